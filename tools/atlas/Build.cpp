@@ -1,0 +1,260 @@
+#include "Build.hpp"
+
+#include <algorithm>
+#include <atomic>
+#include <cstdio>
+#include <cstring>
+#include <fstream>
+#include <map>
+#include <set>
+#include <sstream>
+#include <stdexcept>
+
+#include "Packer.hpp"
+#include "Parallel.hpp"
+#include "Picture.hpp"
+
+namespace Atlas {
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr int PageSize = 2048;
+constexpr int Padding = 2;
+constexpr int AloneFrom = 900;  // what is larger both ways would only waste a page it shares
+constexpr const char* Version = "1";  // a change of rendering or packing makes every cached file stale
+
+// What is left of a drawing once its empty edges are cut off.
+struct Cut {
+  std::int32_t X = 0, Y = 0, Width = 0, Height = 0;
+};
+
+struct Sprite {
+  const Drawing* Source = nullptr;
+  std::string Key;
+  Cut Part;
+  int Page = 0;
+  Area Place;  // with padding
+};
+
+struct Page {
+  std::string Group;
+  Packer Free{PageSize, PageSize};
+  std::vector<const Sprite*> Sprites;
+  int Width = 0, Height = 0;
+};
+
+std::string Hash(const std::string& text) {
+  std::uint64_t hash = 0xcbf29ce484222325u;
+  for (unsigned char byte : text) hash = (hash ^ byte) * 0x100000001b3u;
+  char hex[17];
+  std::snprintf(hex, sizeof hex, "%016llx", static_cast<unsigned long long>(hash));
+  return hex;
+}
+
+Cut FindCut(const Picture& picture, const Drawing& drawing) {
+  // Nine-slice borders count from the real edges.
+  if (drawing.Border != std::array<int, 4>{}) return {0, 0, picture.Width, picture.Height};
+  int left = picture.Width, top = picture.Height, right = 0, bottom = 0;
+  for (int y = 0; y < picture.Height; ++y)
+    for (int x = 0; x < picture.Width; ++x)
+      if (picture.Row(y)[x]) {
+        left = std::min(left, x), right = std::max(right, x + 1);
+        top = std::min(top, y), bottom = std::max(bottom, y + 1);
+      }
+  if (right == 0) return {0, 0, 1, 1};
+  // One empty pixel stays, so that the edge fades out as it did in the drawing.
+  left = std::max(0, left - 1), top = std::max(0, top - 1);
+  right = std::min(picture.Width, right + 1), bottom = std::min(picture.Height, bottom + 1);
+  return {left, top, right - left, bottom - top};
+}
+
+void WriteCached(const fs::path& path, const Cut& cut, const Picture& picture) {
+  fs::path draft = path.string() + ".new";
+  std::ofstream stream(draft, std::ios::binary);
+  stream.write(reinterpret_cast<const char*>(&cut), sizeof cut);
+  for (int y = cut.Y; y < cut.Y + cut.Height; ++y)
+    stream.write(reinterpret_cast<const char*>(picture.Row(y) + cut.X), cut.Width * 4);
+  stream.close();
+  if (!stream) throw std::runtime_error("cannot write " + path.string());
+  fs::rename(draft, path);
+}
+
+bool ReadCached(const fs::path& path, Cut& cut, Picture* picture = nullptr) {
+  std::ifstream stream(path, std::ios::binary);
+  if (!stream.read(reinterpret_cast<char*>(&cut), sizeof cut)) return false;
+  if (!picture) return true;
+  *picture = Picture(cut.Width, cut.Height);
+  return bool(stream.read(reinterpret_cast<char*>(picture->Pixels.data()), picture->Pixels.size() * 4));
+}
+
+std::string GroupOf(const Sprite& sprite) {
+  const std::string& name = sprite.Source->Name;
+  if (sprite.Part.Width >= AloneFrom && sprite.Part.Height >= AloneFrom) return name;
+  static const std::map<std::string, std::string> together{
+      {"pieces", "board"}, {"items", "board"}, {"effects", "board"}, {"icons", "kit"}};
+  std::string top = name.substr(0, name.find('/'));
+  auto found = together.find(top);
+  return found == together.end() ? top : found->second;
+}
+
+std::vector<Page> Pack(std::vector<Sprite>& sprites) {
+  std::map<std::string, std::vector<Sprite*>> groups;
+  for (Sprite& sprite : sprites) groups[GroupOf(sprite)].push_back(&sprite);
+  std::vector<Page> pages;
+  for (auto& [group, members] : groups) {
+    // Tall ones first; equal ones stay sorted by name, so the result is always the same.
+    std::stable_sort(members.begin(), members.end(), [](const Sprite* a, const Sprite* b) {
+      return std::pair(a->Part.Height, a->Part.Width) > std::pair(b->Part.Height, b->Part.Width);
+    });
+    std::size_t first = pages.size();
+    for (Sprite* sprite : members) {
+      int width = std::min(sprite->Part.Width + 2 * Padding, PageSize);
+      int height = std::min(sprite->Part.Height + 2 * Padding, PageSize);
+      std::optional<Area> place;
+      std::size_t at = first;
+      while (at < pages.size() && !(place = pages[at].Free.Place(width, height))) ++at;
+      if (!place) {
+        pages.emplace_back().Group = group;
+        place = pages.back().Free.Place(width, height);
+      }
+      Page& page = pages[at];
+      page.Sprites.push_back(sprite);
+      page.Width = std::max(page.Width, place->X + width);
+      page.Height = std::max(page.Height, place->Y + height);
+      sprite->Page = int(at);
+      sprite->Place = *place;
+    }
+  }
+  return pages;
+}
+
+Area Inner(const Sprite& sprite) {
+  return {sprite.Place.X + (sprite.Place.Width - sprite.Part.Width) / 2,
+          sprite.Place.Y + (sprite.Place.Height - sprite.Part.Height) / 2, sprite.Part.Width, sprite.Part.Height};
+}
+
+// Its padding repeats the edge, so that filtering never mixes in a neighbour.
+void Draw(Picture& page, const Picture& picture, const Sprite& sprite) {
+  Area inner = Inner(sprite);
+  for (int y = sprite.Place.Y; y < sprite.Place.Y + sprite.Place.Height; ++y) {
+    const std::uint32_t* from = picture.Row(std::clamp(y - inner.Y, 0, inner.Height - 1));
+    std::uint32_t* to = page.Row(y);
+    std::memcpy(to + inner.X, from, inner.Width * 4);
+    for (int x = sprite.Place.X; x < inner.X; ++x) to[x] = from[0];
+    for (int x = inner.X + inner.Width; x < sprite.Place.X + sprite.Place.Width; ++x) to[x] = from[inner.Width - 1];
+  }
+}
+
+std::string Index(const std::vector<Page>& pages, const std::vector<Sprite>& sprites) {
+  std::ostringstream json;
+  json << "{\"premultiplied\":true,\n\"pages\":[";
+  for (std::size_t i = 0; i < pages.size(); ++i)
+    json << (i ? ",\n" : "\n") << "{\"file\":\"page" << i << ".png\",\"size\":[" << pages[i].Width << ','
+         << pages[i].Height << "]}";
+  json << "],\n\"sprites\":{";
+  const char* separator = "\n";
+  for (const Sprite& sprite : sprites) {
+    const Drawing& source = *sprite.Source;
+    Area inner = Inner(sprite);
+    json << separator << '"' << source.Name << "\":{\"page\":" << sprite.Page << ",\"rect\":[" << inner.X << ','
+         << inner.Y << ',' << inner.Width << ',' << inner.Height << "],\"offset\":[" << sprite.Part.X << ','
+         << sprite.Part.Y << "],\"size\":[" << source.Width << ',' << source.Height << "],\"pivot\":["
+         << source.Pivot[0] << ',' << source.Pivot[1] << "],\"border\":[" << source.Border[0] << ','
+         << source.Border[1] << ',' << source.Border[2] << ',' << source.Border[3]
+         << "],\"ppu\":" << source.PixelsPerUnit << '}';
+    separator = ",\n";
+  }
+  json << "}}\n";
+  return json.str();
+}
+
+std::string ReadText(const fs::path& path) {
+  std::ifstream stream(path, std::ios::binary);
+  return {std::istreambuf_iterator<char>(stream), {}};
+}
+
+// Leaves an equal file untouched: whoever watches it has nothing to do then.
+void WriteText(const fs::path& path, const std::string& text) {
+  if (fs::exists(path) && ReadText(path) == text) return;
+  std::ofstream stream(path, std::ios::binary);
+  if (!(stream << text)) throw std::runtime_error(path.string() + ": cannot be written");
+}
+
+void ThrowErrors(const std::vector<Drawing>& drawings) {
+  std::string lines;
+  for (const Drawing& drawing : drawings)
+    if (!drawing.Error.empty()) lines += (lines.empty() ? "" : "\n") + drawing.File + ": " + drawing.Error;
+  if (!lines.empty()) throw std::runtime_error(lines);
+}
+
+}  // namespace
+
+Report Build(const fs::path& art, const fs::path& out) {
+  std::vector<Drawing> drawings = ReadArt(art);
+  const fs::path cache = out / "cache";
+  fs::create_directories(cache);
+
+  std::vector<Sprite> sprites(drawings.size());
+  std::atomic<int> drawn = 0;
+  ForEachIndex(drawings.size(), [&](std::size_t index) {
+    Drawing& drawing = drawings[index];
+    Sprite& sprite = sprites[index];
+    sprite.Source = &drawing;
+    if (!drawing.Error.empty()) return;
+    try {
+      if (drawing.Width > PageSize || drawing.Height > PageSize)
+        throw std::runtime_error("is larger than a page of " + std::to_string(PageSize) + " pixels");
+      sprite.Key = Hash(Version + drawing.Name + drawing.Svg);
+      if (ReadCached(cache / sprite.Key, sprite.Part)) return;
+      Picture picture = Render(drawing);
+      sprite.Part = FindCut(picture, drawing);
+      WriteCached(cache / sprite.Key, sprite.Part, picture);
+      ++drawn;
+    } catch (const std::exception& error) {
+      drawing.Error = error.what();
+    }
+  });
+  ThrowErrors(drawings);
+
+  std::vector<Page> pages = Pack(sprites);
+  std::vector<std::string> keys(pages.size());
+  std::vector<std::string> errors(pages.size());
+  std::atomic<int> written = 0;
+  ForEachIndex(pages.size(), [&](std::size_t index) {
+    const Page& page = pages[index];
+    std::ostringstream content;
+    for (const Sprite* sprite : page.Sprites)
+      content << sprite->Key << ' ' << sprite->Place.X << ' ' << sprite->Place.Y << '\n';
+    keys[index] = "page-" + std::to_string(index) + "-" + Hash(Version + content.str());
+    fs::path file = out / ("page" + std::to_string(index) + ".png");
+    if (fs::exists(cache / keys[index]) && fs::exists(file)) return;
+    try {
+      Picture picture(page.Width, page.Height);
+      for (const Sprite* sprite : page.Sprites) {
+        Picture part;
+        Cut cut;
+        if (!ReadCached(cache / sprite->Key, cut, &part))
+          throw std::runtime_error((cache / sprite->Key).string() + ": is damaged, delete it");
+        Draw(picture, part, *sprite);
+      }
+      WritePng(picture, file);
+      std::ofstream(cache / keys[index]);
+      ++written;
+    } catch (const std::exception& error) {
+      errors[index] = error.what();
+    }
+  });
+  for (const std::string& error : errors)
+    if (!error.empty()) throw std::runtime_error(error);
+  WriteText(out / "atlas.json", Index(pages, sprites));
+
+  std::set<std::string> used(keys.begin(), keys.end());
+  for (const Sprite& sprite : sprites) used.insert(sprite.Key);
+  for (const auto& entry : fs::directory_iterator(cache))
+    if (!used.contains(entry.path().filename().string())) fs::remove(entry.path());
+  for (std::size_t index = pages.size(); fs::remove(out / ("page" + std::to_string(index) + ".png"));) ++index;
+  return {int(sprites.size()), drawn, int(pages.size()), written};
+}
+
+}  // namespace Atlas

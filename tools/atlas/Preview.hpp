@@ -1,0 +1,18 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+
+namespace Atlas {
+
+struct PreviewOptions {
+  std::string Match;
+  int Columns = 0;  // 0: as many as give a sheet of handy shape
+  double Scale = 1;
+  std::string Background = "#2c7b90";
+};
+
+// Draws all matching sprites with their names and sizes on one sheet; returns how many there are.
+int Preview(const std::filesystem::path& art, const std::filesystem::path& out, const PreviewOptions& options);
+
+}  // namespace Atlas
