@@ -1,4 +1,4 @@
-#include "Art.hpp"
+#include "Art.h"
 
 #include <algorithm>
 #include <cmath>
@@ -8,7 +8,7 @@
 #include <sstream>
 #include <stdexcept>
 
-#include "Parallel.hpp"
+#include "../common/Parallel.h"
 
 namespace Atlas {
 namespace {
@@ -39,11 +39,15 @@ Root ReadRoot(const std::string& text) {
   while (true) {
     at = text.find('<', at);
     if (at == std::string::npos) break;
-    if (text.compare(at, 4, "<!--") == 0) at = FindOrThrow(text, "-->", at);
-    else if (text[at + 1] == '?' || text[at + 1] == '!') at = FindOrThrow(text, ">", at);
-    else break;
+    if (text.compare(at, 4, "<!--") == 0)
+      at = FindOrThrow(text, "-->", at);
+    else if (text[at + 1] == '?' || text[at + 1] == '!')
+      at = FindOrThrow(text, ">", at);
+    else
+      break;
   }
-  if (at == std::string::npos || text.compare(at, 4, "<svg") != 0) throw std::runtime_error("does not start with an <svg> element");
+  if (at == std::string::npos || text.compare(at, 4, "<svg") != 0)
+    throw std::runtime_error("does not start with an <svg> element");
   Root root;
   root.NameEnd = at += 4;
   while (true) {
@@ -97,6 +101,12 @@ std::set<std::string> Between(const std::string& text, const std::string& open, 
   return found;
 }
 
+std::set<std::string> Ids(const std::string& text) {
+  std::set<std::string> ids = Between(text, " id=\"", '"');
+  ids.merge(Between(text, " id='", '\''));
+  return ids;
+}
+
 struct Shared {
   std::string Text;
   std::set<std::string> Ids;
@@ -115,7 +125,7 @@ Shared ReadShared(const fs::path& folder) {
       std::size_t end = text.rfind("</svg>");
       if (end == std::string::npos || end < root.TagEnd) throw std::runtime_error("has no </svg>");
       std::string inner = text.substr(root.TagEnd, end - root.TagEnd);
-      for (const std::string& id : Between(inner, " id=\"", '"'))
+      for (const std::string& id : Ids(inner))
         if (!shared.Ids.insert(id).second) throw std::runtime_error("defines id '" + id + "' a second time");
       shared.Text += inner;
     } catch (const std::exception& error) {
@@ -129,11 +139,12 @@ Shared ReadShared(const fs::path& folder) {
 
 // The renderer draws nothing for a missing gradient and says nothing either.
 void CheckReferences(const std::string& text, const Shared& shared) {
-  std::set<std::string> own = Between(text, " id=\"", '"');
+  std::set<std::string> own = Ids(text);
   for (const std::string& id : own)
     if (shared.Ids.contains(id)) throw std::runtime_error("defines id '" + id + "', which shared art has already");
   std::set<std::string> used = Between(text, "url(#", ')');
   used.merge(Between(text, "href=\"#", '"'));
+  used.merge(Between(text, "href='#", '\''));
   for (const std::string& id : used)
     if (!own.contains(id) && !shared.Ids.contains(id))
       throw std::runtime_error("uses '#" + id + "', which neither it nor shared art defines");
@@ -161,10 +172,9 @@ void ReadDrawing(Drawing& drawing, const Shared& shared) {
   if (auto ppu = Numbers(root, "data-ppu", 1); !ppu.empty()) drawing.PixelsPerUnit = ppu[0];
 
   text.insert(root.TagEnd, "<defs>" + shared.Text + "</defs>");
-  for (auto [name, space] : {std::pair{"xmlns:xlink", "http://www.w3.org/1999/xlink"},
-                             std::pair{"xmlns", "http://www.w3.org/2000/svg"}})
-    if (!root.Attributes.contains(name))
-      text.insert(root.NameEnd, " " + std::string(name) + "=\"" + space + "\"");
+  for (auto [name, space] :
+       {std::pair{"xmlns:xlink", "http://www.w3.org/1999/xlink"}, std::pair{"xmlns", "http://www.w3.org/2000/svg"}})
+    if (!root.Attributes.contains(name)) text.insert(root.NameEnd, " " + std::string(name) + "=\"" + space + "\"");
   drawing.Svg = std::move(text);
 }
 
@@ -182,7 +192,7 @@ std::vector<Drawing> ReadArt(const fs::path& folder, const std::string& prefix) 
     drawings.back().File = entry.path().string();
   }
   std::sort(drawings.begin(), drawings.end(), [](auto& a, auto& b) { return a.Name < b.Name; });
-  ForEachIndex(drawings.size(), [&](std::size_t index) {
+  Tools::ForEachIndex(drawings.size(), [&](std::size_t index) {
     try {
       ReadDrawing(drawings[index], shared);
     } catch (const std::exception& error) {

@@ -1,8 +1,7 @@
-#include "Build.hpp"
+#include "Build.h"
 
 #include <algorithm>
 #include <atomic>
-#include <cstdio>
 #include <cstring>
 #include <fstream>
 #include <map>
@@ -10,9 +9,10 @@
 #include <sstream>
 #include <stdexcept>
 
-#include "Packer.hpp"
-#include "Parallel.hpp"
-#include "Picture.hpp"
+#include "../common/Hash.h"
+#include "../common/Parallel.h"
+#include "Packer.h"
+#include "Picture.h"
 
 namespace Atlas {
 namespace {
@@ -21,7 +21,7 @@ namespace fs = std::filesystem;
 
 constexpr int PageSize = 2048;
 constexpr int Padding = 2;
-constexpr int AloneFrom = 900;  // what is larger both ways would only waste a page it shares
+constexpr int AloneFrom = 900;        // what is larger both ways would only waste a page it shares
 constexpr const char* Version = "1";  // a change of rendering or packing makes every cached file stale
 
 // What is left of a drawing once its empty edges are cut off.
@@ -43,14 +43,6 @@ struct Page {
   std::vector<const Sprite*> Sprites;
   int Width = 0, Height = 0;
 };
-
-std::string Hash(const std::string& text) {
-  std::uint64_t hash = 0xcbf29ce484222325u;
-  for (unsigned char byte : text) hash = (hash ^ byte) * 0x100000001b3u;
-  char hex[17];
-  std::snprintf(hex, sizeof hex, "%016llx", static_cast<unsigned long long>(hash));
-  return hex;
-}
 
 Cut FindCut(const Picture& picture, const Drawing& drawing) {
   // Nine-slice borders count from the real edges.
@@ -160,9 +152,8 @@ std::string Index(const std::vector<Page>& pages, const std::vector<Sprite>& spr
     json << separator << '"' << source.Name << "\":{\"page\":" << sprite.Page << ",\"rect\":[" << inner.X << ','
          << inner.Y << ',' << inner.Width << ',' << inner.Height << "],\"offset\":[" << sprite.Part.X << ','
          << sprite.Part.Y << "],\"size\":[" << source.Width << ',' << source.Height << "],\"pivot\":["
-         << source.Pivot[0] << ',' << source.Pivot[1] << "],\"border\":[" << source.Border[0] << ','
-         << source.Border[1] << ',' << source.Border[2] << ',' << source.Border[3]
-         << "],\"ppu\":" << source.PixelsPerUnit << '}';
+         << source.Pivot[0] << ',' << source.Pivot[1] << "],\"border\":[" << source.Border[0] << ',' << source.Border[1]
+         << ',' << source.Border[2] << ',' << source.Border[3] << "],\"ppu\":" << source.PixelsPerUnit << '}';
     separator = ",\n";
   }
   json << "}}\n";
@@ -197,7 +188,7 @@ Report Build(const fs::path& art, const fs::path& out) {
 
   std::vector<Sprite> sprites(drawings.size());
   std::atomic<int> drawn = 0;
-  ForEachIndex(drawings.size(), [&](std::size_t index) {
+  Tools::ForEachIndex(drawings.size(), [&](std::size_t index) {
     Drawing& drawing = drawings[index];
     Sprite& sprite = sprites[index];
     sprite.Source = &drawing;
@@ -205,7 +196,7 @@ Report Build(const fs::path& art, const fs::path& out) {
     try {
       if (drawing.Width > PageSize || drawing.Height > PageSize)
         throw std::runtime_error("is larger than a page of " + std::to_string(PageSize) + " pixels");
-      sprite.Key = Hash(Version + drawing.Name + drawing.Svg);
+      sprite.Key = Tools::Hash(Version + drawing.Name + drawing.Svg);
       if (ReadCached(cache / sprite.Key, sprite.Part)) return;
       Picture picture = Render(drawing);
       sprite.Part = FindCut(picture, drawing);
@@ -221,12 +212,12 @@ Report Build(const fs::path& art, const fs::path& out) {
   std::vector<std::string> keys(pages.size());
   std::vector<std::string> errors(pages.size());
   std::atomic<int> written = 0;
-  ForEachIndex(pages.size(), [&](std::size_t index) {
+  Tools::ForEachIndex(pages.size(), [&](std::size_t index) {
     const Page& page = pages[index];
     std::ostringstream content;
     for (const Sprite* sprite : page.Sprites)
       content << sprite->Key << ' ' << sprite->Place.X << ' ' << sprite->Place.Y << '\n';
-    keys[index] = "page-" + std::to_string(index) + "-" + Hash(Version + content.str());
+    keys[index] = "page-" + std::to_string(index) + "-" + Tools::Hash(Version + content.str());
     fs::path file = out / ("page" + std::to_string(index) + ".png");
     if (fs::exists(cache / keys[index]) && fs::exists(file)) return;
     try {

@@ -1,4 +1,4 @@
-#include "Packer.hpp"
+#include "Packer.h"
 
 #include <algorithm>
 #include <tuple>

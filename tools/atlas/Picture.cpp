@@ -1,4 +1,4 @@
-#include "Picture.hpp"
+#include "Picture.h"
 
 #include <librsvg/rsvg.h>
 #include <png.h>
@@ -29,15 +29,15 @@ void Check(GError* error, bool done) {
 
 Picture Render(const Drawing& drawing, double scale) {
   GError* error = nullptr;
-  std::unique_ptr<RsvgHandle, Release<g_object_unref>> handle(rsvg_handle_new_from_data(
-      reinterpret_cast<const guint8*>(drawing.Svg.data()), drawing.Svg.size(), &error));
+  std::unique_ptr<RsvgHandle, Release<g_object_unref>> handle(
+      rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(drawing.Svg.data()), drawing.Svg.size(), &error));
   Check(error, handle != nullptr);
 
   Picture picture(std::max(1, int(std::lround(drawing.Width * scale))),
                   std::max(1, int(std::lround(drawing.Height * scale))));
   std::unique_ptr<cairo_surface_t, Release<cairo_surface_destroy>> surface(
-      cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(picture.Pixels.data()),
-                                          CAIRO_FORMAT_ARGB32, picture.Width, picture.Height, picture.Width * 4));
+      cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(picture.Pixels.data()), CAIRO_FORMAT_ARGB32,
+                                          picture.Width, picture.Height, picture.Width * 4));
   std::unique_ptr<cairo_t, Release<cairo_destroy>> context(cairo_create(surface.get()));
   RsvgRectangle area{0, 0, double(picture.Width), double(picture.Height)};
   Check(error, rsvg_handle_render_document(handle.get(), context.get(), &area, &error));

@@ -1,13 +1,14 @@
-#include "Preview.hpp"
+#include "Preview.h"
 
 #include <cairo.h>
 
 #include <algorithm>
 #include <cmath>
+#include <cstdio>
 #include <stdexcept>
 
-#include "Parallel.hpp"
-#include "Picture.hpp"
+#include "../common/Parallel.h"
+#include "Picture.h"
 
 namespace Atlas {
 namespace {
@@ -48,7 +49,7 @@ int Preview(const std::filesystem::path& art, const std::filesystem::path& out, 
     throw std::runtime_error("a background looks like #2c7b90");
 
   std::vector<Picture> pictures(drawings.size());
-  ForEachIndex(drawings.size(), [&](std::size_t index) {
+  Tools::ForEachIndex(drawings.size(), [&](std::size_t index) {
     Drawing& drawing = drawings[index];
     if (!drawing.Error.empty()) return;
     try {

@@ -4,8 +4,8 @@
 #include <map>
 #include <string>
 
-#include "Build.hpp"
-#include "Preview.hpp"
+#include "Build.h"
+#include "Preview.h"
 
 namespace {
 
@@ -18,9 +18,9 @@ constexpr const char* Usage =
 }  // namespace
 
 int main(int count, char** arguments) {
-  std::map<std::string, std::string> options{{"--art", "assets/art"}, {"--out", ""},          {"--preview", ""},
-                                             {"--match", ""},         {"--columns", "0"},     {"--scale", "1"},
-                                             {"--background", "#2c7b90"}};
+  std::map<std::string, std::string> options{
+      {"--art", "assets/art"}, {"--out", ""},    {"--preview", ""},          {"--match", ""},
+      {"--columns", "0"},      {"--scale", "1"}, {"--background", "#2c7b90"}};
   for (int i = 1; i < count; i += 2) {
     if (!options.contains(arguments[i]) || i + 1 == count) {
       std::cerr << Usage;

@@ -6,7 +6,7 @@
 #include <thread>
 #include <vector>
 
-namespace Atlas {
+namespace Tools {
 
 // Calls work(0) .. work(count - 1) on all processors; work must not throw.
 template <class Work>
@@ -21,4 +21,4 @@ void ForEachIndex(std::size_t count, Work work) {
   run();
 }
 
-}  // namespace Atlas
+}  // namespace Tools

@@ -4,7 +4,7 @@
 #include <filesystem>
 #include <vector>
 
-#include "Art.hpp"
+#include "Art.h"
 
 namespace Atlas {
 
