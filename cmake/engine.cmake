@@ -1,0 +1,5 @@
+file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/engine/*.cpp)
+add_library(engine OBJECT ${sources})
+target_include_directories(engine PUBLIC ${CMAKE_SOURCE_DIR}/src)
+target_precompile_headers(engine PRIVATE ${CMAKE_SOURCE_DIR}/src/precompiled.h)
+target_link_libraries(engine PUBLIC Threads::Threads Boost::headers OpenSSL::Crypto)

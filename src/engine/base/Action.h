@@ -1,0 +1,113 @@
+#pragma once
+#include <cstring>
+#include <memory>
+#include <new>
+#include <type_traits>
+#include <utility>
+
+#include "engine/base/Life.h"
+
+namespace Engine {
+
+// How a value travels through a callback: small plain values by copy, all others without one.
+template <class T>
+using Passed = std::conditional_t<std::is_reference_v<T>, T,
+                                  std::conditional_t<std::is_trivially_copyable_v<T> && sizeof(T) <= 16, T, const T&>>;
+
+// A callback that may outlive the call that made it. It belongs to an owner and does nothing once the owner is
+// gone, or, for a pooled owner, once it is taken from its pool again. Equal owner and method make equal actions.
+template <class... Args>
+class Action {
+ public:
+  Action() = default;
+  Action(std::nullptr_t) {}
+
+  template <class Owner, class F>
+    requires std::is_convertible_v<Owner*, const Tracked*>
+  Action(Owner* owner, F f) {
+    Own(owner);
+    if constexpr (std::is_member_function_pointer_v<F>)
+      Store(Method<Owner, F>{owner, f});
+    else
+      Store(std::move(f));
+  }
+
+  // From a plain function or a lambda that captures nothing.
+  template <class F>
+    requires(std::is_convertible_v<F, void (*)(Args...)> || std::is_convertible_v<F, void (*)(Passed<Args>...)> ||
+             (std::is_empty_v<F> && std::is_invocable_v<F, Args...>))
+  Action(F f) {
+    Store(f);
+  }
+
+  // Survives the pooling of its owner, for what is built once and kept with it.
+  template <class Owner, class F>
+  static Action Lasting(Owner* owner, F f) {
+    Action action(owner, std::move(f));
+    action._use = 0;
+    return action;
+  }
+
+  explicit operator bool() const { return _call != nullptr; }
+  bool IsAlive() const {
+    return _call && (!_life || (_life->Generation == _generation && (_use == 0 || _life->Use == _use)));
+  }
+
+  void operator()(Passed<Args>... args) const {
+    if (IsAlive()) _call(_shared ? _shared.get() : const_cast<std::byte*>(_inline), args...);
+  }
+
+  friend bool operator==(const Action& a, const Action& b) {
+    return a._call == b._call && a._life == b._life && a._generation == b._generation && a._shared == b._shared &&
+           std::memcmp(a._inline, b._inline, sizeof(_inline)) == 0;
+  }
+
+ private:
+  static constexpr std::size_t Room = 32;
+
+  template <class Owner, class M>
+  struct Method {
+    Owner* Target;
+    M Function;
+    void operator()(Passed<Args>... args) const {
+      if constexpr (std::is_invocable_v<M, Owner*, Passed<Args>...>)
+        (Target->*Function)(args...);
+      else
+        (Target->*Function)();
+    }
+  };
+
+  void Own(const Tracked* owner) {
+    if (!owner) return;
+    _life = owner->GetLife();
+    _generation = _life->Generation;
+    _use = _life->Use;
+  }
+
+  template <class F>
+  void Store(F f) {
+    _call = [](void* place, Passed<Args>... args) {
+      F& f = *static_cast<F*>(place);
+      if constexpr (std::is_invocable_v<F&, Passed<Args>...>)
+        f(args...);
+      else
+        f();
+    };
+    if constexpr (std::is_empty_v<F>) {
+      // nothing to keep, and nothing that could tell two of a kind apart
+    } else if constexpr (std::is_trivially_copyable_v<F> && sizeof(F) <= Room && alignof(F) <= alignof(void*)) {
+      new (_inline) F(f);
+    } else {
+      _shared = std::make_shared<F>(std::move(f));
+    }
+  }
+
+  void (*_call)(void*, Passed<Args>...) = nullptr;
+  const Life* _life = nullptr;
+  std::uint64_t _generation = 0;
+  std::uint32_t _use = 0;
+  alignas(void*) std::byte _inline[Room] = {};
+  std::shared_ptr<void> _shared;
+};
+
+}  // namespace Engine

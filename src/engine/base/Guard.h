@@ -1,0 +1,20 @@
+#pragma once
+#include <exception>
+
+namespace Engine {
+
+void LogCaught(const char* what);
+
+// Runs a hook or callback for the engine: an error is logged and ends only that call.
+template <class F>
+void Guarded(F&& f) {
+  try {
+    f();
+  } catch (const std::exception& error) {
+    LogCaught(error.what());
+  } catch (...) {
+    LogCaught("an unknown error");
+  }
+}
+
+}  // namespace Engine

@@ -1,0 +1,70 @@
+#include "engine/frame/Loop.h"
+
+#include "engine/frame/Time.h"
+
+namespace Engine {
+
+void OpenMainQueue(Loop& loop);
+void CloseMainQueue();
+
+namespace {
+Loop* current = nullptr;
+}
+
+Loop::Loop() : _outer(current) {
+  current = this;
+  Time::Reset();
+  OpenMainQueue(*this);
+}
+
+Loop::~Loop() {
+  CloseMainQueue();
+  for (std::size_t i = _order.size(); i-- > 0;) _services[_order[i]].reset();
+  current = _outer;
+  if (current) OpenMainQueue(*current);
+}
+
+Loop& Loop::Current() {
+  if (!current) throw std::logic_error("No loop is running");
+  return *current;
+}
+
+bool Loop::IsRunning() { return current != nullptr; }
+
+int Loop::NextServiceIndex() {
+  static int next = 0;
+  return next++;
+}
+
+Service& Loop::Keep(int index, std::unique_ptr<Service> service) {
+  if (index >= static_cast<int>(_services.size())) _services.resize(index + 1);
+  _services[index] = std::move(service);
+  _order.push_back(index);
+  return *_services[index];
+}
+
+void Loop::Step(float seconds) {
+  Time::BeginFrame(seconds);
+  for (int i = 0; i < static_cast<int>(Phase::Count); ++i) {
+    _phase = static_cast<Phase>(i);
+    ++_steps[i];
+    _phases[i].Raise();
+  }
+  _phase = Phase::Count;
+}
+
+void Loop::Run(double seconds, float frame) {
+  RunUntil([] { return false; }, seconds, frame);
+}
+
+bool Loop::RunUntil(const std::function<bool()>& condition, double atMost, float frame) {
+  const double end = Time::UnscaledNow() + atMost;
+  while (!condition()) {
+    const double left = end - Time::UnscaledNow();
+    if (left <= 1e-6) return false;
+    Step(left < frame ? static_cast<float>(left) : frame);
+  }
+  return true;
+}
+
+}  // namespace Engine

@@ -1,0 +1,57 @@
+#include "engine/objects/Component.h"
+
+#include "engine/objects/Objects.h"
+#include "engine/objects/Routines.h"
+
+namespace Engine {
+
+Transform& Component::GetTransform() const { return _object->GetTransform(); }
+
+void Component::SetOn(bool on) {
+  if (_on == on) return;
+  _on = on;
+  RefreshEnabled();
+}
+
+void Component::RefreshEnabled() {
+  const bool enabled = _awake && _on && _object->IsActive() && !HasEnded();
+  if (_enabled == enabled) return;
+  _enabled = enabled;
+  if (enabled) {
+    Objects::Current().Join(*this);
+    Guarded([this] { OnEnabled(); });
+  } else {
+    Objects::Current().Leave(*this);
+    Guarded([this] { OnDisabled(); });
+  }
+}
+
+void Component::Destroy() {
+  if (HasEnded()) return;
+  _on = false;
+  RefreshEnabled();
+  if (_awake) Guarded([this] { OnDestroyed(); });
+  StopRoutines();
+  EndLife();
+  auto& siblings = _object->_components;
+  const auto at = std::find_if(siblings.begin(), siblings.end(), [this](const auto& c) { return c.get() == this; });
+  if (at == siblings.end()) return;
+  Objects::Current()._destroyedComponents.push_back(std::move(*at));
+  siblings.erase(at);
+}
+
+Routine Component::StartRoutine(Task<> task) { return StartRoutine(std::move(task), nullptr); }
+
+Routine Component::StartRoutine(Task<> task, std::shared_ptr<void> kept) {
+  if (HasEnded() || !_object->IsActive()) return {};
+  _routines = 1;
+  return Routines::Current().Start(this, std::move(task), std::move(kept));
+}
+
+void Component::StopRoutines() {
+  if (!_routines) return;
+  _routines = 0;
+  Routines::Current().StopAllOf(*this);
+}
+
+}  // namespace Engine

@@ -1,0 +1,133 @@
+#include "engine/objects/Objects.h"
+
+#include <algorithm>
+
+#include "engine/objects/Routines.h"
+
+namespace Engine {
+
+namespace {
+bool ComesBefore(int orderA, std::uint64_t serialA, int orderB, std::uint64_t serialB) {
+  return orderA != orderB ? orderA < orderB : serialA < serialB;
+}
+}  // namespace
+
+Objects::Objects(Loop& loop) : Service(loop) {
+  loop.Get<Routines>();  // routines outlive the objects that own them
+  _root = std::unique_ptr<Object>(new Object("", nullptr));
+  _root->_awake = _root->_activeInHierarchy = true;
+  loop.In(Phase::Hooks).Add(this, &Objects::RunHooks);
+  loop.In(Phase::Late).Add(this, [this] { _late.Call([](Component& c) { c.OnLate(); }); });
+  loop.In(Phase::Destroy).Add(this, &Objects::FreeDestroyed);
+}
+
+Objects::~Objects() {
+  for (int i = _root->ChildCount(); i-- > 0;)
+    if (i < _root->ChildCount()) _root->Child(i).DestroyNow();
+  _destroyed.clear();
+  _destroyedComponents.clear();
+}
+
+Object* Objects::FindByTag(std::string_view tag) const {
+  const auto search = [tag](const auto& self, const Object& at) -> Object* {
+    if (!at.IsActive()) return nullptr;
+    if (at.Tag() == tag) return const_cast<Object*>(&at);
+    for (int i = 0; i < at.ChildCount(); ++i)
+      if (Object* found = self(self, at.Child(i))) return found;
+    return nullptr;
+  };
+  return tag.empty() ? nullptr : search(search, *_root);
+}
+
+void Objects::HookList::Add(Component* component) {
+  const auto at = std::lower_bound(_components.begin(), _components.end(), component, [](Component* a, Component* b) {
+    return ComesBefore(a->_type->Order, a->_serial, b->_type->Order, b->_serial);
+  });
+  _components.insert(at, component);
+}
+
+void Objects::HookList::Remove(Component* component) {
+  const auto at = std::lower_bound(_components.begin(), _components.end(), component, [](Component* a, Component* b) {
+    return ComesBefore(a->_type->Order, a->_serial, b->_type->Order, b->_serial);
+  });
+  if (at != _components.end() && *at == component) _components.erase(at);
+}
+
+template <class F>
+void Objects::HookList::Call(F hook) {
+  _calling = _components;  // destroyed ones are freed only at the end of the frame
+  for (Component* component : _calling)
+    if (component->_enabled) Guarded([&] { hook(*component); });
+}
+
+void Objects::Join(Component& component) {
+  if (!component._type->Hooks) return;
+  if (component._started) {
+    if (component._type->Hooks & Component::FrameHook) _frame.Add(&component);
+    if (component._type->Hooks & Component::LateHook) _late.Add(&component);
+  } else if (!component._waitsForStart) {
+    component._waitsForStart = true;
+    _toStart.push_back(&component);
+  }
+}
+
+void Objects::Leave(Component& component) {
+  if (!component._started) return;
+  if (component._type->Hooks & Component::FrameHook) _frame.Remove(&component);
+  if (component._type->Hooks & Component::LateHook) _late.Remove(&component);
+}
+
+void Objects::RunStarted() {
+  while (!_toStart.empty()) {
+    _starting.swap(_toStart);
+    std::sort(_starting.begin(), _starting.end(), [](Component* a, Component* b) {
+      return ComesBefore(a->_type->Order, a->_serial, b->_type->Order, b->_serial);
+    });
+    for (Component* component : _starting) {
+      component->_waitsForStart = false;
+      if (!component->_enabled) continue;  // it joins again when it is enabled
+      component->_started = true;
+      Join(*component);
+      Guarded([component] { component->OnStarted(); });
+    }
+    _starting.clear();
+  }
+}
+
+void Objects::RunHooks() {
+  RunStarted();
+  _frame.Call([](Component& c) { c.OnFrame(); });
+}
+
+void Objects::FreeDestroyed() {
+  for (std::size_t i = 0; i < _toDestroy.size(); ++i)
+    if (Object* object = _toDestroy[i].Get()) object->DestroyNow();
+  _toDestroy.clear();
+  if (_destroyed.empty() && _destroyedComponents.empty()) return;
+  std::erase_if(_toStart, [](Component* component) { return component->HasEnded(); });
+  _destroyed.clear();
+  _destroyedComponents.clear();
+}
+
+template <class F>
+void Objects::CallAll(F hook) {
+  std::vector<Component*> all = _root->GetAllInChildren<Component>(true);
+  std::erase_if(all, [](Component* component) { return !component->_awake; });
+  std::sort(all.begin(), all.end(), [](Component* a, Component* b) {
+    return ComesBefore(a->_type->Order, a->_serial, b->_type->Order, b->_serial);
+  });
+  for (Component* component : all)
+    if (!component->HasEnded()) Guarded([&] { hook(*component); });
+}
+
+void Objects::Pause(bool paused) {
+  CallAll([paused](Component& c) { c.OnPaused(paused); });
+}
+void Objects::ChangeFocus(bool focused) {
+  CallAll([focused](Component& c) { c.OnFocusChanged(focused); });
+}
+void Objects::Quit() {
+  CallAll([](Component& c) { c.OnQuit(); });
+}
+
+}  // namespace Engine

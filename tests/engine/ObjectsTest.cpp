@@ -1,0 +1,227 @@
+#include "engine/objects/Objects.h"
+
+#include "engine/base/Random.h"
+#include "support/EngineTest.h"
+
+using namespace Engine;
+using testing::ElementsAre;
+
+namespace {
+
+std::vector<std::string> heard;
+
+class Recorder : public Component {
+ public:
+  std::string Label = "?";
+  std::function<void(const std::string&)> Then;
+  void Say(const std::string& what) {
+    heard.push_back(Label + " " + what);
+    if (Then) Then(what);
+  }
+  void OnCreated() override { Say("created"); }
+  void OnEnabled() override { Say("enabled"); }
+  void OnDisabled() override { Say("disabled"); }
+  void OnStarted() override { Say("started"); }
+  void OnFrame() override { Say("frame"); }
+  void OnLate() override { Say("late"); }
+  void OnDestroyed() override { Say("destroyed"); }
+};
+
+class First : public Recorder {
+ public:
+  static constexpr int Order = -99;
+};
+
+class ObjectsTest : public EngineTest {
+ protected:
+  void SetUp() override { heard.clear(); }
+  template <class T = Recorder>
+  T& Make(const std::string& label, Object* parent = nullptr) {
+    Object& object = Object::New(label, parent);
+    T& made = object.Add<T>();
+    made.Label = label;
+    return made;
+  }
+  std::vector<std::string> Take() { return std::exchange(heard, {}); }
+};
+
+TEST_F(ObjectsTest, HooksRunInTheirOrder) {
+  Make("b");
+  Make<First>("a");
+  EXPECT_THAT(Take(), ElementsAre("? created", "? enabled", "? created", "? enabled"));
+  World->Step(0.1f);
+  EXPECT_THAT(Take(), ElementsAre("a started", "b started", "a frame", "b frame", "a late", "b late"));
+}
+
+TEST_F(ObjectsTest, ActivityReachesDownAndDestroyWaitsForTheFrameEnd) {
+  Recorder& top = Make("top");
+  Recorder& low = Make("low", &top.GetObject());
+  World->Step(0.1f);
+  Take();
+  top.GetObject().SetActive(false);
+  EXPECT_TRUE(low.GetObject().IsSetActive());
+  EXPECT_FALSE(low.GetObject().IsActive());
+  EXPECT_THAT(Take(), ElementsAre("top disabled", "low disabled"));
+  top.GetObject().SetActive(true);
+  top.GetObject().Destroy();
+  Ref<Recorder> ref(low);
+  World->Step(0.1f);
+  EXPECT_THAT(Take(), ElementsAre("top enabled", "low enabled", "top frame", "low frame", "top late", "low late",
+                                  "top disabled", "low disabled", "top destroyed", "low destroyed"));
+  EXPECT_FALSE(ref);
+  EXPECT_THROW(ref->Label.clear(), EmptyReference);
+}
+
+TEST_F(ObjectsTest, AHookMayDestroyItsOwnObjectAndOthers) {
+  Recorder& a = Make("a");
+  Recorder& b = Make("b");
+  Recorder& c = Make("c");
+  World->Step(0.1f);
+  Take();
+  b.Then = [&](const std::string& what) {
+    if (what != "frame") return;
+    b.GetObject().DestroyNow();
+    c.GetObject().DestroyNow();
+  };
+  World->Step(0.1f);
+  EXPECT_THAT(Take(), ElementsAre("a frame", "b frame", "b disabled", "b destroyed", "c disabled", "c destroyed",
+                                  "a late"));
+  a.Then = [](const std::string&) { throw std::runtime_error("broken hook"); };
+  World->Step(0.1f);
+  EXPECT_THAT(Take(), ElementsAre("a frame", "a late"));
+  EXPECT_THAT(TakeErrors(), ElementsAre("broken hook", "broken hook"));
+  a.Then = nullptr;
+}
+
+TEST_F(ObjectsTest, MovingToAnotherParentKeepsThePlaceInTheWorld) {
+  Object& parent = Object::New("parent");
+  Object& child = Object::New("child");
+  parent.GetTransform().SetLocalPosition({10, 0});
+  parent.GetTransform().SetLocalAngle(90);
+  parent.GetTransform().SetLocalScale(2);
+  child.GetTransform().SetLocalPosition({1, 2});
+  child.SetParent(&parent);
+  EXPECT_NEAR(child.GetTransform().Position().x, 1, 1e-5);
+  EXPECT_NEAR(child.GetTransform().Position().y, 2, 1e-5);
+  EXPECT_NEAR(child.GetTransform().LocalScale().x, 0.5f, 1e-5);
+  EXPECT_NEAR(child.GetTransform().LocalEuler().z, 270, 1e-3);
+  parent.GetTransform().SetLocalPosition({11, 0});
+  EXPECT_NEAR(child.GetTransform().Position().x, 2, 1e-5);
+  EXPECT_THROW(parent.SetParent(&child), std::logic_error);
+}
+
+TEST_F(ObjectsTest, ARoutineGoesByTheClockAndEndsWithItsObject) {
+  Recorder& owner = Make("owner");
+  int steps = 0;
+  const auto wait = [&steps]() -> Task<> {
+    steps = 1;
+    co_await Seconds(1);
+    steps = 2;
+    co_await NextFrame();
+    steps = 3;
+  };
+  Routine routine = owner.StartRoutine(wait);
+  EXPECT_EQ(steps, 1);
+  World->Step(0.4f);
+  World->Step(0.4f);
+  EXPECT_EQ(steps, 1);
+  World->Step(0.4f);
+  EXPECT_EQ(steps, 2);
+  World->Step(0.4f);
+  EXPECT_EQ(steps, 3);
+  EXPECT_FALSE(routine.IsRunning());
+
+  routine = owner.StartRoutine(wait);
+  owner.GetObject().SetActive(false);
+  owner.GetObject().SetActive(true);
+  World->Run(3, 0.4f);
+  EXPECT_EQ(steps, 1);
+
+  Time::SetScale(0.5f);
+  World->Step(0);
+  routine = owner.StartRoutine(wait);
+  World->Run(1.5, 0.25f);
+  EXPECT_EQ(steps, 1);
+  World->Run(0.5, 0.25f);
+  EXPECT_EQ(steps, 2);
+}
+
+TEST_F(ObjectsTest, ARoutineMaySwitchOffOrDestroyItsOwnObject) {
+  for (const bool destroy : {false, true}) {
+    Recorder& owner = Make("owner");
+    auto alive = std::make_shared<int>(0);
+    owner.StartRoutine([&owner, destroy, alive]() -> Task<> {
+      co_await NextFrame();
+      if (destroy)
+        owner.GetObject().DestroyNow();
+      else
+        owner.GetObject().SetActive(false);
+      ++*alive;  // what follows up to the next wait still runs
+      co_await NextFrame();
+      ++*alive;
+    });
+    World->Run(1, 0.1f);
+    EXPECT_EQ(*alive, 1);
+    EXPECT_EQ(alive.use_count(), 1);
+  }
+}
+
+TEST_F(ObjectsTest, TasksAwaitOneAnotherAndWorkOfOtherThreads) {
+  std::vector<int> results;
+  RunTask([&results]() -> Task<> {
+    const auto number = [](int value) -> Task<int> {
+      co_await NextFrame();
+      co_return value;
+    };
+    results.push_back(co_await number(1));
+    results.push_back(co_await OnPool([] { return 2; }));
+    std::vector<Task<>> tasks;
+    tasks.push_back([]() -> Task<> { co_await Seconds(5); }());
+    tasks.push_back([]() -> Task<> { co_await Seconds(1); }());
+    results.push_back(co_await FirstOf(std::move(tasks)));
+    try {
+      co_await OnPool([] { throw std::runtime_error("lost"); });
+    } catch (const std::runtime_error&) {
+      results.push_back(4);
+    }
+  });
+  for (int i = 0; i < 2000 && results.size() < 4; ++i) {
+    World->Step(0.01f);
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  EXPECT_THAT(results, ElementsAre(1, 2, 1, 4));
+}
+
+TEST_F(ObjectsTest, ADispatchCallsTheListAsItStoodWithoutOwnersThatAreGone) {
+  struct Owner : Tracked {
+    std::vector<int>* Calls = nullptr;
+    void Hear(int number) { Calls->push_back(number); }
+  };
+  std::vector<int> calls;
+  Event<int> event;
+  auto a = std::make_unique<Owner>(), b = std::make_unique<Owner>();
+  a->Calls = b->Calls = &calls;
+  Owner last;
+  last.Calls = &calls;
+  event.Add(&last, [&](int number) {
+    b.reset();
+    event.Remove(a.get(), &Owner::Hear);
+    event.Add(&last, &Owner::Hear);
+    calls.push_back(-number);
+  });
+  event.Add(a.get(), &Owner::Hear);
+  event.Add(b.get(), &Owner::Hear);
+  event.Raise(7);
+  EXPECT_THAT(calls, ElementsAre(-7, 7));
+  calls.clear();
+  event.Raise(8);
+  EXPECT_THAT(calls, ElementsAre(-8, 8));
+
+  a->BeginNewUse();
+  const Action<int> once(a.get(), &Owner::Hear), lasting = Action<int>::Lasting(a.get(), &Owner::Hear);
+  a->BeginNewUse();
+  EXPECT_FALSE(once.IsAlive());
+  EXPECT_TRUE(lasting.IsAlive());
+}
+
+}  // namespace

@@ -1,0 +1,28 @@
+#pragma once
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/base/Log.h"
+#include "engine/frame/Loop.h"
+#include "engine/frame/Time.h"
+
+// A fresh loop on a stepped clock for each test. Error lines that a test did not expect make it fail.
+class EngineTest : public testing::Test {
+ protected:
+  EngineTest();
+  ~EngineTest() override;
+  void TearDown() override;
+
+  // Takes the errors logged so far; they then count as expected.
+  std::vector<std::string> TakeErrors();
+
+  std::vector<std::string> Errors;
+  std::optional<Engine::Loop> World;
+
+ private:
+  int _listener;
+};
