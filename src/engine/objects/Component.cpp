@@ -19,10 +19,12 @@ void Component::RefreshEnabled() {
   _enabled = enabled;
   if (enabled) {
     Objects::Current().Join(*this);
+    Guarded([this] { OnSwitched(true); });
     Guarded([this] { OnEnabled(); });
   } else {
     Objects::Current().Leave(*this);
     Guarded([this] { OnDisabled(); });
+    Guarded([this] { OnSwitched(false); });
   }
 }
 

@@ -66,6 +66,11 @@ class Component : public Tracked {
   }
   void StopRoutines();
 
+ protected:
+  // For the engine's own base classes, so that hooks stay free for what derives from them: called before OnEnabled and
+  // after OnDisabled.
+  virtual void OnSwitched(bool) {}
+
  private:
   friend class Object;
   friend class Objects;

@@ -1,0 +1,20 @@
+#pragma once
+#include "engine/draw/Camera.h"
+
+namespace Engine {
+
+// Beside a camera: keeps a blurred picture of what has been drawn once that camera is done. Materials with the look
+// "Translucent" show it. The last picture stays when the source is switched off.
+class BlurSource : public Component {
+ public:
+  float maxUpdateRate = 0;  // most pictures a second; 0: none
+
+  // Whether the next frame has to be drawn for its sake.
+  bool IsDue() const;
+
+ private:
+  friend class Drawing;
+  double _taken = -1e9;
+};
+
+}  // namespace Engine

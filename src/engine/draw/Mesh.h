@@ -1,0 +1,45 @@
+#pragma once
+#include <cstdint>
+#include <vector>
+
+#include "engine/base/Math.h"
+
+namespace Engine {
+
+// A colour as the device takes it: four times 16 bits.
+struct PackedColor {
+  std::uint16_t r = 0xffff, g = 0xffff, b = 0xffff, a = 0xffff;
+  constexpr PackedColor() = default;
+  constexpr PackedColor(Color c) : r(Pack(c.r)), g(Pack(c.g)), b(Pack(c.b)), a(Pack(c.a)) {}
+  constexpr operator Color() const { return {r / 65535.0f, g / 65535.0f, b / 65535.0f, a / 65535.0f}; }
+  constexpr bool operator==(const PackedColor&) const = default;
+  static constexpr std::uint16_t Pack(float part) { return static_cast<std::uint16_t>(Clamp01(part) * 65535 + 0.5f); }
+};
+
+struct Vertex {
+  Vec2 position;
+  Vec2 uv;  // 0 to 1, y down
+  PackedColor color;
+};
+
+// The other texture coordinates, for the few looks that read them: the second half of the first set, and three sets.
+struct MoreUv {
+  Vec2 uv0zw;
+  Vec4 uv1, uv2, uv3;
+};
+
+// Triangles that are built once and drawn often.
+struct Mesh {
+  std::vector<Vertex> vertices;
+  std::vector<MoreUv> more;  // empty, or one for each vertex
+  std::vector<std::uint16_t> triangles;
+
+  void Clear();
+  bool IsEmpty() const { return triangles.empty(); }
+  Rect Bounds() const;
+  // Corners in the order lower left, upper left, upper right, lower right.
+  void AddQuad(const Rect& place, const Rect& uv, Color color = Color::White);
+  void AddQuad(const Vertex (&corners)[4]);
+};
+
+}  // namespace Engine

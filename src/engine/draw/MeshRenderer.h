@@ -1,0 +1,24 @@
+#pragma once
+#include <memory>
+
+#include "engine/draw/Mesh.h"
+#include "engine/draw/Renderer.h"
+#include "engine/draw/Sprite.h"
+
+namespace Engine {
+
+// Draws a mesh, or, without one, a square of one unit around its object.
+class MeshRenderer : public Renderer {
+ public:
+  std::shared_ptr<Mesh> mesh;
+  Sprite sprite;                     // its picture
+  std::shared_ptr<Texture> texture;  // or a whole texture
+  Vec2 textureRepeat{1, 1};          // how often the picture fits into the mesh
+  Vec2 textureOffset;
+  Color color;
+
+  void Draw(DrawList& list) override;
+  Rect Bounds() const override;
+};
+
+}  // namespace Engine

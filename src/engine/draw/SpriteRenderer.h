@@ -1,0 +1,16 @@
+#pragma once
+#include "engine/draw/Renderer.h"
+#include "engine/draw/Sprite.h"
+
+namespace Engine {
+
+class SpriteRenderer : public Renderer {
+ public:
+  Sprite sprite;
+  Color color;
+
+  void Draw(DrawList& list) override;
+  Rect Bounds() const override;
+};
+
+}  // namespace Engine

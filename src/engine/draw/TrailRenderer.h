@@ -1,0 +1,38 @@
+#pragma once
+#include <vector>
+
+#include "engine/draw/Renderer.h"
+#include "engine/draw/Sprite.h"
+
+namespace Engine {
+
+// A band behind a moving object. Its points stay where they were in the world and age; with a time of 0 they stay until
+// they are cleared.
+class TrailRenderer : public Renderer {
+ public:
+  float time = 0.5f;           // seconds a point lives
+  float width = 0.2f;
+  float endWidth = 0;          // at the oldest end of an ageing trail
+  float smallestStep = 0.05f;  // how far the object moves between two points
+  bool emitting = true;        // off: points come by hand only
+  Color color;
+  Color endColor{1, 1, 1, 0};
+  Sprite sprite;
+
+  void AddPoint(Vec3 world);
+  int PointCount() const { return static_cast<int>(_points.size()); }
+  Vec3 Point(int index) const { return _points.at(index).Place; }  // the oldest first
+  void Clear();
+
+  void Draw(DrawList& list) override;
+  Rect Bounds() const override;
+
+ private:
+  struct TrailPoint {
+    Vec3 Place;
+    double Born;
+  };
+  std::vector<TrailPoint> _points;
+};
+
+}  // namespace Engine
