@@ -95,7 +95,7 @@ TEST_F(AtlasTest, NamesEachBrokenFile) {
   Write("kit/open.svg", "<svg viewBox='0 0 9 9'><rect></svg>");
   Write("kit/missing.svg", "<svg viewBox='0 0 9 9'><rect fill='url(#nowhere)'/></svg>");
   Write("kit/sizeless.svg", "<svg><rect/></svg>");
-  Write("kit/huge.svg", "<svg width='3000' height='10'><rect/></svg>");
+  Write("kit/huge.svg", "<svg width='5000' height='10'><rect/></svg>");
   try {
     Build();
     FAIL() << "broken art was accepted";

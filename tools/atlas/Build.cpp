@@ -20,6 +20,7 @@ namespace {
 namespace fs = std::filesystem;
 
 constexpr int PageSize = 2048;
+constexpr int LargestPicture = 4096;  // every graphics chip takes it; a backdrop larger than a page has its own
 constexpr int Padding = 2;
 constexpr int AloneFrom = 900;        // what is larger both ways would only waste a page it shares
 constexpr const char* Version = "1";  // a change of rendering or packing makes every cached file stale
@@ -39,7 +40,7 @@ struct Sprite {
 
 struct Page {
   std::string Group;
-  Packer Free{PageSize, PageSize};
+  Packer Free;
   std::vector<const Sprite*> Sprites;
   int Width = 0, Height = 0;
 };
@@ -90,6 +91,9 @@ std::string GroupOf(const Sprite& sprite) {
   return found == together.end() ? top : found->second;
 }
 
+// What just fills a page goes without padding.
+int PaddedSize(int size) { return size > PageSize ? size + 2 * Padding : std::min(size + 2 * Padding, PageSize); }
+
 std::vector<Page> Pack(std::vector<Sprite>& sprites) {
   std::map<std::string, std::vector<Sprite*>> groups;
   for (Sprite& sprite : sprites) groups[GroupOf(sprite)].push_back(&sprite);
@@ -101,13 +105,12 @@ std::vector<Page> Pack(std::vector<Sprite>& sprites) {
     });
     std::size_t first = pages.size();
     for (Sprite* sprite : members) {
-      int width = std::min(sprite->Part.Width + 2 * Padding, PageSize);
-      int height = std::min(sprite->Part.Height + 2 * Padding, PageSize);
+      int width = PaddedSize(sprite->Part.Width), height = PaddedSize(sprite->Part.Height);
       std::optional<Area> place;
       std::size_t at = first;
       while (at < pages.size() && !(place = pages[at].Free.Place(width, height))) ++at;
       if (!place) {
-        pages.emplace_back().Group = group;
+        pages.push_back({group, Packer{std::max(width, PageSize), std::max(height, PageSize)}, {}});
         place = pages.back().Free.Place(width, height);
       }
       Page& page = pages[at];
@@ -194,8 +197,8 @@ Report Build(const fs::path& art, const fs::path& out) {
     sprite.Source = &drawing;
     if (!drawing.Error.empty()) return;
     try {
-      if (drawing.Width > PageSize || drawing.Height > PageSize)
-        throw std::runtime_error("is larger than a page of " + std::to_string(PageSize) + " pixels");
+      if (drawing.Width > LargestPicture || drawing.Height > LargestPicture)
+        throw std::runtime_error("is larger than " + std::to_string(LargestPicture) + " pixels");
       sprite.Key = Tools::Hash(Version + drawing.Name + drawing.Svg);
       if (ReadCached(cache / sprite.Key, sprite.Part)) return;
       Picture picture = Render(drawing);
