@@ -2,4 +2,6 @@ file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/engine/*.cpp
 add_library(engine OBJECT ${sources})
 target_include_directories(engine PUBLIC ${CMAKE_SOURCE_DIR}/src)
 target_precompile_headers(engine PRIVATE ${CMAKE_SOURCE_DIR}/src/precompiled.h)
-target_link_libraries(engine PUBLIC Threads::Threads Boost::headers OpenSSL::Crypto)
+pkg_check_modules(SCREEN REQUIRED IMPORTED_TARGET sdl2 glesv2)
+pkg_check_modules(PICTURES REQUIRED IMPORTED_TARGET libpng libjpeg)
+target_link_libraries(engine PUBLIC Threads::Threads Boost::headers OpenSSL::Crypto PkgConfig::SCREEN PkgConfig::PICTURES)
