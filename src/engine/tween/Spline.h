@@ -1,0 +1,43 @@
+#pragma once
+#include <vector>
+
+#include "engine/base/Math.h"
+
+namespace Engine {
+
+// A free curve through knots. It is walked at an even speed.
+class Spline {
+ public:
+  struct Knot {
+    Vec3 Position;
+    Vec3 In, Out;  // tangents: the controls before and after the knot, counted from it
+    bool operator==(const Knot&) const = default;
+  };
+
+  Spline() = default;
+  Spline(std::vector<Knot> knots, int samples = 10);
+
+  const std::vector<Knot>& Knots() const { return _knots; }
+  // Moves an end knot and keeps its tangents.
+  void MoveFirst(Vec3 position);
+  void MoveLast(Vec3 position);
+
+  Vec3 At(float part) const;
+  Vec3 Direction(float part) const;  // of length 1, or none where the curve stands still
+  float Length() const;
+  bool operator==(const Spline& other) const { return _knots == other._knots; }
+
+ private:
+  struct Place {
+    std::size_t Stretch;
+    float Part;
+  };
+  Place Find(float part) const;
+  void Measure() const;
+
+  std::vector<Knot> _knots;
+  int _samples = 10;
+  mutable std::vector<float> _lengths;  // up to each sample; empty until they are needed
+};
+
+}  // namespace Engine

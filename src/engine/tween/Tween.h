@@ -1,0 +1,120 @@
+#pragma once
+#include "engine/base/Action.h"
+#include "engine/tween/Ease.h"
+#include "engine/tween/TweenValue.h"
+
+namespace Engine {
+
+class TweenRecord;
+
+enum class LoopType : std::uint8_t {
+  Restart,
+  Yoyo,         // every second loop runs back
+  Incremental,  // each loop goes on from where the last one ended
+};
+
+// Names one tween. It is a small value that may outlive its tween: it then tests false and does nothing.
+class Tween {
+ public:
+  Tween() = default;
+  explicit Tween(TweenRecord& record);
+
+  // Settings, made before the tween first runs; only the time scale may change later.
+  Tween SetEase(Ease ease) const;
+  Tween SetDelay(float seconds) const;
+  Tween SetLoops(int loops, LoopType type = LoopType::Restart) const;  // -1 = endless
+  Tween SetId(TweenKey id) const;
+  Tween SetUnscaled(bool unscaled = true) const;
+  Tween SetTimeScale(float scale) const;
+  Tween SetRelative() const;              // the end value counts from the start value
+  Tween From(TweenValue start) const;     // written at once
+  Tween Keep() const;                     // stays after its end, to be played again
+  Tween BindTo(Ref<Tracked> life) const;  // ends with this object too
+
+  // Callbacks: an owner with a method or lambda, or an Action. Setting one again replaces it. Those of a kept tween
+  // outlast the pooling of their owner.
+  template <class... A>
+  Tween OnStart(A&&... a) const {
+    return On(Moment::Start, std::forward<A>(a)...);
+  }  // after the delay, in each run
+  template <class... A>
+  Tween OnUpdate(A&&... a) const {
+    return On(Moment::Update, std::forward<A>(a)...);
+  }  // the value is written
+  template <class... A>
+  Tween OnStepComplete(A&&... a) const {
+    return On(Moment::Step, std::forward<A>(a)...);
+  }  // at the end of each loop
+  template <class... A>
+  Tween OnComplete(A&&... a) const {
+    return On(Moment::Complete, std::forward<A>(a)...);
+  }
+  template <class... A>
+  Tween OnPause(A&&... a) const {
+    return On(Moment::Pause, std::forward<A>(a)...);
+  }  // also when a kept one ends
+  template <class... A>
+  Tween OnKill(A&&... a) const {
+    return On(Moment::Kill, std::forward<A>(a)...);
+  }  // last of all, also when completed
+
+  // Control. Jumps run no callbacks on their way.
+  Tween Play() const;
+  Tween Pause() const;
+  Tween PlayForward() const;
+  Tween PlayBackward() const;
+  Tween Restart() const;            // from its beginning, delay included
+  Tween Rewind() const;             // writes the start value and pauses
+  Tween GoTo(float seconds) const;  // counted without the delay
+  void Complete() const;            // jumps to the end and runs every callback that is left, inside this call
+  void Kill(bool complete = false) const;
+
+  bool IsActive() const;  // has not ended; a kept one stays active
+  bool IsPlaying() const;
+  explicit operator bool() const { return IsActive(); }
+  friend bool operator==(const Tween&, const Tween&) = default;
+
+ protected:
+  enum class Moment : std::uint8_t { Start, Update, Call, Step, Complete, Pause, Kill };
+  friend class TweenRecord;
+  friend class TweenRunner;
+
+  template <class... A>
+  Tween On(Moment moment, A&&... a) const {
+    return Set(moment, Action<>(std::forward<A>(a)...));
+  }
+  Tween Set(Moment moment, Action<> action) const;
+  TweenRecord* Find() const;
+
+  TweenRecord* _record = nullptr;
+  std::uint64_t _generation = 0;
+};
+
+// A tween made of tweens, calls and pauses. Its items belong to it and end with it.
+class Sequence : public Tween {
+ public:
+  Sequence() = default;
+  Sequence(Tween tween) : Tween(tween) {}
+
+  Sequence Append(Tween item) const;  // after everything so far
+  Sequence Join(Tween item) const;    // starts with what was appended last, its own delay on top
+  Sequence Insert(float at, Tween item) const;
+  Sequence AppendInterval(float seconds) const;
+  Sequence AppendCall(Action<> action) const;
+  Sequence JoinCall(Action<> action) const;
+  Sequence InsertCall(float at, Action<> action) const;
+  template <class Owner, class F>
+  Sequence AppendCall(Owner* owner, F f) const {
+    return AppendCall(Action<>(owner, std::move(f)));
+  }
+  template <class Owner, class F>
+  Sequence JoinCall(Owner* owner, F f) const {
+    return JoinCall(Action<>(owner, std::move(f)));
+  }
+  template <class Owner, class F>
+  Sequence InsertCall(float at, Owner* owner, F f) const {
+    return InsertCall(at, Action<>(owner, std::move(f)));
+  }
+};
+
+}  // namespace Engine
