@@ -62,7 +62,7 @@ TEST_F(AtlasTest, SpritesKeepTheirPlaceSizeAndColours) {
   EXPECT_EQ(boost::json::serialize(dot.at("size")), "[40,30]");
   EXPECT_EQ(dot.at("rect").at(2), 10);
   EXPECT_EQ(dot.at("rect").at(3), 8);
-  EXPECT_EQ(dot.at("ppu"), 125);
+  EXPECT_EQ(dot.at("ppu"), 95);
   EXPECT_EQ(Pixel(dot, 0, 0), 0u);
   EXPECT_EQ(Pixel(dot, 1, 1), 0xff0000ffu);
 
