@@ -11,8 +11,15 @@ namespace Engine {
 
 // How a value travels through a callback: small plain values by copy, all others without one.
 template <class T>
-using Passed = std::conditional_t<std::is_reference_v<T>, T,
-                                  std::conditional_t<std::is_trivially_copyable_v<T> && sizeof(T) <= 16, T, const T&>>;
+struct PassedAs {
+  using Type = std::conditional_t<std::is_trivially_copyable_v<T> && sizeof(T) <= 16, T, const T&>;
+};
+template <class T>
+struct PassedAs<T&> {  // of a type that may not be known yet
+  using Type = T&;
+};
+template <class T>
+using Passed = typename PassedAs<T>::Type;
 
 // A callback that may outlive the call that made it. It belongs to an owner and does nothing once the owner is
 // gone, or, for a pooled owner, once it is taken from its pool again. Equal owner and method make equal actions.
