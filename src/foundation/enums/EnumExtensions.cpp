@@ -1,0 +1,47 @@
+#include "foundation/enums/EnumExtensions.h"
+
+namespace Game::Enum::EnumExtensions {
+
+const std::string& ToStringFast(PieceType value) {
+  static const std::string spawner = "ObstacleSpawnerPieceBox";
+  return value == PieceType::ObstacleSpawner ? spawner : Engine::WordOf(value);
+}
+
+Level::LevelDifficulty ToLevelDifficulty(std::string_view difficulty) {
+  const auto found = Engine::FromWord<Level::LevelDifficulty>(difficulty);
+  return found && *found != Level::LevelDifficulty::CI ? *found : Level::LevelDifficulty::N;
+}
+
+bool IsFloatingReward(MenuRewards::MenuRewardsType rewardType) {
+  using enum MenuRewards::MenuRewardsType;
+  switch (rewardType) {
+    case RushEventProgress:
+    case BadgeRaceEventProgress:
+    case TeamProgressiveEventProgress:
+    case PiggyBank:
+    case TeamBattleEventProgress:
+    case JourneyPassEvent:
+    case WinStreakEvent:
+    case DoubleColorBlasterEvent:
+    case TriplePlaneEvent:
+    case FloatingRewards:
+    case LevelRace: return true;
+    default: return false;
+  }
+}
+
+bool IsChestReward(MenuRewards::MenuRewardsAcquireType acquireType) {
+  return ToChestRewardType(acquireType) != ::UI::Popups::Chest::Animation::ChestRewardType::none;
+}
+
+::UI::Popups::Chest::Animation::ChestRewardType ToChestRewardType(MenuRewards::MenuRewardsAcquireType acquireType) {
+  using Chest = ::UI::Popups::Chest::Animation::ChestRewardType;
+  switch (acquireType) {
+    case MenuRewards::MenuRewardsAcquireType::ChestGold: return Chest::gold;
+    case MenuRewards::MenuRewardsAcquireType::ChestSilver: return Chest::silver;
+    case MenuRewards::MenuRewardsAcquireType::ChestBronze: return Chest::bronze;
+    default: return Chest::none;
+  }
+}
+
+}  // namespace Game::Enum::EnumExtensions

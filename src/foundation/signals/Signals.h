@@ -1,0 +1,114 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+#include "foundation/Names.h"
+
+class ISignal {
+ public:
+  virtual ~ISignal() = default;
+  virtual const std::string& Hash() = 0;
+};
+
+class ABaseSignal : public ISignal {
+ public:
+  // Says that a signal is declared inside a class, which its name shows.
+  enum class Inside { ANamespace, AClass };
+
+  explicit ABaseSignal(Inside inside) : _inside(inside) {}
+  ABaseSignal(const ABaseSignal&) = delete;
+  ABaseSignal& operator=(const ABaseSignal&) = delete;
+
+  // The full name of the class: "Game.Level.LevelMissionUpdate", "Game.Outer+Inner".
+  const std::string& Hash() final;
+
+ protected:
+  std::string _hash;
+
+ private:
+  Inside _inside;
+};
+
+// One kind of message. A class of its own names it: struct LevelFinished : ASignal<bool> {};
+// Objects travel as Ref, properties of screens as shared_ptr, other records by reference.
+template <class... Payload>
+class ASignal : public ABaseSignal {
+  static_assert(sizeof...(Payload) <= 5);
+
+ public:
+  explicit ASignal(Inside inside = Inside::ANamespace) : ABaseSignal(inside) {}
+
+  // A listener that is added twice is called twice.
+  void AddListener(const Action<Payload...>& handler) { callback.Add(handler); }
+  template <class Owner, class F>
+  void AddListener(Owner* owner, F handler) {
+    callback.Add(owner, std::move(handler));
+  }
+
+  // Takes away the last equal one.
+  void RemoveListener(const Action<Payload...>& handler) { callback.Remove(handler); }
+  template <class Owner, class F>
+  void RemoveListener(Owner* owner, F handler) {
+    callback.Remove(owner, std::move(handler));
+  }
+
+  // Calls everyone who listens now, at once and in order. An error in one of them ends it and reaches the sender.
+  void Dispatch(Engine::Passed<Payload>... payload) const { callback.Dispatch(payload...); }
+
+ private:
+  Event<Payload...> callback;
+};
+
+// Holds the one instance of every signal that was asked for.
+class SignalHub {
+ public:
+  template <class T>
+  const std::shared_ptr<ABaseSignal>& Find() {
+    static const std::size_t index = _count++;
+    if (index < _signals.size() && _signals[index]) [[likely]]
+      return _signals[index];
+    return Bind(index, std::make_shared<T>());
+  }
+
+  // These reach only signals without payload that something has asked for already.
+  void AddListenerToHash(std::string_view hash, const Action<>& handler);
+  void RemoveListenerFromHash(std::string_view hash, const Action<>& handler);
+
+  void ClearSignals();
+
+ private:
+  const std::shared_ptr<ABaseSignal>& Bind(std::size_t index, std::shared_ptr<ABaseSignal> signal);
+  ASignal<>* GetSignalByHash(std::string_view hash) const;
+
+  static inline std::size_t _count = 0;
+  std::vector<std::shared_ptr<ABaseSignal>> _signals;  // by class
+  std::vector<std::size_t> _order;                     // as they were registered
+};
+
+// How components talk that do not know each other: Signals::Get<LevelFinished>().Dispatch(true);
+class Signals {
+ public:
+  template <class T>
+  requires std::is_base_of_v<ABaseSignal, T>
+  static T& Get() { return static_cast<T&>(*Hub().Find<T>()); }
+
+  // For a field: the instance stays usable after the bus has forgotten it.
+  template <class T>
+  static std::shared_ptr<T> Keep() {
+    return std::static_pointer_cast<T>(Hub().Find<T>());
+  }
+
+  static void AddListenerToHash(std::string_view hash, const Action<>& handler) {
+    Hub().AddListenerToHash(hash, handler);
+  }
+  static void RemoveListenerFromHash(std::string_view hash, const Action<>& handler) {
+    Hub().RemoveListenerFromHash(hash, handler);
+  }
+  static void RemoveAllSignals() { Hub().ClearSignals(); }
+
+ private:
+  static SignalHub& Hub();
+};

@@ -1,0 +1,150 @@
+#include "foundation/signals/BoardSignals.h"
+#include "foundation/signals/CurrencyHudSignals.h"
+#include "foundation/signals/EventSignals.h"
+#include "foundation/signals/GameFlowSignals.h"
+#include "foundation/signals/LeaderboardSignals.h"
+#include "foundation/signals/LevelScreenSignals.h"
+#include "foundation/signals/LevelStartSignals.h"
+#include "foundation/signals/MainMenuSignals.h"
+#include "foundation/signals/MetaSceneSignals.h"
+#include "foundation/signals/ObstacleSignals.h"
+#include "foundation/signals/OfferSignals.h"
+#include "foundation/signals/OnlineEventSignals.h"
+#include "foundation/signals/ResourceSignals.h"
+#include "foundation/signals/RewardSignals.h"
+#include "foundation/signals/ScreenSignals.h"
+#include "foundation/signals/SeasonPassSignals.h"
+#include "foundation/signals/Signals.h"
+#include "foundation/signals/SpecialPieceSignals.h"
+#include "foundation/signals/StoreSignals.h"
+#include "foundation/signals/TeamSignals.h"
+#include "foundation/signals/TutorialSignals.h"
+#include "support/GameTest.h"
+#include "ui/screens/OutOfMovePanel.h"
+
+namespace {
+
+struct Ping : ASignal<> {};
+struct Count : ASignal<int> {};
+
+class SignalsTest : public GameTest {
+ protected:
+  // Writes its name when it is called, then does what the test gave it.
+  struct Listener : Tracked {
+    Listener(std::string& heard, char name) : Heard(heard), Name(name) {}
+    void Hear() {
+      Heard += Name;
+      if (Then) Then();
+    }
+    std::string& Heard;
+    char Name;
+    std::function<void()> Then;
+  };
+
+  std::string Dispatch() {
+    Heard.clear();
+    Signals::Get<Ping>().Dispatch();
+    return Heard;
+  }
+  static void Add(Listener& listener) { Signals::Get<Ping>().AddListener(&listener, &Listener::Hear); }
+  static void Remove(Listener& listener) { Signals::Get<Ping>().RemoveListener(&listener, &Listener::Hear); }
+
+  std::string Heard;
+  Listener A{Heard, 'a'}, B{Heard, 'b'}, C{Heard, 'c'}, D{Heard, 'd'};
+};
+
+TEST_F(SignalsTest, ADispatchCallsTheListAsItStoodAtItsStart) {
+  struct Case {
+    const char* What;
+    std::function<void()> Act;
+    std::string First, Second;
+  };
+  for (const Case& each : std::vector<Case>{
+           {"nothing", [] {}, "abc", "abc"},
+           {"removes a later one", [this] { Remove(C); }, "abc", "ab"},
+           {"removes itself", [this] { Remove(B); }, "abc", "ac"},
+           {"adds another", [this] { Add(D); }, "abc", "abcd"},
+           {"removes one that never listened", [this] { Remove(D); }, "abc", "abc"},
+       }) {
+    Signals::RemoveAllSignals();
+    for (Listener* listener : {&A, &B, &C}) Add(*listener);
+    B.Then = [&] {
+      B.Then = nullptr;
+      each.Act();
+    };
+    EXPECT_EQ(Dispatch(), each.First) << each.What;
+    EXPECT_EQ(Dispatch(), each.Second) << each.What;
+  }
+}
+
+TEST_F(SignalsTest, AListenerWhoIsGoneIsLeftOut) {
+  auto gone = std::make_unique<Listener>(Heard, 'x');
+  Add(A);
+  Add(*gone);
+  Add(B);
+  A.Then = [&] { gone.reset(); };
+  EXPECT_EQ(Dispatch(), "ab");
+}
+
+TEST_F(SignalsTest, ListenersAddedTwiceAreCalledTwiceAndRemovedOneByOne) {
+  for (Listener* listener : {&A, &B, &A}) Add(*listener);
+  EXPECT_EQ(Dispatch(), "aba");
+  Remove(A);
+  EXPECT_EQ(Dispatch(), "ab");
+  Signals::Get<Ping>().AddListener(nullptr);
+  EXPECT_EQ(Dispatch(), "ab");
+}
+
+TEST_F(SignalsTest, AnErrorReachesTheSenderAndChangesNothing) {
+  for (Listener* listener : {&A, &B, &C}) Add(*listener);
+  B.Then = [] { throw std::runtime_error("b"); };
+  EXPECT_THROW(Dispatch(), std::runtime_error);
+  EXPECT_EQ(Heard, "ab");
+  B.Then = nullptr;
+  EXPECT_EQ(Dispatch(), "abc");
+}
+
+TEST_F(SignalsTest, AnInnerDispatchEndsFirst) {
+  for (Listener* listener : {&A, &B}) Add(*listener);
+  A.Then = [&] {
+    A.Then = nullptr;
+    Signals::Get<Ping>().Dispatch();
+  };
+  EXPECT_EQ(Dispatch(), "aabb");
+}
+
+TEST_F(SignalsTest, AKeptInstanceOutlivesTheBus) {
+  Add(A);
+  const auto kept = Signals::Keep<Ping>();
+  EXPECT_EQ(kept.get(), &Signals::Get<Ping>());
+  Signals::RemoveAllSignals();
+  EXPECT_NE(kept.get(), &Signals::Get<Ping>());
+  EXPECT_EQ(Dispatch(), "");
+  kept->Dispatch();
+  EXPECT_EQ(Heard, "a");
+}
+
+TEST_F(SignalsTest, TheNameReachesOnlyWhatWasAskedForAndCarriesNothing) {
+  const Action<> hear(&A, &Listener::Hear);
+  Signals::AddListenerToHash("LevelCreated", hear);  // not asked for yet
+  Signals::Get<LevelCreated>().Dispatch();
+  Signals::AddListenerToHash("LevelCreated", hear);
+  Signals::AddListenerToHash("levelcreated", hear);
+  Signals::Get<LevelCreated>().Dispatch();
+  EXPECT_EQ(Heard, "a");
+  Signals::RemoveListenerFromHash("LevelCreated", hear);
+  Signals::Get<LevelCreated>().Dispatch();
+  Signals::Get<LevelFinished>();
+  Signals::AddListenerToHash("LevelFinished", hear);  // has a payload
+  Signals::Get<LevelFinished>().Dispatch(true);
+  EXPECT_EQ(Heard, "a");
+}
+
+TEST_F(SignalsTest, NamesShowWhereASignalIsDeclared) {
+  EXPECT_EQ(Signals::Get<LevelLoaded>().Hash(), "LevelLoaded");
+  EXPECT_EQ(Signals::Get<Game::Level::LevelMissionUpdate>().Hash(), "Game.Level.LevelMissionUpdate");
+  EXPECT_EQ(Signals::Get<UI::Panels::Board::OutOfMovePanel::OutOfMovePanelClosed>().Hash(),
+            "UI.Panels.Board.OutOfMovePanel+OutOfMovePanelClosed");
+}
+
+}  // namespace
