@@ -18,7 +18,10 @@ Object* CopyMap::Of(Object* source) const { return source && source->_copy ? sou
 Component* CopyMap::Of(Component* source) const { return source && source->_copy ? source->_copy : source; }
 
 Object::Object(std::string name, Object* parent)
-    : _id(NextId()), _name(std::move(name)), _parent(parent), _transform(std::make_unique<Transform>(*this)) {}
+    : _id(NextId()),
+      _name(std::move(name)),
+      _parent(parent),
+      _transform(parent ? parent->_transform->NewForChild(*this) : std::make_unique<Transform>(*this)) {}
 
 Object::~Object() { EndLife(); }
 
@@ -36,7 +39,9 @@ std::unique_ptr<Object> Object::NewPrototype(std::string name) {
 }
 
 Object& Object::NewInPrototype(std::string name, Object& parent) {
-  return *parent._children.emplace_back(new Object(std::move(name), &parent));
+  Object& object = *parent._children.emplace_back(new Object(std::move(name), &parent));
+  parent._transform->ChildrenChanged();
+  return object;
 }
 
 std::unique_ptr<Object> Object::CopyNode(Object* parent) const {
@@ -78,6 +83,7 @@ Object& Object::CopyAsleep(Object* parent) const {
   ForgetCopies();
   Object& copy = *parent->_children.emplace_back(std::move(made));
   copy._templateId = _isPrototype ? _id : _templateId;
+  parent->_transform->ChildrenChanged();
   return copy;
 }
 
@@ -112,6 +118,7 @@ void Object::RefreshActive() {
   const bool active = _active && _awake && _parent && _parent->_activeInHierarchy && !HasEnded();
   const bool changed = active != _activeInHierarchy;
   _activeInHierarchy = active;
+  if (changed && _parent) _parent->_transform->ChildrenChanged();
   for (std::size_t i = 0; i < _components.size(); ++i) {
     Component& component = *_components[i];
     if (changed && !active) component.StopRoutines();
@@ -138,6 +145,7 @@ std::unique_ptr<Object> Object::Release() {
   const auto at = std::find_if(siblings.begin(), siblings.end(), [this](const auto& o) { return o.get() == this; });
   std::unique_ptr<Object> self = std::move(*at);
   siblings.erase(at);
+  _parent->_transform->ChildrenChanged();
   return self;
 }
 
@@ -151,6 +159,8 @@ void Object::SetParent(Object* parent, bool keepWorldPlace) {
   std::unique_ptr<Object> self = Release();
   _parent = parent;
   parent->_children.push_back(std::move(self));
+  parent->_transform->ChildrenChanged();
+  _transform->ParentChanged();
   if (keepWorldPlace) {
     const Vec3 outer = parent->GetTransform().WorldScale();
     const auto part = [](float inner, float outer, float was) {
@@ -217,14 +227,16 @@ void Object::SetSiblingIndex(int index) {
     std::rotate(siblings.begin() + from, siblings.begin() + from + 1, siblings.begin() + to + 1);
   else
     std::rotate(siblings.begin() + to, siblings.begin() + from, siblings.begin() + from + 1);
+  if (from != to) _parent->_transform->ChildrenChanged();
 }
 
 void Object::ReplaceTransform(std::unique_ptr<Transform> transform) {
-  transform->_position = _transform->_position;
+  transform->SetLocalPosition(_transform->LocalPosition());
   transform->_rotation = _transform->_rotation;
   transform->_scale = _transform->_scale;
   _transform = std::move(transform);
   _transform->MarkMoved();
+  for (const auto& child : _children) child->_transform->ParentChanged();
 }
 
 Component& Object::Add(const ComponentType& type) {

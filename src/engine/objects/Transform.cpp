@@ -71,9 +71,11 @@ void Transform::SetRotation(Quaternion rotation) {
 
 void Transform::CopyTo(Object& copy) const {
   Transform& other = copy.GetTransform();
-  other._position = _position;
+  other.SetLocalPosition(LocalPosition());
   other._rotation = _rotation;
   other._scale = _scale;
 }
+
+std::unique_ptr<Transform> Transform::NewForChild(Object& child) const { return std::make_unique<Transform>(child); }
 
 }  // namespace Engine

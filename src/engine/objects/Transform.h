@@ -1,11 +1,13 @@
 #pragma once
 #include <cstdint>
+#include <memory>
 
 #include "engine/base/Math.h"
 
 namespace Engine {
 
 class Object;
+class RectTransform;
 
 // Where an object is, relative to its parent and in the world.
 class Transform {
@@ -17,6 +19,7 @@ class Transform {
 
   Object& GetObject() const { return *_object; }
   Transform* Parent() const;
+  virtual RectTransform* AsRect() { return nullptr; }
 
   Vec3 LocalPosition() const;
   Quaternion LocalRotation() const { return _rotation; }
@@ -58,6 +61,10 @@ class Transform {
   virtual void Settle() const {}
   // Gives the copy of this object the same kind of transform with the same values.
   virtual void CopyTo(Object& copy) const;
+  // What is born below this transform.
+  virtual std::unique_ptr<Transform> NewForChild(Object& child) const;
+  virtual void ParentChanged() {}
+  virtual void ChildrenChanged() {}  // added, taken away, reordered or switched
 
   mutable Vec3 _position;
   Quaternion _rotation;
