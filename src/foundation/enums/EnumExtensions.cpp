@@ -4,12 +4,14 @@ namespace Game::Enum::EnumExtensions {
 
 const std::string& ToStringFast(PieceType value) {
   static const std::string spawner = "ObstacleSpawnerPieceBox";
-  return value == PieceType::ObstacleSpawner ? spawner : Engine::WordOf(value);
+  return value == PieceType::ObstacleSpawner ? spawner : WordTable::Of<PieceType>().Find(static_cast<int>(value));
 }
 
 Level::LevelDifficulty ToLevelDifficulty(std::string_view difficulty) {
-  const auto found = Engine::FromWord<Level::LevelDifficulty>(difficulty);
-  return found && *found != Level::LevelDifficulty::CI ? *found : Level::LevelDifficulty::N;
+  using enum Level::LevelDifficulty;
+  for (const Level::LevelDifficulty known : {H, VH, B, M})
+    if (ToStringFast(known) == difficulty) return known;
+  return N;
 }
 
 bool IsFloatingReward(MenuRewards::MenuRewardsType rewardType) {

@@ -1,0 +1,41 @@
+#include "engine/base/Text.h"
+
+namespace Engine {
+
+std::vector<std::string_view> Split(std::string_view text, char separator) {
+  std::vector<std::string_view> parts;
+  for (std::size_t start = 0;;) {
+    const std::size_t end = text.find(separator, start);
+    parts.push_back(text.substr(start, end - start));
+    if (end == std::string_view::npos) return parts;
+    start = end + 1;
+  }
+}
+
+std::string Replace(std::string_view text, std::string_view what, std::string_view by) {
+  std::string result;
+  for (std::size_t start = 0;;) {
+    const std::size_t end = what.empty() ? std::string_view::npos : text.find(what, start);
+    result += text.substr(start, end - start);
+    if (end == std::string_view::npos) return result;
+    result += by;
+    start = end + what.size();
+  }
+}
+
+std::string ToSnakeCase(std::string_view text) {
+  std::string result;
+  bool startsWord = true;
+  for (const char c : text) {
+    const bool isBlank = c == ' ' || (c >= '\t' && c <= '\r');
+    const bool isLower = c >= 'a' && c <= 'z', isUpper = c >= 'A' && c <= 'Z';
+    if (!isBlank) {
+      if (!result.empty() && (isUpper || (startsWord && isLower))) result += '_';
+      result += isUpper ? static_cast<char>(c + ('a' - 'A')) : c;
+    }
+    startsWord = c == ' ';
+  }
+  return result;
+}
+
+}  // namespace Engine
