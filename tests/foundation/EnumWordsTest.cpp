@@ -25,6 +25,7 @@ TEST(EnumWordsTest, EveryValueHasItsWord) {
   EXPECT_EQ(Word<PieceType>(1029), "1029");
   EXPECT_EQ(Word<BoardState>(-1), "None");
   EXPECT_EQ(Word<Game::Audio::AudioEnum>(117), "LockImageShake");
+  EXPECT_EQ(Word<GameEventJoinType>(0), "auto");
   EXPECT_EQ(Word<Game::Team::Data::TeamEventReason>(12), "team");
 }
 

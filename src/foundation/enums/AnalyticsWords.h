@@ -6,7 +6,7 @@ BOOST_DEFINE_ENUM_CLASS(ConsentResult, accept, reject)
 BOOST_DEFINE_ENUM_CLASS(GameEventType, endless_league, rush_event, progressive_event, team_battle, winstreak_event,
                         journey_pass, levelrace_event, seven_streak_event)
 
-BOOST_DEFINE_ENUM_CLASS(GameEventJoinType, auto, normal, click, free, iap)
+BOOST_DEFINE_ENUM_CLASS(GameEventJoinType, auto_, normal, click, free, iap)
 
 BOOST_DEFINE_ENUM_CLASS(MissionStatus, finished, claimed, unclaimed, start, fail)
 

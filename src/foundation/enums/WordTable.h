@@ -11,8 +11,11 @@ class WordTable {
   static WordTable& Of() {
     static WordTable table = [] {
       WordTable made;
-      boost::mp11::mp_for_each<boost::describe::describe_enumerators<E>>(
-          [&](auto member) { made._words.emplace(static_cast<int>(member.value), member.name); });
+      boost::mp11::mp_for_each<boost::describe::describe_enumerators<E>>([&](auto member) {
+        std::string word = member.name;
+        if (word.ends_with('_')) word.pop_back();  // "auto" cannot be the name of a member
+        made._words.emplace(static_cast<int>(member.value), std::move(word));
+      });
       return made;
     }();
     return table;
