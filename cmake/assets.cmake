@@ -17,5 +17,12 @@ generate_asset(atlas.json
   DEPENDS atlas ${art}
   COMMENT "Drawing the art")
 
+file(GLOB recipes CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/assets/sound/*.json)
+generate_asset(sound/done
+  COMMAND sound --recipes ${CMAKE_SOURCE_DIR}/assets/sound --out ${KNOTWELL_GENERATED}/sound
+  COMMAND ${CMAKE_COMMAND} -E touch ${KNOTWELL_GENERATED}/sound/done
+  DEPENDS sound ${recipes}
+  COMMENT "Rendering the sounds")
+
 get_property(results GLOBAL PROPERTY KNOTWELL_RESULTS)
 add_custom_target(assets ALL DEPENDS ${results})

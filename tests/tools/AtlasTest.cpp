@@ -87,7 +87,7 @@ TEST_F(AtlasTest, DrawsOnlyWhatChanged) {
   EXPECT_EQ(Sprite("kit/frame").at("size").at(0), 9);
   Write("shared/colours.svg",
         "<svg><defs><linearGradient id='warm'><stop stop-color='#0000ff'/></linearGradient></defs></svg>");
-  EXPECT_EQ(Build().Drawn, 2);
+  EXPECT_EQ(Build().Drawn, 1);  // the frame uses nothing of it
   EXPECT_EQ(Pixel(Sprite("pieces/dot"), 1, 1), 0xffff0000u);
 }
 

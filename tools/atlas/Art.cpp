@@ -2,75 +2,17 @@
 
 #include <algorithm>
 #include <cmath>
-#include <fstream>
-#include <map>
-#include <set>
 #include <sstream>
 #include <stdexcept>
 
 #include "../common/Parallel.h"
+#include "Markup.h"
+#include "Shared.h"
 
 namespace Atlas {
 namespace {
 
 namespace fs = std::filesystem;
-
-struct Root {
-  std::map<std::string, std::string> Attributes;
-  std::size_t NameEnd = 0;  // just behind "<svg"
-  std::size_t TagEnd = 0;   // just behind the ">" of the opening tag
-  bool Empty = false;       // "<svg/>"
-};
-
-std::string ReadFile(const fs::path& path) {
-  std::ifstream stream(path, std::ios::binary);
-  if (!stream) throw std::runtime_error("cannot be read");
-  return {std::istreambuf_iterator<char>(stream), {}};
-}
-
-std::size_t FindOrThrow(const std::string& text, const std::string& what, std::size_t from) {
-  std::size_t at = text.find(what, from);
-  if (at == std::string::npos) throw std::runtime_error("has no '" + what + "' where one is needed");
-  return at;
-}
-
-Root ReadRoot(const std::string& text) {
-  std::size_t at = 0;
-  while (true) {
-    at = text.find('<', at);
-    if (at == std::string::npos) break;
-    if (text.compare(at, 4, "<!--") == 0)
-      at = FindOrThrow(text, "-->", at);
-    else if (text[at + 1] == '?' || text[at + 1] == '!')
-      at = FindOrThrow(text, ">", at);
-    else
-      break;
-  }
-  if (at == std::string::npos || text.compare(at, 4, "<svg") != 0)
-    throw std::runtime_error("does not start with an <svg> element");
-  Root root;
-  root.NameEnd = at += 4;
-  while (true) {
-    at = text.find_first_not_of(" \t\r\n", at);
-    if (at == std::string::npos) throw std::runtime_error("ends inside its <svg> tag");
-    if (text[at] == '>') break;
-    if (text[at] == '/') {
-      root.Empty = true;
-      ++at;
-      continue;
-    }
-    std::size_t equals = FindOrThrow(text, "=", at);
-    std::size_t open = text.find_first_of("\"'", equals);
-    if (open == std::string::npos) throw std::runtime_error("has a root attribute without a value");
-    std::size_t close = FindOrThrow(text, std::string(1, text[open]), open + 1);
-    std::string name = text.substr(at, equals - at);
-    name.erase(name.find_last_not_of(" \t\r\n") + 1);
-    root.Attributes[name] = text.substr(open + 1, close - open - 1);
-    at = close + 1;
-  }
-  root.TagEnd = at + 1;
-  return root;
-}
 
 std::vector<double> Numbers(const Root& root, const std::string& name, std::size_t count) {
   auto found = root.Attributes.find(name);
@@ -89,72 +31,10 @@ std::vector<double> Numbers(const Root& root, const std::string& name, std::size
   return numbers;
 }
 
-// The values that stand between two marks, like the names in id="..".
-std::set<std::string> Between(const std::string& text, const std::string& open, char close) {
-  std::set<std::string> found;
-  for (std::size_t at = 0; (at = text.find(open, at)) != std::string::npos;) {
-    at += open.size();
-    std::size_t end = text.find(close, at);
-    if (end == std::string::npos) break;
-    found.insert(text.substr(at, end - at));
-  }
-  return found;
-}
-
-std::set<std::string> Ids(const std::string& text) {
-  std::set<std::string> ids = Between(text, " id=\"", '"');
-  ids.merge(Between(text, " id='", '\''));
-  return ids;
-}
-
-struct Shared {
-  std::string Text;
-  std::set<std::string> Ids;
-};
-
-Shared ReadShared(const fs::path& folder) {
-  std::set<fs::path> files;
-  if (fs::exists(folder))
-    for (const auto& entry : fs::recursive_directory_iterator(folder))
-      if (entry.path().extension() == ".svg") files.insert(entry.path());
-  Shared shared;
-  for (const fs::path& file : files) {
-    try {
-      std::string text = ReadFile(file);
-      Root root = ReadRoot(text);
-      std::size_t end = text.rfind("</svg>");
-      if (end == std::string::npos || end < root.TagEnd) throw std::runtime_error("has no </svg>");
-      std::string inner = text.substr(root.TagEnd, end - root.TagEnd);
-      for (const std::string& id : Ids(inner))
-        if (!shared.Ids.insert(id).second) throw std::runtime_error("defines id '" + id + "' a second time");
-      shared.Text += inner;
-    } catch (const std::exception& error) {
-      throw std::runtime_error(file.string() + ": " + error.what());
-    }
-  }
-  // On one line, so that messages about a drawing still name the right line.
-  std::replace(shared.Text.begin(), shared.Text.end(), '\n', ' ');
-  return shared;
-}
-
-// The renderer draws nothing for a missing gradient and says nothing either.
-void CheckReferences(const std::string& text, const Shared& shared) {
-  std::set<std::string> own = Ids(text);
-  for (const std::string& id : own)
-    if (shared.Ids.contains(id)) throw std::runtime_error("defines id '" + id + "', which shared art has already");
-  std::set<std::string> used = Between(text, "url(#", ')');
-  used.merge(Between(text, "href=\"#", '"'));
-  used.merge(Between(text, "href='#", '\''));
-  for (const std::string& id : used)
-    if (!own.contains(id) && !shared.Ids.contains(id))
-      throw std::runtime_error("uses '#" + id + "', which neither it nor shared art defines");
-}
-
 void ReadDrawing(Drawing& drawing, const Shared& shared) {
   std::string text = ReadFile(drawing.File);
   Root root = ReadRoot(text);
   if (root.Empty) throw std::runtime_error("is empty");
-  CheckReferences(text, shared);
 
   std::vector<double> box = Numbers(root, "viewBox", 4);
   std::vector<double> width = Numbers(root, "width", 1), height = Numbers(root, "height", 1);
@@ -172,7 +52,7 @@ void ReadDrawing(Drawing& drawing, const Shared& shared) {
     if (drawing.Name.starts_with(folder)) drawing.PixelsPerUnit = pixels;
   if (auto ppu = Numbers(root, "data-ppu", 1); !ppu.empty()) drawing.PixelsPerUnit = ppu[0];
 
-  text.insert(root.TagEnd, "<defs>" + shared.Text + "</defs>");
+  text.insert(root.TagEnd, "<defs>" + shared.For(text) + "</defs>");
   for (auto [name, space] :
        {std::pair{"xmlns:xlink", "http://www.w3.org/1999/xlink"}, std::pair{"xmlns", "http://www.w3.org/2000/svg"}})
     if (!root.Attributes.contains(name)) text.insert(root.NameEnd, " " + std::string(name) + "=\"" + space + "\"");
@@ -183,7 +63,7 @@ void ReadDrawing(Drawing& drawing, const Shared& shared) {
 
 std::vector<Drawing> ReadArt(const fs::path& folder, const std::string& prefix) {
   if (!fs::is_directory(folder)) throw std::runtime_error(folder.string() + ": is no folder");
-  Shared shared = ReadShared(folder / "shared");
+  Shared shared(folder / "shared");
   std::vector<Drawing> drawings;
   for (const auto& entry : fs::recursive_directory_iterator(folder)) {
     if (entry.path().extension() != ".svg") continue;

@@ -163,18 +163,6 @@ std::string Index(const std::vector<Page>& pages, const std::vector<Sprite>& spr
   return json.str();
 }
 
-std::string ReadText(const fs::path& path) {
-  std::ifstream stream(path, std::ios::binary);
-  return {std::istreambuf_iterator<char>(stream), {}};
-}
-
-// Leaves an equal file untouched: whoever watches it has nothing to do then.
-void WriteText(const fs::path& path, const std::string& text) {
-  if (fs::exists(path) && ReadText(path) == text) return;
-  std::ofstream stream(path, std::ios::binary);
-  if (!(stream << text)) throw std::runtime_error(path.string() + ": cannot be written");
-}
-
 void ThrowErrors(const std::vector<Drawing>& drawings) {
   std::string lines;
   for (const Drawing& drawing : drawings)
@@ -241,7 +229,9 @@ Report Build(const fs::path& art, const fs::path& out) {
   });
   for (const std::string& error : errors)
     if (!error.empty()) throw std::runtime_error(error);
-  WriteText(out / "atlas.json", Index(pages, sprites));
+  // Written even when nothing changed: its date tells the build that this is done.
+  if (!(std::ofstream(out / "atlas.json") << Index(pages, sprites)))
+    throw std::runtime_error((out / "atlas.json").string() + ": cannot be written");
 
   std::set<std::string> used(keys.begin(), keys.end());
   for (const Sprite& sprite : sprites) used.insert(sprite.Key);
