@@ -15,8 +15,8 @@ BOOST_DESCRIBE_ENUM(Fruit, Apple, Pear, Plum)
 
 enum class Store { None = -1, Amber, Birch };
 BOOST_DESCRIBE_ENUM(Store, None, Amber, Birch)
-constexpr JsonWord StoreWords[] = {{0, "amber_store"}, {1, "birch_store"}};
-constexpr JsonWordList JsonWords(Store) { return {StoreWords, "no word for the store at "}; }
+constexpr EnumWord StoreWords[] = {{0, "amber_store"}, {1, "birch_store"}};
+constexpr EnumWordList JsonWords(Store) { return {StoreWords, "no word for the store at "}; }
 
 struct Part {
   int count = 3;

@@ -80,19 +80,21 @@ double ReadReal(const JsonValue& from, JsonReader& reader, double most) {
   return number;
 }
 
-bool IsWhole(const JsonValue& from) {
-  std::int64_t number;
-  return AsWhole(from, number);
+std::int64_t ReadEnum(const JsonValue& from, JsonReader& reader, EnumWordList words, EnumWordList names) {
+  std::int64_t number = 0;
+  if (const std::string* text = from.AsText()) {
+    if (const EnumWord* word = words.Find(*text)) return word->Value;
+    if (const EnumWord* name = names.Find(*text)) return name->Value;
+  }
+  if (!AsWhole(from, number)) {
+    std::string known;
+    for (std::size_t i = 0; i < names.Count && i < 6; ++i) known += (i ? ", " : "") + std::string(names.First[i].Word);
+    reader.Refuse(from, Format("one of {}{}", known, names.Count > 6 ? " ..." : ""));
+  }
+  return number;
 }
 
-void RefuseWord(const JsonValue& from, JsonReader& reader, const std::vector<std::string>& known) {
-  constexpr std::size_t enough = 6;
-  std::string words;
-  for (std::size_t i = 0; i < known.size() && i < enough; ++i) words += (i ? ", " : "") + known[i];
-  reader.Refuse(from, "one of " + words + (known.size() > enough ? " ..." : ""));
-}
-
-JsonValue WriteEnum(std::int64_t value, JsonWriter& writer, JsonWordList words) {
+JsonValue WriteEnum(std::int64_t value, JsonWriter& writer, EnumWordList words) {
   if (const char* word = words.Find(value)) return word;
   if (words.Error) writer.Fail(words.Error);
   return value;

@@ -8,11 +8,9 @@
 #include <set>
 
 #include "engine/base/Describe.h"
-#include "engine/base/Format.h"
 #include "engine/base/Math.h"
-#include "engine/base/Words.h"
+#include "engine/data/EnumWords.h"
 #include "engine/data/Json.h"
-#include "engine/data/JsonWords.h"
 #include "engine/data/Kinds.h"
 #include "engine/data/RecordDescription.h"
 #include "engine/frame/Time.h"
@@ -37,9 +35,8 @@ const RecordDescription& DescriptionOf();
 // What the parts below share, outside of templates.
 std::int64_t ReadWhole(const JsonValue& from, JsonReader& reader, std::int64_t least, std::int64_t most);
 double ReadReal(const JsonValue& from, JsonReader& reader, double most);
-bool IsWhole(const JsonValue& from);  // also as text
-[[noreturn]] void RefuseWord(const JsonValue& from, JsonReader& reader, const std::vector<std::string>& known);
-JsonValue WriteEnum(std::int64_t value, JsonWriter& writer, JsonWordList words);
+std::int64_t ReadEnum(const JsonValue& from, JsonReader& reader, EnumWordList words, EnumWordList names);
+JsonValue WriteEnum(std::int64_t value, JsonWriter& writer, EnumWordList words);
 double ShortestDouble(float value);  // 0.1f as 0.1
 
 template <std::integral T>
@@ -91,7 +88,7 @@ struct JsonOf<DateTime> {
   static JsonValue Write(DateTime value, JsonWriter&);
 };
 
-// An enumeration is written by number, unless JsonWords(TheEnum) beside it gives its words.
+// An enumeration is written by number, unless `constexpr EnumWordList JsonWords(TheEnum)` beside it gives its words.
 template <class E>
 constexpr bool HasJsonWords = requires(E value) {
   JsonWords(value);
@@ -99,29 +96,14 @@ constexpr bool HasJsonWords = requires(E value) {
 
 template <DescribedEnum E>
 struct JsonOf<E> {
-  static JsonWordList Words() {
+  static EnumWordList Words() {
     if constexpr (HasJsonWords<E>)
       return JsonWords(E());
     else
       return {};
   }
   static void Read(const JsonValue& from, E& into, JsonReader& reader) {
-    if (const std::string* text = from.AsText()) {
-      const JsonWord* word = Words().Find(*text);
-      const std::optional<E> named = word ? static_cast<E>(word->Value) : FromWord<E>(*text);
-      if (named) {
-        into = *named;
-        return;
-      }
-    }
-    if (!from.IsNull() && !IsWhole(from)) {
-      std::vector<std::string> known;
-      for (const auto& member : EnumWords<E>::All()) known.push_back(member.Word);
-      RefuseWord(from, reader, known);
-    }
-    auto number = static_cast<std::underlying_type_t<E>>(into);
-    JsonOf<std::underlying_type_t<E>>::Read(from, number, reader);
-    into = static_cast<E>(number);
+    if (!from.IsNull()) into = static_cast<E>(ReadEnum(from, reader, Words(), EnumNames<E>()));
   }
   static JsonValue Write(E value, JsonWriter& writer) {
     return WriteEnum(static_cast<std::int64_t>(value), writer, Words());
@@ -249,7 +231,7 @@ std::string KeyText(const K& key) {
     return key;
   } else if constexpr (std::is_enum_v<K>) {
     const char* word = JsonOf<K>::Words().Find(static_cast<std::int64_t>(key));
-    return word ? word : WordOf(key);
+    return word ? word : EnumName(key);
   } else {
     return ToText(key);
   }
