@@ -1,0 +1,53 @@
+#include "engine/input/Touches.h"
+
+#include <algorithm>
+
+namespace Engine {
+
+Touches::Touches(Loop& loop) : Service(loop) { loop.In(Phase::Touches).Add(this, &Touches::Step); }
+
+Touch* Touches::Find(int finger) {
+  const auto found = std::find_if(_touches.begin(), _touches.end(), [&](const Touch& t) { return t.Finger == finger; });
+  return found != _touches.end() ? &*found : nullptr;
+}
+
+void Touches::CancelAll() {
+  for (const Touch& touch : _touches) Push({RawInput::Kind::Cancel, touch.Finger, touch.Position});
+}
+
+void Touches::Step() {
+  _keys = 0;
+  std::erase_if(_touches, [](const Touch& touch) { return !touch.IsHeld(); });
+  for (Touch& touch : _touches) touch.Phase = TouchPhase::Stationary;
+
+  _arrived.swap(_waiting);
+  for (const RawInput& input : _arrived) {
+    // Once one report of a finger has to wait, those after it wait as well.
+    const bool waits = std::any_of(_waiting.begin(), _waiting.end(), [&](const RawInput& earlier) {
+      return input.What != RawInput::Kind::Key && earlier.Finger == input.Finger;
+    });
+    if (waits || !Apply(input)) _waiting.push_back(input);
+  }
+  _arrived.clear();
+}
+
+// False when this frame has already shown the finger go down or up.
+bool Touches::Apply(const RawInput& input) {
+  if (input.What == RawInput::Kind::Key) {
+    _keys |= 1u << static_cast<int>(input.Pressed);
+    return true;
+  }
+  Touch* touch = Find(input.Finger);
+  if (!touch) {
+    if (input.What == RawInput::Kind::Down) _touches.push_back({input.Finger, input.Position});
+    return true;
+  }
+  if (touch->Phase == TouchPhase::Began || !touch->IsHeld()) return false;
+  if (touch->Position != input.Position) touch->Phase = TouchPhase::Moved;
+  touch->Position = input.Position;
+  if (input.What == RawInput::Kind::Up) touch->Phase = TouchPhase::Ended;
+  if (input.What == RawInput::Kind::Cancel) touch->Phase = TouchPhase::Canceled;
+  return true;
+}
+
+}  // namespace Engine

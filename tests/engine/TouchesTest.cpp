@@ -1,0 +1,60 @@
+#include "engine/input/Touches.h"
+#include "support/EngineTest.h"
+
+using namespace Engine;
+
+namespace {
+
+class TouchesTest : public EngineTest {
+ protected:
+  // The touches of the next frame: finger, phase, x.
+  std::string Step() {
+    World->Step(0.1f);
+    std::string text;
+    for (const Touch& touch : Input.All())
+      text += std::to_string(touch.Finger) + "BMSEC"[static_cast<int>(touch.Phase)] +
+              std::to_string(static_cast<int>(touch.Position.x)) + " ";
+    return text;
+  }
+  Touches& Input = World->Get<Touches>();
+};
+
+TEST_F(TouchesTest, ATapWithinOneFrameBeginsInItAndEndsInTheNext) {
+  Input.Press({1, 0});
+  Input.Move({2, 0});
+  Input.Release({3, 0});
+  Input.Press({4, 0});
+  EXPECT_EQ(Step(), "0B1 ");
+  EXPECT_TRUE(Input.IsButtonDown() && Input.IsButtonHeld() && !Input.IsButtonUp());
+  EXPECT_EQ(Step(), "0E3 ");
+  EXPECT_TRUE(!Input.IsButtonDown() && !Input.IsButtonHeld() && Input.IsButtonUp());
+  EXPECT_EQ(Step(), "0B4 ");
+  EXPECT_EQ(Step(), "0S4 ");
+}
+
+TEST_F(TouchesTest, FingersKeepTheirOrder) {
+  Input.Press({1, 0}, 7);
+  Input.Press({5, 0}, 3);
+  EXPECT_EQ(Step(), "7B1 3B5 ");
+  Input.Move({2, 0}, 7);
+  Input.Move({9, 0}, 4);  // never went down
+  EXPECT_EQ(Step(), "7M2 3S5 ");
+  Input.Release({2, 0}, 7);
+  EXPECT_EQ(Step(), "7E2 3S5 ");
+  EXPECT_TRUE(Input.IsButtonUp());
+  Input.CancelAll();
+  EXPECT_EQ(Step(), "3C5 ");
+  EXPECT_EQ(Step(), "");
+}
+
+TEST_F(TouchesTest, AKeyIsPressedForOneFrame) {
+  Input.Press(Key::F9);
+  EXPECT_FALSE(Input.WasPressed(Key::F9));
+  Step();
+  EXPECT_TRUE(Input.WasPressed(Key::F9));
+  EXPECT_FALSE(Input.WasPressed(Key::Back));
+  Step();
+  EXPECT_FALSE(Input.WasPressed(Key::F9));
+}
+
+}  // namespace
