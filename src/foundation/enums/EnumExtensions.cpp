@@ -4,7 +4,7 @@ namespace Game::Enum::EnumExtensions {
 
 const std::string& ToStringFast(PieceType value) {
   static const std::string spawner = "ObstacleSpawnerPieceBox";
-  return value == PieceType::ObstacleSpawner ? spawner : WordTable::Of<PieceType>().Find(static_cast<int>(value));
+  return value == PieceType::ObstacleSpawner ? spawner : Engine::WordOf(value);
 }
 
 Level::LevelDifficulty ToLevelDifficulty(std::string_view difficulty) {

@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "foundation/enums/WordTable.h"
+#include "engine/base/Words.h"
 #include "foundation/enums/ItemTypes.h"
 #include "foundation/enums/LevelDifficulty.h"
 #include "foundation/enums/RewardTypes.h"
@@ -12,10 +12,9 @@ namespace Game::Enum {
 inline namespace EnumExtensions {
 
 // The word by which analytics, the backend and level texts know a value. It costs no allocation.
-template <class E>
-  requires boost::describe::has_describe_enumerators<E>::value
+template <Engine::DescribedEnum E>
 const std::string& ToStringFast(E value) {
-  return WordTable::Of<E>().Find(static_cast<int>(value));
+  return Engine::WordOf(value);
 }
 // Analytics know the obstacle spawner by another word than the rest of the game.
 const std::string& ToStringFast(PieceType value);
