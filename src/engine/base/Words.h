@@ -30,7 +30,9 @@ class EnumWords {
     static const std::vector<Member> members = [] {
       std::vector<Member> made;
       boost::mp11::mp_for_each<boost::describe::describe_enumerators<E>>([&](auto member) {
-        made.push_back({member.value, member.name});
+        std::string word = member.name;
+        if (word.ends_with('_')) word.pop_back();  // "auto" cannot be the name of a member
+        made.push_back({member.value, std::move(word)});
       });
       std::stable_sort(made.begin(), made.end(), [](const Member& a, const Member& b) { return a.Value < b.Value; });
       return made;
