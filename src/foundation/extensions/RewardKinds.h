@@ -1,0 +1,27 @@
+#pragma once
+#include <vector>
+
+#include "foundation/enums/GameTypes.h"
+#include "meta/rewards/EventTypeAmount.h"
+
+// Which gifts belong together.
+namespace Game::Common {
+inline namespace Extensions {
+
+using EventSystem::ProgressiveEvent::EventRewardType;
+
+bool IsTimedReward(EventRewardType type);
+bool IsBoosterReward(EventRewardType type);
+bool IsSuperPowerReward(EventRewardType type);
+bool IsBoardElementReward(EventRewardType type);
+bool IsHudReward(EventRewardType type);
+
+// Throw "Undefined conversion" for every other kind.
+Enum::BoosterType ConvertRewardToBoosterType(EventRewardType type);
+Enum::SuperPowerType ConvertRewardToSuperPowerType(EventRewardType type);
+
+bool ContainsGold(const std::vector<MenuRewards::EventTypeAmount>& rewards);
+bool ContainsHealth(const std::vector<MenuRewards::EventTypeAmount>& rewards);
+
+}  // namespace Extensions
+}  // namespace Game::Common
