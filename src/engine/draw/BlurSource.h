@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/draw/Camera.h"
+#include "engine/objects/Component.h"
 
 namespace Engine {
 
@@ -11,9 +11,12 @@ class BlurSource : public Component {
 
   // Whether the next frame has to be drawn for its sake.
   bool IsDue() const;
+  void MarkTaken();
+
+ protected:
+  void OnSwitched(bool enabled) override;
 
  private:
-  friend class Drawing;
   double _taken = -1e9;
 };
 

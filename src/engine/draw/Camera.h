@@ -7,6 +7,8 @@
 
 namespace Engine {
 
+class Drawing;
+
 // Shows part of the world. Its size is half the height it shows on a screen of the reference shape; every other shape
 // shows the same width. Screen points count canvas units from the lower left.
 class Camera : public Component {
@@ -21,8 +23,8 @@ class Camera : public Component {
   bool Shows(int layer) const { return layers >> (layer & 31) & 1; }
   void SetShows(int layer, bool shown);
 
-  Vec2 HalfSize() const;         // what it shows, in units
-  Rect Bounds() const;           // the same in the world, around a turned camera too
+  Vec2 HalfSize() const;  // what it shows, in units
+  Rect Bounds() const;    // the same in the world, and around it when the camera is turned
 
   Vec2 WorldToViewport(Vec3 world) const;  // 0 to 1
   Vec2 WorldToScreen(Vec3 world) const;
@@ -32,6 +34,9 @@ class Camera : public Component {
 
  protected:
   void OnSwitched(bool enabled) override;
+
+ private:
+  Ref<Drawing> _drawing;
 };
 
 }  // namespace Engine

@@ -1,6 +1,7 @@
 #pragma once
 #include <vector>
 
+#include "engine/draw/Mesh.h"
 #include "engine/draw/Renderer.h"
 #include "engine/draw/Sprite.h"
 
@@ -12,11 +13,13 @@ class LineRenderer : public Renderer {
   std::vector<Vec3> points;
   float width = 0.1f;
   Color color;
-  Sprite sprite;  // laid along the line; none: plain
-  bool hasRoundEnds = true;
+  Sprite sprite;  // stretched along the line; without one it is plain, with round ends
 
   void Draw(DrawList& list) override;
   Rect Bounds() const override;
+
+ private:
+  Mesh _mesh;
 };
 
 }  // namespace Engine

@@ -12,16 +12,24 @@ namespace Engine {
 
 struct Look;
 
+// How font pages are made: a letter is `Em` texels high, and a byte goes from 0 outside to 255 inside over `Range`
+// texels, 128 being the edge.
+struct LetterPage {
+  static constexpr int Em = 64, Range = 24;
+};
+
 // How something is painted: a look with its properties and keywords. Whoever holds the same material sees its changes;
 // Copy() gives one of one's own.
 class Material {
  public:
-  // The shared material of that name. An unknown name gives the plain one and one log line.
+  // The shared material of that name: a file in assets/materials, {"look": "Font", "_OutlineWidth": 0.1}, or a look as
+  // it is. An unknown name gives the plain one and one log line.
   static std::shared_ptr<Material> Find(std::string_view name);
   static const std::shared_ptr<Material>& Plain();
   std::shared_ptr<Material> Copy() const { return std::make_shared<Material>(*this); }
 
   const std::string& Name() const { return _name; }
+  const Look& GetLook() const { return *_look; }
 
   // Properties by name, "_ShineAmount". One that the look does not know is ignored, and reads as 0.
   bool Has(std::string_view property) const;
@@ -31,6 +39,7 @@ class Material {
   void SetFloat(std::string_view property, float value);
   Vec4 GetVector(std::string_view property) const;
   void SetVector(std::string_view property, Vec4 value);
+  // Replaces the picture of whatever is drawn with it.
   const std::shared_ptr<Texture>& GetTexture() const { return _texture; }
   void SetTexture(std::shared_ptr<Texture> texture) { _texture = std::move(texture); }
 
@@ -40,18 +49,20 @@ class Material {
   // Equal ones are drawn in one go.
   bool LooksLike(const Material& other) const;
 
-  explicit Material(const Look& look);
+  Material(const Look& look, std::string name);
 
  private:
   friend class Device;
 
   static constexpr int Room = 8;
+  Vec4* ValueOf(std::string_view property);
+  const Vec4* ValueOf(std::string_view property) const { return const_cast<Material*>(this)->ValueOf(property); }
 
   const Look* _look;
   std::string _name;
   std::array<Vec4, Room> _values{};
   std::uint32_t _keywords = 0;
-  std::shared_ptr<Texture> _texture;  // a second picture, beside that of what is drawn
+  std::shared_ptr<Texture> _texture;
 };
 
 }  // namespace Engine

@@ -28,6 +28,9 @@ struct MoreUv {
   Vec4 uv1, uv2, uv3;
 };
 
+// The upright rectangle around a moved and turned one.
+Rect Around(const Rect& local, const Matrix& place);
+
 // Triangles that are built once and drawn often.
 struct Mesh {
   std::vector<Vertex> vertices;

@@ -7,6 +7,7 @@
 namespace Engine {
 
 class Camera;
+class Drawing;
 class DrawList;
 
 // From back to front.
@@ -25,7 +26,7 @@ class Renderer : public Component {
   // A copy that only this renderer uses, made when it is first asked for.
   Material& OwnMaterial();
 
-  // Hands over what is to be seen now. Called for each camera that shows the layer of its object.
+  // Hands over what is to be seen now. Called for each camera that sees it.
   virtual void Draw(DrawList& list) = 0;
   // Around all that Draw hands over, in the world; what lies outside the camera is not drawn.
   virtual Rect Bounds() const = 0;
@@ -37,7 +38,8 @@ class Renderer : public Component {
 
  private:
   friend class Drawing;
-  int _place = -1;  // in the list of the drawing
+  Ref<Drawing> _drawing;
+  int _place = -1;  // in its list
   std::shared_ptr<Material> _own;
 };
 

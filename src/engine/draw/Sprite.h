@@ -45,6 +45,8 @@ class Sprite {
   // coordinates run from 0 to 1 with y down, so the height of `Coordinates` is negative.
   const Rect& Drawn() const;
   const Rect& Coordinates() const;
+  // Where the drawn part lies around the pivot, in units.
+  Rect WorldRect() const;
   // The texture coordinates at a point of Size(), also beyond what is drawn.
   Vec2 CoordinatesAt(Vec2 pixel) const;
 

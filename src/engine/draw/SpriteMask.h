@@ -17,6 +17,9 @@ class SpriteMask : public Component {
 
  protected:
   void OnSwitched(bool enabled) override;
+
+ private:
+  Ref<Drawing> _drawing;
 };
 
 }  // namespace Engine

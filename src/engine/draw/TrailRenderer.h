@@ -1,6 +1,8 @@
 #pragma once
 #include <vector>
 
+#include "engine/base/Event.h"
+#include "engine/draw/Mesh.h"
 #include "engine/draw/Renderer.h"
 #include "engine/draw/Sprite.h"
 
@@ -21,18 +23,25 @@ class TrailRenderer : public Renderer {
 
   void AddPoint(Vec3 world);
   int PointCount() const { return static_cast<int>(_points.size()); }
-  Vec3 Point(int index) const { return _points.at(index).Place; }  // the oldest first
-  void Clear();
+  Vec3 Point(int index) const { return _points.at(static_cast<std::size_t>(index)).Place; }  // the oldest first
+  void Clear() { _points.clear(); }
 
   void Draw(DrawList& list) override;
   Rect Bounds() const override;
+
+ protected:
+  void OnSwitched(bool enabled) override;
 
  private:
   struct TrailPoint {
     Vec3 Place;
     double Born;
   };
+  void Follow();
+
   std::vector<TrailPoint> _points;
+  Subscription _step;
+  Mesh _mesh;
 };
 
 }  // namespace Engine

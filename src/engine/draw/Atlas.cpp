@@ -1,0 +1,86 @@
+#include "engine/draw/Atlas.h"
+
+#include <fstream>
+
+#include "engine/base/Folders.h"
+#include "engine/base/Log.h"
+#include "engine/data/Record.h"
+
+namespace Engine {
+
+namespace {
+
+struct PageFile {
+  std::string file;
+  Vec2Int size;
+};
+BOOST_DESCRIBE_STRUCT(PageFile, (), (file, size))
+
+struct SpriteFile {
+  int page = 0;
+  std::array<float, 4> rect{}, border{};  // pixels of the page from its upper left; left, bottom, right, top
+  Vec2 offset, size, pivot;               // what was cut off at the left and the top; the rest from the lower left
+  float ppu = 100;
+};
+BOOST_DESCRIBE_STRUCT(SpriteFile, (), (page, rect, border, offset, size, pivot, ppu))
+
+struct AtlasFile {
+  bool premultiplied = false;
+  std::vector<PageFile> pages;
+  std::map<std::string, SpriteFile> sprites;
+};
+BOOST_DESCRIBE_STRUCT(AtlasFile, (), (premultiplied, pages, sprites))
+
+}  // namespace
+
+Atlas& Atlas::Get() {
+  static Atlas atlas;
+  return atlas;
+}
+
+Atlas::Atlas() {
+  const auto path = GeneratedRoot() / "atlas.json";
+  std::ifstream stream(path, std::ios::binary);
+  AtlasFile file;
+  std::string error = "cannot be opened";
+  if (!stream || !ReadJson(std::string(std::istreambuf_iterator<char>(stream), {}), file, error)) {
+    Log::Error("{}: {}", path.string(), error);
+    return;
+  }
+  for (const PageFile& page : file.pages)
+    _pages.push_back(Texture::FromFile((GeneratedRoot() / page.file).string(), page.size.x, page.size.y,
+                                       file.premultiplied));
+  for (const auto& [name, sprite] : file.sprites) {
+    auto info = std::make_shared<Sprite::Info>();
+    const auto [x, y, width, height] = sprite.rect;
+    info->Name = name;
+    info->Picture = _pages.at(static_cast<std::size_t>(sprite.page));
+    info->Size = sprite.size;
+    info->Pivot = sprite.pivot;
+    info->Edges = {sprite.border[0], sprite.border[1], sprite.border[2], sprite.border[3]};
+    info->PixelsPerUnit = sprite.ppu;
+    info->Drawn = {sprite.offset.x, sprite.size.y - sprite.offset.y - height, width, height};
+    const Vec2Int page = file.pages[static_cast<std::size_t>(sprite.page)].size;
+    info->Coordinates = {x / page.x, (y + height) / page.y, width / page.x, -height / page.y};
+    _sprites.emplace_hint(_sprites.end(), name, Sprite(std::move(info)));
+  }
+}
+
+Sprite Atlas::Find(std::string_view name) {
+  const auto found = _sprites.find(name);
+  if (found != _sprites.end()) return found->second;
+  Log::Error("There is no sprite \"{}\"", name);
+  return {};
+}
+
+std::vector<std::string> Atlas::Names() const {
+  std::vector<std::string> names;
+  for (const auto& [name, sprite] : _sprites) names.push_back(name);
+  return names;
+}
+
+void Atlas::LoadAhead() {
+  for (const auto& page : _pages) page->LoadAhead();
+}
+
+}  // namespace Engine

@@ -1,0 +1,38 @@
+#pragma once
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/draw/Sprite.h"
+
+namespace Engine {
+
+struct Sprite::Info {
+  std::string Name;
+  std::shared_ptr<Texture> Picture;
+  Vec2 Size, Pivot{0.5f, 0.5f};
+  Border Edges;
+  float PixelsPerUnit = 100;
+  Rect Drawn, Coordinates;
+};
+
+// All sprites that the build made of the art, by name. Read once, when the first one is asked for.
+class Atlas {
+ public:
+  static Atlas& Get();
+
+  Sprite Find(std::string_view name);
+  bool Has(std::string_view name) const { return _sprites.contains(name); }
+  std::vector<std::string> Names() const;
+  // Reads the pages beside the game, so that the first frame that needs one does not wait.
+  void LoadAhead();
+
+ private:
+  Atlas();
+
+  std::vector<std::shared_ptr<Texture>> _pages;
+  std::map<std::string, Sprite, std::less<>> _sprites;
+};
+
+}  // namespace Engine

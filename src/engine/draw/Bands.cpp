@@ -1,0 +1,87 @@
+#include "engine/draw/DrawList.h"
+#include "engine/draw/LineRenderer.h"
+#include "engine/draw/Strip.h"
+#include "engine/draw/TrailRenderer.h"
+#include "engine/frame/Loop.h"
+#include "engine/frame/Time.h"
+#include "engine/objects/Object.h"
+
+namespace Engine {
+
+namespace {
+
+// Filled and used within one call.
+std::vector<StripPoint>& Scratch() {
+  static std::vector<StripPoint> points;
+  points.clear();
+  return points;
+}
+
+void Lay(Mesh& mesh, const std::vector<StripPoint>& points, const Sprite& sprite, const Matrix& place, DrawList& list,
+         const Material* material) {
+  BuildStrip(mesh, points, sprite ? sprite.Coordinates() : Rect{0, 0, 1, 1}, !sprite);
+  list.Add(mesh, place, (sprite ? sprite.GetTexture() : SoftDot()).get(), Color::White, material);
+}
+
+Rect Grown(Vec2 low, Vec2 high, float by) {
+  return {low.x - by, low.y - by, high.x - low.x + 2 * by, high.y - low.y + 2 * by};
+}
+
+}  // namespace
+
+void LineRenderer::Draw(DrawList& list) {
+  auto& strip = Scratch();
+  for (const Vec3& point : points) strip.push_back({point, width, color});
+  Lay(_mesh, strip, sprite, GetTransform().ToWorld(), list, material.get());
+}
+
+Rect LineRenderer::Bounds() const {
+  if (points.empty()) return {};
+  Vec2 low = points[0], high = low;
+  for (const Vec3& p : points) {
+    low = {std::min(low.x, p.x), std::min(low.y, p.y)};
+    high = {std::max(high.x, p.x), std::max(high.y, p.y)};
+  }
+  return Around(Grown(low, high, width), GetTransform().ToWorld());
+}
+
+void TrailRenderer::OnSwitched(bool enabled) {
+  Renderer::OnSwitched(enabled);
+  if (enabled) {
+    _step = Loop::Current().In(Phase::Followers).Add(Action<>::Lasting(this, &TrailRenderer::Follow));
+    return;
+  }
+  Loop::Current().In(Phase::Followers).Remove(_step);
+  if (time > 0) Clear();  // what is shown again elsewhere draws no line from here
+}
+
+void TrailRenderer::AddPoint(Vec3 world) { _points.push_back({world, Time::Now()}); }
+
+void TrailRenderer::Follow() {
+  if (time > 0) std::erase_if(_points, [now = Time::Now(), this](const TrailPoint& p) { return now - p.Born > time; });
+  if (!emitting) return;
+  const Vec3 place = GetTransform().Position();
+  if (_points.empty() || Distance(_points.back().Place, place) >= smallestStep) AddPoint(place);
+}
+
+void TrailRenderer::Draw(DrawList& list) {
+  auto& strip = Scratch();
+  for (const TrailPoint& point : _points) {
+    const float age = time > 0 ? Clamp01(static_cast<float>((Time::Now() - point.Born) / time)) : 0;
+    strip.push_back({point.Place, time > 0 ? Lerp(width, endWidth, age) : width, Lerp(color, endColor, age)});
+  }
+  if (emitting) strip.push_back({GetTransform().Position(), width, color});
+  Lay(_mesh, strip, sprite, Matrix(), list, material.get());
+}
+
+Rect TrailRenderer::Bounds() const {
+  Vec2 low = GetTransform().Position(), high = low;
+  if (!emitting && !_points.empty()) low = high = _points[0].Place;
+  for (const TrailPoint& point : _points) {
+    low = {std::min(low.x, point.Place.x), std::min(low.y, point.Place.y)};
+    high = {std::max(high.x, point.Place.x), std::max(high.y, point.Place.y)};
+  }
+  return Grown(low, high, width);
+}
+
+}  // namespace Engine

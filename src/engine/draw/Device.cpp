@@ -1,0 +1,444 @@
+#include "engine/draw/Device.h"
+
+#include <GLES3/gl3.h>
+
+#include <cstring>
+
+#include "engine/base/Log.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/Look.h"
+#include "engine/draw/Screen.h"
+#include "engine/frame/Time.h"
+#include "engine/objects/Object.h"
+
+namespace Engine {
+
+namespace {
+
+Device* current = nullptr;
+
+constexpr Color Strips{0.075f, 0.16f, 0.19f, 1};  // beside the game in a wide window
+constexpr int SmallestVersion = 2;                // of a texture: beyond it neighbours on a page would mix
+
+constexpr const char* VertexProgram = R"(#version 300 es
+layout(location = 0) in vec2 position;
+layout(location = 1) in vec2 uvAt;
+layout(location = 2) in vec4 colorAt;
+layout(location = 3) in vec2 uv0At;
+layout(location = 4) in vec4 uv1At;
+layout(location = 5) in vec4 uv2At;
+layout(location = 6) in vec4 uv3At;
+uniform vec4 View[2];
+uniform vec4 P[8];
+out vec4 uv0, uv1, uv2, uv3, color, tint;
+void main() {
+  gl_Position = vec4(dot(View[0].xyz, vec3(position, 1.0)), dot(View[1].xyz, vec3(position, 1.0)), 0.0, 1.0);
+  color = colorAt * P[0];
+  tint = vec4(color.rgb * color.a, color.a);
+  uv0 = vec4(uvAt, uv0At);
+  uv1 = uv1At;
+  uv2 = uv2At;
+  uv3 = uv3At;
+})";
+
+constexpr const char* FragmentHead = R"(#version 300 es
+precision highp float;
+uniform sampler2D Picture;
+uniform sampler2D Blurred;
+uniform vec4 P[8];
+uniform int Keywords;
+uniform float Time;
+uniform vec4 Area;
+in vec4 uv0, uv1, uv2, uv3, color, tint;
+out vec4 result;
+#define uv uv0.xy
+#define place uv1.xy
+#define Keyword(i) ((Keywords & (1 << i)) != 0)
+vec4 Painted() { return texture(Picture, uv) * tint; }
+vec3 Behind() { return texture(Blurred, (gl_FragCoord.xy - Area.xy) / Area.zw).rgb; }
+void main() {
+)";
+
+// Covers the whole target, without any vertices of its own.
+constexpr const char* CoverProgram = R"(#version 300 es
+out vec2 uv;
+void main() {
+  uv = vec2(float((gl_VertexID << 1) & 2), float(gl_VertexID & 2));
+  gl_Position = vec4(uv * 2.0 - 1.0, 0.0, 1.0);
+})";
+constexpr const char* CopyProgram = R"(#version 300 es
+precision highp float;
+uniform sampler2D Picture;
+uniform vec4 Step;
+in vec2 uv;
+out vec4 result;
+void main() { result = texture(Picture, uv) * Step.x; })";
+constexpr const char* SoftenProgram = R"(#version 300 es
+precision highp float;
+uniform sampler2D Picture;
+uniform vec4 Step;
+in vec2 uv;
+out vec4 result;
+void main() {
+  result = texture(Picture, uv) * 0.2270270;
+  for (float side = -1.0; side < 2.0; side += 2.0) {
+    result += texture(Picture, uv + Step.xy * side * 1.3846154) * 0.3162162;
+    result += texture(Picture, uv + Step.xy * side * 3.2307692) * 0.0702703;
+  }
+})";
+
+unsigned Compile(GLenum kind, const char* source) {
+  const unsigned shader = glCreateShader(kind);
+  glShaderSource(shader, 1, &source, nullptr);
+  glCompileShader(shader);
+  int isDone = 0;
+  glGetShaderiv(shader, GL_COMPILE_STATUS, &isDone);
+  if (!isDone) {
+    char text[1024] = {};
+    glGetShaderInfoLog(shader, sizeof text, nullptr, text);
+    Log::Error("A graphics program cannot be built: {}", text);
+  }
+  return shader;
+}
+
+void Attribute(unsigned index, int count, GLenum type, bool isPart, std::size_t stride, std::size_t offset) {
+  glEnableVertexAttribArray(index);
+  glVertexAttribPointer(index, count, type, isPart, static_cast<int>(stride), reinterpret_cast<void*>(offset));
+}
+
+}  // namespace
+
+Device* Device::Get() { return current; }
+
+Device::Program Device::Link(const char* vertex, const std::string& fragment) {
+  Program program;
+  const unsigned parts[] = {Compile(GL_VERTEX_SHADER, vertex), Compile(GL_FRAGMENT_SHADER, fragment.c_str())};
+  program.Name = glCreateProgram();
+  for (const unsigned part : parts) {
+    glAttachShader(program.Name, part);
+    glDeleteShader(part);
+  }
+  glLinkProgram(program.Name);
+  glUseProgram(program.Name);
+  glUniform1i(glGetUniformLocation(program.Name, "Blurred"), 1);
+  program.View = glGetUniformLocation(program.Name, "View");
+  program.Values = glGetUniformLocation(program.Name, "P");
+  program.Keywords = glGetUniformLocation(program.Name, "Keywords");
+  program.Time = glGetUniformLocation(program.Name, "Time");
+  program.Area = glGetUniformLocation(program.Name, "Area");
+  program.Step = glGetUniformLocation(program.Name, "Step");
+  return program;
+}
+
+Device::Device() {
+  static std::uint32_t last = 0;
+  _id = ++last;
+  current = this;
+  _copy = Link(CoverProgram, CopyProgram);
+  _soften = Link(CoverProgram, SoftenProgram);
+
+  glGenBuffers(3, _buffers);
+  glGenVertexArrays(1, &_empty);
+  for (const bool isWide : {false, true}) {
+    unsigned& array = isWide ? _wide : _narrow;
+    const std::size_t size = isWide ? sizeof(DrawList::WideVertex) : sizeof(Vertex);
+    glGenVertexArrays(1, &array);
+    glBindVertexArray(array);
+    glBindBuffer(GL_ARRAY_BUFFER, _buffers[isWide]);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _buffers[2]);
+    Attribute(0, 2, GL_FLOAT, false, size, offsetof(Vertex, position));
+    Attribute(1, 2, GL_FLOAT, false, size, offsetof(Vertex, uv));
+    Attribute(2, 4, GL_UNSIGNED_SHORT, true, size, offsetof(Vertex, color));
+    if (!isWide) continue;
+    Attribute(3, 2, GL_FLOAT, false, size, sizeof(Vertex) + offsetof(MoreUv, uv0zw));
+    Attribute(4, 4, GL_FLOAT, false, size, sizeof(Vertex) + offsetof(MoreUv, uv1));
+    Attribute(5, 4, GL_FLOAT, false, size, sizeof(Vertex) + offsetof(MoreUv, uv2));
+    Attribute(6, 4, GL_FLOAT, false, size, sizeof(Vertex) + offsetof(MoreUv, uv3));
+  }
+  glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+  glDisable(GL_DITHER);
+}
+
+Device::~Device() {
+  for (auto* texture : {&_smaller[0], &_smaller[1], &_smaller[2], &_softer, &_blur}) texture->reset();
+  _layers.clear();
+  for (const auto& [look, program] : _programs) glDeleteProgram(program.Name);
+  for (const Program& program : {_copy, _soften}) glDeleteProgram(program.Name);
+  glDeleteBuffers(3, _buffers);
+  for (const unsigned* array : {&_narrow, &_wide, &_empty}) glDeleteVertexArrays(1, array);
+  if (current == this) current = nullptr;
+}
+
+void Device::Forget(Texture& texture) {
+  if (current && texture._device == current->_id) {
+    if (texture._handle) glDeleteTextures(1, &texture._handle);
+    if (texture._frame) glDeleteFramebuffers(1, &texture._frame);
+    if (texture._stencil) glDeleteRenderbuffers(1, &texture._stencil);
+  }
+  texture._handle = texture._frame = texture._stencil = texture._device = 0;
+}
+
+const Device::Program& Device::ProgramFor(const Look& look) {
+  Program& program = _programs[&look];
+  if (!program.Name) program = Link(VertexProgram, FragmentHead + look.Paint + "\n}");
+  return program;
+}
+
+void Device::Upload(Texture& texture) {
+  const bool isColor = texture._kind == PixelKind::Color;
+  const GLenum form = isColor ? GL_RGBA : GL_RED;
+  if (!texture._handle) {
+    texture.Load();
+    texture._device = _id;
+    texture._changedFrom = 0;
+    texture._changedTo = texture._height;
+    glGenTextures(1, &texture._handle);
+    glBindTexture(GL_TEXTURE_2D, texture._handle);
+    glTexStorage2D(GL_TEXTURE_2D, texture.shrinks ? std::min(SmallestVersion, static_cast<int>(std::log2(std::max(
+                                                                                  texture._width, texture._height)))) + 1
+                                                  : 1,
+                   isColor ? GL_RGBA8 : GL_R8, texture._width, texture._height);
+    const bool isPoint = texture._filter == Filter::Point;
+    const int wrap = texture.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, isPoint ? GL_NEAREST : GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
+                    isPoint ? GL_NEAREST : (texture.shrinks ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR));
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
+  }
+  if (!texture._bytes.empty()) {
+    const std::size_t row = static_cast<std::size_t>(texture._width) * static_cast<int>(texture._kind);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, texture._changedFrom, texture._width,
+                    texture._changedTo - texture._changedFrom, form, GL_UNSIGNED_BYTE,
+                    texture._bytes.data() + row * static_cast<std::size_t>(texture._changedFrom));
+    if (texture.shrinks) glGenerateMipmap(GL_TEXTURE_2D);
+  }
+  texture._changedFrom = texture._changedTo = 0;
+  if (!texture._path.empty()) texture._bytes = {};  // the file still has them
+}
+
+unsigned Device::Bind(Texture& texture) {
+  if (texture._device != _id) texture._handle = texture._frame = texture._stencil = 0;
+  if (texture._isTarget && !texture._handle) MakeTarget(texture);
+  glBindTexture(GL_TEXTURE_2D, texture._handle);
+  if (!texture._isTarget && (!texture._handle || texture._changedTo > texture._changedFrom)) Upload(texture);
+  return texture._handle;
+}
+
+void Device::MakeTarget(Texture& texture) {
+  texture._device = _id;
+  glGenTextures(1, &texture._handle);
+  glBindTexture(GL_TEXTURE_2D, texture._handle);
+  glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, texture._width, texture._height);
+  for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+    glTexParameteri(GL_TEXTURE_2D, filter, GL_LINEAR);
+  for (const GLenum wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
+    glTexParameteri(GL_TEXTURE_2D, wrap, GL_CLAMP_TO_EDGE);
+  glGenRenderbuffers(1, &texture._stencil);
+  glBindRenderbuffer(GL_RENDERBUFFER, texture._stencil);
+  glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, texture._width, texture._height);
+  glGenFramebuffers(1, &texture._frame);
+  glBindFramebuffer(GL_FRAMEBUFFER, texture._frame);
+  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture._handle, 0);
+  glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, texture._stencil);
+}
+
+Texture& Device::Scratch(std::shared_ptr<Texture>& texture, int width, int height) {
+  width = std::max(1, width), height = std::max(1, height);
+  if (!texture || texture->Width() != width || texture->Height() != height) texture = Texture::ForCamera(width, height);
+  Bind(*texture);
+  return *texture;
+}
+
+void Device::Aim(const Target& target) {
+  _target = target;
+  glBindFramebuffer(GL_FRAMEBUFFER, target.Frame);
+  glViewport(target.X, target.Y, target.Width, target.Height);
+  glScissor(target.X, target.Y, target.Width, target.Height);
+}
+
+void Device::BeginCamera(const DrawList::Segment& segment) {
+  const Camera& camera = *segment.View;
+  _camera = &segment;
+  _maskBlock = -1;
+  if (camera.target) {
+    Bind(*camera.target);
+    Aim({camera.target->_frame, 0, 0, camera.target->Width(), camera.target->Height()});
+  } else {
+    const Rect column = Screen::Current().Column();
+    Aim({0, static_cast<int>(column.x), static_cast<int>(column.y), static_cast<int>(column.width),
+         static_cast<int>(column.height)});
+  }
+  if (camera.clears) {
+    const Color c = camera.background;
+    glClearColor(c.r * c.a, c.g * c.a, c.b * c.a, c.a);
+    glClear(GL_COLOR_BUFFER_BIT);
+  }
+  // A texture's first row is the top one, that of a target the lowest.
+  const Vec2 half = camera.HalfSize();
+  const float up = camera.target ? -1 : 1;
+  const Vec3 at = camera.GetTransform().Position();
+  const Vec3 x = camera.GetTransform().Right() / half.x, y = camera.GetTransform().Up() * (up / half.y);
+  const float view[] = {x.x, x.y, -(x.x * at.x + x.y * at.y), 0, y.x, y.y, -(y.x * at.x + y.y * at.y), 0};
+  std::memcpy(_view, view, sizeof view);
+}
+
+void Device::BeginLayer() {
+  const std::size_t depth = _outer.size();
+  if (_layers.size() <= depth) _layers.emplace_back();
+  Texture& layer = Scratch(_layers[depth], _target.Width, _target.Height);
+  _outer.push_back(_target);
+  Aim({layer._frame, 0, 0, layer.Width(), layer.Height()});
+  glClearColor(0, 0, 0, 0);
+  glClear(GL_COLOR_BUFFER_BIT);
+}
+
+void Device::EndLayer(float alpha) {
+  if (_outer.empty()) return;
+  Aim(_outer.back());
+  _outer.pop_back();
+  glBindVertexArray(_empty);
+  glUseProgram(_copy.Name);
+  glUniform4f(_copy.Step, alpha, 0, 0, 0);
+  glBindTexture(GL_TEXTURE_2D, _layers[_outer.size()]->_handle);
+  glDrawArrays(GL_TRIANGLES, 0, 3);
+}
+
+// Halves what was drawn three times, then softens that small picture in both directions.
+void Device::TakeBlur() {
+  const Target screen = _target;
+  glDisable(GL_SCISSOR_TEST);
+  unsigned from = screen.Frame;
+  int area[] = {screen.X, screen.Y, screen.X + screen.Width, screen.Y + screen.Height};
+  for (int i = 0; i < 3; ++i) {
+    Texture& half = Scratch(_smaller[i], screen.Width >> (i + 1), screen.Height >> (i + 1));
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, half._frame);
+    glBlitFramebuffer(area[0], area[1], area[2], area[3], 0, 0, half.Width(), half.Height(), GL_COLOR_BUFFER_BIT,
+                      GL_LINEAR);
+    from = half._frame;
+    area[0] = area[1] = 0, area[2] = half.Width(), area[3] = half.Height();
+  }
+  const int width = area[2], height = area[3];
+  Scratch(_softer, width, height);
+  Scratch(_blur, width, height);
+  glDisable(GL_BLEND);
+  glBindVertexArray(_empty);
+  glUseProgram(_soften.Name);
+  const Texture* source = _smaller[2].get();
+  for (int i = 0; i < 6; ++i) {
+    const Texture& to = i % 2 ? *_blur : *_softer;
+    const float reach = 1.0f + static_cast<float>(i / 2) * 0.6f;
+    Aim({to._frame, 0, 0, width, height});
+    glBindTexture(GL_TEXTURE_2D, source->_handle);
+    glUniform4f(_soften.Step, i % 2 ? 0 : reach / static_cast<float>(width),
+                i % 2 ? reach / static_cast<float>(height) : 0, 0, 0);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+    source = &to;
+  }
+  glEnable(GL_BLEND);
+  glEnable(GL_SCISSOR_TEST);
+  Aim(screen);
+}
+
+// Eight sets of masks have room in the stencil at a time, each in a bit of its own.
+void Device::DrawMasks(const DrawList& list, int block) {
+  _maskBlock = block;
+  glStencilMask(0xff);
+  glClearStencil(0);
+  glClear(GL_STENCIL_BUFFER_BIT);
+  glColorMask(false, false, false, false);
+  glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
+  for (int i = _camera->FirstCall; i < _camera->CameraEndCall; ++i) {
+    const DrawList::Call& call = list._calls[static_cast<std::size_t>(i)];
+    if (call.What.Mask != DrawList::Masking::Draws || call.What.MaskSet / 8 != block) continue;
+    glStencilMask(1u << call.What.MaskSet % 8);
+    glStencilFunc(GL_ALWAYS, 0xff, 0xff);
+    DrawCall(list, call);
+  }
+  glStencilMask(0);
+  glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
+  glColorMask(true, true, true, true);
+}
+
+void Device::DrawCall(const DrawList& list, const DrawList::Call& call) {
+  using Masking = DrawList::Masking;
+  const Masking mask = call.What.Mask;
+  if (mask == Masking::Inside || mask == Masking::Outside) {
+    glEnable(GL_STENCIL_TEST);
+    if (call.What.MaskSet / 8 != _maskBlock) DrawMasks(list, call.What.MaskSet / 8);
+    const int bit = 1 << call.What.MaskSet % 8;
+    glStencilFunc(GL_EQUAL, mask == Masking::Inside ? bit : 0, static_cast<unsigned>(bit));
+  } else if (mask == Masking::None) {
+    glDisable(GL_STENCIL_TEST);
+  }
+  const Material& material = *call.What.How;
+  const Look& look = material.GetLook();
+  const Program& program = ProgramFor(look);
+  Bind(const_cast<Texture&>(*call.What.Picture));
+  glUseProgram(program.Name);
+  glUniform4fv(program.View, 2, _view);
+  glUniform4fv(program.Values, static_cast<int>(look.Properties.size()), &material._values[0].x);
+  glUniform1i(program.Keywords, static_cast<int>(material._keywords));
+  glUniform1f(program.Time, static_cast<float>(std::fmod(Time::Now(), 3600)));
+  glUniform4f(program.Area, static_cast<float>(_target.X), static_cast<float>(_target.Y),
+              static_cast<float>(_target.Width), static_cast<float>(_target.Height));
+  if (look.Erases) glBlendFunc(GL_ZERO, GL_ONE_MINUS_SRC_ALPHA);
+  glBindVertexArray(call.What.IsWide ? _wide : _narrow);
+  glDrawElements(GL_TRIANGLES, static_cast<int>(call.IndexCount), GL_UNSIGNED_INT,
+                 reinterpret_cast<void*>(std::size_t(call.FirstIndex) * 4));
+  if (look.Erases) glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+}
+
+void Device::Draw(const DrawList& list) {
+  const auto send = [](GLenum kind, unsigned buffer, const auto& data) {
+    glBindBuffer(kind, buffer);
+    glBufferData(kind, static_cast<GLsizeiptr>(data.size() * sizeof(data[0])), data.data(), GL_STREAM_DRAW);
+  };
+  glBindVertexArray(0);
+  send(GL_ARRAY_BUFFER, _buffers[0], list._vertices);
+  send(GL_ARRAY_BUFFER, _buffers[1], list._wide);
+  send(GL_ELEMENT_ARRAY_BUFFER, _buffers[2], list._sorted);
+
+  const Vec2Int window = Screen::Current().WindowPixels();
+  glEnable(GL_SCISSOR_TEST);
+  glEnable(GL_BLEND);
+  glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  Aim({0, 0, 0, window.x, window.y});
+  glClearColor(Strips.r, Strips.g, Strips.b, 1);
+  glClear(GL_COLOR_BUFFER_BIT);
+  if (_blur) {
+    glActiveTexture(GL_TEXTURE1);
+    Bind(*_blur);
+    glActiveTexture(GL_TEXTURE0);
+  }
+  for (const DrawList::Segment& segment : list._segments) {
+    switch (segment.What) {
+      case DrawList::Segment::Camera: BeginCamera(segment); break;
+      case DrawList::Segment::LayerBegin: BeginLayer(); break;
+      case DrawList::Segment::LayerEnd: EndLayer(segment.Alpha); break;
+      case DrawList::Segment::Blur: TakeBlur(); break;
+    }
+    for (int i = segment.FirstCall; i < segment.EndCall; ++i) {
+      const DrawList::Call& call = list._calls[static_cast<std::size_t>(i)];
+      if (call.What.Mask != DrawList::Masking::Draws) DrawCall(list, call);
+    }
+  }
+  glDisable(GL_STENCIL_TEST);
+}
+
+Picture Device::Read() const {
+  const Rect column = Screen::Current().Column();
+  Picture picture(static_cast<int>(column.width), static_cast<int>(column.height));
+  std::vector<std::uint8_t> rows(picture.bytes.size());
+  glBindFramebuffer(GL_FRAMEBUFFER, 0);
+  glReadPixels(static_cast<int>(column.x), static_cast<int>(column.y), picture.width, picture.height, GL_RGBA,
+               GL_UNSIGNED_BYTE, rows.data());
+  const std::size_t row = static_cast<std::size_t>(picture.width) * 4;
+  for (int y = 0; y < picture.height; ++y)
+    std::memcpy(picture.At(0, y), rows.data() + static_cast<std::size_t>(picture.height - 1 - y) * row, row);
+  for (std::size_t i = 3; i < picture.bytes.size(); i += 4) picture.bytes[i] = 255;
+  return picture;
+}
+
+}  // namespace Engine

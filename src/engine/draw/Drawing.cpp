@@ -1,0 +1,138 @@
+#include "engine/draw/Drawing.h"
+
+#include <algorithm>
+#include <bit>
+
+#include "engine/base/Guard.h"
+#include "engine/draw/BlurSource.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/Device.h"
+#include "engine/draw/SpriteMask.h"
+#include "engine/frame/Time.h"
+#include "engine/objects/Object.h"
+
+namespace Engine {
+
+namespace {
+
+// Sorting layer, order and depth in one number; what is farther away comes first.
+std::uint64_t KeyOf(const Renderer& renderer) {
+  const auto layer = static_cast<std::uint64_t>(renderer.sortingLayer);
+  const auto order = static_cast<std::uint64_t>(std::clamp(renderer.order, -(1 << 23), (1 << 23) - 1) + (1 << 23));
+  const auto bits = std::bit_cast<std::uint32_t>(renderer.GetTransform().Position().z + 0.0f);
+  const std::uint32_t rising = bits >> 31 ? ~bits : bits | 1u << 31;
+  return layer << 56 | order << 32 | ~rising;
+}
+
+int Depth(const Object& object) {
+  int depth = 0;
+  for (const Object* at = object.Parent(); at; at = at->Parent()) ++depth;
+  return depth;
+}
+
+// Parents before their children, children in their order, components of one object in theirs.
+bool ComesFirst(const Renderer& a, const Renderer& b) {
+  const Object *x = &a.GetObject(), *y = &b.GetObject();
+  if (x == y) {
+    for (const auto& component : x->Components())
+      if (component.get() == &a || component.get() == &b) return component.get() == &a && &a != &b;
+    return false;
+  }
+  const int deepX = Depth(*x), deepY = Depth(*y);
+  for (int i = deepX; i > deepY; --i) x = x->Parent();
+  for (int i = deepY; i > deepX; --i) y = y->Parent();
+  if (x == y) return deepX < deepY;
+  while (x->Parent() != y->Parent()) x = x->Parent(), y = y->Parent();
+  return x->SiblingIndex() < y->SiblingIndex();
+}
+
+bool Overlap(const Rect& a, const Rect& b) {
+  return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
+}
+
+}  // namespace
+
+Drawing::Drawing(Loop& loop) : Service(loop) { loop.In(Phase::Draw).Add(this, &Drawing::Step); }
+
+void Drawing::Attach(Renderer& renderer) {
+  renderer._place = static_cast<int>(_entries.size());
+  _entries.push_back({0, &renderer});
+}
+
+void Drawing::Detach(Renderer& renderer) {
+  if (renderer._place < 0) return;
+  _entries[static_cast<std::size_t>(renderer._place)].What = nullptr;
+  renderer._place = -1;
+}
+
+void Drawing::Attach(Camera& camera) { _cameras.push_back(&camera); }
+void Drawing::Detach(Camera& camera) { std::erase(_cameras, &camera); }
+
+void Drawing::Sort() {
+  std::erase_if(_entries, [](const Entry& entry) { return !entry.What; });
+  for (Entry& entry : _entries) entry.Key = KeyOf(*entry.What);
+  const auto before = [](const Entry& a, const Entry& b) {
+    return a.Key != b.Key ? a.Key < b.Key : ComesFirst(*a.What, *b.What);
+  };
+  if (!std::is_sorted(_entries.begin(), _entries.end(), before)) std::sort(_entries.begin(), _entries.end(), before);
+  for (std::size_t i = 0; i < _entries.size(); ++i) _entries[i].What->_place = static_cast<int>(i);
+  std::stable_sort(_cameras.begin(), _cameras.end(), [](const Camera* a, const Camera* b) {
+    // What is drawn into a texture must be there before others show it.
+    return std::pair(!a->target, a->drawOrder) < std::pair(!b->target, b->drawOrder);
+  });
+}
+
+const DrawList& Drawing::Collect() {
+  Sort();
+  _list.Clear();
+  for (const Camera* camera : _cameras) {
+    _list.BeginCamera(*camera);
+    const Rect view = camera->Bounds();
+    for (std::size_t i = 0; i < _entries.size(); ++i) {
+      Renderer& renderer = *_entries[i].What;
+      if (!renderer.IsSeenBy(*camera) || !Overlap(renderer.Bounds(), view)) continue;
+      std::uint32_t masks = 0;
+      if (renderer.maskMode != MaskMode::Ignore) {
+        for (std::size_t m = 0; m < _masks.size() && m < 32; ++m)
+          if (_masks[m]->Covers(renderer.sortingLayer, renderer.order)) masks |= 1u << m;
+        if (masks == 0 && renderer.maskMode == MaskMode::VisibleInside) continue;
+      }
+      _list.SetMask(renderer.maskMode, masks);
+      Guarded([&] { renderer.Draw(_list); });
+    }
+    _list.EndCamera(_masks);
+    BlurSource* blur = camera->GetObject().Get<BlurSource>();
+    if (blur && blur->IsDue()) {
+      _list.AddBlur();
+      blur->MarkTaken();
+    }
+  }
+  _list.Finish();
+  return _list;
+}
+
+void Drawing::Step() {
+  Device* device = Device::Get();
+  if (!device) return;
+  if (drawsOnlyWhenNeeded && std::none_of(_cameras.begin(), _cameras.end(), [](const Camera* camera) {
+        const BlurSource* blur = camera->GetObject().Get<BlurSource>();
+        return blur && blur->IsDue();
+      }))
+    return;
+  device->Draw(Collect());
+}
+
+Picture Drawing::Shoot() {
+  Device* device = Device::Get();
+  if (!device) return {};
+  device->Draw(Collect());
+  return device->Read();
+}
+
+bool BlurSource::IsDue() const {
+  return IsEnabled() && maxUpdateRate > 0 && Time::UnscaledNow() - _taken >= 1 / maxUpdateRate - 1e-6;
+}
+void BlurSource::MarkTaken() { _taken = Time::UnscaledNow(); }
+void BlurSource::OnSwitched(bool) { _taken = -1e9; }
+
+}  // namespace Engine

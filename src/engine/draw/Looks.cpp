@@ -1,0 +1,96 @@
+#include "engine/base/Format.h"
+#include "engine/draw/Look.h"
+#include "engine/draw/Material.h"
+
+namespace Engine {
+
+// Every program sets `result`, premultiplied. It has: uv, place, color (of the vertex, with the tint), Picture and
+// Painted() = the picture in that colour, Behind() = the blurred picture behind this point, Time in seconds.
+const std::vector<Look>& Look::All() {
+  constexpr Look::Property Tint{"_Color", {1, 1, 1, 1}};
+  static const std::vector<Look> looks = {
+      {"Sprite", "result = Painted();", {Tint}},
+      {"Additive", "result = Painted(); result.a = 0.0;", {Tint}},
+      {"Mask", "if (texture(Picture, uv).a < 0.5) discard; result = vec4(0.0);", {Tint}},
+      {"Erase", "result = vec4(0.0, 0.0, 0.0, Painted().a);", {Tint}, {}, false, true},
+
+      // Glows while the colour blaster charges.
+      {"Highlight", R"(
+  result = Painted();
+  float sweep = sin(6.0 * Time - 5.0 * (place.x + place.y));
+  result.rgb = mix(result.rgb, vec3(result.a), 0.38 + 0.22 * sweep);)",
+       {Tint}, {}, true},
+
+      {"Glow", R"(
+  result = Painted() * (0.8 + 0.2 * sin(4.0 * Time));)", {Tint}},
+
+      {"Shine", R"(
+  result = Painted();
+  result.rgb = mix(result.rgb, vec3(result.a), 0.9 * P[1].x);)",
+       {Tint, {"_ShineAmount", {}}}},
+
+      // Appears from one side to the other, behind a glowing ragged edge.
+      {"Dissolve", R"(
+  bool across = Keyword(0) || (!Keyword(1) && (Keyword(2) || Keyword(3)));
+  float along = across ? place.x : place.y;
+  float beside = across ? place.y : place.x;
+  if (across ? Keyword(3) : Keyword(5)) along = 1.0 - along;
+  float ragged = 0.05 * sin(19.0 * beside) + 0.035 * sin(47.0 * beside + 1.7);
+  float front = P[1].x * 1.3 - 0.15 + ragged - along;
+  float glow = 1.0 - smoothstep(0.0, 0.12, front);
+  result = Painted() * smoothstep(-0.02, 0.02, front);
+  result.rgb = mix(result.rgb, vec3(1.0, 0.95, 0.75) * result.a, glow * step(P[1].x, 0.995));)",
+       {Tint, {"_InvadeAmount", {}}},
+       {"_AXIS_HORIZONTAL", "_AXIS_VERTICAL", "_HORIZONTALDIRECTION_RIGHT", "_HORIZONTALDIRECTION_LEFT",
+        "_VERTICALDIRECTION_UP", "_VERTICALDIRECTION_DOWN"},
+       true},
+
+      // The red of the colour is the level.
+      {"Water", R"(
+  float wave = 0.012 * sin(14.0 * place.x + 2.2 * Time) + 0.007 * sin(31.0 * place.x - 3.1 * Time);
+  float depth = color.r - place.y + wave * smoothstep(0.0, 0.04, color.r) * smoothstep(1.0, 0.96, color.r);
+  result = texture(Picture, uv) * color.a * smoothstep(-0.004, 0.004, depth);
+  float foam = (1.0 - smoothstep(0.01, 0.025, depth)) * step(color.r, 0.995);
+  result.rgb = mix(result.rgb, vec3(result.a), 0.7 * foam);)",
+       {Tint}, {}, true},
+
+      {"Translucent", R"(
+  float shape = texture(Picture, uv).a * color.a;
+  result = vec4(Behind() * color.rgb, 1.0) * shape;)",
+       {Tint}},
+
+      // Letters: lengths are parts of the letter size; the colour of the vertex is that of the face.
+      {"Font", Format(R"(
+  const float Em = {0}.0, Range = {1}.0;
+  vec2 texels = vec2(textureSize(Picture, 0));
+  float pixel = max(0.7 * length(fwidth(uv * texels)), 0.001);
+  float inside = (texture(Picture, uv).r - 0.5) * Range + P[6].x * Em;
+  float face = clamp(inside / pixel + 0.5, 0.0, 1.0);
+  float edge = clamp((inside + P[2].x * Em) / pixel + 0.5, 0.0, 1.0);
+  vec4 faceColor = vec4(color.rgb, 1.0) * P[5];
+  vec4 ink = mix(vec4(P[1].rgb, 1.0) * (P[1].a * edge), vec4(faceColor.rgb, 1.0) * faceColor.a, face);
+  if (P[2].x <= 0.0) ink = vec4(faceColor.rgb, 1.0) * (faceColor.a * face);
+  if (P[3].a > 0.0) {
+    float behind = (texture(Picture, uv - P[4].xy * vec2(Em, -Em) / texels).r - 0.5) * Range + P[6].x * Em;
+    float shadow = clamp((behind + P[2].x * Em) / (pixel + P[4].z * Em) + 0.5, 0.0, 1.0);
+    ink += vec4(P[3].rgb, 1.0) * (P[3].a * shadow * (1.0 - ink.a));
+  }
+  result = ink * color.a;)", LetterPage::Em, LetterPage::Range),
+       {Tint,
+        {"_OutlineColor", {0, 0, 0, 1}},
+        {"_OutlineWidth", {}},
+        {"_ShadowColor", {}},
+        {"_Shadow", {0, -0.05f, 0, 0}},  // x, y, softness
+        {"_FaceColor", {1, 1, 1, 1}},
+        {"_Weight", {}}}},
+  };
+  return looks;
+}
+
+const Look* Look::Find(std::string_view name) {
+  for (const Look& look : All())
+    if (look.Name == name) return &look;
+  return nullptr;
+}
+
+}  // namespace Engine

@@ -1,0 +1,42 @@
+#include "engine/draw/Mesh.h"
+
+namespace Engine {
+
+Rect Around(const Rect& local, const Matrix& place) {
+  const Vec2 center = place.Point(local.Center());
+  const float x = local.width / 2, y = local.height / 2;
+  const Vec2 reach(std::abs(place.X.x * x) + std::abs(place.Y.x * y), std::abs(place.X.y * x) + std::abs(place.Y.y * y));
+  return {center.x - reach.x, center.y - reach.y, 2 * reach.x, 2 * reach.y};
+}
+
+void Mesh::Clear() {
+  vertices.clear();
+  more.clear();
+  triangles.clear();
+}
+
+Rect Mesh::Bounds() const {
+  if (vertices.empty()) return {};
+  Vec2 low = vertices[0].position, high = low;
+  for (const Vertex& v : vertices) {
+    low = {std::min(low.x, v.position.x), std::min(low.y, v.position.y)};
+    high = {std::max(high.x, v.position.x), std::max(high.y, v.position.y)};
+  }
+  return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+void Mesh::AddQuad(const Vertex (&corners)[4]) {
+  const auto first = static_cast<std::uint16_t>(vertices.size());
+  vertices.insert(vertices.end(), corners, corners + 4);
+  for (const int corner : {0, 1, 2, 0, 2, 3}) triangles.push_back(static_cast<std::uint16_t>(first + corner));
+}
+
+void Mesh::AddQuad(const Rect& place, const Rect& uv, Color color) {
+  const Vec2 low = place.Min(), high = place.Max(), uvLow = uv.Min(), uvHigh = uv.Max();
+  AddQuad({{low, uvLow, color},
+           {{low.x, high.y}, {uvLow.x, uvHigh.y}, color},
+           {high, uvHigh, color},
+           {{high.x, low.y}, {uvHigh.x, uvLow.y}, color}});
+}
+
+}  // namespace Engine

@@ -1,0 +1,119 @@
+#include "engine/draw/Texture.h"
+
+#include <algorithm>
+#include <cstring>
+
+#include "engine/draw/Device.h"
+
+namespace Engine {
+
+Texture::Texture(int width, int height, Filter filter, PixelKind kind)
+    : _width(width),
+      _height(height),
+      _filter(filter),
+      _kind(kind),
+      _bytes(std::size_t(width) * height * static_cast<int>(kind)),
+      _changedTo(height) {}
+
+Texture::Texture(const Picture& picture, Filter filter) : _filter(filter) { SetPicture(picture); }
+
+Texture::~Texture() { Device::Forget(*this); }
+
+std::shared_ptr<Texture> Texture::FromFile(std::string path, int width, int height, bool isPremultiplied) {
+  auto texture = std::make_shared<Texture>(0, 0);
+  texture->_path = std::move(path);
+  texture->_width = width;
+  texture->_height = height;
+  texture->_changedTo = height;
+  texture->_isPremultiplied = isPremultiplied;
+  return texture;
+}
+
+std::shared_ptr<Texture> Texture::ForCamera(int width, int height) {
+  auto texture = std::make_shared<Texture>(0, 0);
+  texture->_width = width;
+  texture->_height = height;
+  texture->_isTarget = true;
+  texture->shrinks = false;
+  return texture;
+}
+
+const std::shared_ptr<Texture>& Texture::White() {
+  static const auto white = [] {
+    auto texture = std::make_shared<Texture>(1, 1, Filter::Point);
+    texture->SetPixel(0, 0, Color::White);
+    return texture;
+  }();
+  return white;
+}
+
+void Texture::LoadAhead() {
+  if (_path.empty() || _coming.valid() || !_bytes.empty() || _handle) return;
+  _coming = std::async(std::launch::async, [path = _path] { return Picture::Read(path); });
+}
+
+void Texture::Load() {
+  if (_path.empty() || !_bytes.empty()) return;
+  Picture picture = _coming.valid() ? _coming.get() : Picture::Read(_path);
+  if (picture.width != _width || picture.height != _height) picture = Picture(_width, _height);
+  if (!_isPremultiplied) picture.MultiplyByAlpha();
+  _bytes = std::move(picture.bytes);
+}
+
+void Texture::Touch(int top, int bottom) {
+  _changedFrom = _changedTo > _changedFrom ? std::min(_changedFrom, top) : top;
+  _changedTo = std::max(_changedTo, bottom);
+}
+
+void Texture::SetPixel(int x, int y, Color color) {
+  if (x < 0 || y < 0 || x >= _width || y >= _height || _bytes.empty() || _kind != PixelKind::Color) return;
+  const int row = _height - 1 - y;
+  std::uint8_t* pixel = _bytes.data() + (std::size_t(row) * _width + x) * 4;
+  const float alpha = Clamp01(color.a) * 255;
+  pixel[0] = static_cast<std::uint8_t>(Clamp01(color.r) * alpha + 0.5f);
+  pixel[1] = static_cast<std::uint8_t>(Clamp01(color.g) * alpha + 0.5f);
+  pixel[2] = static_cast<std::uint8_t>(Clamp01(color.b) * alpha + 0.5f);
+  pixel[3] = static_cast<std::uint8_t>(alpha + 0.5f);
+  Touch(row, row + 1);
+}
+
+Color Texture::GetPixel(int x, int y) const {
+  if (x < 0 || y < 0 || x >= _width || y >= _height || _bytes.empty() || _kind != PixelKind::Color)
+    return Color::Clear;
+  const std::uint8_t* pixel = _bytes.data() + (std::size_t(_height - 1 - y) * _width + x) * 4;
+  if (pixel[3] == 0) return Color::Clear;
+  const float alpha = pixel[3];
+  return {pixel[0] / alpha, pixel[1] / alpha, pixel[2] / alpha, alpha / 255};
+}
+
+void Texture::SetPicture(const Picture& picture) {
+  if (picture.width != _width || picture.height != _height) Device::Forget(*this);
+  Picture own = picture;
+  own.MultiplyByAlpha();
+  _path.clear();
+  _kind = PixelKind::Color;
+  _isPremultiplied = true;
+  _width = own.width;
+  _height = own.height;
+  _bytes = std::move(own.bytes);
+  _changedFrom = 0;
+  _changedTo = _height;
+}
+
+void Texture::SetPart(int x, int y, int width, int height, const std::uint8_t* bytes) {
+  const int size = static_cast<int>(_kind);
+  if (x < 0 || y < 0 || x + width > _width || y + height > _height || _bytes.empty()) return;
+  for (int row = 0; row < height; ++row)
+    std::memcpy(_bytes.data() + (std::size_t(y + row) * _width + x) * size, bytes + std::size_t(row) * width * size,
+                std::size_t(width) * size);
+  Touch(y, y + height);
+}
+
+void Texture::Free() {
+  Device::Forget(*this);
+  _width = _height = _changedFrom = _changedTo = 0;
+  _path.clear();
+  _bytes = {};
+}
+
+}  // namespace Engine
