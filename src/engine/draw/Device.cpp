@@ -20,6 +20,8 @@ Device* current = nullptr;
 constexpr Color Strips{0.075f, 0.16f, 0.19f, 1};  // beside the game in a wide window
 constexpr int SmallestVersion = 2;                // of a texture: beyond it neighbours on a page would mix
 
+constexpr int WidestBlur = 160;                   // pixels of the blurred picture
+
 constexpr const char* VertexProgram = R"(#version 300 es
 layout(location = 0) in vec2 position;
 layout(location = 1) in vec2 uvAt;
@@ -160,7 +162,8 @@ Device::Device() {
 }
 
 Device::~Device() {
-  for (auto* texture : {&_smaller[0], &_smaller[1], &_smaller[2], &_softer, &_blur}) texture->reset();
+  for (auto* texture : {&_screen, &_softer, &_blur}) texture->reset();
+  _smaller.clear();
   _layers.clear();
   for (const auto& [look, program] : _programs) glDeleteProgram(program.Name);
   for (const Program& program : {_copy, _soften}) glDeleteProgram(program.Name);
@@ -266,7 +269,7 @@ void Device::BeginCamera(const DrawList::Segment& segment) {
     Aim({camera.target->_frame, 0, 0, camera.target->Width(), camera.target->Height()});
   } else {
     const Rect column = Screen::Current().Column();
-    Aim({0, static_cast<int>(column.x), static_cast<int>(column.y), static_cast<int>(column.width),
+    Aim({_screen->_frame, static_cast<int>(column.x), static_cast<int>(column.y), static_cast<int>(column.width),
          static_cast<int>(column.height)});
   }
   if (camera.clears) {
@@ -304,19 +307,20 @@ void Device::EndLayer(float alpha) {
   glDrawArrays(GL_TRIANGLES, 0, 3);
 }
 
-// Halves what was drawn three times, then softens that small picture in both directions.
+// Halves what was drawn until it is small, then softens that picture in both directions.
 void Device::TakeBlur() {
   const Target screen = _target;
   glDisable(GL_SCISSOR_TEST);
-  unsigned from = screen.Frame;
+  const Texture* source = nullptr;
   int area[] = {screen.X, screen.Y, screen.X + screen.Width, screen.Y + screen.Height};
-  for (int i = 0; i < 3; ++i) {
-    Texture& half = Scratch(_smaller[i], screen.Width >> (i + 1), screen.Height >> (i + 1));
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
+  for (std::size_t i = 0; i == 0 || area[2] > WidestBlur; ++i) {
+    if (_smaller.size() <= i) _smaller.emplace_back();
+    Texture& half = Scratch(_smaller[i], (area[2] - area[0]) / 2, (area[3] - area[1]) / 2);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, source ? source->_frame : screen.Frame);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, half._frame);
     glBlitFramebuffer(area[0], area[1], area[2], area[3], 0, 0, half.Width(), half.Height(), GL_COLOR_BUFFER_BIT,
                       GL_LINEAR);
-    from = half._frame;
+    source = &half;
     area[0] = area[1] = 0, area[2] = half.Width(), area[3] = half.Height();
   }
   const int width = area[2], height = area[3];
@@ -325,7 +329,6 @@ void Device::TakeBlur() {
   glDisable(GL_BLEND);
   glBindVertexArray(_empty);
   glUseProgram(_soften.Name);
-  const Texture* source = _smaller[2].get();
   for (int i = 0; i < 6; ++i) {
     const Texture& to = i % 2 ? *_blur : *_softer;
     const float reach = 1.0f + static_cast<float>(i / 2) * 0.6f;
@@ -404,7 +407,7 @@ void Device::Draw(const DrawList& list) {
   glEnable(GL_SCISSOR_TEST);
   glEnable(GL_BLEND);
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-  Aim({0, 0, 0, window.x, window.y});
+  Aim({Scratch(_screen, window.x, window.y)._frame, 0, 0, window.x, window.y});
   glClearColor(Strips.r, Strips.g, Strips.b, 1);
   glClear(GL_COLOR_BUFFER_BIT);
   if (_blur) {
@@ -427,11 +430,21 @@ void Device::Draw(const DrawList& list) {
   glDisable(GL_STENCIL_TEST);
 }
 
+void Device::Show() {
+  if (!_screen) return;
+  const int width = _screen->Width(), height = _screen->Height();
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, _screen->_frame);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+  glDisable(GL_SCISSOR_TEST);
+  glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
 Picture Device::Read() const {
+  if (!_screen) return {};
   const Rect column = Screen::Current().Column();
   Picture picture(static_cast<int>(column.width), static_cast<int>(column.height));
   std::vector<std::uint8_t> rows(picture.bytes.size());
-  glBindFramebuffer(GL_FRAMEBUFFER, 0);
+  glBindFramebuffer(GL_FRAMEBUFFER, _screen->_frame);
   glReadPixels(static_cast<int>(column.x), static_cast<int>(column.y), picture.width, picture.height, GL_RGBA,
                GL_UNSIGNED_BYTE, rows.data());
   const std::size_t row = static_cast<std::size_t>(picture.width) * 4;

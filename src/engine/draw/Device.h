@@ -20,7 +20,9 @@ class Device {
   static Device* Get();
   static void Forget(Texture& texture);
 
+  // Draws into a picture of its own, which stays; Show() copies it into the window.
   void Draw(const DrawList& list);
+  void Show();
   Picture Read() const;  // what was drawn of the game
 
  private:
@@ -56,7 +58,8 @@ class Device {
   Target _target;
   std::vector<Target> _outer;  // around the layers that are open
   std::vector<std::shared_ptr<Texture>> _layers;
-  std::shared_ptr<Texture> _smaller[3], _softer, _blur;
+  std::vector<std::shared_ptr<Texture>> _smaller;
+  std::shared_ptr<Texture> _screen, _softer, _blur;
   const DrawList::Segment* _camera = nullptr;
   int _maskBlock = -1;
   float _view[8] = {};

@@ -48,7 +48,9 @@ void Window::Measure() {
 }
 
 void Window::Present() {
-  if (_device) SDL_GL_SwapWindow(_window);
+  if (!_device) return;
+  _device->Show();
+  SDL_GL_SwapWindow(_window);
 }
 
 }  // namespace Engine
