@@ -1,10 +1,6 @@
-#include <map>
-#include <mutex>
-
 #include "engine/base/Event.h"
 #include "engine/base/Log.h"
 #include "engine/base/Ref.h"
-#include "engine/base/Words.h"
 
 namespace Engine {
 
@@ -19,13 +15,6 @@ std::uint64_t NextSubscriptionId() {
 
 void LogCaught(const char* what) {
   Log::Error(what);
-}
-
-const std::string& NumberWord(long long value) {
-  static std::mutex lock;
-  static std::map<long long, std::string> words;
-  const std::lock_guard guard(lock);
-  return words.try_emplace(value, ToText(value)).first->second;
 }
 
 }  // namespace Engine

@@ -4,7 +4,8 @@ namespace Game::Enum::EnumExtensions {
 
 const std::string& ToStringFast(PieceType value) {
   static const std::string spawner = "ObstacleSpawnerPieceBox";
-  return value == PieceType::ObstacleSpawner ? spawner : Engine::WordOf(value);
+  return value == PieceType::ObstacleSpawner ? spawner
+                                             : WordTable::Of<PieceType>().Find(static_cast<std::int64_t>(value));
 }
 
 Level::LevelDifficulty ToLevelDifficulty(std::string_view difficulty) {

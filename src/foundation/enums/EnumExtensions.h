@@ -3,10 +3,10 @@
 #include <string>
 #include <string_view>
 
-#include "engine/base/Words.h"
 #include "foundation/enums/ItemTypes.h"
 #include "foundation/enums/LevelDifficulty.h"
 #include "foundation/enums/RewardTypes.h"
+#include "foundation/enums/WordTable.h"
 
 namespace Game::Enum {
 inline namespace EnumExtensions {
@@ -14,7 +14,7 @@ inline namespace EnumExtensions {
 // The word by which analytics, the backend and level texts know a value. It costs no allocation.
 template <Engine::DescribedEnum E>
 const std::string& ToStringFast(E value) {
-  return Engine::WordOf(value);
+  return WordTable::Of<E>().Find(static_cast<std::int64_t>(value));
 }
 // Analytics know the obstacle spawner by another word than the rest of the game.
 const std::string& ToStringFast(PieceType value);
