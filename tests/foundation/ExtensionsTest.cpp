@@ -1,4 +1,4 @@
-#include "app/LocalizationUtils.h"
+#include "app/util/LocalizationUtils.h"
 #include "foundation/extensions/DisplayTexts.h"
 #include "foundation/extensions/Lists.h"
 #include "foundation/extensions/RewardKinds.h"

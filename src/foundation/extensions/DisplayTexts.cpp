@@ -4,7 +4,7 @@
 #include <cstdio>
 #include <cstdlib>
 
-#include "app/LocalizationUtils.h"
+#include "app/util/LocalizationUtils.h"
 #include "foundation/enums/EnumExtensions.h"
 
 namespace Game::Common::Extensions {

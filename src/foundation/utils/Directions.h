@@ -1,0 +1,16 @@
+#pragma once
+#include "engine/base/Math.h"
+#include "foundation/enums/GameTypes.h"
+
+namespace Game::Common::Utils {
+
+// Where a link goes when the finger is dragged this way. The straight directions are a little wider than the diagonal
+// ones, with `isNegativeWeight` narrower.
+Enum::Direction GetDirectionFromVector(Engine::Vec2 directionVector, bool isNegativeWeight);
+
+// Degrees, clockwise.
+inline float ConvertDirectionToAngle(Engine::Vec2 targetDir) {
+  return -std::atan2(targetDir.y, targetDir.x) * Engine::RadiansToDegrees;
+}
+
+}  // namespace Game::Common::Utils

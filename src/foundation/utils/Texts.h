@@ -1,0 +1,32 @@
+#pragma once
+#include <chrono>
+#include <string>
+#include <string_view>
+#include <utility>
+
+#include "foundation/Names.h"
+#include "foundation/enums/GameTypes.h"
+
+namespace Game::Common::Utils {
+
+// The name of a layer that things are sorted by.
+std::string GetSortingLayerStr(SortingLayerType sortingLayer);
+
+// Buttons carry this id, so that sound and touch know which click to give.
+std::string GetButtonIDFromButtonClickType(Enum::ButtonClickType buttonHapticType);
+Enum::ButtonClickType GetButtonClickTypeFromButtonID(std::string_view buttonID);
+
+// "1d 2h", "3h4m": at most so many parts; 0 is no limit.
+std::string GetTimeAsString(std::chrono::microseconds span, int timeIndent = 2);
+std::string GetTimeAsString(int minutes, int timeIndent = 2);
+
+// The widths that a tooltip has left and right of its pointer.
+std::pair<float, float> GetLeftAndRightTooltipPositionInformations(float tooltipPointerXPos, float tooltipPointerWidth,
+                                                                   float totalWidth);
+
+bool AreDateTimesOnSameDay(DateTime d1, DateTime d2);
+
+// What errors of the board begin with.
+std::string GetLevelInfoForErrorLogging();
+
+}  // namespace Game::Common::Utils
