@@ -20,6 +20,8 @@
 
 namespace Engine {
 
+class Component;
+
 template <class T>
 concept DescribedRecord = std::is_class_v<T> && boost::describe::has_describe_members<T>::value;
 
@@ -387,6 +389,10 @@ struct PointedTo<Type*> {
   static constexpr bool IsStatic = true;
 };
 
+// What a record's address counts from. Components are handed around as such, whatever else they derive from.
+template <class T>
+using RecordBase = std::conditional_t<std::is_base_of_v<Component, T>, Component, T>;
+
 template <class T, class D>
 RecordMember DescribeMember() {
   using Pointed = PointedTo<std::remove_const_t<decltype(D::pointer)>>;
@@ -394,7 +400,7 @@ RecordMember DescribeMember() {
     if constexpr (Pointed::IsStatic)
       return D::pointer;
     else
-      return &(static_cast<T*>(record)->*D::pointer);
+      return &(static_cast<T*>(static_cast<RecordBase<T>*>(record))->*D::pointer);
   };
   return {D::name, D::name, &ValueTypeOf<typename Pointed::Member>(), address, Pointed::IsStatic};
 }

@@ -63,11 +63,11 @@ struct RecordMember {
   const void* In(const void* record) const { return Address(const_cast<void*>(record)); }
 };
 
-// A method that templates can bind to an event by its name.
+// A method of a component that events can be bound to by its name.
 struct RecordOperation {
   const char* Name;
-  const std::type_info* Signature;  // void() or void(int) and so on
-  void (*Bind)();                   // made and used by what knows the signature
+  const std::type_info* Signature;  // void(int) for what takes a number
+  void (*Call)();                   // in truth void (*)(Component&, const int&)
 };
 
 // The members of one record type, those of its bases first.

@@ -46,6 +46,7 @@ Object& Object::NewInPrototype(std::string name, Object& parent) {
 
 std::unique_ptr<Object> Object::CopyNode(Object* parent) const {
   auto copy = std::unique_ptr<Object>(new Object(_name, parent));
+  copy->_templateId = _templateId;
   copy->_tag = _tag;
   copy->_layer = _layer;
   copy->_active = _active;
@@ -84,6 +85,15 @@ Object& Object::CopyAsleep(Object* parent) const {
   Object& copy = *parent->_children.emplace_back(std::move(made));
   copy._templateId = _isPrototype ? _id : _templateId;
   parent->_transform->ChildrenChanged();
+  return copy;
+}
+
+std::unique_ptr<Object> Object::CopyAsPrototype() const {
+  std::unique_ptr<Object> copy = CopyNode(nullptr);
+  CopyFields();
+  ForgetCopies();
+  copy->_templateId = 0;
+  copy->_isPrototype = true;
   return copy;
 }
 

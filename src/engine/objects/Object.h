@@ -27,6 +27,7 @@ class Object : public Tracked {
   // A tree without hooks, outside every scene: what templates are copied from.
   static std::unique_ptr<Object> NewPrototype(std::string name);
   static Object& NewInPrototype(std::string name, Object& parent);
+  std::unique_ptr<Object> CopyAsPrototype() const;
   ~Object() override;
 
   // Copies a template or a living object with all below it; references inside the tree point into the copy.

@@ -1,0 +1,182 @@
+#include <fstream>
+
+#include "engine/base/Folders.h"
+#include "engine/data/RegisterComponent.h"
+#include "engine/data/Templates.h"
+#include "support/EngineTest.h"
+
+using namespace Engine;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+namespace {
+
+enum class Mood { Calm, Glad = 4 };
+BOOST_DESCRIBE_ENUM(Mood, Calm, Glad)
+
+struct Speaker {
+  virtual ~Speaker() = default;
+};
+
+class Label : public Component, public Speaker {
+ public:
+  std::string text = "-";
+  float size = 10;
+  Color color;
+  std::vector<std::string> said;
+  void Say(const std::string& what) { said.push_back(what); }
+  void Hush() { said.push_back("hush"); }
+  BOOST_DESCRIBE_CLASS(Label, (Component), (text, size, color, Say, Hush), (), ())
+};
+ENGINE_COMPONENT(Label);
+
+struct Line {
+  Ref<Label> label;
+  int delay = 2;
+};
+BOOST_DESCRIBE_STRUCT(Line, (), (label, delay))
+
+class Popup : public Component {
+ public:
+  Ref<Object> title;
+  Ref<Speaker> speaker;
+  std::vector<Ref<Label>> labels;
+  std::map<Mood, Line> lines;
+  Ref<Label> row;
+  BoundEvent<std::string> onTold;
+  int created = 0;
+  void OnCreated() override { created = static_cast<int>(labels.size()); }
+
+ private:
+  std::optional<int> _count;
+  BOOST_DESCRIBE_CLASS(Popup, (Component), (title, speaker, labels, lines, row, onTold), (), (_count))
+};
+ENGINE_COMPONENT(Popup);
+
+class BigPopup : public Popup {
+ public:
+  int extra = 1;
+  BOOST_DESCRIBE_CLASS(BigPopup, (Popup), (extra), (), ())
+};
+ENGINE_COMPONENT(BigPopup);
+
+class TemplateTest : public EngineTest {
+ protected:
+  TemplateTest() : _folder(std::filesystem::temp_directory_path() / ("templates-" + std::to_string(getpid()))) {
+    UseAssetRoot(_folder);
+  }
+  ~TemplateTest() override {
+    std::filesystem::remove_all(_folder);
+    UseAssetRoot(_before);
+  }
+  void Write(const std::string& path, const std::string& text) {
+    const auto file = _folder / "templates" / (path + ".json");
+    std::filesystem::create_directories(file.parent_path());
+    std::ofstream(file) << text;
+  }
+
+  std::filesystem::path _before = AssetRoot(), _folder;
+};
+
+const char* const PopupFile = R"({
+  "name": "Popup", "layer": 5, "tag": "top", "position": [1, 2], "rotation": 90, "scale": 2,
+  "components": [{"type": "BigPopup", "fields": {
+    "extra": 7, "title": "@header", "speaker": "@header/text", "labels": ["./header/text", "@footer"],
+    "lines": {"Glad": {"label": "@footer"}, "0": {"delay": 3}},
+    "row": "lists/Row", "onTold": ["@header/text:Say", "@footer:Label.Hush"], "_count": 4}}],
+  "children": [
+    {"name": "header", "active": false, "children": [{"name": "text", "components": [{"type": "Label"}]}]},
+    {"name": "footer", "components": [{"type": "Label", "on": false, "fields": {"color": "#ff0000"}}]}
+  ]})";
+
+TEST_F(TemplateTest, CopiesPointIntoThemselves) {
+  Write("Popup", PopupFile);
+  Write("lists/Row", R"({"name": "Row", "components": [{"type": "Label"}]})");
+  const Ref<Object> prototype = Templates::Find("Popup");
+  Object& first = prototype->Copy();
+  Object& copy = first.Copy();  // of a living object
+  EXPECT_EQ(copy.TemplateId(), prototype->Id());
+  EXPECT_EQ(copy.Layer(), 5);
+  EXPECT_EQ(copy.GetTransform().LocalPosition(), Vec3(1, 2, 0));
+  EXPECT_NEAR(copy.GetTransform().LocalEuler().z, 90, 1e-3);
+  const BigPopup& popup = *copy.Get<BigPopup>();
+  Label& header = *copy.Child(0).Child(0).Get<Label>();
+  Label& footer = *copy.Child(1).Get<Label>();
+  EXPECT_EQ(popup.created, 2);
+  EXPECT_EQ(popup.extra, 7);
+  EXPECT_EQ(popup.title, &copy.Child(0));
+  EXPECT_EQ(popup.speaker, &header);
+  EXPECT_THAT(popup.labels, ElementsAre(&header, &footer));
+  EXPECT_EQ(popup.lines.at(Mood::Glad).label, &footer);
+  EXPECT_EQ(popup.lines.at(Mood::Calm).delay, 3);
+  EXPECT_EQ(popup.row, Templates::Find<Label>("lists/Row"));
+  EXPECT_FALSE(footer.IsOn());
+  EXPECT_EQ(footer.color, Color(1, 0, 0, 1));
+  popup.onTold.Raise("hello");
+  EXPECT_THAT(header.said, ElementsAre("hello"));
+  EXPECT_THAT(footer.said, ElementsAre("hush"));
+  EXPECT_THAT(first.Child(1).Get<Label>()->said, IsEmpty());
+}
+
+TEST_F(TemplateTest, TemplatesNestAndOverride) {
+  Write("Button", R"({"name": "Button", "components": [{"type": "Label", "fields": {"text": "ok", "size": 3}}],
+                      "children": [{"name": "icon", "components": [{"type": "Label", "fields": {"text": "i"}}]}]})");
+  Write("Wide", R"({"template": "Button", "name": "Wide", "Label.size": 9, "scale": [2, 1]})");
+  Write("Screen", R"({"name": "Screen", "components": [{"type": "Popup", "fields": {"labels": ["@yes/icon"]}}],
+    "children": [{"template": "Wide", "name": "yes",
+      "components": [{"type": "Label", "fields": {"text": "yes"}}, {"type": "Label", "fields": {"text": "second"}}],
+      "children": [{"name": "more"}],
+      "overrides": {"icon": {"active": false, "Label.text": "!"}}}]})");
+  const Object& yes = Templates::Find("Screen")->Copy().Child(0);
+  EXPECT_EQ(yes.Name(), "yes");
+  EXPECT_EQ(yes.TemplateId(), Templates::Find("Wide")->Id());
+  EXPECT_EQ(yes.GetTransform().LocalScale(), Vec3(2, 1, 1));
+  ASSERT_EQ(yes.Components().size(), 2u);
+  EXPECT_EQ(yes.Get<Label>()->text, "yes");
+  EXPECT_EQ(yes.Get<Label>()->size, 9);
+  EXPECT_EQ(yes.ChildCount(), 2);
+  EXPECT_EQ(yes.Child(0).Get<Label>()->text, "!");
+  EXPECT_FALSE(yes.Child(0).IsActive());
+  EXPECT_EQ(Templates::Find("Button")->Child(0).Get<Label>()->text, "i");
+  EXPECT_EQ(yes.Parent()->Get<Popup>()->labels[0], yes.Child(0).Get<Label>());
+}
+
+TEST_F(TemplateTest, WhatIsWrongIsNamedAndLeftOut) {
+  const struct {
+    const char* Text;
+    const char* Error;
+  } cases[] = {
+      {R"({"name": "T", "colour": 1})", "templates/T.json: T: unknown key colour"},
+      {R"({"name": "T", "layer": "top"})", "T: layer: expected a whole number, found \"top\""},
+      {R"({"name": "T", "components": [{"type": "Labl"}]})", "T: unknown component \"Labl\""},
+      {R"({"name": "T", "components": [{"type": "Label", "fields": {"txt": 1}}]})", "T: Label has no field txt"},
+      {R"({"name": "T", "components": [{"type": "Label", "fields": {"color": {"r": "x"}}}]})",
+       "T: Label.color.r: expected a number, found \"x\""},
+      {R"({"name": "T", "components": [{"type": "Label", "field": {}}]})", "T: Label: wrong or unknown key field"},
+      {R"({"name": "T", "components": [{"type": "Popup", "fields": {"labels": ["@", 3]}}]})",
+       "T: Popup.labels[0]: there is no Label at \"@\""},
+      {R"({"name": "T", "children": [{"name": "c", "components": [{"type": "Popup", "fields": {"title": "@d"}}]}]})",
+       "T/c: Popup.title: there is no object \"@d\""},
+      {R"({"name": "T", "components": [{"type": "Popup", "fields": {"row": "lists/None"}}]})",
+       "T: Popup.row: there is no template lists/None"},
+      {R"({"name": "T", "components": [{"type": "Label"}, {"type": "Popup", "fields": {"onTold": "@:Shout"}}]})",
+       "T: Popup.onTold: there is no operation \"@:Shout\""},
+      {R"({"name": "T", "children": [{"template": "T"}]})", "T: the template T is part of itself"},
+      {R"({"name": "T", "overrides": {"x": {}}})", "T: there is no object \"x\" to override"},
+      {R"({"name": "T", "children": {}})", "T: children: expected a list"},
+      {R"({"name": "T", "Label.size": 1})", "T: there is no component for Label.size"},
+      {R"({"name": )", "templates/T.json: line 1, column 10: incomplete JSON"},
+  };
+  for (const auto& test : cases) {
+    World.emplace();
+    Write("T", test.Text);
+    const Ref<Object> found = Templates::Find("T");
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr(test.Error))) << test.Text;
+    EXPECT_TRUE(!found || found->Copy().Name() == "T");
+  }
+  EXPECT_FALSE(Templates::Find("None"));
+  EXPECT_THAT(TakeErrors(), ElementsAre("there is no template None"));
+}
+
+}  // namespace
