@@ -1,8 +1,6 @@
-#include <fstream>
-
-#include "engine/base/Folders.h"
 #include "engine/data/RegisterComponent.h"
 #include "engine/data/Templates.h"
+#include "support/AssetFolder.h"
 #include "support/EngineTest.h"
 
 using namespace Engine;
@@ -63,20 +61,12 @@ ENGINE_COMPONENT(BigPopup);
 
 class TemplateTest : public EngineTest {
  protected:
-  TemplateTest() : _folder(std::filesystem::temp_directory_path() / ("templates-" + std::to_string(getpid()))) {
-    UseAssetRoot(_folder);
-  }
-  ~TemplateTest() override {
-    std::filesystem::remove_all(_folder);
-    UseAssetRoot(_before);
-  }
-  void Write(const std::string& path, const std::string& text) {
-    const auto file = _folder / "templates" / (path + ".json");
-    std::filesystem::create_directories(file.parent_path());
-    std::ofstream(file) << text;
+  void Write(const std::string& path, const std::string& text) const {
+    _assets.Write("templates/" + path + ".json", text);
   }
 
-  std::filesystem::path _before = AssetRoot(), _folder;
+ private:
+  AssetFolder _assets;
 };
 
 const char* const PopupFile = R"({

@@ -5,8 +5,9 @@
 
 namespace Engine {
 
-bool ReadValue(const ValueType& type, void* into, const JsonValue& from, std::string& error) {
+bool ReadValue(const ValueType& type, void* into, const JsonValue& from, std::string& error, std::string_view source) {
   JsonReader reader;
+  reader.Source = source;
   try {
     type.Read(from, into, reader);
     return true;
@@ -16,9 +17,9 @@ bool ReadValue(const ValueType& type, void* into, const JsonValue& from, std::st
   }
 }
 
-bool ReadValue(const ValueType& type, void* into, std::string_view text, std::string& error) {
+bool ReadText(const ValueType& type, void* into, std::string_view text, std::string& error, std::string_view source) {
   JsonValue value;
-  return ParseJson(text, value, error) && ReadValue(type, into, value, error);
+  return ParseJson(text, value, error) && ReadValue(type, into, value, error, source);
 }
 
 JsonValue WriteValue(const ValueType& type, const void* from) {

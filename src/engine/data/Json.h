@@ -12,8 +12,11 @@ struct ValueType;
 template <class T>
 const ValueType& ValueTypeOf();
 
-bool ReadValue(const ValueType& type, void* into, const JsonValue& from, std::string& error);
-bool ReadValue(const ValueType& type, void* into, std::string_view text, std::string& error);
+// `source` names the text in what is logged without making it unreadable: an asset that is not there.
+bool ReadValue(const ValueType& type, void* into, const JsonValue& from, std::string& error,
+               std::string_view source = {});
+bool ReadText(const ValueType& type, void* into, std::string_view text, std::string& error,
+              std::string_view source = {});
 JsonValue WriteValue(const ValueType& type, const void* from);
 void CopyValue(const ValueType& type, const void* from, void* to);
 
@@ -23,7 +26,7 @@ void CopyValue(const ValueType& type, const void* from, void* to);
 template <class T>
 bool ReadJson(std::string_view text, T& into, std::string& error) {
   T made{};
-  if (!ReadValue(ValueTypeOf<T>(), &made, text, error)) return false;
+  if (!ReadText(ValueTypeOf<T>(), &made, text, error)) return false;
   into = std::move(made);
   return true;
 }

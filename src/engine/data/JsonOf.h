@@ -58,6 +58,10 @@ class JsonWalk {
 class JsonReader : public JsonWalk {
  public:
   TemplateTree* Tree = nullptr;  // what references point into; none outside of templates
+  std::string_view Source;       // the name of the text
+
+  // Logs what is missing; the rest is read all the same.
+  void Report(std::string_view what) const;
   // Fails with what was expected and what stands there.
   [[noreturn]] void Refuse(const JsonValue& found, std::string_view expected) const;
 };

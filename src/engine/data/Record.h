@@ -13,6 +13,7 @@
 #include "engine/data/Json.h"
 #include "engine/data/Kinds.h"
 #include "engine/data/RecordDescription.h"
+#include "engine/data/Resources.h"
 #include "engine/frame/Time.h"
 
 // Lets every other file read and write a record without this header.
@@ -282,12 +283,19 @@ struct JsonOf<Map> {
   }
 };
 
-// A record, or one of a family told apart by "$type".
+// A record, or one of a family told apart by "$type". A text instead is the path of an asset, which all who name it
+// share.
 template <class T>
 struct JsonOf<std::shared_ptr<T>> {
   static void Read(const JsonValue& from, std::shared_ptr<T>& into, JsonReader& reader) {
     into = nullptr;
     if (from.IsNull()) return;
+    if (const std::string* path = from.AsText()) {
+      std::string error;
+      if (!path->empty()) into = Resources::Load<T>(*path, error);
+      if (!error.empty()) reader.Report(error);
+      return;
+    }
     if (!from.IsObject()) reader.Refuse(from, "an object");
     const JsonValue* type = from.Find("$type");
     if (type && !Kinds<T>::All().empty()) {
@@ -305,6 +313,7 @@ struct JsonOf<std::shared_ptr<T>> {
   }
   static JsonValue Write(const std::shared_ptr<T>& value, JsonWriter& writer) {
     if (!value) return {};
+    if (const std::string* path = Resources::PathOf(value.get())) return *path;
     if constexpr (std::is_polymorphic_v<T>) {
       const auto* kind = Kinds<T>::Of(*value);
       if (kind && kind->Values) {
@@ -319,8 +328,9 @@ struct JsonOf<std::shared_ptr<T>> {
     else
       return JsonOf<T>::Write(*value, writer);
   }
+  // An asset stays the same one; what belongs to the record alone is copied with it.
   static void Detach(std::shared_ptr<T>& copy, const CopyMap& map) {
-    if (!copy) return;
+    if (!copy || Resources::PathOf(copy.get())) return;
     const std::shared_ptr<T> original = copy;
     if constexpr (std::is_polymorphic_v<T>) {
       const auto* kind = Kinds<T>::Of(*original);

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/base/Format.h"
+#include "engine/base/Log.h"
 
 namespace Engine {
 
@@ -25,6 +25,11 @@ void JsonWalk::Fail(std::string_view what) const {
   if (what.ends_with(": ")) throw JsonError(std::string(what) + Path());
   const std::string path = Path();
   throw JsonError(path.empty() ? std::string(what) : path + ": " + std::string(what));
+}
+
+void JsonReader::Report(std::string_view what) const {
+  const std::string path = Path();
+  Log::Error("{}{}{}{}{}", Source, Source.empty() ? "" : ": ", path, path.empty() ? "" : ": ", what);
 }
 
 void JsonReader::Refuse(const JsonValue& found, std::string_view expected) const {

@@ -170,8 +170,10 @@ void TemplateBuilder::AddField(Component& component, std::string_view name, cons
 void TemplateBuilder::FillFields() {
   for (const Field& field : _fields) {
     TemplateTree tree(*_tree, field.Into->GetObject());
+    const std::string source = _file + ": " + field.Into->GetObject().Path();
     JsonReader reader;
     reader.Tree = &tree;
+    reader.Source = source;
     try {
       const JsonWalk::Step type(reader, field.Into->Type().Name);
       const JsonWalk::Step member(reader, field.Member->Name);

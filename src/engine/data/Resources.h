@@ -1,0 +1,87 @@
+#pragma once
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <typeindex>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/base/Action.h"
+#include "engine/data/Json.h"
+#include "engine/frame/Loop.h"
+#include "engine/objects/Routine.h"
+
+namespace Engine {
+
+// Reads the file of an asset. By default that is one JSON record, of a family when it has a "$type"; what comes from
+// other files specialises it.
+bool ReadAssetRecord(const ValueType& type, void* into, const std::string& path, std::string& error);
+template <class T>
+struct AssetOf {
+  static constexpr std::string_view Ending = ".json";
+  static std::shared_ptr<T> Read(const std::string& path, std::string& error) {
+    std::shared_ptr<T> asset;
+    return ReadAssetRecord(ValueTypeOf<std::shared_ptr<T>>(), &asset, path, error) ? asset : nullptr;
+  }
+};
+
+// What the game ships, by its path below assets/ without an ending. The same path gives the same object, with the
+// changes that were made to it, until nobody holds it and ReleaseUnused is called.
+class Resources : public Service {
+ public:
+  using Service::Service;
+  static Resources& Current() { return Loop::Of<Resources>(); }
+
+  // None when it is missing or wrong, which is logged.
+  template <class T>
+  static std::shared_ptr<T> Load(std::string_view path) {
+    std::string error;
+    std::shared_ptr<T> asset = Load<T>(path, error);
+    if (!asset) LogMissing(error);
+    return asset;
+  }
+  template <class T>
+  static std::shared_ptr<T> Load(std::string_view path, std::string& error) {
+    return std::static_pointer_cast<T>(
+        Current().Find(typeid(T), std::string(path), error, [](const std::string& path, std::string& error) {
+          return std::static_pointer_cast<void>(AssetOf<T>::Read(path, error));
+        }));
+  }
+  // In the next frame.
+  template <class T>
+  static void LoadLater(std::string path, Action<std::shared_ptr<T>> done) {
+    PostToMain([path = std::move(path), done = std::move(done)] {
+      if (done.IsAlive()) done(Load<T>(path));
+    });
+  }
+  // All that lie in a folder and below it, in the order of their names.
+  template <class T>
+  static std::vector<std::shared_ptr<T>> LoadAll(std::string_view folder) {
+    std::vector<std::shared_ptr<T>> assets;
+    for (const std::string& path : List(folder, AssetOf<T>::Ending))
+      if (std::shared_ptr<T> asset = Load<T>(path)) assets.push_back(std::move(asset));
+    return assets;
+  }
+
+  // The whole text of path + ".txt"; none is logged.
+  static std::optional<std::string> LoadText(std::string_view path);
+  static std::vector<std::string> List(std::string_view folder, std::string_view ending);
+
+  static void ReleaseUnused();
+  // The path of a loaded asset; none for any other object.
+  static const std::string* PathOf(const void* object);
+
+ private:
+  using Read = std::shared_ptr<void> (*)(const std::string& path, std::string& error);
+  using Key = std::pair<std::type_index, std::string>;
+
+  std::shared_ptr<void> Find(const std::type_info& type, std::string path, std::string& error, Read read);
+  static void LogMissing(const std::string& error);
+
+  std::map<Key, std::shared_ptr<void>> _assets;  // empty while it is being read
+  std::unordered_map<const void*, const std::string*> _paths;
+};
+
+}  // namespace Engine

@@ -1,0 +1,86 @@
+#include "engine/data/Record.h"
+#include "engine/data/Resources.h"
+#include "support/AssetFolder.h"
+#include "support/EngineTest.h"
+
+using namespace Engine;
+using testing::ElementsAre;
+
+namespace {
+
+struct Meta {
+  virtual ~Meta() = default;
+  int id = 0;
+  std::shared_ptr<Meta> other;
+  BOOST_DESCRIBE_CLASS(Meta, (), (id, other), (), ())
+};
+struct BoxMeta : Meta {
+  int lid = 1;
+  BOOST_DESCRIBE_CLASS(BoxMeta, (Meta), (lid), (), ())
+};
+const RegisterKind<Meta, BoxMeta> box("BoxMeta");
+
+class ResourceTest : public EngineTest {
+ protected:
+  AssetFolder Assets;
+};
+
+TEST_F(ResourceTest, TheSamePathGivesTheSameObjectWhileItIsHeld) {
+  Assets.Write("items/b.json", R"({"id": 2, "other": "items/a"})");
+  Assets.Write("items/a.json", R"({"$type": "BoxMeta", "id": 1})");
+  Assets.Write("items/more/c.json", R"({"id": 3, "other": {"id": 4}})");
+  auto all = Resources::LoadAll<Meta>("items");
+  ASSERT_EQ(all.size(), 3u);
+  EXPECT_EQ(all[0]->id, 1);
+  EXPECT_EQ(dynamic_cast<BoxMeta&>(*all[0]).lid, 1);
+  EXPECT_EQ(all[1]->other, all[0]);
+  EXPECT_EQ(WriteJson(all[1]), R"("items/b")");
+
+  const Meta copy = DeepCopy(*all[1]), other = DeepCopy(*all[2]);
+  EXPECT_EQ(copy.other, all[0]);
+  EXPECT_NE(other.other, all[2]->other);
+  EXPECT_EQ(other.other->id, 4);
+
+  all[1]->id = 20;
+  all = {all[1]};
+  Resources::ReleaseUnused();
+  EXPECT_EQ(Resources::Load<Meta>("items/b")->id, 20);
+  all[0]->other = nullptr;
+  all.clear();
+  Resources::ReleaseUnused();
+  EXPECT_EQ(Resources::Load<Meta>("items/b")->id, 2);
+}
+
+TEST_F(ResourceTest, WhatIsMissingOrWrongIsLoggedOnce) {
+  Assets.Write("half.json", R"({"id": 5, "other": "none"})");
+  Assets.Write("wrong.json", R"({"id": "x"})");
+  Assets.Write("circle.json", R"({"id": 6, "other": "circle"})");
+  EXPECT_EQ(Resources::Load<Meta>("half")->id, 5);
+  EXPECT_THAT(TakeErrors(), ElementsAre("half.json: other: there is no asset none"));
+  EXPECT_FALSE(Resources::Load<Meta>("wrong"));
+  EXPECT_THAT(TakeErrors(), ElementsAre("wrong.json: id: expected a whole number, found \"x\""));
+  EXPECT_EQ(Resources::Load<Meta>("circle")->id, 6);
+  EXPECT_THAT(TakeErrors(), ElementsAre("circle.json: other: the asset circle is part of itself"));
+  EXPECT_FALSE(Resources::LoadText("names"));
+  EXPECT_THAT(TakeErrors(), ElementsAre("there is no text names"));
+}
+
+TEST_F(ResourceTest, ALaterLoadTellsOnlyOwnersThatLive) {
+  Assets.Write("a.json", R"({"id": 1})");
+  struct Owner : Tracked {
+    int* Id;
+    void Take(const std::shared_ptr<Meta>& meta) { *Id += meta->id; }
+  };
+  int id = 0;
+  Owner stays;
+  auto goes = std::make_unique<Owner>();
+  stays.Id = goes->Id = &id;
+  Resources::LoadLater<Meta>("a", {&stays, &Owner::Take});
+  Resources::LoadLater<Meta>("a", {goes.get(), &Owner::Take});
+  goes.reset();
+  EXPECT_EQ(id, 0);
+  World->Step(0.1f);
+  EXPECT_EQ(id, 1);
+}
+
+}  // namespace

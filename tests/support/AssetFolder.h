@@ -1,0 +1,27 @@
+#pragma once
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+#include <string>
+
+#include "engine/base/Folders.h"
+
+// While it lives the game finds its assets in a folder of the test's own.
+class AssetFolder {
+ public:
+  AssetFolder() { Engine::UseAssetRoot(_folder); }
+  ~AssetFolder() {
+    Engine::UseAssetRoot(_before);
+    std::filesystem::remove_all(_folder);
+  }
+  void Write(const std::string& file, const std::string& text) const {
+    std::filesystem::create_directories((_folder / file).parent_path());
+    std::ofstream(_folder / file) << text;
+  }
+
+ private:
+  std::filesystem::path _before = Engine::AssetRoot();
+  std::filesystem::path _folder =
+      std::filesystem::temp_directory_path() / ("knotwell-assets-" + std::to_string(getpid()));
+};
