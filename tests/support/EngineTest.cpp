@@ -1,8 +1,18 @@
 #include "support/EngineTest.h"
 
-#include "engine/base/Random.h"
+#include <unistd.h>
 
-EngineTest::EngineTest() {
+#include "engine/base/Random.h"
+#include "engine/data/Files.h"
+
+namespace {
+std::filesystem::path NewDataFolder() {
+  static int count = 0;
+  return std::filesystem::temp_directory_path() / Engine::Format("knotwell-test-{}-{}", getpid(), ++count);
+}
+}  // namespace
+
+EngineTest::EngineTest() : _data(NewDataFolder()) {
   Engine::Log::SetConsole(false);
   _listener = Engine::Log::AddListener([this](Engine::LogLevel level, const std::string& line) {
     if (level == Engine::LogLevel::Error) Errors.push_back(line);
@@ -10,10 +20,14 @@ EngineTest::EngineTest() {
   Engine::Time::UseSteppedClock(Engine::DateTime(std::chrono::hours(24 * 365 * 50)));
   Engine::Random().Seed(1);
   Engine::LooksRandom().Seed(1);
+  Engine::SetDataRoot(_data);
   World.emplace();
 }
 
-EngineTest::~EngineTest() { Engine::Log::RemoveListener(_listener); }
+EngineTest::~EngineTest() {
+  std::filesystem::remove_all(_data);
+  Engine::Log::RemoveListener(_listener);
+}
 
 void EngineTest::TearDown() {
   World.reset();

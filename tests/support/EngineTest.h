@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <filesystem>
 #include <optional>
 #include <string>
 #include <vector>
@@ -10,7 +11,8 @@
 #include "engine/frame/Loop.h"
 #include "engine/frame/Time.h"
 
-// A fresh loop on a stepped clock for each test. Error lines that a test did not expect make it fail.
+// A fresh loop on a stepped clock and an empty data folder for each test. Error lines that a test did not expect make
+// it fail.
 class EngineTest : public testing::Test {
  protected:
   EngineTest();
@@ -24,5 +26,6 @@ class EngineTest : public testing::Test {
   std::optional<Engine::Loop> World;
 
  private:
+  std::filesystem::path _data;
   int _listener;
 };

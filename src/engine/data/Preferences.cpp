@@ -1,0 +1,112 @@
+#include "engine/data/Preferences.h"
+
+#include "engine/base/Log.h"
+#include "engine/data/Bytes.h"
+#include "engine/data/Files.h"
+
+namespace Engine {
+
+namespace {
+constexpr const char* FileName = "preferences.txt";
+
+// One line for each: "key=12" or "key:text", both sides percent-encoded.
+struct Values {
+  std::filesystem::path Root;
+  std::map<std::string, std::variant<int, std::string>, std::less<>> ByKey;
+};
+std::mutex valuesMutex;
+
+std::optional<int> ReadInt(const std::string& text) {
+  int value = 0;
+  const char* end = text.data() + text.size();
+  const auto [stop, error] = std::from_chars(text.data(), end, value);
+  return error == std::errc() && stop == end ? std::optional(value) : std::nullopt;
+}
+
+Values& Load() {
+  static Values values;
+  const std::filesystem::path root = DataRoot();
+  if (values.Root == root) return values;
+  values.ByKey.clear();
+  for (const std::string& line : Files::ReadLines(FileName).value_or(Files::Lines())) {
+    const std::size_t end = line.find_first_of("=:");
+    if (end == std::string::npos) continue;
+    const std::string key = PercentDecode(line.substr(0, end)), value = line.substr(end + 1);
+    if (line[end] == ':')
+      values.ByKey[key] = PercentDecode(value);
+    else if (const auto number = ReadInt(value))
+      values.ByKey[key] = *number;
+  }
+  values.Root = root;
+  return values;
+}
+
+void Store(const Values& values) {
+  std::string text;
+  for (const auto& [key, value] : values.ByKey) {
+    text += PercentEncode(key);
+    if (const int* number = std::get_if<int>(&value))
+      text += '=' + std::to_string(*number);
+    else
+      text += ':' + PercentEncode(std::get<std::string>(value));
+    text += '\n';
+  }
+  Files::Write(FileName, text);
+}
+
+// The game goes on without its preferences when the disk fails.
+template <class F>
+void Use(F work) {
+  const std::lock_guard lock(valuesMutex);
+  try {
+    work(Load());
+  } catch (const std::exception& error) {
+    Log::Error("Preferences: {}", error.what());
+  }
+}
+
+template <class T>
+T Get(std::string_view key, T otherwise) {
+  Use([&](const Values& values) {
+    const auto place = values.ByKey.find(key);
+    if (place == values.ByKey.end()) return;
+    if (const T* value = std::get_if<T>(&place->second)) otherwise = *value;
+  });
+  return otherwise;
+}
+
+template <class T>
+void Set(std::string_view key, T value) {
+  Use([&](Values& values) {
+    const auto place = values.ByKey.find(key);
+    const T* kept = place == values.ByKey.end() ? nullptr : std::get_if<T>(&place->second);
+    if (kept && *kept == value) return;
+    values.ByKey.insert_or_assign(std::string(key), std::move(value));
+    Store(values);
+  });
+}
+}  // namespace
+
+int Preferences::GetInt(std::string_view key, int otherwise) { return Get(key, otherwise); }
+std::string Preferences::GetText(std::string_view key, std::string_view otherwise) {
+  return Get(key, std::string(otherwise));
+}
+void Preferences::SetInt(std::string_view key, int value) { Set(key, value); }
+void Preferences::SetText(std::string_view key, std::string_view value) { Set(key, std::string(value)); }
+
+bool Preferences::Has(std::string_view key) {
+  bool has = false;
+  Use([&](const Values& values) { has = values.ByKey.contains(key); });
+  return has;
+}
+
+void Preferences::Delete(std::string_view key) {
+  Use([&](Values& values) {
+    const auto place = values.ByKey.find(key);
+    if (place == values.ByKey.end()) return;
+    values.ByKey.erase(place);
+    Store(values);
+  });
+}
+
+}  // namespace Engine

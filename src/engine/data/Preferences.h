@@ -1,0 +1,18 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+namespace Engine {
+
+// Whole numbers and texts by key, for this device; each change is on the disk when the call returns.
+class Preferences {
+ public:
+  static int GetInt(std::string_view key, int otherwise = 0);
+  static std::string GetText(std::string_view key, std::string_view otherwise = "");
+  static void SetInt(std::string_view key, int value);
+  static void SetText(std::string_view key, std::string_view value);
+  static bool Has(std::string_view key);
+  static void Delete(std::string_view key);
+};
+
+}  // namespace Engine

@@ -1,0 +1,249 @@
+#include "engine/data/RecordStoreFile.h"
+
+#include <sys/stat.h>
+
+#include "engine/base/Format.h"
+#include "engine/base/Log.h"
+#include "engine/data/Bytes.h"
+#include "engine/data/Cipher.h"
+#include "engine/data/FilesLock.h"
+
+namespace Engine {
+
+namespace {
+// The key file is also what processes lock before they touch the records.
+std::string ReadOrMakeKey(const std::filesystem::path& path, FileLock& file) {
+  chmod(path.c_str(), 0600);
+  if (file.Size() > 0) {
+    const auto key = FromBase64(file.Read());
+    if (key && key->size() == SealKeySize) return *key;
+    Log::Error("{}: the key is damaged, a new one is made", path.string());
+    file.Resize(0);
+  }
+  const std::string key = RandomBytes(SealKeySize);
+  file.Write(ToBase64(key));
+  file.Sync();
+  return key;
+}
+
+// A value opens only in the place it was written for.
+std::string PlaceOf(const std::string& record, std::int64_t generation, std::int64_t count, std::string_view member) {
+  return Format("{} {} {} {}{}", generation, count, record.size(), record, member);
+}
+
+void Prepare(SqlDatabase& database) {
+  database.Run("PRAGMA journal_mode = WAL");
+  database.Run("PRAGMA synchronous = NORMAL");
+  database.Run(
+      "CREATE TABLE IF NOT EXISTS members(record TEXT NOT NULL, generation INTEGER NOT NULL, count INTEGER NOT NULL,"
+      " member TEXT NOT NULL, value BLOB NOT NULL, PRIMARY KEY(record, generation, member)) WITHOUT ROWID");
+}
+}  // namespace
+
+RecordStoreFile::RecordStoreFile(std::filesystem::path file, std::filesystem::path key)
+    : _path(std::move(file)), _keyPath(std::move(key)) {
+  MakeFolder(_path.parent_path());
+  MakeFolder(_keyPath.parent_path());
+  Open();
+}
+
+std::filesystem::path RecordStoreFile::Beside(const char* ending) const { return _path.string() + ending; }
+
+void RecordStoreFile::Open() {
+  _database.reset();
+  FileLock lock(_keyPath);
+  _key = ReadOrMakeKey(_keyPath, lock);
+  FinishRebuild();
+  if (const std::string damage = Connect(); !damage.empty()) {
+    Log::Error("{}; what can be read is kept", damage);
+    Rebuild();
+    if (const std::string again = Connect(); !again.empty()) throw std::runtime_error(again);
+  }
+  _version = _database->Version();
+}
+
+// Tells what is damaged, if anything.
+std::string RecordStoreFile::Connect() {
+  std::error_code isMissing;
+  if ((file_size(_path, isMissing) == 0 || isMissing) && exists(Beside(".copy"))) return _path.string() + " is missing";
+  try {
+    _database = std::make_unique<SqlDatabase>(_path);
+    Prepare(*_database);
+    return _database->IsSound() ? "" : _path.string() + " is damaged";
+  } catch (const SqlError& error) {
+    if (!error.IsDamage()) throw;
+    return error.what();
+  }
+}
+
+// Does the work for one process at a time. A file that proves damaged on the way is rebuilt first.
+template <class F>
+auto RecordStoreFile::Use(F work) {
+  for (bool isFirst = true;; isFirst = false) {
+    try {
+      const FileLock lock(_keyPath);
+      if (_database && !_database->WasReplaced()) return work();
+    } catch (const SqlError& error) {
+      if (!error.IsDamage() || !isFirst) throw;
+    }
+    Open();
+  }
+}
+
+StoredRecord RecordStoreFile::Read(const std::string& record) {
+  return Use([&] { return Choose(record).Members; });
+}
+
+std::set<std::string> RecordStoreFile::Names() {
+  return Use([&] {
+    std::set<std::string> names;
+    SqlStatement rows(*_database, "SELECT DISTINCT record FROM members");
+    while (rows.Step()) names.emplace(rows.Bytes(0));
+    return names;
+  });
+}
+
+bool RecordStoreFile::Write(const std::string& record, const StoredRecord& changes) {
+  return Use([&] {
+    SqlTransaction transaction(*_database);
+    const Chosen current = Choose(record);
+    StoredRecord next = current.Members;
+    for (const auto& [member, text] : changes) next[member] = text;
+    if (current.Generation == current.Newest && next == current.Members) return false;
+    Insert(*_database, record, current.Newest + 1, next);
+    SqlStatement forget(*_database, "DELETE FROM members WHERE record = ? AND generation NOT IN (?, ?)");
+    forget.Bind(1, record);
+    forget.Bind(2, current.Newest + 1);
+    forget.Bind(3, current.Generation);
+    forget.Run();
+    transaction.Commit();
+    return true;
+  });
+}
+
+void RecordStoreFile::Sync() {
+  if (_database) _database->Sync();
+}
+
+bool RecordStoreFile::HasOtherWriter() {
+  const std::int64_t before = _version;
+  if (_database) _version = _database->Version();
+  return _version != before;
+}
+
+void RecordStoreFile::Backup() {
+  Use([&] {
+    const std::filesystem::path unfinished = Beside(".copying");
+    remove(unfinished);
+    SqlStatement copy(*_database, "VACUUM INTO ?");
+    const std::string target = unfinished.string();
+    copy.Bind(1, target);
+    copy.Run();
+    FileLock(unfinished).Sync();
+    rename(unfinished, Beside(".copy"));
+  });
+}
+
+void RecordStoreFile::Insert(SqlDatabase& database, const std::string& record, std::int64_t generation,
+                             const StoredRecord& members) const {
+  const auto count = static_cast<std::int64_t>(members.size());
+  SqlStatement insert(database, "INSERT INTO members(record, generation, count, member, value) VALUES(?, ?, ?, ?, ?)");
+  for (const auto& [member, text] : members) {
+    const std::string sealed = Seal(_key, text, PlaceOf(record, generation, count, member));
+    insert.Bind(1, record);
+    insert.Bind(2, generation);
+    insert.Bind(3, count);
+    insert.Bind(4, member);
+    insert.BindBytes(5, sealed);
+    insert.Run();
+  }
+}
+
+RecordStoreFile::Chosen RecordStoreFile::Choose(const std::string& record) {
+  States states;
+  SqlStatement rows(*_database, "SELECT generation, count, member, value FROM members WHERE record = ?");
+  rows.Bind(1, record);
+  while (rows.Step()) Take(rows, record, states);
+  return Choose(record, std::move(states));
+}
+
+void RecordStoreFile::Take(const SqlStatement& row, const std::string& record, States& states) const {
+  const std::int64_t generation = row.Number(0), count = row.Number(1);
+  const std::string_view member = row.Bytes(2);
+  State& state = states[generation];
+  auto text = Unseal(_key, row.Bytes(3), PlaceOf(record, generation, count, member));
+  if (!text) return;
+  state.Count = count;
+  state.Members.emplace(member, std::move(*text));
+}
+
+// The newest whole state; without one, each member in its newest text.
+RecordStoreFile::Chosen RecordStoreFile::Choose(const std::string& record, States states) const {
+  Chosen chosen;
+  if (states.empty()) return chosen;
+  chosen.Newest = states.begin()->first;
+  if (!states.begin()->second.IsWhole()) Log::Error("{}: the newest state of {} is damaged", _path.string(), record);
+  for (auto& [generation, state] : states) {
+    if (state.IsWhole()) return {generation, chosen.Newest, std::move(state.Members)};
+    chosen.Members.merge(state.Members);
+  }
+  return chosen;
+}
+
+// Reads from both ends, as far as the damage lets it.
+void RecordStoreFile::Collect(const std::filesystem::path& file, std::map<std::string, States>& records) const {
+  if (!exists(file)) return;
+  for (const char* order : {"", " ORDER BY record DESC, generation DESC, member DESC"}) {
+    try {
+      SqlDatabase database(file);
+      const std::string sql = std::string("SELECT generation, count, member, value, record FROM members") + order;
+      SqlStatement rows(database, sql.c_str());
+      while (rows.Step()) {
+        const std::string record(rows.Bytes(4));
+        Take(rows, record, records[record]);
+      }
+      return;
+    } catch (const SqlError& error) {
+      if (!error.IsDamage()) throw;
+    }
+  }
+}
+
+// Saves what can be read from the damaged file and its copy into a new one, and sets the damaged one aside.
+void RecordStoreFile::Rebuild() {
+  _database.reset();
+  std::map<std::string, States> records;
+  Collect(_path, records);
+  Collect(Beside(".copy"), records);
+
+  const std::filesystem::path unfinished = Beside(".rebuilding");
+  for (const char* ending : {"", "-wal", "-shm"}) remove(std::filesystem::path(unfinished.string() + ending));
+  {
+    SqlDatabase database(unfinished);
+    Prepare(database);
+    SqlTransaction transaction(database);
+    for (auto& [record, states] : records) {
+      const Chosen chosen = Choose(record, std::move(states));
+      Insert(database, record, chosen.Newest + 1, chosen.Members);
+    }
+    transaction.Commit();
+  }
+  FileLock(unfinished).Sync();
+
+  std::error_code ignored;  // the damaged file is kept for a person to look at, where that is possible
+  for (const char* ending : {"", "-wal"})
+    copy_file(Beside(ending), Beside((std::string(".damaged") + ending).c_str()),
+              std::filesystem::copy_options::overwrite_existing, ignored);
+  rename(unfinished, Beside(".rebuilt"));
+  FinishRebuild();
+}
+
+// A rebuilt file must not meet the log of the damaged one, also when the process ended between these steps.
+void RecordStoreFile::FinishRebuild() {
+  if (!exists(Beside(".rebuilt"))) return;
+  remove(Beside("-wal"));
+  remove(Beside("-shm"));
+  rename(Beside(".rebuilt"), _path);
+}
+
+}  // namespace Engine

@@ -1,0 +1,38 @@
+#include "engine/data/RecordStoreTransport.h"
+
+#include "engine/frame/Loop.h"
+#include "engine/frame/Time.h"
+#include "engine/objects/Routine.h"
+
+namespace Engine {
+
+namespace {
+constexpr double SecondsBetweenLooks = 1;
+}
+
+LocalRecordTransport::LocalRecordTransport(std::filesystem::path file, std::filesystem::path key)
+    : _store(std::move(file), std::move(key)) {
+  Loop::Current().In(Phase::Queue).Add(this, &LocalRecordTransport::Look);
+}
+
+void LocalRecordTransport::Load(Action<bool, StoredRecords> done) {
+  StoredRecords records;
+  bool isRead = false;
+  Guarded([&] {
+    for (const std::string& name : _store.Names()) records[name] = _store.Load(name);
+    isRead = true;
+  });
+  PostToMain([done, isRead, records = std::move(records)] { done(isRead, records); });
+}
+
+void LocalRecordTransport::Store(std::string record, StoredRecord members, Action<bool> done) {
+  _store.Save(std::move(record), std::move(members), std::move(done));
+}
+
+void LocalRecordTransport::Look() {
+  if (Time::Real() < _nextLook) return;
+  _nextLook = Time::Real() + SecondsBetweenLooks;
+  if (_store.HasOtherWriter()) ChangedElsewhere.Raise();
+}
+
+}  // namespace Engine
