@@ -1,7 +1,10 @@
 #include "foundation/delayed/MicroDelayedCallManager.h"
 
+#include "engine/data/RegisterComponent.h"
 #include "engine/frame/Loop.h"
 #include "foundation/delayed/MicroDelayedCall.h"
+
+ENGINE_COMPONENT(MicroDelayedCallManager);
 
 void MicroDelayedCallManager::OnStarted() {
   _startFrame = Time::Frame();

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/base/Describe.h"
 #include "engine/objects/Component.h"
 #include "foundation/Names.h"
 
@@ -11,4 +12,6 @@ class MicroDelayedCallManager : public Component {
   void Run();
 
   std::int64_t _startFrame = 0;
+
+  BOOST_DESCRIBE_CLASS(MicroDelayedCallManager, (Engine::Component), (), (), ())
 };

@@ -1,8 +1,11 @@
 #include "foundation/generic/InputHandler.h"
 
+#include "engine/data/RegisterComponent.h"
 #include "engine/input/Touches.h"
 
 namespace Brivanta::Utility::GenericUtilities {
+
+ENGINE_COMPONENT(InputHandler);
 
 bool InputHandler::GetMouseButtonDown() { return Engine::Touches::Current().IsButtonDown(); }
 bool InputHandler::GetMouseButton() { return Engine::Touches::Current().IsButtonHeld(); }

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/base/Describe.h"
 #include "engine/objects/Component.h"
 #include "foundation/Names.h"
 
@@ -11,6 +12,7 @@ enum class SwipeDirection { None, Left, Right, Up, Down };
 class InputHandler : public Component {
  public:
   enum class DistanceType { Inches, Pixels };
+  BOOST_DESCRIBE_NESTED_ENUM(DistanceType, Inches, Pixels)
 
   DistanceType distanceType = DistanceType::Inches;
   float swipeThresholdInches = 3;  // a second
@@ -57,6 +59,12 @@ class InputHandler : public Component {
   static inline SwipeDirection _swipeDirection = SwipeDirection::None;
   static inline bool _isActiveJoystick = false;
   float _currentMaxDistance = 0;
+
+  BOOST_DESCRIBE_CLASS(InputHandler, (Engine::Component),
+                       (distanceType, swipeThresholdInches, swipeThresholdPixels, isFloatingJoystickCenterPoint,
+                        joystickDragThresholdInches, joystickMaxDistanceInches, joystickDragThresholdPixels,
+                        joystickMaxDistancePixels),
+                       (), ())
 };
 
 }  // namespace Brivanta::Utility::GenericUtilities

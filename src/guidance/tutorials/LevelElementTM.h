@@ -1,0 +1,17 @@
+#pragma once
+#include "engine/base/Describe.h"
+#include "engine/base/Math.h"
+#include "guidance/tutorials/TutorialBase.h"
+
+namespace Game::LevelElement {
+
+// Shows something that a level has for the first time.
+struct LevelElementTM : TutorialBase::Meta {
+  bool highlightAllBoard = false;
+  bool highlightBgTiles = false;
+  Engine::Vec2Int descPos{-1, -1};
+
+  BOOST_DESCRIBE_CLASS(LevelElementTM, (), (highlightAllBoard, highlightBgTiles, descPos), (), ())
+};
+
+}  // namespace Game::LevelElement
