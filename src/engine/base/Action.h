@@ -51,9 +51,10 @@ class Action {
   template <class Owner, class F>
   static Action Lasting(Owner* owner, F f) {
     Action action(owner, std::move(f));
-    action._use = 0;
+    action.MakeLasting();
     return action;
   }
+  void MakeLasting() { _use = 0; }
 
   explicit operator bool() const { return _call != nullptr; }
   bool IsAlive() const {

@@ -108,16 +108,16 @@ class MotionBox {
 
 namespace Tweens {
 
-// A tween that ends with its target and has no motion yet.
-Tween New(const Tracked& target, float seconds);
-MotionBox& MotionOf(const Tween& tween);
+// A tween that ends with its target and does nothing yet.
+TweenRecord& New(const Tracked& target, float seconds);
+MotionBox& MotionOf(TweenRecord& tween);
 
 // Starts a motion of one's own making.
 template <class M>
 Tween Make(const Tracked& target, M motion, float seconds) {
-  const Tween tween = New(target, seconds);
+  TweenRecord& tween = New(target, seconds);
   MotionOf(tween).Put(std::move(motion));
-  return tween;
+  return Tween(tween);
 }
 
 }  // namespace Tweens

@@ -7,6 +7,8 @@ namespace Engine {
 
 class TweenRecord;
 
+enum class TweenMoment : std::uint8_t { Start, Update, Call, Step, Complete, Pause, Kill };
+
 enum class LoopType : std::uint8_t {
   Restart,
   Yoyo,         // every second loop runs back
@@ -32,31 +34,15 @@ class Tween {
   Tween BindTo(Ref<Tracked> life) const;  // ends with this object too
 
   // Callbacks: an owner with a method or lambda, or an Action. Setting one again replaces it. Those of a kept tween
-  // outlast the pooling of their owner.
-  template <class... A>
-  Tween OnStart(A&&... a) const {
-    return On(Moment::Start, std::forward<A>(a)...);
-  }  // after the delay, in each run
-  template <class... A>
-  Tween OnUpdate(A&&... a) const {
-    return On(Moment::Update, std::forward<A>(a)...);
-  }  // the value is written
-  template <class... A>
-  Tween OnStepComplete(A&&... a) const {
-    return On(Moment::Step, std::forward<A>(a)...);
-  }  // at the end of each loop
-  template <class... A>
-  Tween OnComplete(A&&... a) const {
-    return On(Moment::Complete, std::forward<A>(a)...);
-  }
-  template <class... A>
-  Tween OnPause(A&&... a) const {
-    return On(Moment::Pause, std::forward<A>(a)...);
-  }  // also when a kept one ends
-  template <class... A>
-  Tween OnKill(A&&... a) const {
-    return On(Moment::Kill, std::forward<A>(a)...);
-  }  // last of all, also when completed
+  // outlast the pooling of their owner. In their order: Start comes after the delay, in each run; Update when the value
+  // is written; StepComplete at the end of each loop; Pause also when a kept tween ends; Kill last of all, also after
+  // completion.
+  Tween OnStart(auto... a) const { return Set(TweenMoment::Start, Action<>(std::move(a)...)); }
+  Tween OnUpdate(auto... a) const { return Set(TweenMoment::Update, Action<>(std::move(a)...)); }
+  Tween OnStepComplete(auto... a) const { return Set(TweenMoment::Step, Action<>(std::move(a)...)); }
+  Tween OnComplete(auto... a) const { return Set(TweenMoment::Complete, Action<>(std::move(a)...)); }
+  Tween OnPause(auto... a) const { return Set(TweenMoment::Pause, Action<>(std::move(a)...)); }
+  Tween OnKill(auto... a) const { return Set(TweenMoment::Kill, Action<>(std::move(a)...)); }
 
   // Control. Jumps run no callbacks on their way.
   Tween Play() const;
@@ -75,15 +61,7 @@ class Tween {
   friend bool operator==(const Tween&, const Tween&) = default;
 
  protected:
-  enum class Moment : std::uint8_t { Start, Update, Call, Step, Complete, Pause, Kill };
-  friend class TweenRecord;
-  friend class TweenRunner;
-
-  template <class... A>
-  Tween On(Moment moment, A&&... a) const {
-    return Set(moment, Action<>(std::forward<A>(a)...));
-  }
-  Tween Set(Moment moment, Action<> action) const;
+  Tween Set(TweenMoment moment, Action<> action) const;
   TweenRecord* Find() const;
 
   TweenRecord* _record = nullptr;

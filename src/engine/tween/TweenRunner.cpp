@@ -1,0 +1,303 @@
+#include "engine/tween/TweenRunner.h"
+
+#include <algorithm>
+
+#include "engine/base/Log.h"
+#include "engine/frame/Time.h"
+
+namespace Engine {
+
+namespace {
+using Pass = TweenRecord::Pass;
+
+// Records and callbacks in blocks that stay for good; a handle may look at its record at any time.
+template <class T>
+class Pool {
+ public:
+  T& Take() {
+    if (_free.empty()) {
+      constexpr std::size_t block = 64;
+      T* made = _blocks.emplace_back(std::make_unique<T[]>(block)).get();
+      _free.reserve(_blocks.size() * block);
+      for (std::size_t i = block; i-- > 0;) _free.push_back(made + i);
+    }
+    T* taken = _free.back();
+    _free.pop_back();
+    return *taken;
+  }
+  void Return(T& item) { _free.push_back(&item); }
+
+ private:
+  std::vector<std::unique_ptr<T[]>> _blocks;
+  std::vector<T*> _free;
+};
+
+Pool<TweenRecord>& Records() {
+  static auto* pool = new Pool<TweenRecord>;
+  return *pool;
+}
+Pool<TweenCallback>& Callbacks() {
+  static auto* pool = new Pool<TweenCallback>;
+  return *pool;
+}
+}  // namespace
+
+TweenRunner::TweenRunner(Loop& loop) : Service(loop) { loop.In(Phase::Tweens).Add(this, &TweenRunner::Step); }
+
+TweenRunner::~TweenRunner() {
+  const auto end = [this](const auto& self, TweenRecord& tween) -> void {
+    for (const TweenItem& item : tween.Items) self(self, *item.Record);
+    if (!std::exchange(tween.IsDead, true)) ++tween.Generation, _dead.push_back(&tween);
+  };
+  for (TweenRecord* tween : _tweens) end(end, *tween);
+  _hasGaps = true;
+  Sweep();
+}
+
+TweenRecord& TweenRunner::New(double seconds) {
+  TweenRecord& tween = Records().Take();
+  tween.Duration = seconds > 10 * SameMoment ? seconds : 0;
+  tween.FirstStep = _isStepping ? _step + 1 : 0;
+  _tweens.push_back(&tween);
+  return tween;
+}
+
+void TweenRunner::Set(TweenRecord& tween, TweenMoment moment, Action<> action) {
+  if (tween.Outermost().IsKept) action.MakeLasting();
+  // The one that it replaces may be running.
+  for (TweenCallback** at = &tween.Callbacks; *at; at = &(*at)->Next) {
+    if ((*at)->When != moment) continue;
+    _replaced.push_back(*at);
+    *at = (*at)->Next;
+    break;
+  }
+  const int bit = 1 << static_cast<int>(moment);
+  tween.Listens = static_cast<std::uint8_t>(action ? tween.Listens | bit : tween.Listens & ~bit);
+  if (!action) return;
+  TweenCallback& callback = Callbacks().Take();
+  callback.When = moment;
+  callback.Do = std::move(action);
+  callback.Next = tween.Callbacks;
+  tween.Callbacks = &callback;
+}
+
+void TweenRunner::Add(TweenRecord& sequence, double at, TweenRecord& item) {
+  if (!sequence.IsSequence || item.Parent || &sequence.Outermost() == &item) {
+    Log::Error("A tween cannot become a part of this sequence");
+    return;
+  }
+  if (item.Loops < 0) {
+    Log::Warning("An endless tween runs once as a part of a sequence");
+    item.Loops = 1;
+  }
+  item.Rewind();
+  sequence.Add(at, item);
+  _hasGaps = true;
+}
+
+void TweenRunner::SetPlaying(TweenRecord& tween, bool playing) {
+  if (tween.IsPlaying == playing) return;
+  tween.IsPlaying = playing;
+  if (playing)
+    tween.FirstStep = _isStepping ? _step + 1 : 0;
+  else if (tween.HasBegun)  // one that is built paused tells nobody
+    tween.Tell(TweenMoment::Pause);
+}
+
+void TweenRunner::Play(TweenRecord& tween, bool backward) {
+  if (tween.Parent) return;
+  if (tween.IsBackward != backward) ++tween.Changes;
+  tween.IsBackward = backward;
+  const bool isThere = backward ? tween.IsAtStart() : tween.HasEnded() && !tween.Owes;
+  if (!isThere) SetPlaying(tween, true);
+}
+
+void TweenRunner::Pause(TweenRecord& tween) {
+  if (!tween.Parent) SetPlaying(tween, false);
+}
+
+void TweenRunner::Restart(TweenRecord& tween) {
+  if (tween.Parent) return;
+  ++tween.Changes;
+  tween.Rewind();
+  tween.IsBackward = tween.IsPlaying = false;
+  SetPlaying(tween, true);
+}
+
+void TweenRunner::Rewind(TweenRecord& tween) {
+  if (tween.Parent) return;
+  ++tween.Changes;
+  tween.Rewind();
+  tween.IsBackward = false;
+  SetPlaying(tween, false);
+}
+
+void TweenRunner::GoTo(TweenRecord& tween, double seconds) {
+  if (tween.Parent) return;
+  ++tween.Changes;
+  tween.Owes = 0;
+  const Pass pass(tween, Pass::Jumping);
+  const double to = std::clamp(tween.Delay + seconds, tween.Delay, tween.Length());
+  if (to >= tween.Elapsed())
+    tween.Advance(to - tween.Elapsed(), pass);
+  else
+    tween.Retreat(tween.Elapsed() - to, pass);
+  if (!tween.IsDead && tween.HasEnded()) tween.Owes = TweenRecord::Complete;  // comes when it plays on
+}
+
+void TweenRunner::Complete(TweenRecord& tween) {
+  if (tween.IsDead || (tween.HasEnded() && !tween.Owes)) return;
+  TweenRecord& root = tween.Outermost();
+  if (!tween.Parent) {
+    ++tween.Changes;  // a pass that is under way ends here
+    tween.IsBackward = false;
+  }
+  if (tween.Loops < 0) {
+    tween.EndsNow = true;
+    if (tween.RoundDone) tween.Owes |= TweenRecord::Complete;
+  }
+  const Pass pass(root, Pass::Completing);
+  tween.Advance(Never, pass);
+  if (!tween.Parent) Finish(tween, pass);
+}
+
+void TweenRunner::Kill(TweenRecord& tween) {
+  if (tween.IsDead) return;
+  tween.IsDead = true;
+  tween.IsPlaying = false;
+  ++tween.Generation;
+  ++tween.Changes;
+  for (std::size_t i = 0; i < tween.Items.size(); ++i) Kill(*tween.Items[i].Record);
+  tween.Tell(TweenMoment::Kill);
+  _dead.push_back(&tween);
+  _hasGaps = true;
+}
+
+void TweenRunner::Finish(TweenRecord& tween, const Pass& pass) {
+  if (tween.IsDead || tween.Changes != pass.Changes || !tween.HasEnded() || tween.Owes) return;
+  if (tween.IsKept)
+    SetPlaying(tween, false);
+  else
+    Kill(tween);
+}
+
+void TweenRunner::Run(TweenRecord& tween, double seconds) {
+  if (tween.IsGone()) return Kill(tween);
+  const Pass pass(tween, Pass::Playing);
+  if (!tween.IsBackward) {
+    tween.Advance(seconds, pass);
+    Finish(tween, pass);
+    return;
+  }
+  tween.Retreat(std::min(seconds, tween.Elapsed() - tween.Waited), pass);
+  if (!pass.IsOver() && tween.IsAtStart()) SetPlaying(tween, false);
+}
+
+void TweenRunner::AddDue(std::size_t index, double after) {
+  TweenRecord& tween = *_tweens[index];
+  const double next = tween.UntilNext();
+  if (next > tween.Left + SameMoment) return;
+  after += next / tween.TimeScale;
+  _due.push_back({std::llround(after / SameMoment), index, after});
+}
+
+// First whatever begins or ends within the frame, in the order of its moments, then the rest of the frame for all. So a
+// long frame calls back in the same order as many short ones.
+void TweenRunner::Step() {
+  ++_step;
+  _isStepping = true;
+  const double scaled = Time::Delta(), unscaled = Time::UnscaledDelta();
+  const bool isFrozen = scaled <= 0 && unscaled > 0;
+  const std::size_t count = _tweens.size();
+  for (std::size_t i = 0; i < count; ++i) {
+    TweenRecord& tween = *_tweens[i];
+    tween.Left = -1;
+    if (!IsStepped(tween) || tween.Parent || tween.TimeScale <= 0 || (isFrozen && !tween.IsUnscaled)) continue;
+    tween.Left = (tween.IsUnscaled ? unscaled : scaled) * tween.TimeScale;
+    if (!tween.IsBackward) AddDue(i, 0);
+  }
+  RunDue();
+  for (std::size_t i = 0; i < count; ++i) {
+    TweenRecord& tween = *_tweens[i];
+    if (tween.Left > 0 && IsStepped(tween) && !tween.Parent) Run(tween, tween.Left);
+  }
+  _isStepping = false;
+  Sweep();
+}
+
+void TweenRunner::RunDue() {
+  std::make_heap(_due.begin(), _due.end());
+  while (!_due.empty()) {
+    const Due due = _due.front();
+    std::pop_heap(_due.begin(), _due.end());
+    _due.pop_back();
+    TweenRecord& tween = *_tweens[due.Index];
+    if (!IsStepped(tween) || tween.Parent || tween.IsBackward) continue;
+    const double next = tween.UntilNext();
+    if (next > tween.Left + SameMoment) continue;  // another callback moved it
+    Run(tween, next);
+    tween.Left = std::max(0.0, tween.Left - next);
+    if (!IsStepped(tween) || tween.IsBackward || tween.UntilNext() <= 0) continue;
+    const std::size_t before = _due.size();
+    AddDue(due.Index, due.After);
+    if (_due.size() > before) std::push_heap(_due.begin(), _due.end());
+  }
+}
+
+void TweenRunner::Sweep() {
+  if (!std::exchange(_hasGaps, false) && _replaced.empty()) return;
+  std::erase_if(_tweens, [](const TweenRecord* tween) { return tween->IsDead || tween->Parent; });
+  for (TweenRecord* tween : _dead)
+    if (tween->Parent && !tween->Parent->IsDead)
+      std::erase_if(tween->Parent->Items, [tween](const TweenItem& item) { return item.Record == tween; });
+  for (std::size_t i = 0; i < _dead.size(); ++i) Free(*_dead[i]);
+  _dead.clear();
+  for (std::size_t i = 0; i < _replaced.size(); ++i) {
+    _replaced[i]->Do = {};
+    Callbacks().Return(*_replaced[i]);
+  }
+  _replaced.clear();
+}
+
+void TweenRunner::Free(TweenRecord& tween) {
+  while (tween.Callbacks) {
+    TweenCallback& callback = *tween.Callbacks;
+    tween.Callbacks = callback.Next;
+    callback.Do = {};
+    Callbacks().Return(callback);
+  }
+  tween.Does.Clear();
+  tween.Items.clear();
+  static_cast<TweenState&>(tween) = {};
+  Records().Return(tween);
+}
+
+// A sequence that matches stands for its items.
+template <class F>
+void TweenRunner::Visit(TweenRecord& tween, const TweenKey& which, F& found) {
+  if (tween.IsDead) return;
+  if (which.IsAll() || (which && (tween.Id == which || tween.Target == which))) return found(tween);
+  for (const TweenItem& item : tween.Items) Visit(*item.Record, which, found);
+}
+
+std::vector<Tween> TweenRunner::Find(const TweenKey& which) const {
+  std::vector<Tween> found;
+  const auto add = [&](TweenRecord& tween) { found.emplace_back(tween); };
+  for (TweenRecord* tween : _tweens)
+    if (!tween->Parent) Visit(*tween, which, add);
+  return found;
+}
+
+bool TweenRunner::HasAny(const TweenKey& which, bool playing) const {
+  bool has = false;
+  const auto look = [&](TweenRecord& tween) { has = has || !playing || Tween(tween).IsPlaying(); };
+  for (std::size_t i = 0; i < _tweens.size() && !has; ++i)
+    if (!_tweens[i]->Parent) Visit(*_tweens[i], which, look);
+  return has;
+}
+
+std::size_t TweenRunner::Count() const {
+  return std::count_if(_tweens.begin(), _tweens.end(), [](auto* tween) { return !tween->IsDead && !tween->Parent; });
+}
+
+}  // namespace Engine

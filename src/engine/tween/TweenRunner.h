@@ -1,0 +1,61 @@
+#pragma once
+#include <vector>
+
+#include "engine/frame/Loop.h"
+#include "engine/tween/TweenRecord.h"
+
+namespace Engine {
+
+// Steps the tweens of a loop and gives out their records.
+class TweenRunner : public Service {
+ public:
+  explicit TweenRunner(Loop& loop);
+  ~TweenRunner() override;
+  static TweenRunner& Current() { return Loop::Of<TweenRunner>(); }
+
+  TweenRecord& New(double seconds);
+  void Set(TweenRecord& tween, TweenMoment moment, Action<> action);
+  void Add(TweenRecord& sequence, double at, TweenRecord& item);
+
+  void Play(TweenRecord& tween, bool backward);
+  void Pause(TweenRecord& tween);
+  void Restart(TweenRecord& tween);
+  void Rewind(TweenRecord& tween);
+  void GoTo(TweenRecord& tween, double seconds);
+  void Complete(TweenRecord& tween);
+  void Kill(TweenRecord& tween);
+
+  // All that match now, in the order of their making.
+  std::vector<Tween> Find(const TweenKey& which) const;
+  bool HasAny(const TweenKey& which, bool playing) const;
+  std::size_t Count() const;
+
+ private:
+  struct Due {
+    std::int64_t Moment;  // in the frame; near ones count as one, and then the order of making decides
+    std::size_t Index;
+    double After;
+    bool operator<(const Due& b) const { return Moment != b.Moment ? Moment > b.Moment : Index > b.Index; }
+  };
+
+  template <class F>
+  static void Visit(TweenRecord& tween, const TweenKey& which, F& found);
+  void Step();
+  void AddDue(std::size_t index, double after);
+  void RunDue();
+  void Run(TweenRecord& tween, double seconds);
+  bool IsStepped(const TweenRecord& tween) const { return tween.IsPlaying && tween.FirstStep <= _step; }
+  void Finish(TweenRecord& tween, const TweenRecord::Pass& pass);
+  void SetPlaying(TweenRecord& tween, bool playing);
+  void Sweep();
+  void Free(TweenRecord& tween);
+
+  std::vector<TweenRecord*> _tweens;  // in the order of their making, without the items of sequences
+  std::vector<TweenRecord*> _dead;
+  std::vector<TweenCallback*> _replaced;
+  std::vector<Due> _due;
+  std::uint64_t _step = 0;
+  bool _isStepping = false, _hasGaps = false;
+};
+
+}  // namespace Engine
