@@ -174,6 +174,7 @@ TEST_F(JsonTest, NamesWhatIsWrongAndReadsNothing) {
       {R"({"text": 5})", "text: expected a text, found 5"},
       {R"({"flag": 1})", "flag: expected true or false, found 1"},
       {R"({"fruit": "plum"})", "fruit: expected one of Apple, Pear, Plum, found \"plum\""},
+      {R"({"fruit": 4294967296})", "fruit: expected a smaller number"},
       {R"({"fruits": {"Nut": 1}})", "fruits.Nut: expected one of Apple, Pear, Plum"},
       {R"({"nested": {"parts": [{}, {"count": []}]}})", "nested.parts[1].count: expected a whole number, found []"},
       {R"({"pair": [1]})", "pair: expected a list of 2, found [1]"},

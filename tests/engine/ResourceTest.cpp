@@ -1,3 +1,4 @@
+#include "engine/data/AddressedAssets.h"
 #include "engine/data/Record.h"
 #include "engine/data/Resources.h"
 #include "support/AssetFolder.h"
@@ -81,6 +82,35 @@ TEST_F(ResourceTest, ALaterLoadTellsOnlyOwnersThatLive) {
   EXPECT_EQ(id, 0);
   World->Step(0.1f);
   EXPECT_EQ(id, 1);
+}
+
+TEST_F(ResourceTest, WhatIsNotShippedIsDownloadedOnce) {
+  Assets.Write("addressed/scene.json", R"({"id": 7})");
+  const AssetReference scene{"scene"};
+  AddressedAssets& assets = AddressedAssets::Current();
+  struct Owner : Tracked {
+    std::vector<int> Ids;
+    void Take(bool success, const std::shared_ptr<Meta>& meta) { Ids.push_back(success ? meta->id : -1); }
+  } owner;
+  const auto loadFor = [&](double seconds) {
+    AddressedAssets::Load<Meta>(scene, {&owner, &Owner::Take});
+    World->Run(seconds, 0.5f);
+    return std::exchange(owner.Ids, {});
+  };
+  assets.Outside = {.Delay = 2, .IsReachable = false, .Sizes = {{"scene", 100}}};
+  EXPECT_THAT(loadFor(1.5), ElementsAre());
+  World->Run(1, 0.5f);
+  EXPECT_THAT(std::exchange(owner.Ids, {}), ElementsAre(-1));
+  EXPECT_EQ(AddressedAssets::DownloadSize(scene), std::nullopt);
+
+  assets.Outside.IsReachable = true;
+  AddressedAssets::DownloadSize(scene);
+  World->Run(2.5, 0.5f);
+  EXPECT_EQ(AddressedAssets::DownloadSize(scene), 100);
+  EXPECT_THAT(loadFor(2.5), ElementsAre(7));
+  AddressedAssets::Release(scene);
+  EXPECT_EQ(AddressedAssets::DownloadSize(scene), 0);
+  EXPECT_THAT(loadFor(0.5), ElementsAre(7));
 }
 
 }  // namespace

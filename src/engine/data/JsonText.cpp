@@ -8,6 +8,9 @@
 #include "engine/base/Format.h"
 #include "engine/data/JsonValue.h"
 
+// GCC 12 takes the parts of a variant that it does not hold for uninitialised.
+#pragma GCC diagnostic ignored "-Wmaybe-uninitialized"
+
 namespace Engine {
 
 namespace {
@@ -68,9 +71,13 @@ class TreeBuilder {
   bool on_number_part(string_view part, error_code&) { return Gather(part); }
   bool on_int64(std::int64_t value, string_view, error_code&) { return PutNumber(value); }
   bool on_uint64(std::uint64_t value, string_view, error_code&) { return PutNumber(static_cast<double>(value)); }
-  bool on_double(double value, string_view part, error_code&) {
+  bool on_double(double value, string_view part, error_code& error) {
     Gather(part);  // the parser's own value can be off by the last digit
     std::from_chars(_text.data(), _text.data() + _text.size(), value);
+    if (!std::isfinite(value)) {
+      error = boost::json::error::exponent_overflow;
+      return false;
+    }
     return PutNumber(value);
   }
   bool on_bool(bool value, error_code&) { return Put(value); }

@@ -1,8 +1,16 @@
 #include "engine/data/JsonValue.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace Engine {
+
+JsonValue::JsonValue(double value) {
+  if (std::abs(value) < 0x1p63 && value == std::floor(value))
+    _value = static_cast<std::int64_t>(value);
+  else
+    _value = value;
+}
 
 JsonValue::JsonValue(Members members) : _value(std::move(members)) {}
 

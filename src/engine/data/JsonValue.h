@@ -20,7 +20,7 @@ class JsonValue {
   JsonValue(bool value) : _value(value) {}
   JsonValue(int value) : _value(std::int64_t{value}) {}
   JsonValue(std::int64_t value) : _value(value) {}
-  JsonValue(double value) : _value(value) {}
+  JsonValue(double value);  // 3.0 is the whole number 3
   JsonValue(std::string value) : _value(std::move(value)) {}
   JsonValue(std::string_view value) : _value(std::string(value)) {}
   JsonValue(const char* value) : _value(std::string(value)) {}

@@ -14,17 +14,12 @@ bool FromText(std::string_view text, Number& number) {
   return error == std::errc() && end == text.data() + text.size();
 }
 
-// Whole numbers may come as text, and as 3.0.
+// Whole numbers may come as text.
 bool AsWhole(const JsonValue& from, std::int64_t& number) {
-  if (const std::int64_t* whole = from.AsWhole()) {
-    number = *whole;
-    return true;
-  }
   if (const std::string* text = from.AsText()) return FromText(*text, number);
-  const double* real = from.AsReal();
-  if (!real || *real != std::floor(*real) || std::abs(*real) >= 0x1p63) return false;
-  number = static_cast<std::int64_t>(*real);
-  return true;
+  const std::int64_t* whole = from.AsWhole();
+  if (whole) number = *whole;
+  return whole;
 }
 
 void ReadParts(const JsonValue& from, JsonReader& reader, const char* names, std::size_t count,

@@ -106,7 +106,11 @@ struct JsonOf<E> {
       return {};
   }
   static void Read(const JsonValue& from, E& into, JsonReader& reader) {
-    if (!from.IsNull()) into = static_cast<E>(ReadEnum(from, reader, Words(), EnumNames<E>()));
+    if (from.IsNull()) return;
+    const std::int64_t number = ReadEnum(from, reader, Words(), EnumNames<E>());
+    if (static_cast<std::int64_t>(static_cast<std::underlying_type_t<E>>(number)) != number)
+      reader.Refuse(from, "a smaller number");
+    into = static_cast<E>(number);
   }
   static JsonValue Write(E value, JsonWriter& writer) {
     return WriteEnum(static_cast<std::int64_t>(value), writer, Words());

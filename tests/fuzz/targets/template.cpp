@@ -1,0 +1,50 @@
+// Any template becomes a tree that can be copied, run and destroyed.
+#include "engine/base/Log.h"
+#include "engine/data/RegisterComponent.h"
+#include "engine/data/TemplateBuilder.h"
+#include "engine/data/Templates.h"
+
+using namespace Engine;
+
+namespace {
+
+class Part : public Component {
+ public:
+  int number = 1;
+  std::string text;
+  Color color;
+  Ref<Object> object;
+  std::vector<Ref<Part>> parts;
+  std::map<std::string, Ref<Component>> named;
+  BoundEvent<int> onNumber;
+  void Take(int value) { number = value; }
+  void Forget() { number = 0; }
+  void OnFrame() override {
+    onNumber.Raise(number);
+    if (object) text = object->Name();
+    for (const Ref<Part>& part : parts)
+      if (part) ++part->number %= 1000;
+  }
+  BOOST_DESCRIBE_CLASS(Part, (Component), (number, text, color, object, parts, named, onNumber, Take, Forget), (), ())
+};
+ENGINE_COMPONENT(Part);
+
+}  // namespace
+
+extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {
+  static Loop loop;
+  Log::SetConsole(false);
+  Time::UseSteppedClock({});
+  JsonValue json;
+  std::string error;
+  if (!ParseJson({reinterpret_cast<const char*>(data), size}, json, error)) return 0;
+  TemplateBuilder builder(Templates::Current(), "fuzz");
+  const std::unique_ptr<Object> prototype = builder.Build(json);
+  builder.FillFields();
+  Object& copy = prototype->Copy();
+  loop.Step(0.1f);
+  copy.Copy().DestroyNow();
+  copy.Destroy();
+  loop.Step(0.1f);
+  return 0;
+}
