@@ -63,10 +63,12 @@ struct Everything {
   Part nested{9, {}};
   std::shared_ptr<Step> step;
   JsonValue any;
+  Curve curve;
+  Ease ease;
 };
 BOOST_DESCRIBE_STRUCT(Everything, (),
                       (statusCode, large, part, exact, flag, text, perhaps, list, flags, pair, fruit, fruits, names,
-                       place, size, cell, color, time, nested, step, any))
+                       place, size, cell, color, time, nested, step, any, curve, ease))
 
 struct Strict {
   static constexpr bool RefusesNull = true;
@@ -146,6 +148,11 @@ TEST_F(JsonTest, ReadsEachKindOfMember) {
       {R"({"step": {"time": 2}})", "step", R"({"time":2})"},
       {R"({"step": {"$type": "Walk", "to": {"x": 1, "y": 2}}})", "step",
        R"({"$type":"Walk","time":1,"to":{"x":1,"y":2}})"},
+      {R"({"curve": "linear"})", "curve", "[[0,0,1,1],[1,1,1,1]]"},
+      {R"({"curve": [[0, 0], [1, 1], [2, 3], [3, 2, 5], [4, 0, 0, "hold"]]})", "curve",
+       R"([[0,0,0,0],[1,1,1.5,1.5],[2,3,0,0],[3,2,5,5],[4,0,0,"hold"]])"},
+      {R"({"ease": "outBack"})", "ease", "\"OutBack\""},
+      {R"({"ease": "easeIn"})", "ease", "[[0,0,0,0],[1,1,2,2]]"},
       {R"({"any": {"b": 1, "a": [null]}})", "any", R"({"b":1,"a":[null]})"},
   };
   for (const auto& test : cases) {
@@ -180,6 +187,9 @@ TEST_F(JsonTest, NamesWhatIsWrongAndReadsNothing) {
       {R"({"pair": [1]})", "pair: expected a list of 2, found [1]"},
       {R"({"time": "2023-02-29"})", "time: expected a date and time"},
       {R"({"step": {"$type": "Run"}})", "step.$type: expected a known kind, found \"Run\""},
+      {R"({"curve": [[0, 0], [-1, 0]]})", "curve[1]: comes before the key in front of it"},
+      {R"({"curve": [[0, 0, "held"]]})", "curve[0][2]: expected a number, found \"held\""},
+      {R"({"ease": "jump"})", "ease: expected a curve, found \"jump\""},
       {"\"\xff\"", "line 1"},
   };
   for (const auto& test : cases) {

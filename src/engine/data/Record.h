@@ -9,6 +9,7 @@
 
 #include "engine/base/Describe.h"
 #include "engine/base/Math.h"
+#include "engine/data/CurveOf.h"
 #include "engine/data/EnumWords.h"
 #include "engine/data/Json.h"
 #include "engine/data/Kinds.h"

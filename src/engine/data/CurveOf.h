@@ -1,0 +1,24 @@
+#pragma once
+#include "engine/data/JsonOf.h"
+#include "engine/tween/Ease.h"
+
+namespace Engine {
+
+// By name: "linear", "easeIn" (t²), "easeOut", "easeInOut", "pop" (overshoots), "settle" (a little). Or a list of keys:
+//   [0, 1]            time and value, smooth through its neighbours
+//   [0, 1, 2]         with a slope
+//   [0, 1, 2, "hold"] with slopes before and after; "hold" keeps the value up to the next key
+template <>
+struct JsonOf<Curve> {
+  static void Read(const JsonValue& from, Curve& into, JsonReader& reader);
+  static JsonValue Write(const Curve& value, JsonWriter& writer);
+};
+
+// The name of an ease, "outBack", or a curve.
+template <>
+struct JsonOf<Ease> {
+  static void Read(const JsonValue& from, Ease& into, JsonReader& reader);
+  static JsonValue Write(const Ease& value, JsonWriter& writer);
+};
+
+}  // namespace Engine
