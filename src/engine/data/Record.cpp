@@ -139,3 +139,19 @@ JsonValue WriteFloats(const char* names, std::initializer_list<float> parts) {
 }
 
 }  // namespace Engine
+
+ENGINE_RECORD(bool);
+ENGINE_RECORD(int);
+ENGINE_RECORD(std::int64_t);
+ENGINE_RECORD(float);
+ENGINE_RECORD(double);
+ENGINE_RECORD(std::string);
+ENGINE_RECORD(Engine::Vec2);
+ENGINE_RECORD(Engine::Vec3);
+ENGINE_RECORD(Engine::Vec2Int);
+ENGINE_RECORD(Engine::Color);
+ENGINE_RECORD(Engine::Curve);
+ENGINE_RECORD(Engine::Ease);
+ENGINE_RECORD(std::vector<int>);
+ENGINE_RECORD(std::vector<float>);
+ENGINE_RECORD(std::vector<std::string>);

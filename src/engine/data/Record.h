@@ -404,6 +404,23 @@ struct PointedTo<Type*> {
   static constexpr bool IsStatic = true;
 };
 
+// Most members are of these; they are compiled once, in Record.cpp.
+extern template const ValueType& ValueTypeOf<bool>();
+extern template const ValueType& ValueTypeOf<int>();
+extern template const ValueType& ValueTypeOf<std::int64_t>();
+extern template const ValueType& ValueTypeOf<float>();
+extern template const ValueType& ValueTypeOf<double>();
+extern template const ValueType& ValueTypeOf<std::string>();
+extern template const ValueType& ValueTypeOf<Vec2>();
+extern template const ValueType& ValueTypeOf<Vec3>();
+extern template const ValueType& ValueTypeOf<Vec2Int>();
+extern template const ValueType& ValueTypeOf<Color>();
+extern template const ValueType& ValueTypeOf<Curve>();
+extern template const ValueType& ValueTypeOf<Ease>();
+extern template const ValueType& ValueTypeOf<std::vector<int>>();
+extern template const ValueType& ValueTypeOf<std::vector<float>>();
+extern template const ValueType& ValueTypeOf<std::vector<std::string>>();
+
 // What a record's address counts from. Components are handed around as such, whatever else they derive from.
 template <class T>
 using RecordBase = std::conditional_t<std::is_base_of_v<Component, T>, Component, T>;

@@ -38,10 +38,6 @@ ComponentType* FindComponentType(std::string_view name) {
   return found == Types().end() ? nullptr : found->second;
 }
 
-void RefuseMissing(const std::type_info& type, std::string_view text, JsonReader& reader) {
-  reader.Fail(Format("there is no {} at \"{}\"", NameOf(type), text));
-}
-
 std::string_view TakeComponentName(std::string_view& text) {
   const std::size_t colon = text.rfind(':');
   if (colon == std::string_view::npos) return {};
@@ -62,6 +58,23 @@ Object& FindReferenced(std::string_view text, JsonReader& reader) {
   Object* found = isFromRoot ? reader.Tree->Root.Find(text.substr(1)) : reader.Tree->Here.Find(text);
   if (!found) reader.Fail(Format("there is no object \"{}\"", text));
   return *found;
+}
+
+Object* FindObject(const JsonValue& from, JsonReader& reader) {
+  if (from.IsNull()) return nullptr;
+  if (!from.IsText()) reader.Refuse(from, "the path of an object or template");
+  return from.AsText()->empty() ? nullptr : &FindReferenced(*from.AsText(), reader);
+}
+
+void* FindComponent(const JsonValue& from, JsonReader& reader, void* (*as)(Component&), const std::type_info& type) {
+  if (!from.IsText() || from.AsText()->empty()) return FindObject(from, reader);
+  std::string_view path = *from.AsText();
+  const std::string_view name = TakeComponentName(path);
+  for (const auto& component : FindReferenced(path, reader).Components()) {
+    void* found = as(*component);
+    if (found && (name.empty() || name == component->Type().Name)) return found;
+  }
+  reader.Fail(Format("there is no {} at \"{}\"", NameOf(type), *from.AsText()));
 }
 
 std::pair<Component*, const RecordOperation*> FindOperation(const JsonValue& from, JsonReader& reader,

@@ -15,7 +15,9 @@
 
 namespace Engine {
 
-[[noreturn]] void RefuseMissing(const std::type_info& type, std::string_view text, JsonReader& reader);
+// The first component at the place a text names that `as` accepts, in the form it gives; none for an empty text.
+void* FindComponent(const JsonValue& from, JsonReader& reader, void* (*as)(Component&), const std::type_info& type);
+Object* FindObject(const JsonValue& from, JsonReader& reader);
 // The component and operation that a text like "@header:Popup.Close" names.
 std::pair<Component*, const RecordOperation*> FindOperation(const JsonValue& from, JsonReader& reader,
                                                             const std::type_info& signature);
@@ -25,21 +27,11 @@ void AddComponentType(ComponentType& type, std::string_view name);
 template <class T>
 requires(!std::is_arithmetic_v<T>) struct JsonOf<Ref<T>> {
   static void Read(const JsonValue& from, Ref<T>& into, JsonReader& reader) {
-    into = nullptr;
-    if (from.IsNull()) return;
-    if (!from.IsText()) reader.Refuse(from, "the path of an object or template");
-    std::string_view path = *from.AsText();
-    if (path.empty()) return;
     if constexpr (std::is_same_v<T, Object>) {
-      into = FindReferenced(path, reader);
+      into = FindObject(from, reader);
     } else {
-      const std::string_view type = TakeComponentName(path);
-      for (const auto& component : FindReferenced(path, reader).Components())
-        if (T* found = dynamic_cast<T*>(component.get()); found && (type.empty() || type == component->Type().Name)) {
-          into = found;
-          return;
-        }
-      RefuseMissing(typeid(T), *from.AsText(), reader);
+      const auto as = [](Component& component) -> void* { return dynamic_cast<T*>(&component); };
+      into = static_cast<T*>(FindComponent(from, reader, as, typeid(T)));
     }
   }
   static JsonValue Write(const Ref<T>&, JsonWriter& writer) { writer.Fail("points to an object and has no text"); }

@@ -1,0 +1,26 @@
+#include "engine/base/Folders.h"
+#include "engine/data/AssetFile.h"
+#include "engine/data/JsonValue.h"
+#include "engine/data/Templates.h"
+#include "support/EngineTest.h"
+
+using namespace Engine;
+
+namespace {
+
+class AssetsTest : public EngineTest {};
+
+// What is wrong in one is logged with file, object and field, and fails the test.
+TEST_F(AssetsTest, EveryTemplateCanBeRead) {
+  for (const std::string& path : Templates::List()) EXPECT_TRUE(Templates::Find(path)) << path;
+}
+
+TEST_F(AssetsTest, EveryJsonFileIsJson) {
+  for (const std::string& path : ListAssets(AssetRoot(), "", ".json")) {
+    JsonValue value;
+    std::string error;
+    EXPECT_TRUE(ParseJson(*ReadAssetFile(AssetRoot() / (path + ".json")), value, error)) << path << ": " << error;
+  }
+}
+
+}  // namespace
