@@ -113,7 +113,7 @@ TEST_F(JsonTest, ReadsEachKindOfMember) {
     const char* Written;
   } cases[] = {
       {R"({})", "statusCode", "-1"},
-      {R"({"statusCode": null})", "statusCode", "-1"},
+      {R"({"statusCode": null /* none */})", "statusCode", "-1"},
       {R"({"statusCode": "30"})", "statusCode", "30"},
       {R"({"statusCode": 3.0})", "statusCode", "3"},
       {R"({"statusCode": 1, "statusCode": 2})", "statusCode", "2"},

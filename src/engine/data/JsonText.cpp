@@ -182,6 +182,7 @@ bool ParseJson(std::string_view text, JsonValue& into, std::string& error) {
   }
   boost::json::parse_options options;
   options.max_depth = DeepestNesting;
+  options.allow_comments = true;
   boost::json::basic_parser<TreeBuilder> parser(options);
   error_code code;
   std::size_t read = parser.write_some(false, text.data(), text.size(), code);

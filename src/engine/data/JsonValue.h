@@ -71,7 +71,7 @@ struct JsonMember {
   friend bool operator==(const JsonMember& a, const JsonMember& b) = default;
 };
 
-// Reads a whole text; a byte-order mark is skipped. False with one line that says what is wrong and where.
+// Reads a whole text; a byte-order mark and comments are skipped. False with one line that says what is wrong and where.
 bool ParseJson(std::string_view text, JsonValue& into, std::string& error);
 // Compact, without escapes for what is not ASCII.
 std::string ToText(const JsonValue& value);
