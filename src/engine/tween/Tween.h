@@ -7,7 +7,7 @@ namespace Engine {
 
 class TweenRecord;
 
-enum class TweenMoment : std::uint8_t { Start, Update, Call, Step, Complete, Pause, Kill };
+enum class TweenMoment : std::uint8_t { Start, Write, Update, Call, Step, Complete, Pause, Kill };
 
 enum class LoopType : std::uint8_t {
   Restart,

@@ -1,6 +1,7 @@
 #include "engine/tween/TweenRecord.h"
 
 #include <algorithm>
+#include <bit>
 
 #include "engine/base/Guard.h"
 #include "engine/tween/TweenRunner.h"
@@ -8,15 +9,9 @@
 namespace Engine {
 
 namespace {
-TweenMoment MomentOf(int owed) {
-  switch (owed) {
-    case TweenRecord::Start: return TweenMoment::Start;
-    case TweenRecord::Update: return TweenMoment::Update;
-    case TweenRecord::Call: return TweenMoment::Call;
-    case TweenRecord::Step: return TweenMoment::Step;
-    default: return TweenMoment::Complete;
-  }
-}
+constexpr int Start = BitOf(TweenMoment::Start), Write = BitOf(TweenMoment::Write);
+constexpr int Update = BitOf(TweenMoment::Update), Call = BitOf(TweenMoment::Call);
+constexpr int Step = BitOf(TweenMoment::Step), Complete = BitOf(TweenMoment::Complete);
 
 // A tween whose getter or setter fails ends, or it would fail again in every frame.
 template <class F>
@@ -35,7 +30,7 @@ bool Try(TweenRecord& tween, F f) {
 }  // namespace
 
 void TweenRecord::Tell(TweenMoment moment) {
-  if (!(Listens >> static_cast<int>(moment) & 1)) return;
+  if (!(Listens & BitOf(moment))) return;
   for (TweenCallback* callback = Callbacks; callback; callback = callback->Next) {
     if (callback->When != moment) continue;
     Guarded([callback] { callback->Do(); });
@@ -62,7 +57,7 @@ bool TweenRecord::Begin() {
 
 void TweenRecord::Advance(double seconds, const Pass& pass) {
   if (IsDead || !Settle(pass)) return;
-  if (Waited < Delay) {
+  if (!HasStarted && Waited < Delay) {
     const double step = std::min(seconds, Delay - Waited);
     Waited += step;
     seconds -= step;
@@ -89,9 +84,9 @@ void TweenRecord::Advance(double seconds, const Pass& pass) {
       Position = Duration;
       RoundDone = true;
     }
-    Owes |= Write | Update;
-    if (RoundDone) Owes |= Call | Step;
-    if (HasEnded()) Owes |= Complete;
+    int reached = Write | Update;
+    if (RoundDone) reached |= HasEnded() ? Call | Step | Complete : Call | Step;
+    Owes |= reached & (Listens | Write);
     if (!Settle(pass)) return;
   }
 }
@@ -99,7 +94,7 @@ void TweenRecord::Advance(double seconds, const Pass& pass) {
 // What is owed is noted before it is done: a callback that completes the tween finds the rest, and runs it in order.
 bool TweenRecord::Settle(const Pass& pass) {
   while (Owes) {
-    const int next = Owes & -Owes;
+    const int next = Owes & -Owes;  // the earliest
     if (next == Write) {
       if (!Place(pass)) return false;
       Owes &= ~Write;
@@ -107,7 +102,7 @@ bool TweenRecord::Settle(const Pass& pass) {
     }
     Owes &= ~next;
     if (pass.IsQuiet()) continue;
-    Tell(MomentOf(next));
+    Tell(static_cast<TweenMoment>(std::countr_zero(static_cast<unsigned>(next))));
     if (IsDead || pass.IsOver()) return false;
   }
   return true;
@@ -230,10 +225,15 @@ double TweenRecord::UntilNextItem() const {
   return next;
 }
 
+bool TweenRecord::Sleep(double seconds) {
+  if (HasStarted && (RoundDone || Does || IsSequence || Listens & Update)) return false;
+  (HasStarted ? Position : Waited) += seconds;
+  return true;
+}
+
 double TweenRecord::UntilNext() const {
   if (Owes) return 0;
-  if (Waited < Delay) return Delay - Waited;
-  if (!HasStarted) return 0;
+  if (!HasStarted) return std::max(0.0, Delay - Waited);
   if (RoundDone && IsLastRound()) return Never;
   const bool showsItems = IsSequence && Shape.GetName() == Ease::Linear;
   if (RoundDone) return showsItems ? 2 * SameMoment : Duration;  // just into the next round, where its items are seen

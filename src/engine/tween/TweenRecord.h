@@ -22,10 +22,11 @@ struct TweenItem {
   TweenRecord* Record = nullptr;
 };
 
-// How far a tween is and how it was set; all of it starts afresh with each use of a record.
+// How far a tween is and how it was set; all of it starts afresh with each use of a record. What every step reads comes
+// first and together.
 struct TweenState {
-  std::uint8_t Owes = 0;     // see TweenRecord::Owed
-  std::uint8_t Listens = 0;  // the moments that have a callback, as bits
+  std::uint8_t Owes = 0;     // the moments that are reached and not yet served, as bits
+  std::uint8_t Listens = 0;  // those that have a callback
   LoopType Looping = LoopType::Restart;
   bool IsPlaying = true, IsBackward = false, IsDead = false, IsKept = false, IsUnscaled = false, IsSequence = false;
   bool HasBegun = false;    // the start value is taken
@@ -35,23 +36,27 @@ struct TweenState {
   bool EndsNow = false;  // an endless one that is being completed
   int Loops = 1, Round = 0;
   float TimeScale = 1;
-  double Delay = 0, Waited = 0, Duration = 0, Position = 0;
-  double Left = 0;              // of the frame that is being stepped
-  std::uint64_t FirstStep = 0;  // the first step that moves it
-  TweenKey Target, Bound, Id;
-  Ease Shape;
-  TweenCallback* Callbacks = nullptr;
+  std::uint32_t FirstStep = 0;  // the first step that moves it
+  double Position = 0, Duration = 0;
+  double Left = 0;  // of the frame that is being stepped
+  double Waited = 0;
+
+  TweenKey Target, Bound;
+  double Delay = 0;
   TweenRecord* Parent = nullptr;
+
+  Ease Shape;
+  TweenKey Id;
+  TweenCallback* Callbacks = nullptr;
   double Inner = 0;   // of a sequence: where its items stand
   double JoinAt = 0;  // and when the one appended last begins
 };
 
-// All that is known of one tween. Records are reused but never freed, so that a handle can always look.
-class TweenRecord : public TweenState {
- public:
-  // What is still to be done for the place in time that was reached, in this order.
-  enum Owed : std::uint8_t { Start = 1, Write = 2, Update = 4, Call = 8, Step = 16, Complete = 32 };
+constexpr std::uint8_t BitOf(TweenMoment moment) { return static_cast<std::uint8_t>(1 << static_cast<int>(moment)); }
 
+// All that is known of one tween. Records are reused but never freed, so that a handle can always look.
+class alignas(64) TweenRecord : public TweenState {
+ public:
   // A pass over a tween and its items. It is over when a callback kills, moves or pauses the tween meanwhile.
   struct Pass {
     enum Kind : std::uint8_t { Playing, Completing, Jumping };
@@ -70,6 +75,8 @@ class TweenRecord : public TweenState {
   void Rewind(bool writes = true);
   // Seconds to the next moment at which something begins or ends.
   double UntilNext() const;
+  // Lets time pass in which nothing is to be done; false when there is something.
+  bool Sleep(double seconds);
 
   double Elapsed() const { return Waited + Round * Duration + Position; }
   double Length() const { return Loops < 0 ? Never : Delay + Duration * Loops; }

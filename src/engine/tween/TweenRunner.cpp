@@ -71,7 +71,7 @@ void TweenRunner::Set(TweenRecord& tween, TweenMoment moment, Action<> action) {
     *at = (*at)->Next;
     break;
   }
-  const int bit = 1 << static_cast<int>(moment);
+  const int bit = BitOf(moment);
   tween.Listens = static_cast<std::uint8_t>(action ? tween.Listens | bit : tween.Listens & ~bit);
   if (!action) return;
   TweenCallback& callback = Callbacks().Take();
@@ -142,7 +142,7 @@ void TweenRunner::GoTo(TweenRecord& tween, double seconds) {
     tween.Advance(to - tween.Elapsed(), pass);
   else
     tween.Retreat(tween.Elapsed() - to, pass);
-  if (!tween.IsDead && tween.HasEnded()) tween.Owes = TweenRecord::Complete;  // comes when it plays on
+  if (!tween.IsDead && tween.HasEnded()) tween.Owes = BitOf(TweenMoment::Complete);  // comes when it plays on
 }
 
 void TweenRunner::Complete(TweenRecord& tween) {
@@ -154,7 +154,7 @@ void TweenRunner::Complete(TweenRecord& tween) {
   }
   if (tween.Loops < 0) {
     tween.EndsNow = true;
-    if (tween.RoundDone) tween.Owes |= TweenRecord::Complete;
+    if (tween.RoundDone) tween.Owes |= BitOf(TweenMoment::Complete);
   }
   const Pass pass(root, Pass::Completing);
   tween.Advance(Never, pass);
@@ -193,14 +193,6 @@ void TweenRunner::Run(TweenRecord& tween, double seconds) {
   if (!pass.IsOver() && tween.IsAtStart()) SetPlaying(tween, false);
 }
 
-void TweenRunner::AddDue(std::size_t index, double after) {
-  TweenRecord& tween = *_tweens[index];
-  const double next = tween.UntilNext();
-  if (next > tween.Left + SameMoment) return;
-  after += next / tween.TimeScale;
-  _due.push_back({std::llround(after / SameMoment), index, after});
-}
-
 // First whatever begins or ends within the frame, in the order of its moments, then the rest of the frame for all. So a
 // long frame calls back in the same order as many short ones.
 void TweenRunner::Step() {
@@ -212,36 +204,59 @@ void TweenRunner::Step() {
   for (std::size_t i = 0; i < count; ++i) {
     TweenRecord& tween = *_tweens[i];
     tween.Left = -1;
-    if (!IsStepped(tween) || tween.Parent || tween.TimeScale <= 0 || (isFrozen && !tween.IsUnscaled)) continue;
+    if (!IsStepped(tween) || tween.TimeScale <= 0 || (isFrozen && !tween.IsUnscaled)) continue;
     tween.Left = (tween.IsUnscaled ? unscaled : scaled) * tween.TimeScale;
-    if (!tween.IsBackward) AddDue(i, 0);
+    if (tween.IsGone())
+      _now.push_back(i);
+    else if (!tween.IsBackward)
+      AddDue(i, 0);
   }
   RunDue();
   for (std::size_t i = 0; i < count; ++i) {
     TweenRecord& tween = *_tweens[i];
-    if (tween.Left > 0 && IsStepped(tween) && !tween.Parent) Run(tween, tween.Left);
+    if (tween.Left > 0 && IsStepped(tween)) Run(tween, tween.Left);
   }
   _isStepping = false;
   Sweep();
 }
 
+void TweenRunner::AddDue(std::size_t index, double after) {
+  TweenRecord& tween = *_tweens[index];
+  const double next = tween.UntilNext();
+  if (next > tween.Left + SameMoment) {
+    if (tween.Sleep(tween.Left)) tween.Left = -1;
+    return;
+  }
+  after += next / tween.TimeScale;
+  if (after <= 0)
+    _now.push_back(index);
+  else
+    _due.push_back({static_cast<std::int64_t>(after / SameMoment + 0.5), index, after});
+}
+
 void TweenRunner::RunDue() {
+  for (std::size_t i = 0; i < _now.size(); ++i) RunNext(_now[i], 0);
+  _now.clear();
   std::make_heap(_due.begin(), _due.end());
   while (!_due.empty()) {
     const Due due = _due.front();
     std::pop_heap(_due.begin(), _due.end());
     _due.pop_back();
-    TweenRecord& tween = *_tweens[due.Index];
-    if (!IsStepped(tween) || tween.Parent || tween.IsBackward) continue;
-    const double next = tween.UntilNext();
-    if (next > tween.Left + SameMoment) continue;  // another callback moved it
-    Run(tween, next);
-    tween.Left = std::max(0.0, tween.Left - next);
-    if (!IsStepped(tween) || tween.IsBackward || tween.UntilNext() <= 0) continue;
     const std::size_t before = _due.size();
-    AddDue(due.Index, due.After);
+    RunNext(due.Index, due.After);
     if (_due.size() > before) std::push_heap(_due.begin(), _due.end());
   }
+}
+
+// Runs a tween up to its next moment and notes the one after it.
+void TweenRunner::RunNext(std::size_t index, double after) {
+  TweenRecord& tween = *_tweens[index];
+  if (!IsStepped(tween)) return;
+  const double next = tween.UntilNext();
+  if (next > tween.Left + SameMoment && !tween.IsGone()) return;  // another callback moved it
+  Run(tween, next);
+  tween.Left = std::max(0.0, tween.Left - next);
+  if (IsStepped(tween) && !tween.IsBackward && tween.UntilNext() > 0) AddDue(index, after);
 }
 
 void TweenRunner::Sweep() {

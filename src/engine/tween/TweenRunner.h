@@ -43,8 +43,11 @@ class TweenRunner : public Service {
   void Step();
   void AddDue(std::size_t index, double after);
   void RunDue();
+  void RunNext(std::size_t index, double after);
   void Run(TweenRecord& tween, double seconds);
-  bool IsStepped(const TweenRecord& tween) const { return tween.IsPlaying && tween.FirstStep <= _step; }
+  bool IsStepped(const TweenRecord& tween) const {
+    return tween.IsPlaying && tween.FirstStep <= _step && !tween.Parent;
+  }
   void Finish(TweenRecord& tween, const TweenRecord::Pass& pass);
   void SetPlaying(TweenRecord& tween, bool playing);
   void Sweep();
@@ -53,8 +56,9 @@ class TweenRunner : public Service {
   std::vector<TweenRecord*> _tweens;  // in the order of their making, without the items of sequences
   std::vector<TweenRecord*> _dead;
   std::vector<TweenCallback*> _replaced;
-  std::vector<Due> _due;
-  std::uint64_t _step = 0;
+  std::vector<std::size_t> _now;  // what begins with the frame
+  std::vector<Due> _due;          // what comes later in it
+  std::uint32_t _step = 0;
   bool _isStepping = false, _hasGaps = false;
 };
 
