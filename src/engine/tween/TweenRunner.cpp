@@ -32,9 +32,10 @@ class Pool {
   std::vector<T*> _free;
 };
 
-Pool<TweenRecord>& Records() {
-  static auto* pool = new Pool<TweenRecord>;
-  return *pool;
+// Sequences have their own, which keep the room for their items.
+Pool<TweenRecord>& Records(bool isSequence) {
+  static auto* pools = new Pool<TweenRecord>[2];
+  return pools[isSequence];
 }
 Pool<TweenCallback>& Callbacks() {
   static auto* pool = new Pool<TweenCallback>;
@@ -54,8 +55,9 @@ TweenRunner::~TweenRunner() {
   Sweep();
 }
 
-TweenRecord& TweenRunner::New(double seconds) {
-  TweenRecord& tween = Records().Take();
+TweenRecord& TweenRunner::New(double seconds, bool isSequence) {
+  TweenRecord& tween = Records(isSequence).Take();
+  tween.IsSequence = isSequence;
   tween.Duration = seconds > 10 * SameMoment ? seconds : 0;
   tween.FirstStep = _isStepping ? _step + 1 : 0;
   _tweens.push_back(&tween);
@@ -283,8 +285,9 @@ void TweenRunner::Free(TweenRecord& tween) {
   }
   tween.Does.Clear();
   tween.Items.clear();
+  const bool wasSequence = tween.IsSequence;
   static_cast<TweenState&>(tween) = {};
-  Records().Return(tween);
+  Records(wasSequence).Return(tween);
 }
 
 // A sequence that matches stands for its items.

@@ -13,7 +13,7 @@ class TweenRunner : public Service {
   ~TweenRunner() override;
   static TweenRunner& Current() { return Loop::Of<TweenRunner>(); }
 
-  TweenRecord& New(double seconds);
+  TweenRecord& New(double seconds, bool isSequence = false);
   void Set(TweenRecord& tween, TweenMoment moment, Action<> action);
   void Add(TweenRecord& sequence, double at, TweenRecord& item);
 

@@ -117,8 +117,7 @@ Tween Call(float seconds, Action<> action) {
 }
 
 Sequence NewSequence() {
-  TweenRecord& tween = TweenRunner::Current().New(0);
-  tween.IsSequence = true;
+  TweenRecord& tween = TweenRunner::Current().New(0, true);
   tween.Shape = Ease::Linear;
   return Tween(tween);
 }
