@@ -332,6 +332,48 @@ TEST_F(TweenTest, SequencesRunBackAndAgain) {
   EXPECT_NEAR(place.LocalPosition().x, 10, 1e-4);
 }
 
+TEST_F(TweenTest, KeptSequencesKeepTheirItems) {
+  Object& moved = NewObject();
+  const Tween kept = Tweens::NewSequence()
+                         .Append(Tweens::MoveLocalX(moved, 4, 1).SetEase(Ease::Linear))
+                         .AppendCall(Says("end"))
+                         .Keep();
+  for (const float step : {0.25f, 0.5f}) {
+    World->Step(step);
+    Tweens::Kill(moved);
+    World->Step(1);
+    EXPECT_EQ(moved.GetTransform().LocalPosition().x, 4 * step);
+    EXPECT_THAT(Take(), ElementsAre("end"));
+    kept.Restart();
+    EXPECT_EQ(moved.GetTransform().LocalPosition().x, 0);
+  }
+  kept.Complete();
+  EXPECT_EQ(moved.GetTransform().LocalPosition().x, 4);
+}
+
+class Leaver : public Component {
+ public:
+  Tween Running;
+  void OnCreated() override { Running = Tweens::Scale(GetObject(), 2, 1).Keep(); }
+  void OnDestroyed() override {
+    Running.Rewind().Complete();
+    Tweens::Kill(GetObject(), true);
+    Tweens::Call(1, this, [] {}).Complete();
+  }
+};
+
+TEST_F(TweenTest, MayBeUsedWhileTheGameCloses) {
+  NewObject().Add<Leaver>();
+  World->Step(0.5f);
+  const Tween left = Tweens::Call(1, Says("never"));
+  World.reset();
+  EXPECT_FALSE(left);
+  left.Complete();
+  World.emplace();
+  World->Step(2);
+  EXPECT_THAT(Take(), IsEmpty());
+}
+
 TEST_F(TweenTest, FoundByIdTargetOrAll) {
   Object& moved = NewObject();
   Object& other = NewObject();

@@ -2,9 +2,17 @@
 
 #include <algorithm>
 
+#include "engine/base/Describe.h"
+#include "engine/data/Record.h"
+
 namespace Engine {
 
 namespace {
+struct KnotRecord {
+  Vec3 position, in, out;
+};
+BOOST_DESCRIBE_STRUCT(KnotRecord, (), (position, in, out))
+
 Vec3 PointOf(const Spline::Knot& a, const Spline::Knot& b, float t) {
   const float s = 1 - t;
   return a.Position * (s * s * s) + (a.Position + a.Out) * (3 * s * s * t) + (b.Position + b.In) * (3 * s * t * t) +
@@ -68,6 +76,20 @@ Vec3 Spline::Direction(float part) const {
   constexpr float reach = 0.005f;
   return Normalized(PointOf(a, b, std::min(place.Part + reach, 1.0f)) -
                     PointOf(a, b, std::max(place.Part - reach, 0.0f)));
+}
+
+void JsonOf<Spline>::Read(const JsonValue& from, Spline& into, JsonReader& reader) {
+  std::vector<KnotRecord> records;
+  JsonOf<std::vector<KnotRecord>>::Read(from, records, reader);
+  std::vector<Spline::Knot> knots;
+  for (const KnotRecord& record : records) knots.push_back({record.position, record.in, record.out});
+  into = Spline(std::move(knots));
+}
+
+JsonValue JsonOf<Spline>::Write(const Spline& value, JsonWriter& writer) {
+  std::vector<KnotRecord> records;
+  for (const Spline::Knot& knot : value.Knots()) records.push_back({knot.Position, knot.In, knot.Out});
+  return JsonOf<std::vector<KnotRecord>>::Write(records, writer);
 }
 
 }  // namespace Engine

@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "engine/base/Math.h"
+#include "engine/data/JsonOf.h"
 
 namespace Engine {
 
@@ -38,6 +39,13 @@ class Spline {
   std::vector<Knot> _knots;
   int _samples = 10;
   mutable std::vector<float> _lengths;  // up to each sample; empty until they are needed
+};
+
+// A list of knots: {"position": [0, 1], "in": [0, -1], "out": [0, 1]}
+template <>
+struct JsonOf<Spline> {
+  static void Read(const JsonValue& from, Spline& into, JsonReader& reader);
+  static JsonValue Write(const Spline& value, JsonWriter& writer);
 };
 
 }  // namespace Engine

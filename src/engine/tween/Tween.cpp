@@ -135,7 +135,12 @@ void Tween::Complete() const {
 
 void Tween::Kill(bool complete) const {
   if (complete) Complete();
-  if (TweenRecord* tween = Find()) TweenRunner::Current().Kill(*tween);
+  TweenRecord* tween = Find();
+  if (!tween) return;
+  if (tween->Parent && tween->Outermost().IsKept)
+    tween->Skip();  // the sequence will need it again
+  else
+    TweenRunner::Current().Kill(*tween);
 }
 
 bool Tween::IsActive() const {

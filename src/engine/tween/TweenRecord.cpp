@@ -133,11 +133,19 @@ void TweenRecord::Retreat(double seconds, const Pass& pass) {
 
 void TweenRecord::Rewind(bool writes) {
   for (std::size_t i = Items.size(); i-- > 0;) Items[i].Record->Rewind(writes);
-  if (writes && HasStarted && Does && !IsDead && !IsGone()) Try(*this, [this] { Does->Reset(); });
+  if (writes && HasStarted && HasBegun && Does && !IsDead && !IsGone()) Try(*this, [this] { Does->Reset(); });
   HasStarted = RoundDone = EndsNow = false;
   Owes = 0;
   Round = 0;
   Position = Waited = Inner = 0;
+}
+
+void TweenRecord::Skip() {
+  Waited = Delay;
+  Round = Loops - 1;
+  Position = Duration;
+  HasStarted = RoundDone = true;
+  Owes = 0;
 }
 
 void TweenRecord::EnterNextRound() {

@@ -73,6 +73,8 @@ class alignas(64) TweenRecord : public TweenState {
   void Retreat(double seconds, const Pass& pass);
   // Back before its beginning, without callbacks.
   void Rewind(bool writes = true);
+  // Ends a part of a sequence for this run only.
+  void Skip();
   // Seconds to the next moment at which something begins or ends.
   double UntilNext() const;
   // Lets time pass in which nothing is to be done; false when there is something.
