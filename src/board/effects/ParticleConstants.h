@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "engine/base/Describe.h"
+#include "engine/base/Math.h"
 #include "engine/tween/Ease.h"
 
 // How long the effects of the board take and how far they go: seconds, and units of the world.
