@@ -1,12 +1,7 @@
-#include "engine/canvas/RectTransform.h"
-#include "engine/objects/Objects.h"
+#include "CanvasScene.h"
 #include "support/EngineTest.h"
 
 using namespace Engine;
-
-namespace Engine {
-void PrintTo(const Vec2& v, std::ostream* out) { *out << v.x << ", " << v.y; }
-}  // namespace Engine
 
 namespace {
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <vector>
 
 #include "engine/canvas/RectTransform.h"
@@ -9,6 +10,7 @@ namespace Engine {
 
 class CanvasGroup;
 class Graphic;
+class RectMask;
 
 // Draws the graphics below it, a later sibling over an earlier one.
 //
@@ -20,22 +22,64 @@ class Canvas : public Renderer {
  public:
   Canvas() { sortingLayer = SortingLayer::UI; }
 
-  Ref<Camera> camera;
-  float distance = 100;           // before the camera
-  bool overridesSorting = false;  // of a nested canvas
-  bool takesTouches = true;       // its own receiver
+  float distance = 100;      // before the camera
+  bool takesTouches = true;  // its own receiver
+
+  void SetCamera(Ref<Camera> camera);
+
+  // Counts for a nested canvas.
+  bool OverridesSorting() const { return _overridesSorting; }
+  void SetOverridesSorting(bool overrides);
 
   RectTransform& GetRect() const { return GetObject().GetRect(); }
   float Width() const { return GetRect().Width(); }
   float Height() const { return GetRect().Height(); }
 
   Canvas* Outer() const;  // the one it is nested in, or none
-  Canvas& Outermost();
-  Camera* GetCamera();    // the one that shows it
+  Camera* GetCamera() const;  // the one that shows it: its own, or that of the canvas it is nested in
 
   void Draw(DrawList& list) override;
   Rect Bounds() const override;
   bool IsSeenBy(const Camera& camera) const override;
+
+ protected:
+  void OnSwitched(bool enabled) override;
+
+ private:
+  friend class Canvases;
+
+  // What it draws, as a flat list in the order of the hierarchy.
+  struct Item {
+    enum Kind : std::uint8_t { Draws, BeginsMask, EndsMask, BeginsLayer, EndsLayer } What;
+    int Group;                     // whose alpha counts
+    int Mask;                      // the innermost one that cuts it, or -1
+    Graphic* Drawn = nullptr;
+    const Canvas* Nearest = nullptr;
+  };
+  struct Group {
+    const CanvasGroup* Which;
+    int Outer;
+    float Alpha;
+  };
+  struct Mask {
+    const RectMask* Which;
+    int Outer;
+  };
+
+  void Refresh() const;  // lists anew what changed its order
+  void List(const Object& object, int group, int mask, const Canvas* nearest) const;
+  bool IsPartOfOuter() const { return _outer && !_overridesSorting; }
+  void Hang();  // before its camera
+
+  Ref<Camera> _camera;
+  bool _overridesSorting = false;
+  mutable std::uint64_t _listed = 0;
+  mutable const Canvas* _outer = nullptr;
+  mutable const Canvas* _outermost = nullptr;
+  mutable bool _isHidden = false;  // by a canvas further out that is off
+  mutable std::vector<Item> _items;
+  mutable std::vector<Group> _groups;
+  mutable std::vector<Mask> _masks;
 };
 
 }  // namespace Engine

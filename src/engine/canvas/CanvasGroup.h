@@ -3,7 +3,8 @@
 
 namespace Engine {
 
-// Fades, mutes or makes untouchable all that stands below it. A canvas that overrides sorting ends this for touches.
+// Fades, mutes or makes untouchable all that stands below it. For touches a canvas that overrides sorting ends the chain
+// of the groups above it.
 class CanvasGroup : public Component {
  public:
   float alpha = 1;                 // multiplied downwards
@@ -11,8 +12,9 @@ class CanvasGroup : public Component {
   bool takesTouches = true;        // touches hit what is below it
   bool ignoresOuterGroups = false;
 
-  float Alpha() const { return alpha; }
-  void SetAlpha(float value) { alpha = value; }
+  // What all groups around an object leave to it.
+  static bool AreInteractable(const Object& object);
+  static bool TakeTouches(const Object& object);
 
  protected:
   void OnSwitched(bool enabled) override;

@@ -29,6 +29,10 @@ void Layouts::Mark(RectTransform& rect) {
   _marked.push_back({rect.GetObject(), DepthOf(rect.GetObject())});
 }
 
+void Layouts::MarkContent(RectTransform& rect) {
+  if (rect._isLaidOut) Mark(rect);
+}
+
 void Layouts::Rebuild() {
   MarkChanged(nullptr);
   Arrange(nullptr);

@@ -16,6 +16,7 @@ class Layouts : public Service {
   static Layouts& Current() { return Loop::Of<Layouts>(); }
 
   void Mark(RectTransform& rect);
+  void MarkContent(RectTransform& rect);  // when a layout stands on it
 
   // Now instead of before drawing: everything, or one object with all below it.
   void Rebuild();

@@ -73,7 +73,10 @@ void RectTransform::SizeWritten() {
   if (rect && rect->_isLaidOut) Layouts::Current().Mark(*rect);
 }
 
-void RectTransform::ParentChanged() { MarkStale(); }
+void RectTransform::ParentChanged() {
+  Layouts::NoteNewOrder();
+  MarkStale();
+}
 
 void RectTransform::ChildrenChanged() {
   Layouts::NoteNewOrder();

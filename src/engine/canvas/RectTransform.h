@@ -27,6 +27,8 @@ class RectTransform : public Transform {
 
   // From the anchor to the pivot.
   Vec2 AnchoredPosition() const { return _anchoredPosition; }
+  float AnchoredX() const { return _anchoredPosition.x; }
+  float AnchoredY() const { return _anchoredPosition.y; }
   void SetAnchoredPosition(Vec2 position);
   void SetAnchoredX(float x) { SetAnchoredPosition({x, _anchoredPosition.y}); }
   void SetAnchoredY(float y) { SetAnchoredPosition({_anchoredPosition.x, y}); }

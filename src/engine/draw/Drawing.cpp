@@ -52,6 +52,11 @@ bool Overlap(const Rect& a, const Rect& b) {
 
 }  // namespace
 
+bool Drawing::IsBehind(const Renderer& a, const Renderer& b) {
+  const std::uint64_t keyA = KeyOf(a), keyB = KeyOf(b);
+  return keyA != keyB ? keyA < keyB : ComesFirst(a, b);
+}
+
 Drawing::Drawing(Loop& loop) : Service(loop) { loop.In(Phase::Draw).Add(this, &Drawing::Step); }
 
 void Drawing::Attach(Renderer& renderer) {

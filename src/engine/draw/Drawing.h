@@ -24,6 +24,9 @@ class Drawing : public Service {
   // Draws it now. What is seen of the game comes back as a picture; an empty one without a window.
   Picture Shoot();
 
+  // Whether one is drawn before the other by the same camera.
+  static bool IsBehind(const Renderer& a, const Renderer& b);
+
   // Cameras, masks and renderers tell when they are switched.
   template <class T>
   static void Switch(T& part, Ref<Drawing>& drawing, bool enabled) {

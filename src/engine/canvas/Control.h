@@ -1,0 +1,16 @@
+#pragma once
+#include "engine/canvas/CanvasGroup.h"
+#include "engine/canvas/Pointer.h"
+
+namespace Engine {
+
+// Base of what answers to touches by itself.
+class Control : public Component {
+ public:
+  bool interactable = true;
+
+  // The groups around it count too.
+  bool IsInteractable() const { return interactable && IsEnabled() && CanvasGroup::AreInteractable(GetObject()); }
+};
+
+}  // namespace Engine

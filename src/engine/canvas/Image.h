@@ -1,0 +1,46 @@
+#pragma once
+#include "engine/canvas/Graphic.h"
+#include "engine/draw/Sprite.h"
+
+namespace Engine {
+
+enum class ImageType : std::uint8_t { Simple, Sliced, Tiled, Filled };
+enum class FillMethod : std::uint8_t { Straight, Radial };
+
+// What an image is built of. It notices by itself when a field was changed.
+struct ImageFields {
+  Sprite sprite;  // none: plain
+  ImageType type = ImageType::Simple;
+  float pixelsPerUnitMultiplier = 1;  // more makes borders and tiles smaller
+  bool fillsMiddle = true;            // of a sliced one
+  bool keepsAspect = false;           // of a simple or filled one
+
+  FillMethod fillMethod = FillMethod::Straight;
+  float fillAmount = 1;
+  float fillAngle = 0;  // straight: the way it grows, 0 = to the right, 90 = up; radial: where it starts
+  bool fillsClockwise = true;
+
+  bool operator==(const ImageFields&) const = default;
+};
+
+class Image : public Graphic, public ImageFields {
+ public:
+  // The size of the sprite itself, in canvas units.
+  Vec2 NaturalSize() const;
+  void SetNaturalSize() { GetRect().SetSize(NaturalSize()); }
+  float FillAmount() const { return fillAmount; }
+  void SetFillAmount(float amount) { fillAmount = Clamp01(amount); }
+
+  const Texture* GetTexture() const override { return sprite.GetTexture().get(); }
+  float ContentWidth() override { return sprite ? NaturalSize().x : -1; }
+  float ContentHeight() override { return sprite ? NaturalSize().y : -1; }
+
+ protected:
+  void BuildMesh(Mesh& mesh) override;
+  bool HasChanged() override;
+
+ private:
+  ImageFields _built;
+};
+
+}  // namespace Engine

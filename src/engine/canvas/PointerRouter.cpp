@@ -1,0 +1,109 @@
+#include "engine/canvas/PointerRouter.h"
+
+#include "engine/canvas/Canvases.h"
+#include "engine/canvas/Graphic.h"
+#include "engine/input/Touches.h"
+
+namespace Engine {
+
+namespace {
+
+// The nearest object from here outwards with a handler that is switched on.
+template <class Handler>
+Object* Taker(Object* from) {
+  for (Object* at = from; at; at = at->Parent())
+    for (const auto& component : at->Components())
+      if (component->IsEnabled() && dynamic_cast<Handler*>(component.get())) return at;
+  return nullptr;
+}
+
+template <class Handler, class F>
+void Tell(const Ref<Object>& object, F call) {
+  if (!object) return;
+  // A handler may add or remove components, or end the object.
+  std::vector<Ref<Component>> told;
+  for (const auto& component : object->Components())
+    if (component->IsEnabled() && dynamic_cast<Handler*>(component.get())) told.emplace_back(component.get());
+  for (const Ref<Component>& component : told)
+    if (component && component->IsEnabled()) Guarded([&] { call(*dynamic_cast<Handler*>(component.Get())); });
+}
+
+}  // namespace
+
+PointerRouter::PointerRouter(Loop& loop) : Service(loop) {
+  loop.Get<Touches>();
+  loop.In(Phase::Interface).Add(this, &PointerRouter::Step);
+}
+
+void PointerRouter::Step() {
+  Touches& touches = Touches::Current();
+  for (const Touch& touch : touches.All())
+    if (touch.IsHeld()) touches.Find(touch.Finger)->IsOverInterface = Canvases::Current().Hit(touch.Position) != nullptr;
+
+  if (!_isDown)
+    for (const Touch& touch : touches.All())
+      if (touch.Phase == TouchPhase::Began) return Press(touch);
+  if (!_isDown) return;
+  const Touch* touch = touches.Find(_event.finger);
+  if (!touch || touch->Phase == TouchPhase::Canceled) return Cancel();
+  Move(*touch);
+  if (touch->Phase == TouchPhase::Ended) Release(*touch);
+}
+
+void PointerRouter::Press(const Touch& touch) {
+  _isDown = true;
+  const Graphic* hit = Canvases::Current().Hit(touch.Position);
+  _event = {touch.Finger, touch.Position, touch.Position, {}, hit ? &hit->GetObject() : nullptr};
+  _pressed = Taker<PressHandler>(_event.target.Get());
+  _clicked = Taker<ClickHandler>(_event.target.Get());
+  _dragged = Taker<DragHandler>(_event.target.Get());
+  Tell<DragHandler>(_dragged, [this](DragHandler& handler) { handler.OnBeforeDrag(_event); });
+  Tell<PressHandler>(_pressed, [this](PressHandler& handler) { handler.OnPointerDown(_event); });
+}
+
+void PointerRouter::Move(const Touch& touch) {
+  _event.delta = touch.Position - _event.position;
+  _event.position = touch.Position;
+  if (!_event.isDragging && _dragged && Distance(_event.position, _event.pressPosition) > DragThreshold) BeginDrag();
+  if (_event.isDragging && _event.delta != Vec2())
+    Tell<DragHandler>(_dragged, [this](DragHandler& handler) { handler.OnDrag(_event); });
+}
+
+void PointerRouter::BeginDrag() {
+  _event.isDragging = true;
+  while (true) {
+    const Ref<Object> further = _dragged ? Taker<DragHandler>(_dragged->Parent()) : nullptr;
+    _event.canPassOn = static_cast<bool>(further);
+    _event.isPassedOn = false;
+    Tell<DragHandler>(_dragged, [this](DragHandler& handler) { handler.OnBeginDrag(_event); });
+    if (!_event.isPassedOn) break;
+    _dragged = further;
+  }
+  // What is dragged itself keeps the press that began it.
+  if (_pressed != _dragged) EndPress();
+  _clicked = nullptr;
+}
+
+void PointerRouter::EndPress() {
+  Tell<PressHandler>(_pressed, [this](PressHandler& handler) { handler.OnPointerUp(_event); });
+  _pressed = nullptr;
+}
+
+void PointerRouter::Release(const Touch& touch) {
+  EndPress();
+  const Graphic* hit = _clicked ? Canvases::Current().Hit(touch.Position) : nullptr;
+  if (hit && _clicked == Taker<ClickHandler>(&hit->GetObject()))
+    Tell<ClickHandler>(_clicked, [this](ClickHandler& handler) { handler.OnPointerClick(_event); });
+  Cancel();
+}
+
+void PointerRouter::Cancel() {
+  if (!_isDown) return;
+  EndPress();
+  if (_event.isDragging) Tell<DragHandler>(_dragged, [this](DragHandler& handler) { handler.OnEndDrag(_event); });
+  _isDown = false;
+  _event = {};
+  _clicked = _dragged = nullptr;
+}
+
+}  // namespace Engine

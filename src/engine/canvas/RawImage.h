@@ -1,0 +1,27 @@
+#pragma once
+#include <memory>
+
+#include "engine/canvas/Graphic.h"
+#include "engine/draw/Texture.h"
+
+namespace Engine {
+
+// Shows a texture, or a part of it that counts from 0 to 1 from the lower left.
+class RawImage : public Graphic {
+ public:
+  std::shared_ptr<Texture> texture;
+  Rect part{0, 0, 1, 1};
+
+  const Texture* GetTexture() const override { return texture.get(); }
+
+ protected:
+  void BuildMesh(Mesh& mesh) override {
+    mesh.AddQuad(GetRect().LocalRect(), {part.x, 1 - part.y, part.width, -part.height});
+  }
+  bool HasChanged() override { return std::exchange(_built, part) != part; }
+
+ private:
+  Rect _built = part;
+};
+
+}  // namespace Engine

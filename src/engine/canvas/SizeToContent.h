@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/canvas/Layout.h"
+
+namespace Engine {
+
+// Gives its object the size that the layout, text or image beside it asks for.
+class SizeToContent : public Layout {
+ public:
+  bool fitsWidth = true, fitsHeight = true;
+
+ protected:
+  void Arrange() override;
+  bool HasChanged() override;
+
+ private:
+  Vec2 _image;  // natural size of the image that it last followed
+};
+
+}  // namespace Engine
