@@ -1,5 +1,5 @@
-# What the build makes of the assets lies in <build>/assets. Programs that link the engine wait for it.
-set(KNOTWELL_GENERATED ${CMAKE_BINARY_DIR}/assets)
+# What the build makes of the assets, once for all kinds of build. Programs that link the engine wait for it.
+set(KNOTWELL_GENERATED ${CMAKE_SOURCE_DIR}/build/assets)
 file(MAKE_DIRECTORY ${KNOTWELL_GENERATED})
 set_source_files_properties(${CMAKE_SOURCE_DIR}/src/engine/base/Folders.cpp PROPERTIES
   COMPILE_DEFINITIONS "KNOTWELL_ASSETS=\"${CMAKE_SOURCE_DIR}/assets\";KNOTWELL_GENERATED=\"${KNOTWELL_GENERATED}\"")
