@@ -59,23 +59,30 @@ const std::vector<Look>& Look::All() {
   result = vec4(Behind() * color.rgb, 1.0) * shape;)",
        {Tint}},
 
-      // Letters: lengths are parts of the letter size; the colour of the vertex is that of the face.
+      // Letters: lengths are parts of the letter size; the colour of the vertex is that of the face. A text comes in
+      // layers, told apart by the whole part of uv.x / 2, so that no outline covers a neighbour's face: 0 faces,
+      // 1 outlines, 2 shadows, 3 faces that keep their own colour. Outlines and shadows are hollow where the face will
+      // be, which lets a text fade as one thing.
       {"Font", Format(R"(
   const float Em = {0}.0, Range = {1}.0;
+  float layer = floor(uv.x * 0.5);
+  vec2 at = vec2(uv.x - 2.0 * layer, uv.y);
   vec2 texels = vec2(textureSize(Picture, 0));
   float pixel = max(0.7 * length(fwidth(uv * texels)), 0.001);
-  float inside = (texture(Picture, uv).r - 0.5) * Range + P[6].x * Em;
-  float face = clamp(inside / pixel + 0.5, 0.0, 1.0);
-  float edge = clamp((inside + P[2].x * Em) / pixel + 0.5, 0.0, 1.0);
-  vec4 faceColor = vec4(color.rgb, 1.0) * P[5];
-  vec4 ink = mix(vec4(P[1].rgb, 1.0) * (P[1].a * edge), vec4(faceColor.rgb, 1.0) * faceColor.a, face);
-  if (P[2].x <= 0.0) ink = vec4(faceColor.rgb, 1.0) * (faceColor.a * face);
-  if (P[3].a > 0.0) {
-    float behind = (texture(Picture, uv - P[4].xy * vec2(Em, -Em) / texels).r - 0.5) * Range + P[6].x * Em;
+  float inside = (texture(Picture, at).r - 0.5) * Range + P[6].x * Em;
+  if (layer == 1.0) {
+    float edge = clamp((inside + P[2].x * Em) / pixel + 0.5, 0.0, 1.0);
+    result = vec4(P[1].rgb, 1.0) * (P[1].a * edge * (1.0 - clamp(inside / pixel - 0.5, 0.0, 1.0)));
+  } else if (layer == 2.0) {
+    float behind = (texture(Picture, at - P[4].xy * vec2(Em, -Em) / texels).r - 0.5) * Range + P[6].x * Em;
     float shadow = clamp((behind + P[2].x * Em) / (pixel + P[4].z * Em) + 0.5, 0.0, 1.0);
-    ink += vec4(P[3].rgb, 1.0) * (P[3].a * shadow * (1.0 - ink.a));
+    float front = clamp((inside + P[2].x * Em) / pixel - 0.5, 0.0, 1.0);
+    result = vec4(P[3].rgb, 1.0) * (P[3].a * shadow * (1.0 - front));
+  } else {
+    vec4 ink = layer == 0.0 ? vec4(color.rgb, 1.0) * P[5] : vec4(color.rgb, 1.0);
+    result = vec4(ink.rgb, 1.0) * (ink.a * clamp(inside / pixel + 0.5, 0.0, 1.0));
   }
-  result = ink * color.a;)", LetterPage::Em, LetterPage::Range),
+  result *= color.a;)", LetterPage::Em, LetterPage::Range),
        {Tint,
         {"_OutlineColor", {0, 0, 0, 1}},
         {"_OutlineWidth", {}},

@@ -1,0 +1,31 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+namespace Engine {
+
+class FontFile;
+
+// What a text is set in, by its name in assets/text/fonts.json. Letters that its own file lacks come from others, so
+// that names in any script and emoji show something. Copies name the same font.
+class Font {
+ public:
+  Font();  // that of the game
+  // An unknown name gives the font of the game and one log line.
+  static Font Find(std::string_view name);
+
+  const std::string& Name() const;
+  Font Bold() const;  // itself when it has no bolder companion
+  const FontFile& File() const;
+  const FontFile& FileFor(char32_t letter) const;
+  bool operator==(const Font&) const = default;
+
+ private:
+  struct Entry;
+  struct Table;
+  explicit Font(const Entry* entry) : _entry(entry) {}
+
+  const Entry* _entry;
+};
+
+}  // namespace Engine

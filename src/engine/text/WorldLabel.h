@@ -1,0 +1,23 @@
+#pragma once
+#include "engine/draw/Renderer.h"
+#include "engine/text/TextBody.h"
+
+namespace Engine {
+
+// A text in the world, around its object and sorted among sprites. Lengths are units of the world.
+class WorldLabel : public Renderer, public TextBody {
+ public:
+  WorldLabel() { size = 0.5f, smallestSize = 0.1f, wraps = false; }
+
+  Color color;
+  Vec2 room{4, 1};  // the rectangle in which it is aligned
+
+  void Draw(DrawList& list) override;
+  Rect Bounds() const override;
+
+ protected:
+  Rect Room() const override { return {-room.x / 2, -room.y / 2, room.x, room.y}; }
+  void OnSwitched(bool enabled) override;
+};
+
+}  // namespace Engine
