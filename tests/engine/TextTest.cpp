@@ -19,7 +19,8 @@ using testing::HasSubstr;
 class TextTest : public EngineTest {};
 
 TEST_F(TextTest, CharactersAreWhole) {
-  EXPECT_THAT(SplitCharacters("aé👍🏽🇹🇷🇩🇪👨‍👩‍👧!"), ElementsAre("a", "é", "👍🏽", "🇹🇷", "🇩🇪", "👨‍👩‍👧", "!"));
+  EXPECT_THAT(SplitCharacters("aé👍🏽🇹🇷🇩🇪👨‍👩‍👧!"),
+              ElementsAre("a", "é", "👍🏽", "🇹🇷", "🇩🇪", "👨‍👩‍👧", "!"));
   EXPECT_THAT(SplitCharacters("e\u0301x"), ElementsAre("e\u0301", "x"));
   EXPECT_EQ(FirstCharacter("👍🏽 yes"), "👍🏽");
   EXPECT_EQ(FirstCharacter(""), "");
@@ -28,7 +29,11 @@ TEST_F(TextTest, CharactersAreWhole) {
     const char* Text;
     int Units;
     const char* Cut;
-  } cuts[] = {{"Harbour", 3, "Har"}, {"Harbour", 70, "Harbour"}, {"Harbour", -1, ""}, {"a👍🏽b", 4, "a"}, {"a👍🏽b", 5, "a👍🏽"}};
+  } cuts[] = {{"Harbour", 3, "Har"},
+              {"Harbour", 70, "Harbour"},
+              {"Harbour", -1, ""},
+              {"a👍🏽b", 4, "a"},
+              {"a👍🏽b", 5, "a👍🏽"}};
   for (const auto& cut : cuts) EXPECT_EQ(CutToUnits(cut.Text, cut.Units), cut.Cut);
 
   EXPECT_EQ(ToUpper("straße, ñandú, жук"), "STRASSE, ÑANDÚ, ЖУК");

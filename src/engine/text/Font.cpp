@@ -38,8 +38,7 @@ Font::Table::Table() {
   const auto path = AssetRoot() / "text" / "fonts.json";
   JsonValue file;
   std::string error;
-  if (!ParseJson(ReadAssetFile(path).value_or(""), file, error))
-    Log::Error("{}: {}", path.string(), error);
+  if (!ParseJson(ReadAssetFile(path).value_or(""), file, error)) Log::Error("{}: {}", path.string(), error);
   const auto textOf = [](const JsonValue& value) { return value.AsText() ? *value.AsText() : std::string(); };
   for (const auto& [name, fileName] : file["fonts"].Object()) {
     const FontFile* opened = FontFile::Open(textOf(fileName));

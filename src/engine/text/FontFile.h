@@ -11,7 +11,8 @@ namespace Engine {
 // One font file: it shapes runs of letters and gives their outlines. All lengths are parts of the letter size.
 class FontFile {
  public:
-  // `name` counts from the folder in which the system keeps what programs share. A missing file gives none and one log line.
+  // `name` counts from the folder in which the system keeps what programs share. A missing file gives none and one log
+  // line.
   static const FontFile* Open(const std::string& name);
   ~FontFile() { hb_font_destroy(_shaping); }
   FontFile(const FontFile&) = delete;
@@ -19,7 +20,7 @@ class FontFile {
 
   bool Has(char32_t letter) const;
   float CapitalHeight() const { return _capitalHeight; }
-  float Weight() const { return _weight; }  // 400 is regular, 800 very bold
+  float Weight() const { return _weight; }         // 400 is regular, 800 very bold
   hb_font_t* Shaping() const { return _shaping; }  // in units of the design
   float Unit() const { return _unit; }             // one of them
 

@@ -18,10 +18,15 @@ std::optional<float> ReadNumber(std::string_view text) {
 
 // "#fccd02", with two more digits for alpha, or a word.
 std::optional<Color> ReadColor(std::string_view text) {
-  static constexpr std::pair<std::string_view, Color> Words[] = {
-      {"white", {1, 1, 1}},      {"black", {0, 0, 0}},        {"red", {0.89f, 0.28f, 0.25f}},
-      {"green", {0.29f, 0.71f, 0.26f}}, {"blue", {0.16f, 0.58f, 0.9f}}, {"yellow", {1, 0.8f, 0.2f}},
-      {"orange", {1, 0.6f, 0.2f}},  {"purple", {0.56f, 0.31f, 0.84f}}, {"brown", {0.54f, 0.32f, 0.19f}}};
+  static constexpr std::pair<std::string_view, Color> Words[] = {{"white", {1, 1, 1}},
+                                                                 {"black", {0, 0, 0}},
+                                                                 {"red", {0.89f, 0.28f, 0.25f}},
+                                                                 {"green", {0.29f, 0.71f, 0.26f}},
+                                                                 {"blue", {0.16f, 0.58f, 0.9f}},
+                                                                 {"yellow", {1, 0.8f, 0.2f}},
+                                                                 {"orange", {1, 0.6f, 0.2f}},
+                                                                 {"purple", {0.56f, 0.31f, 0.84f}},
+                                                                 {"brown", {0.54f, 0.32f, 0.19f}}};
   for (const auto& [word, color] : Words)
     if (word == text) return color;
   Color color;
@@ -31,7 +36,8 @@ std::optional<Color> ReadColor(std::string_view text) {
 }
 
 std::string_view WithoutQuotes(std::string_view text) {
-  const bool isQuoted = text.size() >= 2 && (text.front() == '"' || text.front() == '\'') && text.back() == text.front();
+  const bool isQuoted =
+      text.size() >= 2 && (text.front() == '"' || text.front() == '\'') && text.back() == text.front();
   return isQuoted ? text.substr(1, text.size() - 2) : text;
 }
 }  // namespace

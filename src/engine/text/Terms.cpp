@@ -27,8 +27,7 @@ struct Terms::Table {
   void Add(const std::filesystem::path& path) {
     JsonValue file;
     std::string error;
-    if (!ParseJson(ReadAssetFile(path).value_or(""), file, error))
-      Log::Error("{}: {}", path.string(), error);
+    if (!ParseJson(ReadAssetFile(path).value_or(""), file, error)) Log::Error("{}: {}", path.string(), error);
     for (const auto& [term, texts] : file.Object()) {
       const auto [at, isNew] = Texts.try_emplace(term);
       if (!isNew) Log::Error("{}: the term \"{}\" is there already", path.string(), term);

@@ -22,7 +22,8 @@ bool CanEndBetween(char32_t letter, char32_t next) {
   if (letter == ' ') return next != ' ';
   if (letter < 0x80 && next < 0x80) return letter == '-' && g_ascii_isalpha(static_cast<gchar>(next));
   const GUnicodeBreakType before = g_unichar_break_type(letter), after = g_unichar_break_type(next);
-  if (before == G_UNICODE_BREAK_ZERO_WIDTH_SPACE || (g_unichar_isspace(letter) && before != G_UNICODE_BREAK_NON_BREAKING_GLUE))
+  if (before == G_UNICODE_BREAK_ZERO_WIDTH_SPACE ||
+      (g_unichar_isspace(letter) && before != G_UNICODE_BREAK_NON_BREAKING_GLUE))
     return true;
   const auto isIdeograph = [](GUnicodeBreakType type) {
     return type == G_UNICODE_BREAK_IDEOGRAPHIC || type == G_UNICODE_BREAK_HANGUL_LV_SYLLABLE ||
@@ -78,7 +79,8 @@ void TextLayout::ChooseFiles(const TextStyle& style) {
     const bool isBold = _marks[_characters[letter.character].marks].isBold;
     const Font font = isBold ? style.font.Bold() : style.font;
     const Letter* last = i > 0 && _letters[i - 1].character == letter.character ? &_letters[i - 1] : nullptr;
-    const bool staysWithLast = last && (IsBlank(letter.code) || last->file->Has(letter.code) || g_unichar_ismark(letter.code));
+    const bool staysWithLast =
+        last && (IsBlank(letter.code) || last->file->Has(letter.code) || g_unichar_ismark(letter.code));
     letter.file = staysWithLast ? last->file : &font.FileFor(letter.code);
     letter.bolder = isBold && font == style.font ? Bolder : 0;
     // Letters of a thinner font are brought nearer to their neighbours; signs and emoji are lines already.
@@ -151,7 +153,8 @@ void TextLayout::ShapeLine(std::size_t first, std::size_t last) {
 
 void TextLayout::Shape(std::size_t first, std::size_t last, bool isLeftward) {
   // Joined letters could not be spaced or moved one by one.
-  static constexpr hb_feature_t Apart[] = {{HB_TAG('l', 'i', 'g', 'a'), 0, 0, ~0u}, {HB_TAG('c', 'l', 'i', 'g'), 0, 0, ~0u}};
+  static constexpr hb_feature_t Apart[] = {{HB_TAG('l', 'i', 'g', 'a'), 0, 0, ~0u},
+                                           {HB_TAG('c', 'l', 'i', 'g'), 0, 0, ~0u}};
   static hb_buffer_t* const buffer = hb_buffer_create();
   const FontFile& file = *_letters[first].file;
   const std::uint8_t bolder = _letters[first].bolder;
@@ -173,7 +176,8 @@ void TextLayout::Shape(std::size_t first, std::size_t last, bool isLeftward) {
       const hb_glyph_position_t& place = places[i];
       const Vec2 offset(static_cast<float>(place.x_offset), static_cast<float>(place.y_offset));
       const float gain = place.x_advance > 0 ? bolder / 100.0f : 0;
-      _glyphs.push_back({&file, glyphs[i].codepoint, Vec2(character.width + gain / 2, 0) + offset * file.Unit(), bolder});
+      _glyphs.push_back(
+          {&file, glyphs[i].codepoint, Vec2(character.width + gain / 2, 0) + offset * file.Unit(), bolder});
       character.width += static_cast<float>(place.x_advance) * file.Unit() + gain;
       ++character.glyphCount;
     }
@@ -309,7 +313,8 @@ void TextLayout::PlaceLine(const Line& line, Vec2 start, const TextStyle& style)
   while (count > 0 && !_characters[line.first + count - 1].isVisible) --count;
   std::vector<int> order(count);
   int deepest = 0;
-  for (int i = 0; i < count; ++i) order[i] = line.first + i, deepest = std::max<int>(deepest, _characters[order[i]].level);
+  for (int i = 0; i < count; ++i)
+    order[i] = line.first + i, deepest = std::max<int>(deepest, _characters[order[i]].level);
   for (int level = deepest; level > 0; --level)
     for (int begin = 0; begin < count; ++begin) {
       int end = begin;

@@ -49,7 +49,7 @@ class TextLayout {
   struct Glyph {
     const FontFile* file;
     std::uint32_t id;
-    Vec2 offset;               // from the place of its character, in parts of its size
+    Vec2 offset;              // from the place of its character, in parts of its size
     std::uint8_t bolder = 0;  // how much the strokes gain on each side, in hundredths of the size
   };
   struct Character {
