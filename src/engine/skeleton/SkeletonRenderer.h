@@ -1,0 +1,27 @@
+#pragma once
+#include "engine/draw/Renderer.h"
+#include "engine/skeleton/Skeleton.h"
+
+namespace Engine {
+
+// A skeleton in the world; 100 pixels of its drawing are one unit.
+class SkeletonRenderer : public Renderer, public Skeleton {
+ public:
+  Color color;
+
+  Color GetColor() const override { return color; }
+  void SetColor(Color value) override { color = value; }
+
+  void Draw(DrawList& list) override;
+  Rect Bounds() const override;
+
+ protected:
+  void OnSwitched(bool enabled) override;
+
+ private:
+  Component& Self() override { return *this; }
+  float UnitsPerPixel() const override { return 0.01f; }
+  Matrix Place() const;
+};
+
+}  // namespace Engine
