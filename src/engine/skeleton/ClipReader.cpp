@@ -65,7 +65,7 @@ void ReadWay(const std::string& word, Key& key, JsonReader& reader) {
     key.Reached = KeyedValue::Way::Hold;
   } else if (Ease::Read(word, ease)) {
     key.Reached = KeyedValue::Way::Eased;
-    key.Ease = ease.GetName();
+    key.Shape = ease.GetName();
   } else {
     reader.Fail("there is no ease " + word);
   }

@@ -47,7 +47,7 @@ float KeyedValue::At(float time) const {
     switch (to.Reached) {
       case Way::Soft: return Soft(from, to, part);
       case Way::Hold: return from.Value;
-      case Way::Eased: return Lerp(from.Value, to.Value, Ease(to.Ease).At(part));
+      case Way::Eased: return Lerp(from.Value, to.Value, Ease(to.Shape).At(part));
     }
   }
   return _keys.back().Value;

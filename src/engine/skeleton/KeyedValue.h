@@ -17,7 +17,7 @@ class KeyedValue {
   struct Key {
     float Time = 0, Value = 0;
     Way Reached = Way::Soft;
-    Ease::Name Ease = Ease::Linear;
+    Ease::Name Shape = Ease::Linear;
     float Slope = 0;  // of soft ways
   };
 
