@@ -1,9 +1,12 @@
 #include "engine/skeleton/BoneFollower.h"
 
+#include "engine/data/RegisterComponent.h"
 #include "engine/frame/Loop.h"
 #include "engine/objects/Object.h"
 
 namespace Engine {
+
+ENGINE_COMPONENT(BoneFollower);
 
 bool BoneFollower::SetBone(std::string name) {
   bone = std::move(name);

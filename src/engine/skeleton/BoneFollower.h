@@ -20,6 +20,8 @@ class BoneFollower : public Component {
 
  private:
   Subscription _following;
+
+  BOOST_DESCRIBE_CLASS(BoneFollower, (Component), (skeleton, bone), (), ())
 };
 
 }  // namespace Engine

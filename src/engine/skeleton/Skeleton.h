@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/base/Describe.h"
 #include "engine/base/Event.h"
 #include "engine/skeleton/SkeletonPose.h"
 
@@ -142,6 +143,8 @@ class Skeleton {
   Subscription _running;
   std::uint32_t _moves = 0, _posed = 0;
   bool _isFrozen = false;
+
+  BOOST_DESCRIBE_CLASS(Skeleton, (), (data, skin, animation, loops, timeScale, scale), (), ())
 };
 
 }  // namespace Engine

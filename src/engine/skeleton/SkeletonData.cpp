@@ -1,10 +1,8 @@
 #include "engine/skeleton/SkeletonData.h"
 
-#include <fstream>
-#include <sstream>
-
 #include "engine/base/Folders.h"
 #include "engine/base/Log.h"
+#include "engine/data/AssetFile.h"
 #include "engine/data/Record.h"
 #include "engine/skeleton/ClipReader.h"
 
@@ -21,12 +19,10 @@ auto* FindNamed(List& list, std::string_view name) {
 }
 
 std::string ReadText(const std::string& name) {
-  const std::filesystem::path path = AssetRoot() / "skeletons" / (name + ".json");
-  std::ifstream file(path, std::ios::binary);
-  if (!file) throw JsonError("There is no file " + path.string());
-  std::ostringstream text;
-  text << file.rdbuf();
-  return text.str();
+  const std::string file = "skeletons/" + name + ".json";
+  std::optional<std::string> text = ReadAssetFile(AssetRoot() / file);
+  if (!text) throw JsonError("there is no file " + file);
+  return std::move(*text);
 }
 
 // The whole text of a file, with what it takes from the one it is like.

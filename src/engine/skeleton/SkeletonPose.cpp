@@ -7,8 +7,6 @@ namespace Engine {
 namespace {
 float Of(const ChannelValues& values, Channel channel) { return values[static_cast<int>(channel)]; }
 
-bool IsLook(Channel channel) { return channel >= Channel::Red; }
-
 // Where a bone stands in its parent. A squash keeps the area: what grows wide gets low.
 SkeletonPose::Place PlaceOf(const ChannelValues& values, Vec2 pivot) {
   using enum Channel;

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/base/Describe.h"
 #include "engine/draw/Renderer.h"
 #include "engine/skeleton/Skeleton.h"
 
@@ -22,6 +23,8 @@ class SkeletonRenderer : public Renderer, public Skeleton {
   Component& Self() override { return *this; }
   float UnitsPerPixel() const override { return 0.01f; }
   Matrix Place() const;
+
+  BOOST_DESCRIBE_CLASS(SkeletonRenderer, (Renderer, Skeleton), (color), (), ())
 };
 
 }  // namespace Engine
