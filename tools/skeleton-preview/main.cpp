@@ -15,7 +15,7 @@ using namespace Engine;
 
 namespace {
 constexpr const char* Usage =
-    "skeleton-preview NAME [--out OUT.png] [--clips Idle,Hit] [--skin red] [--frames 12] [--cell 128] [--at 0,0]\n"
+    "skeleton-preview NAME,... [--out OUT.png] [--clips Idle,Hit] [--skin red] [--frames 12] [--cell 128] [--at 0,0]\n"
     "    one row of pictures for each clip, first and last frame included; a cell shows that many pixels of the\n"
     "    drawing, --at is its middle\n";
 
@@ -31,14 +31,26 @@ std::vector<std::string> Split(const std::string& text) {
   return parts;
 }
 
-int Draw(const std::string& name, std::map<std::string, std::string>& options) {
-  const auto data = SkeletonData::Find(name);
-  std::vector<std::string> clips;
-  if (!options["--clips"].empty()) clips = Split(options["--clips"]);
-  if (clips.empty())
-    for (const AnimationClip& clip : data->Clips) clips.push_back(clip.Name);
-  if (clips.empty()) return 1;
+struct Row {
+  std::shared_ptr<const SkeletonData> Figure;
+  std::string Clip;
+};
 
+std::vector<Row> RowsOf(const std::string& names, const std::string& clips) {
+  std::vector<Row> rows;
+  for (const std::string& name : Split(names)) {
+    const auto figure = SkeletonData::Find(name);
+    if (clips.empty())
+      for (const AnimationClip& clip : figure->Clips) rows.push_back({figure, clip.Name});
+    else
+      for (const std::string& clip : Split(clips)) rows.push_back({figure, clip});
+  }
+  return rows;
+}
+
+int Draw(const std::string& names, std::map<std::string, std::string>& options) {
+  const std::vector<Row> rows = RowsOf(names, options["--clips"]);
+  if (rows.empty()) return 1;
   const int frames = std::atoi(options["--frames"].c_str());
   const float shown = std::atof(options["--cell"].c_str()) / 100;  // units
   const auto middle = Split(options["--at"]);
@@ -55,9 +67,10 @@ int Draw(const std::string& name, std::map<std::string, std::string>& options) {
   camera.size = shown * frames / 2 / camera.HalfSize().x;
   const float top = camera.HalfSize().y, left = -camera.HalfSize().x;
 
-  for (std::size_t row = 0; row < clips.size(); ++row) {
-    const float length = data->FindClip(clips[row]) ? data->FindClip(clips[row])->Duration : 0;
-    std::cout << row + 1 << " " << clips[row] << " " << length << " s\n";
+  for (std::size_t row = 0; row < rows.size(); ++row) {
+    const auto& [data, clip] = rows[row];
+    const float length = data->FindClip(clip) ? data->FindClip(clip)->Duration : 0;
+    std::cout << row + 1 << " " << data->Name << " " << clip << " " << length << " s\n";
     for (int i = 0; i < frames; ++i) {
       Object& cell = Object::New("cell");
       cell.GetTransform().SetPosition({left + shown * (i + 0.5f), top - shown * (row + 0.5f), 0});
@@ -73,12 +86,12 @@ int Draw(const std::string& name, std::map<std::string, std::string>& options) {
       skeleton.order = static_cast<int>(row) * frames + i;
       skeleton.SetData(data);
       if (!options["--skin"].empty()) skeleton.SetSkin(options["--skin"]);
-      skeleton.Play(clips[row]);
+      skeleton.Play(clip);
       skeleton.Advance(length * i / (frames - 1));
     }
   }
   const Picture seen = Drawing::Current().Shoot();
-  const int used = std::min(seen.height, static_cast<int>(clips.size()) * seen.width / frames);
+  const int used = std::min(seen.height, static_cast<int>(rows.size()) * seen.width / frames);
   Picture cut(seen.width, used);
   std::copy_n(seen.bytes.begin(), cut.bytes.size(), cut.bytes.begin());
   return cut.Write(options["--out"]) ? 0 : 1;

@@ -44,8 +44,10 @@ class SkeletonReader {
   void Read(const JsonValue& from) {
     if (!from.IsObject()) _reader.Refuse(from, "a skeleton");
     for (const JsonMember& member : from.Object())
-      if (member.Name != "bones" && member.Name != "skins" && member.Name != "clips" && member.Name != "like")
+      if (member.Name != "bones" && member.Name != "skins" && member.Name != "clips" && member.Name != "like" &&
+          member.Name != "origin")
         _reader.Fail("a skeleton has no " + member.Name);
+    In("origin", from, [&](const JsonValue& origin) { JsonOf<Vec2>::Read(origin, _origin, _reader); });
     In("bones", from, [&](const JsonValue& bones) { ReadBones(bones); });
     _into.Skins.push_back({"default", {}});
     In("skins", from, [&](const JsonValue& skins) { ReadSkins(skins); });
@@ -68,7 +70,7 @@ class SkeletonReader {
       const JsonWalk::Step step(_reader, member.Name);
       Bone& bone = _into.Bones.emplace_back();
       bone.Name = member.Name;
-      Vec2 at;
+      Vec2 at = _origin;
       std::optional<Vec2> pivot;
       parents.emplace_back();
       for (const JsonMember& value : member.Value.Object()) {
@@ -81,6 +83,8 @@ class SkeletonReader {
           JsonOf<std::optional<Vec2>>::Read(value.Value, pivot, _reader);
         else if (value.Name == "sprite")
           JsonOf<std::string>::Read(value.Value, bone.Picture, _reader);
+        else if (value.Name == "mirror")
+          JsonOf<bool>::Read(value.Value, bone.IsMirrored, _reader);
         else if (value.Name == "order")
           JsonOf<int>::Read(value.Value, bone.Order, _reader);
         else if (!ReadRestValue(value, bone.Rest, _reader))
@@ -93,7 +97,7 @@ class SkeletonReader {
       Bone& bone = _into.Bones[i];
       const JsonWalk::Step step(_reader, bone.Name);
       if (!parents[i].empty()) bone.Parent = Find(parents[i]);
-      bone.Pivot = bone.Parent < 0 ? pivots[i] : pivots[i] - pivots[bone.Parent];
+      bone.Pivot = bone.Parent < 0 ? pivots[i] - _origin : pivots[i] - pivots[bone.Parent];
     }
     SortTree();
   }
@@ -136,6 +140,7 @@ class SkeletonReader {
   }
 
   SkeletonData& _into;
+  Vec2 _origin;
   JsonReader _reader;
 };
 }  // namespace

@@ -116,7 +116,7 @@ const Sprite& SkeletonPose::SpriteOf(Bone& bone) {
   return bone.Sprite;
 }
 
-void SkeletonPose::Add(Bone& bone, Vec2 offset) {
+void SkeletonPose::Add(Bone& bone, const SkeletonData::Bone& rest) {
   if (bone.Tint.a <= 0) return;
   const Sprite& sprite = SpriteOf(bone);
   if (!sprite) return;
@@ -128,8 +128,10 @@ void SkeletonPose::Add(Bone& bone, Vec2 offset) {
   const float scale = 100 / sprite.PixelsPerUnit();
   const Rect& drawn = sprite.Drawn();
   const Rect& uv = sprite.Coordinates();
-  const Vec2 low = (drawn.Min() - sprite.Pivot() * sprite.Size()) * scale + offset;
-  const Vec2 high = low + drawn.Size() * scale;
+  Vec2 low = (drawn.Min() - sprite.Pivot() * sprite.Size()) * scale, high = low + drawn.Size() * scale;
+  if (rest.IsMirrored) low.x = -low.x, high.x = -high.x;
+  low += rest.Sprite;
+  high += rest.Sprite;
   const PackedColor color = bone.Tint;
   const auto corner = [&](float x, float y, float u, float v) {
     return Vertex{bone.At.Point({x, y}), {u, v}, color};
@@ -154,7 +156,7 @@ void SkeletonPose::Build() {
   for (std::size_t i = 1; i < _order.size(); ++i)
     for (std::size_t j = i; j > 0 && _bones[_order[j]].Order < _bones[_order[j - 1]].Order; --j)
       std::swap(_order[j], _order[j - 1]);
-  for (const int i : _order) Add(_bones[i], _data->Bones[i].Sprite);
+  for (const int i : _order) Add(_bones[i], _data->Bones[i]);
 }
 
 }  // namespace Engine

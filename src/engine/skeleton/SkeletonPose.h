@@ -53,7 +53,7 @@ class SkeletonPose {
   void PlaceBones();
   const Sprite& SpriteOf(Bone& bone);
   void Build();
-  void Add(Bone& bone, Vec2 offset);
+  void Add(Bone& bone, const SkeletonData::Bone& rest);
 
   std::shared_ptr<const SkeletonData> _data;
   const SkeletonData::Skin* _skin = nullptr;
