@@ -46,7 +46,11 @@ void ReadDrawing(Drawing& drawing, const Shared& shared) {
 
   if (auto border = Numbers(root, "data-border", 4); !border.empty())
     std::copy(border.begin(), border.end(), drawing.Border.begin());
-  if (auto pivot = Numbers(root, "data-pivot", 2); !pivot.empty()) drawing.Pivot = {pivot[0], pivot[1]};
+  if (auto pivot = Numbers(root, "data-pivot", 2); !pivot.empty()) {
+    // A part, or pixels from the lower left.
+    const bool isPixels = pivot[0] > 1 || pivot[1] > 1;
+    drawing.Pivot = {pivot[0] / (isPixels ? drawing.Width : 1), pivot[1] / (isPixels ? drawing.Height : 1)};
+  }
   // 128 pixels are a cell of 1.024 units; what lies in a cell stands in a holder of scale 0.76.
   for (const auto& [folder, pixels] : {std::pair{"board/", 125}, {"effects/", 125}, {"pieces/", 95}, {"items/", 95}})
     if (drawing.Name.starts_with(folder)) drawing.PixelsPerUnit = pixels;

@@ -52,10 +52,9 @@ int Draw(const std::string& names, std::map<std::string, std::string>& options) 
   const std::vector<Row> rows = RowsOf(names, options["--clips"]);
   if (rows.empty()) return 1;
   const int frames = std::atoi(options["--frames"].c_str());
-  const float shown = std::atof(options["--cell"].c_str()) / 100;  // units
+  const float shown = std::atof(options["--cell"].c_str());
   const auto middle = Split(options["--at"]);
-  const Vec2 at{static_cast<float>(std::atof(middle[0].c_str())) / 100,
-                static_cast<float>(std::atof(middle.back().c_str())) / 100};
+  const Vec2 at{static_cast<float>(std::atof(middle[0].c_str())), static_cast<float>(std::atof(middle.back().c_str()))};
 
   Window window("Preview", {Width, Height}, true);
   window.Measure();
@@ -82,6 +81,7 @@ int Draw(const std::string& names, std::map<std::string, std::string>& options) 
       }
       Object& figure = Object::New("figure", &cell);
       figure.GetTransform().SetLocalPosition({-at.x, -at.y, 0});
+      figure.GetTransform().SetLocalScale(data->PixelsPerUnit);  // its pixels are units here
       SkeletonRenderer& skeleton = figure.Add<SkeletonRenderer>();
       skeleton.order = static_cast<int>(row) * frames + i;
       skeleton.SetData(data);

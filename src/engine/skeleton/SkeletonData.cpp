@@ -45,8 +45,9 @@ class SkeletonReader {
     if (!from.IsObject()) _reader.Refuse(from, "a skeleton");
     for (const JsonMember& member : from.Object())
       if (member.Name != "bones" && member.Name != "skins" && member.Name != "clips" && member.Name != "like" &&
-          member.Name != "origin")
+          member.Name != "origin" && member.Name != "ppu")
         _reader.Fail("a skeleton has no " + member.Name);
+    In("ppu", from, [&](const JsonValue& ppu) { JsonOf<float>::Read(ppu, _into.PixelsPerUnit, _reader); });
     In("origin", from, [&](const JsonValue& origin) { JsonOf<Vec2>::Read(origin, _origin, _reader); });
     In("bones", from, [&](const JsonValue& bones) { ReadBones(bones); });
     _into.Skins.push_back({"default", {}});

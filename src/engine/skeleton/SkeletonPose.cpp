@@ -125,10 +125,9 @@ void SkeletonPose::Add(Bone& bone, const SkeletonData::Bone& rest) {
     _parts[_partCount].texture = sprite.GetTexture();
     _parts[_partCount++].mesh.Clear();
   }
-  const float scale = 100 / sprite.PixelsPerUnit();
   const Rect& drawn = sprite.Drawn();
   const Rect& uv = sprite.Coordinates();
-  Vec2 low = (drawn.Min() - sprite.Pivot() * sprite.Size()) * scale, high = low + drawn.Size() * scale;
+  Vec2 low = drawn.Min() - sprite.Pivot() * sprite.Size(), high = low + drawn.Size();
   if (rest.IsMirrored) low.x = -low.x, high.x = -high.x;
   low += rest.Sprite;
   high += rest.Sprite;

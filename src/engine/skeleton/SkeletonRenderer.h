@@ -5,7 +5,7 @@
 
 namespace Engine {
 
-// A skeleton in the world; 100 pixels of its drawing are one unit.
+// A skeleton in the world.
 class SkeletonRenderer : public Renderer, public Skeleton {
  public:
   Color color;
@@ -21,7 +21,7 @@ class SkeletonRenderer : public Renderer, public Skeleton {
 
  private:
   Component& Self() override { return *this; }
-  float UnitsPerPixel() const override { return 0.01f; }
+  float UnitsPerPixel() const override { return data ? 1 / data->PixelsPerUnit : 1; }
   Matrix Place() const;
 
   BOOST_DESCRIBE_CLASS(SkeletonRenderer, (Renderer, Skeleton), (color), (), ())
