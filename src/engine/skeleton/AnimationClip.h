@@ -41,6 +41,7 @@ struct AnimationClip {
 
   std::string Name;
   float Duration = 0;
+  bool Loops = false;
   std::vector<AnimationEvent> Events;  // in the order of time
   std::vector<Values> Moves;
   std::vector<Steps> Pictures, Orders;

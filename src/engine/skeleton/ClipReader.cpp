@@ -168,8 +168,7 @@ AnimationClip ReadClip(const std::string& name, const JsonValue& from, std::stri
   AnimationClip clip;
   clip.Name = name;
   JsonOf<float>::Read(from["duration"], clip.Duration, reader);
-  bool loops = false;
-  JsonOf<bool>::Read(from["loop"], loops, reader);
+  JsonOf<bool>::Read(from["loop"], clip.Loops, reader);
   for (const JsonMember& member : from.Object()) {
     const JsonWalk::Step step(reader, member.Name);
     if (member.Name == "events") {
@@ -181,7 +180,7 @@ AnimationClip ReadClip(const std::string& name, const JsonValue& from, std::stri
         for (const JsonMember& channel : moved.Value.Object()) {
           const JsonWalk::Step inChannel(reader, channel.Name);
           if (const ValueName* value = FindValue(channel.Name))
-            ReadValues(*value, channel.Value, target, {clip.Duration, loops}, clip, reader);
+            ReadValues(*value, channel.Value, target, {clip.Duration, clip.Loops}, clip, reader);
           else if (channel.Name == "sprite")
             clip.Pictures.push_back({target.Index, ReadSteps(channel.Value, &AnimationClip::Step::Picture,
                                                              std::string(target.Picture), clip.Duration, reader)});

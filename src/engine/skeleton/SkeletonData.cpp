@@ -1,8 +1,5 @@
 #include "engine/skeleton/SkeletonData.h"
 
-#include "engine/base/Folders.h"
-#include "engine/base/Log.h"
-#include "engine/data/AssetFile.h"
 #include "engine/data/Record.h"
 #include "engine/skeleton/ClipReader.h"
 
@@ -18,13 +15,6 @@ auto* FindNamed(List& list, std::string_view name) {
   return decltype(&list[0])(nullptr);
 }
 
-std::string ReadText(const std::string& name) {
-  const std::string file = "skeletons/" + name + ".json";
-  std::optional<std::string> text = ReadAssetFile(AssetRoot() / file);
-  if (!text) throw JsonError("there is no file " + file);
-  return std::move(*text);
-}
-
 // The whole text of a file, with what it takes from the one it is like.
 JsonValue Parse(std::string_view text) {
   JsonValue written;
@@ -32,7 +22,7 @@ JsonValue Parse(std::string_view text) {
   if (!ParseJson(text, written, error)) throw JsonError(error);
   const std::string* like = written["like"].AsText();
   if (!like) return written;
-  JsonValue whole = Parse(ReadText(*like));
+  JsonValue whole = Parse(NamedFile<SkeletonData>::Text(*like));
   Overlay(whole, written);
   return whole;
 }
@@ -153,23 +143,6 @@ std::shared_ptr<const SkeletonData> SkeletonData::Read(std::string name, std::st
   return made;
 }
 
-std::shared_ptr<const SkeletonData> SkeletonData::Find(std::string_view name) {
-  static std::map<std::string, std::shared_ptr<const SkeletonData>, std::less<>> known;
-  const auto found = known.find(name);
-  if (found != known.end()) return found->second;
-  std::shared_ptr<const SkeletonData> data;
-  try {
-    data = Read(std::string(name), ReadText(std::string(name)));
-  } catch (const JsonError& error) {
-    Log::Error("Skeleton {}: {}", name, error.what());
-    auto empty = std::make_shared<SkeletonData>();
-    empty->Name = name;
-    empty->Skins.push_back({"default", {}});
-    data = empty;
-  }
-  return known.emplace(name, std::move(data)).first->second;
-}
-
 int SkeletonData::FindBone(std::string_view name) const {
   const Bone* bone = FindNamed(Bones, name);
   return bone ? static_cast<int>(bone - Bones.data()) : -1;
@@ -177,18 +150,5 @@ int SkeletonData::FindBone(std::string_view name) const {
 
 const SkeletonData::Skin* SkeletonData::FindSkin(std::string_view name) const { return FindNamed(Skins, name); }
 const AnimationClip* SkeletonData::FindClip(std::string_view name) const { return FindNamed(Clips, name); }
-
-void JsonOf<std::shared_ptr<const SkeletonData>>::Read(const JsonValue& from, std::shared_ptr<const SkeletonData>& into,
-                                                       JsonReader& reader) {
-  into = nullptr;
-  if (from.IsNull()) return;
-  if (!from.IsText()) reader.Refuse(from, "the name of a skeleton");
-  if (!from.AsText()->empty()) into = SkeletonData::Find(*from.AsText());
-}
-
-JsonValue JsonOf<std::shared_ptr<const SkeletonData>>::Write(const std::shared_ptr<const SkeletonData>& value,
-                                                             JsonWriter&) {
-  return value ? JsonValue(value->Name) : JsonValue();
-}
 
 }  // namespace Engine

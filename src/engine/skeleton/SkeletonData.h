@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "engine/base/Math.h"
-#include "engine/data/JsonOf.h"
 #include "engine/skeleton/AnimationClip.h"
+#include "engine/skeleton/NamedFile.h"
 
 namespace Engine {
 
@@ -24,11 +24,10 @@ namespace Engine {
 //
 // Bones are drawn in their order, later ones on top. "at" is where a sprite's own pivot lies and "pivot" the point it
 // turns and grows around (without one: the same), both in pixels of the whole drawing, whatever the bone hangs "in". The
-// file's "origin" is the point of that drawing where the figure stands, and "ppu" says how many pixels are one unit of the
-// world (100). A bone may "mirror" its sprite, and have the
-// values and the "order" of ClipReader.h, which are its pose at rest. Sprites are named from the atlas, or by a word that
-// the skins explain. A file that is "like" another says only what differs. A figure without art is nothing but clips
-// with a duration and events.
+// file's "origin" is the point of that drawing where the figure stands, and "ppu" says how many pixels are one unit of
+// the world (100). A bone may "mirror" its sprite, and have the values and the "order" of ClipReader.h, which are its pose
+// at rest. Sprites are named from the atlas, or by a word that the skins explain. A file that is "like" another says only
+// what differs. A figure without art is nothing but clips with a duration and events.
 struct SkeletonData {
   struct Bone {
     std::string Name;
@@ -52,8 +51,8 @@ struct SkeletonData {
   std::vector<Skin> Skins;  // the first one is "default"
   std::vector<AnimationClip> Clips;
 
-  // Read once. One that is missing or wrong gives one log line and an empty figure.
-  static std::shared_ptr<const SkeletonData> Find(std::string_view name);
+  static constexpr const char* Folder = "skeletons";
+  static std::shared_ptr<const SkeletonData> Find(std::string_view name) { return NamedFile<SkeletonData>::Find(name); }
   // Reads a text as if it were such a file; throws JsonError.
   static std::shared_ptr<const SkeletonData> Read(std::string name, std::string_view text);
 
@@ -62,11 +61,7 @@ struct SkeletonData {
   const AnimationClip* FindClip(std::string_view name) const;
 };
 
-// A field of a template names the figure.
 template <>
-struct JsonOf<std::shared_ptr<const SkeletonData>> {
-  static void Read(const JsonValue& from, std::shared_ptr<const SkeletonData>& into, JsonReader& reader);
-  static JsonValue Write(const std::shared_ptr<const SkeletonData>& value, JsonWriter& writer);
-};
+struct JsonOf<std::shared_ptr<const SkeletonData>> : NamedFile<SkeletonData> {};
 
 }  // namespace Engine
