@@ -1,22 +1,19 @@
 #include "engine/skeleton/ObjectMotion.h"
 
 #include "engine/base/Log.h"
-#include "engine/canvas/Image.h"
 #include "engine/draw/SpriteRenderer.h"
 
 namespace Engine {
 
 namespace {
 // What shows a sprite, in the world or on a canvas.
-struct Look {
+struct Shown {
   Color* Tint = nullptr;
   Engine::Sprite* Sprite = nullptr;
 };
 
-Look LookOf(const Object& object) {
+Shown ShownOf(const Object& object) {
   if (auto* renderer = object.Get<SpriteRenderer>()) return {&renderer->color, &renderer->sprite};
-  if (auto* image = object.Get<Image>()) return {&image->color, &image->sprite};
-  if (auto* graphic = object.Get<Graphic>()) return {&graphic->color, nullptr};
   return {};
 }
 
@@ -36,7 +33,7 @@ void ObjectMotion::Take(Object& root, const std::vector<std::string>& paths) {
     target.Position = object->GetTransform().LocalPosition();
     target.Scale = object->GetTransform().LocalScale();
     target.Angle = object->GetTransform().LocalEuler().z;
-    const Look look = LookOf(*object);
+    const Shown look = ShownOf(*object);
     if (look.Tint) target.Tint = *look.Tint;
     if (look.Sprite) target.Sprite = *look.Sprite;
   }
@@ -47,7 +44,7 @@ void ObjectMotion::Apply(const AnimationClip& clip, float time) {
   Place(clip);
   for (const auto& picture : clip.Pictures) {
     const Ref<Object>& object = _targets[picture.Target].What;
-    const Look look = object ? LookOf(*object) : Look();
+    const Shown look = object ? ShownOf(*object) : Shown();
     if (!look.Sprite) continue;
     const std::string& name = picture.At(time).Picture;
     if (name.empty())
@@ -63,7 +60,7 @@ void ObjectMotion::Release(const AnimationClip& clip) {
   Place(clip);
   for (const auto& picture : clip.Pictures) {
     const Target& target = _targets[picture.Target];
-    const Look look = target.What ? LookOf(*target.What) : Look();
+    const Shown look = target.What ? ShownOf(*target.What) : Shown();
     if (look.Sprite) *look.Sprite = target.Sprite;
   }
 }
@@ -87,7 +84,7 @@ void ObjectMotion::Place(const AnimationClip& clip) {
       place.SetLocalScale(target.Scale * Vec3(value(ScaleX) * wide, value(ScaleY) / wide, 1));
     }
     if (tints)
-      if (Color* tint = LookOf(*target.What).Tint)
+      if (Color* tint = ShownOf(*target.What).Tint)
         *tint = target.Tint * Color{value(Red), value(Green), value(Blue), value(Alpha)};
   }
 }
