@@ -1,8 +1,7 @@
-#include "engine/skeleton/Skeleton.h"
-
 #include "engine/data/JsonOf.h"
 #include "engine/objects/Object.h"
 #include "engine/skeleton/BoneFollower.h"
+#include "engine/skeleton/Skeleton.h"
 #include "engine/skeleton/SkeletonRenderer.h"
 #include "support/EngineTest.h"
 
@@ -194,8 +193,8 @@ TEST_F(SkeletonTest, KeysAreReachedAsTheySay) {
     float Time, Value;
   } cases[] = {
       {"3", 1, 3},
-      {"[[1, 3]]", 0.5f, 2},                   // from rest, softly
-      {"[[1, 3]]", 2, 3},                      // stays
+      {"[[1, 3]]", 0.5f, 2},  // from rest, softly
+      {"[[1, 3]]", 2, 3},     // stays
       {"[[1, 3, \"Linear\"]]", 0.25f, 1.5f},
       {"[[1, 3, \"Hold\"]]", 0.99f, 1},
       {"[[1, 3, \"OutBack\"]]", 1, 3},
@@ -229,7 +228,7 @@ TEST_F(SkeletonTest, FilesWithMistakesSayWhere) {
     }
   }
   EXPECT_TRUE(SkeletonData::Find("no such figure")->Clips.empty());
-  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Skeleton no such figure")));
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("skeletons/no such figure")));
 }
 
 }  // namespace

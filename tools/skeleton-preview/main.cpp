@@ -99,7 +99,7 @@ int Draw(const std::string& names, std::map<std::string, std::string>& options) 
 }  // namespace
 
 int main(int count, char** arguments) {
-  std::map<std::string, std::string> options{{"--out", "preview.png"}, {"--clips", ""}, {"--skin", ""},
+  std::map<std::string, std::string> options{{"--out", "preview.png"}, {"--clips", ""},   {"--skin", ""},
                                              {"--frames", "12"},       {"--cell", "128"}, {"--at", "0,0"}};
   if (count < 2 || count % 2) return std::cerr << Usage, 2;
   for (int i = 2; i < count; i += 2) {

@@ -21,8 +21,8 @@ namespace Engine {
 //   }
 //
 // It begins with the first state. "on" names the triggers that lead on, "then" where it goes when the clip has ended.
-// Clips are those of ClipReader.h: what they say counts from where the template has put an object, which is named by its
-// path ("." is the object itself). An event calls the operation of that name.
+// Clips are those of ClipReader.h: what they say counts from where the template has put an object, which is named by
+// its path ("." is the object itself). An event calls the operation of that name.
 struct AnimatorData {
   struct Way {
     std::string Trigger;

@@ -18,10 +18,17 @@ struct ValueName {
 const std::vector<ValueName>& ValueNames() {
   using enum Channel;
   static const std::vector<ValueName> names{
-      {"x", {X}},           {"y", {Y}},           {"move", {X, Y}},
-      {"turn", {Turn}},     {"scaleX", {ScaleX}}, {"scaleY", {ScaleY}},
-      {"scale", {ScaleX, ScaleY}}, {"squash", {Squash}}, {"shear", {Shear}},
-      {"alpha", {Alpha}},   {"color", {Red, Green, Blue}},
+      {"x", {X}},
+      {"y", {Y}},
+      {"move", {X, Y}},
+      {"turn", {Turn}},
+      {"scaleX", {ScaleX}},
+      {"scaleY", {ScaleY}},
+      {"scale", {ScaleX, ScaleY}},
+      {"squash", {Squash}},
+      {"shear", {Shear}},
+      {"alpha", {Alpha}},
+      {"color", {Red, Green, Blue}},
   };
   return names;
 }
@@ -172,7 +179,8 @@ AnimationClip ReadClip(const std::string& name, const JsonValue& from, std::stri
   for (const JsonMember& member : from.Object()) {
     const JsonWalk::Step step(reader, member.Name);
     if (member.Name == "events") {
-      for (const JsonValue& event : member.Value.Items()) clip.Events.push_back(ReadEvent(event, clip.Duration, reader));
+      for (const JsonValue& event : member.Value.Items())
+        clip.Events.push_back(ReadEvent(event, clip.Duration, reader));
     } else if (member.Name == targets) {
       for (const JsonMember& moved : member.Value.Object()) {
         const JsonWalk::Step inTarget(reader, moved.Name);

@@ -18,8 +18,8 @@ float SlopeBetween(float before, float value, float after, float timeBefore, flo
 
 float Soft(const Key& from, const Key& to, float part) {
   const float time = to.Time - from.Time, t2 = part * part, t3 = t2 * part;
-  return (2 * t3 - 3 * t2 + 1) * from.Value + (t3 - 2 * t2 + part) * time * from.Slope +
-         (3 * t2 - 2 * t3) * to.Value + (t3 - t2) * time * to.Slope;
+  return (2 * t3 - 3 * t2 + 1) * from.Value + (t3 - 2 * t2 + part) * time * from.Slope + (3 * t2 - 2 * t3) * to.Value +
+         (t3 - t2) * time * to.Slope;
 }
 }  // namespace
 

@@ -10,8 +10,8 @@ namespace Engine {
 class KeyedValue {
  public:
   enum class Way : std::uint8_t {
-    Soft,   // slows down where it turns back, flows through where it goes on, never passes beyond a key
-    Hold,   // stays at the last value and jumps
+    Soft,  // slows down where it turns back, flows through where it goes on, never passes beyond a key
+    Hold,  // stays at the last value and jumps
     Eased,
   };
   struct Key {

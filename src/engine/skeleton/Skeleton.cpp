@@ -18,9 +18,9 @@ struct SkeletonEntry::Playing {
   bool Loops = false;
   double Time = 0;
   bool HasBegun = false, HasCompleted = false, HasLeft = false;
-  bool IsReplaced = false;             // what it still had to tell is left out
-  std::uint64_t SetIn = 0;             // the step of the animation phase
-  std::int64_t SetAt = 0;              // the frame
+  bool IsReplaced = false;                // what it still had to tell is left out
+  std::uint64_t SetIn = 0;                // the step of the animation phase
+  std::int64_t SetAt = 0;                 // the frame
   const AnimationClip* Before = nullptr;  // what is put back to rest when this one begins
   Event<SkeletonEntry> Complete;
   Event<SkeletonEntry, AnimationEvent> Happened;
@@ -82,14 +82,12 @@ void Skeleton::SetData(std::shared_ptr<const SkeletonData> figure) {
   data = std::move(figure);
   skin = "default";
   animation.clear();
-  _shown = nullptr;
-  Prepare();
+  Begin();
 }
 
-void Skeleton::Prepare() {
-  if (data == _shown) return;
-  ClearTracks();
+void Skeleton::Begin() {
   _shown = data;
+  ClearTracks();
   _pose.Show(data);
   if (!data) return;
   if (skin != "default" && !skin.empty()) SetSkin(skin);

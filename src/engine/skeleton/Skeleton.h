@@ -80,7 +80,9 @@ class Skeleton {
   // Replaces what plays on the track; all that it had moved goes back to rest. An unknown animation is logged, and its
   // entry completes in the next frame.
   SkeletonEntry Play(std::string_view name, bool loop = false, int track = 0);
-  SkeletonEntry Play(const AnimationClip& clip, bool loop = false, int track = 0) { return Play(clip.Name, loop, track); }
+  SkeletonEntry Play(const AnimationClip& clip, bool loop = false, int track = 0) {
+    return Play(clip.Name, loop, track);
+  }
   // Begins when the one before it completes.
   SkeletonEntry Queue(std::string_view name, bool loop = false, int track = 0);
   void ClearTrack(int track = 0);  // the pose stays
@@ -116,13 +118,16 @@ class Skeleton {
   virtual Component& Self() = 0;
   virtual float UnitsPerPixel() const = 0;
   // Shows what the template says, unless that is done.
-  void Prepare();
+  void Prepare() {
+    if (data != _shown) Begin();
+  }
 
  private:
   using Playing = SkeletonEntry::Playing;
   using Track = std::vector<std::shared_ptr<Playing>>;  // the first plays, the others wait
   struct Notice;
 
+  void Begin();
   static SkeletonEntry EntryOf(const std::shared_ptr<Playing>& playing);
   SkeletonPose& Pose();
   std::shared_ptr<Playing> Make(std::string_view name, bool loop) const;

@@ -43,7 +43,8 @@ class SkeletonReader {
     _into.Skins.push_back({"default", {}});
     In("skins", from, [&](const JsonValue& skins) { ReadSkins(skins); });
     In("clips", from, [&](const JsonValue& clips) {
-      _into.Clips = ReadClips(clips, "bones", [this](const std::string& name) { return Target(name); }, _reader);
+      _into.Clips = ReadClips(
+          clips, "bones", [this](const std::string& name) { return Target(name); }, _reader);
     });
   }
 

@@ -23,17 +23,17 @@ namespace Engine {
 //   }
 //
 // Bones are drawn in their order, later ones on top. "at" is where a sprite's own pivot lies and "pivot" the point it
-// turns and grows around (without one: the same), both in pixels of the whole drawing, whatever the bone hangs "in". The
-// file's "origin" is the point of that drawing where the figure stands, and "ppu" says how many pixels are one unit of
-// the world (100). A bone may "mirror" its sprite, and have the values and the "order" of ClipReader.h, which are its pose
-// at rest. Sprites are named from the atlas, or by a word that the skins explain. A file that is "like" another says only
-// what differs. A figure without art is nothing but clips with a duration and events.
+// turns and grows around (without one: the same), both in pixels of the whole drawing, whatever the bone hangs "in".
+// The file's "origin" is the point of that drawing where the figure stands, and "ppu" says how many pixels are one unit
+// of the world (100). A bone may "mirror" its sprite, and have the values and the "order" of ClipReader.h, which are
+// its pose at rest. Sprites are named from the atlas, or by a word that the skins explain. A file that is "like"
+// another says only what differs. A figure without art is nothing but clips with a duration and events.
 struct SkeletonData {
   struct Bone {
     std::string Name;
     int Parent = -1;
-    Vec2 Pivot;       // from the pivot of its parent
-    Vec2 Sprite;      // from its pivot
+    Vec2 Pivot;   // from the pivot of its parent
+    Vec2 Sprite;  // from its pivot
     ChannelValues Rest = NeutralChannels;
     std::string Picture;
     bool IsMirrored = false;

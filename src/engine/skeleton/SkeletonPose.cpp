@@ -132,12 +132,10 @@ void SkeletonPose::Add(Bone& bone, const SkeletonData::Bone& rest) {
   low += rest.Sprite;
   high += rest.Sprite;
   const PackedColor color = bone.Tint;
-  const auto corner = [&](float x, float y, float u, float v) {
-    return Vertex{bone.At.Point({x, y}), {u, v}, color};
-  };
+  const auto corner = [&](float x, float y, float u, float v) { return Vertex{bone.At.Point({x, y}), {u, v}, color}; };
   _parts[_partCount - 1].mesh.AddQuad({corner(low.x, low.y, uv.x, uv.y), corner(low.x, high.y, uv.x, uv.y + uv.height),
-                              corner(high.x, high.y, uv.x + uv.width, uv.y + uv.height),
-                              corner(high.x, low.y, uv.x + uv.width, uv.y)});
+                                       corner(high.x, high.y, uv.x + uv.width, uv.y + uv.height),
+                                       corner(high.x, low.y, uv.x + uv.width, uv.y)});
 }
 
 std::span<const SkeletonPose::Part> SkeletonPose::Parts() {

@@ -1,7 +1,7 @@
 #include "engine/skeleton/SkeletonRenderer.h"
 
-#include "engine/draw/DrawList.h"
 #include "engine/data/RegisterComponent.h"
+#include "engine/draw/DrawList.h"
 #include "engine/objects/Object.h"
 
 namespace Engine {
