@@ -1,6 +1,7 @@
 #include "engine/skeleton/ObjectMotion.h"
 
 #include "engine/base/Log.h"
+#include "engine/canvas/Image.h"
 #include "engine/draw/SpriteRenderer.h"
 
 namespace Engine {
@@ -14,6 +15,8 @@ struct Shown {
 
 Shown ShownOf(const Object& object) {
   if (auto* renderer = object.Get<SpriteRenderer>()) return {&renderer->color, &renderer->sprite};
+  if (auto* image = object.Get<Image>()) return {&image->color, &image->sprite};
+  if (auto* graphic = object.Get<Graphic>()) return {&graphic->color, nullptr};
   return {};
 }
 
