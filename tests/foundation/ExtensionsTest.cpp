@@ -59,7 +59,7 @@ TEST(ListsTest, MembersAreAddedAndRemovedOnce) {
   EXPECT_THAT(GetExistingBoardCells(Numbers{1, 2}, Numbers{3, 2, 1, 2}), ElementsAre(2, 1, 2));
 }
 
-TEST(DisplayTextsTest, NumbersStandInGroups) {
+TEST(DisplayNumbersTest, NumbersStandInGroups) {
   const auto comma = DisplayStringType::Comma;
   EXPECT_EQ(ToDisplayString(0), "0");
   EXPECT_EQ(ToDisplayString(999), "999");
@@ -73,7 +73,9 @@ TEST(DisplayTextsTest, NumbersStandInGroups) {
   EXPECT_EQ(ToDisplayString(std::vector<Vec2Int>{{1, 2}, {3, 4}}), "1-2,3-4,");
 }
 
-TEST(DisplayTextsTest, Times) {
+class DisplayTextsTest : public GameTest {};
+
+TEST_F(DisplayTextsTest, Times) {
   LocalizationUtils::DaySuffix = "d";
   LocalizationUtils::HourSuffix = "h";
   LocalizationUtils::MinuteSuffix = "m";

@@ -5,6 +5,7 @@
 #include <cstdlib>
 
 #include "app/util/LocalizationUtils.h"
+#include "engine/text/DateForms.h"
 #include "foundation/enums/EnumExtensions.h"
 
 namespace Game::Common::Extensions {
@@ -73,9 +74,8 @@ std::string ToDisplayTime(std::int32_t seconds, bool showTripletEvenBelowOneHour
 }
 
 std::string ToDisplayTimeWithMaximumHour(std::chrono::microseconds span) {
-  char hours[40];
-  std::snprintf(hours, sizeof(hours), "%.15g", std::chrono::duration<double, std::ratio<3600>>(span).count());
-  return hours + LocalizationUtils::HourSuffix;
+  return Engine::WriteLocalNumber(std::chrono::duration<double, std::ratio<3600>>(span).count()) +
+         LocalizationUtils::HourSuffix;
 }
 
 std::string ToDisplayTimeWithDay(std::chrono::microseconds span, int useCustomMaxStep) {

@@ -1,0 +1,32 @@
+#pragma once
+#include <vector>
+
+#include "engine/tween/Tween.h"
+#include "foundation/Names.h"
+
+namespace Engine {
+class CanvasGroup;
+class Graphic;
+class RectTransform;
+}  // namespace Engine
+class AdvancedImage;
+class SlicedFilledImage;
+struct TeamSpriteData;
+
+// Small changes of what is on the screen.
+namespace Game::Common {
+inline namespace Extensions {
+
+void SetPivot(Engine::RectTransform& rect, Vec2 pivot);  // without moving it
+std::vector<Transform*> GetAllChildTransforms(const Transform& transform);
+
+void SetFade(Engine::Graphic& graphic, float fade);
+constexpr Color GetWithAlpha(Color color, float alpha) { return color.WithAlpha(alpha); }
+Engine::Tween DOColorAlpha(Engine::Graphic& image, float alpha, float duration);
+Engine::Tween DOFillAmount(SlicedFilledImage& target, float endValue, float duration);
+void ChangeFadeValue(Engine::CanvasGroup& group, float endValue, float duration, const Action<>& onComplete = {});
+
+void UpdateAdvancedImageWithTeamSpriteData(AdvancedImage& image, const TeamSpriteData& data);
+
+}  // namespace Extensions
+}  // namespace Game::Common

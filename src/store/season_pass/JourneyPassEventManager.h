@@ -1,0 +1,12 @@
+#pragma once
+#include "foundation/managers/Singleton.h"
+#include "store/season_pass/JourneyPassEventMetaInformationContainer.h"
+
+// The season pass.
+class JourneyPassEventManager : public Singleton<JourneyPassEventManager> {
+ public:
+  const JourneyPassEventMetaInformationContainer& MetaInformation() const { return _metaInformation; }
+
+ private:
+  JourneyPassEventMetaInformationContainer _metaInformation;
+};

@@ -1,0 +1,67 @@
+#include "app/save/GlobalSaveData.h"
+#include "engine/device/ShareSheet.h"
+#include "foundation/utils/Player.h"
+#include "sdk/core/MarketingSDK.h"
+#include "support/GameTest.h"
+
+using namespace Game::Common::Utils;
+using testing::ElementsAre;
+
+namespace {
+
+class PlayerTest : public GameTest {
+ protected:
+  struct Backend : BackendServiceManager {
+    void SetUsername(const std::string& username, const UsernameAnswer& onComplete) override {
+      Asked.push_back(username);
+      Answer = onComplete;
+    }
+    std::vector<std::string> Asked;
+    UsernameAnswer Answer;
+  };
+
+  void SetUp() override {
+    MarketingSDK::UseBackend(&Server);
+    GlobalSaveData::_username = "old";
+    GlobalSaveData::_usernameSet = true;
+    GlobalSaveData::_usernameChangeCount = 0;
+  }
+  void TearDown() override {
+    MarketingSDK::UseBackend(nullptr);
+    GlobalSaveData::_username.clear();
+    GlobalSaveData::_usernameSet = false;
+    GlobalSaveData::_usernameChangeCount = 0;
+    GameTest::TearDown();
+  }
+  Action<bool, bool> Note() {
+    return {&Me, [this](bool success, bool wasWord) { Told.push_back({success, wasWord}); }};
+  }
+
+  Tracked Me;
+  Backend Server;
+  std::vector<std::pair<bool, bool>> Told;
+};
+
+TEST_F(PlayerTest, ANameThatMustBeAcceptedCountsOnlyThen) {
+  SetUsername("rude", true, Note());
+  EXPECT_EQ(GlobalSaveData::_username, "old");
+  Server.Answer(false, {"1061"}, "");
+  SetUsername("late", true, Note());
+  Server.Answer(false, {"7"}, "");
+  EXPECT_EQ(GlobalSaveData::_username, "old");
+  EXPECT_EQ(GlobalSaveData::_usernameChangeCount, 0);
+  SetUsername("good", true, Note());
+  Server.Answer(true, {}, "");
+  EXPECT_EQ(GlobalSaveData::_username, "good");
+  EXPECT_EQ(GlobalSaveData::_usernameChangeCount, 1);
+  EXPECT_THAT(Told, ElementsAre(std::pair(false, true), std::pair(false, false), std::pair(true, false)));
+}
+
+TEST_F(PlayerTest, AnyOtherNameCountsAtOnce) {
+  SetUsername("new", false, Note());
+  EXPECT_EQ(GlobalSaveData::_username, "new");
+  EXPECT_THAT(Told, ElementsAre(std::pair(true, false)));
+  EXPECT_THAT(Server.Asked, ElementsAre("new"));
+}
+
+}  // namespace
