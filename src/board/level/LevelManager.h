@@ -6,6 +6,7 @@
 class LevelManager : public ManagerBase<LevelManager> {
  public:
   Ref<Level> CurrentLevel() const { return _currentLevel; }
+  void PrepareEndlessLeagueLevels() {}
 
  protected:
   void ResetStaticVariables() override {}

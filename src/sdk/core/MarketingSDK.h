@@ -1,16 +1,31 @@
 #pragma once
+#include <cstdint>
+#include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
-#include "engine/base/Action.h"
+#include "engine/base/Event.h"
+#include "engine/frame/Loop.h"
+
+class RemoteConfigManager;
+namespace Brivanta::MarketingSDK::Core::Notification {
+class NotificationManager;
+}
 
 // The connection to the maker's servers.
 class BackendServiceManager {
  public:
   using UsernameAnswer = Engine::Action<bool, std::vector<std::string>, std::string>;  // success, errorTypes, userData
 
+  using UserData = std::map<std::string, std::string>;
+
   virtual ~BackendServiceManager() = default;
-  virtual std::string Region() const { return {}; }  // "us-east-1"
+  virtual const UserData* UserDataDictionary() const { return nullptr; }  // none before the first fetch
+  virtual std::string Region() const { return {}; }                       // "us-east-1"
+  // Tells the backend of a change of what the player owns: `source` is the action behind it.
+  virtual void SyncData(const std::string& /*reward*/, const std::string& /*consumeType*/,
+                        const std::string& /*source*/, int /*value*/, int /*count*/, bool /*syncImmediately*/) {}
   virtual void SetUsername(const std::string& /*username*/, const UsernameAnswer& onComplete = {}) {
     onComplete(false, {}, {});
   }
@@ -19,25 +34,47 @@ class BackendServiceManager {
 class AppTrackingManager {
  public:
   std::string GenerateInviteLink(const std::string& /*source*/) { return {}; }
+  void TrackEvent(const std::string& /*name*/) {}
 };
 
+enum class DiffType { Sink, Source };
+
+// The maker's own analytics.
 class TallymetricManager {
  public:
-  void SetUsername(const std::string& /*username*/) {}
+  virtual ~TallymetricManager() = default;
+  virtual void SetUsername(const std::string& /*username*/) {}
+  // Something that the player owns has changed.
+  virtual void SendDiffEvent(const std::string& /*itemId*/, const std::string& /*itemType*/,
+                             std::int64_t /*itemAmount*/, const std::string& /*reason*/,
+                             const std::string& /*reasonAction*/, std::int64_t /*lastValue*/, DiffType /*diffType*/,
+                             const std::string& /*reasonId*/, std::optional<std::int64_t> /*reasonStep*/,
+                             const std::string& /*reasonEventUuid*/, const std::string& /*transactionId*/) {}
 };
 
 // Hands out the services of the maker. They are asked for at every use and never kept.
 class MarketingSDK {
  public:
+  // Loads the saves first, since the managers read them, then makes the managers.
+  static void Start();
+  static inline Engine::Event<> OnManagersCreated;
+  // Raised before anybody else hears that the focus or a pause came or went.
+  static inline Engine::Event<bool> OnApplicationPreFocus;
+  static inline Engine::Event<bool> OnApplicationPrePause;
+
+  static RemoteConfigManager& RemoteConfig();
   static ::BackendServiceManager& BackendServiceManager() { return *_backend; }
   static ::AppTrackingManager& AppTracking() { return _appTracking; }
-  static ::TallymetricManager& Tallymetric() { return _tallymetric; }
+  static ::TallymetricManager& Tallymetric() { return *_tallymetric; }
+  static Brivanta::MarketingSDK::Core::Notification::NotificationManager& NotificationManager();
 
   static void UseBackend(::BackendServiceManager* backend) { _backend = backend ? backend : &_noBackend; }
+  static void UseTallymetric(::TallymetricManager* manager) { _tallymetric = manager ? manager : &_noTallymetric; }
 
  private:
   static inline ::BackendServiceManager _noBackend;
   static inline ::BackendServiceManager* _backend = &_noBackend;
   static inline ::AppTrackingManager _appTracking;
-  static inline ::TallymetricManager _tallymetric;
+  static inline ::TallymetricManager _noTallymetric;
+  static inline ::TallymetricManager* _tallymetric = &_noTallymetric;
 };

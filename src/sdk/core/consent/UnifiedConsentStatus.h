@@ -1,0 +1,20 @@
+#pragma once
+#include "engine/base/Describe.h"
+
+enum class ATTStatus { NotAvailable = -1, NotDetermined, Restricted, Denied, Authorized };
+BOOST_DESCRIBE_ENUM(ATTStatus, NotAvailable, NotDetermined, Restricted, Denied, Authorized)
+
+struct CMPConsentResult {
+  bool isApplicable = false;
+  bool isConsentGiven = false;
+
+  bool DataSharable() const { return !isApplicable || isConsentGiven; }
+};
+BOOST_DESCRIBE_STRUCT(CMPConsentResult, (), (isApplicable, isConsentGiven))
+
+// What the player allows, as the services of others are told.
+struct UnifiedConsentStatus {
+  bool dataSharable = true;
+  ATTStatus attConsentStatus = ATTStatus::NotDetermined;
+  CMPConsentResult cmpConsentResult;
+};

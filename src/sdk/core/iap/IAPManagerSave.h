@@ -1,0 +1,25 @@
+#pragma once
+#include <map>
+#include <string>
+
+#include "engine/base/Describe.h"
+
+// What was bought of one product.
+struct IAPItemSoldData {
+  std::string Id;
+  int PurchasedCount = 0;
+  double TotalPayment = 0;  // US dollars
+  BOOST_DESCRIBE_CLASS(IAPItemSoldData, (), (Id, PurchasedCount, TotalPayment), (), ())
+};
+
+struct IAPManagerSave {
+  static inline std::map<std::string, IAPItemSoldData> SoldItems;  // by product id
+
+  // False when it was never bought.
+  static bool TryGetIAPSaveData(const std::string& productId, IAPItemSoldData& data) {
+    const auto found = SoldItems.find(productId);
+    if (found != SoldItems.end()) data = found->second;
+    return found != SoldItems.end();
+  }
+  BOOST_DESCRIBE_CLASS(IAPManagerSave, (), (SoldItems), (), ())
+};

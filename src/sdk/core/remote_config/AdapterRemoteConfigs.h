@@ -1,0 +1,20 @@
+#pragma once
+#include <string>
+
+#include "engine/base/Describe.h"
+
+// The tests that this player takes part in, each as JSON or empty.
+struct ABRemoteConfigs {
+  static inline std::string ABTestConfig1, ABTestConfig2, ABTestConfig3, ABTestConfig4, ABTestConfig5, ABTestConfig6,
+      ABTestConfig7, ABTestConfig8, ABTestConfig9, ABTestConfig10;
+  BOOST_DESCRIBE_CLASS(ABRemoteConfigs, (),
+                       (ABTestConfig1, ABTestConfig2, ABTestConfig3, ABTestConfig4, ABTestConfig5, ABTestConfig6,
+                        ABTestConfig7, ABTestConfig8, ABTestConfig9, ABTestConfig10),
+                       (), ())
+};
+
+// The catalogue of what is sold for money, as JSON or empty.
+struct StoreRemoteConfigs {
+  static inline std::string IAPInfoConfig;
+  BOOST_DESCRIBE_CLASS(StoreRemoteConfigs, (), (IAPInfoConfig), (), ())
+};

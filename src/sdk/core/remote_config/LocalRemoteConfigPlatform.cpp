@@ -1,0 +1,57 @@
+#include "sdk/core/remote_config/LocalRemoteConfigPlatform.h"
+
+#include "engine/data/Files.h"
+#include "engine/objects/Routine.h"
+#include "sdk/core/util/SDKLog.h"
+
+using Engine::Format;
+using Engine::JsonValue;
+
+namespace {
+
+// The form that remote values travel in. Settings that are JSON texts themselves may stand in the file as they are.
+std::string TextOf(const JsonValue& value) {
+  if (const std::string* text = value.AsText()) return *text;
+  const auto isPlain = [](const JsonValue& item) { return !item.IsObject() && !item.IsList(); };
+  if (!value.IsList() || !std::all_of(value.Items().begin(), value.Items().end(), isPlain)) return ToText(value);
+  std::string list;
+  for (const JsonValue& item : value.Items()) {
+    if (&item != &value.Items().front()) list += ',';
+    list += item.AsBool() ? (*item.AsBool() ? "1" : "0") : TextOf(item);
+  }
+  return list;
+}
+
+}  // namespace
+
+void LocalRemoteConfigPlatform::Initialize(const UnifiedConsentStatus&) {
+  SetValues(Read());
+  // Nobody listens yet while the managers are being made.
+  Engine::PostToMain([platform = Engine::Ref<LocalRemoteConfigPlatform>(this)] {
+    if (!platform) return;
+    platform->InitializeFinished();
+    platform->UpdateIAPInfo();
+    platform->RemoteFetched();
+  });
+}
+
+RemoteConfigPlatformBase::Values LocalRemoteConfigPlatform::Read() const {
+  Values values;
+  try {
+    const std::optional<std::string> text = Engine::Files::Read(_file);
+    JsonValue file;
+    std::string error;
+    if (!text) return values;
+    if (!Engine::ParseJson(*text, file, error)) throw std::runtime_error(error);
+    if (!file.IsObject()) throw std::runtime_error("it holds no object");
+    for (const Engine::JsonMember& member : file.Object()) values.insert_or_assign(member.Name, TextOf(member.Value));
+  } catch (const std::exception& error) {
+    SDKLog::Error(Format("The remote values in {0} are unreadable: {1}", _file.string(), error.what()));
+  }
+  for (const auto& [key, text] : values) {
+    const auto isKnown = [&key = key](const RemoteField& field) { return key == field.Name; };
+    if (std::none_of(PublicStaticFieldInfos.begin(), PublicStaticFieldInfos.end(), isKnown))
+      SDKLog::Warning(Format("No remote setting is named {0}", key));
+  }
+  return values;
+}

@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/frame/Loop.h"
+#include "sdk/core/remote_config/RemoteConfigPlatformBase.h"
+
+// Fills the remote-setting classes before the game reads them.
+class RemoteConfigManager : public Engine::Service {
+ public:
+  using Service::Service;
+
+  // With the platform that is installed, or the one that reads the file beside the assets.
+  void Initialize(std::unique_ptr<RemoteConfigPlatformBase> platform = nullptr,
+                  const UnifiedConsentStatus& consentStatus = {});
+
+  // The game has applied the values and reads them from now on. Raised again when its scene is loaded anew.
+  void SetLoadingCompleted();
+  bool IsLoadingCompleted() const { return _isLoadingCompleted; }
+  bool IsRemoteFetched() const { return _platform && _platform->IsRemoteFetched; }
+  Engine::Event<> OnLoadingCompleted;
+  // Now when loading is completed, else once it is.
+  void WhenLoadingCompleted(const Engine::Action<>& action);
+
+  Engine::Event<bool, double> OnRemoteFetched;  // whether the game still waited for it, seconds it took
+  Engine::Event<> OnUserABDataUpdated;
+  const std::vector<UserABConfigData>& UserAbConfigDataList() const;
+  Engine::Event<std::shared_ptr<const RemoteConfigPlatformBase::IAPInfo>, std::string,
+                RemoteConfigPlatformBase::IAPInfoSource>
+      OnIAPInfoUpdated;
+
+ private:
+  std::unique_ptr<RemoteConfigPlatformBase> _platform;
+  bool _isLoadingCompleted = false;
+  Engine::Event<> _waiting;
+};

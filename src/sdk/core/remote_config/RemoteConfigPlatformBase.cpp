@@ -1,0 +1,95 @@
+#include "sdk/core/remote_config/RemoteConfigPlatformBase.h"
+
+#include "engine/data/Record.h"
+#include "sdk/core/iap/IAPInfo.h"
+#include "sdk/core/remote_config/AdapterRemoteConfigs.h"
+#include "sdk/core/util/SDKLog.h"
+
+using Engine::Format;
+
+namespace {
+
+struct ABTestData {
+  bool isForNewUser = false;
+  std::int64_t testId = 0;
+  std::string testName, testVariant;
+
+  static constexpr Engine::Note Notes[] = {{"isForNewUser", "is_for_new_user", Engine::Required},
+                                           {"testId", "test_id", Engine::Required},
+                                           {"testName", "test_name", Engine::Required},
+                                           {"testVariant", "test_variant", Engine::Required}};
+  BOOST_DESCRIBE_CLASS(ABTestData, (), (isForNewUser, testId, testName, testVariant), (), ())
+};
+
+}  // namespace
+
+RemoteConfigPlatformBase::RemoteConfigPlatformBase() : _createdAt(Engine::Time::Real()) {
+  for (const RemoteConfigClassRecord& record : RemoteConfigClasses::All())
+    for (const RemoteField& field : record.Fields()) PublicStaticFieldInfos.push_back(field);
+}
+
+Engine::OrderedMap<std::string, Engine::JsonValue> RemoteConfigPlatformBase::GetDefaultValuesDictionary(
+    const std::vector<RemoteField>& fields) {
+  Engine::OrderedMap<std::string, Engine::JsonValue> values;
+  for (const RemoteField& field : fields)
+    if (!values.emplace(field.Name, field.Write(field.Value)).second)
+      SDKLog::Error(Format("Remote config has duplicate field named -> {}", field.Name));
+  return values;
+}
+
+void RemoteConfigPlatformBase::SetValues(const Values& values) {
+  if (IsLoadingCompleted) {
+    SDKLog::Info("Canceling set values due to already completed loading screen.");
+    return;
+  }
+  for (const RemoteField& field : PublicStaticFieldInfos) {
+    const auto value = values.find(field.Name);
+    if (value == values.end()) continue;
+    try {
+      field.Read(value->second, field.Value);
+    } catch (const std::exception& error) {
+      SDKLog::Error(Format("\"{0}\" value is not valid which coming from {1}. Value : {2}, Exception : {3}", field.Name,
+                           PlatformID(), value->second, error.what()));
+    }
+  }
+  UpdateUserAbConfigs();
+}
+
+void RemoteConfigPlatformBase::UpdateUserAbConfigs() {
+  UserAbConfigDataList.clear();
+  for (const Engine::RecordMember& field : Engine::DescriptionOf<ABRemoteConfigs>().Members) {
+    const std::string& text = *static_cast<const std::string*>(field.In());
+    std::optional<ABTestData> test;
+    std::string error;
+    if (text.empty()) continue;
+    if (!Engine::ReadJson(text, test, error))
+      SDKLog::Error(Format("Given ABTestConfig json is not valid. Please check your configuration! -> {0}-{1}",
+                           field.Name, text));
+    else if (test)
+      UserAbConfigDataList.push_back(
+          {PlatformID(), test->isForNewUser, test->testId, test->testName, test->testVariant, "", false});
+  }
+  UserABDataUpdated();
+}
+
+void RemoteConfigPlatformBase::UpdateIAPInfo() {
+  if (StoreRemoteConfigs::IAPInfoConfig.empty()) return;
+  auto info = std::make_shared<IAPInfo>();
+  std::string error;
+  if (!Engine::ReadJson(StoreRemoteConfigs::IAPInfoConfig, *info, error)) {
+    SDKLog::Error(Format("Invalid IAPInfoConfig. Exception: {0}", error));
+    return;
+  }
+  SDKLog::Info(Format("Updated IAPInfo. Source: {0}", "Firebase"));
+  OnIAPInfoUpdated.Raise(info, "", IAPInfoSource::Firebase);
+}
+
+void RemoteConfigPlatformBase::InitializeFinished() {
+  IsInitialized = true;
+  OnInitializeFinished.Raise();
+}
+
+void RemoteConfigPlatformBase::RemoteFetched() {
+  IsRemoteFetched = true;
+  OnFetched.Raise(!IsLoadingCompleted, Engine::Time::Real() - _createdAt);
+}

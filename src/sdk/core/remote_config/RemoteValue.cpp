@@ -1,0 +1,57 @@
+#include "sdk/core/remote_config/RemoteValue.h"
+
+#include <charconv>
+
+namespace RemoteValue {
+
+namespace {
+constexpr std::string_view Spaces = " \t\r\n\v\f";
+
+template <class Number>
+Number ReadNumber(std::string_view text, const char* what) {
+  text = Trimmed(text);
+  if (text.size() > 1 && text[0] == '+' && text[1] != '-') text.remove_prefix(1);
+  Number number{};
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  if (text.empty() || error != std::errc() || end != text.data() + text.size()) throw std::invalid_argument(what);
+  return number;
+}
+}  // namespace
+
+bool ReadBool(std::string_view text) {
+  for (const std::string_view word : {"1", "true", "t", "yes", "y", "on"})
+    if (text == word) return true;
+  for (const std::string_view word : {"0", "false", "f", "no", "n", "off", ""})
+    if (text == word) return false;
+  throw std::invalid_argument("It is neither true nor false");
+}
+
+std::int64_t ReadWhole(std::string_view text, std::int64_t least, std::int64_t most) {
+  const auto number = ReadNumber<std::int64_t>(text, "It is not a whole number");
+  if (number < least || number > most) throw std::out_of_range("It is out of range");
+  return number;
+}
+
+double ReadReal(std::string_view text, double most) {
+  const auto number = ReadNumber<double>(text, "It is not a number");
+  if (!(std::abs(number) <= most)) throw std::out_of_range("It is out of range");
+  return number;
+}
+
+std::int64_t ReadEnum(std::string_view text, Engine::EnumWordList names) {
+  if (const Engine::EnumWord* found = names.Find(text)) return found->Value;
+  return ReadWhole(text, std::numeric_limits<int>::min(), std::numeric_limits<int>::max());
+}
+
+std::string WithoutSpaces(std::string_view text) {
+  std::string rest(text);
+  std::erase_if(rest, [](char c) { return Spaces.find(c) != std::string_view::npos; });
+  return rest;
+}
+
+std::string_view Trimmed(std::string_view text) {
+  const std::size_t first = text.find_first_not_of(Spaces);
+  return first == std::string_view::npos ? "" : text.substr(first, text.find_last_not_of(Spaces) - first + 1);
+}
+
+}  // namespace RemoteValue

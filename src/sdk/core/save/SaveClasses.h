@@ -1,0 +1,22 @@
+#pragma once
+#include "engine/data/RecordDescription.h"
+#include "sdk/core/util/StaticRecord.h"
+
+enum class SaveFieldType { Local, Synced };  // on this device only, or in the player's own store
+
+// What is known of one save class.
+struct SaveClassRecord : StaticRecord {
+  using StaticRecord::StaticRecord;
+
+  std::string Key;  // names its record in the stores
+  SaveFieldType FieldType = SaveFieldType::Local;
+  const Engine::RecordDescription& (*Fields)() = nullptr;
+  void (*OnRestored)() = nullptr;
+
+  bool IsSynced(const Engine::RecordMember& field) const {
+    if (field.Flags & Engine::Synced) return true;
+    return FieldType == SaveFieldType::Synced && !(field.Flags & Engine::Local);
+  }
+};
+
+using SaveClasses = StaticRecords<SaveClassRecord>;

@@ -1,0 +1,26 @@
+#include "sdk/core/util/TimeManager.h"
+
+#include "sdk/core/save/SaveDefinitionClass.h"
+
+namespace {
+
+struct TimeManagerSave {
+  static inline Engine::DateTime GameLastLeaveTime = TimeManager::UnsetDateTime;
+  BOOST_DESCRIBE_CLASS(TimeManagerSave, (), (GameLastLeaveTime), (), ())
+};
+const SaveDefinitionClass<TimeManagerSave> saved;
+
+}  // namespace
+
+std::int64_t TimeManager::GetUtcNowUnixSeconds() {
+  return std::chrono::floor<std::chrono::seconds>(GetUtcTime()).time_since_epoch().count();
+}
+
+Engine::DateTime TimeManager::ChangeTime(Engine::DateTime date, int hours, int minutes, int seconds) {
+  return std::chrono::floor<std::chrono::days>(date) + std::chrono::hours(hours) + std::chrono::minutes(minutes) +
+         std::chrono::seconds(seconds);
+}
+
+Engine::DateTime TimeManager::GetGameLastLeaveTime() { return TimeManagerSave::GameLastLeaveTime; }
+
+void TimeManager::NoteLeaving() { TimeManagerSave::GameLastLeaveTime = GetSystemTime(); }

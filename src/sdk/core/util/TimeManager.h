@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/frame/Time.h"
+
+// The clock of everything that goes by the date.
+class TimeManager {
+ public:
+  static constexpr Engine::DateTime UnsetDateTime =  // stands for a date that was never set
+      std::chrono::sys_days(std::chrono::year(1992) / 3 / 9) + std::chrono::hours(1);
+
+  static Engine::DateTime GetSystemTime() { return Engine::Time::Local(); }
+  static Engine::DateTime GetUtcTime() { return Engine::Time::Utc(); }
+  static std::int64_t GetUtcNowUnixSeconds();
+  // The same date at another time of day.
+  static Engine::DateTime ChangeTime(Engine::DateTime date, int hours, int minutes, int seconds);
+
+  // When the player last left the game, in local time; unset before the first time.
+  static Engine::DateTime GetGameLastLeaveTime();
+  static void NoteLeaving();
+};

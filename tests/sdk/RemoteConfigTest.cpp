@@ -1,0 +1,141 @@
+#include "sdk/core/iap/IAPInfo.h"
+#include "sdk/core/remote_config/RemoteConfigDefinitionClass.h"
+#include "sdk/core/remote_config/RemoteConfigManager.h"
+#include "support/AssetFolder.h"
+#include "support/EngineTest.h"
+
+using namespace Engine;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+
+enum class Season { Spring, Summer = 4 };
+BOOST_DESCRIBE_ENUM(Season, Spring, Summer)
+
+struct TestRemoteSettings {
+  static inline bool IsOn = true;
+  static inline int Count = 3;
+  static inline std::int64_t Long = 4;
+  static inline float Share = 0.5f;
+  static inline double Exact = 0.1;
+  static inline std::string Word = "old";
+  static inline Season When = Season::Spring;
+  static inline std::vector<int> Steps{1, 2};
+  static inline std::vector<float> Parts{0.5f, 2};
+  static inline std::vector<bool> Days{true, false};
+  static inline std::vector<std::string> Names{"a"};
+  BOOST_DESCRIBE_CLASS(TestRemoteSettings, (), (IsOn, Count, Long, Share, Exact, Word, When, Steps, Parts, Days, Names),
+                       (), ())
+};
+const RemoteConfigDefinitionClass<TestRemoteSettings> settings;
+
+class RemoteConfigTest : public EngineTest, public Tracked {
+ protected:
+  RemoteConfigTest() { RemoteConfigClasses::ResetStaticVariables(); }
+
+  RemoteConfigManager& Load(const std::string& file) {
+    _assets.Write("Constants/RemoteConfig.json", file);
+    auto& manager = Loop::Of<RemoteConfigManager>();
+    manager.Initialize();
+    return manager;
+  }
+
+  // The values as the remote side would be told them.
+  static std::string ValueOf(const std::string& key) {
+    return ToText(RemoteConfigPlatformBase::GetDefaultValuesDictionary(
+                      RemoteConfigClasses::Of(typeid(TestRemoteSettings)).Fields())
+                      .at(key));
+  }
+
+ private:
+  AssetFolder _assets;
+};
+
+TEST_F(RemoteConfigTest, AValueOfTheRightTypeIsTakenAnyOtherIsLoggedAndLeftOut) {
+  struct Case {
+    const char *Key, *Json, *Result;  // none: refused
+  };
+  for (const auto& [key, json, result] : std::vector<Case>{{"IsOn", "false", "false"},
+                                                           {"IsOn", "\"yes\"", "true"},
+                                                           {"IsOn", "0", "false"},
+                                                           {"IsOn", "\"Yes\"", nullptr},
+                                                           {"Count", "-12", "-12"},
+                                                           {"Count", "\" 12 \"", "12"},
+                                                           {"Count", "1.5", nullptr},
+                                                           {"Count", "2147483648", nullptr},
+                                                           {"Count", "\"many\"", nullptr},
+                                                           {"Count", "\"\"", nullptr},
+                                                           {"Count", "null", nullptr},
+                                                           {"Long", "2147483648", "2147483648"},
+                                                           {"Share", "0.75", "\"0.75\""},
+                                                           {"Share", "2", "\"2\""},
+                                                           {"Share", "\"0,75\"", nullptr},
+                                                           {"Share", "1e39", nullptr},
+                                                           {"Share", "\"nan\"", nullptr},
+                                                           {"Exact", "1e-3", "0.001"},
+                                                           {"Word", "\" new \"", "\" new \""},
+                                                           {"Word", "12", "\"12\""},
+                                                           {"Word", R"({"en":"new"})", R"("{\"en\":\"new\"}")"},
+                                                           {"Word", R"([{"level":1}])", R"("[{\"level\":1}]")"},
+                                                           {"When", "4", "4"},
+                                                           {"When", "\"Summer\"", "4"},
+                                                           {"When", "\"summer\"", nullptr},
+                                                           {"Steps", "[3, 4, 5]", "\"3,4,5\""},
+                                                           {"Steps", "\"3, 4 ,5\"", "\"3,4,5\""},
+                                                           {"Steps", "\"\"", "\"\""},
+                                                           {"Steps", "[3, \"x\"]", nullptr},
+                                                           {"Parts", "\"0.25,1\"", "\"0.25,1\""},
+                                                           {"Days", "[false, true]", "\"0,1\""},
+                                                           {"Days", "\"2,1\"", "\"0,1\""},
+                                                           {"Names", "\"b , c\"", "\"b,c\""}}) {
+    RemoteConfigClasses::ResetStaticVariables();
+    const std::string before = ValueOf(key);
+    Load("{\"" + std::string(key) + "\": " + json + "}");
+    EXPECT_EQ(ValueOf(key), result ? result : before) << key << " " << json;
+    if (result)
+      EXPECT_THAT(TakeErrors(), testing::IsEmpty()) << key << " " << json;
+    else
+      EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("\"" + std::string(key) + "\" value is not valid")))
+          << key << " " << json;
+  }
+}
+
+TEST_F(RemoteConfigTest, WithoutAReadableFileTheGameKeepsItsOwnValues) {
+  for (const char* file : {"{\"Count\": 5", "[5]"}) {
+    Load(file);
+    EXPECT_EQ(TestRemoteSettings::Count, 3);
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("RemoteConfig.json"))) << file;
+  }
+}
+
+TEST_F(RemoteConfigTest, TheGameIsToldWhenTheValuesAreThereAndKeepsThemFromThenOn) {
+  std::vector<std::string> heard;
+  const auto hear = [&](const char* what) { return Action<>(this, [&heard, what] { heard.push_back(what); }); };
+  RemoteConfigManager& manager = Load(R"({
+      "ABTestConfig1": {"is_for_new_user": true, "test_id": 12, "test_name": "streak", "test_variant": "b"},
+      "ABTestConfig3": {"test_id": 12},
+      "IAPInfoConfig": {"marketList": [{"placement": "market", "items": [
+          {"itemType": 1, "iapData": {"iapKey": {"android_key": "bundle_offer_1", "price": 4.99}}}]}]}})");
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Given ABTestConfig json is not valid")));
+  ASSERT_EQ(manager.UserAbConfigDataList().size(), 1u);
+  EXPECT_EQ(manager.UserAbConfigDataList()[0].testVariant, "b");
+
+  manager.OnRemoteFetched.Add(this, [&](bool isAwaited, double) { heard.push_back(isAwaited ? "fetched" : "late"); });
+  manager.OnIAPInfoUpdated.Add(this, [&](const auto& info, const std::string&, auto) {
+    heard.push_back(info->marketList.at(0).items.at(0).iapData.iapKey.androidKey);
+  });
+  manager.OnLoadingCompleted.Add(hear("completed"));
+  manager.WhenLoadingCompleted(hear("once"));
+  World->Step(0.1f);
+  EXPECT_TRUE(manager.IsRemoteFetched());
+  EXPECT_THAT(heard, ElementsAre("bundle_offer_1", "fetched"));
+
+  heard.clear();
+  manager.SetLoadingCompleted();
+  manager.SetLoadingCompleted();  // the scene was loaded again
+  manager.WhenLoadingCompleted(hear("at once"));
+  EXPECT_THAT(heard, ElementsAre("completed", "once", "completed", "at once"));
+}
+
+}  // namespace

@@ -1,0 +1,191 @@
+#include <memory>
+
+#include "engine/data/Files.h"
+#include "engine/data/RecordStorePlayer.h"
+#include "engine/objects/Objects.h"
+#include "sdk/core/save/SaveDefinitionClass.h"
+#include "sdk/core/save/SaveManager.h"
+#include "sdk/core/util/TimeManager.h"
+#include "sdk/core/util/UserUtils.h"
+#include "support/EngineTest.h"
+
+using namespace Engine;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+
+struct Prize {
+  std::string Name;
+  int Count = 1;
+  bool operator==(const Prize&) const = default;
+  BOOST_DESCRIBE_CLASS(Prize, (), (Name, Count), (), ())
+};
+
+class TripSave {
+ public:
+  static inline int Miles = 5;
+  static inline std::vector<std::string> Places{"home"};
+  static inline std::optional<DateTime> Start;
+  static inline std::shared_ptr<Prize> Won;
+  static inline int Screen = 0;  // of this device
+  static inline int restored = 0;
+
+  static int Secret() { return _secret; }
+  static void SetSecret(int secret) { _secret = secret; }
+  static void OnRestored() { ++restored; }
+
+  static constexpr Note Notes[] = {{"Screen", Local}};
+
+ private:
+  static inline int _secret = 1;
+  BOOST_DESCRIBE_CLASS(TripSave, (), (Miles, Places, Start, Won, Screen), (), (_secret))
+};
+const SaveDefinitionClass<TripSave> trip(SaveFieldType::Synced, "Old.TripRecord");
+
+struct DeviceSave {
+  static inline bool WasSeen = false;
+  BOOST_DESCRIBE_CLASS(DeviceSave, (), (WasSeen), (), ())
+};
+const SaveDefinitionClass<DeviceSave> device;
+
+class SaveTest : public EngineTest, public Tracked {
+ protected:
+  SaveTest() {
+    SaveClasses::ResetStaticVariables();
+    SaveManager::Start();
+  }
+  ~SaveTest() override { SaveManager::Transport = nullptr; }
+
+  // What the next process would see.
+  void StartAnew() {
+    World.reset();
+    World.emplace();
+    SaveClasses::ResetStaticVariables();
+    SaveManager::Start();
+  }
+};
+
+TEST_F(SaveTest, EveryMemberComesBack) {
+  TripSave::Miles = -7;
+  TripSave::Places = {"lake", "hill"};
+  TripSave::Start = TimeManager::UnsetDateTime;
+  TripSave::Won = std::make_shared<Prize>(Prize{"cup", 2});
+  TripSave::Screen = 3;
+  TripSave::SetSecret(9);
+  DeviceSave::WasSeen = true;
+  SaveManager::SaveClass<TripSave>();
+  StartAnew();
+  EXPECT_EQ(TripSave::Miles, -7);
+  EXPECT_THAT(TripSave::Places, ElementsAre("lake", "hill"));
+  EXPECT_EQ(TripSave::Start, TimeManager::UnsetDateTime);
+  EXPECT_EQ(*TripSave::Won, (Prize{"cup", 2}));
+  EXPECT_EQ(TripSave::Screen, 3);
+  EXPECT_EQ(TripSave::Secret(), 9);
+  EXPECT_FALSE(DeviceSave::WasSeen) << "only one class was saved";
+
+  SaveClasses::ResetStaticVariables();
+  EXPECT_EQ(TripSave::Miles, 5);
+  EXPECT_THAT(TripSave::Places, ElementsAre("home"));
+  EXPECT_EQ(TripSave::Won, nullptr);
+}
+
+TEST_F(SaveTest, OneFieldIsWrittenAlone) {
+  TripSave::Miles = 6;
+  TripSave::Screen = 4;
+  SaveManager::SaveField<TripSave>({"Screen"});
+  StartAnew();
+  EXPECT_EQ(TripSave::Miles, 5);
+  EXPECT_EQ(TripSave::Screen, 4);
+}
+
+TEST_F(SaveTest, LeavingTheGameSavesEverythingInsideTheHandler) {
+  // A component that still writes something on its way out.
+  struct Traveller : Component {
+    void OnPaused(bool) override { ++TripSave::Miles; }
+    void OnFocusChanged(bool) override { ++TripSave::Miles; }
+    void OnQuit() override { ++TripSave::Miles; }
+  };
+  int miles = 5;
+  for (void (*leave)() : {+[] { Objects::Current().Pause(true); }, +[] { Objects::Current().ChangeFocus(false); },
+                          +[] { Objects::Current().Quit(); }}) {
+    Object::New("traveller").Add<Traveller>();
+    const DateTime now = Time::Local();
+    leave();
+    StartAnew();  // the process died right after
+    EXPECT_EQ(TripSave::Miles, ++miles);
+    EXPECT_EQ(TimeManager::GetGameLastLeaveTime(), now);
+  }
+}
+
+TEST_F(SaveTest, WhatIsUnreadableBeginsAnewAndTheRestStays) {
+  TripSave::Miles = 6;
+  SaveManager::SaveAll();
+  World.reset();
+  {
+    World.emplace();
+    const std::filesystem::path key = DataRoot() / "saves.key";
+    PlayerRecordStore(DataRoot() / "players", key, UserUtils::ConstantUserId())
+        .Save("Old.TripRecord", {{"Places", "{\"a\":1}"}, {"_secret", "[oops"}});
+  }
+  StartAnew();
+  EXPECT_EQ(TripSave::Miles, 6);
+  EXPECT_THAT(TripSave::Places, ElementsAre("home"));
+  EXPECT_EQ(TripSave::Secret(), 1);
+  EXPECT_THAT(TakeErrors(), testing::UnorderedElementsAre(HasSubstr("TripSave.Places"), HasSubstr("TripSave._secret")));
+}
+
+TEST_F(SaveTest, NothingIsWrittenOverWhatCannotBeRead) {
+  TripSave::Miles = 6;
+  SaveManager::SaveAll();
+  World.reset();
+  const auto file = DataRoot() / "saves.key", aside = DataRoot() / "aside";
+  std::filesystem::rename(file, aside);
+  std::filesystem::create_directory(file);
+  StartAnew();
+  SaveManager::SaveAll();
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("this run will not be saved")));
+  std::filesystem::remove(file);
+  std::filesystem::rename(aside, file);
+  StartAnew();
+  EXPECT_EQ(TripSave::Miles, 6);
+}
+
+TEST_F(SaveTest, EachPlayerHasARecordOfTheirOwn) {
+  const std::string first = UserUtils::ConstantUserId();
+  TripSave::Miles = 6;
+  TripSave::Screen = 4;
+  for (const auto& [player, miles] : std::vector<std::pair<std::string, int>>{{"someone else", 5}, {first, 6}}) {
+    UserUtils::SetConstantUserId(player);
+    SaveManager::Start();
+    EXPECT_EQ(TripSave::Miles, miles);
+    EXPECT_EQ(TripSave::Screen, 4) << "belongs to the device";
+  }
+}
+
+TEST_F(SaveTest, ChangesOfAnotherDeviceAreTakenOver) {
+  SaveManager::Transport = []() -> std::unique_ptr<RecordTransport> {
+    return std::make_unique<LocalRecordTransport>(DataRoot() / "cloud.db", DataRoot() / "cloud.key");
+  };
+  StartAnew();
+  TripSave::restored = 0;
+  TripSave::Screen = 4;
+  SaveManager::SaveAll();
+  World->Run(0.1);
+  bool isDifferent = false, isAnswered = false;
+  LocalRecordTransport(DataRoot() / "cloud.db", DataRoot() / "cloud.key")
+      .Store("Old.TripRecord", {{"Miles", "77"}}, {this, [&](bool) { isAnswered = true; }});
+  ASSERT_TRUE(World->RunUntil([&] { return isAnswered; }, 10));
+  isAnswered = false;
+  SaveManager::Restore({this, [&](bool isNew) {
+                          isAnswered = true;
+                          isDifferent = isNew;
+                        }});
+  ASSERT_TRUE(World->RunUntil([&] { return isAnswered; }, 10));
+  EXPECT_TRUE(isDifferent);
+  EXPECT_EQ(TripSave::Miles, 77);
+  EXPECT_EQ(TripSave::Screen, 4);
+  EXPECT_EQ(TripSave::restored, 1);
+}
+
+}  // namespace
