@@ -1,0 +1,28 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+#include "foundation/economy/DiffInfo.h"
+#include "foundation/enums/EconomyWords.h"
+#include "foundation/enums/GameTypes.h"
+#include "sdk/core/MarketingSDK.h"
+
+// Tells the maker's analytics what happens in the game.
+class TallymetricEventHelper {
+ public:
+  static void SendDiffEvent(DiffItemId itemId, DiffItemType itemType, std::int64_t itemAmount, DiffReason reason,
+                            DiffReasonAction reasonAction, std::int64_t lastValue, DiffType diffType,
+                            const std::string& reasonId, std::optional<std::int64_t> reasonStep,
+                            const std::string& reasonEventUuid = {}, const std::string& transactionId = {});
+
+  static void SendEndlessLeagueLogEvent(const std::string& /*levelId*/, int /*score*/, int /*totalScore*/,
+                                        int /*currentRank*/) {}
+
+  // What the events say of the player.
+  static void UpdateUserDataGold(std::int64_t /*gold*/) {}
+  static void UpdateUserDataStar(int /*star*/) {}
+  static void UpdateUserDataLevel(int /*level*/) {}
+  static void UpdateUserDataEndlessLeagueInfo() {}
+
+  static void SetBoosterUsed(Game::Enum::BoosterType /*type*/) {}
+};

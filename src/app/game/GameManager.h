@@ -1,0 +1,9 @@
+#pragma once
+#include "engine/data/Preferences.h"
+
+// Leads the game from one state to the next.
+class GameManager {
+ public:
+  // The build that was installed first; -1 when nobody wrote it down.
+  static int InstalledBuildNumber() { return Engine::Preferences::GetInt("Knotwell_InstalledBuildNumber_New", -1); }
+};

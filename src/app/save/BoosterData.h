@@ -1,0 +1,40 @@
+#pragma once
+#include <optional>
+
+#include "engine/base/Describe.h"
+#include "foundation/economy/DiffInfo.h"
+#include "foundation/enums/GameTypes.h"
+#include "sdk/core/MarketingSDK.h"
+#include "sdk/core/util/TimeManager.h"
+
+// The player's stock of one kind of booster, and the time in which it costs nothing.
+class BoosterData {
+ public:
+  explicit BoosterData(Game::Enum::BoosterType type = Game::Enum::BoosterType::Rocket) : _type(type) {}
+
+  bool isUnlocked = false;
+  bool isSelected = false;                                      // for the next level
+  Engine::DateTime unlimitedTime = TimeManager::UnsetDateTime;  // its end, in UTC
+  int boosterCount = 0;
+
+  void IncreaseBoosterCount(int amount, const std::optional<DiffInfo>& diffInfo, bool shouldSendSync);
+  void DecreaseBoosterCount(int amount, const std::optional<DiffInfo>& diffInfo, bool shouldSendSync);
+  void Deselect() { isSelected = false; }
+
+  bool IsInsideUnlimitedTime() const { return TimeManager::GetUtcTime() < unlimitedTime; }
+  // Does nothing while the booster is locked.
+  void AddUnlimitedTime(int minutes, const std::optional<DiffInfo>& diffInfo, bool shouldSendSync);
+  void ResetUnlimitedTime();
+  // The booster was used and cost nothing.
+  void SendDiffEventForTimedBoosterUsage(const std::optional<DiffInfo>& diffInfo) const;
+
+  void UpdateUserDataByBackend(const BackendServiceManager::UserData& userData);
+
+ private:
+  int RemainingMinutes() const;
+  void Changed() const;
+
+  Game::Enum::BoosterType _type;
+
+  BOOST_DESCRIBE_CLASS(BoosterData, (), (isUnlocked, isSelected, unlimitedTime, boosterCount), (), ())
+};

@@ -1,0 +1,214 @@
+#include "app/save/GlobalSaveData.h"
+
+#include <limits>
+
+#include "analytics/PlayerValueSystem.h"
+#include "analytics/TallymetricEventHelper.h"
+#include "app/config/RemoteConfigs.h"
+#include "app/save/OwnedChange.h"
+#include "app/save/SuperPowerSaveData.h"
+#include "board/level/LevelManager.h"
+#include "foundation/signals/CurrencyHudSignals.h"
+#include "foundation/signals/GameFlowSignals.h"
+#include "foundation/signals/MainMenuSignals.h"
+#include "foundation/signals/ResourceSignals.h"
+#include "foundation/signals/TeamSignals.h"
+#include "guidance/audio/AudioManager.h"
+#include "sdk/core/notification/NotificationManager.h"
+#include "sdk/core/save/SaveDefinitionClass.h"
+#include "sdk/core/save/SaveManager.h"
+#include "social/leaderboards/EndlessLeagueManager.h"
+
+namespace {
+
+const SaveDefinitionClass<GlobalSaveData> saved(SaveFieldType::Synced);
+
+constexpr OwnedKind Gold{DiffItemId::gold, DiffItemType::currency, "coin"};
+constexpr OwnedKind Star{DiffItemId::star, DiffItemType::currency, "star"};
+
+void GoldChanged(bool isIncrease) {
+  SaveManager::SaveClassAtFrameEnd<GlobalSaveData>();
+  TallymetricEventHelper::UpdateUserDataGold(GlobalSaveData::_playerGold);
+  Signals::Get<PlayerGoldChanged>().Dispatch(isIncrease);
+}
+
+void StarChanged() {
+  SaveManager::SaveClassAtFrameEnd<GlobalSaveData>();
+  TallymetricEventHelper::UpdateUserDataStar(GlobalSaveData::_playerStar);
+  Signals::Get<PlayerStarChanged>().Dispatch();
+}
+
+// Both grow by what is not negative.
+int Sum(int a, int b) {
+  return static_cast<int>(std::min<std::int64_t>(std::int64_t{a} + b, std::numeric_limits<int>::max()));
+}
+
+void TellMilestone(int wonLevel) {
+  if (wonLevel >= 20 && wonLevel <= 200 && wonLevel % 20 == 0)
+    MarketingSDK::AppTracking().TrackEvent(Engine::Format("bv_level_completed_{0}", wonLevel));
+}
+
+void TellLeague() {
+  const Ref<LevelManager>& levels = LevelManager::Instance();
+  const Ref<Level> level = levels ? levels->CurrentLevel() : nullptr;
+  TallymetricEventHelper::SendEndlessLeagueLogEvent(level ? level->id : "", 1, EndlessLeagueManager::GetMyScore(),
+                                                    EndlessLeagueManager::GetMyRank());
+  TallymetricEventHelper::UpdateUserDataEndlessLeagueInfo();
+}
+
+void LevelHasChanged() {
+  SaveManager::SaveClassAtFrameEnd<GlobalSaveData>();
+  TallymetricEventHelper::UpdateUserDataLevel(GlobalSaveData::_level);
+  GlobalSaveData::CheckForBoosterUnlocking();
+  SuperPowerSaveData::CheckForSuperPowerTypeUnlocking();
+  Signals::Get<LevelChanged>().Dispatch();
+}
+
+void Unlock(BoosterData& booster, int fromLevel, int& waitingMinutes) {
+  if (booster.isUnlocked || GlobalSaveData::_level < fromLevel) return;
+  booster.isUnlocked = true;
+  SaveManager::SaveClassAtFrameEnd<GlobalSaveData>();
+  if (const int minutes = std::exchange(waitingMinutes, 0); minutes > 0)
+    booster.AddUnlimitedTime(minutes, DiffInfo{DiffReason::unlock, DiffReasonAction::booster_unlock}, true);
+}
+
+}  // namespace
+
+void GlobalSaveData::IncreaseGold(int amount, const Diff& diffInfo, bool shouldSendSync) {
+  ChangeOwned(_playerGold, amount, DiffType::Source, Gold, diffInfo, shouldSendSync, [] { GoldChanged(true); });
+}
+
+void GlobalSaveData::DecreaseGold(int amount, const Diff& diffInfo, bool shouldSendSync) {
+  const int spent =
+      -ChangeOwned(_playerGold, amount, DiffType::Sink, Gold, diffInfo, shouldSendSync, [] { GoldChanged(false); });
+  if (spent > 0) SetGoldSinkAmount(Sum(GoldSinkAmount, spent));
+}
+
+void GlobalSaveData::IncreaseStar(int amount, const Diff& diffInfo, bool shouldSendSync) {
+  if (amount != 0) ChangeOwned(_playerStar, amount, DiffType::Source, Star, diffInfo, shouldSendSync, StarChanged);
+}
+
+void GlobalSaveData::DecreaseStar(int amount, const Diff& diffInfo, bool shouldSendSync) {
+  ChangeOwned(_playerStar, amount, DiffType::Sink, Star, diffInfo, shouldSendSync, StarChanged);
+}
+
+void GlobalSaveData::SetGoldSinkAmount(int amount) {
+  GoldSinkAmount = amount;
+  PlayerValueSystem::CheckAndSendSkanPlayerValueEvent();
+}
+
+void GlobalSaveData::SetLastShownLevel(int level) {
+  LastShownLevel = level;
+  PlayerValueSystem::CheckAndSendSkanPlayerValueEvent();
+}
+
+void GlobalSaveData::IncrementLevel() {
+  const bool isInLeague = EndlessLeagueManager::IsInEndlessLeague();
+  if (isInLeague) {
+    ++_endlessLeagueLevelIndex;
+    TellLeague();
+  } else {
+    _previousLevel = _level++;
+    _isPlayingCurrentLevelFirstTime = true;
+  }
+  EndlessLeagueManager::SendScore();
+  if (!isInLeague) {
+    TellMilestone(_previousLevel);
+    MarketingSDK::BackendServiceManager().SyncData("levelv2", "none", "", _level, 1, true);
+  }
+  LevelHasChanged();
+}
+
+void GlobalSaveData::SetLevelForDebug(int level) {
+  _level = std::max(level, 1);
+  LevelHasChanged();
+}
+
+void GlobalSaveData::ResetEndlessLevelIndex() {
+  _endlessLeagueLevelIndex = 1;
+  if (const Ref<LevelManager>& levels = LevelManager::Instance()) levels->PrepareEndlessLeagueLevels();
+}
+
+void GlobalSaveData::IncreaseWinStreakCount() {
+  ++_winStreakCount;
+  if (_level >= RemoteConfigs::WinStreakUnlockLevel) ++_boosterWinStreakCount;
+}
+
+void GlobalSaveData::ResetWinStreakCount() {
+  _winStreakCount = 0;
+  PreviousBoosterWinStreakCount = std::exchange(_boosterWinStreakCount, 0);
+}
+
+void GlobalSaveData::IncrementPrematureBoughtRocketBoosterMinutes(int minutes) {
+  _prematureBoughtRocketBoosterMinutes = Sum(_prematureBoughtRocketBoosterMinutes, std::max(minutes, 0));
+}
+void GlobalSaveData::IncrementPrematureBoughtBombBoosterMinutes(int minutes) {
+  _prematureBoughtBombBoosterMinutes = Sum(_prematureBoughtBombBoosterMinutes, std::max(minutes, 0));
+}
+void GlobalSaveData::IncrementPrematureBoughtColorBlasterBoosterMinutes(int minutes) {
+  _prematureBoughtColorBlasterBoosterMinutes = Sum(_prematureBoughtColorBlasterBoosterMinutes, std::max(minutes, 0));
+}
+
+void GlobalSaveData::CheckForBoosterUnlocking() {
+  Unlock(RocketBooster, RemoteConfigs::BoosterRocketUnlockLevel, _prematureBoughtRocketBoosterMinutes);
+  Unlock(BombBooster, RemoteConfigs::BoosterBombUnlockLevel, _prematureBoughtBombBoosterMinutes);
+  Unlock(ColorBlasterBooster, RemoteConfigs::BoosterColorBlasterUnlockLevel,
+         _prematureBoughtColorBlasterBoosterMinutes);
+}
+
+void GlobalSaveData::ToggleNotification() {
+  _isNotificationEnabled = !_isNotificationEnabled;
+  MarketingSDK::NotificationManager().SetIsEnabled(_isNotificationEnabled);
+}
+
+void GlobalSaveData::ToggleChatMessages() {
+  _isChatMessagesEnabled = !_isChatMessagesEnabled;
+  Signals::Get<RequestUpdateTeamInformation>().Dispatch(false, true, {}, true);
+}
+
+void GlobalSaveData::SetUsername(std::string username) {
+  if (_usernameSet) ++_usernameChangeCount;
+  _username = std::move(username);
+  _usernameSet = true;
+}
+
+bool GlobalSaveData::CanChangeUsername() { return _usernameChangeCount < RemoteConfigs::UsernameChangeCount; }
+
+void GlobalSaveData::UpdateUserDataByBackend(const BackendServiceManager::UserData& userData) {
+  if (ReadUserData(userData, Gold.SyncKey, _playerGold)) {
+    TallymetricEventHelper::UpdateUserDataGold(_playerGold);
+    Signals::Get<ResetGoldHistory>().Dispatch();
+    Signals::Get<ForceUpdateGoldWidgetGoldAmount>().Dispatch();
+  }
+  if (ReadUserData(userData, Star.SyncKey, _playerStar)) {
+    TallymetricEventHelper::UpdateUserDataStar(_playerStar);
+    Signals::Get<ResetStarHistory>().Dispatch();
+    Signals::Get<UpdateStarWidget>().Dispatch();
+  }
+  for (BoosterData* booster : {&RocketBooster, &BombBooster, &ColorBlasterBooster})
+    booster->UpdateUserDataByBackend(userData);
+  SuperPowerSaveData::UpdateUserDataByBackend(userData);
+
+  std::int64_t level = _level;
+  constexpr std::int64_t highest = std::numeric_limits<int>::max();
+  if (!ReadUserData(userData, "levelv2", 1, highest, level)) ReadUserData(userData, "level", 1, highest, level);
+  if (level != _level) {
+    _level = static_cast<int>(level);
+    TallymetricEventHelper::UpdateUserDataLevel(_level);
+    Signals::Get<OnLevelChangedByBackend>().Dispatch();
+  }
+  SaveManager::SaveClassAtFrameEnd<GlobalSaveData>();
+  Signals::Get<UpdateOptionsPopup>().Dispatch();
+  Signals::Get<UserDataUpdatedByBackend>().Dispatch();
+}
+
+void GlobalSaveData::OnRestored() {
+  Signals::Get<ForceUpdateGoldWidgetGoldAmount>().Dispatch();
+  Signals::Get<UpdateStarWidget>().Dispatch();
+  const Ref<AudioManager>& audio = AudioManager::Instance();
+  if (!audio) return;
+  if (audio->SoundController) audio->SoundController->ToggleMute(!_isSoundEnabled);
+  if (audio->LinkSoundController) audio->LinkSoundController->ToggleMute(!_isSoundEnabled);
+  if (audio->MusicController) audio->MusicController->ToggleMute(!_isMusicEnabled);
+  audio->CheckForTotalMute();
+}

@@ -1,0 +1,32 @@
+#pragma once
+#include <array>
+#include <optional>
+
+#include "engine/base/Describe.h"
+#include "foundation/economy/DiffInfo.h"
+#include "foundation/enums/GameTypes.h"
+#include "sdk/core/MarketingSDK.h"
+
+// The player's super powers, each by its number in SuperPowerType.
+class SuperPowerSaveData {
+ public:
+  using SuperPowerType = Game::Enum::SuperPowerType;
+
+  static int GetSuperPowerCount(SuperPowerType type);  // 0 for what is none
+  static bool IsSuperPowerTypeUnlocked(SuperPowerType type);
+
+  static void IncreaseSuperPowerCount(SuperPowerType type, int amount, const std::optional<DiffInfo>& diffInfo,
+                                      bool shouldSendSync);
+  static void DecreaseSuperPowerCount(SuperPowerType type, int amount, const std::optional<DiffInfo>& diffInfo,
+                                      bool shouldSendSync);
+  // Unlocks what the player's level has reached, each with some for the start.
+  static void CheckForSuperPowerTypeUnlocking();
+
+  static void UpdateUserDataByBackend(const BackendServiceManager::UserData& userData);
+
+ private:
+  static inline std::array<int, 3> _counts{};
+  static inline std::array<bool, 3> _areUnlocked{};
+
+  BOOST_DESCRIBE_CLASS(SuperPowerSaveData, (), (), (), (_counts, _areUnlocked))
+};
