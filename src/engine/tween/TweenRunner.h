@@ -28,7 +28,6 @@ class TweenRunner : public Service {
   // All that match now, in the order of their making.
   std::vector<Tween> Find(const TweenKey& which) const;
   bool HasAny(const TweenKey& which, bool playing) const;
-  std::size_t Count() const;
 
  private:
   struct Due {
@@ -46,7 +45,7 @@ class TweenRunner : public Service {
   void RunNext(std::size_t index, double after);
   void Run(TweenRecord& tween, double seconds);
   bool IsStepped(const TweenRecord& tween) const {
-    return tween.IsPlaying && tween.FirstStep <= _step && !tween.Parent;
+    return tween.IsPlaying && tween.FirstStep <= _step && tween.TimeScale > 0 && !tween.Parent;
   }
   void Finish(TweenRecord& tween, const TweenRecord::Pass& pass);
   void SetPlaying(TweenRecord& tween, bool playing);
