@@ -351,6 +351,22 @@ TEST_F(TweenTest, KeptSequencesKeepTheirItems) {
   EXPECT_EQ(moved.GetTransform().LocalPosition().x, 4);
 }
 
+TEST_F(TweenTest, KeptTweensGoWithTheirTargets) {
+  Object& moved = NewObject();
+  const Tween single = Tweens::Scale(moved, 2, 1).Keep().OnKill(Says("single"));
+  Sequence inner = Tweens::NewSequence();
+  inner.Append(Tweens::Scale(moved, 2, 1));
+  const Tween sequence = Tweens::NewSequence().AppendCall(Says("call")).Append(inner).Keep().OnKill(Says("sequence"));
+  World->Step(0.5f);
+  single.Pause();
+  moved.DestroyNow();
+  EXPECT_FALSE(single);
+  EXPECT_TRUE(sequence);  // runs on to its end
+  World->Run(2, 0.01f);
+  EXPECT_FALSE(sequence);
+  EXPECT_THAT(Take(), UnorderedElementsAre("call", "single", "sequence"));
+}
+
 class Leaver : public Component {
  public:
   Tween Running;

@@ -43,6 +43,20 @@ void TweenRecord::KeepCallbacks() {
   for (const TweenItem& item : Items) item.Record->KeepCallbacks();
 }
 
+void TweenRecord::FindTargets(bool& anyLives, bool& anyGone) const {
+  anyGone = anyGone || LostItem;
+  for (const TweenItem& item : Items) {
+    if (item.Record->Target) (item.Record->Target.IsGone() ? anyGone : anyLives) = true;
+    item.Record->FindTargets(anyLives, anyGone);
+  }
+}
+
+bool TweenRecord::HasOnlyLostItems() const {
+  bool anyLives = false, anyGone = false;
+  FindTargets(anyLives, anyGone);
+  return anyGone && !anyLives;
+}
+
 bool TweenRecord::Begin() {
   if (IsGone()) {
     TweenRunner::Current().Kill(*this);

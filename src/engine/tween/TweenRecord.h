@@ -50,6 +50,7 @@ struct TweenState {
   TweenCallback* Callbacks = nullptr;
   double Inner = 0;   // of a sequence: where its items stand
   double JoinAt = 0;  // and when the one appended last begins
+  bool LostItem = false;
 };
 
 constexpr std::uint8_t BitOf(TweenMoment moment) { return static_cast<std::uint8_t>(1 << static_cast<int>(moment)); }
@@ -85,7 +86,10 @@ class alignas(64) TweenRecord : public TweenState {
   bool IsLastRound() const { return EndsNow || (Loops >= 0 && Round + 1 >= Loops); }
   bool HasEnded() const { return RoundDone && IsLastRound(); }
   bool IsAtStart() const { return Round == 0 && Position <= 0 && !RoundDone; }
-  bool IsGone() const { return Target.IsGone() || Bound.IsGone(); }
+  // What it belongs to is no more. A running sequence goes on without its items, as others may wait for its end.
+  bool IsGone() const {
+    return Target.IsGone() || Bound.IsGone() || (IsSequence && !IsPlaying && !Parent && HasOnlyLostItems());
+  }
   TweenRecord& Outermost() { return Parent ? Parent->Outermost() : *this; }
 
   void Add(double at, TweenRecord& item);
@@ -98,6 +102,8 @@ class alignas(64) TweenRecord : public TweenState {
   std::vector<TweenItem> Items;  // by their times
 
  private:
+  bool HasOnlyLostItems() const;
+  void FindTargets(bool& anyLives, bool& anyGone) const;
   bool Settle(const Pass& pass);
   bool Begin();
   bool Place(const Pass& pass);

@@ -177,9 +177,11 @@ void TweenRunner::Kill(TweenRecord& tween) {
 void TweenRunner::Sweep() {
   if (!std::exchange(_hasGaps, false) && _replaced.empty()) return;
   std::erase_if(_tweens, [](const TweenRecord* tween) { return tween->IsDead || tween->Parent; });
-  for (TweenRecord* tween : _dead)
-    if (tween->Parent && !tween->Parent->IsDead)
-      std::erase_if(tween->Parent->Items, [tween](const TweenItem& item) { return item.Record == tween; });
+  for (TweenRecord* tween : _dead) {
+    if (!tween->Parent || tween->Parent->IsDead) continue;
+    tween->Parent->LostItem = true;
+    std::erase_if(tween->Parent->Items, [tween](const TweenItem& item) { return item.Record == tween; });
+  }
   for (std::size_t i = 0; i < _dead.size(); ++i) Free(*_dead[i]);
   _dead.clear();
   for (std::size_t i = 0; i < _replaced.size(); ++i) {

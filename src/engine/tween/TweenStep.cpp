@@ -36,12 +36,11 @@ void TweenRunner::Step() {
   for (std::size_t i = 0; i < count; ++i) {
     TweenRecord& tween = *_tweens[i];
     tween.Left = -1;
+    const bool isLookedAfter = tween.IsPlaying || (_step + i) % 64 == 0;  // kept ones that rest only now and then
+    if (isLookedAfter && tween.IsGone()) _now.push_back(i);
     if (!IsStepped(tween) || (isFrozen && !tween.IsUnscaled)) continue;
     tween.Left = (tween.IsUnscaled ? unscaled : scaled) * tween.TimeScale;
-    if (tween.IsGone())
-      _now.push_back(i);
-    else if (!tween.IsBackward)
-      AddDue(i, 0);
+    if (!tween.IsBackward) AddDue(i, 0);
   }
   RunDue();
   for (std::size_t i = 0; i < count; ++i) {
@@ -83,9 +82,10 @@ void TweenRunner::RunDue() {
 // Runs a tween up to its next moment and notes the one after it.
 void TweenRunner::RunNext(std::size_t index, double after) {
   TweenRecord& tween = *_tweens[index];
+  if (tween.IsGone()) return Kill(tween);
   if (!IsStepped(tween)) return;
   const double next = tween.UntilNext();
-  if (next > tween.Left + SameMoment && !tween.IsGone()) return;  // another callback moved it
+  if (next > tween.Left + SameMoment) return;  // another callback moved it
   Run(tween, next);
   tween.Left = std::max(0.0, tween.Left - next);
   if (IsStepped(tween) && !tween.IsBackward && tween.UntilNext() > 0) AddDue(index, after);
