@@ -84,7 +84,7 @@ TEST_F(DrawTest, SortsByLayerOrderDepthAndHierarchy) {
   add("far", SortingLayer::Default, 0, 0.02f);
   add("near", SortingLayer::Default, 0, -0.02f);
   add("other render layer", SortingLayer::Default, 0, 0).SetLayer(5);
-  camera.SetShows(5, false);
+  camera.layers.Set(5, false);
 
   Drawing::Current().Collect();
   EXPECT_THAT(notes, ElementsAre("behind all", "far", "first", "child of first", "second", "near", "animation", "ui",
@@ -256,12 +256,12 @@ TEST_F(PictureTest, MasksMeshesLinesAndTrails) {
 TEST_F(PictureTest, BlursWhatIsBehindAndStandsInAColumn) {
   SetWindow(600, 480);
   Camera& back = AddCamera(6);
-  back.SetShows(5, false);
+  back.layers.Set(5, false);
   BlurSource& blur = back.GetObject().Add<BlurSource>();
   Camera& front = AddCamera(6);
   front.clears = false;
   front.drawOrder = 1;
-  front.layers = 1 << 5;
+  front.layers = {5};
   for (int i = 0; i < 12; ++i)
     AddAt({i % 4 * 1.2f - 1.8f, i / 4 * 2.0f - 2, 0}, i % 2 ? Red : Yellow).GetTransform().SetLocalScale(1.2f);
   MeshRenderer& glass = AddAt<MeshRenderer>({0, 1.5f, 0}, {0.9f, 0.9f, 1, 1});

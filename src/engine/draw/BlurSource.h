@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/base/Describe.h"
 #include "engine/objects/Component.h"
 
 namespace Engine {
@@ -18,6 +19,7 @@ class BlurSource : public Component {
 
  private:
   double _taken = -1e9;
+  BOOST_DESCRIBE_CLASS(BlurSource, (Component), (maxUpdateRate), (), ())
 };
 
 }  // namespace Engine

@@ -8,11 +8,6 @@ namespace Engine {
 
 void Camera::OnSwitched(bool enabled) { Drawing::Switch(*this, _drawing, enabled); }
 
-void Camera::SetShows(int layer, bool shown) {
-  const std::uint32_t bit = 1u << (layer & 31);
-  layers = shown ? layers | bit : layers & ~bit;
-}
-
 Vec2 Camera::HalfSize() const {
   const float width = size * Screen::Width / Screen::ReferenceHeight;
   const float shape = target && !target->IsFree() ? static_cast<float>(target->Height()) / target->Width()

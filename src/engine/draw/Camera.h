@@ -2,6 +2,8 @@
 #include <cstdint>
 #include <memory>
 
+#include "engine/base/Describe.h"
+#include "engine/data/JsonOf.h"
 #include "engine/draw/Texture.h"
 #include "engine/objects/Component.h"
 
@@ -9,19 +11,37 @@ namespace Engine {
 
 class Drawing;
 
+// Render layers of objects, 0 to 31.
+struct LayerSet {
+  std::uint32_t bits = 0;
+  constexpr LayerSet() = default;
+  constexpr LayerSet(std::initializer_list<int> layers) {
+    for (const int layer : layers) Set(layer, true);
+  }
+  static constexpr LayerSet All() {
+    LayerSet all;
+    all.bits = ~0u;
+    return all;
+  }
+  constexpr bool Has(int layer) const { return bits >> (layer & 31) & 1; }
+  constexpr void Set(int layer, bool on) {
+    const std::uint32_t bit = 1u << (layer & 31);
+    bits = on ? bits | bit : bits & ~bit;
+  }
+};
+
 // Shows part of the world. Its size is half the height it shows on a screen of the reference shape; every other shape
 // shows the same width. Screen points count canvas units from the lower left.
 class Camera : public Component {
  public:
   float size = 5;
   int drawOrder = 0;             // lower ones are drawn first
-  std::uint32_t layers = ~0u;    // one bit for each render layer of objects
+  LayerSet layers = LayerSet::All();  // what it shows
   bool clears = false;           // fills its screen before it draws
   Color background = Color::Black;
   std::shared_ptr<Texture> target;  // none: the screen
 
-  bool Shows(int layer) const { return layers >> (layer & 31) & 1; }
-  void SetShows(int layer, bool shown);
+  bool Shows(int layer) const { return layers.Has(layer); }
 
   Vec2 HalfSize() const;  // what it shows, in units
   Rect Bounds() const;    // the same in the world, and around it when the camera is turned
@@ -37,6 +57,14 @@ class Camera : public Component {
 
  private:
   Ref<Drawing> _drawing;
+  BOOST_DESCRIBE_CLASS(Camera, (Component), (size, drawOrder, layers, clears, background), (), ())
+};
+
+// A list of layers: [0, 1].
+template <>
+struct JsonOf<LayerSet> {
+  static void Read(const JsonValue& from, LayerSet& into, JsonReader& reader);
+  static JsonValue Write(LayerSet value, JsonWriter& writer);
 };
 
 }  // namespace Engine

@@ -132,7 +132,7 @@ Device::Program Device::Link(const char* vertex, const std::string& fragment) {
   return program;
 }
 
-Device::Device() {
+Device::Device(bool isSeen) : _isSeen(isSeen) {
   static std::uint32_t last = 0;
   _id = ++last;
   current = this;
@@ -269,7 +269,7 @@ void Device::BeginCamera(const DrawList::Segment& segment) {
     Aim({camera.target->_frame, 0, 0, camera.target->Width(), camera.target->Height()});
   } else {
     const Rect column = Screen::Current().Column();
-    Aim({_screen->_frame, static_cast<int>(column.x), static_cast<int>(column.y), static_cast<int>(column.width),
+    Aim({_screenFrame, static_cast<int>(column.x), static_cast<int>(column.y), static_cast<int>(column.width),
          static_cast<int>(column.height)});
   }
   if (camera.clears) {
@@ -407,7 +407,8 @@ void Device::Draw(const DrawList& list) {
   glEnable(GL_SCISSOR_TEST);
   glEnable(GL_BLEND);
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-  Aim({Scratch(_screen, window.x, window.y)._frame, 0, 0, window.x, window.y});
+  _screenFrame = _isSeen ? 0 : Scratch(_screen, window.x, window.y)._frame;
+  Aim({_screenFrame, 0, 0, window.x, window.y});
   glClearColor(Strips.r, Strips.g, Strips.b, 1);
   glClear(GL_COLOR_BUFFER_BIT);
   if (_blur) {
@@ -430,21 +431,11 @@ void Device::Draw(const DrawList& list) {
   glDisable(GL_STENCIL_TEST);
 }
 
-void Device::Show() {
-  if (!_screen) return;
-  const int width = _screen->Width(), height = _screen->Height();
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, _screen->_frame);
-  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-  glDisable(GL_SCISSOR_TEST);
-  glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-}
-
 Picture Device::Read() const {
-  if (!_screen) return {};
   const Rect column = Screen::Current().Column();
   Picture picture(static_cast<int>(column.width), static_cast<int>(column.height));
   std::vector<std::uint8_t> rows(picture.bytes.size());
-  glBindFramebuffer(GL_FRAMEBUFFER, _screen->_frame);
+  glBindFramebuffer(GL_FRAMEBUFFER, _screenFrame);
   glReadPixels(static_cast<int>(column.x), static_cast<int>(column.y), picture.width, picture.height, GL_RGBA,
                GL_UNSIGNED_BYTE, rows.data());
   const std::size_t row = static_cast<std::size_t>(picture.width) * 4;

@@ -12,7 +12,8 @@ struct Look;
 // The graphics chip, through OpenGL ES 3. It exists as long as there is a window.
 class Device {
  public:
-  Device();
+  // What no window shows is drawn into a picture of its own: that of a hidden window cannot be trusted.
+  explicit Device(bool isSeen);
   ~Device();
   Device(const Device&) = delete;
   Device& operator=(const Device&) = delete;
@@ -20,10 +21,8 @@ class Device {
   static Device* Get();
   static void Forget(Texture& texture);
 
-  // Draws into a picture of its own, which stays; Show() copies it into the window.
   void Draw(const DrawList& list);
-  void Show();
-  Picture Read() const;  // what was drawn of the game
+  Picture Read() const;  // what was just drawn of the game
 
  private:
   struct Program {
@@ -51,10 +50,12 @@ class Device {
   void DrawMasks(const DrawList& list, int block);
 
   std::uint32_t _id;
+  bool _isSeen;
   std::map<const Look*, Program> _programs;
   Program _copy, _soften;
   unsigned _narrow = 0, _wide = 0, _empty = 0, _buffers[3] = {};
 
+  unsigned _screenFrame = 0;
   Target _target;
   std::vector<Target> _outer;  // around the layers that are open
   std::vector<std::shared_ptr<Texture>> _layers;

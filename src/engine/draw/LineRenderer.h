@@ -20,6 +20,7 @@ class LineRenderer : public Renderer {
 
  private:
   Mesh _mesh;
+  BOOST_DESCRIBE_CLASS(LineRenderer, (Renderer), (points, width, color, sprite), (), ())
 };
 
 }  // namespace Engine

@@ -66,6 +66,10 @@ Material::Material(const Look& look, std::string name) : _look(&look), _name(std
   for (std::size_t i = 0; i < look.Properties.size(); ++i) _values[i] = look.Properties[i].Value;
 }
 
+bool Material::Exists(std::string_view name) {
+  return Look::Find(name) || std::filesystem::exists(AssetRoot() / "materials" / (std::string(name) + ".json"));
+}
+
 std::shared_ptr<Material> Material::Find(std::string_view name) {
   static std::map<std::string, std::shared_ptr<Material>, std::less<>> materials;
   const auto found = materials.find(name);

@@ -5,7 +5,9 @@
 #include <string>
 #include <string_view>
 
+#include "engine/base/Life.h"
 #include "engine/base/Math.h"
+#include "engine/data/JsonOf.h"
 #include "engine/draw/Texture.h"
 
 namespace Engine {
@@ -20,8 +22,9 @@ struct LetterPage {
 
 // How something is painted: a look with its properties and keywords. Whoever holds the same material sees its changes;
 // Copy() gives one of one's own.
-class Material {
+class Material : public Tracked {
  public:
+  static bool Exists(std::string_view name);
   // The shared material of that name: a file in assets/materials, {"look": "Font", "_OutlineWidth": 0.1}, or a look as
   // it is. An unknown name gives the plain one and one log line.
   static std::shared_ptr<Material> Find(std::string_view name);
@@ -63,6 +66,13 @@ class Material {
   std::array<Vec4, Room> _values{};
   std::uint32_t _keywords = 0;
   std::shared_ptr<Texture> _texture;
+};
+
+// By its name; copies go on sharing it.
+template <>
+struct JsonOf<std::shared_ptr<Material>> {
+  static void Read(const JsonValue& from, std::shared_ptr<Material>& into, JsonReader& reader);
+  static JsonValue Write(const std::shared_ptr<Material>& value, JsonWriter& writer);
 };
 
 }  // namespace Engine

@@ -25,6 +25,7 @@ class MeshRenderer : public Renderer {
   void BuildCopy(const Rect& uv);
 
   Mesh _built;
+  BOOST_DESCRIBE_CLASS(MeshRenderer, (Renderer), (sprite, textureRepeat, textureOffset, color), (), ())
 };
 
 }  // namespace Engine

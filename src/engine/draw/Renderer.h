@@ -1,6 +1,7 @@
 #pragma once
 #include <memory>
 
+#include "engine/base/Describe.h"
 #include "engine/draw/Material.h"
 #include "engine/objects/Component.h"
 
@@ -12,7 +13,9 @@ class DrawList;
 
 // From back to front.
 enum class SortingLayer : std::int8_t { Default, Animations, UI, TransparentFX };
+BOOST_DESCRIBE_ENUM(SortingLayer, Default, Animations, UI, TransparentFX)
 enum class MaskMode : std::uint8_t { Ignore, VisibleInside, VisibleOutside };
+BOOST_DESCRIBE_ENUM(MaskMode, Ignore, VisibleInside, VisibleOutside)
 
 // Base of everything that is drawn: sprites, meshes, skeletons, particles, trails, lines, texts and canvases stand in
 // one list, sorted by sorting layer, order, farther z first, and place in the hierarchy.
@@ -41,6 +44,7 @@ class Renderer : public Component {
   Ref<Drawing> _drawing;
   int _place = -1;  // in its list
   std::shared_ptr<Material> _own;
+  BOOST_DESCRIBE_CLASS(Renderer, (Component), (sortingLayer, order, maskMode, material), (), ())
 };
 
 }  // namespace Engine

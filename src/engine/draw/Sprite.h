@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/base/Math.h"
+#include "engine/data/JsonOf.h"
 #include "engine/draw/Texture.h"
 
 namespace Engine {
@@ -57,6 +58,13 @@ class Sprite {
   const Info& Get() const;
 
   std::shared_ptr<const Info> _info;
+};
+
+// By its name.
+template <>
+struct JsonOf<Sprite> {
+  static void Read(const JsonValue& from, Sprite& into, JsonReader& reader);
+  static JsonValue Write(const Sprite& value, JsonWriter& writer);
 };
 
 }  // namespace Engine

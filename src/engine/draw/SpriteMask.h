@@ -20,6 +20,7 @@ class SpriteMask : public Component {
 
  private:
   Ref<Drawing> _drawing;
+  BOOST_DESCRIBE_CLASS(SpriteMask, (Component), (sprite, hasRange, backLayer, frontLayer, backOrder, frontOrder), (), ())
 };
 
 }  // namespace Engine

@@ -11,6 +11,9 @@ class SpriteRenderer : public Renderer {
 
   void Draw(DrawList& list) override;
   Rect Bounds() const override;
+
+ private:
+  BOOST_DESCRIBE_CLASS(SpriteRenderer, (Renderer), (sprite, color), (), ())
 };
 
 }  // namespace Engine

@@ -42,6 +42,7 @@ class TrailRenderer : public Renderer {
   std::vector<TrailPoint> _points;
   Subscription _step;
   Mesh _mesh;
+  BOOST_DESCRIBE_CLASS(TrailRenderer, (Renderer), (time, width, endWidth, smallestStep, emitting, color, endColor, sprite), (), ())
 };
 
 }  // namespace Engine

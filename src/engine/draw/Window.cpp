@@ -24,7 +24,7 @@ Window::Window(const std::string& title, Vec2Int size, bool isHidden) {
     return;
   }
   SDL_GL_SetSwapInterval(1);
-  _device = std::make_unique<Device>();
+  _device = std::make_unique<Device>(!isHidden && std::string(SDL_GetCurrentVideoDriver()) != "offscreen");
   if (Loop::IsRunning()) Measure();
 }
 
@@ -48,9 +48,7 @@ void Window::Measure() {
 }
 
 void Window::Present() {
-  if (!_device) return;
-  _device->Show();
-  SDL_GL_SwapWindow(_window);
+  if (_device) SDL_GL_SwapWindow(_window);
 }
 
 }  // namespace Engine

@@ -224,8 +224,10 @@ bool Object::IsBelow(const Object& other) const {
 int Object::SiblingIndex() const {
   if (!_parent) return 0;
   const auto& siblings = _parent->_children;
+  const auto last = static_cast<std::size_t>(_siblingIndex);
+  if (last < siblings.size() && siblings[last].get() == this) return _siblingIndex;
   const auto at = std::find_if(siblings.begin(), siblings.end(), [this](const auto& o) { return o.get() == this; });
-  return static_cast<int>(at - siblings.begin());
+  return _siblingIndex = static_cast<int>(at - siblings.begin());
 }
 
 void Object::SetSiblingIndex(int index) {

@@ -156,6 +156,7 @@ class Object : public Tracked {
   int _id;
   int _templateId = 0;
   int _layer = 0;
+  mutable int _siblingIndex = 0;  // where it was last found among its siblings
   std::string _name, _tag;
   Object* _parent;
   std::vector<std::unique_ptr<Object>> _children;
