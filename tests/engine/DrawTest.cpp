@@ -1,5 +1,7 @@
+#include "engine/data/Record.h"
 #include "engine/draw/BlurSource.h"
 #include "engine/draw/Camera.h"
+#include "engine/draw/DrawTweens.h"
 #include "engine/draw/LineRenderer.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/draw/SpriteMask.h"
@@ -166,6 +168,36 @@ TEST_F(DrawTest, TrailsFollowAndAge) {
   World->Run(5);
   ASSERT_EQ(trail.PointCount(), 2);
   EXPECT_EQ(trail.Point(1), Vec3(8, 1, 0));
+}
+
+TEST_F(DrawTest, ColoursAndMaterialsMove) {
+  SpriteRenderer& disc = AddAt({}, Red);
+  disc.material = Material::Find("Shine");
+  Tweens::Fade(disc, 0, 1).SetEase(Ease::Linear);
+  Tweens::Change(disc.OwnMaterial(), "_ShineAmount", 1, 1).SetEase(Ease::Linear);
+  Tweens::Tint(disc.OwnMaterial(), "_Color", Color::Black, 0.25f);
+  World->Run(0.5);
+  EXPECT_NEAR(disc.color.a, 0.5f, 0.02f);
+  EXPECT_NEAR(disc.material->GetFloat("_ShineAmount"), 0.5f, 0.02f);
+  EXPECT_EQ(disc.material->GetColor("_Color"), Color::Black);
+  EXPECT_EQ(Material::Find("Shine")->GetFloat("_ShineAmount"), 0);
+}
+
+TEST_F(DrawTest, FieldsAreReadByName) {
+  SpriteRenderer renderer;
+  std::string error;
+  const auto read = [&](const char* text) {
+    return ReadValue(ValueTypeOf<SpriteRenderer>(), &renderer, std::string_view(text), error);
+  };
+  EXPECT_TRUE(read(R"({"sprite": "pieces/red", "color": "#ff000080", "sortingLayer": "UI", "order": 7,
+                       "maskMode": "VisibleOutside", "material": "Shine"})"))
+      << error;
+  EXPECT_EQ(renderer.sprite, Sprite::Find("pieces/red"));
+  EXPECT_EQ(renderer.sortingLayer, SortingLayer::UI);
+  EXPECT_EQ(renderer.maskMode, MaskMode::VisibleOutside);
+  EXPECT_EQ(renderer.material, Material::Find("Shine"));
+  EXPECT_FALSE(read(R"({"sprite": "pieces/nothing"})"));
+  EXPECT_FALSE(read(R"({"material": "nothing"})"));
 }
 
 TEST_F(DrawTest, PicturesSurviveTheirFiles) {
