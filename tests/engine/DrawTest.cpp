@@ -187,7 +187,8 @@ TEST_F(DrawTest, FieldsAreReadByName) {
   SpriteRenderer renderer;
   std::string error;
   const auto read = [&](const char* text) {
-    return ReadValue(ValueTypeOf<SpriteRenderer>(), &renderer, std::string_view(text), error);
+    JsonValue json;
+    return ParseJson(text, json, error) && ReadValue(ValueTypeOf<SpriteRenderer>(), &renderer, json, error);
   };
   EXPECT_TRUE(read(R"({"sprite": "pieces/red", "color": "#ff000080", "sortingLayer": "UI", "order": 7,
                        "maskMode": "VisibleOutside", "material": "Shine"})"))
