@@ -9,16 +9,16 @@ using namespace Engine;
 
 namespace {
 
-class Row : public Component {
+class BenchmarkRow : public Component {
  public:
   std::string title;
   Color color;
   float size = 1, delay = 0;
-  Ref<Row> next;
+  Ref<BenchmarkRow> next;
   std::vector<Ref<Object>> parts;
-  BOOST_DESCRIBE_CLASS(Row, (Component), (title, color, size, delay, next, parts), (), ())
+  BOOST_DESCRIBE_CLASS(BenchmarkRow, (Component), (title, color, size, delay, next, parts), (), ())
 };
-ENGINE_COMPONENT(Row);
+ENGINE_COMPONENT(BenchmarkRow);
 
 // A screen of 100 rows with four objects each.
 JsonValue Screen() {
@@ -27,7 +27,7 @@ JsonValue Screen() {
     const std::string name = "row" + std::to_string(i);
     JsonValue parts = JsonValue::EmptyList(), fields;
     for (const char* part : {"icon", "label", "button", "shade"}) {
-      const JsonValue row = JsonValue::Members{{"type", "Row"}};
+      const JsonValue row = JsonValue::Members{{"type", "BenchmarkRow"}};
       parts.Append(JsonValue::Members{
           {"name", part}, {"position", JsonValue::List{1, 2}}, {"components", JsonValue::List{row}}});
     }
@@ -35,7 +35,7 @@ JsonValue Screen() {
     fields.Set("color", "#ff8800");
     fields.Set("next", "@row" + std::to_string((i + 1) % 100));
     fields.Set("parts", JsonValue::List{"./icon", "./label"});
-    const JsonValue component = JsonValue::Members{{"type", "Row"}, {"fields", fields}};
+    const JsonValue component = JsonValue::Members{{"type", "BenchmarkRow"}, {"fields", fields}};
     rows.Append(JsonValue::Members{{"name", name}, {"components", JsonValue::List{component}}, {"children", parts}});
   }
   return JsonValue::Members{{"name", "Screen"}, {"children", rows}};

@@ -11,23 +11,24 @@ namespace {
 
 std::vector<std::string> heard;
 
-class Manager : public Component {
+class TestManager : public Component {
  public:
   std::string label;
   void OnCreated() override { heard.push_back("+" + label); }
   void OnDestroyed() override { heard.push_back("-" + label); }
-  BOOST_DESCRIBE_CLASS(Manager, (Component), (label), (), ())
+  BOOST_DESCRIBE_CLASS(TestManager, (Component), (label), (), ())
 };
-ENGINE_COMPONENT(Manager);
+ENGINE_COMPONENT(TestManager);
 
 class SceneTest : public EngineTest {
  protected:
   void SetUp() override {
     heard.clear();
     for (const std::string scene : {"0", "1", "2", "3"})
-      _assets.Write("templates/scenes/" + scene + ".json",
-                    R"({"children": [{"name": "manager", "components": [{"type": "Manager", "fields": {"label": ")" +
-                        scene + R"("}}]}]})");
+      _assets.Write(
+          "templates/scenes/" + scene + ".json",
+          R"({"children": [{"name": "manager", "components": [{"type": "TestManager", "fields": {"label": ")" + scene +
+              R"("}}]}]})");
   }
   std::vector<std::string> Take() { return std::exchange(heard, {}); }
 
@@ -62,7 +63,7 @@ TEST_F(SceneTest, ALoadEndsAllOthersFirst) {
 TEST_F(SceneTest, AReloadPassesTheEmptySceneAndForgetsWhoAsked) {
   Scenes::Load(Scenes::Game);
   World->Step(0.1f);
-  Component& manager = *Scenes::Find(Scenes::Game)->GetInChildren<Manager>();
+  Component& manager = *Scenes::Find(Scenes::Game)->GetInChildren<TestManager>();
   Take();
   Scenes::Reload(Scenes::Game, {&manager, [] { HearDone(); }});
   World->Run(0.2, 0.1f);

@@ -11,11 +11,16 @@
 #include <iterator>
 #include <random>
 #include <string>
+#include <string_view>
 #include <vector>
 
+// Gives -1 for an input that is not worth being changed further.
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size);
 
 namespace {
+
+using Texts = std::vector<std::string>;
+using Parts = std::vector<std::string_view>;
 
 std::string current;
 
@@ -24,83 +29,97 @@ void KeepCurrent() {
   std::fprintf(stderr, "The input is in fuzz-crash (%zu bytes)\n", current.size());
 }
 
+bool Run(const std::string& input) {
+  current = input;
+  return LLVMFuzzerTestOneInput(reinterpret_cast<const std::uint8_t*>(input.data()), input.size()) == 0;
+}
+
+// The names of members, and every value: whole lists and objects among them.
+struct Json {
+  Parts Names, Values;
+
+  explicit Json(std::string_view text) {
+    constexpr std::string_view between = " ,:\n]}";
+    std::vector<std::size_t> open;
+    for (std::size_t i = 0; i < text.size(); ++i) {
+      const std::size_t start = i;
+      if (text[i] == '{' || text[i] == '[') {
+        open.push_back(i);
+      } else if ((text[i] == '}' || text[i] == ']') && !open.empty()) {
+        Values.push_back(text.substr(open.back(), i + 1 - open.back()));
+        open.pop_back();
+      } else if (text[i] == '"') {
+        for (++i; i < text.size() && text[i] != '"'; ++i) i += text[i] == '\\';
+        (text.substr(std::min(i + 1, text.size())).starts_with(':') ? Names : Values)
+            .push_back(text.substr(start, i + 1 - start));
+      } else if (between.find(text[i]) == std::string_view::npos) {
+        i = std::min(text.find_first_of(between, i), text.size()) - 1;
+        Values.push_back(text.substr(start, i + 1 - start));
+      }
+    }
+  }
+};
+
 class Mutator {
  public:
-  Mutator(std::vector<std::string> inputs, unsigned seed) : _inputs(std::move(inputs)), _random(seed) {}
+  Mutator(Texts inputs, unsigned seed) : _inputs(std::move(inputs)), _random(seed) {}
 
   std::string Next() {
     std::string text = Pick(_inputs);
-    for (int changes = 1 + Below(4); changes > 0; --changes) Change(text);
+    const bool staysJson = Below(4) > 0;
+    for (int changes = 1 + Below(4); changes > 0; --changes) staysJson ? ChangeJson(text) : ChangeText(text);
     if (text.size() > 8192) text.resize(8192);
-    // Now and then a changed input is changed further.
-    if (Below(50) == 0) _inputs[_inputs.size() > 500 ? Below(500) : Grow()] = text;
     return text;
+  }
+  void Learn(std::string text) {
+    if (_inputs.size() < 500)
+      _inputs.push_back(std::move(text));
+    else
+      _inputs[Below(_inputs.size())] = std::move(text);
   }
 
  private:
-  int Below(std::size_t end) { return static_cast<int>(_random() % std::max<std::size_t>(end, 1)); }
-  const std::string& Pick(const std::vector<std::string>& list) { return list[Below(list.size())]; }
-  std::size_t Grow() {
-    _inputs.emplace_back();
-    return _inputs.size() - 1;
+  std::size_t Below(std::size_t end) { return _random() % std::max<std::size_t>(end, 1); }
+  template <class T>
+  const T& Pick(const std::vector<T>& list) {
+    return list[Below(list.size())];
   }
 
-  void Change(std::string& text) {
-    static const std::vector<std::string> tokens = {"{",
-                                                    "}",
-                                                    "[",
-                                                    "]",
-                                                    ",",
-                                                    ":",
-                                                    "\"",
-                                                    "null",
-                                                    "true",
-                                                    "0",
-                                                    "-1",
-                                                    "1e999",
-                                                    "\\",
-                                                    "1e-40",
-                                                    "0.5",
-                                                    "{}",
-                                                    "2147483648",
-                                                    "-1e38",
-                                                    "\"\"",
-                                                    "[]",
-                                                    "\xff",
-                                                    "\\ud83d",
-                                                    "\"@\"",
-                                                    "9e18",
-                                                    ".",
-                                                    "/",
-                                                    "\"..\"",
-                                                    "\n",
-                                                    "18446744073709551615",
-                                                    "\"\\u0000\""};
+  // A value or name gives way to another one, or a value is there twice.
+  void ChangeJson(std::string& text) {
+    static const Texts values = {"0",  "-1", "1e30", "0.5",   "2147483648", "null",    "true",
+                                 "{}", "[]", "\"\"", "\"@\"", "\"..\"",     "\"./a\"", "9e18"};
+    const Json mine(text), other(Pick(_inputs));
+    const bool isName = Below(4) == 0;
+    const Parts& from = isName ? other.Names : other.Values;
+    const Parts& into = isName ? mine.Names : mine.Values;
+    if (from.empty() || into.empty()) return;
+    const std::string_view old = Pick(into);
+    const std::size_t at = old.data() - text.data();
+    if (!isName && Below(4) == 0)
+      text.replace(at, old.size(), Pick(values));
+    else if (!isName && Below(8) == 0 && at > 0 && text[at - 1] == '[')
+      text.insert(at, std::string(old) + ",");
+    else
+      text.replace(at, old.size(), std::string(Pick(from)));
+  }
+
+  void ChangeText(std::string& text) {
+    static const Texts tokens = {"{", "}", "[", "]", ",", ":", "\"", "\\", "1e999", "\xff", "\\ud83d", "\n", "/*", "-"};
     const std::size_t at = Below(text.size() + 1), length = Below(std::min<std::size_t>(text.size() - at, 40) + 1);
-    switch (Below(7)) {
+    switch (Below(5)) {
       case 0: text.insert(at, Pick(tokens)); break;
       case 1: text.replace(at, length, Pick(tokens)); break;
       case 2: text.erase(at, length); break;
       case 3: text.insert(Below(text.size() + 1), text.substr(at, length)); break;
-      case 4: text.insert(at, Pick(_inputs).substr(0, Below(200))); break;
-      case 5: {  // the rest of another one
-        const std::string& other = Pick(_inputs);
-        text = text.substr(0, at) + other.substr(Below(other.size() + 1));
-        break;
-      }
       default:
         if (at < text.size()) text[at] = static_cast<char>(_random());
     }
   }
 
-  std::vector<std::string> _inputs;
+  Texts _inputs;
   std::mt19937 _random;
 };
-
-void Run(const std::string& input) {
-  current = input;
-  LLVMFuzzerTestOneInput(reinterpret_cast<const std::uint8_t*>(input.data()), input.size());
-}
 
 }  // namespace
 
@@ -112,18 +131,23 @@ int main(int argc, char** argv) {
     std::abort();
   });
 
-  std::vector<std::string> inputs;
+  Texts inputs;
   for (const auto& entry : std::filesystem::directory_iterator(argv[2])) {
     std::ifstream stream(entry.path(), std::ios::binary);
     inputs.emplace_back(std::istreambuf_iterator<char>(stream), std::istreambuf_iterator<char>());
+    if (!Run(inputs.back())) {
+      std::fprintf(stderr, "%s is refused\n", entry.path().c_str());
+      return 1;
+    }
   }
-  if (inputs.empty()) return 1;
-  for (const std::string& input : inputs) Run(input);
 
   const unsigned seed = argc > 3 ? std::stoul(argv[3]) : std::random_device()();
   Mutator mutator(std::move(inputs), seed);
   const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(std::stod(argv[1]));
-  int runs = 0;
-  for (; std::chrono::steady_clock::now() < end; ++runs) Run(mutator.Next());
-  std::printf("%d inputs, seed %u\n", runs, seed);
+  int runs = 0, accepted = 0;
+  for (; std::chrono::steady_clock::now() < end; ++runs) {
+    if (!Run(mutator.Next())) continue;
+    if (++accepted % 50 == 0) mutator.Learn(current);
+  }
+  std::printf("%d inputs, %d accepted, seed %u\n", runs, accepted, seed);
 }

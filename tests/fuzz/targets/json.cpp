@@ -51,7 +51,7 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
   JsonValue value, again;
   if (!ParseJson(text, value, error)) {
     Check(!error.empty());
-    return 0;
+    return -1;
   }
   Check(ParseJson(ToText(value), again, error) && again == value);
   again.Merge(value);

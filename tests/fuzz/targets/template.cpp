@@ -8,13 +8,13 @@ using namespace Engine;
 
 namespace {
 
-class Part : public Component {
+class FuzzPart : public Component {
  public:
   int number = 1;
   std::string text;
   Color color;
   Ref<Object> object;
-  std::vector<Ref<Part>> parts;
+  std::vector<Ref<FuzzPart>> parts;
   std::map<std::string, Ref<Component>> named;
   BoundEvent<int> onNumber;
   void Take(int value) { number = value; }
@@ -22,12 +22,13 @@ class Part : public Component {
   void OnFrame() override {
     onNumber.Raise(number);
     if (object) text = object->Name();
-    for (const Ref<Part>& part : parts)
+    for (const Ref<FuzzPart>& part : parts)
       if (part) ++part->number %= 1000;
   }
-  BOOST_DESCRIBE_CLASS(Part, (Component), (number, text, color, object, parts, named, onNumber, Take, Forget), (), ())
+  BOOST_DESCRIBE_CLASS(FuzzPart, (Component), (number, text, color, object, parts, named, onNumber, Take, Forget), (),
+                       ())
 };
-ENGINE_COMPONENT(Part);
+ENGINE_COMPONENT(FuzzPart);
 
 }  // namespace
 
@@ -37,7 +38,7 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
   Time::UseSteppedClock({});
   JsonValue json;
   std::string error;
-  if (!ParseJson({reinterpret_cast<const char*>(data), size}, json, error)) return 0;
+  if (!ParseJson({reinterpret_cast<const char*>(data), size}, json, error)) return -1;
   TemplateBuilder builder(Templates::Current(), "fuzz");
   const std::unique_ptr<Object> prototype = builder.Build(json);
   builder.FillFields();
