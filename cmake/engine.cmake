@@ -1,7 +1,7 @@
 file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/engine/*.cpp)
 add_library(engine OBJECT ${sources})
 target_include_directories(engine PUBLIC ${CMAKE_SOURCE_DIR}/src)
-target_precompile_headers(engine PRIVATE ${CMAKE_SOURCE_DIR}/src/precompiled.h)
+target_precompile_headers(engine PRIVATE <precompiled.h>)
 pkg_check_modules(SCREEN REQUIRED IMPORTED_TARGET sdl2 glesv2)
 pkg_check_modules(PICTURES REQUIRED IMPORTED_TARGET libpng libjpeg)
 find_package(SQLite3 REQUIRED)
