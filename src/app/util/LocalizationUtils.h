@@ -1,7 +1,19 @@
 #pragma once
 #include <string>
 
-// Short words for units of time in the current language.
-struct LocalizationUtils {
+#include "engine/base/Describe.h"
+#include "engine/objects/Component.h"
+
+// Short words for units of time in the current language; empty until the component is enabled.
+class LocalizationUtils : public Engine::Component {
+ public:
   static inline std::string DaySuffix, HourSuffix, MinuteSuffix, SecondSuffix;
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ private:
+  void Translate();
+
+  BOOST_DESCRIBE_CLASS(LocalizationUtils, (Engine::Component), (), (), ())
 };

@@ -1,12 +1,11 @@
 #include "engine/text/Terms.h"
 
-#include <cstdlib>
-
 #include "engine/base/Folders.h"
 #include "engine/base/Log.h"
 #include "engine/data/AssetFile.h"
 #include "engine/data/JsonValue.h"
 #include "engine/data/Preferences.h"
+#include "engine/device/Locale.h"
 #include "engine/text/Characters.h"
 #include "engine/text/LocalisedText.h"
 
@@ -39,17 +38,6 @@ struct Terms::Table {
 
 namespace {
 constexpr std::string_view LanguageKey = "Language";
-
-std::string DeviceLanguage() {
-  for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
-    const char* value = std::getenv(name);
-    if (!value || !*value) continue;
-    const std::string_view locale(value);
-    const std::string_view code = locale.substr(0, locale.find_first_of("_.@-"));
-    return code == "C" || code == "POSIX" ? "en" : ToLower(code);
-  }
-  return "en";
-}
 }  // namespace
 
 Terms::Terms(Loop& loop)

@@ -5,11 +5,9 @@
 namespace RemoteValue {
 
 namespace {
-constexpr std::string_view Spaces = " \t\r\n\v\f";
-
 template <class Number>
 Number ReadNumber(std::string_view text, const char* what) {
-  text = Trimmed(text);
+  text = Engine::Trim(text);
   if (text.size() > 1 && text[0] == '+' && text[1] != '-') text.remove_prefix(1);
   Number number{};
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
@@ -45,13 +43,8 @@ std::int64_t ReadEnum(std::string_view text, Engine::EnumWordList names) {
 
 std::string WithoutSpaces(std::string_view text) {
   std::string rest(text);
-  std::erase_if(rest, [](char c) { return Spaces.find(c) != std::string_view::npos; });
+  std::erase_if(rest, [](char c) { return std::isspace(static_cast<unsigned char>(c)) != 0; });
   return rest;
-}
-
-std::string_view Trimmed(std::string_view text) {
-  const std::size_t first = text.find_first_not_of(Spaces);
-  return first == std::string_view::npos ? "" : text.substr(first, text.find_last_not_of(Spaces) - first + 1);
 }
 
 }  // namespace RemoteValue

@@ -17,7 +17,6 @@ std::int64_t ReadWhole(std::string_view text, std::int64_t least, std::int64_t m
 double ReadReal(std::string_view text, double most);
 std::int64_t ReadEnum(std::string_view text, Engine::EnumWordList names);
 std::string WithoutSpaces(std::string_view text);
-std::string_view Trimmed(std::string_view text);
 
 template <class T>
 T Read(std::string_view text) {
@@ -36,7 +35,7 @@ T Read(std::string_view text) {
 template <class Item>
 Item ReadItem(std::string_view text) {
   if constexpr (std::is_same_v<Item, std::string>)
-    return std::string(Trimmed(text));
+    return std::string(Engine::Trim(text));
   else if constexpr (std::is_same_v<Item, bool>)
     return Read<int>(WithoutSpaces(text)) == 1;
   else

@@ -13,13 +13,6 @@ constexpr const char* NoAdvertisingId = "00000000-0000-0000-0000-000000000000";
 
 bool wasTempIdMadeNow = false;
 
-// "en_GB.UTF-8", or "C".
-std::string Locale() {
-  for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"})
-    if (const char* value = std::getenv(name); value && *value) return value;
-  return {};
-}
-
 }  // namespace
 
 std::string UserUtils::UserId() {
@@ -54,15 +47,4 @@ void UserUtils::GetAdvertisingId(const Engine::Action<std::string, bool>& callba
 void UserUtils::GetNotificationStatus(const Engine::Action<PermissionStatus>& callback) {
   NotificationStatus = PermissionStatus::Authorized;  // a desktop asks nobody
   callback(NotificationStatus);
-}
-
-std::string UserUtils::GetLocaleCountry() {
-  const std::string locale = Locale();
-  const std::size_t country = locale.find('_');
-  return country == std::string::npos ? "" : locale.substr(country + 1, 2);
-}
-
-std::string UserUtils::GetLocaleLanguage() {
-  const std::string language = Locale().substr(0, 2);
-  return language.size() == 2 && std::islower(language[0]) && std::islower(language[1]) ? language : "en";
 }

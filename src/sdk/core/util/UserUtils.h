@@ -3,6 +3,7 @@
 
 #include "engine/base/Describe.h"
 #include "engine/base/Event.h"
+#include "engine/device/Locale.h"
 
 struct UserUtilsSave {
   static inline std::string CountryCode;  // "TR", as found by the request for the consent region
@@ -31,7 +32,7 @@ class UserUtils {
   static void GetNotificationStatus(const Engine::Action<PermissionStatus>& callback = {});
   static PermissionStatus GetIDFAStatus() { return PermissionStatus::NotDetermined; }
 
-  static std::string GetLocaleCountry();   // "GB"; may be empty
-  static std::string GetLocaleLanguage();  // "en"
+  static std::string GetLocaleCountry() { return Engine::DeviceCountry(); }
+  static std::string GetLocaleLanguage() { return Engine::DeviceLanguage(); }
   static std::string GetVendorId() { return {}; }
 };
