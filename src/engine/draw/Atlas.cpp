@@ -80,7 +80,9 @@ std::vector<std::string> Atlas::Names() const {
 }
 
 void Atlas::LoadAhead() {
-  for (const auto& page : _pages) page->LoadAhead();
+  std::map<const Texture*, int> uses;
+  for (const auto& [name, sprite] : _sprites)
+    if (++uses[sprite.GetTexture().get()] == 2) sprite.GetTexture()->LoadAhead();
 }
 
 }  // namespace Engine

@@ -25,7 +25,7 @@ class Atlas {
   Sprite Find(std::string_view name);
   bool Has(std::string_view name) const { return _sprites.contains(name); }
   std::vector<std::string> Names() const;
-  // Reads the pages beside the game, so that the first frame that needs one does not wait.
+  // Reads the pages that many sprites share beside the game, so that the first frame that needs one does not wait.
   void LoadAhead();
 
  private:

@@ -264,6 +264,7 @@ void Device::BeginCamera(const DrawList::Segment& segment) {
   const Camera& camera = *segment.View;
   _camera = &segment;
   _maskBlock = -1;
+  _outer.clear();
   if (camera.target) {
     Bind(*camera.target);
     Aim({camera.target->_frame, 0, 0, camera.target->Width(), camera.target->Height()});

@@ -304,8 +304,9 @@ void DrawList::BeginCamera(const Camera& camera) {
   BeginSegment({Segment::Camera, &camera});
 }
 
-void DrawList::SetMask(MaskMode mode, std::uint32_t masks) {
+void DrawList::BeginRenderer(MaskMode mode, std::uint32_t masks) {
   Close();
+  _clips.clear();  // an error may have left some behind
   _masking = Masking::None;
   _maskSet = 0;
   if (mode == MaskMode::Ignore || masks == 0) return;
@@ -316,7 +317,7 @@ void DrawList::SetMask(MaskMode mode, std::uint32_t masks) {
 }
 
 void DrawList::EndCamera(std::span<SpriteMask* const> masks) {
-  Close();
+  BeginRenderer(MaskMode::Ignore, 0);
   for (std::size_t set = 0; set < _maskSets.size(); ++set) {
     _masking = Masking::Draws;
     _maskSet = static_cast<std::uint8_t>(set);

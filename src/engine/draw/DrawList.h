@@ -43,7 +43,7 @@ class DrawList {
   // How the drawing fills it.
   void Clear();
   void BeginCamera(const Camera& camera);
-  void SetMask(MaskMode mode, std::uint32_t masks);  // one bit for each mask
+  void BeginRenderer(MaskMode mode, std::uint32_t masks);  // one bit for each mask that covers it
   void EndCamera(std::span<SpriteMask* const> masks);
   void AddBlur();
   void Finish();

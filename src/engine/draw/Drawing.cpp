@@ -81,10 +81,24 @@ void Drawing::Sort() {
   };
   if (!std::is_sorted(_entries.begin(), _entries.end(), before)) std::sort(_entries.begin(), _entries.end(), before);
   for (std::size_t i = 0; i < _entries.size(); ++i) _entries[i].What->_place = static_cast<int>(i);
-  std::stable_sort(_cameras.begin(), _cameras.end(), [](const Camera* a, const Camera* b) {
-    // What is drawn into a texture must be there before others show it.
+  // What is drawn into a texture must be there before others show it.
+  const auto drawnBefore = [](const Camera* a, const Camera* b) {
     return std::pair(!a->target, a->drawOrder) < std::pair(!b->target, b->drawOrder);
-  });
+  };
+  if (!std::is_sorted(_cameras.begin(), _cameras.end(), drawnBefore))
+    std::stable_sort(_cameras.begin(), _cameras.end(), drawnBefore);
+}
+
+void Drawing::Hand(Renderer& renderer, const Camera& camera, const Rect& view) {
+  if (!renderer.IsSeenBy(camera) || !Overlap(renderer.Bounds(), view)) return;
+  std::uint32_t masks = 0;
+  if (renderer.maskMode != MaskMode::Ignore) {
+    for (std::size_t i = 0; i < _masks.size() && i < 32; ++i)
+      if (_masks[i]->Covers(renderer.sortingLayer, renderer.order)) masks |= 1u << i;
+    if (masks == 0 && renderer.maskMode == MaskMode::VisibleInside) return;
+  }
+  _list.BeginRenderer(renderer.maskMode, masks);
+  renderer.Draw(_list);
 }
 
 const DrawList& Drawing::Collect() {
@@ -93,18 +107,8 @@ const DrawList& Drawing::Collect() {
   for (const Camera* camera : _cameras) {
     _list.BeginCamera(*camera);
     const Rect view = camera->Bounds();
-    for (std::size_t i = 0; i < _entries.size(); ++i) {
-      Renderer& renderer = *_entries[i].What;
-      if (!renderer.IsSeenBy(*camera) || !Overlap(renderer.Bounds(), view)) continue;
-      std::uint32_t masks = 0;
-      if (renderer.maskMode != MaskMode::Ignore) {
-        for (std::size_t m = 0; m < _masks.size() && m < 32; ++m)
-          if (_masks[m]->Covers(renderer.sortingLayer, renderer.order)) masks |= 1u << m;
-        if (masks == 0 && renderer.maskMode == MaskMode::VisibleInside) continue;
-      }
-      _list.SetMask(renderer.maskMode, masks);
-      Guarded([&] { renderer.Draw(_list); });
-    }
+    for (std::size_t i = 0; i < _entries.size(); ++i)
+      if (Renderer* renderer = _entries[i].What) Guarded([&] { Hand(*renderer, *camera, view); });
     _list.EndCamera(_masks);
     BlurSource* blur = camera->GetObject().Get<BlurSource>();
     if (blur && blur->IsDue()) {

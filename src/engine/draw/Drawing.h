@@ -49,6 +49,7 @@ class Drawing : public Service {
 
   void Step();
   void Sort();
+  void Hand(Renderer& renderer, const Camera& camera, const Rect& view);
 
   std::vector<Entry> _entries;  // in the order they were last drawn in
   std::vector<Camera*> _cameras;

@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include "engine/base/Log.h"
+#include "engine/draw/Atlas.h"
 #include "engine/draw/Screen.h"
 
 namespace Engine {
@@ -25,6 +26,7 @@ Window::Window(const std::string& title, Vec2Int size, bool isHidden) {
   }
   SDL_GL_SetSwapInterval(1);
   _device = std::make_unique<Device>(!isHidden && std::string(SDL_GetCurrentVideoDriver()) != "offscreen");
+  if (!isHidden) Atlas::Get().LoadAhead();
   if (Loop::IsRunning()) Measure();
 }
 
