@@ -119,6 +119,10 @@ TEST_F(SkeletonAssetsTest, FiguresHaveWhatTheGameAsksFor) {
       {"chest-gold", {{"Entrance", 0.8f}, {"Idle", 1.5f}, {"Opening", 1.6f}}, {"default"}, {"Particle", "Root"}},
       {"chest-silver", {{"Entrance", 0.8f}, {"Idle", 1.5f}, {"Opening", 1.6f}}, {"default"}, {"Particle", "Root"}},
       {"chest-bronze", {{"Entrance", 0.8f}, {"Idle", 1.5f}, {"Opening", 1.6f}}, {"default"}, {"Particle", "Root"}},
+      {"piggy", {{"Idle", 1.4f}, {"Break", 1}}, {}, {}},
+      {"progressive-event", {{"Enter", 1.2f}, {"Idle", 3}}, {}, {"Blue"}},
+      {"team-progressive-header", {{"Enter", 1.2f}, {"Idle", 2.4f}}, {}, {}},
+      {"badge-race-header", {{"Enter", 1.6f}, {"Idle", 3}}, {}, {}},
   };
   for (const auto& want : wanted) {
     const auto figure = SkeletonData::Find(want.Figure);

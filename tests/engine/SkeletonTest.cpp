@@ -2,7 +2,9 @@
 #include "engine/objects/Object.h"
 #include "engine/skeleton/BoneFollower.h"
 #include "engine/skeleton/Skeleton.h"
+#include "engine/skeleton/SkeletonGraphic.h"
 #include "engine/skeleton/SkeletonRenderer.h"
+#include "engine/skeleton/SkeletonTweens.h"
 #include "support/EngineTest.h"
 
 using namespace Engine;
@@ -181,6 +183,28 @@ TEST_F(SkeletonTest, PoseFollowsTheClipAndReturnsToRest) {
   World->Step(0.1f);
   EXPECT_NEAR(follower.GetTransform().Position().x, 0.7f, 1e-5);
   EXPECT_EQ(follower.GetTransform().Position().z, 5);
+}
+
+TEST_F(SkeletonTest, CanvasShowsTheSameFigure) {
+  SkeletonRenderer& figure = Object::New("world").Add<SkeletonRenderer>();
+  Object& rectangle = Object::New("canvas");
+  rectangle.ReplaceTransform(std::make_unique<RectTransform>(rectangle));
+  SkeletonGraphic& graphic = rectangle.Add<SkeletonGraphic>();
+  const auto show = [](Skeleton& skeleton) {
+    skeleton.SetData("bomb");
+    skeleton.scale.x = -1;
+    skeleton.Play("Idle");
+    skeleton.Advance(0.3f);
+  };
+  show(figure);
+  show(graphic);
+  const Rect world = figure.Bounds(), canvas = graphic.GetMesh().Bounds();
+  EXPECT_GT(canvas.height, 100);
+  EXPECT_NEAR(world.x * 125, canvas.x, 0.01f);
+  EXPECT_NEAR(world.height * 125, canvas.height, 0.01f);
+  Tweens::TimeScale(graphic, 3, 1);
+  World->Step(1);
+  EXPECT_EQ(graphic.timeScale, 3);
 }
 
 TEST_F(SkeletonTest, KeysAreReachedAsTheySay) {

@@ -198,7 +198,7 @@ void Skeleton::SetFrozen(bool frozen) {
 
 void Skeleton::Run() {
   if (_running.Id || _isFrozen || IsAtRest()) return;
-  _running = Loop::Current().In(Phase::Animation).Add(&Self(), [this] { Step(); });
+  _running = Loop::Current().In(Phase::Animation).Add(&GetComponent(), [this] { Step(); });
 }
 
 void Skeleton::Rest() {
@@ -215,7 +215,7 @@ bool Skeleton::IsAtRest() const {
 void Skeleton::Step() {
   if (!_running.Id) return;
   if (_isFrozen || IsAtRest()) return Rest();
-  if (!Self().GetObject().IsActive()) return;
+  if (!GetComponent().GetObject().IsActive()) return;
   const std::size_t first = _notices.size();
   for (Track& track : _tracks) Move(track, double{Time::Delta()} * timeScale, true);
   if (Tell(first) && IsAtRest() && _running.Id) Rest();
@@ -277,7 +277,7 @@ double Skeleton::Move(const std::shared_ptr<Playing>& playing, double seconds, b
 
 // False when a listener has ended this skeleton.
 bool Skeleton::Tell(std::size_t first) {
-  const Ref<Component> self = Self();
+  const Ref<Component> self = GetComponent();
   for (std::size_t i = first; i < _notices.size(); ++i) {
     const Notice notice = _notices[i];
     if (notice.Kind != Notice::Ended && notice.Entry->IsReplaced) continue;
@@ -299,7 +299,7 @@ bool Skeleton::Tell(std::size_t first) {
 
 Vec3 Skeleton::BoneToWorld(int bone) {
   const Vec2 at = Pose().BonePlace(bone).Origin;
-  return Self().GetTransform().PointToWorld(at * scale * UnitsPerPixel());
+  return GetComponent().GetTransform().PointToWorld(at * scale * UnitsPerPixel());
 }
 
 }  // namespace Engine

@@ -103,6 +103,7 @@ class Skeleton {
   Event<SkeletonEntry> Completed;
   Event<SkeletonEntry> Ended;  // it has left its track
 
+  virtual Component& GetComponent() = 0;
   virtual Color GetColor() const = 0;
   virtual void SetColor(Color color) = 0;
 
@@ -115,7 +116,6 @@ class Skeleton {
   std::uint32_t Changes() const { return _moves + _pose.Changes(); }
 
  protected:
-  virtual Component& Self() = 0;
   virtual float UnitsPerPixel() const = 0;
   // Shows what the template says, unless that is done.
   void Prepare() {

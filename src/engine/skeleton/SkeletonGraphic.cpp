@@ -1,9 +1,12 @@
 #include "engine/skeleton/SkeletonGraphic.h"
 
+#include "engine/data/RegisterComponent.h"
 #include "engine/draw/DrawList.h"
 #include "engine/objects/Object.h"
 
 namespace Engine {
+
+ENGINE_COMPONENT(SkeletonGraphic);
 
 void SkeletonGraphic::OnSwitched(bool enabled) {
   Graphic::OnSwitched(enabled);

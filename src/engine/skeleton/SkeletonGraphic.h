@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/base/Describe.h"
 #include "engine/canvas/Graphic.h"
 #include "engine/skeleton/Skeleton.h"
 
@@ -7,6 +8,7 @@ namespace Engine {
 // A skeleton on a canvas, in pixels around the pivot of its rectangle.
 class SkeletonGraphic : public Graphic, public Skeleton {
  public:
+  Component& GetComponent() override { return *this; }
   Color GetColor() const override { return color; }
   void SetColor(Color value) override { color = value; }
 
@@ -20,12 +22,13 @@ class SkeletonGraphic : public Graphic, public Skeleton {
   void OnSwitched(bool enabled) override;
 
  private:
-  Component& Self() override { return *this; }
   float UnitsPerPixel() const override { return 1; }
 
   std::uint32_t _builtFor = 0;
   Vec2 _builtScale;
   std::shared_ptr<Texture> _texture;
+
+  BOOST_DESCRIBE_CLASS(SkeletonGraphic, (Graphic, Skeleton), (), (), ())
 };
 
 }  // namespace Engine

@@ -19,6 +19,7 @@ Matrix SkeletonRenderer::Place() const {
 }
 
 void SkeletonRenderer::Draw(DrawList& list) {
+  if (color.a <= 0) return;
   const Matrix place = Place();
   for (const SkeletonPose::Part& part : Parts()) list.Add(part.mesh, place, part.texture.get(), color, material.get());
 }

@@ -10,6 +10,7 @@ class SkeletonRenderer : public Renderer, public Skeleton {
  public:
   Color color;
 
+  Component& GetComponent() override { return *this; }
   Color GetColor() const override { return color; }
   void SetColor(Color value) override { color = value; }
 
@@ -20,7 +21,6 @@ class SkeletonRenderer : public Renderer, public Skeleton {
   void OnSwitched(bool enabled) override;
 
  private:
-  Component& Self() override { return *this; }
   float UnitsPerPixel() const override { return data ? 1 / data->PixelsPerUnit : 1; }
   Matrix Place() const;
 
