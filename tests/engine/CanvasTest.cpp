@@ -75,6 +75,7 @@ TEST_F(CanvasTest, AQuietFrameAllocatesNothing) {
   Object& list = scene.Add("list", {0, 0, 1000, 1000}).GetObject();
   list.Add<Stack>();
   for (int i = 0; i < 50; ++i) Object::New("row", &list).Add<Image>();
+  Drawing::Current().drawsOnlyWhenNeeded = true;  // a driver may allocate
   const auto pass = [this] {
     World->Step(0.02f);
     Drawing::Current().Collect();
@@ -82,7 +83,8 @@ TEST_F(CanvasTest, AQuietFrameAllocatesNothing) {
   for (int i = 0; i < 3; ++i) pass();
   const Allocations quiet;
   for (int i = 0; i < 10; ++i) pass();
-  EXPECT_EQ(quiet.Count(), 0);
+  const int count = quiet.Count();
+  EXPECT_EQ(count, 0);
 }
 
 }  // namespace

@@ -81,10 +81,12 @@ void Drawing::Sort() {
   };
   if (!std::is_sorted(_entries.begin(), _entries.end(), before)) std::sort(_entries.begin(), _entries.end(), before);
   for (std::size_t i = 0; i < _entries.size(); ++i) _entries[i].What->_place = static_cast<int>(i);
-  std::stable_sort(_cameras.begin(), _cameras.end(), [](const Camera* a, const Camera* b) {
+  const auto comesFirst = [](const Camera* a, const Camera* b) {
     // What is drawn into a texture must be there before others show it.
     return std::pair(!a->target, a->drawOrder) < std::pair(!b->target, b->drawOrder);
-  });
+  };
+  if (!std::is_sorted(_cameras.begin(), _cameras.end(), comesFirst))
+    std::stable_sort(_cameras.begin(), _cameras.end(), comesFirst);
 }
 
 const DrawList& Drawing::Collect() {
