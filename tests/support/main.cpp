@@ -1,5 +1,8 @@
 #include <gmock/gmock.h>
 
+// What the graphics driver keeps for itself is not the game's.
+extern "C" const char* __lsan_default_suppressions() { return "leak:swrast_dri\nleak:libLLVM\n"; }
+
 int main(int argc, char** argv) {
   testing::InitGoogleMock(&argc, argv);
   return RUN_ALL_TESTS();

@@ -24,6 +24,23 @@ void Canvases::Place() {
   for (Canvas* canvas : _canvases) canvas->Hang();
 }
 
+namespace {
+// The line from the eye through a point of the screen.
+struct Sight {
+  Vec3 From, Way;
+  Sight(const Camera& camera, Vec2 screen)
+      : From(camera.ScreenToWorld(screen)), Way(camera.GetTransform().Rotation() * Vec3(0, 0, 1)) {}
+
+  // Where it meets the plane of a rectangle.
+  Vec2 In(const RectTransform& rect) const {
+    const Matrix back = rect.ToWorld().Inverse();
+    const Vec3 start = back.Point(From), way = back.Direction(Way);
+    return way.z != 0 ? start - way * (start.z / way.z) : start;
+  }
+  bool Meets(const RectTransform& rect) const { return rect.LocalRect().Contains(In(rect)); }
+};
+}  // namespace
+
 Graphic* Canvases::Hit(Vec2 screen) {
   _sorted.clear();
   for (const Canvas* canvas : _canvases) {
@@ -35,22 +52,24 @@ Graphic* Canvases::Hit(Vec2 screen) {
     if (front != back) return front->drawOrder > back->drawOrder;
     return Drawing::IsBehind(*b, *a);
   });
-  for (const Canvas* canvas : _sorted)
+  for (const Canvas* canvas : _sorted) {
+    const Sight sight(*canvas->GetCamera(), screen);
     for (std::size_t i = canvas->_items.size(); i-- > 0;) {
       const Canvas::Item& item = canvas->_items[i];
       Graphic* graphic = item.Drawn;
       if (!graphic || !graphic->isTouchTarget || !item.Nearest->takesTouches) continue;
       const RectTransform& rect = graphic->GetRect();
-      const Vec2 local = rect.ScreenToLocal(screen);
+      const Vec2 local = sight.In(rect);
       if (!rect.LocalRect().Contains(local)) continue;
       bool isCut = false;
       for (int mask = item.Mask; mask >= 0 && !isCut; mask = canvas->_masks[static_cast<std::size_t>(mask)].Outer)
-        isCut = !canvas->_masks[static_cast<std::size_t>(mask)].Which->GetRect().ContainsScreenPoint(screen);
+        isCut = !sight.Meets(canvas->_masks[static_cast<std::size_t>(mask)].Which->GetRect());
       if (isCut || !CanvasGroup::TakeTouches(graphic->GetObject()) || !CutOutTouchFilter::Allow(*graphic, screen) ||
           !graphic->IsHit(local))
         continue;
       return graphic;
     }
+  }
   return nullptr;
 }
 
@@ -62,12 +81,7 @@ void RectMask::OnSwitched(bool enabled) {
 Vec2 RectTransform::ScreenToLocal(Vec2 screen) const {
   const Canvas* canvas = GetObject().GetInParents<Canvas>();
   const Camera* camera = canvas ? canvas->GetCamera() : nullptr;
-  if (!camera) return PointToLocal(screen);
-  // Along the line of sight onto the plane of the rectangle.
-  const Vec3 from = camera->ScreenToWorld(screen), sight = camera->GetTransform().Rotation() * Vec3(0, 0, 1);
-  const Matrix back = ToWorld().Inverse();
-  const Vec3 start = back.Point(from), way = back.Direction(sight);
-  return way.z != 0 ? start - way * (start.z / way.z) : start;
+  return camera ? Sight(*camera, screen).In(*this) : Vec2(PointToLocal(screen));
 }
 
 }  // namespace Engine

@@ -12,7 +12,9 @@ const std::vector<Look>& Look::All() {
       {"Sprite", "result = Painted();", {Tint}},
       {"Additive", "result = Painted(); result.a = 0.0;", {Tint}},
       {"Mask", "if (texture(Picture, uv).a < 0.5) discard; result = vec4(0.0);", {Tint}},
-      {"Erase", "result = vec4(0.0, 0.0, 0.0, Painted().a);", {Tint}, {}, false, true},
+      // With less smoothing faint parts erase fully too.
+      {"Erase", "result = vec4(0.0, 0.0, 0.0, min(Painted().a / P[1].x, 1.0));", {Tint, {"_Smoothing", {1, 0, 0, 0}}}, {},
+       false, true},
 
       // Glows while the colour blaster charges.
       {"Highlight", R"(

@@ -18,6 +18,7 @@ Loop::Loop() : _outer(current) {
 }
 
 Loop::~Loop() {
+  Closing.Raise();
   CloseMainQueue();
   for (std::size_t i = _order.size(); i-- > 0;) _services[_order[i]].reset();
   current = _outer;

@@ -60,6 +60,7 @@ class Loop {
   // Counts the steps of a phase, so that work can tell whether it was started before or after this frame's.
   std::uint64_t StepsOf(Phase phase) const { return _steps[static_cast<int>(phase)]; }
   Event<>& In(Phase phase) { return _phases[static_cast<int>(phase)]; }
+  Event<> Closing;  // the game ends; every service still works
 
   template <class T>
   T& Get() {

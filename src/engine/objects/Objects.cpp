@@ -19,9 +19,12 @@ Objects::Objects(Loop& loop) : Service(loop) {
   loop.In(Phase::Hooks).Add(this, &Objects::RunHooks);
   loop.In(Phase::Late).Add(this, [this] { _late.Call([](Component& c) { c.OnLate(); }); });
   loop.In(Phase::Destroy).Add(this, &Objects::FreeDestroyed);
+  loop.Closing.Add(this, &Objects::DestroyAll);
 }
 
-Objects::~Objects() {
+Objects::~Objects() = default;
+
+void Objects::DestroyAll() {
   for (int i = _root->ChildCount(); i-- > 0;)
     if (i < _root->ChildCount()) _root->Child(i).DestroyNow();
   _destroyed.clear();

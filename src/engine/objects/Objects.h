@@ -47,6 +47,7 @@ class Objects : public Service {
   void RunHooks();
   void RunStarted();
   void FreeDestroyed();
+  void DestroyAll();
   void Join(Component& component);
   void Leave(Component& component);
   template <class F>
