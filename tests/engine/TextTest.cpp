@@ -258,7 +258,7 @@ TEST_F(TextTest, LabelsFollowTheirFields) {
   Drawing::Current().Collect();
   const Allocations allocations;
   World->Step(0.01f);
-  Drawing::Current().Collect();
+  label.GetMesh();
   EXPECT_EQ(allocations.Count(), 0);
 }
 
