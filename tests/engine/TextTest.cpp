@@ -1,15 +1,22 @@
+#include "CanvasScene.h"
 #include "engine/base/Folders.h"
+#include "engine/canvas/SizeToContent.h"
 #include "engine/data/AssetFile.h"
 #include "engine/data/DateText.h"
 #include "engine/data/Record.h"
+#include "engine/data/Templates.h"
 #include "engine/draw/Camera.h"
 #include "engine/objects/Object.h"
 #include "engine/text/Characters.h"
 #include "engine/text/DateForms.h"
+#include "engine/text/Label.h"
 #include "engine/text/LocalisedText.h"
 #include "engine/text/Terms.h"
 #include "engine/text/TextLayout.h"
+#include "engine/text/TextTweens.h"
 #include "engine/text/WorldLabel.h"
+#include "support/Allocations.h"
+#include "support/AssetFolder.h"
 #include "support/PictureTest.h"
 
 using namespace Engine;
@@ -220,6 +227,52 @@ TEST_F(TextTest, CharactersKeepTheirLooksUntilTheTextChanges) {
   EXPECT_EQ(label.Look(9).scale, 1);
   label.text = "a b\nce";
   EXPECT_EQ(label.Look(5).scale, 1);
+}
+
+TEST_F(TextTest, LabelsFollowTheirFields) {
+  CanvasScene scene;
+  Label& label = scene.Add<Label>("label", {100, 100, 300, 60});
+  label.GetObject().Add<SizeToContent>().fitsWidth = false;
+  label.text = "Collect all of the apples in the garden";
+  World->Step(0);
+  const float high = label.GetRect().Height();
+  EXPECT_GT(high, 100);
+  label.text = "Collect";
+  World->Step(0);
+  EXPECT_LT(label.GetRect().Height(), high / 2);
+  EXPECT_EQ(Drawing::Current().Collect().ItemCount(), 1);
+  label.material = Material::Find("white-blue");
+  label.text = "Read <link=rules>the rules</link>";
+  const Vec2 corner(label.GetRect().Width() / 2, label.GetRect().Height() / 2);
+  const Vec2 local = label.Layout().Characters()[6].place + Vec2(3, 3) + corner;
+  EXPECT_EQ(label.LinkAt(Vec2(100, 130) - Vec2(0, corner.y) + local), "rules");
+
+  Tweens::Type(label, "<b>Hello</b> you", 0.9f);
+  World->Run(0.5, 0.1f);
+  EXPECT_EQ(label.text, "<b>Hello</b>");
+  World->Run(0.5, 0.1f);
+  EXPECT_EQ(label.text, "<b>Hello</b> you");
+
+  // In a quiet frame nothing is laid out, built or allocated.
+  World->Run(0.1);
+  Drawing::Current().Collect();
+  const Allocations allocations;
+  World->Step(0.01f);
+  label.GetMesh();
+  EXPECT_EQ(allocations.Count(), 0);
+}
+
+TEST_F(TextTest, TemplatesFillLabels) {
+  AssetFolder assets;
+  assets.Write("templates/T.json", R"({"components": [{"type": "Label", "fields": {
+    "term": "Times/Day", "size": 34, "align": "Left", "hasAutoSize": true, "font": "soft", "characterSpacing": 2}}]})");
+  assets.Write("text/terms/a.json", R"({"Times/Day": {"en": "day"}})");
+  Object& object = Templates::Find("T")->Copy();
+  const Label& label = *object.Get<Label>();
+  EXPECT_EQ(label.text, "day");
+  EXPECT_EQ(label.size, 34);
+  EXPECT_EQ(label.align, TextAlign::Left);
+  EXPECT_EQ(label.font, Font::Find("soft"));
 }
 
 TEST_F(PictureTest, Texts) {

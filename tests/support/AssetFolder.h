@@ -6,11 +6,15 @@
 #include <string>
 
 #include "engine/base/Folders.h"
+#include "engine/text/Font.h"
 
 // While it lives the game finds its assets in a folder of the test's own.
 class AssetFolder {
  public:
-  AssetFolder() { Engine::UseAssetRoot(_folder); }
+  AssetFolder() {
+    Engine::Font();  // fonts are read once, from the assets of the game
+    Engine::UseAssetRoot(_folder);
+  }
   ~AssetFolder() {
     Engine::UseAssetRoot(_before);
     std::filesystem::remove_all(_folder);

@@ -2,14 +2,16 @@
 
 #include <algorithm>
 
-#include "engine/canvas/Image.h"
+#include "engine/canvas/Graphic.h"
 
 namespace Engine {
 
 bool SizeToContent::HasChanged() {
-  const Image* image = GetObject().Get<Image>();
-  if (!image || !image->sprite || image->NaturalSize() == _image) return false;
-  _image = image->NaturalSize();
+  Graphic* graphic = GetObject().Get<Graphic>();
+  if (!graphic) return false;
+  const Vec2 wish(graphic->ContentWidth(), graphic->ContentHeight());
+  if (wish == _wish) return false;
+  _wish = wish;
   return true;
 }
 

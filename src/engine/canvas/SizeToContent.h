@@ -13,7 +13,7 @@ class SizeToContent : public Layout {
   bool HasChanged() override;
 
  private:
-  Vec2 _image;  // natural size of the image that it last followed
+  Vec2 _wish;  // of the text or image that it last followed
 };
 
 }  // namespace Engine

@@ -69,6 +69,8 @@ const FontFile* Font::Table::Behind(char32_t letter) {
 
 Font::Font() : _entry(Table::Get().Main) {}
 
+bool Font::Exists(std::string_view name) { return Table::Get().Fonts.contains(name); }
+
 Font Font::Find(std::string_view name) {
   const Table& table = Table::Get();
   const auto found = table.Fonts.find(name);
@@ -85,6 +87,13 @@ const FontFile& Font::FileFor(char32_t letter) const {
   if (_entry->File->Has(letter)) return *_entry->File;
   const FontFile* other = Table::Get().Behind(letter);
   return other ? *other : *_entry->File;
+}
+
+void JsonOf<Font>::Read(const JsonValue& from, Font& into, JsonReader& reader) {
+  into = {};
+  if (from.IsNull()) return;
+  if (!from.IsText() || !Font::Exists(*from.AsText())) reader.Refuse(from, "the name of a font");
+  into = Font::Find(*from.AsText());
 }
 
 }  // namespace Engine

@@ -2,6 +2,8 @@
 #include <string>
 #include <string_view>
 
+#include "engine/data/JsonOf.h"
+
 namespace Engine {
 
 class FontFile;
@@ -11,6 +13,7 @@ class FontFile;
 class Font {
  public:
   Font();  // that of the game
+  static bool Exists(std::string_view name);
   // An unknown name gives the font of the game and one log line.
   static Font Find(std::string_view name);
 
@@ -26,6 +29,13 @@ class Font {
   explicit Font(const Entry* entry) : _entry(entry) {}
 
   const Entry* _entry;
+};
+
+// By its name.
+template <>
+struct JsonOf<Font> {
+  static void Read(const JsonValue& from, Font& into, JsonReader& reader);
+  static JsonValue Write(const Font& value, JsonWriter&) { return value.Name(); }
 };
 
 }  // namespace Engine

@@ -19,7 +19,7 @@ const LetterPicture& LetterPages::Find(const FontFile& file, std::uint32_t glyph
 
 LetterPicture LetterPages::Draw(const Key& key) {
   constexpr float Em = LetterPage::Em;
-  const auto outline = key.File->Outline(key.Glyph, 0.05f / Em);
+  const auto outline = key.File->Outline(key.Glyph, 0.15f / Em);
   const DistanceField field = DistanceField::Of(outline, key.Bolder / 100.0f);
   if (field.bytes.empty() || std::max(field.width, field.height) > Size) return {};
 

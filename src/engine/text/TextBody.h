@@ -22,6 +22,7 @@ struct TextGradient {
   Color topLeft, topRight, bottomLeft, bottomRight;
   bool operator==(const TextGradient&) const = default;
 };
+BOOST_DESCRIBE_STRUCT(TextGradient, (), (topLeft, topRight, bottomLeft, bottomRight))
 
 // A text as a thing to be shown, on a canvas or in the world. Its fields may be written at any time: it is laid out
 // again when it is next measured or drawn, and only then.
@@ -93,6 +94,7 @@ class TextBody : public TextStyle {
   int _termVersion = 0;
   bool _isRead = false, _isArranged = false, _isBuilt = false;
   bool _hadGradient = false, _hadOutline = false, _hadShadow = false;
+  BOOST_DESCRIBE_CLASS(TextBody, (TextStyle), (text, term, hasGradient, gradient), (), ())
 };
 
 }  // namespace Engine

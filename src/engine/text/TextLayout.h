@@ -32,6 +32,9 @@ struct TextStyle {
   float slope = 0;             // lines climb to the right by these degrees
   bool operator==(const TextStyle&) const = default;
 };
+BOOST_DESCRIBE_STRUCT(TextStyle, (),
+                      (font, size, hasAutoSize, smallestSize, align, verticalAlign, wraps, hasMarkup, characterSpacing,
+                       lineSpacing, slope))
 
 // What marks within the text change: "<color=#fccd02>90%</color>", "<b>", "<i>", "<size=30>", "<size=80%>",
 // "<link=rules>", and "<br>" for a new line.

@@ -18,6 +18,9 @@ class WorldLabel : public Renderer, public TextBody {
  protected:
   Rect Room() const override { return {-room.x / 2, -room.y / 2, room.x, room.y}; }
   void OnSwitched(bool enabled) override;
+
+ private:
+  BOOST_DESCRIBE_CLASS(WorldLabel, (Renderer, TextBody), (color, room), (), ())
 };
 
 }  // namespace Engine

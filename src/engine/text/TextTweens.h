@@ -1,0 +1,26 @@
+#pragma once
+#include <memory>
+#include <string>
+
+#include "engine/text/TextBody.h"
+#include "engine/tween/Tweens.h"
+#include "engine/tween/Typing.h"
+
+namespace Engine::Tweens {
+
+// Writes a text letter by letter, marks kept whole. Scrambled, it has all its length from the start, and letters that
+// are not reached yet are random capitals.
+template <class Body>
+requires std::is_base_of_v<TextBody, Body> Tween Type(Body& body, std::string text, float seconds,
+                                                      bool isScrambled = false) {
+  const auto whole = std::make_shared<const std::string>(std::move(text));
+  const auto write = [&body, whole, isScrambled](float part) {
+    body.text =
+        isScrambled && part < 1 ? ScrambledText(*whole, part, body.hasMarkup) : TypedText(*whole, part, body.hasMarkup);
+  };
+  return To(
+             &body, [] { return 0.0f; }, write, 1, seconds)
+      .SetEase(Ease::Linear);
+}
+
+}  // namespace Engine::Tweens
