@@ -132,6 +132,21 @@ TEST_F(TemplateTest, TemplatesNestAndOverride) {
   EXPECT_EQ(yes.Parent()->Get<TestPopup>()->labels[0], yes.Child(0).Get<TestLabel>());
 }
 
+TEST_F(TemplateTest, AChangedFileCountsForTheNextCopy) {
+  Write("Inner", R"({"name": "old"})");
+  Write("Outer", R"({"children": [{"template": "Inner"}]})");
+  Templates::Current().Watch();
+  const Ref<Object> before = Templates::Find("Outer");
+  World->Run(3, 0.5f);
+  EXPECT_EQ(Templates::Find("Outer"), before);
+  Write("Inner", R"({"name": "new"})");
+  const auto file = AssetRoot() / "templates/Inner.json";
+  std::filesystem::last_write_time(file, std::filesystem::last_write_time(file) + std::chrono::seconds(5));
+  World->Run(3, 0.5f);
+  EXPECT_EQ(Templates::Find("Outer")->Child(0).Name(), "new");
+  EXPECT_EQ(before->Child(0).Name(), "old");
+}
+
 TEST_F(TemplateTest, WhatIsWrongIsNamedAndLeftOut) {
   const struct {
     const char* Text;
