@@ -1,0 +1,32 @@
+#include "foundation/generic/AvatarManager.h"
+
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+#include "engine/data/Record.h"
+#include "engine/data/Resources.h"
+
+namespace Brivanta::Utility::GenericUtilities {
+
+namespace {
+const std::vector<Engine::Sprite>& Avatars() {
+  static const std::shared_ptr<AvatarDatabase> database = Engine::Resources::Load<AvatarDatabase>("AvatarDatabase");
+  static const std::vector<Engine::Sprite> none;
+  return database ? database->avatarSprites : none;
+}
+}  // namespace
+
+int AvatarManager::GetAvatarSpriteCount() { return static_cast<int>(Avatars().size()); }
+
+Engine::Sprite AvatarManager::GetRandomAvatarSprite() {
+  if (const int count = GetAvatarSpriteCount()) return Avatars()[Engine::Random().Range(0, count)];
+  Engine::Log::Error("\"avatarSprites\" is empty. Please add sprite at Assets/Resources/AvatarDatabase.asset.");
+  return {};
+}
+
+Engine::Sprite AvatarManager::GetAvatarSprite(int index) {
+  if (index >= 0 && index < GetAvatarSpriteCount()) return Avatars()[index];
+  Engine::Log::Error("\"{0}\" is outside the \"{1}\" length.", index, "avatarSprites");
+  return {};
+}
+
+}  // namespace Brivanta::Utility::GenericUtilities

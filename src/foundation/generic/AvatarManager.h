@@ -1,0 +1,22 @@
+#pragma once
+#include <vector>
+
+#include "engine/draw/Sprite.h"
+
+namespace Brivanta::Utility::GenericUtilities {
+
+struct AvatarDatabase {
+  std::vector<Engine::Sprite> avatarSprites;
+
+  BOOST_DESCRIBE_CLASS(AvatarDatabase, (), (avatarSprites), (), ())
+};
+
+// Hands out pictures for players without one.
+class AvatarManager {
+ public:
+  static int GetAvatarSpriteCount();
+  static Engine::Sprite GetRandomAvatarSprite();
+  static Engine::Sprite GetAvatarSprite(int index);
+};
+
+}  // namespace Brivanta::Utility::GenericUtilities
