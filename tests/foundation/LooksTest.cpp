@@ -46,6 +46,18 @@ TEST_F(LooksTest, AGroupFadesAndTells) {
   EXPECT_EQ(completed, 1);
 }
 
+TEST_F(LooksTest, AnEffectPlaysWhereItIsWanted) {
+  struct Effect : Component {
+    void Play() { WasActive = GetObject().IsActive(); }
+    bool WasActive = false;
+  };
+  auto& effect = Thing.Add<Effect>();
+  Thing.SetActive(false);
+  PlayAtPosition(effect, {1, 2, 3});
+  EXPECT_TRUE(effect.WasActive);
+  EXPECT_EQ(Thing.GetTransform().Position(), Vec3(1, 2, 3));
+}
+
 TEST_F(LooksTest, ABadgeMayBeMirrored) {
   Engine::RectTransform::Of(Thing);
   auto& image = Thing.Add<AdvancedImage>();

@@ -64,4 +64,13 @@ TEST_F(PlayerTest, AnyOtherNameCountsAtOnce) {
   EXPECT_THAT(Server.Asked, ElementsAre("new"));
 }
 
+TEST_F(PlayerTest, AnInvitationHasItsLinkInPlace) {
+  std::vector<std::string> shared;
+  Engine::ShareSheet::Current().Shown.Add(&Me, [&](const std::string& text) { shared.push_back(text); });
+  Invite("menu_options");
+  ASSERT_EQ(shared.size(), 1u);
+  EXPECT_FALSE(shared[0].empty());
+  EXPECT_EQ(shared[0].find("{["), std::string::npos);
+}
+
 }  // namespace

@@ -1,6 +1,7 @@
 #pragma once
 #include <vector>
 
+#include "engine/objects/Object.h"
 #include "engine/tween/Tween.h"
 #include "foundation/Names.h"
 
@@ -25,6 +26,14 @@ constexpr Color GetWithAlpha(Color color, float alpha) { return color.WithAlpha(
 Engine::Tween DOColorAlpha(Engine::Graphic& image, float alpha, float duration);
 Engine::Tween DOFillAmount(SlicedFilledImage& target, float endValue, float duration);
 void ChangeFadeValue(Engine::CanvasGroup& group, float endValue, float duration, const Action<>& onComplete = {});
+
+// An effect of particles on a canvas.
+template <class Effect>
+void PlayAtPosition(Effect& effect, Vec3 worldPosition) {
+  effect.GetTransform().SetPosition(worldPosition);
+  effect.GetObject().SetActive(true);
+  effect.Play();
+}
 
 void UpdateAdvancedImageWithTeamSpriteData(AdvancedImage& image, const TeamSpriteData& data);
 
