@@ -1,60 +1,63 @@
 #pragma once
-#include "foundation/enums/ItemTypes.h"
+#include <string>
+#include <vector>
 
-// What the game knows of each kind of item: one record a kind, in assets.
+#include "board/effects/AnimationBase.h"
+#include "board/items/DamageType.h"
+#include "board/items/Shared.h"
+#include "engine/draw/Sprite.h"
+#include "foundation/enums/ItemTypes.h"
+#include "guidance/audio/AudioData.h"
+
+// A sound that an item makes when it is hit.
+struct AudioMeta {
+  AudioData audioData;
+  std::vector<int> playOnHealth;  // the healths before the hit; empty: always
+
+  BOOST_DESCRIBE_CLASS(AudioMeta, (), (audioData, playOnHealth), (), ())
+};
+
+// What the game knows of each kind of item: one record a kind, in assets/Themes.
 struct ItemMeta {
+  int maxHealth = 1;
+  std::vector<Engine::Sprite> sprites;  // by health, from 1 on
+  Engine::Sprite missionSprite;
+  Vec2Int size{1, 1};
+  int spriteSortingOrder = 50;
+  DamageType acceptableDamageType = DamageType::None;
+  int propellerPriorityPoint = 0;
+  std::vector<std::shared_ptr<AnimationBase::Meta>> DamageAnimationMetas, DestroyAnimationMetas,
+      LightDestroyAnimationMetas;
+  float animationOnCompleteTime = 0;
+  std::vector<AudioMeta> DamageAudioMetas, DestroyAudioMetas;
+  bool hasSpineSkin = false;
+  std::string spineSkinName;
+
   virtual ~ItemMeta() = default;
   virtual int ItemId() const { return 0; }
+  virtual bool ShouldStartWithIdleSpine() const { return true; }
+  const std::vector<std::shared_ptr<AnimationBase::Meta>>& GetDestroyAnimationMetas() const;
+
+  BOOST_DESCRIBE_CLASS(ItemMeta, (),
+                       (maxHealth, sprites, missionSprite, size, spriteSortingOrder, acceptableDamageType,
+                        propellerPriorityPoint, DamageAnimationMetas, DestroyAnimationMetas, LightDestroyAnimationMetas,
+                        animationOnCompleteTime, DamageAudioMetas, DestroyAudioMetas, hasSpineSkin, spineSkinName),
+                       (), ())
 };
 
-struct CellMeta : ItemMeta {};
+// What lies in a cell: a piece or an obstacle.
+struct CellMeta : ItemMeta {
+  bool isBreakable = false;
+  Ref<Object> selectedParticle;  // the template of the glow behind it while it is linked
+  bool isShieldGenerator = false;
+  int generatedShieldId = 0;
+  bool isItemSpawner = false;
+  int spawnedItemId = 0;
 
-struct PieceMeta : CellMeta {
-  Game::Enum::PieceType pieceType = {};
-  int ItemId() const override { return static_cast<int>(pieceType); }
+  int SelectedParticleSystemID() const;  // 0: none
 
-  bool IsPaintBucket() const {
-    return Is(Game::Enum::PieceType::PaintBucketRed, Game::Enum::PieceType::PaintBucketYellow);
-  }
-  bool IsBalloon() const { return pieceType == Game::Enum::PieceType::Balloon; }
-  bool IsColoredPiece() const { return Is(Game::Enum::PieceType::BalloonRed, Game::Enum::PieceType::BalloonYellow); }
-
- private:
-  bool Is(Game::Enum::PieceType first, Game::Enum::PieceType last) const {
-    return pieceType >= first && pieceType <= last;
-  }
+  BOOST_DESCRIBE_CLASS(CellMeta, (ItemMeta),
+                       (isBreakable, selectedParticle, isShieldGenerator, generatedShieldId, isItemSpawner,
+                        spawnedItemId),
+                       (), ())
 };
-struct GenericPieceMeta : PieceMeta {};
-struct ObstacleSpawnerPieceMeta : GenericPieceMeta {};
-struct PaintBucketPieceMeta : GenericPieceMeta {};
-struct BubbleSpawnerMeta : PieceMeta {};
-struct ColoredLightBulbPieceMeta : PieceMeta {};
-struct ExplosivePieceMeta : PieceMeta {};
-struct LightBulbMeta : PieceMeta {};
-struct StatuePieceMeta : PieceMeta {};
-
-struct ObstacleMeta : CellMeta {
-  Game::Enum::ObstacleType obstacleType = {};
-  int ItemId() const override { return static_cast<int>(obstacleType); }
-};
-struct BottleHolderObstacleMeta : ObstacleMeta {};
-struct BoxObstacleMeta : ObstacleMeta {};
-struct CageObstacleMeta : ObstacleMeta {};
-struct CloudMakerObstacleMeta : ObstacleMeta {};
-struct CollectionObstacleMeta : ObstacleMeta {};
-struct DestroyableCollectionObstacleMeta : CollectionObstacleMeta {};
-struct InvaderObstacleMeta : ObstacleMeta {};
-struct LightPanelObstacleMeta : ObstacleMeta {};
-struct PropellerSpawnerObstacleMeta : ObstacleMeta {};
-struct RoadBlockObstacleMeta : ObstacleMeta {};
-struct RocketSpawnerObstacleMeta : ObstacleMeta {};
-struct SoilObstacleMeta : ObstacleMeta {};
-struct TntBoxObstacleMeta : ObstacleMeta {};
-struct VaultObstacleMeta : ObstacleMeta {};
-
-struct ShieldMeta : ItemMeta {
-  Game::Enum::ShieldType shieldType = {};
-  int ItemId() const override { return static_cast<int>(shieldType); }
-};
-
-struct NavigationMeta : ItemMeta {};

@@ -1,16 +1,111 @@
 #pragma once
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "board/items/Shared.h"
 #include "board/level/Level.h"
+#include "board/level/LevelInfos.h"
 #include "foundation/managers/ManagerBase.h"
 
-// Knows the levels and the one that is being played.
+class BoardCell;
+enum class DamageType : int;
+struct PieceMeta;
+
+// Knows the levels in the order of play, and owns the one that is being played.
 class LevelManager : public ManagerBase<LevelManager> {
  public:
-  Ref<Level> CurrentLevel() const { return _currentLevel; }
-  void PrepareEndlessLeagueLevels() {}
+  static constexpr const char* LevelInfosAssetPath = "LevelInfos";
+
+  // Set by the template of the game's scene.
+  bool isDebugMode = false;  // plays the test level
+  bool isPlayNewLevelElementTutorial = false;
+  int newLevelElementTutorialUsageIndex = 0;
+  std::string newLevelElementTutorialLevels;
+  std::string testLevel;  // a record as text
+  bool generateSamePiece = false;
+  PieceType pieceTypeToGenerate = {};
+  int PoolDataCalculationLevelCoverage = 3;
+
+  // What belongs to the current level, tweens by their id and delayed calls by their group, carries this number. It
+  // ends with the level.
+  static inline int LevelUniqueId = 0;
+  static inline bool IsActiveLoseStreakManipulation = true;
+
+  static int LastWonLevelGoldGain() { return _lastWonLevelGoldGain; }
+  static void SetLastWonLevelGoldGain(int goldGain) { _lastWonLevelGoldGain = goldGain; }
+  static Game::Level::LevelDifficulty LastWonLevelDifficulty() { return _lastWonLevelDifficulty; }
+  static void SetLastWonLevelDifficulty(Game::Level::LevelDifficulty difficulty) {
+    _lastWonLevelDifficulty = difficulty;
+  }
+  static int LastWonLevelStarGain() { return _lastWonLevelStarGain; }
+  static void SetLastWonLevelStarGain(int starGain) { _lastWonLevelStarGain = starGain; }
+
+  bool IsDebugMode() const { return isDebugMode; }
+  Ref<Level> CurrentLevel() const { return _currentLevel.get(); }
+
+  // Choice of the level.
+  void LoadLevels();
+  void CreateLevel(const std::string& levelId = {});  // empty: the player's next one
+  int GetLevelCount() const { return static_cast<int>(_levelIdOrder.size()); }
+  bool IsFinishedNormalLevels() const;
+  void PrepareEndlessLeagueLevels();
+  std::string GetLevelIdForEndless() const;
+  std::vector<std::shared_ptr<Level>> GetNextPoolDataCoverageLevels();
+  std::shared_ptr<Level> GetCachedLevelForPoolDataCoverage(const std::string& levelId);
+
+  // While it is played.
+  Shared<PieceMeta> GetNextPieceMeta(int columnIndex, int& health);  // empty: nothing falls into this column
+  void IncreaseMissionCompleteBlockRequestCount() { ++_missionCompleteBlockRequestCount; }
+  void DecreaseMissionCompleteBlockRequestCount();
+  bool IsMissionCompleteBlocked() const { return _missionCompleteBlockRequestCount > 0; }
+  Ref<LevelMission> TryGetLevelMission(int targetId, int& index) const;  // -1 and empty: no mission wants it
+  bool IsAnyActiveMissionWithItem(int itemId) const;
+  bool CanFinishTargetMission(int metaId) const;
+  bool CanPlaceBooster(const BoardCell& boardCell) const;
+  std::shared_ptr<TutorialBase::Meta> GetCurrentLevelTutorialMeta();
+  bool IsCurrentLevelPropellerTutorial() const;
+  bool IsCurrentLevelTargetPanelTutorial() const;
+  int GetDefaultGoldGainOnLevel() const;
+  bool IsCurrentLevelSuperPowerUnlockLevel() const;
+  bool IsCurrentLevelProgressiveEventUnlockLevel() const;
+
+  void CompleteLevel_TestMethod();
+  // Makes a given level the current one, under the id "-1".
+  Ref<Level> GetLevelWithTestTxt(std::shared_ptr<Level> level);
+
+  void OnCreated() override;
+  void OnStarted() override;
 
  protected:
-  void ResetStaticVariables() override {}
+  void Initialize() override;
+  void ResetStaticVariables() override;
 
  private:
-  Ref<Level> _currentLevel;
+  void UpdateRandomGroupDictionary();
+  void CheckAndAddAutoMissions(Level& level);
+  void OnItemExploded(int itemId, int damageId, DamageType damageType, Vec3 position);
+  void OnItemExplosionRecovered(int itemId, int damageId, DamageType damageType, Vec3 position);
+  void OnMissionCountRequested(const CellMeta& target, int amount);
+  void OnEndlessLeagueDataFetched();
+
+  static inline int _lastWonLevelGoldGain = 0;
+  static inline Game::Level::LevelDifficulty _lastWonLevelDifficulty = {};
+  static inline int _lastWonLevelStarGain = 0;
+
+  std::shared_ptr<Level> _currentLevel;
+  std::shared_ptr<LevelInfos> _levelInfos;
+  std::vector<std::string> _levelIdOrder, _endlessFirstLevelIds, _endlessCycleLevelIds;
+  bool _isEndlessLeagueLevelIdOrderFetchedFromBackend = false;
+  std::vector<int> _extraPieceIndexes;  // by column
+  int _tutorialMetaIndex = 0;
+  int _missionCompleteBlockRequestCount = 0;
+  Engine::OrderedMap<int, int> _randomGroupsDict;  // the colour of each random group
+  std::vector<std::pair<std::string, std::shared_ptr<Level>>> _cachedLevelListForPoolDataCoverage;
+
+  BOOST_DESCRIBE_CLASS(LevelManager, (Component),
+                       (isDebugMode, isPlayNewLevelElementTutorial, newLevelElementTutorialUsageIndex,
+                        newLevelElementTutorialLevels, testLevel, generateSamePiece, pieceTypeToGenerate,
+                        PoolDataCalculationLevelCoverage),
+                       (), ())
 };

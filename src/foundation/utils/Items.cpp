@@ -2,7 +2,10 @@
 
 #include <typeinfo>
 
-#include "board/items/ItemMeta.h"
+#include "board/items/NavigationMeta.h"
+#include "board/items/ObstacleMeta.h"
+#include "board/items/PieceMeta.h"
+#include "board/items/ShieldMeta.h"
 #include "engine/data/EnumWords.h"
 #include "foundation/Names.h"
 

@@ -1,0 +1,21 @@
+#pragma once
+#include "board/effects/SpineTypes.h"
+#include "foundation/Names.h"
+#include "foundation/enums/ItemTypes.h"
+
+// Which figure an item has, what it plays, and two effects that fly on their own.
+namespace Game::Common::BoardUtils {
+
+SpineAnimationType GetSpineAnimationForCellType(int cellID);  // None: the item has a sprite only
+SpinePlayAnimationType GetCorrespondingSpineIdleType(int currentHealth);
+SpinePlayAnimationType GetCorrespondingSpineTakeDamageType(int currentHealth);
+SpinePlayAnimationType GetColorBlasterSpinePlayAnimationType(PieceType pieceType);
+SpinePlayAnimationType GetColorBlasterSpinePlayAnimationTypeFromBasicPiece(PieceType pieceType);
+
+void FireColorBlasterParticleToTarget(PieceType pieceType, Vec3 startPosition, Vec3 endPosition,
+                                      const Action<>& completedCallback);
+void FireRocketAnimationParts(Vec3 position, PieceType pieceType, bool isFiredByRocketSpawner);
+
+}  // namespace Game::Common::BoardUtils
+
+namespace BoardUtils = Game::Common::BoardUtils;

@@ -1,0 +1,14 @@
+#include "board/grid/BoardSettings.h"
+
+#include "app/config/RemoteConfigs.h"
+#include "board/level/LevelManager.h"
+
+bool BoardSettings::GetTesterMoveActiveStatus() {
+  if (!IsTesterModeActive || !LevelManager::Instance()) return false;
+  const Ref<Level> level = LevelManager::Instance()->CurrentLevel();
+  return level && level->difficulty != Game::Level::LevelDifficulty::B;
+}
+
+float BoardSettings::GetNonDiagonalAngleWeight() {
+  return static_cast<float>(RemoteConfigs::SmartLinkNonDiagonalAngleWeight) * 0.5f;
+}

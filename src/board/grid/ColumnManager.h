@@ -1,0 +1,54 @@
+#pragma once
+#include <memory>
+#include <vector>
+
+#include "board/grid/BoardCell.h"
+#include "board/items/DamageType.h"
+
+class Level;
+class Piece;
+
+// One column of the board: its cells, those above the board where new pieces wait, and the pieces that fall in it.
+class ColumnManager : public Tracked {
+ public:
+  const std::vector<std::unique_ptr<BoardCell>>& BoardCells() const { return _boardCells; }  // from the bottom up
+  int BoardCellCount() const { return _boardCellCount; }  // those that can be seen
+  int ExtraCellCount() const { return _extraCellCount; }  // those above them
+  int ColumnIndex() const { return _columnIndex; }
+  bool HasOutPointNavigation() const { return _hasOutPointNavigation; }
+  BoardCell& GetBoardCell(int row) const { return *_boardCells.at(static_cast<std::size_t>(row)); }
+
+  void CreateBoardCells(int columnIndex, const Level& level);
+  void Init();
+  void ResetColumnManager();
+
+  // Falling. Shift gives false when there is nowhere to fall to.
+  bool Shift(BoardCell& boardCell, int shiftCellCount);
+  void ShiftBoardCell(BoardCell& boardCell);
+  void CancelShift();
+  void Update();  // each frame
+  bool PlaceAndCheckAddNewPieceToTop(Piece& piece, BoardCell& boardCell, bool makeLastPieceControl);
+  bool AreBoardCellsStabilized() const;
+
+  // New pieces. FillFromTop spawns what is missing and gives whether it spawned any.
+  int GetPossibleEmptyBoardCellCount() const;
+  int GetLastEmptyBoardCellIndex() const;
+  bool SpawnPieceToBoardCell(int row);
+  bool FillFromTop();
+
+  // The action hears whether the item was destroyed.
+  void TakeDamage(DamageType damageType, int row, const Action<bool>& completeAction, int damageId);
+
+  int GetLowestActiveBoardCellIndex() const;  // 0 when there is none
+  ::BoardCells GetHighestPropellerPriorityBoardCellList() const;
+  std::vector<Ref<Piece>> GetSpecialPieces() const;
+  ::BoardCells GetSpecialPiecesBoardCells() const;
+
+ private:
+  int _boardCellCount = 0;
+  int _extraCellCount = 0;
+  int _columnIndex = 0;
+  bool _hasOutPointNavigation = false;
+  std::vector<std::unique_ptr<BoardCell>> _boardCells;
+  std::vector<Ref<Piece>> _movingPieces;  // as they began to fall
+};

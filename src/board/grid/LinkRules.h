@@ -1,0 +1,65 @@
+#pragma once
+#include <vector>
+
+#include "board/grid/BoardCell.h"
+
+namespace Game::SpecialPiece {
+enum class SpecialComboPieceType : int;
+}
+enum class PropellerAnimationType;
+
+// What a link leaves behind, and what special pieces do to each other.
+namespace Game::Common::BoardUtils {
+
+using Pieces = std::vector<Ref<Piece>>;
+
+// The lengths that make something, the shortest first; and one piece for each kind that links can make.
+inline std::vector<int> SpecialActiveMinList;
+inline std::vector<PieceType> SortedSpecialPieceTypeForMinimumRequirements;  // the longest link first
+inline std::vector<PieceType> SortedSpecialPieceTypeForMaxRequirements;      // the shortest first
+
+void UpdateMinimumSpecialPieceRequirement();
+void UpdateSortedSpecialPieceTypeForMinAndMaxRequirement();
+int GetMinimumSpecialPieceRequirement();  // -1: links make nothing
+inline const std::vector<PieceType>& GetSortedSpecialPieceTypeForMinimumRequirement() {
+  return SortedSpecialPieceTypeForMinimumRequirements;
+}
+int GetSpecialPieceTypeMinimumRequirementForLink(PieceType pieceType);
+
+// Families.
+bool IsBasicPiece(int pieceId);
+inline bool IsBasicPiece(PieceType pieceType) { return IsBasicPiece(static_cast<int>(pieceType)); }
+bool IsItemIdColorBlaster(int itemId);
+inline bool IsAnyColorBlasterPieceType(PieceType pieceType) { return IsItemIdColorBlaster(static_cast<int>(pieceType)); }
+bool IsAnyRocketPieceType(PieceType pieceType);
+bool IsSpecialPiece(int pieceId);
+inline bool IsSpecialPiece(PieceType pieceType) { return IsSpecialPiece(static_cast<int>(pieceType)); }
+PieceType GetColorBlastOfGivenPieceType(PieceType pieceType);
+const std::vector<PieceType>& GetBasicPieceTypes();
+
+// What the link makes: None when it is too short. An id other than -1 comes from a recorded game.
+PieceType GetSpecialPieceTypeForCurrentLinkCount(int linkCount, const Piece& lastPiece, int pieceId,
+                                                 const Pieces& pieces);
+PieceType GetSpecialPieceTypeForCurrentLinkCount(const Pieces& pieces);
+
+PieceType GetBestRocketType(Vec2Int location, const Pieces* pieces = nullptr);
+void ResetRocketGenerations();
+PieceType GetRandomRocketType();
+PieceType GetRandomBasicPieceType();
+PieceType GetColorBlasterTypeWithMaxPieceWeight();
+PieceType GetColorBlasterTypeWithMaxPieceWeight(bool isIgnoringAlreadyExisted);
+
+// Two special pieces together.
+Game::SpecialPiece::SpecialComboPieceType GetSpecialPieceTypeFromTwoPieceType(PieceType first, PieceType second);
+int GetPieceTypePriorityValue(PieceType pieceType);
+PropellerAnimationType GetPropellerAnimationTypeFromSpecialComboType(Game::SpecialPiece::SpecialComboPieceType type);
+int FindSpecialPieceCountInPieceList(const Pieces& pieces);
+
+// What a link does to its neighbours.
+DamageType GetNearbyDamageTypeFromPieceType(PieceType pieceType);
+PieceType GetNearbyPieceTypeFromDamageType(DamageType damageType);
+bool NearbyDamageFromAll(const BoardCell& boardCell);
+
+}  // namespace Game::Common::BoardUtils
+
+namespace BoardUtils = Game::Common::BoardUtils;

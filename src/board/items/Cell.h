@@ -1,0 +1,61 @@
+#pragma once
+#include "board/items/Item.h"
+
+class MultipleParticleSystemParent;
+struct CellMeta;
+
+// What lies in a cell of the board and reserves it: pieces and obstacles.
+class Cell : public Item {
+ public:
+  static constexpr Vec3 BeforeDamageScaleAmount{0.85f, 0.85f, 0.85f};
+  static constexpr Vec3 BeforeDamageShakeVector{0.0115f / 0.76f, 0.0115f / 0.76f, 0};
+  static constexpr Vec3 NotLinkableRotatePart1Vector{0, 0, 14};
+  static constexpr Vec3 NotLinkableRotatePart2Vector{0, 0, 8.5f};
+
+  Ref<MultipleParticleSystemParent> SelectedParticle;  // the glow of its kind
+  int SelectedParticleId = -1;                         // while it glows
+  int CarriedCellId = 0;                               // what is inside it
+  bool CanPlayMissionElementInGameAnim = false;
+
+  const ::CellMeta* CellMeta() const;  // none in the pool
+  virtual bool IsBigCell() const;
+  float AddedToLinkAnimScale() const override { return 1.27f; }
+
+  void Initialize(Shared<::ItemMeta> itemMeta, BoardCell& boardCell, bool isOnLevelStart, int customHealth) override;
+  void ResetItem() override;
+  void OnSentBackToPool() override;
+  void OnDisabled() override;
+
+  // Moves its reservation. False when it is there already, or when the place is taken; it then keeps the old one.
+  bool PlaceToBoardCell(BoardCell& boardCell);
+  void ResetCurrentBoardCellForShifting() { CurrentBoardCell = nullptr; }
+
+  virtual void ChangeSelectedState(bool state, bool changeSelectedSpriteState, bool shouldResetSortingOrders);
+  // The missions that count it by a number of its own.
+  virtual bool GetCustomTargetCount(int& count) const {
+    count = 0;
+    return false;
+  }
+  virtual bool CanTakeDamageOtherCellAtSameTime(const Cell* other) const { return other != this; }
+  int GetPreviousHealthBeforeOnHit() const override;
+
+  void ActivateBeforeDamageAnimation();
+  void PlayOnDamageShakeAnimation() override;
+  void PlayNotLinkableAnimation(bool shouldResetToOneVisualSpriteRendererScale) override;
+  void PlayDamageAnimation(Item& target, const Action<>& onComplete) override;
+  void PlayDestroyAnimation(Item& target, const Action<>& onComplete) override;
+  void PlaySpineDamageAnimation() override {}
+  void PlayVisualSetFreeScaleAnimation();
+  void StopShakeTweens();
+
+ protected:
+  Engine::Sequence BeforeDamageSequence;  // built once and kept, like the shakes
+  Engine::Sequence PlayNotLinkableAnim;
+  Engine::Tween SetFreeFromCageScaleTween;
+
+ private:
+  Engine::Sequence _playOnDamageShakeAnim1X1;
+  Engine::Tween _playOnDamageShakeAnimBigCell;
+
+  BOOST_DESCRIBE_CLASS(Cell, (Item), (), (), ())
+};

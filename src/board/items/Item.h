@@ -1,0 +1,141 @@
+#pragma once
+#include <vector>
+
+#include "board/items/DamageType.h"
+#include "board/items/Shared.h"
+#include "board/pool/APoolable.h"
+#include "engine/draw/Material.h"
+#include "engine/tween/Tween.h"
+#include "foundation/enums/GameTypes.h"
+#include "foundation/records/ViewRecords.h"
+
+class BoardCell;
+class SpineController;
+enum class PieceState : int;
+enum class SpineAnimationType;
+enum class SpinePlayAnimationType;
+namespace Engine {
+class SpriteRenderer;
+}
+struct ItemMeta;
+
+// Everything that is placed on the board: pieces, obstacles and shields. Fields carry the names of their types, so
+// inside these classes a type is written ::ItemMeta.
+class Item : public APoolable {
+ public:
+  static constexpr float AddedToLinkAnimDuration = 0.2f;
+
+  // Set by its template.
+  Ref<Engine::SpriteRenderer> visualSpriteRenderer;
+  Ref<Object> visualContainer;
+
+  std::vector<int> DamageIDs;  // what has hit it
+  std::vector<int> TurnIDs;    // the turns of these hits, for items that care
+  Ref<::SpineController> SpineController;
+  Shared<::ItemMeta> ItemMeta;
+  Vec2Int Location;
+  Vec2Int CustomSize{1, 1};
+  int CurrentHealth = 0;
+  Ref<BoardCell> CurrentBoardCell;
+  bool IsInPool = false;
+  Engine::Tween LastPieceLinkTween;  // kept, also in the pool
+
+  bool IsSpineControllerNull() const { return !SpineController; }
+  bool IsCurrentBoardCellNull() const { return !CurrentBoardCell; }
+  bool HasDamageAnimation() const;
+  bool HasDestroyAnimation() const;
+  bool HasDamageSfx() const;
+  bool HasDestroySfx() const;
+
+  virtual bool IsTurnBasedItem() const { return false; }
+  virtual int ItemId() const { return 0; }
+  virtual bool IsBigItem() const;
+  virtual Vec2Int ItemSize() const;
+  virtual bool CanPlayOnDamageShakeAnimation() const { return true; }
+  virtual bool ShouldHideVisualOnDestroy() const { return true; }
+  virtual float AddedToLinkAnimScale() const = 0;
+
+  // Items that wait for pieces of a kind, such as curtains.
+  virtual int MissionTargetPriority() const { return 0; }
+  virtual int MissionTargetId() const { return 0; }
+  virtual int MissionTargetCount() const { return 0; }
+  virtual bool HasMissionTarget() const { return MissionTargetCount() > 0; }
+  virtual bool DecreaseMissionTargetByOne() { return false; }
+  virtual void MissionTargetAnimationCompleted(int /*missionTargetCountForAnimation*/) {}
+
+  // From the pool to the board. A health of -1 is the most that the meta allows.
+  virtual void Initialize(Shared<::ItemMeta> itemMeta, BoardCell& boardCell, bool isOnLevelStart, int customHealth);
+  virtual void ResetItem();
+  virtual void UpdateItemMeta(Shared<::ItemMeta> itemMeta, int customHealth);
+  virtual void UpdateHealth(int newHealth);
+
+  // Hits. Whoever takes damage completes it exactly once, by TakeActionForDestroyAnimation, by
+  // TakeActionForDamageAnimation or by OnComplete(false).
+  virtual bool CanTakeDamage(DamageType damageType, int damageId, bool includeNonDamageAnimationCase) const;
+  virtual void TakeDamage(const ItemDamageParams& itemDamageParams);
+  virtual void OnTakeDamage(const ItemDamageParams& itemDamageParams) = 0;
+  virtual void TakeActionForDestroyAnimation(const ItemDamageParams& itemDamageParams) = 0;
+  virtual void TakeActionForDamageAnimation(const Action<bool>& onComplete);
+  virtual void TurnFinished(bool /*didTakeDamage*/) {}
+  virtual int GetPreviousHealthBeforeOnHit() const { return CurrentHealth + 1; }
+  bool DoesHaveDamageId(int damageId) const;
+  virtual void AddDamageIdToDamageIds(int damageIdToAdd);
+  virtual int GetPropellerPriorityPoint(int locationX, int locationY) const;
+
+  // What is seen and heard of a hit.
+  virtual void PlayDamageAnimation(Item& target, const Action<>& onComplete);
+  virtual void PlayDestroyAnimation(Item& target, const Action<>& onComplete);
+  virtual void PlaySpineDamageAnimation() = 0;
+  virtual void PlayOnDamageShakeAnimation() {}
+  virtual void PlayForcedMissionElementInGameAnim(DamageType) {}
+  void TryPlayDestroyAnimation();
+  void PlayDamageSound();
+  void PlayDestroySound();
+  void TryPlayDestroySound();
+  void PlayTakeDamageSpineAnimation(float timeScale, SpinePlayAnimationType spinePlayAnimationType, int sortingOrder,
+                                    SortingLayerType sortingLayerType);
+
+  // Its look.
+  virtual void UpdateVisual();
+  virtual void ShowVisual();
+  virtual void HideVisual();
+  void ShowSpineVisual();
+  void HideSpineVisual();
+  void AssignSpineController(SpineAnimationType spineAnimationType);
+  void ReturnSpineController();
+  void ForceSetCurrentSpineAnimation(float spineAnimCurrentFrame, SpinePlayAnimationType spinePlayAnimationType);
+  void SetPieceSpinesCurrentFrame(float spineAnimCurrentFrame);
+  void SetMaterialForVisualSpriteRenderer(std::shared_ptr<Engine::Material> material);
+  void EnableColorBlasterSpriteMaterial();
+  void DisableColorBlasterSpriteMaterial();
+  virtual bool CanChangeSpineSortingOrder() const { return true; }
+  virtual void ResetSortingOrder();
+  virtual void SetSortingOrder(int sortingOrder);
+  int GetCellSortingOrder() const;
+  Transform& GetVisualSpriteTransform() const;
+
+  // While the player draws a link. The interval is how far the pulse has already come.
+  virtual bool CanPlayNotLinkableAnimation() const { return true; }
+  virtual void PlayNotLinkableAnimation(bool shouldResetToOneVisualSpriteRendererScale) = 0;
+  virtual void StartAddedToLinkAnim(float interval);
+  virtual void StopAddedToLinkAnim(bool isLinkFinished, PieceState pieceState, float interval);
+
+  // Tutorials lift an item over the board.
+  void MoveToUILayerForTutorial();
+  void MoveToDefaultLayerAfterTutorial();
+  virtual std::vector<Engine::Renderer*> GetRenderersForTutorial() const;
+  virtual void PreMoveToUILayerForTutorial() {}
+  virtual void AfterMoveToUILayerForTutorial() {}
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ private:
+  void OnTurnFinished(int turnId);
+  void HangSpineController(::SpineController& spineController);
+
+  bool _isInTutorialArrangement = false;
+  std::vector<Game::Common::RendererInformationForTutorial> _renderersInTutorial;
+
+  BOOST_DESCRIBE_CLASS(Item, (APoolable), (visualSpriteRenderer, visualContainer), (), ())
+};

@@ -1,0 +1,18 @@
+#pragma once
+#include "board/items/ItemMeta.h"
+
+namespace Game::Enum {
+enum class NavigationType { None = 0, TeleportIn = 4001, TeleportOut = 4002 };
+BOOST_DESCRIBE_ENUM(NavigationType, None, TeleportIn, TeleportOut)
+}  // namespace Game::Enum
+
+// One end of a teleport.
+struct NavigationMeta : ItemMeta {
+  NavigationType navigationType = {};
+  Engine::Sprite visualSprite;
+  bool isNavigationInPoint = false;  // pieces enter here
+
+  int ItemId() const override { return static_cast<int>(navigationType); }
+
+  BOOST_DESCRIBE_CLASS(NavigationMeta, (ItemMeta), (navigationType, visualSprite, isNavigationInPoint), (), ())
+};

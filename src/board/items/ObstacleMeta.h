@@ -1,0 +1,75 @@
+#pragma once
+#include "board/items/ItemMeta.h"
+
+struct ObstacleMeta : CellMeta {
+  ObstacleType obstacleType = {};
+
+  int ItemId() const override { return static_cast<int>(obstacleType); }
+  bool ShouldStartWithIdleSpine() const override { return false; }
+  virtual bool IsCollectionObstacle() const { return false; }
+  bool IsSpawner() const {
+    return obstacleType == ObstacleType::PropellerSpawner || obstacleType == ObstacleType::RocketSpawner;
+  }
+
+  BOOST_DESCRIBE_CLASS(ObstacleMeta, (CellMeta), (obstacleType), (), ())
+};
+
+struct BottleHolderObstacleMeta : ObstacleMeta {
+  // Which spots are taken, by the number of bottles.
+  std::vector<int> spotIndexes1Bottle, spotIndexes2Bottle, spotIndexes3Bottle, spotIndexes4Bottle, spotIndexes5Bottle,
+      spotIndexes6Bottle;
+  BOOST_DESCRIBE_CLASS(BottleHolderObstacleMeta, (ObstacleMeta),
+                       (spotIndexes1Bottle, spotIndexes2Bottle, spotIndexes3Bottle, spotIndexes4Bottle,
+                        spotIndexes5Bottle, spotIndexes6Bottle),
+                       (), ())
+};
+struct TntBoxObstacleMeta : ObstacleMeta {
+  std::vector<int> spotIndexes1Bottle, spotIndexes2Bottle, spotIndexes3Bottle, spotIndexes4Bottle, spotIndexes5Bottle,
+      spotIndexes6Bottle, spotIndexes7Bottle, spotIndexes8Bottle;
+  BOOST_DESCRIBE_CLASS(TntBoxObstacleMeta, (ObstacleMeta),
+                       (spotIndexes1Bottle, spotIndexes2Bottle, spotIndexes3Bottle, spotIndexes4Bottle,
+                        spotIndexes5Bottle, spotIndexes6Bottle, spotIndexes7Bottle, spotIndexes8Bottle),
+                       (), ())
+};
+struct LightPanelObstacleMeta : ObstacleMeta {
+  std::vector<Engine::Sprite> lightPieceSprites;  // by health, from 1 on
+  AudioData health2AudioData, health1AudioData;
+  BOOST_DESCRIBE_CLASS(LightPanelObstacleMeta, (ObstacleMeta), (lightPieceSprites, health2AudioData, health1AudioData),
+                       (), ())
+};
+struct RoadBlockObstacleMeta : ObstacleMeta {
+  Engine::Sprite retractableMidVisual, retractableTopVisual;
+  BOOST_DESCRIBE_CLASS(RoadBlockObstacleMeta, (ObstacleMeta), (retractableMidVisual, retractableTopVisual), (), ())
+};
+struct SoilObstacleMeta : ObstacleMeta {
+  BOOST_DESCRIBE_CLASS(SoilObstacleMeta, (ObstacleMeta), (), (), ())
+};
+struct CloudMakerObstacleMeta : ObstacleMeta {
+  BOOST_DESCRIBE_CLASS(CloudMakerObstacleMeta, (ObstacleMeta), (), (), ())
+};
+struct RocketSpawnerObstacleMeta : ObstacleMeta {
+  bool ShouldStartWithIdleSpine() const override { return true; }
+  BOOST_DESCRIBE_CLASS(RocketSpawnerObstacleMeta, (ObstacleMeta), (), (), ())
+};
+struct CollectionObstacleMeta : ObstacleMeta {
+  bool IsCollectionObstacle() const override { return true; }
+  BOOST_DESCRIBE_CLASS(CollectionObstacleMeta, (ObstacleMeta), (), (), ())
+};
+struct DestroyableCollectionObstacleMeta : CollectionObstacleMeta {
+  BOOST_DESCRIBE_CLASS(DestroyableCollectionObstacleMeta, (CollectionObstacleMeta), (), (), ())
+};
+struct BoxObstacleMeta : ObstacleMeta {
+  BOOST_DESCRIBE_CLASS(BoxObstacleMeta, (ObstacleMeta), (), (), ())
+};
+struct CageObstacleMeta : ObstacleMeta {
+  BOOST_DESCRIBE_CLASS(CageObstacleMeta, (ObstacleMeta), (), (), ())
+};
+struct InvaderObstacleMeta : ObstacleMeta {
+  BOOST_DESCRIBE_CLASS(InvaderObstacleMeta, (ObstacleMeta), (), (), ())
+};
+struct PropellerSpawnerObstacleMeta : ObstacleMeta {
+  BOOST_DESCRIBE_CLASS(PropellerSpawnerObstacleMeta, (ObstacleMeta), (), (), ())
+};
+struct VaultObstacleMeta : ObstacleMeta {
+  BOOST_DESCRIBE_CLASS(VaultObstacleMeta, (ObstacleMeta), (), (), ())
+};

@@ -1,0 +1,51 @@
+#pragma once
+#include "board/items/ItemMeta.h"
+
+struct PieceMeta : CellMeta {
+  PieceType pieceType = {};
+
+  int ItemId() const override { return static_cast<int>(pieceType); }
+  bool IsSpecialPiece() const {
+    return Is(PieceType::Propeller, PieceType::ColorBlasterPurple) || pieceType == PieceType::ColorBlasterCoin ||
+           pieceType == PieceType::RainbowBlaster;
+  }
+  bool IsBasicPiece() const { return Is(PieceType::Green, PieceType::Purple); }
+  bool IsPaintBucket() const { return Is(PieceType::PaintBucketRed, PieceType::PaintBucketYellow); }
+  bool IsLightBulb() const { return Is(PieceType::LightBulbRed, PieceType::LightBulbYellow); }
+  bool IsBalloon() const { return pieceType == PieceType::Balloon; }
+  bool IsColoredPiece() const { return Is(PieceType::BalloonRed, PieceType::BalloonYellow); }
+
+  BOOST_DESCRIBE_CLASS(PieceMeta, (CellMeta), (pieceType), (), ())
+
+ private:
+  bool Is(PieceType first, PieceType last) const { return pieceType >= first && pieceType <= last; }
+};
+
+struct GenericPieceMeta : PieceMeta {
+  BOOST_DESCRIBE_CLASS(GenericPieceMeta, (PieceMeta), (), (), ())
+};
+struct ObstacleSpawnerPieceMeta : GenericPieceMeta {
+  ObstacleType obstacleType = {};
+  BOOST_DESCRIBE_CLASS(ObstacleSpawnerPieceMeta, (GenericPieceMeta), (obstacleType), (), ())
+};
+struct PaintBucketPieceMeta : GenericPieceMeta {
+  int paintAmount = 0;
+  Vec2Int paintArea;
+  AudioData splashAudioData;
+  BOOST_DESCRIBE_CLASS(PaintBucketPieceMeta, (GenericPieceMeta), (paintAmount, paintArea, splashAudioData), (), ())
+};
+struct BubbleSpawnerMeta : PieceMeta {
+  BOOST_DESCRIBE_CLASS(BubbleSpawnerMeta, (PieceMeta), (), (), ())
+};
+struct ColoredLightBulbPieceMeta : PieceMeta {
+  BOOST_DESCRIBE_CLASS(ColoredLightBulbPieceMeta, (PieceMeta), (), (), ())
+};
+struct ExplosivePieceMeta : PieceMeta {
+  BOOST_DESCRIBE_CLASS(ExplosivePieceMeta, (PieceMeta), (), (), ())
+};
+struct LightBulbMeta : PieceMeta {
+  BOOST_DESCRIBE_CLASS(LightBulbMeta, (PieceMeta), (), (), ())
+};
+struct StatuePieceMeta : PieceMeta {
+  BOOST_DESCRIBE_CLASS(StatuePieceMeta, (PieceMeta), (), (), ())
+};

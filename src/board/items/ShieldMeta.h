@@ -1,0 +1,12 @@
+#pragma once
+#include "board/items/ItemMeta.h"
+
+struct ShieldMeta : ItemMeta {
+  ShieldType shieldType = {};
+  bool isHideBoardCell = false;  // nothing below it can be linked or hit
+
+  int ItemId() const override { return static_cast<int>(shieldType); }
+  bool HasExtraBase() const { return shieldType == ShieldType::Curtain; }
+
+  BOOST_DESCRIBE_CLASS(ShieldMeta, (ItemMeta), (shieldType, isHideBoardCell), (), ())
+};

@@ -1,0 +1,61 @@
+#pragma once
+#include "board/pieces/Piece.h"
+
+class HintFx;
+namespace Engine {
+class ParticleSystem;
+}
+
+// The colours, the special pieces, and every piece without a class of its own.
+class GenericPiece : public Piece {
+ public:
+  // Set by its template.
+  bool isGlowEnabled = true;
+  Ref<Engine::SpriteRenderer> hintVisualSpriteRenderer;
+  Ref<HintFx> hintFx;
+
+  void Initialize(Shared<::ItemMeta> itemMeta, BoardCell& boardCell, bool isOnLevelStart, int customHealth) override;
+  void ResetItem() override;
+  void UpdateItemMeta(Shared<::ItemMeta> itemMeta, int customHealth) override;
+  void OnTakeDamage(const ItemDamageParams& itemDamageParams) override;
+  void HideVisual() override;
+  void ResetSortingOrder() override;
+  void SetSortingOrder(int sortingOrder) override;
+  bool CanPlayNotLinkableAnimation() const override { return !IsBasic; }
+  void StartAddedToLinkAnim(float interval) override;
+  void StopAddedToLinkAnim(bool isLinkFinished, ::PieceState pieceState, float interval) override;
+  void ChangeSelectedState(bool state, bool changeSelectedSpriteState, bool shouldResetSortingOrders) override;
+
+  void SetLinkSequenceTweenTimeScale(float timeScale) override;
+  void SetPieceSelectedParticleSize(float multiplier) override;
+  void SetHintVisualSprite(Vec2 position, const Engine::Sprite& sprite, Color color,
+                           PieceType hintedSpecialPieceType) override;
+  void SetHintVisualStatus(bool isActive, bool withFade) override;
+  void PrepareForMerge() override;
+  void StopLinkSequences() override;
+  void RefreshGlowState(bool playInstantly) override;
+  void FadeOutIcon(bool staysBright) override;
+  void FadeInIcon() override;
+  void PlaySpecialPieceHintMoveTween(Vec3 otherPiecePosition) override;
+  void StopSpecialPieceHintTween() override;
+
+  virtual void StartBalloonTween() {}
+  virtual void StopBalloonTween() {}
+  void ReturnPropellerProjectileToPool();
+  void GetOnTakeDamageLogs(const std::string& message, DamageType damageType) const;
+
+ protected:
+  bool _isHintVisualActive = false;
+  int _glowDelayedCallId = 0;
+  bool _isGlowing = false;
+  bool _isGlowingDoubleColorBlasterParticle = false;
+  Ref<Engine::ParticleSystem> _specialPieceGlowParticle;
+  Engine::Tween _specialPieceHintMoveTween;
+  Engine::Sequence _hintVisualFadeSequence;
+  bool _isHintVisualSpriteAppearing = false;
+  bool _isHintVisualSpriteDisappearing = false;
+  Engine::Sequence _linkSequence;  // built once and kept
+  int _resetSortingOrderDelayedCallDataId = 0;
+
+  BOOST_DESCRIBE_CLASS(GenericPiece, (Piece), (isGlowEnabled, hintVisualSpriteRenderer, hintFx), (), ())
+};

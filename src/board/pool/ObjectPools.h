@@ -1,0 +1,44 @@
+#pragma once
+#include <string_view>
+
+#include "board/pool/APoolable.h"
+
+class NavigationItem;
+class Obstacle;
+class Piece;
+class Shield;
+struct ObstacleMeta;
+struct PieceMeta;
+struct PoolInformation;
+struct ShieldMeta;
+
+// One pool for each class of objects on the board. The class names its template too: "board/GenericPiece".
+class ObjectPools {
+ public:
+  // By the name of the class, or by the class: PoolManager::Get<BoardLinkLine>().
+  static APoolable& GetFromPool(std::string_view kind);
+  template <class T>
+  static T& Get() {
+    return static_cast<T&>(GetFromPool(Engine::TypeOf<T>().Name));
+  }
+  static Piece& GetPiece(const PieceMeta& pieceMeta);
+  static Obstacle& GetObstacle(const ObstacleMeta& obstacleMeta);
+  static Shield& GetShield(const ShieldMeta& shieldMeta);
+  static NavigationItem& GetNavigationItem();
+  static void ReturnToPool(APoolable& poolable);
+
+  static bool HasPool(std::string_view kind);
+  static int IdleCount(std::string_view kind);
+
+  // What is still in the air; the board waits for it before it counts as settled.
+  static bool IsAnyPropellerAnimatorActive();
+  static bool IsAnyRocketActive();
+  static bool IsAnyPropellerProjectileActive();
+
+ protected:
+  static void CreateObjectPool(std::string_view kind, const PoolInformation& information);
+  static void CreateObjectPools();  // queued, see PoolManager
+  static void FillObjectPools();
+  static void ReturnActiveObjects();
+  static void ClearObjectPools();
+};

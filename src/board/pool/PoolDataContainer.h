@@ -1,0 +1,32 @@
+#pragma once
+#include <string>
+
+#include "board/effects/SpineTypes.h"
+#include "board/items/Shared.h"
+#include "board/pool/PoolInformation.h"
+#include "engine/base/OrderedMap.h"
+
+struct ItemMeta;
+
+// How large the pools must be for the coming levels: by the class of the items, and by figure.
+class PoolDataContainer {
+ public:
+  static constexpr int MaxInitialGenerationCountCap = 100;
+  using MetaCounts = Engine::OrderedMap<Shared<ItemMeta>, int>;
+  using SpineCounts = Engine::OrderedMap<SpineAnimationType, int>;
+
+  PoolDataContainer();
+
+  const Engine::OrderedMap<std::string, PoolInformation>& GetTypePoolInformations() const { return _types; }
+  const Engine::OrderedMap<SpineAnimationType, PoolInformation>& GetSpineTypePoolInformations() const {
+    return _spines;
+  }
+  bool DoesItemMetaExistInTypePoolList(const ItemMeta& itemMeta) const;
+  void UpdatePoolData(const MetaCounts& metaTypeCountDictionary, const SpineCounts& spineTypeCountDictionary);
+
+ private:
+  void SetCount(std::string_view type, int count);
+
+  Engine::OrderedMap<std::string, PoolInformation> _types;
+  Engine::OrderedMap<SpineAnimationType, PoolInformation> _spines;
+};

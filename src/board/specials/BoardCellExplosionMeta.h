@@ -1,0 +1,10 @@
+#pragma once
+#include "foundation/Names.h"
+
+class BoardCell;
+
+// A cell that an explosion reaches.
+struct BoardCellExplosionMeta {
+  Ref<::BoardCell> BoardCell;
+  int ExplosionIndex = 0;  // how many steps after the nearest ones
+};

@@ -1,0 +1,7 @@
+#pragma once
+
+// What the hand feels. The game asks for it everywhere, and no device gives it.
+class HapticManager {
+ public:
+  static void PlayEmphasisHaptic(float /*amplitude*/, float /*frequency*/, int /*count*/ = 1, float /*delay*/ = 0) {}
+};
