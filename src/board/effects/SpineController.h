@@ -18,7 +18,8 @@ class SpineController : public APoolable {
   ::SpineAnimationType SpineAnimationType() const { return _spineAnimationType; }
   virtual void Init(::SpineAnimationType spineAnimationType) { _spineAnimationType = spineAnimationType; }
   virtual void UpdateSkin(const std::string& /*skinName*/) {}
-  virtual void PlayAnimation(Item* /*item*/, SpinePlayAnimationType /*spinePlayAnimationType*/, float /*startDelay*/ = 0,
+  virtual void PlayAnimation(Item* /*item*/, SpinePlayAnimationType /*spinePlayAnimationType*/,
+                             float /*startDelay*/ = 0,
                              SpinePlayAnimationType /*continueIdlePlayAnimationType*/ = SpinePlayAnimationType::None,
                              float /*startFrame*/ = 0, const Action<>& animationCompleteCallBack = {}) {
     animationCompleteCallBack();

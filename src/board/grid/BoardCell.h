@@ -23,8 +23,8 @@ using BoardCells = std::vector<Ref<BoardCell>>;
 class BoardCell : public Tracked {
  public:
   std::shared_ptr<::BoardCellMeta> BoardCellMeta;
-  Ref<::Cell> Cell;        // a big item is in each cell that it covers
-  int OccupiedCount = 0;   // one for the item, one for each action that is under way here
+  Ref<::Cell> Cell;                  // a big item is in each cell that it covers
+  int OccupiedCount = 0;             // one for the item, one for each action that is under way here
   std::vector<Ref<Shield>> Shields;  // in the order in which they were laid
   bool IsInitiated = false;
   bool IsTargetedFromCell = false;  // a falling piece will land here
@@ -143,7 +143,7 @@ class BoardCell : public Tracked {
  private:
   enum class Kind { None, Piece, Obstacle };
 
-  Kind _kind = Kind::None;  // of the item, remembered since it is asked for all the time
+  Kind _kind = Kind::None;    // of the item, remembered since it is asked for all the time
   std::vector<int> _turnIds;  // one for each action that is under way
   int _targetedFromPropellerCount = 0;
   bool _isTargetedFromColorBlaster = false;

@@ -12,8 +12,9 @@ BOOST_DEFINE_ENUM_CLASS(LinkCheckCoverageMode, Normal, ForLinking, ForUnLinking,
 // the board. A cell that does not exist is an empty pointer.
 namespace Game::Common::BoardUtils {
 
-inline constexpr std::array Directions8D{Direction::Left,    Direction::Right,    Direction::Top,      Direction::Down,
-                                         Direction::LeftTop, Direction::LeftDown, Direction::RightTop, Direction::RightDown};
+inline constexpr std::array Directions8D{Direction::Left,     Direction::Right,    Direction::Top,
+                                         Direction::Down,     Direction::LeftTop,  Direction::LeftDown,
+                                         Direction::RightTop, Direction::RightDown};
 inline constexpr std::array Directions4D{Direction::Left, Direction::Right, Direction::Top, Direction::Down};
 
 // Every active cell that can be seen: the top row first, from the left. Scans walk it, and the first one found wins.

@@ -14,8 +14,8 @@ struct BoardSettings {
   static inline float PieceLinkDamageEndDelay = 0.05f;
   static inline float PieceLinkDamageDelayDecreaseAmount = 0.0025f;
 
-  static inline float PieceMoveSpeed = 23;  // a piece has fallen this much times t² after t
-  static inline bool UseZeroDelay = true;   // pieces of a column start together
+  static inline float PieceMoveSpeed = 23;       // a piece has fallen this much times t² after t
+  static inline bool UseZeroDelay = true;        // pieces of a column start together
   static inline float ExtraPiecePercentage = 2;  // rows above the board for each row on it
 
   static inline ::MaskTypeOnLink MaskTypeOnLink = ::MaskTypeOnLink::DarkBg;

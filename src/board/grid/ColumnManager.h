@@ -12,8 +12,8 @@ class Piece;
 class ColumnManager : public Tracked {
  public:
   const std::vector<std::unique_ptr<BoardCell>>& BoardCells() const { return _boardCells; }  // from the bottom up
-  int BoardCellCount() const { return _boardCellCount; }  // those that can be seen
-  int ExtraCellCount() const { return _extraCellCount; }  // those above them
+  int BoardCellCount() const { return _boardCellCount; }                                     // those that can be seen
+  int ExtraCellCount() const { return _extraCellCount; }                                     // those above them
   int ColumnIndex() const { return _columnIndex; }
   bool HasOutPointNavigation() const { return _hasOutPointNavigation; }
   BoardCell& GetBoardCell(int row) const { return *_boardCells.at(static_cast<std::size_t>(row)); }

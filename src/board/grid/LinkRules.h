@@ -30,7 +30,9 @@ int GetSpecialPieceTypeMinimumRequirementForLink(PieceType pieceType);
 bool IsBasicPiece(int pieceId);
 inline bool IsBasicPiece(PieceType pieceType) { return IsBasicPiece(static_cast<int>(pieceType)); }
 bool IsItemIdColorBlaster(int itemId);
-inline bool IsAnyColorBlasterPieceType(PieceType pieceType) { return IsItemIdColorBlaster(static_cast<int>(pieceType)); }
+inline bool IsAnyColorBlasterPieceType(PieceType pieceType) {
+  return IsItemIdColorBlaster(static_cast<int>(pieceType));
+}
 bool IsAnyRocketPieceType(PieceType pieceType);
 bool IsSpecialPiece(int pieceId);
 inline bool IsSpecialPiece(PieceType pieceType) { return IsSpecialPiece(static_cast<int>(pieceType)); }

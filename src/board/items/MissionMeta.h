@@ -2,8 +2,8 @@
 #include <vector>
 
 #include "engine/draw/Sprite.h"
-#include "foundation/enums/ItemTypes.h"
 #include "foundation/Names.h"
+#include "foundation/enums/ItemTypes.h"
 
 // A mission that counts a whole family of items.
 struct MissionMeta {

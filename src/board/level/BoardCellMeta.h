@@ -13,8 +13,8 @@ struct ShieldInfo {
 
 // One cell as the level describes it.
 struct BoardCellMeta {
-  Vec2Int location;      // column from the left, row from the bottom
-  bool isActive = true;  // false: a hole in the board
+  Vec2Int location;               // column from the left, row from the bottom
+  bool isActive = true;           // false: a hole in the board
   std::optional<int> health = 0;  // none: the most that the item can have
   std::optional<int> pieceId = 0;
   std::optional<int> obstacleId = 0;

@@ -37,9 +37,9 @@ class Level : public Tracked {
 
   std::vector<Shared<CellMeta>> ShieldGeneratorCellMetasOnLevel;  // missions that make shields
   std::vector<int> MissionTargetIdsOnInitial;
-  std::vector<std::vector<SpawnedPiece>> extraPiecesList;      // by column
-  std::vector<std::vector<SpawnedPiece>> generatedPiecesList;  // by column; read by error reports
-  std::vector<bool> ShouldCheckPieceWeightManipulationForMission;               // by column
+  std::vector<std::vector<SpawnedPiece>> extraPiecesList;                        // by column
+  std::vector<std::vector<SpawnedPiece>> generatedPiecesList;                    // by column; read by error reports
+  std::vector<bool> ShouldCheckPieceWeightManipulationForMission;                // by column
   std::vector<std::vector<int>> PieceIdsToUsePieceWeightManipulationForMission;  // by column
 
   static inline int DamageID = 0;        // raised before each use
