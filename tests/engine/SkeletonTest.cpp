@@ -5,6 +5,7 @@
 #include "engine/skeleton/SkeletonGraphic.h"
 #include "engine/skeleton/SkeletonRenderer.h"
 #include "engine/skeleton/SkeletonTweens.h"
+#include "support/Allocations.h"
 #include "support/EngineTest.h"
 
 using namespace Engine;
@@ -205,6 +206,22 @@ TEST_F(SkeletonTest, CanvasShowsTheSameFigure) {
   Tweens::TimeScale(graphic, 3, 1);
   World->Step(1);
   EXPECT_EQ(graphic.timeScale, 3);
+}
+
+TEST_F(SkeletonTest, PlayingAllocatesNothing) {
+  SkeletonRenderer& figure = Object::New("bird").Add<SkeletonRenderer>();
+  figure.SetData("bird");
+  figure.Play("Idle", true);
+  const auto run = [&] {
+    for (int i = 0; i < 100; ++i) {
+      World->Step(0.02f);
+      figure.Parts();
+    }
+  };
+  run();
+  const Allocations allocations;
+  run();
+  EXPECT_EQ(allocations.Count(), 0);
 }
 
 TEST_F(SkeletonTest, KeysAreReachedAsTheySay) {
