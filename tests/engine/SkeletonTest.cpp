@@ -1,4 +1,5 @@
 #include "engine/data/JsonOf.h"
+#include "engine/draw/Drawing.h"
 #include "engine/objects/Object.h"
 #include "engine/skeleton/BoneFollower.h"
 #include "engine/skeleton/Skeleton.h"
@@ -218,6 +219,7 @@ TEST_F(SkeletonTest, PlayingAllocatesNothing) {
       figure.Parts();
     }
   };
+  Drawing::Current().drawsOnlyWhenNeeded = true;  // a driver may allocate
   run();
   const Allocations allocations;
   run();

@@ -254,6 +254,7 @@ TEST_F(TextTest, LabelsFollowTheirFields) {
   EXPECT_EQ(label.text, "<b>Hello</b> you");
 
   // In a quiet frame nothing is laid out, built or allocated.
+  Drawing::Current().drawsOnlyWhenNeeded = true;  // a driver may allocate
   World->Run(0.1);
   Drawing::Current().Collect();
   const Allocations allocations;
