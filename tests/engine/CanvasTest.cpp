@@ -75,7 +75,6 @@ TEST_F(CanvasTest, AQuietFrameAllocatesNothing) {
   Object& list = scene.Add("list", {0, 0, 1000, 1000}).GetObject();
   list.Add<Stack>();
   for (int i = 0; i < 50; ++i) Object::New("row", &list).Add<Image>();
-  Drawing::Current().drawsOnlyWhenNeeded = true;  // a driver may allocate
   const auto pass = [this] {
     World->Step(0.02f);
     Drawing::Current().Collect();

@@ -1,6 +1,8 @@
 #pragma once
 #include <cstddef>
 
+#include "engine/draw/Drawing.h"
+
 #ifdef __SANITIZE_ADDRESS__
 extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*onMalloc)(const volatile void*, std::size_t),
                                                          void (*onFree)(const volatile void*));
@@ -14,6 +16,7 @@ class Allocations {
     [[maybe_unused]] static const int installed = __sanitizer_install_malloc_and_free_hooks(
         [](const volatile void*, std::size_t) { ++counted; }, [](const volatile void*) {});
 #endif
+    Engine::Drawing::Current().drawsOnlyWhenNeeded = true;  // a window's driver allocates as it likes
     counted = 0;
   }
   int Count() const { return counted; }

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/canvas/RectTransform.h"
+#include "engine/data/RecordDescription.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Renderer.h"
 
@@ -80,6 +81,10 @@ class Canvas : public Renderer {
   mutable std::vector<Item> _items;
   mutable std::vector<Group> _groups;
   mutable std::vector<Mask> _masks;
+
+ public:
+  static constexpr Note Notes[] = {{"_camera", "camera"}, {"_overridesSorting", "overridesSorting"}};
+  BOOST_DESCRIBE_CLASS(Canvas, (Renderer), (distance, takesTouches), (), (_camera, _overridesSorting))
 };
 
 }  // namespace Engine

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/base/Describe.h"
 #include "engine/objects/Component.h"
 
 namespace Engine {
@@ -18,6 +19,9 @@ class CanvasGroup : public Component {
 
  protected:
   void OnSwitched(bool enabled) override;
+
+ private:
+  BOOST_DESCRIBE_CLASS(CanvasGroup, (Component), (alpha, interactable, takesTouches, ignoresOuterGroups), (), ())
 };
 
 }  // namespace Engine

@@ -11,6 +11,9 @@ class Control : public Component {
 
   // The groups around it count too.
   bool IsInteractable() const { return interactable && IsEnabled() && CanvasGroup::AreInteractable(GetObject()); }
+
+ private:
+  BOOST_DESCRIBE_CLASS(Control, (Component), (interactable), (), ())
 };
 
 }  // namespace Engine

@@ -2,6 +2,7 @@
 #include <memory>
 
 #include "engine/canvas/Graphic.h"
+#include "engine/data/RecordDescription.h"
 
 namespace Engine {
 
@@ -9,6 +10,9 @@ namespace Engine {
 class CutOutLayer : public Component {
  protected:
   void OnSwitched(bool enabled) override;
+
+ private:
+  BOOST_DESCRIBE_CLASS(CutOutLayer, (Component), (), (), ())
 };
 
 // Turns the graphic beside it into a hole of its shape, in the layer that both stand in.
@@ -27,6 +31,10 @@ class CutOut : public Component {
  private:
   float _edgeSmoothing = 1;
   std::shared_ptr<Material> _cuts, _before;
+
+ public:
+  static constexpr Note Notes[] = {{"_edgeSmoothing", "edgeSmoothing"}};
+  BOOST_DESCRIBE_CLASS(CutOut, (Component), (), (), (_edgeSmoothing))
 };
 
 // Lets touches inside a hole through to what lies below. It counts for its object and all below it but the hole itself.
@@ -36,6 +44,9 @@ class CutOutTouchFilter : public Component {
 
   // Whether the filters around a graphic let a touch reach it.
   static bool Allow(const Graphic& graphic, Vec2 screen);
+
+ private:
+  BOOST_DESCRIBE_CLASS(CutOutTouchFilter, (Component), (target), (), ())
 };
 
 }  // namespace Engine

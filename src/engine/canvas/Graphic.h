@@ -1,6 +1,7 @@
 #pragma once
 #include <memory>
 
+#include "engine/base/Describe.h"
 #include "engine/canvas/ContentSize.h"
 #include "engine/canvas/RectTransform.h"
 #include "engine/draw/Material.h"
@@ -56,6 +57,7 @@ class Graphic : public Component, public ContentSize {
   Rect _builtFor;
   bool _needsRedraw = true;
   std::shared_ptr<Material> _own;
+  BOOST_DESCRIBE_CLASS(Graphic, (Component), (color, material, isTouchTarget), (), ())
 };
 
 }  // namespace Engine

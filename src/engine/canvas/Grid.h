@@ -12,6 +12,7 @@ struct GridFields {
 
   bool operator==(const GridFields&) const = default;
 };
+BOOST_DESCRIBE_STRUCT(GridFields, (), (cellSize, spacing, padding, alignment, columns))
 
 // Puts the active children into cells of one size, row by row from the upper left.
 class Grid : public Layout, public GridFields {
@@ -27,6 +28,7 @@ class Grid : public Layout, public GridFields {
   int ChildrenShown() const;
   int ColumnsFor(int count) const;
   GridFields _built;
+  BOOST_DESCRIBE_CLASS(Grid, (Layout, GridFields), (), (), ())
 };
 
 }  // namespace Engine

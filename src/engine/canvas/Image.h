@@ -5,7 +5,9 @@
 namespace Engine {
 
 enum class ImageType : std::uint8_t { Simple, Sliced, Tiled, Filled };
+BOOST_DESCRIBE_ENUM(ImageType, Simple, Sliced, Tiled, Filled)
 enum class FillMethod : std::uint8_t { Straight, Radial };
+BOOST_DESCRIBE_ENUM(FillMethod, Straight, Radial)
 
 // What an image is built of. It notices by itself when a field was changed.
 struct ImageFields {
@@ -22,6 +24,8 @@ struct ImageFields {
 
   bool operator==(const ImageFields&) const = default;
 };
+BOOST_DESCRIBE_STRUCT(ImageFields, (), (sprite, type, pixelsPerUnitMultiplier, fillsMiddle, keepsAspect, fillMethod,
+                                        fillAmount, fillAngle, fillsClockwise))
 
 class Image : public Graphic, public ImageFields {
  public:
@@ -41,6 +45,7 @@ class Image : public Graphic, public ImageFields {
 
  private:
   ImageFields _built;
+  BOOST_DESCRIBE_CLASS(Image, (Graphic, ImageFields), (), (), ())
 };
 
 }  // namespace Engine

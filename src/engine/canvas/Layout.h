@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/base/Describe.h"
 #include "engine/canvas/ContentSize.h"
 #include "engine/canvas/RectTransform.h"
 
@@ -20,6 +21,9 @@ class Layout : public Component, public ContentSize {
   // Whether a field has another value than when it last arranged.
   virtual bool HasChanged() { return false; }
   void OnSwitched(bool enabled) override;
+
+ private:
+  BOOST_DESCRIBE_CLASS(Layout, (Component), (), (), ())
 };
 
 }  // namespace Engine

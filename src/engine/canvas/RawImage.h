@@ -22,6 +22,7 @@ class RawImage : public Graphic {
 
  private:
   Rect _built = part;
+  BOOST_DESCRIBE_CLASS(RawImage, (Graphic), (), (), ())
 };
 
 }  // namespace Engine

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/base/Describe.h"
 #include "engine/canvas/RectTransform.h"
 
 namespace Engine {
@@ -10,6 +11,9 @@ class RectMask : public Component {
 
  protected:
   void OnSwitched(bool enabled) override;
+
+ private:
+  BOOST_DESCRIBE_CLASS(RectMask, (Component), (), (), ())
 };
 
 }  // namespace Engine

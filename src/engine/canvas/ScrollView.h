@@ -2,9 +2,10 @@
 #include <optional>
 #include <vector>
 
-#include "engine/base/Event.h"
+#include "engine/base/Describe.h"
 #include "engine/canvas/Pointer.h"
 #include "engine/canvas/RectTransform.h"
+#include "engine/data/BoundEvent.h"
 
 namespace Engine {
 
@@ -21,8 +22,8 @@ class ScrollView : public Component, public DragHandler, public WheelHandler {
   float decelerationRate = 0.135f;  // what is left of the velocity after a second
   float wheelStep = 120;           // canvas units a notch
 
-  Event<Vec2> Scrolled;  // the normalized position, once in each frame that moved it; at once while it is off
-  Event<> DragBegan, DragEnded;
+  BoundEvent<Vec2> Scrolled;  // the normalized position, once in each frame that moved it; at once while it is off
+  BoundEvent<> DragBegan, DragEnded;
 
   // 0 = left or bottom, 1 = right or top; beyond them while it is pulled.
   Vec2 NormalizedPosition() const;
@@ -81,6 +82,10 @@ class ScrollView : public Component, public DragHandler, public WheelHandler {
   std::optional<Vec2> _lastPosition;  // that was heard of
   bool _isAtRest = false;  // until something moves it
   std::uint32_t _contentChanges = 0, _windowChanges = 0;
+  BOOST_DESCRIBE_CLASS(ScrollView, (Component),
+                       (content, viewport, isHorizontal, isVertical, isElastic, elasticity, hasInertia, decelerationRate,
+                        wheelStep, Scrolled, DragBegan, DragEnded),
+                       (), ())
 };
 
 }  // namespace Engine

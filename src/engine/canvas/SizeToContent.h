@@ -14,6 +14,7 @@ class SizeToContent : public Layout {
 
  private:
   Vec2 _wish;  // of the text or image that it last followed
+  BOOST_DESCRIBE_CLASS(SizeToContent, (Layout), (fitsWidth, fitsHeight), (), ())
 };
 
 }  // namespace Engine

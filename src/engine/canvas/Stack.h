@@ -8,6 +8,7 @@ struct Padding {
   float left = 0, bottom = 0, right = 0, top = 0;
   constexpr bool operator==(const Padding&) const = default;
 };
+BOOST_DESCRIBE_STRUCT(Padding, (), (left, bottom, right, top))
 
 struct StackFields {
   bool isVertical = true;
@@ -18,6 +19,7 @@ struct StackFields {
 
   bool operator==(const StackFields&) const = default;
 };
+BOOST_DESCRIBE_STRUCT(StackFields, (), (isVertical, spacing, padding, alignment, isReversed))
 
 // Puts the active children in a column or a row. They keep their sizes; one that is stretched across keeps its place in
 // that direction too.
@@ -33,6 +35,7 @@ class Stack : public Layout, public StackFields {
  private:
   float ContentLength(bool upwards) const;
   StackFields _built;
+  BOOST_DESCRIBE_CLASS(Stack, (Layout, StackFields), (), (), ())
 };
 
 }  // namespace Engine

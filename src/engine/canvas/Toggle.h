@@ -1,6 +1,7 @@
 #pragma once
-#include "engine/base/Event.h"
 #include "engine/canvas/Control.h"
+#include "engine/data/BoundEvent.h"
+#include "engine/data/RecordDescription.h"
 
 namespace Engine {
 
@@ -8,7 +9,7 @@ namespace Engine {
 class Toggle : public Control, public ClickHandler {
  public:
   Ref<Object> mark;  // shown while it is on
-  Event<bool> Changed;
+  BoundEvent<bool> Changed;
 
   bool IsChecked() const { return _isChecked; }
   void SetChecked(bool checked, bool tells = true);
@@ -23,6 +24,10 @@ class Toggle : public Control, public ClickHandler {
     if (mark) mark->SetActive(_isChecked);
   }
   bool _isChecked = false;
+
+ public:
+  static constexpr Note Notes[] = {{"_isChecked", "isChecked"}};
+  BOOST_DESCRIBE_CLASS(Toggle, (Control), (mark, Changed), (), (_isChecked))
 };
 
 inline void Toggle::SetChecked(bool checked, bool tells) {

@@ -1,0 +1,31 @@
+// What templates can say of things on canvases.
+#include "engine/canvas/Button.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/CutOut.h"
+#include "engine/canvas/Grid.h"
+#include "engine/canvas/RawImage.h"
+#include "engine/canvas/RectMask.h"
+#include "engine/canvas/ScrollView.h"
+#include "engine/canvas/SizeToContent.h"
+#include "engine/canvas/Toggle.h"
+#include "engine/canvas/Image.h"
+#include "engine/data/RegisterComponent.h"
+
+namespace Engine {
+
+ENGINE_COMPONENT(Button);
+ENGINE_COMPONENT(Canvas);
+ENGINE_COMPONENT(CanvasGroup);
+ENGINE_COMPONENT(CutOut);
+ENGINE_COMPONENT(CutOutLayer);
+ENGINE_COMPONENT(CutOutTouchFilter);
+ENGINE_COMPONENT(Grid);
+ENGINE_COMPONENT(Image);
+ENGINE_COMPONENT(RawImage);
+ENGINE_COMPONENT(RectMask);
+ENGINE_COMPONENT(ScrollView);
+ENGINE_COMPONENT(SizeToContent);
+ENGINE_COMPONENT(Stack);
+ENGINE_COMPONENT(Toggle);
+
+}  // namespace Engine
