@@ -1,0 +1,36 @@
+#include "engine/device/Keyboard.h"
+
+#include "support/EngineTest.h"
+
+using namespace Engine;
+
+namespace {
+
+class KeyboardTest : public EngineTest {};
+
+TEST_F(KeyboardTest, WritesOneTextAtATimeUpToItsLimit) {
+  Keyboard& keyboard = Keyboard::Current();
+  const auto first = keyboard.Open("ab", 5);
+  keyboard.Type("cö");
+  keyboard.Type("\U0001F600");  // two units, and only one is left
+  EXPECT_EQ(first->text, "abcö");
+  keyboard.Erase();
+  EXPECT_EQ(first->text, "abc");
+  keyboard.Type("\U0001F600");
+  EXPECT_EQ(first->text, "abc\U0001F600");
+  keyboard.Erase();
+  EXPECT_EQ(first->text, "abc");
+
+  const auto second = keyboard.Open("");
+  EXPECT_EQ(first->state, KeyboardState::LostFocus);
+  keyboard.Close(first);
+  EXPECT_TRUE(second->IsVisible());
+  keyboard.Type("x");
+  keyboard.Finish();
+  EXPECT_EQ(second->state, KeyboardState::Done);
+  EXPECT_FALSE(keyboard.IsOpen());
+  keyboard.Type("y");
+  EXPECT_EQ(second->text, "x");
+}
+
+}  // namespace
