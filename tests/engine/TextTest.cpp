@@ -267,7 +267,8 @@ TEST_F(TextTest, LabelsFollowTheirFields) {
 TEST_F(TextTest, TemplatesFillLabels) {
   AssetFolder assets;
   assets.Write("templates/T.json", R"({"components": [{"type": "Label", "fields": {
-    "term": "Times/Day", "size": 34, "align": "Left", "hasAutoSize": true, "font": "soft", "characterSpacing": 2}}]})");
+    "term": "Times/Day", "size": 34, "align": "Left", "hasAutoSize": true, "font": "soft", "characterSpacing": 2,
+    "color": "#ff0000", "isTouchTarget": true}}]})");
   assets.Write("text/terms/a.json", R"({"Times/Day": {"en": "day"}})");
   Object& object = Templates::Find("T")->Copy();
   const Label& label = *object.Get<Label>();
@@ -275,6 +276,8 @@ TEST_F(TextTest, TemplatesFillLabels) {
   EXPECT_EQ(label.size, 34);
   EXPECT_EQ(label.align, TextAlign::Left);
   EXPECT_EQ(label.font, Font::Find("soft"));
+  EXPECT_EQ(label.color, (Color{1, 0, 0, 1}));
+  EXPECT_EQ(label.material, Material::Find("Font"));
 }
 
 TEST_F(PictureTest, Texts) {

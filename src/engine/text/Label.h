@@ -7,7 +7,7 @@ namespace Engine {
 // A text on a canvas, within its rectangle. Its material is the look of its letters: face, outline and shadow.
 class Label : public Graphic, public TextBody {
  public:
-  Label() { isTouchTarget = false; }
+  Label() { material = PlainLetters(), isTouchTarget = false; }
 
   float ContentWidth() override { return WishedSize().x; }
   float ContentHeight() override { return WishedSize(GetRect().Width()).y; }
@@ -18,8 +18,8 @@ class Label : public Graphic, public TextBody {
 
  protected:
   Rect Room() const override { return GetRect().LocalRect(); }
-  bool HasChanged() override { return NeedsBuilding(color, MaterialOr(material)); }
-  void BuildMesh(Mesh&) override { Build(color, MaterialOr(material)); }
+  bool HasChanged() override { return NeedsBuilding(color, LookOf(material)); }
+  void BuildMesh(Mesh&) override { Build(color, LookOf(material)); }
   void Draw(DrawList& list, Color tint) override;
   void OnSwitched(bool enabled) override;
 

@@ -14,9 +14,9 @@ struct Layers {
 };
 }  // namespace
 
-const Material& TextBody::MaterialOr(const std::shared_ptr<Material>& material) {
+const std::shared_ptr<Material>& TextBody::PlainLetters() {
   static const std::shared_ptr<Material> plain = Material::Find("Font");
-  return material ? *material : *plain;
+  return plain;
 }
 
 void TextBody::ReadTerm() {

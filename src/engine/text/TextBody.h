@@ -59,7 +59,10 @@ class TextBody : public TextStyle {
   void ForgetLinks() { Layout(), _layout.ClearLinks(); }
   void ReadTerm();
 
-  static const Material& MaterialOr(const std::shared_ptr<Material>& material);
+  static const std::shared_ptr<Material>& PlainLetters();
+  static const Material& LookOf(const std::shared_ptr<Material>& material) {
+    return material ? *material : *PlainLetters();
+  }
 
  private:
   struct Part {

@@ -5,7 +5,7 @@
 namespace Engine {
 
 void WorldLabel::Draw(DrawList& list) {
-  const Material& look = MaterialOr(material);
+  const Material& look = LookOf(material);
   if (NeedsBuilding(color, look)) Build(color, look);
   DrawParts(list, GetTransform().ToWorld(), color.a, look);
 }

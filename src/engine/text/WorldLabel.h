@@ -7,7 +7,7 @@ namespace Engine {
 // A text in the world, around its object and sorted among sprites. Lengths are units of the world.
 class WorldLabel : public Renderer, public TextBody {
  public:
-  WorldLabel() { size = 0.5f, smallestSize = 0.1f, wraps = false; }
+  WorldLabel() { material = PlainLetters(), size = 0.5f, smallestSize = 0.1f, wraps = false; }
 
   Color color;
   Vec2 room{4, 1};  // the rectangle in which it is aligned
