@@ -55,6 +55,9 @@ class BoardCell : public Tracked {
   ::Obstacle* Obstacle() const;
   bool IsPivotCell() const;
   void PlaceCell(::Cell& item);
+  // Whether the item finds room here and, if this is to be its anchor, in all that it covers. A refusal is reported,
+  // once for each item.
+  bool AcceptsCell(const ::Cell& item, bool asAnchor = true);
 
   // Reservations. A place is busy while there is more than one. Whoever occupies it frees it again, exactly once; the
   // last one to go drops the item.
@@ -109,7 +112,7 @@ class BoardCell : public Tracked {
   Shield* GetShieldHighestPriority() const;
   Shield* PlaceShield(const ShieldInfo& shieldInfo, const std::vector<int>& damageIds);
   void AddShieldToBoardCell(ShieldType shieldType, const std::vector<int>& damageIds, bool isFromCloudMaker);
-  void PlaceShieldReference(Shield& shield) { Shields.emplace_back(shield); }
+  void PlaceShieldReference(Shield& shield);
   void RemoveShield(Shield& shield, int damageId);
 
   // What aims at it.
@@ -143,8 +146,28 @@ class BoardCell : public Tracked {
  private:
   enum class Kind { None, Piece, Obstacle };
 
-  Kind _kind = Kind::None;    // of the item, remembered since it is asked for all the time
+  Kind _kind = Kind::None;  // of the item, remembered since it is asked for all the time
+  // The other cells of the big item that lies here, its anchor first.
+  BoardCells OtherCellsOfItem() const;
+  void PlaceLevelItem();
+  void DropItem(bool isBigCellRecursiveCall);
+  void ReturnItemToPool(::Cell& item);
+  // Takes the old item out for a new one and gives back what is to stay: reservations and turns.
+  struct Standing {
+    int OccupiedCount, CurrentTurnId;
+    std::vector<int> TurnIds;
+  };
+  Standing MakeRoom();
+  void Restore(Standing standing);
+  void FinishEscape(::Piece& piece);
+  bool CanItemBeFreed() const;
+  void HitShield(Shield& shield, DamageType damageType, int damageId);
+  void HitHidingShield(Shield& shield, DamageType damageType, const Action<bool, bool>& completeAction, int damageId);
+  void HitItem(DamageType damageType, const Action<bool, bool>& completeAction, int damageId);
+  const BoardCells& OtherCellsOfStrike(ProjectileEffectType projectileEffectType, bool isAdding);
+
   std::vector<int> _turnIds;  // one for each action that is under way
+  std::vector<Ref<::Cell>> _refused;
   int _targetedFromPropellerCount = 0;
   bool _isTargetedFromColorBlaster = false;
   bool _isTargetedFromPaintBucket = false;

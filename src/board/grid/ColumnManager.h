@@ -26,11 +26,14 @@ class ColumnManager : public Tracked {
   bool Shift(BoardCell& boardCell, int shiftCellCount);
   void ShiftBoardCell(BoardCell& boardCell);
   void CancelShift();
-  void Update();  // each frame
-  bool PlaceAndCheckAddNewPieceToTop(Piece& piece, BoardCell& boardCell, bool makeLastPieceControl);
+  // Each frame: first all columns say what moves, so that a piece which changes columns is moved once only.
+  void PrepareUpdate();
+  void Update();
+  void PlaceAndCheckAddNewPieceToTop(Piece& piece, BoardCell& boardCell, bool makeLastPieceControl);
   bool AreBoardCellsStabilized() const;
 
-  // New pieces. FillFromTop spawns what is missing and gives whether it spawned any.
+  // New pieces. FillFromTop spawns what is missing, as far as there is room above the board, and the rest when there
+  // is; both give whether anything was spawned.
   int GetPossibleEmptyBoardCellCount() const;
   int GetLastEmptyBoardCellIndex() const;
   bool SpawnPieceToBoardCell(int row);
@@ -45,10 +48,19 @@ class ColumnManager : public Tracked {
   ::BoardCells GetSpecialPiecesBoardCells() const;
 
  private:
+  int TopRow() const { return _boardCellCount + _extraCellCount - 1; }
+  BoardCell* FindLandingCell(const BoardCell& source, Vec2Int size) const;
+  void StartFalling(Piece& piece, BoardCell& landing, float delay);
+  void Settle(Piece& piece);
+  void Land(Piece& piece);
+
   int _boardCellCount = 0;
   int _extraCellCount = 0;
   int _columnIndex = 0;
   bool _hasOutPointNavigation = false;
   std::vector<std::unique_ptr<BoardCell>> _boardCells;
   std::vector<Ref<Piece>> _movingPieces;  // as they began to fall
+  std::vector<Ref<Piece>> _duePieces;     // those that are still to be moved in this frame
+  bool _isPrepared = false;
+  bool _isSpawnOwed = false;
 };

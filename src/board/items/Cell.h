@@ -54,7 +54,7 @@ class Cell : public Item {
   Engine::Tween SetFreeFromCageScaleTween;
 
  private:
-  Engine::Sequence _playOnDamageShakeAnim1X1;
+  Engine::Tween _playOnDamageShakeAnim1X1;
   Engine::Tween _playOnDamageShakeAnimBigCell;
 
   BOOST_DESCRIBE_CLASS(Cell, (Item), (), (), ())

@@ -1,5 +1,6 @@
 #pragma once
 #include "board/items/Cell.h"
+#include "engine/draw/Sprite.h"
 #include "foundation/enums/ItemTypes.h"
 
 class PropellerProjectileCreationController;

@@ -16,7 +16,7 @@ class BoardManager : public Singleton<BoardManager> {
   Ref<Object> boardElementContainer;
 
   std::vector<std::unique_ptr<ColumnManager>> columnManagers;  // from the left
-  std::vector<int> TopBoardCellIndexes;                        // by column, the highest row with an active cell
+  std::vector<int> TopBoardCellIndexes;                        // by column, the highest row with an active cell or -1
   std::vector<std::vector<int>> BigPieceLocations;
   ::BoardState BoardState = ::BoardState::None;
   std::vector<PieceType> PlacedBoosterColorBlasterTypes;
@@ -26,12 +26,13 @@ class BoardManager : public Singleton<BoardManager> {
 
   // Levels.
   void PreCreateLevel() {}
-  void CreateLevel();
+  void CreateLevel(Level& level, bool isRetry);
   void ResetColumnManagers();
+  void UpdateBoardCellLevelBasedParams();
   void AssignToParentTransform(APoolable& poolable);
   void ChangeBoardState(::BoardState newBoardState, float actionInvokeDelay = 0);
 
-  // Falling. Shift lets everything fall that can, and fills the columns from above.
+  // Falling. Shift lets everything fall that can, fills the columns from above, and looks whether all is at rest.
   void Shift();
   void CancelShift();
   void FillExtras();
@@ -62,10 +63,14 @@ class BoardManager : public Singleton<BoardManager> {
   void OnCreated() override;
 
  private:
-  void HandleColumnStabilized() { CheckForAllColumnsStabilization(); }
+  void ShiftRow(int row);
+  void ShiftCell(BoardCell& boardCell);
+  void RaiseShiftCount(int column, int other);
   void OnBoardCellIsFreeForNavigation(const Ref<BoardCell>& freedBoardCell);
 
+  std::vector<int> _shiftCellCounts;  // by column: how many pieces have begun to fall in this pass
   int _numberOfWaitingMissionPieceAtBottom = 0;
+  bool _currentLevelHasNavigationItem = false;
 
   BOOST_DESCRIBE_CLASS(BoardManager, (Component), (boardElementContainer), (), ())
 };

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/base/Describe.h"
+#include "board/pool/PoolInformation.h"
 #include "engine/objects/Object.h"
 #include "foundation/Names.h"
 
@@ -7,10 +7,12 @@
 // that were never used. Callbacks that one use left behind end when the next one begins.
 class APoolable : public Component {
  public:
-  bool IsUIAnimation = false;  // stands on the screens, not on the board
+  // Set by its template.
+  bool IsUIAnimation = false;       // stands on the screens, not on the board
+  PoolInformation poolInformation;  // how large its pool is; for items the coming levels decide how many lie ready
 
   virtual void InitializeForPool() {}
   virtual void OnSentBackToPool() {}
 
-  BOOST_DESCRIBE_CLASS(APoolable, (Component), (IsUIAnimation), (), ())
+  BOOST_DESCRIBE_CLASS(APoolable, (Component), (IsUIAnimation, poolInformation), (), ())
 };

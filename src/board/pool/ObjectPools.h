@@ -1,5 +1,8 @@
 #pragma once
+#include <functional>
+#include <string>
 #include <string_view>
+#include <vector>
 
 #include "board/pool/APoolable.h"
 
@@ -9,10 +12,9 @@ class Piece;
 class Shield;
 struct ObstacleMeta;
 struct PieceMeta;
-struct PoolInformation;
 struct ShieldMeta;
 
-// One pool for each class of objects on the board. The class names its template too: "board/GenericPiece".
+// One pool for each template in "board/", which is named like the class of its objects.
 class ObjectPools {
  public:
   // By the name of the class, or by the class: PoolManager::Get<BoardLinkLine>().
@@ -36,9 +38,10 @@ class ObjectPools {
   static bool IsAnyPropellerProjectileActive();
 
  protected:
-  static void CreateObjectPool(std::string_view kind, const PoolInformation& information);
-  static void CreateObjectPools();  // queued, see PoolManager
-  static void FillObjectPools();
+  using Steps = std::vector<std::function<void()>>;
+
+  static void QueueObjectPools(Steps& steps);
+  static void FillObjectPools();  // to what the coming levels need
   static void ReturnActiveObjects();
   static void ClearObjectPools();
 };

@@ -1,16 +1,15 @@
 #pragma once
+#include <functional>
+#include <vector>
+
 #include "foundation/Names.h"
 #include "foundation/enums/ItemTypes.h"
 
-namespace Engine {
-class ParticleSystem;
-class TrailRenderer;
-}  // namespace Engine
-
-// Effects that fly alone, each from a pool of its own. Types that have none give an empty reference.
+// Effects that fly alone, each from a pool of its own; their templates are in "particles/". An effect that has none,
+// or a type without one, gives an empty reference, and returning that does nothing.
 class ParticlePools {
  public:
-  using Particle = Ref<Engine::ParticleSystem>;
+  using Particle = Ref<Object>;
 
   static Particle GetPieceConversionParticle();
   static Particle GetWinStreakConversionParticle();
@@ -24,25 +23,16 @@ class ParticlePools {
   static Particle GetColorBlasterParticle(PieceType pieceType);
   static Particle GetDoubleColorBlasterSwitchParticle(PieceType pieceType);
   static Particle GetPaintBucketParticle(PieceType pieceType);
-  static Ref<Engine::TrailRenderer> GetConnectTrailRenderer();
+  static Particle GetConnectTrailRenderer();
 
-  static void ReturnPieceConversionParticleToPool(const Particle& particle);
-  static void ReturnWinStreakConversionParticle(const Particle& particle);
-  static void ReturnSpecialPieceConsumedTrailParticleToPool(const Particle& particle);
-  static void ReturnMoveCountToPieceConverseParticleToPool(const Particle& particle);
-  static void ReturnSpecialPieceGlowParticlePool(const Particle& particle);
-  static void ReturnDoubleColorBlasterGlowParticlePool(const Particle& particle);
-  static void ReturnPropellerToRocketConversionParticleSystem(const Particle& particle);
-  static void ReturnPlaneExplosionParticleToPool(bool hitsNearby, const Particle& particle);
-  static void ReturnSpecialPieceLinkHintParticleToPool(bool isCross, const Particle& particle);
-  static void ReturnColorBlasterParticleToPool(const Particle& particle, PieceType pieceType);
-  static void ReturnDoubleColorBlasterSwitchParticlePool(const Particle& particle, PieceType pieceType);
-  static void ReturnPaintBucketParticleToPool(const Particle& particle, PieceType pieceType);
-  static void ReturnConnectTrailToPool(const Ref<Engine::TrailRenderer>& trail);
+  // To the pool that it was taken from.
+  static void ReturnParticleToPool(const Particle& particle);
+  static void ReturnConnectTrailToPool(const Particle& trail);
 
   static Object* GetParticleParentT();
 
  protected:
-  static void CreateParticlePools(Object& parent);  // queued, see PoolManager
+  static void SetParticleParent(const Ref<Object>& parent);
+  static void QueueParticlePools(std::vector<std::function<void()>>& steps);
   static void ClearParticlePools();
 };

@@ -1,7 +1,4 @@
 #pragma once
-#include <deque>
-#include <functional>
-
 #include "board/pool/ObjectPools.h"
 #include "board/pool/ParticlePools.h"
 #include "board/pool/SpinePools.h"

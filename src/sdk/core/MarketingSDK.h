@@ -7,6 +7,7 @@
 
 #include "engine/base/Event.h"
 #include "engine/frame/Loop.h"
+#include "sdk/core/analytics/AnalyticsManager.h"
 
 class RemoteConfigManager;
 namespace Brivanta::MarketingSDK::Core::Notification {
@@ -64,6 +65,7 @@ class MarketingSDK {
 
   static RemoteConfigManager& RemoteConfig();
   static ::BackendServiceManager& BackendServiceManager() { return *_backend; }
+  static ::AnalyticsManager& Analytics() { return _analytics; }
   static ::AppTrackingManager& AppTracking() { return _appTracking; }
   static ::TallymetricManager& Tallymetric() { return *_tallymetric; }
   static Brivanta::MarketingSDK::Core::Notification::NotificationManager& NotificationManager();
@@ -74,6 +76,7 @@ class MarketingSDK {
  private:
   static inline ::BackendServiceManager _noBackend;
   static inline ::BackendServiceManager* _backend = &_noBackend;
+  static inline ::AnalyticsManager _analytics;
   static inline ::AppTrackingManager _appTracking;
   static inline ::TallymetricManager _noTallymetric;
   static inline ::TallymetricManager* _tallymetric = &_noTallymetric;

@@ -1,0 +1,148 @@
+// How the pieces of a column fall.
+#include "board/grid/BoardGeometry.h"
+#include "board/grid/ColumnManager.h"
+#include "board/pieces/Piece.h"
+#include "board/play/BoardManager.h"
+#include "foundation/extensions/Lists.h"
+#include "foundation/signals/BoardSignals.h"
+
+namespace {
+
+constexpr float DelayPerPiece = 0.02f;
+
+BoardCell* CellUnder(const Piece& piece) {
+  return BoardUtils::TryGetBoardCellFromWorldPosition(piece.GetTransform().LocalPosition(), true);
+}
+
+// Pieces fall through holes, unless something rests or is about to happen there.
+bool EndsFall(const BoardCell& cell) {
+  if (cell.IsActive()) return true;
+  if (const Piece* piece = cell.Piece()) return piece->PieceState != PieceState::Moving;
+  return !cell.Cell && cell.OccupiedCount > 0;
+}
+
+enum class Fit { Yes, NotHere, NoFurther };
+
+// Whether an item finds room in the columns to the right as well, and stands in no hole.
+Fit FitsAt(Vec2Int anchor, Vec2Int size) {
+  Fit fit = Fit::Yes;
+  for (int x = anchor.x; x < anchor.x + size.x; ++x) {
+    const BoardCell* lowest = BoardUtils::TryGetBoardCellFromLocation({x, anchor.y}, true);
+    if (!lowest || !lowest->IsEmpty()) return Fit::NoFurther;
+    for (int y = anchor.y + 1; y < anchor.y + size.y; ++y) {
+      const BoardCell* above = BoardUtils::TryGetBoardCellFromLocation({x, y}, true);
+      if (above && !above->IsActive()) fit = Fit::NotHere;
+    }
+  }
+  return fit;
+}
+
+}  // namespace
+
+BoardCell* ColumnManager::FindLandingCell(const BoardCell& source, Vec2Int size) const {
+  BoardCell* landing = nullptr;
+  for (int row = source.Location().y - 1; row >= 0; --row) {
+    BoardCell& cell = GetBoardCell(row);
+    if (!cell.IsEmpty()) {
+      if (EndsFall(cell)) break;
+      continue;
+    }
+    const Fit fit = size == Vec2Int(1, 1) ? Fit::Yes : FitsAt(cell.Location(), size);
+    if (fit == Fit::NoFurther) break;
+    if (fit == Fit::Yes) landing = &cell;
+  }
+  return landing;
+}
+
+bool ColumnManager::Shift(BoardCell& boardCell, int shiftCellCount) {
+  Piece& piece = *boardCell.Piece();
+  BoardCell* landing = FindLandingCell(boardCell, piece.ItemSize());
+  if (!landing) return false;
+  BoardManager& board = *BoardManager::Instance();
+  if (board.IsInBoardLinkControllerLinkStack(piece)) board.CancelLink(false);
+  StartFalling(piece, *landing, static_cast<float>(shiftCellCount) * DelayPerPiece);
+  return true;
+}
+
+void ColumnManager::ShiftBoardCell(BoardCell& boardCell) {
+  if (BoardCell* landing = FindLandingCell(boardCell, {1, 1})) StartFalling(*boardCell.Piece(), *landing, 0);
+}
+
+void ColumnManager::StartFalling(Piece& piece, BoardCell& landing, float delay) {
+  Game::Common::AddIfNotExists(_movingPieces, piece);
+  landing.SetTargetedCell(true, piece);
+  piece.MoveToLocation(landing, delay);
+}
+
+void ColumnManager::PrepareUpdate() {
+  _duePieces = _movingPieces;
+  _isPrepared = true;
+}
+
+void ColumnManager::Update() {
+  if (!std::exchange(_isPrepared, false)) PrepareUpdate();
+  _isPrepared = false;
+  // An arrival may set off further falls, which change the list of what moves.
+  for (std::size_t i = 0; i < _duePieces.size(); ++i) {
+    const Ref<Piece> due = _duePieces[i];
+    if (!due || !Game::Common::Contains(_movingPieces, due)) continue;
+    Piece& piece = *due;
+    if (piece.IsInPool) {
+      std::erase(_movingPieces, due);
+    } else if (piece.PieceState == PieceState::Exploding || piece.PieceState == PieceState::Teleporting) {
+      continue;
+    } else if (piece.MoveUpdate(Time::Delta())) {
+      std::erase(_movingPieces, due);
+      Land(piece);
+    } else if (BoardCell* cell = CellUnder(piece)) {
+      PlaceAndCheckAddNewPieceToTop(piece, *cell, true);
+    }
+  }
+  if (_isSpawnOwed && !GetBoardCell(TopRow()).Cell) BoardManager::Instance()->FillExtras();
+}
+
+void ColumnManager::Land(Piece& piece) {
+  const Ref<BoardCell> landing = piece.TargetBoardCell;
+  landing->SetTargetedCell(false, piece);
+  PlaceAndCheckAddNewPieceToTop(piece, *landing, true);
+  landing->CheckForMissionObjectBottomPlacement();
+  landing->CheckForTeleportingOutPoint();
+  if (landing && landing->Location().y < _boardCellCount && AreBoardCellsStabilized())
+    Signals::Get<ColumnStabilized>().Dispatch();
+}
+
+void ColumnManager::PlaceAndCheckAddNewPieceToTop(Piece& piece, BoardCell& boardCell, bool makeLastPieceControl) {
+  // The top cell stays reserved until the piece has left it entirely.
+  const bool isInTopCell = piece.Location == Vec2Int(_columnIndex, TopRow());
+  if (makeLastPieceControl && isInTopCell &&
+      !BoardUtils::IsBelowLocation(piece.GetTransform().LocalPosition(), {_columnIndex, TopRow() - 1}))
+    return;
+  piece.PlaceToBoardCell(boardCell);
+}
+
+void ColumnManager::CancelShift() {
+  const std::vector<Ref<Piece>> moving = _movingPieces;
+  for (std::size_t i = moving.size(); i-- > 0;) {
+    // A piece that comes to rest on a teleport makes everything fall anew, in the middle of this.
+    if (!Game::Common::Contains(_movingPieces, moving[i])) continue;
+    if (moving[i] && moving[i]->PieceState == PieceState::Teleporting) {
+      moving[i]->KillMovingTweens();
+      continue;
+    }
+    std::erase(_movingPieces, moving[i]);
+    if (moving[i] && !moving[i]->IsInPool) Settle(*moving[i]);
+  }
+}
+
+void ColumnManager::Settle(Piece& piece) {
+  if (piece.TargetBoardCell) piece.TargetBoardCell->SetTargetedCell(false, piece);
+  if (piece.PieceState == PieceState::Exploding || piece.PieceState == PieceState::Merging) {
+    piece.KillMovingTweens();
+    piece.SetTargetBoardCellCurrentBoardCell();
+  } else {
+    if (BoardCell* cell = CellUnder(piece)) PlaceAndCheckAddNewPieceToTop(piece, *cell, false);
+    piece.RefreshLocationFromCurrentBoardCell(true);
+    piece.UpdatePieceState(PieceState::Stationary);
+  }
+  if (piece.CurrentBoardCell) piece.CurrentBoardCell->CheckForMissionObjectBottomPlacement();
+}

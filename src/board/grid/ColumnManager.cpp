@@ -1,0 +1,140 @@
+#include "board/grid/ColumnManager.h"
+
+#include <cmath>
+
+#include "board/grid/BoardGeometry.h"
+#include "board/grid/BoardSettings.h"
+#include "board/items/PieceMeta.h"
+#include "board/level/LevelManager.h"
+#include "board/obstacles/Obstacle.h"
+#include "board/pieces/Piece.h"
+#include "board/pool/PoolManager.h"
+
+void ColumnManager::CreateBoardCells(int columnIndex, const Level& level) {
+  _columnIndex = columnIndex;
+  _boardCellCount = BoardUtils::GetTopCellYLocationOnColumn(columnIndex) + 1;
+  _extraCellCount =
+      static_cast<int>(std::ceil(BoardSettings::ExtraPiecePercentage * static_cast<float>(_boardCellCount)));
+  _hasOutPointNavigation = false;
+  for (int row = 0; row <= TopRow(); ++row) {
+    std::shared_ptr<BoardCellMeta> meta;
+    if (row < _boardCellCount) {
+      meta = level.GetBoardCellMeta(columnIndex, row);
+    } else {
+      meta = std::make_shared<BoardCellMeta>();
+      meta->location = {columnIndex, row};
+    }
+    _hasOutPointNavigation = _hasOutPointNavigation || meta->HasOutPointNavigationItem();
+    _boardCells.push_back(std::make_unique<BoardCell>());
+    _boardCells.back()->CreateBoardCell(std::move(meta));
+  }
+  _movingPieces.reserve(_boardCells.size());
+}
+
+void ColumnManager::Init() {
+  for (const auto& cell : _boardCells) cell->Init();
+}
+
+void ColumnManager::ResetColumnManager() {
+  for (const auto& cell : _boardCells) cell->ResetBoardCell();
+  _boardCells.clear();
+  _movingPieces.clear();
+  _hasOutPointNavigation = false;
+}
+
+bool ColumnManager::AreBoardCellsStabilized() const {
+  for (int row = 0; row < _boardCellCount; ++row)
+    if (!GetBoardCell(row).IsStabilized()) return false;
+  return true;
+}
+
+int ColumnManager::GetPossibleEmptyBoardCellCount() const {
+  int top = 0;
+  for (int row = TopRow(); row >= 0; --row) {
+    const BoardCell& cell = GetBoardCell(row);
+    if (!cell.Cell) continue;
+    if (const Piece* piece = cell.Piece()) {
+      const bool isMoving = piece->PieceState == PieceState::Moving && piece->TargetBoardCell;
+      top = (isMoving ? piece->TargetBoardCell->Location() : piece->Location).y + piece->ItemSize().y;
+    } else if (const Obstacle* obstacle = cell.Obstacle()) {
+      top = obstacle->Location.y + obstacle->CustomSize.y;
+    }
+    break;
+  }
+  int count = 0;
+  for (int row = top; row < _boardCellCount; ++row) count += GetBoardCell(row).IsActive();
+  return count;
+}
+
+int ColumnManager::GetLastEmptyBoardCellIndex() const {
+  for (int row = TopRow(); row >= _boardCellCount; --row)
+    if (GetBoardCell(row).Cell) return row + 1;
+  return _boardCellCount;
+}
+
+bool ColumnManager::SpawnPieceToBoardCell(int row) {
+  BoardCell& cell = GetBoardCell(row);
+  if (cell.Cell) return false;
+  int health = -1;
+  const Shared<PieceMeta> meta = LevelManager::Instance()->GetNextPieceMeta(_columnIndex, health);
+  if (!meta) return false;
+  Piece& piece = PoolManager::GetPiece(*meta);
+  piece.Initialize(meta, cell, false, health);
+  piece.SetTargetBoardCell(cell);
+  return true;
+}
+
+bool ColumnManager::FillFromTop() {
+  const int first = GetLastEmptyBoardCellIndex();
+  const int end = first + GetPossibleEmptyBoardCellCount();
+  _isSpawnOwed = end > TopRow() + 1;
+  bool isAnySpawned = false;
+  for (int row = first; row < end && row <= TopRow(); ++row) {
+    if (!SpawnPieceToBoardCell(row)) break;
+    isAnySpawned = true;
+  }
+  return isAnySpawned;
+}
+
+void ColumnManager::TakeDamage(DamageType damageType, int row, const Action<bool>& completeAction, int damageId) {
+  BoardCell& cell = GetBoardCell(row);
+  const auto onHit = [&cell, completeAction](bool shouldFreeBoardCell, bool isDestroyed) {
+    if (shouldFreeBoardCell) cell.FreeBoardCell(true);
+    completeAction(isDestroyed);
+  };
+  cell.TakeDamage(damageType, Action<bool, bool>(&cell, onHit), damageId);
+}
+
+int ColumnManager::GetLowestActiveBoardCellIndex() const {
+  for (int row = 0; row < _boardCellCount; ++row)
+    if (GetBoardCell(row).IsActive()) return row;
+  return 0;
+}
+
+::BoardCells ColumnManager::GetHighestPropellerPriorityBoardCellList() const {
+  ::BoardCells best;
+  int value = -1;
+  for (int row = 0; row < _boardCellCount; ++row) {
+    BoardCell& cell = GetBoardCell(row);
+    if (!cell.IsActive()) continue;
+    const int priority = cell.GetPriorityValue();
+    if (priority > value) best.clear();
+    if (priority >= value) best.emplace_back(cell);
+    value = std::max(value, priority);
+  }
+  return best;
+}
+
+::BoardCells ColumnManager::GetSpecialPiecesBoardCells() const {
+  ::BoardCells cells;
+  for (int row = 0; row < _boardCellCount; ++row)
+    if (const Piece* piece = GetBoardCell(row).Piece(); piece && piece->IsSpecial)
+      cells.emplace_back(GetBoardCell(row));
+  return cells;
+}
+
+std::vector<Ref<Piece>> ColumnManager::GetSpecialPieces() const {
+  std::vector<Ref<Piece>> pieces;
+  for (const auto& cell : GetSpecialPiecesBoardCells()) pieces.emplace_back(cell->Piece());
+  return pieces;
+}

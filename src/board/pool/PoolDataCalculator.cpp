@@ -1,0 +1,106 @@
+#include "board/pool/PoolDataCalculator.h"
+
+#include "board/items/MetaManager.h"
+#include "board/level/LevelManager.h"
+
+namespace {
+
+using Counts = PoolDataContainer::MetaCounts;
+
+void Count(Counts& counts, const Shared<ItemMeta>& meta) {
+  PoolDataCalculator::IncrementOrCreateInDictionary(counts, meta);
+}
+
+void CountCell(Counts& counts, const BoardCellMeta& cell) {
+  if (const int piece = cell.pieceId.value_or(0))
+    Count(counts, MetaManager::TryGetPieceMeta(piece));
+  else if (const int obstacle = cell.obstacleId.value_or(0))
+    Count(counts, MetaManager::TryGetObstacleMeta(obstacle));
+  for (const ShieldInfo& shield : cell.shieldInfos) Count(counts, MetaManager::TryGetShieldMeta(shield.shieldType));
+  if (const int navigation = cell.navigationId.value_or(0))
+    Count(counts, MetaManager::TryGetNavigationMeta(navigation));
+  if (const auto* cage = dynamic_cast<const CageObstacleExtra*>(cell.extra.get()))
+    Count(counts, MetaManager::TryGetCellMeta(cage->itemType));
+}
+
+void Ensure(Counts& counts, const std::vector<PieceWeight>& weights) {
+  for (const PieceWeight& weight : weights)
+    PoolDataCalculator::CreateInDictionary(counts, MetaManager::TryGetPieceMeta(weight.pieceId));
+}
+
+SpineAnimationType FigureOf(const ItemMeta& meta) {
+  if (const auto* obstacle = dynamic_cast<const ObstacleMeta*>(&meta)) {
+    if (obstacle->obstacleType == ObstacleType::TicketBox) return SpineAnimationType::TicketBox;
+    if (obstacle->obstacleType == ObstacleType::Cage) return SpineAnimationType::Cage;
+  } else if (const auto* piece = dynamic_cast<const PieceMeta*>(&meta)) {
+    if (piece->pieceType == PieceType::BubbleSpawnerPiece) return SpineAnimationType::BubbleSpawner;
+    if (piece->IsPaintBucket()) return SpineAnimationType::PaintBucket;
+    if (piece->pieceType == PieceType::ExplosivePiece) return SpineAnimationType::ExplosivePiece;
+    if (piece->IsBalloon()) return SpineAnimationType::Balloon;
+    if (piece->IsLightBulb()) return SpineAnimationType::LightBulb;
+  } else if (meta.ItemId() == static_cast<int>(ShieldType::Bubble)) {
+    return SpineAnimationType::Bubble;
+  }
+  return SpineAnimationType::None;
+}
+
+}  // namespace
+
+void PoolDataCalculator::UpdatePoolDataContainerForNextLevels() {
+  LastCalculatedPoolDataContainer = PoolDataContainer();
+  LevelManager& levels = *LevelManager::Instance();
+  const Ref<Level> current = levels.CurrentLevel();
+  Counts total;
+  const auto add = [&total](const Level& level) {
+    for (const auto& [meta, count] : CountItems(level)) {
+      int& most = total[meta];
+      most = std::max(most, count);
+    }
+  };
+  bool isCurrentCovered = false;
+  for (const auto& level : levels.GetNextPoolDataCoverageLevels()) {
+    isCurrentCovered = isCurrentCovered || level->id == current->id;
+    add(*level);
+  }
+  if (!isCurrentCovered) {
+    Log::Info("Current Level was not in coverage so adding it to coverage list : {}", current->id);
+    add(*current);
+  }
+  LastCalculatedPoolDataContainer.UpdatePoolData(total, CountFigures(total));
+}
+
+Counts PoolDataCalculator::CountItems(const Level& level) {
+  Counts counts;
+  for (const auto& cell : level.boardCellMetas) CountCell(counts, *cell);
+  for (const ColumnRule& rule : level.columnRules) {
+    if (!rule.useDefault) Ensure(counts, rule.pieceWeights);
+    if (!rule.useDefaultLoseStreakManipulation) Ensure(counts, rule.loseStreakPieceWeights);
+  }
+  Ensure(counts, level.defaultPieceWeights);
+  Ensure(counts, level.loseStreakPieceWeights);
+  return counts;
+}
+
+PoolDataContainer::SpineCounts PoolDataCalculator::CountFigures(const Counts& total) {
+  PoolDataContainer::SpineCounts counts;
+  for (const auto& [meta, count] : total)
+    if (const SpineAnimationType figure = FigureOf(*meta); figure != SpineAnimationType::None)
+      AddToDictionaryIfNotContainsKey(counts, figure, count);
+  return counts;
+}
+
+void PoolDataCalculator::IncrementOrCreateInDictionary(Counts& counts, const Shared<ItemMeta>& meta) {
+  if (!meta) return;
+  ++counts[meta];
+  if (const auto* cell = dynamic_cast<const CellMeta*>(meta.get()); cell && cell->isShieldGenerator)
+    CreateInDictionary(counts, MetaManager::TryGetShieldMeta(cell->generatedShieldId));
+}
+
+void PoolDataCalculator::CreateInDictionary(Counts& counts, const Shared<ItemMeta>& meta) {
+  if (meta) counts.emplace(meta, 1);
+}
+
+void PoolDataCalculator::AddToDictionaryIfNotContainsKey(PoolDataContainer::SpineCounts& counts,
+                                                         SpineAnimationType type, int value) {
+  counts.emplace(type, value);
+}
