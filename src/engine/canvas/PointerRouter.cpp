@@ -39,6 +39,7 @@ void PointerRouter::Step() {
   Touches& touches = Touches::Current();
   for (const Touch& touch : touches.All())
     if (touch.IsHeld()) touches.Find(touch.Finger)->IsOverInterface = Canvases::Current().Hit(touch.Position) != nullptr;
+  for (const WheelTurn& turn : touches.Turns()) Turn(turn);
 
   if (!_isDown)
     for (const Touch& touch : touches.All())
@@ -48,6 +49,13 @@ void PointerRouter::Step() {
   if (!touch || touch->Phase == TouchPhase::Canceled) return Cancel();
   Move(*touch);
   if (touch->Phase == TouchPhase::Ended) Release(*touch);
+}
+
+void PointerRouter::Turn(const WheelTurn& turn) {
+  const Graphic* hit = Canvases::Current().Hit(turn.Position);
+  PointerEvent event{0, turn.Position, turn.Position, {}, hit ? &hit->GetObject() : nullptr};
+  Tell<WheelHandler>(Taker<WheelHandler>(event.target.Get()),
+                     [&](WheelHandler& handler) { handler.OnWheel(event, turn.Notches); });
 }
 
 void PointerRouter::Press(const Touch& touch) {

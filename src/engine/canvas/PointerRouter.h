@@ -5,6 +5,7 @@
 namespace Engine {
 
 struct Touch;
+struct WheelTurn;
 
 // Brings touches to the interface, one finger at a time.
 class PointerRouter : public Service {
@@ -20,6 +21,7 @@ class PointerRouter : public Service {
 
  private:
   void Step();
+  void Turn(const WheelTurn& turn);
   void Press(const Touch& touch);
   void Move(const Touch& touch);
   void Release(const Touch& touch);

@@ -17,6 +17,8 @@ void Touches::CancelAll() {
 
 void Touches::Step() {
   _keys = 0;
+  _turns.clear();
+  _turns.swap(_waitingTurns);
   std::erase_if(_touches, [](const Touch& touch) { return !touch.IsHeld(); });
   for (Touch& touch : _touches) touch.Phase = TouchPhase::Stationary;
 

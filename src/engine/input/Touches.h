@@ -20,6 +20,11 @@ struct Touch {
 
 enum class Key { Back, F7, F9 };
 
+// The wheel of a mouse was turned here.
+struct WheelTurn {
+  Vec2 Position, Notches;
+};
+
 // What a window or a script reports. The left button of a mouse is a finger like any other.
 struct RawInput {
   enum class Kind { Down, Move, Up, Cancel, Key } What = Kind::Down;
@@ -40,6 +45,7 @@ class Touches : public Service {
   void Move(Vec2 position, int finger = 0) { Push({RawInput::Kind::Move, finger, position}); }
   void Release(Vec2 position, int finger = 0) { Push({RawInput::Kind::Up, finger, position}); }
   void Press(Key key) { Push({.What = RawInput::Kind::Key, .Pressed = key}); }
+  void Turn(Vec2 position, Vec2 notches) { _waitingTurns.push_back({position, notches}); }
   void CancelAll();  // the application has lost the screen
 
   const std::vector<Touch>& All() const { return _touches; }  // oldest first, also those that end in this frame
@@ -50,6 +56,7 @@ class Touches : public Service {
   bool IsButtonHeld() const { return !_touches.empty() && _touches[0].IsHeld(); }
   bool IsButtonUp() const { return !_touches.empty() && !_touches[0].IsHeld(); }
 
+  const std::vector<WheelTurn>& Turns() const { return _turns; }
   bool WasPressed(Key key) const { return _keys & 1u << static_cast<int>(key); }
 
  private:
@@ -58,6 +65,7 @@ class Touches : public Service {
 
   std::vector<Touch> _touches;
   std::vector<RawInput> _waiting, _arrived;
+  std::vector<WheelTurn> _turns, _waitingTurns;
   std::uint32_t _keys = 0;
 };
 

@@ -212,6 +212,12 @@ class Pool {
     }
     _wake.notify_one();
   }
+  void Finish() {
+    std::unique_lock lock(_mutex);
+    const auto isIdle = [this] { return _waiting.empty() && _busy == 0; };
+    const auto patience = std::chrono::milliseconds(_isLate ? 0 : 1000);
+    _isLate = !_idle.wait_for(lock, patience, isIdle);
+  }
 
  private:
   void Work() {
@@ -221,18 +227,26 @@ class Pool {
       if (_waiting.empty()) return;
       const auto work = std::move(_waiting.front());
       _waiting.pop_front();
+      ++_busy;
       lock.unlock();
       Guarded(work);
       lock.lock();
+      if (--_busy == 0 && _waiting.empty()) _idle.notify_all();
     }
   }
 
   std::mutex _mutex;
-  std::condition_variable _wake;
+  std::condition_variable _wake, _idle;
   std::deque<std::function<void()>> _waiting;
   std::vector<std::thread> _threads;
-  bool _ends = false;
+  int _busy = 0;
+  bool _ends = false, _isLate = false;
 };
+
+Pool& ThePool() {
+  static Pool pool;
+  return pool;
+}
 
 std::mutex mainMutex;
 MainQueue* mainQueue = nullptr;
@@ -253,9 +267,7 @@ void PostToMain(std::function<void()> work) {
   if (mainQueue) mainQueue->Add(std::move(work));  // work for a game that has ended has nobody left to care
 }
 
-void PostToPool(std::function<void()> work) {
-  static Pool pool;
-  pool.Add(std::move(work));
-}
+void PostToPool(std::function<void()> work) { ThePool().Add(std::move(work)); }
+void FinishPoolWork() { ThePool().Finish(); }
 
 }  // namespace Engine

@@ -46,4 +46,7 @@ class Routines : public Service {
   bool _hasEnded = false;
 };
 
+// Waits until the pool has nothing left to do, but not for work that takes much longer than a frame may.
+void FinishPoolWork();
+
 }  // namespace Engine

@@ -1,0 +1,148 @@
+#include "engine/device/Desktop.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <chrono>
+#include <thread>
+
+#include "engine/device/Application.h"
+#include "engine/draw/Screen.h"
+#include "engine/draw/Window.h"
+#include "engine/input/Touches.h"
+
+namespace Engine {
+
+namespace {
+constexpr double UsualFrame = 1.0 / 60, LongestFrame = 1.0 / 3;
+
+double Now() {
+  return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+}  // namespace
+
+void Desktop::Run() {
+  Application& application = _loop.Get<Application>();
+  double last = Now() - UsualFrame;
+  while (!application.HasQuit()) {
+    ReadEvents(application.IsPaused());
+    if (application.IsPaused() && !application.HasNews()) {
+      last = Now() - UsualFrame;
+      continue;
+    }
+    _window.Measure();
+    const double start = Now();
+    _loop.Step(static_cast<float>(std::min(start - last, LongestFrame)));
+    last = start;
+    _window.Present();
+    if (application.TargetFrameRate > 0) WaitUntil(start + 1.0 / application.TargetFrameRate);
+  }
+}
+
+void Desktop::StepAlone(float seconds) {
+  SDL_Event event;
+  while (SDL_PollEvent(&event))
+    if (event.type == SDL_QUIT) _loop.Get<Application>().Quit();
+  _window.Measure();
+  _next = std::max(_next + seconds, Now());
+  _loop.Step(seconds);
+  _window.Present();
+  WaitUntil(_next);
+}
+
+// The display waits too: what is left after it is too short to sleep exactly.
+void Desktop::WaitUntil(double time) const {
+  constexpr double Slack = 0.001;
+  const double left = time - Now() - Slack;
+  if (left > 0) std::this_thread::sleep_for(std::chrono::duration<double>(left));
+}
+
+void Desktop::ReadEvents(bool waits) {
+  SDL_Event event;
+  if (waits && SDL_WaitEventTimeout(&event, 100)) Take(event);
+  while (SDL_PollEvent(&event)) Take(event);
+}
+
+void Desktop::Take(const SDL_Event& event) {
+  Application& application = _loop.Get<Application>();
+  Touches& touches = _loop.Get<Touches>();
+  switch (event.type) {
+    case SDL_QUIT:
+    case SDL_APP_TERMINATING: application.Quit(); break;
+    case SDL_APP_WILLENTERBACKGROUND: application.Pause(true); break;
+    case SDL_APP_DIDENTERFOREGROUND: application.Pause(false); break;
+    case SDL_WINDOWEVENT:
+      switch (event.window.event) {
+        case SDL_WINDOWEVENT_FOCUS_GAINED: application.ChangeFocus(true); break;
+        case SDL_WINDOWEVENT_FOCUS_LOST: application.ChangeFocus(false); break;
+        case SDL_WINDOWEVENT_HIDDEN:
+        case SDL_WINDOWEVENT_MINIMIZED: application.Pause(true); break;
+        case SDL_WINDOWEVENT_SHOWN:
+        case SDL_WINDOWEVENT_MAXIMIZED:
+        case SDL_WINDOWEVENT_RESTORED: application.Pause(false); break;
+      }
+      break;
+    case SDL_KEYDOWN:
+      if (event.key.repeat) break;
+      switch (event.key.keysym.sym) {
+        case SDLK_ESCAPE:
+        case SDLK_AC_BACK: touches.Press(Key::Back); break;
+        case SDLK_F7: touches.Press(Key::F7); break;
+        case SDLK_F9: touches.Press(Key::F9); break;
+      }
+      break;
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+      if (event.button.which == SDL_TOUCH_MOUSEID || event.button.button != SDL_BUTTON_LEFT) break;
+      touches.Push({event.type == SDL_MOUSEBUTTONDOWN ? RawInput::Kind::Down : RawInput::Kind::Up, 0,
+                    FromWindow(Vec2Int(event.button.x, event.button.y))});
+      break;
+    case SDL_MOUSEMOTION:
+      if (event.motion.which == SDL_TOUCH_MOUSEID) break;
+      touches.Move(FromWindow(Vec2Int(event.motion.x, event.motion.y)));
+      break;
+    case SDL_MOUSEWHEEL: {
+      int x, y;
+      SDL_GetMouseState(&x, &y);
+      touches.Turn(FromWindow(Vec2Int(x, y)), {event.wheel.preciseX, event.wheel.preciseY});
+      break;
+    }
+    case SDL_FINGERDOWN:
+    case SDL_FINGERMOTION:
+    case SDL_FINGERUP: TakeTouch(event); break;
+  }
+}
+
+void Desktop::TakeTouch(const SDL_Event& event) {
+  const SDL_TouchFingerEvent& touch = event.tfinger;
+  const int finger = FingerOf(touch.fingerId);
+  Vec2Int size;
+  SDL_GetWindowSize(_window.Handle(), &size.x, &size.y);
+  const Vec2 place = FromWindow({touch.x * static_cast<float>(size.x), touch.y * static_cast<float>(size.y)});
+  Touches& touches = _loop.Get<Touches>();
+  if (event.type == SDL_FINGERDOWN) touches.Press(place, finger);
+  if (event.type == SDL_FINGERMOTION) touches.Move(place, finger);
+  if (event.type != SDL_FINGERUP) return;
+  touches.Release(place, finger);
+  _fingers[static_cast<std::size_t>(finger - 1)] = 0;
+}
+
+// The system counts its touches up without end.
+int Desktop::FingerOf(std::int64_t touch) {
+  auto at = std::find(_fingers.begin(), _fingers.end(), touch + 1);
+  if (at == _fingers.end()) at = std::find(_fingers.begin(), _fingers.end(), 0);
+  if (at == _fingers.end()) at = _fingers.insert(at, 0);
+  *at = touch + 1;
+  return static_cast<int>(at - _fingers.begin()) + 1;
+}
+
+Vec2 Desktop::FromWindow(Vec2 point) const {
+  Vec2Int size;
+  SDL_GetWindowSize(_window.Handle(), &size.x, &size.y);
+  const Screen& screen = _loop.Get<Screen>();
+  const Vec2 pixels = screen.WindowPixels();
+  return screen.FromWindow({point.x * pixels.x / static_cast<float>(std::max(1, size.x)),
+                            point.y * pixels.y / static_cast<float>(std::max(1, size.y))});
+}
+
+}  // namespace Engine

@@ -1,0 +1,195 @@
+#include "engine/input/Script.h"
+
+#include <cmath>
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+#include <stdexcept>
+
+#include "engine/base/Log.h"
+#include "engine/data/DateText.h"
+#include "engine/data/Files.h"
+#include "engine/device/Application.h"
+#include "engine/draw/Drawing.h"
+#include "engine/draw/Screen.h"
+#include "engine/input/Dump.h"
+#include "engine/input/Seen.h"
+#include "engine/input/Touches.h"
+#include "engine/objects/Object.h"
+#include "engine/objects/Routines.h"
+
+namespace Engine {
+
+namespace {
+constexpr int TapFrames = 4;
+constexpr float DragSpeed = 40;  // units a frame
+constexpr double Patience = 10;  // seconds until something must be there
+
+template <class... Args>
+[[noreturn]] void Fail(std::string_view pattern, const Args&... args) {
+  throw std::runtime_error(Format(pattern, args...));
+}
+
+std::vector<float> ReadNumbers(std::string_view text) {
+  std::istringstream words{std::string(text)};
+  std::vector<float> numbers;
+  for (float number; words >> number;) numbers.push_back(number);
+  words.clear();
+  std::string rest;
+  return words >> rest ? std::vector<float>() : numbers;
+}
+
+std::string_view Trim(std::string_view text) {
+  const std::size_t first = text.find_first_not_of(" \t\r");
+  return first == text.npos ? std::string_view() : text.substr(first, text.find_last_not_of(" \t\r") - first + 1);
+}
+
+std::filesystem::path NewFile(std::string_view name) {
+  if (name.empty()) Fail("the name of a file is missing");
+  const std::filesystem::path file(name);
+  if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path());
+  return file;
+}
+
+void Shoot(std::string_view name) {
+  const Picture picture = Drawing::Current().Shoot();
+  if (picture.IsEmpty()) Fail("nothing is drawn without a window");
+  if (!picture.Write(NewFile(name).string())) Fail("the picture cannot be written");
+}
+
+void Dump(std::string_view name) {
+  if (!(std::ofstream(NewFile(name)) << DumpText())) Fail("the file cannot be written");
+}
+
+void PressKey(std::string_view name) {
+  Touches& touches = Touches::Current();
+  if (name == "back") return touches.Press(Key::Back);
+  if (name == "f7") return touches.Press(Key::F7);
+  if (name == "f9") return touches.Press(Key::F9);
+  Fail("there is no such key");
+}
+}  // namespace
+
+Script::Script(Loop& loop) : Step([&loop](float seconds) { loop.Step(seconds); }), _loop(loop) {
+  loop.Get<Touches>();
+  loop.Get<Application>();
+}
+
+bool Script::Run(std::string_view lines) {
+  const std::size_t before = _failures.size();
+  for (int number = 1; !lines.empty(); ++number) {
+    const std::size_t end = std::min(lines.find('\n'), lines.size());
+    const std::string_view line = Trim(lines.substr(0, end));
+    lines.remove_prefix(std::min(end + 1, lines.size()));
+    try {
+      Do(line);
+    } catch (const std::exception& error) {
+      _failures.push_back(Format("line {}, {}: {}", number, line, error.what()));
+    }
+  }
+  return _failures.size() == before;
+}
+
+void Script::Do(std::string_view line) {
+  if (line.empty() || line.front() == '#') return;
+  const std::size_t gap = std::min(line.find_first_of(" \t"), line.size());
+  const std::string_view verb = line.substr(0, gap), rest = Trim(line.substr(gap));
+  const std::vector<float> numbers = ReadNumbers(rest);
+  if (Application::Current().HasQuit()) Fail("the game has ended");
+
+  if (verb == "wait") {
+    if (numbers.size() != 1 || !(numbers[0] >= 0)) Fail("takes a number of seconds");
+    Wait(numbers[0]);
+  } else if (verb == "tap") {
+    if (rest.empty()) Fail("takes a place or a name");
+    numbers.size() == 2 ? Tap(Vec2(numbers[0], numbers[1])) : Tap(rest);
+  } else if (verb == "drag") {
+    if (numbers.size() < 4 || numbers.size() % 2) Fail("takes two places or more");
+    std::vector<Vec2> places;
+    for (std::size_t i = 0; i < numbers.size(); i += 2) places.emplace_back(numbers[i], numbers[i + 1]);
+    Drag(places);
+  } else if (verb == "key") {
+    PressKey(rest);
+    StepFrames(1);
+  } else if (verb == "shot") {
+    Shoot(rest);
+  } else if (verb == "dump") {
+    Dump(rest);
+  } else if (verb == "quit") {
+    Application::Current().Quit();
+    StepFrames(1);
+  } else {
+    Fail("there is no such thing to do");
+  }
+}
+
+void Script::StepFrames(int count) {
+  for (int i = 0; i < count && !Application::Current().HasQuit(); ++i) {
+    FinishPoolWork();  // or the frame in which it arrives would differ from run to run
+    Step(Frame);
+  }
+}
+
+void Script::Wait(double seconds) { StepFrames(static_cast<int>(std::lround(seconds / Frame))); }
+
+void Script::Tap(Vec2 place) {
+  Touches& touches = _loop.Get<Touches>();
+  touches.Press(ToScreen(place));
+  StepFrames(TapFrames);
+  touches.Release(ToScreen(place));
+  StepFrames(1);
+}
+
+void Script::Tap(std::string_view name) {
+  for (int waited = 0; waited < Patience / Frame; ++waited) {
+    for (const Object* object : FindActive(name))
+      if (const std::optional<Vec2> point = TouchablePoint(*object)) return Tap(ToScreen(*point));
+    StepFrames(1);
+  }
+  const std::vector<Object*> found = FindActive(name);
+  if (found.empty()) Fail("there is nothing of this name");
+  for (const Object* object : found)
+    if (SeenRect(*object)) Fail("something else takes the finger");
+  Fail("it is not to be seen");
+}
+
+void Script::Drag(const std::vector<Vec2>& places) {
+  Touches& touches = _loop.Get<Touches>();
+  Vec2 at = ToScreen(places.at(0));
+  touches.Press(at);
+  StepFrames(1);
+  for (std::size_t i = 1; i < places.size(); ++i) {
+    const Vec2 from = at, to = ToScreen(places[i]);
+    const int steps = std::max(1, static_cast<int>(std::ceil(Distance(from, to) / DragSpeed)));
+    for (int step = 1; step <= steps; ++step) {
+      at = from + (to - from) * (static_cast<float>(step) / static_cast<float>(steps));
+      touches.Move(at);
+      StepFrames(1);
+    }
+  }
+  touches.Release(at);
+  StepFrames(1);
+}
+
+Vec2 Script::ToScreen(Vec2 place) const { return {place.x, _loop.Get<Screen>().Height() - place.y}; }
+
+namespace {
+constexpr const char* ClockFile = "script-clock.txt";
+constexpr DateTime FirstMoment = std::chrono::sys_days(std::chrono::year(2025) / 1 / 6) + std::chrono::hours(9);
+}  // namespace
+
+ScriptClock::ScriptClock() {
+  const std::optional<std::string> last = Files::Read(ClockFile);
+  Time::UseSteppedClock(last ? ParseDateTime(*last).value_or(FirstMoment) : FirstMoment);
+}
+
+ScriptClock::~ScriptClock() {
+  try {
+    Files::Write(ClockFile, ToText(Time::Utc()));
+  } catch (const std::exception& error) {
+    Log::Error("The time of this run is lost: {}", error.what());
+  }
+  Time::UseDeviceClock();
+}
+
+}  // namespace Engine

@@ -1,0 +1,153 @@
+// Plays the game in a window, or by a script: see Usage.
+#include <unistd.h>
+
+#include <cstdio>
+#include <cstdlib>
+#include <fstream>
+#include <iostream>
+#include <optional>
+#include <sstream>
+
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+#include "engine/data/Files.h"
+#include "engine/device/Application.h"
+#include "engine/device/Desktop.h"
+#include "engine/draw/Drawing.h"
+#include "engine/draw/Window.h"
+#include "engine/frame/Loop.h"
+#include "engine/input/Script.h"
+#include "engine/objects/Scenes.h"
+
+using namespace Engine;
+
+namespace {
+
+constexpr const char* Usage =
+    R"(knotwell [--size 540x960] [--data FOLDER]
+knotwell --script FILE [--offscreen] [--size 1080x1920] [--seed N] [--data FOLDER] [--fast] [--strict]
+
+  --script FILE    plays what the file says, one thing a line ("-" reads the standard input):
+                     wait SECONDS, tap X Y, tap NAME, drag X Y X Y ..., key back, shot FILE.png, dump FILE.json,
+                     quit, # a comment; places are units from the upper left of a screen 1080 wide
+  --offscreen      draws without a desktop
+  --size WxH       pixels of the window
+  --seed N         what the game draws its lots from
+  --data FOLDER    where the game keeps what outlives a run; a script has a new one unless this names it
+  --fast           as fast as the machine can, drawing only what a picture needs
+  --strict         an error that the game logs fails the script
+
+A script ends with 0 when everything could be done, else with 1; with 3 when --strict found errors.
+)";
+
+enum Status { Done = 0, NotDone = 1, WrongCall = 2, HadErrors = 3 };
+
+struct Options {
+  std::string script;
+  std::filesystem::path data;
+  std::optional<Vec2Int> size;
+  std::uint64_t seed = 1;
+  bool isOffscreen = false, isFast = false, isStrict = false, wantsHelp = false;
+};
+
+std::optional<Options> ReadOptions(int count, char** words) {
+  Options options;
+  for (int i = 1; i < count; ++i) {
+    const std::string word = words[i];
+    const auto value = [&]() -> const char* { return i + 1 < count ? words[++i] : ""; };
+    int used = 0;
+    if (word == "--help") options.wantsHelp = true;
+    else if (word == "--offscreen") options.isOffscreen = true;
+    else if (word == "--fast") options.isFast = true;
+    else if (word == "--strict") options.isStrict = true;
+    else if (word == "--script" && *(words[i + 1] ? words[i + 1] : "")) options.script = value();
+    else if (word == "--data" && *(words[i + 1] ? words[i + 1] : "")) options.data = std::filesystem::absolute(value());
+    else if (word == "--seed") {
+      const std::string text = value();
+      if (std::sscanf(text.c_str(), "%lu%n", &options.seed, &used) != 1 || text.c_str()[used]) return std::nullopt;
+    } else if (word == "--size") {
+      const std::string text = value();
+      Vec2Int size;
+      if (std::sscanf(text.c_str(), "%dx%d%n", &size.x, &size.y, &used) != 2 || text.c_str()[used]) return std::nullopt;
+      if (size.x < 1 || size.y < 1 || size.x > 8192 || size.y > 8192) return std::nullopt;
+      options.size = size;
+    } else {
+      return std::nullopt;
+    }
+  }
+  return options;
+}
+
+// The data of a script that was given none.
+class PassingFolder {
+ public:
+  PassingFolder() { std::filesystem::remove_all(Path); }
+  ~PassingFolder() {
+    std::error_code ignored;
+    std::filesystem::remove_all(Path, ignored);
+  }
+  const std::filesystem::path Path =
+      std::filesystem::temp_directory_path() / ("knotwell-script-" + std::to_string(getpid()));
+};
+
+int Play(const Options& options) {
+  Loop loop;
+  loop.Get<Application>();
+  Window window("Knotwell", options.size.value_or(Vec2Int(540, 960)));
+  Scenes::Load(Scenes::Loading);
+  Desktop(loop, window).Run();
+  return Done;
+}
+
+int PlayScript(const Options& options, const std::string& lines) {
+  std::optional<PassingFolder> passing;
+  if (options.data.empty()) SetDataRoot(passing.emplace().Path);
+  Random().Seed(options.seed);
+  LooksRandom().Seed(options.seed);
+  std::vector<std::string> errors;
+  const int listener = Log::AddListener([&errors](LogLevel level, const std::string& line) {
+    if (level == LogLevel::Error) errors.push_back(line);
+  });
+  std::vector<std::string> failures;
+  {
+    const ScriptClock clock;
+    Loop loop;
+    Window window("Knotwell", options.size.value_or(Vec2Int(1080, 1920)));
+    Desktop desktop(loop, window);
+    Script script(loop);
+    loop.Get<Drawing>().drawsOnlyWhenNeeded = options.isFast;
+    if (!options.isFast) script.Step = [&desktop](float seconds) { desktop.StepAlone(seconds); };
+    Scenes::Load(Scenes::Loading);
+    script.Run(lines);
+    failures = script.Failures();
+    if (!Application::Current().HasQuit()) script.Do("quit");
+  }
+  Log::RemoveListener(listener);
+  if (!errors.empty()) std::cerr << errors.size() << " errors:\n";
+  for (const std::string& error : errors) std::cerr << "  " << error << "\n";
+  for (const std::string& failure : failures) std::cerr << "Not done: " << failure << "\n";
+  if (!failures.empty()) return NotDone;
+  return options.isStrict && !errors.empty() ? HadErrors : Done;
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+  const std::optional<Options> options = ReadOptions(count, words);
+  if (!options || options->wantsHelp) {
+    (options ? std::cout : std::cerr) << Usage;
+    return options ? Done : WrongCall;
+  }
+  if (options->isOffscreen) setenv("SDL_VIDEODRIVER", "offscreen", 1);
+  if (!options->data.empty()) SetDataRoot(options->data);
+  if (options->script.empty()) return Play(*options);
+
+  std::ostringstream lines;
+  std::ifstream file(options->script == "-" ? "/dev/stdin" : options->script);
+  if (!(lines << file.rdbuf())) {
+    std::cerr << "There is no script " << options->script << "\n";
+    return WrongCall;
+  }
+  setenv("SDL_NO_SIGNAL_HANDLERS", "1", 1);  // nobody listens for them in a fast run
+  return PlayScript(*options, lines.str());
+}
