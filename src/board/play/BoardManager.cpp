@@ -1,5 +1,6 @@
 #include "board/play/BoardManager.h"
 
+#include "app/game/GameManager.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardScans.h"
 #include "board/level/Level.h"
@@ -15,6 +16,10 @@ void BoardManager::OnCreated() {
   if (!IsInstance()) return;
   Signals::Get<ColumnStabilized>().AddListener(this, &BoardManager::CheckForAllColumnsStabilization);
   Signals::Get<BoardCellIsFreeForNavigation>().AddListener(this, &BoardManager::OnBoardCellIsFreeForNavigation);
+}
+
+void BoardManager::OnFrame() {
+  if (GameManager::CurrentGameState == GameState::Gameplay) UpdateAllColumns();
 }
 
 void BoardManager::CreateLevel(Level& level, bool) {

@@ -61,6 +61,7 @@ class BoardManager : public Singleton<BoardManager> {
   BoardCell* FindAndGetAnyNavigationBoardCellSuitableOutPointWithId(int navigationPairId) const;
 
   void OnCreated() override;
+  void OnFrame() override;
 
  private:
   void ShiftRow(int row);

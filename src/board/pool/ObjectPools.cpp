@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr std::string_view Folder = "board/";
+constexpr std::string_view Folder = "board";
 constexpr std::size_t MostReturnedAtOnce = 999;
 
 // In flight, in the order in which they go back when their level ends.
@@ -70,7 +70,7 @@ KindPool& Create(std::string_view kind, const PoolInformation& information, cons
 
 KindPool& PoolOf(std::string_view kind) {
   if (const auto found = pools.find(kind); found != pools.end()) return found->second;
-  const Ref<APoolable> prototype = Engine::Templates::Find<APoolable>(std::string(Folder) + std::string(kind));
+  const Ref<APoolable> prototype = Engine::Templates::Find<APoolable>(Format("{}/{}", Folder, kind));
   if (!prototype) throw std::logic_error("There is no pool for " + std::string(kind));
   PoolInformation information = prototype->poolInformation;
   const auto& needed = PoolDataCalculator::LastCalculatedPoolDataContainer.GetTypePoolInformations();
@@ -121,7 +121,7 @@ bool ObjectPools::IsAnyPropellerProjectileActive() { return IsAnyActive(Projecti
 
 void ObjectPools::QueueObjectPools(Steps& steps) {
   for (const std::string& path : Engine::Templates::List(Folder))
-    steps.push_back([kind = path.substr(Folder.size())] { PoolOf(kind); });
+    steps.push_back([kind = path.substr(Folder.size() + 1)] { PoolOf(kind); });
 }
 
 void ObjectPools::FillObjectPools() {

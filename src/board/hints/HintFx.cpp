@@ -1,0 +1,5 @@
+#include "board/hints/HintFx.h"
+
+#include "engine/data/RegisterComponent.h"
+
+ENGINE_COMPONENT(HintFx);
