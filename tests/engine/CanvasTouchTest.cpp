@@ -2,6 +2,7 @@
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/CutOut.h"
 #include "engine/canvas/RectMask.h"
+#include "engine/canvas/TextField.h"
 #include "engine/canvas/Toggle.h"
 #include "support/EngineTest.h"
 
@@ -156,6 +157,37 @@ TEST_F(CanvasTouchTest, ControlsAnswerOnlyWhileTheyAreInteractable) {
   EXPECT_THAT(Tap({50, 50}), ElementsAre("button clicked"));
   button.interactable = false;
   EXPECT_THAT(Tap({50, 50}), IsEmpty());
+}
+
+TEST_F(CanvasTouchTest, ATextFieldIsWrittenWithTheKeyboard) {
+  TextField& field = Scene->Add("field", {0, 0, 300, 100}).GetObject().Add<TextField>();
+  field.label = Scene->Add<Label>("label", {0, 0, 300, 100}, &field.GetObject());
+  field.hint = Object::New("hint", &field.GetObject());
+  field.characterLimit = 5;
+  field.SetText("ab");
+  field.Changed.Add(&field, [&](const std::string& text) { Say(field, text.c_str()); });
+  Keyboard& keyboard = Keyboard::Current();
+  Tap({50, 50});
+  ASSERT_TRUE(field.IsWriting());
+  keyboard.Type("cdefg");
+  World->Step(0.02f);
+  EXPECT_EQ(field.Text(), "abcde");
+  keyboard.Finish(KeyboardState::Canceled);
+  World->Step(0.02f);
+  EXPECT_FALSE(field.IsWriting());
+  EXPECT_THAT(std::exchange(heard, {}), ElementsAre("field abcde", "field ab"));
+
+  Tap({50, 50});
+  keyboard.Erase();
+  keyboard.Erase();
+  keyboard.Finish();
+  World->Step(0.02f);
+  EXPECT_EQ(field.Text(), "");
+  EXPECT_EQ(field.label->text, "");
+  EXPECT_TRUE(field.hint->IsActive());
+  field.isReadOnly = true;
+  Tap({50, 50});
+  EXPECT_FALSE(keyboard.IsOpen());
 }
 
 TEST_F(CanvasTouchTest, MasksCutAndHolesLetThrough) {

@@ -3,12 +3,13 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/CutOut.h"
 #include "engine/canvas/Grid.h"
+#include "engine/canvas/Image.h"
 #include "engine/canvas/RawImage.h"
 #include "engine/canvas/RectMask.h"
 #include "engine/canvas/ScrollView.h"
 #include "engine/canvas/SizeToContent.h"
+#include "engine/canvas/TextField.h"
 #include "engine/canvas/Toggle.h"
-#include "engine/canvas/Image.h"
 #include "engine/data/RegisterComponent.h"
 
 namespace Engine {
@@ -26,6 +27,7 @@ ENGINE_COMPONENT(RectMask);
 ENGINE_COMPONENT(ScrollView);
 ENGINE_COMPONENT(SizeToContent);
 ENGINE_COMPONENT(Stack);
+ENGINE_COMPONENT(TextField);
 ENGINE_COMPONENT(Toggle);
 
 }  // namespace Engine
