@@ -3,6 +3,7 @@
 #include "engine/canvas/CutOut.h"
 #include "engine/canvas/RawImage.h"
 #include "engine/canvas/RectMask.h"
+#include "engine/data/Templates.h"
 #include "support/PictureTest.h"
 
 using namespace Engine;
@@ -83,6 +84,15 @@ TEST_F(CanvasPictureTest, HolesInADarkenedScreen) {
   // What lies over the darkness is not cut.
   AddImage("kit/popup", {500, 1000, 300, 400}, ImageType::Sliced);
   ExpectLooksLike("canvas-holes");
+}
+
+TEST_F(CanvasPictureTest, TheKitOfAllScreens) {
+  AddImage("scenes/level", {0, 0, 1080, 1920});
+  const Ref<Object> screen = Templates::Find("kit/Showcase");
+  ASSERT_TRUE(screen);
+  screen->Copy(&Scene->Main.GetObject());
+  World->Step(0);
+  ExpectLooksLike("canvas-kit");
 }
 
 }  // namespace

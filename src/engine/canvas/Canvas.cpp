@@ -98,9 +98,13 @@ void Canvas::Refresh() const {
 
 void Canvas::List(const Object& object, int group, int mask, const Canvas* nearest) const {
   if (!object.IsActive()) return;
-  bool isLayer = false;
+  bool isLayer = false, hasGraphics = false;
   int innerMask = mask;
   for (const auto& component : object.Components()) {
+    if (dynamic_cast<const Graphic*>(component.get())) {
+      hasGraphics = true;
+      continue;
+    }
     const auto* canvas = dynamic_cast<const Canvas*>(component.get());
     if (canvas && canvas != this) {
       if (canvas->_overridesSorting || !canvas->IsEnabled()) return;
@@ -118,9 +122,10 @@ void Canvas::List(const Object& object, int group, int mask, const Canvas* neare
     }
   }
   if (isLayer) _items.push_back({Item::BeginsLayer, group, mask});
-  for (const auto& component : object.Components())
-    if (auto* graphic = dynamic_cast<Graphic*>(component.get()); graphic && graphic->IsEnabled())
-      _items.push_back({Item::Draws, group, mask, graphic, nearest});
+  if (hasGraphics)
+    for (const auto& component : object.Components())
+      if (auto* graphic = dynamic_cast<Graphic*>(component.get()); graphic && graphic->IsEnabled())
+        _items.push_back({Item::Draws, group, mask, graphic, nearest});
   if (object.ChildCount() > 0) {
     if (innerMask != mask) _items.push_back({Item::BeginsMask, group, innerMask});
     for (int i = 0; i < object.ChildCount(); ++i) List(object.Child(i), group, innerMask, nearest);
