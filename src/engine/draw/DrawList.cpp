@@ -14,9 +14,6 @@ namespace {
 constexpr int CallsLookedBack = 32;
 constexpr int ItemsLookedAt = 256;
 
-bool Overlap(const Rect& a, const Rect& b) {
-  return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
-}
 bool Contains(const Rect& outer, const Rect& inner) {
   return inner.x >= outer.x && inner.y >= outer.y && inner.x + inner.width <= outer.x + outer.width &&
          inner.y + inner.height <= outer.y + outer.height;
@@ -109,10 +106,11 @@ void DrawList::Add(const Mesh& mesh, const Matrix& place, const Texture* texture
   } else if (_paint.How->GetLook().KnowsPlace) {
     const Rect bounds = mesh.Bounds();
     for (const Vertex& from : mesh.vertices)
-      _more.push_back({{},
-                       {(from.position.x - bounds.x) / bounds.width, (from.position.y - bounds.y) / bounds.height, 0, 0},
-                       {},
-                       {}});
+      _more.push_back(
+          {{},
+           {(from.position.x - bounds.x) / bounds.width, (from.position.y - bounds.y) / bounds.height, 0, 0},
+           {},
+           {}});
   }
 }
 
@@ -197,8 +195,8 @@ void DrawList::Close() {
   if (_indices.size() == _firstIndex) return;
 
   const int item = static_cast<int>(_items.size());
-  _items.push_back({bounds, static_cast<std::uint32_t>(_firstIndex),
-                    static_cast<std::uint32_t>(_indices.size() - _firstIndex), -1});
+  _items.push_back(
+      {bounds, static_cast<std::uint32_t>(_firstIndex), static_cast<std::uint32_t>(_indices.size() - _firstIndex), -1});
   Call& call = CallFor(_paint, bounds);
   if (call.ItemCount++ == 0) {
     call.FirstItem = item;
@@ -322,7 +320,8 @@ void DrawList::EndCamera(std::span<SpriteMask* const> masks) {
     _masking = Masking::Draws;
     _maskSet = static_cast<std::uint8_t>(set);
     for (std::size_t i = 0; i < masks.size(); ++i)
-      if (_maskSets[set] >> i & 1) Add(masks[i]->sprite, masks[i]->GetTransform().ToWorld(), Color::White, &MaskPaint());
+      if (_maskSets[set] >> i & 1)
+        Add(masks[i]->sprite, masks[i]->GetTransform().ToWorld(), Color::White, &MaskPaint());
     Close();
   }
   _masking = Masking::None;

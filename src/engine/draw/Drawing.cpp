@@ -46,10 +46,6 @@ bool ComesFirst(const Renderer& a, const Renderer& b) {
   return x->SiblingIndex() < y->SiblingIndex();
 }
 
-bool Overlap(const Rect& a, const Rect& b) {
-  return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
-}
-
 }  // namespace
 
 bool Drawing::IsBehind(const Renderer& a, const Renderer& b) {

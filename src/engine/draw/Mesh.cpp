@@ -9,6 +9,10 @@ Rect Around(const Rect& local, const Matrix& place) {
   return {center.x - reach.x, center.y - reach.y, 2 * reach.x, 2 * reach.y};
 }
 
+bool Overlap(const Rect& a, const Rect& b) {
+  return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
+}
+
 void Mesh::Clear() {
   vertices.clear();
   more.clear();

@@ -30,6 +30,7 @@ struct MoreUv {
 
 // The upright rectangle around a moved and turned one.
 Rect Around(const Rect& local, const Matrix& place);
+bool Overlap(const Rect& a, const Rect& b);
 
 // Triangles that are built once and drawn often.
 struct Mesh {
