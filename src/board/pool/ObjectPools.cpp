@@ -121,7 +121,9 @@ bool ObjectPools::IsAnyPropellerProjectileActive() { return IsAnyActive(Projecti
 
 void ObjectPools::QueueObjectPools(Steps& steps) {
   for (const std::string& path : Engine::Templates::List(Folder))
-    steps.push_back([kind = path.substr(Folder.size() + 1)] { PoolOf(kind); });
+    steps.push_back([path] {
+      if (Engine::Templates::Find<APoolable>(path)) PoolOf(path.substr(Folder.size() + 1));
+    });
 }
 
 void ObjectPools::FillObjectPools() {

@@ -1,0 +1,5 @@
+#include "board/obstacles/BoxObstacle.h"
+
+#include "engine/data/RegisterComponent.h"
+
+ENGINE_COMPONENT(BoxObstacle);
