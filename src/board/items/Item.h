@@ -4,7 +4,7 @@
 #include "board/items/DamageType.h"
 #include "board/items/Shared.h"
 #include "board/pool/APoolable.h"
-#include "engine/draw/Material.h"
+#include "engine/draw/SpriteRenderer.h"
 #include "engine/tween/Tween.h"
 #include "foundation/enums/GameTypes.h"
 #include "foundation/records/ViewRecords.h"
@@ -14,9 +14,6 @@ class SpineController;
 enum class PieceState : int;
 enum class SpineAnimationType;
 enum class SpinePlayAnimationType;
-namespace Engine {
-class SpriteRenderer;
-}
 struct ItemMeta;
 
 // Everything that is placed on the board: pieces, obstacles and shields. Fields carry the names of their types, so
