@@ -21,6 +21,15 @@ bool EndsFall(const BoardCell& cell) {
   return !cell.Cell && cell.OccupiedCount > 0;
 }
 
+// A wide item passes a hole only if the way beside it is free as well.
+bool EndsFallBeside(Vec2Int anchor, int width) {
+  for (int x = anchor.x + 1; x < anchor.x + width; ++x) {
+    const BoardCell* beside = BoardUtils::TryGetBoardCellFromLocation({x, anchor.y}, true);
+    if (!beside || (!beside->IsEmpty() && EndsFall(*beside))) return true;
+  }
+  return false;
+}
+
 enum class Fit { Yes, NotHere, NoFurther };
 
 // Whether an item finds room in the columns to the right as well, and stands in no hole.
@@ -44,7 +53,7 @@ BoardCell* ColumnManager::FindLandingCell(const BoardCell& source, Vec2Int size)
   for (int row = source.Location().y - 1; row >= 0; --row) {
     BoardCell& cell = GetBoardCell(row);
     if (!cell.IsEmpty()) {
-      if (EndsFall(cell)) break;
+      if (EndsFall(cell) || EndsFallBeside(cell.Location(), size.x)) break;
       continue;
     }
     const Fit fit = size == Vec2Int(1, 1) ? Fit::Yes : FitsAt(cell.Location(), size);
