@@ -18,6 +18,8 @@ class TallymetricEventHelper {
   static void SendEndlessLeagueLogEvent(const std::string& /*levelId*/, int /*score*/, int /*totalScore*/,
                                         int /*currentRank*/) {}
 
+  static void AddCompletedTarget(int /*targetId*/) {}
+
   // What the events say of the player.
   static void UpdateUserDataGold(std::int64_t /*gold*/) {}
   static void UpdateUserDataStar(int /*star*/) {}

@@ -5,6 +5,8 @@ class TutorialBase {
  public:
   // One step as the level describes it.
   struct Meta {
-    virtual ~Meta() = default;
+    virtual ~Meta() = 0;
   };
 };
+
+inline TutorialBase::Meta::~Meta() = default;

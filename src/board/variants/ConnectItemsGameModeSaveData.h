@@ -1,0 +1,6 @@
+#pragma once
+
+// Which of these levels the player has seen.
+struct ConnectItemsGameModeSaveData {
+  static bool IsCurrentLevelConnectItemsGameModeLevelPlayed() { return false; }
+};

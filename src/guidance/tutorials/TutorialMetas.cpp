@@ -1,0 +1,12 @@
+#include "guidance/tutorials/TutorialMetas.h"
+
+#include "engine/data/Record.h"
+
+namespace {
+using Engine::RegisterKind;
+const RegisterKind<TutorialBase::Meta, ForcedMechanicTM> forcedMechanic("ForcedMechanicTM");
+const RegisterKind<TutorialBase::Meta, PropellerTM> propeller("PropellerTM");
+const RegisterKind<TutorialBase::Meta, SuperPowerTM> superPower("SuperPowerTM");
+const RegisterKind<TutorialBase::Meta, TargetPanelTM> targetPanel("TargetPanelTM");
+const RegisterKind<TutorialBase::Meta, Game::LevelElement::LevelElementTM> levelElement("LevelElementTM");
+}  // namespace

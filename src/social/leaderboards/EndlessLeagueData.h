@@ -1,0 +1,9 @@
+#pragma once
+#include <string>
+
+// What the backend says of the present season of the endless league.
+struct EndlessLeagueData {
+  int seasonID = 0;
+  std::string firstLevels;   // ids, played first
+  std::string leagueLevels;  // ids, played over and over
+};

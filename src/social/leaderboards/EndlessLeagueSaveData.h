@@ -1,0 +1,13 @@
+#pragma once
+#include <memory>
+
+#include "social/leaderboards/EndlessLeagueData.h"
+
+// The player's part in the endless league.
+struct EndlessLeagueSaveData {
+  static inline bool _hasJoinedEndlessLeague = false;
+  static inline std::shared_ptr<EndlessLeagueData> _savedEndlessLeagueData;
+
+  static bool HasJoinedEndlessLeague() { return _hasJoinedEndlessLeague; }
+  static const std::shared_ptr<EndlessLeagueData>& SavedEndlessLeagueData() { return _savedEndlessLeagueData; }
+};
