@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/base/Describe.h"
+#include "engine/data/JsonOf.h"
 #include "foundation/Names.h"
 
 // What hits an item: a set of bits.
@@ -32,6 +33,13 @@ BOOST_DESCRIBE_ENUM(DamageType, None, Link, Tap, SpecialPiecePropeller, SpecialP
                     SuperPowerRowBreaker, SuperPowerColumnBreaker, SuperPowerColorBreaker, SuperPower, NearbyBlue,
                     NearbyGreen, NearbyRed, NearbyPurple, NearbyYellow, Nearby, SpecialPieceDoubleColorBlaster,
                     SpecialPiece)
+
+// In assets a list of these names.
+template <>
+struct Engine::JsonOf<DamageType> {
+  static void Read(const JsonValue& from, DamageType& into, JsonReader& reader);
+  static JsonValue Write(DamageType value, JsonWriter&) { return static_cast<int>(value); }
+};
 
 constexpr DamageType operator|(DamageType a, DamageType b) {
   return static_cast<DamageType>(static_cast<int>(a) | static_cast<int>(b));

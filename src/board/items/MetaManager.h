@@ -51,6 +51,8 @@ class MetaManager {
   static inline ById<int> ItemIdsToMissionMetasIdsDict;
 
  private:
+  static void ListAll();
+
   static inline ById<Engine::Sprite> _sprites, _missionSprites;
   static inline std::vector<Shared<CellMeta>> _cellMetas;
   static inline std::vector<Shared<ShieldMeta>> _shieldMetas;

@@ -1,5 +1,6 @@
 #pragma once
 #include "board/items/ItemMeta.h"
+#include "foundation/records/SerializedDictionary.h"
 
 struct ObstacleMeta : CellMeta {
   ObstacleType obstacleType = {};
@@ -41,8 +42,23 @@ struct RoadBlockObstacleMeta : ObstacleMeta {
   Engine::Sprite retractableMidVisual, retractableTopVisual;
   BOOST_DESCRIBE_CLASS(RoadBlockObstacleMeta, (ObstacleMeta), (retractableMidVisual, retractableTopVisual), (), ())
 };
+// A quarter of a tile of soil, by what lies around it.
+enum class SoilQuarterSpriteType { None, OpenCorner, EdgeConner, LeftRightSide, TopBottomSide, Mid };
+BOOST_DESCRIBE_ENUM(SoilQuarterSpriteType, None, OpenCorner, EdgeConner, LeftRightSide, TopBottomSide, Mid)
+struct SoilCornerTypeSpriteInformation {
+  Engine::Sprite sprite;
+  Vec3 localEulerAngles;
+  BOOST_DESCRIBE_CLASS(SoilCornerTypeSpriteInformation, (), (sprite, localEulerAngles), (), ())
+};
+using SoilQuarterSpriteTypeDictionary = SerializedDictionary<SoilQuarterSpriteType, SoilCornerTypeSpriteInformation>;
+
 struct SoilObstacleMeta : ObstacleMeta {
-  BOOST_DESCRIBE_CLASS(SoilObstacleMeta, (ObstacleMeta), (), (), ())
+  SoilQuarterSpriteTypeDictionary topLeftSoilQuarterSpriteTypeDictionary, topRightSoilQuarterSpriteTypeDictionary,
+      bottomLeftSoilQuarterSpriteTypeDictionary, bottomRightSoilQuarterSpriteTypeDictionary;
+  BOOST_DESCRIBE_CLASS(SoilObstacleMeta, (ObstacleMeta),
+                       (topLeftSoilQuarterSpriteTypeDictionary, topRightSoilQuarterSpriteTypeDictionary,
+                        bottomLeftSoilQuarterSpriteTypeDictionary, bottomRightSoilQuarterSpriteTypeDictionary),
+                       (), ())
 };
 struct CloudMakerObstacleMeta : ObstacleMeta {
   BOOST_DESCRIBE_CLASS(CloudMakerObstacleMeta, (ObstacleMeta), (), (), ())

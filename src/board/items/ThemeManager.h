@@ -43,6 +43,8 @@ class ThemeManager : public Singleton<ThemeManager> {
   void OnStarted() override;
 
  private:
+  const BackgroundInformation& GetBackground() const;
+
   int _themeId = 0;
   int _backgroundInformationIndex = 0;
 

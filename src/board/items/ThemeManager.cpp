@@ -1,0 +1,66 @@
+#include "board/items/ThemeManager.h"
+
+#include "app/config/ThemeRemoteSettings.h"
+#include "app/game/GameManager.h"
+#include "board/effects/ParticleManager.h"
+#include "board/effects/RewardSpriteManager.h"
+#include "board/items/MetaManager.h"
+#include "board/level/LevelManager.h"
+#include "engine/data/RegisterComponent.h"
+#include "sdk/core/remote_config/RemoteConfigManager.h"
+
+ENGINE_COMPONENT(ThemeManager);
+
+void ThemeManager::OnCreated() {
+  Singleton::OnCreated();
+  if (!IsInstance()) return;
+  ReInitialize();
+  RewardSpriteManager::Initialize();
+}
+
+void ThemeManager::OnStarted() {
+  Engine::Loop::Of<RemoteConfigManager>().OnLoadingCompleted.Add(this, &ThemeManager::ReInitialize);
+}
+
+void ThemeManager::ReInitialize() {
+  Engine::Loop::Of<RemoteConfigManager>().OnLoadingCompleted.Remove(this, &ThemeManager::ReInitialize);
+  _themeId = ThemeRemoteSettings::ThemeId;
+  if (_themeId != 0 && !themeDictionary.contains(_themeId)) {
+    Log::Error("There is no theme {}", _themeId);
+    _themeId = 0;
+  }
+  MetaManager::Reload();
+}
+
+Shared<ThemeInformation> ThemeManager::GetCurrentThemeInformation() const {
+  return useGivenThemeInformationOnly ? givenThemeInformation : themeDictionary.at(_themeId);
+}
+
+const ThemeManager::BackgroundInformation& ThemeManager::GetBackground() const {
+  const auto count = static_cast<int>(backgroundInformationList.size());
+  return backgroundInformationList.at(static_cast<std::size_t>(count ? _backgroundInformationIndex % count : 0));
+}
+
+Engine::Sprite ThemeManager::GetCurrentThemeGameplayCellBackgroundSprite() const {
+  const Ref<LevelManager>& levels = LevelManager::Instance();
+  const Ref<Level> level = levels ? levels->CurrentLevel() : nullptr;
+  const bool isConnecting = level && level->difficulty == Game::Level::LevelDifficulty::CI;
+  return isConnecting ? connectItemsGameModeBackgroundCellSprite : GetBackground().backgroundSprite;
+}
+
+Color ThemeManager::GetCurrentThemeGameplayCellBackgroundCornerColor() const {
+  return GetBackground().backgroundCornerColor;
+}
+
+void ThemeManager::UpdateThemeIndexFromDebugOptions(int themeId) {
+  if (!themeDictionary.contains(themeId)) return;
+  _themeId = themeId;
+  MetaManager::Reload();
+  if (ParticleManager::Instance()) ParticleManager::Instance()->CreateParticlesForCellMetas();
+  GameManager::ResetLevel_TestMethod();
+}
+
+void ThemeManager::UpdateBackgroundSpriteIndexFromDebugOptions(int index) {
+  _backgroundInformationIndex = index;
+  GameManager::ResetLevel_TestMethod();
+}
