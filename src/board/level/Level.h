@@ -94,6 +94,10 @@ class Level : public Tracked {
   int LevelEndingGoldGainedAmount = 0;
 
  private:
+  void ChooseWeights();
+  void CountPiecesToSpawn();
+  // What a spawned piece counts as for the missions; none for what is no item.
+  static std::optional<int> CountedId(int pieceId);
   void RemoveWillZeroWeights(const LevelMission& mission);
 
   std::vector<std::shared_ptr<BoardCellMeta>> _cellMatrix;  // column by column

@@ -7,6 +7,7 @@
 
 #include "board/level/BoardCellMeta.h"
 #include "board/level/SpawnRules.h"
+#include "engine/data/RecordDescription.h"
 #include "guidance/tutorials/TutorialBase.h"
 
 class Level;
@@ -16,6 +17,25 @@ enum class BoardCellCompressDirection { Vertical, Horizontal };
 // A level as it is stored: short keys, most of them texts with a grammar of their own.
 class LevelJson {
  public:
+  static constexpr bool RefusesNull = true;
+  static constexpr Engine::Note Notes[] = {{"id", "i", Engine::LeftOut},
+                                           {"difficulty", "d", Engine::LeftOut},
+                                           {"boardSize", "s", Engine::LeftOut},
+                                           {"maxMoveCount", "mo", Engine::LeftOut},
+                                           {"missions", "mi", Engine::LeftOut},
+                                           {"defaultPieceWeights", "dW", Engine::LeftOut},
+                                           {"loseStreakPieceWeights", "lSW", Engine::LeftOut},
+                                           {"boardCellMetas", "me", Engine::LeftOut},
+                                           {"extraPieces", "ex", Engine::LeftOut},
+                                           {"columnRules", "cR", Engine::LeftOut},
+                                           {"tutorialMetas", "t", Engine::LeftOut},
+                                           {"canReverseLinkOnTutorial", "tR", Engine::LeftOut},
+                                           {"nonBoosterAndWinStreakPlaceableCells", "nB", Engine::LeftOut},
+                                           {"isBoosterPlacingDelayed", "iBPD", Engine::LeftOut},
+                                           {"excludedRandomsDict", "eR", Engine::LeftOut},
+                                           {"forcedBoosterMetas", "fbm", Engine::LeftOut},
+                                           {"forcedWinStreakMetas", "fwm", Engine::LeftOut}};
+
   std::optional<std::string> id;
   std::optional<std::string> difficulty;
   std::optional<std::string> boardSize;
@@ -26,13 +46,13 @@ class LevelJson {
   std::optional<std::string> boardCellMetas;
   std::optional<std::string> extraPieces;
   std::optional<std::string> columnRules;
-  std::vector<std::shared_ptr<TutorialBase::Meta>> tutorialMetas;
+  std::optional<std::vector<std::shared_ptr<TutorialBase::Meta>>> tutorialMetas;
   std::optional<std::string> canReverseLinkOnTutorial;
   std::optional<std::string> nonBoosterAndWinStreakPlaceableCells;
   std::optional<std::string> isBoosterPlacingDelayed;
   std::optional<std::string> excludedRandomsDict;
-  std::vector<PieceTypeLocationMeta> forcedBoosterMetas;
-  std::vector<PieceTypeLocationMeta> forcedWinStreakMetas;
+  std::optional<std::vector<PieceTypeLocationMeta>> forcedBoosterMetas;
+  std::optional<std::vector<PieceTypeLocationMeta>> forcedWinStreakMetas;
 
   // An unreadable record throws and builds nothing. The level still needs ResetLevel.
   static std::shared_ptr<Level> DeserializeLevelFromLevelJson(const LevelJson& levelJson);
@@ -45,4 +65,11 @@ class LevelJson {
   static std::shared_ptr<ShieldExtraBase> GetShieldExtra(ShieldType shieldType, std::string_view shieldExtraInfo);
   static void GetBoardCellMetas(const std::vector<std::shared_ptr<BoardCellMeta>>& boardCellMetas, std::string& text);
   static std::string GenerateMetaString(const BoardCellMeta& boardCellMeta);
+
+  BOOST_DESCRIBE_CLASS(LevelJson, (),
+                       (id, difficulty, boardSize, maxMoveCount, missions, defaultPieceWeights, loseStreakPieceWeights,
+                        boardCellMetas, extraPieces, columnRules, tutorialMetas, canReverseLinkOnTutorial,
+                        nonBoosterAndWinStreakPlaceableCells, isBoosterPlacingDelayed, excludedRandomsDict,
+                        forcedBoosterMetas, forcedWinStreakMetas),
+                       (), ())
 };

@@ -1,11 +1,90 @@
 #include "board/level/LevelManager.h"
 
-void LevelManager::OnCreated() { ManagerBase::OnCreated(); }
+#include "app/config/RemoteConfigs.h"
+#include "app/save/GlobalSaveData.h"
+#include "board/grid/BoardCell.h"
+#include "board/items/MetaManager.h"
+#include "board/pieces/Piece.h"
+#include "engine/data/RegisterComponent.h"
+#include "engine/data/Resources.h"
+#include "events/progressive/ProgressiveEventRemoteSettings.h"
+#include "foundation/extensions/Lists.h"
+#include "foundation/signals/BoardSignals.h"
+#include "foundation/signals/LeaderboardSignals.h"
+#include "foundation/signals/ObstacleSignals.h"
+#include "guidance/tutorials/TutorialMetas.h"
 
-void LevelManager::OnStarted() {}
+using Game::Level::LevelDifficulty;
 
-void LevelManager::Initialize() { SetInitializationCompleted(); }
+ENGINE_COMPONENT(LevelManager);
 
-void LevelManager::ResetStaticVariables() { LevelUniqueId = 0; }
+void LevelManager::OnCreated() {
+  ManagerBase::OnCreated();
+  if (IsInstance())
+    Signals::Get<EndlessLeagueDataFetched>().AddListener(this, &LevelManager::OnEndlessLeagueDataFetched);
+}
 
-void LevelManager::PrepareEndlessLeagueLevels() {}
+void LevelManager::OnStarted() {
+  Signals::Get<ItemExploded>().AddListener(this, &LevelManager::OnItemExploded);
+  Signals::Get<ConnectItemsGameModeItemExplosionRecovered>().AddListener(this, &LevelManager::OnItemExplosionRecovered);
+  Signals::Get<Game::Level::LevelMissionUpdateCountRequest>().AddListener(this, &LevelManager::OnMissionCountRequested);
+}
+
+void LevelManager::Initialize() {
+  Engine::Resources::LoadLater<LevelInfos>(LevelInfosAssetPath,
+                                           {this, [this](const std::shared_ptr<LevelInfos>& levelInfos) {
+                                              _levelInfos = levelInfos;
+                                              SetInitializationCompleted();
+                                            }});
+}
+
+void LevelManager::ResetStaticVariables() {
+  LevelUniqueId = 0;
+  IsActiveLoseStreakManipulation = true;
+  _lastWonLevelGoldGain = _lastWonLevelStarGain = 0;
+  _lastWonLevelDifficulty = LevelDifficulty::N;
+}
+
+std::shared_ptr<TutorialBase::Meta> LevelManager::GetCurrentLevelTutorialMeta() {
+  const auto& metas = _currentLevel->tutorialMetas;
+  return _tutorialMetaIndex < static_cast<int>(metas.size()) ? metas[_tutorialMetaIndex++] : nullptr;
+}
+
+template <class Meta>
+static bool HasTutorial(const Level& level) {
+  return std::any_of(level.tutorialMetas.begin(), level.tutorialMetas.end(),
+                     [](const auto& meta) { return dynamic_cast<const Meta*>(meta.get()) != nullptr; });
+}
+
+bool LevelManager::IsCurrentLevelPropellerTutorial() const { return HasTutorial<PropellerTM>(*_currentLevel); }
+bool LevelManager::IsCurrentLevelTargetPanelTutorial() const { return HasTutorial<TargetPanelTM>(*_currentLevel); }
+
+int LevelManager::GetDefaultGoldGainOnLevel() const {
+  switch (_currentLevel->difficulty) {
+    case LevelDifficulty::N:
+    case LevelDifficulty::M: return RemoteConfigs::NormalDifficultyCoinReward;
+    case LevelDifficulty::H: return RemoteConfigs::HardDifficultyCoinReward;
+    case LevelDifficulty::VH: return RemoteConfigs::VeryHardDifficultyCoinReward;
+    case LevelDifficulty::CI: return 0;
+    case LevelDifficulty::B: break;
+  }
+  int coins = 0;
+  for (const auto& mission : _currentLevel->missions) coins += mission->count;
+  return coins;
+}
+
+bool LevelManager::IsCurrentLevelSuperPowerUnlockLevel() const {
+  const int level = GlobalSaveData::_level;
+  return level == RemoteConfigs::TileBreakerUnlockLevel || level == RemoteConfigs::RowBreakerUnlockLevel ||
+         level == RemoteConfigs::ColumnBreakerUnlockLevel;
+}
+
+bool LevelManager::IsCurrentLevelProgressiveEventUnlockLevel() const {
+  return GlobalSaveData::_level == ProgressiveEventRemoteSettings::ProgressiveEventStartLevel;
+}
+
+bool LevelManager::CanPlaceBooster(const BoardCell& boardCell) const {
+  const Piece* piece = boardCell.IsActive() ? boardCell.Piece() : nullptr;
+  return piece && piece->IsBasicOrCoin() && !boardCell.HasAnyHidingShield() &&
+         !Game::Common::Contains(_currentLevel->nonBoosterAndWinStreakPlaceableCellLocations, piece->Location);
+}

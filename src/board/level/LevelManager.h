@@ -59,6 +59,7 @@ class LevelManager : public ManagerBase<LevelManager> {
   void IncreaseMissionCompleteBlockRequestCount() { ++_missionCompleteBlockRequestCount; }
   void DecreaseMissionCompleteBlockRequestCount();
   bool IsMissionCompleteBlocked() const { return _missionCompleteBlockRequestCount > 0; }
+  bool HasOpenMission() const;
   Ref<LevelMission> TryGetLevelMission(int targetId, int& index) const;  // -1 and empty: no mission wants it
   bool IsAnyActiveMissionWithItem(int itemId) const;
   bool CanFinishTargetMission(int metaId) const;
@@ -82,8 +83,15 @@ class LevelManager : public ManagerBase<LevelManager> {
   void ResetStaticVariables() override;
 
  private:
+  const std::string& GetLevelIdInOrder(int number) const;  // from 0; after the last one comes the first
+  const std::string& GetLevelIdForPlayer() const;
+  std::string ChooseLevelId(const std::string& levelId);
+  std::shared_ptr<Level> ReadLevel(const std::string& levelId) const;
+  std::shared_ptr<Level> ReadTestLevel() const;
+  void AdaptMoves();
   void UpdateRandomGroupDictionary();
   void CheckAndAddAutoMissions(Level& level);
+  int ChooseNextPiece(int columnIndex, int& health, bool& isFixed);
   void OnItemExploded(int itemId, int damageId, DamageType damageType, Vec3 position);
   void OnItemExplosionRecovered(int itemId, int damageId, DamageType damageType, Vec3 position);
   void OnMissionCountRequested(const CellMeta& target, int amount);
@@ -97,7 +105,8 @@ class LevelManager : public ManagerBase<LevelManager> {
   std::shared_ptr<LevelInfos> _levelInfos;
   std::vector<std::string> _levelIdOrder, _endlessFirstLevelIds, _endlessCycleLevelIds;
   bool _isEndlessLeagueLevelIdOrderFetchedFromBackend = false;
-  std::vector<int> _extraPieceIndexes;  // by column
+  std::vector<int> _extraPieceIndexes;     // by column
+  std::vector<int> _missingMissionPieces;  // kept, so that spawning allocates nothing
   int _tutorialMetaIndex = 0;
   int _missionCompleteBlockRequestCount = 0;
   Engine::OrderedMap<int, int> _randomGroupsDict;  // the colour of each random group

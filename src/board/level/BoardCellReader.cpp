@@ -1,0 +1,182 @@
+#include <algorithm>
+#include <climits>
+
+#include "board/items/MetaManager.h"
+#include "board/level/LevelJson.h"
+#include "board/level/LevelText.h"
+#include "engine/data/Json.h"
+
+using namespace LevelText;
+
+namespace {
+
+constexpr int MostCellsInARow = 20;
+
+// Some cells in a row that are described alike.
+struct Run {
+  int Count = 1;
+  std::string_view Token;
+};
+
+Run ReadRun(std::string_view entry) {
+  const Cut cut = CutAt(entry, '/');
+  if (!cut.Behind) return {1, entry};
+  return {std::max(0, Whole(cut.Before, "the length of a run")), *cut.Behind};
+}
+
+// The texts come from afar: they are counted before any cell is made.
+std::vector<Run> ReadRuns(const std::vector<std::string>& entries, Vec2Int size) {
+  if (std::min(size.x, size.y) < 1 || std::max(size.x, size.y) > MostCellsInARow)
+    Refuse("a board of {} x {} cells is not possible", size.x, size.y);
+  std::vector<Run> runs;
+  std::int64_t count = 0;
+  for (const std::string& entry : entries) {
+    runs.push_back(ReadRun(entry));
+    count += runs.back().Count;
+  }
+  if (count != std::int64_t{size.x} * size.y) Refuse("{} x {} cells are needed, {} are there", size.x, size.y, count);
+  return runs;
+}
+
+ShieldInfo ReadShield(std::string_view token) {
+  const std::size_t extraAt = token.find('@');
+  const std::string_view extra = extraAt == std::string_view::npos ? "" : token.substr(extraAt + 1);
+  const std::string_view plain = token.substr(0, extraAt);
+  const Cut cut = CutAt(plain, '%');
+
+  ShieldInfo shield;
+  shield.shieldType = static_cast<ShieldType>(Code(cut.Before, "a shield"));
+  if (cut.Behind) {
+    shield.health = Whole(*cut.Behind, "the health of a shield");
+  } else {
+    const Shared<ShieldMeta> meta = MetaManager::TryGetShieldMeta(shield.shieldType);
+    if (!meta) Refuse("nothing is known of the shield \"{}\"", Brief(plain));
+    shield.health = meta->maxHealth;
+  }
+  if (!extra.empty()) shield.shieldExtraBase = LevelJson::GetShieldExtra(shield.shieldType, extra);
+  return shield;
+}
+
+void ReadPosition(std::string_view text, BoardCellMeta& cell) {
+  const std::vector<std::string_view> parts = Engine::Split(text, '|');
+  if (parts.size() > 1) cell.itemAdditionalPos = {Real(parts[0], "an offset"), Real(parts[1], "an offset")};
+}
+
+void ReadTeleport(std::string_view text, BoardCellMeta& cell) {
+  const std::vector<std::string_view> parts = Engine::Split(text, '|');
+  cell.navigationId = Code(parts[0], "a teleport");
+  if (parts.size() > 1) cell.navigationPairId = Whole(parts[1], "the pair of a teleport");
+}
+
+void PlaceItem(std::string_view code, BoardCellMeta& cell) {
+  if (code == "-1") {
+    cell.isActive = false;
+    return;
+  }
+  const int id = TryCode(code).value_or(0);
+  if (id > 3000 && id < 4000)
+    cell.obstacleId = id;
+  else if ((id >= 1 && id <= 6) || (id > 1000 && id < 2000))
+    cell.pieceId = id;
+}
+
+// The order of the cuts is fixed: shields have healths and extras of their own, and stand before those of the cell.
+BoardCellMeta ReadToken(std::string_view token) {
+  BoardCellMeta cell;
+  cell.health = cell.pieceId = cell.obstacleId = cell.navigationId = cell.navigationPairId = {};
+
+  const Cut position = CutAt(token, '#');
+  if (position.Behind) ReadPosition(*position.Behind, cell);
+  const Cut teleport = CutAt(position.Before, ';');
+  if (teleport.Behind) ReadTeleport(*teleport.Behind, cell);
+  const Cut shields = CutAt(teleport.Before, '_');
+  const Cut health = CutAt(shields.Before, '%');
+  if (health.Behind) cell.health = Whole(*health.Behind, "a health");
+  const Cut extra = CutAt(health.Before, '@');
+
+  PlaceItem(extra.Before, cell);
+  if (extra.Behind && !extra.Behind->empty()) LevelJson::DeserializeCellExtra(cell, *extra.Behind);
+  if (shields.Behind)
+    for (const std::string_view shield : Engine::Split(*shields.Behind, '|'))
+      if (!shield.empty()) cell.shieldInfos.push_back(ReadShield(shield));
+  return cell;
+}
+
+template <class Extra>
+std::shared_ptr<Extra> ReadExtra(std::string_view text) {
+  auto extra = std::make_shared<Extra>();
+  std::string error;
+  if (!Engine::ReadJson(text, *extra, error)) Refuse("the details {} cannot be read: {}", Brief(text), error);
+  return extra;
+}
+
+template <class Meta>
+bool Is(const CellMeta& meta) {
+  return dynamic_cast<const Meta*>(&meta) != nullptr;
+}
+
+}  // namespace
+
+std::vector<std::shared_ptr<BoardCellMeta>> LevelJson::DeserializeBoardCellMeta(std::string_view boardCellMetaString,
+                                                                                Vec2Int levelBoardSize) {
+  const bool isRowByRow = boardCellMetaString.starts_with('!');
+  if (isRowByRow) boardCellMetaString.remove_prefix(1);
+  std::vector<std::string> entries;
+  SplitByComma(boardCellMetaString, entries);
+
+  std::vector<std::shared_ptr<BoardCellMeta>> cells;
+  for (const Run& run : ReadRuns(entries, levelBoardSize)) {
+    for (int n = 0; n < run.Count; ++n) {
+      // Each is read anew: cells share nothing.
+      cells.push_back(std::make_shared<BoardCellMeta>(ReadToken(run.Token)));
+      const int i = static_cast<int>(cells.size()) - 1;
+      cells.back()->location = isRowByRow ? Vec2Int{i % levelBoardSize.x, i / levelBoardSize.x}
+                                          : Vec2Int{i / levelBoardSize.y, i % levelBoardSize.y};
+    }
+  }
+  return cells;
+}
+
+void LevelJson::SplitByComma(std::string_view source, std::vector<std::string>& result) {
+  std::string entry;
+  int depth = 0;
+  for (const char c : source) {
+    if (c == ',' && depth == 0) {
+      result.push_back(std::exchange(entry, {}));
+      continue;
+    }
+    depth += c == '{' ? 1 : c == '}' ? -1 : 0;
+    entry += c;
+  }
+  result.push_back(std::move(entry));
+}
+
+void LevelJson::DeserializeCellExtra(BoardCellMeta& boardCellMeta, std::string_view cellInfoExtra) {
+  Shared<CellMeta> meta;
+  if (boardCellMeta.pieceId.value_or(0) >= 2)
+    meta = MetaManager::TryGetPieceMeta(*boardCellMeta.pieceId);
+  else if (boardCellMeta.obstacleId.value_or(0) != 0)
+    meta = MetaManager::TryGetObstacleMeta(*boardCellMeta.obstacleId);
+  if (!meta) return;
+
+  if (Is<CageObstacleMeta>(*meta)) {
+    const auto cage = ReadExtra<CageObstacleExtra>(cellInfoExtra);
+    if (cage->cellExtraHealth == 0) cage->cellExtraHealth = cage->CellExtraMaxHealth();
+    boardCellMeta.extra = cage;
+  } else if (Is<RoadBlockObstacleMeta>(*meta)) {
+    boardCellMeta.extra = ReadExtra<RoadBlockObstacleExtra>(cellInfoExtra);
+  } else if (Is<SoilObstacleMeta>(*meta)) {
+    boardCellMeta.extra = ReadExtra<SoilObstacleExtraBase>(cellInfoExtra);
+  } else if (Is<BottleHolderObstacleMeta>(*meta)) {
+    boardCellMeta.extra = ReadExtra<BottleHolderObstacleExtra>(cellInfoExtra);
+  } else if (Is<TntBoxObstacleMeta>(*meta)) {
+    boardCellMeta.extra = ReadExtra<TntBoxObstacleExtra>(cellInfoExtra);
+  } else if (Is<LightPanelObstacleMeta>(*meta)) {
+    boardCellMeta.extra = ReadExtra<LightPanelObstacleExtra>(cellInfoExtra);
+  }
+}
+
+std::shared_ptr<ShieldExtraBase> LevelJson::GetShieldExtra(ShieldType shieldType, std::string_view shieldExtraInfo) {
+  if (shieldType != ShieldType::Curtain) return nullptr;
+  return ReadExtra<CurtainShieldExtraBase>(shieldExtraInfo);
+}

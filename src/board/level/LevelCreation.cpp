@@ -1,0 +1,172 @@
+#include "app/save/GlobalSaveData.h"
+#include "board/grid/LinkRules.h"
+#include "board/items/MetaManager.h"
+#include "board/level/LevelManager.h"
+#include "board/play/BoardManager.h"
+#include "board/pool/PoolDataCalculator.h"
+#include "board/pool/PoolManager.h"
+#include "board/variants/ConnectItemsGameModeRemoteSettings.h"
+#include "board/variants/ConnectItemsGameModeSaveData.h"
+#include "board/variants/RdsManager.h"
+#include "engine/base/Random.h"
+#include "engine/base/Text.h"
+#include "engine/data/Json.h"
+#include "engine/tween/Tweens.h"
+#include "foundation/delayed/MicroDelayedCall.h"
+#include "foundation/enums/EnumExtensions.h"
+#include "foundation/extensions/Lists.h"
+#include "foundation/signals/GameFlowSignals.h"
+#include "social/leaderboards/EndlessLeagueManager.h"
+
+using Game::Level::LevelDifficulty;
+
+// Makes the next level.
+
+namespace {
+
+const std::string TestLevelId = "-1";
+
+// What belongs to the old level ends while its board still stands, since its last callbacks change that board. They may
+// set off more, which ends as well.
+void FinishWhatBelongsTo(int levelUniqueId) {
+  constexpr int enough = 100;
+  for (int round = 0; round < enough; ++round) {
+    Engine::Tweens::Kill(levelUniqueId, true);
+    MicroDelayedCall::FinishGroupInstantly(levelUniqueId);
+    if (!Engine::Tweens::IsActive(levelUniqueId)) return;
+  }
+  Engine::Tweens::Kill(levelUniqueId);
+  Log::Error("The tweens of level {} did not come to an end", levelUniqueId);
+}
+
+}  // namespace
+
+void LevelManager::CreateLevel(const std::string& levelId) {
+  if (BoardManager::Instance()) BoardManager::Instance()->PreCreateLevel();
+  FinishWhatBelongsTo(LevelUniqueId);
+  PoolManager::ReturnActiveRocketsAndPropellersToPool();
+  if (_levelIdOrder.empty()) return;
+
+  std::string id = ChooseLevelId(levelId);
+  std::shared_ptr<Level> level = isDebugMode ? ReadTestLevel() : ReadLevel(id);
+  // One that cannot be played gives way to the player's own, and that one to those that follow it.
+  if (!level) level = ReadLevel(id = GetLevelIdForPlayer());
+  for (int next = 0; !level && next < GetLevelCount(); ++next)
+    level = ReadLevel(id = GetLevelIdInOrder(std::max(GlobalSaveData::_level, 0) % GetLevelCount() + next));
+  if (!level) throw std::runtime_error("No level can be played");
+  Log::Info("Creating Level with level Id : {}", id);
+
+  _currentLevel = std::move(level);
+  UpdateRandomGroupDictionary();
+  CheckAndAddAutoMissions(*_currentLevel);
+  _currentLevel->ResetLevel(id);
+  if (!EndlessLeagueManager::IsInEndlessLeague()) AdaptMoves();
+  _extraPieceIndexes.assign(static_cast<std::size_t>(_currentLevel->boardSize.x), 0);
+  _tutorialMetaIndex = 0;
+  _missionCompleteBlockRequestCount = 0;
+  Level::ResetLevelSpecificCounters();
+  PoolDataCalculator::UpdatePoolDataContainerForNextLevels();
+  Signals::Get<LevelCreated>().Dispatch();
+  BoardUtils::ResetRocketGenerations();
+}
+
+std::string LevelManager::ChooseLevelId(const std::string& levelId) {
+  std::string id = levelId;
+  const bool isEndless = EndlessLeagueManager::IsInEndlessLeague() && !_endlessCycleLevelIds.empty();
+  if (id.empty()) id = isDebugMode ? TestLevelId : isEndless ? GetLevelIdForEndless() : GetLevelIdForPlayer();
+
+  if (isPlayNewLevelElementTutorial) {
+    const std::vector<std::string_view> ids = Engine::Split(newLevelElementTutorialLevels, ',');
+    const int next = newLevelElementTutorialUsageIndex + 1;
+    newLevelElementTutorialUsageIndex = next >= 0 && next < static_cast<int>(ids.size()) ? next : 0;
+    id = ids[static_cast<std::size_t>(newLevelElementTutorialUsageIndex)];
+  }
+  std::string connectLevelId;
+  if (ConnectItemsGameModeRemoteSettings::IsGivenLevelAConnectLevel(GlobalSaveData::_level, connectLevelId) &&
+      !ConnectItemsGameModeSaveData::IsCurrentLevelConnectItemsGameModeLevelPlayed()) {
+    Log::Info("Current Level will be ConnectItemsGameMode !");
+    id = connectLevelId;
+  }
+  return id;
+}
+
+// Empty when there is no such level or it is refused, which is logged.
+std::shared_ptr<Level> LevelManager::ReadLevel(const std::string& levelId) const {
+  const auto& levels = _levelInfos->LevelIdToLevelJsonDictionary;
+  const auto found = levels.find(levelId);
+  if (found == levels.end()) {
+    Log::Error("There is no level {}", levelId);
+    return nullptr;
+  }
+  try {
+    return LevelJson::DeserializeLevelFromLevelJson(found->second);
+  } catch (const std::exception& error) {
+    Log::Error("{}", error.what());
+    return nullptr;
+  }
+}
+
+std::shared_ptr<Level> LevelManager::ReadTestLevel() const {
+  LevelJson json;
+  std::string error;
+  if (!Engine::ReadJson(testLevel, json, error)) throw std::runtime_error("The test level cannot be read: " + error);
+  return LevelJson::DeserializeLevelFromLevelJson(json);
+}
+
+void LevelManager::AdaptMoves() {
+  Level& level = *_currentLevel;
+  if (level.difficulty == LevelDifficulty::B || level.difficulty == LevelDifficulty::CI) return;
+  const int original = level.maxMoveCount;
+  level.maxMoveCount = RdsManager::GetMoveCountForCurrentLevel(-1, -1);
+  level.SetRemainingMoveCount(level.maxMoveCount);
+  Log::Info("RDS For Level : {}, originalMaxMoveCount : {}, rdsCalculatedMoveCount : {}", level.id, original,
+            level.maxMoveCount);
+}
+
+void LevelManager::UpdateRandomGroupDictionary() {
+  constexpr int firstColor = static_cast<int>(PieceType::Green), lastColor = static_cast<int>(PieceType::Purple);
+  _randomGroupsDict.clear();
+  const auto& excluded = _currentLevel->excludedRandomsDict;
+  for (int group = static_cast<int>(PieceType::RandomGroupA); group <= static_cast<int>(PieceType::RandomGroupE);
+       ++group) {
+    // Only a group with exclusions can become purple.
+    std::vector<int> colors{firstColor, firstColor + 1, firstColor + 2, firstColor + 3};
+    if (const auto found = excluded.find(group); found != excluded.end()) {
+      std::vector<int> left = colors;
+      left.push_back(lastColor);
+      std::erase_if(left, [&](int color) { return Game::Common::Contains(found->second.values, color); });
+      if (!left.empty()) colors = left;
+    }
+    _randomGroupsDict[group] =
+        colors[static_cast<std::size_t>(Engine::Random().Range(0, static_cast<int>(colors.size())))];
+  }
+
+  const auto color = [this](int& id) {
+    if (Game::Enum::RandomGroupsContains(id)) id = _randomGroupsDict.at(id);
+  };
+  for (const auto& cell : _currentLevel->boardCellMetas) {
+    if (cell->pieceId) color(*cell->pieceId);
+    if (auto* cage = dynamic_cast<CageObstacleExtra*>(cell->extra.get())) color(cage->itemType);
+  }
+}
+
+// Items that make shields have to be cleared of these as well.
+void LevelManager::CheckAndAddAutoMissions(Level& level) {
+  constexpr std::size_t mostMissions = 3;
+  if (level.missions.size() > mostMissions) return;
+  for (std::size_t i = level.missions.size(); i-- > 0;) {
+    const std::vector<int> targets = level.missions[i]->GetTargetIds();
+    for (const int target : targets) {
+      const Shared<CellMeta> meta = MetaManager::TryGetCellMeta(target);
+      if (meta && meta->isShieldGenerator && !level.IsInMissionTargets(meta->generatedShieldId))
+        level.missions.push_back(std::make_shared<LevelMission>(0, meta->generatedShieldId));
+    }
+  }
+}
+
+Ref<Level> LevelManager::GetLevelWithTestTxt(std::shared_ptr<Level> level) {
+  _currentLevel = std::move(level);
+  _currentLevel->ResetLevel(TestLevelId);
+  _extraPieceIndexes.assign(static_cast<std::size_t>(_currentLevel->boardSize.x), 0);
+  return _currentLevel.get();
+}

@@ -1,0 +1,5 @@
+#include "board/level/LevelJson.h"
+
+#include "engine/data/Record.h"
+
+ENGINE_RECORD(LevelJson);

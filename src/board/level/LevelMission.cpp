@@ -1,0 +1,28 @@
+#include "board/level/LevelMission.h"
+
+#include <cstdlib>
+
+#include "board/items/MetaManager.h"
+#include "foundation/extensions/Lists.h"
+
+LevelMission::LevelMission(int count, int metaId) : count(count) { ChangeMissionTarget(metaId); }
+
+void LevelMission::ChangeMissionTarget(int id) {
+  metaId = id;
+  _targetIds = {id};
+  if (id < 5000 || id > 5999) return;
+  const Shared<MissionMeta> meta = MetaManager::TryGetMissionMeta(id);
+  _targetIds = meta ? meta->missionTargetIds : std::vector<int>();
+}
+
+bool LevelMission::IsInTargetIds(int id) const { return Game::Common::Contains(_targetIds, id); }
+
+bool LevelMission::IsBasicPieceMission() const {
+  return _targetIds.size() == 1 && _targetIds[0] >= static_cast<int>(PieceType::Green) &&
+         _targetIds[0] <= static_cast<int>(PieceType::Purple);
+}
+
+void BonusLevelMission::ChangeMissionCount(int delta) {
+  count += std::abs(delta);
+  MissionCountChanged(count);
+}

@@ -1,0 +1,62 @@
+#include "board/level/LevelText.h"
+
+#include <charconv>
+#include <cmath>
+
+#include "board/items/ItemTypeMapped.h"
+#include "engine/data/EnumWords.h"
+
+namespace LevelText {
+
+namespace {
+template <class Number>
+std::optional<Number> Read(std::string_view text) {
+  text = Engine::Trim(text);
+  if (text.size() > 1 && text[0] == '+' && text[1] != '-') text.remove_prefix(1);
+  Number number{};
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  if (error != std::errc() || end != text.data() + text.size()) return {};
+  return number;
+}
+}  // namespace
+
+std::string Brief(std::string_view text) {
+  constexpr std::size_t enough = 60;
+  return text.size() <= enough ? std::string(text) : std::string(text.substr(0, enough)) + "...";
+}
+
+std::optional<int> TryWhole(std::string_view text) { return Read<int>(text); }
+
+std::optional<int> TryCode(std::string_view text) {
+  if (const auto known = Engine::EnumFromName<ItemTypeMapped>(Engine::Trim(text))) return static_cast<int>(*known);
+  return TryWhole(text);
+}
+
+int Whole(std::string_view text, std::string_view what) {
+  const std::optional<int> number = TryWhole(text);
+  if (!number) Refuse("{} is no whole number: \"{}\"", what, Brief(text));
+  return *number;
+}
+
+float Real(std::string_view text, std::string_view what) {
+  const std::optional<float> number = Read<float>(text);
+  if (!number || !std::isfinite(*number)) Refuse("{} is no number: \"{}\"", what, Brief(text));
+  return *number;
+}
+
+int Code(std::string_view text, std::string_view what) {
+  const std::optional<int> code = TryCode(text);
+  if (!code) Refuse("{} has an unknown code: \"{}\"", what, Brief(text));
+  return *code;
+}
+
+std::string CodeOf(int itemId) { return Engine::EnumName(static_cast<ItemTypeMapped>(itemId)); }
+
+Cut CutAt(std::string_view text, char mark) {
+  const std::size_t at = text.find(mark);
+  if (at == std::string_view::npos) return {text, {}};
+  const std::string_view rest = text.substr(at + 1);
+  return {text.substr(0, at), rest.substr(0, rest.find(mark))};
+}
+
+}  // namespace LevelText
