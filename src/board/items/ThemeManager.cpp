@@ -22,6 +22,11 @@ void ThemeManager::OnStarted() {
   Engine::Loop::Of<RemoteConfigManager>().OnLoadingCompleted.Add(this, &ThemeManager::ReInitialize);
 }
 
+void ThemeManager::OnDestroyed() {
+  if (IsInstance()) MetaManager::ResetStaticVariables();
+  Singleton::OnDestroyed();
+}
+
 void ThemeManager::ReInitialize() {
   Engine::Loop::Of<RemoteConfigManager>().OnLoadingCompleted.Remove(this, &ThemeManager::ReInitialize);
   _themeId = ThemeRemoteSettings::ThemeId;

@@ -41,6 +41,7 @@ class ThemeManager : public Singleton<ThemeManager> {
 
   void OnCreated() override;
   void OnStarted() override;
+  void OnDestroyed() override;
 
  private:
   const BackgroundInformation& GetBackground() const;

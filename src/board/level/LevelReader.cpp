@@ -4,6 +4,7 @@
 #include "board/level/BonusLevel.h"
 #include "board/level/LevelJson.h"
 #include "board/level/LevelText.h"
+#include "engine/data/EnumWords.h"
 
 using namespace LevelText;
 using Engine::Split;
