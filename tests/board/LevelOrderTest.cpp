@@ -100,10 +100,13 @@ TEST_F(LevelOrderTest, WhatBelongsToALevelEndsWhileItStands) {
   };
   Engine::Tweens::Call(9, &Levels(), [&] {
     note("tween");
-    MicroDelayedCall::DelayedCall(9, Action<>(&Levels(), [&] {
-                                    note("call");
-                                    Engine::Tweens::Call(9, &Levels(), [&] { note("last"); }).SetId(old);
-                                  }), false, old, true);
+    MicroDelayedCall::DelayedCall(9,
+                                  Action<>(&Levels(),
+                                           [&] {
+                                             note("call");
+                                             Engine::Tweens::Call(9, &Levels(), [&] { note("last"); }).SetId(old);
+                                           }),
+                                  false, old, true);
   }).SetId(old);
   Start(2);
   EXPECT_THAT(ended, ElementsAre("tween DL1", "call DL1", "last DL1"));

@@ -22,9 +22,7 @@ class LevelPlayTest : public LevelTest {
     for (int i = 0; i < count; ++i) ++drawn[level.GetRandomPieceIdWithWeights(column)];
     return drawn;
   }
-  void Explode(int item) {
-    Signals::Get<ItemExploded>().Dispatch(item, 1, DamageType::Link, Vec3());
-  }
+  void Explode(int item) { Signals::Get<ItemExploded>().Dispatch(item, 1, DamageType::Link, Vec3()); }
   std::vector<int> Counts() {
     std::vector<int> counts;
     for (const auto& mission : Levels().CurrentLevel()->missions) counts.push_back(mission->count);

@@ -1,8 +1,8 @@
+#include "board/LevelTest.h"
 #include "board/level/BonusLevel.h"
 #include "engine/data/Json.h"
 #include "guidance/tutorials/TutorialMetas.h"
 #include "support/AssetFolder.h"
-#include "board/LevelTest.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -39,10 +39,10 @@ TEST_F(LevelTextTest, Cells) {
     const char* Cells;
   };
   for (const Case& c : std::vector<Case>{
-           {"2/G,X,-1", {2, 2}, "G G X -1 "},       // column by column
-           {"!2/G,X,-1", {2, 2}, "G X G -1 "},      // row by row
-           {"3/,g", {2, 2}, "- - - - "},            // empty cells; a code in the wrong case is one too
-           {"0/G,-5/G,R", {1, 1}, "R "},            // runs of none
+           {"2/G,X,-1", {2, 2}, "G G X -1 "},                   // column by column
+           {"!2/G,X,-1", {2, 2}, "G X G -1 "},                  // row by row
+           {"3/,g", {2, 2}, "- - - - "},                        // empty cells; a code in the wrong case is one too
+           {"0/G,-5/G,R", {1, 1}, "R "},                        // runs of none
            {"1001,3003,OB%3,Pr%9", {2, 2}, "G 3003 OB Pr%9 "},  // the health that it has anyway is not written
            {"OB%2_SBu|SC%2", {1, 1}, "OB%2_SBu|SC%2 "},
            {"OCa@{\"pieceType\":1009,\"ceH\":0}%1", {1, 1}, "OCa@{\"pieceType\":1009}%1 "},
@@ -54,11 +54,12 @@ TEST_F(LevelTextTest, Cells) {
 }
 
 TEST_F(LevelTextTest, WhatIsReadIsWrittenTheSameWay) {
-  for (const char* text :
-       {R"({"i":"A","d":"N","s":"2,2","mo":20,"mi":"9_R,2_OB","dW":"G:10,Y:5:1","me":"!2/G,X,-1","cR":"1,1"})",
-        R"({"i":"B","d":"VH","s":"2,1","mo":9,"mi":"","dW":"","lSW":"3/G:10,B:10","me":"OT@{\"dynamites\":[1004,0]},OBH@{\"bottles\":[1001,1005]}","ex":"G,R:2_","cR":"G:5/B:5:1|R:1,N:0"})",
-        R"({"i":"C","d":"B","s":"1,3","mo":9,"mi":"0_CP","dW":"CP:1","me":"ORB@{\"length\":2,\"direction\":2},2/OSo@{\"soilGroupId\":7}","cR":"1","tR":"1","nB":"1-2,6-2","eR":"2/1001,1002_3/1005","fbm":[{"pt":1009,"lc":{"x":3,"y":4}}],"fwm":[{"pt":1006,"lc":{"x":0,"y":0}}]})",
-        R"({"i":"D","d":"CI","s":"1,2","mo":9,"mi":"2_R","dW":"","me":"OLP@{\"LightPanelInfoDictionary\":{\"BottomLeft\":2,\"TopRight\":1}},X_Scu@{\"width\":4,\"height\":2,\"missionTargetId\":1001,\"missionTargetCount\":9,\"missionTargetPriority\":1,\"ShieldType\":2005}","cR":"1","t":[{"$type":"PropellerTM","useDynamicCellPosition":true,"cellPosition":{"x":1,"y":2},"propellerTargetCellPosition":{"x":-1,"y":-1}},{"$type":"TargetPanelTM","ctK":"Key"}]})"}) {
+  for (
+      const char* text :
+      {R"({"i":"A","d":"N","s":"2,2","mo":20,"mi":"9_R,2_OB","dW":"G:10,Y:5:1","me":"!2/G,X,-1","cR":"1,1"})",
+       R"({"i":"B","d":"VH","s":"2,1","mo":9,"mi":"","dW":"","lSW":"3/G:10,B:10","me":"OT@{\"dynamites\":[1004,0]},OBH@{\"bottles\":[1001,1005]}","ex":"G,R:2_","cR":"G:5/B:5:1|R:1,N:0"})",
+       R"({"i":"C","d":"B","s":"1,3","mo":9,"mi":"0_CP","dW":"CP:1","me":"ORB@{\"length\":2,\"direction\":2},2/OSo@{\"soilGroupId\":7}","cR":"1","tR":"1","nB":"1-2,6-2","eR":"2/1001,1002_3/1005","fbm":[{"pt":1009,"lc":{"x":3,"y":4}}],"fwm":[{"pt":1006,"lc":{"x":0,"y":0}}]})",
+       R"({"i":"D","d":"CI","s":"1,2","mo":9,"mi":"2_R","dW":"","me":"OLP@{\"LightPanelInfoDictionary\":{\"BottomLeft\":2,\"TopRight\":1}},X_Scu@{\"width\":4,\"height\":2,\"missionTargetId\":1001,\"missionTargetCount\":9,\"missionTargetPriority\":1,\"ShieldType\":2005}","cR":"1","t":[{"$type":"PropellerTM","useDynamicCellPosition":true,"cellPosition":{"x":1,"y":2},"propellerTargetCellPosition":{"x":-1,"y":-1}},{"$type":"TargetPanelTM","ctK":"Key"}]})"}) {
     LevelJson json;
     std::string error;
     ASSERT_TRUE(Engine::ReadJson(text, json, error)) << error;
@@ -75,35 +76,35 @@ TEST_F(LevelTextTest, WhatIsRefusedSaysWhy) {
     std::optional<std::string> Text;
     const char* Reason;
   };
-  for (const Case& c : std::vector<Case>{
-           {&LevelJson::boardSize, {}, "\"s\" is missing"},
-           {&LevelJson::boardSize, "2;2", "no pair"},
-           {&LevelJson::boardSize, "2,0", "2 x 0"},
-           {&LevelJson::boardSize, "21,2", "21 x 2"},
-           {&LevelJson::boardCellMetas, "", "\"me\" is missing"},
-           {&LevelJson::boardCellMetas, "999999999/G", "999999999 are there"},
-           {&LevelJson::boardCellMetas, "2147483647/G,2147483647/G,6/G", "4294967300 are there"},
-           {&LevelJson::boardCellMetas, "3/G", "3 are there"},
-           {&LevelJson::boardCellMetas, "x/G,3/G", "length of a run"},
-           {&LevelJson::boardCellMetas, "G%a,3/G", "health"},
-           {&LevelJson::boardCellMetas, "G;Q,3/G", "teleport"},
-           {&LevelJson::boardCellMetas, "G#a|1,3/G", "offset"},
-           {&LevelJson::boardCellMetas, "G_OB,3/G", "nothing is known of the shield"},
-           {&LevelJson::boardCellMetas, "G_q%1,3/G", "shield"},
-           {&LevelJson::boardCellMetas, "OSo@{\"soilGroupId\":[]},3/G", "soilGroupId"},
-           {&LevelJson::missions, "9", "lacks its item"},
-           {&LevelJson::missions, "x_R", "count of a mission"},
-           {&LevelJson::missions, "9_5900", "5900"},
-           {&LevelJson::defaultPieceWeights, "g:10", "unknown code"},
-           {&LevelJson::defaultPieceWeights, "G:-1", "a weight is -1"},
-           {&LevelJson::defaultPieceWeights, "G:2147483647,R:1", "too large"},
-           {&LevelJson::loseStreakPieceWeights, "3", "losing streak"},
-           {&LevelJson::columnRules, {}, "\"cR\" is missing"},
-           {&LevelJson::columnRules, "1", "1 are there"},
-           {&LevelJson::columnRules, "G,1", "lacks its weight"},
-           {&LevelJson::nonBoosterAndWinStreakPlaceableCells, "3", "lacks its row"},
-           {&LevelJson::excludedRandomsDict, "2", "lacks its colours"},
-           {&LevelJson::excludedRandomsDict, "2/1_2/3", "twice"}}) {
+  for (const Case& c :
+       std::vector<Case>{{&LevelJson::boardSize, {}, "\"s\" is missing"},
+                         {&LevelJson::boardSize, "2;2", "no pair"},
+                         {&LevelJson::boardSize, "2,0", "2 x 0"},
+                         {&LevelJson::boardSize, "21,2", "21 x 2"},
+                         {&LevelJson::boardCellMetas, "", "\"me\" is missing"},
+                         {&LevelJson::boardCellMetas, "999999999/G", "999999999 are there"},
+                         {&LevelJson::boardCellMetas, "2147483647/G,2147483647/G,6/G", "4294967300 are there"},
+                         {&LevelJson::boardCellMetas, "3/G", "3 are there"},
+                         {&LevelJson::boardCellMetas, "x/G,3/G", "length of a run"},
+                         {&LevelJson::boardCellMetas, "G%a,3/G", "health"},
+                         {&LevelJson::boardCellMetas, "G;Q,3/G", "teleport"},
+                         {&LevelJson::boardCellMetas, "G#a|1,3/G", "offset"},
+                         {&LevelJson::boardCellMetas, "G_OB,3/G", "nothing is known of the shield"},
+                         {&LevelJson::boardCellMetas, "G_q%1,3/G", "shield"},
+                         {&LevelJson::boardCellMetas, "OSo@{\"soilGroupId\":[]},3/G", "soilGroupId"},
+                         {&LevelJson::missions, "9", "lacks its item"},
+                         {&LevelJson::missions, "x_R", "count of a mission"},
+                         {&LevelJson::missions, "9_5900", "5900"},
+                         {&LevelJson::defaultPieceWeights, "g:10", "unknown code"},
+                         {&LevelJson::defaultPieceWeights, "G:-1", "a weight is -1"},
+                         {&LevelJson::defaultPieceWeights, "G:2147483647,R:1", "too large"},
+                         {&LevelJson::loseStreakPieceWeights, "3", "losing streak"},
+                         {&LevelJson::columnRules, {}, "\"cR\" is missing"},
+                         {&LevelJson::columnRules, "1", "1 are there"},
+                         {&LevelJson::columnRules, "G,1", "lacks its weight"},
+                         {&LevelJson::nonBoosterAndWinStreakPlaceableCells, "3", "lacks its row"},
+                         {&LevelJson::excludedRandomsDict, "2", "lacks its colours"},
+                         {&LevelJson::excludedRandomsDict, "2/1_2/3", "twice"}}) {
     LevelJson json = Small();
     json.*c.Member = c.Text;
     EXPECT_THAT(WhyRefused(json), HasSubstr(c.Reason)) << c.Text.value_or("-");

@@ -1,0 +1,108 @@
+#include "app/config/RemoteConfigs.h"
+#include "app/config/ThemeRemoteSettings.h"
+#include "board/LevelTest.h"
+#include "board/items/ItemTypeMapped.h"
+#include "board/items/ThemeManager.h"
+#include "engine/base/Folders.h"
+#include "engine/data/EnumWords.h"
+#include "sdk/core/remote_config/RemoteConfigManager.h"
+#include "support/AssetFolder.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+
+class MetaTest : public LevelTest {
+ protected:
+  static void ExpectSounds(const std::vector<AudioMeta>& sounds) {
+    for (const AudioMeta& sound : sounds) {
+      const std::string file = sound.audioData.clip + ".ogg";
+      EXPECT_TRUE(std::filesystem::exists(Engine::GeneratedRoot() / "sound" / file)) << file;
+    }
+  }
+};
+
+TEST_F(MetaTest, EveryItemIsDescribed) {
+  const auto& codes = Engine::EnumNames<ItemTypeMapped>();
+  for (std::size_t i = 0; i < codes.Count; ++i) {
+    const int id = static_cast<int>(codes.First[i].Value);
+    if (id > 6 && id < 5000) EXPECT_TRUE(MetaManager::TryGetItemMeta(id)) << codes.First[i].Word;
+    if (id > 5000) EXPECT_TRUE(MetaManager::TryGetMissionMeta(id)) << codes.First[i].Word;
+  }
+  EXPECT_EQ(MetaManager::PieceMetasDict.size(), 43u);
+  EXPECT_EQ(MetaManager::ObstacleMetasDict.size(), 22u);
+
+  RemoteConfigs::RainbowBlasterIsActive = false;
+  const auto check = [&](const ItemMeta& meta) {
+    SCOPED_TRACE(meta.ItemId());
+    EXPECT_TRUE(MetaManager::ItemIdsToSpritesDict().at(meta.ItemId()));
+    EXPECT_TRUE(MetaManager::ItemIdsToMissionSpritesDict().at(meta.ItemId()));
+    ExpectSounds(meta.DamageAudioMetas);
+    ExpectSounds(meta.DestroyAudioMetas);
+  };
+  for (const auto& meta : MetaManager::GetAllCellMetas()) check(*meta);
+  for (const auto& meta : MetaManager::GetAllShieldMetas()) check(*meta);
+}
+
+TEST_F(MetaTest, WhatItemsAccept) {
+  const std::map<int, int> masks{{1004, 135162}, {1009, 135166}, {1015, 0},      {1018, 262136}, {1019, 151544},
+                                 {3009, 143352}, {1021, 139256}, {1041, 167928}, {3012, 200696}, {2001, 135166}};
+  for (const auto& [id, mask] : masks)
+    EXPECT_EQ(static_cast<int>(MetaManager::TryGetItemMeta(id)->acceptableDamageType), mask) << id;
+}
+
+TEST_F(MetaTest, LookUps) {
+  EXPECT_EQ(MetaManager::TryGetPieceMeta(1012)->ItemId(), 1037);  // described by the rainbow blaster
+  RemoteConfigs::RainbowBlasterIsActive = false;
+  EXPECT_EQ(MetaManager::TryGetPieceMeta(1012)->ItemId(), 1012);
+  EXPECT_FALSE(MetaManager::TryGetCellMeta(2001));
+  EXPECT_FALSE(MetaManager::TryGetCellMeta(4001));
+  EXPECT_FALSE(MetaManager::TryGetItemMeta(1029));
+  EXPECT_EQ(MetaManager::GetCustomMissionIdWithItemId(1022), 5002);
+  EXPECT_EQ(MetaManager::GetCustomMissionIdWithItemId(1022 + 5), -1);
+}
+
+TEST_F(MetaTest, AThemeReplacesMetasAndAddsNone) {
+  const AssetFolder assets;
+  assets.Write("Themes/DefaultPieceMetas/Green.json", "{}");  // read before, and still the same
+  const auto piece = [](const char* type) {
+    return Format(R"({"$type": "GenericPieceMeta", "pieceType": "{}", "maxHealth": 7, "sprites": ["pieces/red"]})",
+                  type);
+  };
+  assets.Write("Themes/Other/Green.json", piece("Green"));
+  assets.Write("Themes/Other/Red.json", piece("Red"));
+
+  ThemeManager& themes = *ThemeManager::Instance();
+  const auto theme = std::make_shared<ThemeInformation>();
+  theme->customPieceMetaFolderPathName = "Other";
+  themes.themeDictionary[1] = theme;
+  themes.UpdateThemeIndexFromDebugOptions(2);
+  EXPECT_EQ(themes.ThemeId(), 0);
+  themes.UpdateThemeIndexFromDebugOptions(1);
+  EXPECT_EQ(themes.ThemeId(), 1);
+  EXPECT_EQ(MetaManager::TryGetPieceMeta(1001)->maxHealth, 7);
+  EXPECT_EQ(MetaManager::PieceMetasDict.size(), 1u);
+}
+
+TEST_F(MetaTest, TheRemoteThemeIsTakenOnceItHasArrived) {
+  ThemeManager& themes = *ThemeManager::Instance();
+  const Shared<PieceMeta> before = MetaManager::TryGetPieceMeta(1001);
+  ThemeRemoteSettings::ThemeId = 9;
+  Engine::Loop::Of<RemoteConfigManager>().SetLoadingCompleted();
+  EXPECT_EQ(themes.ThemeId(), 0);
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("no theme 9")));
+  EXPECT_EQ(MetaManager::TryGetPieceMeta(1001), before);
+}
+
+TEST_F(MetaTest, Backgrounds) {
+  ThemeManager& themes = *ThemeManager::Instance();
+  const Engine::Sprite first = themes.GetCurrentThemeGameplayCellBackgroundSprite();
+  themes.backgroundInformationList.push_back({Engine::Sprite::Find("board/cell-dark"), Color()});
+  themes.UpdateBackgroundSpriteIndexFromDebugOptions(5);
+  EXPECT_EQ(themes.GetCurrentThemeGameplayCellBackgroundSprite(), Engine::Sprite::Find("board/cell-dark"));
+  themes.UpdateBackgroundSpriteIndexFromDebugOptions(4);
+  EXPECT_EQ(themes.GetCurrentThemeGameplayCellBackgroundSprite(), first);
+}
+
+}  // namespace
