@@ -112,14 +112,18 @@ TEST_F(LevelFilesTest, WhatStandsOnTheBoard) {
           EXPECT_TRUE(covered && covered->isActive);
           EXPECT_TRUE(covered == cell.get() || (covered && !covered->pieceId && !covered->obstacleId));
         }
-      if (const auto* bottles = dynamic_cast<BottleHolderObstacleExtra*>(cell->extra.get()))
+      if (const auto* bottles = dynamic_cast<BottleHolderObstacleExtra*>(cell->extra.get())) {
         EXPECT_TRUE(!bottles->bottles.empty() && bottles->bottles.size() <= 6);
-      if (const auto* box = dynamic_cast<TntBoxObstacleExtra*>(cell->extra.get()))
+      }
+      if (const auto* box = dynamic_cast<TntBoxObstacleExtra*>(cell->extra.get())) {
         EXPECT_TRUE(!box->dynamites.empty() && box->dynamites.size() <= 8);
-      if (const auto* panel = dynamic_cast<LightPanelObstacleExtra*>(cell->extra.get()))
+      }
+      if (const auto* panel = dynamic_cast<LightPanelObstacleExtra*>(cell->extra.get())) {
         EXPECT_EQ(panel->LightPanelInfoDictionary.size(), 4u);
-      if (id == 1015 || id == 1016)  // birds come down, so they do not begin there
+      }
+      if (id == 1015 || id == 1016) {  // birds come down, so they do not begin there
         EXPECT_TRUE(cell->location.y > 0 && At(level, cell->location - Vec2Int{0, 1})->isActive);
+      }
     }
     for (const auto& [pair, ends] : teleports) EXPECT_THAT(ends, testing::UnorderedElementsAre(4001, 4002)) << pair;
   });
@@ -137,7 +141,9 @@ TEST_F(LevelFilesTest, MissionsCanBeFulfilled) {
         });
       };
       const bool isSpawned = spawns(level.defaultPieceWeights);
-      if (!isSpawned) EXPECT_EQ(mission->count, CountOnBoard(level, *mission)) << mission->metaId;
+      if (!isSpawned) {
+        EXPECT_EQ(mission->count, CountOnBoard(level, *mission)) << mission->metaId;
+      }
       EXPECT_GT(mission->count, 0);
     }
   });
@@ -162,14 +168,18 @@ TEST_F(LevelFilesTest, ForcedLinksCanBeDrawn) {
         const BoardCellMeta* cell = At(level, places[i]);
         ASSERT_TRUE(cell && cell->pieceId);
         EXPECT_FALSE(IsDrawn(*cell->pieceId));
-        if (!link->isSpecialPieceComboLink) EXPECT_EQ(cell->pieceId, At(level, places[0])->pieceId);
+        if (!link->isSpecialPieceComboLink) {
+          EXPECT_EQ(cell->pieceId, At(level, places[0])->pieceId);
+        }
         if (i == 0) continue;
         const Vec2Int way = places[i] - places[i - 1];
         EXPECT_TRUE(std::max(std::abs(way.x), std::abs(way.y)) == 1) << i;
         EXPECT_EQ(std::count(places.begin(), places.end(), places[i]), 1);
       }
       const std::map<int, std::size_t> lengths{{-1, 3}, {1008, 5}, {1009, 8}, {1037, 11}};
-      if (!link->isSpecialPieceComboLink) EXPECT_EQ(places.size(), lengths.at(link->specialPieceId));
+      if (!link->isSpecialPieceComboLink) {
+        EXPECT_EQ(places.size(), lengths.at(link->specialPieceId));
+      }
     }
   });
 }

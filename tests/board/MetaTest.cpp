@@ -27,8 +27,12 @@ TEST_F(MetaTest, EveryItemIsDescribed) {
   const auto& codes = Engine::EnumNames<ItemTypeMapped>();
   for (std::size_t i = 0; i < codes.Count; ++i) {
     const int id = static_cast<int>(codes.First[i].Value);
-    if (id > 6 && id < 5000) EXPECT_TRUE(MetaManager::TryGetItemMeta(id)) << codes.First[i].Word;
-    if (id > 5000) EXPECT_TRUE(MetaManager::TryGetMissionMeta(id)) << codes.First[i].Word;
+    if (id > 6 && id < 5000) {
+      EXPECT_TRUE(MetaManager::TryGetItemMeta(id)) << codes.First[i].Word;
+    }
+    if (id > 5000) {
+      EXPECT_TRUE(MetaManager::TryGetMissionMeta(id)) << codes.First[i].Word;
+    }
   }
   EXPECT_EQ(MetaManager::PieceMetasDict.size(), 43u);
   EXPECT_EQ(MetaManager::ObstacleMetasDict.size(), 22u);

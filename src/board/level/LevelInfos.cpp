@@ -12,12 +12,14 @@ namespace {
 
 std::string ReadRows(const JsonValue::List& rows) {
   std::string text = "!";
-  for (auto row = rows.rbegin(); row != rows.rend(); ++row)
-    for (const std::string_view cell : Engine::Split(row->AsText() ? *row->AsText() : "", ' ')) {
+  for (auto row = rows.rbegin(); row != rows.rend(); ++row) {
+    const std::string_view cells = row->AsText() ? std::string_view(*row->AsText()) : "";
+    for (const std::string_view cell : Engine::Split(cells, ' ')) {
       if (cell.empty()) continue;
       if (text.size() > 1) text += ',';
       text += cell == "." ? "-1" : cell;
     }
+  }
   return text;
 }
 
