@@ -57,9 +57,7 @@ class Action {
   void MakeLasting() { _use = 0; }
 
   explicit operator bool() const { return _call != nullptr; }
-  bool IsAlive() const {
-    return _call && (!_life || (_life->Generation == _generation && (_use == 0 || _life->Use == _use)));
-  }
+  bool IsAlive() const { return _life->Generation == _generation && (_use == 0 || _life->Use == _use); }
 
   void operator()(Passed<Args>... args) const {
     if (IsAlive()) _call(_shared ? _shared.get() : const_cast<std::byte*>(_inline), args...);
@@ -94,6 +92,7 @@ class Action {
 
   template <class F>
   void Store(F f) {
+    if (_life == &Always) _generation = Always.Generation;
     _call = [](void* place, Passed<Args>... args) {
       F& f = *static_cast<F*>(place);
       if constexpr (std::is_invocable_v<F&, Passed<Args>...>)
@@ -111,8 +110,8 @@ class Action {
   }
 
   void (*_call)(void*, Passed<Args>...) = nullptr;
-  const Life* _life = nullptr;
-  std::uint64_t _generation = 0;
+  const Life* _life = &Always;
+  std::uint64_t _generation = 0;  // of no life, until there is something to call
   std::uint32_t _use = 0;
   alignas(void*) std::byte _inline[Room] = {};
   std::shared_ptr<void> _shared;

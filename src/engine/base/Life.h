@@ -11,6 +11,9 @@ struct Life {
   Life* NextFree = nullptr;
 };
 
+// The life of what has no owner.
+inline constexpr Life Always;
+
 // Base of everything a Ref or an Action can point to.
 class Tracked {
  public:
