@@ -18,6 +18,7 @@
 #include "engine/frame/Loop.h"
 #include "engine/input/Script.h"
 #include "engine/objects/Scenes.h"
+#include "engine/sound/Sounds.h"
 
 using namespace Engine;
 
@@ -93,6 +94,7 @@ class PassingFolder {
 int Play(const Options& options) {
   Loop loop;
   loop.Get<Application>();
+  loop.Get<Sounds>().isSilent = options.isOffscreen;
   Window window("Knotwell", options.size.value_or(Vec2Int(540, 960)));
   Scenes::Load(Scenes::Loading);
   Desktop(loop, window).Run();
@@ -115,6 +117,7 @@ int PlayScript(const Options& options, const std::string& lines) {
     Window window("Knotwell", options.size.value_or(Vec2Int(1080, 1920)));
     Desktop desktop(loop, window);
     Script script(loop);
+    loop.Get<Sounds>().isSilent = options.isOffscreen || options.isFast;
     loop.Get<Drawing>().drawsOnlyWhenNeeded = options.isFast;
     if (!options.isFast) script.Step = [&desktop](float seconds) { desktop.StepAlone(seconds); };
     Scenes::Load(Scenes::Loading);

@@ -1,0 +1,45 @@
+#pragma once
+#include <compare>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/data/JsonOf.h"
+
+namespace Engine {
+
+// A recorded sound, by the name of its file among those that the build made. A small value: copies name the same clip,
+// and an empty one tests false and makes no sound.
+class SoundClip {
+ public:
+  SoundClip() = default;
+  SoundClip(std::nullptr_t) {}
+
+  // An unknown name gives an empty clip and one log line.
+  static SoundClip Find(std::string_view name);
+  static bool Exists(std::string_view name);
+  static std::vector<std::string> Names();
+
+  explicit operator bool() const { return _entry != nullptr; }
+  friend bool operator==(const SoundClip&, const SoundClip&) = default;
+  friend auto operator<=>(const SoundClip& a, const SoundClip& b) { return a.Name() <=> b.Name(); }
+
+  const std::string& Name() const;
+  double Length() const;  // in seconds
+
+ private:
+  friend class SoundOutput;
+  struct Entry;
+  struct Table;
+  explicit SoundClip(const Entry* entry) : _entry(entry) {}
+  const Entry* _entry = nullptr;
+};
+
+// By its name.
+template <>
+struct JsonOf<SoundClip> {
+  static void Read(const JsonValue& from, SoundClip& into, JsonReader& reader);
+  static JsonValue Write(const SoundClip& value, JsonWriter& writer);
+};
+
+}  // namespace Engine

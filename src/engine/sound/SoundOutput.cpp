@@ -1,0 +1,174 @@
+#include "engine/sound/SoundOutput.h"
+
+#include <AL/al.h>
+#include <AL/alc.h>
+#include <AL/alext.h>
+
+#include <atomic>
+
+#include "engine/base/Guard.h"
+#include "engine/base/Log.h"
+#include "engine/objects/Routine.h"
+#include "engine/sound/SoundEntry.h"
+
+namespace Engine {
+
+namespace {
+constexpr int PieceCount = 4;
+constexpr double PieceLength = 0.25;  // seconds
+constexpr float MostGain = 10;        // 20 decibels
+
+ALenum FormatOf(int sides) { return sides == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16; }
+
+void Fill(unsigned buffer, const std::vector<std::int16_t>& samples, int sides, int rate) {
+  alBufferData(buffer, FormatOf(sides), samples.data(), static_cast<ALsizei>(samples.size() * sizeof(samples[0])), rate);
+}
+}  // namespace
+
+// A long sound is read piece by piece on a pool thread, a little ahead of what is heard.
+struct SoundOutput::Stream : std::enable_shared_from_this<Stream> {
+  Stream(const std::filesystem::path& path, bool loops) : File(path), Loops(loops) {
+    alGenBuffers(PieceCount, Buffers);
+    Free.assign(Buffers, Buffers + PieceCount);
+  }
+
+  void ReadNext() {
+    IsReading = true;
+    PostToPool([self = shared_from_this()] {
+      Guarded([&] {
+        self->Piece = self->File.Read(static_cast<std::int64_t>(PieceLength * self->File.Rate()), self->Loops);
+      });
+      self->IsReading = false;
+    });
+  }
+
+  SoundFile File;
+  bool Loops;
+  unsigned Buffers[PieceCount] = {};
+  std::vector<unsigned> Free;
+  std::vector<std::int16_t> Piece;  // belongs to the pool while it is being read
+  std::atomic<bool> IsReading = false;
+};
+
+std::unique_ptr<SoundOutput> SoundOutput::Open() {
+  std::unique_ptr<SoundOutput> output(new SoundOutput);
+  ALCdevice* device = alcOpenDevice(nullptr);
+  ALCcontext* context = device ? alcCreateContext(device, nullptr) : nullptr;
+  output->_device = device;
+  output->_context = context;
+  if (!context || !alcMakeContextCurrent(context)) {
+    Log::Info("There is nothing to play sounds on");
+    return nullptr;
+  }
+  output->_voices.resize(MostVoices);
+  for (Voice& voice : output->_voices) {
+    alGenSources(1, &voice.Source);
+    alSourcei(voice.Source, AL_SOURCE_RELATIVE, AL_TRUE);  // wherever anybody stands
+    alSourcef(voice.Source, AL_MAX_GAIN, MostGain);
+  }
+  // So that no sound is late the first time.
+  for (const std::string& name : SoundClip::Names()) {
+    const SoundClip::Entry* entry = SoundClip::Find(name)._entry;
+    if (entry && !entry->IsStreamed()) PostToPool([entry] { entry->Decoded(); });
+  }
+  return output;
+}
+
+SoundOutput::~SoundOutput() {
+  for (std::size_t i = 0; i < _voices.size(); ++i) {
+    Stop(static_cast<int>(i) + 1);
+    alDeleteSources(1, &_voices[i].Source);
+  }
+  for (const auto& [clip, buffer] : _buffers) alDeleteBuffers(1, &buffer);
+  alcMakeContextCurrent(nullptr);
+  if (_context) alcDestroyContext(static_cast<ALCcontext*>(_context));
+  if (_device) alcCloseDevice(static_cast<ALCdevice*>(_device));
+}
+
+int SoundOutput::Start(const SoundClip& clip, bool loops, float gain, float pitch) {
+  std::size_t free = 0;
+  while (free < _voices.size() && _voices[free].IsTaken) ++free;
+  if (free == _voices.size() || !clip) return 0;
+  Voice& voice = _voices[free];
+  const SoundClip::Entry& entry = *clip._entry;
+  try {
+    if (entry.IsStreamed()) {
+      voice.Read = std::make_shared<Stream>(entry.Path, loops);
+    } else {
+      const auto [at, isNew] = _buffers.try_emplace(clip, 0u);
+      if (isNew) {
+        alGenBuffers(1, &at->second);
+        Fill(at->second, entry.Decoded(), entry.Sides(), entry.Rate());
+      }
+      alSourcei(voice.Source, AL_BUFFER, static_cast<ALint>(at->second));
+      alSourcei(voice.Source, AL_LOOPING, loops);
+    }
+  } catch (const std::runtime_error& error) {
+    Log::Error("The sound {} {}", clip.Name(), error.what());
+    return 0;
+  }
+  voice.IsTaken = true;
+  const int name = static_cast<int>(free) + 1;
+  Change(name, gain, pitch);
+  if (voice.Read)
+    Feed(voice);
+  else
+    alSourcePlay(voice.Source);
+  return name;
+}
+
+void SoundOutput::Change(int name, float gain, float pitch) {
+  if (name <= 0) return;
+  const Voice& voice = _voices[static_cast<std::size_t>(name - 1)];
+  alSourcef(voice.Source, AL_GAIN, gain);
+  alSourcef(voice.Source, AL_PITCH, std::max(pitch, 0.001f));
+}
+
+void SoundOutput::Stop(int name) {
+  if (name <= 0) return;
+  Voice& voice = _voices[static_cast<std::size_t>(name - 1)];
+  if (!voice.IsTaken) return;
+  alSourceStop(voice.Source);
+  alSourcei(voice.Source, AL_BUFFER, 0);  // takes the pieces of a stream out too
+  if (voice.Read) alDeleteBuffers(PieceCount, voice.Read->Buffers);
+  voice.Read = nullptr;
+  voice.IsTaken = false;
+}
+
+void SoundOutput::Pause(bool paused) {
+  // Stops the clock of all voices at once.
+  auto* device = static_cast<ALCdevice*>(_device);
+  const auto pause = reinterpret_cast<LPALCDEVICEPAUSESOFT>(
+      alcGetProcAddress(device, paused ? "alcDevicePauseSOFT" : "alcDeviceResumeSOFT"));
+  if (pause) pause(device);
+}
+
+void SoundOutput::Step() {
+  for (Voice& voice : _voices)
+    if (voice.Read) Feed(voice);
+}
+
+void SoundOutput::Feed(Voice& voice) {
+  Stream& stream = *voice.Read;
+  if (stream.IsReading) return;
+  ALint played = 0, state = 0;
+  alGetSourcei(voice.Source, AL_BUFFERS_PROCESSED, &played);
+  for (; played > 0; --played) {
+    unsigned buffer;
+    alSourceUnqueueBuffers(voice.Source, 1, &buffer);
+    stream.Free.push_back(buffer);
+  }
+  if (!stream.Piece.empty() && !stream.Free.empty()) {
+    const unsigned buffer = stream.Free.back();
+    stream.Free.pop_back();
+    Fill(buffer, stream.Piece, stream.File.Sides(), stream.File.Rate());
+    stream.Piece.clear();
+    alSourceQueueBuffers(voice.Source, 1, &buffer);
+    // Also after a frame so long that all pieces were played.
+    alGetSourcei(voice.Source, AL_SOURCE_STATE, &state);
+    if (state != AL_PLAYING) alSourcePlay(voice.Source);
+  }
+  if (stream.Piece.empty()) stream.ReadNext();
+}
+
+}  // namespace Engine
