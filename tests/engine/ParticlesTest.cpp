@@ -189,6 +189,33 @@ TEST_F(ParticlesTest, TemplatesSayEverything) {
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("startColour")));
 }
 
+// Whoever plays an effect waits for its end, and cannot see that it shows nothing.
+TEST_F(ParticlesTest, EveryTemplateShowsSomethingAndEnds) {
+  Canvas& canvas = Object::New("canvas").Add<Canvas>();
+  canvas.SetCamera(Object::New("camera").Add<Camera>());
+  const std::vector<std::string> templates = Templates::List("particles");
+  EXPECT_GT(templates.size(), 200u);
+  for (const std::string& path : templates) {
+    const Object& prototype = *Templates::Find(path);
+    const bool isForScreens = prototype.Get<ParticleGraphic>();
+    Object& effect = prototype.Copy(isForScreens ? &canvas.GetObject() : nullptr);
+    const auto systems = effect.GetAllInChildren<ParticleSystem>();
+    for (ParticleSystem* system : systems) system->Play(false);
+    std::vector<int> most(systems.size());
+    for (int i = 0; i < 120; ++i) {
+      effect.GetTransform().SetPosition({static_cast<float>(i) * 0.1f, 0, 0});
+      World->Step(1.0f / 30);
+      for (std::size_t s = 0; s < systems.size(); ++s) most[s] = std::max(most[s], systems[s]->Count());
+    }
+    for (std::size_t s = 0; s < systems.size(); ++s) {
+      EXPECT_GT(most[s], 0) << path << " " << systems[s]->GetObject().Name();
+      EXPECT_LT(most[s], 150) << path << " " << systems[s]->GetObject().Name();
+      EXPECT_EQ(systems[s]->IsAlive(), systems[s]->looping) << path << " " << systems[s]->GetObject().Name();
+    }
+    effect.DestroyNow();
+  }
+}
+
 class ParticlePictureTest : public PictureTest {
  protected:
   ParticlePictureTest() {
@@ -240,6 +267,7 @@ TEST_F(ParticlePictureTest, EveryKindLooksAsItShould) {
     s.trail.seconds = 0.5f;
     s.startSpeed = 1.2f;
     s.gravity = 1;
+    s.sprites.clear();
     s.startColor = ParticleColor(Color{1, 0.3f, 0.2f, 1}, Color{0.3f, 0.4f, 1, 1});
   });
   add({1.5f, 0, 0}, [&](auto& s) {  // stays with its object, which is turned and larger

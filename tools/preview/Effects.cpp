@@ -13,7 +13,7 @@ using namespace Engine;
 
 namespace {
 
-constexpr int Side = 160, PixelsPerUnit = 100;
+constexpr int PixelsPerUnit = 100;
 constexpr float CellSize = 1.024f;
 
 // Part of a board full of pieces, since that is what an effect must be seen on.
@@ -32,7 +32,7 @@ void AddBoard(Object& parent, float across, const std::string& piece) {
       if (x || y)
         add(std::string("pieces/") + pieces[(x + 2 * y + 50) % 5], x, y, 30);
       else if (!piece.empty())
-        add("pieces/" + piece, x, y, 30);
+        add("pieces/" + piece, x, y, 56);  // lifted, as what is linked
     }
 }
 
@@ -45,9 +45,11 @@ float LengthOf(const std::vector<ParticleSystem*>& systems) {
   return length;
 }
 
+// The middle of a picture, with a thin line to the next.
 void Paste(const Picture& from, Picture& to, int x, int y) {
-  for (int row = 0; row < Side; ++row)
-    std::copy_n(from.At(0, row + (from.height - Side) / 2), Side * 4, to.At(x, y + row));
+  const int side = from.width - 2;
+  for (int row = 0; row < side; ++row)
+    std::copy_n(from.At(1, row + (from.height - side) / 2), side * 4, to.At(x, y + row));
 }
 
 }  // namespace
@@ -55,9 +57,10 @@ void Paste(const Picture& from, Picture& to, int x, int y) {
 Picture DrawEffects(const std::vector<std::string>& templates, Options& options) {
   const int frames = std::stoi(options["--frames"]);
   const float shown = (options["--cell"].empty() ? 400 : std::stof(options["--cell"])) / PixelsPerUnit;
-  Window window("Preview", {Side, Side * 2}, true);
+  const int side = std::stoi(options["--side"]);
+  Window window("Preview", {side, side * 2}, true);
   window.Measure();
-  Picture sheet(Side * frames, Side * static_cast<int>(templates.size()));
+  Picture sheet(side * frames, side * static_cast<int>(templates.size()));
   Loop& loop = Loop::Current();
 
   for (std::size_t row = 0; row < templates.size(); ++row) {
@@ -97,7 +100,7 @@ Picture DrawEffects(const std::vector<std::string>& templates, Options& options)
         for (const ParticleSystem* system : systems) count += system->Count();
         most = std::max(most, count);
       }
-      Paste(Drawing::Current().Shoot(), sheet, Side * i, Side * static_cast<int>(row));
+      Paste(Drawing::Current().Shoot(), sheet, side * i, side * static_cast<int>(row));
     }
     std::cout << "    at most " << most << " particles\n";
     stage.DestroyNow();

@@ -14,7 +14,8 @@ constexpr const char* Usage =
     "  one row of pictures for each clip of a skeleton, first and last frame included:\n"
     "    [--clips Idle,Hit] [--skin red] [--at 0,0]                  --at is the middle of a cell\n"
     "  one row for each effect, when the names are those of templates, \"particles/bombSize3ParticleSystem\":\n"
-    "    [--seconds 1] [--piece red] [--speed 4]                     a piece under it; how fast it flies across\n";
+    "    [--seconds 1] [--piece red] [--speed 4] [--side 160]        a piece under it; how fast it flies across;\n"
+    "                                                                how wide a cell is in the result\n";
 }
 
 std::vector<std::string> Split(const std::string& text) {
@@ -39,7 +40,8 @@ Camera& AddCamera(float unitsAcross, Color background) {
 
 int main(int count, char** arguments) {
   Options options{{"--out", "preview.png"}, {"--clips", ""}, {"--skin", ""},    {"--frames", "12"}, {"--cell", ""},
-                  {"--at", "0,0"},          {"--piece", ""}, {"--seconds", ""}, {"--speed", ""}};
+                  {"--at", "0,0"},          {"--piece", ""}, {"--seconds", ""}, {"--speed", ""},
+                  {"--side", "160"}};
   if (count < 2 || count % 2) return std::cerr << Usage, 2;
   for (int i = 2; i < count; i += 2) {
     if (!options.contains(arguments[i])) return std::cerr << Usage, 2;
