@@ -12,7 +12,7 @@
 namespace Engine {
 
 // A figure of bones that carry sprites, with its skins and clips, as written in assets/skeletons/NAME.json. The tool
-// skeleton-preview draws them as strips of pictures.
+// `preview` draws them as strips of pictures.
 //
 //   {
 //     "bones": {

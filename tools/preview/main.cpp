@@ -1,0 +1,55 @@
+// Draws motion as strips of pictures, so that it can be judged at a glance.
+#include "Preview.h"
+
+#include <iostream>
+
+#include "engine/frame/Loop.h"
+#include "engine/objects/Object.h"
+
+using namespace Engine;
+
+namespace {
+constexpr const char* Usage =
+    "preview NAME,... [--out OUT.png] [--frames 12] [--cell 128]     a cell shows that many pixels of the art\n"
+    "  one row of pictures for each clip of a skeleton, first and last frame included:\n"
+    "    [--clips Idle,Hit] [--skin red] [--at 0,0]                  --at is the middle of a cell\n"
+    "  one row for each effect, when the names are those of templates, \"particles/bombSize3ParticleSystem\":\n"
+    "    [--seconds 1] [--piece red] [--speed 4] [--side 160]        a piece under it; how fast it flies across;\n"
+    "                                                                how wide a cell is in the result\n";
+}
+
+std::vector<std::string> Split(const std::string& text) {
+  std::vector<std::string> parts{""};
+  for (const char c : text)
+    if (c == ',')
+      parts.emplace_back();
+    else
+      parts.back() += c;
+  return parts;
+}
+
+Camera& AddCamera(float unitsAcross, Color background) {
+  Camera& camera = Object::New("camera").Add<Camera>();
+  camera.clears = true;
+  camera.background = background;
+  camera.GetTransform().SetPosition({0, 0, -10});
+  camera.size = 1;
+  camera.size = unitsAcross / 2 / camera.HalfSize().x;
+  return camera;
+}
+
+int main(int count, char** arguments) {
+  Options options{{"--out", "preview.png"}, {"--clips", ""}, {"--skin", ""},    {"--frames", "12"}, {"--cell", ""},
+                  {"--at", "0,0"},          {"--piece", ""}, {"--seconds", ""}, {"--speed", ""},
+                  {"--side", "160"}};
+  if (count < 2 || count % 2) return std::cerr << Usage, 2;
+  for (int i = 2; i < count; i += 2) {
+    if (!options.contains(arguments[i])) return std::cerr << Usage, 2;
+    options[arguments[i]] = arguments[i + 1];
+  }
+  Loop loop;
+  const std::vector<std::string> names = Split(arguments[1]);
+  const Picture seen =
+      names[0].find('/') == std::string::npos ? DrawClips(names, options) : DrawEffects(names, options);
+  return !seen.IsEmpty() && seen.Write(options["--out"]) ? 0 : 1;
+}
