@@ -54,12 +54,15 @@ void BoardCell::PlaceLevelItem() {
     if (!meta) return ReportUnknown(*this, id);
     ::Piece& piece = PoolManager::GetPiece(*meta);
     piece.Initialize(meta, *this, true, -1);
+    if (!piece.CurrentBoardCell) return ReturnItemToPool(piece);  // a large item is in its way
     piece.SetTargetBoardCell(*this);
     level.RandomPieceGenerated(id);
   } else if (const int id = BoardCellMeta->obstacleId.value_or(0)) {
     const Shared<ObstacleMeta> meta = MetaManager::TryGetObstacleMeta(id);
     if (!meta) return ReportUnknown(*this, id);
-    PoolManager::GetObstacle(*meta).Initialize(meta, *this, true, -1);
+    ::Obstacle& obstacle = PoolManager::GetObstacle(*meta);
+    obstacle.Initialize(meta, *this, true, -1);
+    if (!obstacle.CurrentBoardCell) ReturnItemToPool(obstacle);
   }
 }
 
