@@ -5,31 +5,9 @@
 #include "board/level/LevelJson.h"
 #include "engine/base/Log.h"
 #include "engine/data/Json.h"
-#include "engine/frame/Loop.h"
+#include "engine/data/Templates.h"
 
 namespace {
-
-template <class Meta, class Type>
-Shared<Meta> Make(Type Meta::*member, Type type) {
-  auto meta = std::make_shared<Meta>();
-  meta.get()->*member = type;
-  return meta;
-}
-
-// One of each kind that has details in the text.
-void MakeMetas() {
-  using enum ObstacleType;
-  MetaManager::ObstacleMetasDict = {{3001, Make<BoxObstacleMeta>(&ObstacleMeta::obstacleType, Box)},
-                                    {3013, Make<CageObstacleMeta>(&ObstacleMeta::obstacleType, Cage)},
-                                    {3015, Make<RoadBlockObstacleMeta>(&ObstacleMeta::obstacleType, RoadBlock)},
-                                    {3016, Make<BottleHolderObstacleMeta>(&ObstacleMeta::obstacleType, BottleHolder)},
-                                    {3019, Make<SoilObstacleMeta>(&ObstacleMeta::obstacleType, Soil)},
-                                    {3020, Make<TntBoxObstacleMeta>(&ObstacleMeta::obstacleType, TntBox)},
-                                    {3022, Make<LightPanelObstacleMeta>(&ObstacleMeta::obstacleType, LightPanel)}};
-  MetaManager::PieceMetasDict = {{1001, Make<GenericPieceMeta>(&PieceMeta::pieceType, PieceType::Green)}};
-  MetaManager::ShieldMetasDict = {{2001, Make<ShieldMeta>(&ShieldMeta::shieldType, ShieldType::Bubble)},
-                                  {2005, Make<ShieldMeta>(&ShieldMeta::shieldType, ShieldType::Curtain)}};
-}
 
 LevelJson WriteAndRead(const LevelJson& json, std::string& text) {
   const auto level = LevelJson::DeserializeLevelFromLevelJson(json);
@@ -44,8 +22,8 @@ LevelJson WriteAndRead(const LevelJson& json, std::string& text) {
 
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {
   static Engine::Loop loop;
-  if (MetaManager::PieceMetasDict.empty()) MakeMetas();
   Log::SetConsole(false);
+  if (MetaManager::PieceMetasDict.empty()) Engine::Templates::Find("board/Levels")->Copy();
   LevelJson json;
   std::string error;
   if (!Engine::ReadJson({reinterpret_cast<const char*>(data), size}, json, error)) return -1;
