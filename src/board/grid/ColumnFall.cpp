@@ -30,6 +30,10 @@ bool EndsFallBeside(Vec2Int anchor, int width) {
   return false;
 }
 
+void GiveUpLanding(const Piece& piece) {
+  if (piece.TargetBoardCell) piece.TargetBoardCell->SetTargetedCell(false, piece);
+}
+
 enum class Fit { Yes, NotHere, NoFurther };
 
 // Whether an item finds room in the columns to the right as well, and stands in no hole.
@@ -136,6 +140,7 @@ void ColumnManager::CancelShift() {
     if (!Game::Common::Contains(_movingPieces, moving[i])) continue;
     if (moving[i] && moving[i]->PieceState == PieceState::Teleporting) {
       moving[i]->KillMovingTweens();
+      GiveUpLanding(*moving[i]);
       continue;
     }
     std::erase(_movingPieces, moving[i]);
@@ -144,7 +149,7 @@ void ColumnManager::CancelShift() {
 }
 
 void ColumnManager::Settle(Piece& piece) {
-  if (piece.TargetBoardCell) piece.TargetBoardCell->SetTargetedCell(false, piece);
+  GiveUpLanding(piece);
   if (piece.PieceState == PieceState::Exploding || piece.PieceState == PieceState::Merging) {
     piece.KillMovingTweens();
     piece.SetTargetBoardCellCurrentBoardCell();

@@ -26,16 +26,26 @@ void BoardManager::Shift() {
                Game::Common::Utils::GetLevelInfoForErrorLogging(), level->RemainingMoveCount());
     return;
   }
+  // A piece that goes through a teleport asks for a pass in the middle of one; that follows it.
+  _isShiftOwed = true;
+  if (_isShifting) return;
+  struct Pass {
+    bool& isRunning;
+    ~Pass() { isRunning = false; }
+  } pass{_isShifting = true};
+  while (std::exchange(_isShiftOwed, false)) RunShift();
+  pass.isRunning = false;
+  if (BoardState != ::BoardState::MissionCompletedPieceConversion) CheckForAllColumnsStabilization();
+}
+
+void BoardManager::RunShift() {
   CancelShift();
   if (!IsLevelEnd(BoardState)) ChangeBoardState(::BoardState::Shifting);
-
   _shiftCellCounts.assign(columnManagers.size(), 0);
   int rows = 0;
   for (const auto& column : columnManagers) rows = std::max(rows, static_cast<int>(column->BoardCells().size()));
   for (int row = 1; row < rows; ++row) ShiftRow(row);
-
   FillExtras();
-  if (BoardState != ::BoardState::MissionCompletedPieceConversion) CheckForAllColumnsStabilization();
 }
 
 void BoardManager::ShiftRow(int row) {

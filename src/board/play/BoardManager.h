@@ -64,12 +64,15 @@ class BoardManager : public Singleton<BoardManager> {
   void OnFrame() override;
 
  private:
+  void RunShift();
   void ShiftRow(int row);
   void ShiftCell(BoardCell& boardCell);
   void RaiseShiftCount(int column, int other);
   void OnBoardCellIsFreeForNavigation(const Ref<BoardCell>& freedBoardCell);
 
   std::vector<int> _shiftCellCounts;  // by column: how many pieces have begun to fall in this pass
+  bool _isShifting = false;
+  bool _isShiftOwed = false;
   int _numberOfWaitingMissionPieceAtBottom = 0;
   bool _currentLevelHasNavigationItem = false;
 
