@@ -2,6 +2,8 @@
 
 #include "board/items/MetaManager.h"
 #include "board/level/LevelManager.h"
+#include "board/level/LevelText.h"
+#include "engine/base/Text.h"
 
 namespace {
 
@@ -72,6 +74,10 @@ void PoolDataCalculator::UpdatePoolDataContainerForNextLevels() {
 Counts PoolDataCalculator::CountItems(const Level& level) {
   Counts counts;
   for (const auto& cell : level.boardCellMetas) CountCell(counts, *cell);
+  for (const std::string& column : level.extraPieces)
+    for (const std::string_view piece : Engine::Split(column, ','))
+      if (const auto id = LevelText::TryCode(Engine::Split(piece, ':').front()))
+        Count(counts, MetaManager::TryGetPieceMeta(*id));
   for (const ColumnRule& rule : level.columnRules) {
     if (!rule.useDefault) Ensure(counts, rule.pieceWeights);
     if (!rule.useDefaultLoseStreakManipulation) Ensure(counts, rule.loseStreakPieceWeights);
