@@ -13,6 +13,7 @@
 #include "engine/data/Files.h"
 #include "engine/device/Application.h"
 #include "engine/device/Desktop.h"
+#include "engine/device/DeviceOverlay.h"
 #include "engine/draw/Drawing.h"
 #include "engine/draw/Window.h"
 #include "engine/frame/Loop.h"
@@ -29,8 +30,8 @@ constexpr const char* Usage =
 knotwell --script FILE [--offscreen] [--size 1080x1920] [--seed N] [--data FOLDER] [--fast] [--strict]
 
   --script FILE    plays what the file says, one thing a line ("-" reads the standard input):
-                     wait SECONDS, tap X Y, tap NAME, drag X Y X Y ..., key back, shot FILE.png, dump FILE.json,
-                     quit, # a comment; places are units from the upper left of a screen 1080 wide
+                     wait SECONDS, tap X Y, tap NAME, drag X Y X Y ..., key back, type TEXT, shot FILE.png,
+                     dump FILE.json, quit, # a comment; places are units from the upper left of a screen 1080 wide
   --offscreen      draws without a desktop
   --size WxH       pixels of the window
   --seed N         what the game draws its lots from
@@ -93,7 +94,7 @@ class PassingFolder {
 
 int Play(const Options& options) {
   Loop loop;
-  loop.Get<Application>();
+  loop.Get<DeviceOverlay>();
   loop.Get<Sounds>().isSilent = options.isOffscreen;
   Window window("Knotwell", options.size.value_or(Vec2Int(540, 960)));
   Scenes::Load(Scenes::Loading);
@@ -117,6 +118,7 @@ int PlayScript(const Options& options, const std::string& lines) {
     Window window("Knotwell", options.size.value_or(Vec2Int(1080, 1920)));
     Desktop desktop(loop, window);
     Script script(loop);
+    loop.Get<DeviceOverlay>();
     loop.Get<Sounds>().isSilent = options.isOffscreen || options.isFast;
     loop.Get<Drawing>().drawsOnlyWhenNeeded = options.isFast;
     if (!options.isFast) script.Step = [&desktop](float seconds) { desktop.StepAlone(seconds); };

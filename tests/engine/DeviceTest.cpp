@@ -1,4 +1,14 @@
+#include "engine/device/Ads.h"
 #include "engine/device/Application.h"
+#include "engine/device/DebugPanel.h"
+#include "engine/device/DeviceOverlay.h"
+#include "engine/device/Keyboard.h"
+#include "engine/device/LocalNotifications.h"
+#include "engine/device/OtherApplications.h"
+#include "engine/device/ProductStore.h"
+#include "engine/device/ShareSheet.h"
+#include "engine/draw/Drawing.h"
+#include "engine/input/Script.h"
 #include "engine/input/Touches.h"
 #include "engine/objects/Object.h"
 #include "support/EngineTest.h"
@@ -49,6 +59,183 @@ TEST_F(DeviceTest, TheGameHearsOfEachChangeOnceAndInOrder) {
   application.ChangeFocus(true);
   World->Step(0.1f);
   EXPECT_THAT(heard, ElementsAre("service", "early resumed", "late resumed", "quit"));
+}
+
+TEST_F(DeviceTest, OnlyWebAddressesAreOpened) {
+  auto& others = OtherApplications::Current();
+  for (const std::string address : {"http://a.example", "HTTPS://a.example/b?c=d#e"})
+    EXPECT_TRUE(others.OpenAddress(address)) << address;
+  for (const std::string address : {"", "a.example", "file:///etc/passwd", "https:a", "http", "http://a --b", "-h"})
+    EXPECT_FALSE(others.OpenAddress(address)) << address;
+  ShareSheet::Current().Show("Come!");
+  EXPECT_THAT(Calls::Current().Take(),
+              ElementsAre("OpenAddress(http://a.example)", "OpenAddress(HTTPS://a.example/b?c=d#e)", "Share(Come!)"));
+}
+
+TEST_F(DeviceTest, AFilmIsWatchedOnlyWhereATestSaysSo) {
+  auto& ads = Ads::Current();
+  const auto show = [&] {
+    heard.clear();
+    ads.ShowRewarded("lives", "menu", {&ads, [](bool seen) { heard.push_back(seen ? "seen" : "not seen"); }});
+    EXPECT_THAT(heard, IsEmpty());
+    World->Step(0.1f);
+    return heard;
+  };
+  ads.Initialize();
+  EXPECT_THAT(show(), ElementsAre("not seen"));
+  ads.watchesToTheEnd = true;
+  EXPECT_THAT(show(), ElementsAre("seen"));
+}
+
+TEST_F(DeviceTest, NotificationsComeAtTheirTimeAndOutliveTheGame) {
+  const auto schedule = [](int hours) {
+    return LocalNotifications::Current().Schedule(
+        {.title = "Come back", .time = Time::Local() + std::chrono::hours(hours), .data = "lives"});
+  };
+  const int first = schedule(1), second = schedule(2), third = schedule(3);
+  LocalNotifications::Current().Cancel(second);
+  World.emplace();
+  auto& notifications = LocalNotifications::Current();
+  EXPECT_EQ(notifications.Scheduled().size(), 2u);
+  EXPECT_FALSE(notifications.Open(first));
+  World->Step(3600);
+  EXPECT_EQ(notifications.Shown().at(0).id, first);
+  EXPECT_EQ(notifications.Scheduled().at(0).id, third);
+  EXPECT_TRUE(notifications.Open(first));
+  EXPECT_EQ(notifications.OpenedBy()->data, "lives");
+  EXPECT_THAT(notifications.Shown(), IsEmpty());
+  notifications.CancelAll();
+  EXPECT_THAT(notifications.Scheduled(), IsEmpty());
+  EXPECT_GT(schedule(1), third);
+}
+
+class StoreDeviceTest : public EngineTest {
+ protected:
+  ProductStore& Listen() {
+    heard.clear();
+    auto& store = ProductStore::Current();
+    store.Bought.Add(&store, [](const Purchase& one) { heard.push_back((one.isRestored ? "again " : "") + one.productId); });
+    store.Failed.Add(&store, [](const std::string& id, PurchaseFailure why) {
+      heard.push_back(id + " " + std::to_string(static_cast<int>(why)));
+    });
+    return store;
+  }
+  // A store that has just opened, and what it tells then.
+  ProductStore& Open() {
+    ProductStore& store = Listen();
+    store.Initialize({{.id = "gold", .price = 0.99}, {.id = "pass", .kind = ProductKind::NonConsumable}});
+    World->Run(0.2, 0.1f);
+    return store;
+  }
+  std::vector<std::string> Buy(const std::string& id) {
+    heard.clear();
+    ProductStore::Current().Buy(id);
+    EXPECT_THAT(heard, IsEmpty());
+    World->Step(0.1f);
+    return heard;
+  }
+};
+
+TEST_F(StoreDeviceTest, APurchaseComesAgainUntilItIsConfirmed) {
+  Open();
+  EXPECT_THAT(Buy("gold"), ElementsAre("gold"));
+  EXPECT_THAT(Buy("gold"), ElementsAre("gold 1"));
+  World.emplace();
+  ProductStore& store = Open();
+  EXPECT_THAT(heard, ElementsAre("gold"));
+  store.Confirm({.productId = "gold", .receipt = "local-1"});
+  EXPECT_THAT(Buy("gold"), ElementsAre("gold"));
+  store.Confirm({.productId = "gold", .receipt = "local-2"});
+  World.emplace();
+  Open();
+  EXPECT_THAT(heard, IsEmpty());
+}
+
+TEST_F(StoreDeviceTest, TheStoreFailsAsItIsTold) {
+  Listen();
+  EXPECT_THAT(Buy("gold"), ElementsAre("gold 0"));
+  World.emplace();
+  ProductStore& store = Open();
+  EXPECT_THAT(Buy("car"), ElementsAre("car 2"));
+  store.refuses = PurchaseFailure::UserCancelled;
+  EXPECT_THAT(Buy("pass"), ElementsAre("pass 4"));
+  store.refuses.reset();
+  store.answerFrames = 3;
+  EXPECT_THAT(Buy("pass"), IsEmpty());
+  World->Run(0.2, 0.1f);
+  EXPECT_THAT(heard, ElementsAre("pass"));
+  store.answerFrames = 1;
+  store.Confirm({.productId = "pass", .receipt = "local-1"});
+  EXPECT_THAT(Buy("pass"), ElementsAre("pass 6"));
+  heard.clear();
+  store.Restore();
+  World->Step(0.1f);
+  EXPECT_THAT(heard, ElementsAre("again pass"));
+
+  std::vector<int> failures;
+  store.FetchFailed.Add(&store, [&failures](FetchFailure why) { failures.push_back(static_cast<int>(why)); });
+  store.Fetch({{.id = "gold"}});
+  store.Fetch({{.id = "car"}});
+  store.Fetch({{.id = "boat"}});
+  World->Step(0.1f);
+  EXPECT_THAT(failures, ElementsAre(2, 3));
+  EXPECT_TRUE(store.Find("car"));
+  EXPECT_FALSE(store.Find("boat"));
+}
+
+TEST_F(DeviceTest, DebugItemsGoWithTheirOwner) {
+  auto& panel = DebugPanel::Current();
+  double speed = 1;
+  bool isFast = false;
+  Object& owner = Object::New("owner");
+  panel.AddLine(nullptr, "Player", "Id", "7")->text = "8";
+  panel.AddSwitch(nullptr, "Game", "Fast", [&] { return isFast; }, [&](bool on) { isFast = on; });
+  panel.AddNumber(&owner, "Player", "Speed", [&] { return speed; }, [&](double value) { speed = value; }, 0.5);
+  const auto text = [&panel] {
+    std::string text;
+    for (const auto& group : panel.Groups()) {
+      text += group.Title + ":";
+      for (const auto& item : group.Items) text += " " + item->title + "=" + item->Value();
+      text += "\n";
+    }
+    return text;
+  };
+  EXPECT_EQ(text(), "Player: Id=8 Speed=1\nGame: Fast=off\n");
+  panel.Groups()[1].Items[0]->set(1);
+  panel.Groups()[0].Items[1]->set(1.5);
+  EXPECT_EQ(text(), "Player: Id=8 Speed=1.5\nGame: Fast=on\n");
+  owner.DestroyNow();
+  EXPECT_EQ(text(), "Player: Id=8\nGame: Fast=on\n");
+}
+
+TEST_F(DeviceTest, TheDeviceShowsItsPanelAndWhatIsWritten) {
+  World->Get<DeviceOverlay>();
+  Drawing::Current().drawsOnlyWhenNeeded = true;
+  auto& panel = DebugPanel::Current();
+  double speed = 1;
+  bool isFast = false;
+  int pressed = 0;
+  panel.AddLine(nullptr, "Player", "Id", "7");
+  panel.AddNumber(nullptr, "Game", "Speed", [&] { return speed; }, [&](double value) { speed = value; }, 0.5);
+  panel.AddSwitch(nullptr, "Game", "Fast", [&] { return isFast; }, [&](bool on) { isFast = on; });
+  panel.AddAction(nullptr, "Game", "Win", {&panel, [&pressed] { ++pressed; }});
+  panel.SetOpen(true);
+  Script script(*World);
+  EXPECT_TRUE(script.Run("wait 0.1\ntap more\ntap more\ntap less"));
+  EXPECT_EQ(speed, 1.5);
+  EXPECT_TRUE(script.Run("tap Fast/go\ntap Win/go"));
+  EXPECT_TRUE(isFast);
+  EXPECT_EQ(pressed, 1);
+  EXPECT_TRUE(script.Run("tap close"));
+  EXPECT_FALSE(panel.IsOpen());
+
+  auto text = Keyboard::Current().Open("Hello");
+  EXPECT_TRUE(script.Run("type  there\nwait 0.1"));
+  EXPECT_TRUE(script.Run("tap keyboard/line/done"));
+  EXPECT_EQ(text->state, KeyboardState::Done);
+  text = Keyboard::Current().Open("Hello");
+  EXPECT_TRUE(script.Run("wait 0.1\ntap 500 500"));
+  EXPECT_EQ(text->state, KeyboardState::LostFocus);
 }
 
 }  // namespace

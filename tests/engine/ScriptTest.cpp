@@ -3,6 +3,7 @@
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/RectMask.h"
 #include "engine/device/Application.h"
+#include "engine/device/Keyboard.h"
 #include "engine/draw/Drawing.h"
 #include "engine/input/Dump.h"
 #include "engine/input/Seen.h"
@@ -94,6 +95,14 @@ TEST_F(ScriptTest, WhatIsSeenIsCutAndFaded) {
   parent.Get<CanvasGroup>()->alpha = 1;
   Scene.Main.SetOn(false);
   EXPECT_EQ(place(), "null");
+}
+
+TEST_F(ScriptTest, TypesOnlyWhereATextIsWritten) {
+  EXPECT_FALSE(Script.Run("type a"));
+  const auto text = Keyboard::Current().Open("", 10);
+  EXPECT_TRUE(Script.Run("type Ann e\nkey erase\ntype y\nkey enter"));
+  EXPECT_EQ(text->text, "Ann y");
+  EXPECT_EQ(text->state, KeyboardState::Done);
 }
 
 TEST_F(ScriptTest, ADumpTellsTextsAndButtons) {

@@ -6,7 +6,10 @@
 #include <chrono>
 #include <thread>
 
+#include "engine/base/Log.h"
 #include "engine/device/Application.h"
+#include "engine/device/Keyboard.h"
+#include "engine/device/OtherApplications.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/Window.h"
 #include "engine/input/Touches.h"
@@ -23,6 +26,9 @@ double Now() {
 
 void Desktop::Run() {
   Application& application = _loop.Get<Application>();
+  _loop.Get<OtherApplications>().AddressOpened.Add(this, [](const std::string& address) {
+    if (SDL_OpenURL(address.c_str()) != 0) Log::Warning("{} cannot be opened: {}", address, SDL_GetError());
+  });
   double last = Now() - UsualFrame;
   while (!application.HasQuit()) {
     ReadEvents(application.IsPaused());
@@ -66,6 +72,7 @@ void Desktop::ReadEvents(bool waits) {
 void Desktop::Take(const SDL_Event& event) {
   Application& application = _loop.Get<Application>();
   Touches& touches = _loop.Get<Touches>();
+  if (Write(event)) return;
   switch (event.type) {
     case SDL_QUIT:
     case SDL_APP_TERMINATING: application.Quit(); break;
@@ -111,6 +118,30 @@ void Desktop::Take(const SDL_Event& event) {
     case SDL_FINGERMOTION:
     case SDL_FINGERUP: TakeTouch(event); break;
   }
+}
+
+bool Desktop::Write(const SDL_Event& event) {
+  Keyboard& keyboard = _loop.Get<Keyboard>();
+  if (!keyboard.IsOpen()) return false;
+  if (event.type == SDL_TEXTINPUT) return keyboard.Type(event.text.text), true;
+  if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_FOCUS_LOST)
+    keyboard.Finish(KeyboardState::LostFocus);
+  if (event.type != SDL_KEYDOWN) return false;
+  switch (event.key.keysym.sym) {
+    case SDLK_RETURN:
+    case SDLK_KP_ENTER: keyboard.Finish(KeyboardState::Done); break;
+    case SDLK_ESCAPE:
+    case SDLK_AC_BACK: keyboard.Finish(KeyboardState::Canceled); break;
+    case SDLK_BACKSPACE: keyboard.Erase(); break;
+    case SDLK_v:
+      if (event.key.keysym.mod & KMOD_CTRL) {
+        char* text = SDL_GetClipboardText();
+        keyboard.Type(text);
+        SDL_free(text);
+      }
+      break;
+  }
+  return true;
 }
 
 void Desktop::TakeTouch(const SDL_Event& event) {

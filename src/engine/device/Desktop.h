@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "engine/base/Life.h"
 #include "engine/base/Math.h"
 
 union SDL_Event;
@@ -12,7 +13,7 @@ class Loop;
 class Window;
 
 // Plays the game in a window: hands over what the player does there, and keeps the pace.
-class Desktop {
+class Desktop : public Tracked {
  public:
   Desktop(Loop& loop, Window& window) : _loop(loop), _window(window) {}
 
@@ -24,6 +25,7 @@ class Desktop {
  private:
   void ReadEvents(bool waits);
   void Take(const SDL_Event& event);
+  bool Write(const SDL_Event& event);  // true when the keyboard took it
   void TakeTouch(const SDL_Event& event);
   int FingerOf(std::int64_t touch);
   Vec2 FromWindow(Vec2 point) const;  // in points of the window, which may be several pixels

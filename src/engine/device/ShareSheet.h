@@ -2,7 +2,7 @@
 #include <string>
 
 #include "engine/base/Event.h"
-#include "engine/frame/Loop.h"
+#include "engine/device/Calls.h"
 
 namespace Engine {
 
@@ -12,7 +12,10 @@ class ShareSheet : public Service {
   using Service::Service;
   static ShareSheet& Current() { return Loop::Of<ShareSheet>(); }
 
-  void Show(const std::string& text) { Shown.Raise(text); }
+  void Show(const std::string& text) {
+    Calls::Note("Share", text);
+    Shown.Raise(text);
+  }
   Event<std::string> Shown;
 };
 

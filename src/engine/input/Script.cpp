@@ -10,6 +10,7 @@
 #include "engine/data/DateText.h"
 #include "engine/data/Files.h"
 #include "engine/device/Application.h"
+#include "engine/device/Keyboard.h"
 #include "engine/draw/Drawing.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Dump.h"
@@ -61,8 +62,17 @@ void Dump(std::string_view name) {
   if (!(std::ofstream(NewFile(name)) << DumpText())) Fail("the file cannot be written");
 }
 
+void Write(std::string_view text) {
+  if (!Keyboard::Current().IsOpen()) Fail("no text is being written");
+  Keyboard::Current().Type(text);
+}
+
 void PressKey(std::string_view name) {
   Touches& touches = Touches::Current();
+  Keyboard& keyboard = Keyboard::Current();
+  if (name == "enter") return keyboard.IsOpen() ? keyboard.Finish() : Fail("no text is being written");
+  if (name == "erase") return keyboard.IsOpen() ? keyboard.Erase() : Fail("no text is being written");
+  if (name == "back" && keyboard.IsOpen()) return keyboard.Finish(KeyboardState::Canceled);
   if (name == "back") return touches.Press(Key::Back);
   if (name == "f7") return touches.Press(Key::F7);
   if (name == "f9") return touches.Press(Key::F9);
@@ -110,6 +120,9 @@ void Script::Do(std::string_view line) {
     Drag(places);
   } else if (verb == "key") {
     PressKey(rest);
+    StepFrames(1);
+  } else if (verb == "type") {
+    Write(rest);
     StepFrames(1);
   } else if (verb == "shot") {
     Shoot(rest);

@@ -16,7 +16,8 @@ class Loop;
 //   tap X Y               units of the screen from its upper left; it is 1080 wide
 //   tap NAME              an object by its name or the end of its path, as soon as a finger reaches it
 //   drag X Y X Y ...      presses at the first place and lets go at the last
-//   key back              or f7, f9
+//   key back              or f7, f9; while a text is written also enter and erase
+//   type TEXT             where a text is being written
 //   shot FILE.png         what is to be seen
 //   dump FILE.json        what is to be known
 //   quit                  leaves the game

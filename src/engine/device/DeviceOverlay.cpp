@@ -1,0 +1,87 @@
+#include "engine/device/DeviceOverlay.h"
+
+#include <cmath>
+
+#include "engine/canvas/Button.h"
+#include "engine/data/RegisterComponent.h"
+#include "engine/data/Templates.h"
+#include "engine/device/Keyboard.h"
+#include "engine/frame/Time.h"
+#include "engine/objects/Objects.h"
+
+namespace Engine {
+
+DeviceOverlay::DeviceOverlay(Loop& loop) : Service(loop) { loop.In(Phase::Queue).Add(this, &DeviceOverlay::Step); }
+
+void DeviceOverlay::Step() {
+  const bool isWriting = Keyboard::Current().IsOpen(), isDebugging = DebugPanel::Current().IsOpen();
+  if (!_root) {
+    const Ref<Object> overlay = isWriting || isDebugging ? Templates::Find("device/Overlay") : nullptr;
+    if (!overlay) return;
+    _root = overlay->Copy(&Objects::Current().Root());
+    _keyboard = _root->Find("canvas/keyboard");
+    _panel = _root->Find("canvas/debug");
+  }
+  _keyboard->SetActive(isWriting);
+  _panel->SetActive(isDebugging);
+  _root->SetActive(isWriting || isDebugging);
+}
+
+void KeyboardLine::Finish() { Keyboard::Current().Finish(); }
+void KeyboardLine::Leave() { Keyboard::Current().Finish(KeyboardState::LostFocus); }
+
+void KeyboardLine::OnFrame() {
+  const KeyboardText* writing = Keyboard::Current().Text();
+  if (!writing) return;
+  std::string shown = writing->text + (std::fmod(Time::UnscaledNow(), 1.0) < 0.5 ? "|" : " ");
+  if (label->text != shown) label->text = std::move(shown);
+}
+
+void DebugList::Close() { DebugPanel::Current().SetOpen(false); }
+
+void DebugList::OnFrame() {
+  const std::vector<DebugPanel::Group> groups = DebugPanel::Current().Groups();
+  std::vector<DebugPanel::Item> items;
+  for (const DebugPanel::Group& group : groups) {
+    items.push_back(nullptr);
+    items.insert(items.end(), group.Items.begin(), group.Items.end());
+  }
+  if (items != _items) {
+    _items = std::move(items);
+    while (rows->ChildCount() > 0) rows->Child(rows->ChildCount() - 1).DestroyNow();
+    for (const DebugPanel::Group& group : groups) {
+      title->Copy(rows.Get()).Get<Label>()->text = group.Title;
+      for (const DebugPanel::Item& item : group.Items) AddRow(item);
+    }
+  }
+  for (std::size_t i = 0; i < _items.size(); ++i) {
+    if (!_items[i]) continue;
+    std::string& shown = rows->Child(static_cast<int>(i)).Find("value")->Get<Label>()->text;
+    if (std::string value = _items[i]->Value(); shown != value) shown = std::move(value);
+  }
+}
+
+void DebugList::AddRow(const DebugPanel::Item& item) {
+  Object& made = row->Copy(rows.Get());
+  made.SetName(item->title);
+  made.Find("title")->Get<Label>()->text = item->title;
+  const bool isNumber = item->get && !item->isSwitch;
+  const auto prepare = [&](const char* name, bool isShown, int way) {
+    Object& button = *made.Find(name);
+    button.SetActive(isShown);
+    button.Get<Button>()->Clicked.Add(this, [item, way] { Press(*item, way); });
+  };
+  prepare("less", isNumber, -1);
+  prepare("more", isNumber, 1);
+  prepare("go", item->isSwitch || item->IsAction(), 1);
+}
+
+void DebugList::Press(const DebugItem& item, int way) {
+  if (item.IsAction()) return item.action();
+  item.set(item.isSwitch ? item.get() == 0 : item.get() + way * item.step);
+}
+
+ENGINE_COMPONENT(KeyboardLine);
+ENGINE_COMPONENT(DebugList);
+
+}  // namespace Engine

@@ -1,0 +1,33 @@
+#pragma once
+#include <string>
+
+#include "engine/base/Log.h"
+#include "engine/data/Files.h"
+#include "engine/data/Json.h"
+
+namespace Engine {
+
+// Keeps a record in a file of its own in the data folder. A damaged file is reported once and counts as none.
+template <class T>
+T ReadKept(const char* file) {
+  T record;
+  try {
+    std::string error;
+    const auto text = Files::Read(file);
+    if (text && !ReadJson(*text, record, error)) Log::Error("{}: {}", file, error);
+  } catch (const std::exception& error) {
+    Log::Error(error.what());
+  }
+  return record;
+}
+
+template <class T>
+void WriteKept(const char* file, const T& record) {
+  try {
+    Files::Write(file, WriteJson(record));
+  } catch (const std::exception& error) {
+    Log::Error(error.what());
+  }
+}
+
+}  // namespace Engine
