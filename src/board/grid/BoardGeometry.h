@@ -5,6 +5,8 @@
 #include "board/grid/BoardCell.h"
 #include "foundation/enums/GameTypes.h"
 
+class ColumnManager;
+
 BOOST_DEFINE_ENUM_CLASS(LinkCheckCoverageMode, Normal, ForLinking, ForUnLinking, ForUnLinkingFirstPiece)
 
 // Where things are on the board, and what is next to what. BoardUtils goes on in LinkRules.h, BoardScans.h,
@@ -28,6 +30,7 @@ void UpdateAllBoardCellsAsList();
 void SetMinAndMaxActiveBoardCellIndexes();
 void ResetStaticVariables();
 
+const std::vector<std::unique_ptr<ColumnManager>>& GetColumns();  // none before there is a board
 int GetRowCount();
 int GetColumnCount();
 inline int GetActiveBoardCellCount() { return static_cast<int>(AllBoardCells.size()); }

@@ -155,8 +155,8 @@ void ColumnManager::Settle(Piece& piece) {
     piece.SetTargetBoardCellCurrentBoardCell();
   } else {
     if (BoardCell* cell = CellUnder(piece)) PlaceAndCheckAddNewPieceToTop(piece, *cell, false);
-    piece.RefreshLocationFromCurrentBoardCell(true);
     piece.UpdatePieceState(PieceState::Stationary);
+    piece.RefreshLocationFromCurrentBoardCell(true);  // last, it may enter a teleport
   }
   if (piece.CurrentBoardCell) piece.CurrentBoardCell->CheckForMissionObjectBottomPlacement();
 }

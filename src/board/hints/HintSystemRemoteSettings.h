@@ -1,0 +1,6 @@
+#pragma once
+
+// What of the hints can be changed from afar.
+struct HintSystemRemoteSettings {
+  static inline bool SpecialHintOnBasicPieces = false;
+};

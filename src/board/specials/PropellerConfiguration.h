@@ -1,0 +1,9 @@
+#pragma once
+
+// How strong propellers are in the current level.
+struct PropellerConfiguration {
+  struct ProjectileConfigurationMeta {
+    int ProjectileCount;
+  };
+  static inline ProjectileConfigurationMeta SinglePropeller{1};
+};

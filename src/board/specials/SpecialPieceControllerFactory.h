@@ -1,0 +1,12 @@
+#pragma once
+#include "board/specials/SpecialPieceController.h"
+#include "foundation/enums/ItemTypes.h"
+
+// Knows who plays each special piece.
+class SpecialPieceControllerFactory {
+ public:
+  static SpecialPieceController& GetController(PieceType /*pieceType*/) {
+    static SpecialPieceController none;
+    return none;
+  }
+};
