@@ -5,6 +5,7 @@
 #include "foundation/economy/DiffInfo.h"
 #include "foundation/enums/EconomyWords.h"
 #include "foundation/enums/GameTypes.h"
+#include "foundation/enums/ItemTypes.h"
 #include "sdk/core/MarketingSDK.h"
 
 // Tells the maker's analytics what happens in the game.
@@ -27,4 +28,5 @@ class TallymetricEventHelper {
   static void UpdateUserDataEndlessLeagueInfo() {}
 
   static void SetBoosterUsed(Game::Enum::BoosterType /*type*/) {}
+  static void CreatedSpecialPiece(Game::Enum::PieceType /*type*/) {}
 };

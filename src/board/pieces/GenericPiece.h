@@ -2,8 +2,9 @@
 #include "board/pieces/Piece.h"
 
 class HintFx;
+class Shield;
 namespace Engine {
-class ParticleSystem;
+enum class MaskMode : std::uint8_t;
 }
 
 // The colours, the special pieces, and every piece without a class of its own.
@@ -47,15 +48,34 @@ class GenericPiece : public Piece {
  protected:
   bool _isHintVisualActive = false;
   int _glowDelayedCallId = 0;
-  bool _isGlowing = false;
-  bool _isGlowingDoubleColorBlasterParticle = false;
-  Ref<Engine::ParticleSystem> _specialPieceGlowParticle;
+  Ref<Object> _specialPieceGlowParticle;
   Engine::Tween _specialPieceHintMoveTween;
   Engine::Sequence _hintVisualFadeSequence;
   bool _isHintVisualSpriteAppearing = false;
   bool _isHintVisualSpriteDisappearing = false;
   Engine::Sequence _linkSequence;  // built once and kept
   int _resetSortingOrderDelayedCallDataId = 0;
+
+ private:
+  bool Wear(const ItemDamageParams& itemDamageParams);
+  bool Fire(const ItemDamageParams& itemDamageParams);
+  void Glow();
+  void ReturnGlow();
+
+  // Of the figure, or else of the sprite with its hint.
+  int GetSortingOrderOfVisual() const;
+  void SetSortingOrderOfVisual(int sortingOrder);
+  void SetMaskOfVisual(Engine::MaskMode maskMode);
+  Shield* ShieldOverIt() const;
+
+  void StartPulse();
+  float LinkScaleProgress() const;
+  void LowerAfterLink();
+  void ResizeSelectedParticle(float size, bool isRelative, float duration);
+  void SetHintSortingOrder(int sortingOrder);
+  void SetHintColor(Color color);
+  void ShowHint(bool isShown, bool isFxShown);
+  void FadeHint(bool isShown, float duration);
 
   BOOST_DESCRIBE_CLASS(GenericPiece, (Piece), (isGlowEnabled, hintVisualSpriteRenderer, hintFx), (), ())
 };

@@ -111,7 +111,11 @@ class Piece : public Cell {
 
  private:
   bool IsBehindFallingPiece(float newHeight) const;
+  bool HasRoomAt(const BoardCell& boardCell) const;
   void Land();
+  void LeaveTarget();  // others may fall where this piece was to land
+  void StopLookMoving();
+  void GenerateFigure(SpineAnimationType figure, bool isOnLevelStart);
 
   Engine::Tween _refreshLocationTween, _refreshScaleTween, _aoeMoveTween;
   Engine::Sequence _onSetPositionSequence;

@@ -1,0 +1,188 @@
+#include "board/pieces/GenericPiece.h"
+
+#include "app/config/RemoteConfigs.h"
+#include "board/effects/SpineController.h"
+#include "board/grid/BoardCell.h"
+#include "board/grid/BoardLooks.h"
+#include "board/grid/LinkRules.h"
+#include "board/hints/HintFx.h"
+#include "board/items/PieceMeta.h"
+#include "board/level/LevelManager.h"
+#include "board/pool/PoolManager.h"
+#include "board/specials/PropellerProjectileCreationController.h"
+#include "board/specials/SpecialPieceController.h"
+#include "board/specials/SpecialPieceManager.h"
+#include "engine/base/Random.h"
+#include "engine/data/RegisterComponent.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "events/boosts/DoubleColorBlasterEventManager.h"
+#include "foundation/delayed/DelayedCall.h"
+#include "foundation/enums/EnumExtensions.h"
+#include "foundation/signals/BoardSignals.h"
+
+ENGINE_COMPONENT(GenericPiece);
+
+void GenericPiece::Initialize(Shared<::ItemMeta> itemMeta, BoardCell& boardCell, bool isOnLevelStart,
+                              int customHealth) {
+  Piece::Initialize(std::move(itemMeta), boardCell, isOnLevelStart, customHealth);
+  LastPieceLinkTween.Rewind();
+  const SpineAnimationType figure = BoardUtils::GetSpineAnimationForCellType(ItemId());
+  if (figure != SpineAnimationType::None) {
+    visualSpriteRenderer->GetObject().SetActive(false);
+    AssignSpineController(figure);
+    const SpinePlayAnimationType idle = BoardUtils::GetCorrespondingSpineIdleType(CurrentHealth);
+    SpineController->PlayAnimation(this, idle, 0, idle);
+    SpineController->SetMaskInteraction(Engine::MaskMode::VisibleOutside);
+    SpineController->ForceAnimationToLastFrame();
+  }
+  visualSpriteRenderer->maskMode = Engine::MaskMode::VisibleOutside;
+  if (_isHintVisualActive) {
+    if (hintFx) hintFx->ResetVisuals();
+    hintVisualSpriteRenderer->color = Color::White;
+    hintVisualSpriteRenderer->maskMode = Engine::MaskMode::VisibleOutside;
+  }
+  SetHintVisualStatus(false, false);
+}
+
+void GenericPiece::ResetItem() {
+  ReturnPropellerProjectileToPool();
+  Piece::ResetItem();
+  StopLinkSequences();
+  MicroDelayedCall::Kill(std::exchange(_glowDelayedCallId, 0));
+  MicroDelayedCall::Kill(std::exchange(_resetSortingOrderDelayedCallDataId, 0));
+  ReturnGlow();
+  _specialPieceHintMoveTween.Kill();
+  _hintVisualFadeSequence.Kill();
+  _isHintVisualSpriteAppearing = _isHintVisualSpriteDisappearing = false;
+}
+
+void GenericPiece::UpdateItemMeta(Shared<::ItemMeta> itemMeta, int customHealth) {
+  _isHintVisualActive = static_cast<bool>(hintVisualSpriteRenderer);
+  Piece::UpdateItemMeta(std::move(itemMeta), customHealth);
+  IsBasic = PieceMeta()->IsBasicPiece();
+  IsSpecial = PieceMeta()->IsSpecialPiece();
+}
+
+void GenericPiece::OnTakeDamage(const ItemDamageParams& itemDamageParams) {
+  if (!PieceMeta()->isBreakable) {
+    if (!SpineController) return itemDamageParams.OnComplete(false);
+    if (SpineController->HasNonDamageAnimation()) {
+      SpineController->PlayAnimation(this, SpinePlayAnimationType::NonDamage, 0, SpinePlayAnimationType::Idle);
+      return itemDamageParams.OnComplete(false);
+    }
+  }
+  if (CurrentHealth <= 0) return itemDamageParams.OnComplete(false);
+
+  const Shared<::ItemMeta> meta = ItemMeta;
+  const Vec2Int location = Location;
+  --CurrentHealth;
+  const bool isCounted = IsSpecial ? Fire(itemDamageParams) : Wear(itemDamageParams);
+
+  const DamageType type = itemDamageParams.DamageType;
+  if ((type == DamageType::Link || type == DamageType::SpecialPieceColorBlaster) && !isCounted &&
+      LiesWithin(DamageType::Link, meta->acceptableDamageType))
+    Signals::Get<PieceDamagedByLink>().Dispatch(location, itemDamageParams.DamageId);
+}
+
+// A plain piece. What happens to it is never counted among the cells that special pieces set off.
+bool GenericPiece::Wear(const ItemDamageParams& itemDamageParams) {
+  if (CurrentBoardCell) {
+    if (CurrentBoardCell->IsInComboFireAction)
+      CurrentBoardCell->SetIsBoardCellInComboFireAction(false);
+    else
+      CurrentBoardCell->SetIsComboCbExplodingBoardCell(false);
+  }
+  if (CurrentHealth == 0) {
+    UpdatePieceState(::PieceState::Exploding);
+    TakeActionForDestroyAnimation(itemDamageParams);
+  } else {
+    UpdatePieceState(::PieceState::Stationary);
+    TakeActionForDamageAnimation(itemDamageParams.OnComplete);
+  }
+  return false;
+}
+
+// A special piece goes off with its first hit. Gives whether another special piece or the end of the level set it off.
+bool GenericPiece::Fire(const ItemDamageParams& itemDamageParams) {
+  UpdatePieceState(::PieceState::Exploding);
+  const PieceType type = GetPieceType();
+  int damageId = -1, turnId = -1;
+  bool isCounted = false;
+  if (CurrentBoardCell) {
+    BoardCell& cell = *CurrentBoardCell;
+    turnId = cell.CurrentTurnId;
+    isCounted = cell.IsInComboFireAction || cell.IsComboCbExplodingBoardCell;
+    if (isCounted) {
+      if (RemoteConfigs::SingleHitBlasterBombCombo && type == PieceType::Bomb) damageId = itemDamageParams.DamageId;
+      if (cell.IsInComboFireAction) {
+        SpecialPieceController::IncreaseActivatedCellCount();
+        cell.SetIsBoardCellInComboFireAction(false);
+      } else {
+        cell.SetIsComboCbExplodingBoardCell(false);
+      }
+    }
+    if (isCounted || IsLevelEndSpecialPiece) cell.SetIsFiredFromColorBlasterOrLevelEnd(true);
+  }
+  if (std::exchange(IsLevelEndSpecialPiece, false)) {
+    if (type == PieceType::Bomb || BoardUtils::IsAnyRocketPieceType(type))
+      Signals::Get<SpecialPieceExplodedInMissionCompletedConversionState>().Dispatch(Location.x, type,
+                                                                                     GetTransform().Position());
+    SpecialPieceController::IncreaseActivatedCellCount();
+    isCounted = true;
+  }
+  ReturnPropellerProjectileToPool();
+  const Action<> hide(this, [this] { HideVisual(); });  // it may be another piece by then
+  SpecialPieceManager::Activate(*this, false, false, turnId, damageId);
+  TakeActionForDestroyAnimation(itemDamageParams);
+  hide();
+  return isCounted;
+}
+
+void GenericPiece::ReturnPropellerProjectileToPool() {
+  if (!IsConvertedToEngagedRocket || !propellerProjectileCreationController) return;
+  PoolManager::ReturnToPool(*propellerProjectileCreationController);
+  propellerProjectileCreationController = nullptr;
+}
+
+void GenericPiece::HideVisual() {
+  Piece::HideVisual();
+  ReturnGlow();
+}
+
+void GenericPiece::RefreshGlowState(bool playInstantly) {
+  if (!IsSpecial || !isGlowEnabled) return ReturnGlow();
+  MicroDelayedCall::Kill(_glowDelayedCallId);
+  const float delay = playInstantly                           ? 0
+                      : _isChangedToSpecialFromAnotherSpecial ? 0.25f
+                                                              : Engine::LooksRandom().Range(0.5f, 2.0f);
+  _glowDelayedCallId =
+      Game::Common::Utils::DelayedCall(delay, Action<>(this, &GenericPiece::Glow), LevelManager::LevelUniqueId, false);
+}
+
+void GenericPiece::Glow() {
+  if (_specialPieceGlowParticle) return;
+  const auto& doubled = DoubleColorBlasterEventManager::Instance();
+  const bool isDoubled =
+      doubled && doubled->HasLevelStartedWithActiveEvent && BoardUtils::IsAnyColorBlasterPieceType(GetPieceType());
+  _specialPieceGlowParticle =
+      isDoubled ? PoolManager::GetDoubleColorBlasterGlowParticle() : PoolManager::GetSpecialPieceGlowParticle();
+  if (!_specialPieceGlowParticle) return;
+  _specialPieceGlowParticle->SetParent(&GetObject(), false);
+  _specialPieceGlowParticle->GetTransform().SetLocalScale(1);
+  _specialPieceGlowParticle->GetTransform().SetLocalPosition({});
+}
+
+void GenericPiece::ReturnGlow() {
+  if (!_specialPieceGlowParticle) return;
+  _specialPieceGlowParticle->SetParent(PoolManager::GetParticleParentT(), false);
+  PoolManager::ReturnParticleToPool(std::exchange(_specialPieceGlowParticle, nullptr));
+}
+
+void GenericPiece::GetOnTakeDamageLogs(const std::string& message, DamageType damageType) const {
+  const auto at = [](Vec2Int location) { return Format("({}, {})", location.x, location.y); };
+  Log::Error(
+      "{} - Is Piece in Pool: {} - Previous Piece State: {} - Piece Location: {} - {} - Damage Type: {}", message,
+      IsInPool ? "True" : "False", Game::Enum::ToStringFast(PieceState), at(Location),
+      CurrentBoardCell ? "CurrentBoardCell Location :" + at(CurrentBoardCell->Location()) : "CurrentBoardCell is null",
+      Game::Enum::ToStringFast(damageType));
+}

@@ -1,0 +1,276 @@
+// How a piece becomes another one in its place.
+#include "analytics/TallymetricEventHelper.h"
+#include "app/config/RemoteConfigs.h"
+#include "board/effects/ParticleConstants.h"
+#include "board/effects/ParticleManager.h"
+#include "board/effects/RewardSpriteManager.h"
+#include "board/effects/SpineController.h"
+#include "board/grid/BoardCell.h"
+#include "board/grid/BoardLooks.h"
+#include "board/items/MetaManager.h"
+#include "board/level/LevelManager.h"
+#include "board/pieces/Piece.h"
+#include "board/play/BoardManager.h"
+#include "board/pool/PoolManager.h"
+#include "board/specials/PropellerProjectileCreationController.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "engine/tween/Tweens.h"
+#include "events/boosts/TriplePlaneEventManager.h"
+#include "foundation/constants/ConstantsManager.h"
+#include "foundation/constants/UIAnimationConstants.h"
+#include "foundation/delayed/DelayedCall.h"
+#include "foundation/signals/BoardSignals.h"
+#include "foundation/signals/SpecialPieceSignals.h"
+#include "guidance/audio/AudioManager.h"
+#include "guidance/haptics/HapticManager.h"
+
+using Game::Audio::AudioEnum;
+using Game::Common::Utils::DelayedCall;
+namespace Tweens = Engine::Tweens;
+
+namespace {
+
+constexpr float SoundDelay = 0.045f;  // after the old look has gone
+constexpr float EffectDuration = 1;
+constexpr float HurriedTimeScale = 1.7f;  // of a figure that is already needed for a combo
+
+float ScaleDownDuration(Piece::Change change) {
+  const ParticleConstants& constants = ConstantsManager::ParticleConstants();
+  if (change.IsFromAnotherSpecial || change.IsFromBooster) return constants.pieceConversionScaleDownDurationForCb;
+  if (change.IsFromWinStreak) return constants.pieceConversionScaleDownDurationForWinStreak;
+  return RemoteConfigs::LinkInstantDestroy ? 0.2f : 0.4f;
+}
+
+// The sparkle of a change. It may be asked to leave early and more than once.
+class ConversionEffect : public Tracked {
+ public:
+  ConversionEffect(Piece& piece, bool isLight)
+      : _particle(isLight ? PoolManager::GetWinStreakConversionParticle() : PoolManager::GetPieceConversionParticle()) {
+    if (!_particle) return;
+    _particle->SetParent(&piece.GetObject());
+    _particle->GetTransform().SetLocalPosition({});
+  }
+
+  void PlayAfter(float seconds) {
+    if (!_particle || seconds == 0) return;
+    _particle->SetActive(false);
+    DelayedCall(seconds,
+                Action<>(this,
+                         [this] {
+                           if (_particle) _particle->SetActive(true);
+                         }),
+                LevelManager::LevelUniqueId, false);
+  }
+
+  void Return() {
+    if (_particle) _particle->SetParent(PoolManager::GetParticleParentT());
+    PoolManager::ReturnParticleToPool(std::exchange(_particle, nullptr));
+  }
+
+ private:
+  PoolManager::Particle _particle;
+};
+
+// Counts the old piece as exploded once it is no longer seen.
+void ExplodeLater(int itemId, DamageType damageType, Vec3 position) {
+  const auto explode = [itemId, damageType, position] {
+    Signals::Get<ItemExploded>().Dispatch(itemId, -1, damageType, position);
+  };
+  DelayedCall(ConstantsManager::ParticleConstants().pieceConversionScaleDownDurationForCb,
+              Action<>(BoardManager::Instance().Get(), explode), LevelManager::LevelUniqueId);
+}
+
+}  // namespace
+
+void Piece::CreateSpecialPieceFromLink(PieceType specialPieceType, int damageId) {
+  const bool isInFlight = !RemoteConfigs::LinkInstantDestroy && PlayMissionElementAnim(true, 0);
+  Signals::Get<ItemExploded>().Dispatch(ItemId(), damageId, DamageType::Link, GetTransform().Position());
+  if (!IsSpecial) Signals::Get<PieceDamagedByLink>().Dispatch(Location, damageId);
+  TallymetricEventHelper::CreatedSpecialPiece(specialPieceType);
+  Signals::Get<SpecialPieceCreated>().Dispatch(specialPieceType, this);
+  ChangeToSpecialPieceTypeWithAnimation(specialPieceType, {.AsksForShift = true});
+  if (isInFlight) FinishPieceTypeChangeTween(PieceChangeAnimInterruptType::None);
+}
+
+// Ends whatever moves its picture, so that a change begins from rest.
+void Piece::StopLookMoving() {
+  KillAllScaleSequences();
+  StopLinkSequences();
+  BeforeDamageSequence.Pause();
+  visualContainer->GetTransform().SetLocalPosition({});
+  GetVisualSpriteTransform().SetLocalPosition({});
+}
+
+void Piece::ChangeToSpecialPieceTypeWithAnimation(PieceType pieceType, Change change, const Action<>& onComplete) {
+  const Shared<::PieceMeta> meta = MetaManager::TryGetPieceMeta(pieceType);
+  if (!meta) {
+    Log::Error("There is no piece {} to turn into", static_cast<int>(pieceType));
+    return onComplete();
+  }
+  StopLookMoving();
+  const Engine::Sprite old = visualSpriteRenderer->sprite;
+  UpdateItemMeta(meta, -1);
+  const Engine::Sprite next = std::exchange(visualSpriteRenderer->sprite, old);
+  UpdatePieceState(::PieceState::Stationary);
+
+  const float duration = ScaleDownDuration(change);
+  const auto celebrate = [&](float delay, float amplitude, float frequency) {
+    const auto play = [this, amplitude, frequency] {
+      if (_pieceChangeAnimInterruptType != PieceChangeAnimInterruptType::None) return;
+      AudioManager::Play(AudioEnum::SpecialPiece);
+      HapticManager::PlayEmphasisHaptic(amplitude, frequency, 1, 0);
+    };
+    DelayedCall(duration + delay, Action<>(this, play), LevelManager::LevelUniqueId, false);
+  };
+  std::shared_ptr<ConversionEffect> effect;
+  if (change.IsFromAnotherSpecial) {
+    _isChangedToSpecialFromAnotherSpecial = true;
+    celebrate(SoundDelay, 0.16f, 0.5f);
+  } else {
+    const bool isGift = change.IsFromBooster || change.IsFromWinStreak;
+    effect = std::make_shared<ConversionEffect>(*this, isGift || pieceType == PieceType::Propeller);
+    const float start = !isGift ? 0 : duration + (change.IsFromBooster ? 0.26f : 0.1f);
+    effect->PlayAfter(start);
+    DelayedCall(start + EffectDuration, Action<>(BoardManager::Instance().Get(), [effect] { effect->Return(); }),
+                LevelManager::LevelUniqueId);
+    celebrate(change.IsFromBooster ? 0.32f : SoundDelay, 0.1936f, 0.48f);
+  }
+
+  const auto showNext = [this, next, effect, pieceType, isFromBooster = change.IsFromBooster] {
+    const bool hasExploded = _pieceChangeAnimInterruptType == PieceChangeAnimInterruptType::Explode;
+    visualSpriteRenderer->sprite = next;
+    RefreshGlowState(false);
+    const SpineAnimationType figure = BoardUtils::GetSpineAnimationForCellType(static_cast<int>(pieceType));
+    if (figure != SpineAnimationType::None) {
+      HideVisual();
+      if (!hasExploded) GenerateFigure(figure, isFromBooster);
+      if (hasExploded && effect) effect->Return();
+    } else {
+      ReturnSpineController();
+      if (hasExploded) return;
+      ShowVisual();
+      Tweens::Scale(GetVisualSpriteTransform(), 1, 0.2f).SetEase(Engine::Ease::OutBack);
+    }
+  };
+  _pieceTypeChangeTween = Tweens::Scale(GetVisualSpriteTransform(), 0, duration).OnComplete(this, showNext);
+
+  onComplete();
+  if (!change.AsksForShift) return;
+  if (CurrentBoardCell) {
+    CurrentBoardCell->PriorityCalculationNeeded();
+    CurrentBoardCell->CheckForTeleportingOutPoint();
+  }
+  BoardManager::Instance()->Shift();
+}
+
+void Piece::GenerateFigure(SpineAnimationType figure, bool isOnLevelStart) {
+  AssignSpineController(figure);
+  const auto generation =
+      isOnLevelStart ? SpinePlayAnimationType::OnLevelStartGeneration : SpinePlayAnimationType::InGameGeneration;
+  SpineController->PlayAnimation(this, generation, 0, SpinePlayAnimationType::Idle);
+  if (_pieceChangeAnimInterruptType == PieceChangeAnimInterruptType::Merge)
+    SpineController->SetTimeScale(HurriedTimeScale);
+}
+
+void Piece::FinishPieceTypeChangeTween(PieceChangeAnimInterruptType interruptType) {
+  _pieceChangeAnimInterruptType = interruptType;
+  _pieceTypeChangeTween.Complete();
+}
+
+void Piece::ChangePieceType(PieceType pieceType, bool isChangedByColorBlaster, bool shouldResetVisualSpriteScale) {
+  const Shared<::PieceMeta> meta = MetaManager::TryGetPieceMeta(pieceType);
+  if (!meta) {
+    Log::Error("There is no piece {} to turn into", static_cast<int>(pieceType));
+    return;
+  }
+  UpdateItemMeta(meta, -1);
+  if (const int glow = meta->SelectedParticleSystemID()) {
+    Cell::ChangeSelectedState(false, true, false);
+    SelectedParticle = ParticleManager::GetParticle(glow);
+  }
+  StopLookMoving();
+  GetTransform().SetLocalScale(1);
+  GetTransform().SetLocalRotation({});
+  if (shouldResetVisualSpriteScale) GetVisualSpriteTransform().SetLocalScale(1);
+  if (CurrentBoardCell) CurrentBoardCell->PriorityCalculationNeeded();
+  if (IsSpecial && isChangedByColorBlaster) _isChangedToSpecialFromAnotherSpecial = true;
+  RefreshGlowState(false);
+  ShowVisual();
+
+  const SpineAnimationType figure = BoardUtils::GetSpineAnimationForCellType(static_cast<int>(pieceType));
+  if (figure == SpineAnimationType::None || (isChangedByColorBlaster && pieceType == PieceType::Propeller)) {
+    ReturnSpineController();
+  } else {
+    visualSpriteRenderer->GetObject().SetActive(false);
+    GenerateFigure(figure, false);
+  }
+}
+
+void Piece::ChangeToEngagedRocket() {
+  _pieceTypeChangeTween.Kill();
+  GetVisualSpriteTransform().SetLocalScale(1);
+  const float duration = ConstantsManager::ParticleConstants().pieceConversionScaleDownDurationForCb;
+  const auto engage = [this] {
+    ChangePieceType(PieceType::Propeller, true, false);
+    UpdatePieceState(::PieceState::Exploding);
+    visualSpriteRenderer->sprite = RewardSpriteManager::GetEngagedRocketSprite();
+    auto& projectile = PoolManager::Get<PropellerProjectileCreationController>();
+    const auto& event = TriplePlaneEventManager::Instance();
+    projectile.SetTriggerForAnimType(event && event->HasLevelStartedWithActiveEvent);
+    projectile.GetTransform().SetPosition(GetTransform().Position());
+    propellerProjectileCreationController = projectile;
+    IsConvertedToEngagedRocket = true;
+  };
+  _pieceTypeChangeTween = Tweens::Scale(GetVisualSpriteTransform(), 0, duration).OnComplete(this, engage);
+  Tweens::Call(duration + SoundDelay, Action<>(this,
+                                               [] {
+                                                 HapticManager::PlayEmphasisHaptic(0.16f, 0.5f, 1, 0);
+                                                 AudioManager::Play(AudioEnum::SpecialPiece);
+                                               }))
+      .SetId(LevelManager::LevelUniqueId);
+}
+
+void Piece::PieceTypeIsChangedByColorBlaster(PieceType createdSpecialPieceType) {
+  PlayMissionElementAnim(true, ConstantsManager::ParticleConstants().pieceConversionScaleDownDurationForCb);
+  const int id = ItemId();
+  const Vec3 position = GetTransform().Position();
+  Signals::Get<ItemExplodedByConversion>().Dispatch(id, DamageType::SpecialPieceColorBlaster, position);
+  Signals::Get<SpecialPieceCreated>().Dispatch(createdSpecialPieceType, this);
+  ExplodeLater(id, DamageType::SpecialPieceColorBlaster, position);
+}
+
+void Piece::PieceTypeIsChangedByPropeller() {
+  PlayMissionElementAnim(true, ConstantsManager::ParticleConstants().pieceConversionScaleDownDurationForCb);
+  const int id = ItemId();
+  const Vec3 position = GetTransform().Position();
+  Signals::Get<ItemExplodedByConversion>().Dispatch(id, DamageType::SpecialPiecePropeller, position);
+  ExplodeLater(id, DamageType::SpecialPiecePropeller, position);
+}
+
+void Piece::PieceTypeIsChangedByBoosters(bool) {
+  PlayMissionElementAnim(true, 0);
+  const int id = ItemId();
+  const Vec3 position = GetTransform().Position();
+  Signals::Get<ItemExploded>().Dispatch(id, -1, DamageType::None, position);
+  Signals::Get<ItemExplodedByConversion>().Dispatch(id, DamageType::None, position);
+}
+
+void Piece::PlayEscapeAnimation(const Action<>& onComplete) {
+  if (!SpineController || !SpineController->HasEscapeAnimation()) return onComplete();
+  const auto& constants = ConstantsManager::UIAnimationConstants();
+  const float slowness = constants.birdEscapeAnimationSpeedMultiplier;
+  const ParticleManager::Group crush =
+      GetPieceType() == PieceType::Bird ? ParticleManager::GetEggCrushParticle() : nullptr;
+  const auto emission = std::make_shared<int>(-1);
+  if (crush)
+    Tweens::Call(constants.eggCrushParticleDelay * slowness,
+                 Action<>(this, [this, crush, emission] { *emission = crush->Play(&GetTransform(), {}); }))
+        .SetId(LevelManager::LevelUniqueId);
+  const auto finish = [crush, emission, onComplete] {
+    if (crush && *emission != -1) crush->Stop(*emission, false);
+    onComplete();
+  };
+  SpineController->PlayAnimation(this, SpinePlayAnimationType::Escape, 0, SpinePlayAnimationType::None, 0,
+                                 Action<>(BoardManager::Instance().Get(), finish));
+  if (SpineController) SpineController->SetTimeScale(1 / slowness);
+}

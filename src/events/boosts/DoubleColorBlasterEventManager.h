@@ -1,0 +1,14 @@
+#pragma once
+#include "foundation/managers/Singleton.h"
+
+namespace Game::EventSystem::DoubleColorBlasterEvent {
+
+// Colour blasters that fire twice, won by a streak. There are none yet.
+class DoubleColorBlasterEventManager : public Singleton<DoubleColorBlasterEventManager> {
+ public:
+  bool HasLevelStartedWithActiveEvent = false;
+};
+
+}  // namespace Game::EventSystem::DoubleColorBlasterEvent
+
+using Game::EventSystem::DoubleColorBlasterEvent::DoubleColorBlasterEventManager;
