@@ -1,0 +1,49 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "board/grid/BoardCell.h"
+#include "board/pieces/Piece.h"
+#include "board/play/BoardManager.h"
+#include "support/GameTest.h"
+
+class Level;
+
+// A board to play with, without a window. It is written as it is seen, the top row first, a character for each cell:
+//   G Y B R P  the colours     c  a coin               #  a hole in the board
+//   v h        rockets         p  a propeller          .  nothing
+//   b          a bomb          *  a rainbow blaster    X  a box      W  a large bird (its lower left cell)
+class BoardTest : public GameTest {
+ protected:
+  BoardTest();
+  ~BoardTest() override;
+
+  // Pieces fall in from above only when `weights` says which.
+  Level& Build(const std::vector<std::string>& rows, const std::vector<PieceType>& falling = {});
+  Level& Build(std::shared_ptr<::Level> level);
+  static std::shared_ptr<::Level> MakeLevel(const std::vector<std::string>& rows,
+                                            const std::vector<PieceType>& falling = {});
+
+  static BoardManager& Board() { return *BoardManager::Instance(); }
+  static BoardCell& At(int x, int y);
+  static Piece& PieceAt(int x, int y) { return *At(x, y).Piece(); }
+  static void Remove(int x, int y);  // whatever lies there, without a sound
+  std::vector<std::string> Rows() const;
+
+  // Lets everything fall and come to rest; false when it does not.
+  bool Settle(double atMost = 20);
+};
+
+// The locations of cells or pieces, to be compared with.
+template <class List>
+std::vector<Vec2Int> Places(const List& list) {
+  std::vector<Vec2Int> places;
+  for (const auto& each : list) {
+    if constexpr (requires { each->Location(); })
+      places.push_back(each->Location());
+    else
+      places.push_back(each->Location);
+  }
+  return places;
+}
