@@ -1,0 +1,26 @@
+#include "board/level/LevelInfos.h"
+#include "board/level/LevelManager.h"
+#include "engine/data/Resources.h"
+#include "support/BoardAudit.h"
+#include "support/BoardTest.h"
+
+namespace {
+
+class LevelBoardsTest : public BoardTest {};
+
+// Every level that ships can be built, and has nothing left to fall.
+TEST_F(LevelBoardsTest, EveryLevelStands) {
+  const BoardAudit audit;
+  const auto infos = Engine::Resources::Load<LevelInfos>(LevelManager::LevelInfosAssetPath);
+  for (const auto& [id, json] : infos->LevelIdToLevelJsonDictionary) {
+    SCOPED_TRACE(id);
+    Build(LevelJson::DeserializeLevelFromLevelJson(json));
+    const std::vector<std::string> rows = Rows();
+    EXPECT_TRUE(Settle());
+    EXPECT_EQ(Rows(), rows);
+    for (const std::string& row : rows) EXPECT_EQ(row.find_first_of(".?"), std::string::npos) << row;
+  }
+  EXPECT_GT(audit.Count(), 0);
+}
+
+}  // namespace
