@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/canvas/Graphic.h"
+#include "engine/canvas/ImageMesh.h"
 #include "engine/draw/Sprite.h"
 
 namespace Engine {
@@ -42,6 +43,13 @@ class Image : public Graphic, public ImageFields {
  protected:
   void BuildMesh(Mesh& mesh) override;
   bool HasChanged() override;
+
+  // What kinds of images do in their own way: how large the whole picture is, where it is drawn, and how the sprite is
+  // laid over that place along x (0) or y (1).
+  virtual Vec2 PictureSize() const { return sprite.Size(); }
+  virtual Rect Place() const;
+  virtual Spans SpansAlong(int axis, float from, float to) const;
+  virtual float MultiplierAlong(int /*axis*/) const { return pixelsPerUnitMultiplier; }
 
  private:
   ImageFields _built;

@@ -1,0 +1,25 @@
+#include "ui/framework/InfoDialog.h"
+
+#include "engine/canvas/CanvasTweens.h"
+#include "engine/data/RegisterComponent.h"
+
+ENGINE_COMPONENT(InfoDialog);
+
+namespace Tweens = Engine::Tweens;
+
+void InfoDialog::ShowInfoMessage(const std::string& message) {
+  for (const auto& label : {infoMessageTextOuter, infoMessageTextInner})
+    if (label) label->text = message;
+  _tween.Kill();
+  Engine::RectTransform& rect = GetObject().GetRect();
+  rect.SetAnchoredPosition(targetPosition + initialOffset);
+  rect.SetLocalScale(0);
+  infoMessagePanel->alpha = 1;
+  GetObject().SetActive(true);
+  _tween = Tweens::NewSequence()
+               .Append(Tweens::Scale(GetObject(), 1, scaleDuration).SetEase(Engine::Ease::Linear))
+               .Append(Tweens::Anchor(rect, targetPosition, animationDuration).SetEase(Engine::Ease::OutSine))
+               .AppendInterval(stayDuration)
+               .Append(Tweens::Fade(*infoMessagePanel, 0, fadeDuration));
+  _tween.OnComplete(this, [this] { GetObject().SetActive(false); });
+}

@@ -1,0 +1,25 @@
+#pragma once
+#include <string>
+
+#include "engine/canvas/CanvasGroup.h"
+#include "engine/text/Label.h"
+#include "engine/tween/Tween.h"
+#include "foundation/Names.h"
+
+// A short message that floats up and fades.
+class InfoDialog : public Component {
+ public:
+  Vec2 targetPosition, initialOffset;
+  float scaleDuration = 0.1f, animationDuration = 2, stayDuration = 1, fadeDuration = 0.75f;
+  Ref<Engine::CanvasGroup> infoMessagePanel;
+  Ref<Engine::Label> infoMessageTextOuter, infoMessageTextInner;
+
+  void ShowInfoMessage(const std::string& message);
+
+ private:
+  Engine::Sequence _tween;
+  BOOST_DESCRIBE_CLASS(InfoDialog, (Component),
+                       (targetPosition, initialOffset, scaleDuration, animationDuration, stayDuration, fadeDuration,
+                        infoMessagePanel, infoMessageTextOuter, infoMessageTextInner),
+                       (), ())
+};

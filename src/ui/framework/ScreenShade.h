@@ -1,0 +1,17 @@
+#pragma once
+#include "engine/canvas/Image.h"
+#include "foundation/Names.h"
+
+// Darkens what stands behind the popups.
+class ScreenShade : public Engine::Image {
+ public:
+  float seconds = 0.2f;
+
+  void Show(bool shown);
+  void OnCreated() override { _alpha = color.a; }
+
+ private:
+  float _alpha = 0;
+  bool _isLeaving = false;
+  BOOST_DESCRIBE_CLASS(ScreenShade, (Engine::Image), (seconds), (), ())
+};

@@ -1,0 +1,122 @@
+#include "ui/framework/UIFrame.h"
+
+#include "engine/canvas/CanvasGroup.h"
+#include "engine/canvas/PointerRouter.h"
+#include "engine/data/RegisterComponent.h"
+#include "engine/data/Templates.h"
+#include "foundation/signals/ScreenSignals.h"
+#include "ui/framework/InfoDialog.h"
+#include "ui/framework/UIFrameHelper.h"
+
+ENGINE_COMPONENT(UIFrame);
+
+void UIFrame::OnCreated() { UIFrameHelper::Use(*this); }
+
+UIScreen* UIFrame::FindScreen(const std::string& screenId) const {
+  const auto found = _screens.find(screenId);
+  return found == _screens.end() ? nullptr : found->second.Get();
+}
+
+UIScreen* UIFrame::RegisterScreen(const std::string& screenId) {
+  if (UIScreen* known = FindScreen(screenId)) return known;
+  if (_missing.contains(screenId)) return nullptr;
+  const Ref<Object> made = Engine::Templates::Find("screens/" + screenId);
+  if (!made || !made->Get<UIScreen>()) {
+    if (made) Log::Error("screens/{} has no screen on its root", screenId);
+    _missing.insert(screenId);
+    return nullptr;
+  }
+  // Screens hear signals from the beginning, long before they are opened.
+  Object& object = made->CopyWith(windowLayer.Get(), [&](Object& copy) {
+    copy.SetName(screenId);
+    copy.SetLayer(RenderLayer, true);
+    copy.SetActive(false);
+  });
+  UIScreen& screen = *object.Get<UIScreen>();
+  _screens[screenId] = screen;
+  if (auto* panel = dynamic_cast<UIPanel*>(&screen)) Place(*panel);
+  screen.CloseRequest.Add(this, [this](UIScreen& closing) {
+    if (auto* window = dynamic_cast<UIWindow*>(&closing))
+      Close(*window, true);
+    else
+      closing.Hide();
+  });
+  return &screen;
+}
+
+template <class T>
+T* UIFrame::Registered(const std::string& screenId) {
+  UIScreen* screen = RegisterScreen(screenId);
+  T* found = dynamic_cast<T*>(screen);
+  if (screen && !found) Log::Error("{} is another kind of screen", screenId);
+  return found;
+}
+
+void UIFrame::OpenWindow(const std::string& screenId, const std::shared_ptr<WindowProperties>& properties) {
+  if (auto* window = Registered<UIWindow>(screenId)) _windows.Open(*window, properties);
+}
+
+void UIFrame::ShowPanel(const std::string& screenId, const std::shared_ptr<PanelProperties>& properties) {
+  if (auto* panel = Registered<UIPanel>(screenId)) Show(*panel, properties);
+}
+
+void UIFrame::ShowScreen(const std::string& screenId) {
+  UIScreen* screen = RegisterScreen(screenId);
+  if (auto* window = dynamic_cast<UIWindow*>(screen))
+    _windows.Open(*window, nullptr);
+  else if (auto* panel = dynamic_cast<UIPanel*>(screen))
+    Show(*panel, nullptr);
+  else
+    Log::Error("Tried to open Screen id {0} but it's not registered as Window or Panel!", screenId);
+}
+
+void UIFrame::Show(UIPanel& panel, const std::shared_ptr<PanelProperties>& properties) {
+  if (!panel.Accepts(properties.get())) return;
+  panel.Open(properties);
+  Place(panel);
+}
+
+// Pages in their order, panels by priority; among equals the newest stands on top.
+void UIFrame::Place(UIPanel& panel) {
+  const bool isPage = panel.PageIndex() >= 0;
+  const auto rank = [isPage](const UIPanel& of) { return isPage ? of.PageIndex() : of.Priority(); };
+  Object &layer = isPage ? *pages : *panelLayer, &object = panel.GetObject();
+  object.SetParent(&layer, false);
+  object.SetLastSibling();
+  int index = 0;
+  for (int i = 0; i + 1 < layer.ChildCount(); ++i) {
+    const auto* other = layer.Child(i).Get<UIPanel>();
+    if (!other || rank(*other) <= rank(panel)) index = i + 1;
+  }
+  object.SetSiblingIndex(index);
+}
+
+void UIFrame::CloseWindow(const std::string& screenId, bool ignoreAlreadyHiddenError) {
+  if (auto* window = dynamic_cast<UIWindow*>(FindScreen(screenId))) Close(*window, ignoreAlreadyHiddenError);
+}
+
+void UIFrame::Close(UIWindow& window, bool ignoreAlreadyHiddenError) {
+  if (_windows.Forget(window)) return;
+  if (!window.GetObject().IsSetActive() && !ignoreAlreadyHiddenError)
+    Log::Warning("{} is closed already", window.ScreenId());
+  window.Hide();
+}
+
+void UIFrame::HidePanel(const std::string& screenId) {
+  if (auto* panel = dynamic_cast<UIPanel*>(FindScreen(screenId))) panel->Hide();
+}
+
+void UIFrame::HideAll(bool animate) {
+  _windows.ForgetAll();
+  const auto screens = _screens;  // closing may make others
+  for (const auto& [screenId, screen] : screens)
+    if (screen) screen->Hide(animate);
+}
+
+void UIFrame::SetBlocked(bool blocked) {
+  if (blocked && !_isBlocked) Engine::PointerRouter::Current().Cancel();
+  _isBlocked = blocked;
+  mainCanvas->GetObject().Get<Engine::CanvasGroup>()->takesTouches = !blocked;
+  windowLayer->Get<Engine::Canvas>()->takesTouches = !blocked;
+  Signals::Get<UIFrameInputBlocked>().Dispatch(!blocked);
+}

@@ -1,0 +1,71 @@
+#pragma once
+#include <map>
+#include <memory>
+#include <set>
+#include <string>
+
+#include "engine/canvas/Canvas.h"
+#include "ui/framework/APanelController.h"
+#include "ui/framework/ScreenShade.h"
+#include "ui/framework/WindowStack.h"
+
+class InfoDialog;
+
+// Holds every screen of the game on its layers: from below the pager of the main menu, panels, windows, popups over their
+// shade, and what flies over all of them. Screens are known by the names of their templates.
+class UIFrame : public Component {
+ public:
+  static constexpr int RenderLayer = 5;  // of all that its camera shows
+
+  Ref<Engine::Camera> camera;
+  Ref<Engine::Canvas> mainCanvas;
+  Ref<Object> mainMenuScrollLayer, pages, panelLayer, windowLayer, popupLayer, animContainer;
+  Ref<ScreenShade> shade;
+  Ref<InfoDialog> infoDialog;
+
+  Event<int> PopupLayerActiveScreenCountChanged;
+
+  Engine::Canvas& MainCanvas() const { return *mainCanvas; }
+
+  // A screen that is not there yet is made.
+  void OpenWindow(const std::string& screenId, const std::shared_ptr<WindowProperties>& properties = nullptr);
+  void ShowPanel(const std::string& screenId, const std::shared_ptr<PanelProperties>& properties = nullptr);
+  void ShowScreen(const std::string& screenId);
+
+  // One that is not there is left alone.
+  void CloseWindow(const std::string& screenId, bool ignoreAlreadyHiddenError = false);
+  void HidePanel(const std::string& screenId);
+  void HideAll(bool animate = true);
+
+  void ShowMainMenuScrollLayer() { mainMenuScrollLayer->SetActive(true); }
+  void HideMainMenuScrollLayer() { mainMenuScrollLayer->SetActive(false); }
+  void ShowPriorityParaLayerDarkenBg() { shade->Show(true); }
+  void HidePriorityParaLayerDarkenBg() { shade->Show(false); }
+
+  // While it is blocked only what overrides the sorting of its canvas takes touches.
+  void OnRequestScreenBlock() { SetBlocked(true); }
+  void OnRequestScreenUnblock() { SetBlocked(false); }
+  bool IsBlocked() const { return _isBlocked; }
+
+  UIScreen* FindScreen(const std::string& screenId) const;
+  UIScreen* RegisterScreen(const std::string& screenId);  // none, which is logged once, when it has no template
+
+  void OnCreated() override;
+
+ private:
+  template <class T>
+  T* Registered(const std::string& screenId);
+  void Place(UIPanel& panel);
+  void Show(UIPanel& panel, const std::shared_ptr<PanelProperties>& properties);
+  void Close(UIWindow& window, bool ignoreAlreadyHiddenError);
+  void SetBlocked(bool blocked);
+
+  std::map<std::string, Ref<UIScreen>> _screens;
+  std::set<std::string> _missing;
+  WindowStack _windows{*this};
+  bool _isBlocked = false;
+  BOOST_DESCRIBE_CLASS(UIFrame, (Component),
+                       (camera, mainCanvas, mainMenuScrollLayer, pages, panelLayer, windowLayer, popupLayer, animContainer,
+                        shade, infoDialog),
+                       (), ())
+};

@@ -1,0 +1,65 @@
+#include "ui/framework/UIFrameHelper.h"
+
+#include "board/effects/CameraManager.h"
+#include "engine/draw/Screen.h"
+#include "engine/objects/Objects.h"
+#include "ui/framework/InfoDialog.h"
+#include "ui/framework/UIFrame.h"
+
+namespace {
+
+// Searched for once in the life of the scene.
+Object* Tagged(Ref<Object>& kept, std::string_view tag) {
+  if (!kept) kept = Engine::Objects::Current().FindByTag(tag);
+  return kept.Get();
+}
+
+}  // namespace
+
+void UIFrameHelper::Use(::UIFrame& frame) {
+  UIFrame = frame;
+  UICamera = frame.camera;
+  _cameraPosition = UICamera->GetTransform().Position();
+}
+
+void UIFrameHelper::ResetUICamera() {
+  if (UICamera) UICamera->GetTransform().SetPosition(_cameraPosition);
+}
+
+bool UIFrameHelper::CanUserGiveInput() { return !UIFrame || !UIFrame->IsBlocked(); }
+
+void UIFrameHelper::ShowInfoDialog(const std::string& text) {
+  if (UIFrame) UIFrame->infoDialog->ShowInfoMessage(text);
+}
+
+float UIFrameHelper::GetUIFrameCanvasWidth() {
+  return UIFrame ? UIFrame->MainCanvas().Width() : Engine::Screen::Current().Size().x;
+}
+float UIFrameHelper::GetUIFrameCanvasHeight() {
+  return UIFrame ? UIFrame->MainCanvas().Height() : Engine::Screen::Current().Size().y;
+}
+
+Vec3 UIFrameHelper::GetWorldToUIPosition(Vec3 worldPosition) {
+  const Ref<Engine::Camera> board = CameraManager::BoardCamera;
+  if (!board || !UIFrame) return worldPosition;
+  return UICamera->ScreenToWorld(board->WorldToScreen(worldPosition), UIFrame->MainCanvas().distance);
+}
+Vec3 UIFrameHelper::GetUIToWorldPosition(Vec2 screenPosition) {
+  const Ref<Engine::Camera> board = CameraManager::BoardCamera;
+  return board ? board->ScreenToWorld(screenPosition) : Vec3(screenPosition);
+}
+Vec3 UIFrameHelper::GetUICameraToWorldPosition(Vec2 screenPosition) {
+  return UICamera ? UICamera->ScreenToWorld(screenPosition, 10) : Vec3(screenPosition);
+}
+Vec2 UIFrameHelper::GetWorldToScreenPointUICamera(Vec3 position) {
+  return UICamera ? UICamera->WorldToScreen(position) : Vec2(position);
+}
+
+Object* UIFrameHelper::GetUIFrameAnimContainer() { return UIFrame ? UIFrame->animContainer.Get() : nullptr; }
+Object* UIFrameHelper::GetUIFrameGoldAnimContainer() { return Tagged(_goldAnimContainer, "GoldAnimContainer"); }
+Object* UIFrameHelper::GetUIFrameTeamInfoPanelContainer() {
+  return Tagged(_teamInfoPanelContainer, "TeamInfoPanelContainer");
+}
+Object* UIFrameHelper::GetMainMenuScrollLayerObject() {
+  return UIFrame ? UIFrame->mainMenuScrollLayer.Get() : nullptr;
+}

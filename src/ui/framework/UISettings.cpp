@@ -1,0 +1,28 @@
+#include "ui/framework/UISettings.h"
+
+#include "engine/data/Templates.h"
+#include "ui/framework/UIFrame.h"
+
+namespace {
+
+Engine::Task<> RegisterQueued(UIFrame& frame, std::vector<std::string> screens, Action<> onComplete) {
+  co_await Engine::NextFrame();
+  for (const std::string& screenId : screens) {
+    frame.RegisterScreen(screenId);
+    co_await Engine::NextFrame();
+  }
+  onComplete();
+}
+
+}  // namespace
+
+Ref<UIFrame> UISettings::CreateUIInstance(bool instanceAndRegisterScreens, const Action<>& onComplete) const {
+  const Ref<Object> made = Engine::Templates::Find(frame);
+  if (!made) return nullptr;
+  UIFrame& created = *made->Copy().Get<UIFrame>();
+  if (instanceAndRegisterScreens)
+    for (const std::string& screenId : immediateScreens) created.RegisterScreen(screenId);
+  created.StartRoutine(
+      RegisterQueued(created, instanceAndRegisterScreens ? queuedScreens : std::vector<std::string>(), onComplete));
+  return created;
+}

@@ -1,0 +1,66 @@
+#include "ui/framework/UIWindow.h"
+
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Graphic.h"
+#include "engine/canvas/Pointer.h"
+#include "foundation/signals/ScreenSignals.h"
+#include "ui/framework/WindowStack.h"
+
+namespace {
+
+// Cannot be seen and takes every touch beside a popup. It belongs to the popup, so that the popup's own holes let touches
+// through it as well.
+class PopupBackground : public Engine::Graphic, public Engine::ClickHandler {
+ public:
+  void OnPointerClick(Engine::PointerEvent&) override { GetObject().GetInParents<UIWindow>()->PressBackground(); }
+
+ protected:
+  void BuildMesh(Engine::Mesh&) override {}
+  void Draw(Engine::DrawList&, Color) override {}
+};
+
+constexpr Vec2 MoreThanAnyScreen(8000, 8000);
+
+}  // namespace
+
+WindowProperties UIWindow::OptionsWith(const WindowProperties* given) const {
+  WindowProperties options = TemplateOptions();
+  if (!given) return options;
+  options.hideOnForegroundLost |= given->hideOnForegroundLost;
+  options.isPopup |= given->isPopup;
+  options.closeOnBackgroundClick |= given->closeOnBackgroundClick;
+  options.windowQueuePriority = std::max(options.windowQueuePriority, given->windowQueuePriority);
+  return options;
+}
+
+void UIWindow::Join(WindowStack& stack, const WindowProperties& options) {
+  _stack = &stack;
+  _options = options;
+  if (!options.isPopup || _background) return;
+  Object& background = Object::New("background", &GetObject());
+  background.SetFirstSibling();
+  background.GetRect().SetSize(MoreThanAnyScreen);
+  background.Add<PopupBackground>();
+  _background = background;
+}
+
+void UIWindow::PressBackground() {
+  if (_options.closeOnBackgroundClick && IsVisible()) On_BackgroundClickClose();
+}
+
+void UIWindow::SetCovered(bool covered) {
+  auto* canvas = GetObject().Get<Engine::Canvas>();
+  if (!canvas && !covered) return;
+  if (!canvas) canvas = &GetObject().Add<Engine::Canvas>();
+  canvas->SetOn(!covered);
+}
+
+void UIWindow::OnStage(Stage stage) {
+  if (!_stack) return;
+  _stack->ArrangeCover();
+  if (IsPopup() && (stage == Stage::Appears || stage == Stage::Gone)) _stack->CountPopups();
+}
+
+void UIWindow::OnTransition(bool runs) {
+  Engine::Guarded([&] { Signals::Get<UIManagerChangeUserInputBlocking>().Dispatch(ScreenId(), runs); });
+}

@@ -1,0 +1,32 @@
+#pragma once
+#include "ui/framework/UIScreen.h"
+#include "ui/framework/WindowProperties.h"
+
+class WindowStack;
+
+// What the frame knows of a window: a full screen or a popup.
+class UIWindow : public UIScreen {
+ public:
+  virtual void UI_Close() { CloseRequest.Raise(*this); }
+  virtual void On_BackgroundClickClose() { UI_Close(); }
+  void PressBackground();  // somebody touched what lies beside the popup
+
+  bool IsPopup() const { return _options.isPopup; }
+  const WindowProperties& Options() const { return _options; }
+
+  // For the frame.
+  WindowProperties OptionsWith(const WindowProperties* given) const;
+  void Join(WindowStack& stack, const WindowProperties& options);
+  void SetCovered(bool covered);  // it stays open, but is neither seen nor touched
+
+ protected:
+  virtual const WindowProperties& TemplateOptions() const = 0;
+  void OnStage(Stage stage) override;
+  void OnTransition(bool runs) override;
+
+ private:
+  WindowStack* _stack = nullptr;
+  WindowProperties _options;
+  Ref<Object> _background;
+  BOOST_DESCRIBE_CLASS(UIWindow, (UIScreen), (UI_Close, PressBackground), (), ())
+};

@@ -1,0 +1,55 @@
+#include "ui/framework/WindowStack.h"
+
+#include <algorithm>
+
+#include "ui/framework/UIFrame.h"
+
+void WindowStack::Open(UIWindow& window, const std::shared_ptr<WindowProperties>& properties) {
+  if (!window.Accepts(properties.get())) return;
+  const bool waits = window.OptionsWith(properties.get()).windowQueuePriority == WindowPriority::Enqueue;
+  if (waits && !window.IsVisible() && (ActivePopups() > 0 || !_waiting.empty()))
+    _waiting.push_back({&window, properties});
+  else
+    Show(window, properties);
+}
+
+void WindowStack::Show(UIWindow& window, const std::shared_ptr<WindowProperties>& properties) {
+  const WindowProperties options = window.OptionsWith(properties.get());
+  Object& object = window.GetObject();
+  object.SetParent(options.isPopup ? _frame.popupLayer.Get() : _frame.windowLayer.Get(), false);
+  object.SetLastSibling();
+  window.Join(*this, options);
+  window.Open(properties);
+}
+
+bool WindowStack::Forget(const UIWindow& window) {
+  return std::erase_if(_waiting, [&](const Waiting& waiting) { return waiting.Window == &window; }) > 0;
+}
+
+int WindowStack::ActivePopups() const {
+  int count = 0;
+  for (int i = 0; i < _frame.popupLayer->ChildCount(); ++i) count += _frame.popupLayer->Child(i).IsSetActive();
+  return count;
+}
+
+// The uppermost window hides those below that wish it, once it stands in their place.
+void WindowStack::ArrangeCover() {
+  bool isCovered = false;
+  for (int i = _frame.windowLayer->ChildCount(); i-- > 0;) {
+    auto* window = _frame.windowLayer->Child(i).Get<UIWindow>();
+    if (!window || !window->GetObject().IsSetActive()) continue;
+    window->SetCovered(isCovered && window->Options().hideOnForegroundLost);
+    isCovered |= window->Stands();
+  }
+}
+
+void WindowStack::CountPopups() {
+  const int count = ActivePopups();
+  _frame.shade->Show(count > 0);
+  _frame.PopupLayerActiveScreenCountChanged.Raise(count);
+  while (!_waiting.empty() && ActivePopups() == 0) {
+    const Waiting next = std::move(_waiting.front());
+    _waiting.pop_front();
+    if (next.Window) Show(*next.Window, next.Properties);
+  }
+}

@@ -1,0 +1,30 @@
+#include "ui/widgets/controls/GenericButton.h"
+
+#include "engine/data/RegisterComponent.h"
+#include "engine/tween/Tweens.h"
+
+ENGINE_COMPONENT(GenericButton);
+
+namespace Brivanta::UI::Widgets {
+
+void GenericButton::Click() {
+  if (!IsInteractable()) return;
+  OnGenericButtonClicked.Raise(buttonId);
+  Clicked.Raise();
+}
+
+void GenericButton::OnPointerDown(Engine::PointerEvent&) {
+  if (!IsInteractable() || _isDown) return;
+  _isDown = true;
+  _scale = GetTransform().LocalScale();
+  Engine::Tweens::Scale(GetObject(), _scale * pressScaleFactor, 0.06f).SetId(this).SetUnscaled();
+}
+
+// At once: the same touch is about to be tested against the button's full size.
+void GenericButton::Rise() {
+  if (!std::exchange(_isDown, false)) return;
+  Engine::Tweens::Kill(this);
+  GetTransform().SetLocalScale(_scale);
+}
+
+}  // namespace Brivanta::UI::Widgets

@@ -1,0 +1,32 @@
+#pragma once
+#include <string>
+
+#include "engine/canvas/Button.h"
+#include "foundation/Names.h"
+
+namespace Brivanta::UI::Widgets {
+
+// The button of all screens. It gives way under the finger.
+class GenericButton : public Engine::Button, public Engine::PressHandler {
+ public:
+  float pressScaleFactor = 0.95f;
+  std::string buttonId = "1";  // how a click feels: "1" click, "2" unclick, "3" locked
+
+  static inline Event<std::string> OnGenericButtonClicked;  // the buttonId of every click
+
+  void Click() override;
+  void OnPointerDown(Engine::PointerEvent&) override;
+  void OnPointerUp(Engine::PointerEvent&) override { Rise(); }
+  void OnDisabled() override { Rise(); }
+
+ private:
+  void Rise();
+
+  bool _isDown = false;
+  Vec3 _scale;  // while nobody presses it
+  BOOST_DESCRIBE_CLASS(GenericButton, (Engine::Button), (pressScaleFactor, buttonId), (), ())
+};
+
+}  // namespace Brivanta::UI::Widgets
+
+using Brivanta::UI::Widgets::GenericButton;
