@@ -57,7 +57,14 @@ out vec4 result;
 #define place uv1.xy
 #define Keyword(i) ((Keywords & (1 << i)) != 0)
 vec4 Painted() { return texture(Picture, uv) * tint; }
-vec3 Behind() { return texture(Blurred, (gl_FragCoord.xy - Area.xy) / Area.zw).rgb; }
+vec2 Seen() { return (gl_FragCoord.xy - Area.xy) / Area.zw; }
+vec3 Behind() { return texture(Blurred, Seen()).rgb; }
+// A slanted light: x = where it is, from 0 to 1 across the screen, y = how wide, z = how strong.
+vec4 Lit(vec4 what, vec4 light) {
+  if (light.z <= 0.0) return what;
+  float away = abs(Seen().x + 0.25 * Seen().y - light.x);
+  return vec4(mix(what.rgb, vec3(what.a), light.z * (1.0 - smoothstep(0.0, light.y, away))), what.a);
+}
 void main() {
 )";
 

@@ -5,7 +5,8 @@
 namespace Engine {
 
 // Every program sets `result`, premultiplied. It has: uv, place, color (of the vertex, with the tint), Picture and
-// Painted() = the picture in that colour, Behind() = the blurred picture behind this point, Time in seconds.
+// Painted() = the picture in that colour, Behind() = the blurred picture behind this point, Lit() = with a light that runs
+// over the screen, Time in seconds.
 const std::vector<Look>& Look::All() {
   constexpr Look::Property Tint{"_Color", {1, 1, 1, 1}};
   static const std::vector<Look> looks = {
@@ -30,6 +31,8 @@ const std::vector<Look>& Look::All() {
   result = Painted();
   result.rgb = mix(result.rgb, vec3(result.a), 0.9 * P[1].x);)",
        {Tint, {"_ShineAmount", {}}}},
+
+      {"Light", "result = Lit(Painted(), P[1]);", {Tint, {"_Light", {}}}},
 
       // Appears from one side to the other, behind a glowing ragged edge.
       {"Dissolve", R"(
@@ -82,7 +85,7 @@ const std::vector<Look>& Look::All() {
     result = vec4(P[3].rgb, 1.0) * (P[3].a * shadow * (1.0 - front));
   } else {
     vec4 ink = layer == 0.0 ? vec4(color.rgb, 1.0) * P[5] : vec4(color.rgb, 1.0);
-    result = vec4(ink.rgb, 1.0) * (ink.a * clamp(inside / pixel + 0.5, 0.0, 1.0));
+    result = Lit(vec4(ink.rgb, 1.0) * (ink.a * clamp(inside / pixel + 0.5, 0.0, 1.0)), P[7]);
   }
   result *= color.a;)", LetterPage::Em, LetterPage::Range),
        {Tint,
@@ -91,7 +94,8 @@ const std::vector<Look>& Look::All() {
         {"_ShadowColor", {}},
         {"_Shadow", {0, -0.05f, 0, 0}},  // x, y, softness
         {"_FaceColor", {1, 1, 1, 1}},
-        {"_Weight", {}}}},
+        {"_Weight", {}},
+        {"_Light", {}}}},
   };
   return looks;
 }

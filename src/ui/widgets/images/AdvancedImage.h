@@ -3,6 +3,7 @@
 #include "engine/canvas/Image.h"
 
 // An image that can mirror its sprite: the sprite is then the left or upper half, or the upper left quarter, of a picture.
+// A simple one shows it as it is.
 class AdvancedImage : public Engine::Image {
  public:
   enum class MirrorMode { None, XAxis, YAxis, BothAxes };
@@ -19,7 +20,9 @@ class AdvancedImage : public Engine::Image {
   float MultiplierAlong(int axis) const override;
 
  private:
-  bool IsMirrored(int axis) const { return static_cast<int>(mirrorMode) >> axis & 1; }
+  bool IsMirrored(int axis) const {
+    return type != Engine::ImageType::Simple && static_cast<int>(mirrorMode) >> axis & 1;
+  }
   struct Fields {
     MirrorMode Mirror = MirrorMode::None;
     float X = 1, Y = 1;

@@ -1,0 +1,12 @@
+#include "ui/widgets/controls/UIAnchoredPositionYoyoAnimation.h"
+
+#include "engine/canvas/RectTransform.h"
+#include "engine/data/RegisterComponent.h"
+
+ENGINE_COMPONENT(UIAnchoredPositionYoyoAnimation);
+
+void UIAnchoredPositionYoyoAnimation::OnFrame() {
+  const float part = duration > 0 ? 0.5f - 0.5f * std::cos(Engine::Pi * _time / duration) : 0;
+  GetObject().GetRect().SetAnchoredPosition(Engine::Lerp(startAnchorPosition, stopAnchorPosition, part));
+  _time += Time::Delta();
+}

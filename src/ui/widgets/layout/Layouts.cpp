@@ -1,0 +1,6 @@
+#include "engine/data/RegisterComponent.h"
+#include "ui/widgets/layout/CustomLayoutGroup.h"
+
+ENGINE_COMPONENT(CustomLayoutGroup);
+ENGINE_COMPONENT(CustomGridLayout);
+ENGINE_COMPONENT(BasicVerticalLayoutAndSizeFitter);

@@ -1,0 +1,76 @@
+#pragma once
+#include <memory>
+#include <vector>
+
+#include "engine/canvas/ScrollView.h"
+#include "engine/canvas/Stack.h"
+#include "engine/tween/Tween.h"
+#include "foundation/Names.h"
+#include "ui/widgets/scroll/OptimizedScrollViewItem.h"
+
+// A list of any length, made of as many rows as fit into its view. One row may be pinned: it is never scrolled out of the
+// view, but stops at its edge.
+class OptimizedScrollRect : public Engine::ScrollView {
+ public:
+  using Items = std::vector<std::shared_ptr<OptimizedScrollViewItemData>>;
+
+  Ref<Object> itemTemplate;  // below the content or a template of its own
+  float spacing = 0;
+  Engine::Padding margins;              // around all rows
+  Engine::Padding constantItemMargins;  // between the pinned row and the edges of the view
+
+  // Reversed: the first one stands last. constantItemIndex: the pinned one, or -1.
+  void UpdateData(Items items, bool isReversed = false, int constantItemIndex = -1);
+  template <class T>
+  void UpdateData(const std::vector<std::shared_ptr<T>>& items, bool isReversed = false, int constantItemIndex = -1) {
+    UpdateData(Items(items.begin(), items.end()), isReversed, constantItemIndex);
+  }
+  void ForceUpdateView();
+
+  // At once, or as a tween in place of one that runs.
+  void SetItemPositionToCenterFromItemIndex(int index, float duration = 0, Engine::Ease ease = {});
+  float GetContentPositionYFromItemIndex(int index);  // of the content when that row is in the middle; -1 for none
+
+  void UpdateScrollHeight(float height);
+  void SetScrollViewMargins(const Engine::Padding& offsets);
+  void SetConstantItemMargins(const Engine::Padding& offsets);
+  void StopScroll();
+  bool ContainsFirstHalfItem(int dataIndex) const;
+
+  const Items& Data() const { return _items; }
+  const std::vector<OptimizedScrollViewItem*>& Rows() const { return _rows; }
+
+  void OnCreated() override;
+  void OnLate() override;
+  void OnBeginDrag(Engine::PointerEvent& event) override;
+
+ private:
+  float Along(Vec2 size) const { return isVertical ? size.y : size.x; }
+  float Step() const { return _itemSize + spacing; }
+  float StartMargin() const { return isVertical ? margins.top : margins.left; }
+  float ViewLength() const { return Along(ViewportSize()); }
+  float ContentLength() const;
+  float Scrolled_() const;  // how far the content has gone past the start of the view
+  float OffsetAtCenter(int index) const;
+  void ScrollTo(float offset);
+  int SlotOf(int index) const { return _isReversed ? Count() - 1 - index : index; }
+  int Count() const { return static_cast<int>(_items.size()); }
+
+  OptimizedScrollViewItem& NewRow();
+  void MakeRows();
+  void Redraw();
+  void Bind(OptimizedScrollViewItem& row, int index, bool force);
+  void Place(OptimizedScrollViewItem& row, float offset);
+  void ShowRows(bool force);
+
+  Items _items;
+  std::vector<OptimizedScrollViewItem*> _rows;
+  OptimizedScrollViewItem* _constantRow = nullptr;
+  Ref<Object> _template;
+  float _itemSize = 0;
+  int _constantIndex = -1;
+  bool _isReversed = false;
+  Engine::Tween _tween;
+  BOOST_DESCRIBE_CLASS(OptimizedScrollRect, (Engine::ScrollView), (itemTemplate, spacing, margins, constantItemMargins), (),
+                       ())
+};
