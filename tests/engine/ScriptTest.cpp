@@ -2,6 +2,7 @@
 
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/RectMask.h"
+#include "engine/data/Bytes.h"
 #include "engine/device/Application.h"
 #include "engine/device/Keyboard.h"
 #include "engine/draw/Drawing.h"
@@ -114,6 +115,16 @@ TEST_F(ScriptTest, ADumpTellsTextsAndButtons) {
   std::string error;
   EXPECT_TRUE(ParseJson(DumpText(), read, error)) << error;
   EXPECT_EQ(read, game);
+}
+
+TEST_F(ScriptTest, NewIdsFollowFromTheMoment) {
+  std::string ids[2];
+  for (std::string& id : ids) {
+    const ScriptClock clock;
+    id = RandomUuid();
+  }
+  EXPECT_EQ(ids[0], ids[1]);
+  EXPECT_NE(ids[0], RandomUuid());
 }
 
 TEST_F(ScriptTest, TheGameHearsOfItsEndAndTheClockGoesOnFromThere) {

@@ -1,4 +1,6 @@
 #include "engine/input/Touches.h"
+#include "CanvasScene.h"
+#include "engine/canvas/ScrollView.h"
 #include "support/EngineTest.h"
 
 using namespace Engine;
@@ -55,6 +57,22 @@ TEST_F(TouchesTest, AKeyIsPressedForOneFrame) {
   EXPECT_FALSE(Input.WasPressed(Key::Back));
   Step();
   EXPECT_FALSE(Input.WasPressed(Key::F9));
+}
+
+TEST_F(TouchesTest, TheWheelScrollsTheListUnderIt) {
+  CanvasScene scene;
+  Image& list = scene.Add("list", {0, 0, 500, 500});
+  auto& view = list.GetObject().Add<ScrollView>();
+  view.content = scene.Add("content", {0, -500, 500, 1000}, &list.GetObject()).GetObject();
+  World->Step(0.1f);
+  const auto height = [&] { return view.content->GetRect().AnchoredY(); };
+  const float before = height();
+  Input.Turn({800, 100}, {0, -1});
+  World->Step(0.1f);
+  EXPECT_EQ(height(), before);
+  Input.Turn({100, 100}, {0, -1});
+  World->Step(0.1f);
+  EXPECT_EQ(height(), before + view.wheelStep);
 }
 
 }  // namespace

@@ -4,6 +4,8 @@
 #include <openssl/rand.h>
 
 #include <boost/regex.hpp>
+#include <mutex>
+#include <random>
 
 namespace Engine {
 
@@ -98,8 +100,27 @@ std::string RandomBytes(std::size_t count) {
   return bytes;
 }
 
+namespace {
+std::mutex uuidMutex;
+std::optional<std::mt19937_64> uuidSource;
+
+std::string UuidBytes() {
+  const std::lock_guard lock(uuidMutex);
+  if (!uuidSource) return RandomBytes(16);
+  std::string bytes(16, '\0');
+  for (char& byte : bytes) byte = static_cast<char>((*uuidSource)() & 0xFF);
+  return bytes;
+}
+}  // namespace
+
+void SeedUuids(std::optional<std::uint64_t> seed) {
+  const std::lock_guard lock(uuidMutex);
+  uuidSource.reset();
+  if (seed) uuidSource.emplace(*seed);
+}
+
 std::string RandomUuid() {
-  std::string bytes = RandomBytes(16);
+  std::string bytes = UuidBytes();
   bytes[6] = static_cast<char>((bytes[6] & 0x0F) | 0x40);
   bytes[8] = static_cast<char>((bytes[8] & 0x3F) | 0x80);
   std::string text = ToHex(bytes);

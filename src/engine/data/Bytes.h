@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -18,6 +19,8 @@ std::string PercentDecode(std::string_view text);
 // From the system's secure source: for keys and identities, never for the rules of the game.
 std::string RandomBytes(std::size_t count);
 std::string RandomUuid();  // version 4, lower case, with hyphens
+// For a run that can be repeated: from now on they follow from this number; none makes them random again.
+void SeedUuids(std::optional<std::uint64_t> seed);
 
 enum class IpVersion { None = 0, V4 = 4, V6 = 6 };
 IpVersion ReadIpVersion(std::string_view text);

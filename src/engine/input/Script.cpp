@@ -7,6 +7,7 @@
 #include <stdexcept>
 
 #include "engine/base/Log.h"
+#include "engine/data/Bytes.h"
 #include "engine/data/DateText.h"
 #include "engine/data/Files.h"
 #include "engine/device/Application.h"
@@ -194,6 +195,7 @@ constexpr DateTime FirstMoment = std::chrono::sys_days(std::chrono::year(2025) /
 ScriptClock::ScriptClock() {
   const std::optional<std::string> last = Files::Read(ClockFile);
   Time::UseSteppedClock(last ? ParseDateTime(*last).value_or(FirstMoment) : FirstMoment);
+  SeedUuids(static_cast<std::uint64_t>(Time::Utc().time_since_epoch().count()));
 }
 
 ScriptClock::~ScriptClock() {
@@ -203,6 +205,7 @@ ScriptClock::~ScriptClock() {
     Log::Error("The time of this run is lost: {}", error.what());
   }
   Time::UseDeviceClock();
+  SeedUuids(std::nullopt);
 }
 
 }  // namespace Engine

@@ -51,7 +51,7 @@ class Script {
 };
 
 // While it lives every clock steps with the frames, from a fixed moment or from where the last run on the same data
-// ended, so that a run can be repeated.
+// ended, and new ids follow from that moment, so that a run can be repeated.
 class ScriptClock {
  public:
   ScriptClock();
