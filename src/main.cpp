@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <fstream>
 #include <iostream>
+#include <map>
 #include <optional>
 #include <sstream>
 
@@ -52,31 +53,37 @@ struct Options {
   bool isOffscreen = false, isFast = false, isStrict = false, wantsHelp = false;
 };
 
+// True when the whole text was read.
+template <class... Numbers>
+bool Scan(const std::string& text, const char* pattern, Numbers*... into) {
+  int used = 0;
+  return std::sscanf(text.c_str(), pattern, into..., &used) == sizeof...(into) && !text[static_cast<std::size_t>(used)];
+}
+
+// None when the call is wrong.
 std::optional<Options> ReadOptions(int count, char** words) {
   Options options;
+  const std::map<std::string, bool*> switches{{"--help", &options.wantsHelp},
+                                              {"--offscreen", &options.isOffscreen},
+                                              {"--fast", &options.isFast},
+                                              {"--strict", &options.isStrict}};
+  std::map<std::string, std::string> values{{"--script", ""}, {"--data", ""}, {"--seed", "1"}, {"--size", ""}};
   for (int i = 1; i < count; ++i) {
-    const std::string word = words[i];
-    const auto value = [&]() -> const char* { return i + 1 < count ? words[++i] : ""; };
-    int used = 0;
-    if (word == "--help") options.wantsHelp = true;
-    else if (word == "--offscreen") options.isOffscreen = true;
-    else if (word == "--fast") options.isFast = true;
-    else if (word == "--strict") options.isStrict = true;
-    else if (word == "--script" && *(words[i + 1] ? words[i + 1] : "")) options.script = value();
-    else if (word == "--data" && *(words[i + 1] ? words[i + 1] : "")) options.data = std::filesystem::absolute(value());
-    else if (word == "--seed") {
-      const std::string text = value();
-      if (std::sscanf(text.c_str(), "%lu%n", &options.seed, &used) != 1 || text.c_str()[used]) return std::nullopt;
-    } else if (word == "--size") {
-      const std::string text = value();
-      Vec2Int size;
-      if (std::sscanf(text.c_str(), "%dx%d%n", &size.x, &size.y, &used) != 2 || text.c_str()[used]) return std::nullopt;
-      if (size.x < 1 || size.y < 1 || size.x > 8192 || size.y > 8192) return std::nullopt;
-      options.size = size;
-    } else {
+    if (const auto found = switches.find(words[i]); found != switches.end())
+      *found->second = true;
+    else if (const auto named = values.find(words[i]); named != values.end() && i + 1 < count && *words[i + 1])
+      named->second = words[++i];
+    else
       return std::nullopt;
-    }
   }
+  options.script = values["--script"];
+  if (!values["--data"].empty()) options.data = std::filesystem::absolute(values["--data"]);
+  if (!Scan(values["--seed"], "%lu%n", &options.seed)) return std::nullopt;
+  if (values["--size"].empty()) return options;
+  Vec2Int size;
+  if (!Scan(values["--size"], "%dx%d%n", &size.x, &size.y)) return std::nullopt;
+  if (size.x < 1 || size.y < 1 || size.x > 8192 || size.y > 8192) return std::nullopt;
+  options.size = size;
   return options;
 }
 

@@ -114,7 +114,8 @@ class StoreDeviceTest : public EngineTest {
   ProductStore& Listen() {
     heard.clear();
     auto& store = ProductStore::Current();
-    store.Bought.Add(&store, [](const Purchase& one) { heard.push_back((one.isRestored ? "again " : "") + one.productId); });
+    store.Bought.Add(&store,
+                     [](const Purchase& one) { heard.push_back((one.isRestored ? "again " : "") + one.productId); });
     store.Failed.Add(&store, [](const std::string& id, PurchaseFailure why) {
       heard.push_back(id + " " + std::to_string(static_cast<int>(why)));
     });
@@ -189,8 +190,10 @@ TEST_F(DeviceTest, DebugItemsGoWithTheirOwner) {
   bool isFast = false;
   Object& owner = Object::New("owner");
   panel.AddLine(nullptr, "Player", "Id", "7")->text = "8";
-  panel.AddSwitch(nullptr, "Game", "Fast", [&] { return isFast; }, [&](bool on) { isFast = on; });
-  panel.AddNumber(&owner, "Player", "Speed", [&] { return speed; }, [&](double value) { speed = value; }, 0.5);
+  panel.AddSwitch(
+      nullptr, "Game", "Fast", [&] { return isFast; }, [&](bool on) { isFast = on; });
+  panel.AddNumber(
+      &owner, "Player", "Speed", [&] { return speed; }, [&](double value) { speed = value; }, 0.5);
   const auto text = [&panel] {
     std::string text;
     for (const auto& group : panel.Groups()) {
@@ -216,8 +219,10 @@ TEST_F(DeviceTest, TheDeviceShowsItsPanelAndWhatIsWritten) {
   bool isFast = false;
   int pressed = 0;
   panel.AddLine(nullptr, "Player", "Id", "7");
-  panel.AddNumber(nullptr, "Game", "Speed", [&] { return speed; }, [&](double value) { speed = value; }, 0.5);
-  panel.AddSwitch(nullptr, "Game", "Fast", [&] { return isFast; }, [&](bool on) { isFast = on; });
+  panel.AddNumber(
+      nullptr, "Game", "Speed", [&] { return speed; }, [&](double value) { speed = value; }, 0.5);
+  panel.AddSwitch(
+      nullptr, "Game", "Fast", [&] { return isFast; }, [&](bool on) { isFast = on; });
   panel.AddAction(nullptr, "Game", "Win", {&panel, [&pressed] { ++pressed; }});
   panel.SetOpen(true);
   Script script(*World);

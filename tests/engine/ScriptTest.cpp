@@ -1,5 +1,4 @@
-#include "engine/input/Script.h"
-
+#include "CanvasScene.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/RectMask.h"
 #include "engine/data/Bytes.h"
@@ -7,10 +6,10 @@
 #include "engine/device/Keyboard.h"
 #include "engine/draw/Drawing.h"
 #include "engine/input/Dump.h"
+#include "engine/input/Script.h"
 #include "engine/input/Seen.h"
 #include "engine/objects/Scenes.h"
 #include "engine/text/Label.h"
-#include "CanvasScene.h"
 #include "support/EngineTest.h"
 
 using namespace Engine;
@@ -109,8 +108,7 @@ TEST_F(ScriptTest, TypesOnlyWhereATextIsWritten) {
 TEST_F(ScriptTest, ADumpTellsTextsAndButtons) {
   const JsonValue game = DumpGame();
   EXPECT_EQ(ToText(game["texts"]), R"([{"path":"canvas/play/word","text":"Play!","at":[150,1700,200,100]}])");
-  EXPECT_EQ(ToText(game["buttons"]),
-            R"([{"path":"canvas/play","text":"Play!","at":[100,1700,300,100],"works":true}])");
+  EXPECT_EQ(ToText(game["buttons"]), R"([{"path":"canvas/play","text":"Play!","at":[100,1700,300,100],"works":true}])");
   JsonValue read;
   std::string error;
   EXPECT_TRUE(ParseJson(DumpText(), read, error)) << error;

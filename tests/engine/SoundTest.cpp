@@ -111,7 +111,8 @@ TEST_F(SoundTest, APauseHoldsEverySound) {
 TEST_F(SoundTest, ALongSoundIsReadPieceByPieceAndBeginsAgain) {
   SoundFile whole(GeneratedRoot() / "sound/music-menu.ogg"), looped(GeneratedRoot() / "sound/music-menu.ogg");
   const auto start = whole.Read(1000), again = [&] {
-    for (std::int64_t left = looped.Count() - 500; left > 0; left -= 100000) looped.Read(std::min<std::int64_t>(left, 100000));
+    for (std::int64_t left = looped.Count() - 500; left > 0; left -= 100000)
+      looped.Read(std::min<std::int64_t>(left, 100000));
     return looped.Read(1500, true);
   }();
   ASSERT_EQ(again.size(), 1500u * static_cast<unsigned>(looped.Sides()));

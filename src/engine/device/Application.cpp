@@ -5,7 +5,9 @@
 
 namespace Engine {
 
-Application::Application(Loop& loop) : Service(loop) { loop.In(Phase::Application).Add(this, [this] { Tell(); }); }
+Application::Application(Loop& loop) : Service(loop) {
+  loop.In(Phase::Application).Add(this, [this] { Tell(); });
+}
 
 void Application::Tell() {
   if (_reports.empty()) return;

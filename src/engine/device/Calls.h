@@ -29,7 +29,7 @@ class Calls : public Service {
   }
 
   const std::vector<Call>& All() const { return _calls; }
-  std::vector<std::string> Take();  // their texts since the last time
+  std::vector<std::string> Take();            // their texts since the last time
   void Write(const std::string& path) const;  // a line each, with its frame
 
  private:

@@ -35,7 +35,8 @@ std::vector<DebugPanel::Group> DebugPanel::Groups() {
   std::erase_if(_entries, [](const Entry& entry) { return entry.IsOwned && !entry.Owner; });
   std::vector<Group> groups;
   for (const Entry& entry : _entries) {
-    auto at = std::find_if(groups.begin(), groups.end(), [&](const Group& group) { return group.Title == entry.Group; });
+    auto at =
+        std::find_if(groups.begin(), groups.end(), [&](const Group& group) { return group.Title == entry.Group; });
     if (at == groups.end()) at = groups.insert(at, {entry.Group, {}});
     at->Items.push_back(entry.What);
   }

@@ -19,9 +19,7 @@ namespace Engine {
 namespace {
 constexpr double UsualFrame = 1.0 / 60, LongestFrame = 1.0 / 3;
 
-double Now() {
-  return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
-}
+double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 }  // namespace
 
 void Desktop::Run() {

@@ -12,8 +12,8 @@ struct DeviceFacts {
   static constexpr const char* Version = "1.0.0";
   static constexpr int VersionNumber = 1000;  // rises with every build that players get
 
-  static std::string OperatingSystem();         // "Linux"
-  static std::string OperatingSystemVersion();  // "6.1.0"
+  static std::string OperatingSystem();          // "Linux"
+  static std::string OperatingSystemVersion();   // "6.1.0"
   static std::string StoreName() { return {}; }  // it was built here, and bought nowhere
   static std::string Language() { return DeviceLanguage(); }
   static std::string Country() { return DeviceCountry(); }

@@ -19,7 +19,8 @@ struct LocalNotification {
   std::string channel, smallIcon, largeIcon;
   std::optional<int> badge;
 
-  BOOST_DESCRIBE_CLASS(LocalNotification, (), (id, title, body, time, data, channel, smallIcon, largeIcon, badge), (), ())
+  BOOST_DESCRIBE_CLASS(LocalNotification, (), (id, title, body, time, data, channel, smallIcon, largeIcon, badge), (),
+                       ())
 };
 
 struct NotificationChannel {

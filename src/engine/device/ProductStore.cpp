@@ -39,8 +39,10 @@ void ProductStore::Initialize(std::vector<StoreProduct> products) {
 
 void ProductStore::Fetch(std::vector<StoreProduct> more) {
   std::optional<FetchFailure> failure = refusesToFetch;
-  if (!_isInitialized) failure = FetchFailure::StoreNotInitialized;
-  else if (_isFetching) failure = FetchFailure::FetchingInProgress;
+  if (!_isInitialized)
+    failure = FetchFailure::StoreNotInitialized;
+  else if (_isFetching)
+    failure = FetchFailure::FetchingInProgress;
   else if (std::all_of(more.begin(), more.end(), [this](const StoreProduct& one) { return Find(one.id) != nullptr; }))
     failure = FetchFailure::ProductsAlreadyFetched;
   if (!failure) _isFetching = true;
@@ -53,7 +55,8 @@ void ProductStore::Fetch(std::vector<StoreProduct> more) {
 }
 
 const StoreProduct* ProductStore::Find(std::string_view id) const {
-  const auto at = std::find_if(_products.begin(), _products.end(), [id](const StoreProduct& one) { return one.id == id; });
+  const auto at =
+      std::find_if(_products.begin(), _products.end(), [id](const StoreProduct& one) { return one.id == id; });
   return at != _products.end() ? &*at : nullptr;
 }
 

@@ -43,7 +43,8 @@ const DumpPart texts("texts", [] {
     if (text.empty()) continue;
     const JsonValue place = DumpPlace(component->GetObject());
     if (!place.IsNull())
-      texts.Append(JsonValue::Members{{"path", component->GetObject().Path()}, {"text", std::move(text)}, {"at", place}});
+      texts.Append(
+          JsonValue::Members{{"path", component->GetObject().Path()}, {"text", std::move(text)}, {"at", place}});
   }
   return texts;
 });
@@ -83,10 +84,10 @@ JsonValue DumpPlace(const Object& object) {
 }
 
 JsonValue DumpGame() {
-  JsonValue game = JsonValue::Members{
-      {"frame", Time::Frame()},
-      {"utc", ToText(Time::Utc())},
-      {"screen", JsonValue::List{Whole(Screen::Width), Whole(Screen::Current().Height())}}};
+  JsonValue game =
+      JsonValue::Members{{"frame", Time::Frame()},
+                         {"utc", ToText(Time::Utc())},
+                         {"screen", JsonValue::List{Whole(Screen::Width), Whole(Screen::Current().Height())}}};
   for (const auto& [name, make] : AllParts()) Guarded([&, make = make] { game.Set(name, make()); });
   return game;
 }

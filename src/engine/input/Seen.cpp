@@ -20,7 +20,8 @@ constexpr float Faded = 0.02f;
 const Camera* CameraOf(int layer) {
   const Camera* found = nullptr;
   for (const Camera* camera : Objects::Current().Root().GetAllInChildren<Camera>())
-    if (camera->IsEnabled() && !camera->target && camera->Shows(layer) && (!found || camera->drawOrder >= found->drawOrder))
+    if (camera->IsEnabled() && !camera->target && camera->Shows(layer) &&
+        (!found || camera->drawOrder >= found->drawOrder))
       found = camera;
   return found;
 }

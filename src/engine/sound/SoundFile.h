@@ -12,8 +12,8 @@ class SoundFile {
   explicit SoundFile(const std::filesystem::path& path);
   ~SoundFile();
 
-  int Sides() const { return _sides; }  // 1, or 2 for stereo
-  int Rate() const { return _rate; }    // samples a second
+  int Sides() const { return _sides; }           // 1, or 2 for stereo
+  int Rate() const { return _rate; }             // samples a second
   std::int64_t Count() const { return _count; }  // samples of each side
   double Length() const { return static_cast<double>(_count) / _rate; }
 

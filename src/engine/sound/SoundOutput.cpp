@@ -21,7 +21,8 @@ constexpr float MostGain = 10;        // 20 decibels
 ALenum FormatOf(int sides) { return sides == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16; }
 
 void Fill(unsigned buffer, const std::vector<std::int16_t>& samples, int sides, int rate) {
-  alBufferData(buffer, FormatOf(sides), samples.data(), static_cast<ALsizei>(samples.size() * sizeof(samples[0])), rate);
+  alBufferData(buffer, FormatOf(sides), samples.data(), static_cast<ALsizei>(samples.size() * sizeof(samples[0])),
+               rate);
 }
 }  // namespace
 

@@ -35,8 +35,8 @@ class SoundSource : public Component {
   void Stop(bool onlyClip);
 
   bool _wasOn = false;
-  BOOST_DESCRIBE_CLASS(SoundSource, (Component),
-                       (clip, volume, pitch, loop, mute, playsOnCreation, priority, group), (), ())
+  BOOST_DESCRIBE_CLASS(SoundSource, (Component), (clip, volume, pitch, loop, mute, playsOnCreation, priority, group),
+                       (), ())
 };
 
 }  // namespace Engine

@@ -114,7 +114,8 @@ void SoundSource::PlayAfter(double seconds) {
 
 void SoundSource::PlayOnce(const SoundClip& once, float loudness) {
   Sounds& sounds = Sounds::Current();
-  if (IsEnabled() && once) sounds._voices.push_back({once, this, true, loudness, sounds.Now(), 0, std::max(0.0f, pitch)});
+  if (IsEnabled() && once)
+    sounds._voices.push_back({once, this, true, loudness, sounds.Now(), 0, std::max(0.0f, pitch)});
 }
 
 void SoundSource::Stop(bool onlyClip) {
