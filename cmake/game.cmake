@@ -8,6 +8,3 @@ target_link_libraries(game PUBLIC engine)
 if(TARGET sdk)
   target_link_libraries(game PUBLIC sdk)
 endif()
-
-# While the board is written in several places at once: what is still missing fails only when it is called.
-target_link_options(game INTERFACE -Wl,--unresolved-symbols=ignore-all)

@@ -1,0 +1,55 @@
+#include "board/items/MetaManager.h"
+#include "board/level/Level.h"
+#include "board/pool/PoolDataCalculator.h"
+#include "board/pool/PoolManager.h"
+#include "foundation/signals/GameFlowSignals.h"
+#include "support/BoardTest.h"
+
+namespace {
+
+class PoolTest : public BoardTest {};
+
+TEST_F(PoolTest, TheLastOneReturnedComesBackFirstAndTwiceIsRefused) {
+  const Shared<PieceMeta> red = MetaManager::TryGetPieceMeta(PieceType::Red);
+  Piece& piece = PoolManager::GetPiece(*red);
+  PoolManager::ReturnToPool(piece);
+  PoolManager::ReturnToPool(piece);
+  EXPECT_EQ(TakeErrors().size(), 1u);
+  EXPECT_EQ(&PoolManager::GetPiece(*red), &piece);
+  EXPECT_NE(&PoolManager::GetPiece(*red), &piece);
+}
+
+TEST_F(PoolTest, FillsWhatTheComingLevelsNeed) {
+  PoolManager::GetFromPool("BoxObstacle");
+  PoolDataContainer::MetaCounts counts;
+  const auto add = [&](int id, int count) { counts.emplace(MetaManager::TryGetItemMeta(id), count); };
+  add(3001, 12);  // boxes
+  add(3016, 30);  // bottle holders
+  add(3020, 3);   // TNT
+  PoolDataCalculator::LastCalculatedPoolDataContainer.UpdatePoolData(counts, {});
+  const auto& sizes = PoolDataCalculator::LastCalculatedPoolDataContainer.GetTypePoolInformations();
+  EXPECT_EQ(sizes.at("BottleHolderBottle").ToString(), "100-5-100");
+  EXPECT_EQ(sizes.at("TntBoxDynamite").initialGenerationCount, 24);
+  Signals::Get<LevelCreated>().Dispatch();
+  EXPECT_EQ(PoolManager::IdleCount("BoxObstacle"), 12);
+  PoolDataCalculator::LastCalculatedPoolDataContainer = PoolDataContainer();
+}
+
+TEST_F(PoolTest, CountsWhatTheBusiestLevelHolds) {
+  const auto counted = [this](const std::vector<std::string>& rows) {
+    Build(rows);
+    PoolDataCalculator::UpdatePoolDataContainerForNextLevels();
+    return PoolDataCalculator::LastCalculatedPoolDataContainer.GetTypePoolInformations()
+        .at("BoxObstacle")
+        .initialGenerationCount;
+  };
+  EXPECT_EQ(counted({"XGX", "XXR"}), 4);
+  EXPECT_EQ(counted({"GGG"}), 0);
+}
+
+TEST_F(PoolTest, ObjectsThatWereNeverUsedGoBackWithoutHarm) {
+  for (const char* kind : {"GenericPiece", "BoxObstacle", "GenericShield", "CurtainShield", "NavigationItem"})
+    PoolManager::ReturnToPool(PoolManager::GetFromPool(kind));
+}
+
+}  // namespace
