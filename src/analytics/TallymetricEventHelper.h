@@ -19,6 +19,9 @@ class TallymetricEventHelper {
   static void SendEndlessLeagueLogEvent(const std::string& /*levelId*/, int /*score*/, int /*totalScore*/,
                                         int /*currentRank*/) {}
 
+  // Whether the device lets its player hear anything.
+  static void SendNativeSoundStatus(bool /*isNativeSoundOpen*/) {}
+
   static void AddCompletedTarget(int /*targetId*/) {}
 
   // What the events say of the player.

@@ -20,6 +20,7 @@ class BoardManager : public Singleton<BoardManager> {
   std::vector<std::vector<int>> BigPieceLocations;
   ::BoardState BoardState = ::BoardState::None;
   std::vector<PieceType> PlacedBoosterColorBlasterTypes;
+  bool IsVirtualTutorialLinkPlaying = false;
   bool IsContinueWithExtraMoveUsed = false;
   bool IsSkipActionTaken = false;
   bool AreAllColumnsStabilized = true;

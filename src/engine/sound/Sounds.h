@@ -2,6 +2,7 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/frame/Loop.h"
@@ -28,6 +29,13 @@ class Sounds : public Service {
   // "VolumeOfSound" in decibels is how loud the group "Sound" is; 0 as recorded.
   void SetParameter(const std::string& name, float value);
   float GetParameter(const std::string& name) const;
+
+  // The player has silenced the device itself. A phone reports it; a desktop has no such switch.
+  bool IsDeviceMuted() const { return _isDeviceMuted; }
+  void ReportDeviceMute(bool muted) {
+    if (std::exchange(_isDeviceMuted, muted) != muted) DeviceMuteChanged.Raise(muted);
+  }
+  Event<bool> DeviceMuteChanged;
 
   // What could be heard now, in the order it began.
   std::vector<SoundClip> Audible() const;
@@ -61,7 +69,7 @@ class Sounds : public Service {
   std::map<std::string, float> _parameters;
   std::unique_ptr<SoundOutput> _output;
   double _pausedAt = 0, _lost = 0;
-  bool _isPaused = false;
+  bool _isPaused = false, _isDeviceMuted = false;
 };
 
 }  // namespace Engine

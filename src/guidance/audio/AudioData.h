@@ -1,11 +1,10 @@
 #pragma once
-#include <string>
-
 #include "engine/base/Describe.h"
+#include "engine/sound/SoundClip.h"
 
-// One sound: the name of its clip and how loud it is.
+// One sound and how loud it is.
 struct AudioData {
-  std::string clip;
+  Engine::SoundClip clip;
   float volume = 1;
 
   BOOST_DESCRIBE_CLASS(AudioData, (), (clip, volume), (), ())

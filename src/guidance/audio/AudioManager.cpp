@@ -1,0 +1,48 @@
+#include "guidance/audio/AudioManager.h"
+
+#include "analytics/TallymetricEventHelper.h"
+#include "app/save/GlobalSaveData.h"
+#include "board/play/BoardManager.h"
+#include "engine/data/RegisterComponent.h"
+#include "engine/data/Resources.h"
+#include "engine/sound/Sounds.h"
+#include "foundation/signals/BoardSignals.h"
+
+ENGINE_COMPONENT(AudioManager);
+
+void AudioManager::OnCreated() {
+  Singleton::OnCreated();
+  if (!IsInstance()) return;
+  SoundController = GetObject().GetInChildren<::SoundController>(true);
+  MusicController = GetObject().GetInChildren<::MusicController>(true);
+  LinkSoundController = GetObject().GetInChildren<::LinkSoundController>(true);
+  const auto settings = Engine::Resources::Load<AudioSettings>("sound/sounds");
+  const bool isSoundEnabled = GlobalSaveData::_isSoundEnabled, isMusicEnabled = GlobalSaveData::_isMusicEnabled;
+  for (BaseSoundController* controller :
+       {static_cast<BaseSoundController*>(&*SoundController), static_cast<BaseSoundController*>(&*MusicController),
+        static_cast<BaseSoundController*>(&*LinkSoundController)})
+    controller->Initialize(settings ? *settings : AudioSettings());
+  SoundController->ToggleMute(!isSoundEnabled);
+  LinkSoundController->ToggleMute(!isSoundEnabled);
+  MusicController->ToggleMute(!isMusicEnabled);
+
+  Engine::Sounds& sounds = Engine::Sounds::Current();
+  sounds.StartOutput();
+  RefreshSoundAudioMixerValue();
+  ListenToLinks();
+  TallymetricEventHelper::SendNativeSoundStatus(!sounds.IsDeviceMuted());
+  sounds.DeviceMuteChanged.Add(this, [](bool muted) { TallymetricEventHelper::SendNativeSoundStatus(!muted); });
+}
+
+void AudioManager::RefreshSoundAudioMixerValue() {
+  SoundController->UpdateAudioMixerValue(AudioConstants::SoundMixerValue);
+}
+
+void AudioManager::ListenToLinks() {
+  Signals::Get<LinkStackChanged>().AddListener(this, [this](const std::vector<Ref<Piece>>& pieces, bool) {
+    const Ref<BoardManager>& board = BoardManager::Instance();
+    const bool isQuiet =
+        board && (board->IsVirtualTutorialLinkPlaying || board->BoardState == BoardState::SuperPowerSelected);
+    if (!isQuiet) LinkSoundController->PlayPitchingSound(static_cast<int>(pieces.size()));
+  });
+}

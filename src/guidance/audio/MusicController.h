@@ -1,0 +1,26 @@
+#pragma once
+#include "app/game/GameState.h"
+#include "engine/tween/Tween.h"
+#include "foundation/enums/BoardState.h"
+#include "guidance/audio/BaseSoundController.h"
+
+// One loop for the menu and one for levels.
+class MusicController : public BaseSoundController {
+ public:
+  void Initialize(const AudioSettings& settings) override;
+
+  void FadeIn(float duration);
+  void FadeOut(float duration, const Action<>& onComplete = {});  // then it stops
+
+  void OnCreated() override;
+
+ private:
+  void OnGameStateChanged(GameState oldState, GameState newState);
+  void OnBoardStateChanged(BoardState oldState, BoardState newState);
+  void Start(const Engine::SoundClip& music, float fadeDuration);
+
+  Engine::SoundClip _menuMusic, _inGameMusic;
+  float _initialVolume = 1;
+  Engine::Tween _fadeTween;
+  BOOST_DESCRIBE_CLASS(MusicController, (BaseSoundController), (), (), ())
+};

@@ -1,0 +1,49 @@
+#include "app/save/GlobalSaveData.h"
+#include "engine/device/Haptics.h"
+#include "engine/objects/Objects.h"
+#include "guidance/haptics/HapticManager.h"
+#include "support/GameTest.h"
+#include "ui/widgets/controls/GenericButton.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class HapticsTest : public GameTest {
+ protected:
+  std::vector<std::string> Felt() { return Engine::Calls::Current().Take(); }
+};
+
+TEST_F(HapticsTest, ButtonsAreFelt) {
+  Object::New("haptics").Add<HapticManager>();
+  GenericButton& button = Object::New("button").Add<GenericButton>();
+  button.Click();
+  EXPECT_THAT(Felt(), ElementsAre("LightImpact()"));
+  button.buttonId = "quiet";
+  button.Click();
+  HapticManager::PlayEmphasisHaptic(1, 1);
+  EXPECT_THAT(Felt(), IsEmpty());
+  HapticManager::TransientHapticTest();
+  World->Run(0.3, 0.02f);
+  EXPECT_EQ(Felt().size(), 3);
+}
+
+TEST_F(HapticsTest, APauseReleasesTheDevice) {
+  struct Case {
+    bool IsAdvanced, IsWanted, IsFeltAfter;
+  } const cases[] = {{true, true, true}, {true, false, false}, {false, false, true}};  // the last: too early to care
+  for (const Case& c : cases) {
+    Engine::Haptics::Current().isAdvanced = c.IsAdvanced;
+    Object& object = Object::New("haptics");
+    auto& haptics = object.Add<HapticManager>();
+    GlobalSaveData::_isVibrationEnabled = c.IsWanted;
+    haptics.OnPaused(true);
+    haptics.OnPaused(false);
+    HapticManager::FakeButtonClickRequested(Game::Enum::ButtonClickType::ButtonClick);
+    EXPECT_EQ(!Felt().empty(), c.IsFeltAfter);
+    object.DestroyNow();
+  }
+}
+
+}  // namespace
