@@ -8,6 +8,7 @@
 #include <optional>
 #include <sstream>
 
+#include "board/play/LevelAlone.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/data/Files.h"
@@ -26,7 +27,7 @@ using namespace Engine;
 namespace {
 
 constexpr const char* Usage =
-    R"(knotwell [--size 540x960] [--data FOLDER]
+    R"(knotwell [--size 540x960] [--data FOLDER] [--level ID]
 knotwell --script FILE [--offscreen] [--size 1080x1920] [--seed N] [--data FOLDER] [--fast] [--strict]
 
   --script FILE    plays what the file says, one thing a line ("-" reads the standard input):
@@ -35,6 +36,7 @@ knotwell --script FILE [--offscreen] [--size 1080x1920] [--seed N] [--data FOLDE
   --offscreen      draws without a desktop
   --size WxH       pixels of the window
   --seed N         what the game draws its lots from
+  --level ID       plays this level and nothing else
   --data FOLDER    where the game keeps what outlives a run; a script has a new one unless this names it
   --fast           as fast as the machine can, drawing only what a picture needs
   --strict         an error that the game logs fails the script
@@ -45,7 +47,7 @@ A script ends with 0 when everything could be done, else with 1; with 3 when --s
 enum Status { Done = 0, NotDone = 1, WrongCall = 2, HadErrors = 3 };
 
 struct Options {
-  std::string script;
+  std::string script, level;
   std::filesystem::path data;
   std::optional<Vec2Int> size;
   std::uint64_t seed = 1;
@@ -63,6 +65,7 @@ std::optional<Options> ReadOptions(int count, char** words) {
     else if (word == "--fast") options.isFast = true;
     else if (word == "--strict") options.isStrict = true;
     else if (word == "--script" && *(words[i + 1] ? words[i + 1] : "")) options.script = value();
+    else if (word == "--level" && *(words[i + 1] ? words[i + 1] : "")) options.level = value();
     else if (word == "--data" && *(words[i + 1] ? words[i + 1] : "")) options.data = std::filesystem::absolute(value());
     else if (word == "--seed") {
       const std::string text = value();
@@ -92,12 +95,18 @@ class PassingFolder {
       std::filesystem::temp_directory_path() / ("knotwell-script-" + std::to_string(getpid()));
 };
 
+void LoadFirstScene(const Options& options) {
+  if (options.level.empty()) return Scenes::Load(Scenes::Loading);
+  LevelAlone::LevelId = options.level;
+  Scenes::Load(LevelAlone::Scene);
+}
+
 int Play(const Options& options) {
   Loop loop;
   loop.Get<DeviceOverlay>();
   loop.Get<Sounds>().isSilent = options.isOffscreen;
   Window window("Knotwell", options.size.value_or(Vec2Int(540, 960)));
-  Scenes::Load(Scenes::Loading);
+  LoadFirstScene(options);
   Desktop(loop, window).Run();
   return Done;
 }
@@ -122,7 +131,7 @@ int PlayScript(const Options& options, const std::string& lines) {
     loop.Get<Sounds>().isSilent = options.isOffscreen || options.isFast;
     loop.Get<Drawing>().drawsOnlyWhenNeeded = options.isFast;
     if (!options.isFast) script.Step = [&desktop](float seconds) { desktop.StepAlone(seconds); };
-    Scenes::Load(Scenes::Loading);
+    LoadFirstScene(options);
     script.Run(lines);
     failures = script.Failures();
     if (!Application::Current().HasQuit()) script.Do("quit");
