@@ -9,6 +9,7 @@
 #include <optional>
 #include <sstream>
 
+#include "board/play/LevelAlone.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/data/Files.h"
@@ -27,7 +28,7 @@ using namespace Engine;
 namespace {
 
 constexpr const char* Usage =
-    R"(knotwell [--size 540x960] [--data FOLDER]
+    R"(knotwell [--size 540x960] [--data FOLDER] [--level ID]
 knotwell --script FILE [--offscreen] [--size 1080x1920] [--seed N] [--data FOLDER] [--fast] [--strict]
 
   --script FILE    plays what the file says, one thing a line ("-" reads the standard input):
@@ -36,6 +37,7 @@ knotwell --script FILE [--offscreen] [--size 1080x1920] [--seed N] [--data FOLDE
   --offscreen      draws without a desktop
   --size WxH       pixels of the window
   --seed N         what the game draws its lots from
+  --level ID       plays this level and nothing else
   --data FOLDER    where the game keeps what outlives a run; a script has a new one unless this names it
   --fast           as fast as the machine can, drawing only what a picture needs
   --strict         an error that the game logs fails the script
@@ -46,7 +48,7 @@ A script ends with 0 when everything could be done, else with 1; with 3 when --s
 enum Status { Done = 0, NotDone = 1, WrongCall = 2, HadErrors = 3 };
 
 struct Options {
-  std::string script;
+  std::string script, level;
   std::filesystem::path data;
   std::optional<Vec2Int> size;
   std::uint64_t seed = 1;
@@ -67,7 +69,7 @@ std::optional<Options> ReadOptions(int count, char** words) {
                                               {"--offscreen", &options.isOffscreen},
                                               {"--fast", &options.isFast},
                                               {"--strict", &options.isStrict}};
-  std::map<std::string, std::string> values{{"--script", ""}, {"--data", ""}, {"--seed", "1"}, {"--size", ""}};
+  std::map<std::string, std::string> values{{"--script", ""}, {"--level", ""}, {"--data", ""}, {"--seed", "1"}, {"--size", ""}};
   for (int i = 1; i < count; ++i) {
     if (const auto found = switches.find(words[i]); found != switches.end())
       *found->second = true;
@@ -77,6 +79,7 @@ std::optional<Options> ReadOptions(int count, char** words) {
       return std::nullopt;
   }
   options.script = values["--script"];
+  options.level = values["--level"];
   if (!values["--data"].empty()) options.data = std::filesystem::absolute(values["--data"]);
   if (!Scan(values["--seed"], "%lu%n", &options.seed)) return std::nullopt;
   if (values["--size"].empty()) return options;
@@ -99,12 +102,18 @@ class PassingFolder {
       std::filesystem::temp_directory_path() / ("knotwell-script-" + std::to_string(getpid()));
 };
 
+void LoadFirstScene(const Options& options) {
+  if (options.level.empty()) return Scenes::Load(Scenes::Loading);
+  LevelAlone::LevelId = options.level;
+  Scenes::Load(LevelAlone::Scene);
+}
+
 int Play(const Options& options) {
   Loop loop;
   loop.Get<DeviceOverlay>();
   loop.Get<Sounds>().isSilent = options.isOffscreen;
   Window window("Knotwell", options.size.value_or(Vec2Int(540, 960)));
-  Scenes::Load(Scenes::Loading);
+  LoadFirstScene(options);
   Desktop(loop, window).Run();
   return Done;
 }
@@ -129,7 +138,7 @@ int PlayScript(const Options& options, const std::string& lines) {
     loop.Get<Sounds>().isSilent = options.isOffscreen || options.isFast;
     loop.Get<Drawing>().drawsOnlyWhenNeeded = options.isFast;
     if (!options.isFast) script.Step = [&desktop](float seconds) { desktop.StepAlone(seconds); };
-    Scenes::Load(Scenes::Loading);
+    LoadFirstScene(options);
     script.Run(lines);
     failures = script.Failures();
     if (!Application::Current().HasQuit()) script.Do("quit");

@@ -8,6 +8,10 @@
 #include "foundation/enums/ItemTypes.h"
 #include "sdk/core/MarketingSDK.h"
 
+class Level;
+
+BOOST_DEFINE_ENUM_CLASS(LevelJoinType, NewGame, NewLevel, Restart)
+
 // Tells the maker's analytics what happens in the game.
 class TallymetricEventHelper {
  public:
@@ -29,6 +33,13 @@ class TallymetricEventHelper {
   static void UpdateUserDataStar(int /*star*/) {}
   static void UpdateUserDataLevel(int /*level*/) {}
   static void UpdateUserDataEndlessLeagueInfo() {}
+
+  // What the player does in a level.
+  static void CreateKnotwellData(LevelJoinType /*levelJoinType*/, const Level& /*level*/) {}
+  static void AddLink(int /*count*/) {}
+  static void CreatePlane() {}
+  static void UsePlane() {}
+  static void UsedSpecialPiece(Game::Enum::PieceType /*type*/) {}
 
   static void SetBoosterUsed(Game::Enum::BoosterType /*type*/) {}
   static void CreatedSpecialPiece(Game::Enum::PieceType /*type*/) {}

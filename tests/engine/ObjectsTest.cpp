@@ -146,6 +146,28 @@ TEST_F(ObjectsTest, ARoutineGoesByTheClockAndEndsWithItsObject) {
   EXPECT_EQ(steps, 2);
 }
 
+class Waiter : public Component {
+ public:
+  static inline int Steps = 0;
+  void OnCreated() override {
+    StartRoutine([]() -> Task<> {
+      co_await NextFrame();
+      ++Steps;
+    });
+  }
+};
+
+TEST_F(ObjectsTest, ARoutineMayBeginWhileItsTreeWakes) {
+  const auto tree = Object::NewPrototype("tree");
+  Object::NewInPrototype("child", *tree).Add<Waiter>();
+  for (const bool active : {true, false}) {
+    Waiter::Steps = 0;
+    tree->CopyWith(nullptr, [active](Object& copy) { copy.SetActive(active); });
+    World->Run(1, 0.1f);
+    EXPECT_EQ(Waiter::Steps, active);
+  }
+}
+
 TEST_F(ObjectsTest, ARoutineMaySwitchOffOrDestroyItsOwnObject) {
   for (const bool destroy : {false, true}) {
     Recorder& owner = Make("owner");

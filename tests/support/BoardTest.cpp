@@ -84,6 +84,8 @@ Level& BoardTest::Build(std::shared_ptr<::Level> level) {
   LevelManager::Instance()->GetLevelWithTestTxt(std::move(level));
   ::Level& current = *LevelManager::Instance()->CurrentLevel();
   Board().CreateLevel(current, false);
+  Board().PreCreateLevel();  // the board stays as it is written until the test goes on
+  Board().ChangeBoardState(BoardState::UserControl);
   BoardUtils::ResetRocketGenerations();
   return current;
 }

@@ -1,6 +1,7 @@
 #include "app/debug/ErrorReport.h"
 
 #include "app/config/RemoteConfigs.h"
+#include "board/grid/LinkRules.h"
 #include "board/pieces/Piece.h"
 
 namespace {
@@ -13,10 +14,40 @@ std::vector<Vec2Int> LocationsOf(const BoardCells& cells) {
 
 template <class List, class Entry>
 void Write(List& list, Entry entry) {
-  if (RemoteConfigs::IsReportingActive) list.push_back(std::move(entry));
+  if (RemoteConfigs::IsReportingActive && !ErrorReport::IsActiveTest) list.push_back(std::move(entry));
 }
 
 }  // namespace
+
+int ErrorReport::TakeGeneratedSpecialPieceId() {
+  auto& recorded = ErrorReportJson.generatedSpecialPieceIds;
+  if (!IsActiveTest || recorded.empty()) return -1;
+  const PieceType first = recorded.front();
+  recorded.erase(recorded.begin());
+  return static_cast<int>(first);
+}
+
+void ErrorReport::CreatedLevel() {
+  ErrorReportJson = {};
+  ErrorReportJson.minSpecialPieceCount = BoardUtils::GetMinimumSpecialPieceRequirement();
+}
+
+void ErrorReport::AddLinkFrame(float time, LinkMethod methodType, std::optional<Vec2> mouse) {
+  LinkFrame frame{time, methodType, {}, {}};
+  if (mouse) {
+    frame.x = static_cast<int>(mouse->x);
+    frame.y = static_cast<int>(mouse->y);
+  }
+  Write(ErrorReportJson.linkFrames, frame);
+}
+
+void ErrorReport::AddGeneratedSpecialPieceId(PieceType pieceType) {
+  Write(ErrorReportJson.generatedSpecialPieceIds, pieceType);
+}
+
+void ErrorReport::AddPieceChange(Vec2Int location, PieceType specialPieceId) {
+  Write(ErrorReportJson.pieceChanges, PieceChange{location.x, location.y, specialPieceId});
+}
 
 void ErrorReport::AddBoardCellLocationsSameColorForShuffle(const BoardCells& boardCells) {
   Write(ErrorReportJson.boardCellsSameColorForShuffle, LocationsOf(boardCells));

@@ -1,15 +1,39 @@
 #pragma once
+#include <optional>
 #include <vector>
 
 #include "board/grid/BoardCell.h"
+#include "foundation/enums/GameTypes.h"
 
 // Writes down what was left to chance in a level, so that the level can be played again as it was.
 class ErrorReport {
  public:
   template <class T>
   using OnePerShuffle = std::vector<std::vector<T>>;
+  enum class LinkMethod { LinkDown, LinkStay, LinkUp };
+  struct LinkFrame {
+    float time;  // seconds since the level was built
+    LinkMethod methodType;
+    std::optional<int> x, y;
+  };
+  enum class SuperPowerMethod { Selected, Deselected };
+  struct SuperPowerFrame {
+    float time;
+    SuperPowerMethod methodType;
+    std::optional<SuperPowerType> superPowerType;
+  };
+  struct PieceChange {
+    int x, y;
+    PieceType specialPieceId;
+  };
+
   // A replay takes the first entries out.
   struct Json {
+    std::vector<LinkFrame> linkFrames;
+    std::vector<SuperPowerFrame> superPowerFrames;
+    std::vector<PieceType> generatedSpecialPieceIds;
+    std::vector<PieceChange> pieceChanges;
+    std::optional<int> minSpecialPieceCount;
     OnePerShuffle<Vec2Int> boardCellsSameColorForShuffle;
     OnePerShuffle<PieceType> basicTypesForShuffle;
     OnePerShuffle<Vec2Int> pieceLocationForShuffle;
@@ -19,7 +43,14 @@ class ErrorReport {
   static inline bool IsActiveTest = false;  // a report is being replayed
   static inline Json ErrorReportJson;
 
+  static int GetMinSpecialPieceCount() { return ErrorReportJson.minSpecialPieceCount.value_or(-1); }
+  static int TakeGeneratedSpecialPieceId();  // -1 when nothing is replayed
+
   // These write only while reporting is switched on.
+  static void CreatedLevel();  // begins a new report
+  static void AddLinkFrame(float time, LinkMethod methodType, std::optional<Vec2> mouse = {});
+  static void AddGeneratedSpecialPieceId(PieceType pieceType);
+  static void AddPieceChange(Vec2Int location, PieceType specialPieceId);
   static void AddBoardCellLocationsSameColorForShuffle(const BoardCells& boardCells);
   static void AddBasicPieceTypesForShuffle(const std::vector<PieceType>& pieceTypes);
   static void AddPieceLocationForShuffle(const std::vector<Ref<Piece>>& pieces);

@@ -10,6 +10,7 @@ class ParticleManager : public Singleton<ParticleManager> {
 
   static Group GetParticle(int /*particleSystemId*/) { return nullptr; }
   static Group GetCloudMakingParticle() { return nullptr; }
+  static Group GetColorBlasterComboConverterParticle() { return nullptr; }
   static Group GetCurtainDestroyParticle() { return nullptr; }
   static Group GetEggCrushParticle() { return nullptr; }
   static Group GetPaintBucketSplashParticle(PieceType /*pieceType*/) { return nullptr; }

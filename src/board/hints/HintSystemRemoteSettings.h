@@ -3,4 +3,5 @@
 // What of the hints can be changed from afar.
 struct HintSystemRemoteSettings {
   static inline bool SpecialHintOnBasicPieces = false;
+  static inline bool SpecialHintsDuringLink = true;
 };

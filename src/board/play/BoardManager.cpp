@@ -1,81 +1,72 @@
 #include "board/play/BoardManager.h"
 
 #include "app/game/GameManager.h"
-#include "board/grid/BoardGeometry.h"
-#include "board/grid/BoardScans.h"
-#include "board/level/Level.h"
+#include "board/grid/LinkRules.h"
+#include "board/level/LevelMission.h"
 #include "board/pieces/Piece.h"
 #include "board/pool/PoolManager.h"
 #include "engine/data/RegisterComponent.h"
+#include "foundation/extensions/Lists.h"
 #include "foundation/signals/BoardSignals.h"
+#include "foundation/signals/GameFlowSignals.h"
+#include "foundation/signals/LevelScreenSignals.h"
+#include "foundation/signals/ObstacleSignals.h"
+#include "sdk/core/MarketingSDK.h"
 
 ENGINE_COMPONENT(BoardManager);
 
 void BoardManager::OnCreated() {
   Singleton::OnCreated();
   if (!IsInstance()) return;
-  Signals::Get<ColumnStabilized>().AddListener(this, &BoardManager::CheckForAllColumnsStabilization);
+  BoardLinkController::LinkStack.clear();
+  Signals::Get<PieceDamagedByLink>().AddListener(&Nearby, &NearbyDamage::OnPieceDamagedByLink);
+  Signals::Get<ColumnStabilized>().AddListener(&Settling, &BoardSettling::CheckForAllColumnsStabilization);
+  Signals::Get<UI::Panels::Board::BoardOptionsStateChangeSignal>().AddListener(
+      this, [this](bool isOpen) { ChangeBoardState(isOpen ? ::BoardState::Options : ::BoardState::UserControl); });
+  Signals::Get<Game::Level::LevelMissionUpdate>().AddListener(this, &BoardManager::OnLevelMissionUpdated);
+  Signals::Get<BoardRequestBackgroundFadeIn>().AddListener(&SetUp, &BoardSetUp::BackgroundFadeIn);
+  Signals::Get<UIManagerRequestBoardStateChangeSignal>().AddListener(
+      this, [this](::BoardState state) { ChangeBoardState(state); });
+  Signals::Get<PieceSentToPool>().AddListener(&End, &LevelEnd::HandlePieceSentToPool);
+  Signals::Get<LinkStackChanged>().AddListener(&Highlight, &LinkHighlight::OnLinkStackChanged);
+  Signals::Get<LinkFinished>().AddListener(&Highlight, &LinkHighlight::OnLinkFinished);
+  Signals::Get<BubbleSpawnerPieceExplodeFinished>().AddListener(&ShieldsOnRequest,
+                                                                &ShieldLayer::OnBubbleSpawnerExplodeFinished);
+  Signals::Get<CloudMakerActionRequested>().AddListener(&ShieldsOnRequest, &ShieldLayer::OnCloudMakerActionRequested);
+  Signals::Get<BonusLevelCoinCollected>().AddListener(&End, &LevelEnd::OnBonusLevelCoinCollected);
   Signals::Get<BoardCellIsFreeForNavigation>().AddListener(this, &BoardManager::OnBoardCellIsFreeForNavigation);
+  Signals::Get<RequestFinishLink>().AddListener(&Finish, &LinkFinish::FinishLink);
+  MarketingSDK::OnApplicationPreFocus.Add(&Input, &BoardInput::OnApplicationPreFocus);
+}
+
+void BoardManager::InitializeAfterRemote() {
+  BoardUtils::Initialize();
+  LinkLine.Init(boardDrawLinkType, boardCamera);
+  Link.Initialize();
+  LinkAoe.Initialize();
 }
 
 void BoardManager::OnFrame() {
-  if (GameManager::CurrentGameState == GameState::Gameplay) UpdateAllColumns();
-}
-
-void BoardManager::CreateLevel(Level& level, bool) {
-  ChangeBoardState(::BoardState::NotInBoardPlay);
-  _numberOfWaitingMissionPieceAtBottom = 0;
-  TurnIdDict.clear();
-  PlacedBoosterColorBlasterTypes.clear();
-  IsContinueWithExtraMoveUsed = IsSkipActionTaken = false;
-  AreAllColumnsStabilized = true;
-
-  TopBoardCellIndexes.assign(static_cast<std::size_t>(level.boardSize.x), -1);
-  for (const auto& cell : level.boardCellMetas)
-    if (int& top = TopBoardCellIndexes[static_cast<std::size_t>(cell->location.x)]; cell->isActive)
-      top = std::max(top, cell->location.y);
-
-  ResetColumnManagers();
-  for (int x = 0; x < level.boardSize.x; ++x) {
-    columnManagers.push_back(std::make_unique<ColumnManager>());
-    columnManagers.back()->CreateBoardCells(x, level);
-  }
-  _shiftCellCounts.assign(columnManagers.size(), 0);
-  for (const auto& column : columnManagers) column->Init();
-  _currentLevelHasNavigationItem = std::any_of(columnManagers.begin(), columnManagers.end(),
-                                               [](const auto& column) { return column->HasOutPointNavigation(); });
-
-  BoardUtils::OnLevelStart();
-  BoardUtils::SetMinAndMaxActiveBoardCellIndexes();
-  UpdateBoardCellLevelBasedParams();
-  level.UpdateItemsWithMissionTargetList();
-  level.SetCustomMissionCounts();
-  BigPieceLocations = BoardUtils::GetBigPiecesOnBoard();
-  level.AddListeners();
-  ChangeBoardState(::BoardState::UserControl);
+  if (GameManager::CurrentGameState != GameState::Gameplay) return;
+  Input.GameQuitControl();
+  Input.LinkControl();
+  Input.VirtualLinkControlOnTutorial();
+  End.LevelFinishedSkipControl();
+  Replay.Step();
+  Gravity.UpdateAllColumns();
+  LinkLine.UpdatePointer();
 }
 
 void BoardManager::ResetColumnManagers() {
+  if (columnManagers.empty()) return;
   PoolManager::ReturnActiveRocketsAndPropellersToPool();
   for (const auto& column : columnManagers) column->ResetColumnManager();
   columnManagers.clear();
-}
-
-void BoardManager::UpdateBoardCellLevelBasedParams() {
-  for (const auto& column : columnManagers)
-    for (const auto& cell : column->BoardCells()) {
-      cell->ForcePriorityUpdateForInitialize();
-      cell->UpdatePositionOnUILayer();
-    }
+  BoardUtils::AllBoardCells.clear();
 }
 
 void BoardManager::AssignToParentTransform(APoolable& poolable) {
   if (boardElementContainer) poolable.GetObject().SetParent(boardElementContainer.Get());
-}
-
-void BoardManager::ChangeBoardState(::BoardState newBoardState, float) {
-  const ::BoardState old = std::exchange(BoardState, newBoardState);
-  if (old != newBoardState) Signals::Get<BoardStateChanged>().Dispatch(old, newBoardState);
 }
 
 void BoardManager::AddTurnId(int turnId) {
@@ -91,6 +82,24 @@ void BoardManager::RemoveTurnId(int turnId) {
     Signals::Get<OnTurnFinished>().Dispatch(turnId);
     TurnIdDict.erase(turnId);
   }
+}
+
+bool BoardManager::IsPieceTypeInLinkStack(PieceType pieceType) const {
+  return !IsLinkStackEmpty() && BoardLinkController::LinkStack.front()->GetPieceType() == pieceType;
+}
+
+bool BoardManager::IsInBoardLinkControllerLinkStack(const Piece& piece) const {
+  return Game::Common::Contains(BoardLinkController::LinkStack, &piece);
+}
+
+bool BoardManager::IsSpecialPieceInLinkStack() const {
+  return BoardUtils::FindSpecialPieceCountInPieceList(BoardLinkController::LinkStack) > 0;
+}
+
+void BoardManager::OnLevelMissionUpdated(const Ref<LevelMission>& levelMission, bool) {
+  if (levelMission->count != 0) return;
+  for (const auto& cell : BoardUtils::AllBoardCells)
+    if (cell->HasAnyItemRelatedWithCompletedMission(*levelMission)) cell->PriorityCalculationNeeded();
 }
 
 bool BoardManager::IsBoardAtLowestPlace(const BoardCell& boardCell) const {
@@ -110,7 +119,9 @@ BoardCell* BoardManager::FindAndGetAnyNavigationBoardCellSuitableOutPointWithId(
 }
 
 void BoardManager::OnBoardCellIsFreeForNavigation(const Ref<BoardCell>& freedBoardCell) {
-  if (!_currentLevelHasNavigationItem) return;
+  if (std::none_of(columnManagers.begin(), columnManagers.end(),
+                   [](const auto& column) { return column->HasOutPointNavigation(); }))
+    return;
   for (const auto& column : columnManagers)
     for (const auto& cell : column->BoardCells())
       if (freedBoardCell && !freedBoardCell->Cell) cell->HandleBoardCellIsFreeForNavigation(*freedBoardCell);

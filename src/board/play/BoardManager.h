@@ -2,62 +2,129 @@
 #include <memory>
 #include <vector>
 
+#include "board/effects/BackgroundManager.h"
+#include "board/effects/BoardCameraSettings.h"
+#include "board/effects/BoardLinkAoeController.h"
+#include "board/effects/LinkLineController.h"
 #include "board/grid/ColumnManager.h"
+#include "board/play/BoardGravity.h"
+#include "board/play/BoardInput.h"
+#include "board/play/BoardLinkController.h"
+#include "board/play/BoardSetUp.h"
+#include "board/play/BoardSettling.h"
+#include "board/play/BoardStates.h"
+#include "board/play/BoosterPlacement.h"
+#include "board/play/LevelEnd.h"
+#include "board/play/LinkFinish.h"
+#include "board/play/LinkHighlight.h"
+#include "board/play/NearbyDamage.h"
+#include "board/play/PropellerGeneration.h"
+#include "board/play/ReportReplay.h"
+#include "board/play/ShieldLayer.h"
+#include "board/play/SuperPowerSelection.h"
 #include "engine/base/OrderedMap.h"
-#include "foundation/enums/BoardState.h"
+#include "engine/canvas/Graphic.h"
+#include "engine/draw/Camera.h"
 #include "foundation/managers/Singleton.h"
 
 class APoolable;
 
-// Plays a level on the board: the one place that everything on the board asks and tells. It stands on the columns.
+// Plays a level on the board: the one place that everything on the board asks and tells. What it does stands in its
+// parts, each in a file of its own.
 class BoardManager : public Singleton<BoardManager> {
  public:
   // Set by the template of the game's scene.
+  Ref<Engine::Camera> boardCamera, fxCamera;
+  Ref<Engine::Graphic> boardBgImage;  // darkened while a super power is aimed
+  Engine::Curve boardStartAnimationCurve;
   Ref<Object> boardElementContainer;
+  std::shared_ptr<BoardCameraSettings> boardCameraSettings;
+  Ref<BackgroundManager> backgroundManager;
+  BoardDrawLinkType boardDrawLinkType = BoardDrawLinkType::LinkWithParticle;
+  Ref<Object> crossMarkContainer;
+  BoardStateTransitionDictionary allowedStateTransitions = BoardStates::AllTransitions();
+  bool userBlockingLogActive = false;  // logs why a touch is refused
 
+  // How the level stands.
   std::vector<std::unique_ptr<ColumnManager>> columnManagers;  // from the left
   std::vector<int> TopBoardCellIndexes;                        // by column, the highest row with an active cell or -1
   std::vector<std::vector<int>> BigPieceLocations;
+  Vec2Int CurrentBoardSize;
   ::BoardState BoardState = ::BoardState::None;
-  std::vector<PieceType> PlacedBoosterColorBlasterTypes;
-  bool IsVirtualTutorialLinkPlaying = false;
-  bool IsContinueWithExtraMoveUsed = false;
-  bool IsSkipActionTaken = false;
+  bool IsActive = false;
   bool AreAllColumnsStabilized = true;
+  bool IsShuffleRequested = false;  // done when the player's turn comes
+  bool IsTakingBoardInput = false;  // a finger that came down on a willing board is followed
+  bool IsVirtualTutorialLinkPlaying = false;
+  bool ShouldWaitStabilizationAfterSpecialPieceAction = false;
+  bool IsPropellerTooltipBlockingBoardInput = false;
+  bool IsContinueWithExtraMoveUsed = false;
+  bool IsSuperPowerUsed = false;
+  SuperPowerType SelectedSuperPower = {};
+  std::vector<PieceType> PlacedBoosterColorBlasterTypes;
+  int LinkCount = 0;  // finished in this level
+  double LevelStartTime = 0;
+  float LevelTime = 0;  // seconds until the last mission was done
+  int MoveLeftCountOnMissionCompleted = 0;
+  bool IsSkipActionTaken = false;  // the player has seen enough of the end
 
-  // Levels.
-  void PreCreateLevel() {}
-  void CreateLevel(Level& level, bool isRetry);
+  // Its parts.
+  BoardStates States{*this};
+  BoardSetUp SetUp{*this};
+  BoosterPlacement Boosters{*this};
+  BoardInput Input{*this};
+  BoardLinkController Link{*this};
+  LinkLineController LinkLine;
+  BoardLinkAoeController LinkAoe;
+  LinkHighlight Highlight{*this};
+  LinkFinish Finish{*this};
+  NearbyDamage Nearby{*this};
+  BoardGravity Gravity{*this};
+  BoardSettling Settling{*this};
+  ShieldLayer ShieldsOnRequest{*this};
+  LevelEnd End{*this};
+  SuperPowerSelection SuperPowers{*this};
+  PropellerGeneration Propellers{*this};
+  ReportReplay Replay{*this};
+
+  // What the rest of the game calls.
+  void InitializeAfterRemote();
+  void PreCreateLevel() { SetUp.PreCreateLevel(); }
+  void CreateLevel(Level& level, bool isRetry) { SetUp.CreateLevel(level, isRetry); }
   void ResetColumnManagers();
-  void UpdateBoardCellLevelBasedParams();
+  void UpdateBoardCellLevelBasedParams() { SetUp.UpdateBoardCellLevelBasedParams(); }
+  void ResetBoardCamPos() { SetUp.ResetBoardCamPos(); }
   void AssignToParentTransform(APoolable& poolable);
-  void ChangeBoardState(::BoardState newBoardState, float actionInvokeDelay = 0);
 
-  // Falling. Shift lets everything fall that can, fills the columns from above, and looks whether all is at rest.
-  void Shift();
-  void CancelShift();
-  void FillExtras();
-  void UpdateAllColumns();  // each frame
-  void UpdateAllColumnsStabilizedState();
-  void CheckForAllColumnsStabilization();
-  void CheckAllColumnsStabilizationForBonusLevelEarlyQuit() {}
-  void IncreaseNumberOfWaitingMissionPieceAtBottom() { ++_numberOfWaitingMissionPieceAtBottom; }
-  void DecreaseNumberOfWaitingMissionPieceAtBottom() { --_numberOfWaitingMissionPieceAtBottom; }
+  void ChangeBoardState(::BoardState newBoardState, float actionInvokeDelay = 0) {
+    States.ChangeBoardState(newBoardState, actionInvokeDelay);
+  }
+  bool CanSwitchBoardState() const { return States.CanSwitchBoardState(); }
+  void SetInputBlocking(const std::string& reason, bool state) { Input.SetInputBlocking(reason, state); }
+
+  void Shift() { Gravity.Shift(); }
+  void FillExtras() { Gravity.FillExtras(); }
+  void CheckForAllColumnsStabilization() { Settling.CheckForAllColumnsStabilization(); }
+  void CheckAllColumnsStabilizationForBonusLevelEarlyQuit() {}  // such a level cannot be left yet
+  void IncreaseNumberOfWaitingMissionPieceAtBottom() { ++Settling.NumberOfWaitingMissionPieceAtBottom; }
+  void DecreaseNumberOfWaitingMissionPieceAtBottom() { --Settling.NumberOfWaitingMissionPieceAtBottom; }
+
+  // The link that is being drawn.
+  void FinishLink() { Finish.FinishLink(); }
+  void CancelLink(bool shouldCallShift) { Finish.CancelLink(shouldCallShift); }
+  void CalculateLinkableBoardCells(bool isFromLinking) { Highlight.CalculateLinkableBoardCells(isFromLinking); }
+  bool IsLinkStackEmpty() const { return BoardLinkController::LinkStack.empty(); }
+  bool IsPieceTypeInLinkStack(PieceType pieceType) const;  // links are of one kind
+  bool IsInBoardLinkControllerLinkStack(const Piece& piece) const;
+  bool IsSpecialPieceInLinkStack() const;
 
   // Turns: how many actions of each are still under way. The last one to end finishes it.
   Engine::OrderedMap<int, int> TurnIdDict;
   void AddTurnId(int turnId);
   void RemoveTurnId(int turnId);
 
-  // The link that is being drawn; none as yet.
-  void CancelLink(bool /*shouldShift*/) {}
-  void CalculateLinkableBoardCells(bool /*isCalledFromLinking*/) {}
-  bool IsLinkStackEmpty() const { return true; }
-  bool IsPieceTypeInLinkStack(PieceType /*pieceType*/) const { return false; }
-  bool IsInBoardLinkControllerLinkStack(const Piece& /*piece*/) const { return false; }
-
   // Teleports, and birds that have come down.
-  bool CanTeleportPiece(const Piece& /*piece*/) const { return true; }
+  bool CanTeleportPiece(const Piece& piece) const { return !End.IsFixed(piece); }
   bool IsBoardAtLowestPlace(const BoardCell& boardCell) const;
   BoardCell* FindAndGetAnyNavigationBoardCellSuitableOutPointWithId(int navigationPairId) const;
 
@@ -65,17 +132,12 @@ class BoardManager : public Singleton<BoardManager> {
   void OnFrame() override;
 
  private:
-  void RunShift();
-  void ShiftRow(int row);
-  void ShiftCell(BoardCell& boardCell);
-  void RaiseShiftCount(int column, int other);
   void OnBoardCellIsFreeForNavigation(const Ref<BoardCell>& freedBoardCell);
+  void OnLevelMissionUpdated(const Ref<LevelMission>& levelMission, bool shouldIgnoreAnimDelay);
 
-  std::vector<int> _shiftCellCounts;  // by column: how many pieces have begun to fall in this pass
-  bool _isShifting = false;
-  bool _isShiftOwed = false;
-  int _numberOfWaitingMissionPieceAtBottom = 0;
-  bool _currentLevelHasNavigationItem = false;
-
-  BOOST_DESCRIBE_CLASS(BoardManager, (Component), (boardElementContainer), (), ())
+  BOOST_DESCRIBE_CLASS(BoardManager, (Component),
+                       (boardCamera, fxCamera, boardBgImage, boardStartAnimationCurve, boardElementContainer,
+                        boardCameraSettings, backgroundManager, boardDrawLinkType, crossMarkContainer,
+                        allowedStateTransitions, userBlockingLogActive),
+                       (), ())
 };

@@ -11,6 +11,8 @@ class SpecialPieceController {
   // The cells that it would hit from there.
   virtual std::vector<BoardCellExplosionMeta> GetBoardCellExplosionMetas(Vec2Int /*location*/) { return {}; }
 
-  // How many cells the effects of the present action have set off.
-  static void IncreaseActivatedCellCount() {}
+  // How many special pieces have gone off in a sequence that sets off many.
+  static inline int ActivatedCellCount = 0;
+  static void IncreaseActivatedCellCount() { ++ActivatedCellCount; }
+  static void ResetActivatedCellCount() { ActivatedCellCount = 0; }
 };

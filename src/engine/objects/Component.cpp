@@ -42,10 +42,17 @@ void Component::Destroy() {
   siblings.erase(at);
 }
 
+// While its tree wakes, an object counts as what it is about to be.
+static bool IsOrBecomesActive(const Object& object) {
+  const Object* at = &object;
+  while (at && !at->IsActive() && at->IsSetActive()) at = at->Parent();
+  return at && at->IsActive();
+}
+
 Routine Component::StartRoutine(Task<> task) { return StartRoutine(std::move(task), nullptr); }
 
 Routine Component::StartRoutine(Task<> task, std::shared_ptr<void> kept) {
-  if (HasEnded() || !_object->IsActive()) return {};
+  if (HasEnded() || !IsOrBecomesActive(*_object)) return {};
   _routines = 1;
   return Routines::Current().Start(this, std::move(task), std::move(kept));
 }

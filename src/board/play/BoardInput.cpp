@@ -1,0 +1,135 @@
+#include "board/play/BoardInput.h"
+
+#include "app/debug/ApsManager.h"
+#include "app/debug/DebugOptions.h"
+#include "app/debug/ErrorReport.h"
+#include "app/game/GameManager.h"
+#include "board/grid/BoardSettings.h"
+#include "board/level/LevelManager.h"
+#include "board/play/BoardManager.h"
+#include "board/specials/PropellerSpawnController.h"
+#include "engine/input/Touches.h"
+#include "foundation/generic/InputHandler.h"
+#include "foundation/signals/LevelScreenSignals.h"
+#include "foundation/signals/ScreenSignals.h"
+#include "guidance/tutorials/DynamicSmartTutorialController.h"
+#include "guidance/tutorials/TutorialManager.h"
+
+using Brivanta::Utility::GenericUtilities::InputHandler;
+
+void BoardInput::GameQuitControl() {
+  if (!Engine::Touches::Current().WasPressed(Engine::Key::Back) || _board.BoardState != BoardState::UserControl ||
+      TutorialManager::IsRunning())
+    return;
+  _board.ChangeBoardState(BoardState::Options);
+  Signals::Get<UI::Panels::Board::BoardOptionsExitSignal>().Dispatch();
+}
+
+void BoardInput::LinkControl() {
+  if (LevelManager::Instance()->CurrentLevel()->difficulty == Game::Level::LevelDifficulty::CI) return;
+  const bool isDown = InputHandler::GetMouseButtonDown(), isHeld = InputHandler::GetMouseButton(),
+             isUp = InputHandler::GetMouseButtonUp();
+  if (CanUserMakeLink(isDown || isHeld || isUp)) FollowFinger(isDown, isHeld, isUp);
+
+  // The finger was lifted while the board did not listen.
+  if (isHeld || IsLinkOfAnother()) return;
+  _board.IsTakingBoardInput = false;
+  if (_board.Link.CanTakeInputOnSuperPowerSelection()) GiveUpLink();
+}
+
+void BoardInput::FollowFinger(bool isDown, bool isHeld, bool isUp) {
+  const Vec2 finger = InputHandler::GetMousePosition();
+  const auto draw = [this] {
+    if (_board.boardCamera)
+      _board.Link.CheckAndAddToLink(*_board.boardCamera, _board.BoardState, _board.SelectedSuperPower);
+  };
+  if (isDown) {
+    if (_board.IsVirtualTutorialLinkPlaying) {
+      _board.Finish.CancelLinkOnTutorial();
+      _board.IsVirtualTutorialLinkPlaying = false;
+    }
+    _board.IsTakingBoardInput = true;
+    ErrorReport::AddLinkFrame(_board.Replay.LevelTime(), ErrorReport::LinkMethod::LinkDown, finger);
+    draw();
+  } else if (isHeld && CanTakeInputForBoard()) {
+    ErrorReport::AddLinkFrame(_board.Replay.LevelTime(), ErrorReport::LinkMethod::LinkStay, finger);
+    draw();
+    _board.SuperPowers.CheckAndDisableSuperPowerUsageOnMouseDown(finger);
+  }
+  if (isUp) {
+    ErrorReport::AddLinkFrame(_board.Replay.LevelTime(), ErrorReport::LinkMethod::LinkUp);
+    if (CanTakeInputForBoard()) _board.FinishLink();
+    _board.IsTakingBoardInput = false;
+  }
+}
+
+bool BoardInput::IsLinkOfAnother() const {
+  return _board.IsVirtualTutorialLinkPlaying || ApsManager::isActive || ErrorReport::IsActiveTest;
+}
+
+void BoardInput::GiveUpLink() {
+  if (TutorialManager::IsRunning())
+    _board.Finish.CancelLinkOnTutorial();
+  else
+    _board.CancelLink(true);
+}
+
+void BoardInput::VirtualLinkControlOnTutorial() {
+  if (!_board.IsTakingBoardInput && _board.IsVirtualTutorialLinkPlaying)
+    _board.Link.CheckAndAddToVirtualTutorialLink(_virtualTutorialLinkInputPosition);
+}
+
+bool BoardInput::CanTakeInputForBoard() const {
+  return _board.IsTakingBoardInput &&
+         (_board.BoardState != BoardState::SuperPowerSelected || _board.Link.CanTakeInputOnSuperPowerSelection());
+}
+
+void BoardInput::OnApplicationPreFocus(bool hasFocus) {
+  if (hasFocus || GameManager::CurrentGameState != GameState::Gameplay) return;
+  if (_board.BoardState == BoardState::SuperPowerSelected && !TutorialManager::IsRunning())
+    _board.SuperPowers.ResetSuperPowerSelection(false, true);
+  if (_board.Link.CanTakeInputOnSuperPowerSelection() && !IsLinkOfAnother()) GiveUpLink();
+}
+
+void BoardInput::SetInputBlocking(const std::string& reason, bool state) {
+  _isInputBlocked = state;
+  Signals::Get<UIManagerChangeUserInputBlocking>().Dispatch(reason, state);
+}
+
+// Why the board must come to rest first; nothing: links may be drawn while it falls.
+const char* BoardInput::ReasonToWait() const {
+  const Ref<TutorialManager>& tutorials = TutorialManager::Instance();
+  if (tutorials && !tutorials->IsTutorialFinishedForThisLevel()) return "Wait until stabilization for tutorial!";
+  if (DynamicSmartTutorialController::IsPossibleShowTutorial())
+    return "Wait until stabilization for dynamic smart tutorial!";
+  if (_board.Boosters.AreAnyDelayed()) return "Wait until stabilization for booster and winstreak placement!";
+  if (_board.ShouldWaitStabilizationAfterSpecialPieceAction)
+    return "Wait Until stabilization After Special Piece action!";
+  if (PropellerSpawnController::CanGeneratePropeller() && _board.IsLinkStackEmpty())
+    return "Wait Until stabilization For Propeller Generation !";
+  return nullptr;
+}
+
+bool BoardInput::Refuse(const char* reason) const {
+  if (_board.userBlockingLogActive) Log::Info("{}", reason);
+  return false;
+}
+
+bool BoardInput::CanUserMakeLink(bool isAnyButtonPressed) {
+  if (ApsManager::isActive || !isAnyButtonPressed) return false;
+  if (_board.BoardState == BoardState::Shifting) {
+    if (const char* reason = ReasonToWait()) return Refuse(reason);
+  } else if (_board.BoardState != BoardState::UserControl && _board.BoardState != BoardState::SuperPowerSelected) {
+    return false;
+  }
+  const int moves = LevelManager::Instance()->CurrentLevel()->RemainingMoveCount();
+  if ((moves <= 0 || _board.SuperPowers.IsSelectionForced() || _isInputBlocked) &&
+      !BoardSettings::GetTesterMoveActiveStatus()) {
+    _board.IsTakingBoardInput = false;
+    return false;
+  }
+  if (_board.IsPropellerTooltipBlockingBoardInput) return false;
+  if (moves == 1 && _board.IsLinkStackEmpty() && !_board.AreAllColumnsStabilized)
+    return Refuse("Wait Until stabilization For Last Move!");
+  return !DebugOptions::IsOpen;
+}

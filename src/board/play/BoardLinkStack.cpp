@@ -1,0 +1,123 @@
+// Which pieces belong to the link, and what it would make.
+#include "app/config/RemoteConfigs.h"
+#include "board/grid/BoardSettings.h"
+#include "board/grid/LinkRules.h"
+#include "board/items/PieceMeta.h"
+#include "board/pieces/Piece.h"
+#include "board/play/BoardManager.h"
+#include "engine/base/Random.h"
+#include "foundation/extensions/Lists.h"
+#include "foundation/signals/BoardSignals.h"
+#include "guidance/haptics/HapticManager.h"
+#include "guidance/tutorials/TutorialManager.h"
+
+namespace {
+
+constexpr float PulseInterval = 0.2f;
+
+bool IsRainbow(const Piece& piece) { return piece.GetPieceType() == PieceType::RainbowBlaster; }
+
+void MoveTutorialOn(int by) {
+  if (TutorialManager::IsRunning()) TutorialManager::Instance()->ChangeForcedTutorialLocationCurrentIndex(by);
+}
+
+}  // namespace
+
+PieceType BoardLinkController::GetRocketToGenerateRandomInLink() {
+  return Engine::Random().Range(0, 2) == 0 ? PieceType::RocketHorizontal : PieceType::RocketVertical;
+}
+
+bool BoardLinkController::CanAddBoardCellPieceToLink(const BoardCell& boardCell) const {
+  const Piece& piece = *boardCell.Piece();
+  if (piece.PieceState != PieceState::Stationary && !Game::Common::Contains(LinkStack, &piece)) return false;
+  const bool mustWait = BoardSettings::BlockUserUntilBoardStabilized && !_board.AreAllColumnsStabilized;
+  if (!RemoteConfigs::AreSpecialPiecesLinkable && piece.IsSpecial && LinkStack.empty()) {
+    if (mustWait && !BoardSettings::AllowSpecialPieceTapEvenWaitForStabilizationCondition) return false;
+    if (!boardCell.HasAnyHidingShield()) return true;  // it is tapped
+  }
+  if (mustWait || !boardCell.CanBeAddedToLink()) return false;
+  return LinkStack.empty() || CanFollow(boardCell);
+}
+
+// Links are of one kind. A rainbow blaster goes with one piece of any colour, or with other special pieces.
+bool BoardLinkController::CanFollow(const BoardCell& boardCell) const {
+  const Piece &piece = *boardCell.Piece(), &end = *LinkStack.back();
+  const auto isLinkable = [&] { return end.CurrentBoardCell && end.CurrentBoardCell->IsLinkable(boardCell); };
+  if (!RemoteConfigs::RainbowBlasterIsActive) return isLinkable();
+
+  const bool isNeighbour = BoardUtils::AreBoardCellsNeighbour(piece, end);
+  const bool hasRainbow =
+      std::any_of(LinkStack.begin(), LinkStack.end(), [](const Ref<Piece>& linked) { return IsRainbow(*linked); });
+  if (!hasRainbow) return end.IsBasicOrCoin() && IsRainbow(piece) ? LinkStack.size() == 1 && isNeighbour : isLinkable();
+  if (piece.IsBasicOrCoin()) return LinkStack.size() == 1 && isNeighbour;
+  const bool hasPlain =
+      std::any_of(LinkStack.begin(), LinkStack.end(), [](const Ref<Piece>& linked) { return linked->IsBasicOrCoin(); });
+  return !hasPlain && isNeighbour;
+}
+
+void BoardLinkController::AddPieceToLinkStack(Piece& piece) {
+  piece.ChangeSelectedState(true, true, false);
+  if (!LinkStack.empty()) LinkStack.back()->StopAddedToLinkAnim(false, PieceState::Stationary, PulseInterval);
+  piece.StartAddedToLinkAnim(PulseInterval);
+  LinkStack.emplace_back(piece);
+  piece.UpdatePieceState(PieceState::Linking);
+  Signals::Get<LinkStackChanged>().Dispatch(LinkStack, false);
+  if (LinkStack.size() >= 2)
+    (piece.IsSpecial ? _isSpecialPieceLinkEverExceededOne : _isBasicPieceLinkEverExceededOne) = true;
+  if (!_board.IsVirtualTutorialLinkPlaying) HapticManager::PlayEmphasisHaptic(0.1936f, 0.5f, 1, 0);
+  MoveTutorialOn(1);
+}
+
+void BoardLinkController::RemoveBoardCellPieceFromLink(const BoardCell& boardCell) {
+  const Ref<Piece> newEnd = boardCell.Piece();
+  while (!LinkStack.empty() && LinkStack.back() != newEnd) RemoveLastPiece();
+  if (LinkStack.empty()) return;
+  newEnd->StartAddedToLinkAnim(PulseInterval);
+
+  const bool wasLonger = newEnd->IsSpecial
+                             ? _isSpecialPieceLinkEverExceededOne && RemoteConfigs::AreSpecialPiecesLinkable
+                             : _isBasicPieceLinkEverExceededOne && newEnd->IsBasic;
+  if (RemoteConfigs::IsLinkCancelOnReturnToFirstActive && LinkStack.size() == 1 && wasLonger) CancelLink();
+}
+
+void BoardLinkController::RemoveLastPiece() {
+  const Ref<Piece> piece = LinkStack.back();
+  if (!_board.IsVirtualTutorialLinkPlaying) HapticManager::PlayEmphasisHaptic(0.1936f, 0.48f, 1, 0);
+  piece->ChangeSelectedState(false, true, false);
+  piece->UpdatePieceState(PieceState::Stationary);
+  piece->StopAddedToLinkAnim(false, PieceState::Stationary, PulseInterval);
+  LinkStack.pop_back();
+  Signals::Get<LinkStackChanged>().Dispatch(LinkStack, false);
+  MoveTutorialOn(-1);
+}
+
+void BoardLinkController::OnLinkStackChanged(const Pieces&, bool isSuperpowerSelection) {
+  if (!isSuperpowerSelection &&
+      (_board.BoardState == BoardState::UserControl || _board.BoardState == BoardState::Shifting))
+    UpdateSpecialPieceTypeForCurrentLink();
+}
+
+void BoardLinkController::UpdateSpecialPieceTypeForCurrentLink() {
+  const int count = static_cast<int>(LinkStack.size());
+  const auto& lengths = BoardUtils::SpecialActiveMinList;
+  const auto& types = BoardUtils::GetSortedSpecialPieceTypeForMinimumRequirement();
+  const auto reached = static_cast<std::size_t>(
+      std::find_if(lengths.begin(), lengths.end(), [count](int length) { return length > count; }) - lengths.begin());
+  const PieceType special = reached == 0 || reached > types.size() ? PieceType::None : types[types.size() - reached];
+  if (special != _specialPieceTypeForCurrentLink)
+    ChangePreview(special == PieceType::None ? PieceType::None : LinkStack.front()->GetPieceType(), special,
+                  static_cast<int>(reached));
+}
+
+void BoardLinkController::ChangePreview(PieceType linked, PieceType special, int index) {
+  _specialPieceTypeForCurrentLink = special;
+  Signals::Get<SpecialPieceTypeChangedForCurrentLink>().Dispatch(linked, special, index);
+}
+
+void BoardLinkController::Reset() {
+  LinkStack.clear();
+  IsNonPieceBoardCellSelectedForSuperPower = false;
+  GetSelectedNonPieceBoardCellForSuperPower = nullptr;
+  _isSpecialPieceLinkEverExceededOne = _isBasicPieceLinkEverExceededOne = false;
+  if (_specialPieceTypeForCurrentLink != PieceType::None) ChangePreview(PieceType::None, PieceType::None, 0);
+}

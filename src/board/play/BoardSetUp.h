@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/tween/Tween.h"
+#include "foundation/Names.h"
+
+class BoardManager;
+class Level;
+
+// Builds the board of a level and brings it to the player.
+class BoardSetUp : public Tracked {
+ public:
+  explicit BoardSetUp(BoardManager& board) : _board(board) {}
+
+  void PreCreateLevel();  // the last level ends
+  void CreateLevel(Level& level, bool isRetry);
+  void UpdateBoardCellLevelBasedParams();
+  void ResetBoardCamPos();  // behind a shake
+  void BackgroundFadeIn();
+
+ private:
+  void ForgetLastLevel(const Level& level);
+  void CreateColumns(const Level& level);
+  void ArrangeCamera();
+  void Enter();
+  void PlaceBoosters();
+  void CountLevel(const Level& level, bool isRetry);
+
+  BoardManager& _board;
+  Vec3 _initialCameraPos;
+  Engine::Tween _entry;  // the camera's way to the board
+};

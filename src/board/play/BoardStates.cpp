@@ -1,0 +1,93 @@
+#include "board/play/BoardStates.h"
+
+#include "board/grid/BoardSettings.h"
+#include "board/level/LevelManager.h"
+#include "board/play/BoardManager.h"
+#include "engine/canvas/CanvasTweens.h"
+#include "foundation/constants/Constants.h"
+#include "foundation/delayed/DelayedCall.h"
+#include "foundation/enums/EnumExtensions.h"
+#include "foundation/extensions/Lists.h"
+#include "foundation/signals/BoardSignals.h"
+#include "foundation/signals/StoreSignals.h"
+#include "foundation/utils/Texts.h"
+
+BoardStateTransitionDictionary BoardStates::AllTransitions() {
+  using enum BoardState;
+  BoardStateTransitionDictionary all{
+      {None, {}},
+      {NotInBoardPlay, {{BoosterDistribution, UserControl}}},
+      {BoosterDistribution, {{UserControl}}},
+      {UserControl, {{Shuffle, SuperPowerSelected, Options, InGamePurchase, Shifting}}},
+      {Shuffle, {{UserControl}}},
+      {Shifting, {{BoosterDistribution, UserControl, PropellerGeneration, OutOfMove, MissionCompleted}}},
+      {PropellerGeneration, {{UserControl, Shifting}}},
+      {SuperPowerSelected, {{UserControl}}},
+      {Options, {{UserControl, MissionCompleted}}},
+      {InGamePurchase, {{UserControl, SuperPowerSelected}}},
+      {OutOfMove, {{UserControl, BoosterDistribution}}},
+      {MissionCompleted, {{MissionCompletedPieceConversion, GameSuccess}}},
+      {MissionCompletedPieceConversion, {{GameSuccess}}},
+      {GameSuccess, {}},
+  };
+  for (auto& [state, allowed] : all)  // a new level may begin at any time
+    for (const BoardState always : {state, NotInBoardPlay}) Game::Common::AddIfNotExists(allowed.boardStates, always);
+  return all;
+}
+
+bool BoardStates::CanBecome(BoardState newBoardState) const {
+  const Ref<Level> level = LevelManager::Instance()->CurrentLevel();
+  if (level && level->difficulty == Game::Level::LevelDifficulty::CI) return true;
+  const auto allowed = _board.allowedStateTransitions.find(_board.BoardState);
+  return allowed != _board.allowedStateTransitions.end() &&
+         Game::Common::Contains(allowed->second.boardStates, newBoardState);
+}
+
+void BoardStates::ChangeBoardState(BoardState newBoardState, float actionInvokeDelay) {
+  const BoardState old = _board.BoardState;
+  if (!CanBecome(newBoardState)) {
+    const Ref<Level> level = LevelManager::Instance()->CurrentLevel();
+    Log::Error(
+        "{0} Invalid ChangeBoardState request! OldBoardState : {1} - NewBoardState : {2}, RemainingMoveCount : {3}",
+        Game::Common::Utils::GetLevelInfoForErrorLogging(), Game::Enum::ToStringFast(old),
+        Game::Enum::ToStringFast(newBoardState), level ? level->RemainingMoveCount() : 0);
+    return;
+  }
+  if (newBoardState == BoardState::OutOfMove) Signals::Get<RequestSendIAPInfoUpdateForOffers>().Dispatch();
+  _board.BoardState = newBoardState;
+  if (newBoardState == old) return;
+
+  MicroDelayedCall::Kill(std::exchange(_boardStateChangeDelayedCallDataId, 0));
+  if (actionInvokeDelay == 0)
+    Announce(old);
+  else
+    _boardStateChangeDelayedCallDataId =
+        Game::Common::Utils::DelayedCall(actionInvokeDelay, Action<>(this, [this, old] { Announce(old); }));
+}
+
+void BoardStates::Announce(BoardState oldBoardState) {
+  Signals::Get<BoardStateChanged>().Dispatch(oldBoardState, _board.BoardState);
+  LookBehindBoard(oldBoardState);
+}
+
+void BoardStates::LookBehindBoard(BoardState oldBoardState) {
+  const Ref<Engine::Graphic>& background = _board.boardBgImage;
+  if (_board.BoardState == BoardState::SuperPowerSelected) {
+    _boardBgColorTween.Kill();
+    if (background)
+      _boardBgColorTween =
+          Engine::Tweens::Tint(*background, Game::Common::Constants::SuperPowerSelectionBackgroundColor,
+                               Game::Common::Constants::SuperPowerSelectionBackgroundFadeInSeconds);
+  } else if (oldBoardState == BoardState::SuperPowerSelected) {
+    _boardBgColorTween.Kill();
+    if (background) background->color = Color::White;
+  }
+  if (_board.BoardState == BoardState::UserControl) _board.Settling.DoWhatIsOwed();
+}
+
+bool BoardStates::CanSwitchBoardState() const {
+  if (_board.BoardState != BoardState::UserControl || !_board.AreAllColumnsStabilized) return false;
+  const Ref<Level> level = LevelManager::Instance()->CurrentLevel();
+  return !level->IsAllMissionsCompleted() &&
+         (level->RemainingMoveCount() > 0 || BoardSettings::GetTesterMoveActiveStatus());
+}

@@ -1,0 +1,30 @@
+#pragma once
+#include <array>
+#include <vector>
+
+#include "board/grid/BoardCell.h"
+
+class BoardManager;
+
+// Puts on the board what the player brings along: boosters, and the gifts of a win streak. Where there is no room yet
+// they come after the first move.
+class BoosterPlacement : public Tracked {
+ public:
+  explicit BoosterPlacement(BoardManager& board) : _board(board) {}
+
+  void Reset();
+  bool AreAnyDelayed() const;
+  void PlaceBoosters(const Action<>& onComplete);
+  void PlaceWinStreakBoosters(const Action<>& onComplete);
+  void OnColumnsStabilizedAfterFirstMove();
+
+ private:
+  std::vector<PieceType> ChooseBoosters();
+  void Place(const BoardCells& boardCells, const std::vector<PieceType>& types, const Action<>& onComplete);
+  void PlaceOne(const BoardCell& boardCell, PieceType type);
+  void Pay(PieceType type) const;
+
+  BoardManager& _board;
+  bool _shouldDelayBoosters = false;
+  std::array<bool, 3> _isFree{};  // by kind: it costs nothing this time
+};

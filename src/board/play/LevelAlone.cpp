@@ -1,0 +1,24 @@
+#include "board/play/LevelAlone.h"
+
+#include "app/game/GameManager.h"
+#include "board/level/LevelManager.h"
+#include "board/play/BoardManager.h"
+#include "board/pool/PoolManager.h"
+#include "engine/data/RegisterComponent.h"
+#include "foundation/constants/Constants.h"
+#include "foundation/signals/GameFlowSignals.h"
+
+ENGINE_COMPONENT(LevelAlone);
+
+Engine::Task<> LevelAlone::Play() {
+  co_await Engine::Until(
+      [] { return LevelManager::Instance()->IsInitialized() && PoolManager::Instance()->IsInitialized(); });
+  Game::Common::Constants::InitWithConfiguration();
+  LevelManager::Instance()->LoadLevels();
+  BoardManager::Instance()->InitializeAfterRemote();
+  LevelManager::Instance()->CreateLevel(LevelId);
+  BoardManager::Instance()->CreateLevel(*LevelManager::Instance()->CurrentLevel(), false);
+  Signals::Get<LevelLoaded>().Dispatch();
+  const GameState old = std::exchange(GameManager::CurrentGameState, GameState::Gameplay);
+  Signals::Get<GameStateChanged>().Dispatch(old, GameState::Gameplay);
+}

@@ -1,0 +1,21 @@
+#pragma once
+#include <string>
+
+#include "engine/base/Describe.h"
+#include "engine/objects/Component.h"
+#include "engine/objects/Routine.h"
+#include "foundation/Names.h"
+
+// Plays one level without the rest of the game, for scripts and for whoever builds levels.
+class LevelAlone : public Component {
+ public:
+  static constexpr int Scene = 4;
+  static inline std::string LevelId = "DL1";
+
+  void OnStarted() override { StartRoutine(Play()); }
+
+ private:
+  Engine::Task<> Play();
+
+  BOOST_DESCRIBE_CLASS(LevelAlone, (Component), (), (), ())
+};

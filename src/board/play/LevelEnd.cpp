@@ -1,0 +1,215 @@
+#include "board/play/LevelEnd.h"
+
+#include <limits>
+
+#include "app/config/RemoteConfigs.h"
+#include "app/debug/ApsManager.h"
+#include "app/save/GlobalSaveData.h"
+#include "board/grid/BoardScans.h"
+#include "board/grid/BoardSettings.h"
+#include "board/level/BonusLevel.h"
+#include "board/level/LevelManager.h"
+#include "board/pieces/Piece.h"
+#include "board/play/BoardManager.h"
+#include "board/specials/PropellerConfiguration.h"
+#include "board/specials/PropellerSpawnController.h"
+#include "engine/base/Random.h"
+#include "engine/tween/Tweens.h"
+#include "foundation/delayed/DelayedCall.h"
+#include "foundation/economy/DiffInfo.h"
+#include "foundation/generic/InputHandler.h"
+#include "foundation/signals/BoardSignals.h"
+#include "foundation/signals/GameFlowSignals.h"
+#include "foundation/signals/LevelScreenSignals.h"
+#include "meta/scenes/MetaSceneManager.h"
+#include "ui/screens/CharacterInGameSpineType.h"
+#include "ui/screens/MissionPanel.h"
+
+using Brivanta::Utility::GenericUtilities::InputHandler;
+using Game::Level::LevelDifficulty;
+namespace Tweens = Engine::Tweens;
+
+namespace {
+
+constexpr float AnnouncementDelay = 0.75f;  // behind the last piece that flies to its mission
+constexpr float SkipDelay = 0.4f;
+constexpr float CelebrationDuration = 2.5f;
+constexpr float TesterPause = 3;
+constexpr float TapInterval = 0.5f;
+
+Level& CurrentLevel() { return *LevelManager::Instance()->CurrentLevel(); }
+
+}  // namespace
+
+bool LevelEnd::HasBegun(BoardState state) {
+  return state == BoardState::MissionCompleted || state == BoardState::MissionCompletedPieceConversion ||
+         state == BoardState::GameSuccess;
+}
+
+void LevelEnd::Stop() {
+  EndFiring();
+  _missionCompleteDelayedCall.Kill();
+  for (const Engine::Tween& tween : _pieceChangeAndFireDelayedCall) tween.Kill();
+  _pieceChangeAndFireDelayedCall.clear();
+}
+
+void LevelEnd::Reset() {
+  Stop();
+  _isLevelEndFireTweenKilled = false;
+  _isTapToSkipSignalSent = _board.IsSkipActionTaken = false;
+  _tapToSkipEnableTime = std::numeric_limits<double>::infinity();
+  _fixedSpecialPiecesOnLevelEnd.clear();
+  _bonusLevelCollectedGold = _doubleTapCountToSkip = _tripleTapCountToSkip = 0;
+}
+
+void LevelEnd::DecreaseMoveCountByOne(bool canFireLast5MoveFlag, DiffReason reason, DiffReasonAction action) {
+  Level& level = CurrentLevel();
+  const bool isTester = BoardSettings::GetTesterMoveActiveStatus();
+  const int delta = isTester ? 1 : -1;
+  const DiffInfo diff{reason, action, level.id, GlobalSaveData::_level};
+  level.ChangeRemainingMoveCount(delta, &diff, false);
+  Signals::Get<MoveCountUpdated>().Dispatch(delta);
+  if (isTester || !canFireLast5MoveFlag) return;
+
+  constexpr int panicCount = 3;  // without a warning
+  const int left = level.RemainingMoveCount(), warningCount = RemoteConfigs::LastMovesWarningCount;
+  if (left == warningCount && left != 0) {
+    Signals::Get<ShowLast5MoveFlagRequestSignal>().Dispatch();
+    Signals::Get<RequestInGameCharacterPanicAnimation>().Dispatch();
+  } else if (warningCount == 0 && left == panicCount) {
+    Signals::Get<RequestInGameCharacterPanicAnimation>().Dispatch();
+  }
+}
+
+bool LevelEnd::IsBonusLevelQuit() const {
+  const auto* bonus = dynamic_cast<const BonusLevel*>(&CurrentLevel());
+  return bonus && bonus->IsPrematureQuitting();
+}
+
+void LevelEnd::UpdateLevelEndRandomSpecialPieceList(int amount) {
+  constexpr PieceType kinds[] = {PieceType::RocketHorizontal, PieceType::RocketVertical, PieceType::Bomb};
+  _levelEndRandomSpecialPieceList.clear();
+  for (int i = 0; i < amount; ++i) _levelEndRandomSpecialPieceList.push_back(kinds[Engine::Random().Range(0, 3)]);
+}
+
+int LevelEnd::GetSkipGoldGainAmount() const {
+  const int gold = LevelManager::Instance()->GetDefaultGoldGainOnLevel();
+  if (IsBonusLevelQuit()) return gold;
+  return gold +
+         BoardUtils::GetRemainingMovesGoldAmount(_board.MoveLeftCountOnMissionCompleted,
+                                                 _levelEndRandomSpecialPieceList) +
+         BoardUtils::GetRemainingSpecialsGoldAmount() +
+         PropellerSpawnController::GetNumberOfGeneratablePropellerCount() * RemoteConfigs::PropellerGoldGainPerHit *
+             PropellerConfiguration::SinglePropeller.ProjectileCount;
+}
+
+void LevelEnd::MissionComplete(int specialPieceCount) {
+  Level& level = CurrentLevel();
+  level.SetRemainingMoveCountBeforeMissionComplete();
+  const float flight = std::max(MissionPanel::CurrentMissionAnimDelayAmount, 0.0f);
+  const double now = Time::Now();
+  _board.IsActive = false;
+  _board.MoveLeftCountOnMissionCompleted = level.difficulty == LevelDifficulty::B ? 0 : level.RemainingMoveCount();
+  UpdateLevelEndRandomSpecialPieceList(_board.MoveLeftCountOnMissionCompleted);
+  const int gold = GetSkipGoldGainAmount();
+  level.SetLevelEndingGoldAmount(gold);
+  LevelManager::SetLastWonLevelGoldGain(gold);
+  LevelManager::SetLastWonLevelStarGain(MetaSceneManager::CanEarnStar());
+  _board.LevelTime = static_cast<float>(now - _board.LevelStartTime);
+  const float delay = flight + AnnouncementDelay;
+  _tapToSkipEnableTime = now + delay + SkipDelay;
+
+  Signals::Get<MissionCompleted>().Dispatch();
+  const auto cheer = [] { Signals::Get<RequestCharacterInGameAnimation>().Dispatch(CharacterInGameSpineType::Win); };
+  if (flight < 1e-5f)
+    cheer();
+  else
+    Game::Common::Utils::DelayedCall(flight, Action<>(this, cheer), LevelManager::LevelUniqueId, false);
+  _board.ChangeBoardState(BoardState::MissionCompleted, delay);
+  ScheduleNextStep(delay + CelebrationDuration, specialPieceCount);
+  Signals::Get<LevelFinished>().Dispatch(true);
+}
+
+void LevelEnd::ScheduleNextStep(float delay, int specialPieceCount) {
+  const Action<> succeed(this, [this] { _board.ChangeBoardState(BoardState::GameSuccess); });
+  const bool isTester = BoardSettings::GetTesterMoveActiveStatus();
+  const bool hasNothingLeft = _board.MoveLeftCountOnMissionCompleted == 0 && specialPieceCount == 0 &&
+                              PropellerSpawnController::GetNumberOfGeneratablePropellerCount() == 0;
+  if (isTester || hasNothingLeft || ApsManager::isActive)
+    _missionCompleteDelayedCall =
+        Tweens::Call(ApsManager::isActive ? 0 : delay + (isTester ? TesterPause : 0), succeed).SetUnscaled();
+  else if (RemoteConfigs::EndLevelCoinState == 2 || IsBonusLevelQuit())
+    _missionCompleteDelayedCall = Tweens::Call(delay, succeed);
+  else
+    _missionCompleteDelayedCall = Tweens::Call(delay, this, &LevelEnd::Convert);
+}
+
+void LevelEnd::ConversionHasSettled() {
+  _pieceChangeAndFireDelayedCall.clear();
+  AddExtraGoldForBonusLevel(false);
+  _board.ChangeBoardState(BoardState::GameSuccess, 1);
+}
+
+void LevelEnd::OnBonusLevelCoinCollected(Vec3, bool isPlayingWithAnim) {
+  if (_board.BoardState == BoardState::MissionCompletedPieceConversion && isPlayingWithAnim) ++_bonusLevelCollectedGold;
+}
+
+void LevelEnd::AddExtraGoldForBonusLevel(bool isLevelEndSkipped) {
+  Level& level = CurrentLevel();
+  if (level.difficulty != LevelDifficulty::B || IsBonusLevelQuit()) return;
+  const int extra = isLevelEndSkipped ? BoardUtils::SimulateExtraGoldForBonusLevelSkip() : _bonusLevelCollectedGold;
+  level.SetLevelEndingGoldAmount(level.GetLevelEndingGoldAmount() + extra);
+  LevelManager::SetLastWonLevelGoldGain(level.GetLevelEndingGoldAmount());
+}
+
+void LevelEnd::LevelFinishedSkipControl() {
+  const BoardState state = _board.BoardState;
+  if ((state != BoardState::MissionCompleted && state != BoardState::MissionCompletedPieceConversion) ||
+      Time::Now() <= _tapToSkipEnableTime || RemoteConfigs::EndLevelCoinState != 0 ||
+      GlobalSaveData::_level <= RemoteConfigs::TapToSkipActivationLevel)
+    return;
+  if (!std::exchange(_isTapToSkipSignalSent, true)) Signals::Get<BoardManagerRequestTapToSkipPanel>().Dispatch();
+  if (!IsSkipWanted()) return;
+  _board.IsSkipActionTaken = true;
+  Stop();
+  AddExtraGoldForBonusLevel(true);
+  _board.ChangeBoardState(BoardState::GameSuccess);
+}
+
+bool LevelEnd::IsSkipWanted() {
+  if (!InputHandler::GetMouseButtonDown()) return false;
+  if (RemoteConfigs::TapToSkipTapCount < 2) return true;
+  return RemoteConfigs::TapToSkipTapCount == 2 ? CheckDoubleTap(TapInterval) : CheckTripleTap(TapInterval);
+}
+
+bool LevelEnd::CheckDoubleTap(float timeInterval) {
+  if (_doubleTapCountToSkip == 1 && Time::Now() < _firstTapTime + timeInterval) {
+    _doubleTapCountToSkip = 0;
+    return true;
+  }
+  _doubleTapCountToSkip = 1;
+  _firstTapTime = Time::Now();
+  return false;
+}
+
+bool LevelEnd::CheckTripleTap(float timeInterval) {
+  const double now = Time::Now();
+  if (_tripleTapCountToSkip == 2) {
+    if (now < _firstTapTime + timeInterval) {
+      _tripleTapCountToSkip = 0;
+      return true;
+    }
+    _firstTapTime = std::exchange(_secondTapTime, now);
+    return false;
+  }
+  (_tripleTapCountToSkip == 0 ? _firstTapTime : _secondTapTime) = now;
+  ++_tripleTapCountToSkip;
+  return false;
+}
+
+bool LevelEnd::IsFixed(const Piece& piece) const {
+  return std::find(_fixedSpecialPiecesOnLevelEnd.begin(), _fixedSpecialPiecesOnLevelEnd.end(), &piece) !=
+         _fixedSpecialPiecesOnLevelEnd.end();
+}
+
+void LevelEnd::HandlePieceSentToPool(const Ref<Piece>& piece) { std::erase(_fixedSpecialPiecesOnLevelEnd, piece); }

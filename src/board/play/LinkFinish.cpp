@@ -1,0 +1,184 @@
+#include "board/play/LinkFinish.h"
+
+#include "analytics/TallymetricEventHelper.h"
+#include "app/config/RemoteConfigs.h"
+#include "app/debug/ApsManager.h"
+#include "app/save/GlobalSaveData.h"
+#include "board/grid/LinkRules.h"
+#include "board/hints/HintSystemRemoteSettings.h"
+#include "board/level/LevelManager.h"
+#include "board/pieces/Piece.h"
+#include "board/play/BoardManager.h"
+#include "board/specials/SpecialPieceManager.h"
+#include "foundation/signals/BoardSignals.h"
+#include "guidance/haptics/HapticManager.h"
+#include "guidance/tutorials/TutorialManager.h"
+
+namespace {
+
+using Pieces = LinkFinish::Pieces;
+constexpr float PulseInterval = 0.2f;
+
+void StopPulse(const Pieces& link, bool isLinkFinished) {
+  if (!link.empty()) link.back()->StopAddedToLinkAnim(isLinkFinished, PieceState::Stationary, PulseInterval);
+}
+
+// The look goes at once; what the pieces do next is up to the link.
+void Deselect(const Pieces& link, bool isLinkFinished) {
+  for (const auto& piece : link) piece->ChangeSelectedState(false, true, false);
+  StopPulse(link, isLinkFinished);
+}
+
+void PutBack(const Pieces& link, bool shouldResetSortingOrders) {
+  for (const auto& piece : link) {
+    piece->ChangeSelectedState(false, true, shouldResetSortingOrders);
+    piece->UpdatePieceState(PieceState::Stationary);
+  }
+  StopPulse(link, false);
+}
+
+bool IsBlaster(const Ref<Piece>& piece) { return BoardUtils::IsAnyColorBlasterPieceType(piece->GetPieceType()); }
+
+void Combine(int turnId, const Pieces& link) {
+  const Pieces others(link.begin(), link.end() - 1);
+  SpecialPieceManager::ActivateWithSpecificList(*link.back(), others, turnId);
+}
+
+}  // namespace
+
+void LinkFinish::FinishLink() {
+  Pieces link = BoardLinkController::LinkStack;
+  _board.LinkAoe.FinishLink();
+  if (ApsManager::isActive) link = ApsManager::CurrentMoveLinkStack;
+  const Ref<BoardCell> target = _board.Link.GetSelectedNonPieceBoardCellForSuperPower;
+  const bool areAllSpecial = BoardUtils::FindSpecialPieceCountInPieceList(link) == static_cast<int>(link.size());
+  const bool isInTutorial = TutorialManager::IsRunning();
+  _board.Link.Reset();
+  ++_board.LinkCount;
+  const int turnId = ++_turnId;
+
+  if (_board.BoardState == BoardState::SuperPowerSelected)
+    return _board.SuperPowers.FinishLinkForSuperPower(link, target, isInTutorial);
+  if (isInTutorial) {
+    if (link.empty()) return;
+    ResetOrFinishLinkOnTutorial(link, false);
+  }
+  if (link.size() == 1) return FinishLinkForSinglePiece(turnId, link);
+
+  if (areAllSpecial && !link.empty()) {
+    FinishLinkForMultipleSpecialPieces(turnId, link);
+  } else if (static_cast<int>(link.size()) >= std::max(RemoteConfigs::MinAcceptedBasicPieceLinkCount, 1)) {
+    FinishLinkForMultiplePieces(turnId, link);
+  } else if (RemoteConfigs::RainbowBlasterIsActive && link.size() == 2 &&
+             (link[0]->GetPieceType() == PieceType::RainbowBlaster ||
+              link[1]->GetPieceType() == PieceType::RainbowBlaster)) {
+    FinishLinkForRainbowBlaster(turnId, link);
+  } else {  // too short: it costs nothing
+    PutBack(link, true);
+    _board.Shift();
+  }
+  Signals::Get<LinkFinished>().Dispatch();
+}
+
+void LinkFinish::SpendMove() {
+  _board.End.DecreaseMoveCountByOne(true, DiffReason::gameplay, DiffReasonAction::made_link);
+}
+
+void LinkFinish::FinishLinkForSinglePiece(int turnId, const Pieces& link) {
+  Piece& piece = *link.front();
+  Deselect(link, false);
+  piece.UpdatePieceState(PieceState::Stationary);
+  Signals::Get<LinkFinished>().Dispatch();
+  if (!piece.IsSpecial) {
+    PutBack(link, true);
+    return _board.Shift();
+  }
+
+  SpendMove();
+  if (piece.CurrentBoardCell) piece.CurrentBoardCell->UpdateTurnId(turnId);
+  if (IsBlaster(link.front())) _board.ShouldWaitStabilizationAfterSpecialPieceAction = true;
+  const PieceType type = piece.GetPieceType();
+  if (!SpecialPieceManager::Activate(piece, !RemoteConfigs::AreSpecialPiecesLinkable, true, turnId, -1)) return;
+  if (type == PieceType::Propeller)
+    TallymetricEventHelper::UsePlane();
+  else
+    TallymetricEventHelper::UsedSpecialPiece(type);
+}
+
+void LinkFinish::FinishLinkForMultipleSpecialPieces(int turnId, const Pieces& link) {
+  SpendMove();
+  Deselect(link, true);
+  const auto propellers = std::count_if(
+      link.begin(), link.end(), [](const Ref<Piece>& piece) { return piece->GetPieceType() == PieceType::Propeller; });
+  if (propellers > 1 || std::any_of(link.begin(), link.end(), IsBlaster))
+    _board.ShouldWaitStabilizationAfterSpecialPieceAction = true;
+  Combine(turnId, link);
+}
+
+void LinkFinish::FinishLinkForRainbowBlaster(int turnId, const Pieces& link) {
+  SpendMove();
+  Deselect(link, true);
+  _board.ShouldWaitStabilizationAfterSpecialPieceAction = true;
+  Combine(turnId, link);
+}
+
+void LinkFinish::CancelLink(bool shouldCallShift) {
+  Pieces link = BoardLinkController::LinkStack;
+  _board.LinkAoe.FinishLink();
+  _board.Link.Reset();
+  _board.IsTakingBoardInput = false;
+  ResetLink(link, shouldCallShift);
+}
+
+void LinkFinish::ResetLink(Pieces& link, bool shouldCallShift) {
+  std::erase_if(link, [](const Ref<Piece>& piece) { return !piece || piece->IsInPool; });
+  PutBack(link, true);
+  if (!link.empty() && !_board.IsVirtualTutorialLinkPlaying) HapticManager::PlayEmphasisHaptic(0.1936f, 0.48f, 1, 0);
+  link.clear();
+  if (shouldCallShift) _board.Shift();
+  Signals::Get<LinkFinished>().Dispatch();
+}
+
+void LinkFinish::CancelLinkOnTutorial() {
+  Pieces link = BoardLinkController::LinkStack;
+  _board.LinkAoe.FinishLink();
+  _board.Link.Reset();
+  _board.IsTakingBoardInput = false;
+  if (!_board.IsVirtualTutorialLinkPlaying) HapticManager::PlayEmphasisHaptic(0.1936f, 0.48f, 1, 0);
+  ResetOrFinishLinkOnTutorial(link, true);
+}
+
+// A link that the tutorial does not ask for is undone, which empties the list.
+void LinkFinish::ResetOrFinishLinkOnTutorial(Pieces& link, bool shouldUnlinkInstantly) {
+  ResetHintVisualsForTutorial();
+  TutorialManager& tutorials = *TutorialManager::Instance();
+  if (link.empty() || !shouldUnlinkInstantly) {
+    if (tutorials.IsSingleTapTutorial) return;
+    if (CountsForTutorial()) return tutorials.LinkFinishedOnTutorial();
+  }
+  tutorials.ResetTutorialLocationCurrentIndex();
+  for (const auto& piece : link) {
+    piece->ChangeSelectedState(false, true, false);
+    piece->UpdatePieceState(PieceState::Stationary);
+  }
+  StopPulse(link, false);
+  link.clear();
+  Signals::Get<LinkFinished>().Dispatch();
+}
+
+bool LinkFinish::CountsForTutorial() const {
+  const TutorialManager& tutorials = *TutorialManager::Instance();
+  const int reached = tutorials.TutorialLocationCurrentIndex;
+  return reached == static_cast<int>(tutorials.TutorialCellLocations.size()) ||
+         tutorials.IsActiveDynamicSpecialComboCheck ||
+         (tutorials.InSpecialPieceComboTutorial() && !RemoteConfigs::AreSpecialPiecesLinkable && reached == 1);
+}
+
+void LinkFinish::ResetHintVisualsForTutorial() {
+  if (!HintSystemRemoteSettings::SpecialHintsDuringLink || _board.IsVirtualTutorialLinkPlaying) return;
+  const BoardCells& cells = TutorialManager::Instance()->TutorialCellBoardCells;
+  const int requirement = BoardUtils::GetMinimumSpecialPieceRequirement();
+  if (requirement == -1 || static_cast<int>(cells.size()) < requirement) return;
+  for (const auto& cell : cells)
+    if (Piece* piece = cell->Piece()) piece->SetHintVisualStatus(false, true);
+}

@@ -1,0 +1,156 @@
+// How the pieces of a finished link go.
+#include "analytics/TallymetricEventHelper.h"
+#include "app/config/RemoteConfigs.h"
+#include "app/debug/ErrorReport.h"
+#include "board/grid/BoardSettings.h"
+#include "board/grid/LinkRules.h"
+#include "board/level/LevelManager.h"
+#include "board/pieces/Piece.h"
+#include "board/play/BoardManager.h"
+#include "foundation/delayed/DelayedCall.h"
+#include "foundation/signals/BoardSignals.h"
+#include "foundation/signals/TutorialSignals.h"
+#include "guidance/haptics/HapticManager.h"
+#include "guidance/tutorials/TutorialManager.h"
+
+// The last piece stays apart: it goes when all others are gone.
+struct LinkFinish::Record {
+  Ref<Piece> LastPiece;
+  Ref<BoardCell> LastPieceBoardCell;
+  PieceType LastPieceType = {};
+  Vec3 LastPiecePosition;
+  BoardCells Cells;
+  std::vector<Vec2Int> Locations;
+  std::size_t Started = 0, Hit = 0;
+  int DamageId = 0;
+  PieceType SpecialPieceType = {};
+  bool IsSpecial = false;  // it ends in a special piece that was there before
+  bool WillMakeSpecial = false;
+};
+
+namespace {
+
+int SmallestSpecialLink() {
+  return ErrorReport::IsActiveTest ? ErrorReport::GetMinSpecialPieceCount()
+                                   : BoardUtils::GetMinimumSpecialPieceRequirement();
+}
+
+void Hit(BoardManager& board, BoardCell& cell, const Action<bool>& onHit, int damageId) {
+  board.columnManagers[static_cast<std::size_t>(cell.Location().x)]->TakeDamage(DamageType::Link, cell.Location().y,
+                                                                                onHit, damageId);
+}
+
+}  // namespace
+
+void LinkFinish::FinishLinkForMultiplePieces(int turnId, const Pieces& pieces) {
+  SpendMove();
+  for (const auto& piece : pieces) piece->ChangeSelectedState(false, true, false);
+  pieces.back()->StopAddedToLinkAnim(true, PieceState::Stationary, 0.2f);
+  if (!RemoteConfigs::LinkInstantDestroy)
+    for (const auto& piece : pieces) piece->ActivateBeforeDamageAnimation();
+
+  const auto link = std::make_shared<Record>();
+  Piece& last = *pieces.back();
+  const int count = static_cast<int>(pieces.size());
+  TallymetricEventHelper::AddLink(count);
+  link->LastPiece = last;
+  link->LastPieceBoardCell = last.CurrentBoardCell;
+  link->LastPieceType = last.GetPieceType();
+  link->LastPiecePosition = last.GetTransform().Position();
+  link->DamageId = ++Level::DamageID;
+  link->SpecialPieceType = BoardUtils::GetSpecialPieceTypeForCurrentLinkCount(
+      count, last, ErrorReport::TakeGeneratedSpecialPieceId(), pieces);
+  link->IsSpecial = last.IsSpecial;
+  for (std::size_t i = 0; i + 1 < pieces.size(); ++i) {
+    link->Cells.push_back(pieces[i]->CurrentBoardCell);
+    link->Locations.push_back(pieces[i]->Location);
+  }
+  Reserve(*link, turnId);
+  if (!link->IsSpecial) link->WillMakeSpecial = SmallestSpecialLink() != -1 && count >= SmallestSpecialLink();
+  Schedule(link);
+}
+
+// All of the link first, so that nothing of it falls when the rest of the board does.
+void LinkFinish::Reserve(Record& link, int turnId) {
+  link.LastPieceBoardCell->OccupyBoardCell(turnId);
+  for (const auto& cell : link.Cells) cell->OccupyBoardCell(turnId);
+  if (link.IsSpecial) return;
+  _board.Nearby.ChangeLatestLinkNearbyDamageType(link.LastPieceType);
+  _board.Nearby.BeginLink(link.DamageId);
+  for (const Vec2Int location : link.Locations)
+    _board.Nearby.FindAndOccupyBoardCellsTakingNearbyDamage(location, turnId, false);
+  _board.Nearby.FindAndOccupyBoardCellsTakingNearbyDamage(link.LastPieceBoardCell->Location(), turnId, true);
+}
+
+void LinkFinish::Schedule(const Running& link) {
+  const auto later = [](float delay, const Action<>& step) {
+    Game::Common::Utils::DelayedCall(delay, step, LevelManager::LevelUniqueId, false);
+  };
+  float delay = 0;
+  for (std::size_t i = 0; i < link->Cells.size(); ++i) {
+    if (i > 0 && !RemoteConfigs::LinkInstantDestroy)
+      delay += std::max(BoardSettings::PieceLinkDamageStartDelay -
+                            BoardSettings::PieceLinkDamageDelayDecreaseAmount * static_cast<float>(i),
+                        BoardSettings::PieceLinkDamageEndDelay);
+    later(delay, Action<>(this, [this, link, i] { HitNext(link, i); }));
+  }
+  if (RemoteConfigs::LinkInstantDestroy && !link->WillMakeSpecial)
+    later(delay, Action<>(this, [this, link] { HitLastPiece(link); }));
+}
+
+void LinkFinish::HitNext(const Running& link, std::size_t index) {
+  ++link->Started;
+  if (!RemoteConfigs::LinkInstantDestroy || link->IsSpecial)
+    HapticManager::PlayEmphasisHaptic(0.2916f, 1, 1, 0);
+  else if (link->Started == link->Cells.size() && link->LastPiece->CurrentHealth > 0)
+    CelebrateLastPiece(*link);
+  BoardCell& cell = *link->Cells[index];
+  Hit(_board, cell, Action<bool>(&cell, [this, link] { OneIsHit(link); }), link->DamageId);
+}
+
+void LinkFinish::CelebrateLastPiece(const Record& link) {
+  link.LastPieceBoardCell->TakeDamageToShield(DamageType::Link, link.DamageId);
+  if (link.LastPiece->PlayMissionElementAnim(true, 0))
+    link.LastPiece->FinishPieceTypeChangeTween(PieceChangeAnimInterruptType::None);
+  HapticManager::PlayEmphasisHaptic(0.2916f, 1, 1, 0);
+  link.LastPiece->TryPlayDestroyAnimation();
+  link.LastPiece->TryPlayDestroySound();
+}
+
+void LinkFinish::OneIsHit(const Running& link) {
+  if (++link->Hit != link->Cells.size()) return;
+  if (link->WillMakeSpecial) {
+    MakeSpecialPiece(*link);
+    End(*link);
+  } else if (!RemoteConfigs::LinkInstantDestroy) {
+    HitLastPiece(link);
+  }
+}
+
+void LinkFinish::HitLastPiece(const Running& link) {
+  BoardCell& cell = *link->LastPieceBoardCell;
+  Hit(_board, cell, Action<bool>(&cell, [this, link] { End(*link); }), link->DamageId);
+}
+
+void LinkFinish::MakeSpecialPiece(const Record& link) {
+  ErrorReport::AddGeneratedSpecialPieceId(link.SpecialPieceType);
+  if (link.LastPiece->CurrentHealth <= 0) return;
+  if (!RemoteConfigs::LinkInstantDestroy) link.LastPieceBoardCell->TakeDamageToShield(DamageType::Link, link.DamageId);
+  link.LastPiece->CreateSpecialPieceFromLink(link.SpecialPieceType, link.DamageId);
+
+  const Ref<TutorialManager>& tutorials = TutorialManager::Instance();
+  const bool isKnownLater =
+      link.SpecialPieceType == PieceType::Propeller && RemoteConfigs::PropellerSpawnLinkCount <= 0;
+  if (!tutorials || !tutorials->ShouldTriggerForcedSpecialTutorial || isKnownLater) return;
+  tutorials->SetTriggerForcedSpecialTutorial(false);
+  Signals::Get<RequestSpecialForcedMechanicsTutorialSignal>().Dispatch(link.LastPiece);
+}
+
+void LinkFinish::End(const Record& link) {
+  _board.Nearby.EndLink(link.DamageId);
+  link.LastPieceBoardCell->FreeBoardCell();
+  for (const auto& cell : link.Cells) cell->FreeBoardCell();
+  Signals::Get<LinkFinishedWithBasicPieces>().Dispatch(static_cast<int>(link.LastPieceType), link.LastPiecePosition,
+                                                       static_cast<int>(link.Cells.size()) + 1, link.Locations);
+  _board.Shift();
+}

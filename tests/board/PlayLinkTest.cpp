@@ -1,0 +1,221 @@
+#include "app/config/RemoteConfigs.h"
+#include "board/grid/BoardScans.h"
+#include "board/grid/LinkRules.h"
+#include "board/pieces/Piece.h"
+#include "engine/device/Application.h"
+#include "engine/input/Touches.h"
+#include "foundation/signals/BoardSignals.h"
+#include "foundation/signals/LevelScreenSignals.h"
+#include "support/PlayTest.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+using Cells = std::vector<Vec2Int>;
+
+class PlayLinkTest : public PlayTest {
+ protected:
+  // Written as it is seen, the top row first. Purple falls in from above.
+  Level& Build(const std::vector<std::string>& rows) {
+    LevelJson json;
+    json.id = "T";
+    json.boardSize = "5,4";
+    json.maxMoveCount = 20;
+    json.boardCellMetas = "!";
+    for (std::size_t i = rows.size(); i-- > 0;) *json.boardCellMetas += rows[i] + (i > 0 ? "," : "");
+    json.defaultPieceWeights = "P:1";
+    json.missions = "99_P";
+    json.columnRules = "1,1,1,1,1";
+    Level& level = Start(json);
+    EXPECT_TRUE(Wait());
+    return level;
+  }
+
+  void Press(Vec2 cell) {
+    Step([&](Engine::Touches& touches) { touches.Press(ToScreen(cell)); });
+  }
+  void Move(Vec2 cell) {
+    Step([&](Engine::Touches& touches) { touches.Move(ToScreen(cell)); });
+  }
+  void Release() {
+    Step([&](Engine::Touches& touches) { touches.Release(touches.All().at(0).Position); });
+  }
+
+  static Cells Link() {
+    Cells cells;
+    for (const auto& piece : BoardLinkController::LinkStack) cells.push_back(piece->Location);
+    return cells;
+  }
+  static int Moves() { return LevelManager::Instance()->CurrentLevel()->RemainingMoveCount(); }
+
+ private:
+  template <class F>
+  void Step(F touch) {
+    touch(World->Get<Engine::Touches>());
+    World->Step(1.0f / 60);
+  }
+  // Columns and rows, and what lies between them.
+  static Vec2 ToScreen(Vec2 cell) { return Board().boardCamera->WorldToScreen(Vec3(cell * 1.024f)); }
+};
+
+const std::vector<std::string> Meadow{"B,B,R,R,B", "G,R,B,B,R", "G,G,R,G,R", "G,G,G,G,G"};
+
+TEST_F(PlayLinkTest, TheFingerLinksWhatLiesOnItsWay) {
+  const struct {
+    const char* What;
+    std::vector<Vec2> Way;  // a place a frame
+    Cells Link;
+  } cases[] = {
+      {"a row in one leap", {{0, 0}, {4, 0}}, {{0, 0}, {1, 0}, {2, 0}, {3, 0}, {4, 0}}},
+      {"no further than its kind", {{0, 2}, {4, 2}}, {{0, 2}}},
+      {"diagonal", {{2, 0}, {1, 1}, {0, 2}}, {{2, 0}, {1, 1}, {0, 2}}},
+      {"diagonal in one leap", {{2, 0}, {0, 2}}, {{2, 0}, {1, 1}, {0, 2}}},
+      {"another colour is passed over", {{2, 0}, {2, 2}, {3, 0}}, {{2, 0}, {3, 0}}},
+      {"back by one", {{0, 0}, {1, 0}, {2, 0}, {1, 0}}, {{0, 0}, {1, 0}}},
+      {"back by three", {{0, 0}, {1, 0}, {2, 0}, {3, 0}, {4, 0}, {1, 0}}, {{0, 0}, {1, 0}}},
+      {"beside the middle nothing is undone", {{0, 0}, {1, 0}, {2, 0}, {1.3f, 0}}, {{0, 0}, {1, 0}, {2, 0}}},
+      {"a curl over its beginning", {{0, 0}, {1, 0}, {1, 1}, {0, 1}, {0, 0}}, {{0, 0}, {1, 0}, {1, 1}, {0, 1}}},
+      {"off the board", {{0, 0}, {1, 0}, {1, -2.6f}}, {}},
+      {"too far from its end", {{4, 3}, {-0.4f, 3}}, {}},
+  };
+  Build(Meadow);
+  for (const auto& test : cases) {
+    SCOPED_TRACE(test.What);
+    Press(test.Way.front());
+    for (std::size_t i = 1; i < test.Way.size(); ++i) Move(test.Way[i]);
+    EXPECT_EQ(Link(), test.Link);
+    Board().CancelLink(true);
+    Release();
+  }
+  EXPECT_EQ(Moves(), 20);
+}
+
+TEST_F(PlayLinkTest, ReturningToTheFirstPieceCancelsWhereThatIsWanted) {
+  RemoteConfigs::IsLinkCancelOnReturnToFirstActive = true;
+  Build(Meadow);
+  Press({0, 0});
+  Move({2, 0});
+  Move({2, -3});  // leaving the board does nothing then
+  EXPECT_EQ(Link().size(), 3u);
+  Move({0.2f, 0});
+  EXPECT_THAT(Link(), IsEmpty());
+}
+
+TEST_F(PlayLinkTest, WhatMayBeLinkedWithARainbowBlaster) {
+  Build({"B,B,R,R,B", "G,R,B,B,R", "G,G,R,G,R", "RB,G,G,G,G"});
+  Press({0, 0});
+  Move({1, 0});
+  Move({2, 0});
+  EXPECT_THAT(Link(), ElementsAre(Vec2Int(0, 0), Vec2Int(1, 0)));
+  Release();
+  EXPECT_EQ(Moves(), 19);
+  ASSERT_TRUE(Wait());
+  Press({2, 0});
+  Move({1, 0});
+  EXPECT_EQ(Link().size(), 2u);
+  Release();
+  EXPECT_EQ(Moves(), 19);  // too short
+}
+
+TEST_F(PlayLinkTest, TheLinkTellsWhatItWouldMake) {
+  std::vector<std::pair<PieceType, int>> told;
+  struct Listener : Tracked {
+  } listener;
+  Signals::Get<SpecialPieceTypeChangedForCurrentLink>().AddListener(
+      &listener, [&told](PieceType, PieceType special, int index) { told.emplace_back(special, index); });
+  Build(Meadow);
+  Press({0, 0});
+  Move({3, 0});
+  EXPECT_THAT(told, IsEmpty());
+  Move({4, 0});
+  Move({3, 0});
+  Release();
+  EXPECT_THAT(told, ElementsAre(std::pair(PieceType::RocketHorizontal, 1), std::pair(PieceType::None, 0)));
+}
+
+TEST_F(PlayLinkTest, NothingIsLeftOfALinkThatTheBoardStoppedListeningTo) {
+  struct Listener : Tracked {
+  } listener;
+  int finished = 0;
+  Signals::Get<LinkFinished>().AddListener(&listener, [&finished] { ++finished; });
+  using Options = UI::Panels::Board::BoardOptionsStateChangeSignal;
+  const std::pair<const char*, std::function<void()>> cases[] = {
+      {"options",
+       [&] {
+         World->Get<Engine::Touches>().Press(Engine::Key::Back);
+         World->Step(1.0f / 60);
+         EXPECT_EQ(Board().BoardState, BoardState::Options);
+         Release();
+         EXPECT_EQ(Board().BoardState, BoardState::Options);
+         Signals::Get<Options>().Dispatch(false);
+       }},
+      {"input is blocked",
+       [&] {
+         Board().SetInputBlocking("test", true);
+         Release();
+         Board().SetInputBlocking("test", false);
+       }},
+      {"the focus goes",
+       [&] {
+         Board().Input.OnApplicationPreFocus(false);
+         EXPECT_THAT(Link(), IsEmpty());
+         Release();
+       }},
+  };
+  Build(Meadow);
+  for (const auto& [what, interrupt] : cases) {
+    SCOPED_TRACE(what);
+    finished = 0;
+    Press({0, 0});
+    Move({3, 0});
+    EXPECT_EQ(Link().size(), 4u);
+    interrupt();
+    EXPECT_THAT(Link(), IsEmpty());
+    EXPECT_EQ(finished, 1);
+    EXPECT_FALSE(Board().IsTakingBoardInput);
+    EXPECT_EQ(Moves(), 20);
+    ASSERT_TRUE(Wait());
+    for (const auto& cell : BoardUtils::AllBoardCells) EXPECT_EQ(cell->Piece()->PieceState, PieceState::Stationary);
+    EXPECT_FALSE(Board().Gravity.IsShiftOwed);
+  }
+}
+
+TEST_F(PlayLinkTest, PiecesGoOneAfterAnotherFasterAndFaster) {
+  Build({"G,G,R,B,R", "G,G,B,R,B", "G,G,G,B,R", "G,G,G,R,B"});
+  struct Listener : Tracked {
+  } listener;
+  std::vector<double> times;
+  Signals::Get<ItemExploded>().AddListener(&listener,
+                                           [&times](int, int, DamageType, Vec3) { times.push_back(Time::Now()); });
+  Player->Draw({{0, 0}, {0, 1}, {0, 2}, {0, 3}, {1, 3}, {1, 2}, {1, 1}, {1, 0}, {2, 0}, {2, 1}});
+  EXPECT_EQ(Moves(), 19);
+  ASSERT_TRUE(Wait());
+  ASSERT_EQ(times.size(), 10u);
+  const double wanted[] = {0, 0.0775, 0.1525, 0.225, 0.295, 0.3625, 0.4275, 0.49, 0.55, 0.55};
+  for (std::size_t i = 0; i < times.size(); ++i) EXPECT_NEAR(times[i] - times[0], wanted[i], 0.018) << i;
+  // Ten make a bomb, where the last one was.
+  const auto bombs = BoardUtils::GetAllSpecialPiecesBoardCellsInBoard();
+  ASSERT_EQ(bombs.size(), 1u);
+  EXPECT_EQ(bombs[0]->Piece()->GetPieceType(), PieceType::Bomb);
+}
+
+TEST_F(PlayLinkTest, NeighboursAreHitOnceByALinkAndOnlyByTheirColour) {
+  const struct {
+    const char* Box;
+    int Health;  // behind a green link of three
+  } cases[] = {{"OB%2", 1}, {"OCBG%2", 1}, {"OCBR%2", 2}};
+  for (const auto& [box, health] : cases) {
+    SCOPED_TRACE(box);
+    Build({"B,R,B,R,B", "R,B,R,B,R", Format("G,{},G,B,R", box), "R,G,R,R,B"});
+    Player->Draw({{0, 1}, {1, 0}, {2, 1}});  // all three touch it
+    ASSERT_TRUE(Wait());
+    const auto& cells = BoardUtils::AllBoardCells;
+    const auto left = std::find_if(cells.begin(), cells.end(), [](const auto& cell) { return cell->IsObstacle(); });
+    ASSERT_NE(left, cells.end());
+    EXPECT_EQ((*left)->Cell->CurrentHealth, health);
+  }
+}
+
+}  // namespace

@@ -1,0 +1,47 @@
+#include "support/PlayTest.h"
+
+#include "app/config/RemoteConfigs.h"
+#include "app/game/GameManager.h"
+#include "board/pool/PoolManager.h"
+#include "engine/base/Random.h"
+#include "engine/data/Templates.h"
+#include "foundation/constants/Constants.h"
+
+PlayTest::PlayTest() {
+  Engine::Templates::Find("play/Board")->Copy();
+  EXPECT_TRUE(World->RunUntil([] { return LevelManager::Instance()->IsInitialized(); }, 1));
+  EXPECT_TRUE(World->RunUntil([] { return PoolManager::Instance()->IsInitialized(); }, 60));
+  Game::Common::Constants::InitWithConfiguration();
+  RemoteConfigs::LevelOrder = "DL1";
+  LevelManager::Instance()->LoadLevels();
+  Board().InitializeAfterRemote();
+  GameManager::CurrentGameState = GameState::Gameplay;
+  Player.emplace(*World);
+}
+
+PlayTest::~PlayTest() {
+  GameManager::CurrentGameState = GameState::None;
+  BoardUtils::ResetStaticVariables();
+}
+
+Level& PlayTest::Start(const std::string& levelId, std::uint64_t seed) {
+  Engine::Random().Seed(seed);
+  LevelManager::Instance()->CreateLevel(levelId);
+  Level& level = *LevelManager::Instance()->CurrentLevel();
+  Board().CreateLevel(level, false);
+  return level;
+}
+
+Level& PlayTest::Start(const LevelJson& json) {
+  Board().PreCreateLevel();
+  Board().ResetColumnManagers();
+  Engine::Random().Seed(1);
+  LevelManager::Instance()->GetLevelWithTestTxt(LevelJson::DeserializeLevelFromLevelJson(json));
+  Level& level = *LevelManager::Instance()->CurrentLevel();
+  Board().CreateLevel(level, false);
+  return level;
+}
+
+bool PlayTest::WaitFor(BoardState state, double atMost) {
+  return World->RunUntil([state] { return Board().BoardState == state; }, atMost);
+}

@@ -1,0 +1,26 @@
+#pragma once
+#include <optional>
+#include <string>
+
+#include "board/level/LevelManager.h"
+#include "board/play/BoardManager.h"
+#include "support/AutoPlayer.h"
+#include "support/BoardAudit.h"
+#include "support/GameTest.h"
+
+// The levels of the game on its board, played without a window.
+class PlayTest : public GameTest {
+ protected:
+  PlayTest();
+  ~PlayTest() override;
+
+  static BoardManager& Board() { return *BoardManager::Instance(); }
+  Level& Start(const std::string& levelId, std::uint64_t seed = 1);
+  Level& Start(const LevelJson& level);
+
+  // Until the player's turn.
+  bool Wait(double atMost = 20) { return WaitFor(BoardState::UserControl, atMost); }
+  bool WaitFor(BoardState state, double atMost = 20);
+
+  std::optional<AutoPlayer> Player;
+};
