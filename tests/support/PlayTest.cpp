@@ -2,10 +2,13 @@
 
 #include "app/config/RemoteConfigs.h"
 #include "app/game/GameManager.h"
+#include "board/effects/ParticleManager.h"
+#include "board/pool/PoolDataCalculator.h"
 #include "board/pool/PoolManager.h"
 #include "engine/base/Random.h"
 #include "engine/data/Templates.h"
 #include "foundation/constants/Constants.h"
+#include "foundation/signals/GameFlowSignals.h"
 
 PlayTest::PlayTest() {
   Engine::Templates::Find("play/Board")->Copy();
@@ -15,6 +18,7 @@ PlayTest::PlayTest() {
   RemoteConfigs::LevelOrder = "DL1";
   LevelManager::Instance()->LoadLevels();
   Board().InitializeAfterRemote();
+  ParticleManager::Instance()->Initialize();
   GameManager::CurrentGameState = GameState::Gameplay;
   Player.emplace(*World);
 }
@@ -37,6 +41,8 @@ Level& PlayTest::Start(const LevelJson& json) {
   Board().ResetColumnManagers();
   Engine::Random().Seed(1);
   LevelManager::Instance()->GetLevelWithTestTxt(LevelJson::DeserializeLevelFromLevelJson(json));
+  PoolDataCalculator::UpdatePoolDataContainerForNextLevels();
+  Signals::Get<LevelCreated>().Dispatch();
   Level& level = *LevelManager::Instance()->CurrentLevel();
   Board().CreateLevel(level, false);
   return level;

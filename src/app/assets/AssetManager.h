@@ -1,12 +1,5 @@
 #pragma once
-#include <memory>
-
-#include "engine/draw/Material.h"
-
-// Materials that many things share.
-struct MaterialRefs {
-  std::shared_ptr<Engine::Material> defaultSpriteMat, colorBlasterSpriteMat;
-};
+#include "board/effects/MaterialRefs.h"
 
 class AssetManager {
  public:

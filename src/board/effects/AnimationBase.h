@@ -31,7 +31,7 @@ struct ParticleMeta : AnimationBase::Meta {
   float destroyTime = 5;
   bool hasCustomOffset = false;  // it stays on the anchor of a big item
 
-  int ParticleSystemID() const;
+  int ParticleSystemID() const;  // of its template
   BOOST_DESCRIBE_CLASS(ParticleMeta, (AnimationBase::Meta), (particleSystem, destroyTime, hasCustomOffset), (), ())
 };
 

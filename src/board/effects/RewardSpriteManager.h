@@ -1,9 +1,31 @@
 #pragma once
 #include "engine/draw/Sprite.h"
+#include "foundation/enums/RewardTypes.h"
+#include "foundation/records/SerializedDictionary.h"
 
-// The pictures of rewards and missions; none as yet.
+using Game::EventSystem::ProgressiveEvent::EventMissionType;
+using Game::EventSystem::ProgressiveEvent::EventRewardType;
+
+using RewardSpriteDatabase = SerializedDictionary<EventRewardType, Engine::Sprite>;
+using MissionSpriteDatabase = SerializedDictionary<EventMissionType, Engine::Sprite>;
+
+struct RewardAndMissionSpriteHolder {
+  RewardSpriteDatabase rewardSpriteDatabase;
+  MissionSpriteDatabase missionSpriteDatabase;
+  Engine::Sprite engagedRocketSprite;
+
+  BOOST_DESCRIBE_CLASS(RewardAndMissionSpriteHolder, (),
+                       (rewardSpriteDatabase, missionSpriteDatabase, engagedRocketSprite), (), ())
+};
+
+// The pictures of rewards and missions. One that is missing is logged and shows nothing.
 class RewardSpriteManager {
  public:
-  static void Initialize() {}
-  static Engine::Sprite GetEngagedRocketSprite() { return {}; }
+  static void Initialize();
+  static Engine::Sprite GetRewardSprite(EventRewardType rewardType);
+  static Engine::Sprite GetMissionSprite(int missionType);  // an item of the board, or a mission of an event
+  static Engine::Sprite GetEngagedRocketSprite();
+
+ private:
+  static inline std::shared_ptr<RewardAndMissionSpriteHolder> _holder;
 };

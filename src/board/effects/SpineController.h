@@ -3,51 +3,101 @@
 
 #include "board/effects/SpineTypes.h"
 #include "board/pool/APoolable.h"
-#include "engine/draw/Renderer.h"
+#include "engine/skeleton/SkeletonRenderer.h"
+#include "engine/tween/Tween.h"
 #include "foundation/enums/GameTypes.h"
+#include "foundation/records/SerializedDictionary.h"
 
 class Item;
 
-// Plays the clips of one figure of the board. There is no figure yet: whoever waits for a clip hears at once.
+// Plays the clips of one figure of the board, and lets it stir now and then while nobody asks for anything. A figure that
+// lacks a clip, or is not drawn at all, ends it in the next frame, so that nobody waits in vain.
 class SpineController : public APoolable {
  public:
+  // Set by its template: clips that are not named like what is asked for.
+  SerializedDictionary<::SpinePlayAnimationType, std::string> spinePlayAnimationTypeDictionary;
+
   bool ContinueWithIdleOnComplete = false;
-  SpinePlayAnimationType idleType = SpinePlayAnimationType::Idle;
+  ::SpinePlayAnimationType idleType = ::SpinePlayAnimationType::Idle;
   int InitialSortingOrder = 0;
 
   ::SpineAnimationType SpineAnimationType() const { return _spineAnimationType; }
-  virtual void Init(::SpineAnimationType spineAnimationType) { _spineAnimationType = spineAnimationType; }
-  virtual void UpdateSkin(const std::string& /*skinName*/) {}
-  virtual void PlayAnimation(Item* /*item*/, SpinePlayAnimationType /*spinePlayAnimationType*/,
-                             float /*startDelay*/ = 0,
-                             SpinePlayAnimationType /*continueIdlePlayAnimationType*/ = SpinePlayAnimationType::None,
-                             float /*startFrame*/ = 0, const Action<>& animationCompleteCallBack = {}) {
-    animationCompleteCallBack();
-  }
-  void BasicPlayAnimation(SpinePlayAnimationType /*spinePlayAnimationType*/, bool /*withLoop*/) {}
+  ::SpinePlayAnimationType SpinePlayAnimationType() const { return _spinePlayAnimationType; }
+  bool IsPlayingTakeDamageAnimation() const { return _isPlayingTakeDamageAnimation; }
+
+  virtual void Init(::SpineAnimationType spineAnimationType);  // whenever it is taken from its pool
+  virtual void UpdateSkin(const std::string& skinName);
+  // A clip that plays already goes on. With another idle type the figure stirs afterwards.
+  virtual void PlayAnimation(Item* item, ::SpinePlayAnimationType spinePlayAnimationType, float startDelay = 0,
+                             ::SpinePlayAnimationType continueIdlePlayAnimationType = ::SpinePlayAnimationType::None,
+                             float startFrame = 0, const Action<>& animationCompleteCallBack = {});
+  virtual void PlayFx(Vec3 /*position*/) {}
   virtual void FinishScaleTween() {}
+  void OnSentBackToPool() override;
 
-  bool HasDroppingAnimation() const { return false; }
-  bool HasEscapeAnimation() const { return false; }
-  bool HasNonDamageAnimation() const { return false; }
+  // Without anything around it.
+  void BasicPlayAnimation(::SpinePlayAnimationType spinePlayAnimationType, bool withLoop);
+  void SetDefaultSpineAnimationInstantly(::SpinePlayAnimationType spinePlayAnimationType);  // its last frame
+  void PlayIdle();
 
-  void SetAnimationsCurrentFrame(float /*time*/) {}
-  float GetAnimationsCurrentFrame() const { return 0; }
-  void ForceAnimationToLastFrame() {}
-  void SetTimeScale(float /*timeScale*/) {}
-  void SetIsPlayingTakeDamageAnimation(bool /*status*/) {}
+  bool HasAnimation(::SpinePlayAnimationType type) const;
+  bool HasDroppingAnimation() const { return HasAnimation(::SpinePlayAnimationType::Dropping); }
+  bool HasEscapeAnimation() const { return HasAnimation(::SpinePlayAnimationType::Escape); }
+  bool HasNonDamageAnimation() const { return HasAnimation(::SpinePlayAnimationType::NonDamage); }
+  static bool IsSpinePlayAnimationTypeIdle(::SpinePlayAnimationType type);
 
-  void ShowSpineVisual() {}
-  void HideSpineVisual() {}
-  void SetMaskInteraction(Engine::MaskMode /*maskMode*/) {}
-  int GetSortingOrder() const { return _sortingOrder; }
-  void SetSortingOrder(int sortingOrder) { _sortingOrder = sortingOrder; }
-  void SetSortingOrderWithGivenLayer(int sortingOrder, SortingLayerType /*layer*/) { _sortingOrder = sortingOrder; }
-  Engine::Renderer* SkeletonMeshRenderer() const { return nullptr; }
+  void SetAnimationsCurrentFrame(float time);  // moves on by so many seconds
+  float GetAnimationsCurrentFrame() const;
+  void ForceAnimationToLastFrame();
+  void SetTimeScale(float timeScale);
+  void SetIsPlayingTakeDamageAnimation(bool status) { _isPlayingTakeDamageAnimation = status; }
+
+  void ShowSpineVisual();
+  void HideSpineVisual();
+  void SetMaskInteraction(Engine::MaskMode maskMode);
+  int GetSortingOrder() const;
+  int GetInitialSortingOrder() const { return InitialSortingOrder; }
+  void SetSortingOrder(int sortingOrder);
+  void SetSortingOrderWithGivenLayer(int sortingOrder, SortingLayerType layer);
+  void SetSortingLayerWithGivenInt(int layerCode);  // the layer that cameras see
+  Engine::Renderer* SkeletonMeshRenderer() const { return SkeletonComponent.Get(); }
+
+ protected:
+  virtual void OnTrackEntryEvent(const Engine::SkeletonEntry& /*entry*/, const Engine::AnimationEvent& /*event*/) {}
+  virtual void OnTrackEntryOnComplete(const Engine::SkeletonEntry& entry);
+
+  // From a request to the clip.
+  void Remember(::SpinePlayAnimationType type, ::SpinePlayAnimationType continueIdleType, const Action<>& callback);
+  void GoOnPlaying(float startFrame, const Action<>& callback);
+  Engine::SkeletonEntry PlayClip(::SpinePlayAnimationType type, bool loop);
+  // As the latest one, whose end is listened to.
+  void PlayLatest(::SpinePlayAnimationType type, bool loop, float startFrame);
+  void EndWithoutClip(::SpinePlayAnimationType type);
+  void Advance(float seconds);
+  void StopIdleAndClearEventListeners();
+
+  Ref<Engine::SkeletonRenderer> SkeletonComponent;  // none: nobody has drawn it yet
+  Engine::SkeletonEntry LatestTrackEntry, IdleLoopTrackEntry, BasicAnimationTrackEntry;
+  Action<> AnimationCompletedCallBack;
+  Engine::Tween AnimationStartTween;
+  Engine::SortingLayer InitialSortingLayer = {};
+  float InitialTimeScale = 1;
+  Ref<Item> _currentItem;
+  ::SpinePlayAnimationType _spinePlayAnimationType = ::SpinePlayAnimationType::None;
 
  private:
-  ::SpineAnimationType _spineAnimationType = {};
-  int _sortingOrder = 0;
+  std::string ClipOf(::SpinePlayAnimationType type) const;
+  void Start(float startFrame);
+  Engine::SkeletonEntry CurrentEntry() const;
+  Engine::Task<> StirNowAndThen();
 
-  BOOST_DESCRIBE_CLASS(SpineController, (APoolable), (), (), ())
+  ::SpineAnimationType _spineAnimationType = {};
+  Engine::MaskMode _initialSpriteMaskInteraction = {};
+  Engine::Routine _idlePlayCoroutine;
+  Engine::Tween _endWithoutClip;
+  int _requests = 0;  // tells whether a callback has asked for something new
+  bool _isPlayingTakeDamageAnimation = false;
+  bool _isInitialized = false;
+
+  BOOST_DESCRIBE_CLASS(SpineController, (APoolable), (spinePlayAnimationTypeDictionary, idleType), (), ())
 };

@@ -16,7 +16,6 @@
 #include "guidance/haptics/HapticManager.h"
 
 ENGINE_COMPONENT(CurtainShield);
-ENGINE_COMPONENT(CurtainChainSpineController);
 
 using Game::Audio::AudioEnum;
 using Game::Common::Constants::InitialVisualContainerScale;

@@ -1,6 +1,7 @@
 #include "board/play/LevelAlone.h"
 
 #include "app/game/GameManager.h"
+#include "board/effects/ParticleManager.h"
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
 #include "board/pool/PoolManager.h"
@@ -16,9 +17,10 @@ Engine::Task<> LevelAlone::Play() {
   Game::Common::Constants::InitWithConfiguration();
   LevelManager::Instance()->LoadLevels();
   BoardManager::Instance()->InitializeAfterRemote();
+  ParticleManager::Instance()->Initialize();
   LevelManager::Instance()->CreateLevel(LevelId);
   BoardManager::Instance()->CreateLevel(*LevelManager::Instance()->CurrentLevel(), false);
   Signals::Get<LevelLoaded>().Dispatch();
-  const GameState old = std::exchange(GameManager::CurrentGameState, GameState::Gameplay);
-  Signals::Get<GameStateChanged>().Dispatch(old, GameState::Gameplay);
+  GameManager::CurrentGameState = GameState::Gameplay;
+  Signals::Get<GameStateChanged>().Dispatch(GameState::Menu, GameState::Gameplay);
 }

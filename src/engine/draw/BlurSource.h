@@ -9,6 +9,7 @@ namespace Engine {
 class BlurSource : public Component {
  public:
   float maxUpdateRate = 0;  // most pictures a second; 0: none
+  float strength = 1;       // less leaves more to be seen
 
   // Whether the next frame has to be drawn for its sake.
   bool IsDue() const;
@@ -19,7 +20,7 @@ class BlurSource : public Component {
 
  private:
   double _taken = -1e9;
-  BOOST_DESCRIBE_CLASS(BlurSource, (Component), (maxUpdateRate), (), ())
+  BOOST_DESCRIBE_CLASS(BlurSource, (Component), (maxUpdateRate, strength), (), ())
 };
 
 }  // namespace Engine

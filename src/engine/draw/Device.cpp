@@ -316,12 +316,12 @@ void Device::EndLayer(float alpha) {
 }
 
 // Halves what was drawn until it is small, then softens that picture in both directions.
-void Device::TakeBlur() {
+void Device::TakeBlur(float strength) {
   const Target screen = _target;
   glDisable(GL_SCISSOR_TEST);
   const Texture* source = nullptr;
   int area[] = {screen.X, screen.Y, screen.X + screen.Width, screen.Y + screen.Height};
-  for (std::size_t i = 0; i == 0 || area[2] > WidestBlur; ++i) {
+  for (std::size_t i = 0; i == 0 || static_cast<float>(area[2]) * strength > WidestBlur; ++i) {
     if (_smaller.size() <= i) _smaller.emplace_back();
     Texture& half = Scratch(_smaller[i], (area[2] - area[0]) / 2, (area[3] - area[1]) / 2);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, source ? source->_frame : screen.Frame);
@@ -429,7 +429,7 @@ void Device::Draw(const DrawList& list) {
       case DrawList::Segment::Camera: BeginCamera(segment); break;
       case DrawList::Segment::LayerBegin: BeginLayer(); break;
       case DrawList::Segment::LayerEnd: EndLayer(segment.Alpha); break;
-      case DrawList::Segment::Blur: TakeBlur(); break;
+      case DrawList::Segment::Blur: TakeBlur(segment.Alpha); break;
     }
     for (int i = segment.FirstCall; i < segment.EndCall; ++i) {
       const DrawList::Call& call = list._calls[static_cast<std::size_t>(i)];

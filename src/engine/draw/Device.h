@@ -45,7 +45,7 @@ class Device {
   void BeginCamera(const DrawList::Segment& segment);
   void BeginLayer();
   void EndLayer(float alpha);
-  void TakeBlur();
+  void TakeBlur(float strength);
   void DrawCall(const DrawList& list, const DrawList::Call& call);
   void DrawMasks(const DrawList& list, int block);
 

@@ -328,7 +328,7 @@ void DrawList::EndCamera(std::span<SpriteMask* const> masks) {
   _segments[static_cast<std::size_t>(_cameraSegment)].CameraEndCall = static_cast<int>(_calls.size());
 }
 
-void DrawList::AddBlur() { BeginSegment({Segment::Blur, _camera}); }
+void DrawList::AddBlur(float strength) { BeginSegment({Segment::Blur, _camera, strength}); }
 
 void DrawList::Finish() {
   Close();

@@ -45,7 +45,7 @@ class DrawList {
   void BeginCamera(const Camera& camera);
   void BeginRenderer(MaskMode mode, std::uint32_t masks);  // one bit for each mask that covers it
   void EndCamera(std::span<SpriteMask* const> masks);
-  void AddBlur();
+  void AddBlur(float strength);
   void Finish();
   int CallCount() const;
   int ItemCount() const { return static_cast<int>(_items.size()); }
@@ -82,7 +82,7 @@ class DrawList {
   struct Segment {
     enum Kind : std::uint8_t { Camera, LayerBegin, LayerEnd, Blur } What;
     const Engine::Camera* View = nullptr;
-    float Alpha = 1;
+    float Alpha = 1;  // of a layer; of a blur its strength
     int FirstCall = 0, EndCall = 0, CameraEndCall = 0;
   };
 

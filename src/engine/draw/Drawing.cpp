@@ -108,7 +108,7 @@ const DrawList& Drawing::Collect() {
     _list.EndCamera(_masks);
     BlurSource* blur = camera->GetObject().Get<BlurSource>();
     if (blur && blur->IsDue()) {
-      _list.AddBlur();
+      _list.AddBlur(blur->strength);
       blur->MarkTaken();
     }
   }

@@ -1,7 +1,13 @@
 #pragma once
+#include "engine/base/Describe.h"
+#include "engine/draw/Sprite.h"
+#include "foundation/managers/Singleton.h"
 
-// The places that the player rebuilds between the levels; none as yet.
-class MetaSceneManager {
+// The place that the player builds. There is none yet, only the picture behind a level.
+class MetaSceneManager : public Singleton<MetaSceneManager> {
  public:
   static bool CanEarnStar() { return true; }
+  Engine::Sprite GetCurrentMetaSceneInGameBackgroundSprite() const { return Engine::Sprite::Find("scenes/level"); }
+
+  BOOST_DESCRIBE_CLASS(MetaSceneManager, (Component), (), (), ())
 };

@@ -1,0 +1,27 @@
+#pragma once
+#include "board/pool/APoolable.h"
+
+// Where a ticket of the board flies to: its row among the missions, which are the larger the fewer they are.
+class CollectableTicketAnimController : public APoolable {
+ public:
+  // Set by its template.
+  Ref<Object> ticketTweenStart;
+  Vec2 boneOffSetMissionSize4{-0.34f, 1.65f};  // from the row to the bone that the ticket hangs on, with four missions
+
+  static float TicketSizeScaleMultiplier(int missionCount);
+
+  void CalculateTargetPos();
+  bool IsTargetPosCalculated() const { return _isTargetPosCalculated; }
+  Vec3 TargetPos() const { return _targetPos; }
+  float FinalScaleMultiplier() const { return _finalScaleMultiplier; }
+
+  void OnCreated() override;
+  void OnSentBackToPool() override;
+
+ private:
+  Vec3 _targetPos;
+  float _finalScaleMultiplier = 1;
+  bool _isTargetPosCalculated = false;
+
+  BOOST_DESCRIBE_CLASS(CollectableTicketAnimController, (APoolable), (ticketTweenStart, boneOffSetMissionSize4), (), ())
+};

@@ -1,0 +1,18 @@
+#pragma once
+#include <memory>
+
+#include "engine/base/Describe.h"
+#include "engine/draw/Material.h"
+
+// Materials that many things share.
+struct MaterialRefs {
+  std::shared_ptr<Engine::Material> defaultSpriteMat;
+  std::shared_ptr<Engine::Material> colorBlasterSpriteMat;                  // of what a blaster aims at
+  std::shared_ptr<Engine::Material> invaderDissolveMat, invaderShineMat;
+  std::shared_ptr<Engine::Material> m_Sprite_ReceiveShadows_Default, m_Sprite_ReceiveShadows_OnTop;
+
+  BOOST_DESCRIBE_CLASS(MaterialRefs, (),
+                       (defaultSpriteMat, colorBlasterSpriteMat, invaderDissolveMat, invaderShineMat,
+                        m_Sprite_ReceiveShadows_Default, m_Sprite_ReceiveShadows_OnTop),
+                       (), ())
+};

@@ -1,0 +1,39 @@
+#pragma once
+#include "board/pool/APoolable.h"
+#include "engine/text/WorldLabel.h"
+#include "engine/tween/Tween.h"
+
+// Counts the hits of a colour blaster over it while the rush event runs.
+class RushEventInGameAnimController : public APoolable {
+ public:
+  // Set by its template.
+  Ref<Object> containerTransform, visualSpriteTransform;
+  Ref<Engine::WorldLabel> text;
+
+  void InitAnim(Vec3 worldPosition, int amount);
+  void IncreaseAmountText();
+  void StopAnim();  // it leaves once it has come in
+
+  void OnCreated() override;
+  void OnDisabled() override { _stopper.Stop(); }
+  void OnSentBackToPool() override;
+
+ private:
+  static constexpr Vec3 _initialYOffset{0, 0.55f, 0};
+  static constexpr float _initialScale = 0.5f;
+  static constexpr Vec3 _shakeVector{0.0215f, 0.0215f, 0};
+
+  void ShowAmount() { text->text = Format("+{}", _amount); }
+  void PlayInitial();
+  void PlayFinal();
+  void Leave();
+
+  Vec3 _initialTextScale, _initialSpriteScale;
+  Engine::Sequence _initialAnimSequence, _finalAnimSequence;  // built once, then played again
+  Engine::Routine _stopper;
+  int _amount = 0;
+  float _beginAnimTotalDuration = 0;  // seconds left of coming in
+
+  BOOST_DESCRIBE_CLASS(RushEventInGameAnimController, (APoolable), (containerTransform, visualSpriteTransform, text),
+                       (), ())
+};

@@ -1,0 +1,166 @@
+#include "app/game/GameManager.h"
+#include "board/effects/ColorBlasterSpineController.h"
+#include "board/effects/ComboSpineController.h"
+#include "board/effects/CurtainChainSpineController.h"
+#include "board/effects/PropellerSpineController.h"
+#include "board/effects/WinStreakSpineController.h"
+#include "board/pool/PoolManager.h"
+#include "engine/data/EnumWords.h"
+#include "support/PlayTest.h"
+
+namespace {
+
+using enum SpinePlayAnimationType;
+using Play = SpinePlayAnimationType;
+
+class EffectsFiguresTest : public PlayTest {
+ protected:
+  EffectsFiguresTest() { GameManager::CurrentGameState = GameState::None; }  // there is no level
+
+  static SpineController& Take(SpineAnimationType type) { return PoolManager::GetSpineController(type); }
+  Action<> Count(int& count) {
+    return Action<>(&Board(), [&count] { ++count; });
+  }
+};
+
+// Damage and settling wait for these, whether anything is drawn or not.
+TEST_F(EffectsFiguresTest, EveryClipThatOthersWaitForEndsInItsTime) {
+  const struct {
+    SpineAnimationType Figure;
+    Play What;
+    float Seconds;
+  } cases[] = {{SpineAnimationType::Bird, Escape, 0.33f},
+               {SpineAnimationType::LargeBird, Escape, 0.65f},
+               {SpineAnimationType::TicketBox, CollectionItem, 1.4f},
+               {SpineAnimationType::TicketBox, Close, 0.5f},
+               {SpineAnimationType::RocketSpawner, Destroy, 0.5f},
+               {SpineAnimationType::PieOven, TakeDamage, 1.2f},
+               {SpineAnimationType::ColorBlaster, ColorBlasterRedExplosionStart, 1.1f},
+               {SpineAnimationType::ExplosivePiece, TakeDamage2, 0.6f},
+               {SpineAnimationType::Bubble, IdleConditional, 1.2f},
+               {SpineAnimationType::TileBreaker, SpinePlayAnimationType::TileBreaker, 1.3f}};
+  for (const auto& [kind, what, seconds] : cases) {
+    SpineController& figure = Take(kind);
+    int ended = 0;
+    figure.PlayAnimation(nullptr, what, 0, None, 0, Count(ended));
+    World->Run(seconds - 0.05);
+    EXPECT_EQ(ended, 0) << Engine::EnumName(what);
+    World->Run(0.1);
+    EXPECT_EQ(ended, 1) << Engine::EnumName(what);
+    PoolManager::ReturnSpineControllerToPool(figure);
+  }
+  for (const Play what : {BombWithBomb, PropellerCw, RocketVerticalWithBomb}) {
+    auto& combo = PoolManager::GetComboSpineController(what == BombWithBomb ? SpineAnimationType::ComboBombWithBomb
+                                                       : what == PropellerCw
+                                                           ? SpineAnimationType::ComboPropellerWithPropeller
+                                                           : SpineAnimationType::ComboRocketWithBomb);
+    int ended = 0;
+    combo.Play(what, Count(ended));
+    World->Run(1.3);
+    EXPECT_EQ(ended, 1) << Engine::EnumName(what);
+    PoolManager::ReturnSpineControllerToPool(combo);
+  }
+}
+
+TEST_F(EffectsFiguresTest, WhatHappensToARequest) {
+  SpineController& bomb = Take(SpineAnimationType::Bomb);
+  int first = 0, second = 0, third = 0;
+  bomb.PlayAnimation(nullptr, InGameGeneration, 0.5f, None, 0, Count(first));
+  World->Run(0.2);
+  bomb.PlayAnimation(nullptr, OnLevelStartGeneration, 0, Idle, 0, Count(second));  // the first one never starts
+  World->Run(1);
+  EXPECT_EQ(first, 0);
+  EXPECT_EQ(second, 1);
+  EXPECT_EQ(bomb.SpinePlayAnimationType(), Idle);
+
+  // A clip that it lacks ends in the next frame, unless it is in its pool by then.
+  bomb.PlayAnimation(nullptr, TicketBoxJump, 0, None, 0, Count(third));
+  EXPECT_EQ(third, 0);
+  World->Run(0.1);
+  EXPECT_EQ(third, 1);
+  bomb.PlayAnimation(nullptr, TakeDamage, 0, None, 0, Count(third));
+  bomb.SetSortingOrder(99);
+  PoolManager::ReturnSpineControllerToPool(bomb);
+  World->Run(0.1);
+  EXPECT_EQ(third, 1);
+  EXPECT_EQ(bomb.GetSortingOrder(), bomb.GetInitialSortingOrder());
+  EXPECT_EQ(bomb.SpinePlayAnimationType(), None);
+
+  // What escapes is not called back, and whoever waits goes on.
+  SpineController& bird = Take(SpineAnimationType::Bird);
+  bird.PlayAnimation(nullptr, Escape);
+  bird.PlayAnimation(nullptr, Dropping, 0, None, 0, Count(third));
+  EXPECT_EQ(third, 2);
+  EXPECT_EQ(bird.SpinePlayAnimationType(), Escape);
+
+  // A callback may ask for the next clip.
+  SpineController& rocket = Take(SpineAnimationType::RocketVertical);
+  rocket.PlayAnimation(nullptr, InGameGeneration, 0, None, 0,
+                       Action<>(&rocket, [&rocket] { rocket.PlayAnimation(nullptr, OnLevelStartGeneration); }));
+  World->Run(0.6);
+  EXPECT_EQ(rocket.SpinePlayAnimationType(), OnLevelStartGeneration);
+}
+
+TEST_F(EffectsFiguresTest, AFigureStirsNowAndThen) {
+  SpineController& bomb = Take(SpineAnimationType::Bomb);
+  bomb.PlayAnimation(nullptr, InGameGeneration, 0, Idle);
+  World->Run(1);
+  double moving = 0;
+  for (int i = 0; i < 600; ++i) {
+    World->Run(0.1);
+    if (const float at = bomb.GetAnimationsCurrentFrame(); at > 0) moving += 0.1;
+  }
+  EXPECT_GT(moving, 5);
+  EXPECT_LT(moving, 15);
+}
+
+TEST_F(EffectsFiguresTest, APropellerPopsUpToTheSizeThatItHad) {
+  auto& propeller = static_cast<PropellerSpineController&>(Take(SpineAnimationType::Propeller));
+  propeller.GetTransform().SetLocalScale(1.3f);
+  propeller.PlayAnimation(nullptr, InGameGeneration, 0, None, 0, {});
+  EXPECT_EQ(propeller.GetTransform().LocalScale().x, 0);
+  World->Run(0.1);
+  propeller.PlayAnimation(nullptr, OnLevelStartGeneration, 0, None, 0, {});
+  World->Run(0.5);
+  EXPECT_FLOAT_EQ(propeller.GetTransform().LocalScale().x, 1.3f);
+}
+
+TEST_F(EffectsFiguresTest, ABlasterWearsTheColourThatItFires) {
+  auto& blaster = PoolManager::ColorBlasterSpineController(SpineAnimationType::ColorBlaster);
+  const auto isOn = [](const auto& particle) { return particle->GetObject().IsActive(); };
+  blaster.PlayAnimation(nullptr, ColorBlasterBlueExplosionStart);
+  EXPECT_TRUE(isOn(blaster.singleBlueParticle) && isOn(blaster.initParticle));
+  blaster.PlayAnimation(nullptr, ColorBlasterColorBlasterExplosionStart);
+  EXPECT_FALSE(isOn(blaster.singleBlueParticle));
+  EXPECT_TRUE(isOn(blaster.doubleRainbow));
+  blaster.PlayFinalExplosion(true, false);
+  EXPECT_TRUE(isOn(blaster.doubleFinalExplosion));
+  EXPECT_FALSE(isOn(blaster.doubleRainbow));
+  World->Run(0.3);
+  PoolManager::ReturnSpineControllerToPool(blaster);
+  EXPECT_EQ(blaster.GetTransform().LocalScale().x, 1);
+  EXPECT_EQ(ColorBlasterSpineController::GetColorBlasterSpineSkinName(nullptr, ColorBlasterCoinExplosionStart), "gold");
+  EXPECT_EQ(ColorBlasterSpineController::GetColorBlasterSpineSkinName(nullptr, Idle), "colorful");
+}
+
+TEST_F(EffectsFiguresTest, ThePendantHangsAsLowAsTheCurtainIsHigh) {
+  auto& chain = static_cast<CurtainChainSpineController&>(Take(SpineAnimationType::CurtainChain));
+  float last = 1;
+  for (const int height : {1, 2, 4, 6, 7, 9, 11}) {
+    chain.PrepareForStart(height);
+    chain.boneFollower->Follow();
+    const float y = chain.GetCountTransformPosition().y;
+    EXPECT_LT(y, last) << height;
+    last = y;
+    if (height > 2 && height % 2 == 0) {  // as long as that of the height below
+      chain.PrepareForStart(height - 1);
+      chain.boneFollower->Follow();
+      EXPECT_FLOAT_EQ(chain.GetCountTransformPosition().y, y) << height;
+    }
+  }
+  chain.PrepareForStart(12);
+  chain.boneFollower->Follow();
+  EXPECT_EQ(chain.GetCountTransformPosition().y, last);
+}
+
+}  // namespace

@@ -1,0 +1,182 @@
+#include "app/config/RemoteConfigs.h"
+#include "board/effects/ParticleManager.h"
+#include "board/effects/ParticleSystemEmitter.h"
+#include "board/items/ThemeManager.h"
+#include "foundation/signals/BoardSignals.h"
+#include "support/PlayTest.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+constexpr float Frame = 1.0f / 60;
+
+class EffectsEmitterTest : public GameTest {
+ protected:
+  // An effect with one system, and what plays it.
+  Engine::ParticleSystem& Make() {
+    Object& effect = Object::New("effect");
+    auto& system = effect.Add<Engine::ParticleSystem>();
+    system.startLifetime = 100;
+    return system;
+  }
+  static MultipleParticleSystemParent& Group(Engine::ParticleSystem& system) {
+    return system.GetObject().Add<MultipleParticleSystemParent>();
+  }
+};
+
+TEST_F(EffectsEmitterTest, EmitsAsManyAsTheRateSaysAtAnyFrameRate) {
+  for (const float frame : {1.0f / 240, 1.0f / 60, 1.0f / 10})
+    for (const float rate : {2.0f, 55.0f, 400.0f}) {
+      auto& system = Make();
+      system.looping = true;
+      system.emission.rateOverTime = rate;
+      Group(system).Play(nullptr, {});
+      World->Run(2, frame);
+      EXPECT_NEAR(system.Count(), 2 * rate, 1 + rate * frame) << rate << " a second in frames of " << frame;
+    }
+}
+
+TEST_F(EffectsEmitterTest, PlaysAtManyPlacesAndEndsEachByItself) {
+  auto& system = Make();
+  system.looping = true;
+  system.emission.rateOverTime = 10;
+  auto& group = Group(system);
+  Object& target = Object::New("target");
+  target.GetTransform().SetPosition({5, 0, 0});
+  const int first = group.Play(&target.GetTransform(), {1, 0, 0});
+  const int second = group.Play(nullptr, {-3, 0, 0});
+  EXPECT_NE(first, second);
+  World->Run(1);
+  const int both = system.Count();
+  EXPECT_NEAR(both, 20, 2);
+  group.Stop(first, false);
+  World->Run(1);
+  EXPECT_NEAR(system.Count(), both + 10, 1);
+  group.Stop(second, true);
+  EXPECT_EQ(system.Count(), 0);
+  World->Run(1);
+  EXPECT_EQ(system.Count(), 0);
+
+  // A play ends with its target.
+  group.Play(&target.GetTransform(), {});
+  World->Run(0.5);
+  target.DestroyNow();
+  const int left = system.Count();
+  World->Run(1);
+  EXPECT_EQ(system.Count(), left);
+}
+
+TEST_F(EffectsEmitterTest, BurstsComeOnceInTheirOrder) {
+  auto& system = Make();
+  system.emission.bursts = {{0, 3}, {0.5f, 4}};
+  system.startDelay = 0.2f;
+  Group(system).Play(nullptr, {});
+  std::vector<int> counts;
+  for (int i = 0; i < 4; ++i) {
+    counts.push_back(system.Count());
+    World->Run(0.3);
+  }
+  EXPECT_THAT(counts, ElementsAre(0, 3, 3, 7));
+  World->Run(3);
+  EXPECT_EQ(system.Count(), 7);
+}
+
+TEST_F(EffectsEmitterTest, LeavesSomethingWhereverATargetGoes) {
+  auto& system = Make();
+  system.looping = true;
+  system.emission.rateOverDistance = 4;  // one each quarter of a unit
+  Object& target = Object::New("target");
+  Group(system).Play(&target.GetTransform(), {});
+  for (int i = 1; i <= 100; ++i) {  // steps shorter than the way between two
+    target.GetTransform().SetPosition({0.1f * static_cast<float>(i), 0, 0});
+    World->Step(Frame);
+  }
+  EXPECT_NEAR(system.Count(), 40, 2);
+}
+
+TEST_F(EffectsEmitterTest, OnlyWhatWasPlayedWithVariablesCanGrow) {
+  auto& system = Make();
+  system.looping = system.prewarm = true;
+  system.emission.rateOverTime = 0.01f;
+  auto& group = Group(system);
+  const ChangeableVariables size{2.0f};
+  const int id = group.Play(nullptr, {}, &size);
+  EXPECT_EQ(system.Count(), 1);  // at once
+  World->Run(0.5);
+  group.ChangeSize(id, 3, false, 0.2f, Engine::Ease::Linear);
+  World->Run(0.5);
+  EXPECT_EQ(system.Count(), 1);  // the same one, larger
+  group.Stop(id, true);
+  const int fixed = group.Play(nullptr, {}, &size, true);
+  group.ChangeSize(fixed, 3, false, 0, Engine::Ease::Linear);
+  EXPECT_EQ(system.Count(), 1);
+}
+
+class EffectsParticlesTest : public PlayTest {};
+
+TEST_F(EffectsParticlesTest, GivesTheEffectOfEachColourAndKind) {
+  const struct {
+    ParticleManager::Group Found;
+    const char* Name;
+  } cases[] = {
+      {ParticleManager::GetColoredPieceHintParticle(PieceType::Blue), "bluePieceHintParticle"},
+      {ParticleManager::GetColoredPieceHintParticle(PieceType::Bomb), "hintHighlightParticle"},
+      {ParticleManager::GetPieceColorBlasterParticle(PieceType::ColorBlasterCoin), "coinPieceColorBlasterParticleSystem"},
+      {ParticleManager::GetRoadBlockTopDestroyParticle(Direction::Top), "roadBlockTopUDestroyParticle"},
+      {ParticleManager::GetRoadBlockAdditionalDamageParticle(Direction::Left), "roadBlockLAdditionalDamageParticle"},
+      {ParticleManager::GetLightPanelLightPieceIdleParticle(0), "lightPanelLightPiece0HpIdleParticle"},
+      {ParticleManager::GetPaintBucketSplashParticle(PieceType::Bomb), "hintHighlightParticle"}};
+  for (const auto& [found, name] : cases) {
+    ASSERT_TRUE(found) << name;
+    EXPECT_EQ(found->GetObject().Name(), name);
+  }
+  EXPECT_FALSE(ParticleManager::GetRoadBlockTopDestroyParticle(Direction::LeftTop));
+  EXPECT_FALSE(ParticleManager::GetLightPanelLightPieceIdleParticle(3));
+  EXPECT_FALSE(ParticleManager::GetPieceColorBlasterParticle(PieceType::Blue));
+  EXPECT_EQ(ParticleManager::GetParticle(-5), nullptr);
+  EXPECT_THAT(TakeErrors(), ElementsAre("ParticleSystem is not created before request for instanceID : -5"));
+}
+
+TEST_F(EffectsParticlesTest, ABombKeepsTheBoardFromSettling) {
+  Start("DL1");
+  ASSERT_TRUE(Wait());
+  int settled = 0;
+  Signals::Get<AllColumnsAreStabilized>().AddListener(&Board(), [&settled] { ++settled; });
+  ParticleManager::GetBombParticle(1);
+  EXPECT_FALSE(ParticleManager::GetBombParticle(7));
+  Board().CheckForAllColumnsStabilization();
+  ParticleManager::ReturnBombParticle();
+  EXPECT_TRUE(ParticleManager::IsAnyBombActive());
+  EXPECT_EQ(settled, 0);
+  ParticleManager::ReturnBombParticle();
+  EXPECT_FALSE(ParticleManager::IsAnyBombActive());
+  EXPECT_EQ(settled, 1);
+
+  ParticleManager::GetBombParticle(0);
+  Start("DL1");
+  EXPECT_FALSE(ParticleManager::IsAnyBombActive());  // of the last level
+}
+
+TEST_F(EffectsParticlesTest, LongLinksBurstLarger) {
+  auto data = std::make_shared<BasicPieceDestroyParticleData>();
+  data->intervalParticleDictionary = {{5, {.startSize = 2, .burstAmount = 1}}, {10, {.startSize = 3, .burstAmount = 2}}};
+  Object& effect = Object::New("effect");
+  auto& system = effect.Add<Engine::ParticleSystem>();
+  system.startSize = 0.5f;
+  system.emission.bursts = {{0, 4}};
+  auto& variable = effect.Add<BasicPieceDestroyParticle>();
+  variable.rootParticle = effect;
+  variable.Initialize(data);
+  const struct {
+    int Link;
+    float Size, Burst;
+  } cases[] = {{3, 1, 4}, {5, 1, 4}, {6, 1.5f, 8}, {12, 1.5f, 8}, {5, 1, 4}};
+  for (const auto& [link, size, burst] : cases) {
+    variable.Configure(link);
+    EXPECT_EQ(system.startSize.Multiplier(), size) << link;
+    EXPECT_EQ(system.emission.bursts[0].count.Multiplier(), burst) << link;
+  }
+}
+
+}  // namespace
