@@ -30,8 +30,6 @@ class BoardCellTest : public BoardTest {
   }
 };
 
-std::ostream& operator<<(std::ostream& out, const DamageType& type) { return out << static_cast<int>(type); }
-
 TEST_F(BoardCellTest, ReservationsAndTurns) {
   Build({"R", "."});
   std::vector<int> finished;

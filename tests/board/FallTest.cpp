@@ -1,5 +1,5 @@
 #include "board/grid/BoardGeometry.h"
-#include "board/level/Level.h"
+#include "board/level/LevelManager.h"
 #include "foundation/signals/BoardSignals.h"
 #include "support/BoardAudit.h"
 #include "support/BoardTest.h"
@@ -12,6 +12,11 @@ class FallTest : public BoardTest {
  protected:
   BoardAudit Audit;
 
+  // Without moves left nobody shuffles a board on which nothing can be linked.
+  bool Fall() {
+    LevelManager::Instance()->CurrentLevel()->SetRemainingMoveCount(0);
+    return Settle();
+  }
   static float HeightOf(const Piece& piece) { return piece.GetTransform().LocalPosition().y; }
   static int ReservationsOf(const Piece& piece) {
     int count = 0;
@@ -40,7 +45,7 @@ TEST_F(FallTest, WhereThingsComeToRest) {
   for (const Case& c : cases) {
     SCOPED_TRACE(c.Name);
     Build(c.Before);
-    ASSERT_TRUE(Settle());
+    ASSERT_TRUE(Fall());
     EXPECT_EQ(Rows(), c.After);
   }
   EXPECT_GT(Audit.Count(), 0);
@@ -67,7 +72,7 @@ TEST_F(FallTest, NewPiecesComeFromAboveUntilTheBoardIsFull) {
 
 TEST_F(FallTest, WithoutWeightsNothingFallsInAndTheBoardRests) {
   Build({"..", "R."});
-  EXPECT_TRUE(Settle());
+  EXPECT_TRUE(Fall());
   EXPECT_EQ(Rows(), (Lines{"..", "R."}));
 }
 
@@ -82,7 +87,9 @@ TEST_F(FallTest, PiecesKeepTheirDistanceWhileTheyFall) {
       if (!piece) continue;
       EXPECT_EQ(ReservationsOf(*piece), 1) << frame;
       // A bounce brings them a little closer for a moment.
-      if (below) EXPECT_GT(HeightOf(*piece) - HeightOf(*below), 0.85f) << frame;
+      if (below) {
+        EXPECT_GT(HeightOf(*piece) - HeightOf(*below), 0.85f) << frame;
+      }
       below = piece;
     }
   }
@@ -99,7 +106,7 @@ TEST_F(FallTest, TeleportsFeedTheirColumns) {
   mark(0, 0, 4001);
   mark(1, 3, 4002);
   Build(level);
-  ASSERT_TRUE(Settle());
+  ASSERT_TRUE(Fall());
   EXPECT_EQ(Rows(), (Lines{"..", ".G", ".R", ".B"}));
 }
 

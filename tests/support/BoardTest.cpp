@@ -114,5 +114,8 @@ std::vector<std::string> BoardTest::Rows() const {
 
 bool BoardTest::Settle(double atMost) {
   Board().Shift();
-  return World->RunUntil([] { return Board().BoardState == BoardState::UserControl; }, atMost);
+  const auto isAtRest = [] {
+    return Board().BoardState == BoardState::UserControl || Board().BoardState == BoardState::OutOfMove;
+  };
+  return World->RunUntil(isAtRest, atMost);
 }
