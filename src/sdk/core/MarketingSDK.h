@@ -6,9 +6,11 @@
 #include <vector>
 
 #include "engine/base/Event.h"
+#include "engine/device/DeviceState.h"
 #include "engine/frame/Loop.h"
 #include "sdk/core/analytics/AnalyticsManager.h"
 
+class DataCollectionManager;
 class RemoteConfigManager;
 namespace Brivanta::MarketingSDK::Core::Notification {
 class NotificationManager;
@@ -24,6 +26,10 @@ class BackendServiceManager {
   virtual ~BackendServiceManager() = default;
   virtual const UserData* UserDataDictionary() const { return nullptr; }  // none before the first fetch
   virtual std::string Region() const { return {}; }                       // "us-east-1"
+  Engine::Event<std::vector<std::string>> OnUserDataUpdated;              // the keys that have changed
+  virtual void GetUserDataRequestWithAllKeys(const Engine::Action<bool>& onComplete = {}) { onComplete(false); }
+  // Whether the servers answer in time. Where none is set up, it counts whether the device has a network.
+  virtual void Ping(int timeoutInMilliseconds, const Engine::Action<bool>& onComplete);
   // Tells the backend of a change of what the player owns: `source` is the action behind it.
   virtual void SyncData(const std::string& /*reward*/, const std::string& /*consumeType*/,
                         const std::string& /*source*/, int /*value*/, int /*count*/, bool /*syncImmediately*/) {}
@@ -63,7 +69,16 @@ class MarketingSDK {
   static inline Engine::Event<bool> OnApplicationPreFocus;
   static inline Engine::Event<bool> OnApplicationPrePause;
 
+  // As the last look at the network found it; the game looks every two seconds.
+  static bool IsConnectedToInternet();
+  static inline Engine::Event<Engine::Reachability, Engine::Reachability> OnNetworkReachabilityChanged;  // old, new
+
+  // Shows a short message over everything, by whatever the game has set up for that.
+  static void ShowInfoDialogPanel(const std::string& message);
+  static inline Engine::Action<std::string> InfoDialog;
+
   static RemoteConfigManager& RemoteConfig();
+  static ::DataCollectionManager& DataCollectionManager();
   static ::BackendServiceManager& BackendServiceManager() { return *_backend; }
   static ::AnalyticsManager& Analytics() { return _analytics; }
   static ::AppTrackingManager& AppTracking() { return _appTracking; }
