@@ -3,12 +3,21 @@
 #include <limits>
 
 #include "engine/data/RegisterComponent.h"
+#include "engine/data/Resources.h"
 #include "engine/objects/Objects.h"
+#include "sdk/core/ManagerWaves.h"
+#include "sdk/core/MarketingSettings.h"
 #include "sdk/core/consent/DataCollectionManager.h"
+#include "sdk/core/iap/IAPManager.h"
 #include "sdk/core/notification/NotificationManager.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
 #include "sdk/core/save/SaveManager.h"
+#include "sdk/core/services/AdManager.h"
+#include "sdk/core/services/AuthenticationsManager.h"
+#include "sdk/core/services/HelpDeskManager.h"
 #include "sdk/core/util/SDKLog.h"
+
+using namespace Brivanta::MarketingSDK::Core;
 
 namespace {
 
@@ -58,6 +67,11 @@ void MarketingSDK::Start() {
   Engine::Object::New("MarketingSDK", &Engine::Objects::Current().Root()).Add<ApplicationEvents>();
   SaveManager::Start();
   Engine::Loop::Of<NetworkWatch>();
+  SDKLog::LogLevel = Settings().LogLevel;
+  ManagerWaves& waves = Engine::Loop::Of<ManagerWaves>();
+  waves.Make<AnalyticsManager, AuthenticationsManager, Notification::NotificationManager, IAP::IAPManager,
+             HelpDeskManager, Ads::AdManager>();
+  waves.Begin();
   RemoteConfig().Initialize();
   DataCollectionManager().Initialize();
   OnManagersCreated.Raise();
@@ -82,6 +96,24 @@ RemoteConfigManager& MarketingSDK::RemoteConfig() { return Engine::Loop::Of<Remo
 
 DataCollectionManager& MarketingSDK::DataCollectionManager() { return Engine::Loop::Of<::DataCollectionManager>(); }
 
-Brivanta::MarketingSDK::Core::Notification::NotificationManager& MarketingSDK::NotificationManager() {
-  return Engine::Loop::Of<Brivanta::MarketingSDK::Core::Notification::NotificationManager>();
+AnalyticsManager& MarketingSDK::Analytics() { return Engine::Loop::Of<AnalyticsManager>(); }
+
+AuthenticationsManager& MarketingSDK::Authentication() { return Engine::Loop::Of<AuthenticationsManager>(); }
+
+Ads::AdManager& MarketingSDK::Ads() { return Engine::Loop::Of<Ads::AdManager>(); }
+
+HelpDeskManager& MarketingSDK::HelpDesk() { return Engine::Loop::Of<HelpDeskManager>(); }
+
+IAP::IAPManager& MarketingSDK::IAP() { return Engine::Loop::Of<IAP::IAPManager>(); }
+
+Notification::NotificationManager& MarketingSDK::NotificationManager() {
+  return Engine::Loop::Of<Notification::NotificationManager>();
+}
+
+const MarketingSettings& MarketingSDK::Settings() {
+  static const std::shared_ptr<const MarketingSettings> settings = [] {
+    std::shared_ptr<const MarketingSettings> read = Engine::Resources::Load<MarketingSettings>("MarketingSettings");
+    return read ? read : std::make_shared<const MarketingSettings>();
+  }();
+  return *settings;
 }

@@ -10,11 +10,22 @@
 #include "engine/frame/Loop.h"
 #include "sdk/core/analytics/AnalyticsManager.h"
 
+class AuthenticationsManager;
 class DataCollectionManager;
+class HelpDeskManager;
 class RemoteConfigManager;
-namespace Brivanta::MarketingSDK::Core::Notification {
+struct MarketingSettings;
+namespace Brivanta::MarketingSDK::Core {
+namespace Ads {
+class AdManager;
+}
+namespace IAP {
+class IAPManager;
+}
+namespace Notification {
 class NotificationManager;
 }
+}  // namespace Brivanta::MarketingSDK::Core
 
 // The connection to the maker's servers.
 class BackendServiceManager {
@@ -38,10 +49,14 @@ class BackendServiceManager {
   }
 };
 
+// Finds out where players come from. Nobody does yet.
 class AppTrackingManager {
  public:
-  std::string GenerateInviteLink(const std::string& /*source*/) { return {}; }
-  void TrackEvent(const std::string& /*name*/) {}
+  using Params = std::map<std::string, std::string>;
+
+  std::string GenerateInviteLink(const std::string& /*source*/, const Params& /*params*/ = {}) { return {}; }
+  void TrackEvent(const std::string& /*name*/, const Params& /*params*/ = {}) {}
+  std::string ReferrerId() const { return {}; }
 };
 
 enum class DiffType { Sink, Source };
@@ -78,9 +93,14 @@ class MarketingSDK {
   static inline Engine::Action<std::string> InfoDialog;
 
   static RemoteConfigManager& RemoteConfig();
+  static const MarketingSettings& Settings();
   static ::DataCollectionManager& DataCollectionManager();
   static ::BackendServiceManager& BackendServiceManager() { return *_backend; }
-  static ::AnalyticsManager& Analytics() { return _analytics; }
+  static ::AnalyticsManager& Analytics();
+  static AuthenticationsManager& Authentication();
+  static Brivanta::MarketingSDK::Core::Ads::AdManager& Ads();
+  static HelpDeskManager& HelpDesk();
+  static Brivanta::MarketingSDK::Core::IAP::IAPManager& IAP();
   static ::AppTrackingManager& AppTracking() { return _appTracking; }
   static ::TallymetricManager& Tallymetric() { return *_tallymetric; }
   static Brivanta::MarketingSDK::Core::Notification::NotificationManager& NotificationManager();
@@ -91,7 +111,6 @@ class MarketingSDK {
  private:
   static inline ::BackendServiceManager _noBackend;
   static inline ::BackendServiceManager* _backend = &_noBackend;
-  static inline ::AnalyticsManager _analytics;
   static inline ::AppTrackingManager _appTracking;
   static inline ::TallymetricManager _noTallymetric;
   static inline ::TallymetricManager* _tallymetric = &_noTallymetric;
