@@ -170,9 +170,8 @@ void GameManager::ResetAllInGameActions() {
     MicroDelayedCall::KillAll(false);
     board.ResetColumnManagers();
   }
-  for (const auto& controller : audio ? std::vector{audio->SoundController, audio->LinkSoundController}
-                                      : std::vector<Ref<BaseSoundController>>())
-    if (controller) controller->ToggleMute(!GlobalSaveData::_isSoundEnabled);
+  if (audio && audio->SoundController) audio->SoundController->ToggleMute(!GlobalSaveData::_isSoundEnabled);
+  if (audio && audio->LinkSoundController) audio->LinkSoundController->ToggleMute(!GlobalSaveData::_isSoundEnabled);
   HapticManager::BlockEmphasisHaptic();
 }
 
