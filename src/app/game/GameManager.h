@@ -1,14 +1,56 @@
 #pragma once
+#include <optional>
+#include <string>
+
 #include "app/game/GameState.h"
 #include "engine/data/Preferences.h"
+#include "foundation/economy/DiffInfo.h"
+#include "foundation/managers/Singleton.h"
 
-// Leads the game from one state to the next.
-class GameManager {
+// Leads the game from one state to the next, and changes what the player owns when somebody asks for it.
+class GameManager : public Singleton<GameManager> {
  public:
-  static inline GameState CurrentGameState = GameState::None;
+  // Listens before everyone else: they want to find the record of a level that has ended up to date.
+  static constexpr int Order = -1000;
 
-  static void ResetLevel_TestMethod() {}  // plays the current level from its beginning
+  static inline GameState CurrentGameState = GameState::None;
+  static inline bool IsReloadDestroy = false;  // the scene goes and will come back
+  static inline bool IsKeyboardShortcutAllowed = true;
+  static void SetIsKeyboardShortcutAllowed(bool status) { IsKeyboardShortcutAllowed = status; }
+
+  // Everything that has to happen between the loading screen and the menu; once for each scene.
+  void InitializeAfterLoading();
+  void ChangeGameState(GameState newGameState);
+
+  // Refuses a player without lives. Remembers whether the level will cost one.
+  bool CanStartGamePlay() const;
+  void StartGameplay(const std::string& levelId = {}, bool isRetry = false);  // without an id: the level that is there
+  void OnLevelFailed(bool isPlayerQuitted);
+  void OnLevelFullQuit();
+  void ResetAllInGameActions();
+  static void ResetLevel_TestMethod();  // plays the current level from its beginning
+
+  static bool IsUserGrantedAdminFromRemoteOrBackend();
+  static void VibrationSettingChanged(bool enabled);
 
   // The build that was installed first; -1 when nobody wrote it down.
-  static int InstalledBuildNumber() { return Engine::Preferences::GetInt("Knotwell_InstalledBuildNumber_New", -1); }
+  static constexpr const char* InstalledBuildNumberKey = "Knotwell_InstalledBuildNumber_New";
+  static int InstalledBuildNumber() { return Engine::Preferences::GetInt(InstalledBuildNumberKey, -1); }
+
+  void OnCreated() override;
+  void OnDestroyed() override;
+  void OnPaused(bool isPaused) override;
+
+ private:
+  static void ResetStaticClassVariables();
+
+  void ListenToLevels();
+  void ListenToRequests();
+  void OnMenuShownAfterLevelFinished(bool isSuccess);
+  void OnLevelReplaced();
+  void OnUserDataUpdated();
+
+  bool _hasBegun = false;
+
+  BOOST_DESCRIBE_CLASS(GameManager, (Component), (), (), ())
 };

@@ -5,5 +5,6 @@ struct PropellerConfiguration {
   struct ProjectileConfigurationMeta {
     int ProjectileCount;
   };
+  static void InitWithConfiguration() {}
   static inline ProjectileConfigurationMeta SinglePropeller{1};
 };

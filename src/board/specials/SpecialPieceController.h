@@ -14,5 +14,6 @@ class SpecialPieceController {
   // How many special pieces have gone off in a sequence that sets off many.
   static inline int ActivatedCellCount = 0;
   static void IncreaseActivatedCellCount() { ++ActivatedCellCount; }
+  static void ResetStaticVariables() { ResetActivatedCellCount(); }
   static void ResetActivatedCellCount() { ActivatedCellCount = 0; }
 };

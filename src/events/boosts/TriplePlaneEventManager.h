@@ -6,6 +6,7 @@ namespace Game::EventSystem::TriplePlaneEvent {
 // Three planes in place of one, won by a streak. There is none yet.
 class TriplePlaneEventManager : public Singleton<TriplePlaneEventManager> {
  public:
+  bool GetIsActive() const { return false; }
   bool HasLevelStartedWithActiveEvent = false;
 };
 

@@ -28,4 +28,5 @@ class TutorialManager : public Singleton<TutorialManager> {
   void SetTriggerForcedSpecialTutorial(bool value) { ShouldTriggerForcedSpecialTutorial = value; }
   void LinkFinishedOnTutorial() {}
   void ForceQuitTutorial() {}
+  static void CheckForMetaLandingTutorial() {}
 };

@@ -6,6 +6,7 @@
 // The place that the player builds. There is none yet, only the picture behind a level.
 class MetaSceneManager : public Singleton<MetaSceneManager> {
  public:
+  static void CheckForInitializeAfterLoad() {}
   static bool CanEarnStar() { return true; }
   Engine::Sprite GetCurrentMetaSceneInGameBackgroundSprite() const { return Engine::Sprite::Find("scenes/level"); }
 

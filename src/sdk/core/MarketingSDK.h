@@ -6,13 +6,26 @@
 #include <vector>
 
 #include "engine/base/Event.h"
+#include "engine/device/DeviceState.h"
 #include "engine/frame/Loop.h"
 #include "sdk/core/analytics/AnalyticsManager.h"
 
+class AuthenticationsManager;
+class DataCollectionManager;
+class HelpDeskManager;
 class RemoteConfigManager;
-namespace Brivanta::MarketingSDK::Core::Notification {
+struct MarketingSettings;
+namespace Brivanta::MarketingSDK::Core {
+namespace Ads {
+class AdManager;
+}
+namespace IAP {
+class IAPManager;
+}
+namespace Notification {
 class NotificationManager;
 }
+}  // namespace Brivanta::MarketingSDK::Core
 
 // The connection to the maker's servers.
 class BackendServiceManager {
@@ -24,6 +37,10 @@ class BackendServiceManager {
   virtual ~BackendServiceManager() = default;
   virtual const UserData* UserDataDictionary() const { return nullptr; }  // none before the first fetch
   virtual std::string Region() const { return {}; }                       // "us-east-1"
+  Engine::Event<std::vector<std::string>> OnUserDataUpdated;              // the keys that have changed
+  virtual void GetUserDataRequestWithAllKeys(const Engine::Action<bool>& onComplete = {}) { onComplete(false); }
+  // Whether the servers answer in time. Where none is set up, it counts whether the device has a network.
+  virtual void Ping(int timeoutInMilliseconds, const Engine::Action<bool>& onComplete);
   // Tells the backend of a change of what the player owns: `source` is the action behind it.
   virtual void SyncData(const std::string& /*reward*/, const std::string& /*consumeType*/,
                         const std::string& /*source*/, int /*value*/, int /*count*/, bool /*syncImmediately*/) {}
@@ -32,10 +49,14 @@ class BackendServiceManager {
   }
 };
 
+// Finds out where players come from. Nobody does yet.
 class AppTrackingManager {
  public:
-  std::string GenerateInviteLink(const std::string& /*source*/) { return {}; }
-  void TrackEvent(const std::string& /*name*/) {}
+  using Params = std::map<std::string, std::string>;
+
+  std::string GenerateInviteLink(const std::string& /*source*/, const Params& /*params*/ = {}) { return {}; }
+  void TrackEvent(const std::string& /*name*/, const Params& /*params*/ = {}) {}
+  std::string ReferrerId() const { return {}; }
 };
 
 enum class DiffType { Sink, Source };
@@ -63,9 +84,23 @@ class MarketingSDK {
   static inline Engine::Event<bool> OnApplicationPreFocus;
   static inline Engine::Event<bool> OnApplicationPrePause;
 
+  // As the last look at the network found it; the game looks every two seconds.
+  static bool IsConnectedToInternet();
+  static inline Engine::Event<Engine::Reachability, Engine::Reachability> OnNetworkReachabilityChanged;  // old, new
+
+  // Shows a short message over everything, by whatever the game has set up for that.
+  static void ShowInfoDialogPanel(const std::string& message);
+  static inline Engine::Action<std::string> InfoDialog;
+
   static RemoteConfigManager& RemoteConfig();
+  static const MarketingSettings& Settings();
+  static ::DataCollectionManager& DataCollectionManager();
   static ::BackendServiceManager& BackendServiceManager() { return *_backend; }
-  static ::AnalyticsManager& Analytics() { return _analytics; }
+  static ::AnalyticsManager& Analytics();
+  static AuthenticationsManager& Authentication();
+  static Brivanta::MarketingSDK::Core::Ads::AdManager& Ads();
+  static HelpDeskManager& HelpDesk();
+  static Brivanta::MarketingSDK::Core::IAP::IAPManager& IAP();
   static ::AppTrackingManager& AppTracking() { return _appTracking; }
   static ::TallymetricManager& Tallymetric() { return *_tallymetric; }
   static Brivanta::MarketingSDK::Core::Notification::NotificationManager& NotificationManager();
@@ -76,7 +111,6 @@ class MarketingSDK {
  private:
   static inline ::BackendServiceManager _noBackend;
   static inline ::BackendServiceManager* _backend = &_noBackend;
-  static inline ::AnalyticsManager _analytics;
   static inline ::AppTrackingManager _appTracking;
   static inline ::TallymetricManager _noTallymetric;
   static inline ::TallymetricManager* _tallymetric = &_noTallymetric;

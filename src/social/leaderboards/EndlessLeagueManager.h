@@ -4,6 +4,8 @@
 // The league for those who have played every level.
 class EndlessLeagueManager {
  public:
+  static void Initialize() {}
+  static void ResetStaticVariables() {}
   static bool IsInEndlessLeague() { return EndlessLeagueSaveData::HasJoinedEndlessLeague(); }
   // Of the present season; empty when nobody knows it.
   static std::shared_ptr<const EndlessLeagueData> GetEndlessLeagueData() {

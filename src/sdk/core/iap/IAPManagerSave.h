@@ -1,6 +1,7 @@
 #pragma once
 #include <map>
 #include <string>
+#include <vector>
 
 #include "engine/base/Describe.h"
 
@@ -15,11 +16,13 @@ struct IAPItemSoldData {
 struct IAPManagerSave {
   static inline std::map<std::string, IAPItemSoldData> SoldItems;  // by product id
 
+  static inline std::vector<std::string> HandledReceipts;  // the latest ones
+
   // False when it was never bought.
   static bool TryGetIAPSaveData(const std::string& productId, IAPItemSoldData& data) {
     const auto found = SoldItems.find(productId);
     if (found != SoldItems.end()) data = found->second;
     return found != SoldItems.end();
   }
-  BOOST_DESCRIBE_CLASS(IAPManagerSave, (), (SoldItems), (), ())
+  BOOST_DESCRIBE_CLASS(IAPManagerSave, (), (SoldItems, HandledReceipts), (), ())
 };

@@ -1,16 +1,45 @@
 #pragma once
-#include "engine/frame/Loop.h"
+#include <optional>
+
+#include "engine/base/Event.h"
+#include "engine/device/LocalNotifications.h"
+#include "sdk/core/ManagerBase.h"
 #include "sdk/core/notification/NotificationManagerSave.h"
+#include "sdk/core/util/UserUtils.h"
 
 namespace Brivanta::MarketingSDK::Core::Notification {
 
+struct NotificationInfo {
+  std::optional<int> Id;
+  std::string Data;
+};
+
 // Calls the player back to the game.
-class NotificationManager : public Engine::Service {
+class NotificationManager : public ManagerBase {
  public:
-  using Service::Service;
+  using PermissionStatus = UserUtils::PermissionStatus;
+
+  explicit NotificationManager(Engine::Loop& loop);
 
   bool IsEnabled() const { return NotificationManagerSave::IsEnabled; }
   void SetIsEnabled(bool isEnabled) { NotificationManagerSave::IsEnabled = isEnabled; }
+
+  // Local time. Nobody is woken at night: one without a priority is dropped then, another comes in the morning, when
+  // there is room for it. Gives its id, or -1.
+  int SendNotification(const std::string& title, const std::string& body, Engine::DateTime delivery,
+                       const std::string& data = {}, int priority = 0, std::optional<int> badge = {},
+                       const std::string& channelId = {}, const std::string& smallIcon = {},
+                       const std::string& largeIcon = {});
+  void CancelNotification(int id);
+  void CancelAllNotifications();
+
+  void RequestPermission() { Engine::LocalNotifications::Current().RequestPermission(); }
+  Engine::Event<PermissionStatus> OnPermissionChanged;
+  std::optional<NotificationInfo> GetLastNotificationInfo() const;  // the one that has opened the game
+
+ private:
+  void ForgetShown();
+  bool MakeRoomFor(int priority);
 };
 
 }  // namespace Brivanta::MarketingSDK::Core::Notification

@@ -1,12 +1,22 @@
 #pragma once
 #include <string>
+#include <vector>
 
 #include "engine/base/Describe.h"
+
+// What the platform does not remember of a notification that is still to come.
+struct QueuedNotification {
+  int id = 0;
+  int priority = 0;
+  bool isDelayed = false;
+  BOOST_DESCRIBE_CLASS(QueuedNotification, (), (id, priority, isDelayed), (), ())
+};
 
 struct NotificationManagerSave {
   static inline std::string LastRegistrationToken;
   static inline bool IsEnabled = true;
-  BOOST_DESCRIBE_CLASS(NotificationManagerSave, (), (LastRegistrationToken, IsEnabled), (), ())
+  static inline std::vector<QueuedNotification> Queue;
+  BOOST_DESCRIBE_CLASS(NotificationManagerSave, (), (LastRegistrationToken, IsEnabled, Queue), (), ())
 };
 
 struct NotificationHelper {

@@ -1,0 +1,228 @@
+#include "app/game/GameManager.h"
+
+#include "analytics/TallymetricEventHelper.h"
+#include "app/config/RemoteConfigs.h"
+#include "app/game/GameStartUp.h"
+#include "app/game/LevelRoad.h"
+#include "app/save/GlobalSaveData.h"
+#include "app/save/SuperPowerSaveData.h"
+#include "board/effects/ScreenShaker.h"
+#include "board/grid/BoardGeometry.h"
+#include "board/level/LevelManager.h"
+#include "board/play/BoardManager.h"
+#include "board/specials/SpecialPieceController.h"
+#include "engine/base/Text.h"
+#include "engine/data/RegisterComponent.h"
+#include "foundation/delayed/MicroDelayedCall.h"
+#include "foundation/signals/GameFlowSignals.h"
+#include "foundation/signals/LevelScreenSignals.h"
+#include "foundation/signals/ResourceSignals.h"
+#include "foundation/signals/StoreSignals.h"
+#include "guidance/audio/AudioManager.h"
+#include "guidance/haptics/HapticManager.h"
+#include "guidance/tutorials/TutorialManager.h"
+#include "meta/rewards/PlayerHealthManager.h"
+#include "meta/rewards/PlayerHealthRemoteConfigs.h"
+#include "meta/rewards/PlayerHealthSaveData.h"
+#include "sdk/core/notification/NotificationManager.h"
+#include "sdk/core/remote_config/RemoteConfigManager.h"
+#include "sdk/core/util/UserUtils.h"
+#include "social/leaderboards/EndlessLeagueManager.h"
+#include "ui/screens/NewsController.h"
+#include "ui/screens/RateUsController.h"
+
+ENGINE_COMPONENT(GameManager);
+
+void GameManager::OnCreated() {
+  Singleton::OnCreated();
+  if (!IsInstance()) return;
+  CurrentGameState = GameState::None;
+  ListenToLevels();
+  ListenToRequests();
+  Signals::Get<LoadingFinished>().AddListener(this, &GameManager::InitializeAfterLoading);
+  Signals::Get<OnLevelChangedByBackend>().AddListener(this, &GameManager::OnLevelReplaced);
+  MarketingSDK::BackendServiceManager().OnUserDataUpdated.Add(this, &GameManager::OnUserDataUpdated);
+  MarketingSDK::NotificationManager().OnPermissionChanged.Add(this, [](UserUtils::PermissionStatus status) {
+    const bool isAllowed = status == UserUtils::PermissionStatus::Authorized;
+    TallymetricEventHelper::SendNotificationConsentEvent(isAllowed ? ConsentResult::Accept : ConsentResult::Reject,
+                                                         "sign_up");
+  });
+}
+
+void GameManager::ListenToLevels() {
+  Signals::Get<LevelFinished>().AddListener(this, [](bool isSuccess) {
+    if (isSuccess)
+      LevelRoad::Won();
+    else
+      LevelRoad::Over();
+  });
+  Signals::Get<MenuShownAfterLevelFinished>().AddListener(this, &GameManager::OnMenuShownAfterLevelFinished);
+  Signals::Get<RequestChangeGameState>().AddListener(this, &GameManager::ChangeGameState);
+  Signals::Get<UI::Panels::Board::LoseProgressQuitSignal>().AddListener(this, [this] { OnLevelFailed(false); });
+  Signals::Get<UI::Popups::QuitConfirmSignal>().AddListener(this, [this] {
+    Signals::Get<RequestSendIAPInfoUpdateForOffers>().Dispatch();
+    OnLevelFailed(true);
+  });
+  Signals::Get<UI::Panels::Board::FailPanelQuitSignal>().AddListener(this, &GameManager::OnLevelFullQuit);
+}
+
+void GameManager::ListenToRequests() {
+  using Diff = std::optional<DiffInfo>;
+  const auto boosterOf = [](BoosterType type) -> BoosterData& {
+    return type == BoosterType::Rocket ? GlobalSaveData::RocketBooster
+           : type == BoosterType::Bomb ? GlobalSaveData::BombBooster
+                                       : GlobalSaveData::ColorBlasterBooster;
+  };
+  Signals::Get<RequestSpendGold>().AddListener(this, &GlobalSaveData::DecreaseGold);
+  Signals::Get<RequestCollectGold>().AddListener(this, &GlobalSaveData::IncreaseGold);
+  Signals::Get<RequestSpendStar>().AddListener(this, &GlobalSaveData::DecreaseStar);
+  Signals::Get<RequestCollectStar>().AddListener(this, &GlobalSaveData::IncreaseStar);
+  Signals::Get<RequestIncreaseBoosterCount>().AddListener(
+      this, [boosterOf](BoosterType type, int amount, const Diff& diffInfo, bool shouldSendSync) {
+        boosterOf(type).IncreaseBoosterCount(amount, diffInfo, shouldSendSync);
+      });
+  Signals::Get<RequestTimedBooster>().AddListener(
+      this, [boosterOf](BoosterType type, int minutes, const Diff& diffInfo, bool shouldSendSync) {
+        boosterOf(type).AddUnlimitedTime(minutes, diffInfo, shouldSendSync);
+      });
+  Signals::Get<RequestTimedBoosterReset>().AddListener(
+      this, [boosterOf](BoosterType type) { boosterOf(type).ResetUnlimitedTime(); });
+  Signals::Get<RequestIncreaseSuperPowerCount>().AddListener(this, &SuperPowerSaveData::IncreaseSuperPowerCount);
+  Signals::Get<RequestCheckMaxHealth>().AddListener(this, [](DiffReasonAction action) {
+    const int excess = PlayerHealthSaveData::_playerHealth - PlayerHealthRemoteConfigs::GetMaxPlayerHealth();
+    if (excess > 0)
+      PlayerHealthSaveData::DecreasePlayerHealth(excess, DiffInfo{DiffReason::health_correction, action}, true);
+  });
+}
+
+// Some parts of the game answer LoadingFinished by calling this as well.
+void GameManager::InitializeAfterLoading() {
+  if (std::exchange(_hasBegun, true)) return;
+  ChangeGameState(GameState::Loading);
+  GameStartUp::Run(*this);
+}
+
+void GameManager::ChangeGameState(GameState newGameState) {
+  const GameState old = std::exchange(CurrentGameState, newGameState);
+  Signals::Get<GameStateChanged>().Dispatch(old, newGameState);
+}
+
+bool GameManager::CanStartGamePlay() const {
+  const bool isUnlimited = PlayerHealthManager::UnlimitedRemainingTime() >= 1;
+  if (!isUnlimited && PlayerHealthSaveData::_playerHealth < 1) return false;
+  PlayerHealthSaveData::SetIsGameplayStartedWithUnlimitedHealth(isUnlimited);
+  return true;
+}
+
+void GameManager::StartGameplay(const std::string& levelId, bool isRetry) {
+  LevelRoad::Start(levelId, isRetry);
+  ChangeGameState(GameState::Gameplay);
+  TallymetricEventHelper::SendLevelEvent(ProgressType::Start);
+}
+
+void GameManager::OnLevelFailed(bool isPlayerQuitted) {
+  if (LevelRoad::IsConnectLevel()) {
+    LevelManager::Instance()->CreateLevel();
+    return OnLevelFullQuit();
+  }
+  LevelRoad::Lost(isPlayerQuitted);
+  ChangeGameState(GameState::FinishFail);
+}
+
+void GameManager::OnLevelFullQuit() {
+  Signals::Get<MenuShownAfterLevelFinished>().Dispatch(false);
+  ChangeGameState(GameState::Menu);
+}
+
+// A lost level has given way to the next one already.
+void GameManager::OnMenuShownAfterLevelFinished(bool isSuccess) {
+  if (!isSuccess) return;
+  LevelManager::Instance()->CreateLevel();
+  BoardManager::Instance()->ResetColumnManagers();
+}
+
+void GameManager::OnLevelReplaced() {
+  if (CurrentGameState == GameState::None || CurrentGameState == GameState::Loading) return;  // none is made yet
+  ResetAllInGameActions();
+  LevelManager::Instance()->CreateLevel();
+}
+
+void GameManager::OnUserDataUpdated() {
+  const auto* userData = MarketingSDK::BackendServiceManager().UserDataDictionary();
+  if (!userData) return;
+  const auto owned = [] { return std::pair(GlobalSaveData::_playerGold, PlayerHealthSaveData::_playerHealth); };
+  const auto before = owned();
+  GlobalSaveData::UpdateUserDataByBackend(*userData);
+  PlayerHealthSaveData::UpdateUserDataByBackend(*userData);
+  if (owned() != before) Signals::Get<RequestSendIAPInfoUpdateForOffers>().Dispatch();
+}
+
+void GameManager::ResetAllInGameActions() {
+  const Ref<AudioManager>& audio = AudioManager::Instance();
+  if (audio && audio->SoundController) audio->SoundController->ToggleMute(true);
+  if (TutorialManager::IsRunning()) TutorialManager::Instance()->ForceQuitTutorial();
+  if (BoardManager::Instance()) {
+    BoardManager& board = *BoardManager::Instance();
+    board.IsSkipActionTaken = true;
+    board.PreCreateLevel();
+    // The last callbacks of the level still change its cells.
+    MicroDelayedCall::FinishGroupInstantly(LevelManager::LevelUniqueId);
+    MicroDelayedCall::KillAll(false);
+    board.ResetColumnManagers();
+  }
+  if (audio && audio->SoundController) audio->SoundController->ToggleMute(!GlobalSaveData::_isSoundEnabled);
+  if (audio && audio->LinkSoundController) audio->LinkSoundController->ToggleMute(!GlobalSaveData::_isSoundEnabled);
+  HapticManager::BlockEmphasisHaptic();
+}
+
+void GameManager::ResetLevel_TestMethod() {
+  if (!Instance() || CurrentGameState != GameState::Gameplay) return;
+  if (TutorialManager::IsRunning()) TutorialManager::Instance()->ForceQuitTutorial();
+  BoardManager::Instance()->IsSkipActionTaken = true;
+  BoardManager::Instance()->CancelLink(false);
+  BoardManager::Instance()->PreCreateLevel();
+  LevelManager::Instance()->CreateLevel();
+  BoardManager::Instance()->ResetColumnManagers();
+  Signals::Get<LevelFinished>().Dispatch(false);
+  Instance()->StartGameplay();
+}
+
+bool GameManager::IsUserGrantedAdminFromRemoteOrBackend() {
+  const auto isListed = [](const std::string& list, std::string_view id) {
+    const std::vector<std::string_view> ids = Engine::Split(list, ',');
+    return !id.empty() && std::find(ids.begin(), ids.end(), id) != ids.end();
+  };
+  bool isAdmin = isListed(RemoteConfigs::AdminUserIds, UserUtils::UserId());
+  UserUtils::GetAdvertisingId(Action<std::string, bool>(Instance().Get(), [&](const std::string& id, bool isLimited) {
+    isAdmin |= !isLimited && isListed(RemoteConfigs::AdminAdvertisingIds, id);
+  }));
+  const auto* userData = MarketingSDK::BackendServiceManager().UserDataDictionary();
+  if (!userData) return isAdmin;
+  const auto flag = userData->find("isAdmin");
+  return isAdmin || (flag != userData->end() && (flag->second == "true" || flag->second == "1"));
+}
+
+void GameManager::VibrationSettingChanged(bool enabled) { HapticManager::SetEnabled(enabled); }
+
+void GameManager::OnPaused(bool isPaused) {
+  if (!isPaused && MarketingSDK::RemoteConfig().IsLoadingCompleted()) NewsController::CollectAnnouncements();
+}
+
+void GameManager::OnDestroyed() {
+  const bool wasInstance = IsInstance();
+  Singleton::OnDestroyed();
+  if (!wasInstance) return;
+  Signals::RemoveAllSignals();
+  ResetStaticClassVariables();
+}
+
+void GameManager::ResetStaticClassVariables() {
+  CurrentGameState = GameState::None;
+  MicroDelayedCall::ResetStaticVariables();
+  BoardUtils::ResetStaticVariables();
+  ScreenShaker::ResetStaticVariables();
+  SpecialPieceController::ResetStaticVariables();
+  NewsController::ResetStaticVariables();
+  RateUsController::ResetStaticVariables();
+  EndlessLeagueManager::ResetStaticVariables();
+}

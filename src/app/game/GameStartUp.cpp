@@ -1,0 +1,148 @@
+#include "app/game/GameStartUp.h"
+
+#include <charconv>
+
+#include "analytics/TallymetricEventHelper.h"
+#include "app/config/RemoteConfigs.h"
+#include "app/game/GameManager.h"
+#include "app/game/LevelRoad.h"
+#include "app/save/GlobalSaveData.h"
+#include "app/save/SuperPowerSaveData.h"
+#include "board/effects/ParticleManager.h"
+#include "board/level/LevelManager.h"
+#include "board/play/BoardManager.h"
+#include "board/specials/PropellerConfiguration.h"
+#include "board/specials/PropellerSpawnController.h"
+#include "board/variants/ConnectItemsGameModeController.h"
+#include "engine/base/Text.h"
+#include "engine/device/Application.h"
+#include "engine/device/DeviceFacts.h"
+#include "events/framework/EventSystemController.h"
+#include "events/framework/EventSystemRemoteConfigs.h"
+#include "events/progressive/ProgressiveEventManager.h"
+#include "foundation/constants/Constants.h"
+#include "foundation/delayed/MicroDelayedCall.h"
+#include "foundation/generic/DynamicSettings.h"
+#include "foundation/signals/GameFlowSignals.h"
+#include "foundation/signals/ResourceSignals.h"
+#include "foundation/signals/ScreenSignals.h"
+#include "guidance/tutorials/TutorialManager.h"
+#include "meta/rewards/PlayerHealthRemoteConfigs.h"
+#include "meta/rewards/PlayerHealthSaveData.h"
+#include "meta/scenes/MetaSceneManager.h"
+#include "meta/scenes/MetaSceneRemoteSettings.h"
+#include "sdk/core/notification/NotificationManager.h"
+#include "sdk/core/remote_config/RemoteConfigManager.h"
+#include "social/leaderboards/EndlessLeagueManager.h"
+#include "social/teams/TeamManager.h"
+#include "ui/screens/NewsController.h"
+#include "ui/screens/RateUsController.h"
+
+using Brivanta::Utility::GenericUtilities::DynamicSettings;
+
+namespace {
+
+// What a new player begins with.
+const DiffInfo SignUp{DiffReason::sign_up, DiffReasonAction::initialize};
+
+void GiveFirstGold() {
+  if (GlobalSaveData::_playerGold != -1) return;
+  GlobalSaveData::_playerGold = 0;
+  GlobalSaveData::IncreaseGold(RemoteConfigs::InitialGoldAmount, SignUp, true);
+}
+
+void GiveFirstStars() {
+  if (GlobalSaveData::_playerStar != -1) return;
+  GlobalSaveData::_playerStar = 0;
+  GlobalSaveData::IncreaseStar(MetaSceneRemoteSettings::MetaCurrencyStartingBalance, SignUp, true);
+}
+
+void GiveFirstLives() {
+  if (PlayerHealthSaveData::_playerHealth != -1) return;
+  PlayerHealthSaveData::SetPlayerHealth(0);
+  PlayerHealthSaveData::IncreasePlayerHealth(PlayerHealthRemoteConfigs::GetMaxPlayerHealth(), SignUp, true);
+}
+
+void AskForNotifications() {
+  auto& notifications = MarketingSDK::NotificationManager();
+  notifications.SetIsEnabled(GlobalSaveData::_isNotificationEnabled);
+  notifications.RequestPermission();
+}
+
+void MeasureFrames() {
+  Object& game = GameManager::Instance()->GetObject();
+  DynamicSettings* settings = game.Get<DynamicSettings>();
+  (settings ? *settings : game.Add<DynamicSettings>()).Initialize(RemoteConfigs::PerformanceMinFPS, 0);
+}
+
+using Step = void (*)();
+
+constexpr Step BeforeMenu[] = {
+    [] { Engine::Application::Current().TargetFrameRate = RemoteConfigs::TargetFrameRate; },
+    GiveFirstGold,
+    GiveFirstStars,
+    GiveFirstLives,
+    Game::Common::Constants::InitWithConfiguration,
+    PropellerConfiguration::InitWithConfiguration,
+    [] { MarketingSDK::RemoteConfig().SetLoadingCompleted(); },
+    EventSystemRemoteConfigs::InitializePriorities,
+    ProgressiveEventManager::ConfigureEvents,
+    TeamManager::CheckForUnlock,
+    MicroDelayedCall::Initialize,
+    RateUsController::Initialize,
+    [] { LevelManager::Instance()->LoadLevels(); },
+    LevelRoad::TakeActionIfGameIsClosedOrCrashedOnGameplay,  // the choice of the level looks at the streaks
+    AskForNotifications,
+    MeasureFrames,
+    [] { LevelManager::Instance()->CreateLevel(); },
+    EndlessLeagueManager::Initialize,
+    PropellerSpawnController::Initialize,
+    [] {
+      if (const Ref<ParticleManager>& particles = ParticleManager::Instance()) particles->Initialize();
+    },
+    [] { BoardManager::Instance()->InitializeAfterRemote(); },
+    ConnectItemsGameModeController::Initialize,
+    GlobalSaveData::CheckForBoosterUnlocking,
+    SuperPowerSaveData::CheckForSuperPowerTypeUnlocking,
+    [] { GameManager::VibrationSettingChanged(GlobalSaveData::_isVibrationEnabled); },
+    NewsController::CollectAnnouncements,
+    TallymetricEventHelper::Initialize,
+};
+
+constexpr Step InMenu[] = {
+    MetaSceneManager::CheckForInitializeAfterLoad,
+    TutorialManager::CheckForMetaLandingTutorial,
+    EventSystemController::Initialize,
+};
+
+void Do(Step step) {
+  try {
+    step();
+  } catch (const std::exception& error) {
+    Log::Error("Exception before forceUpdate check : {}", error.what());
+  }
+}
+
+std::vector<int> NumbersOf(std::string_view version) {
+  std::vector<int> numbers;
+  for (const std::string_view part : Engine::Split(version, '.')) {
+    int number = 0;
+    std::from_chars(part.data(), part.data() + part.size(), number);
+    numbers.push_back(number);
+  }
+  while (!numbers.empty() && numbers.back() == 0) numbers.pop_back();
+  return numbers;
+}
+
+}  // namespace
+
+void GameStartUp::Run(GameManager& game) {
+  for (const Step step : BeforeMenu) Do(step);
+  Engine::Guarded([&] { game.ChangeGameState(GameState::Menu); });
+  for (const Step step : InMenu) Do(step);
+
+  if (NumbersOf(RemoteConfigs::MinimumVersion) > NumbersOf(Engine::DeviceFacts::Version))
+    Signals::Get<RequestShowForceUpdateNeeded>().Dispatch();
+  MarketingSDK::BackendServiceManager().GetUserDataRequestWithAllKeys();
+  Signals::Get<RequestCheckMaxHealth>().Dispatch(DiffReasonAction::session_check);
+}

@@ -1,0 +1,111 @@
+#include "app/game/LevelRoad.h"
+
+#include "analytics/TallymetricEventHelper.h"
+#include "app/save/GlobalSaveData.h"
+#include "board/level/LevelManager.h"
+#include "board/play/BoardManager.h"
+#include "board/specials/PropellerConfiguration.h"
+#include "events/boosts/DoubleColorBlasterEventManager.h"
+#include "events/boosts/TriplePlaneEventManager.h"
+#include "events/framework/EventSystemController.h"
+#include "events/progressive/PlayerEventProgression.h"
+#include "foundation/signals/CurrencyHudSignals.h"
+#include "foundation/signals/GameFlowSignals.h"
+#include "foundation/signals/ResourceSignals.h"
+#include "foundation/signals/ScreenSignals.h"
+#include "meta/rewards/PlayerHealthSaveData.h"
+#include "sdk/core/save/SaveManager.h"
+
+namespace {
+
+Level& CurrentLevel() { return *LevelManager::Instance()->CurrentLevel(); }
+
+void SetActiveEventsOnLevelCreated() {
+  if (const auto& planes = TriplePlaneEventManager::Instance())
+    planes->HasLevelStartedWithActiveEvent = planes->GetIsActive();
+  if (const auto& blasters = DoubleColorBlasterEventManager::Instance())
+    blasters->HasLevelStartedWithActiveEvent = blasters->GetIsActive();
+}
+
+void LoseLife(const DiffInfo& diffInfo) {
+  if (!PlayerHealthSaveData::IsGameplayStartedWithUnlimitedHealth())
+    Signals::Get<RequestDecreasePlayerHealth>().Dispatch(1, diffInfo, true);
+}
+
+}  // namespace
+
+bool LevelRoad::IsConnectLevel() { return CurrentLevel().difficulty == Game::Level::LevelDifficulty::CI; }
+
+void LevelRoad::Start(const std::string& levelId, bool isRetry) {
+  if (!levelId.empty()) LevelManager::Instance()->CreateLevel(levelId);
+  SetActiveEventsOnLevelCreated();
+  PropellerConfiguration::InitWithConfiguration();
+  BoardManager::Instance()->CreateLevel(CurrentLevel(), isRetry);
+  GlobalSaveData::_isGameplayFinished = false;  // a board that could not be built must not cost a life
+  SaveManager::SaveClassAtFrameEnd<GlobalSaveData>();
+  Signals::Get<LevelLoaded>().Dispatch();
+}
+
+void LevelRoad::Won() {
+  const Level& level = CurrentLevel();
+  const int number = GlobalSaveData::_level;
+  const DiffInfo diffInfo{DiffReason::level_end, DiffReasonAction::complete_level, level.id, number};
+  LevelManager::SetLastWonLevelDifficulty(level.difficulty);
+  TallymetricEventHelper::SendKnotwellData(level, ResultStatus::Complete);
+  TallymetricEventHelper::SendLevelEvent(ProgressType::Finish);
+
+  Level::ConsecutiveLevelFailBonusMoveCounter = 0;
+  GlobalSaveData::IncreaseWinStreakCount();
+  GlobalSaveData::_loseStreakCount = 0;
+  GlobalSaveData::_isGameplayFinished = true;
+  GlobalSaveData::IncrementLevel();
+
+  Signals::Get<RequestGoldWidgetUseHistory>().Dispatch();
+  Signals::Get<RequestCollectGold>().Dispatch(LevelManager::LastWonLevelGoldGain(), diffInfo, true);
+  Signals::Get<RequestStarWidgetUseHistory>().Dispatch();
+  Signals::Get<RequestCollectStar>().Dispatch(LevelManager::LastWonLevelStarGain(), diffInfo, true);
+  PlayerEventProgression::OnLevelFinished(true, level.id, number);
+  SaveManager::SaveClassAtFrameEnd<GlobalSaveData>();
+}
+
+void LevelRoad::Over() {
+  GlobalSaveData::_isGameplayFinished = true;
+  GlobalSaveData::_isPlayingCurrentLevelFirstTime = false;
+  PlayerEventProgression::OnLevelFinished(false, CurrentLevel().id, GlobalSaveData::_level);
+  SaveManager::SaveClassAtFrameEnd<GlobalSaveData>();
+}
+
+void LevelRoad::Lost(bool isPlayerQuitted) {
+  const DiffInfo diffInfo{DiffReason::level_end, DiffReasonAction::level_fail, CurrentLevel().id,
+                          GlobalSaveData::_level};
+  TallymetricEventHelper::SendKnotwellData(CurrentLevel(),
+                                           isPlayerQuitted ? ResultStatus::NotComplete : ResultStatus::Fail);
+  TallymetricEventHelper::SendLevelEvent(ProgressType::Fail);
+  // Each of these happens whatever becomes of the others.
+  Engine::Guarded([] { Signals::Get<LevelFinished>().Dispatch(false); });
+  GlobalSaveData::ResetWinStreakCount();
+  ++GlobalSaveData::_loseStreakCount;
+  if (!PlayerHealthSaveData::IsGameplayStartedWithUnlimitedHealth())
+    Signals::Get<RequestSetHealthLastGained>().Dispatch(TimeManager::GetSystemTime());
+  Engine::Guarded([&] { LoseLife(diffInfo); });
+  SaveManager::SaveClassAtFrameEnd<GlobalSaveData>();
+  SaveManager::SaveClassAtFrameEnd<PlayerHealthSaveData>();
+
+  Engine::Guarded([] { LevelManager::Instance()->CreateLevel(); });
+  BoardManager::Instance()->ResetColumnManagers();
+  Level::MoveGoldPurchaseCount = 0;
+  for (const auto& [screen, properties] :
+       EventSystemController::IsAnyEventWillShowUIAfterGameFailPanelAndBeforeMenuShown())
+    Signals::Get<RequestShowPopup>().Dispatch(screen, properties);
+}
+
+void LevelRoad::TakeActionIfGameIsClosedOrCrashedOnGameplay() {
+  if (GlobalSaveData::_isGameplayFinished) return;
+  GlobalSaveData::_isGameplayFinished = true;
+  SaveManager::SaveClassAtFrameEnd<GlobalSaveData>();
+  if (PlayerHealthSaveData::IsGameplayStartedWithUnlimitedHealth()) return;
+  GlobalSaveData::ResetWinStreakCount();
+  SaveManager::SaveClassAtFrameEnd<PlayerHealthSaveData>();
+  LoseLife({DiffReason::game_close, DiffReasonAction::game_close_on_gameplay});
+  Signals::Get<GameIsClosedOrCrashedOnGameplay>().Dispatch();
+}

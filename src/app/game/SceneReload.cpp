@@ -1,0 +1,56 @@
+#include "app/game/SceneReload.h"
+
+#include "app/game/GameManager.h"
+#include "app/save/GlobalSaveData.h"
+#include "engine/objects/Scenes.h"
+#include "engine/tween/Tweens.h"
+#include "foundation/delayed/MicroDelayedCall.h"
+#include "foundation/managers/ManagerBase.h"
+#include "foundation/signals/GameFlowSignals.h"
+#include "foundation/signals/ScreenSignals.h"
+#include "sdk/core/save/SaveManager.h"
+
+using Engine::Scenes;
+
+SceneReload::SceneReload(Engine::Loop& loop) : Service(loop) {
+  SaveManager::OnChangedElsewhere.Add(this, &SceneReload::Restore);
+}
+
+void SceneReload::Restore() {
+  EndLevel();  // it would write into the new record
+  SaveManager::Restore({this, [this](bool isDifferent) {
+                          if (isDifferent) Begin();
+                        }});
+}
+
+void SceneReload::Begin() {
+  if (!IsRunning()) _routine = Engine::RunTask(Reload());
+}
+
+bool SceneReload::IsGameReady() { return GameManager::Instance() && StartingManagers::Count == 0; }
+
+void SceneReload::EndLevel() {
+  if (!GameManager::Instance() || GameManager::CurrentGameState != GameState::Gameplay) return;
+  GameManager::Instance()->ResetAllInGameActions();
+  GlobalSaveData::_isGameplayFinished = true;  // the player has not left it
+  GameManager::Instance()->ChangeGameState(GameState::Menu);
+}
+
+Engine::Task<> SceneReload::Reload() {
+  Signals::Get<RequestShowHintLoadingWindow>().Dispatch(nullptr);
+  EndLevel();
+  GlobalSaveData::_isGameplayFinished = true;
+  GameManager::IsReloadDestroy = true;
+  MicroDelayedCall::KillAll(false);
+  Engine::Tweens::KillAll();
+  Scenes::Load(Scenes::Empty);
+  co_await Engine::Until([] { return Scenes::IsLoaded(Scenes::Empty); });
+  GameManager::IsReloadDestroy = false;
+  Scenes::Load(Scenes::Game);
+  co_await Engine::Until([] { return IsGameReady(); });
+  Signals::Get<LoadingFinished>().Dispatch();
+  Signals::Get<GameSceneReloaded>().Dispatch();
+  Signals::Get<OnSaveDataRestoreFinished>().Dispatch();
+  Signals::Get<RequestHideHintLoadingWindow>().Dispatch();
+  Signals::Get<UIManagerChangeUserInputBlocking>().Dispatch("RemoveAllReasons", false);
+}

@@ -1,0 +1,55 @@
+#include "app/startup/LoadingScene.h"
+
+#include "analytics/TallymetricEventHelper.h"
+#include "app/game/GameManager.h"
+#include "app/game/SceneReload.h"
+#include "engine/data/RegisterComponent.h"
+#include "engine/device/DeviceFacts.h"
+#include "engine/objects/Scenes.h"
+#include "foundation/signals/GameFlowSignals.h"
+#include "sdk/core/consent/DataCollectionManager.h"
+#include "sdk/core/remote_config/RemoteConfigManager.h"
+
+using Engine::Preferences;
+using Engine::Scenes;
+
+ENGINE_COMPONENT(LoadingScene);
+
+namespace {
+
+constexpr const char* LaunchCountKey = "Knotwell_AppLaunchCount";
+constexpr int PingTimeout = 2000;  // ms
+
+bool CountLaunch() {
+  const int launches = Preferences::GetInt(LaunchCountKey);
+  Preferences::SetInt(LaunchCountKey, launches + 1);
+  if (launches == 0 && !Preferences::Has(GameManager::InstalledBuildNumberKey))
+    Preferences::SetInt(GameManager::InstalledBuildNumberKey, Engine::DeviceFacts::VersionNumber);
+  return launches == 0;
+}
+
+}  // namespace
+
+Engine::Task<> LoadingScene::Load() {
+  _isFirstSession = CountLaunch();
+  co_await Engine::UnscaledSeconds(0.1);
+  Scenes::Add(Scenes::Sdk);
+  co_await Engine::Until([] { return Scenes::IsLoaded(Scenes::Sdk); });
+  Engine::Loop::Of<SceneReload>();  // from now on the player's record may change elsewhere
+  TallymetricEventHelper::Initialize();
+  MarketingSDK::BackendServiceManager().Ping(PingTimeout, {this, [this](bool isReached) { _isOnline = isReached; }});
+  Scenes::Add(Scenes::Game);
+
+  co_await Engine::UnscaledSeconds(Shortest);
+  co_await Engine::Until([] { return MarketingSDK::DataCollectionManager().IsFinished(); });
+  const double giveUp = Time::UnscaledNow() + LongestForRemote;
+  co_await Engine::Until([this, giveUp] { return !IsRemoteAwaited() || Time::UnscaledNow() >= giveUp; });
+  co_await Engine::Until([] { return SceneReload::IsGameReady(); });
+  Signals::Get<LoadingFinished>().Dispatch();
+  Scenes::Unload(Scenes::Loading);
+}
+
+// Whoever comes back without a connection plays with what was there the last time.
+bool LoadingScene::IsRemoteAwaited() const {
+  return !MarketingSDK::RemoteConfig().IsRemoteFetched() && (_isOnline || _isFirstSession);
+}

@@ -1,0 +1,22 @@
+#pragma once
+#include "engine/base/Describe.h"
+#include "engine/objects/Component.h"
+#include "engine/objects/Routine.h"
+#include "foundation/Names.h"
+
+// Shows itself while the services of the maker and the game itself are loaded.
+class LoadingScene : public Component {
+ public:
+  void OnStarted() override { StartRoutine(Load()); }
+
+ private:
+  Engine::Task<> Load();
+  bool IsRemoteAwaited() const;
+
+  static constexpr double Shortest = 2, LongestForRemote = 5;  // seconds
+
+  bool _isFirstSession = false;
+  bool _isOnline = false;
+
+  BOOST_DESCRIBE_CLASS(LoadingScene, (Component), (), (), ())
+};

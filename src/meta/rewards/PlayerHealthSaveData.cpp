@@ -1,0 +1,96 @@
+#include "meta/rewards/PlayerHealthSaveData.h"
+
+#include "analytics/TallymetricEventHelper.h"
+#include "app/save/OwnedChange.h"
+#include "engine/data/Preferences.h"
+#include "foundation/signals/CurrencyHudSignals.h"
+#include "foundation/signals/ResourceSignals.h"
+#include "meta/rewards/PlayerHealthRemoteConfigs.h"
+#include "sdk/core/remote_config/RemoteConfigDefinitionClass.h"
+#include "sdk/core/save/SaveDefinitionClass.h"
+#include "sdk/core/save/SaveManager.h"
+
+using std::chrono::duration_cast, std::chrono::minutes, std::chrono::seconds;
+
+namespace {
+
+const SaveDefinitionClass<PlayerHealthSaveData> saved(SaveFieldType::Synced);
+const RemoteConfigDefinitionClass<PlayerHealthRemoteConfigs> remote;
+
+constexpr OwnedKind Health{DiffItemId::health, DiffItemType::property, "health"};
+constexpr OwnedKind UnlimitedHealth{DiffItemId::unlimited_health, DiffItemType::property, "healthTimer"};
+constexpr const char* UnlimitedLevelKey = "IsGameplayStartedWithUnlimitedHealth";
+
+void HasChanged() {
+  TallymetricEventHelper::UpdateUserDataHealth();
+  SaveManager::SaveClassAtFrameEnd<PlayerHealthSaveData>();
+}
+
+void Change(int amount, DiffType direction, const PlayerHealthSaveData::Diff& diffInfo, bool shouldSendSync) {
+  ChangeOwned(PlayerHealthSaveData::_playerHealth, amount, direction, Health, diffInfo, shouldSendSync, HasChanged);
+}
+
+}  // namespace
+
+void PlayerHealthSaveData::IncreasePlayerHealth(int amount, const Diff& diffInfo, bool shouldSendSync) {
+  const int room = PlayerHealthRemoteConfigs::GetMaxPlayerHealth() - std::max(_playerHealth, 0);
+  if (room > 0) Change(std::min(amount, room), DiffType::Source, diffInfo, shouldSendSync);
+}
+
+void PlayerHealthSaveData::DecreasePlayerHealth(int amount, const Diff& diffInfo, bool shouldSendSync) {
+  if (_playerHealth > 0) Change(amount, DiffType::Sink, diffInfo, shouldSendSync);
+}
+
+void PlayerHealthSaveData::AddUnlimitedHealthDurationInMinutes(int amount, const Diff& diffInfo, bool shouldSendSync) {
+  const Engine::DateTime now = TimeManager::GetUtcTime(), start = std::max(now, _unlimitedHealthDateTime);
+  const int before = static_cast<int>(duration_cast<minutes>(start - now).count());
+  _unlimitedHealthDateTime = start + minutes(amount);
+  HasChanged();
+  if (shouldSendSync) SyncOwned(UnlimitedHealth.SyncKey, amount * 60, 1, diffInfo);
+  AuditOwned(UnlimitedHealth, amount, before, DiffType::Source, diffInfo);
+}
+
+void PlayerHealthSaveData::SetPlayerHealth(int health) {
+  _playerHealth = health;
+  HasChanged();
+}
+
+void PlayerHealthSaveData::SetUnlimitedHealth(Engine::DateTime dateTime) {
+  _unlimitedHealthDateTime = dateTime;
+  HasChanged();
+}
+
+void PlayerHealthSaveData::ConvertOldDuration() {
+  if (_unlimitedHealthDurationInSeconds == 0) return;
+  const auto passed = duration_cast<seconds>(TimeManager::GetSystemTime() - UnlimitedHealthLastChanged);
+  SetUnlimitedHealth(TimeManager::GetUtcTime() + seconds(_unlimitedHealthDurationInSeconds) - passed);
+  _unlimitedHealthDurationInSeconds = 0;
+}
+
+bool PlayerHealthSaveData::IsGameplayStartedWithUnlimitedHealth() {
+  return Engine::Preferences::GetInt(UnlimitedLevelKey) == 1;
+}
+
+void PlayerHealthSaveData::SetIsGameplayStartedWithUnlimitedHealth(bool isUnlimited) {
+  Engine::Preferences::SetInt(UnlimitedLevelKey, isUnlimited);
+}
+
+void PlayerHealthSaveData::UpdateUserDataByBackend(const BackendServiceManager::UserData& userData) {
+  const auto tell = [] {
+    HasChanged();
+    Signals::Get<ResetHealthHistory>().Dispatch();
+    Signals::Get<RequestHealthUpdate>().Dispatch();
+    Signals::Get<UpdateHealthWidget>().Dispatch();
+  };
+  if (ReadUserData(userData, Health.SyncKey, _playerHealth)) tell();
+  constexpr std::int64_t latest = 253'402'300'799;  // the last second of the year 9999
+  if (std::int64_t end = 0; ReadUserData(userData, UnlimitedHealth.SyncKey, 0, latest, end)) {
+    _unlimitedHealthDateTime = Engine::DateTime(seconds(end));
+    tell();
+  }
+}
+
+void PlayerHealthSaveData::OnRestored() {
+  if (const auto* userData = MarketingSDK::BackendServiceManager().UserDataDictionary())
+    UpdateUserDataByBackend(*userData);
+}

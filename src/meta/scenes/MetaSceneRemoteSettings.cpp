@@ -1,0 +1,5 @@
+#include "meta/scenes/MetaSceneRemoteSettings.h"
+
+#include "sdk/core/remote_config/RemoteConfigDefinitionClass.h"
+
+static const RemoteConfigDefinitionClass<MetaSceneRemoteSettings> remote;

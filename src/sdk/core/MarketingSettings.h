@@ -1,0 +1,52 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "sdk/core/iap/IAPInfo.h"
+#include "sdk/core/util/SDKLog.h"
+
+// What the services are built with; it comes from the asset "MarketingSettings".
+struct MarketingSettings {
+  enum class GameKind { HyperCasual, Casual };
+  BOOST_DESCRIBE_NESTED_ENUM(GameKind, HyperCasual, Casual)
+  enum class Environment { Development, Production };
+  BOOST_DESCRIBE_NESTED_ENUM(Environment, Development, Production)
+
+  // Ids and keys of services elsewhere; empty: not used.
+  struct Configs {
+    std::string AppsflyerDevKey, AppsflyerAndroidAppID, FacebookAppId, FacebookClientToken, ABTestCohort,
+        HelpshiftDomainName, HelpshiftAndroidAppId, GameAnalyticsAndroidGameKey, GameAnalyticsAndroidSecretKey;
+    BOOST_DESCRIBE_CLASS(Configs, (),
+                         (AppsflyerDevKey, AppsflyerAndroidAppID, FacebookAppId, FacebookClientToken, ABTestCohort,
+                          HelpshiftDomainName, HelpshiftAndroidAppId, GameAnalyticsAndroidGameKey,
+                          GameAnalyticsAndroidSecretKey),
+                         (), ())
+  };
+  // Nobody is woken by a notification.
+  struct QuietPeriod {
+    int startHour = 22, endHour = 9;
+    BOOST_DESCRIBE_CLASS(QuietPeriod, (), (startHour, endHour), (), ())
+  };
+
+  Brivanta::MarketingSDK::Core::IAP::IAPInfoSource IAPInfoSource{};
+  SDKLog::Level LogLevel = SDKLog::Level::Info;
+  bool isActiveTallymetric = true;
+  GameKind GameType = GameKind::Casual;
+  Environment TrackingEnvironment = Environment::Development;
+  std::string overrideAppName;
+  std::string InviteLinkTemplate;
+  std::vector<std::string> InviteLinkCustomDomains;
+  std::string termsOfUseAddress, privacyPolicyAddress;
+  QuietPeriod notificationQuietPeriod;
+  int maximumDelayedNotifications = 5;
+  Configs SDKConfigs;
+
+  int AppVersion() const;
+  std::string OverrideAppName() const;  // else the name of the product
+
+  BOOST_DESCRIBE_CLASS(MarketingSettings, (),
+                       (IAPInfoSource, LogLevel, isActiveTallymetric, GameType, TrackingEnvironment, overrideAppName,
+                        InviteLinkTemplate, InviteLinkCustomDomains, termsOfUseAddress, privacyPolicyAddress,
+                        notificationQuietPeriod, maximumDelayedNotifications, SDKConfigs),
+                       (), ())
+};

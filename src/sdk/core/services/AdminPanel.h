@@ -1,0 +1,22 @@
+#pragma once
+#include "engine/device/DebugPanel.h"
+
+// A line on the panel of those who build the game.
+class LineItemAdminPanelItem {
+ public:
+  explicit LineItemAdminPanelItem(Engine::DebugPanel::Item item) : _item(std::move(item)) {}
+  void UpdateInfo(const std::string& title, const std::string& text) {
+    _item->title = title;
+    _item->text = text;
+  }
+
+ private:
+  Engine::DebugPanel::Item _item;
+};
+
+class AdminPanel {
+ public:
+  static LineItemAdminPanelItem AddAdminPanelItemWithLineItem(const std::string& title, const std::string& text) {
+    return LineItemAdminPanelItem(Engine::DebugPanel::Current().AddLine(nullptr, "Services", title, text));
+  }
+};

@@ -1,0 +1,7 @@
+#pragma once
+
+// The player's team; there are none yet.
+class TeamManager {
+ public:
+  static void CheckForUnlock() {}
+};

@@ -1,0 +1,189 @@
+#include "analytics/TallymetricEventHelper.h"
+#include "app/game/GameManager.h"
+#include "app/game/SceneReload.h"
+#include "app/save/GlobalSaveData.h"
+#include "board/level/LevelManager.h"
+#include "board/play/BoardManager.h"
+#include "engine/draw/Drawing.h"
+#include "engine/objects/Scenes.h"
+#include "events/framework/EventSystemController.h"
+#include "foundation/signals/GameFlowSignals.h"
+#include "foundation/signals/LevelScreenSignals.h"
+#include "foundation/signals/ResourceSignals.h"
+#include "meta/rewards/PlayerHealthManager.h"
+#include "meta/rewards/PlayerHealthSaveData.h"
+#include "sdk/core/remote_config/RemoteConfigManager.h"
+#include "sdk/core/save/SaveManager.h"
+#include "support/AutoPlayer.h"
+#include "support/EngineTest.h"
+
+#ifdef __SANITIZE_ADDRESS__
+extern "C" std::size_t __sanitizer_get_current_allocated_bytes();
+#else
+#include <malloc.h>
+#endif
+
+using Engine::Phase;
+using Engine::Scenes;
+using testing::ElementsAre;
+
+namespace {
+
+// The whole program without its window: it begins with the loading screen.
+class GameRoadTest : public EngineTest, public Tracked {
+ protected:
+  GameRoadTest() { Signals::RemoveAllSignals(); }
+
+  bool Begin() {
+    Scenes::Load(Scenes::Loading);
+    return WaitFor(GameState::Menu);
+  }
+  // The game is killed: nobody is asked to save anything.
+  void Kill() {
+    World.reset();
+    World.emplace();
+  }
+  bool WaitFor(GameState state) {
+    return World->RunUntil([state] { return GameManager::CurrentGameState == state; }, 200);
+  }
+  static GameManager& Game() { return *GameManager::Instance(); }
+  bool StartLevel(const std::string& levelId = {}) {
+    if (!Game().CanStartGamePlay()) return false;
+    Game().StartGameplay(levelId);
+    return World->RunUntil([] { return BoardManager::Instance()->BoardState == BoardState::UserControl; }, 20);
+  }
+};
+
+TEST_F(GameRoadTest, ALevelIsWonAndTheNextOneWaits) {
+  std::vector<int> states;
+  ASSERT_TRUE(World->RunUntil([] { return true; }, 1));
+  Scenes::Load(Scenes::Loading);
+  ASSERT_TRUE(World->RunUntil([] { return Scenes::IsLoaded(Scenes::Game); }, 10));
+  Signals::Get<GameStateChanged>().AddListener(
+      this, [&states](GameState, GameState state) { states.push_back(static_cast<int>(state)); });
+  ASSERT_TRUE(WaitFor(GameState::Menu));
+  World->Run(0.1);
+  EXPECT_FALSE(Scenes::IsLoaded(Scenes::Loading));
+  EXPECT_EQ(GlobalSaveData::PlayerGold(), 1000);
+  EXPECT_EQ(GlobalSaveData::PlayerStar(), 0);
+  EXPECT_EQ(PlayerHealthSaveData::PlayerHealth(), 5);
+  EXPECT_GT(GameManager::InstalledBuildNumber(), 0);
+
+  int levelHeard = 0;
+  Signals::Get<LevelFinished>().AddListener(this, [&levelHeard](bool) { levelHeard = GlobalSaveData::_level; });
+  ASSERT_TRUE(StartLevel());
+  const std::string first = LevelManager::Instance()->CurrentLevel()->id;
+  EXPECT_FALSE(GlobalSaveData::_isGameplayFinished);
+  ASSERT_EQ(AutoPlayer(*World).Play(), BoardState::GameSuccess);
+  EXPECT_EQ(levelHeard, 2) << "the record is up to date before others hear of the end";
+  Signals::Get<MenuShownAfterLevelFinished>().Dispatch(true);
+  Signals::Get<RequestChangeGameState>().Dispatch(GameState::Menu);
+  EXPECT_THAT(states, ElementsAre(1, 2, 3, 2));
+
+  const int gold = GlobalSaveData::PlayerGold();
+  EXPECT_GT(gold, 1000);
+  EXPECT_EQ(GlobalSaveData::PlayerStar(), 1);
+  EXPECT_EQ(PlayerHealthSaveData::PlayerHealth(), 5);
+  EXPECT_NE(LevelManager::Instance()->CurrentLevel()->id, first);
+  World->Run(1);
+  Kill();
+  ASSERT_TRUE(Begin());
+  EXPECT_EQ(GlobalSaveData::PlayerGold(), gold);
+  EXPECT_EQ(GlobalSaveData::Level(), 2);
+  EXPECT_EQ(PlayerHealthSaveData::PlayerHealth(), 5);
+  ASSERT_TRUE(StartLevel());
+}
+
+TEST_F(GameRoadTest, ALostOrAbandonedLevelCostsOneLife) {
+  ASSERT_TRUE(Begin());
+  ASSERT_TRUE(StartLevel());
+  GlobalSaveData::_winStreakCount = 3;
+  Signals::Get<UI::Panels::Board::LoseProgressQuitSignal>().Dispatch();
+  EXPECT_EQ(GameManager::CurrentGameState, GameState::FinishFail);
+  EXPECT_EQ(PlayerHealthSaveData::PlayerHealth(), 4);
+  EXPECT_EQ(PlayerHealthManager::RemainingTime(), 1800);
+  EXPECT_EQ(GlobalSaveData::_winStreakCount, 0);
+  ASSERT_TRUE(StartLevel()) << "the player tries again";
+  Signals::Get<UI::Popups::QuitConfirmSignal>().Dispatch();
+  Signals::Get<UI::Panels::Board::FailPanelQuitSignal>().Dispatch();
+  EXPECT_EQ(GameManager::CurrentGameState, GameState::Menu);
+  EXPECT_EQ(PlayerHealthSaveData::PlayerHealth(), 3);
+
+  ASSERT_TRUE(StartLevel());
+  World->Run(1);
+  for (int start = 0; start < 2; ++start) {
+    Kill();
+    ASSERT_TRUE(Begin());
+    EXPECT_EQ(PlayerHealthSaveData::PlayerHealth(), 2) << "start " << start;
+    World->Run(1);
+  }
+
+  PlayerHealthSaveData::SetPlayerHealth(0);
+  EXPECT_FALSE(Game().CanStartGamePlay());
+  Signals::Get<RequestUnlimitedHealthBoost>().Dispatch(30, std::nullopt, false);
+  EXPECT_EQ(TakeErrors().size(), 1u) << "without a reason";
+  PlayerHealthSaveData::SetPlayerHealth(1);
+  ASSERT_TRUE(StartLevel());
+  Game().OnLevelFailed(false);
+  EXPECT_EQ(PlayerHealthSaveData::PlayerHealth(), 1);
+}
+
+TEST_F(GameRoadTest, AStepThatFailsLeavesAMenuWithABoard) {
+  Scenes::Load(Scenes::Loading);
+  ASSERT_TRUE(World->RunUntil([] { return Scenes::IsLoaded(Scenes::Game); }, 10));
+  Signals::Get<PlayerGoldChanged>().AddListener(this, [](bool) { throw std::runtime_error("no purse"); });
+  ASSERT_TRUE(WaitFor(GameState::Menu));
+  EXPECT_THAT(TakeErrors(), ElementsAre("Exception before forceUpdate check : no purse"));
+  EXPECT_TRUE(StartLevel());
+}
+
+// What stands, what listens and what is allocated.
+struct Traces {
+  int Objects = 0;
+  std::size_t Listeners = 0, Bytes = 0;
+
+  static int CountBelow(const Object& object) {
+    int count = 1;
+    for (int i = 0; i < object.ChildCount(); ++i) count += CountBelow(object.Child(i));
+    return count;
+  }
+  static Traces Of(Engine::Loop& world) {
+    Traces traces;
+    traces.Objects = CountBelow(Engine::Objects::Current().Root());
+    for (int phase = 0; phase < static_cast<int>(Phase::Count); ++phase)
+      traces.Listeners += world.In(static_cast<Phase>(phase)).Count();
+    traces.Listeners += MarketingSDK::OnApplicationPreFocus.Count() + MarketingSDK::OnApplicationPrePause.Count() +
+                        MarketingSDK::RemoteConfig().OnLoadingCompleted.Count() +
+                        MarketingSDK::BackendServiceManager().OnUserDataUpdated.Count() +
+                        SaveManager::OnChangedElsewhere.Count();
+#ifdef __SANITIZE_ADDRESS__
+    traces.Bytes = __sanitizer_get_current_allocated_bytes();
+#else
+    traces.Bytes = mallinfo2().uordblks;
+#endif
+    return traces;
+  }
+};
+
+TEST_F(GameRoadTest, FiftyReloadsLeaveNothingBehind) {
+  ASSERT_TRUE(Begin());
+  SceneReload& reload = Engine::Loop::Of<SceneReload>();
+  Traces before;
+  for (int round = 0; round <= 50; ++round) {
+    ASSERT_TRUE(StartLevel());
+    reload.Begin();
+    ASSERT_TRUE(World->RunUntil([&reload] { return !reload.IsRunning(); }, 200));
+    ASSERT_EQ(GameManager::CurrentGameState, GameState::Menu);
+    World->Run(0.1);
+    Engine::Drawing::Current().Collect();  // as a window would
+    if (round == 1) before = Traces::Of(*World);  // what is made once is made by now
+  }
+  const Traces after = Traces::Of(*World);
+  EXPECT_EQ(after.Objects, before.Objects);
+  EXPECT_EQ(after.Listeners, before.Listeners);
+  EXPECT_LT(after.Bytes, before.Bytes + before.Bytes / 100);
+  EXPECT_EQ(PlayerHealthSaveData::PlayerHealth(), 5);
+  EXPECT_FALSE(GameManager::IsReloadDestroy);
+}
+
+}  // namespace
