@@ -50,6 +50,7 @@ void UIManager::OnCreated() {
 }
 
 void UIManager::OnFrameCreated() {
+  _uiFrame->GetObject().SetParent(&GetObject());  // it was made while the loading screen still stood, and outlives it
   for (const Ref<Object>& independent : independentUITemplates) {
     Object& made = independent->CopyWith(&_uiFrame->MainCanvas().GetObject(), [](Object& copy) {
       copy.SetLayer(UIFrame::RenderLayer, true);
