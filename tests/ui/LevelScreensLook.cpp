@@ -62,26 +62,37 @@ class LevelScreensLook : public GameTest {
 
 TEST_F(LevelScreensLook, All) {
   if (!std::getenv("KNOTWELL_LOOK")) GTEST_SKIP();
-  const std::pair<const char*, Engine::Vec2Int> sizes[] = {{"", {1080, 1920}}, {"narrow-", {1080, 2400}}, {"wide-", {1440, 1920}}};
   Size(1080, 1920);
   Begin();
-  for (const auto& [name, size] : sizes) {
-    const std::string at = name;
-    Size(size.x, size.y);
-    Level("N", "18_R,12_B,6_OB");
+  const std::tuple<const char*, const char*, const char*> levels[] = {
+      {"normal", "N", "18_R"}, {"hard", "H", "18_R,12_B"}, {"very-hard", "VH", "18_R,12_B,6_OB,99_G"}};
+  for (const auto& [name, difficulty, missions] : levels) {
+    const std::string at = std::string(name) + "-";
+    Level(difficulty, missions);
     State(GameState::Menu);
-    Shoot(at + "home");
     Signals::Get<UIManagerRequestOpenScreen>().Dispatch("LevelStartPopup_WinStreak_Variant_New");
     Shoot(at + "start");
     State(GameState::Gameplay);
-    Shoot(at + "level");
+    World->Run(0.5);
+    Signals::Get<ShowLast5MoveFlagRequestSignal>().Dispatch();
+    Shoot(at + "level", 0.6);
+    Board(BoardState::MissionCompleted);
+    Shoot(at + "completed", 0.9);
+    Board(BoardState::MissionCompletedPieceConversion);
+    Shoot(at + "reward", 0.6);
+    LevelManager::SetLastWonLevelStarGain(1);
+    LevelManager::Instance()->CurrentLevel()->SetLevelEndingGoldAmount(45);
     Board(BoardState::GameSuccess);
-    Shoot(at + "success", 2.4);
+    Shoot(at + "success", 1.2);
     State(GameState::Gameplay);
     World->Run(1);
+    GlobalSaveData::PreviousBoosterWinStreakCount = 2;
     State(GameState::FinishFail);
-    Shoot(at + "fail");
+    Shoot(at + "fail", 0.65);
   }
+  Size(1080, 2400);
+  State(GameState::Menu);
+  Shoot("narrow-home");
 }
 
 }  // namespace
