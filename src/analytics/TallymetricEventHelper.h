@@ -32,6 +32,8 @@ class TallymetricEventHelper {
   static void SendNativeSoundStatus(bool /*isNativeSoundOpen*/) {}
   static void SendNotificationConsentEvent(ConsentResult /*result*/, const std::string& /*screen*/) {}
 
+  static void SendClickEvent(const std::string& /*screenName*/, const std::string& /*buttonName*/) {}
+
   static void AddCompletedTarget(int /*targetId*/) {}
 
   // What the events say of the player.

@@ -22,6 +22,7 @@ class TutorialManager : public Singleton<TutorialManager> {
 
   bool IsLinkingCorrectForForcedTutorial(Vec2Int /*location*/) const { return true; }
   bool InSpecialPieceComboTutorial() const { return false; }
+  bool HasLevelElementTutorialInThisLevel(int /*itemId*/) const { return false; }
   bool IsTutorialFinishedForThisLevel() const { return true; }
   void ChangeForcedTutorialLocationCurrentIndex(int changeAmount) { TutorialLocationCurrentIndex += changeAmount; }
   void ResetTutorialLocationCurrentIndex() { TutorialLocationCurrentIndex = 0; }

@@ -8,6 +8,7 @@ class MetaSceneManager : public Singleton<MetaSceneManager> {
  public:
   static void CheckForInitializeAfterLoad() {}
   static bool CanEarnStar() { return true; }
+  static bool CanPlayStarAnimation() { return true; }  // stars are won and spent
   Engine::Sprite GetCurrentMetaSceneInGameBackgroundSprite() const { return Engine::Sprite::Find("scenes/level"); }
 
   BOOST_DESCRIBE_CLASS(MetaSceneManager, (Component), (), (), ())

@@ -1,12 +1,39 @@
 #pragma once
 #include <vector>
 
-#include "engine/objects/Component.h"
-#include "foundation/Names.h"
+#include "engine/canvas/Grid.h"
+#include "ui/screens/MissionItem.h"
 
-// The missions over the board; they are not shown yet.
-class MissionPanel {
+// The missions of the level over its board.
+class MissionPanel : public Component {
  public:
-  static inline std::vector<Ref<Component>> MissionItems;  // a row for each mission, in their order
-  static inline float CurrentMissionAnimDelayAmount = 0;   // seconds until the last piece has arrived
+  Ref<MissionItem> missionItemTemplate;
+  Ref<Engine::Label> titleText;
+  Ref<Engine::Grid> gridLayout;
+
+  static inline std::vector<Ref<MissionItem>> MissionItems;  // in the order of the level's missions
+  static inline float CurrentMissionAnimDelayAmount = 0;     // seconds until the last piece has arrived
+
+  void RestartMissions();
+  void UpdateMissions(LevelMission& levelMission, bool shouldIgnoreAnimDelay);
+  void UpdateFonts(const std::shared_ptr<Engine::Material>& material) { titleText->material = material; }
+
+  void OnCreated() override;
+  void OnFrame() override;
+  void OnDestroyed() override;
+
+ private:
+  static constexpr int MissionItemPoolSize = 5;
+
+  void InitMissions();
+  void ResizeMissionVisuals();
+  MissionItem& GetMissionItemFromPool();
+  void ReturnMissionItemToPool(const Ref<MissionItem>& missionItem);
+  MissionItem& CreateMissionItem();
+  void AddNewMissionItemToPool() { _missionItemPool.push_back(CreateMissionItem()); }
+
+  std::vector<Ref<MissionItem>> _missionItemPool;
+  int _previousInvaderCount = 0;
+
+  BOOST_DESCRIBE_CLASS(MissionPanel, (Component), (missionItemTemplate, titleText, gridLayout), (), ())
 };

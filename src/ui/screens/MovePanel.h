@@ -1,8 +1,30 @@
 #pragma once
+#include "engine/text/Label.h"
 #include "foundation/Names.h"
 
-// The counter of the moves; it is not on the screen yet.
-class MovePanel {
+class Pulse;
+
+// The counter of the moves that are left.
+class MovePanel : public Component {
  public:
-  static Vec3 GetMoveCountPos() { return {}; }
+  Ref<Engine::Label> remainingMoveCountText, moveText;
+  Color lessThanFiveMoveColor;
+
+  // Where the last moves fly from when they turn into pieces.
+  static Vec3 GetMoveCountPos() { return _moveCountPos; }
+
+  void UpdateView(int remainingMoveCount);
+  void UpdateFonts(const std::shared_ptr<Engine::Material>& material);
+
+  void OnCreated() override;
+
+ private:
+  void SetPulse(bool runs);
+  void OnBoardGamePlayWindowAnimFinished();
+
+  static inline Vec3 _moveCountPos;
+  Ref<Pulse> _moveCountTweenVisualManager;
+  Color _originalColor;
+
+  BOOST_DESCRIBE_CLASS(MovePanel, (Component), (remainingMoveCountText, moveText, lessThanFiveMoveColor), (), ())
 };

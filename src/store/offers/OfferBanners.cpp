@@ -1,0 +1,5 @@
+#include "store/offers/OfferBanners.h"
+
+#include "engine/data/RegisterComponent.h"
+
+ENGINE_COMPONENT(OfferBanners);

@@ -1,0 +1,59 @@
+#include "ui/screens/SuperPowerPanelController.h"
+
+#include "app/save/SuperPowerSaveData.h"
+#include "engine/data/RegisterComponent.h"
+#include "foundation/signals/LevelScreenSignals.h"
+
+ENGINE_COMPONENT(SuperPowerPanelController);
+
+namespace {
+
+constexpr SuperPowerType All[] = {SuperPowerType::TileBreaker, SuperPowerType::RowBreaker, SuperPowerType::ColumnBreaker};
+
+LevelSkin SkinOfLevel() {
+  using Game::Level::LevelDifficulty;
+  const LevelDifficulty difficulty = CurrentDifficulty();
+  return difficulty == LevelDifficulty::H    ? LevelSkin::Hard
+         : difficulty == LevelDifficulty::VH ? LevelSkin::VeryHard
+                                             : LevelSkin::Normal;
+}
+
+}  // namespace
+
+GenericButton& SuperPowerPanelController::ButtonOf(SuperPowerType type) const {
+  return type == SuperPowerType::TileBreaker  ? *tileBreakerButton
+         : type == SuperPowerType::RowBreaker ? *rowBreakerButton
+                                              : *columnBreakerButton;
+}
+
+void SuperPowerPanelController::AddListeners() {
+  for (const SuperPowerType type : All)
+    ButtonOf(type).Clicked.Add(this, [type] {
+      if (SuperPowerSaveData::IsSuperPowerTypeUnlocked(type))
+        Signals::Get<SuperPowerPanelButtonClickSignal>().Dispatch(type);
+    });
+  settingsButton->Clicked.Add(this, [this] {
+    Signals::Get<SuperPowerPanelSettingClickSignal>().Dispatch(settingsButton->GetObject());
+  });
+  Signals::Get<SuperPowerCountUpdatedSignal>().AddListener(this, [this](SuperPowerType type, int) { Update(type); });
+}
+
+void SuperPowerPanelController::On_UIOPen() {
+  APanelController::On_UIOPen();
+  background->sprite = ForSkin(SkinOfLevel(), normalBackground, hardBackground, veryHardBackground);
+  for (const SuperPowerType type : All) Update(type);
+}
+
+void SuperPowerPanelController::Update(SuperPowerType type) {
+  Object& button = ButtonOf(type).GetObject();
+  const bool isOpen = SuperPowerSaveData::IsSuperPowerTypeUnlocked(type);
+  const int count = SuperPowerSaveData::GetSuperPowerCount(type);
+  button.Get<Engine::Image>()->sprite =
+      isOpen ? ForSkin(SkinOfLevel(), normalButton, hardButton, veryHardButton) : lockedButton;
+  button.Find("icon")->SetActive(isOpen);
+  button.Find("lock")->SetActive(!isOpen);
+  Object& badge = *button.Find("badge");
+  badge.SetActive(isOpen);
+  badge.Get<Engine::Image>()->sprite = count > 0 ? countBadge : emptyBadge;
+  badge.Find("label")->Get<Engine::Label>()->text = count > 0 ? Engine::ToText(count) : std::string();
+}

@@ -1,0 +1,11 @@
+#pragma once
+#include "ui/framework/WindowProperties.h"
+
+// Why a purchase has failed.
+enum class IAPFailureReason : int { PurchaseCancelled, LostConnection, DuplicateTransaction, OutOfStock };
+BOOST_DESCRIBE_ENUM(IAPFailureReason, PurchaseCancelled, LostConnection, DuplicateTransaction, OutOfStock)
+
+class WarningProps : public WindowProperties {
+ public:
+  IAPFailureReason iapFailureReason = {};
+};

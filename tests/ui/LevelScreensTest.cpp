@@ -1,0 +1,207 @@
+#include "app/config/RemoteConfigs.h"
+#include "board/level/LevelManager.h"
+#include "engine/data/Templates.h"
+#include "engine/objects/Objects.h"
+#include "foundation/signals/BoardSignals.h"
+#include "foundation/signals/GameFlowSignals.h"
+#include "foundation/signals/LevelScreenSignals.h"
+#include "foundation/signals/MainMenuSignals.h"
+#include "foundation/signals/ScreenSignals.h"
+#include "support/GameTest.h"
+#include "ui/framework/UIFrame.h"
+#include "ui/framework/UIFrameHelper.h"
+#include "ui/screens/BoardGameplayWindow.h"
+#include "ui/screens/manager/UIManager.h"
+#include "ui/screens/popups/BasePopupController.h"
+#include "ui/screens/popups/LoadingPopup.h"
+
+using testing::AllOf;
+using testing::Each;
+using testing::ElementsAre;
+using testing::Ge;
+using testing::Le;
+
+namespace {
+
+class LevelScreensTest : public GameTest {
+ protected:
+  LevelScreensTest() {
+    Engine::Templates::Find("board/Levels")->Copy();
+    Engine::Templates::Find("screens/parts/Manager")->Copy();
+    World->Run(0.5);
+  }
+
+  Level& Play(const std::string& missions, const std::string& difficulty = "N") {
+    LevelJson json;
+    json.id = "T1";
+    json.difficulty = difficulty;
+    json.boardSize = "8,8";
+    json.maxMoveCount = 24;
+    json.missions = missions;
+    json.boardCellMetas = "64/X";
+    json.defaultPieceWeights = "G:10,B:10,R:10";
+    json.columnRules = "1,1,1,1,1,1,1,1";
+    LevelManager::Instance()->GetLevelWithTestTxt(LevelJson::DeserializeLevelFromLevelJson(json));
+    Signals::Get<GameStateChanged>().Dispatch(GameState::Menu, GameState::Gameplay);
+    World->Run(0.6);
+    return *LevelManager::Instance()->CurrentLevel();
+  }
+  static void Collect(LevelMission& mission, int count) {
+    mission.ChangeMissionCount(-count);
+    Signals::Get<Game::Level::LevelMissionUpdate>().Dispatch(mission, false);
+  }
+  static std::string Shown(int mission) {
+    const MissionItem& item = *MissionPanel::MissionItems.at(mission);
+    return item.reachedTargetImageGo->IsActive() ? "done" : item.missionRemainingCountText->text;
+  }
+  static bool IsOpen(const std::string& screenId) {
+    const UIScreen* screen = UIFrameHelper::UIFrame->FindScreen(screenId);
+    return screen && screen->IsVisible();
+  }
+  template <class T>
+  static T& Screen(const std::string& screenId) {
+    return *UIFrameHelper::UIFrame->FindScreen(screenId)->GetObject().Get<T>();
+  }
+};
+
+// A mission changes when what was collected lands: each flight shows the count it was sent with, the last the present one.
+TEST_F(LevelScreensTest, MissionsWaitForWhatFliesToThem) {
+  Level& level = Play("18_R,6_OB");
+  LevelMission &hearts = *level.missions[0], &boxes = *level.missions[1];
+  ASSERT_EQ(Shown(0), "18");
+  Collect(hearts, 3);
+  World->Run(0.3);
+  Collect(hearts, 4);
+  hearts.ChangeMissionCount(-1);  // nobody has told of this one yet
+  EXPECT_EQ(Shown(0), "18");
+  EXPECT_GT(MissionPanel::CurrentMissionAnimDelayAmount, 0);
+  World->Run(0.55);
+  EXPECT_EQ(Shown(0), "15");
+  World->Run(0.3);
+  EXPECT_EQ(Shown(0), "10");
+
+  Collect(boxes, 2);  // they fly nowhere
+  EXPECT_EQ(Shown(1), "4");
+  Collect(boxes, 4);
+  EXPECT_EQ(Shown(1), "done");
+  Collect(boxes, -1);
+  EXPECT_EQ(Shown(1), "1");
+}
+
+TEST_F(LevelScreensTest, MissionsOfOneLevelDoNotReachTheNext) {
+  Collect(*Play("18_R").missions[0], 3);
+  Play("9_B,5_R,4_G");
+  World->Run(3);
+  EXPECT_EQ(MissionPanel::MissionItems.size(), 3u);
+  EXPECT_EQ(Shown(0) + Shown(1) + Shown(2), "954");
+}
+
+TEST_F(LevelScreensTest, MovesWarnWhenFewAreLeft) {
+  Play("18_R");
+  const MovePanel& moves = *Screen<BoardGameplayWindow>("BoardGameplayWindow_Meta").movePanel;
+  const auto look = [&](int left) {
+    const_cast<MovePanel&>(moves).UpdateView(left);
+    return moves.remainingMoveCountText->color == moves.lessThanFiveMoveColor;
+  };
+  EXPECT_FALSE(look(0)) << "no warning is wanted";
+  RemoteConfigs::LastMovesWarningCount = 5;
+  EXPECT_FALSE(look(6));
+  EXPECT_TRUE(look(5));
+  EXPECT_TRUE(look(0));
+  EXPECT_FALSE(look(9));
+}
+
+TEST_F(LevelScreensTest, CoinsChooseLanesThatLieInTheScreen) {
+  Play("18_R");
+  const auto lanes = &BoardGameplayWindow::GetHudIndexes;
+  EXPECT_THAT(lanes(4, 0), ElementsAre());
+  EXPECT_THAT(lanes(4, 2), ElementsAre(0, 2));
+  EXPECT_THAT(lanes(4, 3), ElementsAre(0, 1, 2));
+  EXPECT_EQ(lanes(4, 5).size(), 5u);
+  EXPECT_THAT(lanes(1, 20), Each(AllOf(Ge(1), Le(2))));
+  EXPECT_THAT(lanes(6, 20), Each(AllOf(Ge(0), Le(1))));
+}
+
+TEST_F(LevelScreensTest, TheLoadingPopupBelongsToWhoOpenedIt) {
+  const auto ask = [](const char* who) { Signals::Get<RequestLoadingPopup>().Dispatch(who); };
+  const auto release = [](const char* who) { Signals::Get<RequestCloseLoadingPopup>().Dispatch(who); };
+  ask("A");
+  ask("B");
+  ask("A");
+  EXPECT_TRUE(IsOpen("LoadingPopup"));
+  release("A");
+  EXPECT_FALSE(IsOpen("LoadingPopup"));
+  release("B");
+  ask("C");
+  World->Run(7.9);
+  EXPECT_TRUE(IsOpen("LoadingPopup"));
+  World->Run(0.3);
+  EXPECT_FALSE(IsOpen("LoadingPopup"));
+  EXPECT_TRUE(LoadingPopup::LoadingRequesters.empty());
+}
+
+TEST_F(LevelScreensTest, InputIsFreeWhenNobodyBlocksIt) {
+  const auto change = [](const char* who, bool blocks) {
+    Signals::Get<UIManagerChangeUserInputBlocking>().Dispatch(who, blocks);
+    return UIFrameHelper::CanUserGiveInput();
+  };
+  EXPECT_FALSE(change("X", true));
+  EXPECT_FALSE(change("X", true)) << "once is enough";
+  EXPECT_FALSE(change("Y", true));
+  EXPECT_FALSE(change("X", false));
+  EXPECT_TRUE(change("Y", false));
+  EXPECT_TRUE(change("Y", false));
+  EXPECT_FALSE(change("Z", true));
+  EXPECT_TRUE(change("RemoveAllReasons", true));
+}
+
+TEST_F(LevelScreensTest, PopupsWearTheLevel) {
+  BasePopupController& frame = *Engine::Templates::Find("screens/parts/Popup")->Copy().Get<BasePopupController>();
+  const auto worn = [&](const std::string& difficulty, bool isForcedNormal) {
+    Play("18_R", difficulty);
+    frame.Show(isForcedNormal, "text", false);
+    return frame.backgroundImage->sprite == frame.veryHardLevelBgSprite ? "very hard"
+           : frame.backgroundImage->sprite == frame.hardLevelBgSprite   ? "hard"
+                                                                        : "normal";
+  };
+  EXPECT_STREQ(worn("H", false), "hard");
+  EXPECT_STREQ(worn("VH", false), "very hard");
+  EXPECT_STREQ(worn("CI", false), "very hard") << "it keeps what it has";
+  EXPECT_STREQ(worn("VH", true), "normal");
+
+  const Engine::RectTransform& body = frame.ContainerRectTransform();
+  const float height = body.Height(), y = body.AnchoredY();
+  frame.ArrangeContainerLengthForDoubleButton(100);
+  EXPECT_EQ(body.Height(), height + 100);
+  EXPECT_EQ(body.AnchoredY(), y - 50);
+  frame.ArrangeContainerLengthForSingleButton();
+  EXPECT_EQ(body.Height(), height);
+  EXPECT_EQ(body.AnchoredY(), y);
+}
+
+TEST_F(LevelScreensTest, TheBoardHasTimeBeforeItGivesUp) {
+  Play("18_R");
+  const auto outOfMoves = [] { Signals::Get<BoardStateChanged>().Dispatch(BoardState::UserControl, BoardState::OutOfMove); };
+  Signals::Get<SetOutOfMovePanelDelay>().Dispatch(2);
+  Signals::Get<SetOutOfMovePanelDelay>().Dispatch(1);
+  outOfMoves();
+  World->Run(1.9);
+  EXPECT_FALSE(IsOpen("OutOfMovePanel"));
+  World->Run(0.5);
+  EXPECT_TRUE(IsOpen("OutOfMovePanel"));
+
+  Play("18_R");
+  outOfMoves();
+  Play("18_R");
+  World->Run(1);
+  EXPECT_FALSE(IsOpen("OutOfMovePanel")) << "that level is over";
+}
+
+TEST_F(LevelScreensTest, WhatIsStillToComeIsStoodInFor) {
+  Signals::Get<RequestMenuOptionsPopup>().Dispatch();
+  EXPECT_TRUE(IsOpen("StandInPopup"));
+  Signals::Get<RequestIndependentUIShow>().Dispatch("Nothing", nullptr);
+  EXPECT_THAT(TakeErrors(), ElementsAre("Invalid independent ui show request. UI name: Nothing"));
+}
+
+}  // namespace
