@@ -192,7 +192,7 @@ TEST_F(LevelScreensTest, TheBoardHasTimeBeforeItGivesUp) {
 
   Play("18_R");
   outOfMoves();
-  Play("18_R");
+  MicroDelayedCall::FinishGroupInstantly(LevelManager::LevelUniqueId);
   World->Run(1);
   EXPECT_FALSE(IsOpen("OutOfMovePanel")) << "that level is over";
 }
