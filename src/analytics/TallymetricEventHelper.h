@@ -50,6 +50,7 @@ class TallymetricEventHelper {
   static void AddLink(int /*count*/) {}
   static void CreatePlane() {}
   static void UsePlane() {}
+  static void AddSpecialLink(Game::SpecialPiece::SpecialComboPieceType /*type*/, int /*count*/, bool /*isDiagonal*/) {}
   static void UsedSpecialPiece(Game::Enum::PieceType /*type*/) {}
 
   static void SetBoosterUsed(Game::Enum::BoosterType /*type*/) {}

@@ -94,7 +94,7 @@ BoardCell& BoardTest::At(int x, int y) { return *BoardUtils::TryGetBoardCellFrom
 
 void BoardTest::Remove(int x, int y) {
   BoardCell& cell = At(x, y);
-  if (!cell.Cell) return;
+  if (!cell.Cell || cell.Cell->CurrentHealth == 0) return;  // it goes when whoever holds the cell is done
   cell.Cell->CurrentHealth = 0;
   cell.FreeBoardCell();
 }

@@ -145,6 +145,7 @@ void LevelEnd::ScheduleNextStep(float delay, int specialPieceCount) {
 }
 
 void LevelEnd::ConversionHasSettled() {
+  if (!_isLevelEndFireTweenKilled) return;  // it only looks settled: more is to go off
   _pieceChangeAndFireDelayedCall.clear();
   AddExtraGoldForBonusLevel(false);
   _board.ChangeBoardState(BoardState::GameSuccess, 1);

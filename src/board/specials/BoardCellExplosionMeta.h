@@ -1,4 +1,6 @@
 #pragma once
+#include <vector>
+
 #include "foundation/Names.h"
 
 class BoardCell;
@@ -8,3 +10,5 @@ struct BoardCellExplosionMeta {
   Ref<::BoardCell> BoardCell;
   int ExplosionIndex = 0;  // how many steps after the nearest ones
 };
+
+using BoardCellExplosionMetas = std::vector<BoardCellExplosionMeta>;

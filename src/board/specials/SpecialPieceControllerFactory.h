@@ -5,8 +5,5 @@
 // Knows who plays each special piece.
 class SpecialPieceControllerFactory {
  public:
-  static SpecialPieceController& GetController(PieceType /*pieceType*/) {
-    static SpecialPieceController none;
-    return none;
-  }
+  static SpecialPieceController& GetController(PieceType specialPieceType);
 };

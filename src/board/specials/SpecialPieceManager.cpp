@@ -1,30 +1,119 @@
 #include "board/specials/SpecialPieceManager.h"
 
+#include "analytics/TallymetricEventHelper.h"
+#include "app/config/RemoteConfigs.h"
+#include "board/grid/BoardSearches.h"
+#include "board/grid/LinkRules.h"
 #include "board/play/BoardManager.h"
+#include "board/specials/SpecialPieceControllerFactory.h"
+#include "foundation/signals/SpecialPieceSignals.h"
+
+using Game::SpecialPiece::SpecialComboPieceType;
 
 namespace {
 
-void Hit(Piece& piece, DamageType damageType, int damageId) {
-  BoardManager& board = *BoardManager::Instance();
-  const Action<bool> onHit(&board, [&board] { board.Shift(); });
-  board.columnManagers[static_cast<std::size_t>(piece.Location.x)]->TakeDamage(damageType, piece.Location.y, onHit,
-                                                                               damageId);
+using Pieces = SpecialPieceManager::Pieces;
+
+void WaitForBlaster(const Pieces& pieces) {
+  if (std::any_of(pieces.begin(), pieces.end(), [](const Ref<Piece>& piece) {
+        return BoardUtils::IsAnyColorBlasterPieceType(piece->GetPieceType());
+      }))
+    BoardManager::Instance()->ShouldWaitStabilizationAfterSpecialPieceAction = true;
+}
+
+bool AreDiagonal(const Piece& a, const Piece& b) {
+  return a.Location.x != b.Location.x && a.Location.y != b.Location.y;
+}
+
+// Until combinations have effects of their own, each of the pieces has its own one.
+void FireOneAfterAnother(const Pieces& pieces, int turnId) {
+  BoardCells cells;
+  for (const auto& piece : pieces) {
+    piece->UpdatePieceState(PieceState::Stationary);
+    piece->CurrentBoardCell->OccupyBoardCell(turnId);
+    cells.push_back(piece->CurrentBoardCell);
+  }
+  for (const auto& cell : cells) {
+    const auto onHit = [hit = cell.Get()] {
+      hit->FreeBoardCell();
+      BoardManager::Instance()->Shift();
+    };
+    const Piece* piece = cell->Piece();
+    SpecialPieceController::Hit(*cell, piece && piece->IsSpecial ? DamageType::Tap : DamageType::Link, -1,
+                                Action<bool>(cell.Get(), onHit));
+  }
 }
 
 }  // namespace
 
-bool SpecialPieceManager::Activate(Piece& piece, bool, bool shouldUseTapDamage, int, int damageId) {
-  piece.FinishPieceTypeChangeTween(PieceChangeAnimInterruptType::Explode);
-  if (shouldUseTapDamage) Hit(piece, DamageType::Tap, damageId);
+bool SpecialPieceManager::Activate(Piece& specialPiece, bool checkForNeighbourSpecialPieces,
+                                   bool shouldUseTakeDamageOnSingleSpecialPiece, int turnId, int damageId) {
+  Pieces pieces{specialPiece};
+  if (checkForNeighbourSpecialPieces) {
+    BoardUtils::FindAllNeighbourSpecialPiecesAndAddToResult(specialPiece, RemoteConfigs::ComboConsumesAllSpecials,
+                                                            false, pieces);
+    WaitForBlaster(pieces);
+  }
+  if (pieces.size() > 1) {
+    ActivateCombo(pieces, false, turnId);
+    return false;
+  }
+
+  specialPiece.FinishPieceTypeChangeTween(PieceChangeAnimInterruptType::Explode);
+  const BoardCell& cell = *specialPiece.CurrentBoardCell;
+  if (shouldUseTakeDamageOnSingleSpecialPiece) {
+    BoardManager* board = BoardManager::Instance().Get();
+    SpecialPieceController::Hit(cell, DamageType::Tap, damageId, Action<bool>(board, [board] { board->Shift(); }));
+    return true;
+  }
+  const PieceType type = specialPiece.GetPieceType();
+  const Vec2Int location = specialPiece.Location;
+  Signals::Get<SpecialPieceConsumed>().Dispatch(specialPiece, cell.PositionOnUILayer);
+  WaitForBlaster(pieces);
+  SpecialPieceControllerFactory::GetController(type).Activate(location, turnId, damageId);
   return true;
 }
 
-void SpecialPieceManager::ActivateWithSpecificList(Piece& centerPiece, const std::vector<Ref<Piece>>& otherPieces,
-                                                   int) {
-  std::vector<Ref<Piece>> pieces = otherPieces;
-  pieces.emplace_back(centerPiece);
-  for (const auto& piece : pieces) {
-    piece->UpdatePieceState(PieceState::Stationary);
-    Hit(*piece, piece->IsSpecial ? DamageType::Tap : DamageType::Link, -1);
+void SpecialPieceManager::ActivateWithSpecificList(Piece& centerSpecialPiece, const Pieces& otherSpecialPieces,
+                                                   int turnId) {
+  Pieces pieces{centerSpecialPiece};
+  pieces.insert(pieces.end(), otherSpecialPieces.begin(), otherSpecialPieces.end());
+  bool isDiagonal = !otherSpecialPieces.empty() && AreDiagonal(*otherSpecialPieces.back(), centerSpecialPiece);
+  for (std::size_t i = 1; i < otherSpecialPieces.size(); ++i)
+    isDiagonal = isDiagonal || AreDiagonal(*otherSpecialPieces[i - 1], *otherSpecialPieces[i]);
+  ActivateCombo(pieces, isDiagonal, turnId);
+}
+
+void SpecialPieceManager::ActivateCombo(const Pieces& pieces, bool isDiagonal, int turnId) {
+  const SpecialComboPieceType type = GetSpecialPieceType(pieces);
+  TallymetricEventHelper::AddSpecialLink(type, static_cast<int>(pieces.size()), isDiagonal);
+  for (const auto& piece : pieces) piece->FinishPieceTypeChangeTween(PieceChangeAnimInterruptType::Merge);
+  Signals::Get<SpecialComboPiecesConsumed>().Dispatch(pieces, type,
+                                                      pieces.front()->CurrentBoardCell->PositionOnUILayer);
+  FireOneAfterAnother(pieces, turnId);
+}
+
+void SpecialPieceManager::Activate(PieceType pieceType, Vec2Int location, bool isTriggeredFromPropellerProjectile,
+                                   int turnId, int damageId) {
+  SpecialPieceController& controller = SpecialPieceControllerFactory::GetController(pieceType);
+  controller.SetTriggeredFromPropellerProjectile(isTriggeredFromPropellerProjectile);
+  controller.Activate(location, turnId, damageId);
+}
+
+SpecialComboPieceType SpecialPieceManager::GetSpecialPieceType(const Pieces& specialPieces) {
+  if (specialPieces.size() < 2) return SpecialComboPieceType::RocketWithRocket;
+  PieceType best = PieceType::None, second = PieceType::None;
+  int bestPriority = -1, secondPriority = -1;
+  for (const auto& piece : specialPieces) {
+    const PieceType type = piece->GetPieceType();
+    const int priority = BoardUtils::GetPieceTypePriorityValue(type);
+    if (priority > bestPriority) {
+      second = std::exchange(best, type);
+      secondPriority = std::exchange(bestPriority, priority);
+    } else if (priority > secondPriority) {
+      second = type;
+      secondPriority = priority;
+    }
   }
+  return BoardUtils::GetSpecialPieceTypeFromTwoPieceType(best, second);
 }

@@ -3,11 +3,28 @@
 
 #include "board/pieces/Piece.h"
 
-// Fires special pieces, alone or with those that touch them. They have no effect yet but to go.
+namespace Game::SpecialPiece {
+enum class SpecialComboPieceType : int;
+}
+
+// Fires special pieces, alone or with those that touch them: the one way in which any of them goes off.
 class SpecialPieceManager {
  public:
-  // Gives whether the piece is fired alone. A damage id of -1 takes a new one.
-  static bool Activate(Piece& piece, bool shouldCheckNeighbours, bool shouldUseTapDamage, int turnId, int damageId);
+  using Pieces = std::vector<Ref<Piece>>;
+
+  // Gives whether the piece is fired alone. Then it may be asked to go off by a tap, which comes back here. A damage id
+  // of -1 takes a new one.
+  static bool Activate(Piece& specialPiece, bool checkForNeighbourSpecialPieces,
+                       bool shouldUseTakeDamageOnSingleSpecialPiece, int turnId, int damageId);
   // A link of special pieces: one combination, where the last one stands.
-  static void ActivateWithSpecificList(Piece& centerPiece, const std::vector<Ref<Piece>>& otherPieces, int turnId);
+  static void ActivateWithSpecificList(Piece& centerSpecialPiece, const Pieces& otherSpecialPieces, int turnId);
+  // Without a look at what lies there.
+  static void Activate(PieceType pieceType, Vec2Int location, bool isTriggeredFromPropellerProjectile, int turnId,
+                       int damageId);
+
+  // The two strongest decide; of equals the one that comes first.
+  static Game::SpecialPiece::SpecialComboPieceType GetSpecialPieceType(const Pieces& specialPieces);
+
+ private:
+  static void ActivateCombo(const Pieces& pieces, bool isDiagonal, int turnId);
 };

@@ -1,0 +1,35 @@
+#pragma once
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "board/specials/ColorBlasterTargetAnimParams.h"
+
+// How colour blasters choose, alone and in combinations.
+class ColorBlasterUtils {
+ public:
+  // How much a hit on each colour is worth now.
+  static inline Engine::OrderedMap<PieceType, int> PieceValues, PieceMissionPriorities;
+
+  // None for what is no blaster.
+  static PieceType GetCorrespondingBasicPieceType(PieceType pieceType, int damageId,
+                                                  std::vector<PieceType>& currentlyUsedPieceTypes);
+  // The colour of a rainbow blaster, which is then in use.
+  static PieceType FindMostValuablePiece(int damageId, std::vector<PieceType>& currentlyUsedPieceTypes);
+
+  static int GetAffectedBoardCellCount(PieceType pieceType, int damageId, bool excludeAboveBoardPositionedPieces);
+  // The next target: what lies still goes before what falls. Empty: there is none.
+  static BoardCell* GetAffectedBoardCell(PieceType basicPieceType, int damageId, bool isTopLeftOrdered);
+  static std::optional<PieceType> GetRandomAnotherPieceType(PieceType excludedPieceType);
+  static std::string GetColorBlasterSkinForBasicPieceType(PieceType pieceType);
+
+  // Sends beams faster and faster until no target is left. The first one is already reserved and in the list.
+  static void TargetPiecesAndPlayAnimation(const std::shared_ptr<ColorBlasterTargetAnimParams>& params);
+  static void Aim(BoardCell& boardCell, const ColorBlasterTargetAnimParams& params);
+
+ private:
+  static void Step(const std::shared_ptr<ColorBlasterTargetAnimParams>& params);
+  static void SendBeam(const std::shared_ptr<ColorBlasterTargetAnimParams>& params, const BoardCell& boardCell);
+  static bool SwitchColor(const std::shared_ptr<ColorBlasterTargetAnimParams>& params);
+  static void End(const std::shared_ptr<ColorBlasterTargetAnimParams>& params);
+};
