@@ -6,12 +6,14 @@
 ENGINE_COMPONENT(MultipleParticleSystemParent);
 
 void MultipleParticleSystemParent::OnCreated() {
+  if (!_particleEmitters.empty()) return;
   for (const Engine::ParticleSystem* system : GetObject().GetAllInChildren<Engine::ParticleSystem>())
     _particleEmitters.emplace_back(system->GetObject().Add<ParticleSystemEmitter>());
 }
 
 int MultipleParticleSystemParent::Play(const Transform* targetTransform, Vec3 offset,
                                        const ChangeableVariables* changeableVariables, bool isReadOnceVariables) {
+  OnCreated();  // one that is made while its scene is still being made has not heard of it
   const int id = ++_emitterId;
   for (const auto& emitter : _particleEmitters)
     emitter->Emit(targetTransform, offset, id, changeableVariables, isReadOnceVariables);
