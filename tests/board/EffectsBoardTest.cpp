@@ -41,7 +41,9 @@ class EffectsBoardTest : public PlayTest {
     ASSERT_TRUE(Wait());
   }
   static Ref<Piece> At(int x, int y) { return BoardUtils::TryGetBoardCellFromLocation({x, y})->Piece(); }
-  static std::vector<BoardLinkLine*> Lines() { return Board().boardElementContainer->GetAllInChildren<BoardLinkLine>(); }
+  static std::vector<BoardLinkLine*> Lines() {
+    return Board().boardElementContainer->GetAllInChildren<BoardLinkLine>();
+  }
 };
 
 TEST_F(EffectsBoardTest, TheLineJoinsThePiecesOfTheLink) {
@@ -53,8 +55,8 @@ TEST_F(EffectsBoardTest, TheLineJoinsThePiecesOfTheLink) {
   const struct {
     Vec2Int Cell;
     float Angle, Stretch;
-  } way[] = {{{0, 0}, 0, 0},     {{1, 0}, 0, 1},        {{2, 1}, -45, 1.75f}, {{2, 2}, -90, 1},
-             {{1, 1}, 135, 1.75f}, {{0, 1}, -180, 1},   {{1, 2}, -45, 1.75f}};
+  } way[] = {{{0, 0}, 0, 0},       {{1, 0}, 0, 1},    {{2, 1}, -45, 1.75f}, {{2, 2}, -90, 1},
+             {{1, 1}, 135, 1.75f}, {{0, 1}, -180, 1}, {{1, 2}, -45, 1.75f}};
   for (const auto& [cell, angle, stretch] : way) {
     link.push_back(At(cell.x, cell.y));
     draw(link);
@@ -133,8 +135,10 @@ TEST_F(EffectsBoardTest, TheFrameFollowsTheShapeOfTheBoard) {
   const struct {
     Vec2Int Cell;
     BorderTypes Wanted;
-  } cases[] = {{{0, 0}, {None, UpFlat, None, DownFlat}}, {{0, 1}, {None, None, UpUp, FlatFlat}},
-               {{1, 2}, {FlatDown, DownDown, DownUp, None}}, {{2, 1}, {UpDown, None, DownFlat, UpUp}}};
+  } cases[] = {{{0, 0}, {None, UpFlat, None, DownFlat}},
+               {{0, 1}, {None, None, UpUp, FlatFlat}},
+               {{1, 2}, {FlatDown, DownDown, DownUp, None}},
+               {{2, 1}, {UpDown, None, DownFlat, UpUp}}};
   for (const auto& [cell, wanted] : cases) {
     const BorderTypes types = BackgroundManager::GetBorderSpriteBoolArray(cell, shape);
     const auto numbers = [](const BorderTypes& t) {

@@ -50,10 +50,10 @@ TEST_F(EffectsFiguresTest, EveryClipThatOthersWaitForEndsInItsTime) {
     PoolManager::ReturnSpineControllerToPool(figure);
   }
   for (const Play what : {BombWithBomb, PropellerCw, RocketVerticalWithBomb}) {
-    auto& combo = PoolManager::GetComboSpineController(what == BombWithBomb ? SpineAnimationType::ComboBombWithBomb
-                                                       : what == PropellerCw
-                                                           ? SpineAnimationType::ComboPropellerWithPropeller
-                                                           : SpineAnimationType::ComboRocketWithBomb);
+    auto& combo =
+        PoolManager::GetComboSpineController(what == BombWithBomb  ? SpineAnimationType::ComboBombWithBomb
+                                             : what == PropellerCw ? SpineAnimationType::ComboPropellerWithPropeller
+                                                                   : SpineAnimationType::ComboRocketWithBomb);
     int ended = 0;
     combo.Play(what, Count(ended));
     World->Run(1.3);

@@ -122,7 +122,8 @@ TEST_F(EffectsParticlesTest, GivesTheEffectOfEachColourAndKind) {
   } cases[] = {
       {ParticleManager::GetColoredPieceHintParticle(PieceType::Blue), "bluePieceHintParticle"},
       {ParticleManager::GetColoredPieceHintParticle(PieceType::Bomb), "hintHighlightParticle"},
-      {ParticleManager::GetPieceColorBlasterParticle(PieceType::ColorBlasterCoin), "coinPieceColorBlasterParticleSystem"},
+      {ParticleManager::GetPieceColorBlasterParticle(PieceType::ColorBlasterCoin),
+       "coinPieceColorBlasterParticleSystem"},
       {ParticleManager::GetRoadBlockTopDestroyParticle(Direction::Top), "roadBlockTopUDestroyParticle"},
       {ParticleManager::GetRoadBlockAdditionalDamageParticle(Direction::Left), "roadBlockLAdditionalDamageParticle"},
       {ParticleManager::GetLightPanelLightPieceIdleParticle(0), "lightPanelLightPiece0HpIdleParticle"},
@@ -160,7 +161,8 @@ TEST_F(EffectsParticlesTest, ABombKeepsTheBoardFromSettling) {
 
 TEST_F(EffectsParticlesTest, LongLinksBurstLarger) {
   auto data = std::make_shared<BasicPieceDestroyParticleData>();
-  data->intervalParticleDictionary = {{5, {.startSize = 2, .burstAmount = 1}}, {10, {.startSize = 3, .burstAmount = 2}}};
+  data->intervalParticleDictionary = {{5, {.startSize = 2, .burstAmount = 1}},
+                                      {10, {.startSize = 3, .burstAmount = 2}}};
   Object& effect = Object::New("effect");
   auto& system = effect.Add<Engine::ParticleSystem>();
   system.startSize = 0.5f;

@@ -15,7 +15,7 @@ void PictureTest::SetWindow(int width, int height) {
   Window().Measure();
 }
 
-void PictureTest::ExpectLooksLike(const std::string& name, const Engine::Picture& seen) {
+void ExpectLooksLike(const std::string& name, const Engine::Picture& seen) {
   // Another driver rounds and filters a little differently.
   constexpr float Tolerance = 14;
   const std::string wanted = "tests/pictures/" + name + ".png";

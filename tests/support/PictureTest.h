@@ -4,8 +4,11 @@
 #include "engine/draw/Window.h"
 #include "support/EngineTest.h"
 
-// Draws small scenes and compares them with the wanted pictures in tests/pictures. A test that is run with
-// KNOTWELL_PICTURES=write keeps what it sees as wanted: look at it before it is committed.
+// Compares with the wanted picture in tests/pictures. A test that is run with KNOTWELL_PICTURES=write keeps what it sees
+// as wanted: look at it before it is committed.
+void ExpectLooksLike(const std::string& name, const Engine::Picture& seen);
+
+// Draws small scenes.
 class PictureTest : public EngineTest {
  protected:
   PictureTest();
@@ -14,6 +17,5 @@ class PictureTest : public EngineTest {
   void SetWindow(int width, int height);
   // What the game shows now.
   Engine::Picture Shoot() { return Engine::Drawing::Current().Shoot(); }
-  void ExpectLooksLike(const std::string& name) { ExpectLooksLike(name, Shoot()); }
-  void ExpectLooksLike(const std::string& name, const Engine::Picture& seen);
+  void ExpectLooksLike(const std::string& name) { ::ExpectLooksLike(name, Shoot()); }
 };

@@ -4,4 +4,6 @@
 class AssetManager {
  public:
   static inline MaterialRefs MaterialReferences;
+
+  static void LoadMaterialReferences();
 };

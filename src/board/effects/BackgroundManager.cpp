@@ -62,8 +62,7 @@ void BackgroundManager::FindTopCells(const Matrix& isActiveMatrix) {
 
 BackgroundCell& BackgroundManager::TakeCell(Vec2Int location, Object& container) {
   const auto found = _backgroundCellsDictionary.find(location);
-  BackgroundCell& cell =
-      found != _backgroundCellsDictionary.end() ? *found->second : MakeCell(location, container);
+  BackgroundCell& cell = found != _backgroundCellsDictionary.end() ? *found->second : MakeCell(location, container);
   cell.GetObject().SetActive(true);
   Game::Common::AddIfNotExists(_backgroundCells, Ref<BackgroundCell>(cell));
   return cell;
@@ -118,7 +117,8 @@ void BackgroundManager::CheckAndPlaceIfCornerBackgroundNeeded(Vec2Int location, 
   };
   const auto place = [&](float right, float up) {
     const Vec2 offset = BoardCellSize * Vec2(right, up) * 0.5f;
-    GetSmallCornerBackgroundCell().Initialize(BoardUtils::GetWorldPositionFromLocation(location), offset, color);
+    const Vec2 center = BoardUtils::GetWorldPositionFromLocation(location);
+    GetSmallCornerBackgroundCell().Initialize(center, offset, color);
   };
   // The right one goes first, and there is one at most above and below.
   const auto placeOne = [&](float up, Direction middle, Direction right, Direction left) {

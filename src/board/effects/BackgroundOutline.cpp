@@ -32,6 +32,12 @@ bool IsActiveAt(const BackgroundManager::Matrix& matrix, Vec2Int at) {
          matrix[static_cast<std::size_t>(at.x)][static_cast<std::size_t>(at.y)];
 }
 
+// The board turns towards the strip, goes on straight, or turns away.
+BorderType EndOf(bool hasDiagonal, bool hasNext, BorderType towards, BorderType flat, BorderType away) {
+  if (hasDiagonal) return towards;
+  return hasNext ? flat : away;
+}
+
 // White where it hides something. Gives none when it hides nothing.
 template <class F>
 Engine::Sprite MakeMask(Vec2Int size, F hides) {
@@ -67,13 +73,16 @@ BorderTypes BackgroundManager::GetBorderSpriteBoolArray(Vec2Int location, const 
   using enum BorderType;
   BorderTypes types;
   if (!top)
-    types.Top = (rightTop ? RightUp : right ? RightFlat : RightDown) | (leftTop ? LeftUp : left ? LeftFlat : LeftDown);
+    types.Top =
+        EndOf(rightTop, right, RightUp, RightFlat, RightDown) | EndOf(leftTop, left, LeftUp, LeftFlat, LeftDown);
   if (!down)
-    types.Down = (rightDown ? RightDown : right ? RightFlat : RightUp) | (leftDown ? LeftDown : left ? LeftFlat : LeftUp);
+    types.Down =
+        EndOf(rightDown, right, RightDown, RightFlat, RightUp) | EndOf(leftDown, left, LeftDown, LeftFlat, LeftUp);
   if (!right)
-    types.Right = (rightDown ? RightUp : down ? RightFlat : RightDown) | (rightTop ? LeftUp : top ? LeftFlat : LeftDown);
+    types.Right =
+        EndOf(rightDown, down, RightUp, RightFlat, RightDown) | EndOf(rightTop, top, LeftUp, LeftFlat, LeftDown);
   if (!left)
-    types.Left = (leftTop ? RightUp : top ? RightFlat : RightDown) | (leftDown ? LeftUp : down ? LeftFlat : LeftDown);
+    types.Left = EndOf(leftTop, top, RightUp, RightFlat, RightDown) | EndOf(leftDown, down, LeftUp, LeftFlat, LeftDown);
   return types;
 }
 

@@ -11,7 +11,8 @@ ENGINE_COMPONENT(CollectableTicketAnimController);
 
 float CollectableTicketAnimController::TicketSizeScaleMultiplier(int missionCount) {
   const auto& sizes = ConstantsManager::MissionPanelConstants().MissionCellSizes;
-  return missionCount < 1 || missionCount > 3 ? 1 : sizes.at(static_cast<std::size_t>(missionCount - 1)).x / sizes.at(3).x;
+  return missionCount < 1 || missionCount > 3 ? 1
+                                              : sizes.at(static_cast<std::size_t>(missionCount - 1)).x / sizes.at(3).x;
 }
 
 void CollectableTicketAnimController::OnCreated() {
@@ -24,8 +25,8 @@ void CollectableTicketAnimController::CalculateTargetPos() {
   _finalScaleMultiplier = TicketSizeScaleMultiplier(static_cast<int>(missions.size()));
   for (std::size_t i = 0; i < std::min(missions.size(), MissionPanel::MissionItems.size()); ++i) {
     if (!missions[i]->IsInTargetIds(static_cast<int>(ObstacleType::TicketBox))) continue;
-    _targetPos = MissionPanel::MissionItems[i]->GetTransform().Position() -
-                 Vec3(boneOffSetMissionSize4 * _finalScaleMultiplier);
+    _targetPos =
+        MissionPanel::MissionItems[i]->GetTransform().Position() - Vec3(boneOffSetMissionSize4 * _finalScaleMultiplier);
     _isTargetPosCalculated = true;
     return;
   }

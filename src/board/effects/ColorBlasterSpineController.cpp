@@ -73,7 +73,8 @@ void ColorBlasterSpineController::PlayAnimation(Item* item, Clip spinePlayAnimat
   for (const Particle& particle : SingleParticles()) SwitchOff(particle);
   SwitchOnAndPlay(initParticle);
   _isPlayingDoubleColorblasterCombo = spinePlayAnimationType == ColorBlasterColorBlasterExplosionStart;
-  _currentPlayingParticle = _isPlayingDoubleColorblasterCombo ? doubleRainbow : SingleParticleOf(spinePlayAnimationType);
+  _currentPlayingParticle =
+      _isPlayingDoubleColorblasterCombo ? doubleRainbow : SingleParticleOf(spinePlayAnimationType);
   SwitchOnAndPlay(_currentPlayingParticle);
   if (_isPlayingDoubleColorblasterCombo) SwitchOnAndPlay(doubleRingOverTime);
 }
@@ -125,8 +126,8 @@ void ColorBlasterSpineController::PlayFinalExplosion(bool shouldScaleToZeroAndHi
 
 void ColorBlasterSpineController::HideAll() {
   for (const Particle& particle : SingleParticles()) SwitchOff(particle);
-  for (const Particle& particle : {initParticle, singleFinalExplosion, doubleRainbow, doubleRingOverTime,
-                                   doubleFinalExplosion})
+  for (const Particle& particle :
+       {initParticle, singleFinalExplosion, doubleRainbow, doubleRingOverTime, doubleFinalExplosion})
     SwitchOff(particle);
 }
 

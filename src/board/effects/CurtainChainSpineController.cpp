@@ -14,7 +14,7 @@ struct Length {
   SpinePlayAnimationType TakeDamage, Destroy;
   const char* Bone;
 };
-constexpr Length Lengths[] = {{1, TakeDamage, Destroy, "count0"},  {2, TakeDamage2, Destroy2, "count6"},
+constexpr Length Lengths[] = {{1, TakeDamage, Destroy, "count0"},   {2, TakeDamage2, Destroy2, "count6"},
                               {4, TakeDamage3, Destroy3, "count5"}, {6, TakeDamage4, Destroy4, "count4"},
                               {7, TakeDamage5, Destroy5, "count3"}, {9, TakeDamage6, Destroy6, "count2"},
                               {11, TakeDamage7, Destroy7, "count"}};

@@ -98,7 +98,8 @@ void LinkLineController::UpdatePointer() {
   if (!InputHandler::GetMouseButtonDown() && !InputHandler::GetMouseButton()) return;
   CreateTempLinkIfNotExists();
   const Piece& last = *_linkStack.back();
-  const Vec2 way = Vec2(_boardCamera->ScreenToWorld(InputHandler::GetMousePosition())) - Vec2(last.GetTransform().Position());
+  const Vec2 way =
+      Vec2(_boardCamera->ScreenToWorld(InputHandler::GetMousePosition())) - Vec2(last.GetTransform().Position());
   const bool isShown =
       Engine::Length(way) > ShortestPointer && (RemoteConfigs::AreSpecialPiecesLinkable || !last.IsSpecial);
   _tempBoardLinkLineForPointing->GetObject().SetActive(isShown);

@@ -52,8 +52,8 @@ void LinkTint::OnSpecialPieceTypeChangedForCurrentLink(PieceType pieceType, Piec
 
   const auto& variables = _specialPieceLinkVariables->specialPieceLinkVariables;
   if (_boardLinkLineMaterial)
-    _linkColorTween = Tweens::Tint(*_boardLinkLineMaterial, ColorId, variables[step % variables.size()].linkColor,
-                                   TintDuration);
+    _linkColorTween =
+        Tweens::Tint(*_boardLinkLineMaterial, ColorId, variables[step % variables.size()].linkColor, TintDuration);
 }
 
 void LinkTint::TintGlow(Engine::Material& material, std::size_t step) {

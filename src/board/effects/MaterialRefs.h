@@ -7,7 +7,7 @@
 // Materials that many things share.
 struct MaterialRefs {
   std::shared_ptr<Engine::Material> defaultSpriteMat;
-  std::shared_ptr<Engine::Material> colorBlasterSpriteMat;                  // of what a blaster aims at
+  std::shared_ptr<Engine::Material> colorBlasterSpriteMat;  // of what a blaster aims at
   std::shared_ptr<Engine::Material> invaderDissolveMat, invaderShineMat;
   std::shared_ptr<Engine::Material> m_Sprite_ReceiveShadows_Default, m_Sprite_ReceiveShadows_OnTop;
 

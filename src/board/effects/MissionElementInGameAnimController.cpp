@@ -55,7 +55,7 @@ void MissionElementInGameAnimController::LetWindowsOver() {
 // What flies is seen over the board's panels, but not over a window.
 void MissionElementInGameAnimController::ArrangeCanvas() {
   const Object* container = UIFrameHelper::GetUIFrameAnimContainer();
-  _animContainerCanvas = container ? container->GetInParents<Engine::Canvas>() : nullptr;
+  _animContainerCanvas = container ? container->Get<Engine::Canvas>() : nullptr;
   if (!_animContainerCanvas) return;
   const BoardState state = BoardManager::Instance() ? BoardManager::Instance()->BoardState : BoardState::None;
   const bool isUnderWindow =
@@ -94,7 +94,8 @@ Vec3 MissionElementInGameAnimController::TargetOf(int itemId) {
 float MissionElementInGameAnimController::FinalScale() {
   const auto& sizes = ConstantsManager::MissionPanelConstants().MissionCellSizes;
   const int missions = static_cast<int>(LevelManager::Instance()->CurrentLevel()->missions.size());
-  return Constants().missionElementFinalScaleMultiplier * sizes.at(static_cast<std::size_t>(std::clamp(missions - 1, 0, 3))).x;
+  return Constants().missionElementFinalScaleMultiplier *
+         sizes.at(static_cast<std::size_t>(std::clamp(missions - 1, 0, 3))).x;
 }
 
 Vec3 MissionElementInGameAnimController::FirstStep(int column) {
@@ -122,8 +123,8 @@ void MissionElementInGameAnimController::PlayAnimation(Transform& visual, int it
     _moveSequence.Append(Tweens::MoveBy(GetObject(), -FirstStep(column), down).SetEase(ease));
     _moveSequence.Join(Tweens::Scale(GetObject(), grown, down).SetEase(ease));
     if (missionElementShadow)
-      _moveSequence.Join(
-          Tweens::MoveLocal(missionElementShadow->GetObject(), _shadowOffSetVector, 0.33f * down).SetEase(Ease::Linear));
+      _moveSequence.Join(Tweens::MoveLocal(missionElementShadow->GetObject(), _shadowOffSetVector, 0.33f * down)
+                             .SetEase(Ease::Linear));
   }
   if (applyCustomScale) GetTransform().SetLocalScale({startScale.x, startScale.y, 1});
   const Ease ease = Constants().missionElementMoveUpCurve;

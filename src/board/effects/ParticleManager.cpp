@@ -16,22 +16,45 @@ ENGINE_COMPONENT(ParticleManager);
 namespace {
 
 // Made with the manager, because every level may need them.
-constexpr std::string_view Always[] = {
-    "coinStreamParticleSystem", "starStreamParticleSystem", "goldTrailParticleSystem", "rocketTrailParticleSystem",
-    "hintHighlightParticle", "targetHighlightParticle", "eggCrushParticle", "blueRocketParticle",
-    "bluePieceHintParticle", "redPieceHintParticle", "greenPieceHintParticle", "yellowPieceHintParticle",
-    "purplePieceHintParticle", "lightPanelLightPiece2HpDamageParticle", "lightPanelLightPiece1HpDamageParticle",
-    "lightPanelLightPiece2HpIdleParticle", "lightPanelLightPiece1HpIdleParticle", "lightPanelLightPiece0HpIdleParticle",
-    "roadBlockTopUDestroyParticle", "roadBlockTopDDestroyParticle", "roadBlockTopLDestroyParticle",
-    "roadBlockTopRDestroyParticle", "roadBlockLAdditionalDamageParticle", "roadBlockRAdditionalDamageParticle",
-    "roadBlockUAdditionalDamageParticle", "roadBlockDAdditionalDamageParticle"};
+constexpr std::string_view Always[] = {"coinStreamParticleSystem",
+                                       "starStreamParticleSystem",
+                                       "goldTrailParticleSystem",
+                                       "rocketTrailParticleSystem",
+                                       "hintHighlightParticle",
+                                       "targetHighlightParticle",
+                                       "eggCrushParticle",
+                                       "blueRocketParticle",
+                                       "bluePieceHintParticle",
+                                       "redPieceHintParticle",
+                                       "greenPieceHintParticle",
+                                       "yellowPieceHintParticle",
+                                       "purplePieceHintParticle",
+                                       "lightPanelLightPiece2HpDamageParticle",
+                                       "lightPanelLightPiece1HpDamageParticle",
+                                       "lightPanelLightPiece2HpIdleParticle",
+                                       "lightPanelLightPiece1HpIdleParticle",
+                                       "lightPanelLightPiece0HpIdleParticle",
+                                       "roadBlockTopUDestroyParticle",
+                                       "roadBlockTopDDestroyParticle",
+                                       "roadBlockTopLDestroyParticle",
+                                       "roadBlockTopRDestroyParticle",
+                                       "roadBlockLAdditionalDamageParticle",
+                                       "roadBlockRAdditionalDamageParticle",
+                                       "roadBlockUAdditionalDamageParticle",
+                                       "roadBlockDAdditionalDamageParticle"};
 
-constexpr std::string_view ForSpecialPieces[] = {
-    "bombSize1ParticleSystem", "bombSize3ParticleSystem", "bombSize5ParticleSystem", "bombSize7ParticleSystem",
-    "circularPieceColorBlasterParticleSystem", "bluePieceColorBlasterParticleSystem",
-    "redPieceColorBlasterParticleSystem", "yellowPieceColorBlasterParticleSystem",
-    "greenPieceColorBlasterParticleSystem", "purplePieceColorBlasterParticleSystem",
-    "coinPieceColorBlasterParticleSystem", "colorBlasterComboConverterParticleSystem"};
+constexpr std::string_view ForSpecialPieces[] = {"bombSize1ParticleSystem",
+                                                 "bombSize3ParticleSystem",
+                                                 "bombSize5ParticleSystem",
+                                                 "bombSize7ParticleSystem",
+                                                 "circularPieceColorBlasterParticleSystem",
+                                                 "bluePieceColorBlasterParticleSystem",
+                                                 "redPieceColorBlasterParticleSystem",
+                                                 "yellowPieceColorBlasterParticleSystem",
+                                                 "greenPieceColorBlasterParticleSystem",
+                                                 "purplePieceColorBlasterParticleSystem",
+                                                 "coinPieceColorBlasterParticleSystem",
+                                                 "colorBlasterComboConverterParticleSystem"};
 
 // Made for the first level that has such an item.
 struct Family {
@@ -63,9 +86,7 @@ const Family Families[] = {
     {"DestroyableCollectionTarget",
      {"destroyableCollectionTargetDamage101Particle", "destroyableCollectionTargetDamage102Particle"}}};
 
-Ref<Object> TemplateOf(std::string_view name) {
-  return Engine::Templates::Find("particles/" + std::string(name));
-}
+Ref<Object> TemplateOf(std::string_view name) { return Engine::Templates::Find("particles/" + std::string(name)); }
 
 // Whether the coming levels use items of this class.
 bool IsNeeded(std::string_view itemType) {
@@ -81,8 +102,8 @@ void ParticleManager::OnCreated() {
   if (!IsInstance()) return;
   for (const std::string_view name : Always) Create(name);
   _tint.Load();
-  Signals::Get<SpecialPieceTypeChangedForCurrentLink>().AddListener(
-      &_tint, &LinkTint::OnSpecialPieceTypeChangedForCurrentLink);
+  Signals::Get<SpecialPieceTypeChangedForCurrentLink>().AddListener(&_tint,
+                                                                    &LinkTint::OnSpecialPieceTypeChangedForCurrentLink);
   Signals::Get<LinkFinished>().AddListener(this, &ParticleManager::OnLinkFinished);
   Signals::Get<LinkStackChanged>().AddListener(
       this, [this](const std::vector<Ref<Piece>>& stack, bool) { OnLinkStackChanged(stack); });
@@ -141,7 +162,8 @@ void ParticleManager::CreateSelectedDamageAndDestroyAnimationsForItemMeta(const 
       glow->material = (glow->material ? glow->material : Engine::Material::Plain())->Copy();
       group.CacheParticleMaterial(glow->material);
     }
-    if (BoardUtils::IsBasicPiece(meta.ItemId())) _tint.SetSelectedParticleMaterial(meta.ItemId(), group.ParticleMaterial);
+    if (BoardUtils::IsBasicPiece(meta.ItemId()))
+      _tint.SetSelectedParticleMaterial(meta.ItemId(), group.ParticleMaterial);
   }
   CreateDamageAndDestroyAnimationForItemMeta(meta);
 }
@@ -149,7 +171,8 @@ void ParticleManager::CreateSelectedDamageAndDestroyAnimationsForItemMeta(const 
 void ParticleManager::CreateDamageAndDestroyAnimationForItemMeta(const ItemMeta& meta) {
   for (const auto* animations : {&meta.DamageAnimationMetas, &meta.GetDestroyAnimationMetas()})
     for (const auto& animation : *animations)
-      if (const auto* particle = dynamic_cast<const ParticleMeta*>(animation.get()); particle && particle->particleSystem)
+      if (const auto* particle = dynamic_cast<const ParticleMeta*>(animation.get());
+          particle && particle->particleSystem)
         GetOrCreateParticleSystem(*particle->particleSystem);
 }
 

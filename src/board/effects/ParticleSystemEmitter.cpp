@@ -81,8 +81,7 @@ void ParticleSystemEmitter::Emit(const Transform* targetTransform, Vec3 offset, 
   }
   if (_particleSystem->looping && _emissionRateOverDistance > 0 && place.HasTarget)
     _overDistance.push_back({place, WorldPosition(place), 0});
-  if (!_bursts.empty())
-    start(_bursting, Bursting{place, begin, 0}, [this](Bursting& play) { return StepBurst(play); });
+  if (!_bursts.empty()) start(_bursting, Bursting{place, begin, 0}, [this](Bursting& play) { return StepBurst(play); });
   if (IsPlaying())
     Engine::Loop::Of<PlayingEmitters>().Add(*this);
   else

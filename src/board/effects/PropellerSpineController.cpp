@@ -1,7 +1,7 @@
 #include "board/effects/PropellerSpineController.h"
 
-#include "engine/base/Random.h"
 #include "board/items/Item.h"
+#include "engine/base/Random.h"
 #include "engine/data/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "events/boosts/TriplePlaneEventManager.h"

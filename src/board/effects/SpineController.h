@@ -10,8 +10,8 @@
 
 class Item;
 
-// Plays the clips of one figure of the board, and lets it stir now and then while nobody asks for anything. A figure that
-// lacks a clip, or is not drawn at all, ends it in the next frame, so that nobody waits in vain.
+// Plays the clips of one figure of the board, and lets it stir now and then while nobody asks for anything. A figure
+// that lacks a clip, or is not drawn at all, ends it in the next frame, so that nobody waits in vain.
 class SpineController : public APoolable {
  public:
   // Set by its template: clips that are not named like what is asked for.

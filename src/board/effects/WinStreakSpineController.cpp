@@ -35,8 +35,8 @@ void WinStreakSpineController::SetPieces(const std::vector<PieceType>& pieceType
     const Engine::Sprite sprite = SpriteOf(pieceTypes[i], index);
     if (!sprite) continue;
     using Slots = std::vector<Ref<Engine::SpriteRenderer>>;
-    const Slots slots = index == 0   ? Slots{streak1FirstSpriteRenderer, streak2FirstSpriteRenderer,
-                                           streak3FirstSpriteRenderer}
+    const Slots slots = index == 0
+                            ? Slots{streak1FirstSpriteRenderer, streak2FirstSpriteRenderer, streak3FirstSpriteRenderer}
                         : index == 1 ? Slots{streak2SecondSpriteRenderer, streak3SecondSpriteRenderer}
                                      : Slots{streak3ThirdSpriteRenderer};
     for (const auto& slot : slots)
@@ -46,8 +46,8 @@ void WinStreakSpineController::SetPieces(const std::vector<PieceType>& pieceType
 
 Engine::Sprite WinStreakSpineController::SpriteOf(PieceType pieceType, int itemIndex) const {
   const auto& sprites = MetaManager::ItemIdsToSpritesDict();
-  const auto found = sprites.find(
-      static_cast<int>(pieceType == PieceType::RocketHorizontal ? PieceType::RocketVertical : pieceType));
+  const auto found =
+      sprites.find(static_cast<int>(pieceType == PieceType::RocketHorizontal ? PieceType::RocketVertical : pieceType));
   if (found == sprites.end()) return {};
   const auto& doubled = DoubleColorBlasterEventManager::Instance();
   const bool isDoubled = itemIndex >= 2 && doubled && doubled->HasLevelStartedWithActiveEvent &&

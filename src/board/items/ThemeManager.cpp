@@ -1,5 +1,6 @@
 #include "board/items/ThemeManager.h"
 
+#include "app/assets/AssetManager.h"
 #include "app/config/ThemeRemoteSettings.h"
 #include "app/game/GameManager.h"
 #include "board/effects/ParticleManager.h"
@@ -16,6 +17,7 @@ void ThemeManager::OnCreated() {
   if (!IsInstance()) return;
   ReInitialize();
   RewardSpriteManager::Initialize();
+  AssetManager::LoadMaterialReferences();
 }
 
 void ThemeManager::OnStarted() {

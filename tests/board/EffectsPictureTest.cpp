@@ -1,0 +1,35 @@
+#include "app/game/GameManager.h"
+#include "engine/draw/Drawing.h"
+#include "engine/draw/Window.h"
+#include "engine/input/Touches.h"
+#include "foundation/signals/GameFlowSignals.h"
+#include "meta/scenes/MetaSceneManager.h"
+#include "support/PictureTest.h"
+#include "support/PlayTest.h"
+
+namespace {
+
+class EffectsPictureTest : public PlayTest {
+ protected:
+  Engine::Window Window{"Knotwell", {270, 480}, true};
+};
+
+// The frame round its shape, tiles, pieces, the softened picture behind, and a link on its way to a special piece.
+TEST_F(EffectsPictureTest, ABoardWithALink) {
+  Engine::Drawing::Current().drawsOnlyWhenNeeded = true;
+  Object::New("scenes").Add<MetaSceneManager>();
+  Start("DL7");
+  Signals::Get<GameStateChanged>().Dispatch(GameState::Menu, GameState::Gameplay);
+  ASSERT_TRUE(Wait());
+  auto& touches = World->Get<Engine::Touches>();
+  const std::vector<Vec2Int> link = AutoPlayer::FindLongestLink();
+  touches.Press(AutoPlayer::PlaceOf(link.front()));
+  for (const Vec2Int cell : link) {
+    touches.Move(AutoPlayer::PlaceOf(cell));
+    World->Run(0.1);
+  }
+  World->Run(0.5);
+  ExpectLooksLike("board-link", Engine::Drawing::Current().Shoot());
+}
+
+}  // namespace
