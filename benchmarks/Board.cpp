@@ -38,7 +38,10 @@ struct FullBoard {
     BoardManager::Instance()->CreateLevel(level, false);
     BoardManager::Instance()->ChangeBoardState(BoardState::UserControl);
   }
-  ~FullBoard() { GameManager::CurrentGameState = GameState::None; }
+  ~FullBoard() {
+    GameManager::CurrentGameState = GameState::None;
+    BoardUtils::ResetStaticVariables();  // the next board has other cells
+  }
 };
 
 // All frames from the removal of the lowest row until the board is at rest again.

@@ -41,6 +41,7 @@ BoardAudit::BoardAudit() { Signals::Get<AllColumnsAreStabilized>().AddListener(t
 void BoardAudit::Check() {
   ++_count;
   const BoardManager& board = *BoardManager::Instance();
+  if (board.BoardState == BoardState::Shuffle) return;  // a late timer asks while the pieces change their cells
   EXPECT_TRUE(board.TurnIdDict.empty());
   for (const auto& column : board.columnManagers)
     for (const auto& cell : column->BoardCells()) CheckCell(*cell);

@@ -113,7 +113,7 @@ std::vector<std::string> BoardTest::Rows() const {
 }
 
 bool BoardTest::Settle(double atMost) {
-  Board().Shift();
+  if (Board().BoardState != BoardState::Shuffle) Board().Shift();
   const auto isAtRest = [] {
     return Board().BoardState == BoardState::UserControl || Board().BoardState == BoardState::OutOfMove;
   };

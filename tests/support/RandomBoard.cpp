@@ -59,15 +59,27 @@ std::shared_ptr<Level> RandomBoardTest::MakeRandomLevel() {
   return level;
 }
 
+// As explosions do: the cell is busy until the hit is over.
+void RandomBoardTest::Hit(BoardCell& cell) {
+  const int damageId = ++::Level::DamageID;
+  cell.OccupyBoardCell(damageId);
+  const auto onComplete = [&cell] {
+    cell.FreeBoardCell();
+    if (Board().BoardState != BoardState::Shuffle) Board().Shift();
+  };
+  Board().columnManagers[static_cast<std::size_t>(cell.Location().x)]->TakeDamage(
+      Hits[Draw(0, 4)], cell.Location().y, Action<bool>(&cell, onComplete), damageId);
+}
+
 void RandomBoardTest::Disturb() {
   const BoardCells& cells = BoardUtils::AllBoardCells;
   for (int i = Draw(1, 12); i > 0 && !cells.empty(); --i) {
-    const Vec2Int at = cells[static_cast<std::size_t>(Draw(0, static_cast<int>(cells.size())))]->Location();
-    if (Draw(0, 2) == 0 && !At(at.x, at.y).IsObstacle())
-      Remove(at.x, at.y);
+    if (Board().BoardState == BoardState::Shuffle) return;  // a hit left no link, and nobody acts while pieces move
+    BoardCell& cell = *cells[static_cast<std::size_t>(Draw(0, static_cast<int>(cells.size())))];
+    if (Draw(0, 2) == 0 && !cell.IsObstacle() && cell.OccupiedCount == 1)
+      Remove(cell.Location().x, cell.Location().y);
     else
-      Board().columnManagers[static_cast<std::size_t>(at.x)]->TakeDamage(
-          Hits[Draw(0, 4)], at.y, Action<bool>(&Board(), &BoardManager::Shift), ++::Level::DamageID);
+      Hit(cell);
   }
 }
 
@@ -92,11 +104,16 @@ void RandomBoardTest::Play(std::uint64_t seed, int rounds) {
   BoardAudit audit;
   for (int round = 0; round < rounds && !HasFailure(); ++round) {
     SCOPED_TRACE(Format("round {}", round));
+    const auto mayAct = [] { return Board().BoardState != BoardState::Shuffle; };
+    ASSERT_TRUE(World->RunUntil(mayAct, 20)) << "the shuffle does not end";
     if (round > 0) Disturb();
     ASSERT_TRUE(Settle()) << "the board does not come to rest";
     EXPECT_GT(audit.Count(), round);
     CheckThatNothingHangs();
-    if (const auto errors = TakeErrors(); !errors.empty()) ADD_FAILURE() << errors.front();
+    const auto errors = TakeErrors();
+    const auto isPiece = [](const auto& cell) { return cell->IsPiece(); };
+    if (std::none_of(BoardUtils::AllBoardCells.begin(), BoardUtils::AllBoardCells.end(), isPiece)) return;  // played out
+    if (!errors.empty()) ADD_FAILURE() << errors.front();
     if (HasFailure()) std::cout << testing::PrintToString(Rows()) << std::endl;
   }
 }

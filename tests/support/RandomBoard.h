@@ -14,6 +14,7 @@ class RandomBoardTest : public BoardTest {
 
  private:
   static std::shared_ptr<::Level> MakeRandomLevel();
+  static void Hit(BoardCell& cell);
   static void Disturb();
   static void CheckThatNothingHangs();
 };
