@@ -3,6 +3,7 @@
 #include "board/effects/ColorBlasterSpineController.h"
 #include "board/effects/ComboSpineController.h"
 #include "board/effects/WinStreakSpineController.h"
+#include "board/play/BoardManager.h"
 #include "board/pool/PoolDataCalculator.h"
 #include "engine/data/EnumWords.h"
 #include "engine/data/Templates.h"
@@ -87,9 +88,10 @@ SpineController& SpinePools::GetSpineController(SpineAnimationType spineAnimatio
 }
 
 void SpinePools::ReturnSpineControllerToPool(SpineController& spineController) {
-  std::erase(activePropellerCombos, &spineController);
+  const bool wasAwaited = std::erase(activePropellerCombos, &spineController) > 0;
   std::erase(activeColorBlasters, &spineController);
   PoolOf(spineController.SpineAnimationType()).Return(spineController);
+  if (wasAwaited && BoardManager::Instance()) BoardManager::Instance()->CheckForAllColumnsStabilization();
 }
 
 ::ColorBlasterSpineController& SpinePools::ColorBlasterSpineController(SpineAnimationType spineAnimationType) {
