@@ -37,6 +37,7 @@ struct FullBoard {
     Level& level = *levels.GetLevelWithTestTxt(LevelJson::DeserializeLevelFromLevelJson(json));
     BoardManager::Instance()->CreateLevel(level, false);
     BoardManager::Instance()->ChangeBoardState(BoardState::UserControl);
+    World.Run(5);  // the start of the level is over
   }
   ~FullBoard() {
     GameManager::CurrentGameState = GameState::None;
