@@ -218,4 +218,15 @@ TEST_F(PlayLinkTest, NeighboursAreHitOnceByALinkAndOnlyByTheirColour) {
   }
 }
 
+TEST_F(PlayLinkTest, ALinkKeepsItsColourWhileTheNextOneIsDrawn) {
+  Build({"R,R,R,B,Y", "B,Y,B,Y,B", "B,Y,B,OCBG%2,Y", "G,G,G,G,G"});
+  Player->Draw({{0, 0}, {1, 0}, {2, 0}, {3, 0}, {4, 0}});
+  EXPECT_EQ(Board().BoardState, BoardState::Shifting);
+  Player->Draw({{0, 3}, {1, 3}, {2, 3}});
+  EXPECT_EQ(Moves(), 18);
+  const Ref<Item> box = BoardUtils::TryGetBoardCellFromLocation({3, 1})->Cell;
+  ASSERT_TRUE(Wait());
+  EXPECT_EQ(box->CurrentHealth, 1);
+}
+
 }  // namespace

@@ -12,17 +12,18 @@ TEST_F(PlayAllLevelsTest, EveryLevelComesToItsEnd) {
   BoardAudit audit;
   for (int level = 1; level <= levels; ++level) {
     const std::string id = Format("DL{}", level);
-    int won = 0, moves = 0;
+    int won = 0;
     for (std::uint64_t seed = 1; seed <= seeds; ++seed) {
+      Player->IsHasty = seed % 2 == 0;
       SCOPED_TRACE(Format("{}, seed {}", id, seed));
       Start(id, seed);
       const BoardState end = Player->Play();
       ASSERT_TRUE(end == BoardState::GameSuccess || end == BoardState::OutOfMove) << static_cast<int>(end);
       won += end == BoardState::GameSuccess;
       ASSERT_TRUE(Errors.empty()) << Errors.front();
+      ASSERT_FALSE(HasFailure());
     }
-    moves = std::exchange(Player->Moves, 0);
-    std::cout << Format("{}: {} won, {} moves on average\n", id, won, moves / seeds);
+    std::cout << Format("{}: {} won, {} moves on average\n", id, won, std::exchange(Player->Moves, 0) / seeds);
   }
 }
 

@@ -94,7 +94,8 @@ BoardState AutoPlayer::Play(double atMost) {
   while (Time::Now() < end) {
     const BoardState state = Board().BoardState;
     if (state == BoardState::GameSuccess || state == BoardState::OutOfMove) return state;
-    if (state != BoardState::UserControl || !Move()) _world.Step(Engine::Script::Frame);
+    const bool isMyTurn = state == BoardState::UserControl || (IsHasty && state == BoardState::Shifting);
+    if (!isMyTurn || !Move()) _world.Step(Engine::Script::Frame);
   }
   return Board().BoardState;
 }

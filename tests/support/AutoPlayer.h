@@ -19,6 +19,7 @@ class AutoPlayer {
   static std::vector<Vec2Int> FindLongestLink();
   static Vec2 PlaceOf(Vec2Int cell);  // on the screen
 
+  bool IsHasty = false;  // draws while other pieces still fall
   int Moves = 0;
   std::string Story;  // the links as they were drawn, to be compared
 

@@ -147,7 +147,6 @@ void LinkFinish::MakeSpecialPiece(const Record& link) {
 }
 
 void LinkFinish::End(const Record& link) {
-  _board.Nearby.EndLink(link.DamageId);
   link.LastPieceBoardCell->FreeBoardCell();
   for (const auto& cell : link.Cells) cell->FreeBoardCell();
   Signals::Get<LinkFinishedWithBasicPieces>().Dispatch(static_cast<int>(link.LastPieceType), link.LastPiecePosition,

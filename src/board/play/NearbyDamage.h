@@ -10,9 +10,8 @@ class NearbyDamage : public Tracked {
   explicit NearbyDamage(BoardManager& board) : _board(board) {}
 
   void ChangeLatestLinkNearbyDamageType(PieceType pieceType);
-  // A link that still runs keeps its colour while the next one is drawn.
+  // A link keeps its colour while the next one is drawn.
   void BeginLink(int damageId) { _typesOfLinks[damageId] = _latestLinkNearbyDamageType; }
-  void EndLink(int damageId) { _typesOfLinks.erase(damageId); }
 
   // Reserves the neighbours that will be hit, so that they stay where they are until then.
   BoardCells FindAndOccupyBoardCellsTakingNearbyDamage(Vec2Int location, int turnId, bool isShiftNeeded);
@@ -25,6 +24,6 @@ class NearbyDamage : public Tracked {
 
   BoardManager& _board;
   DamageType _latestLinkNearbyDamageType = DamageType::None;
-  Engine::OrderedMap<int, DamageType> _typesOfLinks;
+  Engine::OrderedMap<int, DamageType> _typesOfLinks;  // of this level, by damage id
   BoardCells _occupiedBoardCellsByNearbyDamaged;  // once for each reservation
 };
