@@ -16,9 +16,10 @@ class StoreDeathTest : public EngineTest, public Tracked {
  protected:
   std::unique_ptr<RecordStore> Open() { return std::make_unique<RecordStore>(File, DataRoot() / "saves.key"); }
 
-  // Gives the numbers that the process told before its death.
+  // Gives the numbers that the process told before its death. Its last moments count from when it has told `atLeast`,
+  // since on a slow disk it would otherwise hardly ever get as far as telling.
   template <class F>
-  std::vector<int> LiveAndDie(F live) {
+  std::vector<int> LiveAndDie(F live, std::size_t atLeast = 0) {
     int ends[2];
     if (pipe(ends) != 0) throw std::runtime_error("no pipe");
     const pid_t child = fork();
@@ -30,11 +31,18 @@ class StoreDeathTest : public EngineTest, public Tracked {
       while (true) pause();
     }
     close(ends[1]);
+    std::vector<int> told;
+    const auto listen = [&] {
+      int value = 0;
+      const bool heard = read(ends[0], &value, sizeof(value)) == sizeof(value);
+      if (heard) told.push_back(value);
+      return heard;
+    };
+    while (told.size() < atLeast && listen()) continue;
     usleep(static_cast<useconds_t>(Random().Range(0, 20'000)));
     kill(child, SIGKILL);
     waitpid(child, nullptr, 0);
-    std::vector<int> told;
-    for (int value = 0; read(ends[0], &value, sizeof(value)) == sizeof(value);) told.push_back(value);
+    while (listen()) continue;
     close(ends[0]);
     return told;
   }
@@ -50,7 +58,8 @@ TEST_F(StoreDeathTest, NoAcknowledgedChangeIsLost) {
       std::filesystem::remove_all(DataRoot());
       std::fill(std::begin(newest), std::end(newest), 0);
     }
-    const std::vector<int> acknowledged = LiveAndDie([&](auto tell) {
+    const auto saveForever = [&](auto tell) {
+      alarm(60);  // a store that never answers fails the test and does not hang it
       const auto store = Open();
       int answers = 0;
       for (int value = last + 1;; ++value) {
@@ -64,7 +73,8 @@ TEST_F(StoreDeathTest, NoAcknowledgedChangeIsLost) {
         while (answers < value - last) World->Step(0.01f);  // tells each answer the moment it comes
         store->Flush();
       }
-    });
+    };
+    const std::vector<int> acknowledged = LiveAndDie(saveForever, death % 3 == 0 ? 0 : 1);
     for (const int value : acknowledged) newest[value % Records] = value;
     deathsWhileSaving += !acknowledged.empty();
 
@@ -81,7 +91,7 @@ TEST_F(StoreDeathTest, NoAcknowledgedChangeIsLost) {
     }
     ASSERT_THAT(Errors, testing::IsEmpty());
   }
-  EXPECT_GT(deathsWhileSaving, Deaths / 4);
+  EXPECT_GE(deathsWhileSaving, Deaths * 2 / 3);
 }
 
 TEST_F(StoreDeathTest, ADamagedFileIsRebuiltInTheEnd) {
