@@ -1,5 +1,6 @@
 // Where the board ends: the frame around its tiles, and the masks.
 #include "board/effects/BackgroundManager.h"
+#include "board/grid/BoardGeometry.h"
 #include "foundation/constants/Constants.h"
 #include "foundation/extensions/Lists.h"
 
@@ -7,20 +8,6 @@ namespace {
 
 constexpr float PixelsPerUnit = 1 / Game::Common::Constants::BoardCellSize.x;  // a pixel for each cell
 constexpr int RowsAbove = 3;
-
-Vec2Int StepOf(Direction direction) {
-  switch (direction) {
-    case Direction::Right: return {1, 0};
-    case Direction::Left: return {-1, 0};
-    case Direction::Top: return {0, 1};
-    case Direction::Down: return {0, -1};
-    case Direction::RightTop: return {1, 1};
-    case Direction::RightDown: return {1, -1};
-    case Direction::LeftTop: return {-1, 1};
-    case Direction::LeftDown: return {-1, -1};
-    default: return {};
-  }
-}
 
 Vec2Int SizeOf(const BackgroundManager::Matrix& matrix) {
   return {static_cast<int>(matrix.size()), matrix.empty() ? 0 : static_cast<int>(matrix.front().size())};
@@ -58,7 +45,7 @@ Engine::Sprite MakeMask(Vec2Int size, F hides) {
 
 bool BackgroundManager::CheckIfDirectionHasActiveBoardCell(Vec2Int location, const Matrix& isActiveMatrix,
                                                            Direction direction) {
-  const Vec2Int step = StepOf(direction);
+  const Vec2Int step = Game::Common::BoardUtils::StepOf(direction);
   return step != Vec2Int() && IsActiveAt(isActiveMatrix, location + step);
 }
 

@@ -16,20 +16,6 @@ namespace {
 using Game::Common::Constants::BoardCellSize;
 using Game::Common::Constants::BoardStartPosition;
 
-constexpr Vec2Int StepOf(Direction direction) {
-  switch (direction) {
-    case Direction::Right: return {1, 0};
-    case Direction::Left: return {-1, 0};
-    case Direction::Top: return {0, 1};
-    case Direction::Down: return {0, -1};
-    case Direction::RightTop: return {1, 1};
-    case Direction::RightDown: return {1, -1};
-    case Direction::LeftTop: return {-1, 1};
-    case Direction::LeftDown: return {-1, -1};
-    default: return {};
-  }
-}
-
 const ColumnManager& Column(int index) { return *GetColumns().at(static_cast<std::size_t>(index)); }
 
 // How far from the middle of its cell a touch still counts.
@@ -47,6 +33,20 @@ constexpr int Sign(int value) { return (value > 0) - (value < 0); }
 bool AreNeighbours(Vec2Int a, Vec2Int b) { return std::abs(a.x - b.x) <= 1 && std::abs(a.y - b.y) <= 1; }
 
 }  // namespace
+
+Vec2Int StepOf(Direction direction) {
+  switch (direction) {
+    case Direction::Right: return {1, 0};
+    case Direction::Left: return {-1, 0};
+    case Direction::Top: return {0, 1};
+    case Direction::Down: return {0, -1};
+    case Direction::RightTop: return {1, 1};
+    case Direction::RightDown: return {1, -1};
+    case Direction::LeftTop: return {-1, 1};
+    case Direction::LeftDown: return {-1, -1};
+    default: return {};
+  }
+}
 
 void Initialize() {
   UpdateMinimumSpecialPieceRequirement();

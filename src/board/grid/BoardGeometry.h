@@ -18,6 +18,7 @@ inline constexpr std::array Directions8D{Direction::Left,     Direction::Right, 
                                          Direction::Down,     Direction::LeftTop,  Direction::LeftDown,
                                          Direction::RightTop, Direction::RightDown};
 inline constexpr std::array Directions4D{Direction::Left, Direction::Right, Direction::Top, Direction::Down};
+Vec2Int StepOf(Direction direction);  // to the next cell that way
 
 // Every active cell that can be seen: the top row first, from the left. Scans walk it, and the first one found wins.
 inline BoardCells AllBoardCells;
