@@ -47,11 +47,9 @@ Service& Loop::Keep(int index, std::unique_ptr<Service> service) {
 void Loop::Step(float seconds) {
   Time::BeginFrame(seconds);
   for (int i = 0; i < static_cast<int>(Phase::Count); ++i) {
-    _phase = static_cast<Phase>(i);
     ++_steps[i];
     _phases[i].Raise();
   }
-  _phase = Phase::Count;
 }
 
 void Loop::Run(double seconds, float frame) {

@@ -56,7 +56,6 @@ class Loop {
   // The same until the condition holds; false when `atMost` seconds went by first.
   bool RunUntil(const std::function<bool()>& condition, double atMost, float frame = 1.0f / 60);
 
-  bool HasPassed(Phase phase) const { return _phase > phase; }
   // Counts the steps of a phase, so that work can tell whether it was started before or after this frame's.
   std::uint64_t StepsOf(Phase phase) const { return _steps[static_cast<int>(phase)]; }
   Event<>& In(Phase phase) { return _phases[static_cast<int>(phase)]; }
@@ -81,7 +80,6 @@ class Loop {
   std::vector<int> _order;
   Event<> _phases[static_cast<int>(Phase::Count)];
   std::uint64_t _steps[static_cast<int>(Phase::Count)] = {};
-  Phase _phase = Phase::Count;
   Loop* _outer;
 };
 

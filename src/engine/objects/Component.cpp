@@ -53,13 +53,13 @@ Routine Component::StartRoutine(Task<> task) { return StartRoutine(std::move(tas
 
 Routine Component::StartRoutine(Task<> task, std::shared_ptr<void> kept) {
   if (HasEnded() || !IsOrBecomesActive(*_object)) return {};
-  _routines = 1;
+  _hasRoutines = true;
   return Routines::Current().Start(this, std::move(task), std::move(kept));
 }
 
 void Component::StopRoutines() {
-  if (!_routines) return;
-  _routines = 0;
+  if (!_hasRoutines) return;
+  _hasRoutines = false;
   Routines::Current().StopAllOf(*this);
 }
 

@@ -83,8 +83,7 @@ class Component : public Tracked {
   Object* _object = nullptr;
   const ComponentType* _type = nullptr;
   std::uint64_t _serial = 0;
-  int _routines = 0;
-  bool _on = true, _enabled = false, _started = false, _awake = false, _waitsForStart = false;
+  bool _on = true, _enabled = false, _started = false, _awake = false, _waitsForStart = false, _hasRoutines = false;
   mutable Component* _copy = nullptr;
 };
 
