@@ -3,6 +3,7 @@
 #include <string>
 
 #include "foundation/economy/DiffInfo.h"
+#include "foundation/enums/AnalyticsWords.h"
 #include "foundation/enums/EconomyWords.h"
 #include "foundation/enums/GameTypes.h"
 #include "foundation/enums/ItemTypes.h"
@@ -11,7 +12,6 @@
 class Level;
 
 BOOST_DEFINE_ENUM_CLASS(LevelJoinType, NewGame, NewLevel, Restart)
-BOOST_DEFINE_ENUM_CLASS(ConsentResult, Accept, Reject)
 BOOST_DEFINE_ENUM_CLASS(ResultStatus, Complete, Fail, NotComplete, Skip)
 BOOST_DEFINE_ENUM_CLASS(ProgressType, Start, Finish, Fail)
 

@@ -9,6 +9,7 @@
 #include "foundation/enums/EconomyWords.h"
 #include "foundation/generic/AvatarManager.h"
 #include "foundation/records/BackendRecords.h"
+#include "support/AssetFolder.h"
 #include "support/GameTest.h"
 
 using testing::ElementsAre;
@@ -55,6 +56,14 @@ TEST_F(ConstantsTest, Avatars) {
   EXPECT_FALSE(AvatarManager::GetAvatarSprite(-1));
   EXPECT_FALSE(AvatarManager::GetAvatarSprite(count));
   EXPECT_THAT(TakeErrors(), ElementsAre("\"-1\" is outside the \"avatarSprites\" length.", testing::_));
+}
+
+TEST_F(ConstantsTest, WithoutTheirAssetThereAreNoAvatars) {
+  using Brivanta::Utility::GenericUtilities::AvatarManager;
+  const AssetFolder empty;
+  EXPECT_EQ(AvatarManager::GetAvatarSpriteCount(), 0);
+  EXPECT_FALSE(AvatarManager::GetRandomAvatarSprite());
+  EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("is empty")));
 }
 
 }  // namespace

@@ -44,7 +44,7 @@ void GameManager::OnCreated() {
   MarketingSDK::BackendServiceManager().OnUserDataUpdated.Add(this, &GameManager::OnUserDataUpdated);
   MarketingSDK::NotificationManager().OnPermissionChanged.Add(this, [](UserUtils::PermissionStatus status) {
     const bool isAllowed = status == UserUtils::PermissionStatus::Authorized;
-    TallymetricEventHelper::SendNotificationConsentEvent(isAllowed ? ConsentResult::Accept : ConsentResult::Reject,
+    TallymetricEventHelper::SendNotificationConsentEvent(isAllowed ? ConsentResult::accept : ConsentResult::reject,
                                                          "sign_up");
   });
 }

@@ -8,10 +8,26 @@ class MicroDelayedCallManager : public Component {
  public:
   void OnStarted() override;
 
+  // For a developer who wonders how punctual the calls are: schedules some and logs how long they really took.
+  void MakeTest();
+  void LogTimeScale();
+  bool useTweenDelayCall = false;
+  int makeTestDelayCallCount = 5;
+  bool printEachMicroDelayCallbackResult = false;
+  float delayDurationMin = 3, delayDurationMax = 10;
+  float updatedTimeScale = 1;
+  bool ignoreTimeScale = false;
+
  private:
   void Run();
+  void OnTestCallFinished(float delay, double scheduledAt);
 
   std::int64_t _startFrame = 0;
+  int _finishedMicroDelayCount = 0;
 
-  BOOST_DESCRIBE_CLASS(MicroDelayedCallManager, (Engine::Component), (), (), ())
+  BOOST_DESCRIBE_CLASS(MicroDelayedCallManager, (Engine::Component),
+                       (MakeTest, LogTimeScale, useTweenDelayCall, makeTestDelayCallCount,
+                        printEachMicroDelayCallbackResult, delayDurationMin, delayDurationMax, updatedTimeScale,
+                        ignoreTimeScale),
+                       (), ())
 };

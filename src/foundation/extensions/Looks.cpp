@@ -1,6 +1,7 @@
 #include "foundation/extensions/Looks.h"
 
 #include "engine/canvas/CanvasTweens.h"
+#include "engine/particles/ParticleGraphic.h"
 #include "social/teams/TeamSpriteData.h"
 #include "ui/widgets/images/SlicedFilledImage.h"
 
@@ -33,6 +34,8 @@ Engine::Tween DOFillAmount(SlicedFilledImage& target, float endValue, float dura
 void ChangeFadeValue(Engine::CanvasGroup& group, float endValue, float duration, const Action<>& onComplete) {
   Engine::Tweens::Fade(group, endValue, duration).From(group.alpha).OnComplete(onComplete);
 }
+
+float GetLongestLifetime(const Engine::ParticleGraphic& effect) { return effect.LongestLifetime(); }
 
 void UpdateAdvancedImageWithTeamSpriteData(AdvancedImage& image, const TeamSpriteData& data) {
   image.sprite = data.teamSprite;

@@ -8,6 +8,7 @@
 namespace Engine {
 class CanvasGroup;
 class Graphic;
+class ParticleGraphic;
 class RectTransform;
 }  // namespace Engine
 class AdvancedImage;
@@ -26,6 +27,8 @@ constexpr Color GetWithAlpha(Color color, float alpha) { return color.WithAlpha(
 Engine::Tween DOColorAlpha(Engine::Graphic& image, float alpha, float duration);
 Engine::Tween DOFillAmount(SlicedFilledImage& target, float endValue, float duration);
 void ChangeFadeValue(Engine::CanvasGroup& group, float endValue, float duration, const Action<>& onComplete = {});
+
+float GetLongestLifetime(const Engine::ParticleGraphic& effect);
 
 // An effect of particles on a canvas.
 template <class Effect>

@@ -8,11 +8,22 @@
 namespace Brivanta::Utility::GenericUtilities {
 
 namespace {
-const std::vector<Engine::Sprite>& Avatars() {
-  static const std::shared_ptr<AvatarDatabase> database = Engine::Resources::Load<AvatarDatabase>("AvatarDatabase");
-  static const std::vector<Engine::Sprite> none;
-  return database ? database->avatarSprites : none;
-}
+
+struct LoadedAvatars : Engine::Service {
+  explicit LoadedAvatars(Engine::Loop& loop) : Service(loop) {
+    std::string error;
+    if (const auto database = Engine::Resources::Load<AvatarDatabase>(AvatarManager::AvatarDatabaseFileName, error))
+      Sprites = database->avatarSprites;
+    else
+      Engine::Log::Warning(
+          "File not found at : Assets/Resources/AvatarDatabase.asset - Please create Avatar Database from top menu "
+          "(Brivanta -> Generic Utilities -> Create Avatar Database).");
+  }
+  std::vector<Engine::Sprite> Sprites;
+};
+
+const std::vector<Engine::Sprite>& Avatars() { return Engine::Loop::Of<LoadedAvatars>().Sprites; }
+
 }  // namespace
 
 int AvatarManager::GetAvatarSpriteCount() { return static_cast<int>(Avatars().size()); }

@@ -14,6 +14,8 @@ struct AvatarDatabase {
 // Hands out pictures for players without one.
 class AvatarManager {
  public:
+  static constexpr const char* AvatarDatabaseFileName = "AvatarDatabase";
+
   static int GetAvatarSpriteCount();
   static Engine::Sprite GetRandomAvatarSprite();
   static Engine::Sprite GetAvatarSprite(int index);

@@ -1,47 +1,22 @@
 #include "foundation/generic/BotManager.h"
 
+#include "engine/base/Folders.h"
 #include "engine/base/Log.h"
-#include "engine/base/Random.h"
 #include "engine/base/Text.h"
-#include "engine/data/Resources.h"
-#include "engine/text/Characters.h"
+#include "engine/data/AssetFile.h"
+#include "foundation/generic/NameParts.h"
 
 namespace Brivanta::Utility::GenericUtilities {
 
 namespace {
 
+using namespace NameParts;
+
 constexpr int MostCharacters = 10;
 
-int Draw(int from, int to) { return Engine::Random().Range(from, to); }
-
-// A name as whole characters.
-class Letters {
- public:
-  explicit Letters(std::string_view text) : _letters(Engine::SplitCharacters(text)) {}
-
-  int Count() const { return static_cast<int>(_letters.size()); }
-  void Reverse() { std::reverse(_letters.begin(), _letters.end()); }
-  void Cut(int count) {
-    if (count < Count()) _letters.resize(static_cast<std::size_t>(count));
-  }
-  std::string Text() const {
-    std::string text;
-    for (const std::string_view letter : _letters) text += letter;
-    return text;
-  }
-
- private:
-  std::vector<std::string_view> _letters;
-};
-
-int CountOf(const std::string& text) { return Letters(text).Count(); }
-
 std::string PartOf(const std::string& name, int length) {
-  Letters letters(name);
-  if (length >= letters.Count()) return name;
-  if (Draw(0, 2) != 0) letters.Reverse();
-  letters.Cut(length);
-  return letters.Text();
+  if (length >= CountCharacters(name)) return name;
+  return FirstCharacters(Draw(0, 2) != 0 ? BotManager::Reverse(name) : name, length);
 }
 
 std::string WithDigitsForLetters(std::string name) {
@@ -56,16 +31,22 @@ void AppendDigit(std::string& name, int from) { name += static_cast<char>('0' + 
 
 // Nobody is called by one or two letters.
 std::string Finished(std::string name) {
-  for (int length = CountOf(name); length < 3; ++length) AppendDigit(name, 0);
+  for (int length = CountCharacters(name); length < 3; ++length) AppendDigit(name, 0);
   return Engine::WithUpperFirst(name);
 }
 
 }  // namespace
 
+std::string BotManager::Reverse(const std::string& s) {
+  std::string reversed;
+  for (const std::string_view character : Engine::SplitCharacters(s)) reversed.insert(0, character);
+  return reversed;
+}
+
 void BotManager::ReadBotNames() {
   _isRead = true;
-  const auto text = Engine::Resources::LoadText("BotNameDatabase");
-  if (!text) return;
+  const auto text = Engine::ReadAssetFile(Engine::AssetRoot() / (std::string(BotNameDatabaseFileName) + ".txt"));
+  if (!text) return Engine::Log::Error("File not found at : Assets/Resources/BotNameDatabase.asset");
   _botNames.clear();
   const std::string lines = Engine::Replace(Engine::Replace(*text, "\r\n", "\n"), "\r", "\n");
   for (const std::string_view name : Engine::Split(lines, '\n'))
@@ -79,18 +60,14 @@ std::string BotManager::GetRandomBotName() {
 
   const bool isSingle = Draw(0, 100) <= 49;
   const std::string first = drawName();
-  if (isSingle) {
-    Letters letters(first);
-    letters.Cut(MostCharacters);
-    return Finished(letters.Text());
-  }
+  if (isSingle) return Finished(FirstCharacters(first, MostCharacters));
 
   const std::string second = drawName();
   const int lengthOfFirst = Draw(2, 6), lengthOfSecond = Draw(1, 6);
   std::string name = PartOf(first, lengthOfFirst);
   name += PartOf(second, lengthOfSecond);
   if (Draw(0, 100) <= 19) {
-    const int length = CountOf(name);
+    const int length = CountCharacters(name);
     if (length >= MostCharacters) {
       name = WithDigitsForLetters(name);
     } else {

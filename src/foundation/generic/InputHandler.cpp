@@ -1,6 +1,7 @@
 #include "foundation/generic/InputHandler.h"
 
 #include "engine/data/RegisterComponent.h"
+#include "engine/device/DeviceFacts.h"
 #include "engine/input/Touches.h"
 
 namespace Brivanta::Utility::GenericUtilities {
@@ -18,6 +19,11 @@ Vec3 InputHandler::GetMousePosition() {
 
 bool InputHandler::IsPointerOverSceneObject() {
   return GetMouseButton() && !Engine::Touches::Current().All()[0].IsOverInterface;
+}
+
+float InputHandler::ScreenDPI() {
+  const float reported = Engine::DeviceFacts::ScreenDensity();
+  return reported > 0 ? reported : customDPI;
 }
 
 Vec2 InputHandler::DragVelocityPixels() {

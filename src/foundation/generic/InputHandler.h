@@ -30,7 +30,7 @@ class InputHandler : public Component {
   static Vec3 GetMousePosition();  // on the screen; zero without a finger
   static bool IsPointerOverSceneObject();
 
-  static float ScreenDPI() { return customDPI; }
+  static float ScreenDPI();
   static Vec2 DeltaMousePosition() { return _deltaMousePosition; }  // since the last frame
   static Vec2 DeltaMouseInchesPosition() { return _deltaMousePosition / ScreenDPI(); }
   static Vec2 DragVector() { return _lastMousePosition - _firstMousePosition; }

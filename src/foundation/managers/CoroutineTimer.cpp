@@ -42,5 +42,6 @@ Engine::Task<> CoroutineTimer::Count() {
     _saveTimeRef.Set(_saveTimeRef.Get() + static_cast<float>(Time::Now() - last));
   }
   _saveTimeRef.Set(_targetValue);
+  _updateRoutine = {};  // whoever hears of the end may start it again
   Completed.Raise();
 }

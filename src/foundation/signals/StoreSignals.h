@@ -10,8 +10,10 @@ class StorePopupProps;
 class StoreSuccessProps;
 class WarningProps;
 enum class IAPFailureReason : int;
-struct IAPProductDefinition;
 struct RewardedAdRequest;
+namespace Brivanta::MarketingSDK::Core::IAP {
+struct IAPProductDefinition;
+}
 
 // The store. A purchase is asked for, then started, then it succeeds or fails.
 namespace Game::Modules::InAppPurchasing {
@@ -19,9 +21,10 @@ struct IAPManagerInitialized : ASignal<> {};
 struct PurchaseIAPProductSucceeded : ASignal<std::string, std::string> {};    // productId, screenName
 struct PurchaseIAPProductFailed : ASignal<std::string, IAPFailureReason> {};  // productId, failureReason
 struct AdditionalIAPProductsFetched : ASignal<> {};
-struct PurchaseIAPStarted : ASignal<std::string> {};                                       // productId
-struct PurchaseIAPProduct : ASignal<std::string, std::string> {};                          // productId, purchaseScreen
-struct FetchAdditionalIAPProducts : ASignal<const std::vector<IAPProductDefinition>&> {};  // productData
+struct PurchaseIAPStarted : ASignal<std::string> {};               // productId
+struct PurchaseIAPProduct : ASignal<std::string, std::string> {};  // productId, purchaseScreen
+struct FetchAdditionalIAPProducts
+    : ASignal<const std::vector<Brivanta::MarketingSDK::Core::IAP::IAPProductDefinition>&> {};
 struct IAPPurchasesRestored : ASignal<> {};
 }  // namespace Game::Modules::InAppPurchasing
 struct BaseStoreItemClicked : ASignal<Ref<BaseStoreItem>> {};

@@ -1,8 +1,7 @@
-#include "engine/base/Random.h"
 #include "engine/data/Record.h"
 #include "engine/data/Resources.h"
-#include "engine/text/Characters.h"
 #include "foundation/extensions/Lists.h"
+#include "foundation/generic/NameParts.h"
 #include "foundation/utils/Player.h"
 #include "sdk/core/MarketingSDK.h"
 
@@ -11,8 +10,7 @@ namespace Game::Common::Utils {
 namespace {
 
 using Names = std::vector<std::string>;
-
-int Draw(int from, int to) { return Engine::Random().Range(from, to); }
+using namespace NameParts;
 
 std::vector<std::string> CodesOf(const std::string& region) {
   if (region == "us-east-1") return {"BR", "RND"};
@@ -36,16 +34,10 @@ std::vector<Names> LoadNames() {
   return groups;
 }
 
-int LengthOf(const std::string& text) { return static_cast<int>(Engine::SplitCharacters(text).size()); }
-
 std::string Join(const std::string& first, const std::string& second) {
-  const int length = LengthOf(first);
+  const int length = CountCharacters(first);
   if (length > 10) return first;
-  auto characters = Engine::SplitCharacters(second);
-  const auto most = static_cast<std::size_t>(length >= 7 ? Draw(2, 13 - length) : Draw(2, 7));
-  if (characters.size() > most) characters.resize(most);
-  std::string part;
-  for (const std::string_view character : characters) part += character;
+  const std::string part = FirstCharacters(second, length >= 7 ? Draw(2, 13 - length) : Draw(2, 7));
   return first + (Draw(0, 10) < 5 ? " " + Engine::WithUpperFirst(part) : Engine::ToLower(part));
 }
 
@@ -66,7 +58,7 @@ std::string WithDigitsForLetters(const std::string& name) {
 }
 
 std::string WithNumber(std::string name) {
-  int length = LengthOf(name);
+  int length = CountCharacters(name);
   if (length > 12) return name;
   for (int digits = 0; digits < 13 - length; ++digits, ++length) name += static_cast<char>('0' + Draw(0, 10));
   return name;

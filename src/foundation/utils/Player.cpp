@@ -6,6 +6,7 @@
 #include "engine/text/Terms.h"
 #include "foundation/extensions/Lists.h"
 #include "sdk/core/MarketingSDK.h"
+#include "sdk/core/util/DeviceUtils.h"
 
 namespace Game::Common::Utils {
 
@@ -28,15 +29,14 @@ void SetUsername(const std::string& username, bool waitBackendResult, const Acti
     return;
   }
   static const Tracked whole;  // the answer counts whoever has asked
-  const auto answer = [username, result](bool success, const std::vector<std::string>& errorTypes) {
+  const auto answer = [username, result](bool success, const std::vector<std::string>& errorTypes, const std::string&) {
     if (success) StoreUsername(username);
     result(success, !success && Contains(errorTypes, RefusedWord));
   };
-  MarketingSDK::BackendServiceManager().SetUsername(
-      username, {&whole, [answer](bool success, const std::vector<std::string>& errorTypes, const std::string&) {
-                   answer(success, errorTypes);
-                 }});
+  MarketingSDK::BackendServiceManager().SetUsername(username, {&whole, answer});
 }
+
+bool IsAppTestFlightOrEditor() { return DeviceUtils::StoreName == "TestFlight"; }
 
 void Invite(const std::string& source) {
   const std::string link = MarketingSDK::AppTracking().GenerateInviteLink(source);

@@ -13,6 +13,9 @@ void SetUsername(const std::string& username, bool waitBackendResult, const Acti
 // Offers a text with a link to the game to the player's other applications. The source is the screen it is asked from.
 void Invite(const std::string& source);
 
+// Whether this is a build for testers.
+bool IsAppTestFlightOrEditor();
+
 // A name such as players give themselves, in a language of the player's region.
 std::string GetBotName();
 // The same from a list of first names that is not empty.
