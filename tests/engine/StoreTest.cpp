@@ -256,3 +256,32 @@ TEST_F(StoreTest, ChangesMadeOfflineAreSentLaterAndNotOverwritten) {
   World->Run(0.1);
   EXPECT_EQ(elsewhere.Records["Global"]["Level"], "9");
 }
+
+TEST_F(StoreTest, ANewDeviceNeverReplacesWhatThePlayerHasElsewhere) {
+  Elsewhere elsewhere = {.Records = {{"Global", {{"Level", "70"}}}}, .IsReachable = false};
+  const auto open = [&] {
+    return std::make_unique<PlayerRecordStore>(DataRoot(), Key, "player", std::make_unique<TestTransport>(elsewhere));
+  };
+  auto store = open();
+  int changes = 0;
+  const auto takeOver = [&] {
+    ++changes;
+    store->Restore({});
+  };
+  store->ChangedElsewhere.Add(this, takeOver);
+  store->Save("Global", {{"Level", "1"}});
+  World->Run(0.1);
+  elsewhere.IsReachable = true;
+  store->SaveTogether({{"Global", {{"Level", "2"}}}, {"Other", {{"a", "1"}}}});
+  World->Run(0.1);
+  EXPECT_EQ(store->Load("Global")["Level"], "70");
+  EXPECT_EQ(elsewhere.Records, (StoredRecords{{"Global", {{"Level", "70"}}}, {"Other", {{"a", "1"}}}}));
+
+  store.reset();
+  elsewhere.Records["Global"]["Level"] = "71";  // while this device is off
+  store = open();
+  store->ChangedElsewhere.Add(this, takeOver);
+  World->Run(0.1);
+  EXPECT_EQ(store->Load("Global")["Level"], "71");
+  EXPECT_EQ(changes, 2);
+}

@@ -18,9 +18,15 @@ RecordStore::~RecordStore() {
 }
 
 void RecordStore::Save(std::string record, StoredRecord members, Action<bool> done) {
+  StoredRecords records;
+  records.emplace(std::move(record), std::move(members));
+  SaveTogether(std::move(records), std::move(done));
+}
+
+void RecordStore::SaveTogether(StoredRecords records, Action<bool> done) {
   {
     const std::lock_guard lock(_mutex);
-    _waiting.push_back({std::move(record), std::move(members), std::move(done), false});
+    _waiting.push_back({std::move(records), std::move(done), false});
     ++_saved;
   }
   _wake.notify_one();
@@ -80,10 +86,10 @@ void RecordStore::Write(std::vector<Change>& changes) {
   bool isOnDisk = false;
   for (Change& change : changes) {
     try {
-      _hasChanged |= _file.Write(change.Record, change.Members);
+      _hasChanged |= _file.Write(change.Records);
       change.IsWritten = true;
     } catch (const std::exception& error) {
-      Log::Error("Cannot save {}: {}", change.Record, error.what());
+      for (const auto& [record, members] : change.Records) Log::Error("Cannot save {}: {}", record, error.what());
     }
   }
   try {

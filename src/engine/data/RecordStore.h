@@ -20,6 +20,8 @@ class RecordStore {
   // Changes the named members together, after all that was saved before; the record's other members stay.
   // `done` hears on the main thread whether they are on the disk for good.
   void Save(std::string record, StoredRecord members, Action<bool> done = {});
+  // The same for records that belong together: a crash finds all of them changed, or none.
+  void SaveTogether(StoredRecords records, Action<bool> done = {});
   // Sees every save made before it and waits for them.
   StoredRecord Load(const std::string& record);
   std::set<std::string> Names();
@@ -30,8 +32,7 @@ class RecordStore {
 
  private:
   struct Change {
-    std::string Record;
-    StoredRecord Members;
+    StoredRecords Records;
     Action<bool> Done;
     bool IsWritten;
   };

@@ -103,22 +103,28 @@ std::set<std::string> RecordStoreFile::Names() {
   });
 }
 
-bool RecordStoreFile::Write(const std::string& record, const StoredRecord& changes) {
+bool RecordStoreFile::Write(const StoredRecords& changes) {
   return Use([&] {
     SqlTransaction transaction(*_database);
-    const Chosen current = Choose(record);
-    StoredRecord next = current.Members;
-    for (const auto& [member, text] : changes) next[member] = text;
-    if (current.Generation == current.Newest && next == current.Members) return false;
-    Insert(*_database, record, current.Newest + 1, next);
-    SqlStatement forget(*_database, "DELETE FROM members WHERE record = ? AND generation NOT IN (?, ?)");
-    forget.Bind(1, record);
-    forget.Bind(2, current.Newest + 1);
-    forget.Bind(3, current.Generation);
-    forget.Run();
+    bool hasChanged = false;
+    for (const auto& [record, members] : changes) hasChanged |= Change(record, members);
     transaction.Commit();
-    return true;
+    return hasChanged;
   });
+}
+
+bool RecordStoreFile::Change(const std::string& record, const StoredRecord& changes) {
+  const Chosen current = Choose(record);
+  StoredRecord next = current.Members;
+  for (const auto& [member, text] : changes) next[member] = text;
+  if (current.Generation == current.Newest && next == current.Members) return false;
+  Insert(*_database, record, current.Newest + 1, next);
+  SqlStatement forget(*_database, "DELETE FROM members WHERE record = ? AND generation NOT IN (?, ?)");
+  forget.Bind(1, record);
+  forget.Bind(2, current.Newest + 1);
+  forget.Bind(3, current.Generation);
+  forget.Run();
+  return true;
 }
 
 void RecordStoreFile::Sync() {

@@ -13,6 +13,7 @@ namespace Engine {
 
 // What the store keeps of a record: its members' names with their JSON texts.
 using StoredRecord = std::map<std::string, std::string>;
+using StoredRecords = std::map<std::string, StoredRecord>;
 
 // The records in an encrypted database. Each is kept whole in its last two states, so that one can be damaged; beside
 // the file stands a copy of it for when more is. Several processes may use the same files. One thread at a time.
@@ -22,8 +23,8 @@ class RecordStoreFile {
 
   StoredRecord Read(const std::string& record);
   std::set<std::string> Names();
-  // Changes the named members in one transaction; false when they were so already.
-  bool Write(const std::string& record, const StoredRecord& changes);
+  // Changes the named members of all these records in one transaction; false when they were so already.
+  bool Write(const StoredRecords& changes);
   void Sync();            // what was written survives a loss of power
   void Backup();          // renews the copy
   bool HasOtherWriter();  // since the last call
@@ -44,6 +45,7 @@ class RecordStoreFile {
   auto Use(F work);
   void Open();
   std::string Connect();
+  bool Change(const std::string& record, const StoredRecord& changes);
   void Rebuild();
   void FinishRebuild();
   void Collect(const std::filesystem::path& file, std::map<std::string, States>& records) const;

@@ -12,11 +12,13 @@ class PlayerRecordStore : public Tracked {
 
   // `done` hears whether the change is safe on this device.
   void Save(const std::string& record, StoredRecord members, Action<bool> done = {});
+  void SaveTogether(StoredRecords records, Action<bool> done = {});
   StoredRecord Load(const std::string& record);
   void Flush() { _file.Flush(); }
 
-  Event<> ChangedElsewhere;
-  // Brings what was changed elsewhere into the file; changes of this device that are still to be sent win over it.
+  Event<> ChangedElsewhere;  // also soon after opening, for what was changed while this device was off
+  // Brings what was changed elsewhere into the file; changes of this device that are still to be sent win over it,
+  // unless it is new here and has never seen what the player has elsewhere.
   // `done` hears whether any record is different now.
   void Restore(Action<bool> done);
 
@@ -26,7 +28,10 @@ class PlayerRecordStore : public Tracked {
   };
 
   bool Learn(const std::string& record, const StoredRecord& members);
-  void Keep(const std::string& record);
+  bool Keep(const std::string& record);
+  void Look();
+  bool Wins(const std::string& record) const { return _hasJoined && _unsent.contains(record); }
+  bool HasNews(const StoredRecords& elsewhere);
   void SendAll();
   void Send(const std::string& record, Unsent& unsent);
   void Answered(const std::string& record, bool isThere);
@@ -36,6 +41,8 @@ class PlayerRecordStore : public Tracked {
   std::unique_ptr<RecordTransport> _transport;
   StoredRecords _known;  // as this device last loaded or saved them
   std::map<std::string, Unsent> _unsent;
+  bool _hasJoined = false;  // until then nothing is sent: a new game would replace the player's real one
+  bool _isLooking = false;
 };
 
 }  // namespace Engine

@@ -4,8 +4,6 @@
 
 namespace Engine {
 
-using StoredRecords = std::map<std::string, StoredRecord>;
-
 // Carries one player's records to a place that the player's other devices reach too. Every answer comes on the main
 // thread, after the call that asked for it.
 class RecordTransport : public Tracked {
