@@ -8,11 +8,14 @@
 #include "app/save/GlobalSaveData.h"
 #include "app/save/SuperPowerSaveData.h"
 #include "engine/base/Random.h"
+#include "engine/data/Files.h"
 #include "engine/data/Preferences.h"
 #include "foundation/enums/EconomyWords.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/ResourceSignals.h"
 #include "sdk/core/save/SaveManager.h"
+#include "sdk/core/util/SecurityUtils.h"
+#include "support/AssetFolder.h"
 #include "support/GameTest.h"
 
 using testing::ElementsAre;
@@ -195,49 +198,75 @@ TEST_F(PlayerRecordsTest, TheBackendReplacesOnlyWhatItKnows) {
   EXPECT_EQ(TakeErrors().size(), 2u);
 }
 
-// The game is killed again and again while it buys boosters for gold.
+TEST_F(PlayerRecordsTest, OldSavesAreConvertedOnce) {
+  const AssetFolder assets;
+  assets.Write("MarketingSettings.json", R"({"legacySavePassPhrase": "by the well"})");
+  const auto startAnew = [this] {
+    World.reset();
+    World.emplace();
+    SaveManager::Start();
+  };
+  Engine::Preferences::SetText("GlobalSaveData", R"({"_level": 40, "BombBooster": {"boosterCount": 2}, "gone": 1})");
+  Engine::Files::Write("SuperPowerSaveData.save", SecurityUtils::Encrypt(R"({"_counts": [0, 7, 0]})", "by the well"));
+  Engine::Files::Write("PlayerHealthSaveData.save", "damaged");
+  startAnew();
+  EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("PlayerHealthSaveData")));
+  EXPECT_EQ(GlobalSaveData::Level(), 40);
+  EXPECT_EQ(SuperPowerSaveData::GetSuperPowerCount(SuperPowerType::RowBreaker), 7);
+
+  GlobalSaveData::BombBooster.IncreaseBoosterCount(1, Won, false);
+  EXPECT_EQ(Heard.front(), "booster 1");
+  GlobalSaveData::ToggleMusic();
+  World->Step(0.1f);
+  startAnew();
+  EXPECT_EQ(GlobalSaveData::Level(), 40);
+  EXPECT_EQ(GlobalSaveData::BombBooster.boosterCount, 3);
+  EXPECT_FALSE(GlobalSaveData::_isMusicEnabled);
+}
+
+// The game is killed again and again while it spends gold on goods that two records keep.
 TEST_F(PlayerRecordsTest, ADeathTakesNeitherGoldNorGoods) {
-  constexpr int Deaths = 20, Fortune = 1'000'000'000;
+  constexpr int Deaths = 30, Fortune = 1'000'000'000, Price = 900;
   const DiffInfo bought{DiffReason::store_currency, DiffReasonAction::purchase_booster};
-  int safe = 0, deathsWhileBuying = 0;
   for (int death = 0; death < Deaths; ++death) {
     World.reset();
     int ends[2];
     ASSERT_EQ(pipe(ends), 0);
     const pid_t child = fork();
     if (child == 0) {
+      alarm(120);  // a store that never answers fails the test and does not hang it
       World.emplace();
       SaveManager::Start();
       if (GlobalSaveData::_playerGold < 0) GlobalSaveData::IncreaseGold(Fortune, bought, false);
       for (int sale = 1;; ++sale) {
-        GlobalSaveData::DecreaseGold(900, bought, false);
-        GlobalSaveData::RocketBooster.IncreaseBoosterCount(3, bought, false);
+        GlobalSaveData::DecreaseGold(Price, bought, false);
+        GlobalSaveData::RocketBooster.IncreaseBoosterCount(1, bought, false);
+        SuperPowerSaveData::IncreaseSuperPowerCount(SuperPowerType::RowBreaker, 1, bought, false);
         World->Step(0.01f);
-        if (sale % 5 != 0) continue;
+        if (sale % 20 != 0) continue;
         SaveManager::SaveAll();
         if (write(ends[1], &GlobalSaveData::RocketBooster.boosterCount, sizeof(int)) < 0) _exit(1);
       }
     }
     close(ends[1]);
-    usleep(static_cast<useconds_t>(Engine::Random().Range(20'000, 150'000)));
+    int safe = 0;
+    const auto listen = [&] { return read(ends[0], &safe, sizeof(safe)) == sizeof(safe); };
+    const bool hasSold = listen();  // its last moments count from here, however slow the disk is
+    usleep(static_cast<useconds_t>(Engine::Random().Range(0, 30'000)));
     kill(child, SIGKILL);
     waitpid(child, nullptr, 0);
-    const int before = safe;
-    while (read(ends[0], &safe, sizeof(safe)) == sizeof(safe)) {
-    }
+    while (listen()) continue;
     close(ends[0]);
-    deathsWhileBuying += safe > before;
 
     World.emplace();
+    ASSERT_TRUE(hasSold);
     SaveManager::Start();
-    const int boosters = GlobalSaveData::RocketBooster.boosterCount;
-    ASSERT_GE(boosters, safe) << "after death " << death;
-    if (GlobalSaveData::_playerGold < 0) continue;
-    ASSERT_EQ(GlobalSaveData::_playerGold, Fortune - boosters * 300) << "after death " << death;
-    ASSERT_EQ(GlobalSaveData::GoldSinkAmount, boosters * 300) << "after death " << death;
-    safe = boosters;
+    const int sales = GlobalSaveData::RocketBooster.boosterCount;
+    ASSERT_GE(sales, safe) << "after death " << death;
+    ASSERT_EQ(SuperPowerSaveData::GetSuperPowerCount(SuperPowerType::RowBreaker), sales) << "after death " << death;
+    ASSERT_EQ(GlobalSaveData::_playerGold, Fortune - sales * Price) << "after death " << death;
+    ASSERT_EQ(GlobalSaveData::GoldSinkAmount, sales * Price) << "after death " << death;
   }
-  EXPECT_GT(deathsWhileBuying, 0);
 }
 
 }  // namespace

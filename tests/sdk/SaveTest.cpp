@@ -1,6 +1,7 @@
 #include <memory>
 
 #include "engine/data/Files.h"
+#include "engine/data/Preferences.h"
 #include "engine/data/RecordStorePlayer.h"
 #include "engine/objects/Objects.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
@@ -48,6 +49,13 @@ struct DeviceSave {
   BOOST_DESCRIBE_CLASS(DeviceSave, (), (WasSeen), (), ())
 };
 const SaveDefinitionClass<DeviceSave> device;
+
+// Two of one name, as two features may have them.
+template <int>
+struct Twin {
+  static inline int Count = 0;
+  BOOST_DESCRIBE_CLASS(Twin, (), (Count), (), ())
+};
 
 class SaveTest : public EngineTest, public Tracked {
  protected:
@@ -163,6 +171,39 @@ TEST_F(SaveTest, EachPlayerHasARecordOfTheirOwn) {
   }
 }
 
+TEST_F(SaveTest, ProgressOutlivesThePreferences) {
+  const std::string player = UserUtils::ConstantUserId();
+  TripSave::Miles = 6;
+  SaveManager::SaveAll();
+  Preferences::Delete("MarketingSDK_ConstantUserId");
+  StartAnew();
+  EXPECT_EQ(UserUtils::UserId(), player);
+  EXPECT_EQ(TripSave::Miles, 6);
+}
+
+TEST_F(SaveTest, RecordsOfOneNameNeedStoresOfTheirOwnAndMayRegisterInAnyOrder) {
+  const auto others = SaveClasses::Exchange({});
+  SaveDefinitionClass<Twin<1>>(SaveFieldType::Local, "Twin");
+  SaveDefinitionClass<Twin<2>>(SaveFieldType::Local, "Twin", "events");
+  StartAnew();
+  Twin<1>::Count = 1;
+  Twin<2>::Count = 2;
+  SaveManager::SaveAll();
+
+  SaveClasses::Exchange({});
+  SaveDefinitionClass<Twin<2>>(SaveFieldType::Local, "Twin", "events");
+  SaveDefinitionClass<Twin<1>>(SaveFieldType::Local, "Twin");
+  StartAnew();
+  EXPECT_EQ(Twin<1>::Count, 1);
+  EXPECT_EQ(Twin<2>::Count, 2);
+  EXPECT_THAT(Errors, testing::IsEmpty());
+
+  SaveDefinitionClass<Twin<3>>(SaveFieldType::Local, "Twin");
+  StartAnew();
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Two classes are saved as Twin")));
+  SaveClasses::Exchange(others);
+}
+
 TEST_F(SaveTest, ChangesOfAnotherDeviceAreTakenOver) {
   SaveManager::Transport = []() -> std::unique_ptr<RecordTransport> {
     return std::make_unique<LocalRecordTransport>(DataRoot() / "cloud.db", DataRoot() / "cloud.key");
@@ -181,10 +222,11 @@ TEST_F(SaveTest, ChangesOfAnotherDeviceAreTakenOver) {
                           isAnswered = true;
                           isDifferent = isNew;
                         }});
+  TripSave::Screen = 5;  // while the answer is on its way
   ASSERT_TRUE(World->RunUntil([&] { return isAnswered; }, 10));
   EXPECT_TRUE(isDifferent);
   EXPECT_EQ(TripSave::Miles, 77);
-  EXPECT_EQ(TripSave::Screen, 4);
+  EXPECT_EQ(TripSave::Screen, 5);
   EXPECT_EQ(TripSave::restored, 1);
 }
 

@@ -8,6 +8,7 @@
 #include "app/save/OwnedChange.h"
 #include "app/save/SuperPowerSaveData.h"
 #include "board/level/LevelManager.h"
+#include "events/team_battle/TeamBattleEventManager.h"
 #include "foundation/signals/CurrencyHudSignals.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/MainMenuSignals.h"
@@ -18,6 +19,7 @@
 #include "sdk/core/save/SaveDefinitionClass.h"
 #include "sdk/core/save/SaveManager.h"
 #include "social/leaderboards/EndlessLeagueManager.h"
+#include "social/teams/TeamManager.h"
 
 namespace {
 
@@ -26,14 +28,21 @@ const SaveDefinitionClass<GlobalSaveData> saved(SaveFieldType::Synced);
 constexpr OwnedKind Gold{DiffItemId::gold, DiffItemType::currency, "coin"};
 constexpr OwnedKind Star{DiffItemId::star, DiffItemType::currency, "star"};
 
+void Save() { SaveManager::SaveClassAtFrameEnd<GlobalSaveData>(); }
+
+void Toggle(bool& option) {
+  option = !option;
+  Save();
+}
+
 void GoldChanged(bool isIncrease) {
-  SaveManager::SaveClassAtFrameEnd<GlobalSaveData>();
+  Save();
   TallymetricEventHelper::UpdateUserDataGold(GlobalSaveData::_playerGold);
   Signals::Get<PlayerGoldChanged>().Dispatch(isIncrease);
 }
 
 void StarChanged() {
-  SaveManager::SaveClassAtFrameEnd<GlobalSaveData>();
+  Save();
   TallymetricEventHelper::UpdateUserDataStar(GlobalSaveData::_playerStar);
   Signals::Get<PlayerStarChanged>().Dispatch();
 }
@@ -41,6 +50,11 @@ void StarChanged() {
 // Both grow by what is not negative.
 int Sum(int a, int b) {
   return static_cast<int>(std::min<std::int64_t>(std::int64_t{a} + b, std::numeric_limits<int>::max()));
+}
+
+void KeepMinutes(int& waitingMinutes, int minutes) {
+  waitingMinutes = Sum(waitingMinutes, std::max(minutes, 0));
+  Save();
 }
 
 void TellMilestone(int wonLevel) {
@@ -57,17 +71,18 @@ void TellLeague() {
 }
 
 void LevelHasChanged() {
-  SaveManager::SaveClassAtFrameEnd<GlobalSaveData>();
+  Save();
   TallymetricEventHelper::UpdateUserDataLevel(GlobalSaveData::_level);
   GlobalSaveData::CheckForBoosterUnlocking();
   SuperPowerSaveData::CheckForSuperPowerTypeUnlocking();
+  TeamManager::CheckForUnlock();
   Signals::Get<LevelChanged>().Dispatch();
 }
 
 void Unlock(BoosterData& booster, int fromLevel, int& waitingMinutes) {
   if (booster.isUnlocked || GlobalSaveData::_level < fromLevel) return;
   booster.isUnlocked = true;
-  SaveManager::SaveClassAtFrameEnd<GlobalSaveData>();
+  Save();
   if (const int minutes = std::exchange(waitingMinutes, 0); minutes > 0)
     booster.AddUnlimitedTime(minutes, DiffInfo{DiffReason::unlock, DiffReasonAction::booster_unlock}, true);
 }
@@ -121,6 +136,7 @@ void GlobalSaveData::IncrementLevel() {
 
 void GlobalSaveData::SetLevelForDebug(int level) {
   _level = std::max(level, 1);
+  TeamBattleEventManager::CheckUnlock();
   LevelHasChanged();
 }
 
@@ -140,13 +156,13 @@ void GlobalSaveData::ResetWinStreakCount() {
 }
 
 void GlobalSaveData::IncrementPrematureBoughtRocketBoosterMinutes(int minutes) {
-  _prematureBoughtRocketBoosterMinutes = Sum(_prematureBoughtRocketBoosterMinutes, std::max(minutes, 0));
+  KeepMinutes(_prematureBoughtRocketBoosterMinutes, minutes);
 }
 void GlobalSaveData::IncrementPrematureBoughtBombBoosterMinutes(int minutes) {
-  _prematureBoughtBombBoosterMinutes = Sum(_prematureBoughtBombBoosterMinutes, std::max(minutes, 0));
+  KeepMinutes(_prematureBoughtBombBoosterMinutes, minutes);
 }
 void GlobalSaveData::IncrementPrematureBoughtColorBlasterBoosterMinutes(int minutes) {
-  _prematureBoughtColorBlasterBoosterMinutes = Sum(_prematureBoughtColorBlasterBoosterMinutes, std::max(minutes, 0));
+  KeepMinutes(_prematureBoughtColorBlasterBoosterMinutes, minutes);
 }
 
 void GlobalSaveData::CheckForBoosterUnlocking() {
@@ -156,13 +172,18 @@ void GlobalSaveData::CheckForBoosterUnlocking() {
          _prematureBoughtColorBlasterBoosterMinutes);
 }
 
+void GlobalSaveData::ToggleMusic() { Toggle(_isMusicEnabled); }
+void GlobalSaveData::ToggleSound() { Toggle(_isSoundEnabled); }
+void GlobalSaveData::ToggleVibration() { Toggle(_isVibrationEnabled); }
+void GlobalSaveData::ToggleHintDisplay() { Toggle(_isHintDisplayActive); }
+
 void GlobalSaveData::ToggleNotification() {
-  _isNotificationEnabled = !_isNotificationEnabled;
+  Toggle(_isNotificationEnabled);
   MarketingSDK::NotificationManager().SetIsEnabled(_isNotificationEnabled);
 }
 
 void GlobalSaveData::ToggleChatMessages() {
-  _isChatMessagesEnabled = !_isChatMessagesEnabled;
+  Toggle(_isChatMessagesEnabled);
   Signals::Get<RequestUpdateTeamInformation>().Dispatch(false, true, {}, true);
 }
 
@@ -197,7 +218,7 @@ void GlobalSaveData::UpdateUserDataByBackend(const BackendServiceManager::UserDa
     TallymetricEventHelper::UpdateUserDataLevel(_level);
     Signals::Get<OnLevelChangedByBackend>().Dispatch();
   }
-  SaveManager::SaveClassAtFrameEnd<GlobalSaveData>();
+  Save();
   Signals::Get<UpdateOptionsPopup>().Dispatch();
   Signals::Get<UserDataUpdatedByBackend>().Dispatch();
 }

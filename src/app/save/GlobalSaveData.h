@@ -73,10 +73,10 @@ struct GlobalSaveData {
   // Unlocks what the player's level has reached, and gives the minutes that waited for it.
   static void CheckForBoosterUnlocking();
 
-  static void ToggleMusic() { _isMusicEnabled = !_isMusicEnabled; }
-  static void ToggleSound() { _isSoundEnabled = !_isSoundEnabled; }
-  static void ToggleVibration() { _isVibrationEnabled = !_isVibrationEnabled; }
-  static void ToggleHintDisplay() { _isHintDisplayActive = !_isHintDisplayActive; }
+  static void ToggleMusic();
+  static void ToggleSound();
+  static void ToggleVibration();
+  static void ToggleHintDisplay();
   static void ToggleNotification();
   static void ToggleChatMessages();
 

@@ -52,6 +52,14 @@ class NetworkWatch : public Engine::Service {
   double _next = 0;
 };
 
+struct LoadedSettings : Engine::Service {
+  using Service::Service;
+  std::shared_ptr<const MarketingSettings> Values = [] {
+    const auto read = Engine::Resources::Load<MarketingSettings>("MarketingSettings");
+    return read ? read : std::make_shared<MarketingSettings>();
+  }();
+};
+
 // Stands in the scene of the services, which outlive it.
 class MarketingSDKStarter : public Engine::Component {
  public:
@@ -110,10 +118,4 @@ Notification::NotificationManager& MarketingSDK::NotificationManager() {
   return Engine::Loop::Of<Notification::NotificationManager>();
 }
 
-const MarketingSettings& MarketingSDK::Settings() {
-  static const std::shared_ptr<const MarketingSettings> settings = [] {
-    std::shared_ptr<const MarketingSettings> read = Engine::Resources::Load<MarketingSettings>("MarketingSettings");
-    return read ? read : std::make_shared<const MarketingSettings>();
-  }();
-  return *settings;
-}
+const MarketingSettings& MarketingSDK::Settings() { return *Engine::Loop::Of<LoadedSettings>().Values; }

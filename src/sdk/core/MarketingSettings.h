@@ -37,6 +37,7 @@ struct MarketingSettings {
   std::string InviteLinkTemplate;
   std::vector<std::string> InviteLinkCustomDomains;
   std::string termsOfUseAddress, privacyPolicyAddress;
+  std::string legacySavePassPhrase;
   QuietPeriod notificationQuietPeriod;
   int maximumDelayedNotifications = 5;
   Configs SDKConfigs;
@@ -47,6 +48,6 @@ struct MarketingSettings {
   BOOST_DESCRIBE_CLASS(MarketingSettings, (),
                        (IAPInfoSource, LogLevel, isActiveTallymetric, GameType, TrackingEnvironment, overrideAppName,
                         InviteLinkTemplate, InviteLinkCustomDomains, termsOfUseAddress, privacyPolicyAddress,
-                        notificationQuietPeriod, maximumDelayedNotifications, SDKConfigs),
+                        legacySavePassPhrase, notificationQuietPeriod, maximumDelayedNotifications, SDKConfigs),
                        (), ())
 };

@@ -10,11 +10,13 @@
 // `OnRestored()` runs after the player's data came from elsewhere.
 template <class T>
 struct SaveDefinitionClass {
-  explicit SaveDefinitionClass(SaveFieldType fieldType = SaveFieldType::Local, std::string key = {}) {
+  explicit SaveDefinitionClass(SaveFieldType fieldType = SaveFieldType::Local, std::string key = {},
+                               std::string store = {}) {
     SaveClassRecord record(typeid(T));
     record.KeepDefaults = &StaticDefaults<T>::Keep;
     record.RestoreDefaults = &StaticDefaults<T>::Restore;
     record.Key = key.empty() ? record.Name : std::move(key);
+    record.Store = std::move(store);
     record.FieldType = fieldType;
     record.Fields = &Engine::DescriptionOf<T>;
     if constexpr (requires { T::OnRestored(); }) record.OnRestored = [] { T::OnRestored(); };

@@ -3,6 +3,7 @@
 #include <stdexcept>
 #include <string>
 #include <typeindex>
+#include <utility>
 #include <vector>
 
 // A class whose values are all static: what the game saves, or what can be changed from afar.
@@ -27,7 +28,9 @@ class StaticRecords {
   static const std::vector<Record>& All() {
     std::vector<Record>& all = Registered();
     if (_isReady) return all;
-    std::sort(all.begin(), all.end(), [](const Record& a, const Record& b) { return a.Name < b.Name; });
+    std::sort(all.begin(), all.end(), [](const Record& a, const Record& b) {
+      return std::pair(a.Name, std::string_view(a.Type.name())) < std::pair(b.Name, std::string_view(b.Type.name()));
+    });
     for (const Record& record : all) record.KeepDefaults();
     _isReady = true;
     return all;
@@ -37,6 +40,12 @@ class StaticRecords {
     for (const Record& record : All())
       if (record.Type == type) return record;
     throw std::logic_error(std::string("Not registered: ") + type.name());
+  }
+
+  // For tests: puts others in their place, or none, and gives back the ones that were there.
+  static std::vector<Record> Exchange(std::vector<Record> records) {
+    _isReady = false;
+    return std::exchange(Registered(), std::move(records));
   }
 
   static void ResetStaticVariables() {

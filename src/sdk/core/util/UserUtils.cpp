@@ -25,19 +25,21 @@ std::string UserUtils::UserId() {
   return UserUtilsSave::TempUserId;
 }
 
+bool UserUtils::HasConstantUserId() { return !Engine::Preferences::GetText(ConstantIdKey).empty(); }
+
 std::string UserUtils::ConstantUserId() {
-  if (!Engine::Preferences::Has(ConstantIdKey)) SetConstantUserId(Engine::RandomUuid());
+  if (!HasConstantUserId()) SetConstantUserId(Engine::RandomUuid());
   return Engine::Preferences::GetText(ConstantIdKey);
 }
 
 void UserUtils::SetConstantUserId(const std::string& userId) {
-  const bool hadTempId = !Engine::Preferences::Has(ConstantIdKey) && !UserUtilsSave::TempUserId.empty();
+  const bool hadTempId = !HasConstantUserId() && !UserUtilsSave::TempUserId.empty();
   Engine::Preferences::SetText(ConstantIdKey, userId);
   if (hadTempId) OnUserIdChangedTempToConstant.Raise();
 }
 
 bool UserUtils::IsOldUserUsingTempUserId() {
-  return !Engine::Preferences::Has(ConstantIdKey) && !UserUtilsSave::TempUserId.empty() && !wasTempIdMadeNow;
+  return !HasConstantUserId() && !UserUtilsSave::TempUserId.empty() && !wasTempIdMadeNow;
 }
 
 void UserUtils::GetAdvertisingId(const Engine::Action<std::string, bool>& callback) {

@@ -20,6 +20,7 @@ class UserUtils {
   static std::string UserId();
   // Made when it is first asked for; it stays the player's own.
   static std::string ConstantUserId();
+  static bool HasConstantUserId();
   // The player turned out to be somebody who has played before.
   static void SetConstantUserId(const std::string& userId);
   static inline Engine::Event<> OnUserIdChangedTempToConstant;

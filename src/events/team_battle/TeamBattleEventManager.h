@@ -1,0 +1,7 @@
+#pragma once
+
+// Teams that play against each other; there are none yet.
+class TeamBattleEventManager {
+ public:
+  static void CheckUnlock() {}
+};

@@ -1,0 +1,168 @@
+#include "sdk/core/save/SaveStores.h"
+
+#include "engine/data/Files.h"
+#include "engine/data/Json.h"
+#include "sdk/core/save/SaveManager.h"
+#include "sdk/core/util/SDKLog.h"
+#include "sdk/core/util/UserUtils.h"
+
+using Engine::Format;
+using Engine::RecordMember;
+
+namespace {
+
+const std::string PlayerRecord = "(player)";
+
+void Read(const SaveClassRecord& record, const RecordMember& field, const std::string& text) {
+  std::string error;
+  Engine::JsonValue value;
+  if (Engine::ParseJson(text, value, error)) {
+    try {
+      Engine::JsonReader reader;
+      field.Type->Replace(value, field.In(), reader);
+      return;
+    } catch (const std::exception& wrong) {
+      error = wrong.what();
+    }
+  }
+  SDKLog::Error(Format("The saved {0}.{1} is unreadable and begins anew: {2}", record.Name, field.JsonName, error));
+}
+
+void ReportSharedPlaces() {
+  std::set<std::string> places;
+  for (const SaveClassRecord& record : SaveClasses::All())
+    if (!places.insert(record.Place()).second) SDKLog::Error(Format("Two classes are saved as {0}", record.Place()));
+}
+
+}  // namespace
+
+void SaveStores::Changes::Set(const SaveClassRecord& record, const RecordMember& field, std::string text) {
+  (record.IsSynced(field) ? Synced : Local)[record.Place()][field.JsonName] = std::move(text);
+}
+
+// A field that cannot be written keeps what was saved of it, and does not hold up the others.
+void SaveStores::Changes::Take(const SaveClassRecord& record, const RecordMember& field) {
+  Engine::Guarded([&] { Set(record, field, ToText(Engine::WriteValue(*field.Type, field.In()))); });
+}
+
+SaveStores::SaveStores(Engine::Loop& loop) : Service(loop) {
+  loop.In(Engine::Phase::FrameEnd).Add(this, &SaveStores::SaveWaiting);
+}
+
+void SaveStores::Open() {
+  SaveAll();
+  Close();
+  ReportSharedPlaces();
+  try {
+    const std::filesystem::path key = Engine::DataRoot() / "saves.key";
+    _device = std::make_unique<Engine::RecordStore>(Engine::DataRoot() / "saves.db", key);
+    _player = std::make_unique<Engine::PlayerRecordStore>(Engine::DataRoot() / "players", key, FindPlayer(),
+                                                          SaveManager::Transport ? SaveManager::Transport() : nullptr);
+    _player->ChangedElsewhere.Add(this, [] { SaveManager::OnChangedElsewhere.Raise(); });
+    if (SaveManager::BeforeLoading) SaveManager::BeforeLoading();
+    for (const SaveClassRecord& record : SaveClasses::All()) {
+      record.RestoreDefaults();
+      Load(record, SaveFieldType::Local);
+      Load(record, SaveFieldType::Synced);
+    }
+  } catch (const std::exception& error) {
+    SDKLog::Error(Format("The saves cannot be opened; this run will not be saved: {0}", error.what()));
+    Close();
+  }
+}
+
+void SaveStores::Close() {
+  _player.reset();
+  _device.reset();
+}
+
+// The id names the file with all of the player's progress, so it must outlive the loss of the preferences.
+std::string SaveStores::FindPlayer() {
+  const std::string known = _device->Load(PlayerRecord)["id"];
+  if (!known.empty() && !UserUtils::HasConstantUserId()) UserUtils::SetConstantUserId(known);
+  const std::string id = UserUtils::ConstantUserId();
+  if (id != known) _device->Save(PlayerRecord, {{"id", id}});
+  return id;
+}
+
+void SaveStores::Load(const SaveClassRecord& record, SaveFieldType part) {
+  const bool isSynced = part == SaveFieldType::Synced;
+  const Engine::StoredRecord stored = isSynced ? _player->Load(record.Place()) : _device->Load(record.Place());
+  for (const RecordMember& field : record.Fields().Members) {
+    const auto found = stored.find(field.JsonName);
+    if (found != stored.end() && record.IsSynced(field) == isSynced) Read(record, field, found->second);
+  }
+}
+
+void SaveStores::Import(const SaveClassRecord& record, const Engine::JsonValue& fields) {
+  if (!_player || !_device->Load(record.Place()).empty() || !_player->Load(record.Place()).empty()) return;
+  Changes changes;
+  for (const RecordMember& field : record.Fields().Members)
+    if (const Engine::JsonValue* value = fields.Find(field.JsonName)) changes.Set(record, field, ToText(*value));
+  Write(std::move(changes));
+  _device->Flush();
+  _player->Flush();
+}
+
+void SaveStores::Restore(const Engine::Action<bool>& done) {
+  if (!_player) return Engine::PostToMain([done] { done(false); });
+  SaveAll();
+  _player->Restore({this, [this, done](bool isDifferent) {
+                      if (isDifferent) {
+                        for (const SaveClassRecord& record : SaveClasses::All()) Load(record, SaveFieldType::Synced);
+                        for (const SaveClassRecord& record : SaveClasses::All())
+                          if (record.OnRestored) Engine::Guarded(record.OnRestored);
+                      }
+                      done(isDifferent);
+                    }});
+}
+
+void SaveStores::SaveLater(std::type_index type, const Engine::Action<bool>& done) {
+  _waiting.insert(SaveClasses::Of(type).Type);
+  _answers.Add(done);
+}
+
+void SaveStores::SaveWaiting() {
+  if (_waiting.empty()) return;
+  const std::set<std::type_index> types = std::exchange(_waiting, {});
+  Engine::Event<bool> answers = std::exchange(_answers, {});
+  if (!_player) return answers.Raise(false);
+  Changes changes;
+  for (const SaveClassRecord& record : SaveClasses::All())
+    if (types.contains(record.Type))
+      for (const RecordMember& field : record.Fields().Members) changes.Take(record, field);
+  Write(std::move(changes), std::move(answers));
+}
+
+bool SaveStores::SaveFields(const SaveClassRecord& record, const std::vector<std::string>& names) {
+  if (!_player) return false;
+  Changes changes;
+  for (const RecordMember& field : record.Fields().Members)
+    if (std::find(names.begin(), names.end(), field.Name) != names.end()) changes.Take(record, field);
+  Write(std::move(changes));
+  return true;
+}
+
+void SaveStores::SaveAll() {
+  if (!_player) return;
+  for (const SaveClassRecord& record : SaveClasses::All()) _waiting.insert(record.Type);
+  SaveWaiting();
+  _device->Flush();
+  _player->Flush();
+}
+
+void SaveStores::Write(Changes changes, Engine::Event<bool> answers) {
+  struct Progress {
+    int Left;
+    bool IsSafe = true;
+  };
+  const auto progress = std::make_shared<Progress>(!changes.Local.empty() + !changes.Synced.empty());
+  Engine::Action<bool> done;
+  if (!answers.IsEmpty())
+    done = {this, [progress, answers](bool isSafe) {
+              progress->IsSafe &= isSafe;
+              if (--progress->Left == 0) answers.Raise(progress->IsSafe);
+            }};
+  if (!changes.Local.empty()) _device->SaveTogether(std::move(changes.Local), done);
+  if (!changes.Synced.empty()) _player->SaveTogether(std::move(changes.Synced), done);
+}

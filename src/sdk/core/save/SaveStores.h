@@ -1,0 +1,39 @@
+#pragma once
+#include <set>
+
+#include "engine/data/RecordStorePlayer.h"
+#include "engine/frame/Loop.h"
+#include "sdk/core/save/SaveClasses.h"
+
+// The two open stores of one run, the device's and the player's, and which field goes into which. While they are not
+// open nothing is written.
+class SaveStores : public Engine::Service {
+ public:
+  explicit SaveStores(Engine::Loop& loop);
+
+  void Open();
+  void Import(const SaveClassRecord& record, const Engine::JsonValue& fields);
+  void Restore(const Engine::Action<bool>& done);
+
+  void SaveLater(std::type_index type, const Engine::Action<bool>& done);
+  void SaveWaiting();
+  bool SaveFields(const SaveClassRecord& record, const std::vector<std::string>& names);  // false: nothing is open
+  void SaveAll();
+
+ private:
+  struct Changes {
+    Engine::StoredRecords Local, Synced;
+    void Set(const SaveClassRecord& record, const Engine::RecordMember& field, std::string text);
+    void Take(const SaveClassRecord& record, const Engine::RecordMember& field);
+  };
+
+  void Close();
+  std::string FindPlayer();
+  void Load(const SaveClassRecord& record, SaveFieldType part);
+  void Write(Changes changes, Engine::Event<bool> answers = {});
+
+  std::unique_ptr<Engine::RecordStore> _device;
+  std::unique_ptr<Engine::PlayerRecordStore> _player;
+  std::set<std::type_index> _waiting;
+  Engine::Event<bool> _answers;  // for those who wait
+};
