@@ -6,6 +6,7 @@
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "guidance/audio/AudioManager.h"
+#include "guidance/audio/SimultaneousAudioSource.h"
 #include "support/GameTest.h"
 
 using Game::Audio::AudioEnum;
@@ -48,6 +49,33 @@ TEST_F(SoundsOfTheGameTest, AClipDoesNotStartTwiceInAMoment) {
   EXPECT_THAT(HeardOf([&] { Play(AudioEnum::Test10); }), IsEmpty());  // has no clip
 }
 
+TEST_F(SoundsOfTheGameTest, AClipIsHeardAgainAfterItsLevelWasEnded) {
+  Audio->SoundController->PlaySoundOnUniqueSource(AudioEnum::Bomb, UniqueAudioSourceType::Bomb);
+  MicroDelayedCall::KillAll(false);
+  World->Run(0.2);
+  EXPECT_THAT(HeardOf([&] { Play(AudioEnum::Bomb); }), ElementsAre("bomb"));
+}
+
+TEST_F(SoundsOfTheGameTest, TheSoundOfOnePieceLastsItsDuration) {
+  const Engine::SoundClip clip = Engine::SoundClip::Find("bomb");
+  struct Case {
+    AudioEnum Stopped;
+    double StopAt, EndsAt;
+  } const cases[] = {{AudioEnum::Bomb, 0.1, 0.3}, {AudioEnum::Bomb, 0.5, 0.5}, {AudioEnum::Woosh, 0.1, clip.Length()}};
+  Object& object = Object::New("piece");
+  auto& piece = object.Add<SimultaneousAudioSource>();
+  piece.source = object.Add<Engine::SoundSource>();
+  for (const Case& c : cases) {
+    const double start = Time::Now();
+    piece.Play(clip, AudioEnum::Bomb, 0.3f, 1);
+    World->Run(c.StopAt);
+    piece.Stop(c.Stopped);
+    ASSERT_TRUE(World->RunUntil([&] { return !piece.IsInUse(); }, 5));
+    EXPECT_NEAR(Time::Now() - start, c.EndsAt, 0.04);
+    EXPECT_THAT(Heard(), IsEmpty());
+  }
+}
+
 TEST_F(SoundsOfTheGameTest, AHeldSoundIsStoppedByItsKey) {
   SoundController& sounds = *Audio->SoundController;
   const int key = sounds.PlaySound(AudioEnum::ColorBlasterBg, true);
@@ -86,6 +114,10 @@ TEST_F(SoundsOfTheGameTest, MusicFollowsTheGame) {
   World->Run(0.3);
   EXPECT_THAT(Heard(), ElementsAre("music-level"));
   AudioManager::FadeOutMusic(0.3f);
+  Signals::Get<BoardStateChanged>().Dispatch(BoardState::OutOfMove, BoardState::UserControl);
+  World->Run(0.4);
+  EXPECT_THAT(Heard(), ElementsAre("music-level")) << "the level went on in the middle of the fade";
+  AudioManager::FadeOutMusic(0.3f);
   World->Run(0.4);
   EXPECT_THAT(Heard(), IsEmpty());
   Signals::Get<BoardStateChanged>().Dispatch(BoardState::OutOfMove, BoardState::UserControl);
@@ -119,7 +151,8 @@ TEST_F(SoundsOfTheGameTest, TheMixerKeepsToItsRange) {
 TEST_F(SoundsOfTheGameTest, ALinkClimbsItsScale) {
   const auto climb = [](ScaleType scale, std::initializer_list<int> steps) {
     std::vector<float> pitches;
-    for (const int step : steps) pitches.push_back(std::round(TuneManager::GetPitchOnScale(scale, step) * 10000) / 10000);
+    for (const int step : steps)
+      pitches.push_back(std::round(TuneManager::GetPitchOnScale(scale, step) * 10000) / 10000);
     return pitches;
   };
   EXPECT_THAT(climb(ScaleType::Major, {1, 2, 3, 4, 5, 6, 7, 8, 9}),

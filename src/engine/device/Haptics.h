@@ -21,6 +21,9 @@ class Haptics : public Service {
   void LightImpact() {
     if (_isReady && isEnabled) Calls::Note("LightImpact");
   }
+  void Outcome(bool isSuccess) {
+    if (_isReady && isEnabled) Calls::Note(isSuccess ? "Success" : "Failure");
+  }
   void Pulse(float amplitude, float frequency) {
     if (_isReady && isEnabled) Calls::Note("Pulse", amplitude, frequency);
   }

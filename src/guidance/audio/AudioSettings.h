@@ -60,6 +60,10 @@ struct AudioSettings {
   int initialAdditionalSourceCount = 0, maxAdditionalSourceCount = 0;
   LinkToneSettings link;
 
+  // For whoever edits the table: a silent entry for each sound that has none, and none for a sound that is no more.
+  void AddAllAudioKeys();
+  void RemoveMissingAudioKeys();
+
   BOOST_DESCRIBE_CLASS(AudioSettings, (),
                        (sounds, coinSounds, menuMusic, inGameMusic, uniqueAudioSources, initialAdditionalSourceCount,
                         maxAdditionalSourceCount, link),

@@ -4,7 +4,6 @@
 
 #include "engine/objects/Object.h"
 #include "engine/sound/Sounds.h"
-#include "foundation/delayed/DelayedCall.h"
 
 void BaseSoundController::Initialize(const AudioSettings& settings) {
   _sounds = settings.sounds;
@@ -49,7 +48,7 @@ int BaseSoundController::PlaySound(Game::Audio::AudioEnum id, bool hasReturnId) 
 }
 
 int BaseSoundController::PlaySound(const AudioData& data, bool hasReturnId) {
-  if (IsMuted() || !data.clip || _locked.contains(data.clip)) return -1;
+  if (IsMuted() || !data.clip || Time::Now() < _lockedUntil[data.clip]) return -1;
   int key = -1;
   if (hasReturnId) {
     key = GetSourceId();
@@ -58,8 +57,7 @@ int BaseSoundController::PlaySound(const AudioData& data, bool hasReturnId) {
   } else {
     Source->PlayOnce(data.clip, data.volume);
   }
-  Lock(data.clip);
-  Game::Common::Utils::DelayedCall(defaultAudioLockDuration, Action<>(this, [this, clip = data.clip] { Unlock(clip); }));
+  Lock(data.clip, defaultAudioLockDuration);
   return key;
 }
 
@@ -90,7 +88,8 @@ void BaseSoundController::Stop(int id) {
 }
 
 int BaseSoundController::GetSourceId() {
-  const auto free = std::find_if(_additional.begin(), _additional.end(), [](auto* source) { return !source->IsPlaying(); });
+  const auto free =
+      std::find_if(_additional.begin(), _additional.end(), [](auto* source) { return !source->IsPlaying(); });
   if (free != _additional.end()) return static_cast<int>(free - _additional.begin());
   if (static_cast<int>(_additional.size()) >= _mostAdditional) {
     if (!_additional.empty()) return 0;

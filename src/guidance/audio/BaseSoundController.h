@@ -1,13 +1,13 @@
 #pragma once
-#include <set>
+#include <map>
 #include <vector>
 
 #include "engine/sound/SoundSource.h"
 #include "foundation/Names.h"
 #include "guidance/audio/AudioSettings.h"
 
-// The sounds of one kind, which the player can switch off together. Those that nobody has to stop sound from one source,
-// all others from a pool of further ones.
+// The sounds of one kind, which the player can switch off together. Those that nobody has to stop sound from one
+// source, all others from a pool of further ones.
 class BaseSoundController : public Component {
  public:
   float defaultAudioLockDuration = 0.045f;  // the same clip does not start twice within it
@@ -43,13 +43,13 @@ class BaseSoundController : public Component {
   const AudioData* Find(Game::Audio::AudioEnum id) const;
   Engine::SoundSource& AddSource(Object& object);
   const std::vector<Engine::SoundSource*>& AdditionalSources() const { return _additional; }
-  void Lock(const Engine::SoundClip& clip) { _locked.insert(clip); }
-  void Unlock(const Engine::SoundClip& clip) { _locked.erase(clip); }
+  // By the clock, since a delayed call could be killed with its level and leave the clip locked for good.
+  void Lock(const Engine::SoundClip& clip, float seconds) { _lockedUntil[clip] = Time::Now() + seconds; }
 
  private:
   AudioDictionary _sounds;
   int _mostAdditional = 0;
   std::vector<Engine::SoundSource*> _additional;
-  std::set<Engine::SoundClip> _locked;
+  std::map<Engine::SoundClip, double> _lockedUntil;
   BOOST_DESCRIBE_CLASS(BaseSoundController, (Component), (defaultAudioLockDuration), (), ())
 };

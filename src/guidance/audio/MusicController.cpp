@@ -42,6 +42,7 @@ void MusicController::OnBoardStateChanged(BoardState oldState, BoardState newSta
 
 void MusicController::Start(const Engine::SoundClip& music, float fadeDuration) {
   if (IsMuted()) return;
+  EndFade();  // the end of a fade-out would stop the new loop
   Source->Stop();
   Source->clip = music;
   Source->loop = true;
@@ -49,16 +50,22 @@ void MusicController::Start(const Engine::SoundClip& music, float fadeDuration) 
   FadeIn(fadeDuration);
 }
 
+// What follows a fade-out may begin another fade.
+void MusicController::EndFade() {
+  while (_fadeTween.IsActive()) std::exchange(_fadeTween, {}).Complete();
+}
+
 void MusicController::FadeIn(float duration) {
-  _fadeTween.Complete();
+  EndFade();
   Source->volume = 0;
   _fadeTween = Engine::Tweens::Fade(*Source, _initialVolume, duration).SetEase(Engine::Ease::InQuint);
 }
 
 void MusicController::FadeOut(float duration, const Action<>& onComplete) {
-  _fadeTween.Complete();
+  EndFade();
   Source->volume = _initialVolume;
   _fadeTween = Engine::Tweens::Fade(*Source, 0, duration).OnComplete(this, [this, onComplete] {
+    _fadeTween = {};
     Source->Stop();
     Source->volume = _initialVolume;
     onComplete();

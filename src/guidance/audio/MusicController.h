@@ -18,6 +18,7 @@ class MusicController : public BaseSoundController {
   void OnGameStateChanged(GameState oldState, GameState newState);
   void OnBoardStateChanged(BoardState oldState, BoardState newState);
   void Start(const Engine::SoundClip& music, float fadeDuration);
+  void EndFade();
 
   Engine::SoundClip _menuMusic, _inGameMusic;
   float _initialVolume = 1;

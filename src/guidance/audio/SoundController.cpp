@@ -2,7 +2,6 @@
 
 #include "engine/base/Random.h"
 #include "engine/data/RegisterComponent.h"
-#include "foundation/delayed/DelayedCall.h"
 
 ENGINE_COMPONENT(SoundController);
 
@@ -30,16 +29,12 @@ void SoundController::PlaySoundOnUniqueSource(Game::Audio::AudioEnum id, UniqueA
                                               float additionalBlockDuration, int additionalPlayCount) {
   const AudioData* data = Find(id);
   const auto found = _uniqueSources.find(kind);
-  if (IsMuted() || !data || found == _uniqueSources.end() || found->second.IsAudioBlocked) return;
+  if (IsMuted() || !data || found == _uniqueSources.end() || Time::Now() < found->second.BlockedUntil) return;
   UniqueAudioSource& unique = found->second;
-  unique.IsAudioBlocked = true;
+  const float seconds = unique.AudioBlockDuration + additionalBlockDuration;
+  unique.BlockedUntil = Time::Now() + seconds;
   for (int i = 0; i <= additionalPlayCount; ++i) unique.Source->PlayOnce(data->clip, data->volume);
-  Lock(data->clip);
-  Game::Common::Utils::DelayedCall(unique.AudioBlockDuration + additionalBlockDuration,
-                                   Action<>(this, [this, kind, clip = data->clip] {
-                                     _uniqueSources[kind].IsAudioBlocked = false;
-                                     Unlock(clip);
-                                   }));
+  Lock(data->clip, seconds);
 }
 
 void SoundController::PlaySoundOnUniqueSourceForced(Game::Audio::AudioEnum id, UniqueAudioSourceType kind) {
@@ -50,5 +45,6 @@ void SoundController::PlaySoundOnUniqueSourceForced(Game::Audio::AudioEnum id, U
 
 void SoundController::PlaySingleGoldSound() {
   if (!_coinSounds.empty())
-    PlaySound(_coinSounds[static_cast<std::size_t>(Engine::LooksRandom().Range(0, static_cast<int>(_coinSounds.size())))]);
+    PlaySound(
+        _coinSounds[static_cast<std::size_t>(Engine::LooksRandom().Range(0, static_cast<int>(_coinSounds.size())))]);
 }

@@ -19,7 +19,7 @@ class SoundController : public BaseSoundController {
   struct UniqueAudioSource {
     Ref<Engine::SoundSource> Source;
     float AudioBlockDuration = 0;
-    bool IsAudioBlocked = false;
+    double BlockedUntil = 0;
   };
   std::map<UniqueAudioSourceType, UniqueAudioSource> _uniqueSources;
   std::vector<AudioData> _coinSounds;

@@ -26,6 +26,8 @@ void HapticManager::FakeButtonClickRequested(Game::Enum::ButtonClickType type) {
   if (type != Game::Enum::ButtonClickType::None) Haptics::Current().LightImpact();
 }
 
+void HapticManager::PlayPreset(HapticPreset preset) { Haptics::Current().Outcome(preset == HapticPreset::Success); }
+
 void HapticManager::SetEnabled(bool isEnabled) { Haptics::Current().isEnabled = isEnabled; }
 
 void HapticManager::OnPaused(bool isPaused) {

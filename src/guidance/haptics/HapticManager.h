@@ -20,11 +20,18 @@ class HapticManager : public Component {
   static void SetEnabled(bool isEnabled);  // the player's setting
 
   // Asked for all over the board. It would be too much: nothing shakes.
-  static void PlayEmphasisHaptic(float /*amplitude*/, float /*frequency*/, int /*count*/ = 1, float /*delayAmount*/ = 0) {}
+  static void PlayEmphasisHaptic(float /*amplitude*/, float /*frequency*/, int /*count*/ = 1,
+                                 float /*delayAmount*/ = 0) {}
   static void BlockEmphasisHaptic() {}
-  static void PlayPreset(HapticPreset /*preset*/) {}
 
+  static void PlayPreset(HapticPreset preset);
+
+  // The buttons of the test panel; only the first is felt.
   static void TransientHapticTest();
+  static void SoftImpactTest() {}
+  static void LightImpactTest() {}
+  static void MediumImpactTest() {}
+  static void HeavyImpactTest() {}
 
   void OnCreated() override;
   void OnPaused(bool isPaused) override;
