@@ -1,4 +1,3 @@
-#include "analytics/TallymetricEventHelper.h"
 #include "app/game/GameManager.h"
 #include "app/game/SceneReload.h"
 #include "app/save/GlobalSaveData.h"
@@ -6,57 +5,27 @@
 #include "board/play/BoardManager.h"
 #include "engine/draw/Drawing.h"
 #include "engine/objects/Scenes.h"
-#include "events/framework/EventSystemController.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/LevelScreenSignals.h"
 #include "foundation/signals/ResourceSignals.h"
 #include "meta/rewards/PlayerHealthManager.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
-#include "sdk/core/remote_config/RemoteConfigManager.h"
+#include "sdk/core/iap/IAPManagerSave.h"
 #include "sdk/core/save/SaveManager.h"
+#include "store/purchases/IAPManagerSaveData.h"
+#include "store/retention/MilestoneRewards.h"
 #include "support/AutoPlayer.h"
-#include "support/EngineTest.h"
+#include "support/WholeGameTest.h"
 
-#ifdef __SANITIZE_ADDRESS__
-extern "C" std::size_t __sanitizer_get_current_allocated_bytes();
-#else
-#include <malloc.h>
-#endif
-
-using Engine::Phase;
 using Engine::Scenes;
 using testing::ElementsAre;
 
 namespace {
 
-// The whole program without its window: it begins with the loading screen.
-class GameRoadTest : public EngineTest, public Tracked {
- protected:
-  GameRoadTest() { Signals::RemoveAllSignals(); }
-
-  bool Begin() {
-    Scenes::Load(Scenes::Loading);
-    return WaitFor(GameState::Menu);
-  }
-  // The game is killed: nobody is asked to save anything.
-  void Kill() {
-    World.reset();
-    World.emplace();
-  }
-  bool WaitFor(GameState state) {
-    return World->RunUntil([state] { return GameManager::CurrentGameState == state; }, 200);
-  }
-  static GameManager& Game() { return *GameManager::Instance(); }
-  bool StartLevel(const std::string& levelId = {}) {
-    if (!Game().CanStartGamePlay()) return false;
-    Game().StartGameplay(levelId);
-    return World->RunUntil([] { return BoardManager::Instance()->BoardState == BoardState::UserControl; }, 20);
-  }
-};
+using GameRoadTest = WholeGameTest;
 
 TEST_F(GameRoadTest, ALevelIsWonAndTheNextOneWaits) {
   std::vector<int> states;
-  ASSERT_TRUE(World->RunUntil([] { return true; }, 1));
   Scenes::Load(Scenes::Loading);
   ASSERT_TRUE(World->RunUntil([] { return Scenes::IsLoaded(Scenes::Game); }, 10));
   Signals::Get<GameStateChanged>().AddListener(
@@ -137,33 +106,24 @@ TEST_F(GameRoadTest, AStepThatFailsLeavesAMenuWithABoard) {
   EXPECT_TRUE(StartLevel());
 }
 
-// What stands, what listens and what is allocated.
-struct Traces {
-  int Objects = 0;
-  std::size_t Listeners = 0, Bytes = 0;
-
-  static int CountBelow(const Object& object) {
-    int count = 1;
-    for (int i = 0; i < object.ChildCount(); ++i) count += CountBelow(object.Child(i));
-    return count;
+TEST_F(GameRoadTest, WhatAnOldBuildKeptIsTakenOverOnce) {
+  ASSERT_TRUE(Begin());
+  EXPECT_FALSE(GlobalSaveData::OldIAPPaymentsChecked) << "nothing of a new player is old";
+  Engine::Preferences::Delete(GameManager::InstalledBuildNumberKey);
+  Engine::Preferences::SetInt("Knotwell_InstalledBuildNumber", 495);
+  GlobalSaveData::_level = 100;
+  IAPManagerSaveData::SavedBundles = {{"small", {"small", true, 2}}, {"never", {"never", true, 0}}};
+  SaveManager::SaveClass<GlobalSaveData>();
+  SaveManager::SaveClass<IAPManagerSaveData>();
+  for (int start = 0; start < 2; ++start) {
+    World->Run(1);
+    Kill();
+    ASSERT_TRUE(Begin());
+    ASSERT_EQ(IAPManagerSave::SoldItems.size(), 1u);
+    EXPECT_EQ(IAPManagerSave::SoldItems.at("small").PurchasedCount, 2);
+    EXPECT_EQ(MilestoneRewardsSaveData::LastWonMilestoneReward, 2);
   }
-  static Traces Of(Engine::Loop& world) {
-    Traces traces;
-    traces.Objects = CountBelow(Engine::Objects::Current().Root());
-    for (int phase = 0; phase < static_cast<int>(Phase::Count); ++phase)
-      traces.Listeners += world.In(static_cast<Phase>(phase)).Count();
-    traces.Listeners += MarketingSDK::OnApplicationPreFocus.Count() + MarketingSDK::OnApplicationPrePause.Count() +
-                        MarketingSDK::RemoteConfig().OnLoadingCompleted.Count() +
-                        MarketingSDK::BackendServiceManager().OnUserDataUpdated.Count() +
-                        SaveManager::OnChangedElsewhere.Count();
-#ifdef __SANITIZE_ADDRESS__
-    traces.Bytes = __sanitizer_get_current_allocated_bytes();
-#else
-    traces.Bytes = mallinfo2().uordblks;
-#endif
-    return traces;
-  }
-};
+}
 
 TEST_F(GameRoadTest, FiftyReloadsLeaveNothingBehind) {
   ASSERT_TRUE(Begin());
@@ -175,7 +135,7 @@ TEST_F(GameRoadTest, FiftyReloadsLeaveNothingBehind) {
     ASSERT_TRUE(World->RunUntil([&reload] { return !reload.IsRunning(); }, 200));
     ASSERT_EQ(GameManager::CurrentGameState, GameState::Menu);
     World->Run(0.1);
-    Engine::Drawing::Current().Collect();  // as a window would
+    Engine::Drawing::Current().Collect();         // as a window would
     if (round == 1) before = Traces::Of(*World);  // what is made once is made by now
   }
   const Traces after = Traces::Of(*World);

@@ -5,4 +5,5 @@ class DebugOptions {
  public:
   static inline bool IsOpen = false;
   static inline bool areBoostersDisabled = false;
+  static inline bool replaySameLevel = false;
 };

@@ -1,11 +1,13 @@
 #include "app/game/GameManager.h"
 
+#include "analytics/PlayerValueSystem.h"
 #include "analytics/TallymetricEventHelper.h"
 #include "app/config/RemoteConfigs.h"
 #include "app/game/GameStartUp.h"
 #include "app/game/LevelRoad.h"
 #include "app/save/GlobalSaveData.h"
 #include "app/save/SuperPowerSaveData.h"
+#include "board/effects/ParticleManager.h"
 #include "board/effects/ScreenShaker.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/level/LevelManager.h"
@@ -21,9 +23,11 @@
 #include "guidance/audio/AudioManager.h"
 #include "guidance/haptics/HapticManager.h"
 #include "guidance/tutorials/TutorialManager.h"
+#include "meta/rewards/DoubleRewardsSaveData.h"
 #include "meta/rewards/PlayerHealthManager.h"
 #include "meta/rewards/PlayerHealthRemoteConfigs.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
+#include "meta/scenes/MetaSceneLandingConfiguration.h"
 #include "sdk/core/notification/NotificationManager.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
 #include "sdk/core/util/UserUtils.h"
@@ -37,6 +41,7 @@ void GameManager::OnCreated() {
   Singleton::OnCreated();
   if (!IsInstance()) return;
   CurrentGameState = GameState::None;
+  PlayerValueSystem::SkanPlayerValueCalculation = GetSkanPlayerValue;
   ListenToLevels();
   ListenToRequests();
   Signals::Get<LoadingFinished>().AddListener(this, &GameManager::InitializeAfterLoading);
@@ -154,6 +159,7 @@ void GameManager::OnUserDataUpdated() {
   const auto before = owned();
   GlobalSaveData::UpdateUserDataByBackend(*userData);
   PlayerHealthSaveData::UpdateUserDataByBackend(*userData);
+  DoubleRewardsSaveData::UpdateUserDataByBackend(*userData);
   if (owned() != before) Signals::Get<RequestSendIAPInfoUpdateForOffers>().Dispatch();
 }
 
@@ -165,6 +171,7 @@ void GameManager::ResetAllInGameActions() {
     BoardManager& board = *BoardManager::Instance();
     board.IsSkipActionTaken = true;
     board.PreCreateLevel();
+    if (ParticleManager::Instance()) ParticleManager::Instance()->StopEmittingAllParticles();
     // The last callbacks of the level still change its cells.
     MicroDelayedCall::FinishGroupInstantly(LevelManager::LevelUniqueId);
     MicroDelayedCall::KillAll(false);
@@ -202,6 +209,21 @@ bool GameManager::IsUserGrantedAdminFromRemoteOrBackend() {
   return isAdmin || (flag != userData->end() && (flag->second == "true" || flag->second == "1"));
 }
 
+float GameManager::GetSkanPlayerValue() {
+  const auto spent = static_cast<float>(GlobalSaveData::GoldSinkAmount);
+  return (PlayerValueSystemSaveData::D0PlayTime + static_cast<float>(GlobalSaveData::LastShownLevel) * 107 +
+          spent * 1.64f + (spent > 0 ? 3000.0f : 0.0f)) /
+         3;
+}
+
+// Older builds wrote it down under other names.
+int GameManager::InstalledBuildNumber() {
+  for (const char* key :
+       {InstalledBuildNumberKey, "Knotwell_InstalledBuildNumber", "MarketingSDK_InstalledBuildNumber"})
+    if (Engine::Preferences::Has(key)) return Engine::Preferences::GetInt(key);
+  return -1;
+}
+
 void GameManager::VibrationSettingChanged(bool enabled) { HapticManager::SetEnabled(enabled); }
 
 void GameManager::OnPaused(bool isPaused) {
@@ -222,6 +244,7 @@ void GameManager::ResetStaticClassVariables() {
   BoardUtils::ResetStaticVariables();
   ScreenShaker::ResetStaticVariables();
   SpecialPieceController::ResetStaticVariables();
+  MetaSceneLandingConfiguration::ResetStaticVariables();
   NewsController::ResetStaticVariables();
   RateUsController::ResetStaticVariables();
   EndlessLeagueManager::ResetStaticVariables();

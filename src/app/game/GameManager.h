@@ -31,11 +31,12 @@ class GameManager : public Singleton<GameManager> {
   static void ResetLevel_TestMethod();  // plays the current level from its beginning
 
   static bool IsUserGrantedAdminFromRemoteOrBackend();
+  static float GetSkanPlayerValue();  // how much a new player has taken to the game
   static void VibrationSettingChanged(bool enabled);
 
   // The build that was installed first; -1 when nobody wrote it down.
   static constexpr const char* InstalledBuildNumberKey = "Knotwell_InstalledBuildNumber_New";
-  static int InstalledBuildNumber() { return Engine::Preferences::GetInt(InstalledBuildNumberKey, -1); }
+  static int InstalledBuildNumber();
 
   void OnCreated() override;
   void OnDestroyed() override;

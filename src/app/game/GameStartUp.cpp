@@ -6,6 +6,7 @@
 #include "app/config/RemoteConfigs.h"
 #include "app/game/GameManager.h"
 #include "app/game/LevelRoad.h"
+#include "app/game/OldPlayers.h"
 #include "app/save/GlobalSaveData.h"
 #include "app/save/SuperPowerSaveData.h"
 #include "board/effects/ParticleManager.h"
@@ -29,6 +30,7 @@
 #include "guidance/tutorials/TutorialManager.h"
 #include "meta/rewards/PlayerHealthRemoteConfigs.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
+#include "meta/scenes/MetaSceneLandingConfiguration.h"
 #include "meta/scenes/MetaSceneManager.h"
 #include "meta/scenes/MetaSceneRemoteSettings.h"
 #include "sdk/core/notification/NotificationManager.h"
@@ -82,6 +84,7 @@ constexpr Step BeforeMenu[] = {
     GiveFirstGold,
     GiveFirstStars,
     GiveFirstLives,
+    MetaSceneLandingConfiguration::InitWithConfiguration,
     Game::Common::Constants::InitWithConfiguration,
     PropellerConfiguration::InitWithConfiguration,
     [] { MarketingSDK::RemoteConfig().SetLoadingCompleted(); },
@@ -91,6 +94,8 @@ constexpr Step BeforeMenu[] = {
     MicroDelayedCall::Initialize,
     RateUsController::Initialize,
     [] { LevelManager::Instance()->LoadLevels(); },
+    OldPlayers::CheckIAPPaymentsForOldUsers,
+    OldPlayers::CheckMilestoneRewardsForOldUsers,
     LevelRoad::TakeActionIfGameIsClosedOrCrashedOnGameplay,  // the choice of the level looks at the streaks
     AskForNotifications,
     MeasureFrames,

@@ -1,6 +1,7 @@
 #include "app/game/LevelRoad.h"
 
 #include "analytics/TallymetricEventHelper.h"
+#include "app/debug/DebugOptions.h"
 #include "app/save/GlobalSaveData.h"
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
@@ -27,9 +28,19 @@ void SetActiveEventsOnLevelCreated() {
     blasters->HasLevelStartedWithActiveEvent = blasters->GetIsActive();
 }
 
+void TellEvents(bool isSuccess, const std::string& levelId, int number) {
+  if (!DebugOptions::replaySameLevel) PlayerEventProgression::OnLevelFinished(isSuccess, levelId, number);
+}
+
 void LoseLife(const DiffInfo& diffInfo) {
   if (!PlayerHealthSaveData::IsGameplayStartedWithUnlimitedHealth())
     Signals::Get<RequestDecreasePlayerHealth>().Dispatch(1, diffInfo, true);
+}
+
+void CheckForPossiblePopups() {
+  for (const auto& [screen, properties] :
+       EventSystemController::IsAnyEventWillShowUIAfterGameFailPanelAndBeforeMenuShown())
+    Signals::Get<RequestShowPopup>().Dispatch(screen, properties);
 }
 
 }  // namespace
@@ -64,14 +75,14 @@ void LevelRoad::Won() {
   Signals::Get<RequestCollectGold>().Dispatch(LevelManager::LastWonLevelGoldGain(), diffInfo, true);
   Signals::Get<RequestStarWidgetUseHistory>().Dispatch();
   Signals::Get<RequestCollectStar>().Dispatch(LevelManager::LastWonLevelStarGain(), diffInfo, true);
-  PlayerEventProgression::OnLevelFinished(true, level.id, number);
+  TellEvents(true, level.id, number);
   SaveManager::SaveClassAtFrameEnd<GlobalSaveData>();
 }
 
 void LevelRoad::Over() {
   GlobalSaveData::_isGameplayFinished = true;
   GlobalSaveData::_isPlayingCurrentLevelFirstTime = false;
-  PlayerEventProgression::OnLevelFinished(false, CurrentLevel().id, GlobalSaveData::_level);
+  TellEvents(false, CurrentLevel().id, GlobalSaveData::_level);
   SaveManager::SaveClassAtFrameEnd<GlobalSaveData>();
 }
 
@@ -94,9 +105,7 @@ void LevelRoad::Lost(bool isPlayerQuitted) {
   Engine::Guarded([] { LevelManager::Instance()->CreateLevel(); });
   BoardManager::Instance()->ResetColumnManagers();
   Level::MoveGoldPurchaseCount = 0;
-  for (const auto& [screen, properties] :
-       EventSystemController::IsAnyEventWillShowUIAfterGameFailPanelAndBeforeMenuShown())
-    Signals::Get<RequestShowPopup>().Dispatch(screen, properties);
+  CheckForPossiblePopups();
 }
 
 void LevelRoad::TakeActionIfGameIsClosedOrCrashedOnGameplay() {

@@ -23,7 +23,7 @@ constexpr int PingTimeout = 2000;  // ms
 bool CountLaunch() {
   const int launches = Preferences::GetInt(LaunchCountKey);
   Preferences::SetInt(LaunchCountKey, launches + 1);
-  if (launches == 0 && !Preferences::Has(GameManager::InstalledBuildNumberKey))
+  if (launches == 0 && GameManager::InstalledBuildNumber() == -1)
     Preferences::SetInt(GameManager::InstalledBuildNumberKey, Engine::DeviceFacts::VersionNumber);
   return launches == 0;
 }

@@ -8,5 +8,7 @@ BOOST_DEFINE_ENUM_CLASS(MetaSceneLandingStepType, None, LandIntoLevel1, CutScene
 class MetaSceneLandingConfiguration {
  public:
   static MetaSceneLandingStepType CurrentMetaSceneLandingStepType() { return MetaSceneLandingStepType::None; }
+  static void InitWithConfiguration() {}
   static void IncrementIndex() {}
+  static void ResetStaticVariables() {}
 };

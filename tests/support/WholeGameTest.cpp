@@ -1,0 +1,99 @@
+#include "support/WholeGameTest.h"
+
+#include "board/play/BoardManager.h"
+#include "engine/input/Script.h"
+#include "engine/objects/Objects.h"
+#include "engine/objects/Scenes.h"
+#include "foundation/signals/Signals.h"
+#include "sdk/core/MarketingSDK.h"
+#include "sdk/core/remote_config/RemoteConfigManager.h"
+#include "sdk/core/save/SaveManager.h"
+#include "ui/framework/UIFrame.h"
+#include "ui/framework/UIFrameHelper.h"
+
+#ifdef __SANITIZE_ADDRESS__
+extern "C" std::size_t __sanitizer_get_current_allocated_bytes();
+#else
+#include <malloc.h>
+#endif
+
+namespace {
+
+int CountBelow(const Object& object) {
+  int count = 1;
+  for (int i = 0; i < object.ChildCount(); ++i) count += CountBelow(object.Child(i));
+  return count;
+}
+
+}  // namespace
+
+WholeGameTest::WholeGameTest() { Signals::RemoveAllSignals(); }
+
+bool WholeGameTest::Begin() {
+  Engine::Scenes::Load(Engine::Scenes::Loading);
+  return WaitFor(GameState::Menu);
+}
+
+void WholeGameTest::Kill() {
+  World.reset();
+  World.emplace();
+}
+
+bool WholeGameTest::WaitFor(GameState state) {
+  return World->RunUntil([state] { return GameManager::CurrentGameState == state; }, 200);
+}
+
+bool WholeGameTest::StartLevel(const std::string& levelId) {
+  if (!Game().CanStartGamePlay()) return false;
+  Game().StartGameplay(levelId);
+  return WaitForTurn();
+}
+
+void WholeGameTest::Do(const std::string& line) { Engine::Script(*World).Do(line); }
+
+bool WholeGameTest::IsOpen(const std::string& screenId) {
+  const UIScreen* screen = UIFrameHelper::UIFrame->FindScreen(screenId);
+  return screen && screen->IsVisible();
+}
+
+bool WholeGameTest::WaitFor(const std::string& screenId) {
+  return World->RunUntil([&] { return IsOpen(screenId) && UIFrameHelper::CanUserGiveInput(); }, 20);
+}
+
+bool WholeGameTest::WaitForTurn() {
+  return World->RunUntil(
+      [] {
+        return GameManager::CurrentGameState == GameState::Gameplay && UIFrameHelper::CanUserGiveInput() &&
+               BoardManager::Instance()->BoardState == BoardState::UserControl;
+      },
+      20);
+}
+
+bool WholeGameTest::TapIntoLevel() {
+  Do("tap MenuPanel/play");
+  Do("tap confirm");
+  return WaitForTurn();
+}
+
+Traces Traces::Of(Engine::Loop& world) {
+  Traces traces;
+  traces.Objects = CountBelow(Engine::Objects::Current().Root());
+  for (int phase = 0; phase < static_cast<int>(Engine::Phase::Count); ++phase)
+    traces.Listeners += world.In(static_cast<Engine::Phase>(phase)).Count();
+  traces.Listeners += MarketingSDK::OnApplicationPreFocus.Count() + MarketingSDK::OnApplicationPrePause.Count() +
+                      MarketingSDK::RemoteConfig().OnLoadingCompleted.Count() +
+                      MarketingSDK::BackendServiceManager().OnUserDataUpdated.Count() +
+                      SaveManager::OnChangedElsewhere.Count();
+#ifdef __SANITIZE_ADDRESS__
+  traces.Bytes = __sanitizer_get_current_allocated_bytes();
+#else
+  // Freed blocks that the allocator keeps at hand count as used, so its shelves are filled first: always the same.
+  for (std::size_t size = 24; size <= 1032; size += 16) {
+    void* volatile blocks[8];
+    for (auto& block : blocks) block = std::malloc(size);
+    for (auto& block : blocks) std::free(block);
+  }
+  traces.Bytes = mallinfo2().uordblks;
+#endif
+  return traces;
+}
