@@ -64,7 +64,8 @@ class LevelScreensTest : public GameTest {
   }
 };
 
-// A mission changes when what was collected lands: each flight shows the count it was sent with, the last the present one.
+// A mission changes when what was collected lands: each flight shows the count it was sent with, the last the present
+// one.
 TEST_F(LevelScreensTest, MissionsWaitForWhatFliesToThem) {
   Level& level = Play("18_R,6_OB");
   LevelMission &hearts = *level.missions[0], &boxes = *level.missions[1];
@@ -181,20 +182,33 @@ TEST_F(LevelScreensTest, PopupsWearTheLevel) {
 
 TEST_F(LevelScreensTest, TheBoardHasTimeBeforeItGivesUp) {
   Play("18_R");
-  const auto outOfMoves = [] { Signals::Get<BoardStateChanged>().Dispatch(BoardState::UserControl, BoardState::OutOfMove); };
+  const auto outOfMoves = [] {
+    Signals::Get<BoardStateChanged>().Dispatch(BoardState::UserControl, BoardState::OutOfMove);
+  };
   Signals::Get<SetOutOfMovePanelDelay>().Dispatch(2);
   Signals::Get<SetOutOfMovePanelDelay>().Dispatch(1);
   outOfMoves();
   World->Run(1.9);
-  EXPECT_FALSE(IsOpen("OutOfMovePanel"));
+  EXPECT_FALSE(IsOpen("OutOfMoveFlag"));
   World->Run(0.5);
+  EXPECT_TRUE(IsOpen("OutOfMoveFlag"));
+  EXPECT_FALSE(IsOpen("OutOfMovePanel"));
+  World->Run(2);
+  EXPECT_FALSE(IsOpen("OutOfMoveFlag"));
   EXPECT_TRUE(IsOpen("OutOfMovePanel"));
+
+  Play("18_R");
+  outOfMoves();
+  World->Run(0.5);
+  Play("18_R");
+  World->Run(3);
+  EXPECT_FALSE(IsOpen("OutOfMovePanel")) << "the banner was cut short by the next level";
 
   Play("18_R");
   outOfMoves();
   MicroDelayedCall::FinishGroupInstantly(LevelManager::LevelUniqueId);
   World->Run(1);
-  EXPECT_FALSE(IsOpen("OutOfMovePanel")) << "that level is over";
+  EXPECT_FALSE(IsOpen("OutOfMoveFlag")) << "that level is over";
 }
 
 TEST_F(LevelScreensTest, WhatIsStillToComeIsStoodInFor) {

@@ -58,6 +58,7 @@ class Touches : public Service {
 
   const std::vector<WheelTurn>& Turns() const { return _turns; }
   bool WasPressed(Key key) const { return _keys & 1u << static_cast<int>(key); }
+  void Spend(Key key) { _keys &= ~(1u << static_cast<int>(key)); }  // whoever asks later in this frame finds nothing
 
  private:
   void Step();

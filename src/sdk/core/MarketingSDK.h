@@ -44,6 +44,7 @@ class BackendServiceManager {
   // Tells the backend of a change of what the player owns: `source` is the action behind it.
   virtual void SyncData(const std::string& /*reward*/, const std::string& /*consumeType*/,
                         const std::string& /*source*/, int /*value*/, int /*count*/, bool /*syncImmediately*/) {}
+  virtual std::string GetCachedEventsLog() const { return {}; }  // what was told so, for those who help players
   virtual void SetUsername(const std::string& /*username*/, const UsernameAnswer& onComplete = {}) {
     onComplete(false, {}, {});
   }

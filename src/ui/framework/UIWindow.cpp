@@ -8,8 +8,8 @@
 
 namespace {
 
-// Cannot be seen and takes every touch beside a popup. It belongs to the popup, so that the popup's own holes let touches
-// through it as well.
+// Cannot be seen and takes every touch beside a popup. It belongs to the popup, so that the popup's own holes let
+// touches through it as well.
 class PopupBackground : public Engine::Graphic, public Engine::ClickHandler {
  public:
   void OnPointerClick(Engine::PointerEvent&) override { GetObject().GetInParents<UIWindow>()->PressBackground(); }
@@ -46,6 +46,11 @@ void UIWindow::Join(WindowStack& stack, const WindowProperties& options) {
 
 void UIWindow::PressBackground() {
   if (_options.closeOnBackgroundClick && IsVisible()) On_BackgroundClickClose();
+}
+
+bool UIWindow::OnBackKey() {
+  PressBackground();
+  return _options.closeOnBackgroundClick;
 }
 
 void UIWindow::SetCovered(bool covered) {

@@ -4,6 +4,7 @@
 #include <cstdio>
 
 #include "engine/device/Calls.h"
+#include "sdk/core/MarketingSDK.h"
 #include "sdk/core/iap/IAPManagerSave.h"
 #include "sdk/core/util/UserUtils.h"
 
@@ -30,6 +31,15 @@ void HelpDeskManager::Initialize(const UnifiedConsentStatus&, bool, Engine::Date
 
 void HelpDeskManager::AddCustomIssueField(const std::string& key, const std::string& type, const std::string& value) {
   _fields[key] = {type, value};
+}
+
+void HelpDeskManager::AddBackendEventsLog() {
+  constexpr int MostCharacters = 100'000;
+  const std::string log = MarketingSDK::BackendServiceManager().GetCachedEventsLog();
+  std::size_t start = log.size();
+  for (int characters = 0; start > 0 && characters < MostCharacters;)
+    characters += (log[--start] & 0xc0) != 0x80;  // only the first byte of a character counts
+  AddCustomIssueField("backend_events_log", "multiline", log.substr(start));
 }
 
 void HelpDeskManager::ShowConversation(const std::vector<std::string>&) { Engine::Calls::Note("ShowConversation"); }

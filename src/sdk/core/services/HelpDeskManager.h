@@ -17,6 +17,7 @@ class HelpDeskManager : public Brivanta::MarketingSDK::Core::ManagerBase {
                   Engine::DateTime firstSessionTime) override;
 
   void AddCustomIssueField(const std::string& key, const std::string& type, const std::string& value);
+  void AddBackendEventsLog();  // its end, when it is too long for a field
   const std::map<std::string, IssueField>& Fields() const { return _fields; }
   void ShowConversation(const std::vector<std::string>& tags = {});
   void ShowFAQs(const std::vector<std::string>& tags = {});

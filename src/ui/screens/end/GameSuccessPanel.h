@@ -31,6 +31,7 @@ class GameSuccessPanel : public AWindowController<> {
 
   void On_BackgroundClickClose() override { HandleEvent_ContinueButtonClicked(); }
   void OnStarted() override;
+  bool OnBackKey() override;
 
  protected:
   void AddListeners() override;

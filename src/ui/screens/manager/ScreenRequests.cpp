@@ -15,10 +15,22 @@
 #include "foundation/signals/StoreSignals.h"
 #include "foundation/signals/TeamSignals.h"
 #include "foundation/signals/TutorialSignals.h"
+#include "meta/scenes/MetaSceneSaveData.h"
+#include "sdk/core/MarketingSDK.h"
+#include "sdk/core/services/HelpDeskManager.h"
 #include "ui/framework/UIFrame.h"
 #include "ui/screens/manager/UIManager.h"
 #include "ui/screens/popups/ExplanationMiniPopup.h"
 #include "ui/screens/popups/WarningProps.h"
+
+namespace {
+
+void OpenHelpDesk() {
+  MarketingSDK::HelpDesk().AddBackendEventsLog();
+  MarketingSDK::HelpDesk().ShowFAQs();
+}
+
+}  // namespace
 
 template <class... Payload>
 void UIManager::OpenOn(ASignal<Payload...>& signal, const char* screenId) {
@@ -42,20 +54,20 @@ void UIManager::ListenToScreenRequests() {
   // In a level
   Signals::Get<BoardManagerRequestTapToSkipPanel>().AddListener(this, [this] { ShowPanel("TapToSkipPanel"); });
   Signals::Get<SuperPowerPanelSettingClickSignal>().AddListener(this, [this](const Ref<Object>&) {
-    if (BoardManager::Instance() && BoardManager::Instance()->CanSwitchBoardState())
-      OpenWindow("BoardOptionsPopup");
+    if (BoardManager::Instance() && BoardManager::Instance()->CanSwitchBoardState()) OpenWindow("BoardOptionsPopup");
   });
   Signals::Get<SuperPowerExitSignal>().AddListener(
       this, [] { BoardManager::Instance()->SuperPowers.SuperPowerDeSelected(); });
   Shows<UI::Panels::Board::BoardOptionsExitSignal>("QuitConfirmPopup");
   Opens<SuperPowerPanelButtonClickSignal>("PurchasePopup");
   Opens<UI::Popups::Booster::BoosterUIItemPurchasePopSignal>("PurchasePopup");
-  Signals::Get<ToggleHighlighterSignal>().AddListener(this, [this](bool shows, const std::shared_ptr<HighlighterProps>&) {
-    if (shows)
-      ShowPanel("HighlighterPanel");
-    else
-      _uiFrame->HidePanel("HighlighterPanel");
-  });
+  Signals::Get<ToggleHighlighterSignal>().AddListener(this,
+                                                      [this](bool shows, const std::shared_ptr<HighlighterProps>&) {
+                                                        if (shows)
+                                                          ShowPanel("HighlighterPanel");
+                                                        else
+                                                          _uiFrame->HidePanel("HighlighterPanel");
+                                                      });
 
   // Explanations
   Opens<RequestShowTutorial>("TutorialPopup");
@@ -77,7 +89,7 @@ void UIManager::ListenToScreenRequests() {
   Opens<RequestMenuOptionsPopup>("MainMenuOptionsPopup");
   Shows<RequestShowNewsPopup>("News_Popup");
   Shows<RequestShowRateUsPopup>("RateUs_PopUp");
-  Shows<RequestShowFeedbackPopup>("SupportPopup");
+  Signals::Get<RequestShowFeedbackPopup>().AddListener(this, &OpenHelpDesk);
   Opens<RequestShowConfirmationPopup>("ConfirmationPopup");
   Opens<RequestShowInternetNeededPopup>("InternetNeededPopup");
   Opens<RequestFacebookLoginStatusPopup>("ConnectionStatusInformationPopup");
@@ -102,7 +114,7 @@ void UIManager::ListenToScreenRequests() {
   Shows<ShowMetaSceneNotEnoughStarPopupRequested>("MetaSceneNotEnoughStarPopup");
   Signals::Get<ShowCutSceneRequested>().AddListener(this, [this] {
     Log::Info("OnShowCutSceneRequested called !");
-    if (HasScreen("CutSceneWindow"))
+    if (!MetaSceneSaveData::_isCutsceneShown && HasScreen("CutSceneWindow"))
       ShowScreen("CutSceneWindow");
     else
       Signals::Get<CutSceneClosed>().Dispatch();  // the way of a new player goes on behind it

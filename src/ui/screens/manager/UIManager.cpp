@@ -18,6 +18,7 @@
 #include "ui/framework/UIFrame.h"
 #include "ui/framework/UIFrameHelper.h"
 #include "ui/screens/MissionPanel.h"
+#include "ui/screens/OutOfMoveFlag.h"
 #include "ui/screens/OutOfMovePanel.h"
 #include "ui/screens/popups/AIndependentUIPanel.h"
 #include "ui/screens/popups/LoadingPopup.h"
@@ -96,7 +97,8 @@ void UIManager::ShowPanel(const std::string& screenId, const std::shared_ptr<Pan
   if (HasScreen(screenId)) _uiFrame->ShowPanel(screenId, properties);
 }
 
-void UIManager::ShowIndependentUI(const std::string& name, const std::shared_ptr<IIndependentUIProperties>& properties) {
+void UIManager::ShowIndependentUI(const std::string& name,
+                                  const std::shared_ptr<IIndependentUIProperties>& properties) {
   const auto found = _independentUIs.find(name);
   if (found == _independentUIs.end()) return Log::Error("Invalid independent ui show request. UI name: {}", name);
   found->second->Show(properties);
@@ -113,8 +115,8 @@ void UIManager::OnGameStateChanged(GameState newState) {
     case GameState::Menu:
       _uiFrame->HideAll(true);
       _uiFrame->ShowMainMenuScrollLayer();
-      for (const char* screen : {"StorePanel", "LeaderBoardsPanel", "MenuPanel", "TeamPanel", "MainMenuMetaPanel",
-                                 "NavigationPanel"})
+      for (const char* screen :
+           {"StorePanel", "LeaderBoardsPanel", "MenuPanel", "TeamPanel", "MainMenuMetaPanel", "NavigationPanel"})
         ShowPanel(screen);
       Signals::Get<OnMenuShown>().Dispatch();
       break;
@@ -157,14 +159,19 @@ void UIManager::OnBoardStateChanged(BoardState newState) {
 
 void UIManager::OnOutOfMoves() {
   if (ApsManager::isActive) return OpenWindow("OutOfMovePanel");
-  const float delay = _outOfMovePopupDelay + std::max(MissionPanel::CurrentMissionAnimDelayAmount, ShortestOutOfMovesDelay);
-  Game::Common::Utils::DelayedCall(delay, Action<>(this, &UIManager::OpenOutOfMoves), LevelManager::LevelUniqueId,
+  const float delay =
+      _outOfMovePopupDelay + std::max(MissionPanel::CurrentMissionAnimDelayAmount, ShortestOutOfMovesDelay);
+  Game::Common::Utils::DelayedCall(delay, Action<>(this, &UIManager::OpenOutOfMoveFlag), LevelManager::LevelUniqueId,
                                    false);
 }
 
-void UIManager::OpenOutOfMoves() {
-  _outOfMovePopupDelay = 0;
-  OpenWindow("OutOfMovePanel");
+void UIManager::OpenOutOfMoveFlag() {
+  const auto properties = std::make_shared<OutOfMoveFlagControllerProperties>();
+  properties->OnClose = Action<>(this, [this] {
+    _outOfMovePopupDelay = 0;
+    OpenWindow("OutOfMovePanel");
+  });
+  OpenWindow("OutOfMoveFlag", properties);
 }
 
 void UIManager::SetOutOfMovePanelDelay(float delay) {

@@ -67,7 +67,7 @@ class UIManager : public ManagerBase<UIManager> {
   void OnGameStateChanged(GameState newState);
   void OnBoardStateChanged(BoardState newState);
   void OnOutOfMoves();
-  void OpenOutOfMoves();
+  void OpenOutOfMoveFlag();
   void Play(bool isRetry);
   void ShowLevelStart();
   void ShowNoMoreLives(bool isRefillToStartGameplay);

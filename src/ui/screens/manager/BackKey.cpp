@@ -1,0 +1,32 @@
+#include "engine/data/RegisterComponent.h"
+#include "engine/input/Touches.h"
+#include "ui/framework/UIFrame.h"
+#include "ui/framework/UIFrameHelper.h"
+
+namespace {
+
+// The window on top has the first say about the back key. What it leaves asks whether to quit the level or the game.
+class BackKey : public Component {
+ public:
+  static constexpr int Order = -500;  // before the board and the menu
+
+  void OnFrame() override {
+    Engine::Touches& touches = Engine::Touches::Current();
+    if (!touches.WasPressed(Engine::Key::Back) || !UIFrameHelper::UIFrame || !UIFrameHelper::CanUserGiveInput()) return;
+    UIWindow* window = TopOf(*UIFrameHelper::UIFrame->popupLayer);
+    if (!window) window = TopOf(*UIFrameHelper::UIFrame->windowLayer);
+    if (window && window->OnBackKey()) touches.Spend(Engine::Key::Back);
+  }
+
+ private:
+  static UIWindow* TopOf(const Object& layer) {
+    for (int i = layer.ChildCount(); i-- > 0;)
+      if (auto* window = layer.Child(i).Get<UIWindow>(); window && window->IsVisible()) return window;
+    return nullptr;
+  }
+
+  BOOST_DESCRIBE_CLASS(BackKey, (Component), (), (), ())
+};
+ENGINE_COMPONENT(BackKey);
+
+}  // namespace
