@@ -1,0 +1,108 @@
+#include <iostream>
+
+#include "app/save/GlobalSaveData.h"
+#include "board/play/BoardManager.h"
+#include "engine/base/Random.h"
+#include "engine/device/Application.h"
+#include "engine/draw/Drawing.h"
+#include "engine/draw/Screen.h"
+#include "engine/input/Script.h"
+#include "engine/input/Seen.h"
+#include "engine/input/Touches.h"
+#include "meta/rewards/PlayerHealthSaveData.h"
+#include "support/AutoPlayer.h"
+#include "support/WholeGameTest.h"
+#include "ui/framework/UIFrame.h"
+#include "ui/framework/UIFrameHelper.h"
+#include "ui/widgets/controls/GenericButton.h"
+
+namespace {
+
+class SoakTest : public WholeGameTest {
+ protected:
+  void SetUp() override { ASSERT_TRUE(Begin()); }
+
+  // From the home screen and back to it.
+  void PlayOneLevel() {
+    ASSERT_TRUE(TapIntoLevel());
+    const BoardState end = AutoPlayer(*World).Play();
+    Engine::Drawing::Current().Collect();  // as a window would
+    if (end == BoardState::GameSuccess) {
+      ASSERT_TRUE(WaitFor("GameSuccessPanel"));
+      Do("tap continue");
+    } else {
+      ASSERT_TRUE(WaitFor("OutOfMovePanel"));
+      Do("tap OutOfMovePanel/popup/content/confirm");
+      ASSERT_TRUE(WaitFor("GameFailPanel"));
+      Do("tap GameFailPanel/popup/close");
+      GlobalSaveData::SetLevelForDebug(GlobalSaveData::Level() + 1);  // or a hard one would be all that is played
+    }
+    ASSERT_TRUE(WaitFor("MenuPanel"));
+    World->Run(3);
+  }
+};
+
+// Pools grow to what the largest level needs, so the second half of the time is compared with the first.
+TEST_F(SoakTest, TwoHoursThroughMenuAndLevels) {
+  constexpr double Hour = 3600;
+  int played = 0;
+  const auto playFor = [&](double seconds) {
+    for (const double end = Time::Now() + seconds; Time::Now() < end && !HasFatalFailure();) {
+      PlayerHealthSaveData::SetPlayerHealth(5);
+      PlayOneLevel();
+      if (++played == 20) std::cout << Traces::Of(*World).Bytes / 1000 << " kB allocated after twenty levels\n";
+    }
+    const Traces traces = Traces::Of(*World);
+    std::cout << played << " levels played: " << traces.Objects << " objects, " << traces.Bytes / 1000 << " kB\n";
+    return traces;
+  };
+  const Traces first = playFor(Hour), second = playFor(Hour);
+  EXPECT_LE(second.Objects, first.Objects * 21 / 20);
+  EXPECT_LE(second.Bytes, first.Bytes * 21 / 20);
+  EXPECT_EQ(second.Listeners, first.Listeners);
+}
+
+// Whatever is touched, and whenever: no error, and the back key and a few taps lead home again.
+TEST_F(SoakTest, ARestlessPlayerIsNeverLockedIn) {
+  auto& lots = Engine::LooksRandom();
+
+  const auto tap = [&](Vec2 place) {
+    Engine::Touches::Current().Press(place);
+    Engine::Touches::Current().Release(place);
+  };
+  const auto tapAButton = [&] {
+    std::vector<Vec2> places;
+    for (const GenericButton* button : UIFrameHelper::UIFrame->GetObject().GetAllInChildren<GenericButton>())
+      if (const auto place = Engine::TouchablePoint(button->GetObject())) places.push_back(*place);
+    if (!places.empty()) tap(places[static_cast<std::size_t>(lots.Range(0, static_cast<int>(places.size())))]);
+  };
+  for (int round = 0; round < 60; ++round) {
+    SCOPED_TRACE(round);
+    PlayerHealthSaveData::SetPlayerHealth(round % 3);
+    for (int deed = 0; deed < 150; ++deed) {
+      const int kind = lots.Range(0, 10);
+      if (kind == 0)
+        Engine::Touches::Current().Press(Engine::Key::Back);
+      else if (kind == 1)
+        tap({lots.Range(0.0f, Engine::Screen::Width), lots.Range(0.0f, Engine::Screen::Current().Height())});
+      else if (kind < 5 || GameManager::CurrentGameState != GameState::Gameplay)
+        tapAButton();
+      else
+        AutoPlayer(*World).Play(lots.Range(0.1f, 6.0f));
+      World->Run(lots.Range(0, 3) ? lots.Range(0.02f, 0.2f) : 0.8);
+      if (!Engine::Application::Current().HasQuit()) continue;
+      Kill();
+      ASSERT_TRUE(Begin());
+    }
+    const auto isHome = [] {
+      const std::vector<Object*> play = Engine::FindActive("MenuPanel/play");
+      return !play.empty() && Engine::TouchablePoint(*play.front());
+    };
+    for (int tries = 0; tries < 40 && (World->Run(2), !isHome()); ++tries)
+      Do(IsOpen("QuitConfirmPopup") ? "tap QuitConfirmPopup/popup/content/confirm" : "key back");
+    ASSERT_TRUE(isHome());
+    ASSERT_THAT(Errors, testing::IsEmpty());
+  }
+}
+
+}  // namespace
