@@ -28,6 +28,7 @@
 #include "foundation/signals/ResourceSignals.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "guidance/tutorials/TutorialManager.h"
+#include "guidance/tutorials/TutorialSaveData.h"
 #include "meta/rewards/PlayerHealthRemoteConfigs.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
 #include "meta/scenes/MetaSceneLandingConfiguration.h"
@@ -84,6 +85,8 @@ constexpr Step BeforeMenu[] = {
     GiveFirstGold,
     GiveFirstStars,
     GiveFirstLives,
+    TutorialSaveData::MarkPassedPropellerTutorial,
+    TutorialSaveData::MarkPassedSuperPowerTutorials,
     MetaSceneLandingConfiguration::InitWithConfiguration,
     Game::Common::Constants::InitWithConfiguration,
     PropellerConfiguration::InitWithConfiguration,

@@ -15,6 +15,7 @@
 #include "foundation/signals/ResourceSignals.h"
 #include "foundation/signals/TeamSignals.h"
 #include "guidance/audio/AudioManager.h"
+#include "guidance/tutorials/TutorialSaveData.h"
 #include "sdk/core/notification/NotificationManager.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
 #include "sdk/core/save/SaveManager.h"
@@ -73,6 +74,7 @@ void TellLeague() {
 void LevelHasChanged() {
   Save();
   TallymetricEventHelper::UpdateUserDataLevel(GlobalSaveData::_level);
+  TutorialSaveData::MarkPassedPropellerTutorial();
   GlobalSaveData::CheckForBoosterUnlocking();
   SuperPowerSaveData::CheckForSuperPowerTypeUnlocking();
   TeamManager::CheckForUnlock();

@@ -1,0 +1,17 @@
+#include "guidance/tutorials/TutorialSaveData.h"
+
+#include "app/config/RemoteConfigs.h"
+#include "app/save/GlobalSaveData.h"
+#include "sdk/core/save/SaveDefinitionClass.h"
+
+static const SaveDefinitionClass<TutorialSaveData> saved(SaveFieldType::Synced);
+
+void TutorialSaveData::MarkPassedPropellerTutorial() {
+  IsPropellerTutorialCompleted |= RemoteConfigs::PropellerUnlockLevel < GlobalSaveData::Level();
+}
+
+void TutorialSaveData::MarkPassedSuperPowerTutorials() {
+  _isTileBreakerTutorialCompleted |= RemoteConfigs::TileBreakerUnlockLevel < GlobalSaveData::Level();
+  _isRowBreakerTutorialCompleted |= RemoteConfigs::RowBreakerUnlockLevel < GlobalSaveData::Level();
+  _isColumnBreakerTutorialCompleted |= RemoteConfigs::ColumnBreakerUnlockLevel < GlobalSaveData::Level();
+}

@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/base/Describe.h"
+
+// Which tutorials the player has seen.
+struct TutorialSaveData {
+  static inline bool _isTileBreakerTutorialCompleted = false;
+  static inline bool _isRowBreakerTutorialCompleted = false;
+  static inline bool _isColumnBreakerTutorialCompleted = false;
+  static inline bool IsPropellerTutorialCompleted = false;
+
+  // Whoever is past the level of a tutorial needs it no more.
+  static void MarkPassedPropellerTutorial();
+  static void MarkPassedSuperPowerTutorials();
+
+  BOOST_DESCRIBE_CLASS(TutorialSaveData, (),
+                       (_isTileBreakerTutorialCompleted, _isRowBreakerTutorialCompleted,
+                        _isColumnBreakerTutorialCompleted, IsPropellerTutorialCompleted),
+                       (), ())
+};
