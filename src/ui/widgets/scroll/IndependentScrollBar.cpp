@@ -8,21 +8,29 @@
 ENGINE_COMPONENT(IndependentScrollBar);
 ENGINE_COMPONENT(NestedScrollRect);
 
+namespace {
+constexpr float LengthPerShrink = 800;  // a long list is pulled by a smaller part of itself
+}
+
 void IndependentScrollBar::OnCreated() {
-  scrollRect->Scrolled.Add(this, [this](const Vec2& position) {
-    if (scrollRect->ContentSize().y != _contentLength || scrollRect->ViewportSize().y != _viewLength) Arrange();
-    handle->SetValue(position.y);
-  });
+  scrollRect->Scrolled.Add(this, [this](const Vec2& position) { handle->SetValue(position.y); });
   handle->OnValueChanged.Add(this, [this](float value) { scrollRect->SetVerticalPosition(value); });
 }
 
+void IndependentScrollBar::OnLate() {
+  const Engine::Rect place = GetObject().GetRect().WorldBounds();
+  const Shape now{scrollRect->ViewportSize().y, scrollRect->ContentSize().y, place.y, place.Max().y};
+  if (std::exchange(_shape, now) != now) Arrange();
+}
+
 void IndependentScrollBar::Arrange() {
-  _viewLength = scrollRect->ViewportSize().y;
-  _contentLength = scrollRect->ContentSize().y;
+  const bool scrolls = _shape.Content > _shape.View;
+  handle->GetObject().SetActive(scrolls);
+  if (!scrolls) return;
   const float room = GetObject().GetRect().Height();
-  const float size = _contentLength > _viewLength ? std::max(room * _viewLength / _contentLength, std::min(minSize, room)) : room;
-  handle->GetObject().SetActive(_contentLength > _viewLength);
+  const float size = std::min(std::max(room * _shape.View / _shape.Content, minSize), room);
   handle->SetSize(size);
+  handle->SetShrinkMultiplier(_shape.Content / LengthPerShrink);
   top->GetRect().SetAnchoredPosition({0, -size / 2});
   bottom->GetRect().SetAnchoredPosition({0, size / 2});
   handle->SetMinMaxY(bottom->GetTransform().Position().y, top->GetTransform().Position().y);

@@ -11,12 +11,16 @@ class IndependentScrollBar : public Component {
   Ref<Object> top, bottom;  // where the handle's middle may travel
   float minSize = 100;
 
-  void Arrange();  // after the list has another length
-
   void OnCreated() override;
-  void OnStarted() override { Arrange(); }
+  void OnLate() override;
 
  private:
-  float _viewLength = 0, _contentLength = 0;
+  // What the handle was fitted to. It travels in the world, so the bar's own place counts too.
+  struct Shape {
+    float View = 0, Content = 0, Low = 0, High = 0;
+    bool operator==(const Shape&) const = default;
+  } _shape;
+  void Arrange();
+
   BOOST_DESCRIBE_CLASS(IndependentScrollBar, (Component), (scrollRect, handle, top, bottom, minSize), (), ())
 };

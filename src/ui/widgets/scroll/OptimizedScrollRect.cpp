@@ -8,14 +8,13 @@
 ENGINE_COMPONENT(OptimizedScrollRect);
 
 void OptimizedScrollRect::OnCreated() {
-  _template = itemTemplate;
-  if (!_template) return Log::Error("{} has no row to copy", GetObject().Path());
-  _itemSize = Along(_template->GetRect().Size());
-  if (_template->IsBelow(GetObject())) _template->SetActive(false);
+  if (!itemTemplate) return Log::Error("{} has no row to copy", GetObject().Path());
+  _itemSize = Along(itemTemplate->GetRect().Size());
+  if (itemTemplate->IsBelow(GetObject())) itemTemplate->SetActive(false);
 }
 
 OptimizedScrollViewItem& OptimizedScrollRect::NewRow() {
-  Object& made = _template->Copy(content.Get());
+  Object& made = itemTemplate->Copy(content.Get());
   auto* row = made.Get<OptimizedScrollViewItem>();
   if (!row) throw std::logic_error("The row of a list needs an OptimizedScrollViewItem: " + made.Path());
   row->Initialize();
@@ -23,21 +22,23 @@ OptimizedScrollViewItem& OptimizedScrollRect::NewRow() {
 }
 
 // One more than fits, since the first and the last may both be cut.
-void OptimizedScrollRect::MakeRows() {
+bool OptimizedScrollRect::MakeRows() {
   const int needed = std::min(Count(), static_cast<int>(std::ceil(ViewLength() / std::max(Step(), 1.0f))) + 1);
-  while (static_cast<int>(_rows.size()) < needed) _rows.push_back(&NewRow());
-  if (_constantIndex >= 0 && !_constantRow) {
-    _constantRow = &NewRow();
-    _constantRow->_isConstantItem = true;
-  }
+  if (static_cast<int>(_rows.size()) >= needed) return false;
+  while (static_cast<int>(_rows.size()) < needed) _rows.emplace_back(NewRow());
   if (_constantRow) _constantRow->GetObject().SetLastSibling();
+  return true;
 }
 
 void OptimizedScrollRect::UpdateData(Items items, bool isReversed, int constantItemIndex) {
-  if (!_template) return;
+  if (!itemTemplate) return;
   _items = std::move(items);
   _isReversed = isReversed;
-  _constantIndex = constantItemIndex < Count() ? constantItemIndex : -1;
+  _constantIndex = constantItemIndex >= 0 && constantItemIndex < Count() ? constantItemIndex : -1;
+  if (_constantIndex >= 0 && !_constantRow) {
+    _constantRow = NewRow();
+    _constantRow->_isConstantItem = true;
+  }
   Redraw();
 }
 
@@ -50,7 +51,7 @@ float OptimizedScrollRect::ContentLength() const {
 }
 
 void OptimizedScrollRect::Redraw() {
-  const float scrolled = Scrolled_();
+  const float scrolled = Offset();
   isVertical ? Content().SetHeight(ContentLength()) : Content().SetWidth(ContentLength());
   if (!IsDragging()) ScrollTo(scrolled);
   MakeRows();
@@ -58,7 +59,7 @@ void OptimizedScrollRect::Redraw() {
 }
 
 // Rows are placed from the upper or left end of the content, whatever its pivot is.
-float OptimizedScrollRect::Scrolled_() const {
+float OptimizedScrollRect::Offset() const {
   const Engine::RectTransform &inner = Content(), &view = Viewport();
   const Engine::Rect in = inner.LocalRect(), seen = view.LocalRect();
   const Vec2 end(in.x, in.Max().y);
@@ -68,14 +69,14 @@ float OptimizedScrollRect::Scrolled_() const {
 
 void OptimizedScrollRect::ScrollTo(float offset) {
   const float most = std::max(ContentLength() - ViewLength(), 0.0f);
-  const float way = std::clamp(offset, 0.0f, most) - Scrolled_();
+  const float way = std::clamp(offset, 0.0f, most) - Offset();
   const Vec2 place = Content().AnchoredPosition();
   Content().SetAnchoredPosition(isVertical ? Vec2(place.x, place.y + way) : Vec2(place.x - way, place.y));
 }
 
 void OptimizedScrollRect::ShowRows(bool force) {
   const int count = Count(), rows = static_cast<int>(_rows.size());
-  const float scrolled = Scrolled_();
+  const float scrolled = Offset();
   const int first = std::clamp(static_cast<int>(std::floor((scrolled - StartMargin()) / std::max(Step(), 1.0f))), 0,
                                std::max(count - rows, 0));
   // A slot always belongs to the same row, so that scrolling binds only those that come into view.
@@ -100,8 +101,7 @@ void OptimizedScrollRect::Bind(OptimizedScrollViewItem& row, int index, bool for
   row._itemIndex = index;
   row.GetObject().SetActive(index >= 0);
   if (index < 0) return;
-  if (const auto& data = _items[static_cast<std::size_t>(index)])
-    Engine::Guarded([&] { row.OnItemChanged(*data); });
+  if (const auto& data = _items[static_cast<std::size_t>(index)]) Engine::Guarded([&] { row.OnItemChanged(*data); });
 }
 
 void OptimizedScrollRect::Place(OptimizedScrollViewItem& row, float offset) {
@@ -117,7 +117,7 @@ void OptimizedScrollRect::Place(OptimizedScrollViewItem& row, float offset) {
 
 void OptimizedScrollRect::OnLate() {
   ScrollView::OnLate();
-  if (!_rows.empty()) ShowRows(false);
+  if (!_items.empty()) ShowRows(MakeRows());  // the view grows with the window
 }
 
 void OptimizedScrollRect::OnBeginDrag(Engine::PointerEvent& event) {
@@ -135,7 +135,7 @@ float OptimizedScrollRect::GetContentPositionYFromItemIndex(int index) {
     Log::Error("Invalid item index!");
     return -1;
   }
-  return Content().AnchoredY() + OffsetAtCenter(index) - Scrolled_();
+  return Content().AnchoredY() + OffsetAtCenter(index) - Offset();
 }
 
 void OptimizedScrollRect::SetItemPositionToCenterFromItemIndex(int index, float duration, Engine::Ease ease) {
@@ -148,7 +148,7 @@ void OptimizedScrollRect::SetItemPositionToCenterFromItemIndex(int index, float 
     return ShowRows(false);
   }
   _tween = Engine::Tweens::To(
-               this, [this] { return Scrolled_(); }, [this](float offset) { ScrollTo(offset); }, target, duration)
+               this, [this] { return Offset(); }, [this](float offset) { ScrollTo(offset); }, target, duration)
                .SetEase(ease);
 }
 
@@ -170,12 +170,12 @@ void OptimizedScrollRect::SetConstantItemMargins(const Engine::Padding& offsets)
 void OptimizedScrollRect::StopScroll() {
   _tween.Kill();
   Stop();
-  ScrollTo(Scrolled_());
+  ScrollTo(Offset());
 }
 
 bool OptimizedScrollRect::ContainsFirstHalfItem(int dataIndex) const {
   int first = Count();
-  for (const OptimizedScrollViewItem* row : _rows)
+  for (const Ref<OptimizedScrollViewItem>& row : _rows)
     if (row->_itemIndex >= 0) first = std::min(first, row->_itemIndex);
   return (dataIndex < first + static_cast<int>(_rows.size()) / 2) != _isReversed;
 }

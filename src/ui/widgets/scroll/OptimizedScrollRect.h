@@ -8,8 +8,8 @@
 #include "foundation/Names.h"
 #include "ui/widgets/scroll/OptimizedScrollViewItem.h"
 
-// A list of any length, made of as many rows as fit into its view. One row may be pinned: it is never scrolled out of the
-// view, but stops at its edge.
+// A list of any length, made of as many rows as fit into its view. One row may be pinned: it is never scrolled out of
+// the view, but stops at its edge.
 class OptimizedScrollRect : public Engine::ScrollView {
  public:
   using Items = std::vector<std::shared_ptr<OptimizedScrollViewItemData>>;
@@ -38,7 +38,7 @@ class OptimizedScrollRect : public Engine::ScrollView {
   bool ContainsFirstHalfItem(int dataIndex) const;
 
   const Items& Data() const { return _items; }
-  const std::vector<OptimizedScrollViewItem*>& Rows() const { return _rows; }
+  const std::vector<Ref<OptimizedScrollViewItem>>& Rows() const { return _rows; }
 
   void OnCreated() override;
   void OnLate() override;
@@ -50,27 +50,26 @@ class OptimizedScrollRect : public Engine::ScrollView {
   float StartMargin() const { return isVertical ? margins.top : margins.left; }
   float ViewLength() const { return Along(ViewportSize()); }
   float ContentLength() const;
-  float Scrolled_() const;  // how far the content has gone past the start of the view
+  float Offset() const;  // how far the content has gone past the start of the view
   float OffsetAtCenter(int index) const;
   void ScrollTo(float offset);
   int SlotOf(int index) const { return _isReversed ? Count() - 1 - index : index; }
   int Count() const { return static_cast<int>(_items.size()); }
 
   OptimizedScrollViewItem& NewRow();
-  void MakeRows();
+  bool MakeRows();  // true when there are more than before
   void Redraw();
   void Bind(OptimizedScrollViewItem& row, int index, bool force);
   void Place(OptimizedScrollViewItem& row, float offset);
   void ShowRows(bool force);
 
   Items _items;
-  std::vector<OptimizedScrollViewItem*> _rows;
-  OptimizedScrollViewItem* _constantRow = nullptr;
-  Ref<Object> _template;
+  std::vector<Ref<OptimizedScrollViewItem>> _rows;
+  Ref<OptimizedScrollViewItem> _constantRow;
   float _itemSize = 0;
   int _constantIndex = -1;
   bool _isReversed = false;
   Engine::Tween _tween;
-  BOOST_DESCRIBE_CLASS(OptimizedScrollRect, (Engine::ScrollView), (itemTemplate, spacing, margins, constantItemMargins), (),
-                       ())
+  BOOST_DESCRIBE_CLASS(OptimizedScrollRect, (Engine::ScrollView), (itemTemplate, spacing, margins, constantItemMargins),
+                       (), ())
 };
