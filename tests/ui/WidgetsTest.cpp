@@ -1,12 +1,18 @@
 #include "FrameScene.h"
 #include "engine/data/RegisterComponent.h"
 #include "engine/data/Templates.h"
+#include "engine/draw/Screen.h"
+#include "engine/input/Script.h"
 #include "foundation/constants/ConstantsManager.h"
+#include "sdk/core/MarketingSDK.h"
 #include "social/teams/TeamSpriteData.h"
+#include "ui/framework/InfoDialog.h"
+#include "ui/widgets/controls/GenericButton.h"
 #include "ui/widgets/controls/ProfileFrame.h"
 #include "ui/widgets/controls/TimerWidget.h"
 #include "ui/widgets/layout/CustomLayoutGroup.h"
 #include "ui/widgets/scroll/CustomHandle.h"
+#include "ui/widgets/scroll/IndependentScrollBar.h"
 #include "ui/widgets/scroll/OptimizedScrollRect.h"
 #include "ui/widgets/scroll/ScrollContent.h"
 
@@ -45,8 +51,9 @@ class ListTest : public WidgetsTest {
  protected:
   ListTest() {
     Assets.Write("templates/Row.json", R"({"rect": {"size": [500, 90]}, "components": [{"type": "NumberRow"}]})");
-    Assets.Write("templates/List.json",
-                 R"({"template": "kit/List", "OptimizedScrollRect.itemTemplate": "Row", "OptimizedScrollRect.spacing": 10,
+    Assets.Write(
+        "templates/List.json",
+        R"({"template": "kit/List", "OptimizedScrollRect.itemTemplate": "Row", "OptimizedScrollRect.spacing": 10,
                      "OptimizedScrollRect.margins": {"top": 20, "bottom": 30}, "rect": {"size": [500, 300]}})");
     List = Make("List").Get<OptimizedScrollRect>();
   }
@@ -118,6 +125,62 @@ TEST_F(ListTest, APinnedRowStaysInView) {
   EXPECT_THAT(Seen(), ElementsAre(19, 20, 21));
 }
 
+TEST_F(ListTest, ListAndBarFollowTheirRoom) {
+  Object& bar = Engine::Templates::Find("kit/ScrollBar")->CopyWith(List->GetObject().Parent(), [this](Object& copy) {
+    copy.Get<IndependentScrollBar>()->scrollRect = List;
+  });
+  const auto thumb = [&bar] { return bar.Find("handle/thumb")->GetRect().WorldBounds(); };
+  Fill(20);
+  World->Step(0.02f);
+  List->GetObject().GetRect().SetHeight(1020);
+  bar.GetRect().SetAnchoredY(300);
+  World->Step(0.02f);
+  EXPECT_THAT(Seen(), ElementsAre(0, 1, 2, 3, 4, 5, 6, 7, 8, 9));
+  const Engine::Rect track = bar.GetRect().WorldBounds();
+  EXPECT_NEAR(thumb().Max().y, track.Max().y, 0.001f);
+  EXPECT_NEAR(thumb().height, track.height / 2, 0.001f);
+
+  // Dragged by its upper end to the bottom.
+  const Vec2 grip = UIFrameHelper::GetWorldToScreenPointUICamera(thumb().Max()) + Vec2(10, -10);
+  Engine::Script finger(*World);
+  const float top = Engine::Screen::Current().Height();
+  finger.Drag({{grip.x, top - grip.y}, {grip.x, top - grip.y + 600}});
+  EXPECT_EQ(Seen().back(), 19);
+  EXPECT_NEAR(thumb().y, track.y, 0.001f);
+}
+
+TEST_F(ListTest, AButtonGivesWayAndADragIsNoClick) {
+  Fill(20);
+  Object& button = Engine::Templates::Find("kit/Button")->Copy(&List->GetObject());
+  int clicks = 0;
+  button.Get<GenericButton>()->Clicked.Add(&button, [&clicks] { ++clicks; });
+  const Vec2 middle = Engine::Screen::Current().Size() / 2;
+  auto& touches = Engine::Touches::Current();
+  touches.Press(middle);
+  World->Run(0.2);
+  EXPECT_FLOAT_EQ(button.GetTransform().LocalScale().x, 0.95f);
+  touches.Move(middle + Vec2(0, 40));
+  World->Step(0.02f);
+  EXPECT_EQ(button.GetTransform().LocalScale().x, 1);
+  touches.Release(middle + Vec2(0, 40));
+  World->Step(0.02f);
+  EXPECT_EQ(clicks, 0);
+  Tap(middle);
+  EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(WidgetsTest, TheSdkAndTheGameShareOneFloatingMessage) {
+  const InfoDialog& dialog = *Frame->infoDialog;
+  UIFrameHelper::ShowInfoDialog("first");
+  World->Run(3);
+  MarketingSDK::ShowInfoDialogPanel("second");
+  World->Run(3);
+  EXPECT_TRUE(dialog.IsEnabled());
+  EXPECT_EQ(dialog.infoMessageTextInner->text, "second");
+  World->Run(1);
+  EXPECT_FALSE(dialog.IsEnabled());
+}
+
 TEST_F(WidgetsTest, ATimerEndsOnce) {
   auto& timer = *Make("kit/Timer").Get<TimerWidget>();
   int ends = 0;
@@ -137,7 +200,9 @@ TEST_F(WidgetsTest, AProfileFrameShowsWhatItKnowsOfAPlayer) {
   Object::New("constants").Add<ConstantsManager>();
   static std::vector<Action<Engine::Sprite>> asked;
   asked.clear();
-  ProfileFrame::FindTeamBadge = [](const std::string&) { return TeamSpriteData{Engine::Sprite::Find("icons/team-bell")}; };
+  ProfileFrame::FindTeamBadge = [](const std::string&) {
+    return TeamSpriteData{Engine::Sprite::Find("icons/team-bell")};
+  };
   ProfileFrame::LoadPicture = [](const std::string&, const Action<Engine::Sprite>& done) { asked.push_back(done); };
   auto& frame = *Make("kit/ProfileFrame").Get<ProfileFrame>();
   const auto seen = [&frame] {

@@ -5,15 +5,20 @@
 
 ENGINE_COMPONENT(ScreenShade);
 
+void ScreenShade::OnEnabled() {
+  SetAlpha(0);
+  Fade(true);
+}
+
 void ScreenShade::Show(bool shown) {
-  if (shown == (GetObject().IsSetActive() && !_isLeaving)) return;
+  if (!GetObject().IsSetActive()) return GetObject().SetActive(shown);
+  if (shown == _isLeaving) Fade(shown);
+}
+
+void ScreenShade::Fade(bool shown) {
   _isLeaving = !shown;
   Engine::Tweens::Kill(this);
-  if (shown && !GetObject().IsSetActive()) {
-    SetAlpha(0);
-    GetObject().SetActive(true);
-  }
-  Engine::Tweens::Fade(*this, shown ? _alpha : 0, seconds).OnComplete(this, [this, shown] {
-    if (!shown) GetObject().SetActive(false);
+  Engine::Tweens::Fade(*this, shown ? _alpha : 0, seconds).OnComplete(this, [this] {
+    if (_isLeaving) GetObject().SetActive(false);
   });
 }

@@ -5,12 +5,16 @@
 #include "engine/data/RegisterComponent.h"
 #include "engine/data/Templates.h"
 #include "foundation/signals/ScreenSignals.h"
+#include "sdk/core/MarketingSDK.h"
 #include "ui/framework/InfoDialog.h"
 #include "ui/framework/UIFrameHelper.h"
 
 ENGINE_COMPONENT(UIFrame);
 
-void UIFrame::OnCreated() { UIFrameHelper::Use(*this); }
+void UIFrame::OnCreated() {
+  UIFrameHelper::Use(*this);
+  MarketingSDK::InfoDialog = Action<std::string>(infoDialog.Get(), &InfoDialog::ShowInfoMessage);
+}
 
 UIScreen* UIFrame::FindScreen(const std::string& screenId) const {
   const auto found = _screens.find(screenId);

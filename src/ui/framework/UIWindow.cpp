@@ -8,9 +8,9 @@
 
 namespace {
 
-// Cannot be seen and takes every touch beside a popup. It belongs to the popup, so that the popup's own holes let
+// Cannot be seen and takes every touch beside a window. It belongs to the window, so that the window's own holes let
 // touches through it as well.
-class PopupBackground : public Engine::Graphic, public Engine::ClickHandler {
+class WindowBackground : public Engine::Graphic, public Engine::ClickHandler {
  public:
   void OnPointerClick(Engine::PointerEvent&) override { GetObject().GetInParents<UIWindow>()->PressBackground(); }
 
@@ -36,11 +36,11 @@ WindowProperties UIWindow::OptionsWith(const WindowProperties* given) const {
 void UIWindow::Join(WindowStack& stack, const WindowProperties& options) {
   _stack = &stack;
   _options = options;
-  if (!options.isPopup || _background) return;
+  if (_background || !(options.isPopup || options.closeOnBackgroundClick)) return;
   Object& background = Object::New("background", &GetObject());
   background.SetFirstSibling();
   background.GetRect().SetSize(MoreThanAnyScreen);
-  background.Add<PopupBackground>();
+  background.Add<WindowBackground>();
   _background = background;
 }
 

@@ -9,8 +9,8 @@ class UIWindow : public UIScreen {
  public:
   virtual void UI_Close() { CloseRequest.Raise(*this); }
   virtual void On_BackgroundClickClose() { UI_Close(); }
-  void PressBackground();    // somebody touched what lies beside the popup
-  virtual bool OnBackKey();  // whether it took the key; a popup does when a touch beside it would close it
+  void PressBackground();    // somebody touched what lies beside it
+  virtual bool OnBackKey();  // whether it took the key; it does when a touch beside it would close it
 
   bool IsPopup() const { return _options.isPopup; }
   const WindowProperties& Options() const { return _options; }
