@@ -27,18 +27,13 @@ namespace {
 bool IsBonusLevel() { return CurrentDifficulty() == LevelDifficulty::B; }
 Level& CurrentLevel() { return *LevelManager::Instance()->CurrentLevel(); }
 
-void SetSprite(const Ref<Engine::Image>& image, const Engine::Sprite& sprite) {
-  if (image && sprite) image->sprite = sprite;
-}
-
 }  // namespace
 
 void BoardGameplayWindow::OnStarted() {
   Signals::Get<MoveCountUpdated>().AddListener(
       this, [this](int) { movePanel->UpdateView(CurrentLevel().RemainingMoveCount()); });
-  Signals::Get<SuperPowerCountUpdated>().AddListener(this, [](SuperPowerType type, int count) {
-    Signals::Get<SuperPowerCountUpdatedSignal>().Dispatch(type, count);
-  });
+  Signals::Get<SuperPowerCountUpdated>().AddListener(
+      this, [](SuperPowerType type, int count) { Signals::Get<SuperPowerCountUpdatedSignal>().Dispatch(type, count); });
   Signals::Get<RequestRewardPanelSignal>().AddListener(this, &BoardGameplayWindow::RewardPanelRequested);
   Signals::Get<SpecialPieceExplodedInMissionCompletedConversionState>().AddListener(
       this, &BoardGameplayWindow::OnSpecialPieceExplodedInMissionCompletedConversionState);
@@ -66,53 +61,45 @@ void BoardGameplayWindow::ListenToLevel() {
 void BoardGameplayWindow::On_UIOPen() {
   AWindowController::On_UIOPen();
   SuperPowerSaveData::CheckForSuperPowerTypeUnlocking();  // before their panel counts them
-  Dress();
+  WearSkin();
   inGameGoldCollectibleHud->SetCurrentAmount(LevelManager::Instance()->GetDefaultGoldGainOnLevel());
   movePanel->UpdateView(CurrentLevel().RemainingMoveCount());
   missionPanel->RestartMissions();
   characterInGameSpineController->Initialize();
+  last5MovesFlagTransform->SetActive(false);  // of a level that was left while it showed
   WriteWarning();
 }
 
-void BoardGameplayWindow::Dress() {
+void BoardGameplayWindow::WearSkin() {
   const Game::Common::UILevelFontConstants& fonts = ConstantsManager::UILevelFontConstants();
-  const LevelDifficulty difficulty = CurrentDifficulty();
-  switch (difficulty) {
-    case LevelDifficulty::N:
-    case LevelDifficulty::CI:
-    case LevelDifficulty::M:
-    case LevelDifficulty::B:
-      ArrangePanels(normalLevelTopPanelBgSprite, normalLevelTopPanelPortraitBgSprite,
-                    normalLevelTopPanelPortraitCircleAndContainerSprite, normalLevelMovePanelBgSprite,
-                    normalLevelMissionRewardBgSprite, fonts.inGameNormalLevelFontMaterial,
-                    difficulty == LevelDifficulty::B);
-      if (difficulty == LevelDifficulty::B) RewardPanelRequested();
-      break;
-    case LevelDifficulty::H:
-      ArrangePanels(hardLevelTopPanelBgSprite, hardLevelTopPanelPortraitBgSprite,
-                    hardLevelTopPanelPortraitCircleAndContainerSprite, hardLevelMovePanelBgSprite,
-                    hardLevelMissionRewardBgSprite, fonts.inGameHardLevelFontMaterial, false);
-      break;
-    case LevelDifficulty::VH:
-      ArrangePanels(veryHardLevelTopPanelBgSprite, veryHardLevelTopPanelPortraitBgSprite,
-                    veryHardLevelTopPanelPortraitCircleAndContainerSprite, veryHardLevelMovePanelBgSprite,
-                    veryHardLevelMissionRewardBgSprite, fonts.inGameVeryHardLevelFontMaterial, false);
-      break;
-  }
+  const LevelSkin skin = CurrentSkin();
+  ArrangePanels(
+      ForSkin(skin, normalLevelTopPanelBgSprite, hardLevelTopPanelBgSprite, veryHardLevelTopPanelBgSprite),
+      ForSkin(skin, normalLevelTopPanelPortraitBgSprite, hardLevelTopPanelPortraitBgSprite,
+              veryHardLevelTopPanelPortraitBgSprite),
+      ForSkin(skin, normalLevelTopPanelPortraitCircleAndContainerSprite,
+              hardLevelTopPanelPortraitCircleAndContainerSprite, veryHardLevelTopPanelPortraitCircleAndContainerSprite),
+      ForSkin(skin, normalLevelMovePanelBgSprite, hardLevelMovePanelBgSprite, veryHardLevelMovePanelBgSprite),
+      ForSkin(skin, normalLevelMissionRewardBgSprite, hardLevelMissionRewardBgSprite,
+              veryHardLevelMissionRewardBgSprite),
+      ForSkin(skin, fonts.inGameNormalLevelFontMaterial, fonts.inGameHardLevelFontMaterial,
+              fonts.inGameVeryHardLevelFontMaterial),
+      IsBonusLevel());
+  if (IsBonusLevel()) RewardPanelRequested();
 }
 
 void BoardGameplayWindow::ArrangePanels(const Engine::Sprite& topPanelBg, const Engine::Sprite& topPanelPortraitBg,
                                         const Engine::Sprite& topPanelPortraitCircleAndContainerSprite,
                                         const Engine::Sprite& movePanelBg, const Engine::Sprite& missionRewardBg,
                                         const std::shared_ptr<Engine::Material>& fontMaterial, bool isBonus) {
-  SetSprite(topPanelBgLeftMirroredSlicedImage, topPanelBg);
-  SetSprite(topPanelBgRightMirroredSlicedImage, topPanelBg);
-  SetSprite(topPanelBgTailMirroredSlicedImage, topPanelBg);
-  SetSprite(topPanelPortraitBgMirroredSlicedImage, topPanelPortraitBg);
-  SetSprite(topPanelPortraitCircleAndContainerMirroredSlicedImage, topPanelPortraitCircleAndContainerSprite);
-  SetSprite(movePanelBgImage, movePanelBg);
-  SetSprite(missionPanelBgImage, missionRewardBg);
-  SetSprite(rewardPanelBgImage, missionRewardBg);
+  Dress(topPanelBgLeftMirroredSlicedImage, topPanelBg);
+  Dress(topPanelBgRightMirroredSlicedImage, topPanelBg);
+  Dress(topPanelBgTailMirroredSlicedImage, topPanelBg);
+  Dress(topPanelPortraitBgMirroredSlicedImage, topPanelPortraitBg);
+  Dress(topPanelPortraitCircleAndContainerMirroredSlicedImage, topPanelPortraitCircleAndContainerSprite);
+  Dress(movePanelBgImage, movePanelBg);
+  Dress(missionPanelBgImage, missionRewardBg);
+  Dress(rewardPanelBgImage, missionRewardBg);
   movePanel->UpdateFonts(fontMaterial);
   missionPanel->UpdateFonts(fontMaterial);
   rewardPanel->UpdateFonts(fontMaterial);

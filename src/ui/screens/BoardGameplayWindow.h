@@ -12,10 +12,6 @@
 #include "ui/screens/MovePanel.h"
 #include "ui/screens/RewardPanel.h"
 
-namespace Game::Enum {
-enum class SuperPowerType : int;
-}
-
 // What stands over the board: moves, missions or gold, and the character that watches.
 class BoardGameplayWindow : public AWindowController<> {
  public:
@@ -26,8 +22,8 @@ class BoardGameplayWindow : public AWindowController<> {
   Engine::Sprite normalLevelTopPanelBgSprite, hardLevelTopPanelBgSprite, veryHardLevelTopPanelBgSprite;
   Engine::Sprite normalLevelTopPanelPortraitBgSprite, hardLevelTopPanelPortraitBgSprite,
       veryHardLevelTopPanelPortraitBgSprite;
-  Engine::Sprite normalLevelTopPanelPortraitCircleAndContainerSprite,
-      hardLevelTopPanelPortraitCircleAndContainerSprite, veryHardLevelTopPanelPortraitCircleAndContainerSprite;
+  Engine::Sprite normalLevelTopPanelPortraitCircleAndContainerSprite, hardLevelTopPanelPortraitCircleAndContainerSprite,
+      veryHardLevelTopPanelPortraitCircleAndContainerSprite;
   Ref<Engine::Image> movePanelBgImage;
   Engine::Sprite normalLevelMovePanelBgSprite, hardLevelMovePanelBgSprite, veryHardLevelMovePanelBgSprite;
   Ref<Engine::Image> missionPanelBgImage, rewardPanelBgImage;
@@ -63,7 +59,7 @@ class BoardGameplayWindow : public AWindowController<> {
                      const Engine::Sprite& topPanelPortraitCircleAndContainerSprite, const Engine::Sprite& movePanelBg,
                      const Engine::Sprite& missionRewardBg, const std::shared_ptr<Engine::Material>& fontMaterial,
                      bool isBonus);
-  void Dress();
+  void WearSkin();
   void WriteWarning();
   void ListenToLevel();
   void FlyCoin(int amount, Vec3 from, const InGameGoldCollectibleHud::Data& lane);

@@ -1,8 +1,29 @@
 #include "ui/screens/LevelSkin.h"
 
+#include "app/save/GlobalSaveData.h"
 #include "board/level/LevelManager.h"
+#include "social/leaderboards/EndlessLeagueManager.h"
 
-Game::Level::LevelDifficulty CurrentDifficulty() {
+using Game::Level::LevelDifficulty;
+
+LevelDifficulty CurrentDifficulty() {
   const Ref<LevelManager>& levels = LevelManager::Instance();
-  return levels && levels->CurrentLevel() ? levels->CurrentLevel()->difficulty : Game::Level::LevelDifficulty::N;
+  return levels && levels->CurrentLevel() ? levels->CurrentLevel()->difficulty : LevelDifficulty::N;
+}
+
+std::string LevelTitle(const std::string& levelWord) {
+  return EndlessLeagueManager::IsInEndlessLeague() ? Format("Round {0}", GlobalSaveData::_endlessLeagueLevelIndex)
+                                                   : Format("{0} {1}", levelWord, GlobalSaveData::Level());
+}
+
+LevelSkin CurrentSkin() {
+  switch (CurrentDifficulty()) {
+    case LevelDifficulty::H: return LevelSkin::Hard;
+    case LevelDifficulty::VH: return LevelSkin::VeryHard;
+    default: return LevelSkin::Normal;
+  }
+}
+
+void Dress(const Ref<Engine::Image>& image, const Engine::Sprite& sprite) {
+  if (image && sprite) image->sprite = sprite;
 }

@@ -1,10 +1,19 @@
 #pragma once
+#include <string>
+
+#include "engine/canvas/Image.h"
 #include "foundation/enums/LevelDifficulty.h"
 
 // Screens of a level dress by its difficulty.
 Game::Level::LevelDifficulty CurrentDifficulty();  // normal while there is no level
 
+std::string LevelTitle(const std::string& levelWord);  // "Level 12", or the round of the endless league
+
 enum class LevelSkin { Normal, Hard, VeryHard };
+LevelSkin CurrentSkin();  // all that is neither hard nor very hard looks normal
+
+// A template may leave out the part, or its picture for one of the skins.
+void Dress(const Engine::Ref<Engine::Image>& image, const Engine::Sprite& sprite);
 
 template <class T>
 const T& ForSkin(LevelSkin skin, const T& normal, const T& hard, const T& veryHard) {

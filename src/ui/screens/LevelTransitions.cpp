@@ -29,8 +29,6 @@ Engine::Tween SlideFromLeft(Object& container, std::optional<float>& place, floa
   return Tweens::AnchorX(rect, *place, seconds).SetEase(Ease::OutBack);
 }
 
-bool IsInTutorial() { return TutorialManager::Instance() && TutorialManager::Instance()->IsInTutorial; }
-
 }  // namespace
 
 void BoardInTransitionComponent::OnCreated() {
@@ -88,12 +86,12 @@ void SuperPowerSelectedPanelInTransitionComponent::Move(float from, float to, co
 }
 
 void SuperPowerSelectedPanelInTransitionComponent::Animate(Transform&, const Action<>& callWhenFinished) {
-  topContainerTransformGo->SetActive(!IsInTutorial());
-  if (IsInTutorial()) return callWhenFinished();
+  topContainerTransformGo->SetActive(!TutorialManager::IsRunning());
+  if (TutorialManager::IsRunning()) return callWhenFinished();
   Move(-_topContainerOriginalYPos, _topContainerOriginalYPos, callWhenFinished);
 }
 
 void SuperPowerSelectedPanelOutTransitionComponent::Animate(Transform&, const Action<>& callWhenFinished) {
-  if (IsInTutorial()) return callWhenFinished();
+  if (TutorialManager::IsRunning()) return callWhenFinished();
   Move(topContainerTransformGo->GetRect().AnchoredY(), -_topContainerOriginalYPos, callWhenFinished);
 }

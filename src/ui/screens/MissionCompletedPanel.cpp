@@ -2,18 +2,18 @@
 
 #include "engine/base/Random.h"
 #include "engine/data/RegisterComponent.h"
+#include "engine/tween/Tweens.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/UIAnimationConstants.h"
-#include "foundation/delayed/DelayedCall.h"
 #include "foundation/signals/LevelScreenSignals.h"
 #include "guidance/audio/AudioManager.h"
 #include "guidance/haptics/HapticManager.h"
 
 ENGINE_COMPONENT(MissionCompletedPanel);
 
-using Game::Common::Utils::DelayedCall;
-
 namespace {
+
+constexpr float LogoParticlesDelay = 1.25f;
 
 void PlayAgain(Engine::ParticleGraphic& particles) {
   if (particles.IsPlaying()) particles.Stop();
@@ -24,17 +24,28 @@ void PlayAgain(Engine::ParticleGraphic& particles) {
 
 void MissionCompletedPanel::On_UIOPen() {
   APanelController::On_UIOPen();
-  DelayedCall(0, Action<>(this, &MissionCompletedPanel::ExplodeFireworks));
+  CallWhileOpen(0, Action<>(this, &MissionCompletedPanel::ExplodeFireworks));
   skeleton->Play(logoAnimation);
   skeleton->Advance(0);
+  Engine::Tweens::Kill(logoText);
+  logoText->GetTransform().SetLocalScale(0);
+  Engine::Tweens::Scale(logoText, 1, 0.25f).SetEase(Engine::Ease::OutBack).SetDelay(logoTextDelay);
   AudioManager::FadeOutMusic(0.5f);
   AudioManager::Play(Game::Audio::AudioEnum::LevelComplete);
-  DelayedCall(1.25f, Action<>(this, [this] {
-                for (const auto& particles : logoParticles) PlayAgain(*particles);
-              }));
-  DelayedCall(ConstantsManager::UIAnimationConstants().logoFinishedDelay,
-              Action<>(this, [] { HapticManager::PlayEmphasisHaptic(0.16f, 0.85f, 1, 0); }));
+  CallWhileOpen(LogoParticlesDelay, Action<>(this, [this] {
+                  for (const auto& particles : logoParticles) PlayAgain(*particles);
+                }));
+  CallWhileOpen(ConstantsManager::UIAnimationConstants().logoFinishedDelay,
+                Action<>(this, [] { HapticManager::PlayEmphasisHaptic(0.16f, 0.85f, 1, 0); }));
   Signals::Get<RequestBoardGamePlayWindowOverrideSorting>().Dispatch(true);
+}
+
+// The player may skip the celebration; what was left of it must not wait for the next one.
+void MissionCompletedPanel::CallWhileOpen(float delay, const Action<>& action) {
+  StartRoutine([delay, action]() -> Engine::Task<> {
+    co_await Engine::Seconds(delay);
+    action();
+  });
 }
 
 void MissionCompletedPanel::ExplodeFireworks() {
@@ -48,8 +59,7 @@ void MissionCompletedPanel::ExplodeFireworks() {
 
 void MissionCompletedPanel::On_UIClose() {
   for (const auto* all : {&logoParticles, &fireworkParticles})
-    for (const auto& particles : *all)
-      if (particles->IsPlaying()) particles->Stop();
+    for (const auto& particles : *all) particles->StopAndClear();
   skeleton->ClearTrack();
   skeleton->SetupPose();
   Signals::Get<RequestBoardGamePlayWindowOverrideSorting>().Dispatch(false);

@@ -10,6 +10,8 @@ class MissionCompletedPanel : public APanelController<> {
  public:
   Ref<Engine::SkeletonGraphic> skeleton;
   std::string logoAnimation;
+  Ref<Object> logoText;  // on the ribbon of the logo, which has no words of its own
+  float logoTextDelay = 1.36f;
   std::vector<Ref<Engine::ParticleGraphic>> logoParticles, fireworkParticles;
   float fireworksFireRange = 2;
   std::vector<Vec3> fireworkPositions;  // in the world
@@ -19,10 +21,11 @@ class MissionCompletedPanel : public APanelController<> {
   void On_UIClose() override;
 
  private:
+  void CallWhileOpen(float delay, const Action<>& action);
   void ExplodeFireworks();
 
   BOOST_DESCRIBE_CLASS(MissionCompletedPanel, (APanelController<>),
-                       (skeleton, logoAnimation, logoParticles, fireworkParticles, fireworksFireRange,
-                        fireworkPositions),
+                       (skeleton, logoAnimation, logoText, logoTextDelay, logoParticles, fireworkParticles,
+                        fireworksFireRange, fireworkPositions),
                        (), ())
 };

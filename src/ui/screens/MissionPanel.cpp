@@ -10,6 +10,7 @@
 #include "foundation/constants/UIAnimationConstants.h"
 #include "foundation/enums/ItemTypes.h"
 #include "foundation/signals/BoardSignals.h"
+#include "ui/screens/LevelSkin.h"
 
 ENGINE_COMPONENT(MissionPanel);
 
@@ -66,6 +67,8 @@ void MissionPanel::RestartMissions() {
     if (IsOfInvaders(*mission)) _previousInvaderCount = mission->Count();
   }
   InitMissions();
+  gridLayout->Rebuild();  // the board asks at once where its pieces will fly
+  titleText->text = LevelTitle(levelString);
 }
 
 void MissionPanel::InitMissions() {

@@ -1,15 +1,17 @@
 #pragma once
 #include <vector>
 
-#include "engine/canvas/Grid.h"
+#include "engine/text/LocalisedText.h"
 #include "ui/screens/MissionItem.h"
+#include "ui/widgets/layout/CustomLayoutGroup.h"
 
 // The missions of the level over its board.
 class MissionPanel : public Component {
  public:
   Ref<MissionItem> missionItemTemplate;
   Ref<Engine::Label> titleText;
-  Ref<Engine::Grid> gridLayout;
+  Engine::LocalisedText levelString;
+  Ref<CustomGridLayout> gridLayout;
 
   static inline std::vector<Ref<MissionItem>> MissionItems;  // in the order of the level's missions
   static inline float CurrentMissionAnimDelayAmount = 0;     // seconds until the last piece has arrived
@@ -35,5 +37,5 @@ class MissionPanel : public Component {
   std::vector<Ref<MissionItem>> _missionItemPool;
   int _previousInvaderCount = 0;
 
-  BOOST_DESCRIBE_CLASS(MissionPanel, (Component), (missionItemTemplate, titleText, gridLayout), (), ())
+  BOOST_DESCRIBE_CLASS(MissionPanel, (Component), (missionItemTemplate, titleText, levelString, gridLayout), (), ())
 };

@@ -15,9 +15,7 @@ void MovePanel::OnCreated() {
       this, &MovePanel::OnBoardGamePlayWindowAnimFinished);
 }
 
-void MovePanel::OnBoardGamePlayWindowAnimFinished() {
-  _moveCountPos = remainingMoveCountText->GetTransform().Position();
-}
+Vec3 MovePanel::GetMoveCountPos() { return _moveCount ? _moveCount->GetTransform().Position() : Vec3(); }
 
 void MovePanel::UpdateView(int remainingMoveCount) {
   remainingMoveCountText->text = Engine::ToText(remainingMoveCount);

@@ -11,7 +11,7 @@ class MovePanel : public Component {
   Color lessThanFiveMoveColor;
 
   // Where the last moves fly from when they turn into pieces.
-  static Vec3 GetMoveCountPos() { return _moveCountPos; }
+  static Vec3 GetMoveCountPos();
 
   void UpdateView(int remainingMoveCount);
   void UpdateFonts(const std::shared_ptr<Engine::Material>& material);
@@ -20,9 +20,9 @@ class MovePanel : public Component {
 
  private:
   void SetPulse(bool runs);
-  void OnBoardGamePlayWindowAnimFinished();
+  void OnBoardGamePlayWindowAnimFinished() { _moveCount = remainingMoveCountText; }
 
-  static inline Vec3 _moveCountPos;
+  static inline Ref<Engine::Label> _moveCount;  // not its place, which changes with the size of the window
   Ref<Pulse> _moveCountTweenVisualManager;
   Color _originalColor;
 

@@ -38,11 +38,7 @@ void OutOfMoveFlag::On_UIClose() {
 }
 
 void OutOfMoveFlag::Dress() {
-  using Game::Level::LevelDifficulty;
-  const LevelDifficulty difficulty = CurrentDifficulty();
-  const LevelSkin skin = difficulty == LevelDifficulty::VH  ? LevelSkin::VeryHard
-                         : difficulty == LevelDifficulty::H ? LevelSkin::Hard
-                                                            : LevelSkin::Normal;
+  const LevelSkin skin = CurrentSkin();
   const Game::Common::UILevelFontConstants& fonts = ConstantsManager::UILevelFontConstants();
   bgImage->sprite = ForSkin(skin, bgBlueSprite, bgRedSprite, bgPurpleSprite);
   for (const Ref<Engine::Label>& title : titleTexts) {

@@ -11,10 +11,16 @@ class OutOfMovePanel : public ANoticePopup {
     OutOfMovePanelClosed() : ASignal(Inside::AClass) {}
   };
 
+  bool OnBackKey() override;
+
  protected:
   void AddListeners() override;
+  void Confirmed() override { _isClosed = true; }
+  void Declined() override { _isClosed = true; }
 
  private:
+  bool _isClosed = false;  // by the player, who gives up; whoever else closes it has another end in mind
+
   BOOST_DESCRIBE_CLASS(OutOfMovePanel, (ANoticePopup), (), (), ())
 };
 

@@ -8,15 +8,8 @@ ENGINE_COMPONENT(SuperPowerPanelController);
 
 namespace {
 
-constexpr SuperPowerType All[] = {SuperPowerType::TileBreaker, SuperPowerType::RowBreaker, SuperPowerType::ColumnBreaker};
-
-LevelSkin SkinOfLevel() {
-  using Game::Level::LevelDifficulty;
-  const LevelDifficulty difficulty = CurrentDifficulty();
-  return difficulty == LevelDifficulty::H    ? LevelSkin::Hard
-         : difficulty == LevelDifficulty::VH ? LevelSkin::VeryHard
-                                             : LevelSkin::Normal;
-}
+constexpr SuperPowerType All[] = {SuperPowerType::TileBreaker, SuperPowerType::RowBreaker,
+                                  SuperPowerType::ColumnBreaker};
 
 }  // namespace
 
@@ -32,15 +25,14 @@ void SuperPowerPanelController::AddListeners() {
       if (SuperPowerSaveData::IsSuperPowerTypeUnlocked(type))
         Signals::Get<SuperPowerPanelButtonClickSignal>().Dispatch(type);
     });
-  settingsButton->Clicked.Add(this, [this] {
-    Signals::Get<SuperPowerPanelSettingClickSignal>().Dispatch(settingsButton->GetObject());
-  });
+  settingsButton->Clicked.Add(
+      this, [this] { Signals::Get<SuperPowerPanelSettingClickSignal>().Dispatch(settingsButton->GetObject()); });
   Signals::Get<SuperPowerCountUpdatedSignal>().AddListener(this, [this](SuperPowerType type, int) { Update(type); });
 }
 
 void SuperPowerPanelController::On_UIOPen() {
   APanelController::On_UIOPen();
-  background->sprite = ForSkin(SkinOfLevel(), normalBackground, hardBackground, veryHardBackground);
+  background->sprite = ForSkin(CurrentSkin(), normalBackground, hardBackground, veryHardBackground);
   for (const SuperPowerType type : All) Update(type);
 }
 
@@ -49,7 +41,7 @@ void SuperPowerPanelController::Update(SuperPowerType type) {
   const bool isOpen = SuperPowerSaveData::IsSuperPowerTypeUnlocked(type);
   const int count = SuperPowerSaveData::GetSuperPowerCount(type);
   button.Get<Engine::Image>()->sprite =
-      isOpen ? ForSkin(SkinOfLevel(), normalButton, hardButton, veryHardButton) : lockedButton;
+      isOpen ? ForSkin(CurrentSkin(), normalButton, hardButton, veryHardButton) : lockedButton;
   button.Find("icon")->SetActive(isOpen);
   button.Find("lock")->SetActive(!isOpen);
   Object& badge = *button.Find("badge");

@@ -7,7 +7,6 @@
 #include "foundation/signals/ResourceSignals.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "guidance/audio/AudioManager.h"
-#include "social/leaderboards/EndlessLeagueManager.h"
 #include "store/offers/OfferBanners.h"
 
 ENGINE_COMPONENT(GameFailPanelController);
@@ -17,7 +16,6 @@ using Game::Level::LevelDifficulty;
 namespace {
 constexpr const char* ScreenName = "level_fail";
 constexpr const char* Offers = "OfferBanners";
-constexpr int FullStreak = 3;
 }  // namespace
 
 void GameFailPanelController::AddListeners() {
@@ -32,7 +30,7 @@ void GameFailPanelController::On_UIOPen() {
   basePopupController->Show(false, {}, false);
   heartBreakSpineGraphic->Play(heartBreakSpineAnimation);
   heartBreakSpineGraphic->Advance(0);
-  WriteTitle();
+  basePopupController->UpdateTitleText(LevelTitle(levelString));
   Signals::Get<UIManagerBoosterCountsChangedSignal>().AddListener(
       this, &GameFailPanelController::UIManager_OnBoosterCountsChanged);
   rocketBoosterUIItem->Initialize(GlobalSaveData::RocketBooster);
@@ -41,12 +39,6 @@ void GameFailPanelController::On_UIOPen() {
   AudioManager::Play(Game::Audio::AudioEnum::SoftFail);
   ArrangeHardness();
   ShowLossOrOffers();
-}
-
-void GameFailPanelController::WriteTitle() {
-  basePopupController->UpdateTitleText(EndlessLeagueManager::IsInEndlessLeague()
-                                           ? Format("Round {0}", GlobalSaveData::_endlessLeagueLevelIndex)
-                                           : Format("{0} {1}", levelString.Text(), GlobalSaveData::Level()));
 }
 
 void GameFailPanelController::ArrangeHardness() {
@@ -64,7 +56,7 @@ void GameFailPanelController::ArrangeHardness() {
 
 void GameFailPanelController::ShowHardness(const Engine::Sprite& background, float headerPosY,
                                            const Engine::LocalisedText* label) {
-  if (background) levelFailedTextBG->sprite = background;
+  Dress(levelFailedTextBG, background);
   basePopupHeaderRT->GetRect().SetAnchoredY(headerPosY);
   levelHardnessBG->SetActive(label != nullptr);
   if (label) levelHardnessLabelSkewText->text = label->Text();
@@ -76,7 +68,7 @@ void GameFailPanelController::ShowLossOrOffers() {
   winStreakLostContent->GetObject().SetActive(false);
   const int lost = std::exchange(GlobalSaveData::PreviousBoosterWinStreakCount, 0);
   const bool hasOffer = OfferBanners::CanShowRescueOrLtoBanner(OfferBannersPlacement::LevelFailPopup);
-  if (lost >= FullStreak || (lost >= 1 && !hasOffer))
+  if (lost == WinStreakLostContent::FullStreak || (lost >= 1 && !hasOffer))
     winStreakLostContent->PlayEnterAnimation(lost);
   else
     ShowOffers();

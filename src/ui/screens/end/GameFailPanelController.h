@@ -34,7 +34,6 @@ class GameFailPanelController : public AWindowController<> {
   void On_UIClose() override;
 
  private:
-  void WriteTitle();
   void ArrangeHardness();
   void ShowHardness(const Engine::Sprite& background, float headerPosY, const Engine::LocalisedText* label);
   void ShowLossOrOffers();
@@ -47,11 +46,11 @@ class GameFailPanelController : public AWindowController<> {
 
   BOOST_DESCRIBE_CLASS(GameFailPanelController, (AWindowController<>),
                        (basePopupController, rocketBoosterUIItem, bombBoosterUIItem, colorBlasterBoosterUIItem,
-                        levelString, heartBreakSpineGraphic, heartBreakSpineAnimation,
-                        hardLevelHardnessLocalizedString, veryHardLevelHardnessLocalizedString, levelHardnessBG,
-                        levelHardnessLabelSkewText, basePopupHeaderRT, normalLevelHeaderPosY, hardLevelHeaderPosY,
-                        veryHardLevelHeaderPosY, levelFailedTextBG, levelFailedBGNormal, levelFailedBGHard,
-                        levelFailedBGVeryHard, offerBannersParentTransform, offerBannersAnchoredPosition,
-                        winStreakLostContent, tempPreviousWinStreakCount, PlayLostWinStreakAnimation),
+                        levelString, heartBreakSpineGraphic, heartBreakSpineAnimation, hardLevelHardnessLocalizedString,
+                        veryHardLevelHardnessLocalizedString, levelHardnessBG, levelHardnessLabelSkewText,
+                        basePopupHeaderRT, normalLevelHeaderPosY, hardLevelHeaderPosY, veryHardLevelHeaderPosY,
+                        levelFailedTextBG, levelFailedBGNormal, levelFailedBGHard, levelFailedBGVeryHard,
+                        offerBannersParentTransform, offerBannersAnchoredPosition, winStreakLostContent,
+                        tempPreviousWinStreakCount, PlayLostWinStreakAnimation),
                        (), ())
 };

@@ -104,11 +104,6 @@ void GameSuccessPanel::StopSpineAnimation() {
   _maskSliderTween.Kill();
 }
 
-bool GameSuccessPanel::OnBackKey() {
-  HandleEvent_ContinueButtonClicked();
-  return true;
-}
-
 // The change to the menu closes the panel.
 void GameSuccessPanel::HandleEvent_ContinueButtonClicked() {
   MenuRewardsManager::MetaRewardBounds = metaRewardImage->GetRect().WorldBounds();

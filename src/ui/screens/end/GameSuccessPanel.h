@@ -31,7 +31,6 @@ class GameSuccessPanel : public AWindowController<> {
 
   void On_BackgroundClickClose() override { HandleEvent_ContinueButtonClicked(); }
   void OnStarted() override;
-  bool OnBackKey() override;
 
  protected:
   void AddListeners() override;

@@ -11,14 +11,6 @@ ENGINE_COMPONENT(WinStreakLostContent);
 
 namespace Tweens = Engine::Tweens;
 
-namespace {
-
-void SetSprite(const Ref<Engine::Image>& image, const Engine::Sprite& sprite) {
-  if (image && sprite) image->sprite = sprite;
-}
-
-}  // namespace
-
 void WinStreakLostContent::OnCreated() { _originalAnchoredYPos = GetObject().GetRect().AnchoredY(); }
 
 void WinStreakLostContent::PlayEnterAnimation(int winStreakValue) {
@@ -41,14 +33,11 @@ void WinStreakLostContent::ArrangeDisplay() {
   WriteProgress(_winStreakValue);
   Tweens::Kill(*progressBarImage);
   progressBarImage->SetFillAmount(static_cast<float>(_winStreakValue) / FullStreak);
-  const Game::Level::LevelDifficulty difficulty = CurrentDifficulty();
-  const LevelSkin skin = difficulty == Game::Level::LevelDifficulty::H    ? LevelSkin::Hard
-                         : difficulty == Game::Level::LevelDifficulty::VH ? LevelSkin::VeryHard
-                                                                          : LevelSkin::Normal;
-  SetSprite(bgImage, ForSkin(skin, bgBlueSprite, bgRedSprite, bgPurpleSprite));
-  SetSprite(highlightImage, ForSkin(skin, highlightBlueSprite, highlightRedSprite, highlightPurpleSprite));
-  SetSprite(progressBarOuterImage,
-            ForSkin(skin, progressBarOuterBlueSprite, progressBarOuterRedSprite, progressBarOuterPurpleSprite));
+  const LevelSkin skin = CurrentSkin();
+  Dress(bgImage, ForSkin(skin, bgBlueSprite, bgRedSprite, bgPurpleSprite));
+  Dress(highlightImage, ForSkin(skin, highlightBlueSprite, highlightRedSprite, highlightPurpleSprite));
+  Dress(progressBarOuterImage,
+        ForSkin(skin, progressBarOuterBlueSprite, progressBarOuterRedSprite, progressBarOuterPurpleSprite));
   HideAllWinStreakImages();
   const Ref<Object> pictures[] = {nullptr, winStreak1ImageGo, winStreak2ImageGo, winStreak3ImageGo};
   if (_winStreakValue > 0) pictures[_winStreakValue]->SetActive(true);

@@ -10,6 +10,8 @@
 // Shows how a win streak is lost.
 class WinStreakLostContent : public Component {
  public:
+  static constexpr int FullStreak = 3;
+
   Ref<Engine::Image> bgImage, highlightImage, progressBarOuterImage;
   Engine::Sprite bgRedSprite, bgPurpleSprite, bgBlueSprite;
   Engine::Sprite highlightRedSprite, highlightPurpleSprite, highlightBlueSprite;
@@ -26,8 +28,6 @@ class WinStreakLostContent : public Component {
   void OnCreated() override;
 
  private:
-  static constexpr int FullStreak = 3;
-
   void ArrangeDisplay();
   void PlayProgressLostFx(int particleIndex);
   void PlayProgressAnimation();
