@@ -4,16 +4,18 @@
 #include "engine/draw/Window.h"
 #include "support/EngineTest.h"
 
-// Compares with the wanted picture in tests/pictures. A test that is run with KNOTWELL_PICTURES=write keeps what it sees
-// as wanted: look at it before it is committed.
+// Compares with the wanted picture in tests/pictures. A test that is run with KNOTWELL_PICTURES=write keeps what it
+// sees as wanted: look at it before it is committed.
 void ExpectLooksLike(const std::string& name, const Engine::Picture& seen);
 
 // Draws small scenes.
 class PictureTest : public EngineTest {
+ public:
+  static Engine::Window& Window();  // one serves all tests of a program
+
  protected:
   PictureTest();
 
-  static Engine::Window& Window();
   void SetWindow(int width, int height);
   // What the game shows now.
   Engine::Picture Shoot() { return Engine::Drawing::Current().Shoot(); }

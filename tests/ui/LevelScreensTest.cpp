@@ -62,6 +62,7 @@ class LevelScreensTest : public GameTest {
   static T& Screen(const std::string& screenId) {
     return *UIFrameHelper::UIFrame->FindScreen(screenId)->GetObject().Get<T>();
   }
+  static BoardGameplayWindow& Top() { return Screen<BoardGameplayWindow>("BoardGameplayWindow_Meta"); }
 };
 
 // A mission changes when what was collected lands: each flight shows the count it was sent with, the last the present
@@ -97,11 +98,112 @@ TEST_F(LevelScreensTest, MissionsOfOneLevelDoNotReachTheNext) {
   EXPECT_EQ(Shown(0) + Shown(1) + Shown(2), "954");
 }
 
+TEST_F(LevelScreensTest, InvadersGoAtOnceAndComeAfterTheirCrawl) {
+  LevelMission& invaders = *Play("5_OI").missions[0];
+  const int count = invaders.Count();
+  Collect(invaders, -2);
+  EXPECT_EQ(Shown(0), Engine::ToText(count));
+  World->Run(0.1);
+  EXPECT_EQ(Shown(0), Engine::ToText(count + 2));
+  Collect(invaders, 1);
+  EXPECT_EQ(Shown(0), Engine::ToText(count + 1));
+}
+
+TEST_F(LevelScreensTest, CountsStandOverWhatFliesUntilAScreenOpens) {
+  LevelMission& hearts = *Play("18_R").missions[0];
+  const Engine::Canvas& count = *MissionPanel::MissionItems[0]->missionRemainingCountCanvas;
+  Collect(hearts, 1);
+  World->Run(2);
+  EXPECT_TRUE(count.OverridesSorting());
+  World->Run(0.5);
+  EXPECT_FALSE(count.OverridesSorting());
+  Collect(hearts, 1);
+  UIFrameHelper::UIFrame->ShowPanel("TapToSkipPanel");
+  EXPECT_FALSE(count.OverridesSorting());
+}
+
+TEST_F(LevelScreensTest, TheFrogFollowsTheLevelUntilItIsWon) {
+  using enum CharacterInGameSpineType;
+  Play("18_R");
+  const Engine::SkeletonGraphic& frog = *Top().characterInGameSpineController->skeleton;
+  const struct {
+    CharacterInGameSpineType Request;
+    const char *AtOnce, *Later;
+  } steps[] = {{None, "Wave", "Wave"},         {Wave, "Wave", "Idle"},   {Scared, "Scared", "ScaredIdle"},
+               {Win, "WinFromScared", "Idle"}, {Scared, "Idle", "Idle"}, {Win, "Idle", "Idle"}};
+  for (const auto& step : steps) {
+    Signals::Get<RequestCharacterInGameAnimation>().Dispatch(step.Request);
+    EXPECT_EQ(frog.Current().Name(), step.AtOnce);
+    World->Run(2);
+    EXPECT_EQ(frog.Current().Name(), step.Later);
+  }
+  Play("18_R");
+  Signals::Get<RequestCharacterInGameAnimation>().Dispatch(Win);
+  EXPECT_EQ(frog.Current().Name(), "Win");
+}
+
+TEST_F(LevelScreensTest, TheLastMovesAreFlaggedButNotInABonusLevel) {
+  const auto warn = [] {
+    Signals::Get<ShowLast5MoveFlagRequestSignal>().Dispatch();
+    Signals::Get<RequestInGameCharacterPanicAnimation>().Dispatch();
+  };
+  RemoteConfigs::LastMovesWarningCount = 1;
+  Play("18_R");
+  const Object& flag = *Top().last5MovesFlagTransform;
+  EXPECT_EQ(Top().last5MovesText->text, "Last 1 move!");
+  warn();
+  World->Run(1.7);
+  warn();
+  World->Run(1.7);
+  EXPECT_TRUE(flag.IsActive()) << "it has begun anew";
+  World->Run(0.5);
+  EXPECT_FALSE(flag.IsActive());
+  warn();
+  Signals::Get<MissionCompleted>().Dispatch();
+  World->Run(0.3);
+  EXPECT_FALSE(flag.IsActive());
+
+  warn();
+  Play("1_R", "B");
+  warn();
+  EXPECT_FALSE(flag.IsActive());
+  EXPECT_EQ(Top().characterInGameSpineController->skeleton->Current().Name(), "Wave");
+  EXPECT_TRUE(Top().rewardPanel->IsEnabled());
+  EXPECT_FALSE(Top().missionPanel->IsEnabled());
+}
+
+TEST_F(LevelScreensTest, SpecialPiecesPayAtTheEnd) {
+  Play("18_R");
+  const InGameGoldCollectibleHud& gold = *Top().inGameGoldCollectibleHud;
+  const std::pair<PieceType, int> cases[] = {{PieceType::RocketVertical, 1},
+                                             {PieceType::Bomb, 3},
+                                             {PieceType::Propeller, 5},
+                                             {PieceType::ColorBlasterCoin, 0}};
+  for (const bool isOneByOne : {true, false})
+    for (const auto& [type, pay] : cases) {
+      RemoteConfigs::MultipleGoldGainPerHitActive = isOneByOne;
+      const auto before = gold.CurrentAmount();
+      Signals::Get<SpecialPieceExplodedInMissionCompletedConversionState>().Dispatch(4, type, Vec3());
+      World->Run(5);
+      EXPECT_EQ(gold.CurrentAmount() - before, pay) << static_cast<int>(type);
+    }
+}
+
+TEST_F(LevelScreensTest, OnlyThePlayerGivesUpWhenTheMovesAreOut) {
+  int losses = 0;
+  Signals::Get<UI::Panels::Board::LoseProgressQuitSignal>().AddListener(UIFrameHelper::UIFrame.Get(),
+                                                                        [&] { ++losses; });
+  UIFrameHelper::UIFrame->OpenWindow("OutOfMovePanel");
+  Play("18_R");
+  EXPECT_FALSE(IsOpen("OutOfMovePanel"));
+  EXPECT_EQ(losses, 0);
+}
+
 TEST_F(LevelScreensTest, MovesWarnWhenFewAreLeft) {
   Play("18_R");
-  const MovePanel& moves = *Screen<BoardGameplayWindow>("BoardGameplayWindow_Meta").movePanel;
+  MovePanel& moves = *Top().movePanel;
   const auto look = [&](int left) {
-    const_cast<MovePanel&>(moves).UpdateView(left);
+    moves.UpdateView(left);
     return moves.remainingMoveCountText->color == moves.lessThanFiveMoveColor;
   };
   EXPECT_FALSE(look(0)) << "no warning is wanted";
