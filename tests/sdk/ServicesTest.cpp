@@ -1,13 +1,18 @@
+#include "ModuleTest.h"
+#include "engine/data/Files.h"
+#include "engine/device/Calls.h"
 #include "engine/device/ProductStore.h"
+#include "engine/objects/Objects.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/MarketingSettings.h"
 #include "sdk/core/analytics/AnalyticsManager.h"
 #include "sdk/core/iap/IAPManager.h"
 #include "sdk/core/iap/IAPManagerSave.h"
 #include "sdk/core/notification/NotificationManager.h"
+#include "sdk/core/remote_config/RemoteConfigManager.h"
+#include "sdk/core/save/SaveManager.h"
 #include "sdk/core/services/AdManager.h"
 #include "sdk/core/util/TimeManager.h"
-#include "support/GameTest.h"
 
 using namespace Brivanta::MarketingSDK::Core;
 using std::chrono::hours;
@@ -15,12 +20,9 @@ using testing::ElementsAre;
 
 namespace {
 
-class ServicesTest : public GameTest, public Tracked {
+class ServicesTest : public ModuleTest {
  protected:
-  ServicesTest() {
-    MarketingSDK::Start();
-    World->Run(0.1);
-  }
+  ServicesTest() { Start(); }
 };
 
 IAP::IAPInfo Catalogue() {
@@ -39,13 +41,13 @@ IAP::IAPInfo Catalogue() {
 
 TEST_F(ServicesTest, ASaleIsCountedOnceHoweverOftenItIsDelivered) {
   IAP::IAPManager& iap = MarketingSDK::IAP();
+  MarketingSDK::RemoteConfig().SetLoadingCompleted();
   iap.UpdateInfo(Catalogue(), "");
   World->Run(0.1);
   std::vector<std::string> sold;
-  iap.OnPurchaseCompleted.Add(this, [&](const std::string& id, const IAP::ProductInfo& info, const std::string&,
-                                        const std::string& screen, bool) {
-    sold.push_back(id + " " + screen + " " + Engine::ToText(info.meta.price));
-  });
+  iap.OnPurchaseCompleted.Add(
+      this, [&](const std::string& id, const IAP::ProductInfo& info, const std::string&, const std::string& screen,
+                bool) { sold.push_back(id + " " + screen + " " + Engine::ToText(info.meta.price)); });
   iap.PurchaseProduct("rare", "store");
   World->Run(0.1);
   EXPECT_THAT(sold, ElementsAre("rare store 2.5"));
@@ -63,6 +65,73 @@ TEST_F(ServicesTest, ASaleIsCountedOnceHoweverOftenItIsDelivered) {
   EXPECT_TRUE(iap.TryGetMarketItemsWithPlacement("Store", items));
   EXPECT_EQ(items.size(), 2u);
   EXPECT_FALSE(iap.TryGetMarketItemsWithPlacement("Elsewhere", items));
+}
+
+TEST_F(ServicesTest, APurchaseComesAgainUntilItsGoodsAreSaved) {
+  Assets.Write("Constants/RemoteConfig.json", R"({"IAPInfoConfig": )" + Engine::WriteJson(Catalogue()) + "}");
+  int given = 0;
+  const auto listen = [&] {
+    MarketingSDK::IAP().OnPurchaseCompleted.Add(this, [&] { ++given; });
+    MarketingSDK::RemoteConfig().SetLoadingCompleted();
+  };
+  Start();
+  listen();
+  MarketingSDK::IAP().PurchaseProduct("small", "store");
+  const std::filesystem::path key = Engine::DataRoot() / "saves.key", aside = Engine::DataRoot() / "aside";
+  SaveManager::SaveAll();
+  rename(key, aside);  // the disk fails
+  create_directory(key);
+  World->Run(0.1);
+  SaveManager::SaveAll();
+  World->Run(0.1);
+  EXPECT_EQ(given, 1);
+  World.reset();
+  EXPECT_FALSE(TakeErrors().empty());
+  remove(key);
+  rename(aside, key);
+
+  Start();
+  EXPECT_TRUE(IAPManagerSave::SoldItems.empty()) << "the game does not listen yet";
+  listen();
+  World->Run(0.1);
+  SaveManager::SaveAll();
+  World->Run(0.1);
+  EXPECT_EQ(given, 2);
+  EXPECT_EQ(IAPManagerSave::SoldItems["small"].TotalPayment, 2.5);
+  EXPECT_THAT(Engine::Calls::Current().Take(), testing::Contains("Confirm(small)"));
+}
+
+TEST_F(ServicesTest, WithoutAStoreNothingIsSold) {
+  UseSettings(R"({"useTestStore": false})");
+  Start();
+  std::optional<IAP::PurchaseFailureReason> failure;
+  MarketingSDK::IAP().OnPurchaseFailed.Add(
+      this, [&](const std::string&, auto reason, const std::string&) { failure = reason; });
+  MarketingSDK::IAP().PurchaseProduct("small", "store");
+  World->Run(0.1);
+  EXPECT_FALSE(MarketingSDK::IAP().IsInitialized());
+  EXPECT_EQ(failure, IAP::PurchaseFailureReason::PurchasingUnavailable);
+}
+
+TEST_F(ServicesTest, WhoComesBackIsNotCalledAnyMore) {
+  const Engine::DateTime noon = TimeManager::ChangeTime(TimeManager::GetSystemTime() + hours(48), 12, 0, 0);
+  auto& notifications = MarketingSDK::NotificationManager();
+  auto& device = Engine::LocalNotifications::Current();
+  Engine::Objects::Current().ChangeFocus(false);
+  notifications.SendNotification("shown", "", noon - hours(24));
+  notifications.SendNotification("dropped", "", noon);
+  notifications.SendNotification("kept", "", noon, "", 0, {}, true);
+  Time::UseSteppedClock(noon - hours(20));
+  ASSERT_EQ(device.Shown().size(), 1u);
+  Engine::Objects::Current().ChangeFocus(true);
+  EXPECT_TRUE(device.Shown().empty());
+  ASSERT_EQ(device.Scheduled().size(), 1u);
+  EXPECT_EQ(device.Scheduled()[0].title, "kept");
+  EXPECT_EQ(device.Scheduled()[0].channel, "default");
+
+  notifications.SetIsEnabled(false);
+  EXPECT_EQ(notifications.SendNotification("unwanted", "", noon), -1);
+  EXPECT_TRUE(device.Scheduled().empty());
 }
 
 TEST_F(ServicesTest, NobodyIsWokenAtNight) {

@@ -16,6 +16,7 @@
 #include "foundation/signals/TeamSignals.h"
 #include "guidance/audio/AudioManager.h"
 #include "guidance/tutorials/TutorialSaveData.h"
+#include "sdk/core/analytics/AppTrackingManager.h"
 #include "sdk/core/notification/NotificationManager.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
 #include "sdk/core/save/SaveManager.h"

@@ -5,6 +5,7 @@
 #include "board/level/LevelManager.h"
 #include "foundation/utils/Texts.h"
 #include "sdk/core/MarketingSDK.h"
+#include "sdk/core/analytics/AnalyticsManager.h"
 
 namespace {
 

@@ -27,8 +27,8 @@ class DeviceState : public Service {
   }
   Event<bool> MuteChanged;
 
-  Reachability network = Reachability::LocalNetwork;  // looked at from time to time
-  std::optional<AdvertisingId> advertisingId;         // none: the device refuses to tell
+  Reachability network = Reachability::LocalNetwork;             // looked at from time to time
+  std::optional<AdvertisingId> advertisingId = AdvertisingId();  // none: the device refuses to tell
 
  private:
   bool _isMuted = false;

@@ -6,6 +6,7 @@
 #include "engine/text/Terms.h"
 #include "foundation/extensions/Lists.h"
 #include "sdk/core/MarketingSDK.h"
+#include "sdk/core/analytics/AppTrackingManager.h"
 #include "sdk/core/util/DeviceUtils.h"
 
 namespace Game::Common::Utils {

@@ -1,6 +1,8 @@
 #include "sdk/core/ManagerWaves.h"
 
+#include "sdk/core/MainThreadDispatcher.h"
 #include "sdk/core/MarketingSDK.h"
+#include "sdk/core/NetworkWatch.h"
 #include "sdk/core/consent/DataCollectionManager.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
@@ -19,27 +21,37 @@ void ManagerWaves::Begin() {
   }
   ::DataCollectionManager& consent = ::MarketingSDK::DataCollectionManager();
   consent.OnFinished.Add(this, [this] { BeginWave(ManagerInitializeTime::Consent); });
-  consent.OnConsentStatusChanged.Add(this, [this, &consent] {
-    for (ManagerBase* manager : _managers) Engine::Guarded([&] { manager->OnDataSharableChanged(consent.Status()); });
-  });
+  consent.OnDataSharingChanged.Add(this,
+                                   [this, &consent] { Tell(&ManagerBase::OnDataSharableChanged, consent.Status()); });
   ::MarketingSDK::RemoteConfig().OnLoadingCompleted.Add(this, [this] {
     for (ManagerBase* manager : _managers) Engine::Guarded([&] { manager->OnRemoteConfigLoaded(); });
   });
-  ::MarketingSDK::OnNetworkReachabilityChanged.Add(this, &ManagerWaves::OnReachabilityChanged);
   BeginWave(ManagerInitializeTime::SDKInitialize);
-  OnReachabilityChanged();
-}
 
-void ManagerWaves::OnReachabilityChanged() {
-  if (::MarketingSDK::IsConnectedToInternet()) BeginWave(ManagerInitializeTime::Connection);
+  NetworkWatch& network = Owner.Get<NetworkWatch>();
+  network.OnValidated.Add(this, [this] { BeginWave(ManagerInitializeTime::Connection); });
+  if (network.IsValidated()) BeginWave(ManagerInitializeTime::Connection);
 }
 
 void ManagerWaves::BeginWave(ManagerInitializeTime wave) {
   if (std::exchange(_hasBegun[static_cast<int>(wave)], true)) return;
+  for (ManagerBase* manager : _managers) {
+    if (manager->InitializeTime != wave) continue;
+    if (manager->InitializeDelay <= 0) {
+      Initialize(*manager);
+      continue;
+    }
+    MainThreadDispatcher::Instance().StartRoutine([this, manager]() -> Engine::Task<> {
+      co_await Engine::UnscaledSeconds(manager->InitializeDelay);
+      Initialize(*manager);
+    });
+  }
+}
+
+void ManagerWaves::Initialize(ManagerBase& manager) {
+  _begun.push_back(&manager);
   const UnifiedConsentStatus status = ::MarketingSDK::DataCollectionManager().Status();
-  for (ManagerBase* manager : _managers)
-    if (manager->InitializeTime == wave)
-      Engine::Guarded([&] { manager->Initialize(status, _isFirstSession, ManagerWavesSave::FirstSessionTime); });
+  Engine::Guarded([&] { manager.Initialize(status, _isFirstSession, ManagerWavesSave::FirstSessionTime); });
 }
 
 }  // namespace Brivanta::MarketingSDK::Core

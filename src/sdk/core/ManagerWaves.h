@@ -21,11 +21,17 @@ class ManagerWaves : public Engine::Service {
   }
   void Begin();
 
+  // Tells the managers that have begun. An error in one does not keep it from the others.
+  template <class... Values>
+  void Tell(void (ManagerBase::*hook)(Values...), const std::type_identity_t<Values>&... values) {
+    for (ManagerBase* manager : std::vector(_begun)) Engine::Guarded([&] { (manager->*hook)(values...); });
+  }
+
  private:
   void BeginWave(ManagerInitializeTime wave);
-  void OnReachabilityChanged();
+  void Initialize(ManagerBase& manager);
 
-  std::vector<ManagerBase*> _managers;  // they live as long as the loop
+  std::vector<ManagerBase*> _managers, _begun;  // they live as long as the loop
   bool _hasBegun[3] = {};
   bool _isFirstSession = false;
 };

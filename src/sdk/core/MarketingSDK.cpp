@@ -5,16 +5,24 @@
 #include "engine/data/RegisterComponent.h"
 #include "engine/data/Resources.h"
 #include "engine/objects/Objects.h"
+#include "sdk/core/MainThreadDispatcher.h"
 #include "sdk/core/ManagerWaves.h"
 #include "sdk/core/MarketingSettings.h"
+#include "sdk/core/Modules.h"
+#include "sdk/core/NetworkWatch.h"
+#include "sdk/core/analytics/AnalyticsManager.h"
+#include "sdk/core/analytics/AppTrackingManager.h"
+#include "sdk/core/analytics/CrashMonitoringManager.h"
 #include "sdk/core/consent/DataCollectionManager.h"
 #include "sdk/core/iap/IAPManager.h"
 #include "sdk/core/notification/NotificationManager.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/services/AdManager.h"
+#include "sdk/core/services/AdminPanel.h"
 #include "sdk/core/services/AuthenticationsManager.h"
 #include "sdk/core/services/HelpDeskManager.h"
+#include "sdk/core/services/NativeController.h"
 #include "sdk/core/util/SDKLog.h"
 
 using namespace Brivanta::MarketingSDK::Core;
@@ -25,31 +33,14 @@ class ApplicationEvents : public Engine::Component {
  public:
   static constexpr int Order = std::numeric_limits<int>::min();
 
-  void OnFocusChanged(bool hasFocus) override { MarketingSDK::OnApplicationPreFocus.Raise(hasFocus); }
-  void OnPaused(bool isPaused) override { MarketingSDK::OnApplicationPrePause.Raise(isPaused); }
-};
-
-// Looks at the network from time to time.
-class NetworkWatch : public Engine::Service {
- public:
-  explicit NetworkWatch(Engine::Loop& loop) : Service(loop), _last(Engine::DeviceState::Current().network) {
-    loop.In(Engine::Phase::Application).Add(this, &NetworkWatch::Look);
+  void OnFocusChanged(bool hasFocus) override {
+    MarketingSDK::OnApplicationPreFocus.Raise(hasFocus);
+    Engine::Loop::Of<ManagerWaves>().Tell(&ManagerBase::OnApplicationFocus, hasFocus);
   }
-  Engine::Reachability Last() const { return _last; }
-
- private:
-  static constexpr double Interval = 2;
-
-  void Look() {
-    if (Engine::Time::Real() < _next) return;
-    _next = Engine::Time::Real() + Interval;
-    const Engine::Reachability now = Engine::DeviceState::Current().network;
-    const Engine::Reachability old = std::exchange(_last, now);
-    if (old != now) MarketingSDK::OnNetworkReachabilityChanged.Raise(old, now);
+  void OnPaused(bool isPaused) override {
+    MarketingSDK::OnApplicationPrePause.Raise(isPaused);
+    Engine::Loop::Of<ManagerWaves>().Tell(&ManagerBase::OnApplicationPause, isPaused);
   }
-
-  Engine::Reachability _last;
-  double _next = 0;
 };
 
 struct LoadedSettings : Engine::Service {
@@ -69,25 +60,42 @@ class MarketingSDKStarter : public Engine::Component {
 };
 ENGINE_COMPONENT(MarketingSDKStarter);
 
+template <class Base>
+void List(ModuleType type, std::map<ModuleType, std::vector<ModuleInfo>>& modules) {
+  for (const auto& kind : Engine::Kinds<Base>::All()) modules[type].push_back({kind.Name});
+}
+
 }  // namespace
 
 void MarketingSDK::Start() {
-  Engine::Object::New("MarketingSDK", &Engine::Objects::Current().Root()).Add<ApplicationEvents>();
-  SaveManager::Start();
-  Engine::Loop::Of<NetworkWatch>();
   SDKLog::LogLevel = Settings().LogLevel;
+  MainThreadDispatcher::Instance().GetObject().Add<ApplicationEvents>();
+  SaveManager::Start();
   ManagerWaves& waves = Engine::Loop::Of<ManagerWaves>();
-  waves.Make<AnalyticsManager, AuthenticationsManager, Notification::NotificationManager, IAP::IAPManager,
-             HelpDeskManager, Ads::AdManager>();
-  waves.Begin();
-  RemoteConfig().Initialize();
-  DataCollectionManager().Initialize();
+  waves.Make<::DataCollectionManager, RemoteConfigManager, CrashMonitoringManager, AnalyticsManager, AppTrackingManager,
+             AuthenticationsManager, Notification::NotificationManager, IAP::IAPManager, HelpDeskManager,
+             Ads::AdManager>();
   OnManagersCreated.Raise();
+  waves.Begin();
 }
 
-bool MarketingSDK::IsConnectedToInternet() {
-  return Engine::Loop::Of<NetworkWatch>().Last() != Engine::Reachability::None;
+std::map<ModuleType, std::vector<ModuleInfo>> MarketingSDK::InstalledModules() {
+  std::map<ModuleType, std::vector<ModuleInfo>> modules;
+  List<RemoteConfigPlatformBase>(ModuleType::RemoteConfig, modules);
+  List<CrashMonitoringPlatformBase>(ModuleType::CrashMonitoring, modules);
+  List<AdPlatformBase>(ModuleType::Ad, modules);
+  List<AuthenticationsPlatformBase>(ModuleType::Authentication, modules);
+  List<AnalyticsPlatformBase>(ModuleType::Analytic, modules);
+  List<AppTrackingPlatformBase>(ModuleType::AppTracking, modules);
+  List<HelpDeskPlatformBase>(ModuleType::HelpDesk, modules);
+  List<RemoteNotificationPlatformBase>(ModuleType::RemoteNotification, modules);
+  List<GDPRPlatformBase>(ModuleType::GDPR, modules);
+  List<ATTPlatformBase>(ModuleType::ATT, modules);
+  List<CMPPlatformBase>(ModuleType::CMP, modules);
+  return modules;
 }
+
+bool MarketingSDK::IsConnectedToInternet() { return Engine::Loop::Of<NetworkWatch>().IsValidated(); }
 
 void MarketingSDK::ShowInfoDialogPanel(const std::string& message) {
   if (InfoDialog && InfoDialog.IsAlive())
@@ -96,8 +104,18 @@ void MarketingSDK::ShowInfoDialogPanel(const std::string& message) {
     SDKLog::Error("Info Dialog Panel not initialized. Canceling show info message request.");
 }
 
-void BackendServiceManager::Ping(int, const Engine::Action<bool>& onComplete) {
-  onComplete(MarketingSDK::IsConnectedToInternet());
+AppTrackingManager& MarketingSDK::AppTracking() { return Engine::Loop::Of<AppTrackingManager>(); }
+
+CrashMonitoringManager& MarketingSDK::CrashMonitoring() { return Engine::Loop::Of<CrashMonitoringManager>(); }
+
+NativeController& MarketingSDK::Native() {
+  static NativeController native;
+  return native;
+}
+
+AdminPanel& MarketingSDK::AdminPanel() {
+  static ::AdminPanel panel;
+  return panel;
 }
 
 RemoteConfigManager& MarketingSDK::RemoteConfig() { return Engine::Loop::Of<RemoteConfigManager>(); }

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "sdk/core/iap/IAPInfo.h"
+#include "sdk/core/notification/GameNotificationChannel.h"
 #include "sdk/core/util/SDKLog.h"
 
 // What the services are built with; it comes from the asset "MarketingSettings".
@@ -37,9 +38,14 @@ struct MarketingSettings {
   std::string InviteLinkTemplate;
   std::vector<std::string> InviteLinkCustomDomains;
   std::string termsOfUseAddress, privacyPolicyAddress;
+  std::string consentRegionAddress;  // https; empty: the region stays unknown
+  bool useTestStore = true;          // sells at once and for nothing; without it there is no store
   std::string legacySavePassPhrase;
   QuietPeriod notificationQuietPeriod;
   int maximumDelayedNotifications = 5;
+  bool clearNotificationsOnForeground = true;
+  std::vector<GameNotificationChannel> notificationChannels{{.Id = "default"}};  // the first is the default one
+  std::string notificationSmallIcon = "small", notificationLargeIcon = "large";
   Configs SDKConfigs;
 
   int AppVersion() const;
@@ -48,6 +54,8 @@ struct MarketingSettings {
   BOOST_DESCRIBE_CLASS(MarketingSettings, (),
                        (IAPInfoSource, LogLevel, isActiveTallymetric, GameType, TrackingEnvironment, overrideAppName,
                         InviteLinkTemplate, InviteLinkCustomDomains, termsOfUseAddress, privacyPolicyAddress,
-                        legacySavePassPhrase, notificationQuietPeriod, maximumDelayedNotifications, SDKConfigs),
+                        legacySavePassPhrase, notificationQuietPeriod, maximumDelayedNotifications,
+                        consentRegionAddress, useTestStore, clearNotificationsOnForeground, notificationChannels,
+                        notificationSmallIcon, notificationLargeIcon, SDKConfigs),
                        (), ())
 };

@@ -1,58 +1,63 @@
 #include "sdk/core/analytics/AnalyticsManager.h"
 
+#include "engine/data/EnumWords.h"
+#include "engine/data/Kinds.h"
 #include "sdk/core/util/SDKLog.h"
 
-void AnalyticsManager::AddPlatform(std::unique_ptr<AnalyticsPlatformBase> platform) {
-  const char* name = boost::describe::enum_to_string(platform->PlatformID(), "");
-  SDKLog::Info(Engine::Format("Creating analytics platform with name {}", name));
-  Installed& installed = *_installed.emplace_back(std::make_unique<Installed>());
-  installed.Platform = std::move(platform);
-  installed.Platform->OnInitializeFinished.Add(this, [&installed] {
-    for (const Call& call : std::exchange(installed.Waiting, {})) Engine::Guarded([&] { call(*installed.Platform); });
-  });
+namespace {
+
+struct DummyAnalyticsPlatform : AnalyticsPlatformBase {
+  AnalyticPlatform PlatformID() const override { return AnalyticPlatform::Dummy; }
+  void Initialize(const UnifiedConsentStatus&) override { InitializeFinished(); }
+  void LogGenericEventWithParams(const std::string&, const Params&) override { LogDummy(); }
+};
+
+}  // namespace
+
+AnalyticsManager::AnalyticsManager(Engine::Loop& loop)
+    : ManagerBase(loop, Brivanta::MarketingSDK::Core::ManagerInitializeTime::Consent) {
+  for (const auto& kind : Engine::Kinds<AnalyticsPlatformBase>::All()) {
+    SDKLog::Info("Creating analytics platform with name " + kind.Name);
+    AddPlatform(kind.Make());
+  }
+  if (!_cachers.empty()) return;
+  SDKLog::Info("Forcing AnalyticsManager to use Dummy platform, since there is no platform available.");
+  AddPlatform(std::make_shared<DummyAnalyticsPlatform>());
+}
+
+void AnalyticsManager::AddPlatform(std::shared_ptr<AnalyticsPlatformBase> platform) {
+  _cachers.push_back(std::make_unique<AnalyticsCacher>(std::move(platform)));
 }
 
 void AnalyticsManager::Initialize(const UnifiedConsentStatus& consentStatus, bool, Engine::DateTime) {
-  if (_installed.empty())
-    SDKLog::Info("Forcing AnalyticsManager to use Dummy platform, since there is no platform available.");
-  for (const auto& installed : _installed) Engine::Guarded([&] { installed->Platform->Initialize(consentStatus); });
+  for (const auto& cacher : _cachers) Engine::Guarded([&] { cacher->Platform->Initialize(consentStatus); });
 }
 
 void AnalyticsManager::OnDataSharableChanged(const UnifiedConsentStatus& consentStatus) {
-  SendToAll([consentStatus](AnalyticsPlatformBase& platform) { platform.DataSharableChanged(consentStatus); });
+  Send(&AnalyticsPlatformBase::DataSharableChanged, consentStatus);
 }
 
-void AnalyticsManager::Send(Installed& installed, const Call& call) {
-  if (installed.Platform->IsInitialized())
-    Engine::Guarded([&] { call(*installed.Platform); });
-  else if (installed.Waiting.size() < MostWaiting)
-    installed.Waiting.push_back(call);
-}
-
-void AnalyticsManager::SendToAll(const Call& call) {
-  for (const auto& installed : _installed) Send(*installed, call);
-}
+void AnalyticsManager::OnApplicationPause(bool isPaused) { Send(&AnalyticsPlatformBase::OnApplicationPause, isPaused); }
 
 void AnalyticsManager::LogGenericEvent(const std::string& key) {
-  SDKLog::Info(Engine::Format("Sending generic log event with key '{}", key));
-  SendToAll([key](AnalyticsPlatformBase& platform) { platform.LogGenericEvent(key); });
+  SDKLog::Info("Sending generic log event with key '" + key);
+  Send(&AnalyticsPlatformBase::LogGenericEvent, key);
 }
 
 void AnalyticsManager::LogGenericEventWithParams(const std::string& key, const Params& params) {
-  SendToAll([key, params](AnalyticsPlatformBase& platform) { platform.LogGenericEventWithParams(key, params); });
+  Send(&AnalyticsPlatformBase::LogGenericEventWithParams, key, params);
 }
 
 void AnalyticsManager::LogGenericEventWithParams(const std::string& key, AnalyticPlatform platform,
                                                  const Params& params) {
-  for (const auto& installed : _installed)
-    if (installed->Platform->PlatformID() == platform)
-      Send(*installed, [key, params](AnalyticsPlatformBase& each) { each.LogGenericEventWithParams(key, params); });
+  for (const auto& cacher : _cachers)
+    if (cacher->Platform->PlatformID() == platform)
+      cacher->Send([key, params](AnalyticsPlatformBase& each) { each.LogGenericEventWithParams(key, params); });
 }
 
 std::vector<std::pair<std::string, std::string>> AnalyticsManager::GetUserIdsEachPlatform() const {
   std::vector<std::pair<std::string, std::string>> ids;
-  for (const auto& installed : _installed)
-    ids.emplace_back(boost::describe::enum_to_string(installed->Platform->PlatformID(), ""),
-                     installed->Platform->UserId());
+  for (const auto& cacher : _cachers)
+    ids.emplace_back(Engine::EnumName(cacher->Platform->PlatformID()), cacher->Platform->UserId());
   return ids;
 }

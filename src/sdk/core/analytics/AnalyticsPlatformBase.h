@@ -3,34 +3,43 @@
 #include <utility>
 #include <vector>
 
-#include "engine/base/Event.h"
+#include "sdk/core/PlatformBase.h"
+#include "sdk/core/analytics/AdLogs.h"
 #include "sdk/core/consent/UnifiedConsentStatus.h"
 
 BOOST_DEFINE_ENUM_CLASS(AnalyticPlatform, Facebook, Firebase, GameAnalytics, Tallymetric, Dummy, AnalyticsCacher)
 BOOST_DEFINE_ENUM_CLASS(LevelStatus, Fail, Success, Start, Skip, Retry, Halt)
 
+namespace Brivanta::MarketingSDK::Core::IAP {
+struct IAPProductData;
+struct ProductInfo;
+}  // namespace Brivanta::MarketingSDK::Core::IAP
+
 // A service that counts what happens in the game.
-class AnalyticsPlatformBase : public Engine::Tracked {
+class AnalyticsPlatformBase : public PlatformBase, public AdLogs {
  public:
   using Params = std::vector<std::pair<std::string, std::string>>;
+
+  static constexpr const char *LevelEventKey = "LevelEvent", *LevelProgressIndexKey = "LevelProgressIndex",
+                              *LevelIDKey = "LevelID", *LevelStatusKey = "LevelStatus", *LevelTimeKey = "LevelTime",
+                              *LevelSessionIDKey = "LevelSessionID";
 
   virtual AnalyticPlatform PlatformID() const = 0;
   virtual std::string UserId() const { return {}; }
   virtual void Initialize(const UnifiedConsentStatus& consentStatus) = 0;
   virtual void DataSharableChanged(const UnifiedConsentStatus& /*consentStatus*/) {}
+  virtual void OnApplicationPause(bool /*isPaused*/) {}
   virtual void SetUserId(const std::string& /*userId*/) {}
   virtual void SetUserProperty(const std::string& /*propertyName*/, const std::string& /*value*/) {}
   virtual void LogGenericEvent(const std::string& key) { LogGenericEventWithParams(key, {}); }
-  virtual void LogGenericEventWithParams(const std::string& /*key*/, const Params& /*params*/) {}
-
-  bool IsInitialized() const { return _isInitialized; }
-  Engine::Event<> OnInitializeFinished;
-
- protected:
-  void InitializeFinished() {
-    if (!std::exchange(_isInitialized, true)) OnInitializeFinished.Raise();
+  virtual void LogGenericEventWithValue(const std::string& key, float /*value*/, const Params& params) {
+    LogGenericEventWithParams(key, params);
   }
-
- private:
-  bool _isInitialized = false;
+  virtual void LogGenericEventWithParams(const std::string& /*key*/, const Params& /*params*/) {}
+  virtual void LogLevelEvent(int /*levelProgressIndex*/, const std::string& /*levelId*/,
+                             const std::string& /*levelSessionId*/, LevelStatus /*status*/, float /*time*/,
+                             const Params& /*params*/) {}
+  virtual void LogPurchaseEvent(const Brivanta::MarketingSDK::Core::IAP::IAPProductData& /*product*/,
+                                const Brivanta::MarketingSDK::Core::IAP::ProductInfo& /*inStore*/,
+                                const std::string& /*receipt*/, const std::string& /*gameScreen*/) {}
 };

@@ -1,25 +1,135 @@
 #include "sdk/core/consent/DataCollectionManager.h"
 
-#include "engine/objects/Routine.h"
+#include "engine/device/OtherApplications.h"
+#include "sdk/core/MainThreadDispatcher.h"
+#include "sdk/core/MarketingSDK.h"
+#include "sdk/core/MarketingSettings.h"
+#include "sdk/core/Modules.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
 #include "sdk/core/save/SaveManager.h"
 
-static const SaveDefinitionClass<DataCollectionSave> saved;
+using Brivanta::MarketingSDK::Core::GenericUtilities::CreateInstanceFromTypeName;
+using Engine::Time;
 
-void DataCollectionManager::Initialize() {
-  // Nobody listens yet while the managers are being made.
-  Engine::PostToMain([manager = Engine::Ref<DataCollectionManager>(this)] {
-    if (manager) manager->Finish();
-  });
+namespace {
+
+const SaveDefinitionClass<DataCollectionSave> saved;
+
+constexpr double PatienceWithRegion = 6;  // seconds; a little more than the request for it has
+
+struct DummyGDPRPlatform : GDPRPlatformBase {
+  void Fetch() override {
+    LogDummy();
+    SendGdprComplianceResult(GDPRComplianceResult::Unknown, "");
+  }
+};
+
+struct DummyATTPlatform : ATTPlatformBase {
+  ATTStatus GetATTStatus() const override { return ATTStatus::NotAvailable; }
+  void ShowATTDialogOrGetStatus(const Engine::Action<ATTStatus>& onComplete) override {
+    LogDummy();
+    onComplete(GetATTStatus());
+  }
+};
+
+struct DummyCMPPlatform : CMPPlatformBase {
+  void RequestConsent() override {
+    LogDummy();
+    OnConsentResult.Raise({}, "");
+  }
+};
+
+}  // namespace
+
+DataCollectionManager::DataCollectionManager(Engine::Loop& loop)
+    : ManagerBase(loop),
+      _gdpr(CreateInstanceFromTypeName<GDPRPlatformBase, DummyGDPRPlatform>()),
+      _att(CreateInstanceFromTypeName<ATTPlatformBase, DummyATTPlatform>()),
+      _cmp(CreateInstanceFromTypeName<CMPPlatformBase, DummyCMPPlatform>()) {
+  _gdpr->OnGdprComplianceResult.Add(this, &DataCollectionManager::OnCompliance);
+  _att->OnATTStatusChanged.Add(this, &DataCollectionManager::OnATTStatus);
+  _cmp->OnConsentResult.Add(this, &DataCollectionManager::OnConsent);
 }
 
-void DataCollectionManager::Finish() {
-  if (std::exchange(_isFinished, true)) return;
-  if (DataCollectionSave::ConsentStatus == GDPRConsentStatus::None) {
-    DataCollectionSave::ConsentStatus = GDPRConsentStatus::NotRequired;
-    SaveManager::SaveClassAtFrameEnd<DataCollectionSave>();
-    OnConsentStatusChanged.Raise(GDPRConsentStatus::NotRequired);
-  }
-  OnATTDialogResult.Raise(ATTStatus::NotAvailable);
+void DataCollectionManager::Initialize(const UnifiedConsentStatus& consentStatus, bool, Engine::DateTime) {
+  _told = consentStatus;
+  MainThreadDispatcher::Instance().StartRoutine(Run());
+}
+
+// The loading screen waits for this, so only a question that the player sees may take as long as it likes.
+Engine::Task<> DataCollectionManager::Run() {
+  co_await Engine::NextFrame();  // nobody listens yet while the managers begin
+  const double giveUp = Time::UnscaledNow() + PatienceWithRegion;
+  Ask(Question::GDPR);
+  while (_open && Time::UnscaledNow() < giveUp) co_await Engine::NextFrame();
+  if (_open) OnCompliance(::GDPRComplianceResult::Unknown, "");
+  Ask(Question::ATT);
+  while (_open) co_await Engine::NextFrame();
+  Ask(Question::CMP);
+  while (_open) co_await Engine::NextFrame();
+  _isFinished = true;
   OnFinished.Raise();
+}
+
+void DataCollectionManager::Ask(Question question) {
+  _open = question;
+  try {
+    if (question == Question::GDPR) {
+      _gdpr->Initialize();
+      _gdpr->Fetch();
+    } else if (question == Question::ATT) {
+      _att->Initialize();
+      _att->ShowATTDialogOrGetStatus({this, &DataCollectionManager::OnATTStatus});
+    } else {
+      _cmp->Initialize();
+      _cmp->RequestConsent();
+    }
+  } catch (const std::exception& error) {
+    SDKLog::Error(Engine::Format("A question of consent has failed: {0}", error.what()));
+    _open.reset();
+  }
+}
+
+void DataCollectionManager::Answered(Question question) {
+  if (_open == question) _open.reset();
+  if (std::exchange(_told, Status()) != Status()) OnDataSharingChanged.Raise();
+}
+
+void DataCollectionManager::OnCompliance(::GDPRComplianceResult result, const std::string& countryCode) {
+  SDKLog::Info(Engine::Format("{0}, GDPR compliance result received {1}", countryCode, Engine::EnumName(result)));
+  // A start without a connection must not take back what the player has refused.
+  if (result != ::GDPRComplianceResult::Unknown) DataCollectionSave::ComplianceResult = result;
+  SaveManager::SaveClassAtFrameEnd<DataCollectionSave>();
+  if (!GDPRApplies())
+    SetConsentStatus(GDPRConsentStatus::NotRequired);
+  else if (DataCollectionSave::ConsentStatus == GDPRConsentStatus::NotRequired)
+    SetConsentStatus(GDPRConsentStatus::None);
+  Answered(Question::GDPR);
+}
+
+void DataCollectionManager::OnATTStatus(ATTStatus status) {
+  _attStatus = status;
+  OnATTDialogResult.Raise(status);
+  Answered(Question::ATT);
+}
+
+void DataCollectionManager::OnConsent(::CMPConsentResult result, const std::string& gameScreen) {
+  if (GDPRApplies() && result.isApplicable)
+    SetConsentStatus(result.isConsentGiven ? GDPRConsentStatus::Accepted : GDPRConsentStatus::Rejected);
+  if (std::exchange(_cmpConsentResult, result) != result) OnCMPConsentResultChanged.Raise(result, gameScreen);
+  Answered(Question::CMP);
+}
+
+void DataCollectionManager::SetConsentStatus(GDPRConsentStatus status) {
+  if (std::exchange(DataCollectionSave::ConsentStatus, status) == status) return;
+  SaveManager::SaveClassAtFrameEnd<DataCollectionSave>();
+  OnConsentStatusChanged.Raise(status);
+}
+
+void DataCollectionManager::OpenTermsOfUsePage() {
+  Engine::OtherApplications::Current().OpenAddress(MarketingSDK::Settings().termsOfUseAddress);
+}
+
+void DataCollectionManager::OpenPrivacyPolicyPage() {
+  Engine::OtherApplications::Current().OpenAddress(MarketingSDK::Settings().privacyPolicyAddress);
 }

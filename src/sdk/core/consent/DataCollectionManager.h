@@ -1,12 +1,11 @@
 #pragma once
-#include "engine/base/Event.h"
-#include "engine/frame/Loop.h"
-#include "sdk/core/consent/UnifiedConsentStatus.h"
+#include <memory>
 
-enum class GDPRComplianceResult { Unknown, Applies, DoesNotApply };
-BOOST_DESCRIBE_ENUM(GDPRComplianceResult, Unknown, Applies, DoesNotApply)
-enum class GDPRConsentStatus { None, Rejected, Accepted, NotRequired };
-BOOST_DESCRIBE_ENUM(GDPRConsentStatus, None, Rejected, Accepted, NotRequired)
+#include "engine/objects/Routine.h"
+#include "sdk/core/ManagerBase.h"
+#include "sdk/core/consent/ConsentPlatforms.h"
+
+BOOST_DEFINE_ENUM_CLASS(GDPRConsentStatus, None, Rejected, Accepted, NotRequired)
 
 struct DataCollectionSave {
   static inline GDPRComplianceResult ComplianceResult = GDPRComplianceResult::Unknown;
@@ -14,30 +13,49 @@ struct DataCollectionSave {
   BOOST_DESCRIBE_CLASS(DataCollectionSave, (), (ComplianceResult, ConsentStatus), (), ())
 };
 
-// Finds out what the player allows others to know. Nobody asks here, since nothing leaves the device: the answer is
-// that no consent is needed.
-class DataCollectionManager : public Engine::Service {
+// Finds out what the player allows others to know: first by the law of the region, then by the device, then by asking.
+class DataCollectionManager : public Brivanta::MarketingSDK::Core::ManagerBase {
  public:
-  using Service::Service;
+  explicit DataCollectionManager(Engine::Loop& loop);
+  void Initialize(const UnifiedConsentStatus& consentStatus, bool isFirstSession,
+                  Engine::DateTime firstSessionTime) override;
 
-  void Initialize();
   bool IsFinished() const { return _isFinished; }
   Engine::Event<> OnFinished;
 
-  static bool GDPRApplies() { return DataCollectionSave::ComplianceResult == GDPRComplianceResult::Applies; }
+  static ::GDPRComplianceResult GDPRComplianceResult() { return DataCollectionSave::ComplianceResult; }
+  static bool GDPRApplies() { return GDPRComplianceResult() == ::GDPRComplianceResult::Applies; }
   static bool IsDataSharable() {
     return !GDPRApplies() || DataCollectionSave::ConsentStatus != GDPRConsentStatus::Rejected;
   }
   const ::CMPConsentResult& CMPConsentResult() const { return _cmpConsentResult; }
-  UnifiedConsentStatus Status() const { return {IsDataSharable(), ATTStatus::NotAvailable, _cmpConsentResult}; }
+  UnifiedConsentStatus Status() const { return {IsDataSharable(), _attStatus, _cmpConsentResult}; }
 
   Engine::Event<ATTStatus> OnATTDialogResult;
   Engine::Event<GDPRConsentStatus> OnConsentStatusChanged;
   Engine::Event<::CMPConsentResult, std::string> OnCMPConsentResultChanged;  // gameScreen
+  Engine::Event<> OnDataSharingChanged;                                      // anything in the status
+
+  static void OpenTermsOfUsePage();
+  static void OpenPrivacyPolicyPage();
 
  private:
-  void Finish();
+  enum class Question { GDPR, ATT, CMP };
 
+  Engine::Task<> Run();
+  void Ask(Question question);
+  void Answered(Question question);
+  void OnCompliance(::GDPRComplianceResult result, const std::string& countryCode);
+  void OnATTStatus(ATTStatus status);
+  void OnConsent(::CMPConsentResult result, const std::string& gameScreen);
+  void SetConsentStatus(GDPRConsentStatus status);
+
+  std::shared_ptr<GDPRPlatformBase> _gdpr;
+  std::shared_ptr<ATTPlatformBase> _att;
+  std::shared_ptr<CMPPlatformBase> _cmp;
+  ATTStatus _attStatus = ATTStatus::NotDetermined;
   ::CMPConsentResult _cmpConsentResult;
+  UnifiedConsentStatus _told;
+  std::optional<Question> _open;
   bool _isFinished = false;
 };

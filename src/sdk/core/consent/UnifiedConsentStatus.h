@@ -9,6 +9,7 @@ struct CMPConsentResult {
   bool isConsentGiven = false;
 
   bool DataSharable() const { return !isApplicable || isConsentGiven; }
+  bool operator==(const CMPConsentResult&) const = default;
 };
 BOOST_DESCRIBE_STRUCT(CMPConsentResult, (), (isApplicable, isConsentGiven))
 
@@ -17,4 +18,6 @@ struct UnifiedConsentStatus {
   bool dataSharable = true;
   ATTStatus attConsentStatus = ATTStatus::NotDetermined;
   CMPConsentResult cmpConsentResult;
+
+  bool operator==(const UnifiedConsentStatus&) const = default;
 };

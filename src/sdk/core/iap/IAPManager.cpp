@@ -3,6 +3,7 @@
 #include "engine/base/Text.h"
 #include "engine/objects/Routine.h"
 #include "sdk/core/MarketingSDK.h"
+#include "sdk/core/MarketingSettings.h"
 #include "sdk/core/iap/IAPManagerSave.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
 #include "sdk/core/save/SaveManager.h"
@@ -53,22 +54,31 @@ ProductInfo InfoOf(const Engine::StoreProduct& product) {
 
 }  // namespace
 
-void IAPManager::Initialize(const UnifiedConsentStatus&, bool, Engine::DateTime) {
+IAPManager::IAPManager(Engine::Loop& loop) : ManagerBase(loop) {
   ::MarketingSDK::RemoteConfig().OnIAPInfoUpdated.Add(
       this, [this](const std::shared_ptr<const ::Brivanta::MarketingSDK::Core::IAP::IAPInfo>& info,
                    const std::string& placements, auto) { UpdateInfo(*info, placements); });
   ProductStore& store = ProductStore::Current();
-  store.Initialized.Add(this, [this] { OnInitialized.Raise(); });
+  store.Initialized.Add(this, [this] {
+    FetchUnknownProducts();
+    OnInitialized.Raise();
+  });
   store.Bought.Add(this, &IAPManager::OnBought);
   store.Failed.Add(this, [this](const std::string& productId, PurchaseFailureReason reason) {
     OnPurchaseFailed.Raise(productId, reason, "");
   });
   store.Restored.Add(this, [this](bool isSuccess) { OnTransactionsRestored.Raise(isSuccess); });
-  store.Fetched.Add(this, [this] { OnAdditionalProductsFetched.Raise(); });
+  store.Fetched.Add(this, [this] {
+    FetchUnknownProducts();
+    OnAdditionalProductsFetched.Raise();
+  });
   store.FetchFailed.Add(this, [this](AdditionalProductsFetchingFailureReason reason) {
     OnAdditionalProductsFetchingFailed.Raise(reason);
   });
-  store.Initialize(Products());
+}
+
+void IAPManager::Initialize(const UnifiedConsentStatus&, bool, Engine::DateTime) {
+  if (::MarketingSDK::Settings().useTestStore) ProductStore::Current().Initialize(Products());
 }
 
 std::vector<Engine::StoreProduct> IAPManager::Products() const {
@@ -95,11 +105,16 @@ void IAPManager::UpdateInfo(const ::Brivanta::MarketingSDK::Core::IAP::IAPInfo& 
     Merge(_info.marketList, info.marketList, names);
     Merge(_info.offerList, info.offerList, names);
   }
+  FetchUnknownProducts();
+  OnIAPInfoUpdated.Raise(std::vector<std::string>(names.begin(), names.end()));
+}
+
+// The catalogue may come while the store is still starting or fetching: it is looked at again after both.
+void IAPManager::FetchUnknownProducts() {
   ProductStore& store = ProductStore::Current();
   std::vector<Engine::StoreProduct> products = Products();
   std::erase_if(products, [&store](const Engine::StoreProduct& product) { return store.Find(product.id); });
   if (IsInitialized() && !products.empty()) store.Fetch(std::move(products));
-  OnIAPInfoUpdated.Raise(std::vector<std::string>(names.begin(), names.end()));
 }
 
 void IAPManager::PurchaseProduct(const std::string& productId, const std::string& screenName) {
@@ -107,7 +122,15 @@ void IAPManager::PurchaseProduct(const std::string& productId, const std::string
   ProductStore::Current().Buy(productId);
 }
 
+// What is left over from the last run comes while the game still loads, when nobody could hand out the goods.
 void IAPManager::OnBought(const Engine::Purchase& purchase) {
+  RemoteConfigManager& remote = ::MarketingSDK::RemoteConfig();
+  if (remote.IsLoadingCompleted()) return Deliver(purchase);
+  const Engine::Action<> deliver(this, [this, purchase] { Deliver(purchase); });
+  remote.WhenLoadingCompleted({this, [deliver] { Engine::PostToMain(deliver); }});
+}
+
+void IAPManager::Deliver(const Engine::Purchase& purchase) {
   std::vector<std::string>& handled = IAPManagerSave::HandledReceipts;
   // The store delivers again what was not confirmed before the game ended.
   const bool isHandled = std::find(handled.begin(), handled.end(), purchase.receipt) != handled.end();
@@ -122,13 +145,15 @@ void IAPManager::OnBought(const Engine::Purchase& purchase) {
       handled.push_back(purchase.receipt);
       if (handled.size() > RememberedReceipts) handled.erase(handled.begin());
     }
-    SaveManager::SaveClassAtFrameEnd<IAPManagerSave>();
+    SaveManager::SaveClassAtFrameEnd<IAPManagerSave>();  // a listener may save its goods at once
     ProductInfo info;
     TryGetProductInfo(purchase.productId, info);
     OnPurchaseCompleted.Raise(purchase.productId, info, purchase.receipt, _screenName, purchase.isRestored);
   }
-  // Not before the sale is on the disk.
-  Engine::PostToMain([purchase] { ProductStore::Current().Confirm(purchase); });
+  // Until the sale and its goods are on the disk, the store must be ready to deliver it again.
+  SaveManager::SaveClassAtFrameEnd<IAPManagerSave>({this, [purchase](bool isSafe) {
+                                                      if (isSafe) ProductStore::Current().Confirm(purchase);
+                                                    }});
 }
 
 bool IAPManager::TryGetMarketItem(const std::string& productId, MarketItemInfo& item, bool includeInactive) const {

@@ -1,6 +1,4 @@
 #pragma once
-#include <functional>
-#include <memory>
 #include <optional>
 
 #include "engine/base/Event.h"
@@ -21,6 +19,8 @@ struct ProductInfo {
   };
   std::string id;
   Meta meta;
+
+  ProductInfo Clone() const { return *this; }
 };
 
 struct IAPProductDefinition {
@@ -32,7 +32,7 @@ struct IAPProductDefinition {
 // Sells for money what the catalogue names. The ids are those of the catalogue's `androidKey`.
 class IAPManager : public ManagerBase {
  public:
-  explicit IAPManager(Engine::Loop& loop) : ManagerBase(loop) {}
+  explicit IAPManager(Engine::Loop& loop);
   void Initialize(const UnifiedConsentStatus& consentStatus, bool isFirstSession,
                   Engine::DateTime firstSessionTime) override;
 
@@ -67,6 +67,8 @@ class IAPManager : public ManagerBase {
 
  private:
   void OnBought(const Engine::Purchase& purchase);
+  void Deliver(const Engine::Purchase& purchase);
+  void FetchUnknownProducts();
   std::vector<Engine::StoreProduct> Products() const;
 
   ::Brivanta::MarketingSDK::Core::IAP::IAPInfo _info;

@@ -3,6 +3,7 @@
 #include "engine/base/Random.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/MarketingSettings.h"
+#include "sdk/core/Modules.h"
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/TimeManager.h"
 
@@ -27,37 +28,95 @@ std::optional<Engine::DateTime> EndOfQuiet(Engine::DateTime time) {
   return day + hours(end) + days(isOverMidnight && hour >= start ? 1 : 0);
 }
 
+struct DummyRemoteNotificationPlatform : RemoteNotificationPlatformBase {
+  void Initialize(const UnifiedConsentStatus&) override { InitializeFinished(); }
+  void SubscribeNotificationChannels(const Channels&) override { LogDummy(); }
+  void UnsubscribeNotificationChannels(const Channels&) override { LogDummy(); }
+};
+
 }  // namespace
 
-NotificationManager::NotificationManager(Engine::Loop& loop) : ManagerBase(loop) {
-  LocalNotifications::Current().PermissionChanged.Add(this, [this](Engine::NotificationPermission permission) {
-    UserUtils::NotificationStatus = static_cast<PermissionStatus>(permission);
+NotificationManager::NotificationManager(Engine::Loop& loop)
+    : ManagerBase(loop),
+      _remote(GenericUtilities::CreateInstanceFromTypeName<RemoteNotificationPlatformBase,
+                                                           DummyRemoteNotificationPlatform>()) {
+  LocalNotifications::Current().PermissionChanged.Add(this, [this] {
+    UserUtils::GetNotificationStatus();
+    TellRemote();
     OnPermissionChanged.Raise(UserUtils::NotificationStatus);
   });
+  _remote->OnInitializeFinished.Add(this, &NotificationManager::TellRemote);
+  _remote->OnTokenReceived.Add(this, [this](const std::string& token) { OnTokenReceived.Raise(token); });
+  _remote->OnMessageReceived.Add(this, [this](const PushData& data) {
+    _remotePushData = data;
+    OnMessageReceived.Raise(data);
+  });
+}
+
+void NotificationManager::Initialize(const UnifiedConsentStatus& consentStatus, bool, Engine::DateTime) {
+  LocalNotifications& local = LocalNotifications::Current();
+  for (const GameNotificationChannel& channel : ::MarketingSDK::Settings().notificationChannels)
+    if (std::none_of(local.Channels().begin(), local.Channels().end(),
+                     [&](const auto& one) { return one.id == channel.Id; }))
+      local.AddChannel({channel.Id, channel.Name, channel.Description});
+  _isInitialized = true;
+  OnApplicationFocus(true);
+  _remote->Initialize(consentStatus);
+}
+
+// Who is back need not be called back.
+void NotificationManager::OnApplicationFocus(bool hasFocus) {
+  if (!hasFocus) return;
+  LocalNotifications& local = LocalNotifications::Current();
+  local.RemoveShown();
+  if (!::MarketingSDK::Settings().clearNotificationsOnForeground) return;
+  const auto& queue = NotificationManagerSave::Queue;
+  for (const Engine::LocalNotification& each : std::vector(local.Scheduled()))
+    if (std::none_of(queue.begin(), queue.end(), [&](const auto& one) { return one.id == each.id && one.reschedule; }))
+      CancelNotification(each.id);
+}
+
+void NotificationManager::SetIsEnabled(bool isEnabled) {
+  if (std::exchange(NotificationManagerSave::IsEnabled, isEnabled) == isEnabled) return;
+  SaveManager::SaveClassAtFrameEnd<NotificationManagerSave>();
+  if (!isEnabled) CancelAllNotifications();
+  TellRemote();
+}
+
+void NotificationManager::TellRemote() {
+  if (!_remote->IsInitialized()) return;
+  const bool isAllowed = LocalNotifications::Current().Permission() == Engine::NotificationPermission::Authorized;
+  if (_remote->IsEnabled() != IsEnabled()) _remote->OnIsEnabledChanged(IsEnabled());
+  const bool isWanted = IsEnabled() && isAllowed;
+  if (_remote->IsAuthorized() != isWanted) isWanted ? _remote->Authorized() : _remote->Unauthorized();
+  const auto& channels = ::MarketingSDK::Settings().notificationChannels;
+  isWanted ? _remote->SubscribeNotificationChannels(channels) : _remote->UnsubscribeNotificationChannels(channels);
 }
 
 int NotificationManager::SendNotification(const std::string& title, const std::string& body, Engine::DateTime delivery,
                                           const std::string& data, int priority, std::optional<int> badge,
-                                          const std::string& channelId, const std::string& smallIcon,
+                                          bool reschedule, const std::string& channelId, const std::string& smallIcon,
                                           const std::string& largeIcon) {
-  if (!IsEnabled()) return -1;
+  if (!_isInitialized || !IsEnabled()) return -1;
   ForgetShown();
   const std::optional<Engine::DateTime> morning = EndOfQuiet(delivery);
   if (morning) {
     if (priority < 0 || !MakeRoomFor(priority)) return -1;
     delivery = *morning + minutes(Engine::LooksRandom().Range(0, LongestAfterPeriod));
   }
+  const MarketingSettings& settings = ::MarketingSDK::Settings();
+  const auto& channels = settings.notificationChannels;
   Engine::LocalNotification notification;
   notification.title = title;
   notification.body = body;
   notification.time = delivery;
   notification.data = data;
   notification.badge = badge;
-  notification.channel = channelId;
-  notification.smallIcon = smallIcon;
-  notification.largeIcon = largeIcon;
+  notification.channel = channelId.empty() && !channels.empty() ? channels.front().Id : channelId;
+  notification.smallIcon = smallIcon.empty() ? settings.notificationSmallIcon : smallIcon;
+  notification.largeIcon = largeIcon.empty() ? settings.notificationLargeIcon : largeIcon;
   const int id = LocalNotifications::Current().Schedule(std::move(notification));
-  NotificationManagerSave::Queue.push_back({id, priority, morning.has_value()});
+  NotificationManagerSave::Queue.push_back({id, priority, morning.has_value(), reschedule});
   SaveManager::SaveClassAtFrameEnd<NotificationManagerSave>();
   return id;
 }

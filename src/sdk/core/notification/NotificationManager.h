@@ -5,6 +5,7 @@
 #include "engine/device/LocalNotifications.h"
 #include "sdk/core/ManagerBase.h"
 #include "sdk/core/notification/NotificationManagerSave.h"
+#include "sdk/core/notification/RemoteNotificationPlatformBase.h"
 #include "sdk/core/util/UserUtils.h"
 
 namespace Brivanta::MarketingSDK::Core::Notification {
@@ -20,15 +21,22 @@ class NotificationManager : public ManagerBase {
   using PermissionStatus = UserUtils::PermissionStatus;
 
   explicit NotificationManager(Engine::Loop& loop);
+  void Initialize(const UnifiedConsentStatus& consentStatus, bool isFirstSession,
+                  Engine::DateTime firstSessionTime) override;
+  void OnDataSharableChanged(const UnifiedConsentStatus& consentStatus) override {
+    _remote->DataSharableChanged(consentStatus);
+  }
+  void OnApplicationFocus(bool hasFocus) override;
+  void OnApplicationPause(bool isPaused) override { OnApplicationFocus(!isPaused); }
 
   bool IsEnabled() const { return NotificationManagerSave::IsEnabled; }
-  void SetIsEnabled(bool isEnabled) { NotificationManagerSave::IsEnabled = isEnabled; }
+  void SetIsEnabled(bool isEnabled);
 
   // Local time. Nobody is woken at night: one without a priority is dropped then, another comes in the morning, when
   // there is room for it. Gives its id, or -1.
   int SendNotification(const std::string& title, const std::string& body, Engine::DateTime delivery,
                        const std::string& data = {}, int priority = 0, std::optional<int> badge = {},
-                       const std::string& channelId = {}, const std::string& smallIcon = {},
+                       bool reschedule = false, const std::string& channelId = {}, const std::string& smallIcon = {},
                        const std::string& largeIcon = {});
   void CancelNotification(int id);
   void CancelAllNotifications();
@@ -37,9 +45,19 @@ class NotificationManager : public ManagerBase {
   Engine::Event<PermissionStatus> OnPermissionChanged;
   std::optional<NotificationInfo> GetLastNotificationInfo() const;  // the one that has opened the game
 
+  using PushData = RemoteNotificationPlatformBase::Data;
+  const std::optional<PushData>& RemotePushData() const { return _remotePushData; }  // of the last message from afar
+  Engine::Event<std::string> OnTokenReceived;
+  Engine::Event<PushData> OnMessageReceived;
+
  private:
+  void TellRemote();
   void ForgetShown();
   bool MakeRoomFor(int priority);
+
+  std::shared_ptr<RemoteNotificationPlatformBase> _remote;
+  std::optional<PushData> _remotePushData;
+  bool _isInitialized = false;
 };
 
 }  // namespace Brivanta::MarketingSDK::Core::Notification

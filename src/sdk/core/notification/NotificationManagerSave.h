@@ -9,7 +9,8 @@ struct QueuedNotification {
   int id = 0;
   int priority = 0;
   bool isDelayed = false;
-  BOOST_DESCRIBE_CLASS(QueuedNotification, (), (id, priority, isDelayed), (), ())
+  bool reschedule = false;  // it stays when the player comes back
+  BOOST_DESCRIBE_CLASS(QueuedNotification, (), (id, priority, isDelayed, reschedule), (), ())
 };
 
 struct NotificationManagerSave {

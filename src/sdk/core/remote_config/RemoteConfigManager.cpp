@@ -1,16 +1,18 @@
 #include "sdk/core/remote_config/RemoteConfigManager.h"
 
-#include "engine/base/Folders.h"
+#include "sdk/core/Modules.h"
 #include "sdk/core/remote_config/LocalRemoteConfigPlatform.h"
 #include "sdk/core/util/SDKLog.h"
 
-void RemoteConfigManager::Initialize(std::unique_ptr<RemoteConfigPlatformBase> platform,
-                                     const UnifiedConsentStatus& consentStatus) {
-  if (!platform)
-    platform = std::make_unique<LocalRemoteConfigPlatform>(Engine::AssetRoot() / "Constants" / "RemoteConfig.json");
-  _platform = std::move(platform);
+using Brivanta::MarketingSDK::Core::GenericUtilities::CreateInstanceFromTypeName;
+
+void RemoteConfigManager::Initialize(const UnifiedConsentStatus& consentStatus, bool, Engine::DateTime) {
+  _platform = CreateInstanceFromTypeName<RemoteConfigPlatformBase, LocalRemoteConfigPlatform>();
   _platform->OnFetched.Add(this, [this](bool isAwaited, double seconds) {
-    SDKLog::Info("Remote config fetched.");
+    if (IsRemoteFetched())
+      SDKLog::Info("Remote config fetched.");
+    else
+      SDKLog::Error("IsRemoteFecthed must be true after OnRemoteFetched event.");
     OnRemoteFetched.Raise(isAwaited, seconds);
   });
   _platform->OnUserABDataUpdated.Add(this, [this] {
@@ -21,6 +23,10 @@ void RemoteConfigManager::Initialize(std::unique_ptr<RemoteConfigPlatformBase> p
     OnIAPInfoUpdated.Raise(info, placement, source);
   });
   _platform->Initialize(consentStatus);
+}
+
+void RemoteConfigManager::OnDataSharableChanged(const UnifiedConsentStatus& consentStatus) {
+  _platform->DataSharableChanged(consentStatus);
 }
 
 void RemoteConfigManager::SetLoadingCompleted() {

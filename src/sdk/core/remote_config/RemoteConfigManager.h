@@ -1,15 +1,16 @@
 #pragma once
-#include "engine/frame/Loop.h"
+#include "sdk/core/ManagerBase.h"
 #include "sdk/core/remote_config/RemoteConfigPlatformBase.h"
 
 // Fills the remote-setting classes before the game reads them.
-class RemoteConfigManager : public Engine::Service {
+class RemoteConfigManager : public Brivanta::MarketingSDK::Core::ManagerBase {
  public:
-  using Service::Service;
+  explicit RemoteConfigManager(Engine::Loop& loop) : ManagerBase(loop) {}
 
   // With the platform that is installed, or the one that reads the file beside the assets.
-  void Initialize(std::unique_ptr<RemoteConfigPlatformBase> platform = nullptr,
-                  const UnifiedConsentStatus& consentStatus = {});
+  void Initialize(const UnifiedConsentStatus& consentStatus = {}, bool isFirstSession = false,
+                  Engine::DateTime firstSessionTime = {}) override;
+  void OnDataSharableChanged(const UnifiedConsentStatus& consentStatus) override;
 
   // The game has applied the values and reads them from now on. Raised again when its scene is loaded anew.
   void SetLoadingCompleted();
@@ -27,7 +28,7 @@ class RemoteConfigManager : public Engine::Service {
       OnIAPInfoUpdated;
 
  private:
-  std::unique_ptr<RemoteConfigPlatformBase> _platform;
+  std::shared_ptr<RemoteConfigPlatformBase> _platform;
   bool _isLoadingCompleted = false;
   Engine::Event<> _waiting;
 };

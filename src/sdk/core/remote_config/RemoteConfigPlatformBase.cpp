@@ -1,13 +1,17 @@
 #include "sdk/core/remote_config/RemoteConfigPlatformBase.h"
 
 #include "engine/data/Record.h"
+#include "sdk/core/Modules.h"
 #include "sdk/core/iap/IAPInfo.h"
 #include "sdk/core/remote_config/AdapterRemoteConfigs.h"
 #include "sdk/core/util/SDKLog.h"
 
+using Brivanta::MarketingSDK::Core::GenericUtilities::GetStaticFieldWithReflection;
 using Engine::Format;
 
 namespace {
+
+constexpr int MostTests = 10;
 
 struct ABTestData {
   bool isForNewUser = false;
@@ -57,14 +61,15 @@ void RemoteConfigPlatformBase::SetValues(const Values& values) {
 
 void RemoteConfigPlatformBase::UpdateUserAbConfigs() {
   UserAbConfigDataList.clear();
-  for (const Engine::RecordMember& field : Engine::DescriptionOf<ABRemoteConfigs>().Members) {
-    const std::string& text = *static_cast<const std::string*>(field.In());
+  for (int i = 1; i <= MostTests; ++i) {
+    const std::string key = Format("ABTestConfig{0}", i);
+    const std::string text = GetStaticFieldWithReflection<std::string, ABRemoteConfigs>(key, "");
     std::optional<ABTestData> test;
     std::string error;
     if (text.empty()) continue;
     if (!Engine::ReadJson(text, test, error))
-      SDKLog::Error(Format("Given ABTestConfig json is not valid. Please check your configuration! -> {0}-{1}",
-                           field.Name, text));
+      SDKLog::Error(
+          Format("Given ABTestConfig json is not valid. Please check your configuration! -> {0}-{1}", key, text));
     else if (test)
       UserAbConfigDataList.push_back(
           {PlatformID(), test->isForNewUser, test->testId, test->testName, test->testVariant, "", false});
@@ -80,13 +85,13 @@ void RemoteConfigPlatformBase::UpdateIAPInfo() {
     SDKLog::Error(Format("Invalid IAPInfoConfig. Exception: {0}", error));
     return;
   }
-  SDKLog::Info(Format("Updated IAPInfo. Source: {0}", "Firebase"));
-  OnIAPInfoUpdated.Raise(info, "", IAPInfoSource::Firebase);
+  IAPInfoUpdated(info, "", IAPInfoSource::Firebase);
 }
 
-void RemoteConfigPlatformBase::InitializeFinished() {
-  IsInitialized = true;
-  OnInitializeFinished.Raise();
+void RemoteConfigPlatformBase::IAPInfoUpdated(const std::shared_ptr<const IAPInfo>& info, const std::string& placement,
+                                              IAPInfoSource source) {
+  SDKLog::Info(Format("Updated IAPInfo. Source: {0}", Engine::EnumName(source)));
+  OnIAPInfoUpdated.Raise(info, placement, source);
 }
 
 void RemoteConfigPlatformBase::RemoteFetched() {

@@ -3,6 +3,7 @@
 
 #include "engine/base/Event.h"
 #include "engine/base/OrderedMap.h"
+#include "sdk/core/PlatformBase.h"
 #include "sdk/core/consent/UnifiedConsentStatus.h"
 #include "sdk/core/remote_config/RemoteConfigClasses.h"
 #include "sdk/core/remote_config/UserABConfigData.h"
@@ -13,7 +14,7 @@ enum class IAPInfoSource : int;
 }  // namespace Brivanta::MarketingSDK::Core::IAP
 
 // A place that remote values come from.
-class RemoteConfigPlatformBase : public Engine::Tracked {
+class RemoteConfigPlatformBase : public PlatformBase {
  public:
   using IAPInfo = Brivanta::MarketingSDK::Core::IAP::IAPInfo;
   using IAPInfoSource = Brivanta::MarketingSDK::Core::IAP::IAPInfoSource;
@@ -26,12 +27,11 @@ class RemoteConfigPlatformBase : public Engine::Tracked {
   virtual void Initialize(const UnifiedConsentStatus& consentStatus) = 0;
   virtual void DataSharableChanged(const UnifiedConsentStatus& /*consentStatus*/) {}
 
-  bool IsInitialized = false;
   bool IsRemoteFetched = false;
   bool IsLoadingCompleted = false;  // the game uses the values now: nothing changes them any more
   std::vector<UserABConfigData> UserAbConfigDataList;
 
-  Engine::Event<> OnInitializeFinished, OnUserABDataUpdated;
+  Engine::Event<> OnUserABDataUpdated;
   Engine::Event<bool, double> OnFetched;  // whether the game still waited for it, seconds since the platform was made
   Engine::Event<std::shared_ptr<const IAPInfo>, std::string, IAPInfoSource> OnIAPInfoUpdated;  // placement, source
 
@@ -44,7 +44,7 @@ class RemoteConfigPlatformBase : public Engine::Tracked {
   void SetValues(const Values& values);
   void UpdateIAPInfo();
 
-  void InitializeFinished();
+  void IAPInfoUpdated(const std::shared_ptr<const IAPInfo>& info, const std::string& placement, IAPInfoSource source);
   void RemoteFetched();
   void UserABDataUpdated() { OnUserABDataUpdated.Raise(); }
 

@@ -1,22 +1,40 @@
 #pragma once
+#include <memory>
 #include <string>
 
-#include "engine/base/Event.h"
 #include "sdk/core/ManagerBase.h"
+#include "sdk/core/PlatformBase.h"
+
+// A service that shows ads.
+class AdPlatformBase : public PlatformBase {
+ public:
+  virtual std::string PlatformId() const = 0;
+  virtual void Initialize(const UnifiedConsentStatus& consentStatus) = 0;
+  virtual void DataSharableChanged(const UnifiedConsentStatus& /*consentStatus*/) {}
+  // Answers once: whether it was watched to the end.
+  virtual void ShowRewarded(const Engine::Action<bool>& done, const std::string& origin, const std::string& screen) = 0;
+};
 
 namespace Brivanta::MarketingSDK::Core::Ads {
 
 // Films that the player watches for a reward.
 class AdManager : public ManagerBase {
  public:
-  explicit AdManager(Engine::Loop& loop) : ManagerBase(loop, ManagerInitializeTime::Consent) {}
-  void Initialize(const UnifiedConsentStatus& consentStatus, bool isFirstSession,
-                  Engine::DateTime firstSessionTime) override;
+  explicit AdManager(Engine::Loop& loop);
+  void Initialize(const UnifiedConsentStatus& consentStatus, bool, Engine::DateTime) override {
+    _platform->Initialize(consentStatus);
+  }
+  void OnDataSharableChanged(const UnifiedConsentStatus& consentStatus) override {
+    _platform->DataSharableChanged(consentStatus);
+  }
 
   // Tells whether it was watched to the end.
   void ShowRewarded(const Engine::Action<bool>& callback, const std::string& origin, const std::string& screen = {});
   Engine::Event<> OnRewardedShowed, OnInitializeFinished;
-  std::string PlatformId() const;
+  std::string PlatformId() const { return _platform->PlatformId(); }
+
+ private:
+  std::shared_ptr<AdPlatformBase> _platform;
 };
 
 }  // namespace Brivanta::MarketingSDK::Core::Ads

@@ -1,54 +1,49 @@
 #pragma once
-#include <optional>
-#include <string>
-#include <vector>
+#include <memory>
 
-#include "engine/base/Event.h"
 #include "sdk/core/ManagerBase.h"
+#include "sdk/core/services/AuthenticationsPlatformBase.h"
 
-enum class AuthPlatform { None, Dummy, Facebook };
-BOOST_DESCRIBE_ENUM(AuthPlatform, None, Dummy, Facebook)
+namespace Engine {
+class Texture;
+}
 
-struct PictureData {
-  int height = 0;
-  bool isSilhouette = false;
-  std::string url;
-  int width = 0;
-  BOOST_DESCRIBE_CLASS(PictureData, (), (height, isSilhouette, url, width), (), ())
-};
-struct Picture {
-  PictureData data;
-  BOOST_DESCRIBE_CLASS(Picture, (), (data), (), ())
-};
-struct Friend {
-  std::string id, name;
-  Picture picture;
-  BOOST_DESCRIBE_CLASS(Friend, (), (id, name, picture), (), ())
-};
-struct AuthUser {
-  Picture picture;
-  std::string name, email, id;
-  BOOST_DESCRIBE_CLASS(AuthUser, (), (picture, name, email, id), (), ())
-};
-
-// Signs the player in at a network of friends. None is installed: nobody can sign in, and everyone is told so.
+// Signs the player in at a network of friends. At one that is not installed that fails.
 class AuthenticationsManager : public Brivanta::MarketingSDK::Core::ManagerBase {
  public:
-  explicit AuthenticationsManager(Engine::Loop& loop)
-      : ManagerBase(loop, Brivanta::MarketingSDK::Core::ManagerInitializeTime::Consent) {}
-
-  bool IsLoggedIn() const { return LoggedInPlatform() != AuthPlatform::None; }
-  AuthPlatform LoggedInPlatform() const { return AuthPlatform::None; }
-  std::optional<AuthUser> User() const { return {}; }
-  std::vector<Friend> Friends() const { return {}; }
-  std::string Token() const { return {}; }
-  std::string GetUserId(AuthPlatform platform) const;
+  explicit AuthenticationsManager(Engine::Loop& loop);
+  void Initialize(const UnifiedConsentStatus& consentStatus, bool isFirstSession,
+                  Engine::DateTime firstSessionTime) override;
+  void OnDataSharableChanged(const UnifiedConsentStatus& consentStatus) override;
 
   void Login(AuthPlatform platform, const Engine::Action<bool>& callback, const std::string& source);
-  void Logout() {}
+  Engine::Event<std::string, std::string, AuthPlatform, std::string> OnLoginSuccessfully;  // token, userId, , source
+  Engine::Event<std::string> OnLoginFailed;                                                // source
+  void Logout();
+
+  bool IsLoggedIn() const { return Active() != nullptr; }
+  AuthPlatform LoggedInPlatform() const { return IsLoggedIn() ? Active()->PlatformID() : AuthPlatform::None; }
+  std::optional<AuthUser> User() const { return IsLoggedIn() ? Active()->User : std::nullopt; }
+  std::vector<Friend> Friends() const { return IsLoggedIn() ? Active()->Friends : std::vector<Friend>(); }
+  std::string GetCurrentAccessToken() const { return IsLoggedIn() ? Active()->GetCurrentAccessToken() : ""; }
+  std::string Token() const { return GetCurrentAccessToken(); }
+  void RefreshCurrentAccessToken();
+  std::string GetUserId(AuthPlatform platform) const;  // also from an earlier run
+
+  // Without a log-in these do not call back.
+  void GetUserInfo(const Engine::Action<AuthUser>& callback = {});
   void GetFriends(const Engine::Action<std::vector<Friend>>& callback);
   void CallCustomApi(const std::string& path, const Engine::Action<std::string>& callback);
 
-  Engine::Event<std::string, std::string, AuthPlatform, std::string> OnLoginSuccessfully;  // token, userId, , source
-  Engine::Event<std::string> OnLoginFailed;                                                // source
+  // A picture from an https address; none when there is none to be had.
+  void GetUrlTexture(const std::string& url, const Engine::Action<std::shared_ptr<Engine::Texture>>& callback);
+
+ private:
+  void Add(std::shared_ptr<AuthenticationsPlatformBase> platform);
+  AuthenticationsPlatformBase* Active() const;
+
+  std::vector<std::shared_ptr<AuthenticationsPlatformBase>> _platforms;  // the dummy is the last
+  Engine::Event<bool> _awaitLogin;
+  Engine::Event<AuthUser> _awaitUser;
+  Engine::Event<std::vector<Friend>> _awaitFriends;
 };

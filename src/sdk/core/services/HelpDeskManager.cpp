@@ -5,11 +5,37 @@
 
 #include "engine/device/Calls.h"
 #include "sdk/core/MarketingSDK.h"
+#include "sdk/core/Modules.h"
 #include "sdk/core/iap/IAPManagerSave.h"
-#include "sdk/core/util/UserUtils.h"
+#include "sdk/core/notification/NotificationManager.h"
+
+using namespace Brivanta::MarketingSDK::Core;
+
+namespace {
+
+struct DummyHelpDeskPlatform : HelpDeskPlatformBase {
+  void Initialize(const UnifiedConsentStatus&) override { InitializeFinished(); }
+  void ShowConversation(const Tags&) override {
+    LogDummy();
+    Engine::Calls::Note("ShowConversation");
+  }
+  void ShowFAQs(const Tags&) override {
+    LogDummy();
+    Engine::Calls::Note("ShowFAQs");
+  }
+};
+
+}  // namespace
 
 HelpDeskManager::HelpDeskManager(Engine::Loop& loop)
-    : ManagerBase(loop, Brivanta::MarketingSDK::Core::ManagerInitializeTime::Consent) {
+    : ManagerBase(loop, ManagerInitializeTime::Consent),
+      _platform(GenericUtilities::CreateInstanceFromTypeName<HelpDeskPlatformBase, DummyHelpDeskPlatform>()) {
+  _platform->OnEvent.Add(this, [this](const std::string& name, const Data& data) { OnEvent.Raise(name, data); });
+  _platform->OnAuthenticationFailed.Add(this,
+                                        [this](const std::string& reason) { OnAuthenticationFailed.Raise(reason); });
+  Notification::NotificationManager& notifications = MarketingSDK::NotificationManager();
+  notifications.OnTokenReceived.Add(_platform.get(), &HelpDeskPlatformBase::OnTokenReceived);
+  notifications.OnMessageReceived.Add(_platform.get(), &HelpDeskPlatformBase::OnMessageReceived);
   AddUserIds();
   UserUtils::OnUserIdChangedTempToConstant.Add(this, &HelpDeskManager::AddUserIds);
 }
@@ -19,18 +45,20 @@ void HelpDeskManager::AddUserIds() {
   AddCustomIssueField("constant_user_id", "sl", UserUtils::ConstantUserId());
 }
 
-void HelpDeskManager::Initialize(const UnifiedConsentStatus&, bool, Engine::DateTime) {
+void HelpDeskManager::Initialize(const UnifiedConsentStatus& consentStatus, bool, Engine::DateTime) {
+  _platform->Initialize(consentStatus);
   double spent = 0;
   for (const auto& [id, sold] : IAPManagerSave::SoldItems) spent += sold.TotalPayment;
   const long long cents = std::llround(spent * 100);
   char text[32];
   std::snprintf(text, sizeof(text), "%lld.%02lld", cents / 100, cents % 100);
-  AddCustomIssueField("environment", "sl", "");  // no server is set up
+  AddCustomIssueField("environment", "sl", MarketingSDK::BackendServiceManager().ServerName());
   AddCustomIssueField("player_spend", "n", text);
 }
 
 void HelpDeskManager::AddCustomIssueField(const std::string& key, const std::string& type, const std::string& value) {
   _fields[key] = {type, value};
+  _platform->AddCustomIssueField(key, type, value);
 }
 
 void HelpDeskManager::AddBackendEventsLog() {
@@ -41,7 +69,3 @@ void HelpDeskManager::AddBackendEventsLog() {
     characters += (log[--start] & 0xc0) != 0x80;  // only the first byte of a character counts
   AddCustomIssueField("backend_events_log", "multiline", log.substr(start));
 }
-
-void HelpDeskManager::ShowConversation(const std::vector<std::string>&) { Engine::Calls::Note("ShowConversation"); }
-
-void HelpDeskManager::ShowFAQs(const std::vector<std::string>&) { Engine::Calls::Note("ShowFAQs"); }

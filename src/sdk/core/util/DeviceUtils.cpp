@@ -1,8 +1,7 @@
 #include "sdk/core/util/DeviceUtils.h"
 
-#include <sys/utsname.h>
+#include "engine/device/DeviceFacts.h"
 
 std::string DeviceUtils::OperatingSystemVersion() {
-  utsname system;
-  return uname(&system) == 0 ? std::string(system.sysname) + " " + system.release : "";
+  return Engine::DeviceFacts::OperatingSystem() + " " + Engine::DeviceFacts::OperatingSystemVersion();
 }

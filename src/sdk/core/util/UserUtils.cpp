@@ -1,17 +1,67 @@
 #include "sdk/core/util/UserUtils.h"
 
-#include "engine/data/Bytes.h"
 #include "engine/data/Preferences.h"
+#include "engine/device/LocalNotifications.h"
+#include "engine/net/Http.h"
+#include "sdk/core/MarketingSDK.h"
+#include "sdk/core/MarketingSettings.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
+#include "sdk/core/save/SaveManager.h"
+#include "sdk/core/util/Utils.h"
+
+using Brivanta::MarketingSDK::Core::Utilities::Utils::GenerateUUID;
 
 namespace {
 
 const SaveDefinitionClass<UserUtilsSave> saved;
 
 constexpr const char* ConstantIdKey = "MarketingSDK_ConstantUserId";
-constexpr const char* NoAdvertisingId = "00000000-0000-0000-0000-000000000000";
 
 bool wasTempIdMadeNow = false;
+
+struct Location {
+  bool gdprApplies = false;
+  std::string countryCode;
+  BOOST_DESCRIBE_CLASS(Location, (), (gdprApplies, countryCode), (), ())
+};
+
+class LocationRequest : public Engine::Service {
+ public:
+  using Service::Service;
+
+  void Ask(const Engine::Action<bool, std::string>& onComplete) {
+    _waiting.Add(onComplete);
+    if (std::exchange(_isRunning, true)) return;
+    const Engine::Action<Engine::HttpAnswer> answered(this, &LocationRequest::Answered);
+    const std::string& host = MarketingSDK::Settings().consentRegionAddress;
+    if (host.starts_with("https://"))
+      Engine::Http::Current().Get(host + "/gdpr", Timeout, answered);
+    else
+      Engine::PostToMain([answered] { answered({}); });
+  }
+
+ private:
+  static constexpr double Timeout = 5;
+
+  void Answered(const Engine::HttpAnswer& answer) {
+    Location location;
+    std::string error;
+    if (answer.IsSuccess() && !Engine::ReadJson(answer.Body, location, error))
+      SDKLog::Error(Engine::Format("The answer about the player's region is unreadable: {0}", error));
+    if (location.countryCode.size() == 2) {
+      UserUtilsSave::CountryCode = location.countryCode;
+      UserUtilsSave::GdprApplies = location.gdprApplies;
+      SaveManager::SaveClassAtFrameEnd<UserUtilsSave>();
+    } else {
+      location = {};
+    }
+    _isRunning = false;
+    std::exchange(_waiting, {}).Raise(location.gdprApplies, location.countryCode);
+  }
+
+  Engine::Event<bool, std::string> _waiting;
+  bool _isRunning = false;
+};
 
 }  // namespace
 
@@ -19,7 +69,7 @@ std::string UserUtils::UserId() {
   std::string constant = Engine::Preferences::GetText(ConstantIdKey);
   if (!constant.empty()) return constant;
   if (UserUtilsSave::TempUserId.empty()) {
-    UserUtilsSave::TempUserId = Engine::RandomUuid();
+    UserUtilsSave::TempUserId = GenerateUUID();
     wasTempIdMadeNow = true;
   }
   return UserUtilsSave::TempUserId;
@@ -28,7 +78,7 @@ std::string UserUtils::UserId() {
 bool UserUtils::HasConstantUserId() { return !Engine::Preferences::GetText(ConstantIdKey).empty(); }
 
 std::string UserUtils::ConstantUserId() {
-  if (!HasConstantUserId()) SetConstantUserId(Engine::RandomUuid());
+  if (!HasConstantUserId()) SetConstantUserId(GenerateUUID());
   return Engine::Preferences::GetText(ConstantIdKey);
 }
 
@@ -43,10 +93,17 @@ bool UserUtils::IsOldUserUsingTempUserId() {
 }
 
 void UserUtils::GetAdvertisingId(const Engine::Action<std::string, bool>& callback) {
-  callback(NoAdvertisingId, true);  // this platform has none
+  const std::optional<Engine::AdvertisingId>& told = Engine::DeviceState::Current().advertisingId;
+  if (!told) SDKLog::Error("The device does not tell its advertising id");
+  const Engine::AdvertisingId id = told.value_or(Engine::AdvertisingId());
+  callback(id.Id, id.IsLimited);
 }
 
 void UserUtils::GetNotificationStatus(const Engine::Action<PermissionStatus>& callback) {
-  NotificationStatus = PermissionStatus::Authorized;  // a desktop asks nobody
+  NotificationStatus = static_cast<PermissionStatus>(Engine::LocalNotifications::Current().Permission());
   callback(NotificationStatus);
+}
+
+void UserUtils::RequestLocationInfo(const Engine::Action<bool, std::string>& onComplete) {
+  Engine::Loop::Of<LocationRequest>().Ask(onComplete);
 }

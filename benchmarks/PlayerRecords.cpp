@@ -1,0 +1,27 @@
+#include <benchmark/benchmark.h>
+
+#include "app/save/GlobalSaveData.h"
+#include "engine/base/Log.h"
+#include "engine/data/Files.h"
+#include "sdk/core/save/SaveManager.h"
+
+namespace {
+
+// What a frame pays in which the player's record changes: writing its fields as JSON and handing them over.
+void SaveThePlayersRecord(benchmark::State& state) {
+  const std::filesystem::path folder = std::filesystem::temp_directory_path() / "knotwell-benchmark-player";
+  Engine::Log::SetConsole(false);
+  Engine::SetDataRoot(folder);
+  {
+    Engine::Loop world;
+    SaveManager::Start();
+    for (auto _ : state) {
+      ++GlobalSaveData::_playerGold;
+      SaveManager::SaveClass<GlobalSaveData>();
+    }
+  }
+  remove_all(folder);
+}
+BENCHMARK(SaveThePlayersRecord)->Iterations(300)->Unit(benchmark::kMicrosecond);
+
+}  // namespace

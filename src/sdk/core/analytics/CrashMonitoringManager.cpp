@@ -1,0 +1,43 @@
+#include "sdk/core/analytics/CrashMonitoringManager.h"
+
+#include "sdk/core/MarketingSDK.h"
+#include "sdk/core/Modules.h"
+#include "sdk/core/NetworkWatch.h"
+#include "sdk/core/util/DeviceUtils.h"
+
+using namespace Brivanta::MarketingSDK::Core;
+
+namespace {
+
+struct DummyCrashMonitoringPlatform : CrashMonitoringPlatformBase {
+  void Initialize(const UnifiedConsentStatus&) override { InitializeFinished(); }
+  void SetCustomKey(const std::string&, const std::string&) override { LogDummy(); }
+};
+
+const char* WordOf(Engine::Reachability reachability) {
+  switch (reachability) {
+    case Engine::Reachability::None: return "NoInternet";
+    case Engine::Reachability::CarrierData: return "Carrier";
+    case Engine::Reachability::LocalNetwork: return "Wifi";
+  }
+  return "Unknown";
+}
+
+}  // namespace
+
+CrashMonitoringManager::CrashMonitoringManager(Engine::Loop& loop)
+    : ManagerBase(loop, ManagerInitializeTime::Consent),
+      _platform(
+          GenericUtilities::CreateInstanceFromTypeName<CrashMonitoringPlatformBase, DummyCrashMonitoringPlatform>()) {
+  _platform->OnInitializeFinished.Add(this, &CrashMonitoringManager::OnPlatformReady);
+}
+
+void CrashMonitoringManager::OnPlatformReady() {
+  TellReachability();
+  _platform->SetCustomKey("StoreName", DeviceUtils::StoreName);
+  MarketingSDK::OnNetworkReachabilityChanged.Add(this, &CrashMonitoringManager::TellReachability);
+}
+
+void CrashMonitoringManager::TellReachability() {
+  _platform->SetCustomKey("NetworkReachability", WordOf(Owner.Get<NetworkWatch>().Reachability()));
+}

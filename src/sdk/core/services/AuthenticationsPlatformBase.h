@@ -1,0 +1,87 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "sdk/core/PlatformBase.h"
+#include "sdk/core/consent/UnifiedConsentStatus.h"
+
+enum class AuthPlatform { None, Dummy, Facebook };
+BOOST_DESCRIBE_ENUM(AuthPlatform, None, Dummy, Facebook)
+
+struct PictureData {
+  int height = 0;
+  bool isSilhouette = false;
+  std::string url;
+  int width = 0;
+  BOOST_DESCRIBE_CLASS(PictureData, (), (height, isSilhouette, url, width), (), ())
+};
+struct Picture {
+  PictureData data;
+  BOOST_DESCRIBE_CLASS(Picture, (), (data), (), ())
+};
+struct Friend {
+  std::string id, name;
+  Picture picture;
+  BOOST_DESCRIBE_CLASS(Friend, (), (id, name, picture), (), ())
+};
+struct Friends {
+  std::vector<Friend> data;
+  BOOST_DESCRIBE_CLASS(Friends, (), (data), (), ())
+};
+struct FriendsData {
+  Friends friends;
+  std::string id;
+  BOOST_DESCRIBE_CLASS(FriendsData, (), (friends, id), (), ())
+};
+struct AuthUser {
+  Picture picture;
+  std::string name, email, id;
+  BOOST_DESCRIBE_CLASS(AuthUser, (), (picture, name, email, id), (), ())
+};
+
+// A network of friends that the player can sign in at. It answers through the protected operations.
+class AuthenticationsPlatformBase : public PlatformBase {
+ public:
+  virtual AuthPlatform PlatformID() const = 0;
+  virtual void Initialize(const UnifiedConsentStatus& consentStatus) = 0;
+  virtual void DataSharableChanged(const UnifiedConsentStatus& /*consentStatus*/) {}
+
+  virtual void Login(const std::string& source) = 0;
+  virtual void LogOut() {}
+  virtual bool IsLoggedIn() const { return false; }
+  virtual std::string GetCurrentAccessToken() const { return {}; }
+  virtual void RefreshCurrentAccessToken() {}
+  virtual void GetUserInfo() {}
+  virtual void GetFriends() {}
+  virtual void CallCustomApi(const std::string& /*path*/, const Engine::Action<std::string>& /*callback*/) {}
+
+  std::string UserId;
+  std::optional<AuthUser> User;
+  std::vector<Friend> Friends;
+  int requestLimit = 100;
+
+  Engine::Event<std::string, std::string, AuthPlatform, std::string> OnLoginSuccessfully;
+  Engine::Event<std::string> OnLoginFailed;
+  Engine::Event<std::string, std::string, AuthPlatform> OnRefreshedAccessToken;
+  Engine::Event<AuthUser> OnUserFetched;
+  Engine::Event<std::vector<Friend>> OnFriendsFetched;
+
+ protected:
+  void LoginSuccessfully(const std::string& accessToken, const std::string& userId, AuthPlatform platform,
+                         const std::string& source) {
+    OnLoginSuccessfully.Raise(accessToken, userId, platform, source);
+  }
+  void LoginFailed(const std::string& source) { OnLoginFailed.Raise(source); }
+  void RefreshedAccessToken(const std::string& accessToken, const std::string& userId, AuthPlatform platform) {
+    OnRefreshedAccessToken.Raise(accessToken, userId, platform);
+  }
+  void UserFetched(const AuthUser& user) {
+    User = user;
+    OnUserFetched.Raise(user);
+  }
+  void FriendsFetched(const std::vector<Friend>& friends) {
+    Friends = friends;
+    OnFriendsFetched.Raise(friends);
+  }
+};

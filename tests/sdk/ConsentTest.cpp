@@ -1,0 +1,114 @@
+#include "ModuleTest.h"
+#include "engine/device/Calls.h"
+#include "engine/net/Http.h"
+#include "sdk/core/analytics/AnalyticsManager.h"
+#include "sdk/core/consent/DataCollectionManager.h"
+#include "sdk/core/util/UserUtils.h"
+
+using Engine::HttpAnswer;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+struct Region : GDPRPlatformBase {
+  static inline std::optional<GDPRComplianceResult> Answer;
+  void Fetch() override {
+    if (Answer) SendGdprComplianceResult(*Answer, "DE");
+  }
+};
+
+struct Dialog : CMPPlatformBase, Reachable<Dialog> {
+  void RequestConsent() override {}
+};
+
+struct Counter : AnalyticsPlatformBase, Reachable<Counter> {
+  AnalyticPlatform PlatformID() const override { return AnalyticPlatform::Firebase; }
+  void Initialize(const UnifiedConsentStatus& status) override {
+    DataSharableChanged(status);
+    InitializeFinished();
+  }
+  void DataSharableChanged(const UnifiedConsentStatus& status) override { Sharable.push_back(status.dataSharable); }
+  std::vector<bool> Sharable;
+};
+
+class ConsentTest : public ModuleTest {
+ protected:
+  ConsentTest() {
+    Install<GDPRPlatformBase, Region>();
+    Install<AnalyticsPlatformBase, Counter>();
+  }
+};
+
+TEST_F(ConsentTest, NobodyCountsBeforeThePlayerHasAnsweredAndARefusalLasts) {
+  Install<CMPPlatformBase, Dialog>();
+  Region::Answer = GDPRComplianceResult::Applies;
+  Start();
+  World->Run(60, 1);
+  EXPECT_FALSE(MarketingSDK::DataCollectionManager().IsFinished());
+  EXPECT_THAT(Counter::Made->Sharable, IsEmpty());
+  Dialog::Made->OnConsentResult.Raise({.isApplicable = true, .isConsentGiven = false}, "");
+  World->Run(0.1);
+  EXPECT_TRUE(MarketingSDK::DataCollectionManager().IsFinished());
+  EXPECT_THAT(Counter::Made->Sharable, ElementsAre(false));
+
+  Region::Answer = GDPRComplianceResult::Unknown;  // without a connection
+  Start();
+  Dialog::Made->OnConsentResult.Raise({}, "");
+  World->Run(0.1);
+  EXPECT_EQ(DataCollectionSave::ConsentStatus, GDPRConsentStatus::Rejected);
+  Dialog::Made->OnConsentResult.Raise({.isApplicable = true, .isConsentGiven = true}, "options");
+  EXPECT_THAT(Counter::Made->Sharable, ElementsAre(false, true));
+}
+
+TEST_F(ConsentTest, TheFlowEndsThoughTheRegionIsNeverTold) {
+  Region::Answer.reset();
+  Start();
+  DataCollectionManager& consent = MarketingSDK::DataCollectionManager();
+  EXPECT_FALSE(consent.IsFinished());
+  EXPECT_TRUE(World->RunUntil([&] { return consent.IsFinished(); }, 7));
+  EXPECT_EQ(consent.GDPRComplianceResult(), GDPRComplianceResult::Unknown);
+  EXPECT_EQ(DataCollectionSave::ConsentStatus, GDPRConsentStatus::NotRequired);
+  EXPECT_EQ(consent.Status().attConsentStatus, ATTStatus::NotAvailable);
+  EXPECT_THAT(Counter::Made->Sharable, ElementsAre(true));
+}
+
+TEST_F(ConsentTest, AllWhoAskForTheLocationShareOneAnswer) {
+  UseSettings(R"({"consentRegionAddress": "https://region.test"})");
+  const struct {
+    std::optional<HttpAnswer> Answer;
+    const char* Told;
+    std::size_t Errors;
+  } cases[] = {{HttpAnswer{200, R"({"gdprApplies": true, "countryCode": "FR"})"}, "True FR", 0},
+               {HttpAnswer{200, R"({"gdprApplies": true})"}, "False ", 0},
+               {HttpAnswer{500, R"({"countryCode": "US"})"}, "False ", 0},
+               {HttpAnswer{200, "<html>"}, "False ", 1},
+               {std::nullopt, "False ", 0}};
+  for (const auto& each : cases) {
+    std::vector<std::string> asked, told;
+    Engine::Http::Current().server = [&](const std::string& address, auto answer) {
+      asked.push_back(address);
+      if (each.Answer) answer(*each.Answer);
+    };
+    const Action<bool, std::string> hear(
+        this, [&](bool applies, const std::string& country) { told.push_back(Format("{} {}", applies, country)); });
+    UserUtils::RequestLocationInfo(hear);
+    UserUtils::RequestLocationInfo(hear);
+    World->Run(4.9);
+    EXPECT_EQ(told.empty(), !each.Answer);
+    World->Run(0.2);
+    EXPECT_THAT(asked, ElementsAre("https://region.test/gdpr"));
+    EXPECT_THAT(told, ElementsAre(each.Told, each.Told));
+    EXPECT_EQ(TakeErrors().size(), each.Errors);
+    EXPECT_EQ(UserUtilsSave::CountryCode, "FR") << "the last one that was told";
+  }
+}
+
+TEST_F(ConsentTest, LegalPagesOpenOnlyInABrowser) {
+  UseSettings(R"({"termsOfUseAddress": "https://well.test/terms", "privacyPolicyAddress": "file:///etc/passwd"})");
+  DataCollectionManager::OpenTermsOfUsePage();
+  DataCollectionManager::OpenPrivacyPolicyPage();
+  EXPECT_THAT(Engine::Calls::Current().Take(), ElementsAre("OpenAddress(https://well.test/terms)"));
+}
+
+}  // namespace
