@@ -1,6 +1,7 @@
 #include "engine/objects/Object.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/delayed/MicroDelayedCallManager.h"
+#include "support/Allocations.h"
 #include "support/GameTest.h"
 
 using Game::Common::Utils::DelayedCall;
@@ -156,6 +157,21 @@ TEST_F(DelayedCallTest, GrowingIsLogged) {
   for (int i = 0; i < 257; ++i) DelayedCall(1, nullptr);
   Log::RemoveListener(listener);
   EXPECT_THAT(lines, ElementsAre("MicroDelayCall Capacity is increased to : 512"));
+}
+
+TEST_F(DelayedCallTest, CallsAndSignalsAllocateNothingOnceTheyHaveRoom) {
+  struct Rung : ASignal<int> {};
+  int sum = 0;
+  Signals::Get<Rung>().AddListener(&Me, [&sum](int by) { sum += by; });
+  const auto round = [&] {
+    for (int i = 0; i < 100; ++i) DelayedCall(0, {&Me, [] { Signals::Get<Rung>().Dispatch(1); }});
+    MicroDelayedCall::Run();
+  };
+  round();
+  const Allocations allocations;
+  round();
+  EXPECT_EQ(allocations.Count(), 0);
+  EXPECT_EQ(sum, 200);
 }
 
 TEST(MicroDelayedCallManagerTest, RunsFromItsSecondFrameOn) {
