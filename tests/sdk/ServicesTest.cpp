@@ -1,3 +1,7 @@
+#include <fcntl.h>
+
+#include <cstdio>
+
 #include "ModuleTest.h"
 #include "engine/data/Files.h"
 #include "engine/device/Calls.h"
@@ -78,17 +82,16 @@ TEST_F(ServicesTest, APurchaseComesAgainUntilItsGoodsAreSaved) {
   listen();
   MarketingSDK::IAP().PurchaseProduct("small", "store");
   const std::filesystem::path key = Engine::DataRoot() / "saves.key", aside = Engine::DataRoot() / "aside";
-  SaveManager::SaveAll();
-  rename(key, aside);  // the disk fails
-  create_directory(key);
+  create_directory(aside);
+  const auto swap = [&] { return renameat2(AT_FDCWD, key.c_str(), AT_FDCWD, aside.c_str(), RENAME_EXCHANGE); };
+  ASSERT_EQ(swap(), 0);  // from now on no save succeeds
   World->Run(0.1);
   SaveManager::SaveAll();
   World->Run(0.1);
   EXPECT_EQ(given, 1);
   World.reset();
   EXPECT_FALSE(TakeErrors().empty());
-  remove(key);
-  rename(aside, key);
+  ASSERT_EQ(swap(), 0);
 
   Start();
   EXPECT_TRUE(IAPManagerSave::SoldItems.empty()) << "the game does not listen yet";
