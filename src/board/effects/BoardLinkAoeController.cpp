@@ -8,22 +8,9 @@
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/GameFlowSignals.h"
 
-namespace {
-
-void Release(const BoardCells& cells) {
-  for (const auto& cell : cells)
-    if (Piece* piece = cell ? cell->Piece() : nullptr) piece->ReleaseAoeMove();
-}
-
-}  // namespace
-
 void BoardLinkAoeController::Initialize() {
   Signals::Get<LinkStackChanged>().AddListener(this, &BoardLinkAoeController::OnLinkStackChanged);
-  Signals::Get<LevelCreated>().AddListener(this, &BoardLinkAoeController::OnLevelCreated);
-}
-
-void BoardLinkAoeController::OnLevelCreated() {
-  if (RemoteConfigs::LinkAoeActive) _cachedLinkedStack.clear();
+  Signals::Get<LevelCreated>().AddListener(this, &BoardLinkAoeController::FinishLink);
 }
 
 bool BoardLinkAoeController::IsAnySpecialPieceExistsInGivenList(const std::vector<Ref<Piece>>& pieces) {
@@ -43,31 +30,20 @@ BoardCells BoardLinkAoeController::GetCandidateAoeNeighbours(const BoardCell& ce
   return found;
 }
 
-BoardCells BoardLinkAoeController::AroundCached(std::size_t fromEnd) const {
-  if (_cachedLinkedStack.size() <= fromEnd) return {};
-  const Ref<Piece>& piece = _cachedLinkedStack[_cachedLinkedStack.size() - 1 - fromEnd];
-  return piece && piece->CurrentBoardCell ? GetCandidateAoeNeighbours(*piece->CurrentBoardCell) : BoardCells();
-}
-
 void BoardLinkAoeController::OnLinkStackChanged(const std::vector<Ref<Piece>>& linkStack, bool isSuperPowerSelected) {
   if (!RemoteConfigs::LinkAoeActive || isSuperPowerSelected || IsAnySpecialPieceExistsInGivenList(linkStack)) return;
-  BoardCells leant = AroundCached(0), leaning;
-  if (!linkStack.empty() && linkStack.back()->CurrentBoardCell) {
-    const Ref<BoardCell>& end = linkStack.back()->CurrentBoardCell;
-    Game::Common::AddIfNotExists(leant, end);
-    leaning = GetCandidateAoeNeighbours(*end);
-  }
-  std::erase_if(leant, [&leaning](const Ref<BoardCell>& cell) { return Game::Common::Contains(leaning, cell); });
-  Release(leant);
-  for (const auto& cell : leaning) cell->Piece()->MakeAoeMoveForPieceAroundPiece(*linkStack.back());
-  _cachedLinkedStack = linkStack;
+  std::vector<Ref<Piece>> leaning;
+  if (!linkStack.empty() && linkStack.back()->CurrentBoardCell)
+    for (const auto& cell : GetCandidateAoeNeighbours(*linkStack.back()->CurrentBoardCell))
+      leaning.emplace_back(cell->Piece());
+  Game::Common::RemoveRangeIfExists(_leaningPieces, leaning);
+  FinishLink();
+  for (const auto& piece : leaning) piece->MakeAoeMoveForPieceAroundPiece(*linkStack.back());
+  _leaningPieces = std::move(leaning);
 }
 
 void BoardLinkAoeController::FinishLink() {
-  if (!RemoteConfigs::LinkAoeActive) return;
-  if (!IsAnySpecialPieceExistsInGivenList(_cachedLinkedStack)) {
-    Release(AroundCached(0));
-    Release(AroundCached(1));
-  }
-  _cachedLinkedStack.clear();
+  for (const auto& piece : _leaningPieces)
+    if (piece) piece->ReleaseAoeMove();
+  _leaningPieces.clear();
 }

@@ -16,9 +16,7 @@ class BoardLinkAoeController : public Tracked {
 
  private:
   void OnLinkStackChanged(const std::vector<Ref<Piece>>& linkStack, bool isSuperPowerSelected);
-  void OnLevelCreated();
-  // What may lean away from one of the pieces of the last link, counted from its end.
-  BoardCells AroundCached(std::size_t fromEnd) const;
 
-  std::vector<Ref<Piece>> _cachedLinkedStack;  // as it was last heard of
+  // The pieces themselves, since they may have fallen away from the link by the time they are to lean back.
+  std::vector<Ref<Piece>> _leaningPieces;
 };

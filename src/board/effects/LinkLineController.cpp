@@ -2,7 +2,7 @@
 
 #include "app/config/RemoteConfigs.h"
 #include "board/effects/BoardLinkLine.h"
-#include "board/grid/BoardCell.h"
+#include "board/grid/BoardGeometry.h"
 #include "board/pieces/Piece.h"
 #include "board/pool/PoolManager.h"
 #include "foundation/constants/Constants.h"
@@ -17,15 +17,6 @@ namespace {
 
 constexpr float ShortestPointer = 0.5f;
 constexpr float DiagonalStretch = 1.75f;
-
-// Clockwise from the right, for a neighbour; 0 for anything further away.
-float AngleTo(Vec2Int from, Vec2Int to) {
-  const Vec2Int step = to - from;
-  if (step.x == 0) return step.y == -1 ? 90 : -90;
-  if (step.x == -1) return step.y == 0 ? -180 : step.y == 1 ? -135 : 135;
-  if (step.x == 1) return step.y == 0 ? 0 : step.y == 1 ? -45 : 45;
-  return 0;
-}
 
 bool IsDiagonal(float angle) { return std::abs(angle) == 45 || std::abs(angle) == 135; }
 
@@ -51,6 +42,7 @@ void LinkLineController::CreateTempLinkIfNotExists() {
   if (_tempBoardLinkLineForPointing) return;
   _tempBoardLinkLineForPointing = PoolManager::Get<BoardLinkLine>();
   _tempBoardLinkLineForPointing->GetObject().SetActive(false);
+  _tempBoardLinkLineForPointing->lengthwise->SetActive(IsDrawnWithParticles());
 }
 
 void LinkLineController::LinkStackChanged(const std::vector<Ref<Piece>>& linkStack, bool isSuperpowerSelection) {
@@ -73,7 +65,7 @@ void LinkLineController::AddSegment(const Piece& from, const Piece& to) {
   BoardLinkLine& line = *std::exchange(_tempBoardLinkLineForPointing, nullptr);
   line.GetObject().SetActive(true);
   if (IsDrawnWithParticles()) {
-    const float angle = AngleTo(from.Location, to.Location);
+    const float angle = BoardUtils::GetXRotation(to, from);
     const Vec3 scale = line.GetTransform().LocalScale();
     line.GetTransform().SetPosition(from.GetTransform().Position() + _linkLineZPos);
     line.UpdateLinkDirectionAndScale({scale.x, scale.y, IsDiagonal(angle) ? DiagonalStretch : 1}, RotationFor(angle));
