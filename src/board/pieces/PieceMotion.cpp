@@ -206,12 +206,11 @@ void Piece::MoveToLocationForShuffling(BoardCell& targetBoardCell, float duratio
   const Vec3 from = GetTransform().LocalPosition();
   const Vec3 to = BoardUtils::GetWorldPositionFromLocation(targetBoardCell.Location());
   const Vec2 away = Engine::Normalized(Vec2(from - to)) * 0.3f;
-  const int order = GetCellSortingOrder();
   SetSortingOrder(ConstantsManager::SortingOrders().piecesOnShuffle);
   visualSpriteRenderer->maskMode = Engine::MaskMode::Ignore;
-  const auto arrive = [this, order] {
+  const auto arrive = [this] {
     visualSpriteRenderer->maskMode = Engine::MaskMode::VisibleOutside;
-    SetSortingOrder(order);
+    ResetSortingOrder();  // not the one it had: a link that has just ended may have dimmed or lifted it
     PlaceToBoardCell(*TargetBoardCell);
   };
   Tweens::NewSequence()

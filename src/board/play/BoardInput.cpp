@@ -34,7 +34,7 @@ void BoardInput::LinkControl() {
   // The finger was lifted while the board did not listen.
   if (isHeld || IsLinkOfAnother()) return;
   _board.IsTakingBoardInput = false;
-  if (_board.Link.CanTakeInputOnSuperPowerSelection()) GiveUpLink();
+  if (_board.Link.HoldsAnything()) _board.Finish.GiveUpLink();
 }
 
 void BoardInput::FollowFinger(bool isDown, bool isHeld, bool isUp) {
@@ -67,13 +67,6 @@ bool BoardInput::IsLinkOfAnother() const {
   return _board.IsVirtualTutorialLinkPlaying || ApsManager::isActive || ErrorReport::IsActiveTest;
 }
 
-void BoardInput::GiveUpLink() {
-  if (TutorialManager::IsRunning())
-    _board.Finish.CancelLinkOnTutorial();
-  else
-    _board.CancelLink(true);
-}
-
 void BoardInput::VirtualLinkControlOnTutorial() {
   if (!_board.IsTakingBoardInput && _board.IsVirtualTutorialLinkPlaying)
     _board.Link.CheckAndAddToVirtualTutorialLink(_virtualTutorialLinkInputPosition);
@@ -88,7 +81,9 @@ void BoardInput::OnApplicationPreFocus(bool hasFocus) {
   if (hasFocus || GameManager::CurrentGameState != GameState::Gameplay) return;
   if (_board.BoardState == BoardState::SuperPowerSelected && !TutorialManager::IsRunning())
     _board.SuperPowers.ResetSuperPowerSelection(false, true);
-  if (_board.Link.CanTakeInputOnSuperPowerSelection() && !IsLinkOfAnother()) GiveUpLink();
+  if (IsLinkOfAnother()) return;
+  const bool isPlayersTurn = _board.BoardState == BoardState::UserControl && !TutorialManager::IsRunning();
+  if (isPlayersTurn || _board.Link.HoldsAnything()) _board.Finish.GiveUpLink();
 }
 
 void BoardInput::SetInputBlocking(const std::string& reason, bool state) {

@@ -27,7 +27,6 @@ class BoardInput : public Tracked {
   bool Refuse(const char* reason) const;
   void FollowFinger(bool isDown, bool isHeld, bool isUp);
   bool IsLinkOfAnother() const;  // that no finger draws
-  void GiveUpLink();
 
   BoardManager& _board;
   bool _isInputBlocked = false;

@@ -41,7 +41,11 @@ void BoardLinkController::Initialize() {
 void BoardLinkController::CheckAndAddToLink(const Engine::Camera& camera, BoardState boardState,
                                             SuperPowerType selectedSuperPower, bool isDebug,
                                             std::optional<Vec2> customMousePosition) {
-  if (LevelManager::Instance()->CurrentLevel()->IsAllMissionsCompleted()) return _board.CancelLink(false);
+  if (LevelManager::Instance()->CurrentLevel()->IsAllMissionsCompleted()) {
+    _board.CancelLink(false);
+    // The link may have been all that kept the board from coming to rest.
+    return _board.CheckForAllColumnsStabilization();
+  }
   const bool isSuperPower = boardState == BoardState::SuperPowerSelected;
   if (isSuperPower && CanTakeInputOnSuperPowerSelection()) return;
 
@@ -54,7 +58,8 @@ void BoardLinkController::CheckAndAddToLink(const Engine::Camera& camera, BoardS
   }
   if (isSuperPower) return;
   CheckAndManagePiecesInRangeRecursive(point);
-  if (!LinkStack.empty() && !RemoteConfigs::IsLinkCancelOnReturnToFirstActive && HasStrayed(point)) CancelLink();
+  if (!LinkStack.empty() && !RemoteConfigs::IsLinkCancelOnReturnToFirstActive && HasStrayed(point))
+    _board.Finish.GiveUpLink();
 }
 
 bool BoardLinkController::HasStrayed(Vec2 point) const {
@@ -66,13 +71,6 @@ bool BoardLinkController::HasStrayed(Vec2 point) const {
   if (Engine::Distance(point, PlaceOf(end)) > Engine::Length(BoardCellSize * FarthestInCells)) return true;
   return LinkStack.size() == 1 && _isSpecialPieceLinkEverExceededOne && end.IsSpecial &&
          RemoteConfigs::AreSpecialPiecesLinkable;
-}
-
-void BoardLinkController::CancelLink() {
-  if (TutorialManager::IsRunning())
-    _board.Finish.CancelLinkOnTutorial();
-  else
-    _board.CancelLink(true);
 }
 
 void BoardLinkController::SelectSuperPowerTarget(BoardCell& boardCell, SuperPowerType selectedSuperPower) {
@@ -119,7 +117,7 @@ void BoardLinkController::CheckAndManagePiecesInRangeRecursive(Vec2 point) {
       if (RemoteConfigs::IsUnlinkRadiusAmplified && count >= 2 && LinkStack[count - 2] == piece) return;
       if (RemoteConfigs::IsLinkCancelOnReturnToFirstActive && count >= 2 && cell && cell->Piece() &&
           LinkStack.front() == cell->Piece())
-        return CancelLink();
+        return _board.Finish.GiveUpLink();
     }
   }
   if (cell && cell->Piece() && LinkStack.back() != cell->Piece())
@@ -149,7 +147,7 @@ void BoardLinkController::CheckForBoardCellForPossibleLinkOrUnLink(BoardCell& bo
     AddPieceToLinkStack(*boardCell.Piece());
   else
     return;
-  if (!RemoteConfigs::IsRecursiveLinkActive) return;
+  if (!RemoteConfigs::IsRecursiveLinkActive || LinkStack.empty()) return;
   const BoardCell* under =
       BoardUtils::TryGetBoardCellFromWorldPosition(point, false, LinkCheckCoverageMode::ForUnLinking);
   if (under && under != &boardCell) CheckAndManagePiecesInRangeRecursive(point);

@@ -31,9 +31,8 @@ class BoardLinkController : public Tracked {
                          bool isDebug = false, std::optional<Vec2> customMousePosition = {});
   // The same for the hand of a tutorial, in the world.
   void CheckAndAddToVirtualTutorialLink(Vec2 point);
-  bool CanTakeInputOnSuperPowerSelection() const {
-    return !LinkStack.empty() || IsNonPieceBoardCellSelectedForSuperPower;
-  }
+  bool HoldsAnything() const { return !LinkStack.empty() || IsNonPieceBoardCellSelectedForSuperPower; }
+  bool CanTakeInputOnSuperPowerSelection() const { return HoldsAnything(); }
   // Forgets the link; the pieces are the caller's.
   void Reset();
 
@@ -45,7 +44,6 @@ class BoardLinkController : public Tracked {
   void GoTowards(Vec2 point, const BoardCell* cellInHand);
   void Begin(BoardCell& boardCell);
   bool HasStrayed(Vec2 point) const;
-  void CancelLink();
 
   // The link itself.
   bool CanAddBoardCellPieceToLink(const BoardCell& boardCell) const;

@@ -77,7 +77,8 @@ void BoardLinkController::RemoveBoardCellPieceFromLink(const BoardCell& boardCel
   const bool wasLonger = newEnd->IsSpecial
                              ? _isSpecialPieceLinkEverExceededOne && RemoteConfigs::AreSpecialPiecesLinkable
                              : _isBasicPieceLinkEverExceededOne && newEnd->IsBasic;
-  if (RemoteConfigs::IsLinkCancelOnReturnToFirstActive && LinkStack.size() == 1 && wasLonger) CancelLink();
+  if (RemoteConfigs::IsLinkCancelOnReturnToFirstActive && LinkStack.size() == 1 && wasLonger)
+    _board.Finish.GiveUpLink();
 }
 
 void BoardLinkController::RemoveLastPiece() {

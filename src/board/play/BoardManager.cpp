@@ -5,12 +5,15 @@
 #include "board/level/LevelMission.h"
 #include "board/pieces/Piece.h"
 #include "board/pool/PoolManager.h"
+#include "board/variants/ConnectItemsGameModeController.h"
 #include "engine/data/RegisterComponent.h"
 #include "foundation/extensions/Lists.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/LevelScreenSignals.h"
 #include "foundation/signals/ObstacleSignals.h"
+#include "foundation/signals/SpecialPieceSignals.h"
+#include "foundation/signals/TutorialSignals.h"
 #include "sdk/core/MarketingSDK.h"
 
 ENGINE_COMPONENT(BoardManager);
@@ -36,7 +39,15 @@ void BoardManager::OnCreated() {
   Signals::Get<BonusLevelCoinCollected>().AddListener(&End, &LevelEnd::OnBonusLevelCoinCollected);
   Signals::Get<BoardCellIsFreeForNavigation>().AddListener(this, &BoardManager::OnBoardCellIsFreeForNavigation);
   Signals::Get<RequestFinishLink>().AddListener(&Finish, &LinkFinish::FinishLink);
+  Signals::Get<PropellerTutorialContinueClickedSignal>().AddListener(
+      &Propellers, &PropellerGeneration::OnPropellerTutorialContinueClicked);
+  Signals::Get<PropellerGenerationAnimationFinished>().AddListener(
+      &Propellers, &PropellerGeneration::OnPropellerGenerationAnimationFinished);
+  Signals::Get<ConnectItemGameModeCrossMarkRequested>().AddListener(
+      &Variants, &VariantEndings::OnConnectItemGameModeCrossMarkRequested);
   MarketingSDK::OnApplicationPreFocus.Add(&Input, &BoardInput::OnApplicationPreFocus);
+  // A pause takes the finger off the screen, which must not count as a move.
+  MarketingSDK::OnApplicationPrePause.Add(this, [this](bool isPaused) { Input.OnApplicationPreFocus(!isPaused); });
 }
 
 void BoardManager::InitializeAfterRemote() {
@@ -54,11 +65,13 @@ void BoardManager::OnFrame() {
   End.LevelFinishedSkipControl();
   Replay.Step();
   Gravity.UpdateAllColumns();
+  ConnectItemsGameModeController::Update();
   LinkLine.UpdatePointer();
 }
 
 void BoardManager::ResetColumnManagers() {
   if (columnManagers.empty()) return;
+  if (!IsLinkStackEmpty()) CancelLink(false);  // its pieces are about to go
   PoolManager::ReturnActiveRocketsAndPropellersToPool();
   for (const auto& column : columnManagers) column->ResetColumnManager();
   columnManagers.clear();

@@ -22,6 +22,7 @@
 #include "board/play/ReportReplay.h"
 #include "board/play/ShieldLayer.h"
 #include "board/play/SuperPowerSelection.h"
+#include "board/play/VariantEndings.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/canvas/Graphic.h"
 #include "engine/draw/Camera.h"
@@ -85,6 +86,7 @@ class BoardManager : public Singleton<BoardManager> {
   LevelEnd End{*this};
   SuperPowerSelection SuperPowers{*this};
   PropellerGeneration Propellers{*this};
+  VariantEndings Variants{*this};
   ReportReplay Replay{*this};
 
   // What the rest of the game calls.
@@ -95,17 +97,30 @@ class BoardManager : public Singleton<BoardManager> {
   void UpdateBoardCellLevelBasedParams() { SetUp.UpdateBoardCellLevelBasedParams(); }
   void ResetBoardCamPos() { SetUp.ResetBoardCamPos(); }
   void AssignToParentTransform(APoolable& poolable);
+  Object* GetBoardElementContainerTransform() const { return boardElementContainer.Get(); }
+  void AddCbTypeToPlacedBoosterColorBlasterTypes(PieceType type) { PlacedBoosterColorBlasterTypes.push_back(type); }
 
   void ChangeBoardState(::BoardState newBoardState, float actionInvokeDelay = 0) {
     States.ChangeBoardState(newBoardState, actionInvokeDelay);
   }
   bool CanSwitchBoardState() const { return States.CanSwitchBoardState(); }
+  void SetBoardStateNotInPlayFromDebug() { ChangeBoardState(::BoardState::NotInBoardPlay); }
+  void SetSkipAction() { IsSkipActionTaken = true; }
+
   void SetInputBlocking(const std::string& reason, bool state) { Input.SetInputBlocking(reason, state); }
+  void SetPropellerTooltipBlockingBoardInput(bool state) { IsPropellerTooltipBlockingBoardInput = state; }
+  void SetShouldWaitStabilizationAfterSpecialPieceAction(bool value) {
+    ShouldWaitStabilizationAfterSpecialPieceAction = value;
+  }
+  void SetIsVirtualTutorialLinkPlaying(bool status) { IsVirtualTutorialLinkPlaying = status; }
+  void SetVirtualTutorialLinkInputPosition(Vec3 position) { Input.SetVirtualTutorialLinkInputPosition(position); }
 
   void Shift() { Gravity.Shift(); }
   void FillExtras() { Gravity.FillExtras(); }
   void CheckForAllColumnsStabilization() { Settling.CheckForAllColumnsStabilization(); }
-  void CheckAllColumnsStabilizationForBonusLevelEarlyQuit() {}  // such a level cannot be left yet
+  void CheckAllColumnsStabilizationForBonusLevelEarlyQuit() {
+    Variants.CheckAllColumnsStabilizationForBonusLevelEarlyQuit();
+  }
   void IncreaseNumberOfWaitingMissionPieceAtBottom() { ++Settling.NumberOfWaitingMissionPieceAtBottom; }
   void DecreaseNumberOfWaitingMissionPieceAtBottom() { --Settling.NumberOfWaitingMissionPieceAtBottom; }
 
@@ -115,6 +130,7 @@ class BoardManager : public Singleton<BoardManager> {
   void CalculateLinkableBoardCells(bool isFromLinking) { Highlight.CalculateLinkableBoardCells(isFromLinking); }
   bool IsLinkStackEmpty() const { return BoardLinkController::LinkStack.empty(); }
   bool IsPieceTypeInLinkStack(PieceType pieceType) const;  // links are of one kind
+  bool IsLinkPieceTypeSameWithGiven(PieceType pieceType) const { return IsPieceTypeInLinkStack(pieceType); }
   bool IsInBoardLinkControllerLinkStack(const Piece& piece) const;
   bool IsSpecialPieceInLinkStack() const;
 

@@ -51,8 +51,9 @@ void BoardSetUp::PreCreateLevel() {
 void BoardSetUp::CreateLevel(Level& level, bool isRetry) {
   PreCreateLevel();
   LevelStartHook::Run(LevelStartHook::BeforeBoard);
+  _board.CurrentBoardSize = level.boardSize;
   _board.ChangeBoardState(BoardState::NotInBoardPlay);
-  ForgetLastLevel(level);
+  ForgetLastLevel();
   if (_board.backgroundManager) _board.backgroundManager->CreateBackground(level.GetIsActiveMatrix(), nullptr);
   level.SetLevelEndingGoldAmount(0);
   CreateColumns(level);
@@ -77,14 +78,13 @@ void BoardSetUp::CreateLevel(Level& level, bool isRetry) {
   level.AddListeners();
 }
 
-void BoardSetUp::ForgetLastLevel(const Level& level) {
+void BoardSetUp::ForgetLastLevel() {
   _board.Replay.Reset();
   _board.CancelLink(false);
   _board.SuperPowers.Reset();
   _board.ShouldWaitStabilizationAfterSpecialPieceAction = _board.IsPropellerTooltipBlockingBoardInput = false;
   _board.IsContinueWithExtraMoveUsed = _board.IsSuperPowerUsed = false;
   _board.IsActive = true;
-  _board.CurrentBoardSize = level.boardSize;
   _board.LevelStartTime = Time::Now();
   _board.LinkCount = 0;
   _board.IsShuffleRequested = false;

@@ -57,12 +57,13 @@ void BoardStates::ChangeBoardState(BoardState newBoardState, float actionInvokeD
   _board.BoardState = newBoardState;
   if (newBoardState == old) return;
 
-  MicroDelayedCall::Kill(std::exchange(_boardStateChangeDelayedCallDataId, 0));
-  if (actionInvokeDelay == 0)
-    Announce(old);
-  else
-    _boardStateChangeDelayedCallDataId =
-        Game::Common::Utils::DelayedCall(actionInvokeDelay, Action<>(this, [this, old] { Announce(old); }));
+  // Counted, since a delayed call cannot be killed in the frame in which it is due.
+  const int change = ++_changeCount;
+  if (actionInvokeDelay == 0) return Announce(old);
+  const auto announce = [this, old, change] {
+    if (change == _changeCount) Announce(old);
+  };
+  Game::Common::Utils::DelayedCall(actionInvokeDelay, Action<>(this, announce));
 }
 
 void BoardStates::Announce(BoardState oldBoardState) {

@@ -34,6 +34,6 @@ class BoardStates : public Tracked {
   void LookBehindBoard(BoardState oldBoardState);
 
   BoardManager& _board;
-  int _boardStateChangeDelayedCallDataId = 0;
+  int _changeCount = 0;
   Engine::Tween _boardBgColorTween;
 };

@@ -74,7 +74,7 @@ std::vector<PieceType> BoosterPlacement::ChooseBoosters() {
       types.push_back(PieceType::Bomb);
     } else {
       types.push_back(BoardUtils::GetColorBlasterTypeWithMaxPieceWeight());
-      _board.PlacedBoosterColorBlasterTypes.push_back(types.back());
+      _board.AddCbTypeToPlacedBoosterColorBlasterTypes(types.back());
     }
   }
   return types;

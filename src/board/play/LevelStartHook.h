@@ -2,8 +2,7 @@
 
 // What else begins anew with each level. A part of the game registers beside its code:
 //
-//   static const LevelStartHook invaders("invaders", LevelStartHook::BoardStands, [] { InvaderController::Initialize();
-//   });
+//   const LevelStartHook Invaders("invaders", LevelStartHook::BoardStands, &InvaderController::Initialize);
 struct LevelStartHook {
   enum Moment { BeforeBoard, BoardStands };
 

@@ -3,13 +3,13 @@
 #include "analytics/TallymetricEventHelper.h"
 #include "app/config/RemoteConfigs.h"
 #include "app/debug/ApsManager.h"
-#include "app/save/GlobalSaveData.h"
 #include "board/grid/LinkRules.h"
 #include "board/hints/HintSystemRemoteSettings.h"
 #include "board/level/LevelManager.h"
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
 #include "board/specials/SpecialPieceManager.h"
+#include "foundation/enums/EconomyWords.h"
 #include "foundation/signals/BoardSignals.h"
 #include "guidance/haptics/HapticManager.h"
 #include "guidance/tutorials/TutorialManager.h"
@@ -23,12 +23,6 @@ void StopPulse(const Pieces& link, bool isLinkFinished) {
   if (!link.empty()) link.back()->StopAddedToLinkAnim(isLinkFinished, PieceState::Stationary, PulseInterval);
 }
 
-// The look goes at once; what the pieces do next is up to the link.
-void Deselect(const Pieces& link, bool isLinkFinished) {
-  for (const auto& piece : link) piece->ChangeSelectedState(false, true, false);
-  StopPulse(link, isLinkFinished);
-}
-
 void PutBack(const Pieces& link, bool shouldResetSortingOrders) {
   for (const auto& piece : link) {
     piece->ChangeSelectedState(false, true, shouldResetSortingOrders);
@@ -39,21 +33,19 @@ void PutBack(const Pieces& link, bool shouldResetSortingOrders) {
 
 bool IsBlaster(const Ref<Piece>& piece) { return BoardUtils::IsAnyColorBlasterPieceType(piece->GetPieceType()); }
 
-void Combine(int turnId, const Pieces& link) {
-  const Pieces others(link.begin(), link.end() - 1);
-  SpecialPieceManager::ActivateWithSpecificList(*link.back(), others, turnId);
+bool IsRainbowPair(const Pieces& link) {
+  return RemoteConfigs::RainbowBlasterIsActive && link.size() == 2 &&
+         (link[0]->GetPieceType() == PieceType::RainbowBlaster || link[1]->GetPieceType() == PieceType::RainbowBlaster);
 }
 
 }  // namespace
 
 void LinkFinish::FinishLink() {
-  Pieces link = BoardLinkController::LinkStack;
-  _board.LinkAoe.FinishLink();
-  if (ApsManager::isActive) link = ApsManager::CurrentMoveLinkStack;
   const Ref<BoardCell> target = _board.Link.GetSelectedNonPieceBoardCellForSuperPower;
+  Pieces link = TakeLink();
+  if (ApsManager::isActive) link = ApsManager::CurrentMoveLinkStack;
   const bool areAllSpecial = BoardUtils::FindSpecialPieceCountInPieceList(link) == static_cast<int>(link.size());
   const bool isInTutorial = TutorialManager::IsRunning();
-  _board.Link.Reset();
   ++_board.LinkCount;
   const int turnId = ++_turnId;
 
@@ -65,19 +57,28 @@ void LinkFinish::FinishLink() {
   }
   if (link.size() == 1) return FinishLinkForSinglePiece(turnId, link);
 
-  if (areAllSpecial && !link.empty()) {
+  if ((areAllSpecial && !link.empty()) || IsRainbowPair(link)) {
     FinishLinkForMultipleSpecialPieces(turnId, link);
   } else if (static_cast<int>(link.size()) >= std::max(RemoteConfigs::MinAcceptedBasicPieceLinkCount, 1)) {
     FinishLinkForMultiplePieces(turnId, link);
-  } else if (RemoteConfigs::RainbowBlasterIsActive && link.size() == 2 &&
-             (link[0]->GetPieceType() == PieceType::RainbowBlaster ||
-              link[1]->GetPieceType() == PieceType::RainbowBlaster)) {
-    FinishLinkForRainbowBlaster(turnId, link);
   } else {  // too short: it costs nothing
     PutBack(link, true);
     _board.Shift();
   }
   Signals::Get<LinkFinished>().Dispatch();
+}
+
+Pieces LinkFinish::TakeLink() {
+  Pieces link = BoardLinkController::LinkStack;
+  _board.LinkAoe.FinishLink();
+  _board.Link.Reset();
+  return link;
+}
+
+// The look goes at once; what the pieces do next is up to the link.
+void LinkFinish::FinishLinkPreLinkStackControl(const Pieces& link, bool isLinkFinished) {
+  for (const auto& piece : link) piece->ChangeSelectedState(false, true, false);
+  StopPulse(link, isLinkFinished);
 }
 
 void LinkFinish::SpendMove() {
@@ -86,7 +87,7 @@ void LinkFinish::SpendMove() {
 
 void LinkFinish::FinishLinkForSinglePiece(int turnId, const Pieces& link) {
   Piece& piece = *link.front();
-  Deselect(link, false);
+  FinishLinkPreLinkStackControl(link, false);
   piece.UpdatePieceState(PieceState::Stationary);
   Signals::Get<LinkFinished>().Dispatch();
   if (!piece.IsSpecial) {
@@ -105,27 +106,26 @@ void LinkFinish::FinishLinkForSinglePiece(int turnId, const Pieces& link) {
     TallymetricEventHelper::UsedSpecialPiece(type);
 }
 
+// Also a rainbow blaster with the piece whose colour it takes.
 void LinkFinish::FinishLinkForMultipleSpecialPieces(int turnId, const Pieces& link) {
   SpendMove();
-  Deselect(link, true);
+  FinishLinkPreLinkStackControl(link, true);
   const auto propellers = std::count_if(
       link.begin(), link.end(), [](const Ref<Piece>& piece) { return piece->GetPieceType() == PieceType::Propeller; });
   if (propellers > 1 || std::any_of(link.begin(), link.end(), IsBlaster))
     _board.ShouldWaitStabilizationAfterSpecialPieceAction = true;
-  Combine(turnId, link);
+  SpecialPieceManager::ActivateWithSpecificList(*link.back(), Pieces(link.begin(), link.end() - 1), turnId);
 }
 
-void LinkFinish::FinishLinkForRainbowBlaster(int turnId, const Pieces& link) {
-  SpendMove();
-  Deselect(link, true);
-  _board.ShouldWaitStabilizationAfterSpecialPieceAction = true;
-  Combine(turnId, link);
+void LinkFinish::GiveUpLink() {
+  if (TutorialManager::IsRunning())
+    CancelLinkOnTutorial();
+  else
+    CancelLink(true);
 }
 
 void LinkFinish::CancelLink(bool shouldCallShift) {
-  Pieces link = BoardLinkController::LinkStack;
-  _board.LinkAoe.FinishLink();
-  _board.Link.Reset();
+  Pieces link = TakeLink();
   _board.IsTakingBoardInput = false;
   ResetLink(link, shouldCallShift);
 }
@@ -140,9 +140,7 @@ void LinkFinish::ResetLink(Pieces& link, bool shouldCallShift) {
 }
 
 void LinkFinish::CancelLinkOnTutorial() {
-  Pieces link = BoardLinkController::LinkStack;
-  _board.LinkAoe.FinishLink();
-  _board.Link.Reset();
+  Pieces link = TakeLink();
   _board.IsTakingBoardInput = false;
   if (!_board.IsVirtualTutorialLinkPlaying) HapticManager::PlayEmphasisHaptic(0.1936f, 0.48f, 1, 0);
   ResetOrFinishLinkOnTutorial(link, true);
@@ -157,11 +155,7 @@ void LinkFinish::ResetOrFinishLinkOnTutorial(Pieces& link, bool shouldUnlinkInst
     if (CountsForTutorial()) return tutorials.LinkFinishedOnTutorial();
   }
   tutorials.ResetTutorialLocationCurrentIndex();
-  for (const auto& piece : link) {
-    piece->ChangeSelectedState(false, true, false);
-    piece->UpdatePieceState(PieceState::Stationary);
-  }
-  StopPulse(link, false);
+  PutBack(link, false);
   link.clear();
   Signals::Get<LinkFinished>().Dispatch();
 }
@@ -177,8 +171,7 @@ bool LinkFinish::CountsForTutorial() const {
 void LinkFinish::ResetHintVisualsForTutorial() {
   if (!HintSystemRemoteSettings::SpecialHintsDuringLink || _board.IsVirtualTutorialLinkPlaying) return;
   const BoardCells& cells = TutorialManager::Instance()->TutorialCellBoardCells;
-  const int requirement = BoardUtils::GetMinimumSpecialPieceRequirement();
-  if (requirement == -1 || static_cast<int>(cells.size()) < requirement) return;
+  if (!LinkHighlight::CanMakeSpecial(cells.size())) return;
   for (const auto& cell : cells)
     if (Piece* piece = cell->Piece()) piece->SetHintVisualStatus(false, true);
 }

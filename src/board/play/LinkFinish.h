@@ -17,8 +17,11 @@ class LinkFinish : public Tracked {
   // No move is spent, and everybody hears that the link is over.
   void CancelLink(bool shouldCallShift);
   void CancelLinkOnTutorial();
+  void GiveUpLink();  // the one or the other
 
  private:
+  Pieces TakeLink();  // out of the finger's hold
+  static void FinishLinkPreLinkStackControl(const Pieces& linkStack, bool isLinkFinished);
   void ResetLink(Pieces& linkStack, bool shouldCallShift);
   void ResetOrFinishLinkOnTutorial(Pieces& linkStack, bool shouldUnlinkInstantly);
   void ResetHintVisualsForTutorial();
@@ -26,7 +29,6 @@ class LinkFinish : public Tracked {
 
   void FinishLinkForSinglePiece(int turnId, const Pieces& linkStack);
   void FinishLinkForMultipleSpecialPieces(int turnId, const Pieces& linkStack);
-  void FinishLinkForRainbowBlaster(int turnId, const Pieces& linkStack);
   void FinishLinkForMultiplePieces(int turnId, const Pieces& linkStack);
   void SpendMove();
 

@@ -18,15 +18,10 @@
 
 using Game::Common::Contains;
 
-namespace {
-
-// Whether so many cells are enough for a special piece. Without special pieces none are.
-bool CanMakeSpecial(std::size_t count) {
+bool LinkHighlight::CanMakeSpecial(std::size_t count) {
   const int requirement = BoardUtils::GetMinimumSpecialPieceRequirement();
   return requirement != -1 && static_cast<int>(count) >= requirement;
 }
-
-}  // namespace
 
 void LinkHighlight::OnLinkStackChanged(const std::vector<Ref<Piece>>& piecesOnStack, bool isSuperpowerSelection) {
   if (piecesOnStack.size() == 1 && piecesOnStack[0]->IsLinkable() && !piecesOnStack[0]->IsSpecial)
@@ -63,9 +58,11 @@ void LinkHighlight::HintTutorialCells() const {
 }
 
 void LinkHighlight::FindBasicLinkableBoardCells(const BoardCell& controlBoardCell, BoardCells& otherBoardCells) {
-  for (const auto& neighbour : BoardUtils::GetNeighbours(controlBoardCell)) {
-    if (!controlBoardCell.IsMergeableForBasicPiece(*neighbour) || Contains(otherBoardCells, neighbour)) continue;
-    otherBoardCells.push_back(neighbour);
+  for (const Direction direction : BoardUtils::Directions8D) {
+    BoardCell* neighbour = BoardUtils::TryGetBoardCellFromDirection(controlBoardCell.Location(), direction);
+    if (!neighbour || !controlBoardCell.IsMergeableForBasicPiece(*neighbour) || Contains(otherBoardCells, neighbour))
+      continue;
+    otherBoardCells.emplace_back(neighbour);
     FindBasicLinkableBoardCells(*neighbour, otherBoardCells);
   }
 }
@@ -99,11 +96,13 @@ void LinkHighlight::OnLinkFinished() {
   if (TutorialManager::IsRunning() || BoardSettings::MaskTypeOnLink == MaskTypeOnLink::None) return;
   if (BoardSettings::MaskTypeOnLink == MaskTypeOnLink::DarkBg && _board.backgroundManager)
     _board.backgroundManager->ChangeDarkeningState(false);
-  for (const auto& cell : BoardUtils::AllBoardCells) {
-    Piece* piece = cell->Piece();
-    if (!piece) continue;
-    piece->FadeInIcon();
-    if (HintSystemRemoteSettings::SpecialHintsDuringLink) piece->SetHintVisualStatus(false, true);
-  }
+  // Also above the board and in its holes: pieces that came during the link are dimmed from the start.
+  for (const auto& column : _board.columnManagers)
+    for (const auto& cell : column->BoardCells()) {
+      Piece* piece = cell->Piece();
+      if (!piece) continue;
+      piece->FadeInIcon();
+      if (HintSystemRemoteSettings::SpecialHintsDuringLink) piece->SetHintVisualStatus(false, true);
+    }
   _linkableBoardCells.clear();
 }

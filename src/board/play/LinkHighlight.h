@@ -15,6 +15,8 @@ class LinkHighlight : public Tracked {
   void CalculateLinkableBoardCells(bool isFromLinking);
   // Adds every cell that a basic link from this one could reach.
   static void FindBasicLinkableBoardCells(const BoardCell& controlBoardCell, BoardCells& otherBoardCells);
+  // Whether so many cells are enough for a special piece. Without special pieces none are.
+  static bool CanMakeSpecial(std::size_t count);
 
  private:
   void HintTutorialCells() const;

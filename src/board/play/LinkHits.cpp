@@ -44,8 +44,7 @@ void Hit(BoardManager& board, BoardCell& cell, const Action<bool>& onHit, int da
 
 void LinkFinish::FinishLinkForMultiplePieces(int turnId, const Pieces& pieces) {
   SpendMove();
-  for (const auto& piece : pieces) piece->ChangeSelectedState(false, true, false);
-  pieces.back()->StopAddedToLinkAnim(true, PieceState::Stationary, 0.2f);
+  FinishLinkPreLinkStackControl(pieces, true);
   if (!RemoteConfigs::LinkInstantDestroy)
     for (const auto& piece : pieces) piece->ActivateBeforeDamageAnimation();
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "foundation/Names.h"
+#include "board/grid/BoardCell.h"
 
 class BoardManager;
 
@@ -12,4 +12,8 @@ class PropellerGeneration : public Tracked {
   bool TryGenerate(const Action<>& /*onGenerated*/) { return false; }
   void TryGeneratingPropellerOnLevelEnd(const Action<>& onComplete) { onComplete(); }
   bool CheckGeneratePropellerInErrorReport() { return false; }
+  void OnPropellerTutorialContinueClicked(Vec2Int /*requestedLocation*/) {}
+  void OnPropellerGenerationAnimationFinished(const Ref<BoardCell>& /*boardCell*/, const Action<>& onComplete) {
+    onComplete();
+  }
 };

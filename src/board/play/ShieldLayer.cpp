@@ -1,6 +1,8 @@
 #include "board/play/ShieldLayer.h"
 
+#include "board/grid/BoardGeometry.h"
 #include "board/items/MetaManager.h"
+#include "board/items/Shield.h"
 #include "board/obstacles/Obstacle.h"
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
@@ -55,4 +57,11 @@ bool ShieldLayer::CanTakeCloud(BoardCell& cell, const BoardCells& makers) {
     _board.CancelLink(true);
   // The link may have let it fall.
   return !cell.Piece() || cell.Piece()->PieceState != PieceState::Merging;
+}
+
+void ShieldLayer::CheckForBubbleInPools_EditorOnly() {
+  for (const auto& cell : BoardUtils::AllBoardCells)
+    for (const auto& shield : cell->Shields)
+      if (shield->IsInPool)
+        Log::Error("({}, {}) Shield is in pool but referenced i list !!", cell->Location().x, cell->Location().y);
 }

@@ -12,6 +12,7 @@ class ShieldLayer : public Tracked {
                                       const BoardCells& boardCells);
   void OnCloudMakerActionRequested(const std::vector<int>& damageIds, const BoardCells& neighborBoardCells,
                                    const BoardCells& cloudMakersBoardCells);
+  static void CheckForBubbleInPools_EditorOnly();  // logs shields that lie on the board and in their pool
 
  private:
   bool CanTakeCloud(BoardCell& boardCell, const BoardCells& cloudMakersBoardCells);

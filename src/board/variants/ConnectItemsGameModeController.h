@@ -4,4 +4,5 @@
 class ConnectItemsGameModeController {
  public:
   static void Initialize() {}
+  static void Update() {}  // each frame
 };
