@@ -1,44 +1,48 @@
-#include <chrono>
 #include <iostream>
 
 #include "support/PlayTest.h"
 
 namespace {
 
-class PlayAllLevelsTest : public PlayTest {};
+class PlayAllLevelsTest : public PlayTest {
+ protected:
+  std::string ResultOf(BoardState end) {
+    const Level& level = *LevelManager::Instance()->CurrentLevel();
+    std::string result = Format("{}{}, {} gold, missions", std::exchange(Player->Story, {}), static_cast<int>(end),
+                                level.GetLevelEndingGoldAmount());
+    for (const auto& mission : level.missions) result += Format(" {}", mission->count);
+    return result;
+  }
+};
 
-TEST_F(PlayAllLevelsTest, EveryLevelComesToItsEnd) {
+TEST_F(PlayAllLevelsTest, EveryLevelComesToItsEndAndToTheSameOneAgain) {
   constexpr int levels = 20, seeds = 100;
   BoardAudit audit;
   for (int level = 1; level <= levels; ++level) {
     const std::string id = Format("DL{}", level);
     int won = 0;
+    std::vector<std::string> results;
     for (std::uint64_t seed = 1; seed <= seeds; ++seed) {
       Player->IsHasty = seed % 2 == 0;
       SCOPED_TRACE(Format("{}, seed {}", id, seed));
       Start(id, seed);
       const BoardState end = Player->Play();
+      results.push_back(ResultOf(end));
       ASSERT_TRUE(end == BoardState::GameSuccess || end == BoardState::OutOfMove) << static_cast<int>(end);
       won += end == BoardState::GameSuccess;
       ASSERT_TRUE(Errors.empty()) << Errors.front();
       ASSERT_FALSE(HasFailure());
     }
-    std::cout << Format("{}: {} won, {} moves on average\n", id, won, std::exchange(Player->Moves, 0) / seeds);
-  }
-}
+    std::cout << Format("{}: {} won, {} moves on average\n", id, won, Player->Moves / seeds);
 
-// How much sooner than a player a machine is through.
-TEST_F(PlayAllLevelsTest, ALevelIsPlayedMuchFasterThanInRealTime) {
-  const auto begin = std::chrono::steady_clock::now();
-  const double start = Time::Now();
-  for (std::uint64_t seed = 1; seed <= 20; ++seed) {
-    Start("DL5", seed);
-    Player->Play();
+    // Some again in another order, so that nothing that a level leaves behind goes unnoticed.
+    for (std::uint64_t seed = seeds; seed > 0; seed -= 5) {
+      Player->IsHasty = seed % 2 == 0;
+      Start(id, seed);
+      ASSERT_EQ(ResultOf(Player->Play()), results[seed - 1]) << id << ", seed " << seed;
+    }
+    Player->Moves = 0;
   }
-  const std::chrono::duration<double> taken = std::chrono::steady_clock::now() - begin;
-  const double times = (Time::Now() - start) / taken.count();
-  std::cout << Format("{} times as fast as real time\n", static_cast<int>(times));
-  EXPECT_GT(times, 100);  // 300 and more on a machine with nothing else to do
 }
 
 }  // namespace

@@ -1,0 +1,121 @@
+// Whole levels in the whole game, played by the automatic player.
+#include <benchmark/benchmark.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <chrono>
+#include <filesystem>
+#include <numeric>
+#include <optional>
+
+#include "app/game/GameManager.h"
+#include "board/level/LevelManager.h"
+#include "board/play/BoardManager.h"
+#include "engine/base/Random.h"
+#include "engine/data/Files.h"
+#include "engine/draw/Drawing.h"
+#include "engine/objects/Scenes.h"
+#include "support/AutoPlayer.h"
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+using Engine::Phase;
+
+double MillisecondsSince(Clock::time_point begin) {
+  return std::chrono::duration<double, std::milli>(Clock::now() - begin).count();
+}
+
+// A new player's game, without its window. It goes the same way each time.
+class FreshGame {
+ public:
+  FreshGame() {
+    Log::SetConsole(false);
+    Time::UseSteppedClock(Engine::DateTime(std::chrono::hours(24 * 365 * 50)));
+    Engine::SetDataRoot(_data);
+    World.emplace();
+    Engine::Scenes::Load(Engine::Scenes::Loading);
+    World->RunUntil([] { return GameManager::CurrentGameState == GameState::Menu; }, 200);
+    World->Run(2);
+  }
+  ~FreshGame() {
+    World.reset();
+    std::filesystem::remove_all(_data);
+    Time::UseDeviceClock();
+  }
+
+  static void Start(std::int64_t level, std::uint64_t seed) {
+    Engine::Random().Seed(seed);
+    Engine::LooksRandom().Seed(seed);
+    GameManager::Instance()->StartGameplay(Format("DL{}", level));
+  }
+
+  std::optional<Engine::Loop> World;
+
+ private:
+  const std::filesystem::path _data =
+      std::filesystem::temp_directory_path() / Format("knotwell-benchmark-{}", getpid());
+};
+
+// How long each frame takes with its drawing lists, in milliseconds. What the player thinks between two is left out.
+class FrameTimes : public Tracked {
+ public:
+  explicit FrameTimes(Engine::Loop& world) {
+    world.In(Phase::Queue).Add(this, [this] { _begin = Clock::now(); });
+    world.In(Phase::Draw).Add(this, [this] {
+      MostCalls = std::max(MostCalls, Engine::Drawing::Current().Collect().CallCount());
+    });
+    world.In(Phase::Destroy).Add(this, [this] { All.push_back(MillisecondsSince(_begin)); });
+  }
+
+  std::vector<double> All;
+  int MostCalls = 0;
+
+ private:
+  Clock::time_point _begin;
+};
+
+// A hasty player with moves to spare, so that the level ends in a great show. Of each frame the best round counts,
+// which leaves out what else the machine had to do.
+void BusiestFrameOfALevel(benchmark::State& state) {
+  std::vector<double> best;
+  for (auto _ : state) {
+    FreshGame game;
+    game.Start(state.range(0), 1);
+    LevelManager::Instance()->CurrentLevel()->SetRemainingMoveCount(60);
+    game.World->RunUntil([] { return BoardManager::Instance()->BoardState == BoardState::UserControl; }, 10);
+    Engine::Drawing::Current().Collect();
+    const FrameTimes times(*game.World);
+    AutoPlayer player(*game.World);
+    player.IsHasty = true;
+    player.Play();
+    if (best.empty()) best = times.All;
+    if (best.size() != times.All.size()) return state.SkipWithError("The rounds went different ways");
+    for (std::size_t i = 0; i < best.size(); ++i) best[i] = std::min(best[i], times.All[i]);
+    state.counters["most_calls"] = times.MostCalls;
+  }
+  std::sort(best.begin(), best.end());
+  state.counters["mean_ms"] = std::accumulate(best.begin(), best.end(), 0.0) / static_cast<double>(best.size());
+  state.counters["p99_ms"] = best[best.size() * 99 / 100];
+  state.counters["worst_ms"] = best.back();
+}
+BENCHMARK(BusiestFrameOfALevel)->Arg(5)->Arg(14)->Arg(20)->Iterations(5)->Unit(benchmark::kMillisecond);
+
+// With its screens and the player's thinking, but not drawn.
+void LevelAgainstRealTime(benchmark::State& state) {
+  double played = 0, taken = 0;
+  std::uint64_t seed = 0;
+  for (auto _ : state) {
+    FreshGame game;
+    const double start = Time::Now();
+    const Clock::time_point begin = Clock::now();
+    game.Start(state.range(0), ++seed);
+    AutoPlayer(*game.World).Play();
+    taken += MillisecondsSince(begin) / 1000;
+    played += Time::Now() - start;
+  }
+  state.counters["times_as_fast"] = played / taken;
+}
+BENCHMARK(LevelAgainstRealTime)->Arg(5)->Arg(20)->Iterations(10)->Unit(benchmark::kMillisecond);
+
+}  // namespace
