@@ -1,4 +1,5 @@
 #include "app/config/RemoteConfigs.h"
+#include "app/debug/ErrorReport.h"
 #include "app/save/GlobalSaveData.h"
 #include "board/pieces/Piece.h"
 #include "engine/base/Random.h"
@@ -42,6 +43,61 @@ TEST_F(PlayLevelsTest, TheSameSeedPlaysTheSameLevel) {
     EXPECT_NE(stories[0], stories[1]);
   }
   EXPECT_GT(audit.Count(), 100);
+}
+
+TEST_F(PlayLevelsTest, ALevelThatIsLeftAtAnyMomentLeavesTheNextOneAlone) {
+  const auto play = [this] {
+    LevelManager::Instance()->CreateLevel("DL2");  // ends the old one, which may still draw lots
+    Start("DL2", 5);
+    Player->Story.clear();
+    const BoardState end = Player->Play();
+    return std::pair(end, Player->Story);
+  };
+  const auto undisturbed = play();
+  for (std::uint64_t seed = 1; seed <= 8; ++seed) {
+    Start("DL1", seed);
+    Player->Play(1.7 * static_cast<double>(seed));
+    EXPECT_EQ(play(), undisturbed) << seed;
+  }
+}
+
+TEST_F(PlayLevelsTest, ARecordedLevelIsPlayedAgainWithoutAFinger) {
+  const auto pieces = [] {
+    std::vector<int> ids;
+    for (const auto& cell : BoardUtils::AllBoardCells) ids.push_back(cell->Cell->ItemId());
+    return ids;
+  };
+  LevelJson json = Small("99_P", 9);
+  json.defaultPieceWeights = "P:1";
+  RemoteConfigs::IsReportingActive = true;
+  Start(json);
+  Player->Play(4);
+  ASSERT_TRUE(Wait());
+  const int moves = LevelManager::Instance()->CurrentLevel()->RemainingMoveCount();
+  ASSERT_LT(moves, 7);
+  const std::vector<int> played = pieces();
+
+  ErrorReport::IsActiveTest = true;
+  const Level& again = Start(json);
+  World->Run(15);
+  ErrorReport::IsActiveTest = false;
+  EXPECT_EQ(again.RemainingMoveCount(), moves);
+  EXPECT_EQ(pieces(), played);
+}
+
+TEST_F(PlayLevelsTest, FromTheSecondLevelOnTheBoardSlidesInBeforeItCanBeTouched) {
+  const auto cameraX = [] { return Board().boardCamera->GetTransform().Position().x; };
+  GlobalSaveData::_level = 1;
+  Start(Small("9_G", 5));
+  const float framed = cameraX();
+  EXPECT_TRUE(Wait(0.1));
+  GlobalSaveData::_level = 2;
+  Start(Small("9_G", 5));
+  EXPECT_FALSE(Wait(0.29));
+  EXPECT_NEAR(cameraX(), framed - Board().boardCamera->Bounds().Size().x, 1e-3f);
+  EXPECT_FALSE(Wait(0.33));
+  EXPECT_TRUE(Wait(0.1));
+  EXPECT_FLOAT_EQ(cameraX(), framed);
 }
 
 TEST_F(PlayLevelsTest, TheLastMoveWinsWhenItCompletesTheLastMission) {
@@ -106,6 +162,28 @@ TEST_F(PlayLevelsTest, ATapEndsTheCelebration) {
   EXPECT_EQ(LevelManager::Instance()->CurrentLevel()->RemainingMoveCount(), 5);
 }
 
+TEST_F(PlayLevelsTest, SeveralTapsEndTheCelebrationOnlyWhenTheyFollowClosely) {
+  GlobalSaveData::_level = 3;
+  const struct {
+    int Taps;
+    std::vector<double> Pauses;  // before each tap; only the last one skips
+  } cases[] = {{2, {0, 0.55, 0.3}}, {3, {0, 0.4, 0.2, 0.1}}};
+  for (const auto& [taps, pauses] : cases) {
+    RemoteConfigs::TapToSkipTapCount = taps;
+    Start(Small("3_G", 6));
+    ASSERT_TRUE(Wait());
+    Player->Draw({{0, 0}, {1, 0}, {2, 0}});
+    ASSERT_TRUE(WaitFor(BoardState::MissionCompleted));
+    World->Run(1.2);
+    for (const double pause : pauses) {
+      World->Run(pause);
+      EXPECT_FALSE(Board().IsSkipActionTaken) << taps;
+      Player->Tap({0, 0});
+    }
+    EXPECT_EQ(Board().BoardState, BoardState::GameSuccess) << taps;
+  }
+}
+
 TEST_F(PlayLevelsTest, ABoardOnWhichNothingCanBeLinkedIsShuffled) {
   LevelJson json = Small("9_G", 5);
   json.boardCellMetas = "!G,B,G,B,R,Y,R,Y,G,B,G,B,R,Y,R,Y";
@@ -120,6 +198,15 @@ TEST_F(PlayLevelsTest, ABoardOnWhichNothingCanBeLinkedIsShuffled) {
   EXPECT_THAT(states, ElementsAre(BoardState::NotInBoardPlay, BoardState::UserControl, BoardState::Shuffle,
                                   BoardState::UserControl));
   EXPECT_GE(AutoPlayer::FindLongestLink().size(), 3u);
+}
+
+TEST_F(PlayLevelsTest, AStarOfFourIsNoLinkOfFour) {
+  LevelJson json = Small("9_G", 5);
+  json.boardCellMetas = "!G,B,G,B,R,G,R,Y,G,B,P,B,R,Y,R,Y";
+  Start(json);
+  EXPECT_TRUE(Board().Settling.AreThereAnyMergableBasicPieces());
+  RemoteConfigs::MinAcceptedBasicPieceLinkCount = 4;
+  EXPECT_FALSE(Board().Settling.AreThereAnyMergableBasicPieces());
 }
 
 TEST_F(PlayLevelsTest, BoostersWaitForRoomUntilTheFirstMoveHasSettled) {

@@ -1,4 +1,5 @@
 #include "app/config/RemoteConfigs.h"
+#include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardScans.h"
 #include "board/grid/LinkRules.h"
 #include "board/pieces/Piece.h"
@@ -6,6 +7,9 @@
 #include "engine/input/Touches.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/LevelScreenSignals.h"
+#include "foundation/signals/ObstacleSignals.h"
+#include "foundation/signals/SpecialPieceSignals.h"
+#include "guidance/tutorials/TutorialManager.h"
 #include "support/PlayTest.h"
 
 using testing::ElementsAre;
@@ -92,6 +96,29 @@ TEST_F(PlayLinkTest, TheFingerLinksWhatLiesOnItsWay) {
   EXPECT_EQ(Moves(), 20);
 }
 
+// The finger lands between the cells, where only its direction counts.
+TEST_F(PlayLinkTest, AStraightNeighbourIsPreferredUpToThirtyDegreesAndADiagonalOneTakenFromFifteen) {
+  const struct {
+    const char *Upper, *Lower;
+    float Degrees, Distance;  // from the piece that was pressed
+    Cells Link;
+  } cases[] = {
+      {"R,G", "G,G", 29, 2.75f, {{0, 0}, {1, 0}}}, {"R,G", "G,G", 31, 2.75f, {{0, 0}, {1, 1}}},
+      {"R,G", "G,R", 16, 2.6f, {{0, 0}, {1, 1}}},  {"R,G", "G,R", 14, 2.6f, {{0, 0}}},
+      {"R,R", "G,G", 29, 2.75f, {{0, 0}, {1, 0}}}, {"R,R", "G,G", 31, 2.75f, {{0, 0}}},
+      {"R,G", "G,R", 32, 1.01f, {{0, 0}, {1, 1}}}, {"R,G", "G,R", 32, 0.99f, {{0, 0}}},
+  };
+  for (const auto& test : cases) {
+    SCOPED_TRACE(Format("{} over {}, {} degrees, {} away", test.Upper, test.Lower, test.Degrees, test.Distance));
+    Build({"B,B,B,Y,Y", "Y,Y,B,Y,B", Format("{},Y,B,Y", test.Upper), Format("{},B,Y,B", test.Lower)});
+    const float angle = test.Degrees / Engine::RadiansToDegrees;
+    Press({0, 0});
+    Move(Vec2(std::cos(angle), std::sin(angle)) * (test.Distance / 1.024f));
+    EXPECT_EQ(Link(), test.Link);
+    Release();
+  }
+}
+
 TEST_F(PlayLinkTest, ReturningToTheFirstPieceCancelsWhereThatIsWanted) {
   RemoteConfigs::IsLinkCancelOnReturnToFirstActive = true;
   Build(Meadow);
@@ -100,6 +127,11 @@ TEST_F(PlayLinkTest, ReturningToTheFirstPieceCancelsWhereThatIsWanted) {
   Move({2, -3});  // leaving the board does nothing then
   EXPECT_EQ(Link().size(), 3u);
   Move({0.2f, 0});
+  EXPECT_THAT(Link(), IsEmpty());
+  Release();
+  Press({2, 0});
+  Move({3, 0});
+  Move({0, 0});  // a leap back over it begins no new link
   EXPECT_THAT(Link(), IsEmpty());
 }
 
@@ -117,6 +149,18 @@ TEST_F(PlayLinkTest, WhatMayBeLinkedWithARainbowBlaster) {
   EXPECT_EQ(Link().size(), 2u);
   Release();
   EXPECT_EQ(Moves(), 19);  // too short
+}
+
+TEST_F(PlayLinkTest, ARainbowBlasterGoesOffAlsoWhereTwoPiecesMakeALink) {
+  RemoteConfigs::MinAcceptedBasicPieceLinkCount = 2;
+  Build({"B,B,R,R,B", "G,R,B,B,R", "G,G,R,G,R", "RB,G,G,G,G"});
+  struct Listener : Tracked {
+  } listener;
+  int combos = 0;
+  Signals::Get<SpecialComboPiecesConsumed>().AddListener(&listener, [&combos] { ++combos; });
+  Player->Draw({{0, 0}, {1, 0}});
+  EXPECT_EQ(combos, 1);
+  EXPECT_TRUE(Wait());
 }
 
 TEST_F(PlayLinkTest, TheLinkTellsWhatItWouldMake) {
@@ -157,11 +201,21 @@ TEST_F(PlayLinkTest, NothingIsLeftOfALinkThatTheBoardStoppedListeningTo) {
          Release();
          Board().SetInputBlocking("test", false);
        }},
+      {"the back key comes before the release of the same frame",
+       [&] {
+         World->Get<Engine::Touches>().Press(Engine::Key::Back);
+         Release();
+         Signals::Get<Options>().Dispatch(false);
+       }},
       {"the focus goes",
        [&] {
-         Board().Input.OnApplicationPreFocus(false);
-         EXPECT_THAT(Link(), IsEmpty());
-         Release();
+         World->Get<Engine::Application>().ChangeFocus(false);
+         World->Step(1.0f / 60);
+       }},
+      {"the game is paused",
+       [&] {
+         World->Get<Engine::Application>().Pause(true);
+         World->Step(1.0f / 60);
        }},
   };
   Build(Meadow);
@@ -180,6 +234,81 @@ TEST_F(PlayLinkTest, NothingIsLeftOfALinkThatTheBoardStoppedListeningTo) {
     for (const auto& cell : BoardUtils::AllBoardCells) EXPECT_EQ(cell->Piece()->PieceState, PieceState::Stationary);
     EXPECT_FALSE(Board().Gravity.IsShiftOwed);
   }
+}
+
+TEST_F(PlayLinkTest, ALinkInHandDoesNotKeepAWonLevelFromEnding) {
+  const Level& level = Build(Meadow);
+  Player->Draw({{2, 2}, {3, 2}, {4, 3}});
+  Press({0, 0});
+  World->Run(3);
+  ASSERT_EQ(Board().BoardState, BoardState::Shifting);
+  for (int i = level.missions[0]->count; i > 0; --i)  // as by a hit after which nothing falls
+    Signals::Get<ItemExploded>().Dispatch(static_cast<int>(PieceType::Purple), -1, DamageType::Link, {});
+  EXPECT_TRUE(WaitFor(BoardState::MissionCompleted, 1));
+  EXPECT_THAT(Link(), IsEmpty());
+}
+
+TEST_F(PlayLinkTest, TheLastMoveWaitsUntilTheBoardIsAtRest) {
+  Build(Meadow).SetRemainingMoveCount(2);
+  Player->Draw({{2, 2}, {3, 2}, {4, 3}});
+  Player->Draw({{0, 0}, {1, 0}, {2, 0}});
+  EXPECT_EQ(Moves(), 1);
+  ASSERT_TRUE(Wait());
+  Player->Draw({{0, 0}, {1, 0}, {2, 0}});
+  EXPECT_EQ(Moves(), 0);
+}
+
+TEST_F(PlayLinkTest, TheLastMovesAreAnnouncedOnce) {
+  struct Listener : Tracked {
+  } listener;
+  std::string told;
+  Signals::Get<ShowLast5MoveFlagRequestSignal>().AddListener(&listener, [&] { told += Format("flag {} ", Moves()); });
+  Signals::Get<RequestInGameCharacterPanicAnimation>().AddListener(&listener,
+                                                                   [&] { told += Format("panic {}", Moves()); });
+  for (const auto& [warningCount, wanted] : {std::pair(5, "flag 5 panic 5"), std::pair(0, "panic 3")}) {
+    RemoteConfigs::LastMovesWarningCount = warningCount;
+    Level& level = Build(Meadow);
+    level.SetRemainingMoveCount(7);
+    level.missions[0]->SetMissionCount(999);
+    EXPECT_EQ(Player->Play(), BoardState::OutOfMove);
+    EXPECT_EQ(std::exchange(told, {}), wanted);
+  }
+}
+
+TEST_F(PlayLinkTest, ATutorialShowsItsLinkAndAcceptsNoShorterOne) {
+  Build(Meadow);
+  auto& tutorial = Object::New("tutorials").Add<TutorialManager>();
+  tutorial.IsInTutorial = true;
+  tutorial.TutorialCellLocations = {{0, 0}, {1, 1}, {2, 0}, {3, 0}};
+  Board().SetIsVirtualTutorialLinkPlaying(true);
+  Board().SetVirtualTutorialLinkInputPosition(BoardUtils::GetWorldPositionFromLocation({3, 0}));
+  World->Run(0.1);
+  EXPECT_EQ(Link(), tutorial.TutorialCellLocations)
+      << "what the hand has skipped is filled in, and no finger is missed";
+
+  Player->Draw({{0, 0}, {1, 1}, {2, 0}});
+  EXPECT_FALSE(Board().IsVirtualTutorialLinkPlaying);
+  EXPECT_EQ(Moves(), 20);
+  Player->Draw(tutorial.TutorialCellLocations);
+  EXPECT_EQ(Moves(), 19);
+}
+
+TEST_F(PlayLinkTest, CloudsEndALinkThatTheyCoverAndBubblesDoNotPileUp) {
+  Build(Meadow);
+  const auto at = [](int x) { return BoardUtils::TryGetBoardCellFromLocation({x, 0}); };
+  Press({0, 0});
+  Move({2, 0});
+  Signals::Get<CloudMakerActionRequested>().Dispatch({}, {at(1)}, {});
+  EXPECT_THAT(Link(), IsEmpty());
+  EXPECT_TRUE(at(1)->HasAnyHidingShield());
+  // Their puff is loaded only for levels with a cloud maker.
+  EXPECT_THAT(TakeErrors(), testing::Each(testing::HasSubstr("ParticleSystem is not created")));
+  Release();
+  EXPECT_EQ(Moves(), 20);
+  Signals::Get<BubbleSpawnerPieceExplodeFinished>().Dispatch({}, {}, {at(1), at(2)});
+  EXPECT_EQ(at(1)->ShieldCount(), 1);
+  EXPECT_EQ(at(2)->ShieldCount(), 1);
+  EXPECT_FALSE(at(2)->HasAnyHidingShield());
 }
 
 TEST_F(PlayLinkTest, PiecesGoOneAfterAnotherFasterAndFaster) {

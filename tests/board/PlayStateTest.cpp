@@ -1,3 +1,5 @@
+#include "board/grid/BoardGeometry.h"
+#include "board/items/Cell.h"
 #include "foundation/signals/BoardSignals.h"
 #include "support/PlayTest.h"
 
@@ -36,6 +38,28 @@ TEST_F(PlayStateTest, ANewStateCancelsALateAnnouncementAndTheSameOneDoesNot) {
   Board().ChangeBoardState(InGamePurchase);
   World->Run(0.6);
   EXPECT_THAT(Changes, ElementsAre(Change(UserControl, InGamePurchase)));
+
+  Changes.clear();  // also in the very frame in which it is due
+  MicroDelayedCall::DelayedCall(0.2f, Action<>([] { Board().ChangeBoardState(Options); }));
+  Board().ChangeBoardState(UserControl, 0.5f);
+  World->Step(1);
+  EXPECT_THAT(Changes, ElementsAre(Change(UserControl, Options)));
+}
+
+TEST_F(PlayStateTest, NothingFallsBehindTheOptionsAndEverythingAfterThem) {
+  BoardCell& cell = *BoardUtils::AllBoardCells.back();
+  Board().ChangeBoardState(BoardState::Options);
+  EXPECT_FALSE(Board().CanSwitchBoardState());
+  cell.Cell->CurrentHealth = 0;
+  cell.FreeBoardCell();
+  Board().Shift();
+  World->Run(1);
+  EXPECT_FALSE(cell.Cell || cell.IsTargetedFromCell);
+  Board().ChangeBoardState(BoardState::UserControl);
+  EXPECT_EQ(Board().BoardState, BoardState::Shifting);
+  ASSERT_TRUE(Wait());
+  EXPECT_TRUE(cell.Cell);
+  EXPECT_TRUE(Board().CanSwitchBoardState());
 }
 
 TEST_F(PlayStateTest, WhatIsNotAllowedIsRefusedExceptWhereItemsAreConnected) {

@@ -7,8 +7,10 @@
 #include "board/pool/PoolManager.h"
 #include "engine/base/Random.h"
 #include "engine/data/Templates.h"
+#include "engine/device/Application.h"
 #include "foundation/constants/Constants.h"
 #include "foundation/signals/GameFlowSignals.h"
+#include "sdk/core/MarketingSDK.h"
 
 PlayTest::PlayTest() {
   Engine::Templates::Find("play/Board")->Copy();
@@ -21,6 +23,12 @@ PlayTest::PlayTest() {
   ParticleManager::Instance()->Initialize();
   GameManager::CurrentGameState = GameState::Gameplay;
   Player.emplace(*World);
+  // As the services do in the whole game.
+  auto& application = World->Get<Engine::Application>();
+  application.FocusChanged.Add(&application,
+                               [](bool hasFocus) { MarketingSDK::OnApplicationPreFocus.Raise(hasFocus); });
+  application.PauseChanged.Add(&application,
+                               [](bool isPaused) { MarketingSDK::OnApplicationPrePause.Raise(isPaused); });
 }
 
 PlayTest::~PlayTest() {

@@ -1,0 +1,9 @@
+#include "support/ChaosTest.h"
+
+namespace {
+
+TEST_F(ChaosTest, LevelsBearWhateverIsDoneToThem) {
+  for (std::uint64_t seed = 1; seed <= 25 && !HasFailure(); ++seed) Play(seed);
+}
+
+}  // namespace

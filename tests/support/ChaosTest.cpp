@@ -1,0 +1,94 @@
+#include "support/ChaosTest.h"
+
+#include "app/config/RemoteConfigs.h"
+#include "app/save/GlobalSaveData.h"
+#include "board/effects/BoardLinkLine.h"
+#include "board/effects/SortingOrders.h"
+#include "board/grid/BoardGeometry.h"
+#include "board/pieces/Piece.h"
+#include "engine/data/EnumWords.h"
+#include "engine/objects/Objects.h"
+#include "foundation/constants/Constants.h"
+#include "foundation/constants/ConstantsManager.h"
+#include "support/ChaosPlayer.h"
+
+namespace {
+
+float Apart(Vec2 a, Vec2 b) { return Engine::Distance(a, b); }
+
+void CheckLook(const Piece& piece, const BoardCell& cell) {
+  constexpr float unseen = 0.005f;
+  const Transform &own = piece.GetTransform(), &container = piece.visualContainer->GetTransform();
+  EXPECT_EQ(piece.PieceState, PieceState::Stationary);
+  EXPECT_LT(Apart(own.LocalPosition(), BoardUtils::GetWorldPositionFromLocation(cell.Location())), unseen);
+  EXPECT_LT(Apart(own.LocalScale(), {1, 1}), unseen);
+  if (!piece.IsBasic) return;
+  EXPECT_LT(Apart(container.LocalScale(), Game::Common::Constants::InitialVisualContainerScale), unseen);
+  EXPECT_LT(Apart(container.LocalPosition(), {}), unseen);
+  EXPECT_LT(Apart(piece.GetVisualSpriteTransform().LocalPosition(), {}), unseen) << "it leans";
+  EXPECT_LT(Apart(piece.GetVisualSpriteTransform().LocalScale(), {1, 1}), unseen);
+  EXPECT_TRUE(piece.visualSpriteRenderer->IsEnabled());
+  EXPECT_EQ(piece.visualSpriteRenderer->maskMode, Engine::MaskMode::VisibleOutside);
+  const SortingOrders& orders = ConstantsManager::SortingOrders();
+  EXPECT_GT(piece.visualSpriteRenderer->order, orders.backGroundFadeOnLinking) << "it is dimmed";
+  EXPECT_LE(piece.visualSpriteRenderer->order, orders.linkablePiecesOnLinking) << "it is lifted";
+}
+
+}  // namespace
+
+void ChaosTest::ChooseRules(Engine::RandomSource& dice) {
+  RemoteConfigClasses::ResetStaticVariables();
+  for (BoosterData* booster :
+       {&GlobalSaveData::RocketBooster, &GlobalSaveData::BombBooster, &GlobalSaveData::ColorBlasterBooster}) {
+    booster->isUnlocked = booster->isSelected = dice.Chance(0.5f);
+    booster->boosterCount = 1;
+  }
+  GlobalSaveData::_level = dice.Range(1, 6);  // the first one does not slide in, later ones can be skipped
+  if (dice.Chance(0.6f)) {
+    for (bool* rule :
+         {&RemoteConfigs::AreSpecialPiecesLinkable, &RemoteConfigs::LinkInstantDestroy, &RemoteConfigs::LongLinkVfx,
+          &RemoteConfigs::LinkAoeActive, &RemoteConfigs::IsUnlinkRadiusAmplified,
+          &RemoteConfigs::IsLinkCancelOnReturnToFirstActive, &RemoteConfigs::IsLinkCancelOnlyForOuterCells,
+          &RemoteConfigs::IsRecursiveLinkActive, &RemoteConfigs::RainbowBlasterIsActive})
+      if (dice.Chance(0.3f)) *rule = !*rule;
+    RemoteConfigs::MinAcceptedBasicPieceLinkCount = dice.Range(2, 5);
+  }
+}
+
+void ChaosTest::CheckThatNothingIsLeft() {
+  EXPECT_TRUE(Board().AreAllColumnsStabilized);
+  EXPECT_FALSE(Board().IsTakingBoardInput);
+  for (const auto& cell : BoardUtils::AllBoardCells) {
+    SCOPED_TRACE(Format("cell ({}, {})", cell->Location().x, cell->Location().y));
+    if (cell->Piece() && cell->IsPivotCell()) CheckLook(*cell->Piece(), *cell);
+  }
+  for (const auto* line : Engine::Objects::Current().Root().GetAllInChildren<BoardLinkLine>())
+    EXPECT_FALSE(line->IsEnabled()) << "a line is still drawn";
+  const BoardState state = Board().BoardState;
+  const int moves = LevelManager::Instance()->CurrentLevel()->RemainingMoveCount();
+  EXPECT_TRUE(state == BoardState::OutOfMove ? moves == 0 : moves > 0) << moves << " moves";
+  EXPECT_TRUE(LevelManager::Instance()->HasOpenMission());
+  if (state != BoardState::UserControl) return;
+  Board().Shift();
+  EXPECT_EQ(Board().BoardState, BoardState::UserControl) << "something had yet to fall";
+}
+
+void ChaosTest::Play(std::uint64_t seed) {
+  Engine::RandomSource dice(seed);
+  const std::string id = Format("DL{}", dice.Range(1, 21));
+  SCOPED_TRACE(Format("seed {}, {}", seed, id));
+  ChooseRules(dice);
+  Start(id, seed);
+  BoardAudit audit;
+  ChaosPlayer player(*World, seed);
+  while (!HasFailure()) {
+    player.Play(dice.Range(1, 600));
+    if (dice.Chance(0.03f)) break;  // the next level comes in the middle of this one
+    ASSERT_TRUE(player.LetGo()) << "the board hangs in " << Engine::EnumName(Board().BoardState);
+    if (Board().BoardState == BoardState::GameSuccess) break;
+    audit.Check();
+    CheckThatNothingIsLeft();
+    if (Board().BoardState == BoardState::OutOfMove || !Errors.empty()) break;
+  }
+  EXPECT_THAT(TakeErrors(), testing::IsEmpty());
+}
