@@ -75,7 +75,10 @@ void Drawing::Sort() {
   const auto before = [](const Entry& a, const Entry& b) {
     return a.Key != b.Key ? a.Key < b.Key : ComesFirst(*a.What, *b.What);
   };
-  if (!std::is_sorted(_entries.begin(), _entries.end(), before)) std::sort(_entries.begin(), _entries.end(), before);
+  // Nearly all stand as they did in the last frame, so only those that do not are moved.
+  for (auto at = _entries.begin(); at != _entries.end(); ++at)
+    if (at != _entries.begin() && before(*at, at[-1]))
+      std::rotate(std::upper_bound(_entries.begin(), at, *at, before), at, at + 1);
   for (std::size_t i = 0; i < _entries.size(); ++i) _entries[i].What->_place = static_cast<int>(i);
   // What is drawn into a texture must be there before others show it.
   const auto drawnBefore = [](const Camera* a, const Camera* b) {
