@@ -34,6 +34,28 @@ void CheckLook(const Piece& piece, const BoardCell& cell) {
   EXPECT_LE(piece.visualSpriteRenderer->order, orders.linkablePiecesOnLinking) << "it is lifted";
 }
 
+// So few pieces of so many colours that it is often shuffled, and much that goes off.
+LevelJson MakeCrampedLevel(Engine::RandomSource& dice) {
+  constexpr const char* oddities[] = {"RV", "RH", "Bo", "CBG", "RB", "Bi", "G_SBu", "R_SC"};
+  const Vec2Int size(dice.Range(3, 6), dice.Range(4, 7));
+  LevelJson json;
+  json.id = "T";
+  json.boardSize = Format("{},{}", size.x, size.y);
+  json.maxMoveCount = dice.Range(1, 20);
+  json.missions = Format("{}_G", dice.Range(3, 30));
+  json.defaultPieceWeights = "G:1,Y:1,B:1,R:1,P:1";
+  std::string cells, rules = "1";
+  for (int i = 0; i < size.x * size.y; ++i) {
+    const bool isBox = i < size.x && dice.Chance(0.3f);  // higher ones would cut off what lies below
+    cells += i == 0 ? "!" : ",";
+    cells += isBox ? "OB%2" : dice.Chance(0.2f) ? oddities[dice.Range(0, std::size(oddities))] : "X";
+  }
+  for (int x = 1; x < size.x; ++x) rules += ",1";
+  json.boardCellMetas = cells;
+  json.columnRules = rules;
+  return json;
+}
+
 }  // namespace
 
 void ChaosTest::ChooseRules(Engine::RandomSource& dice) {
@@ -75,10 +97,10 @@ void ChaosTest::CheckThatNothingIsLeft() {
 
 void ChaosTest::Play(std::uint64_t seed) {
   Engine::RandomSource dice(seed);
-  const std::string id = Format("DL{}", dice.Range(1, 21));
-  SCOPED_TRACE(Format("seed {}, {}", seed, id));
+  SCOPED_TRACE(Format("seed {}", seed));
   ChooseRules(dice);
-  Start(id, seed);
+  Start(Format("DL{}", dice.Range(1, 21)), seed);
+  if (dice.Chance(0.4f)) Start(MakeCrampedLevel(dice));
   BoardAudit audit;
   ChaosPlayer player(*World, seed);
   while (!HasFailure()) {
