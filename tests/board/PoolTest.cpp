@@ -1,8 +1,10 @@
+#include "board/effects/MissionElementSpineController.h"
 #include "board/items/MetaManager.h"
 #include "board/level/Level.h"
 #include "board/pool/PoolDataCalculator.h"
 #include "board/pool/PoolManager.h"
 #include "foundation/signals/GameFlowSignals.h"
+#include "support/AssetFolder.h"
 #include "support/BoardTest.h"
 
 namespace {
@@ -50,6 +52,42 @@ TEST_F(PoolTest, CountsWhatTheBusiestLevelHolds) {
 TEST_F(PoolTest, ObjectsThatWereNeverUsedGoBackWithoutHarm) {
   for (const char* kind : {"GenericPiece", "BoxObstacle", "GenericShield", "CurtainShield", "NavigationItem"})
     PoolManager::ReturnToPool(PoolManager::GetFromPool(kind));
+}
+
+TEST_F(PoolTest, WhatIsInFlightGoesBackAndNoMoreAreKeptThanFit) {
+  constexpr const char* rockets = "RocketSpecialPieceAnimationController";
+  for (int i = 0; i < 1200; ++i) PoolManager::GetFromPool(rockets);
+  PoolManager::ReturnActiveRocketsAndPropellersToPool();
+  EXPECT_TRUE(PoolManager::IsAnyRocketActive());  // 999 at a time
+  PoolManager::ReturnActiveRocketsAndPropellersToPool();
+  EXPECT_FALSE(PoolManager::IsAnyRocketActive());
+  EXPECT_EQ(PoolManager::IdleCount(rockets), 100);
+}
+
+TEST_F(PoolTest, EachColourHasItsOwnEffects) {
+  EXPECT_FALSE(PoolManager::GetColorBlasterParticle(PieceType::Green));
+  EXPECT_FALSE(PoolManager::GetColorBlasterParticle(PieceType::PaintBucketRed));
+  EXPECT_FALSE(PoolManager::GetPaintBucketParticle(PieceType::ColorBlasterRed));
+  const Ref<Object> red = PoolManager::GetColorBlasterParticle(PieceType::ColorBlasterRed);
+  ASSERT_TRUE(red);
+  PoolManager::ReturnParticleToPool(red);
+  EXPECT_FALSE(red->IsActive());
+  EXPECT_NE(PoolManager::GetColorBlasterParticle(PieceType::ColorBlasterBlue), red);
+  EXPECT_EQ(PoolManager::GetColorBlasterParticle(PieceType::ColorBlasterRed), red);
+}
+
+TEST_F(PoolTest, FiguresOfMissionsComeFromTheirTemplates) {
+  const AssetFolder assets;
+  assets.Write("templates/missions/Bubble.json", R"({"components": [
+      {"type": "SkeletonGraphic"}, {"type": "MissionElementSpineController", "fields": {"skeletonGraphic": "@"}}]})");
+  auto& figure = PoolManager::GetMissionElementSpineController(SpineAnimationType::Bubble);
+  EXPECT_EQ(figure.SpineAnimationType(), SpineAnimationType::Bubble);
+  Object& panel = Object::New("panel");
+  figure.GetObject().SetParent(&panel);
+  PoolManager::ReturnMissionElementSpineControllerToPool(figure);
+  EXPECT_NE(figure.GetObject().Parent(), &panel);
+  EXPECT_EQ(&PoolManager::GetMissionElementSpineController(SpineAnimationType::Bubble), &figure);
+  EXPECT_THROW(PoolManager::GetMissionElementSpineController(SpineAnimationType::Bird), std::logic_error);
 }
 
 }  // namespace

@@ -1,7 +1,5 @@
 #include "board/pool/ObjectPools.h"
 
-#include <array>
-
 #include "board/items/NavigationItem.h"
 #include "board/items/ObstacleMeta.h"
 #include "board/items/PieceMeta.h"
@@ -11,15 +9,14 @@
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
 #include "board/pool/PoolDataCalculator.h"
+#include "board/pool/Pooling.h"
 #include "engine/data/Templates.h"
-#include "engine/objects/Pool.h"
 #include "foundation/utils/Items.h"
 #include "ui/framework/UIFrameHelper.h"
 
 namespace {
 
 constexpr std::string_view Folder = "board";
-constexpr std::size_t MostReturnedAtOnce = 999;
 
 // In flight, in the order in which they go back when their level ends.
 constexpr std::string_view Projectiles = "PropellerProjectileController", Animators = "PropellerAnimatorController",
@@ -55,11 +52,7 @@ void Return(APoolable& poolable) {
 }
 
 KindPool& Create(std::string_view kind, const PoolInformation& information, const Ref<APoolable>& prototype) {
-  const auto create = [prototype]() -> APoolable& {
-    // Asleep until it is taken, so that what it listens to begins with its use.
-    Object& copy = prototype->GetObject().CopyWith(nullptr, [](Object& object) { object.SetActive(false); });
-    return *copy.Get<APoolable>();
-  };
+  const auto create = [prototype]() -> APoolable& { return CopyAsleep(*prototype, nullptr); };
   const auto destroy = [](APoolable& poolable) { poolable.GetObject().Destroy(); };
   Engine::Pool<APoolable> pool({create, Take, Return, destroy}, information.defaultCapacity, information.maxCapacity);
   KindPool& made = pools.emplace(kind, KindPool(std::move(pool))).first->second;
@@ -129,25 +122,16 @@ void ObjectPools::QueueObjectPools(Steps& steps) {
 void ObjectPools::FillObjectPools() {
   for (const auto& [kind, needed] : PoolDataCalculator::LastCalculatedPoolDataContainer.GetTypePoolInformations()) {
     const auto found = pools.find(kind);
-    if (found == pools.end())
+    if (found != pools.end())
+      TopUp(found->second.Objects, needed);
+    else if (needed.initialGenerationCount > 0)
       Log::Warning("{0} is not in PoolDictionary", kind);
-    else if (found->second.Objects.IdleCount() < needed.initialGenerationCount)
-      found->second.Objects.Fill(needed.initialGenerationCount);
   }
 }
 
 void ObjectPools::ReturnActiveObjects() {
-  for (const std::string_view kind : {Projectiles, Animators, Rockets, MissionElements}) {
-    const auto found = pools.find(kind);
-    if (found == pools.end()) continue;
-    auto& active = found->second.Active;
-    for (std::size_t returned = 0; !active.empty() && returned < MostReturnedAtOnce; ++returned) {
-      if (active.front())
-        ReturnToPool(*active.front());
-      else
-        active.erase(active.begin());
-    }
-  }
+  for (const std::string_view kind : {Projectiles, Animators, Rockets, MissionElements})
+    if (const auto found = pools.find(kind); found != pools.end()) ReturnAll(found->second.Active, ReturnToPool);
 }
 
 void ObjectPools::ClearObjectPools() {

@@ -46,31 +46,29 @@ const Row Rows[] = {
 
 using EffectPool = Engine::Pool<Object>;
 
-std::map<int, EffectPool> pools;  // by the id of the template
+std::map<int, EffectPool> pools;                      // by the id of the template, which its copies know
+std::map<std::string_view, EffectPool*> poolsByName;  // none: it has no template
 Ref<Object> parentT;
 
-const Object* TemplateOf(std::string_view name) {
-  const std::string path = "particles/" + std::string(name);
+EffectPool* Create(const Row& row) {
+  const std::string path = Format("particles/{}", row.Name);
   if (!Game::Common::Contains(Engine::Templates::List("particles"), path)) return nullptr;
-  return Engine::Templates::Find(path).Get();
-}
-
-EffectPool* PoolOf(const Object* prototype, const PoolInformation& size) {
+  const Ref<Object> prototype = Engine::Templates::Find(path);
   if (!prototype) return nullptr;
-  if (const auto found = pools.find(prototype->Id()); found != pools.end()) return &found->second;
   const auto create = [prototype]() -> Object& { return prototype->Copy(parentT.Get()); };
   const auto take = [](Object& effect) { effect.SetActive(true); };
   const auto giveBack = [](Object& effect) { effect.SetActive(false); };
   const auto destroy = [](Object& effect) { effect.Destroy(); };
-  EffectPool pool({create, take, giveBack, destroy}, size.defaultCapacity, size.maxCapacity);
+  EffectPool pool({create, take, giveBack, destroy}, row.Size.defaultCapacity, row.Size.maxCapacity);
   EffectPool& made = pools.emplace(prototype->Id(), std::move(pool)).first->second;
-  made.Fill(size.initialGenerationCount);
+  made.Fill(row.Size.initialGenerationCount);
   return &made;
 }
 
 EffectPool* PoolOf(std::string_view name) {
+  if (const auto found = poolsByName.find(name); found != poolsByName.end()) return found->second;
   const auto row = std::find_if(std::begin(Rows), std::end(Rows), [name](const Row& row) { return row.Name == name; });
-  return row == std::end(Rows) ? nullptr : PoolOf(TemplateOf(name), row->Size);
+  return row == std::end(Rows) ? nullptr : poolsByName[row->Name] = Create(*row);
 }
 
 ParticlePools::Particle Take(std::string_view name) {
@@ -165,6 +163,7 @@ void ParticlePools::QueueParticlePools(std::vector<std::function<void()>>& steps
 }
 
 void ParticlePools::ClearParticlePools() {
+  poolsByName.clear();
   pools.clear();
   parentT = nullptr;
 }

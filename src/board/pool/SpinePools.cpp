@@ -2,95 +2,95 @@
 
 #include "board/effects/ColorBlasterSpineController.h"
 #include "board/effects/ComboSpineController.h"
+#include "board/effects/MissionElementSpineController.h"
 #include "board/effects/WinStreakSpineController.h"
 #include "board/play/BoardManager.h"
 #include "board/pool/PoolDataCalculator.h"
+#include "board/pool/Pooling.h"
 #include "engine/data/EnumWords.h"
 #include "engine/data/Templates.h"
-#include "engine/objects/Pool.h"
 #include "foundation/extensions/Lists.h"
 
 namespace {
 
-constexpr std::size_t MostReturnedAtOnce = 999;
-
-using SpinePool = Engine::Pool<SpineController>;
-
-std::map<SpineAnimationType, SpinePool> pools;
 Ref<Object> parentT;
 std::vector<Ref<SpineController>> activeColorBlasters, activePropellerCombos, particleSpines;
 int generation = 0;
 
-// A figure that nobody has drawn yet is there all the same, so that the rules that wait for it go on.
-SpineController& MakeWithoutTemplate(SpineAnimationType type) {
-  Object& object = Object::New("Figure", parentT.Get());
-  object.SetActive(false);
-  switch (type) {
-    case SpineAnimationType::ColorBlaster: return object.Add<ColorBlasterSpineController>();
-    case SpineAnimationType::ComboBombWithBomb:
-    case SpineAnimationType::ComboPropellerWithPropeller:
-    case SpineAnimationType::ComboRocketWithBomb: return object.Add<ComboSpineController>();
-    case SpineAnimationType::WinStreak: return object.Add<WinStreakSpineController>();
-    default: return object.Add<SpineController>();
+// The pools of one class of figures, whose templates lie in one folder.
+template <class Figure>
+class FigurePools {
+ public:
+  explicit FigurePools(std::string_view folder) : _folder(folder) {}
+
+  bool HasTemplate(SpineAnimationType type) const {
+    return Game::Common::Contains(Engine::Templates::List(_folder), PathOf(type));
   }
-}
 
-SpinePool::Hooks HooksFor(SpineAnimationType type, const Ref<SpineController>& prototype) {
-  const auto create = [type, prototype]() -> SpineController& {
-    if (!prototype) return MakeWithoutTemplate(type);
-    return *prototype->GetObject()
-                .CopyWith(parentT.Get(), [](Object& object) { object.SetActive(false); })
-                .Get<SpineController>();
-  };
-  const auto take = [type](SpineController& figure) {
-    figure.Init(type);
-    figure.GetObject().SetName(Format("{}_{}", figure.Type().Name, ++generation));
-    figure.GetObject().SetActive(true);
-  };
-  const auto giveBack = [](SpineController& figure) {
-    figure.GetObject().SetParent(parentT.Get());
-    figure.OnSentBackToPool();
-    figure.GetObject().SetActive(false);
-  };
-  return {create, take, giveBack, [](SpineController& figure) { figure.GetObject().Destroy(); }};
-}
+  Engine::Pool<Figure>& Of(SpineAnimationType type) {
+    if (const auto found = _pools.find(type); found != _pools.end()) return found->second;
+    const Ref<Figure> prototype = HasTemplate(type) ? Engine::Templates::Find<Figure>(PathOf(type)) : nullptr;
+    PoolInformation size = prototype ? prototype->poolInformation : PoolInformation();
+    if (const auto found = Needed().find(type); found != Needed().end()) size = found->second;
 
-SpinePool& PoolOf(SpineAnimationType type) {
-  if (const auto found = pools.find(type); found != pools.end()) return found->second;
-  const std::string path = "figures/" + Engine::EnumName(type);
-  Ref<SpineController> prototype;
-  if (Game::Common::Contains(Engine::Templates::List("figures"), path))
-    prototype = Engine::Templates::Find<SpineController>(path);
-
-  PoolInformation information = prototype ? prototype->poolInformation : PoolInformation();
-  const auto& needed = PoolDataCalculator::LastCalculatedPoolDataContainer.GetSpineTypePoolInformations();
-  if (const auto found = needed.find(type); found != needed.end()) information = found->second;
-
-  SpinePool pool(HooksFor(type, prototype), information.defaultCapacity, information.maxCapacity);
-  SpinePool& made = pools.emplace(type, std::move(pool)).first->second;
-  made.Fill(information.initialGenerationCount);
-  return made;
-}
-
-void ReturnAll(std::vector<Ref<SpineController>>& active) {
-  for (std::size_t returned = 0; !active.empty() && returned < MostReturnedAtOnce; ++returned) {
-    if (active.front())
-      SpinePools::ReturnSpineControllerToPool(*active.front());
-    else
-      active.erase(active.begin());
+    auto& made =
+        _pools.try_emplace(type, HooksFor(type, prototype), size.defaultCapacity, size.maxCapacity).first->second;
+    made.Fill(size.initialGenerationCount);
+    return made;
   }
-}
+
+  void Fill() {
+    for (const auto& [type, size] : Needed())
+      if (const auto found = _pools.find(type); found != _pools.end()) TopUp(found->second, size);
+  }
+
+  void Clear() { _pools.clear(); }
+
+ private:
+  static const auto& Needed() {
+    return PoolDataCalculator::LastCalculatedPoolDataContainer.GetSpineTypePoolInformations();
+  }
+
+  std::string PathOf(SpineAnimationType type) const { return Format("{}/{}", _folder, Engine::EnumName(type)); }
+
+  static typename Engine::Pool<Figure>::Hooks HooksFor(SpineAnimationType type, const Ref<Figure>& prototype) {
+    const auto create = [prototype]() -> Figure& {
+      if (prototype) return CopyAsleep(*prototype, parentT.Get());
+      // A figure that nobody has drawn is there all the same, so that the rules that wait for it go on.
+      Object& object = Object::New("Figure", parentT.Get());
+      object.SetActive(false);
+      return object.Add<Figure>();
+    };
+    const auto take = [type](Figure& figure) {
+      figure.Init(type);
+      figure.GetObject().SetName(Format("{}_{}", figure.Type().Name, ++generation));
+      figure.GetObject().SetActive(true);
+    };
+    const auto giveBack = [](Figure& figure) {
+      figure.GetObject().SetParent(parentT.Get());
+      figure.OnSentBackToPool();
+      figure.GetObject().SetActive(false);
+    };
+    return {create, take, giveBack, [](Figure& figure) { figure.GetObject().Destroy(); }};
+  }
+
+  std::string_view _folder;
+  std::map<SpineAnimationType, Engine::Pool<Figure>> _pools;
+};
+
+FigurePools<SpineController> figures("figures");
+FigurePools<MissionElementSpineController> missionFigures("missions");
 
 }  // namespace
 
 SpineController& SpinePools::GetSpineController(SpineAnimationType spineAnimationType) {
-  return PoolOf(spineAnimationType).Take();
+  return figures.Of(spineAnimationType).Take();
 }
 
 void SpinePools::ReturnSpineControllerToPool(SpineController& spineController) {
   const bool wasAwaited = std::erase(activePropellerCombos, &spineController) > 0;
   std::erase(activeColorBlasters, &spineController);
-  PoolOf(spineController.SpineAnimationType()).Return(spineController);
+  figures.Of(spineController.SpineAnimationType()).Return(spineController);
   if (wasAwaited && BoardManager::Instance()) BoardManager::Instance()->CheckForAllColumnsStabilization();
 }
 
@@ -109,13 +109,27 @@ WinStreakSpineController& SpinePools::GetWinStreakSpineController() {
   return static_cast<WinStreakSpineController&>(GetSpineController(SpineAnimationType::WinStreak));
 }
 
+MissionElementSpineController& SpinePools::GetMissionElementSpineController(SpineAnimationType spineAnimationType) {
+  if (!missionFigures.HasTemplate(spineAnimationType))
+    throw std::logic_error("There is no figure for missions of " + Engine::EnumName(spineAnimationType));
+  return missionFigures.Of(spineAnimationType).Take();
+}
+
+void SpinePools::ReturnMissionElementSpineControllerToPool(MissionElementSpineController& spineController) {
+  missionFigures.Of(spineController.SpineAnimationType()).Return(spineController);
+}
+
 bool SpinePools::IsAnyPropellerPropellerSpineActive() { return !activePropellerCombos.empty(); }
 
 Object* SpinePools::GetSpineParentTTransform() { return parentT.Get(); }
 
-int SpinePools::IdleSpineCount(SpineAnimationType spineAnimationType) { return PoolOf(spineAnimationType).IdleCount(); }
+int SpinePools::IdleSpineCount(SpineAnimationType spineAnimationType) {
+  return figures.Of(spineAnimationType).IdleCount();
+}
 
-void SpinePools::AddToParticleSpines(SpineController& spineController) { particleSpines.emplace_back(spineController); }
+void SpinePools::AddToParticleSpines(SpineController& spineController) {
+  Game::Common::AddIfNotExists(particleSpines, Ref<SpineController>(spineController));
+}
 
 void SpinePools::SetParticleSpineReturned(SpineController& spineController) {
   std::erase(particleSpines, &spineController);
@@ -129,20 +143,23 @@ void SpinePools::ReturnParticleSpinesOnLevelStart() {
 void SpinePools::SetSpineParent(const Ref<Object>& parent) { parentT = parent; }
 
 void SpinePools::QueueSpinePools(std::vector<std::function<void()>>& steps) {
-  for (int type = 1; type <= static_cast<int>(SpineAnimationType::PieOven); ++type)
-    steps.push_back([type] { PoolOf(static_cast<SpineAnimationType>(type)); });
+  for (int number = 1; number <= static_cast<int>(SpineAnimationType::PieOven); ++number)
+    steps.push_back([type = static_cast<SpineAnimationType>(number)] {
+      figures.Of(type);
+      if (missionFigures.HasTemplate(type)) missionFigures.Of(type);
+    });
 }
 
 void SpinePools::FillSpinePools() {
-  for (const auto& [type, needed] : PoolDataCalculator::LastCalculatedPoolDataContainer.GetSpineTypePoolInformations())
-    if (SpinePool& pool = PoolOf(type); pool.IdleCount() < needed.initialGenerationCount)
-      pool.Fill(needed.initialGenerationCount);
+  figures.Fill();
+  missionFigures.Fill();
 }
 
-void SpinePools::ReturnActiveSpines() { ReturnAll(activeColorBlasters); }
+void SpinePools::ReturnActiveSpines() { ReturnAll(activeColorBlasters, ReturnSpineControllerToPool); }
 
 void SpinePools::ClearSpinePools() {
-  pools.clear();
+  figures.Clear();
+  missionFigures.Clear();
   parentT = nullptr;
   activeColorBlasters.clear();
   activePropellerCombos.clear();

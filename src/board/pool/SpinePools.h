@@ -7,6 +7,7 @@
 
 class ColorBlasterSpineController;
 class ComboSpineController;
+class MissionElementSpineController;
 class SpineController;
 class WinStreakSpineController;
 
@@ -16,11 +17,15 @@ class SpinePools {
   static SpineController& GetSpineController(SpineAnimationType spineAnimationType);
   static void ReturnSpineControllerToPool(SpineController& spineController);
 
-  // Figures of effects; those of blasters and of two propellers go back when their level ends.
+  // Figures of effects; those of blasters go back when their level ends, and the board waits for two propellers.
   static ::ColorBlasterSpineController& ColorBlasterSpineController(SpineAnimationType spineAnimationType);
   static ComboSpineController& GetComboSpineController(SpineAnimationType spineAnimationType);
   static WinStreakSpineController& GetWinStreakSpineController();
   static bool IsAnyPropellerPropellerSpineActive();
+
+  // Figures that stand for a mission on the screens. Only those exist that have a template: "missions/Bird".
+  static MissionElementSpineController& GetMissionElementSpineController(SpineAnimationType spineAnimationType);
+  static void ReturnMissionElementSpineControllerToPool(MissionElementSpineController& spineController);
 
   static Object* GetSpineParentTTransform();
   static int IdleSpineCount(SpineAnimationType spineAnimationType);
