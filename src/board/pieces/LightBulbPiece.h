@@ -1,19 +1,9 @@
 #pragma once
-#include "board/pieces/Piece.h"
+#include "board/pieces/GenericPiece.h"
 
-// Must be hit turn after turn; a turn without a hit makes it whole again.
-class LightBulbPiece : public Piece {
- public:
-  bool IsTurnBasedItem() const override { return true; }
-  void Initialize(Shared<::ItemMeta> itemMeta, BoardCell& boardCell, bool isOnLevelStart, int customHealth) override;
-  void ResetItem() override;
-  void OnTakeDamage(const ItemDamageParams& itemDamageParams) override;
-  void TurnFinished(bool didTakeDamage) override;
-
- private:
-  bool _hasHealthReachedToZero = false;
-
-  BOOST_DESCRIBE_CLASS(LightBulbPiece, (Piece), (), (), ())
+// Becomes whole again in a turn without a hit. It does not yet: it breaks like any piece.
+class LightBulbPiece : public GenericPiece {
+  BOOST_DESCRIBE_CLASS(LightBulbPiece, (GenericPiece), (), (), ())
 };
 
 class ColoredLightBulbPiece : public LightBulbPiece {

@@ -1,10 +1,7 @@
 #pragma once
 #include "board/pieces/GenericPiece.h"
 
-// Leaves an obstacle where it breaks.
+// Leaves an obstacle where it breaks. It does not yet: it breaks like any piece.
 class ObstacleSpawnerPiece : public GenericPiece {
- public:
-  void OnTakeDamage(const ItemDamageParams& itemDamageParams) override;
-
   BOOST_DESCRIBE_CLASS(ObstacleSpawnerPiece, (GenericPiece), (), (), ())
 };

@@ -1,0 +1,5 @@
+#include "board/obstacles/CloudMakerObstacle.h"
+
+#include "engine/data/RegisterComponent.h"
+
+ENGINE_COMPONENT(CloudMakerObstacle);

@@ -1,0 +1,5 @@
+#include "board/obstacles/InvaderObstacle.h"
+
+#include "engine/data/RegisterComponent.h"
+
+ENGINE_COMPONENT(InvaderObstacle);

@@ -1,0 +1,5 @@
+#include "board/obstacles/TicketBoxObstacle.h"
+
+#include "engine/data/RegisterComponent.h"
+
+ENGINE_COMPONENT(TicketBoxObstacle);

@@ -1,0 +1,5 @@
+#include "board/obstacles/TntBoxObstacle.h"
+
+#include "engine/data/RegisterComponent.h"
+
+ENGINE_COMPONENT(TntBoxObstacle);

@@ -1,0 +1,8 @@
+#include "board/pieces/BalloonPiece.h"
+
+#include "board/grid/BoardCell.h"
+#include "board/hints/HintFx.h"
+#include "engine/data/RegisterComponent.h"
+
+ENGINE_COMPONENT(BalloonPiece);
+ENGINE_COMPONENT(ColoredPiece);
