@@ -1,6 +1,7 @@
 #include "app/config/RemoteConfigs.h"
 #include "app/save/GlobalSaveData.h"
 #include "board/LevelTest.h"
+#include "board/pool/PoolDataCalculator.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/delayed/MicroDelayedCall.h"
 #include "foundation/signals/LeaderboardSignals.h"
@@ -16,6 +17,7 @@ class LevelOrderTest : public LevelTest {
   ~LevelOrderTest() override {
     EndlessLeagueSaveData::_savedEndlessLeagueData = nullptr;
     EndlessLeagueSaveData::_hasJoinedEndlessLeague = false;
+    PoolDataCalculator::LastCalculatedPoolDataContainer = PoolDataContainer();
   }
   std::string Start(int number) {
     GlobalSaveData::_level = number;
@@ -127,6 +129,36 @@ TEST_F(LevelOrderTest, WhatAColumnSpawns) {
   }
   using P = std::pair<int, int>;
   EXPECT_THAT(spawned, ElementsAre(P{1001, 1}, P{1004, 2}, P{1005, 1}, P{1003, 1}, P{1018, 2}));
+}
+
+TEST_F(LevelOrderTest, ShieldsThatAreMadeBecomeAMissionWhileThereIsRoom) {
+  RemoteConfigs::LevelOverrideConfig = R"([{"i":"DL1","s":"1,1","mi":"1_OCM,1_BSP","me":"X","cR":"1"},
+                                           {"i":"DL2","s":"1,1","mi":"1_BSP,5_SBu","me":"X","cR":"1"},
+                                           {"i":"DL3","s":"1,1","mi":"1_BSP,1_R,1_G,1_B","me":"X","cR":"1"}])";
+  Levels().LoadLevels();
+  const std::vector<int> expected[] = {{3018, 1024, 2001, 2002}, {1024, 2001}, {1024, 1004, 1001, 1003}};
+  for (int number = 1; number <= 3; ++number) {
+    Start(number);
+    EXPECT_EQ(Levels().CurrentLevel()->MissionTargetIdsOnInitial, expected[number - 1]);
+  }
+}
+
+TEST_F(LevelOrderTest, PoolsAreSizedForTheBusiestOfTheNextThreeLevels) {
+  RemoteConfigs::LevelOrder = "A,B,C,D";
+  RemoteConfigs::LevelOverrideConfig = R"([
+      {"i":"A","s":"2,5","me":"4/OB,5/BSP,OCa@{\"pieceType\":3001}","cR":"1,1"},
+      {"i":"B","s":"2,5","me":"7/OB,3/X","ex":"EP,EP:1,what_EP","cR":"1,LBu:1"},
+      {"i":"C","s":"1,11","me":"2/PBR,9/PBB","cR":"1"},
+      {"i":"D","s":"1,20","me":"20/OB","cR":"1"}])";
+  Levels().LoadLevels();
+  Start(1);
+  const PoolDataContainer& sizes = PoolDataCalculator::LastCalculatedPoolDataContainer;
+  const std::map<std::string, int> expected{{"BoxObstacle", 7},    {"GenericShield", 1},    {"ExplosivePiece", 3},
+                                            {"LightBulbPiece", 1}, {"PaintBucketPiece", 9}, {"VaultObstacle", 0}};
+  for (const auto& [kind, count] : expected)
+    EXPECT_EQ(sizes.GetTypePoolInformations().at(kind).initialGenerationCount, count) << kind;
+  EXPECT_EQ(sizes.GetSpineTypePoolInformations().at(SpineAnimationType::PaintBucket).initialGenerationCount, 2);
+  EXPECT_EQ(sizes.GetSpineTypePoolInformations().at(SpineAnimationType::BubbleSpawner).initialGenerationCount, 5);
 }
 
 }  // namespace

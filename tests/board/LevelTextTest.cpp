@@ -38,17 +38,24 @@ TEST_F(LevelTextTest, Cells) {
     Vec2Int Size;
     const char* Cells;
   };
-  for (const Case& c : std::vector<Case>{
-           {"2/G,X,-1", {2, 2}, "G G X -1 "},                   // column by column
-           {"!2/G,X,-1", {2, 2}, "G X G -1 "},                  // row by row
-           {"3/,g", {2, 2}, "- - - - "},                        // empty cells; a code in the wrong case is one too
-           {"0/G,-5/G,R", {1, 1}, "R "},                        // runs of none
-           {"1001,3003,OB%3,Pr%9", {2, 2}, "G 3003 OB Pr%9 "},  // the health that it has anyway is not written
-           {"OB%2_SBu|SC%2", {1, 1}, "OB%2_SBu|SC%2 "},
-           {"OCa@{\"pieceType\":1009,\"ceH\":0}%1", {1, 1}, "OCa@{\"pieceType\":1009}%1 "},
-           {"OCa@{\"pieceType\":1018,\"ceH\":1}", {1, 1}, "OCa@{\"pieceType\":1018,\"ceH\":1} "},
-           {"X;NTI|4,G#0.5|-0.25", {1, 2}, "X;NTI|4 G#0.5|-0.25 "},
-           {"G%1%2#1#2", {1, 1}, "G "}}) {  // what follows a second mark of a kind counts for nothing
+  for (
+      const Case& c : std::vector<Case>{
+          {"2/G,X,-1", {2, 2}, "G G X -1 "},                   // column by column
+          {"!2/G,X,-1", {2, 2}, "G X G -1 "},                  // row by row
+          {"3/,g", {2, 2}, "- - - - "},                        // empty cells; a code in the wrong case is one too
+          {"0/G,-5/G,R", {1, 1}, "R "},                        // runs of none
+          {"1001,3003,OB%3,Pr%9", {2, 2}, "G 3003 OB Pr%9 "},  // the health that it has anyway is not written
+          {"OB%2_SBu|SC%2", {1, 1}, "OB%2_SBu|SC%2 "},
+          {"OCa@{\"pieceType\":1009,\"ceH\":0}%1", {1, 1}, "OCa@{\"pieceType\":1009}%1 "},
+          {"OCa@{\"pieceType\":1018,\"ceH\":1}", {1, 1}, "OCa@{\"pieceType\":1018,\"ceH\":1} "},
+          {R"(OLP@{"LightPanelInfoDictionary":{"3":1}})",
+           {1, 1},
+           R"(OLP@{"LightPanelInfoDictionary":{"TopRight":1}} )"},
+          {R"(X_Scu%2@{"width":3},G@{"width":3})",
+           {1, 2},
+           R"(X_Scu%2@{"width":3,"height":2,"missionTargetId":1004,"missionTargetCount":20,"missionTargetPriority":0,"ShieldType":2005} G )"},
+          {"X;NTI|4,G#0.5|-0.25", {1, 2}, "X;NTI|4 G#0.5|-0.25 "},
+          {"G%1%2#1#2", {1, 1}, "G "}}) {  // what follows a second mark of a kind counts for nothing
     EXPECT_EQ(Cells(c.Text, c.Size), c.Cells) << c.Text;
   }
 }
@@ -92,6 +99,8 @@ TEST_F(LevelTextTest, WhatIsRefusedSaysWhy) {
                          {&LevelJson::boardCellMetas, "G_OB,3/G", "nothing is known of the shield"},
                          {&LevelJson::boardCellMetas, "G_q%1,3/G", "shield"},
                          {&LevelJson::boardCellMetas, "OSo@{\"soilGroupId\":[]},3/G", "soilGroupId"},
+                         {&LevelJson::boardCellMetas, "G_Scu@{\"width\":2000000000},3/G", "curtain of 2000000000 x 2"},
+                         {&LevelJson::boardCellMetas, "G_Scu@{\"height\":0},3/G", "curtain of 4 x 0"},
                          {&LevelJson::missions, "9", "lacks its item"},
                          {&LevelJson::missions, "x_R", "count of a mission"},
                          {&LevelJson::missions, "9_5900", "5900"},

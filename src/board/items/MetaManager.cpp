@@ -1,6 +1,7 @@
 #include "board/items/MetaManager.h"
 
 #include "app/config/RemoteConfigs.h"
+#include "board/grid/LinkRules.h"
 #include "board/items/ThemeManager.h"
 #include "engine/data/Resources.h"
 
@@ -23,12 +24,6 @@ template <class Meta>
 Shared<Meta> Find(const Metas<Meta>& metas, int id) {
   const auto found = metas.find(id);
   return found == metas.end() ? nullptr : found->second;
-}
-
-bool IsColorBlaster(int id) {
-  return (id >= static_cast<int>(PieceType::ColorBlasterGreen) &&
-          id <= static_cast<int>(PieceType::ColorBlasterPurple)) ||
-         id == static_cast<int>(PieceType::ColorBlasterCoin) || id == static_cast<int>(PieceType::RainbowBlaster);
 }
 
 }  // namespace
@@ -94,7 +89,7 @@ void MetaManager::ResetStaticVariables() {
 }
 
 Shared<PieceMeta> MetaManager::TryGetPieceMeta(int id) {
-  const bool isRainbow = RemoteConfigs::RainbowBlasterIsActive && IsColorBlaster(id);
+  const bool isRainbow = RemoteConfigs::RainbowBlasterIsActive && BoardUtils::IsItemIdColorBlaster(id);
   return Find(PieceMetasDict, isRainbow ? static_cast<int>(PieceType::RainbowBlaster) : id);
 }
 Shared<ObstacleMeta> MetaManager::TryGetObstacleMeta(int id) { return Find(ObstacleMetasDict, id); }

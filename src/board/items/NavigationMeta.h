@@ -13,6 +13,7 @@ struct NavigationMeta : ItemMeta {
   bool isNavigationInPoint = false;  // pieces enter here
 
   int ItemId() const override { return static_cast<int>(navigationType); }
+  static bool IsValidType(NavigationType type) { return type != NavigationType::None; }
 
   BOOST_DESCRIBE_CLASS(NavigationMeta, (ItemMeta), (navigationType, visualSprite, isNavigationInPoint), (), ())
 };

@@ -6,6 +6,7 @@ struct ObstacleMeta : CellMeta {
   ObstacleType obstacleType = {};
 
   int ItemId() const override { return static_cast<int>(obstacleType); }
+  static bool IsValidType(ObstacleType type) { return type != ObstacleType::None; }
   bool ShouldStartWithIdleSpine() const override { return false; }
   virtual bool IsCollectionObstacle() const { return false; }
   bool IsSpawner() const {

@@ -5,6 +5,7 @@ struct PieceMeta : CellMeta {
   PieceType pieceType = {};
 
   int ItemId() const override { return static_cast<int>(pieceType); }
+  static bool IsValidType(PieceType type) { return type != PieceType::None; }
   bool IsSpecialPiece() const {
     return Is(PieceType::Propeller, PieceType::ColorBlasterPurple) || pieceType == PieceType::ColorBlasterCoin ||
            pieceType == PieceType::RainbowBlaster;
@@ -22,16 +23,26 @@ struct PieceMeta : CellMeta {
 };
 
 struct GenericPieceMeta : PieceMeta {
+  // Of its own kind; the assets that it names are shared.
+  virtual std::shared_ptr<GenericPieceMeta> DeepCopy() const { return std::make_shared<GenericPieceMeta>(*this); }
   BOOST_DESCRIBE_CLASS(GenericPieceMeta, (PieceMeta), (), (), ())
 };
 struct ObstacleSpawnerPieceMeta : GenericPieceMeta {
   ObstacleType obstacleType = {};
+
+  std::shared_ptr<GenericPieceMeta> DeepCopy() const override {
+    return std::make_shared<ObstacleSpawnerPieceMeta>(*this);
+  }
   BOOST_DESCRIBE_CLASS(ObstacleSpawnerPieceMeta, (GenericPieceMeta), (obstacleType), (), ())
 };
 struct PaintBucketPieceMeta : GenericPieceMeta {
   int paintAmount = 0;
   Vec2Int paintArea;
   AudioData splashAudioData;
+
+  static bool IsValidAmount(int amount) { return amount > 0; }
+  static bool IsValidArea(Vec2Int area) { return area.x > 0 && area.y > 0; }
+  std::shared_ptr<GenericPieceMeta> DeepCopy() const override { return std::make_shared<PaintBucketPieceMeta>(*this); }
   BOOST_DESCRIBE_CLASS(PaintBucketPieceMeta, (GenericPieceMeta), (paintAmount, paintArea, splashAudioData), (), ())
 };
 struct BubbleSpawnerMeta : PieceMeta {

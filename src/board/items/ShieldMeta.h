@@ -6,6 +6,7 @@ struct ShieldMeta : ItemMeta {
   bool isHideBoardCell = false;  // nothing below it can be linked or hit
 
   int ItemId() const override { return static_cast<int>(shieldType); }
+  static bool IsValidType(ShieldType type) { return type != ShieldType::None; }
   bool HasExtraBase() const { return shieldType == ShieldType::Curtain; }
 
   BOOST_DESCRIBE_CLASS(ShieldMeta, (ItemMeta), (shieldType, isHideBoardCell), (), ())

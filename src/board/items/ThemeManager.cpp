@@ -21,7 +21,7 @@ void ThemeManager::OnCreated() {
 }
 
 void ThemeManager::OnStarted() {
-  Engine::Loop::Of<RemoteConfigManager>().OnLoadingCompleted.Add(this, &ThemeManager::ReInitialize);
+  Engine::Loop::Of<RemoteConfigManager>().WhenLoadingCompleted({this, &ThemeManager::ReInitialize});
 }
 
 void ThemeManager::OnDestroyed() {
@@ -30,7 +30,6 @@ void ThemeManager::OnDestroyed() {
 }
 
 void ThemeManager::ReInitialize() {
-  Engine::Loop::Of<RemoteConfigManager>().OnLoadingCompleted.Remove(this, &ThemeManager::ReInitialize);
   _themeId = ThemeRemoteSettings::ThemeId;
   if (_themeId != 0 && !themeDictionary.contains(_themeId)) {
     Log::Error("There is no theme {}", _themeId);

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <climits>
 
 #include "board/items/MetaManager.h"
 #include "board/level/LevelJson.h"
@@ -24,10 +23,11 @@ Run ReadRun(std::string_view entry) {
   return {std::max(0, Whole(cut.Before, "the length of a run")), *cut.Behind};
 }
 
+bool IsPossible(Vec2Int size) { return std::min(size.x, size.y) >= 1 && std::max(size.x, size.y) <= MostCellsInARow; }
+
 // The texts come from afar: they are counted before any cell is made.
 std::vector<Run> ReadRuns(const std::vector<std::string>& entries, Vec2Int size) {
-  if (std::min(size.x, size.y) < 1 || std::max(size.x, size.y) > MostCellsInARow)
-    Refuse("a board of {} x {} cells is not possible", size.x, size.y);
+  if (!IsPossible(size)) Refuse("a board of {} x {} cells is not possible", size.x, size.y);
   std::vector<Run> runs;
   std::int64_t count = 0;
   for (const std::string& entry : entries) {
@@ -178,5 +178,8 @@ void LevelJson::DeserializeCellExtra(BoardCellMeta& boardCellMeta, std::string_v
 
 std::shared_ptr<ShieldExtraBase> LevelJson::GetShieldExtra(ShieldType shieldType, std::string_view shieldExtraInfo) {
   if (shieldType != ShieldType::Curtain) return nullptr;
-  return ReadExtra<CurtainShieldExtraBase>(shieldExtraInfo);
+  const auto curtain = ReadExtra<CurtainShieldExtraBase>(shieldExtraInfo);
+  if (!IsPossible({curtain->width, curtain->height}))
+    Refuse("a curtain of {} x {} cells is not possible", curtain->width, curtain->height);
+  return curtain;
 }

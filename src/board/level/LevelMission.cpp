@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 
+#include "board/grid/LinkRules.h"
 #include "board/items/MetaManager.h"
 #include "foundation/extensions/Lists.h"
 
@@ -18,8 +19,7 @@ void LevelMission::ChangeMissionTarget(int id) {
 bool LevelMission::IsInTargetIds(int id) const { return Game::Common::Contains(_targetIds, id); }
 
 bool LevelMission::IsBasicPieceMission() const {
-  return _targetIds.size() == 1 && _targetIds[0] >= static_cast<int>(PieceType::Green) &&
-         _targetIds[0] <= static_cast<int>(PieceType::Purple);
+  return _targetIds.size() == 1 && BoardUtils::IsBasicPiece(_targetIds[0]);
 }
 
 void BonusLevelMission::ChangeMissionCount(int delta) {

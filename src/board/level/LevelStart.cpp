@@ -3,6 +3,7 @@
 
 #include "app/save/GlobalSaveData.h"
 #include "board/grid/BoardSettings.h"
+#include "board/grid/LinkRules.h"
 #include "board/items/MetaManager.h"
 #include "board/level/Level.h"
 #include "board/level/LevelManager.h"
@@ -11,7 +12,6 @@
 #include "foundation/extensions/Lists.h"
 
 using Game::Common::AddIfNotExists;
-using Game::Common::Contains;
 
 namespace {
 
@@ -38,11 +38,9 @@ std::vector<int> FindMissionPieces(const std::vector<std::shared_ptr<LevelMissio
                                    const std::vector<PieceWeight>& weights) {
   std::vector<int> ids;
   for (const auto& mission : missions)
-    for (const PieceWeight& weight : weights) {
-      const bool isBasic =
-          weight.pieceId >= static_cast<int>(PieceType::Green) && weight.pieceId <= static_cast<int>(PieceType::Purple);
-      if (!isBasic && mission->IsInTargetIds(weight.pieceId)) AddIfNotExists(ids, weight.pieceId);
-    }
+    for (const PieceWeight& weight : weights)
+      if (!BoardUtils::IsBasicPiece(weight.pieceId) && mission->IsInTargetIds(weight.pieceId))
+        AddIfNotExists(ids, weight.pieceId);
   return ids;
 }
 

@@ -27,7 +27,8 @@ std::string WriteWeight(const PieceWeight& weight) {
 std::string WriteColumnRule(const ColumnRule& rule) {
   if (rule.useDefault) return "1";
   std::string text = Join(rule.pieceWeights, "/", WriteWeight);
-  if (!rule.useDefaultLoseStreakManipulation) text += "|" + Join(rule.loseStreakPieceWeights, "/", WriteWeight);
+  if (!rule.useDefaultLoseStreakManipulation)
+    text += Format("|{}", Join(rule.loseStreakPieceWeights, "/", WriteWeight));
   return text;
 }
 
@@ -57,7 +58,7 @@ std::string WriteExtra(const CellExtraBase& extra) {
                TryWrite<LightPanelObstacleExtra>(extra, json))) {
     return {};
   }
-  return "@" + Engine::ToText(json);
+  return Format("@{}", Engine::ToText(json));
 }
 
 std::string WriteExtra(const ShieldExtraBase& extra) {
@@ -65,7 +66,7 @@ std::string WriteExtra(const ShieldExtraBase& extra) {
   if (!curtain) return {};
   Engine::JsonValue json = Engine::ToJson(*curtain);
   json.Set("ShieldType", static_cast<int>(extra.ShieldType()));
-  return "@" + Engine::ToText(json);
+  return Format("@{}", Engine::ToText(json));
 }
 
 std::string WriteShield(const ShieldInfo& shield) {
@@ -88,7 +89,7 @@ std::string LevelJson::GenerateMetaString(const BoardCellMeta& boardCellMeta) {
   if (const int id = cell.pieceId.value_or(0) ? *cell.pieceId : cell.obstacleId.value_or(0)) text += CodeOf(id);
   if (cell.extra) text += WriteExtra(*cell.extra);
   text += WriteHealth(MetaOf(cell).get(), cell.health.value_or(0));
-  if (!cell.shieldInfos.empty()) text += "_" + Join(cell.shieldInfos, "|", WriteShield);
+  if (!cell.shieldInfos.empty()) text += Format("_{}", Join(cell.shieldInfos, "|", WriteShield));
   if (cell.navigationId.value_or(0))
     text += Format(";{}|{}", CodeOf(*cell.navigationId), cell.navigationPairId.value_or(-1));
   if (cell.itemAdditionalPos != Vec2()) text += Format("#{}|{}", cell.itemAdditionalPos.x, cell.itemAdditionalPos.y);
