@@ -1,6 +1,10 @@
+#include <set>
+
 #include "app/config/RemoteConfigs.h"
 #include "app/config/ThemeRemoteSettings.h"
 #include "board/LevelTest.h"
+#include "board/effects/SpineTypes.h"
+#include "board/grid/BoardLooks.h"
 #include "board/items/ItemTypeMapped.h"
 #include "board/items/ThemeManager.h"
 #include "engine/data/EnumWords.h"
@@ -45,6 +49,16 @@ TEST_F(MetaTest, EveryItemIsDescribed) {
   };
   for (const auto& meta : MetaManager::GetAllCellMetas()) check(*meta);
   for (const auto& meta : MetaManager::GetAllShieldMetas()) check(*meta);
+}
+
+// They share one figure, which would show them all alike.
+TEST_F(MetaTest, ItemsOfOneFigureWearDifferentSkins) {
+  std::set<std::pair<SpineAnimationType, std::string>> looks;
+  for (const auto& meta : MetaManager::GetAllCellMetas())
+    if (const auto figure = BoardUtils::GetSpineAnimationForCellType(meta->ItemId());
+        figure != SpineAnimationType::None) {
+      EXPECT_TRUE(looks.emplace(figure, meta->hasSpineSkin ? meta->spineSkinName : "").second) << meta->ItemId();
+    }
 }
 
 TEST_F(MetaTest, WhatItemsAccept) {
