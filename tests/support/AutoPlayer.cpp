@@ -1,64 +1,15 @@
 #include "support/AutoPlayer.h"
 
-#include "app/config/RemoteConfigs.h"
 #include "board/grid/BoardGeometry.h"
-#include "board/grid/BoardScans.h"
-#include "board/level/LevelManager.h"
-#include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
 #include "engine/input/Script.h"
 #include "engine/input/Touches.h"
 
 namespace {
 
-constexpr int MostSteps = 3000;  // of one search; the very longest way may be found only after ages
-
 BoardManager& Board() { return *BoardManager::Instance(); }
 
-class Search {
- public:
-  Search() : _size(BoardUtils::GetColumnCount(), BoardUtils::GetRowCount()) {
-    _types.resize(static_cast<std::size_t>(_size.x * _size.y));
-    for (const auto& cell : BoardUtils::AllBoardCells)
-      if (const Piece* piece = cell->Piece();
-          piece && piece->PieceState == PieceState::Stationary && cell->CanBeAddedToLink() && !piece->IsSpecial)
-        _types[At(cell->Location())] = piece->GetPieceType();
-  }
-
-  std::vector<Vec2Int> Find() {
-    for (int y = 0; y < _size.y; ++y)
-      for (int x = 0; x < _size.x; ++x) {
-        if (_types[At({x, y})] == PieceType::None) continue;
-        _left = MostSteps / 10;
-        Go({x, y});
-      }
-    return _best;
-  }
-
- private:
-  std::size_t At(Vec2Int cell) const { return static_cast<std::size_t>(cell.x * _size.y + cell.y); }
-
-  void Go(Vec2Int cell) {
-    const PieceType type = std::exchange(_types[At(cell)], PieceType::None);
-    _path.push_back(cell);
-    if (_path.size() > _best.size()) _best = _path;
-    for (int i = 0; i < 9 && --_left > 0; ++i) {
-      const Vec2Int next = cell + Vec2Int(i / 3 - 1, i % 3 - 1);
-      if (next.x >= 0 && next.y >= 0 && next.x < _size.x && next.y < _size.y && _types[At(next)] == type) Go(next);
-    }
-    _path.pop_back();
-    _types[At(cell)] = type;
-  }
-
-  Vec2Int _size;
-  std::vector<PieceType> _types;
-  std::vector<Vec2Int> _path, _best;
-  int _left = 0;
-};
-
 }  // namespace
-
-std::vector<Vec2Int> AutoPlayer::FindLongestLink() { return Search().Find(); }
 
 Vec2 AutoPlayer::PlaceOf(Vec2Int cell) {
   return Board().boardCamera->WorldToScreen(BoardUtils::GetWorldPositionFromLocation(cell));
@@ -77,12 +28,8 @@ void AutoPlayer::Draw(const std::vector<Vec2Int>& cells) {
 }
 
 bool AutoPlayer::Move() {
-  std::vector<Vec2Int> link = FindLongestLink();
-  if (static_cast<int>(link.size()) < RemoteConfigs::MinAcceptedBasicPieceLinkCount) {
-    const BoardCells specials = BoardUtils::GetAllSpecialPiecesBoardCellsInBoard();
-    if (specials.empty()) return false;
-    link = {specials.front()->Location()};
-  }
+  const Strategies::Move link = Strategy();
+  if (link.empty()) return false;
   ++Moves;
   Story += Engine::Format("{},{}:{} ", link.front().x, link.front().y, link.size());
   Draw(link);
