@@ -33,7 +33,7 @@ TEST_F(PlayAllLevelsTest, EveryLevelComesToItsEndAndToTheSameOneAgain) {
       ASSERT_TRUE(Errors.empty()) << Errors.front();
       ASSERT_FALSE(HasFailure());
     }
-    std::cout << Format("{}: {} won, {} moves on average\n", id, won, Player->Moves / seeds);
+    std::cout << Format("{}: {} won, {} touches on average\n", id, won, Player->Moves / seeds);
 
     // Some again in another order, so that nothing that a level leaves behind goes unnoticed.
     for (std::uint64_t seed = seeds; seed > 0; seed -= 5) {
