@@ -112,6 +112,22 @@ TEST_P(LevelEndsTest, AWinPaysWhatItShows) {
   EXPECT_TRUE(UIFrameHelper::CanUserGiveInput());
 }
 
+TEST_P(LevelEndsTest, TheTouchThatSkipsTheCelebrationDoesNotSkipThePrize) {
+  RemoteConfigs::EndLevelCoinState = 0;
+  RemoteConfigs::TapToSkipTapCount = 1;
+  ASSERT_NO_FATAL_FAILURE(Start("3_R", 24));
+  while (LevelManager::Instance()->HasOpenMission()) {
+    ASSERT_EQ(BoardManager::Instance()->BoardState, BoardState::UserControl);
+    Move();
+  }
+  ASSERT_TRUE(WaitFor("TapToSkipPanel"));
+  Look("skip", 0.3);
+  Do("drag 60 600 60 1800");  // lets go when the panel stands
+  World->Run(1);
+  EXPECT_TRUE(IsOpen("GameSuccessPanel"));
+  EXPECT_FALSE(Top().boardGamePlayCanvas->OverridesSorting());
+}
+
 TEST_P(LevelEndsTest, ALossIsTriedAgainOrLeft) {
   ASSERT_NO_FATAL_FAILURE(Start(GetParam().MissionsOutOfReach, 3));
   GlobalSaveData::_boosterWinStreakCount = GetParam().LostStreak;

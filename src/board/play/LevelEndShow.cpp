@@ -9,6 +9,7 @@
 #include "board/play/BoardManager.h"
 #include "board/pool/PoolManager.h"
 #include "board/specials/SpecialPieceController.h"
+#include "engine/particles/ParticleSystem.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/constants/Constants.h"
 #include "foundation/constants/ConstantsManager.h"
@@ -90,6 +91,7 @@ void LevelEnd::SendMoveTo(const Ref<BoardCell>& boardCell, PieceType kind, bool 
   const float duration = constants.sPieceConversionMoveDuration;
   if (const PoolManager::Particle particle = PoolManager::GetMoveCountToPieceConverseParticle()) {
     particle->GetTransform().SetPosition(MovePanel::GetMoveCountPos());
+    particle->Get<Engine::ParticleSystem>()->Play();
     _pieceChangeAndFireDelayedCall.push_back(
         Tweens::Path(particle, WayTo(*boardCell), duration, Engine::PathShape::Smooth, 5)
             .SetEase(constants.cbParticleAnimationCurve));
