@@ -113,8 +113,7 @@ TEST_P(LevelEndsTest, AWinPaysWhatItShows) {
 }
 
 TEST_P(LevelEndsTest, TheTouchThatSkipsTheCelebrationDoesNotSkipThePrize) {
-  RemoteConfigs::EndLevelCoinState = 0;
-  RemoteConfigs::TapToSkipTapCount = 1;
+  RemoteConfigs::TapToSkipOffLevel = -1;
   ASSERT_NO_FATAL_FAILURE(Start("3_R", 24));
   while (LevelManager::Instance()->HasOpenMission()) {
     ASSERT_EQ(BoardManager::Instance()->BoardState, BoardState::UserControl);

@@ -1,8 +1,11 @@
 #include "ui/screens/SuperPowerPanelController.h"
 
 #include "app/save/SuperPowerSaveData.h"
+#include "engine/base/Text.h"
 #include "engine/data/RegisterComponent.h"
 #include "foundation/signals/LevelScreenSignals.h"
+#include "foundation/signals/ScreenSignals.h"
+#include "foundation/utils/Boosters.h"
 
 ENGINE_COMPONENT(SuperPowerPanelController);
 
@@ -20,14 +23,18 @@ GenericButton& SuperPowerPanelController::ButtonOf(SuperPowerType type) const {
 }
 
 void SuperPowerPanelController::AddListeners() {
-  for (const SuperPowerType type : All)
-    ButtonOf(type).Clicked.Add(this, [type] {
-      if (SuperPowerSaveData::IsSuperPowerTypeUnlocked(type))
-        Signals::Get<SuperPowerPanelButtonClickSignal>().Dispatch(type);
-    });
+  for (const SuperPowerType type : All) ButtonOf(type).Clicked.Add(this, [this, type] { Choose(type); });
   settingsButton->Clicked.Add(
       this, [this] { Signals::Get<SuperPowerPanelSettingClickSignal>().Dispatch(settingsButton->GetObject()); });
   Signals::Get<SuperPowerCountUpdatedSignal>().AddListener(this, [this](SuperPowerType type, int) { Update(type); });
+}
+
+void SuperPowerPanelController::Choose(SuperPowerType type) {
+  if (SuperPowerSaveData::IsSuperPowerTypeUnlocked(type))
+    return Signals::Get<SuperPowerPanelButtonClickSignal>().Dispatch(type);
+  const std::string level = Engine::ToText(Game::Common::Utils::GetSuperPowerUnlockLevel(type));
+  Signals::Get<RequestDialogPanel>().Dispatch(
+      Engine::Replace(unlockedLocalizedString.Text(), "{[WinStreakUnlockLevel]}", level));
 }
 
 void SuperPowerPanelController::On_UIOPen() {

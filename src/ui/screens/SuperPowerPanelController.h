@@ -1,8 +1,7 @@
 #pragma once
-#include <vector>
-
 #include "engine/canvas/Image.h"
 #include "engine/text/Label.h"
+#include "engine/text/LocalisedText.h"
 #include "foundation/enums/GameTypes.h"
 #include "ui/framework/APanelController.h"
 #include "ui/screens/LevelSkin.h"
@@ -15,6 +14,7 @@ class SuperPowerPanelController : public APanelController<> {
   Engine::Sprite normalBackground, hardBackground, veryHardBackground;
   Engine::Sprite normalButton, hardButton, veryHardButton, lockedButton, countBadge, emptyBadge;
   Ref<GenericButton> tileBreakerButton, rowBreakerButton, columnBreakerButton, settingsButton;
+  Engine::LocalisedText unlockedLocalizedString;
 
  protected:
   void AddListeners() override;
@@ -22,11 +22,12 @@ class SuperPowerPanelController : public APanelController<> {
 
  private:
   GenericButton& ButtonOf(SuperPowerType type) const;
+  void Choose(SuperPowerType type);
   void Update(SuperPowerType type);
 
   BOOST_DESCRIBE_CLASS(SuperPowerPanelController, (APanelController<>),
                        (background, normalBackground, hardBackground, veryHardBackground, normalButton, hardButton,
                         veryHardButton, lockedButton, countBadge, emptyBadge, tileBreakerButton, rowBreakerButton,
-                        columnBreakerButton, settingsButton),
+                        columnBreakerButton, settingsButton, unlockedLocalizedString),
                        (), ())
 };
