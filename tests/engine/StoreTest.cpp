@@ -94,6 +94,7 @@ TEST_F(StoreTest, ADamagedStateGivesWayToTheOneBefore) {
     {
       const auto store = Open();
       store->Save("Global", {{"a", "1"}, {"b", "1"}});
+      store->Flush();  // or both would be one state
       store->Save("Global", {{"a", "2"}, {"b", "2"}});
     }
     ChangeRows(harm);

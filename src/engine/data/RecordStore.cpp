@@ -26,7 +26,12 @@ void RecordStore::Save(std::string record, StoredRecord members, Action<bool> do
 void RecordStore::SaveTogether(StoredRecords records, Action<bool> done) {
   {
     const std::lock_guard lock(_mutex);
-    _waiting.push_back({std::move(records), std::move(done), false});
+    for (auto& [record, members] : records) {
+      StoredRecord& waiting = _waiting.Records[record];
+      waiting.swap(members);
+      waiting.merge(members);  // of the older ones, those that were not named again
+    }
+    if (done) _waiting.Answers.push_back(std::move(done));
     ++_saved;
   }
   _wake.notify_one();
@@ -66,41 +71,35 @@ void RecordStore::WaitForSaves() {
 void RecordStore::Work() {
   std::unique_lock lock(_mutex);
   while (true) {
-    _wake.wait(lock, [this] { return _ends || _wantsCopy || !_waiting.empty(); });
-    std::vector<Change> changes = std::exchange(_waiting, {});
-    if (changes.empty() && !std::exchange(_wantsCopy, false)) return;
+    _wake.wait(lock, [this] { return _ends || _wantsCopy || _written < _saved; });
+    const std::uint64_t saved = _saved;
+    const bool isIdle = _written == saved;
+    if (isIdle && !std::exchange(_wantsCopy, false)) return;
+    Change change = std::exchange(_waiting, {});
     lock.unlock();
-    if (changes.empty())
+    if (isIdle)
       Copy();
     else
-      Write(changes);
+      Write(std::move(change));
     lock.lock();
-    _written += changes.size();
+    _written = saved;
     _wrote.notify_all();
   }
 }
 
-// One transaction for each change, and one wait for the disk for all of them.
-void RecordStore::Write(std::vector<Change>& changes) {
+void RecordStore::Write(Change change) {
   const std::lock_guard lock(_fileMutex);
-  bool isOnDisk = false;
-  for (Change& change : changes) {
-    try {
-      _hasChanged |= _file.Write(change.Records);
-      change.IsWritten = true;
-    } catch (const std::exception& error) {
-      for (const auto& [record, members] : change.Records) Log::Error("Cannot save {}: {}", record, error.what());
-    }
-  }
+  bool isSafe = false;
   try {
+    _hasChanged |= _file.Write(change.Records);
     _file.Sync();
-    isOnDisk = true;
+    isSafe = true;
   } catch (const std::exception& error) {
-    Log::Error("Cannot save: {}", error.what());
+    std::string names;
+    for (const auto& [record, members] : change.Records) names += (names.empty() ? "" : ", ") + record;
+    Log::Error("Cannot save {}: {}", names, error.what());
   }
-  for (Change& change : changes)
-    if (change.Done)
-      PostToMain([done = std::move(change.Done), isSafe = isOnDisk && change.IsWritten] { done(isSafe); });
+  for (Action<bool>& done : change.Answers) PostToMain([done = std::move(done), isSafe] { done(isSafe); });
 }
 
 void RecordStore::Copy() {

@@ -31,14 +31,14 @@ class RecordStore {
   bool HasOtherWriter();
 
  private:
+  // All that was saved while the disk was busy, as one: a slow disk makes it newer, never longer.
   struct Change {
     StoredRecords Records;
-    Action<bool> Done;
-    bool IsWritten;
+    std::vector<Action<bool>> Answers;
   };
 
   void Work();
-  void Write(std::vector<Change>& changes);
+  void Write(Change change);
   void Copy();
   void WaitForSaves();
 
@@ -48,7 +48,7 @@ class RecordStore {
 
   std::mutex _mutex;  // guards what follows
   std::condition_variable _wake, _wrote;
-  std::vector<Change> _waiting;
+  Change _waiting;
   std::uint64_t _saved = 0, _written = 0;
   bool _wantsCopy = false, _ends = false;
   std::thread _thread;
