@@ -15,6 +15,9 @@
 extern "C" std::size_t __sanitizer_get_current_allocated_bytes();
 #else
 #include <malloc.h>
+
+#include <latch>
+#include <thread>
 #endif
 
 namespace {
@@ -24,6 +27,30 @@ int CountBelow(const Object& object) {
   for (int i = 0; i < object.ChildCount(); ++i) count += CountBelow(object.Child(i));
   return count;
 }
+
+#ifndef __SANITIZE_ADDRESS__
+// Freed blocks that the allocator keeps at hand for a thread count as used; full shelves are always the same.
+void FillShelves() {
+  for (std::size_t size = 24; size <= 1032; size += 16) {
+    void* volatile blocks[8];
+    for (auto& block : blocks) block = std::malloc(size);
+    for (auto& block : blocks) std::free(block);
+  }
+}
+
+// Each thread of the pool takes one of these jobs, and so has finished what it was decoding.
+void FillShelvesOfAllThreads() {
+  const unsigned threads = std::clamp(std::thread::hardware_concurrency(), 2u, 8u);
+  const auto filled = std::make_shared<std::latch>(threads);
+  for (unsigned i = 0; i < threads; ++i)
+    Engine::PostToPool([filled] {
+      FillShelves();
+      filled->arrive_and_wait();
+    });
+  filled->wait();
+  FillShelves();
+}
+#endif
 
 }  // namespace
 
@@ -76,6 +103,7 @@ bool WholeGameTest::TapIntoLevel() {
 }
 
 Traces Traces::Of(Engine::Loop& world) {
+  SaveManager::Start();  // fresh saving threads: what the old ones held at this moment would count by chance
   Traces traces;
   traces.Objects = CountBelow(Engine::Objects::Current().Root());
   for (int phase = 0; phase < static_cast<int>(Engine::Phase::Count); ++phase)
@@ -87,12 +115,7 @@ Traces Traces::Of(Engine::Loop& world) {
 #ifdef __SANITIZE_ADDRESS__
   traces.Bytes = __sanitizer_get_current_allocated_bytes();
 #else
-  // Freed blocks that the allocator keeps at hand count as used, so its shelves are filled first: always the same.
-  for (std::size_t size = 24; size <= 1032; size += 16) {
-    void* volatile blocks[8];
-    for (auto& block : blocks) block = std::malloc(size);
-    for (auto& block : blocks) std::free(block);
-  }
+  FillShelvesOfAllThreads();
   traces.Bytes = mallinfo2().uordblks;
 #endif
   return traces;
