@@ -21,9 +21,9 @@ namespace fs = std::filesystem;
 
 constexpr int PageSize = 2048;
 constexpr int LargestPicture = 4096;  // every graphics chip takes it; a backdrop larger than a page has its own
-constexpr int Padding = 2;
+constexpr int Padding = 4;            // a pixel of the smallest version of a page
 constexpr int AloneFrom = 900;        // what is larger both ways would only waste a page it shares
-constexpr const char* Version = "1";  // a change of rendering or packing makes every cached file stale
+constexpr const char* Version = "2";  // a change of rendering or packing makes every cached file stale
 
 // What is left of a drawing once its empty edges are cut off.
 struct Cut {
