@@ -14,7 +14,7 @@ class EffectsPictureTest : public PlayTest {
   Engine::Window Window{"Knotwell", {270, 480}, true};
 };
 
-// The frame round its shape, tiles, pieces, the softened picture behind, and a link on its way to a special piece.
+// The frame round its shape, tiles, pieces, the picture behind, and a link on its way to a special piece.
 TEST_F(EffectsPictureTest, ABoardWithALink) {
   Engine::Drawing::Current().drawsOnlyWhenNeeded = true;
   Object::New("scenes").Add<MetaSceneManager>();

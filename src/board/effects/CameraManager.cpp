@@ -4,6 +4,7 @@
 #include "board/effects/AdditionalBackgroundImageInformation.h"
 #include "board/level/LevelManager.h"
 #include "engine/data/RegisterComponent.h"
+#include "engine/draw/Screen.h"
 #include "events/seven_streak/SevenStreakEventManager.h"
 #include "events/seven_streak/SevenStreakEventSaveData.h"
 #include "foundation/signals/GameFlowSignals.h"
@@ -18,6 +19,7 @@ void CameraManager::OnCreated() {
   BoardCamera = boardCamera;
   MainCamera = mainCamera;
   Signals::Get<GameStateChanged>().AddListener(this, &CameraManager::OnGameStateChanged);
+  Engine::Screen::Current().Changed.Add(this, &CameraManager::OnScreenChanged);
 }
 
 void CameraManager::OnDestroyed() {
@@ -38,12 +40,12 @@ void CameraManager::OnGameStateChanged(GameState oldState, GameState newState) {
     blurCanvas->GetObject().SetActive(false);
   } else {
     boardBgImage->type = Engine::ImageType::Simple;
-    blurCameraSource->maxUpdateRate = 1;
-    StartRoutine(SettleBlur());
+    TakeBlur();
   }
 }
 
 void CameraManager::SetAllActive(bool isActive) {
+  _settling.Stop();
   for (const auto& camera : {boardCamera, blurCamera, mainCamera}) camera->GetObject().SetActive(isActive);
   blurCanvas->GetObject().SetActive(isActive);
   boardBgCanvas->SetActive(isActive);
@@ -85,6 +87,19 @@ void CameraManager::ShowAdditional(std::size_t index, const AdditionalBackground
   const Vec3 place = rect.LocalPosition();
   rect.SetLocalPosition({place.x, place.y, 0});
   shown.GetObject().SetActive(true);
+}
+
+// The copy fits only the window that it was taken in.
+void CameraManager::OnScreenChanged() {
+  if (!blurCanvas->GetObject().IsActive()) return;
+  blurCameraSource->SetOn(false);  // so that it is due at once
+  SetAllActive(true);
+  TakeBlur();
+}
+
+void CameraManager::TakeBlur() {
+  blurCameraSource->maxUpdateRate = 1;
+  _settling = StartRoutine(SettleBlur());
 }
 
 Engine::Task<> CameraManager::SettleBlur() {

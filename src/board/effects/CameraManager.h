@@ -11,8 +11,8 @@ class AdditionalBgImage;
 enum class GameState : int;
 struct AdditionalBackgroundImageInformation;
 
-// Owns the cameras of a level and the picture behind it. After two frames that picture stands still and blurred, and
-// costs nothing any more.
+// Owns the cameras of a level and the picture behind it. After two frames a still copy stands in for that picture and
+// for all that lies on it.
 class CameraManager : public Singleton<CameraManager> {
  public:
   static inline Ref<Engine::Camera> BoardCamera;
@@ -36,9 +36,12 @@ class CameraManager : public Singleton<CameraManager> {
   void SetAllActive(bool isActive);
   void ChooseBackground();
   void ShowAdditional(std::size_t index, const AdditionalBackgroundImageInformation& information);
+  void OnScreenChanged();
+  void TakeBlur();
   Engine::Task<> SettleBlur();
 
   std::vector<Ref<AdditionalBgImage>> _additionalBgImages;  // made once, used by every level
+  Engine::Routine _settling;
 
   BOOST_DESCRIBE_CLASS(CameraManager, (Component),
                        (boardCamera, blurCamera, mainCamera, blurCanvas, blurCameraSource, boardBgCanvas, boardBgImage,

@@ -9,7 +9,7 @@ namespace Engine {
 class BlurSource : public Component {
  public:
   float maxUpdateRate = 0;  // most pictures a second; 0: none
-  float strength = 1;       // less leaves more to be seen
+  float strength = 1;       // less leaves more to be seen; 0: all
 
   // Whether the next frame has to be drawn for its sake.
   bool IsDue() const;

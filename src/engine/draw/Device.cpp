@@ -315,21 +315,29 @@ void Device::EndLayer(float alpha) {
   glDrawArrays(GL_TRIANGLES, 0, 3);
 }
 
-// Halves what was drawn until it is small, then softens that picture in both directions.
+// Halves what was drawn until it is small, then softens that picture in both directions. Without strength it is kept
+// as it is.
 void Device::TakeBlur(float strength) {
   const Target screen = _target;
   glDisable(GL_SCISSOR_TEST);
   const Texture* source = nullptr;
   int area[] = {screen.X, screen.Y, screen.X + screen.Width, screen.Y + screen.Height};
+  const auto copyTo = [&](const Texture& copy) {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, source ? source->_frame : screen.Frame);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, copy._frame);
+    glBlitFramebuffer(area[0], area[1], area[2], area[3], 0, 0, copy.Width(), copy.Height(), GL_COLOR_BUFFER_BIT,
+                      GL_LINEAR);
+    source = &copy;
+    area[0] = area[1] = 0, area[2] = copy.Width(), area[3] = copy.Height();
+  };
+  if (strength <= 0) {
+    copyTo(Scratch(_blur, screen.Width, screen.Height));
+    glEnable(GL_SCISSOR_TEST);
+    return Aim(screen);
+  }
   for (std::size_t i = 0; i == 0 || static_cast<float>(area[2]) * strength > WidestBlur; ++i) {
     if (_smaller.size() <= i) _smaller.emplace_back();
-    Texture& half = Scratch(_smaller[i], (area[2] - area[0]) / 2, (area[3] - area[1]) / 2);
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, source ? source->_frame : screen.Frame);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, half._frame);
-    glBlitFramebuffer(area[0], area[1], area[2], area[3], 0, 0, half.Width(), half.Height(), GL_COLOR_BUFFER_BIT,
-                      GL_LINEAR);
-    source = &half;
-    area[0] = area[1] = 0, area[2] = half.Width(), area[3] = half.Height();
+    copyTo(Scratch(_smaller[i], (area[2] - area[0]) / 2, (area[3] - area[1]) / 2));
   }
   const int width = area[2], height = area[3];
   Scratch(_softer, width, height);
