@@ -14,12 +14,10 @@
 #include "board/play/BoardManager.h"
 #include "board/play/LevelStartHook.h"
 #include "engine/tween/Tweens.h"
-#include "foundation/constants/Constants.h"
 #include "foundation/signals/LevelScreenSignals.h"
 #include "foundation/utils/Texts.h"
 #include "ui/screens/CharacterInGameSpineType.h"
 
-using Game::Common::Constants::BoardCellSize;
 using Game::Level::LevelDifficulty;
 namespace Tweens = Engine::Tweens;
 
@@ -120,19 +118,16 @@ void BoardSetUp::UpdateBoardCellLevelBasedParams() {
     }
 }
 
-// On the middle of what is active of the board.
 void BoardSetUp::ArrangeCamera() {
   if (!_board.boardCamera || !_board.boardCameraSettings) return;
-  const Vec2Int size = _board.CurrentBoardSize;
-  const BoardCameraSpecificSettings& settings =
-      _board.boardCameraSettings->GetBoardCameraSpecificSettings(size.x, size.y);
-  const Vec2 aside(Vec2Int(BoardUtils::MinActiveBoardCellIndexX + BoardUtils::MaxActiveBoardCellIndexX - size.x + 1,
-                           BoardUtils::MinActiveBoardCellIndexY + BoardUtils::MaxActiveBoardCellIndexY - size.y + 1));
-  _initialCameraPos = settings.cameraPosition + Vec3(BoardCellSize * aside * 0.5f);
+  const BoardCameraSettings::Framing framing = _board.boardCameraSettings->Frame(
+      _board.CurrentBoardSize, {BoardUtils::MinActiveBoardCellIndexX, BoardUtils::MinActiveBoardCellIndexY},
+      {BoardUtils::MaxActiveBoardCellIndexX, BoardUtils::MaxActiveBoardCellIndexY});
+  _initialCameraPos = framing.Position;
   for (const auto& camera : {_board.boardCamera, _board.fxCamera}) {
     if (!camera) continue;
     camera->GetTransform().SetPosition(_initialCameraPos);
-    camera->size = settings.cameraSize;
+    camera->size = framing.Size;
   }
 }
 
