@@ -1,7 +1,11 @@
 #include "app/config/RemoteConfigs.h"
 #include "board/effects/ParticleManager.h"
 #include "board/effects/ParticleSystemEmitter.h"
+#include "board/items/PieceMeta.h"
 #include "board/items/ThemeManager.h"
+#include "board/pieces/Piece.h"
+#include "engine/data/Templates.h"
+#include "engine/input/Touches.h"
 #include "foundation/signals/BoardSignals.h"
 #include "support/PlayTest.h"
 
@@ -157,6 +161,49 @@ TEST_F(EffectsParticlesTest, ABombKeepsTheBoardFromSettling) {
   ParticleManager::GetBombParticle(0);
   Start("DL1");
   EXPECT_FALSE(ParticleManager::IsAnyBombActive());  // of the last level
+}
+
+TEST_F(EffectsParticlesTest, OnlyTheLongestLinksThrowStars) {
+  Start("DL1");
+  ASSERT_TRUE(Wait());
+  const auto burst = ParticleManager::GetParticle(Engine::Templates::Find("particles/items/RedDestroy")->Id());
+  const auto count = [&](const char* part) {
+    return burst->GetObject().Find(part)->Get<Engine::ParticleSystem>()->Count();
+  };
+  const struct {
+    bool IsOn;
+    std::size_t Link;
+    int Chips, Stars;
+  } cases[] = {{false, 12, 7, 0}, {true, 12, 14, 5}, {true, 3, 7, 0}};
+  for (const auto& [isOn, link, chips, stars] : cases) {
+    RemoteConfigs::VariableBasicPieceDestroyAnimsActive = isOn;
+    const std::vector<Ref<Piece>> pieces(link, BoardUtils::AllBoardCells.front()->Piece());
+    Signals::Get<LinkStackChanged>().Dispatch(pieces, true);
+    Signals::Get<LinkFinished>().Dispatch();
+    burst->Play(nullptr, {});
+    EXPECT_EQ(count("chips"), chips) << link;
+    EXPECT_EQ(count("extras"), stars) << link;
+    World->Run(1);
+  }
+}
+
+TEST_F(EffectsParticlesTest, EachLinkedPieceGlowsInEveryFrame) {
+  Start("DL1");
+  ASSERT_TRUE(Wait());
+  std::vector<Vec2Int> way = AutoPlayer::FindLongestLink();
+  ASSERT_GE(way.size(), 3u);
+  const auto glow = ParticleManager::GetParticle(
+      BoardUtils::TryGetBoardCellFromLocation(way[0])->Piece()->PieceMeta()->selectedParticle->Id());
+  way.insert(way.end(), {way[way.size() - 2], way[way.size() - 3]});  // and two steps back
+  auto& touches = World->Get<Engine::Touches>();
+  touches.Press(AutoPlayer::PlaceOf(way[0]));
+  for (const Vec2Int cell : way) {
+    touches.Move(AutoPlayer::PlaceOf(cell));
+    for (int frame = 0; frame < 5; ++frame) {
+      World->Step(Frame);
+      ASSERT_EQ(glow->GetObject().Get<Engine::ParticleSystem>()->Count(), std::ssize(BoardLinkController::LinkStack));
+    }
+  }
 }
 
 TEST_F(EffectsParticlesTest, LongLinksBurstLarger) {

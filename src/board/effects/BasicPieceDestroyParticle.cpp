@@ -36,8 +36,7 @@ void BasicPieceDestroyParticle::Configure(int linkSize) {
     system.velocityOverLifetime.multiplier = config.velocityOverLifeTimeMultiplier;
     if (auto* emitter = system.GetObject().Get<ParticleSystemEmitter>()) emitter->CalculateEmitCount();
   }
-  if (config.shouldPlayExtras)
-    for (const auto& extra : _extras) extra->GetObject().SetActive(true);
+  for (const auto& extra : _extras) extra->GetObject().SetActive(config.shouldPlayExtras);
 
   if (!CameraManager::BoardCamera) return;
   Engine::Camera& camera = *CameraManager::BoardCamera;

@@ -7,7 +7,8 @@ ENGINE_COMPONENT(MultipleParticleSystemParent);
 
 void MultipleParticleSystemParent::OnCreated() {
   if (!_particleEmitters.empty()) return;
-  for (const Engine::ParticleSystem* system : GetObject().GetAllInChildren<Engine::ParticleSystem>())
+  // Also for parts that are switched on later; until then they are silent.
+  for (const Engine::ParticleSystem* system : GetObject().GetAllInChildren<Engine::ParticleSystem>(true))
     _particleEmitters.emplace_back(system->GetObject().Add<ParticleSystemEmitter>());
 }
 

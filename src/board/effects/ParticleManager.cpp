@@ -203,6 +203,7 @@ void ParticleManager::OnLinkStackChanged(const std::vector<Ref<Piece>>& stack) {
 }
 
 void ParticleManager::OnLinkFinished() {
-  if (!RemoteConfigs::VariableBasicPieceDestroyAnimsActive) return;
-  for (const auto& particle : _variableBasicPieceDestroyParticles) particle->Configure(_lastFinishedLinkCount);
+  const int linkSize = std::exchange(_lastFinishedLinkCount, 0);  // a link ends once, however often that is said
+  if (linkSize == 0 || !RemoteConfigs::VariableBasicPieceDestroyAnimsActive) return;
+  for (const auto& particle : _variableBasicPieceDestroyParticles) particle->Configure(linkSize);
 }

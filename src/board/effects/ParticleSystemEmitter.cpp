@@ -66,7 +66,7 @@ void ParticleSystemEmitter::CalculateEmitCount() {
 
 void ParticleSystemEmitter::Emit(const Transform* targetTransform, Vec3 offset, int id,
                                  const ChangeableVariables* changeableVariables, bool isReadOnceVariables) {
-  if (!_particleSystem->emission.isOn || !IsEnabled()) return;
+  if (!IsEnabled() || !_particleSystem->emission.isOn) return;
   const Place place{id, targetTransform != nullptr, targetTransform ? &targetTransform->GetObject() : nullptr,
                     offset + GetTransform().LocalPosition(), Time::Frame()};
   if (changeableVariables && !isReadOnceVariables) _changeableVariables[id] = {changeableVariables->StartSize, {}};
@@ -185,13 +185,18 @@ void ParticleSystemEmitter::StopAll(bool clearParticles) {
   _overTime.clear();
   _overDistance.clear();
   _bursting.clear();
-  if (clearParticles) _particleSystem->Clear(false);
+  if (clearParticles && _particleSystem) _particleSystem->Clear(false);
 }
 
 void ParticleSystemEmitter::RestartRateOverTimeEmitting() {
   if (_overTime.empty()) return;
   _particleSystem->Clear(false);
-  for (OverTime& play : _overTime) play.Owed = _emissionRateOverTime;
+  // Not with their next step, which may come only after this frame is drawn: what glows would flicker.
+  for (OverTime& play : _overTime) {
+    if (play.HasTarget && !play.Target) continue;
+    EmitAt(play, CalculatePosition(play), 1);
+    play.Owed = 0;
+  }
 }
 
 void ParticleSystemEmitter::CheckAndClearChangeableVariables(int emitterId) {
