@@ -1,9 +1,11 @@
 #include "app/game/GameManager.h"
+#include "app/save/GlobalSaveData.h"
 #include "board/effects/ColorBlasterSpineController.h"
 #include "board/effects/ComboSpineController.h"
 #include "board/effects/CurtainChainSpineController.h"
 #include "board/effects/PropellerSpineController.h"
 #include "board/effects/WinStreakSpineController.h"
+#include "board/items/MetaManager.h"
 #include "board/pool/PoolManager.h"
 #include "engine/data/EnumWords.h"
 #include "support/PlayTest.h"
@@ -99,6 +101,44 @@ TEST_F(EffectsFiguresTest, WhatHappensToARequest) {
                        Action<>(&rocket, [&rocket] { rocket.PlayAnimation(nullptr, OnLevelStartGeneration); }));
   World->Run(0.6);
   EXPECT_EQ(rocket.SpinePlayAnimationType(), OnLevelStartGeneration);
+}
+
+TEST_F(EffectsFiguresTest, AFigureWithoutAnIdleClipAnswersEveryRequestForWhatItLacks) {
+  SpineController& bulb = Take(SpineAnimationType::LightBulb);
+  int ended = 0;
+  for (int asked = 1; asked <= 2; ++asked) {
+    bulb.PlayAnimation(nullptr, Dropping, 0, None, 0, Count(ended));
+    World->Run(0.1);
+    EXPECT_EQ(ended, asked);
+  }
+}
+
+TEST_F(EffectsFiguresTest, ATicketFliesInFrontOfTheBoard) {
+  SpineController& box = Take(SpineAnimationType::TicketBox);
+  const Engine::Renderer& drawn = *box.GetSkeletonMeshRenderer();
+  const auto isInFront = [&] { return drawn.GetObject().Layer() == 1; };
+  box.PlayAnimation(nullptr, CollectionItem);
+  EXPECT_TRUE(isInFront() && drawn.sortingLayer == Engine::SortingLayer::Animations);
+  World->Run(1.5);
+  EXPECT_TRUE(!isInFront() && drawn.sortingLayer == Engine::SortingLayer::Default);
+  box.PlayAnimation(nullptr, CollectionItem);
+  PoolManager::ReturnSpineControllerToPool(box);
+  EXPECT_FALSE(isInFront());
+}
+
+TEST_F(EffectsFiguresTest, TheCaravanShowsAsManyGiftsAsTheStreakHasSteps) {
+  const int streak = std::exchange(GlobalSaveData::_boosterWinStreakCount, 2);
+  WinStreakSpineController& caravan = PoolManager::GetWinStreakSpineController();
+  caravan.SetPieces({PieceType::RocketHorizontal, PieceType::Bomb, PieceType::Bomb});
+  const auto isShown = [](const auto& slot) { return slot->GetObject().IsActive(); };
+  EXPECT_TRUE(isShown(caravan.streak2FirstSpriteRenderer) && isShown(caravan.streak2SecondSpriteRenderer));
+  EXPECT_FALSE(isShown(caravan.streak1FirstSpriteRenderer) || isShown(caravan.streak3ThirdSpriteRenderer));
+  EXPECT_EQ(caravan.streak2FirstSpriteRenderer->sprite,
+            MetaManager::ItemIdsToSpritesDict().at(static_cast<int>(PieceType::RocketVertical)));
+  EXPECT_EQ(caravan.GetPositionFromItemIndex(2), Vec3());
+  caravan.HidePieceType(1);
+  EXPECT_FALSE(isShown(caravan.streak2SecondSpriteRenderer));
+  GlobalSaveData::_boosterWinStreakCount = streak;
 }
 
 TEST_F(EffectsFiguresTest, AFigureStirsNowAndThen) {

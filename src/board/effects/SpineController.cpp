@@ -75,21 +75,25 @@ void SpineController::Start(float startFrame) {
   StopIdleAndClearEventListeners();
   const ::SpinePlayAnimationType type = _spinePlayAnimationType;
   if (!HasAnimation(type)) return EndWithoutClip(type);
-  if (_currentItem && _currentItem->CanChangeSpineSortingOrder()) {
-    const SortingOrders& orders = ConstantsManager::SortingOrders();
-    if (type == InGameGeneration || type == OnLevelStartGeneration) {
-      SetSortingOrder(type == InGameGeneration ? orders.specialPieceInGameGeneration : orders.specialPieceOnLevelStart);
-      SetMaskInteraction(Engine::MaskMode::Ignore);
-    } else if (type == Escape) {
-      SetSortingOrder(orders.birdEscapeAnim);
-    }
-  }
+  ArrangeFor(type);
   PlayLatest(type, type == IdleSelfLoopOnHp1, startFrame);
+}
+
+void SpineController::ArrangeFor(::SpinePlayAnimationType type) {
+  if (!_currentItem || !_currentItem->CanChangeSpineSortingOrder()) return;
+  const SortingOrders& orders = ConstantsManager::SortingOrders();
+  if (type == InGameGeneration || type == OnLevelStartGeneration) {
+    SetSortingOrder(type == InGameGeneration ? orders.specialPieceInGameGeneration : orders.specialPieceOnLevelStart);
+    SetMaskInteraction(Engine::MaskMode::Ignore);
+  } else if (type == Escape) {
+    SetSortingOrder(orders.birdEscapeAnim);
+  }
 }
 
 // The idle clip takes its place. Whoever waits is told in the next frame, unless something else was asked for by then.
 void SpineController::EndWithoutClip(::SpinePlayAnimationType type) {
   if (SkeletonComponent) Log::Warning("{} has no clip {}", GetObject().Name(), Engine::EnumName(type));
+  _spinePlayAnimationType = None;  // nothing plays that a second request could wait for
   PlayIdle();
   if (AnimationCompletedCallBack) _endWithoutClip = Engine::Tweens::Call(0, AnimationCompletedCallBack).SetUnscaled();
 }
@@ -207,6 +211,11 @@ void SpineController::OnSentBackToPool() {
 
 void SpineController::SetTimeScale(float timeScale) {
   if (SkeletonComponent) SkeletonComponent->timeScale = timeScale;
+}
+
+Engine::Task<> SpineController::EnableVisualCoroutine() {
+  co_await Engine::NextFrame();
+  ShowSpineVisual();
 }
 
 void SpineController::ShowSpineVisual() {

@@ -23,6 +23,8 @@ class SpineController : public APoolable {
 
   ::SpineAnimationType SpineAnimationType() const { return _spineAnimationType; }
   ::SpinePlayAnimationType SpinePlayAnimationType() const { return _spinePlayAnimationType; }
+  ::SpinePlayAnimationType GetCurrentPlayAnimationType() const { return _spinePlayAnimationType; }
+  ::SpinePlayAnimationType GetIdleOnCompleteType() const { return idleType; }
   bool IsPlayingTakeDamageAnimation() const { return _isPlayingTakeDamageAnimation; }
 
   virtual void Init(::SpineAnimationType spineAnimationType);  // whenever it is taken from its pool
@@ -31,6 +33,7 @@ class SpineController : public APoolable {
   virtual void PlayAnimation(Item* item, ::SpinePlayAnimationType spinePlayAnimationType, float startDelay = 0,
                              ::SpinePlayAnimationType continueIdlePlayAnimationType = ::SpinePlayAnimationType::None,
                              float startFrame = 0, const Action<>& animationCompleteCallBack = {});
+  virtual Engine::Task<> EnableVisualCoroutine();  // shows it in the next frame
   virtual void PlayFx(Vec3 /*position*/) {}
   virtual void FinishScaleTween() {}
   void OnSentBackToPool() override;
@@ -39,6 +42,7 @@ class SpineController : public APoolable {
   void BasicPlayAnimation(::SpinePlayAnimationType spinePlayAnimationType, bool withLoop);
   void SetDefaultSpineAnimationInstantly(::SpinePlayAnimationType spinePlayAnimationType);  // its last frame
   void PlayIdle();
+  void StopIdleAndClearEventListeners();
 
   bool HasAnimation(::SpinePlayAnimationType type) const;
   bool HasDroppingAnimation() const { return HasAnimation(::SpinePlayAnimationType::Dropping); }
@@ -60,9 +64,10 @@ class SpineController : public APoolable {
   void SetSortingOrder(int sortingOrder);
   void SetSortingOrderWithGivenLayer(int sortingOrder, SortingLayerType layer);
   void SetSortingLayerWithGivenInt(int layerCode);  // the layer that cameras see
-  Engine::Renderer* SkeletonMeshRenderer() const { return SkeletonComponent.Get(); }
+  Engine::Renderer* GetSkeletonMeshRenderer() const { return SkeletonComponent.Get(); }
 
  protected:
+  virtual void ArrangeFor(::SpinePlayAnimationType type);  // where it is drawn while the clip that begins plays
   virtual void OnTrackEntryEvent(const Engine::SkeletonEntry& /*entry*/, const Engine::AnimationEvent& /*event*/) {}
   virtual void OnTrackEntryOnComplete(const Engine::SkeletonEntry& entry);
 
@@ -74,7 +79,6 @@ class SpineController : public APoolable {
   void PlayLatest(::SpinePlayAnimationType type, bool loop, float startFrame);
   void EndWithoutClip(::SpinePlayAnimationType type);
   void Advance(float seconds);
-  void StopIdleAndClearEventListeners();
 
   Ref<Engine::SkeletonRenderer> SkeletonComponent;  // none: nobody has drawn it yet
   Engine::SkeletonEntry LatestTrackEntry, IdleLoopTrackEntry, BasicAnimationTrackEntry;

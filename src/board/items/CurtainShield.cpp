@@ -131,7 +131,7 @@ std::vector<Engine::Renderer*> CurtainShield::GetRenderersForTutorial() const {
           curtainBottomPartMeshRenderer.Get(),
           curtainStickTransform->Get<Engine::SpriteRenderer>(),
           curtainTopPartMeshRenderer.Get(),
-          curtainChainSpineController->SkeletonMeshRenderer(),
+          curtainChainSpineController->GetSkeletonMeshRenderer(),
           curtainChainSpineController->GetCountText()};
 }
 

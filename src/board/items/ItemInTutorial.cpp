@@ -53,6 +53,6 @@ void Item::MoveToDefaultLayerAfterTutorial() {
 }
 
 std::vector<Engine::Renderer*> Item::GetRenderersForTutorial() const {
-  if (SpineController) return {SpineController->SkeletonMeshRenderer()};
+  if (SpineController) return {SpineController->GetSkeletonMeshRenderer()};
   return {visualSpriteRenderer.Get()};
 }
