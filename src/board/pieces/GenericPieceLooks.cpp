@@ -80,8 +80,10 @@ void GenericPiece::SetSortingOrderOfVisual(int sortingOrder) {
   }
 }
 
+// A bubble grows and rises with its piece. Grass stays on the ground, or it would hide the piece.
 Shield* GenericPiece::ShieldOverIt() const {
-  return CurrentBoardCell ? CurrentBoardCell->GetShieldHighestPriority() : nullptr;
+  Shield* shield = CurrentBoardCell ? CurrentBoardCell->GetShieldHighestPriority() : nullptr;
+  return shield && shield->ItemMeta->spriteSortingOrder > ConstantsManager::SortingOrders().piece ? shield : nullptr;
 }
 
 void GenericPiece::ChangeSelectedState(bool state, bool changeSelectedSpriteState, bool shouldResetSortingOrders) {
