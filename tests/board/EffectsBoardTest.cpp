@@ -3,14 +3,24 @@
 #include "board/effects/BoardCameraSettings.h"
 #include "board/effects/BoardLinkLine.h"
 #include "board/effects/CameraManager.h"
+#include "board/effects/CellAnimations.h"
+#include "board/effects/CoinSpinner.h"
 #include "board/effects/MissionElementInGameAnimController.h"
+#include "board/effects/ParticleManager.h"
+#include "board/effects/ProgressiveEventInGameAnimController.h"
 #include "board/effects/RewardSpriteManager.h"
+#include "board/effects/RushEventInGameAnimController.h"
 #include "board/effects/ScreenShaker.h"
+#include "board/effects/SpineController.h"
 #include "board/items/MetaManager.h"
+#include "board/items/Shield.h"
 #include "board/pieces/Piece.h"
 #include "board/pool/PoolManager.h"
+#include "engine/data/Templates.h"
+#include "engine/draw/Screen.h"
 #include "engine/draw/SpriteMask.h"
 #include "engine/input/Touches.h"
+#include "engine/tween/Tweens.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "meta/scenes/MetaSceneManager.h"
@@ -27,16 +37,17 @@ class EffectsBoardTest : public PlayTest {
  protected:
   // Written as it is seen, the top row first.
   void Build(const std::vector<std::string>& rows) {
+    const auto columns = std::ranges::count(rows.front(), ',') + 1;
     LevelJson json;
     json.id = "T";
-    json.boardSize = Format("{},{}", (rows.front().size() + 1) / 2, rows.size());
+    json.boardSize = Format("{},{}", columns, rows.size());
     json.maxMoveCount = 20;
     json.boardCellMetas = "!";
     for (std::size_t i = rows.size(); i-- > 0;) *json.boardCellMetas += rows[i] + (i > 0 ? "," : "");
     json.defaultPieceWeights = "P:1";
     json.missions = "99_P";
     json.columnRules = "1";
-    for (std::size_t i = 1; i < (rows.front().size() + 1) / 2; ++i) *json.columnRules += ",1";
+    for (int i = 1; i < columns; ++i) *json.columnRules += ",1";
     Start(json);
     ASSERT_TRUE(Wait());
   }
@@ -128,6 +139,23 @@ TEST_F(EffectsBoardTest, PiecesLeanAwayFromTheEndOfTheLink) {
     for (int y = 0; y < 3; ++y) EXPECT_EQ(leanOf(x, y), Vec3()) << x << y;
 }
 
+TEST_F(EffectsBoardTest, GrassStaysUnderALinkedPieceAndABubbleOverIt) {
+  Build({"B_SG%1,B_SBu,B_SG%1,B"});
+  const auto isCovered = [](int x) {
+    const Shield& shield = *At(x, 0)->CurrentBoardCell->GetShieldHighestPriority();
+    const int order = shield.SpineController ? shield.SpineController->GetSortingOrder() : shield.GetCellSortingOrder();
+    return order > At(x, 0)->GetCellSortingOrder();
+  };
+  auto& touches = World->Get<Engine::Touches>();
+  touches.Press(AutoPlayer::PlaceOf({0, 0}));
+  for (const int x : {0, 1, 2, 1, 0}) {
+    touches.Move(AutoPlayer::PlaceOf({x, 0}));
+    World->Run(0.3);
+    ASSERT_EQ(std::ssize(BoardLinkController::LinkStack), x + 1);
+    EXPECT_THAT((std::array{isCovered(0), isCovered(1), isCovered(2)}), ElementsAre(false, true, false)) << x;
+  }
+}
+
 TEST_F(EffectsBoardTest, TheFrameFollowsTheShapeOfTheBoard) {
   using enum BorderType;
   // By column, from the bottom: a hole in the middle, and the upper right corner is missing.
@@ -205,6 +233,14 @@ TEST_F(EffectsBoardTest, AStrongerShakeInterruptsAWeakerOne) {
   EXPECT_GT(strongest(2), 0.01f);
   ScreenShaker::StopSuperPowerScreenShake();
   EXPECT_EQ(away(), 0);
+
+  // One that somebody else has ended holds back no other, and comes again.
+  ScreenShaker::ScreenShakeMedium(camera);
+  Engine::Tweens::Kill(camera.GetTransform());
+  for (const auto shake : {ScreenShaker::ScreenShakeLow, ScreenShaker::ScreenShakeMedium}) {
+    shake(camera);
+    EXPECT_GT(strongest(0.5), 0.01f);
+  }
   ScreenShaker::ResetStaticVariables();
 }
 
@@ -218,7 +254,14 @@ TEST_F(EffectsBoardTest, ThePictureBehindALevelComesToRest) {
   World->Run(0.1);
   EXPECT_FALSE(cameras.mainCamera->GetObject().IsActive() || cameras.boardBgCanvas->IsActive());
   EXPECT_TRUE(cameras.boardCamera->GetObject().IsActive() && cameras.blurCanvas->GetObject().IsActive());
+
+  Engine::Screen::Current().SetWindow({900, 1600});  // it is taken anew
+  EXPECT_TRUE(cameras.mainCamera->GetObject().IsActive() && cameras.blurCameraSource->IsDue());
+  World->Run(0.1);
+  EXPECT_FALSE(cameras.mainCamera->GetObject().IsActive());
+
   Signals::Get<GameStateChanged>().Dispatch(GameState::Gameplay, GameState::Menu);
+  Engine::Screen::Current().SetWindow({900, 2000});
   EXPECT_FALSE(cameras.boardCamera->GetObject().IsActive() || cameras.blurCanvas->GetObject().IsActive());
 }
 
@@ -240,6 +283,135 @@ TEST_F(EffectsBoardTest, ItemsFlyToTheirMission) {
   World->Run(0.3);
   EXPECT_EQ(landed, 2);
   EXPECT_EQ(inTheAir[blue], 0);
+}
+
+TEST_F(EffectsBoardTest, AnItemDipsBeforeItFliesAndShrinksOnItsWay) {
+  Build({"B,B", "B,B"});
+  Transform& visual = At(0, 0)->GetVisualSpriteTransform();
+  for (const auto& [column, dip] : {std::pair(0, 0.175f), {2, 0.425f}, {5, 0.5f}}) {
+    auto& flight = PoolManager::Get<MissionElementInGameAnimController>();
+    const Transform& flying = flight.GetTransform();
+    flight.PlayAnimation(visual, static_cast<int>(PieceType::Blue), column, {}, true, {4, 4}, true, 0, {});
+    const Vec2 start = flying.Position();
+    World->Run(0.3);
+    EXPECT_LT(Engine::Distance(Vec2(flying.Position()), start - Vec2(dip, 1)), 0.02f) << column;
+    EXPECT_NEAR(flying.LocalScale().x, 3, 0.15f) << "a third of the way from its own size";
+    World->Run(0.7);
+    EXPECT_EQ(flying.Position(), Vec3()) << "no mission wants it";
+  }
+}
+
+TEST_F(EffectsBoardTest, ThePointsOfEventsLeaveByThemselvesAndWithTheirLevel) {
+  Build({"B,B", "B,B"});
+  const auto isShown = [](const Component& shown) { return shown.GetObject().IsActive(); };
+  for (int use = 0; use < 2; ++use) {
+    auto& badge = PoolManager::Get<ProgressiveEventInGameAnimController>();
+    badge.InitAnim({}, Engine::Sprite::Find("pieces/red"), 3, false);
+    World->Run(0.5);
+    EXPECT_EQ(badge.text->text, "+3");
+    EXPECT_EQ(badge.visualSprite->color.a, 1);
+    World->Run(0.65);
+    EXPECT_EQ(badge.visualSprite->color.a, 0);
+    World->Run(0.3);
+    EXPECT_FALSE(isShown(badge));
+
+    // Stopped at once, it still comes in before it leaves.
+    auto& counter = PoolManager::Get<RushEventInGameAnimController>();
+    counter.InitAnim({}, 1);
+    counter.IncreaseAmountText();
+    counter.StopAnim();
+    World->Run(0.8);
+    EXPECT_EQ(counter.text->text, "+2");
+    EXPECT_NEAR(counter.containerTransform->GetTransform().LocalPosition().y, 1.28f, 0.05f);
+    World->Run(1.1);
+    EXPECT_TRUE(isShown(counter));
+    World->Run(0.3);
+    EXPECT_FALSE(isShown(counter));
+  }
+  auto& badge = PoolManager::Get<ProgressiveEventInGameAnimController>();
+  auto& counter = PoolManager::Get<RushEventInGameAnimController>();
+  badge.InitAnim({}, {}, 1, true);
+  counter.InitAnim({}, 1);
+  World->Run(0.2);
+  Start("DL1");
+  EXPECT_FALSE(isShown(badge));
+  EXPECT_FALSE(isShown(counter));
+}
+
+TEST_F(EffectsBoardTest, AnItemPlaysWhatItsMetaLists) {
+  Start("DL7");
+  ASSERT_TRUE(Wait());
+  Item& box =
+      *(*std::ranges::find_if(BoardUtils::AllBoardCells, [](const auto& cell) { return !cell->Piece(); }))->Cell;
+  const float whole = box.ItemMeta->animationOnCompleteTime;
+  const struct { float Delay, Done; } cases[] = {{0, whole}, {whole / 2, whole}, {1, 1}};
+  for (const auto& [delay, done] : cases) {
+    ScaleMeta shrink;
+    shrink.startDelay = delay;
+    box.GetTransform().SetLocalScale(1);
+    ScaleCellAnimation().DoAnimate(box, shrink);
+    World->Run(done - 0.04);
+    EXPECT_GT(box.GetTransform().LocalScale().x, 0) << delay;
+    World->Run(0.1);
+    EXPECT_EQ(box.GetTransform().LocalScale().x, 0) << delay;
+  }
+
+  ParticleMeta splinters;
+  splinters.particleSystem = Engine::Templates::Find("particles/items/BoxDestroy");
+  splinters.startDelay = 0.2f;
+  const auto& system =
+      *ParticleManager::GetParticle(splinters.ParticleSystemID())->GetObject().GetInChildren<Engine::ParticleSystem>();
+  ParticleCellAnimation().DoAnimate(box, splinters);
+  EXPECT_EQ(system.Count(), 0);
+  World->Run(0.25);
+  EXPECT_GT(system.Count(), 0);
+
+  splinters.particleSystem = Engine::Templates::Find("particles/parts/Chips");  // no item has it
+  ParticleCellAnimation().DoAnimate(box, splinters);
+  EXPECT_THAT(TakeErrors(), testing::Contains("No Particle Found for : " + box.GetObject().Name()));
+}
+
+TEST_F(EffectsBoardTest, ACoinTurnsAndBeginsAnew) {
+  GameManager::CurrentGameState = GameState::None;
+  Object& coin = Object::New("coin");
+  coin.SetActive(false);
+  auto& spinner = coin.Add<CoinSpinner>();
+  spinner.coinImage = coin.Add<Engine::Image>();
+  spinner.sprites = {Engine::Sprite::Find("pieces/red"), Engine::Sprite::Find("pieces/blue")};
+  for (int use = 0; use < 2; ++use) {
+    coin.SetActive(true);
+    for (const char* name : {"pieces/red", "pieces/blue", "pieces/red", "pieces/blue"}) {
+      World->Step(0.02f);
+      EXPECT_EQ(spinner.coinImage->sprite.Name(), name);
+    }
+    coin.SetActive(false);
+    EXPECT_EQ(spinner.coinImage->sprite.Name(), "pieces/red");
+  }
+}
+
+TEST_F(EffectsBoardTest, EveryBoardLiesBetweenThePanels) {
+  Engine::Screen::Current().SetWindow({1080, 1920});
+  const BoardCameraSettings& settings = *Board().boardCameraSettings;
+  const struct {
+    int Columns, Rows;
+    bool Fits;
+  } cases[] = {{4, 5, true}, {8, 9, true}, {8, 11, false}, {10, 6, false}, {5, 14, false}};
+  for (const auto& [columns, rows, fits] : cases) {
+    SCOPED_TRACE(Format("{} by {}", columns, rows));
+    std::string row = "B";
+    for (int x = 1; x < columns; ++x) row += ",B";
+    Build(std::vector<std::string>(static_cast<std::size_t>(rows), row));
+    const Engine::Camera& camera = *Board().boardCamera;
+    const Vec3 half(0.512f, 0.512f, 0);
+    const Vec2 low = camera.WorldToScreen(BoardUtils::GetWorldPositionFromLocation({0, 0}) - half);
+    const Vec2 high = camera.WorldToScreen(BoardUtils::GetWorldPositionFromLocation({columns - 1, rows - 1}) + half);
+    EXPECT_NEAR(low.x + high.x, 1080, 0.1f);
+    EXPECT_GT(low.x, settings.roomBeside - 0.1f);
+    EXPECT_GT(low.y, settings.roomBelow - 0.1f);
+    EXPECT_LT(high.y, 1920 - settings.roomAbove + 0.1f);
+    EXPECT_EQ(camera.size == settings.GetBoardCameraSpecificSettings(columns, rows).cameraSize, fits);
+    if (fits) EXPECT_NEAR(low.y + high.y, 1920, 0.1f);
+  }
 }
 
 TEST_F(EffectsBoardTest, ABoardOfAnyWidthHasItsCamera) {

@@ -111,8 +111,8 @@ void MissionElementInGameAnimController::PlayAnimation(Transform& visual, int it
   const float down = applyFirstDownAnimation ? Constants().missionElementMoveDownDuration : 0;
   const float up = Constants().missionElementMoveUpDuration;
   const float finalScale = FinalScale();
-  PlaceAt(UIFrameHelper::GetWorldToUIPosition(visual.Position() + Vec3(offset)), visual.LocalScale());
-  const Vec3 scale = GetTransform().LocalScale();
+  const Vec3 scale = applyCustomScale ? Vec3(startScale.x, startScale.y, 1) : visual.LocalScale();
+  PlaceAt(UIFrameHelper::GetWorldToUIPosition(visual.Position() + Vec3(offset)), scale);
 
   _moveSequence = Tweens::NewSequence();
   _moveSequence.SetId(LevelId());
@@ -126,7 +126,6 @@ void MissionElementInGameAnimController::PlayAnimation(Transform& visual, int it
       _moveSequence.Join(Tweens::MoveLocal(missionElementShadow->GetObject(), _shadowOffSetVector, 0.33f * down)
                              .SetEase(Ease::Linear));
   }
-  if (applyCustomScale) GetTransform().SetLocalScale({startScale.x, startScale.y, 1});
   const Ease ease = Constants().missionElementMoveUpCurve;
   _moveSequence.Join(Tweens::Move(GetObject(), TargetOf(itemId), up).SetDelay(down).SetEase(ease));
   _moveSequence.Join(Tweens::Scale(GetObject(), finalScale, up).SetDelay(down).SetEase(ease));

@@ -13,7 +13,7 @@ using Engine::Ease;
 namespace Tweens = Engine::Tweens;
 
 namespace {
-constexpr float Height = 2.2f, ShownFor = 1.4f, FadeDelay = 0.8f, FadeDuration = 0.55f;
+constexpr float Height = 2.2f, ShownFor = 1.4f, FadeDelay = 0.55f, FadeDuration = 0.55f;
 }
 
 void ProgressiveEventInGameAnimController::InitAnim(Vec3 worldPosition, const Engine::Sprite& sprite, int amount,
@@ -43,6 +43,7 @@ void ProgressiveEventInGameAnimController::BuildSequence() {
                       .Join(fade(*visualSprite, Ease::Linear))
                       .Join(fade(*outline, Ease::OutCirc))
                       .Join(fade(*text, Ease::Linear))
+                      .SetId(LevelManager::LevelUniqueId)
                       .Keep();
 }
 

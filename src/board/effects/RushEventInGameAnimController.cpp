@@ -58,6 +58,8 @@ void RushEventInGameAnimController::PlayInitial() {
                              .Join(rise(1.28f, 0.3f))
                              .Append(Tweens::ShakePosition(containerTransform, _shakeVector, 12, 10, 45, false))
                              .OnUpdate(this, [this] { _beginAnimTotalDuration -= Time::Delta(); })
+                             .OnKill(this, &RushEventInGameAnimController::GoBack)  // its level is over
+                             .SetId(LevelManager::LevelUniqueId)
                              .Keep();
 }
 
@@ -73,12 +75,13 @@ void RushEventInGameAnimController::StopAnim() {
     _initialAnimSequence.Pause();
     _beginAnimTotalDuration = 0;
   }
-  if (IsLevelEndSkipped()) return PoolManager::ReturnToPool(*this);
+  if (IsLevelEndSkipped()) return GoBack();
   DelayedCall(_beginAnimTotalDuration, Action<>(this, &RushEventInGameAnimController::PlayFinal),
-              LevelManager::LevelUniqueId);
+              LevelManager::LevelUniqueId, false);
 }
 
 void RushEventInGameAnimController::PlayFinal() {
+  if (!GetObject().IsActive()) return;
   _initialAnimSequence.Pause();
   if (_finalAnimSequence) {
     _finalAnimSequence.Restart();
@@ -94,17 +97,17 @@ void RushEventInGameAnimController::PlayFinal() {
                            .Join(shrink(visualSpriteTransform, 0.25f))
                            .Join(shrink(label, 0.15f).SetDelay(0.15f))
                            .OnComplete(this, &RushEventInGameAnimController::Leave)
+                           .SetId(LevelManager::LevelUniqueId)
                            .Keep();
 }
 
 void RushEventInGameAnimController::Leave() {
-  const auto leave = [this] {
-    if (GetObject().IsActive()) PoolManager::ReturnToPool(*this);
-  };
-  if (IsLevelEndSkipped())
-    leave();
-  else
-    DelayedCall(GoneAfter, Action<>(this, leave), LevelManager::LevelUniqueId);
+  if (IsLevelEndSkipped()) return GoBack();
+  DelayedCall(GoneAfter, Action<>(this, &RushEventInGameAnimController::GoBack), LevelManager::LevelUniqueId);
+}
+
+void RushEventInGameAnimController::GoBack() {
+  if (GetObject().IsActive()) PoolManager::ReturnToPool(*this);
 }
 
 void RushEventInGameAnimController::OnSentBackToPool() {

@@ -27,9 +27,10 @@ class RushEventInGameAnimController : public APoolable {
   void PlayInitial();
   void PlayFinal();
   void Leave();
+  void GoBack();
 
   Vec3 _initialTextScale, _initialSpriteScale;
-  Engine::Sequence _initialAnimSequence, _finalAnimSequence;  // built once, then played again
+  Engine::Sequence _initialAnimSequence, _finalAnimSequence;  // built once a level, then played again
   Engine::Routine _stopper;
   int _amount = 0;
   float _beginAnimTotalDuration = 0;  // seconds left of coming in

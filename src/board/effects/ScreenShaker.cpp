@@ -20,8 +20,9 @@ struct Settings {
 
 struct BoardShake {
   Tween Running;
-  bool IsActive = false;
   bool IsCached = false;  // may be played again as it is
+
+  bool IsActive() const { return Running.IsPlaying(); }
 };
 
 enum Strength { Low, Medium, High, StrengthCount };
@@ -59,32 +60,31 @@ void PutBoardCameraBack() {
 }
 
 void Interrupt(BoardShake& shake) {
-  if (!std::exchange(shake.IsActive, false)) return;
+  if (!shake.IsActive()) return;
   shake.Running.Pause();
   PutBoardCameraBack();
 }
 
 void ShakeBoard(Camera& camera, Strength strength) {
   for (int stronger = strength + 1; stronger < StrengthCount; ++stronger)
-    if (shakes[stronger].IsActive) return;
+    if (shakes[stronger].IsActive()) return;
 
   // What began in the middle of another one does not start from rest, and is not kept.
   bool isFirst = !isSuperPowerActive;
   for (int other = 0; other <= strength; ++other) {
-    isFirst &= !shakes[other].IsActive;
+    isFirst &= !shakes[other].IsActive();
     Interrupt(shakes[other]);
   }
   BoardShake& shake = shakes[strength];
-  shake.IsActive = true;
-  if (shake.IsCached) {
+  if (shake.IsCached && shake.Running) {
     shake.Running.Restart();
     return;
   }
   shake.Running.Kill();
+  shake.IsCached = false;
   shake.Running = Shake(camera, SettingsOf(strength), true).Keep().OnComplete(&camera, [&shake, isFirst] {
     PutBoardCameraBack();
     if (isFirst && !isSuperPowerActive) shake.IsCached = true;
-    shake.IsActive = false;
   });
 }
 
@@ -125,8 +125,7 @@ void ScreenShaker::ColumnBreakerScreenShake(Camera& boardCamera) {
 void ScreenShaker::StopSuperPowerScreenShake() {
   if (!std::exchange(isSuperPowerActive, false)) return;
   KillSuperPowerShakes();
-  const auto isActive = [](const BoardShake& shake) { return shake.IsActive; };
-  if (std::none_of(std::begin(shakes), std::end(shakes), isActive)) PutBoardCameraBack();
+  if (std::ranges::none_of(shakes, &BoardShake::IsActive)) PutBoardCameraBack();
 }
 
 void ScreenShaker::ShakeScreenUI(Camera& uiCamera) {
