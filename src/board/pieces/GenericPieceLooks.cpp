@@ -110,7 +110,7 @@ void GenericPiece::ChangeSelectedState(bool state, bool changeSelectedSpriteStat
     SetMaskOfVisual(MaskMode::VisibleOutside);
     const int order = ConstantsManager::SortingOrders().piece;
     if (GetSortingOrderOfVisual() > order) SetSortingOrderOfVisual(order);
-    if (Shield* shield = ShieldOverIt()) shield->ResetSortingOrder();
+    if (Shield* shield = ShieldOverIt()) shield->SetSortingOrder(shield->ItemMeta->spriteSortingOrder);
   }
   _linkSequence.Rewind();
   GetTransform().SetLocalScale(1);

@@ -57,7 +57,7 @@ bool BoardLinkController::CanFollow(const BoardCell& boardCell) const {
 
 void BoardLinkController::AddPieceToLinkStack(Piece& piece) {
   piece.ChangeSelectedState(true, true, false);
-  if (!LinkStack.empty()) LinkStack.back()->StopAddedToLinkAnim(false, PieceState::Stationary, PulseInterval);
+  if (!LinkStack.empty()) LinkStack.back()->StopAddedToLinkAnim(false, PieceState::Linking, PulseInterval);
   piece.StartAddedToLinkAnim(PulseInterval);
   LinkStack.emplace_back(piece);
   piece.UpdatePieceState(PieceState::Linking);
