@@ -1,9 +1,12 @@
+#include "app/config/RemoteConfigs.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/items/GenericShield.h"
 #include "board/items/MetaManager.h"
+#include "board/level/Level.h"
 #include "board/specials/PropellerUtils.h"
+#include "foundation/constants/ConstantsManager.h"
+#include "foundation/constants/PropellerAIConstants.h"
 #include "foundation/signals/BoardSignals.h"
-#include "support/BoardAudit.h"
 #include "support/BoardTest.h"
 
 namespace {
@@ -161,6 +164,83 @@ TEST_F(BoardCellTest, PropellersSpreadOverTheBoard) {
   EXPECT_EQ(cell.GetPriorityValue(), 0);
   cell.SetTargetedFromPropeller(false, ProjectileEffectType::Neighbour);
   EXPECT_GT(cell.GetPriorityValue(), 0);
+}
+
+TEST_F(BoardCellTest, WhatAPropellerLikesAboutACell) {
+  Build({"XwW.", "XX..", "XXXX"});
+  const auto& points = ConstantsManager::PropellerAIConstants();
+  const int box = At(0, 0).GetPriorityValue();
+  EXPECT_EQ(At(1, 0).GetPriorityValue(), box + points.propellerPriorityMovementTarget);
+  EXPECT_EQ(At(3, 0).GetPriorityValue(), box + points.propellerPriorityLargeMovementTarget);
+  EXPECT_EQ(At(1, 2).GetPriorityValue(), 0);  // the bird itself cannot be hit
+
+  At(0, 1).AddShieldToBoardCell(ShieldType::Cloud, {}, false);
+  EXPECT_EQ(At(0, 1).GetPriorityValue(), At(0, 1).Shields[0]->GetPropellerPriorityPoint(0, 1));
+
+  RemoteConfigs::AboveObstacleHasHigherPriority = true;
+  At(0, 2).PriorityCalculationNeeded();
+  EXPECT_EQ(At(0, 2).GetPriorityValue(), box + 2);
+}
+
+TEST_F(BoardCellTest, WhatCanBeLinked) {
+  const struct {
+    const char* Name;
+    std::vector<std::string> Rows;
+    Vec2Int Next;
+    bool AreSpecialsLinkable, CanBegin, CanGoOn;
+  } cases[] = {
+      {"one colour, across a corner", {".R", "R."}, {1, 1}, false, true, true},
+      {"two colours", {"RG"}, {1, 0}, false, true, false},
+      {"over a gap", {"R.R"}, {2, 0}, false, true, false},
+      {"coins", {"cc"}, {1, 0}, false, true, true},
+      {"vases", {"VV"}, {1, 0}, false, false, false},
+      {"birds", {"ww"}, {1, 0}, false, false, false},
+      {"special pieces", {"bv"}, {1, 0}, false, false, false},
+      {"special pieces, where that is allowed", {"bv"}, {1, 0}, true, true, true},
+      {"a special piece and a colour", {"bR"}, {1, 0}, true, true, false},
+  };
+  for (const auto& c : cases) {
+    RemoteConfigs::AreSpecialPiecesLinkable = c.AreSpecialsLinkable;
+    Build(c.Rows);
+    EXPECT_EQ(At(0, 0).CanBeAddedToLink(), c.CanBegin) << c.Name;
+    EXPECT_EQ(At(0, 0).IsLinkable(At(c.Next.x, c.Next.y)), c.CanGoOn) << c.Name;
+  }
+
+  Build({"RRR"});
+  At(0, 0).AddShieldToBoardCell(ShieldType::Bubble, {}, false);
+  At(1, 0).AddShieldToBoardCell(ShieldType::Cloud, {}, false);
+  At(2, 0).OccupyBoardCell(-1);
+  EXPECT_TRUE(At(0, 0).CanBeAddedToLink());
+  EXPECT_FALSE(At(1, 0).CanBeAddedToLink());
+  EXPECT_FALSE(At(2, 0).CanBeAddedToLink());
+}
+
+TEST_F(BoardCellTest, WhatWasSparedWakesWhenTheLastActionLetsGo) {
+  Build({"R"});
+  At(0, 0).OccupyBoardCell(1);
+  At(0, 0).OccupyBoardCell(2);
+  PieceAt(0, 0).UpdatePieceState(PieceState::Exploding);
+  At(0, 0).FreeBoardCell();
+  EXPECT_EQ(PieceAt(0, 0).PieceState, PieceState::Exploding);
+  At(0, 0).FreeBoardCell();
+  EXPECT_TRUE(At(0, 0).IsStabilized());
+}
+
+TEST_F(BoardCellTest, APieceThatReachesBeyondTheBoardIsLeftOut) {
+  Build({"..", ".W", ".."});
+  EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::HasSubstr("reaches beyond the board")));
+  EXPECT_THAT(Rows(), testing::Each(".."));
+}
+
+TEST_F(BoardCellTest, TheEndOfALargeBoxMayLeadStraightToAShuffle) {
+  auto level = MakeLevel({"..RG", "X.BY"});
+  level->boardCellMetas[0]->obstacleId = static_cast<int>(ObstacleType::LargeBox);
+  level->boardCellMetas[0]->health = 1;
+  Build(level);
+  Board().columnManagers[1]->TakeDamage(DamageType::SuperPowerTileBreaker, 1,
+                                        Action<bool>(&Board(), [] { Board().Shift(); }), 1);
+  EXPECT_TRUE(World->RunUntil([] { return Board().BoardState == BoardState::Shuffle; }, 1));
+  EXPECT_THAT(TakeErrors(), testing::IsEmpty());
 }
 
 }  // namespace

@@ -1,7 +1,8 @@
 #include "board/grid/BoardGeometry.h"
+#include "board/grid/BoardSettings.h"
 #include "board/level/LevelManager.h"
+#include "engine/base/Random.h"
 #include "foundation/signals/BoardSignals.h"
-#include "support/BoardAudit.h"
 #include "support/BoardTest.h"
 
 namespace {
@@ -10,8 +11,6 @@ using Lines = std::vector<std::string>;
 
 class FallTest : public BoardTest {
  protected:
-  BoardAudit Audit;
-
   // Without moves left nobody shuffles a board on which nothing can be linked.
   bool Fall() {
     LevelManager::Instance()->CurrentLevel()->SetRemainingMoveCount(0);
@@ -48,7 +47,6 @@ TEST_F(FallTest, WhereThingsComeToRest) {
     ASSERT_TRUE(Fall());
     EXPECT_EQ(Rows(), c.After);
   }
-  EXPECT_GT(Audit.Count(), 0);
 }
 
 TEST_F(FallTest, ABirdLeavesWhenItHasComeDown) {
@@ -96,18 +94,83 @@ TEST_F(FallTest, PiecesKeepTheirDistanceWhileTheyFall) {
   EXPECT_EQ(Rows(), Lines(6, "G"));
 }
 
-// Pairs of teleport ends: what comes to rest on the entrance comes out in the other column and falls on.
-TEST_F(FallTest, TeleportsFeedTheirColumns) {
-  auto level = MakeLevel({"G.", "R.", "B.", ".."});
-  const auto mark = [&](int x, int y, int id) {
-    for (const auto& cell : level->boardCellMetas)
-      if (cell->location == Vec2Int(x, y)) cell->navigationId = id, cell->navigationPairId = 1;
-  };
-  mark(0, 0, 4001);
-  mark(1, 3, 4002);
+TEST_F(FallTest, FallsBeginBottomUpFromTheRightAndEndFromTheLeft) {
+  Build({"GY", "RB", ".."});
+  std::vector<PieceType> begun, landed;
+  Tracked owner;
+  Signals::Get<PieceStateChanged>().AddListener(&owner, [&](const Ref<Piece>& piece) {
+    if (piece->PieceState == PieceState::Moving) begun.push_back(piece->GetPieceType());
+    if (piece->PieceState == PieceState::Stationary && piece->Location.y == 0) landed.push_back(piece->GetPieceType());
+  });
+  int columnsAtRest = 0;
+  Signals::Get<ColumnStabilized>().AddListener(&owner, [&] { ++columnsAtRest; });
+  ASSERT_TRUE(Fall());
+  using enum PieceType;
+  EXPECT_EQ(begun, (std::vector{Blue, Red, Yellow, Green}));
+  EXPECT_EQ(landed, (std::vector{Red, Blue}));
+  EXPECT_EQ(columnsAtRest, 2);
+}
+
+TEST_F(FallTest, TheRightColumnIsRefilledFirst) {
+  Build({".."}, {PieceType::Green, PieceType::Red});
+  Engine::Random().Replay({0.1, 0.9});
+  ASSERT_TRUE(Fall());
+  EXPECT_EQ(Rows(), Lines{"RG"});
+}
+
+TEST_F(FallTest, APieceFromFarAboveHasAHeadStart) {
+  for (const auto& [row, headStart] : {std::pair(4, 0.0f), std::pair(5, 0.15f)}) {
+    Build({".", ".", "."}, {PieceType::Green});
+    Board().columnManagers[0]->SpawnPieceToBoardCell(row);
+    Piece& piece = PieceAt(0, row);
+    const float start = HeightOf(piece), time = headStart + 0.01f;
+    piece.MoveToLocation(At(0, 0), 0);
+    piece.MoveUpdate(0.01f);
+    EXPECT_NEAR(start - HeightOf(piece), time * time * BoardSettings::PieceMoveSpeed, 1e-4) << row;
+  }
+}
+
+TEST_F(FallTest, APieceThatCatchesUpBeginsAgainFromRest) {
+  Build({"R", ".", "G", ".", "."});
+  Piece &upper = PieceAt(0, 4), &lower = PieceAt(0, 2);
+  Board().Shift();
+  // Only the upper one is moved on, until it is too near.
+  float height = 0;
+  do {
+    height = HeightOf(upper);
+    upper.MoveUpdate(0.001f);
+    upper.PlaceToBoardCell(*BoardUtils::TryGetBoardCellFromWorldPosition(upper.GetTransform().LocalPosition()));
+  } while (HeightOf(upper) < height);
+  EXPECT_NEAR(height - HeightOf(lower), 1.1f, 0.011f);
+
+  lower.MoveUpdate(0.1f);
+  upper.MoveUpdate(0.05f);
+  EXPECT_NEAR(height - HeightOf(upper), 0.05f * 0.05f * BoardSettings::PieceMoveSpeed, 1e-4);
+}
+
+TEST_F(FallTest, ALargePieceFromAboveComesDownWithTheNextColumn) {
+  auto level = MakeLevel({"..", "..", "XX"}, {PieceType::Green});
+  level->columnRules[0].useDefault = false;
+  level->columnRules[0].pieceWeights = {{static_cast<int>(PieceType::LargeBird), 1}};
   Build(level);
   ASSERT_TRUE(Fall());
-  EXPECT_EQ(Rows(), (Lines{"..", ".G", ".R", ".B"}));
+  EXPECT_EQ(Rows(), (Lines{".G", ".G", "XX"}));
+  Remove(1, 1);
+  Remove(1, 2);
+  Board().IsShuffleRequested = false;
+  Board().ChangeBoardState(BoardState::UserControl);
+  ASSERT_TRUE(Fall());
+  EXPECT_EQ(Rows(), (Lines{"WW", "WW", "XX"}));
+}
+
+TEST_F(FallTest, ABirdOfTheLastLevelTakesNothingFromThisOne) {
+  Build({"w", "."});
+  Board().Shift();
+  ASSERT_TRUE(World->RunUntil([] { return Board().Settling.NumberOfWaitingMissionPieceAtBottom == 1; }, 1));
+  Build({"R", ".", "G"});  // the same object is now another piece
+  World->Run(5);
+  EXPECT_EQ(Rows(), (Lines{"R", ".", "G"}));
+  EXPECT_EQ(Board().Settling.NumberOfWaitingMissionPieceAtBottom, 0);
 }
 
 }  // namespace

@@ -1,7 +1,7 @@
+#include "board/grid/BoardAudit.h"
 #include "board/level/LevelInfos.h"
 #include "board/level/LevelManager.h"
 #include "engine/data/Resources.h"
-#include "support/BoardAudit.h"
 #include "support/BoardTest.h"
 
 namespace {
@@ -10,7 +10,7 @@ class LevelBoardsTest : public BoardTest {};
 
 // Every level that ships can be built, and has nothing left to fall.
 TEST_F(LevelBoardsTest, EveryLevelStands) {
-  const BoardAudit audit;
+  const int audits = BoardAudit::Count();
   const auto infos = Engine::Resources::Load<LevelInfos>(LevelManager::LevelInfosAssetPath);
   for (const auto& [id, json] : infos->LevelIdToLevelJsonDictionary) {
     SCOPED_TRACE(id);
@@ -20,7 +20,7 @@ TEST_F(LevelBoardsTest, EveryLevelStands) {
     EXPECT_EQ(Rows(), rows);
     for (const std::string& row : rows) EXPECT_EQ(row.find_first_of(".?"), std::string::npos) << row;
   }
-  EXPECT_GT(audit.Count(), 0);
+  EXPECT_GT(BoardAudit::Count(), audits);
 }
 
 }  // namespace

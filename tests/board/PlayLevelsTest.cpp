@@ -29,7 +29,7 @@ class PlayLevelsTest : public PlayTest {
 };
 
 TEST_F(PlayLevelsTest, TheSameSeedPlaysTheSameLevel) {
-  BoardAudit audit;
+  const int audits = BoardAudit::Count();
   for (const char* level : {"DL2", "DL9", "DL13"}) {
     SCOPED_TRACE(level);
     std::vector<std::string> stories;
@@ -42,7 +42,7 @@ TEST_F(PlayLevelsTest, TheSameSeedPlaysTheSameLevel) {
     EXPECT_EQ(stories[0], stories[2]);
     EXPECT_NE(stories[0], stories[1]);
   }
-  EXPECT_GT(audit.Count(), 100);
+  EXPECT_GT(BoardAudit::Count(), audits + 100);
 }
 
 TEST_F(PlayLevelsTest, ALevelThatIsLeftAtAnyMomentLeavesTheNextOneAlone) {

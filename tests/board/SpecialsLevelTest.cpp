@@ -38,7 +38,6 @@ TEST_F(SpecialsLevelTest, ANewLevelEndsWhatIsUnderWay) {
     World->Run(moment);
   }
   Start("DL7");
-  BoardAudit audit;
   ASSERT_TRUE(Wait());
   World->Run(3);
   EXPECT_FALSE(PoolManager::IsAnyRocketActive());

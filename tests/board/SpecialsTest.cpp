@@ -1,4 +1,5 @@
 #include "app/config/RemoteConfigs.h"
+#include "board/grid/BoardAudit.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardScans.h"
 #include "board/level/LevelManager.h"
@@ -8,7 +9,6 @@
 #include "engine/base/Random.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/SpecialPieceSignals.h"
-#include "support/BoardAudit.h"
 #include "support/BoardTest.h"
 
 using Game::SpecialPiece::SpecialComboPieceType;
@@ -44,7 +44,6 @@ class SpecialsTest : public BoardTest {
   }
 
   std::vector<Hit> Hits;
-  BoardAudit Audit;
 
  private:
   struct Listener : Tracked {
@@ -190,7 +189,7 @@ TEST_F(SpecialsTest, AnyMixtureComesToRest) {
     for (std::string& row : rows)
       for (char& cell : row) cell = "GYBRPGYBRPGYBRPGYBRPvhb*pX#W"[Engine::Random().Range(0, 27)];
     Build(rows, AllColors);
-    const int audits = Audit.Count();
+    const int audits = BoardAudit::Count();
     ASSERT_TRUE(Settle());
     for (int taps = 0; taps < 20; ++taps) {
       const auto specials = BoardUtils::GetAllSpecialPiecesInBoard();
@@ -202,7 +201,7 @@ TEST_F(SpecialsTest, AnyMixtureComesToRest) {
           SpecialPieceManager::Activate(*others.back(), true, true, 1000 + taps, -1);
       ASSERT_TRUE(Settle()) << taps;
     }
-    EXPECT_GT(Audit.Count(), audits);
+    EXPECT_GT(BoardAudit::Count(), audits);
     if (HasFailure()) return;
   }
 }

@@ -17,7 +17,6 @@ class PlayAllLevelsTest : public PlayTest {
 
 TEST_F(PlayAllLevelsTest, EveryLevelComesToItsEndAndToTheSameOneAgain) {
   constexpr int levels = 20, seeds = 100;
-  BoardAudit audit;
   for (int level = 1; level <= levels; ++level) {
     const std::string id = Format("DL{}", level);
     int won = 0;

@@ -22,7 +22,8 @@ constexpr std::pair<char, PieceType> Pieces[] = {{'G', PieceType::Green},       
                                                  {'P', PieceType::Purple},         {'c', PieceType::CoinPiece},
                                                  {'v', PieceType::RocketVertical}, {'h', PieceType::RocketHorizontal},
                                                  {'b', PieceType::Bomb},           {'p', PieceType::Propeller},
-                                                 {'*', PieceType::RainbowBlaster}, {'W', PieceType::LargeBird}};
+                                                 {'*', PieceType::RainbowBlaster}, {'W', PieceType::LargeBird},
+                                                 {'w', PieceType::Bird},           {'V', PieceType::Vase}};
 
 char LetterOf(const BoardCell& cell) {
   if (!cell.IsActive()) return '#';
@@ -113,7 +114,7 @@ std::vector<std::string> BoardTest::Rows() const {
 }
 
 bool BoardTest::Settle(double atMost) {
-  if (Board().BoardState != BoardState::Shuffle) Board().Shift();
+  Board().Shift();
   const auto isAtRest = [] {
     return Board().BoardState == BoardState::UserControl || Board().BoardState == BoardState::OutOfMove;
   };

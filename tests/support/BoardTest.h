@@ -14,6 +14,7 @@ class Level;
 //   G Y B R P  the colours     c  a coin               #  a hole in the board
 //   v h        rockets         p  a propeller          .  nothing
 //   b          a bomb          *  a rainbow blaster    X  a box      W  a large bird (its lower left cell)
+//   w          a small bird    V  a vase, which takes two hits
 class BoardTest : public GameTest {
  protected:
   BoardTest();

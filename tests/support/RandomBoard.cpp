@@ -1,119 +1,241 @@
 #include "support/RandomBoard.h"
 
+#include "board/grid/BoardAudit.h"
 #include "board/grid/BoardGeometry.h"
+#include "board/grid/BoardSettings.h"
+#include "board/grid/LinkRules.h"
 #include "board/items/NavigationMeta.h"
 #include "board/level/Level.h"
+#include "board/specials/SpecialPieceManager.h"
 #include "engine/base/Random.h"
+#include "foundation/delayed/DelayedCall.h"
+#include "foundation/extensions/Lists.h"
 
 namespace {
 
-constexpr DamageType Hits[] = {DamageType::SpecialPieceBomb, DamageType::SpecialPieceRocketVertical,
-                               DamageType::SuperPowerTileBreaker, DamageType::NearbyRed};
-
 int Draw(int from, int to) { return Engine::Random().Range(from, to); }
 
-BoardCellMeta& CellOf(Level& level, int x, int y) {
-  return *level.boardCellMetas[static_cast<std::size_t>(x * level.boardSize.y + y)];
+template <class T>
+T OneOf(const std::vector<T>& list) {
+  return list[static_cast<std::size_t>(Draw(0, static_cast<int>(list.size())))];
 }
 
-// From the foot of one column to the head of another on its right, so that nothing falls in circles.
-void AddTeleport(Level& level, int pairId) {
-  const int to = Draw(1, level.boardSize.x), from = Draw(0, to);
-  BoardCellMeta& entrance = CellOf(level, from, 0);
-  BoardCellMeta& exit = CellOf(level, to, level.boardSize.y - 1);
-  if (!entrance.isActive || !exit.isActive || entrance.navigationId != 0 || exit.navigationId != 0) return;
-  entrance.navigationId = static_cast<int>(NavigationType::TeleportIn);
-  exit.navigationId = static_cast<int>(NavigationType::TeleportOut);
-  entrance.navigationPairId = exit.navigationPairId = pairId;
+// Decorates a level that has only small things yet. What finds no place is left out.
+class Decorator {
+ public:
+  explicit Decorator(Level& level) : _level(level) {}
+
+  // Most lead from the foot of a column to the head of another. `columns` says which feeds which, so that nothing
+  // falls in circles.
+  void AddTeleport(int pairId, const std::vector<int>& columns) {
+    const int to = Draw(1, _level.boardSize.x), from = Draw(0, to), height = _level.boardSize.y;
+    BoardCellMeta& entrance = At({columns[static_cast<std::size_t>(from)], Draw(0, 3) ? 0 : Draw(0, height)});
+    BoardCellMeta& exit = At({columns[static_cast<std::size_t>(to)], Draw(0, 3) ? height - 1 : Draw(0, height)});
+    if (!entrance.isActive || !exit.isActive || entrance.navigationId.value_or(0) || exit.navigationId.value_or(0))
+      return;
+    entrance.navigationId = static_cast<int>(NavigationType::TeleportIn);
+    exit.navigationId = static_cast<int>(NavigationType::TeleportOut);
+    entrance.navigationPairId = exit.navigationPairId = pairId;
+  }
+
+  void AddLargeThing() {
+    const Vec2Int anchor(Draw(0, _level.boardSize.x - 1), Draw(0, _level.boardSize.y - 1));
+    const std::vector<Vec2Int> square{anchor, anchor + Vec2Int(1, 0), anchor + Vec2Int(0, 1), anchor + Vec2Int(1, 1)};
+    for (const Vec2Int place : square)
+      if (!At(place).isActive || Game::Common::Contains(_covered, place)) return;
+    _covered.insert(_covered.end(), square.begin(), square.end());
+    const int kind = Draw(0, 4);
+    if (kind == 0) return At(anchor).shieldInfos.push_back({ShieldType::LargeCloud, 1, nullptr});
+    for (const Vec2Int place : square) At(place).pieceId = At(place).obstacleId = 0;
+    if (kind == 1) {
+      At(anchor).obstacleId = static_cast<int>(ObstacleType::LargeBox);
+      At(anchor).health = Draw(1, 3);
+    } else {
+      At(anchor).pieceId = static_cast<int>(PieceType::LargeBird);
+    }
+  }
+
+  void AddShields() {
+    for (const auto& cell : _level.boardCellMetas)
+      while (cell->isActive && Draw(0, 10) == 0)
+        cell->shieldInfos.push_back(
+            {OneOf<ShieldType>({ShieldType::Bubble, ShieldType::Cloud, ShieldType::Grass}), Draw(1, 3), nullptr});
+  }
+
+ private:
+  BoardCellMeta& At(Vec2Int place) {
+    return *_level.boardCellMetas[static_cast<std::size_t>(place.x * _level.boardSize.y + place.y)];
+  }
+
+  Level& _level;
+  std::vector<Vec2Int> _covered;
+};
+
+std::string Named(const BoardCell& cell) { return Format("cell ({}, {})", cell.Location().x, cell.Location().y); }
+
+// Holds in every frame: a cell that a piece has left knows nothing of it any more.
+void CheckThatNoPieceIsInTwoPlaces() {
+  for (const auto& column : BoardUtils::GetColumns())
+    for (const auto& cell : column->BoardCells())
+      if (const Piece* piece = cell->Piece(); piece && !piece->IsBigItem()) {
+        ASSERT_EQ(piece->CurrentBoardCell, cell.get()) << Named(*cell) << " holds a piece that is elsewhere";
+      }
 }
 
-void AddLargePiece(Level& level) {
-  const int x = Draw(0, level.boardSize.x - 1), y = Draw(1, level.boardSize.y - 1);
-  for (int i = 0; i < 4; ++i) {
-    const BoardCellMeta& cell = CellOf(level, x + i % 2, y + i / 2);
-    if (!cell.isActive || cell.pieceId == static_cast<int>(PieceType::LargeBird)) return;
-  }
-  for (int i = 0; i < 4; ++i) {
-    CellOf(level, x + i % 2, y + i / 2).pieceId = 0;
-    CellOf(level, x + i % 2, y + i / 2).obstacleId = 0;
-  }
-  CellOf(level, x, y).pieceId = static_cast<int>(PieceType::LargeBird);
+// Whatever has room below it has fallen.
+void CheckThatNothingHangsOver(const BoardCell& cell) {
+  const BoardCell* above = nullptr;
+  int y = cell.Location().y + 1;
+  do above = BoardUtils::TryGetBoardCellFromLocation({cell.Location().x, y++}, true);
+  while (above && !above->Cell);
+  const bool isBarred = above ? !above->IsPiece() || above->Piece()->IsBigItem()
+                              : BoardUtils::IsColumnHasOutPointNavigation(cell.Location().x);
+  EXPECT_TRUE(isBarred) << Named(cell) << " stays empty";
+}
+
+void CheckThatItRests(const Piece& piece, const BoardCell& cell) {
+  EXPECT_TRUE(cell.IsActive()) << Named(cell) << " is a hole, and a piece is stuck in it";
+  if (!cell.IsPivotCell()) return;
+  const Vec2 place = BoardUtils::GetWorldPositionFromLocation(cell.Location());
+  EXPECT_LT(Engine::Distance(Vec2(piece.GetTransform().LocalPosition()), place), 0.002f)
+      << Named(cell) << " has its piece at the height " << piece.GetTransform().LocalPosition().y;
+  if (cell.GetNavigationPairId() == -1 || cell.IsNavigationOutPoint() || piece.IsBigItem()) return;
+  EXPECT_FALSE(
+      BoardManager::Instance()->FindAndGetAnyNavigationBoardCellSuitableOutPointWithId(cell.GetNavigationPairId()))
+      << Named(cell) << " keeps its piece although the exit is free";
+}
+
+void CheckBoardAtRest() {
+  for (const auto& column : BoardUtils::GetColumns())
+    for (int row = 0; row < column->BoardCellCount(); ++row) {
+      const BoardCell& cell = column->GetBoardCell(row);
+      if (const Piece* piece = cell.Piece())
+        CheckThatItRests(*piece, cell);
+      else if (!cell.Cell && cell.IsActive())
+        CheckThatNothingHangsOver(cell);
+    }
+}
+
+BoardCells SomeFilledCells() {
+  BoardCells cells = BoardUtils::AllBoardCells;
+  std::erase_if(cells, [](const Ref<BoardCell>& cell) { return !cell->Cell; });
+  Engine::Random().Shuffle(cells);
+  cells.resize(std::min(cells.size(), static_cast<std::size_t>(Draw(1, 12))));
+  return cells;
 }
 
 }  // namespace
 
 std::shared_ptr<Level> RandomBoardTest::MakeRandomLevel() {
-  const std::string letters = "GYBRGYBRGYBRGYBRP.bvhX#";
+  const auto letters = OneOf<std::string>({"GYBRGYBRGYBRGYBRP.bvhXwV#", "GYBRP..XwV###", "GYBRP#"});
   std::vector<std::string> rows(static_cast<std::size_t>(Draw(3, 10)),
                                 std::string(static_cast<std::size_t>(Draw(3, 10)), 'G'));
   for (std::string& row : rows)
     for (char& letter : row) letter = letters[static_cast<std::size_t>(Draw(0, static_cast<int>(letters.size())))];
-  auto level = MakeLevel(rows, {PieceType::Green, PieceType::Yellow, PieceType::Blue, PieceType::Red});
-  if (Draw(0, 3) == 0)
-    AddLargePiece(*level);
-  else  // not both: a large piece that falls past an exit meets what comes out of it
-    for (int pair = Draw(0, 4); pair > 0; --pair) AddTeleport(*level, pair);
-  for (const auto& cell : level->boardCellMetas)
-    if (cell->isActive && Draw(0, 12) == 0)
-      cell->shieldInfos.push_back({Draw(0, 2) ? ShieldType::Bubble : ShieldType::Cloud, 1, nullptr});
+  // Birds may come from above as well, the large ones over two columns of the full height.
+  const bool hasBirds = Draw(0, 4) == 0;
+  const auto nest = static_cast<std::size_t>(Draw(0, static_cast<int>(rows.front().size()) - 1));
+  if (hasBirds) rows.front().replace(nest, 2, "GY");
+  // Little room above the board makes new pieces wait for their turn.
+  BoardSettings::ExtraPiecePercentage = hasBirds ? 3 : OneOf<float>({2, 2, 0.5f});
+  auto level = MakeLevel(rows);
+  for (const PieceType color : BoardUtils::GetBasicPieceTypes())
+    level->defaultPieceWeights.push_back({static_cast<int>(color), Draw(1, 10)});
+  if (hasBirds) {
+    level->defaultPieceWeights.push_back({static_cast<int>(PieceType::Bird), 1});
+    ColumnRule& rule = level->columnRules[nest];
+    rule.useDefault = false;
+    rule.pieceWeights = {{static_cast<int>(PieceType::Green), 6}, {static_cast<int>(PieceType::LargeBird), 1}};
+  }
+
+  std::vector<int> columns;
+  for (int x = 0; x < level->boardSize.x; ++x) columns.push_back(x);
+  Engine::Random().Shuffle(columns);
+  Decorator decorator(*level);
+  for (int pair = Draw(0, 5); pair > 0; --pair) decorator.AddTeleport(pair, columns);
+  for (int things = Draw(0, 5); things > 0; --things) decorator.AddLargeThing();
+  decorator.AddShields();
   return level;
 }
 
-// As explosions do: the cell is busy until the hit is over.
-void RandomBoardTest::Hit(BoardCell& cell) {
-  const int damageId = ++::Level::DamageID;
-  cell.OccupyBoardCell(damageId);
-  const auto onComplete = [&cell] {
-    cell.FreeBoardCell();
-    if (Board().BoardState != BoardState::Shuffle) Board().Shift();
+void RandomBoardTest::RemoveSome() {
+  for (const auto& cell : SomeFilledCells())
+    if (cell->OccupiedCount == 1) Remove(cell->Location().x, cell->Location().y);
+  Board().Shift();
+}
+
+// As every action of the game goes about it: it takes all its cells, hits them one by one, and lets go after the last.
+void RandomBoardTest::HitSome() {
+  const BoardCells cells = SomeFilledCells();
+  const int id = ++::Level::DamageID;
+  for (const auto& cell : cells) cell->OccupyBoardCell(id);
+  Board().Shift();
+
+  const auto onHit = [cells, open = std::make_shared<std::size_t>(cells.size())] {
+    if (--*open > 0) return;
+    for (const auto& cell : cells) cell->FreeBoardCell();
+    Board().Shift();
   };
-  Board().columnManagers[static_cast<std::size_t>(cell.Location().x)]->TakeDamage(
-      Hits[Draw(0, 4)], cell.Location().y, Action<bool>(&cell, onComplete), damageId);
-}
-
-void RandomBoardTest::Disturb() {
-  const BoardCells& cells = BoardUtils::AllBoardCells;
-  for (int i = Draw(1, 12); i > 0 && !cells.empty(); --i) {
-    if (Board().BoardState == BoardState::Shuffle) return;  // a hit left no link, and nobody acts while pieces move
-    BoardCell& cell = *cells[static_cast<std::size_t>(Draw(0, static_cast<int>(cells.size())))];
-    if (Draw(0, 2) == 0 && !cell.IsObstacle() && cell.OccupiedCount == 1)
-      Remove(cell.Location().x, cell.Location().y);
-    else
-      Hit(cell);
+  for (const auto& cell : cells) {
+    const auto type = OneOf<DamageType>({DamageType::SpecialPieceBomb, DamageType::SuperPowerTileBreaker,
+                                         DamageType::SpecialPieceRocketVertical, DamageType::NearbyRed});
+    const auto hit = [=] {
+      BoardUtils::GetColumns()[static_cast<std::size_t>(cell->Location().x)]->TakeDamage(
+          type, cell->Location().y, Action<bool>(cell.Get(), onHit), id);
+    };
+    Game::Common::Utils::DelayedCall(Engine::Random().Range(0.0f, 0.4f), Action<>(cell.Get(), hit));
   }
 }
 
-// Whatever has room below it has fallen.
-void RandomBoardTest::CheckThatNothingHangs() {
-  for (const auto& cell : BoardUtils::AllBoardCells) {
-    if (cell->Cell) continue;
-    const BoardCell* above = nullptr;
-    int y = cell->Location().y + 1;
-    do above = BoardUtils::TryGetBoardCellFromLocation({cell->Location().x, y++}, true);
-    while (above && !above->Cell);
-    const bool isBarred = above ? !above->IsPiece() || above->Piece()->IsBigItem()
-                                : BoardUtils::IsColumnHasOutPointNavigation(cell->Location().x);
-    EXPECT_TRUE(isBarred) << "cell (" << cell->Location().x << ", " << cell->Location().y << ") stays empty";
-  }
+void RandomBoardTest::Explode() {
+  const auto type = OneOf<PieceType>({PieceType::Bomb, PieceType::RocketHorizontal, PieceType::RocketVertical});
+  const BoardCells cells = SomeFilledCells();
+  if (cells.empty()) return Board().Shift();
+  SpecialPieceManager::Activate(type, cells.front()->Location(), false, ++::Level::DamageID, -1);
+}
+
+void RandomBoardTest::Disturb() { OneOf<void (*)()>({RemoveSome, RemoveSome, HitSome, Explode})(); }
+
+void RandomBoardTest::Step() {
+  World->Step(_frame * Engine::Random().Range(0.5f, 1.5f));
+  CheckThatNoPieceIsInTwoPlaces();
+}
+
+// Until the player's turn, and until the last bounce is over.
+bool RandomBoardTest::ComeToRest() {
+  for (const double end = Time::Now() + 60; Board().BoardState != BoardState::UserControl; Step())
+    if (Time::Now() > end || HasFailure()) return false;
+  World->Run(0.3, 0.1f);
+  return Board().BoardState == BoardState::UserControl;
+}
+
+// A board may run out of colours, and says so. Nothing else may be logged.
+void RandomBoardTest::CheckErrors() {
+  for (const std::string& error : TakeErrors())
+    if (!error.starts_with("Can't shuffle!")) ADD_FAILURE() << error;
 }
 
 void RandomBoardTest::Play(std::uint64_t seed, int rounds) {
   SCOPED_TRACE(Format("seed {}", seed));
   Engine::Random().Seed(seed);
+  _frame = OneOf<float>({1.0f / 60, 1.0f / 60, 1.0f / 30, 1.0f / 8});
+  const float usualRoom = BoardSettings::ExtraPiecePercentage;
   Build(MakeRandomLevel());
-  BoardAudit audit;
+  BoardSettings::ExtraPiecePercentage = usualRoom;
   for (int round = 0; round < rounds && !HasFailure(); ++round) {
     SCOPED_TRACE(Format("round {}", round));
-    const auto mayAct = [] { return Board().BoardState != BoardState::Shuffle; };
-    ASSERT_TRUE(World->RunUntil(mayAct, 20)) << "the shuffle does not end";
-    if (round > 0) Disturb();
-    ASSERT_TRUE(Settle()) << "the board does not come to rest";
-    EXPECT_GT(audit.Count(), round);
-    CheckThatNothingHangs();
-    const auto errors = TakeErrors();
-    const auto isPiece = [](const auto& cell) { return cell->IsPiece(); };
-    if (std::none_of(BoardUtils::AllBoardCells.begin(), BoardUtils::AllBoardCells.end(), isPiece)) return;  // played out
-    if (!errors.empty()) ADD_FAILURE() << errors.front();
+    const int audits = BoardAudit::Count();
+    if (round == 0) Board().Shift();
+    // Like a player, it does not wait for the board, but cannot act during a shuffle.
+    for (int actions = round == 0 ? 0 : Draw(1, 5); actions > 0 && Board().BoardState != BoardState::Shuffle;
+         --actions) {
+      Disturb();
+      for (int frames = Draw(0, 25); frames > 0; --frames) Step();
+    }
+    EXPECT_TRUE(ComeToRest()) << "the board does not come to rest";
+    EXPECT_GT(BoardAudit::Count(), audits);
+    CheckErrors();
+    if (!HasFailure()) CheckBoardAtRest();
     if (HasFailure()) std::cout << testing::PrintToString(Rows()) << std::endl;
   }
 }

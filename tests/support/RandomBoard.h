@@ -2,11 +2,10 @@
 #include <cstdint>
 #include <memory>
 
-#include "support/BoardAudit.h"
 #include "support/BoardTest.h"
 
-// Boards of all shapes, made from a seed: holes, boxes, teleports, large pieces and shields. Cells are emptied and hit
-// at random until nobody can have missed a case.
+// Boards of all shapes, made from a seed: holes, boxes, teleports, birds, large things and shields. Cells are emptied,
+// held and blown up at random, also while pieces fall, at frame rates from smooth to stuttering.
 class RandomBoardTest : public BoardTest {
  protected:
   // Reports the seed of a board that does not come to rest or whose books are not in order.
@@ -14,7 +13,14 @@ class RandomBoardTest : public BoardTest {
 
  private:
   static std::shared_ptr<::Level> MakeRandomLevel();
-  static void Hit(BoardCell& cell);
   static void Disturb();
-  static void CheckThatNothingHangs();
+  static void RemoveSome();
+  static void HitSome();
+  static void Explode();
+
+  void Step();
+  bool ComeToRest();
+  void CheckErrors();
+
+  float _frame = 0;
 };

@@ -8,7 +8,6 @@
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
 #include "board/pool/PoolManager.h"
-#include "foundation/extensions/Lists.h"
 #include "foundation/signals/BoardSignals.h"
 #include "ui/framework/UIFrameHelper.h"
 
@@ -37,6 +36,15 @@ bool BoardCell::AcceptsCell(const ::Cell& item, bool asAnchor) {
     BoardReports::MultiplePlacement(*taken, item);
   }
   return !taken;
+}
+
+bool BoardCell::HasRoomFor(Vec2Int size) const {
+  for (int x = 0; x < size.x; ++x)
+    for (int y = 0; y < size.y; ++y) {
+      const BoardCell* cell = BoardUtils::TryGetBoardCellFromLocation(Location() + Vec2Int(x, y), true);
+      if (!cell || cell->Cell || !cell->IsEmpty()) return false;
+    }
+  return true;
 }
 
 void BoardCell::PlaceCell(::Cell& item) {
@@ -89,11 +97,22 @@ void BoardCell::FreeBoardCell(bool shouldCheckTeleportOut, bool isBigCellRecursi
     DropItem(isBigCellRecursiveCall);
     if (shouldCheckTeleportOut) CheckForTeleportOutOnFreeBoardCell();
     Signals::Get<BoardCellsCellIsMadeNull>().Dispatch(this);
-  } else if (finishedTurnId != -1) {
+  } else {
+    if (OccupiedCount == 1 && !isBigCellRecursiveCall) WakeSurvivor();
     // Last, since those who wait for the turn may change this cell.
     BoardManager& board = *BoardManager::Instance();
     if (board.TurnIdDict.contains(finishedTurnId)) board.RemoveTurnId(finishedTurnId);
   }
+}
+
+// What was to explode and is still there may go on: not every hit reaches what it was meant for.
+void BoardCell::WakeSurvivor() {
+  if (!Cell || Cell->CurrentHealth <= 0) return;
+  if (::Piece* piece = Piece();
+      piece && piece->PieceState == PieceState::Exploding && !piece->IsConvertedToEngagedRocket)
+    piece->UpdatePieceState(PieceState::Stationary);
+  if (::Obstacle* obstacle = Obstacle(); obstacle && obstacle->ObstacleState == ObstacleState::Exploding)
+    obstacle->UpdateObstacleState(ObstacleState::Stationary);
 }
 
 void BoardCell::DropItem(bool isBigCellRecursiveCall) {

@@ -58,6 +58,8 @@ class BoardCell : public Tracked {
   // Whether the item finds room here and, if this is to be its anchor, in all that it covers. A refusal is reported,
   // once for each item.
   bool AcceptsCell(const ::Cell& item, bool asAnchor = true);
+  // Whether something of this size can appear here: on no hole, and where nothing lies, lands or is about to happen.
+  bool HasRoomFor(Vec2Int size) const;
 
   // Reservations. A place is busy while there is more than one. Whoever occupies it frees it again, exactly once; the
   // last one to go drops the item.
@@ -150,6 +152,7 @@ class BoardCell : public Tracked {
   // The other cells of the big item that lies here, its anchor first.
   BoardCells OtherCellsOfItem() const;
   void PlaceLevelItem();
+  void WakeSurvivor();
   void DropItem(bool isBigCellRecursiveCall);
   void ReturnItemToPool(::Cell& item);
   // Takes the old item out for a new one and gives back what is to stay: reservations and turns.
@@ -159,6 +162,7 @@ class BoardCell : public Tracked {
   };
   Standing MakeRoom();
   void Restore(Standing standing);
+  ::Piece* PieceThatCanEnterTeleport() const;
   void FinishEscape(::Piece& piece);
   bool CanItemBeFreed() const;
   void HitShield(Shield& shield, DamageType damageType, int damageId);

@@ -114,11 +114,13 @@ Shield* BoardCell::PlaceShield(const ShieldInfo& shieldInfo, const std::vector<i
   return &shield;
 }
 
-void BoardCell::PlaceShieldReference(Shield& shield) { Shields.emplace_back(shield); }
+void BoardCell::PlaceShieldReference(Shield& shield) {
+  Shields.emplace_back(shield);
+  PriorityCalculationNeeded();
+}
 
 void BoardCell::AddShieldToBoardCell(ShieldType shieldType, const std::vector<int>& damageIds, bool isFromCloudMaker) {
   Shield* shield = PlaceShield({shieldType, 1, nullptr}, damageIds);
-  PriorityCalculationNeeded();
   if (auto* cloud = dynamic_cast<GenericShield*>(shield); cloud && isFromCloudMaker) cloud->PlayCloudMakingParticle();
 }
 

@@ -52,6 +52,9 @@ void BoardCell::PlaceLevelItem() {
       id = level.GetRandomPieceIdWithWeights(Location().x);
     const Shared<PieceMeta> meta = MetaManager::TryGetPieceMeta(id);
     if (!meta) return ReportUnknown(*this, id);
+    if (Location().x + meta->size.x > BoardUtils::GetColumnCount())
+      return Log::Error("{} The item {} at ({}, {}) reaches beyond the board",
+                        Game::Common::Utils::GetLevelInfoForErrorLogging(), id, Location().x, Location().y);
     ::Piece& piece = PoolManager::GetPiece(*meta);
     piece.Initialize(meta, *this, true, -1);
     if (!piece.CurrentBoardCell) return ReturnItemToPool(piece);  // a large item is in its way

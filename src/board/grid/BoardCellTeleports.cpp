@@ -17,11 +17,6 @@
 
 namespace {
 
-bool CanTravel(const Piece* piece) {
-  return piece && (piece->PieceState == PieceState::Stationary || piece->PieceState == PieceState::Moving) &&
-         BoardManager::Instance()->BoardState != BoardState::Shuffle;
-}
-
 bool StandsExactlyAt(const Piece& piece, const BoardCell& cell) {
   const Vec2 apart =
       Vec2(piece.GetTransform().LocalPosition()) - Vec2(BoardUtils::GetWorldPositionFromLocation(cell.Location()));
@@ -34,12 +29,21 @@ bool BoardCell::IsNavigationOutPoint() const {
   return _navigationItem && _navigationItem->NavigationMeta && !_navigationItem->NavigationMeta->isNavigationInPoint;
 }
 
-void BoardCell::CheckForTeleportingOutPoint() {
-  const int pairId = GetNavigationPairId();
+// Not while an action holds the cell: it would go on to hit and drop a piece that is elsewhere.
+::Piece* BoardCell::PieceThatCanEnterTeleport() const {
+  if (!IsInitiated || GetNavigationPairId() == -1 || IsNavigationOutPoint()) return nullptr;
   ::Piece* piece = Piece();
-  if (!IsInitiated || pairId == -1 || IsNavigationOutPoint() || !CanTravel(piece) || !StandsExactlyAt(*piece, *this))
-    return;
-  if (BoardCell* exit = BoardManager::Instance()->FindAndGetAnyNavigationBoardCellSuitableOutPointWithId(pairId))
+  if (!piece || OccupiedCount != 1 || !IsPivotCell()) return nullptr;
+  const BoardManager& board = *BoardManager::Instance();
+  const bool isFree = piece->PieceState == PieceState::Stationary || piece->PieceState == PieceState::Moving;
+  return isFree && board.BoardState != BoardState::Shuffle && board.CanTeleportPiece(*piece) ? piece : nullptr;
+}
+
+void BoardCell::CheckForTeleportingOutPoint() {
+  ::Piece* piece = PieceThatCanEnterTeleport();
+  if (!piece || !StandsExactlyAt(*piece, *this)) return;
+  const BoardManager& board = *BoardManager::Instance();
+  if (BoardCell* exit = board.FindAndGetAnyNavigationBoardCellSuitableOutPointWithId(GetNavigationPairId()))
     piece->TeleportToBoardCell(*exit);
 }
 
@@ -49,10 +53,8 @@ void BoardCell::CheckForTeleportOutOnFreeBoardCell() {
 }
 
 void BoardCell::HandleBoardCellIsFreeForNavigation(BoardCell& freedBoardCell) {
-  ::Piece* piece = Piece();
-  if (GetNavigationPairId() == freedBoardCell.GetNavigationPairId() && !IsNavigationOutPoint() && CanTravel(piece) &&
-      BoardManager::Instance()->CanTeleportPiece(*piece))
-    piece->TeleportToBoardCell(freedBoardCell);
+  if (GetNavigationPairId() != freedBoardCell.GetNavigationPairId()) return;
+  if (::Piece* piece = PieceThatCanEnterTeleport()) piece->TeleportToBoardCell(freedBoardCell);
 }
 
 bool BoardCell::HasMovementPieceTarget() const {
@@ -102,5 +104,7 @@ void BoardCell::FinishEscape(::Piece& piece) {
                                         BoardUtils::GetWorldPositionFromLocation(Location()));
   piece.HideVisual();
   piece.SetHealth(0, false);
+  // An action that holds its cell keeps it there unseen, and it must not pass for a piece at rest.
+  if (OccupiedCount > 1) piece.UpdatePieceState(PieceState::Exploding);
   if (piece.CurrentBoardCell) piece.CurrentBoardCell->FreeBoardCell(true);
 }

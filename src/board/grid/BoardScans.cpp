@@ -182,9 +182,8 @@ BoardCells GetNeighbourBoardCellsForBubbleSpawner(Vec2Int location) {
   BoardCells cells = GetNeighboursWithGivenDirections(location, Directions8D);
   std::erase_if(cells, [](const Ref<BoardCell>& cell) {
     if (!cell->IsActive() || cell->IsShielded() || cell->IsBoardCellHavingBubbleSpawned) return true;
-    if (cell->IsEmpty()) return false;
     const Obstacle* obstacle = cell->Obstacle();
-    return !cell->Cell || cell->Cell->IsBigCell() || (obstacle && !obstacle->ObstacleMeta()->isBreakable);
+    return (cell->Cell && cell->Cell->IsBigCell()) || (obstacle && !obstacle->ObstacleMeta()->isBreakable);
   });
   return cells;
 }

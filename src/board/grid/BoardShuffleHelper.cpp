@@ -48,19 +48,6 @@ BoardCells CellsAt(const std::vector<Vec2Int>& locations) {
   return cells;
 }
 
-// In a group the pieces of one colour can be linked from its first cell to its last.
-bool ContinueGroup(BoardCells& group, const BoardCells& boardCells, std::size_t count) {
-  if (group.size() >= count) return true;
-  for (const Direction direction : BoardUtils::Directions8D) {
-    const Ref<BoardCell> next = BoardUtils::TryGetBoardCellFromDirection(group.back()->Location(), direction);
-    if (!next || !Contains(boardCells, next) || Contains(group, next)) continue;
-    group.push_back(next);
-    if (ContinueGroup(group, boardCells, count)) return true;
-    group.pop_back();
-  }
-  return false;
-}
-
 BoardCells ChooseGroup(const BoardCells& boardCells, int count) {
   if (ErrorReport::IsActiveTest) return CellsAt(TakeFirst(ErrorReport::ErrorReportJson.boardCellsSameColorForShuffle));
   BoardCells group = BoardShuffleHelper::GetSuitableBoardCellsForShuffle(boardCells, count);
@@ -101,8 +88,8 @@ PieceType ChooseColor(const BoardCells& boardCells, std::size_t count) {
   return types.front();
 }
 
-// No piece goes to where it stands while another cell of the group is free.
-void MoveIntoGroup(const Pieces& pieces, BoardCells group) {
+// No piece goes to where it stands while another cell of the group is free. Gives the cells that are left over.
+BoardCells MoveIntoGroup(const Pieces& pieces, BoardCells group) {
   for (std::size_t i = 0; i < pieces.size() && !group.empty(); ++i) {
     const std::size_t second = group.size() > 1 ? 1 : 0;
     const bool standsOnFirst = group.front()->Location() == pieces[i]->Location;
@@ -111,6 +98,7 @@ void MoveIntoGroup(const Pieces& pieces, BoardCells group) {
     pieces[i]->MoveToLocationForShuffling(*group[chosen], MoveDuration);
     group.erase(group.begin() + static_cast<std::ptrdiff_t>(chosen));
   }
+  return group;
 }
 
 void OrderRest(Pieces& pieces, BoardCells& cells) {
@@ -155,7 +143,8 @@ void MovePieces(const BoardCells& boardCells, const BoardCells& group, const Act
 
   OrderRest(rest, others);
   for (const auto& cell : boardCells) cell->FreeCellForShifting();
-  MoveIntoGroup(chosen, group);
+  // A replay may have repainted other pieces than the recorded game, and then lacks some of the colour.
+  for (const auto& unfilled : MoveIntoGroup(chosen, group)) others.push_back(unfilled);
   MoveRest(rest, others);
   CompleteLater(moved, onComplete);
 }
@@ -190,11 +179,38 @@ void BoardShuffleHelper::ShuffleBoard(bool isForceShuffle, const Action<>& onSta
 BoardCells BoardShuffleHelper::GetSuitableBoardCellsForShuffle(const BoardCells& boardCells, int targetBoardCellCount) {
   BoardCells starts = boardCells;
   Shuffle(starts);
-  for (const auto& start : starts) {
-    BoardCells group{start};
-    if (ContinueGroup(group, boardCells, static_cast<std::size_t>(std::max(targetBoardCellCount, 1)))) return group;
+  BoardCells group;
+  for (const auto& start : starts)
+    if (CheckAndContinueNeighbourMergeBoardCells(*start, boardCells, group, targetBoardCellCount)) break;
+  return group;
+}
+
+bool BoardShuffleHelper::CheckAndContinueNeighbourMergeBoardCells(BoardCell& controlBoardCell,
+                                                                  const BoardCells& mustBeInList, BoardCells& result,
+                                                                  int targetBoardCellCount) {
+  const Ref<BoardCell> cell = controlBoardCell;
+  if (cell->HasAnyHidingShield() || !Contains(mustBeInList, cell) || Contains(result, cell)) return false;
+  result.push_back(cell);
+  if (std::ssize(result) >= targetBoardCellCount ||
+      FindNeighbourForMergeBoardCells(*cell, mustBeInList, result, targetBoardCellCount))
+    return true;
+  result.pop_back();  // a branch would make a star, through which no link leads
+  return false;
+}
+
+bool BoardShuffleHelper::FindNeighbourForMergeBoardCells(const BoardCell& controlBoardCell,
+                                                         const BoardCells& mustBeInList, BoardCells& result,
+                                                         int targetBoardCellCount) {
+  for (const Direction direction : BoardUtils::Directions8D) {
+    BoardCell* next = TryFindBoardCellFromCenterAndDirection(controlBoardCell.Location(), direction);
+    if (next && CheckAndContinueNeighbourMergeBoardCells(*next, mustBeInList, result, targetBoardCellCount))
+      return true;
   }
-  return {};
+  return false;
+}
+
+BoardCell* BoardShuffleHelper::TryFindBoardCellFromCenterAndDirection(Vec2Int location, Direction direction) {
+  return BoardUtils::TryGetBoardCellFromLocation(BoardUtils::FindLocationFromCenterAndDirection(location, direction));
 }
 
 BoardShuffleHelper::PiecesByType BoardShuffleHelper::GetPieceTypePieceListDictionary(const BoardCells& boardCells) {

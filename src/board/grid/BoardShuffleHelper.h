@@ -3,6 +3,7 @@
 
 #include "board/grid/BoardCell.h"
 #include "engine/base/OrderedMap.h"
+#include "foundation/enums/GameTypes.h"
 
 namespace Game::Common {
 
@@ -14,7 +15,15 @@ class BoardShuffleHelper {
   // `onComplete` is called once, when the last piece has arrived.
   static void ShuffleBoard(bool isForceShuffle, const Action<>& onStart, const Action<>& onComplete);
 
+  // A path of so many cells, each a neighbour of the one before; empty when there is none. The two steps of the search
+  // give whether the path is complete, and leave it as it was if not.
   static BoardCells GetSuitableBoardCellsForShuffle(const BoardCells& boardCells, int targetBoardCellCount);
+  static bool CheckAndContinueNeighbourMergeBoardCells(BoardCell& controlBoardCell, const BoardCells& mustBeInList,
+                                                       BoardCells& result, int targetBoardCellCount);
+  static bool FindNeighbourForMergeBoardCells(const BoardCell& controlBoardCell, const BoardCells& mustBeInList,
+                                              BoardCells& result, int targetBoardCellCount);
+  static BoardCell* TryFindBoardCellFromCenterAndDirection(Vec2Int location, Direction direction);
+
   static PiecesByType GetPieceTypePieceListDictionary(const BoardCells& boardCells);
   static PieceType GetRandomHighestValuePieceTypeInDictionary(const PiecesByType& dictionary);
   static bool FindConversionCandidates(BoardCells& basics);

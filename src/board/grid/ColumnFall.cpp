@@ -87,14 +87,10 @@ void ColumnManager::StartFalling(Piece& piece, BoardCell& landing, float delay) 
   piece.MoveToLocation(landing, delay);
 }
 
-void ColumnManager::PrepareUpdate() {
-  _duePieces = _movingPieces;
-  _isPrepared = true;
-}
+void ColumnManager::PrepareUpdate() { _duePieces = _movingPieces; }
 
 void ColumnManager::Update() {
-  if (!std::exchange(_isPrepared, false)) PrepareUpdate();
-  _isPrepared = false;
+  SpawnWhatIsOwed();
   // An arrival may set off further falls, which change the list of what moves.
   for (std::size_t i = 0; i < _duePieces.size(); ++i) {
     const Ref<Piece> due = _duePieces[i];
@@ -111,7 +107,6 @@ void ColumnManager::Update() {
       PlaceAndCheckAddNewPieceToTop(piece, *cell, true);
     }
   }
-  if (_isSpawnOwed && !GetBoardCell(TopRow()).Cell) BoardManager::Instance()->FillExtras();
 }
 
 void ColumnManager::Land(Piece& piece) {
@@ -119,9 +114,13 @@ void ColumnManager::Land(Piece& piece) {
   landing->SetTargetedCell(false, piece);
   PlaceAndCheckAddNewPieceToTop(piece, *landing, true);
   landing->CheckForMissionObjectBottomPlacement();
+  const int width = piece.ItemSize().x;
   landing->CheckForTeleportingOutPoint();
-  if (landing && landing->Location().y < _boardCellCount && AreBoardCellsStabilized())
-    Signals::Get<ColumnStabilized>().Dispatch();
+  // It may have passed an exit within one frame, or uncovered one with its side.
+  for (int x = _columnIndex; x < _columnIndex + width; ++x)
+    BoardUtils::GetColumns()[static_cast<std::size_t>(x)]->CallPiecesToFreeExits();
+  SpawnWhatIsOwed();  // before anybody takes the column for full
+  if (landing->Location().y < _boardCellCount && AreBoardCellsStabilized()) Signals::Get<ColumnStabilized>().Dispatch();
 }
 
 void ColumnManager::PlaceAndCheckAddNewPieceToTop(Piece& piece, BoardCell& boardCell, bool makeLastPieceControl) {
@@ -140,12 +139,16 @@ void ColumnManager::CancelShift() {
     if (!Game::Common::Contains(_movingPieces, moving[i])) continue;
     if (moving[i] && moving[i]->PieceState == PieceState::Teleporting) {
       moving[i]->KillMovingTweens();
-      GiveUpLanding(*moving[i]);
       continue;
     }
     std::erase(_movingPieces, moving[i]);
     if (moving[i] && !moving[i]->IsInPool) Settle(*moving[i]);
   }
+}
+
+void ColumnManager::StraightenPieces() {
+  for (int row = 0; row < _boardCellCount; ++row)
+    if (Piece* piece = GetBoardCell(row).Piece()) piece->RiseIntoBoardCell();
 }
 
 void ColumnManager::Settle(Piece& piece) {

@@ -8,6 +8,7 @@
 #include "board/level/LevelManager.h"
 #include "board/obstacles/Obstacle.h"
 #include "board/pieces/Piece.h"
+#include "board/play/BoardManager.h"
 #include "board/pool/PoolManager.h"
 
 void ColumnManager::CreateBoardCells(int columnIndex, const Level& level) {
@@ -38,6 +39,7 @@ void ColumnManager::Init() {
 void ColumnManager::ResetColumnManager() {
   for (const auto& cell : _boardCells) cell->ResetBoardCell();
   _boardCells.clear();
+  _boardCellCount = _extraCellCount = 0;
   _movingPieces.clear();
   _hasOutPointNavigation = false;
 }
@@ -73,27 +75,38 @@ int ColumnManager::GetLastEmptyBoardCellIndex() const {
 }
 
 bool ColumnManager::SpawnPieceToBoardCell(int row) {
-  BoardCell& cell = GetBoardCell(row);
-  if (cell.Cell) return false;
-  int health = -1;
-  const Shared<PieceMeta> meta = LevelManager::Instance()->GetNextPieceMeta(_columnIndex, health);
-  if (!meta) return false;
-  Piece& piece = PoolManager::GetPiece(*meta);
-  piece.Initialize(meta, cell, false, health);
-  piece.SetTargetBoardCell(cell);
+  if (GetBoardCell(row).Cell) return false;
+  if (!_nextPiece) _nextPiece = LevelManager::Instance()->GetNextPieceMeta(_columnIndex, _nextPieceHealth);
+  if (!_nextPiece) return false;
+  // A wide one begins above all that is in its columns. Without room there it is kept, for the level has counted it.
+  const Vec2Int size = _nextPiece->size;
+  if (size.x > 1)
+    for (int x = _columnIndex; x < std::min(_columnIndex + size.x, BoardUtils::GetColumnCount()); ++x)
+      row = std::max(row, BoardUtils::GetColumns()[static_cast<std::size_t>(x)]->GetLastEmptyBoardCellIndex());
+  if (row > TopRow() || !GetBoardCell(row).HasRoomFor(size)) return false;
+
+  Piece& piece = PoolManager::GetPiece(*_nextPiece);
+  piece.Initialize(std::exchange(_nextPiece, nullptr), GetBoardCell(row), false, _nextPieceHealth);
+  piece.SetTargetBoardCell(GetBoardCell(row));
   return true;
 }
 
 bool ColumnManager::FillFromTop() {
   const int first = GetLastEmptyBoardCellIndex();
   const int end = first + GetPossibleEmptyBoardCellCount();
-  _isSpawnOwed = end > TopRow() + 1;
-  bool isAnySpawned = false;
-  for (int row = first; row < end && row <= TopRow(); ++row) {
-    if (!SpawnPieceToBoardCell(row)) break;
-    isAnySpawned = true;
-  }
-  return isAnySpawned;
+  int row = first;
+  while (row < end && row <= TopRow() && SpawnPieceToBoardCell(row)) ++row;
+  _isSpawnOwed = row < end && (row > TopRow() || _nextPiece);
+  return row > first;
+}
+
+void ColumnManager::SpawnWhatIsOwed() {
+  if (_isSpawnOwed && !GetBoardCell(TopRow()).Cell && FillFromTop()) BoardManager::Instance()->Gravity.ShiftInPassing();
+}
+
+void ColumnManager::CallPiecesToFreeExits() {
+  if (!_hasOutPointNavigation) return;
+  for (int row = 0; row < _boardCellCount; ++row) GetBoardCell(row).CheckForTeleportOutOnFreeBoardCell();
 }
 
 void ColumnManager::TakeDamage(DamageType damageType, int row, const Action<bool>& completeAction, int damageId) {

@@ -4,9 +4,11 @@
 
 #include "board/grid/BoardCell.h"
 #include "board/items/DamageType.h"
+#include "board/items/Shared.h"
 
 class Level;
 class Piece;
+struct PieceMeta;
 
 // One column of the board: its cells, those above the board where new pieces wait, and the pieces that fall in it.
 class ColumnManager : public Tracked {
@@ -31,6 +33,7 @@ class ColumnManager : public Tracked {
   void Update();
   void PlaceAndCheckAddNewPieceToTop(Piece& piece, BoardCell& boardCell, bool makeLastPieceControl);
   bool AreBoardCellsStabilized() const;
+  void StraightenPieces();  // once the whole board is at rest
 
   // New pieces. FillFromTop spawns what is missing, as far as there is room above the board, and the rest when there
   // is; both give whether anything was spawned.
@@ -38,6 +41,8 @@ class ColumnManager : public Tracked {
   int GetLastEmptyBoardCellIndex() const;
   bool SpawnPieceToBoardCell(int row);
   bool FillFromTop();
+  // An exit calls when it is left, but the piece at the entrance may have been busy then.
+  void CallPiecesToFreeExits();
 
   // The action hears whether the item was destroyed.
   void TakeDamage(DamageType damageType, int row, const Action<bool>& completeAction, int damageId);
@@ -51,6 +56,7 @@ class ColumnManager : public Tracked {
   int TopRow() const { return _boardCellCount + _extraCellCount - 1; }
   BoardCell* FindLandingCell(const BoardCell& source, Vec2Int size) const;
   void StartFalling(Piece& piece, BoardCell& landing, float delay);
+  void SpawnWhatIsOwed();
   void Settle(Piece& piece);
   void Land(Piece& piece);
 
@@ -61,6 +67,7 @@ class ColumnManager : public Tracked {
   std::vector<std::unique_ptr<BoardCell>> _boardCells;
   std::vector<Ref<Piece>> _movingPieces;  // as they began to fall
   std::vector<Ref<Piece>> _duePieces;     // those that are still to be moved in this frame
-  bool _isPrepared = false;
+  Shared<PieceMeta> _nextPiece;           // drawn, and waiting for room
+  int _nextPieceHealth = -1;
   bool _isSpawnOwed = false;
 };

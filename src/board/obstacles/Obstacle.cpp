@@ -57,7 +57,9 @@ void Obstacle::TakeActionForDestroyAnimation(const ItemDamageParams& itemDamageP
                                             GetTransform().Position());
     const bool isBig = IsBigItem();
     itemDamageParams.OnComplete(true);
-    if (isBig) BoardManager::Instance()->Shift();
+    // Whoever hit it may have let the board come to rest already.
+    BoardManager& board = *BoardManager::Instance();
+    if (isBig && board.BoardState != BoardState::Shuffle) board.Shift();
   };
   if (HasDestroyAnimation())
     PlayDestroyAnimation(*this, Action<>(this, finish));

@@ -37,8 +37,11 @@ void GenericPiece::Initialize(Shared<::ItemMeta> itemMeta, BoardCell& boardCell,
   }
   visualSpriteRenderer->maskMode = Engine::MaskMode::VisibleOutside;
   if (_isHintVisualActive) {
-    if (hintFx) hintFx->ResetVisuals();
-    hintVisualSpriteRenderer->color = Color::White;
+    if (hintFx) {
+      hintFx->ResetVisuals();
+      hintFx->SetMaskInteraction(Engine::MaskMode::VisibleOutside);
+    }
+    SetHintColor(Color::White);
     hintVisualSpriteRenderer->maskMode = Engine::MaskMode::VisibleOutside;
   }
   SetHintVisualStatus(false, false);
@@ -150,8 +153,8 @@ void GenericPiece::HideVisual() {
 }
 
 void GenericPiece::RefreshGlowState(bool playInstantly) {
+  MicroDelayedCall::Kill(std::exchange(_glowDelayedCallId, 0));
   if (!IsSpecial || !isGlowEnabled) return ReturnGlow();
-  MicroDelayedCall::Kill(_glowDelayedCallId);
   const float delay = playInstantly                           ? 0
                       : _isChangedToSpecialFromAnotherSpecial ? 0.25f
                                                               : Engine::LooksRandom().Range(0.5f, 2.0f);
@@ -160,7 +163,8 @@ void GenericPiece::RefreshGlowState(bool playInstantly) {
 }
 
 void GenericPiece::Glow() {
-  if (_specialPieceGlowParticle) return;
+  // A fired piece stays in its cell, unseen, until its explosion is over.
+  if (_specialPieceGlowParticle || CurrentHealth <= 0) return;
   const auto& doubled = DoubleColorBlasterEventManager::Instance();
   const bool isDoubled =
       doubled && doubled->HasLevelStartedWithActiveEvent && BoardUtils::IsAnyColorBlasterPieceType(GetPieceType());

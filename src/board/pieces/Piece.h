@@ -58,6 +58,7 @@ class Piece : public Cell {
   void KillMovingTweens();
   void KillAllScaleSequences();
   void RefreshLocationFromCurrentBoardCell(bool isCalledFromCancelShift);
+  void RiseIntoBoardCell();
   void TeleportToBoardCell(BoardCell& exitBoardCell);
   void MoveToLocationForShuffling(BoardCell& targetBoardCell, float duration);
   void ResetScaleBeforeShuffle();
@@ -81,8 +82,6 @@ class Piece : public Cell {
   void PieceTypeIsChangedByPropeller();
   void PieceTypeIsChangedByBoosters(bool isWinStreak);
   void PlayEscapeAnimation(const Action<>& onComplete);
-  void TakeActionBeforePieceChangeForPaintBucket();
-  void ChangeToBasicPieceTypeForPaintBucket(PieceType pieceType, const Action<>& onComplete);
 
   // What the link, the hints and the combos show on a piece; the generic piece does.
   virtual void SetLinkSequenceTweenTimeScale(float /*timeScale*/) {}
@@ -111,7 +110,7 @@ class Piece : public Cell {
 
  private:
   bool IsBehindFallingPiece(float newHeight) const;
-  bool HasRoomAt(const BoardCell& boardCell) const;
+  bool CanComeOutAt(const BoardCell& exitBoardCell) const;
   void Land();
   void LeaveTarget();  // others may fall where this piece was to land
   void StopLookMoving();

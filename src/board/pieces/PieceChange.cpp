@@ -30,7 +30,7 @@ namespace Tweens = Engine::Tweens;
 
 namespace {
 
-constexpr float SoundDelay = 0.045f;  // after the old look has gone
+constexpr float SoundDelay = 0.045f, BoosterSoundDelay = 0.32f;  // after the old look has gone
 constexpr float EffectDuration = 1;
 constexpr float HurriedTimeScale = 1.7f;  // of a figure that is already needed for a combo
 
@@ -39,6 +39,16 @@ float ScaleDownDuration(Piece::Change change) {
   if (change.IsFromAnotherSpecial || change.IsFromBooster) return constants.pieceConversionScaleDownDurationForCb;
   if (change.IsFromWinStreak) return constants.pieceConversionScaleDownDurationForWinStreak;
   return RemoteConfigs::LinkInstantDestroy ? 0.2f : 0.4f;
+}
+
+void Celebrate(bool isOneOfMany) {
+  if (isOneOfMany) {
+    HapticManager::PlayEmphasisHaptic(0.16f, 0.5f, 1, 0);
+    AudioManager::PlayOnUniqueSource(AudioEnum::SpecialPiece, UniqueAudioSourceType::SpecialPieceCreate);
+  } else {
+    AudioManager::Play(AudioEnum::SpecialPiece);
+    HapticManager::PlayEmphasisHaptic(0.1936f, 0.48f, 1, 0);
+  }
 }
 
 // The sparkle of a change. It may be asked to leave early and more than once.
@@ -114,18 +124,15 @@ void Piece::ChangeToSpecialPieceTypeWithAnimation(PieceType pieceType, Change ch
   UpdatePieceState(::PieceState::Stationary);
 
   const float duration = ScaleDownDuration(change);
-  const auto celebrate = [&](float delay, float amplitude, float frequency) {
-    const auto play = [this, amplitude, frequency] {
-      if (_pieceChangeAnimInterruptType != PieceChangeAnimInterruptType::None) return;
-      AudioManager::Play(AudioEnum::SpecialPiece);
-      HapticManager::PlayEmphasisHaptic(amplitude, frequency, 1, 0);
-    };
-    DelayedCall(duration + delay, Action<>(this, play), LevelManager::LevelUniqueId, false);
+  const auto celebrate = [this, isOneOfMany = change.IsFromAnotherSpecial] {
+    if (_pieceChangeAnimInterruptType == PieceChangeAnimInterruptType::None) Celebrate(isOneOfMany);
   };
+  const float soundDelay = change.IsFromBooster && !change.IsFromAnotherSpecial ? BoosterSoundDelay : SoundDelay;
+  DelayedCall(duration + soundDelay, Action<>(this, celebrate), LevelManager::LevelUniqueId, false);
+
   std::shared_ptr<ConversionEffect> effect;
   if (change.IsFromAnotherSpecial) {
     _isChangedToSpecialFromAnotherSpecial = true;
-    celebrate(SoundDelay, 0.16f, 0.5f);
   } else {
     const bool isGift = change.IsFromBooster || change.IsFromWinStreak;
     effect = std::make_shared<ConversionEffect>(*this, isGift || pieceType == PieceType::Propeller);
@@ -133,18 +140,17 @@ void Piece::ChangeToSpecialPieceTypeWithAnimation(PieceType pieceType, Change ch
     effect->PlayAfter(start);
     DelayedCall(start + EffectDuration, Action<>(BoardManager::Instance().Get(), [effect] { effect->Return(); }),
                 LevelManager::LevelUniqueId);
-    celebrate(change.IsFromBooster ? 0.32f : SoundDelay, 0.1936f, 0.48f);
   }
 
   const auto showNext = [this, next, effect, pieceType, isFromBooster = change.IsFromBooster] {
     const bool hasExploded = _pieceChangeAnimInterruptType == PieceChangeAnimInterruptType::Explode;
+    if (hasExploded && effect) effect->Return();
     visualSpriteRenderer->sprite = next;
     RefreshGlowState(false);
     const SpineAnimationType figure = BoardUtils::GetSpineAnimationForCellType(static_cast<int>(pieceType));
     if (figure != SpineAnimationType::None) {
       HideVisual();
       if (!hasExploded) GenerateFigure(figure, isFromBooster);
-      if (hasExploded && effect) effect->Return();
     } else {
       ReturnSpineController();
       if (hasExploded) return;

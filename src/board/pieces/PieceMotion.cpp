@@ -21,6 +21,7 @@ namespace {
 constexpr float HeadStart = 0.15f;  // seconds of falling that a piece has behind it when it comes into view
 constexpr float StretchWhileFalling = 0.04f;
 constexpr float ArrivedWithin = 0.05f;  // of its cell
+constexpr float SnapWithin = 0.001f;
 constexpr float GapBetweenPieces = 0.1f;
 
 }  // namespace
@@ -94,7 +95,7 @@ bool Piece::IsBehindFallingPiece(float newHeight) const {
         continue;
       const float belowY = below->GetTransform().LocalPosition().y;
       const bool isArriving = TargetBoardCell->Location() != Location ||
-                              belowY - BoardUtils::GetWorldPositionFromLocation(cell->Location()).y > ArrivedWithin;
+                              belowY - BoardUtils::GetWorldPositionFromLocation(below->Location).y > ArrivedWithin;
       const float reach = static_cast<float>(below->ItemMeta->size.y) + GapBetweenPieces;
       if (isArriving && newHeight - belowY <= reach) return true;
     }
@@ -152,7 +153,7 @@ void Piece::RefreshLocationFromCurrentBoardCell(bool isCalledFromCancelShift) {
   // Last, since a teleport lets everything fall anew.
   const Vec3 rest = BoardUtils::GetWorldPositionFromLocation(CurrentBoardCell->Location());
   const float height = own.LocalPosition().y - rest.y;
-  if (height >= 0.001f) {
+  if (height >= SnapWithin) {
     const auto arrive = [this] {
       if (CurrentBoardCell) CurrentBoardCell->CheckForTeleportingOutPoint();
     };
@@ -165,28 +166,45 @@ void Piece::RefreshLocationFromCurrentBoardCell(bool isCalledFromCancelShift) {
   }
 }
 
-bool Piece::HasRoomAt(const BoardCell& boardCell) const {
-  const Vec2Int size = ItemSize();
-  const BoardCells others = BoardUtils::GetOtherBoarCellsForGivenSize(boardCell, size);
-  return boardCell.CellIsNull() && static_cast<int>(others.size()) == size.x * size.y - 1 &&
-         std::all_of(others.begin(), others.end(), [](const Ref<BoardCell>& cell) { return cell->CellIsNull(); });
+// A piece that was stopped low in its cell waits there to fall on, but a teleport may fill the room below meanwhile.
+void Piece::RiseIntoBoardCell() {
+  if (!CurrentBoardCell) return;
+  const float rest = BoardUtils::GetWorldPositionFromLocation(Location).y;
+  const float depth = rest - GetTransform().LocalPosition().y;
+  const bool isMeantToBeLow = _onSetPositionSequence || CurrentBoardCell->BoardCellMeta->itemAdditionalPos.y < 0;
+  if (depth < SnapWithin || isMeantToBeLow || _refreshLocationTween) return;
+  _refreshLocationTween = Tweens::MoveLocalY(GetObject(), rest, 0.1f);
+}
+
+// What already falls towards an exit from above goes first.
+bool Piece::CanComeOutAt(const BoardCell& exitBoardCell) const {
+  if (!exitBoardCell.HasRoomFor(ItemSize())) return false;
+  const Vec2Int exit = exitBoardCell.Location(), end = exit + ItemSize();
+  for (int x = exit.x; x < end.x; ++x)
+    for (int y = end.y; const BoardCell* above = BoardUtils::TryGetBoardCellFromLocation({x, y}, true); ++y)
+      if (const Piece* piece = above->Piece();
+          piece && piece->PieceState == ::PieceState::Moving && piece->TargetBoardCell->Location().y < end.y)
+        return false;
+  return true;
 }
 
 void Piece::TeleportToBoardCell(BoardCell& exitBoardCell) {
-  BoardManager& board = *BoardManager::Instance();
+  if (!CanComeOutAt(exitBoardCell)) return;
+  BoardGravity& gravity = BoardManager::Instance()->Gravity;
   LeaveTarget();  // an exit that becomes free also calls pieces that still fall
-  KillMovingTweens();
+  SetTargetBoardCellCurrentBoardCell();
   KillAllScaleSequences();
   UpdatePieceState(::PieceState::Teleporting);
-  board.Shift();
-  // Another piece may have fallen into the exit meanwhile; this one then waits for the next free one.
-  _isTeleported = HasRoomAt(exitBoardCell) && PlaceToBoardCell(exitBoardCell);
+  gravity.ShiftInPassing();
+  // Another piece may have set out for the exit meanwhile; this one then waits for the next free one.
+  _isTeleported = CanComeOutAt(exitBoardCell) && PlaceToBoardCell(exitBoardCell);
   if (_isTeleported) {
     TargetBoardCell = exitBoardCell;
     GetTransform().SetLocalPosition(BoardUtils::GetWorldPositionFromLocation(exitBoardCell.Location()));
   }
   UpdatePieceState(::PieceState::Stationary);
-  board.Shift();
+  if (!_isTeleported) RefreshLocationFromCurrentBoardCell(false);
+  gravity.ShiftInPassing();
 }
 
 void Piece::ResetScaleBeforeShuffle() {

@@ -7,31 +7,41 @@
 
 void BoardGravity::Reset(std::size_t columns) {
   _shiftCellCounts.assign(columns, 0);
-  IsShiftOwed = false;
+  IsShiftOwed = _isDecisionOwed = false;
 }
 
 void BoardGravity::Shift() {
+  if (!RunPasses()) return;
+  _isDecisionOwed = false;
+  if (_board.BoardState != BoardState::MissionCompletedPieceConversion) _board.CheckForAllColumnsStabilization();
+}
+
+void BoardGravity::ShiftInPassing() {
+  if (RunPasses()) _isDecisionOwed = true;
+}
+
+// Gives whether they have run now.
+bool BoardGravity::RunPasses() {
   const Ref<Level> level = LevelManager::Instance()->CurrentLevel();
-  if (!level || level->difficulty == Game::Level::LevelDifficulty::CI) return;
+  if (!level || level->difficulty == Game::Level::LevelDifficulty::CI) return false;
   if (_board.BoardState == BoardState::Shuffle) {
     Log::Error("{0} Invalid Shifting request! BoardState is Shuffle! , RemainingMoveCount : {1}",
                Game::Common::Utils::GetLevelInfoForErrorLogging(), level->RemainingMoveCount());
-    return;
+    return false;
   }
   if (!LevelEnd::HasBegun(_board.BoardState) && !_board.States.CanBecome(BoardState::Shifting)) {
     IsShiftOwed = true;
-    return;
+    return false;
   }
   // A piece that goes through a teleport asks for a pass in the middle of one; that follows it.
   _isPassOwed = true;
-  if (_isPassing) return;
+  if (_isPassing) return false;
   struct Pass {
     bool& isRunning;
     ~Pass() { isRunning = false; }
   } pass{_isPassing = true};
   while (std::exchange(_isPassOwed, false)) RunPass();
-  pass.isRunning = false;
-  if (_board.BoardState != BoardState::MissionCompletedPieceConversion) _board.CheckForAllColumnsStabilization();
+  return true;
 }
 
 void BoardGravity::RunPass() {
@@ -41,6 +51,7 @@ void BoardGravity::RunPass() {
   int rows = 0;
   for (const auto& column : _board.columnManagers) rows = std::max(rows, static_cast<int>(column->BoardCells().size()));
   for (int row = 1; row < rows; ++row) ShiftRow(row);
+  for (const auto& column : _board.columnManagers) column->CallPiecesToFreeExits();
   FillExtras();
 }
 
@@ -87,7 +98,13 @@ void BoardGravity::FillExtras() {
 }
 
 void BoardGravity::UpdateAllColumns() {
-  if (_board.BoardState != BoardState::Shifting && !LevelEnd::HasBegun(_board.BoardState)) return;
+  const auto mayFall = [this] {
+    return _board.BoardState == BoardState::Shifting || LevelEnd::HasBegun(_board.BoardState);
+  };
+  if (!mayFall()) return;
   for (const auto& column : _board.columnManagers) column->PrepareUpdate();
-  for (const auto& column : _board.columnManagers) column->Update();
+  for (const auto& column : _board.columnManagers)
+    if (mayFall()) column->Update();  // a landing may bring the board to rest
+  if (std::exchange(_isDecisionOwed, false) && _board.BoardState != BoardState::MissionCompletedPieceConversion)
+    _board.CheckForAllColumnsStabilization();
 }

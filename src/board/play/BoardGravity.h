@@ -13,6 +13,9 @@ class BoardGravity {
 
   // While nothing may fall this is owed until the player's turn.
   void Shift();
+  // For what happens in the middle of something else, such as a teleport: whether the board is at rest is decided after
+  // that.
+  void ShiftInPassing();
   void CancelShift();
   void FillExtras();
   void UpdateAllColumns();  // each frame
@@ -21,6 +24,7 @@ class BoardGravity {
   void Reset(std::size_t columns);
 
  private:
+  bool RunPasses();
   void RunPass();
   void ShiftRow(int row);
   void ShiftCell(BoardCell& boardCell);
@@ -28,5 +32,5 @@ class BoardGravity {
 
   BoardManager& _board;
   std::vector<int> _shiftCellCounts;  // by column: how many pieces have begun to fall in this pass
-  bool _isPassing = false, _isPassOwed = false;
+  bool _isPassing = false, _isPassOwed = false, _isDecisionOwed = false;
 };

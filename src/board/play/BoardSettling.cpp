@@ -5,6 +5,7 @@
 #include "app/debug/ErrorReport.h"
 #include "app/game/GameManager.h"
 #include "board/effects/ParticleManager.h"
+#include "board/grid/BoardAudit.h"
 #include "board/grid/BoardScans.h"
 #include "board/grid/BoardSearches.h"
 #include "board/grid/BoardSettings.h"
@@ -32,6 +33,8 @@ void BoardSettling::CheckForAllColumnsStabilization() {
   if (GameManager::CurrentGameState != GameState::Gameplay) return;
   UpdateAllColumnsStabilizedState();
   if (!_board.AreAllColumnsStabilized) return;
+  BoardAudit::Run();
+  for (const auto& column : _board.columnManagers) column->StraightenPieces();
   _board.ShouldWaitStabilizationAfterSpecialPieceAction = false;
   Signals::Get<AllColumnsAreStabilized>().Dispatch();
 

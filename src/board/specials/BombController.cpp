@@ -39,10 +39,10 @@ void BombController::OnActivate(BoardCell& explodingBoardCell, const BoardCellEx
   const bool isAtLevelEnd = board.BoardState == BoardState::MissionCompletedPieceConversion;
   const auto& doubled = DoubleColorBlasterEventManager::Instance();
   if (cell->IsFiredFromColorBlasterOrLevelEnd && !isAtLevelEnd && doubled && doubled->HasLevelStartedWithActiveEvent) {
-    PlaySharedSound(Game::Audio::AudioEnum::Bomb, UniqueAudioSourceType::Bomb, 0.12f, 1);
+    AudioManager::PlayOnUniqueSource(Game::Audio::AudioEnum::Bomb, UniqueAudioSourceType::Bomb, 0.12f, 1);
     HapticManager::PlayEmphasisHaptic(0.64f, 0.42f, 2, 1);
   } else if (cell->IsFiredFromColorBlasterOrLevelEnd || isAtLevelEnd) {
-    PlaySharedSound(Game::Audio::AudioEnum::Bomb, UniqueAudioSourceType::Bomb);
+    AudioManager::PlayOnUniqueSource(Game::Audio::AudioEnum::Bomb, UniqueAudioSourceType::Bomb);
     HapticManager::PlayEmphasisHaptic(0.3136f, 0.42f, 2, 1);
   } else {
     AudioManager::Play(Game::Audio::AudioEnum::Bomb);

@@ -26,7 +26,7 @@ void RocketController::Fire(BoardCell& explodingBoardCell, const BoardCellExplos
   const bool isOneOfMany = cell->IsFiredFromColorBlasterOrLevelEnd ||
                            BoardManager::Instance()->BoardState == BoardState::MissionCompletedPieceConversion;
   if (isOneOfMany) {
-    PlaySharedSound(Game::Audio::AudioEnum::Rocketv2, UniqueAudioSourceType::Rocket);
+    AudioManager::PlayOnUniqueSource(Game::Audio::AudioEnum::Rocketv2, UniqueAudioSourceType::Rocket);
     cell->SetIsFiredFromColorBlasterOrLevelEnd(false);
   } else {
     AudioManager::Play(Game::Audio::AudioEnum::Rocketv2);

@@ -10,7 +10,6 @@
 #include "board/play/LevelStartHook.h"
 #include "board/specials/ColorBlasterController.h"
 #include "foundation/delayed/DelayedCall.h"
-#include "guidance/audio/AudioManager.h"
 
 namespace {
 
@@ -18,20 +17,6 @@ const LevelStartHook Forget("special pieces", LevelStartHook::BeforeBoard,
                             [] { SpecialPieceController::ResetStaticVariables(); });
 
 BoardManager& Board() { return *BoardManager::Instance(); }
-
-// What was to explode and is still there may go on: not every hit reaches what it was meant for.
-void WakeSurvivor(const BoardCell& cell) {
-  if (cell.OccupiedCount != 1 || !cell.Cell || cell.Cell->CurrentHealth <= 0) return;
-  if (Piece* piece = cell.Piece(); piece && piece->PieceState == PieceState::Exploding)
-    piece->UpdatePieceState(PieceState::Stationary);
-  if (Obstacle* obstacle = cell.Obstacle(); obstacle && obstacle->ObstacleState == ObstacleState::Exploding)
-    obstacle->UpdateObstacleState(ObstacleState::Stationary);
-}
-
-void Release(BoardCell& cell) {
-  cell.FreeBoardCell();
-  WakeSurvivor(cell);
-}
 
 }  // namespace
 
@@ -113,10 +98,10 @@ void SpecialPieceController::FinishAllExplosionTween(BoardCell& explodingBoardCe
                                                      float delayToInvoke) {
   const auto release = [center = &explodingBoardCell, metas = boardCellExplosionMetas] {
     for (const BoardCellExplosionMeta& meta : metas) {
-      Release(*meta.BoardCell);
+      meta.BoardCell->FreeBoardCell();
       meta.BoardCell->SetBoardCellLinkable(true);
     }
-    Release(*center);
+    center->FreeBoardCell();
     Board().Shift();
   };
   if (delayToInvoke <= 0) return release();
@@ -128,7 +113,7 @@ void SpecialPieceController::FinishAllExplosionTweenForColorBlaster(BoardCell& e
                                                                     const BoardCells& boardCellsToExplode, int damageId,
                                                                     bool fromRainbowBlasterWithBasicPiece) {
   BoardCell* center = &explodingBoardCell;
-  for (const auto& cell : boardCellsToExplode) Release(*cell);
+  for (const auto& cell : boardCellsToExplode) cell->FreeBoardCell();
   if (!boardCellsMerged.empty() && !fromRainbowBlasterWithBasicPiece) {
     if (Piece* piece = center->Piece()) piece->UpdatePieceState(PieceState::Exploding);
     const auto onHit = [center] {
@@ -148,12 +133,6 @@ void SpecialPieceController::FinishAllExplosionTweenForColorBlaster(BoardCell& e
   }
   center->FreeBoardCell();
   Board().Shift();
-}
-
-void SpecialPieceController::PlaySharedSound(Game::Audio::AudioEnum sound, UniqueAudioSourceType source,
-                                             float additionalBlock, int additionalPlays) {
-  if (AudioManager::Instance() && AudioManager::Instance()->SoundController)
-    AudioManager::Instance()->SoundController->PlaySoundOnUniqueSource(sound, source, additionalBlock, additionalPlays);
 }
 
 void SpecialPieceController::ShakeBoard() {

@@ -3,9 +3,6 @@
 
 #include "board/grid/BoardCell.h"
 #include "board/specials/BoardCellExplosionMeta.h"
-#include "foundation/enums/AudioEnum.h"
-
-enum class UniqueAudioSourceType;
 
 // What one kind of special piece does when it goes off. There is one object of each kind for all that go off at a time,
 // so whatever belongs to one of them lives in its callbacks.
@@ -50,9 +47,6 @@ class SpecialPieceController {
                                                      const BoardCells& boardCellsToExplode, int damageId,
                                                      bool fromRainbowBlasterWithBasicPiece);
 
-  // Of the many that go off together one is heard.
-  static void PlaySharedSound(Game::Audio::AudioEnum sound, UniqueAudioSourceType source, float additionalBlock = 0,
-                              int additionalPlays = 0);
   static void ShakeBoard();
 
   bool IsTriggeredFromPropellerProjectile = false;

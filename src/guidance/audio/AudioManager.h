@@ -23,6 +23,12 @@ class AudioManager : public Singleton<AudioManager> {
   static void Play(const Sound& sound) {
     if (Instance() && Instance()->SoundController) Instance()->SoundController->PlaySound(sound);
   }
+  // Of the many that make a sound together one is heard.
+  static void PlayOnUniqueSource(Game::Audio::AudioEnum sound, UniqueAudioSourceType source, float additionalBlock = 0,
+                                 int additionalPlays = 0) {
+    if (Instance() && Instance()->SoundController)
+      Instance()->SoundController->PlaySoundOnUniqueSource(sound, source, additionalBlock, additionalPlays);
+  }
   static void FadeOutMusic(float seconds) {
     if (Instance() && Instance()->MusicController) Instance()->MusicController->FadeOut(seconds);
   }
