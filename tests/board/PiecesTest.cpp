@@ -206,4 +206,30 @@ TEST_F(PiecesTest, APieceThatSurvivesALinkIsItselfAgain) {
   EXPECT_EQ(piece.visualSpriteRenderer->maskMode, Engine::MaskMode::VisibleOutside);
 }
 
+TEST_F(PiecesTest, APieceThatIsTurnedIntoAnotherCountsAsExploded) {
+  const struct {
+    std::function<void(Piece&)> Announce;
+    DamageType Type;
+    bool CountsAtOnce;
+  } cases[] = {
+      {[](Piece& piece) { piece.PieceTypeIsChangedByBoosters(false); }, DamageType::None, true},
+      {[](Piece& piece) { piece.PieceTypeIsChangedByPropeller(); }, DamageType::SpecialPiecePropeller, false},
+      {[](Piece& piece) { piece.PieceTypeIsChangedByColorBlaster(PieceType::Bomb); },
+       DamageType::SpecialPieceColorBlaster, false},
+  };
+  using Count = std::tuple<int, int, DamageType>;
+  for (const auto& c : cases) {
+    Build({"R"});
+    std::vector<Count> counted;
+    Tracked owner;
+    Signals::Get<ItemExploded>().AddListener(
+        &owner, [&](int id, int damageId, DamageType type, Vec3) { counted.emplace_back(id, damageId, type); });
+    c.Announce(PieceAt(0, 0));
+    PieceAt(0, 0).ChangeToSpecialPieceTypeWithAnimation(PieceType::Bomb, {});
+    EXPECT_EQ(counted.size(), c.CountsAtOnce ? 1u : 0u);
+    World->Run(0.25);
+    EXPECT_THAT(counted, ElementsAre(Count(static_cast<int>(PieceType::Red), -1, c.Type)));
+  }
+}
+
 }  // namespace

@@ -214,8 +214,10 @@ TEST_F(RulesTest, ALinkOfAGivenLengthIsFoundWheneverThereIsOne) {
     const int length = longest(path);
     const BoardCells link = BoardUtils::TryGetFirstAvailableLinkWithStartingBoardCell(At(1, 1), length);
     ASSERT_EQ(link.size(), static_cast<std::size_t>(length)) << seed;
-    for (std::size_t i = 1; i < link.size(); ++i)
+    for (std::size_t i = 1; i < link.size(); ++i) {
       EXPECT_TRUE(BoardUtils::AreBoardCellsNeighbour8D(*link[i - 1], *link[i]));
+      EXPECT_EQ(std::count(link.begin(), link.end(), link[i]), 1);
+    }
     EXPECT_THAT(BoardUtils::TryGetFirstAvailableLinkWithStartingBoardCell(At(1, 1), length + 1), IsEmpty()) << seed;
   }
 }
@@ -256,6 +258,65 @@ TEST_F(RulesTest, ABlastersParticleArrivesInTime) {
   EXPECT_EQ(arrived, 0);
   World->Run(2);
   EXPECT_EQ(arrived, 1);
+}
+
+// One box is just not enough to decide; then the rocket takes the longer way.
+TEST_F(RulesTest, ARocketAimsAtWhatIsWorthIt) {
+  const struct {
+    std::vector<std::string> Rows;
+    PieceType Rocket;
+  } cases[] = {
+      {{"....", "X...", "...."}, PieceType::RocketHorizontal},
+      {{"X...", "X...", "...."}, PieceType::RocketVertical},
+      {{"X...", "X...", ".XX."}, PieceType::RocketHorizontal},
+      {{"...", "...", "...", ".X."}, PieceType::RocketVertical},
+      {{"...", "...", "X..", ".XX"}, PieceType::RocketHorizontal},
+  };
+  for (const auto& c : cases) {
+    Build(c.Rows);
+    EXPECT_EQ(BoardUtils::GetBestRocketType({0, 0}), c.Rocket) << testing::PrintToString(c.Rows);
+  }
+}
+
+TEST_F(RulesTest, ABoosterBlastsTheColourThatFallsMost) {
+  Level& level = Build({"c"});
+  level.defaultPieceWeights = {{1035, 9}, {1001, 2}, {1004, 5}, {1003, 5}};
+  EXPECT_EQ(BoardUtils::GetColorBlasterTypeWithMaxPieceWeight(), PieceType::RainbowBlaster);
+  RemoteConfigs::RainbowBlasterIsActive = false;
+  Board().PlacedBoosterColorBlasterTypes = {PieceType::ColorBlasterRed};
+  EXPECT_EQ(BoardUtils::GetColorBlasterTypeWithMaxPieceWeight(), PieceType::ColorBlasterRed);
+  EXPECT_EQ(BoardUtils::GetColorBlasterTypeWithMaxPieceWeight(true), PieceType::ColorBlasterBlue);
+  level.defaultPieceWeights.clear();
+  EXPECT_EQ(BoardUtils::GetColorBlasterTypeWithMaxPieceWeight(), PieceType::ColorBlasterYellow);
+  level.difficulty = Game::Level::LevelDifficulty::B;
+  EXPECT_EQ(BoardUtils::GetColorBlasterTypeWithMaxPieceWeight(), PieceType::ColorBlasterCoin);
+}
+
+TEST_F(RulesTest, AGroupEndsAtWhatIsHidden) {
+  Build({"RGR", "RRG", "GRR"});
+  At(2, 2).AddShieldToBoardCell(ShieldType::Cloud, {}, false);
+  BoardCells group;
+  BoardUtils::FindAllNeighboursRecursivelyWithSamePieceTypeBoardCells(At(1, 1), At(1, 1), {}, group);
+  EXPECT_THAT(Places(group), ElementsAre(V(0, 1), V(0, 2), V(1, 0), V(2, 0)));
+  EXPECT_THAT(Places(At(1, 0).NeighbourMergeablePiecesBoardCells), ElementsAre(V(2, 0), V(1, 1), V(0, 1)));
+}
+
+TEST_F(RulesTest, BubblesFindRoomOnSmallThingsAndOnNothing) {
+  Build({"G#..", ".GW.", "XRGG"});
+  At(1, 0).AddShieldToBoardCell(ShieldType::Bubble, {}, false);
+  At(2, 0).SetIsBoardCellHavingBubbleSpawned(true);
+  Board().Shift();  // something is on its way into the empty cell
+  EXPECT_THAT(Places(BoardUtils::GetNeighbourBoardCellsForBubbleSpawner({1, 1})),
+              ElementsAre(V(0, 1), V(0, 2), V(0, 0)));
+}
+
+TEST_F(RulesTest, WhatIsLeftOnTheBoardIsWorthGold) {
+  Build({"cGc", "hcb", "Gcc"});
+  EXPECT_EQ(BoardUtils::GetRemainingSpecialsGoldAmount(), 1 + 3);
+  EXPECT_EQ(BoardUtils::GetRemainingMovesGoldAmount(1, {PieceType::Bomb, PieceType::Bomb}), 3);
+  EXPECT_EQ(BoardUtils::GetRemainingMovesGoldAmount(5, {PieceType::Bomb, PieceType::RocketVertical}), 3 + 1);
+  Build({"cc", "hv", "cc"});
+  EXPECT_EQ(BoardUtils::SimulateExtraGoldForBonusLevelSkip(), 2);
 }
 
 }  // namespace

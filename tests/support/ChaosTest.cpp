@@ -101,14 +101,13 @@ void ChaosTest::Play(std::uint64_t seed) {
   ChooseRules(dice);
   Start(Format("DL{}", dice.Range(1, 21)), seed);
   if (dice.Chance(0.4f)) Start(MakeCrampedLevel(dice));
-  BoardAudit audit;
   ChaosPlayer player(*World, seed);
   while (!HasFailure()) {
     player.Play(dice.Range(1, 600));
     if (dice.Chance(0.03f)) break;  // the next level comes in the middle of this one
     ASSERT_TRUE(player.LetGo()) << "the board hangs in " << Engine::EnumName(Board().BoardState);
     if (Board().BoardState == BoardState::GameSuccess) break;
-    audit.Check();
+    BoardAudit::Run();
     CheckThatNothingIsLeft();
     if (Board().BoardState == BoardState::OutOfMove || !Errors.empty()) break;
   }
