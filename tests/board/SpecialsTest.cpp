@@ -1,56 +1,20 @@
+#include "SpecialsTest.h"
+
 #include "app/config/RemoteConfigs.h"
 #include "board/grid/BoardAudit.h"
-#include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardScans.h"
 #include "board/level/LevelManager.h"
-#include "board/specials/ColorBlasterController.h"
-#include "board/specials/SpecialPieceControllerFactory.h"
-#include "board/specials/SpecialPieceManager.h"
+#include "board/specials/PropellerConfiguration.h"
 #include "engine/base/Random.h"
-#include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/SpecialPieceSignals.h"
-#include "support/BoardTest.h"
 
 using Game::SpecialPiece::SpecialComboPieceType;
+using testing::DoubleNear;
 using testing::ElementsAre;
+using testing::IsEmpty;
 using testing::UnorderedElementsAreArray;
 
 namespace {
-
-using Cells = std::vector<Vec2Int>;
-const std::vector<PieceType> AllColors{PieceType::Green, PieceType::Yellow, PieceType::Blue, PieceType::Red,
-                                       PieceType::Purple};
-
-class SpecialsTest : public BoardTest {
- protected:
-  struct Hit {
-    Vec2Int Place;
-    double Time;
-    DamageType Type;
-    int Id;
-  };
-
-  SpecialsTest() {
-    Signals::Get<ItemExploded>().AddListener(&_listener, [this](int, int id, DamageType type, Vec3 position) {
-      if (type != DamageType::Tap)
-        Hits.push_back({BoardUtils::WorldPositionToBoardCellLocation(position), Time::Now() - _start, type, id});
-    });
-  }
-
-  void Tap(int x, int y) {
-    Hits.clear();
-    _start = Time::Now();
-    SpecialPieceManager::Activate(PieceAt(x, y), true, true, ++_turn, -1);
-  }
-
-  std::vector<Hit> Hits;
-
- private:
-  struct Listener : Tracked {
-  } _listener;
-  double _start = 0;
-  int _turn = 0;
-};
 
 TEST_F(SpecialsTest, EachHitsItsCellsInTimeUnderOneDamageId) {
   const struct {
@@ -86,7 +50,7 @@ TEST_F(SpecialsTest, EachHitsItsCellsInTimeUnderOneDamageId) {
     for (const auto& [time, cells] : test.Steps) {
       Cells hit;
       for (; next < Hits.size() && Hits[next].Time < time + 0.05; ++next) {
-        hit.push_back(Hits[next].Place);
+        hit.push_back(Hits[next].Location);
         EXPECT_NEAR(Hits[next].Time, time, 0.035);
         EXPECT_EQ(Hits[next].Type, test.Type);
         EXPECT_EQ(Hits[next].Id, lastId + 1);
@@ -98,43 +62,76 @@ TEST_F(SpecialsTest, EachHitsItsCellsInTimeUnderOneDamageId) {
   }
 }
 
-TEST_F(SpecialsTest, ARocketWithNothingToHitEndsAllTheSame) {
+TEST_F(SpecialsTest, ARocketWithNothingToHitHoldsItsCellForAWhile) {
   Build({"G#G", "#h#", "GGG"}, AllColors);
   Tap(1, 1);
+  ASSERT_TRUE(World->RunUntil([] { return !At(1, 1).Cell || !PieceAt(1, 1).IsSpecial; }, 2));
+  EXPECT_NEAR(SinceTap(), 3 * 0.35, 0.035);
+  EXPECT_THAT(Hits, IsEmpty());
   EXPECT_TRUE(Settle());
-  EXPECT_TRUE(BoardUtils::GetAllSpecialPiecesInBoard().empty());
 }
 
-TEST_F(SpecialsTest, ABlasterAimsFasterAndFasterAndHitsAllAtOnce) {
-  std::vector<double> beams;
-  struct Listener : Tracked {
-  } listener;
-  const double start = Time::Now();
-  Signals::Get<ColorBlasterHitCountIncreased>().AddListener(
-      &listener, [&](int, int, bool, Vec3) { beams.push_back(Time::Now() - start); });
-  Build({"RBRBR", "BRGYR", "RRYGR", "RY*GP"}, {PieceType::Purple});
-  Cells reds;
-  for (const auto& cell : BoardUtils::AllBoardCells)
-    if (cell->Piece()->GetPieceType() == PieceType::Red) reds.push_back(cell->Location());
-  Tap(2, 0);
-  EXPECT_TRUE(Board().ShouldWaitStabilizationAfterSpecialPieceAction);
-  EXPECT_THAT(ColorBlasterController::CurrentlyUsedPieceTypes, ElementsAre(PieceType::Red));
+TEST_F(SpecialsTest, CellsAreReservedUntilTheLastHitAndTheTurnEndsOnce) {
+  std::vector<double> turnEnds;
+  Signals::Get<OnTurnFinished>().AddListener(this, [&](int) { turnEnds.push_back(SinceTap()); });
+  Build({"GR", "RG", "GR", "vG"}, AllColors);
+  Tap(0, 0);
+  World->Run(0.15);
+  // The piece itself counts one; of the rocket's cell the other two are its line and its firing.
+  EXPECT_EQ(At(0, 0).OccupiedCount, 2);
+  EXPECT_EQ(At(0, 1).OccupiedCount, 1) << "it is empty, and nothing falls into it yet";
+  EXPECT_EQ(At(0, 3).OccupiedCount, 2);
+  EXPECT_EQ(PieceAt(0, 3).PieceState, PieceState::Exploding);
+  EXPECT_EQ(At(1, 0).OccupiedCount, 1);
   ASSERT_TRUE(Settle());
+  EXPECT_THAT(turnEnds, ElementsAre(DoubleNear(0.2, 0.035)));
+}
 
-  ASSERT_EQ(beams.size(), reds.size());
-  EXPECT_NEAR(beams[0], 1.15, 0.04);
-  double delay = 0.15;
-  for (std::size_t i = 1; i < beams.size(); ++i) EXPECT_NEAR(beams[i] - beams[i - 1], delay *= 0.98, 0.025);
-  ASSERT_EQ(Hits.size(), reds.size());
-  Cells hit;
-  for (const Hit& each : Hits) {
-    hit.push_back(each.Place);
-    EXPECT_EQ(each.Type, DamageType::SpecialPieceColorBlaster);
-    EXPECT_EQ(each.Id, Hits[0].Id);
-    EXPECT_EQ(each.Time, Hits[0].Time);
-  }
-  EXPECT_THAT(hit, UnorderedElementsAreArray(reds));
-  EXPECT_TRUE(ColorBlasterController::CurrentlyUsedPieceTypes.empty());
+TEST_F(SpecialsTest, OneThatIsHitGoesOffUnderItsOwnId) {
+  Build({"GRGR", "hGRv", "GRGR"}, AllColors);
+  const int lastId = Level::DamageID;
+  Tap(0, 1);
+  ASSERT_TRUE(Settle());
+  EXPECT_EQ(HitsUnder(lastId + 1), (Cells{{1, 1}, {2, 1}, {3, 1}}));
+  EXPECT_EQ(HitsUnder(lastId + 2), (Cells{{3, 0}, {3, 2}}));
+  EXPECT_EQ(HitsOf(DamageType::SpecialPieceRocketVertical), HitsUnder(lastId + 2));
+  EXPECT_NEAR(Hits.back().Time, 0.2, 0.05);
+}
+
+TEST_F(SpecialsTest, TwoBombsAtATimeKeepTheirOwnCounts) {
+  std::vector<Cells> destroyed;
+  Signals::Get<SpecialPieceDestroyedCell>().AddListener(this, [&](int type, Vec3, const BoardCells& cells) {
+    EXPECT_EQ(type, static_cast<int>(PieceType::Bomb));
+    destroyed.push_back(Places(cells));
+  });
+  Build({"bGRGb"}, AllColors);
+  At(3, 0).AddShieldToBoardCell(ShieldType::Cloud, {}, false);
+  const int lastId = Level::DamageID;
+  Tap(0, 0);
+  World->Run(0.05);
+  TapToo(4, 0);
+  ASSERT_TRUE(Settle());
+  EXPECT_EQ(HitsUnder(lastId + 1), (Cells{{1, 0}, {2, 0}}));
+  // The second finds the middle gone, and takes only the cloud from the piece beside it.
+  EXPECT_THAT(destroyed, ElementsAre(Cells{{1, 0}, {2, 0}}, IsEmpty()));
+  EXPECT_FALSE(At(3, 0).HasAnyHidingShield());
+  EXPECT_EQ(Rows()[0][3], 'G');
+}
+
+TEST_F(SpecialsTest, TouchingPiecesGoOffOneAfterTheOther) {
+  Build({"GvR", "GhR", "GRG"}, AllColors);
+  Tap(1, 1);
+  ASSERT_TRUE(Settle());
+  EXPECT_EQ(HitsThat([](const Hit& hit) { return hit.Time < 0.1; }), (Cells{{0, 1}, {2, 1}}));
+  EXPECT_EQ(HitsOf(DamageType::SpecialPieceRocketVertical), (Cells{{1, 0}}));
+}
+
+TEST_F(SpecialsTest, ANeighbourThatIsHiddenOrUnderWayDoesNotJoin) {
+  Build({"GRG", "bhb", "GRG"}, AllColors);
+  At(0, 1).AddShieldToBoardCell(ShieldType::Cloud, {}, false);
+  PieceAt(2, 1).UpdatePieceState(PieceState::Exploding);
+  EXPECT_TRUE(SpecialPieceManager::Activate(PieceAt(1, 1), true, true, 1, -1));
+  EXPECT_TRUE(Settle());
 }
 
 TEST_F(SpecialsTest, TheTwoStrongestThatTouchMakeTheCombination) {
@@ -149,12 +146,10 @@ TEST_F(SpecialsTest, TheTwoStrongestThatTouchMakeTheCombination) {
       {{"GRGRG", "GRhhb", "GRGRG"}, false, SpecialComboPieceType::RocketWithRocket, {{2, 1}, {3, 1}}},
       {{"GRGRG", "GRhhb", "GRGRG"}, true, SpecialComboPieceType::RocketWithBomb, {{2, 1}, {3, 1}, {4, 1}}},
   };
-  struct Listener : Tracked {
-  } listener;
   SpecialComboPieceType told = {};
   Cells pieces;
   Signals::Get<SpecialComboPiecesConsumed>().AddListener(
-      &listener, [&](const std::vector<Ref<Piece>>& list, SpecialComboPieceType type, Vec3) {
+      this, [&](const std::vector<Ref<Piece>>& list, SpecialComboPieceType type, Vec3) {
         told = type;
         pieces = Places(list);
       });
@@ -168,16 +163,41 @@ TEST_F(SpecialsTest, TheTwoStrongestThatTouchMakeTheCombination) {
     EXPECT_TRUE(Settle());
     EXPECT_TRUE(BoardUtils::GetAllSpecialPiecesInBoard().empty());
   }
-  RemoteConfigs::ComboConsumesAllSpecials = false;
 }
 
-TEST_F(SpecialsTest, OnlyABombFromAPropellerHasItsRadius) {
-  Build({"GRG", "GbG", "GRG"});
-  SpecialPieceController& bomb = SpecialPieceControllerFactory::GetController(PieceType::Bomb);
+TEST_F(SpecialsTest, AWeakBombReachesOneRingUnlessAPropellerBringsItsOwnRadius) {
+  const auto usual = std::exchange(PropellerConfiguration::ComboWithBombConfigurationMeta, {false, 2});
   RemoteConfigs::BombExplosionNerfActive = true;
-  EXPECT_EQ(bomb.GetBoardCellExplosionMetas({0, 0}).size(), 3u);
-  RemoteConfigs::BombExplosionNerfActive = false;
-  EXPECT_EQ(bomb.GetBoardCellExplosionMetas({0, 0}).size(), 8u);
+  for (const bool isFromPropeller : {true, false}) {
+    SCOPED_TRACE(isFromPropeller);
+    Build({"GRG", "RGR", isFromPropeller ? "GRG" : "bRG"}, AllColors);
+    if (isFromPropeller)
+      SpecialPieceManager::Activate(PieceType::Bomb, {0, 0}, true, 1, -1);
+    else
+      Tap(0, 0);
+    ASSERT_TRUE(Settle());
+    EXPECT_EQ(Hits.size(), isFromPropeller ? 8u : 3u);
+    for (const Hit& hit : Hits) EXPECT_EQ(hit.Time, Hits[0].Time) << "the table has one ring";
+  }
+  EXPECT_NEAR(Hits.at(0).Time, 0.14, 0.02);
+  PropellerConfiguration::ComboWithBombConfigurationMeta = usual;
+}
+
+TEST_F(SpecialsTest, ABombWithoutNeighboursFreesItsCellAtOnceButIsWaitedFor) {
+  Build({"b##G", "###G", "###G"}, AllColors);
+  Tap(0, 2);
+  EXPECT_FALSE(At(0, 2).Cell && PieceAt(0, 2).IsSpecial);
+  ASSERT_TRUE(Settle());
+  EXPECT_GE(SinceTap(), 0.59);
+}
+
+TEST_F(SpecialsTest, WhatIsNoSpecialPieceIsFiredAsABomb) {
+  Build({"GRG"}, AllColors);
+  SpecialPieceManager::Activate(PieceType::Green, {0, 0}, false, 1, 77);
+  EXPECT_THAT(TakeErrors(), ElementsAre("Unmapped BoosterController in Factory for : Green"));
+  ASSERT_TRUE(Settle());
+  EXPECT_EQ(HitsOf(DamageType::SpecialPieceBomb), (Cells{{1, 0}, {2, 0}}));
+  EXPECT_EQ(HitsUnder(77).size(), 2u) << "an id that is given is kept";
 }
 
 // Whatever sets off whatever, the books are right when it is over.

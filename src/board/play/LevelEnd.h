@@ -37,6 +37,7 @@ class LevelEnd : public Tracked {
   void AddExtraGoldForBonusLevel(bool isLevelEndSkipped);
   bool IsBonusLevelQuit() const;
 
+  void AddToShow(const Engine::Tween& step);  // it ends with a skip and with the level
   void Convert();
   void ChangeBasicPiecesToBoostersAndFire(int newSpecialPieceCountToConvert);
   void SendMoveTo(const Ref<BoardCell>& boardCell, PieceType kind, bool isLast);

@@ -9,7 +9,6 @@
 #include "board/play/BoardManager.h"
 #include "board/pool/PoolManager.h"
 #include "board/specials/SpecialPieceController.h"
-#include "engine/particles/ParticleSystem.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/constants/Constants.h"
 #include "foundation/constants/ConstantsManager.h"
@@ -41,7 +40,18 @@ std::vector<Vec3> WayTo(const BoardCell& boardCell) {
   return {Vec3(Vec2(start) + ahead + aside * constants.sPieceConversionCatMullPerpDist), end};
 }
 
+// Those that another one has set off are over. -1: so are all.
+int GetCurrentIndexForLevelEndFire(int currentIndex, const std::vector<Ref<Piece>>& allSpecialPieces) {
+  const auto found = std::find_if(allSpecialPieces.begin() + currentIndex, allSpecialPieces.end(),
+                                  [](const Ref<Piece>& piece) { return piece && piece->IsLevelEndSpecialPiece; });
+  return found == allSpecialPieces.end() ? -1 : static_cast<int>(found - allSpecialPieces.begin());
+}
+
 }  // namespace
+
+void LevelEnd::AddToShow(const Engine::Tween& step) {
+  _pieceChangeAndFireDelayedCall.push_back(step.SetId(LevelManager::LevelUniqueId));
+}
 
 void LevelEnd::Convert() {
   _board.ChangeBoardState(BoardState::MissionCompletedPieceConversion);
@@ -55,6 +65,7 @@ void LevelEnd::Convert() {
   _missionCompleteDelayedCall = Tweens::Call(ConversionDelay, this, [this, convertMoves] {
     _board.Propellers.TryGeneratingPropellerOnLevelEnd(Action<>(this, convertMoves));
   });
+  _missionCompleteDelayedCall.SetId(LevelManager::LevelUniqueId);
 }
 
 void LevelEnd::ChangeBasicPiecesToBoostersAndFire(int newSpecialPieceCountToConvert) {
@@ -81,7 +92,7 @@ void LevelEnd::ChangeBasicPiecesToBoostersAndFire(int newSpecialPieceCountToConv
     const auto send = [this, cell = cells[i], kind = kinds[i % kinds.size()], isLast = i + 1 == count] {
       SendMoveTo(cell, kind, isLast);
     };
-    _pieceChangeAndFireDelayedCall.push_back(Tweens::Call(step * static_cast<float>(i), this, send).SetUnscaled());
+    AddToShow(Tweens::Call(step * static_cast<float>(i), this, send).SetUnscaled());
   }
 }
 
@@ -91,15 +102,13 @@ void LevelEnd::SendMoveTo(const Ref<BoardCell>& boardCell, PieceType kind, bool 
   const float duration = constants.sPieceConversionMoveDuration;
   if (const PoolManager::Particle particle = PoolManager::GetMoveCountToPieceConverseParticle()) {
     particle->GetTransform().SetPosition(MovePanel::GetMoveCountPos());
-    particle->Get<Engine::ParticleSystem>()->Play();
-    _pieceChangeAndFireDelayedCall.push_back(
-        Tweens::Path(particle, WayTo(*boardCell), duration, Engine::PathShape::Smooth, 5)
-            .SetEase(constants.cbParticleAnimationCurve));
-    DelayedCall(ParticleDuration, Action<>(this, [particle] { PoolManager::ReturnParticleToPool(particle); }),
-                LevelManager::LevelUniqueId);
+    AddToShow(Tweens::Path(particle, WayTo(*boardCell), duration, Engine::PathShape::Smooth, 5)
+                  .SetEase(constants.cbParticleAnimationCurve));
+    // Also with a skip, which would leave it hanging in the air.
+    AddToShow(
+        Tweens::Call(ParticleDuration, {}).OnKill(this, [particle] { PoolManager::ReturnParticleToPool(particle); }));
   }
-  _pieceChangeAndFireDelayedCall.push_back(
-      Tweens::Call(duration, this, [this, boardCell, kind, isLast] { ConvertPiece(*boardCell, kind, isLast); }));
+  AddToShow(Tweens::Call(duration, this, [this, boardCell, kind, isLast] { ConvertPiece(*boardCell, kind, isLast); }));
 }
 
 void LevelEnd::ConvertPiece(const BoardCell& boardCell, PieceType kind, bool isLast) {
@@ -115,22 +124,15 @@ void LevelEnd::ConvertPiece(const BoardCell& boardCell, PieceType kind, bool isL
     Tweens::Scale(sprite, 1, AppearDuration).SetEase(constants.boosterDistPart2AnimationCurve);
     ErrorReport::AddPieceChange(boardCell.Location(), kind);
   }
-  if (isLast)
-    DelayedCall(constants.sPieceConversionFinalFireDelay, Action<>(this, &LevelEnd::FireAllSpecialPieces),
-                LevelManager::LevelUniqueId, false);
+  if (isLast) AddToShow(Tweens::Call(constants.sPieceConversionFinalFireDelay, this, &LevelEnd::FireAllSpecialPieces));
 }
 
 struct LevelEnd::Firing {
   std::vector<Ref<Piece>> Pieces;
-  std::size_t Next = 0;
+  int Next = 0;
   float Passed = 0;
 
   int Count() const { return static_cast<int>(Pieces.size()); }
-  // Those that another one has set off are over. Empty: so are all.
-  Ref<Piece> Take() {
-    while (Next < Pieces.size() && !(Pieces[Next] && Pieces[Next]->IsLevelEndSpecialPiece)) ++Next;
-    return Next < Pieces.size() ? Pieces[Next] : nullptr;
-  }
 };
 
 void LevelEnd::FireAllSpecialPieces() {
@@ -160,16 +162,17 @@ void LevelEnd::FireAllSpecialPieces() {
   };
   _fireTween =
       Tweens::Call(static_cast<float>(firing->Count()) * MissionCompleteSpecialPieceFireDelay, this, onComplete)
-          .SetId(LevelManager::LevelUniqueId)
           .OnUpdate(this, onUpdate)
           .OnKill(this, onKill);
-  _pieceChangeAndFireDelayedCall.push_back(_fireTween);
+  AddToShow(_fireTween);
 }
 
 void LevelEnd::FireNext(Firing& firing) {
   if (_isLevelEndFireTweenKilled) return;
-  const Ref<Piece> piece = firing.Take();
-  if (!piece) return EndFiring();
+  const int index = GetCurrentIndexForLevelEndFire(firing.Next, firing.Pieces);
+  if (index == -1) return EndFiring();
+  firing.Next = index + 1;  // one that no tap reaches, under a cloud, must not hold up the others
+  const Ref<Piece> piece = firing.Pieces[static_cast<std::size_t>(index)];
   std::erase(_fixedSpecialPiecesOnLevelEnd, piece);
   BoardCell& cell = *piece->CurrentBoardCell;
   cell.OccupyBoardCell(-1);
@@ -179,8 +182,7 @@ void LevelEnd::FireNext(Firing& firing) {
     if (count == SpecialPieceController::ActivatedCellCount) EndFiring();
     if (_isLevelEndFireTweenKilled) LookWhetherAllIsOver();
   };
-  _board.columnManagers[static_cast<std::size_t>(cell.Location().x)]->TakeDamage(DamageType::Tap, cell.Location().y,
-                                                                                 Action<bool>(&cell, onFired), -1);
+  SpecialPieceController::Hit(cell, DamageType::Tap, -1, Action<bool>(&cell, onFired));
 }
 
 void LevelEnd::EndFiring() {

@@ -4,7 +4,6 @@
 #include "board/effects/ParticleConstants.h"
 #include "board/effects/ParticleManager.h"
 #include "board/grid/BoardGeometry.h"
-#include "board/grid/BoardLooks.h"
 #include "board/grid/BoardSettings.h"
 #include "board/grid/LinkRules.h"
 #include "board/level/LevelManager.h"
@@ -88,8 +87,7 @@ void ColorBlasterController::OnActivate(BoardCell& explodingBoardCell, const Boa
   const auto firing = std::make_shared<Firing>();
   firing->Cell = explodingBoardCell;
   firing->Color = color;
-  firing->BlasterType =
-      color == PieceType::CoinPiece ? PieceType::ColorBlasterCoin : BoardUtils::GetColorBlastOfGivenPieceType(color);
+  firing->BlasterType = BoardUtils::GetColorBlastOfGivenPieceType(color);
   firing->DamageId = damageId == -1 ? ++Level::DamageID : damageId;
   firing->TurnId = turnId;
   Begin(firing);
@@ -119,9 +117,6 @@ void ColorBlasterController::Begin(const Running& firing) {
   ColorBlasterSpineController& visual = ShowBlaster(firing->Position);
   firing->Visual = visual;
   visual.SetTimeScale(BoardSettings::ColorBlasterAnimationSpeedMultiplier);
-  visual.PlayAnimation(nullptr, RemoteConfigs::RainbowBlasterIsActive
-                                    ? BoardUtils::GetColorBlasterSpinePlayAnimationTypeFromBasicPiece(firing->Color)
-                                    : BoardUtils::GetColorBlasterSpinePlayAnimationType(firing->BlasterType));
 
   const auto run = std::make_shared<ColorBlasterTargetAnimParams>();
   firing->Run = run;
@@ -133,6 +128,7 @@ void ColorBlasterController::Begin(const Running& firing) {
   params.damageId = firing->DamageId;
   params.basicPieceType = firing->Color;
   params.colorBlasterPieceType = firing->BlasterType;
+  visual.PlayAnimation(nullptr, ColorBlasterUtils::StartClipOf(params));
   BoardCell& first = *ColorBlasterUtils::GetAffectedBoardCell(firing->Color, firing->DamageId, false);
   ColorBlasterUtils::Aim(first, params);
   params.boardCellsToExplode.emplace_back(first);

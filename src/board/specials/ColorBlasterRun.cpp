@@ -29,13 +29,13 @@ int Later(float delay, F step) {
                                           LevelManager::LevelUniqueId, false);
 }
 
-SpinePlayAnimationType StartClipOf(const ColorBlasterTargetAnimParams& params) {
+}  // namespace
+
+SpinePlayAnimationType ColorBlasterUtils::StartClipOf(const ColorBlasterTargetAnimParams& params) {
   return RemoteConfigs::RainbowBlasterIsActive
              ? BoardUtils::GetColorBlasterSpinePlayAnimationTypeFromBasicPiece(params.basicPieceType)
              : BoardUtils::GetColorBlasterSpinePlayAnimationType(params.colorBlasterPieceType);
 }
-
-}  // namespace
 
 void ColorBlasterUtils::TargetPiecesAndPlayAnimation(const Params& params) {
   const ParticleConstants& constants = Constants();
@@ -58,9 +58,9 @@ void ColorBlasterUtils::Aim(BoardCell& boardCell, const ColorBlasterTargetAnimPa
 }
 
 void ColorBlasterUtils::Step(const Params& params) {
-  const BoardCell& next = *params->boardCellsToExplode.back();
-  const bool isFirstBeam = params->isFirst && next.Piece() && next.Piece()->CurrentHealth >= 1;
-  if (next.Piece() && next.Piece()->CurrentHealth >= 1) SendBeam(params, next);
+  const Ref<BoardCell> next = params->boardCellsToExplode.back();
+  const bool isStillThere = next->Piece() && next->Piece()->CurrentHealth >= 1;
+  if (isStillThere) SendBeam(params, next);
 
   BoardCell* further =
       GetAffectedBoardCell(params->basicPieceType, params->damageId, params->isSpecialPieceComboColorBlaster);
@@ -72,27 +72,23 @@ void ColorBlasterUtils::Step(const Params& params) {
   params->boardCellsToExplode.emplace_back(further);
   const ParticleConstants& constants = Constants();
   float& delay = params->animationDelayPerPiece;
-  if (isFirstBeam) {
-    delay -= constants.cbParticleTriggerDelay;
-    params->isFirst = false;
-  }
+  if (isStillThere && std::exchange(params->isFirst, false)) delay -= constants.cbParticleTriggerDelay;
   delay = std::clamp(delay * constants.cbFireDelayReductionPerPieceMultiplier, constants.cbMinFireDelayPerPiece,
                      constants.cbMaxFireDelayPerPiece);
   TargetPiecesAndPlayAnimation(params);
 }
 
-void ColorBlasterUtils::SendBeam(const Params& params, const BoardCell& boardCell) {
+void ColorBlasterUtils::SendBeam(const Params& params, const Ref<BoardCell>& cell) {
   Signals::Get<ColorBlasterHitCountIncreased>().Dispatch(params->colorBlasterID, 1, params->isFirst,
                                                          params->colorBlasterPos);
-  const auto onReached = [params, cell = Ref<BoardCell>(const_cast<BoardCell*>(&boardCell)),
-                          type = params->colorBlasterPieceType] {
+  const auto onReached = [params, cell, type = params->colorBlasterPieceType] {
     if (cell)
       params->callBackWhenParticleReached(
           cell, type,
           params->isDoubleColorBlasterTriggered && params->switchDoubleColorBlasterConvertedPiecesToMergingState);
   };
   BoardUtils::FireColorBlasterParticleToTarget(params->colorBlasterPieceType, params->colorBlasterPos,
-                                               BoardUtils::GetWorldPositionFromLocation(boardCell.Location()),
+                                               BoardUtils::GetWorldPositionFromLocation(cell->Location()),
                                                Action<>(BoardManager::Instance().Get(), onReached));
 }
 

@@ -26,10 +26,11 @@ class ColorBlasterUtils {
   // Sends beams faster and faster until no target is left. The first one is already reserved and in the list.
   static void TargetPiecesAndPlayAnimation(const std::shared_ptr<ColorBlasterTargetAnimParams>& params);
   static void Aim(BoardCell& boardCell, const ColorBlasterTargetAnimParams& params);
+  static SpinePlayAnimationType StartClipOf(const ColorBlasterTargetAnimParams& params);
 
  private:
   static void Step(const std::shared_ptr<ColorBlasterTargetAnimParams>& params);
-  static void SendBeam(const std::shared_ptr<ColorBlasterTargetAnimParams>& params, const BoardCell& boardCell);
+  static void SendBeam(const std::shared_ptr<ColorBlasterTargetAnimParams>& params, const Ref<BoardCell>& cell);
   static bool SwitchColor(const std::shared_ptr<ColorBlasterTargetAnimParams>& params);
   static void End(const std::shared_ptr<ColorBlasterTargetAnimParams>& params);
 };

@@ -4,8 +4,10 @@
 #include "app/config/RemoteConfigs.h"
 #include "board/grid/BoardSearches.h"
 #include "board/grid/LinkRules.h"
+#include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
 #include "board/specials/SpecialPieceControllerFactory.h"
+#include "foundation/delayed/DelayedCall.h"
 #include "foundation/signals/SpecialPieceSignals.h"
 
 using Game::SpecialPiece::SpecialComboPieceType;
@@ -13,6 +15,8 @@ using Game::SpecialPiece::SpecialComboPieceType;
 namespace {
 
 using Pieces = SpecialPieceManager::Pieces;
+
+constexpr float DelayBetweenTouchingPieces = 0.15f;
 
 void WaitForBlaster(const Pieces& pieces) {
   if (std::any_of(pieces.begin(), pieces.end(), [](const Ref<Piece>& piece) {
@@ -27,21 +31,21 @@ bool AreDiagonal(const Piece& a, const Piece& b) {
 
 // Until combinations have effects of their own, each of the pieces has its own one.
 void FireOneAfterAnother(const Pieces& pieces, int turnId) {
-  BoardCells cells;
+  float delay = 0;
   for (const auto& piece : pieces) {
-    piece->UpdatePieceState(PieceState::Stationary);
-    piece->CurrentBoardCell->OccupyBoardCell(turnId);
-    cells.push_back(piece->CurrentBoardCell);
-  }
-  for (const auto& cell : cells) {
-    const auto onHit = [hit = cell.Get()] {
-      hit->FreeBoardCell();
-      BoardManager::Instance()->Shift();
+    BoardCell* cell = piece->CurrentBoardCell.Get();
+    piece->UpdatePieceState(PieceState::Exploding);
+    cell->OccupyBoardCell(turnId);
+    const auto fire = [cell, type = piece->IsSpecial ? DamageType::Tap : DamageType::Link] {
+      SpecialPieceController::Hit(*cell, type, -1, Action<bool>(cell, [cell] {
+        cell->FreeBoardCell();
+        BoardManager::Instance()->Shift();
+      }));
     };
-    const Piece* piece = cell->Piece();
-    SpecialPieceController::Hit(*cell, piece && piece->IsSpecial ? DamageType::Tap : DamageType::Link, -1,
-                                Action<bool>(cell.Get(), onHit));
+    Game::Common::Utils::DelayedCall(delay, Action<>(cell, fire), LevelManager::LevelUniqueId, false);
+    delay += DelayBetweenTouchingPieces;
   }
+  BoardManager::Instance()->Shift();
 }
 
 }  // namespace

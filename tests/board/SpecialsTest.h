@@ -1,0 +1,59 @@
+#pragma once
+#include "board/grid/BoardGeometry.h"
+#include "board/specials/SpecialPieceManager.h"
+#include "foundation/signals/BoardSignals.h"
+#include "support/BoardTest.h"
+
+// A board that notes what special pieces destroy.
+class SpecialsTest : public BoardTest, public Tracked {
+ protected:
+  using Cells = std::vector<Vec2Int>;
+  static inline const std::vector<PieceType> AllColors{PieceType::Green, PieceType::Yellow, PieceType::Blue,
+                                                       PieceType::Red, PieceType::Purple};
+  struct Hit {
+    Vec2Int Location;
+    double Time;  // since the last tap
+    DamageType Type;
+    int Id;
+  };
+
+  SpecialsTest() {
+    Signals::Get<ItemExploded>().AddListener(this, [this](int, int id, DamageType type, Vec3 position) {
+      if (type != DamageType::Tap)
+        Hits.push_back({BoardUtils::WorldPositionToBoardCellLocation(position), SinceTap(), type, id});
+    });
+  }
+
+  void Tap(int x, int y) {
+    Hits.clear();
+    _start = Time::Now();
+    TapToo(x, y);
+  }
+  void TapToo(int x, int y) {
+    At(x, y).UpdateTurnId(++_turn);
+    SpecialPieceManager::Activate(PieceAt(x, y), true, true, _turn, -1);
+  }
+  double SinceTap() const { return Time::Now() - _start; }
+
+  // Sorted, column by column.
+  template <class F>
+  Cells HitsThat(F matches) const {
+    Cells cells;
+    for (const Hit& hit : Hits)
+      if (matches(hit)) cells.push_back(hit.Location);
+    std::sort(cells.begin(), cells.end(), [](Vec2Int a, Vec2Int b) { return std::tie(a.x, a.y) < std::tie(b.x, b.y); });
+    return cells;
+  }
+  Cells HitsOf(DamageType type) const {
+    return HitsThat([type](const Hit& hit) { return hit.Type == type; });
+  }
+  Cells HitsUnder(int id) const {
+    return HitsThat([id](const Hit& hit) { return hit.Id == id; });
+  }
+
+  std::vector<Hit> Hits;
+
+ private:
+  double _start = 0;
+  int _turn = 0;
+};
