@@ -4,6 +4,7 @@
 #include "engine/data/Templates.h"
 #include "engine/draw/TrailRenderer.h"
 #include "engine/objects/Pool.h"
+#include "engine/particles/ParticleSystem.h"
 #include "foundation/extensions/Lists.h"
 
 namespace {
@@ -55,7 +56,13 @@ EffectPool* Create(const Row& row) {
   if (!Game::Common::Contains(Engine::Templates::List("particles"), path)) return nullptr;
   const Ref<Object> prototype = Engine::Templates::Find(path);
   if (!prototype) return nullptr;
-  const auto create = [prototype]() -> Object& { return prototype->Copy(parentT.Get()); };
+  const auto create = [prototype]() -> Object& {
+    // Whoever takes an effect only places it: it plays whenever it is switched on.
+    Object& effect = prototype->Copy(parentT.Get());
+    effect.SetActive(false);
+    for (auto* system : effect.GetAllInChildren<Engine::ParticleSystem>(true)) system->playsWhenEnabled = true;
+    return effect;
+  };
   const auto take = [](Object& effect) { effect.SetActive(true); };
   const auto giveBack = [](Object& effect) { effect.SetActive(false); };
   const auto destroy = [](Object& effect) { effect.Destroy(); };
