@@ -170,6 +170,9 @@ TEST_F(EffectsFiguresTest, ABlasterWearsTheColourThatItFires) {
   const auto isOn = [](const auto& particle) { return particle->GetObject().IsActive(); };
   blaster.PlayAnimation(nullptr, ColorBlasterBlueExplosionStart);
   EXPECT_TRUE(isOn(blaster.singleBlueParticle) && isOn(blaster.initParticle));
+  World->Run(2);
+  blaster.PlayFinalExplosion(false, false);
+  EXPECT_TRUE(isOn(blaster.singleFinalExplosion) && !isOn(blaster.doubleFinalExplosion));
   blaster.PlayAnimation(nullptr, ColorBlasterColorBlasterExplosionStart);
   EXPECT_FALSE(isOn(blaster.singleBlueParticle));
   EXPECT_TRUE(isOn(blaster.doubleRainbow));

@@ -3,6 +3,8 @@
 #include "board/grid/BoardScans.h"
 #include "board/pool/PoolManager.h"
 #include "board/specials/SpecialPieceManager.h"
+#include "engine/particles/ParticleSystem.h"
+#include "engine/particles/Particles.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/LevelScreenSignals.h"
 #include "foundation/signals/SpecialPieceSignals.h"
@@ -77,7 +79,19 @@ TEST_F(SpecialsLevelTest, ANewLevelEndsWhatIsUnderWay) {
   ASSERT_TRUE(Wait());
   World->Run(3);
   EXPECT_FALSE(PoolManager::IsAnyRocketActive());
+  EXPECT_EQ(Engine::Particles::Current().AwakeCount(), 0);
   EXPECT_TRUE(BoardUtils::GetAllSpecialPiecesInBoard().empty());
+}
+
+TEST_F(SpecialsLevelTest, TheBeamsOfABlasterAreSeen) {
+  Start("DL7");
+  ASSERT_TRUE(Wait());
+  FireInPlaceOf(20, PieceType::RainbowBlaster);
+  World->Run(1.25);
+  int particles = 0;
+  for (const auto* system : PoolManager::GetParticleParentT()->GetAllInChildren<Engine::ParticleSystem>())
+    particles += system->Count();
+  EXPECT_GT(particles, 0);
 }
 
 TEST_F(SpecialsLevelTest, TheMovesLeaveEvenlyAndWhatGoesOffIsWorthWhatIsPaid) {

@@ -119,8 +119,7 @@ void ColorBlasterSpineController::PlayFinalExplosion(bool shouldScaleToZeroAndHi
     Engine::Tweens::Scale(GetObject(), 0, HideDuration);
     HideAll();
   }
-  const bool isSingle = forcePlaySingle || (ExplosionOf(_spinePlayAnimationType) &&
-                                            _spinePlayAnimationType != ColorBlasterColorBlasterExplosionStart);
+  const bool isSingle = forcePlaySingle || !_isPlayingDoubleColorblasterCombo;  // its start clip may be long over
   SwitchOnAndPlay(isSingle ? singleFinalExplosion : doubleFinalExplosion);
 }
 

@@ -9,6 +9,7 @@
 #include "board/level/LevelManager.h"
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
+#include "board/play/LevelStartHook.h"
 #include "board/pool/PoolManager.h"
 #include "board/specials/ColorBlasterUtils.h"
 #include "foundation/constants/ConstantsManager.h"
@@ -35,6 +36,16 @@ struct ColorBlasterController::Firing {
 namespace {
 
 constexpr float VisualFadeDuration = 1;
+
+// The marks of a blaster that its level did not let finish.
+const LevelStartHook ClearMarks("colour blaster marks", LevelStartHook::BeforeBoard, [] {
+  std::vector<PieceType> colors = BoardUtils::GetBasicPieceTypes();
+  colors.push_back(PieceType::CoinPiece);
+  for (const PieceType color : colors)
+    if (const auto mark =
+            ParticleManager::GetPieceColorBlasterParticle(BoardUtils::GetColorBlastOfGivenPieceType(color)))
+      mark->StopAll(true);
+});
 
 BoardManager& Board() { return *BoardManager::Instance(); }
 
@@ -147,7 +158,7 @@ void ColorBlasterController::MarkTarget(const Running& firing, const Ref<BoardCe
   if (!boardCell->Cell) return;
   HapticManager::PlayEmphasisHaptic(0.16f, 0.5f, 1, 0);
   if (const auto mark = ParticleManager::GetPieceColorBlasterParticle(blasterType))
-    firing->Emissions[blasterType].push_back(mark->Play(nullptr, boardCell->Cell->GetTransform().Position()));
+    firing->Emissions[blasterType].push_back(mark->Play(&boardCell->Cell->GetTransform(), {}));
 }
 
 void ColorBlasterController::HitAll(const Running& firing) {
