@@ -1,4 +1,5 @@
 #include "app/game/GameManager.h"
+#include "engine/base/Random.h"
 #include "engine/draw/Drawing.h"
 #include "engine/draw/Window.h"
 #include "engine/input/Touches.h"
@@ -21,6 +22,7 @@ TEST_F(EffectsPictureTest, ABoardWithALink) {
   Start("DL7");
   Signals::Get<GameStateChanged>().Dispatch(GameState::Menu, GameState::Gameplay);
   ASSERT_TRUE(Wait());
+  Engine::LooksRandom().Seed(1);  // the glints of the link, whatever has glittered before
   auto& touches = World->Get<Engine::Touches>();
   const std::vector<Vec2Int> link = AutoPlayer::FindLongestLink();
   touches.Press(AutoPlayer::PlaceOf(link.front()));
