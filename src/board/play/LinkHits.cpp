@@ -57,15 +57,16 @@ void LinkFinish::FinishLinkForMultiplePieces(int turnId, const Pieces& pieces) {
   link->LastPieceType = last.GetPieceType();
   link->LastPiecePosition = last.GetTransform().Position();
   link->DamageId = ++Level::DamageID;
-  link->SpecialPieceType = BoardUtils::GetSpecialPieceTypeForCurrentLinkCount(
-      count, last, ErrorReport::TakeGeneratedSpecialPieceId(), pieces);
   link->IsSpecial = last.IsSpecial;
+  if (!link->IsSpecial) link->WillMakeSpecial = SmallestSpecialLink() != -1 && count >= SmallestSpecialLink();
+  // A report lists only the links that made one.
+  const int recorded = link->WillMakeSpecial ? ErrorReport::TakeGeneratedSpecialPieceId() : -1;
+  link->SpecialPieceType = BoardUtils::GetSpecialPieceTypeForCurrentLinkCount(count, last, recorded, pieces);
   for (std::size_t i = 0; i + 1 < pieces.size(); ++i) {
     link->Cells.push_back(pieces[i]->CurrentBoardCell);
     link->Locations.push_back(pieces[i]->Location);
   }
   Reserve(*link, turnId);
-  if (!link->IsSpecial) link->WillMakeSpecial = SmallestSpecialLink() != -1 && count >= SmallestSpecialLink();
   Schedule(link);
 }
 
