@@ -6,6 +6,11 @@ namespace {
 
 class PlayAllLevelsTest : public PlayTest {
  protected:
+  // Every third one makes special pieces of all kinds and fires them.
+  void ChoosePlayer(std::uint64_t seed) {
+    Player->IsHasty = seed % 2 == 0;
+    Player->Strategy = seed % 3 == 0 ? Strategies::ForTheMissions(12) : Strategies::LongestLink;
+  }
   std::string ResultOf(BoardState end) {
     const Level& level = *LevelManager::Instance()->CurrentLevel();
     std::string result = Format("{}{}, {} gold, missions", std::exchange(Player->Story, {}), static_cast<int>(end),
@@ -22,7 +27,7 @@ TEST_F(PlayAllLevelsTest, EveryLevelComesToItsEndAndToTheSameOneAgain) {
     int won = 0;
     std::vector<std::string> results;
     for (std::uint64_t seed = 1; seed <= seeds; ++seed) {
-      Player->IsHasty = seed % 2 == 0;
+      ChoosePlayer(seed);
       SCOPED_TRACE(Format("{}, seed {}", id, seed));
       Start(id, seed);
       const BoardState end = Player->Play();
@@ -36,7 +41,7 @@ TEST_F(PlayAllLevelsTest, EveryLevelComesToItsEndAndToTheSameOneAgain) {
 
     // Some again in another order, so that nothing that a level leaves behind goes unnoticed.
     for (std::uint64_t seed = seeds; seed > 0; seed -= 5) {
-      Player->IsHasty = seed % 2 == 0;
+      ChoosePlayer(seed);
       Start(id, seed);
       ASSERT_EQ(ResultOf(Player->Play()), results[seed - 1]) << id << ", seed " << seed;
     }
