@@ -1,6 +1,7 @@
-#include "engine/objects/Objects.h"
-
 #include "engine/base/Random.h"
+#include "engine/objects/Objects.h"
+#include "engine/tween/Tweens.h"
+#include "support/Allocations.h"
 #include "support/EngineTest.h"
 
 using namespace Engine;
@@ -244,6 +245,73 @@ TEST_F(ObjectsTest, ADispatchCallsTheListAsItStoodWithoutOwnersThatAreGone) {
   a->BeginNewUse();
   EXPECT_FALSE(once.IsAlive());
   EXPECT_TRUE(lasting.IsAlive());
+}
+
+TEST_F(ObjectsTest, AHookThatMovesItsObjectLeavesNoSiblingOut) {
+  Object &list = Object::New("list"), &pool = Object::New("pool");
+  Recorder &mover = Make("mover", &list), &other = Make("other", &list);
+  mover.Then = [&](const std::string& what) {
+    if (what == "enabled") mover.GetObject().SetLastSibling();
+  };
+  list.SetActive(false);
+  list.SetActive(true);
+  EXPECT_TRUE(other.IsEnabled());
+
+  mover.GetObject().SetFirstSibling();
+  pool.SetActive(false);
+  mover.Then = [&](const std::string& what) {
+    if (what == "disabled") mover.GetObject().SetParent(&pool);
+  };
+  list.SetActive(false);
+  EXPECT_FALSE(other.IsEnabled());
+  mover.Then = nullptr;
+}
+
+TEST_F(ObjectsTest, TheLastHookMayDestroyAgainWhatIsEnding) {
+  Object& list = Object::New("list");
+  Recorder &first = Make("first", &list), &second = Make("second", &list);
+  Make("third", &list);
+  list.SetActive(false);
+  Take();
+  second.Then = [&](const std::string&) {
+    first.GetObject().DestroyNow();
+    second.GetObject().DestroyNow();
+    list.DestroyNow();
+  };
+  list.DestroyNow();
+  EXPECT_THAT(Take(), ElementsAre("first destroyed", "second destroyed", "third destroyed"));
+}
+
+TEST_F(ObjectsTest, ARoutineWhoseConditionFailsEnds) {
+  const Ref<Object> gone;
+  const Routine routine =
+      Make("owner").StartRoutine([&gone]() -> Task<> { co_await Until([&gone] { return gone->IsActive(); }); });
+  World->Run(0.1);
+  EXPECT_FALSE(routine.IsRunning());
+  EXPECT_EQ(TakeErrors().size(), 1u);
+}
+
+TEST_F(ObjectsTest, AFrameOfHooksRoutinesTweensAndEventsAllocatesNothing) {
+  struct Busy : Component {
+    Event<int> Stepped;
+    int Sum = 0;
+    void OnFrame() override { GetObject().Get<Busy>()->Stepped.Raise(1); }
+  };
+  Busy& busy = Object::New("busy").Add<Busy>();
+  busy.Stepped.Add(&busy, [&busy](int by) { busy.Sum += by; });
+  busy.StartRoutine([]() -> Task<> {
+    while (true) co_await Seconds(0.05);
+  });
+  Tweens::NewSequence()
+      .Append(Tweens::MoveLocal(busy.GetObject(), {1, 1}, 0.1f))
+      .AppendCall(&busy, [] {})
+      .SetLoops(-1, LoopType::Yoyo);
+  Drawing::Current().drawsOnlyWhenNeeded = true;
+  for (int i = 0; i < 50; ++i) World->Step(0.02f);
+  const Allocations allocations;
+  for (int i = 0; i < 50; ++i) World->Step(0.02f);
+  EXPECT_EQ(allocations.Count(), 0);
+  EXPECT_EQ(busy.Sum, 100);
 }
 
 }  // namespace

@@ -1,5 +1,7 @@
 #include "engine/objects/Component.h"
 
+#include <utility>
+
 #include "engine/objects/Objects.h"
 #include "engine/objects/Routines.h"
 
@@ -32,7 +34,7 @@ void Component::Destroy() {
   if (HasEnded()) return;
   _on = false;
   RefreshEnabled();
-  if (_awake) Guarded([this] { OnDestroyed(); });
+  if (std::exchange(_awake, false)) Guarded([this] { OnDestroyed(); });
   StopRoutines();
   EndLife();
   auto& siblings = _object->_components;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <stdexcept>
+#include <utility>
 
 #include "engine/objects/Objects.h"
 
@@ -11,6 +12,16 @@ namespace {
 int NextId() {
   static int next = 1'000'000;
   return next++;
+}
+
+// Hooks may reorder, add to or take from the list meanwhile. Then it begins again, so a second visit must do no harm.
+template <class T, class F>
+void VisitAll(const std::vector<std::unique_ptr<T>>& list, F visit) {
+  for (std::size_t i = 0; i < list.size();) {
+    T* visited = list[i].get();
+    visit(*visited);
+    i = i < list.size() && list[i].get() == visited ? i + 1 : 0;
+  }
 }
 }  // namespace
 
@@ -129,13 +140,11 @@ void Object::RefreshActive() {
   const bool changed = active != _activeInHierarchy;
   _activeInHierarchy = active;
   if (changed && _parent) _parent->_transform->ChildrenChanged();
-  for (std::size_t i = 0; i < _components.size(); ++i) {
-    Component& component = *_components[i];
-    if (changed && !active) component.StopRoutines();
+  VisitAll(_components, [&](Component& component) {
+    if (changed && !_activeInHierarchy) component.StopRoutines();
     component.RefreshEnabled();
-  }
-  // A hook may have switched this object again; what it did then stands.
-  for (std::size_t i = 0; i < _children.size() && _activeInHierarchy == active; ++i) _children[i]->RefreshActive();
+  });
+  VisitAll(_children, [](Object& child) { child.RefreshActive(); });
 }
 
 void Object::SetActive(bool active) {
@@ -153,6 +162,7 @@ void Object::SetLayer(int layer, bool withChildren) {
 std::unique_ptr<Object> Object::Release() {
   auto& siblings = _parent->_children;
   const auto at = std::find_if(siblings.begin(), siblings.end(), [this](const auto& o) { return o.get() == this; });
+  if (at == siblings.end()) return nullptr;  // one of its last hooks has destroyed it again
   std::unique_ptr<Object> self = std::move(*at);
   siblings.erase(at);
   _parent->_transform->ChildrenChanged();
@@ -271,13 +281,13 @@ void Object::Destroy() {
 }
 
 void Object::EndTree() {
-  for (const auto& component : _components) {
-    if (component->HasEnded()) continue;
-    if (component->_awake) Guarded([&] { component->OnDestroyed(); });
-    component->StopRoutines();
-    component->EndLife();
-  }
-  for (std::size_t i = 0; i < _children.size(); ++i) _children[i]->EndTree();
+  if (HasEnded()) return;
+  VisitAll(_components, [](Component& component) {
+    if (std::exchange(component._awake, false)) Guarded([&] { component.OnDestroyed(); });
+    component.StopRoutines();
+    component.EndLife();
+  });
+  VisitAll(_children, [](Object& child) { child.EndTree(); });
   EndLife();
 }
 

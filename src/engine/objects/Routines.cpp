@@ -137,9 +137,8 @@ void Routines::Stop(RoutineRecord& record) {
   record.EndLife();
   record.WaitsFor = {};
   record.Next = nullptr;
-  const auto root = std::move(record.Root);
-  record.Root.reset();
-  const auto kept = std::move(record.Kept);
+  const auto kept = std::move(record.Kept);  // goes last: what the coroutine leaves may still use the captures
+  const auto root = std::exchange(record.Root, std::nullopt);
 }
 
 void Routines::StopAllOf(const Component& owner) {
@@ -153,9 +152,10 @@ void Routines::ResumeDue(bool owned, bool frameEnd) {
     RoutineRecord& record = *_records[i];
     if (record.IsStopped || record.IsResuming || record.IsOwned != owned) continue;
     if ((record.WaitsFor.What == Wait::Kind::FrameEnd) != frameEnd) continue;
-    bool due = false;
+    std::optional<bool> due;
     Guarded([&] { due = IsDue(record.WaitsFor); });
-    if (due && !record.IsStopped) Resume(record);
+    if (!due) Stop(record);  // its condition would fail again in every frame
+    if (!record.IsStopped && *due) Resume(record);
   }
 }
 

@@ -1,0 +1,32 @@
+#include "support/Allocations.h"
+
+#include <cstdlib>
+#include <new>
+
+namespace {
+thread_local int counted = 0;
+}
+
+#ifdef __SANITIZE_ADDRESS__
+extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*onMalloc)(const volatile void*, std::size_t),
+                                                         void (*onFree)(const volatile void*));
+#else
+void* operator new(std::size_t size) {
+  ++counted;
+  if (void* place = std::malloc(size ? size : 1)) return place;
+  throw std::bad_alloc();
+}
+void operator delete(void* place) noexcept { std::free(place); }
+void operator delete(void* place, std::size_t) noexcept { std::free(place); }
+#endif
+
+Allocations::Allocations() {
+#ifdef __SANITIZE_ADDRESS__
+  [[maybe_unused]] static const int installed = __sanitizer_install_malloc_and_free_hooks(
+      [](const volatile void*, std::size_t) { ++counted; }, [](const volatile void*) {});
+#endif
+  Engine::Drawing::Current().drawsOnlyWhenNeeded = true;  // a window's driver allocates as it likes
+  counted = 0;
+}
+
+int Allocations::Count() const { return counted; }
