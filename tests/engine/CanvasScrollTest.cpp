@@ -125,4 +125,26 @@ TEST_F(CanvasScrollTest, ADragAcrossItsWayGoesToTheViewAround) {
   EXPECT_EQ(pager.Content().AnchoredX(), page);
 }
 
+TEST_F(CanvasScrollTest, ATapDoesNotKeepItFromMovingOn) {
+  Scene->Swipe(*World, {{200, 800}, {200, 700}, {200, 300}});
+  Scene->Tap(*World, {200, 500});
+  World->Run(1);
+  EXPECT_FLOAT_EQ(View->VerticalPosition(), 1);
+  View->SetVelocity({0, 700});
+  World->Run(5);
+  EXPECT_NEAR(View->Content().AnchoredY(), 700 / 2.0025f, 2);
+}
+
+TEST_F(CanvasScrollTest, AFlickThatIsPassedOnMayEndInTheFrameItBegins) {
+  ScrollView& pager = AddView("pager", {500, 0, 500, 1000}, {2000, 1000});
+  pager.isHorizontal = true;
+  AddView("inner", {500, 0, 500, 1000}, {500, 3000}, &pager.Content().GetObject());
+  int ended = 0;
+  pager.DragEnded.Add(&pager, [&] { ++ended; });
+  Touches::Current().Press({900, 500});
+  Touches::Current().Release({700, 500});
+  World->Run(0.1);
+  EXPECT_EQ(ended, 1);
+}
+
 }  // namespace

@@ -69,6 +69,7 @@ TEST_F(CanvasTouchTest, EventsGoToTheTopmostTargetAndPassUp) {
               ElementsAre("low down", "panel begins", "low up", "panel drags", "panel drags", "panel ends"));
   panel.Get<Drags>()->SetOn(false);
   EXPECT_THAT(Swipe({{150, 150}, {350, 350}}), ElementsAre("low down", "low up"));
+  EXPECT_THAT(Swipe({{150, 150}, {120, 150}}), ElementsAre("low down", "low up"));
 
   low.SetLastSibling();
   EXPECT_THAT(Tap({230, 230}), ElementsAre("low down", "low up", "low click"));
@@ -212,6 +213,23 @@ TEST_F(CanvasTouchTest, MasksCutAndHolesLetThrough) {
   hole.GetObject().Add<Clicks>();
   hole.GetObject().Get<Image>()->isTouchTarget = true;
   EXPECT_THAT(Tap({250, 250}), ElementsAre("hole click"));
+}
+
+TEST_F(CanvasTouchTest, WhatIsScaledTakesTouchesWhereItIsSeen) {
+  AddButton("below", {0, 0, 1080, 2000});
+  Transform& badge = AddButton("badge", {400, 400, 200, 200}).GetTransform();
+  struct Case {
+    Vec3 Scale;
+    const char *AtItsMiddle, *NearItsEdge;
+  };
+  for (const Case& c : {Case{{1, 1, 1}, "badge click", "badge click"},
+                        {{0.5f, 0.5f, 0}, "badge click", "below click"},
+                        {{0, 1, 1}, "below click", "below click"},
+                        {{0, 0, 0}, "below click", "below click"}}) {
+    badge.SetLocalScale(c.Scale);
+    EXPECT_THAT(Tap({500, 500}), ElementsAre(c.AtItsMiddle));
+    EXPECT_THAT(Tap({590, 500}), ElementsAre(c.NearItsEdge));
+  }
 }
 
 }  // namespace

@@ -73,7 +73,9 @@ Matrix Matrix::From(Vec3 position, Quaternion rotation, Vec3 scale) {
 }
 
 Matrix Matrix::Inverse() const {
-  const Vec3 rowX = Cross(Y, Z), rowY = Cross(Z, X), rowZ = Cross(X, Y);
+  // A scale that names only x and y leaves no depth, which changes nothing within the plane.
+  const Vec3 depth = Z == Vec3() ? Vec3(0, 0, 1) : Z;
+  const Vec3 rowX = Cross(Y, depth), rowY = Cross(depth, X), rowZ = Cross(X, Y);
   const float determinant = Dot(X, rowX);
   if (determinant == 0) return {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}, -Origin};
   const float f = 1 / determinant;

@@ -37,7 +37,10 @@ struct Sight {
     const Vec3 start = back.Point(From), way = back.Direction(Way);
     return way.z != 0 ? start - way * (start.z / way.z) : start;
   }
-  bool Meets(const RectTransform& rect) const { return rect.LocalRect().Contains(In(rect)); }
+  bool Meets(const RectTransform& rect) const {
+    const Matrix& place = rect.ToWorld();
+    return Cross(place.X, place.Y) != Vec3() && rect.LocalRect().Contains(In(rect));  // not what is scaled to nothing
+  }
 };
 }  // namespace
 
@@ -59,13 +62,12 @@ Graphic* Canvases::Hit(Vec2 screen) {
       Graphic* graphic = item.Drawn;
       if (!graphic || !graphic->isTouchTarget || !item.Nearest->takesTouches) continue;
       const RectTransform& rect = graphic->GetRect();
-      const Vec2 local = sight.In(rect);
-      if (!rect.LocalRect().Contains(local)) continue;
+      if (!sight.Meets(rect)) continue;
       bool isCut = false;
       for (int mask = item.Mask; mask >= 0 && !isCut; mask = canvas->_masks[static_cast<std::size_t>(mask)].Outer)
         isCut = !sight.Meets(canvas->_masks[static_cast<std::size_t>(mask)].Which->GetRect());
       if (isCut || !CanvasGroup::TakeTouches(graphic->GetObject()) || !CutOutTouchFilter::Allow(*graphic, screen) ||
-          !graphic->IsHit(local))
+          !graphic->IsHit(sight.In(rect)))
         continue;
       return graphic;
     }

@@ -72,7 +72,8 @@ void PointerRouter::Press(const Touch& touch) {
 void PointerRouter::Move(const Touch& touch) {
   _event.delta = touch.Position - _event.position;
   _event.position = touch.Position;
-  if (!_event.isDragging && _dragged && Distance(_event.position, _event.pressPosition) > DragThreshold) BeginDrag();
+  const bool hasStrayed = Distance(_event.position, _event.pressPosition) > DragThreshold;
+  if (hasStrayed && !_event.isDragging && (_dragged || _clicked)) BeginDrag();
   if (_event.isDragging && _event.delta != Vec2())
     Tell<DragHandler>(_dragged, [this](DragHandler& handler) { handler.OnDrag(_event); });
 }

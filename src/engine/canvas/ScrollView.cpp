@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/frame/Time.h"
+#include "engine/input/Touches.h"
 
 namespace Engine {
 
@@ -65,6 +66,7 @@ void ScrollView::SetNormalized(int axis, float position) {
   const Extent extent = ExtentOf(axis);
   Vec2 offset;
   Part(offset, axis) = extent.WindowLow - position * extent.Hidden() - extent.Low;
+  if (!_lastPosition) _lastPosition = Content().AnchoredPosition();
   MoveBy(offset);
   if (!IsEnabled()) TellOfMove();
 }
@@ -124,7 +126,7 @@ void ScrollView::OnDrag(PointerEvent& event) {
 void ScrollView::OnEndDrag(PointerEvent& event) {
   if (!_isDragging) return;
   const Vec2 finger = Viewport().ScreenToLocal(event.position);
-  if (finger != _samples.back().Finger) AddSample(finger);
+  if (_samples.empty() || finger != _samples.back().Finger) AddSample(finger);
   _velocity = FingerVelocity();
   for (const int axis : {0, 1})
     if (!content || !Scrolls(axis) || ExtentOf(axis).Gap() != 0) Part(_velocity, axis) = 0;
@@ -162,6 +164,7 @@ Vec2 ScrollView::FingerVelocity() const {
 
 void ScrollView::OnLate() {
   if (!content) return;
+  if (!Touches::Current().IsButtonHeld()) _isHeld = false;  // a finger that never dragged leaves without a word
   if (_isDragging) {
     AddSample(_finger);
     _velocity = FingerVelocity();
