@@ -144,6 +144,10 @@ TEST_F(ParticlesTest, PlaysStopsAndPausesWithItsChildren) {
   outer.Stop(false);
   EXPECT_TRUE(inner.IsPlaying());
   EXPECT_EQ(outer.Count(), 7);
+  outer.Pause();
+  outer.Clear();
+  outer.Play();
+  EXPECT_TRUE(outer.IsPlaying());
   outer.StopAndClear();
   EXPECT_FALSE(inner.IsAlive());
 }

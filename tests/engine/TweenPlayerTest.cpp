@@ -1,3 +1,4 @@
+#include "engine/canvas/CanvasGroup.h"
 #include "engine/data/RegisterComponent.h"
 #include "engine/data/Templates.h"
 #include "engine/tween/Spline.h"
@@ -52,6 +53,16 @@ TEST_F(TweenPlayerTest, PlaysWhileItIsSwitchedOn) {
   player.SetOn(true);
   pulse.DestroyNow();
   EXPECT_FALSE(player.GetTween());
+}
+
+TEST_F(TweenPlayerTest, FadesWhatIsDrawn) {
+  Assets.Write("templates/Blink.json", R"({"name": "Blink", "components": [{"type": "CanvasGroup"},
+    {"type": "TweenPlayer", "fields": {"kind": "FadeGroup", "to": 0, "ease": "linear"}},
+    {"type": "TweenPlayer", "fields": {"kind": "FadeSprite"}}]})");
+  const Object& blink = Templates::Find("Blink")->Copy();
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("SpriteRenderer")));
+  World->Step(0.25f);
+  EXPECT_EQ(blink.Get<CanvasGroup>()->alpha, 0.75f);
 }
 
 TEST_F(TweenPlayerTest, ReportsWhatItCannotDo) {

@@ -1,6 +1,7 @@
 // What templates can say of things on canvases.
 #include "engine/canvas/Button.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/CanvasTweens.h"
 #include "engine/canvas/CutOut.h"
 #include "engine/canvas/Grid.h"
 #include "engine/canvas/Image.h"
@@ -11,6 +12,7 @@
 #include "engine/canvas/TextField.h"
 #include "engine/canvas/Toggle.h"
 #include "engine/data/RegisterComponent.h"
+#include "engine/tween/TweenKind.h"
 
 namespace Engine {
 
@@ -29,5 +31,26 @@ ENGINE_COMPONENT(SizeToContent);
 ENGINE_COMPONENT(Stack);
 ENGINE_COMPONENT(TextField);
 ENGINE_COMPONENT(Toggle);
+
+namespace {
+
+// One that the object lacks is an error.
+template <class T>
+T& PartOf(const Object& object) {
+  return *Ref<T>(object.Get<T>());
+}
+
+const TweenKind::Add kinds[] = {
+    {"FadeGroup", [](Object& object, const TweenValue& to,
+                     float seconds) { return Tweens::Fade(PartOf<CanvasGroup>(object), to.As<float>(), seconds); }},
+    {"FadeGraphic", [](Object& object, const TweenValue& to,
+                       float seconds) { return Tweens::Fade(PartOf<Graphic>(object), to.As<float>(), seconds); }},
+    {"TintGraphic", [](Object& object, const TweenValue& to,
+                       float seconds) { return Tweens::Tint(PartOf<Graphic>(object), to.As<Color>(), seconds); }},
+    {"Anchor", [](Object& object, const TweenValue& to,
+                  float seconds) { return Tweens::Anchor(object.GetRect(), to.As<Vec2>(), seconds); }},
+};
+
+}  // namespace
 
 }  // namespace Engine

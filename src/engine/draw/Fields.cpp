@@ -2,11 +2,13 @@
 #include "engine/data/RegisterComponent.h"
 #include "engine/draw/BlurSource.h"
 #include "engine/draw/Camera.h"
+#include "engine/draw/DrawTweens.h"
 #include "engine/draw/LineRenderer.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/draw/SpriteMask.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/draw/TrailRenderer.h"
+#include "engine/tween/TweenKind.h"
 
 namespace Engine {
 
@@ -51,5 +53,18 @@ ENGINE_COMPONENT(SpriteMask);
 ENGINE_COMPONENT(MeshRenderer);
 ENGINE_COMPONENT(LineRenderer);
 ENGINE_COMPONENT(TrailRenderer);
+
+namespace {
+
+SpriteRenderer& SpriteOf(const Object& object) { return *Ref<SpriteRenderer>(object.Get<SpriteRenderer>()); }
+
+const TweenKind::Add kinds[] = {
+    {"FadeSprite", [](Object& object, const TweenValue& to,
+                      float seconds) { return Tweens::Fade(SpriteOf(object), to.As<float>(), seconds); }},
+    {"TintSprite", [](Object& object, const TweenValue& to,
+                      float seconds) { return Tweens::Tint(SpriteOf(object), to.As<Color>(), seconds); }},
+};
+
+}  // namespace
 
 }  // namespace Engine

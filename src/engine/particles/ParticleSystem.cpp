@@ -53,10 +53,9 @@ void ParticleSystem::StopAndClear(bool withChildren) {
 
 void ParticleSystem::PlayAlone() {
   if (!IsEnabled()) return;
-  if (_isPlaying || _isPaused) {
-    _isPaused = false;
-    return;
-  }
+  const bool goesOn = _isPlaying || (_isPaused && IsAlive());
+  _isPaused = false;
+  if (goesOn) return;
   _isPlaying = true;
   _time = -startDelay.At(0, Luck());
   _owed = _owedByWay = 0;
