@@ -2,15 +2,44 @@
 
 #include <SDL.h>
 
+#include <algorithm>
+#include <cmath>
+
 #include "engine/base/Log.h"
 #include "engine/draw/Atlas.h"
 #include "engine/draw/Screen.h"
 
 namespace Engine {
 
+namespace {
+
+constexpr Vec2Int SmallestSize{135, 240};
+
+bool HasDesktop() { return std::string_view(SDL_GetCurrentVideoDriver()) != "offscreen"; }
+
+// Of the same shape, so that every place on the screen of the game stays where it was asked for.
+Vec2Int FitOnDesktop(Vec2Int size) {
+  constexpr int TitleBar = 48;
+  SDL_Rect room;
+  if (SDL_GetDisplayUsableBounds(0, &room) != 0 || room.h <= TitleBar) return size;
+  const double part = std::min({1.0, static_cast<double>(room.w) / size.x, (room.h - TitleBar) / (1.0 * size.y)});
+  return {static_cast<int>(std::ceil(size.x * part)), static_cast<int>(std::ceil(size.y * part))};
+}
+
+}  // namespace
+
 Window::Window(const std::string& title, Vec2Int size, bool isHidden) {
+  if (!isHidden) Atlas::Get().LoadAhead();  // while the driver starts
   SDL_SetMainReady();
+  // A small window among others: the desktop keeps its effects and its screen saver.
+  SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
+  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+  bool isSeen = false;
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) {
+    isSeen = !isHidden && HasDesktop();
+    if (isSeen) size = FitOnDesktop(size);
+    if (!isHidden && !isSeen && !SDL_getenv("SDL_VIDEODRIVER"))
+      Log::Warning("There is no desktop: the game runs unseen");
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -25,8 +54,8 @@ Window::Window(const std::string& title, Vec2Int size, bool isHidden) {
     return;
   }
   SDL_GL_SetSwapInterval(1);
-  _device = std::make_unique<Device>(!isHidden && std::string(SDL_GetCurrentVideoDriver()) != "offscreen");
-  if (!isHidden) Atlas::Get().LoadAhead();
+  if (isSeen) SDL_SetWindowMinimumSize(_window, SmallestSize.x, SmallestSize.y);
+  _device = std::make_unique<Device>(isSeen);
   if (Loop::IsRunning()) Measure();
 }
 
