@@ -201,6 +201,23 @@ TEST_F(DrawTest, FieldsAreReadByName) {
   EXPECT_FALSE(read(R"({"material": "nothing"})"));
 }
 
+TEST_F(DrawTest, PicturesDifferByWhatIsSeenAndNotByWhereAnEdgeIsRounded) {
+  const auto square = [](int left, int side, int light) {
+    Picture picture(32, 32);
+    for (int y = 0; y < 32; ++y)
+      for (int x = 0; x < 32; ++x) {
+        const bool isInside = x >= left && x < left + side && y >= 8 && y < 8 + side;
+        std::fill_n(picture.At(x, y), 3, isInside ? light : 0);
+        picture.At(x, y)[3] = 255;
+      }
+    return picture;
+  };
+  EXPECT_EQ(Difference(square(8, 8, 255), square(9, 8, 255)), 0);
+  EXPECT_GT(Difference(square(8, 8, 255), square(10, 8, 255)), 50);
+  EXPECT_EQ(Difference(square(8, 8, 255), square(8, 8, 235)), 20);
+  EXPECT_GT(Difference(square(8, 2, 255), square(8, 0, 255)), 50);
+}
+
 TEST_F(DrawTest, PicturesSurviveTheirFiles) {
   Picture picture(40, 30);
   for (int y = 0; y < 30; ++y)
@@ -309,6 +326,20 @@ TEST_F(PictureTest, BlursWhatIsBehindAndStandsInAColumn) {
   blur.SetOn(false);  // the picture stays
   AddAt({0, -4, 0}, Green);
   ExpectLooksLike("blur");
+}
+
+TEST_F(PictureTest, AMaterialShowsThePictureThatItIsGivenByName) {
+  AddCamera(6);
+  Material& own = AddAt({}).OwnMaterial();
+  const auto red = std::make_shared<Texture>(1, 1);
+  red->SetPixel(0, 0, {1, 0, 0, 1});
+  own.SetTexture("_Unknown", red);
+  EXPECT_FALSE(own.GetTexture("_Unknown") || own.GetTexture("_Picture"));
+  own.SetTexture("_Picture", red);
+  EXPECT_EQ(own.GetTexture("_Picture"), red);
+  const Picture seen = Shoot();
+  const std::uint8_t* middle = seen.At(seen.width / 2, seen.height / 2);
+  EXPECT_THAT(std::vector(middle, middle + 3), ElementsAre(255, 0, 0));
 }
 
 // Darkens all but some holes, as an interface does.

@@ -224,7 +224,7 @@ void Device::Upload(Texture& texture) {
     if (texture.shrinks) glGenerateMipmap(GL_TEXTURE_2D);
   }
   texture._changedFrom = texture._changedTo = 0;
-  if (!texture._path.empty()) texture._bytes = {};  // the file still has them
+  if (!texture._path.empty()) std::vector<std::uint8_t>().swap(texture._bytes);  // the file still has them
 }
 
 unsigned Device::Bind(Texture& texture) {
@@ -358,6 +358,9 @@ void Device::TakeBlur(float strength) {
   glEnable(GL_BLEND);
   glEnable(GL_SCISSOR_TEST);
   Aim(screen);
+  glActiveTexture(GL_TEXTURE1);  // where it stays, for all looks that show it
+  glBindTexture(GL_TEXTURE_2D, _blur->_handle);
+  glActiveTexture(GL_TEXTURE0);
 }
 
 // Eight sets of masks have room in the stencil at a time, each in a bit of its own.
@@ -427,11 +430,6 @@ void Device::Draw(const DrawList& list) {
   Aim({_screenFrame, 0, 0, window.x, window.y});
   glClearColor(Strips.r, Strips.g, Strips.b, 1);
   glClear(GL_COLOR_BUFFER_BIT);
-  if (_blur) {
-    glActiveTexture(GL_TEXTURE1);
-    Bind(*_blur);
-    glActiveTexture(GL_TEXTURE0);
-  }
   for (const DrawList::Segment& segment : list._segments) {
     switch (segment.What) {
       case DrawList::Segment::Camera: BeginCamera(segment); break;

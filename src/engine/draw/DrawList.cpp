@@ -146,7 +146,7 @@ void DrawList::EndLayer(float alpha) { BeginSegment({Segment::LayerEnd, _camera,
 Vertex* DrawList::Open(const Texture* texture, const Material* material, int vertices) {
   Close();
   if (!material) material = Material::Plain().get();
-  if (material->GetTexture()) texture = material->GetTexture().get();
+  if (material->_texture) texture = material->_texture.get();
   if (!texture) texture = Texture::White().get();
   if (texture->IsFree()) return nullptr;
   _isOpen = true;

@@ -21,6 +21,7 @@ std::string Fill(Material& material, const JsonValue& file) {
         if (keyword.AsText()) material.SetKeyword(*keyword.AsText(), true);
       continue;
     }
+    if (name == Material::PictureProperty) return "its picture can only be set by the game";
     if (!material.Has(name)) return "its look knows no \"" + name + "\"";
     Color color;
     Vec4 vector;
@@ -93,7 +94,7 @@ Vec4* Material::ValueOf(std::string_view property) {
   return nullptr;
 }
 
-bool Material::Has(std::string_view property) const { return ValueOf(property) != nullptr; }
+bool Material::Has(std::string_view property) const { return property == PictureProperty || ValueOf(property); }
 
 Vec4 Material::GetVector(std::string_view property) const {
   const Vec4* value = ValueOf(property);
@@ -115,6 +116,14 @@ void Material::SetColor(std::string_view property, Color color) {
 
 float Material::GetFloat(std::string_view property) const { return GetVector(property).x; }
 void Material::SetFloat(std::string_view property, float value) { SetVector(property, {value, 0, 0, 0}); }
+
+std::shared_ptr<Texture> Material::GetTexture(std::string_view property) const {
+  return property == PictureProperty ? _texture : nullptr;
+}
+
+void Material::SetTexture(std::string_view property, std::shared_ptr<Texture> texture) {
+  if (property == PictureProperty) _texture = std::move(texture);
+}
 
 bool Material::HasKeyword(std::string_view keyword) const {
   for (std::size_t i = 0; i < _look->Keywords.size(); ++i)

@@ -42,9 +42,10 @@ class Material : public Tracked {
   void SetFloat(std::string_view property, float value);
   Vec4 GetVector(std::string_view property) const;
   void SetVector(std::string_view property, Vec4 value);
-  // Replaces the picture of whatever is drawn with it.
-  const std::shared_ptr<Texture>& GetTexture() const { return _texture; }
-  void SetTexture(std::shared_ptr<Texture> texture) { _texture = std::move(texture); }
+  // Every look has this one: when it is set it replaces the picture of whatever is drawn with the material.
+  static constexpr std::string_view PictureProperty = "_Picture";
+  std::shared_ptr<Texture> GetTexture(std::string_view property) const;
+  void SetTexture(std::string_view property, std::shared_ptr<Texture> texture);
 
   bool HasKeyword(std::string_view keyword) const;
   void SetKeyword(std::string_view keyword, bool on);
@@ -56,6 +57,7 @@ class Material : public Tracked {
 
  private:
   friend class Device;
+  friend class DrawList;
 
   static constexpr int Room = 8;
   Vec4* ValueOf(std::string_view property);

@@ -179,16 +179,37 @@ void Picture::MultiplyByAlpha() {
       bytes[part] = static_cast<std::uint8_t>((bytes[part] * bytes[i + 3] + 127) / 255);
 }
 
+namespace {
+// How far one part of a pixel lies outside of what the other picture has there and one pixel around.
+int Excess(const Picture& picture, const Picture& other, int x, int y, int part) {
+  int low = 255, high = 0;
+  for (int v = std::max(y - 1, 0); v <= std::min(y + 1, other.height - 1); ++v)
+    for (int u = std::max(x - 1, 0); u <= std::min(x + 1, other.width - 1); ++u) {
+      low = std::min<int>(low, other.At(u, v)[part]);
+      high = std::max<int>(high, other.At(u, v)[part]);
+    }
+  const int value = picture.At(x, y)[part];
+  return std::max({low - value, value - high, 0});
+}
+}  // namespace
+
 float Difference(const Picture& a, const Picture& b) {
   if (a.width != b.width || a.height != b.height) return 255;
-  constexpr int Shrink = 6;
-  const int width = std::max(1, a.width / Shrink), height = std::max(1, a.height / Shrink);
-  Picture small[] = {a.Scaled(width, height), b.Scaled(width, height)};
-  for (Picture& picture : small) picture.MultiplyByAlpha();
+  constexpr int Block = 4;
+  Picture both[] = {a, b};
+  for (Picture& picture : both) picture.MultiplyByAlpha();
   int most = 0;
-  for (std::size_t i = 0; i < small[0].bytes.size(); ++i)
-    most = std::max(most, std::abs(small[0].bytes[i] - small[1].bytes[i]));
-  return static_cast<float>(most);
+  for (int top = 0; top < a.height; top += Block)
+    for (int left = 0; left < a.width; left += Block)
+      for (int part = 0; part < 4; ++part) {
+        int sum = 0;
+        for (int y = top; y < std::min(top + Block, a.height); ++y)
+          for (int x = left; x < std::min(left + Block, a.width); ++x)
+            if (both[0].At(x, y)[part] != both[1].At(x, y)[part])
+              sum += std::max(Excess(both[0], both[1], x, y, part), Excess(both[1], both[0], x, y, part));
+        most = std::max(most, sum);
+      }
+  return static_cast<float>(most) / (Block * Block);
 }
 
 }  // namespace Engine

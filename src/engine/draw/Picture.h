@@ -31,8 +31,8 @@ struct Picture {
   void MultiplyByAlpha();
 };
 
-// How far two pictures are apart, 0 to 255, once both are shrunk so that edges drawn a little differently do not count.
-// Pictures of different size are 255 apart.
+// How far two pictures are apart in their worst few pixels, 0 to 255. An edge that lies one pixel further, as another
+// driver may draw it, does not count. Pictures of different size are 255 apart.
 float Difference(const Picture& a, const Picture& b);
 
 }  // namespace Engine

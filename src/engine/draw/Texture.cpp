@@ -113,7 +113,7 @@ void Texture::Free() {
   Device::Forget(*this);
   _width = _height = _changedFrom = _changedTo = 0;
   _path.clear();
-  _bytes = {};
+  std::vector<std::uint8_t>().swap(_bytes);
 }
 
 }  // namespace Engine
