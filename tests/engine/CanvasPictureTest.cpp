@@ -3,6 +3,7 @@
 #include "engine/canvas/CutOut.h"
 #include "engine/canvas/RawImage.h"
 #include "engine/canvas/RectMask.h"
+#include "engine/data/Bytes.h"
 #include "engine/data/Templates.h"
 #include "support/PictureTest.h"
 
@@ -93,6 +94,30 @@ TEST_F(CanvasPictureTest, TheKitOfAllScreens) {
   screen->Copy(&Scene->Main.GetObject());
   World->Step(0);
   ExpectLooksLike("canvas-kit");
+}
+
+TEST_F(CanvasPictureTest, TheKitAndAllPiecesAtEveryShape) {
+  Image& sky = AddImage("scenes/level", {});
+  sky.GetRect().Fill();
+  Object& pieces = *Templates::Find("kit/Sampler")->Copy(&Scene->Main.GetObject()).Find("popup/content/pieces");
+  for (const std::string& name : Sprite::Names()) {
+    // Not the parts that figures are put together from.
+    if (!HasMatch(name, "^pieces/") ||
+        HasMatch(name, "core|ring|body|spark|wheel|blades|blur|dart|hub|left|right|up|down"))
+      continue;
+    Image& piece = Object::New(name, &pieces).Add<Image>();
+    piece.sprite = Sprite::Find(name);
+    piece.keepsAspect = true;
+  }
+  // A wide window shows the same in a column.
+  const std::pair<Vec2Int, const char*> shapes[] = {
+      {{540, 960}, "sampler"}, {{720, 960}, "sampler"}, {{540, 1260}, "sampler-tall"}};
+  for (const auto& [size, wanted] : shapes) {
+    SetWindow(size.x, size.y);
+    World->Step(0);
+    const Picture seen = Shoot();
+    ::ExpectLooksLike(wanted, seen.Scaled(seen.width / 2, seen.height / 2));
+  }
 }
 
 }  // namespace
