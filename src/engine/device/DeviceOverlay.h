@@ -16,7 +16,6 @@ class DeviceOverlay : public Service {
 
  private:
   void Step();
-  void Show(Ref<Object>& part, bool isOpen, const char* name);
 
   Ref<Object> _root, _keyboard, _panel;
 };

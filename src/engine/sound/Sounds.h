@@ -30,13 +30,6 @@ class Sounds : public Service {
   void SetParameter(const std::string& name, float value);
   float GetParameter(const std::string& name) const;
 
-  // The player has silenced the device itself. A phone reports it; a desktop has no such switch.
-  bool IsDeviceMuted() const { return _isDeviceMuted; }
-  void ReportDeviceMute(bool muted) {
-    if (std::exchange(_isDeviceMuted, muted) != muted) DeviceMuteChanged.Raise(muted);
-  }
-  Event<bool> DeviceMuteChanged;
-
   // What could be heard now, in the order it began.
   std::vector<SoundClip> Audible() const;
 
@@ -69,7 +62,7 @@ class Sounds : public Service {
   std::map<std::string, float> _parameters;
   std::unique_ptr<SoundOutput> _output;
   double _pausedAt = 0, _lost = 0;
-  bool _isPaused = false, _isDeviceMuted = false;
+  bool _isPaused = false;
 };
 
 }  // namespace Engine

@@ -5,6 +5,7 @@
 #include "board/play/BoardManager.h"
 #include "engine/data/RegisterComponent.h"
 #include "engine/data/Resources.h"
+#include "engine/device/DeviceState.h"
 #include "engine/sound/Sounds.h"
 #include "foundation/signals/BoardSignals.h"
 
@@ -26,12 +27,12 @@ void AudioManager::OnCreated() {
   LinkSoundController->ToggleMute(!isSoundEnabled);
   MusicController->ToggleMute(!isMusicEnabled);
 
-  Engine::Sounds& sounds = Engine::Sounds::Current();
-  sounds.StartOutput();
+  Engine::Sounds::Current().StartOutput();
   RefreshSoundAudioMixerValue();
   ListenToLinks();
-  TallymetricEventHelper::SendNativeSoundStatus(!sounds.IsDeviceMuted());
-  sounds.DeviceMuteChanged.Add(this, [](bool muted) { TallymetricEventHelper::SendNativeSoundStatus(!muted); });
+  Engine::DeviceState& device = Engine::DeviceState::Current();
+  TallymetricEventHelper::SendNativeSoundStatus(!device.IsMuted());
+  device.MuteChanged.Add(this, [](bool muted) { TallymetricEventHelper::SendNativeSoundStatus(!muted); });
 }
 
 void AudioManager::RefreshSoundAudioMixerValue() {
