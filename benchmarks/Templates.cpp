@@ -50,18 +50,6 @@ std::unique_ptr<Object> Build(const JsonValue& json) {
 
 }  // namespace
 
-static void ReadTemplateOf500(benchmark::State& state) {
-  Loop loop;
-  const std::string text = ToText(Screen());
-  std::string error;
-  for (auto _ : state) {
-    JsonValue json;
-    ParseJson(text, json, error);
-    benchmark::DoNotOptimize(Build(json));
-  }
-}
-BENCHMARK(ReadTemplateOf500)->Unit(benchmark::kMillisecond);
-
 static void CopyTemplateOf500(benchmark::State& state) {
   Loop loop;
   const std::unique_ptr<Object> prototype = Build(Screen());

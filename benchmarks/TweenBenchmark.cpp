@@ -38,32 +38,4 @@ void RunningCalls(benchmark::State& state) {
 }
 BENCHMARK(RunningCalls)->Unit(benchmark::kMicrosecond);
 
-void MakeAndFinish(benchmark::State& state) {
-  Loop loop;
-  Owner owner;
-  Object& moved = Object::New("moved");
-  for (auto _ : state) {
-    for (int i = 0; i < Many; ++i) Tweens::MoveLocal(moved, {1, 2}, 0.1f).OnComplete(&owner, &Owner::Called);
-    loop.Step(0.2f);
-  }
-  PerItem(state);
-}
-BENCHMARK(MakeAndFinish)->Unit(benchmark::kMicrosecond);
-
-void MakeAndFinishSequences(benchmark::State& state) {
-  Loop loop;
-  Owner owner;
-  Object& moved = Object::New("moved");
-  for (auto _ : state) {
-    for (int i = 0; i < Many / 10; ++i) {
-      Sequence sequence = Tweens::NewSequence();
-      for (int item = 0; item < 9; ++item) sequence.Append(Tweens::Scale(moved, 2, 0.1f));
-      sequence.AppendCall(&owner, &Owner::Called);
-    }
-    for (int frame = 0; frame < 10; ++frame) loop.Step(0.1f);
-  }
-  PerItem(state);
-}
-BENCHMARK(MakeAndFinishSequences)->Unit(benchmark::kMicrosecond);
-
 }  // namespace
