@@ -5,14 +5,15 @@
 #include <cstdlib>
 #include <fstream>
 #include <iostream>
+#include <iterator>
 #include <map>
 #include <optional>
-#include <sstream>
 
 #include "board/play/LevelAlone.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/data/Files.h"
+#include "engine/data/Templates.h"
 #include "engine/device/Application.h"
 #include "engine/device/Desktop.h"
 #include "engine/device/DeviceOverlay.h"
@@ -108,11 +109,24 @@ void LoadFirstScene(const Options& options) {
   Scenes::Load(LevelAlone::Scene);
 }
 
+// The log of the run before is kept beside it.
+void BeginLogFile() {
+  const std::filesystem::path file = DataRoot() / "log.txt";
+  std::error_code ignored;
+  std::filesystem::rename(file, DataRoot() / "log-before.txt", ignored);
+  Log::SetFile(file.string());
+}
+
 int Play(const Options& options) {
+  BeginLogFile();
   Loop loop;
+#ifndef NDEBUG
+  loop.Get<Templates>().Watch();
+#endif
   loop.Get<DeviceOverlay>();
   loop.Get<Sounds>().isSilent = options.isOffscreen;
   Window window("Knotwell", options.size.value_or(Vec2Int(540, 960)));
+  if (!window.CanDraw()) return NotDone;
   LoadFirstScene(options);
   Desktop(loop, window).Run();
   return Done;
@@ -151,6 +165,20 @@ int PlayScript(const Options& options, const std::string& lines) {
   return options.isStrict && !errors.empty() ? HadErrors : Done;
 }
 
+int Run(const Options& options) {
+  if (options.isOffscreen) setenv("SDL_VIDEODRIVER", "offscreen", 1);
+  if (!options.data.empty()) SetDataRoot(options.data);
+  if (options.script.empty()) return Play(options);
+
+  std::ifstream file(options.script == "-" ? "/dev/stdin" : options.script);
+  if (!file || std::filesystem::is_directory(options.script)) {
+    std::cerr << "There is no script " << options.script << "\n";
+    return WrongCall;
+  }
+  setenv("SDL_NO_SIGNAL_HANDLERS", "1", 1);  // nobody listens for them in a fast run
+  return PlayScript(options, std::string(std::istreambuf_iterator<char>(file), {}));
+}
+
 }  // namespace
 
 int main(int count, char** words) {
@@ -159,16 +187,10 @@ int main(int count, char** words) {
     (options ? std::cout : std::cerr) << Usage;
     return options ? Done : WrongCall;
   }
-  if (options->isOffscreen) setenv("SDL_VIDEODRIVER", "offscreen", 1);
-  if (!options->data.empty()) SetDataRoot(options->data);
-  if (options->script.empty()) return Play(*options);
-
-  std::ostringstream lines;
-  std::ifstream file(options->script == "-" ? "/dev/stdin" : options->script);
-  if (!(lines << file.rdbuf())) {
-    std::cerr << "There is no script " << options->script << "\n";
-    return WrongCall;
+  try {
+    return Run(*options);
+  } catch (const std::exception& error) {  // such as a data folder that cannot be made
+    std::cerr << error.what() << "\n";
+    return NotDone;
   }
-  setenv("SDL_NO_SIGNAL_HANDLERS", "1", 1);  // nobody listens for them in a fast run
-  return PlayScript(*options, lines.str());
 }

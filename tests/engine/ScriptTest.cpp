@@ -37,7 +37,8 @@ class ScriptTest : public EngineTest {
 };
 
 TEST_F(ScriptTest, TapsWhatAFingerReaches) {
-  for (const std::string way : {"tap 250 1750", "tap play", "tap word", "tap canvas/play", "tap play/face"}) {
+  for (const std::string way :
+       {"tap 250 1750", "tap play", "tap word", "tap canvas/play", "tap play/face # by its path"}) {
     Clicks = 0;
     EXPECT_TRUE(Script.Run(way)) << way;
     EXPECT_EQ(Clicks, 1) << way;
@@ -66,6 +67,12 @@ TEST_F(ScriptTest, WaitsForWhatIsCoveredButNotForEver) {
               ElementsAre(HasSubstr("line 1, tap play: something else takes the finger"), HasSubstr("not to be seen"),
                           HasSubstr("nothing of this name"), HasSubstr("takes a place"), HasSubstr("two places"),
                           HasSubstr("number of seconds"), HasSubstr("no such key"), HasSubstr("no such thing")));
+}
+
+TEST_F(ScriptTest, WhatNobodyCouldDoIsNotDone) {
+  for (const char* line : {"tap 1081 5", "tap 5 2001", "drag -1 5 5 5", "drag 5 5 1e30 5", "wait 1e30", "wait 1 2",
+                           "shot", "dump /dev/full"})
+    EXPECT_FALSE(Script.Run(line)) << line;
 }
 
 TEST_F(ScriptTest, ADragPassesAllPlacesNoFasterThanAHand) {

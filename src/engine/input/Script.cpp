@@ -7,6 +7,7 @@
 #include <stdexcept>
 
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
 #include "engine/data/Bytes.h"
 #include "engine/data/DateText.h"
 #include "engine/data/Files.h"
@@ -26,6 +27,8 @@ namespace {
 constexpr int TapFrames = 4;
 constexpr float DragSpeed = 40;  // units a frame
 constexpr double Patience = 10;  // seconds until something must be there
+constexpr double LongestWait = 30 * 24 * 3600;
+constexpr float LongestStroke = 1e5f;  // units
 
 template <class... Args>
 [[noreturn]] void Fail(std::string_view pattern, const Args&... args) {
@@ -41,9 +44,18 @@ std::vector<float> ReadNumbers(std::string_view text) {
   return words >> rest ? std::vector<float>() : numbers;
 }
 
-std::string_view Trim(std::string_view text) {
-  const std::size_t first = text.find_first_not_of(" \t\r");
-  return first == text.npos ? std::string_view() : text.substr(first, text.find_last_not_of(" \t\r") - first + 1);
+// A comment may follow anything but a text that is typed.
+std::string_view WithoutComment(std::string_view line) {
+  if (line.starts_with("type ")) return line;
+  for (std::size_t i = 0; i < line.size(); ++i)
+    if (line[i] == '#' && (i == 0 || line[i - 1] == ' ' || line[i - 1] == '\t')) return Trim(line.substr(0, i));
+  return line;
+}
+
+void ExpectOnScreen(Vec2 place) {
+  const Vec2 screen = Screen::Current().Size();
+  if (place.x < 0 || place.y < 0 || place.x > screen.x || place.y > screen.y)
+    Fail("the screen ends at {} {}", screen.x, std::floor(screen.y));
 }
 
 std::filesystem::path NewFile(std::string_view name) {
@@ -60,7 +72,7 @@ void Shoot(std::string_view name) {
 }
 
 void Dump(std::string_view name) {
-  if (!(std::ofstream(NewFile(name)) << DumpText())) Fail("the file cannot be written");
+  if (!(std::ofstream(NewFile(name)) << DumpText() << std::flush)) Fail("the file cannot be written");
 }
 
 void Write(std::string_view text) {
@@ -102,14 +114,16 @@ bool Script::Run(std::string_view lines) {
 }
 
 void Script::Do(std::string_view line) {
-  if (line.empty() || line.front() == '#') return;
+  line = WithoutComment(line);
+  if (line.empty()) return;
   const std::size_t gap = std::min(line.find_first_of(" \t"), line.size());
   const std::string_view verb = line.substr(0, gap), rest = Trim(line.substr(gap));
   const std::vector<float> numbers = ReadNumbers(rest);
   if (Application::Current().HasQuit()) Fail("the game has ended");
 
   if (verb == "wait") {
-    if (numbers.size() != 1 || !(numbers[0] >= 0)) Fail("takes a number of seconds");
+    if (numbers.size() != 1 || numbers[0] < 0 || numbers[0] > LongestWait)
+      Fail("takes a number of seconds from 0 to {}", LongestWait);
     Wait(numbers[0]);
   } else if (verb == "tap") {
     if (rest.empty()) Fail("takes a place or a name");
@@ -147,6 +161,7 @@ void Script::StepFrames(int count) {
 void Script::Wait(double seconds) { StepFrames(static_cast<int>(std::lround(seconds / Frame))); }
 
 void Script::Tap(Vec2 place) {
+  ExpectOnScreen(place);
   Touches& touches = _loop.Get<Touches>();
   touches.Press(ToScreen(place));
   StepFrames(TapFrames);
@@ -168,8 +183,11 @@ void Script::Tap(std::string_view name) {
 }
 
 void Script::Drag(const std::vector<Vec2>& places) {
+  ExpectOnScreen(places.at(0));  // a finger that is down may leave it
+  for (const Vec2 place : places)
+    if (Length(place) > LongestStroke) Fail("no hand reaches that far");
   Touches& touches = _loop.Get<Touches>();
-  Vec2 at = ToScreen(places.at(0));
+  Vec2 at = ToScreen(places[0]);
   touches.Press(at);
   StepFrames(1);
   for (std::size_t i = 1; i < places.size(); ++i) {

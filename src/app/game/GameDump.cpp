@@ -1,0 +1,21 @@
+// What scripts can know of the game as a whole.
+#include "app/game/GameManager.h"
+#include "engine/data/EnumWords.h"
+#include "engine/input/Dump.h"
+#include "ui/framework/UIScreen.h"
+
+namespace {
+
+using Engine::JsonValue;
+
+const Engine::DumpPart state("state", [] { return JsonValue(Engine::EnumName(GameManager::CurrentGameState)); });
+
+// From back to front.
+const Engine::DumpPart screens("screens", [] {
+  JsonValue open = JsonValue::EmptyList();
+  for (const UIScreen* screen : Engine::Objects::Current().Root().GetAllInChildren<UIScreen>())
+    if (screen->IsVisible()) open.Append(screen->ScreenId());
+  return open;
+});
+
+}  // namespace
