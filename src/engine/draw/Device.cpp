@@ -358,9 +358,6 @@ void Device::TakeBlur(float strength) {
   glEnable(GL_BLEND);
   glEnable(GL_SCISSOR_TEST);
   Aim(screen);
-  glActiveTexture(GL_TEXTURE1);  // where it stays, for all looks that show it
-  glBindTexture(GL_TEXTURE_2D, _blur->_handle);
-  glActiveTexture(GL_TEXTURE0);
 }
 
 // Eight sets of masks have room in the stencil at a time, each in a bit of its own.
@@ -435,7 +432,12 @@ void Device::Draw(const DrawList& list) {
       case DrawList::Segment::Camera: BeginCamera(segment); break;
       case DrawList::Segment::LayerBegin: BeginLayer(); break;
       case DrawList::Segment::LayerEnd: EndLayer(segment.Alpha); break;
-      case DrawList::Segment::Blur: TakeBlur(segment.Alpha); break;
+      case DrawList::Segment::Blur:
+        TakeBlur(segment.Alpha);
+        glActiveTexture(GL_TEXTURE1);  // where it stays, for all looks that show it
+        glBindTexture(GL_TEXTURE_2D, _blur->_handle);
+        glActiveTexture(GL_TEXTURE0);
+        break;
     }
     for (int i = segment.FirstCall; i < segment.EndCall; ++i) {
       const DrawList::Call& call = list._calls[static_cast<std::size_t>(i)];
