@@ -202,12 +202,14 @@ float Difference(const Picture& a, const Picture& b) {
   for (int top = 0; top < a.height; top += Block)
     for (int left = 0; left < a.width; left += Block)
       for (int part = 0; part < 4; ++part) {
-        int sum = 0;
+        int excess = 0, gain = 0;
         for (int y = top; y < std::min(top + Block, a.height); ++y)
           for (int x = left; x < std::min(left + Block, a.width); ++x)
-            if (both[0].At(x, y)[part] != both[1].At(x, y)[part])
-              sum += std::max(Excess(both[0], both[1], x, y, part), Excess(both[1], both[0], x, y, part));
-        most = std::max(most, sum);
+            if (const int more = both[0].At(x, y)[part] - both[1].At(x, y)[part]) {
+              gain += more;
+              excess += std::max(Excess(both[0], both[1], x, y, part), Excess(both[1], both[0], x, y, part));
+            }
+        most = std::max(most, std::min(excess, std::abs(gain)));  // a thin line that is only softer gains nothing
       }
   return static_cast<float>(most) / (Block * Block);
 }
