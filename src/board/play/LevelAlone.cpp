@@ -1,5 +1,6 @@
 #include "board/play/LevelAlone.h"
 
+#include "app/config/RemoteConfigs.h"
 #include "app/game/GameManager.h"
 #include "board/effects/ParticleManager.h"
 #include "board/level/LevelManager.h"
@@ -15,6 +16,7 @@ Engine::Task<> LevelAlone::Play() {
   co_await Engine::Until(
       [] { return LevelManager::Instance()->IsInitialized() && PoolManager::Instance()->IsInitialized(); });
   Game::Common::Constants::InitWithConfiguration();
+  RemoteConfigs::LevelOrder = LevelId;  // no remote values arrive here
   LevelManager::Instance()->LoadLevels();
   BoardManager::Instance()->InitializeAfterRemote();
   ParticleManager::Instance()->Initialize();
