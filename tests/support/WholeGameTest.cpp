@@ -40,7 +40,7 @@ void FillShelves() {
 
 // Each thread of the pool takes one of these jobs, and so has finished what it was decoding.
 void FillShelvesOfAllThreads() {
-  const unsigned threads = std::clamp(std::thread::hardware_concurrency(), 2u, 8u);
+  const unsigned threads = Engine::PoolThreadCount();
   const auto filled = std::make_shared<std::latch>(threads);
   for (unsigned i = 0; i < threads; ++i)
     Engine::PostToPool([filled] {

@@ -166,6 +166,7 @@ class Cancellation {
 void PostToMain(std::function<void()> work);
 // Work for a pool thread.
 void PostToPool(std::function<void()> work);
+unsigned PoolThreadCount();
 
 // Runs a job on a pool thread; the coroutine goes on with its result on the main thread.
 template <class F>

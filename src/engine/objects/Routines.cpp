@@ -194,8 +194,7 @@ class MainQueue : public Service {
 class Pool {
  public:
   Pool() {
-    const unsigned count = std::clamp(std::thread::hardware_concurrency(), 2u, 8u);
-    for (unsigned i = 0; i < count; ++i) _threads.emplace_back([this] { Work(); });
+    for (unsigned i = 0; i < PoolThreadCount(); ++i) _threads.emplace_back([this] { Work(); });
   }
   ~Pool() {
     {
@@ -266,6 +265,8 @@ void PostToMain(std::function<void()> work) {
   const std::lock_guard lock(mainMutex);
   if (mainQueue) mainQueue->Add(std::move(work));  // work for a game that has ended has nobody left to care
 }
+
+unsigned PoolThreadCount() { return std::clamp(std::thread::hardware_concurrency(), 2u, 8u); }
 
 void PostToPool(std::function<void()> work) { ThePool().Add(std::move(work)); }
 void FinishPoolWork() { ThePool().Finish(); }
