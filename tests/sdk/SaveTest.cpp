@@ -205,14 +205,21 @@ TEST_F(SaveTest, RecordsOfOneNameNeedStoresOfTheirOwnAndMayRegisterInAnyOrder) {
 }
 
 TEST_F(SaveTest, ChangesOfAnotherDeviceAreTakenOver) {
+  static Ref<RecordTransport> own;
   SaveManager::Transport = []() -> std::unique_ptr<RecordTransport> {
-    return std::make_unique<LocalRecordTransport>(DataRoot() / "cloud.db", DataRoot() / "cloud.key");
+    auto transport = std::make_unique<LocalRecordTransport>(DataRoot() / "cloud.db", DataRoot() / "cloud.key");
+    own = *transport;
+    return transport;
   };
   StartAnew();
   TripSave::restored = 0;
   TripSave::Screen = 4;
   SaveManager::SaveAll();
-  World->Run(0.1);
+  // What this device has not got rid of yet would win. Reading waits for the disk, however slow it is.
+  for (int exchange = 0; exchange < 4; ++exchange) {
+    own->Load({});
+    World->Run(0.1);
+  }
   bool isDifferent = false, isAnswered = false;
   LocalRecordTransport(DataRoot() / "cloud.db", DataRoot() / "cloud.key")
       .Store("Old.TripRecord", {{"Miles", "77"}}, {this, [&](bool) { isAnswered = true; }});

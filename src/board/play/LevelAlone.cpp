@@ -12,6 +12,9 @@
 
 ENGINE_COMPONENT(LevelAlone);
 
+// In the whole game the services tell the board.
+void LevelAlone::OnFocusChanged(bool hasFocus) { BoardManager::Instance()->Input.OnApplicationPreFocus(hasFocus); }
+
 Engine::Task<> LevelAlone::Play() {
   co_await Engine::Until(
       [] { return LevelManager::Instance()->IsInitialized() && PoolManager::Instance()->IsInitialized(); });

@@ -12,6 +12,7 @@ class LevelAlone : public Component {
   static constexpr int Scene = 4;
   static inline std::string LevelId = "DL1";
 
+  void OnFocusChanged(bool hasFocus) override;
   void OnStarted() override { StartRoutine(Play()); }
 
  private:
