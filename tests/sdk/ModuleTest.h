@@ -7,8 +7,13 @@
 // An adapter of a test, which the test can reach.
 template <class T>
 struct Reachable {
-  static inline T* Made = nullptr;
-  Reachable() { Made = static_cast<T*>(this); }
+  // It is no T yet while it is being made.
+  struct Newest {
+    Reachable* Base;
+    T* operator->() const { return static_cast<T*>(Base); }
+  };
+  static inline Newest Made{};
+  Reachable() { Made.Base = this; }
 };
 
 // The services with the settings and adapters that a test gives them.
