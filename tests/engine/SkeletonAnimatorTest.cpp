@@ -22,15 +22,15 @@ constexpr const char* Jumping = R"({
   }
 })";
 
-std::vector<std::string> heard;
+std::vector<std::string> heardEvents;
 
 class Jumper : public Component {
  public:
-  void Begin() { heard.push_back("begin"); }
-  void Top() { heard.push_back("top"); }
-  void Half() { heard.push_back("half"); }
+  void Begin() { heardEvents.push_back("begin"); }
+  void Top() { heardEvents.push_back("top"); }
+  void Half() { heardEvents.push_back("half"); }
   void End() {
-    heard.push_back("end");
+    heardEvents.push_back("end");
     if (leaves) GetObject().SetActive(false);
   }
   bool leaves = false;
@@ -43,11 +43,11 @@ ENGINE_COMPONENT(Jumper);
 class SkeletonAnimatorTest : public EngineTest {
  protected:
   SkeletonAnimatorTest() {
-    heard.clear();
+    heardEvents.clear();
     Root.Add<Jumper>();
     Body.GetTransform().SetLocalPosition({1, 1, 0});
   }
-  std::vector<std::string> Take() { return std::exchange(heard, {}); }
+  std::vector<std::string> Take() { return std::exchange(heardEvents, {}); }
   float Height() { return Body.GetTransform().LocalPosition().y; }
 
   std::shared_ptr<const AnimatorData> Data = AnimatorData::Read("jumping", Jumping);
@@ -87,7 +87,7 @@ TEST_F(SkeletonAnimatorTest, TriggersAndEndsLeadFromStateToState) {
 TEST_F(SkeletonAnimatorTest, TimelineRunsOnceAndCanBeSet) {
   Timeline& timeline = Root.Add<Timeline>();
   timeline.data = Data;
-  timeline.Ended.Add(&timeline, [] { heard.push_back("over"); });
+  timeline.Ended.Add(&timeline, [] { heardEvents.push_back("over"); });
   EXPECT_EQ(timeline.Duration(), 2);
   timeline.SetTime(1);
   EXPECT_NEAR(Height(), 3, 1e-4);

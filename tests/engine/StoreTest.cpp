@@ -83,8 +83,8 @@ TEST_F(StoreTest, NothingIsReadableWithoutTheKeyOfTheOwner) {
 TEST_F(StoreTest, ADamagedStateGivesWayToTheOneBefore) {
   const char* harms[] = {
       "UPDATE members SET value = zeroblob(40) WHERE generation = 2 AND member = 'a'",
-      "UPDATE members SET value = (SELECT value FROM members WHERE generation = 2 AND member = 'b')"
-      " WHERE generation = 2 AND member = 'a'",
+      ("UPDATE members SET value = (SELECT value FROM members WHERE generation = 2 AND member = 'b')"
+       " WHERE generation = 2 AND member = 'a'"),
       "DELETE FROM members WHERE generation = 2 AND member = 'a'",
       "DELETE FROM members WHERE generation = 2",
   };

@@ -16,7 +16,7 @@ class GenericUtilitiesTest : public GameTest {};
 TEST_F(GenericUtilitiesTest, ShuffleDrawsFromTheEnd) {
   Engine::Random().Replay({0.0, 0.9, 0.0});
   std::vector<int> numbers{1, 2, 3, 4};
-  Extensions::Shuffle(numbers);
+  Brivanta::Utility::GenericUtilities::Extensions::Shuffle(numbers);
   EXPECT_THAT(numbers, ElementsAre(2, 4, 3, 1));
 }
 
@@ -58,7 +58,7 @@ TEST_F(GenericUtilitiesTest, Masks) {
 TEST_F(GenericUtilitiesTest, OneAxisOfATransform) {
   Object& object = Object::New("a");
   object.GetTransform().SetLocalScale({1, 2, 3});
-  Extensions::SetLocalScaleY(object.GetTransform(), 0);
+  Brivanta::Utility::GenericUtilities::Extensions::SetLocalScaleY(object.GetTransform(), 0);
   EXPECT_EQ(object.GetTransform().LocalScale(), Vec3(1, 0, 3));
 }
 

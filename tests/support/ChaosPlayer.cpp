@@ -20,9 +20,11 @@ namespace {
 
 constexpr int SecondFinger = 1;
 
-BoardManager& Board() { return *BoardManager::Instance(); }
+BoardManager& TheBoard() { return *BoardManager::Instance(); }
 
-bool IsOver() { return Board().BoardState == BoardState::GameSuccess || Board().BoardState == BoardState::OutOfMove; }
+bool IsOver() {
+  return TheBoard().BoardState == BoardState::GameSuccess || TheBoard().BoardState == BoardState::OutOfMove;
+}
 
 void CheckLink(bool isTouched) {
   const auto& link = BoardLinkController::LinkStack;
@@ -40,7 +42,8 @@ void CheckLink(bool isTouched) {
 
 // On the board or up to three cells beside it.
 Vec2 ChaosPlayer::AnyPlace() {
-  const Vec2 low = AutoPlayer::PlaceOf({-3, -3}), high = AutoPlayer::PlaceOf(Board().CurrentBoardSize + Vec2Int(2, 2));
+  const Vec2 low = AutoPlayer::PlaceOf({-3, -3}),
+             high = AutoPlayer::PlaceOf(TheBoard().CurrentBoardSize + Vec2Int(2, 2));
   return {_dice.Range(low.x, high.x), _dice.Range(low.y, high.y)};
 }
 
@@ -95,9 +98,9 @@ void ChaosPlayer::Disturb() {
     _isSecondDown = !_isSecondDown;
     touches.Push({_isSecondDown ? Engine::RawInput::Kind::Down : Engine::RawInput::Kind::Up, SecondFinger, AnyPlace()});
   }
-  if (_dice.Chance(0.1f)) Board().SetInputBlocking("chaos", _dice.Chance(0.05f));
+  if (_dice.Chance(0.1f)) TheBoard().SetInputBlocking("chaos", _dice.Chance(0.05f));
   if (_dice.Chance(0.02f)) touches.Press(Engine::Key::Back);
-  if (Board().BoardState == BoardState::Options && _dice.Chance(0.1f))
+  if (TheBoard().BoardState == BoardState::Options && _dice.Chance(0.1f))
     Signals::Get<BoardOptionsStateChangeSignal>().Dispatch(false);
 }
 
@@ -124,14 +127,14 @@ bool ChaosPlayer::LetGo() {
   _way.clear();
   _world.Get<Application>().Pause(false);
   _world.Get<Application>().ChangeFocus(true);
-  Board().SetInputBlocking("chaos", false);
+  TheBoard().SetInputBlocking("chaos", false);
 
   // At rest for so long that all that moves has ended.
   constexpr int restFrames = 150, mostFrames = 6000;
   for (int frame = 0, atRest = 0; frame < mostFrames; ++frame) {
-    if (Board().BoardState == BoardState::Options) Signals::Get<BoardOptionsStateChangeSignal>().Dispatch(false);
+    if (TheBoard().BoardState == BoardState::Options) Signals::Get<BoardOptionsStateChangeSignal>().Dispatch(false);
     Step(Engine::Script::Frame);
-    atRest = Board().BoardState == BoardState::UserControl || IsOver() ? atRest + 1 : 0;
+    atRest = TheBoard().BoardState == BoardState::UserControl || IsOver() ? atRest + 1 : 0;
     if (atRest == restFrames) return true;
   }
   return false;

@@ -1,11 +1,18 @@
 #include <gmock/gmock.h>
 
+#include <cstdlib>
+
 #include "board/grid/BoardAudit.h"
 
 // What the graphics driver keeps for itself is not the game's.
 extern "C" const char* __lsan_default_suppressions() { return "leak:swrast_dri\nleak:libLLVM\n"; }
 
+extern "C" const char* __ubsan_default_options() { return "print_stacktrace=1"; }
+
 int main(int argc, char** argv) {
+  // Tests need neither a screen nor a sound card.
+  setenv("SDL_VIDEODRIVER", "offscreen", 1);
+  setenv("ALSOFT_DRIVERS", "null", 1);
   testing::InitGoogleMock(&argc, argv);
   BoardAudit::IsOn = true;
   return RUN_ALL_TESTS();

@@ -2,5 +2,5 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "precompiled.h"
+#include "engine/precompiled.h"
 #include "support/EngineTest.h"

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 #include <png.h>
+#include <unistd.h>
 
 #include <boost/json.hpp>
 #include <fstream>
@@ -51,7 +52,7 @@ class AtlasTest : public testing::Test {
     return pixels.at(std::size_t(y) * image.width + x);
   }
 
-  fs::path _folder = fs::temp_directory_path() / "knotwell-atlas-test";
+  fs::path _folder = fs::temp_directory_path() / ("knotwell-atlas-test-" + std::to_string(getpid()));
   boost::json::value _index;
 };
 

@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <cmath>
 #include <fstream>
@@ -30,7 +31,7 @@ class SoundTest : public testing::Test {
     return Sound::ReadOgg(_folder / "out" / (name + ".ogg"));
   }
 
-  fs::path _folder = fs::temp_directory_path() / "knotwell-sound-test";
+  fs::path _folder = fs::temp_directory_path() / ("knotwell-sound-test-" + std::to_string(getpid()));
 };
 
 float Peak(const Sound::Samples& samples, std::size_t from = 0, std::size_t to = -1) {

@@ -14,7 +14,7 @@ using Game::Enum::SuperPowerType;
 
 namespace {
 
-const SaveDefinitionClass<SuperPowerSaveData> saved(SaveFieldType::Synced);
+const SaveDefinitionClass<SuperPowerSaveData> superPowerSaveClass(SaveFieldType::Synced);
 
 constexpr SuperPowerType All[] = {SuperPowerType::TileBreaker, SuperPowerType::RowBreaker,
                                   SuperPowerType::ColumnBreaker};

@@ -47,7 +47,7 @@ const Row Rows[] = {
 
 using EffectPool = Engine::Pool<Object>;
 
-std::map<int, EffectPool> pools;                      // by the id of the template, which its copies know
+std::map<int, EffectPool> particlePools;              // by the id of the template, which its copies know
 std::map<std::string_view, EffectPool*> poolsByName;  // none: it has no template
 Ref<Object> parentT;
 
@@ -67,19 +67,19 @@ EffectPool* Create(const Row& row) {
   const auto giveBack = [](Object& effect) { effect.SetActive(false); };
   const auto destroy = [](Object& effect) { effect.Destroy(); };
   EffectPool pool({create, take, giveBack, destroy}, row.Size.defaultCapacity, row.Size.maxCapacity);
-  EffectPool& made = pools.emplace(prototype->Id(), std::move(pool)).first->second;
+  EffectPool& made = particlePools.emplace(prototype->Id(), std::move(pool)).first->second;
   made.Fill(row.Size.initialGenerationCount);
   return &made;
 }
 
-EffectPool* PoolOf(std::string_view name) {
+EffectPool* ParticlePoolOf(std::string_view name) {
   if (const auto found = poolsByName.find(name); found != poolsByName.end()) return found->second;
   const auto row = std::find_if(std::begin(Rows), std::end(Rows), [name](const Row& row) { return row.Name == name; });
   return row == std::end(Rows) ? nullptr : poolsByName[row->Name] = Create(*row);
 }
 
 ParticlePools::Particle Take(std::string_view name) {
-  EffectPool* pool = PoolOf(name);
+  EffectPool* pool = ParticlePoolOf(name);
   return pool ? &pool->Take() : nullptr;
 }
 
@@ -152,7 +152,8 @@ ParticlePools::Particle ParticlePools::GetConnectTrailRenderer() { return Take("
 
 void ParticlePools::ReturnParticleToPool(const Particle& particle) {
   if (!particle) return;
-  if (const auto found = pools.find(particle->TemplateId()); found != pools.end()) found->second.Return(*particle);
+  if (const auto found = particlePools.find(particle->TemplateId()); found != particlePools.end())
+    found->second.Return(*particle);
 }
 
 void ParticlePools::ReturnConnectTrailToPool(const Particle& trail) {
@@ -166,11 +167,11 @@ Object* ParticlePools::GetParticleParentT() { return parentT.Get(); }
 void ParticlePools::SetParticleParent(const Ref<Object>& parent) { parentT = parent; }
 
 void ParticlePools::QueueParticlePools(std::vector<std::function<void()>>& steps) {
-  for (const Row& row : Rows) steps.push_back([&row] { PoolOf(row.Name); });
+  for (const Row& row : Rows) steps.push_back([&row] { ParticlePoolOf(row.Name); });
 }
 
 void ParticlePools::ClearParticlePools() {
   poolsByName.clear();
-  pools.clear();
+  particlePools.clear();
   parentT = nullptr;
 }

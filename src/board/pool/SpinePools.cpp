@@ -13,9 +13,9 @@
 
 namespace {
 
-Ref<Object> parentT;
+Ref<Object> spineParent;
 std::vector<Ref<SpineController>> activeColorBlasters, activePropellerCombos, particleSpines;
-int generation = 0;
+int spineGeneration = 0;
 
 // The pools of one class of figures, whose templates lie in one folder.
 template <class Figure>
@@ -55,19 +55,19 @@ class FigurePools {
 
   static typename Engine::Pool<Figure>::Hooks HooksFor(SpineAnimationType type, const Ref<Figure>& prototype) {
     const auto create = [prototype]() -> Figure& {
-      if (prototype) return CopyAsleep(*prototype, parentT.Get());
+      if (prototype) return CopyAsleep(*prototype, spineParent.Get());
       // A figure that nobody has drawn is there all the same, so that the rules that wait for it go on.
-      Object& object = Object::New("Figure", parentT.Get());
+      Object& object = Object::New("Figure", spineParent.Get());
       object.SetActive(false);
       return object.Add<Figure>();
     };
     const auto take = [type](Figure& figure) {
       figure.Init(type);
-      figure.GetObject().SetName(Format("{}_{}", figure.Type().Name, ++generation));
+      figure.GetObject().SetName(Format("{}_{}", figure.Type().Name, ++spineGeneration));
       figure.GetObject().SetActive(true);
     };
     const auto giveBack = [](Figure& figure) {
-      figure.GetObject().SetParent(parentT.Get());
+      figure.GetObject().SetParent(spineParent.Get());
       figure.OnSentBackToPool();
       figure.GetObject().SetActive(false);
     };
@@ -121,7 +121,7 @@ void SpinePools::ReturnMissionElementSpineControllerToPool(MissionElementSpineCo
 
 bool SpinePools::IsAnyPropellerPropellerSpineActive() { return !activePropellerCombos.empty(); }
 
-Object* SpinePools::GetSpineParentTTransform() { return parentT.Get(); }
+Object* SpinePools::GetSpineParentTTransform() { return spineParent.Get(); }
 
 int SpinePools::IdleSpineCount(SpineAnimationType spineAnimationType) {
   return figures.Of(spineAnimationType).IdleCount();
@@ -140,7 +140,7 @@ void SpinePools::ReturnParticleSpinesOnLevelStart() {
     if (figure) ReturnSpineControllerToPool(*figure);
 }
 
-void SpinePools::SetSpineParent(const Ref<Object>& parent) { parentT = parent; }
+void SpinePools::SetSpineParent(const Ref<Object>& parent) { spineParent = parent; }
 
 void SpinePools::QueueSpinePools(std::vector<std::function<void()>>& steps) {
   for (int number = 1; number <= static_cast<int>(SpineAnimationType::PieOven); ++number)
@@ -160,9 +160,9 @@ void SpinePools::ReturnActiveSpines() { ReturnAll(activeColorBlasters, ReturnSpi
 void SpinePools::ClearSpinePools() {
   figures.Clear();
   missionFigures.Clear();
-  parentT = nullptr;
+  spineParent = nullptr;
   activeColorBlasters.clear();
   activePropellerCombos.clear();
   particleSpines.clear();
-  generation = 0;
+  spineGeneration = 0;
 }

@@ -21,17 +21,48 @@ struct PassedAs<T&> {  // of a type that may not be known yet
 template <class T>
 using Passed = typename PassedAs<T>::Type;
 
+// The part of Action that does not depend on its argument types. It is no template, so it is compiled only once.
+class AnyAction {
+ public:
+  AnyAction() = default;
+  AnyAction(const AnyAction&);
+  AnyAction(AnyAction&&) noexcept;
+  AnyAction& operator=(const AnyAction&);
+  AnyAction& operator=(AnyAction&&) noexcept;
+  ~AnyAction();
+
+  void MakeLasting() { _use = 0; }
+  explicit operator bool() const { return _call != nullptr; }
+  bool IsAlive() const { return _life->Generation == _generation && (_use == 0 || _life->Use == _use); }
+  bool Equals(const AnyAction& other) const;
+
+ protected:
+  template <class...>
+  friend class Action;
+  static constexpr std::size_t Room = 32;
+
+  void Own(const Tracked* owner);
+  void Share(void* kept, void (*destroy)(void*));
+  void* Place() const { return _shared ? _shared.get() : const_cast<std::byte*>(_inline); }
+
+  void (*_call)() = nullptr;
+  const Life* _life = &Always;
+  std::uint64_t _generation = 0;  // of no life, until there is something to call
+  std::uint32_t _use = 0;
+  alignas(void*) std::byte _inline[Room] = {};
+  std::shared_ptr<void> _shared;
+};
+
 // A callback that may outlive the call that made it. It belongs to an owner and does nothing once the owner is
 // gone, or, for a pooled owner, once it is taken from its pool again. Equal owner and method make equal actions.
 template <class... Args>
-class Action {
+class Action : public AnyAction {
  public:
   Action() = default;
   Action(std::nullptr_t) {}
 
   template <class Owner, class F>
-    requires std::is_convertible_v<Owner*, const Tracked*>
-  Action(Owner* owner, F f) {
+  requires std::is_convertible_v<Owner*, const Tracked*> Action(Owner* owner, F f) {
     Own(owner);
     if constexpr (std::is_member_function_pointer_v<F>)
       Store(Method<Owner, F>{owner, f});
@@ -41,9 +72,8 @@ class Action {
 
   // From a plain function or a lambda that captures nothing.
   template <class F>
-    requires(std::is_convertible_v<F, void (*)(Args...)> || std::is_convertible_v<F, void (*)(Passed<Args>...)> ||
-             (std::is_empty_v<F> && std::is_invocable_v<F, Args...>))
-  Action(F f) {
+  requires(std::is_convertible_v<F, void (*)(Args...)> || std::is_convertible_v<F, void (*)(Passed<Args>...)> ||
+           (std::is_empty_v<F> && std::is_invocable_v<F, Args...>)) Action(F f) {
     Store(f);
   }
 
@@ -54,22 +84,17 @@ class Action {
     action.MakeLasting();
     return action;
   }
-  void MakeLasting() { _use = 0; }
 
-  explicit operator bool() const { return _call != nullptr; }
-  bool IsAlive() const { return _life->Generation == _generation && (_use == 0 || _life->Use == _use); }
-
-  void operator()(Passed<Args>... args) const {
-    if (IsAlive()) _call(_shared ? _shared.get() : const_cast<std::byte*>(_inline), args...);
+  void operator()(Passed<Args>... args) const { Call(*this, args...); }
+  // Of an action that was one of this kind.
+  static void Call(const AnyAction& action, Passed<Args>... args) {
+    if (action.IsAlive()) reinterpret_cast<Caller>(action._call)(action.Place(), args...);
   }
 
-  friend bool operator==(const Action& a, const Action& b) {
-    return a._call == b._call && a._life == b._life && a._generation == b._generation && a._shared == b._shared &&
-           std::memcmp(a._inline, b._inline, sizeof(_inline)) == 0;
-  }
+  friend bool operator==(const Action& a, const Action& b) { return a.Equals(b); }
 
  private:
-  static constexpr std::size_t Room = 32;
+  using Caller = void (*)(void*, Passed<Args>...);
 
   template <class Owner, class M>
   struct Method {
@@ -83,38 +108,25 @@ class Action {
     }
   };
 
-  void Own(const Tracked* owner) {
-    if (!owner) return;
-    _life = owner->GetLife();
-    _generation = _life->Generation;
-    _use = _life->Use;
-  }
-
   template <class F>
   void Store(F f) {
     if (_life == &Always) _generation = Always.Generation;
-    _call = [](void* place, Passed<Args>... args) {
+    const Caller call = [](void* place, Passed<Args>... args) {
       F& f = *static_cast<F*>(place);
       if constexpr (std::is_invocable_v<F&, Passed<Args>...>)
         f(args...);
       else
         f();
     };
+    _call = reinterpret_cast<void (*)()>(call);
     if constexpr (std::is_empty_v<F>) {
       // nothing to keep, and nothing that could tell two of a kind apart
     } else if constexpr (std::is_trivially_copyable_v<F> && sizeof(F) <= Room && alignof(F) <= alignof(void*)) {
       new (_inline) F(f);
     } else {
-      _shared = std::make_shared<F>(std::move(f));
+      Share(new F(std::move(f)), [](void* kept) { delete static_cast<F*>(kept); });
     }
   }
-
-  void (*_call)(void*, Passed<Args>...) = nullptr;
-  const Life* _life = &Always;
-  std::uint64_t _generation = 0;  // of no life, until there is something to call
-  std::uint32_t _use = 0;
-  alignas(void*) std::byte _inline[Room] = {};
-  std::shared_ptr<void> _shared;
 };
 
 }  // namespace Engine

@@ -34,14 +34,14 @@ std::optional<std::string> Run(EVP_CIPHER_CTX* context, std::string_view bytes) 
   return result;
 }
 
-std::string Required(std::optional<std::string> result) {
+std::string CipherTextOrThrow(std::optional<std::string> result) {
   if (!result) throw std::runtime_error("The text could not be encrypted");
   return std::move(*result);
 }
 }  // namespace
 
 std::string EncryptTripleDes(std::string_view bytes, std::string_view passPhrase) {
-  return Required(Run(Begin(EVP_des_ede_ecb(), Md5(passPhrase), nullptr, true).get(), bytes));
+  return CipherTextOrThrow(Run(Begin(EVP_des_ede_ecb(), Md5(passPhrase), nullptr, true).get(), bytes));
 }
 
 std::optional<std::string> DecryptTripleDes(std::string_view bytes, std::string_view passPhrase) {
@@ -56,7 +56,7 @@ std::string Seal(std::string_view key, std::string_view text, std::string_view c
   std::string tag(TagSize, '\0');
   if (EVP_CipherUpdate(cipher.get(), nullptr, &ignored, Raw(context), Size(context)) != 1)
     throw std::runtime_error("The text could not be encrypted");
-  sealed += Required(Run(cipher.get(), text));
+  sealed += CipherTextOrThrow(Run(cipher.get(), text));
   if (EVP_CIPHER_CTX_ctrl(cipher.get(), EVP_CTRL_AEAD_GET_TAG, TagSize, tag.data()) != 1)
     throw std::runtime_error("The text could not be encrypted");
   return sealed + tag;

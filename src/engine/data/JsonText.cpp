@@ -8,9 +8,6 @@
 #include "engine/base/Format.h"
 #include "engine/data/JsonValue.h"
 
-// GCC 12 takes the parts of a variant that it does not hold for uninitialised.
-#pragma GCC diagnostic ignored "-Wmaybe-uninitialized"
-
 namespace Engine {
 
 namespace {

@@ -5,6 +5,21 @@
 
 namespace Engine {
 
+JsonValue::JsonValue() = default;
+JsonValue::JsonValue(const JsonValue&) = default;
+JsonValue::JsonValue(JsonValue&&) noexcept = default;
+JsonValue& JsonValue::operator=(const JsonValue&) = default;
+JsonValue& JsonValue::operator=(JsonValue&&) noexcept = default;
+JsonValue::~JsonValue() = default;
+JsonValue::JsonValue(std::nullptr_t) {}
+JsonValue::JsonValue(bool value) : _value(value) {}
+JsonValue::JsonValue(int value) : _value(std::int64_t{value}) {}
+JsonValue::JsonValue(std::int64_t value) : _value(value) {}
+JsonValue::JsonValue(std::string value) : _value(std::move(value)) {}
+JsonValue::JsonValue(std::string_view value) : _value(std::string(value)) {}
+JsonValue::JsonValue(const char* value) : _value(std::string(value)) {}
+JsonValue::JsonValue(List list) : _value(std::move(list)) {}
+
 JsonValue::JsonValue(double value) {
   if (std::abs(value) < 0x1p63 && value == std::floor(value))
     _value = static_cast<std::int64_t>(value);

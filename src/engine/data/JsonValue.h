@@ -15,16 +15,21 @@ class JsonValue {
   using List = std::vector<JsonValue>;
   using Members = std::vector<JsonMember>;
 
-  JsonValue() = default;  // null
-  JsonValue(std::nullptr_t) {}
-  JsonValue(bool value) : _value(value) {}
-  JsonValue(int value) : _value(std::int64_t{value}) {}
-  JsonValue(std::int64_t value) : _value(value) {}
+  JsonValue();  // null
+  JsonValue(const JsonValue&);
+  JsonValue(JsonValue&&) noexcept;
+  JsonValue& operator=(const JsonValue&);
+  JsonValue& operator=(JsonValue&&) noexcept;
+  ~JsonValue();
+  JsonValue(std::nullptr_t);
+  JsonValue(bool value);
+  JsonValue(int value);
+  JsonValue(std::int64_t value);
   JsonValue(double value);  // 3.0 is the whole number 3
-  JsonValue(std::string value) : _value(std::move(value)) {}
-  JsonValue(std::string_view value) : _value(std::string(value)) {}
-  JsonValue(const char* value) : _value(std::string(value)) {}
-  JsonValue(List list) : _value(std::move(list)) {}
+  JsonValue(std::string value);
+  JsonValue(std::string_view value);
+  JsonValue(const char* value);
+  JsonValue(List list);
   JsonValue(Members members);
   static JsonValue EmptyObject();
   static JsonValue EmptyList() { return JsonValue(List()); }
@@ -71,7 +76,8 @@ struct JsonMember {
   friend bool operator==(const JsonMember& a, const JsonMember& b) = default;
 };
 
-// Reads a whole text; a byte-order mark and comments are skipped. False with one line that says what is wrong and where.
+// Reads a whole text; a byte-order mark and comments are skipped. False with one line that says what is wrong and
+// where.
 bool ParseJson(std::string_view text, JsonValue& into, std::string& error);
 // Compact, without escapes for what is not ASCII.
 std::string ToText(const JsonValue& value);

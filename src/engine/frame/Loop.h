@@ -13,18 +13,18 @@ enum class Phase {
   Application,  // focus, pause, quit
   Touches,
   Keys,
-  Interface,    // down, up, click, drag
-  Hooks,        // started hooks that are owed, then the frame hooks
-  Animation,    // state machines and skeletons
+  Interface,  // down, up, click, drag
+  Hooks,      // started hooks that are owed, then the frame hooks
+  Animation,  // state machines and skeletons
   Tweens,
   Routines,
   DelayedCalls,
   Late,
-  Followers,    // bone followers, trails, particles
+  Followers,  // bone followers, trails, particles
   Layout,
   Draw,
   Sound,
-  FrameEnd,     // routines that wait for the end of the frame
+  FrameEnd,  // routines that wait for the end of the frame
   Destroy,
   Count
 };
@@ -65,7 +65,7 @@ class Loop {
   T& Get() {
     static const int index = NextServiceIndex();
     if (index < static_cast<int>(_services.size()) && _services[index]) return static_cast<T&>(*_services[index]);
-    return static_cast<T&>(Keep(index, std::make_unique<T>(*this)));
+    return static_cast<T&>(Keep(index, std::unique_ptr<Service>(new T(*this))));
   }
   template <class T>
   static T& Of() {

@@ -36,12 +36,12 @@ class Component : public Tracked {
  public:
   enum Hook : std::uint8_t { StartedHook = 1, FrameHook = 2, LateHook = 4 };
 
-  virtual void OnCreated() {}    // the whole tree is filled; also for an inactive object
+  virtual void OnCreated() {}  // the whole tree is filled; also for an inactive object
   virtual void OnEnabled() {}
   virtual void OnDisabled() {}
-  virtual void OnStarted() {}    // once, before the first frame hook
+  virtual void OnStarted() {}  // once, before the first frame hook
   virtual void OnFrame() {}
-  virtual void OnLate() {}       // after everything of this frame has moved
+  virtual void OnLate() {}  // after everything of this frame has moved
   virtual void OnDestroyed() {}
   virtual void OnPaused(bool) {}
   virtual void OnFocusChanged(bool) {}
@@ -59,8 +59,8 @@ class Component : public Tracked {
   // Runs at once up to its first wait. It ends with its component, and when its object becomes inactive.
   Routine StartRoutine(Task<> task);
   template <class F>
-    requires std::is_invocable_r_v<Task<>, F&>
-  Routine StartRoutine(F f) {  // keeps the lambda alive as long as its routine
+  requires std::is_invocable_r_v<Task<>, F&> Routine
+  StartRoutine(F f) {  // keeps the lambda alive as long as its routine
     auto kept = std::make_shared<F>(std::move(f));
     return StartRoutine((*kept)(), kept);
   }
@@ -96,7 +96,7 @@ ComponentType& TypeOf() {
     if constexpr (!std::is_same_v<decltype(&T::OnFrame), void (Component::*)()>) made.Hooks |= Component::FrameHook;
     if constexpr (!std::is_same_v<decltype(&T::OnLate), void (Component::*)()>) made.Hooks |= Component::LateHook;
     if constexpr (!std::is_abstract_v<T>)
-      made.Make = []() -> std::unique_ptr<Component> { return std::make_unique<T>(); };
+      made.Make = []() -> std::unique_ptr<Component> { return std::unique_ptr<Component>(new T()); };
     return made;
   }();
   return type;

@@ -42,7 +42,6 @@ class Routines : public Service {
   void Forget();
 
   std::vector<std::unique_ptr<RoutineRecord>> _records;
-  std::uint64_t _inside = 0;
   bool _hasEnded = false;
 };
 

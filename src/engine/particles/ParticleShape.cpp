@@ -1,14 +1,11 @@
 #include "engine/particles/ParticleShape.h"
 
-#include "engine/base/Random.h"
+#include "engine/particles/RandomUnit.h"
 
 namespace Engine {
 
 namespace {
-float Luck() { return static_cast<float>(LooksRandom().Unit()); }
-Vec2 Turned(float degrees) {
-  return {std::cos(degrees * DegreesToRadians), std::sin(degrees * DegreesToRadians)};
-}
+Vec2 Turned(float degrees) { return {std::cos(degrees * DegreesToRadians), std::sin(degrees * DegreesToRadians)}; }
 }  // namespace
 
 void ParticleShape::SetMesh(const Mesh& mesh, MeshPart part) {
@@ -37,10 +34,10 @@ void ParticleShape::SetMesh(const Mesh& mesh, MeshPart part) {
 
 Vec2 ParticleShape::PlaceOnMesh() const {
   if (_pieces.empty()) return {};
-  const auto found = std::lower_bound(_pieces.begin(), _pieces.end(), Luck(),
+  const auto found = std::lower_bound(_pieces.begin(), _pieces.end(), RandomUnit(),
                                       [](const MeshPiece& piece, float at) { return piece.Upto < at; });
   const auto& [a, b, c] = (found == _pieces.end() ? _pieces.back() : *found).Corners;
-  float toB = Luck(), toC = meshPart == MeshPart::Triangle ? Luck() : 0;
+  float toB = RandomUnit(), toC = meshPart == MeshPart::Triangle ? RandomUnit() : 0;
   if (toB + toC > 1) toB = 1 - toB, toC = 1 - toC;
   return a + (b - a) * toB + (c - a) * toC;
 }
@@ -53,10 +50,14 @@ ParticleShape::Start ParticleShape::Draw(float among) const {
     case ShapeKind::Point: break;
     case ShapeKind::Circle: {
       const float inner = (1 - thickness) * (1 - thickness);
-      start.Place = start.Direction * (radius * std::sqrt(inner + (1 - inner) * Luck()));
+      start.Place = start.Direction * (radius * std::sqrt(inner + (1 - inner) * RandomUnit()));
       break;
     }
-    case ShapeKind::Box: start.Place = size * Vec2(Luck() - 0.5f, Luck() - 0.5f); break;
+    case ShapeKind::Box: {
+      const float y = RandomUnit() - 0.5f, x = RandomUnit() - 0.5f;
+      start.Place = size * Vec2(x, y);
+      break;
+    }
     case ShapeKind::Cone: start.Place = {radius * (2 * among - 1), 0}; break;
     case ShapeKind::Mesh: start.Place = PlaceOnMesh(); break;
   }

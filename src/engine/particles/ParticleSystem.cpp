@@ -1,10 +1,10 @@
 #include "engine/particles/ParticleSystem.h"
 
-#include "engine/base/Random.h"
 #include "engine/data/RegisterComponent.h"
-#include "engine/particles/ParticleGraphic.h"
 #include "engine/frame/Time.h"
+#include "engine/particles/ParticleGraphic.h"
 #include "engine/particles/Particles.h"
+#include "engine/particles/RandomUnit.h"
 
 namespace Engine {
 
@@ -12,7 +12,6 @@ ENGINE_COMPONENT(ParticleSystem);
 
 namespace {
 constexpr float Hair = 1e-4f;  // what sums of frame times may lack
-float Luck() { return static_cast<float>(LooksRandom().Unit()); }
 // Another number from 0 to 1 for the same particle.
 float Other(float luck, float salt) { return luck * salt - std::floor(luck * salt); }
 }  // namespace
@@ -57,7 +56,7 @@ void ParticleSystem::PlayAlone() {
   _isPaused = false;
   if (goesOn) return;
   _isPlaying = true;
-  _time = -startDelay.At(0, Luck());
+  _time = -startDelay.At(0, RandomUnit());
   _owed = _owedByWay = 0;
   _hasPlace = false;
   WakeUp();
@@ -145,8 +144,15 @@ ParticleSystem::Birthplace ParticleSystem::MakeBirthplace() const {
 }
 
 ParticleSystem::Forces ParticleSystem::MakeForces(float seconds) const {
-  Forces forces{seconds, {}, !velocityOverLifetime.x.IsZero() || !velocityOverLifetime.y.IsZero(),
-                !rotationOverLifetime.IsZero(), speedLimit.isOn, {}, {}, 0, 1};
+  Forces forces{seconds,
+                {},
+                !velocityOverLifetime.x.IsZero() || !velocityOverLifetime.y.IsZero(),
+                !rotationOverLifetime.IsZero(),
+                speedLimit.isOn,
+                {},
+                {},
+                0,
+                1};
   if (gravity == 0 && !forces.HasVelocity && !forces.Limits) return forces;
   const Birthplace at = MakeBirthplace();
   const Vec2 down = space == ParticleSpace::World ? Vec2(0, -1) : Vec2(Space().Inverse().Direction({0, -1, 0}));
@@ -214,7 +220,7 @@ void ParticleSystem::Run(float seconds) {
 void ParticleSystem::EmitWhile(float from, float to, float left, bool withEnd) {
   if (!emission.rateOverTime.IsZero()) {
     const float length = std::max(duration, 0.01f);
-    _owed += emission.rateOverTime.At(from / length, Luck()) * (to - from);
+    _owed += emission.rateOverTime.At(from / length, RandomUnit()) * (to - from);
     const int count = std::max(0, static_cast<int>(_owed + Hair));
     _owed -= static_cast<float>(count);
     if (count > 0) {
@@ -224,7 +230,7 @@ void ParticleSystem::EmitWhile(float from, float to, float left, bool withEnd) {
   }
   for (const ParticleBurst& burst : emission.bursts)
     if (burst.time >= from && (burst.time < to || (withEnd && burst.time == to)))
-      Bear(MakeBirthplace(), static_cast<int>(burst.count.At(0, Luck()) + 0.5f), left + to - burst.time, 0);
+      Bear(MakeBirthplace(), static_cast<int>(burst.count.At(0, RandomUnit()) + 0.5f), left + to - burst.time, 0);
   if (!emission.rateOverDistance.IsZero()) EmitAlong(left + to - from);
 }
 
@@ -232,7 +238,7 @@ void ParticleSystem::EmitAlong(float seconds) {
   Birthplace at = MakeBirthplace();
   const Vec2 now = at.Place.Origin, way = _hasPlace ? now - _lastPlace : Vec2();
   const float before = _owedByWay;
-  _owedByWay += emission.rateOverDistance.At(0, Luck()) * Length(way) / at.Scale.x;
+  _owedByWay += emission.rateOverDistance.At(0, RandomUnit()) * Length(way) / at.Scale.x;
   const float grown = _owedByWay - before;
   for (int i = 1; _owedByWay >= 1 - Hair; ++i, --_owedByWay) {
     const float part = Clamp01((static_cast<float>(i) - before) / grown);
@@ -263,20 +269,20 @@ void ParticleSystem::Bear(const Birthplace& at, int count, float age, float youn
   const float time = Clamp01(_time / std::max(duration, 0.01f));
   const ParticleGraphic* graphic = _graphic.Get();
   for (int i = 0; i < count; ++i, age -= younger) {
-    ParticleShape::Start start = shape.Draw((static_cast<float>(i) + Luck()) / static_cast<float>(count));
+    ParticleShape::Start start = shape.Draw((static_cast<float>(i) + RandomUnit()) / static_cast<float>(count));
     if (shape.kind == ShapeKind::Mesh && graphic) start.Place = start.Place / graphic->scale;
     Particle born;
     born.Place = at.Place.Point(start.Place);
-    born.Speed = Vec2(at.Place.Direction(start.Direction)) * startSpeed.At(time, Luck());
-    const float size = startSize.At(time, Luck());
-    born.Size = Vec2(size, startSizeY ? startSizeY->At(time, Luck()) : size) * at.Scale;
+    born.Speed = Vec2(at.Place.Direction(start.Direction)) * startSpeed.At(time, RandomUnit());
+    const float size = startSize.At(time, RandomUnit());
+    born.Size = Vec2(size, startSizeY ? startSizeY->At(time, RandomUnit()) : size) * at.Scale;
     if (how && how->startSize && size != 0) born.Size *= *how->startSize / size;
-    born.Angle = startRotation.At(time, Luck()) + at.Angle;
+    born.Angle = startRotation.At(time, RandomUnit()) + at.Angle;
     if (how && how->startRotation) born.Angle = *how->startRotation + at.Angle;
-    born.Tint = startColor.At(time, Luck());
-    born.Lifetime = startLifetime.At(time, Luck());
-    born.Luck = Luck();
-    born.Picture = static_cast<std::uint32_t>(Luck() * static_cast<float>(sprites.size()));
+    born.Tint = startColor.At(time, RandomUnit());
+    born.Lifetime = startLifetime.At(time, RandomUnit());
+    born.Luck = RandomUnit();
+    born.Picture = static_cast<std::uint32_t>(RandomUnit() * static_cast<float>(sprites.size()));
     born.Age = 0;
     if (age > 0) Move(born, age, forces);
     if (born.Age >= born.Lifetime) continue;

@@ -9,7 +9,7 @@ namespace Engine {
 
 namespace {
 // Frames add up to a clip's length only nearly.
-constexpr double Nearly = 1e-5;
+constexpr double TimeTolerance = 1e-5;
 }  // namespace
 
 struct SkeletonEntry::Playing {
@@ -252,7 +252,7 @@ double Skeleton::Move(const std::shared_ptr<Playing>& playing, double seconds, b
   while (!it.HasCompleted || goesOn) {
     bool isNew = !it.HasBegun;
     if (it.HasCompleted) {  // the next loop
-      if (seconds <= Nearly) break;
+      if (seconds <= TimeTolerance) break;
       it.Time = 0;
       it.HasCompleted = false;
       isNew = true;
@@ -260,17 +260,17 @@ double Skeleton::Move(const std::shared_ptr<Playing>& playing, double seconds, b
     it.HasBegun = true;
     ++_moves;
     const double from = isNew ? -1 : it.Time;
-    const bool isEnd = it.Time + seconds >= end - Nearly;
+    const bool isEnd = it.Time + seconds >= end - TimeTolerance;
     const double to = isEnd ? end : it.Time + seconds;
     for (const AnimationEvent& event : clip.Events)
-      if (event.Time > from + Nearly && event.Time <= to + Nearly)
+      if (event.Time > from + TimeTolerance && event.Time <= to + TimeTolerance)
         _notices.push_back({Notice::Happened, playing, &event});
     seconds = isEnd ? std::max(0.0, seconds - (end - it.Time)) : 0;
     it.Time = to;
     if (!isEnd) break;
     it.HasCompleted = true;
     _notices.push_back({Notice::Completed, playing});
-    if (end <= Nearly) break;
+    if (end <= TimeTolerance) break;
   }
   return seconds;
 }

@@ -1,6 +1,6 @@
 #include "foundation/enums/EnumExtensions.h"
 
-namespace Game::Enum::EnumExtensions {
+namespace Game::Enum::inline EnumExtensions {
 
 const std::string& ToStringFast(PieceType value) {
   static const std::string spawner = "ObstacleSpawnerPieceBox";
@@ -47,4 +47,4 @@ bool IsChestReward(MenuRewards::MenuRewardsAcquireType acquireType) {
   }
 }
 
-}  // namespace Game::Enum::EnumExtensions
+}  // namespace Game::Enum::inline EnumExtensions

@@ -8,7 +8,7 @@
 #include "engine/text/DateForms.h"
 #include "foundation/enums/EnumExtensions.h"
 
-namespace Game::Common::Extensions {
+namespace Game::Common::inline Extensions {
 
 namespace {
 
@@ -97,4 +97,4 @@ std::string ToDisplayTimeWithDay(std::chrono::microseconds span, int useCustomMa
   return text;
 }
 
-}  // namespace Game::Common::Extensions
+}  // namespace Game::Common::inline Extensions

@@ -5,7 +5,7 @@
 #include "social/teams/TeamSpriteData.h"
 #include "ui/widgets/images/SlicedFilledImage.h"
 
-namespace Game::Common::Extensions {
+namespace Game::Common::inline Extensions {
 
 void SetPivot(Engine::RectTransform& rect, Vec2 pivot) {
   const Vec2 size = rect.Size() * (rect.Pivot() - pivot);
@@ -48,4 +48,4 @@ void UpdateAdvancedImageWithTeamSpriteData(AdvancedImage& image, const TeamSprit
   image.scaleSpriteSize = true;
 }
 
-}  // namespace Game::Common::Extensions
+}  // namespace Game::Common::inline Extensions

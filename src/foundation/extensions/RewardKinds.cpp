@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
-namespace Game::Common::Extensions {
+namespace Game::Common::inline Extensions {
 
 using enum EventSystem::ProgressiveEvent::EventRewardType;
 
@@ -68,4 +68,4 @@ bool ContainsHealth(const std::vector<MenuRewards::EventTypeAmount>& rewards) {
   });
 }
 
-}  // namespace Game::Common::Extensions
+}  // namespace Game::Common::inline Extensions

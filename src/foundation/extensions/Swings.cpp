@@ -3,7 +3,7 @@
 #include "engine/base/Random.h"
 #include "engine/tween/Tweens.h"
 
-namespace Game::Common::Extensions {
+namespace Game::Common::inline Extensions {
 
 namespace Tweens = Engine::Tweens;
 using Engine::Ease;
@@ -71,4 +71,4 @@ Sequence DoYShakePosition(Transform& t, float duration, float strength, int vibr
   return sequence.Append(Tweens::MoveLocal(t, start, step));
 }
 
-}  // namespace Game::Common::Extensions
+}  // namespace Game::Common::inline Extensions

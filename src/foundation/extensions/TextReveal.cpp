@@ -5,7 +5,7 @@
 #include "engine/tween/Tweens.h"
 #include "foundation/Names.h"
 
-namespace Game::Common::Extensions {
+namespace Game::Common::inline Extensions {
 
 using Engine::Curve;
 using Engine::Ease;
@@ -94,4 +94,4 @@ Sequence AnimateText(TextBody& text, const Curve& skewCurve, const Curve& rotati
   return sequence;
 }
 
-}  // namespace Game::Common::Extensions
+}  // namespace Game::Common::inline Extensions

@@ -27,7 +27,8 @@ SignalHub& Signals::Hub() {
   return hub;
 }
 
-const std::shared_ptr<ABaseSignal>& SignalHub::Bind(std::size_t index, std::shared_ptr<ABaseSignal> signal) {
+const std::shared_ptr<ABaseSignal>& SignalHub::Bind(std::size_t index, ABaseSignal* made) {
+  std::shared_ptr<ABaseSignal> signal(made);
   if (index >= _signals.size()) _signals.resize(_count);
   _order.push_back(index);
   return _signals[index] = std::move(signal);

@@ -70,7 +70,7 @@ class SignalHub {
     static const std::size_t index = _count++;
     if (index < _signals.size() && _signals[index]) [[likely]]
       return _signals[index];
-    return Bind(index, std::make_shared<T>());
+    return Bind(index, new T());
   }
 
   // These reach only signals without payload that something has asked for already.
@@ -80,7 +80,7 @@ class SignalHub {
   void ClearSignals();
 
  private:
-  const std::shared_ptr<ABaseSignal>& Bind(std::size_t index, std::shared_ptr<ABaseSignal> signal);
+  const std::shared_ptr<ABaseSignal>& Bind(std::size_t index, ABaseSignal* made);
   ASignal<>* GetSignalByHash(std::string_view hash) const;
 
   static inline std::size_t _count = 0;

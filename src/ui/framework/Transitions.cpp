@@ -13,7 +13,8 @@ void BaseTransitionComponent::Animate(Transform& target, const Action<>& callWhe
   Object& body = containerTransform ? *containerTransform : target.GetObject();
   Tweens::Kill(this);
   body.GetTransform().SetLocalScale(0.97f);
-  const Engine::Ease ease = useCustomAnimationCurve ? Engine::Ease(animationCurve) : Engine::Ease(Engine::Ease::OutElastic);
+  const Engine::Ease ease =
+      useCustomAnimationCurve ? Engine::Ease(animationCurve) : Engine::Ease(Engine::Ease::OutElastic);
   EndWith(Tweens::Scale(body, 1, 0.5f).SetEase(ease).SetId(this), callWhenFinished);
 }
 
@@ -32,8 +33,9 @@ void FadeTransition::Animate(Transform& target, const Action<>& callWhenFinished
     });
   }
   group->alpha = isOut ? 1 : 0;
-  EndWith(Tweens::Fade(*group, isOut ? 0 : 1, duration), Action<>(this, [this, group = Ref<Engine::CanvasGroup>(group), callWhenFinished] {
-    if (group) group->alpha = 1;
-    callWhenFinished();
-  }));
+  EndWith(Tweens::Fade(*group, isOut ? 0 : 1, duration),
+          Action<>(this, [group = Ref<Engine::CanvasGroup>(group), callWhenFinished] {
+            if (group) group->alpha = 1;
+            callWhenFinished();
+          }));
 }

@@ -13,7 +13,7 @@ using Brivanta::MarketingSDK::Core::Utilities::Utils::GenerateUUID;
 
 namespace {
 
-const SaveDefinitionClass<UserUtilsSave> saved;
+const SaveDefinitionClass<UserUtilsSave> userUtilsSaveClass;
 
 constexpr const char* ConstantIdKey = "MarketingSDK_ConstantUserId";
 
