@@ -1,8 +1,8 @@
 #include <benchmark/benchmark.h>
 
-#include "app/save/GlobalSaveData.h"
 #include "engine/base/Log.h"
 #include "engine/data/Files.h"
+#include "player/GlobalSaveData.h"
 #include "sdk/core/save/SaveManager.h"
 
 namespace {

@@ -1,7 +1,7 @@
-#include "app/util/LocalizationUtils.h"
-#include "app/util/ProfanityChecker.h"
 #include "engine/objects/Object.h"
 #include "engine/text/Terms.h"
+#include "foundation/utils/LocalizationUtils.h"
+#include "foundation/utils/ProfanityChecker.h"
 #include "support/GameTest.h"
 
 namespace {

@@ -4,15 +4,15 @@
 #include <csignal>
 #include <limits>
 
-#include "app/config/RemoteConfigs.h"
-#include "app/save/GlobalSaveData.h"
-#include "app/save/SuperPowerSaveData.h"
 #include "engine/base/Random.h"
 #include "engine/data/Files.h"
 #include "engine/data/Preferences.h"
+#include "foundation/config/RemoteConfigs.h"
 #include "foundation/enums/EconomyWords.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/ResourceSignals.h"
+#include "player/GlobalSaveData.h"
+#include "player/SuperPowerSaveData.h"
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/SecurityUtils.h"
 #include "support/AssetFolder.h"

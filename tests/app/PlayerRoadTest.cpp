@@ -1,5 +1,4 @@
 // The game as a player meets it: nothing but touches and the back key.
-#include "app/save/GlobalSaveData.h"
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
 #include "engine/device/Calls.h"
@@ -7,6 +6,7 @@
 #include "engine/input/Seen.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
+#include "player/GlobalSaveData.h"
 #include "sdk/core/services/HelpDeskManager.h"
 #include "support/AutoPlayer.h"
 #include "support/WholeGameTest.h"

@@ -1,7 +1,7 @@
-#include "app/config/RemoteConfigs.h"
-#include "app/config/ThemeRemoteSettings.h"
 #include "engine/base/Text.h"
 #include "engine/data/Record.h"
+#include "foundation/config/RemoteConfigs.h"
+#include "foundation/config/ThemeRemoteSettings.h"
 #include "sdk/core/remote_config/AdapterRemoteConfigs.h"
 #include "support/GameTest.h"
 

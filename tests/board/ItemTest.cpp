@@ -1,4 +1,4 @@
-#include "board/effects/SpineController.h"
+#include "board/effects/skeletons/SpineController.h"
 #include "board/items/MetaManager.h"
 #include "board/level/Level.h"
 #include "board/obstacles/Obstacle.h"

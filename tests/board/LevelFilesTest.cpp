@@ -1,10 +1,10 @@
 #include <set>
 
-#include "app/config/RemoteConfigs.h"
 #include "board/LevelTest.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "engine/data/Resources.h"
+#include "foundation/config/RemoteConfigs.h"
 #include "foundation/extensions/Lists.h"
 #include "guidance/tutorials/TutorialMetas.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"

@@ -1,10 +1,10 @@
-#include "app/config/RemoteConfigs.h"
-#include "app/save/GlobalSaveData.h"
 #include "board/LevelTest.h"
 #include "board/pool/PoolDataCalculator.h"
 #include "engine/tween/Tweens.h"
+#include "foundation/config/RemoteConfigs.h"
 #include "foundation/delayed/MicroDelayedCall.h"
 #include "foundation/signals/LeaderboardSignals.h"
+#include "player/GlobalSaveData.h"
 #include "social/leaderboards/EndlessLeagueManager.h"
 
 using testing::ElementsAre;

@@ -1,11 +1,11 @@
-#include "app/config/RemoteConfigs.h"
-#include "app/save/GlobalSaveData.h"
 #include "board/LevelTest.h"
 #include "board/items/DamageType.h"
 #include "board/level/BonusLevel.h"
 #include "engine/base/Random.h"
+#include "foundation/config/RemoteConfigs.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/GameFlowSignals.h"
+#include "player/GlobalSaveData.h"
 
 using testing::ElementsAre;
 

@@ -1,13 +1,13 @@
 #include <set>
 
-#include "app/config/RemoteConfigs.h"
-#include "app/config/ThemeRemoteSettings.h"
 #include "board/LevelTest.h"
-#include "board/effects/SpineTypes.h"
+#include "board/effects/skeletons/SpineTypes.h"
 #include "board/grid/BoardLooks.h"
 #include "board/items/ItemTypeMapped.h"
 #include "board/items/ThemeManager.h"
 #include "engine/data/EnumWords.h"
+#include "foundation/config/RemoteConfigs.h"
+#include "foundation/config/ThemeRemoteSettings.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
 #include "support/AssetFolder.h"
 

@@ -1,11 +1,11 @@
-#include "app/config/RemoteConfigs.h"
 #include "app/debug/ErrorReport.h"
-#include "app/save/GlobalSaveData.h"
 #include "board/pieces/Piece.h"
 #include "engine/base/Random.h"
+#include "foundation/config/RemoteConfigs.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/LevelScreenSignals.h"
+#include "player/GlobalSaveData.h"
 #include "support/PlayTest.h"
 
 using testing::ElementsAre;

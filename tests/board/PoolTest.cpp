@@ -1,4 +1,4 @@
-#include "board/effects/MissionElementSpineController.h"
+#include "board/effects/skeletons/MissionElementSpineController.h"
 #include "board/items/MetaManager.h"
 #include "board/level/Level.h"
 #include "board/pool/PoolDataCalculator.h"

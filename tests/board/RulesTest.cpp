@@ -1,4 +1,3 @@
-#include "app/config/RemoteConfigs.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardLooks.h"
 #include "board/grid/BoardScans.h"
@@ -8,6 +7,7 @@
 #include "board/specials/BoardCellExplosionMeta.h"
 #include "board/specials/PropellerAnimationType.h"
 #include "engine/base/Random.h"
+#include "foundation/config/RemoteConfigs.h"
 #include "support/BoardTest.h"
 
 using namespace Game::Common;

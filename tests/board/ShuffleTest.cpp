@@ -1,10 +1,10 @@
-#include "app/config/RemoteConfigs.h"
 #include "app/debug/ErrorReport.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardShuffleHelper.h"
 #include "board/level/LevelManager.h"
 #include "engine/base/Random.h"
 #include "engine/tween/Tweens.h"
+#include "foundation/config/RemoteConfigs.h"
 #include "foundation/extensions/Lists.h"
 #include "support/BoardTest.h"
 

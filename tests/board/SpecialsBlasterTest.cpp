@@ -1,11 +1,11 @@
 #include "SpecialsTest.h"
-#include "app/config/RemoteConfigs.h"
 #include "board/grid/BoardScans.h"
 #include "board/level/LevelManager.h"
 #include "board/level/LevelMission.h"
 #include "board/specials/ColorBlasterController.h"
 #include "board/specials/ColorBlasterUtils.h"
 #include "events/boosts/DoubleColorBlasterEventManager.h"
+#include "foundation/config/RemoteConfigs.h"
 #include "foundation/signals/SpecialPieceSignals.h"
 
 using testing::ElementsAre;

@@ -1,4 +1,3 @@
-#include "app/save/GlobalSaveData.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardScans.h"
 #include "board/pool/PoolManager.h"
@@ -8,6 +7,7 @@
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/LevelScreenSignals.h"
 #include "foundation/signals/SpecialPieceSignals.h"
+#include "player/GlobalSaveData.h"
 #include "support/PlayTest.h"
 
 namespace {

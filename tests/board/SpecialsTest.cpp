@@ -1,11 +1,11 @@
 #include "SpecialsTest.h"
 
-#include "app/config/RemoteConfigs.h"
 #include "board/grid/BoardAudit.h"
 #include "board/grid/BoardScans.h"
 #include "board/level/LevelManager.h"
 #include "board/specials/PropellerConfiguration.h"
 #include "engine/base/Random.h"
+#include "foundation/config/RemoteConfigs.h"
 #include "foundation/signals/SpecialPieceSignals.h"
 
 using Game::SpecialPiece::SpecialComboPieceType;

@@ -4,7 +4,7 @@
 #include "engine/base/Random.h"
 #include "engine/text/Characters.h"
 #include "foundation/generic/BotManager.h"
-#include "foundation/utils/Player.h"
+#include "player/PlayerUtils.h"
 #include "support/GameTest.h"
 
 using Brivanta::Utility::GenericUtilities::BotManager;

@@ -1,7 +1,7 @@
-#include "app/util/LocalizationUtils.h"
 #include "foundation/extensions/DisplayTexts.h"
 #include "foundation/extensions/Lists.h"
 #include "foundation/extensions/RewardKinds.h"
+#include "foundation/utils/LocalizationUtils.h"
 #include "support/GameTest.h"
 
 using namespace Game::Common;

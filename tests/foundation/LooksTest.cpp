@@ -1,8 +1,8 @@
 #include "engine/canvas/CanvasGroup.h"
 #include "foundation/extensions/Looks.h"
-#include "social/teams/TeamSpriteData.h"
 #include "support/GameTest.h"
 #include "ui/widgets/images/SlicedFilledImage.h"
+#include "ui/widgets/images/TeamSpriteData.h"
 
 using namespace Game::Common;
 

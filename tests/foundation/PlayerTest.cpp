@@ -1,6 +1,6 @@
-#include "app/save/GlobalSaveData.h"
 #include "engine/device/ShareSheet.h"
-#include "foundation/utils/Player.h"
+#include "player/GlobalSaveData.h"
+#include "player/PlayerUtils.h"
 #include "sdk/core/MarketingSDK.h"
 #include "support/GameTest.h"
 

@@ -20,7 +20,7 @@
 #include "foundation/signals/TeamSignals.h"
 #include "foundation/signals/TutorialSignals.h"
 #include "support/GameTest.h"
-#include "ui/screens/OutOfMovePanel.h"
+#include "ui/level/out_of_moves/OutOfMovePanel.h"
 
 namespace {
 

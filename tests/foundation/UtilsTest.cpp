@@ -1,13 +1,13 @@
-#include "app/config/RemoteConfigs.h"
-#include "app/save/GlobalSaveData.h"
+#include "board/grid/LinkDirections.h"
+#include "board/items/ItemUtils.h"
 #include "board/items/NavigationMeta.h"
 #include "board/items/ObstacleMeta.h"
 #include "board/items/PieceMeta.h"
 #include "board/items/ShieldMeta.h"
-#include "foundation/utils/Boosters.h"
-#include "foundation/utils/Directions.h"
-#include "foundation/utils/Items.h"
+#include "foundation/config/RemoteConfigs.h"
 #include "foundation/utils/Texts.h"
+#include "player/BoosterUtils.h"
+#include "player/GlobalSaveData.h"
 #include "support/GameTest.h"
 
 using namespace Game::Common::Utils;

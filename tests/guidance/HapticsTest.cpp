@@ -1,7 +1,7 @@
-#include "app/save/GlobalSaveData.h"
 #include "engine/device/Haptics.h"
 #include "engine/objects/Objects.h"
 #include "guidance/haptics/HapticManager.h"
+#include "player/GlobalSaveData.h"
 #include "support/GameTest.h"
 #include "ui/widgets/controls/GenericButton.h"
 

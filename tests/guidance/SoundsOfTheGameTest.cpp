@@ -1,5 +1,4 @@
 #include "app/game/GameManager.h"
-#include "app/save/GlobalSaveData.h"
 #include "engine/data/Templates.h"
 #include "engine/objects/Objects.h"
 #include "engine/sound/Sounds.h"
@@ -7,6 +6,7 @@
 #include "foundation/signals/GameFlowSignals.h"
 #include "guidance/audio/AudioManager.h"
 #include "guidance/audio/SimultaneousAudioSource.h"
+#include "player/GlobalSaveData.h"
 #include "support/GameTest.h"
 
 using Game::Audio::AudioEnum;

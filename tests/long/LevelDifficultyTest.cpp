@@ -1,7 +1,7 @@
 #include <iostream>
 
-#include "app/config/RemoteConfigs.h"
 #include "engine/base/Text.h"
+#include "foundation/config/RemoteConfigs.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
 #include "support/PlayTest.h"
 

@@ -1,6 +1,5 @@
 #include <iostream>
 
-#include "app/save/GlobalSaveData.h"
 #include "board/play/BoardManager.h"
 #include "engine/base/Random.h"
 #include "engine/device/Application.h"
@@ -10,6 +9,7 @@
 #include "engine/input/Seen.h"
 #include "engine/input/Touches.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
+#include "player/GlobalSaveData.h"
 #include "support/AutoPlayer.h"
 #include "support/WholeGameTest.h"
 #include "ui/framework/UIFrame.h"

@@ -1,15 +1,15 @@
 #include "support/ChaosTest.h"
 
-#include "app/config/RemoteConfigs.h"
-#include "app/save/GlobalSaveData.h"
-#include "board/effects/BoardLinkLine.h"
-#include "board/effects/SortingOrders.h"
+#include "board/effects/link/BoardLinkLine.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/pieces/Piece.h"
 #include "engine/data/EnumWords.h"
 #include "engine/objects/Objects.h"
+#include "foundation/config/RemoteConfigs.h"
 #include "foundation/constants/Constants.h"
 #include "foundation/constants/ConstantsManager.h"
+#include "foundation/constants/SortingOrders.h"
+#include "player/GlobalSaveData.h"
 #include "support/ChaosPlayer.h"
 
 namespace {

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "app/config/RemoteConfigs.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardScans.h"
 #include "board/grid/LinkRules.h"
 #include "board/items/Shield.h"
 #include "board/level/LevelManager.h"
 #include "board/pieces/Piece.h"
+#include "foundation/config/RemoteConfigs.h"
 #include "foundation/extensions/Lists.h"
 
 namespace Strategies {

@@ -1,5 +1,5 @@
 #include "FrameScene.h"
-#include "board/effects/CameraManager.h"
+#include "board/effects/camera/CameraManager.h"
 #include "engine/data/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/signals/ScreenSignals.h"

@@ -1,18 +1,18 @@
 // Levels are won and lost in the whole game, by a finger alone. With KNOTWELL_LOOK=FOLDER every step leaves a picture.
-#include "app/config/RemoteConfigs.h"
-#include "app/save/GlobalSaveData.h"
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
 #include "engine/input/Seen.h"
+#include "foundation/config/RemoteConfigs.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
+#include "player/GlobalSaveData.h"
 #include "support/AutoPlayer.h"
 #include "support/PictureTest.h"
 #include "support/WholeGameTest.h"
 #include "ui/framework/UIFrame.h"
 #include "ui/framework/UIFrameHelper.h"
-#include "ui/screens/BoardGameplayWindow.h"
-#include "ui/screens/end/GameFailPanelController.h"
-#include "ui/screens/end/GameSuccessPanel.h"
+#include "ui/level/end/GameFailPanelController.h"
+#include "ui/level/end/GameSuccessPanel.h"
+#include "ui/level/hud/BoardGameplayWindow.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
-#include "app/config/RemoteConfigs.h"
 #include "board/level/LevelManager.h"
 #include "engine/data/Templates.h"
 #include "engine/objects/Objects.h"
+#include "foundation/config/RemoteConfigs.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/LevelScreenSignals.h"
@@ -10,10 +10,10 @@
 #include "support/GameTest.h"
 #include "ui/framework/UIFrame.h"
 #include "ui/framework/UIFrameHelper.h"
-#include "ui/screens/BoardGameplayWindow.h"
-#include "ui/screens/manager/UIManager.h"
-#include "ui/screens/popups/BasePopupController.h"
-#include "ui/screens/popups/LoadingPopup.h"
+#include "ui/level/hud/BoardGameplayWindow.h"
+#include "ui/manager/UIManager.h"
+#include "ui/popups/BasePopupController.h"
+#include "ui/popups/LoadingPopup.h"
 
 using testing::AllOf;
 using testing::Each;

@@ -1,8 +1,8 @@
 #include "FrameScene.h"
-#include "app/save/GlobalSaveData.h"
 #include "engine/data/Templates.h"
 #include "foundation/signals/LevelScreenSignals.h"
 #include "guidance/tutorials/TutorialManager.h"
+#include "player/GlobalSaveData.h"
 #include "ui/framework/ATransitionComponent.h"
 
 namespace {

@@ -1,7 +1,7 @@
-#include "app/util/LocalizationUtils.h"
 #include "engine/data/Templates.h"
 #include "engine/objects/Objects.h"
 #include "foundation/constants/ConstantsManager.h"
+#include "foundation/utils/LocalizationUtils.h"
 #include "support/PictureTest.h"
 #include "ui/framework/UIFrame.h"
 #include "ui/framework/UISettings.h"

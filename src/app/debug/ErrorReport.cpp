@@ -1,8 +1,8 @@
 #include "app/debug/ErrorReport.h"
 
-#include "app/config/RemoteConfigs.h"
 #include "board/grid/LinkRules.h"
 #include "board/pieces/Piece.h"
+#include "foundation/config/RemoteConfigs.h"
 
 namespace {
 

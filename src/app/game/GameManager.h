@@ -2,9 +2,9 @@
 #include <optional>
 #include <string>
 
-#include "app/game/GameState.h"
 #include "engine/data/Preferences.h"
 #include "foundation/economy/DiffInfo.h"
+#include "foundation/enums/GameState.h"
 #include "foundation/managers/Singleton.h"
 
 // Leads the game from one state to the next, and changes what the player owns when somebody asks for it.

@@ -3,13 +3,10 @@
 #include <charconv>
 
 #include "analytics/TallymetricEventHelper.h"
-#include "app/config/RemoteConfigs.h"
 #include "app/game/GameManager.h"
 #include "app/game/LevelRoad.h"
 #include "app/game/OldPlayers.h"
-#include "app/save/GlobalSaveData.h"
-#include "app/save/SuperPowerSaveData.h"
-#include "board/effects/ParticleManager.h"
+#include "board/effects/particles/ParticleManager.h"
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
 #include "board/specials/PropellerConfiguration.h"
@@ -21,6 +18,7 @@
 #include "events/framework/EventSystemController.h"
 #include "events/framework/EventSystemRemoteConfigs.h"
 #include "events/progressive/ProgressiveEventManager.h"
+#include "foundation/config/RemoteConfigs.h"
 #include "foundation/constants/Constants.h"
 #include "foundation/delayed/MicroDelayedCall.h"
 #include "foundation/generic/DynamicSettings.h"
@@ -34,12 +32,14 @@
 #include "meta/scenes/MetaSceneLandingConfiguration.h"
 #include "meta/scenes/MetaSceneManager.h"
 #include "meta/scenes/MetaSceneRemoteSettings.h"
+#include "player/GlobalSaveData.h"
+#include "player/SuperPowerSaveData.h"
 #include "sdk/core/notification/NotificationManager.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
 #include "social/leaderboards/EndlessLeagueManager.h"
 #include "social/teams/TeamManager.h"
-#include "ui/screens/NewsController.h"
-#include "ui/screens/RateUsController.h"
+#include "ui/menu/news/NewsController.h"
+#include "ui/menu/rate_us/RateUsController.h"
 
 using Brivanta::Utility::GenericUtilities::DynamicSettings;
 

@@ -2,7 +2,6 @@
 
 #include "analytics/TallymetricEventHelper.h"
 #include "app/debug/DebugOptions.h"
-#include "app/save/GlobalSaveData.h"
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
 #include "board/specials/PropellerConfiguration.h"
@@ -15,6 +14,7 @@
 #include "foundation/signals/ResourceSignals.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
+#include "player/GlobalSaveData.h"
 #include "sdk/core/save/SaveManager.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "app/game/OldPlayers.h"
 
 #include "app/game/GameManager.h"
-#include "app/save/GlobalSaveData.h"
+#include "player/GlobalSaveData.h"
 #include "sdk/core/iap/IAPManager.h"
 #include "sdk/core/iap/IAPManagerSave.h"
 #include "sdk/core/save/SaveManager.h"

@@ -1,13 +1,13 @@
 #include "app/game/SceneReload.h"
 
 #include "app/game/GameManager.h"
-#include "app/save/GlobalSaveData.h"
 #include "engine/objects/Scenes.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/delayed/MicroDelayedCall.h"
 #include "foundation/managers/ManagerBase.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/ScreenSignals.h"
+#include "player/GlobalSaveData.h"
 #include "sdk/core/save/SaveManager.h"
 
 using Engine::Scenes;

@@ -1,11 +1,11 @@
 // What can be linked with what.
 #include <cstdlib>
 
-#include "app/config/RemoteConfigs.h"
 #include "board/grid/BoardCell.h"
 #include "board/items/PieceMeta.h"
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
+#include "foundation/config/RemoteConfigs.h"
 
 bool BoardCell::CanBeAddedToLink() const {
   const ::Piece* piece = Piece();

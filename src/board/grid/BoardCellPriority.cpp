@@ -1,5 +1,4 @@
 // How much a propeller likes a cell, and how many already fly there.
-#include "app/config/RemoteConfigs.h"
 #include "board/grid/BoardCell.h"
 #include "board/grid/BoardScans.h"
 #include "board/items/ObstacleMeta.h"
@@ -9,6 +8,7 @@
 #include "board/pieces/Piece.h"
 #include "board/specials/PropellerUtils.h"
 #include "engine/data/EnumWords.h"
+#include "foundation/config/RemoteConfigs.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/PropellerAIConstants.h"
 #include "foundation/extensions/Lists.h"

@@ -1,5 +1,5 @@
 // One item becomes another in its place, while actions there go on.
-#include "board/effects/SpineTypes.h"
+#include "board/effects/skeletons/SpineTypes.h"
 #include "board/grid/BoardCell.h"
 #include "board/items/MetaManager.h"
 #include "board/obstacles/Obstacle.h"

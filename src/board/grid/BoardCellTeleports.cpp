@@ -1,5 +1,5 @@
 // Pieces that leave their column: through teleports, and birds that have come down.
-#include "board/effects/MissionElementInGameAnimController.h"
+#include "board/effects/flights/MissionElementInGameAnimController.h"
 #include "board/grid/BoardCell.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/items/NavigationItem.h"

@@ -1,11 +1,11 @@
 #include "board/grid/BoardGeometry.h"
 
-#include "app/config/RemoteConfigs.h"
 #include "board/grid/LinkRules.h"
 #include "board/items/ItemMeta.h"
 #include "board/level/LevelManager.h"
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
+#include "foundation/config/RemoteConfigs.h"
 #include "foundation/constants/Constants.h"
 #include "foundation/extensions/Lists.h"
 

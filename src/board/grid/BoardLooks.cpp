@@ -2,13 +2,13 @@
 
 #include <array>
 
-#include "board/effects/ParticleConstants.h"
 #include "board/grid/LinkRules.h"
 #include "board/level/LevelManager.h"
 #include "board/pool/PoolManager.h"
 #include "board/specials/RocketSpecialPieceAnimationController.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/constants/ConstantsManager.h"
+#include "foundation/constants/ParticleConstants.h"
 #include "foundation/delayed/DelayedCall.h"
 
 namespace Tweens = Engine::Tweens;

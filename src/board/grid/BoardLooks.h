@@ -1,5 +1,5 @@
 #pragma once
-#include "board/effects/SpineTypes.h"
+#include "board/effects/skeletons/SpineTypes.h"
 #include "foundation/Names.h"
 #include "foundation/enums/ItemTypes.h"
 

@@ -2,10 +2,10 @@
 
 #include <numeric>
 
-#include "app/config/RemoteConfigs.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/ColumnManager.h"
 #include "board/grid/LinkRules.h"
+#include "board/items/ItemUtils.h"
 #include "board/items/ObstacleMeta.h"
 #include "board/items/PieceMeta.h"
 #include "board/items/Shield.h"
@@ -15,8 +15,8 @@
 #include "board/specials/PropellerConfiguration.h"
 #include "board/specials/SpecialPieceControllerFactory.h"
 #include "engine/base/OrderedMap.h"
+#include "foundation/config/RemoteConfigs.h"
 #include "foundation/extensions/Lists.h"
-#include "foundation/utils/Items.h"
 
 namespace Game::Common::BoardUtils {
 

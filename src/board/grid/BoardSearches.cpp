@@ -1,6 +1,5 @@
 #include "board/grid/BoardSearches.h"
 
-#include "app/config/RemoteConfigs.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/LinkRules.h"
 #include "board/hints/HintManager.h"
@@ -8,6 +7,7 @@
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
 #include "engine/base/Random.h"
+#include "foundation/config/RemoteConfigs.h"
 #include "foundation/enums/EnumExtensions.h"
 #include "foundation/extensions/Lists.h"
 

@@ -1,7 +1,7 @@
 #include "board/grid/BoardSettings.h"
 
-#include "app/config/RemoteConfigs.h"
 #include "board/level/LevelManager.h"
+#include "foundation/config/RemoteConfigs.h"
 
 bool BoardSettings::GetTesterMoveActiveStatus() {
   if (!IsTesterModeActive || !LevelManager::Instance()) return false;

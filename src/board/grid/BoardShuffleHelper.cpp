@@ -1,6 +1,5 @@
 #include "board/grid/BoardShuffleHelper.h"
 
-#include "app/config/RemoteConfigs.h"
 #include "app/debug/ErrorReport.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardScans.h"
@@ -11,6 +10,7 @@
 #include "board/pool/PoolManager.h"
 #include "engine/base/Random.h"
 #include "engine/objects/Routine.h"
+#include "foundation/config/RemoteConfigs.h"
 #include "foundation/extensions/Lists.h"
 
 namespace Game::Common {

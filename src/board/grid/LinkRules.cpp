@@ -1,6 +1,5 @@
 #include "board/grid/LinkRules.h"
 
-#include "app/config/RemoteConfigs.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/items/ItemMeta.h"
 #include "board/level/LevelManager.h"
@@ -10,6 +9,7 @@
 #include "board/specials/PropellerAnimationType.h"
 #include "board/specials/PropellerUtils.h"
 #include "engine/base/Random.h"
+#include "foundation/config/RemoteConfigs.h"
 #include "foundation/enums/EnumExtensions.h"
 #include "foundation/extensions/Lists.h"
 #include "guidance/tutorials/TutorialManager.h"

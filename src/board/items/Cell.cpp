@@ -1,6 +1,6 @@
 #include "board/items/Cell.h"
 
-#include "board/effects/ParticleManager.h"
+#include "board/effects/particles/ParticleManager.h"
 #include "board/grid/BoardCell.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/items/ItemMeta.h"

@@ -1,6 +1,4 @@
-#include "board/effects/ParticleConstants.h"
-#include "board/effects/SortingOrders.h"
-#include "board/effects/SpineController.h"
+#include "board/effects/skeletons/SpineController.h"
 #include "board/grid/BoardLooks.h"
 #include "board/items/Cell.h"
 #include "board/items/ItemMeta.h"
@@ -8,6 +6,8 @@
 #include "engine/tween/Tweens.h"
 #include "foundation/constants/Constants.h"
 #include "foundation/constants/ConstantsManager.h"
+#include "foundation/constants/ParticleConstants.h"
+#include "foundation/constants/SortingOrders.h"
 #include "guidance/haptics/HapticManager.h"
 
 using Engine::Ease;

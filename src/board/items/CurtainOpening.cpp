@@ -1,6 +1,6 @@
 // How a curtain rolls up and leaves the board.
-#include "board/effects/CurtainChainSpineController.h"
-#include "board/effects/ParticleManager.h"
+#include "board/effects/particles/ParticleManager.h"
+#include "board/effects/skeletons/CurtainChainSpineController.h"
 #include "board/grid/BoardCell.h"
 #include "board/items/CurtainShield.h"
 #include "board/level/LevelManager.h"

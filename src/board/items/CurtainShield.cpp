@@ -1,7 +1,6 @@
 #include "board/items/CurtainShield.h"
 
-#include "board/effects/CurtainChainSpineController.h"
-#include "board/effects/ParticleConstants.h"
+#include "board/effects/skeletons/CurtainChainSpineController.h"
 #include "board/grid/BoardCell.h"
 #include "board/items/ShieldMeta.h"
 #include "board/level/LevelManager.h"
@@ -11,6 +10,7 @@
 #include "engine/tween/Tweens.h"
 #include "foundation/constants/Constants.h"
 #include "foundation/constants/ConstantsManager.h"
+#include "foundation/constants/ParticleConstants.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "guidance/audio/AudioManager.h"
 #include "guidance/haptics/HapticManager.h"

@@ -1,9 +1,7 @@
 #include "board/items/GenericShield.h"
 
-#include "board/effects/ParticleConstants.h"
-#include "board/effects/ParticleManager.h"
-#include "board/effects/SortingOrders.h"
-#include "board/effects/SpineController.h"
+#include "board/effects/particles/ParticleManager.h"
+#include "board/effects/skeletons/SpineController.h"
 #include "board/grid/BoardCell.h"
 #include "board/grid/BoardLooks.h"
 #include "board/items/ShieldMeta.h"
@@ -14,6 +12,8 @@
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/constants/ConstantsManager.h"
+#include "foundation/constants/ParticleConstants.h"
+#include "foundation/constants/SortingOrders.h"
 #include "foundation/delayed/DelayedCall.h"
 
 ENGINE_COMPONENT(GenericShield);

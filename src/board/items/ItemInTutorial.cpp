@@ -1,5 +1,5 @@
-#include "board/effects/CameraManager.h"
-#include "board/effects/SpineController.h"
+#include "board/effects/camera/CameraManager.h"
+#include "board/effects/skeletons/SpineController.h"
 #include "board/items/Item.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "ui/framework/UIFrameHelper.h"

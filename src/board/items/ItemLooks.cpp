@@ -1,6 +1,6 @@
 #include "app/assets/AssetManager.h"
-#include "board/effects/AnimationFactory.h"
-#include "board/effects/SpineController.h"
+#include "board/effects/cells/AnimationFactory.h"
+#include "board/effects/skeletons/SpineController.h"
 #include "board/grid/BoardLooks.h"
 #include "board/items/Item.h"
 #include "board/items/ItemMeta.h"

@@ -1,7 +1,7 @@
 #include "board/items/ItemMeta.h"
 
-#include "app/config/RemoteConfigs.h"
 #include "engine/objects/Object.h"
+#include "foundation/config/RemoteConfigs.h"
 
 const std::vector<std::shared_ptr<AnimationBase::Meta>>& ItemMeta::GetDestroyAnimationMetas() const {
   const bool isLight = RemoteConfigs::FewBasicParticlesActive && !LightDestroyAnimationMetas.empty();

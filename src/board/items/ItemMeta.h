@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-#include "board/effects/AnimationBase.h"
+#include "board/effects/cells/AnimationBase.h"
 #include "board/items/DamageType.h"
 #include "board/items/Shared.h"
 #include "engine/draw/Sprite.h"

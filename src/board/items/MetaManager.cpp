@@ -1,9 +1,9 @@
 #include "board/items/MetaManager.h"
 
-#include "app/config/RemoteConfigs.h"
 #include "board/grid/LinkRules.h"
 #include "board/items/ThemeManager.h"
 #include "engine/data/Resources.h"
+#include "foundation/config/RemoteConfigs.h"
 
 namespace {
 

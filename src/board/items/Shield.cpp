@@ -1,13 +1,13 @@
 #include "board/items/Shield.h"
 
-#include "board/effects/ParticleConstants.h"
-#include "board/effects/SortingOrders.h"
 #include "board/grid/BoardCell.h"
 #include "board/items/ShieldMeta.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/constants/Constants.h"
 #include "foundation/constants/ConstantsManager.h"
+#include "foundation/constants/ParticleConstants.h"
+#include "foundation/constants/SortingOrders.h"
 #include "foundation/signals/BoardSignals.h"
 #include "guidance/haptics/HapticManager.h"
 

@@ -1,13 +1,13 @@
 #include "board/items/ThemeManager.h"
 
 #include "app/assets/AssetManager.h"
-#include "app/config/ThemeRemoteSettings.h"
 #include "app/game/GameManager.h"
-#include "board/effects/ParticleManager.h"
 #include "board/effects/RewardSpriteManager.h"
+#include "board/effects/particles/ParticleManager.h"
 #include "board/items/MetaManager.h"
 #include "board/level/LevelManager.h"
 #include "engine/data/RegisterComponent.h"
+#include "foundation/config/ThemeRemoteSettings.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
 
 ENGINE_COMPONENT(ThemeManager);

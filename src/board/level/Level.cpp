@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "analytics/TallymetricEventHelper.h"
-#include "board/effects/MissionElementInGameAnimController.h"
+#include "board/effects/flights/MissionElementInGameAnimController.h"
 #include "board/items/MetaManager.h"
 #include "foundation/economy/DiffInfo.h"
 

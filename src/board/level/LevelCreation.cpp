@@ -1,4 +1,3 @@
-#include "app/save/GlobalSaveData.h"
 #include "board/grid/LinkRules.h"
 #include "board/items/MetaManager.h"
 #include "board/level/LevelManager.h"
@@ -16,6 +15,7 @@
 #include "foundation/enums/EnumExtensions.h"
 #include "foundation/extensions/Lists.h"
 #include "foundation/signals/GameFlowSignals.h"
+#include "player/GlobalSaveData.h"
 #include "social/leaderboards/EndlessLeagueManager.h"
 
 using Game::Level::LevelDifficulty;

@@ -1,18 +1,18 @@
 #include "board/level/LevelManager.h"
 
-#include "app/config/RemoteConfigs.h"
-#include "app/save/GlobalSaveData.h"
 #include "board/grid/BoardCell.h"
 #include "board/items/MetaManager.h"
 #include "board/pieces/Piece.h"
 #include "engine/data/RegisterComponent.h"
 #include "engine/data/Resources.h"
 #include "events/progressive/ProgressiveEventRemoteSettings.h"
+#include "foundation/config/RemoteConfigs.h"
 #include "foundation/extensions/Lists.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/LeaderboardSignals.h"
 #include "foundation/signals/ObstacleSignals.h"
 #include "guidance/tutorials/TutorialMetas.h"
+#include "player/GlobalSaveData.h"
 
 using Game::Level::LevelDifficulty;
 

@@ -1,13 +1,13 @@
 #include <algorithm>
 
-#include "app/config/RemoteConfigs.h"
-#include "app/save/GlobalSaveData.h"
 #include "board/level/LevelManager.h"
 #include "engine/base/Text.h"
 #include "engine/data/Json.h"
+#include "foundation/config/RemoteConfigs.h"
 #include "foundation/constants/Constants.h"
 #include "foundation/enums/EnumExtensions.h"
 #include "foundation/extensions/Lists.h"
+#include "player/GlobalSaveData.h"
 #include "social/leaderboards/EndlessLeagueManager.h"
 
 using Game::Level::LevelDifficulty;

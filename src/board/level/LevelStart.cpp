@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <numeric>
 
-#include "app/save/GlobalSaveData.h"
 #include "board/grid/BoardSettings.h"
 #include "board/grid/LinkRules.h"
 #include "board/items/MetaManager.h"
@@ -10,6 +9,7 @@
 #include "board/level/LevelText.h"
 #include "foundation/enums/EnumExtensions.h"
 #include "foundation/extensions/Lists.h"
+#include "player/GlobalSaveData.h"
 
 using Game::Common::AddIfNotExists;
 

@@ -1,6 +1,6 @@
 #include "board/obstacles/Obstacle.h"
 
-#include "board/effects/SpineController.h"
+#include "board/effects/skeletons/SpineController.h"
 #include "board/grid/BoardCell.h"
 #include "board/grid/BoardLooks.h"
 #include "board/items/ObstacleMeta.h"

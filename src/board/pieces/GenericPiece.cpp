@@ -1,7 +1,6 @@
 #include "board/pieces/GenericPiece.h"
 
-#include "app/config/RemoteConfigs.h"
-#include "board/effects/SpineController.h"
+#include "board/effects/skeletons/SpineController.h"
 #include "board/grid/BoardCell.h"
 #include "board/grid/BoardLooks.h"
 #include "board/grid/LinkRules.h"
@@ -16,6 +15,7 @@
 #include "engine/data/RegisterComponent.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "events/boosts/DoubleColorBlasterEventManager.h"
+#include "foundation/config/RemoteConfigs.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/enums/EnumExtensions.h"
 #include "foundation/signals/BoardSignals.h"

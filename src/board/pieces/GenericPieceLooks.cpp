@@ -1,9 +1,7 @@
 // How a piece shows that it is linked, merged or hinted at.
 #include "app/game/GameManager.h"
-#include "board/effects/MultipleParticleSystemParent.h"
-#include "board/effects/ParticleConstants.h"
-#include "board/effects/SortingOrders.h"
-#include "board/effects/SpineController.h"
+#include "board/effects/particles/MultipleParticleSystemParent.h"
+#include "board/effects/skeletons/SpineController.h"
 #include "board/grid/BoardCell.h"
 #include "board/hints/HintFx.h"
 #include "board/hints/HintSystemRemoteSettings.h"
@@ -16,6 +14,8 @@
 #include "engine/tween/Tweens.h"
 #include "foundation/constants/Constants.h"
 #include "foundation/constants/ConstantsManager.h"
+#include "foundation/constants/ParticleConstants.h"
+#include "foundation/constants/SortingOrders.h"
 #include "foundation/delayed/DelayedCall.h"
 
 using Engine::Ease;

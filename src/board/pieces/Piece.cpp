@@ -1,9 +1,7 @@
 #include "board/pieces/Piece.h"
 
-#include "app/config/RemoteConfigs.h"
-#include "board/effects/MissionElementInGameAnimController.h"
-#include "board/effects/SortingOrders.h"
-#include "board/effects/SpineController.h"
+#include "board/effects/flights/MissionElementInGameAnimController.h"
+#include "board/effects/skeletons/SpineController.h"
 #include "board/grid/BoardCell.h"
 #include "board/items/CurtainShield.h"
 #include "board/items/PieceMeta.h"
@@ -11,7 +9,9 @@
 #include "board/play/BoardManager.h"
 #include "board/pool/PoolManager.h"
 #include "engine/draw/SpriteRenderer.h"
+#include "foundation/config/RemoteConfigs.h"
 #include "foundation/constants/ConstantsManager.h"
+#include "foundation/constants/SortingOrders.h"
 #include "foundation/enums/EnumExtensions.h"
 #include "foundation/signals/BoardSignals.h"
 

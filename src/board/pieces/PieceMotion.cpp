@@ -1,7 +1,5 @@
 // How pieces fall, and how they get elsewhere on other ways.
-#include "board/effects/ParticleConstants.h"
-#include "board/effects/SortingOrders.h"
-#include "board/effects/SpineController.h"
+#include "board/effects/skeletons/SpineController.h"
 #include "board/grid/BoardCell.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardSettings.h"
@@ -12,6 +10,8 @@
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/constants/ConstantsManager.h"
+#include "foundation/constants/ParticleConstants.h"
+#include "foundation/constants/SortingOrders.h"
 
 using Engine::Ease;
 namespace Tweens = Engine::Tweens;

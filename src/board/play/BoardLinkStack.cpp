@@ -1,11 +1,11 @@
 // Which pieces belong to the link, and what it would make.
-#include "app/config/RemoteConfigs.h"
 #include "board/grid/BoardSettings.h"
 #include "board/grid/LinkRules.h"
 #include "board/items/PieceMeta.h"
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
 #include "engine/base/Random.h"
+#include "foundation/config/RemoteConfigs.h"
 #include "foundation/extensions/Lists.h"
 #include "foundation/signals/BoardSignals.h"
 #include "guidance/haptics/HapticManager.h"

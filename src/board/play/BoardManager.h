@@ -2,10 +2,10 @@
 #include <memory>
 #include <vector>
 
-#include "board/effects/BackgroundManager.h"
-#include "board/effects/BoardCameraSettings.h"
-#include "board/effects/BoardLinkAoeController.h"
-#include "board/effects/LinkLineController.h"
+#include "board/effects/background/BackgroundManager.h"
+#include "board/effects/camera/BoardCameraSettings.h"
+#include "board/effects/link/BoardLinkAoeController.h"
+#include "board/effects/link/LinkLineController.h"
 #include "board/grid/ColumnManager.h"
 #include "board/play/BoardGravity.h"
 #include "board/play/BoardInput.h"

@@ -6,17 +6,17 @@
 #include "analytics/TallymetricEventHelper.h"
 #include "app/debug/ApsManager.h"
 #include "app/debug/ErrorReport.h"
-#include "app/save/GlobalSaveData.h"
-#include "board/effects/ScreenShaker.h"
+#include "board/effects/camera/ScreenShaker.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardScans.h"
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
 #include "board/play/LevelStartHook.h"
 #include "engine/tween/Tweens.h"
+#include "foundation/enums/CharacterInGameSpineType.h"
 #include "foundation/signals/LevelScreenSignals.h"
 #include "foundation/utils/Texts.h"
-#include "ui/screens/CharacterInGameSpineType.h"
+#include "player/GlobalSaveData.h"
 
 using Game::Level::LevelDifficulty;
 namespace Tweens = Engine::Tweens;

@@ -1,22 +1,22 @@
 #include "board/play/BoosterPlacement.h"
 
-#include "app/config/RemoteConfigs.h"
 #include "app/debug/ApsManager.h"
 #include "app/debug/DebugOptions.h"
 #include "app/debug/ErrorReport.h"
-#include "app/save/GlobalSaveData.h"
-#include "board/effects/ParticleConstants.h"
 #include "board/grid/BoardSearches.h"
 #include "board/grid/LinkRules.h"
 #include "board/level/LevelManager.h"
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
 #include "board/specials/WinStreakAnimationManager.h"
+#include "foundation/config/RemoteConfigs.h"
 #include "foundation/constants/ConstantsManager.h"
+#include "foundation/constants/ParticleConstants.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/enums/EconomyWords.h"
 #include "foundation/generic/Extensions.h"
 #include "foundation/signals/ObstacleSignals.h"
+#include "player/GlobalSaveData.h"
 
 using Game::Common::Utils::DelayedCall;
 

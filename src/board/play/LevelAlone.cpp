@@ -1,12 +1,12 @@
 #include "board/play/LevelAlone.h"
 
-#include "app/config/RemoteConfigs.h"
 #include "app/game/GameManager.h"
-#include "board/effects/ParticleManager.h"
+#include "board/effects/particles/ParticleManager.h"
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
 #include "board/pool/PoolManager.h"
 #include "engine/data/RegisterComponent.h"
+#include "foundation/config/RemoteConfigs.h"
 #include "foundation/constants/Constants.h"
 #include "foundation/signals/GameFlowSignals.h"
 

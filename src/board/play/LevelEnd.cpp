@@ -2,9 +2,7 @@
 
 #include <limits>
 
-#include "app/config/RemoteConfigs.h"
 #include "app/debug/ApsManager.h"
-#include "app/save/GlobalSaveData.h"
 #include "board/grid/BoardScans.h"
 #include "board/grid/BoardSettings.h"
 #include "board/level/BonusLevel.h"
@@ -15,15 +13,17 @@
 #include "board/specials/PropellerSpawnController.h"
 #include "engine/base/Random.h"
 #include "engine/tween/Tweens.h"
+#include "foundation/config/RemoteConfigs.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/economy/DiffInfo.h"
+#include "foundation/enums/CharacterInGameSpineType.h"
 #include "foundation/generic/InputHandler.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/LevelScreenSignals.h"
 #include "meta/scenes/MetaSceneManager.h"
-#include "ui/screens/CharacterInGameSpineType.h"
-#include "ui/screens/MissionPanel.h"
+#include "player/GlobalSaveData.h"
+#include "ui/level/hud/MissionPanel.h"
 
 using Brivanta::Utility::GenericUtilities::InputHandler;
 using Game::Level::LevelDifficulty;

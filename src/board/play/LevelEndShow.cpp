@@ -1,7 +1,6 @@
 // How the moves that are left become special pieces, and how these go off.
 #include "app/debug/ErrorReport.h"
-#include "board/effects/ParticleConstants.h"
-#include "board/effects/ParticleManager.h"
+#include "board/effects/particles/ParticleManager.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardScans.h"
 #include "board/level/LevelManager.h"
@@ -12,12 +11,13 @@
 #include "engine/tween/Tweens.h"
 #include "foundation/constants/Constants.h"
 #include "foundation/constants/ConstantsManager.h"
+#include "foundation/constants/ParticleConstants.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/enums/EconomyWords.h"
 #include "foundation/generic/Extensions.h"
 #include "guidance/audio/AudioManager.h"
 #include "guidance/haptics/HapticManager.h"
-#include "ui/screens/MovePanel.h"
+#include "ui/level/hud/MovePanel.h"
 
 using Game::Common::Constants::MissionCompleteSpecialPieceFireDelay;
 using Game::Common::Utils::DelayedCall;

@@ -1,7 +1,6 @@
 #include "board/play/LinkFinish.h"
 
 #include "analytics/TallymetricEventHelper.h"
-#include "app/config/RemoteConfigs.h"
 #include "app/debug/ApsManager.h"
 #include "board/grid/LinkRules.h"
 #include "board/hints/HintSystemRemoteSettings.h"
@@ -9,6 +8,7 @@
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
 #include "board/specials/SpecialPieceManager.h"
+#include "foundation/config/RemoteConfigs.h"
 #include "foundation/enums/EconomyWords.h"
 #include "foundation/signals/BoardSignals.h"
 #include "guidance/haptics/HapticManager.h"

@@ -1,7 +1,5 @@
 #include "board/play/LinkHighlight.h"
 
-#include "app/config/RemoteConfigs.h"
-#include "board/effects/ParticleConstants.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardSettings.h"
 #include "board/grid/LinkRules.h"
@@ -9,7 +7,9 @@
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
 #include "engine/base/Guard.h"
+#include "foundation/config/RemoteConfigs.h"
 #include "foundation/constants/ConstantsManager.h"
+#include "foundation/constants/ParticleConstants.h"
 #include "foundation/enums/EnumExtensions.h"
 #include "foundation/extensions/Lists.h"
 #include "foundation/signals/ObstacleSignals.h"

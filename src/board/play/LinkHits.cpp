@@ -1,12 +1,12 @@
 // How the pieces of a finished link go.
 #include "analytics/TallymetricEventHelper.h"
-#include "app/config/RemoteConfigs.h"
 #include "app/debug/ErrorReport.h"
 #include "board/grid/BoardSettings.h"
 #include "board/grid/LinkRules.h"
 #include "board/level/LevelManager.h"
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
+#include "foundation/config/RemoteConfigs.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/TutorialSignals.h"

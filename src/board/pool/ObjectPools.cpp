@@ -1,5 +1,6 @@
 #include "board/pool/ObjectPools.h"
 
+#include "board/items/ItemUtils.h"
 #include "board/items/NavigationItem.h"
 #include "board/items/ObstacleMeta.h"
 #include "board/items/PieceMeta.h"
@@ -11,7 +12,6 @@
 #include "board/pool/PoolDataCalculator.h"
 #include "board/pool/Pooling.h"
 #include "engine/data/Templates.h"
-#include "foundation/utils/Items.h"
 #include "ui/framework/UIFrameHelper.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "board/pool/PoolDataContainer.h"
 
+#include "board/items/ItemUtils.h"
 #include "board/items/ObstacleMeta.h"
-#include "foundation/utils/Items.h"
 
 using Game::Common::Utils::GetTypeForItemMeta;
 

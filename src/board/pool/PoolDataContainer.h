@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "board/effects/SpineTypes.h"
+#include "board/effects/skeletons/SpineTypes.h"
 #include "board/items/Shared.h"
 #include "board/pool/PoolInformation.h"
 #include "engine/base/OrderedMap.h"

@@ -1,9 +1,9 @@
 #include "board/pool/SpinePools.h"
 
-#include "board/effects/ColorBlasterSpineController.h"
-#include "board/effects/ComboSpineController.h"
-#include "board/effects/MissionElementSpineController.h"
-#include "board/effects/WinStreakSpineController.h"
+#include "board/effects/skeletons/ColorBlasterSpineController.h"
+#include "board/effects/skeletons/ComboSpineController.h"
+#include "board/effects/skeletons/MissionElementSpineController.h"
+#include "board/effects/skeletons/WinStreakSpineController.h"
 #include "board/play/BoardManager.h"
 #include "board/pool/PoolDataCalculator.h"
 #include "board/pool/Pooling.h"

@@ -2,7 +2,7 @@
 #include <functional>
 #include <vector>
 
-#include "board/effects/SpineTypes.h"
+#include "board/effects/skeletons/SpineTypes.h"
 #include "foundation/Names.h"
 
 class ColorBlasterSpineController;

@@ -1,5 +1,4 @@
 // Which colour a blaster takes, and which pieces.
-#include "app/config/RemoteConfigs.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardScans.h"
 #include "board/grid/LinkRules.h"
@@ -9,6 +8,7 @@
 #include "board/pieces/Piece.h"
 #include "board/specials/ColorBlasterUtils.h"
 #include "engine/base/Random.h"
+#include "foundation/config/RemoteConfigs.h"
 #include "foundation/extensions/Lists.h"
 #include "foundation/generic/Extensions.h"
 

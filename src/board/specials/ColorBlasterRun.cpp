@@ -1,6 +1,4 @@
 // How a blaster goes from target to target.
-#include "app/config/RemoteConfigs.h"
-#include "board/effects/ParticleConstants.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardLooks.h"
 #include "board/grid/LinkRules.h"
@@ -10,7 +8,9 @@
 #include "board/pool/PoolManager.h"
 #include "board/specials/ColorBlasterUtils.h"
 #include "events/boosts/DoubleColorBlasterEventManager.h"
+#include "foundation/config/RemoteConfigs.h"
 #include "foundation/constants/ConstantsManager.h"
+#include "foundation/constants/ParticleConstants.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/signals/SpecialPieceSignals.h"
 

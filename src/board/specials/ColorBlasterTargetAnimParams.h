@@ -1,5 +1,5 @@
 #pragma once
-#include "board/effects/ColorBlasterSpineController.h"
+#include "board/effects/skeletons/ColorBlasterSpineController.h"
 #include "board/grid/BoardCell.h"
 #include "foundation/enums/ItemTypes.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "app/config/RemoteConfigs.h"
+#include "foundation/config/RemoteConfigs.h"
 
 // How strong propellers are in the current level.
 struct PropellerConfiguration {

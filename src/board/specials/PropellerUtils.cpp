@@ -1,11 +1,11 @@
 #include "board/specials/PropellerUtils.h"
 
-#include "app/config/RemoteConfigs.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardScans.h"
 #include "board/items/Cell.h"
 #include "board/play/BoardManager.h"
 #include "board/specials/BoardCellExplosionMeta.h"
+#include "foundation/config/RemoteConfigs.h"
 
 namespace {
 

@@ -1,11 +1,11 @@
 #include "board/specials/RocketController.h"
 
-#include "board/effects/ParticleConstants.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardLooks.h"
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
 #include "foundation/constants/ConstantsManager.h"
+#include "foundation/constants/ParticleConstants.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "guidance/audio/AudioManager.h"
 #include "guidance/haptics/HapticManager.h"

@@ -1,13 +1,13 @@
 #include "board/specials/RocketSpecialPieceAnimationController.h"
 
-#include "board/effects/ParticleConstants.h"
-#include "board/effects/ParticleManager.h"
+#include "board/effects/particles/ParticleManager.h"
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
 #include "engine/data/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/constants/Constants.h"
 #include "foundation/constants/ConstantsManager.h"
+#include "foundation/constants/ParticleConstants.h"
 #include "foundation/delayed/DelayedCall.h"
 
 ENGINE_COMPONENT(RocketSpecialPieceAnimationController);

@@ -1,6 +1,6 @@
 #include "board/specials/SpecialPieceController.h"
 
-#include "board/effects/ScreenShaker.h"
+#include "board/effects/camera/ScreenShaker.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/items/ItemMeta.h"
 #include "board/level/LevelManager.h"

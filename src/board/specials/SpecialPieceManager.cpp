@@ -1,12 +1,12 @@
 #include "board/specials/SpecialPieceManager.h"
 
 #include "analytics/TallymetricEventHelper.h"
-#include "app/config/RemoteConfigs.h"
 #include "board/grid/BoardSearches.h"
 #include "board/grid/LinkRules.h"
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
 #include "board/specials/SpecialPieceControllerFactory.h"
+#include "foundation/config/RemoteConfigs.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/signals/SpecialPieceSignals.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "board/effects/AdditionalBackgroundImageInformation.h"
+#include "board/effects/background/AdditionalBackgroundImageInformation.h"
 #include "foundation/managers/Singleton.h"
 
 // Seven levels won in a row. There is no such event yet.

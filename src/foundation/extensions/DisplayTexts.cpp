@@ -4,9 +4,9 @@
 #include <cstdio>
 #include <cstdlib>
 
-#include "app/util/LocalizationUtils.h"
 #include "engine/text/DateForms.h"
 #include "foundation/enums/EnumExtensions.h"
+#include "foundation/utils/LocalizationUtils.h"
 
 namespace Game::Common::inline Extensions {
 

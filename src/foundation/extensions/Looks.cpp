@@ -2,8 +2,8 @@
 
 #include "engine/canvas/CanvasTweens.h"
 #include "engine/particles/ParticleGraphic.h"
-#include "social/teams/TeamSpriteData.h"
 #include "ui/widgets/images/SlicedFilledImage.h"
+#include "ui/widgets/images/TeamSpriteData.h"
 
 namespace Game::Common::inline Extensions {
 

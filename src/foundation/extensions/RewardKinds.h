@@ -1,8 +1,8 @@
 #pragma once
 #include <vector>
 
+#include "foundation/economy/EventTypeAmount.h"
 #include "foundation/enums/GameTypes.h"
-#include "meta/rewards/EventTypeAmount.h"
 
 // Which gifts belong together.
 namespace Game::Common {

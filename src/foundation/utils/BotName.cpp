@@ -2,7 +2,7 @@
 #include "engine/data/Resources.h"
 #include "foundation/extensions/Lists.h"
 #include "foundation/generic/NameParts.h"
-#include "foundation/utils/Player.h"
+#include "player/PlayerUtils.h"
 #include "sdk/core/MarketingSDK.h"
 
 namespace Game::Common::Utils {

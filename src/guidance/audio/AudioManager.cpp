@@ -1,13 +1,13 @@
 #include "guidance/audio/AudioManager.h"
 
 #include "analytics/TallymetricEventHelper.h"
-#include "app/save/GlobalSaveData.h"
 #include "board/play/BoardManager.h"
 #include "engine/data/RegisterComponent.h"
 #include "engine/data/Resources.h"
 #include "engine/device/DeviceState.h"
 #include "engine/sound/Sounds.h"
 #include "foundation/signals/BoardSignals.h"
+#include "player/GlobalSaveData.h"
 
 ENGINE_COMPONENT(AudioManager);
 

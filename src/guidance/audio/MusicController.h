@@ -1,7 +1,7 @@
 #pragma once
-#include "app/game/GameState.h"
 #include "engine/tween/Tween.h"
 #include "foundation/enums/BoardState.h"
+#include "foundation/enums/GameState.h"
 #include "guidance/audio/BaseSoundController.h"
 
 // One loop for the menu and one for levels.

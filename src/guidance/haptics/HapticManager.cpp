@@ -1,10 +1,10 @@
 #include "guidance/haptics/HapticManager.h"
 
-#include "app/save/GlobalSaveData.h"
 #include "engine/data/RegisterComponent.h"
 #include "engine/device/Haptics.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/utils/Texts.h"
+#include "player/GlobalSaveData.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
 #include "ui/widgets/controls/GenericButton.h"

@@ -1,7 +1,7 @@
 #include "guidance/tutorials/TutorialSaveData.h"
 
-#include "app/config/RemoteConfigs.h"
-#include "app/save/GlobalSaveData.h"
+#include "foundation/config/RemoteConfigs.h"
+#include "player/GlobalSaveData.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
 
 static const SaveDefinitionClass<TutorialSaveData> saved(SaveFieldType::Synced);

@@ -1,13 +1,13 @@
 #include "meta/rewards/PlayerHealthManager.h"
 
 #include "app/game/GameManager.h"
-#include "app/save/GlobalSaveData.h"
 #include "engine/data/RegisterComponent.h"
 #include "events/framework/EventSystemConditionHelper.h"
 #include "foundation/enums/EconomyWords.h"
 #include "foundation/signals/ResourceSignals.h"
 #include "meta/rewards/PlayerHealthRemoteConfigs.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
+#include "player/GlobalSaveData.h"
 #include "sdk/core/save/SaveManager.h"
 
 ENGINE_COMPONENT(PlayerHealthManager);

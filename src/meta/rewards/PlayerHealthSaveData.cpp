@@ -1,11 +1,11 @@
 #include "meta/rewards/PlayerHealthSaveData.h"
 
 #include "analytics/TallymetricEventHelper.h"
-#include "app/save/OwnedChange.h"
 #include "engine/data/Preferences.h"
 #include "foundation/signals/CurrencyHudSignals.h"
 #include "foundation/signals/ResourceSignals.h"
 #include "meta/rewards/PlayerHealthRemoteConfigs.h"
+#include "player/OwnedChange.h"
 #include "sdk/core/remote_config/RemoteConfigDefinitionClass.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
 #include "sdk/core/save/SaveManager.h"

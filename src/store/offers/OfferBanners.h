@@ -1,6 +1,6 @@
 #pragma once
 #include "foundation/Names.h"
-#include "ui/screens/popups/AIndependentUIPanel.h"
+#include "ui/popups/AIndependentUIPanel.h"
 
 enum class OfferBannersPlacement : int { LevelFailPopup, OutOfMovePanel };
 

@@ -1,6 +1,6 @@
 #include "ui/framework/UIFrameHelper.h"
 
-#include "board/effects/CameraManager.h"
+#include "board/effects/camera/CameraManager.h"
 #include "engine/draw/Screen.h"
 #include "engine/objects/Objects.h"
 #include "ui/framework/InfoDialog.h"

@@ -7,7 +7,7 @@
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/ProfileFrameConstants.h"
 #include "foundation/extensions/Looks.h"
-#include "social/teams/TeamSpriteData.h"
+#include "ui/widgets/images/TeamSpriteData.h"
 
 ENGINE_COMPONENT(ProfileFrame);
 

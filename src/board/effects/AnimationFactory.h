@@ -1,8 +1,0 @@
-#pragma once
-#include "board/effects/AnimationBase.h"
-
-// Finds who plays an animation of an item.
-class AnimationFactory {
- public:
-  static AnimationBase* GetCellAnimationBase(const AnimationBase::Meta& meta);
-};

@@ -1,5 +1,0 @@
-#include "board/effects/BoardVisual.h"
-
-#include "engine/data/RegisterComponent.h"
-
-ENGINE_COMPONENT(BoardVisual);

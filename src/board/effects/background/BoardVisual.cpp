@@ -1,0 +1,5 @@
+#include "board/effects/background/BoardVisual.h"
+
+#include "engine/data/RegisterComponent.h"
+
+ENGINE_COMPONENT(BoardVisual);

@@ -1,0 +1,23 @@
+#pragma once
+#include "board/effects/skeletons/SpineController.h"
+
+// A propeller pops up, turns slowly, and now and then gives a spin.
+class PropellerSpineController : public SpineController {
+ public:
+  void UpdateSkin(const std::string& skinName) override;
+  void PlayAnimation(Item* item, ::SpinePlayAnimationType spinePlayAnimationType, float startDelay,
+                     ::SpinePlayAnimationType continueIdlePlayAnimationType, float startFrame,
+                     const Action<>& animationCompleteCallBack) override;
+  void FinishScaleTween() override;
+  void OnSentBackToPool() override;
+
+ private:
+  void PlayLoopingIdleAnimations();
+  void PlaySpin();
+
+  Engine::Tween _propellerScaleTween, _idleDelayTween;
+  Vec3 _originalScale{1, 1, 1};
+  float _animationStartFrame = 0;
+
+  BOOST_DESCRIBE_CLASS(PropellerSpineController, (SpineController), (), (), ())
+};

@@ -1,0 +1,12 @@
+#include "board/effects/skeletons/TileBreakerSpineController.h"
+
+#include "engine/data/RegisterComponent.h"
+
+ENGINE_COMPONENT(TileBreakerSpineController);
+
+void TileBreakerSpineController::PlayFx(Vec3 position) {
+  if (!hammerHitParticle) return;
+  hammerHitParticle->GetTransform().SetPosition(position);
+  if (hammerHitParticle->IsPlaying()) hammerHitParticle->Stop();
+  hammerHitParticle->Play();
+}

@@ -1,0 +1,13 @@
+#pragma once
+#include "board/effects/skeletons/SpineController.h"
+#include "engine/particles/ParticleSystem.h"
+
+// The hammer that breaks one tile.
+class TileBreakerSpineController : public SpineController {
+ public:
+  Ref<Engine::ParticleSystem> hammerHitParticle;  // set by its template
+
+  void PlayFx(Vec3 position) override;  // where it hits
+
+  BOOST_DESCRIBE_CLASS(TileBreakerSpineController, (SpineController), (hammerHitParticle), (), ())
+};

@@ -1,0 +1,23 @@
+#include "foundation/utils/LocalizationUtils.h"
+
+#include "engine/data/RegisterComponent.h"
+#include "engine/text/Terms.h"
+
+ENGINE_COMPONENT(LocalizationUtils);
+
+void LocalizationUtils::OnEnabled() {
+  Translate();
+  Engine::Terms::Current().LanguageChanged.Add(this, &LocalizationUtils::Translate);
+}
+
+void LocalizationUtils::OnDisabled() {
+  Engine::Terms::Current().LanguageChanged.Remove(this, &LocalizationUtils::Translate);
+}
+
+void LocalizationUtils::Translate() {
+  const Engine::Terms& terms = Engine::Terms::Current();
+  DaySuffix = terms.Text("DaySuffix");
+  HourSuffix = terms.Text("HourSuffix");
+  MinuteSuffix = terms.Text("MinuteSuffix");
+  SecondSuffix = terms.Text("SecondSuffix");
+}

@@ -1,0 +1,87 @@
+#include "player/BoosterData.h"
+
+#include <limits>
+
+#include "analytics/TallymetricEventHelper.h"
+#include "events/framework/EventSystemConditionHelper.h"
+#include "foundation/signals/ResourceSignals.h"
+#include "player/GlobalSaveData.h"
+#include "player/OwnedChange.h"
+#include "sdk/core/save/SaveManager.h"
+
+using Game::Enum::BoosterType;
+
+namespace {
+
+const OwnedKind& CountOf(BoosterType type) {
+  using enum DiffItemType;
+  static constexpr OwnedKind kinds[] = {{DiffItemId::rocket_booster, property, "rocketBooster"},
+                                        {DiffItemId::bomb_booster, property, "bombBooster"},
+                                        {DiffItemId::color_blaster_booster, property, "colorBlasterBooster"}};
+  return kinds[static_cast<int>(type)];
+}
+
+const OwnedKind& TimeOf(BoosterType type) {
+  using enum DiffItemType;
+  static constexpr OwnedKind kinds[] = {
+      {DiffItemId::unlimited_rocket_booster, property, "rocketBoosterTimer"},
+      {DiffItemId::unlimited_bomb_booster, property, "bombBoosterTimer"},
+      {DiffItemId::unlimited_color_blaster_booster, property, "colorBlasterBoosterTimer"}};
+  return kinds[static_cast<int>(type)];
+}
+
+}  // namespace
+
+void BoosterData::Changed() const {
+  SaveManager::SaveClassAtFrameEnd<GlobalSaveData>();
+  Signals::Get<UIManagerBoosterCountsChangedSignal>().Dispatch(_type);
+}
+
+void BoosterData::IncreaseBoosterCount(int amount, const std::optional<DiffInfo>& diffInfo, bool shouldSendSync) {
+  ChangeOwned(boosterCount, amount, DiffType::Source, CountOf(_type), diffInfo, shouldSendSync, [this] { Changed(); });
+}
+
+void BoosterData::DecreaseBoosterCount(int amount, const std::optional<DiffInfo>& diffInfo, bool shouldSendSync) {
+  ChangeOwned(boosterCount, amount, DiffType::Sink, CountOf(_type), diffInfo, shouldSendSync, [this] {
+    TallymetricEventHelper::SetBoosterUsed(_type);
+    Changed();
+  });
+}
+
+int BoosterData::RemainingMinutes() const {
+  if (!IsInsideUnlimitedTime()) return 0;
+  return static_cast<int>(std::chrono::floor<std::chrono::minutes>(unlimitedTime - TimeManager::GetUtcTime()).count());
+}
+
+void BoosterData::AddUnlimitedTime(int minutes, const std::optional<DiffInfo>& diffInfo, bool shouldSendSync) {
+  if (!isUnlocked) return;
+  constexpr int most = std::numeric_limits<int>::max() / 60;  // the backend counts seconds
+  const int remaining = RemainingMinutes();
+  if (minutes < 0 || minutes > most - remaining) {
+    Engine::Log::Error("{} minutes of a free booster are refused", minutes);
+    return;
+  }
+  unlimitedTime = std::max(unlimitedTime, TimeManager::GetUtcTime()) + std::chrono::minutes(minutes);
+  EventSystemConditionHelper::HasGainedOrSessionStartedWithUnlimitedBoosters = true;
+  Changed();
+  if (shouldSendSync) SyncOwned(TimeOf(_type).SyncKey, minutes * 60, 1, diffInfo);
+  AuditOwned(TimeOf(_type), minutes, remaining, DiffType::Source, diffInfo);
+}
+
+void BoosterData::ResetUnlimitedTime() {
+  unlimitedTime = TimeManager::UnsetDateTime;
+  Changed();
+}
+
+void BoosterData::SendDiffEventForTimedBoosterUsage(const std::optional<DiffInfo>& diffInfo) const {
+  AuditOwned(TimeOf(_type), -1, RemainingMinutes(), DiffType::Sink, diffInfo);
+}
+
+void BoosterData::UpdateUserDataByBackend(const BackendServiceManager::UserData& userData) {
+  const bool hasCount = ReadUserData(userData, CountOf(_type).SyncKey, boosterCount);
+  std::int64_t end = 0;
+  constexpr std::int64_t latest = 253'402'300'799;  // the last second of the year 9999
+  const bool hasTime = ReadUserData(userData, TimeOf(_type).SyncKey, 0, latest, end);
+  if (hasTime) unlimitedTime = Engine::DateTime(std::chrono::seconds(end));
+  if (hasCount || hasTime) Changed();
+}

@@ -1,0 +1,238 @@
+#include "player/GlobalSaveData.h"
+
+#include <limits>
+
+#include "analytics/PlayerValueSystem.h"
+#include "analytics/TallymetricEventHelper.h"
+#include "board/level/LevelManager.h"
+#include "events/team_battle/TeamBattleEventManager.h"
+#include "foundation/config/RemoteConfigs.h"
+#include "foundation/signals/CurrencyHudSignals.h"
+#include "foundation/signals/GameFlowSignals.h"
+#include "foundation/signals/MainMenuSignals.h"
+#include "foundation/signals/ResourceSignals.h"
+#include "foundation/signals/TeamSignals.h"
+#include "guidance/audio/AudioManager.h"
+#include "guidance/tutorials/TutorialSaveData.h"
+#include "player/OwnedChange.h"
+#include "player/SuperPowerSaveData.h"
+#include "sdk/core/analytics/AppTrackingManager.h"
+#include "sdk/core/notification/NotificationManager.h"
+#include "sdk/core/save/SaveDefinitionClass.h"
+#include "sdk/core/save/SaveManager.h"
+#include "social/leaderboards/EndlessLeagueManager.h"
+#include "social/teams/TeamManager.h"
+
+namespace {
+
+const SaveDefinitionClass<GlobalSaveData> saved(SaveFieldType::Synced);
+
+constexpr OwnedKind Gold{DiffItemId::gold, DiffItemType::currency, "coin"};
+constexpr OwnedKind Star{DiffItemId::star, DiffItemType::currency, "star"};
+
+void Save() { SaveManager::SaveClassAtFrameEnd<GlobalSaveData>(); }
+
+void Toggle(bool& option) {
+  option = !option;
+  Save();
+}
+
+void GoldChanged(bool isIncrease) {
+  Save();
+  TallymetricEventHelper::UpdateUserDataGold(GlobalSaveData::_playerGold);
+  Signals::Get<PlayerGoldChanged>().Dispatch(isIncrease);
+}
+
+void StarChanged() {
+  Save();
+  TallymetricEventHelper::UpdateUserDataStar(GlobalSaveData::_playerStar);
+  Signals::Get<PlayerStarChanged>().Dispatch();
+}
+
+// Both grow by what is not negative.
+int Sum(int a, int b) {
+  return static_cast<int>(std::min<std::int64_t>(std::int64_t{a} + b, std::numeric_limits<int>::max()));
+}
+
+void KeepMinutes(int& waitingMinutes, int minutes) {
+  waitingMinutes = Sum(waitingMinutes, std::max(minutes, 0));
+  Save();
+}
+
+void TellMilestone(int wonLevel) {
+  if (wonLevel >= 20 && wonLevel <= 200 && wonLevel % 20 == 0)
+    MarketingSDK::AppTracking().TrackEvent(Engine::Format("bv_level_completed_{0}", wonLevel));
+}
+
+void TellLeague() {
+  const Ref<LevelManager>& levels = LevelManager::Instance();
+  const Ref<Level> level = levels ? levels->CurrentLevel() : nullptr;
+  TallymetricEventHelper::SendEndlessLeagueLogEvent(level ? level->id : "", 1, EndlessLeagueManager::GetMyScore(),
+                                                    EndlessLeagueManager::GetMyRank());
+  TallymetricEventHelper::UpdateUserDataEndlessLeagueInfo();
+}
+
+void LevelHasChanged() {
+  Save();
+  TallymetricEventHelper::UpdateUserDataLevel(GlobalSaveData::_level);
+  TutorialSaveData::MarkPassedPropellerTutorial();
+  GlobalSaveData::CheckForBoosterUnlocking();
+  SuperPowerSaveData::CheckForSuperPowerTypeUnlocking();
+  TeamManager::CheckForUnlock();
+  Signals::Get<LevelChanged>().Dispatch();
+}
+
+void Unlock(BoosterData& booster, int fromLevel, int& waitingMinutes) {
+  if (booster.isUnlocked || GlobalSaveData::_level < fromLevel) return;
+  booster.isUnlocked = true;
+  Save();
+  if (const int minutes = std::exchange(waitingMinutes, 0); minutes > 0)
+    booster.AddUnlimitedTime(minutes, DiffInfo{DiffReason::unlock, DiffReasonAction::booster_unlock}, true);
+}
+
+}  // namespace
+
+void GlobalSaveData::IncreaseGold(int amount, const Diff& diffInfo, bool shouldSendSync) {
+  ChangeOwned(_playerGold, amount, DiffType::Source, Gold, diffInfo, shouldSendSync, [] { GoldChanged(true); });
+}
+
+void GlobalSaveData::DecreaseGold(int amount, const Diff& diffInfo, bool shouldSendSync) {
+  const int spent =
+      -ChangeOwned(_playerGold, amount, DiffType::Sink, Gold, diffInfo, shouldSendSync, [] { GoldChanged(false); });
+  if (spent > 0) SetGoldSinkAmount(Sum(GoldSinkAmount, spent));
+}
+
+void GlobalSaveData::IncreaseStar(int amount, const Diff& diffInfo, bool shouldSendSync) {
+  if (amount != 0) ChangeOwned(_playerStar, amount, DiffType::Source, Star, diffInfo, shouldSendSync, StarChanged);
+}
+
+void GlobalSaveData::DecreaseStar(int amount, const Diff& diffInfo, bool shouldSendSync) {
+  ChangeOwned(_playerStar, amount, DiffType::Sink, Star, diffInfo, shouldSendSync, StarChanged);
+}
+
+void GlobalSaveData::SetGoldSinkAmount(int amount) {
+  GoldSinkAmount = amount;
+  PlayerValueSystem::CheckAndSendSkanPlayerValueEvent();
+}
+
+void GlobalSaveData::SetLastShownLevel(int level) {
+  LastShownLevel = level;
+  PlayerValueSystem::CheckAndSendSkanPlayerValueEvent();
+}
+
+void GlobalSaveData::IncrementLevel() {
+  const bool isInLeague = EndlessLeagueManager::IsInEndlessLeague();
+  if (isInLeague) {
+    ++_endlessLeagueLevelIndex;
+    TellLeague();
+  } else {
+    _previousLevel = _level++;
+    _isPlayingCurrentLevelFirstTime = true;
+  }
+  EndlessLeagueManager::SendScore();
+  if (!isInLeague) {
+    TellMilestone(_previousLevel);
+    MarketingSDK::BackendServiceManager().SyncData("levelv2", "none", "", _level, 1, true);
+  }
+  LevelHasChanged();
+}
+
+void GlobalSaveData::SetLevelForDebug(int level) {
+  _level = std::max(level, 1);
+  TeamBattleEventManager::CheckUnlock();
+  LevelHasChanged();
+}
+
+void GlobalSaveData::ResetEndlessLevelIndex() {
+  _endlessLeagueLevelIndex = 1;
+  if (const Ref<LevelManager>& levels = LevelManager::Instance()) levels->PrepareEndlessLeagueLevels();
+}
+
+void GlobalSaveData::IncreaseWinStreakCount() {
+  ++_winStreakCount;
+  if (_level >= RemoteConfigs::WinStreakUnlockLevel) ++_boosterWinStreakCount;
+}
+
+void GlobalSaveData::ResetWinStreakCount() {
+  _winStreakCount = 0;
+  PreviousBoosterWinStreakCount = std::exchange(_boosterWinStreakCount, 0);
+}
+
+void GlobalSaveData::IncrementPrematureBoughtRocketBoosterMinutes(int minutes) {
+  KeepMinutes(_prematureBoughtRocketBoosterMinutes, minutes);
+}
+void GlobalSaveData::IncrementPrematureBoughtBombBoosterMinutes(int minutes) {
+  KeepMinutes(_prematureBoughtBombBoosterMinutes, minutes);
+}
+void GlobalSaveData::IncrementPrematureBoughtColorBlasterBoosterMinutes(int minutes) {
+  KeepMinutes(_prematureBoughtColorBlasterBoosterMinutes, minutes);
+}
+
+void GlobalSaveData::CheckForBoosterUnlocking() {
+  Unlock(RocketBooster, RemoteConfigs::BoosterRocketUnlockLevel, _prematureBoughtRocketBoosterMinutes);
+  Unlock(BombBooster, RemoteConfigs::BoosterBombUnlockLevel, _prematureBoughtBombBoosterMinutes);
+  Unlock(ColorBlasterBooster, RemoteConfigs::BoosterColorBlasterUnlockLevel,
+         _prematureBoughtColorBlasterBoosterMinutes);
+}
+
+void GlobalSaveData::ToggleMusic() { Toggle(_isMusicEnabled); }
+void GlobalSaveData::ToggleSound() { Toggle(_isSoundEnabled); }
+void GlobalSaveData::ToggleVibration() { Toggle(_isVibrationEnabled); }
+void GlobalSaveData::ToggleHintDisplay() { Toggle(_isHintDisplayActive); }
+
+void GlobalSaveData::ToggleNotification() {
+  Toggle(_isNotificationEnabled);
+  MarketingSDK::NotificationManager().SetIsEnabled(_isNotificationEnabled);
+}
+
+void GlobalSaveData::ToggleChatMessages() {
+  Toggle(_isChatMessagesEnabled);
+  Signals::Get<RequestUpdateTeamInformation>().Dispatch(false, true, {}, true);
+}
+
+void GlobalSaveData::SetUsername(std::string username) {
+  if (_usernameSet) ++_usernameChangeCount;
+  _username = std::move(username);
+  _usernameSet = true;
+}
+
+bool GlobalSaveData::CanChangeUsername() { return _usernameChangeCount < RemoteConfigs::UsernameChangeCount; }
+
+void GlobalSaveData::UpdateUserDataByBackend(const BackendServiceManager::UserData& userData) {
+  if (ReadUserData(userData, Gold.SyncKey, _playerGold)) {
+    TallymetricEventHelper::UpdateUserDataGold(_playerGold);
+    Signals::Get<ResetGoldHistory>().Dispatch();
+    Signals::Get<ForceUpdateGoldWidgetGoldAmount>().Dispatch();
+  }
+  if (ReadUserData(userData, Star.SyncKey, _playerStar)) {
+    TallymetricEventHelper::UpdateUserDataStar(_playerStar);
+    Signals::Get<ResetStarHistory>().Dispatch();
+    Signals::Get<UpdateStarWidget>().Dispatch();
+  }
+  for (BoosterData* booster : {&RocketBooster, &BombBooster, &ColorBlasterBooster})
+    booster->UpdateUserDataByBackend(userData);
+  SuperPowerSaveData::UpdateUserDataByBackend(userData);
+
+  std::int64_t level = _level;
+  constexpr std::int64_t highest = std::numeric_limits<int>::max();
+  if (!ReadUserData(userData, "levelv2", 1, highest, level)) ReadUserData(userData, "level", 1, highest, level);
+  if (level != _level) {
+    _level = static_cast<int>(level);
+    TallymetricEventHelper::UpdateUserDataLevel(_level);
+    Signals::Get<OnLevelChangedByBackend>().Dispatch();
+  }
+  Save();
+  Signals::Get<UpdateOptionsPopup>().Dispatch();
+  Signals::Get<UserDataUpdatedByBackend>().Dispatch();
+}
+
+void GlobalSaveData::OnRestored() {
+  Signals::Get<ForceUpdateGoldWidgetGoldAmount>().Dispatch();
+  Signals::Get<UpdateStarWidget>().Dispatch();
+  const Ref<AudioManager>& audio = AudioManager::Instance();
+  if (!audio) return;
+  if (audio->SoundController) audio->SoundController->ToggleMute(!_isSoundEnabled);
+  if (audio->LinkSoundController) audio->LinkSoundController->ToggleMute(!_isSoundEnabled);
+  if (audio->MusicController) audio->MusicController->ToggleMute(!_isMusicEnabled);
+  audio->CheckForTotalMute();
+}

@@ -1,0 +1,61 @@
+#include "player/OwnedChange.h"
+
+#include <charconv>
+#include <limits>
+
+#include "analytics/TallymetricEventHelper.h"
+#include "engine/base/Log.h"
+#include "foundation/enums/EnumExtensions.h"
+
+int ChangeOwned(int& count, int amount, DiffType direction, const OwnedKind& kind,
+                const std::optional<DiffInfo>& diffInfo, bool shouldSendSync, const std::function<void()>& changed) {
+  if (amount < 0) {
+    Engine::Log::Error("A change of {} by {} is refused", kind.SyncKey, amount);
+    return 0;
+  }
+  const int before = std::max(count, 0);  // -1 stands for what was not given yet
+  const int change = direction == DiffType::Source ? std::min(amount, std::numeric_limits<int>::max() - before)
+                                                   : -std::min(amount, before);
+  count = before + change;
+  changed();
+  if (shouldSendSync) SyncOwned(kind.SyncKey, 1, change, diffInfo);
+  AuditOwned(kind, change, before, direction, diffInfo);
+  return change;
+}
+
+void SyncOwned(const std::string& key, int value, int count, const std::optional<DiffInfo>& diffInfo) {
+  const std::string source = diffInfo ? Game::Enum::ToStringFast(diffInfo->diffReasonAction) : "";
+  MarketingSDK::BackendServiceManager().SyncData(key, "none", source, value, count, true);
+}
+
+void AuditOwned(const OwnedKind& kind, int change, int lastValue, DiffType direction,
+                const std::optional<DiffInfo>& diffInfo) {
+  if (!diffInfo) {
+    Engine::Log::Error("DiffInfo can not be null!");
+    return;
+  }
+  TallymetricEventHelper::SendDiffEvent(kind.Id, kind.Type, change, diffInfo->diffReason, diffInfo->diffReasonAction,
+                                        lastValue, direction, diffInfo->reasonId, diffInfo->reasonStep);
+}
+
+bool ReadUserData(const BackendServiceManager::UserData& userData, const std::string& key, std::int64_t least,
+                  std::int64_t most, std::int64_t& value) {
+  const auto found = userData.find(key);
+  if (found == userData.end()) return false;
+  const std::string& text = found->second;
+  std::int64_t number = 0;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  if (error != std::errc() || end != text.data() + text.size() || number < least || number > most) {
+    Engine::Log::Error("The backend's value for {} is unusable: {}", key, text);
+    return false;
+  }
+  value = number;
+  return true;
+}
+
+bool ReadUserData(const BackendServiceManager::UserData& userData, const std::string& key, int& count) {
+  std::int64_t value = 0;
+  if (!ReadUserData(userData, key, 0, std::numeric_limits<int>::max(), value)) return false;
+  count = static_cast<int>(value);
+  return true;
+}

@@ -1,0 +1,48 @@
+#include "player/PlayerUtils.h"
+
+#include "engine/base/Text.h"
+#include "engine/device/ShareSheet.h"
+#include "engine/text/Terms.h"
+#include "foundation/extensions/Lists.h"
+#include "player/GlobalSaveData.h"
+#include "sdk/core/MarketingSDK.h"
+#include "sdk/core/analytics/AppTrackingManager.h"
+#include "sdk/core/util/DeviceUtils.h"
+
+namespace Game::Common::Utils {
+
+namespace {
+
+constexpr const char* RefusedWord = "1061";
+
+void StoreUsername(const std::string& username) {
+  GlobalSaveData::SetUsername(username);
+  MarketingSDK::Tallymetric().SetUsername(username);
+}
+
+}  // namespace
+
+void SetUsername(const std::string& username, bool waitBackendResult, const Action<bool, bool>& result) {
+  if (!waitBackendResult) {
+    StoreUsername(username);
+    result(true, false);
+    MarketingSDK::BackendServiceManager().SetUsername(username);
+    return;
+  }
+  static const Tracked whole;  // the answer counts whoever has asked
+  const auto answer = [username, result](bool success, const std::vector<std::string>& errorTypes, const std::string&) {
+    if (success) StoreUsername(username);
+    result(success, !success && Contains(errorTypes, RefusedWord));
+  };
+  MarketingSDK::BackendServiceManager().SetUsername(username, {&whole, answer});
+}
+
+bool IsAppTestFlightOrEditor() { return DeviceUtils::StoreName == "TestFlight"; }
+
+void Invite(const std::string& source) {
+  const std::string link = MarketingSDK::AppTracking().GenerateInviteLink(source);
+  const std::string& message = Engine::Terms::Current().Text("LinkShare/Message");
+  Engine::ShareSheet::Current().Show(Engine::Replace(message, "{[SHARE_LINK]}", link));
+}
+
+}  // namespace Game::Common::Utils

@@ -1,0 +1,129 @@
+#include "ui/level/end/GameFailPanelController.h"
+
+#include "analytics/TallymetricEventHelper.h"
+#include "engine/data/RegisterComponent.h"
+#include "foundation/signals/LevelScreenSignals.h"
+#include "foundation/signals/ResourceSignals.h"
+#include "foundation/signals/ScreenSignals.h"
+#include "guidance/audio/AudioManager.h"
+#include "player/GlobalSaveData.h"
+#include "store/offers/OfferBanners.h"
+
+ENGINE_COMPONENT(GameFailPanelController);
+
+using Game::Level::LevelDifficulty;
+
+namespace {
+constexpr const char* ScreenName = "level_fail";
+constexpr const char* Offers = "OfferBanners";
+}  // namespace
+
+void GameFailPanelController::AddListeners() {
+  basePopupController->ConfirmButtonClicked.Add(this, &GameFailPanelController::RetryButtonClicked);
+  basePopupController->DeclineButtonClicked.Add(this, [this] { Quit("exit_button"); });
+  InTransitionFinished.Add(this, [this](UIScreen&) { OnInTransitionFinished(); });
+}
+
+void GameFailPanelController::On_UIOPen() {
+  AWindowController::On_UIOPen();
+  Log::Info("On_UIOPen is called !");
+  basePopupController->Show(false, {}, false);
+  heartBreakSpineGraphic->Play(heartBreakSpineAnimation);
+  heartBreakSpineGraphic->Advance(0);
+  basePopupController->UpdateTitleText(LevelTitle(levelString));
+  Signals::Get<UIManagerBoosterCountsChangedSignal>().AddListener(
+      this, &GameFailPanelController::UIManager_OnBoosterCountsChanged);
+  rocketBoosterUIItem->Initialize(GlobalSaveData::RocketBooster);
+  bombBoosterUIItem->Initialize(GlobalSaveData::BombBooster);
+  colorBlasterBoosterUIItem->Initialize(GlobalSaveData::ColorBlasterBooster);
+  AudioManager::Play(Game::Audio::AudioEnum::SoftFail);
+  ArrangeHardness();
+  ShowLossOrOffers();
+}
+
+void GameFailPanelController::ArrangeHardness() {
+  switch (CurrentDifficulty()) {
+    case LevelDifficulty::N:
+    case LevelDifficulty::M: return ShowHardness(levelFailedBGNormal, normalLevelHeaderPosY, nullptr);
+    case LevelDifficulty::H:
+      return ShowHardness(levelFailedBGHard, hardLevelHeaderPosY, &hardLevelHardnessLocalizedString);
+    case LevelDifficulty::VH:
+      return ShowHardness(levelFailedBGVeryHard, veryHardLevelHeaderPosY, &veryHardLevelHardnessLocalizedString);
+    case LevelDifficulty::B:
+    case LevelDifficulty::CI: return;
+  }
+}
+
+void GameFailPanelController::ShowHardness(const Engine::Sprite& background, float headerPosY,
+                                           const Engine::LocalisedText* label) {
+  Dress(levelFailedTextBG, background);
+  basePopupHeaderRT->GetRect().SetAnchoredY(headerPosY);
+  levelHardnessBG->SetActive(label != nullptr);
+  if (label) levelHardnessLabelSkewText->text = label->Text();
+}
+
+// A full streak always shows its end; a shorter one gives way to an offer.
+void GameFailPanelController::ShowLossOrOffers() {
+  if (tempPreviousWinStreakCount != -1) GlobalSaveData::PreviousBoosterWinStreakCount = tempPreviousWinStreakCount;
+  winStreakLostContent->GetObject().SetActive(false);
+  const int lost = std::exchange(GlobalSaveData::PreviousBoosterWinStreakCount, 0);
+  const bool hasOffer = OfferBanners::CanShowRescueOrLtoBanner(OfferBannersPlacement::LevelFailPopup);
+  if (lost == WinStreakLostContent::FullStreak || (lost >= 1 && !hasOffer))
+    winStreakLostContent->PlayEnterAnimation(lost);
+  else
+    ShowOffers();
+}
+
+void GameFailPanelController::ShowOffers() {
+  const auto properties = std::make_shared<OfferBannersProperties>();
+  properties->onPurchaseCompleted = Action<>(this, &GameFailPanelController::OnOfferPurchaseCompleted);
+  properties->parent = offerBannersParentTransform;
+  properties->anchoredPosition = offerBannersAnchoredPosition;
+  properties->placement = OfferBannersPlacement::LevelFailPopup;
+  Signals::Get<RequestIndependentUIShow>().Dispatch(Offers, properties);
+}
+
+void GameFailPanelController::OnInTransitionFinished() {
+  Log::Info("OnInTransitionFinished is called !");
+  if (!winStreakLostContent->GetObject().IsActive()) ShowOffers();
+}
+
+void GameFailPanelController::RetryButtonClicked() {
+  Signals::Get<UI::Panels::Board::FailPanelRetrySignal>().Dispatch();
+  TallymetricEventHelper::SendClickEvent(ScreenName, "retry");
+}
+
+void GameFailPanelController::Quit(const char* how) {
+  Signals::Get<UI::Panels::Board::FailPanelQuitSignal>().Dispatch();
+  TallymetricEventHelper::SendClickEvent(ScreenName, how);
+}
+
+// The change to the menu closes the panel.
+void GameFailPanelController::On_BackgroundClickClose() { Quit("exit_button_background"); }
+
+void GameFailPanelController::OnOfferPurchaseCompleted() {
+  Signals::Get<UI::Panels::Board::FailPanelQuitSignal>().Dispatch();
+}
+
+void GameFailPanelController::UIManager_OnBoosterCountsChanged(BoosterType type) {
+  switch (type) {
+    case BoosterType::Rocket: return rocketBoosterUIItem->UpdateVisual();
+    case BoosterType::Bomb: return bombBoosterUIItem->UpdateVisual();
+    case BoosterType::ColorBlaster: return colorBlasterBoosterUIItem->UpdateVisual();
+  }
+}
+
+void GameFailPanelController::PlayLostWinStreakAnimation() {
+  GlobalSaveData::PreviousBoosterWinStreakCount = tempPreviousWinStreakCount;
+  if (tempPreviousWinStreakCount <= 0) return;
+  Signals::Get<RequestIndependentUIHide>().Dispatch(Offers);
+  winStreakLostContent->PlayEnterAnimation(tempPreviousWinStreakCount);
+}
+
+void GameFailPanelController::On_UIClose() {
+  heartBreakSpineGraphic->ClearTrack();
+  heartBreakSpineGraphic->SetupPose();
+  Signals::Get<UIManagerBoosterCountsChangedSignal>().RemoveListener(
+      this, &GameFailPanelController::UIManager_OnBoosterCountsChanged);
+  Signals::Get<RequestIndependentUIHide>().Dispatch(Offers);
+}

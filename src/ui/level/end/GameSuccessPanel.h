@@ -1,0 +1,64 @@
+#pragma once
+#include <vector>
+
+#include "board/effects/particles/FireworkSystem.h"
+#include "engine/canvas/Image.h"
+#include "engine/skeleton/SkeletonGraphic.h"
+#include "engine/text/Label.h"
+#include "engine/tween/Tween.h"
+#include "ui/framework/AWindowController.h"
+#include "ui/widgets/controls/GenericButton.h"
+
+// A level was won.
+class GameSuccessPanel : public AWindowController<> {
+ public:
+  Ref<GenericButton> continueButton;
+  Ref<Object> earningContainerWithMeta, earningContainerWithoutMeta;  // with and without a star
+  Ref<Engine::Image> metaRewardImage;
+  Ref<Engine::Label> goldAmountWithMeta, goldAmountWithoutMeta;
+
+  Ref<FireworkSystem> fireworksSystemTemplate;
+  float initialFireDelay = 0.8f;
+  float fireworksFireMinInterval = 0.5f, fireworksFireMaxInterval = 1.2f;
+  int fireworksPoolSize = 4;
+  Ref<Object> fireworksSystemTransformParent;
+
+  Ref<Engine::SkeletonGraphic> skeleton;
+  std::string initialAnimation, idleAnimation;
+
+  Ref<Object> maskSlider;  // slides across the title
+  float maskSliderDuration = 0.3f, maskSliderDelay = 0.2f;
+
+  void On_BackgroundClickClose() override { HandleEvent_ContinueButtonClicked(); }
+  void OnStarted() override;
+
+ protected:
+  void AddListeners() override;
+  void On_UIOPen() override;
+
+ private:
+  void HandleEvent_ContinueButtonClicked();
+  void PlaySpineAnimation();
+  void OnTrackOnComplete();
+  void StopSpineAnimation();
+  Engine::Task<> FireworksThread();
+  void FireFireworks(bool explodeInstantly, int positionIndex);
+  FireworkSystem& GetFireworkSystemFromPool();
+  FireworkSystem& AddNewItemToFireworksPool();
+
+  std::vector<Ref<FireworkSystem>> _fireworksSystemPool;
+  Engine::Routine _fireworks;
+  Engine::SkeletonEntry _trackEntry;
+  bool _isInitialTrackFinished = true;
+  float _maskSliderWidth = 500;
+  Vec3 _maskSliderInitialPos;
+  Engine::Tween _maskSliderTween;
+
+  BOOST_DESCRIBE_CLASS(GameSuccessPanel, (AWindowController<>),
+                       (continueButton, earningContainerWithMeta, earningContainerWithoutMeta, metaRewardImage,
+                        goldAmountWithMeta, goldAmountWithoutMeta, fireworksSystemTemplate, initialFireDelay,
+                        fireworksFireMinInterval, fireworksFireMaxInterval, fireworksPoolSize,
+                        fireworksSystemTransformParent, skeleton, initialAnimation, idleAnimation, maskSlider,
+                        maskSliderDuration, maskSliderDelay),
+                       (), ())
+};

@@ -1,0 +1,34 @@
+#pragma once
+#include "engine/skeleton/SkeletonGraphic.h"
+#include "foundation/Names.h"
+#include "foundation/enums/CharacterInGameSpineType.h"
+#include "foundation/records/SerializedDictionary.h"
+
+using CharacterInGameSpineTypeDictionary = SerializedDictionary<CharacterInGameSpineType, std::string>;
+
+// The character that watches the board.
+class CharacterInGameSpineController : public Component {
+ public:
+  Ref<Engine::SkeletonGraphic> skeleton;
+  CharacterInGameSpineTypeDictionary spinePlayAnimationTypeDictionary;  // its clips
+
+  // Ready to wave, and standing still.
+  void Initialize();
+  void PlayAnimation(CharacterInGameSpineType characterInGameSpineType, float timeScale);
+  void OnCharacterInGameAnimationRequested(CharacterInGameSpineType characterInGameSpineType);
+
+  void OnCreated() override;
+  void OnDisabled() override;
+
+ private:
+  static bool IsSpineTypeLooping(CharacterInGameSpineType characterInGameSpineType);
+  void ContinueAnimationWithIdle(CharacterInGameSpineType currentCharacterInGameSpineType);
+  void ClearEvents();
+
+  Engine::SkeletonEntry _trackEntry;
+  CharacterInGameSpineType _lastSpineType = CharacterInGameSpineType::None;
+  bool _isWinAnimPlayed = false;  // after it nothing else is worth showing
+
+  BOOST_DESCRIBE_CLASS(CharacterInGameSpineController, (Component), (skeleton, spinePlayAnimationTypeDictionary), (),
+                       ())
+};

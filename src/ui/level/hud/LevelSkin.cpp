@@ -1,0 +1,29 @@
+#include "ui/level/hud/LevelSkin.h"
+
+#include "board/level/LevelManager.h"
+#include "player/GlobalSaveData.h"
+#include "social/leaderboards/EndlessLeagueManager.h"
+
+using Game::Level::LevelDifficulty;
+
+LevelDifficulty CurrentDifficulty() {
+  const Ref<LevelManager>& levels = LevelManager::Instance();
+  return levels && levels->CurrentLevel() ? levels->CurrentLevel()->difficulty : LevelDifficulty::N;
+}
+
+std::string LevelTitle(const std::string& levelWord) {
+  return EndlessLeagueManager::IsInEndlessLeague() ? Format("Round {0}", GlobalSaveData::_endlessLeagueLevelIndex)
+                                                   : Format("{0} {1}", levelWord, GlobalSaveData::Level());
+}
+
+LevelSkin CurrentSkin() {
+  switch (CurrentDifficulty()) {
+    case LevelDifficulty::H: return LevelSkin::Hard;
+    case LevelDifficulty::VH: return LevelSkin::VeryHard;
+    default: return LevelSkin::Normal;
+  }
+}
+
+void Dress(const Ref<Engine::Image>& image, const Engine::Sprite& sprite) {
+  if (image && sprite) image->sprite = sprite;
+}

@@ -1,0 +1,211 @@
+#include "ui/manager/UIManager.h"
+
+#include <algorithm>
+
+#include "app/debug/ApsManager.h"
+#include "app/game/GameManager.h"
+#include "board/level/LevelManager.h"
+#include "engine/data/RegisterComponent.h"
+#include "engine/data/Templates.h"
+#include "engine/input/Touches.h"
+#include "foundation/delayed/DelayedCall.h"
+#include "foundation/extensions/Lists.h"
+#include "foundation/signals/BoardSignals.h"
+#include "foundation/signals/GameFlowSignals.h"
+#include "foundation/signals/LevelScreenSignals.h"
+#include "foundation/signals/MainMenuSignals.h"
+#include "foundation/signals/ScreenSignals.h"
+#include "ui/framework/UIFrame.h"
+#include "ui/framework/UIFrameHelper.h"
+#include "ui/level/hud/MissionPanel.h"
+#include "ui/level/out_of_moves/OutOfMoveFlag.h"
+#include "ui/level/out_of_moves/OutOfMovePanel.h"
+#include "ui/popups/AIndependentUIPanel.h"
+#include "ui/popups/LoadingPopup.h"
+
+ENGINE_COMPONENT(UIManager);
+
+using UI::Panels::Board::OutOfMovePanel;
+
+namespace {
+constexpr const char* ScreenFolder = "screens";
+constexpr const char* StandIn = "StandInPopup";
+constexpr float ShortestOutOfMovesDelay = 0.15f;
+}  // namespace
+
+void UIManager::Initialize() {
+  for (const std::string& path : Engine::Templates::List(ScreenFolder))
+    _screens.insert(path.substr(std::string_view(ScreenFolder).size() + 1));
+  _uiFrame = defaultUISettings.CreateUIInstance(true, Action<>(this, &UIManager::OnFrameCreated));
+  _uiFrame->PopupLayerActiveScreenCountChanged.Add(
+      this, [](int count) { Signals::Get<ActivePopupCountChanged>().Dispatch(count); });
+}
+
+void UIManager::OnCreated() {
+  ManagerBase::OnCreated();
+  if (!IsInstance()) return;
+  ListenToGame();
+  ListenToLevelStart();
+  ListenToScreenRequests();
+  ListenToEventRequests();
+}
+
+void UIManager::OnFrameCreated() {
+  _uiFrame->GetObject().SetParent(&GetObject());  // it was made while the loading screen still stood, and outlives it
+  for (const Ref<Object>& independent : independentUITemplates) {
+    Object& made = independent->CopyWith(&_uiFrame->MainCanvas().GetObject(), [](Object& copy) {
+      copy.SetLayer(UIFrame::RenderLayer, true);
+      copy.SetActive(false);
+    });
+    _independentUIs[independent->Name()] = made.Get<IIndependentUI>();
+  }
+  SetInitializationCompleted();
+  Signals::Get<UIFrameCreated>().Dispatch();
+}
+
+void UIManager::ListenToGame() {
+  Signals::Get<LoadingFinished>().AddListener(this, [] {
+    if (GameManager::Instance()) GameManager::Instance()->InitializeAfterLoading();
+  });
+  Signals::Get<GameStateChanged>().AddListener(this, [this](GameState, GameState now) { OnGameStateChanged(now); });
+  Signals::Get<BoardStateChanged>().AddListener(this, [this](BoardState, BoardState now) { OnBoardStateChanged(now); });
+  Signals::Get<::SetOutOfMovePanelDelay>().AddListener(this, &UIManager::SetOutOfMovePanelDelay);
+  Signals::Get<OutOfMovePanel::OutOfMovePanelClosed>().AddListener(
+      this, [] { Signals::Get<UI::Panels::Board::LoseProgressQuitSignal>().Dispatch(); });
+  Signals::Get<RequestLoadingPopup>().AddListener(this, &UIManager::OnRequestLoadingPopup);
+  Signals::Get<RequestCloseLoadingPopup>().AddListener(this, &UIManager::OnRequestCloseLoadingPopup);
+  Signals::Get<LoadingPopupTimedOut>().AddListener(this, &UIManager::OnLoadingPopupTimedOut);
+  Signals::Get<ShowDarkenBgSignal>().AddListener(this, [this] { _uiFrame->ShowPriorityParaLayerDarkenBg(); });
+  Signals::Get<HideDarkenBgSignal>().AddListener(this, [this] { _uiFrame->HidePriorityParaLayerDarkenBg(); });
+  Signals::Get<RequestIndependentUIShow>().AddListener(this, &UIManager::ShowIndependentUI);
+  Signals::Get<RequestIndependentUIHide>().AddListener(this, &UIManager::HideIndependentUI);
+  Signals::Get<RequestDialogPanel>().AddListener(this, &UIFrameHelper::ShowInfoDialog);
+}
+
+void UIManager::OpenWindow(const std::string& screenId, const std::shared_ptr<WindowProperties>& properties) {
+  if (HasScreen(screenId))
+    _uiFrame->OpenWindow(screenId, properties);
+  else
+    _uiFrame->OpenWindow(StandIn);
+}
+
+void UIManager::ShowScreen(const std::string& screenId) {
+  _uiFrame->ShowScreen(HasScreen(screenId) ? screenId : StandIn);
+}
+
+void UIManager::ShowPanel(const std::string& screenId, const std::shared_ptr<PanelProperties>& properties) {
+  if (HasScreen(screenId)) _uiFrame->ShowPanel(screenId, properties);
+}
+
+void UIManager::ShowIndependentUI(const std::string& name,
+                                  const std::shared_ptr<IIndependentUIProperties>& properties) {
+  const auto found = _independentUIs.find(name);
+  if (found == _independentUIs.end()) return Log::Error("Invalid independent ui show request. UI name: {}", name);
+  found->second->Show(properties);
+}
+
+void UIManager::HideIndependentUI(const std::string& name) {
+  const auto found = _independentUIs.find(name);
+  if (found == _independentUIs.end()) return Log::Error("Invalid independent ui hide request. UI name: {}", name);
+  found->second->Hide();
+}
+
+void UIManager::OnGameStateChanged(GameState newState) {
+  switch (newState) {
+    case GameState::Menu:
+      _uiFrame->HideAll(true);
+      _uiFrame->ShowMainMenuScrollLayer();
+      for (const char* screen :
+           {"StorePanel", "LeaderBoardsPanel", "MenuPanel", "TeamPanel", "MainMenuMetaPanel", "NavigationPanel"})
+        ShowPanel(screen);
+      Signals::Get<OnMenuShown>().Dispatch();
+      break;
+    case GameState::Gameplay:
+      _uiFrame->CloseWindow("OutOfMovePanel", true);
+      _uiFrame->HideAll(true);
+      _uiFrame->HideMainMenuScrollLayer();
+      OpenWindow("BoardGameplayWindow_Meta");
+      ShowPanel("SuperPowerPanel");
+      break;
+    case GameState::FinishFail: OpenWindow("GameFailPanel"); break;
+    case GameState::None:
+    case GameState::Loading:
+    case GameState::FinishSuccess: break;
+  }
+}
+
+void UIManager::OnBoardStateChanged(BoardState newState) {
+  const auto hideBreakers = [this] {
+    for (const char* panel : {"TileBreakerPanel", "RowBreakerPanel", "ColumnBreakerPanel"}) _uiFrame->HidePanel(panel);
+  };
+  _uiFrame->HidePanel("MissionCompletedPanel");
+  switch (newState) {
+    case BoardState::UserControl:
+    case BoardState::Shifting: hideBreakers(); break;
+    case BoardState::MissionCompleted:
+      hideBreakers();
+      _uiFrame->CloseWindow("PurchasePopup", true);
+      ShowPanel("MissionCompletedPanel");
+      break;
+    case BoardState::MissionCompletedPieceConversion: Signals::Get<RequestRewardPanelSignal>().Dispatch(); break;
+    case BoardState::GameSuccess:
+      _uiFrame->HidePanel("TapToSkipPanel");
+      OpenWindow("GameSuccessPanel");
+      break;
+    case BoardState::OutOfMove: OnOutOfMoves(); break;
+    default: break;
+  }
+}
+
+void UIManager::OnOutOfMoves() {
+  if (ApsManager::isActive) return OpenWindow("OutOfMovePanel");
+  const float delay =
+      _outOfMovePopupDelay + std::max(MissionPanel::CurrentMissionAnimDelayAmount, ShortestOutOfMovesDelay);
+  Game::Common::Utils::DelayedCall(delay, Action<>(this, &UIManager::OpenOutOfMoveFlag), LevelManager::LevelUniqueId,
+                                   false);
+}
+
+void UIManager::OpenOutOfMoveFlag() {
+  const auto properties = std::make_shared<OutOfMoveFlagControllerProperties>();
+  properties->OnClose = Action<>(this, [this] {
+    _outOfMovePopupDelay = 0;
+    OpenWindow("OutOfMovePanel");
+  });
+  OpenWindow("OutOfMoveFlag", properties);
+}
+
+void UIManager::SetOutOfMovePanelDelay(float delay) {
+  constexpr float Reset = 0.001f;
+  if (delay < Reset || delay > _outOfMovePopupDelay) _outOfMovePopupDelay = delay;
+}
+
+void UIManager::OnFrame() {
+  _outOfMovePopupDelay = std::max(_outOfMovePopupDelay - Time::Delta(), 0.0f);
+  if (Engine::Touches::Current().WasPressed(Engine::Key::Back) && GameManager::CurrentGameState == GameState::Menu &&
+      UIFrameHelper::CanUserGiveInput())
+    ShowScreen("GameQuitPopup");
+}
+
+void UIManager::OnRequestLoadingPopup(const std::string& requester) {
+  if (_isLoadingVisible) return;
+  if (Game::Common::Contains(LoadingPopup::LoadingRequesters, requester))
+    return Log::Error("LoadingPopup already requested by {}", requester);
+  LoadingPopup::LoadingRequesters.push_back(requester);
+  OpenWindow("LoadingPopup");
+  _isLoadingVisible = true;
+}
+
+void UIManager::OnRequestCloseLoadingPopup(const std::string& requester) {
+  if (!_isLoadingVisible) return;
+  if (!Game::Common::Contains(LoadingPopup::LoadingRequesters, requester))
+    return Log::Warning("LoadingPopup was not requested by {}", requester);
+  std::erase(LoadingPopup::LoadingRequesters, requester);
+  if (!LoadingPopup::LoadingRequesters.empty()) return;
+  _uiFrame->CloseWindow("LoadingPopup");
+  _isLoadingVisible = false;
+}
+
+void UIManager::OnLoadingPopupTimedOut() {
+  if (!std::exchange(_isLoadingVisible, false)) Log::Error("Loading popup was not visible");
+  LoadingPopup::LoadingRequesters.clear();
+}

@@ -1,0 +1,81 @@
+#pragma once
+#include "engine/canvas/Image.h"
+#include "engine/text/Label.h"
+#include "engine/text/LocalisedText.h"
+#include "foundation/Names.h"
+#include "ui/level/hud/LevelSkin.h"
+#include "ui/widgets/controls/GenericButton.h"
+
+// The frame that popups stand in: title, text and buttons, and a skin for the difficulty of the level. Parts that a
+// popup has no use for stay empty.
+class BasePopupController : public Component {
+ public:
+  Ref<Object> containerRectTransform;
+  Ref<Engine::Image> backgroundImage;
+  Engine::Sprite normalLevelBgSprite, hardLevelBgSprite, veryHardLevelBgSprite;
+  Ref<Engine::Image> popupTitleBgImage;
+  Engine::Sprite normalLevelPopupTitleBgSprite, hardLevelPopupTitleBgSprite, veryHardLevelPopupTitleBgSprite;
+  Ref<Engine::Image> contentBackgroundImage;
+  Engine::Sprite normalLevelContentBgSprite, hardLevelContentBgSprite, veryHardLevelContentBgSprite;
+  Ref<Engine::Image> solidColorBgImage, borderImage, textureImage;
+  Color normalLevelSolidColor, hardLevelSolidColor, veryHardLevelSolidColor;
+  Ref<Engine::Image> confirmButtonOutImage;
+  Engine::Sprite normalLevelConfirmButtonOutSprite, hardLevelConfirmButtonOutSprite, veryHardLevelConfirmButtonOutSprite;
+
+  Ref<Object> confirmButtonContainer, closeButtonContainer, twoOptionContainer;
+  Ref<GenericButton> confirmButton, closeButton, twoOptionYesButton, twoOptionNoButton;
+  Ref<Engine::Label> titleInnerText, titleText, titleOuterText;  // one over the other
+  Ref<Component> titleInnerSkewText, titleSkewText, titleOuterSkewText;
+  Engine::LocalisedText titleTextLocalizationString, confirmTextLocalizationString;
+  Ref<Engine::Label> confirmText, contentText;
+
+  Event<> ConfirmButtonClicked, DeclineButtonClicked, YesButtonClicked, NoButtonClicked;
+
+  void Show(bool forceShowNormalLevelDifficulty, const std::string& contentTextString,
+            bool forceDisableHardnessModifications);
+  void ShowTwoOption();
+
+  void UpdateTitleText(const std::string& text);
+  void UpdateConfirmText(const std::string& text);
+  void UpdateContentText(const std::string& text);
+
+  void ChangeButtonInteractableStates(bool interactable);
+  void HideConfirmButton();
+  void ShowConfirmButton();
+  void ChangeCloseButtonActiveState(bool active);
+
+  // The body. Its height and place come back as the template has them.
+  void UpdateContainerRect(float yPos, float sizeY);
+  void UpdateContainerYPos(float yPos);
+  void UpdateContainerHeight(float sizeY);
+  void UpdateContentRectToDefault();
+  void ArrangeContainerLengthForSingleButton() { UpdateContentRectToDefault(); }
+  void ArrangeContainerLengthForDoubleButton(float additionAmount);
+  void UpdateForNormalLevelStartPopup(float sizeDeltaYSubtractionAmount, float anchoredPosYSubtractionAmount);
+
+  const Engine::Sprite& NormalLevelConfirmButtonOutSprite() const { return normalLevelConfirmButtonOutSprite; }
+  const Engine::Sprite& HardLevelConfirmButtonOutSprite() const { return hardLevelConfirmButtonOutSprite; }
+  const Engine::Sprite& VeryHardLevelConfirmButtonOutSprite() const { return veryHardLevelConfirmButtonOutSprite; }
+  Engine::RectTransform& ContainerRectTransform() const { return containerRectTransform->GetRect(); }
+
+  void OnCreated() override;
+
+ private:
+  void Wear(LevelSkin skin);
+
+  float _containerRectTransformSizeDeltaY = 0, _containerRectTransformAnchorPosY = 0;
+
+  BOOST_DESCRIBE_CLASS(BasePopupController, (Component),
+                       (containerRectTransform, backgroundImage, normalLevelBgSprite, hardLevelBgSprite,
+                        veryHardLevelBgSprite, popupTitleBgImage, normalLevelPopupTitleBgSprite,
+                        hardLevelPopupTitleBgSprite, veryHardLevelPopupTitleBgSprite, contentBackgroundImage,
+                        normalLevelContentBgSprite, hardLevelContentBgSprite, veryHardLevelContentBgSprite,
+                        solidColorBgImage, borderImage, textureImage, normalLevelSolidColor, hardLevelSolidColor,
+                        veryHardLevelSolidColor, confirmButtonOutImage, normalLevelConfirmButtonOutSprite,
+                        hardLevelConfirmButtonOutSprite, veryHardLevelConfirmButtonOutSprite, confirmButtonContainer,
+                        closeButtonContainer, twoOptionContainer, confirmButton, closeButton, twoOptionYesButton,
+                        twoOptionNoButton, titleInnerText, titleText, titleOuterText, titleInnerSkewText, titleSkewText,
+                        titleOuterSkewText, titleTextLocalizationString, confirmTextLocalizationString, confirmText,
+                        contentText),
+                       (), ())
+};

@@ -1,0 +1,21 @@
+#include "ui/popups/TapToSkipPanel.h"
+
+#include "engine/data/RegisterComponent.h"
+#include "engine/tween/Tweens.h"
+#include "foundation/config/RemoteConfigs.h"
+#include "player/GlobalSaveData.h"
+
+ENGINE_COMPONENT(TapToSkipPanel);
+
+void TapToSkipPanel::On_UIOPen() {
+  APanelController::On_UIOPen();
+  const int offLevel = RemoteConfigs::TapToSkipOffLevel;
+  tapToSkipT->SetActive(offLevel == -1 || offLevel == 0 || GlobalSaveData::Level() <= offLevel);
+  _tapToSkipTween.Kill();
+  _tapToSkipTween = Engine::Tweens::Scale(tapToSkipT, 1.12f, 0.44f).SetLoops(-1, Engine::LoopType::Yoyo);
+}
+
+void TapToSkipPanel::On_UIClose() {
+  _tapToSkipTween.Kill();
+  tapToSkipT->GetTransform().SetLocalScale(1);
+}
