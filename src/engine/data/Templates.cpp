@@ -12,7 +12,7 @@ namespace Engine {
 
 namespace {
 constexpr std::string_view Folder = "templates";
-constexpr double SecondsBetweenLooks = 1;
+constexpr double TemplateReloadInterval = 1;
 }  // namespace
 
 Templates::Templates(Loop& loop) : Service(loop) {}
@@ -63,7 +63,7 @@ void Templates::Watch() { Owner.In(Phase::Queue).Add(this, &Templates::ForgetCha
 
 void Templates::ForgetChanged() {
   if (Time::Real() < _nextLook) return;
-  _nextLook = Time::Real() + SecondsBetweenLooks;
+  _nextLook = Time::Real() + TemplateReloadInterval;
   const auto hasChanged = [](const auto& entry) {
     std::error_code error;
     const auto written = std::filesystem::last_write_time(AssetRoot() / Folder / (entry.first + ".json"), error);
