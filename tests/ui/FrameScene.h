@@ -31,7 +31,7 @@ class FrameTest : public GameTest {
  protected:
   FrameTest() {
     World->Get<Engine::Objects>();
-    Frame = UISettings().CreateUIInstance(true, {});
+    Frame = UISettings().CreateUIInstance(false, {});
     World->Step(0);
   }
 

@@ -285,14 +285,15 @@ TEST_F(ScreensTest, TheBoardAndTheScreensMeetOnTheGlass) {
 }
 
 TEST_F(ScreensTest, ScreensAreMadeWhileTheGameLoads) {
-  for (const char* name : {"Now", "Next", "Last"}) Assets.WriteScreen(name, Window());
-  UISettings settings;
-  settings.immediateScreens = {"Now"};
-  settings.queuedScreens = {"Next", "Last"};
-  settings.CreateUIInstance(true, Action<>(Frame.Get(), [] { heard.push_back("ready"); }));
+  Assets.WriteScreen("one/Now", Window(), R"("creation": "Immediate")");
+  Assets.WriteScreen("one/First", Window(), R"("creation": "Queued")");
+  Assets.WriteScreen("other/Last", Window(), R"("creation": "Queued")");
+  Assets.WriteScreen("other/OnDemand", Window());
+  Assets.WriteScreen("other/parts/Part", Window(), R"("creation": "Immediate")");
+  UISettings().CreateUIInstance(true, Action<>(Frame.Get(), [] { heard.push_back("ready"); }));
   EXPECT_THAT(Take(), ElementsAre("Now listens"));
   for (int i = 0; i < 4; ++i) World->Step(0.02f);
-  EXPECT_THAT(Take(), ElementsAre("Next listens", "Last listens", "ready"));
+  EXPECT_THAT(Take(), ElementsAre("First listens", "Last listens", "ready"));
 }
 
 }  // namespace

@@ -313,9 +313,7 @@ TEST_F(LevelScreensTest, TheBoardHasTimeBeforeItGivesUp) {
   EXPECT_FALSE(IsOpen("OutOfMoveFlag")) << "that level is over";
 }
 
-TEST_F(LevelScreensTest, WhatIsStillToComeIsStoodInFor) {
-  Signals::Get<RequestMenuOptionsPopup>().Dispatch();
-  EXPECT_TRUE(IsOpen("StandInPopup"));
+TEST_F(LevelScreensTest, UnknownIndependentPanelIsLogged) {
   Signals::Get<RequestIndependentUIShow>().Dispatch("Nothing", nullptr);
   EXPECT_THAT(TakeErrors(), ElementsAre("Invalid independent ui show request. UI name: Nothing"));
 }

@@ -12,7 +12,7 @@
 //     BOOST_DESCRIBE_CLASS(GameQuitPopup, (AWindowController<>), (quitButton), (), ())
 //   };
 //
-// and ENGINE_COMPONENT(GameQuitPopup) in its .cpp. Its template is screens/GameQuitPopup, with the component on its root.
+// docs/adding-a-screen.md has a whole example.
 template <class T = WindowProperties>
 class AWindowController : public AUIScreenController<T, UIWindow> {
  protected:

@@ -7,9 +7,14 @@
 #include "foundation/signals/ScreenSignals.h"
 #include "sdk/core/MarketingSDK.h"
 #include "ui/framework/InfoDialog.h"
+#include "ui/framework/ScreenRoute.h"
 #include "ui/framework/UIFrameHelper.h"
 
 ENGINE_COMPONENT(UIFrame);
+
+namespace {
+constexpr const char* StandInScreen = "StandInPopup";
+}
 
 void UIFrame::OnCreated() {
   UIFrameHelper::Use(*this);
@@ -21,10 +26,17 @@ UIScreen* UIFrame::FindScreen(const std::string& screenId) const {
   return found == _screens.end() ? nullptr : found->second.Get();
 }
 
+const ScreenCatalog& UIFrame::Catalog() { return _catalog ? *_catalog : _catalog.emplace(); }
+
+bool UIFrame::IsNotBuiltYet(const std::string& screenId) {
+  return !Catalog().FindPath(screenId) && ScreenRoute::HasStandIn(screenId);
+}
+
 UIScreen* UIFrame::RegisterScreen(const std::string& screenId) {
   if (UIScreen* known = FindScreen(screenId)) return known;
   if (_missing.contains(screenId)) return nullptr;
-  const Ref<Object> made = Engine::Templates::Find("screens/" + screenId);
+  const std::string* path = Catalog().FindPath(screenId);
+  const Ref<Object> made = Engine::Templates::Find(path ? *path : "screens/" + screenId);  // logs a missing one
   if (!made || !made->Get<UIScreen>()) {
     if (made) Log::Error("screens/{} has no screen on its root", screenId);
     _missing.insert(screenId);
@@ -57,21 +69,24 @@ T* UIFrame::Registered(const std::string& screenId) {
 }
 
 void UIFrame::OpenWindow(const std::string& screenId, const std::shared_ptr<WindowProperties>& properties) {
+  if (IsNotBuiltYet(screenId)) return OpenWindow(StandInScreen);
   if (auto* window = Registered<UIWindow>(screenId)) _windows.Open(*window, properties);
 }
 
 void UIFrame::ShowPanel(const std::string& screenId, const std::shared_ptr<PanelProperties>& properties) {
+  if (IsNotBuiltYet(screenId)) return;
   if (auto* panel = Registered<UIPanel>(screenId)) Show(*panel, properties);
 }
 
-void UIFrame::ShowScreen(const std::string& screenId) {
+void UIFrame::ShowScreen(const std::string& screenId, const std::shared_ptr<ScreenProperties>& properties) {
+  if (IsNotBuiltYet(screenId)) return OpenWindow(StandInScreen);
   UIScreen* screen = RegisterScreen(screenId);
+  if (!screen) return Log::Error("Tried to open Screen id {0} but it's not registered as Window or Panel!", screenId);
+  if (!screen->Accepts(properties.get())) return;
   if (auto* window = dynamic_cast<UIWindow*>(screen))
-    _windows.Open(*window, nullptr);
-  else if (auto* panel = dynamic_cast<UIPanel*>(screen))
-    Show(*panel, nullptr);
+    _windows.Open(*window, std::static_pointer_cast<WindowProperties>(properties));
   else
-    Log::Error("Tried to open Screen id {0} but it's not registered as Window or Panel!", screenId);
+    Show(dynamic_cast<UIPanel&>(*screen), std::static_pointer_cast<PanelProperties>(properties));
 }
 
 void UIFrame::Show(UIPanel& panel, const std::shared_ptr<PanelProperties>& properties) {
@@ -108,6 +123,11 @@ void UIFrame::Close(UIWindow& window, bool ignoreAlreadyHiddenError) {
 
 void UIFrame::HidePanel(const std::string& screenId) {
   if (auto* panel = dynamic_cast<UIPanel*>(FindScreen(screenId))) panel->Hide();
+}
+
+void UIFrame::HideScreen(const std::string& screenId) {
+  CloseWindow(screenId);
+  HidePanel(screenId);
 }
 
 void UIFrame::HideAll(bool animate) {

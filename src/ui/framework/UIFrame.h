@@ -1,11 +1,13 @@
 #pragma once
 #include <map>
 #include <memory>
+#include <optional>
 #include <set>
 #include <string>
 
 #include "engine/canvas/Canvas.h"
 #include "ui/framework/APanelController.h"
+#include "ui/framework/ScreenCatalog.h"
 #include "ui/framework/ScreenShade.h"
 #include "ui/framework/WindowStack.h"
 
@@ -27,14 +29,15 @@ class UIFrame : public Component {
 
   Engine::Canvas& MainCanvas() const { return *mainCanvas; }
 
-  // A screen that is not there yet is made.
+  // These create the screen on first use, and log an id that has neither a template nor a stand-in (ScreenRoute).
   void OpenWindow(const std::string& screenId, const std::shared_ptr<WindowProperties>& properties = nullptr);
   void ShowPanel(const std::string& screenId, const std::shared_ptr<PanelProperties>& properties = nullptr);
-  void ShowScreen(const std::string& screenId);
+  void ShowScreen(const std::string& screenId, const std::shared_ptr<ScreenProperties>& properties = nullptr);
 
   // One that is not there is left alone.
   void CloseWindow(const std::string& screenId, bool ignoreAlreadyHiddenError = false);
   void HidePanel(const std::string& screenId);
+  void HideScreen(const std::string& screenId);
   void HideAll(bool animate = true);
 
   void ShowMainMenuScrollLayer() { mainMenuScrollLayer->SetActive(true); }
@@ -50,11 +53,14 @@ class UIFrame : public Component {
   UIScreen* FindScreen(const std::string& screenId) const;
   UIScreen* RegisterScreen(const std::string& screenId);  // none, which is logged once, when it has no template
 
+  const ScreenCatalog& Catalog();  // read on first use
+
   void OnCreated() override;
 
  private:
   template <class T>
   T* Registered(const std::string& screenId);
+  bool IsNotBuiltYet(const std::string& screenId);
   void Place(UIPanel& panel);
   void Show(UIPanel& panel, const std::shared_ptr<PanelProperties>& properties);
   void Close(UIWindow& window, bool ignoreAlreadyHiddenError);
@@ -62,6 +68,7 @@ class UIFrame : public Component {
 
   std::map<std::string, Ref<UIScreen>> _screens;
   std::set<std::string> _missing;
+  std::optional<ScreenCatalog> _catalog;
   WindowStack _windows{*this};
   bool _isBlocked = false;
   BOOST_DESCRIBE_CLASS(UIFrame, (Component),

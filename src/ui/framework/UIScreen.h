@@ -9,7 +9,7 @@
 
 class ATransitionComponent;
 
-// What the frame knows of a screen. It is made once, from the template "screens/<ScreenId>", and then opened and closed
+// What the frame knows of a screen. It is made once, from the template "screens/<feature>/<ScreenId>", and then opened and closed
 // as often as it is asked for. Screens derive from AWindowController or APanelController.
 class UIScreen : public Component {
  public:

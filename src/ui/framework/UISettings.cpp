@@ -20,9 +20,12 @@ Ref<UIFrame> UISettings::CreateUIInstance(bool instanceAndRegisterScreens, const
   const Ref<Object> made = Engine::Templates::Find(frame);
   if (!made) return nullptr;
   UIFrame& created = *made->Copy().Get<UIFrame>();
-  if (instanceAndRegisterScreens)
-    for (const std::string& screenId : immediateScreens) created.RegisterScreen(screenId);
-  created.StartRoutine(
-      RegisterQueued(created, instanceAndRegisterScreens ? queuedScreens : std::vector<std::string>(), onComplete));
+  std::vector<std::string> queued;
+  if (instanceAndRegisterScreens) {
+    for (const std::string& screenId : created.Catalog().Ids(ScreenCreation::Immediate))
+      created.RegisterScreen(screenId);
+    queued = created.Catalog().Ids(ScreenCreation::Queued);
+  }
+  created.StartRoutine(RegisterQueued(created, std::move(queued), onComplete));
   return created;
 }

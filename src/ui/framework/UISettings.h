@@ -1,19 +1,17 @@
 #pragma once
 #include <string>
-#include <vector>
 
 #include "engine/base/Describe.h"
 #include "foundation/Names.h"
 
 class UIFrame;
 
-// The frame that the game uses, and the screens that are made before they are first opened: those that listen while they
-// are closed at once, others one in each frame after that.
+// Names the template of the frame, and creates the frame with the screens that exist before they are first opened.
 struct UISettings {
   std::string frame = "ui/UIFrame";
-  std::vector<std::string> immediateScreens, queuedScreens;
 
+  // `onComplete` runs after the last queued screen (see ScreenCreation).
   Ref<UIFrame> CreateUIInstance(bool instanceAndRegisterScreens, const Action<>& onComplete) const;
 
-  BOOST_DESCRIBE_CLASS(UISettings, (), (frame, immediateScreens, queuedScreens), (), ())
+  BOOST_DESCRIBE_CLASS(UISettings, (), (frame), (), ())
 };

@@ -3,6 +3,7 @@
 #include "board/level/LevelManager.h"
 #include "foundation/signals/LevelScreenSignals.h"
 #include "foundation/signals/LevelStartSignals.h"
+#include "ui/framework/UIFrame.h"
 #include "ui/level/hud/LevelSkin.h"
 #include "ui/manager/UIManager.h"
 
@@ -17,9 +18,9 @@ void UIManager::ShowLevelStart() {
   LevelManager::Instance()->CreateLevel();
   using Game::Level::LevelDifficulty;
   const LevelDifficulty difficulty = CurrentDifficulty();
-  OpenWindow(difficulty == LevelDifficulty::CI  ? "LevelStartPopup_ConnectItemsMode"
-             : difficulty == LevelDifficulty::B ? "LevelStartPopup_BonusLevel"
-                                                : "LevelStartPopup_WinStreak_Variant_New");
+  _uiFrame->OpenWindow(difficulty == LevelDifficulty::CI  ? "LevelStartPopup_ConnectItemsMode"
+                       : difficulty == LevelDifficulty::B ? "LevelStartPopup_BonusLevel"
+                                                          : "LevelStartPopup_WinStreak_Variant_New");
 }
 
 void UIManager::Play(bool isRetry) {
@@ -31,6 +32,6 @@ void UIManager::Play(bool isRetry) {
 
 // The popup hears the signal only once it is there.
 void UIManager::ShowNoMoreLives(bool isRefillToStartGameplay) {
-  ShowScreen("NoMoreLivesPopup");
+  _uiFrame->ShowScreen("NoMoreLivesPopup");
   Signals::Get<SetNoMoreLivesPopupRefillAction>().Dispatch(isRefillToStartGameplay);
 }

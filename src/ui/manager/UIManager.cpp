@@ -5,6 +5,7 @@
 #include "app/debug/ApsManager.h"
 #include "app/game/GameManager.h"
 #include "board/level/LevelManager.h"
+#include "board/play/BoardManager.h"
 #include "engine/data/RegisterComponent.h"
 #include "engine/data/Templates.h"
 #include "engine/input/Touches.h"
@@ -15,6 +16,10 @@
 #include "foundation/signals/LevelScreenSignals.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/ScreenSignals.h"
+#include "foundation/signals/StoreSignals.h"
+#include "sdk/core/MarketingSDK.h"
+#include "sdk/core/services/HelpDeskManager.h"
+#include "ui/framework/ScreenRoute.h"
 #include "ui/framework/UIFrame.h"
 #include "ui/framework/UIFrameHelper.h"
 #include "ui/level/hud/MissionPanel.h"
@@ -28,14 +33,10 @@ ENGINE_COMPONENT(UIManager);
 using UI::Panels::Board::OutOfMovePanel;
 
 namespace {
-constexpr const char* ScreenFolder = "screens";
-constexpr const char* StandIn = "StandInPopup";
 constexpr float ShortestOutOfMovesDelay = 0.15f;
 }  // namespace
 
 void UIManager::Initialize() {
-  for (const std::string& path : Engine::Templates::List(ScreenFolder))
-    _screens.insert(path.substr(std::string_view(ScreenFolder).size() + 1));
   _uiFrame = defaultUISettings.CreateUIInstance(true, Action<>(this, &UIManager::OnFrameCreated));
   _uiFrame->PopupLayerActiveScreenCountChanged.Add(
       this, [](int count) { Signals::Get<ActivePopupCountChanged>().Dispatch(count); });
@@ -46,18 +47,19 @@ void UIManager::OnCreated() {
   if (!IsInstance()) return;
   ListenToGame();
   ListenToLevelStart();
-  ListenToScreenRequests();
-  ListenToEventRequests();
+  ScreenRoute::SubscribeAll(*_uiFrame);
 }
 
 void UIManager::OnFrameCreated() {
   _uiFrame->GetObject().SetParent(&GetObject());  // it was made while the loading screen still stood, and outlives it
-  for (const Ref<Object>& independent : independentUITemplates) {
+  const ScreenCatalog& catalog = _uiFrame->Catalog();
+  for (const std::string& name : catalog.Ids(ScreenCreation::Independent)) {
+    const Ref<Object> independent = Engine::Templates::Find(*catalog.FindPath(name));
     Object& made = independent->CopyWith(&_uiFrame->MainCanvas().GetObject(), [](Object& copy) {
       copy.SetLayer(UIFrame::RenderLayer, true);
       copy.SetActive(false);
     });
-    _independentUIs[independent->Name()] = made.Get<IIndependentUI>();
+    _independentUIs[name] = made.Get<IIndependentUI>();
   }
   SetInitializationCompleted();
   Signals::Get<UIFrameCreated>().Dispatch();
@@ -77,24 +79,22 @@ void UIManager::ListenToGame() {
   Signals::Get<LoadingPopupTimedOut>().AddListener(this, &UIManager::OnLoadingPopupTimedOut);
   Signals::Get<ShowDarkenBgSignal>().AddListener(this, [this] { _uiFrame->ShowPriorityParaLayerDarkenBg(); });
   Signals::Get<HideDarkenBgSignal>().AddListener(this, [this] { _uiFrame->HidePriorityParaLayerDarkenBg(); });
+  Signals::Get<UIManagerRequestOpenScreen>().AddListener(this,
+                                                         [this](const std::string& id) { _uiFrame->ShowScreen(id); });
+  Signals::Get<RequestShowPopup>().AddListener(_uiFrame.Get(), &UIFrame::OpenWindow);
+  Signals::Get<RequestHideStoreAndOutOfMovePanels>().AddListener(this, [this] {
+    _uiFrame->CloseWindow("OutOfMovePanel");
+    _uiFrame->CloseWindow("StorePopup");
+  });
+  Signals::Get<SuperPowerExitSignal>().AddListener(
+      this, [] { BoardManager::Instance()->SuperPowers.SuperPowerDeSelected(); });
+  Signals::Get<RequestShowFeedbackPopup>().AddListener(this, [] {
+    MarketingSDK::HelpDesk().AddBackendEventsLog();
+    MarketingSDK::HelpDesk().ShowFAQs();
+  });
   Signals::Get<RequestIndependentUIShow>().AddListener(this, &UIManager::ShowIndependentUI);
   Signals::Get<RequestIndependentUIHide>().AddListener(this, &UIManager::HideIndependentUI);
   Signals::Get<RequestDialogPanel>().AddListener(this, &UIFrameHelper::ShowInfoDialog);
-}
-
-void UIManager::OpenWindow(const std::string& screenId, const std::shared_ptr<WindowProperties>& properties) {
-  if (HasScreen(screenId))
-    _uiFrame->OpenWindow(screenId, properties);
-  else
-    _uiFrame->OpenWindow(StandIn);
-}
-
-void UIManager::ShowScreen(const std::string& screenId) {
-  _uiFrame->ShowScreen(HasScreen(screenId) ? screenId : StandIn);
-}
-
-void UIManager::ShowPanel(const std::string& screenId, const std::shared_ptr<PanelProperties>& properties) {
-  if (HasScreen(screenId)) _uiFrame->ShowPanel(screenId, properties);
 }
 
 void UIManager::ShowIndependentUI(const std::string& name,
@@ -117,17 +117,17 @@ void UIManager::OnGameStateChanged(GameState newState) {
       _uiFrame->ShowMainMenuScrollLayer();
       for (const char* screen :
            {"StorePanel", "LeaderBoardsPanel", "MenuPanel", "TeamPanel", "MainMenuMetaPanel", "NavigationPanel"})
-        ShowPanel(screen);
+        _uiFrame->ShowPanel(screen);
       Signals::Get<OnMenuShown>().Dispatch();
       break;
     case GameState::Gameplay:
       _uiFrame->CloseWindow("OutOfMovePanel", true);
       _uiFrame->HideAll(true);
       _uiFrame->HideMainMenuScrollLayer();
-      OpenWindow("BoardGameplayWindow_Meta");
-      ShowPanel("SuperPowerPanel");
+      _uiFrame->OpenWindow("BoardGameplayWindow_Meta");
+      _uiFrame->ShowPanel("SuperPowerPanel");
       break;
-    case GameState::FinishFail: OpenWindow("GameFailPanel"); break;
+    case GameState::FinishFail: _uiFrame->OpenWindow("GameFailPanel"); break;
     case GameState::None:
     case GameState::Loading:
     case GameState::FinishSuccess: break;
@@ -145,12 +145,12 @@ void UIManager::OnBoardStateChanged(BoardState newState) {
     case BoardState::MissionCompleted:
       hideBreakers();
       _uiFrame->CloseWindow("PurchasePopup", true);
-      ShowPanel("MissionCompletedPanel");
+      _uiFrame->ShowPanel("MissionCompletedPanel");
       break;
     case BoardState::MissionCompletedPieceConversion: Signals::Get<RequestRewardPanelSignal>().Dispatch(); break;
     case BoardState::GameSuccess:
       _uiFrame->HidePanel("TapToSkipPanel");
-      OpenWindow("GameSuccessPanel");
+      _uiFrame->OpenWindow("GameSuccessPanel");
       break;
     case BoardState::OutOfMove: OnOutOfMoves(); break;
     default: break;
@@ -158,7 +158,7 @@ void UIManager::OnBoardStateChanged(BoardState newState) {
 }
 
 void UIManager::OnOutOfMoves() {
-  if (ApsManager::isActive) return OpenWindow("OutOfMovePanel");
+  if (ApsManager::isActive) return _uiFrame->OpenWindow("OutOfMovePanel");
   const float delay =
       _outOfMovePopupDelay + std::max(MissionPanel::CurrentMissionAnimDelayAmount, ShortestOutOfMovesDelay);
   Game::Common::Utils::DelayedCall(delay, Action<>(this, &UIManager::OpenOutOfMoveFlag), LevelManager::LevelUniqueId,
@@ -169,9 +169,9 @@ void UIManager::OpenOutOfMoveFlag() {
   const auto properties = std::make_shared<OutOfMoveFlagControllerProperties>();
   properties->OnClose = Action<>(this, [this] {
     _outOfMovePopupDelay = 0;
-    OpenWindow("OutOfMovePanel");
+    _uiFrame->OpenWindow("OutOfMovePanel");
   });
-  OpenWindow("OutOfMoveFlag", properties);
+  _uiFrame->OpenWindow("OutOfMoveFlag", properties);
 }
 
 void UIManager::SetOutOfMovePanelDelay(float delay) {
@@ -183,7 +183,7 @@ void UIManager::OnFrame() {
   _outOfMovePopupDelay = std::max(_outOfMovePopupDelay - Time::Delta(), 0.0f);
   if (Engine::Touches::Current().WasPressed(Engine::Key::Back) && GameManager::CurrentGameState == GameState::Menu &&
       UIFrameHelper::CanUserGiveInput())
-    ShowScreen("GameQuitPopup");
+    _uiFrame->ShowScreen("GameQuitPopup");
 }
 
 void UIManager::OnRequestLoadingPopup(const std::string& requester) {
@@ -191,7 +191,7 @@ void UIManager::OnRequestLoadingPopup(const std::string& requester) {
   if (Game::Common::Contains(LoadingPopup::LoadingRequesters, requester))
     return Log::Error("LoadingPopup already requested by {}", requester);
   LoadingPopup::LoadingRequesters.push_back(requester);
-  OpenWindow("LoadingPopup");
+  _uiFrame->OpenWindow("LoadingPopup");
   _isLoadingVisible = true;
 }
 

@@ -1,8 +1,6 @@
 #pragma once
 #include <memory>
-#include <set>
 #include <string>
-#include <vector>
 
 #include "engine/base/OrderedMap.h"
 #include "foundation/enums/BoardState.h"
@@ -13,14 +11,11 @@
 
 class IIndependentUI;
 class IIndependentUIProperties;
-class PanelProperties;
-class WindowProperties;
 
-// Turns signals into screens. Whoever wants one to open asks by its signal, and nobody else holds the frame for that.
+// Creates the UI frame, subscribes the screen routes (ScreenRoute) and switches screens with the game and board state.
 class UIManager : public ManagerBase<UIManager> {
  public:
   UISettings defaultUISettings;
-  std::vector<Ref<Object>> independentUITemplates;
 
   // Whoever opened the loading popup keeps it open; what others ask for meanwhile is forgotten.
   void OnRequestLoadingPopup(const std::string& requester);
@@ -41,28 +36,6 @@ class UIManager : public ManagerBase<UIManager> {
   void OnFrameCreated();
   void ListenToGame();
   void ListenToLevelStart();
-  void ListenToScreenRequests();
-  void ListenToEventRequests();
-
-  // A screen that is not there yet is stood in for by one plain popup, so that every button answers.
-  bool HasScreen(const std::string& screenId) const { return _screens.contains(screenId); }
-  void OpenWindow(const std::string& screenId, const std::shared_ptr<WindowProperties>& properties = nullptr);
-  void ShowScreen(const std::string& screenId);
-  // Panels belong to something else that is on the screen, so a missing one is left out.
-  void ShowPanel(const std::string& screenId, const std::shared_ptr<PanelProperties>& properties = nullptr);
-
-  template <class Signal>
-  void Opens(const char* screenId) {
-    OpenOn(Signals::Get<Signal>(), screenId);
-  }
-  template <class Signal>
-  void Shows(const char* screenId) {
-    Signals::Get<Signal>().AddListener(this, [this, screenId] { ShowScreen(screenId); });
-  }
-  template <class... Payload>
-  void OpenOn(ASignal<Payload...>& signal, const char* screenId);
-  template <class Properties>
-  void OpenOn(ASignal<std::shared_ptr<Properties>>& signal, const char* screenId);
 
   void OnGameStateChanged(GameState newState);
   void OnBoardStateChanged(BoardState newState);
@@ -75,10 +48,9 @@ class UIManager : public ManagerBase<UIManager> {
   void HideIndependentUI(const std::string& name);
 
   Ref<UIFrame> _uiFrame;
-  std::set<std::string> _screens;  // that have a template
   float _outOfMovePopupDelay = 0;
   bool _isLoadingVisible = false;
   Engine::OrderedMap<std::string, Ref<IIndependentUI>> _independentUIs;
 
-  BOOST_DESCRIBE_CLASS(UIManager, (Component), (defaultUISettings, independentUITemplates), (), ())
+  BOOST_DESCRIBE_CLASS(UIManager, (Component), (defaultUISettings), (), ())
 };

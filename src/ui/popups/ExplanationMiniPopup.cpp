@@ -1,8 +1,13 @@
 #include "ui/popups/ExplanationMiniPopup.h"
 
 #include "engine/data/RegisterComponent.h"
+#include "foundation/signals/ScreenSignals.h"
+#include "ui/framework/ScreenRoute.h"
 
 ENGINE_COMPONENT(ExplanationMiniPopup);
+
+const ScreenRoute OpenExplanationRoute = ScreenRoute::Open<RequestShowExplanationMiniPopup>("ExplanationMiniPopup");
+const ScreenRoute CloseExplanationRoute = ScreenRoute::Close<RequestHideExplanationMiniPopup>("ExplanationMiniPopup");
 
 void ExplanationMiniPopup::UpdateDisplay() {
   const ExplanationMiniPopupProperties& shown = Properties();

@@ -3,9 +3,13 @@
 #include "engine/data/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/config/RemoteConfigs.h"
+#include "foundation/signals/LevelScreenSignals.h"
 #include "player/GlobalSaveData.h"
+#include "ui/framework/ScreenRoute.h"
 
 ENGINE_COMPONENT(TapToSkipPanel);
+
+const ScreenRoute TapToSkipRoute = ScreenRoute::Open<BoardManagerRequestTapToSkipPanel>("TapToSkipPanel");
 
 void TapToSkipPanel::On_UIOPen() {
   APanelController::On_UIOPen();

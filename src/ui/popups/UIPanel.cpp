@@ -1,8 +1,6 @@
-#include "engine/data/RegisterComponent.h"
-#include "ui/popups/BeginDragDispatcher.h"
 #include "ui/popups/UIPanel.h"
 
-ENGINE_COMPONENT(BeginDragDispatcher);
+#include "engine/data/RegisterComponent.h"
 
 namespace UI::Panels {
 

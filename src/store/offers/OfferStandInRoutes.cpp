@@ -1,0 +1,9 @@
+// STAND-IN: the offer screens. Whoever builds one deletes its line here, and the file with the last line.
+#include "foundation/signals/OfferSignals.h"
+#include "ui/framework/ScreenRoute.h"
+
+const ScreenRoute OfferStandInRoutes[] = {
+    ScreenRoute::StandIn<RequestShowLimitedTimeOffersEventPopup>("LimitedTimeOffersEventPopup"),
+    ScreenRoute::StandIn<RequestShowMultiBundleOfferEventPopup>("MultiBundleOfferEventPopup"),
+    ScreenRoute::StandIn<RequestShowChainRewardsEventPopup>("ChainRewardsEventPopup"),
+};

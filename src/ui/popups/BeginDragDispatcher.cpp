@@ -1,0 +1,5 @@
+#include "ui/popups/BeginDragDispatcher.h"
+
+#include "engine/data/RegisterComponent.h"
+
+ENGINE_COMPONENT(BeginDragDispatcher);
