@@ -79,9 +79,6 @@ void BoosterData::SendDiffEventForTimedBoosterUsage(const std::optional<DiffInfo
 
 void BoosterData::UpdateUserDataByBackend(const BackendServiceManager::UserData& userData) {
   const bool hasCount = ReadUserData(userData, CountOf(_type).SyncKey, boosterCount);
-  std::int64_t end = 0;
-  constexpr std::int64_t latest = 253'402'300'799;  // the last second of the year 9999
-  const bool hasTime = ReadUserData(userData, TimeOf(_type).SyncKey, 0, latest, end);
-  if (hasTime) unlimitedTime = Engine::DateTime(std::chrono::seconds(end));
+  const bool hasTime = ReadUserData(userData, TimeOf(_type).SyncKey, unlimitedTime);
   if (hasCount || hasTime) Changed();
 }

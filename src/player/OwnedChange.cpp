@@ -59,3 +59,11 @@ bool ReadUserData(const BackendServiceManager::UserData& userData, const std::st
   count = static_cast<int>(value);
   return true;
 }
+
+bool ReadUserData(const BackendServiceManager::UserData& userData, const std::string& key, Engine::DateTime& time) {
+  constexpr std::int64_t latest = 253'402'300'799;  // the last second of the year 9999
+  std::int64_t seconds = 0;
+  if (!ReadUserData(userData, key, 0, latest, seconds)) return false;
+  time = Engine::DateTime(std::chrono::seconds(seconds));
+  return true;
+}

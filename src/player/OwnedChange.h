@@ -2,6 +2,7 @@
 #include <functional>
 #include <optional>
 
+#include "engine/frame/Time.h"
 #include "foundation/economy/DiffInfo.h"
 #include "foundation/enums/EconomyWords.h"
 #include "sdk/core/MarketingSDK.h"
@@ -28,3 +29,5 @@ void AuditOwned(const OwnedKind& kind, int change, int lastValue, DiffType direc
 bool ReadUserData(const BackendServiceManager::UserData& userData, const std::string& key, std::int64_t least,
                   std::int64_t most, std::int64_t& value);
 bool ReadUserData(const BackendServiceManager::UserData& userData, const std::string& key, int& count);
+// Reads a time that the backend sends as Unix seconds.
+bool ReadUserData(const BackendServiceManager::UserData& userData, const std::string& key, Engine::DateTime& time);

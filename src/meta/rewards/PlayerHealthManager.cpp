@@ -122,6 +122,7 @@ void PlayerHealthManager::OnRequestUnlimited(int minutes, const std::optional<Di
   } else {
     EventSystemConditionHelper::HasGainedOrSessionStartedWithUnlimitedHealth = true;
     Saved::AddUnlimitedHealthDurationInMinutes(minutes, diffInfo, shouldSendSync);
+    UpdateHealth();
     Signals::Get<PlayerUnlimitedHealthIncreased>().Dispatch();
   }
   UpdateAndTell();

@@ -83,11 +83,7 @@ void PlayerHealthSaveData::UpdateUserDataByBackend(const BackendServiceManager::
     Signals::Get<UpdateHealthWidget>().Dispatch();
   };
   if (ReadUserData(userData, Health.SyncKey, _playerHealth)) tell();
-  constexpr std::int64_t latest = 253'402'300'799;  // the last second of the year 9999
-  if (std::int64_t end = 0; ReadUserData(userData, UnlimitedHealth.SyncKey, 0, latest, end)) {
-    _unlimitedHealthDateTime = Engine::DateTime(seconds(end));
-    tell();
-  }
+  if (ReadUserData(userData, UnlimitedHealth.SyncKey, _unlimitedHealthDateTime)) tell();
 }
 
 void PlayerHealthSaveData::OnRestored() {
