@@ -28,4 +28,5 @@ void MenuRewardControllerBase::FinishController() {
   OnCompleted.Raise(*this, finished);
 }
 
-int MenuRewardControllerBase::GroupId() const { return GetObject().Id(); }
+// Levels use positive group ids, and -1 means no group.
+int MenuRewardControllerBase::GroupId() const { return -2 - GetObject().Id(); }

@@ -19,7 +19,6 @@
 #include "foundation/signals/MetaSceneSignals.h"
 #include "foundation/signals/RewardSignals.h"
 #include "foundation/signals/ScreenSignals.h"
-#include "foundation/signals/TutorialSignals.h"
 #include "meta/rewards/MenuRewardsUtils.h"
 #include "ui/framework/BasicWindowProperties.h"
 #include "ui/framework/UIFrame.h"
@@ -252,7 +251,7 @@ void MenuRewardsManager::Enqueue(const std::shared_ptr<MenuRewardsData>& data,
   if (data && controllerDictionary.contains(data->MenuRewardsType))
     presentation.Controller = controllerDictionary.at(data->MenuRewardsType);
   if (data && !presentation.Controller)
-    Log::Error("There is no controller for rewards of type {}", Engine::EnumName(data->MenuRewardsType));
+    Log::Warning("There is no controller for rewards of type {}", Engine::EnumName(data->MenuRewardsType));
   _presentations.push_back(std::move(presentation));
 }
 

@@ -32,7 +32,9 @@ class MenuRewardsManager : public Singleton<MenuRewardsManager> {
 
   static bool IsShowingAnyRewards();
   static bool ShouldBlockUIForOfflineCases() { return Instance() && Instance()->_shouldBlockUIForOfflineCases; }
-  static bool ShouldBlockUIForEventManagerCases() { return Instance() && Instance()->_shouldBlockUIForEventManagerCases; }
+  static bool ShouldBlockUIForEventManagerCases() {
+    return Instance() && Instance()->_shouldBlockUIForEventManagerCases;
+  }
   static bool BlockPlayingIdleRewardAnimations() { return Instance() && Instance()->blockPlayingIdleRewardAnimations; }
 
   // For a feature that brings its own controller. It replaces the one that the type had.

@@ -13,7 +13,9 @@ struct PlayerHealthRemoteConfigs {
   // Set by the season pass: the maximum of a player who owns its premium track, and nothing for any other player.
   static inline std::optional<int> (*PremiumMaxHealth)() = nullptr;
 
-  static int GetMaxPlayerHealth() { return PremiumMaxHealth ? PremiumMaxHealth().value_or(MaxPlayerHealth) : MaxPlayerHealth; }
+  static int GetMaxPlayerHealth() {
+    return PremiumMaxHealth ? PremiumMaxHealth().value_or(MaxPlayerHealth) : MaxPlayerHealth;
+  }
 
   BOOST_DESCRIBE_CLASS(PlayerHealthRemoteConfigs, (),
                        (MaxPlayerHealth, PlayerHealthCooldownInSeconds, PlayerHealthRefillAmount,

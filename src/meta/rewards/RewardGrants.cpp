@@ -18,7 +18,9 @@ namespace {
 
 // Changes the player's data. Every owner of such data schedules its own save for the end of the frame.
 void Grant(EventRewardType type, int amount, const std::optional<DiffInfo>& diffInfo, bool shouldSendSync) {
-  const auto addBoosters = [&](BoosterData& booster) { booster.IncreaseBoosterCount(amount, diffInfo, shouldSendSync); };
+  const auto addBoosters = [&](BoosterData& booster) {
+    booster.IncreaseBoosterCount(amount, diffInfo, shouldSendSync);
+  };
   const auto addMinutes = [&](BoosterData& booster, void (*keepUntilUnlocked)(int)) {
     booster.AddUnlimitedTime(amount, diffInfo, shouldSendSync);
     if (!booster.isUnlocked) keepUntilUnlocked(amount);
@@ -33,7 +35,8 @@ void Grant(EventRewardType type, int amount, const std::optional<DiffInfo>& diff
     case RocketBooster: return addBoosters(Saved::RocketBooster);
     case BombBooster: return addBoosters(Saved::BombBooster);
     case ColorBlasterBooster: return addBoosters(Saved::ColorBlasterBooster);
-    case RocketBoosterTimed: return addMinutes(Saved::RocketBooster, Saved::IncrementPrematureBoughtRocketBoosterMinutes);
+    case RocketBoosterTimed:
+      return addMinutes(Saved::RocketBooster, Saved::IncrementPrematureBoughtRocketBoosterMinutes);
     case BombBoosterTimed: return addMinutes(Saved::BombBooster, Saved::IncrementPrematureBoughtBombBoosterMinutes);
     case ColorBlasterBoosterTimed:
       return addMinutes(Saved::ColorBlasterBooster, Saved::IncrementPrematureBoughtColorBlasterBoosterMinutes);
@@ -45,7 +48,8 @@ void Grant(EventRewardType type, int amount, const std::optional<DiffInfo>& diff
     case UnlimitedHealthBooster:
       return Signals::Get<RequestUnlimitedHealthBoost>().Dispatch(amount, diffInfo, shouldSendSync);
     case Health: return Signals::Get<RequestIncreasePlayerHealth>().Dispatch(amount, diffInfo, true);
-    case DoubleBoosterTimed: return Signals::Get<RequestDoubleRewardsBoost>().Dispatch(amount, diffInfo, shouldSendSync);
+    case DoubleBoosterTimed:
+      return Signals::Get<RequestDoubleRewardsBoost>().Dispatch(amount, diffInfo, shouldSendSync);
     case None:
     case ColorBlaster:
     case Chest:

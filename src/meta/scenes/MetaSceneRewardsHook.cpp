@@ -4,6 +4,8 @@
 namespace {
 
 // STAND-IN: WillShowUIAfterRewards for the task popup that is forced open in the first scene.
-const MenuRewardsHook SceneRewardsHook({.CanPlayStarAnimation = [] { return MetaSceneManager::CanPlayStarAnimation(); }});
+const MenuRewardsHook SceneRewardsHook({.CanPlayStarAnimation = [] {
+  return MetaSceneManager::CanPlayStarAnimation();
+}});
 
 }  // namespace
