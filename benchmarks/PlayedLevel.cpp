@@ -8,6 +8,7 @@
 #include <numeric>
 #include <optional>
 
+#include "app/debug/autoplay/AutoPlayer.h"
 #include "app/game/GameManager.h"
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
@@ -15,7 +16,6 @@
 #include "engine/data/Files.h"
 #include "engine/draw/Drawing.h"
 #include "engine/objects/Scenes.h"
-#include "support/AutoPlayer.h"
 
 namespace {
 

@@ -5,13 +5,13 @@
 #include <cstdlib>
 #include <fstream>
 #include <iostream>
-#include <iterator>
 #include <map>
 #include <optional>
 
 #include "board/play/LevelAlone.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
+#include "engine/data/DateText.h"
 #include "engine/data/Files.h"
 #include "engine/data/Templates.h"
 #include "engine/device/Application.h"
@@ -23,37 +23,42 @@
 #include "engine/input/Script.h"
 #include "engine/objects/Scenes.h"
 #include "engine/sound/Sounds.h"
+#include "sdk/core/remote_config/LocalRemoteConfigPlatform.h"
 
 using namespace Engine;
 
 namespace {
 
 constexpr const char* Usage =
-    R"(knotwell [--size 540x960] [--data FOLDER] [--level ID]
-knotwell --script FILE [--offscreen] [--size 1080x1920] [--seed N] [--data FOLDER] [--fast] [--strict]
+    R"(knotwell [--size 540x960] [--data FOLDER] [--level ID] [--remote FILE] [--debug]
+knotwell --script FILE [--offscreen] [--size 1080x1920] [--seed N] [--date TIME] [--fast] [--strict] [...]
 
-  --script FILE    plays what the file says, one thing a line ("-" reads the standard input):
-                     wait SECONDS, tap X Y, tap NAME, drag X Y X Y ..., key back, type TEXT, shot FILE.png,
-                     dump FILE.json, quit, # a comment; places are units from the upper left of a screen 1080 wide
+  --size WxH       size of the window in pixels
+  --data FOLDER    folder for saves and logs; without it a script uses an empty temporary folder
+  --level ID       plays only this level, without the menu
+  --remote FILE    a JSON object of remote config values that override the built-in ones
+  --debug          enables the debug panel (F1) and the debug keys
+  --script FILE    runs the commands in the file; "-" runs each line of the standard input as it arrives
   --offscreen      draws without a desktop
-  --size WxH       pixels of the window
-  --seed N         what the game draws its lots from
-  --level ID       plays this level and nothing else
-  --data FOLDER    where the game keeps what outlives a run; a script has a new one unless this names it
-  --fast           as fast as the machine can, drawing only what a picture needs
-  --strict         an error that the game logs fails the script
+  --seed N         seed of the random generator
+  --date TIME      date and time at which the script starts, such as 2026-03-07T18:00:00
+  --fast           runs as fast as possible and draws only the frames that a screenshot needs
+  --strict         fails the script when the game logs an error
 
-A script ends with 0 when everything could be done, else with 1; with 3 when --strict found errors.
+A script exits with 0 when all its lines succeeded, with 1 when one failed, and with 3 when --strict found errors.
+Positions are measured from the upper left of a screen that is 1080 units wide. # starts a comment. The commands:
+
 )";
 
 enum Status { Done = 0, NotDone = 1, WrongCall = 2, HadErrors = 3 };
 
 struct Options {
   std::string script, level;
-  std::filesystem::path data;
+  std::filesystem::path data, remote;
+  std::optional<DateTime> date;
   std::optional<Vec2Int> size;
   std::uint64_t seed = 1;
-  bool isOffscreen = false, isFast = false, isStrict = false, wantsHelp = false;
+  bool isOffscreen = false, isFast = false, isStrict = false, isDebug = false, wantsHelp = false;
 };
 
 // True when the whole text was read.
@@ -68,9 +73,11 @@ std::optional<Options> ReadOptions(int count, char** words) {
   Options options;
   const std::map<std::string, bool*> switches{{"--help", &options.wantsHelp},
                                               {"--offscreen", &options.isOffscreen},
+                                              {"--debug", &options.isDebug},
                                               {"--fast", &options.isFast},
                                               {"--strict", &options.isStrict}};
-  std::map<std::string, std::string> values{{"--script", ""}, {"--level", ""}, {"--data", ""}, {"--seed", "1"}, {"--size", ""}};
+  std::map<std::string, std::string> values{{"--script", ""}, {"--level", ""}, {"--data", ""},  {"--seed", "1"},
+                                            {"--size", ""},   {"--date", ""},  {"--remote", ""}};
   for (int i = 1; i < count; ++i) {
     if (const auto found = switches.find(words[i]); found != switches.end())
       *found->second = true;
@@ -82,6 +89,8 @@ std::optional<Options> ReadOptions(int count, char** words) {
   options.script = values["--script"];
   options.level = values["--level"];
   if (!values["--data"].empty()) options.data = std::filesystem::absolute(values["--data"]);
+  if (!values["--remote"].empty()) options.remote = std::filesystem::absolute(values["--remote"]);
+  if (!values["--date"].empty() && !(options.date = ParseDateTime(values["--date"]))) return std::nullopt;
   if (!Scan(values["--seed"], "%lu%n", &options.seed)) return std::nullopt;
   if (values["--size"].empty()) return options;
   Vec2Int size;
@@ -104,7 +113,9 @@ class PassingFolder {
 };
 
 void LoadFirstScene(const Options& options) {
+  DebugPanel::Current().IsAllowed = options.isDebug;
   if (options.level.empty()) return Scenes::Load(Scenes::Loading);
+  if (!options.remote.empty()) LocalRemoteConfigPlatform().Initialize({});  // a single level runs without the SDK
   LevelAlone::LevelId = options.level;
   Scenes::Load(LevelAlone::Scene);
 }
@@ -132,7 +143,7 @@ int Play(const Options& options) {
   return Done;
 }
 
-int PlayScript(const Options& options, const std::string& lines) {
+int PlayScript(const Options& options, std::istream& lines) {
   std::optional<PassingFolder> passing;
   if (options.data.empty()) SetDataRoot(passing.emplace().Path);
   Random().Seed(options.seed);
@@ -141,9 +152,9 @@ int PlayScript(const Options& options, const std::string& lines) {
   const int listener = Log::AddListener([&errors](LogLevel level, const std::string& line) {
     if (level == LogLevel::Error) errors.push_back(line);
   });
-  std::vector<std::string> failures;
+  bool hasFailed = false;
   {
-    const ScriptClock clock;
+    const ScriptClock clock(options.date);
     Loop loop;
     Window window("Knotwell", options.size.value_or(Vec2Int(1080, 1920)));
     Desktop desktop(loop, window);
@@ -153,30 +164,36 @@ int PlayScript(const Options& options, const std::string& lines) {
     loop.Get<Drawing>().drawsOnlyWhenNeeded = options.isFast;
     if (!options.isFast) script.Step = [&desktop](float seconds) { desktop.StepAlone(seconds); };
     LoadFirstScene(options);
-    script.Run(lines);
-    failures = script.Failures();
+    script.OnFailure = [](const std::string& failure) { std::cerr << "Not done: " << failure << "\n"; };
+    hasFailed = !script.Run(lines, options.script == "-");
     if (!Application::Current().HasQuit()) script.Do("quit");
   }
   Log::RemoveListener(listener);
   if (!errors.empty()) std::cerr << errors.size() << " errors:\n";
   for (const std::string& error : errors) std::cerr << "  " << error << "\n";
-  for (const std::string& failure : failures) std::cerr << "Not done: " << failure << "\n";
-  if (!failures.empty()) return NotDone;
+  if (hasFailed) return NotDone;
   return options.isStrict && !errors.empty() ? HadErrors : Done;
 }
 
 int Run(const Options& options) {
   if (options.isOffscreen) setenv("SDL_VIDEODRIVER", "offscreen", 1);
   if (!options.data.empty()) SetDataRoot(options.data);
+  if (!options.remote.empty()) try {
+      LocalRemoteConfigPlatform::Overrides = LocalRemoteConfigPlatform::ReadFile(options.remote);
+    } catch (const std::exception& error) {
+      std::cerr << "Cannot read " << options.remote.string() << ": " << error.what() << "\n";
+      return WrongCall;
+    }
   if (options.script.empty()) return Play(options);
 
-  std::ifstream file(options.script == "-" ? "/dev/stdin" : options.script);
+  setenv("SDL_NO_SIGNAL_HANDLERS", "1", 1);  // a fast run does not poll SDL's events
+  if (options.script == "-") return PlayScript(options, std::cin);
+  std::ifstream file(options.script);
   if (!file || std::filesystem::is_directory(options.script)) {
     std::cerr << "There is no script " << options.script << "\n";
     return WrongCall;
   }
-  setenv("SDL_NO_SIGNAL_HANDLERS", "1", 1);  // nobody listens for them in a fast run
-  return PlayScript(options, std::string(std::istreambuf_iterator<char>(file), {}));
+  return PlayScript(options, file);
 }
 
 }  // namespace
@@ -184,7 +201,7 @@ int Run(const Options& options) {
 int main(int count, char** words) {
   const std::optional<Options> options = ReadOptions(count, words);
   if (!options || options->wantsHelp) {
-    (options ? std::cout : std::cerr) << Usage;
+    (options ? std::cout : std::cerr) << Usage << ScriptUsage();
     return options ? Done : WrongCall;
   }
   try {

@@ -1,3 +1,4 @@
+#include "app/debug/autoplay/AutoPlayer.h"
 #include "app/game/GameManager.h"
 #include "app/game/SceneReload.h"
 #include "board/level/LevelManager.h"
@@ -14,7 +15,6 @@
 #include "sdk/core/save/SaveManager.h"
 #include "store/purchases/IAPManagerSaveData.h"
 #include "store/retention/MilestoneRewards.h"
-#include "support/AutoPlayer.h"
 #include "support/WholeGameTest.h"
 
 using Engine::Scenes;

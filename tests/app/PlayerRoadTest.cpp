@@ -1,4 +1,5 @@
 // The game as a player meets it: nothing but touches and the back key.
+#include "app/debug/autoplay/AutoPlayer.h"
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
 #include "engine/device/Calls.h"
@@ -8,7 +9,6 @@
 #include "meta/rewards/PlayerHealthSaveData.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/core/services/HelpDeskManager.h"
-#include "support/AutoPlayer.h"
 #include "support/WholeGameTest.h"
 #include "ui/framework/UIFrame.h"
 #include "ui/framework/UIFrameHelper.h"

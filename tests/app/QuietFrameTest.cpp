@@ -1,9 +1,9 @@
+#include "app/debug/autoplay/AutoPlayer.h"
 #include "engine/input/Script.h"
 #include "engine/input/Touches.h"
 #include "engine/sound/Sounds.h"
 #include "player/GlobalSaveData.h"
 #include "support/Allocations.h"
-#include "support/AutoPlayer.h"
 #include "support/WholeGameTest.h"
 
 namespace {

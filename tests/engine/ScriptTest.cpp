@@ -65,8 +65,8 @@ TEST_F(ScriptTest, WaitsForWhatIsCoveredButNotForEver) {
   EXPECT_FALSE(Script.Run("tap play\ntap gone\ntap nowhere\ntap\ndrag 1 2\nwait -1\nkey q\nfly\nwait 0"));
   EXPECT_THAT(Script.Failures(),
               ElementsAre(HasSubstr("line 1, tap play: something else takes the finger"), HasSubstr("not to be seen"),
-                          HasSubstr("nothing of this name"), HasSubstr("takes a place"), HasSubstr("two places"),
-                          HasSubstr("number of seconds"), HasSubstr("no such key"), HasSubstr("no such thing")));
+                          HasSubstr("nothing of this name"), HasSubstr("takes a position"), HasSubstr("two or more"),
+                          HasSubstr("number of seconds"), HasSubstr("unknown key"), HasSubstr("unknown command")));
 }
 
 TEST_F(ScriptTest, WhatNobodyCouldDoIsNotDone) {

@@ -1,5 +1,6 @@
 #include <iostream>
 
+#include "app/debug/autoplay/AutoPlayer.h"
 #include "board/play/BoardManager.h"
 #include "engine/base/Random.h"
 #include "engine/device/Application.h"
@@ -10,7 +11,6 @@
 #include "engine/input/Touches.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
 #include "player/GlobalSaveData.h"
-#include "support/AutoPlayer.h"
 #include "support/WholeGameTest.h"
 #include "ui/framework/UIFrame.h"
 #include "ui/framework/UIFrameHelper.h"

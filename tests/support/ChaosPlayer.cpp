@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "app/debug/autoplay/AutoPlayer.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardScans.h"
 #include "board/pieces/Piece.h"
@@ -10,7 +11,6 @@
 #include "engine/input/Script.h"
 #include "engine/input/Touches.h"
 #include "foundation/signals/LevelScreenSignals.h"
-#include "support/AutoPlayer.h"
 
 using Engine::Application;
 using Engine::Touches;

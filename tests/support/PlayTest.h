@@ -2,10 +2,10 @@
 #include <optional>
 #include <string>
 
+#include "app/debug/autoplay/AutoPlayer.h"
 #include "board/grid/BoardAudit.h"
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
-#include "support/AutoPlayer.h"
 #include "support/GameTest.h"
 
 // The levels of the game on its board, played without a window.

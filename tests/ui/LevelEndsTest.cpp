@@ -1,11 +1,11 @@
 // Levels are won and lost in the whole game, by a finger alone. With KNOTWELL_LOOK=FOLDER every step leaves a picture.
+#include "app/debug/autoplay/AutoPlayer.h"
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
 #include "engine/input/Seen.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
 #include "player/GlobalSaveData.h"
-#include "support/AutoPlayer.h"
 #include "support/PictureTest.h"
 #include "support/WholeGameTest.h"
 #include "ui/framework/UIFrame.h"

@@ -2,6 +2,8 @@
 #include "app/game/GameManager.h"
 #include "engine/data/EnumWords.h"
 #include "engine/input/Dump.h"
+#include "meta/rewards/PlayerHealthSaveData.h"
+#include "player/GlobalSaveData.h"
 #include "ui/framework/UIScreen.h"
 
 namespace {
@@ -9,6 +11,13 @@ namespace {
 using Engine::JsonValue;
 
 const Engine::DumpPart state("state", [] { return JsonValue(Engine::EnumName(GameManager::CurrentGameState)); });
+
+const Engine::DumpPart player("player", [] {
+  return JsonValue(JsonValue::Members{{"level", GlobalSaveData::Level()},
+                                      {"gold", GlobalSaveData::PlayerGold()},
+                                      {"stars", GlobalSaveData::PlayerStar()},
+                                      {"lives", PlayerHealthSaveData::PlayerHealth()}});
+});
 
 // From back to front.
 const Engine::DumpPart screens("screens", [] {

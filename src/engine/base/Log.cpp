@@ -27,9 +27,9 @@ void Log::Write(LogLevel level, std::string_view text) {
   const std::lock_guard lock(out.Mutex);
   const std::string line(text);
   if (out.Console) {
-    std::FILE* stream = level == LogLevel::Info ? stdout : stderr;
-    std::fwrite(line.data(), 1, line.size(), stream);
-    std::fputc('\n', stream);
+    // The standard output is reserved for the dumps of a script.
+    std::fwrite(line.data(), 1, line.size(), stderr);
+    std::fputc('\n', stderr);
   }
   if (out.File.is_open()) out.File << line << std::endl;
   const auto listeners = out.Listeners;
@@ -55,8 +55,6 @@ void Log::SetFile(const std::string& path) {
   out.File = std::ofstream(path, std::ios::app);
 }
 
-void Log::SetConsole(bool on) {
-  GetOutput().Console = on;
-}
+void Log::SetConsole(bool on) { GetOutput().Console = on; }
 
 }  // namespace Engine

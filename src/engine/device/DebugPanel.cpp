@@ -1,8 +1,55 @@
 #include "engine/device/DebugPanel.h"
 
 #include <algorithm>
+#include <charconv>
+#include <cmath>
+#include <stdexcept>
 
 namespace Engine {
+
+namespace {
+double ReadSwitch(std::string_view value) {
+  if (value.empty() || value == "on" || value == "true" || value == "1") return 1;
+  if (value == "off" || value == "false" || value == "0") return 0;
+  throw std::runtime_error("takes on or off");
+}
+
+double ReadWord(const DebugItem& item, std::string_view value) {
+  const auto found = std::find(item.words.begin(), item.words.end(), value);
+  if (found != item.words.end()) return static_cast<double>(found - item.words.begin());
+  std::string message = "takes one of";
+  for (const std::string& word : item.words) message += " " + word;
+  throw std::runtime_error(message);
+}
+
+double ReadNumber(const DebugItem& item, std::string_view value) {
+  double number = 0;
+  const auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), number);
+  if (!item.isInteger) number = static_cast<float>(number);  // the limits are floats
+  const bool isNumber = error == std::errc() && end == value.data() + value.size();
+  if (isNumber && number >= item.min && number <= item.max && (!item.isInteger || number == std::floor(number)))
+    return number;
+  throw std::runtime_error(
+      item.isInteger
+          ? Format("takes a whole number from {} to {}", std::llround(item.min), std::llround(item.max))
+          : Format("takes a number from {} to {}", static_cast<float>(item.min), static_cast<float>(item.max)));
+}
+}  // namespace
+
+std::string DebugItem::Value() const {
+  if (!get) return text;
+  const double value = get();
+  if (isSwitch) return value != 0 ? "on" : "off";
+  if (value >= 0 && value < static_cast<double>(words.size())) return words[static_cast<std::size_t>(value)];
+  return isInteger ? ToText(std::llround(value)) : ToText(static_cast<float>(value));
+}
+
+void DebugItem::Use(std::string_view value) const {
+  if (command) return command(std::string(value));
+  if (set) return set(isSwitch ? ReadSwitch(value) : words.empty() ? ReadNumber(*this, value) : ReadWord(*this, value));
+  if (!value.empty()) throw std::runtime_error("takes no value");
+  action();
+}
 
 DebugPanel::Item DebugPanel::Add(const Tracked* owner, const std::string& group, DebugItem item) {
   const Item made = std::make_shared<DebugItem>(std::move(item));
@@ -29,6 +76,12 @@ DebugPanel::Item DebugPanel::AddNumber(const Tracked* owner, const std::string& 
 DebugPanel::Item DebugPanel::AddAction(const Tracked* owner, const std::string& group, std::string title,
                                        Action<> action) {
   return Add(owner, group, {.title = std::move(title), .action = std::move(action)});
+}
+
+DebugPanel::Item DebugPanel::Find(std::string_view title) {
+  for (const Entry& entry : _entries)
+    if (entry.What->title == title && (!entry.IsOwned || entry.Owner)) return entry.What;
+  return nullptr;
 }
 
 std::vector<DebugPanel::Group> DebugPanel::Groups() {

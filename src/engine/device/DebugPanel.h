@@ -1,7 +1,9 @@
 #pragma once
 #include <functional>
+#include <limits>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/base/Event.h"
@@ -11,19 +13,26 @@
 
 namespace Engine {
 
-// One thing on the debug panel. A line only shows its text; a number or a switch is read and written through the two
-// functions; an action is a button.
+// One row of the debug panel. A line only shows its text; a number or a switch is read and written through the two
+// functions; an action is a button; a command is a button that takes a text.
 struct DebugItem {
   std::string title, text;
   std::function<double()> get;
   std::function<void(double)> set;
   double step = 1;  // of a number
-  bool isSwitch = false;
+  double min = std::numeric_limits<double>::lowest(), max = std::numeric_limits<double>::max();
+  bool isSwitch = false, isInteger = false;
+  std::vector<std::string> words;  // names for the numbers 0, 1, 2 ...
   Action<> action;
+  std::function<void(const std::string&)> command;
 
   bool IsAction() const { return static_cast<bool>(action); }
-  // What the player reads behind the title.
-  std::string Value() const { return !get ? text : isSwitch ? (get() != 0 ? "on" : "off") : ToText(get()); }
+  bool IsLine() const { return !get && !IsAction() && !command; }
+  std::string Value() const;  // shown beside the title
+
+  // Sets the value from a text, or presses the button. Throws std::runtime_error with the accepted values when the
+  // text does not fit.
+  void Use(std::string_view value) const;
 };
 
 // Titled groups of lines, switches, numbers and actions for those who build and test the game, added from anywhere. An
@@ -47,13 +56,20 @@ class DebugPanel : public Service {
                  std::function<void(double)> set, double step = 1);
   Item AddAction(const Tracked* owner, const std::string& group, std::string title, Action<> action);
 
-  std::vector<Group> Groups();  // as they stand now, in the order in which their first item came
+  Item Add(const Tracked* owner, const std::string& group, DebugItem item);
+
+  Item Find(std::string_view title);  // null when there is none
+  std::vector<Group> Groups();        // as they stand now, in the order in which their first item came
 
   bool IsOpen() const { return _isOpen; }
   void SetOpen(bool open) {
     if (std::exchange(_isOpen, open) != open) OpenChanged.Raise(open);
   }
   Event<bool> OpenChanged;
+
+  // The F1 key calls this; it opens the panel only when that is allowed.
+  void Toggle() { SetOpen(!_isOpen && IsAllowed); }
+  bool IsAllowed = false;
 
  private:
   struct Entry {
@@ -62,7 +78,6 @@ class DebugPanel : public Service {
     bool IsOwned;
     Item What;
   };
-  Item Add(const Tracked* owner, const std::string& group, DebugItem item);
 
   std::vector<Entry> _entries;
   bool _isOpen = false;

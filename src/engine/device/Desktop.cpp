@@ -8,6 +8,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/device/Application.h"
+#include "engine/device/DebugPanel.h"
 #include "engine/device/Keyboard.h"
 #include "engine/device/OtherApplications.h"
 #include "engine/draw/Screen.h"
@@ -92,6 +93,7 @@ void Desktop::Take(const SDL_Event& event) {
       switch (event.key.keysym.sym) {
         case SDLK_ESCAPE:
         case SDLK_AC_BACK: touches.Press(Key::Back); break;
+        case SDLK_F1: _loop.Get<DebugPanel>().Toggle(); break;
         case SDLK_F7: touches.Press(Key::F7); break;
         case SDLK_F9: touches.Press(Key::F9); break;
       }

@@ -1,5 +1,6 @@
 #include "engine/device/DeviceOverlay.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/canvas/Button.h"
@@ -78,7 +79,7 @@ void DebugList::AddRow(const DebugPanel::Item& item) {
 
 void DebugList::Press(const DebugItem& item, int way) {
   if (item.IsAction()) return item.action();
-  item.set(item.isSwitch ? item.get() == 0 : item.get() + way * item.step);
+  item.set(item.isSwitch ? item.get() == 0 : std::clamp(item.get() + way * item.step, item.min, item.max));
 }
 
 ENGINE_COMPONENT(KeyboardLine);

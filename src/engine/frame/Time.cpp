@@ -3,6 +3,8 @@
 #include <atomic>
 #include <ctime>
 
+#include "engine/frame/SteppedClock.h"
+
 namespace Engine {
 
 namespace {
@@ -28,9 +30,7 @@ double Time::UnscaledNow() { return clocks.UnscaledNow; }
 float Time::Scale() { return clocks.Scale; }
 void Time::SetScale(float scale) { clocks.Scale = scale > 0 ? scale : 0; }
 
-void Time::Reset() {
-  clocks = {};
-}
+void Time::Reset() { clocks = {}; }
 
 void Time::BeginFrame(float seconds) {
   ++clocks.Frame;
@@ -38,11 +38,13 @@ void Time::BeginFrame(float seconds) {
   clocks.Delta = seconds * clocks.Scale;
   clocks.UnscaledNow += clocks.UnscaledDelta;
   clocks.Now += clocks.Delta;
-  if (stepped) {
-    const auto step = static_cast<std::int64_t>(static_cast<double>(seconds) * 1e6 + 0.5);
-    steppedUtc += step;
-    steppedReal += step;
-  }
+  if (stepped) SkipSteppedClock(seconds);
+}
+
+void SkipSteppedClock(double seconds) {
+  const auto step = static_cast<std::int64_t>(seconds * 1e6 + 0.5);
+  steppedUtc += step;
+  steppedReal += step;
 }
 
 double Time::Real() {
@@ -70,9 +72,7 @@ void Time::UseSteppedClock(DateTime utc, std::chrono::seconds localOffset) {
   stepped = true;
 }
 
-void Time::UseDeviceClock() {
-  stepped = false;
-}
+void Time::UseDeviceClock() { stepped = false; }
 
 bool Time::IsStepped() { return stepped; }
 

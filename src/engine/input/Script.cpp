@@ -3,6 +3,7 @@
 #include <cmath>
 #include <filesystem>
 #include <fstream>
+#include <iostream>
 #include <sstream>
 #include <stdexcept>
 
@@ -12,9 +13,11 @@
 #include "engine/data/DateText.h"
 #include "engine/data/Files.h"
 #include "engine/device/Application.h"
+#include "engine/device/DebugPanel.h"
 #include "engine/device/Keyboard.h"
 #include "engine/draw/Drawing.h"
 #include "engine/draw/Screen.h"
+#include "engine/frame/SteppedClock.h"
 #include "engine/input/Dump.h"
 #include "engine/input/Seen.h"
 #include "engine/input/Touches.h"
@@ -72,6 +75,10 @@ void Shoot(std::string_view name) {
 }
 
 void Dump(std::string_view name) {
+  if (name == "-") {
+    std::cout << ToText(DumpGame()) << std::endl;
+    return;
+  }
   if (!(std::ofstream(NewFile(name)) << DumpText() << std::flush)) Fail("the file cannot be written");
 }
 
@@ -87,11 +94,74 @@ void PressKey(std::string_view name) {
   if (name == "erase") return keyboard.IsOpen() ? keyboard.Erase() : Fail("no text is being written");
   if (name == "back" && keyboard.IsOpen()) return keyboard.Finish(KeyboardState::Canceled);
   if (name == "back") return touches.Press(Key::Back);
+  if (name == "f1") return DebugPanel::Current().Toggle();
   if (name == "f7") return touches.Press(Key::F7);
   if (name == "f9") return touches.Press(Key::F9);
-  Fail("there is no such key");
+  Fail("unknown key; the keys are back f1 f7 f9 enter erase");
+}
+
+double ReadSeconds(std::string_view text) {
+  const std::vector<float> numbers = ReadNumbers(text);
+  if (numbers.size() != 1 || numbers[0] < 0 || numbers[0] > LongestWait)
+    Fail("takes a number of seconds from 0 to {}", LongestWait);
+  return numbers[0];
+}
+
+void TapCommand(Script& script, std::string_view arguments) {
+  if (arguments.empty()) Fail("takes a position or a name");
+  const std::vector<float> numbers = ReadNumbers(arguments);
+  numbers.size() == 2 ? script.Tap(Vec2(numbers[0], numbers[1])) : script.Tap(arguments);
+}
+
+void DragCommand(Script& script, std::string_view arguments) {
+  const std::vector<float> numbers = ReadNumbers(arguments);
+  if (numbers.size() < 4 || numbers.size() % 2) Fail("takes two or more positions");
+  std::vector<Vec2> places;
+  for (std::size_t i = 0; i < numbers.size(); i += 2) places.emplace_back(numbers[i], numbers[i + 1]);
+  script.Drag(places);
+}
+
+struct Command {
+  std::string_view Verb, Syntax, Help;
+  ScriptCommand::Handler Handler;
+};
+
+std::vector<Command>& Commands() {
+  using Text = std::string_view;
+  static std::vector<Command> commands{
+      {"wait", "wait SECONDS", "runs frames for this long", [](Script& s, Text text) { s.Wait(ReadSeconds(text)); }},
+      {"away", "away SECONDS", "puts the game into the background for this long; no frames run meanwhile",
+       [](Script& s, Text text) { s.Away(ReadSeconds(text)); }},
+      {"tap", "tap X Y | NAME", "taps a position, or an object by its name or the end of its path once it is touchable",
+       TapCommand},
+      {"drag", "drag X Y X Y ...", "presses at the first position and releases at the last", DragCommand},
+      {"key", "key NAME", "presses back, f1, f7 or f9; in a text field also enter and erase",
+       [](Script& s, Text text) { PressKey(text), s.StepFrames(1); }},
+      {"type", "type TEXT", "types into the open text field",
+       [](Script& s, Text text) { Write(text), s.StepFrames(1); }},
+      {"shot", "shot FILE.png", "saves a screenshot", [](Script&, Text text) { Shoot(text); }},
+      {"dump", "dump FILE.json | -", "saves the state of the game, or prints it as one line to the standard output",
+       [](Script&, Text text) { Dump(text); }},
+      {"quit", "quit", "ends the game", [](Script& s, Text) { Application::Current().Quit(), s.StepFrames(1); }},
+  };
+  return commands;
 }
 }  // namespace
+
+ScriptCommand::ScriptCommand(const char* verb, const char* syntax, const char* help, Handler handler) {
+  Commands().push_back({verb, syntax, help, handler});
+}
+
+std::string ScriptUsage() {
+  constexpr std::size_t syntaxWidth = 20;
+  std::string usage;
+  for (const Command& command : Commands()) {
+    std::string syntax(command.Syntax);
+    syntax.resize(std::max(syntax.size(), syntaxWidth), ' ');
+    usage += Format("  {} {}\n", syntax, command.Help);
+  }
+  return usage;
+}
 
 Script::Script(Loop& loop) : Step([&loop](float seconds) { loop.Step(seconds); }), _loop(loop) {
   loop.Get<Touches>();
@@ -99,15 +169,19 @@ Script::Script(Loop& loop) : Step([&loop](float seconds) { loop.Step(seconds); }
 }
 
 bool Script::Run(std::string_view lines) {
+  std::istringstream stream{std::string(lines)};
+  return Run(stream, false);
+}
+
+bool Script::Run(std::istream& lines, bool stopsAtQuit) {
   const std::size_t before = _failures.size();
-  for (int number = 1; !lines.empty(); ++number) {
-    const std::size_t end = std::min(lines.find('\n'), lines.size());
-    const std::string_view line = Trim(lines.substr(0, end));
-    lines.remove_prefix(std::min(end + 1, lines.size()));
+  std::string line;
+  for (int number = 1; !(stopsAtQuit && Application::Current().HasQuit()) && std::getline(lines, line); ++number) {
     try {
-      Do(line);
+      Do(Trim(line));
     } catch (const std::exception& error) {
-      _failures.push_back(Format("line {}, {}: {}", number, line, error.what()));
+      _failures.push_back(Format("line {}, {}: {}", number, Trim(line), error.what()));
+      if (OnFailure) OnFailure(_failures.back());
     }
   }
   return _failures.size() == before;
@@ -116,39 +190,25 @@ bool Script::Run(std::string_view lines) {
 void Script::Do(std::string_view line) {
   line = WithoutComment(line);
   if (line.empty()) return;
-  const std::size_t gap = std::min(line.find_first_of(" \t"), line.size());
-  const std::string_view verb = line.substr(0, gap), rest = Trim(line.substr(gap));
-  const std::vector<float> numbers = ReadNumbers(rest);
   if (Application::Current().HasQuit()) Fail("the game has ended");
-
-  if (verb == "wait") {
-    if (numbers.size() != 1 || numbers[0] < 0 || numbers[0] > LongestWait)
-      Fail("takes a number of seconds from 0 to {}", LongestWait);
-    Wait(numbers[0]);
-  } else if (verb == "tap") {
-    if (rest.empty()) Fail("takes a place or a name");
-    numbers.size() == 2 ? Tap(Vec2(numbers[0], numbers[1])) : Tap(rest);
-  } else if (verb == "drag") {
-    if (numbers.size() < 4 || numbers.size() % 2) Fail("takes two places or more");
-    std::vector<Vec2> places;
-    for (std::size_t i = 0; i < numbers.size(); i += 2) places.emplace_back(numbers[i], numbers[i + 1]);
-    Drag(places);
-  } else if (verb == "key") {
-    PressKey(rest);
-    StepFrames(1);
-  } else if (verb == "type") {
-    Write(rest);
-    StepFrames(1);
-  } else if (verb == "shot") {
-    Shoot(rest);
-  } else if (verb == "dump") {
-    Dump(rest);
-  } else if (verb == "quit") {
-    Application::Current().Quit();
-    StepFrames(1);
-  } else {
-    Fail("there is no such thing to do");
+  const std::size_t gap = std::min(line.find_first_of(" \t"), line.size());
+  std::string verbs;
+  for (const Command& command : Commands()) {
+    if (command.Verb == line.substr(0, gap)) return command.Handler(*this, Trim(line.substr(gap)));
+    verbs += Format(" {}", command.Verb);
   }
+  Fail("unknown command; the commands are{}", verbs);
+}
+
+void Script::Away(double seconds) {
+  Application& application = Application::Current();
+  application.ChangeFocus(false);
+  application.Pause(true);
+  StepFrames(1);
+  SkipSteppedClock(seconds);
+  application.Pause(false);
+  application.ChangeFocus(true);
+  StepFrames(1);
 }
 
 void Script::StepFrames(int count) {
@@ -210,9 +270,10 @@ constexpr const char* ClockFile = "script-clock.txt";
 constexpr DateTime FirstMoment = std::chrono::sys_days(std::chrono::year(2025) / 1 / 6) + std::chrono::hours(9);
 }  // namespace
 
-ScriptClock::ScriptClock() {
+ScriptClock::ScriptClock(std::optional<DateTime> start) {
   const std::optional<std::string> last = Files::Read(ClockFile);
-  Time::UseSteppedClock(last ? ParseDateTime(*last).value_or(FirstMoment) : FirstMoment);
+  if (!start && last) start = ParseDateTime(*last);
+  Time::UseSteppedClock(start.value_or(FirstMoment));
   SeedUuids(static_cast<std::uint64_t>(Time::Utc().time_since_epoch().count()));
 }
 

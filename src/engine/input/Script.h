@@ -1,60 +1,70 @@
 #pragma once
 #include <functional>
+#include <iosfwd>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "engine/base/Math.h"
+#include "engine/frame/Time.h"
 
 namespace Engine {
 
 class Loop;
 
-// Plays the game as a person would. One thing a line:
-//
-//   wait SECONDS
-//   tap X Y               units of the screen from its upper left; it is 1080 wide
-//   tap NAME              an object by its name or the end of its path, as soon as a finger reaches it
-//   drag X Y X Y ...      presses at the first place and lets go at the last
-//   key back              or f7, f9; while a text is written also enter and erase
-//   type TEXT             where a text is being written
-//   shot FILE.png         what is to be seen
-//   dump FILE.json        what is to be known
-//   quit                  leaves the game
-//   # a comment
+// Drives the game with simulated input, one command per line. ScriptUsage lists the commands.
 class Script {
  public:
   static constexpr float Frame = 1.0f / 60;
 
   explicit Script(Loop& loop);
 
-  // How one frame passes; by default the loop steps at once.
+  // Runs one frame; by default the loop steps without waiting.
   std::function<void(float seconds)> Step;
+  // Called with the message of each line that fails.
+  std::function<void(const std::string& message)> OnFailure;
 
-  // True when everything could be done. What cannot is noted, and the rest is done all the same.
+  // Returns true when every line succeeded. A line that fails is recorded, and the following lines still run.
   bool Run(std::string_view lines);
+  // The same, but each line runs as soon as it has been read. With `stopsAtQuit` nothing is read after the game ended.
+  bool Run(std::istream& lines, bool stopsAtQuit);
   const std::vector<std::string>& Failures() const { return _failures; }
 
-  // Each of these throws a std::runtime_error when it cannot be done.
+  // Each of these throws std::runtime_error when it fails.
   void Do(std::string_view line);
   void Wait(double seconds);
+  void Away(double seconds);
   void Tap(Vec2 place);
   void Tap(std::string_view name);
   void Drag(const std::vector<Vec2>& places);
 
- private:
   void StepFrames(int count);
+
+ private:
   Vec2 ToScreen(Vec2 place) const;  // touches count from the lower left
 
   Loop& _loop;
   std::vector<std::string> _failures;
 };
 
-// While it lives every clock steps with the frames, from a fixed moment or from where the last run on the same data
-// ended, and new ids follow from that moment, so that a run can be repeated.
+// Adds a command to all scripts. The game declares its commands beside their code:
+//
+//   const Engine::ScriptCommand jump("jump", "jump HEIGHT", "makes the hero jump", [](Script&, std::string_view)
+//   {...});
+struct ScriptCommand {
+  using Handler = void (*)(Script& script, std::string_view arguments);
+  ScriptCommand(const char* verb, const char* syntax, const char* help, Handler handler);
+};
+
+// One line of help for each command.
+std::string ScriptUsage();
+
+// While it exists, all clocks advance only with the frames and generated ids depend only on the start time, so that a
+// run can be repeated. Without `start` it continues where the last run on the same data ended, or at a fixed date.
 class ScriptClock {
  public:
-  ScriptClock();
+  explicit ScriptClock(std::optional<DateTime> start = {});
   ~ScriptClock();
   ScriptClock(const ScriptClock&) = delete;
   ScriptClock& operator=(const ScriptClock&) = delete;

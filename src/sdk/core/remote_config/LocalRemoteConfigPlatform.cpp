@@ -35,19 +35,26 @@ void LocalRemoteConfigPlatform::Initialize(const UnifiedConsentStatus&) {
   });
 }
 
+RemoteConfigPlatformBase::Values LocalRemoteConfigPlatform::ReadFile(const std::filesystem::path& path) {
+  const std::optional<std::string> text = Engine::Files::Read(path);
+  JsonValue file;
+  std::string error;
+  if (!text) throw std::runtime_error("the file is missing");
+  if (!Engine::ParseJson(*text, file, error)) throw std::runtime_error(error);
+  if (!file.IsObject()) throw std::runtime_error("it holds no object");
+  Values values;
+  for (const Engine::JsonMember& member : file.Object()) values.insert_or_assign(member.Name, TextOf(member.Value));
+  return values;
+}
+
 RemoteConfigPlatformBase::Values LocalRemoteConfigPlatform::Read() const {
   Values values;
   try {
-    const std::optional<std::string> text = Engine::Files::Read(_file);
-    JsonValue file;
-    std::string error;
-    if (!text) return values;
-    if (!Engine::ParseJson(*text, file, error)) throw std::runtime_error(error);
-    if (!file.IsObject()) throw std::runtime_error("it holds no object");
-    for (const Engine::JsonMember& member : file.Object()) values.insert_or_assign(member.Name, TextOf(member.Value));
+    if (std::filesystem::exists(_file)) values = ReadFile(_file);
   } catch (const std::exception& error) {
     SDKLog::Error(Format("The remote values in {0} are unreadable: {1}", _file.string(), error.what()));
   }
+  for (const auto& [key, text] : Overrides) values.insert_or_assign(key, text);
   for (const auto& [key, text] : values) {
     const auto isKnown = [&key = key](const RemoteField& field) { return key == field.Name; };
     if (std::none_of(PublicStaticFieldInfos.begin(), PublicStaticFieldInfos.end(), isKnown))

@@ -11,6 +11,11 @@ class LocalRemoteConfigPlatform : public RemoteConfigPlatformBase {
   std::string PlatformID() const override { return "Local"; }
   void Initialize(const UnifiedConsentStatus& consentStatus) override;
 
+  // These replace the values of the file. The --remote option sets them.
+  static inline Values Overrides;
+  // Throws when the file is missing or holds no JSON object.
+  static Values ReadFile(const std::filesystem::path& path);
+
  private:
   Values Read() const;
 

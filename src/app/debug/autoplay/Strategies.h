@@ -10,6 +10,9 @@ namespace Strategies {
 using Move = std::vector<Engine::Vec2Int>;
 using Strategy = std::function<Move()>;
 
+// The link that the running tutorial asks for, if any.
+Move TutorialMove();
+
 // The longest link that it finds, also one too short to count.
 Move FindLongestLink();
 // Whatever the missions say; it fires a special piece only when nothing can be linked.

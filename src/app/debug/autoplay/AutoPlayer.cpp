@@ -1,34 +1,32 @@
-#include "support/AutoPlayer.h"
+#include "app/debug/autoplay/AutoPlayer.h"
 
 #include "board/grid/BoardGeometry.h"
 #include "board/play/BoardManager.h"
 #include "engine/input/Script.h"
 #include "engine/input/Touches.h"
 
-namespace {
-
-BoardManager& Board() { return *BoardManager::Instance(); }
-
-}  // namespace
+AutoPlayer::AutoPlayer(Engine::Loop& world)
+    : StepFrame([&world] { world.Step(Engine::Script::Frame); }), _world(world) {}
 
 Vec2 AutoPlayer::PlaceOf(Vec2Int cell) {
-  return Board().boardCamera->WorldToScreen(BoardUtils::GetWorldPositionFromLocation(cell));
+  return BoardManager::Instance()->boardCamera->WorldToScreen(BoardUtils::GetWorldPositionFromLocation(cell));
 }
 
 void AutoPlayer::Draw(const std::vector<Vec2Int>& cells) {
   auto& touches = _world.Get<Engine::Touches>();
   touches.Press(PlaceOf(cells.front()));
-  _world.Step(Engine::Script::Frame);
+  StepFrame();
   for (std::size_t i = 1; i < cells.size(); ++i) {
     touches.Move(PlaceOf(cells[i]));
-    _world.Step(Engine::Script::Frame);
+    StepFrame();
   }
   touches.Release(PlaceOf(cells.back()));
-  _world.Step(Engine::Script::Frame);
+  StepFrame();
 }
 
 bool AutoPlayer::Move() {
-  const Strategies::Move link = Strategy();
+  Strategies::Move link = Strategies::TutorialMove();
+  if (link.empty()) link = Strategy();
   if (link.empty()) return false;
   ++Moves;
   Story += Engine::Format("{},{}:{} ", link.front().x, link.front().y, link.size());
@@ -37,12 +35,12 @@ bool AutoPlayer::Move() {
 }
 
 BoardState AutoPlayer::Play(double atMost) {
-  const double end = Time::Now() + atMost;
-  while (Time::Now() < end) {
-    const BoardState state = Board().BoardState;
+  const double end = Time::UnscaledNow() + atMost;
+  while (Time::UnscaledNow() < end) {
+    const BoardState state = BoardManager::Instance()->BoardState;
     if (state == BoardState::GameSuccess || state == BoardState::OutOfMove) return state;
     const bool isMyTurn = state == BoardState::UserControl || (IsHasty && state == BoardState::Shifting);
-    if (!isMyTurn || !Move()) _world.Step(Engine::Script::Frame);
+    if (!isMyTurn || !Move()) StepFrame();
   }
-  return Board().BoardState;
+  return BoardManager::Instance()->BoardState;
 }

@@ -1,4 +1,4 @@
-#include "support/Strategies.h"
+#include "app/debug/autoplay/Strategies.h"
 
 #include <algorithm>
 
@@ -10,6 +10,7 @@
 #include "board/pieces/Piece.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/extensions/Lists.h"
+#include "guidance/tutorials/TutorialManager.h"
 
 namespace Strategies {
 
@@ -114,6 +115,10 @@ float WorthOfFiring(const Piece& special) {
 }
 
 }  // namespace
+
+Move TutorialMove() {
+  return TutorialManager::IsRunning() ? TutorialManager::Instance()->TutorialCellLocations : Move();
+}
 
 Move FindLongestLink() {
   Move best;

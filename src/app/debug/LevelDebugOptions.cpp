@@ -1,0 +1,67 @@
+// Debug options that start, end and change the running level.
+#include "app/debug/DebugOptions.h"
+#include "app/game/GameManager.h"
+#include "board/level/LevelManager.h"
+#include "board/play/BoardManager.h"
+#include "engine/device/DebugOption.h"
+#include "foundation/signals/BoardSignals.h"
+#include "foundation/signals/LevelScreenSignals.h"
+#include "guidance/tutorials/TutorialManager.h"
+
+using Engine::DebugOption;
+
+namespace {
+
+// Skips the start popup and the check for lives.
+void StartLevel(const std::string& levelId) {
+  const GameState state = GameManager::CurrentGameState;
+  DebugOption::Require(GameManager::Instance() && (state == GameState::Menu || state == GameState::Gameplay),
+                       "this works only in the menu or in a level");
+  LevelManager& levels = *LevelManager::Instance();
+  if (!levelId.empty() && !levels.HasLevel(levelId))
+    throw std::runtime_error("takes nothing, or the id of a level, such as DL1");
+  GameManager& game = *GameManager::Instance();
+  if (state == GameState::Gameplay) {
+    game.ResetAllInGameActions();
+    levels.CreateLevel();
+  }
+  game.CanStartGamePlay();  // records whether the level costs a life
+  game.StartGameplay(levelId);
+}
+
+int MovesLeft() {
+  const Ref<Level> level = LevelManager::Instance() ? LevelManager::Instance()->CurrentLevel() : nullptr;
+  return level ? level->RemainingMoveCount() : 0;
+}
+
+void SetMoves(int moves) {
+  DebugOptions::RequirePlayersTurn();
+  const int delta = moves - MovesLeft();
+  LevelManager::Instance()->CurrentLevel()->SetRemainingMoveCount(moves);
+  Signals::Get<MoveCountUpdated>().Dispatch(delta);
+}
+
+void WinLevel() {
+  DebugOptions::RequirePlayersTurn();
+  LevelManager::Instance()->CompleteLevel_TestMethod();
+}
+
+// Uses up the moves, so that the level ends as it does for a player.
+void LoseLevel() {
+  SetMoves(0);
+  if (TutorialManager::IsRunning()) TutorialManager::Instance()->ForceQuitTutorial();
+  BoardManager& board = *BoardManager::Instance();
+  board.CancelLink(false);
+  board.ChangeBoardState(BoardState::Shifting);
+  board.CheckForAllColumnsStabilization();
+}
+
+const DebugOption levelOptions[] = {
+    DebugOption::Command("Level", "start", "[LEVEL-ID]", StartLevel),
+    DebugOption::Button("Level", "win", WinLevel),
+    DebugOption::Button("Level", "lose", LoseLevel),
+    DebugOption::Number("Level", "moves", 1, 999, MovesLeft, SetMoves),
+    DebugOption::Switch("Level", "no-boosters", DebugOptions::areBoostersDisabled),
+};
+
+}  // namespace
