@@ -48,6 +48,7 @@ class TallymetricEventHelper {
   static void SendKnotwellData(const Level& /*level*/, ResultStatus /*result*/) {}
   static void SendLevelEvent(ProgressType /*progress*/) {}
   static void AddLink(int /*count*/) {}
+  static void BuyExtraMove(int /*moveCount*/) {}
   static void CreatePlane() {}
   static void UsePlane() {}
   static void AddSpecialLink(Game::SpecialPiece::SpecialComboPieceType /*type*/, int /*count*/, bool /*isDiagonal*/) {}

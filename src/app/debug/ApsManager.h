@@ -12,6 +12,8 @@ class ApsManager {
   static inline bool isActive = false;
   static inline std::vector<Ref<Piece>> CurrentMoveLinkStack;  // the link that it has chosen
   static inline bool overrideWinStreakData = false;
+  static inline int winStreakCount = 0;
+  static inline float timeScale = 4;
   static inline bool overrideBoosters = false;
   static inline std::array<bool, 3> boosters{};  // by kind
 };

@@ -17,14 +17,27 @@ void Write(List& list, Entry entry) {
   if (RemoteConfigs::IsReportingActive && !ErrorReport::IsActiveTest) list.push_back(std::move(entry));
 }
 
+template <class T>
+std::optional<T> TakeRecorded(std::vector<T>& recorded) {
+  if (!ErrorReport::IsActiveTest || recorded.empty()) return std::nullopt;
+  const T first = recorded.front();
+  recorded.erase(recorded.begin());
+  return first;
+}
+
 }  // namespace
 
 int ErrorReport::TakeGeneratedSpecialPieceId() {
-  auto& recorded = ErrorReportJson.generatedSpecialPieceIds;
-  if (!IsActiveTest || recorded.empty()) return -1;
-  const PieceType first = recorded.front();
-  recorded.erase(recorded.begin());
-  return static_cast<int>(first);
+  const std::optional<PieceType> type = TakeRecorded(ErrorReportJson.generatedSpecialPieceIds);
+  return type ? static_cast<int>(*type) : -1;
+}
+
+std::optional<Vec2Int> ErrorReport::TakePropellerTargetBoardCell() {
+  return TakeRecorded(ErrorReportJson.propellerTargetBoardCells);
+}
+
+std::optional<Vec2Int> ErrorReport::TakeInvaderTargetBoardCell() {
+  return TakeRecorded(ErrorReportJson.invaderTargetBoardCells);
 }
 
 void ErrorReport::CreatedLevel() {
@@ -40,6 +53,24 @@ void ErrorReport::AddLinkFrame(float time, LinkMethod methodType, std::optional<
   }
   Write(ErrorReportJson.linkFrames, frame);
 }
+
+void ErrorReport::AddSuperPowerFrame(float time, SuperPowerMethod methodType, std::optional<SuperPowerType> type) {
+  Write(ErrorReportJson.superPowerFrames, SuperPowerFrame{time, methodType, type});
+}
+
+void ErrorReport::AddPropellerChangeInfo(int x, int y, int linkCount) {
+  Write(ErrorReportJson.propellerChangeInfos, PropellerChangeInfo{x, y, linkCount});
+}
+
+void ErrorReport::AddPropellerTargetBoardCell(int x, int y) {
+  Write(ErrorReportJson.propellerTargetBoardCells, Vec2Int(x, y));
+}
+
+void ErrorReport::AddInvaderTargetBoardCell(int x, int y) {
+  Write(ErrorReportJson.invaderTargetBoardCells, Vec2Int(x, y));
+}
+
+void ErrorReport::AddContinue(int extraMoveCount) { Write(ErrorReportJson.continueMoveCounts, extraMoveCount); }
 
 void ErrorReport::AddGeneratedSpecialPieceId(PieceType pieceType) {
   Write(ErrorReportJson.generatedSpecialPieceIds, pieceType);

@@ -26,6 +26,10 @@ class ErrorReport {
     int x, y;
     PieceType specialPieceId;
   };
+  struct PropellerChangeInfo {
+    int x, y;
+    int linkCount;  // how many links had been finished
+  };
 
   // A replay takes the first entries out.
   struct Json {
@@ -33,6 +37,9 @@ class ErrorReport {
     std::vector<SuperPowerFrame> superPowerFrames;
     std::vector<PieceType> generatedSpecialPieceIds;
     std::vector<PieceChange> pieceChanges;
+    std::vector<PropellerChangeInfo> propellerChangeInfos;
+    std::vector<Vec2Int> propellerTargetBoardCells, invaderTargetBoardCells;
+    std::vector<int> continueMoveCounts;
     std::optional<int> minSpecialPieceCount;
     OnePerShuffle<Vec2Int> boardCellsSameColorForShuffle;
     OnePerShuffle<PieceType> basicTypesForShuffle;
@@ -45,10 +52,19 @@ class ErrorReport {
 
   static int GetMinSpecialPieceCount() { return ErrorReportJson.minSpecialPieceCount.value_or(-1); }
   static int TakeGeneratedSpecialPieceId();  // -1 when nothing is replayed
+  // The next recorded target, removed from its list. Empty when nothing is replayed or the list has run out; the caller
+  // then chooses as usual.
+  static std::optional<Vec2Int> TakePropellerTargetBoardCell();
+  static std::optional<Vec2Int> TakeInvaderTargetBoardCell();
 
   // These write only while reporting is switched on.
   static void CreatedLevel();  // begins a new report
   static void AddLinkFrame(float time, LinkMethod methodType, std::optional<Vec2> mouse = {});
+  static void AddSuperPowerFrame(float time, SuperPowerMethod methodType, std::optional<SuperPowerType> type = {});
+  static void AddPropellerChangeInfo(int x, int y, int linkCount);
+  static void AddPropellerTargetBoardCell(int x, int y);
+  static void AddInvaderTargetBoardCell(int x, int y);
+  static void AddContinue(int extraMoveCount);
   static void AddGeneratedSpecialPieceId(PieceType pieceType);
   static void AddPieceChange(Vec2Int location, PieceType specialPieceId);
   static void AddBoardCellLocationsSameColorForShuffle(const BoardCells& boardCells);

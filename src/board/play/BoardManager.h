@@ -118,6 +118,13 @@ class BoardManager : public Singleton<BoardManager> {
   void Shift() { Gravity.Shift(); }
   void FillExtras() { Gravity.FillExtras(); }
   void CheckForAllColumnsStabilization() { Settling.CheckForAllColumnsStabilization(); }
+  void ContinueWithExtraMove(int extraMoveCount,
+                             const std::vector<Game::EventSystem::ProgressiveEvent::EventRewardType>& eventRewardTypes,
+                             const DiffInfo& diffInfo) {
+    Variants.ContinueWithExtraMove(extraMoveCount, eventRewardTypes, diffInfo);
+  }
+  void SwitchToOutOfMove() { Variants.SwitchToOutOfMove(); }
+  void SwitchToSuccess() { Variants.SwitchToSuccess(); }
   void CheckAllColumnsStabilizationForBonusLevelEarlyQuit() {
     Variants.CheckAllColumnsStabilizationForBonusLevelEarlyQuit();
   }

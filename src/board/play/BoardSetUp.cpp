@@ -89,6 +89,7 @@ void BoardSetUp::ForgetLastLevel() {
   _board.PlacedBoosterColorBlasterTypes.clear();
   _board.Boosters.Reset();
   _board.End.Reset();
+  _board.Variants.HideCrossMark();
   _board.Settling.NumberOfWaitingMissionPieceAtBottom = 0;
 }
 

@@ -80,18 +80,23 @@ std::vector<PieceType> BoosterPlacement::ChooseBoosters() {
   return types;
 }
 
-void BoosterPlacement::PlaceBoosters(const Action<>& onComplete) {
-  if (CannotPlace()) return onComplete();
-  std::vector<PieceType> types = ChooseBoosters();
-  if (ErrorReport::IsActiveTest || types.empty()) return onComplete();
-  _board.ChangeBoardState(BoardState::BoosterDistribution);
-
+BoardCells BoosterPlacement::GetShuffledFreeCells() const {
   BoardCells cells;
   for (const auto& column : _board.columnManagers)
     for (int row = 0; row < column->BoardCellCount(); ++row)
       if (LevelManager::Instance()->CanPlaceBooster(column->GetBoardCell(row)))
         cells.emplace_back(column->GetBoardCell(row));
   Brivanta::Utility::GenericUtilities::Extensions::Shuffle(cells);
+  return cells;
+}
+
+void BoosterPlacement::PlaceBoosters(const Action<>& onComplete) {
+  if (CannotPlace()) return onComplete();
+  std::vector<PieceType> types = ChooseBoosters();
+  if (ErrorReport::IsActiveTest || types.empty()) return onComplete();
+  _board.ChangeBoardState(BoardState::BoosterDistribution);
+
+  BoardCells cells = GetShuffledFreeCells();
   if (cells.size() < types.size()) {
     if (!_shouldDelayBoosters) {
       onComplete();

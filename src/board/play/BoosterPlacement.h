@@ -17,6 +17,7 @@ class BoosterPlacement : public Tracked {
   void PlaceBoosters(const Action<>& onComplete);
   void PlaceWinStreakBoosters(const Action<>& onComplete);
   void OnColumnsStabilizedAfterFirstMove();
+  BoardCells GetShuffledFreeCells() const;  // the cells that can take a booster
 
  private:
   std::vector<PieceType> ChooseBoosters();

@@ -33,7 +33,6 @@ namespace {
 
 constexpr float AnnouncementDelay = 0.75f;  // behind the last piece that flies to its mission
 constexpr float SkipDelay = 0.4f;
-constexpr float CelebrationDuration = 2.5f;
 constexpr float TesterPause = 3;
 constexpr float TapInterval = 0.5f;
 
@@ -103,11 +102,21 @@ int LevelEnd::GetSkipGoldGainAmount() const {
              PropellerConfiguration::SinglePropeller.ProjectileCount;
 }
 
+float LevelEnd::BeginCelebration() {
+  const float flight = std::max(MissionPanel::CurrentMissionAnimDelayAmount, 0.0f);
+  const float delay = flight + AnnouncementDelay;
+  _tapToSkipEnableTime = Time::Now() + delay + SkipDelay;
+  const auto cheer = [] { Signals::Get<RequestCharacterInGameAnimation>().Dispatch(CharacterInGameSpineType::Win); };
+  if (flight < 1e-5f)
+    cheer();
+  else
+    Game::Common::Utils::DelayedCall(flight, Action<>(this, cheer), LevelManager::LevelUniqueId, false);
+  return delay;
+}
+
 void LevelEnd::MissionComplete(int specialPieceCount) {
   Level& level = CurrentLevel();
   level.SetRemainingMoveCountBeforeMissionComplete();
-  const float flight = std::max(MissionPanel::CurrentMissionAnimDelayAmount, 0.0f);
-  const double now = Time::Now();
   _board.IsActive = false;
   _board.MoveLeftCountOnMissionCompleted = level.difficulty == LevelDifficulty::B ? 0 : level.RemainingMoveCount();
   UpdateLevelEndRandomSpecialPieceList(_board.MoveLeftCountOnMissionCompleted);
@@ -115,16 +124,10 @@ void LevelEnd::MissionComplete(int specialPieceCount) {
   level.SetLevelEndingGoldAmount(gold);
   LevelManager::SetLastWonLevelGoldGain(gold);
   LevelManager::SetLastWonLevelStarGain(MetaSceneManager::CanEarnStar());
-  _board.LevelTime = static_cast<float>(now - _board.LevelStartTime);
-  const float delay = flight + AnnouncementDelay;
-  _tapToSkipEnableTime = now + delay + SkipDelay;
+  _board.LevelTime = static_cast<float>(Time::Now() - _board.LevelStartTime);
 
   Signals::Get<MissionCompleted>().Dispatch();
-  const auto cheer = [] { Signals::Get<RequestCharacterInGameAnimation>().Dispatch(CharacterInGameSpineType::Win); };
-  if (flight < 1e-5f)
-    cheer();
-  else
-    Game::Common::Utils::DelayedCall(flight, Action<>(this, cheer), LevelManager::LevelUniqueId, false);
+  const float delay = BeginCelebration();
   _board.ChangeBoardState(BoardState::MissionCompleted, delay);
   ScheduleNextStep(delay + CelebrationDuration, specialPieceCount);
   Signals::Get<LevelFinished>().Dispatch(true);

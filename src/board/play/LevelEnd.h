@@ -14,6 +14,8 @@ class LevelEnd : public Tracked {
  public:
   explicit LevelEnd(BoardManager& board) : _board(board) {}
 
+  static constexpr float CelebrationDuration = 2.5f;
+
   static bool HasBegun(BoardState state);
 
   void Reset();
@@ -21,6 +23,8 @@ class LevelEnd : public Tracked {
 
   void DecreaseMoveCountByOne(bool canFireLast5MoveFlag, DiffReason reason, DiffReasonAction action);
   void MissionComplete(int specialPieceCount);
+  // Starts the character's cheer and the skip timer. Returns the seconds until the win is to be announced.
+  float BeginCelebration();
   void ConversionHasSettled();
   int GetSkipGoldGainAmount() const;
 

@@ -9,16 +9,16 @@
 namespace Engine {
 
 namespace {
-constexpr const char* File = "purchases.json";
+constexpr const char* PurchasesFile = "purchases.json";
 
 bool Has(const std::vector<Purchase>& purchases, const std::string& id) {
   return std::any_of(purchases.begin(), purchases.end(), [&](const Purchase& one) { return one.productId == id; });
 }
 }  // namespace
 
-ProductStore::ProductStore(Loop& loop) : Service(loop), _kept(ReadKept<Kept>(File)) {}
+ProductStore::ProductStore(Loop& loop) : Service(loop), _kept(ReadKept<Kept>(PurchasesFile)) {}
 
-void ProductStore::Save() const { WriteKept(File, _kept); }
+void ProductStore::Save() const { WriteKept(PurchasesFile, _kept); }
 
 void ProductStore::Add(std::vector<StoreProduct> products) {
   for (StoreProduct& product : products) {

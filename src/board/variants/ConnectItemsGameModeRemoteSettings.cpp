@@ -1,0 +1,26 @@
+#include "board/variants/ConnectItemsGameModeRemoteSettings.h"
+
+#include <charconv>
+
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "sdk/core/remote_config/RemoteConfigDefinitionClass.h"
+
+static const RemoteConfigDefinitionClass<ConnectItemsGameModeRemoteSettings> connectItemsRemote;
+
+bool ConnectItemsGameModeRemoteSettings::IsGivenLevelAConnectLevel(int levelToCheck, std::string& levelId) {
+  levelId.clear();
+  if (!ConnectLevelActive || ConnectLevelInfo.empty()) return false;
+  for (const std::string_view entry : Engine::Split(ConnectLevelInfo, ',')) {
+    const std::vector<std::string_view> parts = Engine::Split(Engine::Trim(entry), '_');
+    int number = 0;
+    const auto [end, error] = std::from_chars(parts[0].data(), parts[0].data() + parts[0].size(), number);
+    if (error != std::errc() || end != parts[0].data() + parts[0].size() || parts.size() < 2 || parts[1].empty()) {
+      Engine::Log::Error("ConnectLevelInfo has an invalid entry: \"{}\"", entry);
+    } else if (number == levelToCheck) {
+      levelId = parts[1];
+      return true;
+    }
+  }
+  return false;
+}
