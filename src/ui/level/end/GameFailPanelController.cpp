@@ -56,7 +56,7 @@ void GameFailPanelController::ArrangeHardness() {
 
 void GameFailPanelController::ShowHardness(const Engine::Sprite& background, float headerPosY,
                                            const Engine::LocalisedText* label) {
-  Dress(levelFailedTextBG, background);
+  ApplySprite(levelFailedTextBG, background);
   basePopupHeaderRT->GetRect().SetAnchoredY(headerPosY);
   levelHardnessBG->SetActive(label != nullptr);
   if (label) levelHardnessLabelSkewText->text = label->Text();

@@ -34,9 +34,9 @@ void WinStreakLostContent::ArrangeDisplay() {
   Tweens::Kill(*progressBarImage);
   progressBarImage->SetFillAmount(static_cast<float>(_winStreakValue) / FullStreak);
   const LevelSkin skin = CurrentSkin();
-  Dress(bgImage, ForSkin(skin, bgBlueSprite, bgRedSprite, bgPurpleSprite));
-  Dress(highlightImage, ForSkin(skin, highlightBlueSprite, highlightRedSprite, highlightPurpleSprite));
-  Dress(progressBarOuterImage,
+  ApplySprite(bgImage, ForSkin(skin, bgBlueSprite, bgRedSprite, bgPurpleSprite));
+  ApplySprite(highlightImage, ForSkin(skin, highlightBlueSprite, highlightRedSprite, highlightPurpleSprite));
+  ApplySprite(progressBarOuterImage,
         ForSkin(skin, progressBarOuterBlueSprite, progressBarOuterRedSprite, progressBarOuterPurpleSprite));
   HideAllWinStreakImages();
   const Ref<Object> pictures[] = {nullptr, winStreak1ImageGo, winStreak2ImageGo, winStreak3ImageGo};

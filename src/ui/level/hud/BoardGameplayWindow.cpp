@@ -92,14 +92,14 @@ void BoardGameplayWindow::ArrangePanels(const Engine::Sprite& topPanelBg, const 
                                         const Engine::Sprite& topPanelPortraitCircleAndContainerSprite,
                                         const Engine::Sprite& movePanelBg, const Engine::Sprite& missionRewardBg,
                                         const std::shared_ptr<Engine::Material>& fontMaterial, bool isBonus) {
-  Dress(topPanelBgLeftMirroredSlicedImage, topPanelBg);
-  Dress(topPanelBgRightMirroredSlicedImage, topPanelBg);
-  Dress(topPanelBgTailMirroredSlicedImage, topPanelBg);
-  Dress(topPanelPortraitBgMirroredSlicedImage, topPanelPortraitBg);
-  Dress(topPanelPortraitCircleAndContainerMirroredSlicedImage, topPanelPortraitCircleAndContainerSprite);
-  Dress(movePanelBgImage, movePanelBg);
-  Dress(missionPanelBgImage, missionRewardBg);
-  Dress(rewardPanelBgImage, missionRewardBg);
+  ApplySprite(topPanelBgLeftMirroredSlicedImage, topPanelBg);
+  ApplySprite(topPanelBgRightMirroredSlicedImage, topPanelBg);
+  ApplySprite(topPanelBgTailMirroredSlicedImage, topPanelBg);
+  ApplySprite(topPanelPortraitBgMirroredSlicedImage, topPanelPortraitBg);
+  ApplySprite(topPanelPortraitCircleAndContainerMirroredSlicedImage, topPanelPortraitCircleAndContainerSprite);
+  ApplySprite(movePanelBgImage, movePanelBg);
+  ApplySprite(missionPanelBgImage, missionRewardBg);
+  ApplySprite(rewardPanelBgImage, missionRewardBg);
   movePanel->UpdateFonts(fontMaterial);
   missionPanel->UpdateFonts(fontMaterial);
   rewardPanel->UpdateFonts(fontMaterial);

@@ -6,7 +6,7 @@
 #include "engine/text/LocalisedText.h"
 #include "foundation/enums/ItemTypes.h"
 #include "ui/framework/AWindowController.h"
-#include "ui/hud/InGameGoldCollectibleHud.h"
+#include "ui/hud/collectibles/InGameGoldCollectibleHud.h"
 #include "ui/level/hud/CharacterInGameSpineController.h"
 #include "ui/level/hud/MissionPanel.h"
 #include "ui/level/hud/MovePanel.h"

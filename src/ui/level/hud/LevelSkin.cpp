@@ -24,6 +24,6 @@ LevelSkin CurrentSkin() {
   }
 }
 
-void Dress(const Ref<Engine::Image>& image, const Engine::Sprite& sprite) {
+void ApplySprite(const Ref<Engine::Image>& image, const Engine::Sprite& sprite) {
   if (image && sprite) image->sprite = sprite;
 }

@@ -13,7 +13,7 @@ enum class LevelSkin { Normal, Hard, VeryHard };
 LevelSkin CurrentSkin();  // all that is neither hard nor very hard looks normal
 
 // A template may leave out the part, or its picture for one of the skins.
-void Dress(const Engine::Ref<Engine::Image>& image, const Engine::Sprite& sprite);
+void ApplySprite(const Engine::Ref<Engine::Image>& image, const Engine::Sprite& sprite);
 
 template <class T>
 const T& ForSkin(LevelSkin skin, const T& normal, const T& hard, const T& veryHard) {
