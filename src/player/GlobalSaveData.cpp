@@ -16,6 +16,7 @@
 #include "guidance/tutorials/TutorialSaveData.h"
 #include "player/OwnedChange.h"
 #include "player/SuperPowerSaveData.h"
+#include "sdk/core/MarketingSDK.h"
 #include "sdk/core/analytics/AppTrackingManager.h"
 #include "sdk/core/notification/NotificationManager.h"
 #include "sdk/core/save/SaveDefinitionClass.h"

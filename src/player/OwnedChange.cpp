@@ -6,6 +6,7 @@
 #include "analytics/TallymetricEventHelper.h"
 #include "engine/base/Log.h"
 #include "foundation/enums/EnumExtensions.h"
+#include "sdk/core/MarketingSDK.h"
 
 int ChangeOwned(int& count, int amount, DiffType direction, const OwnedKind& kind,
                 const std::optional<DiffInfo>& diffInfo, bool shouldSendSync, const std::function<void()>& changed) {

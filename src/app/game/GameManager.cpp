@@ -28,6 +28,7 @@
 #include "meta/scenes/MetaSceneLandingConfiguration.h"
 #include "player/GlobalSaveData.h"
 #include "player/SuperPowerSaveData.h"
+#include "sdk/core/MarketingSDK.h"
 #include "sdk/core/notification/NotificationManager.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
 #include "sdk/core/util/UserUtils.h"

@@ -34,6 +34,7 @@
 #include "meta/scenes/MetaSceneRemoteSettings.h"
 #include "player/GlobalSaveData.h"
 #include "player/SuperPowerSaveData.h"
+#include "sdk/core/MarketingSDK.h"
 #include "sdk/core/notification/NotificationManager.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
 #include "social/leaderboards/EndlessLeagueManager.h"

@@ -7,6 +7,7 @@
 #include "engine/device/DeviceFacts.h"
 #include "engine/objects/Scenes.h"
 #include "foundation/signals/GameFlowSignals.h"
+#include "sdk/core/MarketingSDK.h"
 #include "sdk/core/consent/DataCollectionManager.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
 

@@ -6,6 +6,7 @@
 #include "foundation/signals/ResourceSignals.h"
 #include "meta/rewards/PlayerHealthRemoteConfigs.h"
 #include "player/OwnedChange.h"
+#include "sdk/core/MarketingSDK.h"
 #include "sdk/core/remote_config/RemoteConfigDefinitionClass.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
 #include "sdk/core/save/SaveManager.h"

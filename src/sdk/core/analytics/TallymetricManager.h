@@ -3,7 +3,7 @@
 #include <optional>
 #include <string>
 
-enum class DiffType { Sink, Source };
+#include "sdk/core/analytics/tallymetric/TallymetricTypes.h"
 
 // The maker's own analytics.
 class TallymetricManager {

@@ -1,0 +1,76 @@
+#pragma once
+
+// The screen names of click events.
+namespace GameScreenNames {
+
+inline constexpr const char* SignUp = "sign_up";
+inline constexpr const char* MainMenu = "main_menu";
+inline constexpr const char* CurrencyHudWidget = "currency_hud_widget";
+inline constexpr const char* MenuNavigationBar = "menu_navigation_bar";
+inline constexpr const char* Settings = "settings";
+inline constexpr const char* Meta = "meta";
+inline constexpr const char* Team = "team";
+inline constexpr const char* TeamInfo = "team_info";
+inline constexpr const char* TeamLeaveInformation = "team_leave_information";
+inline constexpr const char* TeamCreateOrEdit = "team_create_or_edit";
+inline constexpr const char* MyTeam = "my_team";
+inline constexpr const char* Store = "store";
+inline constexpr const char* Diary = "diary";
+inline constexpr const char* Leaderboard = "leaderboard";
+inline constexpr const char* RocketBoosterPurchase = "rocket_booster_purchase";
+inline constexpr const char* BombBoosterPurchase = "bomb_booster_purchase";
+inline constexpr const char* ColorBlasterBoosterPurchase = "color_blaster_booster_purchase";
+inline constexpr const char* RocketBoosterPurchaseGold = "rocket_booster_purchase_gold";
+inline constexpr const char* BombBoosterPurchaseGold = "bomb_booster_purchase_gold";
+inline constexpr const char* ColorBlasterBoosterPurchaseGold = "color_blaster_booster_purchase_gold";
+inline constexpr const char* TileBreakerPurchase = "tile_breaker_purchase";
+inline constexpr const char* RowBreakerPurchase = "row_breaker_purchase";
+inline constexpr const char* ColumnBreakerPurchase = "column_breaker_purchase";
+inline constexpr const char* TileBreakerPurchaseGold = "tile_breaker_purchase_gold";
+inline constexpr const char* RowBreakerPurchaseGold = "row_breaker_purchase_gold";
+inline constexpr const char* ColumnBreakerPurchaseGold = "column_breaker_purchase_gold";
+inline constexpr const char* NoMoreLivesGold = "no_more_lives_gold";
+inline constexpr const char* NoMoreLivesRefill = "no_more_lives_refill";
+inline constexpr const char* OutOfMoveGold = "out_of_move_gold";
+inline constexpr const char* OutOfMoveContinue = "out_of_move_continue";
+inline constexpr const char* ProgressiveEventPopup = "progressive_event_popup";
+inline constexpr const char* ProgressiveEventInfoPopup = "progressive_event_info_popup";
+inline constexpr const char* RushEventPopup = "rush_event_popup";
+inline constexpr const char* RushEventInfoPopup = "rush_event_info_popup";
+inline constexpr const char* BadgeRacePopup = "badge_race_popup";
+inline constexpr const char* BadgeRaceInfoPopup = "badge_race_info_popup";
+inline constexpr const char* TeamProgressivePopup = "team_journey_popup";
+inline constexpr const char* TeamProgressiveInfoPopup = "team_journey_info_popup";
+inline constexpr const char* StreakVoyagePopup = "streak_voyage_popup";
+inline constexpr const char* StreakVoyageInfoPopup = "streak_voyage_info_popup";
+inline constexpr const char* LevelRacePopup = "zeppelin_race_popup";
+inline constexpr const char* LevelRaceInfoPopup = "zeppelin_race_info_popup";
+inline constexpr const char* TeamBattlePopup = "team_battle_popup";
+inline constexpr const char* TeamBattleInfoPopup = "team_battle_info_popup";
+inline constexpr const char* SevenStreakPopup = "treasure_climb_popup";
+inline constexpr const char* SevenStreakInfoPopup = "treasure_climb_info_popup";
+inline constexpr const char* NewsPopup = "news_popup";
+inline constexpr const char* JourneyPassPopup = "journey_pass_popup";
+inline constexpr const char* JourneyPassActivatePopup = "journey_pass_activate_popup";
+inline constexpr const char* PiggyBankPopup = "piggy_bank_popup";
+inline constexpr const char* DoubleColorBlasterPopup = "double_color_blaster_popup";
+inline constexpr const char* DoubleColorBlasterTutorialPopup = "double_color_blaster_tutorial_popup";
+inline constexpr const char* ChainRewardsPopup = "chain_rewards_popup";
+inline constexpr const char* LimitedTimeOfferPopup = "limited_time_offer_popup";
+inline constexpr const char* MultiBundleOfferPopup = "multi_bundle_offer_popup";
+inline constexpr const char* TriplePlanePopup = "triple_plane_popup";
+inline constexpr const char* TriplePlaneTutorialPopup = "triple_plane_tutorial_popup";
+inline constexpr const char* LevelStartPopup = "level_start_popup";
+inline constexpr const char* LevelStartPopupBanner = "level_start_popup_banner";
+inline constexpr const char* MastersArenaLeaderboard = "masters_arena_leaderboard";
+inline constexpr const char* WinstreakInfoPopup = "winstreak_info_popup";
+inline constexpr const char* Gameplay = "gameplay";
+inline constexpr const char* BoardSettings = "board_settings";
+inline constexpr const char* QuitLevelConfirmation = "quit_level_confirmation";
+inline constexpr const char* LevelFail = "level_fail";
+inline constexpr const char* LevelSuccess = "level_success";
+inline constexpr const char* OutOfMove = "out_of_move";
+inline constexpr const char* NoMoreLives = "no_more_lives";
+inline constexpr const char* SuperPowerUnlocked = "super_power_unlocked";
+
+}  // namespace GameScreenNames
