@@ -127,6 +127,13 @@ std::vector<Object*> FindActive(std::string_view name) {
   };
   if (!name.empty()) search(search, Objects::Current().Root());
   std::reverse(found.begin(), found.end());
+  if (const std::size_t slash = name.find('/', 1); found.empty() && slash != name.npos) {
+    const std::vector<Object*> outers = FindActive(name.substr(0, slash));
+    found = FindActive(name.substr(slash + 1));
+    std::erase_if(found, [&outers](const Object* object) {
+      return std::none_of(outers.begin(), outers.end(), [object](const Object* outer) { return object->IsBelow(*outer); });
+    });
+  }
   return found;
 }
 

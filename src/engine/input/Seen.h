@@ -16,6 +16,7 @@ std::optional<Rect> SeenRect(const Object& object);
 std::optional<Vec2> TouchablePoint(const Object& object);
 
 // All objects that are active, by their name or the end of their path; the topmost of an interface first.
+// When no path ends like that, "Screen/button" also finds a button at any depth below the screen.
 std::vector<Object*> FindActive(std::string_view name);
 
 }  // namespace Engine

@@ -2,16 +2,22 @@
 
 #include "engine/data/RegisterComponent.h"
 #include "engine/text/Terms.h"
+#include "foundation/signals/CurrencyHudSignals.h"
 
 ENGINE_COMPONENT(LocalizationUtils);
 
 void LocalizationUtils::OnEnabled() {
   Translate();
-  Engine::Terms::Current().LanguageChanged.Add(this, &LocalizationUtils::Translate);
+  Engine::Terms::Current().LanguageChanged.Add(this, &LocalizationUtils::OnLanguageChanged);
 }
 
 void LocalizationUtils::OnDisabled() {
-  Engine::Terms::Current().LanguageChanged.Remove(this, &LocalizationUtils::Translate);
+  Engine::Terms::Current().LanguageChanged.Remove(this, &LocalizationUtils::OnLanguageChanged);
+}
+
+void LocalizationUtils::OnLanguageChanged() {
+  Translate();
+  Signals::Get<LanguageChangedSignal>().Dispatch();
 }
 
 void LocalizationUtils::Translate() {

@@ -13,6 +13,7 @@ class LocalizationUtils : public Engine::Component {
   void OnDisabled() override;
 
  private:
+  void OnLanguageChanged();
   void Translate();
 
   BOOST_DESCRIBE_CLASS(LocalizationUtils, (Engine::Component), (), (), ())

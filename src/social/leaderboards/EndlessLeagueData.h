@@ -1,9 +1,12 @@
 #pragma once
 #include <string>
 
+#include "engine/frame/Time.h"
+
 // What the backend says of the present season of the endless league.
 struct EndlessLeagueData {
   int seasonID = 0;
   std::string firstLevels;   // ids, played first
   std::string leagueLevels;  // ids, played over and over
+  Engine::DateTime leagueFinishTime = {};  // UTC
 };

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/base/Action.h"
 #include "social/leaderboards/EndlessLeagueSaveData.h"
 
 // The league for those who have played every level.
@@ -14,4 +15,12 @@ class EndlessLeagueManager {
   static void SendScore() {}
   static int GetMyScore() { return 0; }
   static int GetMyRank() { return 1; }
+
+  // STAND-IN: the league is never fetched, so it never ends.
+  static inline bool ShouldDisplayEndlessUI = false;
+  static void FetchLeaderboardData(int /*timeoutSeconds*/, const Engine::Action<>& onComplete = {}) { onComplete(); }
+  static void LogCachedEndlessLeagueData() {}
+  static bool IsWaitingForResults() { return false; }
+  static bool IsLeagueFinishedButOffline() { return false; }
+  static bool ShouldForceShowEndlessLeagueLeaderboardPopup() { return false; }
 };

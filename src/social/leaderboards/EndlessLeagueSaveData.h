@@ -6,6 +6,7 @@
 // The player's part in the endless league.
 struct EndlessLeagueSaveData {
   static inline bool _hasJoinedEndlessLeague = false;
+  static inline bool IsEndlessLeagueMetaSceneEntered = false;
   static inline std::shared_ptr<EndlessLeagueData> _savedEndlessLeagueData;
 
   static bool HasJoinedEndlessLeague() { return _hasJoinedEndlessLeague; }

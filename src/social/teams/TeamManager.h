@@ -4,4 +4,5 @@
 class TeamManager {
  public:
   static void CheckForUnlock() {}
+  static int GetFreeLivesCount() { return 0; }  // STAND-IN: nobody can send lives
 };

@@ -2,15 +2,17 @@
 
 #include "board/effects/camera/CameraManager.h"
 #include "engine/draw/Screen.h"
-#include "engine/objects/Objects.h"
 #include "ui/framework/InfoDialog.h"
 #include "ui/framework/UIFrame.h"
 
 namespace {
 
-// Searched for once in the life of the scene.
+// The frame is not active yet while a reloaded scene creates its screens, so a search of the scene would miss these.
 Object* Tagged(Ref<Object>& kept, std::string_view tag) {
-  if (!kept) kept = Engine::Objects::Current().FindByTag(tag);
+  if (kept || !UIFrameHelper::UIFrame) return kept.Get();
+  const Object& canvas = UIFrameHelper::UIFrame->MainCanvas().GetObject();
+  for (int i = 0; i < canvas.ChildCount(); ++i)
+    if (canvas.Child(i).Tag() == tag) kept = canvas.Child(i);
   return kept.Get();
 }
 

@@ -4,11 +4,6 @@
 #include "ui/framework/ScreenRoute.h"
 
 const ScreenRoute MenuStandInRoutes[] = {
-    ScreenRoute::StandIn("StorePanel"),
-    ScreenRoute::StandIn("LeaderBoardsPanel"),
-    ScreenRoute::StandIn("TeamPanel"),
-    ScreenRoute::StandIn("MainMenuMetaPanel"),
-    ScreenRoute::StandIn("NavigationPanel"),
     ScreenRoute::StandIn<RequestMenuOptionsPopup>("MainMenuOptionsPopup"),
     ScreenRoute::StandIn<RequestShowNewsPopup>("News_Popup"),
     ScreenRoute::StandIn<RequestShowRateUsPopup>("RateUs_PopUp"),

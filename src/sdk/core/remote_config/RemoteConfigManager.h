@@ -19,6 +19,11 @@ class RemoteConfigManager : public Brivanta::MarketingSDK::Core::ManagerBase {
   Engine::Event<> OnLoadingCompleted;
   // Now when loading is completed, else once it is.
   void WhenLoadingCompleted(const Engine::Action<>& action);
+  // Subscribes to OnLoadingCompleted. A listener that comes after the event is also called at once.
+  void ListenToLoadingCompleted(const Engine::Action<>& action) {
+    OnLoadingCompleted.Add(action);
+    if (_isLoadingCompleted) action();
+  }
 
   Engine::Event<bool, double> OnRemoteFetched;  // whether the game still waited for it, seconds it took
   Engine::Event<> OnUserABDataUpdated;

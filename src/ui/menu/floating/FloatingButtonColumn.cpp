@@ -1,0 +1,20 @@
+#include "engine/canvas/Stack.h"
+#include "engine/data/RegisterComponent.h"
+
+namespace {
+
+// A column of floating buttons. It shrinks when they need more height than it has, so they never cover the play button.
+class FloatingButtonColumn : public Engine::Stack {
+ protected:
+  void Arrange() override {
+    Stack::Arrange();
+    const float room = GetRect().Height(), needed = ContentHeight();
+    GetRect().SetLocalScale(needed > room && room > 0 ? room / needed : 1);
+  }
+
+ private:
+  BOOST_DESCRIBE_CLASS(FloatingButtonColumn, (Engine::Stack), (), (), ())
+};
+ENGINE_COMPONENT(FloatingButtonColumn);
+
+}  // namespace

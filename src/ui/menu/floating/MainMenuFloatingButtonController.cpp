@@ -1,0 +1,171 @@
+#include "ui/menu/floating/MainMenuFloatingButtonController.h"
+
+#include <algorithm>
+#include <climits>
+
+#include "engine/data/EnumWords.h"
+#include "engine/data/RegisterComponent.h"
+#include "engine/data/Templates.h"
+#include "events/framework/AEventButton.h"
+#include "foundation/delayed/DelayedCall.h"
+#include "foundation/signals/EventSignals.h"
+#include "foundation/signals/MainMenuSignals.h"
+#include "foundation/signals/OfferSignals.h"
+#include "foundation/signals/TutorialSignals.h"
+#include "guidance/tutorials/TutorialPopupProperties.h"
+#include "player/GlobalSaveData.h"
+#include "sdk/core/MarketingSDK.h"
+#include "sdk/core/remote_config/RemoteConfigManager.h"
+#include "ui/menu/floating/MainMenuFloatingButtonRemoteSettings.h"
+
+ENGINE_COMPONENT(MainMenuFloatingButtonController);
+
+namespace {
+
+using FloatingSettings = MainMenuFloatingButtonRemoteSettings;
+
+// Asks each button for its key once, and keeps the order of equal ones so that they do not swap places.
+template <class Key>
+void SortButtonsBy(std::vector<Ref<AEventButton>>& buttons, Key key) {
+  std::vector<std::pair<decltype(key(*buttons.front())), Ref<AEventButton>>> keyed;
+  for (const Ref<AEventButton>& button : buttons) keyed.emplace_back(key(*button), button);
+  std::stable_sort(keyed.begin(), keyed.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
+  std::transform(keyed.begin(), keyed.end(), buttons.begin(), [](const auto& entry) { return entry.second; });
+}
+
+std::pair<int, int> TeaserOrder(AEventButton& button) {
+  const int unlockLevel = button.UnlockLevelUsedByForeshadowing();
+  if (unlockLevel < 1) return {INT_MAX, 0};
+  IBaseEventManager* manager = button.BaseEventManager();
+  return {unlockLevel, manager ? FloatingSettings::GetFloatingButtonPriority(manager->GetManagerIdentifierName()) : 0};
+}
+
+}  // namespace
+
+void MainMenuFloatingButtonController::OnCreated() {
+  for (const HomePageElement::Description& description : HomePageElement::All())
+    if (const Ref<Object> prototype = Engine::Templates::Find(description.templatePath))
+      Add(prototype->Copy(&ParentFor(description.slot)), description);
+
+  Signals::Get<AEventButtonExclamationStateChanged>().AddListener(
+      this, &MainMenuFloatingButtonController::ArrangeFloatingButtonsSorting);
+  Signals::Get<RequestStartRushEventTutorial>().AddListener(
+      this, [this] { StartTutorial(KnotwellEventType::RushEvent, _rushTutorialBlock); });
+  Signals::Get<RequestStartChainRewardsEventTutorial>().AddListener(
+      this, [this] { StartTutorial(KnotwellEventType::ChainRewardsEvent, _chainTutorialBlock); });
+  MarketingSDK::RemoteConfig().OnLoadingCompleted.Add(this, [this] {
+    ConnectManagers();
+    ArrangeFloatingButtonsSorting();
+  });
+}
+
+Object& MainMenuFloatingButtonController::ParentFor(HomeSlot slot) const {
+  return *(slot == HomeSlot::LeftColumn ? leftColumn : slot == HomeSlot::RightColumn ? rightColumn : topBar);
+}
+
+void MainMenuFloatingButtonController::Add(Object& element, const HomePageElement::Description& description) {
+  if (Object& parent = ParentFor(description.slot); element.Parent() != &parent) element.SetParent(&parent, false);
+  element.SetLayer(GetObject().Layer(), true);
+
+  AEventButton* button = element.GetInChildren<AEventButton>(true);
+  if (!button) return;
+  _allEventButtons.push_back(button);
+  if (description.eventType != KnotwellEventType::None) _buttonsByType[description.eventType] = button;
+  if (description.slot == HomeSlot::TopBar) return;
+  (description.slot == HomeSlot::LeftColumn ? _leftEventButtons : _rightEventButtons).push_back(button);
+  button->OnActiveStateChanged.Add(this, &MainMenuFloatingButtonController::ArrangeFloatingButtonsSorting);
+}
+
+AEventButton* MainMenuFloatingButtonController::GetEventButton(KnotwellEventType type) const {
+  if (const auto found = _buttonsByType.find(type); found != _buttonsByType.end()) return found->second.Get();
+  Log::Error("Unhandled case for {0} in GetEventButton method!", Engine::EnumName(type));
+  return nullptr;
+}
+
+// The managers may be created after the home page, and their unlock levels come from the remote config.
+void MainMenuFloatingButtonController::ConnectManagers() {
+  SortButtonsBy(_allEventButtons, TeaserOrder);
+  const Action<> arrange(this, &MainMenuFloatingButtonController::ArrangeFloatingButtonsSorting);
+  for (const Ref<AEventButton>& button : _allEventButtons)
+    if (IBaseEventManager* manager = button->BaseEventManager()) {
+      manager->OnDataUpdated.Remove(arrange);
+      manager->OnDataUpdated.Add(arrange);
+    }
+}
+
+void MainMenuFloatingButtonController::MainMenuPanelOnUIOpen() {
+  ConnectManagers();
+  ArrangeAllEventButtons();
+  ArrangeFloatingButtonsSorting();
+}
+
+void MainMenuFloatingButtonController::ArrangeAllEventButtons() {
+  Log::Info("ArrangeAllEventButtons is called !");
+  // The limit of a column applies only after every button has decided, or ended events would still count against it.
+  _isArranging = true;
+  for (const Ref<AEventButton>& button : _allEventButtons) Engine::Guarded([&] { button->CheckForShow(); });
+  _isArranging = false;
+}
+
+void MainMenuFloatingButtonController::ArrangeFloatingButtonsSorting() {
+  if (!GetObject().IsActive() || _isArranging) return;
+  _isArranging = true;  // showing and hiding buttons raises the events that lead here
+  Engine::Guarded([this] {
+    CheckForForeshadowing();
+    CheckSorting(_leftEventButtons);
+    CheckSorting(_rightEventButtons);
+  });
+  _isArranging = false;
+}
+
+void MainMenuFloatingButtonController::CheckForForeshadowing() {
+  if (!FloatingSettings::FloatingForeshadowingActive) return;
+  const int level = GlobalSaveData::Level();
+  int shown = 0;
+  for (const Ref<AEventButton>& button : _allEventButtons) {
+    const int unlockLevel = button->UnlockLevelUsedByForeshadowing();
+    IBaseEventManager* manager = button->BaseEventManager();
+    const bool teases = shown < FloatingSettings::FloatingForeshadowingCount &&
+                        level >= FloatingSettings::FloatingForeshadowingActiveLevel && unlockLevel > level &&
+                        unlockLevel - level <= FloatingSettings::FloatingForeshadowingMaxDifference &&
+                        (!manager || manager->CanShowInMainMenu(EventButtonShowType::Foreshadow));
+    if (teases) {
+      button->Show(EventButtonShowType::Foreshadow);
+      ++shown;
+    } else if (button->IsActive() && button->ShowType() == EventButtonShowType::Foreshadow) {
+      button->Hide();
+    }
+  }
+}
+
+void MainMenuFloatingButtonController::CheckSorting(Buttons& column) {
+  SortButtonsBy(column, [](AEventButton& button) { return button.GetFloatingEventButtonPriority(); });
+  int shown = 0;
+  for (const Ref<AEventButton>& button : column) {
+    button->GetObject().SetLastSibling();
+    if (button->IsActive() && ++shown > FloatingSettings::FloatingOrderMaxCount) button->Hide();
+  }
+}
+
+// The short wait lets the column lay itself out before the arrow is placed.
+void MainMenuFloatingButtonController::StartTutorial(KnotwellEventType type, InputBlock& block) {
+  block.Set(true);
+  const auto show = [this, type, &block] {
+    block.Set(false);
+    ShowTutorial(type);
+  };
+  Game::Common::Utils::DelayedCall(0.1f, {this, show});
+}
+
+void MainMenuFloatingButtonController::ShowTutorial(KnotwellEventType type) {
+  AEventButton* button = GetEventButton(type);
+  if (!button) return;
+  const bool isRush = type == KnotwellEventType::RushEvent;
+  const Action<> lowerButton(button, [button] { button->ChangeCanvasOverridingState(false); });
+  const auto properties = std::make_shared<TutorialPopupProperties>(std::vector<TutorialPopupTransformData>(), isRush,
+                                                                    "", isRush ? lowerButton : Action<>());
+  const float side = isRush ? 1 : -1;  // the arrow comes from the middle of the screen
+  properties->SetCustomValues(false, 380 * side, 300 * side, 0, 0, isRush ? 270 : 90, -1, -1, button->GetObject());
+  button->ChangeCanvasOverridingState(true);
+  Signals::Get<RequestShowTutorial>().Dispatch(properties);
+}

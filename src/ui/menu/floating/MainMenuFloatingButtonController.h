@@ -1,0 +1,47 @@
+#pragma once
+#include <map>
+#include <vector>
+
+#include "engine/objects/Object.h"
+#include "foundation/Names.h"
+#include "ui/manager/UIInputBlockController.h"
+#include "ui/menu/floating/HomePageElement.h"
+
+class AEventButton;
+
+// Creates the buttons that features have registered with a HomePageElement, and decides which of them the home page
+// shows and in which order.
+class MainMenuFloatingButtonController : public Component {
+ public:
+  Ref<Object> leftColumn, rightColumn, topBar;
+
+  void MainMenuPanelOnUIOpen();
+  // Null, with an error in the log, for a type that no feature has registered.
+  AEventButton* GetEventButton(KnotwellEventType type) const;
+
+  // Moves an object into its slot and manages the button in it.
+  void Add(Object& element, const HomePageElement::Description& description);
+
+  void OnCreated() override;
+
+ private:
+  using Buttons = std::vector<Ref<AEventButton>>;
+
+  Object& ParentFor(HomeSlot slot) const;
+  void ConnectManagers();
+  void ArrangeAllEventButtons();
+  void ArrangeFloatingButtonsSorting();
+  void CheckForForeshadowing();
+  static void CheckSorting(Buttons& column);
+  void StartTutorial(KnotwellEventType type, InputBlock& block);
+  void ShowTutorial(KnotwellEventType type);
+
+  Buttons _leftEventButtons, _rightEventButtons;
+  Buttons _allEventButtons;  // in the order in which they are considered as teasers
+  std::map<KnotwellEventType, Ref<AEventButton>> _buttonsByType;
+  InputBlock _rushTutorialBlock{"OnRequestStartRushEventTutorial"};
+  InputBlock _chainTutorialBlock{"OnRequestStartChainRewardsEventTutorial"};
+  bool _isArranging = false;
+
+  BOOST_DESCRIBE_CLASS(MainMenuFloatingButtonController, (Component), (leftColumn, rightColumn, topBar), (), ())
+};

@@ -1,0 +1,49 @@
+#include "ui/menu/home/MainMenuLeagueButton.h"
+
+#include "analytics/TallymetricEventHelper.h"
+#include "engine/data/RegisterComponent.h"
+#include "foundation/extensions/DisplayTexts.h"
+#include "foundation/signals/LeaderboardSignals.h"
+#include "foundation/signals/ScreenSignals.h"
+#include "sdk/core/util/TimeManager.h"
+#include "social/leaderboards/EndlessLeagueManager.h"
+
+ENGINE_COMPONENT(MainMenuLeagueButton);
+
+void MainMenuLeagueButton::FetchLeaderboard(const Action<>& onComplete) {
+  constexpr int TimeoutSeconds = 8;
+  EndlessLeagueManager::FetchLeaderboardData(TimeoutSeconds, onComplete);
+}
+
+void MainMenuLeagueButton::OnCreated() {
+  endlessLeagueButton->Clicked.Add(this, [] {
+    FetchLeaderboard();
+    if (EndlessLeagueManager::IsLeagueFinishedButOffline())
+      Signals::Get<RequestShowInternetNeededPopup>().Dispatch(nullptr);  // STAND-IN: InternetNeededPopupProperties
+    else
+      Signals::Get<RequestShowEndlessLeagueLeaderboardPopup>().Dispatch();
+    TallymetricEventHelper::SendClickEvent("main_menu", "masters_arena_leaderboard");
+  });
+}
+
+void MainMenuLeagueButton::OnMenuOpened() {
+  endlessLeagueTimerText->text.clear();
+  _isLeaderboardFetchRequestedForTimeEnd = false;
+}
+
+void MainMenuLeagueButton::ShowRank() {
+  endlessLeagueRankText->text = Format("{} : {}", rankString.Text(), EndlessLeagueManager::GetMyRank());
+}
+
+void MainMenuLeagueButton::UpdateRemainingTime() {
+  const auto league = EndlessLeagueManager::GetEndlessLeagueData();
+  if (!EndlessLeagueManager::IsInEndlessLeague() || !league) return;
+  const auto remaining = league->leagueFinishTime - TimeManager::GetUtcTime();
+  if (remaining.count() > 0) {
+    endlessLeagueClockIconAnimator->TriggerChange();
+    endlessLeagueTimerText->text = Game::Common::ToDisplayTimeWithDay(remaining);
+    return;
+  }
+  endlessLeagueTimerText->text = endlessLeagueTimerCompletedLocalizedString.Text();
+  if (!std::exchange(_isLeaderboardFetchRequestedForTimeEnd, true)) FetchLeaderboard();
+}

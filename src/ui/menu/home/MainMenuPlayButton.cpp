@@ -1,0 +1,47 @@
+#include "ui/menu/home/MainMenuPlayButton.h"
+
+#include "analytics/TallymetricEventHelper.h"
+#include "engine/data/RegisterComponent.h"
+#include "foundation/extensions/DisplayTexts.h"
+#include "foundation/signals/LevelStartSignals.h"
+#include "player/GlobalSaveData.h"
+#include "social/leaderboards/EndlessLeagueManager.h"
+#include "ui/level/hud/LevelSkin.h"
+
+ENGINE_COMPONENT(MainMenuPlayButton);
+
+void MainMenuPlayButton::OnCreated() {
+  playButton->Clicked.Add(this, [] {
+    EndlessLeagueManager::LogCachedEndlessLeagueData();
+    Signals::Get<ShowLevelStartPopup>().Dispatch();
+    TallymetricEventHelper::SendClickEvent("main_menu", "play");
+  });
+}
+
+void MainMenuPlayButton::ShowLevel(bool isEndlessLeague) {
+  const LevelSkin skin = CurrentSkin();
+  playButtonFrame->sprite =
+      ForSkin(skin, playButtonNormalLevelOuterImage, playButtonHardLevelOuterImage, playButtonVeryHardLevelOuterImage);
+  playButtonLevelDifficultyText->text =
+      ForSkin(skin, Engine::LocalisedText(), hardLevelDifficultyLocalizedString, veryHardLevelDifficultyLocalizedString)
+          .Text();
+  playButtonLevelDifficultyText->GetObject().SetActive(skin != LevelSkin::Normal);
+
+  std::string& text = playButtonLevelText->text;
+  if (isEndlessLeague)
+    text = Format("{0} {1}", endlessLeaguePlayTextLocalization.Text(), GlobalSaveData::_endlessLeagueLevelIndex);
+  else if (CurrentDifficulty() == Game::Level::LevelDifficulty::CI)
+    text = connectItemsGameModeLocalizedString.Text();
+  else
+    text = Format("{0} {1}", levelString.Text(), GlobalSaveData::Level());
+}
+
+void MainMenuPlayButton::ShowDoubleBoost(bool isShown) {
+  doubleBoostContainer->SetActive(isShown);
+  doubleBoostParticleContainer->SetActive(isShown);
+}
+
+void MainMenuPlayButton::ShowDoubleBoostTime(std::chrono::microseconds remaining) {
+  doubleBoostClockIconAnimator->TriggerChange();
+  doubleBoostTimerText->text = Game::Common::ToDisplayTimeWithDay(remaining);
+}

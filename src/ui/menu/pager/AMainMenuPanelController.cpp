@@ -1,0 +1,67 @@
+#include "ui/menu/pager/AMainMenuPanelController.h"
+
+#include "analytics/TallymetricEventHelper.h"
+#include "foundation/signals/MainMenuSignals.h"
+#include "sdk/core/MarketingSDK.h"
+#include "sdk/core/remote_config/RemoteConfigManager.h"
+#include "ui/framework/UIFrameHelper.h"
+#include "ui/menu/pager/MainMenuScrollLayer.h"
+
+void AMainMenuPanelController::OnCreated() {
+  // Anchors, unlike a layout, place the page while it is hidden too, and follow a change of the window's shape.
+  constexpr float Share = 1.0f / MainMenuScrollLayer::PageCount;
+  const float left = static_cast<float>(menuIndex) * Share;
+  Engine::RectTransform& rect = GetObject().GetRect();
+  rect.SetAnchors({left, 0}, {left + Share, 1});
+  rect.SetOffsets({}, {});
+
+  APanelController::OnCreated();
+  MarketingSDK::RemoteConfig().ListenToLoadingCompleted({this, &AMainMenuPanelController::OnLoadingCompleted});
+}
+
+void AMainMenuPanelController::AddListeners() {
+  Signals::Get<MainMenuScrollRectDragBegin>().AddListener(this, &AMainMenuPanelController::OnDragBegin);
+  Signals::Get<MainMenuDragEnded>().AddListener(this, &AMainMenuPanelController::OnDragEnded);
+  Signals::Get<MainMenuSelectedIndexChangedSignal>().AddListener(this,
+                                                                 &AMainMenuPanelController::OnSelectedIndexChanged);
+  // An instant move passes no other page, and has ended before the pages hear the request.
+  Signals::Get<NavigationMenuItemClickedSignal>().AddListener(this, [this](int, bool isInstant) {
+    if (!isInstant) ChangeCanvasEnabledState(true);
+  });
+}
+
+void AMainMenuPanelController::OnLoadingCompleted() {
+  const MainMenuScrollLayer* pager = UIFrameHelper::GetMainMenuScrollLayer();
+  const bool hasSelection = pager && pager->SelectedIndex() >= 0;
+  _activeMainMenuIndex = hasSelection ? pager->SelectedIndex() : MainMenuScrollLayer::MiddleIndex;
+  _previousActiveMainMenuIndex = _activeMainMenuIndex;
+  ChangeCanvasEnabledState(IsCurrentlySelectedMenuIndex());
+}
+
+void AMainMenuPanelController::ChangeCanvasEnabledState(bool newState) {
+  if (newState == IsCanvasEnabled()) return;
+  canvas->SetOn(newState);
+  OnChangeCanvasStateChanged(newState);
+}
+
+void AMainMenuPanelController::OnDragBegin() {
+  _previousActiveMainMenuIndex = _activeMainMenuIndex;
+  _isDragging = true;
+  ChangeCanvasEnabledState(std::abs(_activeMainMenuIndex - menuIndex) < 2);
+}
+
+void AMainMenuPanelController::OnDragEnded() {
+  _isDragging = false;
+  ChangeCanvasEnabledState(IsCurrentlySelectedMenuIndex());
+}
+
+void AMainMenuPanelController::OnSelectedIndexChanged(int index, bool withNavigationButton) {
+  _activeMainMenuIndex = index;
+  if (std::exchange(_previousActiveMainMenuIndex, index) != index) OnMainMenuSelectedIndexChanged(withNavigationButton);
+}
+
+void AMainMenuPanelController::SendSelectionEvent(const std::string& buttonName, bool withNavigationButton) const {
+  if (!IsCurrentlySelectedMenuIndex()) return;
+  TallymetricEventHelper::SendClickEvent("menu_navigation_bar",
+                                         withNavigationButton ? buttonName : buttonName + "_scroll");
+}
