@@ -2,11 +2,10 @@
 
 #include <limits>
 
-#include "analytics/TallymetricEventHelper.h"
-#include "events/framework/EventSystemConditionHelper.h"
 #include "foundation/signals/ResourceSignals.h"
 #include "player/GlobalSaveData.h"
 #include "player/OwnedChange.h"
+#include "player/PlayerObserver.h"
 #include "sdk/core/save/SaveManager.h"
 
 using Game::Enum::BoosterType;
@@ -43,7 +42,7 @@ void BoosterData::IncreaseBoosterCount(int amount, const std::optional<DiffInfo>
 
 void BoosterData::DecreaseBoosterCount(int amount, const std::optional<DiffInfo>& diffInfo, bool shouldSendSync) {
   ChangeOwned(boosterCount, amount, DiffType::Sink, CountOf(_type), diffInfo, shouldSendSync, [this] {
-    TallymetricEventHelper::SetBoosterUsed(_type);
+    PlayerObserver::Notify(&PlayerObserver::OnBoosterSpent, _type);
     Changed();
   });
 }
@@ -62,7 +61,7 @@ void BoosterData::AddUnlimitedTime(int minutes, const std::optional<DiffInfo>& d
     return;
   }
   unlimitedTime = std::max(unlimitedTime, TimeManager::GetUtcTime()) + std::chrono::minutes(minutes);
-  EventSystemConditionHelper::HasGainedOrSessionStartedWithUnlimitedBoosters = true;
+  PlayerObserver::Notify(&PlayerObserver::OnUnlimitedBoosterGained);
   Changed();
   if (shouldSendSync) SyncOwned(TimeOf(_type).SyncKey, minutes * 60, 1, diffInfo);
   AuditOwned(TimeOf(_type), minutes, remaining, DiffType::Source, diffInfo);

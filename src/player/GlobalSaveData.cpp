@@ -2,27 +2,20 @@
 
 #include <limits>
 
-#include "analytics/PlayerValueSystem.h"
-#include "analytics/TallymetricEventHelper.h"
-#include "board/level/LevelManager.h"
-#include "events/team_battle/TeamBattleEventManager.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/signals/CurrencyHudSignals.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/ResourceSignals.h"
 #include "foundation/signals/TeamSignals.h"
-#include "guidance/audio/AudioManager.h"
-#include "guidance/tutorials/TutorialSaveData.h"
 #include "player/OwnedChange.h"
+#include "player/PlayerObserver.h"
 #include "player/SuperPowerSaveData.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/analytics/AppTrackingManager.h"
 #include "sdk/core/notification/NotificationManager.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
 #include "sdk/core/save/SaveManager.h"
-#include "social/leaderboards/EndlessLeagueManager.h"
-#include "social/teams/TeamManager.h"
 
 namespace {
 
@@ -40,13 +33,13 @@ void Toggle(bool& option) {
 
 void GoldChanged(bool isIncrease) {
   Save();
-  TallymetricEventHelper::UpdateUserDataGold(GlobalSaveData::_playerGold);
+  PlayerObserver::Notify(&PlayerObserver::OnGoldChanged, GlobalSaveData::_playerGold);
   Signals::Get<PlayerGoldChanged>().Dispatch(isIncrease);
 }
 
 void StarChanged() {
   Save();
-  TallymetricEventHelper::UpdateUserDataStar(GlobalSaveData::_playerStar);
+  PlayerObserver::Notify(&PlayerObserver::OnStarsChanged, GlobalSaveData::_playerStar);
   Signals::Get<PlayerStarChanged>().Dispatch();
 }
 
@@ -65,21 +58,12 @@ void TellMilestone(int wonLevel) {
     MarketingSDK::AppTracking().TrackEvent(Engine::Format("bv_level_completed_{0}", wonLevel));
 }
 
-void TellLeague() {
-  const Ref<LevelManager>& levels = LevelManager::Instance();
-  const Ref<Level> level = levels ? levels->CurrentLevel() : nullptr;
-  TallymetricEventHelper::SendEndlessLeagueLogEvent(level ? level->id : "", 1, EndlessLeagueManager::GetMyScore(),
-                                                    EndlessLeagueManager::GetMyRank());
-  TallymetricEventHelper::UpdateUserDataEndlessLeagueInfo();
-}
-
 void LevelHasChanged() {
   Save();
-  TallymetricEventHelper::UpdateUserDataLevel(GlobalSaveData::_level);
-  TutorialSaveData::MarkPassedPropellerTutorial();
+  PlayerObserver::Notify(&PlayerObserver::OnLevelNumberChanged, GlobalSaveData::_level);
   GlobalSaveData::CheckForBoosterUnlocking();
   SuperPowerSaveData::CheckForSuperPowerTypeUnlocking();
-  TeamManager::CheckForUnlock();
+  PlayerObserver::Notify(&PlayerObserver::OnLevelReached);
   Signals::Get<LevelChanged>().Dispatch();
 }
 
@@ -113,24 +97,23 @@ void GlobalSaveData::DecreaseStar(int amount, const Diff& diffInfo, bool shouldS
 
 void GlobalSaveData::SetGoldSinkAmount(int amount) {
   GoldSinkAmount = amount;
-  PlayerValueSystem::CheckAndSendSkanPlayerValueEvent();
+  PlayerObserver::Notify(&PlayerObserver::OnEngagementChanged);
 }
 
 void GlobalSaveData::SetLastShownLevel(int level) {
   LastShownLevel = level;
-  PlayerValueSystem::CheckAndSendSkanPlayerValueEvent();
+  PlayerObserver::Notify(&PlayerObserver::OnEngagementChanged);
 }
 
 void GlobalSaveData::IncrementLevel() {
-  const bool isInLeague = EndlessLeagueManager::IsInEndlessLeague();
+  const bool isInLeague = PlayerObserver::Any(&PlayerObserver::IsInEndlessLeague);
   if (isInLeague) {
     ++_endlessLeagueLevelIndex;
-    TellLeague();
   } else {
     _previousLevel = _level++;
     _isPlayingCurrentLevelFirstTime = true;
   }
-  EndlessLeagueManager::SendScore();
+  PlayerObserver::Notify(&PlayerObserver::OnLevelWon, isInLeague);
   if (!isInLeague) {
     TellMilestone(_previousLevel);
     MarketingSDK::BackendServiceManager().SyncData("levelv2", "none", "", _level, 1, true);
@@ -140,13 +123,13 @@ void GlobalSaveData::IncrementLevel() {
 
 void GlobalSaveData::SetLevelForDebug(int level) {
   _level = std::max(level, 1);
-  TeamBattleEventManager::CheckUnlock();
+  PlayerObserver::Notify(&PlayerObserver::OnLevelSetForDebug);
   LevelHasChanged();
 }
 
 void GlobalSaveData::ResetEndlessLevelIndex() {
   _endlessLeagueLevelIndex = 1;
-  if (const Ref<LevelManager>& levels = LevelManager::Instance()) levels->PrepareEndlessLeagueLevels();
+  PlayerObserver::Notify(&PlayerObserver::OnEndlessLevelIndexReset);
 }
 
 void GlobalSaveData::IncreaseWinStreakCount() {
@@ -201,12 +184,12 @@ bool GlobalSaveData::CanChangeUsername() { return _usernameChangeCount < RemoteC
 
 void GlobalSaveData::UpdateUserDataByBackend(const BackendServiceManager::UserData& userData) {
   if (ReadUserData(userData, Gold.SyncKey, _playerGold)) {
-    TallymetricEventHelper::UpdateUserDataGold(_playerGold);
+    PlayerObserver::Notify(&PlayerObserver::OnGoldChanged, _playerGold);
     Signals::Get<ResetGoldHistory>().Dispatch();
     Signals::Get<ForceUpdateGoldWidgetGoldAmount>().Dispatch();
   }
   if (ReadUserData(userData, Star.SyncKey, _playerStar)) {
-    TallymetricEventHelper::UpdateUserDataStar(_playerStar);
+    PlayerObserver::Notify(&PlayerObserver::OnStarsChanged, _playerStar);
     Signals::Get<ResetStarHistory>().Dispatch();
     Signals::Get<UpdateStarWidget>().Dispatch();
   }
@@ -219,7 +202,7 @@ void GlobalSaveData::UpdateUserDataByBackend(const BackendServiceManager::UserDa
   if (!ReadUserData(userData, "levelv2", 1, highest, level)) ReadUserData(userData, "level", 1, highest, level);
   if (level != _level) {
     _level = static_cast<int>(level);
-    TallymetricEventHelper::UpdateUserDataLevel(_level);
+    PlayerObserver::Notify(&PlayerObserver::OnLevelNumberChanged, _level);
     Signals::Get<OnLevelChangedByBackend>().Dispatch();
   }
   Save();
@@ -230,10 +213,5 @@ void GlobalSaveData::UpdateUserDataByBackend(const BackendServiceManager::UserDa
 void GlobalSaveData::OnRestored() {
   Signals::Get<ForceUpdateGoldWidgetGoldAmount>().Dispatch();
   Signals::Get<UpdateStarWidget>().Dispatch();
-  const Ref<AudioManager>& audio = AudioManager::Instance();
-  if (!audio) return;
-  if (audio->SoundController) audio->SoundController->ToggleMute(!_isSoundEnabled);
-  if (audio->LinkSoundController) audio->LinkSoundController->ToggleMute(!_isSoundEnabled);
-  if (audio->MusicController) audio->MusicController->ToggleMute(!_isMusicEnabled);
-  audio->CheckForTotalMute();
+  PlayerObserver::Notify(&PlayerObserver::OnRestored);
 }

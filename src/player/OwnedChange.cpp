@@ -3,9 +3,9 @@
 #include <charconv>
 #include <limits>
 
-#include "analytics/TallymetricEventHelper.h"
 #include "engine/base/Log.h"
 #include "foundation/enums/EnumExtensions.h"
+#include "player/PlayerObserver.h"
 #include "sdk/core/MarketingSDK.h"
 
 int ChangeOwned(int& count, int amount, DiffType direction, const OwnedKind& kind,
@@ -35,8 +35,7 @@ void AuditOwned(const OwnedKind& kind, int change, int lastValue, DiffType direc
     Engine::Log::Error("DiffInfo can not be null!");
     return;
   }
-  TallymetricEventHelper::SendDiffEvent(kind.Id, kind.Type, change, diffInfo->diffReason, diffInfo->diffReasonAction,
-                                        lastValue, direction, diffInfo->reasonId, diffInfo->reasonStep);
+  PlayerObserver::Notify(&PlayerObserver::OnOwnedChanged, kind.Id, kind.Type, change, lastValue, direction, *diffInfo);
 }
 
 bool ReadUserData(const BackendServiceManager::UserData& userData, const std::string& key, std::int64_t least,

@@ -1,11 +1,11 @@
 #include "player/SuperPowerSaveData.h"
 
-#include "app/game/GameManager.h"
 #include "engine/base/Log.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/signals/ResourceSignals.h"
 #include "player/BoosterUtils.h"
 #include "player/GlobalSaveData.h"
+#include "player/InstalledBuild.h"
 #include "player/OwnedChange.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
 #include "sdk/core/save/SaveManager.h"
@@ -66,7 +66,7 @@ void SuperPowerSaveData::CheckForSuperPowerTypeUnlocking() {
     if (isUnlocked || GlobalSaveData::_level < Game::Common::Utils::GetSuperPowerUnlockLevel(type)) continue;
     isUnlocked = true;
     SaveManager::SaveClassAtFrameEnd<SuperPowerSaveData>();
-    if (GameManager::InstalledBuildNumber() > LastBuildWithoutGift)
+    if (InstalledBuild::Number() > LastBuildWithoutGift)
       IncreaseSuperPowerCount(type, GiftOf(type), DiffInfo{DiffReason::unlock, DiffReasonAction::super_power_unlock},
                               true);
   }

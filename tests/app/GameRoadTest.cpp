@@ -109,7 +109,7 @@ TEST_F(GameRoadTest, AStepThatFailsLeavesAMenuWithABoard) {
 TEST_F(GameRoadTest, WhatAnOldBuildKeptIsTakenOverOnce) {
   ASSERT_TRUE(Begin());
   EXPECT_FALSE(GlobalSaveData::OldIAPPaymentsChecked) << "nothing of a new player is old";
-  Engine::Preferences::Delete(GameManager::InstalledBuildNumberKey);
+  Engine::Preferences::Delete(InstalledBuild::Key);
   Engine::Preferences::SetInt("Knotwell_InstalledBuildNumber", 495);
   GlobalSaveData::_level = 100;
   IAPManagerSaveData::SavedBundles = {{"small", {"small", true, 2}}, {"never", {"never", true, 0}}};

@@ -2,6 +2,7 @@
 #include "engine/text/Label.h"
 #include "foundation/utils/Labels.h"
 #include "store/season_pass/JourneyPassEventManager.h"
+#include "store/season_pass/PremiumName.h"
 #include "support/GameTest.h"
 
 using namespace Game::Common::Utils;

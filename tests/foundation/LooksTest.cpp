@@ -1,6 +1,7 @@
 #include "engine/canvas/CanvasGroup.h"
 #include "foundation/extensions/Looks.h"
 #include "support/GameTest.h"
+#include "ui/widgets/images/ImageExtensions.h"
 #include "ui/widgets/images/SlicedFilledImage.h"
 #include "ui/widgets/images/TeamSpriteData.h"
 

@@ -4,6 +4,7 @@
 #include "board/items/ObstacleMeta.h"
 #include "board/items/PieceMeta.h"
 #include "board/items/ShieldMeta.h"
+#include "board/level/LevelErrorPrefix.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/utils/Texts.h"
 #include "player/BoosterUtils.h"

@@ -6,6 +6,7 @@
 #include "board/items/ThemeManager.h"
 #include "board/level/LevelManager.h"
 #include "board/pool/PoolManager.h"
+#include "foundation/managers/StaticReset.h"
 
 namespace {
 
@@ -49,10 +50,7 @@ BoardTest::BoardTest() {
   BoardUtils::Initialize();
 }
 
-BoardTest::~BoardTest() {
-  GameManager::CurrentGameState = GameState::None;
-  BoardUtils::ResetStaticVariables();
-}
+BoardTest::~BoardTest() { StaticReset::RunAll(); }
 
 std::shared_ptr<Level> BoardTest::MakeLevel(const std::vector<std::string>& rows,
                                             const std::vector<PieceType>& falling) {

@@ -4,6 +4,7 @@
 
 #include "engine/base/Random.h"
 #include "engine/data/Files.h"
+#include "support/ScreenAudit.h"
 
 namespace {
 std::filesystem::path NewDataFolder() {
@@ -22,6 +23,7 @@ EngineTest::EngineTest() : _data(NewDataFolder()) {
   Engine::LooksRandom().Seed(1);
   Engine::SetDataRoot(_data);
   World.emplace();
+  ScreenAudit::BeginTest();
 }
 
 EngineTest::~EngineTest() {

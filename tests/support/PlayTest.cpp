@@ -9,6 +9,7 @@
 #include "engine/device/Application.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/constants/Constants.h"
+#include "foundation/managers/StaticReset.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "sdk/core/MarketingSDK.h"
 
@@ -31,10 +32,7 @@ PlayTest::PlayTest() {
                                [](bool isPaused) { MarketingSDK::OnApplicationPrePause.Raise(isPaused); });
 }
 
-PlayTest::~PlayTest() {
-  GameManager::CurrentGameState = GameState::None;
-  BoardUtils::ResetStaticVariables();
-}
+PlayTest::~PlayTest() { StaticReset::RunAll(); }
 
 Level& PlayTest::Start(const std::string& levelId, std::uint64_t seed) {
   Engine::Random().Seed(seed);

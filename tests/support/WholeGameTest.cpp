@@ -4,6 +4,7 @@
 #include "engine/input/Script.h"
 #include "engine/objects/Objects.h"
 #include "engine/objects/Scenes.h"
+#include "foundation/managers/StaticReset.h"
 #include "foundation/signals/Signals.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
@@ -54,7 +55,10 @@ void FillShelvesOfAllThreads() {
 
 }  // namespace
 
-WholeGameTest::WholeGameTest() { Signals::RemoveAllSignals(); }
+WholeGameTest::WholeGameTest() {
+  Signals::RemoveAllSignals();
+  StaticReset::RunAll();
+}
 
 bool WholeGameTest::Begin() {
   Engine::Scenes::Load(Engine::Scenes::Loading);

@@ -4,6 +4,8 @@
 
 #include "board/grid/BoardAudit.h"
 
+#include "support/ScreenAudit.h"
+
 // What the graphics driver keeps for itself is not the game's.
 extern "C" const char* __lsan_default_suppressions() { return "leak:swrast_dri\nleak:libLLVM\n"; }
 
@@ -15,5 +17,6 @@ int main(int argc, char** argv) {
   setenv("ALSOFT_DRIVERS", "null", 1);
   testing::InitGoogleMock(&argc, argv);
   BoardAudit::IsOn = true;
+  ScreenAudit::Install();
   return RUN_ALL_TESTS();
 }

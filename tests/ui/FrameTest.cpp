@@ -275,7 +275,7 @@ TEST_F(ScreensTest, TheBoardAndTheScreensMeetOnTheGlass) {
   Engine::Camera& board = Object::New("board").Add<Engine::Camera>();
   board.size = 20;
   board.GetTransform().SetPosition({3, 4, -10});
-  CameraManager::BoardCamera = board;
+  UIFrameHelper::BoardCamera = board;
   const Vec3 cell(5, 7);
   const Vec3 seen = UIFrameHelper::GetWorldToUIPosition(cell);
   const Vec2 screen = UIFrameHelper::GetWorldToScreenPointUICamera(seen);

@@ -4,16 +4,14 @@
 #include "analytics/TallymetricEventHelper.h"
 #include "app/game/GameStartUp.h"
 #include "app/game/LevelRoad.h"
-#include "board/effects/camera/ScreenShaker.h"
 #include "board/effects/particles/ParticleManager.h"
-#include "board/grid/BoardGeometry.h"
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
-#include "board/specials/SpecialPieceController.h"
 #include "engine/base/Text.h"
 #include "engine/data/RegisterComponent.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/delayed/MicroDelayedCall.h"
+#include "foundation/managers/StaticReset.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/LevelScreenSignals.h"
 #include "foundation/signals/ResourceSignals.h"
@@ -25,7 +23,6 @@
 #include "meta/rewards/PlayerHealthManager.h"
 #include "meta/rewards/PlayerHealthRemoteConfigs.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
-#include "meta/scenes/MetaSceneLandingConfiguration.h"
 #include "player/GlobalSaveData.h"
 #include "player/SuperPowerSaveData.h"
 #include "sdk/core/MarketingSDK.h"
@@ -34,7 +31,6 @@
 #include "sdk/core/util/UserUtils.h"
 #include "social/leaderboards/EndlessLeagueManager.h"
 #include "ui/menu/news/NewsController.h"
-#include "ui/menu/rate_us/RateUsController.h"
 
 ENGINE_COMPONENT(GameManager);
 
@@ -218,13 +214,6 @@ float GameManager::GetSkanPlayerValue() {
 }
 
 // Older builds wrote it down under other names.
-int GameManager::InstalledBuildNumber() {
-  for (const char* key :
-       {InstalledBuildNumberKey, "Knotwell_InstalledBuildNumber", "MarketingSDK_InstalledBuildNumber"})
-    if (Engine::Preferences::Has(key)) return Engine::Preferences::GetInt(key);
-  return -1;
-}
-
 void GameManager::VibrationSettingChanged(bool enabled) { HapticManager::SetEnabled(enabled); }
 
 void GameManager::OnPaused(bool isPaused) {
@@ -236,17 +225,7 @@ void GameManager::OnDestroyed() {
   Singleton::OnDestroyed();
   if (!wasInstance) return;
   Signals::RemoveAllSignals();
-  ResetStaticClassVariables();
+  StaticReset::RunAll();
 }
 
-void GameManager::ResetStaticClassVariables() {
-  CurrentGameState = GameState::None;
-  MicroDelayedCall::ResetStaticVariables();
-  BoardUtils::ResetStaticVariables();
-  ScreenShaker::ResetStaticVariables();
-  SpecialPieceController::ResetStaticVariables();
-  MetaSceneLandingConfiguration::ResetStaticVariables();
-  NewsController::ResetStaticVariables();
-  RateUsController::ResetStaticVariables();
-  EndlessLeagueManager::ResetStaticVariables();
-}
+static const StaticReset gameStateReset([] { GameManager::CurrentGameState = GameState::None; });

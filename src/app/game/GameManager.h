@@ -6,6 +6,7 @@
 #include "foundation/economy/DiffInfo.h"
 #include "foundation/enums/GameState.h"
 #include "foundation/managers/Singleton.h"
+#include "player/InstalledBuild.h"
 
 // Leads the game from one state to the next, and changes what the player owns when somebody asks for it.
 class GameManager : public Singleton<GameManager> {
@@ -34,17 +35,13 @@ class GameManager : public Singleton<GameManager> {
   static float GetSkanPlayerValue();  // how much a new player has taken to the game
   static void VibrationSettingChanged(bool enabled);
 
-  // The build that was installed first; -1 when nobody wrote it down.
-  static constexpr const char* InstalledBuildNumberKey = "Knotwell_InstalledBuildNumber_New";
-  static int InstalledBuildNumber();
+  static int InstalledBuildNumber() { return InstalledBuild::Number(); }
 
   void OnCreated() override;
   void OnDestroyed() override;
   void OnPaused(bool isPaused) override;
 
  private:
-  static void ResetStaticClassVariables();
-
   void ListenToLevels();
   void ListenToRequests();
   void OnMenuShownAfterLevelFinished(bool isSuccess);

@@ -25,7 +25,7 @@ bool CountLaunch() {
   const int launches = Preferences::GetInt(LaunchCountKey);
   Preferences::SetInt(LaunchCountKey, launches + 1);
   if (launches == 0 && GameManager::InstalledBuildNumber() == -1)
-    Preferences::SetInt(GameManager::InstalledBuildNumberKey, Engine::DeviceFacts::VersionNumber);
+    Preferences::SetInt(InstalledBuild::Key, Engine::DeviceFacts::VersionNumber);
   return launches == 0;
 }
 

@@ -2,9 +2,9 @@
 
 #include "board/grid/BoardGeometry.h"
 #include "board/items/Shield.h"
+#include "board/level/LevelErrorPrefix.h"
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
-#include "foundation/utils/Texts.h"
 
 #ifdef NDEBUG
 bool BoardAudit::IsOn = false;

@@ -4,13 +4,13 @@
 #include "board/items/MetaManager.h"
 #include "board/items/NavigationItem.h"
 #include "board/items/Shield.h"
+#include "board/level/LevelErrorPrefix.h"
 #include "board/level/LevelManager.h"
 #include "board/obstacles/Obstacle.h"
 #include "board/pieces/Piece.h"
 #include "board/pool/PoolManager.h"
 #include "board/specials/PropellerUtils.h"
 #include "foundation/enums/EnumExtensions.h"
-#include "foundation/utils/Texts.h"
 
 namespace {
 

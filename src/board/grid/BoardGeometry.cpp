@@ -8,6 +8,7 @@
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/constants/Constants.h"
 #include "foundation/extensions/Lists.h"
+#include "foundation/managers/StaticReset.h"
 
 namespace Game::Common::BoardUtils {
 
@@ -232,3 +233,5 @@ float GetXRotation(const Piece& lastPiece, const Piece& previousPiece) {
 }
 
 }  // namespace Game::Common::BoardUtils
+
+static const StaticReset boardGeometryReset(&BoardUtils::ResetStaticVariables);

@@ -2,8 +2,8 @@
 
 #include "board/grid/BoardCell.h"
 #include "board/items/Cell.h"
+#include "board/level/LevelErrorPrefix.h"
 #include "board/level/LevelManager.h"
-#include "foundation/utils/Texts.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/analytics/AnalyticsManager.h"
 

@@ -1,9 +1,9 @@
 #include "board/play/BoardGravity.h"
 
+#include "board/level/LevelErrorPrefix.h"
 #include "board/level/LevelManager.h"
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
-#include "foundation/utils/Texts.h"
 
 void BoardGravity::Reset(std::size_t columns) {
   _shiftCellCounts.assign(columns, 0);

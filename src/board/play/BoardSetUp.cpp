@@ -9,13 +9,13 @@
 #include "board/effects/camera/ScreenShaker.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardScans.h"
+#include "board/level/LevelErrorPrefix.h"
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
 #include "board/play/LevelStartHook.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/enums/CharacterInGameSpineType.h"
 #include "foundation/signals/LevelScreenSignals.h"
-#include "foundation/utils/Texts.h"
 #include "player/GlobalSaveData.h"
 
 using Game::Level::LevelDifficulty;

@@ -1,6 +1,7 @@
 #include "board/play/BoardStates.h"
 
 #include "board/grid/BoardSettings.h"
+#include "board/level/LevelErrorPrefix.h"
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
 #include "engine/canvas/CanvasTweens.h"
@@ -10,7 +11,6 @@
 #include "foundation/extensions/Lists.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/StoreSignals.h"
-#include "foundation/utils/Texts.h"
 
 BoardStateTransitionDictionary BoardStates::AllTransitions() {
   using enum BoardState;

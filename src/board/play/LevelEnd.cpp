@@ -8,6 +8,7 @@
 #include "board/level/BonusLevel.h"
 #include "board/level/LevelManager.h"
 #include "board/pieces/Piece.h"
+#include "board/play/BoardHud.h"
 #include "board/play/BoardManager.h"
 #include "board/specials/PropellerConfiguration.h"
 #include "board/specials/PropellerSpawnController.h"
@@ -23,7 +24,6 @@
 #include "foundation/signals/LevelScreenSignals.h"
 #include "meta/scenes/MetaSceneManager.h"
 #include "player/GlobalSaveData.h"
-#include "ui/level/hud/MissionPanel.h"
 
 using Brivanta::Utility::GenericUtilities::InputHandler;
 using Game::Level::LevelDifficulty;
@@ -103,7 +103,7 @@ int LevelEnd::GetSkipGoldGainAmount() const {
 }
 
 float LevelEnd::BeginCelebration() {
-  const float flight = std::max(MissionPanel::CurrentMissionAnimDelayAmount, 0.0f);
+  const float flight = BoardHud::Current().MissionFlightTimeLeft();
   const float delay = flight + AnnouncementDelay;
   _tapToSkipEnableTime = Time::Now() + delay + SkipDelay;
   const auto cheer = [] { Signals::Get<RequestCharacterInGameAnimation>().Dispatch(CharacterInGameSpineType::Win); };

@@ -5,6 +5,7 @@
 #include "board/grid/BoardScans.h"
 #include "board/level/LevelManager.h"
 #include "board/pieces/Piece.h"
+#include "board/play/BoardHud.h"
 #include "board/play/BoardManager.h"
 #include "board/pool/PoolManager.h"
 #include "board/specials/SpecialPieceController.h"
@@ -17,7 +18,6 @@
 #include "foundation/generic/Extensions.h"
 #include "guidance/audio/AudioManager.h"
 #include "guidance/haptics/HapticManager.h"
-#include "ui/level/hud/MovePanel.h"
 
 using Game::Common::Constants::MissionCompleteSpecialPieceFireDelay;
 using Game::Common::Utils::DelayedCall;
@@ -32,7 +32,7 @@ constexpr float AppearDuration = 0.25f;
 // From the counter of the moves in a bend to the piece.
 std::vector<Vec3> WayTo(const BoardCell& boardCell) {
   const ParticleConstants& constants = ConstantsManager::ParticleConstants();
-  const Vec3 start = MovePanel::GetMoveCountPos(), end = boardCell.PositionOnUILayer;
+  const Vec3 start = BoardHud::Current().MoveCounterPosition(), end = boardCell.PositionOnUILayer;
   const float part = std::clamp(constants.sPieceConversionCatMullDistance, 0.0f, 1.0f);
   const Vec2 ahead = (end - start) * part;
   const float length = Engine::Length(ahead);
@@ -101,7 +101,7 @@ void LevelEnd::SendMoveTo(const Ref<BoardCell>& boardCell, PieceType kind, bool 
   const ParticleConstants& constants = ConstantsManager::ParticleConstants();
   const float duration = constants.sPieceConversionMoveDuration;
   if (const PoolManager::Particle particle = PoolManager::GetMoveCountToPieceConverseParticle()) {
-    particle->GetTransform().SetPosition(MovePanel::GetMoveCountPos());
+    particle->GetTransform().SetPosition(BoardHud::Current().MoveCounterPosition());
     AddToShow(Tweens::Path(particle, WayTo(*boardCell), duration, Engine::PathShape::Smooth, 5)
                   .SetEase(constants.cbParticleAnimationCurve));
     // Also with a skip, which would leave it hanging in the air.

@@ -4,6 +4,7 @@
 #include "board/grid/BoardSettings.h"
 #include "board/grid/LinkRules.h"
 #include "board/hints/HintSystemRemoteSettings.h"
+#include "board/level/LevelErrorPrefix.h"
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
 #include "engine/base/Guard.h"
@@ -13,7 +14,6 @@
 #include "foundation/enums/EnumExtensions.h"
 #include "foundation/extensions/Lists.h"
 #include "foundation/signals/ObstacleSignals.h"
-#include "foundation/utils/Texts.h"
 #include "guidance/tutorials/TutorialManager.h"
 
 using Game::Common::Contains;

@@ -10,6 +10,7 @@
 #include "board/play/LevelStartHook.h"
 #include "board/specials/ColorBlasterController.h"
 #include "foundation/delayed/DelayedCall.h"
+#include "foundation/managers/StaticReset.h"
 
 namespace {
 
@@ -138,3 +139,5 @@ void SpecialPieceController::FinishAllExplosionTweenForColorBlaster(BoardCell& e
 void SpecialPieceController::ShakeBoard() {
   if (Board().boardCamera) ScreenShaker::ScreenShakeLow(*Board().boardCamera);
 }
+
+static const StaticReset specialPieceReset(&SpecialPieceController::ResetStaticVariables);

@@ -386,6 +386,8 @@ const ValueType& ValueTypeOf() {
     made.Assign = [](const void* from, void* to) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
     if constexpr (Detachable<T>)
       made.Detach = [](void* copy, const CopyMap& map) { JsonOf<T>::Detach(*static_cast<T*>(copy), map); };
+    if constexpr (requires { &JsonOf<T>::IsUnbound; })
+      made.IsUnbound = [](const void* value) { return JsonOf<T>::IsUnbound(*static_cast<const T*>(value)); };
     return made;
   }();
   return type;

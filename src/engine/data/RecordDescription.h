@@ -18,6 +18,7 @@ struct ValueType {
   JsonValue (*Write)(const void* from, JsonWriter& writer);
   void (*Assign)(const void* from, void* to);
   void (*Detach)(void* copy, const CopyMap& map) = nullptr;  // makes a copy independent; none: it is already
+  bool (*IsUnbound)(const void* value) = nullptr;            // only for references to objects and components
 
   void Copy(const void* from, void* to, const CopyMap& map) const {
     Assign(from, to);
@@ -29,11 +30,12 @@ struct ValueType {
 //
 //   static constexpr Note Notes[] = {{"isForNewUser", "is_for_new_user", Required}, {"level", Local}};
 enum NoteFlags : std::uint32_t {
-  Required = 1,      // missing or null: the whole record fails, both ways
-  LeftOut = 2,       // not written while it is null
-  Synced = 4,        // of saved members: also in the player's own store
-  Local = 8,         // of saved members: on this device only
-  FirstOwnFlag = 16  // from here on a registry may use flags of its own
+  Required = 1,       // missing or null: the whole record fails, both ways
+  LeftOut = 2,        // not written while it is null
+  Synced = 4,         // of saved members: also in the player's own store
+  Local = 8,          // of saved members: on this device only
+  MayBeUnbound = 16,  // of a component's reference: a template may leave it unbound
+  FirstOwnFlag = 32   // from here on a registry may use flags of its own
 };
 
 struct Note {

@@ -35,6 +35,7 @@ requires(!std::is_arithmetic_v<T>) struct JsonOf<Ref<T>> {
     }
   }
   static JsonValue Write(const Ref<T>&, JsonWriter& writer) { writer.Fail("points to an object and has no text"); }
+  static bool IsUnbound(const Ref<T>& reference) { return !reference; }
   static void Detach(Ref<T>& copy, const CopyMap& map) {
     if constexpr (std::is_same_v<T, Object>) {
       copy = map.Of(copy.Get());

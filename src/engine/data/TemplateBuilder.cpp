@@ -124,7 +124,9 @@ void TemplateBuilder::Apply(const JsonValue& json, Object& object) {
 
 void TemplateBuilder::AddChild(const JsonValue& json, Object& parent) {
   if (!json.IsObject()) return Report(&parent, "children: expected an object, found " + ToText(json));
-  if (const Object* base = FindBase(json, &parent))
+  if (const std::string* folder = json["templatesIn"].AsText())
+    for (const std::string& path : Templates::List(*folder)) AddChild(JsonValue::Members{{"template", path}}, parent);
+  else if (const Object* base = FindBase(json, &parent))
     Apply(json, base->Copy(&parent));
   else
     Apply(json, Object::NewInPrototype("", parent));

@@ -26,6 +26,7 @@ class JsonValue;
 //     }}],
 //     "children": [
 //       {"name": "header", "children": [...]},
+//       {"templatesIn": "managers"},                                  one child per template of a folder, by name
 //       {"template": "kit/Button", "name": "close",                   another template, with values of its own
 //        "Button.isBlocking": true,                                   short for a field of a component
 //        "overrides": {"label": {"active": false, "Text.size": 40}}}  the same for objects below it

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Guard.h"
+#include "foundation/managers/StaticReset.h"
 
 namespace {
 constexpr float SameDuration = 0.0001f;
@@ -159,3 +160,5 @@ void MicroDelayedCall::ResetStaticVariables() {
   _running = false;
   ++_resets;
 }
+
+static const StaticReset delayedCallReset(&MicroDelayedCall::ResetStaticVariables);

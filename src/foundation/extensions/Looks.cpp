@@ -2,8 +2,6 @@
 
 #include "engine/canvas/CanvasTweens.h"
 #include "engine/particles/ParticleGraphic.h"
-#include "ui/widgets/images/SlicedFilledImage.h"
-#include "ui/widgets/images/TeamSpriteData.h"
 
 namespace Game::Common::inline Extensions {
 
@@ -27,25 +25,10 @@ Engine::Tween DOColorAlpha(Engine::Graphic& image, float alpha, float duration) 
   return Engine::Tweens::Fade(image, alpha, duration);
 }
 
-Engine::Tween DOFillAmount(SlicedFilledImage& target, float endValue, float duration) {
-  return Engine::Tweens::Fill(target, Engine::Clamp01(endValue), duration);
-}
-
 void ChangeFadeValue(Engine::CanvasGroup& group, float endValue, float duration, const Action<>& onComplete) {
   Engine::Tweens::Fade(group, endValue, duration).From(group.alpha).OnComplete(onComplete);
 }
 
 float GetLongestLifetime(const Engine::ParticleGraphic& effect) { return effect.LongestLifetime(); }
-
-void UpdateAdvancedImageWithTeamSpriteData(AdvancedImage& image, const TeamSpriteData& data) {
-  image.sprite = data.teamSprite;
-  if (data.mirrorMode == AdvancedImage::MirrorMode::None) {
-    image.type = Engine::ImageType::Simple;
-    return;
-  }
-  image.type = Engine::ImageType::Sliced;
-  image.mirrorMode = data.mirrorMode;
-  image.scaleSpriteSize = true;
-}
 
 }  // namespace Game::Common::inline Extensions

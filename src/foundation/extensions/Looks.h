@@ -11,9 +11,6 @@ class Graphic;
 class ParticleGraphic;
 class RectTransform;
 }  // namespace Engine
-class AdvancedImage;
-class SlicedFilledImage;
-struct TeamSpriteData;
 
 // Small changes of what is on the screen.
 namespace Game::Common {
@@ -25,7 +22,6 @@ std::vector<Transform*> GetAllChildTransforms(const Transform& transform);
 void SetFade(Engine::Graphic& graphic, float fade);
 constexpr Color GetWithAlpha(Color color, float alpha) { return color.WithAlpha(alpha); }
 Engine::Tween DOColorAlpha(Engine::Graphic& image, float alpha, float duration);
-Engine::Tween DOFillAmount(SlicedFilledImage& target, float endValue, float duration);
 void ChangeFadeValue(Engine::CanvasGroup& group, float endValue, float duration, const Action<>& onComplete = {});
 
 float GetLongestLifetime(const Engine::ParticleGraphic& effect);
@@ -37,8 +33,6 @@ void PlayAtPosition(Effect& effect, Vec3 worldPosition) {
   effect.GetObject().SetActive(true);
   effect.Play();
 }
-
-void UpdateAdvancedImageWithTeamSpriteData(AdvancedImage& image, const TeamSpriteData& data);
 
 }  // namespace Extensions
 }  // namespace Game::Common

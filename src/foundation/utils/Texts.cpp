@@ -1,6 +1,6 @@
 #include "foundation/utils/Texts.h"
 
-#include "board/level/LevelManager.h"
+#include "foundation/Names.h"
 
 namespace Game::Common::Utils {
 
@@ -56,13 +56,6 @@ std::pair<float, float> GetLeftAndRightTooltipPositionInformations(float tooltip
 
 bool AreDateTimesOnSameDay(DateTime d1, DateTime d2) {
   return std::chrono::floor<std::chrono::days>(d1) == std::chrono::floor<std::chrono::days>(d2);
-}
-
-std::string GetLevelInfoForErrorLogging() {
-  const Ref<LevelManager>& levels = LevelManager::Instance();
-  const Ref<::Level> level = levels ? levels->CurrentLevel() : nullptr;
-  return Format("[Error at Level {0}, RemainingMoveCount : {1}]", level ? level->id : "",
-                level ? level->RemainingMoveCount() : 0);
 }
 
 }  // namespace Game::Common::Utils

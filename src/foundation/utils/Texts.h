@@ -26,7 +26,4 @@ std::pair<float, float> GetLeftAndRightTooltipPositionInformations(float tooltip
 
 bool AreDateTimesOnSameDay(DateTime d1, DateTime d2);
 
-// What errors of the board begin with.
-std::string GetLevelInfoForErrorLogging();
-
 }  // namespace Game::Common::Utils

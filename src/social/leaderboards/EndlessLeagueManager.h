@@ -6,7 +6,6 @@
 class EndlessLeagueManager {
  public:
   static void Initialize() {}
-  static void ResetStaticVariables() {}
   static bool IsInEndlessLeague() { return EndlessLeagueSaveData::HasJoinedEndlessLeague(); }
   // Of the present season; empty when nobody knows it.
   static std::shared_ptr<const EndlessLeagueData> GetEndlessLeagueData() {

@@ -1,6 +1,5 @@
 #include "ui/framework/UIFrameHelper.h"
 
-#include "board/effects/camera/CameraManager.h"
 #include "engine/draw/Screen.h"
 #include "ui/framework/InfoDialog.h"
 #include "ui/framework/UIFrame.h"
@@ -42,12 +41,12 @@ float UIFrameHelper::GetUIFrameCanvasHeight() {
 }
 
 Vec3 UIFrameHelper::GetWorldToUIPosition(Vec3 worldPosition) {
-  const Ref<Engine::Camera> board = CameraManager::BoardCamera;
+  const Ref<Engine::Camera> board = BoardCamera;
   if (!board || !UIFrame) return worldPosition;
   return UICamera->ScreenToWorld(board->WorldToScreen(worldPosition), UIFrame->MainCanvas().distance);
 }
 Vec3 UIFrameHelper::GetUIToWorldPosition(Vec2 screenPosition) {
-  const Ref<Engine::Camera> board = CameraManager::BoardCamera;
+  const Ref<Engine::Camera> board = BoardCamera;
   return board ? board->ScreenToWorld(screenPosition) : Vec3(screenPosition);
 }
 Vec3 UIFrameHelper::GetUICameraToWorldPosition(Vec2 screenPosition) {
@@ -62,6 +61,4 @@ Object* UIFrameHelper::GetUIFrameGoldAnimContainer() { return Tagged(_goldAnimCo
 Object* UIFrameHelper::GetUIFrameTeamInfoPanelContainer() {
   return Tagged(_teamInfoPanelContainer, "TeamInfoPanelContainer");
 }
-Object* UIFrameHelper::GetMainMenuScrollLayerObject() {
-  return UIFrame ? UIFrame->mainMenuScrollLayer.Get() : nullptr;
-}
+Object* UIFrameHelper::GetMainMenuScrollLayerObject() { return UIFrame ? UIFrame->mainMenuScrollLayer.Get() : nullptr; }

@@ -14,6 +14,7 @@ class UIFrameHelper {
  public:
   static inline Ref<::UIFrame> UIFrame;
   static inline Ref<Engine::Camera> UICamera;
+  static inline Ref<Engine::Camera> BoardCamera;  // set by the board
 
   static void ResetUICamera();  // back to where it stood at first
   static bool CanUserGiveInput();

@@ -69,6 +69,7 @@ void UIScreen::End() {
   if (std::exchange(_isAnimated, false)) OnTransition(false);
   if (ended == Way::In) {
     OnStage(Stage::Stands);
+    if (Inspector) Inspector(*this);
     if (!_isOpening) InTransitionFinished.Raise(*this);
     return;
   }

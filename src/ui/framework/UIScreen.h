@@ -22,6 +22,9 @@ class UIScreen : public Component {
   Event<UIScreen&> OpenRequest, CloseRequest;
   Event<UIScreen&> InTransitionFinished, OutTransitionFinished;  // also when there is no transition
 
+  // Tests set this to inspect every screen that has finished opening.
+  static inline void (*Inspector)(UIScreen& screen) = nullptr;
+
   // Whoever overrides these two calls them as well.
   void OnCreated() override { AddListeners(); }
   void OnDestroyed() override { RemoveListeners(); }

@@ -10,13 +10,14 @@
 #include "foundation/signals/GameFlowSignals.h"
 #include "meta/scenes/AdditionalBgImage.h"
 #include "meta/scenes/MetaSceneManager.h"
+#include "ui/framework/UIFrameHelper.h"
 
 ENGINE_COMPONENT(CameraManager);
 
 void CameraManager::OnCreated() {
   Singleton::OnCreated();
   if (!IsInstance()) return;
-  BoardCamera = boardCamera;
+  UIFrameHelper::BoardCamera = BoardCamera = boardCamera;
   MainCamera = mainCamera;
   Signals::Get<GameStateChanged>().AddListener(this, &CameraManager::OnGameStateChanged);
   Engine::Screen::Current().Changed.Add(this, &CameraManager::OnScreenChanged);

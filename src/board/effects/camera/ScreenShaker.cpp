@@ -4,6 +4,7 @@
 #include "engine/tween/Tweens.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/ScreenShakeConstants.h"
+#include "foundation/managers/StaticReset.h"
 #include "ui/framework/UIFrameHelper.h"
 
 using Engine::Camera;
@@ -151,3 +152,5 @@ void ScreenShaker::ResetAllShakeTweens(Vec3 cameraPosition, bool isHardReset) {
 }
 
 void ScreenShaker::ResetStaticVariables() { ResetAllShakeTweens({Nowhere, Nowhere, Nowhere}, true); }
+
+static const StaticReset screenShakerReset(&ScreenShaker::ResetStaticVariables);

@@ -1,11 +1,11 @@
 #include "board/effects/flights/CollectableTicketAnimController.h"
 
 #include "board/level/LevelManager.h"
+#include "board/play/BoardHud.h"
 #include "engine/data/RegisterComponent.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/MissionPanelConstants.h"
 #include "foundation/signals/LevelScreenSignals.h"
-#include "ui/level/hud/MissionPanel.h"
 
 ENGINE_COMPONENT(CollectableTicketAnimController);
 
@@ -23,10 +23,10 @@ void CollectableTicketAnimController::OnCreated() {
 void CollectableTicketAnimController::CalculateTargetPos() {
   const auto& missions = LevelManager::Instance()->CurrentLevel()->missions;
   _finalScaleMultiplier = TicketSizeScaleMultiplier(static_cast<int>(missions.size()));
-  for (std::size_t i = 0; i < std::min(missions.size(), MissionPanel::MissionItems.size()); ++i) {
-    if (!missions[i]->IsInTargetIds(static_cast<int>(ObstacleType::TicketBox))) continue;
-    _targetPos =
-        MissionPanel::MissionItems[i]->GetTransform().Position() - Vec3(boneOffSetMissionSize4 * _finalScaleMultiplier);
+  for (std::size_t i = 0; i < missions.size(); ++i) {
+    const std::optional<Vec3> position = BoardHud::Current().MissionPosition(i);
+    if (!position || !missions[i]->IsInTargetIds(static_cast<int>(ObstacleType::TicketBox))) continue;
+    _targetPos = *position - Vec3(boneOffSetMissionSize4 * _finalScaleMultiplier);
     _isTargetPosCalculated = true;
     return;
   }

@@ -5,6 +5,7 @@
 #include "board/items/CurtainShield.h"
 #include "board/items/MetaManager.h"
 #include "board/level/LevelManager.h"
+#include "board/play/BoardHud.h"
 #include "board/play/BoardManager.h"
 #include "engine/base/Random.h"
 #include "engine/canvas/Canvas.h"
@@ -16,7 +17,6 @@
 #include "foundation/constants/UIAnimationConstants.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "ui/framework/UIFrameHelper.h"
-#include "ui/level/hud/MissionPanel.h"
 
 ENGINE_COMPONENT(MissionElementInGameAnimController);
 
@@ -86,8 +86,8 @@ void MissionElementInGameAnimController::PlaceAt(Vec3 uiPosition, Vec3 scale) {
 // The row of the first mission that wants it.
 Vec3 MissionElementInGameAnimController::TargetOf(int itemId) {
   const auto& missions = LevelManager::Instance()->CurrentLevel()->missions;
-  for (std::size_t i = 0; i < std::min(missions.size(), MissionPanel::MissionItems.size()); ++i)
-    if (missions[i]->IsInTargetIds(itemId)) return MissionPanel::MissionItems[i]->GetTransform().Position();
+  for (std::size_t i = 0; i < missions.size(); ++i)
+    if (missions[i]->IsInTargetIds(itemId)) return BoardHud::Current().MissionPosition(i).value_or(Vec3());
   return {};
 }
 

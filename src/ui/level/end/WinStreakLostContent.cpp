@@ -6,6 +6,7 @@
 #include "engine/data/RegisterComponent.h"
 #include "foundation/extensions/Looks.h"
 #include "ui/level/hud/LevelSkin.h"
+#include "ui/widgets/images/ImageExtensions.h"
 
 ENGINE_COMPONENT(WinStreakLostContent);
 

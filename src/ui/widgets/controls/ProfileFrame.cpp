@@ -7,6 +7,7 @@
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/ProfileFrameConstants.h"
 #include "foundation/extensions/Looks.h"
+#include "ui/widgets/images/ImageExtensions.h"
 #include "ui/widgets/images/TeamSpriteData.h"
 
 ENGINE_COMPONENT(ProfileFrame);
