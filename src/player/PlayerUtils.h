@@ -16,9 +16,4 @@ void Invite(const std::string& source);
 // Whether this is a build for testers.
 bool IsAppTestFlightOrEditor();
 
-// A name such as players give themselves, in a language of the player's region.
-std::string GetBotName();
-// The same from a list of first names that is not empty.
-std::string MakeBotName(const std::vector<std::string>& names);
-
 }  // namespace Game::Common::Utils

@@ -4,7 +4,7 @@
 #include "engine/base/Random.h"
 #include "engine/text/Characters.h"
 #include "foundation/generic/BotManager.h"
-#include "player/PlayerUtils.h"
+#include "foundation/utils/BotName.h"
 #include "support/GameTest.h"
 
 using Brivanta::Utility::GenericUtilities::BotManager;

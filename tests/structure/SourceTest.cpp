@@ -82,7 +82,7 @@ Lines DeclaredNames(const std::string& declaration) {
   return names;
 }
 
-// The mutable static fields of a class, but for those whose first line carries the comment `exemption`.
+// The mutable static fields of a class, but for function pointers and those marked with the comment `exemption`.
 Lines StaticFieldsOf(const std::string& className, std::string_view exemption) {
   const std::regex head("(class|struct) " + className + "( [^;]*)?\\{.*");
   const auto isHead = [&](const std::string& line) {
@@ -94,7 +94,7 @@ Lines StaticFieldsOf(const std::string& className, std::string_view exemption) {
     Lines fields;
     for (; line != lines.end() && !line->starts_with("};"); ++line) {
       if (!line->starts_with("  static inline ") || line->starts_with("  static inline const ")) continue;
-      if (line->find(exemption) != line->npos) continue;
+      if (line->find(exemption) != line->npos || line->find(" (*") != line->npos) continue;
       std::string declaration;
       for (auto part = line; part != lines.end() && part < line + 40; ++part)
         declaration += part->substr(0, part->find("  //")) + ' ';

@@ -1,8 +1,9 @@
+#include "foundation/utils/BotName.h"
+
 #include "engine/data/Record.h"
 #include "engine/data/Resources.h"
 #include "foundation/extensions/Lists.h"
 #include "foundation/generic/NameParts.h"
-#include "player/PlayerUtils.h"
 #include "sdk/core/MarketingSDK.h"
 
 namespace Game::Common::Utils {

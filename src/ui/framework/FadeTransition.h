@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/RecordDescription.h"
 #include "ui/framework/ATransitionComponent.h"
 
 namespace Engine {
@@ -9,10 +10,13 @@ class CanvasGroup;
 class FadeTransition : public ATransitionComponent {
  public:
   float duration = 0.15f;
-  float scale = 1;  // while it cannot be seen
+  float scale = 1;        // while it cannot be seen
   Ref<Object> container;  // what grows and shrinks; none: the screen
 
   void Animate(Transform& target, const Action<>& callWhenFinished) override;
+
+  // A screen without a container only fades.
+  static constexpr Engine::Note Notes[] = {{"container", Engine::MayBeUnbound}};
 
  private:
   BOOST_DESCRIBE_CLASS(FadeTransition, (ATransitionComponent), (duration, scale, container), (), ())

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/canvas/Image.h"
+#include "engine/data/RecordDescription.h"
 #include "engine/text/Label.h"
 #include "engine/text/LocalisedText.h"
 #include "foundation/Names.h"
@@ -20,7 +21,8 @@ class BasePopupController : public Component {
   Ref<Engine::Image> solidColorBgImage, borderImage, textureImage;
   Color normalLevelSolidColor, hardLevelSolidColor, veryHardLevelSolidColor;
   Ref<Engine::Image> confirmButtonOutImage;
-  Engine::Sprite normalLevelConfirmButtonOutSprite, hardLevelConfirmButtonOutSprite, veryHardLevelConfirmButtonOutSprite;
+  Engine::Sprite normalLevelConfirmButtonOutSprite, hardLevelConfirmButtonOutSprite,
+      veryHardLevelConfirmButtonOutSprite;
 
   Ref<Object> confirmButtonContainer, closeButtonContainer, twoOptionContainer;
   Ref<GenericButton> confirmButton, closeButton, twoOptionYesButton, twoOptionNoButton;
@@ -59,6 +61,21 @@ class BasePopupController : public Component {
   Engine::RectTransform& ContainerRectTransform() const { return containerRectTransform->GetRect(); }
 
   void OnCreated() override;
+
+  // Parts that only some popup frames have.
+  static constexpr Engine::Note Notes[] = {{"borderImage", Engine::MayBeUnbound},
+                                           {"confirmButtonOutImage", Engine::MayBeUnbound},
+                                           {"contentBackgroundImage", Engine::MayBeUnbound},
+                                           {"solidColorBgImage", Engine::MayBeUnbound},
+                                           {"textureImage", Engine::MayBeUnbound},
+                                           {"titleInnerSkewText", Engine::MayBeUnbound},
+                                           {"titleInnerText", Engine::MayBeUnbound},
+                                           {"titleOuterSkewText", Engine::MayBeUnbound},
+                                           {"titleOuterText", Engine::MayBeUnbound},
+                                           {"titleSkewText", Engine::MayBeUnbound},
+                                           {"twoOptionContainer", Engine::MayBeUnbound},
+                                           {"twoOptionNoButton", Engine::MayBeUnbound},
+                                           {"twoOptionYesButton", Engine::MayBeUnbound}};
 
  private:
   void Wear(LevelSkin skin);

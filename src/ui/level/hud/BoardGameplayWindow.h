@@ -3,6 +3,7 @@
 
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Image.h"
+#include "engine/data/RecordDescription.h"
 #include "engine/text/LocalisedText.h"
 #include "foundation/enums/ItemTypes.h"
 #include "ui/framework/AWindowController.h"
@@ -53,6 +54,10 @@ class BoardGameplayWindow : public AWindowController<> {
 
  protected:
   void On_UIOPen() override;
+
+  // A top panel that is drawn in one piece has neither of these.
+  static constexpr Engine::Note Notes[] = {{"topPanelBgRightMirroredSlicedImage", Engine::MayBeUnbound},
+                                           {"topPanelBgTailMirroredSlicedImage", Engine::MayBeUnbound}};
 
  private:
   void ArrangePanels(const Engine::Sprite& topPanelBg, const Engine::Sprite& topPanelPortraitBg,

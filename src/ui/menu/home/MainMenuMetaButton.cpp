@@ -13,6 +13,7 @@
 #include "meta/scenes/MetaSceneSaveData.h"
 #include "meta/scenes/MetaSceneTaskPopupProperties.h"
 #include "player/GlobalSaveData.h"
+#include "ui/widgets/images/ImageExtensions.h"
 
 ENGINE_COMPONENT(MainMenuMetaButton);
 
