@@ -94,12 +94,13 @@ TEST_F(SoakTest, ARestlessPlayerIsNeverLockedIn) {
       Kill();
       ASSERT_TRUE(Begin());
     }
-    const auto isHome = [] {
-      const std::vector<Object*> play = Engine::FindActive("MenuPanel/play");
-      return !play.empty() && Engine::TouchablePoint(*play.front());
+    const auto canTap = [](std::string_view name) {
+      const std::vector<Object*> found = Engine::FindActive(name);
+      return !found.empty() && Engine::TouchablePoint(*found.front());
     };
+    const auto isHome = [&] { return canTap("MenuPanel/play"); };
     for (int tries = 0; tries < 40 && (World->Run(2), !isHome()); ++tries)
-      Do(IsOpen("QuitConfirmPopup") ? "tap QuitConfirmPopup/popup/content/confirm" : "key back");
+      Do(IsOpen("QuitConfirmPopup") ? "tap QuitConfirmPopup/popup/content/confirm" : canTap("tab2") ? "tap tab2" : "key back");
     ASSERT_TRUE(isHome());
     ASSERT_THAT(Errors, testing::IsEmpty());
   }

@@ -7,12 +7,14 @@
 #include "engine/canvas/Control.h"
 #include "engine/canvas/Graphic.h"
 #include "engine/canvas/RectMask.h"
+#include "engine/canvas/ScrollView.h"
 #include "engine/data/Templates.h"
 #include "engine/input/Seen.h"
 #include "engine/text/Label.h"
 #include "engine/text/LocalisedText.h"
 #include "engine/text/Terms.h"
 #include "support/PictureTest.h"
+#include "ui/framework/ATransitionComponent.h"
 #include "ui/framework/UIScreen.h"
 #include "ui/framework/UIWindow.h"
 
@@ -33,8 +35,10 @@ void ReportOnce(const std::string& finding) {
 
 void CheckFields(const Component& component, Findings& findings) {
   if (!component.Type().Fields) return;
-  // The engine's own components work without any of their references.
-  const bool needsReferences = !std::string_view(typeid(component).name()).starts_with("N6Engine");
+  // Transitions, scroll views and the engine's own components work without any of their references.
+  const bool needsReferences = !std::string_view(typeid(component).name()).starts_with("N6Engine") &&
+                               !dynamic_cast<const ATransitionComponent*>(&component) &&
+                               !dynamic_cast<const Engine::ScrollView*>(&component);
   const auto checkTerm = [&](const std::string& term) {
     if (!term.empty() && !Engine::Terms::Current().Has(term))
       findings.insert(Format("{}: the term \"{}\" has no text", component.GetObject().Path(), term));
@@ -46,7 +50,7 @@ void CheckFields(const Component& component, Findings& findings) {
       checkTerm(static_cast<const Engine::LocalisedText*>(value)->term);
     if (needsReferences && member.Type->IsUnbound && !(member.Flags & Engine::MayBeUnbound) &&
         member.Type->IsUnbound(value))
-      findings.insert(Format("{}: {}.{} is not bound; bind it, or note it as Engine::MayBeUnbound",
+      findings.insert(Format("{}: {}.{} is not bound; bind it, or note it as Engine::MayBeUnbound in a public Notes[]",
                              component.GetObject().Path(), component.Type().Name, member.Name));
   }
 }

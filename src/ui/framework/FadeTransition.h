@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/data/RecordDescription.h"
 #include "ui/framework/ATransitionComponent.h"
 
 namespace Engine {
@@ -14,9 +13,6 @@ class FadeTransition : public ATransitionComponent {
   Ref<Object> container;  // what grows and shrinks; none: the screen
 
   void Animate(Transform& target, const Action<>& callWhenFinished) override;
-
-  // A screen without a container only fades.
-  static constexpr Engine::Note Notes[] = {{"container", Engine::MayBeUnbound}};
 
  private:
   BOOST_DESCRIBE_CLASS(FadeTransition, (ATransitionComponent), (duration, scale, container), (), ())

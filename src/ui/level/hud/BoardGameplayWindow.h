@@ -52,12 +52,12 @@ class BoardGameplayWindow : public AWindowController<> {
 
   void OnStarted() override;
 
- protected:
-  void On_UIOPen() override;
-
   // A top panel that is drawn in one piece has neither of these.
   static constexpr Engine::Note Notes[] = {{"topPanelBgRightMirroredSlicedImage", Engine::MayBeUnbound},
                                            {"topPanelBgTailMirroredSlicedImage", Engine::MayBeUnbound}};
+
+ protected:
+  void On_UIOPen() override;
 
  private:
   void ArrangePanels(const Engine::Sprite& topPanelBg, const Engine::Sprite& topPanelPortraitBg,
