@@ -2,24 +2,35 @@
 #include "foundation/Names.h"
 #include "ui/popups/AIndependentUIPanel.h"
 
-enum class OfferBannersPlacement : int { LevelFailPopup, OutOfMovePanel };
+enum class OfferPlacementType { None, NoMoreLivesPopup, OutOfMovePopup, LevelFailPopup };
 
+// Says where the offer banners are shown and what follows a purchase.
 class OfferBannersProperties : public IIndependentUIProperties {
  public:
-  Action<> onPurchaseCompleted;
-  Ref<Object> parent;
-  Vec2 anchoredPosition;
-  OfferBannersPlacement placement = {};
-  int offeredMoveCount = -1;
+  OfferBannersProperties(Action<> onOfferPurchaseCompleted, Ref<Object> parent, Vec2 anchoredPosition,
+                         ::OfferPlacementType offerPlacementType, int offeredMoveCount)
+      : OnOfferPurchaseCompleted(std::move(onOfferPurchaseCompleted)),
+        AnchoredPosition(anchoredPosition),
+        OfferPlacementType(offerPlacementType),
+        OfferedMoveCount(offeredMoveCount),
+        _parent(parent) {}
 
-  Object* Parent() const override { return parent.Get(); }
+  Action<> OnOfferPurchaseCompleted;
+  Vec2 AnchoredPosition;
+  ::OfferPlacementType OfferPlacementType;
+  int OfferedMoveCount;  // -1 except on the out-of-moves panel
+
+  Object* Parent() const override { return _parent.Get(); }
   bool CheckForAlreadyShown() const override { return false; }
+
+ private:
+  Ref<Object> _parent;
 };
 
 // Offers at the end of a level; none as yet.
 class OfferBanners : public AIndependentUIPanel<OfferBannersProperties> {
  public:
-  static bool CanShowRescueOrLtoBanner(OfferBannersPlacement /*placement*/) { return false; }
+  static bool CanShowRescueOrLtoBanner(OfferPlacementType /*placement*/) { return false; }
 
  protected:
   void OnShown() override {}

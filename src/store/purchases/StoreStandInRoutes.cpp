@@ -3,7 +3,6 @@
 #include "ui/framework/ScreenRoute.h"
 
 const ScreenRoute StoreStandInRoutes[] = {
-    ScreenRoute::StandIn("PurchasePopup"),
     ScreenRoute::StandIn("WaitingForPurchasePopup"),
     ScreenRoute::StandIn<RequestShowStorePopup>("StorePopup"),
     ScreenRoute::StandIn<RequestStoreSuccessPopup>("StoreSuccessPopup"),

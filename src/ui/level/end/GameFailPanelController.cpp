@@ -67,7 +67,7 @@ void GameFailPanelController::ShowLossOrOffers() {
   if (tempPreviousWinStreakCount != -1) GlobalSaveData::PreviousBoosterWinStreakCount = tempPreviousWinStreakCount;
   winStreakLostContent->GetObject().SetActive(false);
   const int lost = std::exchange(GlobalSaveData::PreviousBoosterWinStreakCount, 0);
-  const bool hasOffer = OfferBanners::CanShowRescueOrLtoBanner(OfferBannersPlacement::LevelFailPopup);
+  const bool hasOffer = OfferBanners::CanShowRescueOrLtoBanner(OfferPlacementType::LevelFailPopup);
   if (lost == WinStreakLostContent::FullStreak || (lost >= 1 && !hasOffer))
     winStreakLostContent->PlayEnterAnimation(lost);
   else
@@ -75,11 +75,9 @@ void GameFailPanelController::ShowLossOrOffers() {
 }
 
 void GameFailPanelController::ShowOffers() {
-  const auto properties = std::make_shared<OfferBannersProperties>();
-  properties->onPurchaseCompleted = Action<>(this, &GameFailPanelController::OnOfferPurchaseCompleted);
-  properties->parent = offerBannersParentTransform;
-  properties->anchoredPosition = offerBannersAnchoredPosition;
-  properties->placement = OfferBannersPlacement::LevelFailPopup;
+  const auto properties = std::make_shared<OfferBannersProperties>(
+      Action<>(this, &GameFailPanelController::OnOfferPurchaseCompleted), offerBannersParentTransform,
+      offerBannersAnchoredPosition, OfferPlacementType::LevelFailPopup, -1);
   Signals::Get<RequestIndependentUIShow>().Dispatch(Offers, properties);
 }
 
