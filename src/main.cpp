@@ -11,6 +11,7 @@
 #include "board/play/LevelAlone.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
+#include "engine/data/DataFolderClaim.h"
 #include "engine/data/DateText.h"
 #include "engine/data/Files.h"
 #include "engine/data/Templates.h"
@@ -144,8 +145,6 @@ int Play(const Options& options) {
 }
 
 int PlayScript(const Options& options, std::istream& lines) {
-  std::optional<PassingFolder> passing;
-  if (options.data.empty()) SetDataRoot(passing.emplace().Path);
   Random().Seed(options.seed);
   LooksRandom().Seed(options.seed);
   std::vector<std::string> errors;
@@ -177,7 +176,16 @@ int PlayScript(const Options& options, std::istream& lines) {
 
 int Run(const Options& options) {
   if (options.isOffscreen) setenv("SDL_VIDEODRIVER", "offscreen", 1);
-  if (!options.data.empty()) SetDataRoot(options.data);
+  std::optional<PassingFolder> temporary;
+  if (!options.data.empty())
+    SetDataRoot(options.data);
+  else if (!options.script.empty())
+    SetDataRoot(temporary.emplace().Path);
+  const DataFolderClaim claim;
+  if (claim.IsHeldByAnother()) {
+    std::cerr << "Knotwell is already running with the data in " << DataRoot().string() << "\n";
+    return NotDone;
+  }
   if (!options.remote.empty()) try {
       LocalRemoteConfigPlatform::Overrides = LocalRemoteConfigPlatform::ReadFile(options.remote);
     } catch (const std::exception& error) {

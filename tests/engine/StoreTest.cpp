@@ -75,9 +75,34 @@ TEST_F(StoreTest, NothingIsReadableWithoutTheKeyOfTheOwner) {
   }
   EXPECT_EQ(std::filesystem::status(Key).permissions(),
             std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
+}
+
+TEST_F(StoreTest, ALostKeyFileIsRestoredFromItsCopy) {
+  Open()->Save("Global", {{"Gold", "100"}});
+  const std::string key = Files::Read(Key).value(), copy = Key.string() + ".copy";
+  const std::string otherKey = (key[0] == 'A' ? "B" : "A") + key.substr(1);
+  for (const std::string& harmed : {Key.string(), copy})
+    for (const std::string& text : {std::string(), std::string("no key"), otherKey}) {
+      SCOPED_TRACE(harmed + ": " + text);
+      text.empty() ? void(Files::Delete(harmed)) : Files::Write(harmed, text);
+      EXPECT_THAT(Reload("Global"), ElementsAre(Pair("Gold", "100")));
+      EXPECT_EQ(Files::Read(harmed), key);
+    }
+}
+
+TEST_F(StoreTest, RecordsThatNoKeyOpensAreSetAsideUntouched) {
+  Open()->Save("Global", {{"Gold", "100"}});
+  const std::string key = Files::Read(Key).value();
   Files::Delete(Key);
-  EXPECT_THAT(Reload("Account"), IsEmpty());
-  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("the newest state of Account is damaged")));
+  Files::Delete(Key.string() + ".copy");
+  EXPECT_THAT(Reload("Global"), IsEmpty());
+  const std::filesystem::path aside = DataRoot() / "unreadable-1";
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("set aside in " + aside.string())));
+  Open()->Save("Global", {{"Gold", "1"}});
+
+  Files::Write(Key, key);
+  std::filesystem::rename(aside / File.filename(), File);
+  EXPECT_THAT(Reload("Global"), ElementsAre(Pair("Gold", "100")));
 }
 
 TEST_F(StoreTest, ADamagedStateGivesWayToTheOneBefore) {

@@ -11,19 +11,21 @@
 namespace Engine {
 
 namespace {
-// The key file is also what processes lock before they touch the records.
-std::string ReadOrMakeKey(const std::filesystem::path& path, FileLock& file) {
-  chmod(path.c_str(), 0600);
+std::optional<std::string> ParseKey(const std::string& text) {
+  std::optional<std::string> key = FromBase64(text);
+  return key && key->size() == SealKeySize ? key : std::nullopt;
+}
+
+// Writes a key file in place, since its lock must stay on the same file. What it held is kept beside it.
+void WriteKey(FileLock& file, const std::filesystem::path& path, const std::string& key) {
   if (file.Size() > 0) {
-    const auto key = FromBase64(file.Read());
-    if (key && key->size() == SealKeySize) return *key;
-    Log::Error("{}: the key is damaged, a new one is made", path.string());
-    file.Resize(0);
+    FileLock replaced(path.string() + ".replaced");
+    replaced.Write(file.Read() + "\n");
+    replaced.Sync();
   }
-  const std::string key = RandomBytes(SealKeySize);
+  file.Resize(0);
   file.Write(ToBase64(key));
   file.Sync();
-  return key;
 }
 
 // A value opens only in the place it was written for.
@@ -51,15 +53,66 @@ std::filesystem::path RecordStoreFile::Beside(const char* ending) const { return
 
 void RecordStoreFile::Open() {
   _database.reset();
-  FileLock lock(_keyPath);
-  _key = ReadOrMakeKey(_keyPath, lock);
+  FileLock lock(_keyPath);  // the key file is also what processes lock before they touch the records
   FinishRebuild();
+  LoadKey(lock);
   if (const std::string damage = Connect(); !damage.empty()) {
     Log::Error("{}; what can be read is kept", damage);
     Rebuild();
     if (const std::string again = Connect(); !again.empty()) throw std::runtime_error(again);
   }
   _version = _database->Version();
+}
+
+// Takes the key from the key file or from its copy, whichever opens the records, and repairs the other one.
+void RecordStoreFile::LoadKey(FileLock& keyFile) {
+  chmod(_keyPath.c_str(), 0600);
+  const std::filesystem::path copyPath = _keyPath.string() + ".copy";
+  FileLock copyFile(copyPath);
+  const std::optional<std::string> own = ParseKey(keyFile.Read()), copied = ParseKey(copyFile.Read());
+
+  const KeyFit fit = TryKey(own);
+  const bool copyOpens = fit == KeyFit::OpensNothing && TryKey(copied) == KeyFit::Opens;
+  if (fit == KeyFit::OpensNothing && !copyOpens) SetAside();
+  _key = copied && (!own || copyOpens) ? *copied : own ? *own : RandomBytes(SealKeySize);
+
+  if (own != _key) {
+    if (copied) Log::Warning("{}: the key is missing or damaged and is restored from its copy", _keyPath.string());
+    WriteKey(keyFile, _keyPath, _key);
+  }
+  // A store without records proves nothing, so a different copy may still be the key of another store.
+  if (!copied || (copied != _key && fit == KeyFit::Opens)) WriteKey(copyFile, copyPath, _key);
+}
+
+RecordStoreFile::KeyFit RecordStoreFile::TryKey(const std::optional<std::string>& key) const {
+  KeyFit fit = KeyFit::NoRecords;
+  for (const std::filesystem::path& file : {_path, Beside(".copy")}) {
+    if (!exists(file)) continue;
+    try {
+      SqlDatabase database(file);
+      SqlStatement rows(database, "SELECT generation, count, member, value, record FROM members");
+      while (rows.Step()) {
+        const std::string place = PlaceOf(std::string(rows.Bytes(4)), rows.Number(0), rows.Number(1), rows.Bytes(2));
+        if (key && Unseal(*key, rows.Bytes(3), place)) return KeyFit::Opens;
+        fit = KeyFit::OpensNothing;
+      }
+    } catch (const SqlError&) {
+      // Connect meets the same fault and deals with it.
+    }
+  }
+  return fit;
+}
+
+// Moves records that no key opens into a new folder, where they stay untouched in case their key turns up.
+void RecordStoreFile::SetAside() const {
+  std::filesystem::path folder;
+  for (int number = 1; folder.empty() || exists(folder / _path.filename()); ++number)
+    folder = _path.parent_path() / Format("unreadable-{}", number);
+  MakeFolder(folder);
+  for (const char* ending : {".copy", "-wal", "-shm", ""})
+    if (exists(Beside(ending))) rename(Beside(ending), folder / Beside(ending).filename());
+  Log::Error("{} cannot be opened with the key {}; it is set aside in {}", _path.string(), _keyPath.string(),
+             folder.string());
 }
 
 // Tells what is damaged, if anything.

@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <map>
 #include <memory>
+#include <optional>
 #include <set>
 #include <string>
 #include <string_view>
@@ -10,6 +11,8 @@
 #include "engine/data/RecordStoreSql.h"
 
 namespace Engine {
+
+class FileLock;
 
 // What the store keeps of a record: its members' names with their JSON texts.
 using StoredRecord = std::map<std::string, std::string>;
@@ -41,9 +44,14 @@ class RecordStoreFile {
     StoredRecord Members;
   };
 
+  enum class KeyFit { NoRecords, Opens, OpensNothing };
+
   template <class F>
   auto Use(F work);
   void Open();
+  void LoadKey(FileLock& keyFile);
+  KeyFit TryKey(const std::optional<std::string>& key) const;
+  void SetAside() const;
   std::string Connect();
   bool Change(const std::string& record, const StoredRecord& changes);
   void Rebuild();
