@@ -5,6 +5,7 @@ struct PlayerValueSystemSaveData {
 };
 
 // Tells the attribution service how much the game means to the player.
+// STAND-IN: play time is not counted and no value is sent to an attribution service.
 class PlayerValueSystem {
  public:
   static inline float (*SkanPlayerValueCalculation)() = nullptr;  // the game knows its score

@@ -14,6 +14,7 @@ struct HttpAnswer {
 };
 
 // Asks servers. There is no way to any yet: nobody answers, unless a test does.
+// STAND-IN: there is no HTTP client; only tests answer requests.
 class Http : public Service {
  public:
   using Service::Service;

@@ -88,7 +88,8 @@ void JsonOf<ParticleValue>::Read(const JsonValue& from, ParticleValue& into, Jso
 JsonValue JsonOf<ParticleValue>::Write(const ParticleValue& value, JsonWriter& writer) {
   switch (value.GetKind()) {
     case ParticleValue::Kind::Constant: return ShortestDouble(value.High());
-    case ParticleValue::Kind::Between: return JsonValue::List{ShortestDouble(value.Low()), ShortestDouble(value.High())};
+    case ParticleValue::Kind::Between:
+      return JsonValue::List{ShortestDouble(value.Low()), ShortestDouble(value.High())};
     default:
       return JsonValue::Members{{"curve", JsonOf<Curve>::Write(value.GetCurve(), writer)},
                                 {"times", ShortestDouble(value.High())}};
@@ -101,8 +102,8 @@ void JsonOf<ParticleColor>::Read(const JsonValue& from, ParticleColor& into, Jso
   Gradient colors;
   if (!isOfTexts) {
     JsonOf<Gradient>::Read(from, colors, reader);
-    into = ParticleColor(colors.Keys().size() > 1 ? ParticleColor::Kind::OverTime : ParticleColor::Kind::Constant,
-                         std::move(colors));
+    const auto kind = colors.Keys().size() > 1 ? ParticleColor::Kind::OverTime : ParticleColor::Kind::Constant;
+    into = ParticleColor(kind, std::move(colors));
     return;
   }
   if (list == &from && list->Size() != 2) reader.Refuse(from, "two colours");

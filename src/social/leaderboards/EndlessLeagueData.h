@@ -4,6 +4,7 @@
 #include "engine/frame/Time.h"
 
 // What the backend says of the present season of the endless league.
+// STAND-IN: only the fields that the level order reads; the rest comes with the league.
 struct EndlessLeagueData {
   int seasonID = 0;
   std::string firstLevels;   // ids, played first

@@ -3,6 +3,7 @@
 #include "store/season_pass/JourneyPassEventMetaInformationContainer.h"
 
 // The season pass.
+// STAND-IN: the season pass needs the backend; this manager is never created.
 class JourneyPassEventManager : public Singleton<JourneyPassEventManager> {
  public:
   const JourneyPassEventMetaInformationContainer& MetaInformation() const { return _metaInformation; }

@@ -18,6 +18,7 @@ struct JourneyPassEventMetaCosmeticInfo {
 };
 
 // The looks of the season pass.
+// STAND-IN: holds only the name colours of the season pass.
 struct JourneyPassEventMetaInformationContainer {
   SerializedDictionary<std::string, JourneyPassEventMetaCosmeticInfo> journeyPassEventMetaCosmeticInfoDictionary;
 

@@ -11,6 +11,7 @@ namespace {
 
 const SaveDefinitionClass<AppTrackingSave> saved;
 
+// STAND-IN: no adapter for an attribution service exists yet, so this fallback is always used.
 struct DummyAppTrackingPlatform : AppTrackingPlatformBase {
   std::string PlatformID() const override { return "Dummy"; }
   void Initialize(const UnifiedConsentStatus&) override { InitializeFinished(); }

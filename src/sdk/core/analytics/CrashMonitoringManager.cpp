@@ -9,6 +9,7 @@ using namespace Brivanta::MarketingSDK::Core;
 
 namespace {
 
+// STAND-IN: no adapter for a crash report service exists yet, so this fallback is always used.
 struct DummyCrashMonitoringPlatform : CrashMonitoringPlatformBase {
   void Initialize(const UnifiedConsentStatus&) override { InitializeFinished(); }
   void SetCustomKey(const std::string&, const std::string&) override { LogDummy(); }

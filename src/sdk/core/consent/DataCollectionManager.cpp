@@ -17,6 +17,7 @@ const SaveDefinitionClass<DataCollectionSave> saved;
 
 constexpr double PatienceWithRegion = 6;  // seconds; a little more than the request for it has
 
+// STAND-IN: no adapter for a consent or tracking-permission service exists yet, so this fallback is always used.
 struct DummyGDPRPlatform : GDPRPlatformBase {
   void Fetch() override {
     LogDummy();

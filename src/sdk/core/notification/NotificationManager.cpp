@@ -28,6 +28,7 @@ std::optional<Engine::DateTime> EndOfQuiet(Engine::DateTime time) {
   return day + hours(end) + days(isOverMidnight && hour >= start ? 1 : 0);
 }
 
+// STAND-IN: no adapter for a push message service exists yet, so this fallback is always used.
 struct DummyRemoteNotificationPlatform : RemoteNotificationPlatformBase {
   void Initialize(const UnifiedConsentStatus&) override { InitializeFinished(); }
   void SubscribeNotificationChannels(const Channels&) override { LogDummy(); }

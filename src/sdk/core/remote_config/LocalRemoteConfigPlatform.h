@@ -6,6 +6,7 @@
 
 // Takes the remote values from a file: {"TileBreakerUnlockLevel": 5, "WinStreak2RewardTypes": [2, 3]}. Without the file
 // the game keeps its own.
+// STAND-IN: this is the only source of remote config; none is fetched over the network.
 class LocalRemoteConfigPlatform : public RemoteConfigPlatformBase {
  public:
   std::string PlatformID() const override { return "Local"; }

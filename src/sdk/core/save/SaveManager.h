@@ -47,6 +47,7 @@ class SaveManager {
   static void Restore(const Engine::Action<bool>& done);
   static inline Engine::Event<> OnChangedElsewhere;
   // Makes the way to the player's other devices, from the next start on; there is none at first.
+  // STAND-IN: no cloud transport exists outside the tests.
   using MakeTransport = std::unique_ptr<Engine::RecordTransport> (*)();
   static inline MakeTransport Transport = nullptr;
 };

@@ -15,6 +15,7 @@ namespace {
 constexpr double PictureTimeout = 8;             // seconds
 constexpr std::size_t LargestPicture = 4 << 20;  // bytes
 
+// STAND-IN: no adapter for a login service exists yet, so this fallback is always used.
 struct DummyAuthenticationsPlatform : AuthenticationsPlatformBase {
   AuthPlatform PlatformID() const override { return AuthPlatform::Dummy; }
   void Initialize(const UnifiedConsentStatus&) override { InitializeFinished(); }

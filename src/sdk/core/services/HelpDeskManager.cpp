@@ -13,6 +13,7 @@ using namespace Brivanta::MarketingSDK::Core;
 
 namespace {
 
+// STAND-IN: no adapter for a help desk service exists yet, so this fallback is always used.
 struct DummyHelpDeskPlatform : HelpDeskPlatformBase {
   void Initialize(const UnifiedConsentStatus&) override { InitializeFinished(); }
   void ShowConversation(const Tags&) override {
