@@ -78,7 +78,7 @@ class TallymetricEventHelper {
   static void SendUpgradeEvent(ProgressionType type, std::int64_t progressionId, std::int64_t progressionLevel,
                                UpgradeType upgradeType);
   static void SendErrorEvent(const std::string& logType, const TallymetricData::ErrorMessageData& message);
-  // IAPItemData is in sdk/core/analytics/records/EconomyRecords.h.
+  // IAPItemData is in sdk/core/analytics/records/EconomyRecords.h. An empty list of items is left out.
   static void SendBundleJoinEvent(const std::string& bundleId, BundleType bundleType, const std::string& bundleName,
                                   const std::string& screen, const std::vector<TallymetricData::IAPItemData>& items,
                                   const std::string& bundleBackendUuid);

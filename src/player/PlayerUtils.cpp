@@ -7,6 +7,7 @@
 #include "player/GlobalSaveData.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/analytics/AppTrackingManager.h"
+#include "sdk/core/analytics/tallymetric/TallymetricManager.h"
 #include "sdk/core/util/DeviceUtils.h"
 
 namespace Game::Common::Utils {

@@ -17,6 +17,7 @@
 #include "sdk/core/util/SecurityUtils.h"
 #include "support/AssetFolder.h"
 #include "support/GameTest.h"
+#include "support/RecordedAnalytics.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -27,11 +28,11 @@ constexpr int Most = std::numeric_limits<int>::max();
 const DiffInfo Won{DiffReason::level_end, DiffReasonAction::complete_level, "DL12", 7};
 
 // Writes down, in their order, what the game, the backend and the analytics hear.
-class PlayerRecordsTest : public GameTest, public BackendServiceManager, public TallymetricManager, public Tracked {
+class PlayerRecordsTest : public GameTest, public BackendServiceManager, public Tracked {
  protected:
   PlayerRecordsTest() {
     MarketingSDK::UseBackend(this);
-    MarketingSDK::UseTallymetric(this);
+    Analytics.OnEvent.Add(this, &PlayerRecordsTest::NoteDiffEvent);
     Signals::Get<PlayerGoldChanged>().AddListener(this,
                                                   [this](bool isIncrease) { Note(isIncrease ? "gold+" : "gold-"); });
     Signals::Get<PlayerStarChanged>().AddListener(this, [this] { Note("star"); });
@@ -43,19 +44,20 @@ class PlayerRecordsTest : public GameTest, public BackendServiceManager, public 
   }
   ~PlayerRecordsTest() override {
     MarketingSDK::UseBackend(nullptr);
-    MarketingSDK::UseTallymetric(nullptr);
   }
 
   void SyncData(const std::string& reward, const std::string& consumeType, const std::string& source, int value,
                 int count, bool) override {
     Note("sync {} {} '{}' {} {}", reward, consumeType, source, value, count);
   }
-  void SendDiffEvent(const std::string& itemId, const std::string& itemType, std::int64_t amount,
-                     const std::string& reason, const std::string& reasonAction, std::int64_t lastValue,
-                     DiffType diffType, const std::string& reasonId, std::optional<std::int64_t> reasonStep,
-                     const std::string&, const std::string&) override {
-    Note("{} {} {} {} {}/{} {} {} {}", diffType == DiffType::Source ? "source" : "sink", itemId, itemType, amount,
-         reason, reasonAction, lastValue, reasonId, reasonStep.value_or(-1));
+  void NoteDiffEvent(const Engine::JsonValue& envelope) {
+    if (envelope["event_name"] != "diff") return;
+    const auto text = [&](const char* member, const char* otherwise = "") {
+      const Engine::JsonValue& value = envelope["event_data"][member];
+      return value.IsNull() ? otherwise : value.IsText() ? *value.AsText() : ToText(value);
+    };
+    Note("{} {} {} {} {}/{} {} {} {}", text("diff_type"), text("item_id"), text("item_type"), text("item_amount"),
+         text("reason"), text("reason_action"), text("last_value"), text("reason_id"), text("reason_step", "-1"));
   }
 
   template <class... Args>
@@ -63,6 +65,7 @@ class PlayerRecordsTest : public GameTest, public BackendServiceManager, public 
     Heard.push_back(Format(pattern, args...));
   }
   std::vector<std::string> Heard;
+  RecordedAnalytics Analytics;
 };
 
 TEST_F(PlayerRecordsTest, EveryCountChangesByOneRule) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/data/Record.h"
 #include "sdk/core/MarketingSDK.h"
+#include "sdk/core/analytics/AnalyticsPlatformBase.h"
 #include "support/AssetFolder.h"
 #include "support/GameTest.h"
 
@@ -22,6 +23,7 @@ class ModuleTest : public GameTest, public Tracked {
   ModuleTest() { UseSettings("{}"); }
   ~ModuleTest() override {
     for (const auto remove : _removals) remove();
+    Engine::Kinds<AnalyticsPlatformBase>::All() = _analyticsModules;
   }
 
   template <class Base, class T>
@@ -43,4 +45,7 @@ class ModuleTest : public GameTest, public Tracked {
 
  private:
   std::vector<void (*)()> _removals;
+  // The game's own modules are taken out during the test.
+  const std::vector<Engine::Kinds<AnalyticsPlatformBase>::Kind> _analyticsModules =
+      std::exchange(Engine::Kinds<AnalyticsPlatformBase>::All(), {});
 };

@@ -3,6 +3,7 @@
 #include <cstdlib>
 
 #include "board/grid/BoardAudit.h"
+#include "support/RecordedAnalytics.h"
 
 #include "support/ScreenAudit.h"
 
@@ -18,5 +19,6 @@ int main(int argc, char** argv) {
   testing::InitGoogleMock(&argc, argv);
   BoardAudit::IsOn = true;
   ScreenAudit::Install();
+  RecordedAnalytics::InstallPlatform();
   return RUN_ALL_TESTS();
 }

@@ -39,6 +39,7 @@ void GameManager::OnCreated() {
   if (!IsInstance()) return;
   CurrentGameState = GameState::None;
   PlayerValueSystem::SkanPlayerValueCalculation = GetSkanPlayerValue;
+  TallymetricEventHelper::Initialize();
   ListenToLevels();
   ListenToRequests();
   Signals::Get<LoadingFinished>().AddListener(this, &GameManager::InitializeAfterLoading);

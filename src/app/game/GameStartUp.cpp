@@ -116,6 +116,7 @@ constexpr Step BeforeMenu[] = {
     [] { GameManager::VibrationSettingChanged(GlobalSaveData::_isVibrationEnabled); },
     NewsController::CollectAnnouncements,
     TallymetricEventHelper::Initialize,
+    TallymetricEventHelper::UpdateUserDataEndlessLeagueInfo,
 };
 
 constexpr Step InMenu[] = {

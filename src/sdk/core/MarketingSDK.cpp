@@ -13,6 +13,7 @@
 #include "sdk/core/analytics/AnalyticsManager.h"
 #include "sdk/core/analytics/AppTrackingManager.h"
 #include "sdk/core/analytics/CrashMonitoringManager.h"
+#include "sdk/core/analytics/tallymetric/TallymetricManager.h"
 #include "sdk/core/consent/DataCollectionManager.h"
 #include "sdk/core/iap/IAPManager.h"
 #include "sdk/core/notification/NotificationManager.h"
@@ -72,9 +73,9 @@ void MarketingSDK::Start() {
   MainThreadDispatcher::Instance().GetObject().Add<ApplicationEvents>();
   SaveManager::Start();
   ManagerWaves& waves = Engine::Loop::Of<ManagerWaves>();
-  waves.Make<::DataCollectionManager, RemoteConfigManager, CrashMonitoringManager, AnalyticsManager, AppTrackingManager,
-             AuthenticationsManager, Notification::NotificationManager, IAP::IAPManager, HelpDeskManager,
-             Ads::AdManager>();
+  waves.Make<::DataCollectionManager, RemoteConfigManager, CrashMonitoringManager, AnalyticsManager, TallymetricManager,
+             AppTrackingManager, AuthenticationsManager, Notification::NotificationManager, IAP::IAPManager,
+             HelpDeskManager, Ads::AdManager>();
   OnManagersCreated.Raise();
   waves.Begin();
 }
@@ -123,6 +124,8 @@ RemoteConfigManager& MarketingSDK::RemoteConfig() { return Engine::Loop::Of<Remo
 DataCollectionManager& MarketingSDK::DataCollectionManager() { return Engine::Loop::Of<::DataCollectionManager>(); }
 
 AnalyticsManager& MarketingSDK::Analytics() { return Engine::Loop::Of<AnalyticsManager>(); }
+
+TallymetricManager& MarketingSDK::Tallymetric() { return Engine::Loop::Of<TallymetricManager>(); }
 
 AuthenticationsManager& MarketingSDK::Authentication() { return Engine::Loop::Of<AuthenticationsManager>(); }
 

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "sdk/backend/BackendServiceManager.h"
-#include "sdk/core/analytics/TallymetricManager.h"
+#include "sdk/core/analytics/tallymetric/TallymetricTypes.h"
 
 class AdminPanel;
 class AnalyticsManager;
@@ -15,6 +15,7 @@ class DataCollectionManager;
 class HelpDeskManager;
 class NativeController;
 class RemoteConfigManager;
+class TallymetricManager;
 enum class ModuleType;
 struct MarketingSettings;
 struct ModuleInfo;
@@ -61,18 +62,15 @@ class MarketingSDK {
   static CrashMonitoringManager& CrashMonitoring();
   static NativeController& Native();
   static ::AdminPanel& AdminPanel();
-  static ::TallymetricManager& Tallymetric() { return *_tallymetric; }
+  static ::TallymetricManager& Tallymetric();
   static Brivanta::MarketingSDK::Core::Notification::NotificationManager& NotificationManager();
 
   // By kind, each in the order of their names. A kind without modules has no entry.
   static std::map<ModuleType, std::vector<ModuleInfo>> InstalledModules();
 
   static void UseBackend(::BackendServiceManager* backend) { _backend = backend ? backend : &_noBackend; }
-  static void UseTallymetric(::TallymetricManager* manager) { _tallymetric = manager ? manager : &_noTallymetric; }
 
  private:
   static inline ::BackendServiceManager _noBackend;
   static inline ::BackendServiceManager* _backend = &_noBackend;
-  static inline ::TallymetricManager _noTallymetric;
-  static inline ::TallymetricManager* _tallymetric = &_noTallymetric;
 };

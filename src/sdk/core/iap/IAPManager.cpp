@@ -4,6 +4,7 @@
 #include "engine/objects/Routine.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/MarketingSettings.h"
+#include "sdk/core/analytics/AnalyticsManager.h"
 #include "sdk/core/iap/IAPManagerSave.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
 #include "sdk/core/save/SaveManager.h"
@@ -148,6 +149,9 @@ void IAPManager::Deliver(const Engine::Purchase& purchase) {
     SaveManager::SaveClassAtFrameEnd<IAPManagerSave>();  // a listener may save its goods at once
     ProductInfo info;
     TryGetProductInfo(purchase.productId, info);
+    if (!isHandled && !purchase.isRestored)
+      ::MarketingSDK::Analytics().Send(&AnalyticsPlatformBase::LogPurchaseEvent, data, info, purchase.receipt,
+                                       _screenName);
     OnPurchaseCompleted.Raise(purchase.productId, info, purchase.receipt, _screenName, purchase.isRestored);
   }
   // Until the sale and its goods are on the disk, the store must be ready to deliver it again.
