@@ -1,14 +1,16 @@
 #pragma once
 
+// The saved inputs of the player value.
+// STAND-IN: nothing counts or saves the play time.
 struct PlayerValueSystemSaveData {
-  static inline float D0PlayTime = 0;  // seconds on the first day; nobody counts them yet
+  static inline float D0PlayTime = 0;  // seconds played on the first day
 };
 
-// Tells the attribution service how much the game means to the player.
-// STAND-IN: play time is not counted and no value is sent to an attribution service.
+// Reports milestones of the player's value to the attribution service.
+// STAND-IN: no milestone is checked or sent.
 class PlayerValueSystem {
  public:
-  static inline float (*SkanPlayerValueCalculation)() = nullptr;  // the game knows its score
+  static inline float (*SkanPlayerValueCalculation)() = nullptr;  // set by the game manager
 
   static void CheckAndSendSkanPlayerValueEvent() {}
 };

@@ -1,7 +1,7 @@
 #pragma once
 #include "sdk/core/analytics/AdRecords.h"
 
-// The steps in the life of an ad that analytics may count. A service overrides the ones it cares about.
+// The ad life-cycle events that an analytics platform can log. A platform overrides the ones it needs.
 class AdLogs {
  public:
   using Text = const std::string&;

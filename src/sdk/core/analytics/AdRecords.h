@@ -9,29 +9,32 @@ BOOST_DEFINE_ENUM_CLASS(AdType, Banner, Interstitial, Offerwall, Rewarded, AppOp
 BOOST_DEFINE_ENUM_CLASS(AudioAdPlaybackResult, Unknown, Finished, Skipped, Stopped, Canceled, Failed, AdExpired,
                         UserClose, VolumeChanged, AdRemovedByDev)
 
-// What became of one ad.
+// The values that all ad events have.
 struct AdEvent {
   std::string AdEventName, Network;
   ::AdType AdType = {};
-  std::string AdName;  // the feature that asked for it
+  std::string AdName;  // the feature that requested the ad
   std::string InstanceId, InstanceName, ScreenName, PlatformId;
 };
 
+// A successful step in the life cycle of an ad.
 struct AdSuccessEvent : AdEvent {
   std::optional<double> Cpm;
   std::string CpmCurrency;
 };
 
+// A failed step in the life cycle of an ad.
 struct AdErrorEvent : AdEvent {
   std::int64_t AdErrorCode = 0;
 };
 
-// What an impression has earned.
+// The revenue and origin of one ad impression.
 struct AdInfo {
   double Revenue = 0;
   std::string NetworkName, Placement;
 };
 
+// The revenue of one audio ad.
 struct AudioAdInfo {
   float EstimatedRevenue = 0;
 };

@@ -4,28 +4,28 @@
 
 #include "sdk/core/analytics/AnalyticsPlatformBase.h"
 
-// Keeps the calls to a service until it is ready for them.
+// Queues the calls to an analytics platform until the platform is initialised.
 class AnalyticsCacher : public Engine::Tracked {
  public:
   using Call = std::function<void(AnalyticsPlatformBase&)>;
 
   explicit AnalyticsCacher(std::shared_ptr<AnalyticsPlatformBase> platform) : Platform(std::move(platform)) {
     Platform->OnInitializeFinished.Add(this, [this] {
-      for (const Call& call : std::exchange(_waiting, {})) Send(call);
+      for (const Call& call : std::exchange(_queuedCalls, {})) Send(call);
     });
   }
 
   void Send(const Call& call) {
     if (Platform->IsInitialized())
       Engine::Guarded([&] { call(*Platform); });
-    else if (_waiting.size() < MostWaiting)
-      _waiting.push_back(call);
+    else if (_queuedCalls.size() < MaxQueuedCalls)
+      _queuedCalls.push_back(call);
   }
 
   const std::shared_ptr<AnalyticsPlatformBase> Platform;
 
  private:
-  static constexpr std::size_t MostWaiting = 1000;  // a service without its keys never gets ready
+  static constexpr std::size_t MaxQueuedCalls = 1000;  // a platform without API keys never initialises
 
-  std::vector<Call> _waiting;
+  std::vector<Call> _queuedCalls;
 };

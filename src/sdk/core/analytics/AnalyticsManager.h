@@ -6,7 +6,7 @@
 #include "sdk/core/ManagerBase.h"
 #include "sdk/core/analytics/AnalyticsCacher.h"
 
-// Hands events to the services that want them. What comes before a service is ready waits for it.
+// Forwards generic analytics calls to every installed platform. Calls are queued until a platform is initialised.
 class AnalyticsManager : public Brivanta::MarketingSDK::Core::ManagerBase {
  public:
   using Params = AnalyticsPlatformBase::Params;
@@ -19,14 +19,14 @@ class AnalyticsManager : public Brivanta::MarketingSDK::Core::ManagerBase {
 
   void AddPlatform(std::shared_ptr<AnalyticsPlatformBase> platform);
 
-  // Any operation, to all: Send(&AnalyticsPlatformBase::LogRewardedAdShownEvent, event).
+  // Calls any operation on all platforms: Send(&AnalyticsPlatformBase::LogRewardedAdShownEvent, event).
   template <class Operation, class... Values>
   void Send(Operation operation, Values... values) {
     const AnalyticsCacher::Call call = [=](AnalyticsPlatformBase& platform) { (platform.*operation)(values...); };
     for (const auto& cacher : _cachers) cacher->Send(call);
   }
   void LogGenericEvent(const std::string& key);
-  void LogGenericEventWithParams(const std::string& key, const Params& params);  // to all
+  void LogGenericEventWithParams(const std::string& key, const Params& params);  // to all platforms
   void LogGenericEventWithParams(const std::string& key, AnalyticPlatform platform, const Params& params);
   std::vector<std::pair<std::string, std::string>> GetUserIdsEachPlatform() const;  // name, user id
 

@@ -15,7 +15,7 @@ struct IAPProductData;
 struct ProductInfo;
 }  // namespace Brivanta::MarketingSDK::Core::IAP
 
-// A service that counts what happens in the game.
+// The base of the adapters for analytics services.
 class AnalyticsPlatformBase : public PlatformBase, public AdLogs {
  public:
   using Params = std::vector<std::pair<std::string, std::string>>;

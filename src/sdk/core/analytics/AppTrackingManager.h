@@ -4,13 +4,13 @@
 #include "sdk/core/ManagerBase.h"
 #include "sdk/core/analytics/AppTrackingPlatformBase.h"
 
-// How many ads the player has seen.
+// The saved number of ad impressions of each type.
 struct AppTrackingSave {
   static inline int InterstitialCount = 0, RewardedCount = 0, BannerCount = 0, AppOpenCount = 0;
   BOOST_DESCRIBE_CLASS(AppTrackingSave, (), (InterstitialCount, RewardedCount, BannerCount, AppOpenCount), (), ())
 };
 
-// Finds out where players come from, and tells that service what becomes of them.
+// Manages the attribution service: invite links, deep links and the tracking of events and ads.
 class AppTrackingManager : public Brivanta::MarketingSDK::Core::ManagerBase {
  public:
   using Params = AppTrackingPlatformBase::Params;
@@ -23,11 +23,11 @@ class AppTrackingManager : public Brivanta::MarketingSDK::Core::ManagerBase {
     _platform->DataSharableChanged(consentStatus);
   }
 
-  // Empty without a service.
+  // Returns an empty string when no attribution module is installed.
   std::string GenerateInviteLink(const std::string& source, const Params& params = {});
   Engine::Event<std::string, std::string, std::string> OnInviteLinkGenerated;  // link, referenceToken, source
-  const std::string& ReferrerId() const { return _referrerId; }  // who has invited the player; may be empty
-  bool IsDeferredDeepLink() const { return _isDeferred; }        // the game had to be installed first
+  const std::string& ReferrerId() const { return _referrerId; }                // the inviting user; may be empty
+  bool IsDeferredDeepLink() const { return _isDeferred; }                      // the link was opened before the install
 
   std::string AppTrackingUserId() const { return _platform->AppTrackingUserId(); }
   std::optional<::AppTrackingConversionData> AppTrackingConversionData() {
@@ -38,7 +38,7 @@ class AppTrackingManager : public Brivanta::MarketingSDK::Core::ManagerBase {
   void TrackEvent(const std::string& name, const std::optional<Params>& params = {}) {
     _platform->TrackEvent(name, params);
   }
-  void TrackAdRevenueEvent(const AdEvent& ad, const AdInfo& earned) { _platform->TrackAdRevenueEvent(ad, earned); }
+  void TrackAdRevenueEvent(const AdEvent& ad, const AdInfo& revenue) { _platform->TrackAdRevenueEvent(ad, revenue); }
   void TrackAdImpression(AdType type);
   void TrackAdClick(AdType type);
   void TrackAdMissedOpportunity(AdType type);

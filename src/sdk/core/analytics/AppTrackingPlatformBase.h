@@ -9,13 +9,13 @@
 BOOST_DEFINE_ENUM_CLASS(AppTrackingPlatform, Appsflyer, Adjust, Unknown)
 BOOST_DEFINE_ENUM_CLASS(AdMediationPlatform, ApplovinMax, IronSource, Unknown)
 
-// The campaign that has brought the player.
+// The ad campaign that led to the install.
 struct AppTrackingConversionData {
   std::string Id, Name, NetworkName, CampaignName, AdSetName, AdName;
   bool IsOrganic = false;
 };
 
-// A service that finds out where players come from.
+// The base of the adapters for attribution services.
 class AppTrackingPlatformBase : public PlatformBase {
  public:
   using Params = std::map<std::string, std::string>;
@@ -27,7 +27,7 @@ class AppTrackingPlatformBase : public PlatformBase {
   virtual void DataSharableChanged(const UnifiedConsentStatus& /*consentStatus*/) {}
   virtual void SetCustomerUserId(const std::string& /*userId*/) {}
 
-  // Empty when it makes none.
+  // Returns an empty string when the service has no invite links.
   virtual std::string GenerateInviteLink(const Params& /*params*/, std::string& /*referenceToken*/) { return {}; }
   virtual Params DeepLinkParamsDictionary() const { return {}; }
   virtual std::string DeepLinkReferrerIdKey() const { return {}; }
@@ -35,11 +35,11 @@ class AppTrackingPlatformBase : public PlatformBase {
   Engine::Event<Params> OnDeepLinkReceived;
 
   virtual void TrackEvent(const std::string& eventToken, const std::optional<Params>& params) = 0;
-  virtual void TrackAdRevenueEvent(const AdEvent& /*ad*/, const AdInfo& /*earned*/) {}
-  // The player has seen so many of this kind by now: told at every fifth, of banners at every fifteenth.
+  virtual void TrackAdRevenueEvent(const AdEvent& /*ad*/, const AdInfo& /*revenue*/) {}
+  // Reports the total number of impressions. It is called at every fifth one, and for banners at every fifteenth.
   virtual void TrackAdCountEvent(AdType /*type*/, int /*count*/) {}
 
-  // The service's own words for events; one without a word is not sent.
+  // The service's tokens for events. An event with an empty token is not sent.
   std::string InterstitialClickEventToken, InterstitialImpressionEventToken, InterstitialMissedOpportunityEventToken,
       RewardedImpressionEventToken, RewardedMissedOpportunityEventToken, BannerImpressionEventToken,
       AppOpenImpressionEventToken, AppOpenMissedOpportunityEventToken, AppOpenClickEventToken, IAPEventToken;

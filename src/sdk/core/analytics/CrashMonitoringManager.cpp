@@ -15,7 +15,7 @@ struct DummyCrashMonitoringPlatform : CrashMonitoringPlatformBase {
   void SetCustomKey(const std::string&, const std::string&) override { LogDummy(); }
 };
 
-const char* WordOf(Engine::Reachability reachability) {
+const char* ReachabilityName(Engine::Reachability reachability) {
   switch (reachability) {
     case Engine::Reachability::None: return "NoInternet";
     case Engine::Reachability::CarrierData: return "Carrier";
@@ -34,11 +34,11 @@ CrashMonitoringManager::CrashMonitoringManager(Engine::Loop& loop)
 }
 
 void CrashMonitoringManager::OnPlatformReady() {
-  TellReachability();
+  UpdateReachabilityKey();
   _platform->SetCustomKey("StoreName", DeviceUtils::StoreName);
-  MarketingSDK::OnNetworkReachabilityChanged.Add(this, &CrashMonitoringManager::TellReachability);
+  MarketingSDK::OnNetworkReachabilityChanged.Add(this, &CrashMonitoringManager::UpdateReachabilityKey);
 }
 
-void CrashMonitoringManager::TellReachability() {
-  _platform->SetCustomKey("NetworkReachability", WordOf(Owner.Get<NetworkWatch>().Reachability()));
+void CrashMonitoringManager::UpdateReachabilityKey() {
+  _platform->SetCustomKey("NetworkReachability", ReachabilityName(Owner.Get<NetworkWatch>().Reachability()));
 }

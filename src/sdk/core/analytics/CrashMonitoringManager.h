@@ -5,7 +5,7 @@
 #include "sdk/core/ManagerBase.h"
 #include "sdk/core/PlatformBase.h"
 
-// A service that collects reports of crashes.
+// The base of the adapters for crash-reporting services.
 class CrashMonitoringPlatformBase : public PlatformBase {
  public:
   virtual void Initialize(const UnifiedConsentStatus& consentStatus) = 0;
@@ -13,7 +13,7 @@ class CrashMonitoringPlatformBase : public PlatformBase {
   virtual void SetCustomKey(const std::string& key, const std::string& value) = 0;
 };
 
-// Tells that service in what circumstances the game runs.
+// Attaches the store name and the network reachability to crash reports.
 class CrashMonitoringManager : public Brivanta::MarketingSDK::Core::ManagerBase {
  public:
   explicit CrashMonitoringManager(Engine::Loop& loop);
@@ -26,7 +26,7 @@ class CrashMonitoringManager : public Brivanta::MarketingSDK::Core::ManagerBase 
 
  private:
   void OnPlatformReady();
-  void TellReachability();
+  void UpdateReachabilityKey();
 
   std::shared_ptr<CrashMonitoringPlatformBase> _platform;
 };
