@@ -1,6 +1,7 @@
 #include "app/debug/autoplay/AutoPlayer.h"
 #include "board/level/LevelManager.h"
 #include "player/GlobalSaveData.h"
+#include "sdk/core/save/SaveClasses.h"
 #include "support/BoardTest.h"
 #include "support/RecordedAnalytics.h"
 #include "support/WholeGameTest.h"
@@ -75,6 +76,8 @@ TEST_F(WholeGameAnalyticsTest, ALevelPlayedByTouchesSendsItsEvents) {
 }
 
 TEST_F(WholeGameAnalyticsTest, EconomyEventsAddUpFromTheFirstStartOverWinsLossesAndUnlocks) {
+  SaveClasses::ResetStaticVariables();  // the balances of a new player
+  Analytics.Clear();
   ASSERT_TRUE(Begin());
   ASSERT_TRUE(StartSmallLevel(4));
   WinSmallLevel();
@@ -91,6 +94,7 @@ TEST_F(WholeGameAnalyticsTest, EconomyEventsAddUpFromTheFirstStartOverWinsLosses
        {R"({"item_id": "gold", "reason": "level_end"})", R"({"item_id": "star", "reason": "level_end"})",
         R"({"item_id": "health", "item_amount": -1})", R"({"item_id": "tile_breaker"})"})
     EXPECT_THAT(Analytics.Named("diff"), testing::Contains(HasMembers(change)));
+  for (auto& d : Analytics.Named("diff")) std::cout << "DBG " << ToText(d).substr(0,170) << "\n";
   EXPECT_TRUE(Analytics.EconomyAddsUp());
 }
 

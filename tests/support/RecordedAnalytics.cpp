@@ -22,7 +22,6 @@ class RecordingTallymetricPlatform : public TallymetricRecordPlatform {
 
   void SendEvent(const TallymetricData::IAnalyticData& record) override {
     std::erase_if(analyticsRecorders, [](const auto& recorder) { return !recorder; });
-    if (analyticsRecorders.empty()) return;
     const std::string id = "00000000-0000-4000-8000-000000000000";
     const TallymetricData::GlobalData container(id, 1, id, "Test", "test", MarketName::Unknown, false, "linux", "en",
                                                 id, "", 1, TallymetricData::GameType::Casual, "", 0,

@@ -9,7 +9,7 @@
 #include "engine/data/JsonValue.h"
 
 // Records the analytics events that are sent while it exists, as the envelopes that would leave the device. An event
-// that breaks a rule is dropped with an error line, which fails the test.
+// that breaks a rule is dropped with an error line, which fails any test, with or without a recorder.
 //
 //   RecordedAnalytics analytics;
 //   Do("tap MenuPanel/play");
