@@ -8,10 +8,10 @@
 // STAND-IN: only the fields that the level order reads; the rest comes with the league.
 struct EndlessLeagueData {
   int seasonID = 0;
-  // STAND-IN: nothing reads the league and the group from the backend yet.
-  std::optional<int> league;
-  std::string groupID;
   std::string firstLevels;   // ids, played first
   std::string leagueLevels;  // ids, played over and over
   Engine::DateTime leagueFinishTime = {};  // UTC
+  // STAND-IN: nothing reads the league and the group from the backend yet.
+  std::optional<int> league;
+  std::string groupID;
 };
