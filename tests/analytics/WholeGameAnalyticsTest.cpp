@@ -94,7 +94,6 @@ TEST_F(WholeGameAnalyticsTest, EconomyEventsAddUpFromTheFirstStartOverWinsLosses
        {R"({"item_id": "gold", "reason": "level_end"})", R"({"item_id": "star", "reason": "level_end"})",
         R"({"item_id": "health", "item_amount": -1})", R"({"item_id": "tile_breaker"})"})
     EXPECT_THAT(Analytics.Named("diff"), testing::Contains(HasMembers(change)));
-  for (auto& d : Analytics.Named("diff")) std::cout << "DBG " << ToText(d).substr(0,170) << "\n";
   EXPECT_TRUE(Analytics.EconomyAddsUp());
 }
 
