@@ -23,10 +23,11 @@ void MenuRewardControllerBase::Hide() {
 
 void MenuRewardControllerBase::FinishController() {
   _isShown = false;
+  ++_finishCount;
   ToggleInterrupted(false);
   const std::shared_ptr<MenuRewardsData> finished = cachedData;  // A listener may show the next record.
   OnCompleted.Raise(*this, finished);
 }
 
 // Levels use positive group ids, and -1 means no group.
-int MenuRewardControllerBase::GroupId() const { return -2 - GetObject().Id(); }
+int MenuRewardControllerBase::GroupIdOf(const Object& object) { return -2 - object.Id(); }

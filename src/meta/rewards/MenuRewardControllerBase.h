@@ -19,6 +19,8 @@ class MenuRewardControllerBase : public Component {
   // An interrupted controller completes its next Show at once.
   virtual void ToggleInterrupted(bool toggle) { _isInterrupted = toggle; }
 
+  static int GroupIdOf(const Object& object);  // for the delayed calls and particles of that object
+
  protected:
   virtual void OnShow() = 0;
   // Stops every tween, delayed call, particle and item of this controller, and restores what the animation changed.
@@ -30,12 +32,20 @@ class MenuRewardControllerBase : public Component {
   T& DataAs() const {
     return dynamic_cast<T&>(*cachedData);
   }
-  int GroupId() const;  // of this controller's delayed calls and particles
+  int GroupId() const { return GroupIdOf(GetObject()); }
+  // A callback that does nothing once the record that is shown now has completed.
+  template <class F>
+  Action<> WhileShown(F callback) {
+    return {this, [this, callback, finishCount = _finishCount] {
+              if (finishCount == _finishCount) callback();
+            }};
+  }
 
   std::shared_ptr<MenuRewardsData> cachedData;
 
  private:
   bool _isShown = false, _isInterrupted = false;
+  int _finishCount = 0;
 
   BOOST_DESCRIBE_CLASS(MenuRewardControllerBase, (Component), (), (), ())
 };

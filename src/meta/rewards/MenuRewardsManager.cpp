@@ -101,6 +101,9 @@ void MenuRewardsManager::JoinUIFrame() {
 }
 
 void MenuRewardsManager::CheckConfiguration() const {
+  for (int i = 0; i <= static_cast<int>(MenuRewardsType::PopupRewardEarn); ++i)
+    if (const auto type = static_cast<MenuRewardsType>(i); !controllerDictionary.contains(type))
+      Log::Error("There is no controller for rewards of type {}", Engine::EnumName(type));
   for (int count = 1; count <= LargestLayout; ++count) {
     const auto layout = placementDictionary.find(count);
     if (layout == placementDictionary.end() || std::ssize(layout->second.itemPositions) != count)
@@ -251,7 +254,7 @@ void MenuRewardsManager::Enqueue(const std::shared_ptr<MenuRewardsData>& data,
   if (data && controllerDictionary.contains(data->MenuRewardsType))
     presentation.Controller = controllerDictionary.at(data->MenuRewardsType);
   if (data && !presentation.Controller)
-    Log::Warning("There is no controller for rewards of type {}", Engine::EnumName(data->MenuRewardsType));
+    Log::Error("There is no controller for rewards of type {}", Engine::EnumName(data->MenuRewardsType));
   _presentations.push_back(std::move(presentation));
 }
 
