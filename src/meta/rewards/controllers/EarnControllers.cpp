@@ -93,7 +93,8 @@ void DoubleRewardsMenuController::OnShow() {
   if (DataAs<DoubleBoosterRewardData>().GetPlacedItemFromPool) {
     item = pool.GetTemporarilyStoredAnimationItemOfType(*itemsParent, EventRewardType::DoubleBoosterTimed);
   } else {
-    item = pool.GetRewardAnimationItemFromPool(EventRewardType::DoubleBoosterTimed, *itemsParent, cachedData->Amount, true);
+    item = pool.GetRewardAnimationItemFromPool(EventRewardType::DoubleBoosterTimed, *itemsParent, cachedData->Amount,
+                                               true);
     item->GetTransform().SetPosition({0, 0, GetTransform().Position().z});
     item->GetTransform().SetLocalScale(1.4f);
   }
@@ -106,7 +107,8 @@ void DoubleRewardsMenuController::OnShow() {
 
   using Engine::Ease;
   const Game::Common::UIAnimationConstants& times = ConstantsManager::UIAnimationConstants();
-  const float outDuration = 0.7f * times.doubleBoostItemOutDuration, inDuration = 0.7f * times.doubleBoostItemInDuration;
+  const float outDuration = 0.7f * times.doubleBoostItemOutDuration,
+              inDuration = 0.7f * times.doubleBoostItemInDuration;
   const Vec3 target = indicator->GetTransform().Position() + Vec3(0.15f, -0.3f);
   Object& object = item->GetObject();
   const Vec3 scale = object.GetTransform().LocalScale();

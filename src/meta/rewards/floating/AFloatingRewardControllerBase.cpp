@@ -78,14 +78,18 @@ void AFloatingRewardControllerBase::Show(const Data& data) {
   if (amount == NoFlight && IsOnAnimCompletedBlocking()) return OnAnimCompleted(*data);
   if (amount <= 0) return ReportCompletion();
   ShowTextAnimation();
-  ScheduleLaunches(std::min(amount, maxItemsToTween), {this, [this](int index) {
-                     TakeItem().PlayTween(StartPoint(index > 0), LocalPoint(peakOffset), LocalPoint(targetOffset),
-                                          FloatingRewardTypeToAudioEnum(FloatingRewardType()), index == 0, *itemsParent,
-                                          GetObject(), {this, &AFloatingRewardControllerBase::OnItemAnimationCompleted});
-                   }});
+  ScheduleLaunches(std::min(amount, maxItemsToTween),
+                   {this, [this](int index) {
+                      TakeItem().PlayTween(StartPoint(index > 0), LocalPoint(peakOffset), LocalPoint(targetOffset),
+                                           FloatingRewardTypeToAudioEnum(FloatingRewardType()), index == 0,
+                                           *itemsParent, GetObject(),
+                                           {this, &AFloatingRewardControllerBase::OnItemAnimationCompleted});
+                    }});
 }
 
-void AFloatingRewardControllerBase::ShowTextAnimation() { _amountLabel.CountAndRise(1, GetItemsToTweenAmount(), 0.85f, 1); }
+void AFloatingRewardControllerBase::ShowTextAnimation() {
+  _amountLabel.CountAndRise(1, GetItemsToTweenAmount(), 0.85f, 1);
+}
 
 void AFloatingRewardControllerBase::ScheduleLaunches(int count, const Action<int>& launch) {
   _pendingItems = count;
@@ -152,13 +156,14 @@ void AFloatingRewardControllerBase::FadeInHalf(bool scattersFirst, const Action<
 void AFloatingRewardControllerBase::ShowAfterDoublingJumpAnimation() {
   if (_isInterrupted) return AFloatingRewardControllerBase::Hide();
   // Each icon jumps from where it appeared.
-  ScheduleLaunches(std::ssize(_cachedItems), {this, [this, items = _cachedItems](int index) {
-                     FloatingRewardItem& item = *items[index];
-                     item.PlayJumpTween(item.GetTransform().LocalPosition(), LocalPoint(peakOffset),
-                                        LocalPoint(targetOffset), FloatingRewardTypeToAudioEnum(FloatingRewardType()),
-                                        *itemsParent, GetObject(),
-                                        {this, &AFloatingRewardControllerBase::OnItemAnimationCompleted});
-                   }});
+  ScheduleLaunches(std::ssize(_cachedItems),
+                   {this, [this, items = _cachedItems](int index) {
+                      FloatingRewardItem& item = *items[index];
+                      item.PlayJumpTween(item.GetTransform().LocalPosition(), LocalPoint(peakOffset),
+                                         LocalPoint(targetOffset), FloatingRewardTypeToAudioEnum(FloatingRewardType()),
+                                         *itemsParent, GetObject(),
+                                         {this, &AFloatingRewardControllerBase::OnItemAnimationCompleted});
+                    }});
 }
 
 void AFloatingRewardControllerBase::ReturnAllCachedItemsToPool() {

@@ -109,7 +109,8 @@ class PiggyBankFloatingRewardController : public PlainKind<MenuRewardsType::Pigg
 };
 
 class DoubleColorBlasterFloatingRewardController
-    : public BoostDayKind<MenuRewardsType::DoubleColorBlasterEvent, RequestUpdateButtonProgressDoubleColorBlasterEvent> {
+    : public BoostDayKind<MenuRewardsType::DoubleColorBlasterEvent,
+                          RequestUpdateButtonProgressDoubleColorBlasterEvent> {
   BOOST_DESCRIBE_CLASS(DoubleColorBlasterFloatingRewardController, (AFloatingRewardControllerBase), (), (), ())
 };
 

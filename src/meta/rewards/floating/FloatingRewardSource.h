@@ -15,7 +15,7 @@ class FloatingRewardSource {
   };
   struct Callbacks {
     bool (*CanPlayEarnAnimationAfterLevelFinished)() = nullptr;
-    int (*LastLevelGain)() = nullptr;                // rush, badge race and piggy bank; doubled already
+    int (*LastLevelGain)() = nullptr;                  // rush, badge race and piggy bank; doubled already
     DifficultyGains (*GainsByDifficulty)() = nullptr;  // team battle and team progressive event
   };
 

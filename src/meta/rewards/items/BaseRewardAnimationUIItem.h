@@ -37,7 +37,9 @@ class BaseRewardAnimationUIItem : public Component {
   void ArrangeRewardVisualWithoutBannerDisplayAndInfinitySymbol() {
     RewardVisual->ArrangeRewardVisualWithoutBannerDisplayAndInfinitySymbol();
   }
-  void SetAmountBottomDisplayAmountText(const std::string& text) { RewardVisual->SetAmountBottomDisplayAmountText(text); }
+  void SetAmountBottomDisplayAmountText(const std::string& text) {
+    RewardVisual->SetAmountBottomDisplayAmountText(text);
+  }
   void ArrangeAsLivesRefill() {  // A lives reward is always presented as a full set of five.
     ArrangeRewardVisualWithoutBannerDisplay();
     SetAmountBottomDisplayAmountText("5");

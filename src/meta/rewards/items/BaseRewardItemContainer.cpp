@@ -61,8 +61,12 @@ void BaseRewardItemContainer::ResetItem() {
 }
 
 std::array<Engine::Graphic*, 7> BaseRewardItemContainer::InfoElements() const {
-  return {amountText.Get(), countTextWithoutBanner.Get(),        amountBg.Get(),
-          amountFront.Get(), infIcon.Get(), amountBottomDisplayAmountText.Get(),
+  return {amountText.Get(),
+          countTextWithoutBanner.Get(),
+          amountBg.Get(),
+          amountFront.Get(),
+          infIcon.Get(),
+          amountBottomDisplayAmountText.Get(),
           amountBottomDisplayInfinityImageGo->Get<Engine::Graphic>()};
 }
 

@@ -19,7 +19,7 @@ class BaseRewardItemContainer : public Component {
   bool IsInUse() const { return _isInUse; }
   bool IsTimed() const { return _isTimed; }
 
-  void Initialize();                                                    // once, after creation
+  void Initialize();                                                     // once, after creation
   void Configure(EventRewardType rewardType, int amount, bool isTimed);  // a timed amount is in minutes
   void ResetItem();
 

@@ -38,7 +38,8 @@ void FloatingRewardItem::AppendFadeIn(Vec2 start, bool isFirstItem) {
   GetObject().SetActive(true);
   if (isFirstItem) _rewardSequence.AppendCall(this, [] { AudioManager::Play(Game::Audio::AudioEnum::FloatingFadeIn); });
   _rewardSequence
-      .Append(Engine::Tweens::Scale(icon, _originalImageLocalScale + scaleUpOffset, scaleUpDuration).SetEase(scaleUpEase))
+      .Append(
+          Engine::Tweens::Scale(icon, _originalImageLocalScale + scaleUpOffset, scaleUpDuration).SetEase(scaleUpEase))
       .Append(Engine::Tweens::Scale(icon, _originalImageLocalScale, scaleUpDuration).SetEase(scaleUpEase))
       .AppendInterval(spawnWaitInterval)
       .Insert(0, Engine::Tweens::Fade(*imageComponent, _originalImageColor.a, fadeInDuration));

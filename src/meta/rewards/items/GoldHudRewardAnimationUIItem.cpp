@@ -84,18 +84,19 @@ Engine::Sequence GoldHudRewardAnimationUIItem::GoToTarget(const Object& target, 
     RewardVisual->GetObject().SetActive(false);
     ShowCoin(true);
   }
-  return MoveSequence = Engine::Tweens::NewSequence()
-                            .Insert(delay, Engine::Tweens::Move(GetObject(), target.GetTransform().Position(), duration))
-                            .Insert(delay, Engine::Tweens::Scale(GetObject(), finalScale, duration))
-                            .OnComplete(this, [this] {
-                              if (EventRewardType() == EventRewardType::Gold) PlayCoinLanding();
-                              if (EventRewardType() == EventRewardType::UnlimitedHealthBooster) {
-                                PlayRewardLandingHaptic();
-                                AudioManager::Play(Game::Audio::AudioEnum::Hearth);
-                              }
-                              GetTransform().SetLocalScale(startScale);
-                              FireReachedTargetEvent();
-                            });
+  return MoveSequence =
+             Engine::Tweens::NewSequence()
+                 .Insert(delay, Engine::Tweens::Move(GetObject(), target.GetTransform().Position(), duration))
+                 .Insert(delay, Engine::Tweens::Scale(GetObject(), finalScale, duration))
+                 .OnComplete(this, [this] {
+                   if (EventRewardType() == EventRewardType::Gold) PlayCoinLanding();
+                   if (EventRewardType() == EventRewardType::UnlimitedHealthBooster) {
+                     PlayRewardLandingHaptic();
+                     AudioManager::Play(Game::Audio::AudioEnum::Hearth);
+                   }
+                   GetTransform().SetLocalScale(startScale);
+                   FireReachedTargetEvent();
+                 });
 }
 
 void GoldHudRewardAnimationUIItem::FireReachedTargetEvent() {

@@ -44,11 +44,14 @@ void CurvedHudRewardAnimationUIItem::AppendFlight(Vec3 start, const Object& targ
   const Vec3 from = start + Vec3(0, startMoveYOffset), to = target.GetTransform().LocalPosition();
   const auto place = [this, from, to](float part) {
     _flownPart = part;
-    GetTransform().SetLocalPosition({Engine::Lerp(from.x, to.x, Engine::Clamp01(part)),
-                                     Engine::Lerp(from.y, to.y, moveCurve.At(part)), from.z});
+    GetTransform().SetLocalPosition(
+        {Engine::Lerp(from.x, to.x, Engine::Clamp01(part)), Engine::Lerp(from.y, to.y, moveCurve.At(part)), from.z});
   };
   _flownPart = 0;
-  MoveSequence.Append(Engine::Tweens::To(this, [this] { return _flownPart; }, place, 1, duration).SetEase(moveEase))
+  MoveSequence
+      .Append(Engine::Tweens::To(
+                  this, [this] { return _flownPart; }, place, 1, duration)
+                  .SetEase(moveEase))
       .OnComplete(this, [this] {
         PlayRewardLandingHaptic();
         AudioManager::Play(Game::Audio::AudioEnum::PositiveSpecial);

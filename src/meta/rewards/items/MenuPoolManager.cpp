@@ -61,23 +61,27 @@ void MenuPoolManager::OnCreated() {
     for (int i = 0; i < entry.Count; ++i)
       _hudRewardAnimationItemPoolContents[type].emplace_back(MakePooledCopy(*entry.Item, GetObject()));
   for (int i = 0; i < genericRewardAnimationItemPoolAmount; ++i)
-    _genericRewardAnimationItemPoolContents.emplace_back(MakePooledCopy(*genericRewardAnimationItemTemplate, GetObject()));
+    _genericRewardAnimationItemPoolContents.emplace_back(
+        MakePooledCopy(*genericRewardAnimationItemTemplate, GetObject()));
   CreateFloatingItems(floatingRewardsItemPoolInitialBatchSize);
 
   // A gap in the configuration would otherwise show only when a player first earns that reward.
-  for (int i = static_cast<int>(EventRewardType::Gold); i <= static_cast<int>(EventRewardType::DoubleBoosterTimed); ++i) {
+  for (int i = static_cast<int>(EventRewardType::Gold); i <= static_cast<int>(EventRewardType::DoubleBoosterTimed);
+       ++i) {
     const auto type = static_cast<EventRewardType>(i);
     PoolEntry(rewardVisualItemPoolConfig, type);
     if (Game::Common::IsHudReward(type)) PoolEntry(hudRewardAnimationItemPoolConfig, type);
   }
   for (int i = 0; i <= static_cast<int>(MenuRewardsType::PopupRewardEarn); ++i) {
     const auto type = static_cast<MenuRewardsType>(i);
-    if (IsFloatingReward(type) && type != MenuRewardsType::FloatingRewards) PoolEntry(floatingRewardsItemPoolConfig, type);
+    if (IsFloatingReward(type) && type != MenuRewardsType::FloatingRewards)
+      PoolEntry(floatingRewardsItemPoolConfig, type);
   }
 }
 
 BaseRewardItemContainer& MenuPoolManager::CreateVisual(EventRewardType rewardType) {
-  BaseRewardItemContainer& visual = MakePooledCopy(*PoolEntry(rewardVisualItemPoolConfig, rewardType).Item, GetObject());
+  BaseRewardItemContainer& visual =
+      MakePooledCopy(*PoolEntry(rewardVisualItemPoolConfig, rewardType).Item, GetObject());
   visual.Initialize();
   _rewardVisualItemPoolContents[rewardType].emplace_back(visual);
   return visual;
@@ -208,7 +212,8 @@ void MenuPoolManager::ReturnAllFloatingRewardsItemsToPool() {
 }
 
 RewardAnimationItems MenuPoolManager::GetTemporarilyStoredAnimationItems(Object& parent) {
-  for (const Ref<BaseRewardAnimationUIItem>& item : _temporarilyStoredAnimationItems) item->GetObject().SetParent(&parent);
+  for (const Ref<BaseRewardAnimationUIItem>& item : _temporarilyStoredAnimationItems)
+    item->GetObject().SetParent(&parent);
   return _temporarilyStoredAnimationItems;
 }
 

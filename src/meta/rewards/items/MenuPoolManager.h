@@ -65,7 +65,9 @@ class MenuPoolManager : public Singleton<MenuPoolManager> {
   void ReturnAllFloatingRewardsItemsToPool();
 
   // The items that the reward popup leaves on the screen. An item leaves the store when it returns to the pool.
-  void TemporarilyStoreAnimationItems(RewardAnimationItems items) { _temporarilyStoredAnimationItems = std::move(items); }
+  void TemporarilyStoreAnimationItems(RewardAnimationItems items) {
+    _temporarilyStoredAnimationItems = std::move(items);
+  }
   RewardAnimationItems GetTemporarilyStoredAnimationItems(Object& parent);
   Ref<BaseRewardAnimationUIItem> GetTemporarilyStoredAnimationItemOfType(Object& parent, EventRewardType type);
 

@@ -49,7 +49,8 @@ void RewardAmountLabel::Start(int amount) {
 
 Engine::Tween RewardAmountLabel::Count(int to, float duration) {
   const auto show = [this](int amount) { _label->text = Format("+{0}", _shown = amount); };
-  return Engine::Tweens::To(_label.Get(), [this] { return _shown; }, show, to, duration);
+  return Engine::Tweens::To(
+      _label.Get(), [this] { return _shown; }, show, to, duration);
 }
 
 void RewardAmountLabel::AddRise(float at) {
@@ -87,7 +88,8 @@ void RewardAmountLabel::CountDoubledAndRise(int from, int to, float countDuratio
 void RewardAmountLabel::FadeOut(float duration) {
   if (!_label) return;
   _sequence.Kill();
-  _sequence = Engine::Tweens::NewSequence()
-                  .Append(Engine::Tweens::Fade(*_label, 0, duration))
-                  .OnComplete(_label.Get(), [this] { Hide(); });
+  _sequence =
+      Engine::Tweens::NewSequence().Append(Engine::Tweens::Fade(*_label, 0, duration)).OnComplete(_label.Get(), [this] {
+        Hide();
+      });
 }

@@ -38,7 +38,8 @@ class GoldenProfileRewardItem : public TabRewardItem {
   int TabIndex() const override { return 1; }
   Object& Picture() const override { return *goldenProfileGo; }
 
-  BOOST_DESCRIBE_CLASS(GoldenProfileRewardItem, (TabRewardItem), (playerNameText, goldenProfileGo, profileFrame), (), ())
+  BOOST_DESCRIBE_CLASS(GoldenProfileRewardItem, (TabRewardItem), (playerNameText, goldenProfileGo, profileFrame), (),
+                       ())
 };
 
 // A gift that flies to the team tab.
