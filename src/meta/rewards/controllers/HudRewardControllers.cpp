@@ -79,12 +79,14 @@ Object* StarRewardController::TargetTransformRef() const { return MainMenuPanel:
 void StarRewardController::OnShow() {
   AudioManager::Play(AudioEnum::StarSpawn);
   Game::Common::Utils::DelayedCall(0.75f, {this, [] { AudioManager::Play(AudioEnum::StarGain); }});
+  // The amount text is a child of the controller, and belongs beside the star.
+  GetTransform().SetPosition({MenuRewardsManager::MetaRewardBounds.Center(), GetTransform().Position().z});
   localTargetTransform->GetTransform().SetPosition(MenuRewardsManager::StarImagePos);
   ShowTextAnimation(cachedData->Amount);
 
   auto& star = dynamic_cast<StarHudRewardAnimationUIItem&>(TakeItem());
   star.Initialize(EventRewardType(), cachedData->Amount, false, MenuRewardsManager::MetaRewardBounds);
-  star.GetTransform().SetPosition({MenuRewardsManager::MetaRewardBounds.Center(), GetTransform().Position().z});
+  star.GetTransform().SetPosition(GetTransform().Position());
   star.Play(star.GetTransform().LocalPosition(), *localTargetTransform, SingleItemLeadTime);
   star.OnReachedTarget.Add(this, &StarRewardController::OnStarLanded);
 }

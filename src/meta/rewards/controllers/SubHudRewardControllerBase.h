@@ -1,6 +1,7 @@
 #pragma once
 #include <vector>
 
+#include "engine/data/RecordDescription.h"
 #include "meta/rewards/MenuRewardControllerBase.h"
 #include "meta/rewards/items/HudRewardAnimationUIItemBase.h"
 #include "meta/rewards/items/RewardFeedback.h"
@@ -13,6 +14,8 @@ class SubHudRewardControllerBase : public MenuRewardControllerBase {
   Ref<Engine::Label> amountText;     // optional
   Ref<Object> localTargetTransform;  // a child of poolParent, placed on the counter's icon for each flight
   int hudRewardItemPoolSize = 1;
+
+  static constexpr Engine::Note Notes[] = {{"amountText", Engine::MayBeUnbound}};
 
   void OnCreated() override;
 

@@ -2,6 +2,7 @@
 #include <memory>
 #include <vector>
 
+#include "engine/data/RecordDescription.h"
 #include "meta/rewards/MenuRewardsData.h"
 #include "meta/rewards/items/FloatingRewardItem.h"
 #include "meta/rewards/items/RewardFeedback.h"
@@ -18,6 +19,8 @@ class AFloatingRewardControllerBase : public Component {
   Ref<Engine::Label> amountText;  // optional
   Ref<Object> itemsParent;
   Ref<Object> bumpTarget;  // the button's icon; this object when empty
+
+  static constexpr Engine::Note Notes[] = {{"amountText", Engine::MayBeUnbound}, {"bumpTarget", Engine::MayBeUnbound}};
 
   Event<AFloatingRewardControllerBase&, Data> ControllerCompleteCallback;
 

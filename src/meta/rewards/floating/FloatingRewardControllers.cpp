@@ -32,24 +32,24 @@ int TeamGainOfLastLevel(MenuRewardsType type) {
 }
 
 // Base of the kinds that show a counter and that the boost doubles.
-template <MenuRewardsType Type>
+template <MenuRewardsType Kind>
 class CountingKind : public AFloatingRewardControllerBase {
-  MenuRewardsType FloatingRewardType() const override { return Type; }
+  MenuRewardsType FloatingRewardType() const override { return Kind; }
   bool CanBeAffectedFromDoubleBoost() const override { return true; }
 };
 
 // Base of the kinds without a counter, which fly one icon unless they say otherwise.
-template <MenuRewardsType Type>
+template <MenuRewardsType Kind>
 class PlainKind : public AFloatingRewardControllerBase {
-  MenuRewardsType FloatingRewardType() const override { return Type; }
+  MenuRewardsType FloatingRewardType() const override { return Kind; }
   bool CanBeAffectedFromDoubleBoost() const override { return false; }
   int GetItemsToTweenAmount() const override { return 1; }
   void ShowTextAnimation() override {}
 };
 
 // Base of the boost days, whose buttons update their progress when the icon lands or the show is cut short.
-template <MenuRewardsType Type, class UpdateButton>
-class BoostDayKind : public PlainKind<Type> {
+template <MenuRewardsType Kind, class UpdateButton>
+class BoostDayKind : public PlainKind<Kind> {
   void OnAnimCompleted(const FloatingRewardsData&) override { Signals::Get<UpdateButton>().Dispatch(true); }
   void Hide() override {
     Signals::Get<UpdateButton>().Dispatch(true);
