@@ -20,6 +20,7 @@
 #include "guidance/haptics/HapticManager.h"
 #include "guidance/tutorials/TutorialManager.h"
 #include "meta/rewards/DoubleRewardsSaveData.h"
+#include "meta/rewards/MenuRewardsManager.h"
 #include "meta/rewards/PlayerHealthManager.h"
 #include "meta/rewards/PlayerHealthRemoteConfigs.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
@@ -118,6 +119,7 @@ bool GameManager::CanStartGamePlay() const {
 }
 
 void GameManager::StartGameplay(const std::string& levelId, bool isRetry) {
+  MenuRewardsManager::ResetSpeedUp();  // The board is built before the state changes, and expects normal time.
   LevelRoad::Start(levelId, isRetry);
   ChangeGameState(GameState::Gameplay);
   TallymetricEventHelper::SendLevelEvent(ProgressType::Start);

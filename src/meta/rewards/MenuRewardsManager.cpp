@@ -85,7 +85,7 @@ void MenuRewardsManager::OnCreated() {
 }
 
 void MenuRewardsManager::OnDestroyed() {
-  if (_speedUpMultiplier > 1) Time::SetScale(1);
+  if (IsInstance()) ResetSpeedUp();
   Singleton::OnDestroyed();
 }
 
@@ -354,7 +354,11 @@ void MenuRewardsManager::UpdateSpeedUp() {
 
 void MenuRewardsManager::ResetBlockAndSpeedUp() {
   SetInputBlocked(false);
-  if (std::exchange(_speedUpMultiplier, 1) > 1) Time::SetScale(1);
+  ResetSpeedUp();
+}
+
+void MenuRewardsManager::ResetSpeedUp() {
+  if (Instance() && std::exchange(Instance()->_speedUpMultiplier, 1) > 1) Time::SetScale(1);
 }
 
 }  // namespace UI::MenuRewards

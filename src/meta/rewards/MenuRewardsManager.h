@@ -36,6 +36,7 @@ class MenuRewardsManager : public Singleton<MenuRewardsManager> {
     return Instance() && Instance()->_shouldBlockUIForEventManagerCases;
   }
   static bool BlockPlayingIdleRewardAnimations() { return Instance() && Instance()->blockPlayingIdleRewardAnimations; }
+  static void ResetSpeedUp();  // Undoes the time scale that tapping has raised.
 
   // For a feature that brings its own controller. It replaces the one that the type had.
   void RegisterController(MenuRewardsType type, MenuRewardControllerBase& controller);

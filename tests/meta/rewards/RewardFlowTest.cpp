@@ -171,7 +171,14 @@ TEST_F(RewardFlowTest, TappingHurriesOnlyBlockedRewardsAndALevelStartUndoesBoth)
   const auto tapTenTimes = [this] {
     for (int i = 0; i < 10; ++i) Do("tap 540 700");
   };
-  ReturnFromLevel(true, 50, 0);
+  Do("debug level 2");
+  ReturnFromLevel(true);
+  Wait(0.1);
+  EXPECT_FALSE(UIFrameHelper::CanUserGiveInput()) << "a tutorial follows the first level";
+  Signals::Get<RequestMenuRewardsInterrupt>().Dispatch();
+  EXPECT_TRUE(UIFrameHelper::CanUserGiveInput());
+
+  ReturnFromLevel(false);
   tapTenTimes();
   EXPECT_TRUE(UIFrameHelper::CanUserGiveInput());
   EXPECT_EQ(Time::Scale(), 1);
@@ -186,7 +193,7 @@ TEST_F(RewardFlowTest, TappingHurriesOnlyBlockedRewardsAndALevelStartUndoesBoth)
   Signals::Get<MainMenuChangeScrollableStateRequest>().AddListener(this, [&](const std::string& reason, bool state) {
     if (reason == "ShowingReward") scrollable.push_back(state);
   });
-  ReturnFromLevel(true, 50, 0);
+  ReturnFromLevel(false);
   EXPECT_EQ(operated, 2);
   Do("tap 540 700");
   EXPECT_FALSE(UIFrameHelper::CanUserGiveInput());
