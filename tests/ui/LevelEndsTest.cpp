@@ -106,7 +106,7 @@ TEST_P(LevelEndsTest, AWinPaysWhatItShows) {
 
   Do(GetParam().LeavesByButton ? "tap continue" : "tap 60 60");
   Look("home", 0.08);
-  World->Run(2.5);  // the menu slides in after the star has flown
+  World->Run(5);  // After the first level, input is blocked until the star and the coins have landed.
   EXPECT_EQ(GameManager::CurrentGameState, GameState::Menu);
   EXPECT_EQ(Engine::ToText(GlobalSaveData::PlayerGold() - gold), earned);
   EXPECT_TRUE(UIFrameHelper::CanUserGiveInput());

@@ -112,12 +112,11 @@ void BaseRewardEarnPopup::ShowPiggyBank() {
   piggyBreakAnimationPlayer->Set();
   piggyBeforeClaimPlatform->SetActive(true);
   piggyAfterClaimPlatform->SetActive(false);
-  _waiting = Waiting::ForPiggyTap;
+  piggyImage->GetObject().SetActive(true);
 }
 
 void BaseRewardEarnPopup::OnTapToCollectPiggyButtonClicked() {
-  if (_waiting != Waiting::ForPiggyTap) return;
-  _waiting = Waiting::ForAnimation;
+  piggyImage->GetObject().SetActive(false);  // with its hint
   piggyBreakAnimationPlayer->PlayBreakAnimation();
 }
 

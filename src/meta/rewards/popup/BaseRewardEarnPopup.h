@@ -58,7 +58,7 @@ class BaseRewardEarnPopup : public AWindowController<BaseRewardEarnPopupProperti
   void On_UIClose() override;
 
  private:
-  enum class Waiting { ForAnimation, ForChestTap, ForPiggyTap, ForCollect };
+  enum class Waiting { ForAnimation, ForChestTap, ForCollect };
 
   void ShowChest();
   void OnChestEntranceEnded();
