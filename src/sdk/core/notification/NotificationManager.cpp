@@ -147,6 +147,11 @@ void NotificationManager::CancelNotification(int id) {
   SaveManager::SaveClassAtFrameEnd<NotificationManagerSave>();
 }
 
+void NotificationManager::CancelNotificationsWithData(const std::string& data) {
+  for (const Engine::LocalNotification& each : std::vector(LocalNotifications::Current().Scheduled()))
+    if (each.data == data) CancelNotification(each.id);
+}
+
 void NotificationManager::CancelAllNotifications() {
   LocalNotifications::Current().CancelAll();
   NotificationManagerSave::Queue.clear();

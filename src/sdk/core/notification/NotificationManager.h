@@ -39,6 +39,7 @@ class NotificationManager : public ManagerBase {
                        bool reschedule = false, const std::string& channelId = {}, const std::string& smallIcon = {},
                        const std::string& largeIcon = {});
   void CancelNotification(int id);
+  void CancelNotificationsWithData(const std::string& data);
   void CancelAllNotifications();
 
   void RequestPermission() { Engine::LocalNotifications::Current().RequestPermission(); }

@@ -1,0 +1,64 @@
+#include "ui/menu/news/NewsPopup.h"
+
+#include "analytics/TallymetricEventHelper.h"
+#include "engine/data/RegisterComponent.h"
+#include "engine/device/OtherApplications.h"
+#include "foundation/signals/MainMenuSignals.h"
+#include "ui/framework/ScreenRoute.h"
+#include "ui/menu/news/NewsController.h"
+
+ENGINE_COMPONENT(TapPositionButton);
+ENGINE_COMPONENT(NewsPopup);
+
+namespace {
+
+const ScreenRoute NewsRoute = ScreenRoute::Open<RequestShowNewsPopup>("News_Popup");
+
+void SendNewsClick(const char* buttonName) {
+  TallymetricEventHelper::SendClickEvent(GameScreenNames::NewsPopup, buttonName);
+}
+
+}  // namespace
+
+void NewsPopup::AddListeners() {
+  basePopupController->DeclineButtonClicked.Add(this, &NewsPopup::UI_Close);
+  newsMessageCloseButton->Clicked.Add(this, &NewsPopup::CloseMessage);
+  newsMessageBackgroundButton->Clicked.Add(this, &NewsPopup::CloseMessage);
+  newsMessageHelpAndSupportButton->Clicked.Add(this, [] {
+    Signals::Get<RequestShowFeedbackPopup>().Dispatch();
+    SendNewsClick("support");
+  });
+  newsMessageDescriptionButton->Tapped.Add(this, &NewsPopup::OpenLinkAt);
+  Signals::Get<NewsUIItemClicked>().AddListener(this, &NewsPopup::ShowMessage);
+}
+
+void NewsPopup::On_UIOPen() {
+  AWindowController::On_UIOPen();
+  basePopupController->Show(true, "", false);
+  newsMessageContainerGo->SetActive(false);
+  optimizedScrollRect->UpdateData(NewsController::GetNewsDatas());
+}
+
+// The back key arrives here too, and closes an open message before the list.
+void NewsPopup::On_BackgroundClickClose() { newsMessageContainerGo->IsSetActive() ? CloseMessage() : UI_Close(); }
+
+void NewsPopup::ShowMessage(const std::shared_ptr<NewsData>& news) {
+  newsMessageContainerGo->SetActive(true);
+  newsMessageTitleText->text = news->title;
+  // The description is the content of a scroll view. Its links are read anew with its text.
+  Engine::Label& description = *newsMessageDescriptionText;
+  description.text = news->description;
+  description.GetRect().SetHeight(description.ContentHeight());
+  description.GetRect().SetAnchoredY(0);
+  SendNewsClick("message_open");
+}
+
+void NewsPopup::CloseMessage() {
+  newsMessageContainerGo->SetActive(false);
+  SendNewsClick("exit_button");
+}
+
+void NewsPopup::OpenLinkAt(Vec2 screenPosition) {
+  const std::string& address = newsMessageDescriptionText->LinkAt(screenPosition);
+  if (!address.empty() && Engine::OtherApplications::Current().OpenAddress(address)) SendNewsClick("click_link");
+}

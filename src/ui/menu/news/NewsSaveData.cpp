@@ -1,0 +1,16 @@
+#include "ui/menu/news/NewsSaveData.h"
+
+#include "foundation/extensions/Lists.h"
+#include "foundation/signals/MainMenuSignals.h"
+#include "sdk/core/save/SaveDefinitionClass.h"
+
+static const SaveDefinitionClass<NewsSaveData> newsSave;
+
+bool NewsSaveData::IsMessageReadAlready(const std::string& messageId) {
+  return Game::Common::Contains(_readMessageIds, messageId);
+}
+
+void NewsSaveData::AddToReadMessageIds(const std::string& messageId) {
+  if (!IsMessageReadAlready(messageId)) _readMessageIds.push_back(messageId);
+  Signals::Get<NewsDataReadCountChanged>().Dispatch();
+}

@@ -1,0 +1,131 @@
+#include "ui/menu/options/MainMenuOptionsPopup.h"
+
+#include "analytics/TallymetricEventHelper.h"
+#include "engine/data/RegisterComponent.h"
+#include "foundation/signals/MainMenuSignals.h"
+#include "foundation/signals/ScreenSignals.h"
+#include "guidance/audio/AudioManager.h"
+#include "guidance/haptics/HapticManager.h"
+#include "player/GlobalSaveData.h"
+#include "player/PlayerUtils.h"
+#include "sdk/core/MarketingSDK.h"
+#include "sdk/core/services/AuthenticationsManager.h"
+#include "social/leaderboards/EndlessLeagueManager.h"
+#include "social/leaderboards/FacebookConnectionManager.h"
+#include "social/leaderboards/LeaderboardRemoteConfigs.h"
+#include "ui/framework/ScreenRoute.h"
+
+ENGINE_COMPONENT(MainMenuOptionsPopup);
+
+namespace {
+
+const ScreenRoute OptionsRoute = ScreenRoute::Open<RequestMenuOptionsPopup>("MainMenuOptionsPopup");
+
+constexpr const char* OptionsSource = "menu_options";
+
+void SendOptionsClick(const std::string& buttonName) {
+  TallymetricEventHelper::SendClickEvent(GameScreenNames::Settings, buttonName);
+}
+
+void SendSwitchClick(const std::string& name, bool isOn) { SendOptionsClick(name + (isOn ? "_on" : "_off")); }
+
+}  // namespace
+
+void MainMenuOptionsPopup::AddListeners() {
+  ListenToSwitches();
+  facebookButton->Clicked.Add(this, [] {
+    const bool isLoggedIn = MarketingSDK::Authentication().IsLoggedIn();
+    if (isLoggedIn)
+      FacebookConnectionManager::Logout();
+    else
+      FacebookConnectionManager::Login(OptionsSource);
+    SendOptionsClick(isLoggedIn ? "facebook_logout" : "facebook_login");
+  });
+  linkShareButton->Clicked.Add(this, [] {
+    Game::Common::Utils::Invite(OptionsSource);
+    SendOptionsClick("invite_friends");
+  });
+  supportButton->Clicked.Add(this, [] {
+    Signals::Get<RequestShowFeedbackPopup>().Dispatch();
+    SendOptionsClick("support");
+  });
+  changeUsernameButton->Clicked.Add(this, &MainMenuOptionsPopup::OnChangeUsernameClicked);
+  for (const Ref<GenericButton>& button : {closeButton, closeButtonEndless})
+    button->Clicked.Add(this, [this] {
+      UI_Close();
+      SendOptionsClick("exit_button");
+    });
+  Signals::Get<UpdateOptionsPopup>().AddListener(this, &MainMenuOptionsPopup::RefreshStates);
+  Signals::Get<UserNameSet>().AddListener(this, &MainMenuOptionsPopup::RefreshUsernameButton);
+  Signals::Get<ArrangeUITheme>().AddListener(this, &MainMenuOptionsPopup::ArrangeLook);
+}
+
+void MainMenuOptionsPopup::ListenToSwitches() {
+  musicButtonOptionsSwitch->OnSwitchClicked.Add(this, [] {
+    GlobalSaveData::ToggleMusic();
+    AudioManager::Instance()->MusicController->ToggleMute(!GlobalSaveData::_isMusicEnabled);
+    SendSwitchClick("music", GlobalSaveData::_isMusicEnabled);
+  });
+  soundButtonOptionsSwitch->OnSwitchClicked.Add(this, [] {
+    GlobalSaveData::ToggleSound();
+    AudioManager::Instance()->SoundController->ToggleMute(!GlobalSaveData::_isSoundEnabled);
+    AudioManager::Instance()->LinkSoundController->ToggleMute(!GlobalSaveData::_isSoundEnabled);
+    SendSwitchClick("sound", GlobalSaveData::_isSoundEnabled);
+  });
+  vibrationButtonOptionsSwitch->OnSwitchClicked.Add(this, [] {
+    GlobalSaveData::ToggleVibration();
+    HapticManager::SetEnabled(GlobalSaveData::_isVibrationEnabled);
+    if (GlobalSaveData::_isVibrationEnabled) HapticManager::PlayEmphasisHaptic(0.2704f, 0.3181f);
+    SendSwitchClick("haptic", GlobalSaveData::_isVibrationEnabled);
+  });
+  notificationButtonOptionsSwitch->OnSwitchClicked.Add(this, &GlobalSaveData::ToggleNotification);
+  chatMessagesButtonOptionsSwitch->OnSwitchClicked.Add(this, [] {
+    GlobalSaveData::ToggleChatMessages();
+    SendSwitchClick("chat_message", GlobalSaveData::_isChatMessagesEnabled);
+  });
+  hintButtonOptionsSwitch->OnSwitchClicked.Add(this, [] {
+    GlobalSaveData::ToggleHintDisplay();
+    SendSwitchClick("hint", GlobalSaveData::_isHintDisplayActive);
+  });
+}
+
+void MainMenuOptionsPopup::On_UIOPen() {
+  AWindowController::On_UIOPen();
+  RefreshStates();
+  ArrangeLook(EndlessLeagueManager::ShouldDisplayEndlessUI);
+  facebookButton->GetObject().SetActive(LeaderboardRemoteConfigs::FriendsLeaderboardActive);
+}
+
+void MainMenuOptionsPopup::RefreshStates() {
+  const auto show = [](MainMenuOptionsSwitch& option, const Engine::LocalisedText& title, bool isOn) {
+    option.SetTitle(title);
+    option.SetState(isOn, false);
+  };
+  show(*musicButtonOptionsSwitch, musicTitleLocalizedString, GlobalSaveData::_isMusicEnabled);
+  show(*soundButtonOptionsSwitch, soundTitleLocalizedString, GlobalSaveData::_isSoundEnabled);
+  show(*vibrationButtonOptionsSwitch, vibrationTitleLocalizedString, GlobalSaveData::_isVibrationEnabled);
+  show(*notificationButtonOptionsSwitch, notificationTitleLocalizedString, GlobalSaveData::_isNotificationEnabled);
+  show(*chatMessagesButtonOptionsSwitch, chatMessagesTitleLocalizedString, GlobalSaveData::_isChatMessagesEnabled);
+  show(*hintButtonOptionsSwitch, hintTitleLocalizedString, GlobalSaveData::_isHintDisplayActive);
+  const bool isLoggedIn = MarketingSDK::Authentication().IsLoggedIn();
+  facebookButtonText->text = (isLoggedIn ? facebookConnectedLocalizedString : facebookNotConnectedLocalizedString).Text();
+  RefreshUsernameButton();
+}
+
+void MainMenuOptionsPopup::RefreshUsernameButton() {
+  changeUsernameButtonImage->sprite =
+      GlobalSaveData::CanChangeUsername() ? enabledChangeUsernameButtonSprite : disabledChangeUsernameButtonSprite;
+}
+
+void MainMenuOptionsPopup::ArrangeLook(bool shouldDisplayEndlessUI) {
+  normalTopGo->SetActive(!shouldDisplayEndlessUI);
+  endlessTopGo->SetActive(shouldDisplayEndlessUI);
+}
+
+void MainMenuOptionsPopup::OnChangeUsernameClicked() {
+  if (GlobalSaveData::CanChangeUsername())
+    Signals::Get<RequestUsernamePopup>().Dispatch({}, true, false, true);
+  else
+    Signals::Get<RequestDialogPanel>().Dispatch(canNotChangeUsernameLocalizedString.Text());
+  SendOptionsClick("change_username");
+}

@@ -1,0 +1,129 @@
+#include "ui/menu/options/UsernamePopup.h"
+
+#include "app/game/GameManager.h"
+#include "engine/base/Text.h"
+#include "engine/canvas/CanvasGroup.h"
+#include "engine/data/RegisterComponent.h"
+#include "engine/tween/Typing.h"
+#include "foundation/signals/MainMenuSignals.h"
+#include "foundation/signals/ScreenSignals.h"
+#include "foundation/utils/ProfanityChecker.h"
+#include "player/GlobalSaveData.h"
+#include "player/PlayerUtils.h"
+
+ENGINE_COMPONENT(UsernamePopup);
+
+namespace {
+
+constexpr float DisabledSubmitAlpha = 0.45f;
+
+void ShowNameMessage(const std::string& text) { Signals::Get<RequestDialogPanel>().Dispatch(text); }
+
+}  // namespace
+
+void UsernamePopup::AddListeners() {
+  submitButton->Clicked.Add(this, &UsernamePopup::OnSubmit);
+  firstTimeInputText->Changed.Add(this, &UsernamePopup::CheckFirstTimeInput);
+  basePopupController->DeclineButtonClicked.Add(this, &UsernamePopup::Dismiss);
+  Signals::Get<RequestUsernamePopup>().AddListener(this, &UsernamePopup::OnUsernamePopupRequested);
+  confirmFrameInputText->isReadOnly = true;
+}
+
+void UsernamePopup::OnUsernamePopupRequested(const Action<>& nextAction, bool forceOpen, bool waitBackendResult,
+                                             bool isActiveCloseButton) {
+  _nextAction = nextAction;
+  _waitBackendResult = waitBackendResult;
+  if (!forceOpen && GlobalSaveData::_usernameSet) return nextAction();
+  properties.closeOnBackgroundClick = isActiveCloseButton;
+  closeButtonFrame->SetActive(isActiveCloseButton);
+  Signals::Get<UIManagerRequestOpenScreen>().Dispatch(ScreenId());
+}
+
+void UsernamePopup::On_UIOPen() {
+  AWindowController::On_UIOPen();
+  basePopupController->Show(true, "", false);
+  SetStatus(GlobalSaveData::_usernameSet ? UsernamePopupStatus::Change : UsernamePopupStatus::FirstTime);
+  GameManager::SetIsKeyboardShortcutAllowed(false);
+}
+
+void UsernamePopup::On_UIClose() { GameManager::SetIsKeyboardShortcutAllowed(true); }
+
+void UsernamePopup::SetStatus(UsernamePopupStatus status) {
+  using enum UsernamePopupStatus;
+  _status = status;
+  firstTimeFrame->SetActive(status == FirstTime);
+  changeFrame->SetActive(status == Change);
+  typeAgainFrame->SetActive(status == TypeAgain);
+  confirmFrame->SetActive(status == Confirm);
+  for (const auto& text : {firstTimeFrameErrorText, changeFrameErrorText, typeAgainFrameErrorText, confirmFrameWarningText})
+    text->color = errorWarningFirstColor;
+  EnableSubmit(true);
+  switch (status) {
+    case FirstTime:
+      firstTimeInputText->SetText(Game::Common::Utils::GetBotName());
+      return CheckFirstTimeInput();
+    case Change: return changeFrameInputText->SetText(GlobalSaveData::Username());
+    case TypeAgain: return typeAgainFrameInputText->SetText("");
+    case Confirm: return confirmFrameInputText->SetText(typeAgainFrameInputText->Text());
+    case None: return;
+  }
+}
+
+std::string UsernamePopup::FindProblem(const std::string& name) const {
+  if (ProfanityChecker::ContainsProfanity(name)) return profanityErrorString.Text();
+  // Spaces at the ends do not count, or a name could be blank.
+  if (Engine::CountUnits(Engine::Trim(name)) >= minimumInputLength) return {};
+  return Engine::Replace(inputLenghtErrorString.Text(), "{[minimumInputLength]}", Engine::ToText(minimumInputLength));
+}
+
+void UsernamePopup::CheckFirstTimeInput() {
+  const std::string problem = FindProblem(firstTimeInputText->Text());
+  firstTimeFrameErrorText->text = problem;
+  firstTimeFrameErrorText->color = errorWarningSecondColor;
+  firstTimeFrameErrorText->GetObject().SetActive(!problem.empty());
+  EnableSubmit(problem.empty());
+}
+
+void UsernamePopup::EnableSubmit(bool isEnabled) {
+  submitButton->interactable = isEnabled;
+  submitButton->GetObject().Get<Engine::CanvasGroup>()->alpha = isEnabled ? 1 : DisabledSubmitAlpha;
+}
+
+void UsernamePopup::OnSubmit() {
+  using enum UsernamePopupStatus;
+  const std::string& newName = changeFrameInputText->Text();
+  switch (_status) {
+    case FirstTime: return SaveName(firstTimeInputText->Text());
+    case Change:
+      if (const std::string problem = FindProblem(newName); !problem.empty()) return ShowNameMessage(problem);
+      return newName == GlobalSaveData::Username() ? ShowNameMessage(alreadyInUseErrorString) : SetStatus(TypeAgain);
+    case TypeAgain:
+      return typeAgainFrameInputText->Text() == newName ? SetStatus(Confirm) : ShowNameMessage(typeAgainErrorString);
+    case Confirm: return SaveName(typeAgainFrameInputText->Text());
+    case None: return;
+  }
+}
+
+void UsernamePopup::SaveName(const std::string& name) {
+  // A second tap while the backend is being asked would count as a rename and use up the player's only one.
+  if (std::exchange(_isSaving, true)) return;
+  const auto onResult = [this, name](bool success, bool isBadWord) {
+    _isSaving = false;
+    if (!success) {
+      ShowNameMessage(isBadWord ? profanityErrorString : operationResultFailedString);
+      if (_status == UsernamePopupStatus::Confirm) SetStatus(UsernamePopupStatus::Change);
+      return;
+    }
+    ShowNameMessage(operationResultSuccessString);
+    const Action<> nextAction = _nextAction;  // it may request this popup again
+    nextAction();
+    Signals::Get<UserNameSet>().Dispatch(name);
+    UI_Close();
+  };
+  Game::Common::Utils::SetUsername(name, _waitBackendResult, {this, onResult});
+}
+
+void UsernamePopup::Dismiss() {
+  UI_Close();
+  // STAND-IN: call EventSystemController::DismissAndRequestNewAutoPop with the rush manager once both exist.
+}

@@ -1,0 +1,83 @@
+#include "ui/menu/rate_us/RateUsController.h"
+
+#include <charconv>
+
+#include "engine/base/Text.h"
+#include "engine/data/Preferences.h"
+#include "foundation/extensions/Lists.h"
+#include "foundation/managers/StaticReset.h"
+#include "foundation/signals/GameFlowSignals.h"
+#include "foundation/signals/MainMenuSignals.h"
+#include "player/GlobalSaveData.h"
+#include "sdk/core/remote_config/RemoteConfigDefinitionClass.h"
+#include "sdk/core/save/SaveDefinitionClass.h"
+#include "sdk/core/util/TimeManager.h"
+
+namespace {
+
+const RemoteConfigDefinitionClass<RateUsRemoteConfigs> rateUsSettings;
+const SaveDefinitionClass<RateUsSaveData> rateUsSave;
+const StaticReset rateUsReset(&RateUsController::ResetStaticVariables);
+
+constexpr const char* SubmittedPreference = "IsSubmitted";
+
+std::vector<int> ParseRateUsLevels(std::string_view text) {
+  std::vector<int> levels;
+  for (std::string_view part : Engine::Split(text, '_')) {
+    part = Engine::Trim(part);
+    int level = 0;
+    const auto [end, error] = std::from_chars(part.data(), part.data() + part.size(), level);
+    if (error == std::errc() && end == part.data() + part.size()) levels.push_back(level);
+  }
+  return levels;
+}
+
+}  // namespace
+
+void RateUsController::Initialize() {
+  Signals::Get<LevelChanged>().RemoveListener(&OnLevelChanged);
+  Signals::Get<LevelChanged>().AddListener(&OnLevelChanged);
+  Signals::Get<LevelFinished>().RemoveListener(&OnLevelFinished);
+  Signals::Get<LevelFinished>().AddListener(&OnLevelFinished);
+
+  _levelsToShownList = ParseRateUsLevels(RateUsRemoteConfigs::RateUsPopUpLevels);
+  if (!_levelsToShownList.empty() && GlobalSaveData::Level() > _levelsToShownList.back() &&
+      RateUsSaveData::CyclicLastAskedDateTime >= RateUsSaveData::NotAskedYet)
+    RateUsSaveData::CyclicLastAskedDateTime = TimeManager::GetSystemTime();
+}
+
+bool RateUsController::CanShow() {
+  if (IsSubmitted() || _levelsToShownList.empty()) return false;
+  if (!RateUsSaveData::IsSubmitted && Game::Common::Contains(_levelsToShownList, GlobalSaveData::Level())) return true;
+  return CanShowForCyclicAsk();
+}
+
+bool RateUsController::CanShowForCyclicAsk() {
+  using Settings = RateUsRemoteConfigs;
+  const bool asksAgain = Settings::AskUntilRateUsPopUpStar && RateUsSaveData::UserGivenStar < Settings::RateUsPopUpStar;
+  if (RateUsSaveData::IsSubmitted && !asksAgain) return false;
+  const std::chrono::duration<double, std::chrono::days::period> sinceLastAsk =
+      TimeManager::GetSystemTime() - RateUsSaveData::CyclicLastAskedDateTime;
+  return _sessionBasedWinStreakCounter >= Settings::RateUsPopupWinStreak &&
+         GlobalSaveData::Level() > _levelsToShownList.back() && sinceLastAsk.count() >= Settings::RateUsPopupCycleDay;
+}
+
+void RateUsController::Show() {
+  if (!CanShow()) return;
+  if (GlobalSaveData::Level() >= _levelsToShownList.back())
+    RateUsSaveData::CyclicLastAskedDateTime = TimeManager::GetSystemTime();
+  Signals::Get<RequestShowRateUsPopup>().Dispatch();
+}
+
+void RateUsController::SetRateUsSubmitted(int givenRateUsStar) {
+  RateUsSaveData::UserGivenStar = givenRateUsStar;
+  RateUsSaveData::IsSubmitted = true;
+}
+
+bool RateUsController::IsSubmitted() { return Engine::Preferences::GetInt(SubmittedPreference) == 1; }
+
+void RateUsController::SetIsSubmitted(bool isSubmitted) { Engine::Preferences::SetInt(SubmittedPreference, isSubmitted); }
+
+void RateUsController::OnLevelFinished(bool isSuccess) {
+  if (!isSuccess) _sessionBasedWinStreakCounter = 0;
+}
