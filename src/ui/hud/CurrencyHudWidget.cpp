@@ -25,6 +25,7 @@
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
 #include "social/teams/TeamManager.h"
+#include "store/purchases/StorePopupProps.h"
 #include "ui/framework/UIFrame.h"
 #include "ui/framework/UIFrameHelper.h"
 
@@ -62,7 +63,8 @@ void CurrencyHudWidget::OnCreated() {
 
 void CurrencyHudWidget::ListenToGold() {
   goldButton->Clicked.Add(this, [] {
-    Signals::Get<RequestShowStorePopup>().Dispatch(nullptr);  // STAND-IN: StorePopupProps
+    Signals::Get<RequestShowStorePopup>().Dispatch(
+        std::make_shared<StorePopupProps>(true, true, Action<>(), HudScreenName));
   });
   Signals::Get<RequestPlayGoldHudParticle>().AddListener(this, [this] { PlayBurst(*goldImageRT); });
   Signals::Get<UpdateGoldWidgetWithDuration>().AddListener(this, [this](float seconds) { _gold.Step(seconds); });

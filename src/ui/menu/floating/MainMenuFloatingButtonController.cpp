@@ -42,11 +42,13 @@ std::pair<int, int> TeaserOrder(AEventButton& button) {
 
 }  // namespace
 
-void MainMenuFloatingButtonController::OnCreated() {
+void MainMenuFloatingButtonController::AddRegisteredElements() {
   for (const HomePageElement::Description& description : HomePageElement::All())
     if (const Ref<Object> prototype = Engine::Templates::Find(description.templatePath))
       Add(prototype->Copy(&ParentFor(description.slot)), description);
+}
 
+void MainMenuFloatingButtonController::OnCreated() {
   Signals::Get<AEventButtonExclamationStateChanged>().AddListener(
       this, &MainMenuFloatingButtonController::ArrangeFloatingButtonsSorting);
   Signals::Get<RequestStartRushEventTutorial>().AddListener(

@@ -19,6 +19,7 @@ class MainMenuFloatingButtonController : public Component {
   // Null, with an error in the log, for a type that no feature has registered.
   AEventButton* GetEventButton(KnotwellEventType type) const;
 
+  void AddRegisteredElements();
   // Moves an object into its slot and manages the button in it.
   void Add(Object& element, const HomePageElement::Description& description);
 

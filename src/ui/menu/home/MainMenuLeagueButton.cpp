@@ -7,6 +7,7 @@
 #include "foundation/signals/ScreenSignals.h"
 #include "sdk/core/util/TimeManager.h"
 #include "social/leaderboards/EndlessLeagueManager.h"
+#include "ui/popups/InternetNeededPopup.h"
 
 ENGINE_COMPONENT(MainMenuLeagueButton);
 
@@ -19,7 +20,8 @@ void MainMenuLeagueButton::OnCreated() {
   endlessLeagueButton->Clicked.Add(this, [] {
     FetchLeaderboard();
     if (EndlessLeagueManager::IsLeagueFinishedButOffline())
-      Signals::Get<RequestShowInternetNeededPopup>().Dispatch(nullptr);  // STAND-IN: InternetNeededPopupProperties
+      Signals::Get<RequestShowInternetNeededPopup>().Dispatch(
+          std::make_shared<InternetNeededPopupProperties>(InternetNeededPopupButtonEnumType::Basic));
     else
       Signals::Get<RequestShowEndlessLeagueLeaderboardPopup>().Dispatch();
     TallymetricEventHelper::SendClickEvent("main_menu", "masters_arena_leaderboard");

@@ -113,6 +113,7 @@ ProgressiveEventBar* MainMenuPanel::GetProgressiveEventBar() {
 void MainMenuPanel::OnCreated() {
   if (_instance) return GetObject().Destroy();
   _instance = this;
+  mainMenuFloatingButtonController->AddRegisteredElements();
   AMainMenuPanelController::OnCreated();
 }
 

@@ -46,8 +46,8 @@ class NewsButton : public AEventButton {
 
   void UpdateView() override {
     const auto& all = NewsController::GetNewsDatas();
-    const bool hasUnread =
-        std::any_of(all.begin(), all.end(), [](const auto& news) { return !NewsSaveData::IsMessageReadAlready(news->id); });
+    const bool hasUnread = std::any_of(all.begin(), all.end(),
+                                       [](const auto& news) { return !NewsSaveData::IsMessageReadAlready(news->id); });
     newsCountText->text = Engine::ToText(all.size());
     unReadMessageContainerGo->SetActive(hasUnread);
     ChangeExclamationSignState(hasUnread);

@@ -14,5 +14,6 @@ class NewsData : public OptimizedScrollViewItemData {
   int levelFilter = 0;
   std::string levelFilterOperator;  // empty: for every level
 
-  BOOST_DESCRIBE_CLASS(NewsData, (), (id, lang, title, description, updatedAt, levelFilter, levelFilterOperator), (), ())
+  BOOST_DESCRIBE_CLASS(NewsData, (), (id, lang, title, description, updatedAt, levelFilter, levelFilterOperator), (),
+                       ())
 };

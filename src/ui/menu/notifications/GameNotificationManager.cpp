@@ -125,7 +125,8 @@ void NotificationManager::ArrangeReminderNotifications() const {
   const auto today = AtTime(now, Settings::ReminderNotificationTime);
   if (!today) return;
   const std::string body = GetNotificationBodyText(NotificationType::daily_retention);
-  if (now < *today - minutes(Settings::ReminderNotificationMinIdleDuration)) Send(ReminderKind, MediumPriority, body, *today);
+  if (now < *today - minutes(Settings::ReminderNotificationMinIdleDuration))
+    Send(ReminderKind, MediumPriority, body, *today);
   for (int day = 1; day < Settings::ReminderNotificationDayCount; ++day)
     Send(ReminderKind, MediumPriority, body, *today + days(day));
 }
@@ -142,7 +143,8 @@ void NotificationManager::ArrangeProgressiveEvent(DateTime startDate, int durati
   if (!start) return;
   const auto sendIfAhead = [&](NotificationType type, DateTime delivery) {
     if (TimeManager::GetSystemTime() < delivery)
-      Send(EventKind, MediumPriority, Engine::Replace(GetNotificationBodyText(type), "[EventName]", eventName), delivery);
+      Send(EventKind, MediumPriority, Engine::Replace(GetNotificationBodyText(type), "[EventName]", eventName),
+           delivery);
   };
   sendIfAhead(NotificationType::progressive_event, *start);
   sendIfAhead(NotificationType::progressive_event_last_day, *start + days(durationInDays - 1));
@@ -158,7 +160,8 @@ void NotificationManager::ArrangeDailyRewardNotifications() const {
 
 void NotificationManager::ArrangeWelcomeBackGiftsNotification() const {
   if (!WelcomeBackGiftManager::CanArrangeNotification()) return;
-  for (const DateTime moment : WelcomeBackGiftManager::GetNextWelcomeBackGiftsDateTimes()) ArrangeWelcomeBackGift(moment);
+  for (const DateTime moment : WelcomeBackGiftManager::GetNextWelcomeBackGiftsDateTimes())
+    ArrangeWelcomeBackGift(moment);
 }
 
 void NotificationManager::ArrangeWelcomeBackGift(DateTime giftReadyAt) const {

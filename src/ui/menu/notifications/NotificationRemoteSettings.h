@@ -8,9 +8,8 @@ struct NotificationRemoteSettings {
   static inline std::string NotificationTitle = "Knotwell";
 
   static inline int MinLifeLocalNotification = 4;  // sent only with at most this many lives
-  static inline std::string LifeLocalNotificationText =
-      R"({"en":"Your lives are full!❤❤❤❤❤ Enjoy Knotwell now!",)"
-      R"("tr":"Canların doldu!❤❤❤❤❤ Şimdi Knotwell vakti!"})";
+  static inline std::string LifeLocalNotificationText = R"({"en":"Your lives are full!❤❤❤❤❤ Enjoy Knotwell now!",)"
+                                                        R"("tr":"Canların doldu!❤❤❤❤❤ Şimdi Knotwell vakti!"})";
 
   static inline bool IsReminderNotificationActive = true;
   static inline int ReminderNotificationDayCount = 14;

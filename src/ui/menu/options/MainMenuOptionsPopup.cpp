@@ -108,7 +108,8 @@ void MainMenuOptionsPopup::RefreshStates() {
   show(*chatMessagesButtonOptionsSwitch, chatMessagesTitleLocalizedString, GlobalSaveData::_isChatMessagesEnabled);
   show(*hintButtonOptionsSwitch, hintTitleLocalizedString, GlobalSaveData::_isHintDisplayActive);
   const bool isLoggedIn = MarketingSDK::Authentication().IsLoggedIn();
-  facebookButtonText->text = (isLoggedIn ? facebookConnectedLocalizedString : facebookNotConnectedLocalizedString).Text();
+  facebookButtonText->text =
+      (isLoggedIn ? facebookConnectedLocalizedString : facebookNotConnectedLocalizedString).Text();
   RefreshUsernameButton();
 }
 

@@ -20,6 +20,6 @@ class SettingsPopup : public Component {
 
   bool _isShown = false;
 
-  BOOST_DESCRIBE_CLASS(SettingsPopup, (Component), (closeButton, termsOfUseButton, privacyPolicyButton, vibrationToggle),
-                       (), ())
+  BOOST_DESCRIBE_CLASS(SettingsPopup, (Component),
+                       (closeButton, termsOfUseButton, privacyPolicyButton, vibrationToggle), (), ())
 };

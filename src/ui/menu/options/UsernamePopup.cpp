@@ -7,6 +7,7 @@
 #include "engine/tween/Typing.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/ScreenSignals.h"
+#include "foundation/utils/BotName.h"
 #include "foundation/utils/ProfanityChecker.h"
 #include "player/GlobalSaveData.h"
 #include "player/PlayerUtils.h"
@@ -55,13 +56,12 @@ void UsernamePopup::SetStatus(UsernamePopupStatus status) {
   changeFrame->SetActive(status == Change);
   typeAgainFrame->SetActive(status == TypeAgain);
   confirmFrame->SetActive(status == Confirm);
-  for (const auto& text : {firstTimeFrameErrorText, changeFrameErrorText, typeAgainFrameErrorText, confirmFrameWarningText})
+  for (const auto& text :
+       {firstTimeFrameErrorText, changeFrameErrorText, typeAgainFrameErrorText, confirmFrameWarningText})
     text->color = errorWarningFirstColor;
   EnableSubmit(true);
   switch (status) {
-    case FirstTime:
-      firstTimeInputText->SetText(Game::Common::Utils::GetBotName());
-      return CheckFirstTimeInput();
+    case FirstTime: firstTimeInputText->SetText(Game::Common::Utils::GetBotName()); return CheckFirstTimeInput();
     case Change: return changeFrameInputText->SetText(GlobalSaveData::Username());
     case TypeAgain: return typeAgainFrameInputText->SetText("");
     case Confirm: return confirmFrameInputText->SetText(typeAgainFrameInputText->Text());

@@ -76,7 +76,9 @@ void RateUsController::SetRateUsSubmitted(int givenRateUsStar) {
 
 bool RateUsController::IsSubmitted() { return Engine::Preferences::GetInt(SubmittedPreference) == 1; }
 
-void RateUsController::SetIsSubmitted(bool isSubmitted) { Engine::Preferences::SetInt(SubmittedPreference, isSubmitted); }
+void RateUsController::SetIsSubmitted(bool isSubmitted) {
+  Engine::Preferences::SetInt(SubmittedPreference, isSubmitted);
+}
 
 void RateUsController::OnLevelFinished(bool isSuccess) {
   if (!isSuccess) _sessionBasedWinStreakCounter = 0;

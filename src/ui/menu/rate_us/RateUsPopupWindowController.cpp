@@ -44,7 +44,8 @@ class RateUsPopupWindowController : public AWindowController<> {
 
  private:
   void ShowRating(int stars) {
-    for (int i = 0; i < std::ssize(rateUsStarButtons); ++i) rateUsStarButtons[i]->GetObject().Child(0).SetActive(i < stars);
+    for (int i = 0; i < std::ssize(rateUsStarButtons); ++i)
+      rateUsStarButtons[i]->GetObject().Child(0).SetActive(i < stars);
     submitButtonEnabled->SetActive(stars > 0);
     submitButtonDisabled->SetActive(stars == 0);
   }
