@@ -8,6 +8,7 @@
 #include <numeric>
 #include <optional>
 
+#include "FreshGame.h"
 #include "app/debug/autoplay/AutoPlayer.h"
 #include "app/game/GameManager.h"
 #include "board/level/LevelManager.h"
@@ -25,37 +26,6 @@ using Engine::Phase;
 double MillisecondsSince(Clock::time_point begin) {
   return std::chrono::duration<double, std::milli>(Clock::now() - begin).count();
 }
-
-// A new player's game, without its window. It goes the same way each time.
-class FreshGame {
- public:
-  FreshGame() {
-    Log::SetConsole(false);
-    Time::UseSteppedClock(Engine::DateTime(std::chrono::hours(24 * 365 * 50)));
-    Engine::SetDataRoot(_data);
-    World.emplace();
-    Engine::Scenes::Load(Engine::Scenes::Loading);
-    World->RunUntil([] { return GameManager::CurrentGameState == GameState::Menu; }, 200);
-    World->Run(2);
-  }
-  ~FreshGame() {
-    World.reset();
-    std::filesystem::remove_all(_data);
-    Time::UseDeviceClock();
-  }
-
-  static void Start(std::int64_t level, std::uint64_t seed) {
-    Engine::Random().Seed(seed);
-    Engine::LooksRandom().Seed(seed);
-    GameManager::Instance()->StartGameplay(Format("DL{}", level));
-  }
-
-  std::optional<Engine::Loop> World;
-
- private:
-  const std::filesystem::path _data =
-      std::filesystem::temp_directory_path() / Format("knotwell-benchmark-{}", getpid());
-};
 
 // How long each frame takes with its drawing lists, in milliseconds. What the player thinks between two is left out.
 class FrameTimes : public Tracked {

@@ -229,6 +229,7 @@ void MainMenuPanel::ArrangeDoubleBoostIndicator() {
   MainMenuPlayButton* shown = ShownPlayButton();
   if (!GetObject().IsSetActive() || !shown) return;
   shown->ShowDoubleBoost(DoubleRewardsManager::IsDoubleRewardsActive() && !DoubleRewardsManager::WillShowAnimation());
+  UpdateDoubleBoostTimer();  // or the timer would be blank until its next tick
 }
 
 void MainMenuPanel::UpdateDoubleBoostTimer() {
