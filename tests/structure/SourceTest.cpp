@@ -98,6 +98,9 @@ Lines StaticFieldsOf(const std::string& className, std::string_view exemption) {
       std::string declaration;
       for (auto part = line; part != lines.end() && part < line + 40; ++part)
         declaration += part->substr(0, part->find("  //")) + ' ';
+      // Raw strings hold quotes that do not end them.
+      for (std::size_t at; (at = declaration.find("R\"(")) != declaration.npos;)
+        declaration.erase(at, std::min(declaration.find(")\"", at), declaration.size()) + 2 - at);
       for (std::string& name : DeclaredNames(declaration)) fields.push_back(std::move(name));
     }
     return fields;

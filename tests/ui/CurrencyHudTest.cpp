@@ -88,8 +88,8 @@ TEST_F(CurrencyHudTest, LivesShowFullATimerOrUnlimitedTime) {
   Hud().healthButton->Click();
   EXPECT_EQ(popups, 0);
 
-  Send<RequestDecreasePlayerHealth>(2, reason, false);
-  World->Run(1.1);
+  Do("debug lives 3");
+  World->Run(2.5);
   EXPECT_THAT(shown(), testing::MatchesRegex(R"(3\|29:5.\|34\|\+)"));
 
   Send<RequestHealthWidgetUseHistory>();

@@ -5,6 +5,7 @@
 #include "engine/input/Touches.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/ScreenSignals.h"
+#include "support/RecordedAnalytics.h"
 #include "ui/menu/pager/MainMenuScrollController.h"
 #include "ui/menu/pager/MainMenuScrollLayer.h"
 #include "ui/menu/pager/NavigationPanel.h"
@@ -107,6 +108,7 @@ TEST_F(MenuPagerTest, SwipingIsBlockedUntilTheLastReasonIsReleased) {
 }
 
 TEST_F(MenuPagerTest, TheDiaryListScrollsByItselfAndHandsSidewaysDragsToThePager) {
+  RecordedAnalytics analytics;
   Do("tap tab4");
   World->Run(0.5);
   auto& list =
@@ -126,6 +128,8 @@ TEST_F(MenuPagerTest, TheDiaryListScrollsByItselfAndHandsSidewaysDragsToThePager
     World->Run(0.5);
     EXPECT_EQ(Pager().SelectedIndex(), page);
   }
+  EXPECT_THAT(analytics.Clicks(),
+              testing::IsSupersetOf({"menu_navigation_bar/diary", "menu_navigation_bar/main_menu_scroll"}));
 }
 
 TEST_F(MenuPagerTest, APageCreatedAfterLoadingKnowsTheSelection) {

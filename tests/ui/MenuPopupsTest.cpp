@@ -10,6 +10,7 @@
 #include "player/GlobalSaveData.h"
 #include "sdk/core/util/TimeManager.h"
 #include "support/FakeBackend.h"
+#include "support/RecordedAnalytics.h"
 #include "ui/menu/chest/ChestSpineController.h"
 #include "ui/menu/news/NewsController.h"
 #include "ui/menu/news/NewsPopup.h"
@@ -57,6 +58,7 @@ class OptionsTest : public MenuFixture {
 
 TEST_F(OptionsTest, EverySwitchFlipsItsSettingAndReportsTheNewState) {
   Do("tap MenuPanel/options");
+  RecordedAnalytics analytics;
   const std::pair<const char*, const bool*> switches[] = {
       {"music", &GlobalSaveData::_isMusicEnabled},         {"sound", &GlobalSaveData::_isSoundEnabled},
       {"vibration", &GlobalSaveData::_isVibrationEnabled}, {"notifications", &GlobalSaveData::_isNotificationEnabled},
@@ -70,6 +72,9 @@ TEST_F(OptionsTest, EverySwitchFlipsItsSettingAndReportsTheNewState) {
   EXPECT_TRUE(AudioManager::Instance()->MusicController->IsMuted());
   EXPECT_FALSE(AudioManager::Instance()->LinkSoundController->IsMuted());
   Do("tap MainMenuOptionsPopup/close");
+  EXPECT_THAT(analytics.Clicks(), ElementsAre("settings/music_off", "settings/sound_off", "settings/haptic_off",
+                                              "settings/chat_message_off", "settings/hint_off", "settings/sound_on",
+                                              "settings/exit_button"));
 
   GlobalSaveData::_isMusicEnabled = true;
   Do("tap MenuPanel/options");
