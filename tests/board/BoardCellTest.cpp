@@ -2,7 +2,7 @@
 #include "board/items/GenericShield.h"
 #include "board/items/MetaManager.h"
 #include "board/level/Level.h"
-#include "board/specials/PropellerUtils.h"
+#include "board/specials/propeller/PropellerUtils.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/PropellerAIConstants.h"

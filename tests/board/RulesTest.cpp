@@ -5,7 +5,7 @@
 #include "board/grid/LinkRules.h"
 #include "board/level/Level.h"
 #include "board/specials/BoardCellExplosionMeta.h"
-#include "board/specials/PropellerAnimationType.h"
+#include "board/specials/propeller/PropellerAnimationType.h"
 #include "engine/base/Random.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "support/BoardTest.h"

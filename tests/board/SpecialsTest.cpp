@@ -3,7 +3,7 @@
 #include "board/grid/BoardAudit.h"
 #include "board/grid/BoardScans.h"
 #include "board/level/LevelManager.h"
-#include "board/specials/PropellerConfiguration.h"
+#include "board/specials/propeller/PropellerConfiguration.h"
 #include "engine/base/Random.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/signals/SpecialPieceSignals.h"
@@ -118,12 +118,11 @@ TEST_F(SpecialsTest, TwoBombsAtATimeKeepTheirOwnCounts) {
   EXPECT_EQ(Rows()[0][3], 'G');
 }
 
-TEST_F(SpecialsTest, TouchingPiecesGoOffOneAfterTheOther) {
+TEST_F(SpecialsTest, TouchingPiecesFireAsOneCombo) {
   Build({"GvR", "GhR", "GRG"}, AllColors);
   Tap(1, 1);
   ASSERT_TRUE(Settle());
-  EXPECT_EQ(HitsThat([](const Hit& hit) { return hit.Time < 0.1; }), (Cells{{0, 1}, {2, 1}}));
-  EXPECT_EQ(HitsOf(DamageType::SpecialPieceRocketVertical), (Cells{{1, 0}}));
+  EXPECT_EQ(HitsUnder(Level::DamageID), (Cells{{0, 1}, {1, 0}, {2, 1}}));
 }
 
 TEST_F(SpecialsTest, ANeighbourThatIsHiddenOrUnderWayDoesNotJoin) {
@@ -166,7 +165,7 @@ TEST_F(SpecialsTest, TheTwoStrongestThatTouchMakeTheCombination) {
 }
 
 TEST_F(SpecialsTest, AWeakBombReachesOneRingUnlessAPropellerBringsItsOwnRadius) {
-  const auto usual = std::exchange(PropellerConfiguration::ComboWithBombConfigurationMeta, {false, 2});
+  const auto usual = std::exchange(PropellerConfiguration::ComboWithBombConfigurationMeta, {1, false, 2});
   RemoteConfigs::BombExplosionNerfActive = true;
   for (const bool isFromPropeller : {true, false}) {
     SCOPED_TRACE(isFromPropeller);

@@ -1,4 +1,5 @@
 #pragma once
+#include "board/grid/BoardAudit.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/specials/SpecialPieceManager.h"
 #include "foundation/signals/BoardSignals.h"
@@ -24,14 +25,28 @@ class SpecialsTest : public BoardTest, public Tracked {
     });
   }
 
-  void Tap(int x, int y) {
+  void StartClock() {
     Hits.clear();
     _start = Time::Now();
+  }
+  void Tap(int x, int y) {
+    StartClock();
     TapToo(x, y);
   }
   void TapToo(int x, int y) {
     At(x, y).UpdateTurnId(++_turn);
     SpecialPieceManager::Activate(PieceAt(x, y), true, true, _turn, -1);
+  }
+  // Settles the board and checks that the effects have left no reservation, open turn or mark behind.
+  void ExpectCleanBoard(double atMost = 40) {
+    ASSERT_TRUE(Settle(atMost));
+    BoardAudit::Run();
+    // Some of these boards are too small to hold a link.
+    EXPECT_THAT(TakeErrors(), testing::Each(testing::StartsWith("Can't shuffle!")));
+    for (const auto& cell : BoardUtils::AllBoardCells)
+      EXPECT_TRUE(cell->IsBoardCellLinkable && !cell->IsInComboFireAction && !cell->IsComboCbExplodingBoardCell &&
+                  !cell->IsTargetedFromColorBlaster() && !cell->IsTargetedFromPropeller())
+          << "cell " << cell->Location().x << ", " << cell->Location().y;
   }
   double SinceTap() const { return Time::Now() - _start; }
 

@@ -6,6 +6,7 @@
 #include "board/items/ThemeManager.h"
 #include "board/level/LevelManager.h"
 #include "board/pool/PoolManager.h"
+#include "board/specials/propeller/PropellerConfiguration.h"
 #include "foundation/managers/StaticReset.h"
 
 namespace {
@@ -48,6 +49,7 @@ BoardTest::BoardTest() {
   Object& items = Object::New("items", &game);
   game.Add<BoardManager>().boardElementContainer = items;
   BoardUtils::Initialize();
+  PropellerConfiguration::InitWithConfiguration();
 }
 
 BoardTest::~BoardTest() { StaticReset::RunAll(); }

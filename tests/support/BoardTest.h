@@ -43,8 +43,10 @@ std::vector<Vec2Int> Places(const List& list) {
   for (const auto& each : list) {
     if constexpr (requires { each->Location(); })
       places.push_back(each->Location());
-    else
+    else if constexpr (requires { each->Location; })
       places.push_back(each->Location);
+    else
+      places.push_back(each.Location);
   }
   return places;
 }

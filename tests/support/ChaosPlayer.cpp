@@ -11,6 +11,7 @@
 #include "engine/input/Script.h"
 #include "engine/input/Touches.h"
 #include "foundation/signals/LevelScreenSignals.h"
+#include "player/SuperPowerSaveData.h"
 
 using Engine::Application;
 using Engine::Touches;
@@ -99,6 +100,11 @@ void ChaosPlayer::Disturb() {
     touches.Push({_isSecondDown ? Engine::RawInput::Kind::Down : Engine::RawInput::Kind::Up, SecondFinger, AnyPlace()});
   }
   if (_dice.Chance(0.1f)) TheBoard().SetInputBlocking("chaos", _dice.Chance(0.05f));
+  if (_dice.Chance(0.02f) && TheBoard().IsLinkStackEmpty()) {
+    const auto power = static_cast<SuperPowerType>(_dice.Range(0, 3));
+    if (TheBoard().SuperPowers.SuperPowerSelected(power) && SuperPowerSaveData::GetSuperPowerCount(power) == 0)
+      SuperPowerSaveData::IncreaseSuperPowerCount(power, 1, DiffInfo(), false);
+  }
   if (_dice.Chance(0.02f)) touches.Press(Engine::Key::Back);
   if (TheBoard().BoardState == BoardState::Options && _dice.Chance(0.1f))
     Signals::Get<BoardOptionsStateChangeSignal>().Dispatch(false);
@@ -134,6 +140,7 @@ bool ChaosPlayer::LetGo() {
   for (int frame = 0, atRest = 0; frame < mostFrames; ++frame) {
     if (TheBoard().BoardState == BoardState::Options) Signals::Get<BoardOptionsStateChangeSignal>().Dispatch(false);
     Step(Engine::Script::Frame);
+    TheBoard().SuperPowers.SuperPowerDeSelected();
     atRest = TheBoard().BoardState == BoardState::UserControl || IsOver() ? atRest + 1 : 0;
     if (atRest == restFrames) return true;
   }

@@ -3,12 +3,15 @@
 #include "board/effects/link/BoardLinkLine.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/pieces/Piece.h"
+#include "board/specials/propeller/PropellerConfiguration.h"
 #include "engine/data/EnumWords.h"
 #include "engine/objects/Objects.h"
+#include "events/boosts/DoubleColorBlasterEventManager.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/constants/Constants.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/SortingOrders.h"
+#include "guidance/tutorials/TutorialSaveData.h"
 #include "player/GlobalSaveData.h"
 #include "support/ChaosPlayer.h"
 
@@ -36,7 +39,7 @@ void CheckLook(const Piece& piece, const BoardCell& cell) {
 
 // So few pieces of so many colours that it is often shuffled, and much that goes off.
 LevelJson MakeCrampedLevel(Engine::RandomSource& dice) {
-  constexpr const char* oddities[] = {"RV", "RH", "Bo", "CBG", "RB", "Bi", "G_SBu", "R_SC"};
+  constexpr const char* oddities[] = {"RV", "RH", "Bo", "CBG", "RB", "Pr", "Bi", "G_SBu", "R_SC"};
   const Vec2Int size(dice.Range(3, 6), dice.Range(4, 7));
   LevelJson json;
   json.id = "T";
@@ -66,15 +69,24 @@ void ChaosTest::ChooseRules(Engine::RandomSource& dice) {
     booster->boosterCount = 1;
   }
   GlobalSaveData::_level = dice.Range(1, 6);  // the first one does not slide in, later ones can be skipped
+  TutorialSaveData::IsPropellerTutorialCompleted = true;
+  RemoteConfigs::PropellerSpawnScore = dice.Range(3, 6);
+  RemoteConfigs::WinStreakUnlockLevel = 0;
+  GlobalSaveData::_boosterWinStreakCount = dice.Chance(0.3f) ? dice.Range(1, 4) : 0;
+  if (!DoubleColorBlasterEventManager::Instance()) Object::New("event").Add<DoubleColorBlasterEventManager>();
+  DoubleColorBlasterEventManager::Instance()->HasLevelStartedWithActiveEvent = dice.Chance(0.2f);
   if (dice.Chance(0.6f)) {
     for (bool* rule :
          {&RemoteConfigs::AreSpecialPiecesLinkable, &RemoteConfigs::LinkInstantDestroy, &RemoteConfigs::LongLinkVfx,
           &RemoteConfigs::LinkAoeActive, &RemoteConfigs::IsUnlinkRadiusAmplified,
           &RemoteConfigs::IsLinkCancelOnReturnToFirstActive, &RemoteConfigs::IsLinkCancelOnlyForOuterCells,
-          &RemoteConfigs::IsRecursiveLinkActive, &RemoteConfigs::RainbowBlasterIsActive})
+          &RemoteConfigs::IsRecursiveLinkActive, &RemoteConfigs::RainbowBlasterIsActive,
+          &RemoteConfigs::WeakPropellerIsActive, &RemoteConfigs::TriplePropellerIsActive,
+          &RemoteConfigs::ComboConsumesAllSpecials, &RemoteConfigs::SingleHitBlasterBombCombo})
       if (dice.Chance(0.3f)) *rule = !*rule;
     RemoteConfigs::MinAcceptedBasicPieceLinkCount = dice.Range(2, 5);
   }
+  PropellerConfiguration::InitWithConfiguration();
 }
 
 void ChaosTest::CheckThatNothingIsLeft() {
@@ -82,6 +94,7 @@ void ChaosTest::CheckThatNothingIsLeft() {
   EXPECT_FALSE(Board().IsTakingBoardInput);
   for (const auto& cell : BoardUtils::AllBoardCells) {
     SCOPED_TRACE(Format("cell ({}, {})", cell->Location().x, cell->Location().y));
+    EXPECT_TRUE(cell->IsBoardCellLinkable && !cell->IsTargetedFromPropeller() && !cell->IsTargetedFromColorBlaster());
     if (cell->Piece() && cell->IsPivotCell()) CheckLook(*cell->Piece(), *cell);
   }
   for (const auto* line : Engine::Objects::Current().Root().GetAllInChildren<BoardLinkLine>())

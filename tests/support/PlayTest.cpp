@@ -4,6 +4,8 @@
 #include "board/effects/particles/ParticleManager.h"
 #include "board/pool/PoolDataCalculator.h"
 #include "board/pool/PoolManager.h"
+#include "board/specials/propeller/PropellerConfiguration.h"
+#include "board/specials/propeller/PropellerSpawnController.h"
 #include "engine/base/Random.h"
 #include "engine/data/Templates.h"
 #include "engine/device/Application.h"
@@ -20,6 +22,8 @@ PlayTest::PlayTest() {
   Game::Common::Constants::InitWithConfiguration();
   RemoteConfigs::LevelOrder = "DL1";
   LevelManager::Instance()->LoadLevels();
+  PropellerConfiguration::InitWithConfiguration();
+  PropellerSpawnController::Initialize();
   Board().InitializeAfterRemote();
   ParticleManager::Instance()->Initialize();
   GameManager::CurrentGameState = GameState::Gameplay;

@@ -4,7 +4,7 @@
 #include "app/debug/DebugOptions.h"
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
-#include "board/specials/PropellerConfiguration.h"
+#include "board/specials/propeller/PropellerConfiguration.h"
 #include "events/boosts/DoubleColorBlasterEventManager.h"
 #include "events/boosts/TriplePlaneEventManager.h"
 #include "events/framework/EventSystemController.h"

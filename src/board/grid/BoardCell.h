@@ -173,6 +173,7 @@ class BoardCell : public Tracked {
   std::vector<int> _turnIds;  // one for each action that is under way
   std::vector<Ref<::Cell>> _refused;
   int _targetedFromPropellerCount = 0;
+  std::vector<BoardCells> _propellerReservationsOfBigItem;  // one entry for each projectile that aims here
   bool _isTargetedFromColorBlaster = false;
   bool _isTargetedFromPaintBucket = false;
   bool _isPriorityCalculationNeeded = true;

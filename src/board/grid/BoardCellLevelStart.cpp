@@ -9,7 +9,7 @@
 #include "board/obstacles/Obstacle.h"
 #include "board/pieces/Piece.h"
 #include "board/pool/PoolManager.h"
-#include "board/specials/PropellerUtils.h"
+#include "board/specials/propeller/PropellerUtils.h"
 #include "foundation/enums/EnumExtensions.h"
 
 namespace {

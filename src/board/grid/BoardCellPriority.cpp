@@ -6,7 +6,7 @@
 #include "board/level/LevelManager.h"
 #include "board/obstacles/Obstacle.h"
 #include "board/pieces/Piece.h"
-#include "board/specials/PropellerUtils.h"
+#include "board/specials/propeller/PropellerUtils.h"
 #include "engine/data/EnumWords.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/constants/ConstantsManager.h"
@@ -31,10 +31,17 @@ void BoardCell::SetTargetedFromPropeller(bool state, ProjectileEffectType projec
   count(*this);
   const BoardCells& others = OtherCellsOfStrike(projectileEffectType, state);
   for (const auto& other : others) count(*other);
-  if (!Cell) return;
-  for (const auto& other : BigObstacleOtherBoardCells)
-    if (!Game::Common::Contains(others, other) && Cell->CanTakeDamageOtherCellAtSameTime(other->Cell.Get()))
-      count(*other);
+
+  // The item may be gone by the release, so the cells that it added are remembered.
+  if (state) {
+    BoardCells& added = _propellerReservationsOfBigItem.emplace_back();
+    for (const auto& other : BigObstacleOtherBoardCells)
+      if (Cell && !Game::Common::Contains(others, other) && Cell->CanTakeDamageOtherCellAtSameTime(other->Cell.Get()))
+        added.push_back(other);
+  }
+  if (_propellerReservationsOfBigItem.empty()) return;
+  for (const auto& other : _propellerReservationsOfBigItem.back()) count(*other);
+  if (!state) _propellerReservationsOfBigItem.pop_back();
 }
 
 bool BoardCell::IsTargetedFromPropeller() const {

@@ -12,7 +12,7 @@
 #include "board/items/ShieldMeta.h"
 #include "board/obstacles/Obstacle.h"
 #include "board/pieces/Piece.h"
-#include "board/specials/PropellerConfiguration.h"
+#include "board/specials/propeller/PropellerConfiguration.h"
 #include "board/specials/SpecialPieceControllerFactory.h"
 #include "engine/base/OrderedMap.h"
 #include "foundation/config/RemoteConfigs.h"

@@ -8,7 +8,7 @@
 #include "board/items/PieceMeta.h"
 #include "board/level/LevelManager.h"
 #include "board/pool/PoolManager.h"
-#include "board/specials/PropellerProjectileCreationController.h"
+#include "board/specials/propeller/PropellerProjectileCreationController.h"
 #include "board/specials/SpecialPieceController.h"
 #include "board/specials/SpecialPieceManager.h"
 #include "engine/base/Random.h"
@@ -117,8 +117,7 @@ bool GenericPiece::Fire(const ItemDamageParams& itemDamageParams) {
     isCounted = cell.IsInComboFireAction || cell.IsComboCbExplodingBoardCell;
     if (isCounted) {
       if (RemoteConfigs::SingleHitBlasterBombCombo && type == PieceType::Bomb) damageId = itemDamageParams.DamageId;
-      if (cell.IsInComboFireAction) {
-        SpecialPieceController::IncreaseActivatedCellCount();
+      if (cell.IsInComboFireAction) {  // the combo that set this mark counts its fired pieces by it
         cell.SetIsBoardCellInComboFireAction(false);
       } else {
         cell.SetIsComboCbExplodingBoardCell(false);

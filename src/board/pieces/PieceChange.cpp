@@ -10,7 +10,7 @@
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
 #include "board/pool/PoolManager.h"
-#include "board/specials/PropellerProjectileCreationController.h"
+#include "board/specials/propeller/PropellerProjectileCreationController.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/tween/Tweens.h"
 #include "events/boosts/TriplePlaneEventManager.h"

@@ -7,7 +7,7 @@
 #include "board/grid/BoardSettings.h"
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
-#include "board/specials/PropellerSpawnController.h"
+#include "board/specials/propeller/PropellerSpawnController.h"
 #include "engine/input/Touches.h"
 #include "foundation/generic/InputHandler.h"
 #include "foundation/signals/LevelScreenSignals.h"

@@ -90,7 +90,8 @@ void BoardSetUp::ForgetLastLevel() {
   _board.Boosters.Reset();
   _board.End.Reset();
   _board.Variants.HideCrossMark();
-  _board.Settling.NumberOfWaitingMissionPieceAtBottom = 0;
+  _board.Settling.Reset();
+  _board.Propellers.Reset();
 }
 
 void BoardSetUp::CreateColumns(const Level& level) {

@@ -13,17 +13,29 @@
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
 #include "board/pool/PoolManager.h"
-#include "board/specials/PropellerSpawnController.h"
+#include "board/specials/propeller/PropellerSpawnController.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/LevelScreenSignals.h"
 #include "foundation/signals/ObstacleSignals.h"
 #include "guidance/tutorials/TutorialManager.h"
 
+void BoardSettling::BeginEffect() {
+  ++_runningEffectCount;
+  _board.AreAllColumnsStabilized = false;
+}
+
+void BoardSettling::EndEffect() {
+  --_runningEffectCount;
+  _board.Shift();
+  // A shift does not check in this state, and if nothing falls no column reports either.
+  if (_board.BoardState == BoardState::MissionCompletedPieceConversion) CheckForAllColumnsStabilization();
+}
+
 void BoardSettling::UpdateAllColumnsStabilizedState() {
   const auto& columns = _board.columnManagers;
   _board.AreAllColumnsStabilized =
-      !PoolManager::IsAnyPropellerAnimatorActive() && !PoolManager::IsAnyRocketActive() &&
+      _runningEffectCount == 0 && !PoolManager::IsAnyPropellerAnimatorActive() && !PoolManager::IsAnyRocketActive() &&
       !ParticleManager::IsAnyBombActive() && !PoolManager::IsAnyPropellerProjectileActive() &&
       !PoolManager::IsAnyPropellerPropellerSpineActive() && NumberOfWaitingMissionPieceAtBottom <= 0 &&
       std::all_of(columns.begin(), columns.end(), [](const auto& column) { return column->AreBoardCellsStabilized(); });

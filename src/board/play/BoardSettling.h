@@ -12,6 +12,12 @@ class BoardSettling : public Tracked {
 
   int NumberOfWaitingMissionPieceAtBottom = 0;  // birds that are still on their way out
 
+  // For effects that the cells do not show, because they hold empty cells or none: the board does not settle between
+  // the two calls. EndEffect also shifts the board.
+  void BeginEffect();
+  void EndEffect();
+  void Reset() { NumberOfWaitingMissionPieceAtBottom = _runningEffectCount = 0; }
+
   void UpdateAllColumnsStabilizedState();
   void CheckForAllColumnsStabilization();
 
@@ -27,4 +33,5 @@ class BoardSettling : public Tracked {
   void GiveControl(BoardState finalState);
 
   BoardManager& _board;
+  int _runningEffectCount = 0;
 };

@@ -8,7 +8,7 @@
 #include "board/level/LevelManager.h"
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
-#include "board/specials/WinStreakAnimationManager.h"
+#include "board/specials/win_streak/WinStreakAnimationManager.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/ParticleConstants.h"
@@ -47,17 +47,22 @@ bool CannotPlace() {
          DebugOptions::areBoostersDisabled;
 }
 
+bool AreGiftsDelayed() {
+  const auto& gifts = WinStreakAnimationManager::Instance();
+  return gifts && gifts->ShouldDelayWinStreakBoosters();
+}
+
 void CallLater(float delay, const Action<>& call) { DelayedCall(delay, call, LevelManager::LevelUniqueId, false); }
 
 }  // namespace
 
 void BoosterPlacement::Reset() {
   _shouldDelayBoosters = false;
-  WinStreakAnimationManager::Reset();
+  if (const auto& gifts = WinStreakAnimationManager::Instance()) gifts->Reset();
 }
 
 bool BoosterPlacement::AreAnyDelayed() const {
-  return _shouldDelayBoosters || WinStreakAnimationManager::ShouldDelayWinStreakBoosters();
+  return _shouldDelayBoosters || AreGiftsDelayed();
 }
 
 std::vector<PieceType> BoosterPlacement::ChooseBoosters() {
@@ -151,14 +156,14 @@ void BoosterPlacement::PlaceWinStreakBoosters(const Action<>& onComplete) {
                     GlobalSaveData::_level < RemoteConfigs::WinStreakUnlockLevel))
     return onComplete();
   _board.ChangeBoardState(BoardState::BoosterDistribution);
-  WinStreakAnimationManager::Play(onComplete);
+  WinStreakAnimationManager::Instance()->Play(onComplete);
 }
 
 void BoosterPlacement::OnColumnsStabilizedAfterFirstMove() {
   const auto giveControl = [this] { _board.Settling.TryGeneratingPropeller(BoardState::UserControl); };
   const auto placeGifts = [this, giveControl] {
     _shouldDelayBoosters = false;
-    if (WinStreakAnimationManager::ShouldDelayWinStreakBoosters())
+    if (AreGiftsDelayed())
       PlaceWinStreakBoosters(Action<>(this, giveControl));
     else
       giveControl();

@@ -12,6 +12,7 @@
 #include "board/pool/PoolDataCalculator.h"
 #include "board/pool/Pooling.h"
 #include "engine/data/Templates.h"
+#include "foundation/extensions/Lists.h"
 #include "ui/framework/UIFrameHelper.h"
 
 namespace {
@@ -22,6 +23,15 @@ constexpr std::string_view Folder = "board";
 constexpr std::string_view Projectiles = "PropellerProjectileController", Animators = "PropellerAnimatorController",
                            Rockets = "RocketSpecialPieceAnimationController",
                            MissionElements = "MissionElementInGameAnimController";
+constexpr std::string_view ReturnedAtLevelEnd[] = {Projectiles,
+                                                   Animators,
+                                                   Rockets,
+                                                   MissionElements,
+                                                   "PropellerAnimationController",
+                                                   "RocketWithBombAnimController",
+                                                   "SuperPowerTileBreakerAnimationController",
+                                                   "SuperPowerRowBreakerAnimationController",
+                                                   "SuperPowerColumnBreakerAnimationController"};
 
 struct KindPool {
   explicit KindPool(Engine::Pool<APoolable> pool) : Objects(std::move(pool)) {}
@@ -56,7 +66,7 @@ KindPool& Create(std::string_view kind, const PoolInformation& information, cons
   const auto destroy = [](APoolable& poolable) { poolable.GetObject().Destroy(); };
   Engine::Pool<APoolable> pool({create, Take, Return, destroy}, information.defaultCapacity, information.maxCapacity);
   KindPool& made = pools.emplace(kind, KindPool(std::move(pool))).first->second;
-  made.IsCounted = kind == Projectiles || kind == Animators || kind == Rockets || kind == MissionElements;
+  made.IsCounted = Game::Common::Contains(ReturnedAtLevelEnd, kind);
   made.Objects.Fill(information.initialGenerationCount);
   return made;
 }
@@ -130,7 +140,7 @@ void ObjectPools::FillObjectPools() {
 }
 
 void ObjectPools::ReturnActiveObjects() {
-  for (const std::string_view kind : {Projectiles, Animators, Rockets, MissionElements})
+  for (const std::string_view kind : ReturnedAtLevelEnd)
     if (const auto found = pools.find(kind); found != pools.end()) ReturnAll(found->second.Active, ReturnToPool);
 }
 

@@ -14,7 +14,7 @@
 namespace {
 
 Ref<Object> spineParent;
-std::vector<Ref<SpineController>> activeColorBlasters, activePropellerCombos, particleSpines;
+std::vector<Ref<SpineController>> activeColorBlasters, activeCombos, activePropellerCombos, particleSpines;
 int spineGeneration = 0;
 
 // The pools of one class of figures, whose templates lie in one folder.
@@ -90,6 +90,7 @@ SpineController& SpinePools::GetSpineController(SpineAnimationType spineAnimatio
 void SpinePools::ReturnSpineControllerToPool(SpineController& spineController) {
   const bool wasAwaited = std::erase(activePropellerCombos, &spineController) > 0;
   std::erase(activeColorBlasters, &spineController);
+  std::erase(activeCombos, &spineController);
   figures.Of(spineController.SpineAnimationType()).Return(spineController);
   if (wasAwaited && BoardManager::Instance()) BoardManager::Instance()->CheckForAllColumnsStabilization();
 }
@@ -101,6 +102,7 @@ void SpinePools::ReturnSpineControllerToPool(SpineController& spineController) {
 
 ComboSpineController& SpinePools::GetComboSpineController(SpineAnimationType spineAnimationType) {
   SpineController& figure = GetSpineController(spineAnimationType);
+  activeCombos.emplace_back(figure);
   if (spineAnimationType == SpineAnimationType::ComboPropellerWithPropeller) activePropellerCombos.emplace_back(figure);
   return static_cast<ComboSpineController&>(figure);
 }
@@ -155,13 +157,18 @@ void SpinePools::FillSpinePools() {
   missionFigures.Fill();
 }
 
-void SpinePools::ReturnActiveSpines() { ReturnAll(activeColorBlasters, ReturnSpineControllerToPool); }
+void SpinePools::ReturnActiveSpines() {
+  activePropellerCombos.clear();  // so that their return does not ask the old board whether it has settled
+  ReturnAll(activeColorBlasters, ReturnSpineControllerToPool);
+  ReturnAll(activeCombos, ReturnSpineControllerToPool);
+}
 
 void SpinePools::ClearSpinePools() {
   figures.Clear();
   missionFigures.Clear();
   spineParent = nullptr;
   activeColorBlasters.clear();
+  activeCombos.clear();
   activePropellerCombos.clear();
   particleSpines.clear();
   spineGeneration = 0;

@@ -1,19 +1,19 @@
 #include "board/specials/BombController.h"
 
+#include "board/effects/camera/ScreenShaker.h"
 #include "board/effects/particles/ParticleManager.h"
-#include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardScans.h"
-#include "board/level/LevelManager.h"
-#include "board/play/BoardManager.h"
-#include "board/specials/PropellerConfiguration.h"
-#include "events/boosts/DoubleColorBlasterEventManager.h"
+#include "board/items/DamageType.h"
+#include "board/specials/SpecialsUtils.h"
+#include "board/specials/propeller/PropellerConfiguration.h"
 #include "foundation/config/RemoteConfigs.h"
-#include "foundation/constants/ConstantsManager.h"
-#include "foundation/constants/ParticleConstants.h"
-#include "foundation/delayed/DelayedCall.h"
+#include "foundation/enums/AudioEnum.h"
 #include "foundation/signals/SpecialPieceSignals.h"
 #include "guidance/audio/AudioManager.h"
+#include "guidance/audio/AudioSettings.h"
 #include "guidance/haptics/HapticManager.h"
+
+using namespace SpecialsUtils;
 
 namespace {
 
@@ -33,12 +33,10 @@ BoardCellExplosionMetas BombController::GetBoardCellExplosionMetas(Vec2Int locat
 void BombController::OnActivate(BoardCell& explodingBoardCell, const BoardCellExplosionMetas& boardCellExplosionMetas,
                                 int damageId) {
   BoardCell* cell = &explodingBoardCell;
-  BoardManager& board = *BoardManager::Instance();
-  const Vec3 position = BoardUtils::GetWorldPositionFromLocation(cell->Location());
+  const Vec3 position = PositionOf(*cell);
 
-  const bool isAtLevelEnd = board.BoardState == BoardState::MissionCompletedPieceConversion;
-  const auto& doubled = DoubleColorBlasterEventManager::Instance();
-  if (cell->IsFiredFromColorBlasterOrLevelEnd && !isAtLevelEnd && doubled && doubled->HasLevelStartedWithActiveEvent) {
+  const bool isAtLevelEnd = Board().BoardState == BoardState::MissionCompletedPieceConversion;
+  if (cell->IsFiredFromColorBlasterOrLevelEnd && !isAtLevelEnd && IsDoubleColorBlasterLevel()) {
     AudioManager::PlayOnUniqueSource(Game::Audio::AudioEnum::Bomb, UniqueAudioSourceType::Bomb, 0.12f, 1);
     HapticManager::PlayEmphasisHaptic(0.64f, 0.42f, 2, 1);
   } else if (cell->IsFiredFromColorBlasterOrLevelEnd || isAtLevelEnd) {
@@ -49,24 +47,19 @@ void BombController::OnActivate(BoardCell& explodingBoardCell, const BoardCellEx
     HapticManager::PlayEmphasisHaptic(0.5329f, 0.42f, 2, 1);
   }
   cell->SetIsFiredFromColorBlasterOrLevelEnd(false);
-  ShakeBoard();
+  ShakeBoard(ScreenShaker::ScreenShakeLow);
   if (const auto blast = ParticleManager::GetBombParticle(GetBombRadius())) blast->Play(nullptr, position);
-  Game::Common::Utils::DelayedCall(ExplosionDuration, Action<>(&board, [] { ParticleManager::ReturnBombParticle(); }),
-                                   LevelManager::LevelUniqueId);
+  CallLaterOrAtLevelEnd(ExplosionDuration, &ParticleManager::ReturnBombParticle);
 
   if (boardCellExplosionMetas.empty()) {
     cell->FreeBoardCell();
-    board.Shift();
+    Board().Shift();
     return;
   }
-  if (damageId == -1) damageId = ++Level::DamageID;
-  const ParticleConstants& constants = ConstantsManager::ParticleConstants();
-  const std::vector<float>& delays = RemoteConfigs::BombExplosionNerfActive ? constants.bombRadius1DamageDelayTimes
-                                                                            : constants.bombRadius2DamageDelayTimes;
-  // A bomb from a propeller may reach further than the table.
-  const auto delayOf = [&delays](int ring) {
-    return delays.empty() ? 0 : delays[std::min(static_cast<std::size_t>(ring), delays.size() - 1)];
-  };
+  damageId = EnsureDamageId(damageId);
+  const StepDelay delayOf =
+      StepDelayFromTable(RemoteConfigs::BombExplosionNerfActive ? Timings().bombRadius1DamageDelayTimes
+                                                                : Timings().bombRadius2DamageDelayTimes);
   const auto onAllHit = [position](const BoardCells& destroyed) {
     Signals::Get<SpecialPieceDestroyedCell>().Dispatch(static_cast<int>(PieceType::Bomb), position, destroyed);
   };

@@ -1,43 +1,29 @@
 #include "board/specials/ColorBlasterController.h"
 
+#include "board/effects/camera/ScreenShaker.h"
 #include "board/effects/particles/ParticleManager.h"
-#include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardSettings.h"
 #include "board/grid/LinkRules.h"
 #include "board/level/LevelManager.h"
 #include "board/pieces/Piece.h"
-#include "board/play/BoardManager.h"
 #include "board/play/LevelStartHook.h"
-#include "board/pool/PoolManager.h"
+#include "board/specials/ColorBlasterTargetAnimParams.h"
 #include "board/specials/ColorBlasterUtils.h"
+#include "board/specials/SpecialsUtils.h"
 #include "foundation/config/RemoteConfigs.h"
-#include "foundation/constants/ConstantsManager.h"
-#include "foundation/constants/ParticleConstants.h"
-#include "foundation/delayed/DelayedCall.h"
+#include "foundation/enums/AudioEnum.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/SpecialPieceSignals.h"
 #include "guidance/audio/AudioManager.h"
 #include "guidance/haptics/HapticManager.h"
 
-using Game::Audio::AudioEnum;
-
-struct ColorBlasterController::Firing {
-  Ref<BoardCell> Cell;
-  PieceType Color = {}, BlasterType = {};
-  int TurnId = 0, DamageId = 0, ColorBlasterId = 0, StartSoundId = -1;
-  Vec3 Position;
-  Ref<ColorBlasterSpineController> Visual;
-  std::weak_ptr<ColorBlasterTargetAnimParams> Run;            // it holds this one by its callbacks
-  BoardCells Targets;                                         // once it is over
-  Engine::OrderedMap<PieceType, std::vector<int>> Emissions;  // on the targets, by the kind of blaster
-  std::size_t Completed = 0;
-};
+using namespace SpecialsUtils;
 
 namespace {
 
 constexpr float VisualFadeDuration = 1;
 
-// The marks of a blaster that its level did not let finish.
+// Stops the target marks of a blaster whose level ended before it did.
 const LevelStartHook ClearMarks("colour blaster marks", LevelStartHook::BeforeBoard, [] {
   std::vector<PieceType> colors = BoardUtils::GetBasicPieceTypes();
   colors.push_back(PieceType::CoinPiece);
@@ -47,31 +33,22 @@ const LevelStartHook ClearMarks("colour blaster marks", LevelStartHook::BeforeBo
       mark->StopAll(true);
 });
 
-BoardManager& Board() { return *BoardManager::Instance(); }
+void CloseRun(ColorBlasterTargetAnimParams& params, const BoardCell& explodingBoardCell, PieceType blasterType) {
+  StopSound(params.startSoundId);
+  AudioManager::Play(Game::Audio::AudioEnum::Bomb);
+  Signals::Get<ColorBlasterActionFinished>().Dispatch(params.colorBlasterID);
+  ColorBlasterUtils::StopMarks(params);
 
-ColorBlasterSpineController& ShowBlaster(Vec3 position) {
-  ColorBlasterSpineController& visual = PoolManager::ColorBlasterSpineController(SpineAnimationType::ColorBlaster);
-  visual.GetTransform().SetPosition(position);
-  return visual;
-}
-
-void ReturnVisual(ColorBlasterSpineController& visual) {
-  const Action<> giveBack(&visual, [&visual] {
-    if (visual.GetObject().IsActive()) PoolManager::ReturnSpineControllerToPool(visual);
-  });
-  if (Board().IsSkipActionTaken) return giveBack();
-  Game::Common::Utils::DelayedCall(VisualFadeDuration, giveBack, LevelManager::LevelUniqueId);
-}
-
-// Whether the hit will also reach the neighbours. Those that it leaves out must not be reserved.
-bool ReachesNeighbours(const BoardCell& cell, int damageId) {
-  return cell.Piece() && cell.Piece()->CurrentHealth > 0 && !cell.HasAnyHidingShield() &&
-         cell.CanTakeDamage(DamageType::SpecialPieceColorBlaster, damageId, false);
+  params.colorBlasterSpineController->PlayFinalExplosion(true, false);
+  if (Board().BoardState == BoardState::MissionCompletedPieceConversion)
+    Signals::Get<SpecialPieceExplodedInMissionCompletedConversionState>().Dispatch(explodingBoardCell.Location().x,
+                                                                                   blasterType, params.colorBlasterPos);
+  ColorBlasterUtils::ReturnVisual(*params.colorBlasterSpineController, VisualFadeDuration);
 }
 
 }  // namespace
 
-void ColorBlasterController::GiveUpColor(PieceType color) {
+void ColorBlasterController::ReleaseColor(PieceType color) {
   if (!RemoteConfigs::RainbowBlasterIsActive) return;
   const auto used = std::find(CurrentlyUsedPieceTypes.begin(), CurrentlyUsedPieceTypes.end(), color);
   if (used != CurrentlyUsedPieceTypes.end()) CurrentlyUsedPieceTypes.erase(used);
@@ -94,110 +71,47 @@ void ColorBlasterController::OnActivate(BoardCell& explodingBoardCell, const Boa
   if (RemoteConfigs::ColorBlasterBasicSideDamage) explodingBoardCell.OccupyBoardCell(turnId);
   if (ColorBlasterUtils::GetAffectedBoardCellCount(color, damageId, false) == 0)
     return EndWithoutTargets(explodingBoardCell, color, damageId);
-
-  const auto firing = std::make_shared<Firing>();
-  firing->Cell = explodingBoardCell;
-  firing->Color = color;
-  firing->BlasterType = BoardUtils::GetColorBlastOfGivenPieceType(color);
-  firing->DamageId = damageId == -1 ? ++Level::DamageID : damageId;
-  firing->TurnId = turnId;
-  Begin(firing);
+  StartRun(explodingBoardCell, color, turnId, EnsureDamageId(damageId));
 }
 
 void ColorBlasterController::EndWithoutTargets(BoardCell& explodingBoardCell, PieceType color, int damageId) {
-  ColorBlasterSpineController& visual =
-      ShowBlaster(BoardUtils::GetWorldPositionFromLocation(explodingBoardCell.Location()));
-  visual.PlayFinalExplosion(true, true);
-  ReturnVisual(visual);
+  ColorBlasterUtils::ShowExplosionWithoutTargets(PositionOf(explodingBoardCell), VisualFadeDuration);
   HapticManager::PlayEmphasisHaptic(0.2704f, 0.42f, 1, 0);
-  ShakeBoard();
+  ShakeBoard(ScreenShaker::ScreenShakeLow);
   Board().Nearby.ChangeLatestLinkNearbyDamageType(color);
   DealSideDamage(explodingBoardCell, damageId);
   explodingBoardCell.FreeBoardCell();
   Board().Shift();
-  GiveUpColor(color);
+  ReleaseColor(color);
 }
 
-void ColorBlasterController::Begin(const Running& firing) {
-  if (AudioManager::Instance() && AudioManager::Instance()->SoundController)
-    firing->StartSoundId = AudioManager::Instance()->SoundController->PlaySound(AudioEnum::ColorBlasterStart, true);
-  AudioManager::Play(AudioEnum::ColorBlasterBg);
-
-  firing->Position = BoardUtils::GetWorldPositionFromLocation(firing->Cell->Location());
-  firing->ColorBlasterId = ++Level::ColorBlasterID;
-  ColorBlasterSpineController& visual = ShowBlaster(firing->Position);
-  firing->Visual = visual;
-  visual.SetTimeScale(BoardSettings::ColorBlasterAnimationSpeedMultiplier);
-
+void ColorBlasterController::StartRun(BoardCell& explodingBoardCell, PieceType color, int turnId, int damageId) {
+  const PieceType blasterType = BoardUtils::GetColorBlastOfGivenPieceType(color);
   const auto run = std::make_shared<ColorBlasterTargetAnimParams>();
-  firing->Run = run;
-  ColorBlasterTargetAnimParams& params = *run;
-  params.colorBlasterSpineController = visual;
-  params.colorBlasterPos = firing->Position;
-  params.colorBlasterID = firing->ColorBlasterId;
-  params.turnId = firing->TurnId;
-  params.damageId = firing->DamageId;
-  params.basicPieceType = firing->Color;
-  params.colorBlasterPieceType = firing->BlasterType;
-  visual.PlayAnimation(nullptr, ColorBlasterUtils::StartClipOf(params));
-  BoardCell& first = *ColorBlasterUtils::GetAffectedBoardCell(firing->Color, firing->DamageId, false);
-  ColorBlasterUtils::Aim(first, params);
-  params.boardCellsToExplode.emplace_back(first);
-  const ParticleConstants& constants = ConstantsManager::ParticleConstants();
-  params.animationDelayPerPiece = constants.cbMaxFireDelayPerPiece + constants.cbParticleTriggerDelay;
+  ColorBlasterTargetAnimParams& params = *run;  // owns the callbacks that refer to it
+  params.colorBlasterPos = PositionOf(explodingBoardCell);
+  params.colorBlasterID = ++Level::ColorBlasterID;
+  params.turnId = turnId;
+  params.damageId = damageId;
+  params.basicPieceType = color;
+  params.colorBlasterPieceType = blasterType;
+  ColorBlasterUtils::PrepareRun(params, ColorBlasterUtils::StartClipOf(params));
+  params.colorBlasterSpineController->SetTimeScale(BoardSettings::ColorBlasterAnimationSpeedMultiplier);
 
-  BoardCell* owner = firing->Cell.Get();
-  params.callBackWhenParticleReached = Action<Ref<BoardCell>, PieceType, bool>(
-      owner, [firing](const Ref<BoardCell>& cell, PieceType type, bool) { MarkTarget(firing, cell, type); });
-  params.onComplete = Action<bool, Ref<BoardCell>>(owner, [firing](bool, const Ref<BoardCell>&) { HitAll(firing); });
-  params.onCompleteMust = Action<>(owner, [firing] { Close(firing); });
-  ColorBlasterUtils::TargetPiecesAndPlayAnimation(run);
-}
-
-void ColorBlasterController::MarkTarget(const Running& firing, const Ref<BoardCell>& boardCell, PieceType blasterType) {
-  if (!boardCell->Cell) return;
-  HapticManager::PlayEmphasisHaptic(0.16f, 0.5f, 1, 0);
-  if (const auto mark = ParticleManager::GetPieceColorBlasterParticle(blasterType))
-    firing->Emissions[blasterType].push_back(mark->Play(&boardCell->Cell->GetTransform(), {}));
-}
-
-void ColorBlasterController::HitAll(const Running& firing) {
-  HapticManager::PlayEmphasisHaptic(0.2704f, 0.42f, 1, 0);
-  ShakeBoard();
-  Board().Nearby.ChangeLatestLinkNearbyDamageType(firing->Color);
-  firing->Targets = firing->Run.lock()->boardCellsToExplode;
-  for (const auto& cell : firing->Targets) {
-    if (ReachesNeighbours(*cell, firing->DamageId))
-      Board().Nearby.FindAndOccupyBoardCellsTakingNearbyDamage(cell->Location(), firing->TurnId, false);
-    const auto onHit = [firing, hit = cell.Get()] {
-      hit->SetIsTargetedFromColorBlaster(false);
-      OneIsHit(firing);
+  BoardCell* cell = &explodingBoardCell;
+  const auto markTarget = [&params](const Ref<BoardCell>& target, PieceType type, bool) {
+    ColorBlasterUtils::MarkTarget(params, *target, type);
+  };
+  const auto hitTargets = [=, &params] {
+    const auto release = [=, targets = params.boardCellsToExplode] {
+      Signals::Get<SpecialPieceDestroyedCell>().Dispatch(static_cast<int>(blasterType), PositionOf(*cell), targets);
+      FinishAllExplosionTweenForColorBlaster(*cell, {}, targets, damageId, false);
+      ReleaseColor(color);
     };
-    Hit(*cell, DamageType::SpecialPieceColorBlaster, firing->DamageId, Action<bool>(cell.Get(), onHit));
-  }
-}
-
-void ColorBlasterController::OneIsHit(const Running& firing) {
-  const BoardCells& targets = firing->Targets;
-  if (++firing->Completed != targets.size()) return;
-  Signals::Get<SpecialPieceDestroyedCell>().Dispatch(static_cast<int>(firing->BlasterType), firing->Position, targets);
-  Board().Nearby.ChangeLatestLinkNearbyDamageType(firing->Color);  // another one may have changed it
-  FinishAllExplosionTweenForColorBlaster(*firing->Cell, {}, targets, firing->DamageId, false);
-  GiveUpColor(firing->Color);
-}
-
-void ColorBlasterController::Close(const Running& firing) {
-  if (firing->StartSoundId != -1 && AudioManager::Instance())
-    AudioManager::Instance()->SoundController->Stop(firing->StartSoundId);
-  AudioManager::Play(AudioEnum::Bomb);
-  Signals::Get<ColorBlasterActionFinished>().Dispatch(firing->ColorBlasterId);
-  for (const auto& [type, emissions] : firing->Emissions)
-    for (const int emission : emissions) ParticleManager::GetPieceColorBlasterParticle(type)->Stop(emission, true);
-
-  ColorBlasterSpineController& visual = *firing->Visual;
-  visual.PlayFinalExplosion(true, false);
-  if (Board().BoardState == BoardState::MissionCompletedPieceConversion)
-    Signals::Get<SpecialPieceExplodedInMissionCompletedConversionState>().Dispatch(
-        firing->Cell->Location().x, firing->BlasterType, firing->Position);
-  ReturnVisual(visual);
+    ColorBlasterUtils::HitTargets(params.boardCellsToExplode, color, turnId, damageId, {cell, release});
+  };
+  params.callBackWhenParticleReached = {cell, markTarget};
+  params.onComplete = {cell, hitTargets};
+  params.onCompleteMust = {cell, [=, &params] { CloseRun(params, *cell, blasterType); }};
+  ColorBlasterUtils::TargetPiecesAndPlayAnimation(run);
 }

@@ -20,14 +20,7 @@ class ColorBlasterController : public SpecialPieceController {
                   int damageId) override;
 
  private:
-  struct Firing;
-  using Running = std::shared_ptr<Firing>;
-
   static void EndWithoutTargets(BoardCell& explodingBoardCell, PieceType color, int damageId);
-  static void Begin(const Running& firing);
-  static void MarkTarget(const Running& firing, const Ref<BoardCell>& boardCell, PieceType blasterType);
-  static void HitAll(const Running& firing);
-  static void OneIsHit(const Running& firing);
-  static void Close(const Running& firing);
-  static void GiveUpColor(PieceType color);
+  static void StartRun(BoardCell& explodingBoardCell, PieceType color, int turnId, int damageId);
+  static void ReleaseColor(PieceType color);
 };

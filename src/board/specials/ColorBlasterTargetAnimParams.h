@@ -28,4 +28,6 @@ struct ColorBlasterTargetAnimParams {
   Action<> onCompleteMust;                  // comes even if the run breaks off
 
   int closingCallId = 0;
+  int startSoundId = -1;
+  std::vector<std::pair<PieceType, int>> markEmissions;  // the particles on the targets: blaster kind and emission id
 };

@@ -25,10 +25,23 @@ class ColorBlasterUtils {
 
   // Sends beams faster and faster until no target is left. The first one is already reserved and in the list.
   static void TargetPiecesAndPlayAnimation(const std::shared_ptr<ColorBlasterTargetAnimParams>& params);
-  static void Aim(BoardCell& boardCell, const ColorBlasterTargetAnimParams& params);
   static SpinePlayAnimationType StartClipOf(const ColorBlasterTargetAnimParams& params);
 
+  // Starts the sounds, shows the blaster's figure and reserves the first target, of which there must be one. The caller
+  // has set the colour, the blaster kind, the position and the ids.
+  static void PrepareRun(ColorBlasterTargetAnimParams& params, SpinePlayAnimationType startClip);
+  static ColorBlasterSpineController& ShowVisual(Vec3 position);
+  static void ReturnVisual(ColorBlasterSpineController& visual, float delay);  // at once if the level end is skipped
+  static void ShowExplosionWithoutTargets(Vec3 position, float duration);
+
+  // For runs that destroy their targets: the particles that mark them, and the hit on all of them and their neighbours.
+  static void MarkTarget(ColorBlasterTargetAnimParams& params, const BoardCell& boardCell, PieceType blasterType);
+  static void StopMarks(ColorBlasterTargetAnimParams& params);
+  static void HitTargets(const BoardCells& targets, PieceType color, int turnId, int damageId,
+                         const Action<>& onAllHit);
+
  private:
+  static void Aim(BoardCell& boardCell, const ColorBlasterTargetAnimParams& params);
   static void Step(const std::shared_ptr<ColorBlasterTargetAnimParams>& params);
   static void SendBeam(const std::shared_ptr<ColorBlasterTargetAnimParams>& params, const Ref<BoardCell>& cell);
   static bool SwitchColor(const std::shared_ptr<ColorBlasterTargetAnimParams>& params);

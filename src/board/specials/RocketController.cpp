@@ -42,9 +42,7 @@ void RocketController::Fire(BoardCell& explodingBoardCell, const BoardCellExplos
     Game::Common::Utils::DelayedCall(durationWithoutHits, Action<>(cell, release), LevelManager::LevelUniqueId, false);
     return;
   }
-  const float delayPerCell = ConstantsManager::ParticleConstants().rocketDamageDelayPerCell;
-  HitStepByStep(explodingBoardCell, boardCellExplosionMetas, damageType, damageId,
-                [delayPerCell](int step) { return delayPerCell * static_cast<float>(step); });
+  HitStepByStep(explodingBoardCell, boardCellExplosionMetas, damageType, damageId, RocketStepDelay);
 }
 
 // The nearest first, the left one of two.

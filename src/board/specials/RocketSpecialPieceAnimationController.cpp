@@ -2,13 +2,12 @@
 
 #include "board/effects/particles/ParticleManager.h"
 #include "board/level/LevelManager.h"
-#include "board/play/BoardManager.h"
+#include "board/specials/SpecialsUtils.h"
 #include "engine/data/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/constants/Constants.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/ParticleConstants.h"
-#include "foundation/delayed/DelayedCall.h"
 
 ENGINE_COMPONENT(RocketSpecialPieceAnimationController);
 
@@ -57,8 +56,5 @@ void RocketSpecialPieceAnimationController::OnSentBackToPool() {
   for (const Engine::Tween& tween : std::exchange(_partMoveTweens, {})) tween.Kill();
   for (const auto& part : Parts())
     if (part) part->SetActive(false);
-  // In the next frame: a rocket that its level takes along is no reason to go on with that level.
-  if (BoardManager* board = BoardManager::Instance().Get())
-    Game::Common::Utils::DelayedCall(0, Action<>(board, &BoardManager::CheckForAllColumnsStabilization),
-                                     LevelManager::LevelUniqueId, false);
+  SpecialsUtils::CheckStabilizationNextFrame();
 }

@@ -1,29 +1,34 @@
 #include "board/specials/SpecialPieceController.h"
 
-#include "board/effects/camera/ScreenShaker.h"
 #include "board/grid/BoardGeometry.h"
+#include "board/items/DamageType.h"
 #include "board/items/ItemMeta.h"
-#include "board/level/LevelManager.h"
 #include "board/obstacles/Obstacle.h"
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
 #include "board/play/LevelStartHook.h"
 #include "board/specials/ColorBlasterController.h"
+#include "board/specials/SpecialsUtils.h"
+#include "board/specials/combos/ColorBlasterWithColorBlasterController.h"
+#include "board/specials/combos/ComboColorBlasterController.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/managers/StaticReset.h"
 
+using namespace SpecialsUtils;
+
 namespace {
 
-const LevelStartHook Forget("special pieces", LevelStartHook::BeforeBoard,
-                            [] { SpecialPieceController::ResetStaticVariables(); });
-
-BoardManager& Board() { return *BoardManager::Instance(); }
+const LevelStartHook ResetSpecialPieces("special pieces", LevelStartHook::BeforeBoard,
+                                        [] { SpecialPieceController::ResetStaticVariables(); });
+const StaticReset specialPieceReset(&SpecialPieceController::ResetStaticVariables);
 
 }  // namespace
 
 void SpecialPieceController::ResetStaticVariables() {
   ResetActivatedCellCount();
   ColorBlasterController::ResetUsedPieceTypes();
+  ComboColorBlasterController::ForgetChosenColor();
+  ColorBlasterWithColorBlasterController::ResetColorBlasterWithColorBlasterStaticProperties();
 }
 
 void SpecialPieceController::Activate(Vec2Int location, int turnId, int damageId) {
@@ -57,7 +62,7 @@ void SpecialPieceController::ControlPruneAndOccupyExplosionMeta(const BoardCellE
                                                                 int turnId, int damageId) {
   BoardCell& cell = *boardCellExplosionMeta.BoardCell;
   const Cell* item = cell.Cell.Get();
-  // One type stands for all of them here.
+  // The check uses this one damage type for every kind of effect.
   if (item && item->ItemMeta && item->CellMeta()->isBreakable &&
       cell.CanTakeDamage(DamageType::SpecialPieceRocketVertical, damageId, true)) {
     if (Piece* piece = cell.Piece()) piece->UpdatePieceState(PieceState::Exploding);
@@ -67,31 +72,43 @@ void SpecialPieceController::ControlPruneAndOccupyExplosionMeta(const BoardCellE
   cell.OccupyBoardCell(turnId);
 }
 
-void SpecialPieceController::HitStepByStep(BoardCell& explodingBoardCell,
-                                           const BoardCellExplosionMetas& boardCellExplosionMetas,
-                                           DamageType damageType, int damageId,
-                                           const std::function<float(int step)>& delayOf,
-                                           const Action<BoardCells>& onAllHit) {
-  struct Firing {
-    BoardCellExplosionMetas Metas;
-    std::size_t Completed = 0;
+void SpecialPieceController::ScheduleHits(const BoardCellExplosionMetas& boardCellExplosionMetas, DamageType damageType,
+                                          int damageId, const StepDelay& delayOf, const Action<BoardCells>& onAllHit) {
+  if (boardCellExplosionMetas.empty()) return onAllHit({});
+  struct Progress {
+    std::size_t Pending;
     BoardCells Destroyed;
   };
-  const auto firing = std::make_shared<Firing>(Firing{boardCellExplosionMetas, 0, {}});
-  BoardCell* center = &explodingBoardCell;
+  const auto progress = std::make_shared<Progress>(Progress{boardCellExplosionMetas.size(), {}});
   for (const BoardCellExplosionMeta& meta : boardCellExplosionMetas) {
-    const auto onHit = [center, firing, onAllHit, cell = meta.BoardCell](bool isDestroyed) {
-      if (isDestroyed) firing->Destroyed.push_back(cell);
-      if (++firing->Completed != firing->Metas.size()) return;
-      onAllHit(firing->Destroyed);
-      FinishAllExplosionTween(*center, firing->Metas, 0);
-    };
-    const auto hit = [center, onHit, damageType, damageId, cell = meta.BoardCell] {
-      Hit(*cell, damageType, damageId, Action<bool>(center, onHit));
-    };
-    Game::Common::Utils::DelayedCall(delayOf(meta.ExplosionIndex), Action<>(center, hit), LevelManager::LevelUniqueId,
-                                     false);
+    BoardCell* cell = meta.BoardCell.Get();
+    const Action<bool> onHit(cell, [progress, onAllHit, cell](bool isDestroyed) {
+      if (isDestroyed) progress->Destroyed.emplace_back(cell);
+      if (--progress->Pending == 0) onAllHit(progress->Destroyed);
+    });
+    CallLater(delayOf(meta.ExplosionIndex), cell, [=] { Hit(*cell, damageType, damageId, onHit); });
   }
+}
+
+void SpecialPieceController::HitStepByStep(BoardCell& explodingBoardCell,
+                                           const BoardCellExplosionMetas& boardCellExplosionMetas,
+                                           DamageType damageType, int damageId, const StepDelay& delayOf,
+                                           const Action<BoardCells>& onAllHit) {
+  const auto finish = [&explodingBoardCell, boardCellExplosionMetas, onAllHit](const BoardCells& destroyed) {
+    onAllHit(destroyed);
+    FinishAllExplosionTween(explodingBoardCell, boardCellExplosionMetas, 0);
+  };
+  ScheduleHits(boardCellExplosionMetas, damageType, damageId, delayOf, {&explodingBoardCell, finish});
+}
+
+float SpecialPieceController::RocketStepDelay(int step) {
+  return Timings().rocketDamageDelayPerCell * static_cast<float>(step);
+}
+
+SpecialPieceController::StepDelay SpecialPieceController::StepDelayFromTable(const std::vector<float>& delays) {
+  return [delays](int step) {
+    return delays.empty() ? 0 : delays[std::min(static_cast<std::size_t>(step), delays.size() - 1)];
+  };
 }
 
 void SpecialPieceController::FinishAllExplosionTween(BoardCell& explodingBoardCell,
@@ -106,7 +123,7 @@ void SpecialPieceController::FinishAllExplosionTween(BoardCell& explodingBoardCe
     Board().Shift();
   };
   if (delayToInvoke <= 0) return release();
-  Game::Common::Utils::DelayedCall(delayToInvoke, Action<>(&explodingBoardCell, release), LevelManager::LevelUniqueId);
+  CallLaterOrAtLevelEnd(delayToInvoke, &explodingBoardCell, release);
 }
 
 void SpecialPieceController::FinishAllExplosionTweenForColorBlaster(BoardCell& explodingBoardCell,
@@ -118,6 +135,7 @@ void SpecialPieceController::FinishAllExplosionTweenForColorBlaster(BoardCell& e
   if (!boardCellsMerged.empty() && !fromRainbowBlasterWithBasicPiece) {
     if (Piece* piece = center->Piece()) piece->UpdatePieceState(PieceState::Exploding);
     const auto onHit = [center] {
+      center->SetIsComboCbExplodingBoardCell(false);
       center->FreeBoardCell();
       Board().Shift();
     };
@@ -131,13 +149,8 @@ void SpecialPieceController::FinishAllExplosionTweenForColorBlaster(BoardCell& e
       piece->SetHealth(0, false);
     }
     center->SetIsTargetedFromColorBlaster(false);
+    center->SetIsComboCbExplodingBoardCell(false);
   }
   center->FreeBoardCell();
   Board().Shift();
 }
-
-void SpecialPieceController::ShakeBoard() {
-  if (Board().boardCamera) ScreenShaker::ScreenShakeLow(*Board().boardCamera);
-}
-
-static const StaticReset specialPieceReset(&SpecialPieceController::ResetStaticVariables);

@@ -4,31 +4,34 @@
 #include "board/grid/BoardCell.h"
 #include "board/specials/BoardCellExplosionMeta.h"
 
-// What one kind of special piece does when it goes off. There is one object of each kind for all that go off at a time,
-// so whatever belongs to one of them lives in its callbacks.
+// The effect of one kind of special piece. One object serves all activations of its kind, which may overlap, so the
+// state of an activation lives in its callbacks.
 class SpecialPieceController {
  public:
   virtual ~SpecialPieceController() = default;
 
-  // Reserves all that will be hit, lets the rest fall, and begins. A damage id of -1 takes a new one.
+  // Reserves the cells that will be hit, lets the rest fall and starts the effect. A damage id of -1 takes a new one.
   virtual void Activate(Vec2Int location, int turnId, int damageId);
-  // The cells that it would hit from there.
+  // The cells that the effect hits when it is fired at this location.
   virtual BoardCellExplosionMetas GetBoardCellExplosionMetas(Vec2Int location) = 0;
 
-  // Holds for the next activation only.
+  // Applies to the next activation only.
   void SetTriggeredFromPropellerProjectile(bool value) { IsTriggeredFromPropellerProjectile = value; }
 
-  // How many special pieces have gone off in a sequence that sets off many.
+  // How many special pieces have fired in the level-end sequence.
   static inline int ActivatedCellCount = 0;
   static void IncreaseActivatedCellCount() { ++ActivatedCellCount; }
   static void ResetActivatedCellCount() { ActivatedCellCount = 0; }
   static void ResetStaticVariables();
 
+  // Hits the cell through its column. The callback is told whether the item was destroyed.
   static void Hit(const BoardCell& boardCell, DamageType damageType, int damageId, const Action<bool>& onHit);
   static bool HasBoardCellExplosionMetaListContainsBoardCell(const BoardCellExplosionMetas& boardCellExplosionMetas,
                                                              const BoardCell& boardCellToCheck);
 
  protected:
+  using StepDelay = std::function<float(int step)>;
+
   virtual void OnActivate(BoardCell& explodingBoardCell, const BoardCellExplosionMetas& boardCellExplosionMetas,
                           int damageId) = 0;
 
@@ -36,18 +39,23 @@ class SpecialPieceController {
                                                   int damageId);
   static void ControlPruneAndOccupyExplosionMeta(const BoardCellExplosionMeta& boardCellExplosionMeta, int turnId,
                                                  int damageId);
-  // Hits every cell when its step comes. The last hit to be over tells what was destroyed and frees all cells.
+
+  // Hits every cell after the delay of its step. When the last hit has completed, or at once without cells, the
+  // callback gets the cells whose item was destroyed.
+  static void ScheduleHits(const BoardCellExplosionMetas& boardCellExplosionMetas, DamageType damageType, int damageId,
+                           const StepDelay& delayOf, const Action<BoardCells>& onAllHit);
+  // The same, and then releases the cells.
   static void HitStepByStep(BoardCell& explodingBoardCell, const BoardCellExplosionMetas& boardCellExplosionMetas,
-                            DamageType damageType, int damageId, const std::function<float(int step)>& delayOf,
+                            DamageType damageType, int damageId, const StepDelay& delayOf,
                             const Action<BoardCells>& onAllHit = {});
+  static float RocketStepDelay(int step);
+  static StepDelay StepDelayFromTable(const std::vector<float>& delays);  // the last entry also serves later steps
 
   static void FinishAllExplosionTween(BoardCell& explodingBoardCell,
                                       const BoardCellExplosionMetas& boardCellExplosionMetas, float delayToInvoke);
   static void FinishAllExplosionTweenForColorBlaster(BoardCell& explodingBoardCell, const BoardCells& boardCellsMerged,
                                                      const BoardCells& boardCellsToExplode, int damageId,
                                                      bool fromRainbowBlasterWithBasicPiece);
-
-  static void ShakeBoard();
 
   bool IsTriggeredFromPropellerProjectile = false;
 };

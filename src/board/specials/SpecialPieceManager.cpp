@@ -3,11 +3,14 @@
 #include "analytics/TallymetricEventHelper.h"
 #include "board/grid/BoardSearches.h"
 #include "board/grid/LinkRules.h"
-#include "board/level/LevelManager.h"
+#include "board/items/DamageType.h"
 #include "board/play/BoardManager.h"
+#include "board/specials/SpecialPieceController.h"
 #include "board/specials/SpecialPieceControllerFactory.h"
+#include "board/specials/combos/SpecialComboPropellerPieceController.h"
+#include "board/specials/propeller/PropellerController.h"
 #include "foundation/config/RemoteConfigs.h"
-#include "foundation/delayed/DelayedCall.h"
+#include "foundation/enums/ItemTypes.h"
 #include "foundation/signals/SpecialPieceSignals.h"
 
 using Game::SpecialPiece::SpecialComboPieceType;
@@ -15,8 +18,6 @@ using Game::SpecialPiece::SpecialComboPieceType;
 namespace {
 
 using Pieces = SpecialPieceManager::Pieces;
-
-constexpr float DelayBetweenTouchingPieces = 0.15f;
 
 void WaitForBlaster(const Pieces& pieces) {
   if (std::any_of(pieces.begin(), pieces.end(), [](const Ref<Piece>& piece) {
@@ -27,25 +28,6 @@ void WaitForBlaster(const Pieces& pieces) {
 
 bool AreDiagonal(const Piece& a, const Piece& b) {
   return a.Location.x != b.Location.x && a.Location.y != b.Location.y;
-}
-
-// Until combinations have effects of their own, each of the pieces has its own one.
-void FireOneAfterAnother(const Pieces& pieces, int turnId) {
-  float delay = 0;
-  for (const auto& piece : pieces) {
-    BoardCell* cell = piece->CurrentBoardCell.Get();
-    piece->UpdatePieceState(PieceState::Exploding);
-    cell->OccupyBoardCell(turnId);
-    const auto fire = [cell, type = piece->IsSpecial ? DamageType::Tap : DamageType::Link] {
-      SpecialPieceController::Hit(*cell, type, -1, Action<bool>(cell, [cell] {
-        cell->FreeBoardCell();
-        BoardManager::Instance()->Shift();
-      }));
-    };
-    Game::Common::Utils::DelayedCall(delay, Action<>(cell, fire), LevelManager::LevelUniqueId, false);
-    delay += DelayBetweenTouchingPieces;
-  }
-  BoardManager::Instance()->Shift();
 }
 
 }  // namespace
@@ -94,7 +76,26 @@ void SpecialPieceManager::ActivateCombo(const Pieces& pieces, bool isDiagonal, i
   for (const auto& piece : pieces) piece->FinishPieceTypeChangeTween(PieceChangeAnimInterruptType::Merge);
   Signals::Get<SpecialComboPiecesConsumed>().Dispatch(pieces, type,
                                                       pieces.front()->CurrentBoardCell->PositionOnUILayer);
-  FireOneAfterAnother(pieces, turnId);
+  const Vec2Int location = pieces.front()->Location;
+  const Pieces others(pieces.begin() + 1, pieces.end());
+  if (type >= SpecialComboPieceType::PropellerWithPropeller &&
+      type <= SpecialComboPieceType::PropellerWithVerticalRocket)
+    SpecialPieceControllerFactory::GetPropellerComboController(type).Activate(
+        location, others, BoardUtils::GetPropellerAnimationTypeFromSpecialComboType(type), turnId, -1);
+  else
+    SpecialPieceControllerFactory::GetController(type).Activate(location, others, turnId, -1);
+}
+
+void SpecialPieceManager::Activate(Vec2Int location, SpecialComboPieceType specialComboPieceType, int turnId,
+                                   int damageId) {
+  SpecialPieceControllerFactory::GetController(specialComboPieceType).Activate(location, {}, turnId, damageId);
+}
+
+void SpecialPieceManager::OperateProjectileTargetReached(BoardCell& boardCellToExplode,
+                                                         PropellerAnimationType propellerAnimationType,
+                                                         bool isConvertedFromColorBlaster, int turnId, int damageId) {
+  SpecialPieceControllerFactory::GetPropellerController().OperateProjectileTargetReached(
+      boardCellToExplode, propellerAnimationType, isConvertedFromColorBlaster, turnId, damageId);
 }
 
 void SpecialPieceManager::Activate(PieceType pieceType, Vec2Int location, bool isTriggeredFromPropellerProjectile,

@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "board/pieces/Piece.h"
+#include "board/specials/propeller/PropellerAnimationType.h"
 
 namespace Game::SpecialPiece {
 enum class SpecialComboPieceType : int;
@@ -21,6 +22,13 @@ class SpecialPieceManager {
   // Without a look at what lies there.
   static void Activate(PieceType pieceType, Vec2Int location, bool isTriggeredFromPropellerProjectile, int turnId,
                        int damageId);
+  // Fires a combo without merging pieces. The combo frees its cell once more than it reserves it, so the caller
+  // reserves the cell first.
+  static void Activate(Vec2Int location, Game::SpecialPiece::SpecialComboPieceType specialComboPieceType, int turnId,
+                       int damageId);
+  static void OperateProjectileTargetReached(BoardCell& boardCellToExplode,
+                                             PropellerAnimationType propellerAnimationType,
+                                             bool isConvertedFromColorBlaster, int turnId, int damageId);
 
   // The two strongest decide; of equals the one that comes first.
   static Game::SpecialPiece::SpecialComboPieceType GetSpecialPieceType(const Pieces& specialPieces);

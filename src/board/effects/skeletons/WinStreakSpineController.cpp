@@ -27,7 +27,7 @@ void WinStreakSpineController::SetPieces(const std::vector<PieceType>& pieceType
   HideAll();
   const int step = GetBoosterWinStreakCount();
   const Ref<Object>& shown = step == 1 ? streak1SpriteGo : step == 2 ? streak2SpriteGo : streak3SpriteGo;
-  if (step > 0 && shown) shown->SetActive(true);
+  if (step > 0 && shown && !pieceTypes.empty()) shown->SetActive(true);
 
   for (std::size_t i = 0; i < pieceTypes.size(); ++i) {
     const int index = static_cast<int>(i);
@@ -71,7 +71,7 @@ void WinStreakSpineController::ChangeItemState(int itemIndex, bool newState) {
 
 Vec3 WinStreakSpineController::GetPositionFromItemIndex(int itemIndex) const {
   const Engine::SpriteRenderer* slot = SlotOf(itemIndex);
-  return slot ? slot->GetTransform().Position() : Vec3();
+  return slot ? slot->GetTransform().Position() : GetTransform().Position();
 }
 
 void WinStreakSpineController::PlayWinStreakParticle() {

@@ -2,7 +2,7 @@
 
 #include "board/grid/BoardScans.h"
 #include "board/level/LevelManager.h"
-#include "board/specials/PropellerConfiguration.h"
+#include "board/specials/propeller/PropellerConfiguration.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "engine/data/RegisterComponent.h"

@@ -1,58 +1,157 @@
 #include "ui/level/super_powers/SuperPowerPanelController.h"
 
-#include "engine/base/Text.h"
+#include "analytics/TallymetricEventHelper.h"
+#include "board/level/LevelManager.h"
+#include "board/play/BoardManager.h"
+#include "board/specials/propeller/PropellerSpawnController.h"
+#include "engine/canvas/RectTransform.h"
 #include "engine/data/RegisterComponent.h"
+#include "engine/particles/Particles.h"
+#include "foundation/enums/LevelDifficulty.h"
+#include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/LevelScreenSignals.h"
-#include "foundation/signals/ScreenSignals.h"
-#include "player/BoosterUtils.h"
+#include "foundation/signals/ObstacleSignals.h"
+#include "foundation/signals/SpecialPieceSignals.h"
+#include "foundation/signals/TutorialSignals.h"
+#include "guidance/tutorials/TutorialManager.h"
 #include "player/SuperPowerSaveData.h"
+#include "ui/level/hud/LevelSkin.h"
 
 ENGINE_COMPONENT(SuperPowerPanelController);
 
 namespace {
 
-constexpr SuperPowerType All[] = {SuperPowerType::TileBreaker, SuperPowerType::RowBreaker,
-                                  SuperPowerType::ColumnBreaker};
+constexpr SuperPowerType AllSuperPowers[] = {SuperPowerType::TileBreaker, SuperPowerType::RowBreaker,
+                                             SuperPowerType::ColumnBreaker};
+constexpr float RowXWithoutMeter = -60, RowWidthWithoutMeter = 560;
 
 }  // namespace
 
-GenericButton& SuperPowerPanelController::ButtonOf(SuperPowerType type) const {
-  return type == SuperPowerType::TileBreaker  ? *tileBreakerButton
-         : type == SuperPowerType::RowBreaker ? *rowBreakerButton
-                                              : *columnBreakerButton;
+SuperPowerUsageButton* SuperPowerPanelController::ButtonOf(SuperPowerType type) const {
+  switch (type) {
+    case SuperPowerType::TileBreaker: return tileBreakerButton.Get();
+    case SuperPowerType::RowBreaker: return rowBreakerButton.Get();
+    case SuperPowerType::ColumnBreaker: return columnBreakerButton.Get();
+  }
+  return nullptr;
 }
 
 void SuperPowerPanelController::AddListeners() {
-  for (const SuperPowerType type : All) ButtonOf(type).Clicked.Add(this, [this, type] { Choose(type); });
-  settingsButton->Clicked.Add(
-      this, [this] { Signals::Get<SuperPowerPanelSettingClickSignal>().Dispatch(settingsButton->GetObject()); });
-  Signals::Get<SuperPowerCountUpdatedSignal>().AddListener(this, [this](SuperPowerType type, int) { Update(type); });
+  for (const auto& settings : {settingsButton, settingsButtonConnectItemsLevel})
+    settings->Clicked.Add(this, &SuperPowerPanelController::HandleEvent_SettingsButtonClicked);
+  connectItemGameModeSkipButton->Clicked.Add(this, [] { Signals::Get<ConnectItemGameModeSkipClicked>().Dispatch(); });
+  Signals::Get<BoardStateChanged>().AddListener(this, &SuperPowerPanelController::OnBoardStateChanged);
+  Signals::Get<RequestSuperpowerButtonAnimation>().AddListener(
+      this, &SuperPowerPanelController::OnSuperpowerButtonAnimationRequested);
+  Signals::Get<ChangeSuperPowerButtonTypeForTutorial>().AddListener(
+      this, [this](int tutorialStep, SuperPowerType type) {
+        if (SuperPowerUsageButton* button = ButtonOf(type)) button->PrepareForTutorial(tutorialStep);
+      });
+  ListenToPropellerSignals();
+
+  PassiveAbilityTransform = propellerPlatform->passiveAbilityTransform;
+  TileBreakerButtonTransform = tileBreakerButton->GetSuperPowerImage().GetObject();
+  RowBreakerButtonTransform = rowBreakerButton->GetSuperPowerImage().GetObject();
+  ColumnBreakerButtonTransform = columnBreakerButton->GetSuperPowerImage().GetObject();
+  _superPowerUsageButtonsParentOriginalXPosition = superPowerUsageButtonsParent->GetRect().AnchoredX();
+  _superPowerUsageButtonsParentOriginalWidth = superPowerUsageButtonsParent->GetRect().Width();
+  _settingsButtonOriginalXPosition = settingsButtonParent->GetRect().AnchoredX();
+  if (backgroundRightSideImage) _backgroundRightSideOriginalXPosition = backgroundRightSideImage->GetRect().AnchoredX();
 }
 
-void SuperPowerPanelController::Choose(SuperPowerType type) {
-  if (SuperPowerSaveData::IsSuperPowerTypeUnlocked(type))
-    return Signals::Get<SuperPowerPanelButtonClickSignal>().Dispatch(type);
-  const std::string level = Engine::ToText(Game::Common::Utils::GetSuperPowerUnlockLevel(type));
-  Signals::Get<RequestDialogPanel>().Dispatch(
-      Engine::Replace(unlockedLocalizedString.Text(), "{[WinStreakUnlockLevel]}", level));
+void SuperPowerPanelController::ListenToPropellerSignals() {
+  Signals::Get<PropellerSpawnPointUpdated>().AddListener(this, [this](float value) {
+    if (PropellerSpawnController::IsMeterUsed()) propellerPlatform->OnPropellerSpawnPointUpdated(value);
+  });
+  Signals::Get<PlayPropellerGenerationAnimation>().AddListener(
+      this, [this](const Ref<BoardCell>& targetBoardCell, const Action<>& onComplete) {
+        if (propellerPlatform->IsEnabled())
+          propellerPlatform->OnPlayPropellerGenerationAnimation(targetBoardCell, onComplete);
+      });
+  Signals::Get<BoardGamePlayWindowBottomPartAnimFinishedSignal>().AddListener(this, [this] {
+    if (PropellerSpawnController::IsMeterUsed()) propellerPlatform->SetWingsAnimation(true);
+  });
+  Signals::Get<RequestPropellerContainerSetActive>().AddListener(this, [this](bool state) {
+    if (PropellerSpawnController::IsMeterUsed()) propellerPlatform->ChangeCanvasOverrideState(!state);
+  });
 }
 
 void SuperPowerPanelController::On_UIOPen() {
   APanelController::On_UIOPen();
-  background->sprite = ForSkin(CurrentSkin(), normalBackground, hardBackground, veryHardBackground);
-  for (const SuperPowerType type : All) Update(type);
+  ArrangeLayout();
+  ApplySkin();
+  for (const SuperPowerType type : AllSuperPowers)
+    ButtonOf(type)->UpdateValue(type, SuperPowerSaveData::GetSuperPowerCount(type));
+  ShowPartsForLevel();
+  if (!propellerPlatform->GetObject().IsSetActive()) return;
+  propellerPlatform->SetWingsAnimation(false);
+  propellerPlatform->ArrangeUI();
 }
 
-void SuperPowerPanelController::Update(SuperPowerType type) {
-  Object& button = ButtonOf(type).GetObject();
-  const bool isOpen = SuperPowerSaveData::IsSuperPowerTypeUnlocked(type);
-  const int count = SuperPowerSaveData::GetSuperPowerCount(type);
-  button.Get<Engine::Image>()->sprite =
-      isOpen ? ForSkin(CurrentSkin(), normalButton, hardButton, veryHardButton) : lockedButton;
-  button.Find("icon")->SetActive(isOpen);
-  button.Find("lock")->SetActive(!isOpen);
-  Object& badge = *button.Find("badge");
-  badge.SetActive(isOpen);
-  badge.Get<Engine::Image>()->sprite = count > 0 ? countBadge : emptyBadge;
-  badge.Find("label")->Get<Engine::Label>()->text = count > 0 ? Engine::ToText(count) : std::string();
+// Without the meter everything to its right moves left.
+void SuperPowerPanelController::ArrangeLayout() {
+  const bool hasMeter = PropellerSpawnController::IsMeterUsed();
+  Engine::RectTransform& row = superPowerUsageButtonsParent->GetRect();
+  row.SetAnchoredX(hasMeter ? _superPowerUsageButtonsParentOriginalXPosition : RowXWithoutMeter);
+  row.SetWidth(hasMeter ? _superPowerUsageButtonsParentOriginalWidth : RowWidthWithoutMeter);
+  settingsButtonParent->GetRect().SetAnchoredX(_settingsButtonOriginalXPosition -
+                                               (hasMeter ? 0 : _superPowerUsageButtonsParentOriginalXPosition));
+  if (backgroundRightSideImage)
+    backgroundRightSideImage->GetRect().SetAnchoredX(
+        _backgroundRightSideOriginalXPosition -
+        (hasMeter ? 0 : propellerEnabledBottomPlatformImage->GetRect().Width()));
+}
+
+void SuperPowerPanelController::ApplySkin() {
+  const LevelSkin skin = CurrentSkin();
+  for (const auto& background : {backgroundLeftSideImage, backgroundRightSideImage, backgroundTailImage})
+    ApplySprite(background, ForSkin(skin, normalLevelBgSprite, hardLevelBgSprite, veryHardLevelBgSprite));
+  ApplySprite(propellerEnabledBottomPlatformImage,
+              ForSkin(skin, normalLevelPropellerBottomPlatformBgSprite, hardLevelPropellerBottomPlatformBgSprite,
+                      veryHardLevelPropellerBottomPlatformBgSprite));
+  ApplySprite(settingsButtonBgImage, ForSkin(skin, settingsButtonBgNormalLevelBgSprite,
+                                             settingsButtonBgHardLevelBgSprite, settingsButtonBgVeryHardLevelBgSprite));
+  ApplySprite(settingsButtonInsideImage,
+              ForSkin(skin, settingsButtonNormalLevelInsideSprite, settingsButtonHardLevelInsideSprite,
+                      settingsButtonVeryHardLevelInsideSprite));
+}
+
+void SuperPowerPanelController::ShowPartsForLevel() {
+  const bool isConnectItems = CurrentDifficulty() == Game::Level::LevelDifficulty::CI;
+  settingsButtonParentConnectItemsLevel->SetActive(isConnectItems);
+  connectItemGameModeSkipButtonContainer->SetActive(isConnectItems);
+  settingsButtonParent->SetActive(!isConnectItems);
+  superPowerUsageButtonsParent->SetActive(!isConnectItems);
+  for (const auto& background : {backgroundLeftSideImage, backgroundRightSideImage, backgroundTailImage})
+    if (background) background->GetObject().SetActive(!isConnectItems);
+  const bool hasMeter = !isConnectItems && PropellerSpawnController::IsMeterUsed();
+  propellerPlatform->GetObject().SetActive(hasMeter);
+  propellerEnabledBottomPlatformImage->GetObject().SetActive(hasMeter);
+}
+
+void SuperPowerPanelController::HandleEvent_SettingsButtonClicked() {
+  if (TutorialManager::IsRunning()) return;
+  Object& connectItemsButton = settingsButtonConnectItemsLevel->GetObject();
+  Signals::Get<SuperPowerPanelSettingClickSignal>().Dispatch(
+      connectItemsButton.IsActive() ? connectItemsButton : settingsButton->GetObject());
+  TallymetricEventHelper::SendClickEvent("gameplay", "options");
+}
+
+void SuperPowerPanelController::OnBoardStateChanged(BoardState oldState, BoardState newState) {
+  if (oldState == BoardState::SuperPowerSelected && newState == BoardState::UserControl)
+    for (const SuperPowerType type : AllSuperPowers) ButtonOf(type)->RestoreFromSuperPowerSelectedState();
+  if (newState != BoardState::SuperPowerSelected) return;
+  if (SuperPowerUsageButton* button = ButtonOf(BoardManager::Instance()->SelectedSuperPower))
+    button->PrepareForSuperPowerSelection();
+}
+
+void SuperPowerPanelController::OnSuperpowerButtonAnimationRequested(SuperPowerType superPowerType) {
+  if (!ButtonOf(superPowerType)) return;
+  const Particles& bursts = superPowerType == SuperPowerType::TileBreaker  ? tileBreakerButtonParticleSystems
+                            : superPowerType == SuperPowerType::RowBreaker ? rowBreakerButtonParticleSystems
+                                                                           : columnBreakerButtonParticleSystems;
+  for (const auto& burst : bursts) {
+    if (burst->IsPlaying()) burst->Stop();
+    burst->Play();
+  }
 }

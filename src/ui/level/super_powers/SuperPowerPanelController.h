@@ -1,33 +1,68 @@
 #pragma once
-#include "engine/canvas/Image.h"
-#include "engine/text/Label.h"
-#include "engine/text/LocalisedText.h"
-#include "foundation/enums/GameTypes.h"
+#include "board/specials/SuperPowerPanelAnchors.h"
+#include "engine/particles/ParticleSystem.h"
+#include "foundation/enums/BoardState.h"
 #include "ui/framework/APanelController.h"
-#include "ui/level/hud/LevelSkin.h"
-#include "ui/widgets/controls/GenericButton.h"
+#include "ui/level/super_powers/PropellerPlatform.h"
+#include "ui/level/super_powers/SuperPowerUsageButton.h"
 
-// Under the board: the super powers, and the way out.
-class SuperPowerPanelController : public APanelController<> {
+// The bar below the board: the propeller meter, the three super powers and the settings button. A connect-items level
+// shows only a settings button and a skip button.
+class SuperPowerPanelController : public APanelController<>, public SuperPowerPanelAnchors {
  public:
-  Ref<Engine::Image> background;
-  Engine::Sprite normalBackground, hardBackground, veryHardBackground;
-  Engine::Sprite normalButton, hardButton, veryHardButton, lockedButton, countBadge, emptyBadge;
-  Ref<GenericButton> tileBreakerButton, rowBreakerButton, columnBreakerButton, settingsButton;
-  Engine::LocalisedText unlockedLocalizedString;
+  using Particles = std::vector<Ref<Engine::ParticleSystem>>;
+
+  Ref<Object> superPowerUsageButtonsParent;
+  Ref<SuperPowerUsageButton> tileBreakerButton, rowBreakerButton, columnBreakerButton;
+  Ref<Object> settingsButtonParent, settingsButtonParentConnectItemsLevel;
+  Ref<GenericButton> settingsButton, settingsButtonConnectItemsLevel;
+  Ref<Engine::Image> settingsButtonBgImage, settingsButtonInsideImage;
+  Engine::Sprite settingsButtonBgNormalLevelBgSprite, settingsButtonBgHardLevelBgSprite,
+      settingsButtonBgVeryHardLevelBgSprite;
+  Engine::Sprite settingsButtonNormalLevelInsideSprite, settingsButtonHardLevelInsideSprite,
+      settingsButtonVeryHardLevelInsideSprite;
+  // The bar is one image; the other two are for a bar that is drawn in parts.
+  Ref<Engine::Image> backgroundLeftSideImage, backgroundRightSideImage, backgroundTailImage;
+  Engine::Sprite normalLevelBgSprite, hardLevelBgSprite, veryHardLevelBgSprite;
+  Ref<PropellerPlatform> propellerPlatform;
+  Ref<Engine::Image> propellerEnabledBottomPlatformImage;
+  Engine::Sprite normalLevelPropellerBottomPlatformBgSprite, hardLevelPropellerBottomPlatformBgSprite,
+      veryHardLevelPropellerBottomPlatformBgSprite;
+  Particles tileBreakerButtonParticleSystems, rowBreakerButtonParticleSystems, columnBreakerButtonParticleSystems;
+  Ref<Object> connectItemGameModeSkipButtonContainer;
+  Ref<GenericButton> connectItemGameModeSkipButton;
+
+  static constexpr Engine::Note Notes[] = {{"backgroundRightSideImage", Engine::MayBeUnbound},
+                                           {"backgroundTailImage", Engine::MayBeUnbound}};
 
  protected:
   void AddListeners() override;
   void On_UIOPen() override;
 
  private:
-  GenericButton& ButtonOf(SuperPowerType type) const;
-  void Choose(SuperPowerType type);
-  void Update(SuperPowerType type);
+  SuperPowerUsageButton* ButtonOf(SuperPowerType type) const;  // null for an unknown type
+  void ListenToPropellerSignals();
+  void ArrangeLayout();
+  void ApplySkin();
+  void ShowPartsForLevel();
+  void HandleEvent_SettingsButtonClicked();
+  void OnBoardStateChanged(BoardState oldState, BoardState newState);
+  void OnSuperpowerButtonAnimationRequested(SuperPowerType superPowerType);
 
-  BOOST_DESCRIBE_CLASS(SuperPowerPanelController, (APanelController<>),
-                       (background, normalBackground, hardBackground, veryHardBackground, normalButton, hardButton,
-                        veryHardButton, lockedButton, countBadge, emptyBadge, tileBreakerButton, rowBreakerButton,
-                        columnBreakerButton, settingsButton, unlockedLocalizedString),
-                       (), ())
+  float _superPowerUsageButtonsParentOriginalXPosition = 0, _superPowerUsageButtonsParentOriginalWidth = 0;
+  float _settingsButtonOriginalXPosition = 0, _backgroundRightSideOriginalXPosition = 0;
+
+  BOOST_DESCRIBE_CLASS(
+      SuperPowerPanelController, (APanelController<>),
+      (superPowerUsageButtonsParent, tileBreakerButton, rowBreakerButton, columnBreakerButton, settingsButtonParent,
+       settingsButtonParentConnectItemsLevel, settingsButton, settingsButtonConnectItemsLevel, settingsButtonBgImage,
+       settingsButtonInsideImage, settingsButtonBgNormalLevelBgSprite, settingsButtonBgHardLevelBgSprite,
+       settingsButtonBgVeryHardLevelBgSprite, settingsButtonNormalLevelInsideSprite,
+       settingsButtonHardLevelInsideSprite, settingsButtonVeryHardLevelInsideSprite, backgroundLeftSideImage,
+       backgroundRightSideImage, backgroundTailImage, normalLevelBgSprite, hardLevelBgSprite, veryHardLevelBgSprite,
+       propellerPlatform, propellerEnabledBottomPlatformImage, normalLevelPropellerBottomPlatformBgSprite,
+       hardLevelPropellerBottomPlatformBgSprite, veryHardLevelPropellerBottomPlatformBgSprite,
+       tileBreakerButtonParticleSystems, rowBreakerButtonParticleSystems, columnBreakerButtonParticleSystems,
+       connectItemGameModeSkipButtonContainer, connectItemGameModeSkipButton),
+      (), ())
 };

@@ -1,0 +1,5 @@
+#include "board/specials/propeller/PropellerProjectileCreationController.h"
+
+#include "engine/data/RegisterComponent.h"
+
+ENGINE_COMPONENT(PropellerProjectileCreationController);
