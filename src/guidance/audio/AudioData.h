@@ -2,7 +2,7 @@
 #include "engine/base/Describe.h"
 #include "engine/sound/SoundClip.h"
 
-// One sound and how loud it is.
+// A sound clip with its volume.
 struct AudioData {
   Engine::SoundClip clip;
   float volume = 1;

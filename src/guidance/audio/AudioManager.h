@@ -4,11 +4,12 @@
 #include "guidance/audio/MusicController.h"
 #include "guidance/audio/SoundController.h"
 
+// Audio values that can be tuned at run time.
 struct AudioConstants {
   static inline float SoundMixerValue = 0;  // decibels
 };
 
-// All that the game lets the player hear.
+// Owns the controllers for sound effects, music and link tones.
 class AudioManager : public Singleton<AudioManager> {
  public:
   Ref<::SoundController> SoundController;
@@ -16,14 +17,14 @@ class AudioManager : public Singleton<AudioManager> {
   Ref<::LinkSoundController> LinkSoundController;
 
   void RefreshSoundAudioMixerValue();
-  void CheckForTotalMute() {}  // each kind of sound keeps its own setting
+  void CheckForTotalMute() {}  // Each controller keeps its own mute state.
 
-  // For whoever makes a sound in passing, also where nothing can be heard.
+  // Plays a sound effect; does nothing without an audio manager.
   template <class Sound>
   static void Play(const Sound& sound) {
     if (Instance() && Instance()->SoundController) Instance()->SoundController->PlaySound(sound);
   }
-  // Of the many that make a sound together one is heard.
+  // Plays a sound unless its shared source is still blocked by an earlier one.
   static void PlayOnUniqueSource(Game::Audio::AudioEnum sound, UniqueAudioSourceType source, float additionalBlock = 0,
                                  int additionalPlays = 0) {
     if (Instance() && Instance()->SoundController)

@@ -9,7 +9,7 @@
 
 using AudioDictionary = SerializedDictionary<Game::Audio::AudioEnum, AudioData>;
 
-// Sounds that many things make at once share a source of their own.
+// The dedicated sources of sounds that many objects request at the same time.
 enum class UniqueAudioSourceType {
   None,
   Rocket,
@@ -24,7 +24,7 @@ BOOST_DESCRIBE_ENUM(UniqueAudioSourceType, None, Rocket, Bomb, PropellerBlueRock
 
 struct UniqueAudioSourceSettings {
   int priority = 128;
-  float audioBlockDuration = 0;  // seconds in which it makes no other sound
+  float audioBlockDuration = 0;  // seconds during which the source ignores further requests
   BOOST_DESCRIBE_CLASS(UniqueAudioSourceSettings, (), (priority, audioBlockDuration), (), ())
 };
 
@@ -41,7 +41,7 @@ enum class ScaleType {
 BOOST_DESCRIBE_ENUM(ScaleType, Major, Minor, MajorPentatonic, MinorPentatonic, MajorHarmonic, MinorHarmonic, Chromatic,
                     TwoOctaves)
 
-// The tones of a growing link.
+// Settings of the tones that play while a link grows.
 struct LinkToneSettings {
   Game::Audio::AudioEnum linkSound = Game::Audio::AudioEnum::LinkMod;
   Note startingNote;
@@ -51,7 +51,7 @@ struct LinkToneSettings {
   BOOST_DESCRIBE_CLASS(LinkToneSettings, (), (linkSound, startingNote, scaleType, pitchShift, noteSheet), (), ())
 };
 
-// Which sounds the game has: assets/sound/sounds.json.
+// The table of all sounds, read from assets/sound/sounds.json.
 struct AudioSettings {
   AudioDictionary sounds;
   std::vector<AudioData> coinSounds;
@@ -60,7 +60,7 @@ struct AudioSettings {
   int initialAdditionalSourceCount = 0, maxAdditionalSourceCount = 0;
   LinkToneSettings link;
 
-  // For whoever edits the table: a silent entry for each sound that has none, and none for a sound that is no more.
+  // Editing helpers: add a silent entry for each missing sound id, and remove the entries of unknown ids.
   void AddAllAudioKeys();
   void RemoveMissingAudioKeys();
 

@@ -7,12 +7,13 @@
 
 void BaseSoundController::Initialize(const AudioSettings& settings) {
   _sounds = settings.sounds;
-  _mostAdditional = settings.maxAdditionalSourceCount;
+  _maxAdditionalSources = settings.maxAdditionalSourceCount;
   if (!Source) Source = GetObject().Get<Engine::SoundSource>();
   if (!Source) Source = GetObject().Add<Engine::SoundSource>();
   Source->playsOnCreation = false;
-  while (static_cast<int>(_additional.size()) < std::min(settings.initialAdditionalSourceCount, _mostAdditional))
-    _additional.push_back(&AddSource(GetObject()));
+  while (static_cast<int>(_additionalSources.size()) <
+         std::min(settings.initialAdditionalSourceCount, _maxAdditionalSources))
+    _additionalSources.push_back(&AddSource(GetObject()));
 }
 
 Engine::SoundSource& BaseSoundController::AddSource(Object& object) {
@@ -29,7 +30,7 @@ void BaseSoundController::SetMuted(bool muted) {
     source.SetOn(!muted);
   };
   set(*Source);
-  for (Engine::SoundSource* source : _additional) set(*source);
+  for (Engine::SoundSource* source : _additionalSources) set(*source);
 }
 
 void BaseSoundController::ToggleMute(bool muted) {
@@ -84,20 +85,20 @@ void BaseSoundController::PlaySoundWithDelay(Game::Audio::AudioEnum id, float de
 }
 
 void BaseSoundController::Stop(int id) {
-  if (id >= 0 && id < static_cast<int>(_additional.size())) AdditionalSource(id).Stop();
+  if (id >= 0 && id < static_cast<int>(_additionalSources.size())) AdditionalSource(id).Stop();
 }
 
 int BaseSoundController::GetSourceId() {
-  const auto free =
-      std::find_if(_additional.begin(), _additional.end(), [](auto* source) { return !source->IsPlaying(); });
-  if (free != _additional.end()) return static_cast<int>(free - _additional.begin());
-  if (static_cast<int>(_additional.size()) >= _mostAdditional) {
-    if (!_additional.empty()) return 0;
+  const auto free = std::find_if(_additionalSources.begin(), _additionalSources.end(),
+                                 [](auto* source) { return !source->IsPlaying(); });
+  if (free != _additionalSources.end()) return static_cast<int>(free - _additionalSources.begin());
+  if (static_cast<int>(_additionalSources.size()) >= _maxAdditionalSources) {
+    if (!_additionalSources.empty()) return 0;
     Log::Error("{} may have no further sound sources", GetObject().Name());
     return -1;
   }
-  _additional.push_back(&AddSource(GetObject()));
-  return static_cast<int>(_additional.size()) - 1;
+  _additionalSources.push_back(&AddSource(GetObject()));
+  return static_cast<int>(_additionalSources.size()) - 1;
 }
 
 void BaseSoundController::UpdateAudioMixerValue(float value) {

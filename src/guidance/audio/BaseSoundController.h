@@ -6,11 +6,11 @@
 #include "foundation/Names.h"
 #include "guidance/audio/AudioSettings.h"
 
-// The sounds of one kind, which the player can switch off together. Those that nobody has to stop sound from one
-// source, all others from a pool of further ones.
+// Base of the controllers that each play one category of sounds, which is muted as a whole. One-shot sounds use the
+// main source; sounds that can be stopped use a pool of additional sources.
 class BaseSoundController : public Component {
  public:
-  float defaultAudioLockDuration = 0.045f;  // the same clip does not start twice within it
+  float defaultAudioLockDuration = 0.045f;  // seconds before the same clip can start again
 
   Event<bool> SettingChanged;  // isMuted
 
@@ -20,15 +20,15 @@ class BaseSoundController : public Component {
   virtual void SetMuted(bool muted);
   void ToggleMute(bool muted);
 
-  // Gives the key with which Stop ends it, -1 when nothing plays or no key was wanted.
+  // Returns the id to pass to Stop, or -1 when nothing plays or no id was requested.
   int PlaySound(const AudioData& data, bool hasReturnId = false);
   int PlaySound(Game::Audio::AudioEnum id, bool hasReturnId = false);
   void PlaySoundWithDelay(Game::Audio::AudioEnum id, float delay);
   void Stop(int id);
 
-  // A source that is free, or the first one when there are no more; -1 when there may be none at all.
+  // Returns a free source, the first source when all are busy, or -1 when the pool size is 0.
   int GetSourceId();
-  Engine::SoundSource& AdditionalSource(int id) const { return *_additional.at(static_cast<std::size_t>(id)); }
+  Engine::SoundSource& AdditionalSource(int id) const { return *_additionalSources.at(static_cast<std::size_t>(id)); }
   void PlaySoundOnSource(Engine::SoundSource& source, const AudioData& data) const;
   void PlaySoundOnSource(Engine::SoundSource& source, Game::Audio::AudioEnum id) const;
 
@@ -39,17 +39,17 @@ class BaseSoundController : public Component {
   Ref<Engine::SoundSource> Source;
 
  protected:
-  // None for a sound without a clip.
+  // Returns null for a sound without a clip.
   const AudioData* Find(Game::Audio::AudioEnum id) const;
   Engine::SoundSource& AddSource(Object& object);
-  const std::vector<Engine::SoundSource*>& AdditionalSources() const { return _additional; }
-  // By the clock, since a delayed call could be killed with its level and leave the clip locked for good.
+  const std::vector<Engine::SoundSource*>& AdditionalSources() const { return _additionalSources; }
+  // Locks store an end time, because a delayed call could be killed with its level and never unlock the clip.
   void Lock(const Engine::SoundClip& clip, float seconds) { _lockedUntil[clip] = Time::Now() + seconds; }
 
  private:
   AudioDictionary _sounds;
-  int _mostAdditional = 0;
-  std::vector<Engine::SoundSource*> _additional;
+  int _maxAdditionalSources = 0;
+  std::vector<Engine::SoundSource*> _additionalSources;
   std::map<Engine::SoundClip, double> _lockedUntil;
   BOOST_DESCRIBE_CLASS(BaseSoundController, (Component), (defaultAudioLockDuration), (), ())
 };

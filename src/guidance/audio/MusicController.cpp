@@ -35,14 +35,14 @@ void MusicController::OnGameStateChanged(GameState, GameState newState) {
     Start(next, 1);
 }
 
-// The player goes on with more moves.
+// The music resumes when the player continues with extra moves.
 void MusicController::OnBoardStateChanged(BoardState oldState, BoardState newState) {
   if (oldState == BoardState::OutOfMove && newState == BoardState::UserControl) Start(_inGameMusic, 1);
 }
 
 void MusicController::Start(const Engine::SoundClip& music, float fadeDuration) {
   if (IsMuted()) return;
-  EndFade();  // the end of a fade-out would stop the new loop
+  EndFade();  // A running fade-out would stop the new loop when it ends.
   Source->Stop();
   Source->clip = music;
   Source->loop = true;
@@ -50,7 +50,7 @@ void MusicController::Start(const Engine::SoundClip& music, float fadeDuration) 
   FadeIn(fadeDuration);
 }
 
-// What follows a fade-out may begin another fade.
+// The completion callback of a fade-out may start another fade.
 void MusicController::EndFade() {
   while (_fadeTween.IsActive()) std::exchange(_fadeTween, {}).Complete();
 }

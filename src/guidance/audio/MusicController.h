@@ -4,13 +4,13 @@
 #include "foundation/enums/GameState.h"
 #include "guidance/audio/BaseSoundController.h"
 
-// One loop for the menu and one for levels.
+// Plays one music loop on the menu and another in levels.
 class MusicController : public BaseSoundController {
  public:
   void Initialize(const AudioSettings& settings) override;
 
   void FadeIn(float duration);
-  void FadeOut(float duration, const Action<>& onComplete = {});  // then it stops
+  void FadeOut(float duration, const Action<>& onComplete = {});  // stops the music at the end
 
   void OnCreated() override;
 

@@ -21,7 +21,7 @@ struct Note {
   BOOST_DESCRIBE_CLASS(Note, (), (note, modifier, octave), (), ())
 };
 
-// A tune that was written down, for links that play it note by note.
+// A melody that links play note by note.
 struct NoteSheet {
   std::string noteString;
   std::vector<Note> noteList;
@@ -34,7 +34,7 @@ class AudioUtils {
  public:
   static constexpr float Semitone = 1.05946f;
 
-  // How much faster than recorded a clip plays to give that note; C of octave One is 1.
+  // Returns the pitch factor of a note; C of octave One is 1.
   static float NoteToPitch(const Note& note);
   static NoteEnum NoteCharToEnum(char ch);
   static ModifierEnum ModiferCharToEnum(char ch);

@@ -26,7 +26,7 @@ void SimultaneousAudioSource::Play(const Engine::SoundClip& clip, Game::Audio::A
 }
 
 void SimultaneousAudioSource::Stop(Game::Audio::AudioEnum id) {
-  if (!_isInUse || id != _audioEnum || _isStopping) return;  // the sound of another still ends with its clip
+  if (!_isInUse || id != _audioEnum || _isStopping) return;  // A sound with another id plays to its end.
   _defaultStopTween.Kill();
   _isStopping = true;
   const auto played = [this] { return static_cast<float>(Time::UnscaledNow() - _startTime); };

@@ -4,8 +4,8 @@
 #include "foundation/Names.h"
 #include "foundation/enums/AudioEnum.h"
 
-// A source for the sound of one special piece. It ends with its clip, or earlier when it is asked to, but then not
-// before it has been heard for its duration.
+// The audio source of one special piece. Its sound ends with the clip, or on Stop once it has played for its minimum
+// duration.
 class SimultaneousAudioSource : public Component {
  public:
   Ref<Engine::SoundSource> source;

@@ -3,13 +3,13 @@
 
 #include "guidance/audio/BaseSoundController.h"
 
-// Everything that is heard but the music and the tones of links.
+// Plays all sound effects except the link tones.
 class SoundController : public BaseSoundController {
  public:
   void Initialize(const AudioSettings& settings) override;
   void SetMuted(bool muted) override;
 
-  // So many things may make this sound at once that the first one speaks for all of a short while.
+  // For sounds that many objects request at once: the first request plays and blocks the source for a short time.
   void PlaySoundOnUniqueSource(Game::Audio::AudioEnum id, UniqueAudioSourceType kind, float additionalBlockDuration = 0,
                                int additionalPlayCount = 0);
   void PlaySoundOnUniqueSourceForced(Game::Audio::AudioEnum id, UniqueAudioSourceType kind);

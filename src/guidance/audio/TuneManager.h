@@ -9,19 +9,19 @@ struct Scale {
   std::vector<float> Notes;
 };
 
-// Knows how high the tone of a link is: by a scale, or by a tune that was written down.
+// Computes the pitch of a link tone from a scale or from a melody.
 class TuneManager : public Singleton<TuneManager> {
  public:
   bool isScaleMode = true;
-  float pitchShift = 0;  // of the written tune
+  float pitchShift = 0;  // applies to the melody
 
   void Initialize(const LinkToneSettings& settings);
 
   static const Scale& GetScale(ScaleType type);
-  // Steps count from 1, which is the lowest tone, and climb without end.
+  // Step 1 is the lowest tone; there is no upper limit.
   static float GetPitchOnScale(ScaleType type, int step);
 
-  // Notes count from 0 and begin anew after the last.
+  // The note index starts at 0 and wraps around after the last note.
   bool HasNote(int step) const { return step >= 0 && !_notes.empty(); }
   float GetPitch(int step) const;
 

@@ -8,25 +8,24 @@
 
 enum class HapticPreset { Success, Failure };
 
-// What the hand feels: a light touch for every button. The component listens to the buttons; everybody else calls the
-// static operations.
+// Plays haptic feedback. The component listens to button clicks; all other callers use the static functions.
 class HapticManager : public Component {
  public:
-  static inline int VibrateCount = 3, VibrateDelay = 4;  // of the test, the delay in fiftieths of a second
+  static inline int VibrateCount = 3, VibrateDelay = 4;  // for the haptic test; the delay is in 1/50 s
   static inline float Amplitude = 0.5f, Frequency = 0.5f;
 
-  // As if a button had been pressed.
+  // Plays the haptic of a button click.
   static void FakeButtonClickRequested(Game::Enum::ButtonClickType type);
   static void SetEnabled(bool isEnabled);  // the player's setting
 
-  // Asked for all over the board. It would be too much: nothing shakes.
+  // Emphasis haptics are requested so often that they are switched off: both functions do nothing.
   static void PlayEmphasisHaptic(float /*amplitude*/, float /*frequency*/, int /*count*/ = 1,
                                  float /*delayAmount*/ = 0) {}
   static void BlockEmphasisHaptic() {}
 
   static void PlayPreset(HapticPreset preset);
 
-  // The buttons of the test panel; only the first is felt.
+  // The buttons of the haptic test panel. Only the first one has an effect.
   static void TransientHapticTest();
   static void SoftImpactTest() {}
   static void LightImpactTest() {}

@@ -21,7 +21,7 @@ namespace {
 using Saved = PlayerHealthSaveData;
 constexpr int LastBuildWithDuration = 205;
 
-int Most() { return PlayerHealthRemoteConfigs::GetMaxPlayerHealth(); }
+int MaxHealth() { return PlayerHealthRemoteConfigs::GetMaxPlayerHealth(); }
 seconds Cooldown() { return seconds(std::max(PlayerHealthRemoteConfigs::PlayerHealthCooldownInSeconds, 1)); }
 
 }  // namespace
@@ -32,10 +32,10 @@ int PlayerHealthManager::UnlimitedRemainingTime() {
 }
 
 int PlayerHealthManager::GetRemainingSecondsToGainAllHealth() {
-  // The level that is being played may cost one more.
-  const bool isAtStake = !GlobalSaveData::_isGameplayFinished && !Saved::IsGameplayStartedWithUnlimitedHealth();
-  const int waiting = Most() - Saved::_playerHealth - (isAtStake ? 0 : 1);
-  return RemainingTime() + waiting * static_cast<int>(Cooldown().count());
+  // An unfinished level costs one more life at the next start.
+  const bool mayLoseLife = !GlobalSaveData::_isGameplayFinished && !Saved::IsGameplayStartedWithUnlimitedHealth();
+  const int fullCooldowns = MaxHealth() - Saved::_playerHealth - (mayLoseLife ? 0 : 1);
+  return RemainingTime() + fullCooldowns * static_cast<int>(Cooldown().count());
 }
 
 void PlayerHealthManager::OnCreated() {
@@ -67,16 +67,16 @@ void PlayerHealthManager::OnFrame() {
   _updateIntervalTimer -= Time::Delta();
   if (_updateIntervalTimer >= 0) return;
   _updateIntervalTimer = TimeUpdateInterval;
-  UpdateAndTell();
+  UpdateAndNotify();
 }
 
-void PlayerHealthManager::UpdateAndTell() {
+void PlayerHealthManager::UpdateAndNotify() {
   UpdateHealth();
   Signals::Get<PlayerHealthChangedByTimer>().Dispatch();
 }
 
 bool PlayerHealthManager::UpdateHealth() {
-  if (Saved::_playerHealth >= Most()) {
+  if (Saved::_playerHealth >= MaxHealth()) {
     _healthGainRemainingTime = 0;
     return false;
   }
@@ -84,7 +84,7 @@ bool PlayerHealthManager::UpdateHealth() {
   while (elapsed() > Cooldown()) {
     Saved::IncreasePlayerHealth(1, DiffInfo{DiffReason::offline_action, DiffReasonAction::cooldown_finish}, true);
     Saved::PlayerHealthLastGained += Cooldown();
-    if (Saved::_playerHealth < Most()) continue;
+    if (Saved::_playerHealth < MaxHealth()) continue;
     Saved::PlayerHealthLastGained = TimeManager::GetSystemTime();
     _healthGainRemainingTime = 0;
     return true;
@@ -93,9 +93,9 @@ bool PlayerHealthManager::UpdateHealth() {
   return true;
 }
 
-// Only a full stock does not count already.
+// Below the maximum a cooldown is already running, and it keeps its phase.
 void PlayerHealthManager::SetLastGained(DateTime time) {
-  if (Saved::_playerHealth < Most()) return;
+  if (Saved::_playerHealth < MaxHealth()) return;
   Saved::PlayerHealthLastGained = time;
   SaveManager::SaveClassAtFrameEnd<Saved>();
 }
@@ -105,14 +105,14 @@ void PlayerHealthManager::OnApplicationPreFocus(bool hasFocus) {
 }
 
 void PlayerHealthManager::OnRequestIncrease(int amount, const std::optional<DiffInfo>& diffInfo, bool shouldSendSync) {
-  if (Saved::_playerHealth >= Most() - 1) Saved::PlayerHealthLastGained = TimeManager::GetSystemTime();
+  if (Saved::_playerHealth >= MaxHealth() - 1) Saved::PlayerHealthLastGained = TimeManager::GetSystemTime();
   Saved::IncreasePlayerHealth(amount, diffInfo, shouldSendSync);
-  UpdateAndTell();
+  UpdateAndNotify();
 }
 
 void PlayerHealthManager::OnRequestDecrease(int amount, const std::optional<DiffInfo>& diffInfo, bool shouldSendSync) {
   Saved::DecreasePlayerHealth(amount, diffInfo, shouldSendSync);
-  UpdateAndTell();
+  UpdateAndNotify();
 }
 
 void PlayerHealthManager::OnRequestUnlimited(int minutes, const std::optional<DiffInfo>& diffInfo,
@@ -125,7 +125,7 @@ void PlayerHealthManager::OnRequestUnlimited(int minutes, const std::optional<Di
     UpdateHealth();
     Signals::Get<PlayerUnlimitedHealthIncreased>().Dispatch();
   }
-  UpdateAndTell();
+  UpdateAndNotify();
 }
 
 }  // namespace Game::PlayerHealth

@@ -6,10 +6,10 @@
 
 namespace Game::PlayerHealth {
 
-// Gives a life back every half hour, also for the time in which the game was closed, and changes lives on request.
+// Regenerates one life per cooldown, also for the time when the game was closed, and handles the lives requests.
 class PlayerHealthManager : public Singleton<PlayerHealthManager> {
  public:
-  static int RemainingTime() { return _healthGainRemainingTime; }  // seconds to the next life; 0: all are there
+  static int RemainingTime() { return _healthGainRemainingTime; }  // seconds to the next life; 0 at the maximum
   static int UnlimitedRemainingTime();                             // seconds
   static int GetRemainingSecondsToGainAllHealth();
   static void ResetStaticVariables() { _healthGainRemainingTime = 0; }
@@ -28,8 +28,8 @@ class PlayerHealthManager : public Singleton<PlayerHealthManager> {
   void OnRequestDecrease(int amount, const std::optional<DiffInfo>& diffInfo, bool shouldSendSync);
   void OnRequestUnlimited(int minutes, const std::optional<DiffInfo>& diffInfo, bool shouldSendSync);
   void SetLastGained(DateTime time);
-  bool UpdateHealth();  // whether lives were missing
-  void UpdateAndTell();
+  bool UpdateHealth();  // Returns whether lives were below the maximum.
+  void UpdateAndNotify();
 
   static inline int _healthGainRemainingTime = 0;
   float _updateIntervalTimer = 0;
@@ -37,7 +37,7 @@ class PlayerHealthManager : public Singleton<PlayerHealthManager> {
   BOOST_DESCRIBE_CLASS(PlayerHealthManager, (Component), (), (), ())
 };
 
-// What the counter of the lives remembers of an earlier moment.
+// A snapshot of the lives, which the lives counter queues until a reward arrives.
 struct PlayerHealthDataContainer {
   int health = 0;
   int remainingTime = 0;

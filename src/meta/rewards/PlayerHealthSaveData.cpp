@@ -22,43 +22,44 @@ constexpr OwnedKind Health{DiffItemId::health, DiffItemType::property, "health"}
 constexpr OwnedKind UnlimitedHealth{DiffItemId::unlimited_health, DiffItemType::property, "healthTimer"};
 constexpr const char* UnlimitedLevelKey = "IsGameplayStartedWithUnlimitedHealth";
 
-void HasChanged() {
+void OnHealthChanged() {
   TallymetricEventHelper::UpdateUserDataHealth();
   SaveManager::SaveClassAtFrameEnd<PlayerHealthSaveData>();
 }
 
-void Change(int amount, DiffType direction, const PlayerHealthSaveData::Diff& diffInfo, bool shouldSendSync) {
-  ChangeOwned(PlayerHealthSaveData::_playerHealth, amount, direction, Health, diffInfo, shouldSendSync, HasChanged);
+void ChangeHealth(int amount, DiffType direction, const PlayerHealthSaveData::Diff& diffInfo, bool shouldSendSync) {
+  ChangeOwned(PlayerHealthSaveData::_playerHealth, amount, direction, Health, diffInfo, shouldSendSync,
+              OnHealthChanged);
 }
 
 }  // namespace
 
 void PlayerHealthSaveData::IncreasePlayerHealth(int amount, const Diff& diffInfo, bool shouldSendSync) {
   const int room = PlayerHealthRemoteConfigs::GetMaxPlayerHealth() - std::max(_playerHealth, 0);
-  if (room > 0) Change(std::min(amount, room), DiffType::Source, diffInfo, shouldSendSync);
+  if (room > 0) ChangeHealth(std::min(amount, room), DiffType::Source, diffInfo, shouldSendSync);
 }
 
 void PlayerHealthSaveData::DecreasePlayerHealth(int amount, const Diff& diffInfo, bool shouldSendSync) {
-  if (_playerHealth > 0) Change(amount, DiffType::Sink, diffInfo, shouldSendSync);
+  if (_playerHealth > 0) ChangeHealth(amount, DiffType::Sink, diffInfo, shouldSendSync);
 }
 
 void PlayerHealthSaveData::AddUnlimitedHealthDurationInMinutes(int amount, const Diff& diffInfo, bool shouldSendSync) {
   const Engine::DateTime now = TimeManager::GetUtcTime(), start = std::max(now, _unlimitedHealthDateTime);
   const int before = static_cast<int>(duration_cast<minutes>(start - now).count());
   _unlimitedHealthDateTime = start + minutes(amount);
-  HasChanged();
+  OnHealthChanged();
   if (shouldSendSync) SyncOwned(UnlimitedHealth.SyncKey, amount * 60, 1, diffInfo);
   AuditOwned(UnlimitedHealth, amount, before, DiffType::Source, diffInfo);
 }
 
 void PlayerHealthSaveData::SetPlayerHealth(int health) {
   _playerHealth = health;
-  HasChanged();
+  OnHealthChanged();
 }
 
 void PlayerHealthSaveData::SetUnlimitedHealth(Engine::DateTime dateTime) {
   _unlimitedHealthDateTime = dateTime;
-  HasChanged();
+  OnHealthChanged();
 }
 
 void PlayerHealthSaveData::ConvertOldDuration() {
@@ -77,14 +78,14 @@ void PlayerHealthSaveData::SetIsGameplayStartedWithUnlimitedHealth(bool isUnlimi
 }
 
 void PlayerHealthSaveData::UpdateUserDataByBackend(const BackendServiceManager::UserData& userData) {
-  const auto tell = [] {
-    HasChanged();
+  const auto notify = [] {
+    OnHealthChanged();
     Signals::Get<ResetHealthHistory>().Dispatch();
     Signals::Get<RequestHealthUpdate>().Dispatch();
     Signals::Get<UpdateHealthWidget>().Dispatch();
   };
-  if (ReadUserData(userData, Health.SyncKey, _playerHealth)) tell();
-  if (ReadUserData(userData, UnlimitedHealth.SyncKey, _unlimitedHealthDateTime)) tell();
+  if (ReadUserData(userData, Health.SyncKey, _playerHealth)) notify();
+  if (ReadUserData(userData, UnlimitedHealth.SyncKey, _unlimitedHealthDateTime)) notify();
 }
 
 void PlayerHealthSaveData::OnRestored() {

@@ -6,20 +6,20 @@
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/util/TimeManager.h"
 
-// The player's lives.
+// The saved lives and the end of the unlimited-lives time.
 struct PlayerHealthSaveData {
-  static inline int _playerHealth = -1;  // -1: has not been given the first ones yet
+  static inline int _playerHealth = -1;  // -1 until the starting lives are granted
   static inline Engine::DateTime PlayerHealthLastGained =
-      TimeManager::UnsetDateTime;                           // local: the next one counts from here
-  static inline int _unlimitedHealthDurationInSeconds = 0;  // of saves before build 206
-  static inline Engine::DateTime UnlimitedHealthLastChanged = TimeManager::UnsetDateTime;  // the same
-  static inline Engine::DateTime _unlimitedHealthDateTime = TimeManager::UnsetDateTime;    // UTC: free until then
+      TimeManager::UnsetDateTime;                           // local start of the running cooldown
+  static inline int _unlimitedHealthDurationInSeconds = 0;  // only in saves before build 206
+  static inline Engine::DateTime UnlimitedHealthLastChanged = TimeManager::UnsetDateTime;  // only in those saves too
+  static inline Engine::DateTime _unlimitedHealthDateTime = TimeManager::UnsetDateTime;    // UTC end of unlimited lives
 
   static int PlayerHealth() { return _playerHealth; }
   static int UnlimitedHealthDurationInSeconds() { return _unlimitedHealthDurationInSeconds; }
   static Engine::DateTime UnlimitedHealthDateTime() { return _unlimitedHealthDateTime; }
 
-  // Never above the maximum, never below 0.
+  // Both keep the lives between 0 and the maximum.
   using Diff = std::optional<DiffInfo>;
   static void IncreasePlayerHealth(int amount, const Diff& diffInfo, bool shouldSendSync);
   static void DecreasePlayerHealth(int amount, const Diff& diffInfo, bool shouldSendSync);
@@ -28,7 +28,7 @@ struct PlayerHealthSaveData {
   static void SetUnlimitedHealth(Engine::DateTime dateTime);
   static void ConvertOldDuration();
 
-  // Whether the level that was started last costs no life.
+  // Whether the last level was started with unlimited lives. This is kept in the device preferences.
   static bool IsGameplayStartedWithUnlimitedHealth();
   static void SetIsGameplayStartedWithUnlimitedHealth(bool isUnlimited);
 

@@ -15,24 +15,24 @@ using testing::IsEmpty;
 
 namespace {
 
-class SoundsOfTheGameTest : public GameTest {
+class AudioManagerTest : public GameTest {
  protected:
-  SoundsOfTheGameTest() {
+  AudioManagerTest() {
     Engine::Sounds::Current().isSilent = true;
     GameManager::CurrentGameState = GameState::None;
     Audio = Engine::Templates::Find("guidance/AudioManager")->Copy().Get<AudioManager>();
   }
-  static std::vector<std::string> Heard() {
+  static std::vector<std::string> PlayingSounds() {
     std::vector<std::string> names;
     for (const Engine::SoundClip& clip : Engine::Sounds::Current().Audible()) names.push_back(clip.Name());
     return names;
   }
-  // What began with this call.
+  // Returns the sounds that the call started.
   template <class F>
-  static std::vector<std::string> HeardOf(F call) {
-    const std::size_t before = Heard().size();
+  static std::vector<std::string> SoundsStartedBy(F call) {
+    const std::size_t before = PlayingSounds().size();
     call();
-    std::vector<std::string> heard = Heard();
+    std::vector<std::string> heard = PlayingSounds();
     heard.erase(heard.begin(), heard.begin() + static_cast<std::ptrdiff_t>(std::min(before, heard.size())));
     return heard;
   }
@@ -41,22 +41,22 @@ class SoundsOfTheGameTest : public GameTest {
   Ref<AudioManager> Audio;
 };
 
-TEST_F(SoundsOfTheGameTest, AClipDoesNotStartTwiceInAMoment) {
-  EXPECT_THAT(HeardOf([&] { Play(AudioEnum::Bomb), Play(AudioEnum::Bomb), Play(AudioEnum::Woosh); }),
+TEST_F(AudioManagerTest, AClipDoesNotRestartWhileItIsLocked) {
+  EXPECT_THAT(SoundsStartedBy([&] { Play(AudioEnum::Bomb), Play(AudioEnum::Bomb), Play(AudioEnum::Woosh); }),
               ElementsAre("bomb", "woosh"));
   World->Run(0.06, 0.02f);
-  EXPECT_THAT(HeardOf([&] { Play(AudioEnum::Bomb); }), ElementsAre("bomb"));
-  EXPECT_THAT(HeardOf([&] { Play(AudioEnum::Test10); }), IsEmpty());  // has no clip
+  EXPECT_THAT(SoundsStartedBy([&] { Play(AudioEnum::Bomb); }), ElementsAre("bomb"));
+  EXPECT_THAT(SoundsStartedBy([&] { Play(AudioEnum::Test10); }), IsEmpty());  // has no clip
 }
 
-TEST_F(SoundsOfTheGameTest, AClipIsHeardAgainAfterItsLevelWasEnded) {
+TEST_F(AudioManagerTest, AClipUnlocksAfterDelayedCallsWereKilled) {
   Audio->SoundController->PlaySoundOnUniqueSource(AudioEnum::Bomb, UniqueAudioSourceType::Bomb);
   MicroDelayedCall::KillAll(false);
   World->Run(0.2);
-  EXPECT_THAT(HeardOf([&] { Play(AudioEnum::Bomb); }), ElementsAre("bomb"));
+  EXPECT_THAT(SoundsStartedBy([&] { Play(AudioEnum::Bomb); }), ElementsAre("bomb"));
 }
 
-TEST_F(SoundsOfTheGameTest, TheSoundOfOnePieceLastsItsDuration) {
+TEST_F(AudioManagerTest, ASpecialPieceSoundPlaysForItsMinimumDuration) {
   const Engine::SoundClip clip = Engine::SoundClip::Find("bomb");
   struct Case {
     AudioEnum Stopped;
@@ -72,83 +72,83 @@ TEST_F(SoundsOfTheGameTest, TheSoundOfOnePieceLastsItsDuration) {
     piece.Stop(c.Stopped);
     ASSERT_TRUE(World->RunUntil([&] { return !piece.IsInUse(); }, 5));
     EXPECT_NEAR(Time::Now() - start, c.EndsAt, 0.04);
-    EXPECT_THAT(Heard(), IsEmpty());
+    EXPECT_THAT(PlayingSounds(), IsEmpty());
   }
 }
 
-TEST_F(SoundsOfTheGameTest, AHeldSoundIsStoppedByItsKey) {
+TEST_F(AudioManagerTest, AStoppableSoundIsStoppedByItsId) {
   SoundController& sounds = *Audio->SoundController;
   const int key = sounds.PlaySound(AudioEnum::ColorBlasterBg, true);
   EXPECT_EQ(key, 0);
   EXPECT_EQ(sounds.PlaySound(AudioEnum::Bomb, true), 1);
   sounds.Stop(key);
-  EXPECT_THAT(Heard(), ElementsAre("bomb"));
-  // When all are taken the first one gives way.
+  EXPECT_THAT(PlayingSounds(), ElementsAre("bomb"));
+  // When all sources are busy the first one is reused.
   for (int i = 0; i < 40; ++i) {
     World->Run(0.06, 0.03f);
     EXPECT_LT(sounds.PlaySound(i % 2 ? AudioEnum::LevelComplete : AudioEnum::WellDoneSuccess, true), 16);
   }
 }
 
-TEST_F(SoundsOfTheGameTest, AUniqueSourceSpeaksForAllOfAMoment) {
+TEST_F(AudioManagerTest, AUniqueSourceIgnoresRequestsWhileBlocked) {
   SoundController& sounds = *Audio->SoundController;
   const auto fire = [&](AudioEnum id) { sounds.PlaySoundOnUniqueSource(id, UniqueAudioSourceType::Rocket, 0, 2); };
-  EXPECT_THAT(HeardOf([&] { fire(AudioEnum::Bomb), fire(AudioEnum::Woosh), Play(AudioEnum::Bomb); }),
+  EXPECT_THAT(SoundsStartedBy([&] { fire(AudioEnum::Bomb), fire(AudioEnum::Woosh), Play(AudioEnum::Bomb); }),
               ElementsAre("bomb", "bomb", "bomb"));
   World->Run(0.16, 0.02f);
-  EXPECT_THAT(HeardOf([&] { fire(AudioEnum::Woosh); }), ElementsAre("woosh", "woosh", "woosh"));
+  EXPECT_THAT(SoundsStartedBy([&] { fire(AudioEnum::Woosh); }), ElementsAre("woosh", "woosh", "woosh"));
 }
 
-TEST_F(SoundsOfTheGameTest, MusicFollowsTheGame) {
+TEST_F(AudioManagerTest, MusicFollowsTheGameState) {
   const auto enter = [&](GameState state) {
     const GameState before = std::exchange(GameManager::CurrentGameState, state);
     Signals::Get<GameStateChanged>().Dispatch(before, state);
   };
   Signals::Get<LoadingFinished>().Dispatch();
   World->Run(1.3);
-  EXPECT_THAT(Heard(), ElementsAre("music-menu"));
+  EXPECT_THAT(PlayingSounds(), ElementsAre("music-menu"));
   EXPECT_EQ(Audio->MusicController->Volume(), 1);
   enter(GameState::Gameplay);
   World->Run(0.4);
-  EXPECT_THAT(Heard(), ElementsAre("music-menu"));
+  EXPECT_THAT(PlayingSounds(), ElementsAre("music-menu"));
   World->Run(0.3);
-  EXPECT_THAT(Heard(), ElementsAre("music-level"));
+  EXPECT_THAT(PlayingSounds(), ElementsAre("music-level"));
   AudioManager::FadeOutMusic(0.3f);
   Signals::Get<BoardStateChanged>().Dispatch(BoardState::OutOfMove, BoardState::UserControl);
   World->Run(0.4);
-  EXPECT_THAT(Heard(), ElementsAre("music-level")) << "the level went on in the middle of the fade";
+  EXPECT_THAT(PlayingSounds(), ElementsAre("music-level")) << "the level was continued during the fade-out";
   AudioManager::FadeOutMusic(0.3f);
   World->Run(0.4);
-  EXPECT_THAT(Heard(), IsEmpty());
+  EXPECT_THAT(PlayingSounds(), IsEmpty());
   Signals::Get<BoardStateChanged>().Dispatch(BoardState::OutOfMove, BoardState::UserControl);
   World->Run(0.1);
-  EXPECT_THAT(Heard(), ElementsAre("music-level"));
+  EXPECT_THAT(PlayingSounds(), ElementsAre("music-level"));
   Audio->MusicController->ToggleMute(true);
   enter(GameState::Menu);
-  EXPECT_THAT(Heard(), IsEmpty());
+  EXPECT_THAT(PlayingSounds(), IsEmpty());
   Audio->MusicController->ToggleMute(false);
   World->Run(0.1);
-  EXPECT_THAT(Heard(), ElementsAre("music-menu"));
+  EXPECT_THAT(PlayingSounds(), ElementsAre("music-menu"));
 }
 
-TEST_F(SoundsOfTheGameTest, WhatIsSwitchedOffIsSilent) {
+TEST_F(AudioManagerTest, MutedControllersPlayNothing) {
   GlobalSaveData::_isSoundEnabled = false;
   Audio->GetObject().DestroyNow();
   Audio = Engine::Templates::Find("guidance/AudioManager")->Copy().Get<AudioManager>();
   Audio->LinkSoundController->PlayPitchingSound(3);
   EXPECT_EQ(Audio->SoundController->PlaySound(AudioEnum::Bomb, true), -1);
   Audio->SoundController->PlaySoundOnUniqueSourceForced(AudioEnum::Bomb, UniqueAudioSourceType::Bomb);
-  EXPECT_THAT(Heard(), IsEmpty());
+  EXPECT_THAT(PlayingSounds(), IsEmpty());
 }
 
-TEST_F(SoundsOfTheGameTest, TheMixerKeepsToItsRange) {
+TEST_F(AudioManagerTest, TheMixerValueIsClamped) {
   for (const auto& [asked, kept] : {std::pair(-100.0f, -80.0f), {30.0f, 20.0f}, {0.0f, 0.0f}}) {
     Audio->SoundController->UpdateAudioMixerValue(asked);
     EXPECT_EQ(Engine::Sounds::Current().GetParameter("VolumeOfSound"), kept);
   }
 }
 
-TEST_F(SoundsOfTheGameTest, ALinkClimbsItsScale) {
+TEST_F(AudioManagerTest, LinkTonesRiseAlongTheScale) {
   const auto climb = [](ScaleType scale, std::initializer_list<int> steps) {
     std::vector<float> pitches;
     for (const int step : steps)
