@@ -334,9 +334,8 @@ void MenuRewardsManager::OnFrame() {
 }
 
 void MenuRewardsManager::SetInputBlocked(bool isBlocked) {
-  if (std::exchange(_isInputCurrentlyBlocked, isBlocked) == isBlocked) return;
   _inputBlock.Set(isBlocked);
-  Signals::Get<MainMenuChangeScrollableStateRequest>().Dispatch("ShowingReward", !isBlocked);
+  _scrollBlock.Set(isBlocked);
 }
 
 void MenuRewardsManager::UpdateSpeedUp() {

@@ -11,6 +11,7 @@
 #include "meta/rewards/MenuRewardsHook.h"
 #include "meta/rewards/MenuRewardsPlacementInformation.h"
 #include "ui/manager/UIInputBlockController.h"
+#include "ui/menu/pager/MainMenuScrollController.h"
 
 namespace UI::MenuRewards {
 
@@ -98,7 +99,7 @@ class MenuRewardsManager : public Singleton<MenuRewardsManager> {
   bool _shouldBlockUIForOfflineCases = false, _shouldBlockUIForEventManagerCases = false;
 
   InputBlock _inputBlock{"ShowingReward"};
-  bool _isInputCurrentlyBlocked = false;
+  ScrollBlock _scrollBlock{"ShowingReward"};
   float _speedUpMultiplier = 1;
   float _speedUpStartDelay = 0;
 

@@ -10,6 +10,7 @@
 #include "meta/rewards/PlayerHealthRemoteConfigs.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
 #include "player/GlobalSaveData.h"
+#include "support/RecordedAnalytics.h"
 
 namespace {
 
@@ -127,8 +128,11 @@ TEST_F(RewardGrantsTest, LivesKeepTheirPhaseUnlessTheyBecomeFull) {
 
 TEST_F(RewardGrantsTest, UnlimitedLivesStackWhileTheyRunAndCanBeReset) {
   const auto boost = [](int minutes) { Signals::Get<RequestUnlimitedHealthBoost>().Dispatch(minutes, Gift, true); };
+  const RecordedAnalytics analytics;
   boost(10);
   boost(30);
+  EXPECT_THAT(analytics.Named("diff"), ElementsAre(HasMembers(R"({"item_amount": 10, "last_value": 0})"),
+                                                   HasMembers(R"({"item_amount": 30, "last_value": 10})")));
   EXPECT_EQ(PlayerHealthManager::UnlimitedRemainingTime(), 40 * 60);
   Do("away 3000");
   boost(5);
@@ -139,12 +143,15 @@ TEST_F(RewardGrantsTest, UnlimitedLivesStackWhileTheyRunAndCanBeReset) {
 
 TEST_F(RewardGrantsTest, DoubleRewardsStackAndObeyTheRemoteSwitch) {
   const auto boost = [](int minutes) { Signals::Get<RequestDoubleRewardsBoost>().Dispatch(minutes, Gift, true); };
+  const RecordedAnalytics analytics;
   boost(15);
   EXPECT_TRUE(DoubleRewardsManager::WillShowAnimation());
   DoubleRewardsManager::SetDoubleBoostAnimationComplete();
   boost(30);
   EXPECT_FALSE(DoubleRewardsManager::WillShowAnimation());
   EXPECT_EQ(DoubleRewardsManager::DoubleRewardsRemainingTime(), 45 * 60);
+  EXPECT_THAT(analytics.Named("diff"), ElementsAre(HasMembers(R"({"item_id": "double_rewards", "last_value": 0})"),
+                                                   HasMembers(R"({"item_amount": 30, "last_value": -15})")));
 
   DoubleRewardsRemoteSettings::DoubleRewardsIsActive = false;
   boost(30);

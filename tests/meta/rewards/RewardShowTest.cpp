@@ -12,6 +12,7 @@
 #include "meta/rewards/popup/BaseRewardEarnPopup.h"
 #include "player/GlobalSaveData.h"
 #include "player/SuperPowerSaveData.h"
+#include "support/RecordedAnalytics.h"
 #include "ui/framework/UIFrame.h"
 #include "ui/framework/UIFrameHelper.h"
 #include "ui/hud/CurrencyHudWidget.h"
@@ -101,6 +102,7 @@ class RewardShowTest : public RewardsTest {
 TEST_F(RewardShowTest, EveryKindIsGrantedAtOnceAndShownWithoutChangingTheSave) {
   Do("debug lives 1");
   const int pooled = PooledCount();
+  const RecordedAnalytics analytics;
   Note<RewardVisuallyFinished>("landed");
   for (const auto& [type, amount] : OneOfEveryKind()) {
     SCOPED_TRACE(Engine::EnumName(type));
@@ -121,6 +123,7 @@ TEST_F(RewardShowTest, EveryKindIsGrantedAtOnceAndShownWithoutChangingTheSave) {
   EXPECT_THAT(TakeEvents(), ElementsAre("landed", "complete"));
   ExpectMenuAtRest();
   EXPECT_EQ(PooledCount(), pooled);
+  EXPECT_TRUE(analytics.EconomyAddsUp());
 }
 
 TEST_F(RewardShowTest, TheCountersOfAWonLevelRiseWhenItsStarAndCoinsLand) {
@@ -246,6 +249,19 @@ TEST_F(RewardShowTest, ACoinFliesStraightToATargetAndStaysUntilItsTrailHasFaded)
   EXPECT_NEAR(missedBy, 0, 0.001);
   EXPECT_TRUE(coin.GetObject().IsActive());
   ExpectMenuAtRest();
+}
+
+TEST_F(RewardShowTest, CoinsFlyUnderABorrowedParentAndComeBack) {
+  Object& popup = Object::New("popup", UIFrameHelper::GetUIFrameAnimContainer());
+  for (const bool isInterrupted : {false, true}) {
+    Show({std::make_shared<HudRewardData>(MenuRewardsType::Gold, 10, popup)});
+    Wait(0.5);
+    EXPECT_FALSE(popup.GetAllInChildren<GoldHudRewardAnimationUIItem>().empty());
+    if (isInterrupted) Interrupt();
+    ASSERT_TRUE(WaitForRewards());
+    EXPECT_EQ(popup.ChildCount(), 0);
+    ExpectMenuAtRest();
+  }
 }
 
 TEST_F(RewardShowTest, BrokenRecordsAndAPopupClosedFromOutsideDoNotStallTheFlow) {
