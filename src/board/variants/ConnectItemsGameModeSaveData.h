@@ -1,6 +1,18 @@
 #pragma once
+#include <vector>
 
-// Which of these levels the player has seen.
+#include "engine/base/Describe.h"
+
+// Saves which connect-items levels the player has finished and whether the mode was explained.
 struct ConnectItemsGameModeSaveData {
-  static bool IsCurrentLevelConnectItemsGameModeLevelPlayed() { return false; }
+  static inline std::vector<int> _playedConnectItemsGameModeLevels;  // the player's level numbers
+  static inline bool _isTutorialShown = false;
+
+  static void AddCurrentLevelToPlayedConnectItemsGameModeLevels();
+  static bool IsCurrentLevelConnectItemsGameModeLevelPlayed();
+  static bool IsTutorialShown() { return _isTutorialShown; }
+  static void SetTutorialShown() { _isTutorialShown = true; }
+  static void ResetTutorialShown() { _isTutorialShown = false; }
+
+  BOOST_DESCRIBE_CLASS(ConnectItemsGameModeSaveData, (), (_playedConnectItemsGameModeLevels, _isTutorialShown), (), ())
 };

@@ -1,13 +1,27 @@
 #pragma once
-#include "board/grid/BoardSettings.h"
-#include "board/level/LevelManager.h"
+#include "engine/base/Describe.h"
+#include "foundation/managers/Singleton.h"
+#include "foundation/records/SerializedDictionary.h"
 
-// Gives players who lose often more moves. It does not yet: every level keeps its own.
-class RdsManager {
+// The relative difficulty system: gives more moves to a player who recently needed more tries than expected, and fewer
+// to one who needed fewer.
+class RdsManager : public Singleton<RdsManager> {
  public:
-  // -1 stands for the level that is being played, and for its own moves.
-  static int GetMoveCountForCurrentLevel(int /*levelToTest*/, int moveCountToTest) {
-    if (BoardSettings::GetTesterMoveActiveStatus()) return 0;
-    return moveCountToTest != -1 ? moveCountToTest : LevelManager::Instance()->CurrentLevel()->maxMoveCount;
-  }
+  Game::Common::IntFloatDictionary levelExpectedTryCountDictionary;  // by level number
+
+  // -1 stands for the player's level number, and for the current level's own move count.
+  static int GetMoveCountForCurrentLevel(int levelToTest, int moveCountToTest);
+  static float GetExpectedTryForLevel(int levelToCheck);
+  static float GetLastGamesUserPerformance();
+  static float GetLastGamesUserExpectedPerformance(int currentLevel);
+
+  void OnCreated() override;
+
+ private:
+  void LoadExpectedTries();
+  static void OnLevelFinished(bool isSuccess);
+
+  Game::Common::IntFloatDictionary _expectedTries;  // with the remote overrides
+
+  BOOST_DESCRIBE_CLASS(RdsManager, (Component), (levelExpectedTryCountDictionary), (), ())
 };
