@@ -1,10 +1,38 @@
 #include "app/debug/ErrorReport.h"
 
+#include "board/grid/BoardGeometry.h"
 #include "board/grid/LinkRules.h"
+#include "board/level/Level.h"
+#include "board/level/LevelJson.h"
+#include "board/play/BoardManager.h"
+#include "engine/base/Random.h"
+#include "engine/data/Json.h"
+#include "player/GlobalSaveData.h"
 #include "board/pieces/Piece.h"
 #include "foundation/config/RemoteConfigs.h"
 
+bool ErrorReport::IsActiveTest = false;
+ErrorReport::Json ErrorReport::ErrorReportJson;
+
 namespace {
+
+ErrorReport::SetUp createdSetUp;  // of the level that was created last; its board is built later
+std::shared_ptr<Level> replayedLevel;
+Vec2 replayedBoardOrigin;
+
+// Returns the new seed, which is never 0.
+int SeedAnew() {
+  const int seed = Engine::Random().Range(1, 1'000'000'000);
+  Engine::Random().Seed(static_cast<std::uint64_t>(seed));
+  return seed;
+}
+
+Vec2 ScreenPositionOf(Vec2Int cell) {
+  const Ref<Engine::Camera>& camera = BoardManager::Instance()->boardCamera;
+  return camera ? Vec2(camera->WorldToScreen(BoardUtils::GetWorldPositionFromLocation(cell))) : Vec2();
+}
+
+float CellSizeOnScreen() { return ScreenPositionOf({1, 0}).x - ScreenPositionOf({0, 0}).x; }
 
 std::vector<Vec2Int> LocationsOf(const BoardCells& cells) {
   std::vector<Vec2Int> locations;
@@ -14,7 +42,7 @@ std::vector<Vec2Int> LocationsOf(const BoardCells& cells) {
 
 template <class List, class Entry>
 void Write(List& list, Entry entry) {
-  if (RemoteConfigs::IsReportingActive && !ErrorReport::IsActiveTest) list.push_back(std::move(entry));
+  if (ErrorReport::IsRecording()) list.push_back(std::move(entry));
 }
 
 template <class T>
@@ -40,13 +68,97 @@ std::optional<Vec2Int> ErrorReport::TakeInvaderTargetBoardCell() {
   return TakeRecorded(ErrorReportJson.invaderTargetBoardCells);
 }
 
-void ErrorReport::CreatedLevel() {
+std::optional<int> ErrorReport::TakeContinue() { return TakeRecorded(ErrorReportJson.continueMoveCounts); }
+
+std::optional<ErrorReport::GeneratedPiece> ErrorReport::GetGeneratedPiece(int column, std::size_t index) {
+  const auto& columns = ErrorReportJson.generatedPiecesList;
+  if (!IsActiveTest || column >= std::ssize(columns) || index >= columns[column].size()) return std::nullopt;
+  return columns[column][index];
+}
+
+Vec2 ErrorReport::ToCurrentScreen(Vec2 recordedPosition) {
+  const Json& report = ErrorReportJson;
+  if (report.cellSize <= 0) return recordedPosition;
+  const float scale = CellSizeOnScreen() / report.cellSize;
+  return replayedBoardOrigin + (recordedPosition - report.boardOrigin) * scale;
+}
+
+bool ErrorReport::IsRecording() { return RemoteConfigs::IsReportingActive && !IsActiveTest; }
+
+void ErrorReport::PrepareReplay(Json report) {
+  LevelJson levelJson;
+  std::string error;
+  if (!Engine::ReadJson(report.setUp.levelText, levelJson, error))
+    throw std::runtime_error("its level is unreadable: " + error);
+  levelJson.tutorialMetas.reset();  // they wait for taps that are not recorded
+  replayedLevel = LevelJson::DeserializeLevelFromLevelJson(levelJson);
+  ErrorReportJson = std::move(report);
+}
+
+std::shared_ptr<Level> ErrorReport::TakeReplayedLevel() {
+  IsActiveTest = replayedLevel != nullptr;
+  return std::exchange(replayedLevel, nullptr);
+}
+
+void ErrorReport::BeginLevelCreation(const std::string& levelId, const LevelJson* levelJson) {
+  createdSetUp = {};
+  if (IsActiveTest) Engine::Random().Seed(static_cast<std::uint64_t>(ErrorReportJson.setUp.levelSeed));
+  if (!IsRecording() || !levelJson) return;
+  createdSetUp = {.levelId = levelId,
+                  .levelText = Engine::WriteJson(*levelJson),
+                  .levelSeed = SeedAnew(),
+                  .playerLevel = GlobalSaveData::_level,
+                  .winStreak = GlobalSaveData::_boosterWinStreakCount,
+                  .loseStreak = GlobalSaveData::_loseStreakCount};
+}
+
+void ErrorReport::BeginBoard(Level& level) {
+  SetUp& setUp = ErrorReportJson.setUp;
+  if (IsActiveTest) {
+    Engine::Random().Seed(static_cast<std::uint64_t>(setUp.boardSeed));
+    level.SetRemainingMoveCount(level.maxMoveCount = setUp.moveCount);
+    return;
+  }
   ErrorReportJson = {};
-  ErrorReportJson.minSpecialPieceCount = BoardUtils::GetMinimumSpecialPieceRequirement();
+  if (!IsRecording()) return;
+  setUp = createdSetUp;
+  setUp.boardSeed = SeedAnew();
+  setUp.moveCount = level.maxMoveCount;
+}
+
+void ErrorReport::CreatedLevel() {
+  BeginMove(0);
+  if (IsActiveTest) {
+    replayedBoardOrigin = ScreenPositionOf({0, 0});
+    return;
+  }
+  Json& report = ErrorReportJson;
+  report = {.setUp = std::move(report.setUp),
+            .boardOrigin = ScreenPositionOf({0, 0}),
+            .cellSize = CellSizeOnScreen(),
+            .minSpecialPieceCount = BoardUtils::GetMinimumSpecialPieceRequirement(),
+            .generatedPiecesList = std::move(report.generatedPiecesList)};
+}
+
+// A replay skips some random draws; seeding again keeps them from changing the following moves.
+void ErrorReport::BeginMove(int linkCount) {
+  const auto boardSeed = static_cast<std::uint64_t>(ErrorReportJson.setUp.boardSeed);
+  if (boardSeed != 0) Engine::Random().Seed(boardSeed + 1 + static_cast<std::uint64_t>(linkCount));
+}
+
+void ErrorReport::AddBooster(Vec2Int location, PieceType type, bool isWinStreak) {
+  Write(ErrorReportJson.setUp.boosters, Booster{location, type, isWinStreak, BoardManager::Instance()->LinkCount});
+}
+
+void ErrorReport::AddGeneratedPiece(int column, int id, int health) {
+  if (!IsRecording()) return;
+  auto& columns = ErrorReportJson.generatedPiecesList;
+  if (column >= std::ssize(columns)) columns.resize(static_cast<std::size_t>(column) + 1);
+  columns[static_cast<std::size_t>(column)].push_back({id, health});
 }
 
 void ErrorReport::AddLinkFrame(float time, LinkMethod methodType, std::optional<Vec2> mouse) {
-  LinkFrame frame{time, methodType, {}, {}};
+  LinkFrame frame{time, methodType, {}, {}, BoardManager::Instance()->BoardState};
   if (mouse) {
     frame.x = static_cast<int>(mouse->x);
     frame.y = static_cast<int>(mouse->y);

@@ -1,38 +1,83 @@
 #pragma once
+#include <memory>
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "board/grid/BoardCell.h"
+#include "engine/base/Describe.h"
+#include "foundation/enums/BoardState.h"
 #include "foundation/enums/GameTypes.h"
 
-// Writes down what was left to chance in a level, so that the level can be played again as it was.
+class Level;
+class LevelJson;
+
+// Records the input and the random choices of a level, so that the level can be replayed. Choices that have no list of
+// their own are reproduced by seeding the random generator at the start of the level and of each move.
 class ErrorReport {
  public:
   template <class T>
   using OnePerShuffle = std::vector<std::vector<T>>;
+
   enum class LinkMethod { LinkDown, LinkStay, LinkUp };
+  BOOST_DESCRIBE_NESTED_ENUM(LinkMethod, LinkDown, LinkStay, LinkUp)
   struct LinkFrame {
-    float time;  // seconds since the level was built
-    LinkMethod methodType;
+    float time = 0;  // seconds since the level was built
+    LinkMethod methodType = {};
     std::optional<int> x, y;
-  };
-  enum class SuperPowerMethod { Selected, Deselected };
-  struct SuperPowerFrame {
-    float time;
-    SuperPowerMethod methodType;
-    std::optional<SuperPowerType> superPowerType;
-  };
-  struct PieceChange {
-    int x, y;
-    PieceType specialPieceId;
-  };
-  struct PropellerChangeInfo {
-    int x, y;
-    int linkCount;  // how many links had been finished
+    BoardState boardState = BoardState::UserControl;
+    BOOST_DESCRIBE_CLASS(LinkFrame, (), (time, methodType, x, y, boardState), (), ())
   };
 
-  // A replay takes the first entries out.
+  enum class SuperPowerMethod { Selected, Deselected };
+  BOOST_DESCRIBE_NESTED_ENUM(SuperPowerMethod, Selected, Deselected)
+  struct SuperPowerFrame {
+    float time = 0;
+    SuperPowerMethod methodType = {};
+    std::optional<SuperPowerType> superPowerType;
+    BOOST_DESCRIBE_CLASS(SuperPowerFrame, (), (time, methodType, superPowerType), (), ())
+  };
+
+  struct PieceChange {
+    int x = 0, y = 0;
+    PieceType specialPieceId = {};
+    BOOST_DESCRIBE_CLASS(PieceChange, (), (x, y, specialPieceId), (), ())
+  };
+  struct PropellerChangeInfo {
+    int x = 0, y = 0;
+    int linkCount = 0;  // how many links had been finished
+    BOOST_DESCRIBE_CLASS(PropellerChangeInfo, (), (x, y, linkCount), (), ())
+  };
+  // A booster, a win-streak gift or the reward of a continue.
+  struct Booster {
+    Vec2Int location;
+    PieceType type = {};
+    bool isWinStreak = false;
+    int linkCount = 0;
+    BOOST_DESCRIBE_CLASS(Booster, (), (location, type, isWinStreak, linkCount), (), ())
+  };
+  struct GeneratedPiece {
+    int id = 0, health = 0;
+    BOOST_DESCRIBE_CLASS(GeneratedPiece, (), (id, health), (), ())
+  };
+
+  // What is needed to build the level again. It holds nothing that identifies the player.
+  struct SetUp {
+    std::string levelId, levelText;
+    int levelSeed = 0, boardSeed = 0;
+    int playerLevel = 1, winStreak = 0, loseStreak = 0, moveCount = 0;
+    std::vector<Booster> boosters;
+    BOOST_DESCRIBE_CLASS(SetUp, (),
+                         (levelId, levelText, levelSeed, boardSeed, playerLevel, winStreak, loseStreak, moveCount,
+                          boosters),
+                         (), ())
+  };
+
+  // The record. A replay removes the entries that it has used, except for frames and generated pieces.
   struct Json {
+    SetUp setUp;
+    Vec2 boardOrigin;  // the screen position of the cell (0, 0), for replaying on another screen
+    float cellSize = 0;
     std::vector<LinkFrame> linkFrames;
     std::vector<SuperPowerFrame> superPowerFrames;
     std::vector<PieceType> generatedSpecialPieceIds;
@@ -45,26 +90,50 @@ class ErrorReport {
     OnePerShuffle<PieceType> basicTypesForShuffle;
     OnePerShuffle<Vec2Int> pieceLocationForShuffle;
     OnePerShuffle<Vec2Int> nonCaptBoardCellsShuffle;
+    std::vector<std::vector<GeneratedPiece>> generatedPiecesList;  // by column
+    BoardState boardState = BoardState::None;                      // when the file was written
+    BOOST_DESCRIBE_CLASS(Json, (),
+                         (setUp, boardOrigin, cellSize, linkFrames, superPowerFrames, generatedSpecialPieceIds,
+                          pieceChanges, propellerChangeInfos, propellerTargetBoardCells, invaderTargetBoardCells,
+                          continueMoveCounts, minSpecialPieceCount, boardCellsSameColorForShuffle, basicTypesForShuffle,
+                          pieceLocationForShuffle, nonCaptBoardCellsShuffle, generatedPiecesList, boardState),
+                         (), ())
   };
 
-  static inline bool IsActiveTest = false;  // a report is being replayed
-  static inline Json ErrorReportJson;
+  static bool IsActiveTest;  // a report is being replayed
+  static Json ErrorReportJson;
 
+  static bool IsRecording();
+
+  // Makes the next level that is created a replay of the report. The replay ends when another level is created.
+  static void PrepareReplay(Json report);
+
+  // The level manager and the board call these, in this order.
+  static std::shared_ptr<Level> TakeReplayedLevel();  // null unless a replay was prepared
+  static void BeginLevelCreation(const std::string& levelId, const LevelJson* levelJson);
+  static void BeginBoard(Level& level);
+  static void CreatedLevel();  // the boosters are placed; the lists of the record start empty
+  static void BeginMove(int linkCount);
+
+  // For replays. Each returns -1 or nothing when no report is replayed or its list has run out; the caller then chooses
+  // as usual.
   static int GetMinSpecialPieceCount() { return ErrorReportJson.minSpecialPieceCount.value_or(-1); }
-  static int TakeGeneratedSpecialPieceId();  // -1 when nothing is replayed
-  // The next recorded target, removed from its list. Empty when nothing is replayed or the list has run out; the caller
-  // then chooses as usual.
+  static int TakeGeneratedSpecialPieceId();
   static std::optional<Vec2Int> TakePropellerTargetBoardCell();
   static std::optional<Vec2Int> TakeInvaderTargetBoardCell();
+  static std::optional<int> TakeContinue();
+  static std::optional<GeneratedPiece> GetGeneratedPiece(int column, std::size_t index);
+  static Vec2 ToCurrentScreen(Vec2 recordedPosition);
 
-  // These write only while reporting is switched on.
-  static void CreatedLevel();  // begins a new report
+  // These do nothing unless IsRecording.
   static void AddLinkFrame(float time, LinkMethod methodType, std::optional<Vec2> mouse = {});
   static void AddSuperPowerFrame(float time, SuperPowerMethod methodType, std::optional<SuperPowerType> type = {});
   static void AddPropellerChangeInfo(int x, int y, int linkCount);
   static void AddPropellerTargetBoardCell(int x, int y);
   static void AddInvaderTargetBoardCell(int x, int y);
   static void AddContinue(int extraMoveCount);
+  static void AddBooster(Vec2Int location, PieceType type, bool isWinStreak);
+  static void AddGeneratedPiece(int column, int id, int health);
   static void AddGeneratedSpecialPieceId(PieceType pieceType);
   static void AddPieceChange(Vec2Int location, PieceType specialPieceId);
   static void AddBoardCellLocationsSameColorForShuffle(const BoardCells& boardCells);

@@ -3,6 +3,7 @@
 #include "app/game/GameManager.h"
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
+#include "board/variants/ConnectItemsGameModeSaveData.h"
 #include "engine/device/DebugOption.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/LevelScreenSignals.h"
@@ -12,21 +13,11 @@ using Engine::DebugOption;
 
 namespace {
 
-// Skips the start popup and the check for lives.
 void StartLevel(const std::string& levelId) {
-  const GameState state = GameManager::CurrentGameState;
-  DebugOption::Require(GameManager::Instance() && (state == GameState::Menu || state == GameState::Gameplay),
-                       "this works only in the menu or in a level");
-  LevelManager& levels = *LevelManager::Instance();
-  if (!levelId.empty() && !levels.HasLevel(levelId))
+  DebugOptions::RequireMenuOrLevel();
+  if (!levelId.empty() && !LevelManager::Instance()->HasLevel(levelId))
     throw std::runtime_error("takes nothing, or the id of a level, such as DL1");
-  GameManager& game = *GameManager::Instance();
-  if (state == GameState::Gameplay) {
-    game.ResetAllInGameActions();
-    levels.CreateLevel();
-  }
-  game.CanStartGamePlay();  // records whether the level costs a life
-  game.StartGameplay(levelId);
+  DebugOptions::StartLevel(levelId);
 }
 
 int MovesLeft() {
@@ -43,7 +34,14 @@ void SetMoves(int moves) {
 
 void WinLevel() {
   DebugOptions::RequirePlayersTurn();
-  LevelManager::Instance()->CompleteLevel_TestMethod();
+  LevelManager& levels = *LevelManager::Instance();
+  if (levels.CurrentLevel()->difficulty == Game::Level::LevelDifficulty::CI) {
+    levels.CurrentLevel()->SetIsAllMissionsCompleted(true);
+    ConnectItemsGameModeSaveData::AddCurrentLevelToPlayedConnectItemsGameModeLevels();
+    return BoardManager::Instance()->SwitchToSuccess();
+  }
+  if (levels.CurrentLevel()->difficulty == Game::Level::LevelDifficulty::B) SetMoves(0);  // it ends with its last move
+  levels.CompleteLevel_TestMethod();
 }
 
 // Uses up the moves, so that the level ends as it does for a player.
@@ -62,6 +60,8 @@ const DebugOption levelOptions[] = {
     DebugOption::Button("Level", "lose", LoseLevel),
     DebugOption::Number("Level", "moves", 1, 999, MovesLeft, SetMoves),
     DebugOption::Switch("Level", "no-boosters", DebugOptions::areBoostersDisabled),
+    DebugOption::Switch("Level", "same-level", DebugOptions::replaySameLevel),
+    DebugOption::Switch("Level", "lose-streak-help", LevelManager::IsActiveLoseStreakManipulation),
 };
 
 }  // namespace

@@ -1,4 +1,9 @@
 // Debug options that change the player's progress and inventory.
+#include "app/debug/DebugOptions.h"
+#include "foundation/signals/LeaderboardSignals.h"
+#include "foundation/signals/EventSignals.h"
+#include "foundation/signals/OfferSignals.h"
+#include "social/leaderboards/FacebookConnectionManager.h"
 #include "app/game/GameManager.h"
 #include "board/level/LevelManager.h"
 #include "engine/device/DebugOption.h"
@@ -18,14 +23,12 @@ namespace {
 constexpr int MostOwned = 999'999'999;
 
 void JumpToLevel(int level) {
-  const GameState state = GameManager::CurrentGameState;
-  DebugOption::Require(GameManager::Instance() && (state == GameState::Menu || state == GameState::Gameplay),
-                       "this works only in the menu or in a level");
-  if (state == GameState::Gameplay) GameManager::Instance()->ResetAllInGameActions();
+  DebugOptions::RequireMenuOrLevel();
   GlobalSaveData::_isPlayingCurrentLevelFirstTime = true;
   GlobalSaveData::SetLevelForDebug(level);
+  if (GameManager::CurrentGameState == GameState::Gameplay) return DebugOptions::StartLevel({});
   LevelManager::Instance()->CreateLevel();
-  if (state == GameState::Gameplay) GameManager::Instance()->StartGameplay();
+  Signals::Get<RequestArrangeMainMenuPlayButtons>().Dispatch();
 }
 
 // Amounts are set directly: a debug change is neither a purchase nor a reward, so analytics must not count it.
@@ -65,6 +68,35 @@ void SetWinStreak(int wins) {
   SaveManager::SaveClassAtFrameEnd<GlobalSaveData>();
 }
 
+// Grants go the usual way, since they start timers and unlock what they need.
+const DiffInfo DebugGrant{};
+constexpr int GrantedMinutes = 15, GrantedCount = 5;
+
+template <class Signal>
+void GrantMinutes() {
+  Signals::Get<Signal>().Dispatch(GrantedMinutes, DebugGrant, false);
+}
+
+void GrantBoosters() {
+  for (const BoosterType type : {BoosterType::Rocket, BoosterType::Bomb, BoosterType::ColorBlaster})
+    Signals::Get<RequestIncreaseBoosterCount>().Dispatch(type, GrantedCount, DebugGrant, false);
+}
+
+void GrantSuperPowers() {
+  for (const auto type : {SuperPowerType::TileBreaker, SuperPowerType::RowBreaker, SuperPowerType::ColumnBreaker})
+    Signals::Get<RequestIncreaseSuperPowerCount>().Dispatch(type, GrantedCount, DebugGrant, false);
+}
+
+void UnlinkSocialAccount() {
+  FacebookConnectionManager::Logout();
+  Signals::Get<UpdateFacebookRelatedLeaderboards>().Dispatch(false);
+}
+
+template <class Signal>
+void Dispatch() {
+  Signals::Get<Signal>().Dispatch();
+}
+
 const DebugOption playerOptions[] = {
     DebugOption::Number("Player", "level", 1, 100'000, GlobalSaveData::Level, JumpToLevel),
     DebugOption::Number("Player", "gold", 0, MostOwned, GlobalSaveData::PlayerGold, SetGold, 1000),
@@ -72,6 +104,16 @@ const DebugOption playerOptions[] = {
     DebugOption::Number("Player", "lives", 0, 99, PlayerHealthSaveData::PlayerHealth, SetLives),
     DebugOption::Number(
         "Player", "win-streak", 0, 9999, [] { return GlobalSaveData::_winStreakCount; }, SetWinStreak),
+    DebugOption::Button("Player", "add-boosters", GrantBoosters),
+    DebugOption::Button("Player", "add-super-powers", GrantSuperPowers),
+    DebugOption::Button("Player", "add-unlimited-lives", GrantMinutes<RequestUnlimitedHealthBoost>),
+    DebugOption::Button("Player", "add-double-rewards", GrantMinutes<RequestDoubleRewardsBoostDebug>),
+    DebugOption::Button("Player", "step-gold-counter", Dispatch<UpdateGoldWidget>),
+    DebugOption::Button("Player", "social-unlink", UnlinkSocialAccount),
+    DebugOption::Button("Resets", "reset-seven-streak", Dispatch<RequestResetSevenStreakEventData>),
+    DebugOption::Button("Resets", "reset-multi-bundle", Dispatch<RequestMultiBundleOfferEventDataReset>),
+    DebugOption::Button("Resets", "reset-chain-rewards", Dispatch<RequestResetChainRewardEventData>),
+    DebugOption::Button("Resets", "reset-limited-offers", Dispatch<RequestResetLimitedTimeOffersEventData>),
 };
 
 }  // namespace

@@ -1,3 +1,4 @@
+#include "app/debug/ErrorReport.h"
 #include "board/grid/LinkRules.h"
 #include "board/items/MetaManager.h"
 #include "board/level/LevelManager.h"
@@ -48,7 +49,11 @@ void LevelManager::CreateLevel(const std::string& levelId) {
   if (_levelIdOrder.empty()) return;
 
   std::string id = ChooseLevelId(levelId);
-  std::shared_ptr<Level> level = isDebugMode ? ReadTestLevel() : ReadLevel(id);
+  std::shared_ptr<Level> level = ErrorReport::TakeReplayedLevel();
+  if (level)
+    id = ErrorReport::ErrorReportJson.setUp.levelId;
+  else
+    level = isDebugMode ? ReadTestLevel() : ReadLevel(id);
   // One that cannot be played gives way to the player's own, and that one to those that follow it.
   if (!level) level = ReadLevel(id = GetLevelIdForPlayer());
   for (int next = 0; !level && next < GetLevelCount(); ++next)
@@ -56,6 +61,7 @@ void LevelManager::CreateLevel(const std::string& levelId) {
   if (!level) throw std::runtime_error("No level can be played");
   Log::Info("Creating Level with level Id : {}", id);
 
+  ErrorReport::BeginLevelCreation(id, HasLevel(id) ? &_levelInfos->LevelIdToLevelJsonDictionary.at(id) : nullptr);
   _currentLevel = std::move(level);
   UpdateRandomGroupDictionary();
   CheckAndAddAutoMissions(*_currentLevel);

@@ -1,3 +1,4 @@
+#include "app/debug/ErrorReport.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardScans.h"
 #include "board/items/MetaManager.h"
@@ -20,6 +21,11 @@ Shared<PieceMeta> LevelManager::GetNextPieceMeta(int columnIndex, int& health) {
   if (id == RandomPiece) id = _currentLevel->GetRandomPieceIdWithWeights(columnIndex);
   if (Game::Enum::RandomGroupsContains(id)) id = _randomGroupsDict.at(id);
   if (generateSamePiece) id = static_cast<int>(pieceTypeToGenerate);
+  auto& generated = _currentLevel->generatedPiecesList.at(static_cast<std::size_t>(columnIndex));
+  if (const auto recorded = ErrorReport::GetGeneratedPiece(columnIndex, generated.size())) {
+    id = recorded->id;
+    health = recorded->health;
+  }
 
   const Shared<PieceMeta> meta = MetaManager::TryGetPieceMeta(id);
   if (!meta) {
@@ -29,7 +35,8 @@ Shared<PieceMeta> LevelManager::GetNextPieceMeta(int columnIndex, int& health) {
   const int type = static_cast<int>(meta->pieceType);
   if (!isFixed) _currentLevel->RandomPieceGenerated(type);
   if (health == -1) health = meta->maxHealth;
-  _currentLevel->generatedPiecesList.at(static_cast<std::size_t>(columnIndex)).push_back({type, health});
+  generated.push_back({type, health});
+  ErrorReport::AddGeneratedPiece(columnIndex, type, health);
   return meta;
 }
 

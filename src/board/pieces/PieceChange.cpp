@@ -1,5 +1,6 @@
 // How a piece becomes another one in its place.
 #include "analytics/TallymetricEventHelper.h"
+#include "app/debug/ErrorReport.h"
 #include "board/effects/RewardSpriteManager.h"
 #include "board/effects/particles/ParticleManager.h"
 #include "board/effects/skeletons/SpineController.h"
@@ -117,6 +118,7 @@ void Piece::ChangeToSpecialPieceTypeWithAnimation(PieceType pieceType, Change ch
     Log::Error("There is no piece {} to turn into", static_cast<int>(pieceType));
     return onComplete();
   }
+  if (change.IsFromBooster || change.IsFromWinStreak) ErrorReport::AddBooster(Location, pieceType, change.IsFromWinStreak);
   StopLookMoving();
   const Engine::Sprite old = visualSpriteRenderer->sprite;
   UpdateItemMeta(meta, -1);

@@ -48,6 +48,7 @@ void BoardSetUp::PreCreateLevel() {
 
 void BoardSetUp::CreateLevel(Level& level, bool isRetry) {
   PreCreateLevel();
+  ErrorReport::BeginBoard(level);
   LevelStartHook::Run(LevelStartHook::BeforeBoard);
   _board.CurrentBoardSize = level.boardSize;
   _board.ChangeBoardState(BoardState::NotInBoardPlay);
@@ -156,7 +157,8 @@ void BoardSetUp::Enter() {
 
 void BoardSetUp::PlaceBoosters() {
   const auto begin = [this] {
-    if (!ErrorReport::IsActiveTest) ErrorReport::CreatedLevel();
+    _board.Replay.PlaceRecordedBoosters();
+    ErrorReport::CreatedLevel();
     _board.Settling.TryGeneratingPropeller(BoardState::UserControl);
   };
   const auto placeGifts = [this, begin] { _board.Boosters.PlaceWinStreakBoosters(Action<>(this, begin)); };

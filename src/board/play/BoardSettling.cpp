@@ -101,6 +101,7 @@ void BoardSettling::TryGeneratingPropeller(BoardState finalStateAfterGeneration)
 }
 
 void BoardSettling::GiveControl(BoardState finalState) {
+  if (finalState == BoardState::OutOfMove && _board.Replay.ContinueAsRecorded()) return;
   _board.ChangeBoardState(finalState);
   Signals::Get<SetOutOfMovePanelDelay>().Dispatch(0.5f);
 }

@@ -2,6 +2,7 @@
 
 #include "analytics/TallymetricEventHelper.h"
 #include "app/debug/ApsManager.h"
+#include "app/debug/ErrorReport.h"
 #include "board/grid/LinkRules.h"
 #include "board/hints/HintSystemRemoteSettings.h"
 #include "board/level/LevelManager.h"
@@ -46,7 +47,7 @@ void LinkFinish::FinishLink() {
   if (ApsManager::isActive) link = ApsManager::CurrentMoveLinkStack;
   const bool areAllSpecial = BoardUtils::FindSpecialPieceCountInPieceList(link) == static_cast<int>(link.size());
   const bool isInTutorial = TutorialManager::IsRunning();
-  ++_board.LinkCount;
+  ErrorReport::BeginMove(++_board.LinkCount);
   const int turnId = ++_turnId;
 
   if (_board.BoardState == BoardState::SuperPowerSelected)

@@ -3,11 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/Text.h"
 #include "engine/canvas/Button.h"
 #include "engine/data/RegisterComponent.h"
 #include "engine/data/Templates.h"
 #include "engine/device/Keyboard.h"
 #include "engine/frame/Time.h"
+#include "engine/input/Touches.h"
 #include "engine/objects/Objects.h"
 
 namespace Engine {
@@ -41,6 +43,11 @@ void KeyboardLine::OnFrame() {
 void DebugList::Close() { DebugPanel::Current().SetOpen(false); }
 
 void DebugList::OnFrame() {
+  if (Touches::Current().WasPressed(Key::Back)) {
+    Touches::Current().Spend(Key::Back);
+    Close();
+  }
+  ReadKeyboard();
   const std::vector<DebugPanel::Group> groups = DebugPanel::Current().Groups();
   std::vector<DebugPanel::Item> items;
   for (const DebugPanel::Group& group : groups) {
@@ -74,12 +81,36 @@ void DebugList::AddRow(const DebugPanel::Item& item) {
   };
   prepare("less", isNumber, -1);
   prepare("more", isNumber, 1);
-  prepare("go", item->isSwitch || item->IsAction(), 1);
+  prepare("go", !isNumber && !item->IsLine(), 1);
+  if (item->isSwitch) made.Find("go/label")->Get<Label>()->text = "Switch";
+  if (!isNumber && !item->command) return;
+  made.Find("edit")->SetActive(true);
+  made.Find("edit")->Get<Button>()->Clicked.Add(this, [this, item] {
+    _editedItem = item;
+    _editedText = Keyboard::Current().Open("");
+  });
 }
 
 void DebugList::Press(const DebugItem& item, int way) {
-  if (item.IsAction()) return item.action();
-  item.set(item.isSwitch ? item.get() == 0 : std::clamp(item.get() + way * item.step, item.min, item.max));
+  Apply(item, [&] {
+    if (!item.set) return item.Use("");
+    item.set(item.isSwitch ? item.get() == 0 : std::clamp(item.get() + way * item.step, item.min, item.max));
+  });
+}
+
+void DebugList::ReadKeyboard() {
+  if (!_editedText || _editedText->IsVisible()) return;
+  const auto text = std::exchange(_editedText, nullptr);
+  if (text->state == KeyboardState::Done) Apply(*_editedItem, [&] { _editedItem->Use(Trim(text->text)); });
+}
+
+void DebugList::Apply(const DebugItem& item, const std::function<void()>& change) {
+  try {
+    change();
+    message->text.clear();
+  } catch (const std::exception& error) {
+    message->text = Format("{}: {}", item.title, error.what());
+  }
 }
 
 ENGINE_COMPONENT(KeyboardLine);

@@ -3,6 +3,7 @@
 
 #include "engine/base/Describe.h"
 #include "engine/device/DebugPanel.h"
+#include "engine/device/Keyboard.h"
 #include "engine/objects/Component.h"
 #include "engine/text/Label.h"
 
@@ -33,20 +34,27 @@ class KeyboardLine : public Component {
   BOOST_DESCRIBE_CLASS(KeyboardLine, (Component), (label, Finish, Leave), (), ())
 };
 
-// Shows the items of the debug panel as rows of a list.
+// Shows the items of the debug panel as rows of a list. Tapping a value opens the keyboard for it.
 class DebugList : public Component {
  public:
-  Ref<Object> rows, title, row;  // where they go, and what they are copied from
+  static constexpr int Order = -10000;  // takes the back key before the game sees it
+
+  Ref<Object> rows, title, row;  // the parent of the rows, and their templates
+  Ref<Label> message;            // why the last input was rejected
 
   void Close();
   void OnFrame() override;
 
  private:
   void AddRow(const DebugPanel::Item& item);
-  static void Press(const DebugItem& item, int way);
+  void Press(const DebugItem& item, int way);
+  void Apply(const DebugItem& item, const std::function<void()>& change);
+  void ReadKeyboard();
 
   std::vector<DebugPanel::Item> _items;  // in their rows, none for a title
-  BOOST_DESCRIBE_CLASS(DebugList, (Component), (rows, title, row, Close), (), ())
+  DebugPanel::Item _editedItem;
+  std::shared_ptr<const KeyboardText> _editedText;
+  BOOST_DESCRIBE_CLASS(DebugList, (Component), (rows, title, row, message, Close), (), ())
 };
 
 }  // namespace Engine

@@ -5,6 +5,8 @@
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardScans.h"
 #include "board/grid/LinkRules.h"
+#include "board/hints/HintManager.h"
+#include "foundation/signals/ObstacleSignals.h"
 #include "board/items/Shield.h"
 #include "board/level/LevelManager.h"
 #include "board/pieces/Piece.h"
@@ -118,6 +120,17 @@ float WorthOfFiring(const Piece& special) {
 
 Move TutorialMove() {
   return TutorialManager::IsRunning() ? TutorialManager::Instance()->TutorialCellLocations : Move();
+}
+
+Move FirstHint() {
+  Signals::Get<RequestUpdateHintDataInstantly>().Dispatch();
+  const HintManager& hints = *HintManager::Instance();
+  if (const auto& pairs = hints.TargetSpecialPieceLinkTuples(); !pairs.empty())
+    return {pairs.front().first->Location, pairs.front().second->Location};
+  Move move;
+  if (!hints.TargetLinkList().empty())
+    for (const auto& cell : hints.TargetLinkList().front()) move.push_back(cell->Location());
+  return move;
 }
 
 Move FindLongestLink() {

@@ -13,6 +13,9 @@ using Strategy = std::function<Move()>;
 // The link that the running tutorial asks for, if any.
 Move TutorialMove();
 
+// The best move that the hint manager finds.
+Move FirstHint();
+
 // The longest link that it finds, also one too short to count.
 Move FindLongestLink();
 // Whatever the missions say; it fires a special piece only when nothing can be linked.

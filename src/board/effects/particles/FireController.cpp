@@ -1,0 +1,26 @@
+#include "board/effects/particles/FireController.h"
+
+#include "engine/canvas/CanvasTweens.h"
+#include "engine/data/RegisterComponent.h"
+
+ENGINE_COMPONENT(FireController);
+
+void FireController::OnCreated() {
+  _fireMask = GetObject().Get<Engine::RectTransform>();
+  _fireMaskInitialSize = _fireMask->Size();
+  if (!triggerSource) return;
+  triggerSource->Happened.Add(this, [this](const Engine::SkeletonEntry&, const Engine::AnimationEvent& event) {
+    if (event.Name == RevealEvent) RevealAnimation(*_fireMask, fireRevealTime);
+  });
+}
+
+void FireController::RevealAnimation(Engine::RectTransform& fireMask, float revealTime) {
+  ResetAnimation(fireMask, _revealTween);
+  fireMask.SetWidth(0);
+  _revealTween = Engine::Tweens::Size(fireMask, _fireMaskInitialSize, revealTime).SetEase(Engine::Ease::Linear);
+}
+
+void FireController::ResetAnimation(Engine::RectTransform& fireMask, const Engine::Tween& revealTween) const {
+  revealTween.Kill();
+  fireMask.SetSize(_fireMaskInitialSize);
+}
