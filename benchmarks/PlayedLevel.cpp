@@ -11,7 +11,11 @@
 #include "FreshGame.h"
 #include "app/debug/autoplay/AutoPlayer.h"
 #include "app/game/GameManager.h"
+#include "board/grid/BoardGeometry.h"
+#include "board/grid/LinkRules.h"
+#include "board/hints/HintManager.h"
 #include "board/level/LevelManager.h"
+#include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
 #include "engine/base/Random.h"
 #include "engine/data/Files.h"
@@ -87,5 +91,37 @@ void LevelAgainstRealTime(benchmark::State& state) {
   state.counters["times_as_fast"] = played / taken;
 }
 BENCHMARK(LevelAgainstRealTime)->Arg(5)->Arg(20)->Iterations(10)->Unit(benchmark::kMillisecond);
+
+// The slowest of many random full boards with this many colours. Of each board the best of three rounds counts.
+void HintSearchOnAFullBoard(benchmark::State& state) {
+  FreshGame game;
+  LevelManager::Instance()->isDebugMode = true;  // the test level is a full board
+  GameManager::Instance()->StartGameplay("-1");
+  game.World->RunUntil([] { return BoardManager::Instance()->BoardState == BoardState::UserControl; }, 10);
+  const auto time = [](auto search) {
+    double best = 1e9;
+    for (int round = 0; round < 3; ++round) {
+      const Clock::time_point begin = Clock::now();
+      search();
+      best = std::min(best, MillisecondsSince(begin));
+    }
+    return best;
+  };
+  std::vector<double> idleHint, longestLink;
+  for (auto _ : state) {
+    for (const auto& cell : BoardUtils::AllBoardCells) {
+      const int color = Engine::Random().Range(0, static_cast<int>(state.range(0)));
+      cell->Piece()->ChangePieceType(BoardUtils::GetBasicPieceTypes()[color], false, false);
+    }
+    idleHint.push_back(time([] { Game::HintSystem::HintItems().UpdateHintData(); }));
+    longestLink.push_back(time([] { HintManager::GetLongestLink(true); }));
+  }
+  for (auto [name, times] : {std::pair("idle_hint", idleHint), std::pair("longest_link", longestLink)}) {
+    std::sort(times.begin(), times.end());
+    state.counters[Format("{}_p99_ms", name)] = times[times.size() * 99 / 100];
+    state.counters[Format("{}_worst_ms", name)] = times.back();
+  }
+}
+BENCHMARK(HintSearchOnAFullBoard)->DenseRange(1, 4)->Iterations(500)->Unit(benchmark::kMillisecond);
 
 }  // namespace

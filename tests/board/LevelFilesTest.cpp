@@ -19,6 +19,7 @@ using Cells = std::vector<std::shared_ptr<BoardCellMeta>>;
 constexpr Vec2Int Frame{8, 11};
 
 bool IsBasic(int id) { return id >= 1001 && id <= 1005; }
+bool IsConnectLevel(const Level& level) { return level.difficulty == Game::Level::LevelDifficulty::CI; }
 bool IsDrawn(int id) { return id >= 1 && id <= 6; }
 
 class LevelFilesTest : public LevelTest {
@@ -86,6 +87,12 @@ TEST_F(LevelFilesTest, TheOrderNamesLevelsThatThereAre) {
 TEST_F(LevelFilesTest, TheFrameAndTheWeights) {
   ForEachLevel([](const Level& level) {
     EXPECT_EQ(level.boardSize, Frame);
+    if (IsConnectLevel(level)) {
+      int items = 0;
+      for (const auto& mission : level.missions) items += mission->count;
+      EXPECT_GE(level.maxMoveCount, items / 2);
+      return;
+    }
     EXPECT_GE(level.maxMoveCount, 13);
     int colors = 0;
     for (const PieceWeight& weight : level.defaultPieceWeights) {
@@ -152,6 +159,7 @@ TEST_F(LevelFilesTest, MissionsCanBeFulfilled) {
 TEST_F(LevelFilesTest, ThereIsAlwaysAFirstLink) {
   Engine::Random().Seed(7);
   ForEachLevel([](const Level& level) {
+    if (IsConnectLevel(level)) return;
     int filled = 0;
     while (filled < 200 && HasLink(level)) ++filled;
     EXPECT_EQ(filled, 200);

@@ -47,7 +47,10 @@ void SetBackground(int index) {
 }
 
 int GetHintFx() {
-  return HintFx::IsAdvancedHintFxActive ? 1 : HintFx::IsAdvancedLinkFxActive ? 2 : HintFx::IsAdvancedMixedFxActive ? 3 : 0;
+  return HintFx::IsAdvancedHintFxActive    ? 1
+         : HintFx::IsAdvancedLinkFxActive  ? 2
+         : HintFx::IsAdvancedMixedFxActive ? 3
+                                           : 0;
 }
 
 void SetHintFx(int index) {

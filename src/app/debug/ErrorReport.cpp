@@ -4,12 +4,12 @@
 #include "board/grid/LinkRules.h"
 #include "board/level/Level.h"
 #include "board/level/LevelJson.h"
+#include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
 #include "engine/base/Random.h"
 #include "engine/data/Json.h"
-#include "player/GlobalSaveData.h"
-#include "board/pieces/Piece.h"
 #include "foundation/config/RemoteConfigs.h"
+#include "player/GlobalSaveData.h"
 
 bool ErrorReport::IsActiveTest = false;
 ErrorReport::Json ErrorReport::ErrorReportJson;

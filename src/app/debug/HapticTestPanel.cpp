@@ -1,4 +1,3 @@
-#include "engine/canvas/Button.h"
 #include "engine/data/RegisterComponent.h"
 #include "engine/device/DebugOption.h"
 #include "foundation/signals/ScreenSignals.h"
@@ -12,7 +11,7 @@
 class HapticTestPanel : public AWindowController<WindowProperties> {
  public:
   Ref<BasePopupController> basePopupController;
-  Ref<Engine::Button> softButton, lightButton, mediumButton, heavyButton;
+  Ref<GenericButton> softButton, lightButton, mediumButton, heavyButton;
 
  protected:
   void AddListeners() override {

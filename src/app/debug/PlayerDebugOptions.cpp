@@ -1,20 +1,20 @@
 // Debug options that change the player's progress and inventory.
 #include "app/debug/DebugOptions.h"
-#include "foundation/signals/LeaderboardSignals.h"
-#include "foundation/signals/EventSignals.h"
-#include "foundation/signals/OfferSignals.h"
-#include "social/leaderboards/FacebookConnectionManager.h"
 #include "app/game/GameManager.h"
 #include "board/level/LevelManager.h"
 #include "engine/device/DebugOption.h"
 #include "foundation/signals/CurrencyHudSignals.h"
+#include "foundation/signals/EventSignals.h"
 #include "foundation/signals/GameFlowSignals.h"
+#include "foundation/signals/LeaderboardSignals.h"
 #include "foundation/signals/MainMenuSignals.h"
+#include "foundation/signals/OfferSignals.h"
 #include "foundation/signals/ResourceSignals.h"
 #include "meta/rewards/PlayerHealthRemoteConfigs.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/core/save/SaveManager.h"
+#include "social/leaderboards/FacebookConnectionManager.h"
 
 using Engine::DebugOption;
 

@@ -118,7 +118,8 @@ void Piece::ChangeToSpecialPieceTypeWithAnimation(PieceType pieceType, Change ch
     Log::Error("There is no piece {} to turn into", static_cast<int>(pieceType));
     return onComplete();
   }
-  if (change.IsFromBooster || change.IsFromWinStreak) ErrorReport::AddBooster(Location, pieceType, change.IsFromWinStreak);
+  if (change.IsFromBooster || change.IsFromWinStreak)
+    ErrorReport::AddBooster(Location, pieceType, change.IsFromWinStreak);
   StopLookMoving();
   const Engine::Sprite old = visualSpriteRenderer->sprite;
   UpdateItemMeta(meta, -1);

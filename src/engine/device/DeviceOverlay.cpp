@@ -77,7 +77,7 @@ void DebugList::AddRow(const DebugPanel::Item& item) {
   const auto prepare = [&](const char* name, bool isShown, int way) {
     Object& button = *made.Find(name);
     button.SetActive(isShown);
-    button.Get<Button>()->Clicked.Add(this, [item, way] { Press(*item, way); });
+    button.Get<Button>()->Clicked.Add(this, [this, item, way] { Press(*item, way); });
   };
   prepare("less", isNumber, -1);
   prepare("more", isNumber, 1);

@@ -6,12 +6,12 @@
 #include "board/grid/BoardScans.h"
 #include "board/grid/LinkRules.h"
 #include "board/hints/HintManager.h"
-#include "foundation/signals/ObstacleSignals.h"
 #include "board/items/Shield.h"
 #include "board/level/LevelManager.h"
 #include "board/pieces/Piece.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/extensions/Lists.h"
+#include "foundation/signals/ObstacleSignals.h"
 #include "guidance/tutorials/TutorialManager.h"
 
 namespace Strategies {

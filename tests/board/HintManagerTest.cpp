@@ -1,0 +1,87 @@
+#include "board/grid/BoardGeometry.h"
+#include "board/hints/HintManager.h"
+#include "board/hints/HintSystemRemoteSettings.h"
+#include "board/pieces/GenericPiece.h"
+#include "engine/input/Touches.h"
+#include "player/GlobalSaveData.h"
+#include "support/BoardTest.h"
+#include "support/PlayTest.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+namespace {
+
+class HintManagerTest : public PlayTest {
+ protected:
+  // The only link is the five green pieces of the bottom row.
+  void StartWithOneLink(const std::string& missions = "9_G", const std::string& topRow = "R,B,R,B,R") {
+    LevelJson json;
+    json.id = "T";
+    json.boardSize = "5,3";
+    json.maxMoveCount = 9;
+    json.boardCellMetas = "!G,G,G,G,G,Y,P,Y,P,Y," + topRow;
+    json.missions = missions;
+    json.defaultPieceWeights = "P:1,Y:1,B:1,R:1";
+    json.columnRules = "1,1,1,1,1";
+    Start(json);
+    ASSERT_TRUE(Wait());
+  }
+
+  template <class Test>
+  static int CountPieces(Test test) {
+    int count = 0;
+    for (const auto& cell : BoardUtils::AllBoardCells)
+      if (const auto* piece = dynamic_cast<const GenericPiece*>(cell->Piece())) count += test(*piece);
+    return count;
+  }
+  static int Icons() {
+    return CountPieces([](const GenericPiece& piece) { return piece.hintVisualSpriteRenderer->IsOn(); });
+  }
+  static int Wiggling() {
+    return CountPieces([](const GenericPiece& piece) { return piece.GetTransform().LocalRotation().z != 0; });
+  }
+};
+
+TEST_F(HintManagerTest, AnIdlePlayerIsShownALinkAgainAndAgainUntilAPieceIsTouched) {
+  StartWithOneLink();
+  World->Run(2.9);
+  EXPECT_EQ(Wiggling() + Icons(), 0);
+  World->Run(0.6);
+  EXPECT_EQ(Wiggling(), 5);
+  EXPECT_EQ(Icons(), 5);
+
+  ASSERT_TRUE(World->RunUntil([] { return !HintManager::Instance()->IsShown(); }, 4));
+  World->Run(2.9);
+  EXPECT_EQ(Wiggling() + Icons(), 0);
+  World->Run(0.6);
+  EXPECT_EQ(Wiggling(), 5);
+
+  Engine::Touches::Current().Press(AutoPlayer::PlaceOf({0, 2}));
+  World->Run(5);
+  EXPECT_EQ(Wiggling() + Icons(), 0);
+}
+
+TEST_F(HintManagerTest, IconsShowWhatTheDraggedLinkCanMakeUnlessHintsAreOff) {
+  for (const bool isOn : {true, false}) {
+    GlobalSaveData::_isHintDisplayActive = isOn;
+    StartWithOneLink();
+    Engine::Touches::Current().Press(AutoPlayer::PlaceOf({0, 0}));
+    World->Run(0.5);
+    EXPECT_EQ(Icons(), isOn ? 5 : 0);
+    Engine::Touches::Current().Release(AutoPlayer::PlaceOf({0, 0}));
+    World->Run(1);
+    EXPECT_EQ(Icons(), 0);
+    World->Run(2.5);
+    EXPECT_EQ(HintManager::Instance()->IsShown(), isOn);
+    EXPECT_THAT(HintManager::GetLongestLink(false), SizeIs(5));
+  }
+}
+
+TEST_F(HintManagerTest, OnlyUncoveredMissionTargetsAreHighlighted) {
+  StartWithOneLink("2_OB", "OB%1,B,R,B,OB%1_2002");
+  EXPECT_THAT(Places(Game::HintSystem::TargetHighlight::FindTargetCells()), ElementsAre(Vec2Int(0, 2)));
+}
+
+}  // namespace
