@@ -1,4 +1,4 @@
-// Plays the game in a window, or by a script: see Usage.
+// The entry point: runs the game in a window or under a script. See Usage.
 #include <unistd.h>
 
 #include <cstdio>
@@ -51,7 +51,7 @@ Positions are measured from the upper left of a screen that is 1080 units wide. 
 
 )";
 
-enum Status { Done = 0, NotDone = 1, WrongCall = 2, HadErrors = 3 };
+enum Status { Done = 0, NotDone = 1, InvalidArguments = 2, HadErrors = 3 };
 
 struct Options {
   std::string script, level;
@@ -62,14 +62,14 @@ struct Options {
   bool isOffscreen = false, isFast = false, isStrict = false, isDebug = false, wantsHelp = false;
 };
 
-// True when the whole text was read.
+// Returns true when the pattern matches the whole text.
 template <class... Numbers>
 bool Scan(const std::string& text, const char* pattern, Numbers*... into) {
   int used = 0;
   return std::sscanf(text.c_str(), pattern, into..., &used) == sizeof...(into) && !text[static_cast<std::size_t>(used)];
 }
 
-// None when the call is wrong.
+// Returns nothing when the arguments are invalid.
 std::optional<Options> ReadOptions(int count, char** words) {
   Options options;
   const std::map<std::string, bool*> switches{{"--help", &options.wantsHelp},
@@ -101,11 +101,11 @@ std::optional<Options> ReadOptions(int count, char** words) {
   return options;
 }
 
-// The data of a script that was given none.
-class PassingFolder {
+// A temporary data folder for a script that runs without --data.
+class TemporaryFolder {
  public:
-  PassingFolder() { std::filesystem::remove_all(Path); }
-  ~PassingFolder() {
+  TemporaryFolder() { std::filesystem::remove_all(Path); }
+  ~TemporaryFolder() {
     std::error_code ignored;
     std::filesystem::remove_all(Path, ignored);
   }
@@ -121,7 +121,7 @@ void LoadFirstScene(const Options& options) {
   Scenes::Load(LevelAlone::Scene);
 }
 
-// The log of the run before is kept beside it.
+// Keeps the log of the previous run as log-before.txt.
 void BeginLogFile() {
   const std::filesystem::path file = DataRoot() / "log.txt";
   std::error_code ignored;
@@ -176,7 +176,7 @@ int PlayScript(const Options& options, std::istream& lines) {
 
 int Run(const Options& options) {
   if (options.isOffscreen) setenv("SDL_VIDEODRIVER", "offscreen", 1);
-  std::optional<PassingFolder> temporary;
+  std::optional<TemporaryFolder> temporary;
   if (!options.data.empty())
     SetDataRoot(options.data);
   else if (!options.script.empty())
@@ -190,7 +190,7 @@ int Run(const Options& options) {
       LocalRemoteConfigPlatform::Overrides = LocalRemoteConfigPlatform::ReadFile(options.remote);
     } catch (const std::exception& error) {
       std::cerr << "Cannot read " << options.remote.string() << ": " << error.what() << "\n";
-      return WrongCall;
+      return InvalidArguments;
     }
   if (options.script.empty()) return Play(options);
 
@@ -199,7 +199,7 @@ int Run(const Options& options) {
   std::ifstream file(options.script);
   if (!file || std::filesystem::is_directory(options.script)) {
     std::cerr << "There is no script " << options.script << "\n";
-    return WrongCall;
+    return InvalidArguments;
   }
   return PlayScript(options, file);
 }
@@ -210,7 +210,7 @@ int main(int count, char** words) {
   const std::optional<Options> options = ReadOptions(count, words);
   if (!options || options->wantsHelp) {
     (options ? std::cout : std::cerr) << Usage << ScriptUsage();
-    return options ? Done : WrongCall;
+    return options ? Done : InvalidArguments;
   }
   try {
     return Run(*options);

@@ -8,7 +8,7 @@ namespace {
 
 class AppUtilTest : public GameTest {};
 
-TEST_F(AppUtilTest, ABadWordIsFoundHoweverItIsWritten) {
+TEST_F(AppUtilTest, ProfanityIsFoundRegardlessOfCaseAndPunctuation) {
   for (const auto& [sentence, isBad] : std::vector<std::pair<const char*, bool>>{{"wanker", true},
                                                                                  {" W.a.n,ker ", true},
                                                                                  {"CABRÓN", true},

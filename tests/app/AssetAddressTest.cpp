@@ -23,7 +23,7 @@ class AssetAddressTest : public EngineTest, public Tracked {
   std::vector<int> Got;
 };
 
-TEST_F(AssetAddressTest, ARecordIsKeptUntilItIsUnloaded) {
+TEST_F(AssetAddressTest, AnAssetIsCachedUntilItIsUnloaded) {
   Assets.Write("addressed/well.json", R"({"id": 7})");
   Ask("well");
   Ask("well");
@@ -39,7 +39,7 @@ TEST_F(AssetAddressTest, ARecordIsKeptUntilItIsUnloaded) {
   Engine::Resources::ReleaseUnused();
   Ask("well");
   World->Run(0.1);
-  EXPECT_THAT(Got, ElementsAre(8)) << "nobody holds the old one, although two had asked for it";
+  EXPECT_THAT(Got, ElementsAre(8)) << "the old asset was released although it had been requested twice";
 }
 
 }  // namespace

@@ -27,7 +27,7 @@ namespace {
 constexpr int Most = std::numeric_limits<int>::max();
 const DiffInfo Won{DiffReason::level_end, DiffReasonAction::complete_level, "DL12", 7};
 
-// Writes down, in their order, what the game, the backend and the analytics hear.
+// Records the signals, backend calls and analytics events in their order.
 class PlayerRecordsTest : public GameTest, public BackendServiceManager, public Tracked {
  protected:
   PlayerRecordsTest() {
@@ -42,9 +42,7 @@ class PlayerRecordsTest : public GameTest, public BackendServiceManager, public 
         this, [this](SuperPowerType type, int count) { Note("power {} {}", static_cast<int>(type), count); });
     Signals::Get<LevelChanged>().AddListener(this, [this] { Note("level"); });
   }
-  ~PlayerRecordsTest() override {
-    MarketingSDK::UseBackend(nullptr);
-  }
+  ~PlayerRecordsTest() override { MarketingSDK::UseBackend(nullptr); }
 
   void SyncData(const std::string& reward, const std::string& consumeType, const std::string& source, int value,
                 int count, bool) override {
@@ -68,7 +66,7 @@ class PlayerRecordsTest : public GameTest, public BackendServiceManager, public 
   RecordedAnalytics Analytics;
 };
 
-TEST_F(PlayerRecordsTest, EveryCountChangesByOneRule) {
+TEST_F(PlayerRecordsTest, InventoryChangesAreClampedSyncedAndReported) {
   using Lines = std::vector<std::string>;
   struct Case {
     int Before;
@@ -132,7 +130,7 @@ TEST_F(PlayerRecordsTest, EveryCountChangesByOneRule) {
                                  "sink row_breaker property -1" + source + "3" + where));
 }
 
-TEST_F(PlayerRecordsTest, FreeTimeOfABoosterAddsUp) {
+TEST_F(PlayerRecordsTest, UnlimitedBoosterTimeAddsUp) {
   using std::chrono::minutes;
   BoosterData& booster = GlobalSaveData::RocketBooster;
   booster.AddUnlimitedTime(30, Won, true);
@@ -156,7 +154,7 @@ TEST_F(PlayerRecordsTest, FreeTimeOfABoosterAddsUp) {
   EXPECT_FALSE(booster.IsInsideUnlimitedTime());
 }
 
-TEST_F(PlayerRecordsTest, ALevelUnlocksWhatWaitsForIt) {
+TEST_F(PlayerRecordsTest, ReachingALevelUnlocksBoostersAndSuperPowers) {
   Engine::Preferences::SetInt("Knotwell_InstalledBuildNumber_New", 600);
   RemoteConfigs::BoosterBombUnlockLevel = 12;
   RemoteConfigs::WinStreakUnlockLevel = 12;
@@ -182,7 +180,7 @@ TEST_F(PlayerRecordsTest, ALevelUnlocksWhatWaitsForIt) {
   EXPECT_THAT(Heard, testing::Contains("sync levelv2 none '' 12 1"));
 }
 
-TEST_F(PlayerRecordsTest, TheBackendReplacesOnlyWhatItKnows) {
+TEST_F(PlayerRecordsTest, BackendDataReplacesOnlyValidFields) {
   GlobalSaveData::_playerGold = 5;
   GlobalSaveData::_playerStar = 6;
   GlobalSaveData::RocketBooster.boosterCount = 7;
@@ -227,8 +225,8 @@ TEST_F(PlayerRecordsTest, OldSavesAreConvertedOnce) {
   EXPECT_FALSE(GlobalSaveData::_isMusicEnabled);
 }
 
-// The game is killed again and again while it spends gold on goods that two records keep.
-TEST_F(PlayerRecordsTest, ADeathTakesNeitherGoldNorGoods) {
+// Kills the game repeatedly while it spends gold on goods that are saved in another record.
+TEST_F(PlayerRecordsTest, ACrashDuringAPurchaseLosesNeitherGoldNorGoods) {
   constexpr int Deaths = 30, Fortune = 1'000'000'000, Price = 900;
   const DiffInfo bought{DiffReason::store_currency, DiffReasonAction::purchase_booster};
   for (int death = 0; death < Deaths; ++death) {
@@ -237,7 +235,7 @@ TEST_F(PlayerRecordsTest, ADeathTakesNeitherGoldNorGoods) {
     ASSERT_EQ(pipe(ends), 0);
     const pid_t child = fork();
     if (child == 0) {
-      alarm(120);  // a store that never answers fails the test and does not hang it
+      alarm(120);  // a blocked save store fails the test instead of hanging it
       World.emplace();
       SaveManager::Start();
       if (GlobalSaveData::_playerGold < 0) GlobalSaveData::IncreaseGold(Fortune, bought, false);
@@ -254,7 +252,7 @@ TEST_F(PlayerRecordsTest, ADeathTakesNeitherGoldNorGoods) {
     close(ends[1]);
     int safe = 0;
     const auto listen = [&] { return read(ends[0], &safe, sizeof(safe)) == sizeof(safe); };
-    const bool hasSold = listen();  // its last moments count from here, however slow the disk is
+    const bool hasSold = listen();  // the delay before the kill starts here, however slow the disk is
     usleep(static_cast<useconds_t>(Engine::Random().Range(0, 30'000)));
     kill(child, SIGKILL);
     waitpid(child, nullptr, 0);

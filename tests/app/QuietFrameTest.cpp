@@ -10,7 +10,7 @@ namespace {
 
 class QuietFrameTest : public WholeGameTest {
  protected:
-  // In ten seconds, after as many in which what idles may grow to its size.
+  // Counts over ten seconds, after a warm-up of ten seconds in which buffers may grow.
   int CountFramesThatAllocate() {
     constexpr int frames = 600;
     int count = 0;
@@ -24,10 +24,10 @@ class QuietFrameTest : public WholeGameTest {
   }
 };
 
-TEST_F(QuietFrameTest, ALevelAllocatesNothingWhileThePlayerThinks) {
-  // A special piece stirs every five to ten seconds; the frames in which that begins and ends are not quiet.
-  constexpr int stirs = 3 * 3 * 2;
-  World->Get<Engine::Sounds>().isSilent = true;  // music is read by the clock on the wall
+TEST_F(QuietFrameTest, AnIdleLevelDoesNotAllocate) {
+  // A special piece plays an idle animation every five to ten seconds; its first and last frames may allocate.
+  constexpr int idleAnimationFrames = 3 * 3 * 2;
+  World->Get<Engine::Sounds>().isSilent = true;  // music is streamed in real time
   ASSERT_TRUE(Begin());
   for (BoosterData* booster :
        {&GlobalSaveData::RocketBooster, &GlobalSaveData::BombBooster, &GlobalSaveData::ColorBlasterBooster}) {
@@ -35,7 +35,7 @@ TEST_F(QuietFrameTest, ALevelAllocatesNothingWhileThePlayerThinks) {
     booster->boosterCount = 1;
   }
   ASSERT_TRUE(StartLevel("DL14"));
-  EXPECT_LE(CountFramesThatAllocate(), stirs) << "with special pieces that glow";
+  EXPECT_LE(CountFramesThatAllocate(), idleAnimationFrames) << "with special pieces that glow";
 
   const std::vector<Vec2Int> link = AutoPlayer::FindLongestLink();
   Engine::Touches::Current().Press(AutoPlayer::PlaceOf(link.front()));
@@ -43,7 +43,7 @@ TEST_F(QuietFrameTest, ALevelAllocatesNothingWhileThePlayerThinks) {
     World->Run(0.1);
     Engine::Touches::Current().Move(AutoPlayer::PlaceOf(cell));
   }
-  EXPECT_LE(CountFramesThatAllocate(), stirs) << "with a link in hand";
+  EXPECT_LE(CountFramesThatAllocate(), idleAnimationFrames) << "with a link in hand";
 }
 
 }  // namespace

@@ -7,7 +7,7 @@
 
 namespace {
 
-// The remote side knows each key by this name and type, and relies on the game's own value where it has none.
+// The remote config service relies on these names, types and default values.
 constexpr std::string_view Keys = R"(string LevelOrder = DL1,DL2,DL3,...,DL649,DL650
 string LevelOverrideConfig = []
 int NormalDifficultyCoinReward = 10
@@ -170,7 +170,7 @@ void Describe(std::vector<std::string>& lines) {
 
 class RemoteKeysTest : public GameTest {};
 
-TEST_F(RemoteKeysTest, AreWhatTheRemoteSideKnows) {
+TEST_F(RemoteKeysTest, NamesTypesAndDefaultsAreUnchanged) {
   std::vector<std::string> lines;
   Describe<RemoteConfigs>(lines);
   Describe<ThemeRemoteSettings>(lines);

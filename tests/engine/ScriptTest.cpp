@@ -63,10 +63,11 @@ TEST_F(ScriptTest, WaitsForWhatIsCoveredButNotForEver) {
   object.SetActive(true);
   Scene.Add("gone", {3000, 0, 10, 10});
   EXPECT_FALSE(Script.Run("tap play\ntap gone\ntap nowhere\ntap\ndrag 1 2\nwait -1\nkey q\nfly\nwait 0"));
-  EXPECT_THAT(Script.Failures(),
-              ElementsAre(HasSubstr("line 1, tap play: something else takes the finger"), HasSubstr("not to be seen"),
-                          HasSubstr("nothing of this name"), HasSubstr("takes a position"), HasSubstr("two or more"),
-                          HasSubstr("number of seconds"), HasSubstr("unknown key"), HasSubstr("unknown command")));
+  EXPECT_THAT(
+      Script.Failures(),
+      ElementsAre(HasSubstr("line 1, tap play: the object is covered or input is blocked"), HasSubstr("not visible"),
+                  HasSubstr("no active object"), HasSubstr("takes a position"), HasSubstr("two or more"),
+                  HasSubstr("number of seconds"), HasSubstr("unknown key"), HasSubstr("unknown command")));
 }
 
 TEST_F(ScriptTest, WhatNobodyCouldDoIsNotDone) {

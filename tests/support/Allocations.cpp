@@ -25,7 +25,7 @@ Allocations::Allocations() {
   [[maybe_unused]] static const int installed = __sanitizer_install_malloc_and_free_hooks(
       [](const volatile void*, std::size_t) { ++counted; }, [](const volatile void*) {});
 #endif
-  Engine::Drawing::Current().drawsOnlyWhenNeeded = true;  // a window's driver allocates as it likes
+  Engine::Drawing::Current().drawsOnlyWhenNeeded = true;  // the graphics driver's allocations are not counted
   counted = 0;
 }
 

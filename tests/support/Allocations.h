@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/draw/Drawing.h"
 
-// Counts what its thread allocates while it lives: with the sanitizers everything, else what comes from `new`.
+// Counts the allocations of its thread during its lifetime: all of them with sanitizers, otherwise those of `new`.
 class Allocations {
  public:
   Allocations();

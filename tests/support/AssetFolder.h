@@ -8,7 +8,7 @@
 #include "engine/base/Folders.h"
 #include "engine/text/Font.h"
 
-// While it lives the game finds its assets in a folder of the test's own.
+// Redirects the asset folder to a temporary one during its lifetime.
 class AssetFolder {
  public:
   AssetFolder() {

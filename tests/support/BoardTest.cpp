@@ -11,7 +11,7 @@
 
 namespace {
 
-// A test brings its own levels, and pools are made when they are first needed.
+// These managers load nothing: a test supplies its levels, and pools are created on demand.
 class TestLevelManager : public LevelManager {
   void Initialize() override { SetInitializationCompleted(); }
 };
@@ -42,7 +42,7 @@ BoardTest::BoardTest() {
   GameManager::CurrentGameState = GameState::Gameplay;
   Object& game = Object::New("game");
   const auto themes = Object::NewPrototype("themes");
-  themes->Add<ThemeManager>().useGivenThemeInformationOnly = true;  // the usual metas
+  themes->Add<ThemeManager>().useGivenThemeInformationOnly = true;  // the default metas
   themes->Copy(&game);
   game.Add<TestLevelManager>();
   game.Add<TestPoolManager>();
@@ -85,7 +85,7 @@ Level& BoardTest::Build(std::shared_ptr<::Level> level) {
   LevelManager::Instance()->GetLevelWithTestTxt(std::move(level));
   ::Level& current = *LevelManager::Instance()->CurrentLevel();
   Board().CreateLevel(current, false);
-  Board().PreCreateLevel();  // the board stays as it is written until the test goes on
+  Board().PreCreateLevel();  // cancels the entry, so that the board stays as written
   Board().ChangeBoardState(BoardState::UserControl);
   BoardUtils::ResetRocketGenerations();
   return current;
@@ -95,7 +95,7 @@ BoardCell& BoardTest::At(int x, int y) { return *BoardUtils::TryGetBoardCellFrom
 
 void BoardTest::Remove(int x, int y) {
   BoardCell& cell = At(x, y);
-  if (!cell.Cell || cell.Cell->CurrentHealth == 0) return;  // it goes when whoever holds the cell is done
+  if (!cell.Cell || cell.Cell->CurrentHealth == 0) return;  // the item is removed when the cell's reservation ends
   cell.Cell->CurrentHealth = 0;
   cell.FreeBoardCell();
 }

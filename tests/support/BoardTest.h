@@ -10,7 +10,7 @@
 
 class Level;
 
-// A board to play with, without a window. It is written as it is seen, the top row first, a character for each cell:
+// A fixture with a board and no window. Boards are written as text, the top row first, one character per cell:
 //   G Y B R P  the colours     c  a coin               #  a hole in the board
 //   v h        rockets         p  a propeller          .  nothing
 //   b          a bomb          *  a rainbow blaster    X  a box      W  a large bird (its lower left cell)
@@ -20,7 +20,7 @@ class BoardTest : public GameTest {
   BoardTest();
   ~BoardTest() override;
 
-  // Pieces fall in from above only when `weights` says which.
+  // New pieces spawn only when `falling` names their types.
   Level& Build(const std::vector<std::string>& rows, const std::vector<PieceType>& falling = {});
   Level& Build(std::shared_ptr<::Level> level);
   static std::shared_ptr<::Level> MakeLevel(const std::vector<std::string>& rows,
@@ -29,14 +29,14 @@ class BoardTest : public GameTest {
   static BoardManager& Board() { return *BoardManager::Instance(); }
   static BoardCell& At(int x, int y);
   static Piece& PieceAt(int x, int y) { return *At(x, y).Piece(); }
-  static void Remove(int x, int y);  // whatever lies there, without a sound
+  static void Remove(int x, int y);  // removes the item without effects
   std::vector<std::string> Rows() const;
 
-  // Lets everything fall and come to rest; false when it does not.
+  // Runs gravity until the board has settled. Returns false on a timeout.
   bool Settle(double atMost = 20);
 };
 
-// The locations of cells or pieces, to be compared with.
+// The locations of cells or pieces, for comparisons.
 template <class List>
 std::vector<Vec2Int> Places(const List& list) {
   std::vector<Vec2Int> places;

@@ -135,7 +135,7 @@ bool ChaosPlayer::LetGo() {
   _world.Get<Application>().ChangeFocus(true);
   TheBoard().SetInputBlocking("chaos", false);
 
-  // At rest for so long that all that moves has ended.
+  // The board must stay settled long enough for all animations to end.
   constexpr int restFrames = 150, mostFrames = 6000;
   for (int frame = 0, atRest = 0; frame < mostFrames; ++frame) {
     if (TheBoard().BoardState == BoardState::Options) Signals::Get<BoardOptionsStateChangeSignal>().Dispatch(false);

@@ -6,15 +6,14 @@
 #include "engine/base/Random.h"
 #include "engine/frame/Loop.h"
 
-// Does to a level whatever a player and a device can, at any moment: good links and scribbles, taps, a second finger,
-// the back key, lost focus, pauses, blocked input, and frames of any length. After each frame it looks whether the link
-// is sound.
+// Sends random input to a level: valid links, scribbles, taps, a second finger, the back key, lost focus, pauses,
+// blocked input and frames of any length. It checks the link's invariants after each frame.
 class ChaosPlayer {
  public:
   ChaosPlayer(Engine::Loop& world, std::uint64_t seed) : _world(world), _dice(seed) {}
 
   void Play(int frames);  // or until the level is over
-  // Gives everything back and waits. False: the board does not come to rest.
+  // Releases all input and waits. Returns false when the board does not settle.
   bool LetGo();
 
  private:
@@ -26,7 +25,7 @@ class ChaosPlayer {
 
   Engine::Loop& _world;
   Engine::RandomSource _dice;
-  std::deque<Engine::Vec2> _way;  // what the finger is still to pass, on the screen
+  std::deque<Engine::Vec2> _way;  // the remaining screen positions of the drag
   Engine::Vec2 _finger;
   bool _isDown = false, _isSecondDown = false;
   int _idleFrames = 0;

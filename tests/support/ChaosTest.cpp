@@ -28,7 +28,7 @@ void CheckLook(const Piece& piece, const BoardCell& cell) {
   if (!piece.IsBasic) return;
   EXPECT_LT(Apart(container.LocalScale(), Game::Common::Constants::InitialVisualContainerScale), unseen);
   EXPECT_LT(Apart(container.LocalPosition(), {}), unseen);
-  EXPECT_LT(Apart(piece.GetVisualSpriteTransform().LocalPosition(), {}), unseen) << "it leans";
+  EXPECT_LT(Apart(piece.GetVisualSpriteTransform().LocalPosition(), {}), unseen) << "the sprite is off centre";
   EXPECT_LT(Apart(piece.GetVisualSpriteTransform().LocalScale(), {1, 1}), unseen);
   EXPECT_TRUE(piece.visualSpriteRenderer->IsEnabled());
   EXPECT_EQ(piece.visualSpriteRenderer->maskMode, Engine::MaskMode::VisibleOutside);
@@ -37,7 +37,7 @@ void CheckLook(const Piece& piece, const BoardCell& cell) {
   EXPECT_LE(piece.visualSpriteRenderer->order, orders.linkablePiecesOnLinking) << "it is lifted";
 }
 
-// So few pieces of so many colours that it is often shuffled, and much that goes off.
+// A small board with many colours and special pieces, which causes frequent shuffles and explosions.
 LevelJson MakeCrampedLevel(Engine::RandomSource& dice) {
   constexpr const char* oddities[] = {"RV", "RH", "Bo", "CBG", "RB", "Pr", "Bi", "G_SBu", "R_SC"};
   const Vec2Int size(dice.Range(3, 6), dice.Range(4, 7));
@@ -49,7 +49,7 @@ LevelJson MakeCrampedLevel(Engine::RandomSource& dice) {
   json.defaultPieceWeights = "G:1,Y:1,B:1,R:1,P:1";
   std::string cells, rules = "1";
   for (int i = 0; i < size.x * size.y; ++i) {
-    const bool isBox = i < size.x && dice.Chance(0.3f);  // higher ones would cut off what lies below
+    const bool isBox = i < size.x && dice.Chance(0.3f);  // in a higher row it would block the cells below
     cells += i == 0 ? "!" : ",";
     cells += isBox ? "OB%2" : dice.Chance(0.2f) ? oddities[dice.Range(0, std::size(oddities))] : "X";
   }
@@ -68,7 +68,8 @@ void ChaosTest::ChooseRules(Engine::RandomSource& dice) {
     booster->isUnlocked = booster->isSelected = dice.Chance(0.5f);
     booster->boosterCount = 1;
   }
-  GlobalSaveData::_level = dice.Range(1, 6);  // the first one does not slide in, later ones can be skipped
+  GlobalSaveData::_level =
+      dice.Range(1, 6);  // level 1 has no entry animation, and the end of later levels can be skipped
   TutorialSaveData::IsPropellerTutorialCompleted = true;
   RemoteConfigs::PropellerSpawnScore = dice.Range(3, 6);
   RemoteConfigs::WinStreakUnlockLevel = 0;
@@ -105,7 +106,7 @@ void ChaosTest::CheckThatNothingIsLeft() {
   EXPECT_TRUE(LevelManager::Instance()->HasOpenMission());
   if (state != BoardState::UserControl) return;
   Board().Shift();
-  EXPECT_EQ(Board().BoardState, BoardState::UserControl) << "something had yet to fall";
+  EXPECT_EQ(Board().BoardState, BoardState::UserControl) << "a piece could still fall";
 }
 
 void ChaosTest::Play(std::uint64_t seed) {
@@ -117,7 +118,7 @@ void ChaosTest::Play(std::uint64_t seed) {
   ChaosPlayer player(*World, seed);
   while (!HasFailure()) {
     player.Play(dice.Range(1, 600));
-    if (dice.Chance(0.03f)) break;  // the next level comes in the middle of this one
+    if (dice.Chance(0.03f)) break;  // the next level starts while this one is running
     ASSERT_TRUE(player.LetGo()) << "the board hangs in " << Engine::EnumName(Board().BoardState);
     if (Board().BoardState == BoardState::GameSuccess) break;
     BoardAudit::Run();

@@ -4,10 +4,10 @@
 #include "engine/base/Random.h"
 #include "support/PlayTest.h"
 
-// A level in the hands of the chaotic player, under rules that the seed chooses.
+// A fixture in which ChaosPlayer plays a level, with remote settings chosen by the seed.
 class ChaosTest : public PlayTest {
  protected:
-  // Whenever the player lets go, the board has to be as if nothing but moves had happened to it.
+  // Checks that the board is in a clean state whenever all input has been released.
   void Play(std::uint64_t seed);
 
  private:

@@ -11,8 +11,7 @@
 #include "engine/frame/Loop.h"
 #include "engine/frame/Time.h"
 
-// A fresh loop on a stepped clock and an empty data folder for each test. Error lines that a test did not expect make
-// it fail.
+// A fixture with a new loop, a stepped clock and an empty data folder. An unexpected error in the log fails the test.
 class EngineTest : public testing::Test {
  protected:
   EngineTest();

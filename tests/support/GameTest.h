@@ -6,8 +6,8 @@
 #include "sdk/core/save/SaveClasses.h"
 #include "support/EngineTest.h"
 
-// A loop in which delayed calls run. Signals and calls of earlier tests are gone, and everything that is saved or can
-// be changed from afar has its first value again.
+// A fixture whose loop runs delayed calls. It clears the signals and calls of earlier tests and resets save data and
+// remote config to their defaults.
 class GameTest : public EngineTest {
  protected:
   GameTest() {

@@ -4,20 +4,20 @@
 #include "engine/draw/Window.h"
 #include "support/EngineTest.h"
 
-// Compares with the wanted picture in tests/pictures. A test that is run with KNOTWELL_PICTURES=write keeps what it
-// sees as wanted: look at it before it is committed.
+// Compares with the reference picture in tests/pictures. With KNOTWELL_PICTURES=write the test saves a new reference
+// instead; check it before committing.
 void ExpectLooksLike(const std::string& name, const Engine::Picture& seen);
 
-// Draws small scenes.
+// A fixture that renders small scenes.
 class PictureTest : public EngineTest {
  public:
-  static Engine::Window& Window();  // one serves all tests of a program
+  static Engine::Window& Window();  // shared by all tests of a program
 
  protected:
   PictureTest();
 
   void SetWindow(int width, int height);
-  // What the game shows now.
+  // Takes a screenshot.
   Engine::Picture Shoot() { return Engine::Drawing::Current().Shoot(); }
   void ExpectLooksLike(const std::string& name) { ::ExpectLooksLike(name, Shoot()); }
 };

@@ -28,7 +28,7 @@ PlayTest::PlayTest() {
   ParticleManager::Instance()->Initialize();
   GameManager::CurrentGameState = GameState::Gameplay;
   Player.emplace(*World);
-  // As the services do in the whole game.
+  // The SDK forwards these events in the whole game.
   auto& application = World->Get<Engine::Application>();
   application.FocusChanged.Add(&application,
                                [](bool hasFocus) { MarketingSDK::OnApplicationPreFocus.Raise(hasFocus); });

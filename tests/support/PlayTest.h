@@ -8,7 +8,7 @@
 #include "board/play/BoardManager.h"
 #include "support/GameTest.h"
 
-// The levels of the game on its board, played without a window.
+// A fixture that plays the shipped levels on the board, without screens or a window.
 class PlayTest : public GameTest {
  protected:
   PlayTest();
@@ -18,7 +18,7 @@ class PlayTest : public GameTest {
   Level& Start(const std::string& levelId, std::uint64_t seed = 1);
   Level& Start(const LevelJson& level);
 
-  // Until the player's turn.
+  // Runs frames until it is the player's turn.
   bool Wait(double atMost = 20) { return WaitFor(BoardState::UserControl, atMost); }
   bool WaitFor(BoardState state, double atMost = 20);
 

@@ -20,13 +20,13 @@ T OneOf(const std::vector<T>& list) {
   return list[static_cast<std::size_t>(Draw(0, static_cast<int>(list.size())))];
 }
 
-// Decorates a level that has only small things yet. What finds no place is left out.
+// Adds features to a level that has only one-cell items so far. A feature that does not fit is skipped.
 class Decorator {
  public:
   explicit Decorator(Level& level) : _level(level) {}
 
-  // Most lead from the foot of a column to the head of another. `columns` says which feeds which, so that nothing
-  // falls in circles.
+  // Most teleports lead from the bottom of one column to the top of another. `columns` gives their order, which
+  // prevents cycles.
   void AddTeleport(int pairId, const std::vector<int>& columns) {
     const int to = Draw(1, _level.boardSize.x), from = Draw(0, to), height = _level.boardSize.y;
     BoardCellMeta& entrance = At({columns[static_cast<std::size_t>(from)], Draw(0, 3) ? 0 : Draw(0, height)});
@@ -73,7 +73,7 @@ class Decorator {
 
 std::string Named(const BoardCell& cell) { return Format("cell ({}, {})", cell.Location().x, cell.Location().y); }
 
-// Holds in every frame: a cell that a piece has left knows nothing of it any more.
+// Checks in every frame that no cell refers to a piece that has left it.
 void CheckThatNoPieceIsInTwoPlaces() {
   for (const auto& column : BoardUtils::GetColumns())
     for (const auto& cell : column->BoardCells())
@@ -82,7 +82,7 @@ void CheckThatNoPieceIsInTwoPlaces() {
       }
 }
 
-// Whatever has room below it has fallen.
+// Checks that no piece rests above a free cell.
 void CheckThatNothingHangsOver(const BoardCell& cell) {
   const BoardCell* above = nullptr;
   int y = cell.Location().y + 1;
@@ -132,11 +132,11 @@ std::shared_ptr<Level> RandomBoardTest::MakeRandomLevel() {
                                 std::string(static_cast<std::size_t>(Draw(3, 10)), 'G'));
   for (std::string& row : rows)
     for (char& letter : row) letter = letters[static_cast<std::size_t>(Draw(0, static_cast<int>(letters.size())))];
-  // Birds may come from above as well, the large ones over two columns of the full height.
+  // Birds can also spawn; large ones need two columns of full height.
   const bool hasBirds = Draw(0, 4) == 0;
   const auto nest = static_cast<std::size_t>(Draw(0, static_cast<int>(rows.front().size()) - 1));
   if (hasBirds) rows.front().replace(nest, 2, "GY");
-  // Little room above the board makes new pieces wait for their turn.
+  // With few rows above the board, new pieces have to queue.
   BoardSettings::ExtraPiecePercentage = hasBirds ? 3 : OneOf<float>({2, 2, 0.5f});
   auto level = MakeLevel(rows);
   for (const PieceType color : BoardUtils::GetBasicPieceTypes())
@@ -164,7 +164,7 @@ void RandomBoardTest::RemoveSome() {
   Board().Shift();
 }
 
-// As every action of the game goes about it: it takes all its cells, hits them one by one, and lets go after the last.
+// Acts like a real effect: reserves all its cells, hits them one by one, and frees them after the last hit.
 void RandomBoardTest::HitSome() {
   const BoardCells cells = SomeFilledCells();
   const int id = ++::Level::DamageID;
@@ -201,7 +201,7 @@ void RandomBoardTest::Step() {
   CheckThatNoPieceIsInTwoPlaces();
 }
 
-// Until the player's turn, and until the last bounce is over.
+// Waits for the player's turn and for the last landing animation.
 bool RandomBoardTest::ComeToRest() {
   for (const double end = Time::Now() + 60; Board().BoardState != BoardState::UserControl; Step())
     if (Time::Now() > end || HasFailure()) return false;
@@ -209,7 +209,7 @@ bool RandomBoardTest::ComeToRest() {
   return Board().BoardState == BoardState::UserControl;
 }
 
-// A board may run out of colours, and says so. Nothing else may be logged.
+// The only error allowed is that of a board with too few pieces to shuffle.
 void RandomBoardTest::CheckErrors() {
   for (const std::string& error : TakeErrors())
     if (!error.starts_with("Can't shuffle!")) ADD_FAILURE() << error;
@@ -226,7 +226,7 @@ void RandomBoardTest::Play(std::uint64_t seed, int rounds) {
     SCOPED_TRACE(Format("round {}", round));
     const int audits = BoardAudit::Count();
     if (round == 0) Board().Shift();
-    // Like a player, it does not wait for the board, but cannot act during a shuffle.
+    // Like a player, this acts while pieces fall but not during a shuffle.
     for (int actions = round == 0 ? 0 : Draw(1, 5); actions > 0 && Board().BoardState != BoardState::Shuffle;
          --actions) {
       Disturb();

@@ -4,11 +4,11 @@
 
 #include "support/BoardTest.h"
 
-// Boards of all shapes, made from a seed: holes, boxes, teleports, birds, large things and shields. Cells are emptied,
-// held and blown up at random, also while pieces fall, at frame rates from smooth to stuttering.
+// A fixture that generates boards from a seed, with holes, boxes, teleports, birds, big items and shields. It empties,
+// reserves and hits random cells, also while pieces fall, at varying frame rates.
 class RandomBoardTest : public BoardTest {
  protected:
-  // Reports the seed of a board that does not come to rest or whose books are not in order.
+  // Fails with the seed of any board that does not settle or whose state is inconsistent.
   void Play(std::uint64_t seed, int rounds);
 
  private:

@@ -30,8 +30,8 @@ int CountBelow(const Object& object) {
 }
 
 #ifndef __SANITIZE_ADDRESS__
-// Freed blocks that the allocator keeps at hand for a thread count as used; full shelves are always the same.
-void FillShelves() {
+// Blocks in the allocator's per-thread cache count as used. Filling the cache makes that amount constant.
+void FillAllocatorCache() {
   for (std::size_t size = 24; size <= 1032; size += 16) {
     void* volatile blocks[8];
     for (auto& block : blocks) block = std::malloc(size);
@@ -39,17 +39,17 @@ void FillShelves() {
   }
 }
 
-// Each thread of the pool takes one of these jobs, and so has finished what it was decoding.
-void FillShelvesOfAllThreads() {
+// Each pool thread takes one of these jobs, which also means that its earlier work has finished.
+void FillAllocatorCachesOfAllThreads() {
   const unsigned threads = Engine::PoolThreadCount();
   const auto filled = std::make_shared<std::latch>(threads);
   for (unsigned i = 0; i < threads; ++i)
     Engine::PostToPool([filled] {
-      FillShelves();
+      FillAllocatorCache();
       filled->arrive_and_wait();
     });
   filled->wait();
-  FillShelves();
+  FillAllocatorCache();
 }
 #endif
 
@@ -107,7 +107,7 @@ bool WholeGameTest::TapIntoLevel() {
 }
 
 Traces Traces::Of(Engine::Loop& world) {
-  SaveManager::Start();  // fresh saving threads: what the old ones held at this moment would count by chance
+  SaveManager::Start();  // restarts the save threads, whose buffers would make the count vary
   Traces traces;
   traces.Objects = CountBelow(Engine::Objects::Current().Root());
   for (int phase = 0; phase < static_cast<int>(Engine::Phase::Count); ++phase)
@@ -119,7 +119,7 @@ Traces Traces::Of(Engine::Loop& world) {
 #ifdef __SANITIZE_ADDRESS__
   traces.Bytes = __sanitizer_get_current_allocated_bytes();
 #else
-  FillShelvesOfAllThreads();
+  FillAllocatorCachesOfAllThreads();
   traces.Bytes = mallinfo2().uordblks;
 #endif
   return traces;

@@ -5,26 +5,26 @@
 #include "foundation/enums/BoardState.h"
 #include "support/EngineTest.h"
 
-// The whole program without its window: it begins with the loading screen.
+// A fixture that runs the whole game without a window, starting at the loading screen.
 class WholeGameTest : public EngineTest, public Tracked {
  protected:
   WholeGameTest();
 
   static GameManager& Game() { return *GameManager::Instance(); }
-  bool Begin();  // until the menu
-  void Kill();   // nobody is asked to save anything
+  bool Begin();  // runs until the menu is shown
+  void Kill();   // ends the game without saving, like a crash
   bool WaitFor(GameState state);
-  bool StartLevel(const std::string& levelId = {});  // past the screens, until the player's turn
+  bool StartLevel(const std::string& levelId = {});  // skips the popups and waits for the player's turn
 
-  // As a player does it. What cannot be reached throws.
+  // Runs one line of a script. Throws when the line fails.
   void Do(const std::string& line);
   static bool IsOpen(const std::string& screenId);
-  bool WaitFor(const std::string& screenId);  // until it stands and takes touches
+  bool WaitFor(const std::string& screenId);  // waits until the screen is open and accepts input
   bool WaitForTurn();
   bool TapIntoLevel();  // from the home screen
 };
 
-// What stands, what listens and what is allocated.
+// The numbers of objects, listeners and allocated bytes, for finding leaks.
 struct Traces {
   int Objects = 0;
   std::size_t Listeners = 0, Bytes = 0;

@@ -4,10 +4,9 @@
 
 #include "board/grid/BoardAudit.h"
 #include "support/RecordedAnalytics.h"
-
 #include "support/ScreenAudit.h"
 
-// What the graphics driver keeps for itself is not the game's.
+// Leaks inside the graphics driver are not the game's.
 extern "C" const char* __lsan_default_suppressions() { return "leak:swrast_dri\nleak:libLLVM\n"; }
 
 extern "C" const char* __ubsan_default_options() { return "print_stacktrace=1"; }

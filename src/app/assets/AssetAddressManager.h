@@ -6,7 +6,7 @@
 #include "engine/data/AddressedAssets.h"
 #include "foundation/Names.h"
 
-// Records that are fetched by their address. Each is loaded once, however many ask, and kept until it is unloaded.
+// Loads assets by their address. Each is loaded once and cached until it is unloaded.
 class AssetAddressManager : public Engine::Service {
  public:
   using AssetReference = Engine::AssetReference;
@@ -14,7 +14,7 @@ class AssetAddressManager : public Engine::Service {
 
   static void Initialize() { Engine::AddressedAssets::Current(); }
 
-  // One that is kept already is given inside the call.
+  // A cached asset is passed to the callback before this returns.
   template <class T>
   static void LoadAsset(const AssetReference& reference, Action<bool, std::shared_ptr<T>> completion) {
     AssetAddressManager& self = Engine::Loop::Of<AssetAddressManager>();
@@ -25,12 +25,12 @@ class AssetAddressManager : public Engine::Service {
     Engine::AddressedAssets::Load<T>(
         reference, {&self, [&self, reference, completion](bool isSuccess, const std::shared_ptr<T>& record) {
                       if (isSuccess && !self._records.emplace(reference.Address, Kept{record, &typeid(T)}).second)
-                        Engine::AddressedAssets::Release(reference);  // somebody else was quicker
+                        Engine::AddressedAssets::Release(reference);  // another request has cached it meanwhile
                       completion(isSuccess, record);
                     }});
   }
 
-  // The callback gets none when the record cannot be had.
+  // The callback receives null when the asset cannot be loaded.
   template <class T>
   static void LoadAssetWaitForCompletion(const AssetReference& reference, Action<std::shared_ptr<T>> callback) {
     try {
@@ -48,7 +48,7 @@ class AssetAddressManager : public Engine::Service {
       Engine::AddressedAssets::Release(reference);
   }
 
-  // Bytes; none while it is not known yet.
+  // The size in bytes; empty while it is unknown.
   static std::optional<std::int64_t> GetDownloadSize(const AssetReference& reference) {
     return Engine::AddressedAssets::DownloadSize(reference);
   }

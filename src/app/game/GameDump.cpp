@@ -1,4 +1,4 @@
-// What scripts can know of the game as a whole.
+// Adds the game state, the player and the open screens to the dump of a script.
 #include "app/game/GameManager.h"
 #include "engine/data/EnumWords.h"
 #include "engine/input/Dump.h"

@@ -3,7 +3,7 @@
 #include "analytics/PlayerValueSystem.h"
 #include "analytics/TallymetricEventHelper.h"
 #include "app/game/GameStartUp.h"
-#include "app/game/LevelRoad.h"
+#include "app/game/LevelFlow.h"
 #include "board/effects/particles/ParticleManager.h"
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
@@ -57,9 +57,9 @@ void GameManager::OnCreated() {
 void GameManager::ListenToLevels() {
   Signals::Get<LevelFinished>().AddListener(this, [](bool isSuccess) {
     if (isSuccess)
-      LevelRoad::Won();
+      LevelFlow::Won();
     else
-      LevelRoad::Over();
+      LevelFlow::Over();
   });
   Signals::Get<MenuShownAfterLevelFinished>().AddListener(this, &GameManager::OnMenuShownAfterLevelFinished);
   Signals::Get<RequestChangeGameState>().AddListener(this, &GameManager::ChangeGameState);
@@ -100,7 +100,7 @@ void GameManager::ListenToRequests() {
   });
 }
 
-// Some parts of the game answer LoadingFinished by calling this as well.
+// Several listeners of LoadingFinished call this; only the first call counts.
 void GameManager::InitializeAfterLoading() {
   if (std::exchange(_hasBegun, true)) return;
   ChangeGameState(GameState::Loading);
@@ -121,20 +121,20 @@ bool GameManager::CanStartGamePlay() const {
 
 void GameManager::StartGameplay(const std::string& levelId, bool isRetry) {
   MenuRewardsManager::ResetSpeedUp();  // The board is built before the state changes, and expects normal time.
-  LevelRoad::Start(levelId, isRetry);
+  LevelFlow::Start(levelId, isRetry);
   ChangeGameState(GameState::Gameplay);
   TallymetricEventHelper::SendLevelEvent(ProgressType::Start);
 }
 
 void GameManager::OnLevelFailed(bool isPlayerQuitted) {
-  if (LevelRoad::IsConnectLevel()) {
+  if (LevelFlow::IsConnectLevel()) {
     // Or the next launch would take a life for a level that was closed during play.
     GlobalSaveData::_isGameplayFinished = true;
     SaveManager::SaveClassAtFrameEnd<GlobalSaveData>();
     LevelManager::Instance()->CreateLevel();
     return OnLevelFullQuit();
   }
-  LevelRoad::Lost(isPlayerQuitted);
+  LevelFlow::Lost(isPlayerQuitted);
   ChangeGameState(GameState::FinishFail);
 }
 
@@ -143,7 +143,7 @@ void GameManager::OnLevelFullQuit() {
   ChangeGameState(GameState::Menu);
 }
 
-// A lost level has given way to the next one already.
+// After a loss the next level has already been created.
 void GameManager::OnMenuShownAfterLevelFinished(bool isSuccess) {
   if (!isSuccess) return;
   LevelManager::Instance()->CreateLevel();
@@ -151,7 +151,7 @@ void GameManager::OnMenuShownAfterLevelFinished(bool isSuccess) {
 }
 
 void GameManager::OnLevelReplaced() {
-  if (CurrentGameState == GameState::None || CurrentGameState == GameState::Loading) return;  // none is made yet
+  if (CurrentGameState == GameState::None || CurrentGameState == GameState::Loading) return;  // no level exists yet
   ResetAllInGameActions();
   LevelManager::Instance()->CreateLevel();
 }
@@ -220,7 +220,7 @@ float GameManager::GetSkanPlayerValue() {
          3;
 }
 
-// Older builds wrote it down under other names.
+// Older builds stored it under other keys.
 void GameManager::VibrationSettingChanged(bool enabled) { HapticManager::SetEnabled(enabled); }
 
 void GameManager::OnPaused(bool isPaused) {

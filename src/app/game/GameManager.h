@@ -8,31 +8,31 @@
 #include "foundation/managers/Singleton.h"
 #include "player/InstalledBuild.h"
 
-// Leads the game from one state to the next, and changes what the player owns when somebody asks for it.
+// Owns the game state, starts and ends levels, and handles requests to change the player's inventory.
 class GameManager : public Singleton<GameManager> {
  public:
-  // Listens before everyone else: they want to find the record of a level that has ended up to date.
+  // Subscribes first, because the other listeners of LevelFinished need the updated save data.
   static constexpr int Order = -1000;
 
   static inline GameState CurrentGameState = GameState::None;
-  static inline bool IsReloadDestroy = false;  // the scene goes and will come back
+  static inline bool IsReloadDestroy = false;  // the scene is being destroyed for a reload
   static inline bool IsKeyboardShortcutAllowed = true;
   static void SetIsKeyboardShortcutAllowed(bool status) { IsKeyboardShortcutAllowed = status; }
 
-  // Everything that has to happen between the loading screen and the menu; once for each scene.
+  // Runs the start-up steps, once for each load of the game scene.
   void InitializeAfterLoading();
   void ChangeGameState(GameState newGameState);
 
-  // Refuses a player without lives. Remembers whether the level will cost one.
+  // Returns false when the player has no life. Records whether losing the level will cost one.
   bool CanStartGamePlay() const;
-  void StartGameplay(const std::string& levelId = {}, bool isRetry = false);  // without an id: the level that is there
+  void StartGameplay(const std::string& levelId = {}, bool isRetry = false);  // without an id: the current level
   void OnLevelFailed(bool isPlayerQuitted);
   void OnLevelFullQuit();
   void ResetAllInGameActions();
-  static void ResetLevel_TestMethod();  // plays the current level from its beginning
+  static void ResetLevel_TestMethod();  // restarts the current level
 
   static bool IsUserGrantedAdminFromRemoteOrBackend();
-  static float GetSkanPlayerValue();  // how much a new player has taken to the game
+  static float GetSkanPlayerValue();  // an engagement score of a new player, for attribution
   static void VibrationSettingChanged(bool enabled);
 
   static int InstalledBuildNumber() { return InstalledBuild::Number(); }

@@ -4,7 +4,7 @@
 
 #include "analytics/TallymetricEventHelper.h"
 #include "app/game/GameManager.h"
-#include "app/game/LevelRoad.h"
+#include "app/game/LevelFlow.h"
 #include "app/game/OldPlayers.h"
 #include "board/effects/particles/ParticleManager.h"
 #include "board/level/LevelManager.h"
@@ -46,7 +46,7 @@ using Brivanta::Utility::GenericUtilities::DynamicSettings;
 
 namespace {
 
-// What a new player begins with.
+// The reason given for a new player's initial gold, stars and lives.
 const DiffInfo SignUp{DiffReason::sign_up, DiffReasonAction::initialize};
 
 void GiveFirstGold() {
@@ -100,7 +100,7 @@ constexpr Step BeforeMenu[] = {
     [] { LevelManager::Instance()->LoadLevels(); },
     OldPlayers::CheckIAPPaymentsForOldUsers,
     OldPlayers::CheckMilestoneRewardsForOldUsers,
-    LevelRoad::TakeActionIfGameIsClosedOrCrashedOnGameplay,  // the choice of the level looks at the streaks
+    LevelFlow::TakeActionIfGameIsClosedOrCrashedOnGameplay,  // before the level is chosen, which depends on the streaks
     AskForNotifications,
     MeasureFrames,
     [] { LevelManager::Instance()->CreateLevel(); },

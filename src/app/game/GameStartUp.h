@@ -2,7 +2,8 @@
 
 class GameManager;
 
-// The way from the loading screen to the menu. A step that fails is logged, and the others still happen.
+// Runs the start-up steps between the loading screen and the menu. A step that throws is logged and the others still
+// run.
 class GameStartUp {
  public:
   static void Run(GameManager& game);

@@ -12,7 +12,7 @@ namespace {
 
 constexpr int LastBuildWithBundles = 495, LastBuildWithoutMilestones = 527;
 
-// The device's store knows no exchange rates, so another currency counts as nothing.
+// The store provides no exchange rates, so prices in other currencies count as 0.
 double DollarsOf(const std::string& productId) {
   Brivanta::MarketingSDK::Core::IAP::ProductInfo info;
   return MarketingSDK::IAP().TryGetProductInfo(productId, info) && info.meta.currencyCode == "USD" ? info.meta.price

@@ -1,8 +1,8 @@
 #pragma once
 
-// Brings what an older build has kept into today's records, once.
+// Migrates data saved by older builds, once.
 class OldPlayers {
  public:
   static void CheckIAPPaymentsForOldUsers();
-  static void CheckMilestoneRewardsForOldUsers();  // levels that were passed before there were gifts give none
+  static void CheckMilestoneRewardsForOldUsers();  // levels won before milestone rewards existed grant none
 };

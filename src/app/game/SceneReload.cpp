@@ -17,7 +17,7 @@ SceneReload::SceneReload(Engine::Loop& loop) : Service(loop) {
 }
 
 void SceneReload::Restore() {
-  EndLevel();  // it would write into the new record
+  EndLevel();  // a running level would write into the restored data
   SaveManager::Restore({this, [this](bool isDifferent) {
                           if (isDifferent) Begin();
                         }});
@@ -32,7 +32,7 @@ bool SceneReload::IsGameReady() { return GameManager::Instance() && StartingMana
 void SceneReload::EndLevel() {
   if (!GameManager::Instance() || GameManager::CurrentGameState != GameState::Gameplay) return;
   GameManager::Instance()->ResetAllInGameActions();
-  GlobalSaveData::_isGameplayFinished = true;  // the player has not left it
+  GlobalSaveData::_isGameplayFinished = true;  // the player did not abandon the level
   GameManager::Instance()->ChangeGameState(GameState::Menu);
 }
 

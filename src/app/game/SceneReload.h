@@ -2,8 +2,8 @@
 #include "engine/frame/Loop.h"
 #include "engine/objects/Routine.h"
 
-// Takes over what the player has changed on another device. Everyone in the game has read the old record, so the whole
-// scene is made anew.
+// Applies save data that was changed on another device. The managers have read the old data, so the whole game scene is
+// reloaded.
 class SceneReload : public Engine::Service {
  public:
   explicit SceneReload(Engine::Loop& loop);
@@ -12,7 +12,7 @@ class SceneReload : public Engine::Service {
   void Begin();
   bool IsRunning() const { return _routine.IsRunning(); }
 
-  // The scene stands, and all its managers are done with their start.
+  // True when the game scene is loaded and all its managers are initialized.
   static bool IsGameReady();
 
  private:

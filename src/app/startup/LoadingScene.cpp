@@ -36,7 +36,7 @@ Engine::Task<> LoadingScene::Load() {
   co_await Engine::UnscaledSeconds(0.1);
   Scenes::Add(Scenes::Sdk);
   co_await Engine::Until([] { return Scenes::IsLoaded(Scenes::Sdk); });
-  Engine::Loop::Of<SceneReload>();  // from now on the player's record may change elsewhere
+  Engine::Loop::Of<SceneReload>();  // from now on a cloud restore may replace the save data
   TallymetricEventHelper::Initialize();
   MarketingSDK::BackendServiceManager().Ping(PingTimeout, {this, [this](bool isReached) { _isOnline = isReached; }});
   Scenes::Add(Scenes::Game);
@@ -50,7 +50,7 @@ Engine::Task<> LoadingScene::Load() {
   Scenes::Unload(Scenes::Loading);
 }
 
-// Whoever comes back without a connection plays with what was there the last time.
+// A returning player who is offline does not wait for the remote config.
 bool LoadingScene::IsRemoteAwaited() const {
   return !MarketingSDK::RemoteConfig().IsRemoteFetched() && (_isOnline || _isFirstSession);
 }

@@ -4,7 +4,7 @@
 #include "engine/objects/Routine.h"
 #include "foundation/Names.h"
 
-// Shows itself while the services of the maker and the game itself are loaded.
+// Shows the loading screen while the SDK and the game scene are loaded.
 class LoadingScene : public Component {
  public:
   void OnStarted() override { StartRoutine(Load()); }

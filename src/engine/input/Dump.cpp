@@ -32,7 +32,7 @@ std::string ShownText(Component& component) {
   const auto* graphic = dynamic_cast<const Graphic*>(&component);
   const auto* label = dynamic_cast<const WorldLabel*>(&component);
   if ((graphic ? graphic->color.a : label ? label->color.a : 1) <= 0) return {};
-  body->Layout();  // translates its term
+  body->Layout();  // resolves the label's term
   return body->text;
 }
 

@@ -7,8 +7,8 @@ namespace Engine {
 
 class Object;
 
-// What a player could know of the game at this moment, for scripts and for whoever reads what they find. Each part of
-// the game adds its own beside its code:
+// Adds a member to the JSON dump of the game's visible state, which scripts write. Declare it beside the code it
+// describes:
 //
 //   static const Engine::DumpPart board("board", [] { return Engine::JsonValue(...); });
 struct DumpPart {
@@ -16,10 +16,10 @@ struct DumpPart {
 };
 
 JsonValue DumpGame();
-std::string DumpText();  // the same, one thing a line
+std::string DumpText();  // the dump with one entry per line
 
-// For parts: where the object is seen, [x, y, width, height] in units of the screen from its upper left; null when it
-// is not.
+// The object's visible rectangle as [x, y, width, height], from the upper left of the screen; null when it is not
+// visible.
 JsonValue DumpPlace(const Object& object);
 
 }  // namespace Engine

@@ -28,8 +28,8 @@ namespace Engine {
 
 namespace {
 constexpr int TapFrames = 4;
-constexpr float DragSpeed = 40;  // units a frame
-constexpr double Patience = 10;  // seconds until something must be there
+constexpr float DragSpeed = 40;    // units a frame
+constexpr double TapTimeout = 10;  // seconds that a tap waits for its object
 constexpr double LongestWait = 30 * 24 * 3600;
 constexpr float LongestStroke = 1e5f;  // units
 
@@ -47,7 +47,7 @@ std::vector<float> ReadNumbers(std::string_view text) {
   return words >> rest ? std::vector<float>() : numbers;
 }
 
-// A comment may follow anything but a text that is typed.
+// Any line except `type` may end with a comment.
 std::string_view WithoutComment(std::string_view line) {
   if (line.starts_with("type ")) return line;
   for (std::size_t i = 0; i < line.size(); ++i)
@@ -70,7 +70,7 @@ std::filesystem::path NewFile(std::string_view name) {
 
 void Shoot(std::string_view name) {
   const Picture picture = Drawing::Current().Shoot();
-  if (picture.IsEmpty()) Fail("nothing is drawn without a window");
+  if (picture.IsEmpty()) Fail("a screenshot needs a window");
   if (!picture.Write(NewFile(name).string())) Fail("the picture cannot be written");
 }
 
@@ -83,15 +83,15 @@ void Dump(std::string_view name) {
 }
 
 void Write(std::string_view text) {
-  if (!Keyboard::Current().IsOpen()) Fail("no text is being written");
+  if (!Keyboard::Current().IsOpen()) Fail("no text field is open");
   Keyboard::Current().Type(text);
 }
 
 void PressKey(std::string_view name) {
   Touches& touches = Touches::Current();
   Keyboard& keyboard = Keyboard::Current();
-  if (name == "enter") return keyboard.IsOpen() ? keyboard.Finish() : Fail("no text is being written");
-  if (name == "erase") return keyboard.IsOpen() ? keyboard.Erase() : Fail("no text is being written");
+  if (name == "enter") return keyboard.IsOpen() ? keyboard.Finish() : Fail("no text field is open");
+  if (name == "erase") return keyboard.IsOpen() ? keyboard.Erase() : Fail("no text field is open");
   if (name == "back" && keyboard.IsOpen()) return keyboard.Finish(KeyboardState::Canceled);
   if (name == "back") return touches.Press(Key::Back);
   if (name == "f1") return DebugPanel::Current().Toggle();
@@ -213,7 +213,7 @@ void Script::Away(double seconds) {
 
 void Script::StepFrames(int count) {
   for (int i = 0; i < count && !Application::Current().HasQuit(); ++i) {
-    FinishPoolWork();  // or the frame in which it arrives would differ from run to run
+    FinishPoolWork();  // so that background work finishes in the same frame in every run
     Step(Frame);
   }
 }
@@ -230,22 +230,22 @@ void Script::Tap(Vec2 place) {
 }
 
 void Script::Tap(std::string_view name) {
-  for (int waited = 0; waited < Patience / Frame; ++waited) {
+  for (int waited = 0; waited < TapTimeout / Frame; ++waited) {
     for (const Object* object : FindActive(name))
       if (const std::optional<Vec2> point = TouchablePoint(*object)) return Tap(ToScreen(*point));
     StepFrames(1);
   }
   const std::vector<Object*> found = FindActive(name);
-  if (found.empty()) Fail("there is nothing of this name");
+  if (found.empty()) Fail("there is no active object with this name");
   for (const Object* object : found)
-    if (SeenRect(*object)) Fail("something else takes the finger");
-  Fail("it is not to be seen");
+    if (SeenRect(*object)) Fail("the object is covered or input is blocked");
+  Fail("the object is not visible");
 }
 
 void Script::Drag(const std::vector<Vec2>& places) {
-  ExpectOnScreen(places.at(0));  // a finger that is down may leave it
+  ExpectOnScreen(places.at(0));  // the later positions may be off screen
   for (const Vec2 place : places)
-    if (Length(place) > LongestStroke) Fail("no hand reaches that far");
+    if (Length(place) > LongestStroke) Fail("a position is too far off the screen");
   Touches& touches = _loop.Get<Touches>();
   Vec2 at = ToScreen(places[0]);
   touches.Press(at);

@@ -16,7 +16,7 @@ namespace Engine {
 namespace {
 constexpr float Faded = 0.02f;
 
-// The last that draws this layer on the screen.
+// The last camera that draws this layer to the screen.
 const Camera* CameraOf(int layer) {
   const Camera* found = nullptr;
   for (const Camera* camera : Objects::Current().Root().GetAllInChildren<Camera>())
@@ -44,7 +44,7 @@ std::optional<Rect> Cut(const Rect& a, const Rect& b) {
   return Rect{left, bottom, right - left, top - bottom};
 }
 
-// What answers to a finger on this object.
+// The object that handles a touch on this one.
 const Object* TakerOf(const Object& object) {
   for (const Object* at = &object; at; at = at->Parent())
     for (const auto& component : at->Components())
@@ -103,7 +103,7 @@ std::optional<Vec2> TouchablePoint(const Object& object) {
   const std::optional<Rect> seen = SeenRect(object);
   if (!seen) return std::nullopt;
   const bool isInterface = object.GetTransform().AsRect() && object.GetInParents<Canvas>();
-  // From the middle outwards, since something may lie over a part of it.
+  // Tries points from the centre outwards, since the object may be partly covered.
   for (const float y : {0.5f, 0.25f, 0.75f})
     for (const float x : {0.5f, 0.25f, 0.75f}) {
       const Vec2 point(seen->x + x * seen->width, seen->y + y * seen->height);
@@ -131,7 +131,8 @@ std::vector<Object*> FindActive(std::string_view name) {
     const std::vector<Object*> outers = FindActive(name.substr(0, slash));
     found = FindActive(name.substr(slash + 1));
     std::erase_if(found, [&outers](const Object* object) {
-      return std::none_of(outers.begin(), outers.end(), [object](const Object* outer) { return object->IsBelow(*outer); });
+      return std::none_of(outers.begin(), outers.end(),
+                          [object](const Object* outer) { return object->IsBelow(*outer); });
     });
   }
   return found;

@@ -8,14 +8,14 @@ namespace Engine {
 
 class Object;
 
-// Where a player sees an object: in units of the screen, counted from its lower left like touches. None when it is
-// hidden, faded out, cut off or beside the screen. What has no size of its own is a point.
+// The visible rectangle of an object in screen units from the lower left. Empty when the object is hidden, transparent,
+// clipped or off screen. An object without a size gives a point.
 std::optional<Rect> SeenRect(const Object& object);
 
-// Where a finger reaches the object, and not something that lies over it.
+// A screen position at which a touch hits the object and nothing that covers it.
 std::optional<Vec2> TouchablePoint(const Object& object);
 
-// All objects that are active, by their name or the end of their path; the topmost of an interface first.
+// The active objects with this name or end of their path, the topmost UI object first.
 // When no path ends like that, "Screen/button" also finds a button at any depth below the screen.
 std::vector<Object*> FindActive(std::string_view name);
 

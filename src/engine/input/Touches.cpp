@@ -24,7 +24,7 @@ void Touches::Step() {
 
   _arrived.swap(_waiting);
   for (const RawInput& input : _arrived) {
-    // Once one report of a finger has to wait, those after it wait as well.
+    // When an event of a finger is deferred to the next frame, its later events are deferred too.
     const bool waits = std::any_of(_waiting.begin(), _waiting.end(), [&](const RawInput& earlier) {
       return input.What != RawInput::Kind::Key && earlier.Finger == input.Finger;
     });
@@ -33,7 +33,7 @@ void Touches::Step() {
   _arrived.clear();
 }
 
-// False when this frame has already shown the finger go down or up.
+// Returns false when the finger has already been pressed or released in this frame.
 bool Touches::Apply(const RawInput& input) {
   if (input.What == RawInput::Kind::Key) {
     _keys |= 1u << static_cast<int>(input.Pressed);

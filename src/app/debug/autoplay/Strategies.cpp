@@ -18,7 +18,7 @@ namespace Strategies {
 
 namespace {
 
-// Shows links of all lengths, though not every one: the very longest way may be found only after ages.
+// Enumerates links of all lengths. The steps per start cell are limited, since a complete search takes too long.
 class LinkSearch {
  public:
   LinkSearch(std::size_t longest, std::function<void(const Move&)> look)
@@ -66,12 +66,12 @@ class LinkSearch {
 
 bool Counts(const Move& link) { return static_cast<int>(link.size()) >= RemoteConfigs::MinAcceptedBasicPieceLinkCount; }
 
-// What moves are worth, counted in pieces that a mission wants.
+// The scores of moves; one piece that a mission needs scores 1.
 constexpr float AnyPiece = 0.1f, WantedPiece = 1, WantedBlocker = 3, NewSpecialPiece = 2;
 
 bool IsWanted(const Item& item) { return LevelManager::Instance()->IsAnyActiveMissionWithItem(item.ItemId()); }
 
-float WorthOfHit(const BoardCell& cell, DamageType type) {
+float ScoreOfHit(const BoardCell& cell, DamageType type) {
   float worth = 0;
   if (const Shield* shield = cell.GetShieldHighestPriority()) {
     if (shield->CanTakeDamage(type, -1, true)) worth += IsWanted(*shield) ? WantedBlocker : WantedPiece;
@@ -82,18 +82,18 @@ float WorthOfHit(const BoardCell& cell, DamageType type) {
   return worth + (!IsWanted(*cell.Cell) ? AnyPiece : isBasic ? WantedPiece : WantedBlocker);
 }
 
-float WorthOfLink(const Move& link) {
+float ScoreOfLink(const Move& link) {
   const PieceType color = BoardUtils::TryGetBoardCellFromLocation(link.front())->Piece()->GetPieceType();
   const DamageType nearby = BoardUtils::GetNearbyDamageTypeFromPieceType(color);
   float worth = 0;
   Move beside;
   for (const Vec2Int place : link) {
-    worth += WorthOfHit(*BoardUtils::TryGetBoardCellFromLocation(place), DamageType::Link);
+    worth += ScoreOfHit(*BoardUtils::TryGetBoardCellFromLocation(place), DamageType::Link);
     for (const Vec2Int step : {Vec2Int(1, 0), Vec2Int(-1, 0), Vec2Int(0, 1), Vec2Int(0, -1)})
       Game::Common::AddIfNotExists(beside, place + step);
   }
   for (const Vec2Int place : beside)
-    if (const BoardCell* cell = BoardUtils::TryGetBoardCellFromLocation(place)) worth += WorthOfHit(*cell, nearby);
+    if (const BoardCell* cell = BoardUtils::TryGetBoardCellFromLocation(place)) worth += ScoreOfHit(*cell, nearby);
   for (const int length : BoardUtils::SpecialActiveMinList)
     if (static_cast<int>(link.size()) >= length) worth += NewSpecialPiece;
   return worth;
@@ -109,10 +109,10 @@ bool Reaches(const Piece& special, const BoardCell& cell) {
   }
 }
 
-float WorthOfFiring(const Piece& special) {
+float ScoreOfFiring(const Piece& special) {
   float worth = 0;
   for (const auto& cell : BoardUtils::AllBoardCells)
-    if (Reaches(special, *cell)) worth += WorthOfHit(*cell, DamageType::SpecialPieceBomb);
+    if (Reaches(special, *cell)) worth += ScoreOfHit(*cell, DamageType::SpecialPieceBomb);
   return worth;
 }
 
@@ -157,10 +157,10 @@ Strategy ForTheMissions(int sight) {
       most = worth;
     };
     LinkSearch(static_cast<std::size_t>(sight), [&](const Move& link) {
-      if (Counts(link)) consider(link, WorthOfLink(link));
+      if (Counts(link)) consider(link, ScoreOfLink(link));
     }).Run();
     for (const auto& cell : BoardUtils::GetAllSpecialPiecesBoardCellsInBoard())
-      if (!cell->HasAnyHidingShield()) consider({cell->Location()}, WorthOfFiring(*cell->Piece()));
+      if (!cell->HasAnyHidingShield()) consider({cell->Location()}, ScoreOfFiring(*cell->Piece()));
     return best;
   };
 }

@@ -4,7 +4,7 @@
 
 #include "engine/base/Math.h"
 
-// How an automatic player chooses its move: the cells of a link, a single one to be tapped, or none.
+// The strategies of the automatic players. A move is the cells of a link, a single cell to tap, or empty.
 namespace Strategies {
 
 using Move = std::vector<Engine::Vec2Int>;
@@ -16,13 +16,13 @@ Move TutorialMove();
 // The best move that the hint manager finds.
 Move FirstHint();
 
-// The longest link that it finds, also one too short to count.
+// The longest link found, even if it is too short to be accepted.
 Move FindLongestLink();
-// Whatever the missions say; it fires a special piece only when nothing can be linked.
+// Ignores the missions, and fires a special piece only when nothing can be linked.
 Move LongestLink();
 
-// Does what brings the missions furthest and never thinks of the move after. It sees no link of more than `sight`
-// pieces: a beginner finds four, and someone who has played a few levels eight.
+// Chooses the move that advances the missions most, without looking ahead. It considers links of up to `sight` pieces:
+// 4 models a beginner and 8 a player with some practice.
 Strategy ForTheMissions(int sight);
 
 }  // namespace Strategies

@@ -1,4 +1,4 @@
-#include "app/game/LevelRoad.h"
+#include "app/game/LevelFlow.h"
 
 #include "analytics/TallymetricEventHelper.h"
 #include "app/debug/DebugOptions.h"
@@ -28,7 +28,7 @@ void SetActiveEventsOnLevelCreated() {
     blasters->HasLevelStartedWithActiveEvent = blasters->GetIsActive();
 }
 
-void TellEvents(bool isSuccess, const std::string& levelId, int number) {
+void NotifyEvents(bool isSuccess, const std::string& levelId, int number) {
   if (!DebugOptions::replaySameLevel) PlayerEventProgression::OnLevelFinished(isSuccess, levelId, number);
 }
 
@@ -45,9 +45,9 @@ void CheckForPossiblePopups() {
 
 }  // namespace
 
-bool LevelRoad::IsConnectLevel() { return CurrentLevel().difficulty == Game::Level::LevelDifficulty::CI; }
+bool LevelFlow::IsConnectLevel() { return CurrentLevel().difficulty == Game::Level::LevelDifficulty::CI; }
 
-void LevelRoad::Start(const std::string& levelId, bool isRetry) {
+void LevelFlow::Start(const std::string& levelId, bool isRetry) {
   if (!levelId.empty()) LevelManager::Instance()->CreateLevel(levelId);
   SetActiveEventsOnLevelCreated();
   PropellerConfiguration::InitWithConfiguration();
@@ -57,7 +57,7 @@ void LevelRoad::Start(const std::string& levelId, bool isRetry) {
   Signals::Get<LevelLoaded>().Dispatch();
 }
 
-void LevelRoad::Won() {
+void LevelFlow::Won() {
   const Level& level = CurrentLevel();
   const int number = GlobalSaveData::_level;
   const DiffInfo diffInfo{DiffReason::level_end, DiffReasonAction::complete_level, level.id, number};
@@ -75,24 +75,24 @@ void LevelRoad::Won() {
   Signals::Get<RequestCollectGold>().Dispatch(LevelManager::LastWonLevelGoldGain(), diffInfo, true);
   Signals::Get<RequestStarWidgetUseHistory>().Dispatch();
   Signals::Get<RequestCollectStar>().Dispatch(LevelManager::LastWonLevelStarGain(), diffInfo, true);
-  TellEvents(true, level.id, number);
+  NotifyEvents(true, level.id, number);
   SaveManager::SaveClassAtFrameEnd<GlobalSaveData>();
 }
 
-void LevelRoad::Over() {
+void LevelFlow::Over() {
   GlobalSaveData::_isGameplayFinished = true;
   GlobalSaveData::_isPlayingCurrentLevelFirstTime = false;
-  TellEvents(false, CurrentLevel().id, GlobalSaveData::_level);
+  NotifyEvents(false, CurrentLevel().id, GlobalSaveData::_level);
   SaveManager::SaveClassAtFrameEnd<GlobalSaveData>();
 }
 
-void LevelRoad::Lost(bool isPlayerQuitted) {
+void LevelFlow::Lost(bool isPlayerQuitted) {
   const DiffInfo diffInfo{DiffReason::level_end, DiffReasonAction::level_fail, CurrentLevel().id,
                           GlobalSaveData::_level};
   TallymetricEventHelper::SendKnotwellData(CurrentLevel(),
                                            isPlayerQuitted ? ResultStatus::NotComplete : ResultStatus::Fail);
   TallymetricEventHelper::SendLevelEvent(ProgressType::Fail);
-  // Each of these happens whatever becomes of the others.
+  // An exception in one of these steps must not skip the others.
   Engine::Guarded([] { Signals::Get<LevelFinished>().Dispatch(false); });
   GlobalSaveData::ResetWinStreakCount();
   ++GlobalSaveData::_loseStreakCount;
@@ -108,7 +108,7 @@ void LevelRoad::Lost(bool isPlayerQuitted) {
   CheckForPossiblePopups();
 }
 
-void LevelRoad::TakeActionIfGameIsClosedOrCrashedOnGameplay() {
+void LevelFlow::TakeActionIfGameIsClosedOrCrashedOnGameplay() {
   if (GlobalSaveData::_isGameplayFinished) return;
   GlobalSaveData::_isGameplayFinished = true;
   SaveManager::SaveClassAtFrameEnd<GlobalSaveData>();

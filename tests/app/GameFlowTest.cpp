@@ -22,9 +22,9 @@ using testing::ElementsAre;
 
 namespace {
 
-using GameRoadTest = WholeGameTest;
+using GameFlowTest = WholeGameTest;
 
-TEST_F(GameRoadTest, ALevelIsWonAndTheNextOneWaits) {
+TEST_F(GameFlowTest, AWinPaysRewardsAndCreatesTheNextLevel) {
   std::vector<int> states;
   Scenes::Load(Scenes::Loading);
   ASSERT_TRUE(World->RunUntil([] { return Scenes::IsLoaded(Scenes::Game); }, 10));
@@ -44,7 +44,7 @@ TEST_F(GameRoadTest, ALevelIsWonAndTheNextOneWaits) {
   const std::string first = LevelManager::Instance()->CurrentLevel()->id;
   EXPECT_FALSE(GlobalSaveData::_isGameplayFinished);
   ASSERT_EQ(AutoPlayer(*World).Play(), BoardState::GameSuccess);
-  EXPECT_EQ(levelHeard, 2) << "the record is up to date before others hear of the end";
+  EXPECT_EQ(levelHeard, 2) << "the save data is updated before other listeners run";
   Signals::Get<MenuShownAfterLevelFinished>().Dispatch(true);
   Signals::Get<RequestChangeGameState>().Dispatch(GameState::Menu);
   EXPECT_THAT(states, ElementsAre(1, 2, 3, 2));
@@ -63,7 +63,7 @@ TEST_F(GameRoadTest, ALevelIsWonAndTheNextOneWaits) {
   ASSERT_TRUE(StartLevel());
 }
 
-TEST_F(GameRoadTest, ALostOrAbandonedLevelCostsOneLife) {
+TEST_F(GameFlowTest, ALostOrAbandonedLevelCostsOneLife) {
   ASSERT_TRUE(Begin());
   ASSERT_TRUE(StartLevel());
   GlobalSaveData::_winStreakCount = 3;
@@ -97,7 +97,7 @@ TEST_F(GameRoadTest, ALostOrAbandonedLevelCostsOneLife) {
   EXPECT_EQ(PlayerHealthSaveData::PlayerHealth(), 1);
 }
 
-TEST_F(GameRoadTest, AStepThatFailsLeavesAMenuWithABoard) {
+TEST_F(GameFlowTest, AFailingStartUpStepDoesNotSkipTheOthers) {
   Scenes::Load(Scenes::Loading);
   ASSERT_TRUE(World->RunUntil([] { return Scenes::IsLoaded(Scenes::Game); }, 10));
   Signals::Get<PlayerGoldChanged>().AddListener(this, [](bool) { throw std::runtime_error("no purse"); });
@@ -106,9 +106,9 @@ TEST_F(GameRoadTest, AStepThatFailsLeavesAMenuWithABoard) {
   EXPECT_TRUE(StartLevel());
 }
 
-TEST_F(GameRoadTest, WhatAnOldBuildKeptIsTakenOverOnce) {
+TEST_F(GameFlowTest, DataOfOldBuildsIsMigratedOnce) {
   ASSERT_TRUE(Begin());
-  EXPECT_FALSE(GlobalSaveData::OldIAPPaymentsChecked) << "nothing of a new player is old";
+  EXPECT_FALSE(GlobalSaveData::OldIAPPaymentsChecked) << "a new player needs no migration";
   Engine::Preferences::Delete(InstalledBuild::Key);
   Engine::Preferences::SetInt("Knotwell_InstalledBuildNumber", 495);
   GlobalSaveData::_level = 100;
@@ -125,7 +125,7 @@ TEST_F(GameRoadTest, WhatAnOldBuildKeptIsTakenOverOnce) {
   }
 }
 
-TEST_F(GameRoadTest, FiftyReloadsLeaveNothingBehind) {
+TEST_F(GameFlowTest, FiftySceneReloadsLeakNothing) {
   ASSERT_TRUE(Begin());
   SceneReload& reload = Engine::Loop::Of<SceneReload>();
   Traces before;
@@ -136,7 +136,7 @@ TEST_F(GameRoadTest, FiftyReloadsLeaveNothingBehind) {
     ASSERT_EQ(GameManager::CurrentGameState, GameState::Menu);
     World->Run(0.1);
     Engine::Drawing::Current().Collect();         // as a window would
-    if (round == 1) before = Traces::Of(*World);  // what is made once is made by now
+    if (round == 1) before = Traces::Of(*World);  // one-time allocations have happened by now
   }
   const Traces after = Traces::Of(*World);
   EXPECT_EQ(after.Objects, before.Objects);

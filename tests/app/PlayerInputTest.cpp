@@ -1,4 +1,4 @@
-// The game as a player meets it: nothing but touches and the back key.
+// Tests that use only touches and the back key.
 #include "app/debug/autoplay/AutoPlayer.h"
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
@@ -16,7 +16,7 @@
 
 namespace {
 
-class PlayerRoadTest : public WholeGameTest {
+class PlayerInputTest : public WholeGameTest {
  protected:
   void SetUp() override { ASSERT_TRUE(Begin()); }
 
@@ -29,7 +29,7 @@ class PlayerRoadTest : public WholeGameTest {
     LevelManager::Instance()->CurrentLevel()->missions.front()->ChangeMissionCount(100'000);
     ASSERT_EQ(AutoPlayer(*World).Play(), BoardState::OutOfMove);
   }
-  // In windows of every shape.
+  // Checks several aspect ratios.
   void ExpectButtonsInReach(const std::string& screenId) {
     ASSERT_TRUE(WaitFor(screenId));
     for (const Vec2Int window : {Vec2Int(900, 2100), {1200, 1600}, {1920, 1080}, {300, 1500}, {540, 960}}) {
@@ -44,7 +44,7 @@ class PlayerRoadTest : public WholeGameTest {
   }
 };
 
-TEST_F(PlayerRoadTest, ALevelIsWonAndTheNextLostInWindowsOfEveryShape) {
+TEST_F(PlayerInputTest, ALevelIsWonAndTheNextLostAtSeveralAspectRatios) {
   ExpectButtonsInReach("MenuPanel");
   Do("tap MenuPanel/play");
   ExpectButtonsInReach("LevelStartPopup_WinStreak_Variant_New");
@@ -68,7 +68,7 @@ TEST_F(PlayerRoadTest, ALevelIsWonAndTheNextLostInWindowsOfEveryShape) {
   EXPECT_EQ(GlobalSaveData::Level(), 2);
 }
 
-TEST_F(PlayerRoadTest, TheBackKeyLeadsOutOfEverything) {
+TEST_F(PlayerInputTest, TheBackKeyClosesEveryScreen) {
   Back();
   EXPECT_TRUE(IsOpen("GameQuitPopup"));
   Back();
@@ -76,7 +76,7 @@ TEST_F(PlayerRoadTest, TheBackKeyLeadsOutOfEverything) {
   Do("tap MenuPanel/play");
   Back();
   EXPECT_FALSE(IsOpen("LevelStartPopup_WinStreak_Variant_New"));
-  EXPECT_FALSE(IsOpen("GameQuitPopup")) << "one press does one thing";
+  EXPECT_FALSE(IsOpen("GameQuitPopup")) << "one key press closes only one screen";
 
   ASSERT_TRUE(TapIntoLevel());
   Back();
@@ -99,7 +99,7 @@ TEST_F(PlayerRoadTest, TheBackKeyLeadsOutOfEverything) {
   EXPECT_EQ(PlayerHealthSaveData::PlayerHealth(), 4);
 }
 
-TEST_F(PlayerRoadTest, TheHelpDeskGetsTheEndOfTheLog) {
+TEST_F(PlayerInputTest, ASupportRequestIncludesTheEndOfTheLog) {
   struct Backend : BackendServiceManager {
     Backend() { MarketingSDK::UseBackend(this); }
     ~Backend() override { MarketingSDK::UseBackend(nullptr); }
