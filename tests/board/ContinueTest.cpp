@@ -19,7 +19,7 @@ TEST_F(ContinueTest, AddsTheMovesAndPlacesAsManyBoostersAsFit) {
       {"GGGG", {}, {}},
       {"GGGG",
        {BombBooster, ColorBlasterBooster, Gold},
-       {PieceType::Bomb, PieceType::ColorBlasterGreen, PieceType::RocketHorizontal}},
+       {PieceType::Bomb, PieceType::RainbowBlaster, PieceType::RocketHorizontal}},
       {"GXXX", {BombBooster, ColorBlasterBooster}, {PieceType::Bomb}},
       {"XXXX", {BombBooster}, {}},
   };

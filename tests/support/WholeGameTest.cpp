@@ -58,6 +58,7 @@ void FillAllocatorCachesOfAllThreads() {
 WholeGameTest::WholeGameTest() {
   Signals::RemoveAllSignals();
   StaticReset::RunAll();
+  RemoteConfigClasses::ResetStaticVariables();  // an earlier test may have changed remote values
 }
 
 bool WholeGameTest::Begin() {

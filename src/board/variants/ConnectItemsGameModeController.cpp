@@ -112,7 +112,7 @@ void Controller::Update() {
   const Vec2 point = Flat(CameraManager::BoardCamera->ScreenToWorld(Flat(InputHandler::GetMousePosition())));
   if (_connectionBoardCell)
     Drag(point);
-  else if (isPressed && !InputHandler::IsPointerOverSceneObject())  // a tap on a popup is not meant for the board
+  else if (isPressed && InputHandler::IsPointerOverSceneObject())  // a tap on a popup is not meant for the board
     Press(point);
 }
 
