@@ -1,38 +1,17 @@
 #include "app/debug/ApsManager.h"
 #include "app/debug/ErrorReportFiles.h"
-#include "app/debug/autoplay/AutoPlayer.h"
-#include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardSettings.h"
-#include "board/items/Cell.h"
-#include "board/level/LevelManager.h"
-#include "board/play/BoardManager.h"
-#include "engine/base/Random.h"
 #include "engine/data/Files.h"
 #include "engine/device/DeviceOverlay.h"
-#include "engine/draw/Drawing.h"
 #include "foundation/config/RemoteConfigs.h"
-#include "foundation/economy/DiffInfo.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/core/util/UserUtils.h"
-#include "support/WholeGameTest.h"
-
-using Game::EventSystem::ProgressiveEvent::EventRewardType;
+#include "support/ReplayTest.h"
 
 namespace {
 
-class DebugToolsTest : public WholeGameTest {
- protected:
-  static BoardManager& Board() { return *BoardManager::Instance(); }
-  static std::string Standing() {
-    const Level& level = *LevelManager::Instance()->CurrentLevel();
-    std::string text = Format("{}: {} moves, missions", level.id, level.RemainingMoveCount());
-    for (const auto& mission : level.missions) text += Format(" {}", mission->count);
-    text += ", items";
-    for (const auto& cell : BoardUtils::AllBoardCells) text += Format(" {}", cell->Cell ? cell->Cell->ItemId() : 0);
-    return text;
-  }
-};
+using DebugToolsTest = ReplayTest;
 
 TEST_F(DebugToolsTest, ThePanelOpensOnlyWhenAllowedAndPausesTheGame) {
   World->Get<Engine::DeviceOverlay>();
@@ -54,32 +33,10 @@ TEST_F(DebugToolsTest, ThePanelOpensOnlyWhenAllowedAndPausesTheGame) {
   EXPECT_TRUE(WaitFor("HapticTestPanel"));
 }
 
-TEST_F(DebugToolsTest, ARecordedLevelWithBoostersAndAContinueIsReplayedToTheSameEnd) {
+TEST_F(DebugToolsTest, ARecordedLevelIsReplayedToTheSameEnd) {
   ASSERT_TRUE(Begin());
-  Do("debug record on");
-  Do("debug level 30");
-  Do("debug win-streak 2");
-  GlobalSaveData::RocketBooster.isSelected = true;
-  GlobalSaveData::RocketBooster.boosterCount = 1;
-  LevelManager::Instance()->CreateLevel("DL19");
-  LevelManager::Instance()->CurrentLevel()->SetRemainingMoveCount(
-      LevelManager::Instance()->CurrentLevel()->maxMoveCount = 4);
-  ASSERT_TRUE(StartLevel());
-  AutoPlayer player(*World);
-  player.Strategy = Strategies::ForTheMissions(8);
-  ASSERT_EQ(player.Play(), BoardState::OutOfMove);
-  Board().ContinueWithExtraMove(3, {EventRewardType::RocketBooster}, DiffInfo{});
-  player.IsHasty = true;
-  ASSERT_EQ(player.Play(), BoardState::OutOfMove);
-  const std::string recorded = Standing();
-  ASSERT_THAT(ErrorReportFiles::List(), testing::SizeIs(1));
-
-  Do("debug level 2");
-  Engine::Random().Seed(99);
-  Do("debug replay");
-  ASSERT_TRUE(World->RunUntil([] { return Board().BoardState == BoardState::OutOfMove; }, 120));
-  EXPECT_EQ(Standing(), recorded);
-
+  ExpectSameEndWhenReplayed("DL19", 1, false, 1.0f / 47);
+  EXPECT_THAT(ErrorReportFiles::List(), testing::SizeIs(1)) << "a replay writes no report";
   Do("debug start");
   EXPECT_FALSE(ErrorReport::IsActiveTest) << "the next level is the player's again";
 }

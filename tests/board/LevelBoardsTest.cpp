@@ -18,6 +18,7 @@ TEST_F(LevelBoardsTest, EveryLevelStands) {
     const std::vector<std::string> rows = Rows();
     EXPECT_TRUE(Settle());
     EXPECT_EQ(Rows(), rows);
+    if (json.difficulty == "CI") continue;  // its cells are empty on purpose
     for (const std::string& row : rows) EXPECT_EQ(row.find_first_of(".?"), std::string::npos) << row;
   }
   EXPECT_GT(BoardAudit::Count(), audits);

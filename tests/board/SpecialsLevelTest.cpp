@@ -66,6 +66,7 @@ class SpecialsLevelTest : public PlayTest, public Tracked {
 };
 
 TEST_F(SpecialsLevelTest, ANewLevelEndsWhatIsUnderWay) {
+  GlobalSaveData::_isHintDisplayActive = false;  // a hint would play particles
   for (const double moment : {0.05, 0.5, 1.3, 1.7}) {
     SCOPED_TRACE(moment);
     Start("DL7");

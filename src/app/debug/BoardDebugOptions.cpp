@@ -2,7 +2,7 @@
 #include "board/grid/BoardSettings.h"
 #include "board/hints/HintFx.h"
 #include "board/items/ThemeManager.h"
-#include "board/specials/PropellerConfiguration.h"
+#include "board/specials/propeller/PropellerConfiguration.h"
 #include "engine/device/DebugOption.h"
 #include "events/boosts/TriplePlaneEventManager.h"
 #include "foundation/config/RemoteConfigs.h"

@@ -68,6 +68,13 @@ std::optional<Vec2Int> ErrorReport::TakeInvaderTargetBoardCell() {
   return TakeRecorded(ErrorReportJson.invaderTargetBoardCells);
 }
 
+std::optional<Vec2Int> ErrorReport::TakePropellerChange(int linkCount) {
+  auto& changes = ErrorReportJson.propellerChangeInfos;
+  if (!IsActiveTest || changes.empty() || changes.front().linkCount > linkCount) return std::nullopt;
+  const PropellerChangeInfo change = *TakeRecorded(changes);
+  return Vec2Int(change.x, change.y);
+}
+
 std::optional<int> ErrorReport::TakeContinue() { return TakeRecorded(ErrorReportJson.continueMoveCounts); }
 
 std::optional<ErrorReport::GeneratedPiece> ErrorReport::GetGeneratedPiece(int column, std::size_t index) {

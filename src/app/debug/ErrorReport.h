@@ -121,6 +121,7 @@ class ErrorReport {
   static int TakeGeneratedSpecialPieceId();
   static std::optional<Vec2Int> TakePropellerTargetBoardCell();
   static std::optional<Vec2Int> TakeInvaderTargetBoardCell();
+  static std::optional<Vec2Int> TakePropellerChange(int linkCount);  // one that is due after this many links
   static std::optional<int> TakeContinue();
   static std::optional<GeneratedPiece> GetGeneratedPiece(int column, std::size_t index);
   static Vec2 ToCurrentScreen(Vec2 recordedPosition);

@@ -16,13 +16,19 @@
 BoardCell* PropellerGeneration::CanGeneratePropeller() const {
   // A replay does not spend the points; it generates the recorded propellers instead.
   if (ErrorReport::IsActiveTest || !PropellerSpawnController::CanGeneratePropeller()) return nullptr;
-  BoardCells longestLink;  // STAND-IN: HintManager::GetLongestLink(false)
+  BoardCells longestLink = HintManager::GetLongestLink(false);
   std::vector<Vec2Int> ignoredLocations;
   return BoardUtils::GetBoardCellForPropellerGeneration(longestLink, ignoredLocations);
 }
 
 bool PropellerGeneration::TryGenerate(const Action<>& onGenerated) {
   if (_pendingBoardCell) return true;
+  // Replays the propellers that came at the level's start or end, or after its last move.
+  if (const std::optional<Vec2Int> recorded = ErrorReport::TakePropellerChange(_board.LinkCount))
+    if (BoardCell* cell = BoardUtils::TryGetBoardCellFromLocation(*recorded)) {
+      ConvertToPropeller(*cell, onGenerated);
+      return true;
+    }
   BoardCell* cell = CanGeneratePropeller();
   if (cell) GeneratePropellerWithCallback(*cell, onGenerated);
   return cell != nullptr;
