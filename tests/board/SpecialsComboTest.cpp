@@ -4,6 +4,7 @@
 #include "board/items/DamageType.h"
 #include "board/items/ItemMeta.h"
 #include "board/items/MetaManager.h"
+#include "board/items/Shield.h"
 #include "board/level/LevelManager.h"
 #include "board/pieces/Piece.h"
 #include "board/specials/SpecialPieceManager.h"
