@@ -16,6 +16,7 @@
 #include "meta/rewards/PlayerHealthSaveData.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/core/save/SaveManager.h"
+#include "ui/framework/BasicWindowProperties.h"
 
 namespace {
 

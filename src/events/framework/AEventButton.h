@@ -1,20 +1,43 @@
 #pragma once
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/Image.h"
+#include "engine/particles/ParticleGraphic.h"
+#include "engine/skeleton/SkeletonGraphic.h"
+#include "engine/text/Label.h"
+#include "engine/tween/Tween.h"
 #include "events/framework/IBaseEventManager.h"
 #include "ui/widgets/controls/GenericButton.h"
 
-// Base of the floating buttons of the home page. A feature adds its button with a HomePageElement.
-// STAND-IN: only showing, hiding and the priority; texts, teaser look, claim state and animations are missing.
+// Base of the floating buttons of the home page. A feature builds its button on the template "events/Button" and adds
+// it with a HomePageElement.
 class AEventButton : public Component {
  public:
   Ref<GenericButton> genericButton;
+  Ref<Engine::Image> bgImage, iconImage;
+  Ref<Engine::Label> rankText, explanationText, remainingTimeText;
   Ref<Object> exclamationSignRT;
+  Ref<Engine::SkeletonGraphic> skeletonGraphic;
+  std::string animationReferenceAsset;  // the name of the idle animation
+  bool isSpineIdleAnimFullLooped = false;
   Ref<Engine::Canvas> canvas;
+  Ref<Object> activeIconObject, passiveIconObject;  // for the normal and the teaser look
+  bool isCustomButton = false;                      // The subclass manages its visuals itself.
+  bool isUsingClaimStateVisuals = false, hasClaimStateFx = false;
+  Ref<Object> claimStateFxParent;
+
+  static constexpr Engine::Note Notes[] = {
+      {"bgImage", Engine::MayBeUnbound},           {"iconImage", Engine::MayBeUnbound},
+      {"rankText", Engine::MayBeUnbound},          {"explanationText", Engine::MayBeUnbound},
+      {"remainingTimeText", Engine::MayBeUnbound}, {"exclamationSignRT", Engine::MayBeUnbound},
+      {"skeletonGraphic", Engine::MayBeUnbound},   {"canvas", Engine::MayBeUnbound},
+      {"activeIconObject", Engine::MayBeUnbound},  {"passiveIconObject", Engine::MayBeUnbound},
+      {"claimStateFxParent", Engine::MayBeUnbound}};
 
   Event<AEventButton&> OnActiveStateChanged;
 
   virtual IBaseEventManager* BaseEventManager() const = 0;
-  virtual int UnlockLevelUsedByForeshadowing() const { return 0; }
+  virtual int UnlockLevelUsedByForeshadowing() const { return 0; }  // 0: no teaser
+  virtual Object* GetAnimationStartTransform() { return iconImage ? &iconImage->GetObject() : &GetObject(); }
 
   virtual void CheckForShow();
   void Show(EventButtonShowType eventButtonShowType);
@@ -25,17 +48,60 @@ class AEventButton : public Component {
   float GetFloatingEventButtonPriority() const;
   void ChangeCanvasOverridingState(bool shouldOverrideSorting);
 
+  // A subclass writes `using AEventButton::UpdateView;`, since its override hides these.
+  void UpdateView(int remainingSeconds);
+
   void OnCreated() override;
+  void OnDisabled() override;
 
  protected:
   virtual void AddListeners() {}
+  virtual void PreUpdateView() {}
+  virtual bool CanCallUpdateViewWhenShow() { return true; }
   virtual void OnGenericButtonClicked() = 0;
   virtual void UpdateView() = 0;
+  virtual void ArrangeClaimStateChanges(bool isForceReset);
+
+  void UpdateView(std::chrono::microseconds remainingTime);
+  void UpdateView(const std::string& explanation);
   void ChangeExclamationSignState(bool showExclamationSign);
+  void SetClaimStateFx();
+  void ResetClaimStateFx();
+
+  // Disabling the button stops the idle animation; subclasses start it again in PreUpdateView.
+  void PlayIdleSpineAnimation();
+  void ForceStartIdleSpineAnimation() { PlayIdleSpineAnimation(); }
+  void StopIdleSpineAnimation();
+
+  bool isInClaimState = false;  // Set it before calling UpdateView with a time or text.
+  bool isVisualInClaimState = false;
 
  private:
+  void SetTexts(const std::string& remainingTime, const std::string& explanation);
+  void StartExclamationTween();
+  void StopExclamationTween();
+  bool HasIdleAnimation() const { return !isCustomButton && skeletonGraphic && !animationReferenceAsset.empty(); }
+  void OnIdleAnimationCompleted();
+
   EventButtonShowType _showType = EventButtonShowType::Normal;
   bool _isActive = false;
 
-  BOOST_DESCRIBE_CLASS(AEventButton, (Component), (genericButton, exclamationSignRT, canvas), (), ())
+  bool _isAnimationPlaying = false;
+  Engine::SkeletonEntry _trackEntry;
+  Engine::Tween _idleCall;
+
+  Engine::Tween _exclamationTween;
+  Vec2 _exclamationPivot, _exclamationPosition;
+  Vec3 _exclamationScale;
+
+  std::shared_ptr<Engine::Material> _initialExplanationMaterial;
+  Engine::Sprite _defaultIconSprite;
+  Ref<Engine::ParticleGraphic> _cachedUIParticle;
+
+  BOOST_DESCRIBE_CLASS(AEventButton, (Component),
+                       (genericButton, bgImage, iconImage, rankText, exclamationSignRT, explanationText,
+                        remainingTimeText, skeletonGraphic, animationReferenceAsset, isSpineIdleAnimFullLooped, canvas,
+                        activeIconObject, passiveIconObject, isCustomButton, isUsingClaimStateVisuals, hasClaimStateFx,
+                        claimStateFxParent),
+                       (), ())
 };

@@ -1,17 +1,36 @@
 #pragma once
-#include <memory>
-#include <string>
-#include <utility>
 #include <vector>
 
-class WindowProperties;
+#include "events/framework/IBaseEventManager.h"
 
-// Knows every live event. There are none yet.
+// When an offer pops up because of the player's situation.
+struct ConditionalAutoPop {
+  std::vector<std::vector<int>> ConditionsList;  // It may when all the conditions of one group hold.
+  bool CanPlayConditionalPop = false;
+  Ref<IConditionalAutoPopManagers> ConditionalManager;
+};
+
+// The registry of the events, offers and gifts. At session start and after each level it gives those that have
+// something to show a turn, one popup at a time, in the order of their remote priorities.
 class EventSystemController {
  public:
-  using Popup = std::pair<std::string, std::shared_ptr<WindowProperties>>;  // its screen, and what it is shown with
+  // The manager must be a component; its entry ends with it. BaseEventManager calls this.
+  static void Register(IBaseEventManager& manager);
+  static void Initialize();
 
-  static void Initialize() {}
-  // What the events want to say between a lost level and the menu.
-  static std::vector<Popup> IsAnyEventWillShowUIAfterGameFailPanelAndBeforeMenuShown() { return {}; }
+  static std::vector<Ref<IBaseEventManager>> AllEventManagers();
+  static IBaseEventManager* Find(ManagerIdentifierName name);  // null when there is no such manager
+  static bool CanShowInMainMenu(ManagerIdentifierName name);   // whether that event's normal button may show
+
+  static ::EventSystemState EventSystemState();
+  static const ConditionalAutoPop& LimitedOffersConditions();
+  static const ConditionalAutoPop& MultiOffersConditions();
+  static const ConditionalAutoPop& ChainRewardsConditions();
+
+  // For screens outside the events that close while a manager has the turn. Null is ignored.
+  static void DismissAndRequestNewAutoPop(const Ref<IBaseEventManager>& baseEventManager);
+  static void CheckConditionalAutoPopsOnLevelFailed();
+
+  static std::vector<EventPopup> IsAnyEventWillShowUIAfterLevelCompleteAndBeforeMenuRewards();
+  static std::vector<EventPopup> IsAnyEventWillShowUIAfterGameFailPanelAndBeforeMenuShown();
 };

@@ -1,13 +1,46 @@
 #pragma once
+#include <memory>
+#include <optional>
+#include <string>
+#include <utility>
+
+#include "events/framework/AutoPopTypes.h"
 #include "events/framework/EventTypes.h"
 
-// What the main menu and the event registry know of an event or offer.
-// STAND-IN: only what the floating buttons use; the automatic popup sequence is missing.
+class BasicWindowProperties;
+
+using EventPopup = std::pair<std::string, std::shared_ptr<BasicWindowProperties>>;  // screen id, properties
+
+// What the main menu and the event registry know of an event, offer or gift. Most derive from BaseEventManager; any
+// other component calls EventSystemController::Register when it is created.
 class IBaseEventManager {
  public:
   virtual ~IBaseEventManager() = default;
+
   virtual bool CanShowInMainMenu(EventButtonShowType eventButtonShowType) = 0;
   virtual ManagerIdentifierName GetManagerIdentifierName() const = 0;
 
+  // The automatic popups. A manager that wants a turn gets one, opens one popup and calls OnAutoUIDismissed when that
+  // closes, or DisableCurrentAutoUISequence when it leads out of the menu.
+  virtual bool WillMakeActionAfterMenuRewards() { return false; }
+  virtual void EventManagerOnMenuRewardsDataAnimationFinished(AutoPopTriggerType) {}
+  virtual float GetEventPriority() { return GetBaseEventPriority(); }  // lower goes first
+  virtual void OnAutoUIDismissed();                                    // ignored unless the manager has the turn
+  void DisableCurrentAutoUISequence() { IsAutoUIActive = false; }
+
+  // Whether input is blocked while the rewards of a level play, and what the manager does before they start then.
+  virtual bool ShouldBlockMenuRewardsUI() { return WillMakeActionAfterMenuRewards(); }
+  virtual void OperateBeforeMenuRewardsShowing() {}
+
+  virtual std::optional<EventPopup> GetPopupNameIfWillShowUIAfterLevelCompleteAndBeforeMenuRewards() { return {}; }
+  virtual std::optional<EventPopup> WillShowUIAfterGameFailAndBeforeMenuShown() { return {}; }
+
+  bool IsAutoUIActive = false;                        // The manager has the turn.
+  bool HasAutoUIAnimationMenuRewardSequence = false;  // The turn ends when the reward animations do.
+  bool IsAutoUICheckedForAction = false;              // The current pass has asked this manager.
   Event<> OnDataUpdated;
+
+ protected:
+  float GetBaseEventPriority() const;
+  void DataUpdated() { OnDataUpdated.Raise(); }
 };

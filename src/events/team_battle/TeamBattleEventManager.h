@@ -1,8 +1,9 @@
 #pragma once
 
-// Teams that play against each other; there are none yet.
+// Runs the battle between teams.
 // STAND-IN: team battles need the backend.
 class TeamBattleEventManager {
  public:
   static void CheckUnlock() {}
+  static int MinTeamSize() { return 0; }  // 0 until the backend has told it
 };

@@ -1,0 +1,53 @@
+#include "events/framework/EventScoreSender.h"
+
+#include <algorithm>
+
+#include "events/framework/EventSystemSaveData.h"
+
+void EventScoreSender::Push(Request request, const Action<bool>& onComplete) {
+  if (!EventSystemSaveData::GetHasJoined(request.eventType)) return onComplete(false);
+  if (request.isIncremental) AddUnsent(request, request.amount);
+  if (_waiting) {
+    request.isForced |= _waiting->isForced;
+    // A plain flush must not displace a whole score that still waits.
+    if (request.isIncremental && request.amount == 0 && !_waiting->isIncremental) {
+      request.amount = _waiting->amount;
+      request.isIncremental = false;
+    }
+  }
+  _waiting = request;
+  _waitingCallbacks.push_back(onComplete);
+  SendWaiting();
+}
+
+void EventScoreSender::Reset(KnotwellEventType eventType) {
+  _cachedScore = 0;
+  EventSystemSaveData::SetEarnedEventScore(eventType, 0);
+}
+
+int EventScoreSender::Unsent(const Request& request) const {
+  return request.isSaved ? EventSystemSaveData::GetEarnedEventScore(request.eventType) : _cachedScore;
+}
+
+void EventScoreSender::AddUnsent(const Request& request, int amount) {
+  amount = std::max(amount, -Unsent(request));  // the score may have been reset during the push
+  if (request.isSaved)
+    EventSystemSaveData::AddEarnedEventScore(request.eventType, amount);
+  else
+    _cachedScore += amount;
+}
+
+void EventScoreSender::SendWaiting() {
+  if (_isSending || !_waiting) return;
+  const Request request = *std::exchange(_waiting, std::nullopt);
+  const int total = request.isIncremental ? Unsent(request) : request.amount;
+  const auto finish = [this, request, total, callbacks = std::exchange(_waitingCallbacks, {})](bool isSuccess) {
+    if (isSuccess && request.isIncremental) AddUnsent(request, -total);
+    _isSending = false;
+    for (const Action<bool>& callback : callbacks) Engine::Guarded([&] { callback(isSuccess); });
+    SendWaiting();
+  };
+  if (!EventSystemSaveData::GetHasJoined(request.eventType) || (total <= 0 && !request.isForced)) return finish(false);
+  _isSending = true;
+  _send(total, Action<bool>(this, finish));
+}

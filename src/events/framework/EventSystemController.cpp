@@ -1,0 +1,220 @@
+#include "events/framework/EventSystemController.h"
+
+#include <algorithm>
+
+#include "app/game/GameManager.h"
+#include "board/level/LevelManager.h"
+#include "engine/tween/Tweens.h"
+#include "events/framework/AutoPopConditions.h"
+#include "events/framework/EventSystemConditionHelper.h"
+#include "events/framework/EventSystemRemoteConfigs.h"
+#include "foundation/managers/StaticReset.h"
+#include "foundation/signals/EventSignals.h"
+#include "foundation/signals/GameFlowSignals.h"
+#include "foundation/signals/MainMenuSignals.h"
+#include "foundation/signals/RewardSignals.h"
+#include "foundation/signals/ScreenSignals.h"
+#include "meta/rewards/MenuRewardsManager.h"
+#include "player/GlobalSaveData.h"
+
+namespace {
+
+constexpr float CappedPriority = 1000;  // Managers from here up wait for a pass with room.
+constexpr float FirstSessionPopupDelay = 0.6f, PopupDelay = 0.4f;
+
+// Runs the passes. Its listeners and its pending call end with it.
+class AutoPopupSequence : public Tracked {
+ public:
+  static inline std::vector<Ref<IBaseEventManager>> Managers;
+  EventSystemState State = EventSystemState::SessionStart;
+  AutoPopConditions Conditions;
+
+  void Listen() {
+    Signals::Get<LevelFinished>().AddListener(this, &AutoPopupSequence::OnLevelFinished);
+    Signals::Get<RequestAutoUISequence>().AddListener(this, &AutoPopupSequence::OnTurnHandedBack);
+    Signals::Get<UpdateConditionalAutoPopStatus>().AddListener(
+        this,
+        [this](ConditionTriggeredAutoPopType condition, bool status) { Conditions.UpdateStatus(condition, status); });
+    Signals::Get<LevelLoaded>().AddListener(this, [this] { Conditions.ClearFlags(); });
+  }
+
+  void ListenToRewards(bool listens) {
+    auto& finished = Signals::Get<MenuRewardsDataAnimationFinished>();
+    finished.RemoveListener(this, &AutoPopupSequence::OnRewardsFinished);
+    if (listens) finished.AddListener(this, &AutoPopupSequence::OnRewardsFinished);
+  }
+
+  // Starts the pass, or resumes it after the rewards of a popup.
+  void OnRewardsFinished() {
+    if (MenuRewardsManager::ShouldBlockUIForOfflineCases()) return ListenToRewards(false);
+    bool resumes = false;
+    for (const Ref<IBaseEventManager>& manager : EventSystemController::AllEventManagers()) {
+      if (!_hasPassStarted) manager->IsAutoUICheckedForAction = false;
+      if (manager->IsAutoUIActive && manager->HasAutoUIAnimationMenuRewardSequence) {
+        manager->IsAutoUIActive = false;
+        resumes = true;
+      }
+    }
+    if (!resumes && _hasPassStarted) return;
+    if (!std::exchange(_hasPassStarted, true)) SortManagers();
+    PlayManagerAutoUI(false);
+  }
+
+ private:
+  static void SortManagers() {
+    std::vector<std::pair<float, Ref<IBaseEventManager>>> keyed;
+    for (const Ref<IBaseEventManager>& manager : EventSystemController::AllEventManagers())
+      keyed.emplace_back(manager->GetEventPriority(), manager);
+    std::stable_sort(keyed.begin(), keyed.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
+    Managers.clear();
+    for (const auto& [priority, manager] : keyed) Managers.push_back(manager);
+  }
+
+  static void BlockMenu(bool blocks) {
+    Signals::Get<UIManagerChangeUserInputBlocking>().Dispatch("AutoUIPopups", blocks);
+    Signals::Get<MainMenuChangeScrollableStateRequest>().Dispatch("AutoUIPopups", !blocks);
+  }
+
+  void OnLevelFinished(bool isSuccess) {
+    if (LevelManager::LastWonLevelDifficulty() == Game::Level::LevelDifficulty::CI) return;
+    _uiShownCountOnMainMenu = 0;
+    _hasPassStarted = false;
+    ListenToRewards(true);
+    State = isSuccess ? EventSystemState::LevelEndWin : EventSystemState::LevelEndLose;
+    EventSystemConditionHelper::OnLevelFinished(isSuccess);
+  }
+
+  void OnTurnHandedBack(const Ref<IBaseEventManager>& manager) {
+    if (!manager || !std::exchange(manager->IsAutoUIActive, false)) return;
+    if (!MenuRewardsManager::ShouldBlockUIForOfflineCases()) PlayManagerAutoUI(false);
+  }
+
+  void PlayManagerAutoUI(bool shouldIgnoreDelay) {
+    for (const Ref<IBaseEventManager>& manager : EventSystemController::AllEventManagers()) {
+      if (manager->IsAutoUICheckedForAction) continue;
+      if (manager->GetEventPriority() >= CappedPriority &&
+          _uiShownCountOnMainMenu >= EventSystemRemoteConfigs::AutoPopupMaxCountAtOnce)
+        break;
+      manager->IsAutoUICheckedForAction = true;
+      if (!manager->WillMakeActionAfterMenuRewards()) continue;
+      BlockMenu(true);
+      if (shouldIgnoreDelay) return RequestPopup(manager, false);
+      const bool isFirstOfSession = _uiShownCountOnMainMenu == 0 && State == EventSystemState::SessionStart;
+      // A tween, because a level change drops all delayed calls and the menu would stay blocked.
+      Engine::Tweens::Call(isFirstOfSession ? FirstSessionPopupDelay : PopupDelay, this,
+                           [this, manager] { RequestPopup(manager, true); });
+      return;
+    }
+    ListenToRewards(false);
+  }
+
+  void RequestPopup(const Ref<IBaseEventManager>& manager, bool wasDelayed) {
+    BlockMenu(false);
+    if (GameManager::CurrentGameState == GameState::Gameplay) return;
+    if (!manager || (wasDelayed && !manager->WillMakeActionAfterMenuRewards())) return PlayManagerAutoUI(true);
+    ++_uiShownCountOnMainMenu;
+    manager->IsAutoUIActive = true;
+    manager->EventManagerOnMenuRewardsDataAnimationFinished(Conditions.TriggerTypeOf(*manager));
+  }
+
+  int _uiShownCountOnMainMenu = 0;
+  bool _hasPassStarted = false;
+};
+
+std::unique_ptr<AutoPopupSequence>& PopupSequenceSlot() {
+  static auto* slot = new std::unique_ptr<AutoPopupSequence>;  // never destroyed: it must not outlive the engine
+  return *slot;
+}
+
+AutoPopupSequence& PopupSequence() {
+  if (!PopupSequenceSlot()) PopupSequenceSlot() = std::make_unique<AutoPopupSequence>();
+  return *PopupSequenceSlot();
+}
+
+std::vector<EventPopup> CollectEventPopups(std::optional<EventPopup> (IBaseEventManager::*ask)()) {
+  std::vector<EventPopup> popups;
+  for (const Ref<IBaseEventManager>& manager : EventSystemController::AllEventManagers())
+    if (std::optional<EventPopup> popup = (*manager.*ask)()) popups.push_back(std::move(*popup));
+  return popups;
+}
+
+bool DoesAnyEventBlockRewards() {
+  const auto managers = EventSystemController::AllEventManagers();
+  return std::any_of(managers.begin(), managers.end(),
+                     [](auto& manager) { return manager->ShouldBlockMenuRewardsUI(); });
+}
+
+void PrepareEventsForRewards() {
+  for (const Ref<IBaseEventManager>& manager : EventSystemController::AllEventManagers())
+    if (manager->ShouldBlockMenuRewardsUI()) manager->OperateBeforeMenuRewardsShowing();
+}
+
+const MenuRewardsHook EventRegistryRewardsHook(
+    {.PopupsBeforeRewards = &EventSystemController::IsAnyEventWillShowUIAfterLevelCompleteAndBeforeMenuRewards,
+     .ShouldBlockMenuRewardsUI = &DoesAnyEventBlockRewards,
+     .OperateBeforeMenuRewardsShowing = &PrepareEventsForRewards});
+
+const StaticReset EventRegistryReset([] { PopupSequenceSlot().reset(); });
+
+}  // namespace
+
+void EventSystemController::Register(IBaseEventManager& manager) {
+  std::erase_if(AutoPopupSequence::Managers, [&](const auto& known) { return !known || known == &manager; });
+  AutoPopupSequence::Managers.push_back(manager);
+}
+
+void EventSystemController::Initialize() {
+  PopupSequenceSlot().reset();
+  AutoPopupSequence& sequence = PopupSequence();
+  EventSystemConditionHelper::SetConditionalParameters();
+  sequence.Conditions.Initialize();
+  sequence.Listen();
+  Signals::Get<EventSystemControllerIsInitialized>().Dispatch();
+  if (GlobalSaveData::Level() <= 1) return;
+  sequence.ListenToRewards(true);
+  sequence.OnRewardsFinished();
+}
+
+std::vector<Ref<IBaseEventManager>> EventSystemController::AllEventManagers() {
+  std::erase(AutoPopupSequence::Managers, nullptr);
+  return AutoPopupSequence::Managers;
+}
+
+IBaseEventManager* EventSystemController::Find(ManagerIdentifierName name) {
+  for (const Ref<IBaseEventManager>& manager : AutoPopupSequence::Managers)
+    if (manager && manager->GetManagerIdentifierName() == name) return manager.Get();
+  return nullptr;
+}
+
+bool EventSystemController::CanShowInMainMenu(ManagerIdentifierName name) {
+  IBaseEventManager* manager = Find(name);
+  return manager && manager->CanShowInMainMenu(EventButtonShowType::Normal);
+}
+
+EventSystemState EventSystemController::EventSystemState() { return PopupSequence().State; }
+
+const ConditionalAutoPop& EventSystemController::LimitedOffersConditions() {
+  return PopupSequence().Conditions.LimitedOffers;
+}
+
+const ConditionalAutoPop& EventSystemController::MultiOffersConditions() {
+  return PopupSequence().Conditions.MultiOffers;
+}
+
+const ConditionalAutoPop& EventSystemController::ChainRewardsConditions() {
+  return PopupSequence().Conditions.ChainRewards;
+}
+
+void EventSystemController::DismissAndRequestNewAutoPop(const Ref<IBaseEventManager>& baseEventManager) {
+  if (baseEventManager) baseEventManager->OnAutoUIDismissed();
+}
+
+void EventSystemController::CheckConditionalAutoPopsOnLevelFailed() { PopupSequence().OnRewardsFinished(); }
+
+std::vector<EventPopup> EventSystemController::IsAnyEventWillShowUIAfterLevelCompleteAndBeforeMenuRewards() {
+  return CollectEventPopups(&IBaseEventManager::GetPopupNameIfWillShowUIAfterLevelCompleteAndBeforeMenuRewards);
+}
+
+std::vector<EventPopup> EventSystemController::IsAnyEventWillShowUIAfterGameFailPanelAndBeforeMenuShown() {
+  return CollectEventPopups(&IBaseEventManager::WillShowUIAfterGameFailAndBeforeMenuShown);
+}

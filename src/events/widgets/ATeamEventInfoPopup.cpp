@@ -1,0 +1,61 @@
+#include "events/widgets/ATeamEventInfoPopup.h"
+
+#include "engine/base/Text.h"
+#include "engine/canvas/RectTransform.h"
+#include "events/framework/EventSystemController.h"
+#include "events/team_battle/TeamBattleEventManager.h"
+#include "events/team_battle/TeamBattleEventRemoteConfigs.h"
+#include "foundation/signals/LevelStartSignals.h"
+#include "foundation/signals/MainMenuSignals.h"
+
+void ATeamEventInfoPopup::AddListeners() {
+  timerWidget->OnTimerEnd.Add(this, &ATeamEventInfoPopup::OnTimerEnd);
+  closeButton->Clicked.Add(this, &ATeamEventInfoPopup::OnCloseButtonClicked);
+  playButton->Clicked.Add(this, &ATeamEventInfoPopup::OnPlayButtonClicked);
+  continueButton->Clicked.Add(this, &ATeamEventInfoPopup::OnContinueButtonClicked);
+}
+
+void ATeamEventInfoPopup::On_UIOPen() {
+  AWindowController::On_UIOPen();
+  ShowTimer(true);
+  lockedLevelText->text =
+      Format("{0} {1}", levelLocalizeString.Text(), TeamBattleEventRemoteConfigs::TeamBattleUnlockLevel);
+}
+
+void ATeamEventInfoPopup::ShowTimer(bool isShown) {
+  headerContainerRT->GetRect().SetAnchoredY(isShown ? headerPosYWithTimer : headerPosYWithoutTimer);
+  headerInfoContainer->SetActive(isShown);
+  timerWidget->GetObject().SetActive(isShown);
+}
+
+void ATeamEventInfoPopup::ArrangeButtonsForProperties() {
+  using enum TeamEventInfoPopupType;
+  const TeamEventInfoPopupType type = Properties().TeamEventInfoPopupType;
+  playButtonContainer->SetActive(type == Default);
+  continueButtonContainer->SetActive(type == NoTeam || type == NotEnoughMember);
+  if (type == Foreshadow) return;
+  continueButtonText->text = type == NoTeam ? joinLocalizedString : continueLocalizedString;
+  if (type == NoTeam) {
+    explanationText->text =
+        Engine::Replace(noTeamTypeExplanationLocalizedString.Text(), "{[EventName]}", eventNameLocalizedString.Text());
+  } else if (type == NotEnoughMember) {
+    const int size = TeamBattleEventManager::MinTeamSize();
+    explanationText->text = Engine::Replace(notEnoughMemberTypeExplanationLocalizedString.Text(), "{[MemberCount]}",
+                                            std::to_string(size < 1 ? 10 : size));
+  } else {
+    explanationText->text = defaultTypeExplanationLocalizedString;
+  }
+}
+
+void ATeamEventInfoPopup::OnPlayButtonClicked() {
+  constexpr int TeamTab = 3;
+  const bool startsLevel = Properties().TeamEventInfoPopupType == TeamEventInfoPopupType::Default;
+  // Before closing, which would hand the turn to the next automatic popup.
+  for (const auto name : {ManagerIdentifierName::TeamBattleEvent, ManagerIdentifierName::TeamProgressiveEvent})
+    if (IBaseEventManager* manager = EventSystemController::Find(name)) manager->DisableCurrentAutoUISequence();
+  UI_Close();
+  if (startsLevel)
+    Signals::Get<ShowLevelStartPopup>().Dispatch();
+  else
+    Signals::Get<NavigationMenuItemClickedSignal>().Dispatch(TeamTab, false);
+}

@@ -1,0 +1,242 @@
+#include "board/level/LevelManager.h"
+#include "events/framework/EventSystemRemoteConfigs.h"
+#include "events/framework/EventSystemSaveData.h"
+#include "events/framework/OnlineBaseEventManager.h"
+#include "foundation/signals/RewardSignals.h"
+#include "foundation/signals/ScreenSignals.h"
+#include "support/GameTest.h"
+
+namespace {
+
+using namespace std::chrono_literals;
+using ManagerName = ManagerIdentifierName;
+
+// Writes its letter to the log when it gets a turn; a conditional turn is marked with "?".
+class ScriptedManager : public Component, public IBaseEventManager, public IConditionalAutoPopManagers {
+ public:
+  std::string* log = nullptr;
+  char letter = 'a';
+  float priority = 0;
+  bool wants = true;
+  int levelsToWait = 0;
+  ManagerName name = ManagerName::PiggyBank;
+
+  bool CanShowInMainMenu(EventButtonShowType) override { return false; }
+  ManagerName GetManagerIdentifierName() const override { return name; }
+  float GetEventPriority() override { return priority; }
+  bool WillMakeActionAfterMenuRewards() override { return wants; }
+  int GetConditionalAutoPopRemainingLevelsToShow() override { return levelsToWait; }
+  void EventManagerOnMenuRewardsDataAnimationFinished(AutoPopTriggerType type) override {
+    *log += letter;
+    if (type == AutoPopTriggerType::Conditional) *log += '?';
+  }
+};
+
+class AutoPopupTest : public GameTest, public Tracked {
+ protected:
+  AutoPopupTest() {
+    GlobalSaveData::_level = 5;
+    GlobalSaveData::_playerGold = 1000;
+    Signals::Get<UIManagerChangeUserInputBlocking>().AddListener(
+        this, [this](const std::string&, bool blocks) { isBlocked = blocks; });
+  }
+
+  ScriptedManager& Add(float priority) {
+    auto& manager = Object::New("manager").Add<ScriptedManager>();
+    manager.log = &shown;
+    manager.letter = static_cast<char>('a' + managers.size());
+    manager.priority = priority;
+    EventSystemController::Register(manager);
+    managers.push_back(&manager);
+    return manager;
+  }
+
+  void DismissAll() {
+    for (std::size_t round = 0; round <= managers.size(); ++round) {
+      World->Run(0.7f);
+      for (ScriptedManager* manager : managers) manager->OnAutoUIDismissed();
+    }
+  }
+
+  static void EndLevel(bool isWon) {
+    Signals::Get<LevelFinished>().Dispatch(isWon);
+    Signals::Get<MenuRewardsDataAnimationFinished>().Dispatch();
+  }
+
+  std::vector<ScriptedManager*> managers;
+  std::string shown;
+  bool isBlocked = false;
+};
+
+TEST_F(AutoPopupTest, PopupsFollowTheirPrioritiesAndEveryOneCountsTowardsTheCap) {
+  const std::pair<std::vector<float>, std::string> cases[] = {
+      {{1001, 900, 0, 1002, 30}, "ceb"}, {{1003, 1001, 1000, 999}, "dcb"}, {{4, 3, 2, 1, 0}, "edcba"}};
+  for (const auto& [priorities, expected] : cases) {
+    for (ScriptedManager* manager : std::exchange(managers, {})) manager->GetObject().DestroyNow();
+    shown.clear();
+    for (const float priority : priorities) Add(priority);
+    EventSystemController::Initialize();
+    DismissAll();
+    EXPECT_EQ(shown, expected);
+    EXPECT_FALSE(isBlocked);
+  }
+}
+
+TEST_F(AutoPopupTest, InputIsBlockedDuringTheDelayAndAManagerThatStopsWantingIsSkippedAtOnce) {
+  Add(1), Add(2), Add(3);
+  EventSystemController::Initialize();
+  World->Run(0.55f);
+  EXPECT_TRUE(isBlocked && shown.empty());
+  World->Run(0.1f);
+  EXPECT_TRUE(!isBlocked && shown == "a");
+
+  managers[0]->OnAutoUIDismissed();
+  managers[1]->wants = false;
+  managers[2]->priority = 0;  // the order was fixed when the pass began
+  World->Run(0.35f);
+  EXPECT_EQ(shown, "a");
+  World->Run(0.1f);
+  EXPECT_EQ(shown, "ac");
+}
+
+TEST_F(AutoPopupTest, APassWaitsForRewardsAndStaysParkedUntilTheNextLevelEnd) {
+  Add(1).HasAutoUIAnimationMenuRewardSequence = true;
+  Add(2), Add(3);
+  GlobalSaveData::_level = 1;
+  EventSystemController::Initialize();
+  Signals::Get<MenuRewardsDataAnimationFinished>().Dispatch();
+  World->Run(1);
+  EXPECT_EQ(shown, "");
+
+  EndLevel(true);
+  World->Run(1);
+  Signals::Get<MenuRewardsDataAnimationFinished>().Dispatch();
+  World->Run(1);
+  EXPECT_EQ(shown, "ab");
+  managers[1]->DisableCurrentAutoUISequence();
+  DismissAll();
+  EXPECT_EQ(shown, "ab");
+
+  LevelManager::SetLastWonLevelDifficulty(Game::Level::LevelDifficulty::CI);
+  EndLevel(true);
+  DismissAll();
+  EXPECT_EQ(shown, "ab");
+  LevelManager::SetLastWonLevelDifficulty({});
+  EndLevel(false);
+  DismissAll();
+  EXPECT_EQ(shown, "ababc");
+}
+
+TEST_F(AutoPopupTest, ConditionStringsFlagAnOffer) {
+  ScriptedManager& offer = Add(1);
+  offer.name = ManagerName::ChainRewardsEventType2;
+  const struct {
+    const char* text;
+    bool isWon;
+    int gold, levelsToWait;
+    bool isFlagged;
+  } cases[] = {{"0", false, 0, 0, false},   {"1", false, 900, 0, true},    {"1", true, 900, 0, false},
+               {"1", false, 900, 1, false}, {"1_7", false, 900, 0, false}, {" 1 _ 7", false, 899, 0, true},
+               {"9", false, 0, 0, false},   {"1_9", false, 900, 0, true},  {"1_x", false, 0, 0, false},
+               {"1_6,7", true, 10, 0, true}};
+  GlobalSaveData::_level = 1;
+  for (const auto& row : cases) {
+    SCOPED_TRACE(row.text);
+    EventSystemRemoteConfigs::ChainRewardsAutoPopConditions = row.text;
+    GlobalSaveData::_playerGold = row.gold;
+    offer.levelsToWait = row.levelsToWait;
+    shown.clear();
+    EventSystemController::Initialize();
+    EndLevel(row.isWon);
+    DismissAll();
+    EXPECT_EQ(shown, row.isFlagged ? "a?" : "a");
+    Signals::Get<LevelLoaded>().Dispatch();
+    EXPECT_FALSE(EventSystemController::ChainRewardsConditions().CanPlayConditionalPop);
+  }
+}
+
+class EventSettingsTest : public GameTest {};
+
+TEST_F(EventSettingsTest, UnusablePrioritiesFallBack) {
+  for (const auto& [text, priority] :
+       {std::pair{R"({"PiggyBank":7})", 7}, {"{}", 2000}, {"null", 2000}, {"{oops", 100}}) {
+    EventSystemRemoteConfigs::ManagerPriorities = text;
+    EventSystemRemoteConfigs::InitializePriorities();
+    EXPECT_EQ(EventSystemRemoteConfigs::GetManagerPriority(ManagerName::PiggyBank), priority) << text;
+  }
+}
+
+TEST_F(EventSettingsTest, ARunOfEventDaysEndsOnItsLastDay) {
+  const auto march = [](int day) { return DateTime(std::chrono::sys_days(2026y / 3 / day)); };  // the 2nd is a Monday
+  const struct {
+    const char* days;
+    int today, lastDay;
+  } cases[] = {{"5,6,7", 6, 8}, {"5,6,7", 8, 8},          {"5,6,7", 5, 0},         {"1, 0,6", 7, 9},
+               {"7", 8, 8},     {"1,2,3,4,5,6,7", 2, 8},  {"7,6,5,4,3,2,1", 8, 8}, {"1,x,2", 2, 3},
+               {"", 2, 0},      {"1,1,1,1,1,1,1,1", 2, 0}};
+  for (const auto& row : cases) {
+    const auto finish = EventUtils::GetEventFinishDate(march(row.today) + 13h, EventUtils::ParseDays(row.days));
+    EXPECT_EQ(finish, row.lastDay ? std::optional(march(row.lastDay + 1) - 1ms) : std::nullopt) << row.days;
+  }
+}
+
+class PolledEvent : public OnlineBaseEventManager<PolledEvent> {
+ public:
+  using OnlineBaseEventManager::OnJoinStateReceived;
+  using OnlineBaseEventManager::RequestSendScoreToBackend;
+  std::vector<int> sent;
+  Action<bool> answer;
+  int fetches = 0;
+
+  KnotwellEventType EventType() const override { return KnotwellEventType::BadgeRaceEvent; }
+  int UnlockLevel() const override { return 1; }
+  bool CanShowInMainMenu(EventButtonShowType) override { return false; }
+  ManagerName GetManagerIdentifierName() const override { return ManagerName::BadgeRaceEvent; }
+  bool CanPlayEarnAnimationAfterLevelFinished() override { return false; }
+  void OnLoadingCompleted() override {}
+  void OnLevelFinished(bool) override {}
+  void GameIsClosedOrCrashedOnGameplay() override {}
+  float QueryToBackendIntervalSeconds() const override { return 5; }
+  void FetchDataFromBackend() override { ++fetches; }
+  void SendScoreToBackend(int amount, const Action<bool>& onComplete) override {
+    sent.push_back(amount);
+    answer = onComplete;
+  }
+  void Answer(bool isSuccess) { std::exchange(answer, {})(isSuccess); }
+};
+
+class OnlineEventTest : public GameTest {
+ protected:
+  static constexpr auto Race = KnotwellEventType::BadgeRaceEvent;
+  PolledEvent& event = Object::New("event").Add<PolledEvent>();
+};
+
+TEST_F(OnlineEventTest, PollsAfterThreeSecondsAndThenAtItsIntervalWithoutHavingJoined) {
+  for (const auto& [seconds, fetches] : {std::pair{2.9f, 0}, {0.3f, 1}, {4.6f, 1}, {0.5f, 2}}) {
+    World->Run(seconds);
+    EXPECT_EQ(event.fetches, fetches);
+  }
+  event.RequestSendScoreToBackend(Race, 5);
+  EXPECT_TRUE(event.sent.empty());
+}
+
+TEST_F(OnlineEventTest, EveryPointIsSentOnceAndOnePushRunsAtATime) {
+  event.OnJoinStateReceived(Race, true);
+  for (const int amount : {10, 2, 3}) event.RequestSendScoreToBackend(Race, amount);
+  EXPECT_EQ(event.sent, std::vector{10});
+  event.Answer(true);
+  event.Answer(false);
+  EXPECT_EQ(EventSystemSaveData::GetEarnedEventScore(Race), 5);
+
+  event.RequestSendScoreToBackend(Race, 0);
+  event.OnJoinStateReceived(Race, false);
+  event.Answer(true);
+  EXPECT_EQ(EventSystemSaveData::GetEarnedEventScore(Race), 0);
+
+  event.OnJoinStateReceived(Race, true);
+  event.RequestSendScoreToBackend(Race, 0);
+  event.RequestSendScoreToBackend(Race, 0, {}, true, true);
+  EXPECT_EQ(event.sent, (std::vector{10, 5, 5, 0}));
+}
+
+}  // namespace
