@@ -2,7 +2,7 @@
 #include "engine/canvas/Image.h"
 #include "foundation/Names.h"
 
-// One more picture in a background.
+// An extra picture in the background of a level.
 class AdditionalBgImage : public Component {
  public:
   Ref<Engine::Image> image;

@@ -2,4 +2,4 @@
 
 #include "sdk/core/remote_config/RemoteConfigDefinitionClass.h"
 
-static const RemoteConfigDefinitionClass<MetaSceneRemoteSettings> remote;
+static const RemoteConfigDefinitionClass<MetaSceneRemoteSettings> metaSceneRemoteSettings;

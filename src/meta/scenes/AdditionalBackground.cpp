@@ -1,0 +1,9 @@
+#include "meta/scenes/AdditionalBackground.h"
+
+#include "engine/data/RegisterComponent.h"
+#include "foundation/signals/MetaSceneSignals.h"
+
+ENGINE_COMPONENT(AdditionalBackground);
+ENGINE_COMPONENT(MetaSceneAdditionalBgImage);
+
+void AdditionalBackground::OnPropertyChanged() const { Signals::Get<MetaSceneTaskInformationChanged>().Dispatch(); }
