@@ -5,6 +5,7 @@
 #include "engine/data/AddressedAssets.h"
 #include "meta/scenes/AdditionalBackground.h"
 #include "meta/scenes/MetaSceneInformation.h"
+#include "meta/scenes/MetaSceneMinifiedInformation.h"
 
 namespace Game::MetaScene {
 

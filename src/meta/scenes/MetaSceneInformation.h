@@ -6,8 +6,8 @@
 #include "engine/draw/Material.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/LocalisedText.h"
+#include "foundation/economy/EventTypeAmount.h"
 #include "foundation/records/ViewRecords.h"
-#include "meta/rewards/EventTypeAmount.h"
 #include "meta/scenes/items/AMetaSceneItem.h"
 
 BOOST_DEFINE_ENUM_CLASS(MetaSceneItemType, Spine, Dialog)
@@ -84,15 +84,6 @@ struct AdditionalBackgroundEditor {
   void OnPropertyChanged() const;  // for editors
 };
 BOOST_DESCRIBE_STRUCT(AdditionalBackgroundEditor, (), (sprite, position, sortingOrder, size, customMaterial))
-
-// What the diary and the unlock popup show of a scene without loading it.
-struct MetaSceneMinifiedInformation {
-  std::string id;
-  Engine::LocalisedText metaSceneName;
-  Engine::Sprite minifiedSprite;
-  float metaDiaryYOffset = 0;
-};
-BOOST_DESCRIBE_STRUCT(MetaSceneMinifiedInformation, (), (id, metaSceneName, minifiedSprite, metaDiaryYOffset))
 
 // One version of one scene, as the designer wrote it in its asset.
 class MetaSceneInformation {

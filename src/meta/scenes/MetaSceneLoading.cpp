@@ -296,7 +296,7 @@ void MetaSceneManager::OnGameStateChanged(GameState oldState, GameState newState
 }
 
 void MetaSceneManager::OnNetworkReachabilityChanged(Engine::Reachability before, Engine::Reachability now) {
-  constexpr auto Offline = Engine::Reachability::NotReachable;
+  constexpr auto Offline = Engine::Reachability::None;
   if (before != Offline || now == Offline || GameManager::CurrentGameState == GameState::None) return;
   if (GameManager::CurrentGameState == GameState::Menu) {
     Log::Info("Try Loading Next MetaScene since internet is reachable again !");

@@ -12,10 +12,10 @@
 #include "foundation/signals/ScreenSignals.h"
 #include "guidance/audio/AudioManager.h"
 #include "meta/rewards/MenuRewardsData.h"
-#include "meta/rewards/RewardUtils.h"
+#include "meta/rewards/RewardGrants.h"
 #include "meta/scenes/MetaSceneManager.h"
 #include "meta/scenes/MetaSceneMenuBlocks.h"
-#include "meta/scenes/screens/MetaSceneTaskPopupProperties.h"
+#include "meta/scenes/MetaSceneTaskPopupProperties.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/core/save/SaveManager.h"
 #include "social/leaderboards/EndlessLeagueManager.h"
@@ -236,7 +236,7 @@ void MetaSceneManager::StartMetaSceneFinishSequence() {
   const std::string title =
       PlayableScene()->metaSceneName.Text() + "<br>" + _catalog->metaSceneCompletedLocalizedString.Text();
   const auto chest = std::make_shared<PopupRewardEarnData>(
-      MenuRewards::MenuRewardsType::PopupRewardEarn, 1, GetMetaSceneMenuRewardDatas(),
+      ::MenuRewardsType::PopupRewardEarn, 1, GetMetaSceneMenuRewardDatas(),
       PopupShowProperties{MenuRewards::MenuRewardsAcquireType::ChestGold, title, "", true, true, 0});
   Signals::Get<RequestShowMenuRewardsDataImmediate>().Dispatch({chest},
                                                                {this, &MetaSceneManager::OnFinishedShowingRewards});

@@ -3,9 +3,12 @@
 
 namespace {
 
-// STAND-IN: WillShowUIAfterRewards for the task popup that is forced open in the first scene.
-const MenuRewardsHook SceneRewardsHook({.CanPlayStarAnimation = [] {
-  return MetaSceneManager::CanPlayStarAnimation();
-}});
+bool WillForceTaskPopupOpen() {
+  return MetaSceneSaveData::GetMetaSceneLevel() == 1 && MetaSceneSaveData::ShouldForceOpenMetaActiveStep() &&
+         MetaSceneRemoteSettings::GetMetaOption() == MetaOptions::Full;
+}
+
+const MenuRewardsHook SceneRewardsHook({.CanPlayStarAnimation = &MetaSceneManager::CanPlayStarAnimation,
+                                        .WillShowUIAfterRewards = &WillForceTaskPopupOpen});
 
 }  // namespace

@@ -1,6 +1,6 @@
 #include "meta/scenes/items/SpineTransitionMetaSceneItem.h"
 
-#include "app/util/UIParticleExtensions.h"
+#include "foundation/extensions/UIParticleExtensions.h"
 #include "engine/canvas/CanvasTweens.h"
 #include "engine/data/RegisterComponent.h"
 #include "guidance/audio/AudioManager.h"
