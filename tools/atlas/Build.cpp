@@ -81,9 +81,17 @@ bool ReadCached(const fs::path& path, Cut& cut, Picture* picture = nullptr) {
   return bool(stream.read(reinterpret_cast<char*>(picture->Pixels.data()), picture->Pixels.size() * 4));
 }
 
+// Each folder below scenes/ has pages of its own, which the game loads and unloads together. Empty for all other art.
+std::string OnDemandFolderOf(const std::string& name) {
+  constexpr std::string_view Scenes = "scenes/";
+  const std::size_t end = name.find('/', Scenes.size());
+  return name.starts_with(Scenes) && end != std::string::npos ? name.substr(0, end) : "";
+}
+
 std::string GroupOf(const Sprite& sprite) {
   const std::string& name = sprite.Source->Name;
   if (sprite.Part.Width >= AloneFrom && sprite.Part.Height >= AloneFrom) return name;
+  if (std::string folder = OnDemandFolderOf(name); !folder.empty()) return folder;
   static const std::map<std::string, std::string> together{
       {"pieces", "board"}, {"items", "board"}, {"effects", "board"}, {"icons", "kit"}};
   std::string top = name.substr(0, name.find('/'));
@@ -144,9 +152,13 @@ void Draw(Picture& page, const Picture& picture, const Sprite& sprite) {
 std::string Index(const std::vector<Page>& pages, const std::vector<Sprite>& sprites) {
   std::ostringstream json;
   json << "{\"premultiplied\":true,\n\"pages\":[";
-  for (std::size_t i = 0; i < pages.size(); ++i)
+  for (std::size_t i = 0; i < pages.size(); ++i) {
     json << (i ? ",\n" : "\n") << "{\"file\":\"page" << i << ".png\",\"size\":[" << pages[i].Width << ','
-         << pages[i].Height << "]}";
+         << pages[i].Height << ']';
+    if (const std::string folder = OnDemandFolderOf(pages[i].Sprites.front()->Source->Name); !folder.empty())
+      json << ",\"folder\":\"" << folder << '"';
+    json << '}';
+  }
   json << "],\n\"sprites\":{";
   const char* separator = "\n";
   for (const Sprite& sprite : sprites) {

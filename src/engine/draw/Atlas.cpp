@@ -13,8 +13,9 @@ namespace {
 struct PageFile {
   std::string file;
   Vec2Int size;
+  std::string folder;  // set for a page that is loaded on demand
 };
-BOOST_DESCRIBE_STRUCT(PageFile, (), (file, size))
+BOOST_DESCRIBE_STRUCT(PageFile, (), (file, size, folder))
 
 struct SpriteFile {
   int page = 0;
@@ -47,9 +48,11 @@ Atlas::Atlas() {
     Log::Error("{}: {}", path.string(), error);
     return;
   }
-  for (const PageFile& page : file.pages)
+  for (const PageFile& page : file.pages) {
     _pages.push_back(Texture::FromFile((GeneratedRoot() / page.file).string(), page.size.x, page.size.y,
                                        file.premultiplied));
+    if (!page.folder.empty()) _onDemand[page.folder].push_back(_pages.back());
+  }
   for (const auto& [name, sprite] : file.sprites) {
     auto info = std::make_shared<Sprite::Info>();
     const auto [x, y, width, height] = sprite.rect;
@@ -80,9 +83,29 @@ std::vector<std::string> Atlas::Names() const {
 }
 
 void Atlas::LoadAhead() {
+  _loadsAhead = true;
   std::map<const Texture*, int> uses;
+  for (const auto& [folder, pages] : _onDemand)
+    for (const auto& page : pages) uses[page.get()] = 2;  // counts as handled
   for (const auto& [name, sprite] : _sprites)
     if (++uses[sprite.GetTexture().get()] == 2) sprite.GetTexture()->LoadAhead();
+}
+
+void Atlas::LoadAhead(const std::string& folder) {
+  if (!_loadsAhead) return;
+  for (const auto& page : _onDemand[folder]) page->LoadAhead();
+}
+
+void Atlas::Unload(const std::string& folder) {
+  for (const auto& page : _onDemand[folder]) page->Unload();
+}
+
+std::map<std::string, std::size_t> Atlas::LoadedOnDemand() const {
+  std::map<std::string, std::size_t> bytes;
+  for (const auto& [folder, pages] : _onDemand)
+    for (const auto& page : pages)
+      if (page->IsLoaded()) bytes[folder] += std::size_t{4} * page->Width() * page->Height();
+  return bytes;
 }
 
 }  // namespace Engine

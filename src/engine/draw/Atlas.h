@@ -28,10 +28,18 @@ class Atlas {
   // Reads the pages that many sprites share beside the game, so that the first frame that needs one does not wait.
   void LoadAhead();
 
+  // Each folder below scenes/ has its own pages, which LoadAhead() leaves out. They are read when they are first drawn,
+  // or in the background after this call, provided that LoadAhead() was called for a window.
+  void LoadAhead(const std::string& folder);
+  void Unload(const std::string& folder);                     // its sprites stay valid; drawing one loads it again
+  std::map<std::string, std::size_t> LoadedOnDemand() const;  // bytes of pixels in memory, by folder
+
  private:
   Atlas();
 
   std::vector<std::shared_ptr<Texture>> _pages;
+  std::map<std::string, std::vector<std::shared_ptr<Texture>>> _onDemand;
+  bool _loadsAhead = false;
   std::map<std::string, Sprite, std::less<>> _sprites;
 };
 

@@ -59,6 +59,13 @@ const std::vector<Look>& Look::All() {
   result.rgb = mix(result.rgb, vec3(result.a), 0.7 * foam);)",
        {Tint}, {}, true},
 
+      // The red of the colour is the phase of the flicker.
+      {"Fire", R"(
+  float flicker = sin(9.0 * Time + 40.0 * color.r) * sin(5.3 * Time + 23.0 * color.r);
+  result = texture(Picture, uv) * color.a * (1.0 - smoothstep(0.7, 1.0, place.y + 0.18 * flicker));
+  result.rgb *= 0.92 + 0.08 * flicker;)",
+       {Tint}, {}, true},
+
       {"Translucent", R"(
   float shape = texture(Picture, uv).a * color.a;
   result = vec4(Behind() * color.rgb, 1.0) * shape;)",

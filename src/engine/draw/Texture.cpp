@@ -52,6 +52,13 @@ void Texture::LoadAhead() {
   _coming = std::async(std::launch::async, [path = _path] { return Picture::Read(path); });
 }
 
+void Texture::Unload() {
+  if (_path.empty()) return;
+  Device::Forget(*this);
+  _coming = {};
+  std::vector<std::uint8_t>().swap(_bytes);
+}
+
 void Texture::Load() {
   if (_path.empty() || !_bytes.empty()) return;
   Picture picture = _coming.valid() ? _coming.get() : Picture::Read(_path);

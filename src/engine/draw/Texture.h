@@ -27,6 +27,8 @@ class Texture {
   // A file that is read when it is first drawn, or, once told to load ahead, beside the game.
   static std::shared_ptr<Texture> FromFile(std::string path, int width, int height, bool isPremultiplied = false);
   void LoadAhead();
+  void Unload();  // frees the pixels of a file; they are read again when they are next drawn
+  bool IsLoaded() const { return _handle || !_bytes.empty() || _coming.valid(); }
   // What a camera can draw into.
   static std::shared_ptr<Texture> ForCamera(int width, int height);
   static const std::shared_ptr<Texture>& White();

@@ -7,6 +7,8 @@
 // Runs the tutorials of a level; none as yet.
 class TutorialManager : public Singleton<TutorialManager> {
  public:
+  static inline std::vector<int> TutorialLevels;  // levels with a menu tutorial. STAND-IN: never filled
+
   static bool IsRunning() { return Instance() && Instance()->IsInTutorial; }
 
   PieceType CachedSpecialPieceType = PieceType::None;  // the special piece that the next link is to make

@@ -2,12 +2,15 @@
 
 #include "engine/data/EnumWords.h"
 #include "foundation/Names.h"
+#include "foundation/managers/StaticReset.h"
 #include "meta/scenes/MetaSceneRemoteSettings.h"
 #include "player/GlobalSaveData.h"
 
 namespace Game::MetaScene {
 
 namespace {
+
+const StaticReset landingReset(&MetaSceneLandingConfiguration::ResetStaticVariables);
 
 std::vector<MetaSceneLandingStepType> LandingStepsOf(int sequence) {
   using enum MetaSceneLandingStepType;

@@ -18,6 +18,7 @@ class EndlessLeagueManager {
   // STAND-IN: the league is never fetched, so it never ends.
   static inline bool ShouldDisplayEndlessUI = false;
   static void FetchLeaderboardData(int /*timeoutSeconds*/, const Engine::Action<>& onComplete = {}) { onComplete(); }
+  static void MetaSceneEntered() { EndlessLeagueSaveData::IsEndlessLeagueMetaSceneEntered = true; }
   static void LogCachedEndlessLeagueData() {}
   static bool IsWaitingForResults() { return false; }
   static bool IsLeagueFinishedButOffline() { return false; }

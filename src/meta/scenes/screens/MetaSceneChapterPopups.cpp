@@ -22,7 +22,8 @@ class MetaSceneUnlockNextChapterPopup : public AWindowController<> {
  public:
   Ref<Engine::Image> chapterImage;
   Ref<BasePopupController> basePopupController;
-  Ref<Engine::Label> nameInnerText, nameOuterText;  // the outer one is optional
+  Ref<Engine::Label> nameInnerText, nameOuterText;
+  static constexpr Engine::Note Notes[] = {{"nameOuterText", Engine::MayBeUnbound}};
 
   void On_BackgroundClickClose() override {
     AWindowController::On_BackgroundClickClose();

@@ -23,7 +23,8 @@ class MetaSceneCompletedPopupProperties : public WindowProperties {
 // Celebrates a finished scene with fireworks.
 class MetaSceneCompletedPopup : public AWindowController<MetaSceneCompletedPopupProperties> {
  public:
-  Ref<Engine::Label> chapterCompletedOuterText, chapterCompletedInnerText;  // the outer one is optional
+  Ref<Engine::Label> chapterCompletedOuterText, chapterCompletedInnerText;
+  static constexpr Engine::Note Notes[] = {{"chapterCompletedOuterText", Engine::MayBeUnbound}};
   Ref<GenericButton> tapToContinueButton;
   Ref<Object> tapToContinueText;
   Engine::LocalisedText metaSceneCompletedLocalizedString;

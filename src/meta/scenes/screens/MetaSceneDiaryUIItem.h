@@ -15,7 +15,6 @@ class MetaSceneDiaryUIItem : public OptimizedScrollViewItem {
   Ref<Object> sceneImageContainerForUnlocked;
   Ref<Engine::Image> sceneImage, lockedSceneImage;
   float sceneImageHeight = 360, comingSoonSceneImageHeight = 200;
-  // A layout may leave out any of these texts.
   Ref<Engine::Label> indexText, completedIndexText, lockedIndexText;
   Ref<Engine::Label> titleInnerSkewText, titleMidSkewText, titleOuterSkewText;
   Ref<Engine::Label> lockedTitleInnerSkewText, lockedTitleMidSkewText, lockedTitleOuterSkewText;
@@ -25,6 +24,12 @@ class MetaSceneDiaryUIItem : public OptimizedScrollViewItem {
   Ref<Engine::Label> progressText;
   Ref<GenericButton> viewButton, goButton;
   Ref<Object> lockedStageBg, lockedText, lockedIcon, comingSoonInfoText;
+
+  // A title whose material draws its outline needs only one layer.
+  static constexpr Engine::Note Notes[] = {{"titleMidSkewText", Engine::MayBeUnbound},
+                                           {"titleOuterSkewText", Engine::MayBeUnbound},
+                                           {"lockedTitleMidSkewText", Engine::MayBeUnbound},
+                                           {"lockedTitleOuterSkewText", Engine::MayBeUnbound}};
 
   void OnItemChanged(OptimizedScrollViewItemData& data) override;
   void UpdateView();

@@ -156,7 +156,7 @@ void MetaSceneTaskPopup::OnChestButtonClicked() {
   if (const auto& scene = MetaSceneManager::Instance()->GetCurrentMetaSceneInformation()) {
     auto rewards = scene->metaSceneRewardInformation.ToAmounts();
     for (auto& reward : rewards)
-      if (Game::Common::IsTimed(reward.EventRewardType)) reward.Amount *= 60;  // the preview takes seconds
+      if (Game::Common::IsTimedReward(reward.EventRewardType)) reward.Amount *= 60;  // the preview takes seconds
     const Vec3 pointer = chestButton->GetTransform().Position();
     Signals::Get<RequestShowRewardMiniPopup>().Dispatch(
         std::make_shared<RewardMiniPopupProperties>(chestButton, pointer.x, pointer.y, rewards, false, "", 0.8f));

@@ -2,7 +2,6 @@
 
 #include "analytics/TallymetricEventHelper.h"
 #include "board/level/LevelManager.h"
-#include "engine/base/Random.h"
 #include "engine/data/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/enums/GameState.h"
@@ -22,10 +21,6 @@ void GameSuccessPanel::AddListeners() {
   _maskSliderInitialPos = maskSlider->GetTransform().LocalPosition();
 }
 
-void GameSuccessPanel::OnStarted() {
-  while (static_cast<int>(_fireworksSystemPool.size()) < fireworksPoolSize) AddNewItemToFireworksPool();
-}
-
 void GameSuccessPanel::On_UIOPen() {
   AWindowController::On_UIOPen();
   const bool hasStar = LevelManager::LastWonLevelStarGain() >= 1 && MetaSceneManager::CanPlayStarAnimation();
@@ -33,48 +28,9 @@ void GameSuccessPanel::On_UIOPen() {
   earningContainerWithoutMeta->SetActive(!hasStar);
   const std::string gold = Engine::ToText(LevelManager::Instance()->CurrentLevel()->GetLevelEndingGoldAmount());
   goldAmountWithMeta->text = goldAmountWithoutMeta->text = gold;
-  _fireworks.Stop();
-  _fireworks = StartRoutine(FireworksThread());
+  fireworks->Restart();
   AudioManager::Play(Game::Audio::AudioEnum::WellDoneSuccess);
   PlaySpineAnimation();
-}
-
-Engine::Task<> GameSuccessPanel::FireworksThread() {
-  for (int position = 0; position < 3; ++position) {
-    co_await Engine::Seconds(0.2f);
-    FireFireworks(true, position);
-  }
-  co_await Engine::Seconds(initialFireDelay);
-  while (true) {
-    FireFireworks(false, 0);
-    co_await Engine::Seconds(Engine::LooksRandom().Range(fireworksFireMinInterval, fireworksFireMaxInterval));
-  }
-}
-
-void GameSuccessPanel::FireFireworks(bool explodeInstantly, int positionIndex) {
-  FireworkSystem& firework = GetFireworkSystemFromPool();
-  if (explodeInstantly)
-    firework.FireworkExplosionInstant(positionIndex);
-  else
-    firework.Fire();
-}
-
-FireworkSystem& GameSuccessPanel::GetFireworkSystemFromPool() {
-  for (const Ref<FireworkSystem>& firework : _fireworksSystemPool)
-    if (!firework->IsActive()) return *firework;
-  return AddNewItemToFireworksPool();
-}
-
-FireworkSystem& GameSuccessPanel::AddNewItemToFireworksPool() {
-  Object& made = fireworksSystemTemplate->GetObject().CopyWith(fireworksSystemTransformParent.Get(), [&](Object& copy) {
-    copy.SetName(Format("Fireworks_{}", _fireworksSystemPool.size()));
-    copy.SetLayer(GetObject().Layer(), true);
-    copy.SetActive(true);
-  });
-  FireworkSystem& firework = *made.Get<FireworkSystem>();
-  firework.ResetFireworks();
-  _fireworksSystemPool.push_back(firework);
-  return firework;
 }
 
 void GameSuccessPanel::PlaySpineAnimation() {

@@ -1,7 +1,5 @@
 #pragma once
-#include <vector>
-
-#include "board/effects/particles/FireworkSystem.h"
+#include "board/effects/particles/FireworkShow.h"
 #include "engine/canvas/Image.h"
 #include "engine/skeleton/SkeletonGraphic.h"
 #include "engine/text/Label.h"
@@ -17,11 +15,7 @@ class GameSuccessPanel : public AWindowController<> {
   Ref<Engine::Image> metaRewardImage;
   Ref<Engine::Label> goldAmountWithMeta, goldAmountWithoutMeta;
 
-  Ref<FireworkSystem> fireworksSystemTemplate;
-  float initialFireDelay = 0.8f;
-  float fireworksFireMinInterval = 0.5f, fireworksFireMaxInterval = 1.2f;
-  int fireworksPoolSize = 4;
-  Ref<Object> fireworksSystemTransformParent;
+  Ref<FireworkShow> fireworks;
 
   Ref<Engine::SkeletonGraphic> skeleton;
   std::string initialAnimation, idleAnimation;
@@ -30,7 +24,6 @@ class GameSuccessPanel : public AWindowController<> {
   float maskSliderDuration = 0.3f, maskSliderDelay = 0.2f;
 
   void On_BackgroundClickClose() override { HandleEvent_ContinueButtonClicked(); }
-  void OnStarted() override;
 
  protected:
   void AddListeners() override;
@@ -41,13 +34,7 @@ class GameSuccessPanel : public AWindowController<> {
   void PlaySpineAnimation();
   void OnTrackOnComplete();
   void StopSpineAnimation();
-  Engine::Task<> FireworksThread();
-  void FireFireworks(bool explodeInstantly, int positionIndex);
-  FireworkSystem& GetFireworkSystemFromPool();
-  FireworkSystem& AddNewItemToFireworksPool();
 
-  std::vector<Ref<FireworkSystem>> _fireworksSystemPool;
-  Engine::Routine _fireworks;
   Engine::SkeletonEntry _trackEntry;
   bool _isInitialTrackFinished = true;
   float _maskSliderWidth = 500;
@@ -56,9 +43,7 @@ class GameSuccessPanel : public AWindowController<> {
 
   BOOST_DESCRIBE_CLASS(GameSuccessPanel, (AWindowController<>),
                        (continueButton, earningContainerWithMeta, earningContainerWithoutMeta, metaRewardImage,
-                        goldAmountWithMeta, goldAmountWithoutMeta, fireworksSystemTemplate, initialFireDelay,
-                        fireworksFireMinInterval, fireworksFireMaxInterval, fireworksPoolSize,
-                        fireworksSystemTransformParent, skeleton, initialAnimation, idleAnimation, maskSlider,
+                        goldAmountWithMeta, goldAmountWithoutMeta, fireworks, skeleton, initialAnimation, idleAnimation, maskSlider,
                         maskSliderDuration, maskSliderDelay),
                        (), ())
 };

@@ -38,7 +38,6 @@ void MainMenuMetaPanel::OnMainMenuSelectedIndexChanged(bool withNavigationButton
 }
 
 void MainMenuMetaPanel::UpdateView() {
-  if (!optimizedScrollRect->itemTemplate->Get<OptimizedScrollViewItem>()) return;  // STAND-IN: there is no row yet
   OptimizedScrollRect::Items rows;
   const auto addRow = [&rows](bool isForComingSoon, const MetaSceneMinifiedInformation& information) {
     const auto row = std::make_shared<MainMenuMetaPanelOptimizedScrollViewItemData>();
