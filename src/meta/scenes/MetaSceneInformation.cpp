@@ -4,11 +4,8 @@
 #include <charconv>
 
 #include "engine/base/Text.h"
-#include "engine/data/RegisterComponent.h"
 #include "foundation/extensions/Lists.h"
 #include "foundation/signals/MetaSceneSignals.h"
-
-ENGINE_RECORD(std::shared_ptr<MetaSceneInformation>);
 
 void MetaSceneTaskInformation::OnPropertyChanged() const { Signals::Get<MetaSceneTaskInformationChanged>().Dispatch(); }
 

@@ -4,7 +4,7 @@
 #include "app/assets/AssetAddressManager.h"
 #include "app/game/GameManager.h"
 #include "engine/base/Text.h"
-#include "engine/data/Record.h"
+#include "engine/data/RegisterComponent.h"
 #include "engine/draw/Atlas.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/delayed/DelayedCall.h"
@@ -17,9 +17,6 @@
 #include "sdk/core/MarketingSDK.h"
 #include "social/leaderboards/EndlessLeagueSaveData.h"
 #include "ui/menu/home/MainMenuPanel.h"
-
-// Instantiated once, beside the record.
-extern ENGINE_RECORD(std::shared_ptr<MetaSceneInformation>);
 
 namespace Game::MetaScene {
 

@@ -11,9 +11,9 @@
 #include "meta/scenes/MetaSceneLandingConfiguration.h"
 #include "meta/scenes/MetaSceneManager.h"
 #include "meta/scenes/MetaSceneTaskPopupProperties.h"
+#include "meta/scenes/screens/MetaScenePopupProperties.h"
 #include "ui/menu/diary/MainMenuMetaPanel.h"
 #include "ui/popups/InternetNeededPopup.h"
-#include "ui/popups/MetaScenePopup.h"
 
 namespace UI::Panels::MetaScene {
 
