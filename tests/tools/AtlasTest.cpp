@@ -56,6 +56,21 @@ class AtlasTest : public testing::Test {
   boost::json::value _index;
 };
 
+TEST_F(AtlasTest, EachSceneFolderHasPagesOfItsOwn) {
+  for (const char* name : {"scenes/town/well", "scenes/town/tree", "scenes/farm/barn", "scenes/loading"})
+    Write(std::string(name) + ".svg", "<svg width='8' height='8'><rect width='8' height='8'/></svg>");
+  Build();
+  const auto folderOf = [this](const std::string& name) {
+    const auto page = Sprite(name).at("page").to_number<std::size_t>();
+    const auto* folder = _index.at("pages").at(page).as_object().if_contains("folder");
+    return folder ? std::string(folder->as_string()) : "";
+  };
+  EXPECT_EQ(Sprite("scenes/town/well").at("page"), Sprite("scenes/town/tree").at("page"));
+  EXPECT_EQ(folderOf("scenes/town/well"), "scenes/town");
+  EXPECT_EQ(folderOf("scenes/farm/barn"), "scenes/farm");
+  EXPECT_EQ(folderOf("scenes/loading"), "");
+}
+
 TEST_F(AtlasTest, SpritesKeepTheirPlaceSizeAndColours) {
   Build();
   auto dot = Sprite("pieces/dot");

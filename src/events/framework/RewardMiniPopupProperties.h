@@ -22,7 +22,7 @@ class RewardMiniPopupProperties : public BaseTooltipProperties {
     OnClose = std::move(onClose);
   }
 
-  Vec2 pointerPosition;                                               // in the world
+  Vec2 pointerPosition;                                              // in the world
   std::vector<Game::MenuRewards::EventTypeAmount> eventTypeAmounts;  // timed rewards carry seconds
   bool isFlipped = false;
   float itemScale = 0.8f;

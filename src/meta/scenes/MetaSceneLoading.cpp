@@ -199,7 +199,6 @@ void MetaSceneManager::OnLoadingCompleted() {
   if (MetaSceneRemoteSettings::GetMetaOption() == MetaOptions::None) {
     SetCurrentMetaScene(nullptr);
     PrepareMetaSceneItems(true);
-    UpdateBackgroundImages();
   } else if (!_homeStage.container && MainMenuPanel::MetaSceneSpineControllersParentTransform()) {
     Initialize(true);
   }
@@ -312,7 +311,8 @@ void MetaSceneManager::TryLoadingNextMetaScenes() {
   if (_download.IsRunning()) return;
   // A completed scene has its successor in memory already.
   const std::string next = GetNextMetaSceneId();
-  _download = StartRoutine(DownloadMetaScenes(IsSceneCompleted() ? GetNextMetaSceneIdAfterGivenMetaSceneId(next) : next));
+  _download =
+      StartRoutine(DownloadMetaScenes(IsSceneCompleted() ? GetNextMetaSceneIdAfterGivenMetaSceneId(next) : next));
 }
 
 Engine::Task<> MetaSceneManager::DownloadMetaScenes(std::string id) {

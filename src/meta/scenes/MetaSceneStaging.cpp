@@ -33,12 +33,12 @@ std::vector<int> InReplayOrder(const MetaSceneInformation& record, std::vector<i
 
 void MetaSceneManager::PrepareMetaSceneItems(bool ignoreOptionAndDontCompleteTasks) {
   _homeStage.DestroyAll();
+  UpdateBackgroundImages();
   UpdateBackgroundFxOverlay();
   if (!_metaSceneInformation || !_homeStage.container) return;
   const MetaSceneInformation& scene = *_metaSceneInformation;
   const Vec2Int offset = scene.parentPositionOffset;
   _homeStage.container->GetRect().SetAnchoredPosition(Vec2(offset.x, offset.y));
-  UpdateBackgroundImages();
   MetaSceneUtils::PlaceAdditionalBackgrounds(scene, *_homeStage.container,
                                              *_catalog->metaSceneAdditionalBgImageTemplate);
   MetaSceneUtils::PlaceInitialItems(scene, _homeStage);

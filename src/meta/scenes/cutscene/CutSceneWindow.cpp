@@ -4,6 +4,7 @@
 #include "engine/data/RegisterComponent.h"
 #include "engine/data/Resources.h"
 #include "engine/data/Templates.h"
+#include "engine/draw/Atlas.h"
 #include "foundation/signals/MetaSceneSignals.h"
 #include "meta/scenes/MetaSceneLandingConfiguration.h"
 #include "meta/scenes/MetaSceneSaveData.h"
@@ -47,8 +48,10 @@ class CutSceneWindow : public AWindowController<> {
     HideSkipButton();
     if (const Ref<CutSceneController> controller = std::exchange(_cutSceneController, nullptr)) {
       controller->Stop();
+      controller->GetObject().SetActive(false);  // or this frame would load its pictures again
       controller->GetObject().Destroy();
       Engine::Resources::ReleaseUnused();
+      for (const char* folder : {"scenes/story", "scenes/plain"}) Engine::Atlas::Get().Unload(folder);
     }
     if (!GameManager::IsReloadDestroy) MetaSceneSaveData::SetIsCutsceneShown(true);
     MetaSceneLandingConfiguration::CheckForLevelValidation();

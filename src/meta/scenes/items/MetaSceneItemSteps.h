@@ -87,7 +87,8 @@ struct AnimationInfo {
   std::string skinName;
 };
 BOOST_DESCRIBE_STRUCT(AnimationInfo, (),
-                      (skeletonDataAsset, animationReferenceAsset, animationNormalizedTime, useCustomSkinName, skinName))
+                      (skeletonDataAsset, animationReferenceAsset, animationNormalizedTime, useCustomSkinName,
+                       skinName))
 
 // A set of axes.
 enum class Vector3ScaleType { None = 0, ScaleX = 1, ScaleY = 2, ScaleZ = 4, All = 7 };

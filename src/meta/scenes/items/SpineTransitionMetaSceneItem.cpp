@@ -1,8 +1,8 @@
 #include "meta/scenes/items/SpineTransitionMetaSceneItem.h"
 
-#include "foundation/extensions/UIParticleExtensions.h"
 #include "engine/canvas/CanvasTweens.h"
 #include "engine/data/RegisterComponent.h"
+#include "foundation/extensions/UIParticleExtensions.h"
 #include "guidance/audio/AudioManager.h"
 
 ENGINE_COMPONENT(SpineTransitionMetaSceneItem);
@@ -90,8 +90,8 @@ void SpineTransitionMetaSceneItem::SetSweepProgress(float progress) {
     transitionParticle->GetTransform().SetPosition({place.x, place.y, 0});
   }
   if (step.particleScale.x != step.particleScale.y)
-    FirstSystem().SetLocalScale(
-        ScaleAxes(_initialParticleScale, step.particleScaleType, std::lerp(step.particleScale.x, step.particleScale.y, part)));
+    FirstSystem().SetLocalScale(ScaleAxes(_initialParticleScale, step.particleScaleType,
+                                          std::lerp(step.particleScale.x, step.particleScale.y, part)));
   if (!step.hasBakeObjectDiscreteSpeed) bakedSkeletonGraphic->SetAlpha(1 - progress);
 }
 

@@ -80,8 +80,8 @@ class MetaSceneCompletedPopup : public AWindowController<MetaSceneCompletedPopup
   using Base = AWindowController<MetaSceneCompletedPopupProperties>;
   BOOST_DESCRIBE_CLASS(MetaSceneCompletedPopup, (Base),
                        (chapterCompletedOuterText, chapterCompletedInnerText, tapToContinueButton, tapToContinueText,
-                        metaSceneCompletedLocalizedString, skeletonGraphic, animationReferenceAsset, skewCurve, rotCurve,
-                        fireworks),
+                        metaSceneCompletedLocalizedString, skeletonGraphic, animationReferenceAsset, skewCurve,
+                        rotCurve, fireworks),
                        (), ())
 };
 ENGINE_COMPONENT(MetaSceneCompletedPopup);

@@ -41,7 +41,7 @@ class MetaSceneTaskUIItem : public Component {
   InputBlock _useBlock{"MetaSceneTaskUIItemTriggerPlaying"}, _completedBlock{"MetaSceneTaskUIItemPlayCompleted"};
 
   BOOST_DESCRIBE_CLASS(MetaSceneTaskUIItem, (Component),
-                       (taskImage, descriptionText, starButtonContainer, starImage, starButton, starCostText, checkImage,
-                        punchScale, punchDuration),
+                       (taskImage, descriptionText, starButtonContainer, starImage, starButton, starCostText,
+                        checkImage, punchScale, punchDuration),
                        (), ())
 };

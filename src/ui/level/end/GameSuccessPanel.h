@@ -43,7 +43,7 @@ class GameSuccessPanel : public AWindowController<> {
 
   BOOST_DESCRIBE_CLASS(GameSuccessPanel, (AWindowController<>),
                        (continueButton, earningContainerWithMeta, earningContainerWithoutMeta, metaRewardImage,
-                        goldAmountWithMeta, goldAmountWithoutMeta, fireworks, skeleton, initialAnimation, idleAnimation, maskSlider,
-                        maskSliderDuration, maskSliderDelay),
+                        goldAmountWithMeta, goldAmountWithoutMeta, fireworks, skeleton, initialAnimation, idleAnimation,
+                        maskSlider, maskSliderDuration, maskSliderDelay),
                        (), ())
 };
