@@ -279,6 +279,7 @@ TEST_F(SceneFlowTest, TheCutScenePlaysOnce) {
   World->Run(3);
   EXPECT_EQ(closings, 0);
   Do("tap CutSceneWindow/skip");
+  World->Run(1);
   EXPECT_EQ(closings, 1);
 
   ASSERT_TRUE(Restart());

@@ -12,6 +12,7 @@ class SpineMetaSceneItem : public AMetaSceneItem {
   std::shared_ptr<const Engine::SkeletonData> skeletonDataAsset;
   std::string progressParticleBoneName;
   std::vector<SpineMetaSceneItemStepInformation> spineMetaSceneItemStepInformations;
+  static constexpr Engine::Note Notes[] = {{"progressParticleBoneFollower", Engine::MayBeUnbound}};
 
   void Play(const MetaSceneItemPlayParams& params) override;
   void PlayIdle() override;
