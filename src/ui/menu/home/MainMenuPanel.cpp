@@ -1,6 +1,7 @@
 #include "ui/menu/home/MainMenuPanel.h"
 
 #include "analytics/TallymetricEventHelper.h"
+#include "engine/data/EnumWords.h"
 #include "engine/data/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "events/progressive/ProgressiveEventBar.h"
@@ -12,6 +13,7 @@
 #include "foundation/signals/ResourceSignals.h"
 #include "meta/rewards/DoubleRewardsManager.h"
 #include "meta/rewards/DoubleRewardsSaveData.h"
+#include "meta/rewards/floating/AFloatingRewardControllerBase.h"
 #include "meta/scenes/MetaSceneManager.h"
 #include "meta/scenes/MetaSceneRemoteSettings.h"
 #include "sdk/core/MarketingSDK.h"
@@ -103,6 +105,12 @@ Object* MainMenuPanel::GetHealthIconTransform() {
 
 AEventButton* MainMenuPanel::GetEventButton(KnotwellEventType type) {
   return _instance ? _instance->mainMenuFloatingButtonController->GetEventButton(type) : nullptr;
+}
+
+AFloatingRewardControllerBase* MainMenuPanel::GetFloatingRewardController(Game::MenuRewards::MenuRewardsType type) {
+  AFloatingRewardControllerBase* controller = AFloatingRewardControllerBase::Find(type);
+  if (!controller) Log::Error("Unhandled case for {0} in GetFloatingRewardController method!", Engine::EnumName(type));
+  return controller;
 }
 
 ProgressiveEventBar* MainMenuPanel::GetProgressiveEventBar() {

@@ -7,6 +7,7 @@
 #include "ui/widgets/controls/GenericButton.h"
 
 class AEventButton;
+class AFloatingRewardControllerBase;
 class DoubleBoostMenuItemAnimator;
 class MainMenuFloatingButtonController;
 class MainMenuLeagueButton;
@@ -64,6 +65,7 @@ class MainMenuPanel : public AMainMenuPanelController {
 
   // What features have added with a HomePageElement.
   static AEventButton* GetEventButton(KnotwellEventType type);
+  static AFloatingRewardControllerBase* GetFloatingRewardController(Game::MenuRewards::MenuRewardsType type);
   static ProgressiveEventBar* GetProgressiveEventBar();
 
   void OnCreated() override;
