@@ -51,7 +51,7 @@ TEST_F(HomePageTest, ThePlayButtonShowsTheLevelAndItsDifficulty) {
   LevelManager& levels = *LevelManager::Instance();
   levels.isDebugMode = true;
   for (const auto& c : cases) {
-    levels.testLevel = Format(R"({"i": "T1", "d": "{}", "s": "8,8", "mo": 9, "mi": "G:5", "me": "64/X",
+    levels.testLevel = Format(R"({"i": "T1", "d": "{}", "s": "8,8", "mo": 9, "mi": "5_G", "me": "64/X",
                                   "dW": "G:10,B:10", "cR": "1,1,1,1,1,1,1,1"})",
                               c.Difficulty);
     levels.CreateLevel();

@@ -2,6 +2,7 @@
 #include "engine/data/Templates.h"
 #include "engine/objects/Objects.h"
 #include "foundation/config/RemoteConfigs.h"
+#include "foundation/constants/ConstantsManager.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/LevelScreenSignals.h"
@@ -26,6 +27,7 @@ namespace {
 class LevelScreensTest : public GameTest {
  protected:
   LevelScreensTest() {
+    Object::New("constants").Add<ConstantsManager>();  // or they depend on which tests ran before
     Engine::Templates::Find("board/Levels")->Copy();
     Engine::Templates::Find("screens/parts/Manager")->Copy();
     World->Run(0.5);
@@ -77,7 +79,7 @@ TEST_F(LevelScreensTest, MissionsWaitForWhatFliesToThem) {
   hearts.ChangeMissionCount(-1);  // nobody has told of this one yet
   EXPECT_EQ(Shown(0), "18");
   EXPECT_GT(MissionPanel::CurrentMissionAnimDelayAmount, 0);
-  World->Run(0.55);
+  World->Run(0.65);
   EXPECT_EQ(Shown(0), "15");
   World->Run(0.3);
   EXPECT_EQ(Shown(0), "10");
@@ -115,7 +117,7 @@ TEST_F(LevelScreensTest, CountsStandOverWhatFliesUntilAScreenOpens) {
   Collect(hearts, 1);
   World->Run(2);
   EXPECT_TRUE(count.OverridesSorting());
-  World->Run(0.5);
+  World->Run(0.7);
   EXPECT_FALSE(count.OverridesSorting());
   Collect(hearts, 1);
   UIFrameHelper::UIFrame->ShowPanel("TapToSkipPanel");
