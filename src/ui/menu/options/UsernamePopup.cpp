@@ -5,6 +5,8 @@
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/data/RegisterComponent.h"
 #include "engine/tween/Typing.h"
+#include "events/framework/EventSystemController.h"
+#include "events/framework/IBaseEventManager.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "foundation/utils/BotName.h"
@@ -125,5 +127,6 @@ void UsernamePopup::SaveName(const std::string& name) {
 
 void UsernamePopup::Dismiss() {
   UI_Close();
-  // STAND-IN: call EventSystemController::DismissAndRequestNewAutoPop with the rush manager once both exist.
+  // The rush event may have asked for the name during its turn in the automatic popup sequence.
+  EventSystemController::DismissAndRequestNewAutoPop(EventSystemController::Find(ManagerIdentifierName::RushEvent));
 }
