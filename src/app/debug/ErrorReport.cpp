@@ -64,6 +64,10 @@ std::optional<Vec2Int> ErrorReport::TakePropellerTargetBoardCell() {
   return TakeRecorded(ErrorReportJson.propellerTargetBoardCells);
 }
 
+bool ErrorReport::TakePropellerTargetFollowsPiece() {
+  return TakeRecorded(ErrorReportJson.propellerTargetFollowsPiece) == 1;
+}
+
 std::optional<Vec2Int> ErrorReport::TakeInvaderTargetBoardCell() {
   return TakeRecorded(ErrorReportJson.invaderTargetBoardCells);
 }
@@ -181,7 +185,8 @@ void ErrorReport::AddPropellerChangeInfo(int x, int y, int linkCount) {
   Write(ErrorReportJson.propellerChangeInfos, PropellerChangeInfo{x, y, linkCount});
 }
 
-void ErrorReport::AddPropellerTargetBoardCell(int x, int y) {
+void ErrorReport::AddPropellerTargetBoardCell(int x, int y, bool followsPiece) {
+  Write(ErrorReportJson.propellerTargetFollowsPiece, int{followsPiece});
   Write(ErrorReportJson.propellerTargetBoardCells, Vec2Int(x, y));
 }
 

@@ -84,6 +84,7 @@ class ErrorReport {
     std::vector<PieceChange> pieceChanges;
     std::vector<PropellerChangeInfo> propellerChangeInfos;
     std::vector<Vec2Int> propellerTargetBoardCells, invaderTargetBoardCells;
+    std::vector<int> propellerTargetFollowsPiece;  // 0 or 1 for each propeller target
     std::vector<int> continueMoveCounts;
     std::optional<int> minSpecialPieceCount;
     OnePerShuffle<Vec2Int> boardCellsSameColorForShuffle;
@@ -95,8 +96,9 @@ class ErrorReport {
     BOOST_DESCRIBE_CLASS(Json, (),
                          (setUp, boardOrigin, cellSize, linkFrames, superPowerFrames, generatedSpecialPieceIds,
                           pieceChanges, propellerChangeInfos, propellerTargetBoardCells, invaderTargetBoardCells,
-                          continueMoveCounts, minSpecialPieceCount, boardCellsSameColorForShuffle, basicTypesForShuffle,
-                          pieceLocationForShuffle, nonCaptBoardCellsShuffle, generatedPiecesList, boardState),
+                          propellerTargetFollowsPiece, continueMoveCounts, minSpecialPieceCount,
+                          boardCellsSameColorForShuffle, basicTypesForShuffle, pieceLocationForShuffle,
+                          nonCaptBoardCellsShuffle, generatedPiecesList, boardState),
                          (), ())
   };
 
@@ -120,6 +122,7 @@ class ErrorReport {
   static int GetMinSpecialPieceCount() { return ErrorReportJson.minSpecialPieceCount.value_or(-1); }
   static int TakeGeneratedSpecialPieceId();
   static std::optional<Vec2Int> TakePropellerTargetBoardCell();
+  static bool TakePropellerTargetFollowsPiece();  // of the target that was taken last
   static std::optional<Vec2Int> TakeInvaderTargetBoardCell();
   static std::optional<Vec2Int> TakePropellerChange(int linkCount);  // one that is due after this many links
   static std::optional<int> TakeContinue();
@@ -130,7 +133,7 @@ class ErrorReport {
   static void AddLinkFrame(float time, LinkMethod methodType, std::optional<Vec2> mouse = {});
   static void AddSuperPowerFrame(float time, SuperPowerMethod methodType, std::optional<SuperPowerType> type = {});
   static void AddPropellerChangeInfo(int x, int y, int linkCount);
-  static void AddPropellerTargetBoardCell(int x, int y);
+  static void AddPropellerTargetBoardCell(int x, int y, bool followsPiece = false);
   static void AddInvaderTargetBoardCell(int x, int y);
   static void AddContinue(int extraMoveCount);
   static void AddBooster(Vec2Int location, PieceType type, bool isWinStreak);

@@ -62,6 +62,8 @@ void LinkFinish::FinishLinkForMultiplePieces(int turnId, const Pieces& pieces) {
   // A report lists only the links that made one.
   const int recorded = link->WillMakeSpecial ? ErrorReport::TakeGeneratedSpecialPieceId() : -1;
   link->SpecialPieceType = BoardUtils::GetSpecialPieceTypeForCurrentLinkCount(count, last, recorded, pieces);
+  // Recorded now, since a later and shorter link may make its special piece before this one does.
+  if (link->WillMakeSpecial) ErrorReport::AddGeneratedSpecialPieceId(link->SpecialPieceType);
   for (std::size_t i = 0; i + 1 < pieces.size(); ++i) {
     link->Cells.push_back(pieces[i]->CurrentBoardCell);
     link->Locations.push_back(pieces[i]->Location);
@@ -133,7 +135,6 @@ void LinkFinish::HitLastPiece(const Running& link) {
 }
 
 void LinkFinish::MakeSpecialPiece(const Record& link) {
-  ErrorReport::AddGeneratedSpecialPieceId(link.SpecialPieceType);
   if (link.LastPiece->CurrentHealth <= 0) return;
   if (!RemoteConfigs::LinkInstantDestroy) link.LastPieceBoardCell->TakeDamageToShield(DamageType::Link, link.DamageId);
   link.LastPiece->CreateSpecialPieceFromLink(link.SpecialPieceType, link.DamageId);

@@ -6,11 +6,10 @@
 ENGINE_COMPONENT(FireController);
 
 void FireController::OnCreated() {
-  _fireMask = GetObject().Get<Engine::RectTransform>();
-  _fireMaskInitialSize = _fireMask->Size();
+  _fireMaskInitialSize = GetObject().GetRect().Size();
   if (!triggerSource) return;
   triggerSource->Happened.Add(this, [this](const Engine::SkeletonEntry&, const Engine::AnimationEvent& event) {
-    if (event.Name == RevealEvent) RevealAnimation(*_fireMask, fireRevealTime);
+    if (event.Name == RevealEvent) RevealAnimation(GetObject().GetRect(), fireRevealTime);
   });
 }
 

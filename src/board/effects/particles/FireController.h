@@ -18,7 +18,6 @@ class FireController : public Component {
   void OnCreated() override;
 
  private:
-  Ref<Engine::RectTransform> _fireMask;
   Engine::Tween _revealTween;
   Vec2 _fireMaskInitialSize;
 

@@ -89,7 +89,8 @@ void PropellerProjectileController::FindNewTargetForPropellerAndStartGoing(bool 
     return StartDeterminationRotation(true);
   }
   SetTarget(*target.TargetedBoardCell, target.ShouldTargetPiece);
-  ErrorReport::AddPropellerTargetBoardCell(_targetBoardCell->Location().x, _targetBoardCell->Location().y);
+  ErrorReport::AddPropellerTargetBoardCell(_targetBoardCell->Location().x, _targetBoardCell->Location().y,
+                                           target.ShouldTargetPiece);
 }
 
 void PropellerProjectileController::SetTarget(BoardCell& boardCell, bool shouldTargetPiece) {

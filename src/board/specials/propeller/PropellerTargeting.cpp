@@ -178,8 +178,11 @@ void AddRestOfColumn(const BoardCell& center, BoardCells& cells) {
 
 PropellerTargetingInfo PropellerUtils::GetBestBoardCellToExplodeForPropeller(
     PropellerAnimationType type, bool isProjectileConvertedFromColorBlaster) {
-  if (const std::optional<Vec2Int> recorded = ErrorReport::TakePropellerTargetBoardCell())
-    if (BoardCell* cell = BoardUtils::TryGetBoardCellFromLocation(*recorded)) return TargetOf(*cell);
+  if (const std::optional<Vec2Int> recorded = ErrorReport::TakePropellerTargetBoardCell()) {
+    const bool followsPiece = ErrorReport::TakePropellerTargetFollowsPiece();
+    if (BoardCell* cell = BoardUtils::TryGetBoardCellFromLocation(*recorded))
+      return {cell, cell->GetPriorityValue(), followsPiece};
+  }
 
   BoardCells candidates = BoardUtils::AllBoardCells;
   std::erase_if(candidates, [](const Ref<BoardCell>& cell) {
