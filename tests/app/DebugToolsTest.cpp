@@ -2,11 +2,14 @@
 #include "app/debug/ErrorReportFiles.h"
 #include "board/grid/BoardSettings.h"
 #include "engine/data/Files.h"
+#include "engine/data/Templates.h"
 #include "engine/device/DeviceOverlay.h"
+#include "engine/skeleton/SkeletonGraphic.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/core/util/UserUtils.h"
+#include "support/AssetFolder.h"
 #include "support/ReplayTest.h"
 
 namespace {
@@ -69,6 +72,21 @@ TEST_F(DebugToolsTest, TheAutomaticPlayerCountsItsMovesAndLeavesThePlayersLevelA
     EXPECT_EQ(Time::Scale(), 1);
     EXPECT_FALSE(BoardSettings::IsTesterModeActive);
   }
+}
+
+TEST_F(DebugToolsTest, TheAnimationTesterPlaysAndStopsASkeletonByKeys) {
+  const AssetFolder assets;
+  assets.Write("skeletons/wave.json", R"({"bones": {"root": {}}, "clips": {"wave": {"duration": 0.3}}})");
+  assets.Write("templates/Tester.json", R"({
+    "components": [{"type": "SpineGAnimationTester", "fields": {"skeletonGraphic": "@figure"}}],
+    "children": [{"name": "figure", "active": false, "rect": {"size": [9, 9]},
+                  "components": [{"type": "SkeletonGraphic", "fields": {"data": "wave"}}]}]})");
+  Object& figure = *Engine::Templates::Find("Tester")->Copy().Find("figure");
+  for (const char* line : {"key g", "key g", "wait 1"}) Do(line);
+  EXPECT_TRUE(figure.IsActive());
+  EXPECT_TRUE(figure.Get<Engine::SkeletonGraphic>()->Current());
+  Do("key h");
+  EXPECT_FALSE(figure.IsActive());
 }
 
 }  // namespace

@@ -52,7 +52,6 @@ bool IsTargetCell(const BoardCell& cell) {
 void TargetHighlight::OnLevelCreated() {
   StopTimer();
   DisableTargetHighlight();
-  _targetHighlightParticle = ParticleManager::GetTargetHighlightParticle();
 }
 
 void TargetHighlight::ArmIfFewTargetsRemain() {
@@ -80,6 +79,7 @@ bool TargetHighlight::ShowTargetHighlight() {
   const BoardCells targets = FindTargetCells();
   if (targets.empty() || targets.size() > MostTargets) return false;
   DisableTargetHighlight();
+  _targetHighlightParticle = ParticleManager::GetTargetHighlightParticle();
   if (_targetHighlightParticle)
     for (const auto& cell : targets) _targetHighlightParticle->Play(nullptr, cell->Cell->GetTransform().Position());
   return true;

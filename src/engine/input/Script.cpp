@@ -19,6 +19,7 @@
 #include "engine/draw/Screen.h"
 #include "engine/frame/SteppedClock.h"
 #include "engine/input/Dump.h"
+#include "engine/input/LetterKeys.h"
 #include "engine/input/Seen.h"
 #include "engine/input/Touches.h"
 #include "engine/objects/Object.h"
@@ -95,9 +96,11 @@ void PressKey(std::string_view name) {
   if (name == "back" && keyboard.IsOpen()) return keyboard.Finish(KeyboardState::Canceled);
   if (name == "back") return touches.Press(Key::Back);
   if (name == "f1") return DebugPanel::Current().Toggle();
+  if (name == "g") return touches.Press(LetterKeys::G);
+  if (name == "h") return touches.Press(LetterKeys::H);
   if (name == "f7") return touches.Press(Key::F7);
   if (name == "f9") return touches.Press(Key::F9);
-  Fail("unknown key; the keys are back f1 f7 f9 enter erase");
+  Fail("unknown key; the keys are back f1 f7 f9 g h enter erase");
 }
 
 double ReadSeconds(std::string_view text) {
@@ -135,7 +138,7 @@ std::vector<Command>& Commands() {
       {"tap", "tap X Y | NAME", "taps a position, or an object by its name or the end of its path once it is touchable",
        TapCommand},
       {"drag", "drag X Y X Y ...", "presses at the first position and releases at the last", DragCommand},
-      {"key", "key NAME", "presses back, f1, f7 or f9; in a text field also enter and erase",
+      {"key", "key NAME", "presses back, f1, f7, f9, g or h; in a text field also enter and erase",
        [](Script& s, Text text) { PressKey(text), s.StepFrames(1); }},
       {"type", "type TEXT", "types into the open text field",
        [](Script& s, Text text) { Write(text), s.StepFrames(1); }},
