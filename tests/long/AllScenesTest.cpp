@@ -59,6 +59,8 @@ TEST_F(AllScenesTest, OnlyThePicturesOfTheSceneOnScreenAreInMemory) {
   };
   for (const auto& [folder, bytes] : Engine::Atlas::Get().LoadedOnDemand()) Engine::Atlas::Get().Unload(folder);
   ASSERT_TRUE(BeginWithStars(0));
+  loaded();
+  EXPECT_FALSE(Engine::Atlas::Get().LoadedOnDemand().contains("scenes/covers"));  // until the diary is opened
   for (const char* folder : {"town", "harbour", "garden", "farm", "camp", "fair"}) {
     EXPECT_THAT(loaded(), testing::ElementsAre(Format("scenes/{}", folder)));
     RecordProperty(folder, Engine::Atlas::Get().LoadedOnDemand()[Format("scenes/{}", folder)]);

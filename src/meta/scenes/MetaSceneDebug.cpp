@@ -1,4 +1,6 @@
 // MetaSceneManager: the operations of the debug panel and of the administrator's buttons.
+#include "app/game/GameManager.h"
+#include "engine/device/DebugOption.h"
 #include "foundation/signals/MetaSceneSignals.h"
 #include "foundation/signals/ResourceSignals.h"
 #include "meta/scenes/MetaSceneManager.h"
@@ -14,6 +16,37 @@ void UseUpForcedPopupOpenings() {
 }
 
 void RefreshHomePageProgress() { Signals::Get<RequestMainMenuPanelMetaSceneProgress>().Dispatch(false, nullptr); }
+
+MetaSceneManager& ReadyManager() {
+  Engine::DebugOption::Require(GameManager::CurrentGameState == GameState::Menu, "the menu is not shown");
+  return *MetaSceneManager::Instance();
+}
+
+template <void (MetaSceneManager::*Operation)()>
+void RunOnManager() {
+  (ReadyManager().*Operation)();
+}
+
+void BuildNextTask() {
+  MetaSceneManager& manager = ReadyManager();
+  if (const auto tasks = manager.GetAvailableTasks(); !tasks.empty()) manager.CompleteTask(tasks.front().taskId);
+  RefreshHomePageProgress();
+}
+
+using Engine::DebugOption;
+const DebugOption SceneDebugOptions[] = {
+    DebugOption::Button("Scenes", "build-task", &BuildNextTask),
+    DebugOption::Button("Scenes", "all-but-last-task",
+                        &RunOnManager<&MetaSceneManager::CompleteAllTasksExceptLast__Editor>),
+    DebugOption::Button("Scenes", "complete-scene", &RunOnManager<&MetaSceneManager::CompleteCurrentScene>),
+    DebugOption::Button("Scenes", "next-scene", &RunOnManager<&MetaSceneManager::SwitchToNextMetaScene__Editor>),
+    DebugOption::Button("Scenes", "last-scene", &RunOnManager<&MetaSceneManager::SwitchToLastMetaScene__Editor>),
+    DebugOption::Button("Scenes", "reset-tasks", &RunOnManager<&MetaSceneManager::ResetCurrentCompletedTasks__Editor>),
+    DebugOption::Button("Scenes", "reset-scenes", &RunOnManager<&MetaSceneManager::ResetMetaScene__ForEditorOnly>),
+    DebugOption::Button("Scenes", "cut-scene", [] { Signals::Get<ShowCutSceneRequested>().Dispatch(); }),
+    DebugOption::Button("Scenes", "league-arena",
+                        &RunOnManager<&MetaSceneManager::OnRequestEndlessLeagueEnterMetaScene>),
+};
 
 }  // namespace
 

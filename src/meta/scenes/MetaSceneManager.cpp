@@ -1,6 +1,7 @@
 #include "meta/scenes/MetaSceneManager.h"
 
 #include "app/assets/AssetAddressManager.h"
+#include "app/game/GameManager.h"
 #include "engine/data/RegisterComponent.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/MetaSceneSignals.h"
@@ -35,5 +36,7 @@ void MetaSceneManager::OnCreated() {
 void MetaSceneManager::OnDestroyed() {
   MarketingSDK::RemoteConfig().OnLoadingCompleted.Remove(this, &MetaSceneManager::OnLoadingCompleted);
   MarketingSDK::OnNetworkReachabilityChanged.Remove(this, &MetaSceneManager::OnNetworkReachabilityChanged);
+  // After a cloud restore the next manager may show another scene.
+  if (GameManager::IsReloadDestroy) SetCurrentMetaScene(nullptr);
   Singleton::OnDestroyed();
 }

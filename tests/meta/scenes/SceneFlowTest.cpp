@@ -270,6 +270,26 @@ TEST_F(SceneFlowTest, ADialogueFollowsTheReplayWhenRemoteConfigAsksForIt) {
   EXPECT_EQ(endings, 3);
 }
 
+TEST_F(SceneFlowTest, AThirdSpeakerReplacesTheOneOnTheSameSide) {
+  using namespace Game::MetaScene::DialogueSystem;
+  ASSERT_TRUE(BeginWithStars(0));
+  Dialogue& dialogue = *Engine::Templates::Find("scenes/town/Dialogue")->Copy().Get<Dialogue>();
+  auto& third = dialogue.dialogue.at(2).characterData;
+  third = std::make_shared<DialogueCharacterData>(*third);
+  third->ID = "Baker";
+  dialogue.Play({});
+  std::vector<std::string> onScreen;
+  for (int line = 0; line < 4; ++line) {
+    World->Run(4, 0.1f);
+    onScreen.emplace_back();
+    const Object& window = UIFrameHelper::UIFrame->FindScreen("DialoguePopup")->GetObject();
+    for (const DialogueCharacter* speaker : window.GetAllInChildren<DialogueCharacter>())
+      if (speaker->IsVisible()) onScreen.back() += speaker->ID() + " ";
+    Do("tap 540 900");
+  }
+  EXPECT_THAT(onScreen, ElementsAre("Posy Dewey ", "Posy Dewey ", "Baker Dewey ", "Baker Dewey "));
+}
+
 TEST_F(SceneFlowTest, TheCutScenePlaysOnce) {
   ASSERT_TRUE(BeginWithStars(0));
   int closings = 0;

@@ -169,7 +169,7 @@ TEST_F(SceneItemsTest, IdleCyclesAlternateAndAnItemWithoutOneFreezes) {
   stall.Play({});
   World->Run(2.1);
   EXPECT_FALSE(stall.skeletonGraphic->IsFrozen());
-  EXPECT_GT(LivingParticles(), 0);
+  EXPECT_GT(stall.GetObject().GetInChildren<Engine::ParticleSystem>()->Bounds().width, 250);  // all over the stall
   World->Run(0.3);
   EXPECT_TRUE(stall.skeletonGraphic->IsFrozen());
 }

@@ -7,10 +7,9 @@ ENGINE_COMPONENT(MetaSceneItemCompletedParticle);
 ENGINE_COMPONENT(SpineMetaSceneItemCompletedParticle);
 
 void SpineMetaSceneItemCompletedParticle::PlayOn(Engine::SkeletonGraphic& skeleton, Engine::MeshPart meshShapeType) {
-  // The mesh is in canvas units of the skeleton; the emitters count in their own units.
   Engine::Mesh mesh = skeleton.GetMesh();
   for (Engine::Vertex& vertex : mesh.vertices)
-    vertex.position = particle->GetRect().FromOther(skeleton.GetRect(), vertex.position) / particle->scale;
+    vertex.position = particle->GetRect().FromOther(skeleton.GetRect(), vertex.position);
   for (Engine::ParticleSystem* system : particle->Systems()) system->shape.SetMesh(mesh, meshShapeType);
   Play();
 }
