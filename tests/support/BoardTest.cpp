@@ -42,7 +42,9 @@ BoardTest::BoardTest() {
   GameManager::CurrentGameState = GameState::Gameplay;
   Object& game = Object::New("game");
   const auto themes = Object::NewPrototype("themes");
-  themes->Add<ThemeManager>().useGivenThemeInformationOnly = true;  // the default metas
+  ThemeManager& theme = themes->Add<ThemeManager>();
+  theme.useGivenThemeInformationOnly = true;  // the default metas
+  theme.backgroundInformationList.emplace_back();
   themes->Copy(&game);
   game.Add<TestLevelManager>();
   game.Add<TestPoolManager>();
@@ -81,6 +83,8 @@ Level& BoardTest::Build(const std::vector<std::string>& rows, const std::vector<
 }
 
 Level& BoardTest::Build(std::shared_ptr<::Level> level) {
+  // A level without missions would be won at once; no item has the id 0.
+  if (level->missions.empty()) level->missions.push_back(std::make_shared<LevelMission>(1, 0));
   Board().ResetColumnManagers();
   LevelManager::Instance()->GetLevelWithTestTxt(std::move(level));
   ::Level& current = *LevelManager::Instance()->CurrentLevel();

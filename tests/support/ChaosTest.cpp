@@ -14,6 +14,8 @@
 #include "guidance/tutorials/TutorialSaveData.h"
 #include "player/GlobalSaveData.h"
 #include "support/ChaosPlayer.h"
+#include "support/LevelRows.h"
+#include "support/RandomItems.h"
 
 namespace {
 
@@ -57,6 +59,22 @@ LevelJson MakeCrampedLevel(Engine::RandomSource& dice) {
   json.boardCellMetas = cells;
   json.columnRules = rules;
   return json;
+}
+
+// A full board with items of every kind. Missions for collection obstacles keep those from retiring at once.
+LevelJson MakeMixedLevel(Engine::RandomSource& dice) {
+  const std::vector<std::string> rows(dice.Range(6, 10), "X X X X X X X");
+  const std::string missions = Format("{}_G,{}_OH,{}_ODCT", dice.Range(3, 40), dice.Range(0, 4), dice.Range(0, 4));
+  const auto level = LevelJson::DeserializeLevelFromLevelJson(LevelFromRows(rows, missions, "G:9,Y:9,B:9,R:5"));
+  level->maxMoveCount = dice.Range(1, 15);
+  AddRandomItems(*level, dice);
+  // A mission whose obstacle is not on the board could not be completed.
+  std::erase_if(level->missions, [&level](const auto& mission) {
+    return !mission->IsBasicPieceMission() && std::ranges::none_of(level->boardCellMetas, [&mission](const auto& cell) {
+      return cell->obstacleId == mission->metaId;
+    });
+  });
+  return LevelJson::SerializeLevelToLevelJson(*level, BoardCellCompressDirection::Horizontal);
 }
 
 }  // namespace
@@ -114,7 +132,8 @@ void ChaosTest::Play(std::uint64_t seed) {
   SCOPED_TRACE(Format("seed {}", seed));
   ChooseRules(dice);
   Start(Format("DL{}", dice.Range(1, 21)), seed);
-  if (dice.Chance(0.4f)) Start(MakeCrampedLevel(dice));
+  const int kind = dice.Range(0, 4);
+  if (kind > 0) Start(kind == 1 ? MakeCrampedLevel(dice) : MakeMixedLevel(dice));
   ChaosPlayer player(*World, seed);
   while (!HasFailure()) {
     player.Play(dice.Range(1, 600));
@@ -125,5 +144,7 @@ void ChaosTest::Play(std::uint64_t seed) {
     CheckThatNothingIsLeft();
     if (Board().BoardState == BoardState::OutOfMove || !Errors.empty()) break;
   }
+  // Obstacles may leave a mixed board without any basic piece.
+  if (kind > 1) std::erase_if(Errors, [](const std::string& error) { return error.starts_with("Can't shuffle!"); });
   EXPECT_THAT(TakeErrors(), testing::IsEmpty());
 }

@@ -6,10 +6,12 @@
 #include "board/grid/LinkRules.h"
 #include "board/items/NavigationMeta.h"
 #include "board/level/Level.h"
+#include "board/obstacles/BoxObstacle.h"
 #include "board/specials/SpecialPieceManager.h"
 #include "engine/base/Random.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/extensions/Lists.h"
+#include "support/RandomItems.h"
 
 namespace {
 
@@ -116,6 +118,9 @@ void CheckBoardAtRest() {
     }
 }
 
+// Other obstacles have bookkeeping that only a hit keeps in order.
+bool CanVanish(const BoardCell& cell) { return cell.IsPiece() || dynamic_cast<BoxObstacle*>(cell.Obstacle()); }
+
 BoardCells SomeFilledCells() {
   BoardCells cells = BoardUtils::AllBoardCells;
   std::erase_if(cells, [](const Ref<BoardCell>& cell) { return !cell->Cell; });
@@ -155,12 +160,17 @@ std::shared_ptr<Level> RandomBoardTest::MakeRandomLevel() {
   for (int pair = Draw(0, 5); pair > 0; --pair) decorator.AddTeleport(pair, columns);
   for (int things = Draw(0, 5); things > 0; --things) decorator.AddLargeThing();
   decorator.AddShields();
+  if (Draw(0, 4) > 0) AddRandomItems(*level, Engine::Random());
+  // Ticket boxes and ovens retire early in the play, and the level is never won.
+  for (const int id :
+       {static_cast<int>(ObstacleType::TicketBox), static_cast<int>(ObstacleType::DestroyableCollectionTarget), 0})
+    level->missions.push_back(std::make_shared<LevelMission>(Draw(1, 5), id));
   return level;
 }
 
 void RandomBoardTest::RemoveSome() {
   for (const auto& cell : SomeFilledCells())
-    if (cell->OccupiedCount == 1) Remove(cell->Location().x, cell->Location().y);
+    if (cell->OccupiedCount == 1 && CanVanish(*cell)) Remove(cell->Location().x, cell->Location().y);
   Board().Shift();
 }
 

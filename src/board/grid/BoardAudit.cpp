@@ -22,11 +22,6 @@ void Expect(bool isInOrder, Vec2Int location, std::string_view fault) {
   if (!isInOrder) Report(Format("({}, {}) {}", location.x, location.y, fault));
 }
 
-bool Covers(const Cell& item, Vec2Int location) {
-  const Vec2Int inside = location - item.Location, size = item.ItemSize();
-  return inside.x >= 0 && inside.y >= 0 && inside.x < size.x && inside.y < size.y;
-}
-
 void CheckCell(const BoardCell& cell) {
   const Vec2Int at = cell.Location();
   Expect(cell.OccupiedCount == (cell.Cell ? 1 : 0), at, "has the wrong number of reservations");
@@ -35,7 +30,7 @@ void CheckCell(const BoardCell& cell) {
   for (const auto& shield : cell.Shields) Expect(shield && !shield->IsInPool, at, "holds a pooled shield");
   if (!cell.Cell) return;
   if (cell.Cell->IsInPool) return Expect(false, at, "holds a pooled item");
-  Expect(cell.Cell->CurrentBoardCell && Covers(*cell.Cell, at), at, "holds an item that lies elsewhere");
+  Expect(cell.Cell->CurrentBoardCell && cell.Cell->Covers(at), at, "holds an item that lies elsewhere");
 }
 
 void CheckPiece(const Piece& piece) {

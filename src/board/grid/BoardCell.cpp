@@ -111,8 +111,7 @@ void BoardCell::WakeSurvivor() {
   if (::Piece* piece = Piece();
       piece && piece->PieceState == PieceState::Exploding && !piece->IsConvertedToEngagedRocket)
     piece->UpdatePieceState(PieceState::Stationary);
-  if (::Obstacle* obstacle = Obstacle(); obstacle && obstacle->ObstacleState == ObstacleState::Exploding)
-    obstacle->UpdateObstacleState(ObstacleState::Stationary);
+  if (::Obstacle* obstacle = Obstacle()) obstacle->RecoverFromMissedHit();
 }
 
 void BoardCell::DropItem(bool isBigCellRecursiveCall) {

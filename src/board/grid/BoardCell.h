@@ -160,7 +160,9 @@ class BoardCell : public Tracked {
     int OccupiedCount, CurrentTurnId;
     std::vector<int> TurnIds;
   };
+  bool HasRoomForSuccessor(Vec2Int size) const;
   Standing MakeRoom();
+  void ShareReservationsOfBigItem();
   void Restore(Standing standing);
   ::Piece* PieceThatCanEnterTeleport() const;
   void FinishEscape(::Piece& piece);

@@ -39,10 +39,10 @@ void BoardCell::HitHidingShield(Shield& shield, DamageType damageType, const Act
   if (Cell && !shield.DoesHaveDamageId(damageId)) Cell->AddDamageIdToDamageIds(damageId);
   const auto onComplete = [this, hit = Ref<Shield>(shield), completeAction, damageId](bool isDestroyed) {
     if (isDestroyed && hit) RemoveShield(*hit, damageId);
-    if (::Piece* piece = Piece(); piece && piece->PieceState != PieceState::Stationary)
+    // A cloud can appear over an item that is already destroyed; that one must stay Exploding until it is freed.
+    if (::Piece* piece = Piece(); piece && piece->CurrentHealth > 0 && piece->PieceState != PieceState::Stationary)
       piece->UpdatePieceState(PieceState::Stationary);
-    if (::Obstacle* obstacle = Obstacle(); obstacle && obstacle->ObstacleState != ObstacleState::Stationary)
-      obstacle->UpdateObstacleState(ObstacleState::Stationary);
+    if (::Obstacle* obstacle = Obstacle()) obstacle->RecoverFromMissedHit();
     completeAction(false, false);
   };
   shield.TakeDamage({damageType, Action<bool>(this, onComplete), damageId, Location()});
@@ -57,8 +57,9 @@ void BoardCell::HitShield(Shield& shield, DamageType damageType, int damageId) {
 
 void BoardCell::HitItem(DamageType damageType, const Action<bool, bool>& completeAction, int damageId) {
   if (Cell->CurrentHealth == 0) return completeAction(false, false);
-  const auto onComplete = [this, completeAction](bool isToBeDestroyed) {
-    completeAction(CanItemBeFreed(), isToBeDestroyed);
+  // A road block completes late, when another item may have entered the cell that it released.
+  const auto onComplete = [this, completeAction, hit = Cell](bool isToBeDestroyed) {
+    completeAction(Cell == hit && CanItemBeFreed(), isToBeDestroyed);
   };
   Cell->TakeDamage({damageType, Action<bool>(this, onComplete), damageId, Location()});
 }
@@ -134,7 +135,7 @@ void BoardCell::RemoveShield(Shield& shield, int damageId) {
   }
   for (const auto& cell : covered) {
     std::erase(cell->Shields, &shield);
-    if (cell != this && cell->Cell) cell->Cell->AddDamageIdToDamageIds(damageId);
+    if (shield.IsBigItem() && cell->Cell) cell->Cell->AddDamageIdToDamageIds(damageId);
     cell->PriorityCalculationNeeded();
   }
   if (!shield.IsInPool) PoolManager::ReturnToPool(shield);

@@ -1,11 +1,34 @@
 // One item becomes another in its place, while actions there go on.
 #include "board/effects/skeletons/SpineTypes.h"
 #include "board/grid/BoardCell.h"
+#include "board/grid/BoardGeometry.h"
 #include "board/items/MetaManager.h"
 #include "board/obstacles/Obstacle.h"
 #include "board/pieces/Piece.h"
 #include "board/pool/PoolManager.h"
 #include "foundation/signals/BoardSignals.h"
+
+// A large item that leaves a cage needs its other cells empty.
+bool BoardCell::HasRoomForSuccessor(Vec2Int size) const {
+  const BoardCells others = BoardUtils::GetOtherBoarCellsForGivenSize(*this, size);
+  const bool hasRoom =
+      std::ssize(others) == size.x * size.y - 1 && std::ranges::none_of(others, [](const auto& cell) {
+        return cell->Cell || cell->IsTargetedFromCell || !cell->IsActive() || BoardUtils::IsBoardCellExtra(*cell);
+      });
+  if (!hasRoom) Log::Warning("There is no room for a large item at ({}, {})", Location().x, Location().y);
+  return hasRoom;
+}
+
+// Freeing one cell of a large item frees all of them, so each must also carry the reservations made on the others.
+void BoardCell::ShareReservationsOfBigItem() {
+  BoardCells cells = OtherCellsOfItem();
+  cells.emplace_back(this);
+  std::vector<std::pair<Ref<BoardCell>, int>> reservations;
+  for (const auto& cell : cells) reservations.emplace_back(cell, cell->OccupiedCount - 1);
+  for (const auto& [reserved, count] : reservations)
+    for (const auto& cell : cells)
+      for (int i = 0; i < count && cell != reserved; ++i) cell->OccupyBoardCell(-1, true);
+}
 
 BoardCell::Standing BoardCell::MakeRoom() {
   Standing standing{OccupiedCount, CurrentTurnId, std::exchange(_turnIds, {})};
@@ -25,6 +48,7 @@ void BoardCell::Restore(Standing standing) {
   if (standing.OccupiedCount != 0) OccupiedCount = standing.OccupiedCount;
   CurrentTurnId = standing.CurrentTurnId;
   _turnIds = std::move(standing.TurnIds);
+  if (Cell && Cell->IsBigItem()) ShareReservationsOfBigItem();
 }
 
 ::Piece* BoardCell::MakePiece(PieceType pieceType, const ItemDamageParams& itemDamageParams,
@@ -34,6 +58,7 @@ void BoardCell::Restore(Standing standing) {
     Log::Error("There is no piece {} to be made", static_cast<int>(pieceType));
     return nullptr;
   }
+  if (!HasRoomForSuccessor(meta->size)) return nullptr;
   const Ref<BoardCell> target = IsPiece() && Piece()->TargetBoardCell ? Piece()->TargetBoardCell : this;
   Standing standing = MakeRoom();
 
@@ -46,7 +71,7 @@ void BoardCell::Restore(Standing standing) {
   piece.SetTargetBoardCell(*target);
 
   Restore(std::move(standing));
-  if (pieceType == PieceType::Bird) CheckForMissionObjectBottomPlacement();
+  CheckForMissionObjectBottomPlacement();
   if (successor.IsCalledFromCellSpawner) Signals::Get<CarriedItemFreed>().Dispatch(static_cast<int>(pieceType), this);
   return &piece;
 }
@@ -58,6 +83,7 @@ void BoardCell::Restore(Standing standing) {
     Log::Error("There is no obstacle {} to be made", static_cast<int>(obstacleType));
     return nullptr;
   }
+  if (!HasRoomForSuccessor(meta->size)) return nullptr;
   Standing standing = MakeRoom();
 
   ::Obstacle& obstacle = PoolManager::GetObstacle(*meta);

@@ -19,8 +19,10 @@ namespace {
 
 constexpr float LongestParticleFlight = 1.5f;
 
-// A bow from start to end, as straight pieces.
-std::vector<Vec3> ArcBetween(Vec2 start, Vec2 end, float offset, int points) {
+}  // namespace
+
+std::vector<Vec3> GetArcPoints(Vec2 start, Vec2 end, float offset, int points) {
+  points = std::max(points, 2);
   const Vec2 way = end - start;
   const float length = Engine::Length(way);
   const Vec2 aside = 0.52f * length <= 0.00001f ? Vec2() : Vec2(-way.y, way.x) / length;
@@ -33,8 +35,6 @@ std::vector<Vec3> ArcBetween(Vec2 start, Vec2 end, float offset, int points) {
   }
   return arc;
 }
-
-}  // namespace
 
 SpineAnimationType GetSpineAnimationForCellType(int cellID) {
   if (IsItemIdColorBlaster(cellID)) return SpineAnimationType::ColorBlaster;
@@ -112,10 +112,10 @@ void FireColorBlasterParticleToTarget(PieceType pieceType, Vec3 startPosition, V
     return;
   }
   particle->GetTransform().SetPosition(startPosition);
-  Tweens::Path(particle,
-               ArcBetween(startPosition, endPosition, constants.cbParticleArcOffset,
-                          std::max(constants.cbParticleArcResolution, 2)),
-               constants.cbParticleMoveDuration)
+  Tweens::Path(
+      particle,
+      GetArcPoints(startPosition, endPosition, constants.cbParticleArcOffset, constants.cbParticleArcResolution),
+      constants.cbParticleMoveDuration)
       .SetEase(constants.cbParticleAnimationCurve)
       .SetId(LevelManager::LevelUniqueId)
       .OnComplete(completedCallback);

@@ -10,6 +10,11 @@ const ::CellMeta* Cell::CellMeta() const { return static_cast<const ::CellMeta*>
 
 bool Cell::IsBigCell() const { return IsBigItem(); }
 
+bool Cell::Covers(Vec2Int location) const {
+  const Vec2Int inside = location - Location, size = ItemSize();
+  return inside.x >= 0 && inside.y >= 0 && inside.x < size.x && inside.y < size.y;
+}
+
 void Cell::Initialize(Shared<::ItemMeta> itemMeta, BoardCell& boardCell, bool isOnLevelStart, int customHealth) {
   Item::Initialize(std::move(itemMeta), boardCell, isOnLevelStart, customHealth);
   PlaceToBoardCell(boardCell);

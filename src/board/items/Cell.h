@@ -19,6 +19,7 @@ class Cell : public Item {
 
   const ::CellMeta* CellMeta() const;  // none in the pool
   virtual bool IsBigCell() const;
+  virtual bool Covers(Vec2Int location) const;
   float AddedToLinkAnimScale() const override { return 1.27f; }
 
   void Initialize(Shared<::ItemMeta> itemMeta, BoardCell& boardCell, bool isOnLevelStart, int customHealth) override;

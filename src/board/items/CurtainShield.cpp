@@ -78,10 +78,10 @@ void CurtainShield::MissionTargetAnimationCompleted(int missionTargetCountForAni
 void CurtainShield::PlayNotLinkableAnimation(bool) {
   if (RemainingMissionTargetCount <= 0) return;
   IsPlayNotLinkableAnim.Kill();
-  GetVisualSpriteTransform().SetLocalPosition({});
+  visualContainer->GetTransform().SetLocalPosition({});
   const ParticleConstants& constants = ConstantsManager::ParticleConstants();
   IsPlayNotLinkableAnim = Engine::Tweens::ShakePosition(
-      GetVisualSpriteTransform(), constants.notLinkableAnim2X2ShakeVector / InitialVisualContainerScale.x,
+      visualContainer, constants.notLinkableAnim2X2ShakeVector / InitialVisualContainerScale.x,
       constants.notLinkableShakeAndPunchDuration, constants.notLinkableAnim2X2ShakeVibrato, 0);
   HapticManager::PlayEmphasisHaptic(0.1936f, 0.48f);
   curtainChainSpineController->PlayHitAnimation(false);

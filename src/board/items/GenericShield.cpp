@@ -3,7 +3,6 @@
 #include "board/effects/particles/ParticleManager.h"
 #include "board/effects/skeletons/SpineController.h"
 #include "board/grid/BoardCell.h"
-#include "board/grid/BoardLooks.h"
 #include "board/items/ShieldMeta.h"
 #include "board/level/LevelManager.h"
 #include "board/pieces/Piece.h"
@@ -23,10 +22,7 @@ using Game::Common::Utils::DelayedCall;
 void GenericShield::Initialize(Shared<::ItemMeta> itemMeta, BoardCell& boardCell, bool isOnLevelStart,
                                int customHealth) {
   Shield::Initialize(std::move(itemMeta), boardCell, isOnLevelStart, customHealth);
-  const SpineAnimationType figure = BoardUtils::GetSpineAnimationForCellType(ItemId());
-  if (figure == SpineAnimationType::None) return;
-  visualSpriteRenderer->GetObject().SetActive(false);
-  AssignSpineController(figure);
+  if (!ReplaceSpriteWithSkeleton()) return;
   SpineController->PlayAnimation(this, SpinePlayAnimationType::IdleSelfLoopOnHp1);
   PlayIdleBubbleAnimation(Engine::LooksRandom().Range(2.0f, 8.0f));
 }

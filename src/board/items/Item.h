@@ -86,6 +86,8 @@ class Item : public APoolable {
   virtual void PlayOnDamageShakeAnimation() {}
   virtual void PlayForcedMissionElementInGameAnim(DamageType) {}
   void TryPlayDestroyAnimation();
+  // Plays the destroy animations of the meta, if there are any, and then calls back.
+  void AfterDestroyAnimation(const Action<>& onComplete);
   void PlayDamageSound();
   void PlayDestroySound();
   void TryPlayDestroySound();
@@ -98,6 +100,8 @@ class Item : public APoolable {
   virtual void HideVisual();
   void ShowSpineVisual();
   void HideSpineVisual();
+  // Hides the sprite and takes the skeleton of this kind of item. Returns false when the kind has none.
+  bool ReplaceSpriteWithSkeleton();
   void AssignSpineController(SpineAnimationType spineAnimationType);
   void ReturnSpineController();
   void ForceSetCurrentSpineAnimation(float spineAnimCurrentFrame, SpinePlayAnimationType spinePlayAnimationType);

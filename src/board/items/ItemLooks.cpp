@@ -50,6 +50,13 @@ void Item::TryPlayDestroyAnimation() {
   if (HasDestroyAnimation()) PlayDestroyAnimation(*this, {});
 }
 
+void Item::AfterDestroyAnimation(const Action<>& onComplete) {
+  if (HasDestroyAnimation())
+    PlayDestroyAnimation(*this, onComplete);
+  else
+    onComplete();
+}
+
 void Item::PlayDamageSound() {
   const int health = GetPreviousHealthBeforeOnHit();
   for (const AudioMeta& audio : ItemMeta->DamageAudioMetas)
@@ -100,6 +107,14 @@ void Item::ShowSpineVisual() {
 
 void Item::HideSpineVisual() {
   if (SpineController) SpineController->HideSpineVisual();
+}
+
+bool Item::ReplaceSpriteWithSkeleton() {
+  const SpineAnimationType type = BoardUtils::GetSpineAnimationForCellType(ItemId());
+  if (type == SpineAnimationType::None) return false;
+  visualSpriteRenderer->GetObject().SetActive(false);
+  AssignSpineController(type);
+  return true;
 }
 
 void Item::AssignSpineController(SpineAnimationType spineAnimationType) {

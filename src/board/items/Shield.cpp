@@ -51,10 +51,7 @@ void Shield::TakeActionForDestroyAnimation(const ItemDamageParams& itemDamagePar
                                           GetTransform().Position());
     itemDamageParams.OnComplete(true);
   };
-  if (HasDestroyAnimation())
-    PlayDestroyAnimation(*this, Action<>(this, finish));
-  else
-    finish();
+  AfterDestroyAnimation({this, finish});
 }
 
 void Shield::PlayNotLinkableAnimation(bool shouldResetToOneVisualSpriteRendererScale) {

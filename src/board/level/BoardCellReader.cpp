@@ -161,7 +161,7 @@ void LevelJson::DeserializeCellExtra(BoardCellMeta& boardCellMeta, std::string_v
 
   if (Is<CageObstacleMeta>(*meta)) {
     const auto cage = ReadExtra<CageObstacleExtra>(cellInfoExtra);
-    if (cage->cellExtraHealth == 0) cage->cellExtraHealth = cage->CellExtraMaxHealth();
+    if (cage->CellExtraHealth == 0) cage->CellExtraHealth = cage->CellExtraMaxHealth();
     boardCellMeta.extra = cage;
   } else if (Is<RoadBlockObstacleMeta>(*meta)) {
     boardCellMeta.extra = ReadExtra<RoadBlockObstacleExtra>(cellInfoExtra);

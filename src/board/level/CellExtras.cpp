@@ -1,7 +1,9 @@
 #include "board/level/CellExtras.h"
 
+#include "board/grid/BoardGeometry.h"
 #include "board/items/MetaManager.h"
 #include "engine/data/Record.h"
+#include "foundation/extensions/Lists.h"
 
 ENGINE_RECORD(CageObstacleExtra);
 ENGINE_RECORD(RoadBlockObstacleExtra);
@@ -14,4 +16,26 @@ ENGINE_RECORD(CurtainShieldExtraBase);
 int CageObstacleExtra::CellExtraMaxHealth() const {
   const Shared<CellMeta> meta = MetaManager::TryGetCellMeta(itemType);
   return meta ? meta->maxHealth : 1;
+}
+
+Vec2Int RoadBlockObstacleExtra::GetDirectionMultiplier(Direction direction) {
+  return Game::Common::Contains(BoardUtils::Directions4D, direction) ? BoardUtils::StepOf(direction) : Vec2Int();
+}
+
+float RoadBlockObstacleExtra::GetAngle() const {
+  switch (direction) {
+    case Direction::Left: return 180;
+    case Direction::Top: return 90;
+    case Direction::Down: return 270;
+    default: return 0;
+  }
+}
+
+bool LightPanelObstacleExtra::IsValidInput() const {
+  int total = 0;
+  for (const auto& [location, health] : LightPanelInfoDictionary) {
+    if (health < 0 || health > MaxBulbHealth) return false;
+    total += health;
+  }
+  return total > 0;
 }

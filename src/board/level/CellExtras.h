@@ -1,5 +1,7 @@
 #pragma once
 #include <memory>
+#include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/base/Describe.h"
@@ -9,25 +11,39 @@
 #include "foundation/enums/GameTypes.h"
 #include "foundation/enums/ItemTypes.h"
 
+struct BoardCellMeta;
+
 // What a level says of one item beyond its kind and its health. In the level text it stands behind an "@".
 struct CellExtraBase {
   virtual ~CellExtraBase() = default;
+
+  // Draws a preview of the record on a cell object of a level editor.
+  virtual void UpdateVisualForBoardEditor(Object& /*editorCellObject*/, const BoardCellMeta&) const {}
 };
 
 struct CageObstacleExtra : CellExtraBase {
-  static constexpr Engine::Note Notes[] = {{"itemType", "pieceType"}, {"cellExtraHealth", "ceH"}};
+  static constexpr Engine::Note Notes[] = {{"itemType", "pieceType"}, {"CellExtraHealth", "ceH"}};
 
   int itemType = 0;  // what is in the cage
-  int cellExtraHealth = 0;
+  int CellExtraHealth = 0;
 
+  static bool IsValidType(int type) { return type != 0; }
   int CellExtraMaxHealth() const;
+  bool ShouldSerializeCellExtraHealth() const { return CellExtraHealth != CellExtraMaxHealth(); }
+  void OnItemTypeChanged() { CellExtraHealth = CellExtraMaxHealth(); }
+  void UpdateVisualForBoardEditor(Object& editorCellObject, const BoardCellMeta& boardCellMeta) const override;
 
-  BOOST_DESCRIBE_CLASS(CageObstacleExtra, (), (itemType, cellExtraHealth), (), ())
+  BOOST_DESCRIBE_CLASS(CageObstacleExtra, (), (itemType, CellExtraHealth), (), ())
 };
 
 struct RoadBlockObstacleExtra : CellExtraBase {
   int length = 0;
   Game::Enum::Direction direction = {};
+
+  static Vec2Int GetDirectionMultiplier(Game::Enum::Direction direction);             // zero for a diagonal
+  float GetAngle() const;                                                             // of the arm, in degrees
+  static std::vector<std::pair<std::string, Game::Enum::Direction>> GetDirections();  // an editor's choices
+  void UpdateVisualForBoardEditor(Object& editorCellObject, const BoardCellMeta& boardCellMeta) const override;
 
   BOOST_DESCRIBE_CLASS(RoadBlockObstacleExtra, (), (length, direction), (), ())
 };
@@ -42,7 +58,13 @@ enum class BottleColor { Green = 1001, Yellow = 1002, Blue = 1003, Red = 1004, P
 BOOST_DESCRIBE_ENUM(BottleColor, Green, Yellow, Blue, Red, Purple)
 
 struct BottleHolderObstacleExtra : CellExtraBase {
+  static constexpr std::size_t SpotCount = 6;
+
   std::vector<BottleColor> bottles;
+
+  static Color ConvertToColor(BottleColor color);
+  void InitializeForEditor() { bottles.insert(bottles.end(), SpotCount, BottleColor::Red); }
+  void UpdateVisualForBoardEditor(Object& editorCellObject, const BoardCellMeta& boardCellMeta) const override;
 
   BOOST_DESCRIBE_CLASS(BottleHolderObstacleExtra, (), (bottles), (), ())
 };
@@ -53,13 +75,19 @@ BOOST_DESCRIBE_ENUM(DynamiteColor, None, Green, Yellow, Blue, Red, Purple)
 struct TntBoxObstacleExtra : CellExtraBase {
   std::vector<DynamiteColor> dynamites;
 
+  static Color ConvertToColor(DynamiteColor color);
+
   BOOST_DESCRIBE_CLASS(TntBoxObstacleExtra, (), (dynamites), (), ())
 };
 
 BOOST_DEFINE_ENUM_CLASS(LightPanelLightPieceLocation, BottomLeft, TopLeft, BottomRight, TopRight)
 
 struct LightPanelObstacleExtra : CellExtraBase {
+  static constexpr int MaxBulbHealth = 2;
+
   Engine::OrderedMap<LightPanelLightPieceLocation, int> LightPanelInfoDictionary;  // healths
+
+  bool IsValidInput() const;  // every health is in range, and at least one is above 0
 
   BOOST_DESCRIBE_CLASS(LightPanelObstacleExtra, (), (LightPanelInfoDictionary), (), ())
 };

@@ -52,7 +52,7 @@ std::string WriteExtra(const CellExtraBase& extra) {
   Engine::JsonValue json;
   if (const auto* cage = dynamic_cast<const CageObstacleExtra*>(&extra)) {
     json = Engine::ToJson(*cage);
-    if (cage->cellExtraHealth == cage->CellExtraMaxHealth()) json.Remove("ceH");
+    if (!cage->ShouldSerializeCellExtraHealth()) json.Remove("ceH");
   } else if (!(TryWrite<RoadBlockObstacleExtra>(extra, json) || TryWrite<SoilObstacleExtraBase>(extra, json) ||
                TryWrite<BottleHolderObstacleExtra>(extra, json) || TryWrite<TntBoxObstacleExtra>(extra, json) ||
                TryWrite<LightPanelObstacleExtra>(extra, json))) {

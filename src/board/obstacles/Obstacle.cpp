@@ -4,10 +4,15 @@
 #include "board/grid/BoardCell.h"
 #include "board/grid/BoardLooks.h"
 #include "board/items/ObstacleMeta.h"
+#include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
 #include "engine/data/RegisterComponent.h"
 #include "engine/draw/SpriteRenderer.h"
+#include "engine/tween/Tweens.h"
+#include "foundation/constants/Constants.h"
+#include "foundation/delayed/DelayedCall.h"
 #include "foundation/signals/BoardSignals.h"
+#include "guidance/haptics/HapticManager.h"
 
 ENGINE_COMPONENT(Obstacle);
 
@@ -20,13 +25,15 @@ void Obstacle::UpdateObstacleState(::ObstacleState obstacleState) {
   if (CurrentBoardCell) CurrentBoardCell->PriorityCalculationNeeded();
 }
 
+void Obstacle::RecoverFromMissedHit() {
+  if (ObstacleState == ::ObstacleState::Exploding && CurrentHealth > 0 && !IsReactingToHit())
+    UpdateObstacleState(::ObstacleState::Stationary);
+}
+
 void Obstacle::Initialize(Shared<::ItemMeta> itemMeta, BoardCell& boardCell, bool isOnLevelStart, int customHealth) {
   Cell::Initialize(std::move(itemMeta), boardCell, isOnLevelStart, customHealth);
   UpdateObstacleState(::ObstacleState::Stationary);
-  const SpineAnimationType figure = BoardUtils::GetSpineAnimationForCellType(ItemId());
-  if (figure == SpineAnimationType::None || !ItemMeta->ShouldStartWithIdleSpine()) return;
-  visualSpriteRenderer->GetObject().SetActive(false);
-  AssignSpineController(figure);
+  if (!ItemMeta->ShouldStartWithIdleSpine() || !ReplaceSpriteWithSkeleton()) return;
   const SpinePlayAnimationType idle = BoardUtils::GetCorrespondingSpineIdleType(CurrentHealth);
   SpineController->PlayAnimation(this, idle, 0, idle);
   SpineController->ForceAnimationToLastFrame();
@@ -39,7 +46,12 @@ void Obstacle::ResetItem() {
 }
 
 void Obstacle::OnTakeDamage(const ItemDamageParams& itemDamageParams) {
-  if (!ObstacleMeta()->isBreakable || CurrentHealth <= 0) return itemDamageParams.OnComplete(false);
+  if (!ObstacleMeta()->isBreakable) return itemDamageParams.OnComplete(false);
+  LoseHealth(itemDamageParams);
+}
+
+void Obstacle::LoseHealth(const ItemDamageParams& itemDamageParams) {
+  if (CurrentHealth <= 0) return itemDamageParams.OnComplete(false);
   if (--CurrentHealth == 0) {
     UpdateObstacleState(::ObstacleState::Exploding);
     TakeActionForDestroyAnimation(itemDamageParams);
@@ -52,19 +64,39 @@ void Obstacle::OnTakeDamage(const ItemDamageParams& itemDamageParams) {
 void Obstacle::TakeActionForDestroyAnimation(const ItemDamageParams& itemDamageParams) {
   TryPlayDestroySound();
   const auto finish = [this, itemDamageParams] {
-    if (int count = 0; !GetCustomTargetCount(count))
-      Signals::Get<ItemExploded>().Dispatch(ItemId(), itemDamageParams.DamageId, itemDamageParams.DamageType,
-                                            GetTransform().Position());
+    if (int count = 0; !GetCustomTargetCount(count)) DispatchItemExploded(itemDamageParams);
     const bool isBig = IsBigItem();
     itemDamageParams.OnComplete(true);
-    // Whoever hit it may have let the board come to rest already.
-    BoardManager& board = *BoardManager::Instance();
-    if (isBig && board.BoardState != BoardState::Shuffle) board.Shift();
+    if (isBig) ShiftBoard();
   };
-  if (HasDestroyAnimation())
-    PlayDestroyAnimation(*this, Action<>(this, finish));
-  else
-    finish();
+  AfterDestroyAnimation({this, finish});
+}
+
+void Obstacle::DispatchItemExploded(const ItemDamageParams& itemDamageParams) const {
+  Signals::Get<ItemExploded>().Dispatch(ItemId(), itemDamageParams.DamageId, itemDamageParams.DamageType,
+                                        GetTransform().Position());
+}
+
+int Obstacle::CallLater(float delay, const Action<>& callback) {
+  const auto call = [this, callback] {
+    if (!IsInPool) callback();
+  };
+  return Game::Common::Utils::DelayedCall(delay, Action<>(this, call), LevelManager::LevelUniqueId, false);
+}
+
+void Obstacle::ShakeVisualContainer(Vec3 strength, float duration, int vibrato) {
+  StopShakeTweens();
+  const Vec3 localStrength = strength / Game::Common::Constants::InitialVisualContainerScale.x;
+  PlayNotLinkableAnim =
+      Engine::Tweens::ShakePosition(visualContainer, localStrength, duration, vibrato, 0).OnKill(this, [this] {
+        visualContainer->GetTransform().SetLocalPosition({});
+      });
+  HapticManager::PlayEmphasisHaptic(0.1936f, 0.48f);
+}
+
+void Obstacle::ShiftBoard() {
+  BoardManager& board = *BoardManager::Instance();
+  if (board.BoardState != BoardState::Shuffle) board.Shift();
 }
 
 void Obstacle::OnEnabled() {

@@ -7,16 +7,19 @@ struct ObstacleMeta;
 enum class ObstacleState { Stationary, Exploding, InPool };
 BOOST_DESCRIBE_ENUM(ObstacleState, Stationary, Exploding, InPool)
 
-// What stands in a cell and cannot be linked; it is worn down.
+// Base class of the board items that neither fall nor link. By default an obstacle loses one health per accepted hit
+// and is destroyed at 0.
 class Obstacle : public Cell {
  public:
   ::ObstacleState ObstacleState = ::ObstacleState::InPool;
 
-  const ::ObstacleMeta* ObstacleMeta() const;  // none in the pool
+  const ::ObstacleMeta* ObstacleMeta() const;  // null while pooled
   int ItemId() const override;
-  // Whether its cell is freed when it is destroyed; some free their cells themselves.
+  // Whether the cell frees itself when a hit completes at health 0. Other kinds free their cells themselves.
   virtual bool IsFreeable() const { return true; }
   void UpdateObstacleState(::ObstacleState obstacleState);
+  // Undoes the Exploding mark of a hit that never arrived, unless the obstacle is dying or still reacting to a hit.
+  void RecoverFromMissedHit();
   virtual void OnLevelMissionUpdated(const Ref<LevelMission>& /*levelMission*/, bool /*shouldIgnoreAnimDelay*/) {}
 
   void Initialize(Shared<::ItemMeta> itemMeta, BoardCell& boardCell, bool isOnLevelStart, int customHealth) override;
@@ -27,6 +30,21 @@ class Obstacle : public Cell {
 
   void OnEnabled() override;
   void OnDisabled() override;
+
+ protected:
+  // True while a living obstacle stays Exploding for its own animation.
+  virtual bool IsReactingToHit() const { return false; }
+
+  // The shared damage rule, without the check that the meta is breakable.
+  void LoseHealth(const ItemDamageParams& itemDamageParams);
+  // Counts the obstacle once for the missions.
+  void DispatchItemExploded(const ItemDamageParams& itemDamageParams) const;
+  // A delayed call that is dropped when the level ends or the obstacle is pooled. Returns its id.
+  int CallLater(float delay, const Action<>& callback);
+  // The refusal wobble of large obstacles whose parts must stay in front of their sprite.
+  void ShakeVisualContainer(Vec3 strength, float duration, int vibrato);
+  // Shifts the board after a hit has completed; the completion may already have started a shuffle.
+  static void ShiftBoard();
 
   BOOST_DESCRIBE_CLASS(Obstacle, (Cell), (), (), ())
 };

@@ -8,9 +8,9 @@
 #include "board/items/PieceMeta.h"
 #include "board/level/LevelManager.h"
 #include "board/pool/PoolManager.h"
-#include "board/specials/propeller/PropellerProjectileCreationController.h"
 #include "board/specials/SpecialPieceController.h"
 #include "board/specials/SpecialPieceManager.h"
+#include "board/specials/propeller/PropellerProjectileCreationController.h"
 #include "engine/base/Random.h"
 #include "engine/data/RegisterComponent.h"
 #include "engine/draw/SpriteRenderer.h"
@@ -26,10 +26,7 @@ void GenericPiece::Initialize(Shared<::ItemMeta> itemMeta, BoardCell& boardCell,
                               int customHealth) {
   Piece::Initialize(std::move(itemMeta), boardCell, isOnLevelStart, customHealth);
   LastPieceLinkTween.Rewind();
-  const SpineAnimationType figure = BoardUtils::GetSpineAnimationForCellType(ItemId());
-  if (figure != SpineAnimationType::None) {
-    visualSpriteRenderer->GetObject().SetActive(false);
-    AssignSpineController(figure);
+  if (ReplaceSpriteWithSkeleton()) {
     const SpinePlayAnimationType idle = BoardUtils::GetCorrespondingSpineIdleType(CurrentHealth);
     SpineController->PlayAnimation(this, idle, 0, idle);
     SpineController->SetMaskInteraction(Engine::MaskMode::VisibleOutside);

@@ -1,7 +1,10 @@
 #pragma once
 #include "board/pieces/GenericPiece.h"
 
-// Leaves an obstacle where it breaks. It does not yet: it breaks like any piece.
+// Turns into an obstacle when it is destroyed.
 class ObstacleSpawnerPiece : public GenericPiece {
+ public:
+  void OnTakeDamage(const ItemDamageParams& itemDamageParams) override;
+
   BOOST_DESCRIBE_CLASS(ObstacleSpawnerPiece, (GenericPiece), (), (), ())
 };

@@ -1,7 +1,11 @@
 #pragma once
 #include "board/pieces/GenericPiece.h"
 
-// Paints other pieces in its colour when it breaks. It does not yet: it breaks like any piece.
+// Repaints basic pieces in its own colour when it is destroyed.
 class PaintBucketPiece : public GenericPiece {
+ public:
+  void OnTakeDamage(const ItemDamageParams& itemDamageParams) override;
+  int GetPropellerPriorityPoint(int locationX, int locationY) const override;
+
   BOOST_DESCRIBE_CLASS(PaintBucketPiece, (GenericPiece), (), (), ())
 };

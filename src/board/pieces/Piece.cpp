@@ -90,6 +90,23 @@ bool Piece::CanTakeDamage(DamageType damageType, int damageId, bool includeNonDa
   return includeNonDamageAnimationCase && SpineController && SpineController->HasNonDamageAnimation();
 }
 
+bool Piece::LoseHealth(const ItemDamageParams& itemDamageParams) {
+  if (CurrentHealth <= 0) {
+    itemDamageParams.OnComplete(false);
+    return false;
+  }
+  if (--CurrentHealth == 0) return true;
+  UpdatePieceState(::PieceState::Stationary);
+  TakeActionForDamageAnimation(itemDamageParams.OnComplete);
+  return false;
+}
+
+void Piece::DestroyAndHide(const ItemDamageParams& itemDamageParams) {
+  const Action<> hide(this, [this] { HideVisual(); });  // does nothing if the piece has been reused by then
+  TakeActionForDestroyAnimation(itemDamageParams);
+  hide();
+}
+
 void Piece::TakeActionForDestroyAnimation(const ItemDamageParams& itemDamageParams) {
   PlayMissionElementAnim(true, 0);
   const bool isSilent = IsBasic && itemDamageParams.DamageType == DamageType::Link && RemoteConfigs::LinkInstantDestroy;

@@ -78,6 +78,8 @@ class Piece : public Cell {
   void FinishPieceTypeChangeTween(PieceChangeAnimInterruptType interruptType);
   void ChangePieceType(PieceType pieceType, bool isChangedByColorBlaster, bool shouldResetVisualSpriteScale);
   void ChangeToEngagedRocket();
+  void TakeActionBeforePieceChangeForPaintBucket();
+  void ChangeToBasicPieceTypeForPaintBucket(PieceType color, const Action<>& onComplete);
   void PieceTypeIsChangedByColorBlaster(PieceType createdSpecialPieceType);
   void PieceTypeIsChangedByPropeller();
   void PieceTypeIsChangedByBoosters(bool isWinStreak);
@@ -103,6 +105,12 @@ class Piece : public Cell {
  protected:
   static constexpr Vec3 _onSetPositionInitialScale{1.04f, 0.96f, 1};
 
+  // Takes one health. Returns true when that was the last; otherwise the hit has been completed.
+  bool LoseHealth(const ItemDamageParams& itemDamageParams);
+  // For a piece whose cell stays reserved after it is destroyed.
+  void DestroyAndHide(const ItemDamageParams& itemDamageParams);
+  void LeaveTarget();  // lets other pieces fall to the cell where this one was going to land
+
   bool _isLinkable = false;
   bool _isChangedToSpecialFromAnotherSpecial = false;
   PieceChangeAnimInterruptType _pieceChangeAnimInterruptType = {};
@@ -112,8 +120,8 @@ class Piece : public Cell {
   bool IsBehindFallingPiece(float newHeight) const;
   bool CanComeOutAt(const BoardCell& exitBoardCell) const;
   void Land();
-  void LeaveTarget();  // others may fall where this piece was to land
   void StopLookMoving();
+  void SwitchSelectedParticle();
   void GenerateFigure(SpineAnimationType figure, bool isOnLevelStart);
 
   Engine::Tween _refreshLocationTween, _refreshScaleTween, _aoeMoveTween;

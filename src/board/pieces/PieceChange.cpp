@@ -3,6 +3,7 @@
 #include "app/debug/ErrorReport.h"
 #include "board/effects/RewardSpriteManager.h"
 #include "board/effects/particles/ParticleManager.h"
+#include "board/effects/particles/ParticlePlayback.h"
 #include "board/effects/skeletons/SpineController.h"
 #include "board/grid/BoardCell.h"
 #include "board/grid/BoardLooks.h"
@@ -128,7 +129,8 @@ void Piece::ChangeToSpecialPieceTypeWithAnimation(PieceType pieceType, Change ch
 
   const float duration = ScaleDownDuration(change);
   const auto celebrate = [this, isOneOfMany = change.IsFromAnotherSpecial] {
-    if (_pieceChangeAnimInterruptType == PieceChangeAnimInterruptType::None) Celebrate(isOneOfMany);
+    // Pooling resets the interrupt type.
+    if (!IsInPool && _pieceChangeAnimInterruptType == PieceChangeAnimInterruptType::None) Celebrate(isOneOfMany);
   };
   const float soundDelay = change.IsFromBooster && !change.IsFromAnotherSpecial ? BoosterSoundDelay : SoundDelay;
   DelayedCall(duration + soundDelay, Action<>(this, celebrate), LevelManager::LevelUniqueId, false);
@@ -193,10 +195,7 @@ void Piece::ChangePieceType(PieceType pieceType, bool isChangedByColorBlaster, b
     return;
   }
   UpdateItemMeta(meta, -1);
-  if (const int glow = meta->SelectedParticleSystemID()) {
-    Cell::ChangeSelectedState(false, true, false);
-    SelectedParticle = ParticleManager::GetParticle(glow);
-  }
+  SwitchSelectedParticle();
   StopLookMoving();
   GetTransform().SetLocalScale(1);
   GetTransform().SetLocalRotation({});
@@ -213,6 +212,46 @@ void Piece::ChangePieceType(PieceType pieceType, bool isChangedByColorBlaster, b
     visualSpriteRenderer->GetObject().SetActive(false);
     GenerateFigure(figure, false);
   }
+}
+
+void Piece::SwitchSelectedParticle() {
+  const int particleId = CellMeta()->SelectedParticleSystemID();
+  if (particleId == 0) return;
+  Cell::ChangeSelectedState(false, true, false);
+  SelectedParticle = ParticleManager::GetParticle(particleId);
+}
+
+void Piece::TakeActionBeforePieceChangeForPaintBucket() {
+  StopLookMoving();
+  GetTransform().SetLocalScale(1);
+  UpdatePieceState(::PieceState::Merging);
+}
+
+void Piece::ChangeToBasicPieceTypeForPaintBucket(PieceType color, const Action<>& onComplete) {
+  const auto repaint = [this, meta = MetaManager::TryGetPieceMeta(color)] {
+    UpdateItemMeta(meta, -1);
+    SwitchSelectedParticle();
+    SetHintVisualStatus(false, false);
+    RefreshGlowState(false);
+    ReturnSpineController();
+    ShowVisual();
+  };
+  ParticlePlayback splash;
+  splash.Play(ParticleManager::GetPaintBucketSplashParticle(color), GetTransform());
+  const auto finish = [this, splash, onComplete]() mutable {
+    splash.Stop();
+    UpdatePieceState(::PieceState::Stationary);
+    onComplete();
+  };
+  const float duration = ConstantsManager::ParticleConstants().paintBucketAffectedPieceDuration;
+  _pieceTypeChangeTween =
+      Tweens::NewSequence()
+          .Append(Tweens::Scale(GetVisualSpriteTransform(), 0, duration))
+          .AppendCall(this, repaint)
+          .Append(Tweens::Scale(GetVisualSpriteTransform(), 1, duration).SetEase(Engine::Ease::OutBack))
+          .InsertCall(duration + SoundDelay, [] { HapticManager::PlayEmphasisHaptic(0.1936f, 0.48f, 1, 0); })
+          .SetId(LevelManager::LevelUniqueId)
+          .OnComplete(this, finish);
 }
 
 void Piece::ChangeToEngagedRocket() {

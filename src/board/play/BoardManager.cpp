@@ -92,8 +92,8 @@ void BoardManager::RemoveTurnId(int turnId) {
   if (turn == TurnIdDict.end()) {
     Log::Error("TurnId : {} is already finished !", turnId);
   } else if (--turn->second == 0) {
+    TurnIdDict.erase(turn);
     Signals::Get<OnTurnFinished>().Dispatch(turnId);
-    TurnIdDict.erase(turnId);
   }
 }
 

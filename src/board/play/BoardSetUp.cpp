@@ -11,8 +11,11 @@
 #include "board/grid/BoardScans.h"
 #include "board/level/LevelErrorPrefix.h"
 #include "board/level/LevelManager.h"
+#include "board/obstacles/invader/InvaderController.h"
+#include "board/obstacles/soil/SoilGroupController.h"
 #include "board/play/BoardManager.h"
 #include "board/play/LevelStartHook.h"
+#include "board/pool/PoolManager.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/enums/CharacterInGameSpineType.h"
 #include "foundation/signals/LevelScreenSignals.h"
@@ -64,6 +67,8 @@ void BoardSetUp::CreateLevel(Level& level, bool isRetry) {
   UpdateBoardCellLevelBasedParams();
   level.UpdateItemsWithMissionTargetList();
   level.SetCustomMissionCounts();
+  Game::InvaderController::Initialize();
+  SoilGroupController::Initialize();
   LevelStartHook::Run(LevelStartHook::BoardStands);
 
   if (Time::Scale() > 1 && !ApsManager::isActive) {
@@ -102,6 +107,7 @@ void BoardSetUp::CreateColumns(const Level& level) {
       top = std::max(top, cell->location.y);
 
   _board.ResetColumnManagers();
+  PoolManager::ReturnParticleSpinesOnLevelStart();
   _board.TurnIdDict.clear();
   _board.Nearby.Reset();
   for (int x = 0; x < level.boardSize.x; ++x) {

@@ -60,7 +60,7 @@ void BoardSettling::ChooseNextStep() {
   const LevelManager& levels = *LevelManager::Instance();
   Level& level = *levels.CurrentLevel();
   if (level.difficulty != Game::Level::LevelDifficulty::B) {
-    const bool isAllDone = !level.missions.empty() && !levels.HasOpenMission();
+    const bool isAllDone = !levels.HasOpenMission();
     if (isAllDone && levels.IsMissionCompleteBlocked()) return;  // somebody still makes what has to be cleared
     level.SetIsAllMissionsCompleted(isAllDone);
   }

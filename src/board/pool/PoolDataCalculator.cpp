@@ -98,12 +98,17 @@ PoolDataContainer::SpineCounts PoolDataCalculator::CountFigures(const Counts& to
 void PoolDataCalculator::IncrementOrCreateInDictionary(Counts& counts, const Shared<ItemMeta>& meta) {
   if (!meta) return;
   ++counts[meta];
-  if (const auto* cell = dynamic_cast<const CellMeta*>(meta.get()); cell && cell->isShieldGenerator)
-    CreateInDictionary(counts, MetaManager::TryGetShieldMeta(cell->generatedShieldId));
+  CreateInDictionary(counts, meta);
 }
 
 void PoolDataCalculator::CreateInDictionary(Counts& counts, const Shared<ItemMeta>& meta) {
-  if (meta) counts.emplace(meta, 1);
+  if (!meta) return;
+  counts.emplace(meta, 1);
+  // What the item leaves behind needs its pool and its particles too.
+  const auto* cell = dynamic_cast<const CellMeta*>(meta.get());
+  if (cell && cell->isShieldGenerator)
+    CreateInDictionary(counts, MetaManager::TryGetShieldMeta(cell->generatedShieldId));
+  if (cell && cell->isItemSpawner) CreateInDictionary(counts, MetaManager::TryGetObstacleMeta(cell->spawnedItemId));
 }
 
 void PoolDataCalculator::AddToDictionaryIfNotContainsKey(PoolDataContainer::SpineCounts& counts,

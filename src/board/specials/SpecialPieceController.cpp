@@ -59,12 +59,10 @@ void SpecialPieceController::ControlPruneAndOccupyExplosionMetas(const BoardCell
 }
 
 void SpecialPieceController::ControlPruneAndOccupyExplosionMeta(const BoardCellExplosionMeta& boardCellExplosionMeta,
-                                                                int turnId, int damageId) {
+                                                                int turnId, int damageId, DamageType damageType) {
   BoardCell& cell = *boardCellExplosionMeta.BoardCell;
   const Cell* item = cell.Cell.Get();
-  // The check uses this one damage type for every kind of effect.
-  if (item && item->ItemMeta && item->CellMeta()->isBreakable &&
-      cell.CanTakeDamage(DamageType::SpecialPieceRocketVertical, damageId, true)) {
+  if (item && item->ItemMeta && item->CellMeta()->isBreakable && cell.CanTakeDamage(damageType, damageId, true)) {
     if (Piece* piece = cell.Piece()) piece->UpdatePieceState(PieceState::Exploding);
     if (Obstacle* obstacle = cell.Obstacle(); obstacle && obstacle->CurrentHealth == 1)
       obstacle->UpdateObstacleState(ObstacleState::Exploding);

@@ -28,6 +28,11 @@ class SpecialPieceController {
   static void Hit(const BoardCell& boardCell, DamageType damageType, int damageId, const Action<bool>& onHit);
   static bool HasBoardCellExplosionMetaListContainsBoardCell(const BoardCellExplosionMetas& boardCellExplosionMetas,
                                                              const BoardCell& boardCellToCheck);
+  // Reserves the cell and marks its item as exploding if it would take this damage. Special pieces of every kind
+  // check with the default type.
+  static void ControlPruneAndOccupyExplosionMeta(const BoardCellExplosionMeta& boardCellExplosionMeta, int turnId,
+                                                 int damageId,
+                                                 DamageType damageType = DamageType::SpecialPieceRocketVertical);
 
  protected:
   using StepDelay = std::function<float(int step)>;
@@ -37,8 +42,6 @@ class SpecialPieceController {
 
   static void ControlPruneAndOccupyExplosionMetas(const BoardCellExplosionMetas& boardCellExplosionMetas, int turnId,
                                                   int damageId);
-  static void ControlPruneAndOccupyExplosionMeta(const BoardCellExplosionMeta& boardCellExplosionMeta, int turnId,
-                                                 int damageId);
 
   // Hits every cell after the delay of its step. When the last hit has completed, or at once without cells, the
   // callback gets the cells whose item was destroyed.

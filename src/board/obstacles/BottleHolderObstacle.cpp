@@ -1,5 +1,0 @@
-#include "board/obstacles/BottleHolderObstacle.h"
-
-#include "engine/data/RegisterComponent.h"
-
-ENGINE_COMPONENT(BottleHolderObstacle);

@@ -1,5 +1,0 @@
-#include "board/obstacles/InvaderObstacle.h"
-
-#include "engine/data/RegisterComponent.h"
-
-ENGINE_COMPONENT(InvaderObstacle);

@@ -1,5 +1,0 @@
-#include "board/obstacles/PropellerSpawnerObstacle.h"
-
-#include "engine/data/RegisterComponent.h"
-
-ENGINE_COMPONENT(PropellerSpawnerObstacle);

@@ -1,5 +1,0 @@
-#include "board/obstacles/RocketSpawnerObstacle.h"
-
-#include "engine/data/RegisterComponent.h"
-
-ENGINE_COMPONENT(RocketSpawnerObstacle);

@@ -1,5 +1,0 @@
-#include "board/obstacles/TntBoxObstacle.h"
-
-#include "engine/data/RegisterComponent.h"
-
-ENGINE_COMPONENT(TntBoxObstacle);
