@@ -6,7 +6,7 @@ namespace {
 
 class BoardAuditTest : public BoardTest {};
 
-TEST_F(BoardAuditTest, ComingToRestNamesWhatIsWrong) {
+TEST_F(BoardAuditTest, SettlingLogsEachBookkeepingFault) {
   const struct {
     std::function<void()> Spoil;
     const char* Fault;

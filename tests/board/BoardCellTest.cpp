@@ -13,7 +13,7 @@ namespace {
 
 class BoardCellTest : public BoardTest {
  protected:
-  // What a hit tells: how often, and the last answer.
+  // Records how often a hit was completed, and its last result.
   struct Answer {
     int Count = 0;
     bool Frees = false, Destroys = false;
@@ -55,7 +55,7 @@ TEST_F(BoardCellTest, ReservationsAndTurns) {
   EXPECT_TRUE(piece.IsInPool);
   EXPECT_TRUE(cell.IsEmpty());
 
-  cell.FreeBoardCell();  // once too often
+  cell.FreeBoardCell();  // freed once too often
   EXPECT_EQ(TakeErrors().size(), 1u);
   EXPECT_EQ(cell.OccupiedCount, 0);
 }
@@ -70,7 +70,7 @@ TEST_F(BoardCellTest, ATakenPlaceIsRefusedAndReportedOnce) {
   EXPECT_EQ(At(0, 0).OccupiedCount, 1);
 }
 
-TEST_F(BoardCellTest, WhoTakesAHit) {
+TEST_F(BoardCellTest, ShieldsTakeAHitBeforeTheItem) {
   using enum DamageType;
   struct Case {
     const char* Name;
@@ -129,12 +129,12 @@ TEST_F(BoardCellTest, ALargeShieldLeavesAllItsCellsWhicheverIsHit) {
     Hit(At(hit.x, hit.y), DamageType::SpecialPieceBomb, 3);
     for (const auto& cell : BoardUtils::AllBoardCells) {
       EXPECT_FALSE(cell->IsShielded());
-      EXPECT_TRUE(cell->Cell->DoesHaveDamageId(3));  // the same bomb reaches nobody below
+      EXPECT_TRUE(cell->Cell->DoesHaveDamageId(3));  // the same bomb does not reach the item below
     }
   }
 }
 
-TEST_F(BoardCellTest, AnItemBecomesAnotherWhileActionsGoOn) {
+TEST_F(BoardCellTest, ReplacingAnItemKeepsTheReservationsOfRunningActions) {
   Build({"X"});
   BoardCell& cell = At(0, 0);
   cell.OccupyBoardCell(4);
@@ -166,7 +166,7 @@ TEST_F(BoardCellTest, PropellersSpreadOverTheBoard) {
   EXPECT_GT(cell.GetPriorityValue(), 0);
 }
 
-TEST_F(BoardCellTest, WhatAPropellerLikesAboutACell) {
+TEST_F(BoardCellTest, PropellerPriorityDependsOnTheCellsContent) {
   Build({"XwW.", "XX..", "XXXX"});
   const auto& points = ConstantsManager::PropellerAIConstants();
   const int box = At(0, 0).GetPriorityValue();
@@ -182,7 +182,7 @@ TEST_F(BoardCellTest, WhatAPropellerLikesAboutACell) {
   EXPECT_EQ(At(0, 2).GetPriorityValue(), box + 2);
 }
 
-TEST_F(BoardCellTest, WhatCanBeLinked) {
+TEST_F(BoardCellTest, OnlyMatchingUncoveredPiecesCanBeLinked) {
   const struct {
     const char* Name;
     std::vector<std::string> Rows;
@@ -215,7 +215,7 @@ TEST_F(BoardCellTest, WhatCanBeLinked) {
   EXPECT_FALSE(At(2, 0).CanBeAddedToLink());
 }
 
-TEST_F(BoardCellTest, WhatWasSparedWakesWhenTheLastActionLetsGo) {
+TEST_F(BoardCellTest, ASurvivingItemWakesWhenTheLastReservationIsFreed) {
   Build({"R"});
   At(0, 0).OccupyBoardCell(1);
   At(0, 0).OccupyBoardCell(2);

@@ -11,7 +11,7 @@ using Lines = std::vector<std::string>;
 
 class FallTest : public BoardTest {
  protected:
-  // Without moves left nobody shuffles a board on which nothing can be linked.
+  // With no moves left, a board without a possible link is not shuffled.
   bool Fall() {
     LevelManager::Instance()->CurrentLevel()->SetRemainingMoveCount(0);
     return Settle();
@@ -26,7 +26,7 @@ class FallTest : public BoardTest {
   }
 };
 
-TEST_F(FallTest, WhereThingsComeToRest) {
+TEST_F(FallTest, PiecesLandInTheLowestReachableCell) {
   struct Case {
     const char* Name;
     Lines Before, After;
@@ -49,7 +49,7 @@ TEST_F(FallTest, WhereThingsComeToRest) {
   }
 }
 
-TEST_F(FallTest, ABirdLeavesWhenItHasComeDown) {
+TEST_F(FallTest, ABirdLeavesWhenItReachesTheBottom) {
   Build({"b.", "..", "W.", "..", "..", "#X"});
   std::vector<int> counted;
   Tracked owner;
@@ -163,7 +163,7 @@ TEST_F(FallTest, ALargePieceFromAboveComesDownWithTheNextColumn) {
   EXPECT_EQ(Rows(), (Lines{"WW", "WW", "XX"}));
 }
 
-TEST_F(FallTest, ABirdOfTheLastLevelTakesNothingFromThisOne) {
+TEST_F(FallTest, ABirdOfThePreviousLevelDoesNotAffectTheNext) {
   Build({"w", "."});
   Board().Shift();
   ASSERT_TRUE(World->RunUntil([] { return Board().Settling.NumberOfWaitingMissionPieceAtBottom == 1; }, 1));

@@ -12,7 +12,7 @@ namespace {
 
 class ItemTest : public BoardTest {
  protected:
-  // On a board of its own.
+  // Each item is placed on a board of its own.
   Cell& Place(ObstacleType type, int health) {
     const auto level = MakeLevel({"X"});
     level->boardCellMetas[0]->obstacleId = static_cast<int>(type);
@@ -31,7 +31,7 @@ class ItemTest : public BoardTest {
   Tracked _owner;
 };
 
-TEST_F(ItemTest, AHitLandsOnceAndOnlyWhenAllOfItIsAccepted) {
+TEST_F(ItemTest, AHitCountsOnceAndOnlyWhenAllItsDamageBitsAreAccepted) {
   using enum DamageType;
   Cell& box = Place(ObstacleType::ColoredBoxRed, 9);
   const struct {
@@ -52,10 +52,10 @@ TEST_F(ItemTest, AHitLandsOnceAndOnlyWhenAllOfItIsAccepted) {
   EXPECT_THAT(box.DamageIDs, ElementsAre(7, 8));
 }
 
-TEST_F(ItemTest, ItShowsItsHealthAndAnswersTheLastHitWhenItHasShrunk) {
+TEST_F(ItemTest, ShowsItsHealthAndCompletesTheLastHitAfterShrinking) {
   Cell& box = Place(ObstacleType::Box, 5);
   const std::vector<Engine::Sprite>& sprites = box.ItemMeta->sprites;
-  for (const int shown : {1, 0, 2, 1, 0}) {  // more health than pictures begins with them again
+  for (const int shown : {1, 0, 2, 1, 0}) {  // the sprites repeat when health exceeds their number
     EXPECT_EQ(box.visualSpriteRenderer->sprite, sprites.at(shown)) << box.CurrentHealth;
     Hit(box, DamageType::Nearby, -1);
   }
@@ -65,7 +65,7 @@ TEST_F(ItemTest, ItShowsItsHealthAndAnswersTheLastHitWhenItHasShrunk) {
   EXPECT_THAT(Answers, ElementsAre(false, false, false, false, true));
 }
 
-TEST_F(ItemTest, NothingOfOneUseIsLeftInTheNext) {
+TEST_F(ItemTest, PoolingResetsAllState) {
   Cell& first = Place(ObstacleType::Box, 3);
   const auto isAtRest = [&first] {
     const Transform& container = first.visualContainer->GetTransform();
@@ -78,7 +78,7 @@ TEST_F(ItemTest, NothingOfOneUseIsLeftInTheNext) {
     World->Run(0.05);
     EXPECT_FALSE(isAtRest());
     first.StopShakeTweens();
-    EXPECT_TRUE(isAtRest());  // the shake that it keeps still knows how to end
+    EXPECT_TRUE(isAtRest());  // the reused shake still calls its completion
     first.PlayNotLinkableAnimation(false);
     World->Run(0.05);
 
@@ -97,7 +97,7 @@ class TurnCounter : public Obstacle {
   std::vector<bool> Turns;
 };
 
-TEST_F(ItemTest, ItemsThatCountTurnsLearnWhetherTheyWereHit) {
+TEST_F(ItemTest, ItemsThatTrackTurnsAreToldWhetherTheyWereHit) {
   const Cell& box = Place(ObstacleType::Box, 1);
   TurnCounter& item = Object::New("item").Add<TurnCounter>();
   item.visualSpriteRenderer = item.GetObject().Add<Engine::SpriteRenderer>();
@@ -116,7 +116,7 @@ TEST_F(ItemTest, ItemsThatCountTurnsLearnWhetherTheyWereHit) {
   EXPECT_TRUE(item.TurnIDs.empty());
 }
 
-TEST_F(ItemTest, ATutorialGivesBackWhatItHasLifted) {
+TEST_F(ItemTest, ATutorialRestoresTheItemsThatItRaised) {
   Cell& box = Place(ObstacleType::Box, 1);
   const Engine::SpriteRenderer& sprite = *box.visualSpriteRenderer;
   const int layer = sprite.GetObject().Layer();
@@ -128,8 +128,8 @@ TEST_F(ItemTest, ATutorialGivesBackWhatItHasLifted) {
   EXPECT_EQ(sprite.GetObject().Layer(), layer);
 }
 
-// Levels from afar may name any of them.
-TEST_F(ItemTest, EveryItemCanStandOnTheBoardAndIsSeen) {
+// Remote levels may use any of these items.
+TEST_F(ItemTest, EveryItemCanBePlacedAndIsVisible) {
   for (const auto& meta : MetaManager::GetAllCellMetas()) {
     SCOPED_TRACE(meta->ItemId());
     // The health of a road block follows from its length, and its template holds its skeleton.

@@ -8,8 +8,8 @@ namespace {
 
 class LevelBoardsTest : public BoardTest {};
 
-// Every level that ships can be built, and has nothing left to fall.
-TEST_F(LevelBoardsTest, EveryLevelStands) {
+// Every shipped level can be built and starts with nothing left to fall.
+TEST_F(LevelBoardsTest, EveryLevelCanBeBuiltAndStartsAtRest) {
   const int audits = BoardAudit::Count();
   const auto infos = Engine::Resources::Load<LevelInfos>(LevelManager::LevelInfosAssetPath);
   for (const auto& [id, json] : infos->LevelIdToLevelJsonDictionary) {

@@ -11,7 +11,7 @@
 
 using Game::Common::Contains;
 
-// What every level that ships must keep, so that it can be drawn, taught and won.
+// Checks that every shipped level can be shown, taught and won.
 
 namespace {
 
@@ -55,7 +55,7 @@ class LevelFilesTest : public LevelTest {
     return count;
   }
 
-  // Whether three touching pieces of one colour can be linked, once chance has filled the board.
+  // Whether three touching pieces of one colour can be linked once the random pieces are chosen.
   static bool HasLink(const Level& level) {
     std::map<std::pair<int, int>, int> colors;
     for (const auto& cell : level.boardCellMetas) {
@@ -76,7 +76,7 @@ class LevelFilesTest : public LevelTest {
   }
 };
 
-TEST_F(LevelFilesTest, TheOrderNamesLevelsThatThereAre) {
+TEST_F(LevelFilesTest, TheOrderNamesOnlyExistingLevels) {
   const auto infos = Engine::Resources::Load<LevelInfos>(LevelManager::LevelInfosAssetPath);
   const auto order = Engine::Split(RemoteConfigs::LevelOrder, ',');
   EXPECT_GE(order.size(), 20u);
@@ -84,7 +84,7 @@ TEST_F(LevelFilesTest, TheOrderNamesLevelsThatThereAre) {
     EXPECT_TRUE(infos->LevelIdToLevelJsonDictionary.contains(std::string(id))) << id;
 }
 
-TEST_F(LevelFilesTest, TheFrameAndTheWeights) {
+TEST_F(LevelFilesTest, SizesMovesAndWeightsAreValid) {
   ForEachLevel([](const Level& level) {
     EXPECT_EQ(level.boardSize, Frame);
     if (IsConnectLevel(level)) {
@@ -103,7 +103,7 @@ TEST_F(LevelFilesTest, TheFrameAndTheWeights) {
   });
 }
 
-TEST_F(LevelFilesTest, WhatStandsOnTheBoard) {
+TEST_F(LevelFilesTest, ItemsOnTheBoardAreValid) {
   ForEachLevel([](const Level& level) {
     std::map<int, std::vector<int>> teleports;
     for (const auto& cell : level.boardCellMetas) {
@@ -128,7 +128,7 @@ TEST_F(LevelFilesTest, WhatStandsOnTheBoard) {
       if (const auto* panel = dynamic_cast<LightPanelObstacleExtra*>(cell->extra.get())) {
         EXPECT_EQ(panel->LightPanelInfoDictionary.size(), 4u);
       }
-      if (id == 1015 || id == 1016) {  // birds come down, so they do not begin there
+      if (id == 1015 || id == 1016) {  // birds have to reach the bottom, so they do not start there
         EXPECT_TRUE(cell->location.y > 0 && At(level, cell->location - Vec2Int{0, 1})->isActive);
       }
     }
@@ -192,7 +192,7 @@ TEST_F(LevelFilesTest, ForcedLinksCanBeDrawn) {
   });
 }
 
-TEST_F(LevelFilesTest, WhatIsUnlockedIsTaughtInItsLevel) {
+TEST_F(LevelFilesTest, EachUnlockedItemHasATutorialInItsLevel) {
   std::map<int, std::string> taught;
   const auto order = Engine::Split(RemoteConfigs::LevelOrder, ',');
   ForEachLevel([&](const Level& level) {

@@ -90,7 +90,7 @@ TEST_F(LevelOrderTest, TheEndlessLeague) {
   EXPECT_THAT(cycle, testing::UnorderedElementsAre("DL1", "DL2", "DL3"));
 }
 
-TEST_F(LevelOrderTest, WhatBelongsToALevelEndsWhileItStands) {
+TEST_F(LevelOrderTest, TweensAndDelayedCallsEndBeforeTheirLevelIsReplaced) {
   RemoteConfigs::LevelOrder = "DL1,DL2";
   Levels().LoadLevels();
   Start(1);
@@ -115,7 +115,7 @@ TEST_F(LevelOrderTest, WhatBelongsToALevelEndsWhileItStands) {
   EXPECT_EQ(LevelManager::LevelUniqueId, old + 1);
 }
 
-TEST_F(LevelOrderTest, WhatAColumnSpawns) {
+TEST_F(LevelOrderTest, ColumnsSpawnByTheirRules) {
   RemoteConfigs::LevelOverrideConfig =
       R"([{"i":"DL1","s":"2,2","mo":9,"mi":"2_SB","me":"XA,3/X","dW":"B:1","ex":"G,R:2,XA_","cR":"1,SB:1","eR":"2/1001,1002,1003,1004"}])";
   Levels().LoadLevels();
@@ -131,7 +131,7 @@ TEST_F(LevelOrderTest, WhatAColumnSpawns) {
   EXPECT_THAT(spawned, ElementsAre(P{1001, 1}, P{1004, 2}, P{1005, 1}, P{1003, 1}, P{1018, 2}));
 }
 
-TEST_F(LevelOrderTest, ShieldsThatAreMadeBecomeAMissionWhileThereIsRoom) {
+TEST_F(LevelOrderTest, GeneratedShieldsBecomeAMissionIfASlotIsFree) {
   RemoteConfigs::LevelOverrideConfig = R"([{"i":"DL1","s":"1,1","mi":"1_OCM,1_BSP","me":"X","cR":"1"},
                                            {"i":"DL2","s":"1,1","mi":"1_BSP,5_SBu","me":"X","cR":"1"},
                                            {"i":"DL3","s":"1,1","mi":"1_BSP,1_R,1_G,1_B","me":"X","cR":"1"}])";

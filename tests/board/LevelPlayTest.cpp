@@ -13,7 +13,7 @@ namespace {
 
 class LevelPlayTest : public LevelTest {
  protected:
-  // Draws at even distances through all weights, so that each piece comes as often as its weight says.
+  // Samples the weights at even steps, so that each piece comes exactly as often as its weight says.
   std::map<int, int> Draw(const Level& level, int column, int count) {
     std::vector<double> draws;
     for (int i = 0; i < count; ++i) draws.push_back((i + 0.5) / count);
@@ -43,7 +43,7 @@ TEST_F(LevelPlayTest, APieceStopsComingOnceItsMissionHasEnough) {
   EXPECT_EQ(Draw(*level, 0, 30), (Drawn{{Green, 20}, {Yellow, 10}}));
   EXPECT_EQ(Draw(*level, 1, 30), (Drawn{{Yellow, 30}}));
   EXPECT_TRUE(level->HasMissionWillZero());
-  level->RandomPieceGenerated(Yellow);  // with the one that the column is told to spawn two
+  level->RandomPieceGenerated(Yellow);  // two, including the scripted one
   EXPECT_EQ(Draw(*level, 0, 30), (Drawn{{Green, 20}, {Yellow, 10}}));
   level->RandomPieceGenerated(Yellow);
   EXPECT_EQ(Draw(*level, 0, 30), (Drawn{{Green, 30}}));
@@ -82,7 +82,7 @@ TEST_F(LevelPlayTest, CollectedItemsCountForTheLastMissionThatWantsThem) {
   Levels().IncreaseMissionCompleteBlockRequestCount();
   Explode(Red);
   EXPECT_THAT(Counts(), ElementsAre(0, 0));
-  EXPECT_FALSE(level->IsAllMissionsCompleted());  // somebody still makes items
+  EXPECT_FALSE(level->IsAllMissionsCompleted());  // a spawner is still on the board
   Levels().DecreaseMissionCompleteBlockRequestCount();
   Levels().DecreaseMissionCompleteBlockRequestCount();
   EXPECT_FALSE(Levels().IsMissionCompleteBlocked());
@@ -90,7 +90,7 @@ TEST_F(LevelPlayTest, CollectedItemsCountForTheLastMissionThatWantsThem) {
   EXPECT_TRUE(level->IsAllMissionsCompleted());
 }
 
-TEST_F(LevelPlayTest, ABonusLevelCountsUpUntilThePlayerHasEnough) {
+TEST_F(LevelPlayTest, ABonusLevelCountsUpUntilThePlayerStops) {
   LevelJson json = Small();
   json.difficulty = "B";
   json.missions = "0_CP";

@@ -4,7 +4,7 @@
 #include "engine/data/Templates.h"
 #include "support/GameTest.h"
 
-// The metas and the levels of the game, ready for play.
+// A fixture that loads the game's metas and levels.
 class LevelTest : public GameTest {
  protected:
   LevelTest() {

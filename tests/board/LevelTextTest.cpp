@@ -11,7 +11,7 @@ namespace {
 
 class LevelTextTest : public LevelTest {
  protected:
-  // What stands in the cells, column by column.
+  // The items of the cells, column by column.
   static std::string Cells(const std::string& text, Vec2Int size) {
     std::vector<std::string> tokens(static_cast<std::size_t>(size.x * size.y));
     for (const auto& cell : LevelJson::DeserializeBoardCellMeta(text, size))
@@ -43,8 +43,8 @@ TEST_F(LevelTextTest, Cells) {
           {"2/G,X,-1", {2, 2}, "G G X -1 "},                   // column by column
           {"!2/G,X,-1", {2, 2}, "G X G -1 "},                  // row by row
           {"3/,g", {2, 2}, "- - - - "},                        // empty cells; a code in the wrong case is one too
-          {"0/G,-5/G,R", {1, 1}, "R "},                        // runs of none
-          {"1001,3003,OB%3,Pr%9", {2, 2}, "G 3003 OB Pr%9 "},  // the health that it has anyway is not written
+          {"0/G,-5/G,R", {1, 1}, "R "},                        // runs of length zero
+          {"1001,3003,OB%3,Pr%9", {2, 2}, "G 3003 OB Pr%9 "},  // the default health is not written
           {"OB%2_SBu|SC%2", {1, 1}, "OB%2_SBu|SC%2 "},
           {"OCa@{\"pieceType\":1009,\"ceH\":0}%1", {1, 1}, "OCa@{\"pieceType\":1009}%1 "},
           {"OCa@{\"pieceType\":1018,\"ceH\":1}", {1, 1}, "OCa@{\"pieceType\":1018,\"ceH\":1} "},
@@ -55,12 +55,12 @@ TEST_F(LevelTextTest, Cells) {
            {1, 2},
            R"(X_Scu%2@{"width":3,"height":2,"missionTargetId":1004,"missionTargetCount":20,"missionTargetPriority":0,"ShieldType":2005} G )"},
           {"X;NTI|4,G#0.5|-0.25", {1, 2}, "X;NTI|4 G#0.5|-0.25 "},
-          {"G%1%2#1#2", {1, 1}, "G "}}) {  // what follows a second mark of a kind counts for nothing
+          {"G%1%2#1#2", {1, 1}, "G "}}) {  // text after a second mark of the same kind is ignored
     EXPECT_EQ(Cells(c.Text, c.Size), c.Cells) << c.Text;
   }
 }
 
-TEST_F(LevelTextTest, WhatIsReadIsWrittenTheSameWay) {
+TEST_F(LevelTextTest, ReadingAndWritingRoundTrips) {
   for (
       const char* text :
       {R"({"i":"A","d":"N","s":"2,2","mo":20,"mi":"9_R,2_OB","dW":"G:10,Y:5:1","me":"!2/G,X,-1","cR":"1,1"})",
@@ -77,7 +77,7 @@ TEST_F(LevelTextTest, WhatIsReadIsWrittenTheSameWay) {
   }
 }
 
-TEST_F(LevelTextTest, WhatIsRefusedSaysWhy) {
+TEST_F(LevelTextTest, ARejectedLevelGivesTheReason) {
   struct Case {
     std::optional<std::string> LevelJson::*Member;
     std::optional<std::string> Text;
@@ -121,7 +121,7 @@ TEST_F(LevelTextTest, WhatIsRefusedSaysWhy) {
   }
 }
 
-TEST_F(LevelTextTest, RecordsThatAreNoneAtAll) {
+TEST_F(LevelTextTest, MalformedRecordsAreRejected) {
   for (const char* text : {R"({"i":null})", R"({"i":3})", R"({"mo":"many"})", R"({"t":[{"$type":"Other"}]})",
                            R"({"t":[{"cL":[]}]})", R"({"fbm":{}})"}) {
     LevelJson json;
@@ -155,13 +155,13 @@ TEST_F(LevelTextTest, LenientPartsNeverFail) {
   EXPECT_FALSE(level->canReverseLinkOnTutorial);
 }
 
-TEST_F(LevelTextTest, OneColumnOfScriptedPiecesIsNone) {
+TEST_F(LevelTextTest, ScriptedPiecesForASingleColumnAreIgnored) {
   LevelJson json = Small();
   json.extraPieces = "G,R:2";
   EXPECT_TRUE(Play(json)->extraPiecesList.empty());
 }
 
-TEST(LevelInfosTest, AFileShowsItsBoard) {
+TEST(LevelInfosTest, ALevelFileCanListItsBoardAsRows) {
   const Engine::Loop loop;
   const AssetFolder assets;
   assets.Write("Some/a.json", R"({"i": "A", "s": "2,2", "me": [".  OCa@{\"pieceType\":1009,\"ceH\":1}", "X  R"]})");

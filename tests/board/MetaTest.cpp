@@ -25,7 +25,7 @@ class MetaTest : public LevelTest {
   }
 };
 
-TEST_F(MetaTest, EveryItemIsDescribed) {
+TEST_F(MetaTest, EveryItemHasAMeta) {
   const auto& codes = Engine::EnumNames<ItemTypeMapped>();
   for (std::size_t i = 0; i < codes.Count; ++i) {
     const int id = static_cast<int>(codes.First[i].Value);
@@ -51,8 +51,8 @@ TEST_F(MetaTest, EveryItemIsDescribed) {
   for (const auto& meta : MetaManager::GetAllShieldMetas()) check(*meta);
 }
 
-// They share one figure, which would show them all alike.
-TEST_F(MetaTest, ItemsOfOneFigureWearDifferentSkins) {
+// These items share one skeleton, so only their skins tell them apart.
+TEST_F(MetaTest, ItemsThatShareASkeletonHaveDifferentSkins) {
   std::set<std::pair<SpineAnimationType, std::string>> looks;
   for (const auto& meta : MetaManager::GetAllCellMetas())
     if (const auto figure = BoardUtils::GetSpineAnimationForCellType(meta->ItemId());
@@ -61,7 +61,7 @@ TEST_F(MetaTest, ItemsOfOneFigureWearDifferentSkins) {
     }
 }
 
-TEST_F(MetaTest, WhatItemsAccept) {
+TEST_F(MetaTest, ItemsAcceptTheirDamageTypes) {
   const std::map<int, int> masks{{1004, 135162}, {1009, 135166}, {1015, 0},      {1018, 262136}, {1019, 151544},
                                  {3009, 143352}, {1021, 139256}, {1041, 167928}, {3012, 200696}, {2001, 135166}};
   for (const auto& [id, mask] : masks)
@@ -69,7 +69,7 @@ TEST_F(MetaTest, WhatItemsAccept) {
 }
 
 TEST_F(MetaTest, LookUps) {
-  EXPECT_EQ(MetaManager::TryGetPieceMeta(1012)->ItemId(), 1037);  // described by the rainbow blaster
+  EXPECT_EQ(MetaManager::TryGetPieceMeta(1012)->ItemId(), 1037);  // uses the rainbow blaster's meta
   RemoteConfigs::RainbowBlasterIsActive = false;
   EXPECT_EQ(MetaManager::TryGetPieceMeta(1012)->ItemId(), 1012);
   EXPECT_FALSE(MetaManager::TryGetCellMeta(2001));
@@ -81,7 +81,7 @@ TEST_F(MetaTest, LookUps) {
 
 TEST_F(MetaTest, AThemeReplacesMetasAndAddsNone) {
   const AssetFolder assets;
-  assets.Write("Themes/DefaultPieceMetas/Green.json", "{}");  // read before, and still the same
+  assets.Write("Themes/DefaultPieceMetas/Green.json", "{}");  // a meta that was read earlier is unchanged
   const auto piece = [](const char* type) {
     return Format(R"({"$type": "GenericPieceMeta", "pieceType": "{}", "maxHealth": 7, "sprites": ["pieces/red"]})",
                   type);

@@ -22,7 +22,7 @@ class PiecesTest : public BoardTest {
   static float HeightOf(const Piece& piece) { return piece.GetTransform().LocalPosition().y; }
   static float HeightOf(int row) { return BoardUtils::GetWorldPositionFromLocation({0, row}).y; }
 
-  // Hits a cell as the board does, and gives how often the hit was completed.
+  // Hits a cell as the board does, and returns how often the hit was completed.
   int Hit(int x, int y, DamageType type, int damageId = 1) {
     int completed = 0;
     Board().columnManagers[static_cast<std::size_t>(x)]->TakeDamage(
@@ -57,7 +57,7 @@ TEST_F(PiecesTest, AFallIsTheSameAtAnyFrameRate) {
   }
 }
 
-TEST_F(PiecesTest, AFallThatIsAimedAnewGoesOn) {
+TEST_F(PiecesTest, ARetargetedFallContinues) {
   Build({"G", ".", ".", "."});
   Piece& piece = PieceAt(0, 3);
   piece.MoveToLocation(At(0, 2), 0);
@@ -98,7 +98,7 @@ TEST_F(PiecesTest, ADelayTakesOnlyItsPartOfTheFrame) {
   BoardSettings::UseZeroDelay = true;
 }
 
-TEST_F(PiecesTest, WhoIsHitDependsOnWhatItDoes) {
+TEST_F(PiecesTest, WhetherAPieceTakesAHitDependsOnItsState) {
   Build({"GG"});
   Piece& piece = PieceAt(0, 0);
   struct Case {
@@ -133,7 +133,7 @@ TEST_F(PiecesTest, AHitIsCompletedOnceAndAnnounced) {
   EXPECT_EQ(Hit(0, 0, DamageType::Link), 1);
   EXPECT_TRUE(piece->IsInPool);
   EXPECT_THAT(Rows(), ElementsAre(".Gb"));
-  EXPECT_EQ(Hit(0, 0, DamageType::Link), 1);  // nobody is there any more
+  EXPECT_EQ(Hit(0, 0, DamageType::Link), 1);  // the cell is empty by now
   EXPECT_EQ(Hit(1, 0, DamageType::SpecialPieceBomb), 1);
   EXPECT_EQ(Hit(2, 0, DamageType::SpecialPieceRocketVertical), 1);
   EXPECT_THAT(said, ElementsAre("exploded 1001", "linked 0", "exploded 1001", "exploded 1009"));
@@ -141,7 +141,7 @@ TEST_F(PiecesTest, AHitIsCompletedOnceAndAnnounced) {
   EXPECT_EQ(At(2, 0).OccupiedCount, 0);
 }
 
-TEST_F(PiecesTest, APieceThatGoesWhileFallingLeavesItsLandingCell) {
+TEST_F(PiecesTest, APieceDestroyedWhileFallingReleasesItsLandingCell) {
   Build({"G", ".", "."});
   Board().Shift();
   World->Run(0.05);
@@ -162,7 +162,7 @@ TEST_F(PiecesTest, ALinkLeavesASpecialPiece) {
     Piece& piece = PieceAt(2, 0);
     piece.CreateSpecialPieceFromLink(PieceType::Bomb, 1);
     EXPECT_EQ(created, isInstant ? 2 : 1);
-    EXPECT_EQ(piece.GetPieceType(), PieceType::Bomb);  // at once, although the old look still shrinks
+    EXPECT_EQ(piece.GetPieceType(), PieceType::Bomb);  // at once, although the old sprite is still shrinking
     EXPECT_TRUE(piece.IsSpecial);
     EXPECT_TRUE(piece.IsSpineControllerNull());
     World->Run(isInstant ? 0.15 : 0.35);
@@ -173,7 +173,7 @@ TEST_F(PiecesTest, ALinkLeavesASpecialPiece) {
   RemoteConfigs::LinkInstantDestroy = false;
 }
 
-TEST_F(PiecesTest, AChangeThatIsCutShortShowsNoFigure) {
+TEST_F(PiecesTest, AnInterruptedChangeShowsNoSkeleton) {
   for (const auto& [interrupt, hasFigure] : std::vector<std::pair<PieceChangeAnimInterruptType, bool>>{
            {PieceChangeAnimInterruptType::Explode, false}, {PieceChangeAnimInterruptType::Merge, true}}) {
     Build({"RRR"});
@@ -186,7 +186,7 @@ TEST_F(PiecesTest, AChangeThatIsCutShortShowsNoFigure) {
   }
 }
 
-TEST_F(PiecesTest, APieceThatSurvivesALinkIsItselfAgain) {
+TEST_F(PiecesTest, APieceThatSurvivesALinkReturnsToItsIdleState) {
   Build({"RRR"});
   Piece& piece = PieceAt(1, 0);
   const Transform& container = piece.visualContainer->GetTransform();

@@ -11,7 +11,7 @@ namespace {
 
 class PoolTest : public BoardTest {};
 
-TEST_F(PoolTest, TheLastOneReturnedComesBackFirstAndTwiceIsRefused) {
+TEST_F(PoolTest, ReusesTheLastReturnedObjectAndRefusesADoubleReturn) {
   const Shared<PieceMeta> red = MetaManager::TryGetPieceMeta(PieceType::Red);
   Piece& piece = PoolManager::GetPiece(*red);
   PoolManager::ReturnToPool(piece);
@@ -49,12 +49,12 @@ TEST_F(PoolTest, CountsWhatTheBusiestLevelHolds) {
   EXPECT_EQ(counted({"GGG"}), 0);
 }
 
-TEST_F(PoolTest, ObjectsThatWereNeverUsedGoBackWithoutHarm) {
+TEST_F(PoolTest, UnusedObjectsCanBeReturned) {
   for (const char* kind : {"GenericPiece", "BoxObstacle", "GenericShield", "CurtainShield", "NavigationItem"})
     PoolManager::ReturnToPool(PoolManager::GetFromPool(kind));
 }
 
-TEST_F(PoolTest, WhatIsInFlightGoesBackAndNoMoreAreKeptThanFit) {
+TEST_F(PoolTest, FlyingObjectsAreReturnedAndThePoolKeepsItsLimit) {
   constexpr const char* rockets = "RocketSpecialPieceAnimationController";
   for (int i = 0; i < 1200; ++i) PoolManager::GetFromPool(rockets);
   PoolManager::ReturnActiveRocketsAndPropellersToPool();
@@ -76,7 +76,7 @@ TEST_F(PoolTest, EachColourHasItsOwnEffects) {
   EXPECT_EQ(PoolManager::GetColorBlasterParticle(PieceType::ColorBlasterRed), red);
 }
 
-TEST_F(PoolTest, FiguresOfMissionsComeFromTheirTemplates) {
+TEST_F(PoolTest, MissionSkeletonsComeFromTheirTemplates) {
   const AssetFolder assets;
   assets.Write("templates/missions/Bubble.json", R"({"components": [
       {"type": "SkeletonGraphic"}, {"type": "MissionElementSpineController", "fields": {"skeletonGraphic": "@"}}]})");

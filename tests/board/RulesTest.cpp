@@ -22,7 +22,7 @@ using V = Vec2Int;
 
 class RulesTest : public BoardTest {
  protected:
-  // A link of so many pieces, from the lower left corner on.
+  // A link of the given length, starting in the lower left corner.
   static BoardUtils::Pieces Link(int length) {
     BoardUtils::Pieces pieces;
     for (int i = 0; i < length; ++i) pieces.emplace_back(PieceAt(i % 6, i / 6));
@@ -30,7 +30,7 @@ class RulesTest : public BoardTest {
   }
 };
 
-TEST_F(RulesTest, PlacesInTheWorldBelongToCells) {
+TEST_F(RulesTest, WorldPositionsMapToCells) {
   Build({"GYB", "RGY"});
   const auto cellAt = [](float x, float y, LinkCheckCoverageMode mode = LinkCheckCoverageMode::Normal) {
     return BoardUtils::WorldPositionToBoardCellLocation({x, y}, mode);
@@ -73,7 +73,7 @@ TEST_F(RulesTest, ScansWalkFromTheTopLeftAndLeaveHolesOut) {
   EXPECT_THAT(Places(BoardUtils::AllBoardCells),
               ElementsAre(V(1, 2), V(2, 2), V(0, 1), V(1, 1), V(2, 1), V(0, 0), V(2, 0)));
   EXPECT_EQ(BoardUtils::GetTopCellYLocationOnColumn(0), 1);
-  EXPECT_EQ(BoardUtils::GetMostOccurringPieceType({}), PieceType::Green);  // met first among equals
+  EXPECT_EQ(BoardUtils::GetMostOccurringPieceType({}), PieceType::Green);  // the first one found wins a tie
   EXPECT_EQ(BoardUtils::GetMostOccurringPieceType({PieceType::Green}), PieceType::Red);
   EXPECT_EQ(BoardUtils::GetItemCountByItemId(static_cast<int>(PieceType::Blue)), 2);
   EXPECT_TRUE(BoardUtils::IsMousePositionOnBoardWithOffset({-1, -1}, true));
@@ -192,7 +192,7 @@ TEST_F(RulesTest, ALinkOfAGivenLengthIsFoundWheneverThereIsOne) {
   EXPECT_THAT(BoardUtils::TryGetFirstAvailableLinkWithStartingBoardCell(At(3, 1), 5), IsEmpty());
   EXPECT_THAT(Places(BoardUtils::TryGetFirstAvailableLinkWithStartingBoardCell(At(3, 1), 1)), ElementsAre(V(3, 1)));
 
-  // Small boards at random: whatever a plain search finds is found.
+  // On small random boards, the search finds every link that a brute-force search finds.
   const std::function<int(std::vector<Vec2Int>&)> longest = [&](std::vector<Vec2Int>& path) {
     int best = static_cast<int>(path.size());
     for (const auto& next : BoardUtils::GetNeighbours(At(path.back().x, path.back().y))) {
@@ -261,7 +261,7 @@ TEST_F(RulesTest, ABlastersParticleArrivesInTime) {
 }
 
 // One box is just not enough to decide; then the rocket takes the longer way.
-TEST_F(RulesTest, ARocketAimsAtWhatIsWorthIt) {
+TEST_F(RulesTest, ARocketPicksTheMoreValuableDirection) {
   const struct {
     std::vector<std::string> Rows;
     PieceType Rocket;
@@ -292,7 +292,7 @@ TEST_F(RulesTest, ABoosterBlastsTheColourThatFallsMost) {
   EXPECT_EQ(BoardUtils::GetColorBlasterTypeWithMaxPieceWeight(), PieceType::ColorBlasterCoin);
 }
 
-TEST_F(RulesTest, AGroupEndsAtWhatIsHidden) {
+TEST_F(RulesTest, AGroupEndsAtCoveredPieces) {
   Build({"RGR", "RRG", "GRR"});
   At(2, 2).AddShieldToBoardCell(ShieldType::Cloud, {}, false);
   BoardCells group;
@@ -301,16 +301,16 @@ TEST_F(RulesTest, AGroupEndsAtWhatIsHidden) {
   EXPECT_THAT(Places(At(1, 0).NeighbourMergeablePiecesBoardCells), ElementsAre(V(2, 0), V(1, 1), V(0, 1)));
 }
 
-TEST_F(RulesTest, BubblesFindRoomOnSmallThingsAndOnNothing) {
+TEST_F(RulesTest, BubblesCanBePlacedOnSmallItemsAndEmptyCells) {
   Build({"G#..", ".GW.", "XRGG"});
   At(1, 0).AddShieldToBoardCell(ShieldType::Bubble, {}, false);
   At(2, 0).SetIsBoardCellHavingBubbleSpawned(true);
-  Board().Shift();  // something is on its way into the empty cell
+  Board().Shift();  // a piece is falling into the empty cell
   EXPECT_THAT(Places(BoardUtils::GetNeighbourBoardCellsForBubbleSpawner({1, 1})),
               ElementsAre(V(0, 1), V(0, 2), V(0, 0)));
 }
 
-TEST_F(RulesTest, WhatIsLeftOnTheBoardIsWorthGold) {
+TEST_F(RulesTest, RemainingItemsAreCountedAsGold) {
   Build({"cGc", "hcb", "Gcc"});
   EXPECT_EQ(BoardUtils::GetRemainingSpecialsGoldAmount(), 1 + 3);
   EXPECT_EQ(BoardUtils::GetRemainingMovesGoldAmount(1, {PieceType::Bomb, PieceType::Bomb}), 3);

@@ -9,7 +9,7 @@ namespace {
 
 class ShieldTest : public BoardTest {};
 
-TEST_F(ShieldTest, ASurvivorAnswersAtOnceAndEachHitOnce) {
+TEST_F(ShieldTest, ASurvivingShieldCompletesEachHitOnceAndAtOnce) {
   Build({"R"});
   Shield& cloud = *At(0, 0).PlaceShield({ShieldType::Cloud, 2, nullptr}, {});
   std::vector<int> exploded;
@@ -47,7 +47,7 @@ TEST_F(ShieldTest, ACurtainOpensWhenItsLastPieceHasArrived) {
 
   EXPECT_FALSE(curtain.DecreaseMissionTargetByOne());
   EXPECT_TRUE(curtain.DecreaseMissionTargetByOne());
-  EXPECT_FALSE(curtain.DecreaseMissionTargetByOne());  // it wants no more
+  EXPECT_FALSE(curtain.DecreaseMissionTargetByOne());  // it accepts no more pieces
   EXPECT_FALSE(level.HasAnyItemWithMissionTarget(PieceType::Red));
   curtain.MissionTargetAnimationCompleted(1);
   World->Run(2);

@@ -15,7 +15,7 @@ namespace {
 
 class ShuffleTest : public BoardTest {
  protected:
-  // Runs a shuffle to its end and gives how often it completed.
+  // Runs a shuffle to its end and returns how often it completed.
   int Shuffle(double atMost = 5) {
     _completed = 0;
     BoardShuffleHelper::ShuffleBoard(false, {}, Action<>(&Board(), [this] { ++_completed; }));
@@ -55,7 +55,7 @@ std::string Letters(const std::vector<std::string>& rows) {
   return letters;
 }
 
-TEST_F(ShuffleTest, AfterwardsSomethingCanBeLinked) {
+TEST_F(ShuffleTest, ALinkIsPossibleAfterAShuffle) {
   for (const int length : {3, 4, 5})
     for (int seed = 0; seed < 10; ++seed) {
       Engine::Random().Seed(static_cast<std::uint64_t>(seed));
@@ -74,7 +74,7 @@ TEST_F(ShuffleTest, AfterwardsSomethingCanBeLinked) {
     }
 }
 
-TEST_F(ShuffleTest, OnlyWhatIsMissingIsRepainted) {
+TEST_F(ShuffleTest, OnlyTheMissingPiecesAreRepainted) {
   for (int seed = 0; seed < 10; ++seed) {
     Engine::Random().Seed(static_cast<std::uint64_t>(seed));
     Build({"RBG", "GRB"});
@@ -115,7 +115,7 @@ TEST_F(ShuffleTest, WithoutRoomForALinkAPieceBecomesABomb) {
   EXPECT_THAT(TakeErrors(), ElementsAre("Can't shuffle! Level id : -1 - Board : 3001 = 2 - "));
 }
 
-TEST_F(ShuffleTest, AnotherLevelHearsNothingOfIt) {
+TEST_F(ShuffleTest, TheCompletionIsDroppedWhenTheLevelChanges) {
   Build({"RGB", "GBR"});
   EXPECT_EQ(Shuffle(0.3), 0);
   Engine::Tweens::Kill(LevelManager::LevelUniqueId, true);  // as the next level begins

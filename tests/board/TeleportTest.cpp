@@ -22,7 +22,7 @@ class TeleportTest : public BoardTest {
   }
 };
 
-TEST_F(TeleportTest, WhoGoesThrough) {
+TEST_F(TeleportTest, OnlyEligiblePiecesTeleport) {
   using Lines = std::vector<std::string>;
   const struct {
     const char* Name;
@@ -41,7 +41,7 @@ TEST_F(TeleportTest, WhoGoesThrough) {
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.Name);
-    BuildWithTeleport(c.Before, {0, 0}, c.Exit).SetRemainingMoveCount(0);  // so that nobody shuffles
+    BuildWithTeleport(c.Before, {0, 0}, c.Exit).SetRemainingMoveCount(0);  // prevents a shuffle
     ASSERT_TRUE(Settle());
     EXPECT_EQ(Rows(), c.After);
   }
@@ -67,7 +67,8 @@ TEST_F(TeleportTest, APieceStaysWhileAnActionHoldsItsCell) {
   EXPECT_THAT(Rows(), ElementsAre(".G"));
 }
 
-// The piece that comes through leaves the board at rest and without a link, but whoever freed the exit is not done.
+// The teleported piece leaves the board at rest without a possible link, but the action that freed the exit is still
+// running.
 TEST_F(TeleportTest, FreeingAnExitStartsNoShuffle) {
   for (const bool shiftsAfterwards : {true, false}) {
     BuildWithTeleport({"GRBY"}, {0, 0}, {1, 0});

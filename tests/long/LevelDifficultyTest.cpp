@@ -5,7 +5,7 @@
 #include "sdk/core/remote_config/RemoteConfigManager.h"
 #include "support/PlayTest.h"
 
-// How hard the levels are for players who have neither boosters nor extra moves.
+// Measures how hard the levels are for players who have neither boosters nor extra moves.
 
 namespace {
 
@@ -45,7 +45,7 @@ TEST_F(LevelDifficultyTest, ABeginnerHardlyLosesTheFirstLevels) {
   for (int i = 0; i < FirstLevels; ++i) EXPECT_GE(PlayHundredTimes(order.at(i), Beginner).Won, 95) << order[i];
 }
 
-TEST_F(LevelDifficultyTest, LevelsGrowHarderGentlyAndHardOnesSaySo) {
+TEST_F(LevelDifficultyTest, DifficultyRisesGraduallyAndHardLevelsAreMarked) {
   int number = 0;
   for (const std::string& id : Order()) {
     SCOPED_TRACE(id);

@@ -20,7 +20,7 @@ class PlayAllLevelsTest : public PlayTest {
   }
 };
 
-TEST_F(PlayAllLevelsTest, EveryLevelComesToItsEndAndToTheSameOneAgain) {
+TEST_F(PlayAllLevelsTest, EveryLevelEndsAndReplaysIdentically) {
   constexpr int levels = 20, seeds = 100;
   for (int level = 1; level <= levels; ++level) {
     const std::string id = Format("DL{}", level);
@@ -39,7 +39,7 @@ TEST_F(PlayAllLevelsTest, EveryLevelComesToItsEndAndToTheSameOneAgain) {
     }
     std::cout << Format("{}: {} won, {} touches on average\n", id, won, Player->Moves / seeds);
 
-    // Some again in another order, so that nothing that a level leaves behind goes unnoticed.
+    // Replays some levels in another order, to detect state that one level leaves to the next.
     for (std::uint64_t seed = seeds; seed > 0; seed -= 5) {
       ChoosePlayer(seed);
       Start(id, seed);

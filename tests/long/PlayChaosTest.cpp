@@ -2,8 +2,8 @@
 
 namespace {
 
-// Other ones with --gtest_random_seed.
-TEST_F(ChaosTest, AThousandLevelsBearWhateverIsDoneToThem) {
+// --gtest_random_seed selects other seeds.
+TEST_F(ChaosTest, AThousandLevelsSurviveRandomInput) {
   const auto first = static_cast<std::uint64_t>(GTEST_FLAG_GET(random_seed));
   for (std::uint64_t seed = first; seed < first + 1000 && !HasFailure(); ++seed) Play(seed);
 }

@@ -22,7 +22,7 @@ class SoakTest : public WholeGameTest {
  protected:
   void SetUp() override { ASSERT_TRUE(Begin()); }
 
-  // From the home screen and back to it.
+  // Plays a level, starting and ending on the home screen.
   void PlayOneLevel() {
     ASSERT_TRUE(TapIntoLevel());
     const BoardState end = AutoPlayer(*World).Play();
@@ -35,7 +35,8 @@ class SoakTest : public WholeGameTest {
       Do("tap OutOfMovePanel/popup/content/confirm");
       ASSERT_TRUE(WaitFor("GameFailPanel"));
       Do("tap GameFailPanel/popup/close");
-      GlobalSaveData::SetLevelForDebug(GlobalSaveData::Level() + 1);  // or a hard one would be all that is played
+      GlobalSaveData::SetLevelForDebug(GlobalSaveData::Level() +
+                                       1);  // otherwise one hard level would be played all the time
     }
     ASSERT_TRUE(WaitFor("MenuPanel"));
     World->Run(3);
@@ -62,9 +63,9 @@ TEST_F(SoakTest, TwoHoursThroughMenuAndLevels) {
   EXPECT_EQ(second.Listeners, first.Listeners);
 }
 
-// Whatever is touched, and whenever: no error, and the back key and a few taps lead home again.
-TEST_F(SoakTest, ARestlessPlayerIsNeverLockedIn) {
-  auto& lots = Engine::LooksRandom();
+// Random touches at any time cause no error, and the back key and a few taps always lead home.
+TEST_F(SoakTest, RandomTouchesNeverTrapThePlayer) {
+  auto& random = Engine::LooksRandom();
 
   const auto tap = [&](Vec2 place) {
     Engine::Touches::Current().Press(place);
@@ -74,22 +75,22 @@ TEST_F(SoakTest, ARestlessPlayerIsNeverLockedIn) {
     std::vector<Vec2> places;
     for (const GenericButton* button : UIFrameHelper::UIFrame->GetObject().GetAllInChildren<GenericButton>())
       if (const auto place = Engine::TouchablePoint(button->GetObject())) places.push_back(*place);
-    if (!places.empty()) tap(places[static_cast<std::size_t>(lots.Range(0, static_cast<int>(places.size())))]);
+    if (!places.empty()) tap(places[static_cast<std::size_t>(random.Range(0, static_cast<int>(places.size())))]);
   };
   for (int round = 0; round < 60; ++round) {
     SCOPED_TRACE(round);
     PlayerHealthSaveData::SetPlayerHealth(round % 3);
-    for (int deed = 0; deed < 150; ++deed) {
-      const int kind = lots.Range(0, 10);
+    for (int action = 0; action < 150; ++action) {
+      const int kind = random.Range(0, 10);
       if (kind == 0)
         Engine::Touches::Current().Press(Engine::Key::Back);
       else if (kind == 1)
-        tap({lots.Range(0.0f, Engine::Screen::Width), lots.Range(0.0f, Engine::Screen::Current().Height())});
+        tap({random.Range(0.0f, Engine::Screen::Width), random.Range(0.0f, Engine::Screen::Current().Height())});
       else if (kind < 5 || GameManager::CurrentGameState != GameState::Gameplay)
         tapAButton();
       else
-        AutoPlayer(*World).Play(lots.Range(0.1f, 6.0f));
-      World->Run(lots.Range(0, 3) ? lots.Range(0.02f, 0.2f) : 0.8);
+        AutoPlayer(*World).Play(random.Range(0.1f, 6.0f));
+      World->Run(random.Range(0, 3) ? random.Range(0.02f, 0.2f) : 0.8);
       if (!Engine::Application::Current().HasQuit()) continue;
       Kill();
       ASSERT_TRUE(Begin());
@@ -100,7 +101,9 @@ TEST_F(SoakTest, ARestlessPlayerIsNeverLockedIn) {
     };
     const auto isHome = [&] { return canTap("MenuPanel/play"); };
     for (int tries = 0; tries < 40 && (World->Run(2), !isHome()); ++tries)
-      Do(IsOpen("QuitConfirmPopup") ? "tap QuitConfirmPopup/popup/content/confirm" : canTap("tab2") ? "tap tab2" : "key back");
+      Do(IsOpen("QuitConfirmPopup") ? "tap QuitConfirmPopup/popup/content/confirm"
+         : canTap("tab2")           ? "tap tab2"
+                                    : "key back");
     ASSERT_TRUE(isHome());
     ASSERT_THAT(Errors, testing::IsEmpty());
   }

@@ -11,40 +11,40 @@
 
 using namespace Engine;
 
-// Ends processes at any moment, their very first one too, and looks at what they left.
+// Kills store processes at random moments, including right at their start, and checks the files that they leave.
 class StoreDeathTest : public EngineTest, public Tracked {
  protected:
   std::unique_ptr<RecordStore> Open() { return std::make_unique<RecordStore>(File, DataRoot() / "saves.key"); }
 
-  // Gives the numbers that the process told before its death. Its last moments count from when it has told `atLeast`,
-  // since on a slow disk it would otherwise hardly ever get as far as telling.
+  // Returns the numbers that the process acknowledged before it was killed. The kill timer starts after `atLeast`
+  // acknowledgements, because on a slow disk there would otherwise hardly be any.
   template <class F>
-  std::vector<int> LiveAndDie(F live, std::size_t atLeast = 0) {
+  std::vector<int> RunAndKill(F childProcess, std::size_t atLeast = 0) {
     int ends[2];
     if (pipe(ends) != 0) throw std::runtime_error("no pipe");
     const pid_t child = fork();
     if (child == 0) {
       close(ends[0]);
-      live([end = ends[1]](int value) {
+      childProcess([end = ends[1]](int value) {
         if (write(end, &value, sizeof(value)) < 0) _exit(1);
       });
       while (true) pause();
     }
     close(ends[1]);
-    std::vector<int> told;
+    std::vector<int> acknowledgements;
     const auto listen = [&] {
       int value = 0;
       const bool heard = read(ends[0], &value, sizeof(value)) == sizeof(value);
-      if (heard) told.push_back(value);
+      if (heard) acknowledgements.push_back(value);
       return heard;
     };
-    while (told.size() < atLeast && listen()) continue;
+    while (acknowledgements.size() < atLeast && listen()) continue;
     usleep(static_cast<useconds_t>(Random().Range(0, 20'000)));
     kill(child, SIGKILL);
     waitpid(child, nullptr, 0);
     while (listen()) continue;
     close(ends[0]);
-    return told;
+    return acknowledgements;
   }
 
   std::filesystem::path File = DataRoot() / "saves.db";
@@ -70,11 +70,11 @@ TEST_F(StoreDeathTest, NoAcknowledgedChangeIsLost) {
                                                                  if (isSafe) tell(value);
                                                                }});
         if (value % 10 != 0) continue;
-        while (answers < value - last) World->Step(0.01f);  // tells each answer the moment it comes
+        while (answers < value - last) World->Step(0.01f);  // reports each acknowledgement at once
         store->Flush();
       }
     };
-    const std::vector<int> acknowledged = LiveAndDie(saveForever, death % 3 == 0 ? 0 : 1);
+    const std::vector<int> acknowledged = RunAndKill(saveForever, death % 3 == 0 ? 0 : 1);
     for (const int value : acknowledged) newest[value % Records] = value;
     deathsWhileSaving += !acknowledged.empty();
 
@@ -102,7 +102,7 @@ TEST_F(StoreDeathTest, ADamagedFileIsRebuiltInTheEnd) {
   }
   for (int death = 0; death < Deaths; ++death) {
     std::fstream(File, std::ios::in | std::ios::out | std::ios::binary) << std::string(100, '?');
-    LiveAndDie([this](auto) { Open(); });
+    RunAndKill([this](auto) { Open(); });
     const auto store = Open();
     for (int i = 0; i < Records; ++i)
       ASSERT_EQ(store->Load(std::to_string(i))["text"].size(), 1000u) << "after death " << death;

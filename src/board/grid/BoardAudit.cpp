@@ -25,7 +25,7 @@ void Expect(bool isInOrder, Vec2Int location, std::string_view fault) {
 void CheckCell(const BoardCell& cell) {
   const Vec2Int at = cell.Location();
   Expect(cell.OccupiedCount == (cell.Cell ? 1 : 0), at, "has the wrong number of reservations");
-  // Above the board spare pieces may still be on their way.
+  // Pieces above the board may still be falling.
   Expect(!cell.IsTargetedFromCell || BoardUtils::IsBoardCellExtra(cell), at, "waits for a piece that does not come");
   for (const auto& shield : cell.Shields) Expect(shield && !shield->IsInPool, at, "holds a pooled shield");
   if (!cell.Cell) return;
@@ -45,7 +45,7 @@ void CheckPiece(const Piece& piece) {
 
 void BoardAudit::Run() {
   const BoardManager& board = *BoardManager::Instance();
-  // Effects that end late ask again, also while shuffled pieces are between two cells.
+  // The audit can also be triggered by a late effect, while shuffled pieces are between two cells.
   if (!IsOn || board.BoardState == BoardState::Shuffle) return;
   ++_count;
   for (const auto& [turnId, actions] : board.TurnIdDict) Report(Format("turn {} waits for {} more", turnId, actions));

@@ -1,14 +1,14 @@
 #pragma once
 
-// Looks whether the books of a board that has come to rest are in order: every item in its cells with one reservation
-// each, no turn left open, nothing pooled on the board and no piece lost beside it. Each fault is an error line.
+// Checks the bookkeeping of a settled board: each item has one reservation in each of its cells, no turn is open, no
+// pooled item is on the board and no active piece is off it. Each fault is logged as an error.
 class BoardAudit {
  public:
   // On in debug builds; the tests switch it on themselves.
   static bool IsOn;
 
   static void Run();
-  static int Count() { return _count; }  // how often it has looked
+  static int Count() { return _count; }  // number of audits so far
 
  private:
   static inline int _count = 0;

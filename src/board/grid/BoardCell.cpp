@@ -31,7 +31,7 @@ bool BoardCell::AcceptsCell(const ::Cell& item, bool asAnchor) {
   const auto known = std::find(_refused.begin(), _refused.end(), &item);
   if (!taken) {
     if (known != _refused.end()) _refused.erase(known);
-  } else if (known == _refused.end()) {  // a falling item asks in every frame
+  } else if (known == _refused.end()) {  // a falling item would report it in every frame
     _refused.emplace_back(const_cast<::Cell*>(&item));
     BoardReports::MultiplePlacement(*taken, item);
   }
@@ -98,15 +98,15 @@ void BoardCell::FreeBoardCell(bool shouldCheckTeleportOut, bool isBigCellRecursi
     if (shouldCheckTeleportOut) CheckForTeleportOutOnFreeBoardCell();
     Signals::Get<BoardCellsCellIsMadeNull>().Dispatch(this);
   } else {
-    if (OccupiedCount == 1 && !isBigCellRecursiveCall) WakeSurvivor();
-    // Last, since those who wait for the turn may change this cell.
+    if (OccupiedCount == 1 && !isBigCellRecursiveCall) WakeSurvivingItem();
+    // This comes last because listeners of the turn may change this cell.
     BoardManager& board = *BoardManager::Instance();
     if (board.TurnIdDict.contains(finishedTurnId)) board.RemoveTurnId(finishedTurnId);
   }
 }
 
-// What was to explode and is still there may go on: not every hit reaches what it was meant for.
-void BoardCell::WakeSurvivor() {
+// A hit does not always reach its target, so an item that was marked to explode and is still here is woken.
+void BoardCell::WakeSurvivingItem() {
   if (!Cell || Cell->CurrentHealth <= 0) return;
   if (::Piece* piece = Piece();
       piece && piece->PieceState == PieceState::Exploding && !piece->IsConvertedToEngagedRocket)

@@ -18,14 +18,14 @@ enum class SpinePlayAnimationType;
 
 using BoardCells = std::vector<Ref<BoardCell>>;
 
-// One place of the board, visible or above it. It lives as long as its level, so callbacks that are to change it later
-// belong to the cell. Fields carry the names of their types: inside this class a type is written ::Cell.
+// One cell of the board, visible or above it. It lives as long as its level, so it owns the callbacks that change it
+// later. Fields are named like their types, so inside this class a type is written ::Cell.
 class BoardCell : public Tracked {
  public:
   std::shared_ptr<::BoardCellMeta> BoardCellMeta;
-  Ref<::Cell> Cell;                  // a big item is in each cell that it covers
-  int OccupiedCount = 0;             // one for the item, one for each action that is under way here
-  std::vector<Ref<Shield>> Shields;  // in the order in which they were laid
+  Ref<::Cell> Cell;                  // a large item is in each cell that it covers
+  int OccupiedCount = 0;             // one for the item and one for each running action
+  std::vector<Ref<Shield>> Shields;  // the lowest first
   bool IsInitiated = false;
   bool IsTargetedFromCell = false;  // a falling piece will land here
   int BoardPriorityValue = 0, PiecePriorityValue = 0;
@@ -47,7 +47,7 @@ class BoardCell : public Tracked {
   void Init();  // once all cells exist
   void ResetBoardCell();
 
-  // What is in it. A pointer is empty when it holds nothing of the kind.
+  // The content of the cell. A pointer is empty when the cell holds no item of that kind.
   bool CellIsNull() const { return !Cell; }
   bool IsPiece() const { return _kind == Kind::Piece && Cell; }
   bool IsObstacle() const { return _kind == Kind::Obstacle && Cell; }
@@ -55,14 +55,14 @@ class BoardCell : public Tracked {
   ::Obstacle* Obstacle() const;
   bool IsPivotCell() const;
   void PlaceCell(::Cell& item);
-  // Whether the item finds room here and, if this is to be its anchor, in all that it covers. A refusal is reported,
-  // once for each item.
+  // Whether the item fits here and, if this is its anchor, in all cells that it covers. A refusal is logged once for
+  // each item.
   bool AcceptsCell(const ::Cell& item, bool asAnchor = true);
-  // Whether something of this size can appear here: on no hole, and where nothing lies, lands or is about to happen.
+  // Whether an item of this size can appear here: all its cells are active, empty, unreserved and no landing place.
   bool HasRoomFor(Vec2Int size) const;
 
-  // Reservations. A place is busy while there is more than one. Whoever occupies it frees it again, exactly once; the
-  // last one to go drops the item.
+  // Reservations. A cell is busy while it has more than one. Each reservation is freed exactly once; freeing the last
+  // one removes the item.
   void OccupyBoardCell(int turnId, bool isBigCellRecursiveCall = false);
   void FreeBoardCell(bool shouldCheckTeleportOut = true, bool isBigCellRecursiveCall = false);
   void FreeCellForShifting();
@@ -79,11 +79,11 @@ class BoardCell : public Tracked {
   bool AreBothHaveBasicSamePieces(const BoardCell* other) const;
   bool IsCellNotLinkingBasicOrSpecialPiece() const;
 
-  // Puts another item in the place of what is there; reservations and turns stay.
+  // Replaces the item in this cell and keeps its reservations and turns.
   struct Successor {
     int Health = -1;
     bool IsCalledFromCellSpawner = false;
-    // Goes on with the animation of the old item, unless that had none.
+    // Continues the animation of the old item, if it had one.
     bool IsOldCellSpineControllerNull = true;
     float SpineAnimCurrentFrame = 0;
     SpinePlayAnimationType SpinePlayAnimation = {};
@@ -92,7 +92,7 @@ class BoardCell : public Tracked {
   ::Obstacle* MakeObstacle(ObstacleType obstacleType, const ItemDamageParams& itemDamageParams,
                            const Successor& successor);
 
-  // Teleports, and birds that have come down.
+  // Teleports, and birds that have reached the bottom.
   bool IsNavigationOutPoint() const;
   int GetNavigationPairId() const { return BoardCellMeta->navigationPairId.value_or(-1); }
   void CheckForTeleportingOutPoint();
@@ -102,7 +102,7 @@ class BoardCell : public Tracked {
   bool HasMissionObjectAtBottomPlacement() const;
   void CheckForMissionObjectBottomPlacement();
 
-  // Damage. The action hears whether the cell is to be freed and whether its item is destroyed.
+  // Damage. The callback is told whether the cell is to be freed and whether its item was destroyed.
   void TakeDamage(DamageType damageType, const Action<bool, bool>& completeAction, int damageId);
   bool CanTakeDamage(DamageType damageType, int damageId, bool includeNonDamageAnimationCase) const;
   void TakeDamageToShield(DamageType damageType, int damageId);
@@ -117,16 +117,16 @@ class BoardCell : public Tracked {
   void PlaceShieldReference(Shield& shield);
   void RemoveShield(Shield& shield, int damageId);
 
-  // What aims at it.
+  // Propeller targeting.
   void SetTargetedCell(bool isTargeted, const Item& requestingItem);
   bool IsTargetedFromColorBlaster() const { return _isTargetedFromColorBlaster; }
   void SetIsTargetedFromColorBlaster(bool value) { _isTargetedFromColorBlaster = value; }
   bool IsTargetedFromPaintBucket() const { return _isTargetedFromPaintBucket; }
   void SetIsTargetedFromPaintBucket(bool value) { _isTargetedFromPaintBucket = value; }
-  bool IsTargetedFromPropeller() const;  // enough strikes are on their way
+  bool IsTargetedFromPropeller() const;  // enough propellers are flying here
   void SetTargetedFromPropeller(bool state, ProjectileEffectType projectileEffectType);
 
-  // How much a propeller likes it.
+  // How attractive this cell is as a target for a propeller.
   void PriorityCalculationNeeded() { _isPriorityCalculationNeeded = true; }
   int GetPriorityValue();
   void UpdatePriorityValue();
@@ -148,22 +148,22 @@ class BoardCell : public Tracked {
  private:
   enum class Kind { None, Piece, Obstacle };
 
-  Kind _kind = Kind::None;  // of the item, remembered since it is asked for all the time
-  // The other cells of the big item that lies here, its anchor first.
+  Kind _kind = Kind::None;  // cached from the item because it is read very often
+  // The other cells of the large item in this cell, its anchor first.
   BoardCells OtherCellsOfItem() const;
   void PlaceLevelItem();
-  void WakeSurvivor();
+  void WakeSurvivingItem();
   void DropItem(bool isBigCellRecursiveCall);
   void ReturnItemToPool(::Cell& item);
-  // Takes the old item out for a new one and gives back what is to stay: reservations and turns.
-  struct Standing {
+  // Removes the old item to make way for a new one. Returns the reservations and turns to restore.
+  struct Reservations {
     int OccupiedCount, CurrentTurnId;
     std::vector<int> TurnIds;
   };
   bool HasRoomForSuccessor(Vec2Int size) const;
-  Standing MakeRoom();
+  Reservations RemoveItemKeepingReservations();
   void ShareReservationsOfBigItem();
-  void Restore(Standing standing);
+  void RestoreReservations(Reservations reservations);
   ::Piece* PieceThatCanEnterTeleport() const;
   void FinishEscape(::Piece& piece);
   bool CanItemBeFreed() const;
@@ -172,7 +172,7 @@ class BoardCell : public Tracked {
   void HitItem(DamageType damageType, const Action<bool, bool>& completeAction, int damageId);
   const BoardCells& OtherCellsOfStrike(ProjectileEffectType projectileEffectType, bool isAdding);
 
-  std::vector<int> _turnIds;  // one for each action that is under way
+  std::vector<int> _turnIds;  // one for each running action
   std::vector<Ref<::Cell>> _refused;
   int _targetedFromPropellerCount = 0;
   std::vector<BoardCells> _propellerReservationsOfBigItem;  // one entry for each projectile that aims here

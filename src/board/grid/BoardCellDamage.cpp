@@ -1,4 +1,4 @@
-// Which of the things in a cell a hit reaches.
+// Decides whether a hit reaches the shields or the item of a cell.
 #include "board/grid/BoardCell.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/items/GenericShield.h"
@@ -33,7 +33,7 @@ void BoardCell::TakeDamage(DamageType damageType, const Action<bool, bool>& comp
   }
 }
 
-// The item below learns of the hit, so that the same one does not reach it once the shield is gone.
+// The item below records the damage id, so that the same hit does not reach it once the shield is gone.
 void BoardCell::HitHidingShield(Shield& shield, DamageType damageType, const Action<bool, bool>& completeAction,
                                 int damageId) {
   if (Cell && !shield.DoesHaveDamageId(damageId)) Cell->AddDamageIdToDamageIds(damageId);

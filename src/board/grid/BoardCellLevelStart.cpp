@@ -1,4 +1,4 @@
-// How a cell gets what the level puts into it, and how it gives it back.
+// Creates the items that the level puts into a cell, and returns them to their pools.
 #include "board/grid/BoardCell.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/items/MetaManager.h"
@@ -57,7 +57,7 @@ void BoardCell::PlaceLevelItem() {
                         Game::Common::Utils::GetLevelInfoForErrorLogging(), id, Location().x, Location().y);
     ::Piece& piece = PoolManager::GetPiece(*meta);
     piece.Initialize(meta, *this, true, -1);
-    if (!piece.CurrentBoardCell) return ReturnItemToPool(piece);  // a large item is in its way
+    if (!piece.CurrentBoardCell) return ReturnItemToPool(piece);  // a large item covers the cell
     piece.SetTargetBoardCell(*this);
     level.RandomPieceGenerated(id);
   } else if (const int id = BoardCellMeta->obstacleId.value_or(0)) {

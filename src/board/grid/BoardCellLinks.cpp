@@ -1,4 +1,4 @@
-// What can be linked with what.
+// The rules for which cells can be linked.
 #include <cstdlib>
 
 #include "board/grid/BoardCell.h"

@@ -8,7 +8,7 @@ namespace Engine {
 class SpriteMask;
 }
 
-// Cuts the background of the board around its cells.
+// Masks the background of the board around its cells.
 class BoardCellMask : public Component {
  public:
   Ref<Engine::SpriteMask> spriteMask;

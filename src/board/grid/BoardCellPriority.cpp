@@ -1,4 +1,4 @@
-// How much a propeller likes a cell, and how many already fly there.
+// Rates a cell as a propeller target and counts the propellers that fly to it.
 #include "board/grid/BoardCell.h"
 #include "board/grid/BoardScans.h"
 #include "board/items/ObstacleMeta.h"

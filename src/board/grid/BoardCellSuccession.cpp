@@ -1,4 +1,4 @@
-// One item becomes another in its place, while actions there go on.
+// Replaces an item with another one while actions on its cell are still running.
 #include "board/effects/skeletons/SpineTypes.h"
 #include "board/grid/BoardCell.h"
 #include "board/grid/BoardGeometry.h"
@@ -30,24 +30,24 @@ void BoardCell::ShareReservationsOfBigItem() {
       for (int i = 0; i < count && cell != reserved; ++i) cell->OccupyBoardCell(-1, true);
 }
 
-BoardCell::Standing BoardCell::MakeRoom() {
-  Standing standing{OccupiedCount, CurrentTurnId, std::exchange(_turnIds, {})};
+BoardCell::Reservations BoardCell::RemoveItemKeepingReservations() {
+  Reservations reservations{OccupiedCount, CurrentTurnId, std::exchange(_turnIds, {})};
   if (::Cell* old = Cell.Get()) {
     OccupiedCount = 1;
-    // Nobody may come through a teleport meanwhile: the cell does not become free.
+    // The cell is never free in between, so no piece is pulled through a teleport.
     FreeBoardCell(false);
     ReturnItemToPool(*old);
   } else {
-    ++standing.OccupiedCount;
+    ++reservations.OccupiedCount;
   }
   OccupiedCount = 0;
-  return standing;
+  return reservations;
 }
 
-void BoardCell::Restore(Standing standing) {
-  if (standing.OccupiedCount != 0) OccupiedCount = standing.OccupiedCount;
-  CurrentTurnId = standing.CurrentTurnId;
-  _turnIds = std::move(standing.TurnIds);
+void BoardCell::RestoreReservations(Reservations reservations) {
+  if (reservations.OccupiedCount != 0) OccupiedCount = reservations.OccupiedCount;
+  CurrentTurnId = reservations.CurrentTurnId;
+  _turnIds = std::move(reservations.TurnIds);
   if (Cell && Cell->IsBigItem()) ShareReservationsOfBigItem();
 }
 
@@ -60,7 +60,7 @@ void BoardCell::Restore(Standing standing) {
   }
   if (!HasRoomForSuccessor(meta->size)) return nullptr;
   const Ref<BoardCell> target = IsPiece() && Piece()->TargetBoardCell ? Piece()->TargetBoardCell : this;
-  Standing standing = MakeRoom();
+  Reservations reservations = RemoveItemKeepingReservations();
 
   ::Piece& piece = PoolManager::GetPiece(*meta);
   piece.Initialize(meta, *this, false, successor.Health);
@@ -70,7 +70,7 @@ void BoardCell::Restore(Standing standing) {
   piece.AddDamageIdToDamageIds(itemDamageParams.DamageId);
   piece.SetTargetBoardCell(*target);
 
-  Restore(std::move(standing));
+  RestoreReservations(std::move(reservations));
   CheckForMissionObjectBottomPlacement();
   if (successor.IsCalledFromCellSpawner) Signals::Get<CarriedItemFreed>().Dispatch(static_cast<int>(pieceType), this);
   return &piece;
@@ -84,7 +84,7 @@ void BoardCell::Restore(Standing standing) {
     return nullptr;
   }
   if (!HasRoomForSuccessor(meta->size)) return nullptr;
-  Standing standing = MakeRoom();
+  Reservations reservations = RemoveItemKeepingReservations();
 
   ::Obstacle& obstacle = PoolManager::GetObstacle(*meta);
   obstacle.Initialize(meta, *this, false, successor.Health);
@@ -93,7 +93,7 @@ void BoardCell::Restore(Standing standing) {
   obstacle.PlayVisualSetFreeScaleAnimation();
   obstacle.AddDamageIdToDamageIds(itemDamageParams.DamageId);
 
-  Restore(std::move(standing));
+  RestoreReservations(std::move(reservations));
   if (successor.IsCalledFromCellSpawner)
     Signals::Get<CarriedItemFreed>().Dispatch(static_cast<int>(obstacleType), this);
   return &obstacle;

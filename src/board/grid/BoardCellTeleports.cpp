@@ -1,4 +1,4 @@
-// Pieces that leave their column: through teleports, and birds that have come down.
+// Pieces that leave their column: through teleports, or as birds that have reached the bottom.
 #include "board/effects/flights/MissionElementInGameAnimController.h"
 #include "board/grid/BoardCell.h"
 #include "board/grid/BoardGeometry.h"
@@ -29,7 +29,7 @@ bool BoardCell::IsNavigationOutPoint() const {
   return _navigationItem && _navigationItem->NavigationMeta && !_navigationItem->NavigationMeta->isNavigationInPoint;
 }
 
-// Not while an action holds the cell: it would go on to hit and drop a piece that is elsewhere.
+// A piece stays while an action reserves its cell; otherwise the action would hit a piece that has moved away.
 ::Piece* BoardCell::PieceThatCanEnterTeleport() const {
   if (!IsInitiated || GetNavigationPairId() == -1 || IsNavigationOutPoint()) return nullptr;
   ::Piece* piece = Piece();
@@ -91,7 +91,7 @@ void BoardCell::CheckForMissionObjectBottomPlacement() {
                                    LevelManager::LevelUniqueId);
 }
 
-// Its picture flies to the mission, and it leaves the board.
+// A copy of the bird flies to the mission, and the bird leaves the board.
 void BoardCell::FinishEscape(::Piece& piece) {
   const auto& constants = ConstantsManager::UIAnimationConstants();
   const bool isBig = piece.IsBigItem();
@@ -104,7 +104,7 @@ void BoardCell::FinishEscape(::Piece& piece) {
                                         BoardUtils::GetWorldPositionFromLocation(Location()));
   piece.HideVisual();
   piece.SetHealth(0, false);
-  // An action that holds its cell keeps it there unseen, and it must not pass for a piece at rest.
+  // An action that reserves the cell keeps the hidden bird there; it must not be mistaken for a resting piece.
   if (OccupiedCount > 1) piece.UpdatePieceState(PieceState::Exploding);
   if (piece.CurrentBoardCell) piece.CurrentBoardCell->FreeBoardCell(true);
 }

@@ -19,7 +19,7 @@ using Game::Common::Constants::BoardStartPosition;
 
 const ColumnManager& Column(int index) { return *GetColumns().at(static_cast<std::size_t>(index)); }
 
-// How far from the middle of its cell a touch still counts.
+// The largest distance from the centre of a cell at which a touch counts.
 float CoverageRadius(LinkCheckCoverageMode mode) {
   switch (mode) {
     case LinkCheckCoverageMode::ForLinking:
@@ -119,7 +119,7 @@ Vec2Int FindLocationFromCenterAndDirection(Vec2Int location, Direction direction
 
 Vec3 GetWorldPositionFromLocation(Vec2Int location) {
   const Vec2 at = location;
-  // Lower rows stand in front.
+  // Lower rows are drawn in front.
   return {BoardStartPosition.x + BoardCellSize.x * at.x, BoardStartPosition.y + BoardCellSize.y * at.y,
           0.001f * at.x - 0.02f * at.y};
 }

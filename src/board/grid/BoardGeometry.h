@@ -9,29 +9,29 @@ class ColumnManager;
 
 BOOST_DEFINE_ENUM_CLASS(LinkCheckCoverageMode, Normal, ForLinking, ForUnLinking, ForUnLinkingFirstPiece)
 
-// Where things are on the board, and what is next to what. BoardUtils goes on in LinkRules.h, BoardScans.h,
-// BoardSearches.h and BoardLooks.h. Columns count from the left, rows from the bottom; "extra" cells are those above
-// the board. A cell that does not exist is an empty pointer.
+// Positions and neighbours on the board. BoardUtils continues in LinkRules.h, BoardScans.h, BoardSearches.h and
+// BoardLooks.h. Columns count from the left, rows from the bottom; "extra" cells are those above the board. A cell that
+// does not exist is an empty pointer.
 namespace Game::Common::BoardUtils {
 
 inline constexpr std::array Directions8D{Direction::Left,     Direction::Right,    Direction::Top,
                                          Direction::Down,     Direction::LeftTop,  Direction::LeftDown,
                                          Direction::RightTop, Direction::RightDown};
 inline constexpr std::array Directions4D{Direction::Left, Direction::Right, Direction::Top, Direction::Down};
-Vec2Int StepOf(Direction direction);  // to the next cell that way
+Vec2Int StepOf(Direction direction);  // offset to the neighbour in that direction
 
-// Every active cell that can be seen: the top row first, from the left. Scans walk it, and the first one found wins.
+// All visible active cells, the top row first, from the left. Scans use this order and take the first match.
 inline BoardCells AllBoardCells;
 inline int MaxActiveBoardCellIndexX = 0, MinActiveBoardCellIndexX = 0;
 inline int MaxActiveBoardCellIndexY = 0, MinActiveBoardCellIndexY = 0;
 
-void Initialize();    // once the remote values are there
-void OnLevelStart();  // once all cells exist
+void Initialize();    // called once the remote values have arrived
+void OnLevelStart();  // called once all cells exist
 void UpdateAllBoardCellsAsList();
 void SetMinAndMaxActiveBoardCellIndexes();
 void ResetStaticVariables();
 
-const std::vector<std::unique_ptr<ColumnManager>>& GetColumns();  // none before there is a board
+const std::vector<std::unique_ptr<ColumnManager>>& GetColumns();  // empty before there is a board
 int GetRowCount();
 int GetColumnCount();
 inline int GetActiveBoardCellCount() { return static_cast<int>(AllBoardCells.size()); }

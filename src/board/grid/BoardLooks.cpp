@@ -107,7 +107,7 @@ void FireColorBlasterParticleToTarget(PieceType pieceType, Vec3 startPosition, V
                                       const Action<>& completedCallback) {
   const ParticleConstants& constants = ConstantsManager::ParticleConstants();
   const PoolManager::Particle particle = PoolManager::GetColorBlasterParticle(pieceType);
-  if (!particle) {  // nothing to be seen, but whoever waits for the hit gets it in time
+  if (!particle) {  // nothing is shown, but the callback still comes on time
     Tweens::Call(constants.cbParticleMoveDuration, completedCallback).SetId(LevelManager::LevelUniqueId);
     return;
   }

@@ -3,7 +3,7 @@
 #include "foundation/Names.h"
 #include "foundation/enums/ItemTypes.h"
 
-// Which figure an item has, what it plays, and two effects that fly on their own.
+// The skeleton and animations of each item, and two flying effects.
 namespace Game::Common::BoardUtils {
 
 SpineAnimationType GetSpineAnimationForCellType(int cellID);  // None: the item has a sprite only

@@ -3,7 +3,7 @@
 class BoardCell;
 class Cell;
 
-// What the board tells when its bookkeeping does not add up.
+// Error reports for inconsistent bookkeeping on the board.
 namespace BoardReports {
 
 void MultiplePlacement(const BoardCell& taken, const Cell& item);

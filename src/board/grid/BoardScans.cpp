@@ -12,8 +12,8 @@
 #include "board/items/ShieldMeta.h"
 #include "board/obstacles/Obstacle.h"
 #include "board/pieces/Piece.h"
-#include "board/specials/propeller/PropellerConfiguration.h"
 #include "board/specials/SpecialPieceControllerFactory.h"
+#include "board/specials/propeller/PropellerConfiguration.h"
 #include "engine/base/OrderedMap.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/extensions/Lists.h"
@@ -171,7 +171,7 @@ bool IsThereAnyCellOnBoardAndExtraWithId(int cellId) {
 int HasColumnMovementTargetAndCellIsBelowOfIt(Vec2Int location) {
   for (int y = location.y + 1; const BoardCell* cell = TryGetBoardCellFromLocation({location.x, y}); ++y) {
     if (!cell->HasMovementPieceTarget()) continue;
-    const Piece& target = *cell->Piece();  // a large one may stand beside the cell
+    const Piece& target = *cell->Piece();  // a large piece may be anchored in another column
     if (target.Location.y > location.y || target.Location.y + target.ItemMeta->size.y < location.y)
       return target.GetPieceType() == PieceType::LargeBird ? 2 : 1;
   }

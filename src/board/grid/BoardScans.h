@@ -6,7 +6,7 @@
 
 struct BoardCellExplosionMeta;
 
-// What lies on the board as a whole. Lists keep the order of AllBoardCells and belong to the caller.
+// Queries over the whole board. Lists keep the order of AllBoardCells and belong to the caller.
 namespace Game::Common::BoardUtils {
 
 BoardCells GetAllBasicPieceBoardCellsWithoutAnyHidingShield();
@@ -15,7 +15,7 @@ BoardCells GetAllSpecialPiecesBoardCellsInBoard();
 int GetAllSpecialPieceCountInBoard();
 int GetAllColorBlastersCountInBoard();
 bool CheckIfThereExistsAGivenPieceTypeInBoard(PieceType pieceType);
-BoardCells DoesBoardContainNearbyDamagableObstacles();  // empty: it does not
+BoardCells DoesBoardContainNearbyDamagableObstacles();  // empty when there is none
 BoardCells DoesBoardContainNearbyDamagablePieces();
 BoardCells DoesBoardContainShield();
 BoardCells DoesBoardContainMovementTarget();
@@ -28,14 +28,14 @@ std::vector<Ref<Item>> GetSameItemIdItemsForNewLevelElementTutorial(const std::v
 
 // Columns and surroundings.
 bool IsThereAnyCellOnBoardAndExtraWithId(int cellId);
-// 1 below something that has to come down, 2 below a large one, else 0.
+// 1 below an item that has to reach the bottom, 2 below a large one, otherwise 0.
 int HasColumnMovementTargetAndCellIsBelowOfIt(Vec2Int location);
 BoardCells GetNeighbourBoardCellsForBubbleSpawner(Vec2Int location);
 std::vector<BoardCellExplosionMeta> GetBombBoardCellExplosionMetas(Vec2Int location, int radius);
-std::vector<std::vector<int>> GetBigPiecesOnBoard();  // the columns that each spans, once
+std::vector<std::vector<int>> GetBigPiecesOnBoard();  // each column that such a piece spans, once
 std::string GetIntListStringCode(const std::vector<int>& list);
 
-// The gold that is still on the board.
+// The gold value of the items that are still on the board.
 int GetGoldGainPerHitForSpecialPieceType(PieceType pieceType);
 int GetRemainingSpecialsGoldAmount();
 int GetRemainingMovesGoldAmount(int moveCount, const std::vector<PieceType>& levelEndRandomSpecialPieceList);

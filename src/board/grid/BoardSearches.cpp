@@ -26,7 +26,7 @@ bool HasRestingBasicOrCoinPiece(const BoardCell& cell) {
          !cell.HasAnyHidingShield();
 }
 
-// The length that a link must keep for its special piece; 0 when none is worth it.
+// The length that a link must keep to make its special piece; 0 when it makes none worth keeping.
 int ProtectedLength(int linkLength) {
   int length = 0;
   for (const int requirement : {RemoteConfigs::BombMinRequirement, RemoteConfigs::BlasterMinRequirement})
@@ -40,7 +40,7 @@ bool IsPropellerBeside(const BoardCell& cell) {
   });
 }
 
-// Whether a propeller may take the place of this cell. It then leaves the link.
+// Whether a propeller may replace the piece in this cell. If so, the cell is removed from the link.
 bool CanBecomePropeller(const BoardCell& cell, BoardCells& longestLink) {
   const ::BoardState state = BoardManager::Instance()->BoardState;
   if (!RemoteConfigs::PropellerSmartSpawn || state == BoardState::MissionCompleted ||
@@ -116,7 +116,7 @@ BoardCell* GetBoardCellForPropellerGeneration(BoardCells& longestLink, std::vect
   while (true) {
     BoardCell* cell = GetRandomBasicPieceBoardCellWithinPoints(3, 7, 1, 6, ignoredLocations);
     if (!cell || CanBecomePropeller(*cell, longestLink)) return cell;
-    if (Contains(rejected, Ref<BoardCell>(cell))) return rejected.back().Get();  // there is no other left
+    if (Contains(rejected, Ref<BoardCell>(cell))) return rejected.back().Get();  // no other cell is left
     rejected.emplace_back(cell);
     AddIfNotExists(ignoredLocations, cell->Location());
   }

@@ -5,18 +5,18 @@
 #include "board/level/SpawnRules.h"
 #include "foundation/enums/GameTypes.h"
 
-// Looks for cells to aim at, to place something in, or to link. An empty pointer or list: there is none.
+// Searches for cells to aim at, to place an item in, or to link. An empty pointer or list means none was found.
 namespace Game::Common::BoardUtils {
 
 BoardCell* GetRandomActiveBoardCell();
 BoardCell* GetRandomBasicOrCoinPieceBoardCell(bool returnNullIfNoBasicPieceFound);
 BoardCell* GetRandomBasicPieceBoardCellWithinPoints(int startI, int endI, int startJ, int endJ,
                                                     const std::vector<Vec2Int>& ignoredLocations);
-// A place for a new propeller that leaves the longest link its special piece.
+// Finds a cell for a new propeller such that the longest link still makes its special piece.
 BoardCell* GetBoardCellForPropellerGeneration(BoardCells& longestLink, std::vector<Vec2Int>& ignoredLocations);
 
 bool IsSpecialPieceAtRelativeDirectionGivenPieceType(Vec2Int location, Direction direction, PieceType pieceType);
-// Brings the types and the cells in line with the places that the level gives to some of them.
+// Reorders the types and the cells so that types with a fixed place in the level get that place.
 void UpdatePossibleBoardCellsForForcedWinStreakAndBoosters(std::vector<PieceType>& types,
                                                            BoardCells& possibleBoardCells,
                                                            const std::vector<PieceTypeLocationMeta>& forced);
@@ -26,7 +26,7 @@ void FindAllNeighbourSpecialPiecesAndAddToResult(const Piece& centerPiece, bool 
                                                  std::vector<Ref<Piece>>& result);
 
 BoardCell* GetBoardCellWithPieceTypeAtGivenDirection(const BoardCell& boardCell, Direction direction);
-// All pieces of one kind that hang together, without the first. Each cell on the way learns its neighbours.
+// All connected pieces of one kind, without the first. Also fills the neighbour list of each visited cell.
 void FindAllNeighboursRecursivelyWithSamePieceTypeBoardCells(const BoardCell& startingBoardCell,
                                                              BoardCell& controlBoardCell, const BoardCells& ignoreList,
                                                              BoardCells& result,

@@ -4,7 +4,7 @@
 // How the rest of the board looks while a link is drawn.
 BOOST_DEFINE_ENUM_CLASS(MaskTypeOnLink, None, DarkBg, TransparentIcon)
 
-// How the board feels: tuned here, and while playing from the debug panel. Times are seconds.
+// Timing and motion settings of the board. The debug panel can change them during play. Times are in seconds.
 struct BoardSettings {
   static inline bool BlockUserUntilBoardStabilized = false;
   static inline bool AllowSpecialPieceTapEvenWaitForStabilizationCondition = false;
@@ -14,7 +14,7 @@ struct BoardSettings {
   static inline float PieceLinkDamageEndDelay = 0.05f;
   static inline float PieceLinkDamageDelayDecreaseAmount = 0.0025f;
 
-  static inline float PieceMoveSpeed = 23;       // a piece has fallen this much times t² after t
+  static inline float PieceMoveSpeed = 23;       // fall distance after time t is this times t²
   static inline bool UseZeroDelay = true;        // pieces of a column start together
   static inline float ExtraPiecePercentage = 2;  // rows above the board for each row on it
 
@@ -30,7 +30,7 @@ struct BoardSettings {
   static inline float CaravanSpeedMultiplier = 1;
   static inline float ColorBlasterAnimationSpeedMultiplier = 1.1f;
 
-  // Neighbours of a linked piece make room.
+  // Neighbours of a linked piece are pushed aside.
   static inline bool LinkAoeOnlyLinkableActive = false;
   static inline bool LinkAoeExceptLinkableActive = true;
   static inline float AoeMoveDuration = 0.3f;

@@ -21,7 +21,7 @@ using Pieces = std::vector<Ref<Piece>>;
 
 constexpr float MoveDuration = 0.8f;
 
-// Control comes back when the last piece has arrived, after a second at the earliest; not in another level.
+// Control returns when the last piece has arrived and at least a second has passed, unless the level has changed.
 Engine::Task<> CompleteAfter(Pieces moved, Action<> onComplete, int levelId) {
   co_await Engine::UnscaledSeconds(1);
   const auto isUnderWay = [](const Ref<Piece>& piece) { return piece && !piece->IsInPool && !piece->CurrentBoardCell; };
@@ -62,7 +62,7 @@ std::vector<PieceType> ColorsWith(const BoardShuffleHelper::PiecesByType& colors
   return types;
 }
 
-// Without enough pieces of one colour, the most frequent one gets exactly what it lacks.
+// Without enough pieces of one colour, just enough pieces are repainted in the most frequent colour.
 PieceType RepaintWhatIsMissing(const BoardCells& boardCells, const BoardShuffleHelper::PiecesByType& colors,
                                std::size_t count) {
   const PieceType color = BoardShuffleHelper::GetRandomHighestValuePieceTypeInDictionary(colors);
@@ -88,7 +88,7 @@ PieceType ChooseColor(const BoardCells& boardCells, std::size_t count) {
   return types.front();
 }
 
-// No piece goes to where it stands while another cell of the group is free. Gives the cells that are left over.
+// A piece keeps its cell only if no other cell of the group is free. Returns the unused cells.
 BoardCells MoveIntoGroup(const Pieces& pieces, BoardCells group) {
   for (std::size_t i = 0; i < pieces.size() && !group.empty(); ++i) {
     const std::size_t second = group.size() > 1 ? 1 : 0;
@@ -117,7 +117,7 @@ void OrderRest(Pieces& pieces, BoardCells& cells) {
   cells = CellsAt(TakeFirst(ErrorReport::ErrorReportJson.nonCaptBoardCellsShuffle));
 }
 
-// One piece for each cell; whatever is left over leaves the board or is filled anew.
+// Assigns one piece to each cell. Surplus pieces leave the board and surplus cells are refilled.
 void MoveRest(const Pieces& pieces, const BoardCells& cells) {
   for (std::size_t i = 0; i < std::max(pieces.size(), cells.size()); ++i) {
     if (i >= cells.size())
@@ -149,7 +149,7 @@ void MovePieces(const BoardCells& boardCells, const BoardCells& group, const Act
   CompleteLater(moved, onComplete);
 }
 
-// Names what is on the board, for the error that nothing there can be linked.
+// Describes the items on the board for the error that no link is possible.
 void ReportStuckBoard() {
   Engine::OrderedMap<int, int> counts;
   for (const auto& cell : BoardUtils::AllBoardCells)
@@ -194,7 +194,7 @@ bool BoardShuffleHelper::CheckAndContinueNeighbourMergeBoardCells(BoardCell& con
   if (std::ssize(result) >= targetBoardCellCount ||
       FindNeighbourForMergeBoardCells(*cell, mustBeInList, result, targetBoardCellCount))
     return true;
-  result.pop_back();  // a branch would make a star, through which no link leads
+  result.pop_back();  // a branch would form a star, which no link can cover
   return false;
 }
 

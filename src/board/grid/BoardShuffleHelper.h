@@ -7,7 +7,7 @@
 
 namespace Game::Common {
 
-// Moves the basic pieces about when nothing can be linked, so that afterwards something can.
+// Shuffles the basic pieces when no link is possible, so that afterwards one is.
 class BoardShuffleHelper {
  public:
   using PiecesByType = Engine::OrderedMap<PieceType, std::vector<Ref<Piece>>>;
@@ -15,8 +15,8 @@ class BoardShuffleHelper {
   // `onComplete` is called once, when the last piece has arrived.
   static void ShuffleBoard(bool isForceShuffle, const Action<>& onStart, const Action<>& onComplete);
 
-  // A path of so many cells, each a neighbour of the one before; empty when there is none. The two steps of the search
-  // give whether the path is complete, and leave it as it was if not.
+  // Returns a path of that many neighbouring cells, or an empty list. The two steps of the search return whether the
+  // path is complete, and leave it unchanged if it is not.
   static BoardCells GetSuitableBoardCellsForShuffle(const BoardCells& boardCells, int targetBoardCellCount);
   static bool CheckAndContinueNeighbourMergeBoardCells(BoardCell& controlBoardCell, const BoardCells& mustBeInList,
                                                        BoardCells& result, int targetBoardCellCount);

@@ -1,4 +1,4 @@
-// How the pieces of a column fall.
+// Makes the pieces of a column fall.
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/ColumnManager.h"
 #include "board/pieces/Piece.h"
@@ -14,7 +14,7 @@ BoardCell* CellUnder(const Piece& piece) {
   return BoardUtils::TryGetBoardCellFromWorldPosition(piece.GetTransform().LocalPosition(), true);
 }
 
-// Pieces fall through holes, unless something rests or is about to happen there.
+// Pieces fall through holes, unless the hole holds an item or is reserved.
 bool EndsFall(const BoardCell& cell) {
   if (cell.IsActive()) return true;
   if (const Piece* piece = cell.Piece()) return piece->PieceState != PieceState::Moving;
@@ -36,7 +36,7 @@ void GiveUpLanding(const Piece& piece) {
 
 enum class Fit { Yes, NotHere, NoFurther };
 
-// Whether an item finds room in the columns to the right as well, and stands in no hole.
+// Whether the item also fits in the columns to the right and does not end in a hole.
 Fit FitsAt(Vec2Int anchor, Vec2Int size) {
   Fit fit = Fit::Yes;
   for (int x = anchor.x; x < anchor.x + size.x; ++x) {
@@ -91,7 +91,7 @@ void ColumnManager::PrepareUpdate() { _duePieces = _movingPieces; }
 
 void ColumnManager::Update() {
   SpawnWhatIsOwed();
-  // An arrival may set off further falls, which change the list of what moves.
+  // A landing may start further falls, which change the list of moving pieces.
   for (std::size_t i = 0; i < _duePieces.size(); ++i) {
     const Ref<Piece> due = _duePieces[i];
     if (!due || !Game::Common::Contains(_movingPieces, due)) continue;
@@ -116,10 +116,10 @@ void ColumnManager::Land(Piece& piece) {
   landing->CheckForMissionObjectBottomPlacement();
   const int width = piece.ItemSize().x;
   landing->CheckForTeleportingOutPoint();
-  // It may have passed an exit within one frame, or uncovered one with its side.
+  // The piece may have passed a teleport exit within one frame, or uncovered one in a neighbouring column.
   for (int x = _columnIndex; x < _columnIndex + width; ++x)
     BoardUtils::GetColumns()[static_cast<std::size_t>(x)]->CallPiecesToFreeExits();
-  SpawnWhatIsOwed();  // before anybody takes the column for full
+  SpawnWhatIsOwed();  // before the column can be mistaken for full
   if (landing->Location().y < _boardCellCount && AreBoardCellsStabilized()) Signals::Get<ColumnStabilized>().Dispatch();
 }
 
@@ -135,7 +135,7 @@ void ColumnManager::PlaceAndCheckAddNewPieceToTop(Piece& piece, BoardCell& board
 void ColumnManager::CancelShift() {
   const std::vector<Ref<Piece>> moving = _movingPieces;
   for (std::size_t i = moving.size(); i-- > 0;) {
-    // A piece that comes to rest on a teleport makes everything fall anew, in the middle of this.
+    // A piece that lands on a teleport starts a new shift in the middle of this one.
     if (!Game::Common::Contains(_movingPieces, moving[i])) continue;
     if (moving[i] && moving[i]->PieceState == PieceState::Teleporting) {
       moving[i]->KillMovingTweens();
@@ -159,7 +159,7 @@ void ColumnManager::Settle(Piece& piece) {
   } else {
     if (BoardCell* cell = CellUnder(piece)) PlaceAndCheckAddNewPieceToTop(piece, *cell, false);
     piece.UpdatePieceState(PieceState::Stationary);
-    piece.RefreshLocationFromCurrentBoardCell(true);  // last, it may enter a teleport
+    piece.RefreshLocationFromCurrentBoardCell(true);  // last, because the piece may enter a teleport
   }
   if (piece.CurrentBoardCell) piece.CurrentBoardCell->CheckForMissionObjectBottomPlacement();
 }

@@ -78,7 +78,8 @@ bool ColumnManager::SpawnPieceToBoardCell(int row) {
   if (GetBoardCell(row).Cell) return false;
   if (!_nextPiece) _nextPiece = LevelManager::Instance()->GetNextPieceMeta(_columnIndex, _nextPieceHealth);
   if (!_nextPiece) return false;
-  // A wide one begins above all that is in its columns. Without room there it is kept, for the level has counted it.
+  // A wide piece starts above everything in its columns. Without room it is queued, because the level has already
+  // counted it.
   const Vec2Int size = _nextPiece->size;
   if (size.x > 1)
     for (int x = _columnIndex; x < std::min(_columnIndex + size.x, BoardUtils::GetColumnCount()); ++x)

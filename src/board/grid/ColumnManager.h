@@ -14,8 +14,8 @@ struct PieceMeta;
 class ColumnManager : public Tracked {
  public:
   const std::vector<std::unique_ptr<BoardCell>>& BoardCells() const { return _boardCells; }  // from the bottom up
-  int BoardCellCount() const { return _boardCellCount; }                                     // those that can be seen
-  int ExtraCellCount() const { return _extraCellCount; }                                     // those above them
+  int BoardCellCount() const { return _boardCellCount; }                                     // the visible cells
+  int ExtraCellCount() const { return _extraCellCount; }  // the cells above the board
   int ColumnIndex() const { return _columnIndex; }
   bool HasOutPointNavigation() const { return _hasOutPointNavigation; }
   BoardCell& GetBoardCell(int row) const { return *_boardCells.at(static_cast<std::size_t>(row)); }
@@ -24,27 +24,27 @@ class ColumnManager : public Tracked {
   void Init();
   void ResetColumnManager();
 
-  // Falling. Shift gives false when there is nowhere to fall to.
+  // Falling. Shift returns false when there is nowhere to fall to.
   bool Shift(BoardCell& boardCell, int shiftCellCount);
   void ShiftBoardCell(BoardCell& boardCell);
   void CancelShift();
-  // Each frame: first all columns say what moves, so that a piece which changes columns is moved once only.
+  // In each frame all columns first list their moving pieces, so that a piece that changes columns moves only once.
   void PrepareUpdate();
   void Update();
   void PlaceAndCheckAddNewPieceToTop(Piece& piece, BoardCell& boardCell, bool makeLastPieceControl);
   bool AreBoardCellsStabilized() const;
   void StraightenPieces();  // once the whole board is at rest
 
-  // New pieces. FillFromTop spawns what is missing, as far as there is room above the board, and the rest when there
-  // is; both give whether anything was spawned.
+  // New pieces. FillFromTop spawns as many missing pieces as fit above the board, and the rest later. Both functions
+  // return whether anything was spawned.
   int GetPossibleEmptyBoardCellCount() const;
   int GetLastEmptyBoardCellIndex() const;
   bool SpawnPieceToBoardCell(int row);
   bool FillFromTop();
-  // An exit calls when it is left, but the piece at the entrance may have been busy then.
+  // Retries teleports: an exit pulls a piece when it becomes free, but the entrance may have been busy then.
   void CallPiecesToFreeExits();
 
-  // The action hears whether the item was destroyed.
+  // The callback is told whether the item was destroyed.
   void TakeDamage(DamageType damageType, int row, const Action<bool>& completeAction, int damageId);
 
   int GetLowestActiveBoardCellIndex() const;  // 0 when there is none
@@ -65,9 +65,9 @@ class ColumnManager : public Tracked {
   int _columnIndex = 0;
   bool _hasOutPointNavigation = false;
   std::vector<std::unique_ptr<BoardCell>> _boardCells;
-  std::vector<Ref<Piece>> _movingPieces;  // as they began to fall
-  std::vector<Ref<Piece>> _duePieces;     // those that are still to be moved in this frame
-  Shared<PieceMeta> _nextPiece;           // drawn, and waiting for room
+  std::vector<Ref<Piece>> _movingPieces;  // in the order in which they began to fall
+  std::vector<Ref<Piece>> _duePieces;     // pieces that still have to move in this frame
+  Shared<PieceMeta> _nextPiece;           // already chosen, waiting for room
   int _nextPieceHealth = -1;
   bool _isSpawnOwed = false;
 };

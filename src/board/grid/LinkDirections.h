@@ -4,8 +4,8 @@
 
 namespace Game::Common::Utils {
 
-// Where a link goes when the finger is dragged this way. The straight directions are a little wider than the diagonal
-// ones, with `isNegativeWeight` narrower.
+// The link direction for a drag of the finger. The straight directions are a little wider than the diagonal ones, or
+// narrower with `isNegativeWeight`.
 Enum::Direction GetDirectionFromVector(Engine::Vec2 directionVector, bool isNegativeWeight);
 
 // Degrees, clockwise.

@@ -22,7 +22,7 @@ namespace {
 
 constexpr int NotableRowPriority = 10;
 
-// Fixed for a level, so that the same link there always makes the same rocket.
+// The seed is fixed for a level, so the same link always makes the same rocket there.
 std::uint32_t _seed = 0;
 
 bool IsOff(PieceType type, int requirement) {
@@ -51,20 +51,20 @@ PieceType ChooseRocket(const Piece& lastPiece, const Pieces& pieces) {
 }
 
 // The most frequent colour of the level; None when it has none.
-PieceType HeaviestBasicPiece(const std::vector<PieceType>& ignoredBlasters) {
-  PieceType heaviest = PieceType::None;
+PieceType MostFrequentBasicPiece(const std::vector<PieceType>& ignoredBlasters) {
+  PieceType mostFrequent = PieceType::None;
   int weight = 0;
   for (const PieceWeight& entry : LevelManager::Instance()->CurrentLevel()->defaultPieceWeights) {
     const auto type = static_cast<PieceType>(entry.pieceId);
     if (!IsBasicPiece(type) || entry.weight <= weight) continue;
     if (Contains(ignoredBlasters, GetColorBlastOfGivenPieceType(type))) continue;
-    heaviest = type;
+    mostFrequent = type;
     weight = entry.weight;
   }
-  return heaviest;
+  return mostFrequent;
 }
 
-// What does not depend on the colours; None when they decide.
+// The result when it does not depend on the colours; otherwise None.
 PieceType ColorlessBlaster() {
   if (RemoteConfigs::RainbowBlasterIsActive) return PieceType::RainbowBlaster;
   const bool isCoinLevel = LevelManager::Instance()->CurrentLevel()->difficulty == Game::Level::LevelDifficulty::B;
@@ -187,15 +187,15 @@ PieceType GetRandomBasicPieceType() {
 
 PieceType GetColorBlasterTypeWithMaxPieceWeight() {
   if (const PieceType blaster = ColorlessBlaster(); blaster != PieceType::None) return blaster;
-  const PieceType heaviest = HeaviestBasicPiece({});
-  return heaviest == PieceType::None ? PieceType::ColorBlasterYellow : GetColorBlastOfGivenPieceType(heaviest);
+  const PieceType mostFrequent = MostFrequentBasicPiece({});
+  return mostFrequent == PieceType::None ? PieceType::ColorBlasterYellow : GetColorBlastOfGivenPieceType(mostFrequent);
 }
 
 PieceType GetColorBlasterTypeWithMaxPieceWeight(bool isIgnoringAlreadyExisted) {
   if (const PieceType blaster = ColorlessBlaster(); blaster != PieceType::None) return blaster;
-  const PieceType heaviest = HeaviestBasicPiece(
+  const PieceType mostFrequent = MostFrequentBasicPiece(
       isIgnoringAlreadyExisted ? BoardManager::Instance()->PlacedBoosterColorBlasterTypes : std::vector<PieceType>());
-  return GetColorBlastOfGivenPieceType(heaviest == PieceType::None ? GetRandomBasicPieceType() : heaviest);
+  return GetColorBlastOfGivenPieceType(mostFrequent == PieceType::None ? GetRandomBasicPieceType() : mostFrequent);
 }
 
 SpecialComboPieceType GetSpecialPieceTypeFromTwoPieceType(PieceType first, PieceType second) {
@@ -209,7 +209,7 @@ SpecialComboPieceType GetSpecialPieceTypeFromTwoPieceType(PieceType first, Piece
     if (IsAnyColorBlasterPieceType(type)) return Blaster;
     return IsBasicPiece(type) || type == PieceType::CoinPiece ? Plain : Other;
   };
-  // By the family of each; what makes no combo explodes as two bombs do.
+  // Indexed by the family of each piece. A pair without a combo explodes like two bombs.
   constexpr SpecialComboPieceType PP = PropellerWithPropeller, PV = PropellerWithVerticalRocket,
                                   PH = PropellerWithHorizontalRocket, PB = PropellerWithBomb,
                                   PC = PropellerWithColorBlaster, RR = RocketWithRocket, RB = RocketWithBomb,

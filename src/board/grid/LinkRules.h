@@ -8,12 +8,12 @@ enum class SpecialComboPieceType : int;
 }
 enum class PropellerAnimationType;
 
-// What a link leaves behind, and what special pieces do to each other.
+// The special piece that a link makes, and the combos of special pieces.
 namespace Game::Common::BoardUtils {
 
 using Pieces = std::vector<Ref<Piece>>;
 
-// The lengths that make something, the shortest first; and one piece for each kind that links can make.
+// The link lengths that make a special piece, the shortest first, and one piece of each kind that links can make.
 inline std::vector<int> SpecialActiveMinList;
 inline std::vector<PieceType> SortedSpecialPieceTypeForMinimumRequirements;  // the longest link first
 inline std::vector<PieceType> SortedSpecialPieceTypeForMaxRequirements;      // the shortest first
@@ -26,7 +26,7 @@ inline const std::vector<PieceType>& GetSortedSpecialPieceTypeForMinimumRequirem
 }
 int GetSpecialPieceTypeMinimumRequirementForLink(PieceType pieceType);
 
-// Families.
+// Families of special pieces.
 bool IsBasicPiece(int pieceId);
 inline bool IsBasicPiece(PieceType pieceType) { return IsBasicPiece(static_cast<int>(pieceType)); }
 bool IsItemIdColorBlaster(int itemId);
@@ -39,7 +39,7 @@ inline bool IsSpecialPiece(PieceType pieceType) { return IsSpecialPiece(static_c
 PieceType GetColorBlastOfGivenPieceType(PieceType pieceType);
 const std::vector<PieceType>& GetBasicPieceTypes();
 
-// What the link makes: None when it is too short. An id other than -1 comes from a recorded game.
+// The piece that the link makes, or None when it is too short. An id other than -1 comes from a recorded game.
 PieceType GetSpecialPieceTypeForCurrentLinkCount(int linkCount, const Piece& lastPiece, int pieceId,
                                                  const Pieces& pieces);
 PieceType GetSpecialPieceTypeForCurrentLinkCount(const Pieces& pieces);
@@ -51,13 +51,13 @@ PieceType GetRandomBasicPieceType();
 PieceType GetColorBlasterTypeWithMaxPieceWeight();
 PieceType GetColorBlasterTypeWithMaxPieceWeight(bool isIgnoringAlreadyExisted);
 
-// Two special pieces together.
+// Combos of two special pieces.
 Game::SpecialPiece::SpecialComboPieceType GetSpecialPieceTypeFromTwoPieceType(PieceType first, PieceType second);
 int GetPieceTypePriorityValue(PieceType pieceType);
 PropellerAnimationType GetPropellerAnimationTypeFromSpecialComboType(Game::SpecialPiece::SpecialComboPieceType type);
 int FindSpecialPieceCountInPieceList(const Pieces& pieces);
 
-// What a link does to its neighbours.
+// The damage that a link does to its neighbours.
 DamageType GetNearbyDamageTypeFromPieceType(PieceType pieceType);
 PieceType GetNearbyPieceTypeFromDamageType(DamageType damageType);
 bool NearbyDamageFromAll(const BoardCell& boardCell);

@@ -13,7 +13,7 @@ namespace {
 constexpr std::array LinkDirections{Direction::Left,      Direction::Top,      Direction::Right,    Direction::Down,
                                     Direction::RightDown, Direction::LeftDown, Direction::RightTop, Direction::LeftTop};
 
-// Remembers at which step a cell led nowhere. Quick, but it gives up some ways that only an other beginning closes.
+// Remembers at which step a cell was a dead end. This is fast, but can miss a path that has a different beginning.
 class QuickSearch {
  public:
   QuickSearch(BoardCell& start, std::size_t length) : _start(start), _length(length) {}

@@ -4,7 +4,7 @@
 class MultipleParticleSystemParent;
 struct CellMeta;
 
-// What lies in a cell of the board and reserves it: pieces and obstacles.
+// Base class of the items that occupy and reserve a board cell: pieces and obstacles.
 class Cell : public Item {
  public:
   static constexpr Vec3 BeforeDamageScaleAmount{0.85f, 0.85f, 0.85f};
@@ -12,12 +12,12 @@ class Cell : public Item {
   static constexpr Vec3 NotLinkableRotatePart1Vector{0, 0, 14};
   static constexpr Vec3 NotLinkableRotatePart2Vector{0, 0, 8.5f};
 
-  Ref<MultipleParticleSystemParent> SelectedParticle;  // the glow of its kind
-  int SelectedParticleId = -1;                         // while it glows
-  int CarriedCellId = 0;                               // what is inside it
+  Ref<MultipleParticleSystemParent> SelectedParticle;  // template of the glow
+  int SelectedParticleId = -1;                         // set while it glows
+  int CarriedCellId = 0;                               // the contained item
   bool CanPlayMissionElementInGameAnim = false;
 
-  const ::CellMeta* CellMeta() const;  // none in the pool
+  const ::CellMeta* CellMeta() const;  // empty in the pool
   virtual bool IsBigCell() const;
   virtual bool Covers(Vec2Int location) const;
   float AddedToLinkAnimScale() const override { return 1.27f; }
@@ -27,12 +27,13 @@ class Cell : public Item {
   void OnSentBackToPool() override;
   void OnDisabled() override;
 
-  // Moves its reservation. False when it is there already, or when the place is taken; it then keeps the old one.
+  // Moves the item's reservation. Returns false, and keeps the old one, when the item is already there or the place is
+  // taken.
   bool PlaceToBoardCell(BoardCell& boardCell);
   void ResetCurrentBoardCellForShifting() { CurrentBoardCell = nullptr; }
 
   virtual void ChangeSelectedState(bool state, bool changeSelectedSpriteState, bool shouldResetSortingOrders);
-  // The missions that count it by a number of its own.
+  // Ids of the missions that count this item by a number of its own.
   virtual bool GetCustomTargetCount(int& count) const {
     count = 0;
     return false;
@@ -50,7 +51,7 @@ class Cell : public Item {
   void StopShakeTweens();
 
  protected:
-  Engine::Sequence BeforeDamageSequence;  // built once and kept, like the shakes
+  Engine::Sequence BeforeDamageSequence;  // built once and reused, like the shakes
   Engine::Sequence PlayNotLinkableAnim;
   Engine::Tween SetFreeFromCageScaleTween;
 

@@ -72,15 +72,15 @@ void Cell::PlayNotLinkableAnimation(bool) {
   if (!CanPlayNotLinkableAnimation()) return;
   StopShakeTweens();
 
-  const bool isFigure =
+  const bool hasSkeleton =
       BoardUtils::GetSpineAnimationForCellType(ItemId()) != SpineAnimationType::None && SpineController;
   Object* shaken = visualContainer.Get();
   if (ItemId() == static_cast<int>(ObstacleType::TicketBox))
-    shaken = isFigure ? &SpineController->GetObject() : &visualSpriteRenderer->GetObject();
+    shaken = hasSkeleton ? &SpineController->GetObject() : &visualSpriteRenderer->GetObject();
 
-  const int order = isFigure ? SpineController->GetSortingOrder() : visualSpriteRenderer->order;
-  const auto setOrder = [this, isFigure](int to) {
-    if (!isFigure)
+  const int order = hasSkeleton ? SpineController->GetSortingOrder() : visualSpriteRenderer->order;
+  const auto setOrder = [this, hasSkeleton](int to) {
+    if (!hasSkeleton)
       visualSpriteRenderer->order = to;
     else if (SpineController)
       SpineController->SetSortingOrder(to);

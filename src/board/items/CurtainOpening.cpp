@@ -1,4 +1,4 @@
-// How a curtain rolls up and leaves the board.
+// The animation in which a curtain rolls up and leaves the board.
 #include "board/effects/particles/ParticleManager.h"
 #include "board/effects/skeletons/CurtainChainSpineController.h"
 #include "board/grid/BoardCell.h"
@@ -56,7 +56,7 @@ void CurtainShield::LeaveBoard() {
   AudioManager::Play(AudioEnum::CurtainBreak);
   PlayDestroyParticles();
 
-  // The chain still falls when the curtain is pooled; it comes back to it later.
+  // The chain is still falling when the curtain is pooled; it is reattached later.
   Object& chain = curtainChainSpineController->GetObject();
   const Ref<Object> parent = chain.Parent();
   chain.SetParent(GetObject().Parent());

@@ -8,7 +8,7 @@ namespace Engine {
 class MeshRenderer;
 }
 
-// Covers several cells until enough pieces of one colour have flown into it.
+// A shield that covers several cells until enough pieces of one colour have flown into it.
 class CurtainShield : public GenericShield {
  public:
   // Set by its template.
@@ -24,7 +24,7 @@ class CurtainShield : public GenericShield {
   float curtainTopScaleDownDuration = 0.15f;
   int testInitializeWidth = 0, testInitializeHeight = 0;
 
-  int RemainingMissionTargetCount = 0;  // 0: full, and its last pieces may still be in the air; -1: it opens
+  int RemainingMissionTargetCount = 0;  // 0: full, but its last pieces may still be flying; -1: opening
 
   const CurtainShieldExtraBase& Extra() const;
   bool IsBigItem() const override { return true; }

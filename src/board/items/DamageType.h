@@ -3,7 +3,7 @@
 #include "engine/data/JsonOf.h"
 #include "foundation/Names.h"
 
-// What hits an item: a set of bits.
+// The kind of a hit, as a set of bits.
 enum class DamageType : int {
   None = 0,
   Link = 0x2,
@@ -34,7 +34,7 @@ BOOST_DESCRIBE_ENUM(DamageType, None, Link, Tap, SpecialPiecePropeller, SpecialP
                     NearbyGreen, NearbyRed, NearbyPurple, NearbyYellow, Nearby, SpecialPieceDoubleColorBlaster,
                     SpecialPiece)
 
-// In assets a list of these names.
+// Assets store it as a list of these names.
 template <>
 struct Engine::JsonOf<DamageType> {
   static void Read(const JsonValue& from, DamageType& into, JsonReader& reader);
@@ -47,13 +47,13 @@ constexpr DamageType operator|(DamageType a, DamageType b) {
 constexpr DamageType operator&(DamageType a, DamageType b) {
   return static_cast<DamageType>(static_cast<int>(a) & static_cast<int>(b));
 }
-// Every bit of `type` is in `mask`; so it is for no bit at all.
+// Whether every bit of `type` is in `mask`. True for an empty type.
 constexpr bool LiesWithin(DamageType type, DamageType mask) { return (type & mask) == type; }
 
-// One hit on its way to an item.
+// One hit on an item.
 struct ItemDamageParams {
   ::DamageType DamageType = {};
-  Action<bool> OnComplete;  // called once, whatever happens: whether the hit has destroyed the item
+  Action<bool> OnComplete;  // always called exactly once, with whether the item was destroyed
   int DamageId = -1;        // an item takes each id once; -1 is no id
   Vec2Int DamageLocation;   // the cell that the hit came through
 };

@@ -3,7 +3,7 @@
 
 class MultipleParticleSystemParent;
 
-// Bubbles, clouds and grass.
+// The shield class for bubbles, clouds and grass.
 class GenericShield : public Shield {
  public:
   void Initialize(Shared<::ItemMeta> itemMeta, BoardCell& boardCell, bool isOnLevelStart, int customHealth) override;
@@ -11,7 +11,7 @@ class GenericShield : public Shield {
   void OnTakeDamage(const ItemDamageParams& itemDamageParams) override;
   void PlaySpineDamageAnimation() override {}
 
-  // How a shield appears that a cloud maker lays.
+  // The animation of a shield that a cloud maker creates.
   void PlayCloudMakingParticle();
   void PlayIdleBubbleAnimation(float delay);
   void StartAddedToLinkAnim(float interval) override;

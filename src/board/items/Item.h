@@ -16,8 +16,8 @@ enum class SpineAnimationType;
 enum class SpinePlayAnimationType;
 struct ItemMeta;
 
-// Everything that is placed on the board: pieces, obstacles and shields. Fields carry the names of their types, so
-// inside these classes a type is written ::ItemMeta.
+// Base class of everything that is placed on the board: pieces, obstacles and shields. Fields are named like their
+// types, so inside these classes a type is written ::ItemMeta.
 class Item : public APoolable {
  public:
   static constexpr float AddedToLinkAnimDuration = 0.2f;
@@ -26,8 +26,8 @@ class Item : public APoolable {
   Ref<Engine::SpriteRenderer> visualSpriteRenderer;
   Ref<Object> visualContainer;
 
-  std::vector<int> DamageIDs;  // what has hit it
-  std::vector<int> TurnIDs;    // the turns of these hits, for items that care
+  std::vector<int> DamageIDs;  // ids of the hits that it has taken
+  std::vector<int> TurnIDs;    // turns of those hits, for items that track them
   Ref<::SpineController> SpineController;
   Shared<::ItemMeta> ItemMeta;
   Vec2Int Location;
@@ -35,7 +35,7 @@ class Item : public APoolable {
   int CurrentHealth = 0;
   Ref<BoardCell> CurrentBoardCell;
   bool IsInPool = false;
-  Engine::Tween LastPieceLinkTween;  // kept, also in the pool
+  Engine::Tween LastPieceLinkTween;  // kept while the item is in the pool
 
   bool IsSpineControllerNull() const { return !SpineController; }
   bool IsCurrentBoardCellNull() const { return !CurrentBoardCell; }
@@ -60,14 +60,14 @@ class Item : public APoolable {
   virtual bool DecreaseMissionTargetByOne() { return false; }
   virtual void MissionTargetAnimationCompleted(int /*missionTargetCountForAnimation*/) {}
 
-  // From the pool to the board. A health of -1 is the most that the meta allows.
+  // Prepares a pooled item for the board. A health of -1 means the maximum of the meta.
   virtual void Initialize(Shared<::ItemMeta> itemMeta, BoardCell& boardCell, bool isOnLevelStart, int customHealth);
   virtual void ResetItem();
   virtual void UpdateItemMeta(Shared<::ItemMeta> itemMeta, int customHealth);
   virtual void UpdateHealth(int newHealth);
 
-  // Hits. Whoever takes damage completes it exactly once, by TakeActionForDestroyAnimation, by
-  // TakeActionForDamageAnimation or by OnComplete(false).
+  // Hits. An item completes each hit exactly once, through TakeActionForDestroyAnimation, TakeActionForDamageAnimation
+  // or OnComplete(false).
   virtual bool CanTakeDamage(DamageType damageType, int damageId, bool includeNonDamageAnimationCase) const;
   virtual void TakeDamage(const ItemDamageParams& itemDamageParams);
   virtual void OnTakeDamage(const ItemDamageParams& itemDamageParams) = 0;
@@ -79,7 +79,7 @@ class Item : public APoolable {
   virtual void AddDamageIdToDamageIds(int damageIdToAdd);
   virtual int GetPropellerPriorityPoint(int locationX, int locationY) const;
 
-  // What is seen and heard of a hit.
+  // Particles and sounds of a hit.
   virtual void PlayDamageAnimation(Item& target, const Action<>& onComplete);
   virtual void PlayDestroyAnimation(Item& target, const Action<>& onComplete);
   virtual void PlaySpineDamageAnimation() = 0;
@@ -94,7 +94,7 @@ class Item : public APoolable {
   void PlayTakeDamageSpineAnimation(float timeScale, SpinePlayAnimationType spinePlayAnimationType, int sortingOrder,
                                     SortingLayerType sortingLayerType);
 
-  // Its look.
+  // Appearance.
   virtual void UpdateVisual();
   virtual void ShowVisual();
   virtual void HideVisual();
@@ -115,13 +115,13 @@ class Item : public APoolable {
   int GetCellSortingOrder() const;
   Transform& GetVisualSpriteTransform() const;
 
-  // While the player draws a link. The interval is how far the pulse has already come.
+  // Link feedback. The interval is the time for which the pulse has already run.
   virtual bool CanPlayNotLinkableAnimation() const { return true; }
   virtual void PlayNotLinkableAnimation(bool shouldResetToOneVisualSpriteRendererScale) = 0;
   virtual void StartAddedToLinkAnim(float interval);
   virtual void StopAddedToLinkAnim(bool isLinkFinished, PieceState pieceState, float interval);
 
-  // Tutorials lift an item over the board.
+  // Tutorials raise an item above the board.
   void MoveToUILayerForTutorial();
   void MoveToDefaultLayerAfterTutorial();
   virtual std::vector<Engine::Renderer*> GetRenderersForTutorial() const;

@@ -8,7 +8,7 @@ namespace {
 
 constexpr int OverlayLayer = 5;
 
-// How much larger a thing must be to look the same on the screens as on the board.
+// The scale at which an object looks the same size in the UI as on the board.
 float OverlayScale() {
   const Ref<Engine::Camera> screens = UIFrameHelper::UICamera, board = CameraManager::BoardCamera;
   return screens && board ? screens->size / board->size : 1;

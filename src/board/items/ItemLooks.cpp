@@ -77,7 +77,7 @@ void Item::PlayTakeDamageSpineAnimation(float timeScale, SpinePlayAnimationType 
   if (type == SpineAnimationType::None) return;
   ::SpineController& played = PoolManager::GetSpineController(type);
   HangSpineController(played);
-  played.GetObject().SetParent(PoolManager::GetSpineParentTTransform());  // it stays where the item was hit
+  played.GetObject().SetParent(PoolManager::GetSpineParentTTransform());  // the effect stays where the item was hit
   played.PlayAnimation(this, spinePlayAnimationType, 0, SpinePlayAnimationType::None, 0,
                        Action<>(&played, [&played] { PoolManager::ReturnSpineControllerToPool(played); }));
   if (sortingLayerType == SortingLayerType::Default)
@@ -130,7 +130,7 @@ void Item::ReturnSpineController() {
   PoolManager::ReturnSpineControllerToPool(returned);
 }
 
-// At scale one, although its container is smaller.
+// The skeleton has a world scale of one, although its container is smaller.
 void Item::HangSpineController(::SpineController& spineController) {
   spineController.GetObject().SetParent(visualContainer.Get(), false);
   Transform& place = spineController.GetTransform();

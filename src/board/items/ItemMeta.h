@@ -17,7 +17,7 @@ struct AudioMeta {
   BOOST_DESCRIBE_CLASS(AudioMeta, (), (audioData, playOnHealth), (), ())
 };
 
-// What the game knows of each kind of item: one record a kind, in assets/Themes.
+// Describes one kind of item. The records are in assets/Themes.
 struct ItemMeta {
   int maxHealth = 1;
   std::vector<Engine::Sprite> sprites;  // by health, from 1 on
@@ -45,7 +45,7 @@ struct ItemMeta {
                        (), ())
 };
 
-// What lies in a cell: a piece or an obstacle.
+// Describes an item that occupies a cell: a piece or an obstacle.
 struct CellMeta : ItemMeta {
   bool isBreakable = false;
   Ref<Object> selectedParticle;  // the template of the glow behind it while it is linked

@@ -5,7 +5,7 @@
 // clang-format off
 enum class ItemTypeMapped {
   N = 0,
-  // Drawn when the level begins or the piece appears
+  // Chosen at random when the level begins or the piece appears
   X = 1, XA = 2, XB = 3, XC = 4, XD = 5, XE = 6,
   // Pieces
   G = 1001, Y = 1002, B = 1003, R = 1004, P = 1005,

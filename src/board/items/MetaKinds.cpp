@@ -8,7 +8,7 @@
 
 using Engine::RegisterKind;
 
-// The words by which files of metas name their classes.
+// The class names used in the meta files.
 
 void Engine::JsonOf<DamageType>::Read(const JsonValue& from, DamageType& into, JsonReader& reader) {
   const auto read = [&](const JsonValue& value) {

@@ -10,7 +10,7 @@
 
 class ThemeInformation;
 
-// Every kind of item by its id, as the present theme describes it. A look-up gives an empty pointer when there is none.
+// Holds the meta of every kind of item by id, for the current theme. A failed look-up returns an empty pointer.
 class MetaManager {
  public:
   template <class Value>
@@ -20,7 +20,7 @@ class MetaManager {
   static void Reload();
   static void ResetStaticVariables();
 
-  // With rainbow blasters on, all colour blasters are described by theirs.
+  // With rainbow blasters on, all colour blasters use the rainbow blaster's meta.
   static Shared<PieceMeta> TryGetPieceMeta(int id);
   static Shared<PieceMeta> TryGetPieceMeta(PieceType type) { return TryGetPieceMeta(static_cast<int>(type)); }
   static Shared<ObstacleMeta> TryGetObstacleMeta(int id);
@@ -32,7 +32,7 @@ class MetaManager {
   static Shared<NavigationMeta> TryGetNavigationMeta(int id);
   static Shared<MissionMeta> TryGetMissionMeta(int id);
   static Shared<CellMeta> TryGetCellMeta(int id);  // pieces and obstacles
-  static Shared<ItemMeta> TryGetItemMeta(int id);  // all that can stand on the board
+  static Shared<ItemMeta> TryGetItemMeta(int id);  // all items that can be placed on the board
 
   // The mission that covers the item's family; -1 when there is none.
   static int GetCustomMissionIdWithItemId(int itemId);

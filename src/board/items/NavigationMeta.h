@@ -6,7 +6,7 @@ enum class NavigationType { None = 0, TeleportIn = 4001, TeleportOut = 4002 };
 BOOST_DESCRIBE_ENUM(NavigationType, None, TeleportIn, TeleportOut)
 }  // namespace Game::Enum
 
-// One end of a teleport.
+// Describes one end of a teleport.
 struct NavigationMeta : ItemMeta {
   NavigationType navigationType = {};
   Engine::Sprite visualSprite;

@@ -2,6 +2,7 @@
 #include "board/items/ItemMeta.h"
 #include "foundation/records/SerializedDictionary.h"
 
+// Describes one kind of obstacle.
 struct ObstacleMeta : CellMeta {
   ObstacleType obstacleType = {};
 
@@ -16,8 +17,9 @@ struct ObstacleMeta : CellMeta {
   BOOST_DESCRIBE_CLASS(ObstacleMeta, (CellMeta), (obstacleType), (), ())
 };
 
+// Describes the bottle holder.
 struct BottleHolderObstacleMeta : ObstacleMeta {
-  // Which spots are taken, by the number of bottles.
+  // The occupied spots for each number of bottles.
   std::vector<int> spotIndexes1Bottle, spotIndexes2Bottle, spotIndexes3Bottle, spotIndexes4Bottle, spotIndexes5Bottle,
       spotIndexes6Bottle;
   BOOST_DESCRIBE_CLASS(BottleHolderObstacleMeta, (ObstacleMeta),
@@ -25,6 +27,8 @@ struct BottleHolderObstacleMeta : ObstacleMeta {
                         spotIndexes5Bottle, spotIndexes6Bottle),
                        (), ())
 };
+
+// Describes the TNT box. Its spots are numbered from 0.
 struct TntBoxObstacleMeta : ObstacleMeta {
   std::vector<int> spotIndexes1Bottle, spotIndexes2Bottle, spotIndexes3Bottle, spotIndexes4Bottle, spotIndexes5Bottle,
       spotIndexes6Bottle, spotIndexes7Bottle, spotIndexes8Bottle;
@@ -33,19 +37,25 @@ struct TntBoxObstacleMeta : ObstacleMeta {
                         spotIndexes5Bottle, spotIndexes6Bottle, spotIndexes7Bottle, spotIndexes8Bottle),
                        (), ())
 };
+
+// Describes the light panel and its bulbs.
 struct LightPanelObstacleMeta : ObstacleMeta {
   std::vector<Engine::Sprite> lightPieceSprites;  // by health, from 1 on
   AudioData health2AudioData, health1AudioData;
   BOOST_DESCRIBE_CLASS(LightPanelObstacleMeta, (ObstacleMeta), (lightPieceSprites, health2AudioData, health1AudioData),
                        (), ())
 };
+
+// Describes the road block and the sprites of its arm.
 struct RoadBlockObstacleMeta : ObstacleMeta {
   Engine::Sprite retractableMidVisual, retractableTopVisual;
   BOOST_DESCRIBE_CLASS(RoadBlockObstacleMeta, (ObstacleMeta), (retractableMidVisual, retractableTopVisual), (), ())
 };
-// A quarter of a tile of soil, by what lies around it.
+// The sprite for a quarter of a soil tile, chosen by its neighbours.
 enum class SoilQuarterSpriteType { None, OpenCorner, EdgeConner, LeftRightSide, TopBottomSide, Mid };
 BOOST_DESCRIBE_ENUM(SoilQuarterSpriteType, None, OpenCorner, EdgeConner, LeftRightSide, TopBottomSide, Mid)
+
+// A sprite of a soil tile and its rotation.
 struct SoilCornerTypeSpriteInformation {
   Engine::Sprite sprite;
   Vec3 localEulerAngles;
@@ -53,6 +63,7 @@ struct SoilCornerTypeSpriteInformation {
 };
 using SoilQuarterSpriteTypeDictionary = SerializedDictionary<SoilQuarterSpriteType, SoilCornerTypeSpriteInformation>;
 
+// Describes soil and the sprites of the four quarters of a tile.
 struct SoilObstacleMeta : ObstacleMeta {
   SoilQuarterSpriteTypeDictionary topLeftSoilQuarterSpriteTypeDictionary, topRightSoilQuarterSpriteTypeDictionary,
       bottomLeftSoilQuarterSpriteTypeDictionary, bottomRightSoilQuarterSpriteTypeDictionary;
@@ -61,6 +72,8 @@ struct SoilObstacleMeta : ObstacleMeta {
                         bottomLeftSoilQuarterSpriteTypeDictionary, bottomRightSoilQuarterSpriteTypeDictionary),
                        (), ())
 };
+
+// The following metas add no data. Their class selects the component that serves the obstacle.
 struct CloudMakerObstacleMeta : ObstacleMeta {
   BOOST_DESCRIBE_CLASS(CloudMakerObstacleMeta, (ObstacleMeta), (), (), ())
 };

@@ -1,6 +1,7 @@
 #pragma once
 #include "board/items/ItemMeta.h"
 
+// Describes one kind of piece.
 struct PieceMeta : CellMeta {
   PieceType pieceType = {};
 
@@ -22,11 +23,14 @@ struct PieceMeta : CellMeta {
   bool Is(PieceType first, PieceType last) const { return pieceType >= first && pieceType <= last; }
 };
 
+// Describes a piece that GenericPiece serves.
 struct GenericPieceMeta : PieceMeta {
-  // Of its own kind; the assets that it names are shared.
+  // Returns a copy of the same class, which shares the referenced assets.
   virtual std::shared_ptr<GenericPieceMeta> DeepCopy() const { return std::make_shared<GenericPieceMeta>(*this); }
   BOOST_DESCRIBE_CLASS(GenericPieceMeta, (PieceMeta), (), (), ())
 };
+
+// Describes a piece that leaves an obstacle behind.
 struct ObstacleSpawnerPieceMeta : GenericPieceMeta {
   ObstacleType obstacleType = {};
 
@@ -35,6 +39,8 @@ struct ObstacleSpawnerPieceMeta : GenericPieceMeta {
   }
   BOOST_DESCRIBE_CLASS(ObstacleSpawnerPieceMeta, (GenericPieceMeta), (obstacleType), (), ())
 };
+
+// Describes a paint bucket: its colour and how much it paints.
 struct PaintBucketPieceMeta : GenericPieceMeta {
   int paintAmount = 0;
   Vec2Int paintArea;
@@ -45,6 +51,8 @@ struct PaintBucketPieceMeta : GenericPieceMeta {
   std::shared_ptr<GenericPieceMeta> DeepCopy() const override { return std::make_shared<PaintBucketPieceMeta>(*this); }
   BOOST_DESCRIBE_CLASS(PaintBucketPieceMeta, (GenericPieceMeta), (paintAmount, paintArea, splashAudioData), (), ())
 };
+
+// The following metas add no data. Their class selects the component that serves the piece.
 struct BubbleSpawnerMeta : PieceMeta {
   BOOST_DESCRIBE_CLASS(BubbleSpawnerMeta, (PieceMeta), (), (), ())
 };

@@ -1,6 +1,6 @@
 #pragma once
 #include <memory>
 
-// A record that many read and nobody changes: metas of items, most of all. Empty when there is none.
+// A nullable pointer to a shared immutable record, such as the meta of an item.
 template <class Record>
 using Shared = std::shared_ptr<const Record>;

@@ -21,7 +21,7 @@ void Shield::Initialize(Shared<::ItemMeta> itemMeta, BoardCell& boardCell, bool 
   CurrentBoardCell = boardCell;
 }
 
-// Meta, info and cell stay, so that the board can take it off every cell that it covered.
+// Meta, info and cell are kept, so that the board can remove the shield from every cell that it covered.
 void Shield::ResetItem() {
   Item::ResetItem();
   IsInPool = true;

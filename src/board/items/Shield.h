@@ -4,7 +4,7 @@
 
 struct ShieldMeta;
 
-// Lies on a cell, around or over what is in it. A cell can carry several; they reserve nothing.
+// An item that covers a cell and its content. A cell can have several shields; they hold no reservation.
 class Shield : public Item {
  public:
   ::ShieldInfo ShieldInfo;

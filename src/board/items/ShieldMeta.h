@@ -1,6 +1,7 @@
 #pragma once
 #include "board/items/ItemMeta.h"
 
+// Describes one kind of shield.
 struct ShieldMeta : ItemMeta {
   ShieldType shieldType = {};
   bool isHideBoardCell = false;  // nothing below it can be linked or hit

@@ -5,7 +5,7 @@
 #include "engine/base/Describe.h"
 #include "foundation/records/SerializedDictionary.h"
 
-// Which folders of metas a theme lays over the usual ones. An empty name: none.
+// The meta folders with which a theme overrides the default ones. An empty name overrides nothing.
 class ThemeInformation {
  public:
   bool useDefaultPieceMeta = true;

@@ -34,7 +34,7 @@ class ThemeManager : public Singleton<ThemeManager> {
   Engine::Sprite GetCurrentThemeGameplayCellBackgroundSprite() const;
   Color GetCurrentThemeGameplayCellBackgroundCornerColor() const;
 
-  // Takes the theme from the remote value; once more when those have arrived.
+  // Reads the theme from the remote value, and again when the remote values have arrived.
   void ReInitialize();
   void UpdateThemeIndexFromDebugOptions(int themeId);
   void UpdateBackgroundSpriteIndexFromDebugOptions(int index);

@@ -15,7 +15,7 @@ struct ShieldInfo {
 struct BoardCellMeta {
   Vec2Int location;               // column from the left, row from the bottom
   bool isActive = true;           // false: a hole in the board
-  std::optional<int> health = 0;  // none: the most that the item can have
+  std::optional<int> health = 0;  // empty: the item's maximum
   std::optional<int> pieceId = 0;
   std::optional<int> obstacleId = 0;
   std::optional<int> navigationId = 0;

@@ -11,7 +11,7 @@ namespace {
 
 constexpr int MostCellsInARow = 20;
 
-// Some cells in a row that are described alike.
+// A run of consecutive cells with the same description.
 struct Run {
   int Count = 1;
   std::string_view Token;
@@ -20,12 +20,12 @@ struct Run {
 Run ReadRun(std::string_view entry) {
   const Cut cut = CutAt(entry, '/');
   if (!cut.Behind) return {1, entry};
-  return {std::max(0, Whole(cut.Before, "the length of a run")), *cut.Behind};
+  return {std::max(0, ParseInt(cut.Before, "the length of a run")), *cut.Behind};
 }
 
 bool IsPossible(Vec2Int size) { return std::min(size.x, size.y) >= 1 && std::max(size.x, size.y) <= MostCellsInARow; }
 
-// The texts come from afar: they are counted before any cell is made.
+// Level texts can come from the server, so the cells are counted before any is created.
 std::vector<Run> ReadRuns(const std::vector<std::string>& entries, Vec2Int size) {
   if (!IsPossible(size)) Refuse("a board of {} x {} cells is not possible", size.x, size.y);
   std::vector<Run> runs;
@@ -47,10 +47,10 @@ ShieldInfo ReadShield(std::string_view token) {
   ShieldInfo shield;
   shield.shieldType = static_cast<ShieldType>(Code(cut.Before, "a shield"));
   if (cut.Behind) {
-    shield.health = Whole(*cut.Behind, "the health of a shield");
+    shield.health = ParseInt(*cut.Behind, "the health of a shield");
   } else {
     const Shared<ShieldMeta> meta = MetaManager::TryGetShieldMeta(shield.shieldType);
-    if (!meta) Refuse("nothing is known of the shield \"{}\"", Brief(plain));
+    if (!meta) Refuse("nothing is known of the shield \"{}\"", Abbreviate(plain));
     shield.health = meta->maxHealth;
   }
   if (!extra.empty()) shield.shieldExtraBase = LevelJson::GetShieldExtra(shield.shieldType, extra);
@@ -59,13 +59,13 @@ ShieldInfo ReadShield(std::string_view token) {
 
 void ReadPosition(std::string_view text, BoardCellMeta& cell) {
   const std::vector<std::string_view> parts = Engine::Split(text, '|');
-  if (parts.size() > 1) cell.itemAdditionalPos = {Real(parts[0], "an offset"), Real(parts[1], "an offset")};
+  if (parts.size() > 1) cell.itemAdditionalPos = {ParseFloat(parts[0], "an offset"), ParseFloat(parts[1], "an offset")};
 }
 
 void ReadTeleport(std::string_view text, BoardCellMeta& cell) {
   const std::vector<std::string_view> parts = Engine::Split(text, '|');
   cell.navigationId = Code(parts[0], "a teleport");
-  if (parts.size() > 1) cell.navigationPairId = Whole(parts[1], "the pair of a teleport");
+  if (parts.size() > 1) cell.navigationPairId = ParseInt(parts[1], "the pair of a teleport");
 }
 
 void PlaceItem(std::string_view code, BoardCellMeta& cell) {
@@ -80,7 +80,7 @@ void PlaceItem(std::string_view code, BoardCellMeta& cell) {
     cell.pieceId = id;
 }
 
-// The order of the cuts is fixed: shields have healths and extras of their own, and stand before those of the cell.
+// The order of the splits matters: shields have their own healths and extras, which precede those of the cell.
 BoardCellMeta ReadToken(std::string_view token) {
   BoardCellMeta cell;
   cell.health = cell.pieceId = cell.obstacleId = cell.navigationId = cell.navigationPairId = {};
@@ -91,7 +91,7 @@ BoardCellMeta ReadToken(std::string_view token) {
   if (teleport.Behind) ReadTeleport(*teleport.Behind, cell);
   const Cut shields = CutAt(teleport.Before, '_');
   const Cut health = CutAt(shields.Before, '%');
-  if (health.Behind) cell.health = Whole(*health.Behind, "a health");
+  if (health.Behind) cell.health = ParseInt(*health.Behind, "a health");
   const Cut extra = CutAt(health.Before, '@');
 
   PlaceItem(extra.Before, cell);
@@ -106,7 +106,7 @@ template <class Extra>
 std::shared_ptr<Extra> ReadExtra(std::string_view text) {
   auto extra = std::make_shared<Extra>();
   std::string error;
-  if (!Engine::ReadJson(text, *extra, error)) Refuse("the details {} cannot be read: {}", Brief(text), error);
+  if (!Engine::ReadJson(text, *extra, error)) Refuse("the details {} cannot be read: {}", Abbreviate(text), error);
   return extra;
 }
 
@@ -127,7 +127,7 @@ std::vector<std::shared_ptr<BoardCellMeta>> LevelJson::DeserializeBoardCellMeta(
   std::vector<std::shared_ptr<BoardCellMeta>> cells;
   for (const Run& run : ReadRuns(entries, levelBoardSize)) {
     for (int n = 0; n < run.Count; ++n) {
-      // Each is read anew: cells share nothing.
+      // Each cell is parsed separately, so that cells share no data.
       cells.push_back(std::make_shared<BoardCellMeta>(ReadToken(run.Token)));
       const int i = static_cast<int>(cells.size()) - 1;
       cells.back()->location = isRowByRow ? Vec2Int{i % levelBoardSize.x, i / levelBoardSize.x}

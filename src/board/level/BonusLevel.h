@@ -1,7 +1,7 @@
 #pragma once
 #include "board/level/Level.h"
 
-// Collect coins until the moves run out or the player has had enough.
+// A level in which the player collects coins until the moves run out or the player stops.
 class BonusLevel : public Level {
  public:
   bool IsPrematureQuitting() const { return _isPrematureQuitting; }

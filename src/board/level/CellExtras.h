@@ -13,7 +13,7 @@
 
 struct BoardCellMeta;
 
-// What a level says of one item beyond its kind and its health. In the level text it stands behind an "@".
+// Level data of one item beyond its kind and health. In the level text it follows an "@".
 struct CellExtraBase {
   virtual ~CellExtraBase() = default;
 
@@ -21,10 +21,11 @@ struct CellExtraBase {
   virtual void UpdateVisualForBoardEditor(Object& /*editorCellObject*/, const BoardCellMeta&) const {}
 };
 
+// The item in a cage and its health.
 struct CageObstacleExtra : CellExtraBase {
   static constexpr Engine::Note Notes[] = {{"itemType", "pieceType"}, {"CellExtraHealth", "ceH"}};
 
-  int itemType = 0;  // what is in the cage
+  int itemType = 0;  // the caged item
   int CellExtraHealth = 0;
 
   static bool IsValidType(int type) { return type != 0; }
@@ -36,6 +37,7 @@ struct CageObstacleExtra : CellExtraBase {
   BOOST_DESCRIBE_CLASS(CageObstacleExtra, (), (itemType, CellExtraHealth), (), ())
 };
 
+// The length and direction of the arm of a road block.
 struct RoadBlockObstacleExtra : CellExtraBase {
   int length = 0;
   Game::Enum::Direction direction = {};
@@ -48,6 +50,7 @@ struct RoadBlockObstacleExtra : CellExtraBase {
   BOOST_DESCRIBE_CLASS(RoadBlockObstacleExtra, (), (length, direction), (), ())
 };
 
+// The group that a soil tile belongs to.
 struct SoilObstacleExtraBase : CellExtraBase {
   int soilGroupId = 0;
 
@@ -57,6 +60,7 @@ struct SoilObstacleExtraBase : CellExtraBase {
 enum class BottleColor { Green = 1001, Yellow = 1002, Blue = 1003, Red = 1004, Purple = 1005 };
 BOOST_DESCRIBE_ENUM(BottleColor, Green, Yellow, Blue, Red, Purple)
 
+// The colours of the bottles in a bottle holder.
 struct BottleHolderObstacleExtra : CellExtraBase {
   static constexpr std::size_t SpotCount = 6;
 
@@ -72,6 +76,7 @@ struct BottleHolderObstacleExtra : CellExtraBase {
 enum class DynamiteColor { None = 0, Green = 1001, Yellow = 1002, Blue = 1003, Red = 1004, Purple = 1005 };
 BOOST_DESCRIBE_ENUM(DynamiteColor, None, Green, Yellow, Blue, Red, Purple)
 
+// The colours of the dynamites in a TNT box.
 struct TntBoxObstacleExtra : CellExtraBase {
   std::vector<DynamiteColor> dynamites;
 
@@ -82,6 +87,7 @@ struct TntBoxObstacleExtra : CellExtraBase {
 
 BOOST_DEFINE_ENUM_CLASS(LightPanelLightPieceLocation, BottomLeft, TopLeft, BottomRight, TopRight)
 
+// The healths of the four bulbs of a light panel.
 struct LightPanelObstacleExtra : CellExtraBase {
   static constexpr int MaxBulbHealth = 2;
 
@@ -92,15 +98,16 @@ struct LightPanelObstacleExtra : CellExtraBase {
   BOOST_DESCRIBE_CLASS(LightPanelObstacleExtra, (), (LightPanelInfoDictionary), (), ())
 };
 
-// The same for a shield.
+// Level data of one shield beyond its kind and health.
 struct ShieldExtraBase {
   virtual ~ShieldExtraBase() = default;
   virtual Game::Enum::ShieldType ShieldType() const = 0;
 };
 
+// The size of a curtain and the pieces that open it.
 struct CurtainShieldExtraBase : ShieldExtraBase {
   int width = 4, height = 2;
-  int missionTargetId = 1004;  // the pieces that it waits for
+  int missionTargetId = 1004;  // the kind of piece that it collects
   int missionTargetCount = 20;
   int missionTargetPriority = 0;
 

@@ -14,7 +14,7 @@ class Item;
 struct CellMeta;
 struct DiffInfo;
 
-// The level that is being played: what its record says, and what play has changed since.
+// The level that is being played: its record and the state that play has changed since.
 class Level : public Tracked {
  public:
   std::string id;
@@ -43,7 +43,7 @@ class Level : public Tracked {
   std::vector<std::vector<int>> PieceIdsToUsePieceWeightManipulationForMission;  // by column
 
   static inline int DamageID = 0;        // raised before each use
-  static inline int ColorBlasterID = 0;  // the same
+  static inline int ColorBlasterID = 0;  // raised before each use
   static inline int MoveGoldPurchaseCount = 0;
   static inline int ConsecutiveLevelFailBonusMoveCounter = 0;
   static void ResetLevelSpecificCounters();
@@ -64,7 +64,7 @@ class Level : public Tracked {
   const std::shared_ptr<BoardCellMeta>& GetBoardCellMeta(int i, int j) const;
   std::vector<std::vector<bool>> GetIsActiveMatrix() const;
 
-  // Drawn by the weights of the column; -1 when there are none.
+  // A random piece by the weights of the column; -1 when it has no weights.
   int GetRandomPieceIdWithWeights(int columnIndex) const;
   bool HasColumnRuleAtGivenColumnIndex(int columnIndex) const;
   void RandomPieceGenerated(int pieceId);
@@ -86,7 +86,7 @@ class Level : public Tracked {
   bool HasAnyItemWithMissionTarget(PieceType pieceType) const;
   void MissionTargetCompleted(Item& item);
 
-  // Items that count for themselves say how many there are, once the board stands.
+  // Items with a mission count of their own report it once the board is built.
   void SetCustomMissionCounts();
   void RestoreShieldInfo() {}
 
@@ -96,7 +96,7 @@ class Level : public Tracked {
  private:
   void ChooseWeights();
   void CountPiecesToSpawn();
-  // What a spawned piece counts as for the missions; none for what is no item.
+  // The mission item that a spawned piece counts as; empty when the id is not an item.
   static std::optional<int> CountedId(int pieceId);
   void RemoveWillZeroWeights(const LevelMission& mission);
 

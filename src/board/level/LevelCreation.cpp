@@ -21,15 +21,15 @@
 
 using Game::Level::LevelDifficulty;
 
-// Makes the next level.
+// Creates the next level.
 
 namespace {
 
 const std::string TestLevelId = "-1";
 
-// What belongs to the old level ends while its board still stands, since its last callbacks change that board. They may
-// set off more, which ends as well.
-void FinishWhatBelongsTo(int levelUniqueId) {
+// Tweens and delayed calls of the old level are finished while its board still exists, because their callbacks change
+// that board. Any that they start are finished too.
+void FinishTweensAndDelayedCalls(int levelUniqueId) {
   constexpr int enough = 100;
   for (int round = 0; round < enough; ++round) {
     Engine::Tweens::Kill(levelUniqueId, true);
@@ -44,7 +44,7 @@ void FinishWhatBelongsTo(int levelUniqueId) {
 
 void LevelManager::CreateLevel(const std::string& levelId) {
   if (BoardManager::Instance()) BoardManager::Instance()->PreCreateLevel();
-  FinishWhatBelongsTo(LevelUniqueId);
+  FinishTweensAndDelayedCalls(LevelUniqueId);
   PoolManager::ReturnActiveRocketsAndPropellersToPool();
   if (_levelIdOrder.empty()) return;
 
@@ -54,7 +54,7 @@ void LevelManager::CreateLevel(const std::string& levelId) {
     id = ErrorReport::ErrorReportJson.setUp.levelId;
   else
     level = isDebugMode ? ReadTestLevel() : ReadLevel(id);
-  // One that cannot be played gives way to the player's own, and that one to those that follow it.
+  // An unplayable level is replaced by the player's current level, and that one by the levels after it.
   if (!level) level = ReadLevel(id = GetLevelIdForPlayer());
   for (int next = 0; !level && next < GetLevelCount(); ++next)
     level = ReadLevel(id = GetLevelIdInOrder(std::max(GlobalSaveData::_level, 0) % GetLevelCount() + next));
@@ -156,7 +156,7 @@ void LevelManager::UpdateRandomGroupDictionary() {
   }
 }
 
-// Items that make shields have to be cleared of these as well.
+// A mission for a shield generator also requires its shields to be cleared.
 void LevelManager::CheckAndAddAutoMissions(Level& level) {
   constexpr std::size_t mostMissions = 3;
   if (level.missions.size() > mostMissions) return;

@@ -14,7 +14,7 @@ class Level;
 
 enum class BoardCellCompressDirection { Vertical, Horizontal };
 
-// A level as it is stored: short keys, most of them texts with a grammar of their own.
+// The stored form of a level: short keys, most of which hold a text with its own grammar.
 class LevelJson {
  public:
   static constexpr bool RefusesNull = true;

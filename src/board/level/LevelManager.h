@@ -12,7 +12,7 @@ class BoardCell;
 enum class DamageType : int;
 struct PieceMeta;
 
-// Knows the levels in the order of play, and owns the one that is being played.
+// Holds the order of the levels and owns the one that is being played.
 class LevelManager : public ManagerBase<LevelManager> {
  public:
   static constexpr const char* LevelInfosAssetPath = "LevelInfos";
@@ -27,8 +27,7 @@ class LevelManager : public ManagerBase<LevelManager> {
   PieceType pieceTypeToGenerate = {};
   int PoolDataCalculationLevelCoverage = 3;
 
-  // What belongs to the current level, tweens by their id and delayed calls by their group, carries this number. It
-  // ends with the level.
+  // The id of the current level's tweens and the group of its delayed calls. They end with the level.
   static inline int LevelUniqueId = 0;
   static inline bool IsActiveLoseStreakManipulation = true;
 
@@ -55,7 +54,7 @@ class LevelManager : public ManagerBase<LevelManager> {
   std::vector<std::shared_ptr<Level>> GetNextPoolDataCoverageLevels();
   std::shared_ptr<Level> GetCachedLevelForPoolDataCoverage(const std::string& levelId);
 
-  // While it is played.
+  // Queries and updates during play.
   Shared<PieceMeta> GetNextPieceMeta(int columnIndex, int& health);  // empty: nothing falls into this column
   void IncreaseMissionCompleteBlockRequestCount() { ++_missionCompleteBlockRequestCount; }
   void DecreaseMissionCompleteBlockRequestCount();
@@ -84,7 +83,7 @@ class LevelManager : public ManagerBase<LevelManager> {
   void ResetStaticVariables() override;
 
  private:
-  const std::string& GetLevelIdInOrder(int number) const;  // from 0; after the last one comes the first
+  const std::string& GetLevelIdInOrder(int number) const;  // from 0; wraps around after the last level
   const std::string& GetLevelIdForPlayer() const;
   std::string ChooseLevelId(const std::string& levelId);
   std::shared_ptr<Level> ReadLevel(const std::string& levelId) const;
@@ -107,7 +106,7 @@ class LevelManager : public ManagerBase<LevelManager> {
   std::vector<std::string> _levelIdOrder, _endlessFirstLevelIds, _endlessCycleLevelIds;
   bool _isEndlessLeagueLevelIdOrderFetchedFromBackend = false;
   std::vector<int> _extraPieceIndexes;     // by column
-  std::vector<int> _missingMissionPieces;  // kept, so that spawning allocates nothing
+  std::vector<int> _missingMissionPieces;  // reused, so that spawning allocates nothing
   int _tutorialMetaIndex = 0;
   int _missionCompleteBlockRequestCount = 0;
   Engine::OrderedMap<int, int> _randomGroupsDict;  // the colour of each random group

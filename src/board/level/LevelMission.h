@@ -3,7 +3,7 @@
 
 #include "foundation/Names.h"
 
-// Collect so many of these items.
+// A goal of a level: collect a number of items of one kind.
 class LevelMission : public Tracked {
  public:
   LevelMission(int count, int metaId);
@@ -24,7 +24,7 @@ class LevelMission : public Tracked {
   std::vector<int> _targetIds;
 };
 
-// Of a bonus level: counts what was collected.
+// The mission of a bonus level, which counts the collected items upwards.
 class BonusLevelMission : public LevelMission {
  public:
   using LevelMission::LevelMission;

@@ -12,11 +12,11 @@
 using Game::Level::LevelDifficulty;
 using Game::Level::LevelMissionUpdate;
 
-// How what happens on the board counts for the missions.
+// Updates the missions from events on the board.
 
 namespace {
 
-void TellMission(const std::shared_ptr<LevelMission>& mission, bool shouldIgnoreAnimDelay) {
+void DispatchMissionChanged(const std::shared_ptr<LevelMission>& mission, bool shouldIgnoreAnimDelay) {
   Signals::Get<LevelMissionUpdate>().Dispatch(Ref<LevelMission>(mission.get()), shouldIgnoreAnimDelay);
 }
 
@@ -48,7 +48,7 @@ void LevelManager::OnItemExploded(int itemId, int damageId, DamageType, Vec3 pos
     if (isBonus && IsCoin(itemId)) Signals::Get<BonusLevelCoinCollected>().Dispatch(position, damageId != -3);
     mission->ChangeMissionCount(-1);
     if (mission->count == 0) TallymetricEventHelper::AddCompletedTarget(mission->metaId);
-    TellMission(mission, damageId < -1);
+    DispatchMissionChanged(mission, damageId < -1);
   }
   if (!HasOpenMission() && !IsMissionCompleteBlocked()) _currentLevel->SetIsAllMissionsCompleted(true);
 }
@@ -59,7 +59,7 @@ void LevelManager::OnItemExplosionRecovered(int itemId, int damageId, DamageType
       FindLast(*_currentLevel, [&](const LevelMission& mission) { return mission.IsInTargetIds(itemId); });
   if (mission) {
     mission->ChangeMissionCount(1);
-    TellMission(mission, damageId < -1);
+    DispatchMissionChanged(mission, damageId < -1);
   }
   _currentLevel->SetIsAllMissionsCompleted(false);
 }
@@ -87,12 +87,12 @@ void LevelManager::OnMissionCountRequested(const CellMeta& target, int amount) {
   const auto& mission = level.missions[static_cast<std::size_t>(changed)];
   mission->ChangeMissionCount(amount);
   level.ChangeRemainingSpawnPieceCount(changed, amount);
-  TellMission(mission, false);
+  DispatchMissionChanged(mission, false);
 }
 
 void LevelManager::DecreaseMissionCompleteBlockRequestCount() {
   if (_missionCompleteBlockRequestCount == 0 || --_missionCompleteBlockRequestCount > 0) return;
-  // Whoever waits for the missions looks again.
+  // Listeners that wait for the missions check them again.
   if (BoardManager::Instance()) BoardManager::Instance()->CheckForAllColumnsStabilization();
 }
 
@@ -127,7 +127,7 @@ void LevelManager::CompleteLevel_TestMethod() {
   if (board) board->CancelLink(false);
   for (auto mission = _currentLevel->missions.rbegin(); mission != _currentLevel->missions.rend(); ++mission) {
     (*mission)->SetMissionCount(0);
-    TellMission(*mission, false);
+    DispatchMissionChanged(*mission, false);
     _currentLevel->SetIsAllMissionsCompleted(true);
   }
   Signals::Get<UIManagerRequestBoardStateChangeSignal>().Dispatch(BoardState::Shifting);

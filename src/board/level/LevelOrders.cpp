@@ -12,14 +12,14 @@
 
 using Game::Level::LevelDifficulty;
 
-// Which level comes when.
+// The order of the levels.
 
 namespace {
 
 constexpr int LevelsOfDefaultOrder = 650, LevelsOfDefaultCycle = 35;
 using LevelTable = SerializedDictionary<std::string, LevelJson>;
 
-// Those that the table holds, in the order of the text; the others are logged.
+// Returns the listed ids that exist, in the order of the text. Unknown ids are logged.
 std::vector<std::string> KnownLevels(std::string_view ids, const LevelTable& levels, std::string_view warning) {
   std::vector<std::string> known;
   for (const std::string_view part : Engine::Split(Engine::Trim(ids), ',')) {
@@ -42,7 +42,7 @@ std::vector<std::string> DefaultOrder(const LevelTable& levels) {
   return order;
 }
 
-// A record that cannot be played leaves the one that the game ships in its place.
+// An unplayable remote record does not replace the shipped level.
 void ApplyOverrides(const std::string& config, LevelTable& levels) {
   Engine::JsonValue records;
   std::string error;

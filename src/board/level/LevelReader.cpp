@@ -19,21 +19,21 @@ const std::string& Needed(const std::optional<std::string>& text, std::string_vi
 
 Vec2Int ReadBoardSize(std::string_view text) {
   const std::vector<std::string_view> parts = Split(text, ',');
-  if (parts.size() < 2) Refuse("the size of the board is no pair: \"{}\"", Brief(text));
-  return {Whole(parts[0], "the number of columns"), Whole(parts[1], "the number of rows")};
+  if (parts.size() < 2) Refuse("the size of the board is no pair: \"{}\"", Abbreviate(text));
+  return {ParseInt(parts[0], "the number of columns"), ParseInt(parts[1], "the number of rows")};
 }
 
 LevelDifficulty ReadDifficulty(std::string_view text) {
   if (const auto known = Engine::EnumFromName<LevelDifficulty>(text)) return *known;
-  const int number = TryWhole(text).value_or(0);
+  const int number = TryParseInt(text).value_or(0);
   return number >= 0 && number <= static_cast<int>(LevelDifficulty::M) ? static_cast<LevelDifficulty>(number)
                                                                        : LevelDifficulty::N;
 }
 
 std::shared_ptr<LevelMission> ReadMission(std::string_view text, bool isBonus) {
   const std::vector<std::string_view> parts = Split(text, '_');
-  if (parts.size() < 2) Refuse("a mission lacks its item: \"{}\"", Brief(text));
-  const int count = Whole(parts[0], "the count of a mission");
+  if (parts.size() < 2) Refuse("a mission lacks its item: \"{}\"", Abbreviate(text));
+  const int count = ParseInt(parts[0], "the count of a mission");
   const int code = TryCode(parts[1]).value_or(0);
   if (count < 0) Refuse("a mission counts {}", count);
   if (code >= 5000 && code <= 5999 && !MetaManager::TryGetMissionMeta(code))
@@ -42,14 +42,14 @@ std::shared_ptr<LevelMission> ReadMission(std::string_view text, bool isBonus) {
   return std::make_shared<LevelMission>(count, code);
 }
 
-// Weights of one list, which are drawn from by their sum.
+// Reads one list of weights and keeps their sum for random picks.
 class WeightList {
  public:
   explicit WeightList(std::vector<PieceWeight>& into) : _into(into) {}
 
   void Add(const std::vector<std::string_view>& parts) {
-    if (parts.size() < 2) Refuse("a piece lacks its weight: \"{}\"", Brief(parts[0]));
-    const PieceWeight weight{Code(parts[0], "a weight"), Whole(parts[1], "a weight"),
+    if (parts.size() < 2) Refuse("a piece lacks its weight: \"{}\"", Abbreviate(parts[0]));
+    const PieceWeight weight{Code(parts[0], "a weight"), ParseInt(parts[1], "a weight"),
                              parts.size() > 2 && parts[2] == "1"};
     if (weight.weight < 0) Refuse("a weight is {}", weight.weight);
     _total += weight.weight;
@@ -71,7 +71,7 @@ std::vector<PieceWeight> ReadWeights(std::string_view text) {
   return weights;
 }
 
-// What a column has of its own is strict; for a losing streak an item without a weight is passed over.
+// A column's own weights are parsed strictly; in the losing-streak weights an item without a weight is skipped.
 std::vector<PieceWeight> ReadColumnWeights(std::string_view text, bool isForLoseStreak) {
   std::vector<PieceWeight> weights;
   WeightList list(weights);
@@ -113,7 +113,7 @@ void ReadLoseStreak(std::string_view text, Level& level) {
   const std::vector<std::string_view> parts = Split(text, '/');
   if (parts.size() < 2) Refuse("the weights for a losing streak lack their \"/\"");
   level.isActiveLoseStreakManipulation = true;
-  level.loseStreakActivateCount = Whole(parts[0], "the losing streak");
+  level.loseStreakActivateCount = ParseInt(parts[0], "the losing streak");
   level.loseStreakPieceWeights = ReadWeights(parts[1]);
 }
 
@@ -121,10 +121,10 @@ std::vector<Vec2Int> ReadLocations(std::string_view text) {
   std::vector<Vec2Int> locations;
   for (const std::string_view item : Split(text, ',')) {
     const std::vector<std::string_view> parts = Split(item, '-');
-    const std::optional<int> x = TryWhole(parts[0]);
+    const std::optional<int> x = TryParseInt(parts[0]);
     if (!x) continue;
-    if (parts.size() < 2) Refuse("a cell without boosters lacks its row: \"{}\"", Brief(item));
-    if (const std::optional<int> y = TryWhole(parts[1])) locations.push_back({*x, *y});
+    if (parts.size() < 2) Refuse("a cell without boosters lacks its row: \"{}\"", Abbreviate(item));
+    if (const std::optional<int> y = TryParseInt(parts[1])) locations.push_back({*x, *y});
   }
   return locations;
 }
@@ -133,14 +133,14 @@ ExcludedRandomPiecesJsonDictionary ReadExcludedColors(std::string_view text, con
   ExcludedRandomPiecesJsonDictionary excluded;
   for (const std::string_view item : Split(text, '_')) {
     const std::vector<std::string_view> parts = Split(item, '/');
-    const std::optional<int> group = TryWhole(parts[0]);
+    const std::optional<int> group = TryParseInt(parts[0]);
     if (!group) {
       Log::Warning("Invalid random group id. Level id: {}", levelId);
       continue;
     }
     if (parts.size() < 2) Refuse("the random group {} lacks its colours", *group);
     IntValues colors;
-    for (const std::string_view color : Split(parts[1], ',')) colors.values.push_back(TryWhole(color).value_or(0));
+    for (const std::string_view color : Split(parts[1], ',')) colors.values.push_back(TryParseInt(color).value_or(0));
     if (!excluded.emplace(*group, std::move(colors)).second) Refuse("the random group {} is there twice", *group);
   }
   return excluded;

@@ -6,7 +6,7 @@
 #include "engine/base/Random.h"
 #include "foundation/enums/EnumExtensions.h"
 
-// What falls into a column next.
+// Chooses the next piece that falls into a column.
 
 namespace {
 constexpr int RandomPiece = static_cast<int>(PieceType::Random);

@@ -6,7 +6,7 @@
 
 namespace {
 
-// -1: there is nothing to draw.
+// Returns -1 when there are no weights.
 int Draw(const std::vector<PieceWeight>& weights, int total) {
   const int drawn = Engine::Random().Range(0, total);
   int sum = 0;
@@ -41,7 +41,7 @@ bool Level::HasMissionWillZero() const {
          });
 }
 
-// A piece that makes others counts as what it makes.
+// A spawner piece counts as the item that it spawns.
 std::optional<int> Level::CountedId(int pieceId) {
   const Shared<CellMeta> meta = MetaManager::TryGetCellMeta(pieceId);
   if (!meta) return {};

@@ -20,7 +20,7 @@ int SumOf(const std::vector<PieceWeight>& weights) {
                          [](int sum, const PieceWeight& weight) { return sum + weight.weight; });
 }
 
-// "G,R:2": what a column spawns first. What is no piece is passed over.
+// Parses a text such as "G,R:2": the pieces that a column spawns first. Items that are not pieces are skipped.
 std::vector<SpawnedPiece> ReadSpawnedPieces(std::string_view text) {
   std::vector<SpawnedPiece> pieces;
   for (const std::string_view item : Engine::Split(text, ',')) {
@@ -28,7 +28,9 @@ std::vector<SpawnedPiece> ReadSpawnedPieces(std::string_view text) {
     const std::optional<int> id = LevelText::TryCode(parts[0]);
     if (!id) continue;
     const Shared<PieceMeta> meta = parts.size() > 1 ? nullptr : MetaManager::TryGetPieceMeta(*id);
-    pieces.push_back({*id, parts.size() > 1 ? LevelText::TryWhole(parts[1]).value_or(0) : meta ? meta->maxHealth : 1});
+    pieces.push_back({*id, parts.size() > 1 ? LevelText::TryParseInt(parts[1]).value_or(0)
+                           : meta           ? meta->maxHealth
+                                            : 1});
   }
   return pieces;
 }
@@ -80,7 +82,7 @@ void Level::ResetLevel(const std::string& levelId) {
   }
 }
 
-// Who has lost too often gets kinder weights.
+// A player on a losing streak gets easier weights.
 void Level::ChooseWeights() {
   const bool hasLostEnough =
       GlobalSaveData::_loseStreakCount >= loseStreakActivateCount && LevelManager::IsActiveLoseStreakManipulation;
@@ -96,7 +98,7 @@ void Level::ChooseWeights() {
   }
 }
 
-// What the columns are told to spawn counts for the missions already.
+// Scripted pieces count as spawned for the missions from the start.
 void Level::CountPiecesToSpawn() {
   _remainingSpawnPieceCounts.clear();
   for (const auto& mission : missions) {

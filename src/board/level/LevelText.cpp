@@ -20,33 +20,33 @@ std::optional<Number> Read(std::string_view text) {
 }
 }  // namespace
 
-std::string Brief(std::string_view text) {
+std::string Abbreviate(std::string_view text) {
   constexpr std::size_t enough = 60;
   return text.size() <= enough ? std::string(text) : std::string(text.substr(0, enough)) + "...";
 }
 
-std::optional<int> TryWhole(std::string_view text) { return Read<int>(text); }
+std::optional<int> TryParseInt(std::string_view text) { return Read<int>(text); }
 
 std::optional<int> TryCode(std::string_view text) {
   if (const auto known = Engine::EnumFromName<ItemTypeMapped>(Engine::Trim(text))) return static_cast<int>(*known);
-  return TryWhole(text);
+  return TryParseInt(text);
 }
 
-int Whole(std::string_view text, std::string_view what) {
-  const std::optional<int> number = TryWhole(text);
-  if (!number) Refuse("{} is no whole number: \"{}\"", what, Brief(text));
+int ParseInt(std::string_view text, std::string_view what) {
+  const std::optional<int> number = TryParseInt(text);
+  if (!number) Refuse("{} is no whole number: \"{}\"", what, Abbreviate(text));
   return *number;
 }
 
-float Real(std::string_view text, std::string_view what) {
+float ParseFloat(std::string_view text, std::string_view what) {
   const std::optional<float> number = Read<float>(text);
-  if (!number || !std::isfinite(*number)) Refuse("{} is no number: \"{}\"", what, Brief(text));
+  if (!number || !std::isfinite(*number)) Refuse("{} is no number: \"{}\"", what, Abbreviate(text));
   return *number;
 }
 
 int Code(std::string_view text, std::string_view what) {
   const std::optional<int> code = TryCode(text);
-  if (!code) Refuse("{} has an unknown code: \"{}\"", what, Brief(text));
+  if (!code) Refuse("{} has an unknown code: \"{}\"", what, Abbreviate(text));
   return *code;
 }
 

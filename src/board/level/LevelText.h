@@ -7,30 +7,30 @@
 #include "engine/base/Format.h"
 #include "engine/base/Text.h"
 
-// The small parts that level texts are made of. What is strict refuses the level, what is lenient gives nothing.
+// Helpers for parsing level texts. Strict ones reject the level on bad input; lenient ones return nothing.
 namespace LevelText {
 
-// Ends the reading with the reason.
+// Rejects the level by throwing the reason.
 template <class... Args>
 [[noreturn]] void Refuse(std::string_view pattern, const Args&... args) {
   throw std::runtime_error(Engine::Format(pattern, args...));
 }
 
-// As much of a text as a reason needs to quote.
-std::string Brief(std::string_view text);
+// Shortens a text for quoting in an error.
+std::string Abbreviate(std::string_view text);
 
-std::optional<int> TryWhole(std::string_view text);
+std::optional<int> TryParseInt(std::string_view text);
 // A short code such as "OB", or the number of an item.
 std::optional<int> TryCode(std::string_view text);
 
-int Whole(std::string_view text, std::string_view what);
-float Real(std::string_view text, std::string_view what);
+int ParseInt(std::string_view text, std::string_view what);
+float ParseFloat(std::string_view text, std::string_view what);
 int Code(std::string_view text, std::string_view what);
 
 // The short code, or the number of an item that has none.
 std::string CodeOf(int itemId);
 
-// What stands before the first `mark`, and what stands between it and the next one.
+// Returns the text before the first `mark`, and the text between it and the next one.
 struct Cut {
   std::string_view Before;
   std::optional<std::string_view> Behind;

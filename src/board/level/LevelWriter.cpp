@@ -36,7 +36,7 @@ std::string WriteExcluded(const ExcludedRandomPiecesJsonDictionary::value_type& 
   return Format("{0}/", group.first) + Join(group.second.values, ",", [](int color) { return Engine::ToText(color); });
 }
 
-// A health that the item has anyway is not written.
+// The default health is not written.
 std::string WriteHealth(const ItemMeta* meta, int health) {
   return meta && health > 0 && health != meta->maxHealth ? Format("%{}", health) : "";
 }

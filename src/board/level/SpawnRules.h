@@ -5,16 +5,16 @@
 #include "foundation/enums/ItemTypes.h"
 #include "foundation/records/SerializedDictionary.h"
 
-// How often a piece is drawn, compared with the others.
+// The relative probability of a piece being spawned.
 struct PieceWeight {
   int pieceId = 0;
   int weight = 0;
-  bool willZero = false;  // never again once the missions have all they need of it
+  bool willZero = false;  // stops spawning once the missions have enough of it
 };
 
-// What falls into one column.
+// The spawn rules of one column.
 struct ColumnRule {
-  bool useDefault = true;  // as the level says for all columns
+  bool useDefault = true;  // uses the level's default weights
   bool useDefaultLoseStreakManipulation = true;
   std::vector<PieceWeight> pieceWeights;
   std::vector<PieceWeight> loseStreakPieceWeights;
@@ -26,13 +26,13 @@ struct IntValues {
 // The colours that a random group may not take.
 using ExcludedRandomPiecesJsonDictionary = SerializedDictionary<int, IntValues>;
 
-// A piece with its health, as columns are told to spawn it.
+// A scripted piece with its health.
 struct SpawnedPiece {
   int Id = 0;
   int Health = 0;
 };
 
-// A booster or gift that has a place of its own.
+// The fixed location of a booster or gift.
 struct PieceTypeLocationMeta {
   PieceType pt = {};
   Vec2Int lc;

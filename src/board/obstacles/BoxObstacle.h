@@ -1,7 +1,7 @@
 #pragma once
 #include "board/obstacles/Obstacle.h"
 
-// Boxes of every size and colour, and what obstacle spawners leave.
+// The obstacle class for boxes of every size and colour, and for what obstacle spawners leave behind.
 class BoxObstacle : public Obstacle {
   BOOST_DESCRIBE_CLASS(BoxObstacle, (Obstacle), (), (), ())
 };

@@ -76,7 +76,7 @@ void GenericPiece::OnTakeDamage(const ItemDamageParams& itemDamageParams) {
   const Shared<::ItemMeta> meta = ItemMeta;
   const Vec2Int location = Location;
   --CurrentHealth;
-  const bool isCounted = IsSpecial ? Fire(itemDamageParams) : Wear(itemDamageParams);
+  const bool isCounted = IsSpecial ? Fire(itemDamageParams) : DamageOrdinaryPiece(itemDamageParams);
 
   const DamageType type = itemDamageParams.DamageType;
   if ((type == DamageType::Link || type == DamageType::SpecialPieceColorBlaster) && !isCounted &&
@@ -84,8 +84,8 @@ void GenericPiece::OnTakeDamage(const ItemDamageParams& itemDamageParams) {
     Signals::Get<PieceDamagedByLink>().Dispatch(location, itemDamageParams.DamageId);
 }
 
-// A plain piece. What happens to it is never counted among the cells that special pieces set off.
-bool GenericPiece::Wear(const ItemDamageParams& itemDamageParams) {
+// Destroys a basic piece. It is never counted among the cells that special pieces set off.
+bool GenericPiece::DamageOrdinaryPiece(const ItemDamageParams& itemDamageParams) {
   if (CurrentBoardCell) {
     if (CurrentBoardCell->IsInComboFireAction)
       CurrentBoardCell->SetIsBoardCellInComboFireAction(false);
@@ -102,7 +102,7 @@ bool GenericPiece::Wear(const ItemDamageParams& itemDamageParams) {
   return false;
 }
 
-// A special piece goes off with its first hit. Gives whether another special piece or the end of the level set it off.
+// A special piece fires on its first hit. Returns whether another special piece or the end of the level fired it.
 bool GenericPiece::Fire(const ItemDamageParams& itemDamageParams) {
   UpdatePieceState(::PieceState::Exploding);
   const PieceType type = GetPieceType();
@@ -130,7 +130,7 @@ bool GenericPiece::Fire(const ItemDamageParams& itemDamageParams) {
     isCounted = true;
   }
   ReturnPropellerProjectileToPool();
-  const Action<> hide(this, [this] { HideVisual(); });  // it may be another piece by then
+  const Action<> hide(this, [this] { HideVisual(); });  // the object may have been reused by then
   SpecialPieceManager::Activate(*this, false, false, turnId, damageId);
   TakeActionForDestroyAnimation(itemDamageParams);
   hide();
@@ -159,7 +159,7 @@ void GenericPiece::RefreshGlowState(bool playInstantly) {
 }
 
 void GenericPiece::Glow() {
-  // A fired piece stays in its cell, unseen, until its explosion is over.
+  // A fired piece stays hidden in its cell until its explosion is over.
   if (_specialPieceGlowParticle || CurrentHealth <= 0) return;
   const auto& doubled = DoubleColorBlasterEventManager::Instance();
   const bool isDoubled =

@@ -7,7 +7,7 @@ namespace Engine {
 enum class MaskMode : std::uint8_t;
 }
 
-// The colours, the special pieces, and every piece without a class of its own.
+// The piece class for the colours, the special pieces and every piece without a class of its own.
 class GenericPiece : public Piece {
  public:
   // Set by its template.
@@ -53,16 +53,16 @@ class GenericPiece : public Piece {
   Engine::Sequence _hintVisualFadeSequence;
   bool _isHintVisualSpriteAppearing = false;
   bool _isHintVisualSpriteDisappearing = false;
-  Engine::Sequence _linkSequence;  // built once and kept
+  Engine::Sequence _linkSequence;  // built once and reused
   int _resetSortingOrderDelayedCallDataId = 0;
 
  private:
-  bool Wear(const ItemDamageParams& itemDamageParams);
+  bool DamageOrdinaryPiece(const ItemDamageParams& itemDamageParams);
   bool Fire(const ItemDamageParams& itemDamageParams);
   void Glow();
   void ReturnGlow();
 
-  // Of the figure, or else of the sprite with its hint.
+  // The sorting order of the skeleton, or else of the sprite and its hint.
   int GetSortingOrderOfVisual() const;
   void SetSortingOrderOfVisual(int sortingOrder);
   void SetMaskOfVisual(Engine::MaskMode maskMode);

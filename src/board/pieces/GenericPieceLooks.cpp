@@ -1,4 +1,4 @@
-// How a piece shows that it is linked, merged or hinted at.
+// The link, merge and hint animations of a piece.
 #include "app/game/GameManager.h"
 #include "board/effects/particles/MultipleParticleSystemParent.h"
 #include "board/effects/skeletons/SpineController.h"
@@ -147,7 +147,7 @@ void GenericPiece::StopLinkSequences() {
   LastPieceLinkTween.Rewind();
 }
 
-// How much of its growth the piece has behind it, in seconds.
+// How far the grow animation has run, in seconds.
 float GenericPiece::LinkScaleProgress() const {
   const float grown = visualContainer->GetTransform().LocalScale().x / InitialVisualContainerScale.x - 1;
   return std::clamp(grown / (AddedToLinkAnimScale() - 1), 0.0f, 1.0f) * AddedToLinkAnimDuration;

@@ -28,7 +28,7 @@ void Piece::Initialize(Shared<::ItemMeta> itemMeta, BoardCell& boardCell, bool i
   UpdatePieceState(::PieceState::Stationary);
   IsLevelEndSpecialPiece = false;
   RefreshGlowState(false);
-  // The board decides anew what the link can reach; until then a new piece counts as out of reach.
+  // The board recomputes what the link can reach; until then a new piece counts as out of reach.
   if (!BoardManager::Instance()->IsLinkStackEmpty()) FadeOutIcon(!_isLinkable);
   _pieceChangeAnimInterruptType = PieceChangeAnimInterruptType::None;
   const Vec2 aside = boardCell.BoardCellMeta->itemAdditionalPos;
@@ -112,7 +112,7 @@ void Piece::TakeActionForDestroyAnimation(const ItemDamageParams& itemDamagePara
   const bool isSilent = IsBasic && itemDamageParams.DamageType == DamageType::Link && RemoteConfigs::LinkInstantDestroy;
   if (!isSilent) TryPlayDestroySound();
 
-  // It may be pooled, and used again, before its last animation has ended or while others hear of its end.
+  // The piece may be pooled and reused before its last animation ends, or while listeners handle its destruction.
   const Action<> leaveTarget(this, &Piece::LeaveTarget);
   int count = 0;
   const bool countsItself = GetCustomTargetCount(count);

@@ -9,22 +9,22 @@ struct PieceMeta;
 enum class PieceState : int { InPool, Stationary, Moving, Exploding, Merging, Linking, Teleporting };
 BOOST_DESCRIBE_ENUM(PieceState, InPool, Stationary, Moving, Exploding, Merging, Linking, Teleporting)
 
-// What cut the change into another piece short.
+// The reason why a change into another piece was interrupted.
 BOOST_DEFINE_ENUM_CLASS(PieceChangeAnimInterruptType, None, Explode, Merge)
 
-// What falls, and what can be linked. Its kinds say what a hit does to them.
+// Base class of the items that fall and can be linked. Subclasses define the effect of a hit.
 class Piece : public Cell {
  public:
   ::PieceState PieceState = ::PieceState::InPool;
   bool IsSpecial = false;
   bool IsBasic = false;
-  Ref<BoardCell> TargetBoardCell;  // where it falls to, or rests
+  Ref<BoardCell> TargetBoardCell;  // its landing or resting place
   Ref<PropellerProjectileCreationController> propellerProjectileCreationController;
   bool IsConvertedToEngagedRocket = false;
   bool IsLevelEndSpecialPiece = false;
   Event<> OnDestroyPiece;
 
-  const ::PieceMeta* PieceMeta() const;  // none in the pool
+  const ::PieceMeta* PieceMeta() const;  // empty in the pool
   PieceType GetPieceType() const;        // None in the pool
   int ItemId() const override;
   bool IsLinkable() const { return _isLinkable; }
@@ -44,14 +44,14 @@ class Piece : public Cell {
 
   bool CanTakeDamage(DamageType damageType, int damageId, bool includeNonDamageAnimationCase) const override;
   void TakeActionForDestroyAnimation(const ItemDamageParams& itemDamageParams) override;
-  // Gives whether a copy of it flies to a mission or a curtain that wants it.
+  // Returns whether a copy of the piece flies to a mission or a curtain.
   bool PlayMissionElementAnim(bool hideVisual, float scaleDownDuration);
 
   void ChangeSelectedState(bool state, bool changeSelectedSpriteState, bool shouldResetSortingOrders) override;
   void PlayNotLinkableAnimation(bool shouldResetToOneVisualSpriteRendererScale) override;
   bool CanChangeSpineSortingOrder() const override;
 
-  // Falling and other ways. MoveUpdate gives true in the frame in which it lands.
+  // Falling and other movement. MoveUpdate returns true in the frame in which the piece lands.
   void MoveToLocation(BoardCell& targetBoardCell, float delay);
   bool MoveUpdate(float deltaTime);
   void ResetMoveTweenTime();
@@ -85,7 +85,7 @@ class Piece : public Cell {
   void PieceTypeIsChangedByBoosters(bool isWinStreak);
   void PlayEscapeAnimation(const Action<>& onComplete);
 
-  // What the link, the hints and the combos show on a piece; the generic piece does.
+  // Link, hint and combo animations. GenericPiece implements them.
   virtual void SetLinkSequenceTweenTimeScale(float /*timeScale*/) {}
   virtual void SetPieceSelectedParticleSize(float /*multiplier*/) {}
   virtual void SetHintVisualSprite(Vec2 /*position*/, const Engine::Sprite& /*sprite*/, Color /*color*/,
@@ -120,9 +120,9 @@ class Piece : public Cell {
   bool IsBehindFallingPiece(float newHeight) const;
   bool CanComeOutAt(const BoardCell& exitBoardCell) const;
   void Land();
-  void StopLookMoving();
+  void StopVisualTweens();
   void SwitchSelectedParticle();
-  void GenerateFigure(SpineAnimationType figure, bool isOnLevelStart);
+  void PlaySkeletonGeneration(SpineAnimationType skeletonType, bool isOnLevelStart);
 
   Engine::Tween _refreshLocationTween, _refreshScaleTween, _aoeMoveTween;
   Engine::Sequence _onSetPositionSequence;

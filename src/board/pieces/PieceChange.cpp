@@ -1,4 +1,4 @@
-// How a piece becomes another one in its place.
+// Changes a piece into another one in place.
 #include "analytics/TallymetricEventHelper.h"
 #include "app/debug/ErrorReport.h"
 #include "board/effects/RewardSpriteManager.h"
@@ -32,9 +32,9 @@ namespace Tweens = Engine::Tweens;
 
 namespace {
 
-constexpr float SoundDelay = 0.045f, BoosterSoundDelay = 0.32f;  // after the old look has gone
+constexpr float SoundDelay = 0.045f, BoosterSoundDelay = 0.32f;  // after the old sprite has disappeared
 constexpr float EffectDuration = 1;
-constexpr float HurriedTimeScale = 1.7f;  // of a figure that is already needed for a combo
+constexpr float HurriedTimeScale = 1.7f;  // of a skeleton that a combo already needs
 
 float ScaleDownDuration(Piece::Change change) {
   const ParticleConstants& constants = ConstantsManager::ParticleConstants();
@@ -43,7 +43,7 @@ float ScaleDownDuration(Piece::Change change) {
   return RemoteConfigs::LinkInstantDestroy ? 0.2f : 0.4f;
 }
 
-void Celebrate(bool isOneOfMany) {
+void PlayChangeFeedback(bool isOneOfMany) {
   if (isOneOfMany) {
     HapticManager::PlayEmphasisHaptic(0.16f, 0.5f, 1, 0);
     AudioManager::PlayOnUniqueSource(AudioEnum::SpecialPiece, UniqueAudioSourceType::SpecialPieceCreate);
@@ -53,7 +53,7 @@ void Celebrate(bool isOneOfMany) {
   }
 }
 
-// The sparkle of a change. It may be asked to leave early and more than once.
+// The particle effect of a change. It can be returned early and more than once.
 class ConversionEffect : public Tracked {
  public:
   ConversionEffect(Piece& piece, bool isLight)
@@ -83,7 +83,7 @@ class ConversionEffect : public Tracked {
   PoolManager::Particle _particle;
 };
 
-// Counts the old piece as exploded once it is no longer seen.
+// Counts the old piece as exploded once it is hidden.
 void ExplodeLater(int itemId, DamageType damageType, Vec3 position) {
   const auto explode = [itemId, damageType, position] {
     Signals::Get<ItemExploded>().Dispatch(itemId, -1, damageType, position);
@@ -104,8 +104,8 @@ void Piece::CreateSpecialPieceFromLink(PieceType specialPieceType, int damageId)
   if (isInFlight) FinishPieceTypeChangeTween(PieceChangeAnimInterruptType::None);
 }
 
-// Ends whatever moves its picture, so that a change begins from rest.
-void Piece::StopLookMoving() {
+// Stops all tweens on the piece's visuals, so that a change starts from rest.
+void Piece::StopVisualTweens() {
   KillAllScaleSequences();
   StopLinkSequences();
   BeforeDamageSequence.Pause();
@@ -121,7 +121,7 @@ void Piece::ChangeToSpecialPieceTypeWithAnimation(PieceType pieceType, Change ch
   }
   if (change.IsFromBooster || change.IsFromWinStreak)
     ErrorReport::AddBooster(Location, pieceType, change.IsFromWinStreak);
-  StopLookMoving();
+  StopVisualTweens();
   const Engine::Sprite old = visualSpriteRenderer->sprite;
   UpdateItemMeta(meta, -1);
   const Engine::Sprite next = std::exchange(visualSpriteRenderer->sprite, old);
@@ -130,7 +130,8 @@ void Piece::ChangeToSpecialPieceTypeWithAnimation(PieceType pieceType, Change ch
   const float duration = ScaleDownDuration(change);
   const auto celebrate = [this, isOneOfMany = change.IsFromAnotherSpecial] {
     // Pooling resets the interrupt type.
-    if (!IsInPool && _pieceChangeAnimInterruptType == PieceChangeAnimInterruptType::None) Celebrate(isOneOfMany);
+    if (!IsInPool && _pieceChangeAnimInterruptType == PieceChangeAnimInterruptType::None)
+      PlayChangeFeedback(isOneOfMany);
   };
   const float soundDelay = change.IsFromBooster && !change.IsFromAnotherSpecial ? BoosterSoundDelay : SoundDelay;
   DelayedCall(duration + soundDelay, Action<>(this, celebrate), LevelManager::LevelUniqueId, false);
@@ -152,10 +153,10 @@ void Piece::ChangeToSpecialPieceTypeWithAnimation(PieceType pieceType, Change ch
     if (hasExploded && effect) effect->Return();
     visualSpriteRenderer->sprite = next;
     RefreshGlowState(false);
-    const SpineAnimationType figure = BoardUtils::GetSpineAnimationForCellType(static_cast<int>(pieceType));
-    if (figure != SpineAnimationType::None) {
+    const SpineAnimationType skeletonType = BoardUtils::GetSpineAnimationForCellType(static_cast<int>(pieceType));
+    if (skeletonType != SpineAnimationType::None) {
       HideVisual();
-      if (!hasExploded) GenerateFigure(figure, isFromBooster);
+      if (!hasExploded) PlaySkeletonGeneration(skeletonType, isFromBooster);
     } else {
       ReturnSpineController();
       if (hasExploded) return;
@@ -174,8 +175,8 @@ void Piece::ChangeToSpecialPieceTypeWithAnimation(PieceType pieceType, Change ch
   BoardManager::Instance()->Shift();
 }
 
-void Piece::GenerateFigure(SpineAnimationType figure, bool isOnLevelStart) {
-  AssignSpineController(figure);
+void Piece::PlaySkeletonGeneration(SpineAnimationType skeletonType, bool isOnLevelStart) {
+  AssignSpineController(skeletonType);
   const auto generation =
       isOnLevelStart ? SpinePlayAnimationType::OnLevelStartGeneration : SpinePlayAnimationType::InGameGeneration;
   SpineController->PlayAnimation(this, generation, 0, SpinePlayAnimationType::Idle);
@@ -196,7 +197,7 @@ void Piece::ChangePieceType(PieceType pieceType, bool isChangedByColorBlaster, b
   }
   UpdateItemMeta(meta, -1);
   SwitchSelectedParticle();
-  StopLookMoving();
+  StopVisualTweens();
   GetTransform().SetLocalScale(1);
   GetTransform().SetLocalRotation({});
   if (shouldResetVisualSpriteScale) GetVisualSpriteTransform().SetLocalScale(1);
@@ -205,12 +206,12 @@ void Piece::ChangePieceType(PieceType pieceType, bool isChangedByColorBlaster, b
   RefreshGlowState(false);
   ShowVisual();
 
-  const SpineAnimationType figure = BoardUtils::GetSpineAnimationForCellType(static_cast<int>(pieceType));
-  if (figure == SpineAnimationType::None || (isChangedByColorBlaster && pieceType == PieceType::Propeller)) {
+  const SpineAnimationType skeletonType = BoardUtils::GetSpineAnimationForCellType(static_cast<int>(pieceType));
+  if (skeletonType == SpineAnimationType::None || (isChangedByColorBlaster && pieceType == PieceType::Propeller)) {
     ReturnSpineController();
   } else {
     visualSpriteRenderer->GetObject().SetActive(false);
-    GenerateFigure(figure, false);
+    PlaySkeletonGeneration(skeletonType, false);
   }
 }
 
@@ -222,7 +223,7 @@ void Piece::SwitchSelectedParticle() {
 }
 
 void Piece::TakeActionBeforePieceChangeForPaintBucket() {
-  StopLookMoving();
+  StopVisualTweens();
   GetTransform().SetLocalScale(1);
   UpdatePieceState(::PieceState::Merging);
 }

@@ -1,4 +1,4 @@
-// How pieces fall, and how they get elsewhere on other ways.
+// Falling, teleporting and other movement of pieces.
 #include "board/effects/skeletons/SpineController.h"
 #include "board/grid/BoardCell.h"
 #include "board/grid/BoardGeometry.h"
@@ -18,7 +18,7 @@ namespace Tweens = Engine::Tweens;
 
 namespace {
 
-constexpr float HeadStart = 0.15f;  // seconds of falling that a piece has behind it when it comes into view
+constexpr float HeadStart = 0.15f;  // seconds that a piece has already fallen when it comes into view
 constexpr float StretchWhileFalling = 0.04f;
 constexpr float ArrivedWithin = 0.05f;  // of its cell
 constexpr float SnapWithin = 0.001f;
@@ -83,7 +83,7 @@ bool Piece::MoveUpdate(float deltaTime) {
   return false;
 }
 
-// Whether a piece below, which has not come to rest either, is so near that this one has to wait.
+// Whether a moving piece below is so near that this one has to wait.
 bool Piece::IsBehindFallingPiece(float newHeight) const {
   const Vec3 position = GetTransform().LocalPosition();
   const int lowest = std::max(BoardUtils::WorldPositionToBoardCellLocation({position.x, newHeight}).y - 1, 0);
@@ -150,7 +150,7 @@ void Piece::RefreshLocationFromCurrentBoardCell(bool isCalledFromCancelShift) {
 
   if (isCalledFromCancelShift) SetTargetBoardCellCurrentBoardCell();
 
-  // Last, since a teleport lets everything fall anew.
+  // This comes last because a teleport starts a new shift.
   const Vec3 rest = BoardUtils::GetWorldPositionFromLocation(CurrentBoardCell->Location());
   const float height = own.LocalPosition().y - rest.y;
   if (height >= SnapWithin) {
@@ -176,7 +176,7 @@ void Piece::RiseIntoBoardCell() {
   _refreshLocationTween = Tweens::MoveLocalY(GetObject(), rest, 0.1f);
 }
 
-// What already falls towards an exit from above goes first.
+// A piece that already falls towards an exit from above has priority.
 bool Piece::CanComeOutAt(const BoardCell& exitBoardCell) const {
   if (!exitBoardCell.HasRoomFor(ItemSize())) return false;
   const Vec2Int exit = exitBoardCell.Location(), end = exit + ItemSize();
@@ -191,12 +191,12 @@ bool Piece::CanComeOutAt(const BoardCell& exitBoardCell) const {
 void Piece::TeleportToBoardCell(BoardCell& exitBoardCell) {
   if (!CanComeOutAt(exitBoardCell)) return;
   BoardGravity& gravity = BoardManager::Instance()->Gravity;
-  LeaveTarget();  // an exit that becomes free also calls pieces that still fall
+  LeaveTarget();  // an exit that becomes free also pulls falling pieces
   SetTargetBoardCellCurrentBoardCell();
   KillAllScaleSequences();
   UpdatePieceState(::PieceState::Teleporting);
   gravity.ShiftInPassing();
-  // Another piece may have set out for the exit meanwhile; this one then waits for the next free one.
+  // Another piece may be heading for the exit by now; this one then waits until the exit is free again.
   _isTeleported = CanComeOutAt(exitBoardCell) && PlaceToBoardCell(exitBoardCell);
   if (_isTeleported) {
     TargetBoardCell = exitBoardCell;
@@ -228,7 +228,7 @@ void Piece::MoveToLocationForShuffling(BoardCell& targetBoardCell, float duratio
   visualSpriteRenderer->maskMode = Engine::MaskMode::Ignore;
   const auto arrive = [this] {
     visualSpriteRenderer->maskMode = Engine::MaskMode::VisibleOutside;
-    ResetSortingOrder();  // not the one it had: a link that has just ended may have dimmed or lifted it
+    ResetSortingOrder();  // not the previous value: a link that just ended may have dimmed or raised it
     PlaceToBoardCell(*TargetBoardCell);
   };
   Tweens::NewSequence()

@@ -4,7 +4,7 @@
 #include "engine/objects/Object.h"
 #include "foundation/Names.h"
 
-// A queue of copies of one template: the one that has rested longest is taken first.
+// A first-in, first-out pool of copies of one template.
 template <class T>
 class GenericObjectPool {
  public:

@@ -19,7 +19,7 @@ namespace {
 
 constexpr std::string_view Folder = "board";
 
-// In flight, in the order in which they go back when their level ends.
+// Flying objects, in the order in which they are returned when their level ends.
 constexpr std::string_view Projectiles = "PropellerProjectileController", Animators = "PropellerAnimatorController",
                            Rockets = "RocketSpecialPieceAnimationController",
                            MissionElements = "MissionElementInGameAnimController";
@@ -40,7 +40,7 @@ struct KindPool {
   bool IsCounted = false;
 };
 
-std::map<std::string, KindPool, std::less<>> pools;  // never walked where the order counts
+std::map<std::string, KindPool, std::less<>> pools;  // never iterated where the order matters
 int generation = 0;
 
 void Take(APoolable& poolable) {
@@ -62,7 +62,7 @@ void Return(APoolable& poolable) {
 }
 
 KindPool& Create(std::string_view kind, const PoolInformation& information, const Ref<APoolable>& prototype) {
-  const auto create = [prototype]() -> APoolable& { return CopyAsleep(*prototype, nullptr); };
+  const auto create = [prototype]() -> APoolable& { return CreateInactiveCopy(*prototype, nullptr); };
   const auto destroy = [](APoolable& poolable) { poolable.GetObject().Destroy(); };
   Engine::Pool<APoolable> pool({create, Take, Return, destroy}, information.defaultCapacity, information.maxCapacity);
   KindPool& made = pools.emplace(kind, KindPool(std::move(pool))).first->second;

@@ -32,7 +32,7 @@ class ObjectPools {
   static bool HasPool(std::string_view kind);
   static int IdleCount(std::string_view kind);
 
-  // What is still in the air; the board waits for it before it counts as settled.
+  // Objects that are still flying. The board does not settle until they have arrived.
   static bool IsAnyPropellerAnimatorActive();
   static bool IsAnyRocketActive();
   static bool IsAnyPropellerProjectileActive();
@@ -41,7 +41,7 @@ class ObjectPools {
   using Steps = std::vector<std::function<void()>>;
 
   static void QueueObjectPools(Steps& steps);
-  static void FillObjectPools();  // to what the coming levels need
+  static void FillObjectPools();  // to the sizes that the coming levels need
   static void ReturnActiveObjects();
   static void ClearObjectPools();
 };

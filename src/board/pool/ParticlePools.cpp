@@ -47,8 +47,8 @@ const Row Rows[] = {
 
 using EffectPool = Engine::Pool<Object>;
 
-std::map<int, EffectPool> particlePools;              // by the id of the template, which its copies know
-std::map<std::string_view, EffectPool*> poolsByName;  // none: it has no template
+std::map<int, EffectPool> particlePools;              // by template id, which each copy stores
+std::map<std::string_view, EffectPool*> poolsByName;  // empty when it has no template
 Ref<Object> parentT;
 
 EffectPool* Create(const Row& row) {
@@ -57,7 +57,7 @@ EffectPool* Create(const Row& row) {
   const Ref<Object> prototype = Engine::Templates::Find(path);
   if (!prototype) return nullptr;
   const auto create = [prototype]() -> Object& {
-    // Whoever takes an effect only places it: it plays whenever it is switched on.
+    // An effect plays whenever it is activated, so the caller only has to position it.
     Object& effect = prototype->Copy(parentT.Get());
     effect.SetActive(false);
     for (auto* system : effect.GetAllInChildren<Engine::ParticleSystem>(true)) system->playsWhenEnabled = true;
@@ -83,7 +83,7 @@ ParticlePools::Particle Take(std::string_view name) {
   return pool ? &pool->Take() : nullptr;
 }
 
-// How the effects of a colour begin.
+// The name prefix of the effects of a colour.
 std::string_view ColorOf(PieceType type) {
   switch (type) {
     case PieceType::ColorBlasterGreen:

@@ -5,8 +5,8 @@
 #include "foundation/Names.h"
 #include "foundation/enums/ItemTypes.h"
 
-// Effects that fly alone, each from a pool of its own; their templates are in "particles/". An effect that has none,
-// or a type without one, gives an empty reference, and returning that does nothing.
+// Pools of stand-alone particle effects, whose templates are in "particles/". An effect or type without a template
+// yields an empty reference, and returning that does nothing.
 class ParticlePools {
  public:
   using Particle = Ref<Object>;
@@ -25,7 +25,7 @@ class ParticlePools {
   static Particle GetPaintBucketParticle(PieceType pieceType);
   static Particle GetConnectTrailRenderer();
 
-  // To the pool that it was taken from.
+  // Returns the effect to the pool that it was taken from.
   static void ReturnParticleToPool(const Particle& particle);
   static void ReturnConnectTrailToPool(const Particle& trail);
 

@@ -30,7 +30,7 @@ void Ensure(Counts& counts, const std::vector<PieceWeight>& weights) {
     PoolDataCalculator::CreateInDictionary(counts, MetaManager::TryGetPieceMeta(weight.pieceId));
 }
 
-SpineAnimationType FigureOf(const ItemMeta& meta) {
+SpineAnimationType SkeletonTypeOf(const ItemMeta& meta) {
   if (const auto* obstacle = dynamic_cast<const ObstacleMeta*>(&meta)) {
     if (obstacle->obstacleType == ObstacleType::TicketBox) return SpineAnimationType::TicketBox;
     if (obstacle->obstacleType == ObstacleType::Cage) return SpineAnimationType::Cage;
@@ -68,7 +68,7 @@ void PoolDataCalculator::UpdatePoolDataContainerForNextLevels() {
     Log::Info("Current Level was not in coverage so adding it to coverage list : {}", current->id);
     add(*current);
   }
-  LastCalculatedPoolDataContainer.UpdatePoolData(total, CountFigures(total));
+  LastCalculatedPoolDataContainer.UpdatePoolData(total, CountSkeletons(total));
 }
 
 Counts PoolDataCalculator::CountItems(const Level& level) {
@@ -87,11 +87,11 @@ Counts PoolDataCalculator::CountItems(const Level& level) {
   return counts;
 }
 
-PoolDataContainer::SpineCounts PoolDataCalculator::CountFigures(const Counts& total) {
+PoolDataContainer::SpineCounts PoolDataCalculator::CountSkeletons(const Counts& total) {
   PoolDataContainer::SpineCounts counts;
   for (const auto& [meta, count] : total)
-    if (const SpineAnimationType figure = FigureOf(*meta); figure != SpineAnimationType::None)
-      AddToDictionaryIfNotContainsKey(counts, figure, count);
+    if (const SpineAnimationType skeletonType = SkeletonTypeOf(*meta); skeletonType != SpineAnimationType::None)
+      AddToDictionaryIfNotContainsKey(counts, skeletonType, count);
   return counts;
 }
 
@@ -104,7 +104,7 @@ void PoolDataCalculator::IncrementOrCreateInDictionary(Counts& counts, const Sha
 void PoolDataCalculator::CreateInDictionary(Counts& counts, const Shared<ItemMeta>& meta) {
   if (!meta) return;
   counts.emplace(meta, 1);
-  // What the item leaves behind needs its pool and its particles too.
+  // The item's successor needs its pool and its particles too.
   const auto* cell = dynamic_cast<const CellMeta*>(meta.get());
   if (cell && cell->isShieldGenerator)
     CreateInDictionary(counts, MetaManager::TryGetShieldMeta(cell->generatedShieldId));

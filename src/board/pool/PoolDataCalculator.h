@@ -18,5 +18,5 @@ class PoolDataCalculator {
 
  private:
   static PoolDataContainer::MetaCounts CountItems(const Level& level);
-  static PoolDataContainer::SpineCounts CountFigures(const PoolDataContainer::MetaCounts& total);
+  static PoolDataContainer::SpineCounts CountSkeletons(const PoolDataContainer::MetaCounts& total);
 };

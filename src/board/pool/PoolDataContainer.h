@@ -8,7 +8,7 @@
 
 struct ItemMeta;
 
-// How large the pools must be for the coming levels: by the class of the items, and by figure.
+// The pool sizes that the coming levels need, by item class and by skeleton.
 class PoolDataContainer {
  public:
   static constexpr int MaxInitialGenerationCountCap = 100;

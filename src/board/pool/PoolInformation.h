@@ -4,11 +4,11 @@
 #include "engine/base/Describe.h"
 #include "engine/base/Format.h"
 
-// How large a pool is.
+// The size limits of a pool.
 struct PoolInformation {
-  int initialGenerationCount = 0;  // lie ready
+  int initialGenerationCount = 0;  // created in advance
   int defaultCapacity = 5;
-  int maxCapacity = 100;  // more are not kept
+  int maxCapacity = 100;  // the most that are kept
 
   std::string ToString() const {
     return Engine::Format("{}-{}-{}", initialGenerationCount, defaultCapacity, maxCapacity);

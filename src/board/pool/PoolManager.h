@@ -4,13 +4,13 @@
 #include "board/pool/SpinePools.h"
 #include "foundation/managers/ManagerBase.h"
 
-// Where every object of the board comes from and goes back to. It is initialised when all pools are filled.
+// The entry point to all pools of the board. It counts as initialised when all pools are filled.
 class PoolManager : public ManagerBase<PoolManager>, public ObjectPools, public SpinePools, public ParticlePools {
  public:
   // Set by the template of the game's scene.
   Ref<Object> particleParentT, spineParentT;
 
-  // What was in flight when its level ended.
+  // Returns the objects that were still flying when their level ended.
   static void ReturnActiveRocketsAndPropellersToPool();
 
   void OnCreated() override;

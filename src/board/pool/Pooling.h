@@ -4,11 +4,11 @@
 #include "board/pool/APoolable.h"
 #include "engine/objects/Pool.h"
 
-// What the pools of objects and of figures have in common.
+// Helpers shared by the object pools and the skeleton pools.
 
-// It sleeps until it is taken, so that what it listens to begins with its use.
+// The copy stays inactive until it is taken, so that it subscribes to events only when it is used.
 template <class T>
-T& CopyAsleep(T& prototype, Object* parent) {
+T& CreateInactiveCopy(T& prototype, Object* parent) {
   return *prototype.GetObject().CopyWith(parent, [](Object& object) { object.SetActive(false); }).template Get<T>();
 }
 
@@ -17,7 +17,7 @@ void TopUp(Engine::Pool<T>& pool, const PoolInformation& needed) {
   if (pool.IdleCount() < needed.initialGenerationCount) pool.Fill(needed.initialGenerationCount);
 }
 
-// `giveBack` takes each one off the list. There is a limit, since a return may set off the next flight.
+// `giveBack` removes each object from the list. The loop is bounded because a return may start another flight.
 template <class T>
 void ReturnAll(std::vector<Ref<T>>& active, void (*giveBack)(T&)) {
   constexpr int mostAtOnce = 999;

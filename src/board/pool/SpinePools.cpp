@@ -17,19 +17,19 @@ Ref<Object> spineParent;
 std::vector<Ref<SpineController>> activeColorBlasters, activeCombos, activePropellerCombos, particleSpines;
 int spineGeneration = 0;
 
-// The pools of one class of figures, whose templates lie in one folder.
-template <class Figure>
-class FigurePools {
+// The pools of one class of skeletons, whose templates are in one folder.
+template <class Controller>
+class SkeletonPools {
  public:
-  explicit FigurePools(std::string_view folder) : _folder(folder) {}
+  explicit SkeletonPools(std::string_view folder) : _folder(folder) {}
 
   bool HasTemplate(SpineAnimationType type) const {
     return Game::Common::Contains(Engine::Templates::List(_folder), PathOf(type));
   }
 
-  Engine::Pool<Figure>& Of(SpineAnimationType type) {
+  Engine::Pool<Controller>& Of(SpineAnimationType type) {
     if (const auto found = _pools.find(type); found != _pools.end()) return found->second;
-    const Ref<Figure> prototype = HasTemplate(type) ? Engine::Templates::Find<Figure>(PathOf(type)) : nullptr;
+    const Ref<Controller> prototype = HasTemplate(type) ? Engine::Templates::Find<Controller>(PathOf(type)) : nullptr;
     PoolInformation size = prototype ? prototype->poolInformation : PoolInformation();
     if (const auto found = Needed().find(type); found != Needed().end()) size = found->second;
 
@@ -53,45 +53,45 @@ class FigurePools {
 
   std::string PathOf(SpineAnimationType type) const { return Format("{}/{}", _folder, Engine::EnumName(type)); }
 
-  static typename Engine::Pool<Figure>::Hooks HooksFor(SpineAnimationType type, const Ref<Figure>& prototype) {
-    const auto create = [prototype]() -> Figure& {
-      if (prototype) return CopyAsleep(*prototype, spineParent.Get());
-      // A figure that nobody has drawn is there all the same, so that the rules that wait for it go on.
-      Object& object = Object::New("Figure", spineParent.Get());
+  static typename Engine::Pool<Controller>::Hooks HooksFor(SpineAnimationType type, const Ref<Controller>& prototype) {
+    const auto create = [prototype]() -> Controller& {
+      if (prototype) return CreateInactiveCopy(*prototype, spineParent.Get());
+      // A skeleton without a template gets an empty one, so that rules that wait for its animations still continue.
+      Object& object = Object::New("Skeleton", spineParent.Get());
       object.SetActive(false);
-      return object.Add<Figure>();
+      return object.Add<Controller>();
     };
-    const auto take = [type](Figure& figure) {
-      figure.Init(type);
-      figure.GetObject().SetName(Format("{}_{}", figure.Type().Name, ++spineGeneration));
-      figure.GetObject().SetActive(true);
+    const auto take = [type](Controller& skeleton) {
+      skeleton.Init(type);
+      skeleton.GetObject().SetName(Format("{}_{}", skeleton.Type().Name, ++spineGeneration));
+      skeleton.GetObject().SetActive(true);
     };
-    const auto giveBack = [](Figure& figure) {
-      figure.GetObject().SetParent(spineParent.Get());
-      figure.OnSentBackToPool();
-      figure.GetObject().SetActive(false);
+    const auto giveBack = [](Controller& skeleton) {
+      skeleton.GetObject().SetParent(spineParent.Get());
+      skeleton.OnSentBackToPool();
+      skeleton.GetObject().SetActive(false);
     };
-    return {create, take, giveBack, [](Figure& figure) { figure.GetObject().Destroy(); }};
+    return {create, take, giveBack, [](Controller& skeleton) { skeleton.GetObject().Destroy(); }};
   }
 
   std::string_view _folder;
-  std::map<SpineAnimationType, Engine::Pool<Figure>> _pools;
+  std::map<SpineAnimationType, Engine::Pool<Controller>> _pools;
 };
 
-FigurePools<SpineController> figures("figures");
-FigurePools<MissionElementSpineController> missionFigures("missions");
+SkeletonPools<SpineController> skeletons("figures");
+SkeletonPools<MissionElementSpineController> missionSkeletons("missions");
 
 }  // namespace
 
 SpineController& SpinePools::GetSpineController(SpineAnimationType spineAnimationType) {
-  return figures.Of(spineAnimationType).Take();
+  return skeletons.Of(spineAnimationType).Take();
 }
 
 void SpinePools::ReturnSpineControllerToPool(SpineController& spineController) {
   const bool wasAwaited = std::erase(activePropellerCombos, &spineController) > 0;
   std::erase(activeColorBlasters, &spineController);
   std::erase(activeCombos, &spineController);
-  figures.Of(spineController.SpineAnimationType()).Return(spineController);
+  skeletons.Of(spineController.SpineAnimationType()).Return(spineController);
   if (wasAwaited && BoardManager::Instance()) BoardManager::Instance()->CheckForAllColumnsStabilization();
 }
 
@@ -101,10 +101,11 @@ void SpinePools::ReturnSpineControllerToPool(SpineController& spineController) {
 }
 
 ComboSpineController& SpinePools::GetComboSpineController(SpineAnimationType spineAnimationType) {
-  SpineController& figure = GetSpineController(spineAnimationType);
-  activeCombos.emplace_back(figure);
-  if (spineAnimationType == SpineAnimationType::ComboPropellerWithPropeller) activePropellerCombos.emplace_back(figure);
-  return static_cast<ComboSpineController&>(figure);
+  SpineController& skeleton = GetSpineController(spineAnimationType);
+  activeCombos.emplace_back(skeleton);
+  if (spineAnimationType == SpineAnimationType::ComboPropellerWithPropeller)
+    activePropellerCombos.emplace_back(skeleton);
+  return static_cast<ComboSpineController&>(skeleton);
 }
 
 WinStreakSpineController& SpinePools::GetWinStreakSpineController() {
@@ -112,13 +113,13 @@ WinStreakSpineController& SpinePools::GetWinStreakSpineController() {
 }
 
 MissionElementSpineController& SpinePools::GetMissionElementSpineController(SpineAnimationType spineAnimationType) {
-  if (!missionFigures.HasTemplate(spineAnimationType))
-    throw std::logic_error("There is no figure for missions of " + Engine::EnumName(spineAnimationType));
-  return missionFigures.Of(spineAnimationType).Take();
+  if (!missionSkeletons.HasTemplate(spineAnimationType))
+    throw std::logic_error("There is no skeleton for missions of " + Engine::EnumName(spineAnimationType));
+  return missionSkeletons.Of(spineAnimationType).Take();
 }
 
 void SpinePools::ReturnMissionElementSpineControllerToPool(MissionElementSpineController& spineController) {
-  missionFigures.Of(spineController.SpineAnimationType()).Return(spineController);
+  missionSkeletons.Of(spineController.SpineAnimationType()).Return(spineController);
 }
 
 bool SpinePools::IsAnyPropellerPropellerSpineActive() { return !activePropellerCombos.empty(); }
@@ -126,7 +127,7 @@ bool SpinePools::IsAnyPropellerPropellerSpineActive() { return !activePropellerC
 Object* SpinePools::GetSpineParentTTransform() { return spineParent.Get(); }
 
 int SpinePools::IdleSpineCount(SpineAnimationType spineAnimationType) {
-  return figures.Of(spineAnimationType).IdleCount();
+  return skeletons.Of(spineAnimationType).IdleCount();
 }
 
 void SpinePools::AddToParticleSpines(SpineController& spineController) {
@@ -138,8 +139,8 @@ void SpinePools::SetParticleSpineReturned(SpineController& spineController) {
 }
 
 void SpinePools::ReturnParticleSpinesOnLevelStart() {
-  for (const Ref<SpineController>& figure : std::exchange(particleSpines, {}))
-    if (figure) ReturnSpineControllerToPool(*figure);
+  for (const Ref<SpineController>& skeleton : std::exchange(particleSpines, {}))
+    if (skeleton) ReturnSpineControllerToPool(*skeleton);
 }
 
 void SpinePools::SetSpineParent(const Ref<Object>& parent) { spineParent = parent; }
@@ -147,14 +148,14 @@ void SpinePools::SetSpineParent(const Ref<Object>& parent) { spineParent = paren
 void SpinePools::QueueSpinePools(std::vector<std::function<void()>>& steps) {
   for (int number = 1; number <= static_cast<int>(SpineAnimationType::PieOven); ++number)
     steps.push_back([type = static_cast<SpineAnimationType>(number)] {
-      figures.Of(type);
-      if (missionFigures.HasTemplate(type)) missionFigures.Of(type);
+      skeletons.Of(type);
+      if (missionSkeletons.HasTemplate(type)) missionSkeletons.Of(type);
     });
 }
 
 void SpinePools::FillSpinePools() {
-  figures.Fill();
-  missionFigures.Fill();
+  skeletons.Fill();
+  missionSkeletons.Fill();
 }
 
 void SpinePools::ReturnActiveSpines() {
@@ -164,8 +165,8 @@ void SpinePools::ReturnActiveSpines() {
 }
 
 void SpinePools::ClearSpinePools() {
-  figures.Clear();
-  missionFigures.Clear();
+  skeletons.Clear();
+  missionSkeletons.Clear();
   spineParent = nullptr;
   activeColorBlasters.clear();
   activeCombos.clear();

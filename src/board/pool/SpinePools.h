@@ -11,26 +11,26 @@ class MissionElementSpineController;
 class SpineController;
 class WinStreakSpineController;
 
-// One pool for each figure of the board. Its template is named like the figure: "figures/Bomb".
+// One pool for each skeleton of the board. Its template has the skeleton's name: "figures/Bomb".
 class SpinePools {
  public:
   static SpineController& GetSpineController(SpineAnimationType spineAnimationType);
   static void ReturnSpineControllerToPool(SpineController& spineController);
 
-  // Figures of effects; those of blasters go back when their level ends, and the board waits for two propellers.
+  // Skeletons of effects. Those of blasters are returned when their level ends, and the board waits for two propellers.
   static ::ColorBlasterSpineController& ColorBlasterSpineController(SpineAnimationType spineAnimationType);
   static ComboSpineController& GetComboSpineController(SpineAnimationType spineAnimationType);
   static WinStreakSpineController& GetWinStreakSpineController();
   static bool IsAnyPropellerPropellerSpineActive();
 
-  // Figures that stand for a mission on the screens. Only those exist that have a template: "missions/Bird".
+  // Skeletons that represent a mission in the UI. Only those with a template exist: "missions/Bird".
   static MissionElementSpineController& GetMissionElementSpineController(SpineAnimationType spineAnimationType);
   static void ReturnMissionElementSpineControllerToPool(MissionElementSpineController& spineController);
 
   static Object* GetSpineParentTTransform();
   static int IdleSpineCount(SpineAnimationType spineAnimationType);
 
-  // Figures that play like particles and outlast what they were made for.
+  // Skeletons that play like particles and outlive their item.
   static void AddToParticleSpines(SpineController& spineController);
   static void SetParticleSpineReturned(SpineController& spineController);
   static void ReturnParticleSpinesOnLevelStart();
@@ -38,7 +38,7 @@ class SpinePools {
  protected:
   static void SetSpineParent(const Ref<Object>& parent);
   static void QueueSpinePools(std::vector<std::function<void()>>& steps);
-  static void FillSpinePools();  // to what the coming levels need
+  static void FillSpinePools();  // to the sizes that the coming levels need
   static void ReturnActiveSpines();
   static void ClearSpinePools();
 };
