@@ -22,6 +22,7 @@ class ItemPicturesTest : public PlayTest {
     Start(LevelFromRows(rows, missions));
     Signals::Get<GameStateChanged>().Dispatch(GameState::Menu, GameState::Gameplay);
     ASSERT_TRUE(Wait());
+    World->Run(1);  // special pieces grow in
     ExpectLooksLike(name, Engine::Drawing::Current().Shoot());
   }
 

@@ -15,6 +15,7 @@
 #include "foundation/constants/MissionPanelConstants.h"
 #include "foundation/constants/SortingOrders.h"
 #include "foundation/constants/UIAnimationConstants.h"
+#include "foundation/managers/StaticReset.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "ui/framework/UIFrameHelper.h"
 
@@ -199,3 +200,5 @@ void MissionElementInGameAnimController::PlayAnimationForCollectionShield(Transf
 }
 
 void MissionElementInGameAnimController::OnSentBackToPool() { _moveSequence.Kill(); }
+
+static const StaticReset missionFlightsReset(&MissionElementInGameAnimController::ResetMissionElementLevelSpecifics);
