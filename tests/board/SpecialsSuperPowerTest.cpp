@@ -1,5 +1,6 @@
 #include "SpecialsTest.h"
 #include "board/items/DamageType.h"
+#include "board/level/Level.h"
 #include "board/play/SuperPowerSelection.h"
 #include "board/specials/win_streak/WinStreakAnimationManager.h"
 #include "engine/data/Templates.h"
