@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <ctime>
 #include <filesystem>
 #include <numeric>
 #include <optional>
@@ -12,8 +13,10 @@
 #include "app/debug/autoplay/AutoPlayer.h"
 #include "app/game/GameManager.h"
 #include "board/grid/BoardGeometry.h"
+#include "board/grid/BoardScans.h"
 #include "board/grid/LinkRules.h"
 #include "board/hints/HintManager.h"
+#include "board/level/LevelJson.h"
 #include "board/level/LevelManager.h"
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
@@ -21,10 +24,20 @@
 #include "engine/data/Files.h"
 #include "engine/draw/Drawing.h"
 #include "engine/objects/Scenes.h"
+#include "foundation/signals/GameFlowSignals.h"
 
 namespace {
 
-using Clock = std::chrono::steady_clock;
+// The processor time of this thread, which other programs on the machine do not add to.
+struct Clock {
+  using time_point = std::chrono::nanoseconds;
+  static time_point now() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec);
+  }
+};
+
 using Engine::Phase;
 
 double MillisecondsSince(Clock::time_point begin) {
@@ -49,20 +62,18 @@ class FrameTimes : public Tracked {
   Clock::time_point _begin;
 };
 
-// A hasty player with moves to spare, so that the level ends in a great show. Of each frame the best round counts,
-// which leaves out what else the machine had to do.
-void BusiestFrameOfALevel(benchmark::State& state) {
+// Measures the frames of `play`, which has to go the same way in every round. The best round of each frame counts.
+template <class Prepare, class Play>
+void MeasureFrames(benchmark::State& state, Prepare prepare, Play play) {
   std::vector<double> best;
   for (auto _ : state) {
     FreshGame game;
-    game.Start(state.range(0), 1);
-    LevelManager::Instance()->CurrentLevel()->SetRemainingMoveCount(60);
+    prepare(game);
     game.World->RunUntil([] { return BoardManager::Instance()->BoardState == BoardState::UserControl; }, 10);
     Engine::Drawing::Current().Collect();
     const FrameTimes times(*game.World);
     AutoPlayer player(*game.World);
-    player.IsHasty = true;
-    player.Play();
+    play(game, player);
     if (best.empty()) best = times.All;
     if (best.size() != times.All.size()) return state.SkipWithError("The rounds went different ways");
     for (std::size_t i = 0; i < best.size(); ++i) best[i] = std::min(best[i], times.All[i]);
@@ -72,8 +83,50 @@ void BusiestFrameOfALevel(benchmark::State& state) {
   state.counters["mean_ms"] = std::accumulate(best.begin(), best.end(), 0.0) / static_cast<double>(best.size());
   state.counters["p99_ms"] = best[best.size() * 99 / 100];
   state.counters["worst_ms"] = best.back();
+  state.counters["frames"] = static_cast<double>(best.size());
+}
+
+// A hasty player with moves to spare, so that many special pieces fire at the end of the level.
+void BusiestFrameOfALevel(benchmark::State& state) {
+  const auto prepare = [&state](FreshGame& game) {
+    game.Start(state.range(0), 1);
+    LevelManager::Instance()->CurrentLevel()->SetRemainingMoveCount(60);
+  };
+  MeasureFrames(state, prepare, [](FreshGame&, AutoPlayer& player) {
+    player.IsHasty = true;
+    player.Play();
+  });
 }
 BENCHMARK(BusiestFrameOfALevel)->Arg(5)->Arg(14)->Arg(20)->Iterations(5)->Unit(benchmark::kMillisecond);
+
+// A pair of special pieces in the middle of a full board of 8 by 11 cells, from the tap until the board has settled.
+void BusiestFrameOfACombo(benchmark::State& state, const char* pair) {
+  const auto prepare = [pair](FreshGame& game) {
+    LevelJson json;
+    json.id = "Combo";
+    json.boardSize = "8,11";
+    json.maxMoveCount = 20;
+    json.missions = "999_R";
+    json.defaultPieceWeights = "G:1,Y:1,B:1,R:1,P:1";
+    json.columnRules = "1,1,1,1,1,1,1,1";
+    std::string cells = "!X";
+    for (int cell = 1; cell < 8 * 11 - 1; ++cell) cells += Format(",{}", cell == 43 ? pair : "X");
+    json.boardCellMetas = cells;
+    game.Start(1, 1);
+    BoardManager::Instance()->ResetColumnManagers();
+    const Ref<Level> level =
+        LevelManager::Instance()->GetLevelWithTestTxt(LevelJson::DeserializeLevelFromLevelJson(json));
+    BoardManager::Instance()->CreateLevel(*level, false);
+    Signals::Get<LevelLoaded>().Dispatch();
+  };
+  MeasureFrames(state, prepare, [](FreshGame& game, AutoPlayer& player) {
+    player.Tap(BoardUtils::GetAllSpecialPiecesBoardCellsInBoard().at(0)->Location());
+    game.World->RunUntil([] { return BoardManager::Instance()->BoardState == BoardState::UserControl; }, 60);
+  });
+}
+BENCHMARK_CAPTURE(BusiestFrameOfACombo, two_blasters, "RB,RB")->Iterations(5)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(BusiestFrameOfACombo, blaster_and_propeller, "RB,Pr")->Iterations(5)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(BusiestFrameOfACombo, blaster_and_bomb, "RB,Bo")->Iterations(5)->Unit(benchmark::kMillisecond);
 
 // With its screens and the player's thinking, but not drawn.
 void LevelAgainstRealTime(benchmark::State& state) {
