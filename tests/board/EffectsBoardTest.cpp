@@ -35,7 +35,7 @@ using Pieces = std::vector<Ref<Piece>>;
 
 class EffectsBoardTest : public PlayTest {
  protected:
-  // Written as it is seen, the top row first.
+  // The rows are written top row first.
   void Build(const std::vector<std::string>& rows) {
     const auto columns = std::ranges::count(rows.front(), ',') + 1;
     LevelJson json;
@@ -57,7 +57,7 @@ class EffectsBoardTest : public PlayTest {
   }
 };
 
-TEST_F(EffectsBoardTest, TheLineJoinsThePiecesOfTheLink) {
+TEST_F(EffectsBoardTest, LinkLineConnectsTheLinkedPieces) {
   Build({"B,B,B", "B,B,B", "B,B,B"});
   LinkLineController line;
   line.Init(BoardDrawLinkType::LinkWithParticle, Board().boardCamera);
@@ -100,7 +100,7 @@ TEST_F(EffectsBoardTest, TheLineFollowsTheFinger) {
   line.LinkStackChanged({At(1, 1)}, false);
   auto& touches = World->Get<Engine::Touches>();
   const Vec3 middle = At(1, 1)->GetTransform().Position();
-  GameManager::CurrentGameState = GameState::None;  // the board itself looks away
+  GameManager::CurrentGameState = GameState::None;  // stops the board's own input handling
   const struct {
     Vec2 Away;
     float Length;
@@ -156,7 +156,7 @@ TEST_F(EffectsBoardTest, GrassStaysUnderALinkedPieceAndABubbleOverIt) {
   }
 }
 
-TEST_F(EffectsBoardTest, TheFrameFollowsTheShapeOfTheBoard) {
+TEST_F(EffectsBoardTest, BorderFollowsTheShapeOfTheBoard) {
   using enum BorderType;
   // By column, from the bottom: a hole in the middle, and the upper right corner is missing.
   const BackgroundManager::Matrix shape{{true, true, true}, {true, false, true}, {true, true, false}};
@@ -222,7 +222,7 @@ TEST_F(EffectsBoardTest, AStrongerShakeInterruptsAWeakerOne) {
   World->Run(0.3);
   EXPECT_EQ(away(), 0);
 
-  // One that was played once is played again.
+  // A cached shake is replayed.
   for (int i = 0; i < 2; ++i) {
     ScreenShaker::ScreenShakeMedium(camera);
     EXPECT_GT(strongest(0.2), 0.02f);
@@ -234,7 +234,7 @@ TEST_F(EffectsBoardTest, AStrongerShakeInterruptsAWeakerOne) {
   ScreenShaker::StopSuperPowerScreenShake();
   EXPECT_EQ(away(), 0);
 
-  // One that somebody else has ended holds back no other, and comes again.
+  // A shake that was killed from outside does not block other shakes and can be played again.
   ScreenShaker::ScreenShakeMedium(camera);
   Engine::Tweens::Kill(camera.GetTransform());
   for (const auto shake : {ScreenShaker::ScreenShakeLow, ScreenShaker::ScreenShakeMedium}) {
@@ -244,7 +244,7 @@ TEST_F(EffectsBoardTest, AStrongerShakeInterruptsAWeakerOne) {
   ScreenShaker::ResetStaticVariables();
 }
 
-TEST_F(EffectsBoardTest, ThePictureBehindALevelComesToRest) {
+TEST_F(EffectsBoardTest, BackgroundIsCapturedOnceAndAgainAfterAResize) {
   Object::New("scenes").Add<MetaSceneManager>();
   Start("DL1");
   const CameraManager& cameras = *CameraManager::Instance();
@@ -301,7 +301,7 @@ TEST_F(EffectsBoardTest, AnItemDipsBeforeItFliesAndShrinksOnItsWay) {
   }
 }
 
-TEST_F(EffectsBoardTest, ThePointsOfEventsLeaveByThemselvesAndWithTheirLevel) {
+TEST_F(EffectsBoardTest, EventPointLabelsReturnToTheirPoolWhenDoneOrAtLevelEnd) {
   Build({"B,B", "B,B"});
   const auto isShown = [](const Component& shown) { return shown.GetObject().IsActive(); };
   for (int use = 0; use < 2; ++use) {
@@ -315,7 +315,7 @@ TEST_F(EffectsBoardTest, ThePointsOfEventsLeaveByThemselvesAndWithTheirLevel) {
     World->Run(0.3);
     EXPECT_FALSE(isShown(badge));
 
-    // Stopped at once, it still comes in before it leaves.
+    // Even when it is stopped at once, the entry animation plays before the exit.
     auto& counter = PoolManager::Get<RushEventInGameAnimController>();
     counter.InitAnim({}, 1);
     counter.IncreaseAmountText();
@@ -338,7 +338,7 @@ TEST_F(EffectsBoardTest, ThePointsOfEventsLeaveByThemselvesAndWithTheirLevel) {
   EXPECT_FALSE(isShown(counter));
 }
 
-TEST_F(EffectsBoardTest, AnItemPlaysWhatItsMetaLists) {
+TEST_F(EffectsBoardTest, ItemPlaysTheAnimationsListedInItsMeta) {
   Start("DL7");
   ASSERT_TRUE(Wait());
   Item& box =
@@ -371,7 +371,7 @@ TEST_F(EffectsBoardTest, AnItemPlaysWhatItsMetaLists) {
   EXPECT_THAT(TakeErrors(), testing::Contains("No Particle Found for : " + box.GetObject().Name()));
 }
 
-TEST_F(EffectsBoardTest, ACoinTurnsAndBeginsAnew) {
+TEST_F(EffectsBoardTest, CoinSpinnerLoops) {
   GameManager::CurrentGameState = GameState::None;
   Object& coin = Object::New("coin");
   coin.SetActive(false);
@@ -389,7 +389,7 @@ TEST_F(EffectsBoardTest, ACoinTurnsAndBeginsAnew) {
   }
 }
 
-TEST_F(EffectsBoardTest, EveryBoardLiesBetweenThePanels) {
+TEST_F(EffectsBoardTest, EveryBoardFitsBetweenThePanels) {
   Engine::Screen::Current().SetWindow({1080, 1920});
   const BoardCameraSettings& settings = *Board().boardCameraSettings;
   const struct {
@@ -420,7 +420,7 @@ TEST_F(EffectsBoardTest, ABoardOfAnyWidthHasItsCamera) {
   EXPECT_EQ(settings.GetBoardCameraSpecificSettings(4, 9).cameraSize, 9);
 }
 
-TEST_F(EffectsBoardTest, EveryRewardAndMissionHasAPicture) {
+TEST_F(EffectsBoardTest, EveryRewardAndMissionHasASprite) {
   for (int type = 1; type <= 20; ++type) EXPECT_TRUE(RewardSpriteManager::GetRewardSprite(EventRewardType(type)));
   for (int type = 6; type <= 17; ++type) EXPECT_TRUE(RewardSpriteManager::GetMissionSprite(type));
   EXPECT_TRUE(RewardSpriteManager::GetMissionSprite(1003));

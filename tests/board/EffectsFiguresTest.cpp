@@ -25,8 +25,8 @@ class EffectsFiguresTest : public PlayTest {
   }
 };
 
-// Damage and settling wait for these, whether anything is drawn or not.
-TEST_F(EffectsFiguresTest, EveryClipThatOthersWaitForEndsInItsTime) {
+// Damage and settling wait for these clips, also when nothing is drawn.
+TEST_F(EffectsFiguresTest, AwaitedClipsCompleteAfterTheirDuration) {
   const struct {
     SpineAnimationType Figure;
     Play What;
@@ -64,7 +64,7 @@ TEST_F(EffectsFiguresTest, EveryClipThatOthersWaitForEndsInItsTime) {
   }
 }
 
-TEST_F(EffectsFiguresTest, WhatHappensToARequest) {
+TEST_F(EffectsFiguresTest, ClipRequestsAreReplacedCompletedOrDropped) {
   SpineController& bomb = Take(SpineAnimationType::Bomb);
   int first = 0, second = 0, third = 0;
   bomb.PlayAnimation(nullptr, InGameGeneration, 0.5f, None, 0, Count(first));
@@ -75,7 +75,7 @@ TEST_F(EffectsFiguresTest, WhatHappensToARequest) {
   EXPECT_EQ(second, 1);
   EXPECT_EQ(bomb.SpinePlayAnimationType(), Idle);
 
-  // A clip that it lacks ends in the next frame, unless it is in its pool by then.
+  // A missing clip completes in the next frame, unless the skeleton has returned to its pool by then.
   bomb.PlayAnimation(nullptr, TicketBoxJump, 0, None, 0, Count(third));
   EXPECT_EQ(third, 0);
   World->Run(0.1);
@@ -88,14 +88,14 @@ TEST_F(EffectsFiguresTest, WhatHappensToARequest) {
   EXPECT_EQ(bomb.GetSortingOrder(), bomb.GetInitialSortingOrder());
   EXPECT_EQ(bomb.SpinePlayAnimationType(), None);
 
-  // What escapes is not called back, and whoever waits goes on.
+  // An escape is not interrupted, and the new request completes at once.
   SpineController& bird = Take(SpineAnimationType::Bird);
   bird.PlayAnimation(nullptr, Escape);
   bird.PlayAnimation(nullptr, Dropping, 0, None, 0, Count(third));
   EXPECT_EQ(third, 2);
   EXPECT_EQ(bird.SpinePlayAnimationType(), Escape);
 
-  // A callback may ask for the next clip.
+  // A callback may request the next clip.
   SpineController& rocket = Take(SpineAnimationType::RocketVertical);
   rocket.PlayAnimation(nullptr, InGameGeneration, 0, None, 0,
                        Action<>(&rocket, [&rocket] { rocket.PlayAnimation(nullptr, OnLevelStartGeneration); }));
@@ -103,7 +103,7 @@ TEST_F(EffectsFiguresTest, WhatHappensToARequest) {
   EXPECT_EQ(rocket.SpinePlayAnimationType(), OnLevelStartGeneration);
 }
 
-TEST_F(EffectsFiguresTest, AFigureWithoutAnIdleClipAnswersEveryRequestForWhatItLacks) {
+TEST_F(EffectsFiguresTest, SkeletonWithoutIdleClipCompletesEveryRequestForAMissingClip) {
   SpineController& bulb = Take(SpineAnimationType::LightBulb);
   int ended = 0;
   for (int asked = 1; asked <= 2; ++asked) {
@@ -141,7 +141,7 @@ TEST_F(EffectsFiguresTest, TheCaravanShowsAsManyGiftsAsTheStreakHasSteps) {
   GlobalSaveData::_boosterWinStreakCount = streak;
 }
 
-TEST_F(EffectsFiguresTest, AFigureStirsNowAndThen) {
+TEST_F(EffectsFiguresTest, IdleClipPlaysPeriodically) {
   SpineController& bomb = Take(SpineAnimationType::Bomb);
   bomb.PlayAnimation(nullptr, InGameGeneration, 0, Idle);
   World->Run(1);
@@ -154,7 +154,7 @@ TEST_F(EffectsFiguresTest, AFigureStirsNowAndThen) {
   EXPECT_LT(moving, 15);
 }
 
-TEST_F(EffectsFiguresTest, APropellerPopsUpToTheSizeThatItHad) {
+TEST_F(EffectsFiguresTest, PropellerGenerationEndsAtItsOriginalScale) {
   auto& propeller = static_cast<PropellerSpineController&>(Take(SpineAnimationType::Propeller));
   propeller.GetTransform().SetLocalScale(1.3f);
   propeller.PlayAnimation(nullptr, InGameGeneration, 0, None, 0, {});
@@ -165,7 +165,7 @@ TEST_F(EffectsFiguresTest, APropellerPopsUpToTheSizeThatItHad) {
   EXPECT_FLOAT_EQ(propeller.GetTransform().LocalScale().x, 1.3f);
 }
 
-TEST_F(EffectsFiguresTest, ABlasterWearsTheColourThatItFires) {
+TEST_F(EffectsFiguresTest, BlasterSkinMatchesTheColourThatItFires) {
   auto& blaster = PoolManager::ColorBlasterSpineController(SpineAnimationType::ColorBlaster);
   const auto isOn = [](const auto& particle) { return particle->GetObject().IsActive(); };
   blaster.PlayAnimation(nullptr, ColorBlasterBlueExplosionStart);
@@ -186,7 +186,7 @@ TEST_F(EffectsFiguresTest, ABlasterWearsTheColourThatItFires) {
   EXPECT_EQ(ColorBlasterSpineController::GetColorBlasterSpineSkinName(nullptr, Idle), "colorful");
 }
 
-TEST_F(EffectsFiguresTest, ThePendantHangsAsLowAsTheCurtainIsHigh) {
+TEST_F(EffectsFiguresTest, PendantPositionFollowsTheCurtainHeight) {
   auto& chain = static_cast<CurtainChainSpineController&>(Take(SpineAnimationType::CurtainChain));
   float last = 1;
   for (const int height : {1, 2, 4, 6, 7, 9, 11}) {
@@ -195,7 +195,7 @@ TEST_F(EffectsFiguresTest, ThePendantHangsAsLowAsTheCurtainIsHigh) {
     const float y = chain.GetCountTransformPosition().y;
     EXPECT_LT(y, last) << height;
     last = y;
-    if (height > 2 && height % 2 == 0) {  // as long as that of the height below
+    if (height > 2 && height % 2 == 0) {  // the same length as for the next lower height
       chain.PrepareForStart(height - 1);
       chain.boneFollower->Follow();
       EXPECT_FLOAT_EQ(chain.GetCountTransformPosition().y, y) << height;

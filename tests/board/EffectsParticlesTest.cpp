@@ -17,7 +17,7 @@ constexpr float Frame = 1.0f / 60;
 
 class EffectsEmitterTest : public GameTest {
  protected:
-  // An effect with one system, and what plays it.
+  // An effect with one particle system and its emitter.
   Engine::ParticleSystem& Make() {
     Object& effect = Object::New("effect");
     auto& system = effect.Add<Engine::ParticleSystem>();
@@ -29,7 +29,7 @@ class EffectsEmitterTest : public GameTest {
   }
 };
 
-TEST_F(EffectsEmitterTest, EmitsAsManyAsTheRateSaysAtAnyFrameRate) {
+TEST_F(EffectsEmitterTest, EmissionCountFollowsTheRateAtAnyFrameRate) {
   for (const float frame : {1.0f / 240, 1.0f / 60, 1.0f / 10})
     for (const float rate : {2.0f, 55.0f, 400.0f}) {
       auto& system = Make();
@@ -41,7 +41,7 @@ TEST_F(EffectsEmitterTest, EmitsAsManyAsTheRateSaysAtAnyFrameRate) {
     }
 }
 
-TEST_F(EffectsEmitterTest, PlaysAtManyPlacesAndEndsEachByItself) {
+TEST_F(EffectsEmitterTest, EmissionsAtSeveralPositionsStopIndependently) {
   auto& system = Make();
   system.looping = true;
   system.emission.rateOverTime = 10;
@@ -62,7 +62,7 @@ TEST_F(EffectsEmitterTest, PlaysAtManyPlacesAndEndsEachByItself) {
   World->Run(1);
   EXPECT_EQ(system.Count(), 0);
 
-  // A play ends with its target.
+  // An emission ends with its target.
   group.Play(&target.GetTransform(), {});
   World->Run(0.5);
   target.DestroyNow();
@@ -71,7 +71,7 @@ TEST_F(EffectsEmitterTest, PlaysAtManyPlacesAndEndsEachByItself) {
   EXPECT_EQ(system.Count(), left);
 }
 
-TEST_F(EffectsEmitterTest, BurstsComeOnceInTheirOrder) {
+TEST_F(EffectsEmitterTest, BurstsFireOnceAndInOrder) {
   auto& system = Make();
   system.emission.bursts = {{0, 3}, {0.5f, 4}};
   system.startDelay = 0.2f;
@@ -86,20 +86,20 @@ TEST_F(EffectsEmitterTest, BurstsComeOnceInTheirOrder) {
   EXPECT_EQ(system.Count(), 7);
 }
 
-TEST_F(EffectsEmitterTest, LeavesSomethingWhereverATargetGoes) {
+TEST_F(EffectsEmitterTest, EmitsOverDistanceAlongTheTargetsPath) {
   auto& system = Make();
   system.looping = true;
   system.emission.rateOverDistance = 4;  // one each quarter of a unit
   Object& target = Object::New("target");
   Group(system).Play(&target.GetTransform(), {});
-  for (int i = 1; i <= 100; ++i) {  // steps shorter than the way between two
+  for (int i = 1; i <= 100; ++i) {  // each step is shorter than the distance between two particles
     target.GetTransform().SetPosition({0.1f * static_cast<float>(i), 0, 0});
     World->Step(Frame);
   }
   EXPECT_NEAR(system.Count(), 40, 2);
 }
 
-TEST_F(EffectsEmitterTest, OnlyWhatWasPlayedWithVariablesCanGrow) {
+TEST_F(EffectsEmitterTest, OnlyEmissionsWithVariablesCanBeResized) {
   auto& system = Make();
   system.looping = system.prewarm = true;
   system.emission.rateOverTime = 0.01f;
@@ -119,7 +119,7 @@ TEST_F(EffectsEmitterTest, OnlyWhatWasPlayedWithVariablesCanGrow) {
 
 class EffectsParticlesTest : public PlayTest {};
 
-TEST_F(EffectsParticlesTest, GivesTheEffectOfEachColourAndKind) {
+TEST_F(EffectsParticlesTest, ReturnsAnEffectForEachColourAndKind) {
   const struct {
     ParticleManager::Group Found;
     const char* Name;
@@ -160,10 +160,10 @@ TEST_F(EffectsParticlesTest, ABombKeepsTheBoardFromSettling) {
 
   ParticleManager::GetBombParticle(0);
   Start("DL1");
-  EXPECT_FALSE(ParticleManager::IsAnyBombActive());  // of the last level
+  EXPECT_FALSE(ParticleManager::IsAnyBombActive());  // the previous level's bomb is forgotten
 }
 
-TEST_F(EffectsParticlesTest, OnlyTheLongestLinksThrowStars) {
+TEST_F(EffectsParticlesTest, OnlyTheLongestLinksEmitStars) {
   Start("DL1");
   ASSERT_TRUE(Wait());
   const auto burst = ParticleManager::GetParticle(Engine::Templates::Find("particles/items/RedDestroy")->Id());

@@ -15,14 +15,14 @@ class EffectsPictureTest : public PlayTest {
   Engine::Window Window{"Knotwell", {270, 480}, true};
 };
 
-// The frame round its shape, tiles, pieces, the picture behind, and a link on its way to a special piece.
+// Shows the border, tiles, pieces, background, and a link that is long enough for a special piece.
 TEST_F(EffectsPictureTest, ABoardWithALink) {
   Engine::Drawing::Current().drawsOnlyWhenNeeded = true;
   Object::New("scenes").Add<MetaSceneManager>();
   Start("DL7");
   Signals::Get<GameStateChanged>().Dispatch(GameState::Menu, GameState::Gameplay);
   ASSERT_TRUE(Wait());
-  Engine::LooksRandom().Seed(1);  // the glints of the link, whatever has glittered before
+  Engine::LooksRandom().Seed(1);  // makes the link's sparkles independent of earlier effects
   auto& touches = World->Get<Engine::Touches>();
   const std::vector<Vec2Int> link = AutoPlayer::FindLongestLink();
   touches.Press(AutoPlayer::PlaceOf(link.front()));

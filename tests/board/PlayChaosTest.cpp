@@ -2,7 +2,7 @@
 
 namespace {
 
-TEST_F(ChaosTest, LevelsBearWhateverIsDoneToThem) {
+TEST_F(ChaosTest, LevelsSurviveRandomInput) {
   for (std::uint64_t seed = 1; seed <= 25 && !HasFailure(); ++seed) Play(seed);
 }
 

@@ -14,7 +14,7 @@ namespace {
 
 class PlayLevelsTest : public PlayTest {
  protected:
-  // Three greens in each row, and blue for ever after.
+  // Each row has three greens, and only blue pieces spawn.
   static LevelJson Small(const std::string& missions, int moves) {
     LevelJson json;
     json.id = "T";
@@ -45,9 +45,9 @@ TEST_F(PlayLevelsTest, TheSameSeedPlaysTheSameLevel) {
   EXPECT_GT(BoardAudit::Count(), audits + 100);
 }
 
-TEST_F(PlayLevelsTest, ALevelThatIsLeftAtAnyMomentLeavesTheNextOneAlone) {
+TEST_F(PlayLevelsTest, LeavingALevelAtAnyMomentDoesNotAffectTheNextOne) {
   const auto play = [this] {
-    LevelManager::Instance()->CreateLevel("DL2");  // ends the old one, which may still draw lots
+    LevelManager::Instance()->CreateLevel("DL2");  // ends the old level, which may still draw random numbers
     Start("DL2", 5);
     Player->Story.clear();
     const BoardState end = Player->Play();
@@ -61,7 +61,7 @@ TEST_F(PlayLevelsTest, ALevelThatIsLeftAtAnyMomentLeavesTheNextOneAlone) {
   }
 }
 
-TEST_F(PlayLevelsTest, ARecordedLevelIsPlayedAgainWithoutAFinger) {
+TEST_F(PlayLevelsTest, ARecordedLevelReplaysWithoutInput) {
   const auto pieces = [] {
     std::vector<int> ids;
     for (const auto& cell : BoardUtils::AllBoardCells) ids.push_back(cell->Cell->ItemId());
@@ -121,7 +121,7 @@ TEST_F(PlayLevelsTest, TheLastMoveWinsWhenItCompletesTheLastMission) {
   }
 }
 
-TEST_F(PlayLevelsTest, LeftMovesBecomeSpecialPiecesThatAllGoOff) {
+TEST_F(PlayLevelsTest, RemainingMovesBecomeSpecialPiecesThatAllFire) {
   std::vector<PieceType> fired;
   struct Listener : Tracked {
   } listener;
@@ -140,7 +140,7 @@ TEST_F(PlayLevelsTest, LeftMovesBecomeSpecialPiecesThatAllGoOff) {
   EXPECT_EQ(level.RemainingMoveCount(), 0);
 }
 
-TEST_F(PlayLevelsTest, ATapEndsTheCelebration) {
+TEST_F(PlayLevelsTest, ATapSkipsTheLevelEndSequence) {
   GlobalSaveData::_level = 3;
   int asked = 0;
   struct Listener : Tracked {
@@ -151,7 +151,7 @@ TEST_F(PlayLevelsTest, ATapEndsTheCelebration) {
   Player->Draw({{0, 0}, {1, 0}, {2, 0}});
   ASSERT_TRUE(WaitFor(BoardState::MissionCompleted));
   Player->Tap({0, 0});
-  EXPECT_EQ(Board().BoardState, BoardState::MissionCompleted);  // not before it has begun
+  EXPECT_EQ(Board().BoardState, BoardState::MissionCompleted);  // too early to skip
   World->Run(1.2);
   EXPECT_EQ(asked, 1);
   Player->Tap({0, 0});
@@ -162,7 +162,7 @@ TEST_F(PlayLevelsTest, ATapEndsTheCelebration) {
   EXPECT_EQ(LevelManager::Instance()->CurrentLevel()->RemainingMoveCount(), 5);
 }
 
-TEST_F(PlayLevelsTest, SeveralTapsEndTheCelebrationOnlyWhenTheyFollowClosely) {
+TEST_F(PlayLevelsTest, MultiTapSkipNeedsTheTapsInQuickSuccession) {
   GlobalSaveData::_level = 3;
   const struct {
     int Taps;
@@ -200,7 +200,7 @@ TEST_F(PlayLevelsTest, ABoardOnWhichNothingCanBeLinkedIsShuffled) {
   EXPECT_GE(AutoPlayer::FindLongestLink().size(), 3u);
 }
 
-TEST_F(PlayLevelsTest, AStarOfFourIsNoLinkOfFour) {
+TEST_F(PlayLevelsTest, AStarShapedGroupOfFourIsNotALinkOfFour) {
   LevelJson json = Small("9_G", 5);
   json.boardCellMetas = "!G,B,G,B,R,G,R,Y,G,B,P,B,R,Y,R,Y";
   Start(json);
@@ -226,7 +226,7 @@ TEST_F(PlayLevelsTest, BoostersWaitForRoomUntilTheFirstMoveHasSettled) {
   ASSERT_TRUE(Wait());
   EXPECT_EQ(specials().size(), 3u);
 
-  // Only two cells may take one; whatever falls in later counts as well.
+  // Only two cells can take a booster; pieces that spawn later count as well.
   json.nonBoosterAndWinStreakPlaceableCells = "0-0,1-0,2-0,3-0,0-1,1-1,2-1,3-1,0-2,1-2,2-2,3-2,0-3,1-3";
   Start(json);
   ASSERT_TRUE(Wait());

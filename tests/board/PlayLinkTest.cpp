@@ -21,7 +21,7 @@ using Cells = std::vector<Vec2Int>;
 
 class PlayLinkTest : public PlayTest {
  protected:
-  // Written as it is seen, the top row first. Purple falls in from above.
+  // The rows are written top row first. Only purple pieces spawn.
   Level& Build(const std::vector<std::string>& rows) {
     LevelJson json;
     json.id = "T";
@@ -60,16 +60,16 @@ class PlayLinkTest : public PlayTest {
     touch(World->Get<Engine::Touches>());
     World->Step(1.0f / 60);
   }
-  // Columns and rows, and what lies between them.
+  // Positions are in columns and rows, and may be fractional.
   static Vec2 ToScreen(Vec2 cell) { return Board().boardCamera->WorldToScreen(Vec3(cell * 1.024f)); }
 };
 
 const std::vector<std::string> Meadow{"B,B,R,R,B", "G,R,B,B,R", "G,G,R,G,R", "G,G,G,G,G"};
 
-TEST_F(PlayLinkTest, TheFingerLinksWhatLiesOnItsWay) {
+TEST_F(PlayLinkTest, DraggingLinksThePiecesAlongThePath) {
   const struct {
     const char* What;
-    std::vector<Vec2> Way;  // a place a frame
+    std::vector<Vec2> Way;  // one position per frame
     Cells Link;
   } cases[] = {
       {"a row in one leap", {{0, 0}, {4, 0}}, {{0, 0}, {1, 0}, {2, 0}, {3, 0}, {4, 0}}},
@@ -119,7 +119,7 @@ TEST_F(PlayLinkTest, AStraightNeighbourIsPreferredUpToThirtyDegreesAndADiagonalO
   }
 }
 
-TEST_F(PlayLinkTest, ReturningToTheFirstPieceCancelsWhereThatIsWanted) {
+TEST_F(PlayLinkTest, ReturningToTheFirstPieceCancelsWhenConfigured) {
   RemoteConfigs::IsLinkCancelOnReturnToFirstActive = true;
   Build(Meadow);
   Press({0, 0});
@@ -131,11 +131,11 @@ TEST_F(PlayLinkTest, ReturningToTheFirstPieceCancelsWhereThatIsWanted) {
   Release();
   Press({2, 0});
   Move({3, 0});
-  Move({0, 0});  // a leap back over it begins no new link
+  Move({0, 0});  // jumping back over it starts no new link
   EXPECT_THAT(Link(), IsEmpty());
 }
 
-TEST_F(PlayLinkTest, WhatMayBeLinkedWithARainbowBlaster) {
+TEST_F(PlayLinkTest, RainbowBlasterLinksWithOneBasicPieceOrWithSpecialPieces) {
   Build({"B,B,R,R,B", "G,R,B,B,R", "G,G,R,G,R", "RB,G,G,G,G"});
   Press({0, 0});
   Move({1, 0});
@@ -151,7 +151,7 @@ TEST_F(PlayLinkTest, WhatMayBeLinkedWithARainbowBlaster) {
   EXPECT_EQ(Moves(), 19);  // too short
 }
 
-TEST_F(PlayLinkTest, ARainbowBlasterGoesOffAlsoWhereTwoPiecesMakeALink) {
+TEST_F(PlayLinkTest, RainbowPairFiresAlsoWhenTheMinimumLinkLengthIsTwo) {
   RemoteConfigs::MinAcceptedBasicPieceLinkCount = 2;
   Build({"B,B,R,R,B", "G,R,B,B,R", "G,G,R,G,R", "RB,G,G,G,G"});
   struct Listener : Tracked {
@@ -163,7 +163,7 @@ TEST_F(PlayLinkTest, ARainbowBlasterGoesOffAlsoWhereTwoPiecesMakeALink) {
   EXPECT_TRUE(Wait());
 }
 
-TEST_F(PlayLinkTest, TheLinkTellsWhatItWouldMake) {
+TEST_F(PlayLinkTest, LinkAnnouncesTheSpecialPieceThatItWouldMake) {
   std::vector<std::pair<PieceType, int>> told;
   struct Listener : Tracked {
   } listener;
@@ -179,7 +179,7 @@ TEST_F(PlayLinkTest, TheLinkTellsWhatItWouldMake) {
   EXPECT_THAT(told, ElementsAre(std::pair(PieceType::RocketHorizontal, 1), std::pair(PieceType::None, 0)));
 }
 
-TEST_F(PlayLinkTest, NothingIsLeftOfALinkThatTheBoardStoppedListeningTo) {
+TEST_F(PlayLinkTest, LinkIsCancelledWhenTheBoardStopsTakingInput) {
   struct Listener : Tracked {
   } listener;
   int finished = 0;
@@ -236,7 +236,7 @@ TEST_F(PlayLinkTest, NothingIsLeftOfALinkThatTheBoardStoppedListeningTo) {
   }
 }
 
-TEST_F(PlayLinkTest, ALinkInHandDoesNotKeepAWonLevelFromEnding) {
+TEST_F(PlayLinkTest, AHeldLinkDoesNotKeepAWonLevelFromEnding) {
   const Level& level = Build(Meadow);
   Player->Draw({{2, 2}, {3, 2}, {4, 3}});
   Press({0, 0});
@@ -248,7 +248,7 @@ TEST_F(PlayLinkTest, ALinkInHandDoesNotKeepAWonLevelFromEnding) {
   EXPECT_THAT(Link(), IsEmpty());
 }
 
-TEST_F(PlayLinkTest, TheLastMoveWaitsUntilTheBoardIsAtRest) {
+TEST_F(PlayLinkTest, TheLastMoveWaitsUntilTheBoardHasSettled) {
   Build(Meadow).SetRemainingMoveCount(2);
   Player->Draw({{2, 2}, {3, 2}, {4, 3}});
   Player->Draw({{0, 0}, {1, 0}, {2, 0}});
@@ -301,7 +301,7 @@ TEST_F(PlayLinkTest, CloudsEndALinkThatTheyCoverAndBubblesDoNotPileUp) {
   Signals::Get<CloudMakerActionRequested>().Dispatch({}, {at(1)}, {});
   EXPECT_THAT(Link(), IsEmpty());
   EXPECT_TRUE(at(1)->HasAnyHidingShield());
-  // Their puff is loaded only for levels with a cloud maker.
+  // The cloud particle is loaded only for levels with a cloud maker.
   EXPECT_THAT(TakeErrors(), testing::Each(testing::HasSubstr("ParticleSystem is not created")));
   Release();
   EXPECT_EQ(Moves(), 20);
@@ -311,7 +311,7 @@ TEST_F(PlayLinkTest, CloudsEndALinkThatTheyCoverAndBubblesDoNotPileUp) {
   EXPECT_FALSE(at(2)->HasAnyHidingShield());
 }
 
-TEST_F(PlayLinkTest, PiecesGoOneAfterAnotherFasterAndFaster) {
+TEST_F(PlayLinkTest, LinkedPiecesAreHitAtShrinkingIntervals) {
   Build({"G,G,R,B,R", "G,G,B,R,B", "G,G,G,B,R", "G,G,G,R,B"});
   struct Listener : Tracked {
   } listener;
@@ -324,7 +324,7 @@ TEST_F(PlayLinkTest, PiecesGoOneAfterAnotherFasterAndFaster) {
   ASSERT_EQ(times.size(), 10u);
   const double wanted[] = {0, 0.0775, 0.1525, 0.225, 0.295, 0.3625, 0.4275, 0.49, 0.55, 0.55};
   for (std::size_t i = 0; i < times.size(); ++i) EXPECT_NEAR(times[i] - times[0], wanted[i], 0.018) << i;
-  // Ten make a bomb, where the last one was.
+  // A link of ten makes a bomb in the cell of its last piece.
   const auto bombs = BoardUtils::GetAllSpecialPiecesBoardCellsInBoard();
   ASSERT_EQ(bombs.size(), 1u);
   EXPECT_EQ(bombs[0]->Piece()->GetPieceType(), PieceType::Bomb);
@@ -333,7 +333,7 @@ TEST_F(PlayLinkTest, PiecesGoOneAfterAnotherFasterAndFaster) {
 TEST_F(PlayLinkTest, NeighboursAreHitOnceByALinkAndOnlyByTheirColour) {
   const struct {
     const char* Box;
-    int Health;  // behind a green link of three
+    int Health;  // after a green link of three
   } cases[] = {{"OB%2", 1}, {"OCBG%2", 1}, {"OCBR%2", 2}};
   for (const auto& [box, health] : cases) {
     SCOPED_TRACE(box);

@@ -7,12 +7,12 @@ using Engine::JsonValue;
 
 namespace {
 
-// Knows no more than a script does: what is dumped, and that three of a kind can be linked.
+// Plays with only what a script knows: the dump, and that three pieces of a colour can be linked.
 class PlayScriptTest : public PlayTest {
  protected:
   static std::int64_t Number(const JsonValue& value) { return *value.AsWhole(); }
 
-  // The places of three cells that hang together.
+  // The positions of three connected cells of one colour.
   static std::string FindLink(const JsonValue& game, bool isWanted) {
     const std::int64_t wanted = Number(game["board"]["missions"].Items()[0]["id"]);
     const auto& cells = game["cells"].Items();

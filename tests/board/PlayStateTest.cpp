@@ -46,7 +46,7 @@ TEST_F(PlayStateTest, ANewStateCancelsALateAnnouncementAndTheSameOneDoesNot) {
   EXPECT_THAT(Changes, ElementsAre(Change(UserControl, Options)));
 }
 
-TEST_F(PlayStateTest, NothingFallsBehindTheOptionsAndEverythingAfterThem) {
+TEST_F(PlayStateTest, ShiftIsPostponedWhileTheOptionsAreOpen) {
   BoardCell& cell = *BoardUtils::AllBoardCells.back();
   Board().ChangeBoardState(BoardState::Options);
   EXPECT_FALSE(Board().CanSwitchBoardState());
@@ -62,7 +62,7 @@ TEST_F(PlayStateTest, NothingFallsBehindTheOptionsAndEverythingAfterThem) {
   EXPECT_TRUE(Board().CanSwitchBoardState());
 }
 
-TEST_F(PlayStateTest, WhatIsNotAllowedIsRefusedExceptWhereItemsAreConnected) {
+TEST_F(PlayStateTest, InvalidTransitionsAreRefusedExceptInConnectItemsLevels) {
   Board().ChangeBoardState(BoardState::OutOfMove);
   EXPECT_EQ(Board().BoardState, BoardState::UserControl);
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("OldBoardState : UserControl - NewBoardState : OutOfMove")));

@@ -41,7 +41,7 @@ class SpecialsBlasterTest : public SpecialsTest {
   int FirstBeams = 0;
 };
 
-TEST_F(SpecialsBlasterTest, ItAimsFasterAndFasterAndHitsAllAtOnce) {
+TEST_F(SpecialsBlasterTest, BeamsSpeedUpAndAllTargetsAreHitTogether) {
   std::vector<std::string> rows(10, "RRRRRRRRRR");  // enough to reach the shortest delay
   rows.back() = "GY*BPGYBPG";
   Build(rows, {PieceType::Purple});
@@ -70,7 +70,7 @@ TEST_F(SpecialsBlasterTest, ItAimsFasterAndFasterAndHitsAllAtOnce) {
   EXPECT_THAT(ColorBlasterController::CurrentlyUsedPieceTypes, IsEmpty());
 }
 
-TEST_F(SpecialsBlasterTest, TheRainbowTakesTheColourThatIsWorthMost) {
+TEST_F(SpecialsBlasterTest, RainbowChoosesTheColourWithTheHighestScore) {
   using enum PieceType;
   const struct {
     const char* What;
@@ -102,7 +102,7 @@ TEST_F(SpecialsBlasterTest, TheRainbowTakesTheColourThatIsWorthMost) {
   }
 }
 
-TEST_F(SpecialsBlasterTest, WhatLiesStillIsTakenFirstAndWhatIsHiddenOrTakenNever) {
+TEST_F(SpecialsBlasterTest, StationaryPiecesAreTargetedFirstAndHiddenOrTargetedOnesNever) {
   Build({"RRRRR"});
   At(0, 0).AddShieldToBoardCell(ShieldType::Cloud, {}, false);
   PieceAt(1, 0).UpdatePieceState(PieceState::Moving);
@@ -130,7 +130,7 @@ TEST_F(SpecialsBlasterTest, TwoRainbowsAtATimeTakeTwoColours) {
   EXPECT_THAT(ColorBlasterController::CurrentlyUsedPieceTypes, IsEmpty());
 }
 
-TEST_F(SpecialsBlasterTest, ItHurtsWhatLiesBesideItsTargetsAndBesideItself) {
+TEST_F(SpecialsBlasterTest, DamagesTheNeighboursOfItsTargetsAndOfItself) {
   const struct {
     const char* What;
     std::string Row;  // the second is a red blaster
@@ -176,7 +176,7 @@ TEST_F(SpecialsBlasterTest, ARocketLeavesATargetToTheBlaster) {
   EXPECT_EQ(Blasted(), (Cells{{1, 0}}));
 }
 
-TEST_F(SpecialsBlasterTest, ADoubledOneGoesOnWithOneMoreColour) {
+TEST_F(SpecialsBlasterTest, DoubledBlasterContinuesWithASecondColour) {
   Object::New("event").Add<DoubleColorBlasterEventManager>().HasLevelStartedWithActiveEvent = true;
   Build({"RGBGB", "RR*BG"}, {PieceType::Purple});
   MakeRedBlaster(2, 0);

@@ -38,7 +38,7 @@ class SpecialsLevelTest : public PlayTest, public Tracked {
     json.columnRules = "1,1,1,1";
     return json;
   }
-  // Six special pieces or others, and above them the link that wins.
+  // Six given pieces, with the winning link above them.
   static LevelJson LastMove(const std::string& row) {
     LevelJson json = Small();
     json.boardSize = "6,2";
@@ -47,7 +47,7 @@ class SpecialsLevelTest : public PlayTest, public Tracked {
     json.columnRules = "1,1,1,1,1,1";
     return json;
   }
-  // By the three greens that begin the row; the show is about to start then.
+  // Links the three greens at the start of the row; the level-end sequence is then about to start.
   void Win(const LevelJson& json) {
     Start(json);
     ASSERT_TRUE(Wait());
@@ -65,7 +65,7 @@ class SpecialsLevelTest : public PlayTest, public Tracked {
   std::vector<Shot> Fired;
 };
 
-TEST_F(SpecialsLevelTest, ANewLevelEndsWhatIsUnderWay) {
+TEST_F(SpecialsLevelTest, ANewLevelStopsRunningEffects) {
   GlobalSaveData::_isHintDisplayActive = false;  // a hint would play particles
   for (const double moment : {0.05, 0.5, 1.3, 1.7}) {
     SCOPED_TRACE(moment);
@@ -84,7 +84,7 @@ TEST_F(SpecialsLevelTest, ANewLevelEndsWhatIsUnderWay) {
   EXPECT_TRUE(BoardUtils::GetAllSpecialPiecesInBoard().empty());
 }
 
-TEST_F(SpecialsLevelTest, TheBeamsOfABlasterAreSeen) {
+TEST_F(SpecialsLevelTest, BlasterBeamsAreVisible) {
   Start("DL7");
   ASSERT_TRUE(Wait());
   FireInPlaceOf(20, PieceType::RainbowBlaster);
@@ -95,7 +95,7 @@ TEST_F(SpecialsLevelTest, TheBeamsOfABlasterAreSeen) {
   EXPECT_GT(particles, 0);
 }
 
-TEST_F(SpecialsLevelTest, TheMovesLeaveEvenlyAndWhatGoesOffIsWorthWhatIsPaid) {
+TEST_F(SpecialsLevelTest, MovesConvertAtEvenIntervalsAndTheFiredPiecesMatchTheGoldPaid) {
   std::vector<double> moves;
   const struct {
     int Moves, Converted;
@@ -121,7 +121,7 @@ TEST_F(SpecialsLevelTest, TheMovesLeaveEvenlyAndWhatGoesOffIsWorthWhatIsPaid) {
   }
 }
 
-TEST_F(SpecialsLevelTest, ThePiecesGoOffByTheTimeThatHasPassed) {
+TEST_F(SpecialsLevelTest, LevelEndFiringFollowsTheElapsedTime) {
   for (const float frame : {1.0f / 60, 0.3f}) {
     SCOPED_TRACE(frame);
     Win(LastMove("RV,RV,RV,RV,RV,RV"));
@@ -156,7 +156,7 @@ TEST_F(SpecialsLevelTest, APieceThatNoTapReachesDoesNotHoldUpTheOthers) {
   EXPECT_EQ(Fired.size(), 2u);
 }
 
-TEST_F(SpecialsLevelTest, ASkipAtAnyMomentEndsTheShowAndPaysInFull) {
+TEST_F(SpecialsLevelTest, ASkipAtAnyMomentEndsTheSequenceAndPaysInFull) {
   GlobalSaveData::_level = 3;
   for (const double moment : {0.2, 1.5, 3.7, 4.1}) {
     SCOPED_TRACE(moment);

@@ -77,7 +77,7 @@ TEST_F(SpecialsTest, CellsAreReservedUntilTheLastHitAndTheTurnEndsOnce) {
   Build({"GR", "RG", "GR", "vG"}, AllColors);
   Tap(0, 0);
   World->Run(0.15);
-  // The piece itself counts one; of the rocket's cell the other two are its line and its firing.
+  // Each piece holds one reservation; the rocket's cell has two more, for its line and for its firing.
   EXPECT_EQ(At(0, 0).OccupiedCount, 2);
   EXPECT_EQ(At(0, 1).OccupiedCount, 1) << "it is empty, and nothing falls into it yet";
   EXPECT_EQ(At(0, 3).OccupiedCount, 2);
@@ -87,7 +87,7 @@ TEST_F(SpecialsTest, CellsAreReservedUntilTheLastHitAndTheTurnEndsOnce) {
   EXPECT_THAT(turnEnds, ElementsAre(DoubleNear(0.2, 0.035)));
 }
 
-TEST_F(SpecialsTest, OneThatIsHitGoesOffUnderItsOwnId) {
+TEST_F(SpecialsTest, ASpecialPieceThatIsHitFiresUnderItsOwnDamageId) {
   Build({"GRGR", "hGRv", "GRGR"}, AllColors);
   const int lastId = Level::DamageID;
   Tap(0, 1);
@@ -112,7 +112,7 @@ TEST_F(SpecialsTest, TwoBombsAtATimeKeepTheirOwnCounts) {
   TapToo(4, 0);
   ASSERT_TRUE(Settle());
   EXPECT_EQ(HitsUnder(lastId + 1), (Cells{{1, 0}, {2, 0}}));
-  // The second finds the middle gone, and takes only the cloud from the piece beside it.
+  // The second bomb finds the middle piece gone, and only removes the cloud from the piece beside it.
   EXPECT_THAT(destroyed, ElementsAre(Cells{{1, 0}, {2, 0}}, IsEmpty()));
   EXPECT_FALSE(At(3, 0).HasAnyHidingShield());
   EXPECT_EQ(Rows()[0][3], 'G');
@@ -125,7 +125,7 @@ TEST_F(SpecialsTest, TouchingPiecesFireAsOneCombo) {
   EXPECT_EQ(HitsUnder(Level::DamageID), (Cells{{0, 1}, {1, 0}, {2, 1}}));
 }
 
-TEST_F(SpecialsTest, ANeighbourThatIsHiddenOrUnderWayDoesNotJoin) {
+TEST_F(SpecialsTest, AHiddenOrFallingNeighbourDoesNotJoinTheCombo) {
   Build({"GRG", "bhb", "GRG"}, AllColors);
   At(0, 1).AddShieldToBoardCell(ShieldType::Cloud, {}, false);
   PieceAt(2, 1).UpdatePieceState(PieceState::Exploding);
@@ -133,7 +133,7 @@ TEST_F(SpecialsTest, ANeighbourThatIsHiddenOrUnderWayDoesNotJoin) {
   EXPECT_TRUE(Settle());
 }
 
-TEST_F(SpecialsTest, TheTwoStrongestThatTouchMakeTheCombination) {
+TEST_F(SpecialsTest, TheTwoStrongestTouchingPiecesDecideTheCombo) {
   const struct {
     std::vector<std::string> Rows;  // the middle one is tapped
     bool ConsumesAll;
@@ -190,7 +190,7 @@ TEST_F(SpecialsTest, ABombWithoutNeighboursFreesItsCellAtOnceButIsWaitedFor) {
   EXPECT_GE(SinceTap(), 0.59);
 }
 
-TEST_F(SpecialsTest, WhatIsNoSpecialPieceIsFiredAsABomb) {
+TEST_F(SpecialsTest, AnUnknownPieceTypeIsFiredAsABomb) {
   Build({"GRG"}, AllColors);
   SpecialPieceManager::Activate(PieceType::Green, {0, 0}, false, 1, 77);
   EXPECT_THAT(TakeErrors(), ElementsAre("Unmapped BoosterController in Factory for : Green"));
@@ -199,8 +199,8 @@ TEST_F(SpecialsTest, WhatIsNoSpecialPieceIsFiredAsABomb) {
   EXPECT_EQ(HitsUnder(77).size(), 2u) << "an id that is given is kept";
 }
 
-// Whatever sets off whatever, the books are right when it is over.
-TEST_F(SpecialsTest, AnyMixtureComesToRest) {
+// Whatever chain reaction happens, the reservations are consistent afterwards.
+TEST_F(SpecialsTest, AnyMixOfSpecialPiecesSettles) {
   for (int seed = 1; seed <= 25; ++seed) {
     SCOPED_TRACE(seed);
     Engine::Random().Seed(static_cast<std::uint64_t>(seed));

@@ -5,7 +5,7 @@
 #include "foundation/signals/BoardSignals.h"
 #include "support/BoardTest.h"
 
-// A board that notes what special pieces destroy.
+// A board that records what special pieces destroy.
 class SpecialsTest : public BoardTest, public Tracked {
  protected:
   using Cells = std::vector<Vec2Int>;

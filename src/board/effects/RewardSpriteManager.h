@@ -18,12 +18,12 @@ struct RewardAndMissionSpriteHolder {
                        (rewardSpriteDatabase, missionSpriteDatabase, engagedRocketSprite), (), ())
 };
 
-// The pictures of rewards and missions. One that is missing is logged and shows nothing.
+// Looks up the sprites of rewards and missions. A missing sprite is logged and returned empty.
 class RewardSpriteManager {
  public:
   static void Initialize();
   static Engine::Sprite GetRewardSprite(EventRewardType rewardType);
-  static Engine::Sprite GetMissionSprite(int missionType);  // an item of the board, or a mission of an event
+  static Engine::Sprite GetMissionSprite(int missionType);  // for a board item or an event mission
   static Engine::Sprite GetEngagedRocketSprite();
 
  private:

@@ -2,7 +2,7 @@
 #include "engine/particles/ParticleSystem.h"
 #include "foundation/Names.h"
 
-// Sets how fast the effect beside it runs, so that an animation can slow it down.
+// Sets the speed of the effect on the same object, so that an animation can slow it down.
 class VisualEffectTimeScale : public Component {
  public:
   float SimulationTimeScale = 1;

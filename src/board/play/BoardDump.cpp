@@ -1,4 +1,4 @@
-// What scripts can know of the board.
+// Writes the state of the board into the dump that scripts read.
 #include "board/grid/BoardGeometry.h"
 #include "board/items/Shield.h"
 #include "board/level/LevelManager.h"
@@ -20,7 +20,7 @@ Ref<Level> PlayedLevel() {
 
 JsonValue ToJson(Vec2Int at) { return JsonValue::List{at.x, at.y}; }
 
-// Where a finger has to touch, in the units of scripts.
+// The screen position of a cell, in script units.
 JsonValue PlaceOf(const BoardCell& cell) {
   const Ref<Engine::Camera>& camera = BoardManager::Instance()->boardCamera;
   if (!camera) return {};

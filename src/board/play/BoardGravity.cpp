@@ -7,20 +7,20 @@
 
 void BoardGravity::Reset(std::size_t columns) {
   _shiftCellCounts.assign(columns, 0);
-  IsShiftOwed = _isDecisionOwed = false;
+  IsShiftOwed = _isSettleCheckPending = false;
 }
 
 void BoardGravity::Shift() {
   if (!RunPasses()) return;
-  _isDecisionOwed = false;
+  _isSettleCheckPending = false;
   if (_board.BoardState != BoardState::MissionCompletedPieceConversion) _board.CheckForAllColumnsStabilization();
 }
 
 void BoardGravity::ShiftInPassing() {
-  if (RunPasses()) _isDecisionOwed = true;
+  if (RunPasses()) _isSettleCheckPending = true;
 }
 
-// Gives whether they have run now.
+// Returns false when the passes were refused or postponed.
 bool BoardGravity::RunPasses() {
   const Ref<Level> level = LevelManager::Instance()->CurrentLevel();
   if (!level || level->difficulty == Game::Level::LevelDifficulty::CI) return false;
@@ -33,14 +33,14 @@ bool BoardGravity::RunPasses() {
     IsShiftOwed = true;
     return false;
   }
-  // A piece that goes through a teleport asks for a pass in the middle of one; that follows it.
-  _isPassOwed = true;
+  // A teleporting piece requests a pass in the middle of another one; it runs after that one.
+  _isPassRequested = true;
   if (_isPassing) return false;
   struct Pass {
     bool& isRunning;
     ~Pass() { isRunning = false; }
   } pass{_isPassing = true};
-  while (std::exchange(_isPassOwed, false)) RunPass();
+  while (std::exchange(_isPassRequested, false)) RunPass();
   return true;
 }
 
@@ -104,7 +104,7 @@ void BoardGravity::UpdateAllColumns() {
   if (!mayFall()) return;
   for (const auto& column : _board.columnManagers) column->PrepareUpdate();
   for (const auto& column : _board.columnManagers)
-    if (mayFall()) column->Update();  // a landing may bring the board to rest
-  if (std::exchange(_isDecisionOwed, false) && _board.BoardState != BoardState::MissionCompletedPieceConversion)
+    if (mayFall()) column->Update();  // a landing may settle the board and change its state
+  if (std::exchange(_isSettleCheckPending, false) && _board.BoardState != BoardState::MissionCompletedPieceConversion)
     _board.CheckForAllColumnsStabilization();
 }

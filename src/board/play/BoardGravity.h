@@ -11,10 +11,10 @@ class BoardGravity {
  public:
   explicit BoardGravity(BoardManager& board) : _board(board) {}
 
-  // While nothing may fall this is owed until the player's turn.
+  // In a state in which nothing may fall, the shift is postponed until the player's turn.
   void Shift();
-  // For what happens in the middle of something else, such as a teleport: whether the board is at rest is decided after
-  // that.
+  // Shifts in the middle of another operation, such as a teleport. The check whether the board has settled follows
+  // later.
   void ShiftInPassing();
   void CancelShift();
   void FillExtras();
@@ -32,5 +32,5 @@ class BoardGravity {
 
   BoardManager& _board;
   std::vector<int> _shiftCellCounts;  // by column: how many pieces have begun to fall in this pass
-  bool _isPassing = false, _isPassOwed = false, _isDecisionOwed = false;
+  bool _isPassing = false, _isPassRequested = false, _isSettleCheckPending = false;
 };

@@ -31,10 +31,10 @@ void BoardInput::LinkControl() {
              isUp = InputHandler::GetMouseButtonUp();
   if (CanUserMakeLink(isDown || isHeld || isUp)) FollowFinger(isDown, isHeld, isUp);
 
-  // The finger was lifted while the board did not listen.
-  if (isHeld || IsLinkOfAnother()) return;
+  // Cancels a link whose release came while the board was not taking input.
+  if (isHeld || IsLinkScripted()) return;
   _board.IsTakingBoardInput = false;
-  if (_board.Link.HoldsAnything()) _board.Finish.GiveUpLink();
+  if (_board.Link.HoldsAnything()) _board.Finish.AbandonLink();
 }
 
 void BoardInput::FollowFinger(bool isDown, bool isHeld, bool isUp) {
@@ -63,7 +63,7 @@ void BoardInput::FollowFinger(bool isDown, bool isHeld, bool isUp) {
   }
 }
 
-bool BoardInput::IsLinkOfAnother() const {
+bool BoardInput::IsLinkScripted() const {
   return _board.IsVirtualTutorialLinkPlaying || ApsManager::isActive || ErrorReport::IsActiveTest;
 }
 
@@ -81,9 +81,9 @@ void BoardInput::OnApplicationPreFocus(bool hasFocus) {
   if (hasFocus || GameManager::CurrentGameState != GameState::Gameplay) return;
   if (_board.BoardState == BoardState::SuperPowerSelected && !TutorialManager::IsRunning())
     _board.SuperPowers.ResetSuperPowerSelection(false, true);
-  if (IsLinkOfAnother()) return;
+  if (IsLinkScripted()) return;
   const bool isPlayersTurn = _board.BoardState == BoardState::UserControl && !TutorialManager::IsRunning();
-  if (isPlayersTurn || _board.Link.HoldsAnything()) _board.Finish.GiveUpLink();
+  if (isPlayersTurn || _board.Link.HoldsAnything()) _board.Finish.AbandonLink();
 }
 
 void BoardInput::SetInputBlocking(const std::string& reason, bool state) {
@@ -91,7 +91,7 @@ void BoardInput::SetInputBlocking(const std::string& reason, bool state) {
   Signals::Get<UIManagerChangeUserInputBlocking>().Dispatch(reason, state);
 }
 
-// Why the board must come to rest first; nothing: links may be drawn while it falls.
+// Returns why the board must settle before a link may start, or null when links may be drawn while pieces fall.
 const char* BoardInput::ReasonToWait() const {
   const Ref<TutorialManager>& tutorials = TutorialManager::Instance();
   if (tutorials && !tutorials->IsTutorialFinishedForThisLevel()) return "Wait until stabilization for tutorial!";

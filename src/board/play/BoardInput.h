@@ -5,17 +5,17 @@
 
 class BoardManager;
 
-// The finger and the back key on the board.
+// Reads touches and the back key for the board.
 class BoardInput : public Tracked {
  public:
   explicit BoardInput(BoardManager& board) : _board(board) {}
 
-  // Each frame, in this order.
+  // Called every frame, in this order.
   void GameQuitControl();
   void LinkControl();
   void VirtualLinkControlOnTutorial();
 
-  // Whether the player may draw now.
+  // Whether the player may draw a link now.
   bool CanUserMakeLink(bool isAnyButtonPressed);
   void SetInputBlocking(const std::string& reason, bool state);
   bool CanTakeInputForBoard() const;
@@ -26,7 +26,7 @@ class BoardInput : public Tracked {
   const char* ReasonToWait() const;
   bool Refuse(const char* reason) const;
   void FollowFinger(bool isDown, bool isHeld, bool isUp);
-  bool IsLinkOfAnother() const;  // that no finger draws
+  bool IsLinkScripted() const;  // drawn by a tutorial, the automatic player or a replay
 
   BoardManager& _board;
   bool _isInputBlocked = false;

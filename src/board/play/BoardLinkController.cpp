@@ -18,12 +18,12 @@
 using Brivanta::Utility::GenericUtilities::InputHandler;
 using Game::Common::Constants::BoardCellSize;
 
-// The way of the finger.
+// Follows the pointer; BoardLinkStack.cpp maintains the link itself.
 
 namespace {
 
-constexpr float FarthestInCells = 2.96f;  // of a cell's diagonal, from the end of the link to the finger
-constexpr float NearestNeighbour = 1;     // the finger has left the last piece
+constexpr float MaxPointerDistanceInCells = 2.96f;  // cell diagonals from the end of the link to the finger
+constexpr float MinSkipDistance = 1;                // at this distance the finger has left the last piece
 
 bool Allows(const BoardCell& boardCell) {
   return !TutorialManager::IsRunning() ||
@@ -43,7 +43,7 @@ void BoardLinkController::CheckAndAddToLink(const Engine::Camera& camera, BoardS
                                             std::optional<Vec2> customMousePosition) {
   if (LevelManager::Instance()->CurrentLevel()->IsAllMissionsCompleted()) {
     _board.CancelLink(false);
-    // The link may have been all that kept the board from coming to rest.
+    // The link may have been the only thing that kept the board from settling.
     return _board.CheckForAllColumnsStabilization();
   }
   const bool isSuperPower = boardState == BoardState::SuperPowerSelected;
@@ -58,17 +58,17 @@ void BoardLinkController::CheckAndAddToLink(const Engine::Camera& camera, BoardS
   }
   if (isSuperPower) return;
   CheckAndManagePiecesInRangeRecursive(point);
-  if (!LinkStack.empty() && !RemoteConfigs::IsLinkCancelOnReturnToFirstActive && HasStrayed(point))
-    _board.Finish.GiveUpLink();
+  if (!LinkStack.empty() && !RemoteConfigs::IsLinkCancelOnReturnToFirstActive && IsTooFarFromLink(point))
+    _board.Finish.AbandonLink();
 }
 
-bool BoardLinkController::HasStrayed(Vec2 point) const {
+bool BoardLinkController::IsTooFarFromLink(Vec2 point) const {
   const Piece& end = *LinkStack.back();
   const bool isOffBoard = !BoardUtils::IsMousePositionOnBoardWithOffset(point, false);
   if (isOffBoard &&
       !(RemoteConfigs::IsLinkCancelOnlyForOuterCells && BoardUtils::IsLocationOuterBoardCellLocation(end.Location)))
     return true;
-  if (Engine::Distance(point, PlaceOf(end)) > Engine::Length(BoardCellSize * FarthestInCells)) return true;
+  if (Engine::Distance(point, PlaceOf(end)) > Engine::Length(BoardCellSize * MaxPointerDistanceInCells)) return true;
   return LinkStack.size() == 1 && _isSpecialPieceLinkEverExceededOne && end.IsSpecial &&
          RemoteConfigs::AreSpecialPiecesLinkable;
 }
@@ -108,7 +108,7 @@ void BoardLinkController::CheckAndManagePiecesInRangeRecursive(Vec2 point) {
 
   if (const Piece* piece = cell ? cell->Piece() : nullptr) {
     const bool isFirst = LinkStack.front() == piece;
-    // A link that curls back beside its beginning is not undone by passing over it.
+    // A link that curls back next to its first piece is not undone when the finger passes over that piece.
     if (!RemoteConfigs::IsLinkCancelOnReturnToFirstActive && isFirst && count >= 4 &&
         BoardUtils::AreBoardCellsNeighbour(*piece, *LinkStack.back()))
       return;
@@ -117,7 +117,7 @@ void BoardLinkController::CheckAndManagePiecesInRangeRecursive(Vec2 point) {
       if (RemoteConfigs::IsUnlinkRadiusAmplified && count >= 2 && LinkStack[count - 2] == piece) return;
       if (RemoteConfigs::IsLinkCancelOnReturnToFirstActive && count >= 2 && cell && cell->Piece() &&
           LinkStack.front() == cell->Piece())
-        return _board.Finish.GiveUpLink();
+        return _board.Finish.AbandonLink();
     }
   }
   if (cell && cell->Piece() && LinkStack.back() != cell->Piece())
@@ -125,8 +125,8 @@ void BoardLinkController::CheckAndManagePiecesInRangeRecursive(Vec2 point) {
   if (!LinkStack.empty()) GoTowards(point, cell);
 }
 
-// A finger that has skipped cells since the last frame: on to the neighbour that lies in its direction.
-void BoardLinkController::GoTowards(Vec2 point, const BoardCell* cellInHand) {
+// The finger has skipped cells since the last frame, so the link continues to the neighbour in its direction.
+void BoardLinkController::GoTowards(Vec2 point, const BoardCell* cellUnderPointer) {
   const Piece& end = *LinkStack.back();
   Vec2 way = point - PlaceOf(end);
   const float length = Engine::Length(way);
@@ -134,8 +134,8 @@ void BoardLinkController::GoTowards(Vec2 point, const BoardCell* cellInHand) {
   for (const bool isNegativeWeight : {false, true}) {
     const Direction direction = Game::Common::Utils::GetDirectionFromVector(way, isNegativeWeight);
     BoardCell* next = BoardUtils::TryGetBoardCellFromDirection(end.Location, direction);
-    if (next && next != cellInHand && next->Piece() && next->Piece()->GetPieceType() == end.GetPieceType() &&
-        length >= NearestNeighbour)
+    if (next && next != cellUnderPointer && next->Piece() && next->Piece()->GetPieceType() == end.GetPieceType() &&
+        length >= MinSkipDistance)
       return CheckForBoardCellForPossibleLinkOrUnLink(*next, point);
   }
 }
@@ -170,7 +170,7 @@ void BoardLinkController::CheckAndAddToVirtualTutorialLink(Vec2 point) {
   if (LinkStack.empty() || LinkStack.back() != cell->Piece()) Engine::Guarded([&] { AddForTutorial(*cell); });
 }
 
-// Cells that the hand has skipped are joined in the order in which the tutorial wants them.
+// Cells that the tutorial hand has skipped are added in the order that the tutorial expects.
 void BoardLinkController::AddForTutorial(BoardCell& boardCell) {
   const TutorialManager& tutorials = *TutorialManager::Instance();
   const std::vector<Vec2Int> wanted = tutorials.TutorialCellLocations;

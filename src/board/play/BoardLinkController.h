@@ -10,42 +10,42 @@ namespace Engine {
 class Camera;
 }
 
-// Turns the way of the finger into a link: the pieces that it has joined, in order.
+// Turns the path of the finger into a link: an ordered list of pieces.
 class BoardLinkController : public Tracked {
  public:
   using Pieces = std::vector<Ref<Piece>>;
 
   explicit BoardLinkController(BoardManager& board) : _board(board) {}
 
-  static inline Pieces LinkStack;  // the one link that there is
+  static inline Pieces LinkStack;  // there is only ever one link
   static const Pieces& GetLinkStack() { return LinkStack; }
   static PieceType GetRocketToGenerateRandomInLink();
 
-  // The target of a super power, where no piece can be chosen.
+  // The target of a super power when the cell holds no selectable piece.
   Ref<BoardCell> GetSelectedNonPieceBoardCellForSuperPower;
   bool IsNonPieceBoardCellSelectedForSuperPower = false;
 
   void Initialize();
-  // In every frame in which the finger is down. A replay gives the place on the screen.
+  // Called in every frame in which the finger is down. A replay passes the screen position itself.
   void CheckAndAddToLink(const Engine::Camera& camera, BoardState boardState, SuperPowerType selectedSuperPower,
                          bool isDebug = false, std::optional<Vec2> customMousePosition = {});
-  // The same for the hand of a tutorial, in the world.
+  // The same for the tutorial hand, with a world position.
   void CheckAndAddToVirtualTutorialLink(Vec2 point);
   bool HoldsAnything() const { return !LinkStack.empty() || IsNonPieceBoardCellSelectedForSuperPower; }
   bool CanTakeInputOnSuperPowerSelection() const { return HoldsAnything(); }
-  // Forgets the link; the pieces are the caller's.
+  // Clears the link. The caller is responsible for the state of its pieces.
   void Reset();
 
  private:
-  // The way of the finger.
+  // Following the finger.
   void SelectSuperPowerTarget(BoardCell& boardCell, SuperPowerType selectedSuperPower);
   void CheckAndManagePiecesInRangeRecursive(Vec2 point);
   void CheckForBoardCellForPossibleLinkOrUnLink(BoardCell& boardCell, Vec2 point);
-  void GoTowards(Vec2 point, const BoardCell* cellInHand);
+  void GoTowards(Vec2 point, const BoardCell* cellUnderPointer);
   void Begin(BoardCell& boardCell);
-  bool HasStrayed(Vec2 point) const;
+  bool IsTooFarFromLink(Vec2 point) const;
 
-  // The link itself.
+  // Adding and removing pieces.
   bool CanAddBoardCellPieceToLink(const BoardCell& boardCell) const;
   bool CanFollow(const BoardCell& boardCell) const;
   void AddPieceToLinkStack(Piece& piece);
@@ -60,5 +60,5 @@ class BoardLinkController : public Tracked {
   BoardManager& _board;
   bool _isSpecialPieceLinkEverExceededOne = false;
   bool _isBasicPieceLinkEverExceededOne = false;
-  PieceType _specialPieceTypeForCurrentLink = PieceType::None;  // as last told
+  PieceType _specialPieceTypeForCurrentLink = PieceType::None;  // the last value that was dispatched
 };

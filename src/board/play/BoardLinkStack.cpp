@@ -1,4 +1,4 @@
-// Which pieces belong to the link, and what it would make.
+// Decides which pieces may join the link, and which special piece the link would make.
 #include "board/grid/BoardSettings.h"
 #include "board/grid/LinkRules.h"
 #include "board/items/PieceMeta.h"
@@ -33,13 +33,13 @@ bool BoardLinkController::CanAddBoardCellPieceToLink(const BoardCell& boardCell)
   const bool mustWait = BoardSettings::BlockUserUntilBoardStabilized && !_board.AreAllColumnsStabilized;
   if (!RemoteConfigs::AreSpecialPiecesLinkable && piece.IsSpecial && LinkStack.empty()) {
     if (mustWait && !BoardSettings::AllowSpecialPieceTapEvenWaitForStabilizationCondition) return false;
-    if (!boardCell.HasAnyHidingShield()) return true;  // it is tapped
+    if (!boardCell.HasAnyHidingShield()) return true;  // a tap on a special piece
   }
   if (mustWait || !boardCell.CanBeAddedToLink()) return false;
   return LinkStack.empty() || CanFollow(boardCell);
 }
 
-// Links are of one kind. A rainbow blaster goes with one piece of any colour, or with other special pieces.
+// A link has pieces of one kind. A rainbow blaster links with one piece of any colour, or with other special pieces.
 bool BoardLinkController::CanFollow(const BoardCell& boardCell) const {
   const Piece &piece = *boardCell.Piece(), &end = *LinkStack.back();
   const auto isLinkable = [&] { return end.CurrentBoardCell && end.CurrentBoardCell->IsLinkable(boardCell); };
@@ -78,7 +78,7 @@ void BoardLinkController::RemoveBoardCellPieceFromLink(const BoardCell& boardCel
                              ? _isSpecialPieceLinkEverExceededOne && RemoteConfigs::AreSpecialPiecesLinkable
                              : _isBasicPieceLinkEverExceededOne && newEnd->IsBasic;
   if (RemoteConfigs::IsLinkCancelOnReturnToFirstActive && LinkStack.size() == 1 && wasLonger)
-    _board.Finish.GiveUpLink();
+    _board.Finish.AbandonLink();
 }
 
 void BoardLinkController::RemoveLastPiece() {

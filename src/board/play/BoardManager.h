@@ -30,8 +30,8 @@
 
 class APoolable;
 
-// Plays a level on the board: the one place that everything on the board asks and tells. What it does stands in its
-// parts, each in a file of its own.
+// Runs a level on the board. It is the facade that items and effects call; the work is done by its parts, each in its
+// own file.
 class BoardManager : public Singleton<BoardManager> {
  public:
   // Set by the template of the game's scene.
@@ -46,7 +46,7 @@ class BoardManager : public Singleton<BoardManager> {
   BoardStateTransitionDictionary allowedStateTransitions = BoardStates::AllTransitions();
   bool userBlockingLogActive = false;  // logs why a touch is refused
 
-  // How the level stands.
+  // The state of the level.
   std::vector<std::unique_ptr<ColumnManager>> columnManagers;  // from the left
   std::vector<int> TopBoardCellIndexes;                        // by column, the highest row with an active cell or -1
   std::vector<std::vector<int>> BigPieceLocations;
@@ -54,8 +54,8 @@ class BoardManager : public Singleton<BoardManager> {
   ::BoardState BoardState = ::BoardState::None;
   bool IsActive = false;
   bool AreAllColumnsStabilized = true;
-  bool IsShuffleRequested = false;  // done when the player's turn comes
-  bool IsTakingBoardInput = false;  // a finger that came down on a willing board is followed
+  bool IsShuffleRequested = false;  // the shuffle runs when the player's turn begins
+  bool IsTakingBoardInput = false;  // the current touch began while the board accepted input
   bool IsVirtualTutorialLinkPlaying = false;
   bool ShouldWaitStabilizationAfterSpecialPieceAction = false;
   bool IsPropellerTooltipBlockingBoardInput = false;
@@ -63,13 +63,13 @@ class BoardManager : public Singleton<BoardManager> {
   bool IsSuperPowerUsed = false;
   SuperPowerType SelectedSuperPower = {};
   std::vector<PieceType> PlacedBoosterColorBlasterTypes;
-  int LinkCount = 0;  // finished in this level
+  int LinkCount = 0;  // links finished in this level
   double LevelStartTime = 0;
-  float LevelTime = 0;  // seconds until the last mission was done
+  float LevelTime = 0;  // seconds until the last mission was completed
   int MoveLeftCountOnMissionCompleted = 0;
-  bool IsSkipActionTaken = false;  // the player has seen enough of the end
+  bool IsSkipActionTaken = false;  // the player has skipped the level-end sequence
 
-  // Its parts.
+  // The parts that do the work.
   BoardStates States{*this};
   BoardSetUp SetUp{*this};
   BoosterPlacement Boosters{*this};
@@ -89,7 +89,7 @@ class BoardManager : public Singleton<BoardManager> {
   VariantEndings Variants{*this};
   ReportReplay Replay{*this};
 
-  // What the rest of the game calls.
+  // The interface for the rest of the game.
   void InitializeAfterRemote();
   void PreCreateLevel() { SetUp.PreCreateLevel(); }
   void CreateLevel(Level& level, bool isRetry) { SetUp.CreateLevel(level, isRetry); }
@@ -136,17 +136,17 @@ class BoardManager : public Singleton<BoardManager> {
   void CancelLink(bool shouldCallShift) { Finish.CancelLink(shouldCallShift); }
   void CalculateLinkableBoardCells(bool isFromLinking) { Highlight.CalculateLinkableBoardCells(isFromLinking); }
   bool IsLinkStackEmpty() const { return BoardLinkController::LinkStack.empty(); }
-  bool IsPieceTypeInLinkStack(PieceType pieceType) const;  // links are of one kind
+  bool IsPieceTypeInLinkStack(PieceType pieceType) const;  // all pieces of a link have one type
   bool IsLinkPieceTypeSameWithGiven(PieceType pieceType) const { return IsPieceTypeInLinkStack(pieceType); }
   bool IsInBoardLinkControllerLinkStack(const Piece& piece) const;
   bool IsSpecialPieceInLinkStack() const;
 
-  // Turns: how many actions of each are still under way. The last one to end finishes it.
+  // The number of running actions by turn id. A turn is finished when its last action ends.
   Engine::OrderedMap<int, int> TurnIdDict;
   void AddTurnId(int turnId);
   void RemoveTurnId(int turnId);
 
-  // Teleports, and birds that have come down.
+  // Teleports, and birds that have reached the bottom.
   bool CanTeleportPiece(const Piece& piece) const { return !End.IsFixed(piece); }
   bool IsBoardAtLowestPlace(const BoardCell& boardCell) const;
   BoardCell* FindAndGetAnyNavigationBoardCellSuitableOutPointWithId(int navigationPairId) const;

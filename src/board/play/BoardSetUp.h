@@ -5,15 +5,15 @@
 class BoardManager;
 class Level;
 
-// Builds the board of a level and brings it to the player.
+// Builds the board of a level and slides it into view.
 class BoardSetUp : public Tracked {
  public:
   explicit BoardSetUp(BoardManager& board) : _board(board) {}
 
-  void PreCreateLevel();  // the last level ends
+  void PreCreateLevel();  // stops what is left of the previous level
   void CreateLevel(Level& level, bool isRetry);
   void UpdateBoardCellLevelBasedParams();
-  void ResetBoardCamPos();  // behind a shake
+  void ResetBoardCamPos();  // after a screen shake
   void BackgroundFadeIn();
 
  private:
@@ -26,5 +26,5 @@ class BoardSetUp : public Tracked {
 
   BoardManager& _board;
   Vec3 _initialCameraPos;
-  Engine::Tween _entry;  // the camera's way to the board
+  Engine::Tween _entry;  // the camera's slide to the board
 };

@@ -4,13 +4,13 @@
 
 class BoardManager;
 
-// Finds out when the board has come to rest, and decides what comes then: victory, defeat, a propeller, a shuffle or
-// the player's turn.
+// Detects when the board has settled and decides what follows: a win, a loss, a propeller, a shuffle or the player's
+// turn.
 class BoardSettling : public Tracked {
  public:
   explicit BoardSettling(BoardManager& board) : _board(board) {}
 
-  int NumberOfWaitingMissionPieceAtBottom = 0;  // birds that are still on their way out
+  int NumberOfWaitingMissionPieceAtBottom = 0;  // birds whose exit animation is still playing
 
   // For effects that the cells do not show, because they hold empty cells or none: the board does not settle between
   // the two calls. EndEffect also shifts the board.
@@ -21,11 +21,11 @@ class BoardSettling : public Tracked {
   void UpdateAllColumnsStabilizedState();
   void CheckForAllColumnsStabilization();
 
-  // The due propellers, then a shuffle when nothing can be linked, then the given state.
+  // Generates the due propellers, shuffles if nothing can be linked, and then enters the given state.
   void TryGeneratingPropeller(BoardState finalStateAfterGeneration);
   bool AreThereAnyMergableBasicPieces() const;
   void ForceShuffleInUserControl();
-  void DoWhatIsOwed();  // when the player's turn begins
+  void DoWhatIsOwed();  // called when the player's turn begins
 
  private:
   void ChooseNextStep();

@@ -30,7 +30,7 @@ BoardStateTransitionDictionary BoardStates::AllTransitions() {
       {MissionCompletedPieceConversion, {{GameSuccess}}},
       {GameSuccess, {}},
   };
-  for (auto& [state, allowed] : all)  // a new level may begin at any time
+  for (auto& [state, allowed] : all)  // a new level may start in any state
     for (const BoardState always : {state, NotInBoardPlay}) Game::Common::AddIfNotExists(allowed.boardStates, always);
   return all;
 }
@@ -57,7 +57,7 @@ void BoardStates::ChangeBoardState(BoardState newBoardState, float actionInvokeD
   _board.BoardState = newBoardState;
   if (newBoardState == old) return;
 
-  // Counted, since a delayed call cannot be killed in the frame in which it is due.
+  // A counter invalidates the call, because a delayed call cannot be killed in the frame in which it is due.
   const int change = ++_changeCount;
   if (actionInvokeDelay == 0) return Announce(old);
   const auto announce = [this, old, change] {
@@ -68,10 +68,10 @@ void BoardStates::ChangeBoardState(BoardState newBoardState, float actionInvokeD
 
 void BoardStates::Announce(BoardState oldBoardState) {
   Signals::Get<BoardStateChanged>().Dispatch(oldBoardState, _board.BoardState);
-  LookBehindBoard(oldBoardState);
+  OnStateAnnounced(oldBoardState);
 }
 
-void BoardStates::LookBehindBoard(BoardState oldBoardState) {
+void BoardStates::OnStateAnnounced(BoardState oldBoardState) {
   const Ref<Engine::Graphic>& background = _board.boardBgImage;
   if (_board.BoardState == BoardState::SuperPowerSelected) {
     _boardBgColorTween.Kill();

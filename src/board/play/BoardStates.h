@@ -14,24 +14,24 @@ struct AllowedBoardState {
 
   BOOST_DESCRIBE_CLASS(AllowedBoardState, (), (boardStates), (), ())
 };
-// What each state may become.
+// The allowed next states of each state.
 using BoardStateTransitionDictionary = SerializedDictionary<BoardState, AllowedBoardState>;
 
-// Leads the board from one state to the next, and tells everybody, at once or a while later.
+// The board's state machine. It announces each change by a signal, at once or after a delay.
 class BoardStates : public Tracked {
  public:
   explicit BoardStates(BoardManager& board) : _board(board) {}
 
   static BoardStateTransitionDictionary AllTransitions();
 
-  // What is not allowed is logged and changes nothing. A new state ends an announcement that is still to come.
+  // A transition that is not allowed is logged and ignored. A new state cancels a delayed announcement.
   void ChangeBoardState(BoardState newBoardState, float actionInvokeDelay = 0);
   bool CanBecome(BoardState newBoardState) const;
   bool CanSwitchBoardState() const;  // to a super power, the settings or a purchase
 
  private:
   void Announce(BoardState oldBoardState);
-  void LookBehindBoard(BoardState oldBoardState);
+  void OnStateAnnounced(BoardState oldBoardState);
 
   BoardManager& _board;
   int _changeCount = 0;

@@ -6,8 +6,8 @@
 
 class BoardManager;
 
-// Puts on the board what the player brings along: boosters, and the gifts of a win streak. Where there is no room yet
-// they come after the first move.
+// Places the player's boosters and the win-streak gifts at the start of a level. If the board has no room, they are
+// placed after the first move.
 class BoosterPlacement : public Tracked {
  public:
   explicit BoosterPlacement(BoardManager& board) : _board(board) {}
@@ -27,5 +27,5 @@ class BoosterPlacement : public Tracked {
 
   BoardManager& _board;
   bool _shouldDelayBoosters = false;
-  std::array<bool, 3> _isFree{};  // by kind: it costs nothing this time
+  std::array<bool, 3> _isFree{};  // by booster type: this use costs nothing
 };

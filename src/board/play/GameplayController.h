@@ -3,11 +3,11 @@
 #include "engine/objects/Component.h"
 #include "foundation/Names.h"
 
-// Times one level and lets the hand feel how it ends.
+// Measures the duration of a level and plays the haptic feedback for its result.
 class GameplayController : public Component {
  public:
   bool IsActive = false;
-  float LevelTime = 0;  // seconds, when it has ended
+  float LevelTime = 0;  // seconds; set when the level ends
   Event<bool> OnGameplayFinished;
 
   void StartGameplay();

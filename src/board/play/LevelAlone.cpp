@@ -12,14 +12,14 @@
 
 ENGINE_COMPONENT(LevelAlone);
 
-// In the whole game the services tell the board.
+// In the full game the SDK forwards these events to the board.
 void LevelAlone::OnFocusChanged(bool hasFocus) { BoardManager::Instance()->Input.OnApplicationPreFocus(hasFocus); }
 
 Engine::Task<> LevelAlone::Play() {
   co_await Engine::Until(
       [] { return LevelManager::Instance()->IsInitialized() && PoolManager::Instance()->IsInitialized(); });
   Game::Common::Constants::InitWithConfiguration();
-  RemoteConfigs::LevelOrder = LevelId;  // no remote values arrive here
+  RemoteConfigs::LevelOrder = LevelId;  // there is no remote config in this mode
   LevelManager::Instance()->LoadLevels();
   BoardManager::Instance()->InitializeAfterRemote();
   ParticleManager::Instance()->Initialize();

@@ -6,7 +6,7 @@
 #include "engine/objects/Routine.h"
 #include "foundation/Names.h"
 
-// Plays one level without the rest of the game, for scripts and for whoever builds levels.
+// Plays one level without the rest of the game, for scripts and level designers.
 class LevelAlone : public Component {
  public:
   static constexpr int Scene = 4;

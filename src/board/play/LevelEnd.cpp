@@ -31,7 +31,7 @@ namespace Tweens = Engine::Tweens;
 
 namespace {
 
-constexpr float AnnouncementDelay = 0.75f;  // behind the last piece that flies to its mission
+constexpr float AnnouncementDelay = 0.75f;  // after the last piece has reached its mission
 constexpr float SkipDelay = 0.4f;
 constexpr float TesterPause = 3;
 constexpr float TapInterval = 0.5f;
@@ -70,7 +70,7 @@ void LevelEnd::DecreaseMoveCountByOne(bool canFireLast5MoveFlag, DiffReason reas
   Signals::Get<MoveCountUpdated>().Dispatch(delta);
   if (isTester || !canFireLast5MoveFlag) return;
 
-  constexpr int panicCount = 3;  // without a warning
+  constexpr int panicCount = 3;  // used when the last-moves warning is off
   const int left = level.RemainingMoveCount(), warningCount = RemoteConfigs::LastMovesWarningCount;
   if (left == warningCount && left != 0) {
     Signals::Get<ShowLast5MoveFlagRequestSignal>().Dispatch();
@@ -148,7 +148,7 @@ void LevelEnd::ScheduleNextStep(float delay, int specialPieceCount) {
 }
 
 void LevelEnd::ConversionHasSettled() {
-  if (!_isLevelEndFireTweenKilled) return;  // it only looks settled: more is to go off
+  if (!_isLevelEndFireTweenKilled) return;  // more special pieces are still to be fired
   _pieceChangeAndFireDelayedCall.clear();
   AddExtraGoldForBonusLevel(false);
   _board.ChangeBoardState(BoardState::GameSuccess, 1);

@@ -9,7 +9,7 @@ class BoardManager;
 enum class DiffReason : int;
 enum class DiffReasonAction : int;
 
-// Counts the moves, and celebrates a won level: what moves are left become special pieces, and all of them go off.
+// Counts the moves and runs the end of a won level: the remaining moves become special pieces, which are all fired.
 class LevelEnd : public Tracked {
  public:
   explicit LevelEnd(BoardManager& board) : _board(board) {}
@@ -19,7 +19,7 @@ class LevelEnd : public Tracked {
   static bool HasBegun(BoardState state);
 
   void Reset();
-  void Stop();  // whatever is still to come
+  void Stop();  // cancels the pending steps of the sequence
 
   void DecreaseMoveCountByOne(bool canFireLast5MoveFlag, DiffReason reason, DiffReasonAction action);
   void MissionComplete(int specialPieceCount);
@@ -30,7 +30,7 @@ class LevelEnd : public Tracked {
 
   void LevelFinishedSkipControl();  // each frame
 
-  // Special pieces that wait for their turn to go off stay where they are.
+  // Special pieces that are waiting to be fired do not fall.
   bool IsFixed(const Piece& piece) const;
   void HandlePieceSentToPool(const Ref<Piece>& piece);
   void OnBonusLevelCoinCollected(Vec3 position, bool isPlayingWithAnim);
@@ -41,7 +41,7 @@ class LevelEnd : public Tracked {
   void AddExtraGoldForBonusLevel(bool isLevelEndSkipped);
   bool IsBonusLevelQuit() const;
 
-  void AddToShow(const Engine::Tween& step);  // it ends with a skip and with the level
+  void AddLevelEndStep(const Engine::Tween& step);  // killed by a skip and by the end of the level
   void Convert();
   void ChangeBasicPiecesToBoostersAndFire(int newSpecialPieceCountToConvert);
   void SendMoveTo(const Ref<BoardCell>& boardCell, PieceType kind, bool isLast);
@@ -51,7 +51,7 @@ class LevelEnd : public Tracked {
   void FireAllSpecialPieces();
   void FireNext(Firing& firing);
   void EndFiring();
-  void LookWhetherAllIsOver();
+  void CheckConversionSettled();
 
   bool IsSkipWanted();
   bool CheckDoubleTap(float timeInterval);

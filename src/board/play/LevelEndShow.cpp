@@ -1,4 +1,4 @@
-// How the moves that are left become special pieces, and how these go off.
+// Converts the remaining moves into special pieces and fires them.
 #include "app/debug/ErrorReport.h"
 #include "board/effects/particles/ParticleManager.h"
 #include "board/grid/BoardGeometry.h"
@@ -29,7 +29,7 @@ constexpr float ConversionDelay = 0.375f;
 constexpr float ParticleDuration = 2;
 constexpr float AppearDuration = 0.25f;
 
-// From the counter of the moves in a bend to the piece.
+// A curved path from the move counter to the piece.
 std::vector<Vec3> WayTo(const BoardCell& boardCell) {
   const ParticleConstants& constants = ConstantsManager::ParticleConstants();
   const Vec3 start = BoardHud::Current().MoveCounterPosition(), end = boardCell.PositionOnUILayer;
@@ -40,7 +40,7 @@ std::vector<Vec3> WayTo(const BoardCell& boardCell) {
   return {Vec3(Vec2(start) + ahead + aside * constants.sPieceConversionCatMullPerpDist), end};
 }
 
-// Those that another one has set off are over. -1: so are all.
+// Skips the pieces that another effect has already fired. Returns -1 when none is left.
 int GetCurrentIndexForLevelEndFire(int currentIndex, const std::vector<Ref<Piece>>& allSpecialPieces) {
   const auto found = std::find_if(allSpecialPieces.begin() + currentIndex, allSpecialPieces.end(),
                                   [](const Ref<Piece>& piece) { return piece && piece->IsLevelEndSpecialPiece; });
@@ -49,7 +49,7 @@ int GetCurrentIndexForLevelEndFire(int currentIndex, const std::vector<Ref<Piece
 
 }  // namespace
 
-void LevelEnd::AddToShow(const Engine::Tween& step) {
+void LevelEnd::AddLevelEndStep(const Engine::Tween& step) {
   _pieceChangeAndFireDelayedCall.push_back(step.SetId(LevelManager::LevelUniqueId));
 }
 
@@ -92,7 +92,7 @@ void LevelEnd::ChangeBasicPiecesToBoostersAndFire(int newSpecialPieceCountToConv
     const auto send = [this, cell = cells[i], kind = kinds[i % kinds.size()], isLast = i + 1 == count] {
       SendMoveTo(cell, kind, isLast);
     };
-    AddToShow(Tweens::Call(step * static_cast<float>(i), this, send).SetUnscaled());
+    AddLevelEndStep(Tweens::Call(step * static_cast<float>(i), this, send).SetUnscaled());
   }
 }
 
@@ -102,13 +102,14 @@ void LevelEnd::SendMoveTo(const Ref<BoardCell>& boardCell, PieceType kind, bool 
   const float duration = constants.sPieceConversionMoveDuration;
   if (const PoolManager::Particle particle = PoolManager::GetMoveCountToPieceConverseParticle()) {
     particle->GetTransform().SetPosition(BoardHud::Current().MoveCounterPosition());
-    AddToShow(Tweens::Path(particle, WayTo(*boardCell), duration, Engine::PathShape::Smooth, 5)
-                  .SetEase(constants.cbParticleAnimationCurve));
-    // Also with a skip, which would leave it hanging in the air.
-    AddToShow(
+    AddLevelEndStep(Tweens::Path(particle, WayTo(*boardCell), duration, Engine::PathShape::Smooth, 5)
+                        .SetEase(constants.cbParticleAnimationCurve));
+    // Also runs on a skip, which would otherwise leave the particle in the air.
+    AddLevelEndStep(
         Tweens::Call(ParticleDuration, {}).OnKill(this, [particle] { PoolManager::ReturnParticleToPool(particle); }));
   }
-  AddToShow(Tweens::Call(duration, this, [this, boardCell, kind, isLast] { ConvertPiece(*boardCell, kind, isLast); }));
+  AddLevelEndStep(
+      Tweens::Call(duration, this, [this, boardCell, kind, isLast] { ConvertPiece(*boardCell, kind, isLast); }));
 }
 
 void LevelEnd::ConvertPiece(const BoardCell& boardCell, PieceType kind, bool isLast) {
@@ -124,7 +125,8 @@ void LevelEnd::ConvertPiece(const BoardCell& boardCell, PieceType kind, bool isL
     Tweens::Scale(sprite, 1, AppearDuration).SetEase(constants.boosterDistPart2AnimationCurve);
     ErrorReport::AddPieceChange(boardCell.Location(), kind);
   }
-  if (isLast) AddToShow(Tweens::Call(constants.sPieceConversionFinalFireDelay, this, &LevelEnd::FireAllSpecialPieces));
+  if (isLast)
+    AddLevelEndStep(Tweens::Call(constants.sPieceConversionFinalFireDelay, this, &LevelEnd::FireAllSpecialPieces));
 }
 
 struct LevelEnd::Firing {
@@ -158,20 +160,20 @@ void LevelEnd::FireAllSpecialPieces() {
   const auto onKill = [this] {
     _isLevelEndFireTweenKilled = true;
     SpecialPieceController::ResetActivatedCellCount();
-    DelayedCall(0, Action<>(this, &LevelEnd::LookWhetherAllIsOver), LevelManager::LevelUniqueId, false);
+    DelayedCall(0, Action<>(this, &LevelEnd::CheckConversionSettled), LevelManager::LevelUniqueId, false);
   };
   _fireTween =
       Tweens::Call(static_cast<float>(firing->Count()) * MissionCompleteSpecialPieceFireDelay, this, onComplete)
           .OnUpdate(this, onUpdate)
           .OnKill(this, onKill);
-  AddToShow(_fireTween);
+  AddLevelEndStep(_fireTween);
 }
 
 void LevelEnd::FireNext(Firing& firing) {
   if (_isLevelEndFireTweenKilled) return;
   const int index = GetCurrentIndexForLevelEndFire(firing.Next, firing.Pieces);
   if (index == -1) return EndFiring();
-  firing.Next = index + 1;  // one that no tap reaches, under a cloud, must not hold up the others
+  firing.Next = index + 1;  // a piece under a cloud ignores the tap and must not block the rest
   const Ref<Piece> piece = firing.Pieces[static_cast<std::size_t>(index)];
   std::erase(_fixedSpecialPiecesOnLevelEnd, piece);
   BoardCell& cell = *piece->CurrentBoardCell;
@@ -180,7 +182,7 @@ void LevelEnd::FireNext(Firing& firing) {
     cell.FreeBoardCell();
     _board.Shift();
     if (count == SpecialPieceController::ActivatedCellCount) EndFiring();
-    if (_isLevelEndFireTweenKilled) LookWhetherAllIsOver();
+    if (_isLevelEndFireTweenKilled) CheckConversionSettled();
   };
   SpecialPieceController::Hit(cell, DamageType::Tap, -1, Action<bool>(&cell, onFired));
 }
@@ -190,7 +192,7 @@ void LevelEnd::EndFiring() {
   _fireTween.Kill();
 }
 
-// Where nothing falls any more, no column says that it has come to rest.
-void LevelEnd::LookWhetherAllIsOver() {
+// When nothing falls, no column reports that it has settled, so the check is requested here.
+void LevelEnd::CheckConversionSettled() {
   if (_board.BoardState == BoardState::MissionCompletedPieceConversion) _board.CheckForAllColumnsStabilization();
 }

@@ -1,11 +1,11 @@
 #pragma once
 
-// What else begins anew with each level. A part of the game registers beside its code:
+// Registers a function that runs at the start of every level. A feature declares it beside its own code:
 //
 //   const LevelStartHook Invaders("invaders", LevelStartHook::BoardStands, &InvaderController::Initialize);
 struct LevelStartHook {
   enum Moment { BeforeBoard, BoardStands };
 
-  LevelStartHook(const char* name, Moment moment, void (*begin)());  // called in the order of the names
+  LevelStartHook(const char* name, Moment moment, void (*begin)());  // hooks run in the order of their names
   static void Run(Moment moment);
 };

@@ -62,7 +62,7 @@ void LinkFinish::FinishLink() {
     FinishLinkForMultipleSpecialPieces(turnId, link);
   } else if (static_cast<int>(link.size()) >= std::max(RemoteConfigs::MinAcceptedBasicPieceLinkCount, 1)) {
     FinishLinkForMultiplePieces(turnId, link);
-  } else {  // too short: it costs nothing
+  } else {  // too short: no move is spent
     PutBack(link, true);
     _board.Shift();
   }
@@ -76,7 +76,7 @@ Pieces LinkFinish::TakeLink() {
   return link;
 }
 
-// The look goes at once; what the pieces do next is up to the link.
+// Removes the selected look at once. The caller decides what happens to the pieces.
 void LinkFinish::FinishLinkPreLinkStackControl(const Pieces& link, bool isLinkFinished) {
   for (const auto& piece : link) piece->ChangeSelectedState(false, true, false);
   StopPulse(link, isLinkFinished);
@@ -107,7 +107,7 @@ void LinkFinish::FinishLinkForSinglePiece(int turnId, const Pieces& link) {
     TallymetricEventHelper::UsedSpecialPiece(type);
 }
 
-// Also a rainbow blaster with the piece whose colour it takes.
+// Also handles a rainbow blaster that is linked with one basic piece.
 void LinkFinish::FinishLinkForMultipleSpecialPieces(int turnId, const Pieces& link) {
   SpendMove();
   FinishLinkPreLinkStackControl(link, true);
@@ -118,7 +118,7 @@ void LinkFinish::FinishLinkForMultipleSpecialPieces(int turnId, const Pieces& li
   SpecialPieceManager::ActivateWithSpecificList(*link.back(), Pieces(link.begin(), link.end() - 1), turnId);
 }
 
-void LinkFinish::GiveUpLink() {
+void LinkFinish::AbandonLink() {
   if (TutorialManager::IsRunning())
     CancelLinkOnTutorial();
   else
@@ -147,7 +147,7 @@ void LinkFinish::CancelLinkOnTutorial() {
   ResetOrFinishLinkOnTutorial(link, true);
 }
 
-// A link that the tutorial does not ask for is undone, which empties the list.
+// Undoes a link that the tutorial did not ask for, and empties the list.
 void LinkFinish::ResetOrFinishLinkOnTutorial(Pieces& link, bool shouldUnlinkInstantly) {
   ResetHintVisualsForTutorial();
   TutorialManager& tutorials = *TutorialManager::Instance();

@@ -6,7 +6,7 @@
 
 class BoardManager;
 
-// What a link does when the finger is lifted, and what becomes of one that is given up.
+// Resolves a link when the finger is lifted, or cancels it.
 class LinkFinish : public Tracked {
  public:
   using Pieces = std::vector<Ref<Piece>>;
@@ -14,13 +14,13 @@ class LinkFinish : public Tracked {
   explicit LinkFinish(BoardManager& board) : _board(board) {}
 
   void FinishLink();
-  // No move is spent, and everybody hears that the link is over.
+  // Spends no move, and dispatches LinkFinished.
   void CancelLink(bool shouldCallShift);
   void CancelLinkOnTutorial();
-  void GiveUpLink();  // the one or the other
+  void AbandonLink();  // cancels in the way that fits the tutorial state
 
  private:
-  Pieces TakeLink();  // out of the finger's hold
+  Pieces TakeLink();  // returns the link and resets the link input
   static void FinishLinkPreLinkStackControl(const Pieces& linkStack, bool isLinkFinished);
   void ResetLink(Pieces& linkStack, bool shouldCallShift);
   void ResetOrFinishLinkOnTutorial(Pieces& linkStack, bool shouldUnlinkInstantly);
@@ -32,14 +32,14 @@ class LinkFinish : public Tracked {
   void FinishLinkForMultiplePieces(int turnId, const Pieces& linkStack);
   void SpendMove();
 
-  // The pieces go one after another; the last one may become something special.
+  // The pieces are hit one after another; the last one may become a special piece.
   struct Record;
   using Running = std::shared_ptr<Record>;
   void Reserve(Record& link, int turnId);
   void Schedule(const Running& link);
   void HitNext(const Running& link, std::size_t index);
-  void CelebrateLastPiece(const Record& link);
-  void OneIsHit(const Running& link);
+  void PlayLastPieceEffects(const Record& link);
+  void OnPieceHit(const Running& link);
   void HitLastPiece(const Running& link);
   void MakeSpecialPiece(const Record& link);
   void End(const Record& link);

@@ -31,7 +31,7 @@ void LinkHighlight::OnLinkStackChanged(const std::vector<Ref<Piece>>& piecesOnSt
 }
 
 void LinkHighlight::CalculateLinkableBoardCells(bool isFromLinking) {
-  Engine::Guarded([&] {  // the link goes on whatever happens to its look
+  Engine::Guarded([&] {  // an error in the visuals must not end the link
     if (TutorialManager::IsRunning()) return HintTutorialCells();
     if (BoardSettings::MaskTypeOnLink == MaskTypeOnLink::None || _board.IsLinkStackEmpty()) return;
     const std::size_t before = _linkableBoardCells.size();
@@ -96,7 +96,7 @@ void LinkHighlight::OnLinkFinished() {
   if (TutorialManager::IsRunning() || BoardSettings::MaskTypeOnLink == MaskTypeOnLink::None) return;
   if (BoardSettings::MaskTypeOnLink == MaskTypeOnLink::DarkBg && _board.backgroundManager)
     _board.backgroundManager->ChangeDarkeningState(false);
-  // Also above the board and in its holes: pieces that came during the link are dimmed from the start.
+  // Includes cells above the board and holes, because pieces that spawn during a link start dimmed.
   for (const auto& column : _board.columnManagers)
     for (const auto& cell : column->BoardCells()) {
       Piece* piece = cell->Piece();

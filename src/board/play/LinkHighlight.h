@@ -3,7 +3,7 @@
 
 class BoardManager;
 
-// While a link is drawn: what it cannot reach steps back, and long links look grander.
+// While a link is drawn, dims the pieces that it cannot reach and intensifies the effects of a long link.
 class LinkHighlight : public Tracked {
  public:
   explicit LinkHighlight(BoardManager& board) : _board(board) {}
@@ -11,11 +11,11 @@ class LinkHighlight : public Tracked {
   void OnLinkStackChanged(const std::vector<Ref<Piece>>& piecesOnStack, bool isSuperpowerSelection);
   void OnLinkFinished();
 
-  // Finds anew what the link can reach: when it begins, or when pieces of its kind have come to rest meanwhile.
+  // Recomputes the reachable cells: when the link begins, and when pieces of its type have landed since.
   void CalculateLinkableBoardCells(bool isFromLinking);
   // Adds every cell that a basic link from this one could reach.
   static void FindBasicLinkableBoardCells(const BoardCell& controlBoardCell, BoardCells& otherBoardCells);
-  // Whether so many cells are enough for a special piece. Without special pieces none are.
+  // Whether a link of this length makes a special piece. Always false when special pieces are switched off.
   static bool CanMakeSpecial(std::size_t count);
 
  private:

@@ -1,4 +1,4 @@
-// How the pieces of a finished link go.
+// Hits the pieces of a finished link.
 #include "analytics/TallymetricEventHelper.h"
 #include "app/debug/ErrorReport.h"
 #include "board/grid/BoardSettings.h"
@@ -13,7 +13,7 @@
 #include "guidance/haptics/HapticManager.h"
 #include "guidance/tutorials/TutorialManager.h"
 
-// The last piece stays apart: it goes when all others are gone.
+// The state of one finished link. The last piece is kept separately, because it is hit after all the others.
 struct LinkFinish::Record {
   Ref<Piece> LastPiece;
   Ref<BoardCell> LastPieceBoardCell;
@@ -24,7 +24,7 @@ struct LinkFinish::Record {
   std::size_t Started = 0, Hit = 0;
   int DamageId = 0;
   PieceType SpecialPieceType = {};
-  bool IsSpecial = false;  // it ends in a special piece that was there before
+  bool IsSpecial = false;  // the link ends in an existing special piece
   bool WillMakeSpecial = false;
 };
 
@@ -59,7 +59,7 @@ void LinkFinish::FinishLinkForMultiplePieces(int turnId, const Pieces& pieces) {
   link->DamageId = ++Level::DamageID;
   link->IsSpecial = last.IsSpecial;
   if (!link->IsSpecial) link->WillMakeSpecial = SmallestSpecialLink() != -1 && count >= SmallestSpecialLink();
-  // A report lists only the links that made one.
+  // An error report records only the links that made a special piece.
   const int recorded = link->WillMakeSpecial ? ErrorReport::TakeGeneratedSpecialPieceId() : -1;
   link->SpecialPieceType = BoardUtils::GetSpecialPieceTypeForCurrentLinkCount(count, last, recorded, pieces);
   // Recorded now, since a later and shorter link may make its special piece before this one does.
@@ -72,7 +72,7 @@ void LinkFinish::FinishLinkForMultiplePieces(int turnId, const Pieces& pieces) {
   Schedule(link);
 }
 
-// All of the link first, so that nothing of it falls when the rest of the board does.
+// The whole link is reserved first, so that none of it falls when the board shifts.
 void LinkFinish::Reserve(Record& link, int turnId) {
   link.LastPieceBoardCell->OccupyBoardCell(turnId);
   for (const auto& cell : link.Cells) cell->OccupyBoardCell(turnId);
@@ -105,12 +105,12 @@ void LinkFinish::HitNext(const Running& link, std::size_t index) {
   if (!RemoteConfigs::LinkInstantDestroy || link->IsSpecial)
     HapticManager::PlayEmphasisHaptic(0.2916f, 1, 1, 0);
   else if (link->Started == link->Cells.size() && link->LastPiece->CurrentHealth > 0)
-    CelebrateLastPiece(*link);
+    PlayLastPieceEffects(*link);
   BoardCell& cell = *link->Cells[index];
-  Hit(_board, cell, Action<bool>(&cell, [this, link] { OneIsHit(link); }), link->DamageId);
+  Hit(_board, cell, Action<bool>(&cell, [this, link] { OnPieceHit(link); }), link->DamageId);
 }
 
-void LinkFinish::CelebrateLastPiece(const Record& link) {
+void LinkFinish::PlayLastPieceEffects(const Record& link) {
   link.LastPieceBoardCell->TakeDamageToShield(DamageType::Link, link.DamageId);
   if (link.LastPiece->PlayMissionElementAnim(true, 0))
     link.LastPiece->FinishPieceTypeChangeTween(PieceChangeAnimInterruptType::None);
@@ -119,7 +119,7 @@ void LinkFinish::CelebrateLastPiece(const Record& link) {
   link.LastPiece->TryPlayDestroySound();
 }
 
-void LinkFinish::OneIsHit(const Running& link) {
+void LinkFinish::OnPieceHit(const Running& link) {
   if (++link->Hit != link->Cells.size()) return;
   if (link->WillMakeSpecial) {
     MakeSpecialPiece(*link);

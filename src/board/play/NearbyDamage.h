@@ -4,16 +4,16 @@
 
 class BoardManager;
 
-// What linked pieces do to their neighbours when they go: boxes wear down, and colours open what waits for them.
+// Damages the items next to linked pieces: boxes and the like, and items that accept only the link's colour.
 class NearbyDamage : public Tracked {
  public:
   explicit NearbyDamage(BoardManager& board) : _board(board) {}
 
   void ChangeLatestLinkNearbyDamageType(PieceType pieceType);
-  // A link keeps its colour while the next one is drawn.
+  // Remembers the colour of a link, whose hits may still be running when the next link is finished.
   void BeginLink(int damageId) { _typesOfLinks[damageId] = _latestLinkNearbyDamageType; }
 
-  // Reserves the neighbours that will be hit, so that they stay where they are until then.
+  // Reserves the neighbours that will be hit, so that they do not fall before the hit.
   BoardCells FindAndOccupyBoardCellsTakingNearbyDamage(Vec2Int location, int turnId, bool isShiftNeeded);
   static BoardCells GetNearbyBoardCells(Vec2Int location);
   void OnPieceDamagedByLink(Vec2Int location, int damageId);
@@ -25,5 +25,5 @@ class NearbyDamage : public Tracked {
   BoardManager& _board;
   DamageType _latestLinkNearbyDamageType = DamageType::None;
   Engine::OrderedMap<int, DamageType> _typesOfLinks;  // of this level, by damage id
-  BoardCells _occupiedBoardCellsByNearbyDamaged;  // once for each reservation
+  BoardCells _occupiedBoardCellsByNearbyDamaged;      // one entry for each reservation
 };

@@ -55,7 +55,7 @@ bool ShieldLayer::CanTakeCloud(BoardCell& cell, const BoardCells& makers) {
   if (!piece || !piece->IsLinkable()) return true;
   if (piece->PieceState == PieceState::Linking && _board.IsInBoardLinkControllerLinkStack(*piece))
     _board.CancelLink(true);
-  // The link may have let it fall.
+  // Cancelling the link may have let the piece fall.
   return !cell.Piece() || cell.Piece()->PieceState != PieceState::Merging;
 }
 

@@ -3,7 +3,7 @@
 
 class BoardManager;
 
-// Lays the shields that items on the board spread: bubbles and clouds.
+// Places the shields that board items spawn: bubbles and clouds.
 class ShieldLayer : public Tracked {
  public:
   explicit ShieldLayer(BoardManager& board) : _board(board) {}
@@ -12,7 +12,7 @@ class ShieldLayer : public Tracked {
                                       const BoardCells& boardCells);
   void OnCloudMakerActionRequested(const std::vector<int>& damageIds, const BoardCells& neighborBoardCells,
                                    const BoardCells& cloudMakersBoardCells);
-  static void CheckForBubbleInPools_EditorOnly();  // logs shields that lie on the board and in their pool
+  static void CheckForBubbleInPools_EditorOnly();  // logs shields that are both on the board and pooled
 
  private:
   bool CanTakeCloud(BoardCell& boardCell, const BoardCells& cloudMakersBoardCells);

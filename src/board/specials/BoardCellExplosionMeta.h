@@ -5,10 +5,10 @@
 
 class BoardCell;
 
-// A cell that an explosion reaches.
+// A cell that an effect will hit.
 struct BoardCellExplosionMeta {
   Ref<::BoardCell> BoardCell;
-  int ExplosionIndex = 0;  // how many steps after the nearest ones
+  int ExplosionIndex = 0;  // the step at which it is hit; the nearest cells have 0
 };
 
 using BoardCellExplosionMetas = std::vector<BoardCellExplosionMeta>;

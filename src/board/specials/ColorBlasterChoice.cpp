@@ -1,4 +1,4 @@
-// Which colour a blaster takes, and which pieces.
+// Chooses the colour of a colour blaster and its target pieces.
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardScans.h"
 #include "board/grid/LinkRules.h"
@@ -18,7 +18,7 @@ namespace {
 
 constexpr float AboveBoardMargin = 0.05f;
 
-bool IsAtHand(const Piece& piece) {
+bool IsStationaryOrMoving(const Piece& piece) {
   return piece.PieceState == PieceState::Stationary || piece.PieceState == PieceState::Moving;
 }
 
@@ -37,8 +37,8 @@ bool IsAboveBoard(const Piece& piece) {
          BoardUtils::GetTopCellYPositionOnColumn(piece.Location.x) + AboveBoardMargin;
 }
 
-// The colours whose pieces hurt this item when they go beside it.
-std::vector<PieceType> ColorsThatHurt(const BoardCell& cell) {
+// The colours that damage this item when a piece next to it is destroyed.
+std::vector<PieceType> GetColorsThatDamage(const BoardCell& cell) {
   if (!cell.Cell->ItemMeta) return {};
   if (BoardUtils::NearbyDamageFromAll(cell)) return BoardUtils::GetBasicPieceTypes();
   for (const DamageType type : {DamageType::NearbyBlue, DamageType::NearbyGreen, DamageType::NearbyPurple,
@@ -49,7 +49,7 @@ std::vector<PieceType> ColorsThatHurt(const BoardCell& cell) {
 }
 
 void CountNeighbours(BoardCell& cell) {
-  const std::vector<PieceType> colors = ColorsThatHurt(cell);
+  const std::vector<PieceType> colors = GetColorsThatDamage(cell);
   if (colors.empty()) return;
   for (const auto& neighbour : BoardUtils::GetNeighbors4D(cell)) {
     const Piece* piece = neighbour->Piece();
@@ -82,7 +82,7 @@ PieceType ColorBlasterUtils::FindMostValuablePiece(int damageId, std::vector<Pie
     const Piece* piece = cell->Piece();
     if (!piece || !piece->IsBasic) {
       CountNeighbours(*cell);
-    } else if (IsAtHand(*piece) && CanBeBlasted(*cell, damageId)) {
+    } else if (IsStationaryOrMoving(*piece) && CanBeBlasted(*cell, damageId)) {
       PieceValues[piece->GetPieceType()] += cell->GetPriorityValue();
       PieceMissionPriorities[piece->GetPieceType()] = piece->PieceMeta()->propellerPriorityPoint;
     }
@@ -112,7 +112,7 @@ int ColorBlasterUtils::GetAffectedBoardCellCount(PieceType pieceType, int damage
                                                  bool excludeAboveBoardPositionedPieces) {
   const auto& cells = BoardUtils::AllBoardCells;
   return static_cast<int>(std::count_if(cells.begin(), cells.end(), [&](const Ref<BoardCell>& cell) {
-    return IsCandidate(*cell, pieceType, damageId) && IsAtHand(*cell->Piece()) &&
+    return IsCandidate(*cell, pieceType, damageId) && IsStationaryOrMoving(*cell->Piece()) &&
            !(excludeAboveBoardPositionedPieces && IsAboveBoard(*cell->Piece()));
   }));
 }

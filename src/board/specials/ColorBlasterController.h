@@ -2,17 +2,17 @@
 #include "board/specials/SpecialPieceController.h"
 #include "foundation/enums/ItemTypes.h"
 
-// A colour blaster takes every piece of a colour: beams mark them one after another, then all go at once.
+// A colour blaster destroys every piece of one colour: beams mark them one after another, then all are hit together.
 class ColorBlasterController : public SpecialPieceController {
  public:
-  // Of the rainbow blasters that are still at it, so that each takes another one.
+  // The colours of the rainbow blasters that are still firing, so that each one chooses a different colour.
   static inline std::vector<PieceType> CurrentlyUsedPieceTypes;
   static void ResetUsedPieceTypes() { CurrentlyUsedPieceTypes.clear(); }
 
-  // Its targets are found on the way.
+  // The targets are found while it fires.
   BoardCellExplosionMetas GetBoardCellExplosionMetas(Vec2Int) override { return {}; }
 
-  // Hits what lies around the blaster and frees the reservation that it holds for this, if it does so at all.
+  // If side damage is on, hits the neighbours of the blaster and frees the reservation that was made for that.
   static void DealSideDamage(BoardCell& explodingBoardCell, int damageId);
 
  protected:

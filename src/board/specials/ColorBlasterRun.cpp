@@ -165,7 +165,7 @@ void ColorBlasterUtils::SendBeam(const Params& params, const Ref<BoardCell>& cel
                                                Action<>(BoardManager::Instance().Get(), onReached));
 }
 
-// Gives whether there is a second colour to go on with.
+// Returns whether the run continues with a second colour.
 bool ColorBlasterUtils::SwitchColor(const Params& params) {
   if (!IsDoubleColorBlasterLevel() || params->isDoubleColorBlasterTriggered) return false;
   const std::optional<PieceType> color = GetRandomAnotherPieceType(params->basicPieceType);

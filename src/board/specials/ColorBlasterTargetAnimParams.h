@@ -3,16 +3,16 @@
 #include "board/grid/BoardCell.h"
 #include "foundation/enums/ItemTypes.h"
 
-// One run of a colour blaster over its targets, alone or in a combination.
+// The state of one targeting run of a colour blaster, alone or in a combo.
 struct ColorBlasterTargetAnimParams {
   Ref<ColorBlasterSpineController> colorBlasterSpineController;
-  BoardCells boardCellsToExplode;  // as they were aimed at; the last one gets the next beam
+  BoardCells boardCellsToExplode;  // in targeting order; the last one gets the next beam
   float animationDelayPerPiece = 0;
   Vec3 colorBlasterPos;
   PieceType colorBlasterPieceType = {}, basicPieceType = {};
-  bool isFirst = true;  // no beam has left yet
+  bool isFirst = true;  // no beam has been fired yet
 
-  // A blaster may go on with a second colour, once.
+  // During the double colour blaster event a run switches once to a second colour.
   bool isDoubleColorBlasterTriggered = false;
   Ref<BoardCell> firstConvertedBoardCellForDoubleColorBlaster;
   bool switchDoubleColorBlasterConvertedPiecesToMergingState = false;
@@ -20,12 +20,12 @@ struct ColorBlasterTargetAnimParams {
 
   int colorBlasterID = 0, turnId = -1, damageId = -1;
   float comboCbFireDelayPerPiece = 0;
-  bool isSpecialPieceComboColorBlaster = false;  // then the targets are taken in the order of the board
+  bool isSpecialPieceComboColorBlaster = false;  // combos take their targets in board order
 
   Action<Ref<BoardCell>, PieceType, bool> callBackWhenParticleReached;  // cell, blaster, whether it is to merge
   Action<> callBackBeforeOnComplete;
   Action<bool, Ref<BoardCell>> onComplete;  // whether there was a second colour, and its first cell
-  Action<> onCompleteMust;                  // comes even if the run breaks off
+  Action<> onCompleteMust;                  // runs even if the loop is interrupted
 
   int closingCallId = 0;
   int startSoundId = -1;

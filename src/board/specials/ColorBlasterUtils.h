@@ -5,20 +5,20 @@
 
 #include "board/specials/ColorBlasterTargetAnimParams.h"
 
-// How colour blasters choose, alone and in combinations.
+// The colour choice and the targeting that single colour blasters and their combos share.
 class ColorBlasterUtils {
  public:
-  // How much a hit on each colour is worth now.
+  // The score of each colour in the latest rainbow choice.
   static inline Engine::OrderedMap<PieceType, int> PieceValues, PieceMissionPriorities;
 
-  // None for what is no blaster.
+  // Returns None for a piece that is not a blaster.
   static PieceType GetCorrespondingBasicPieceType(PieceType pieceType, int damageId,
                                                   std::vector<PieceType>& currentlyUsedPieceTypes);
-  // The colour of a rainbow blaster, which is then in use.
+  // Chooses the colour of a rainbow blaster and appends it to the list of used colours.
   static PieceType FindMostValuablePiece(int damageId, std::vector<PieceType>& currentlyUsedPieceTypes);
 
   static int GetAffectedBoardCellCount(PieceType pieceType, int damageId, bool excludeAboveBoardPositionedPieces);
-  // The next target: what lies still goes before what falls. Empty: there is none.
+  // The next target, or null. Stationary pieces are taken before falling ones.
   static BoardCell* GetAffectedBoardCell(PieceType basicPieceType, int damageId, bool isTopLeftOrdered);
   static std::optional<PieceType> GetRandomAnotherPieceType(PieceType excludedPieceType);
   static std::string GetColorBlasterSkinForBasicPieceType(PieceType pieceType);

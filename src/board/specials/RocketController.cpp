@@ -45,7 +45,7 @@ void RocketController::Fire(BoardCell& explodingBoardCell, const BoardCellExplos
   HitStepByStep(explodingBoardCell, boardCellExplosionMetas, damageType, damageId, RocketStepDelay);
 }
 
-// The nearest first, the left one of two.
+// The nearest cells come first, the left one before the right one.
 BoardCellExplosionMetas RocketHorizontalController::GetBoardCellExplosionMetas(Vec2Int location) {
   BoardCellExplosionMetas left, right, metas;
   for (int x = location.x - 1; x >= 0; --x)

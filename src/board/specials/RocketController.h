@@ -1,10 +1,10 @@
 #pragma once
 #include "board/specials/SpecialPieceController.h"
 
-// Rockets clear a line, outward from where they start.
+// The base of both rockets, which clear a line outward from their cell.
 class RocketController : public SpecialPieceController {
  protected:
-  // A rocket that hits nothing still takes its time.
+  // A rocket that hits nothing still holds its cell for the given duration.
   static void Fire(BoardCell& explodingBoardCell, const BoardCellExplosionMetas& boardCellExplosionMetas, int damageId,
                    Game::Enum::PieceType pieceType, DamageType damageType, float durationWithoutHits);
 };
@@ -20,7 +20,7 @@ class RocketHorizontalController : public RocketController {
 
 class RocketVerticalController : public RocketController {
  public:
-  // Its own cell is among them, a step before the first, and so reserved once more.
+  // Includes the rocket's own cell with step -1, so that cell is reserved once more.
   BoardCellExplosionMetas GetBoardCellExplosionMetas(Vec2Int location) override;
 
  protected:

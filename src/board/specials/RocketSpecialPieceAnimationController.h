@@ -5,7 +5,7 @@
 #include "engine/tween/Tween.h"
 #include "foundation/enums/ItemTypes.h"
 
-// The two halves of a rocket, which fly apart.
+// The visual of a fired rocket: two halves that fly apart.
 class RocketSpecialPieceAnimationController : public APoolable {
  public:
   // Set by its template.

@@ -8,18 +8,18 @@ namespace Game::SpecialPiece {
 enum class SpecialComboPieceType : int;
 }
 
-// Fires special pieces, alone or with those that touch them: the one way in which any of them goes off.
+// The single entry point for firing special pieces, alone or as a combo with those that touch them.
 class SpecialPieceManager {
  public:
   using Pieces = std::vector<Ref<Piece>>;
 
-  // Gives whether the piece is fired alone. Then it may be asked to go off by a tap, which comes back here. A damage id
-  // of -1 takes a new one.
+  // Returns whether the piece fires alone. With the take-damage flag a single piece is fired by a tap hit, which calls
+  // this function again. A damage id of -1 takes a new one.
   static bool Activate(Piece& specialPiece, bool checkForNeighbourSpecialPieces,
                        bool shouldUseTakeDamageOnSingleSpecialPiece, int turnId, int damageId);
-  // A link of special pieces: one combination, where the last one stands.
+  // Fires a link of special pieces as one combo at the centre piece.
   static void ActivateWithSpecificList(Piece& centerSpecialPiece, const Pieces& otherSpecialPieces, int turnId);
-  // Without a look at what lies there.
+  // Fires a kind at a location, whatever the cell holds.
   static void Activate(PieceType pieceType, Vec2Int location, bool isTriggeredFromPropellerProjectile, int turnId,
                        int damageId);
   // Fires a combo without merging pieces. The combo frees its cell once more than it reserves it, so the caller
@@ -30,7 +30,7 @@ class SpecialPieceManager {
                                              PropellerAnimationType propellerAnimationType,
                                              bool isConvertedFromColorBlaster, int turnId, int damageId);
 
-  // The two strongest decide; of equals the one that comes first.
+  // The two pieces with the highest priority decide the combo; ties keep the earlier piece.
   static Game::SpecialPiece::SpecialComboPieceType GetSpecialPieceType(const Pieces& specialPieces);
 
  private:

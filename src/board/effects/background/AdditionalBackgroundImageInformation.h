@@ -2,7 +2,7 @@
 #include "engine/base/Describe.h"
 #include "engine/draw/Sprite.h"
 
-// One more picture behind a level, and where it lies.
+// The sprite and placement of an additional background image of a level.
 struct AdditionalBackgroundImageInformation {
   int layer = 0;
   Engine::Sprite sprite;

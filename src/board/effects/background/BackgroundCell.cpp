@@ -34,7 +34,7 @@ void BackgroundCell::Initialize(Vec3 localPosition, const Engine::Sprite& backgr
                                 const BorderTypes& borderTypes, bool isTopCell) {
   const SortingOrders& orders = ConstantsManager::SortingOrders();
   background->sprite = backgroundSprite;
-  DisableDarkBg();  // its last level may have ended in the middle of a link
+  DisableDarkBg();  // the previous level may have ended during a link
   GetTransform().SetLocalPosition(localPosition);
   topEdgeBorderSpriteRenderer->order =
       isTopCell && !IsConnectItemsLevel() ? orders.boardBordersTop : orders.boardBordersExceptTop;

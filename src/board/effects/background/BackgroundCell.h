@@ -4,8 +4,8 @@
 #include "foundation/enums/GameTypes.h"
 #include "foundation/records/SerializedDictionary.h"
 
-// How the two ends of a strip of the board's frame go on. A strip has one Right and one Left value: flat where the next
-// tile continues it, up or down where the outline turns. Those that occur are named by their left and right end.
+// The shape of the two ends of a border strip. A strip has one Right and one Left value: flat where the next tile
+// continues it, up or down where the outline turns. The combinations in use are named by their left and right end.
 enum class BorderType {
   None = 0,
   RightFlat = 1,
@@ -37,7 +37,7 @@ struct BorderTypes {
 
 using BorderSpriteTypeDictionary = SerializedDictionary<BorderType, Engine::Sprite>;
 
-// One tile of the board, with the frame on the sides where the board ends.
+// One background tile of the board, with a border on the sides where the board ends.
 class BackgroundCell : public Component {
  public:
   // Set by its template.
@@ -45,7 +45,7 @@ class BackgroundCell : public Component {
   Ref<Engine::SpriteRenderer> checkerSpriteRenderer;  // darkens every second tile a little
   Ref<Engine::SpriteRenderer> topEdgeBorderSpriteRenderer, downEdgeBorderSpriteRenderer, rightEdgeBorderSpriteRenderer,
       leftEdgeBorderSpriteRenderer;
-  Ref<Engine::SpriteRenderer> fadeOutSpriteRenderer;  // over the tile while a link is drawn
+  Ref<Engine::SpriteRenderer> fadeOutSpriteRenderer;  // dims the tile while a link is drawn
   BorderSpriteTypeDictionary topPartBorderSpriteTypeDictionary, bottomPartBorderSpriteTypeDictionary,
       rightPartBorderSpriteTypeDictionary, leftPartBorderSpriteTypeDictionary;
 

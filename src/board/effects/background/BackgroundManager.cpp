@@ -120,7 +120,7 @@ void BackgroundManager::CheckAndPlaceIfCornerBackgroundNeeded(Vec2Int location, 
     const Vec2 center = BoardUtils::GetWorldPositionFromLocation(location);
     GetSmallCornerBackgroundCell().Initialize(center, offset, color);
   };
-  // The right one goes first, and there is one at most above and below.
+  // A tile has at most one corner above and one below; the right one takes precedence.
   const auto placeOne = [&](float up, Direction middle, Direction right, Direction left) {
     if (!isActive(middle)) return;
     if (isActive(Direction::Right) && isActive(right))

@@ -5,8 +5,8 @@
 #include "board/effects/background/BackgroundCell.h"
 #include "board/grid/BoardCellMask.h"
 
-// The ground under the pieces: a tile for each active cell, the frame around them, and the masks that hide what lies
-// outside of the board's shape.
+// Builds the board's background: a tile for each active cell, the border around them, and the masks that hide pieces
+// outside the board's shape.
 class BackgroundManager : public Component {
  public:
   using Matrix = std::vector<std::vector<bool>>;  // by column and row: whether the cell is active
@@ -19,7 +19,7 @@ class BackgroundManager : public Component {
 
   std::vector<int> TopBoardCellIndexes;  // by column, the highest active row or -1
 
-  // Without a parent it stands under its own.
+  // With a null parent the tiles are placed below this component's object.
   void CreateBackground(const Matrix& isActiveMatrix, Object* parent);
   void CreateInitialBoardCells();
   void DestroyBackgroundParent(bool shouldDestroy);
@@ -46,9 +46,9 @@ class BackgroundManager : public Component {
   void CreateOuterMask(const Matrix& isActiveMatrix, const std::vector<Vec2Int>& extraOuterLocations);
   void CreateInnerMask(const Matrix& isActiveMatrix, const std::vector<Vec2Int>& extraOuterLocations);
 
-  std::vector<Ref<BackgroundCell>> _backgroundCells;                  // of this level
-  std::map<Vec2Int, Ref<BackgroundCell>> _backgroundCellsDictionary;  // all there are
-  std::vector<Ref<CornerBackgroundCell>> _cornerBackgroundCells;      // the inactive ones are free
+  std::vector<Ref<BackgroundCell>> _backgroundCells;                  // used in this level
+  std::map<Vec2Int, Ref<BackgroundCell>> _backgroundCellsDictionary;  // every tile created so far
+  std::vector<Ref<CornerBackgroundCell>> _cornerBackgroundCells;      // the inactive ones can be reused
 
   BOOST_DESCRIBE_CLASS(BackgroundManager, (Component),
                        (backgroundParentTransform, backgroundCellTemplate, cornerBackgroundCellTemplate, outerMask,

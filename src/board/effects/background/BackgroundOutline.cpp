@@ -1,4 +1,4 @@
-// Where the board ends: the frame around its tiles, and the masks.
+// Builds the border around the board's tiles, and the masks.
 #include "board/effects/background/BackgroundManager.h"
 #include "board/grid/BoardGeometry.h"
 #include "foundation/constants/Constants.h"
@@ -19,13 +19,13 @@ bool IsActiveAt(const BackgroundManager::Matrix& matrix, Vec2Int at) {
          matrix[static_cast<std::size_t>(at.x)][static_cast<std::size_t>(at.y)];
 }
 
-// The board turns towards the strip, goes on straight, or turns away.
+// At this end of the strip the outline turns inwards, continues straight, or turns outwards.
 BorderType EndOf(bool hasDiagonal, bool hasNext, BorderType towards, BorderType flat, BorderType away) {
   if (hasDiagonal) return towards;
   return hasNext ? flat : away;
 }
 
-// White where it hides something. Gives none when it hides nothing.
+// The mask is white where it hides pieces. There is none when it would hide nothing.
 template <class F>
 Engine::Sprite MakeMask(Vec2Int size, F hides) {
   const auto texture = std::make_shared<Engine::Texture>(size.x, size.y, Engine::Filter::Point);
@@ -78,7 +78,7 @@ void BackgroundManager::ConfigureMasks(const Matrix& isActiveMatrix, const std::
   CreateInnerMask(isActiveMatrix, extraOuterLocations);
 }
 
-// One cell wider on each side than the board, and higher by what waits above it.
+// The mask is one cell wider than the board on each side, and also covers the spawn rows above it.
 void BackgroundManager::CreateOuterMask(const Matrix& isActiveMatrix, const std::vector<Vec2Int>& extraOuterLocations) {
   const Vec2Int size = SizeOf(isActiveMatrix);
   const auto hides = [&](Vec2Int at) {

@@ -17,7 +17,7 @@ const BoardCameraSpecificSettings& BoardCameraSettings::GetBoardCameraSpecificSe
   return found != list.end() ? *found : list.at(0);
 }
 
-// For the lowest screen there is, so that it holds whatever becomes of the window during the level.
+// Computed for the shortest supported screen, so that the board still fits if the window is resized.
 BoardCameraSettings::Framing BoardCameraSettings::Frame(Engine::Vec2Int boardSize, Engine::Vec2Int firstActive,
                                                         Engine::Vec2Int lastActive) const {
   using Engine::Screen, Engine::Vec2, Game::Common::Constants::BoardCellSize;
@@ -28,7 +28,7 @@ BoardCameraSettings::Framing BoardCameraSettings::Frame(Engine::Vec2Int boardSiz
 
   const Vec2 extent = BoardCellSize * (last - first + Vec2(1, 1));
   const Vec2 room(Screen::Width - 2 * roomBeside, Screen::LowestHeight - roomAbove - roomBelow);
-  const float usualZoom = Screen::ReferenceHeight / 2 / usual.cameraSize;  // units of the screen for one of the world
+  const float usualZoom = Screen::ReferenceHeight / 2 / usual.cameraSize;  // screen units per world unit
   const float zoom = std::min({usualZoom, room.x / extent.x, room.y / extent.y});
 
   const float margin = (Screen::LowestHeight - extent.y * zoom) / 2;

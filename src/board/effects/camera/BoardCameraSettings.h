@@ -5,7 +5,7 @@
 #include "engine/base/Math.h"
 #include "engine/data/Resources.h"
 
-// How the board's camera sees a board of this width, before it is moved to the middle of what is active.
+// The camera position and size for a board of this width, before it is centred on the active cells.
 struct BoardCameraSpecificSettings {
   int boardSizeX = 0, boardSizeY = 0;
   Engine::Vec3 cameraPosition;
@@ -16,23 +16,23 @@ struct BoardCameraSpecificSettings {
 
 struct BoardCameraSettings {
   std::vector<BoardCameraSpecificSettings> boardCameraSpecificSettingsList;
-  float roomAbove = 0, roomBelow = 0, roomBeside = 0;  // units of the screen that the panels and the frame need
+  float roomAbove = 0, roomBelow = 0, roomBeside = 0;  // screen units kept free for the panels and the border
 
   struct Framing {
     Engine::Vec3 Position;
     float Size;
   };
 
-  // The first one stands in for a width that none has.
+  // Falls back to the first record when none has this width.
   const BoardCameraSpecificSettings& GetBoardCameraSpecificSettings(int boardSizeX, int boardSizeY) const;
-  // On the middle of the active cells, and from further away where they would not fit between the panels.
+  // Centres the active cells, and zooms out if they would not fit between the panels.
   Framing Frame(Engine::Vec2Int boardSize, Engine::Vec2Int firstActive, Engine::Vec2Int lastActive) const;
 
   BOOST_DESCRIBE_CLASS(BoardCameraSettings, (), (boardCameraSpecificSettingsList, roomAbove, roomBelow, roomBeside), (),
                        ())
 };
 
-// An empty list is found out when it is read, not when a level needs it.
+// An empty list is rejected when the asset is loaded, not when a level needs it.
 template <>
 struct Engine::AssetOf<BoardCameraSettings> {
   static constexpr std::string_view Ending = ".json";

@@ -90,10 +90,10 @@ void CameraManager::ShowAdditional(std::size_t index, const AdditionalBackground
   shown.GetObject().SetActive(true);
 }
 
-// The copy fits only the window that it was taken in.
+// The captured background only fits the window size at which it was taken.
 void CameraManager::OnScreenChanged() {
   if (!blurCanvas->GetObject().IsActive()) return;
-  blurCameraSource->SetOn(false);  // so that it is due at once
+  blurCameraSource->SetOn(false);  // so that the next capture happens at once
   SetAllActive(true);
   TakeBlur();
 }

@@ -11,8 +11,8 @@ class AdditionalBgImage;
 enum class GameState : int;
 struct AdditionalBackgroundImageInformation;
 
-// Owns the cameras of a level and the picture behind it. After two frames a still copy stands in for that picture and
-// for all that lies on it.
+// Owns the cameras of a level and its background image. After two frames a captured still replaces the background and
+// the images on top of it.
 class CameraManager : public Singleton<CameraManager> {
  public:
   static inline Ref<Engine::Camera> BoardCamera;
@@ -40,7 +40,7 @@ class CameraManager : public Singleton<CameraManager> {
   void TakeBlur();
   Engine::Task<> SettleBlur();
 
-  std::vector<Ref<AdditionalBgImage>> _additionalBgImages;  // made once, used by every level
+  std::vector<Ref<AdditionalBgImage>> _additionalBgImages;  // created once and reused by every level
   Engine::Routine _settling;
 
   BOOST_DESCRIBE_CLASS(CameraManager, (Component),

@@ -21,7 +21,7 @@ struct Settings {
 
 struct BoardShake {
   Tween Running;
-  bool IsCached = false;  // may be played again as it is
+  bool IsCached = false;  // the tween can be replayed unchanged
 
   bool IsActive() const { return Running.IsPlaying(); }
 };
@@ -70,7 +70,7 @@ void ShakeBoard(Camera& camera, Strength strength) {
   for (int stronger = strength + 1; stronger < StrengthCount; ++stronger)
     if (shakes[stronger].IsActive()) return;
 
-  // What began in the middle of another one does not start from rest, and is not kept.
+  // A shake that interrupted another one did not start from the rest position, so it is not cached.
   bool isFirst = !isSuperPowerActive;
   for (int other = 0; other <= strength; ++other) {
     isFirst &= !shakes[other].IsActive();

@@ -10,11 +10,11 @@ class Item;
 
 BOOST_DEFINE_ENUM_CLASS(MetaAnimationTypes, None, Particle, Scale, Spine)
 
-// Plays what happens to be seen of an item that is hit or destroyed. The metas of the items list what.
+// The base of the animations that play when an item is hit or destroyed. Each item's meta lists its animations.
 class AnimationBase {
  public:
   struct Meta {
-    std::vector<int> health;  // the healths before the hit at which it plays; empty: always
+    std::vector<int> health;  // plays only at these healths before the hit; empty: always
     float startDelay = 0;
 
     virtual ~Meta() = default;
@@ -29,9 +29,9 @@ class AnimationBase {
 struct ParticleMeta : AnimationBase::Meta {
   Ref<Object> particleSystem;  // a template
   float destroyTime = 5;
-  bool hasCustomOffset = false;  // it stays on the anchor of a big item
+  bool hasCustomOffset = false;  // stays on the anchor cell of a big item
 
-  int ParticleSystemID() const;  // of its template
+  int ParticleSystemID() const;  // the id of its template
   BOOST_DESCRIBE_CLASS(ParticleMeta, (AnimationBase::Meta), (particleSystem, destroyTime, hasCustomOffset), (), ())
 };
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "board/effects/cells/AnimationBase.h"
 
-// Finds who plays an animation of an item.
+// Returns the player for one kind of item animation.
 class AnimationFactory {
  public:
   static AnimationBase* GetCellAnimationBase(const AnimationBase::Meta& meta);

@@ -11,7 +11,7 @@
 
 namespace {
 
-// Ends with its level.
+// The call is tied to the current level.
 void After(float delay, const Action<>& action) {
   if (delay > 0)
     Game::Common::Utils::DelayedCall(delay, action, LevelManager::LevelUniqueId, false);

@@ -1,21 +1,21 @@
 #pragma once
 #include "board/effects/cells/AnimationBase.h"
 
-// An effect at the middle of the item.
+// Plays a particle effect at the centre of the item.
 class ParticleCellAnimation : public AnimationBase {
  public:
   void DoAnimate(Item& target, const Meta& meta) override;
   MetaAnimationTypes MetaAnimationType() const override { return MetaAnimationTypes::Particle; }
 };
 
-// The item grows or shrinks until its end.
+// Scales the item until the animation ends.
 class ScaleCellAnimation : public AnimationBase {
  public:
   void DoAnimate(Item& target, const Meta& meta) override;
   MetaAnimationTypes MetaAnimationType() const override { return MetaAnimationTypes::Scale; }
 };
 
-// A figure takes the hit in its place.
+// Plays the hit on a skeletal animation that replaces the item's sprite.
 class SpineCellAnimation : public AnimationBase {
  public:
   void DoAnimate(Item& target, const Meta& meta) override;

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/base/OrderedMap.h"
 
-// How long a collected item flies to its mission, in seconds: the number there changes when it lands.
+// The flight time of each collected item to its mission, in seconds. The mission's count changes when it lands.
 struct CellMissionAnimationConstants {
   static const Engine::OrderedMap<int, float>& CellTypeIDToMissionAnimDuration();
 };

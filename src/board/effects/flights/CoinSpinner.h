@@ -4,11 +4,11 @@
 #include "engine/canvas/Image.h"
 #include "foundation/Names.h"
 
-// A coin on a screen that turns.
+// Spins a coin image on a screen.
 class CoinSpinner : public Component {
  public:
   float iconChangeDuration = 0.01667f;
-  Ref<Engine::Image> coinImage, shadowImage;  // it may have no shadow
+  Ref<Engine::Image> coinImage, shadowImage;  // the shadow is optional
   std::vector<Engine::Sprite> sprites;
   bool isUnscaledTime = false;
 

@@ -1,12 +1,12 @@
 #pragma once
 #include "board/pool/APoolable.h"
 
-// Where a ticket of the board flies to: its row among the missions, which are the larger the fewer they are.
+// Computes where a collected ticket flies: its row in the mission panel, whose rows are larger with fewer missions.
 class CollectableTicketAnimController : public APoolable {
  public:
   // Set by its template.
   Ref<Object> ticketTweenStart;
-  Vec2 boneOffSetMissionSize4{-0.34f, 1.65f};  // from the row to the bone that the ticket hangs on, with four missions
+  Vec2 boneOffSetMissionSize4{-0.34f, 1.65f};  // from the row to the ticket's bone, with four missions
 
   static float TicketSizeScaleMultiplier(int missionCount);
 

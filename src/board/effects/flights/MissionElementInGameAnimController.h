@@ -9,10 +9,10 @@ namespace Engine {
 class Canvas;
 }
 
-// Flies a copy of a collected item to the mission or curtain that wanted it.
+// Flies a copy of a collected item to the mission or curtain that needs it.
 class MissionElementInGameAnimController : public APoolable {
  public:
-  static inline Engine::OrderedMap<int, int> MissionItemIdToActiveCountDict;  // those in the air
+  static inline Engine::OrderedMap<int, int> MissionItemIdToActiveCountDict;  // the items in flight
   static void ResetMissionElementLevelSpecifics();
 
   // Set by its template.
@@ -34,7 +34,7 @@ class MissionElementInGameAnimController : public APoolable {
   static constexpr Vec3 _initialMoveDistance{0.5f, 1, 0};
   static constexpr Vec3 _curtainScaleVector{0.66f, 0.66f, 0.66f};
   static constexpr Vec3 _shadowOffSetVector{11.3f, -13.8f, 0};
-  static inline int _callCount = 0;  // in this level; later ones fly in front
+  static inline int _callCount = 0;  // counted per level; later flights are drawn in front
 
   void ArrangeCanvas();
   void LetWindowsOver();

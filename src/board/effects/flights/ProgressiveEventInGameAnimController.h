@@ -22,7 +22,7 @@ class ProgressiveEventInGameAnimController : public APoolable {
 
   void BuildSequence();
 
-  Engine::Sequence _animSequence;  // built once a level, then played again
+  Engine::Sequence _animSequence;  // built once per level and then replayed
 
   BOOST_DESCRIBE_CLASS(ProgressiveEventInGameAnimController, (APoolable),
                        (containerTransform, visualSprite, outline, text), (), ())

@@ -58,7 +58,7 @@ void RushEventInGameAnimController::PlayInitial() {
                              .Join(rise(1.28f, 0.3f))
                              .Append(Tweens::ShakePosition(containerTransform, _shakeVector, 12, 10, 45, false))
                              .OnUpdate(this, [this] { _beginAnimTotalDuration -= Time::Delta(); })
-                             .OnKill(this, &RushEventInGameAnimController::GoBack)  // its level is over
+                             .OnKill(this, &RushEventInGameAnimController::GoBack)  // killed when the level ends
                              .SetId(LevelManager::LevelUniqueId)
                              .Keep();
 }

@@ -3,7 +3,7 @@
 #include "engine/text/WorldLabel.h"
 #include "engine/tween/Tween.h"
 
-// Counts the hits of a colour blaster over it while the rush event runs.
+// Shows the hit count above a firing colour blaster during the rush event.
 class RushEventInGameAnimController : public APoolable {
  public:
   // Set by its template.
@@ -12,7 +12,7 @@ class RushEventInGameAnimController : public APoolable {
 
   void InitAnim(Vec3 worldPosition, int amount);
   void IncreaseAmountText();
-  void StopAnim();  // it leaves once it has come in
+  void StopAnim();  // the exit waits for the entry animation to end
 
   void OnCreated() override;
   void OnDisabled() override { _stopper.Stop(); }
@@ -30,10 +30,10 @@ class RushEventInGameAnimController : public APoolable {
   void GoBack();
 
   Vec3 _initialTextScale, _initialSpriteScale;
-  Engine::Sequence _initialAnimSequence, _finalAnimSequence;  // built once a level, then played again
+  Engine::Sequence _initialAnimSequence, _finalAnimSequence;  // built once per level and then replayed
   Engine::Routine _stopper;
   int _amount = 0;
-  float _beginAnimTotalDuration = 0;  // seconds left of coming in
+  float _beginAnimTotalDuration = 0;  // seconds left of the entry animation
 
   BOOST_DESCRIBE_CLASS(RushEventInGameAnimController, (APoolable), (containerTransform, visualSpriteTransform, text),
                        (), ())

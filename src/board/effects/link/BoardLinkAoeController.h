@@ -5,11 +5,11 @@
 
 class Piece;
 
-// The pieces around the end of the link lean away from it.
+// Makes the pieces around the end of the link lean away from it.
 class BoardLinkAoeController : public Tracked {
  public:
   void Initialize();
-  void FinishLink();  // also when it is given up
+  void FinishLink();  // also called when the link is cancelled
 
   static bool IsAnySpecialPieceExistsInGivenList(const std::vector<Ref<Piece>>& pieces);
   static BoardCells GetCandidateAoeNeighbours(const BoardCell& centerBoardCell);
@@ -17,6 +17,6 @@ class BoardLinkAoeController : public Tracked {
  private:
   void OnLinkStackChanged(const std::vector<Ref<Piece>>& linkStack, bool isSuperPowerSelected);
 
-  // The pieces themselves, since they may have fallen away from the link by the time they are to lean back.
+  // Holds pieces instead of cells, because they may have fallen by the time they lean back.
   std::vector<Ref<Piece>> _leaningPieces;
 };

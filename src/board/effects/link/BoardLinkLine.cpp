@@ -10,7 +10,7 @@ ENGINE_COMPONENT(BoardLinkLine);
 
 namespace {
 
-// A particle keeps the size it was born with, and these live as long as the line.
+// A particle keeps its start size, and these particles live as long as the line.
 void Renew(Engine::ParticleSystem& particles) {
   if (!particles.IsAlive()) return;
   particles.StopAndClear(false);
@@ -33,7 +33,7 @@ void BoardLinkLine::UpdateLinkDirectionAndScale(Vec3 localScale, Vec3 localEuler
   Object& child = childLinkParticleSystem->GetObject();
   parentParticleSystem->Pause(false);
   child.SetActive(false);
-  child.SetActive(true);  // the picture turns with it
+  child.SetActive(true);  // the sprite rotates with the segment
   childLinkParticleSystem->Play();
   parentParticleSystem->Play();
   _lastXAngle = localEulerAngles.x;

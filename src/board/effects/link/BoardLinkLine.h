@@ -3,18 +3,18 @@
 #include "engine/draw/LineRenderer.h"
 #include "engine/particles/ParticleSystem.h"
 
-// One stretch of the link line: from a piece to the next one, or towards the finger.
+// One segment of the link line: from a piece to the next one, or towards the finger.
 class BoardLinkLine : public APoolable {
  public:
   // Set by its template.
   Ref<Engine::ParticleSystem> parentParticleSystem;     // the glow around it
   Ref<Engine::ParticleSystem> childLinkParticleSystem;  // the line itself
-  Ref<Engine::LineRenderer> lineRenderer;               // the line of the plain looks
-  Ref<Object> lengthwise;                               // what is as long as the stretch; its x axis runs along it
+  Ref<Engine::LineRenderer> lineRenderer;               // used by the draw types without particles
+  Ref<Object> lengthwise;                               // scaled to the segment's length along its x axis
 
-  // The z axis runs along the stretch. Particles begin anew when it turns.
+  // The z axis runs along the segment. Its particles restart when it rotates.
   void UpdateLinkDirectionAndScale(Vec3 localScale, Vec3 localEulerAngles);
-  // The pictures end where the stretch ends, however it is scaled.
+  // The sprites end where the segment ends, at any scale.
   void SetLength(float length);
   void UpdateLinkLineSizeY(float multiplier);
   void UpdateLinkLineParticlesSizeAndSpeed(float sizeMultiplier, float speedMultiplier);
@@ -30,7 +30,7 @@ class BoardLinkLine : public APoolable {
   void OnDestroyed() override { ResetStaticVariables(); }
 
  private:
-  // What the template says, read from the first one in use.
+  // The template's values, read from the first segment that is used.
   static inline bool _isInitValuesSet = false;
   static inline float _parentInitialStartSizeMultiplier = 0, _childInitialStartSizeMultiplier = 0;
 

@@ -20,7 +20,7 @@ constexpr float DiagonalStretch = 1.75f;
 
 bool IsDiagonal(float angle) { return std::abs(angle) == 45 || std::abs(angle) == 135; }
 
-// Lays the z axis of a stretch along its way.
+// Aligns the z axis of a segment with its direction.
 Vec3 RotationFor(float angle) { return {angle, 90, -90}; }
 
 }  // namespace

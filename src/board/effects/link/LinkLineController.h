@@ -8,8 +8,8 @@
 class BoardLinkLine;
 class Piece;
 
-// None draws nothing. "Link" draws lines, "Particle" the richer ones that show what the link would make; "Pointer" adds
-// a stretch that follows the finger.
+// None draws nothing. "Link" draws plain lines, "Particle" draws lines that are tinted by the coming special piece, and
+// "Pointer" adds a segment that follows the finger.
 BOOST_DEFINE_ENUM_CLASS(BoardDrawLinkType, None, OnlyLink, LinkAndPointer, LinkWithParticle, LinkWithParticleAndPointer)
 
 // Draws the line from piece to piece of the link.

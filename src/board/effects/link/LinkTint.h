@@ -10,16 +10,16 @@
 
 class BoardLinkLine;
 
-// Colours the link line, and the glow behind its pieces, after what the link will make.
+// Tints the link line and the glow behind its pieces according to the special piece that the link will make.
 class LinkTint : public Tracked {
  public:
   void Load();
-  // Of one of the five colours.
+  // The material belongs to one of the five colours.
   void SetSelectedParticleMaterial(int itemId, std::shared_ptr<Engine::Material> material);
 
   // All lines share one material.
   void OnBoardLinkLineIsCalledFromPool(BoardLinkLine& boardLinkLine);
-  // Without a piece type all colours are meant.
+  // Without a piece type it applies to all colours.
   void OnSpecialPieceTypeChangedForCurrentLink(PieceType pieceType, PieceType specialPieceType, int index);
 
  private:

@@ -4,7 +4,7 @@
 #include "engine/base/Describe.h"
 #include "engine/base/Math.h"
 
-// How a link shows what it will make: by step, from nothing over a rocket and a bomb to a colour blaster.
+// The colours of a link for each step: no special piece, rocket, bomb, colour blaster.
 struct SpecialPieceLinkVariables {
   struct Variables {
     Engine::Color linkColor, pieceBackgroundColor;
@@ -12,9 +12,9 @@ struct SpecialPieceLinkVariables {
   };
 
   std::vector<Variables> specialPieceLinkVariables;
-  // What is behind the pieces runs through these at the last step.
+  // At the last step the glow behind the pieces cycles through these colours.
   std::vector<Engine::Color> gradientColors;
-  float gradientChangeTime = 0.25f;  // seconds from one to the next
+  float gradientChangeTime = 0.25f;  // seconds per colour
 
   BOOST_DESCRIBE_CLASS(SpecialPieceLinkVariables, (), (specialPieceLinkVariables, gradientColors, gradientChangeTime),
                        (), ())

@@ -6,10 +6,10 @@
 #include "foundation/Names.h"
 #include "foundation/records/SerializedDictionary.h"
 
-// How the pieces of a link burst.
+// The settings of the burst of a linked piece, for one range of link lengths.
 struct IntervalConfigs {
-  float startSize = 1;  // times as large
-  int burstAmount = 1;  // times as many
+  float startSize = 1;  // multiplier
+  int burstAmount = 1;  // multiplier
   bool limitVelocityOverLifetime = false;
   Vec3 velocityOverLifeTimeMultiplier{1, 1, 1};
   bool shouldPlayExtras = false;
@@ -22,12 +22,12 @@ struct IntervalConfigs {
 };
 
 struct BasicPieceDestroyParticleData {
-  SerializedDictionary<int, IntervalConfigs> intervalParticleDictionary;  // by the longest link it counts for
+  SerializedDictionary<int, IntervalConfigs> intervalParticleDictionary;  // by the longest link length of each range
 
   BOOST_DESCRIBE_CLASS(BasicPieceDestroyParticleData, (), (intervalParticleDictionary), (), ())
 };
 
-// On an effect that grows with the link that set it off.
+// Scales the destroy effect on its object with the length of the link.
 class BasicPieceDestroyParticle : public Component {
  public:
   // Set by its template.

@@ -2,7 +2,7 @@
 #include "engine/particles/ParticleSystem.h"
 #include "foundation/Names.h"
 
-// One firework of a celebration: it rises, bursts and is free again after a while.
+// One firework of a celebration: it rises, bursts, and can be reused after a delay.
 class FireworkSystem : public Component {
  public:
   Ref<Engine::ParticleSystem> fireworksTrail, fireworksExplosion;
@@ -23,7 +23,7 @@ class FireworkSystem : public Component {
 
   bool _isActive = false;
   float _trailDuration = 0.6f;
-  int _use = 0;  // what an earlier one still waits for is not meant for the next
+  int _use = 0;  // invalidates the callbacks of an earlier use
 
   BOOST_DESCRIBE_CLASS(FireworkSystem, (Component),
                        (fireworksTrail, fireworksExplosion, fireworksActiveDurationSeconds, fireworksColors), (), ())

@@ -7,14 +7,14 @@ ENGINE_COMPONENT(MultipleParticleSystemParent);
 
 void MultipleParticleSystemParent::OnCreated() {
   if (!_particleEmitters.empty()) return;
-  // Also for parts that are switched on later; until then they are silent.
+  // Includes inactive systems, which emit nothing until they are activated.
   for (const Engine::ParticleSystem* system : GetObject().GetAllInChildren<Engine::ParticleSystem>(true))
     _particleEmitters.emplace_back(system->GetObject().Add<ParticleSystemEmitter>());
 }
 
 int MultipleParticleSystemParent::Play(const Transform* targetTransform, Vec3 offset,
                                        const ChangeableVariables* changeableVariables, bool isReadOnceVariables) {
-  OnCreated();  // one that is made while its scene is still being made has not heard of it
+  OnCreated();  // it has not run yet if the scene is still being built
   const int id = ++_emitterId;
   for (const auto& emitter : _particleEmitters)
     emitter->Emit(targetTransform, offset, id, changeableVariables, isReadOnceVariables);

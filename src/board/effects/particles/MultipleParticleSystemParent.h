@@ -7,13 +7,13 @@
 
 class ParticleSystemEmitter;
 
-// One effect of the board. There is one object of it, which plays at many places at a time.
+// One particle effect of the board. It exists once and can play at many positions at the same time.
 class MultipleParticleSystemParent : public Component {
  public:
-  std::shared_ptr<Engine::Material> ParticleMaterial;  // of an effect that is tinted
+  std::shared_ptr<Engine::Material> ParticleMaterial;  // set only for effects that are tinted
 
-  // At a place in the world, or with a target at a place on it. Gives the id of this play. Variables that are not read
-  // only once can be changed while it plays.
+  // Plays at a world position, or at an offset from a target, and returns the emission id. Variables that are not
+  // read-once can be changed while it plays.
   int Play(const Transform* targetTransform, Vec3 offset, const ChangeableVariables* changeableVariables = nullptr,
            bool isReadOnceVariables = false);
   void Stop(int emitterId, bool clearParticles);
@@ -24,7 +24,7 @@ class MultipleParticleSystemParent : public Component {
   void OnCreated() override;
 
  private:
-  static inline int _emitterId = 0;  // the last one given
+  static inline int _emitterId = 0;  // the last id that was handed out
 
   std::vector<Ref<ParticleSystemEmitter>> _particleEmitters;
 

@@ -1,10 +1,10 @@
-// The effects that come in several colours, sizes and directions.
+// The getters of the effects that exist in several colours, sizes or directions.
 #include "board/effects/particles/ParticleManager.h"
 #include "board/items/ThemeManager.h"
 
 namespace {
 
-// A board that shows all hints and blasts in one way.
+// Whether the board uses one common look for all hints and blasts.
 bool HasPlainTheme() { return ThemeManager::Instance() && ThemeManager::Instance()->ThemeId() == 1; }
 
 std::string_view ColorOf(PieceType pieceType) {

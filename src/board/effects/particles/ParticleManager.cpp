@@ -15,7 +15,7 @@ ENGINE_COMPONENT(ParticleManager);
 
 namespace {
 
-// Made with the manager, because every level may need them.
+// These are created with the manager, because every level may need them.
 constexpr std::string_view Always[] = {"coinStreamParticleSystem",
                                        "starStreamParticleSystem",
                                        "goldTrailParticleSystem",
@@ -56,7 +56,7 @@ constexpr std::string_view ForSpecialPieces[] = {"bombSize1ParticleSystem",
                                                  "coinPieceColorBlasterParticleSystem",
                                                  "colorBlasterComboConverterParticleSystem"};
 
-// Made for the first level that has such an item.
+// These are created for the first level that contains the item.
 struct Family {
   std::string_view ItemType;
   std::vector<std::string_view> Names;
@@ -115,7 +115,7 @@ void ParticleManager::Initialize() {
   for (const std::string_view name : ForSpecialPieces) Create(name);
 }
 
-// Those of items that no pool is planned for; the others follow with their levels.
+// Creates the effects of items without a planned pool; the others are created with their levels.
 void ParticleManager::CreateParticlesForCellMetas() {
   const PoolDataContainer& planned = PoolDataCalculator::LastCalculatedPoolDataContainer;
   for (const auto& meta : MetaManager::GetAllCellMetas())
@@ -203,7 +203,7 @@ void ParticleManager::OnLinkStackChanged(const std::vector<Ref<Piece>>& stack) {
 }
 
 void ParticleManager::OnLinkFinished() {
-  const int linkSize = std::exchange(_lastFinishedLinkCount, 0);  // a link ends once, however often that is said
+  const int linkSize = std::exchange(_lastFinishedLinkCount, 0);  // LinkFinished may come more than once per link
   if (linkSize == 0 || !RemoteConfigs::VariableBasicPieceDestroyAnimsActive) return;
   for (const auto& particle : _variableBasicPieceDestroyParticles) particle->Configure(linkSize);
 }

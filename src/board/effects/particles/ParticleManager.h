@@ -13,9 +13,9 @@ class Piece;
 struct CellMeta;
 struct ItemMeta;
 
-// Owns the effects of the board. Each is made ahead of play, once, and then plays wherever it is asked to. Their
-// templates are in "particles/"; items name those of their own. Without a manager there are none, and an empty group is
-// given for what there is not.
+// Owns the board's particle effects. Each is created once before play and then played wherever it is needed. The
+// templates are in "particles/", and item metas name their own. The getters return an empty group when the effect or
+// the manager does not exist.
 class ParticleManager : public Singleton<ParticleManager> {
  public:
   using Group = Ref<MultipleParticleSystemParent>;
@@ -64,13 +64,13 @@ class ParticleManager : public Singleton<ParticleManager> {
   static Group GetRoadBlockTopDestroyParticle(Direction direction);
   static Group GetRoadBlockAdditionalDamageParticle(Direction direction);
 
-  // While a bomb explodes the board is not at rest, so every one that is taken is returned once.
+  // The board does not settle while a bomb effect is out, so each one must be returned exactly once.
   static Group GetBombParticle(int radius);
   static void ReturnBombParticle();
   static bool IsAnyBombActive() { return _activeBombCount > 0; }
   static void ForgetActiveBombs() { _activeBombCount = 0; }
 
-  void Initialize();  // once the remote values are there
+  void Initialize();  // called after remote config has loaded
   void CreateParticlesForCellMetas();
   void OnBoardLinkLineIsCalledFromPool(BoardLinkLine& boardLinkLine) {
     _tint.OnBoardLinkLineIsCalledFromPool(boardLinkLine);

@@ -9,7 +9,7 @@ ENGINE_COMPONENT(ParticleSystemEmitter);
 
 using Engine::ParticleValue;
 
-// Steps those that have something to do; the many others cost nothing.
+// Steps only the emitters that are playing, so that idle ones cost nothing.
 class PlayingEmitters : public Engine::Service {
  public:
   explicit PlayingEmitters(Engine::Loop& loop) : Service(loop) {
@@ -31,7 +31,7 @@ class PlayingEmitters : public Engine::Service {
 
 namespace {
 
-constexpr float Hair = 1e-4f;  // what sums of frame times may lack
+constexpr float Hair = 1e-4f;  // tolerance for rounding in sums of frame times
 
 float Draw(const ParticleValue& value) {
   switch (value.GetKind()) {
@@ -95,7 +95,7 @@ bool ParticleSystemEmitter::Step() {
   return IsPlaying();
 }
 
-// What began in this frame has had its step. A play ends with its target.
+// An emission that started in this frame has already been stepped. An emission ends with its target.
 template <class Plays, class F>
 void ParticleSystemEmitter::StepAll(Plays& plays, F step) {
   std::vector<int> ended;
@@ -125,7 +125,7 @@ bool ParticleSystemEmitter::StepOverDistance(OverDistance& play) {
   const float distance = play.Rest + Engine::Length(way);
   const int count = static_cast<int>(distance / _emissionRateOverDistance);
   if (count == 0) return true;
-  // A picture that has no angle of its own is turned with what it follows.
+  // A sprite without a start rotation of its own takes the rotation of its target.
   std::optional<float> rotation;
   if (_particleSystem->startRotation.GetKind() == ParticleValue::Kind::Constant)
     rotation = _particleSystem->startRotation.Low() + play.Target->GetTransform().LocalEuler().z;
@@ -139,7 +139,7 @@ bool ParticleSystemEmitter::StepOverDistance(OverDistance& play) {
   return true;
 }
 
-// One burst a frame at most.
+// At most one burst per frame.
 bool ParticleSystemEmitter::StepBurst(Bursting& play) {
   if (play.Time >= Length()) {
     if (!_particleSystem->looping) return false;
@@ -174,7 +174,7 @@ void ParticleSystemEmitter::Stop(int emitterId, bool clearParticles) {
   const auto isMeant = [emitterId](const Place& place) { return place.Id == emitterId; };
   if (std::erase_if(_overTime, isMeant) > 0 && clearParticles) {
     _particleSystem->Clear(false);
-    RestartRateOverTimeEmitting();  // the others lost theirs too
+    RestartRateOverTimeEmitting();  // clearing also removed the particles of the other emissions
   }
   std::erase_if(_overDistance, isMeant);
   std::erase_if(_bursting, isMeant);
@@ -191,7 +191,7 @@ void ParticleSystemEmitter::StopAll(bool clearParticles) {
 void ParticleSystemEmitter::RestartRateOverTimeEmitting() {
   if (_overTime.empty()) return;
   _particleSystem->Clear(false);
-  // Not with their next step, which may come only after this frame is drawn: what glows would flicker.
+  // Emits now: the next step may come after this frame is drawn, which would make glows flicker.
   for (OverTime& play : _overTime) {
     if (play.HasTarget && !play.Target) continue;
     EmitAt(play, CalculatePosition(play), 1);

@@ -7,17 +7,17 @@
 #include "engine/tween/Tween.h"
 #include "foundation/records/ViewRecords.h"
 
-// Lets one particle system play at many places: it emits for each of them what the system says of its own emission.
+// Lets one particle system play at many positions, by emitting for each of them with the system's emission settings.
 class ParticleSystemEmitter : public Component {
  public:
   void Emit(const Transform* targetTransform, Vec3 offset, int id, const ChangeableVariables* changeableVariables,
             bool isReadOnceVariables);
   void Stop(int emitterId, bool clearParticles);
   void StopAll(bool clearParticles);
-  // Only of what was played with variables.
+  // Works only for emissions that were started with variables.
   void ChangeSize(int emitterId, float size, bool isRelative, float tweenDuration, const Engine::Ease& tweenEase);
 
-  // Reads the emission of the system, when it has changed.
+  // Reads the system's emission settings again after they have changed.
   void CalculateEmitCount();
 
   void OnCreated() override;
@@ -31,14 +31,14 @@ class ParticleSystemEmitter : public Component {
     bool HasTarget;
     Ref<Object> Target;
     Vec3 Offset;
-    std::int64_t Frame;  // of its last step
+    std::int64_t Frame;  // the frame of its last step
   };
   struct OverTime : Place {
     float Owed;     // seconds since the last particle
-    float Elapsed;  // seconds since the begin
+    float Elapsed;  // seconds since the start
   };
   struct OverDistance : Place {
-    Vec3 Last;  // where the last particle was born
+    Vec3 Last;  // where the last particle was emitted
     float Rest;
   };
   struct Bursting : Place {
@@ -54,10 +54,10 @@ class ParticleSystemEmitter : public Component {
     Engine::Tween Resizing;
   };
 
-  bool Step();  // false: nothing plays
+  bool Step();  // returns false when nothing is playing
   template <class Plays, class F>
   void StepAll(Plays& plays, F step);
-  // Each gives whether it goes on.
+  // Each returns whether the emission continues.
   bool StepOverTime(OverTime& play);
   bool StepOverDistance(OverDistance& play);
   bool StepBurst(Bursting& play);
@@ -72,8 +72,8 @@ class ParticleSystemEmitter : public Component {
 
   Ref<Engine::ParticleSystem> _particleSystem;
   std::vector<Burst> _bursts;
-  float _emissionRateOverTime = 0;      // seconds a particle; 0: none
-  float _emissionRateOverDistance = 0;  // way a particle; 0: none
+  float _emissionRateOverTime = 0;      // seconds per particle; 0: none
+  float _emissionRateOverDistance = 0;  // distance per particle; 0: none
 
   std::vector<OverTime> _overTime;
   std::vector<OverDistance> _overDistance;

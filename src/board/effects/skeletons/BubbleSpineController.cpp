@@ -9,7 +9,8 @@ void BubbleSpineController::PlayAnimation(Item* item, ::SpinePlayAnimationType s
                                           ::SpinePlayAnimationType continueIdlePlayAnimationType, float startFrame,
                                           const Action<>& animationCompleteCallBack) {
   _currentItem = item;
-  if (_spinePlayAnimationType == spinePlayAnimationType) return GoOnPlaying(startFrame, animationCompleteCallBack);
+  if (_spinePlayAnimationType == spinePlayAnimationType)
+    return ContinueCurrentClip(startFrame, animationCompleteCallBack);
   Remember(spinePlayAnimationType, continueIdlePlayAnimationType, animationCompleteCallBack);
   StopIdleAndClearEventListeners();
   if (HasAnimation(spinePlayAnimationType))

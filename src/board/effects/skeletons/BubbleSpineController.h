@@ -1,7 +1,7 @@
 #pragma once
 #include "board/effects/skeletons/SpineController.h"
 
-// A bubble floats on in one clip until it is asked for another.
+// The skeleton of a bubble, which keeps playing one clip until another is requested.
 class BubbleSpineController : public SpineController {
  public:
   void PlayAnimation(Item* item, ::SpinePlayAnimationType spinePlayAnimationType, float startDelay,

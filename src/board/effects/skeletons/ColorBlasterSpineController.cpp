@@ -82,7 +82,7 @@ void ColorBlasterSpineController::PlayAnimation(Item* item, Clip spinePlayAnimat
 void ColorBlasterSpineController::OnTrackEntryOnComplete(const Engine::SkeletonEntry& entry) {
   const Explosion* explosion = ExplosionOf(_spinePlayAnimationType);
   SpineController::OnTrackEntryOnComplete(entry);
-  // It may be back in its pool by now.
+  // The callback may have returned it to its pool.
   if (explosion && GetObject().IsActive()) PlayClip(explosion->Loop, true);
   Advance(0);
 }
@@ -119,7 +119,8 @@ void ColorBlasterSpineController::PlayFinalExplosion(bool shouldScaleToZeroAndHi
     Engine::Tweens::Scale(GetObject(), 0, HideDuration);
     HideAll();
   }
-  const bool isSingle = forcePlaySingle || !_isPlayingDoubleColorblasterCombo;  // its start clip may be long over
+  const bool isSingle =
+      forcePlaySingle || !_isPlayingDoubleColorblasterCombo;  // its start clip may have ended long ago
   SwitchOnAndPlay(isSingle ? singleFinalExplosion : doubleFinalExplosion);
 }
 

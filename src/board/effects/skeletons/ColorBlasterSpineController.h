@@ -4,8 +4,8 @@
 #include "board/effects/skeletons/SpineController.h"
 #include "engine/particles/ParticleSystem.h"
 
-// The figure of a colour blaster, which also shows how it fires: what it is loaded with, and its end. Two of them fire
-// all colours.
+// The skeleton of a colour blaster, with the particles for charging in each colour and for the final explosion, both
+// for a single blaster and for two.
 class ColorBlasterSpineController : public SpineController {
  public:
   using Particle = Ref<Engine::ParticleSystem>;

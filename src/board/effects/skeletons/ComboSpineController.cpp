@@ -43,7 +43,7 @@ void ComboSpineController::Play(::SpinePlayAnimationType spinePlayAnimationType,
   PlayExtraParticles();
 }
 
-// They begin once the figure stands where it belongs.
+// The particles start slightly later, when the skeleton has been positioned.
 void ComboSpineController::PlayExtraParticles() {
   for (const auto& particle : extraParticleSystems) {
     particle->GetObject().SetActive(true);

@@ -4,10 +4,10 @@
 #include "board/effects/skeletons/SpineController.h"
 #include "engine/particles/ParticleSystem.h"
 
-// Two special pieces that go off together.
+// The skeleton that plays while two merged special pieces charge.
 class ComboSpineController : public SpineController {
  public:
-  // Set by its template. With clips for child skeletons these play instead of the figure's own.
+  // Set by its template. If clips are listed, the child skeletons play them instead of the requested clip.
   std::vector<std::string> childSkeletonAnimReferences;
   std::vector<Ref<Engine::ParticleSystem>> extraParticleSystems;
 
@@ -22,7 +22,7 @@ class ComboSpineController : public SpineController {
   static void UpdateSkinWithSkeletonAnimForPropeller(Engine::Skeleton& skeleton);
   void PlayExtraParticles();
 
-  std::vector<Ref<Engine::SkeletonRenderer>> _childSkeletonAnimations;  // its own among them
+  std::vector<Ref<Engine::SkeletonRenderer>> _childSkeletonAnimations;  // includes its own skeleton
 
   BOOST_DESCRIBE_CLASS(ComboSpineController, (SpineController), (childSkeletonAnimReferences, extraParticleSystems), (),
                        ())

@@ -4,8 +4,8 @@
 #include "engine/text/WorldLabel.h"
 #include "foundation/enums/ItemTypes.h"
 
-// The chain of a curtain. Its pendant shows how many pieces the curtain still waits for, and hangs the lower the higher
-// the curtain is.
+// The chain of a curtain. Its pendant shows how many pieces the curtain still needs, and hangs lower on a taller
+// curtain.
 class CurtainChainSpineController : public SpineController {
  public:
   // Set by its template.

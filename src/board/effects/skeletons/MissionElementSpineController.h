@@ -3,12 +3,12 @@
 #include "board/pool/APoolable.h"
 #include "engine/skeleton/SkeletonGraphic.h"
 
-// A figure that stands for a mission on the screens.
+// A skeleton that represents a mission on a screen.
 class MissionElementSpineController : public APoolable {
  public:
   // Set by its template.
   Ref<Engine::SkeletonGraphic> skeletonGraphic;
-  std::string animationReferenceAsset;  // its clip
+  std::string animationReferenceAsset;  // the name of its clip
 
   ::SpineAnimationType SpineAnimationType() const { return _spineAnimationType; }
   void Init(::SpineAnimationType spineAnimationType) { _spineAnimationType = spineAnimationType; }

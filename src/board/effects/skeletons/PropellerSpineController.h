@@ -1,7 +1,7 @@
 #pragma once
 #include "board/effects/skeletons/SpineController.h"
 
-// A propeller pops up, turns slowly, and now and then gives a spin.
+// The skeleton of a propeller piece: it pops up, turns slowly, and spins from time to time.
 class PropellerSpineController : public SpineController {
  public:
   void UpdateSkin(const std::string& skinName) override;

@@ -45,8 +45,9 @@ void SpineController::PlayAnimation(Item* item, ::SpinePlayAnimationType spinePl
                                     ::SpinePlayAnimationType continueIdlePlayAnimationType, float startFrame,
                                     const Action<>& animationCompleteCallBack) {
   _currentItem = item;
-  if (_spinePlayAnimationType == Escape) return animationCompleteCallBack();  // it is on its way
-  if (_spinePlayAnimationType == spinePlayAnimationType) return GoOnPlaying(startFrame, animationCompleteCallBack);
+  if (_spinePlayAnimationType == Escape) return animationCompleteCallBack();  // an escape is never interrupted
+  if (_spinePlayAnimationType == spinePlayAnimationType)
+    return ContinueCurrentClip(startFrame, animationCompleteCallBack);
   Remember(spinePlayAnimationType, continueIdlePlayAnimationType, animationCompleteCallBack);
   AnimationStartTween.Kill();
   if (startDelay > 0)
@@ -65,8 +66,8 @@ void SpineController::Remember(::SpinePlayAnimationType type, ::SpinePlayAnimati
   if (ContinueWithIdleOnComplete) idleType = continueIdleType;
 }
 
-// Whoever waits for the end of a clip that plays already hears of it too.
-void SpineController::GoOnPlaying(float startFrame, const Action<>& callback) {
+// A request for the clip that is already playing still gets its completion callback.
+void SpineController::ContinueCurrentClip(float startFrame, const Action<>& callback) {
   if (callback) AnimationCompletedCallBack = callback;
   if (startFrame != 0) SetAnimationsCurrentFrame(startFrame);
 }
@@ -90,10 +91,10 @@ void SpineController::ArrangeFor(::SpinePlayAnimationType type) {
   }
 }
 
-// The idle clip takes its place. Whoever waits is told in the next frame, unless something else was asked for by then.
+// Falls back to the idle clip. The callback runs in the next frame, unless another clip is requested before that.
 void SpineController::EndWithoutClip(::SpinePlayAnimationType type) {
   if (SkeletonComponent) Log::Warning("{} has no clip {}", GetObject().Name(), Engine::EnumName(type));
-  _spinePlayAnimationType = None;  // nothing plays that a second request could wait for
+  _spinePlayAnimationType = None;  // so that a second request does not wait for this clip
   PlayIdle();
   if (AnimationCompletedCallBack) _endWithoutClip = Engine::Tweens::Call(0, AnimationCompletedCallBack).SetUnscaled();
 }
@@ -124,7 +125,7 @@ void SpineController::OnTrackEntryOnComplete(const SkeletonEntry&) {
   _isPlayingTakeDamageAnimation = false;
 
   const int request = _requests;
-  const Action<> callback = AnimationCompletedCallBack;  // it may ask for something new
+  const Action<> callback = AnimationCompletedCallBack;  // the callback may request another clip
   callback();
   if (request != _requests) return;
   if (ContinueWithIdleOnComplete)
@@ -137,10 +138,10 @@ void SpineController::PlayIdle() {
   if (!GetObject().IsActive() || !HasAnimation(idleType)) return;
   _idlePlayCoroutine.Stop();
   _spinePlayAnimationType = Idle;
-  _idlePlayCoroutine = StartRoutine(StirNowAndThen());
+  _idlePlayCoroutine = StartRoutine(PlayIdleClipPeriodically());
 }
 
-Engine::Task<> SpineController::StirNowAndThen() {
+Engine::Task<> SpineController::PlayIdleClipPeriodically() {
   co_await Engine::Seconds(Engine::LooksRandom().Range(2, 5));
   while (true) {
     IdleLoopTrackEntry = PlayClip(idleType, false);

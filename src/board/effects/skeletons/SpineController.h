@@ -10,11 +10,11 @@
 
 class Item;
 
-// Plays the clips of one figure of the board, and lets it stir now and then while nobody asks for anything. A figure
-// that lacks a clip, or is not drawn at all, ends it in the next frame, so that nobody waits in vain.
+// Plays the clips of one board skeleton, and its idle clip from time to time in between. If the clip or the skeleton is
+// missing, the request completes in the next frame, so that no caller hangs.
 class SpineController : public APoolable {
  public:
-  // Set by its template: clips that are not named like what is asked for.
+  // Set by its template: the clips whose names differ from their animation type.
   SerializedDictionary<::SpinePlayAnimationType, std::string> spinePlayAnimationTypeDictionary;
 
   bool ContinueWithIdleOnComplete = false;
@@ -29,7 +29,7 @@ class SpineController : public APoolable {
 
   virtual void Init(::SpineAnimationType spineAnimationType);  // whenever it is taken from its pool
   virtual void UpdateSkin(const std::string& skinName);
-  // A clip that plays already goes on. With another idle type the figure stirs afterwards.
+  // A clip that is already playing continues. If an idle type is given, idling starts afterwards.
   virtual void PlayAnimation(Item* item, ::SpinePlayAnimationType spinePlayAnimationType, float startDelay = 0,
                              ::SpinePlayAnimationType continueIdlePlayAnimationType = ::SpinePlayAnimationType::None,
                              float startFrame = 0, const Action<>& animationCompleteCallBack = {});
@@ -38,7 +38,7 @@ class SpineController : public APoolable {
   virtual void FinishScaleTween() {}
   void OnSentBackToPool() override;
 
-  // Without anything around it.
+  // Plays the clip without callbacks, sorting changes or idling.
   void BasicPlayAnimation(::SpinePlayAnimationType spinePlayAnimationType, bool withLoop);
   void SetDefaultSpineAnimationInstantly(::SpinePlayAnimationType spinePlayAnimationType);  // its last frame
   void PlayIdle();
@@ -50,7 +50,7 @@ class SpineController : public APoolable {
   bool HasNonDamageAnimation() const { return HasAnimation(::SpinePlayAnimationType::NonDamage); }
   static bool IsSpinePlayAnimationTypeIdle(::SpinePlayAnimationType type);
 
-  void SetAnimationsCurrentFrame(float time);  // moves on by so many seconds
+  void SetAnimationsCurrentFrame(float time);  // advances by this many seconds
   float GetAnimationsCurrentFrame() const;
   void ForceAnimationToLastFrame();
   void SetTimeScale(float timeScale);
@@ -63,24 +63,24 @@ class SpineController : public APoolable {
   int GetInitialSortingOrder() const { return InitialSortingOrder; }
   void SetSortingOrder(int sortingOrder);
   void SetSortingOrderWithGivenLayer(int sortingOrder, SortingLayerType layer);
-  void SetSortingLayerWithGivenInt(int layerCode);  // the layer that cameras see
+  void SetSortingLayerWithGivenInt(int layerCode);  // the render layer that cameras filter by
   Engine::Renderer* GetSkeletonMeshRenderer() const { return SkeletonComponent.Get(); }
 
  protected:
-  virtual void ArrangeFor(::SpinePlayAnimationType type);  // where it is drawn while the clip that begins plays
+  virtual void ArrangeFor(::SpinePlayAnimationType type);  // sets the sorting for the clip that starts
   virtual void OnTrackEntryEvent(const Engine::SkeletonEntry& /*entry*/, const Engine::AnimationEvent& /*event*/) {}
   virtual void OnTrackEntryOnComplete(const Engine::SkeletonEntry& entry);
 
-  // From a request to the clip.
+  // The steps from a request to a playing clip.
   void Remember(::SpinePlayAnimationType type, ::SpinePlayAnimationType continueIdleType, const Action<>& callback);
-  void GoOnPlaying(float startFrame, const Action<>& callback);
+  void ContinueCurrentClip(float startFrame, const Action<>& callback);
   Engine::SkeletonEntry PlayClip(::SpinePlayAnimationType type, bool loop);
-  // As the latest one, whose end is listened to.
+  // Plays the clip as the latest track entry and listens for its end.
   void PlayLatest(::SpinePlayAnimationType type, bool loop, float startFrame);
   void EndWithoutClip(::SpinePlayAnimationType type);
   void Advance(float seconds);
 
-  Ref<Engine::SkeletonRenderer> SkeletonComponent;  // none: nobody has drawn it yet
+  Ref<Engine::SkeletonRenderer> SkeletonComponent;  // empty when the template has no skeleton
   Engine::SkeletonEntry LatestTrackEntry, IdleLoopTrackEntry, BasicAnimationTrackEntry;
   Action<> AnimationCompletedCallBack;
   Engine::Tween AnimationStartTween;
@@ -93,13 +93,13 @@ class SpineController : public APoolable {
   std::string ClipOf(::SpinePlayAnimationType type) const;
   void Start(float startFrame);
   Engine::SkeletonEntry CurrentEntry() const;
-  Engine::Task<> StirNowAndThen();
+  Engine::Task<> PlayIdleClipPeriodically();
 
   ::SpineAnimationType _spineAnimationType = {};
   Engine::MaskMode _initialSpriteMaskInteraction = {};
   Engine::Routine _idlePlayCoroutine;
   Engine::Tween _endWithoutClip;
-  int _requests = 0;  // tells whether a callback has asked for something new
+  int _requests = 0;  // detects a new request made from a callback
   bool _isPlayingTakeDamageAnimation = false;
   bool _isInitialized = false;
 

@@ -1,13 +1,13 @@
 #pragma once
 #include "engine/base/Describe.h"
 
-// The figures of the board; each has a pool.
+// The skeletons of the board; each has a pool.
 BOOST_DEFINE_ENUM_CLASS(SpineAnimationType, None, RocketVertical, RocketHorizontal, Bomb, Bird, LargeBird, ColorBlaster,
                         ComboBombWithBomb, TicketBox, WinStreak, Propeller, ComboPropellerWithPropeller, TileBreaker,
                         ComboRocketWithBomb, RoadBlock, BubbleSpawner, Cage, Bubble, PaintBucket, ExplosivePiece,
                         BottleHolder, Balloon, LightBulb, CurtainChain, RocketSpawner, CloudMaker, PieOven)
 
-// What a figure is asked to play. The numbers stand in assets.
+// The clips that can be requested from a skeleton. Assets refer to them by number.
 BOOST_DEFINE_ENUM_CLASS(SpinePlayAnimationType, None, Idle, InGameGeneration, OnLevelStartGeneration, Dropping, Escape,
                         NonDamage, WinStreak1, IdleSelfLoopOnHp1, ColorBlasterRedExplosionStart,
                         ColorBlasterRedExplosionLoop, ColorBlasterGreenExplosionStart, ColorBlasterGreenExplosionLoop,

@@ -26,6 +26,6 @@ void TicketBoxSpineController::OnTrackEntryOnComplete(const Engine::SkeletonEntr
 }
 
 void TicketBoxSpineController::OnSentBackToPool() {
-  SetSortingLayerWithGivenInt(BoardLayer);  // its ticket may have been in the air
+  SetSortingLayerWithGivenInt(BoardLayer);  // a ticket may have been in flight
   SpineController::OnSentBackToPool();
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include "board/effects/skeletons/SpineController.h"
 
-// A ticket flies out in front of everything, and the box stays behind on the board.
+// The skeleton of a ticket box. A ticket flies out on the UI layer while the box stays on the board.
 class TicketBoxSpineController : public SpineController {
  public:
   void OnSentBackToPool() override;

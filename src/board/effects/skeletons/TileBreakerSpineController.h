@@ -7,7 +7,7 @@ class TileBreakerSpineController : public SpineController {
  public:
   Ref<Engine::ParticleSystem> hammerHitParticle;  // set by its template
 
-  void PlayFx(Vec3 position) override;  // where it hits
+  void PlayFx(Vec3 position) override;  // plays the hit effect
 
   BOOST_DESCRIBE_CLASS(TileBreakerSpineController, (SpineController), (hammerHitParticle), (), ())
 };

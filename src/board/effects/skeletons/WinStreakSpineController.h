@@ -29,7 +29,7 @@ class WinStreakSpineController : public SpineController {
 
  private:
   void HideAll();
-  Engine::SpriteRenderer* SlotOf(int itemIndex) const;  // at the present step of the streak
+  Engine::SpriteRenderer* SlotOf(int itemIndex) const;  // for the current step of the streak
   Engine::Sprite SpriteOf(PieceType pieceType, int itemIndex) const;
 
   BOOST_DESCRIBE_CLASS(WinStreakSpineController, (SpineController),
