@@ -9,6 +9,7 @@
 #include "foundation/signals/ScreenSignals.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/core/save/SaveManager.h"
+#include "ui/level/hint/HintLoadingWindow.h"
 
 using Engine::Scenes;
 
@@ -37,8 +38,9 @@ void SceneReload::EndLevel() {
 }
 
 Engine::Task<> SceneReload::Reload() {
-  Signals::Get<RequestShowHintLoadingWindow>().Dispatch(nullptr);
-  EndLevel();
+  EndLevel();  // first, because the change to the menu hides every screen
+  Signals::Get<RequestShowHintLoadingWindow>().Dispatch(
+      std::make_shared<HintLoadingWindowProperties>(HintLoadingReason::MetaLoadingWait, 15));
   GlobalSaveData::_isGameplayFinished = true;
   GameManager::IsReloadDestroy = true;
   MicroDelayedCall::KillAll(false);

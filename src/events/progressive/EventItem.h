@@ -2,12 +2,15 @@
 #include <string>
 
 #include "engine/frame/Time.h"
+#include "foundation/enums/RewardTypes.h"
 
-// One configured progressive event.
-// STAND-IN: only what the notifications read.
+// One progressive event as it is configured.
+// STAND-IN: the steps and the translated names are missing.
 struct EventItem {
-  Engine::DateTime startDate;
+  std::string eventName;
+  Game::EventSystem::ProgressiveEvent::EventMissionType missionType = {};
+  Engine::DateTime startDate = {};
   int eventDuration = 0;  // days
 
-  std::string GetEventName() const { return {}; }
+  const std::string& GetEventName() const { return eventName; }
 };

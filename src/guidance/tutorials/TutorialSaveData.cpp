@@ -3,6 +3,7 @@
 #include "foundation/config/RemoteConfigs.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
+#include "sdk/core/save/SaveManager.h"
 
 static const SaveDefinitionClass<TutorialSaveData> saved(SaveFieldType::Synced);
 
@@ -14,4 +15,9 @@ void TutorialSaveData::MarkPassedSuperPowerTutorials() {
   _isTileBreakerTutorialCompleted |= RemoteConfigs::TileBreakerUnlockLevel < GlobalSaveData::Level();
   _isRowBreakerTutorialCompleted |= RemoteConfigs::RowBreakerUnlockLevel < GlobalSaveData::Level();
   _isColumnBreakerTutorialCompleted |= RemoteConfigs::ColumnBreakerUnlockLevel < GlobalSaveData::Level();
+}
+
+void TutorialSaveData::SetBoosterTutorialCompleted() {
+  _isBoosterTutorialCompleted = true;
+  SaveManager::SaveClassAtFrameEnd<TutorialSaveData>();
 }

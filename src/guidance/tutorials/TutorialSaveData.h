@@ -7,6 +7,10 @@ struct TutorialSaveData {
   static inline bool _isRowBreakerTutorialCompleted = false;
   static inline bool _isColumnBreakerTutorialCompleted = false;
   static inline bool IsPropellerTutorialCompleted = false;
+  static inline bool _isBoosterTutorialCompleted = false;
+  static inline bool _isWinStreakTutorialShown = false;
+
+  static void SetBoosterTutorialCompleted();
 
   // Whoever is past the level of a tutorial needs it no more.
   static void MarkPassedPropellerTutorial();
@@ -14,6 +18,7 @@ struct TutorialSaveData {
 
   BOOST_DESCRIBE_CLASS(TutorialSaveData, (),
                        (_isTileBreakerTutorialCompleted, _isRowBreakerTutorialCompleted,
-                        _isColumnBreakerTutorialCompleted, IsPropellerTutorialCompleted),
+                        _isColumnBreakerTutorialCompleted, IsPropellerTutorialCompleted, _isBoosterTutorialCompleted,
+                        _isWinStreakTutorialShown),
                        (), ())
 };

@@ -20,6 +20,7 @@ class EndlessLeagueManager {
   static void FetchLeaderboardData(int /*timeoutSeconds*/, const Engine::Action<>& onComplete = {}) { onComplete(); }
   static void MetaSceneEntered() { EndlessLeagueSaveData::IsEndlessLeagueMetaSceneEntered = true; }
   static void LogCachedEndlessLeagueData() {}
+  static bool IsEndlessDataResponseEverRetrievedOrEnoughTimePassed() { return true; }
   static bool IsWaitingForResults() { return false; }
   static bool IsLeagueFinishedButOffline() { return false; }
   static bool ShouldForceShowEndlessLeagueLeaderboardPopup() { return false; }

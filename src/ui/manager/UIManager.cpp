@@ -46,7 +46,6 @@ void UIManager::OnCreated() {
   ManagerBase::OnCreated();
   if (!IsInstance()) return;
   ListenToGame();
-  ListenToLevelStart();
   ScreenRoute::SubscribeAll(*_uiFrame);
 }
 

@@ -35,15 +35,11 @@ class UIManager : public ManagerBase<UIManager> {
  private:
   void OnFrameCreated();
   void ListenToGame();
-  void ListenToLevelStart();
 
   void OnGameStateChanged(GameState newState);
   void OnBoardStateChanged(BoardState newState);
   void OnOutOfMoves();
   void OpenOutOfMoveFlag();
-  void Play(bool isRetry);
-  void ShowLevelStart();
-  void ShowNoMoreLives(bool isRefillToStartGameplay);
   void ShowIndependentUI(const std::string& name, const std::shared_ptr<IIndependentUIProperties>& properties);
   void HideIndependentUI(const std::string& name);
 

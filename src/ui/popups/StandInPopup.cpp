@@ -1,11 +1,31 @@
+#include "board/effects/camera/BoardCameraSettings.h"
 #include "engine/data/RegisterComponent.h"
-#include "ui/popups/ANoticePopup.h"
+#include "engine/text/LocalisedText.h"
+#include "ui/framework/AWindowController.h"
+#include "ui/framework/UIWindow.h"
+#include "ui/popups/BasePopupController.h"
 
 namespace {
 
 // The "coming soon" popup that opens in place of a screen declared with ScreenRoute::StandIn.
-class StandInPopup : public ANoticePopup {
-  BOOST_DESCRIBE_CLASS(StandInPopup, (ANoticePopup), (), (), ())
+class StandInPopup : public AWindowController<> {
+ public:
+  Ref<BasePopupController> basePopupController;
+  Engine::LocalisedText contentString;
+
+ protected:
+  void AddListeners() override {
+    basePopupController->ConfirmButtonClicked.Add(this, &UIWindow::UI_Close);
+    basePopupController->DeclineButtonClicked.Add(this, &UIWindow::UI_Close);
+  }
+
+  void On_UIOPen() override {
+    AWindowController::On_UIOPen();
+    basePopupController->Show(false, contentString, false);
+  }
+
+ private:
+  BOOST_DESCRIBE_CLASS(StandInPopup, (AWindowController<>), (basePopupController, contentString), (), ())
 };
 ENGINE_COMPONENT(StandInPopup);
 

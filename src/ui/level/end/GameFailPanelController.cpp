@@ -3,7 +3,6 @@
 #include "analytics/TallymetricEventHelper.h"
 #include "engine/data/RegisterComponent.h"
 #include "foundation/signals/LevelScreenSignals.h"
-#include "foundation/signals/ResourceSignals.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "guidance/audio/AudioManager.h"
 #include "player/GlobalSaveData.h"
@@ -31,8 +30,6 @@ void GameFailPanelController::On_UIOPen() {
   heartBreakSpineGraphic->Play(heartBreakSpineAnimation);
   heartBreakSpineGraphic->Advance(0);
   basePopupController->UpdateTitleText(LevelTitle(levelString));
-  Signals::Get<UIManagerBoosterCountsChangedSignal>().AddListener(
-      this, &GameFailPanelController::UIManager_OnBoosterCountsChanged);
   rocketBoosterUIItem->Initialize(GlobalSaveData::RocketBooster);
   bombBoosterUIItem->Initialize(GlobalSaveData::BombBooster);
   colorBlasterBoosterUIItem->Initialize(GlobalSaveData::ColorBlasterBooster);
@@ -103,14 +100,6 @@ void GameFailPanelController::OnOfferPurchaseCompleted() {
   Signals::Get<UI::Panels::Board::FailPanelQuitSignal>().Dispatch();
 }
 
-void GameFailPanelController::UIManager_OnBoosterCountsChanged(BoosterType type) {
-  switch (type) {
-    case BoosterType::Rocket: return rocketBoosterUIItem->UpdateVisual();
-    case BoosterType::Bomb: return bombBoosterUIItem->UpdateVisual();
-    case BoosterType::ColorBlaster: return colorBlasterBoosterUIItem->UpdateVisual();
-  }
-}
-
 void GameFailPanelController::PlayLostWinStreakAnimation() {
   GlobalSaveData::PreviousBoosterWinStreakCount = tempPreviousWinStreakCount;
   if (tempPreviousWinStreakCount <= 0) return;
@@ -121,7 +110,5 @@ void GameFailPanelController::PlayLostWinStreakAnimation() {
 void GameFailPanelController::On_UIClose() {
   heartBreakSpineGraphic->ClearTrack();
   heartBreakSpineGraphic->SetupPose();
-  Signals::Get<UIManagerBoosterCountsChangedSignal>().RemoveListener(
-      this, &GameFailPanelController::UIManager_OnBoosterCountsChanged);
   Signals::Get<RequestIndependentUIHide>().Dispatch(Offers);
 }

@@ -42,7 +42,6 @@ class GameFailPanelController : public AWindowController<> {
   void RetryButtonClicked();
   void Quit(const char* how);
   void OnOfferPurchaseCompleted();
-  void UIManager_OnBoosterCountsChanged(Game::Enum::BoosterType type);
 
   BOOST_DESCRIBE_CLASS(GameFailPanelController, (AWindowController<>),
                        (basePopupController, rocketBoosterUIItem, bombBoosterUIItem, colorBlasterBoosterUIItem,

@@ -16,8 +16,8 @@ std::string LevelTitle(const std::string& levelWord) {
                                                    : Format("{0} {1}", levelWord, GlobalSaveData::Level());
 }
 
-LevelSkin CurrentSkin() {
-  switch (CurrentDifficulty()) {
+LevelSkin SkinOf(LevelDifficulty difficulty) {
+  switch (difficulty) {
     case LevelDifficulty::H: return LevelSkin::Hard;
     case LevelDifficulty::VH: return LevelSkin::VeryHard;
     default: return LevelSkin::Normal;

@@ -10,7 +10,8 @@ Game::Level::LevelDifficulty CurrentDifficulty();  // normal while there is no l
 std::string LevelTitle(const std::string& levelWord);  // "Level 12", or the round of the endless league
 
 enum class LevelSkin { Normal, Hard, VeryHard };
-LevelSkin CurrentSkin();  // all that is neither hard nor very hard looks normal
+LevelSkin SkinOf(Game::Level::LevelDifficulty difficulty);  // normal for all but hard and very hard
+inline LevelSkin CurrentSkin() { return SkinOf(CurrentDifficulty()); }
 
 // A template may leave out the part, or its picture for one of the skins.
 void ApplySprite(const Engine::Ref<Engine::Image>& image, const Engine::Sprite& sprite);

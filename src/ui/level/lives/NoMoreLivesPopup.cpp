@@ -1,37 +1,136 @@
+#include "analytics/TallymetricEventHelper.h"
+#include "board/effects/camera/BoardCameraSettings.h"
 #include "engine/data/RegisterComponent.h"
-#include "engine/text/Terms.h"
+#include "engine/text/Label.h"
+#include "engine/text/LocalisedText.h"
+#include "events/framework/ClockIconAnimator.h"
 #include "foundation/extensions/DisplayTexts.h"
+#include "foundation/signals/LevelScreenSignals.h"
 #include "foundation/signals/ResourceSignals.h"
+#include "foundation/signals/ScreenSignals.h"
+#include "foundation/signals/TeamSignals.h"
 #include "meta/rewards/PlayerHealthManager.h"
+#include "meta/rewards/PlayerHealthRemoteConfigs.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
-#include "ui/popups/ANoticePopup.h"
+#include "player/GlobalSaveData.h"
+#include "social/teams/TeamManager.h"
+#include "store/offers/OfferBanners.h"
+#include "store/purchases/StoreForGold.h"
+#include "ui/framework/AWindowController.h"
+#include "ui/framework/UIWindow.h"
+#include "ui/popups/BasePopupController.h"
+#include "ui/widgets/controls/GenericButton.h"
 
 namespace {
 
-// Shows how long the next life takes.
-class NoMoreLivesPopup : public ANoticePopup {
+// Shows the lives and the time to the next one, and sells a refill for gold.
+class NoMoreLivesPopup : public AWindowController<> {
+ public:
+  Ref<BasePopupController> basePopupController;
+  Engine::LocalisedText noLivesTitle, someLivesTitle;
+  Ref<Object> extraContentRT, freeLivesContainerGo;
+  Ref<Engine::Label> healthAmount, healthRemainingTime, refillGoldAmount, goldText, freeLivesCountText;
+  Ref<GenericButton> refillButton, goldButton, freeLivesButton;
+  Ref<ClockIconAnimator> clockIconAnimator;
+  float defaultYPos = 0, defaultHeight = 0, defaultExtraContentYPos = 0;
+  float withFreeLivesYPos = 0, withFreeLivesHeight = 0, withFreeLivesExtraContentYPos = 0;
+  Ref<Object> offerBannersParentTransform;
+  Vec2 offerBannersAnchoredPosition;
+
+  void On_BackgroundClickClose() override { Close("exit_button_background"); }
+
  protected:
   void AddListeners() override {
-    ANoticePopup::AddListeners();
-    Signals::Get<PlayerHealthChangedByTimer>().AddListener(this, &NoMoreLivesPopup::Update);
+    basePopupController->DeclineButtonClicked.Add(this, &NoMoreLivesPopup::OnClickedCloseButton);
+    refillButton->Clicked.Add(this, &NoMoreLivesPopup::OnRefillButtonClicked);
+    goldButton->Clicked.Add(this, [] { OpenStoreForGold("no_more_lives_gold"); });
+    freeLivesButton->Clicked.Add(this, &OnFreeLivesButtonClicked);
+    Signals::Get<SetNoMoreLivesPopupRefillAction>().AddListener(
+        this, [this](bool startsLevel) { _isRefillToStartGameplay = startsLevel; });
+    Signals::Get<PlayerGoldChanged>().AddListener(this, &NoMoreLivesPopup::OnPlayerGoldChanged);
+    Signals::Get<PlayerHealthChangedByTimer>().AddListener(this, [this] {
+      if (IsVisible()) AdjustHealthRemainingTimeFormat(PlayerHealthManager::RemainingTime());
+    });
+    Signals::Get<TeamFreeLiveDataUpdated>().AddListener(this, [this] {
+      if (IsVisible()) ArrangeForDisplay();
+    });
   }
+
   void On_UIOPen() override {
-    ANoticePopup::On_UIOPen();
-    Update();
+    AWindowController::On_UIOPen();
+    basePopupController->Show(true, "", false);
+    Signals::Get<RequestIndependentUIShow>().Dispatch(
+        "OfferBanners", std::make_shared<OfferBannersProperties>(
+                            Action<>(this, &UIWindow::UI_Close), offerBannersParentTransform,
+                            offerBannersAnchoredPosition, OfferPlacementType::NoMoreLivesPopup, -1));
+    ArrangeForDisplay();
   }
+
+  void On_UIClose() override { Signals::Get<RequestIndependentUIHide>().Dispatch("OfferBanners"); }
 
  private:
-  void Update() {
-    const Engine::Terms& terms = Engine::Terms::Current();
-    const std::chrono::seconds left(PlayerHealthManager::RemainingTime());
-    basePopupController->UpdateTitleText(
-        terms.Text(PlayerHealthSaveData::PlayerHealth() > 0 ? "NoMoreLives/Lives" : "NoMoreLives/Title"));
-    basePopupController->UpdateContentText(
-        left.count() > 0 ? Format("{}\n{}", contentString.Text(), Game::Common::ToDisplayTimeWithDay(left, -1))
-                         : terms.Text("NoMoreLives/Full"));
+  static void SendClick(const char* buttonName) { TallymetricEventHelper::SendClickEvent("no_more_lives", buttonName); }
+
+  void Close(const char* buttonName) {
+    UI_Close();
+    SendClick(buttonName);
+  }
+  void OnClickedCloseButton() { Close("exit_button"); }
+  void OnPlayerGoldChanged() { goldText->text = Engine::ToText(GlobalSaveData::PlayerGold()); }
+
+  void ArrangeForDisplay() {
+    const int freeLives = TeamManager::GetFreeLivesCount();
+    const bool hasFree = freeLives >= 1;
+    freeLivesContainerGo->SetActive(hasFree);
+    freeLivesCountText->text = Engine::ToText(freeLives);
+    basePopupController->UpdateContainerRect(hasFree ? withFreeLivesYPos : defaultYPos,
+                                             hasFree ? withFreeLivesHeight : defaultHeight);
+    extraContentRT->GetRect().SetAnchoredPosition(
+        {0, hasFree ? withFreeLivesExtraContentYPos : defaultExtraContentYPos});
+    refillGoldAmount->text = Engine::ToText(PlayerHealthRemoteConfigs::PlayerHealthRefillCost);
+    OnPlayerGoldChanged();
+    AdjustHealthRemainingTimeFormat(PlayerHealthManager::RemainingTime());
   }
 
-  BOOST_DESCRIBE_CLASS(NoMoreLivesPopup, (ANoticePopup), (), (), ())
+  void AdjustHealthRemainingTimeFormat(int remainingTime) {
+    const int lives = PlayerHealthSaveData::PlayerHealth();
+    healthAmount->text = Engine::ToText(lives);
+    basePopupController->UpdateTitleText(lives > 0 ? someLivesTitle : noLivesTitle);
+    if (remainingTime >= 1) {
+      clockIconAnimator->TriggerChange();
+      healthRemainingTime->text = Game::Common::ToDisplayTime(remainingTime);
+    } else if (remainingTime == 0 && lives >= PlayerHealthRemoteConfigs::GetMaxPlayerHealth()) {
+      OnClickedCloseButton();
+    }
+  }
+
+  void OnRefillButtonClicked() {
+    if (!IsVisible()) return;  // the lives may have filled up while the store was open
+    const Action<> retry(this, &NoMoreLivesPopup::OnRefillButtonClicked);
+    if (!HasGoldOrOpenStore(PlayerHealthRemoteConfigs::PlayerHealthRefillCost, "no_more_lives_refill", retry)) return;
+    // Closed first, so that the full lives do not close it a second time.
+    if (_isRefillToStartGameplay)
+      UI_Close();
+    else
+      OnClickedCloseButton();
+    Signals::Get<NoMoreLivesRefillSignal>().Dispatch(_isRefillToStartGameplay);
+    SendClick("refill");
+  }
+
+  static void OnFreeLivesButtonClicked() {
+    Signals::Get<RequestShowTeamFreeLivesPopup>().Dispatch();
+    SendClick("free_lives");
+  }
+
+  bool _isRefillToStartGameplay = false;
+
+  BOOST_DESCRIBE_CLASS(NoMoreLivesPopup, (AWindowController<>),
+                       (basePopupController, noLivesTitle, someLivesTitle, extraContentRT, freeLivesContainerGo,
+                        healthAmount, healthRemainingTime, refillGoldAmount, goldText, freeLivesCountText, refillButton,
+                        goldButton, freeLivesButton, clockIconAnimator, defaultYPos, defaultHeight,
+                        defaultExtraContentYPos, withFreeLivesYPos, withFreeLivesHeight, withFreeLivesExtraContentYPos,
+                        offerBannersParentTransform, offerBannersAnchoredPosition),
+                       (), ())
 };
 ENGINE_COMPONENT(NoMoreLivesPopup);
 

@@ -1,30 +1,116 @@
 #include "ui/level/start/BoosterUIItem.h"
 
+#include "analytics/TallymetricEventHelper.h"
+#include "app/game/GameManager.h"
 #include "engine/data/RegisterComponent.h"
+#include "engine/tween/Tweens.h"
+#include "foundation/config/RemoteConfigs.h"
+#include "foundation/enums/GameState.h"
+#include "foundation/extensions/DisplayTexts.h"
+#include "foundation/signals/LevelStartSignals.h"
+#include "foundation/signals/ResourceSignals.h"
+#include "foundation/utils/Texts.h"
+#include "guidance/audio/TuneManager.h"
+#include "player/GlobalSaveData.h"
+#include "sdk/core/util/TimeManager.h"
 
 ENGINE_COMPONENT(BoosterUIItem);
 
-void BoosterUIItem::OnCreated() { button->Clicked.Add(this, &BoosterUIItem::Toggle); }
-
-void BoosterUIItem::Initialize(BoosterData& data) {
-  _data = &data;
-  UpdateVisual();
+void BoosterUIItem::OnCreated() {
+  selectButton->Clicked.Add(this, &BoosterUIItem::OnButtonClicked);
+  Signals::Get<UIManagerBoosterCountsChangedSignal>().AddListener(this, [this](BoosterType type) {
+    if (type == boosterType && _boosterData && IsEnabled()) UpdateVisual();
+  });
+  switch (boosterType) {
+    case BoosterType::Rocket: return boosterIconTransform->GetTransform().SetLocalAngle(-45);
+    case BoosterType::Bomb: return boosterIconTransform->GetTransform().SetLocalAngle(-15);
+    case BoosterType::ColorBlaster: return boosterIconTransform->GetTransform().SetLocalAngle(-30);
+  }
 }
 
-void BoosterUIItem::Toggle() {
-  const bool canTake = _data && _data->isUnlocked && (_data->boosterCount > 0 || _data->IsInsideUnlimitedTime());
-  if (!canTake) return;
-  _data->isSelected = !_data->isSelected;
+int BoosterUIItem::GetUnlockLevel() const {
+  switch (boosterType) {
+    case BoosterType::Rocket: return RemoteConfigs::BoosterRocketUnlockLevel;
+    case BoosterType::Bomb: return RemoteConfigs::BoosterBombUnlockLevel;
+    case BoosterType::ColorBlaster: return RemoteConfigs::BoosterColorBlasterUnlockLevel;
+  }
+  return 10;
+}
+
+void BoosterUIItem::Initialize(BoosterData& boosterData) {
+  _boosterData = &boosterData;
+  boosterData.Deselect();
+  BoosterAnimSequence();
   UpdateVisual();
 }
 
 void BoosterUIItem::UpdateVisual() {
-  const bool isOpen = _data->isUnlocked, isTaken = isOpen && _data->isSelected;
-  const bool hasSome = _data->boosterCount > 0;
-  background->sprite = isTaken ? selectedSprite : isOpen ? normalSprite : lockedSprite;
-  icon->SetActive(isOpen);
-  lock->SetActive(!isOpen);
-  badge->GetObject().SetActive(isOpen);
-  badge->sprite = isTaken ? selectedBadge : hasSome ? countBadge : emptyBadge;
-  countText->text = !isTaken && hasSome ? Engine::ToText(_data->boosterCount) : std::string();
+  const bool isUnlocked = _boosterData->isUnlocked;
+  const bool isFree = RemoteConfigs::FreeBoostersAtUnlock && GlobalSaveData::Level() == GetUnlockLevel();
+  if (isFree) _boosterData->isSelected = true;
+  const bool isTimed = isUnlocked && !isFree && _boosterData->IsInsideUnlimitedTime();
+  const bool isTicked = isUnlocked && !isFree && !isTimed && _boosterData->isSelected;
+  const bool isTaken = isFree || isTimed || isTicked;
+  const int count = _boosterData->boosterCount;
+
+  lockedImageGo->SetActive(!isUnlocked);
+  boosterIconGo->SetActive(isUnlocked);
+  freeContainerGo->SetActive(isFree);
+  timedBoosterGo->SetActive(isTimed);
+  checkboxObject->SetActive(isTicked);
+  countObject->SetActive(isUnlocked && !isTaken && count > 0);
+  plusObject->SetActive(isUnlocked && !isTaken && count <= 0);
+  countText->text = Engine::ToText(count);
+  selectedBgImageGo->SetActive(isTaken);
+  frameImage->sprite = isTaken ? selectedFrameSprite : isUnlocked ? notSelectedFrameSprite : lockedFrameSprite;
+  if (isTimed) WriteUnlimitedTime();
+  selectButton->buttonId =
+      Game::Common::Utils::GetButtonIDFromButtonClickType(isFree || isTicked ? ButtonClickType::ButtonUnClick
+                                                          : isUnlocked       ? ButtonClickType::ButtonClick
+                                                                             : ButtonClickType::LockedButtonClick);
 }
+
+void BoosterUIItem::WriteUnlimitedTime() {
+  const auto left = std::chrono::floor<std::chrono::seconds>(_boosterData->unlimitedTime - TimeManager::GetUtcTime());
+  timedBoosterRemainingText->size = left < std::chrono::hours(1) ? 25 : 18;
+  timedBoosterRemainingText->text = Game::Common::ToDisplayTime(static_cast<int>(left.count()));
+}
+
+void BoosterUIItem::OnFrame() {
+  if (!timedBoosterGo->IsActive() || (_timedBoosterUpdateTimer -= Time::Delta()) >= 0) return;
+  _timedBoosterUpdateTimer = 1;
+  UpdateVisual();
+}
+
+void BoosterUIItem::OnButtonClicked() {
+  using namespace UI::Popups::Booster;
+  if (!_boosterData->isUnlocked)
+    return Signals::Get<LockedBoosterButtonClicked>().Dispatch(GetObject().SiblingIndex(), GetUnlockLevel());
+  if (timedBoosterGo->IsActive()) return;  // the board places it anyway
+  if (_boosterData->boosterCount < 1) return Signals::Get<BoosterUIItemPurchasePopSignal>().Dispatch(boosterType);
+  _boosterData->isSelected = !_boosterData->isSelected;
+  TallymetricEventHelper::SendClickEvent(
+      GameManager::CurrentGameState == GameState::Menu ? "level_start_popup" : "level_fail",
+      _boosterData->isSelected ? "booster_select" : "booster_deselect");
+  UpdateVisual();
+}
+
+void BoosterUIItem::BoosterAnimSequence() {
+  namespace Tweens = Engine::Tweens;
+  StopPulse();
+  _boosterIconScaleTweenSequence =
+      Tweens::NewSequence()
+          .AppendInterval(0.5f)
+          .Append(Tweens::Scale(boosterIconTransform, scaleAmount, scaleUpTime).SetEase(bounceEase))
+          .Append(Tweens::Scale(boosterIconTransform, 1, scaleDownTime).SetEase(bounceEase))
+          .AppendInterval(delayBetweenLoops)
+          .SetLoops(-1)
+          .SetDelay(delayBetweenBoosters);
+}
+
+void BoosterUIItem::StopPulse() {
+  _boosterIconScaleTweenSequence.Kill();
+  if (boosterIconTransform) boosterIconTransform->GetTransform().SetLocalScale(1);
+}
+
+void BoosterUIItem::OnDisabled() { StopPulse(); }

@@ -1,0 +1,9 @@
+#include "events/races/BadgeRaceEventPopupMultiplierVisual.h"
+
+#include "engine/data/RegisterComponent.h"
+
+ENGINE_COMPONENT(BadgeRaceEventPopupMultiplierVisual);
+
+void BadgeRaceEventPopupMultiplierVisual::SetMultiplierValue(int value) {
+  for (const Ref<Engine::Label>& label : multiplierTexts) label->text = Format("x{0}", value);
+}

@@ -1,0 +1,6 @@
+#pragma once
+
+// The fixed numbers of the seven streak event.
+struct SevenStreakEventConstants {
+  static constexpr int TotalStageCount = 7;
+};

@@ -1,0 +1,11 @@
+#pragma once
+#include "foundation/Names.h"
+#include "sdk/core/util/TimeManager.h"
+
+// The saved counters of the continues that rewarded ads pay for.
+struct AdSaveData {
+  static inline DateTime LastMoveAdWatchTime = TimeManager::UnsetDateTime;  // local time of the window's first ad
+  static inline int MoveAdCurrentCount = 0;                                 // continues left in the window
+
+  BOOST_DESCRIBE_CLASS(AdSaveData, (), (LastMoveAdWatchTime, MoveAdCurrentCount), (), ())
+};

@@ -1,0 +1,45 @@
+#include "ui/level/banner/BannerLeaderboardUIItem.h"
+
+#include <string>
+
+#include "engine/data/RegisterComponent.h"
+
+ENGINE_COMPONENT(BannerLeaderboardUIItem);
+
+namespace {
+
+// Counts characters, not bytes, so that no UTF-8 sequence is cut in two.
+std::string ShortenName(const std::string& name) {
+  constexpr int MostCharacters = 7;
+  int characters = 0;
+  for (std::size_t i = 0; i < name.size(); ++i)
+    if ((name[i] & 0xC0) != 0x80 && ++characters > MostCharacters) return name.substr(0, i) + "...";
+  return name;
+}
+
+}  // namespace
+
+void BannerLeaderboardUIItem::UpdateView(const BannerLeaderboardPlayerData& data, BannerLeaderboardPanelType type) {
+  const bool hasLeagueScore = data.playerEndlessLeagueScore > 0;
+  GetObject().SetActive(true);
+  rankText->text = Engine::ToText(data.playerRank);
+  playerNameText->text = ShortenName(data.playerName);
+  scoreText->text = Engine::ToText(hasLeagueScore ? data.playerEndlessLeagueScore : data.playerScore);
+  playerBg->SetActive(data.isPlayer);
+  playerScoreBg->SetActive(data.isPlayer);
+  profileFrame->UpdateFrame(data.playerName, false, data.teamLogo, data.playerRank, data.fbId);
+  switch (type) {
+    using enum BannerLeaderboardPanelType;
+    case RushEvent: return ShowScoreIcon(scoreIconRushEvent);
+    case BadgeRaceEvent: return ShowScoreIcon(scoreIconBadgeRaceEvent);
+    case WinStreakEvent: return ShowScoreIcon(scoreIconWinStreakEvent);
+    case LevelRaceEvent: return ShowScoreIcon(scoreIconLevelRaceEvent);
+    case FacebookFriends: return ShowScoreIcon(scoreIconFacebookFriends, hasLeagueScore);
+    case None: return;
+  }
+}
+
+void BannerLeaderboardUIItem::ShowScoreIcon(const Engine::Sprite& sprite, bool isShown) {
+  scoreIcon->sprite = sprite;
+  scoreIcon->GetObject().SetActive(isShown);
+}

@@ -1,0 +1,16 @@
+#include "ui/level/lose/QuitBonusLevelContent.h"
+
+#include "board/level/LevelManager.h"
+#include "engine/data/RegisterComponent.h"
+#include "foundation/enums/LevelDifficulty.h"
+#include "ui/level/hud/LevelSkin.h"
+
+ENGINE_COMPONENT(QuitBonusLevelContent);
+
+bool QuitBonusLevelContent::CanBeShown() const { return CurrentDifficulty() == Game::Level::LevelDifficulty::B; }
+
+void QuitBonusLevelContent::Configure() {
+  message->text = bonusLevelMessage;
+  messageCountOuter->text = messageCountInner->text =
+      Engine::ToText(LevelManager::Instance()->CurrentLevel()->RemainingMoveCount());
+}

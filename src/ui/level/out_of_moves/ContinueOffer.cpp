@@ -1,0 +1,98 @@
+#include "ui/level/out_of_moves/ContinueOffer.h"
+
+#include <algorithm>
+#include <string>
+
+#include "board/effects/camera/BoardCameraSettings.h"
+#include "board/level/Level.h"
+#include "engine/base/Text.h"
+#include "foundation/config/RemoteConfigs.h"
+#include "foundation/enums/LevelDifficulty.h"
+#include "player/GlobalSaveData.h"
+#include "sdk/core/save/SaveManager.h"
+#include "sdk/core/util/TimeManager.h"
+#include "store/ads/AdSaveData.h"
+#include "ui/level/hud/LevelSkin.h"
+
+namespace {
+
+using Game::EventSystem::ProgressiveEvent::EventRewardType;
+
+// The entry for the present continue. Each list is held to its own last entry, since they may differ in length.
+template <class T>
+T EntryForContinue(const std::vector<T>& list) {
+  return list[std::clamp<int>(Level::MoveGoldPurchaseCount, 0, list.size() - 1)];
+}
+
+std::vector<int> ListOrDefault(const std::vector<int>& remote, const char* key, std::vector<int> defaultList) {
+  if (!remote.empty()) return remote;
+  Log::Warning("{} is empty; its default is used", key);
+  return defaultList;
+}
+
+std::vector<int> ContinueAmounts() {
+  return ListOrDefault(RemoteConfigs::MoveGoldPurchaseAmounts, "MoveGoldPurchaseAmounts", {5, 5, 5, 5, 5});
+}
+
+EventRewardType GetEventRewardTypeForString(std::string_view code) {
+  if (code == "1") return EventRewardType::RocketBooster;
+  if (code == "3") return EventRewardType::ColorBlasterBooster;
+  if (code != "2") Log::Error("Unhandled case at GetSpriteForAdditionalItemString for : {}", code);
+  return EventRewardType::BombBooster;
+}
+
+}  // namespace
+
+int ContinueOffer::Cost() {
+  return EntryForContinue(
+      ListOrDefault(RemoteConfigs::MoveGoldPurchaseCosts, "MoveGoldPurchaseCosts", {900, 1900, 2900, 3900, 4900}));
+}
+
+int ContinueOffer::MoveCount() {
+  const std::vector<int> amounts = ContinueAmounts();
+  const int bonusSteps =
+      Level::ConsecutiveLevelFailBonusMoveCounter - RemoteConfigs::ConsecutiveFailBonusMoveActiveFail + 1;
+  if (!RemoteConfigs::ConsecutiveFailBonusMoveActive ||
+      GlobalSaveData::Level() < RemoteConfigs::ConsecutiveFailBonusMoveLevel || bonusSteps < 1)
+    return EntryForContinue(amounts);
+  return std::min(RemoteConfigs::ConsecutiveFailBonusMoveMax,
+                  amounts.front() + RemoteConfigs::ConsecutiveFailBonusMoveCount * bonusSteps);
+}
+
+ContinueOffer::Specials ContinueOffer::GetCurrentExtraMoveAdditionalRewards() {
+  if (CurrentDifficulty() == Game::Level::LevelDifficulty::CI) return {};
+  std::string_view list = RemoteConfigs::MoveGoldPurchaseSpecials;
+  if (list.empty()) {
+    Log::Warning("MoveGoldPurchaseSpecials is empty; its default is used");
+    list = "0,1,1_2,2_3,3_3";
+  }
+  const std::string_view entry = EntryForContinue(Engine::Split(list, ','));
+  Specials specials;
+  if (entry == "0") return specials;
+  for (const std::string_view code : Engine::Split(entry, '_'))
+    if (specials.size() < 2) specials.push_back(GetEventRewardTypeForString(code));
+  return specials;
+}
+
+bool ContinueOffer::IsFree() {
+  return RemoteConfigs::FreeFirstPlayOnActive && GlobalSaveData::Level() < RemoteConfigs::FreeFirstPlayOnMaxLevel &&
+         !GlobalSaveData::_freeFirstPlayUsed;
+}
+
+void ContinueOffer::CountPaidContinue() {
+  Level::MoveGoldPurchaseCount = std::clamp<int>(Level::MoveGoldPurchaseCount + 1, 0, ContinueAmounts().size() - 1);
+}
+
+bool ContinueOffer::HasAdLeft() {
+  if (TimeManager::GetSystemTime() - AdSaveData::LastMoveAdWatchTime >=
+      std::chrono::minutes(RemoteConfigs::RewardedMoveADInterval))
+    AdSaveData::MoveAdCurrentCount = RemoteConfigs::RewardedMoveADLimit;
+  return AdSaveData::MoveAdCurrentCount > 0;
+}
+
+void ContinueOffer::CountAdContinue() {
+  if (AdSaveData::MoveAdCurrentCount == RemoteConfigs::RewardedMoveADLimit)
+    AdSaveData::LastMoveAdWatchTime = TimeManager::GetSystemTime();
+  --AdSaveData::MoveAdCurrentCount;
+  SaveManager::SaveClassAtFrameEnd<AdSaveData>();
+}

@@ -1,0 +1,49 @@
+#include "ui/level/start/ALevelStartPopup.h"
+
+#include "analytics/TallymetricEventHelper.h"
+#include "foundation/signals/LevelStartSignals.h"
+#include "ui/level/hud/LevelSkin.h"
+
+void ALevelStartPopup::AddListeners() {
+  _heightWithoutBanner = basePopupController->ContainerRectTransform().SizeDelta().y;
+  basePopupController->ConfirmButtonClicked.Add(this, &ALevelStartPopup::OnClickedPlayButton);
+  basePopupController->DeclineButtonClicked.Add(this, &ALevelStartPopup::OnClickedCloseButton);
+  levelStartBanner->Changed.Add(this, &ALevelStartPopup::FitFrameToBanner);
+  Signals::Get<CloseLevelStartPopup>().AddListener(this, [this] {
+    if (IsVisible()) OnClickedCloseButton();
+  });
+}
+
+void ALevelStartPopup::On_UIOPen() {
+  AWindowController::On_UIOPen();
+  basePopupController->Show(false, "", false);
+  basePopupController->UpdateTitleText(LevelTitle(levelLocalizedString));
+  levelStartBanner->UpdateView(CurrentDifficulty());
+}
+
+void ALevelStartPopup::SetFrameRect(float yPos, float height) {
+  basePopupController->UpdateContainerYPos(yPos);
+  _heightWithoutBanner = height;
+  FitFrameToBanner();
+}
+
+void ALevelStartPopup::FitFrameToBanner() {
+  const float banner = levelStartBanner->IsEmpty() ? 0 : levelStartBanner->GetObject().GetRect().Height();
+  basePopupController->UpdateContainerHeight(_heightWithoutBanner + banner);
+}
+
+// The start of the level hides the popup.
+void ALevelStartPopup::OnClickedPlayButton() {
+  Signals::Get<LevelStartPlaySignal>().Dispatch();
+  TallymetricEventHelper::SendClickEvent(ScreenName, "play");
+}
+
+void ALevelStartPopup::OnClickedCloseButton() {
+  UI_Close();
+  TallymetricEventHelper::SendClickEvent(ScreenName, "exit_button");
+}
+
+void ALevelStartPopup::On_BackgroundClickClose() {
+  AWindowController::On_BackgroundClickClose();
+  TallymetricEventHelper::SendClickEvent(ScreenName, "exit_button_background");
+}

@@ -1,0 +1,60 @@
+#include "ui/level/start/LevelStartGate.h"
+
+#include <charconv>
+#include <vector>
+
+#include "board/effects/camera/BoardCameraSettings.h"
+#include "engine/base/Text.h"
+#include "foundation/config/RemoteConfigs.h"
+
+namespace {
+
+// The numbers of "2.10.0" without trailing zeros, so that lists compare like versions. None for any other text.
+std::optional<std::vector<unsigned>> ParseVersion(std::string_view text) {
+  std::vector<unsigned> numbers;
+  for (const std::string_view part : Engine::Split(text, '.')) {
+    const char* end = part.data() + part.size();
+    const auto [stop, error] = std::from_chars(part.data(), end, numbers.emplace_back());
+    if (error != std::errc() || stop != end) return std::nullopt;
+  }
+  while (!numbers.empty() && numbers.back() == 0) numbers.pop_back();
+  return numbers;
+}
+
+bool CannotJoinYet(const EndlessLeagueData& league, int playerLevel) {
+  using Status = EndlessLeagueStatus;
+  using User = EndlessLeagueUserStatus;
+  if (league.leagueStatus == Status::waitingForResult) return true;
+  if (league.leagueRemainingTime != 0) return false;
+  return (playerLevel >= league.leagueMinLevel && league.userStatus == User::levelNotEnough) ||
+         (league.leagueStatus == Status::available && league.userStatus == User::notJoined);
+}
+
+}  // namespace
+
+LevelStartGate::Outcome LevelStartGate::Decide() const {
+  using enum Outcome;
+  if (HasFinishedNormalLevels && !HasLeagueAnswered && IsOnline) return WaitForLeagueData;
+  if (MustShowLeaderboard) return LeagueLeaderboard;
+  if (MustCompleteScenes) return CompleteScenesFirst;
+  if (HasJoinedLeague && !HasEnteredLeagueScene) return EnterLeague;
+  if (IsLeagueFinishedButOffline) return InternetNeeded;
+  if (!HasFinishedNormalLevels) return StartPopup;
+
+  if (!League) return FetchLeague;
+  if (!League->minGameVersion.empty()) {
+    const auto installed = ParseVersion(AppVersion), needed = ParseVersion(League->minGameVersion);
+    if (!installed || !needed) return UnreadableVersion;
+    if (*installed < *needed || LevelCount + 1 < League->leagueMinLevel) return UpdateNeeded;
+  }
+  if (IsInLeague) return StartPopup;
+  if (CannotJoinYet(*League, PlayerLevel)) return WaitForResults;
+  return HasTriedRecovery ? LeagueError : RecoverLeague;
+}
+
+bool IsHintLevel(int level) {
+  const int rate = RemoteConfigs::HintLoadingScreenImpressionRate;
+  const long long sinceFirst = static_cast<long long>(level) - RemoteConfigs::HintLoadingScreenActiveLevel - 1;
+  if (level >= RemoteConfigs::HintLoadingScreenLevelLimit || rate == -1 || sinceFirst < 0) return false;
+  return rate == 0 ? sinceFirst == 0 : sinceFirst % rate == 0;
+}
