@@ -60,7 +60,7 @@ TEST_F(PlayerInputTest, ALevelIsWonAndTheNextLostAtSeveralAspectRatios) {
   ASSERT_TRUE(TapIntoLevel());
   RunOutOfMoves();
   ExpectButtonsInReach("OutOfMovePanel");
-  Do("tap OutOfMovePanel/popup/content/confirm");
+  Do("tap OutOfMovePanel/close");
   ExpectButtonsInReach("GameFailPanel");
   EXPECT_EQ(PlayerHealthSaveData::PlayerHealth(), 4);
   Do("tap GameFailPanel/popup/content/confirm");

@@ -1,5 +1,4 @@
-#include "support/WholeGameTest.h"
-
+#include "board/level/Level.h"
 #include "board/play/BoardManager.h"
 #include "engine/input/Script.h"
 #include "engine/objects/Objects.h"
@@ -7,8 +6,10 @@
 #include "foundation/managers/StaticReset.h"
 #include "foundation/signals/Signals.h"
 #include "sdk/core/MarketingSDK.h"
+#include "sdk/core/remote_config/RemoteConfigClasses.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
 #include "sdk/core/save/SaveManager.h"
+#include "support/WholeGameTest.h"
 #include "ui/framework/UIFrame.h"
 #include "ui/framework/UIFrameHelper.h"
 
@@ -59,6 +60,7 @@ WholeGameTest::WholeGameTest() {
   Signals::RemoveAllSignals();
   StaticReset::RunAll();
   RemoteConfigClasses::ResetStaticVariables();  // an earlier test may have changed remote values
+  Level::MoveGoldPurchaseCount = Level::ConsecutiveLevelFailBonusMoveCounter = 0;  // they outlive a scene reload
 }
 
 bool WholeGameTest::Begin() {

@@ -31,7 +31,7 @@ class LevelEndsTest : public WholeGameTest, public testing::WithParamInterface<C
     Resize(GetParam().Window);
     Engine::Drawing::Current().drawsOnlyWhenNeeded = true;
     ASSERT_TRUE(Begin());
-    GlobalSaveData::_level = 128;
+    GlobalSaveData::_level = 18;
     RemoteConfigs::LastMovesWarningCount = 2;
   }
 
@@ -141,7 +141,8 @@ TEST_P(LevelEndsTest, ALossIsTriedAgainOrLeft) {
   Look("out-2", 0);
   Do("tap 60 60");
   EXPECT_TRUE(IsOpen("OutOfMovePanel")) << "a stray touch costs no life";
-  Do("tap confirm");
+  if (GetParam().LostStreak > 0) Do("tap close");  // shows the streak that would be lost
+  Do("tap close");
   Look("fail-1", 0.55);
   ASSERT_TRUE(IsOpen("GameFailPanel"));
   const WinStreakLostContent& streak = *Screen<GameFailPanelController>("GameFailPanel").winStreakLostContent;

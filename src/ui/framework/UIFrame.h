@@ -42,8 +42,8 @@ class UIFrame : public Component {
 
   void ShowMainMenuScrollLayer() { mainMenuScrollLayer->SetActive(true); }
   void HideMainMenuScrollLayer() { mainMenuScrollLayer->SetActive(false); }
-  void ShowPriorityParaLayerDarkenBg() { shade->Show(true); }
-  void HidePriorityParaLayerDarkenBg() { shade->Show(false); }
+  void ShowPriorityParaLayerDarkenBg() { _windows.ShowShades(true); }
+  void HidePriorityParaLayerDarkenBg() { _windows.ShowShades(false); }
 
   // While it is blocked only what overrides the sorting of its canvas takes touches.
   void OnRequestScreenBlock() { SetBlocked(true); }

@@ -3,7 +3,9 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Graphic.h"
 #include "engine/canvas/Pointer.h"
+#include "engine/data/Templates.h"
 #include "foundation/signals/ScreenSignals.h"
+#include "ui/framework/ScreenShade.h"
 #include "ui/framework/WindowStack.h"
 
 namespace {
@@ -42,6 +44,14 @@ void UIWindow::Join(WindowStack& stack, const WindowProperties& options) {
   background.GetRect().SetSize(MoreThanAnyScreen);
   background.Add<WindowBackground>();
   _background = background;
+}
+
+void UIWindow::SetDimsPopupsBelow(bool dims) {
+  if (dims && !_shade && _background)
+    _shade = Engine::Templates::Find("ui/Shade")
+                 ->CopyWith(_background.Get(), [this](Object& copy) { copy.SetLayer(GetObject().Layer()); })
+                 .Get<ScreenShade>();
+  if (_shade) _shade->GetObject().SetActive(dims);
 }
 
 void UIWindow::PressBackground() {

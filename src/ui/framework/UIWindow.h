@@ -2,6 +2,7 @@
 #include "ui/framework/UIScreen.h"
 #include "ui/framework/WindowProperties.h"
 
+class ScreenShade;
 class WindowStack;
 
 // What the frame knows of a window: a full screen or a popup.
@@ -18,6 +19,7 @@ class UIWindow : public UIScreen {
   // For the frame.
   WindowProperties OptionsWith(const WindowProperties* given) const;
   void Join(WindowStack& stack, const WindowProperties& options);
+  void SetDimsPopupsBelow(bool dims);
   void SetCovered(bool covered);  // it stays open, but is neither seen nor touched
 
  protected:
@@ -29,5 +31,6 @@ class UIWindow : public UIScreen {
   WindowStack* _stack = nullptr;
   WindowProperties _options;
   Ref<Object> _background;
+  Ref<ScreenShade> _shade;
   BOOST_DESCRIBE_CLASS(UIWindow, (UIScreen), (UI_Close, PressBackground), (), ())
 };

@@ -43,9 +43,21 @@ void WindowStack::ArrangeCover() {
   }
 }
 
+// The frame's shade lies under all popups. A popup that opens over another one adds its own.
+void WindowStack::ShowShades(bool shown) {
+  _frame.shade->Show(shown);
+  bool isOverAnother = false;
+  for (int i = 0; i < _frame.popupLayer->ChildCount(); ++i) {
+    auto* popup = _frame.popupLayer->Child(i).Get<UIWindow>();
+    if (!popup || !popup->IsVisible()) continue;
+    popup->SetDimsPopupsBelow(shown && isOverAnother);
+    isOverAnother = true;
+  }
+}
+
 void WindowStack::CountPopups() {
   const int count = ActivePopups();
-  _frame.shade->Show(count > 0);
+  ShowShades(count > 0);
   _frame.PopupLayerActiveScreenCountChanged.Raise(count);
   while (!_waiting.empty() && ActivePopups() == 0) {
     const Waiting next = std::move(_waiting.front());

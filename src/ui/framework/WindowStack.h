@@ -21,6 +21,8 @@ class WindowStack {
   void ArrangeCover();
   void CountPopups();
 
+  void ShowShades(bool shown);
+
  private:
   struct Waiting {
     Ref<UIWindow> Window;

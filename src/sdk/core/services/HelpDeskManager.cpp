@@ -16,9 +16,9 @@ namespace {
 // STAND-IN: no adapter for a help desk service exists yet, so this fallback is always used.
 struct DummyHelpDeskPlatform : HelpDeskPlatformBase {
   void Initialize(const UnifiedConsentStatus&) override { InitializeFinished(); }
-  void ShowConversation(const Tags&) override {
+  void ShowConversation(const Tags& tags) override {
     LogDummy();
-    Engine::Calls::Note("ShowConversation");
+    Engine::Calls::Note("ShowConversation", tags.empty() ? "" : tags.front());
   }
   void ShowFAQs(const Tags&) override {
     LogDummy();
