@@ -126,9 +126,11 @@ class ScreenSampler : public Engine::Service {
 
   void OnFrameEnd() {
     for (Watched& watched : _watched)
-      if (watched.Screen && watched.Screen->Stands() && watched.Frames++ % FramesBetweenSamples == 0) Sample(watched);
+      if (watched.Screen && watched.Screen->IsFullyOpen() && watched.Frames++ % FramesBetweenSamples == 0)
+        Sample(watched);
     std::erase_if(_watched, [](const Watched& watched) {
-      return !watched.Screen || !watched.Screen->Stands() || watched.Frames >= FramesBetweenSamples * SamplesPerOpening;
+      return !watched.Screen || !watched.Screen->IsFullyOpen() ||
+             watched.Frames >= FramesBetweenSamples * SamplesPerOpening;
     });
   }
 

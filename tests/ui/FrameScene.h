@@ -9,7 +9,7 @@
 #include "ui/framework/UIFrameHelper.h"
 #include "ui/framework/UISettings.h"
 
-// The game's assets, but for screens of the test's own.
+// The game's assets, with a screens folder that the test fills.
 class ScreenFolder : public AssetFolder {
  public:
   ScreenFolder() {

@@ -13,7 +13,7 @@ using testing::IsEmpty;
 namespace {
 
 std::vector<std::string> heard;
-std::map<std::string, std::function<void()>> then;  // what a hook does, by what is heard of it
+std::map<std::string, std::function<void()>> then;  // extra actions, by the hook's log line
 
 class TestProperties : public WindowProperties {
  public:
@@ -84,7 +84,7 @@ class ScreensTest : public FrameTest {
   Tracked _owner;
 };
 
-TEST_F(ScreensTest, HooksComeInTheirOrder) {
+TEST_F(ScreensTest, HooksRunInOrder) {
   Assets.WriteScreen("A", Window() + Moving);
   Frame->OpenWindow("A");
   EXPECT_THAT(Take(), ElementsAre("A listens", "A has own", "A is shown", "comes", "A opens"));
@@ -93,7 +93,7 @@ TEST_F(ScreensTest, HooksComeInTheirOrder) {
   EXPECT_THAT(Take(), ElementsAre("A is in"));
   EXPECT_EQ(Blocks, "+A-A");
 
-  // One that is open takes new properties, and no more.
+  // An open screen only takes the new properties.
   const auto properties = std::make_shared<TestProperties>();
   properties->Name = "new";
   Frame->OpenWindow("A", properties);
@@ -106,7 +106,7 @@ TEST_F(ScreensTest, HooksComeInTheirOrder) {
   EXPECT_THAT(Take(), ElementsAre("A closes", "A is out"));
   Frame->ShowScreen("A");
   EXPECT_THAT(Take(), ElementsAre("A has own", "A is shown", "comes", "A opens"));
-  // Coming back ends the way out at once.
+  // Reopening ends the out-transition at once.
   World->Run(1.1);
   Frame->CloseWindow("A");
   Take();
@@ -120,7 +120,7 @@ TEST_F(ScreensTest, HooksComeInTheirOrder) {
   EXPECT_THAT(Take(), ElementsAre("B listens", "B has own", "B is shown", "B opens", "B is in"));
 }
 
-TEST_F(ScreensTest, HowEverATransitionEndsItsInputBlockGoes) {
+TEST_F(ScreensTest, TheInputBlockIsReleasedHoweverATransitionEnds) {
   struct Case {
     const char* Name;
     std::function<void()> End;
@@ -157,7 +157,7 @@ TEST_F(ScreensTest, AnErrorInAHookEndsThatHookOnly) {
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("broken"), HasSubstr("broken"), HasSubstr("broken")));
 }
 
-TEST_F(ScreensTest, WhatCannotBeOpenedIsReported) {
+TEST_F(ScreensTest, ScreensThatCannotBeOpenedAreLogged) {
   Assets.WriteScreen("A", Window());
   Assets.WriteScreen("P", R"({"type": "TestPanel"})");
   Frame->OpenWindow("Missing");
@@ -175,7 +175,7 @@ TEST_F(ScreensTest, WhatCannotBeOpenedIsReported) {
   EXPECT_FALSE(IsOpen("A"));
 }
 
-TEST_F(ScreensTest, PopupsStandOverTheirShadeAndOthersWaitForThem) {
+TEST_F(ScreensTest, PopupsShowTheShadeAndQueuedOnesWait) {
   std::vector<int> counts;
   Frame->PopupLayerActiveScreenCountChanged.Add(Frame.Get(), [&counts](int count) { counts.push_back(count); });
   for (const char* name : {"A", "B"}) Assets.WriteScreen(name, Popup());
@@ -217,7 +217,7 @@ TEST_F(ScreensTest, AWindowHidesTheOneItCovers) {
   EXPECT_THAT(Take(), testing::Not(testing::Contains("A opens")));
 }
 
-TEST_F(ScreensTest, PanelsStandByPriority) {
+TEST_F(ScreensTest, PanelsAreSortedByPriority) {
   for (const char* name : {"Low", "Middle", "High"}) Assets.WriteScreen(name, R"({"type": "TestPanel"})");
   const auto show = [this](const char* name, int priority) {
     const auto properties = std::make_shared<PanelProperties>();
@@ -245,7 +245,7 @@ TEST_F(ScreensTest, TouchesReachTheUppermostPopupOnly) {
                {"type": "GenericButton"}, {"type": "Canvas", "fields": {"overridesSorting": true, "order": 5}}]})");
   std::vector<std::string> clicks;
   GenericButton::OnGenericButtonClicked.Add(Frame.Get(), [&](const std::string& id) { clicks.push_back(id); });
-  const Engine::Vec2 corner(102, 102), middle(200, 200);  // it shrinks under the finger, and yet is hit
+  const Engine::Vec2 corner(102, 102), middle(200, 200);  // the pressed button shrinks but is still hit
 
   Frame->OpenWindow("Below");
   Tap(corner);
@@ -271,7 +271,7 @@ TEST_F(ScreensTest, TouchesReachTheUppermostPopupOnly) {
   EXPECT_THAT(free, ElementsAre(false, true));
 }
 
-TEST_F(ScreensTest, TheBoardAndTheScreensMeetOnTheGlass) {
+TEST_F(ScreensTest, BoardAndUIPositionsConvertThroughTheScreen) {
   Engine::Camera& board = Object::New("board").Add<Engine::Camera>();
   board.size = 20;
   board.GetTransform().SetPosition({3, 4, -10});
@@ -284,7 +284,7 @@ TEST_F(ScreensTest, TheBoardAndTheScreensMeetOnTheGlass) {
   EXPECT_NEAR(seen.z, Frame->MainCanvas().GetRect().Position().z, 0.01f);
 }
 
-TEST_F(ScreensTest, ScreensAreMadeWhileTheGameLoads) {
+TEST_F(ScreensTest, ImmediateAndQueuedScreensAreCreatedDuringLoading) {
   Assets.WriteScreen("one/Now", Window(), R"("creation": "Immediate")");
   Assets.WriteScreen("one/First", Window(), R"("creation": "Queued")");
   Assets.WriteScreen("other/Last", Window(), R"("creation": "Queued")");

@@ -1,4 +1,4 @@
-// Levels are won and lost in the whole game, by a finger alone. With KNOTWELL_LOOK=FOLDER every step leaves a picture.
+// Wins and loses levels in the whole game by touches alone. With KNOTWELL_LOOK=FOLDER every step writes a picture.
 #include "app/debug/autoplay/AutoPlayer.h"
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
@@ -69,7 +69,7 @@ class LevelEndsTest : public WholeGameTest, public testing::WithParamInterface<C
   AutoPlayer Player{*World};
 };
 
-TEST_P(LevelEndsTest, AWinPaysWhatItShows) {
+TEST_P(LevelEndsTest, AWinCreditsTheGoldThatItShows) {
   const int gold = GlobalSaveData::PlayerGold();
   ASSERT_NO_FATAL_FAILURE(Start(GetParam().Missions, 24));
   Look("level", 0.6);
@@ -112,7 +112,7 @@ TEST_P(LevelEndsTest, AWinPaysWhatItShows) {
   EXPECT_TRUE(UIFrameHelper::CanUserGiveInput());
 }
 
-TEST_P(LevelEndsTest, TheTouchThatSkipsTheCelebrationDoesNotSkipThePrize) {
+TEST_P(LevelEndsTest, TheSkipTouchDoesNotCloseTheSuccessPanel) {
   RemoteConfigs::TapToSkipOffLevel = -1;
   ASSERT_NO_FATAL_FAILURE(Start("3_R", 24));
   while (LevelManager::Instance()->HasOpenMission()) {
@@ -121,13 +121,13 @@ TEST_P(LevelEndsTest, TheTouchThatSkipsTheCelebrationDoesNotSkipThePrize) {
   }
   ASSERT_TRUE(WaitFor("TapToSkipPanel"));
   Look("skip", 0.3);
-  Do("drag 60 600 60 1800");  // lets go when the panel stands
+  Do("drag 60 600 60 1800");  // released after the panel has opened
   World->Run(1);
   EXPECT_TRUE(IsOpen("GameSuccessPanel"));
   EXPECT_FALSE(Top().boardGamePlayCanvas->OverridesSorting());
 }
 
-TEST_P(LevelEndsTest, ALossIsTriedAgainOrLeft) {
+TEST_P(LevelEndsTest, ALostLevelCanBeRetriedOrLeft) {
   ASSERT_NO_FATAL_FAILURE(Start(GetParam().MissionsOutOfReach, 3));
   GlobalSaveData::_boosterWinStreakCount = GetParam().LostStreak;
   Move();

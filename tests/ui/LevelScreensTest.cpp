@@ -69,14 +69,14 @@ class LevelScreensTest : public GameTest {
 
 // A mission changes when what was collected lands: each flight shows the count it was sent with, the last the present
 // one.
-TEST_F(LevelScreensTest, MissionsWaitForWhatFliesToThem) {
+TEST_F(LevelScreensTest, MissionCountsChangeWhenThePiecesLand) {
   Level& level = Play("18_R,6_OB");
   LevelMission &hearts = *level.missions[0], &boxes = *level.missions[1];
   ASSERT_EQ(Shown(0), "18");
   Collect(hearts, 3);
   World->Run(0.3);
   Collect(hearts, 4);
-  hearts.ChangeMissionCount(-1);  // nobody has told of this one yet
+  hearts.ChangeMissionCount(-1);  // this change is not signalled
   EXPECT_EQ(Shown(0), "18");
   EXPECT_GT(MissionPanel::CurrentMissionAnimDelayAmount, 0);
   World->Run(0.65);
@@ -84,7 +84,7 @@ TEST_F(LevelScreensTest, MissionsWaitForWhatFliesToThem) {
   World->Run(0.3);
   EXPECT_EQ(Shown(0), "10");
 
-  Collect(boxes, 2);  // they fly nowhere
+  Collect(boxes, 2);  // boxes have no flight
   EXPECT_EQ(Shown(1), "4");
   Collect(boxes, 4);
   EXPECT_EQ(Shown(1), "done");
@@ -100,7 +100,7 @@ TEST_F(LevelScreensTest, MissionsOfOneLevelDoNotReachTheNext) {
   EXPECT_EQ(Shown(0) + Shown(1) + Shown(2), "954");
 }
 
-TEST_F(LevelScreensTest, InvadersGoAtOnceAndComeAfterTheirCrawl) {
+TEST_F(LevelScreensTest, DestroyedInvadersCountAtOnceAndNewOnesAfterADelay) {
   LevelMission& invaders = *Play("5_OI").missions[0];
   const int count = invaders.Count();
   Collect(invaders, -2);
@@ -111,7 +111,7 @@ TEST_F(LevelScreensTest, InvadersGoAtOnceAndComeAfterTheirCrawl) {
   EXPECT_EQ(Shown(0), Engine::ToText(count + 1));
 }
 
-TEST_F(LevelScreensTest, CountsStandOverWhatFliesUntilAScreenOpens) {
+TEST_F(LevelScreensTest, CountsAreDrawnOverFlyingPiecesUntilAScreenOpens) {
   LevelMission& hearts = *Play("18_R").missions[0];
   const Engine::Canvas& count = *MissionPanel::MissionItems[0]->missionRemainingCountCanvas;
   Collect(hearts, 1);
@@ -124,7 +124,7 @@ TEST_F(LevelScreensTest, CountsStandOverWhatFliesUntilAScreenOpens) {
   EXPECT_FALSE(count.OverridesSorting());
 }
 
-TEST_F(LevelScreensTest, TheFrogFollowsTheLevelUntilItIsWon) {
+TEST_F(LevelScreensTest, TheCharacterIgnoresRequestsAfterAWin) {
   using enum CharacterInGameSpineType;
   Play("18_R");
   const Engine::SkeletonGraphic& frog = *Top().characterInGameSpineController->skeleton;
@@ -174,7 +174,7 @@ TEST_F(LevelScreensTest, TheLastMovesAreFlaggedButNotInABonusLevel) {
   EXPECT_FALSE(Top().missionPanel->IsEnabled());
 }
 
-TEST_F(LevelScreensTest, SpecialPiecesPayAtTheEnd) {
+TEST_F(LevelScreensTest, SpecialPiecesAddGoldAtTheLevelEnd) {
   Play("18_R");
   const InGameGoldCollectibleHud& gold = *Top().inGameGoldCollectibleHud;
   const std::pair<PieceType, int> cases[] = {{PieceType::RocketVertical, 1},
@@ -191,7 +191,7 @@ TEST_F(LevelScreensTest, SpecialPiecesPayAtTheEnd) {
     }
 }
 
-TEST_F(LevelScreensTest, OnlyThePlayerGivesUpWhenTheMovesAreOut) {
+TEST_F(LevelScreensTest, HidingTheOutOfMovesPanelDoesNotLoseTheLevel) {
   int losses = 0;
   Signals::Get<UI::Panels::Board::LoseProgressQuitSignal>().AddListener(UIFrameHelper::UIFrame.Get(),
                                                                         [&] { ++losses; });
@@ -216,7 +216,7 @@ TEST_F(LevelScreensTest, MovesWarnWhenFewAreLeft) {
   EXPECT_FALSE(look(9));
 }
 
-TEST_F(LevelScreensTest, CoinsChooseLanesThatLieInTheScreen) {
+TEST_F(LevelScreensTest, CoinLanesStayOnTheScreen) {
   Play("18_R");
   const auto lanes = &BoardGameplayWindow::GetHudIndexes;
   EXPECT_THAT(lanes(4, 0), ElementsAre());
@@ -227,7 +227,7 @@ TEST_F(LevelScreensTest, CoinsChooseLanesThatLieInTheScreen) {
   EXPECT_THAT(lanes(6, 20), Each(AllOf(Ge(0), Le(1))));
 }
 
-TEST_F(LevelScreensTest, TheLoadingPopupBelongsToWhoOpenedIt) {
+TEST_F(LevelScreensTest, OnlyItsRequesterOrTheTimeoutClosesTheLoadingPopup) {
   const auto ask = [](const char* who) { Signals::Get<RequestLoadingPopup>().Dispatch(who); };
   const auto release = [](const char* who) { Signals::Get<RequestCloseLoadingPopup>().Dispatch(who); };
   ask("A");
@@ -245,7 +245,7 @@ TEST_F(LevelScreensTest, TheLoadingPopupBelongsToWhoOpenedIt) {
   EXPECT_TRUE(LoadingPopup::LoadingRequesters.empty());
 }
 
-TEST_F(LevelScreensTest, InputIsFreeWhenNobodyBlocksIt) {
+TEST_F(LevelScreensTest, InputIsBlockedWhileAnyReasonIsHeld) {
   const auto change = [](const char* who, bool blocks) {
     Signals::Get<UIManagerChangeUserInputBlocking>().Dispatch(who, blocks);
     return UIFrameHelper::CanUserGiveInput();
@@ -260,19 +260,19 @@ TEST_F(LevelScreensTest, InputIsFreeWhenNobodyBlocksIt) {
   EXPECT_TRUE(change("RemoveAllReasons", true));
 }
 
-TEST_F(LevelScreensTest, PopupsWearTheLevel) {
+TEST_F(LevelScreensTest, PopupSkinsFollowTheDifficulty) {
   BasePopupController& frame = *Engine::Templates::Find("screens/parts/Popup")->Copy().Get<BasePopupController>();
-  const auto worn = [&](const std::string& difficulty, bool isForcedNormal) {
+  const auto skinOf = [&](const std::string& difficulty, bool isForcedNormal) {
     Play("18_R", difficulty);
     frame.Show(isForcedNormal, "text", false);
     return frame.backgroundImage->sprite == frame.veryHardLevelBgSprite ? "very hard"
            : frame.backgroundImage->sprite == frame.hardLevelBgSprite   ? "hard"
                                                                         : "normal";
   };
-  EXPECT_STREQ(worn("H", false), "hard");
-  EXPECT_STREQ(worn("VH", false), "very hard");
-  EXPECT_STREQ(worn("CI", false), "very hard") << "it keeps what it has";
-  EXPECT_STREQ(worn("VH", true), "normal");
+  EXPECT_STREQ(skinOf("H", false), "hard");
+  EXPECT_STREQ(skinOf("VH", false), "very hard");
+  EXPECT_STREQ(skinOf("CI", false), "very hard") << "it keeps what it has";
+  EXPECT_STREQ(skinOf("VH", true), "normal");
 
   const Engine::RectTransform& body = frame.ContainerRectTransform();
   const float height = body.Height(), y = body.AnchoredY();
@@ -284,7 +284,7 @@ TEST_F(LevelScreensTest, PopupsWearTheLevel) {
   EXPECT_EQ(body.AnchoredY(), y);
 }
 
-TEST_F(LevelScreensTest, TheBoardHasTimeBeforeItGivesUp) {
+TEST_F(LevelScreensTest, TheOutOfMovesBannerWaitsForTheLongestDelay) {
   Play("18_R");
   const auto outOfMoves = [] {
     Signals::Get<BoardStateChanged>().Dispatch(BoardState::UserControl, BoardState::OutOfMove);

@@ -27,7 +27,7 @@ class TransitionsTest : public FrameTest {
   bool IsOver = false;
 };
 
-TEST_F(TransitionsTest, PartsComeFromOutsideAndEndWhereTheyWerePut) {
+TEST_F(TransitionsTest, PartsSlideInToTheirTemplatePositions) {
   const struct {
     const char *Type, *Fields, *Moves;
     Vec2 From;
@@ -58,7 +58,7 @@ TEST_F(TransitionsTest, PartsComeFromOutsideAndEndWhereTheyWerePut) {
     const Vec2 place = PlaceOf(c.Moves);
     Animate();
     World->Run(0.1);
-    Animate();  // anew, from half of the way
+    Animate();  // restarted halfway
     EXPECT_EQ(PlaceOf(c.Moves), c.From);
     IsOver = false;  // the first one has ended by now
     World->Run(c.Seconds - 0.04);
@@ -69,7 +69,7 @@ TEST_F(TransitionsTest, PartsComeFromOutsideAndEndWhereTheyWerePut) {
   }
 }
 
-TEST_F(TransitionsTest, TheVeryFirstLevelHasItsBarAtOnce) {
+TEST_F(TransitionsTest, TheTopBarDoesNotSlideInOnLevelOne) {
   bool isTold = false;
   Signals::Get<BoardGamePlayWindowTopPartAnimFinishedSignal>().AddListener(Frame.Get(), [&] { isTold = IsOver; });
   GlobalSaveData::_level = 1;
@@ -79,7 +79,7 @@ TEST_F(TransitionsTest, TheVeryFirstLevelHasItsBarAtOnce) {
   EXPECT_EQ(PlaceOf("body"), Vec2(10, -200));
 }
 
-TEST_F(TransitionsTest, TheBannerOfASuperPowerLeavesAndGivesWayToATutorial) {
+TEST_F(TransitionsTest, TheSuperPowerBannerSlidesOutAndIsHiddenInATutorial) {
   Make("SuperPowerSelectedPanelOutTransitionComponent", R"("topContainerTransformGo": "@body")");
   Animate();
   World->Run(0.35);

@@ -12,7 +12,7 @@ namespace {
 
 class WidgetsPictureTest : public PictureTest {};
 
-TEST_F(WidgetsPictureTest, AllOfThem) {
+TEST_F(WidgetsPictureTest, AllWidgetsMatchTheirPicture) {
   SetWindow(540, 960);
   Object& managers = Object::New("managers");
   managers.Add<ConstantsManager>();

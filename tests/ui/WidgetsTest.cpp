@@ -62,7 +62,7 @@ class ListTest : public WidgetsTest {
     for (int i = 0; i < count; ++i) items.push_back(std::make_shared<Number>(i));
     List->UpdateData(items, isReversed, constant);
   }
-  // What is seen, from the top.
+  // The visible rows, from the top.
   std::vector<int> Seen() {
     std::map<float, int> rows;
     const Engine::RectTransform& view = List->Viewport();
@@ -78,7 +78,7 @@ class ListTest : public WidgetsTest {
   Ref<OptimizedScrollRect> List;
 };
 
-TEST_F(ListTest, AFewRowsShowALongList) {
+TEST_F(ListTest, RowsAreRecycledInALongList) {
   Fill(1000);
   EXPECT_EQ(List->ContentSize().y, 1000 * 100 - 10 + 50);
   EXPECT_EQ(List->Rows().size(), 4);
@@ -107,7 +107,7 @@ TEST_F(ListTest, AFewRowsShowALongList) {
   EXPECT_THAT(TakeErrors(), ElementsAre("Invalid item index!"));
 }
 
-TEST_F(ListTest, ReversedItBeginsBelow) {
+TEST_F(ListTest, AReversedListStartsAtTheBottom) {
   Fill(10, true);
   List->SetItemPositionToCenterFromItemIndex(0);
   EXPECT_THAT(Seen(), ElementsAre(2, 1, 0));
@@ -125,7 +125,7 @@ TEST_F(ListTest, APinnedRowStaysInView) {
   EXPECT_THAT(Seen(), ElementsAre(19, 20, 21));
 }
 
-TEST_F(ListTest, ListAndBarFollowTheirRoom) {
+TEST_F(ListTest, ListAndScrollBarFollowAResize) {
   Object& bar = Engine::Templates::Find("kit/ScrollBar")->CopyWith(List->GetObject().Parent(), [this](Object& copy) {
     copy.Get<IndependentScrollBar>()->scrollRect = List;
   });
@@ -149,7 +149,7 @@ TEST_F(ListTest, ListAndBarFollowTheirRoom) {
   EXPECT_NEAR(thumb().y, track.y, 0.001f);
 }
 
-TEST_F(ListTest, AButtonGivesWayAndADragIsNoClick) {
+TEST_F(ListTest, APressedButtonShrinksAndADragIsNoClick) {
   Fill(20);
   Object& button = Engine::Templates::Find("kit/Button")->Copy(&List->GetObject());
   int clicks = 0;
@@ -196,7 +196,7 @@ TEST_F(WidgetsTest, ATimerEndsOnce) {
   EXPECT_EQ(ends, 2);
 }
 
-TEST_F(WidgetsTest, AProfileFrameShowsWhatItKnowsOfAPlayer) {
+TEST_F(WidgetsTest, AProfileFrameShowsTheBadgePictureOrInitial) {
   Object::New("constants").Add<ConstantsManager>();
   static std::vector<Action<Engine::Sprite>> asked;
   asked.clear();
@@ -231,7 +231,7 @@ TEST_F(WidgetsTest, AProfileFrameShowsWhatItKnowsOfAPlayer) {
   ProfileFrame::LoadPicture = nullptr;
 }
 
-TEST_F(WidgetsTest, RowsOfAScrollContentStandBelowEachOther) {
+TEST_F(WidgetsTest, ScrollContentStacksItsRows) {
   Assets.Write("templates/Rows.json", R"({"rect": {"size": [300, 10]}, "components": [{"type": "ScrollContent",
     "fields": {"verticalMargin": 5, "topMargin": 10, "bottomMargin": 20}}],
     "children": [{"rect": {"size": [300, 40]}}, {"rect": {"size": [300, 40]}}]})");

@@ -2,17 +2,17 @@
 #include "ui/framework/AUIScreenController.h"
 #include "ui/framework/PanelProperties.h"
 
-// What the frame knows of a panel.
+// The frame's interface to a panel.
 class UIPanel : public UIScreen {
  public:
   virtual int Priority() const = 0;
-  virtual int PageIndex() const { return -1; }  // its place in the pager of the main menu; -1: it is no page
+  virtual int PageIndex() const { return -1; }  // its index in the main menu's pager, or -1
 
  private:
   BOOST_DESCRIBE_CLASS(UIPanel, (UIScreen), (), (), ())
 };
 
-// Base of panels, which stand beside each other and under all windows.
+// Base of panels. Several can be open at once, and all lie below the windows.
 template <class T = PanelProperties>
 class APanelController : public AUIScreenController<T, UIPanel> {
  public:

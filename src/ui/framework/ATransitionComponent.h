@@ -4,7 +4,7 @@
 #include "engine/tween/Tween.h"
 #include "foundation/Names.h"
 
-// How a screen comes in or leaves. One of each may stand on its object.
+// Base of the animations with which a screen opens or closes. A screen may have one for each direction.
 class ATransitionComponent : public Component {
  public:
   bool isOut = false;  // plays when the screen closes
@@ -12,7 +12,7 @@ class ATransitionComponent : public Component {
   virtual void Animate(Transform& target, const Action<>& callWhenFinished) = 0;
 
  protected:
-  // However the tween ends: a killed one must not leave the screen half open.
+  // Calls back when the tween completes or is killed, so that no screen stays half open.
   static void EndWith(Engine::Tween tween, const Action<>& callWhenFinished) { tween.OnKill(callWhenFinished); }
 
  private:

@@ -2,7 +2,7 @@
 #include "engine/data/Record.h"
 #include "ui/framework/UIScreen.h"
 
-// The properties that a template gives its screen. A record that is not described takes at least the options of its base.
+// The default properties in a screen's template. A type without a description reads only the options of its base.
 template <class T>
 struct TemplateProperties : T {};
 
@@ -18,13 +18,13 @@ struct Engine::JsonOf<TemplateProperties<T>> {
   static void Detach(TemplateProperties<T>& copy, const CopyMap& map) { JsonOf<Read_>::Detach(copy, map); }
 };
 
-// A screen that is opened with properties of its own kind.
+// A screen with a properties type of its own.
 template <class T, class Base = UIScreen>
 class AUIScreenController : public Base {
  public:
-  TemplateProperties<T> properties;  // for openings without any
+  TemplateProperties<T> properties;  // used when the opener passes none
 
-  // Those that it was opened with.
+  // The properties of the present opening.
   T& Properties() const { return _given ? *_given : const_cast<TemplateProperties<T>&>(properties); }
 
   bool Accepts(const ScreenProperties* given) const override {

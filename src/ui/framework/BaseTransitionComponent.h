@@ -2,12 +2,12 @@
 #include "engine/base/Curve.h"
 #include "ui/framework/ATransitionComponent.h"
 
-// The body of a popup pops in with a little swing.
+// Scales the body of a popup in with a small elastic overshoot.
 class BaseTransitionComponent : public ATransitionComponent {
  public:
   bool useCustomAnimationCurve = false;
   Engine::Curve animationCurve;
-  Ref<Object> containerTransform;  // none: the whole screen
+  Ref<Object> containerTransform;  // the whole screen when empty
 
   void Animate(Transform& target, const Action<>& callWhenFinished) override;
 

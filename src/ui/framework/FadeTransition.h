@@ -9,8 +9,8 @@ class CanvasGroup;
 class FadeTransition : public ATransitionComponent {
  public:
   float duration = 0.15f;
-  float scale = 1;        // while it cannot be seen
-  Ref<Object> container;  // what grows and shrinks; none: the screen
+  float scale = 1;        // the scale at full transparency
+  Ref<Object> container;  // the object that is scaled; the whole screen when empty
 
   void Animate(Transform& target, const Action<>& callWhenFinished) override;
 

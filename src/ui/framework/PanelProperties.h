@@ -2,12 +2,12 @@
 #include "engine/base/Describe.h"
 #include "ui/framework/ScreenProperties.h"
 
-// Base of what panels are shown with.
+// Base of the properties of panels.
 class PanelProperties : public ScreenProperties {
  public:
   using Described = PanelProperties;
 
-  int priority = 0;  // higher ones stand over lower ones
+  int priority = 0;  // a panel with a higher priority is drawn on top
 
   BOOST_DESCRIBE_CLASS(PanelProperties, (), (priority), (), ())
 };

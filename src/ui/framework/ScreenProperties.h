@@ -1,7 +1,7 @@
 #pragma once
 
-// What a screen is opened with. It travels by shared pointer to this base, since only the opener and the screen know
-// its kind.
+// Base of the data that a screen is opened with. It is passed as a shared pointer to this base, because only the opener
+// and the screen know the actual type.
 class ScreenProperties {
  public:
   virtual ~ScreenProperties() = default;

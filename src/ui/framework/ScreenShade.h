@@ -2,7 +2,7 @@
 #include "engine/canvas/Image.h"
 #include "foundation/Names.h"
 
-// Darkens what stands behind it, fading in whenever it appears.
+// Darkens everything behind it. It fades in whenever it is enabled.
 class ScreenShade : public Engine::Image {
  public:
   float seconds = 0.2f;

@@ -27,7 +27,7 @@ void FadeTransition::Animate(Transform& target, const Action<>& callWhenFinished
     const Ref<Object> body = container ? container : Ref<Object>(screen);
     Tweens::Kill(body);
     body->GetTransform().SetLocalScale(isOut ? 1 : scale);
-    // Whatever brings the screen in again finds it as large as it was made.
+    // Restores the scale, which the next in-transition expects.
     Tweens::Scale(body, isOut ? scale : 1, duration).OnKill(this, [body] {
       if (body) body->GetTransform().SetLocalScale(1);
     });

@@ -42,7 +42,7 @@ UIScreen* UIFrame::RegisterScreen(const std::string& screenId) {
     _missing.insert(screenId);
     return nullptr;
   }
-  // Screens hear signals from the beginning, long before they are opened.
+  // The screen subscribes to its signals now, while it is still inactive.
   Object& object = made->CopyWith(windowLayer.Get(), [&](Object& copy) {
     copy.SetName(screenId);
     copy.SetLayer(RenderLayer, true);
@@ -95,7 +95,7 @@ void UIFrame::Show(UIPanel& panel, const std::shared_ptr<PanelProperties>& prope
   Place(panel);
 }
 
-// Pages in their order, panels by priority; among equals the newest stands on top.
+// Sorts pages by index and panels by priority. Among equals the one shown last is on top.
 void UIFrame::Place(UIPanel& panel) {
   const bool isPage = panel.PageIndex() >= 0;
   const auto rank = [isPage](const UIPanel& of) { return isPage ? of.PageIndex() : of.Priority(); };
@@ -132,7 +132,7 @@ void UIFrame::HideScreen(const std::string& screenId) {
 
 void UIFrame::HideAll(bool animate) {
   _windows.ForgetAll();
-  const auto screens = _screens;  // closing may make others
+  const auto screens = _screens;  // a copy, because closing a screen may create another
   for (const auto& [screenId, screen] : screens)
     if (screen) screen->Hide(animate);
 }

@@ -13,11 +13,11 @@
 
 class InfoDialog;
 
-// Holds every screen of the game on its layers: from below the pager of the main menu, panels, windows, popups over their
-// shade, and what flies over all of them. Screens are known by the names of their templates.
+// Owns all screens. Its layers are, from the bottom: the main menu's pager, panels, windows, the shade, popups, and
+// flying items. A screen's id is the name of its template.
 class UIFrame : public Component {
  public:
-  static constexpr int RenderLayer = 5;  // of all that its camera shows
+  static constexpr int RenderLayer = 5;  // the layer that the UI camera draws
 
   Ref<Engine::Camera> camera;
   Ref<Engine::Canvas> mainCanvas;
@@ -34,7 +34,7 @@ class UIFrame : public Component {
   void ShowPanel(const std::string& screenId, const std::shared_ptr<PanelProperties>& properties = nullptr);
   void ShowScreen(const std::string& screenId, const std::shared_ptr<ScreenProperties>& properties = nullptr);
 
-  // One that is not there is left alone.
+  // These do nothing for a screen that was never created.
   void CloseWindow(const std::string& screenId, bool ignoreAlreadyHiddenError = false);
   void HidePanel(const std::string& screenId);
   void HideScreen(const std::string& screenId);
@@ -45,13 +45,13 @@ class UIFrame : public Component {
   void ShowPriorityParaLayerDarkenBg() { _windows.ShowShades(true); }
   void HidePriorityParaLayerDarkenBg() { _windows.ShowShades(false); }
 
-  // While it is blocked only what overrides the sorting of its canvas takes touches.
+  // While the frame is blocked, only canvases that override sorting take touches.
   void OnRequestScreenBlock() { SetBlocked(true); }
   void OnRequestScreenUnblock() { SetBlocked(false); }
   bool IsBlocked() const { return _isBlocked; }
 
   UIScreen* FindScreen(const std::string& screenId) const;
-  UIScreen* RegisterScreen(const std::string& screenId);  // none, which is logged once, when it has no template
+  UIScreen* RegisterScreen(const std::string& screenId);  // null without a template, which is logged once
 
   const ScreenCatalog& Catalog();  // read on first use
 
@@ -72,7 +72,7 @@ class UIFrame : public Component {
   WindowStack _windows{*this};
   bool _isBlocked = false;
   BOOST_DESCRIBE_CLASS(UIFrame, (Component),
-                       (camera, mainCanvas, mainMenuScrollLayer, pages, panelLayer, windowLayer, popupLayer, animContainer,
-                        shade, infoDialog),
+                       (camera, mainCanvas, mainMenuScrollLayer, pages, panelLayer, windowLayer, popupLayer,
+                        animContainer, shade, infoDialog),
                        (), ())
 };

@@ -8,22 +8,22 @@
 class MainMenuScrollLayer;
 class UIFrame;
 
-// The way to the screens from everywhere, and between their places and those of the board. Without a frame, positions
-// come back as they are and nothing is blocked.
+// Gives static access to the UI frame, and converts positions between the UI and the board. Without a frame, positions
+// are returned unchanged and input is not blocked.
 class UIFrameHelper {
  public:
   static inline Ref<::UIFrame> UIFrame;
   static inline Ref<Engine::Camera> UICamera;
   static inline Ref<Engine::Camera> BoardCamera;  // set by the board
 
-  static void ResetUICamera();  // back to where it stood at first
+  static void ResetUICamera();  // moves it back to its initial position
   static bool CanUserGiveInput();
   static void ShowInfoDialog(const std::string& text);
 
   static float GetUIFrameCanvasWidth();
   static float GetUIFrameCanvasHeight();
 
-  // Where the screens show what the board shows there.
+  // The UI position that lies over a board position.
   static Vec3 GetWorldToUIPosition(Vec3 worldPosition);
   static Vec3 GetUIToWorldPosition(Vec2 screenPosition);  // on the board
   static Vec3 GetUICameraToWorldPosition(Vec2 screenPosition);
@@ -33,7 +33,7 @@ class UIFrameHelper {
   static Object* GetUIFrameGoldAnimContainer();
   static Object* GetUIFrameTeamInfoPanelContainer();
   static Object* GetMainMenuScrollLayerObject();
-  // Its component, where that is known.
+  // The layer's component. It is a template so that only callers need the complete type.
   template <class Layer = MainMenuScrollLayer>
   static Layer* GetMainMenuScrollLayer() {
     Object* layer = GetMainMenuScrollLayerObject();

@@ -3,7 +3,7 @@
 #include "foundation/signals/ScreenSignals.h"
 #include "ui/framework/ATransitionComponent.h"
 
-bool UIScreen::IsVisible() const { return GetObject().IsSetActive() && _way != Way::Out; }
+bool UIScreen::IsVisible() const { return GetObject().IsSetActive() && _direction != TransitionDirection::Out; }
 
 void UIScreen::On_UIOPen() {
   OpenRequest.Raise(*this);
@@ -11,38 +11,38 @@ void UIScreen::On_UIOPen() {
 }
 
 void UIScreen::Open(const std::shared_ptr<ScreenProperties>& properties) {
-  if (_way == Way::Out) End();
+  if (_direction == TransitionDirection::Out) End();
   SetProperties(properties);
   Engine::Guarded([this] { OnPropertiesSet(); });
-  if (GetObject().IsSetActive()) return;  // open already: it has its new properties
+  if (GetObject().IsSetActive()) return;  // an open screen only takes the new properties
   GetObject().SetActive(true);
   OnStage(Stage::Appears);
   _isOpening = true;
-  Begin(Way::In);
+  Begin(TransitionDirection::In);
   Engine::Guarded([this] { On_UIOPen(); });
   _isOpening = false;
-  if (_way == Way::In && _hasArrived) End();
+  if (_direction == TransitionDirection::In && _hasArrived) End();
 }
 
 void UIScreen::Hide(bool animate) {
   if (!IsVisible()) return;
-  if (_way == Way::In) End();
+  if (_direction == TransitionDirection::In) End();
   OnStage(Stage::Leaves);
-  if (animate) return Begin(Way::Out);
-  _way = Way::Out;
+  if (animate) return Begin(TransitionDirection::Out);
+  _direction = TransitionDirection::Out;
   End();
 }
 
-void UIScreen::Begin(Way way) {
-  _way = way;
+void UIScreen::Begin(TransitionDirection direction) {
+  _direction = direction;
   _hasArrived = false;
   const int transition = ++_transition;
   ATransitionComponent* animation = nullptr;
   for (const auto& component : GetObject().Components()) {
     auto* found = dynamic_cast<ATransitionComponent*>(component.get());
-    if (found && found->IsEnabled() && found->isOut == (way == Way::Out)) animation = found;
+    if (found && found->IsEnabled() && found->isOut == (direction == TransitionDirection::Out)) animation = found;
   }
-  if (!animation) return Arrive(transition);  // none enabled: also where nobody sees the screen
+  if (!animation) return Arrive(transition);  // no transition is enabled, or the screen's layer is inactive
 
   _isAnimated = true;
   OnTransition(true);
@@ -55,20 +55,20 @@ void UIScreen::Begin(Way way) {
 }
 
 void UIScreen::Arrive(int transition) {
-  if (transition != _transition || _way == Way::None) return;
-  // Listeners count on a screen that has been opened.
-  if (_way == Way::In && _isOpening)
+  if (transition != _transition || _direction == TransitionDirection::None) return;
+  // Listeners expect On_UIOPen to have run before the transition ends.
+  if (_direction == TransitionDirection::In && _isOpening)
     _hasArrived = true;
   else
     End();
 }
 
 void UIScreen::End() {
-  const Way ended = std::exchange(_way, Way::None);
+  const TransitionDirection ended = std::exchange(_direction, TransitionDirection::None);
   ++_transition;
   if (std::exchange(_isAnimated, false)) OnTransition(false);
-  if (ended == Way::In) {
-    OnStage(Stage::Stands);
+  if (ended == TransitionDirection::In) {
+    OnStage(Stage::Opened);
     if (Inspector) Inspector(*this);
     if (!_isOpening) InTransitionFinished.Raise(*this);
     return;
@@ -79,7 +79,7 @@ void UIScreen::End() {
   OnStage(Stage::Gone);
 }
 
-// A transition ends with whatever shows it, or its input block would stay.
+// Ends the transition when the screen's layer is deactivated; otherwise its input block would stay.
 void UIScreen::OnSwitched(bool enabled) {
-  if (!enabled && _way != Way::None) End();
+  if (!enabled && _direction != TransitionDirection::None) End();
 }

@@ -9,13 +9,13 @@
 
 class ATransitionComponent;
 
-// What the frame knows of a screen. It is made once, from the template "screens/<feature>/<ScreenId>", and then opened and closed
-// as often as it is asked for. Screens derive from AWindowController or APanelController.
+// The frame's interface to a screen. A screen is created once from its template (see ScreenCatalog) and then reused for
+// every opening. Screens derive from AWindowController or APanelController.
 class UIScreen : public Component {
  public:
   const std::string& ScreenId() const { return GetObject().Name(); }
-  bool IsVisible() const;  // open, and not on its way out
-  bool Stands() const { return IsVisible() && _way == Way::None; }  // nor on its way in
+  bool IsVisible() const;  // open, and not in its out-transition
+  bool IsFullyOpen() const { return IsVisible() && _direction == TransitionDirection::None; }
 
   void Hide(bool animate = true);
 
@@ -25,7 +25,7 @@ class UIScreen : public Component {
   // Tests set this to inspect every screen that has finished opening.
   static inline void (*Inspector)(UIScreen& screen) = nullptr;
 
-  // Whoever overrides these two calls them as well.
+  // An override of these two must call the base.
   void OnCreated() override { AddListeners(); }
   void OnDestroyed() override { RemoveListeners(); }
 
@@ -40,20 +40,20 @@ class UIScreen : public Component {
   virtual void On_UIOPen();
   virtual void On_UIClose() {}
 
-  enum class Stage { Appears, Stands, Leaves, Gone };
+  enum class Stage { Appears, Opened, Leaves, Gone };
   virtual void OnStage(Stage) {}
   virtual void OnTransition(bool /*runs*/) {}
   virtual void SetProperties(const std::shared_ptr<ScreenProperties>& properties) = 0;
   void OnSwitched(bool enabled) override;
 
  private:
-  enum class Way { None, In, Out };
-  void Begin(Way way);
+  enum class TransitionDirection { None, In, Out };
+  void Begin(TransitionDirection direction);
   void Arrive(int transition);
   void End();
 
-  Way _way = Way::None;
-  int _transition = 0;  // counts them, so that a late end of an earlier one does nothing
+  TransitionDirection _direction = TransitionDirection::None;
+  int _transition = 0;  // a serial number, so that the late end of an earlier transition is ignored
   bool _isAnimated = false, _isOpening = false, _hasArrived = false;
   BOOST_DESCRIBE_CLASS(UIScreen, (Component), (), (), ())
 };

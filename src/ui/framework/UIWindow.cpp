@@ -10,8 +10,8 @@
 
 namespace {
 
-// Cannot be seen and takes every touch beside a window. It belongs to the window, so that the window's own holes let
-// touches through it as well.
+// An invisible graphic that takes every touch outside a window. It is a child of the window, so the window's cut-outs
+// let touches through it too.
 class WindowBackground : public Engine::Graphic, public Engine::ClickHandler {
  public:
   void OnPointerClick(Engine::PointerEvent&) override { GetObject().GetInParents<UIWindow>()->PressBackground(); }

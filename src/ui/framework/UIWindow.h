@@ -5,13 +5,13 @@
 class ScreenShade;
 class WindowStack;
 
-// What the frame knows of a window: a full screen or a popup.
+// The frame's interface to a window, which is a full screen or a popup.
 class UIWindow : public UIScreen {
  public:
   virtual void UI_Close() { CloseRequest.Raise(*this); }
   virtual void On_BackgroundClickClose() { UI_Close(); }
-  void PressBackground();    // somebody touched what lies beside it
-  virtual bool OnBackKey();  // whether it took the key; it does when a touch beside it would close it
+  void PressBackground();    // the player touched outside the window
+  virtual bool OnBackKey();  // true when handled; by default it acts like a touch outside
 
   bool IsPopup() const { return _options.isPopup; }
   const WindowProperties& Options() const { return _options; }
@@ -20,7 +20,7 @@ class UIWindow : public UIScreen {
   WindowProperties OptionsWith(const WindowProperties* given) const;
   void Join(WindowStack& stack, const WindowProperties& options);
   void SetDimsPopupsBelow(bool dims);
-  void SetCovered(bool covered);  // it stays open, but is neither seen nor touched
+  void SetCovered(bool covered);  // it stays open, but is not drawn and takes no touches
 
  protected:
   virtual const WindowProperties& TemplateOptions() const = 0;

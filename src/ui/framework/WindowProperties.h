@@ -5,7 +5,7 @@
 enum class WindowPriority { ForceForeground, Enqueue };
 BOOST_DESCRIBE_ENUM(WindowPriority, ForceForeground, Enqueue)
 
-// Base of what windows are opened with. An option holds when the window's template or its opener asks for it.
+// Base of the properties of windows. An option applies when the window's template or its opener sets it.
 class WindowProperties : public ScreenProperties {
  public:
   using Described = WindowProperties;

@@ -32,14 +32,14 @@ int WindowStack::ActivePopups() const {
   return count;
 }
 
-// The uppermost window hides those below that wish it, once it stands in their place.
+// Once a window is fully open, it hides the windows below it that have hideOnForegroundLost.
 void WindowStack::ArrangeCover() {
   bool isCovered = false;
   for (int i = _frame.windowLayer->ChildCount(); i-- > 0;) {
     auto* window = _frame.windowLayer->Child(i).Get<UIWindow>();
     if (!window || !window->GetObject().IsSetActive()) continue;
     window->SetCovered(isCovered && window->Options().hideOnForegroundLost);
-    isCovered |= window->Stands();
+    isCovered |= window->IsFullyOpen();
   }
 }
 

@@ -6,18 +6,18 @@
 
 class UIFrame;
 
-// Which windows are open one over the other, and which wait for their turn.
+// Keeps the order of the open windows and the queue of those that wait.
 class WindowStack {
  public:
   explicit WindowStack(UIFrame& frame) : _frame(frame) {}
 
   void Open(UIWindow& window, const std::shared_ptr<WindowProperties>& properties);
-  bool Forget(const UIWindow& window);  // if it waits
+  bool Forget(const UIWindow& window);  // removes it from the queue; false when it is not queued
   void ForgetAll() { _waiting.clear(); }
 
   int ActivePopups() const;
 
-  // Windows report here.
+  // Called by windows when they appear or close.
   void ArrangeCover();
   void CountPopups();
 

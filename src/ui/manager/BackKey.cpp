@@ -5,7 +5,8 @@
 
 namespace {
 
-// The window on top has the first say about the back key. What it leaves asks whether to quit the level or the game.
+// Offers the back key to the topmost window. If that does not handle it, the board or the UI manager asks whether to
+// quit.
 class BackKey : public Component {
  public:
   static constexpr int Order = -500;  // before the board and the menu

@@ -4,7 +4,7 @@
 
 #include "foundation/Names.h"
 
-// Keeps the player from touching anything while somebody holds a reason.
+// Blocks all screen input while at least one requester holds a reason.
 class UIInputBlockController : public Component {
  public:
   static constexpr const char* RemoveAllReasons = "RemoveAllReasons";
@@ -18,7 +18,7 @@ class UIInputBlockController : public Component {
   BOOST_DESCRIBE_CLASS(UIInputBlockController, (Component), (), (), ())
 };
 
-// A reason of a component. It ends with the component, so that nobody stays locked in.
+// An input-block reason that is released with its owner, so that input cannot stay blocked.
 class InputBlock {
  public:
   explicit InputBlock(std::string requester) : _requester(std::move(requester)) {}

@@ -50,7 +50,7 @@ void UIManager::OnCreated() {
 }
 
 void UIManager::OnFrameCreated() {
-  _uiFrame->GetObject().SetParent(&GetObject());  // it was made while the loading screen still stood, and outlives it
+  _uiFrame->GetObject().SetParent(&GetObject());  // it was created in the loading scene and must outlive it
   const ScreenCatalog& catalog = _uiFrame->Catalog();
   for (const std::string& name : catalog.Ids(ScreenCreation::Independent)) {
     const Ref<Object> independent = Engine::Templates::Find(*catalog.FindPath(name));

@@ -17,12 +17,12 @@ class UIManager : public ManagerBase<UIManager> {
  public:
   UISettings defaultUISettings;
 
-  // Whoever opened the loading popup keeps it open; what others ask for meanwhile is forgotten.
+  // Only the requester that opened the loading popup can close it; requests in the meantime are ignored.
   void OnRequestLoadingPopup(const std::string& requester);
   void OnRequestCloseLoadingPopup(const std::string& requester);
   void OnLoadingPopupTimedOut();
 
-  // Time that the board still needs before it may say that no moves are left: the longest wish counts, 0 takes it back.
+  // Delays the out-of-moves banner for a board animation. The longest delay applies; 0 resets it.
   void SetOutOfMovePanelDelay(float delay);
 
   void OnCreated() override;

@@ -4,15 +4,15 @@
 #include "engine/canvas/RectTransform.h"
 #include "foundation/Names.h"
 
-// What an independent piece of UI is shown with.
+// The properties of an independent UI.
 class IIndependentUIProperties {
  public:
   virtual ~IIndependentUIProperties() = default;
-  virtual Object* Parent() const = 0;  // it fills this rectangle
+  virtual Object* Parent() const = 0;  // the UI is stretched over this object
   virtual bool CheckForAlreadyShown() const = 0;
 };
 
-// UI that is shown by name wherever a screen has room for it.
+// A piece of UI that any screen can embed by name.
 class IIndependentUI {
  public:
   virtual ~IIndependentUI() = default;
@@ -20,6 +20,7 @@ class IIndependentUI {
   virtual void Hide() = 0;
 };
 
+// Base of independent UIs, with a properties type of their own.
 template <class T>
 class AIndependentUIPanel : public Component, public IIndependentUI {
  public:

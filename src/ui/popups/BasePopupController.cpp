@@ -50,14 +50,14 @@ void BasePopupController::Show(bool forceShowNormalLevelDifficulty, const std::s
   switch (forceShowNormalLevelDifficulty ? LevelDifficulty::N : CurrentDifficulty()) {
     case LevelDifficulty::N:
     case LevelDifficulty::B:
-    case LevelDifficulty::M: return Wear(LevelSkin::Normal);
-    case LevelDifficulty::H: return Wear(LevelSkin::Hard);
-    case LevelDifficulty::VH: return Wear(LevelSkin::VeryHard);
-    case LevelDifficulty::CI: return;  // keeps what it wears
+    case LevelDifficulty::M: return ApplySkin(LevelSkin::Normal);
+    case LevelDifficulty::H: return ApplySkin(LevelSkin::Hard);
+    case LevelDifficulty::VH: return ApplySkin(LevelSkin::VeryHard);
+    case LevelDifficulty::CI: return;  // keeps its present skin
   }
 }
 
-void BasePopupController::Wear(LevelSkin skin) {
+void BasePopupController::ApplySkin(LevelSkin skin) {
   SetSprite(contentBackgroundImage,
             ForSkin(skin, normalLevelContentBgSprite, hardLevelContentBgSprite, veryHardLevelContentBgSprite));
   SetSprite(popupTitleBgImage,
@@ -71,12 +71,14 @@ void BasePopupController::Wear(LevelSkin skin) {
   if (textureImage) textureImage->GetObject().SetActive(skin != LevelSkin::Normal);
 
   const Game::Common::UILevelFontConstants& fonts = ConstantsManager::UILevelFontConstants();
-  SetMaterial(titleInnerText, ForSkin(skin, fonts.titleInnerNormalLevelFontMaterial,
-                                      fonts.titleInnerHardLevelFontMaterial, fonts.titleInnerVeryHardLevelFontMaterial));
+  SetMaterial(titleInnerText,
+              ForSkin(skin, fonts.titleInnerNormalLevelFontMaterial, fonts.titleInnerHardLevelFontMaterial,
+                      fonts.titleInnerVeryHardLevelFontMaterial));
   SetMaterial(titleText, ForSkin(skin, fonts.titleNormalLevelFontMaterial, fonts.titleHardLevelFontMaterial,
                                  fonts.titleVeryHardLevelFontMaterial));
-  SetMaterial(titleOuterText, ForSkin(skin, fonts.titleOuterNormalLevelFontMaterial,
-                                      fonts.titleOuterHardLevelFontMaterial, fonts.titleOuterVeryHardLevelFontMaterial));
+  SetMaterial(titleOuterText,
+              ForSkin(skin, fonts.titleOuterNormalLevelFontMaterial, fonts.titleOuterHardLevelFontMaterial,
+                      fonts.titleOuterVeryHardLevelFontMaterial));
 }
 
 void BasePopupController::ShowTwoOption() {

@@ -7,8 +7,8 @@
 #include "ui/level/hud/LevelSkin.h"
 #include "ui/widgets/controls/GenericButton.h"
 
-// The frame that popups stand in: title, text and buttons, and a skin for the difficulty of the level. Parts that a
-// popup has no use for stay empty.
+// The common frame of popups: title, text, buttons, and a skin for the level's difficulty. A popup leaves the parts
+// that it does not use unbound.
 class BasePopupController : public Component {
  public:
   Ref<Object> containerRectTransform;
@@ -26,7 +26,7 @@ class BasePopupController : public Component {
 
   Ref<Object> confirmButtonContainer, closeButtonContainer, twoOptionContainer;
   Ref<GenericButton> confirmButton, closeButton, twoOptionYesButton, twoOptionNoButton;
-  Ref<Engine::Label> titleInnerText, titleText, titleOuterText;  // one over the other
+  Ref<Engine::Label> titleInnerText, titleText, titleOuterText;  // stacked layers
   Ref<Component> titleInnerSkewText, titleSkewText, titleOuterSkewText;
   Engine::LocalisedText titleTextLocalizationString, confirmTextLocalizationString;
   Ref<Engine::Label> confirmText, contentText;
@@ -46,7 +46,7 @@ class BasePopupController : public Component {
   void ShowConfirmButton();
   void ChangeCloseButtonActiveState(bool active);
 
-  // The body. Its height and place come back as the template has them.
+  // These move and resize the body. The defaults are the template's values.
   void UpdateContainerRect(float yPos, float sizeY);
   void UpdateContainerYPos(float yPos);
   void UpdateContainerHeight(float sizeY);
@@ -78,7 +78,7 @@ class BasePopupController : public Component {
                                            {"twoOptionYesButton", Engine::MayBeUnbound}};
 
  private:
-  void Wear(LevelSkin skin);
+  void ApplySkin(LevelSkin skin);
 
   float _containerRectTransformSizeDeltaY = 0, _containerRectTransformAnchorPosY = 0;
 

@@ -25,7 +25,7 @@ class BaseTooltipPopup : public AWindowController<T> {
 
   void OnDestroyed() override {
     AWindowController<T>::OnDestroyed();
-    if (GameManager::IsReloadDestroy) _tooltipPointerHandlerAddedButtonIds.clear();  // the buttons go as well
+    if (GameManager::IsReloadDestroy) _tooltipPointerHandlerAddedButtonIds.clear();  // the buttons are destroyed too
   }
 
  protected:

@@ -2,7 +2,7 @@
 #include "ui/framework/WindowProperties.h"
 #include "ui/widgets/controls/GenericButton.h"
 
-// What tooltips are opened with.
+// Base of the properties of tooltips.
 class BaseTooltipProperties : public WindowProperties {
  public:
   Ref<GenericButton> requestingButton;  // it opened the tooltip, and closes it again

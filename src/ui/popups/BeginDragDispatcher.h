@@ -3,7 +3,7 @@
 #include "engine/data/BoundEvent.h"
 #include "foundation/Names.h"
 
-// Tells others that a drag has begun on its object, and leaves the drag to whoever stands around it.
+// Raises an event when a drag begins on its object, and passes the drag on to its parents.
 class BeginDragDispatcher : public Component, public Engine::DragHandler {
  public:
   Engine::BoundEvent<> OnBeginDragEvent;

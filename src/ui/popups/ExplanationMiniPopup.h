@@ -6,6 +6,7 @@
 #include "engine/text/Label.h"
 #include "ui/popups/BaseTooltipPopup.h"
 
+// The text, position and look of the explanation tooltip.
 class ExplanationMiniPopupProperties : public BaseTooltipProperties {
  public:
   ExplanationMiniPopupProperties() { isPopup = true; }
@@ -29,11 +30,11 @@ class ExplanationMiniPopupProperties : public BaseTooltipProperties {
   bool disableInputReceive = false;
 };
 
-// A bubble with an explanation.
+// A tooltip that shows a short text.
 class ExplanationMiniPopup : public BaseTooltipPopup<ExplanationMiniPopupProperties> {
  public:
   Ref<Engine::Canvas> canvas;
-  Ref<Engine::Canvas> graphicRaycaster;  // what takes the touches
+  Ref<Engine::Canvas> graphicRaycaster;  // the canvas that takes touches
   Ref<Object> explanationRectTransform;
   Ref<Engine::Label> explanationText;
   Engine::Sprite purpleOutlineBg0, purpleOutlineBg1, purpleOutlineFlippedBg0, purpleOutlineFlippedBg1;

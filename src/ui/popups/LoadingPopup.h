@@ -4,7 +4,7 @@
 
 #include "ui/framework/AWindowController.h"
 
-// A wheel that turns while somebody waits, but never longer than a few seconds.
+// A spinner with a time limit.
 class LoadingWheel {
  public:
   float rotateSpeed = 220;  // degrees a second
@@ -40,7 +40,7 @@ class LoadingPopup : public AWindowController<>, public LoadingWheel {
   BOOST_DESCRIBE_CLASS(LoadingPopup, (AWindowController<>, LoadingWheel), (safetyMaxVisibleTime), (), ())
 };
 
-// The same wheel inside another window. It hides itself.
+// A spinner inside another window. It hides itself after the time limit.
 class NestedLoadingPopup : public Component, public LoadingWheel {
  public:
   float safetyMaxVisibleTime = 10;

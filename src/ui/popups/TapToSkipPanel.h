@@ -2,7 +2,7 @@
 #include "engine/tween/Tween.h"
 #include "ui/framework/APanelController.h"
 
-// Says that the end of a won level can be skipped, to those who have not seen it often.
+// Shows the "tap to skip" hint during the end of a won level, in the early levels only.
 class TapToSkipPanel : public APanelController<> {
  public:
   Ref<Object> tapToSkipT;

@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/framework/WindowProperties.h"
 
-// Why a purchase has failed.
+// The properties of the store's warning popup.
 enum class IAPFailureReason : int { PurchaseCancelled, LostConnection, DuplicateTransaction, OutOfStock };
 BOOST_DESCRIBE_ENUM(IAPFailureReason, PurchaseCancelled, LostConnection, DuplicateTransaction, OutOfStock)
 

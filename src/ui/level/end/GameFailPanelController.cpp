@@ -59,7 +59,7 @@ void GameFailPanelController::ShowHardness(const Engine::Sprite& background, flo
   if (label) levelHardnessLabelSkewText->text = label->Text();
 }
 
-// A full streak always shows its end; a shorter one gives way to an offer.
+// The loss of a full streak is always shown; a shorter one is replaced by an offer if there is one.
 void GameFailPanelController::ShowLossOrOffers() {
   if (tempPreviousWinStreakCount != -1) GlobalSaveData::PreviousBoosterWinStreakCount = tempPreviousWinStreakCount;
   winStreakLostContent->GetObject().SetActive(false);

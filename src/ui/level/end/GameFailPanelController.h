@@ -5,10 +5,10 @@
 #include "ui/level/start/BoosterUIItem.h"
 #include "ui/popups/BasePopupController.h"
 
-// A level was lost: try it again, with boosters, or go home.
+// The panel after a lost level. The player retries, optionally with boosters, or returns to the menu.
 class GameFailPanelController : public AWindowController<> {
  public:
-  Ref<BasePopupController> basePopupController;  // confirm: again, close: home
+  Ref<BasePopupController> basePopupController;  // confirm retries, close returns to the menu
   Ref<BoosterUIItem> rocketBoosterUIItem, bombBoosterUIItem, colorBlasterBoosterUIItem;
   Engine::LocalisedText levelString;
   Ref<Engine::SkeletonGraphic> heartBreakSpineGraphic;

@@ -7,7 +7,7 @@
 #include "ui/framework/AWindowController.h"
 #include "ui/widgets/controls/GenericButton.h"
 
-// A level was won.
+// The panel after a won level, with its earnings and fireworks.
 class GameSuccessPanel : public AWindowController<> {
  public:
   Ref<GenericButton> continueButton;

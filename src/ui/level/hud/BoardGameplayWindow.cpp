@@ -45,7 +45,7 @@ void BoardGameplayWindow::OnStarted() {
   ListenToLevel();
 }
 
-// A bonus level ends when its moves do, which is nothing to be afraid of.
+// A bonus level is meant to run out of moves, so it gives no warnings.
 void BoardGameplayWindow::ListenToLevel() {
   Signals::Get<MissionCompleted>().AddListener(this, [this] {
     if (!IsBonusLevel()) HideLast5MoveFlag();
@@ -60,17 +60,17 @@ void BoardGameplayWindow::ListenToLevel() {
 
 void BoardGameplayWindow::On_UIOPen() {
   AWindowController::On_UIOPen();
-  SuperPowerSaveData::CheckForSuperPowerTypeUnlocking();  // before their panel counts them
-  WearSkin();
+  SuperPowerSaveData::CheckForSuperPowerTypeUnlocking();  // before the super-power panel reads the counts
+  ApplySkin();
   inGameGoldCollectibleHud->SetCurrentAmount(LevelManager::Instance()->GetDefaultGoldGainOnLevel());
   movePanel->UpdateView(CurrentLevel().RemainingMoveCount());
   missionPanel->RestartMissions();
   characterInGameSpineController->Initialize();
-  last5MovesFlagTransform->SetActive(false);  // of a level that was left while it showed
+  last5MovesFlagTransform->SetActive(false);  // it may still show from the level before
   WriteWarning();
 }
 
-void BoardGameplayWindow::WearSkin() {
+void BoardGameplayWindow::ApplySkin() {
   const Game::Common::UILevelFontConstants& fonts = ConstantsManager::UILevelFontConstants();
   const LevelSkin skin = CurrentSkin();
   ArrangePanels(
@@ -161,7 +161,7 @@ void BoardGameplayWindow::OnSpecialPieceExplodedInMissionCompletedConversionStat
   if (pieceType == PieceType::ColorBlasterCoin) return;
   int amount = BoardUtils::GetGoldGainPerHitForSpecialPieceType(pieceType);
   if (pieceType == PieceType::Propeller) {
-    // The gain is that of all its projectiles, and each of them comes here.
+    // The amount covers all projectiles, but each projectile sends its own signal.
     const int projectiles = PropellerConfiguration::SinglePropeller.ProjectileCount;
     amount = projectiles == 0 ? 0 : amount / projectiles;
   }

@@ -13,7 +13,7 @@
 #include "ui/level/hud/MovePanel.h"
 #include "ui/level/hud/RewardPanel.h"
 
-// What stands over the board: moves, missions or gold, and the character that watches.
+// The HUD above the board: moves, missions or gold, and the character's portrait.
 class BoardGameplayWindow : public AWindowController<> {
  public:
   Ref<Engine::Canvas> boardGamePlayCanvas, topPanelPortraitCircleAndContainerCanvas;
@@ -64,7 +64,7 @@ class BoardGameplayWindow : public AWindowController<> {
                      const Engine::Sprite& topPanelPortraitCircleAndContainerSprite, const Engine::Sprite& movePanelBg,
                      const Engine::Sprite& missionRewardBg, const std::shared_ptr<Engine::Material>& fontMaterial,
                      bool isBonus);
-  void WearSkin();
+  void ApplySkin();
   void WriteWarning();
   void ListenToLevel();
   void FlyCoin(int amount, Vec3 from, const InGameGoldCollectibleHud::Data& lane);

@@ -6,13 +6,13 @@
 
 using CharacterInGameSpineTypeDictionary = SerializedDictionary<CharacterInGameSpineType, std::string>;
 
-// The character that watches the board.
+// Plays the animations of the character in the level's HUD.
 class CharacterInGameSpineController : public Component {
  public:
   Ref<Engine::SkeletonGraphic> skeleton;
-  CharacterInGameSpineTypeDictionary spinePlayAnimationTypeDictionary;  // its clips
+  CharacterInGameSpineTypeDictionary spinePlayAnimationTypeDictionary;  // the names of the clips
 
-  // Ready to wave, and standing still.
+  // Poses the first frame of the wave, paused.
   void Initialize();
   void PlayAnimation(CharacterInGameSpineType characterInGameSpineType, float timeScale);
   void OnCharacterInGameAnimationRequested(CharacterInGameSpineType characterInGameSpineType);
@@ -27,7 +27,7 @@ class CharacterInGameSpineController : public Component {
 
   Engine::SkeletonEntry _trackEntry;
   CharacterInGameSpineType _lastSpineType = CharacterInGameSpineType::None;
-  bool _isWinAnimPlayed = false;  // after it nothing else is worth showing
+  bool _isWinAnimPlayed = false;  // later requests are ignored
 
   BOOST_DESCRIBE_CLASS(CharacterInGameSpineController, (Component), (skeleton, spinePlayAnimationTypeDictionary), (),
                        ())

@@ -4,7 +4,7 @@
 #include "engine/canvas/Image.h"
 #include "foundation/enums/LevelDifficulty.h"
 
-// Screens of a level dress by its difficulty.
+// Helpers for screens whose skin follows the level's difficulty.
 Game::Level::LevelDifficulty CurrentDifficulty();  // normal while there is no level
 
 std::string LevelTitle(const std::string& levelWord);  // "Level 12", or the round of the endless league
@@ -13,7 +13,7 @@ enum class LevelSkin { Normal, Hard, VeryHard };
 LevelSkin SkinOf(Game::Level::LevelDifficulty difficulty);  // normal for all but hard and very hard
 inline LevelSkin CurrentSkin() { return SkinOf(CurrentDifficulty()); }
 
-// A template may leave out the part, or its picture for one of the skins.
+// Does nothing when the template has no such image, or no sprite for this skin.
 void ApplySprite(const Engine::Ref<Engine::Image>& image, const Engine::Sprite& sprite);
 
 template <class T>

@@ -19,7 +19,7 @@ ENGINE_COMPONENT(SuperPowerSelectedPanelOutTransitionComponent);
 
 namespace {
 
-// From beyond the left edge to its place, which is remembered when it is first asked for.
+// Slides the container in from outside the left edge. Its resting position is recorded on the first call.
 Engine::Tween SlideFromLeft(Object& container, std::optional<float>& place, float seconds) {
   Engine::RectTransform& rect = container.GetRect();
   if (!place) place = rect.AnchoredX();

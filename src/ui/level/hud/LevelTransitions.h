@@ -37,6 +37,7 @@ class BasePurchasePopupTransitionComponent : public ATransitionComponent {
                        (), ())
 };
 
+// Pops the lives popup in and slides its gold counter in from the left.
 class NoMoreLivesPopupInTransitionComponent : public BaseTransitionComponent {
  public:
   bool useGoldCustomAnimationCurve = false;
@@ -51,7 +52,7 @@ class NoMoreLivesPopupInTransitionComponent : public BaseTransitionComponent {
                        (useGoldCustomAnimationCurve, goldContainerAnimationCurve, goldContainer), (), ())
 };
 
-// The window comes from the left, then the gold grows out of nothing.
+// Slides the window in from the left, then scales the gold counter up.
 class OutOfMoveInTransitionComponent : public ATransitionComponent {
  public:
   Ref<Object> windowContainer, goldContainer;
@@ -64,7 +65,8 @@ class OutOfMoveInTransitionComponent : public ATransitionComponent {
                        ())
 };
 
-// The banner over the board while a super power looks for its target. A tutorial has words of its own there.
+// Slides in the banner of a selected super power. During a tutorial it stays hidden, because the tutorial shows its own
+// text.
 class SuperPowerSelectedPanelInTransitionComponent : public ATransitionComponent {
  public:
   Engine::Curve animationCurve = Engine::Curve::EaseInOut();
@@ -83,6 +85,7 @@ class SuperPowerSelectedPanelInTransitionComponent : public ATransitionComponent
                        (animationCurve, topContainerTransformGo), (), ())
 };
 
+// Slides the banner of a selected super power out.
 class SuperPowerSelectedPanelOutTransitionComponent : public SuperPowerSelectedPanelInTransitionComponent {
  public:
   SuperPowerSelectedPanelOutTransitionComponent() { isOut = true; }

@@ -40,7 +40,7 @@ void MissionCompletedPanel::On_UIOPen() {
   Signals::Get<RequestBoardGamePlayWindowOverrideSorting>().Dispatch(true);
 }
 
-// The player may skip the celebration; what was left of it must not wait for the next one.
+// The player may skip the celebration, so its remaining steps must be cancelled.
 void MissionCompletedPanel::CallWhileOpen(float delay, const Action<>& action) {
   StartRoutine([delay, action]() -> Engine::Task<> {
     co_await Engine::Seconds(delay);

@@ -5,12 +5,12 @@
 #include "engine/skeleton/SkeletonGraphic.h"
 #include "ui/framework/APanelController.h"
 
-// Cheers when the last mission is done.
+// The celebration that plays when the last mission is completed.
 class MissionCompletedPanel : public APanelController<> {
  public:
   Ref<Engine::SkeletonGraphic> skeleton;
   std::string logoAnimation;
-  Ref<Object> logoText;  // on the ribbon of the logo, which has no words of its own
+  Ref<Object> logoText;  // drawn over the logo, whose art has no text
   float logoTextDelay = 1.36f;
   std::vector<Ref<Engine::ParticleGraphic>> logoParticles, fireworkParticles;
   float fireworksFireRange = 2;

@@ -30,7 +30,7 @@ void Play(const Ref<Engine::ParticleGraphic>& particles) {
   if (particles) particles->Play();
 }
 
-// Ends with the level, so that it never reaches an item that shows another one by then.
+// The call is in the level's group, so it cannot reach an item that shows a later level's mission.
 void CallInLevel(float delay, const Action<>& action) {
   Game::Common::Utils::DelayedCall(delay, action, LevelManager::LevelUniqueId, false);
 }
@@ -64,7 +64,7 @@ void MissionItem::Initialize(int targetId) {
   const Ref<TutorialManager>& tutorials = TutorialManager::Instance();
   if (RemoteConfigs::OnBoardNewLevelElementTutorialActive || ApsManager::isActive || !tutorials) return;
   if (!tutorials->HasLevelElementTutorialInThisLevel(targetId)) return;
-  missionImage->SetOn(false);  // the tutorial brings it
+  missionImage->SetOn(false);  // the tutorial shows it
   missionRemainingCountText->SetOn(false);
 }
 
@@ -123,7 +123,7 @@ void MissionItem::Arrive(const Change& change) {
 }
 
 void MissionItem::Apply(const Change& change) {
-  // While others are still in the air each shows what it brought; the last one shows how things stand.
+  // While other pieces are flying, each arrival shows its own count; the last shows the current count.
   const int count = _movingTweenCountForText == 0 && change.Mission ? change.Mission->Count() : change.Count;
   missionRemainingCountText->text = Engine::ToText(count);
   const bool isDone = CurrentDifficulty() != Game::Level::LevelDifficulty::B && change.CanFinish && count == 0;

@@ -11,7 +11,7 @@ namespace Game::Enum {
 enum class BoardState : int;
 }
 
-// One mission over the board. What was collected flies here first; the number changes when it lands.
+// Shows one mission in the HUD. Its count changes when a collected piece lands on it.
 class MissionItem : public Component {
  public:
   Ref<Engine::Canvas> missionImageCanvas, missionRemainingCountCanvas;
@@ -33,7 +33,7 @@ class MissionItem : public Component {
   void OnDisabled() override;
 
  private:
-  // What one update of the mission will show when its piece has landed.
+  // The values that a mission update shows once its piece has landed.
   struct Change {
     Ref<LevelMission> Mission;
     int Count;
@@ -52,7 +52,7 @@ class MissionItem : public Component {
 
   int _itemId = 0;
   int _previousRemainingAmount = -1;         // none was shown yet
-  int _movingTweenCountForSortingOrder = 0;  // flights that keep the count over everything
+  int _movingTweenCountForSortingOrder = 0;  // flights that keep the count's canvas on top
   int _movingTweenCountForText = 0;          // flights that have not landed
   Engine::Tween _itemReachAnim;
 

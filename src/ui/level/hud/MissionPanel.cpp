@@ -94,7 +94,7 @@ void MissionPanel::UpdateMissions(LevelMission& levelMission, bool shouldIgnoreA
   float delay = shouldIgnoreAnimDelay ? 0 : FlightOf(levelMission);
   CurrentMissionAnimDelayAmount = std::max(CurrentMissionAnimDelayAmount, delay);
   if (IsOfInvaders(levelMission)) {
-    // Only those that come crawl; the destroyed ones are gone at once.
+    // New invaders count after their animation; destroyed ones count at once.
     if (levelMission.Count() < _previousInvaderCount) delay = 0;
     _previousInvaderCount = levelMission.Count();
   }

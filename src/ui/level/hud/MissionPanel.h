@@ -5,7 +5,7 @@
 #include "ui/level/hud/MissionItem.h"
 #include "ui/widgets/layout/CustomLayoutGroup.h"
 
-// The missions of the level over its board.
+// Shows the level's missions in the HUD.
 class MissionPanel : public Component {
  public:
   Ref<MissionItem> missionItemTemplate;

@@ -22,7 +22,7 @@ class MovePanel : public Component {
   void SetPulse(bool runs);
   void OnBoardGamePlayWindowAnimFinished() { _moveCount = remainingMoveCountText; }
 
-  static inline Ref<Engine::Label> _moveCount;  // not its place, which changes with the size of the window
+  static inline Ref<Engine::Label> _moveCount;  // the object, because its position changes with the window size
   Ref<Pulse> _moveCountTweenVisualManager;
   Color _originalColor;
 

@@ -3,7 +3,7 @@
 #include "engine/text/Label.h"
 #include "foundation/Names.h"
 
-// The gold of the level, where the missions were.
+// Shows the level's gold in place of the missions.
 class RewardPanel : public Component {
  public:
   Ref<Object> rewardTextTransform, rewardInfoTransform;

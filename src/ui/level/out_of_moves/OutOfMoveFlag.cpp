@@ -13,7 +13,7 @@ ENGINE_COMPONENT(OutOfMoveFlag);
 void OutOfMoveFlag::On_UIOPen() {
   using Game::Audio::AudioEnum;
   AWindowController::On_UIOPen();
-  Dress();
+  ApplySkin();
   Engine::RectTransform& banner = rectTransform->GetRect();
   const float outside = banner.Height() + Engine::Screen::Current().Height() / 2;
   _flight.Kill();
@@ -31,13 +31,13 @@ void OutOfMoveFlag::On_UIOPen() {
                 });
 }
 
-// When all screens are hidden in mid-flight the level is gone, and nothing may follow the banner.
+// If the banner is hidden early, the level has ended and OnClose must not run.
 void OutOfMoveFlag::On_UIClose() {
   _flight.Kill();
   if (std::exchange(_hasPassed, false)) Properties().OnClose();
 }
 
-void OutOfMoveFlag::Dress() {
+void OutOfMoveFlag::ApplySkin() {
   const LevelSkin skin = CurrentSkin();
   const Game::Common::UILevelFontConstants& fonts = ConstantsManager::UILevelFontConstants();
   bgImage->sprite = ForSkin(skin, bgBlueSprite, bgRedSprite, bgPurpleSprite);

@@ -7,6 +7,7 @@
 #include "engine/tween/Tween.h"
 #include "ui/framework/AWindowController.h"
 
+// Holds the callback that runs after the banner has passed.
 class OutOfMoveFlagControllerProperties : public WindowProperties {
  public:
   Action<> OnClose;
@@ -29,7 +30,7 @@ class OutOfMoveFlag : public AWindowController<OutOfMoveFlagControllerProperties
   void On_UIClose() override;
 
  private:
-  void Dress();
+  void ApplySkin();
 
   Engine::Sequence _flight;
   bool _hasPassed = false;

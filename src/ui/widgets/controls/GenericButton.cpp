@@ -20,8 +20,8 @@ void GenericButton::OnPointerDown(Engine::PointerEvent&) {
   Engine::Tweens::Scale(GetObject(), _scale * pressScaleFactor, 0.06f).SetId(this).SetUnscaled();
 }
 
-// At once: the same touch is about to be tested against the button's full size.
-void GenericButton::Rise() {
+// Restores the scale at once, because the same touch is hit-tested next against the full size.
+void GenericButton::RestoreScale() {
   if (!std::exchange(_isDown, false)) return;
   Engine::Tweens::Kill(this);
   GetTransform().SetLocalScale(_scale);

@@ -74,7 +74,7 @@ void ProfileFrame::ShowPicture(const Engine::Sprite& picture) {
 
 void ProfileFrame::DisableProfilePictureIfHasTeamBadge() {
   if (!_hasBadge) return;
-  ++_player;  // nor one that is still on its way
+  ++_player;  // also drops a picture that is still loading
   _hasPicture = false;
   Arrange();
 }

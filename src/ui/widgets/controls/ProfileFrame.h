@@ -12,18 +12,18 @@ struct TeamSpriteData;
 // from the social network arrives.
 class ProfileFrame : public Component {
  public:
-  Ref<AdvancedImage> image;       // the whole, by its background
+  Ref<AdvancedImage> image;  // the background, which spans the whole frame
   Ref<AdvancedImage> borderImage, teamBadgeImage;
   Ref<Engine::Image> pictureImage;
   Ref<Engine::Label> firstLetterText;
   Ref<Object> goldenFrame, goldenFrameShine;
   Ref<Engine::CanvasGroup> canvasGroup;
 
-  // Said by the teams and by the social network, which keep these pictures. A player without one gets an empty sprite.
+  // Set by the teams and the social network features. They give an empty sprite for a player without a picture.
   static inline TeamSpriteData (*FindTeamBadge)(const std::string& teamLogo) = nullptr;
   static inline void (*LoadPicture)(const std::string& fbId, const Action<Engine::Sprite>& done) = nullptr;
 
-  // The index chooses the background; -1 draws one.
+  // The index chooses the background; -1 picks a random one.
   void UpdateFrame(const std::string& username, bool isPremium, const std::string& teamLogo, int itemIndex,
                    const std::string& fbId);
   void UpdateName(const std::string& name);
@@ -45,9 +45,9 @@ class ProfileFrame : public Component {
 
   Vec3 _originalScale{1, 1, 1};
   bool _isPremium = false, _hasBadge = false, _hasPicture = false;
-  int _player = 0;  // counts them, so that the picture of an earlier one is dropped
+  int _player = 0;  // a serial number, so that a late picture of an earlier player is dropped
   BOOST_DESCRIBE_CLASS(ProfileFrame, (Component),
-                       (image, borderImage, teamBadgeImage, pictureImage, firstLetterText, goldenFrame, goldenFrameShine,
-                        canvasGroup),
+                       (image, borderImage, teamBadgeImage, pictureImage, firstLetterText, goldenFrame,
+                        goldenFrameShine, canvasGroup),
                        (), ())
 };

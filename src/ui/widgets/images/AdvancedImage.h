@@ -2,15 +2,15 @@
 #include "engine/base/Describe.h"
 #include "engine/canvas/Image.h"
 
-// An image that can mirror its sprite: the sprite is then the left or upper half, or the upper left quarter, of a picture.
-// A simple one shows it as it is.
+// An image that can mirror its sprite: the sprite is then the left or upper half, or the upper left quarter, of a
+// picture. A simple one shows it as it is.
 class AdvancedImage : public Engine::Image {
  public:
   enum class MirrorMode { None, XAxis, YAxis, BothAxes };
   BOOST_DESCRIBE_NESTED_ENUM(MirrorMode, None, XAxis, YAxis, BothAxes)
 
   MirrorMode mirrorMode = MirrorMode::None;
-  float pixelsPerUnitMultiplierX = 1, pixelsPerUnitMultiplierY = 1;  // more makes borders and tiles smaller
+  float pixelsPerUnitMultiplierX = 1, pixelsPerUnitMultiplierY = 1;  // larger values make borders and tiles smaller
   bool scaleSpriteSize = false;  // the sprite is stretched over its part, whatever the type says of borders and tiles
 
  protected:

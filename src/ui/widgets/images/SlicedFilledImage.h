@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/canvas/Image.h"
 
-// A bar that grows with its fill amount and keeps its ends.
+// A sliced image whose length follows its fill amount without distorting its ends.
 class SlicedFilledImage : public Engine::Image {
  public:
   SlicedFilledImage() { type = Engine::ImageType::Sliced; }

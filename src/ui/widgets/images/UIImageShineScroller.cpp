@@ -22,7 +22,7 @@ void UIImageShineScroller::OnLate() {
   if (!camera) return;
   const bool runs = _time < duration;
   if (runs) {
-    // The light leans, so it starts further to the side the higher the thing stands.
+    // The shine is slanted, so its start moves sideways with the height of the graphic.
     const Engine::Rect place = _target->GetRect().WorldBounds();
     const Vec2 low = camera->WorldToViewport(place.Min()), high = camera->WorldToViewport(place.Max());
     const float margin = width / Engine::Screen::Width;

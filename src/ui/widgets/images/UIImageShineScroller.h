@@ -2,10 +2,10 @@
 #include "engine/canvas/Graphic.h"
 #include "foundation/Names.h"
 
-// Lets a light run over the image or text that it stands on or below.
+// Moves a shine across the image or text on its object or on a parent.
 class UIImageShineScroller : public Component {
  public:
-  float duration = 1, interval = 3;  // from the beginning of one run to that of the next
+  float duration = 1, interval = 3;  // the interval is measured from start to start
   float width = 60, strength = 0.8f;
 
   void OnEnabled() override;

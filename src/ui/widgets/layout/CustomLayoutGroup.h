@@ -2,7 +2,7 @@
 #include "engine/canvas/Grid.h"
 #include "engine/canvas/Stack.h"
 
-// Rows, columns and grids under their names in the screens. They arrange themselves before each drawing; Rebuild() does it
+// The engine's layouts under the names that the screens use. They update before each frame is drawn; Rebuild() updates
 // at once.
 class CustomLayoutGroup : public Engine::Stack {
   BOOST_DESCRIBE_CLASS(CustomLayoutGroup, (Engine::Stack), (), (), ())
@@ -12,7 +12,7 @@ class CustomGridLayout : public Engine::Grid {
   BOOST_DESCRIBE_CLASS(CustomGridLayout, (Engine::Grid), (), (), ())
 };
 
-// A column that makes its object as high as what stands in it.
+// A vertical layout that sets its object's height to that of its children.
 class BasicVerticalLayoutAndSizeFitter : public CustomLayoutGroup {
  protected:
   void Arrange() override {

@@ -2,7 +2,7 @@
 #include "engine/tween/Tween.h"
 #include "foundation/Names.h"
 
-// Grows and shrinks its object for as long as it is switched on.
+// Scales its object up and down while it is enabled.
 class Pulse : public Component {
  public:
   float scale = 1.15f;

@@ -7,7 +7,7 @@ namespace {
 // Turns its object clockwise for as long as it is shown.
 class Spin : public Component {
  public:
-  float seconds = 10;  // once around
+  float seconds = 10;  // for a full turn
 
   void OnFrame() override {
     _angle = std::fmod(_angle - 360 * Time::Delta() / seconds, 360.0f);

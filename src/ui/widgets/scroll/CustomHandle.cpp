@@ -56,7 +56,7 @@ void CustomHandle::SetValue(float val) {
     if (!std::exchange(_isOriginalRectHeightSet, true)) seen.SetHeight(_originalRectHeight);
     return MoveTo(y);
   }
-  // Flush with the end that it was pulled past.
+  // Keeps the shrunken handle aligned with the end that it was dragged past.
   const float beyond = val > 1 ? val - 1 : -val, direction = val > 1 ? 0.5f : -0.5f;
   const float height = std::max(_originalRectHeight * (1 - beyond * _shrinkMultiplier), 0.0f);
   seen.SetHeight(height);

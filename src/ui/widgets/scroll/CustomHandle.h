@@ -4,17 +4,17 @@
 #include "engine/canvas/RectTransform.h"
 #include "foundation/Names.h"
 
-// The part of a scroll bar that is dragged. It knows how far it may travel, in the world, and a value from 0 at the bottom
-// to 1 at the top; beyond them it shrinks.
+// The draggable handle of a scroll bar. Its value runs from 0 at the bottom to 1 at the top of a range in world space;
+// outside that range it shrinks.
 class CustomHandle : public Component, public Engine::PressHandler, public Engine::DragHandler {
  public:
   Ref<Object> visualRect;
 
-  Event<float> OnValueChanged;  // by a finger
+  Event<float> OnValueChanged;  // raised only for drags
   Event<> OnPointerDownAction, OnPointerUpAction, OnValueSet;
 
   void SetMinMaxY(float minY, float maxY);
-  void SetValue(float val);  // without effect while a finger holds it
+  void SetValue(float val);  // ignored during a drag
   void SetSize(float size);
   void SetShrinkMultiplier(float shrinkMultiplier) { _shrinkMultiplier = shrinkMultiplier; }
 

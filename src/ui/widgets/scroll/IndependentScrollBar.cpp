@@ -9,7 +9,7 @@ ENGINE_COMPONENT(IndependentScrollBar);
 ENGINE_COMPONENT(NestedScrollRect);
 
 namespace {
-constexpr float LengthPerShrink = 800;  // a long list is pulled by a smaller part of itself
+constexpr float LengthPerShrink = 800;  // the same overscroll is a smaller fraction of a long list
 }
 
 void IndependentScrollBar::OnCreated() {

@@ -1,10 +1,11 @@
 #pragma once
 #include "engine/canvas/ScrollView.h"
 
-// A list inside another one that scrolls the other way. Drags across it go to the nearest one further out that takes them.
+// A scroll view inside another that scrolls along the other axis. It passes cross drags to the nearest parent that
+// takes them.
 class NestedScrollRect : public Engine::ScrollView {
  public:
-  // That one is looked for anew with each drag, so a list that was moved needs nothing else.
+  // The parent is looked up at each drag, so nothing needs updating after the view is moved.
   void ForceCacheDragComponents() {}
 
  private:

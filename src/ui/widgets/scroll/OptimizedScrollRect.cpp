@@ -21,7 +21,7 @@ OptimizedScrollViewItem& OptimizedScrollRect::NewRow() {
   return *row;
 }
 
-// One more than fits, since the first and the last may both be cut.
+// One row more than fits, because the first and the last may both be partly visible.
 bool OptimizedScrollRect::MakeRows() {
   const int needed = std::min(Count(), static_cast<int>(std::ceil(ViewLength() / std::max(Step(), 1.0f))) + 1);
   if (static_cast<int>(_rows.size()) >= needed) return false;

@@ -8,8 +8,8 @@
 #include "foundation/Names.h"
 #include "ui/widgets/scroll/OptimizedScrollViewItem.h"
 
-// A list of any length, made of as many rows as fit into its view. One row may be pinned: it is never scrolled out of
-// the view, but stops at its edge.
+// A recycling list: it creates only as many rows as fit into its view. One row may be pinned, so that it stops at the
+// edge of the view instead of scrolling out.
 class OptimizedScrollRect : public Engine::ScrollView {
  public:
   using Items = std::vector<std::shared_ptr<OptimizedScrollViewItemData>>;
@@ -19,7 +19,7 @@ class OptimizedScrollRect : public Engine::ScrollView {
   Engine::Padding margins;              // around all rows
   Engine::Padding constantItemMargins;  // between the pinned row and the edges of the view
 
-  // Reversed: the first one stands last. constantItemIndex: the pinned one, or -1.
+  // A reversed list shows its first item last. constantItemIndex is the pinned row, or -1.
   void UpdateData(Items items, bool isReversed = false, int constantItemIndex = -1);
   template <class T>
   void UpdateData(const std::vector<std::shared_ptr<T>>& items, bool isReversed = false, int constantItemIndex = -1) {
@@ -27,9 +27,9 @@ class OptimizedScrollRect : public Engine::ScrollView {
   }
   void ForceUpdateView();
 
-  // At once, or as a tween in place of one that runs.
+  // Scrolls at once, or with a tween that replaces a running one.
   void SetItemPositionToCenterFromItemIndex(int index, float duration = 0, Engine::Ease ease = {});
-  float GetContentPositionYFromItemIndex(int index);  // of the content when that row is in the middle; -1 for none
+  float GetContentPositionYFromItemIndex(int index);  // the content's y that centres this row, or -1
 
   void UpdateScrollHeight(float height);
   void SetScrollViewMargins(const Engine::Padding& offsets);

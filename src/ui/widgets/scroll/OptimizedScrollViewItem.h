@@ -5,7 +5,7 @@
 #include "engine/canvas/RectTransform.h"
 #include "foundation/Names.h"
 
-// Base of what a row shows.
+// Base of the data of one row.
 class OptimizedScrollViewItemData {
  public:
   virtual ~OptimizedScrollViewItemData() = default;
@@ -20,7 +20,7 @@ class OptimizedScrollViewItem : public Component {
   bool IsConstantItem() const { return _isConstantItem; }  // the row that never leaves the view
   Engine::RectTransform& GetRect() const { return GetObject().GetRect(); }
 
-  virtual void Initialize() { GetObject().SetActive(false); }  // once, when the list has made it
+  virtual void Initialize() { GetObject().SetActive(false); }  // called once, after the list has created the row
   virtual void OnItemChanged(OptimizedScrollViewItemData& data) = 0;
 
  private:

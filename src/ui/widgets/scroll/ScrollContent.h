@@ -3,12 +3,12 @@
 #include "engine/canvas/RectTransform.h"
 #include "foundation/Names.h"
 
-// Holds the rows of a long list, which are all as large as the first one and stand one below the other.
+// The content of a long vertical list whose rows all have the size of the first.
 class ScrollContent : public Component {
  public:
   float verticalMargin = 0, topMargin = 0, bottomMargin = 0;
 
-  // Known once it is created.
+  // Valid after OnCreated.
   float childHeight = 0, childWidth = 0, height = 0;
   float HalfChildHeight() const { return childHeight / 2; }
 
