@@ -84,7 +84,7 @@ class LevelFlowFixture : public WholeGameTest {
   }
 
   static Object& Part(const std::string& screenId, const std::string& path) {
-    return *Ref<Object>(UIFrameHelper::UIFrame->FindScreen(screenId)->GetObject().Find(path));
+    return *Ref<Object>(Ref<UIScreen>(UIFrameHelper::UIFrame->FindScreen(screenId))->GetObject().Find(path));
   }
   static bool Shows(const std::string& screenId, const std::string& path) {
     return Part(screenId, "popup/content/" + path).IsActive();

@@ -6,6 +6,7 @@
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/LevelScreenSignals.h"
 #include "guidance/audio/AudioManager.h"
+#include "meta/rewards/PlayerHealthSaveData.h"
 #include "ui/framework/AWindowController.h"
 #include "ui/framework/ScreenRoute.h"
 #include "ui/level/lose/LoseContentChain.h"
@@ -19,6 +20,7 @@ class QuitConfirmationPopupController : public AWindowController<> {
  public:
   Ref<BasePopupController> basePopupController;
   Ref<Object> mainContent;
+  Ref<Object> losesLifeGo, keepsLifeGo;  // the two versions of the main content
   Ref<QuitBonusLevelContent> bonusLevelContent;
   Ref<LoseContentChain> loseContents;
 
@@ -38,6 +40,9 @@ class QuitConfirmationPopupController : public AWindowController<> {
     const bool isBonus = bonusLevelContent->CanBeShown();
     loseContents->Reset();
     mainContent->SetActive(!isBonus);
+    const bool keepsLife = PlayerHealthSaveData::IsGameplayStartedWithUnlimitedHealth();
+    losesLifeGo->SetActive(!keepsLife);
+    keepsLifeGo->SetActive(keepsLife);
     bonusLevelContent->GetObject().SetActive(isBonus);
     if (isBonus) bonusLevelContent->Configure();
     basePopupController->Show(false, "", false);
@@ -71,7 +76,8 @@ class QuitConfirmationPopupController : public AWindowController<> {
   }
 
   BOOST_DESCRIBE_CLASS(QuitConfirmationPopupController, (AWindowController<>),
-                       (basePopupController, mainContent, bonusLevelContent, loseContents), (), ())
+                       (basePopupController, mainContent, losesLifeGo, keepsLifeGo, bonusLevelContent, loseContents),
+                       (), ())
 };
 ENGINE_COMPONENT(QuitConfirmationPopupController);
 
