@@ -16,7 +16,6 @@
 #include "foundation/enums/GameState.h"
 #include "foundation/enums/RewardTypes.h"
 #include "player/GlobalSaveData.h"
-#include "sdk/core/util/TimeManager.h"
 #include "ui/LevelFlowFixture.h"
 #include "ui/level/lose/ALoseContent.h"
 #include "ui/level/out_of_moves/ContinueOffer.h"
@@ -37,7 +36,6 @@ class LevelExitTest : public LevelFlowFixture {
   }
   void TearDown() override {
     SevenStreakEventSaveData::state = SevenStreakEventState::Locked;
-    EventSystemSaveData::JoinTimes.clear();
     BadgeRaceEventManager::WinStreakCount = 0;
     PlayerEventProgression::CurrentEvent.reset();
     PlayerEventProgression::CurrentMission.reset();
@@ -159,7 +157,7 @@ TEST_F(LevelExitTest, GivingUpShowsAtMostTwoLosses) {
 
 TEST_F(LevelExitTest, QuittingSkipsWhatIsNotAtStakeAndCanBeDeclined) {
   RemoteConfigs::MaximumPlayOnInsistCount = 9;
-  EventSystemSaveData::JoinTimes[KnotwellEventType::BadgeRaceEvent] = TimeManager::GetSystemTime();
+  EventSystemSaveData::SetHasJoined(KnotwellEventType::BadgeRaceEvent, true);
   BadgeRaceEventManager::WinStreakCount = 2;
   PlayerEventProgression::CurrentEvent = {"Heart Hunt",
                                           Game::EventSystem::ProgressiveEvent::EventMissionType::CreateRocket};

@@ -7,7 +7,6 @@
 #include "events/framework/EventTypes.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/enums/LevelDifficulty.h"
-#include "sdk/core/util/TimeManager.h"
 #include "ui/LevelFlowFixture.h"
 #include "ui/level/banner/LevelStartBanner.h"
 
@@ -39,10 +38,6 @@ struct FakeBannerEvent : Tracked, IBannerJoinEvent, IBannerLeaderboardEvent {
 
 class LevelStartBannerTest : public LevelFlowFixture {
  protected:
-  void TearDown() override {
-    EventSystemSaveData::JoinTimes.clear();
-    LevelFlowFixture::TearDown();
-  }
   static std::string Shown() {
     Part(StartPopup, "popup/content/banner").Get<LevelStartBanner>()->UpdateView(Game::Level::LevelDifficulty::N);
     if (Shows(StartPopup, "banner/panels/social")) return "social";
@@ -59,9 +54,7 @@ class LevelStartBannerTest : public LevelFlowFixture {
 // Each step removes the reason for the panel before, so the order of the rules is checked too.
 TEST_F(LevelStartBannerTest, TheFirstMatchingRuleChoosesThePanel) {
   FakeBannerEvent rush(BannerLeaderboardPanelType::RushEvent, KnotwellEventType::RushEvent);
-  const auto joinedToday = [](KnotwellEventType type) {
-    EventSystemSaveData::JoinTimes[type] = TimeManager::GetSystemTime();
-  };
+  const auto joinedToday = [](KnotwellEventType type) { EventSystemSaveData::SetHasJoined(type, true); };
   RemoteConfigs::FbLoginBannerForceShow = true;
   Tap("MenuPanel/play");
   EXPECT_EQ(Shown(), "social");
