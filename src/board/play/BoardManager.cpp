@@ -46,7 +46,7 @@ void BoardManager::OnCreated() {
   Signals::Get<ConnectItemGameModeCrossMarkRequested>().AddListener(
       &Variants, &VariantEndings::OnConnectItemGameModeCrossMarkRequested);
   MarketingSDK::OnApplicationPreFocus.Add(&Input, &BoardInput::OnApplicationPreFocus);
-  // A pause takes the finger off the screen, which must not count as a move.
+  // A pause cancels the touch, which must not count as a move.
   MarketingSDK::OnApplicationPrePause.Add(this, [this](bool isPaused) { Input.OnApplicationPreFocus(!isPaused); });
 }
 
@@ -71,7 +71,7 @@ void BoardManager::OnFrame() {
 
 void BoardManager::ResetColumnManagers() {
   if (columnManagers.empty()) return;
-  if (!IsLinkStackEmpty()) CancelLink(false);  // its pieces are about to go
+  if (!IsLinkStackEmpty()) CancelLink(false);  // its pieces are about to return to their pools
   PoolManager::ReturnActiveRocketsAndPropellersToPool();
   for (const auto& column : columnManagers) column->ResetColumnManager();
   columnManagers.clear();

@@ -55,7 +55,7 @@ void BoardSetUp::CreateLevel(Level& level, bool isRetry) {
   LevelStartHook::Run(LevelStartHook::BeforeBoard);
   _board.CurrentBoardSize = level.boardSize;
   _board.ChangeBoardState(BoardState::NotInBoardPlay);
-  ForgetLastLevel();
+  ResetLevelState();
   if (_board.backgroundManager) _board.backgroundManager->CreateBackground(level.GetIsActiveMatrix(), nullptr);
   level.SetLevelEndingGoldAmount(0);
   CreateColumns(level);
@@ -82,7 +82,7 @@ void BoardSetUp::CreateLevel(Level& level, bool isRetry) {
   level.AddListeners();
 }
 
-void BoardSetUp::ForgetLastLevel() {
+void BoardSetUp::ResetLevelState() {
   _board.Replay.Reset();
   _board.CancelLink(false);
   _board.SuperPowers.Reset();

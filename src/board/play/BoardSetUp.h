@@ -17,7 +17,7 @@ class BoardSetUp : public Tracked {
   void BackgroundFadeIn();
 
  private:
-  void ForgetLastLevel();
+  void ResetLevelState();
   void CreateColumns(const Level& level);
   void ArrangeCamera();
   void Enter();

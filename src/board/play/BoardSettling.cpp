@@ -61,7 +61,7 @@ void BoardSettling::ChooseNextStep() {
   Level& level = *levels.CurrentLevel();
   if (level.difficulty != Game::Level::LevelDifficulty::B) {
     const bool isAllDone = !levels.HasOpenMission();
-    if (isAllDone && levels.IsMissionCompleteBlocked()) return;  // somebody still makes what has to be cleared
+    if (isAllDone && levels.IsMissionCompleteBlocked()) return;  // an item is still spawning mission targets
     level.SetIsAllMissionsCompleted(isAllDone);
   }
   if (level.IsAllMissionsCompleted()) return _board.End.MissionComplete(BoardUtils::GetAllSpecialPieceCountInBoard());
@@ -82,7 +82,7 @@ void BoardSettling::ChooseNextStep() {
     if (_board.Propellers.CheckGeneratePropellerInErrorReport()) return;
   } else if (PropellerSpawnController::CanGeneratePropeller() && !isMissionPieceWaiting) {
     _board.ChangeBoardState(BoardState::PropellerGeneration);
-    if (TutorialManager::IsRunning()) return;  // it goes on when the player has read it
+    if (TutorialManager::IsRunning()) return;  // the tutorial's button continues from here
   }
   if (!isMissionPieceWaiting) TryGeneratingPropeller(BoardState::UserControl);
 }
@@ -122,14 +122,14 @@ void BoardSettling::ForceShuffleInUserControl() {
   _board.IsShuffleRequested = false;
 }
 
-void BoardSettling::DoWhatIsOwed() {
+void BoardSettling::RunPostponedWork() {
   if (std::exchange(_board.Gravity.IsShiftOwed, false))
-    _board.Shift();  // what comes to rest decides on a shuffle anew
+    _board.Shift();  // the need for a shuffle is checked again after settling
   else if (_board.IsShuffleRequested)
     ForceShuffleInUserControl();
 }
 
-// Three that hang together are always a link; of more, some may be a star.
+// Three connected pieces always form a link. A larger group may be star-shaped and have no path that is long enough.
 bool BoardSettling::AreThereAnyMergableBasicPieces() const {
   const int length = RemoteConfigs::MinAcceptedBasicPieceLinkCount;
   const auto canBegin = [length](BoardCell& cell) {

@@ -25,7 +25,7 @@ class BoardSettling : public Tracked {
   void TryGeneratingPropeller(BoardState finalStateAfterGeneration);
   bool AreThereAnyMergableBasicPieces() const;
   void ForceShuffleInUserControl();
-  void DoWhatIsOwed();  // called when the player's turn begins
+  void RunPostponedWork();  // called when the player's turn begins
 
  private:
   void ChooseNextStep();

@@ -83,7 +83,7 @@ void BoardStates::OnStateAnnounced(BoardState oldBoardState) {
     _boardBgColorTween.Kill();
     if (background) background->color = Color::White;
   }
-  if (_board.BoardState == BoardState::UserControl) _board.Settling.DoWhatIsOwed();
+  if (_board.BoardState == BoardState::UserControl) _board.Settling.RunPostponedWork();
 }
 
 bool BoardStates::CanSwitchBoardState() const {

@@ -53,7 +53,7 @@ void MissionElementInGameAnimController::LetWindowsOver() {
   if (_animContainerCanvas) _animContainerCanvas->SetOverridesSorting(false);
 }
 
-// What flies is seen over the board's panels, but not over a window.
+// Flying items are drawn above the level's panels, but not above a window.
 void MissionElementInGameAnimController::ArrangeCanvas() {
   const Object* container = UIFrameHelper::GetUIFrameAnimContainer();
   _animContainerCanvas = container ? container->Get<Engine::Canvas>() : nullptr;
@@ -84,7 +84,7 @@ void MissionElementInGameAnimController::PlaceAt(Vec3 uiPosition, Vec3 scale) {
   if (missionElementShadow) missionElementShadow->GetTransform().SetLocalPosition({});
 }
 
-// The row of the first mission that wants it.
+// The row of the first mission that needs this item.
 Vec3 MissionElementInGameAnimController::TargetOf(int itemId) {
   const auto& missions = LevelManager::Instance()->CurrentLevel()->missions;
   for (std::size_t i = 0; i < missions.size(); ++i)
@@ -170,7 +170,7 @@ void MissionElementInGameAnimController::PlayAnimationForCollectionShield(Transf
   const Vec3 start = UIFrameHelper::GetWorldToUIPosition(BoardUtils::GetWorldPositionFromLocation(startLocation));
   PlaceAt(start, visual.LocalScale());
 
-  // Round the side of the curtain that lies nearer, up to its number.
+  // Flies around the nearer side of the curtain, up to its counter.
   const Vec2 size = curtain.ItemSize();
   const float middle = static_cast<float>(curtain.CurrentBoardCell->Location().x) + (size.x - 1) * 0.5f;
   const float aside = middle - static_cast<float>(startLocation.x);
