@@ -132,6 +132,7 @@ TEST_F(GameFlowTest, FiftySceneReloadsLeakNothing) {
   for (int round = 0; round <= 50; ++round) {
     ASSERT_TRUE(StartLevel());
     reload.Begin();
+    EXPECT_TRUE(IsOpen("HintLoadingWindow"));
     ASSERT_TRUE(World->RunUntil([&reload] { return !reload.IsRunning(); }, 200));
     ASSERT_EQ(GameManager::CurrentGameState, GameState::Menu);
     World->Run(0.1);

@@ -15,6 +15,7 @@
 #include "foundation/enums/GameTypes.h"
 #include "foundation/signals/LevelScreenSignals.h"
 #include "foundation/signals/LevelStartSignals.h"
+#include "foundation/signals/ObstacleSignals.h"
 #include "foundation/signals/ResourceSignals.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "foundation/signals/TutorialSignals.h"
@@ -288,6 +289,20 @@ TEST_F(LevelEntryTest, AConnectLevelHasItsOwnPopupAndIsLeftWithoutAQuestion) {
   Tap("MenuPanel/play");
   Look("start-connect", 0);
   EXPECT_EQ(TextOf("LevelStartPopup_ConnectItemsMode", "reward/label"), "+50");
+  int skips = 0;
+  Signals::Get<ConnectItemGameModeSkipClicked>().AddListener(this, [&] { ++skips; });
+  Tap("LevelStartPopup_ConnectItemsMode/skip");
+  EXPECT_FALSE(IsOpen("LevelStartPopup_ConnectItemsMode"));
+
+  Tap("MenuPanel/play");
+  Tap("LevelStartPopup_ConnectItemsMode/play");
+  ASSERT_TRUE(WaitForTurn());
+  Tap("settings");
+  Tap("quit");
+  EXPECT_EQ(skips, 2);
+  ASSERT_TRUE(WaitFor("MenuPanel"));
+
+  Tap("MenuPanel/play");
   Tap("LevelStartPopup_ConnectItemsMode/play");
   RunOutOfMoves();
   GlobalSaveData::_boosterWinStreakCount = 2;
