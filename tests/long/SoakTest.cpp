@@ -1,6 +1,7 @@
 #include <iostream>
 
 #include "app/debug/autoplay/AutoPlayer.h"
+#include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
 #include "engine/base/Random.h"
 #include "engine/device/Application.h"
@@ -24,6 +25,8 @@ class SoakTest : public WholeGameTest {
 
   // Plays a level, starting and ending on the home screen.
   void PlayOneLevel() {
+    // What comes after the last level needs the backend.
+    if (LevelManager::Instance()->IsFinishedNormalLevels()) GlobalSaveData::SetLevelForDebug(3);
     ASSERT_TRUE(TapIntoLevel());
     const BoardState end = AutoPlayer(*World).Play();
     Engine::Drawing::Current().Collect();  // as a window would
@@ -32,7 +35,7 @@ class SoakTest : public WholeGameTest {
       Do("tap continue");
     } else {
       ASSERT_TRUE(WaitFor("OutOfMovePanel"));
-      Do("tap OutOfMovePanel/popup/content/confirm");
+      while (IsOpen("OutOfMovePanel")) Do("tap OutOfMovePanel/close");  // past what would be lost
       ASSERT_TRUE(WaitFor("GameFailPanel"));
       Do("tap GameFailPanel/popup/close");
       GlobalSaveData::SetLevelForDebug(GlobalSaveData::Level() +

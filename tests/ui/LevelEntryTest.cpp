@@ -297,7 +297,7 @@ TEST_F(LevelEntryTest, AConnectLevelHasItsOwnPopupAndIsLeftWithoutAQuestion) {
   Tap("MenuPanel/play");
   Tap("LevelStartPopup_ConnectItemsMode/play");
   ASSERT_TRUE(WaitForTurn());
-  Tap("settings");
+  Tap("SuperPowerPanel/connectSettings");
   Tap("quit");
   EXPECT_EQ(skips, 2);
   ASSERT_TRUE(WaitFor("MenuPanel"));
