@@ -1,13 +1,18 @@
 #pragma once
-#include "foundation/managers/Singleton.h"
+#include "events/boosts/BoostDayEventManager.h"
 
 namespace Game::EventSystem::DoubleColorBlasterEvent {
 
-// Colour blasters that fire twice, won by a streak. There are none yet.
-class DoubleColorBlasterEventManager : public Singleton<DoubleColorBlasterEventManager> {
+// Runs the boost day on which enough wins make colour blasters clear a second colour.
+class DoubleColorBlasterEventManager : public BoostDayEventManager<DoubleColorBlasterEventManager> {
  public:
-  bool GetIsActive() const { return false; }
-  bool HasLevelStartedWithActiveEvent = false;
+  static BoostDay& Day();
+  ManagerIdentifierName GetManagerIdentifierName() const override {
+    return ManagerIdentifierName::DoubleColorBlasterEvent;
+  }
+
+ private:
+  BOOST_DESCRIBE_CLASS(DoubleColorBlasterEventManager, (Component), (), (), ())
 };
 
 }  // namespace Game::EventSystem::DoubleColorBlasterEvent

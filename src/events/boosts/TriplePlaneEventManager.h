@@ -1,13 +1,16 @@
 #pragma once
-#include "foundation/managers/Singleton.h"
+#include "events/boosts/BoostDayEventManager.h"
 
 namespace Game::EventSystem::TriplePlaneEvent {
 
-// Three planes in place of one, won by a streak. There is none yet.
-class TriplePlaneEventManager : public Singleton<TriplePlaneEventManager> {
+// Runs the boost day on which enough wins make propellers fly in threes.
+class TriplePlaneEventManager : public BoostDayEventManager<TriplePlaneEventManager> {
  public:
-  bool GetIsActive() const { return false; }
-  bool HasLevelStartedWithActiveEvent = false;
+  static BoostDay& Day();
+  ManagerIdentifierName GetManagerIdentifierName() const override { return ManagerIdentifierName::TriplePlaneEvent; }
+
+ private:
+  BOOST_DESCRIBE_CLASS(TriplePlaneEventManager, (Component), (), (), ())
 };
 
 }  // namespace Game::EventSystem::TriplePlaneEvent

@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -28,4 +29,17 @@ class EventUtils {
 
   static void ChangeHasJointEventValue(KnotwellEventType eventType, bool state);
   static IBannerJoinEvent* GetBannerJoinEventForKnotwellEventType(KnotwellEventType eventType);
+};
+
+// Keeps the parsed form of a remote day list, so that a malformed list warns once and not at every check.
+class CachedEventDays {
+ public:
+  const EventDays& Of(const std::string& text) {
+    if (text != _text) _days = EventUtils::ParseDays(_text = text);
+    return _days;
+  }
+
+ private:
+  std::string _text;
+  EventDays _days;
 };

@@ -1,0 +1,42 @@
+#pragma once
+#include "board/level/LevelManager.h"
+#include "events/boosts/BoostDay.h"
+#include "events/framework/BaseEventManager.h"
+
+// Base of the two boost-day managers. T supplies its rules as the static function Day().
+template <class T>
+class BoostDayEventManager : public OfflineBaseEventManager<T> {
+ public:
+  bool HasLevelStartedWithActiveEvent = false;  // The board reads this, so a level keeps its boost to the end.
+
+  bool GetIsActive() const { return T::Day().IsBoostOn(); }
+  void SetHasLevelStartedWithActiveEvent(bool status) { HasLevelStartedWithActiveEvent = status; }
+  void Initialize() { T::Day().CanBeActive(); }
+  static bool HasEarnAnimation() { return T::Instance() && T::Instance()->CanPlayEarnAnimationAfterLevelFinished(); }
+
+  bool CanShowInMainMenu(EventButtonShowType) override { return T::Day().CanBeActive(); }
+  bool CanPlayEarnAnimationAfterLevelFinished() override {
+    return T::Day().CanBeActive() && _hasIncreasedEarnPointOnLevelFinish;
+  }
+  bool WillMakeActionAfterMenuRewards() override {
+    return EventSystemController::EventSystemState() == EventSystemState::LevelEndWin && T::Day().isEventJustActivated;
+  }
+  void EventManagerOnMenuRewardsDataAnimationFinished(AutoPopTriggerType) override { T::Day().showPopup().Dispatch(); }
+
+ protected:
+  void OnLoadingCompleted() override { Initialize(); }
+
+  void OnLevelFinished(bool isSuccess) override {
+    BoostDay& day = T::Day();
+    _hasIncreasedEarnPointOnLevelFinish =
+        isSuccess && LevelManager::LastWonLevelDifficulty() != Game::Level::LevelDifficulty::CI && day.CountWin();
+    if (isSuccess) return;
+    day.ResetCurrentStreak(HasLevelStartedWithActiveEvent);
+    if (day.CanBeActive()) day.updateButton().Dispatch(false);
+  }
+
+  void GameIsClosedOrCrashedOnGameplay() override { T::Day().ResetCurrentStreak(GetIsActive()); }
+
+ private:
+  bool _hasIncreasedEarnPointOnLevelFinish = false;
+};

@@ -1,0 +1,71 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/base/Describe.h"
+#include "foundation/Names.h"
+#include "foundation/enums/ItemTypes.h"
+
+BOOST_DEFINE_ENUM_CLASS(RushEventState, AvailableForJoining, Joined, Finished)
+BOOST_DEFINE_ENUM_CLASS(RushEventRaceBotType, Winner, Runner, Boomer, Loser)
+
+// One participant of the rush race.
+struct RushEventPlayerInformation {
+  std::string playerId, playerName, playerTeamName;
+  float playerPoint = 0;
+  float playerLastPoint = 0;  // the last gain
+  int spriteIndex = 0;
+
+  virtual ~RushEventPlayerInformation() = default;
+  virtual int GetPlayerPoint() const;  // as it is shown and ranked
+  void AddPoint(float gain) { playerPoint += playerLastPoint = gain; }
+
+  BOOST_DESCRIBE_CLASS(RushEventPlayerInformation, (),
+                       (playerId, playerName, playerTeamName, playerPoint, playerLastPoint, spriteIndex), (), ())
+};
+
+// A simulated rival. It has a head start and gains a share of whatever the player gains.
+struct RushEventRaceBotPlayerInformation : RushEventPlayerInformation {
+  float startPoint = 0;
+  RushEventRaceBotType rushEventRaceBotType = RushEventRaceBotType::Winner;
+
+  int GetPlayerPoint() const override { return static_cast<int>(playerPoint + startPoint); }
+  float GetRaceBotStartPoint() const;  // a random value within the range of its kind
+  float GetRaceBotBehaviourMultiplier() const;
+  void UpdateRaceBotPoint(float gain) { AddPoint(GetRaceBotBehaviourMultiplier() * gain); }
+
+  BOOST_DESCRIBE_CLASS(RushEventRaceBotPlayerInformation, (RushEventPlayerInformation),
+                       (startPoint, rushEventRaceBotType), (), ())
+};
+
+// The saved record of the current rush race.
+struct RushEventInformationData {
+  RushEventState rushEventState = RushEventState::AvailableForJoining;
+  DateTime rushEventJointDateTime, rushEventEndDateTime;  // UTC
+  std::vector<RushEventRaceBotPlayerInformation> rushEventBotPlayerInformations;
+  std::optional<RushEventPlayerInformation> rushEventMyPlayerInformation;
+  std::vector<PieceType> rushEventRewardPieceTypes;
+  bool isRewardClaimed = false, isFinishedStateObservedFromUser = false, isRushEventJoinPopupClosed = false;
+
+  void ResetData();  // keeps the player's entry
+  void Initialize(DateTime joinTime, RushEventState state, int durationSeconds, RushEventPlayerInformation player,
+                  std::vector<RushEventRaceBotPlayerInformation> bots, std::vector<PieceType> rewardPieceTypes);
+
+  // Best first, and the player last among equals. The ranking is derived, so it is the same after a restart.
+  std::vector<const RushEventPlayerInformation*> GetAllPlayers() const;
+  int GetMyPlayerRank() const;  // 1 in a race that was never joined
+  bool IsMyPlayer(const RushEventPlayerInformation& entry) const;
+  void IncreaseMyPlayerPoint(int score);  // The double-rewards boost applies here.
+
+  bool CanPlayerGetRewards() const;
+  void SetRewardClaimed() { isRewardClaimed = isFinishedStateObservedFromUser = true; }
+  std::chrono::microseconds GetRemainingTimeForRushEvent() const;
+  bool IsRushEventEndDateTimePassed() const { return GetRemainingTimeForRushEvent().count() == 0; }
+
+  BOOST_DESCRIBE_CLASS(RushEventInformationData, (),
+                       (rushEventState, rushEventJointDateTime, rushEventEndDateTime, rushEventBotPlayerInformations,
+                        rushEventMyPlayerInformation, rushEventRewardPieceTypes, isRewardClaimed,
+                        isFinishedStateObservedFromUser, isRushEventJoinPopupClosed),
+                       (), ())
+};

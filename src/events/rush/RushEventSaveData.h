@@ -1,0 +1,31 @@
+#pragma once
+#include "events/rush/RushEventInformationData.h"
+
+// The saved state of the rush event: the current race, the tries and which popups were shown.
+struct RushEventSaveData {
+  static inline bool isRushEventUnlocked = false;
+  static inline int remainingTryCount = 0;
+  static inline ::RushEventInformationData RushEventInformationData;
+  static inline bool isPopupOpenedBefore = false;
+  static inline bool isAutoPopupTutorialShownBefore = false;
+  static inline bool isRushEventFinishedDataEventSent = false;
+  static inline int joinCount = 0;
+
+  // A period is an unbroken run of event days. The automatic join popups were counted for lastEventID.
+  static inline int currentEventID = 0, lastEventID = 0;
+  static inline int AutoJoinPopupShowCountForCurrentEventID = 0;
+  static inline bool IsAutoSuccessPopupShownForCurrentEvent = false, IsAutoFailPopupShownForCurrentEvent = false;
+
+  static void Save();  // at the end of the frame, together with any rewards
+  // Restarts the count of join popups when a new period has begun.
+  static void FollowCurrentEventID();
+
+  BOOST_DESCRIBE_CLASS(RushEventSaveData, (),
+                       (isRushEventUnlocked, remainingTryCount, RushEventInformationData, isPopupOpenedBefore,
+                        isAutoPopupTutorialShownBefore, isRushEventFinishedDataEventSent, joinCount, currentEventID,
+                        lastEventID, AutoJoinPopupShowCountForCurrentEventID, IsAutoSuccessPopupShownForCurrentEvent,
+                        IsAutoFailPopupShownForCurrentEvent),
+                       (), ())
+};
+
+inline RushEventInformationData& RushRace() { return RushEventSaveData::RushEventInformationData; }

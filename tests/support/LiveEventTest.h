@@ -1,0 +1,74 @@
+#pragma once
+#include "engine/draw/Screen.h"
+#include "foundation/signals/GameFlowSignals.h"
+#include "sdk/core/remote_config/LocalRemoteConfigPlatform.h"
+#include "sdk/core/save/SaveManager.h"
+#include "support/WholeGameTest.h"
+#include "ui/framework/UIFrameHelper.h"
+
+// The whole game for a player who is past the first steps, with helpers for dates and level results.
+class LiveEventTest : public WholeGameTest {
+ protected:
+  LiveEventTest() {
+    SetRemote("MetaLandingSequence", "7");  // no landing steps
+    SetRemote("MetaActiveStepsForceOpenCount", "0");
+    std::string order = "DL1";
+    for (int level = 2; level <= 400; ++level) order += Format(",DL{}", level % 4 + 1);
+    SetRemote("LevelOrder", order);
+  }
+  ~LiveEventTest() override { LocalRemoteConfigPlatform::Overrides.clear(); }
+
+  static void SetRemote(const std::string& key, const std::string& value) {
+    LocalRemoteConfigPlatform::Overrides[key] = value;
+  }
+
+  // A UTC time on a day counted from Monday, 2 March 2026.
+  static DateTime Day(int day, std::chrono::minutes time = std::chrono::hours(12)) {
+    using namespace std::chrono_literals;
+    return std::chrono::sys_days(2026y / 3 / 2) + std::chrono::days(day) + time;
+  }
+
+  // Starts the game anew. What was not saved is lost.
+  bool RestartAt(DateTime utc, std::chrono::hours localOffset = {}) {
+    Kill();
+    Time::UseSteppedClock(utc, localOffset);
+    return Begin() && WaitFor("MenuPanel");
+  }
+
+  bool BeginAtLevel(int level, DateTime utc) {
+    if (!RestartAt(utc)) return false;
+    Do(Format("debug level {}", level));
+    SaveManager::SaveAll();
+    return true;
+  }
+
+  // Both return when the menu is requested, before the rewards play.
+  bool WinLevel() {
+    if (!StartLevel()) return false;
+    Do("debug win");
+    return World->RunUntil([] { return IsOpen("GameSuccessPanel"); }, 60) && LeaveSuccessPanel();
+  }
+  bool LoseLevel() {
+    if (!StartLevel()) return false;
+    Game().OnLevelFailed(true);
+    World->Run(1);
+    Do("tap GameFailPanel/close");
+    return WaitFor(GameState::Menu);
+  }
+
+  bool LeaveSuccessPanel() {
+    World->Run(4);
+    Do("tap GameSuccessPanel/continue");
+    return WaitFor(GameState::Menu);
+  }
+
+  // Taps through the reward popup, chest included.
+  bool CollectRewardPopup() {
+    if (!World->RunUntil([] { return IsOpen("BaseRewardEarnPopup"); }, 20)) return false;
+    for (int taps = 0; taps < 40 && IsOpen("BaseRewardEarnPopup"); ++taps) {
+      World->Run(0.5);
+      if (IsOpen("BaseRewardEarnPopup")) Do(Format("tap 540 {}", Engine::Screen::Current().Height() / 2 + 700));
+    }
+    return !IsOpen("BaseRewardEarnPopup");
+  }
+};
