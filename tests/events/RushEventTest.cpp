@@ -156,8 +156,8 @@ TEST_F(RushEventTest, FromTheInvitationToAPrizeThatIsPaidOnce) {
   Signals::Get<RushEventClaimRewards>().Dispatch();
   EXPECT_EQ(GlobalSaveData::BombBooster.boosterCount, bombs + 1);
   EXPECT_FALSE(EventSystemController::CanShowInMainMenu(ManagerIdentifierName::RushEvent));
-  EXPECT_THAT(analytics.Named("game_event"), testing::ElementsAre(HasMembers(R"({"mission_status": "finished"})"),
-                                                                  HasMembers(R"({"mission_status": "claimed"})")));
+  EXPECT_THAT(analytics.Named("event"), testing::ElementsAre(HasMembers(R"({"mission_status": "finished"})"),
+                                                             HasMembers(R"({"mission_status": "claimed"})")));
 }
 
 TEST_F(RushEventTest, ALostRaceEndsWhileThePopupIsOpenAndTheNextDayOffersANewOne) {
@@ -181,6 +181,21 @@ TEST_F(RushEventTest, ALostRaceEndsWhileThePopupIsOpenAndTheNextDayOffersANewOne
   EXPECT_FALSE(EventSystemController::CanShowInMainMenu(ManagerIdentifierName::RushEvent));
   ASSERT_TRUE(RestartAt(Day(7)));
   EXPECT_TRUE(WaitFor("RushEventPopup"));
+}
+
+TEST_F(RushEventTest, TheLevelStartBannerJoinsTheRaceAndLeadsToItsPopupAndBack) {
+  ASSERT_TRUE(BeginWithInvitation());
+  Do("tap RushEventPopup/tutorial");
+  Do("tap RushEventPopup/close");
+  Do("tap MenuPanel/play");
+  Do("tap join/frame/button");
+  ASSERT_TRUE(CollectRewardPopup());
+  Do("tap RushEventPopup/play");
+  Do("tap banner/leaderboard");
+  Do("tap RushEventPopup/close");
+  Do("tap confirm");
+  EXPECT_TRUE(WaitForTurn());
+  EXPECT_TRUE(RushEventManager::IsRushEventActive());
 }
 
 class RewardMiniPopupTest : public LiveEventTest {};

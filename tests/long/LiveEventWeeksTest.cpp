@@ -1,0 +1,115 @@
+#include <set>
+
+#include "engine/input/Seen.h"
+#include "engine/objects/Objects.h"
+#include "events/boosts/DoubleColorBlasterEventManager.h"
+#include "events/boosts/TriplePlaneEventManager.h"
+#include "events/rush/RushEventManager.h"
+#include "player/GlobalSaveData.h"
+#include "support/LiveEventTest.h"
+#include "support/RecordedAnalytics.h"
+#include "ui/framework/UIFrame.h"
+#include "ui/widgets/controls/GenericButton.h"
+
+namespace {
+
+using namespace std::chrono_literals;
+
+// A player who joins and claims whatever the popups offer, and buys nothing.
+class LiveEventWeeksTest : public LiveEventTest {
+ protected:
+  // Returns once the menu has been free for two seconds. Fails when the player is stuck.
+  testing::AssertionResult AnswerPopups() {
+    int quietSteps = 0;
+    for (int step = 0; step < 400; ++step) {
+      World->Run(0.25);
+      const UIWindow* popup = TopPopup();
+      quietSteps = !popup && UIFrameHelper::CanUserGiveInput() ? quietSteps + 1 : 0;
+      if (quietSteps == 8) return testing::AssertionSuccess();
+      if (popup) Answer(*popup);
+    }
+    return testing::AssertionFailure() << "stuck in " << (TopPopup() ? TopPopup()->ScreenId() : "a blocked menu");
+  }
+
+  testing::AssertionResult Visit(const std::string& buttonName) {
+    for (const GenericButton* button : Engine::Objects::Current().Root().GetAllInChildren<GenericButton>())
+      if (button->GetObject().Name() == buttonName && Tap(*button)) break;
+    return AnswerPopups();
+  }
+
+  std::set<std::string> seen;
+
+ private:
+  static const UIWindow* TopPopup() {
+    const UIWindow* top = nullptr;
+    for (const UIWindow* window : UIFrameHelper::UIFrame->GetObject().GetAllInChildren<UIWindow>())
+      if (window->IsVisible() && (window->IsPopup() || window->ScreenId() == "BaseRewardEarnPopup")) top = window;
+    return top;
+  }
+
+  bool Tap(const GenericButton& button) {
+    const std::optional<Vec2> point = Engine::TouchablePoint(button.GetObject());
+    if (!point || !button.IsInteractable()) return false;
+    Do(Format("tap {} {}", point->x, Engine::Screen::Current().Height() - point->y));
+    return true;
+  }
+
+  void Answer(const UIWindow& popup) {
+    seen.insert(popup.ScreenId());
+    const auto buttons = popup.GetObject().GetAllInChildren<GenericButton>();
+    for (const char* name : {"tutorial", "join", "claim", "collect", "chest", "continue", "close"})
+      for (const GenericButton* button : buttons)
+        if (button->GetObject().Name() == name && Tap(*button)) return;
+    if (UIFrameHelper::CanUserGiveInput()) Do("tap 540 200");  // "tap to continue"
+  }
+};
+
+TEST_F(LiveEventWeeksTest, EveryEventStartsPaysAndEndsInFourWeeksOfDailyPlay) {
+  SetRemote("TriplePlaneEventActiveDays", "5,6,7");
+  SetRemote("TriplePlaneWinRequirement", "4");
+  ASSERT_TRUE(BeginAtLevel(250, Day(-1)));
+  GlobalSaveData::SetUsername("Robin");
+  RushEventSaveData::isAutoPopupTutorialShownBefore = true;
+  SaveManager::SaveAll();
+
+  RecordedAnalytics analytics;
+  std::string planeDays, blasterDays;
+  for (int day = 0; day < 28; ++day) {
+    SCOPED_TRACE(Format("day {}", day));
+    const auto offset = day < 13 ? 1h : 2h;  // daylight saving time begins on the second Sunday
+    ASSERT_TRUE(RestartAt(Day(day, 17h), offset));
+    ASSERT_TRUE(AnswerPopups());
+    ASSERT_TRUE(Visit("RushButton"));
+    EXPECT_EQ(RushEventManager::IsRushEventActive(), day % 7 < 4);
+    if (day % 2 == 0) Do("debug rush-score 1000");
+
+    if (day == 17) {
+      ASSERT_TRUE(LoseLevel());
+      ASSERT_TRUE(AnswerPopups());
+    }
+    for (int level = 0; level < 2; ++level) {
+      ASSERT_TRUE(WinLevel());
+      ASSERT_TRUE(AnswerPopups());
+    }
+    planeDays += TriplePlaneEventManager::Instance()->GetIsActive() ? '#' : '.';
+    blasterDays += DoubleColorBlasterEventManager::Instance()->GetIsActive() ? '#' : '.';
+
+    Do("away 3700");
+    ASSERT_TRUE(AnswerPopups());
+    ASSERT_TRUE(Visit("RushButton"));
+    EXPECT_TRUE(analytics.EconomyAddsUp());
+  }
+
+  EXPECT_EQ(planeDays, ".....##.....##.....##.....##");
+  EXPECT_EQ(blasterDays, "....#############....#######");
+  const auto count = [&](const char* name, const std::string& members) {
+    const auto events = analytics.Named(name);
+    return std::count_if(events.begin(), events.end(), testing::Matches(HasMembers(members)));
+  };
+  EXPECT_EQ(count("event_join", R"({"event_type": "rush_event"})"), 16);
+  EXPECT_EQ(count("event", R"({"event_type": "rush_event", "mission_status": "finished"})"), 16);
+  EXPECT_EQ(count("event", R"({"event_type": "rush_event", "mission_status": "claimed"})"), 8);
+  EXPECT_THAT(seen, testing::IsSupersetOf({"RushEventPopup", "TriplePlane_Popup", "DoubleWindmill_Popup"}));
+}
+
+}  // namespace
