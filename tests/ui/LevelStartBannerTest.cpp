@@ -65,7 +65,7 @@ TEST_F(LevelStartBannerTest, TheFirstMatchingRuleChoosesThePanel) {
   Race.IsJoined = false;
   EXPECT_EQ(Shown(), "RushEvent");
   rush.IsJoined = false;
-  EXPECT_EQ(Shown(), "join Rush");
+  EXPECT_EQ(Shown(), "join Blaster Rush");
   Look("banner-join", 0);
   joinedToday(KnotwellEventType::RushEvent);
   EXPECT_EQ(Shown(), "join Streak Voyage");
