@@ -1,3 +1,5 @@
+#include "board/grid/BoardGeometry.h"
+#include "board/grid/BoardScans.h"
 #include "engine/canvas/RectTransform.h"
 #include "events/framework/EventSystemRemoteConfigs.h"
 #include "events/framework/RewardMiniPopupProperties.h"
@@ -158,6 +160,24 @@ TEST_F(RushEventTest, FromTheInvitationToAPrizeThatIsPaidOnce) {
   EXPECT_FALSE(EventSystemController::CanShowInMainMenu(ManagerIdentifierName::RushEvent));
   EXPECT_THAT(analytics.Named("event"), testing::ElementsAre(HasMembers(R"({"mission_status": "finished"})"),
                                                              HasMembers(R"({"mission_status": "claimed"})")));
+}
+
+TEST_F(RushEventTest, ABlasterLeftOnTheBoardCountsByItsEstimateAndNotAgainWhenItFires) {
+  ASSERT_TRUE(BeginAtLevel(30, Day(0)));
+  Signals::Get<RushEventJoinRequested>().Dispatch();
+  ASSERT_TRUE(CollectRewardPopup());
+  Do("tap RushEventPopup/tutorial");
+  Do("tap RushEventPopup/close");
+  BoosterData& booster = GlobalSaveData::ColorBlasterBooster;
+  booster.isUnlocked = booster.isSelected = true;
+  booster.boosterCount = 1;
+  ASSERT_TRUE(StartLevel());
+  World->Run(3);
+  ASSERT_EQ(BoardUtils::GetAllColorBlastersCountInBoard(), 1);
+  const int estimate = RushLevelScore::EstimateForRemainingBlasters(1, BoardUtils::GetActiveBoardCellCount());
+  Do("debug win");
+  ASSERT_TRUE(World->RunUntil([] { return IsOpen("GameSuccessPanel"); }, 60));
+  EXPECT_EQ(Points(), estimate);
 }
 
 TEST_F(RushEventTest, ALostRaceEndsWhileThePopupIsOpenAndTheNextDayOffersANewOne) {

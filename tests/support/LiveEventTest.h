@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/draw/Screen.h"
-#include "foundation/signals/GameFlowSignals.h"
 #include "sdk/core/remote_config/LocalRemoteConfigPlatform.h"
 #include "sdk/core/save/SaveManager.h"
 #include "support/WholeGameTest.h"

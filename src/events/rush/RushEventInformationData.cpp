@@ -6,6 +6,7 @@
 #include "engine/base/Random.h"
 #include "events/rush/RushEventRemoteSettings.h"
 #include "meta/rewards/DoubleRewardsManager.h"
+#include "player/GlobalSaveData.h"
 #include "sdk/core/util/TimeManager.h"
 
 namespace {
@@ -77,6 +78,11 @@ int RushEventInformationData::GetMyPlayerRank() const {
 
 bool RushEventInformationData::IsMyPlayer(const RushEventPlayerInformation& entry) const {
   return rushEventMyPlayerInformation && &entry == &*rushEventMyPlayerInformation;
+}
+
+std::string RushEventInformationData::GetShownName(const RushEventPlayerInformation& entry) const {
+  if (!IsMyPlayer(entry)) return entry.playerName;
+  return GlobalSaveData::Username().empty() ? "YOU" : GlobalSaveData::Username();
 }
 
 void RushEventInformationData::IncreaseMyPlayerPoint(int score) {

@@ -56,7 +56,8 @@ struct RushEventInformationData {
   std::vector<const RushEventPlayerInformation*> GetAllPlayers() const;
   int GetMyPlayerRank() const;  // 1 in a race that was never joined
   bool IsMyPlayer(const RushEventPlayerInformation& entry) const;
-  void IncreaseMyPlayerPoint(int score);  // The double-rewards boost applies here.
+  std::string GetShownName(const RushEventPlayerInformation& entry) const;  // for the player the current username
+  void IncreaseMyPlayerPoint(int score);                                    // The double-rewards boost applies here.
 
   bool CanPlayerGetRewards() const;
   void SetRewardClaimed() { isRewardClaimed = isFinishedStateObservedFromUser = true; }

@@ -333,7 +333,7 @@ std::vector<BannerLeaderboardPlayerData> RushEventManager::GetPlayerDatas() {
   std::vector<BannerLeaderboardPlayerData> rows;
   for (const RushEventPlayerInformation* player : RushRace().GetAllPlayers()) {
     BannerLeaderboardPlayerData& row = rows.emplace_back();
-    row.playerName = player->playerName;
+    row.playerName = RushRace().GetShownName(*player);
     row.playerScore = player->GetPlayerPoint();
     row.playerRank = static_cast<int>(rows.size());
     row.isPlayer = RushRace().IsMyPlayer(*player);

@@ -170,7 +170,7 @@ class RushEventPopup : public AWindowController<RushEventPopupProperties> {
       RushEventUIItem& row = *_rushEventPlayerUIItems[index];
       std::optional<Game::MenuRewards::EventTypeAmount> prize;
       if (index == 0) prize = {Game::Common::EventRewardType::Chest, 1};
-      row.UpdateView(index + 1, player->playerName, hidesScores ? 0 : player->GetPlayerPoint(),
+      row.UpdateView(index + 1, race.GetShownName(*player), hidesScores ? 0 : player->GetPlayerPoint(),
                      race.IsMyPlayer(*player), prize);
       if (index < std::ssize(badges)) row.ShowRankBadge(badges[index]);
       ++index;

@@ -2,7 +2,6 @@
 
 #include "board/effects/RewardSpriteManager.h"
 #include "engine/data/RegisterComponent.h"
-#include "player/GlobalSaveData.h"
 
 ENGINE_COMPONENT(RushEventUIItem);
 
@@ -17,9 +16,8 @@ void RushEventUIItem::UpdateView(int rank, const std::string& name, int score, b
   _rank = rank;
   rankText->text = Engine::ToText(rank);
   rankBackground->GetObject().SetActive(false);
-  const std::string& username = GlobalSaveData::Username();
   // STAND-IN: with the premium season pass the player's name needs MakeTextForPremiumUser and a shine.
-  playerNameText->text = !isMyPlayer ? name : username.empty() ? "YOU" : username;
+  playerNameText->text = name;
   playerScoreText->text = Engine::ToText(score);
   myPlayerBackgroundGo->SetActive(isMyPlayer);
 
