@@ -3,7 +3,9 @@
 #include "board/grid/BoardSettings.h"
 #include "board/level/LevelManager.h"
 #include "board/pool/PoolManager.h"
+#include "engine/data/Templates.h"
 #include "engine/draw/SpriteRenderer.h"
+#include "engine/sound/Sounds.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/constants/SortingOrders.h"
 #include "foundation/signals/BoardSignals.h"
@@ -183,6 +185,19 @@ TEST_F(PiecesTest, AnInterruptedChangeShowsNoSkeleton) {
     EXPECT_NE(piece.IsSpineControllerNull(), hasFigure);
     World->Run(2);
     EXPECT_NE(piece.IsSpineControllerNull(), hasFigure);
+  }
+}
+
+TEST_F(PiecesTest, APieceThatIsRemovedDuringItsChangePlaysNoCreationSound) {
+  Engine::Sounds::Current().isSilent = true;
+  Engine::Templates::Find("guidance/AudioManager")->Copy();
+  for (const bool isRemoved : {true, false}) {
+    Build({"RRRR"});
+    World->Run(0.5);
+    const std::size_t before = Engine::Sounds::Current().Audible().size();
+    PieceAt(0, 0).ChangeToSpecialPieceTypeWithAnimation(PieceType::Bomb, {});
+    if (isRemoved) Remove(0, 0);
+    EXPECT_NE(World->RunUntil([before] { return Engine::Sounds::Current().Audible().size() > before; }, 2), isRemoved);
   }
 }
 

@@ -12,8 +12,10 @@ void BoardGravity::Reset(std::size_t columns) {
 
 void BoardGravity::Shift() {
   if (!RunPasses()) return;
-  _isSettleCheckPending = false;
-  if (_board.BoardState != BoardState::MissionCompletedPieceConversion) _board.CheckForAllColumnsStabilization();
+  // In the level-end sequence the check waits for the next update. It is needed when an effect outlasts the last
+  // special piece and nothing falls afterwards.
+  _isSettleCheckPending = _board.BoardState == BoardState::MissionCompletedPieceConversion;
+  if (!_isSettleCheckPending) _board.CheckForAllColumnsStabilization();
 }
 
 void BoardGravity::ShiftInPassing() {
@@ -105,6 +107,7 @@ void BoardGravity::UpdateAllColumns() {
   for (const auto& column : _board.columnManagers) column->PrepareUpdate();
   for (const auto& column : _board.columnManagers)
     if (mayFall()) column->Update();  // a landing may settle the board and change its state
-  if (std::exchange(_isSettleCheckPending, false) && _board.BoardState != BoardState::MissionCompletedPieceConversion)
-    _board.CheckForAllColumnsStabilization();
+  const bool isFiring =
+      _board.BoardState == BoardState::MissionCompletedPieceConversion && !_board.End.HasFiringEnded();
+  if (std::exchange(_isSettleCheckPending, false) && !isFiring) _board.CheckForAllColumnsStabilization();
 }

@@ -26,6 +26,7 @@ class LevelEnd : public Tracked {
   // Starts the character's cheer and the skip timer. Returns the seconds until the win is to be announced.
   float BeginCelebration();
   void ConversionHasSettled();
+  bool HasFiringEnded() const { return _isLevelEndFireTweenKilled; }
   int GetSkipGoldGainAmount() const;
 
   void LevelFinishedSkipControl();  // each frame
