@@ -46,6 +46,9 @@ TEST_F(BoardCellTest, ReservationsAndTurns) {
   EXPECT_EQ(cell.OccupiedCount, 3);
   EXPECT_FALSE(cell.CanBeShiftedDown());
   cell.FreeBoardCell();
+  EXPECT_EQ(cell.CurrentTurnId, 7);
+  cell.FreeBoardCell();
+  cell.OccupyBoardCell(8);  // a reopened turn does not finish again
   cell.FreeBoardCell();
   EXPECT_EQ(finished, (std::vector<int>{8, 7}));
   EXPECT_EQ(cell.Cell, &piece);

@@ -1,5 +1,7 @@
 #include "support/ChaosTest.h"
 
+#include <set>
+
 #include "board/effects/link/BoardLinkLine.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/pieces/Piece.h"
@@ -11,6 +13,7 @@
 #include "foundation/constants/Constants.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/SortingOrders.h"
+#include "foundation/signals/BoardSignals.h"
 #include "guidance/tutorials/TutorialSaveData.h"
 #include "player/GlobalSaveData.h"
 #include "support/ChaosPlayer.h"
@@ -18,6 +21,19 @@
 #include "support/RandomItems.h"
 
 namespace {
+
+// Lists what keeps the board from settling.
+std::string DescribeHang() {
+  const BoardManager& board = *BoardManager::Instance();
+  std::string text =
+      Format("the board hangs in {}; stabilized: {}, completion blocked: {}", Engine::EnumName(board.BoardState),
+             board.AreAllColumnsStabilized, LevelManager::Instance()->IsMissionCompleteBlocked());
+  for (const auto& cell : BoardUtils::AllBoardCells)
+    if (!cell->IsStabilized())
+      text += Format("\ncell ({}, {}): item {}, {} reservations", cell->Location().x, cell->Location().y,
+                     cell->Cell ? cell->Cell->ItemId() : 0, cell->OccupiedCount);
+  return text;
+}
 
 float Apart(Vec2 a, Vec2 b) { return Engine::Distance(a, b); }
 
@@ -134,11 +150,16 @@ void ChaosTest::Play(std::uint64_t seed) {
   Start(Format("DL{}", dice.Range(1, 21)), seed);
   const int kind = dice.Range(0, 4);
   if (kind > 0) Start(kind == 1 ? MakeCrampedLevel(dice) : MakeMixedLevel(dice));
+  Tracked listener;
+  std::set<int> finishedTurns;
+  Signals::Get<OnTurnFinished>().AddListener(&listener, [&finishedTurns](int turnId) {
+    EXPECT_TRUE(finishedTurns.insert(turnId).second) << "turn " << turnId << " finishes twice";
+  });
   ChaosPlayer player(*World, seed);
   while (!HasFailure()) {
     player.Play(dice.Range(1, 600));
     if (dice.Chance(0.03f)) break;  // the next level starts while this one is running
-    ASSERT_TRUE(player.LetGo()) << "the board hangs in " << Engine::EnumName(Board().BoardState);
+    ASSERT_TRUE(player.LetGo()) << DescribeHang();
     if (Board().BoardState == BoardState::GameSuccess) break;
     BoardAudit::Run();
     CheckThatNothingIsLeft();

@@ -5,7 +5,7 @@
 #include "board/items/ItemMeta.h"
 #include "board/level/LevelManager.h"
 #include "board/obstacles/Obstacle.h"
-#include "board/pieces/Piece.h"
+#include "board/pieces/GenericPiece.h"
 #include "board/play/BoardManager.h"
 #include "board/pool/PoolManager.h"
 #include "foundation/signals/BoardSignals.h"
@@ -85,6 +85,7 @@ void BoardCell::FreeBoardCell(bool shouldCheckTeleportOut, bool isBigCellRecursi
   if (OccupiedCount >= 1 && !_turnIds.empty()) {
     finishedTurnId = _turnIds.back();
     _turnIds.pop_back();
+    if (!_turnIds.empty()) CurrentTurnId = _turnIds.back();  // later hits belong to the turn that is still open
   }
   if (IsEmpty()) CurrentTurnId = -1;
   if (!isBigCellRecursiveCall)
@@ -108,9 +109,10 @@ void BoardCell::FreeBoardCell(bool shouldCheckTeleportOut, bool isBigCellRecursi
 // A hit does not always reach its target, so an item that was marked to explode and is still here is woken.
 void BoardCell::WakeSurvivingItem() {
   if (!Cell || Cell->CurrentHealth <= 0) return;
-  if (::Piece* piece = Piece();
-      piece && piece->PieceState == PieceState::Exploding && !piece->IsConvertedToEngagedRocket)
+  if (::Piece* piece = Piece(); piece && piece->PieceState == PieceState::Exploding) {
+    if (piece->IsConvertedToEngagedRocket) dynamic_cast<GenericPiece&>(*piece).DisengageRocket();
     piece->UpdatePieceState(PieceState::Stationary);
+  }
   if (::Obstacle* obstacle = Obstacle()) obstacle->RecoverFromMissedHit();
 }
 

@@ -7,6 +7,7 @@
 #include "board/hints/HintFx.h"
 #include "board/items/PieceMeta.h"
 #include "board/level/LevelManager.h"
+#include "board/play/BoardManager.h"
 #include "board/pool/PoolManager.h"
 #include "board/specials/SpecialPieceController.h"
 #include "board/specials/SpecialPieceManager.h"
@@ -73,15 +74,18 @@ void GenericPiece::OnTakeDamage(const ItemDamageParams& itemDamageParams) {
   }
   if (CurrentHealth <= 0) return itemDamageParams.OnComplete(false);
 
-  const Shared<::ItemMeta> meta = ItemMeta;
   const Vec2Int location = Location;
+  const DamageType type = itemDamageParams.DamageType;
+  const bool mayHitNeighbours = (type == DamageType::Link || type == DamageType::SpecialPieceColorBlaster) &&
+                                LiesWithin(DamageType::Link, ItemMeta->acceptableDamageType);
+  // The hit may complete at once and end the move. The board must not settle before the neighbours are hit.
+  const bool holdsBoard = mayHitNeighbours && !IsSpecial;
+  BoardSettling& settling = BoardManager::Instance()->Settling;
+  if (holdsBoard) settling.BeginEffect();
   --CurrentHealth;
   const bool isCounted = IsSpecial ? Fire(itemDamageParams) : DamageOrdinaryPiece(itemDamageParams);
-
-  const DamageType type = itemDamageParams.DamageType;
-  if ((type == DamageType::Link || type == DamageType::SpecialPieceColorBlaster) && !isCounted &&
-      LiesWithin(DamageType::Link, meta->acceptableDamageType))
-    Signals::Get<PieceDamagedByLink>().Dispatch(location, itemDamageParams.DamageId);
+  if (mayHitNeighbours && !isCounted) Signals::Get<PieceDamagedByLink>().Dispatch(location, itemDamageParams.DamageId);
+  if (holdsBoard) settling.EndEffect();
 }
 
 // Destroys a basic piece. It is never counted among the cells that special pieces set off.
@@ -135,6 +139,12 @@ bool GenericPiece::Fire(const ItemDamageParams& itemDamageParams) {
   TakeActionForDestroyAnimation(itemDamageParams);
   hide();
   return isCounted;
+}
+
+void GenericPiece::DisengageRocket() {
+  ReturnPropellerProjectileToPool();
+  IsConvertedToEngagedRocket = false;
+  ChangePieceType(PieceType::Propeller, false, true);
 }
 
 void GenericPiece::ReturnPropellerProjectileToPool() {

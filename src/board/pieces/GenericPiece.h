@@ -43,6 +43,8 @@ class GenericPiece : public Piece {
   virtual void StartBalloonTween() {}
   virtual void StopBalloonTween() {}
   void ReturnPropellerProjectileToPool();
+  // Turns an engaged rocket that its combo could not fire into an ordinary propeller.
+  void DisengageRocket();
   void GetOnTakeDamageLogs(const std::string& message, DamageType damageType) const;
 
  protected:

@@ -93,7 +93,8 @@ void BoardManager::RemoveTurnId(int turnId) {
     Log::Error("TurnId : {} is already finished !", turnId);
   } else if (--turn->second == 0) {
     TurnIdDict.erase(turn);
-    Signals::Get<OnTurnFinished>().Dispatch(turnId);
+    // Where two turns overlap, a late effect can reopen a finished one. Invaders and bulbs must react only once.
+    if (FinishedTurnIds.insert(turnId).second) Signals::Get<OnTurnFinished>().Dispatch(turnId);
   }
 }
 

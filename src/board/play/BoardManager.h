@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <set>
 #include <vector>
 
 #include "board/effects/background/BackgroundManager.h"
@@ -143,6 +144,7 @@ class BoardManager : public Singleton<BoardManager> {
 
   // The number of running actions by turn id. A turn is finished when its last action ends.
   Engine::OrderedMap<int, int> TurnIdDict;
+  std::set<int> FinishedTurnIds;
   void AddTurnId(int turnId);
   void RemoveTurnId(int turnId);
 

@@ -109,6 +109,7 @@ void BoardSetUp::CreateColumns(const Level& level) {
   _board.ResetColumnManagers();
   PoolManager::ReturnParticleSpinesOnLevelStart();
   _board.TurnIdDict.clear();
+  _board.FinishedTurnIds.clear();
   _board.Nearby.Reset();
   for (int x = 0; x < level.boardSize.x; ++x) {
     _board.columnManagers.push_back(std::make_unique<ColumnManager>());
