@@ -186,7 +186,9 @@ void GenericPiece::StopAddedToLinkAnim(bool isLinkFinished, ::PieceState pieceSt
 }
 
 void GenericPiece::LowerAfterLink() {
-  if (IsInPool || PieceState == ::PieceState::Merging || PieceState == ::PieceState::Linking) return;
+  // The target of a super power is also in the Linking state, but nothing else would lower it.
+  const bool isInLink = PieceState == ::PieceState::Linking && !IsSuperPowerSelected();
+  if (IsInPool || PieceState == ::PieceState::Merging || isInLink) return;
   SetMaskOfVisual(MaskMode::VisibleOutside);
   if (GetSortingOrderOfVisual() > ConstantsManager::SortingOrders().linkablePiecesOnLinking)
     SetSortingOrderOfVisual(SpineController ? SpineController->InitialSortingOrder : ItemMeta->spriteSortingOrder);

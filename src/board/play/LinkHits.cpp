@@ -148,13 +148,8 @@ void LinkFinish::MakeSpecialPiece(const Record& link) {
 }
 
 void LinkFinish::End(const Record& link) {
-  const auto release = [](BoardCell& cell) {
-    // A piece survives its link when a shield appears over it in the meantime.
-    if (Piece* piece = cell.Piece(); piece && piece->IsBasic && piece->CurrentHealth > 0) piece->ResetSortingOrder();
-    cell.FreeBoardCell();
-  };
-  release(*link.LastPieceBoardCell);
-  for (const auto& cell : link.Cells) release(*cell);
+  link.LastPieceBoardCell->FreeBoardCell();
+  for (const auto& cell : link.Cells) cell->FreeBoardCell();
   Signals::Get<LinkFinishedWithBasicPieces>().Dispatch(static_cast<int>(link.LastPieceType), link.LastPiecePosition,
                                                        static_cast<int>(link.Cells.size()) + 1, link.Locations);
   _board.Shift();
