@@ -27,6 +27,9 @@ class LevelRecordTest : public BoardTest {
     for (const auto& [count, itemId] : missions)
       level->missions.push_back(std::make_shared<LevelMission>(count, itemId));
     Played = &Build(level);
+    if (!missions.empty()) return;
+    Played->missions.clear();  // Build adds a placeholder
+    Helper::CreateKnotwellData(LevelJoinType::NewGame, *Played);
   }
   Engine::JsonValue Send(ResultStatus result = ResultStatus::Fail) {
     Analytics.Clear();

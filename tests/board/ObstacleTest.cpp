@@ -49,8 +49,12 @@ TEST_F(ObstacleTest, ATicketBoxGivesATicketPerHitAndClosesWhenItsMissionIsDone) 
   Play({{0, 0}});
   EXPECT_EQ(MissionCount(), 1);
   EXPECT_FALSE(At(0, 0).Cell->CanPlayNotLinkableAnimation());
-  World->Run(1.5);
-  EXPECT_EQ(FlightsOf(ObstacleType::TicketBox), 1);
+  int mostFlights = 0;
+  for (int frame = 0; frame < 90; ++frame) {
+    World->Step(1 / 60.0f);
+    mostFlights = std::max(mostFlights, FlightsOf(ObstacleType::TicketBox));
+  }
+  EXPECT_EQ(mostFlights, 1);
   EXPECT_TRUE(At(0, 0).Cell->CanPlayNotLinkableAnimation());
 
   Play({{0, 0}});
