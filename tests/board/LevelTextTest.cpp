@@ -164,12 +164,12 @@ TEST_F(LevelTextTest, ScriptedPiecesForASingleColumnAreIgnored) {
 TEST(LevelInfosTest, ALevelFileCanListItsBoardAsRows) {
   const Engine::Loop loop;
   const AssetFolder assets;
-  assets.Write("Some/a.json", R"({"i": "A", "s": "2,2", "me": [".  OCa@{\"pieceType\":1009,\"ceH\":1}", "X  R"]})");
-  assets.Write("Some/b.json", R"({"i": "B", "me": "4/X"})");
+  assets.Write("Some/A.json", R"({"i": "A", "s": "2,2", "me": [".  OCa@{\"pieceType\":1009,\"ceH\":1}", "X  R"]})");
+  assets.Write("Some/B.json", R"({"i": "B", "me": "4/X"})");
   std::string error;
   const auto infos = Engine::AssetOf<LevelInfos>::Read("Some", error);
-  EXPECT_EQ(infos->LevelIdToLevelJsonDictionary.at("A").boardCellMetas, "!X,R,-1,OCa@{\"pieceType\":1009,\"ceH\":1}");
-  EXPECT_EQ(infos->LevelIdToLevelJsonDictionary.at("B").boardCellMetas, "4/X");
+  EXPECT_EQ(infos->Find("A")->boardCellMetas, "!X,R,-1,OCa@{\"pieceType\":1009,\"ceH\":1}");
+  EXPECT_EQ(infos->Find("B")->boardCellMetas, "4/X");
 }
 
 }  // namespace

@@ -10,7 +10,7 @@
 namespace {
 
 constexpr int Beginner = 4, Casual = 6;  // the longest link that they see; a beginner never earns a special piece
-constexpr int FirstLevels = 5, EasyLevels = 10;
+constexpr int FirstLevels = 5, EasyLevels = 10, TutorialLevels = 20;
 
 class LevelDifficultyTest : public PlayTest {
  protected:
@@ -36,7 +36,7 @@ class LevelDifficultyTest : public PlayTest {
   static std::vector<std::string> Order() {
     Engine::Loop::Of<RemoteConfigManager>().Initialize();
     const auto ids = Engine::Split(RemoteConfigs::LevelOrder, ',');
-    return {ids.begin(), ids.end()};
+    return {ids.begin(), ids.begin() + TutorialLevels};
   }
 };
 

@@ -1,32 +1,15 @@
 #include "support/PlayTest.h"
 
-#include "app/game/GameManager.h"
-#include "board/effects/particles/ParticleManager.h"
+#include "app/debug/autoplay/LevelTrials.h"
 #include "board/pool/PoolDataCalculator.h"
-#include "board/pool/PoolManager.h"
-#include "board/specials/propeller/PropellerConfiguration.h"
-#include "board/specials/propeller/PropellerSpawnController.h"
 #include "engine/base/Random.h"
-#include "engine/data/Templates.h"
 #include "engine/device/Application.h"
-#include "foundation/config/RemoteConfigs.h"
-#include "foundation/constants/Constants.h"
 #include "foundation/managers/StaticReset.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "sdk/core/MarketingSDK.h"
 
 PlayTest::PlayTest() {
-  Engine::Templates::Find("play/Board")->Copy();
-  EXPECT_TRUE(World->RunUntil([] { return LevelManager::Instance()->IsInitialized(); }, 1));
-  EXPECT_TRUE(World->RunUntil([] { return PoolManager::Instance()->IsInitialized(); }, 60));
-  Game::Common::Constants::InitWithConfiguration();
-  RemoteConfigs::LevelOrder = "DL1";
-  LevelManager::Instance()->LoadLevels();
-  PropellerConfiguration::InitWithConfiguration();
-  PropellerSpawnController::Initialize();
-  Board().InitializeAfterRemote();
-  ParticleManager::Instance()->Initialize();
-  GameManager::CurrentGameState = GameState::Gameplay;
+  EXPECT_TRUE(LevelTrials::LoadBoard(*World));
   Player.emplace(*World);
   // The SDK forwards these events in the whole game.
   auto& application = World->Get<Engine::Application>();

@@ -61,7 +61,7 @@ void LevelManager::CreateLevel(const std::string& levelId) {
   if (!level) throw std::runtime_error("No level can be played");
   Log::Info("Creating Level with level Id : {}", id);
 
-  ErrorReport::BeginLevelCreation(id, HasLevel(id) ? &_levelInfos->LevelIdToLevelJsonDictionary.at(id) : nullptr);
+  ErrorReport::BeginLevelCreation(id, _levelInfos->Find(id));
   _currentLevel = std::move(level);
   UpdateRandomGroupDictionary();
   CheckAndAddAutoMissions(*_currentLevel);
@@ -98,14 +98,13 @@ std::string LevelManager::ChooseLevelId(const std::string& levelId) {
 
 // Empty when there is no such level or it is refused, which is logged.
 std::shared_ptr<Level> LevelManager::ReadLevel(const std::string& levelId) const {
-  const auto& levels = _levelInfos->LevelIdToLevelJsonDictionary;
-  const auto found = levels.find(levelId);
-  if (found == levels.end()) {
-    Log::Error("There is no level {}", levelId);
+  const LevelJson* record = _levelInfos->Find(levelId);
+  if (!record) {
+    if (!HasLevel(levelId)) Log::Error("There is no level {}", levelId);
     return nullptr;
   }
   try {
-    return LevelJson::DeserializeLevelFromLevelJson(found->second);
+    return LevelJson::DeserializeLevelFromLevelJson(*record);
   } catch (const std::exception& error) {
     Log::Error("{}", error.what());
     return nullptr;

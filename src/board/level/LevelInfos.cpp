@@ -23,27 +23,41 @@ std::string ReadRows(const JsonValue::List& rows) {
   return text;
 }
 
-bool ReadLevel(const std::string& file, LevelJson& level, std::string& error) {
-  const std::optional<std::string> text = Engine::ReadAssetFile(Engine::AssetRoot() / (file + ".json"));
-  JsonValue json;
-  if (!text || !Engine::ParseJson(*text, json, error)) return false;
-  if (JsonValue* board = json.Find("me"); board && board->IsList()) *board = ReadRows(board->Items());
-  if (!Engine::FromJson(json, level, error)) return false;
-  if (!level.id) error = "it has no id";
-  return level.id.has_value();
-}
-
 }  // namespace
 
-std::shared_ptr<LevelInfos> Engine::AssetOf<LevelInfos>::Read(const std::string& path, std::string&) {
-  auto infos = std::make_shared<LevelInfos>();
-  for (const std::string& file : ListAssets(AssetRoot(), path, ".json")) {
+LevelInfos::LevelInfos(std::string folder) : _folder(std::move(folder)) {
+  for (const std::string& file : Engine::ListAssets(Engine::AssetRoot(), _folder, ".json"))
+    _ids.insert(file.substr(_folder.size() + 1));
+}
+
+const LevelJson* LevelInfos::Find(const std::string& id) {
+  if (!Contains(id)) return nullptr;
+  if (!LevelIdToLevelJsonDictionary.contains(id)) {
+    const std::optional<std::string> text = Engine::ReadAssetFile(Engine::AssetRoot() / _folder / (id + ".json"));
     LevelJson level;
-    std::string error;
-    if (ReadLevel(file, level, error))
-      infos->LevelIdToLevelJsonDictionary.insert_or_assign(*level.id, level);
-    else
-      Log::Error("The level {} is left out: {}", file, error);
+    std::string error = "it cannot be opened";
+    const bool isRead = text && Parse(*text, level, error);
+    if (!isRead || level.id != id) {
+      Log::Error("The level file {} is unreadable: {}", id, isRead ? "it holds another id" : error);
+      return nullptr;
+    }
+    Set(level);
   }
-  return infos;
+  return &LevelIdToLevelJsonDictionary.at(id);
+}
+
+void LevelInfos::Set(const LevelJson& level) {
+  _ids.insert(level.id.value());
+  LevelIdToLevelJsonDictionary.insert_or_assign(*level.id, level);
+}
+
+bool LevelInfos::Parse(const std::string& text, LevelJson& level, std::string& error) {
+  JsonValue json;
+  if (!Engine::ParseJson(text, json, error)) return false;
+  if (JsonValue* board = json.Find("me"); board && board->IsList()) *board = ReadRows(board->Items());
+  return Engine::FromJson(json, level, error);
+}
+
+std::shared_ptr<LevelInfos> Engine::AssetOf<LevelInfos>::Read(const std::string& path, std::string&) {
+  return std::make_shared<LevelInfos>(path);
 }

@@ -47,7 +47,7 @@ class LevelManager : public ManagerBase<LevelManager> {
   void LoadLevels();
   void CreateLevel(const std::string& levelId = {});  // empty: the player's next one
   int GetLevelCount() const { return static_cast<int>(_levelIdOrder.size()); }
-  bool HasLevel(const std::string& id) const { return _levelInfos->LevelIdToLevelJsonDictionary.count(id) > 0; }
+  bool HasLevel(const std::string& id) const { return _levelInfos->Contains(id); }
   bool IsFinishedNormalLevels() const;
   void PrepareEndlessLeagueLevels();
   std::string GetLevelIdForEndless() const;

@@ -17,15 +17,14 @@ using Game::Level::LevelDifficulty;
 namespace {
 
 constexpr int LevelsOfDefaultOrder = 650, LevelsOfDefaultCycle = 35;
-using LevelTable = SerializedDictionary<std::string, LevelJson>;
 
 // Returns the listed ids that exist, in the order of the text. Unknown ids are logged.
-std::vector<std::string> KnownLevels(std::string_view ids, const LevelTable& levels, std::string_view warning) {
+std::vector<std::string> KnownLevels(std::string_view ids, const LevelInfos& levels, std::string_view warning) {
   std::vector<std::string> known;
   for (const std::string_view part : Engine::Split(Engine::Trim(ids), ',')) {
     if (part.empty()) continue;
     std::string id(part);
-    if (levels.contains(id))
+    if (levels.Contains(id))
       known.push_back(std::move(id));
     else
       Log::Warning("{}{}", warning, id);
@@ -33,17 +32,16 @@ std::vector<std::string> KnownLevels(std::string_view ids, const LevelTable& lev
   return known;
 }
 
-std::vector<std::string> DefaultOrder(const LevelTable& levels) {
+std::vector<std::string> DefaultOrder(const LevelInfos& levels) {
   std::vector<std::string> order;
   for (int number = 1; number <= LevelsOfDefaultOrder; ++number)
-    if (std::string id = Format("DL{}", number); levels.contains(id)) order.push_back(std::move(id));
-  if (order.empty())
-    for (const auto& [id, level] : levels) order.push_back(id);
+    if (std::string id = Format("DL{}", number); levels.Contains(id)) order.push_back(std::move(id));
+  if (order.empty()) order.assign(levels.Ids().begin(), levels.Ids().end());
   return order;
 }
 
 // An unplayable remote record does not replace the shipped level.
-void ApplyOverrides(const std::string& config, LevelTable& levels) {
+void ApplyOverrides(const std::string& config, LevelInfos& levels) {
   Engine::JsonValue records;
   std::string error;
   if (!Engine::ParseJson(config, records, error) || !records.IsList()) {
@@ -56,7 +54,7 @@ void ApplyOverrides(const std::string& config, LevelTable& levels) {
       if (!Engine::FromJson(record, level, error)) throw std::runtime_error(error);
       if (!level.id) throw std::runtime_error("it has no id");
       LevelJson::DeserializeLevelFromLevelJson(level);
-      levels.insert_or_assign(*level.id, level);
+      levels.Set(level);
     } catch (const std::exception& wrong) {
       Log::Error("A record of LevelOverrideConfig is left out: {}", wrong.what());
     }
@@ -70,11 +68,11 @@ void LevelManager::LoadLevels() {
     Log::Error("Level manager is not yet initialized!");
     return;
   }
-  if (!_levelInfos || _levelInfos->LevelIdToLevelJsonDictionary.empty()) {
+  if (!_levelInfos || _levelInfos->Ids().empty()) {
     Log::Error("No LevelJson object could be found in LevelInfos asset!");
     return;
   }
-  LevelTable& levels = _levelInfos->LevelIdToLevelJsonDictionary;
+  LevelInfos& levels = *_levelInfos;
   ApplyOverrides(RemoteConfigs::LevelOverrideConfig, levels);
   _levelIdOrder = KnownLevels(RemoteConfigs::LevelOrder, levels, "Invalid level id detected : ");
   if (_levelIdOrder.empty()) {
@@ -98,7 +96,7 @@ bool LevelManager::IsFinishedNormalLevels() const { return GlobalSaveData::_leve
 
 void LevelManager::PrepareEndlessLeagueLevels() {
   if (_levelIdOrder.empty()) return;
-  const LevelTable& levels = _levelInfos->LevelIdToLevelJsonDictionary;
+  LevelInfos& levels = *_levelInfos;
   const auto league = EndlessLeagueSaveData::SavedEndlessLeagueData();
   if (!league || league->leagueLevels.empty()) {
     _endlessCycleLevelIds.clear();
@@ -110,7 +108,9 @@ void LevelManager::PrepareEndlessLeagueLevels() {
 
   std::vector<std::string> normal, hard, veryHard;
   for (std::string& id : KnownLevels(league->leagueLevels, levels, "Invalid level id in endless league levels: ")) {
-    const auto difficulty = Game::Enum::ToLevelDifficulty(levels.at(id).difficulty.value_or(""));
+    const LevelJson* record = levels.Find(id);
+    if (!record) continue;
+    const auto difficulty = Game::Enum::ToLevelDifficulty(record->difficulty.value_or(""));
     auto& list = difficulty == LevelDifficulty::VH ? veryHard : difficulty == LevelDifficulty::H ? hard : normal;
     list.push_back(std::move(id));
   }

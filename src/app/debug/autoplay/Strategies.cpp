@@ -2,15 +2,12 @@
 
 #include <algorithm>
 
+#include "app/debug/autoplay/MoveScores.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardScans.h"
-#include "board/grid/LinkRules.h"
 #include "board/hints/HintManager.h"
-#include "board/items/Shield.h"
-#include "board/level/LevelManager.h"
 #include "board/pieces/Piece.h"
 #include "foundation/config/RemoteConfigs.h"
-#include "foundation/extensions/Lists.h"
 #include "foundation/signals/ObstacleSignals.h"
 #include "guidance/tutorials/TutorialManager.h"
 
@@ -18,7 +15,8 @@ namespace Strategies {
 
 namespace {
 
-// Enumerates links of all lengths. The steps per start cell are limited, since a complete search takes too long.
+// Enumerates links of all lengths, depth first. The steps per start cell are limited, since a complete search takes too
+// long.
 class LinkSearch {
  public:
   LinkSearch(std::size_t longest, std::function<void(const Move&)> look)
@@ -66,56 +64,6 @@ class LinkSearch {
 
 bool Counts(const Move& link) { return static_cast<int>(link.size()) >= RemoteConfigs::MinAcceptedBasicPieceLinkCount; }
 
-// The scores of moves; one piece that a mission needs scores 1.
-constexpr float AnyPiece = 0.1f, WantedPiece = 1, WantedBlocker = 3, NewSpecialPiece = 2;
-
-bool IsWanted(const Item& item) { return LevelManager::Instance()->IsAnyActiveMissionWithItem(item.ItemId()); }
-
-float ScoreOfHit(const BoardCell& cell, DamageType type) {
-  float worth = 0;
-  if (const Shield* shield = cell.GetShieldHighestPriority()) {
-    if (shield->CanTakeDamage(type, -1, true)) worth += IsWanted(*shield) ? WantedBlocker : WantedPiece;
-    if (cell.HasAnyHidingShield()) return worth;
-  }
-  if (!cell.Cell || !cell.Cell->CanTakeDamage(type, -1, true)) return worth;
-  const bool isBasic = cell.Piece() && cell.Piece()->IsBasic;
-  return worth + (!IsWanted(*cell.Cell) ? AnyPiece : isBasic ? WantedPiece : WantedBlocker);
-}
-
-float ScoreOfLink(const Move& link) {
-  const PieceType color = BoardUtils::TryGetBoardCellFromLocation(link.front())->Piece()->GetPieceType();
-  const DamageType nearby = BoardUtils::GetNearbyDamageTypeFromPieceType(color);
-  float worth = 0;
-  Move beside;
-  for (const Vec2Int place : link) {
-    worth += ScoreOfHit(*BoardUtils::TryGetBoardCellFromLocation(place), DamageType::Link);
-    for (const Vec2Int step : {Vec2Int(1, 0), Vec2Int(-1, 0), Vec2Int(0, 1), Vec2Int(0, -1)})
-      Game::Common::AddIfNotExists(beside, place + step);
-  }
-  for (const Vec2Int place : beside)
-    if (const BoardCell* cell = BoardUtils::TryGetBoardCellFromLocation(place)) worth += ScoreOfHit(*cell, nearby);
-  for (const int length : BoardUtils::SpecialActiveMinList)
-    if (static_cast<int>(link.size()) >= length) worth += NewSpecialPiece;
-  return worth;
-}
-
-bool Reaches(const Piece& special, const BoardCell& cell) {
-  const Vec2Int way = cell.Location() - special.Location;
-  switch (special.GetPieceType()) {
-    case PieceType::RocketHorizontal: return way.y == 0;
-    case PieceType::RocketVertical: return way.x == 0;
-    case PieceType::Bomb: return std::max(std::abs(way.x), std::abs(way.y)) <= 2;
-    default: return cell.Piece() && cell.Piece()->GetPieceType() == BoardUtils::GetMostOccurringPieceType({});
-  }
-}
-
-float ScoreOfFiring(const Piece& special) {
-  float worth = 0;
-  for (const auto& cell : BoardUtils::AllBoardCells)
-    if (Reaches(special, *cell)) worth += ScoreOfHit(*cell, DamageType::SpecialPieceBomb);
-  return worth;
-}
-
 }  // namespace
 
 Move TutorialMove() {
@@ -149,6 +97,7 @@ Move LongestLink() {
 
 Strategy ForTheMissions(int sight) {
   return [sight] {
+    MoveScores scores;
     Move best;
     float most = -1;
     const auto consider = [&](const Move& move, float worth) {
@@ -157,10 +106,14 @@ Strategy ForTheMissions(int sight) {
       most = worth;
     };
     LinkSearch(static_cast<std::size_t>(sight), [&](const Move& link) {
-      if (Counts(link)) consider(link, ScoreOfLink(link));
+      const float worth = scores.OfLink(link);
+      if (Counts(link)) consider(link, worth);
     }).Run();
-    for (const auto& cell : BoardUtils::GetAllSpecialPiecesBoardCellsInBoard())
-      if (!cell->HasAnyHidingShield()) consider({cell->Location()}, ScoreOfFiring(*cell->Piece()));
+    for (const auto& cell : BoardUtils::GetAllSpecialPiecesBoardCellsInBoard()) {
+      if (cell->HasAnyHidingShield()) continue;
+      const auto [move, worth] = scores.BestUseOf(*cell->Piece());
+      consider(move, worth);
+    }
     return best;
   };
 }

@@ -1,0 +1,82 @@
+#include "app/debug/autoplay/LevelTrials.h"
+
+#include "app/debug/autoplay/Strategies.h"
+#include "app/game/GameManager.h"
+#include "board/effects/particles/ParticleManager.h"
+#include "board/grid/BoardGeometry.h"
+#include "board/level/LevelManager.h"
+#include "board/pieces/Piece.h"
+#include "board/play/BoardManager.h"
+#include "board/pool/PoolManager.h"
+#include "board/specials/propeller/PropellerConfiguration.h"
+#include "board/specials/propeller/PropellerSpawnController.h"
+#include "engine/base/Random.h"
+#include "engine/data/Templates.h"
+#include "engine/frame/Loop.h"
+#include "foundation/config/RemoteConfigs.h"
+#include "foundation/constants/Constants.h"
+
+namespace LevelTrials {
+
+namespace {
+
+void HandOver(const Strategies::Move& move) {
+  for (const Vec2Int location : move) {
+    Piece& piece = *BoardUtils::TryGetBoardCellFromLocation(location)->Piece();
+    piece.UpdatePieceState(PieceState::Linking);
+    BoardLinkController::LinkStack.emplace_back(piece);
+  }
+  BoardManager::Instance()->FinishLink();
+}
+
+}  // namespace
+
+bool LoadBoard(Engine::Loop& world) {
+  Engine::Templates::Find("play/Board")->Copy();
+  const auto isLoaded = [] {
+    return LevelManager::Instance()->IsInitialized() && PoolManager::Instance()->IsInitialized();
+  };
+  if (!world.RunUntil(isLoaded, 60)) return false;
+  Game::Common::Constants::InitWithConfiguration();
+  RemoteConfigs::LevelOrder = "DL1";
+  LevelManager::Instance()->LoadLevels();
+  PropellerConfiguration::InitWithConfiguration();
+  PropellerSpawnController::Initialize();
+  BoardManager::Instance()->InitializeAfterRemote();
+  ParticleManager::Instance()->Initialize();
+  GameManager::CurrentGameState = GameState::Gameplay;
+  return true;
+}
+
+Result Play(Engine::Loop& world, const std::string& levelId, std::uint64_t seed, int moveLimit, int sight,
+            float frame) {
+  constexpr double longestTurn = 60;
+  LevelManager& levels = *LevelManager::Instance();
+  BoardManager& board = *BoardManager::Instance();
+  Engine::Random().Seed(seed);
+  levels.CreateLevel(levelId);
+  Level& level = *levels.CurrentLevel();
+  level.maxMoveCount = moveLimit + 1;  // the spare move keeps the level from ending by itself
+  level.SetRemainingMoveCount(level.maxMoveCount);
+  board.CreateLevel(level, false);
+
+  const bool isBonus = level.difficulty == Game::Level::LevelDifficulty::B;
+  const auto isWon = [&] { return !isBonus && level.IsAllMissionsCompleted() && !levels.HasOpenMission(); };
+  const Strategies::Strategy strategy = Strategies::ForTheMissions(sight);
+  Strategies::Move move;
+  const auto isReady = [&] {
+    if (isWon()) return true;
+    if (board.BoardState != BoardState::UserControl || !board.AreAllColumnsStabilized) return false;
+    move = strategy();
+    return !move.empty();
+  };
+  for (int moves = 0;; ++moves) {
+    if (!world.RunUntil(isReady, longestTurn, frame)) return {End::Stalled, moves};
+    if (isWon()) return {End::Won, moves};
+    if (moves == moveLimit) return {isBonus ? End::Won : End::OutOfMoves, moves};
+    HandOver(move);
+    world.Step(frame);
+  }
+}
+
+}  // namespace LevelTrials

@@ -1,0 +1,40 @@
+#pragma once
+#include <array>
+#include <optional>
+
+#include "Drawings.h"
+#include "Plan.h"
+
+namespace Levels {
+
+// A shape with the elements of a level laid on it, before colours and healths are chosen.
+struct Layout {
+  // One cell of a pattern: the element, and the character that it was drawn with.
+  struct Mark {
+    const Levels::Element* Element = nullptr;
+    char Sign = 0;
+  };
+  struct Cell {
+    char Ground = '.';  // the character of the shape
+    Mark Item, Shield;
+
+    bool IsActive() const { return Ground != '.'; }
+    bool IsOpen() const;  // it holds a piece that can be linked
+  };
+  struct Layer {
+    const Levels::Element* Element;
+    const Drawing* Pattern;
+  };
+
+  const Drawing* Shape = nullptr;
+  std::vector<Layer> Layers;
+  std::array<std::array<Cell, Rows>, Columns> Cells;
+};
+
+// From this seed on, a level that keeps failing may be sparser.
+constexpr int PatientSeeds = 100;
+
+// Empty when the elements do not fit the shape that this seed draws.
+std::optional<Layout> MakeLayout(const LevelPlan& plan, int seed);
+
+}  // namespace Levels

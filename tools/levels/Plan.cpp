@@ -1,0 +1,149 @@
+#include "Plan.h"
+
+#include <algorithm>
+#include <map>
+
+#include "engine/base/Random.h"
+
+namespace Levels {
+
+namespace {
+
+using enum Placement;
+
+// In the order of their introduction. Coins come with the first bonus level, 40.
+// clang-format off
+constexpr Element AllElements[] = {
+    {"boxes",              7,   Fixed,      "OB",   "OB",   "solid dots", 26, 1, 3},
+    {"bubbles",            11,  Bubble,     "SBu",  "SBu",  "area solid"},
+    {"grass",              14,  Grass,      "SG",   "SG",   "area",       99, 1, 2},
+    {"coloured boxes",     18,  Fixed,      "OCB*", "CBo",  "solid dots", 16, 1, 2},
+    {"clouds",             19,  Cloud,      "SC",   "SC",   "solid area", 26, 1, 3},
+    {"balloons",           28,  Loose,      "Ba",   "Ba",   "solid area", 28, 0, 0, true},
+    {"birds",              49,  Bird,       "Bi",   "Bi",   "perch"},
+    {"vases",              58,  Loose,      "SB",   "SB",   "solid dots", 20, 0, 0, true},
+    {"large boxes",        67,  Block,      "OLB",  "OLB",  "blocks",     99, 3, 4},
+    {"ticket boxes",       76,  Post,       "OH",   "OH",   "posts"},
+    {"cages",              85,  Fixed,      "OCa",  "OCa",  "solid dots", 16, 1, 2},
+    {"coloured balloons",  94,  Loose,      "B*",   "CBa",  "solid dots", 20},
+    {"teleports",          103, Teleport,   "",     "",     ""},
+    {"powder kegs",        112, Loose,      "EP",   "EP",   "dots",       8},
+    {"cupcakes",           121, Loose,      "C",    "C",    "solid area", 28, 0, 0, true},
+    {"soil",               130, Fixed,      "OSo",  "OSo",  "solid",      28, 2, 3},
+    {"propeller spawners", 139, Post,       "OPS",  "",     "posts",      4},
+    {"large clouds",       148, LargeCloud, "SLC",  "SLC",  "blocks",     99, 2, 3},
+    {"bottle holders",     157, Block,      "OBH",  "OBH",  "blocks",     16, 3, 6},
+    {"light bulbs",        166, Loose,      "LBu",  "LBu",  "dots solid", 12},
+    {"road blocks",        175, Arm,        "ORB",  "ORB",  "arms"},
+    {"bubble spawners",    184, Loose,      "BSP",  "BSP",  "dots",       6},
+    {"large birds",        193, LargeBird,  "LB",   "LB",   "nest"},
+    {"statues",            202, Fixed,      "OS",   "OS",   "solid dots", 16, 2, 3},
+    {"invaders",           214, Fixed,      "OI",   "OI",   "solid",      20},
+    {"paint buckets",      226, Loose,      "PB*",  "CPB",  "dots",       10},
+    {"vaults",             238, Block,      "OV",   "OV",   "blocks",     20, 4, 4},
+    {"rocket spawners",    250, Post,       "ORS",  "",     "posts",      2},
+    {"curtains",           262, Curtain,    "Scu",  "",     "curtain"},
+    {"hives",              274, Loose,      "OSP",  "3003", "dots solid", 14},
+    {"ovens",              286, Post,       "ODCT", "ODCT", "posts"},
+    {"stone frogs",        298, Loose,      "SP",   "SP",   "dots solid", 14},
+    {"TNT boxes",          310, Block,      "OT",   "OT",   "blocks",     8,  4, 8},
+    {"coloured bulbs",     322, Loose,      "LB*",  "CLB",  "dots",       8},
+    {"cloud makers",       334, Fixed,      "OCM",  "OCM",  "dots",       4,  2, 3},
+    {"light panels",       346, Block,      "OLP",  "OLP",  "blocks",     16, 1, 2},
+};
+// clang-format on
+
+constexpr int PracticeLevels = 3;  // after an introduction
+
+Kind KindOf(int number) {
+  if (number <= LastTutorialLevel) return number == LastTutorialLevel ? Kind::Hard : Kind::Normal;
+  return number % 20 == 0  ? Kind::Bonus
+         : number % 6 == 0 ? Kind::VeryHard
+         : number % 3 == 0 ? Kind::Hard
+                           : Kind::Normal;
+}
+
+bool IsAnyOf(const Element& element, std::initializer_list<Placement> placements) {
+  return std::ranges::find(placements, element.Placement) != placements.end();
+}
+
+bool Hinders(const Element& a, const Element& b) {
+  if (IsAnyOf(a, {Bird, LargeBird}) && IsAnyOf(b, {Post, Teleport, Bird, LargeBird, Curtain})) return true;
+  if (a.Placement == Teleport && IsAnyOf(b, {Post, Block, Arm, Curtain})) return true;
+  if (a.Placement == Curtain && !IsAnyOf(b, {Fixed, Loose, Grass})) return true;
+  if (IsAnyOf(a, {Cloud, LargeCloud}) && (IsAnyOf(b, {Cloud, LargeCloud}) || b.Code == "OCM")) return true;
+  if (a.Code == "BSP" && (b.Placement == Bubble || b.Code == "OCM")) return true;  // their missions would overlap
+  return a.Mission.empty() && b.Mission.empty();
+}
+
+// Two of one placement would compete for the same cells and look alike.
+bool GoTogether(const Element& a, const Element& b) {
+  return a.Placement != b.Placement && !Hinders(a, b) && !Hinders(b, a);
+}
+
+void SetRates(LevelPlan& plan) {
+  const auto set = [&plan](double wanted, double lowest, double highest) {
+    plan.WantedRate = wanted;
+    plan.LowestRate = lowest;
+    plan.HighestRate = highest;
+  };
+  if (plan.Number <= LastTutorialLevel) return set(0.97, 0.9, 1);
+  if (plan.Kind == Kind::Hard) return set(0.5, 0.4, 0.6);
+  if (plan.Kind == Kind::VeryHard) return set(0.3, 0.2, 0.4);
+  if (plan.Kind == Kind::Bonus) return set(1, 1, 1);
+  const bool isIntroduction = std::ranges::count(AllElements, plan.Number, &Element::FirstLevel) > 0;
+  set(isIntroduction ? 0.83 : 0.78, 0.65, 0.9);
+}
+
+std::vector<LevelPlan> MakePlan() {
+  std::vector<LevelPlan> plans(LevelCount + 1);
+  std::map<const Element*, int> lastUse;
+  Engine::RandomSource random(1);
+  const Element* newest = nullptr;
+  int practised = 0;
+  for (int number = 1; number <= LevelCount; ++number) {
+    LevelPlan& plan = plans[number] = {number, KindOf(number), number <= LastOpeningLevel};
+    SetRates(plan);
+    const Element* introduced = std::ranges::find(AllElements, number, &Element::FirstLevel);
+    if (introduced != std::end(AllElements)) {
+      plan.IsHandDrawn = true;
+      plan.Elements = {newest = introduced};
+      practised = number <= LastOpeningLevel ? PracticeLevels : 0;
+    }
+    if (plan.IsHandDrawn || plan.Kind == Kind::Bonus) continue;
+
+    std::size_t count = number < 100 ? random.Range(1, 3) : random.Chance(number < 250 ? 0.25f : 0.5f) ? 3 : 2;
+    if (practised < PracticeLevels) {
+      plan.Elements = {newest};
+      count = ++practised == 1 ? 1 : 2;
+    }
+    // The elements that have waited longest come first, with some chance so that the pairs vary.
+    std::vector<std::pair<int, const Element*>> waiting;
+    for (const Element& element : AllElements)
+      if (element.FirstLevel < number && std::ranges::count(plans[number - 1].Elements, &element) == 0)
+        waiting.emplace_back(lastUse[&element] + random.Range(0, 12) - (element.FirstLevel < 20 ? 5 : 0), &element);
+    std::ranges::sort(waiting);
+    for (const auto& [order, element] : waiting) {
+      const bool lacksMission = plan.Elements.size() == 1 && plan.Elements[0]->Mission.empty();
+      if (plan.Elements.size() >= count && !lacksMission) break;
+      if (std::ranges::all_of(plan.Elements, [&](const Element* other) { return GoTogether(*element, *other); }))
+        plan.Elements.push_back(element);
+    }
+    for (const Element* element : plan.Elements) lastUse[element] = number;
+  }
+  return plans;
+}
+
+}  // namespace
+
+std::string_view LevelPlan::KindCode() const {
+  constexpr std::string_view codes[] = {"N", "H", "VH", "B"};
+  return codes[static_cast<int>(Kind)];
+}
+
+const LevelPlan& PlanOf(int number) {
+  static const std::vector<LevelPlan> plans = MakePlan();
+  return plans.at(number);
+}
+
+}  // namespace Levels

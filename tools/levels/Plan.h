@@ -1,0 +1,56 @@
+#pragma once
+#include <string_view>
+#include <vector>
+
+namespace Levels {
+
+constexpr int LevelCount = 650, LastTutorialLevel = 20, LastOpeningLevel = 40;
+
+// How an element sits on the board, which decides what it can be combined with.
+enum class Placement {
+  Teleport,   // part of the shape
+  Post,       // never leaves, so it stands on the floor
+  Block,      // a 2 x 2 obstacle
+  LargeBird,  // a 2 x 2 piece that has to come down
+  Arm,        // a road block
+  Bird,       // has to come down
+  Fixed,      // an obstacle that blocks its column until it breaks
+  Loose,      // a blocker that falls
+  Bubble,     // covers a piece that can still be linked
+  Cloud,      // hides a piece
+  LargeCloud,
+  Grass,    // lies under pieces and small blockers
+  Curtain,  // hides another element
+};
+
+// A kind of board item that levels are composed from.
+struct Element {
+  std::string_view Name;
+  int FirstLevel;  // the hand-drawn level that introduces it
+  Levels::Placement Placement;
+  std::string_view Code;      // "*" stands for a colour's letter
+  std::string_view Mission;   // empty for an element that only helps or hinders
+  std::string_view Patterns;  // the tags of the patterns that suit it
+  int MostCells = 99;
+  int LeastHealth = 0, MostHealth = 0;  // 0: the level does not set it
+  bool CanRain = false;                 // more of it may fall in from above
+};
+
+enum class Kind { Normal, Hard, VeryHard, Bonus };
+
+// What a level is meant to be.
+struct LevelPlan {
+  int Number = 0;
+  Levels::Kind Kind = {};
+  bool IsHandDrawn = false;
+  std::vector<const Element*> Elements;  // the main one first
+
+  // The win rates without boosters: the aim of the tuning, and the accepted range.
+  double WantedRate = 0, LowestRate = 0, HighestRate = 0;
+
+  std::string_view KindCode() const;
+};
+
+const LevelPlan& PlanOf(int number);
+
+}  // namespace Levels

@@ -1,0 +1,113 @@
+#include "Results.h"
+
+#include <cmath>
+#include <iostream>
+#include <map>
+
+#include "Files.h"
+#include "Plan.h"
+#include "engine/base/Format.h"
+
+namespace Levels {
+
+namespace {
+
+using Engine::Format;
+
+std::filesystem::path ResultsPath(Run run) {
+  return SourcePath(run == Run::Tuning ? "build/levels/tuning.txt" : "build/levels/check.txt");
+}
+
+int Percent(double rate) { return static_cast<int>(std::lround(rate * 100)); }
+
+// The plot: win rates above, move counts below, both over the level number.
+constexpr int PlotLeft = 50, PixelsPerLevel = 2, PlotRight = PlotLeft + LevelCount * PixelsPerLevel;
+constexpr const char* KindColors[] = {"#2b8a3e", "#e8890c", "#c2255c", "#1971c2"};
+constexpr const char* KindNames[] = {"normal", "hard", "very hard", "bonus"};
+int PlotX(int number) { return PlotLeft + number * PixelsPerLevel; }
+int RateY(double rate) { return 350 - 3 * Percent(rate); }
+int MovesY(int moves) { return 660 - 6 * moves; }
+
+std::string Label(int x, int y, const std::string& text, const char* anchor, const char* color = "#333") {
+  return Format("<text x='{}' y='{}' text-anchor='{}' fill='{}'>{}</text>\n", x, y, anchor, color, text);
+}
+std::string GridLine(int y, const std::string& label) {
+  return Format("<path d='M{} {}H{}' stroke='#ddd'/>", PlotLeft, y, PlotRight) +
+         Label(PlotLeft - 6, y + 4, label, "end");
+}
+std::string Dot(int x, int y, Kind kind) {
+  return Format("<circle cx='{}' cy='{}' r='2.5' fill='{}'/>", x, y, KindColors[static_cast<int>(kind)]);
+}
+
+std::string PlotFrame() {
+  std::string svg = Format(
+      "<svg xmlns='http://www.w3.org/2000/svg' width='{}' height='640' font-family='sans-serif' font-size='13'>\n"
+      "<rect width='100%' height='100%' fill='white'/>\n",
+      PlotRight + 20);
+  for (const int number : {22, 21, 24}) {  // one level of each kind
+    const LevelPlan& plan = PlanOf(number);
+    svg += Format("<rect x='{}' y='{}' width='{}' height='{}' fill='{}' opacity='0.1'/>\n", PlotLeft,
+                  RateY(plan.HighestRate), PlotRight - PlotLeft, RateY(plan.LowestRate) - RateY(plan.HighestRate),
+                  KindColors[static_cast<int>(plan.Kind)]);
+  }
+  for (int percent = 0; percent <= 100; percent += 20) svg += GridLine(RateY(percent / 100.0), Format("{} %", percent));
+  for (int moves = 10; moves <= 40; moves += 10) svg += GridLine(MovesY(moves), Format("{}", moves));
+  for (int number = 50; number <= LevelCount; number += 50)
+    svg += Label(PlotX(number), 625, Format("{}", number), "middle");
+  for (int kind = 0; kind < 4; ++kind)
+    svg += Label(PlotRight - 320 + 80 * kind, 30, KindNames[kind], "start", KindColors[kind]);
+  return svg + Label(PlotLeft, 30, "Win rate without boosters, on seeds that the tuning did not use", "start") +
+         Label(PlotLeft, 400, "Moves", "start");
+}
+
+}  // namespace
+
+void SaveMeasurement(Run run, const std::string& levelText, const Measurement& result) {
+  const std::string hash = std::to_string(std::hash<std::string>()(levelText));
+  WriteText(ResultsPath(run), Format("{} {} {} {}\n", hash, result.Moves, result.Games, result.Wins), std::ios::app);
+}
+
+std::optional<Measurement> FindMeasurement(Run run, const std::string& levelText) {
+  std::ifstream file(ResultsPath(run));
+  std::optional<Measurement> newest;
+  const std::size_t wanted = std::hash<std::string>()(levelText);
+  std::size_t hash = 0;
+  for (Measurement line; file >> hash >> line.Moves >> line.Games >> line.Wins;)
+    if (hash == wanted) newest = line;
+  return newest;
+}
+
+void WriteReport() {
+  struct Group {
+    int Levels = 0, Inside = 0, Near = 0;
+    double Rates = 0;
+  };
+  std::map<std::string, Group> groups;
+  std::string svg = PlotFrame(), table = "level,kind,moves,tuning games,tuning wins,check games,check wins\n";
+  for (int number = 1; number <= LevelCount; ++number) {
+    const LevelPlan& plan = PlanOf(number);
+    const std::string text = ReadText(PathOf(number));
+    const Measurement tuned = FindMeasurement(Run::Tuning, text).value_or(Measurement());
+    const std::optional<Measurement> checked = FindMeasurement(Run::Check, text);
+    if (!checked) throw std::runtime_error(IdOf(number) + " has not been checked since it changed");
+    table += Format("{},{},{},{},{},{},{}\n", number, plan.KindCode(), checked->Moves, tuned.Games, tuned.Wins,
+                    checked->Games, checked->Wins);
+    svg += Dot(PlotX(number), MovesY(checked->Moves), plan.Kind) + '\n';
+    if (plan.Kind == Kind::Bonus) continue;
+    const double rate = checked->Rate();
+    svg += Dot(PlotX(number), RateY(rate), plan.Kind) + '\n';
+    Group& group = groups[number <= LastTutorialLevel ? "first twenty" : KindNames[static_cast<int>(plan.Kind)]];
+    const double miss = std::max(plan.LowestRate - rate, rate - plan.HighestRate);
+    ++group.Levels;
+    group.Inside += miss <= 1e-9;
+    group.Near += miss <= 0.05 + 1e-9;
+    group.Rates += rate;
+  }
+  WriteText(SourcePath("docs/levels-difficulty.svg"), svg + "</svg>\n");
+  WriteText(SourcePath("docs/levels-difficulty.csv"), table);
+  for (const auto& [name, group] : groups)
+    std::cout << Format("{}: {} levels, {} % won on average, {} inside their range, {} within 5 points of it\n", name,
+                        group.Levels, Percent(group.Rates / group.Levels), group.Inside, group.Near);
+}
+
+}  // namespace Levels

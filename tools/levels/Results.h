@@ -1,0 +1,25 @@
+#pragma once
+#include <optional>
+#include <string>
+
+namespace Levels {
+
+// How often the automatic player won one version of a level file.
+struct Measurement {
+  int Moves = 0, Games = 0, Wins = 0;
+
+  double Rate() const { return Games > 0 ? static_cast<double>(Wins) / Games : 0; }
+};
+
+// The tuning and the check play different seeds.
+enum class Run { Tuning, Check };
+
+// Measurements are kept in the build folder under a hash of the file, so an interrupted run goes on where it stopped
+// and an edited level is measured again.
+void SaveMeasurement(Run run, const std::string& levelText, const Measurement& measurement);
+std::optional<Measurement> FindMeasurement(Run run, const std::string& levelText);
+
+// Writes the plot and the table into docs/ and prints a summary.
+void WriteReport();
+
+}  // namespace Levels

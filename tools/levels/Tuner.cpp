@@ -1,0 +1,213 @@
+#include "Tuner.h"
+
+#include <algorithm>
+#include <cmath>
+#include <iostream>
+
+#include "Composer.h"
+#include "Files.h"
+#include "app/debug/autoplay/LevelTrials.h"
+#include "app/game/GameManager.h"
+#include "board/level/LevelManager.h"
+#include "engine/base/Log.h"
+#include "engine/data/Resources.h"
+#include "engine/draw/Drawing.h"
+#include "foundation/config/RemoteConfigs.h"
+#include "foundation/delayed/MicroDelayedCall.h"
+#include "foundation/signals/GameFlowSignals.h"
+#include "guidance/tutorials/TutorialSaveData.h"
+#include "meta/scenes/MetaSceneManager.h"
+
+namespace Levels {
+
+namespace {
+
+constexpr int LeastMoves = 13, MostMoves = 40, Unfinished = 1000;
+// Composing aims well inside those limits, because its estimate is rough.
+constexpr int LeastEstimate = 18, MostEstimate = 32;
+constexpr int MostSeeds = 400;
+constexpr std::uint64_t FirstCheckSeed = 1'000'000;
+constexpr std::string_view MovesKey = "\"mo\": ";
+
+// A game that stalled or logged an error, which is a fault of the game rather than of the level.
+struct GameFault : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
+int NumberAfter(const std::string& text, std::string_view key) {
+  const std::size_t at = text.find(key);
+  return at == text.npos ? -1 : std::atoi(text.c_str() + at + key.size());
+}
+
+std::string WithMoves(std::string text, int moves) {
+  const std::size_t start = text.find(MovesKey) + MovesKey.size();
+  return text.replace(start, text.find_first_not_of("0123456789", start) - start, std::to_string(moves));
+}
+
+// The first levels are tuned for players who do not see long links yet.
+int SightFor(const LevelPlan& plan, Run run) {
+  if (run == Run::Check || plan.Number > LastTutorialLevel) return LevelTrials::PractisedSight;
+  return plan.Number <= 5 ? 4 : 6;
+}
+
+Measurement WithBudget(const std::vector<int>& counts, int moves) {
+  const auto wins = std::ranges::count_if(counts, [moves](int count) { return count <= moves; });
+  return {moves, static_cast<int>(counts.size()), static_cast<int>(wins)};
+}
+
+std::string Describe(const Measurement& result) {
+  return Format("{} moves, {} of {} won", result.Moves, result.Wins, result.Games);
+}
+
+}  // namespace
+
+Tuner::Tuner(int games) : _games(games) {
+  Engine::Log::AddListener([this](Engine::LogLevel level, const std::string& line) {
+    if (level == Engine::LogLevel::Error && _error.empty()) _error = line;
+  });
+  _world.In(Engine::Phase::DelayedCalls).Add(Action<>(&MicroDelayedCall::Run));
+  if (!LevelTrials::LoadBoard(_world)) throw std::runtime_error("The board does not load: " + _error);
+}
+
+void Tuner::Load(const std::string& text) {
+  LevelJson record;
+  std::string error;
+  if (!LevelInfos::Parse(text, record, error)) throw std::runtime_error(error);
+  Engine::Resources::Load<LevelInfos>(LevelManager::LevelInfosAssetPath)->Set(record);
+}
+
+void Tuner::Play(const LevelPlan& plan, Run run, int games, int moveLimit, MoveCounts& counts) {
+  using LevelTrials::End;
+  TutorialSaveData::IsPropellerTutorialCompleted = plan.Number >= RemoteConfigs::PropellerUnlockLevel;
+  while (std::ssize(counts) < games) {
+    const std::uint64_t seed = (run == Run::Check ? FirstCheckSeed : 0) + 1000 * plan.Number + counts.size();
+    // The check runs at the frame rate of the game, which shows that the longer frames of the tuning change nothing.
+    const float frame = run == Run::Check && counts.size() % 4 == 0 ? 1.0f / 60 : LevelTrials::LongFrame;
+    const auto result = LevelTrials::Play(_world, IdOf(plan.Number), seed, moveLimit, SightFor(plan, run), frame);
+    if (result.End == End::Stalled && _error.empty()) _error = "the board stalled";
+    if (!_error.empty()) throw GameFault(Format("seed {}, move {}: {}", seed, result.Moves, std::exchange(_error, {})));
+    counts.push_back(result.End == End::Won ? result.Moves : Unfinished);
+  }
+}
+
+// The move count that a few games suggest. A level that often drags on counts as too hard.
+int Tuner::Estimate(const LevelPlan& plan) {
+  constexpr int limit = 48;
+  MoveCounts counts;
+  int estimate = 0;
+  for (const int games : {3, 12}) {
+    Play(plan, Run::Tuning, games, limit, counts);
+    MoveCounts sorted = counts;
+    std::ranges::sort(sorted);
+    if (std::ranges::count(counts, Unfinished) > games / 6 + (games == 3)) return Unfinished;
+    estimate = sorted[static_cast<std::size_t>(plan.WantedRate * games)];
+    if (sorted.back() < LeastEstimate - 2 || sorted.front() > MostEstimate) break;
+  }
+  return estimate;
+}
+
+std::string Tuner::ComposeFrom(const LevelPlan& plan, int firstSeed) {
+  for (int seed = firstSeed; seed < MostSeeds; ++seed) {
+    int weakest = 0, strongest = MostStrength;
+    int strength = 2 + static_cast<int>(plan.Kind);
+    while (weakest <= strongest) {
+      const std::optional<std::string> text = Compose(plan, seed, strength);
+      if (!text) break;
+      if (plan.Kind == Kind::Bonus) return *text;
+      Load(*text);
+      int estimate = 0;
+      try {
+        estimate = Estimate(plan);
+      } catch (const GameFault& fault) {
+        WriteText(SourcePath(Format("build/levels/faults/{}-{}.json", IdOf(plan.Number), seed)), *text);
+        std::cerr << Format("{}: a draft is kept in build/levels/faults, {}\n", IdOf(plan.Number), fault.what());
+        break;
+      }
+      if (estimate >= LeastEstimate && estimate <= MostEstimate) return WithMoves(*text, estimate);
+      (estimate < LeastEstimate ? weakest : strongest) = strength + (estimate < LeastEstimate ? 1 : -1);
+      strength = (weakest + strongest) / 2;
+    }
+  }
+  throw std::runtime_error("no seed gives a level in range");
+}
+
+std::string Tuner::ComposeMissing(const LevelPlan& plan) {
+  if (std::filesystem::exists(PathOf(plan.Number))) return {};
+  if (plan.IsHandDrawn) throw std::runtime_error("it has to be drawn by hand");
+  const std::string text = ComposeFrom(plan, 0);
+  WriteText(PathOf(plan.Number), text);
+  return Format("seed {}, about {} moves", NumberAfter(text, ComposedMark), NumberAfter(text, MovesKey));
+}
+
+// Games end a little after the likely count, since what happens later does not move the quantile.
+Measurement Tuner::FindMoves(const LevelPlan& plan, int guess) {
+  const int games = plan.Kind == Kind::Normal ? _games : _games * 3 / 2;  // their range is narrower
+  for (int limit = std::min(guess + 5, MostMoves);; limit = MostMoves) {
+    MoveCounts counts;
+    Play(plan, Run::Tuning, games / 4, limit, counts);
+    if (limit < MostMoves && WithBudget(counts, limit - 1).Rate() < plan.WantedRate) continue;
+    Play(plan, Run::Tuning, games, limit, counts);
+    if (limit < MostMoves && WithBudget(counts, limit).Rate() < plan.WantedRate) continue;
+    Measurement best = WithBudget(counts, LeastMoves);
+    for (int moves = LeastMoves + 1; moves <= limit; ++moves)
+      if (const Measurement next = WithBudget(counts, moves);
+          std::abs(next.Rate() - plan.WantedRate) < std::abs(best.Rate() - plan.WantedRate))
+        best = next;
+    return best;
+  }
+}
+
+std::string Tuner::Tune(const LevelPlan& plan) {
+  std::string text = ReadText(PathOf(plan.Number));
+  const std::optional<Measurement> known = FindMeasurement(Run::Tuning, text);
+  if (plan.Kind == Kind::Bonus || (known && known->Games >= _games)) return {};
+  for (;;) {
+    Load(text);
+    const Measurement result = FindMoves(plan, NumberAfter(text, MovesKey));
+    const int seed = NumberAfter(text, ComposedMark);
+    // A margin leaves room for the error of the measurement.
+    const double margin = seed == -1 ? 0 : 0.05;
+    if (result.Rate() >= plan.LowestRate + margin && result.Rate() <= plan.HighestRate - margin) {
+      text = WithMoves(text, result.Moves);
+      WriteText(PathOf(plan.Number), text);
+      SaveMeasurement(Run::Tuning, text, result);
+      return Describe(result);
+    }
+    if (seed == -1) throw std::runtime_error("it has to be redrawn; the best is " + Describe(result));
+    text = ComposeFrom(plan, seed + 1);
+  }
+}
+
+std::string Tuner::Check(const LevelPlan& plan) {
+  const std::string text = ReadText(PathOf(plan.Number));
+  const int games = plan.Kind == Kind::Bonus ? 5 : _games;
+  if (const auto known = FindMeasurement(Run::Check, text); known && known->Games >= games) return {};
+  Load(text);
+  MoveCounts counts;
+  const int moves = NumberAfter(text, MovesKey);
+  Play(plan, Run::Check, games, moves, counts);
+  SaveMeasurement(Run::Check, text, WithBudget(counts, moves));
+  if (plan.Kind != Kind::Bonus) return Describe(WithBudget(counts, moves));
+  int coins = 0;
+  for (const auto& mission : LevelManager::Instance()->CurrentLevel()->missions) coins += mission->count;
+  return Format("{} coins in the last game", coins);
+}
+
+std::string Tuner::Photograph(const LevelPlan& plan) {
+  Engine::Drawing& drawing = Engine::Drawing::Current();
+  drawing.drawsOnlyWhenNeeded = true;
+  if (!MetaSceneManager::Instance()) Object::New("scenes").Add<MetaSceneManager>();
+  Signals::Get<GameStateChanged>().Dispatch(GameState::Menu, GameState::Gameplay);
+  LevelTrials::Play(_world, IdOf(plan.Number), 1, 0);
+  _world.Run(1, LevelTrials::LongFrame);
+
+  // Only the band of the screen that a board can cover.
+  const Engine::Picture screen = drawing.Shoot();
+  Engine::Picture board(screen.width, screen.width * 5 / 4);
+  std::copy_n(screen.At(0, (screen.height - board.height) / 2), board.bytes.size(), board.At(0, 0));
+  const auto path = SourcePath("build/levels/pictures/" + IdOf(plan.Number) + ".png");
+  WriteText(path, board.ToPng(), std::ios::binary);
+  return path.string();
+}
+
+}  // namespace Levels
