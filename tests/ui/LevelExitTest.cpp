@@ -37,8 +37,6 @@ class LevelExitTest : public LevelFlowFixture {
   void TearDown() override {
     SevenStreakEventSaveData::state = SevenStreakEventState::Locked;
     BadgeRaceEventManager::WinStreakCount = 0;
-    PlayerEventProgression::CurrentEvent.reset();
-    PlayerEventProgression::CurrentMission.reset();
     LevelFlowFixture::TearDown();
   }
   static BoardState State() { return BoardManager::Instance()->BoardState; }
@@ -133,9 +131,6 @@ TEST_F(LevelExitTest, AnAdPaysForOneContinueALevelWithinItsLimit) {
 TEST_F(LevelExitTest, GivingUpShowsAtMostTwoLosses) {
   SevenStreakEventSaveData::state = SevenStreakEventState::Joined;
   GlobalSaveData::_boosterWinStreakCount = 5;
-  PlayerEventProgression::CurrentEvent = {"Heart Hunt",
-                                          Game::EventSystem::ProgressiveEvent::EventMissionType::CreateRocket};
-  PlayerEventProgression::CurrentMission = 0;
   PlayerEventProgression::VirtualProgress = 12;
   RunOutOfMoves();
   TakeClicks();
@@ -159,9 +154,6 @@ TEST_F(LevelExitTest, QuittingSkipsWhatIsNotAtStakeAndCanBeDeclined) {
   RemoteConfigs::MaximumPlayOnInsistCount = 9;
   EventSystemSaveData::SetHasJoined(KnotwellEventType::BadgeRaceEvent, true);
   BadgeRaceEventManager::WinStreakCount = 2;
-  PlayerEventProgression::CurrentEvent = {"Heart Hunt",
-                                          Game::EventSystem::ProgressiveEvent::EventMissionType::CreateRocket};
-  PlayerEventProgression::CurrentMission = 0;
   PlayerEventProgression::VirtualProgress = 12;
   Tap("settings");
   Tap("quit");
@@ -181,7 +173,8 @@ TEST_F(LevelExitTest, QuittingSkipsWhatIsNotAtStakeAndCanBeDeclined) {
   Tap("QuitConfirmPopup/confirm");
   Tap("QuitConfirmPopup/confirm");
   Look("lose-progress");
-  EXPECT_EQ(TextOf("QuitConfirmPopup", "lose/alert"), "You will lose what you collected for Heart Hunt!");
+  EXPECT_EQ(TextOf("QuitConfirmPopup", "lose/alert"),
+            "You will lose what you collected for " + PlayerEventProgression::CurrentEvent->GetEventName() + "!");
   Tap("QuitConfirmPopup/confirm");
   ASSERT_TRUE(WaitFor("GameFailPanel"));
   Tap("GameFailPanel/close");

@@ -9,6 +9,7 @@
 #include "events/boosts/TriplePlaneEventManager.h"
 #include "events/framework/EventSystemController.h"
 #include "events/progressive/PlayerEventProgression.h"
+#include "events/progressive/PlayerEventSaveData.h"
 #include "foundation/signals/CurrencyHudSignals.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/ResourceSignals.h"
@@ -31,6 +32,7 @@ void SetActiveEventsOnLevelCreated() {
 
 void NotifyEvents(bool isSuccess, const std::string& levelId, int number) {
   if (!DebugOptions::replaySameLevel) PlayerEventProgression::OnLevelFinished(isSuccess, levelId, number);
+  SaveManager::SaveClassAtFrameEnd<PlayerEventSaveData>();
 }
 
 void LoseLife(const DiffInfo& diffInfo) {

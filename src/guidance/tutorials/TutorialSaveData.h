@@ -9,8 +9,10 @@ struct TutorialSaveData {
   static inline bool IsPropellerTutorialCompleted = false;
   static inline bool _isBoosterTutorialCompleted = false;
   static inline bool _isWinStreakTutorialShown = false;
+  static inline bool _isProgressiveRewardsTutorialShown = false;
 
   static void SetBoosterTutorialCompleted();
+  static void SetProgressiveRewardsTutorialCompleted() { _isProgressiveRewardsTutorialShown = true; }
 
   // Whoever is past the level of a tutorial needs it no more.
   static void MarkPassedPropellerTutorial();
@@ -19,6 +21,6 @@ struct TutorialSaveData {
   BOOST_DESCRIBE_CLASS(TutorialSaveData, (),
                        (_isTileBreakerTutorialCompleted, _isRowBreakerTutorialCompleted,
                         _isColumnBreakerTutorialCompleted, IsPropellerTutorialCompleted, _isBoosterTutorialCompleted,
-                        _isWinStreakTutorialShown),
+                        _isWinStreakTutorialShown, _isProgressiveRewardsTutorialShown),
                        (), ())
 };

@@ -28,13 +28,15 @@ PieceType GetLinkedColor(const BoardCell& explodingBoardCell, const BoardCells& 
   return (firing.IsBasicOrCoin() ? firing : *otherPiecesBoardCells.at(0)->Piece()).GetPieceType();
 }
 
-// A merged piece is never hit, so it has to be counted for the missions here.
+// A merged piece is never hit, so it has to be counted for the missions and the progressive event here.
 void CountMergedBasicPiece(BoardCell& boardCell) {
   Piece* piece = boardCell.Piece();
   if (!piece || !piece->IsBasicOrCoin()) return;
   piece->PlayMissionElementAnim(true, 0);
   Signals::Get<ItemExploded>().Dispatch(piece->ItemId(), -1, DamageType::SpecialPieceColorBlaster,
                                         PositionOf(boardCell));
+  Signals::Get<ItemExplodedByConversion>().Dispatch(piece->ItemId(), DamageType::SpecialPieceColorBlaster,
+                                                    PositionOf(boardCell));
 }
 
 }  // namespace

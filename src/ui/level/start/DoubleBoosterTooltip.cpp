@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "board/effects/camera/BoardCameraSettings.h"
-#include "engine/base/OrderedMap.h"
 #include "engine/canvas/RectTransform.h"
 #include "engine/data/CurveOf.h"
 #include "engine/data/RegisterComponent.h"
@@ -11,10 +10,7 @@
 #include "engine/text/LocalisedText.h"
 #include "engine/tween/Ease.h"
 #include "engine/tween/Tweens.h"
-#include "events/framework/EventSystemController.h"
-#include "events/framework/EventTypes.h"
-#include "events/progressive/PlayerEventProgression.h"
-#include "foundation/enums/RewardTypes.h"
+#include "events/progressive/popup/DoubleRewardToolTip.h"
 #include "foundation/signals/LevelStartSignals.h"
 #include "guidance/audio/TuneManager.h"
 #include "ui/framework/ScreenRoute.h"
@@ -23,14 +19,11 @@
 
 namespace {
 
-BOOST_DEFINE_ENUM_CLASS(RewardTypesAffectedByDoubleBoost, BadgeRace, JourneyPass, TeamProgressive, TeamBattle,
-                        RushEvent, EndlessLeague, CupHunt, CompassHunt, RocketHunt)
-
 // Lists the event rewards that the double-rewards boost multiplies.
 class DoubleBoosterTooltip : public BaseTooltipPopup<DoubleBoosterTooltipProperties> {
  public:
   Engine::Ease ease;
-  Engine::OrderedMap<RewardTypesAffectedByDoubleBoost, Ref<Object>> rewardsDictionary;
+  RewardTypeToUIObjectDictionary rewardsDictionary;
   Ref<Engine::Label> explanationText;
   Engine::LocalisedText explanationLocalizedString;
   Ref<Object> rewardContainerContainerTransform;
@@ -38,7 +31,7 @@ class DoubleBoosterTooltip : public BaseTooltipPopup<DoubleBoosterTooltipPropert
  protected:
   void UpdateDisplay() override {
     explanationText->text = explanationLocalizedString;
-    for (const auto& [reward, icon] : rewardsDictionary) icon->SetActive(IsDoubled(reward));
+    ShowDoubledRewards(rewardsDictionary);
     GetTransform().SetPosition(Vec3(Properties().pointerPosition));
     KeepOnScreen();
     rewardContainerContainerTransform->SetActive(true);
@@ -48,28 +41,6 @@ class DoubleBoosterTooltip : public BaseTooltipPopup<DoubleBoosterTooltipPropert
   }
 
  private:
-  static bool IsDoubled(RewardTypesAffectedByDoubleBoost reward) {
-    using Game::EventSystem::ProgressiveEvent::EventMissionType;
-    using Kind = RewardTypesAffectedByDoubleBoost;
-    using Name = ManagerIdentifierName;
-    const auto shows = &EventSystemController::CanShowInMainMenu;
-    const auto hunts = [](EventMissionType mission) {
-      return PlayerEventProgression::CurrentEvent && PlayerEventProgression::CurrentEvent->missionType == mission;
-    };
-    switch (reward) {
-      case Kind::CompassHunt: return hunts(EventMissionType::DestroyRedPiece);
-      case Kind::CupHunt: return hunts(EventMissionType::DestroyBluePiece);
-      case Kind::RocketHunt: return hunts(EventMissionType::CreateRocket);
-      case Kind::BadgeRace: return shows(Name::BadgeRaceEvent);
-      case Kind::JourneyPass: return shows(Name::JourneyPassEvent);
-      case Kind::RushEvent: return shows(Name::RushEvent);
-      case Kind::TeamProgressive: return shows(Name::TeamProgressiveEvent);
-      case Kind::TeamBattle: return !shows(Name::TeamProgressiveEvent) && shows(Name::TeamBattleEvent);
-      case Kind::EndlessLeague: break;
-    }
-    return false;
-  }
-
   // Shifts the bubble, but not its pointer, away from the edge of the screen.
   void KeepOnScreen() {
     Engine::RectTransform& bubble = rewardContainerContainerTransform->GetRect();

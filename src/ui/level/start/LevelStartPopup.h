@@ -7,7 +7,7 @@
 #include "engine/text/Label.h"
 #include "engine/text/LocalisedText.h"
 #include "engine/tween/Tween.h"
-#include "events/progressive/DoubleRewardToolTip.h"
+#include "events/progressive/popup/DoubleRewardToolTip.h"
 #include "ui/level/start/ALevelStartPopup.h"
 #include "ui/level/start/BoosterUIItem.h"
 #include "ui/level/start/LockedBoosterTooltip.h"

@@ -1,7 +1,0 @@
-// STAND-IN: the progressive event screen. Whoever builds one deletes its line here, and the file with the last line.
-#include "foundation/signals/EventSignals.h"
-#include "ui/framework/ScreenRoute.h"
-
-const ScreenRoute ProgressiveStandInRoutes[] = {
-    ScreenRoute::StandIn<OnEventPopupRequested>("ProgressiveEvent_PopUp"),
-};
