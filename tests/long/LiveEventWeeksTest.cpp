@@ -4,6 +4,7 @@
 #include "engine/objects/Objects.h"
 #include "events/boosts/DoubleColorBlasterEventManager.h"
 #include "events/boosts/TriplePlaneEventManager.h"
+#include "events/progressive/PlayerEventSaveData.h"
 #include "events/rush/RushEventManager.h"
 #include "player/GlobalSaveData.h"
 #include "support/LiveEventTest.h"
@@ -26,14 +27,16 @@ class LiveEventWeeksTest : public LiveEventTest {
       const UIWindow* popup = TopPopup();
       quietSteps = !popup && UIFrameHelper::CanUserGiveInput() ? quietSteps + 1 : 0;
       if (quietSteps == 8) return testing::AssertionSuccess();
-      if (popup) Answer(*popup);
+      if (popup)
+        Answer(*popup);
+      else if (quietSteps == 0)
+        TapNamed("collect");  // the reward of a step of the progressive event
     }
     return testing::AssertionFailure() << "stuck in " << (TopPopup() ? TopPopup()->ScreenId() : "a blocked menu");
   }
 
   testing::AssertionResult Visit(const std::string& buttonName) {
-    for (const GenericButton* button : Engine::Objects::Current().Root().GetAllInChildren<GenericButton>())
-      if (button->GetObject().Name() == buttonName && Tap(*button)) break;
+    TapNamed(buttonName);
     return AnswerPopups();
   }
 
@@ -52,6 +55,11 @@ class LiveEventWeeksTest : public LiveEventTest {
     if (!point || !button.IsInteractable()) return false;
     Do(Format("tap {} {}", point->x, Engine::Screen::Current().Height() - point->y));
     return true;
+  }
+
+  void TapNamed(const std::string& buttonName) {
+    for (const GenericButton* button : Engine::Objects::Current().Root().GetAllInChildren<GenericButton>())
+      if (button->GetObject().Name() == buttonName && Tap(*button)) break;
   }
 
   void Answer(const UIWindow& popup) {
@@ -73,7 +81,7 @@ TEST_F(LiveEventWeeksTest, EveryEventStartsPaysAndEndsInFourWeeksOfDailyPlay) {
   SaveManager::SaveAll();
 
   RecordedAnalytics analytics;
-  std::string planeDays, blasterDays;
+  std::string planeDays, blasterDays, huntDays;
   for (int day = 0; day < 28; ++day) {
     SCOPED_TRACE(Format("day {}", day));
     const auto offset = day < 13 ? 1h : 2h;  // daylight saving time begins on the second Sunday
@@ -94,6 +102,10 @@ TEST_F(LiveEventWeeksTest, EveryEventStartsPaysAndEndsInFourWeeksOfDailyPlay) {
     planeDays += TriplePlaneEventManager::Instance()->GetIsActive() ? '#' : '.';
     blasterDays += DoubleColorBlasterEventManager::Instance()->GetIsActive() ? '#' : '.';
 
+    ASSERT_TRUE(Visit("hunt"));
+    huntDays += Engine::ToText(PlayerEventSaveData::EventID() - 200);
+    EXPECT_GT(PlayerEventSaveData::CurrentMissionStep(), 0);
+
     Do("away 3700");
     ASSERT_TRUE(AnswerPopups());
     ASSERT_TRUE(Visit("RushButton"));
@@ -102,6 +114,7 @@ TEST_F(LiveEventWeeksTest, EveryEventStartsPaysAndEndsInFourWeeksOfDailyPlay) {
 
   EXPECT_EQ(planeDays, ".....##.....##.....##.....##");
   EXPECT_EQ(blasterDays, "....#############....#######");
+  EXPECT_EQ(huntDays, "2222333111133322223331111333");
   const auto count = [&](const char* name, const std::string& members) {
     const auto events = analytics.Named(name);
     return std::count_if(events.begin(), events.end(), testing::Matches(HasMembers(members)));
@@ -109,6 +122,9 @@ TEST_F(LiveEventWeeksTest, EveryEventStartsPaysAndEndsInFourWeeksOfDailyPlay) {
   EXPECT_EQ(count("event_join", R"({"event_type": "rush_event"})"), 16);
   EXPECT_EQ(count("event", R"({"event_type": "rush_event", "mission_status": "finished"})"), 16);
   EXPECT_EQ(count("event", R"({"event_type": "rush_event", "mission_status": "claimed"})"), 8);
+  EXPECT_EQ(count("event_join", R"({"event_type": "progressive_event"})"), 8);
+  EXPECT_GE(count("event", R"({"event_type": "progressive_event", "mission_status": "claimed"})"), 8);
+  EXPECT_TRUE(seen.contains("ProgressiveEvent_PopUp"));
   EXPECT_THAT(seen, testing::IsSupersetOf({"RushEventPopup", "TriplePlane_Popup", "DoubleWindmill_Popup"}));
 }
 

@@ -39,6 +39,13 @@ class LevelExitTest : public LevelFlowFixture {
     BadgeRaceEventManager::WinStreakCount = 0;
     LevelFlowFixture::TearDown();
   }
+  static void CollectForProgressiveEvent() {
+    EventItem& event = PlayerEventProgression::CurrentEvent.emplace();
+    event.eventName["en"] = "Heart Hunt";
+    event.missionType = EventMissionType::CreateRocket;
+    PlayerEventProgression::CurrentMission.emplace();
+    PlayerEventProgression::VirtualProgress = 12;
+  }
   static BoardState State() { return BoardManager::Instance()->BoardState; }
   static std::string Price() { return TextOf("OutOfMovePanel", "buy/continue/face/price"); }
 };
@@ -131,7 +138,7 @@ TEST_F(LevelExitTest, AnAdPaysForOneContinueALevelWithinItsLimit) {
 TEST_F(LevelExitTest, GivingUpShowsAtMostTwoLosses) {
   SevenStreakEventSaveData::state = SevenStreakEventState::Joined;
   GlobalSaveData::_boosterWinStreakCount = 5;
-  PlayerEventProgression::VirtualProgress = 12;
+  CollectForProgressiveEvent();
   RunOutOfMoves();
   TakeClicks();
   Tap("OutOfMovePanel/close");
@@ -154,7 +161,7 @@ TEST_F(LevelExitTest, QuittingSkipsWhatIsNotAtStakeAndCanBeDeclined) {
   RemoteConfigs::MaximumPlayOnInsistCount = 9;
   EventSystemSaveData::SetHasJoined(KnotwellEventType::BadgeRaceEvent, true);
   BadgeRaceEventManager::WinStreakCount = 2;
-  PlayerEventProgression::VirtualProgress = 12;
+  CollectForProgressiveEvent();
   Tap("settings");
   Tap("quit");
   Look("quit", 0);
@@ -173,8 +180,7 @@ TEST_F(LevelExitTest, QuittingSkipsWhatIsNotAtStakeAndCanBeDeclined) {
   Tap("QuitConfirmPopup/confirm");
   Tap("QuitConfirmPopup/confirm");
   Look("lose-progress");
-  EXPECT_EQ(TextOf("QuitConfirmPopup", "lose/alert"),
-            "You will lose what you collected for " + PlayerEventProgression::CurrentEvent->GetEventName() + "!");
+  EXPECT_EQ(TextOf("QuitConfirmPopup", "lose/alert"), "You will lose what you collected for Heart Hunt!");
   Tap("QuitConfirmPopup/confirm");
   ASSERT_TRUE(WaitFor("GameFailPanel"));
   Tap("GameFailPanel/close");
