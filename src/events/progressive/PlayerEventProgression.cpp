@@ -60,7 +60,9 @@ void PlayerEventProgression::OnCreated() {
 
   // A switch to the next occurrence configures the events too.
   Signals::Get<ProgressiveEventsAreConfigured>().AddListener(this, [this] { FollowCurrentEvent(true); });
-  Signals::Get<UserDataUpdatedByBackend>().AddListener(this, [this] { FollowCurrentEvent(true); });
+  Signals::Get<UserDataUpdatedByBackend>().AddListener(this, [this] {
+    if (!HasWaitingProgress) FollowCurrentEvent(true);  // or the bar would skip the step that is still to be shown
+  });
   // The bar learns of the end from its own fill animation.
   Signals::Get<RewardVisuallyFinished>().AddListener(this, [this] { CheckEventCompletion(false); });
   const Action<> stopWaiting(this, [] { HasWaitingProgress = false; });
