@@ -10,7 +10,7 @@
 #include "events/framework/EventTypes.h"
 #include "events/progressive/PlayerEventProgression.h"
 #include "events/races/BadgeRaceEventManager.h"
-#include "events/seven_streak/SevenStreakEventSaveData.h"
+#include "events/seven_streak/SevenStreakEventManager.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/enums/BoardState.h"
 #include "foundation/enums/GameState.h"
@@ -35,7 +35,6 @@ class LevelExitTest : public LevelFlowFixture {
     Analytics->Clear();
   }
   void TearDown() override {
-    SevenStreakEventSaveData::state = SevenStreakEventState::Locked;
     BadgeRaceEventManager::WinStreakCount = 0;
     LevelFlowFixture::TearDown();
   }
@@ -136,7 +135,7 @@ TEST_F(LevelExitTest, AnAdPaysForOneContinueALevelWithinItsLimit) {
 }
 
 TEST_F(LevelExitTest, GivingUpShowsAtMostTwoLosses) {
-  SevenStreakEventSaveData::state = SevenStreakEventState::Joined;
+  SevenStreakEventManager::Instance()->JoinEvent();
   GlobalSaveData::_boosterWinStreakCount = 5;
   CollectForProgressiveEvent();
   RunOutOfMoves();

@@ -3,6 +3,7 @@
 #include <charconv>
 
 #include "analytics/TallymetricEventHelper.h"
+#include "analytics/service/SessionHelperSave.h"
 #include "app/game/GameManager.h"
 #include "app/game/LevelFlow.h"
 #include "app/game/OldPlayers.h"
@@ -83,6 +84,7 @@ using Step = void (*)();
 
 constexpr Step BeforeMenu[] = {
     [] { Engine::Application::Current().TargetFrameRate = RemoteConfigs::TargetFrameRate; },
+    SessionHelperSave::CountSession,
     GiveFirstGold,
     GiveFirstStars,
     GiveFirstLives,

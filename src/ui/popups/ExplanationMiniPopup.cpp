@@ -23,7 +23,7 @@ void ExplanationMiniPopup::UpdateDisplay() {
   const Engine::Sprite& pointer = gold      ? flipped ? goldOutlineFlippedBg1 : goldOutlineBg1
                                   : flipped ? purpleOutlineFlippedBg1
                                             : purpleOutlineBg1;
-  explanationRectTransform->GetRect().SetAnchoredPosition({0, flipped ? flippedDefaultYPos : explanationDefaultYPos});
+  const float textY = flipped ? flippedDefaultYPos : explanationDefaultYPos;
 
   struct Side {
     int Alignment;
@@ -39,5 +39,7 @@ void ExplanationMiniPopup::UpdateDisplay() {
     side.Images[2]->sprite = pointer;
     side.Container->SetActive(side.Alignment == shown.alignmentPosType);
     side.Container->GetTransform().SetLocalEuler({flipped ? 180.0f : 0.0f, 0, 0});
+    if (side.Alignment == shown.alignmentPosType)
+      explanationRectTransform->GetRect().SetAnchoredPosition({side.Images[0]->GetRect().AnchoredX(), textY});
   }
 }

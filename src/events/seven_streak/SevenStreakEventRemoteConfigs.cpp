@@ -1,0 +1,10 @@
+#include "events/seven_streak/SevenStreakEventRemoteConfigs.h"
+
+#include "foundation/extensions/DisplayTexts.h"
+#include "sdk/core/remote_config/RemoteConfigDefinitionClass.h"
+
+static const RemoteConfigDefinitionClass<SevenStreakEventRemoteConfigs> SevenStreakRemote;
+
+std::string SevenStreakEventRemoteConfigs::PrizeText() {
+  return Game::Common::ToStoreAmountDisplayString(SevenStreakEventRewardCoin);
+}

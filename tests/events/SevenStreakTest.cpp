@@ -1,0 +1,322 @@
+#include "board/level/LevelManager.h"
+#include "engine/base/Random.h"
+#include "engine/device/DeviceState.h"
+#include "engine/objects/Objects.h"
+#include "engine/text/Label.h"
+#include "events/seven_streak/SevenStreakAvatarCounts.h"
+#include "events/seven_streak/SevenStreakEventManager.h"
+#include "events/seven_streak/SevenStreakEventRemoteConfigs.h"
+#include "events/seven_streak/SevenStreakLadder.h"
+#include "foundation/signals/EventSignals.h"
+#include "meta/rewards/MenuRewardsManager.h"
+#include "player/GlobalSaveData.h"
+#include "support/LiveEventTest.h"
+#include "support/RecordedAnalytics.h"
+#include "ui/framework/UIFrame.h"
+#include "ui/hud/CurrencyHudWidget.h"
+
+namespace {
+
+using namespace std::chrono_literals;
+using ClimbState = SevenStreakEventState;
+
+TEST(SevenStreakAvatarCountsTest, LargeCrowdsLoseThreeAvatarsAndSmallOnesAreExact) {
+  const struct {
+    int step, total, lost, shown, passing;
+  } cases[] = {{0, 100, 30, 13, 10}, {2, 50, 2, 11, 9}, {3, 20, 9, 11, 8}, {3, 19, 1, 10, 9}, {4, 6, 2, 6, 4},
+               {4, 15, 6, 10, 7},    {5, 10, 7, 6, 3},  {5, 20, 14, 8, 5}, {5, 7, 2, 7, 5},   {5, 7, 5, 5, 2},
+               {6, 6, 4, 6, 2},      {6, 12, 1, 7, 6},  {6, 9, 5, 7, 4},   {6, 12, 4, 8, 5}};
+  for (const auto& row : cases) {
+    SCOPED_TRACE(&row - cases);
+    using namespace SevenStreakAvatarCounts;
+    EXPECT_EQ(GetTotalVisualUserCountToDisplayOnStep(row.step, row.total, row.lost), row.shown);
+    EXPECT_EQ(GetTotalVisualUserCountToPassGivenStep(row.step, row.total, row.lost), row.passing);
+  }
+}
+
+class SevenStreakTest : public LiveEventTest {
+ protected:
+  static constexpr const char* Popup = SevenStreakEventManager::EventPopupName;
+  static constexpr const char* JoinPopup = SevenStreakEventManager::JoinPopupName;
+
+  SevenStreakTest() {
+    SetRemote("RushEventUnlockLevel", "1000");
+    SetRemote("ssBotNormalWinMin", "0.7");
+    SetRemote("ssBotNormalWinMax", "0.7");
+  }
+
+  static SevenStreakEventManager& Manager() { return *SevenStreakEventManager::Instance(); }
+  static ClimbState State() { return SevenStreakSave::state; }
+
+  bool BeginJoined(DateTime utc = Day(0)) {
+    if (!BeginAtLevel(70, utc)) return false;
+    Manager().JoinEvent();
+    SevenStreakSave::IsTutorialShown = true;
+    SaveManager::SaveAll();
+    return true;
+  }
+
+  static Object& Named(const std::string& name) {
+    for (Engine::Canvas* canvas : Engine::Objects::Current().Root().GetAllInChildren<Engine::Canvas>(true))
+      if (canvas->GetObject().Name() == name) return canvas->GetObject();
+    return *UIFrameHelper::UIFrame->popupLayer->Find(name);
+  }
+  static std::string TextOf(const std::string& root, const std::string& path) {
+    return Named(root).Find(path)->Get<Engine::Label>()->text;
+  }
+  static SevenStreakLadder& Ladder() { return *Named(Popup).GetInChildren<SevenStreakLadder>(true); }
+  static std::size_t AvatarsOn(int step) {
+    return Ladder().Step(step).GetObject().GetAllInChildren<ProfileFrame>().size();
+  }
+
+  bool WaitForQuietMenu() {
+    World->Run(2.5);
+    return World->RunUntil([] { return !MenuRewardsManager::IsShowingAnyRewards(); }, 30) && WaitFor("MenuPanel");
+  }
+};
+
+TEST_F(SevenStreakTest, FromJoiningToClaiming) {
+  ASSERT_TRUE(BeginAtLevel(63, Day(0)));
+  EXPECT_EQ(State(), ClimbState::Locked);
+  RecordedAnalytics analytics;
+  ASSERT_TRUE(WinLevel());
+  ASSERT_TRUE(World->RunUntil([] { return IsOpen(JoinPopup); }, 20));
+  ASSERT_TRUE(WaitFor(JoinPopup));
+  Do("tap 7StreakEvent_InfoPopup/join");
+  ASSERT_TRUE(WaitFor(Popup));
+  EXPECT_FALSE(Named(Popup).Find("matching/continue")->IsActive());
+  World->Run(7);
+  EXPECT_EQ(TextOf(Popup, "matching/count/label"), "100/100");
+  EXPECT_EQ(Named(Popup).GetAllInChildren<ProfileFrame>().size(), 25);
+  Do("tap matching/continue");
+  World->Run(1);
+  EXPECT_THAT(TextOf("ExplanationMiniPopup", "container/text"), testing::StartsWith("100 climbers"));
+  World->Run(6);
+  EXPECT_FALSE(IsOpen("ExplanationMiniPopup"));
+  EXPECT_EQ(AvatarsOn(0), 13);
+  Do("tap top/close");
+  ASSERT_TRUE(WaitForQuietMenu());
+  EXPECT_FALSE(Manager().IsAutoUIActive);
+
+  // 70 % of the others survive each step.
+  const struct {
+    int players;
+    std::size_t avatars;
+  } steps[] = {{71, 10}, {50, 10}, {36, 8}, {26, 8}, {19, 7}, {14, 5}, {11, 5}};
+  for (int step = 1; step <= 7; ++step) {
+    SCOPED_TRACE(step);
+    ASSERT_TRUE(WinLevel());
+    ASSERT_TRUE(World->RunUntil([] { return IsOpen(Popup); }, 10));
+    World->Run(0.7);
+    EXPECT_FALSE(UIFrameHelper::CanUserGiveInput());
+    EXPECT_EQ(TextOf(Popup, "top/stage/label"), Format("{}/7", step - 1));
+    World->Run(3.3);
+    EXPECT_EQ(TextOf(Popup, "top/stage/label"), Format("{}/7", step));
+    EXPECT_EQ(TextOf(Popup, "top/players/label"), Format("{}/100", steps[step - 1].players));
+    EXPECT_EQ(AvatarsOn(step), steps[step - 1].avatars);
+    EXPECT_EQ(AvatarsOn(step - 1), 0);
+    if (step == 7) break;
+    Do("tap 7StreakEvent_Popup/continue/label");
+    ASSERT_TRUE(WaitForQuietMenu());
+  }
+
+  const int gold = GlobalSaveData::PlayerGold();
+  World->Run(6);
+  EXPECT_EQ(TextOf(Popup, "success/share/label"), "x909");
+  EXPECT_THAT(TextOf(Popup, "success/others/text"), testing::EndsWith(" 10"));
+  Do("tap success/claim");
+  ASSERT_TRUE(World->RunUntil([] { return !IsOpen(Popup); }, 10));
+  ASSERT_TRUE(WaitForQuietMenu());
+  EXPECT_EQ(GlobalSaveData::PlayerGold(), gold);
+  EXPECT_EQ(TextOf("SevenStreakButton", "plate/explanation"), "Finished");
+  EXPECT_TRUE(analytics.EconomyAddsUp());
+  EXPECT_THAT(analytics.Named("diff"),
+              testing::Contains(HasMembers(R"({"item_id": "gold", "item_amount": 909})")).Times(1));
+  EXPECT_THAT(analytics.Named("event"),
+              testing::IsSupersetOf({HasMembers(R"({"event_type": "seven_streak_event", "mission_status": "start"})"),
+                                     HasMembers(R"({"mission_status": "finished", "claimed_missions": 7})"),
+                                     HasMembers(R"({"mission_status": "claimed", "claimed_missions": 11})")}));
+
+  Do("away 60");
+  World->Run(1.5);
+  EXPECT_FALSE(Named("SevenStreakButton").IsActive());
+  Do("away 72000");  // past 08:00
+  World->Run(1.5);
+  EXPECT_EQ(TextOf("SevenStreakButton", "plate/explanation"), "Join");
+  EXPECT_TRUE(Named("SevenStreakButton").IsActive());
+}
+
+TEST_F(SevenStreakTest, ThePrizeIsPaidOnceWithoutAClaim) {
+  for (const bool isKilled : {true, false}) {
+    SCOPED_TRACE(isKilled);
+    ASSERT_TRUE(BeginJoined());
+    SevenStreakSave::currentIndex = 6;
+    SevenStreakSave::remainingTotalUserCount = 1;
+    const int before = GlobalSaveData::PlayerGold();
+    ASSERT_TRUE(WinLevel());
+    const int expected = before + 10000 + LevelManager::LastWonLevelGoldGain();
+    if (isKilled) {
+      ASSERT_TRUE(RestartAt(Day(0, 13h)));
+    } else {
+      ASSERT_TRUE(World->RunUntil([] { return IsOpen(Popup); }, 10));
+      Do("tap top/close");
+      ASSERT_TRUE(WaitForQuietMenu());
+      World->Run(4);  // The counter may still be counting.
+      EXPECT_FALSE(Named(Popup).Find("success")->IsSetActive());
+    }
+    EXPECT_EQ(State(), ClimbState::FinishedSuccess);
+    EXPECT_EQ(GlobalSaveData::PlayerGold(), expected);
+    std::string shown = Engine::Objects::Current().Root().GetInChildren<CurrencyHudWidget>()->goldAmount->text;
+    std::erase_if(shown, [](char letter) { return letter < '0' || letter > '9'; });
+    EXPECT_EQ(shown, Engine::ToText(expected));
+  }
+}
+
+TEST_F(SevenStreakTest, ALostLevelEndsTheClimbUntilTheWaitIsOver) {
+  SetRemote("SevenStreakEventNextEventWaitSeconds", "30");
+  ASSERT_TRUE(BeginJoined());
+  SevenStreakSave::currentIndex = 5;
+  SevenStreakSave::remainingTotalUserCount = 4;
+  ASSERT_TRUE(StartLevel());
+  Game().OnLevelFailed(true);
+  ASSERT_TRUE(IsOpen(Popup));
+  EXPECT_EQ(AvatarsOn(5), 4);
+  ASSERT_TRUE(WaitFor(Popup));
+  World->Run(1);
+  EXPECT_EQ(AvatarsOn(6), 3);
+  EXPECT_FALSE(Ladder().profileFrames[0]->GetObject().IsActive());
+  Do("tap 7StreakEvent_Popup/continue/label");
+  Do("tap GameFailPanel/close");
+  ASSERT_TRUE(WaitFor("MenuPanel"));
+
+  Do("tap SevenStreakButton");
+  ASSERT_TRUE(WaitFor(JoinPopup));
+  EXPECT_TRUE(Named(JoinPopup).Find("popup/content/waiting")->IsActive());
+  ASSERT_TRUE(World->RunUntil([] { return !IsOpen(JoinPopup); }, 30));
+  World->Run(2.5);
+  EXPECT_EQ(State(), ClimbState::AvailableForJoining);
+  EXPECT_FALSE(Manager().CanShowAutoPopup());  // The player has joined today.
+
+  const auto network = std::exchange(Engine::DeviceState::Current().network, Engine::Reachability::None);
+  World->Run(3);
+  Do("tap SevenStreakButton");
+  ASSERT_TRUE(WaitFor("InternetNeededPopup"));
+  Do("tap InternetNeededPopup/close");
+  Engine::DeviceState::Current().network = network;
+  World->Run(3);
+  Do("tap SevenStreakButton");
+  Do("tap 7StreakEvent_InfoPopup/join");
+  EXPECT_EQ(SevenStreakSave::currentIndex, 0);
+  EXPECT_EQ(SevenStreakSave::eventJoinCount, 2);
+}
+
+TEST_F(SevenStreakTest, APeriodThatEndsDuringALevelLosesTheClimb) {
+  ASSERT_TRUE(BeginJoined(Day(0, 7h + 59min)));
+  ASSERT_TRUE(StartLevel());
+  World->Run(62);
+  EXPECT_EQ(State(), ClimbState::AvailableForJoining);
+  Game().OnLevelFailed(true);
+  ASSERT_TRUE(WaitFor(Popup));
+  EXPECT_FALSE(Named(Popup).Find("top/timer")->IsActive());
+  EXPECT_FALSE(Manager().WillShowUIAfterGameFailAndBeforeMenuShown());
+}
+
+TEST_F(SevenStreakTest, ARestartDecidesByUtcWhatBecameOfTheClimb) {
+  SetRemote("SevenStreakEventActiveDays", "1,x,3");
+  SetRemote("SevenStreakEventAutoPopup", "false");
+  const struct {
+    std::chrono::minutes joined, back;
+    bool leftALevel;
+    ClimbState state;
+    std::optional<std::chrono::minutes> next = {};
+  } cases[] = {{12h, 31h + 59min, false, ClimbState::Joined},
+               {12h, 2h, false, ClimbState::Joined},  // the clock was set back
+               {12h, 32h + 1min, false, ClimbState::NotAvailable},
+               {12h, 35 * 24h, false, ClimbState::AvailableForJoining},
+               {12h, 12h + 10min, true, ClimbState::FinishedFail, 12h + 30min},
+               {12h, 12h + 40min, true, ClimbState::AvailableForJoining},
+               {12h, 11h, true, ClimbState::FinishedFail, 11h + 30min},
+               {23h + 40min, 23h + 45min, true, ClimbState::NotAvailable}};
+  for (const auto& row : cases) {
+    SCOPED_TRACE(&row - cases);
+    ASSERT_TRUE(BeginJoined(Day(0, row.joined)));
+    if (row.leftALevel) ASSERT_TRUE(StartLevel());
+    ASSERT_TRUE(RestartAt(Day(0, row.back), 13h));
+    World->Run(2);
+    EXPECT_EQ(State(), row.state);
+    EXPECT_EQ(Named("SevenStreakButton").IsActive(), row.state != ClimbState::NotAvailable);
+    if (row.next)
+      EXPECT_EQ(std::chrono::floor<std::chrono::minutes>(SevenStreakSave::nextEventStartDateUTCTime),
+                Day(0, *row.next));
+  }
+}
+
+TEST_F(SevenStreakTest, PeriodsAndSurvivorsFollowTheRemoteSettings) {
+  ASSERT_TRUE(BeginJoined());
+  const struct {
+    const char* startTime;
+    std::chrono::seconds now;
+    std::chrono::minutes end;
+  } periods[] = {{"08:00", 8h - 30s, 8h}, {"08:00", 8h, 32h}, {"21:30", 12h, 21h + 30min}, {"dawn", 12h, 32h}};
+  for (const auto& row : periods) {
+    SevenStreakSettings::SevenStreakEventStartTime = row.startTime;
+    Time::UseSteppedClock(Day(0, 0h) + row.now, -8h);
+    EXPECT_EQ(Manager().GetEndDateTimeForCurrentJointEvent(), Day(0, row.end)) << row.startTime;
+  }
+
+  using enum Game::Level::LevelDifficulty;
+  for (const auto& [difficulty, players] : {std::pair{N, 71}, {M, 71}, {H, 56}, {VH, 41}, {B, 89}}) {
+    Manager().JoinEvent();
+    LevelManager::SetLastWonLevelDifficulty(difficulty);
+    Engine::Random().Replay({0});
+    Manager().DoActionForLevelCompleted();
+    EXPECT_EQ(SevenStreakSave::remainingTotalUserCount, players);
+  }
+
+  SevenStreakSettings::SevenStreakEventActiveDays = "1,5";
+  SevenStreakSave::currentIndex = 6;
+  Manager().DoActionForLevelCompleted();
+  EXPECT_EQ(SevenStreakSave::nextEventStartDateUTCTime, Day(4, 8h));
+
+  Manager().JoinEvent();
+  SevenStreakSave::remainingTotalUserCount = 1;
+  Manager().DoActionForLevelLost();
+  EXPECT_EQ(SevenStreakSave::remainingTotalUserCount, 0);
+  EXPECT_EQ(Manager().GoldEarnAmount(), 0);
+
+  Do("debug reset-seven-streak");
+  EXPECT_TRUE(Manager().CanShowAutoPopup());
+  EXPECT_FALSE(SevenStreakSave::IsTutorialShown);
+}
+
+TEST_F(SevenStreakTest, ClosingDuringTheJumpsReleasesTheInputAndTheNextOpeningIsWhole) {
+  ASSERT_TRUE(BeginJoined());
+  SevenStreakSave::currentIndex = 6;
+  SevenStreakSave::remainingTotalUserCount = 6;
+  Do("debug seven-streak-win");
+  World->Run(2);
+  ASSERT_FALSE(UIFrameHelper::CanUserGiveInput());
+  Named(Popup).Get<UIWindow>()->Hide(false);
+  EXPECT_TRUE(UIFrameHelper::CanUserGiveInput());
+
+  Do("tap SevenStreakButton");
+  World->Run(6);
+  EXPECT_FALSE(Named(Popup).Find("success")->IsActive());
+  EXPECT_EQ(AvatarsOn(7), 5);
+  Do("tap top/info");
+  World->Run(1.5);
+  EXPECT_THAT(TextOf(Popup, "tutorial/step3/label"), testing::HasSubstr("10 000"));
+}
+
+TEST_F(SevenStreakTest, TheLockedEventShowsAPreview) {
+  SetRemote("FloatingForeshadowingActive", "true");
+  SetRemote("FloatingForeshadowingMaxDifference", "2");
+  ASSERT_TRUE(BeginAtLevel(62, Day(0)));
+  ASSERT_TRUE(RestartAt(Day(0)));
+  Do("tap SevenStreakButton");
+  ASSERT_TRUE(WaitFor(JoinPopup));
+  EXPECT_EQ(TextOf(JoinPopup, "popup/content/available/locked/label"), "Level 64");
+  EXPECT_FALSE(Named(JoinPopup).Find("popup/content/available/join")->IsActive());
+}
+
+}  // namespace
