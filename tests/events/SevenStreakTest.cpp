@@ -41,6 +41,7 @@ class SevenStreakTest : public LiveEventTest {
 
   SevenStreakTest() {
     SetRemote("RushEventUnlockLevel", "1000");
+    SetRemote("ProgressiveEventStartLevel", "1000");
     SetRemote("ssBotNormalWinMin", "0.7");
     SetRemote("ssBotNormalWinMax", "0.7");
   }

@@ -90,6 +90,7 @@ TEST_F(LiveEventWeeksTest, EveryEventStartsPaysAndEndsInFourWeeksOfDailyPlay) {
     ASSERT_TRUE(Visit("RushButton"));
     EXPECT_EQ(RushEventManager::IsRushEventActive(), day % 7 < 4);
     if (day % 2 == 0) Do("debug rush-score 1000");
+    ASSERT_TRUE(Visit("SevenStreakButton"));
 
     if (day == 17) {
       ASSERT_TRUE(LoseLevel());
@@ -105,6 +106,11 @@ TEST_F(LiveEventWeeksTest, EveryEventStartsPaysAndEndsInFourWeeksOfDailyPlay) {
     ASSERT_TRUE(Visit("hunt"));
     huntDays += Engine::ToText(PlayerEventSaveData::EventID() - 200);
     EXPECT_GT(PlayerEventSaveData::CurrentMissionStep(), 0);
+
+    for (int level = 0; day % 7 == 6 && level < 5; ++level) {  // Sundays have enough wins for a seven streak.
+      ASSERT_TRUE(WinLevel());
+      ASSERT_TRUE(AnswerPopups());
+    }
 
     Do("away 3700");
     ASSERT_TRUE(AnswerPopups());
@@ -124,6 +130,9 @@ TEST_F(LiveEventWeeksTest, EveryEventStartsPaysAndEndsInFourWeeksOfDailyPlay) {
   EXPECT_EQ(count("event", R"({"event_type": "rush_event", "mission_status": "claimed"})"), 8);
   EXPECT_EQ(count("event_join", R"({"event_type": "progressive_event"})"), 8);
   EXPECT_GE(count("event", R"({"event_type": "progressive_event", "mission_status": "claimed"})"), 8);
+  EXPECT_EQ(count("event", R"({"event_type": "seven_streak_event", "mission_status": "start"})"), 28);
+  EXPECT_EQ(count("event", R"({"event_type": "seven_streak_event", "mission_status": "fail"})"), 24);
+  EXPECT_EQ(count("event", R"({"event_type": "seven_streak_event", "mission_status": "claimed"})"), 4);
   EXPECT_TRUE(seen.contains("ProgressiveEvent_PopUp"));
   EXPECT_THAT(seen, testing::IsSupersetOf({"RushEventPopup", "TriplePlane_Popup", "DoubleWindmill_Popup"}));
 }

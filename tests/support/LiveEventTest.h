@@ -51,6 +51,7 @@ class LiveEventTest : public WholeGameTest {
     if (!StartLevel()) return false;
     Game().OnLevelFailed(true);
     World->Run(1);
+    if (IsOpen("7StreakEvent_Popup")) Do("tap 7StreakEvent_Popup/top/close");
     Do("tap GameFailPanel/close");
     return WaitFor(GameState::Menu);
   }

@@ -73,6 +73,8 @@ class SevenStreakEventPopup : public AWindowController<SevenStreakEventPopupProp
 
   void On_UIClose() override {
     AWindowController::On_UIClose();
+    // The gold counter holds the prize back until its flight, and would stay one change behind without it.
+    if (std::exchange(_isPrizeUnclaimed, false)) Signals::Get<UpdateGoldWidget>().Dispatch();
     std::exchange(Properties().CloseAction, {})();
     for (const Ref<Engine::ParticleGraphic>& particle : panelIdleParticles) particle->StopAndClear();
   }
@@ -156,6 +158,7 @@ class SevenStreakEventPopup : public AWindowController<SevenStreakEventPopupProp
   void PlayProgressAnimation() {
     const int step = SevenStreakSave::currentIndex;
     ArrangeAccordingToState(step - 1, PreviousCount(), LostCount());
+    _isPrizeUnclaimed = IsWon();
     _inputBlock.Set(true);
     const auto onJumpsCompleted = [this] {
       ladder->ResetAvatarSorting();
@@ -241,6 +244,7 @@ class SevenStreakEventPopup : public AWindowController<SevenStreakEventPopupProp
 
   void OnClaimButtonClicked() {
     successContainer->claimButton->GetObject().SetActive(false);
+    _isPrizeUnclaimed = false;
     _isClaiming = true;
     Signals::Get<CurrencyHudGoldChangeOverridingStateRequested>().Dispatch(true);
     const auto gold =
@@ -267,6 +271,7 @@ class SevenStreakEventPopup : public AWindowController<SevenStreakEventPopupProp
 
   InputBlock _inputBlock{SevenStreakEventManager::EventPopupName};
   Engine::Tween _fadeIn;
+  bool _isPrizeUnclaimed = false;
   bool _isClaiming = false;  // The gold counter of the HUD is drawn above the popup.
 
   using Base = AWindowController<SevenStreakEventPopupProperties>;
