@@ -31,6 +31,7 @@ std::vector<int> ActiveRows(const Layout& layout, int x) {
 
 bool IsFreeFor(const Layout::Cell& cell, const Element& element) {
   if (cell.Shield.Element) return false;
+  if (cell.Item.Element && cell.Item.Element->Code == "OCM") return false;  // its steam would show through a curtain
   if (element.Placement == Placement::Grass || element.Placement == Placement::Curtain)
     return !cell.Item.Element || IsSmallBlocker(cell.Item.Element);
   return !cell.Item.Element && (cell.Ground == '#' || IsShield(element.Placement));

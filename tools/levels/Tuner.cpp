@@ -81,9 +81,7 @@ void Tuner::Play(const LevelPlan& plan, Run run, int games, int moveLimit, MoveC
   TutorialSaveData::IsPropellerTutorialCompleted = plan.Number >= RemoteConfigs::PropellerUnlockLevel;
   while (std::ssize(counts) < games) {
     const std::uint64_t seed = (run == Run::Check ? FirstCheckSeed : 0) + 1000 * plan.Number + counts.size();
-    // The check runs at the frame rate of the game, which shows that the longer frames of the tuning change nothing.
-    const float frame = run == Run::Check && counts.size() % 4 == 0 ? 1.0f / 60 : LevelTrials::LongFrame;
-    const auto result = LevelTrials::Play(_world, IdOf(plan.Number), seed, moveLimit, SightFor(plan, run), frame);
+    const auto result = LevelTrials::Play(_world, IdOf(plan.Number), seed, moveLimit, SightFor(plan, run));
     if (result.End == End::Stalled && _error.empty()) _error = "the board stalled";
     if (!_error.empty()) throw GameFault(Format("seed {}, move {}: {}", seed, result.Moves, std::exchange(_error, {})));
     counts.push_back(result.End == End::Won ? result.Moves : Unfinished);
@@ -137,6 +135,13 @@ std::string Tuner::ComposeMissing(const LevelPlan& plan) {
   const std::string text = ComposeFrom(plan, 0);
   WriteText(PathOf(plan.Number), text);
   return Format("seed {}, about {} moves", NumberAfter(text, ComposedMark), NumberAfter(text, MovesKey));
+}
+
+std::string Tuner::Redo(const LevelPlan& plan) {
+  const int seed = NumberAfter(ReadText(PathOf(plan.Number)), ComposedMark);
+  if (seed == -1) return {};
+  WriteText(PathOf(plan.Number), ComposeFrom(plan, seed + 1));
+  return Tune(plan);
 }
 
 // Games end a little after the likely count, since what happens later does not move the quantile.

@@ -17,6 +17,8 @@ class Tuner {
 
   // Composes the level if its file is missing, with a rough move count.
   std::string ComposeMissing(const LevelPlan& plan);
+  // Replaces a composed level by the one from its next good seed.
+  std::string Redo(const LevelPlan& plan);
   // Sets the move count. A composed level that has no good one is composed again.
   std::string Tune(const LevelPlan& plan);
   std::string Check(const LevelPlan& plan);

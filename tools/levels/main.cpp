@@ -22,6 +22,7 @@ namespace {
 
 constexpr const char* Usage = R"(usage: levels COMMAND [--from N] [--to N] [--games N] [--jobs N]
   compose   composes the levels whose files are missing, with rough move counts
+  redo      replaces composed levels by those of their next seeds, and tunes them
   tune      sets the move counts; a composed level without a good one is composed again
   check     measures the win rates on other seeds
   report    writes the plot and the table of the check into docs/
@@ -30,6 +31,7 @@ constexpr const char* Usage = R"(usage: levels COMMAND [--from N] [--to N] [--ga
 
 using Command = std::string (Tuner::*)(const LevelPlan&);
 const std::map<std::string, Command> Commands{{"compose", &Tuner::ComposeMissing},
+                                              {"redo", &Tuner::Redo},
                                               {"tune", &Tuner::Tune},
                                               {"check", &Tuner::Check},
                                               {"pictures", &Tuner::Photograph}};
