@@ -1,6 +1,7 @@
 #include <set>
 
 #include "SpecialsTest.h"
+#include "app/debug/ErrorReport.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardScans.h"
 #include "board/items/DamageType.h"
@@ -231,6 +232,21 @@ TEST_F(SpecialsPropellerTest, APropellerThatReplacesTheLastMissionPieceWinsTheLe
   PropellerSpawnController::FillPropellerScore();
   Board().Shift();
   EXPECT_TRUE(World->RunUntil([] { return Board().BoardState == BoardState::MissionCompleted; }, 2));
+}
+
+TEST_F(SpecialsPropellerTest, AReplayedPropellerIsCountedBeforeTheBoardRunsOutOfMoves) {
+  const auto level = MakeLevel({"GGGG"});
+  level->maxMoveCount = 0;
+  level->missions.push_back(std::make_shared<LevelMission>(2, static_cast<int>(PieceType::Green)));
+  Build(level);
+  Board().ChangeBoardState(BoardState::Shifting);
+  ErrorReport::IsActiveTest = true;
+  ErrorReport::ErrorReportJson.propellerChangeInfos = {{0, 0, 0}};
+  // The second call stands for a late effect that settles the board again during the conversion.
+  for (int call = 0; call < 2; ++call) Board().Settling.TryGeneratingPropeller(BoardState::OutOfMove);
+  EXPECT_TRUE(World->RunUntil([] { return Board().BoardState == BoardState::OutOfMove; }, 2));
+  EXPECT_EQ(level->missions.back()->Count(), 1);
+  ErrorReport::IsActiveTest = false;
 }
 
 TEST_F(SpecialsPropellerTest, DuePropellersArePlacedAndFiredAtTheEndOfTheLevel) {

@@ -13,4 +13,11 @@ TEST_F(ReplayManyLevelsTest, ReplaysEndAsTheirRecordingsDid) {
   }
 }
 
+// The levels that introduce the obstacles, from the large box to the light panel, and a bonus level.
+TEST_F(ReplayManyLevelsTest, LevelsWithObstaclesReplayAsRecorded) {
+  ASSERT_TRUE(Begin());
+  for (const int number : {67, 76, 80, 85, 130, 139, 157, 175, 214, 238, 250, 286, 310, 334, 346})
+    for (const bool isHasty : {false, true}) ExpectSameEndWhenReplayed(Format("DL{}", number), 1, isHasty, 1.0f / 60);
+}
+
 }  // namespace

@@ -52,6 +52,7 @@ void ReplayTest::ExpectSameEndWhenReplayed(const std::string& levelId, std::uint
     player.Play();
   }
   const std::string recorded = DescribeLevelEnd();
+  if (board.BoardState == BoardState::GameSuccess) World->Run(1.1);  // the report is written when the win is announced
 
   Do("debug level 2");
   Do("debug replay");

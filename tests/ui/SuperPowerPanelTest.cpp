@@ -1,4 +1,5 @@
 #include "app/debug/autoplay/AutoPlayer.h"
+#include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardScans.h"
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
@@ -105,6 +106,26 @@ TEST_F(SuperPowerPanelTest, AFullMeterFliesAPropellerToTheBoardAndEmpties) {
   Do("wait 5");
   EXPECT_EQ(Propellers(), 1);
   EXPECT_FLOAT_EQ(meter.propellerProgressBarImage->fillAmount, 0.41f);
+}
+
+TEST_F(SuperPowerPanelTest, TheMeterGlowsWhenPointsArriveAndFlashesWhenItIsFull) {
+  StartAtLevel(30);
+  PropellerPlatform& meter = *Panel().propellerPlatform;
+  Piece* rocket = BoardUtils::TryGetBoardCellFromLocation(AnyPiece())->Piece();
+  rocket->ChangeToSpecialPieceTypeWithAnimation(PieceType::RocketVertical, {});
+  Signals::Get<SpecialPieceConsumed>().Dispatch(rocket, Vec3());
+  EXPECT_FALSE(Panel().propellerFillGlow->IsPlaying()) << "the trail is still on its way";
+  World->RunUntil([] { return Panel().propellerFillGlow->IsPlaying(); }, 2);
+  EXPECT_TRUE(Panel().propellerFillGlow->IsPlaying());
+  EXPECT_FALSE(meter.propellerSingleFlashParticle->IsPlaying());
+
+  for (const bool isSingle : {true, false}) {
+    meter._isPropellerSingleFlashParticlePlaying = isSingle;
+    PropellerSpawnController::FillPropellerScore();
+    Do("wait 0.1");
+    EXPECT_TRUE(meter.propellerSingleFlashParticle->IsPlaying());
+    EXPECT_EQ(meter.propellerFlashParticles.back()->IsPlaying(), !isSingle);
+  }
 }
 
 TEST_F(SuperPowerPanelTest, TheMetersTooltipClosesByAPressOrAfterThreeSeconds) {

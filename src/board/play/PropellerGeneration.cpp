@@ -62,6 +62,7 @@ void PropellerGeneration::OnPropellerGenerationAnimationFinished(const Ref<Board
 }
 
 void PropellerGeneration::ConvertToPropeller(BoardCell& boardCell, const Action<>& onComplete) {
+  _pendingBoardCell = boardCell;  // a replay converts without a request
   const Ref<Level> level = LevelManager::Instance()->CurrentLevel();
   const auto finish = [this, level, onComplete] {
     _pendingBoardCell = nullptr;
@@ -93,6 +94,7 @@ void PropellerGeneration::OnPropellerTutorialContinueClicked(Vec2Int requestedLo
 }
 
 bool PropellerGeneration::CheckGeneratePropellerInErrorReport() {
+  if (_pendingBoardCell) return true;
   auto& recorded = ErrorReport::ErrorReportJson.propellerChangeInfos;
   if (recorded.empty() || recorded.front().linkCount != _board.LinkCount ||
       _board.Settling.NumberOfWaitingMissionPieceAtBottom > 0) {

@@ -133,7 +133,12 @@ void PropellerSpawnController::Gain(int points, Vec3 from) {
         .SetId(LevelManager::LevelUniqueId);
   }
   CallLater(FillSoundFraction * duration, [] { AudioManager::Play(Game::Audio::AudioEnum::PropellerFill); });
-  if (!ErrorReport::IsActiveTest) CallLater(duration, &AnnouncePoints);
+  if (!ErrorReport::IsActiveTest) CallLater(duration, &OnTrailArrived);
+}
+
+void PropellerSpawnController::OnTrailArrived() {
+  if (_propellerUIOnFillGlow && _propellerUIOnFillGlow->IsEnabled()) _propellerUIOnFillGlow->Play();
+  AnnouncePoints();
 }
 
 void PropellerSpawnController::AnnouncePoints() {

@@ -1,6 +1,7 @@
 #pragma once
 #include <vector>
 
+#include "engine/particles/ParticleSystem.h"
 #include "foundation/Names.h"
 
 class Piece;
@@ -9,6 +10,8 @@ class Piece;
 class PropellerSpawnController {
  public:
   static void Initialize();  // once remote config is loaded
+  // The glow that plays on the meter whenever a trail arrives.
+  static void InitializePlatformGlowParticle(const Ref<Engine::ParticleSystem>& glow) { _propellerUIOnFillGlow = glow; }
 
   // False when propellers are made by links instead. A negative link count means the same as 0.
   static bool IsMeterUsed();
@@ -33,8 +36,10 @@ class PropellerSpawnController {
   static void MakeArrangementForTutorialExtraPointCalculation(int pointsToGain);
   static void HandlePiecePointGainCalculation(const Pieces& pieces, Vec3 from);
   static void Gain(int points, Vec3 from);
+  static void OnTrailArrived();
   static void AnnouncePoints();
 
   static inline float _totalGainedPoint = 0;
   static inline bool _propellerTutorialOneTimeFullPointsGiven = false;
+  static inline Ref<Engine::ParticleSystem> _propellerUIOnFillGlow;
 };

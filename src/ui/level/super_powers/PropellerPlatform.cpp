@@ -102,7 +102,9 @@ void PropellerPlatform::OnPropellerSpawnPointUpdated(float value) {
 }
 
 void PropellerPlatform::PlayPropellerFlashflashParticles() {
-  for (const auto& flash : propellerFlashParticles) {
+  const auto flashes =
+      _isPropellerSingleFlashParticlePlaying ? std::vector{propellerSingleFlashParticle} : propellerFlashParticles;
+  for (const auto& flash : flashes) {
     if (!flash->IsPlaying()) flash->StopAndClear();
     flash->Play();
   }

@@ -33,6 +33,8 @@ class PropellerPlatform : public Component {
 
   Ref<Object> propellerRingParticle, propellerWingsParticleContainer;
   std::vector<Ref<Engine::ParticleSystem>> propellerFlashParticles;
+  Ref<Engine::ParticleSystem> propellerSingleFlashParticle;
+  bool _isPropellerSingleFlashParticlePlaying = false;  // a template sets it for a smaller flash of one particle
   Ref<Object> passiveAbilityTransform;
 
   Ref<GenericButton> tooltipButton;
@@ -97,7 +99,8 @@ class PropellerPlatform : public Component {
                         propellerUIGenerationAnimationReferenceAsset, propellerUIIdleAnimationReferenceAsset,
                         propellerPlacementAnimationImage, propellerPlacementSkeletonAnimation,
                         propellerPlacementAnimationReferenceAsset, propellerRingParticle,
-                        propellerWingsParticleContainer, propellerFlashParticles, passiveAbilityTransform,
-                        tooltipButton, tooltipContainer, toolTipText, toolTipTextLocalizedString),
+                        propellerWingsParticleContainer, propellerFlashParticles, propellerSingleFlashParticle,
+                        _isPropellerSingleFlashParticlePlaying, passiveAbilityTransform, tooltipButton,
+                        tooltipContainer, toolTipText, toolTipTextLocalizedString),
                        (), ())
 };

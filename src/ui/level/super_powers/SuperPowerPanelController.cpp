@@ -49,6 +49,7 @@ void SuperPowerPanelController::AddListeners() {
       });
   ListenToPropellerSignals();
 
+  PropellerSpawnController::InitializePlatformGlowParticle(propellerFillGlow);
   PassiveAbilityTransform = propellerPlatform->passiveAbilityTransform;
   TileBreakerButtonTransform = tileBreakerButton->GetSuperPowerImage().GetObject();
   RowBreakerButtonTransform = rowBreakerButton->GetSuperPowerImage().GetObject();

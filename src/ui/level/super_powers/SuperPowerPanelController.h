@@ -29,6 +29,7 @@ class SuperPowerPanelController : public APanelController<>, public SuperPowerPa
   Engine::Sprite normalLevelPropellerBottomPlatformBgSprite, hardLevelPropellerBottomPlatformBgSprite,
       veryHardLevelPropellerBottomPlatformBgSprite;
   Particles tileBreakerButtonParticleSystems, rowBreakerButtonParticleSystems, columnBreakerButtonParticleSystems;
+  Ref<Engine::ParticleSystem> propellerFillGlow;
   Ref<Object> connectItemGameModeSkipButtonContainer;
   Ref<GenericButton> connectItemGameModeSkipButton;
 
@@ -63,6 +64,6 @@ class SuperPowerPanelController : public APanelController<>, public SuperPowerPa
        propellerPlatform, propellerEnabledBottomPlatformImage, normalLevelPropellerBottomPlatformBgSprite,
        hardLevelPropellerBottomPlatformBgSprite, veryHardLevelPropellerBottomPlatformBgSprite,
        tileBreakerButtonParticleSystems, rowBreakerButtonParticleSystems, columnBreakerButtonParticleSystems,
-       connectItemGameModeSkipButtonContainer, connectItemGameModeSkipButton),
+       propellerFillGlow, connectItemGameModeSkipButtonContainer, connectItemGameModeSkipButton),
       (), ())
 };
