@@ -7,6 +7,7 @@
 #include "events/progressive/PlayerEventSaveData.h"
 #include "events/rush/RushEventManager.h"
 #include "player/GlobalSaveData.h"
+#include "store/retention/MilestoneRewards.h"
 #include "support/LiveEventTest.h"
 #include "support/RecordedAnalytics.h"
 #include "ui/framework/UIFrame.h"
@@ -75,6 +76,9 @@ class LiveEventWeeksTest : public LiveEventTest {
 TEST_F(LiveEventWeeksTest, EveryEventStartsPaysAndEndsInFourWeeksOfDailyPlay) {
   SetRemote("TriplePlaneEventActiveDays", "5,6,7");
   SetRemote("TriplePlaneWinRequirement", "4");
+  SetRemote("MilestoneRewardsActive", "true");
+  SetRemote("LimitedTimeOfferAutoPopupType", "2");
+  SetRemote("PiggyBankAutoPopType", "1");
   ASSERT_TRUE(BeginAtLevel(250, Day(-1)));
   GlobalSaveData::SetUsername("Robin");
   RushEventSaveData::isAutoPopupTutorialShownBefore = true;
@@ -135,6 +139,8 @@ TEST_F(LiveEventWeeksTest, EveryEventStartsPaysAndEndsInFourWeeksOfDailyPlay) {
   EXPECT_EQ(count("event", R"({"event_type": "seven_streak_event", "mission_status": "claimed"})"), 4);
   EXPECT_TRUE(seen.contains("ProgressiveEvent_PopUp"));
   EXPECT_THAT(seen, testing::IsSupersetOf({"RushEventPopup", "TriplePlane_Popup", "DoubleWindmill_Popup"}));
+  EXPECT_THAT(seen, testing::IsSupersetOf({"LimitedTimeOffersEventPopup", "PiggyBankPopup"}));
+  EXPECT_EQ(MilestoneRewardsSaveData::LastWonMilestoneReward, 3);
 }
 
 }  // namespace

@@ -83,6 +83,7 @@ TEST_F(SoakTest, RandomTouchesNeverTrapThePlayer) {
   for (int round = 0; round < 60; ++round) {
     SCOPED_TRACE(round);
     PlayerHealthSaveData::SetPlayerHealth(round % 3);
+    PlayerHealthSaveData::SetUnlimitedHealth(TimeManager::UnsetDateTime);  // the last round may have bought some
     for (int action = 0; action < 150; ++action) {
       const int kind = random.Range(0, 10);
       if (kind == 0)
@@ -105,6 +106,7 @@ TEST_F(SoakTest, RandomTouchesNeverTrapThePlayer) {
     const auto isHome = [&] { return canTap("MenuPanel/play"); };
     for (int tries = 0; tries < 40 && (World->Run(2), !isHome()); ++tries)
       Do(IsOpen("QuitConfirmPopup") ? "tap QuitConfirmPopup/popup/content/confirm"
+         : canTap("collect")        ? "tap collect"
          : canTap("tab2")           ? "tap tab2"
                                     : "key back");
     ASSERT_TRUE(isHome());

@@ -7,6 +7,7 @@
 #include "foundation/signals/Signals.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/remote_config/RemoteConfigClasses.h"
+#include "sdk/core/remote_config/LocalRemoteConfigPlatform.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
 #include "sdk/core/save/SaveManager.h"
 #include "support/WholeGameTest.h"
@@ -61,7 +62,12 @@ WholeGameTest::WholeGameTest() {
   StaticReset::RunAll();
   RemoteConfigClasses::ResetStaticVariables();  // an earlier test may have changed remote values
   Level::MoveGoldPurchaseCount = Level::ConsecutiveLevelFailBonusMoveCounter = 0;  // they outlive a scene reload
+  // These two would open by themselves in every test that skips to a later level. Their own tests turn them on.
+  LocalRemoteConfigPlatform::Overrides["MilestoneRewardsActive"] = "false";
+  LocalRemoteConfigPlatform::Overrides["LimitedTimeOfferAutoPopupType"] = "0";
 }
+
+WholeGameTest::~WholeGameTest() { LocalRemoteConfigPlatform::Overrides.clear(); }
 
 bool WholeGameTest::Begin() {
   Engine::Scenes::Load(Engine::Scenes::Loading);

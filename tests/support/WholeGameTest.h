@@ -9,6 +9,7 @@
 class WholeGameTest : public EngineTest, public Tracked {
  protected:
   WholeGameTest();
+  ~WholeGameTest() override;
 
   static GameManager& Game() { return *GameManager::Instance(); }
   bool Begin();  // runs until the menu is shown

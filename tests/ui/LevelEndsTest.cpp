@@ -6,6 +6,7 @@
 #include "foundation/config/RemoteConfigs.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
 #include "player/GlobalSaveData.h"
+#include "store/offers/OfferBannersRemoteSettings.h"
 #include "support/PictureTest.h"
 #include "support/WholeGameTest.h"
 #include "ui/framework/UIFrame.h"
@@ -130,6 +131,7 @@ TEST_P(LevelEndsTest, TheSkipTouchDoesNotCloseTheSuccessPanel) {
 TEST_P(LevelEndsTest, ALostLevelCanBeRetriedOrLeft) {
   ASSERT_NO_FATAL_FAILURE(Start(GetParam().MissionsOutOfReach, 3));
   GlobalSaveData::_boosterWinStreakCount = GetParam().LostStreak;
+  OfferBannersRemoteSettings::FailRetryOffersActive = false;  // an offer would replace a short streak's loss
   Move();
   EXPECT_TRUE(Top().last5MovesFlagTransform->IsActive());
   EXPECT_EQ(Top().last5MovesText->text, "Last 2 moves!");

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 
 #include "engine/base/Event.h"
@@ -6,13 +7,14 @@
 
 namespace Engine {
 
-// Films that are watched for a reward. There are none here: the answer is no, unless a test build says yes.
+// The device's local player of rewarded ads. With `asksPlayer` it shows a placeholder that the player watches or
+// closes. Without it the answer is `watchesToTheEnd`.
 class Ads : public Service {
  public:
   using Service::Service;
   static Ads& Current() { return Loop::Of<Ads>(); }
 
-  bool watchesToTheEnd = false;
+  bool asksPlayer = false, watchesToTheEnd = false;
   int answerFrames = 1;
 
   bool IsInitialized() const { return _isInitialized; }
@@ -27,10 +29,19 @@ class Ads : public Service {
   // Tells whether it was watched to the end.
   void ShowRewarded(const std::string& origin, const std::string& screen, Action<bool> done) {
     Calls::Note("ShowRewarded", origin, screen);
-    AnswerAfter(answerFrames, [this, done] { done(_isInitialized && watchesToTheEnd); });
+    AnswerAfter(answerFrames, [this, done] {
+      if (!asksPlayer || !_isInitialized || IsPlaying()) return done(_isInitialized && watchesToTheEnd && !IsPlaying());
+      _playing = done;
+    });
+  }
+
+  bool IsPlaying() const { return _playing.has_value(); }
+  void Finish(bool isWatched) {
+    if (const std::optional<Action<bool>> done = std::exchange(_playing, std::nullopt)) (*done)(isWatched);
   }
 
  private:
+  std::optional<Action<bool>> _playing;  // the callback of the ad on the screen
   bool _isInitialized = false;
 };
 

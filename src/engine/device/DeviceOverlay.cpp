@@ -7,27 +7,38 @@
 #include "engine/canvas/Button.h"
 #include "engine/data/RegisterComponent.h"
 #include "engine/data/Templates.h"
+#include "engine/device/Ads.h"
 #include "engine/device/Keyboard.h"
+#include "engine/device/ProductStore.h"
 #include "engine/frame/Time.h"
 #include "engine/input/Touches.h"
 #include "engine/objects/Objects.h"
 
 namespace Engine {
 
-DeviceOverlay::DeviceOverlay(Loop& loop) : Service(loop) { loop.In(Phase::Queue).Add(this, &DeviceOverlay::Step); }
+DeviceOverlay::DeviceOverlay(Loop& loop) : Service(loop) {
+  loop.In(Phase::Queue).Add(this, &DeviceOverlay::Step);
+  loop.Get<ProductStore>().asksPlayer = loop.Get<Ads>().asksPlayer = true;
+}
 
 void DeviceOverlay::Step() {
   const bool isWriting = Keyboard::Current().IsOpen(), isDebugging = DebugPanel::Current().IsOpen();
+  const bool isSelling = ProductStore::Current().ProductAwaitingAnswer(), isPlayingAd = Ads::Current().IsPlaying();
+  const bool isNeeded = isWriting || isDebugging || isSelling || isPlayingAd;
   if (!_root) {
-    const Ref<Object> overlay = isWriting || isDebugging ? Templates::Find("device/Overlay") : nullptr;
+    const Ref<Object> overlay = isNeeded ? Templates::Find("device/Overlay") : nullptr;
     if (!overlay) return;
     _root = overlay->Copy(&Objects::Current().Root());
     _keyboard = _root->Find("canvas/keyboard");
     _panel = _root->Find("canvas/debug");
+    _store = _root->Find("canvas/storeDialog");
+    _ad = _root->Find("canvas/adDialog");
   }
   _keyboard->SetActive(isWriting);
   _panel->SetActive(isDebugging);
-  _root->SetActive(isWriting || isDebugging);
+  _store->SetActive(isSelling);
+  _ad->SetActive(isPlayingAd);
+  _root->SetActive(isNeeded);
 }
 
 void KeyboardLine::Finish() { Keyboard::Current().Finish(); }

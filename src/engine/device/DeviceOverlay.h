@@ -9,8 +9,8 @@
 
 namespace Engine {
 
-// What the device itself shows over every game: the text that is being written, and the debug panel. It takes part only
-// while one of them is open.
+// Shows the device's own UI over the game: the text line, the debug panel, and the dialogs of the local store and ad
+// player. It is active only while one of them is open.
 class DeviceOverlay : public Service {
  public:
   explicit DeviceOverlay(Loop& loop);
@@ -18,7 +18,7 @@ class DeviceOverlay : public Service {
  private:
   void Step();
 
-  Ref<Object> _root, _keyboard, _panel;
+  Ref<Object> _root, _keyboard, _panel, _store, _ad;
 };
 
 // The line above the keyboard. A touch beside it takes the keyboard away.

@@ -73,7 +73,19 @@ void ProductStore::Buy(const std::string& id) {
   Calls::Note("Buy", id);
   const std::optional<PurchaseFailure> failure = WhyNot(id);
   if (!failure) _buying.push_back(id);
-  AnswerAfter(answerFrames, [this, id, failure] { failure ? Failed.Raise(id, *failure) : Sell(id); });
+  AnswerAfter(answerFrames, [this, id, failure] {
+    if (failure) return Failed.Raise(id, *failure);
+    asksPlayer ? _asked.push_back(id) : Sell(id);
+  });
+}
+
+void ProductStore::Answer(bool isAccepted) {
+  if (_asked.empty()) return;
+  const std::string id = _asked.front();
+  _asked.erase(_asked.begin());
+  if (isAccepted) return Sell(id);
+  std::erase(_buying, id);
+  Failed.Raise(id, PurchaseFailure::UserCancelled);
 }
 
 void ProductStore::Sell(const std::string& id) {

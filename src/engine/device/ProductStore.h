@@ -39,8 +39,8 @@ struct Purchase {
   BOOST_DESCRIBE_CLASS(Purchase, (), (productId, receipt, isRestored), (), ())
 };
 
-// The store of the device. This one sells at once and asks for no money, or does what a test tells it. What was bought
-// comes again at every start until the game has confirmed that the player got it.
+// The device's local store. It charges no money. A purchase is delivered again at every start until the game has
+// confirmed that the player got it.
 class ProductStore : public Service {
  public:
   explicit ProductStore(Loop& loop);
@@ -61,6 +61,11 @@ class ProductStore : public Service {
   Event<Purchase> Bought;
   Event<std::string, PurchaseFailure> Failed;
   void Confirm(const Purchase& purchase);
+
+  // With `asksPlayer` a purchase waits for the player's answer in a dialog. Without it the store sells at once.
+  bool asksPlayer = false;
+  const StoreProduct* ProductAwaitingAnswer() const { return _asked.empty() ? nullptr : Find(_asked.front()); }
+  void Answer(bool isAccepted);
 
   // Everything that is bought once and for all comes again; then it tells whether that worked.
   void Restore();
@@ -84,7 +89,7 @@ class ProductStore : public Service {
   void Save() const;
 
   std::vector<StoreProduct> _products;
-  std::vector<std::string> _buying;
+  std::vector<std::string> _buying, _asked;
   Kept _kept;
   bool _isInitialized = false, _isFetching = false;
 };

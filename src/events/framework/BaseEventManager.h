@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -44,9 +45,9 @@ class BaseEventManager : public Singleton<T>, public IBaseEventManager {
   virtual void OnLevelFinished(bool isSuccess) = 0;  // After a win the player's level is already the next one.
   virtual void GameIsClosedOrCrashedOnGameplay() = 0;
 
-  // Replaces the purchase handler. The caller includes the handler's header.
+  // Replaces the purchase handler. `onPurchased` returns whether it granted. The caller includes the handler's header.
   template <class Handler = ::IAPPurchaseHandler, class Meta = IAPProductMeta>
-  void ConfigureForIAP(std::vector<std::string> productIds, Action<std::string> onPurchased,
+  void ConfigureForIAP(std::vector<std::string> productIds, std::function<bool(const std::string&)> onPurchased,
                        std::type_identity_t<Action<std::string, Meta>> onUpdated,
                        std::type_identity_t<Action<Handler&>> onInitialized) {
     if (Handler* old = _iapPurchaseHandler.get()) old->Dispose();

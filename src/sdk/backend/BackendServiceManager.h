@@ -57,6 +57,8 @@ class BackendServiceManager {
   // Records one economy change for the backend. `source` is the action that caused it.
   virtual void SyncData(const std::string& /*reward*/, const std::string& /*consumeType*/,
                         const std::string& /*source*/, int /*value*/, int /*count*/, bool /*syncImmediately*/) {}
+  // Asks for fresh catalogue entries of the comma-separated placements. They arrive as a catalogue update.
+  virtual void RequestIAPInfoUpdate(const std::string& /*placements*/) {}
   // The cached economy changes as text, for help-desk tickets.
   virtual std::string GetCachedEventsLog() const { return {}; }
   virtual void SetUsername(const std::string& /*username*/, const UsernameAnswer& onComplete = {}) {

@@ -3,7 +3,6 @@
 #include "ui/framework/ScreenRoute.h"
 
 const ScreenRoute OfferStandInRoutes[] = {
-    ScreenRoute::StandIn<RequestShowLimitedTimeOffersEventPopup>("LimitedTimeOffersEventPopup"),
     ScreenRoute::StandIn<RequestShowMultiBundleOfferEventPopup>("MultiBundleOfferEventPopup"),
     ScreenRoute::StandIn<RequestShowChainRewardsEventPopup>("ChainRewardsEventPopup"),
 };

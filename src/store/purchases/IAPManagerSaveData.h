@@ -1,18 +1,31 @@
 #pragma once
 #include <map>
 #include <string>
+#include <vector>
 
 #include "engine/base/Describe.h"
 
+// How often an older build sold one bundle.
 struct BundleSaveData {
   std::string id;
   bool enabled = false;
   int soldCount = 0;
+
+  void IncreaseCount(int amount) { soldCount += amount; }
+  void SetStatus(bool isEnabled) { enabled = isEnabled; }
+
   BOOST_DESCRIBE_CLASS(BundleSaveData, (), (id, enabled, soldCount), (), ())
 };
 
-// What the store remembers.
+// The store's saved data.
 struct IAPManagerSaveData {
-  static inline std::map<std::string, BundleSaveData> SavedBundles;  // only older builds have written here
-  BOOST_DESCRIBE_CLASS(IAPManagerSaveData, (), (SavedBundles), (), ())
+  static inline std::map<std::string, BundleSaveData> SavedBundles;  // written only by older builds
+  static inline std::vector<std::string> PurchasedProductIds;        // paid but not granted yet, once per purchase
+  static inline std::vector<std::string> ShownRescueOfferIds;        // offers whose "bundle_join" event was sent
+
+  static void ReceivePurchaseCompletedEvent(const std::string& productId);
+  static void GivenRewardsForPurchase(const std::string& productId);
+  static bool IsPending(const std::string& productId);
+
+  BOOST_DESCRIBE_CLASS(IAPManagerSaveData, (), (SavedBundles, PurchasedProductIds, ShownRescueOfferIds), (), ())
 };

@@ -1,12 +1,11 @@
 #include "app/game/GameManager.h"
-#include "board/effects/RewardSpriteManager.h"
-#include "board/effects/camera/BoardCameraSettings.h"
 #include "engine/canvas/Image.h"
 #include "engine/data/RegisterComponent.h"
 #include "engine/text/Label.h"
 #include "foundation/enums/BoardState.h"
 #include "foundation/enums/GameState.h"
 #include "foundation/enums/GameTypes.h"
+#include "foundation/records/SerializedDictionary.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/LevelScreenSignals.h"
 #include "foundation/signals/LevelStartSignals.h"
@@ -21,14 +20,22 @@
 
 namespace {
 
+// What the popup shows for one kind of pack.
+struct PurchasePopupContent {
+  Ref<Object> container;
+  Engine::LocalisedText titleDescriptionTextKey;
+  Ref<Engine::Label> purchaseAmount;
+  BOOST_DESCRIBE_CLASS(PurchasePopupContent, (), (container, titleDescriptionTextKey, purchaseAmount), (), ())
+};
+
 // Offers a pack of boosters or super powers for gold. GoldPurchases carries out the sale.
-// STAND-IN: the titles and containers for each type, the difficulty outline and the click events are missing.
 class PurchasePopup : public AWindowController<PurchasePopupProperties> {
  public:
   Ref<BasePopupController> basePopupController;
   Ref<GenericButton> goldBuyButton, buyButton;
-  Ref<Engine::Label> goldAmount, buyPurchaseGoldAmount, amountText;
-  Ref<Engine::Image> itemImage;
+  Ref<Engine::Label> goldAmount, buyPurchaseGoldAmount;
+  Ref<Engine::Image> buyButtonOuterImage;
+  SerializedDictionary<PurchasePopupType, PurchasePopupContent> contents;
 
   void On_BackgroundClickClose() override { OnClickedCloseButton(); }
 
@@ -36,18 +43,23 @@ class PurchasePopup : public AWindowController<PurchasePopupProperties> {
   void AddListeners() override {
     basePopupController->DeclineButtonClicked.Add(this, &PurchasePopup::OnClickedCloseButton);
     buyButton->Clicked.Add(this, &PurchasePopup::OnClickedBuyButton);
-    goldBuyButton->Clicked.Add(this,
-                               [this] { OpenStoreForGold(Format("{}_gold", GoldPack::Of(Type()).CallerScreen)); });
+    goldBuyButton->Clicked.Add(this, &PurchasePopup::OnGoldBuyButtonClicked);
     Signals::Get<PlayerGoldChanged>().AddListener(this, &PurchasePopup::OnPlayerGoldChanged);
+  }
+
+  void OnPropertiesSet() override {
+    for (const auto& [type, content] : contents) {
+      content.container->SetActive(type == Type());
+      if (type == Type()) basePopupController->UpdateTitleText(content.titleDescriptionTextKey);
+    }
+    buyPurchaseGoldAmount->text = Engine::ToText(GoldPack::Of(Type()).Cost);
+    ArrangeLevelHardnessBasedUI();
   }
 
   void On_UIOPen() override {
     AWindowController::On_UIOPen();
     basePopupController->Show(false, "", false);
-    const GoldPack pack = GoldPack::Of(Type());
-    itemImage->sprite = RewardSpriteManager::GetRewardSprite(pack.Reward);
-    amountText->text = Format("x{}", pack.Amount);
-    buyPurchaseGoldAmount->text = Engine::ToText(pack.Cost);
+    SetPurchaseAmountTextsFromRemote();
     OnPlayerGoldChanged();
   }
 
@@ -55,6 +67,23 @@ class PurchasePopup : public AWindowController<PurchasePopupProperties> {
   PurchasePopupType Type() const { return Properties().PurchasePopupType; }
   bool IsSuperPower() const { return Type() >= PurchasePopupType::TileBreaker; }
   void OnPlayerGoldChanged() { goldAmount->text = Engine::ToText(GlobalSaveData::PlayerGold()); }
+
+  void SetPurchaseAmountTextsFromRemote() {
+    for (const auto& [type, content] : contents)
+      content.purchaseAmount->text = Format("x{}", GoldPack::Of(type).Amount);
+  }
+
+  void ArrangeLevelHardnessBasedUI() {
+    if (CurrentDifficulty() == Game::Level::LevelDifficulty::CI) return;
+    const BasePopupController& frame = *basePopupController;
+    buyButtonOuterImage->sprite =
+        ForSkin(CurrentSkin(), frame.normalLevelConfirmButtonOutSprite, frame.hardLevelConfirmButtonOutSprite,
+                frame.veryHardLevelConfirmButtonOutSprite);
+  }
+
+  void OnGoldBuyButtonClicked() {
+    OpenStoreForGold(contents.contains(Type()) ? Format("{}_gold", GoldPack::Of(Type()).CallerScreen) : "undefined");
+  }
 
   void OnClickedBuyButton() {
     const int index = static_cast<int>(Type()), firstPower = static_cast<int>(PurchasePopupType::TileBreaker);
@@ -72,8 +101,8 @@ class PurchasePopup : public AWindowController<PurchasePopupProperties> {
 
   using Base = AWindowController<PurchasePopupProperties>;
   BOOST_DESCRIBE_CLASS(PurchasePopup, (Base),
-                       (basePopupController, goldBuyButton, buyButton, goldAmount, buyPurchaseGoldAmount, amountText,
-                        itemImage),
+                       (basePopupController, goldBuyButton, buyButton, goldAmount, buyPurchaseGoldAmount,
+                        buyButtonOuterImage, contents),
                        (), ())
 };
 ENGINE_COMPONENT(PurchasePopup);

@@ -9,10 +9,10 @@
 
 namespace {
 
-const RemoteConfigDefinitionClass<MilestoneRewardsRemoteSettings> remote;
-const SaveDefinitionClass<MilestoneRewardsSaveData> saved(SaveFieldType::Synced);
+const RemoteConfigDefinitionClass<MilestoneRewardsRemoteSettings> milestoneSettings;
+const SaveDefinitionClass<MilestoneRewardsSaveData> milestoneSave(SaveFieldType::Synced);
 
-bool Read(std::string_view text, int& number) {
+bool ParseWholeNumber(std::string_view text, int& number) {
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
   return error == std::errc() && end == text.data() + text.size();
 }
@@ -23,10 +23,11 @@ std::vector<MilestoneRewardsRemoteSettings::Milestone> MilestoneRewardsRemoteSet
   std::vector<Milestone> milestones;
   for (const std::string_view pair : Engine::Split(MilestoneRewardsLevels, ',')) {
     const std::vector<std::string_view> numbers = Engine::Split(pair, '_');
-    if (Milestone read; numbers.size() == 2 && Read(numbers[0], read.Step) && Read(numbers[1], read.Level))
+    if (Milestone read;
+        numbers.size() == 2 && ParseWholeNumber(numbers[0], read.Step) && ParseWholeNumber(numbers[1], read.Level))
       milestones.push_back(read);
     else if (!pair.empty())
-      Log::Error("MilestoneRewardsLevels: \"{}\" is no step with its level", pair);
+      Log::Error("MilestoneRewardsLevels: \"{}\" is not a step_level pair", pair);
   }
   return milestones;
 }

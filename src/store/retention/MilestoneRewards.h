@@ -4,19 +4,21 @@
 
 #include "engine/base/Describe.h"
 
-// Gifts for reaching certain levels; none is given yet.
+// The levels after which a milestone gift is given, as step_level pairs.
 struct MilestoneRewardsRemoteSettings {
   struct Milestone {
     int Step = 0, Level = 0;
   };
+  static inline bool MilestoneRewardsActive = true;
   static inline std::string MilestoneRewardsLevels = "1_50,2_100,3_250,4_500";
 
-  static std::vector<Milestone> Milestones();  // one that cannot be read is logged and left out
+  static std::vector<Milestone> Milestones();  // A malformed pair is logged and skipped.
 
-  BOOST_DESCRIBE_CLASS(MilestoneRewardsRemoteSettings, (), (MilestoneRewardsLevels), (), ())
+  BOOST_DESCRIBE_CLASS(MilestoneRewardsRemoteSettings, (), (MilestoneRewardsActive, MilestoneRewardsLevels), (), ())
 };
 
+// The last milestone step that was granted.
 struct MilestoneRewardsSaveData {
-  static inline int LastWonMilestoneReward = 0;  // its step
+  static inline int LastWonMilestoneReward = 0;
   BOOST_DESCRIBE_CLASS(MilestoneRewardsSaveData, (), (LastWonMilestoneReward), (), ())
 };

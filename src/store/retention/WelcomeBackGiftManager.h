@@ -1,12 +1,53 @@
 #pragma once
 #include <vector>
 
-#include "engine/frame/Time.h"
+#include "engine/text/LocalisedText.h"
+#include "store/retention/AGiftManager.h"
 
-// Gives a gift to a player who returns after a long absence.
-// STAND-IN: there are no gifts, so no notification announces one.
-class WelcomeBackGiftManager {
+// Who gets a welcome-back gift.
+struct WelcomeBackGiftRemoteSettings {
+  static inline bool WelcomeBackGiftsActive = true;
+  static inline int WelcomeBackGiftsActiveLevel = 11;
+  static inline int MinAwayDaysForWelcomeBackGifts = 7;
+
+  BOOST_DESCRIBE_CLASS(WelcomeBackGiftRemoteSettings, (),
+                       (WelcomeBackGiftsActive, WelcomeBackGiftsActiveLevel, MinAwayDaysForWelcomeBackGifts), (), ())
+};
+
+// When the last welcome-back gift was given, and whether the game has started online since.
+struct WelcomeBackGiftSaveData {
+  static inline DateTime LastWelcomeBackGiftGivenDateTime{};
+  static inline bool IsEverConnectedToInternetAfterWelcomeGift = true;
+
+  BOOST_DESCRIBE_CLASS(WelcomeBackGiftSaveData, (),
+                       (LastWelcomeBackGiftGivenDateTime, IsEverConnectedToInternetAfterWelcomeGift), (), ())
+};
+
+// Gives a gift at session start to a player who returns after a long absence.
+class WelcomeBackGiftManager : public AGiftManager<WelcomeBackGiftManager> {
  public:
-  static bool CanArrangeNotification() { return false; }
-  static std::vector<Engine::DateTime> GetNextWelcomeBackGiftsDateTimes() { return {}; }
+  Engine::LocalisedText welcomeBackGiftTitleLocalizedString, welcomeBackGiftDescriptionLocalizedString;
+  int tempAwayDayOverrideValue = -1;  // any other value replaces the days away
+
+  static bool CanArrangeNotification();
+  static std::vector<DateTime> GetNextWelcomeBackGiftsDateTimes();
+
+  int GetAwayDayCount() const;
+  bool CanShowWelcomeBackGift() const;
+  MenuRewardsDatas GetWelcomeBackGifts() const;
+  void ShowWelcomeBackGifts();
+
+  ManagerIdentifierName GetManagerIdentifierName() const override { return ManagerIdentifierName::WelcomeBackGift; }
+  bool WillMakeActionAfterMenuRewards() override { return CanShowWelcomeBackRewards(); }
+  void EventManagerOnMenuRewardsDataAnimationFinished(AutoPopTriggerType) override { ShowWelcomeBackGifts(); }
+
+ private:
+  bool CanShowWelcomeBackRewards();
+
+  bool _hasReconnectedInThisSession = false;  // The framework asks more than once per session start.
+
+  BOOST_DESCRIBE_CLASS(WelcomeBackGiftManager, (Component),
+                       (welcomeBackGiftTitleLocalizedString, welcomeBackGiftDescriptionLocalizedString,
+                        tempAwayDayOverrideValue),
+                       (), ())
 };

@@ -14,6 +14,7 @@ void GoldIndicator::OnCreated() {
   _gold.Bind(goldAmount);
   const Action<> showSaved(this, [this] { _gold.ShowSavedAmount(); });
   Signals::Get<UpdateGoldWidget>().AddListener(this, [this] { _gold.Step(); });
+  Signals::Get<UpdateGoldWidgetWithDuration>().AddListener(this, [this](float seconds) { _gold.Step(seconds); });
   Signals::Get<PlayerGoldChanged>().AddListener(this, [this] {
     if (!_gold.QueueChange()) _gold.Step();
   });

@@ -102,6 +102,10 @@ struct OfferList {
 struct IAPInfo {
   std::vector<MarketList> marketList;
   std::vector<OfferList> offerList;
+
+  // False, with the reason, for a catalogue without lists or with a product that has no store key.
+  bool IsUsable(std::string& error) const;
+
   BOOST_DESCRIBE_CLASS(IAPInfo, (), (marketList, offerList), (), ())
 };
 

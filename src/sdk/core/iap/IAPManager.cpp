@@ -49,6 +49,10 @@ void Merge(Lists& lists, const Lists& fresh, const std::vector<std::string_view>
   lists.insert(lists.end(), fresh.begin(), fresh.end());
 }
 
+const std::string& StoreTitleOf(const IAPProductData& data) {
+  return data.bundleContent.empty() ? data.name : data.bundleContent.front().title;
+}
+
 ProductInfo InfoOf(const Engine::StoreProduct& product) {
   return {product.id, {product.title, product.description, product.currency, product.price}};
 }
@@ -88,7 +92,7 @@ std::vector<Engine::StoreProduct> IAPManager::Products() const {
     for (const auto& list : lists)
       for (const auto& item : list.items) {
         const IAPProductData& data = item.iapData;
-        products.push_back({data.iapKey.androidKey, data.name, "", data.iapKey.usdPrice, "USD",
+        products.push_back({data.iapKey.androidKey, StoreTitleOf(data), "", data.iapKey.usdPrice, "USD",
                             static_cast<Engine::ProductKind>(data.productType)});
       }
   };
@@ -214,7 +218,7 @@ void IAPManager::FetchAdditionalProducts(const std::vector<IAPProductDefinition>
   for (const IAPProductDefinition& each : definitions) {
     IAPProductData data;
     TryGetIAPProductData(each.id, data, true);
-    products.push_back({each.storeSpecificId.empty() ? each.id : each.storeSpecificId, data.name, "",
+    products.push_back({each.storeSpecificId.empty() ? each.id : each.storeSpecificId, StoreTitleOf(data), "",
                         data.iapKey.usdPrice, "USD", static_cast<Engine::ProductKind>(each.productType)});
   }
   ProductStore::Current().Fetch(std::move(products));

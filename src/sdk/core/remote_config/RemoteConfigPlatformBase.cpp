@@ -81,7 +81,7 @@ void RemoteConfigPlatformBase::UpdateIAPInfo() {
   if (StoreRemoteConfigs::IAPInfoConfig.empty()) return;
   auto info = std::make_shared<IAPInfo>();
   std::string error;
-  if (!Engine::ReadJson(StoreRemoteConfigs::IAPInfoConfig, *info, error)) {
+  if (!Engine::ReadJson(StoreRemoteConfigs::IAPInfoConfig, *info, error) || !info->IsUsable(error)) {
     SDKLog::Error(Format("Invalid IAPInfoConfig. Exception: {0}", error));
     return;
   }

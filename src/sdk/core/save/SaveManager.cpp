@@ -4,6 +4,7 @@
 
 #include "engine/objects/Objects.h"
 #include "sdk/core/save/SaveStores.h"
+#include "sdk/core/save/SaveTransaction.h"
 #include "sdk/core/util/SDKLog.h"
 #include "sdk/core/util/TimeManager.h"
 
@@ -68,3 +69,9 @@ void SaveManager::SaveField(std::type_index type, const std::vector<std::string>
 void SaveManager::SaveAll() { Current().SaveAll(); }
 
 void SaveManager::Restore(const Engine::Action<bool>& done) { Current().Restore(done); }
+
+SaveTransaction::SaveTransaction() { Current().BeginTransaction(); }
+
+SaveTransaction::~SaveTransaction() {
+  Engine::Guarded([] { Current().EndTransaction(); });
+}

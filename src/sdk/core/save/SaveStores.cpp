@@ -100,8 +100,7 @@ void SaveStores::Import(const SaveClassRecord& record, const Engine::JsonValue& 
   for (const RecordMember& field : record.Fields().Members)
     if (const Engine::JsonValue* value = fields.Find(field.JsonName)) changes.Set(record, field, ToText(*value));
   Write(std::move(changes));
-  _device->Flush();
-  _player->Flush();
+  Flush();
 }
 
 void SaveStores::Restore(const Engine::Action<bool>& done) {
@@ -122,8 +121,13 @@ void SaveStores::SaveLater(std::type_index type, const Engine::Action<bool>& don
   _answers.Add(done);
 }
 
+void SaveStores::EndTransaction() {
+  --_openTransactions;
+  SaveWaiting();
+}
+
 void SaveStores::SaveWaiting() {
-  if (_waiting.empty()) return;
+  if (_waiting.empty() || _openTransactions > 0) return;
   const std::set<std::type_index> types = std::exchange(_waiting, {});
   Engine::Event<bool> answers = std::exchange(_answers, {});
   if (!_player) return answers.Raise(false);
@@ -147,6 +151,11 @@ void SaveStores::SaveAll() {
   if (!_player) return;
   for (const SaveClassRecord& record : SaveClasses::All()) _waiting.insert(record.Type);
   SaveWaiting();
+  Flush();
+}
+
+void SaveStores::Flush() {
+  if (!_player) return;
   _device->Flush();
   _player->Flush();
 }

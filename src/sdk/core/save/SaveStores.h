@@ -19,6 +19,11 @@ class SaveStores : public Engine::Service {
   void SaveWaiting();
   bool SaveFields(const SaveClassRecord& record, const std::vector<std::string>& names);  // false: nothing is open
   void SaveAll();
+  void Flush();  // returns when everything that was written so far is on the disk
+
+  // Between these two, SaveWaiting writes nothing. See SaveTransaction.
+  void BeginTransaction() { ++_openTransactions; }
+  void EndTransaction();
 
  private:
   struct Changes {
@@ -35,5 +40,6 @@ class SaveStores : public Engine::Service {
   std::unique_ptr<Engine::RecordStore> _device;
   std::unique_ptr<Engine::PlayerRecordStore> _player;
   std::set<std::type_index> _waiting;
+  int _openTransactions = 0;
   Engine::Event<bool> _answers;  // for those who wait
 };

@@ -1,0 +1,79 @@
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+
+#include "engine/canvas/RectTransform.h"
+#include "engine/data/RegisterComponent.h"
+#include "engine/device/Ads.h"
+#include "engine/device/ProductStore.h"
+#include "engine/frame/Time.h"
+#include "engine/input/Touches.h"
+#include "engine/text/Label.h"
+
+namespace Engine {
+
+namespace {
+
+constexpr int BeforeTheGame = -2000;  // A dialog takes the back key before the game's screens see it.
+
+bool TakeBackKey() {
+  const bool isPressed = Touches::Current().WasPressed(Key::Back);
+  if (isPressed) Touches::Current().Spend(Key::Back);
+  return isPressed;
+}
+
+// Asks the player to confirm or cancel a purchase in the local store.
+class StoreDialog : public Component {
+ public:
+  static constexpr int Order = BeforeTheGame;
+
+  Ref<Label> title, price;
+
+  void Confirm() { ProductStore::Current().Answer(true); }
+  void Cancel() { ProductStore::Current().Answer(false); }
+
+  void OnFrame() override {
+    const StoreProduct* product = ProductStore::Current().ProductAwaitingAnswer();
+    if (!product) return;
+    char number[64];
+    std::snprintf(number, sizeof(number), "%.2f", product->price);
+    title->text = product->title;
+    price->text = Format("{} {}", std::string(number), product->currency);
+    if (TakeBackKey()) Cancel();
+  }
+
+ private:
+  BOOST_DESCRIBE_CLASS(StoreDialog, (Component), (title, price, Confirm, Cancel), (), ())
+};
+ENGINE_COMPONENT(StoreDialog);
+
+// Plays the placeholder of a rewarded ad. The reward can be claimed when it has run to its end.
+class AdDialog : public Component {
+ public:
+  static constexpr int Order = BeforeTheGame;
+
+  float duration = 3;  // seconds
+  Ref<Object> progress, claimButton;
+  Ref<Label> countdown;
+
+  void Claim() { Ads::Current().Finish(true); }
+  void Close() { Ads::Current().Finish(false); }
+
+  void OnEnabled() override { _start = Time::UnscaledNow(); }
+  void OnFrame() override {
+    const float played = std::min(static_cast<float>(Time::UnscaledNow() - _start), duration);
+    progress->GetRect().SetAnchorMax({played / duration, 1});
+    countdown->text = played < duration ? ToText(static_cast<int>(std::ceil(duration - played))) : "";
+    claimButton->SetActive(played >= duration);
+    if (TakeBackKey()) Close();
+  }
+
+ private:
+  double _start = 0;
+  BOOST_DESCRIBE_CLASS(AdDialog, (Component), (duration, progress, claimButton, countdown, Claim, Close), (), ())
+};
+ENGINE_COMPONENT(AdDialog);
+
+}  // namespace
+
+}  // namespace Engine

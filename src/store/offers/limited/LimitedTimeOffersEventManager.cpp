@@ -1,0 +1,230 @@
+#include "store/offers/limited/LimitedTimeOffersEventManager.h"
+
+#include <algorithm>
+
+#include "analytics/TallymetricEventHelper.h"
+#include "analytics/service/SessionHelperSave.h"
+#include "engine/data/RegisterComponent.h"
+#include "events/framework/EventSystemRemoteConfigs.h"
+#include "foundation/enums/EconomyWords.h"
+#include "foundation/extensions/Lists.h"
+#include "foundation/signals/OfferSignals.h"
+#include "foundation/signals/ScreenSignals.h"
+#include "foundation/signals/StoreSignals.h"
+#include "meta/rewards/RewardGrants.h"
+#include "sdk/core/analytics/records/EconomyRecords.h"
+#include "sdk/core/iap/IAPManager.h"
+#include "sdk/core/save/SaveManager.h"
+#include "sdk/core/util/TimeManager.h"
+#include "store/offers/limited/LimitedTimeOffersEventPopupProperties.h"
+#include "store/purchases/IAPManagerSaveData.h"
+#include "store/purchases/LocalCatalogue.h"
+#include "store/purchases/StoreRewards.h"
+#include "store/purchases/StoreUtils.h"
+
+ENGINE_COMPONENT(LimitedTimeOffersEventManager);
+
+namespace {
+
+using LimitedSettings = LimitedTimeOffersEventRemoteSettings;
+using LimitedSave = LimitedTimeOffersEventSaveData;
+
+std::optional<LimitedTimeOffersEventData>& SavedOffer() { return LimitedSave::limitedTimeOffersEventData; }
+
+std::vector<std::string> ActiveLimitedProductIds() {
+  std::vector<Iap::OfferItemInfo> items;
+  MarketingSDK::IAP().TryGetOfferItemsWithPlacement(LimitedTimeOffersEventManager::PlacementName, items);
+  std::vector<std::string> ids;
+  for (const Iap::OfferItemInfo& item : items) ids.push_back(item.iapData.iapKey.androidKey);
+  return ids;
+}
+
+// A paid offer that still has to be granted comes first. A sold-out one is not offered again.
+std::optional<std::string> ChooseLimitedProductId() {
+  std::vector<std::string> ids = ActiveLimitedProductIds();
+  if (const auto paid = std::ranges::find_if(ids, &IAPManagerSaveData::IsPending); paid != ids.end()) return *paid;
+  std::erase_if(ids, [](const std::string& id) { return !MarketingSDK::IAP().HasStock(id); });
+  if (ids.empty()) return std::nullopt;
+  const auto index = static_cast<std::size_t>(LimitedSettings::UseTempIndex);
+  return ids[index < ids.size() ? index : 0];
+}
+
+}  // namespace
+
+void LimitedTimeOffersEventManager::OnCreated() {
+  using Self = LimitedTimeOffersEventManager;
+  OnlineBaseEventManager::OnCreated();
+  if (!IsInstance()) return;
+  Signals::Get<RequestLimitedTimeOffersEventIAPBuyOperation>().AddListener(this, &Self::Buy);
+  Signals::Get<RequestResetLimitedTimeOffersEventData>().AddListener(this, &Self::Reset);
+  Signals::Get<Game::Modules::InAppPurchasing::PurchaseIAPProductSucceeded>().AddListener(this,
+                                                                                          &Self::OnAnyProductSucceeded);
+  MarketingSDK::IAP().OnIAPInfoUpdated.Add(this, &Self::OnIAPInfoUpdated);
+  HasAutoUIAnimationMenuRewardSequence = true;
+}
+
+void LimitedTimeOffersEventManager::OnLoadingCompleted() {
+  PickOffer();
+  _secondsRoutine.Stop();
+  _secondsRoutine = StartRoutine(AnnounceEverySecond());
+}
+
+// The second in which the offer ends is announced too, so that its button goes, and the next offer is asked for.
+Engine::Task<> LimitedTimeOffersEventManager::AnnounceEverySecond() {
+  for (;;) {
+    const bool wasRunning = IsOfferRunning();
+    co_await Engine::Seconds(1);
+    Engine::Guarded([wasRunning] {
+      if (wasRunning || IsOfferRunning()) Signals::Get<LimitedTimeOffersEventDataUpdated>().Dispatch();
+      if (wasRunning && SavedOffer() && !IsOfferRunning()) Signals::Get<RequestSendIAPInfoUpdateForOffers>().Dispatch();
+    });
+  }
+}
+
+bool LimitedTimeOffersEventManager::IsOfferRunning() {
+  return Instance() && Instance()->CanShowInMainMenu(EventButtonShowType::Normal);
+}
+
+bool LimitedTimeOffersEventManager::CanShowInMainMenu(EventButtonShowType) {
+  return LimitedSettings::LimitedTimeOffersEventIsActive && SavedOffer() &&
+         TimeManager::GetSystemTime() < SavedOffer()->expireDateTime;
+}
+
+void LimitedTimeOffersEventManager::OnIAPInfoUpdated(const std::vector<std::string>& placements) {
+  if (!MarketingSDK::RemoteConfig().IsLoadingCompleted()) return;
+  if (placements.empty() || Game::Common::Contains(placements, PlacementName)) PickOffer();
+}
+
+// The store may deliver the purchase of an offer whose turn has ended since.
+void LimitedTimeOffersEventManager::OnAnyProductSucceeded(const std::string& productId, const std::string&) {
+  const bool isCurrent = SavedOffer() && SavedOffer()->iapKeyInfo.androidKey == productId;
+  if (!isCurrent && IAPManagerSaveData::IsPending(productId) &&
+      Game::Common::Contains(ActiveLimitedProductIds(), productId))
+    PickOffer();
+}
+
+void LimitedTimeOffersEventManager::PickOffer() {
+  _isPickDeferred = IsPurchasing();
+  if (_isPickDeferred) return;
+  const std::optional<std::string> productId = ChooseLimitedProductId();
+  if (!productId) return ClearOffer();
+  if (!IsIAPInitialized() || IAPPurchaseHandler()->ProductId() != *productId) {
+    const auto refresh = [this] { CheckOrUpdateLimitedTimeOffersEventData(); };
+    ConfigureForIAP({*productId}, [this](const std::string& id) { return OnPurchased(id); }, {this, refresh},
+                    {this, refresh});
+  }
+  CheckOrUpdateLimitedTimeOffersEventData();
+}
+
+void LimitedTimeOffersEventManager::ClearOffer() {
+  SavedOffer().reset();
+  Signals::Get<LimitedTimeOffersEventDataUpdated>().Dispatch();
+}
+
+void LimitedTimeOffersEventManager::CheckOrUpdateLimitedTimeOffersEventData() {
+  if (!LimitedSettings::LimitedTimeOffersEventIsActive || !IsIAPInitialized() || IsPurchasing()) return;
+  const std::string productId = IAPPurchaseHandler()->ProductId();
+  const bool hadOffer = SavedOffer().has_value();
+  // Read from the catalogue, because the handler may hear of an update only after the manager.
+  IAPProductData product;
+  Iap::ProductInfo info;
+  if (!MarketingSDK::IAP().TryGetIAPProductData(productId, product) ||
+      !MarketingSDK::IAP().TryGetProductInfo(productId, info)) {
+    ClearOffer();
+    if (hadOffer) Signals::Get<RequestStoreRefresh>().Dispatch();
+    return;
+  }
+
+  LimitedTimeOffersEventData& offer = hadOffer ? *SavedOffer() : SavedOffer().emplace();
+  const bool isNewProduct = offer.iapKeyInfo.androidKey != productId;
+  offer.iapProductMeta = StoreUtils::GetMeta(info);
+  offer.iapKeyInfo = product.iapKey;
+  offer.expireDateTime = StoreUtils::GetDisplayEndTimeForIAPProductData(product);
+  offer.iapItemRewards = StoreUtils::GetIAPItemRewardsFromIAPProductData(&product);
+  offer.badge = product.badge.empty() ? "<color=#fccd02>90%</color>" : product.badge.front().text;
+  const Iap::BundleContent content = StoreUtils::GetBundleContentInfoForLanguage(product.bundleContent);
+  offer.title = product.bundleContent.empty() ? "One Time Only Offer" : content.title;
+  offer.description = product.bundleContent.empty() ? "Special Rewards" : content.description;
+
+  if (!LimitedSave::Unlocked && IsOfferRunning()) {
+    LimitedSave::Unlocked = true;
+    LimitedSave::UnlockedSessionId = SessionHelperSave::SessionCount;
+    TallymetricEventHelper::SendBundleJoinEvent(productId, BundleType::limited_offer,
+                                                StoreUtils::GetBundleContentInfoForEnglish(product.bundleContent).title,
+                                                "main_menu", {}, product.id);
+  }
+  SaveManager::SaveClassAtFrameEnd<LimitedSave>();
+  Signals::Get<LimitedTimeOffersEventDataUpdated>().Dispatch();
+  if (isNewProduct) Signals::Get<RequestStoreRefresh>().Dispatch();
+}
+
+void LimitedTimeOffersEventManager::Buy(const std::string& screenName, const Action<bool>& onComplete) {
+  if (!SavedOffer()) return;
+  if (!IAPPurchaseHandler() || !MarketingSDK::IsConnectedToInternet())
+    return Signals::Get<RequestDialogPanel>().Dispatch(internetConnectionNeededLocalizedString);
+  const auto finish = [this, onComplete](bool isSuccess) {
+    return [this, onComplete, isSuccess] {
+      onComplete(isSuccess);
+      if (_isPickDeferred) PickOffer();
+    };
+  };
+  IAPPurchaseHandler()->Purchase(SavedOffer()->iapKeyInfo.androidKey, screenName, {this, finish(true)},
+                                 {this, finish(false)});
+}
+
+bool LimitedTimeOffersEventManager::OnPurchased(const std::string& productId) {
+  if (!SavedOffer() || SavedOffer()->iapKeyInfo.androidKey != productId) return false;
+  // No animation follows the grant of a purchase from an earlier run.
+  const bool playsRewards = IsPurchasing();
+  Game::Common::Utils::SaveRewards(
+      Game::Common::Utils::GetMenuRewardsDatas(SavedOffer()->GetRewards(), true), playsRewards,
+      DiffInfo{DiffReason::limited_time_offers_event, DiffReasonAction::iap_claim, "1", 1}, true);
+  if (!playsRewards) StoreRewards::RefreshCounters();
+  SaveManager::SaveClass<LimitedSave>();
+  ClearOffer();
+  return true;
+}
+
+void LimitedTimeOffersEventManager::Reset() {
+  SavedOffer().reset();
+  LimitedSave::IsPopupEverOpened = LimitedSave::Unlocked = false;
+  LimitedSave::UnlockedSessionId = 0;
+  MarketingSDK::BackendServiceManager().RequestIAPInfoUpdate(PlacementName);
+  Engine::Loop::Of<LocalCatalogue>().RefreshLimitedOffers();
+}
+
+void LimitedTimeOffersEventManager::OnLevelFinished(bool isSuccess) {
+  if (!isSuccess || !IsOfferRunning()) return;
+  --SavedOffer()->autoPopupRemainingLevelToShow;
+  --SavedOffer()->conditionalAutoPopRemainingLevelsToShow;
+}
+
+int LimitedTimeOffersEventManager::GetConditionalAutoPopRemainingLevelsToShow() {
+  return SavedOffer() ? SavedOffer()->conditionalAutoPopRemainingLevelsToShow
+                      : EventSystemRemoteConfigs::AutoPopConditionsMinLevelInterval;
+}
+
+bool LimitedTimeOffersEventManager::WillMakeActionAfterMenuRewards() {
+  const bool isSessionStart = EventSystemController::EventSystemState() == EventSystemState::SessionStart;
+  return CanShowAutoPopup(LimitedSave::UnlockedSessionId + (isSessionStart ? 1 : 0));
+}
+
+bool LimitedTimeOffersEventManager::CanShowAutoPopup(int sessionToCheck) {
+  constexpr int Never = 0, AfterEveryInterval = 2;
+  if (!IsOfferRunning() || !LimitedSave::Unlocked) return false;
+  if (EventSystemController::LimitedOffersConditions().CanPlayConditionalPop) return true;
+  const int type = LimitedSettings::LimitedTimeOfferAutoPopupType;
+  if (EventSystemController::EventSystemState() == EventSystemState::LevelEndLose || type == Never) return false;
+  return SavedOffer()->autoPopupRemainingLevelToShow < 1 &&
+         (SessionHelperSave::SessionCount == sessionToCheck || type == AfterEveryInterval);
+}
+
+void LimitedTimeOffersEventManager::EventManagerOnMenuRewardsDataAnimationFinished(AutoPopTriggerType trigger) {
+  SavedOffer().value().autoPopupRemainingLevelToShow = LimitedSettings::LimitedTimeOfferAutoPopLevelInterval;
+  SavedOffer()->conditionalAutoPopRemainingLevelsToShow = EventSystemRemoteConfigs::AutoPopConditionsMinLevelInterval;
+  const char* source = trigger == AutoPopTriggerType::AutoPop       ? "LimitedTimeOffersEventAutoPop"
+                       : trigger == AutoPopTriggerType::Conditional ? "LimitedTimeOffersEventConditional"
+                                                                    : "LimitedTimeOffersEventPopup";
+  Signals::Get<RequestShowLimitedTimeOffersEventPopup>().Dispatch(
+      std::make_shared<LimitedTimeOffersEventPopupProperties>(source));
+}

@@ -1,0 +1,142 @@
+#include "analytics/TallymetricEventHelper.h"
+#include "engine/canvas/CanvasTweens.h"
+#include "engine/data/RegisterComponent.h"
+#include "engine/particles/ParticleGraphic.h"
+#include "foundation/signals/OfferSignals.h"
+#include "meta/rewards/RewardGrants.h"
+#include "store/offers/limited/LimitedOfferUIHelper.h"
+#include "store/offers/limited/LimitedTimeOffersEventManager.h"
+#include "store/offers/limited/LimitedTimeOffersEventPopupProperties.h"
+#include "store/purchases/StoreRewards.h"
+#include "store/purchases/StoreUtils.h"
+#include "ui/framework/AWindowController.h"
+#include "ui/framework/ScreenRoute.h"
+#include "ui/widgets/controls/GenericButton.h"
+#include "ui/widgets/controls/TimerWidget.h"
+
+namespace {
+
+// Shows and sells the running limited-time offer.
+class LimitedTimeOffersEventPopup : public AWindowController<LimitedTimeOffersEventPopupProperties>,
+                                    public LimitedOfferLayouts {
+ public:
+  std::vector<Ref<Engine::Label>> titleTexts, badgeTexts;
+  Ref<Engine::Label> explanationText, costText;
+  Ref<GenericButton> buyButton, closeButton;
+  Ref<TimerWidget> timerWidget;
+  Engine::LocalisedText menuRewardsTitleLocalizedString;
+  Ref<Engine::ParticleGraphic> backgroundParticle, foregroundParticle, characterParticle;
+  Ref<Engine::Image> diamondImage;
+
+  void On_BackgroundClickClose() override { Dismiss("exit_button_background"); }
+
+ protected:
+  void AddListeners() override {
+    buyButton->Clicked.Add(this, &LimitedTimeOffersEventPopup::OnBuyButtonClicked);
+    closeButton->Clicked.Add(this, [this] { Dismiss("exit_button"); });
+    Signals::Get<LimitedTimeOffersEventDataUpdated>().AddListener(this, &LimitedTimeOffersEventPopup::OnOfferUpdated);
+  }
+
+  void On_UIOPen() override {
+    AWindowController::On_UIOPen();
+    LimitedTimeOffersEventSaveData::IsPopupEverOpened = true;
+    ShowOffer(LimitedTimeOffersEventSaveData::limitedTimeOffersEventData.value());
+    PlayParticles();
+  }
+
+  void On_UIClose() override { ResetParticles(); }
+
+ private:
+  static constexpr float DiamondAlpha = 0.55f;
+
+  static LimitedTimeOffersEventManager& Manager() { return *LimitedTimeOffersEventManager::Instance(); }
+  static void SendClick(const char* button) {
+    TallymetricEventHelper::SendClickEvent("limited_time_offer_popup", button);
+  }
+
+  void ShowOffer(const LimitedTimeOffersEventData& offer) {
+    _currentLimitedTimeOffersEventData = offer;
+    _isBought = false;
+    for (const Ref<Engine::Label>& title : titleTexts) title->text = offer.title;
+    explanationText->text = offer.description;
+    const auto& handler = Manager().IAPPurchaseHandler();
+    const std::string badge =
+        StoreUtils::GetBadgeTitleFromContent(StoreUtils::GetFirstBadge(handler ? handler->IAPProductData() : nullptr))
+            .value_or("");
+    for (const Ref<Engine::Label>& text : badgeTexts) text->text = badge.empty() ? offer.badge : badge;
+    StoreRewards::ShowOfferTimer(*timerWidget, offer.expireDateTime);
+    costText->text = StoreUtils::GetIAPCostText(offer.iapProductMeta);
+    LimitedOfferUIHelper::ArrangeRewards(*this);
+  }
+
+  // The buy button sells the saved offer, so the popup must not go on showing one that was replaced.
+  void OnOfferUpdated() {
+    const auto& saved = LimitedTimeOffersEventSaveData::limitedTimeOffersEventData;
+    if (IsVisible() && !_isBought && saved &&
+        saved->iapKeyInfo.androidKey != _currentLimitedTimeOffersEventData.iapKeyInfo.androidKey)
+      ShowOffer(*saved);
+  }
+
+  std::array<Engine::ParticleGraphic*, 3> Particles() const {
+    return {backgroundParticle.Get(), foregroundParticle.Get(), characterParticle.Get()};
+  }
+
+  void PlayParticles() {
+    ResetParticles();
+    for (Engine::ParticleGraphic* particle : Particles()) {
+      particle->GetObject().SetActive(true);
+      particle->Play();
+    }
+    _diamondTween = Engine::Tweens::Fade(*diamondImage, 0.1f, 2.5f).SetLoops(-1, Engine::LoopType::Yoyo);
+  }
+
+  void ResetParticles() {
+    for (Engine::ParticleGraphic* particle : Particles()) {
+      particle->StopAndClear();
+      particle->GetObject().SetActive(false);
+    }
+    _diamondTween.Kill();
+    diamondImage->SetAlpha(DiamondAlpha);
+  }
+
+  void OnBuyButtonClicked() {
+    const auto onComplete = [this](bool isSuccess) {
+      _isBought = isSuccess;
+      if (isSuccess) StoreRewards::ShowSuccessPopup({this, &LimitedTimeOffersEventPopup::ShowRewards});
+    };
+    Signals::Get<RequestLimitedTimeOffersEventIAPBuyOperation>().Dispatch(Properties().popupTriggerSource,
+                                                                          {this, onComplete});
+    SendClick("first_purchase");
+  }
+
+  void ShowRewards() {
+    UI_Close();
+    StoreRewards::ShowBundle(
+        Game::Common::Utils::GetMenuRewardsDatas(_currentLimitedTimeOffersEventData.GetRewards(), true),
+        StoreRewards::PurchaseLook(MenuRewardsAcquireType::ChestGold, menuRewardsTitleLocalizedString),
+        StoreRewards::ResumeAutoPopups(Manager()));
+  }
+
+  void Dismiss(const char* button) {
+    UI_Close();
+    Manager().OnAutoUIDismissed();
+    SendClick(button);
+  }
+
+  LimitedTimeOffersEventData _currentLimitedTimeOffersEventData;  // The manager clears the saved one when it grants.
+  bool _isBought = false;
+  Engine::Tween _diamondTween;
+
+  using Base = AWindowController<LimitedTimeOffersEventPopupProperties>;
+  BOOST_DESCRIBE_CLASS(LimitedTimeOffersEventPopup, (Base, LimitedOfferLayouts),
+                       (titleTexts, explanationText, badgeTexts, buyButton, closeButton, timerWidget, costText,
+                        menuRewardsTitleLocalizedString, backgroundParticle, foregroundParticle, characterParticle,
+                        diamondImage),
+                       (), ())
+};
+ENGINE_COMPONENT(LimitedTimeOffersEventPopup);
+
+const ScreenRoute LimitedOfferRoute =
+    ScreenRoute::Open<RequestShowLimitedTimeOffersEventPopup>("LimitedTimeOffersEventPopup");
+
+}  // namespace

@@ -1,0 +1,62 @@
+#include "store/purchases/LocalCatalogue.h"
+
+#include <algorithm>
+
+#include "engine/data/Record.h"
+#include "engine/data/Resources.h"
+#include "player/GlobalSaveData.h"
+#include "sdk/core/MarketingSDK.h"
+#include "sdk/core/iap/IAPManager.h"
+#include "sdk/core/remote_config/RemoteConfigManager.h"
+#include "sdk/core/util/TimeManager.h"
+
+namespace {
+
+constexpr const char* LimitedPlacement = "limited_offers";
+
+// Moves the offer whose turn it is to the front. All of them end when that turn does.
+void RotateOffers(std::vector<Iap::OfferItemInfo>& offers) {
+  const std::int64_t turnLength = offers.empty() ? 0 : offers.front().iapData.remainingTime;
+  if (turnLength <= 0) return;
+  const std::int64_t now =
+      std::chrono::floor<std::chrono::seconds>(TimeManager::GetSystemTime()).time_since_epoch().count();
+  const auto turn = static_cast<std::size_t>(now / turnLength) % offers.size();
+  std::rotate(offers.begin(), offers.begin() + static_cast<std::ptrdiff_t>(turn), offers.end());
+  for (Iap::OfferItemInfo& offer : offers)
+    offer.iapData.remainingTime = static_cast<int>(turnLength - now % turnLength);
+}
+
+}  // namespace
+
+LocalCatalogue::LocalCatalogue(Engine::Loop& loop) : Service(loop) {
+  RemoteConfigManager& remote = MarketingSDK::RemoteConfig();
+  remote.OnIAPInfoUpdated.Add(this, [this] { _asset.reset(); });
+  remote.OnRemoteFetched.Add(this, &LocalCatalogue::PublishIfNeeded);
+  remote.WhenLoadingCompleted({this, &LocalCatalogue::PublishIfNeeded});  // the fetch may never answer
+  if (remote.IsRemoteFetched()) PublishIfNeeded();
+}
+
+void LocalCatalogue::PublishIfNeeded() {
+  const Iap::IAPInfo& known = MarketingSDK::IAP().IAPInfo();
+  if (!known.marketList.empty() || !known.offerList.empty()) return;
+  _asset = Engine::Resources::Load<LocalCatalogueAsset>("store/Catalogue");
+  if (_asset) MarketingSDK::IAP().UpdateInfo(CurrentCatalogue(), "");
+}
+
+void LocalCatalogue::RefreshLimitedOffers() {
+  if (!_asset) return;
+  Iap::IAPInfo offers{{}, CurrentCatalogue().offerList};
+  std::erase_if(offers.offerList, [](const Iap::OfferList& list) { return list.placement != LimitedPlacement; });
+  MarketingSDK::IAP().UpdateInfo(offers, LimitedPlacement);
+}
+
+Iap::IAPInfo LocalCatalogue::CurrentCatalogue() const {
+  Iap::IAPInfo info = _asset->catalogue;
+  for (Iap::OfferList& list : info.offerList) {
+    if (list.placement != LimitedPlacement) continue;
+    RotateOffers(list.items);
+    if (GlobalSaveData::Level() >= _asset->limitedOffersUnlockLevel) continue;
+    for (Iap::OfferItemInfo& offer : list.items) offer.iapData.isActive = false;
+  }
+  return info;
+}

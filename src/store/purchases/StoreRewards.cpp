@@ -1,0 +1,57 @@
+#include "store/purchases/StoreRewards.h"
+
+#include "events/framework/IBaseEventManager.h"
+#include "foundation/extensions/RewardKinds.h"
+#include "foundation/signals/CurrencyHudSignals.h"
+#include "foundation/signals/EventSignals.h"
+#include "foundation/signals/RewardSignals.h"
+#include "foundation/signals/StoreSignals.h"
+#include "meta/rewards/items/BaseRewardAnimationUIItem.h"
+#include "store/purchases/StoreSuccessProps.h"
+#include "store/purchases/StoreUtils.h"
+#include "ui/widgets/controls/TimerWidget.h"
+
+namespace StoreRewards {
+
+void ShowSuccessPopup(const Action<>& closeAction) {
+  Signals::Get<RequestStoreSuccessPopup>().Dispatch(std::make_shared<StoreSuccessProps>(closeAction));
+}
+
+PopupShowProperties PurchaseLook(MenuRewardsAcquireType acquireType, std::string title, float delay) {
+  return {acquireType, std::move(title), "", true, true, delay};
+}
+
+std::shared_ptr<MenuRewardsData> MakeBundle(MenuRewardsDatas records, PopupShowProperties look) {
+  return std::make_shared<PopupRewardEarnData>(MenuRewardsType::PopupRewardEarn, 1, std::move(records),
+                                               std::move(look));
+}
+
+void ShowBundle(MenuRewardsDatas records, PopupShowProperties look, const Action<>& onComplete) {
+  Signals::Get<RequestShowMenuRewardsDataImmediate>().Dispatch({MakeBundle(std::move(records), std::move(look))},
+                                                               onComplete);
+}
+
+Action<> ResumeAutoPopups(IBaseEventManager& manager) {
+  return {dynamic_cast<Tracked*>(&manager), [&manager] { Signals::Get<RequestAutoUISequence>().Dispatch(manager); }};
+}
+
+void RefreshCounters() {
+  Signals::Get<UpdateGoldWidget>().Dispatch();
+  Signals::Get<UpdateHealthWidget>().Dispatch();
+}
+
+void ShowOfferReward(BaseRewardAnimationUIItem& item, EventRewardType type, int amount) {
+  const bool isTimed = Game::Common::IsTimedReward(type);
+  item.Initialize(type, isTimed ? amount / 60 : amount, isTimed);
+  if (!StoreUtils::IsUnlimitedBooster(type) && type != EventRewardType::UnlimitedHealthBooster)
+    item.ArrangeRewardVisualWithoutBannerDisplay();
+  item.GetObject().SetActive(true);
+}
+
+void ShowOfferTimer(TimerWidget& timer, DateTime endTime) {
+  const bool hasEnd = endTime != NoEndTime;
+  timer.GetObject().SetActive(hasEnd);
+  if (hasEnd) timer.SetWaitUntil(endTime);
+}
+
+}  // namespace StoreRewards

@@ -1,0 +1,114 @@
+#include "store/retention/DailyRewardManager.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "engine/base/Text.h"
+#include "engine/data/RegisterComponent.h"
+#include "engine/text/DateForms.h"
+#include "foundation/enums/EconomyWords.h"
+#include "foundation/signals/OfferSignals.h"
+#include "meta/rewards/RewardGrants.h"
+#include "sdk/core/MarketingSDK.h"
+#include "sdk/core/remote_config/RemoteConfigDefinitionClass.h"
+#include "sdk/core/remote_config/RemoteConfigManager.h"
+#include "sdk/core/save/SaveDefinitionClass.h"
+#include "sdk/core/save/SaveManager.h"
+
+ENGINE_COMPONENT(DailyRewardManager);
+
+namespace {
+
+const RemoteConfigDefinitionClass<DailyRewardRemoteConfigs> dailyRewardSettings;
+const SaveDefinitionClass<DailyRewardSaveData> dailyRewardSave(SaveFieldType::Synced);
+
+constexpr std::chrono::days OneDay(1);
+constexpr const char* StartDatePattern = "dd/MM/yyyy";
+
+int DailyCycleLength() { return static_cast<int>(DailyRewardRemoteConfigs::DailyRewardCounts.size()); }
+
+bool AreDailyListsUsable() {
+  return DailyCycleLength() > 0 && std::ssize(DailyRewardRemoteConfigs::DailyRewardTypes) == DailyCycleLength();
+}
+
+DateTime CollectTimeOn(DateTime day) {
+  const std::vector<std::string_view> parts = Engine::Split(DailyRewardRemoteConfigs::DailyRewardCollectTime, ':');
+  const auto numberAt = [&parts](std::size_t index) {
+    const std::string_view text = index < parts.size() ? Engine::Trim(parts[index]) : "";
+    int number = 0;
+    return std::from_chars(text.begin(), text.end(), number).ptr == text.end() ? number : 0;
+  };
+  const int hour = numberAt(0);
+  if (hour > 23) return TimeManager::ChangeTime(day, 23, 59, 0);
+  return TimeManager::ChangeTime(day, std::max(hour, 0), std::clamp(numberAt(1), 0, 59), 0);
+}
+
+}  // namespace
+
+void DailyRewardManager::OnCreated() {
+  Signals::Get<DailyRewardIsTakenSignal>().AddListener(this, &OnGiftTaken);
+  Signals::Get<DailyRewardCountdownFinishedSignal>().AddListener(this, &OnCountdownFinished);
+  MarketingSDK::RemoteConfig().OnLoadingCompleted.Add(this, &OnLoadingCompleted);
+}
+
+void DailyRewardManager::OnLoadingCompleted() {
+  using Saved = DailyRewardSaveData;
+  UpdateNextCollectTime();
+  if (!AreDailyListsUsable())
+    return Log::Error("DailyRewardTypes and DailyRewardCounts must have the same length, and at least one entry");
+  const bool keepsPlace = std::exchange(Saved::IsDailyRewardActivated, true) && Saved::LastDailyRewardLength > 0;
+  const int index = keepsPlace ? CalculateCurrentRewardIndex(true) : 0;
+  Saved::DailyRewardStartDate = Engine::WriteDate(_nextDailyRewardTime - (index + 1) * OneDay, StartDatePattern);
+  Saved::LastDailyRewardLength = DailyCycleLength();
+  SaveManager::SaveClassAtFrameEnd<Saved>();
+}
+
+void DailyRewardManager::UpdateNextCollectTime() {
+  const DateTime now = TimeManager::GetSystemTime();
+  _nextDailyRewardTime = CollectTimeOn(now);
+  if (now > _nextDailyRewardTime) _nextDailyRewardTime += OneDay;
+  if (_nextDailyRewardTime - DailyRewardSaveData::DailyRewardClaimTime >= OneDay)
+    DailyRewardSaveData::IsDailyRewardClaimed = false;
+}
+
+void DailyRewardManager::CatchUpWithClock() {
+  if (TimeManager::GetSystemTime() > _nextDailyRewardTime) UpdateNextCollectTime();
+}
+
+int DailyRewardManager::RemainingTime() {
+  const auto left = std::chrono::floor<std::chrono::seconds>(_nextDailyRewardTime - TimeManager::GetSystemTime());
+  return DailyRewardSaveData::IsDailyRewardClaimed && left.count() > 0 ? static_cast<int>(left.count()) : 0;
+}
+
+int DailyRewardManager::CalculateCurrentRewardIndex(bool isCalculatingWithCurrentRemoteConfigs) {
+  const int length =
+      isCalculatingWithCurrentRemoteConfigs ? DailyCycleLength() : DailyRewardSaveData::LastDailyRewardLength;
+  const std::optional<DateTime> start = Engine::ReadDate(DailyRewardSaveData::DailyRewardStartDate, StartDatePattern);
+  if (length <= 0 || !start) return 0;
+  const auto days = std::chrono::floor<std::chrono::days>(_nextDailyRewardTime - OneDay - *start).count();
+  return static_cast<int>((days % length + length) % length);
+}
+
+std::optional<EventTypeAmount> DailyRewardManager::CurrentGift() {
+  if (!AreDailyListsUsable()) return std::nullopt;
+  const auto index = static_cast<std::size_t>(CalculateCurrentRewardIndex(true));
+  return EventTypeAmount{static_cast<EventRewardType>(DailyRewardRemoteConfigs::DailyRewardTypes[index]),
+                         DailyRewardRemoteConfigs::DailyRewardCounts[index]};
+}
+
+void DailyRewardManager::OnGiftTaken() {
+  const std::optional<EventTypeAmount> gift = CurrentGift();
+  if (!gift || std::exchange(DailyRewardSaveData::IsDailyRewardClaimed, true)) return;
+  DailyRewardSaveData::DailyRewardClaimTime = TimeManager::GetSystemTime();
+  SaveManager::SaveClassAtFrameEnd<DailyRewardSaveData>();
+  Game::Common::Utils::SaveEventRewardType(gift->EventRewardType, gift->Amount,
+                                           DiffInfo{DiffReason::daily_reward, DiffReasonAction::daily_reward_open},
+                                           true);
+}
+
+void DailyRewardManager::OnCountdownFinished() {
+  _nextDailyRewardTime += OneDay;
+  CatchUpWithClock();  // the game may have been paused for days
+  DailyRewardSaveData::IsDailyRewardClaimed = false;
+  SaveManager::SaveClassAtFrameEnd<DailyRewardSaveData>();
+}

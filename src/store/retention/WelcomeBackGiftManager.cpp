@@ -1,0 +1,98 @@
+#include "store/retention/WelcomeBackGiftManager.h"
+
+#include <algorithm>
+
+#include "engine/data/DateText.h"
+#include "engine/data/RegisterComponent.h"
+#include "foundation/enums/EconomyWords.h"
+#include "player/GlobalSaveData.h"
+#include "sdk/core/MarketingSDK.h"
+#include "sdk/core/remote_config/RemoteConfigDefinitionClass.h"
+#include "sdk/core/save/SaveDefinitionClass.h"
+#include "sdk/core/util/TimeManager.h"
+#include "sdk/core/util/UserUtils.h"
+
+ENGINE_COMPONENT(WelcomeBackGiftManager);
+
+namespace {
+
+const RemoteConfigDefinitionClass<WelcomeBackGiftRemoteSettings> welcomeBackSettings;
+const SaveDefinitionClass<WelcomeBackGiftSaveData> welcomeBackSave(SaveFieldType::Synced);
+
+struct WelcomeBackTier {
+  int MinAwayDays;
+  GiftContents Contents;
+};
+constexpr WelcomeBackTier WelcomeBackTiers[] = {
+    {7, {0, 60, 30, 0}}, {14, {1000, 180, 180, 1}}, {30, {2000, 720, 720, 2}}};
+
+bool IsWelcomeBackUnlocked() {
+  return WelcomeBackGiftRemoteSettings::WelcomeBackGiftsActive &&
+         GlobalSaveData::Level() >= WelcomeBackGiftRemoteSettings::WelcomeBackGiftsActiveLevel;
+}
+
+}  // namespace
+
+bool WelcomeBackGiftManager::CanArrangeNotification() {
+  return IsWelcomeBackUnlocked() && WelcomeBackGiftSaveData::IsEverConnectedToInternetAfterWelcomeGift;
+}
+
+std::vector<DateTime> WelcomeBackGiftManager::GetNextWelcomeBackGiftsDateTimes() {
+  std::vector<DateTime> dates;
+  for (const WelcomeBackTier& tier : WelcomeBackTiers)
+    dates.push_back(TimeManager::GetSystemTime() + std::chrono::days(tier.MinAwayDays));
+  return dates;
+}
+
+int WelcomeBackGiftManager::GetAwayDayCount() const {
+  if (tempAwayDayOverrideValue != -1) return tempAwayDayOverrideValue;
+  if (TimeManager::GetGameLastLeaveTime() == TimeManager::UnsetDateTime) return 0;
+  // A game that is killed records no leave time, and the same absence must not earn a second gift.
+  const DateTime lastSeen =
+      std::max(TimeManager::GetGameLastLeaveTime(), WelcomeBackGiftSaveData::LastWelcomeBackGiftGivenDateTime);
+  return static_cast<int>(
+      std::chrono::duration_cast<std::chrono::days>(TimeManager::GetSystemTime() - lastSeen).count());
+}
+
+bool WelcomeBackGiftManager::CanShowWelcomeBackGift() const {
+  if (!IsWelcomeBackUnlocked()) return false;
+  const DateTime now = TimeManager::GetSystemTime(),
+                 lastGift = WelcomeBackGiftSaveData::LastWelcomeBackGiftGivenDateTime;
+  if (now < lastGift) {
+    Log::Error("DateTime Violation ({}-{}) for WelcomeBackGift : {}", Engine::ToText(now), Engine::ToText(lastGift),
+               UserUtils::UserId());
+    return false;
+  }
+  if (!WelcomeBackGiftSaveData::IsEverConnectedToInternetAfterWelcomeGift) {
+    Log::Info("Playing is continued playing offline after welcome back gift !");
+    return false;
+  }
+  return GetAwayDayCount() >= WelcomeBackGiftRemoteSettings::MinAwayDaysForWelcomeBackGifts;
+}
+
+bool WelcomeBackGiftManager::CanShowWelcomeBackRewards() {
+  if (EventSystemController::EventSystemState() != EventSystemState::SessionStart) return false;
+  if (_hasReconnectedInThisSession) return false;
+  if (CanShowWelcomeBackGift()) return true;
+  if (!WelcomeBackGiftSaveData::IsEverConnectedToInternetAfterWelcomeGift && MarketingSDK::IsConnectedToInternet()) {
+    WelcomeBackGiftSaveData::IsEverConnectedToInternetAfterWelcomeGift = _hasReconnectedInThisSession = true;
+    SaveManager::SaveClass<WelcomeBackGiftSaveData>();
+  }
+  return false;
+}
+
+MenuRewardsDatas WelcomeBackGiftManager::GetWelcomeBackGifts() const {
+  GiftContents contents;
+  for (const WelcomeBackTier& tier : WelcomeBackTiers)
+    if (GetAwayDayCount() >= tier.MinAwayDays) contents = tier.Contents;
+  return contents.ToRecords();
+}
+
+void WelcomeBackGiftManager::ShowWelcomeBackGifts() {
+  const MenuRewardsDatas records = GetWelcomeBackGifts();
+  WelcomeBackGiftSaveData::LastWelcomeBackGiftGivenDateTime = TimeManager::GetSystemTime();
+  WelcomeBackGiftSaveData::IsEverConnectedToInternetAfterWelcomeGift = false;
+  GrantAndShow<WelcomeBackGiftSaveData>(records,
+                                        {DiffReason::welcome_back_gift, DiffReasonAction::welcome_back_collect},
+                                        welcomeBackGiftTitleLocalizedString, welcomeBackGiftDescriptionLocalizedString);
+}

@@ -1,0 +1,284 @@
+#include "store/shop/StoreArea.h"
+
+#include <algorithm>
+#include <set>
+
+#include "analytics/TallymetricEventHelper.h"
+#include "app/game/GameManager.h"
+#include "engine/base/Text.h"
+#include "engine/canvas/CanvasTweens.h"
+#include "engine/data/RegisterComponent.h"
+#include "foundation/constants/Constants.h"
+#include "foundation/enums/EconomyWords.h"
+#include "foundation/extensions/Lists.h"
+#include "foundation/signals/MainMenuSignals.h"
+#include "foundation/signals/ScreenSignals.h"
+#include "foundation/signals/StoreSignals.h"
+#include "meta/rewards/RewardGrants.h"
+#include "player/BoosterUtils.h"
+#include "player/GlobalSaveData.h"
+#include "sdk/core/MarketingSDK.h"
+#include "sdk/core/MarketingSettings.h"
+#include "sdk/core/iap/IAPManager.h"
+#include "sdk/core/remote_config/RemoteConfigDefinitionClass.h"
+#include "sdk/core/remote_config/RemoteConfigManager.h"
+#include "social/leaderboards/EndlessLeagueManager.h"
+#include "store/purchases/StoreRewards.h"
+#include "store/purchases/StoreUtils.h"
+#include "store/shop/StoreRemoteSettings.h"
+#include "store/shop/StoreSpriteManager.h"
+
+ENGINE_COMPONENT(StoreArea);
+
+namespace {
+
+const RemoteConfigDefinitionClass<StoreRemoteSettings> storeRemoteSettings;
+
+constexpr const char* RewardsBlockReason = "StoreSuccessPopupConfirmClicked";
+
+bool IsBundle(const AStoreUIItem& item) { return item.IAPItemType == Iap::ItemType::Bundle; }
+
+bool IsListedIn(const std::string& commaSeparatedIds, const AStoreUIItem& item) {
+  return Game::Common::Contains(Engine::Split(commaSeparatedIds, ','), item.ProductId());
+}
+
+bool IsMarkedForCollapsedList(const AStoreUIItem& item) {
+  Iap::MarketItemInfo market;
+  return MarketingSDK::IAP().TryGetMarketItem(item.ProductId(), market) && market.collapse;
+}
+
+int Compare(auto first, auto second) { return (first > second) - (first < second); }
+
+}  // namespace
+
+// A cloud restore reloads the scene, which creates the area anew.
+void StoreArea::OnCreated() {
+  namespace Purchasing = Game::Modules::InAppPurchasing;
+  StoreSpriteManager::Initialize();
+  loadMoreOfferButton->Clicked.Add(this, [this] {
+    ExpandItems();
+    TallymetricEventHelper::SendClickEvent("store", "more_offers");
+  });
+  const Action<> rebuild(this, &StoreArea::CreateOrUpdateStoreArea);
+  Iap::IAPManager& sdk = MarketingSDK::IAP();
+  sdk.OnInitialized.Add(rebuild);
+  sdk.OnAdditionalProductsFetched.Add(rebuild);
+  sdk.OnIAPInfoUpdated.Add(this, [this](const std::vector<std::string>& placements) {
+    if (placements.empty() || Game::Common::Contains(placements, iapInfoPlacementId)) CreateOrUpdateStoreArea();
+  });
+  MarketingSDK::RemoteConfig().OnLoadingCompleted.Add(rebuild);
+  Signals::Get<RequestStoreRefresh>().AddListener(rebuild);
+  Signals::Get<Purchasing::PurchaseIAPProductSucceeded>().AddListener(this, &StoreArea::OnPurchaseEnded);
+  Signals::Get<Purchasing::PurchaseIAPProductFailed>().AddListener(this, &StoreArea::OnPurchaseEnded);
+  Signals::Get<ArrangeUITheme>().AddListener(this, &StoreArea::ArrangeColors);
+}
+
+void StoreArea::OnFocusChanged(bool hasFocus) {
+  if (hasFocus) UpdateView(false);
+}
+
+void StoreArea::OnShown() {
+  _horizontalScrollSequence.Complete();
+  scrollRect->Stop();
+  scrollRect->Content().SetAnchoredPosition({});
+  CollapseItems();
+  nestedScrollRect->ForceCacheDragComponents();
+  ArrangeColors(EndlessLeagueManager::ShouldDisplayEndlessUI);
+}
+
+void StoreArea::ArrangeColors(bool shouldDisplayEndlessUI) {
+  normalTopGo->SetActive(!shouldDisplayEndlessUI);
+  endlessTopGo->SetActive(shouldDisplayEndlessUI);
+}
+
+const Iap::MarketList* StoreArea::FindMarketList() const {
+  for (const Iap::MarketList& list : MarketingSDK::IAP().IAPInfo().marketList)
+    if (list.placement == iapInfoPlacementId) return &list;
+  return nullptr;
+}
+
+void StoreArea::CreateOrUpdateStoreArea() {
+  // An item would grant pending purchases before the new player's balances are set.
+  if (!MarketingSDK::RemoteConfig().IsLoadingCompleted()) return;
+  std::set<std::string> listed;
+  for (const auto& [productId, itemTemplate] : offerStoreItemTemplates) {
+    FindOrCreateItem(productId, *itemTemplate, Iap::ItemType::IapItem, 1, true);
+    listed.insert(productId);
+  }
+  std::vector<Iap::MarketItemInfo> market;
+  MarketingSDK::IAP().TryGetMarketItemsWithPlacement(iapInfoPlacementId, market);
+  for (const Iap::MarketItemInfo& each : market) {
+    const Ref<AStoreUIItem>& itemTemplate =
+        each.itemType == Iap::ItemType::Bundle ? bundleItemTemplate : lineItemTemplate;
+    FindOrCreateItem(each.iapData.iapKey.androidKey, *itemTemplate, each.itemType, each.sortNumber, false);
+    listed.insert(each.iapData.iapKey.androidKey);
+  }
+  // An item whose purchase is under way stays, hidden, to grant it.
+  std::erase_if(_storeUIItems, [&](const Ref<AStoreUIItem>& item) {
+    if (listed.contains(item->ProductId()) || item->IsPurchasing()) return false;
+    item->GetObject().DestroyNow();
+    return true;
+  });
+  loadMoreOfferContainer->SetLastSibling();
+  UpdateView(true);
+}
+
+void StoreArea::FindOrCreateItem(const std::string& productId, const AStoreUIItem& itemTemplate, Iap::ItemType itemType,
+                                 int sortNumber, bool isOffer) {
+  const auto isSame = [&](const Ref<AStoreUIItem>& item) { return item->ProductId() == productId; };
+  if (std::ranges::any_of(_storeUIItems, isSame) || !StoreUtils::DoesProductIdExist(productId)) return;
+  Object& object = itemTemplate.GetObject().CopyWith(scrollRect->content.Get(), [&](Object& copy) {
+    copy.SetName(productId);
+    copy.SetLayer(GetObject().Layer(), true);
+    copy.SetActive(false);
+  });
+  AStoreUIItem& item = *object.Get<AStoreUIItem>();
+  item.Initialize(itemType, sortNumber, productId, isOffer);
+  item.OnItemPurchased.Add(this, &StoreArea::StoreUIItem_OnItemPurchased);
+  _storeUIItems.push_back(item);
+}
+
+void StoreArea::UpdateView(bool willSortItems) {
+  if (willSortItems) {
+    SortItems();
+    int index = 0;
+    for (const Ref<AStoreUIItem>& item : _storeUIItems) item->GetObject().SetSiblingIndex(index++);
+  }
+  for (const Ref<AStoreUIItem>& item : _storeUIItems) {
+    item->CheckVisibility();
+    item->OnIAPInfoUpdated();
+  }
+  basicVerticalLayoutAndSizeFitter->Rebuild();
+}
+
+void StoreArea::SortItems() {
+  if (MarketingSDK::IAP().IAPInfo().marketList.empty()) return;
+  const Iap::MarketList* list = FindMarketList();
+  const Iap::SortType sortType = list && list->sort != Iap::SortType::None ? list->sort : Iap::SortType::LowToHighPrice;
+  std::stable_sort(_storeUIItems.begin(), _storeUIItems.end(),
+                   [sortType](const auto& a, const auto& b) { return CompareIAPItem(sortType, *a, *b) < 0; });
+}
+
+int StoreArea::CompareIAPItem(Iap::SortType sortType, const AStoreUIItem& first, const AStoreUIItem& second) {
+  const int byNumber = Compare(first.SortNumber(), second.SortNumber());
+  if (first.IsOffer != second.IsOffer) return first.IsOffer ? -1 : 1;
+  if (first.IsOffer) return byNumber;
+  if (IsBundle(first) != IsBundle(second)) return IsBundle(first) ? -1 : 1;
+  const auto price = [](const AStoreUIItem& item) {
+    return item.ProductData() ? item.ProductData()->iapKey.usdPrice : 0;
+  };
+  switch (sortType) {
+    case Iap::SortType::HighToLowPrice: return Compare(price(second), price(first));
+    case Iap::SortType::LowToHighPrice: return Compare(price(first), price(second));
+    case Iap::SortType::HighToLowNumber: return -byNumber;
+    case Iap::SortType::LowToHighNumber: return byNumber;
+    case Iap::SortType::None: break;
+  }
+  return 0;
+}
+
+void StoreArea::CollapseItems() {
+  loadMoreOfferContainer->SetActive(true);
+  if (MarketingSDK::Settings().IAPInfoSource == Iap::IAPInfoSource::Firebase)
+    CollapseItemsForFirebase();
+  else
+    CollapseItemsForBrivanta();
+  UpdateView(false);
+}
+
+void StoreArea::CollapseItemsForFirebase() {
+  using Settings = StoreRemoteSettings;
+  int bundles = 0;
+  for (const Ref<AStoreUIItem>& item : _storeUIItems) {
+    if (!IsBundle(*item)) {
+      item->SetIsCollapsed(!IsListedIn(Settings::CollapsedCoinOffers, *item));
+      continue;
+    }
+    item->SetIsCollapsed(bundles >= Settings::CollapsedBundleOffersCount ||
+                         !IsListedIn(Settings::CollapsedBundleOffers, *item));
+    bundles += item->IsVisible();
+  }
+}
+
+void StoreArea::CollapseItemsForBrivanta() {
+  const Iap::MarketList* list = FindMarketList();
+  const int limit = list ? list->collapsedStateBundleCount : 2;
+  int bundles = 0;
+  for (const Ref<AStoreUIItem>& item : _storeUIItems) {
+    const bool isKept = IsMarkedForCollapsedList(*item) && (!IsBundle(*item) || (bundles < limit && item->IsVisible()));
+    item->SetIsCollapsed(!isKept);
+    bundles += isKept && IsBundle(*item);
+  }
+}
+
+void StoreArea::ExpandItems() {
+  _horizontalScrollSequence.Complete();
+  for (const Ref<AStoreUIItem>& item : _storeUIItems) item->SetIsCollapsed(false);
+  loadMoreOfferContainer->SetActive(false);
+  UpdateView(false);
+  PlaySlideIn();
+}
+
+void StoreArea::PlaySlideIn() {
+  _horizontalScrollSequence = Engine::Tweens::NewSequence();
+  for (const Ref<AStoreUIItem>& item : _storeUIItems) {
+    if (!item->GetObject().IsSetActive()) continue;
+    Engine::RectTransform& rect = item->GetObject().GetRect();
+    rect.SetAnchoredX(rect.Width());
+    _horizontalScrollSequence.Insert(item == _storeUIItems.front() ? 0 : 0.05f,
+                                     Engine::Tweens::AnchorX(rect, 0, 0.25f));
+  }
+}
+
+// The items hear the same signal after the area does, so their purchase has ended only in the next step.
+void StoreArea::OnPurchaseEnded() {
+  UpdateView(false);
+  Engine::Tweens::Call(0, this, &StoreArea::DropUnusedReasonAction);
+}
+
+// A later purchase of the same product must not continue what an earlier opener was doing.
+void StoreArea::DropUnusedReasonAction() {
+  if (!Properties || GetObject().IsActive()) return;
+  if (std::ranges::none_of(_storeUIItems, [](const auto& item) { return item->IsPurchasing(); }))
+    Properties->ReasonAction = {};
+}
+
+void StoreArea::StoreUIItem_OnItemPurchased(AStoreUIItem& item) {
+  const MenuRewardsDatas rewards = StoreUtils::GetRewardsToShow(item.IAPItemRewards, item.AreTimesInSeconds());
+  const bool isShown = GetObject().IsActive();
+  const bool playsRewards =
+      isShown && (Properties ? Properties->ShouldShowMenuRewards : GameManager::CurrentGameState == GameState::Menu);
+  if (item.ShouldSaveRewards())
+    Game::Common::Utils::SaveRewards(rewards, playsRewards, DiffInfo{DiffReason::store_iap, DiffReasonAction::buy},
+                                     true);
+  if (!playsRewards) StoreRewards::RefreshCounters();
+
+  const bool continuesOpener = Properties && (isShown || item.IsPurchasing());
+  const Action<> reasonAction = continuesOpener ? std::exchange(Properties->ReasonAction, {}) : Action<>();
+  if (!isShown) return reasonAction();
+  const std::string title =
+      item.ProductData() ? StoreUtils::GetBundleContentInfoForLanguage(item.ProductData()->bundleContent).title : "";
+  StoreRewards::ShowSuccessPopup({this, [=, this] {
+                                    Signals::Get<RequestStorePopupClose>().Dispatch();
+                                    if (playsRewards) HandleMainMenuRewards(title, rewards);
+                                    reasonAction();
+                                  }});
+}
+
+void StoreArea::HandleMainMenuRewards(const std::string& bundleTitle, const MenuRewardsDatas& rewards) {
+  namespace Constants = Game::Common::Constants;
+  Signals::Get<NavigationMenuItemClickedSignal>().Dispatch(Constants::GetNavigationMenuItemCount() / 2, false);
+  Signals::Get<UIManagerChangeUserInputBlocking>().Dispatch(RewardsBlockReason, true);
+  // A tween, because the start of a level drops all delayed calls and the input would stay blocked.
+  Engine::Tweens::Call(Constants::NavigationMenuTransitionDuration, this, [bundleTitle, rewards] {
+    Action<> onComplete;
+    if (StoreUtils::ContainBooster(rewards) &&
+        GlobalSaveData::Level() < Game::Common::Utils::GetHighestBoosterUnlockLevel())
+      onComplete = [] { Signals::Get<RequestPrematurePurchasePopup>().Dispatch(); };
+    const std::string title = bundleTitle.empty() ? "" : bundleTitle + "!";
+    Engine::Guarded([&] {
+      StoreRewards::ShowBundle(rewards, StoreRewards::PurchaseLook(MenuRewardsAcquireType::Default, title), onComplete);
+    });
+    Signals::Get<UIManagerChangeUserInputBlocking>().Dispatch(RewardsBlockReason, false);
+  });
+}

@@ -1,0 +1,127 @@
+#include "engine/device/DeviceState.h"
+#include "foundation/signals/OfferSignals.h"
+#include "meta/rewards/PlayerHealthManager.h"
+#include "store/retention/DailyRewardManager.h"
+#include "store/retention/MilestoneRewards.h"
+#include "store/retention/MilestoneRewardsManager.h"
+#include "store/retention/WelcomeBackGiftManager.h"
+#include "support/RecordedAnalytics.h"
+#include "support/StoreFixture.h"
+
+namespace {
+
+using namespace std::chrono_literals;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+class GiftsTest : public StoreFixture {
+ protected:
+  void RestartOn(int day, std::chrono::minutes timeOfDay) { Restart(Day(day, timeOfDay)); }
+  // Leaves the game as a player does, and returns on that day.
+  void ReturnOn(int day, std::chrono::minutes timeOfDay = 12h) {
+    Do("away 1");
+    RestartOn(day, timeOfDay);
+    World->Run(1);
+  }
+  static int DailyIndex() { return DailyRewardManager::CalculateCurrentRewardIndex(true); }
+};
+
+TEST_F(GiftsTest, TheDailyCycleRunsByCalendarDay) {
+  RestartOn(0, 8h + 59min);
+  RecordedAnalytics analytics;
+  const int bombs = GlobalSaveData::BombBooster.boosterCount, gold = Gold();
+  Tap("tab0");
+  Tap("claimGift");
+  Send<DailyRewardIsTakenSignal>();
+  EXPECT_EQ(GlobalSaveData::BombBooster.boosterCount, bombs + 1) << "a gift is given once";
+  EXPECT_NEAR(DailyRewardManager::RemainingTime(), 55, 5);
+  Do("away 60");
+  World->Run(1.1);
+  EXPECT_EQ(TextOf("StorePanel", "daily/card/amount"), "250");
+  Tap("claimGift");
+  World->Run(2);
+  EXPECT_EQ(Gold(), gold + 250);
+  EXPECT_TRUE(analytics.EconomyAddsUp());
+
+  RestartOn(1, 8h);
+  EXPECT_TRUE(DailyRewardSaveData::IsDailyRewardClaimed);
+  RestartOn(2, 10h);
+  EXPECT_FALSE(DailyRewardSaveData::IsDailyRewardClaimed);
+  EXPECT_EQ(DailyIndex(), 3) << "a skipped day moves the cycle on";
+
+  Do("away 172800");
+  Tap("tab0");
+  EXPECT_EQ(DailyIndex(), 1) << "also while the game is running";
+  Tap("claimGift");
+  World->Run(1.1);
+  EXPECT_TRUE(DailyRewardSaveData::IsDailyRewardClaimed);
+
+  RestartOn(-30, 10h);
+  EXPECT_THAT(DailyIndex(), testing::AllOf(testing::Ge(0), testing::Lt(4))) << "a clock that was set back";
+}
+
+TEST_F(GiftsTest, OddDailySettingsGiveNoWrongGift) {
+  SetRemote("DailyRewardCollectTime", "25:00");
+  RestartOn(0, 23h);
+  Send<DailyRewardIsTakenSignal>();
+  EXPECT_NEAR(DailyRewardManager::RemainingTime(), 59 * 60, 5);
+
+  SetRemote("DailyRewardTypes", "1");
+  RestartOn(2, 12h);
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("DailyRewardTypes")));
+  const int gold = Gold();
+  Tap("tab0");
+  Send<DailyRewardIsTakenSignal>();
+  EXPECT_FALSE(Part("StorePanel", "daily").IsActive());
+  EXPECT_EQ(Gold(), gold);
+}
+
+TEST_F(GiftsTest, AWelcomeBackGiftNeedsAWeekAwayAndAnOnlineStartSinceTheLastOne) {
+  RestartOn(0, 12h);
+  GlobalSaveData::_level = 11;
+  EXPECT_FALSE(WelcomeBackGiftManager::Instance()->CanShowWelcomeBackGift()) << "the game was never left";
+  const int gold = Gold();
+  ReturnOn(7, 11h);
+  EXPECT_FALSE(MenuRewardsManager::IsShowingAnyRewards());
+
+  ReturnOn(22);
+  EXPECT_EQ(Gold(), gold + 1000);
+  EXPECT_NEAR(PlayerHealthManager::UnlimitedRemainingTime(), 180 * 60, 5);
+  CollectRewards();
+  EXPECT_FALSE(WelcomeBackGiftManager::CanArrangeNotification());
+
+  ReturnOn(60);
+  EXPECT_EQ(Gold(), gold + 1000) << "this start only restores the right to a gift";
+  EXPECT_TRUE(WelcomeBackGiftManager::CanArrangeNotification());
+  ReturnOn(105);
+  EXPECT_EQ(Gold(), gold + 3000);
+  for (int start = 0; start < 2; ++start) {
+    RestartOn(105, 13h + 1h * start);
+    World->Run(1);
+  }
+  EXPECT_EQ(Gold(), gold + 3000) << "killing the game does not repeat the gift";
+}
+
+TEST_F(GiftsTest, MilestonesAreGivenOnePerPassAndAMalformedPairIsSkipped) {
+  SetRemote("MilestoneRewardsActive", "true");
+  SetRemote("MilestoneRewardsLevels", "1_2,2_3,3_4");
+  StartAtLevel(4);
+  const int gold = Gold();
+  CollectRewards();
+  World->Run(2);
+  EXPECT_EQ(Gold(), gold + 200);
+  Restart();
+  CollectRewards();
+  EXPECT_EQ(Gold(), gold + 450);
+  EXPECT_FALSE(MilestoneRewardsManager::CanShowMilestoneRewards()) << "level 4 has not been won";
+
+  MilestoneRewardsSaveData::LastWonMilestoneReward = 6;
+  MilestoneRewardsRemoteSettings::MilestoneRewardsLevels = "x_1,7_3";
+  EXPECT_TRUE(MilestoneRewardsManager::CanShowMilestoneRewards());
+  MilestoneRewardsManager::Instance()->ShowMilestoneRewards();
+  EXPECT_THAT(TakeErrors(), testing::Each(HasSubstr("x_1")));
+  EXPECT_EQ(MilestoneRewardsSaveData::LastWonMilestoneReward, 7);
+  EXPECT_EQ(Gold(), gold + 450) << "step 7 has no rewards";
+}
+
+}  // namespace

@@ -1,0 +1,182 @@
+#include "board/level/LevelManager.h"
+#include "engine/device/DeviceState.h"
+#include "foundation/signals/OfferSignals.h"
+#include "foundation/signals/StoreSignals.h"
+#include "meta/rewards/PlayerHealthManager.h"
+#include "meta/rewards/PlayerHealthSaveData.h"
+#include "sdk/core/MarketingSDK.h"
+#include "sdk/core/iap/IAPManager.h"
+#include "store/offers/OfferBanners.h"
+#include "store/offers/OfferBannersRemoteSettings.h"
+#include "store/offers/limited/LimitedTimeOffersEventManager.h"
+#include "support/RecordedAnalytics.h"
+#include "support/StoreFixture.h"
+
+namespace {
+
+using testing::ElementsAre;
+
+class OffersTest : public StoreFixture {
+ protected:
+  static OfferBanners& Carousel() { return *UIFrameHelper::UIFrame->GetObject().GetInChildren<OfferBanners>(true); }
+  static std::optional<LimitedTimeOffersEventData>& Offer() {
+    return LimitedTimeOffersEventSaveData::limitedTimeOffersEventData;
+  }
+  static int Moves() { return LevelManager::Instance()->CurrentLevel()->RemainingMoveCount(); }
+
+  // Publishes one of the shipped limited-time offers as a backend would.
+  void PublishOffer(const std::string& id, int remainingTime = 3600) {
+    Iap::OfferItemInfo item;
+    ASSERT_TRUE(MarketingSDK::IAP().TryGetOfferItem(id, item, true));
+    std::vector<Iap::OfferItemInfo> items;
+    MarketingSDK::IAP().TryGetOfferItemsWithPlacement("limited_offers", items, true);
+    for (Iap::OfferItemInfo& each : items) {
+      each.iapData.isActive = each.key == id;
+      each.iapData.remainingTime = remainingTime;
+    }
+    MarketingSDK::IAP().UpdateInfo({{}, {{items, "limited_offers"}}}, "limited_offers");
+    World->Run(0.1);
+  }
+  void RunOutOfMoves() {
+    Do("debug start DL3");
+    Do("debug lose");
+    ASSERT_TRUE(WaitFor("OutOfMovePanel"));
+  }
+};
+
+TEST_F(OffersTest, ARescueContinuesTheLevelOnlyWhileTheBoardWaitsOutOfMoves) {
+  StartAtLevel(3);
+  RunOutOfMoves();
+  EXPECT_FALSE(Carousel().scrollDotsContainer->IsActive()) << "one banner has no dots";
+  RecordedAnalytics analytics;
+  const int gold = Gold();
+  Buy("buyRescue");
+  ASSERT_TRUE(WaitForTurn());
+  EXPECT_EQ(Moves(), 5);
+  EXPECT_EQ(Gold(), gold + 2000);
+  EXPECT_THAT(analytics.Clicks(), testing::Contains("out_of_move/first_purchase"));
+  EXPECT_TRUE(analytics.EconomyAddsUp());
+
+  IAPManagerSaveData::PurchasedProductIds = {"add_moves_offer_1"};
+  World->Run(11);
+  EXPECT_EQ(Gold(), gold + 4000);
+  EXPECT_EQ(Moves(), 5);
+}
+
+TEST_F(OffersTest, RescuesOfTheFailPanelAndTheLivesPopupPlayTheirRewardsInTheMenu) {
+  StartAtLevel(3);
+  RunOutOfMoves();
+  while (IsOpen("OutOfMovePanel")) Tap("OutOfMovePanel/close");
+  const int gold = Gold();
+  Buy("buyRescue");
+  CollectRewards();
+  EXPECT_EQ(GameManager::CurrentGameState, GameState::Menu);
+  EXPECT_EQ(Gold(), gold + 2000);
+
+  Do("debug lives 0");
+  Tap("MenuPanel/lives");
+  Engine::DeviceState::Current().network = Engine::Reachability::None;
+  World->Run(2.1);
+  Tap("buyRescue");
+  EXPECT_FALSE(IsOpen("WaitingForPurchasePopup") || IsOpen("StoreWarningPopup"));
+  Engine::DeviceState::Current().network = Engine::Reachability::LocalNetwork;
+  World->Run(4);
+  Buy("buyRescue");
+  CollectRewards();
+  EXPECT_EQ(PlayerHealthSaveData::PlayerHealth(), 5);
+  EXPECT_FALSE(IsOpen("NoMoreLivesPopup"));
+  EXPECT_EQ(Gold(), gold + 3500);
+}
+
+TEST_F(OffersTest, TheCarouselOrdersScrollsAndReportsEachOfferOnce) {
+  Start();
+  PublishOffer("limited_offer_3");
+  RecordedAnalytics analytics;
+  Do("debug lives 1");
+  Tap("MenuPanel/lives");
+  const auto position = [] { return Carousel().bottomPanelScrollRect->HorizontalPosition(); };
+  for (const float expected : {0.0f, 1.0f, 0.0f}) {
+    EXPECT_NEAR(position(), expected, 0.01);
+    World->Run(expected == 0 ? 6 : 4.6);
+  }
+  EXPECT_EQ(analytics.Named("bundle_join").size(), 2u);
+  EXPECT_THAT(IAPManagerSaveData::ShownRescueOfferIds, ElementsAre("no_lives_offer_1a", "limited_offer_3"));
+  Do(Format("drag 300 {0} 340 {0} 420 {0}", Engine::Screen::Current().Height() - 250));
+  World->Run(0.4);
+  EXPECT_NEAR(position(), 0, 0.01);
+  Tap("NoMoreLivesPopup/close");
+
+  OfferBannersRemoteSettings::OfferBannersPriorities = R"({"RescueOffer": "30", "LimitedTimeOffer": 10})";
+  Tap("MenuPanel/lives");
+  const int gold = Gold();
+  Buy("buyOffer");
+  CollectRewards();
+  EXPECT_EQ(Gold(), gold + 15000);
+  EXPECT_NEAR(PlayerHealthManager::UnlimitedRemainingTime(), 86400, 60) << "offers count seconds";
+
+  OfferBannersRemoteSettings::FailRetryOffersActive = false;
+  EXPECT_FALSE(OfferBanners::CanShowRescueOrLtoBanner(OfferPlacementType::LevelFailPopup));
+  EXPECT_TRUE(OfferBanners::CanShowRescueOrLtoBanner(OfferPlacementType::OutOfMovePopup));
+}
+
+TEST_F(OffersTest, ACatalogueUpdateDuringAPurchaseWaitsUntilItHasEnded) {
+  Start();
+  PublishOffer("limited_offer_1");
+  const int gold = Gold();
+  Tap("LimitedOfferButton");
+  Tap("LimitedTimeOffersEventPopup/buy");
+  PublishOffer("limited_offer_2", -1);
+  EXPECT_EQ(Offer()->iapKeyInfo.androidKey, "limited_offer_1");
+  Do("tap confirmPurchase");
+  Tap("StoreSuccessPopup/confirm");
+  CollectRewards();
+  EXPECT_EQ(Gold(), gold + 4000);
+  ASSERT_TRUE(Offer());
+  EXPECT_EQ(Offer()->iapKeyInfo.androidKey, "limited_offer_2");
+  Tap("LimitedOfferButton");
+  EXPECT_FALSE(Part("LimitedTimeOffersEventPopup", "popup/timer").IsActive()) << "this offer has no end";
+  LimitedTimeOffersEventData copy;
+  std::string error;
+  ASSERT_TRUE(Engine::ReadJson(Engine::WriteJson(*Offer()), copy, error)) << error;
+  EXPECT_EQ(copy.expireDateTime, NoEndTime);
+}
+
+TEST_F(OffersTest, TheStoreItemLeavesTheGrantToTheManager) {
+  Start();
+  PublishOffer("limited_offer_3");
+  const int gold = Gold();
+  Tap("tab0");
+  Buy("limited_offer_3/buy");
+  CollectRewards();
+  World->Run(11);
+  EXPECT_EQ(Gold(), gold + 15000);
+  EXPECT_FALSE(Offer());
+  PublishOffer("limited_offer_3");
+  EXPECT_FALSE(Offer()) << "it is sold out";
+}
+
+TEST_F(OffersTest, ShippedOffersPopUpOncePerIntervalAndTakeTurnsByDay) {
+  SetRemote("LimitedTimeOfferAutoPopupType", "2");
+  SetRemote("ManagerPriorities", R"({"LimitedTimeOffersBundle": -1})");
+  StartAtLevel(24);
+  EXPECT_FALSE(Offer());
+  GlobalSaveData::_level = 25;
+  SaveManager::SaveAll();
+  Restart();
+  ASSERT_TRUE(WaitFor("LimitedTimeOffersEventPopup"));
+  EXPECT_EQ(Offer()->autoPopupRemainingLevelToShow, 5);
+  const LimitedTimeOffersEventData first = *Offer();
+  Do("away 600");
+  Restart();
+  World->Run(2);
+  EXPECT_FALSE(IsOpen("LimitedTimeOffersEventPopup"));
+  EXPECT_LT(std::chrono::abs(Offer()->expireDateTime - first.expireDateTime), std::chrono::seconds(5))
+      << "a restart does not extend the offer";
+
+  Do("away 86400");
+  World->Run(1.1);
+  EXPECT_TRUE(LimitedTimeOffersEventManager::IsOfferRunning());
+  EXPECT_NE(Offer()->iapKeyInfo.androidKey, first.iapKeyInfo.androidKey);
+}
+
+}  // namespace

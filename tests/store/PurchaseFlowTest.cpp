@@ -1,0 +1,148 @@
+#include "engine/device/DeviceState.h"
+#include "foundation/signals/StoreSignals.h"
+#include "sdk/core/MarketingSDK.h"
+#include "sdk/core/iap/IAPManager.h"
+#include "store/purchases/IAPPurchaseHandler.h"
+#include "support/StoreFixture.h"
+
+namespace {
+
+using Game::Modules::InAppPurchasing::PurchaseIAPProductSucceeded;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+class PurchaseFlowTest : public StoreFixture {
+ protected:
+  static void PublishOffers(const std::vector<std::string>& ids) {
+    Iap::OfferList list{{}, "test"};
+    for (const std::string& id : ids) list.items.push_back({id, {.id = id, .name = id, .iapKey = {id, id, 1.5f}}});
+    MarketingSDK::IAP().UpdateInfo({{}, {list}}, "test");
+  }
+  std::shared_ptr<IAPPurchaseHandler> Seller(const std::string& id) {
+    const auto grant = [this](const std::string& productId) {
+      if (CanGrant) Granted.push_back(productId);
+      return CanGrant;
+    };
+    return std::make_shared<IAPPurchaseHandler>(id, grant, nullptr, nullptr);
+  }
+
+  bool CanGrant = true;
+  std::vector<std::string> Granted;
+};
+
+TEST_F(PurchaseFlowTest, EveryFailureEndsTheWaitWithItsMessageAndGrantsNothing) {
+  Start();
+  Tap("tab0");
+  const int gold = Gold();
+  const auto expectWarning = [&](const char* text) {
+    ASSERT_TRUE(WaitFor("StoreWarningPopup"));
+    EXPECT_FALSE(IsOpen("WaitingForPurchasePopup"));
+    EXPECT_THAT(TextOf("StoreWarningPopup", "popup/content/text"), HasSubstr(text));
+    Tap("StoreWarningPopup/ok");
+  };
+  Tap("coin_offer_1/buy");
+  EXPECT_TRUE(IsOpen("WaitingForPurchasePopup"));
+  Send<PurchaseIAPProductSucceeded>("unowned", "undefined");
+  EXPECT_TRUE(IsOpen("WaitingForPurchasePopup")) << "the result of another product does not end the wait";
+  Do("tap cancelPurchase");
+  expectWarning("cancelled");
+
+  Tap("coin_offer_1/buy");
+  Do("key back");
+  expectWarning("cancelled");
+
+  for (int reason = 0; reason <= static_cast<int>(Engine::PurchaseFailure::Unknown); ++reason) {
+    Engine::ProductStore::Current().refuses = static_cast<Engine::PurchaseFailure>(reason);
+    Do("tap coin_offer_1/buy");
+    expectWarning("cancelled");
+  }
+  Engine::DeviceState::Current().network = Engine::Reachability::None;
+  Do("tap coin_offer_1/buy");
+  expectWarning("connection");
+  Seller("unlisted")->Purchase("test");
+  expectWarning("sold out");
+  EXPECT_EQ(Gold(), gold);
+}
+
+TEST_F(PurchaseFlowTest, PendingPurchasesWaitForAnOwnerThatGrantsAndAreSentLastToFirst) {
+  Start();
+  PublishOffers({"a", "b"});
+  IAPManagerSaveData::PurchasedProductIds = {"a", "nobody", "a", "b"};
+  const auto a = Seller("a"), b = Seller("b");
+  CanGrant = false;
+  World->Run(10.1);
+  EXPECT_EQ(Pending().size(), 4u);
+  CanGrant = true;
+  World->Run(10);
+  EXPECT_THAT(Granted, ElementsAre("b", "a", "a"));
+  EXPECT_THAT(Pending(), ElementsAre("nobody"));
+
+  a->Dispose();
+  Send<PurchaseIAPProductSucceeded>("a", "undefined");
+  EXPECT_EQ(Granted.size(), 3u);
+}
+
+TEST_F(PurchaseFlowTest, AHandlerIsAvailableOnlyWithARecordAndStoreInformation) {
+  Start();
+  int initializations = 0;
+  float price = 0;
+  const auto onInitialized = [&](IAPPurchaseHandler&) {
+    ++initializations;
+    Send<PurchaseIAPProductSucceeded>("late", "undefined");
+  };
+  const auto handler = std::make_shared<IAPPurchaseHandler>(
+      "late", [this](const std::string& id) { return Granted.push_back(id), true; },
+      Action<IAPProductMeta>(this, [&](const IAPProductMeta& meta) { price = meta.price; }),
+      Action<IAPPurchaseHandler&>(this, onInitialized));
+  EXPECT_EQ(handler->ProductId(), "");
+
+  Engine::ProductStore::Current().refusesToFetch = Engine::FetchFailure::FetchingError;
+  PublishOffers({"late"});
+  World->Run(2.5);
+  EXPECT_FALSE(handler->IsAvailable());
+  Engine::ProductStore::Current().refusesToFetch.reset();
+  World->Run(1.2);
+  EXPECT_TRUE(handler->IsAvailable()) << "the fetch is retried every second";
+  EXPECT_EQ(price, 1.5f);
+  Send<Game::Modules::InAppPurchasing::IAPManagerInitialized>();
+  EXPECT_EQ(initializations, 1);
+  EXPECT_THAT(Granted, testing::IsEmpty()) << "it listens only after OnInitialized";
+
+  PublishOffers({});
+  EXPECT_FALSE(handler->IsAvailable());
+  Send<PurchaseIAPProductSucceeded>("late", "undefined");
+  EXPECT_THAT(Granted, ElementsAre("late")) << "it goes on granting";
+}
+
+TEST_F(PurchaseFlowTest, AnUnknownFetchFailureDoesNotBlockLaterFetches) {
+  Start();
+  Engine::ProductStore::Current().refusesToFetch = static_cast<Engine::FetchFailure>(9);
+  Engine::ProductStore::Current().answerFrames = 1;
+  PublishOffers({"a", "b"});
+  World->Run(0.2);
+  const auto a = Seller("a");
+  World->Run(0.2);
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("AdditionalProductsFetchingFailed")));
+  Engine::ProductStore::Current().refusesToFetch.reset();
+  const auto b = Seller("b");
+  World->Run(0.2);
+  EXPECT_TRUE(a->IsAvailable() && b->IsAvailable());
+}
+
+TEST_F(PurchaseFlowTest, ARemoteCatalogueReplacesTheShippedOneUnlessItIsBroken) {
+  for (const char* broken : {R"({"marketList": [)", "{}", R"({"marketList": [{"items": [{"iapData": {}}]}]})"}) {
+    SetRemote("IAPInfoConfig", broken);
+    Restart();
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Invalid IAPInfoConfig")));
+    EXPECT_TRUE(MarketingSDK::IAP().HasStock("coin_offer_1")) << broken;
+  }
+  SetRemote("IAPInfoConfig", R"({"marketList": [{"placement": "market", "items": [
+      {"iapData": {"iapKey": {"android_key": "remote_pack", "price": 1}, "products": [{"key": "coin", "count": 1, "value": 7}]}}]}]})");
+  Restart();
+  Send<RequestSendIAPInfoUpdateForOffers>();
+  EXPECT_TRUE(MarketingSDK::IAP().HasStock("remote_pack"));
+  EXPECT_FALSE(MarketingSDK::IAP().HasStock("coin_offer_1"));
+  EXPECT_THAT(MarketingSDK::IAP().IAPInfo().offerList, testing::IsEmpty());
+}
+
+}  // namespace
