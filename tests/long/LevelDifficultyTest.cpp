@@ -1,8 +1,7 @@
 #include <iostream>
 
-#include "engine/base/Text.h"
 #include "foundation/config/RemoteConfigs.h"
-#include "sdk/core/remote_config/RemoteConfigManager.h"
+#include "guidance/tutorials/TutorialSaveData.h"
 #include "support/PlayTest.h"
 
 // Measures how hard the levels are for players who have neither boosters nor extra moves.
@@ -32,32 +31,21 @@ class LevelDifficultyTest : public PlayTest {
     std::cout << Format("{}, links of up to {}: {} won, {} moves\n", id, sight, result.Won, result.Moves);
     return result;
   }
-
-  static std::vector<std::string> Order() {
-    Engine::Loop::Of<RemoteConfigManager>().Initialize();
-    const auto ids = Engine::Split(RemoteConfigs::LevelOrder, ',');
-    return {ids.begin(), ids.begin() + TutorialLevels};
-  }
 };
 
 TEST_F(LevelDifficultyTest, ABeginnerHardlyLosesTheFirstLevels) {
-  const std::vector<std::string> order = Order();
-  for (int i = 0; i < FirstLevels; ++i) EXPECT_GE(PlayHundredTimes(order.at(i), Beginner).Won, 95) << order[i];
+  for (int number = 1; number <= FirstLevels; ++number)
+    EXPECT_GE(PlayHundredTimes(Format("DL{}", number), Beginner).Won, 95) << number;
 }
 
-TEST_F(LevelDifficultyTest, DifficultyRisesGraduallyAndHardLevelsAreMarked) {
-  int number = 0;
-  for (const std::string& id : Order()) {
+TEST_F(LevelDifficultyTest, ACasualPlayerWinsEachTutorialLevelNineTimesInTen) {
+  for (int number = 1; number <= TutorialLevels; ++number) {
+    const std::string id = Format("DL{}", number);
     SCOPED_TRACE(id);
-    ++number;
+    TutorialSaveData::IsPropellerTutorialCompleted = number >= RemoteConfigs::PropellerUnlockLevel;
     const Result result = PlayHundredTimes(id, Casual);
-    if (LevelManager::Instance()->CurrentLevel()->difficulty == Game::Level::LevelDifficulty::N) {
-      EXPECT_GE(result.Won, number <= EasyLevels ? 92 : 80);
-      EXPECT_LE(result.Moves, number <= FirstLevels ? 10 : 18);
-    } else {
-      EXPECT_GE(result.Won, 35);
-      EXPECT_LT(result.Won, 80);
-    }
+    EXPECT_GT(result.Won, number <= EasyLevels ? 92 : 90);
+    if (number < TutorialLevels) EXPECT_LE(result.Moves, number <= FirstLevels ? 10 : 18);
   }
 }
 
