@@ -103,12 +103,13 @@ TEST_F(SoakTest, RandomTouchesNeverTrapThePlayer) {
       const std::vector<Object*> found = Engine::FindActive(name);
       return !found.empty() && Engine::TouchablePoint(*found.front());
     };
+    const std::string tapToCollect = Format("tap 540 {}", Engine::Screen::Current().Height() / 2 + 700);
     const auto isHome = [&] { return canTap("MenuPanel/play"); };
     for (int tries = 0; tries < 40 && (World->Run(2), !isHome()); ++tries)
-      Do(IsOpen("QuitConfirmPopup") ? "tap QuitConfirmPopup/popup/content/confirm"
-         : canTap("collect")        ? "tap collect"
-         : canTap("tab2")           ? "tap tab2"
-                                    : "key back");
+      Do(IsOpen("QuitConfirmPopup")      ? "tap QuitConfirmPopup/popup/content/confirm"
+         : IsOpen("BaseRewardEarnPopup") ? tapToCollect
+         : canTap("tab2")                ? "tap tab2"
+                                         : "key back");
     ASSERT_TRUE(isHome());
     ASSERT_THAT(Errors, testing::IsEmpty());
   }

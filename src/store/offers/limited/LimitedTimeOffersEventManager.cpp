@@ -160,7 +160,7 @@ void LimitedTimeOffersEventManager::CheckOrUpdateLimitedTimeOffersEventData() {
 
 void LimitedTimeOffersEventManager::Buy(const std::string& screenName, const Action<bool>& onComplete) {
   if (!SavedOffer()) return;
-  if (!IAPPurchaseHandler() || !MarketingSDK::IsConnectedToInternet())
+  if (!IsIAPInitialized() || !MarketingSDK::IsConnectedToInternet())
     return Signals::Get<RequestDialogPanel>().Dispatch(internetConnectionNeededLocalizedString);
   const auto finish = [this, onComplete](bool isSuccess) {
     return [this, onComplete, isSuccess] {
