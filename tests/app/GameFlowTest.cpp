@@ -97,6 +97,19 @@ TEST_F(GameFlowTest, ALostOrAbandonedLevelCostsOneLife) {
   EXPECT_EQ(PlayerHealthSaveData::PlayerHealth(), 1);
 }
 
+TEST_F(GameFlowTest, ALevelKilledWithFullLivesCostsALifeForAWholeCooldown) {
+  ASSERT_TRUE(Begin());
+  PlayerHealthSaveData::PlayerHealthLastGained = TimeManager::GetSystemTime() - std::chrono::hours(2);
+  SaveManager::SaveClass<PlayerHealthSaveData>();
+  ASSERT_TRUE(StartLevel());
+  World->Run(1);
+  Kill();
+  ASSERT_TRUE(Begin());
+  World->Run(2);
+  EXPECT_EQ(PlayerHealthSaveData::PlayerHealth(), 4);
+  EXPECT_NEAR(PlayerHealthManager::RemainingTime(), 1800, 60);
+}
+
 TEST_F(GameFlowTest, AFailingStartUpStepDoesNotSkipTheOthers) {
   Scenes::Load(Scenes::Loading);
   ASSERT_TRUE(World->RunUntil([] { return Scenes::IsLoaded(Scenes::Game); }, 10));

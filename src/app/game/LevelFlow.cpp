@@ -57,6 +57,8 @@ void LevelFlow::Start(const std::string& levelId, bool isRetry) {
   BoardManager::Instance()->CreateLevel(CurrentLevel(), isRetry);
   GlobalSaveData::_isGameplayFinished = false;  // a board that could not be built must not cost a life
   SaveManager::SaveClassAtFrameEnd<GlobalSaveData>();
+  // With full lives the saved cooldown start is old, and would give back at once the life that a crash costs.
+  Signals::Get<RequestSetHealthLastGained>().Dispatch(TimeManager::GetSystemTime());
   Signals::Get<LevelLoaded>().Dispatch();
 }
 
