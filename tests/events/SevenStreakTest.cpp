@@ -309,6 +309,20 @@ TEST_F(SevenStreakTest, ClosingDuringTheJumpsReleasesTheInputAndTheNextOpeningIs
   EXPECT_THAT(TextOf(Popup, "tutorial/step3/label"), testing::HasSubstr("10 000"));
 }
 
+TEST_F(SevenStreakTest, TheBackKeyClosesATooltipFirstAndThenThePopup) {
+  ASSERT_TRUE(BeginJoined());
+  Do("tap SevenStreakButton");
+  Do("tap ladder/step4/button");
+  ASSERT_TRUE(WaitFor("ExplanationMiniPopup"));
+  for (const bool staysOpen : {true, false}) {
+    Do("key back");
+    World->Run(1);
+    EXPECT_FALSE(IsOpen("ExplanationMiniPopup"));
+    EXPECT_FALSE(IsOpen("GameQuitPopup"));
+    EXPECT_EQ(IsOpen(Popup), staysOpen);
+  }
+}
+
 TEST_F(SevenStreakTest, TheLockedEventShowsAPreview) {
   SetRemote("FloatingForeshadowingActive", "true");
   SetRemote("FloatingForeshadowingMaxDifference", "2");

@@ -23,6 +23,11 @@ class BaseTooltipPopup : public AWindowController<T> {
       this->UI_Close();
   }
 
+  bool OnBackKey() override {
+    this->UI_Close();
+    return true;
+  }
+
   void OnDestroyed() override {
     AWindowController<T>::OnDestroyed();
     if (GameManager::IsReloadDestroy) _tooltipPointerHandlerAddedButtonIds.clear();  // the buttons are destroyed too
