@@ -1,4 +1,6 @@
 #include "board/level/LevelManager.h"
+#include "board/variants/ConnectItemsGameModeRemoteSettings.h"
+#include "board/variants/ConnectItemsGameModeSaveData.h"
 #include "engine/base/Random.h"
 #include "engine/device/DeviceState.h"
 #include "engine/objects/Objects.h"
@@ -307,6 +309,21 @@ TEST_F(SevenStreakTest, ClosingDuringTheJumpsReleasesTheInputAndTheNextOpeningIs
   Do("tap top/info");
   World->Run(1.5);
   EXPECT_THAT(TextOf(Popup, "tutorial/step3/label"), testing::HasSubstr("10 000"));
+}
+
+TEST_F(SevenStreakTest, SkippingAConnectLevelDoesNotShowTheLastStepAgain) {
+  ASSERT_TRUE(BeginJoined());
+  ConnectItemsGameModeRemoteSettings::ConnectLevelActive = true;
+  ConnectItemsGameModeRemoteSettings::ConnectLevelInfo = Format("{}_CI3", GlobalSaveData::Level() + 1);
+  ASSERT_TRUE(WinLevel());
+  Do("tap 7StreakEvent_Popup/continue/label");
+  ASSERT_TRUE(WaitForQuietMenu());
+
+  Do("tap MenuPanel/play");
+  Do("tap LevelStartPopup_ConnectItemsMode/skip");
+  EXPECT_FALSE(World->RunUntil([] { return IsOpen(Popup); }, 4));
+  EXPECT_TRUE(ConnectItemsGameModeSaveData::IsCurrentLevelConnectItemsGameModeLevelPlayed());
+  EXPECT_EQ(SevenStreakSave::currentIndex, 1);
 }
 
 TEST_F(SevenStreakTest, TheBackKeyClosesATooltipFirstAndThenThePopup) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "analytics/TallymetricEventHelper.h"
 #include "analytics/service/SessionHelperSave.h"
@@ -360,7 +361,8 @@ void SevenStreakEventManager::ShowAutoPopup() {
 }
 
 std::optional<EventPopup> SevenStreakEventManager::GetPopupNameIfWillShowUIAfterLevelCompleteAndBeforeMenuRewards() {
-  if (!_hasEarnProgressInLastGamePlay) return {};
+  // Skipping a connect-items level from its start popup returns to the menu without a level in between.
+  if (!std::exchange(_hasEarnProgressInLastGamePlay, false)) return {};
   return EventPopup(EventPopupName,
                     std::make_shared<SevenStreakEventPopupProperties>(SevenStreakEventPopupAnimationState::Progress));
 }
