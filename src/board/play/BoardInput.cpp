@@ -12,7 +12,7 @@
 #include "foundation/generic/InputHandler.h"
 #include "foundation/signals/LevelScreenSignals.h"
 #include "foundation/signals/ScreenSignals.h"
-#include "guidance/tutorials/DynamicSmartTutorialController.h"
+#include "guidance/tutorials/adaptive/DynamicSmartTutorialController.h"
 #include "guidance/tutorials/TutorialManager.h"
 
 using Brivanta::Utility::GenericUtilities::InputHandler;

@@ -5,7 +5,7 @@
 
 namespace Game::LevelElement {
 
-// Shows something that a level has for the first time.
+// Changes the look of a level's new-element tutorial, which needs no step otherwise.
 struct LevelElementTM : TutorialBase::Meta {
   bool highlightAllBoard = false;
   bool highlightBgTiles = false;

@@ -9,9 +9,9 @@
 #include "guidance/tutorials/LevelElementTM.h"
 #include "guidance/tutorials/TutorialBase.h"
 
-// The steps that a level can ask for, as they stand in its record. (-1, -1) leaves a place to the game.
+// The tutorial steps of a level file. The position (-1, -1) lets the game choose.
 
-// A link that has to be drawn just so.
+// A link that the player must draw exactly as listed.
 struct ForcedMechanicTM : TutorialBase::Meta {
   static constexpr Engine::Note Notes[] = {{"tutorialCellLocations", "cL"},
                                            {"isDynamicSpecialComboTutorial", "sCT"},
@@ -32,7 +32,7 @@ struct ForcedMechanicTM : TutorialBase::Meta {
   std::optional<std::vector<Vec2Int>> highlightCellLocations;
   std::optional<std::string> customTranslationKey;
   Vec2Int descriptionBubblePosition{-1, -1};
-  bool isForced = false;  // never of a record: shown even to players who know it
+  bool isForced = false;  // set by code only: also shown to players who know the piece
 
   BOOST_DESCRIBE_CLASS(ForcedMechanicTM, (),
                        (tutorialCellLocations, isDynamicSpecialComboTutorial, isSpecialPieceLink, specialPieceId,
@@ -41,7 +41,7 @@ struct ForcedMechanicTM : TutorialBase::Meta {
                        (), ())
 };
 
-// Fills the propeller and lets it fly.
+// Has the player fire a special piece that fills the propeller meter.
 struct PropellerTM : TutorialBase::Meta {
   bool useDynamicCellPosition = false;  // where the last forced link ended
   Vec2Int cellPosition;
@@ -50,6 +50,7 @@ struct PropellerTM : TutorialBase::Meta {
   BOOST_DESCRIBE_CLASS(PropellerTM, (), (useDynamicCellPosition, cellPosition, propellerTargetCellPosition), (), ())
 };
 
+// Has the player select a super power and use it on one of the listed cells.
 struct SuperPowerTM : TutorialBase::Meta {
   static constexpr Engine::Note Notes[] = {{"superPowerType", "spt"}};
 
@@ -60,7 +61,7 @@ struct SuperPowerTM : TutorialBase::Meta {
   BOOST_DESCRIBE_CLASS(SuperPowerTM, (), (superPowerType, cellPositions, descriptionBubblePosition), (), ())
 };
 
-// Points at the missions.
+// Highlights the mission panel.
 struct TargetPanelTM : TutorialBase::Meta {
   static constexpr Engine::Note Notes[] = {{"customTranslationKey", "ctK"}};
 
