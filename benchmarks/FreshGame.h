@@ -9,6 +9,7 @@
 #include "engine/data/Files.h"
 #include "engine/frame/Loop.h"
 #include "engine/objects/Scenes.h"
+#include "guidance/tutorials/TutorialManager.h"
 
 // A new player's game, without its window. It goes the same way each time.
 class FreshGame {
@@ -17,6 +18,7 @@ class FreshGame {
     Log::SetConsole(false);
     Time::UseSteppedClock(Engine::DateTime(std::chrono::hours(24 * 365 * 50)));
     Engine::SetDataRoot(_data);
+    TutorialManager::AreTutorialsDisabled = true;
     World.emplace();
     Engine::Scenes::Load(Engine::Scenes::Loading);
     World->RunUntil([] { return GameManager::CurrentGameState == GameState::Menu; }, 200);

@@ -24,6 +24,7 @@
 #include "engine/input/Script.h"
 #include "engine/objects/Scenes.h"
 #include "engine/sound/Sounds.h"
+#include "guidance/tutorials/TutorialManager.h"
 #include "sdk/core/remote_config/LocalRemoteConfigPlatform.h"
 
 using namespace Engine;
@@ -31,7 +32,7 @@ using namespace Engine;
 namespace {
 
 constexpr const char* Usage =
-    R"(knotwell [--size 540x960] [--data FOLDER] [--level ID] [--remote FILE] [--debug]
+    R"(knotwell [--size 540x960] [--data FOLDER] [--level ID] [--remote FILE] [--debug] [--no-tutorials]
 knotwell --script FILE [--offscreen] [--size 1080x1920] [--seed N] [--date TIME] [--fast] [--strict] [...]
 
   --size WxH       size of the window in pixels
@@ -39,6 +40,7 @@ knotwell --script FILE [--offscreen] [--size 1080x1920] [--seed N] [--date TIME]
   --level ID       plays only this level, without the menu
   --remote FILE    a JSON object of remote config values that override the built-in ones
   --debug          enables the debug panel (F1) and the debug keys
+  --no-tutorials   starts on the home page and shows no tutorial or announcement
   --script FILE    runs the commands in the file; "-" runs each line of the standard input as it arrives
   --offscreen      draws without a desktop
   --seed N         seed of the random generator
@@ -60,6 +62,7 @@ struct Options {
   std::optional<Vec2Int> size;
   std::uint64_t seed = 1;
   bool isOffscreen = false, isFast = false, isStrict = false, isDebug = false, wantsHelp = false;
+  bool skipsTutorials = false;
 };
 
 // Returns true when the pattern matches the whole text.
@@ -75,6 +78,7 @@ std::optional<Options> ReadOptions(int count, char** words) {
   const std::map<std::string, bool*> switches{{"--help", &options.wantsHelp},
                                               {"--offscreen", &options.isOffscreen},
                                               {"--debug", &options.isDebug},
+                                              {"--no-tutorials", &options.skipsTutorials},
                                               {"--fast", &options.isFast},
                                               {"--strict", &options.isStrict}};
   std::map<std::string, std::string> values{{"--script", ""}, {"--level", ""}, {"--data", ""},  {"--seed", "1"},
@@ -115,6 +119,7 @@ class TemporaryFolder {
 
 void LoadFirstScene(const Options& options) {
   DebugPanel::Current().IsAllowed = options.isDebug;
+  TutorialManager::AreTutorialsDisabled = options.skipsTutorials;
   if (options.level.empty()) return Scenes::Load(Scenes::Loading);
   if (!options.remote.empty()) LocalRemoteConfigPlatform().Initialize({});  // a single level runs without the SDK
   LevelAlone::LevelId = options.level;

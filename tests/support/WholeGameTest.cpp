@@ -5,6 +5,7 @@
 #include "engine/objects/Scenes.h"
 #include "foundation/managers/StaticReset.h"
 #include "foundation/signals/Signals.h"
+#include "guidance/tutorials/TutorialManager.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/remote_config/RemoteConfigClasses.h"
 #include "sdk/core/remote_config/LocalRemoteConfigPlatform.h"
@@ -60,6 +61,7 @@ void FillAllocatorCachesOfAllThreads() {
 WholeGameTest::WholeGameTest() {
   Signals::RemoveAllSignals();
   StaticReset::RunAll();
+  TutorialManager::AreTutorialsDisabled = true;
   RemoteConfigClasses::ResetStaticVariables();  // an earlier test may have changed remote values
   Level::MoveGoldPurchaseCount = Level::ConsecutiveLevelFailBonusMoveCounter = 0;  // they outlive a scene reload
   // These two would open by themselves in every test that skips to a later level. Their own tests turn them on.

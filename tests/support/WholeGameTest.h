@@ -5,7 +5,8 @@
 #include "foundation/enums/BoardState.h"
 #include "support/EngineTest.h"
 
-// A fixture that runs the whole game without a window, starting at the loading screen.
+// A fixture that runs the whole game without a window, starting at the loading screen. Tutorials are off; a test that
+// wants them clears TutorialManager::AreTutorialsDisabled before Begin.
 class WholeGameTest : public EngineTest, public Tracked {
  protected:
   WholeGameTest();

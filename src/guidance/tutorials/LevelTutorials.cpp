@@ -7,6 +7,7 @@
 #include "board/level/LevelManager.h"
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
+#include "board/play/LevelStartHook.h"
 #include "board/variants/ConnectItemsGameModeSaveData.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/extensions/Lists.h"

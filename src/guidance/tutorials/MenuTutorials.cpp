@@ -7,6 +7,7 @@
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/economy/DiffInfo.h"
+#include "foundation/enums/EconomyWords.h"
 #include "foundation/extensions/Lists.h"
 #include "foundation/managers/StaticReset.h"
 #include "foundation/signals/EventSignals.h"
@@ -28,7 +29,7 @@
 #include "player/GlobalSaveData.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
-#include "social/teams/TeamRemoteConfigs.h"
+#include "social/teams/TeamRemoteSettings.h"
 #include "social/teams/TeamSaveData.h"
 #include "ui/framework/UIFrame.h"
 #include "ui/framework/UIFrameHelper.h"
@@ -77,8 +78,8 @@ void TutorialManager::RemoteConfig_OnLoadingCompleted() {
   const int progressiveLevel = ProgressiveEventRemoteSettings::ProgressiveEventStartLevel;
   TutorialLevels.insert(TutorialLevels.end(), {1, 2, RemoteConfigs::TileBreakerUnlockLevel,
                                                RemoteConfigs::RowBreakerUnlockLevel, RemoteConfigs::ColumnBreakerUnlockLevel,
-                                               TeamRemoteConfigs::TeamUnlockLevel, progressiveLevel, progressiveLevel + 1});
-  if (TeamSaveData::_isTutorialShown || level <= TeamRemoteConfigs::TeamUnlockLevel) return;
+                                               TeamRemoteSettings::TeamUnlockLevel, progressiveLevel, progressiveLevel + 1});
+  if (TeamSaveData::_isTutorialShown || level <= TeamRemoteSettings::TeamUnlockLevel) return;
   TeamTutorialLevel = level + 1;
   while (Game::Common::Contains(TutorialLevels, TeamTutorialLevel)) ++TeamTutorialLevel;
   TutorialLevels.push_back(TeamTutorialLevel);
@@ -122,7 +123,7 @@ bool TutorialManager::WillShowSuperPowerUnlockTutorial() {
 }
 
 bool TutorialManager::WillShowTeamUnlockTutorial() const {
-  return GlobalSaveData::Level() == TeamRemoteConfigs::TeamUnlockLevel || GlobalSaveData::Level() == TeamTutorialLevel;
+  return GlobalSaveData::Level() == TeamRemoteSettings::TeamUnlockLevel || GlobalSaveData::Level() == TeamTutorialLevel;
 }
 
 bool TutorialManager::WillShowProgressEventTutorial() {

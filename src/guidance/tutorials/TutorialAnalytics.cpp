@@ -1,6 +1,7 @@
 #include "guidance/tutorials/TutorialAnalytics.h"
 
 #include "analytics/TallymetricEventHelper.h"
+#include "board/items/NavigationMeta.h"
 #include "engine/data/EnumWords.h"
 #include "guidance/tutorials/TutorialMetas.h"
 #include "guidance/tutorials/TutorialSaveData.h"
@@ -12,22 +13,17 @@ namespace TutorialAnalytics {
 namespace {
 
 template <class Enum>
-std::string NameOf(Enum value) {
-  return std::string(Engine::EnumName(value));
-}
-
-template <class Enum>
 std::string SnakeCaseNameOf(Enum value) {
-  return TallymetricEventHelper::ToSnakeCase(NameOf(value)).value_or("");
+  return TallymetricEventHelper::ToSnakeCase(Engine::EnumName(value)).value_or("");
 }
 
 std::string ElementName(int id) {
   if (id % 1000 == 0) return {};
   switch (id / 1000) {
-    case 1: return NameOf(static_cast<PieceType>(id));
-    case 2: return NameOf(static_cast<ShieldType>(id));
-    case 3: return NameOf(static_cast<ObstacleType>(id));
-    case 4: return NameOf(static_cast<NavigationType>(id));
+    case 1: return Engine::EnumName(static_cast<PieceType>(id));
+    case 2: return Engine::EnumName(static_cast<ShieldType>(id));
+    case 3: return Engine::EnumName(static_cast<ObstacleType>(id));
+    case 4: return Engine::EnumName(static_cast<NavigationType>(id));
     default: return {};
   }
 }
@@ -64,7 +60,7 @@ std::string GetTutorialMetaGameStepName(const TutorialBase* tutorial) {
     case TutorialType::ForcedMechanics: {
       const auto& link = MetaOf<ForcedMechanicTM>(*tutorial);
       if (!link.isSpecialPieceComboLink) return Format("link_{}_pieces", link.tutorialCellLocations.size());
-      return NameOf(static_cast<Game::SpecialPiece::SpecialComboPieceType>(link.specialPieceComboId));
+      return Engine::EnumName(static_cast<Game::SpecialPiece::SpecialComboPieceType>(link.specialPieceComboId));
     }
     case TutorialType::ForcedSpecialPiece: return SnakeCaseNameOf(PieceOf(*tutorial));
     case TutorialType::ForcedSpecialPieceCombo:

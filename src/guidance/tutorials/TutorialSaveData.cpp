@@ -48,11 +48,11 @@ void TutorialSaveData::SetSuperPowerTutorialCompleted(SuperPowerType type) {
 }
 
 int TutorialSaveData::GetTutorialNameValue(TutorialStep step) {
-  return CountOr(_tutorialNameValues, std::string(Engine::EnumName(step)), 1);
+  return CountOr(_tutorialNameValues, Engine::EnumName(step), 1);
 }
 
 void TutorialSaveData::UpdateTutorialNameValue(TutorialStep step, int value) {
-  _tutorialNameValues[std::string(Engine::EnumName(step))] = value;
+  _tutorialNameValues[Engine::EnumName(step)] = value;
 }
 
 int TutorialSaveData::GetTutorialStepNameValue(const std::string& stepName) {
@@ -77,9 +77,4 @@ void TutorialSaveData::MarkPassedSuperPowerTutorials() {
   _isTileBreakerTutorialCompleted |= RemoteConfigs::TileBreakerUnlockLevel < GlobalSaveData::Level();
   _isRowBreakerTutorialCompleted |= RemoteConfigs::RowBreakerUnlockLevel < GlobalSaveData::Level();
   _isColumnBreakerTutorialCompleted |= RemoteConfigs::ColumnBreakerUnlockLevel < GlobalSaveData::Level();
-}
-
-void TutorialSaveData::SetBoosterTutorialCompleted() {
-  _isBoosterTutorialCompleted = true;
-  SaveManager::SaveClassAtFrameEnd<TutorialSaveData>();
 }

@@ -41,7 +41,7 @@ struct TutorialSaveData {
   static void SetBoosterTutorialCompleted() { SetAndSave(_isBoosterTutorialCompleted); }
   static void SetPlayButtonTutorialShown() { SetAndSave(_isPlayButtonTutorialShown); }
   static void SetWinStreakTutorialCompleted() { SetAndSave(_isWinStreakTutorialShown); }
-  static void SetProgressiveRewardsTutorialShown() { SetAndSave(_isProgressiveRewardsTutorialShown); }
+  static void SetProgressiveRewardsTutorialCompleted() { SetAndSave(_isProgressiveRewardsTutorialShown); }
   static void SetBonusLevelTutorialShown() { SetAndSave(_isBonusLevelTutorialShown); }
   static void SetTargetMoveReminderTutorialShown() { SetAndSave(IsTargetMoveReminderTutorialShown); }
   static void SetSuperPowerTutorialCompleted(SuperPowerType type);

@@ -3,13 +3,32 @@
 #include "board/grid/BoardGeometry.h"
 #include "board/play/BoardManager.h"
 #include "engine/input/Script.h"
+#include "engine/input/Seen.h"
 #include "engine/input/Touches.h"
+#include "guidance/tutorials/TutorialManager.h"
 
 AutoPlayer::AutoPlayer(Engine::Loop& world)
     : StepFrame([&world] { world.Step(Engine::Script::Frame); }), _world(world) {}
 
 Vec2 AutoPlayer::PlaceOf(Vec2Int cell) {
   return BoardManager::Instance()->boardCamera->WorldToScreen(BoardUtils::GetWorldPositionFromLocation(cell));
+}
+
+// The controls that some tutorials wait for.
+bool AutoPlayer::TapTutorialControl() {
+  if (!TutorialManager::IsRunning()) return false;
+  for (const char* name : {"SuperPowerTutorialPopup/tap", "PropellerTutorialPopup/continue", "LevelElement/close"})
+    for (const Object* control : Engine::FindActive(name)) {
+      const std::optional<Rect> area = Engine::SeenRect(*control);
+      if (!area) continue;
+      auto& touches = _world.Get<Engine::Touches>();
+      touches.Press(area->Center());
+      StepFrame();
+      touches.Release(area->Center());
+      StepFrame();
+      return true;
+    }
+  return false;
 }
 
 void AutoPlayer::Draw(const std::vector<Vec2Int>& cells) {
@@ -26,7 +45,7 @@ void AutoPlayer::Draw(const std::vector<Vec2Int>& cells) {
 
 bool AutoPlayer::Move() {
   Strategies::Move link = Strategies::TutorialMove();
-  if (link.empty()) link = Strategy();
+  if (link.empty() && !TutorialManager::IsRunning()) link = Strategy();
   if (link.empty()) return false;
   ++Moves;
   Story += Engine::Format("{},{}:{} ", link.front().x, link.front().y, link.size());
@@ -39,6 +58,7 @@ BoardState AutoPlayer::Play(double atMost) {
   while (Time::UnscaledNow() < end) {
     const BoardState state = BoardManager::Instance()->BoardState;
     if (state == BoardState::GameSuccess || state == BoardState::OutOfMove) return state;
+    if (TapTutorialControl()) continue;
     const bool isMyTurn = state == BoardState::UserControl || (IsHasty && state == BoardState::Shifting);
     if (!isMyTurn || !Move()) StepFrame();
   }

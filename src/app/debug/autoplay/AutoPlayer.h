@@ -29,5 +29,7 @@ class AutoPlayer {
   std::string Story;  // start cell and length of each link, for comparing two runs
 
  private:
+  bool TapTutorialControl();
+
   Engine::Loop& _world;
 };

@@ -26,7 +26,7 @@ void DynamicSmartTutorialController::InitializeRules() {
   if (std::exchange(_areRulesInitialized, true)) return;
   std::string error;
   std::optional<::SmartTutorialRemoteConfigs> parsed;
-  if (!Engine::FromJson(DynamicSmartTutorialRemoteConfigs::SmartTutorialConfigs, parsed, error) || !parsed)
+  if (!Engine::ReadJson(DynamicSmartTutorialRemoteConfigs::SmartTutorialConfigs, parsed, error) || !parsed)
     return Log::Warning("SmartTutorialConfigs is not a JSON object, so smart tutorials are off. {}", error);
   const auto& c = SmartTutorialRemoteConfigs = *parsed;
   _combo.Initialize(c.ComboActive, c.ComboWaitLevel, c.ComboCheckCount, c.ComboCountForSkip, c.ComboMoveGapForSkip);

@@ -3,6 +3,7 @@
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardScans.h"
 #include "board/items/Item.h"
+#include "board/items/NavigationMeta.h"
 #include "board/level/LevelManager.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/extensions/Lists.h"

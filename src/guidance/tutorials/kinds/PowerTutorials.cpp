@@ -6,6 +6,7 @@
 #include "board/play/BoardManager.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/economy/DiffInfo.h"
+#include "foundation/enums/EconomyWords.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/LevelScreenSignals.h"

@@ -56,7 +56,7 @@ Object* MainMenuPanel::MetaSceneBgFxOverlayTransform() {
 Engine::Image* MainMenuPanel::MetaSceneBgImage() { return _instance ? _instance->metaSceneBgImage.Get() : nullptr; }
 
 Object* MainMenuPanel::MetaSceneButtonRectTransform() {
-  return _instance ? _instance->metaButtonContainer->metaButtonFrameGo.Get() : nullptr;
+  return _instance ? &_instance->metaButtonContainer->GetObject() : nullptr;
 }
 
 Object* MainMenuPanel::MetaSceneExclamationRectTransform() {
@@ -64,11 +64,11 @@ Object* MainMenuPanel::MetaSceneExclamationRectTransform() {
 }
 
 Object* MainMenuPanel::SinglePlayButtonContainerRectTransform() {
-  return _instance ? &_instance->singlePlayButtonContainer->playButtonFrame->GetObject() : nullptr;
+  return _instance ? &_instance->singlePlayButtonContainer->GetObject() : nullptr;
 }
 
 Object* MainMenuPanel::PlayButtonContainerRectTransform() {
-  return _instance ? &_instance->playButtonContainer->playButtonFrame->GetObject() : nullptr;
+  return _instance ? &_instance->playButtonContainer->GetObject() : nullptr;
 }
 
 Object* MainMenuPanel::MetaProgressBarFxTransform() {

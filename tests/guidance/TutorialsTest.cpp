@@ -1,0 +1,458 @@
+#include <gmock/gmock.h>
+
+#include "app/debug/autoplay/AutoPlayer.h"
+#include "board/level/LevelManager.h"
+#include "board/pieces/Piece.h"
+#include "board/play/BoardManager.h"
+#include "engine/data/Json.h"
+#include "engine/data/Templates.h"
+#include "engine/input/Seen.h"
+#include "engine/input/Touches.h"
+#include "engine/text/Terms.h"
+#include "foundation/config/RemoteConfigs.h"
+#include "foundation/signals/GameFlowSignals.h"
+#include "foundation/signals/RewardSignals.h"
+#include "foundation/signals/TutorialSignals.h"
+#include "guidance/tutorials/TutorialBoardUtils.h"
+#include "guidance/tutorials/TutorialInfos.h"
+#include "guidance/tutorials/TutorialManager.h"
+#include "guidance/tutorials/TutorialMetas.h"
+#include "guidance/tutorials/TutorialPopupProperties.h"
+#include "guidance/tutorials/TutorialSaveData.h"
+#include "guidance/tutorials/adaptive/ComboForceTapTutorialController.h"
+#include "guidance/tutorials/adaptive/DynamicSmartTutorialController.h"
+#include "guidance/tutorials/screens/HighlighterPanel.h"
+#include "guidance/tutorials/screens/TutorialBubble.h"
+#include "guidance/tutorials/screens/TutorialHand.h"
+#include "meta/scenes/MetaSceneLandingConfiguration.h"
+#include "player/GlobalSaveData.h"
+#include "support/LevelRows.h"
+#include "support/RecordedAnalytics.h"
+#include "support/TutorialTest.h"
+#include "ui/framework/UIFrame.h"
+#include "ui/framework/UIFrameHelper.h"
+#include "ui/menu/home/MainMenuPanel.h"
+#include "ui/menu/rate_us/RateUsController.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+constexpr const char* ForcedPopup = "ForcedMechanicsTutorialPopup";
+
+class TutorialsTest : public TutorialTest {
+ protected:
+  using Rows = std::vector<std::string>;
+  using Metas = std::vector<std::shared_ptr<TutorialBase::Meta>>;
+
+  // Starts on the home page, without the landing steps.
+  void BeginAtLevel(int level) {
+    TutorialManager::AreTutorialsDisabled = true;
+    ASSERT_TRUE(Begin());
+    Do(Format("debug level {}", level));
+    MetaSceneLandingConfiguration::ResetStaticVariables();
+    TutorialManager::AreTutorialsDisabled = false;
+    ASSERT_TRUE(WaitFor("MenuPanel"));
+  }
+
+  // Returns in the frame in which the player's first turn begins.
+  void Start(const Rows& rows, const Metas& metas = {}, const std::function<void(LevelJson&)>& change = {}) {
+    LevelJson json = LevelFromRows(rows, "900_P", "G:10,Y:10,B:10");
+    json.tutorialMetas = metas;
+    json.maxMoveCount = 20;
+    if (change) change(json);
+    LevelManager::Instance()->isDebugMode = true;
+    LevelManager::Instance()->testLevel = Engine::WriteJson(json);
+    Do("debug start");
+    ASSERT_TRUE(WaitForUserControl());
+  }
+
+  bool WaitForUserControl() {
+    return World->RunUntil([] { return Board().BoardState == BoardState::UserControl; }, 20);
+  }
+  void MakeMove(const std::vector<Vec2Int>& cells) {
+    ASSERT_TRUE(WaitForTurn());
+    const int moves = MovesLeft();
+    DrawCells(cells);
+    ASSERT_EQ(MovesLeft(), moves - 1);
+    ASSERT_TRUE(WaitForUserControl());
+  }
+
+  static BoardManager& Board() { return *BoardManager::Instance(); }
+  static std::shared_ptr<ForcedMechanicTM> Link(std::vector<Vec2Int> cells) {
+    auto meta = std::make_shared<ForcedMechanicTM>();
+    meta->tutorialCellLocations = std::move(cells);
+    return meta;
+  }
+  static std::vector<Vec2Int> Row(int y, int length = 3) {
+    std::vector<Vec2Int> cells;
+    for (int x = 0; x < length; ++x) cells.push_back({x, y});
+    return cells;
+  }
+
+  // Moves are taken from the top down, so that the rows below stay in place.
+  const Rows RedRows{"R R R R R", "R R R R R", "R R R R R", "R R R R R", "R R R R R"};
+};
+
+TEST_F(TutorialsTest, AForcedLinkTakesItsCellsInOrderAndBackwardsOnlyWhereTheLevelAllowsIt) {
+  BeginAtLevel(3);
+  const struct {
+    bool CanReverse;
+    std::vector<Vec2Int> Drawn;
+    std::optional<Vec2Int> End;
+  } cases[] = {{false, {{0, 0}, {1, 0}, {2, 0}}, Vec2Int(2, 0)},
+               {false, {{0, 0}, {1, 0}, {2, 0}, {3, 0}}, Vec2Int(2, 0)},  // the fourth cell is refused
+               {true, {{2, 0}, {1, 0}, {0, 0}}, Vec2Int(0, 0)},
+               {false, {{2, 0}, {1, 0}, {0, 0}}, {}},
+               {true, {{1, 0}, {2, 0}}, {}},
+               {true, {{0, 0}, {1, 0}}, {}},
+               {true, {{0, 1}, {1, 1}, {2, 1}}, {}}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(&c - cases);
+    Start(RedRows, {Link(Row(0))}, [&](LevelJson& json) { json.canReverseLinkOnTutorial = c.CanReverse ? "1" : "0"; });
+    ASSERT_TRUE(WaitForTutorial(ForcedPopup));
+    const int moves = MovesLeft();
+    DrawCells(c.Drawn);
+    EXPECT_EQ(TutorialManager::IsRunning(), !c.End);
+    EXPECT_EQ(MovesLeft(), moves - c.End.has_value());
+    if (c.End) EXPECT_EQ(Tutorials().LastLinkLocation, *c.End);
+  }
+}
+
+TEST_F(TutorialsTest, QueuedLinksKeepTheirOwnCellsAndOneThatCannotBeDrawnIsDropped) {
+  BeginAtLevel(3);
+  RecordedAnalytics analytics;
+  Start(RedRows, {Link(Row(4)), Link({{0, 0}, {1, 0}, {4, 0}}), Link(Row(2, 4))});
+  for (const auto& cells : {Row(4), Row(2, 4)}) {
+    ASSERT_TRUE(WaitForTutorial(ForcedPopup));
+    EXPECT_EQ(Tutorials().TutorialCellLocations, cells);
+    Obey();
+  }
+  EXPECT_TRUE(Tutorials().IsTutorialFinishedForThisLevel());
+  EXPECT_THAT(analytics.Named("tutorial"),
+              ElementsAre(HasMembers(R"({"tutorial_name": "forced_mechanic", "step": 1, "step_name": "link_3_pieces_1"})"),
+                          HasMembers(R"({"tutorial_name": "forced_mechanic", "step": 2, "step_name": "link_4_pieces_1"})")));
+}
+
+TEST_F(TutorialsTest, TheFingerTakesOverFromTheHandAndAForcedEndCancelsTheHandsLink) {
+  BeginAtLevel(3);
+  Start(RedRows, {Link(Row(0))});
+  const auto isHandLinking = [] { return BoardLinkController::LinkStack.size() == 2; };
+  ASSERT_TRUE(World->RunUntil(isHandLinking, 5));
+  Engine::Touches::Current().Press(AutoPlayer::PlaceOf({0, 0}));
+  World->Run(6);  // longer than a round of the hand
+  EXPECT_EQ(BoardLinkController::LinkStack.size(), 1u);
+  Engine::Touches::Current().Release(AutoPlayer::PlaceOf({0, 0}));
+
+  ASSERT_TRUE(World->RunUntil(isHandLinking, 8));
+  Tutorials().ForceQuitTutorial();
+  EXPECT_TRUE(Board().IsLinkStackEmpty());
+  EXPECT_FALSE(Board().IsVirtualTutorialLinkPlaying);
+  EXPECT_FALSE(IsOpen("HighlighterPanel"));
+  MakeMove(Row(3));
+
+  EXPECT_FLOAT_EQ(TutorialHand::GetMoveDuration({{0, 0, 0}, {1, 0, 0}, {2, 1, 0}}), 0.25f + 0.3535f);
+}
+
+TEST_F(TutorialsTest, ALevelThatEndsDuringTheOpeningDelayLiftsTheBlockAndOpensNothing) {
+  BeginAtLevel(3);
+  Start(RedRows, {Link(Row(0))});
+  ASSERT_TRUE(TutorialManager::IsRunning());
+  ASSERT_FALSE(UIFrameHelper::CanUserGiveInput());
+  Signals::Get<LevelFinished>().Dispatch(false);
+  World->Run(1);
+  EXPECT_FALSE(TutorialManager::IsRunning());
+  EXPECT_TRUE(UIFrameHelper::CanUserGiveInput());
+  EXPECT_EQ(OpenTutorial(), "");
+}
+
+TEST_F(TutorialsTest, ThePropellerTutorialEndsWhenItsRocketWinsTheLevel) {
+  BeginAtLevel(10);
+  Start({"R R R", "G G G", "RH P P"}, {std::make_shared<PropellerTM>()}, [](LevelJson& json) { json.missions = "2_P"; });
+  ASSERT_TRUE(WaitForTutorial("PropellerTutorialPopup"));
+  Obey();
+  ASSERT_TRUE(World->RunUntil([] { return Board().BoardState == BoardState::MissionCompleted; }, 20));
+  EXPECT_FALSE(TutorialManager::IsRunning());
+  EXPECT_FALSE(IsOpen("PropellerTutorialPopup"));
+}
+
+TEST_F(TutorialsTest, AnElementAndItsFamilyCountAsShownOnlyAfterAWin) {
+  BeginAtLevel(3);
+  const Rows rows{"R R R", "G G G", "OCBB%1 Y Y"};
+  Start(rows);
+  ASSERT_TRUE(WaitForTutorial("LevelElement"));
+  EXPECT_TRUE(Tutorials().HasLevelElementTutorialInThisLevel(5001));
+  EXPECT_FALSE(Tutorials().HasLevelElementTutorialInThisLevel(5002));
+  Do("tap LevelElement/close");
+  EXPECT_TRUE(IsOpen("LevelElement")) << "too early";
+  World->Run(8);
+  EXPECT_FALSE(TutorialManager::IsRunning());
+  Signals::Get<LevelFinished>().Dispatch(false);
+  EXPECT_THAT(TutorialSaveData::ShownLevelElementIds, IsEmpty());
+
+  Start(rows);
+  ASSERT_TRUE(WaitForTutorial("LevelElement"));
+  Obey();
+  Signals::Get<LevelFinished>().Dispatch(true);
+  EXPECT_THAT(TutorialSaveData::ShownLevelElementIds, testing::UnorderedElementsAre(3008, 3009, 3010, 3011, 3012));
+  Start({"R R R", "G G G", "OCBR%1 Y Y"});
+  EXPECT_FALSE(TutorialManager::IsRunning());
+}
+
+TEST_F(TutorialsTest, TheFullScreenLayoutFliesTheElementToItsMission) {
+  BeginAtLevel(3);
+  RemoteConfigs::OnBoardNewLevelElementTutorialActive = false;
+  std::vector<int> revealed;
+  Signals::Get<RequestPlayMissionItemTutorialHitParticle>().AddListener(this, [&](int id) { revealed.push_back(id); });
+  Start({"R R R", "G G G", "Y_SBu Y Y"}, {}, [](LevelJson& json) { json.missions = "1_SBu"; });
+  ASSERT_TRUE(WaitForTutorial("LevelElement"));
+  World->Run(9);  // this layout does not close by itself
+  Obey();
+  World->Run(2);
+  EXPECT_THAT(revealed, ElementsAre(2001));
+}
+
+TEST_F(TutorialsTest, BonusAndConnectLevelsAreExplainedOnce) {
+  BeginAtLevel(3);
+  const auto makeBonus = [](LevelJson& json) { json.difficulty = "B", json.missions = "0_CP"; };
+  Start(RedRows, {}, makeBonus);
+  ASSERT_TRUE(WaitForTutorial("BonusLevelTutorialPopup"));
+  Obey();
+  EXPECT_FALSE(TutorialManager::IsRunning());
+  Start(RedRows, {}, makeBonus);
+  EXPECT_FALSE(TutorialManager::IsRunning());
+
+  LevelManager::Instance()->isDebugMode = false;
+  Do("debug start CI1");
+  ASSERT_TRUE(WaitFor("ConnectItemsGameModeTutorialPopup"));
+  const int moves = MovesLeft();
+  Do("tap ConnectItemsGameModeTutorialPopup/confirm");
+  EXPECT_EQ(MovesLeft(), moves);
+  Do("debug start CI1");
+  World->Run(2);
+  EXPECT_FALSE(IsOpen("ConnectItemsGameModeTutorialPopup"));
+}
+
+TEST_F(TutorialsTest, TheReminderShowsGoalsThenMovesOnceWithinItsLevelsAndMoves) {
+  BeginAtLevel(11);
+  const auto startsWith = [this](int level, int moves) {
+    GlobalSaveData::_level = level;
+    Start({"RH RH G", "G G G", "Y Y Y"}, {}, [moves](LevelJson& json) { json.maxMoveCount = moves; });
+    return TutorialManager::IsRunning();
+  };
+  EXPECT_FALSE(startsWith(10, 10));
+  EXPECT_FALSE(startsWith(11, 11));
+  RemoteConfigs::TargetMoveReminderTutorialsMaxLevel = 12;
+  EXPECT_FALSE(startsWith(13, 10));
+  ASSERT_TRUE(startsWith(12, 10));
+  for (const char* popup : {"TargetPanelTutorialPopup", "MovePanelTutorialPopup"}) {
+    ASSERT_TRUE(WaitForTutorial(popup));
+    TapCell({0, 2});
+    ASSERT_TRUE(IsOpen(popup)) << "too early";
+    World->Run(1.8);
+    Engine::Touches::Current().Press(AutoPlayer::PlaceOf({0, 2}));
+    World->Run(0.2);
+    Engine::Touches::Current().Release(AutoPlayer::PlaceOf({0, 2}));
+    World->Run(0.1);
+    EXPECT_FALSE(IsOpen(popup));
+  }
+  EXPECT_FALSE(TutorialManager::IsRunning());
+  EXPECT_EQ(MovesLeft(), 10) << "the tap that closes the text does not fire the rocket under it";
+  EXPECT_FALSE(startsWith(11, 10));
+}
+
+TEST_F(TutorialsTest, AnIgnoredRocketIsExplainedAfterThreeMovesAndAUsedOneIsNot) {
+  SetRemote("SmartTutorialConfigs", R"({"RocketActive": true})");
+  BeginAtLevel(3);
+  const Rows rows{"R R R . R R R", "R R R . R R R", "R R R . R R R"};
+  const auto makeRocket = [&] {
+    Start(rows);
+    MakeMove({{4, 2}, {5, 2}, {6, 2}, {6, 1}, {6, 0}});
+  };
+  makeRocket();
+  for (int y = 2; y >= 0; --y) {
+    ASSERT_FALSE(TutorialManager::IsRunning());
+    MakeMove(Row(y));
+  }
+  ASSERT_TRUE(WaitForTutorial(ForcedPopup));
+  EXPECT_THAT(Tutorials().TutorialCellLocations, ElementsAre(Vec2Int(6, 0)));
+  EXPECT_FALSE(DynamicSmartTutorialController::IsPossibleShowTutorial()) << "at most one per level";
+  Obey();
+  EXPECT_TRUE(DynamicSmartTutorialSave::IsShown(DynamicSmartTutorialType::Rocket));
+
+  DynamicSmartTutorialSave::TutorialIsShown.clear();
+  DynamicSmartTutorialSave::TutorialCheckCount.clear();
+  makeRocket();
+  MakeMove({{6, 0}});
+  const auto teachRocket = Link(Row(0, 5));
+  teachRocket->specialPieceId = static_cast<int>(PieceType::RocketHorizontal);
+  Start(RedRows, {teachRocket});
+  EXPECT_FALSE(TutorialManager::IsRunning()) << "the level's own tutorial is skipped too";
+  EXPECT_FALSE(DynamicSmartTutorialController::IsPossibleShowTutorial());
+}
+
+TEST_F(TutorialsTest, AnIgnoredComboIsExplainedAndBiggerPiecesCountForSmallerOnes) {
+  SetRemote("SmartTutorialConfigs", R"({"ComboActive": true})");
+  BeginAtLevel(5);
+  Start({"R R R . G", "R R R . G", "R R R . Y", "R R R . RH", "R R R . Bo"});
+  for (int y = 4; y >= 0; --y) {  // the combo is first seen after a move
+    ASSERT_FALSE(TutorialManager::IsRunning()) << y;
+    MakeMove(Row(y));
+  }
+  ASSERT_TRUE(WaitForTutorial(ForcedPopup));
+  EXPECT_THAT(Tutorials().TutorialCellLocations, ElementsAre(Vec2Int(4, 0), Vec2Int(4, 1)));
+  Obey();
+  using enum DynamicSmartTutorialType;
+  EXPECT_TRUE(DynamicSmartTutorialSave::IsShown(Combo));
+
+  DynamicSmartTutorialSave::TutorialSkipCount.clear();
+  DynamicSmartTutorialSave::IncrementSkipCountForSpecialPiece(PieceType::RainbowBlaster, true);
+  DynamicSmartTutorialSave::IncrementSkipCountForSpecialPiece(PieceType::Bomb, false);
+  EXPECT_THAT(DynamicSmartTutorialSave::TutorialSkipCount,
+              ElementsAre(std::pair(Rocket, 1), std::pair(Bomb, 2), std::pair(Blaster, 1)));
+}
+
+TEST_F(TutorialsTest, AForcedComboTapComesOnceWithinItsLevelsAndMoves) {
+  SetRemote("ComboForceType", "1");
+  BeginAtLevel(7);
+  const auto startsWith = [this](int level, int moves) {
+    GlobalSaveData::_level = level;
+    Start({"G G G", "Y Y Y", "RH RV B"}, {}, [moves](LevelJson& json) { json.maxMoveCount = moves; });
+    return TutorialManager::IsRunning();
+  };
+  EXPECT_FALSE(startsWith(6, 5));
+  EXPECT_FALSE(startsWith(7, 4));
+  EXPECT_FALSE(startsWith(7, 11));
+  ASSERT_TRUE(startsWith(7, 5));
+  ASSERT_TRUE(WaitForTutorial(ForcedPopup));
+  Obey();
+  ASSERT_TRUE(WaitForUserControl());
+  EXPECT_EQ(Game::ComboForceTapTutorial::ComboForceTapTutorialSave::ActivatedComboCount, 1);
+  EXPECT_FALSE(startsWith(7, 5));
+}
+
+TEST_F(TutorialsTest, AForcedRocketGoesNextToTheBestSpecialPieceAndItsComboIsDroppedWhenOneIsGone) {
+  SetRemote("ComboForceType", "2");
+  BeginAtLevel(7);
+  const auto withTenMoves = [](LevelJson& json) { json.maxMoveCount = 10; };
+  Start({"R R R R R", "RH G Y G RV"}, {}, withTenMoves);
+  EXPECT_FALSE(TutorialManager::IsRunning()) << "rockets are no partners";
+
+  Start({"R R R R R", "Bo G Y G Pr"}, {}, withTenMoves);
+  ASSERT_TRUE(WaitForTutorial(ForcedPopup));
+  EXPECT_EQ(Sentence(), "Make a rocket next to the propeller");
+  Obey();
+  ASSERT_TRUE(WaitForTutorial(ForcedPopup));
+  EXPECT_THAT(Tutorials().TutorialCellLocations, ElementsAre(Vec2Int(4, 0), Vec2Int(4, 1)));
+  Tutorials().ForceQuitTutorial();
+
+  // The rocket step is cut short and the bomb is fired, so no pair is left.
+  Start({"R R R R R", "Bo G Y G B"}, {}, withTenMoves);
+  ASSERT_TRUE(WaitForTutorial(ForcedPopup));
+  Tutorials().ForceQuitTutorial();
+  MakeMove({{0, 0}});
+  EXPECT_FALSE(TutorialManager::IsRunning());
+}
+
+TEST_F(TutorialsTest, TheHighlighterJoinsStraightNeighboursAndConsecutiveDiagonalOnes) {
+  BeginAtLevel(3);
+  Start(RedRows);
+  const auto holesOf = [](std::vector<Vec2Int> cells) {
+    TutorialBoardUtils::ShowHighlighter(std::move(cells));
+    std::string names;
+    const Object& shade = *UIFrameHelper::UIFrame->FindScreen("HighlighterPanel")->GetObject().Find("shade");
+    for (const auto* image : shade.GetAllInChildren<Engine::Image>()) names += image->GetObject().Name() + " ";
+    return names;
+  };
+  EXPECT_EQ(holesOf({{2, 3}, {3, 3}}), "shade cell topRight bottomRight cell topLeft bottomLeft ");
+  EXPECT_EQ(holesOf({{2, 3}, {3, 4}}), "shade cell corner cell ");
+  EXPECT_EQ(holesOf({{2, 3}, {0, 0}, {3, 4}}), "shade cell cell cell ");
+  EXPECT_EQ(holesOf({}), "shade ");
+}
+
+TEST_F(TutorialsTest, ThePointerPopupLetsOnlyItsTargetBePressedUnlessItIsCancelable) {
+  BeginAtLevel(3);
+  int closings = 0;
+  const auto show = [&](Object* target, bool isCancelable) {
+    const auto properties = std::make_shared<TutorialPopupProperties>(
+        std::vector<TutorialPopupTransformData>{{target, 1, 0, 0}}, isCancelable, "Here", Action<>(this, [&] { ++closings; }));
+    Signals::Get<RequestShowTutorial>().Dispatch(properties);
+    return properties;
+  };
+  show(MainMenuPanel::PlayButtonContainerRectTransform(), true);
+  TapScreen({540, 1000});
+  EXPECT_EQ(closings, 1);
+
+  show(MainMenuPanel::GetStarIconTransform(), false);  // high on the screen, and without a button
+  TapScreen({540, 1000});
+  Do("key back");
+  EXPECT_THROW(Do("tap MenuPanel/play"), std::runtime_error);
+  Obey();
+  EXPECT_EQ(closings, 2);
+
+  show(MainMenuPanel::PlayButtonContainerRectTransform(), false);
+  Obey();
+  EXPECT_EQ(closings, 3);
+  EXPECT_TRUE(WaitFor("LevelStartPopup_WinStreak_Variant_New"));
+}
+
+TEST_F(TutorialsTest, OneAnnouncementFollowsTheRewardsByPriority) {
+  SetRemote("RateUsPopUpLevels", "15");
+  SetRemote("MetaActiveStepsForceOpenCount", "0");
+  BeginAtLevel(3);
+  const std::pair<int, std::vector<std::string>> cases[] = {
+      {12, {"SuperPowerUnlockedPopup"}}, {13, {}}, {15, {"RateUs_PopUp"}}, {21, {"TeamUnlockedTutorialPopup"}}};
+  for (const auto& [level, expected] : cases) {
+    GlobalSaveData::_level = level;
+    EXPECT_EQ(TutorialManager::WillShowAnyUIAfterRewardsAnimationFinished(), !expected.empty());
+    Signals::Get<LevelChanged>().Dispatch();
+    for (int flow = 0; flow < 2; ++flow) {  // only the first flow after a level counts
+      Signals::Get<MenuRewardsDataAnimationFinished>().Dispatch();
+      World->Run(1);
+      std::vector<std::string> open;
+      for (const char* id : {"SuperPowerUnlockedPopup", "RateUs_PopUp", "TeamUnlockedTutorialPopup"})
+        if (IsOpen(id)) open.push_back(id), UIFrameHelper::UIFrame->CloseWindow(id);
+      EXPECT_EQ(open, flow == 0 ? expected : std::vector<std::string>()) << level;
+      World->Run(1);
+    }
+  }
+}
+
+TEST_F(TutorialsTest, TheWinStreakTutorialLeadsToItsExplanation) {
+  SetRemote("WinStreakUnlockLevel", "13");
+  BeginAtLevel(13);
+  Do("tap MenuPanel/play");
+  ASSERT_TRUE(WaitForTutorial("WinStreakUnlockTutorialPopup_New"));
+  Obey();
+  EXPECT_TRUE(WaitFor("WinStreak_Info_PopUp_New"));
+  EXPECT_EQ(OpenTutorial(), "");
+  EXPECT_TRUE(TutorialSaveData::IsWinStreakTutorialShown());
+}
+
+TEST_F(TutorialsTest, EverySentenceHasATextThatFitsInTwoReadableLines) {
+  BeginAtLevel(3);
+  const TutorialManager& tutorials = Tutorials();
+  std::vector<std::string> keys{tutorials.ForcedMechanicsInfos->comboLinkTranslationKey,
+                                tutorials.ForcedMechanicsInfos->comboTapTranslationKey};
+  for (const auto& info : tutorials.ForcedMechanicsInfos->infos) keys.push_back(info.TranslationKey);
+  for (const auto& info : tutorials.ForcedSpecialMechanicsInfos->infos) keys.push_back(info.TranslationKey);
+  for (const auto& info : tutorials.ForcedSpecialComboMechanicsInfos->infos) keys.push_back(info.TranslationKey);
+  for (const auto& info : tutorials.LevelElementInfos->levelElementInfos) keys.push_back(info.properties.TranslationKey);
+
+  Engine::Label& label = *Engine::Templates::Find("screens/tutorials/parts/Bubble")
+                              ->Copy(UIFrameHelper::GetUIFrameAnimContainer())
+                              .Get<TutorialBubble>()
+                              ->label;
+  label.hasAutoSize = false;
+  label.size = 46;
+  for (const std::string& key : keys) {
+    ASSERT_TRUE(Engine::Terms::Current().Has(key)) << key;
+    label.text = Engine::Terms::Current().Text(key);
+    if (const auto open = label.text.find("{["); open != std::string::npos)
+      label.text.replace(open, label.text.find("]}") + 2 - open, "11");
+    EXPECT_LE(label.Lines().size(), 2u) << label.text;
+  }
+}
+
+}  // namespace
