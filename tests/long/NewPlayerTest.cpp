@@ -27,16 +27,16 @@ class NewPlayerTest : public TutorialTest {
  protected:
   static constexpr int LastLevel = 20;
 
-  // Plays by touches until the home page offers the level after the last one.
+  // Plays by touches until the menu is idle after the last level.
   void PlayFirstLevels(const std::function<void()>& onTutorial) {
     ASSERT_TRUE(BeginAsNewPlayer());
-    for (int round = 0; round < 20'000 && !HasFailure(); ++round) {
+    for (int round = 0; round < 5'000 && !HasFailure(); ++round) {
       if (!OpenTutorial().empty())
         onTutorial();
+      else if (GlobalSaveData::Level() > LastLevel && IsMenuIdle())
+        return;
       else if (TutorialManager::IsRunning() || !UIFrameHelper::CanUserGiveInput() || !(AnswerPopup() || PlayOn()))
         World->Run(0.25);
-      else if (GlobalSaveData::Level() > LastLevel && IsOpen(StartPopup))
-        return;
     }
     FAIL() << "stuck at level " << GlobalSaveData::Level() << " in '" << OpenTutorial() << "'";
   }
@@ -78,11 +78,17 @@ class NewPlayerTest : public TutorialTest {
     return false;
   }
 
+  // The rewards and what follows them come first.
+  bool IsMenuIdle() {
+    const auto isBusy = [] {
+      return GameManager::CurrentGameState != GameState::Menu || !UIFrameHelper::CanUserGiveInput() ||
+             MenuRewardsManager::IsShowingAnyRewards() || !OpenTutorial().empty();
+    };
+    return !isBusy() && !World->RunUntil(isBusy, 0.5);
+  }
+
   bool PlayOn() {
-    if (GameManager::CurrentGameState == GameState::Menu) {
-      World->Run(0.5);  // what follows the rewards comes first
-      return OpenTutorial().empty() && !MenuRewardsManager::IsShowingAnyRewards() && TapIfShown("MenuPanel/play");
-    }
+    if (GameManager::CurrentGameState == GameState::Menu) return IsMenuIdle() && TapIfShown("MenuPanel/play");
     if (IsOpen("GameSuccessPanel")) return TapIfShown("GameSuccessPanel/continue");
     if (BoardManager::Instance()->BoardState != BoardState::UserControl) return false;
     if (MovesLeft() == 1) Do("debug moves 5");  // how hard the levels are is measured elsewhere
@@ -113,26 +119,26 @@ TEST_P(NewPlayerInAWindowTest, FollowingTheHandAndTheArrowTeachesEverythingOnce)
                                                 "2: Tap the rocket to clear its row",
                                                 "4: Link 8 or more to make a bomb",
                                                 "4: Tap the bomb to clear all around it",
-                                                "6: Link 11 or more to make a rainbow blaster",
-                                                "6: Tap the blaster to clear a whole colour",
-                                                "7: Link pieces next to a box to break it",
+                                                "6: Link 11 or more pieces to make a rainbow blaster",
+                                                "6: Tap the blaster. It clears all pieces of one colour!",
+                                                "7: Link next to a box to break it",
                                                 "9: Special pieces side by side go off together. Tap one!",
                                                 "10: Link 5 or more to make a rocket",
                                                 "10: Tap the rocket. Special pieces fill your propeller meter!",
                                                 "10: The meter is full, so a propeller joins your board!",
                                                 "10: Tap the propeller. It flies to what you need!",
                                                 "11: Pick a booster to start the level with a special piece!",
-                                                "11: Link the piece inside a bubble to pop it",
+                                                "11: To pop a bubble, link the piece that is inside",
                                                 "12: Tap the hammer. It breaks any one tile!",
                                                 "12: Now tap this box. It costs no move!",
                                                 "14: Link pieces on the grass to mow it",
-                                                "15: Tap the wide arrow to clear a row",
+                                                "15: Tap the wide arrow. It clears a whole row!",
                                                 "15: Now tap any tile of this row",
-                                                "17: Tap the tall arrow to clear a column",
+                                                "17: Tap the tall arrow. It clears a whole column!",
                                                 "17: Now tap any tile of this column",
                                                 "18: Break coloured boxes with links of their colour",
                                                 "19: Link pieces next to a cloud to blow it away",
-                                                "21: Teams are open! Tap here to find friends"}));
+                                                "21: Teams are open! Tap here to find some friends"}));
   EXPECT_EQ(MetaSceneSaveData::CompletedTaskIds().size(), 1u);
   EXPECT_TRUE(TutorialSaveData::IsPlayButtonTutorialShown());
 }

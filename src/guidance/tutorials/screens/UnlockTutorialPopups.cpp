@@ -1,6 +1,5 @@
 // The popups that announce boosters, the win streak and teams.
 #include "analytics/TallymetricEventHelper.h"
-#include "board/level/LevelManager.h"
 #include "engine/canvas/RectTransform.h"
 #include "engine/data/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
@@ -10,16 +9,47 @@
 #include "guidance/tutorials/TutorialManager.h"
 #include "guidance/tutorials/TutorialSaveData.h"
 #include "guidance/tutorials/screens/MenuTutorialWindow.h"
+#include "guidance/tutorials/screens/TutorialBubble.h"
+#include "guidance/tutorials/screens/TutorialTapWidget.h"
 #include "social/teams/TeamSaveData.h"
 #include "ui/framework/ScreenRoute.h"
+#include "ui/framework/UIFrameHelper.h"
+#include "ui/level/start/LevelStartPopup.h"
 #include "ui/menu/pager/NavigationMenuItem.h"
 #include "ui/widgets/controls/GenericButton.h"
 #include "ui/widgets/controls/UIAnchoredPositionYoyoAnimation.h"
 
 namespace {
 
-// Darkens the level start popup except for its boosters.
-class BoosterUnlockTutorialPopup : public AWindowController<> {
+// Base of the popups that darken the level start popup except for one section, which that popup lifts.
+class StartPopupTutorial : public AWindowController<> {
+ public:
+  Ref<TutorialBubble> bubble;
+  Ref<TutorialTapWidget> hand;
+
+ protected:
+  void On_UIOPen() override {
+    AWindowController::On_UIOPen();
+    Signals::Get<HideDarkenBgSignal>().Dispatch();  // this popup has its own shade
+  }
+
+  static const LevelStartPopup* StartPopup() {
+    return dynamic_cast<LevelStartPopup*>(UIFrameHelper::UIFrame->FindScreen("LevelStartPopup_WinStreak_Variant_New"));
+  }
+
+  // Called in each frame, because the section moves when the start popup's banner arrives.
+  void PointAt(const Object& section, const Object& control) {
+    const Rect area = bubble->AreaOf(section);
+    bubble->PlaceNear({0, area.Max().y + bubble->GetRect().Height() * 0.6f}, {area});
+    hand->ShowAt(control.GetRect().WorldCenter());
+  }
+
+ private:
+  BOOST_DESCRIBE_CLASS(StartPopupTutorial, (AWindowController<>), (bubble, hand), (), ())
+};
+
+// Presents the boosters until the player touches the screen or a few seconds have passed.
+class BoosterUnlockTutorialPopup : public StartPopupTutorial {
  public:
   Ref<Object> frameContainer;
   float openDuration = 0.42f, tutorialSkipDelay = 0.66f, tutorialDuration = 3.5f;
@@ -29,7 +59,9 @@ class BoosterUnlockTutorialPopup : public AWindowController<> {
     return true;
   }
 
-  void OnFrame() override {
+  void OnLate() override {
+    if (const LevelStartPopup* start = StartPopup())
+      PointAt(start->boosterSelectionContainerCanvas->GetObject(), start->rocketBoosterUIItem->GetObject());
     _tutorialTimeCounter += Time::Delta();
     const bool isTouched = Brivanta::Utility::GenericUtilities::InputHandler::GetMouseButtonDown();
     if (_tutorialTimeCounter > (isTouched ? tutorialSkipDelay : tutorialDuration)) UI_Close();
@@ -37,7 +69,7 @@ class BoosterUnlockTutorialPopup : public AWindowController<> {
 
  protected:
   void On_UIOPen() override {
-    AWindowController::On_UIOPen();
+    StartPopupTutorial::On_UIOPen();
     Signals::Get<RequestLevelStartPopupBoosterContainerCanvasOverriding>().Dispatch(true);
     _tutorialTimeCounter = 0;
     frameContainer->GetTransform().SetLocalScale(0.5f);
@@ -49,18 +81,21 @@ class BoosterUnlockTutorialPopup : public AWindowController<> {
  private:
   float _tutorialTimeCounter = 0;
 
-  BOOST_DESCRIBE_CLASS(BoosterUnlockTutorialPopup, (AWindowController<>),
+  BOOST_DESCRIBE_CLASS(BoosterUnlockTutorialPopup, (StartPopupTutorial),
                        (frameContainer, openDuration, tutorialSkipDelay, tutorialDuration), (), ())
 };
 ENGINE_COMPONENT(BoosterUnlockTutorialPopup);
 
-// Darkens the level start popup except for its win streak, until the player taps that.
-class WinStreakUnlockTutorialPopup : public AWindowController<> {
+// Presents the win streak until the player taps it.
+class WinStreakUnlockTutorialPopup : public StartPopupTutorial {
  public:
-  Ref<Object> visibleArea;
-  float normalLevelContentsAdditionalYPos = 0;  // how much lower the win streak lies on the popup of a hard level
-
   bool OnBackKey() override { return true; }
+
+  void OnLate() override {
+    const LevelStartPopup* start = StartPopup();
+    if (!start || !start->IsVisible()) return UI_Close();  // nothing is left to tap
+    PointAt(*start->winStreakTransform, start->winStreakInfoButton->GetObject());
+  }
 
  protected:
   void AddListeners() override {
@@ -70,17 +105,12 @@ class WinStreakUnlockTutorialPopup : public AWindowController<> {
   }
 
   void On_UIOPen() override {
-    AWindowController::On_UIOPen();
-    using Game::Level::LevelDifficulty;
-    const Ref<Level> level = LevelManager::Instance()->CurrentLevel();
-    const bool isLower = level && level->difficulty != LevelDifficulty::N && level->difficulty != LevelDifficulty::M;
-    visibleArea->GetRect().SetAnchoredY(isLower ? -normalLevelContentsAdditionalYPos : 0);
+    StartPopupTutorial::On_UIOPen();
     TutorialSaveData::SetWinStreakTutorialCompleted();
   }
 
  private:
-  BOOST_DESCRIBE_CLASS(WinStreakUnlockTutorialPopup, (AWindowController<>),
-                       (visibleArea, normalLevelContentsAdditionalYPos), (), ())
+  BOOST_DESCRIBE_CLASS(WinStreakUnlockTutorialPopup, (StartPopupTutorial), (), (), ())
 };
 ENGINE_COMPONENT(WinStreakUnlockTutorialPopup);
 
