@@ -130,9 +130,10 @@ TEST_F(TutorialsTest, QueuedLinksKeepTheirOwnCellsAndOneThatCannotBeDrawnIsDropp
     Obey();
   }
   EXPECT_TRUE(Tutorials().IsTutorialFinishedForThisLevel());
-  EXPECT_THAT(analytics.Named("tutorial"),
-              ElementsAre(HasMembers(R"({"tutorial_name": "forced_mechanic", "step": 1, "step_name": "link_3_pieces_1"})"),
-                          HasMembers(R"({"tutorial_name": "forced_mechanic", "step": 2, "step_name": "link_4_pieces_1"})")));
+  EXPECT_THAT(
+      analytics.Named("tutorial"),
+      ElementsAre(HasMembers(R"({"tutorial_name": "forced_mechanic", "step": 1, "step_name": "link_3_pieces_1"})"),
+                  HasMembers(R"({"tutorial_name": "forced_mechanic", "step": 2, "step_name": "link_4_pieces_1"})")));
 }
 
 TEST_F(TutorialsTest, TheFingerTakesOverFromTheHandAndAForcedEndCancelsTheHandsLink) {
@@ -169,7 +170,8 @@ TEST_F(TutorialsTest, ALevelThatEndsDuringTheOpeningDelayLiftsTheBlockAndOpensNo
 
 TEST_F(TutorialsTest, ThePropellerTutorialEndsWhenItsRocketWinsTheLevel) {
   BeginAtLevel(10);
-  Start({"R R R", "G G G", "RH P P"}, {std::make_shared<PropellerTM>()}, [](LevelJson& json) { json.missions = "2_P"; });
+  Start({"R R R", "G G G", "RH P P"}, {std::make_shared<PropellerTM>()},
+        [](LevelJson& json) { json.missions = "2_P"; });
   ASSERT_TRUE(WaitForTutorial("PropellerTutorialPopup"));
   Obey();
   ASSERT_TRUE(World->RunUntil([] { return Board().BoardState == BoardState::MissionCompleted; }, 20));
@@ -375,8 +377,9 @@ TEST_F(TutorialsTest, ThePointerPopupLetsOnlyItsTargetBePressedUnlessItIsCancela
   BeginAtLevel(3);
   int closings = 0;
   const auto show = [&](Object* target, bool isCancelable) {
-    const auto properties = std::make_shared<TutorialPopupProperties>(
-        std::vector<TutorialPopupTransformData>{{target, 1, 0, 0}}, isCancelable, "Here", Action<>(this, [&] { ++closings; }));
+    const auto properties =
+        std::make_shared<TutorialPopupProperties>(std::vector<TutorialPopupTransformData>{{target, 1, 0, 0}},
+                                                  isCancelable, "Here", Action<>(this, [&] { ++closings; }));
     Signals::Get<RequestShowTutorial>().Dispatch(properties);
     return properties;
   };
@@ -419,6 +422,27 @@ TEST_F(TutorialsTest, OneAnnouncementFollowsTheRewardsByPriority) {
   }
 }
 
+TEST_F(TutorialsTest, TheProgressiveEventPointerLeadsToItsPopupAndStaysAwayWithoutABar) {
+  BeginAtLevel(28);
+  Signals::Get<RequestProgressiveRewardsTutorial>().Dispatch();
+  World->Run(1);
+  EXPECT_EQ(OpenTutorial(), "") << "the event has not begun at the fixture's date";
+  EXPECT_TRUE(UIFrameHelper::CanUserGiveInput());
+
+  Do("quit");
+  Kill();
+  SetWindow({1080, 2340});
+  Time::UseSteppedClock(std::chrono::sys_days(std::chrono::year(2026) / 3 / 6));
+  ASSERT_TRUE(Begin());
+  World->Run(3);
+  UIFrameHelper::UIFrame->CloseWindow("ProgressiveEvent_PopUp", true);
+  Signals::Get<RequestProgressiveRewardsTutorial>().Dispatch();
+  ASSERT_TRUE(WaitForTutorial("TutorialPopup"));
+  Obey();
+  EXPECT_TRUE(WaitFor("ProgressiveEvent_PopUp"));
+  EXPECT_EQ(OpenTutorial(), "");
+}
+
 TEST_F(TutorialsTest, TheWinStreakTutorialLeadsToItsExplanation) {
   SetRemote("WinStreakUnlockLevel", "13");
   BeginAtLevel(13);
@@ -438,7 +462,8 @@ TEST_F(TutorialsTest, EverySentenceHasATextThatFitsInTwoReadableLines) {
   for (const auto& info : tutorials.ForcedMechanicsInfos->infos) keys.push_back(info.TranslationKey);
   for (const auto& info : tutorials.ForcedSpecialMechanicsInfos->infos) keys.push_back(info.TranslationKey);
   for (const auto& info : tutorials.ForcedSpecialComboMechanicsInfos->infos) keys.push_back(info.TranslationKey);
-  for (const auto& info : tutorials.LevelElementInfos->levelElementInfos) keys.push_back(info.properties.TranslationKey);
+  for (const auto& info : tutorials.LevelElementInfos->levelElementInfos)
+    keys.push_back(info.properties.TranslationKey);
 
   Engine::Label& label = *Engine::Templates::Find("screens/tutorials/parts/Bubble")
                               ->Copy(UIFrameHelper::GetUIFrameAnimContainer())

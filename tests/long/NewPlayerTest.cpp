@@ -109,7 +109,8 @@ TEST_P(NewPlayerInAWindowTest, FollowingTheHandAndTheArrowTeachesEverythingOnce)
   });
 
   // The reminder comes in whichever level the moves first run low.
-  EXPECT_EQ(std::erase_if(steps, [](const std::string& step) { return step.ends_with("Keep an eye on your goals"); }), 1u);
+  EXPECT_EQ(std::erase_if(steps, [](const std::string& step) { return step.ends_with("Keep an eye on your goals"); }),
+            1u);
   EXPECT_EQ(std::erase_if(steps, [](const std::string& step) { return step.ends_with("Make each one count!"); }), 1u);
   EXPECT_THAT(steps, testing::ElementsAreArray({"1: Drag your finger to link 3 or more pieces of one colour",
                                                 "1: Collect your goals to win the level",
@@ -127,7 +128,7 @@ TEST_P(NewPlayerInAWindowTest, FollowingTheHandAndTheArrowTeachesEverythingOnce)
                                                 "10: Tap the rocket. Special pieces fill your propeller meter!",
                                                 "10: The meter is full, so a propeller joins your board!",
                                                 "10: Tap the propeller. It flies to what you need!",
-                                                "11: Pick a booster to start the level with a special piece!",
+                                                "11: Boosters give you special pieces right from the start!",
                                                 "11: To pop a bubble, link the piece that is inside",
                                                 "12: Tap the hammer. It breaks any one tile!",
                                                 "12: Now tap this box. It costs no move!",
@@ -154,7 +155,8 @@ class StubbornPlayerTest : public NewPlayerTest {
   void TouchTheWrongThingsInALevel() {
     const std::vector<Vec2Int> wanted = Tutorials().TutorialCellLocations;
     const auto isWanted = [&](Vec2Int cell) { return Game::Common::Contains(wanted, cell); };
-    if (const std::vector<Vec2Int> link = AutoPlayer::FindLongestLink(); std::none_of(link.begin(), link.end(), isWanted) && !link.empty())
+    if (const std::vector<Vec2Int> link = AutoPlayer::FindLongestLink();
+        std::none_of(link.begin(), link.end(), isWanted) && !link.empty())
       DrawCells(link);
     for (const auto& cell : {BoardUtils::AllBoardCells.front(), BoardUtils::AllBoardCells.back()})
       if (!isWanted(cell->Location())) TapCell(cell->Location());

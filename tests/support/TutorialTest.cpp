@@ -60,17 +60,18 @@ int TutorialTest::MovesLeft() { return LevelManager::Instance()->CurrentLevel()-
 std::string TutorialTest::OpenTutorial() {
   // The propeller's popup is open but empty while the meter fills.
   if (IsOpen("PropellerTutorialPopup") && !Sentence().empty()) return "PropellerTutorialPopup";
-  for (const char* id : {"ForcedMechanicsTutorialPopup", "SuperPowerTutorialPopup", "LevelElement",
-                         "TargetPanelTutorialPopup", "MovePanelTutorialPopup", "BonusLevelTutorialPopup", "TutorialPopup",
-                         "BoosterUnlockTutorialPopup", "WinStreakUnlockTutorialPopup_New", "TeamUnlockedTutorialPopup"})
+  for (const char* id :
+       {"ForcedMechanicsTutorialPopup", "SuperPowerTutorialPopup", "LevelElement", "TargetPanelTutorialPopup",
+        "MovePanelTutorialPopup", "BonusLevelTutorialPopup", "TutorialPopup", "BoosterUnlockTutorialPopup",
+        "WinStreakUnlockTutorialPopup_New", "TeamUnlockedTutorialPopup"})
     if (IsOpen(id)) return id;
   return {};
 }
 
 std::string TutorialTest::Sentence() {
   const Engine::Label* label = TutorialBubble::Shown() ? TutorialBubble::Shown()->label.Get() : nullptr;
-  if (const Object* text = IsOpen("PropellerTutorialPopup") ? ActivePart("PropellerTutorialPopup", "information/panel/text")
-                                                            : nullptr)
+  if (const Object* text =
+          IsOpen("PropellerTutorialPopup") ? ActivePart("PropellerTutorialPopup", "information/panel/text") : nullptr)
     label = text->Get<Engine::Label>();
   if (!label) return {};
   return label->term.empty() ? label->text : Engine::Terms::Current().Text(label->term);
@@ -145,9 +146,11 @@ void TutorialTest::ExpectTextBoxIsClear() const {
     subjects.push_back(bubble->AreaOf(hole->GetObject()));
   if (const Object* hand = ActivePart(id, "tap")) subjects.push_back(bubble->AreaOf(*hand));
   if (IsOpen("HighlighterPanel"))
-    for (const auto* hole : UIFrameHelper::UIFrame->FindScreen("HighlighterPanel")->GetObject().GetAllInChildren<Engine::CutOut>())
+    for (const auto* hole :
+         UIFrameHelper::UIFrame->FindScreen("HighlighterPanel")->GetObject().GetAllInChildren<Engine::CutOut>())
       subjects.push_back(bubble->AreaOf(hole->GetObject()));
-  if (const auto* element = dynamic_cast<AWindowController<LevelElementProperties>*>(&popup); element && !ActivePart(id, "full"))
+  if (const auto* element = dynamic_cast<AWindowController<LevelElementProperties>*>(&popup);
+      element && !ActivePart(id, "full"))
     for (const Rect& area : bubble->AreasOfCells(element->Properties().ElementLocations)) subjects.push_back(area);
   for (const Rect& subject : subjects) EXPECT_FALSE(AreOverlapping(box, subject)) << "the text covers its subject";
 }

@@ -111,7 +111,8 @@ void TutorialManager::Enqueue(const std::shared_ptr<TutorialBase::Meta>& meta) {
 
   const auto* link = dynamic_cast<const ForcedMechanicTM*>(meta.get());
   if (link && link->isSpecialPieceLink && link->specialPieceId != -1) {
-    const bool isRainbow = RemoteConfigs::RainbowBlasterIsActive && BoardUtils::IsItemIdColorBlaster(link->specialPieceId);
+    const bool isRainbow =
+        RemoteConfigs::RainbowBlasterIsActive && BoardUtils::IsItemIdColorBlaster(link->specialPieceId);
     AddForcedTutorialWithSpecialPieceInThisLevel(isRainbow ? static_cast<int>(PieceType::RainbowBlaster)
                                                            : link->specialPieceId);
   }

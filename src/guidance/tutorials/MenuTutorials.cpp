@@ -76,9 +76,10 @@ void TutorialManager::RemoteConfig_OnLoadingCompleted() {
   const int level = GlobalSaveData::Level();
   _isBoosterPopupDue = RemoteConfigs::BoosterRocketUnlockLevel >= level;
   const int progressiveLevel = ProgressiveEventRemoteSettings::ProgressiveEventStartLevel;
-  TutorialLevels.insert(TutorialLevels.end(), {1, 2, RemoteConfigs::TileBreakerUnlockLevel,
-                                               RemoteConfigs::RowBreakerUnlockLevel, RemoteConfigs::ColumnBreakerUnlockLevel,
-                                               TeamRemoteSettings::TeamUnlockLevel, progressiveLevel, progressiveLevel + 1});
+  TutorialLevels.insert(TutorialLevels.end(),
+                        {1, 2, RemoteConfigs::TileBreakerUnlockLevel, RemoteConfigs::RowBreakerUnlockLevel,
+                         RemoteConfigs::ColumnBreakerUnlockLevel, TeamRemoteSettings::TeamUnlockLevel, progressiveLevel,
+                         progressiveLevel + 1});
   if (TeamSaveData::_isTutorialShown || level <= TeamRemoteSettings::TeamUnlockLevel) return;
   TeamTutorialLevel = level + 1;
   while (Game::Common::Contains(TutorialLevels, TeamTutorialLevel)) ++TeamTutorialLevel;
@@ -179,8 +180,10 @@ void TutorialManager::ShowFirstAnnouncement() {
 }
 
 void TutorialManager::ShowMetaButtonTutorial(float buttonPadding) {
-  std::vector<TutorialPopupTransformData> targets{{MainMenuPanel::MetaSceneButtonRectTransform(), 0.99f, 0, buttonPadding}};
-  if (GlobalSaveData::PlayerStar() > 0) targets.emplace_back(MainMenuPanel::MetaSceneExclamationRectTransform(), 0.98f, 0, 0);
+  std::vector<TutorialPopupTransformData> targets{
+      {MainMenuPanel::MetaSceneButtonRectTransform(), 0.99f, 0, buttonPadding}};
+  if (GlobalSaveData::PlayerStar() > 0)
+    targets.emplace_back(MainMenuPanel::MetaSceneExclamationRectTransform(), 0.98f, 0, 0);
   Signals::Get<RequestShowTutorial>().Dispatch(std::make_shared<TutorialPopupProperties>(
       targets, false, metaButtonTutorialDescriptionLocalizedString.Text(), Action<>()));
 }

@@ -64,7 +64,8 @@ void TutorialManager::ShowTutorial(const std::shared_ptr<TutorialBase>& tutorial
   IsInTutorial = true;
   _isForceQuitTriggered = false;
   IsSingleTapTutorial = tutorial->IsSingleTapTutorial();
-  if (const auto* link = AsForcedLink(meta.get())) CachedSpecialPieceType = static_cast<PieceType>(link->specialPieceId);
+  if (const auto* link = AsForcedLink(meta.get()))
+    CachedSpecialPieceType = static_cast<PieceType>(link->specialPieceId);
   _currentTutorialBase = tutorial;
   _currentTutorialMeta = tutorial->TutorialMeta = meta;
   ++_showingNumber;
@@ -192,7 +193,8 @@ bool TutorialManager::IsLinkingCorrectForForcedTutorial(Vec2Int location) {
   if (index >= targets.size()) return false;
   if (index == 0 && location == targets.front())
     _isTriggeredReverseTutorialLink = false;
-  else if (index == 0 && location == targets.back() && LevelManager::Instance()->CurrentLevel()->canReverseLinkOnTutorial)
+  else if (index == 0 && location == targets.back() &&
+           LevelManager::Instance()->CurrentLevel()->canReverseLinkOnTutorial)
     _isTriggeredReverseTutorialLink = true;
   return location == targets[_isTriggeredReverseTutorialLink ? targets.size() - 1 - index : index];
 }

@@ -95,9 +95,10 @@ void ComboForceTapTutorialController::ListenToBoard() {
 
 void ComboForceTapTutorialController::CheckTutorial() {
   const int level = GlobalSaveData::Level(), moves = LevelManager::Instance()->CurrentLevel()->RemainingMoveCount();
-  if (Saved::ShownCount >= Settings::ComboForceCount || Saved::ActivatedComboCount >= Settings::ComboForceCountForSkip ||
-      level < Settings::ComboForceActiveLevel || level > Settings::ComboForceMaxLevel ||
-      moves < Settings::ComboForceMinMoves || moves > Settings::ComboForceMaxMoves)
+  if (Saved::ShownCount >= Settings::ComboForceCount ||
+      Saved::ActivatedComboCount >= Settings::ComboForceCountForSkip || level < Settings::ComboForceActiveLevel ||
+      level > Settings::ComboForceMaxLevel || moves < Settings::ComboForceMinMoves ||
+      moves > Settings::ComboForceMaxMoves)
     return;
   if (Settings::ComboForceType == ExistingCombo) {
     if (const auto pair = TutorialBoardUtils::FindCombo()) ShowComboTutorial(*pair);

@@ -123,7 +123,8 @@ void SpecialPieceSmartTutorialLogic::OnInitialize() {
     if (piece == _createdSpecialPiece) _createdSpecialPiece = nullptr;
     if (!Watches(piece->GetPieceType()) || !std::exchange(ShouldCheck, false)) return;
     DynamicSmartTutorialSave::IncrementSkipCountForSpecialPiece(
-        piece->GetPieceType(), DynamicSmartTutorialController::Instance()->SmartTutorialRemoteConfigs.BiggerSpecialOverride);
+        piece->GetPieceType(),
+        DynamicSmartTutorialController::Instance()->SmartTutorialRemoteConfigs.BiggerSpecialOverride);
   });
 }
 

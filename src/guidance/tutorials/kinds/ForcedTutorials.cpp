@@ -101,7 +101,8 @@ std::shared_ptr<WindowProperties> ForcedMechanicTutorial::GetWindowProperties(co
     properties->Description = key;
   } else if (link.isSpecialPieceComboLink) {
     const bool areLinked = RemoteConfigs::AreSpecialPiecesLinkable;
-    if (key.empty()) properties->TranslationKey = areLinked ? infos.comboLinkTranslationKey : infos.comboTapTranslationKey;
+    if (key.empty())
+      properties->TranslationKey = areLinked ? infos.comboLinkTranslationKey : infos.comboTapTranslationKey;
     properties->Description = infos.forcedSpecialComboDescText;
     properties->ShowSingleTapWidget = !areLinked;
   } else {

@@ -83,7 +83,8 @@ class ForcedMechanicsTutorialPopup : public ForcedTutorialPopup<ForcedMechanicPr
     if (&given == &properties) given.Locations = TutorialManager::Instance()->TutorialCellLocations;
     ForcedTutorialPopup::OnPropertiesSet();
     CellLocations lit = given.Locations;
-    if (given.HighlightLocations) lit.insert(lit.end(), given.HighlightLocations->begin(), given.HighlightLocations->end());
+    if (given.HighlightLocations)
+      lit.insert(lit.end(), given.HighlightLocations->begin(), given.HighlightLocations->end());
     TutorialBoardUtils::ShowHighlighter(lit);
 
     const std::vector<Vec3> positions = GetUILocationsForTutorialCells();
@@ -110,7 +111,8 @@ class PropellerTutorialPopup : public ForcedTutorialPopup<PropellerTutorialProps
  protected:
   void AddListeners() override {
     propellerContinueButton->Clicked.Add(this, [this] {
-      Signals::Get<PropellerTutorialContinueClickedSignal>().Dispatch(Vec2Int(Properties().propellerTargetCellPosition));
+      Signals::Get<PropellerTutorialContinueClickedSignal>().Dispatch(
+          Vec2Int(Properties().propellerTargetCellPosition));
     });
   }
 
@@ -161,9 +163,10 @@ class SuperPowerTutorialPopup : public AWindowController<SuperPowerSelectProps> 
   void PointAtButton() {
     using Anchors = SuperPowerPanelAnchors;
     const SuperPowerSelectProps& given = Properties();
-    const Ref<Object>& icon = given.superPowerType == SuperPowerType::TileBreaker  ? Anchors::TileBreakerButtonTransform
-                              : given.superPowerType == SuperPowerType::RowBreaker ? Anchors::RowBreakerButtonTransform
-                                                                                   : Anchors::ColumnBreakerButtonTransform;
+    const Ref<Object>& icon = given.superPowerType == SuperPowerType::TileBreaker ? Anchors::TileBreakerButtonTransform
+                              : given.superPowerType == SuperPowerType::RowBreaker
+                                  ? Anchors::RowBreakerButtonTransform
+                                  : Anchors::ColumnBreakerButtonTransform;
     if (given.descriptionFirstHandPosition == AutomaticPosition)
       hand->ShowAt(Anchors::PositionOf(icon));
     else

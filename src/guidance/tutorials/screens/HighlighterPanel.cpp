@@ -47,8 +47,8 @@ void HighlighterPanel::AddListeners() {
     AddMarker(_singleHighlightersPool, *singleHighlightTemplate);
     AddMarker(_cornerHighlightersPool, *cornerHighlight);
   }
-  Signals::Get<DisableCharacterHighlighterSignal>().AddListener(this,
-                                                                [this] { SetCharacterContainerHighlightActive(false); });
+  Signals::Get<DisableCharacterHighlighterSignal>().AddListener(
+      this, [this] { SetCharacterContainerHighlightActive(false); });
 }
 
 void HighlighterPanel::OnPropertiesSet() {

@@ -127,7 +127,8 @@ class NewLevelElementTutorialPopup : public AWindowController<LevelElementProper
     const auto& sprites = MetaManager::ItemIdsToSpritesDict();
     const auto sprite = sprites.find(Properties().ElementId);
     elementImage->sprite = maskImage->sprite = sprite != sprites.end() ? sprite->second : Engine::Sprite();
-    if (const auto* tutorial = dynamic_cast<LevelElementTutorial*>(TutorialManager::Instance()->GetCurrentTutorialBase()))
+    if (const auto* tutorial =
+            dynamic_cast<LevelElementTutorial*>(TutorialManager::Instance()->GetCurrentTutorialBase()))
       mask->SetEdgeSmoothing(tutorial->HasCurrentElementAlphaTransparency() ? 0.01f : 1);
 
     using Game::Common::AnimateText;

@@ -138,7 +138,8 @@ class TutorialPopup : public MenuTutorialWindow<TutorialPopupProperties> {
       if (!target.TargetRect) continue;
       Engine::RectTransform& hole = _cutOuts[i]->mask->GetRect();
       hole.FitOnto(target.TargetRect->GetRect());
-      hole.SetLocalScale(hole.LocalScale() * std::pow(target.scaleFactor, _openTime < SecondScalingDelay ? 1.0f : 2.0f));
+      hole.SetLocalScale(hole.LocalScale() *
+                         std::pow(target.scaleFactor, _openTime < SecondScalingDelay ? 1.0f : 2.0f));
       hole.SetLocalPosition(hole.LocalPosition() + target.positionPadding);
       if (i == 0) PointAt(descriptionBox->AreaOf(hole.GetObject()));
     }
@@ -188,8 +189,8 @@ class TutorialPopup : public MenuTutorialWindow<TutorialPopupProperties> {
 };
 ENGINE_COMPONENT(TutorialPopup);
 
-const ScreenRoute TutorialPopupRoutes[] = {ScreenRoute::Open<RequestShowTutorial>("TutorialPopup"),
-                                           ScreenRoute::Handle<RequestHideTutorial>(
-                                               [](UIFrame& frame) { frame.CloseWindow("TutorialPopup", true); })};
+const ScreenRoute TutorialPopupRoutes[] = {
+    ScreenRoute::Open<RequestShowTutorial>("TutorialPopup"),
+    ScreenRoute::Handle<RequestHideTutorial>([](UIFrame& frame) { frame.CloseWindow("TutorialPopup", true); })};
 
 }  // namespace

@@ -28,4 +28,6 @@ void TutorialTapWidget::OnEnabled() {
   tapImage->SetOn(false);
 }
 
-void TutorialTapWidget::OnLate() { tapImage->GetTransform().SetLocalPosition(handImage->GetTransform().LocalPosition()); }
+void TutorialTapWidget::OnLate() {
+  tapImage->GetTransform().SetLocalPosition(handImage->GetTransform().LocalPosition());
+}
