@@ -63,6 +63,7 @@ void AutoPlay(Script& script, std::string_view arguments) {
                                    ? Format("no move is possible; the board is in state {}", Engine::EnumName(state))
                                    : "no level is running");
     if (player.Moves == mostMoves) throw std::runtime_error(Format("the level is not over after {} moves", mostMoves));
+    if (player.TapTutorialControl()) continue;
     if (state == BoardState::UserControl && UIFrameHelper::CanUserGiveInput() && player.Move()) idleFrames = 0;
     script.StepFrames(1);
   }

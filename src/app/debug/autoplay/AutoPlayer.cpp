@@ -14,7 +14,6 @@ Vec2 AutoPlayer::PlaceOf(Vec2Int cell) {
   return BoardManager::Instance()->boardCamera->WorldToScreen(BoardUtils::GetWorldPositionFromLocation(cell));
 }
 
-// The controls that some tutorials wait for.
 bool AutoPlayer::TapTutorialControl() {
   if (!TutorialManager::IsRunning()) return false;
   for (const char* name : {"SuperPowerTutorialPopup/tap", "PropellerTutorialPopup/continue", "LevelElement/close"})

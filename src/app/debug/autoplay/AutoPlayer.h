@@ -18,6 +18,7 @@ class AutoPlayer {
   bool Move();                                   // false when the strategy finds no move
   void Draw(const std::vector<Vec2Int>& cells);  // one cell per frame
   void Tap(Vec2Int cell) { Draw({cell}); }
+  bool TapTutorialControl();  // false when no tutorial waits for a button or shows a hand on one
 
   static std::vector<Vec2Int> FindLongestLink() { return Strategies::FindLongestLink(); }
   static Vec2 PlaceOf(Vec2Int cell);  // the position on the screen
@@ -29,7 +30,5 @@ class AutoPlayer {
   std::string Story;  // start cell and length of each link, for comparing two runs
 
  private:
-  bool TapTutorialControl();
-
   Engine::Loop& _world;
 };

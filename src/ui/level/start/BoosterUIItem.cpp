@@ -86,7 +86,7 @@ void BoosterUIItem::OnButtonClicked() {
   using namespace UI::Popups::Booster;
   if (!_boosterData->isUnlocked)
     return Signals::Get<LockedBoosterButtonClicked>().Dispatch(GetObject().SiblingIndex(), GetUnlockLevel());
-  if (timedBoosterGo->IsActive()) return;  // the board places it anyway
+  if (timedBoosterGo->IsActive() || freeContainerGo->IsActive()) return;  // the board places it anyway
   if (_boosterData->boosterCount < 1) return Signals::Get<BoosterUIItemPurchasePopSignal>().Dispatch(boosterType);
   _boosterData->isSelected = !_boosterData->isSelected;
   TallymetricEventHelper::SendClickEvent(
