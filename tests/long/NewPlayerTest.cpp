@@ -184,7 +184,9 @@ TEST_F(StubbornPlayerTest, WrongTouchesTheBackKeyAndLostFocusLeaveEveryStepPlaya
     const bool isOnlyText = id == "LevelElement" || id.find("Panel") != id.npos || id.starts_with("Booster");
     const int moves = MovesLeft();
 
+    World->Run(0.2);
     Do("key back");
+    EXPECT_FALSE(IsOpen("GameQuitPopup") || IsOpen("BoardOptionsPopup"));
     Do("away 30");
     if (isInLevel) TouchTheWrongThingsInALevel();
     if (isInLevel && !Tutorials().TutorialCellLocations.empty())
