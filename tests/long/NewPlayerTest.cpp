@@ -4,14 +4,17 @@
 
 #include "app/debug/autoplay/AutoPlayer.h"
 #include "board/grid/BoardGeometry.h"
+#include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
 #include "engine/input/Script.h"
 #include "engine/input/Seen.h"
 #include "engine/input/Touches.h"
 #include "engine/objects/Scenes.h"
 #include "foundation/extensions/Lists.h"
+#include "guidance/tutorials/TutorialInfos.h"
 #include "guidance/tutorials/TutorialManager.h"
 #include "guidance/tutorials/TutorialSaveData.h"
+#include "guidance/tutorials/kinds/LevelElementTutorial.h"
 #include "meta/rewards/MenuRewardsManager.h"
 #include "meta/scenes/MetaSceneSaveData.h"
 #include "player/GlobalSaveData.h"
@@ -146,6 +149,34 @@ TEST_P(NewPlayerInAWindowTest, FollowingTheHandAndTheArrowTeachesEverythingOnce)
 
 INSTANTIATE_TEST_SUITE_P(Shapes, NewPlayerInAWindowTest, testing::Values(Vec2Int(1080, 1920), Vec2Int(1080, 2520)),
                          [](const auto& info) { return Format("Height{}", info.param.y); });
+
+TEST_F(NewPlayerTest, EveryBoardElementIsExplainedInTheLevelWhereItFirstAppears) {
+  ASSERT_TRUE(BeginAsNewPlayer());
+  std::set<int> unseen;
+  for (const LevelElementInfo& info : Tutorials().LevelElementInfos->levelElementInfos) unseen.insert(info.cellId);
+  LevelManager& levels = *LevelManager::Instance();
+  for (int number = 1; number <= levels.GetLevelCount() && !unseen.empty(); ++number) {
+    const std::string id = Format("DL{}", number);
+    SCOPED_TRACE(id);
+    std::set<int> items;
+    for (const auto& cell : levels.GetCachedLevelForPoolDataCoverage(id)->boardCellMetas) {
+      items.insert({cell->pieceId.value_or(0), cell->obstacleId.value_or(0), cell->navigationId.value_or(0)});
+      for (const ShieldInfo& shield : cell->shieldInfos) items.insert(static_cast<int>(shield.shieldType));
+    }
+    const auto isNew = [&](int item) { return unseen.contains(item); };
+    if (std::none_of(items.begin(), items.end(), isNew)) continue;
+
+    Do("debug start " + id);
+    ASSERT_TRUE(WaitForTutorial("LevelElement"));
+    const std::vector<int> shown =
+        dynamic_cast<LevelElementTutorial&>(*Tutorials().GetCurrentTutorialBase()).ElementsToShow;
+    Obey();
+    Game::Common::AddRangeIfNotExists(TutorialSaveData::ShownLevelElementIds, shown);
+    for (const int item : shown) unseen.erase(item);
+    EXPECT_TRUE(std::none_of(items.begin(), items.end(), isNew)) << "a level explains only one element";
+  }
+  EXPECT_THAT(unseen, testing::IsEmpty());
+}
 
 class StubbornPlayerTest : public NewPlayerTest {
  protected:

@@ -111,7 +111,7 @@ void TutorialTest::Obey() {
     World->Step(Engine::Script::Frame);
   } else if (const Object* hand = ActivePart(id, "tap")) {
     TapScreen(ScreenPointOf(*hand));
-  } else if (const Object* arrow = ActivePart(id, "arrow")) {
+  } else if (const Object* arrow = ActivePart(id, ActivePart(id, "top/arrow") ? "top/arrow" : "arrow")) {
     TapScreen(ScreenPointOf(*arrow) - Vec2(arrow->GetTransform().Up()) * 190);
   } else if (ActivePart(id, "information")) {
     Do("tap PropellerTutorialPopup/continue");

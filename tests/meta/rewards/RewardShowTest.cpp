@@ -128,7 +128,7 @@ TEST_F(RewardShowTest, EveryKindIsGrantedAtOnceAndShownWithoutChangingTheSave) {
 
 TEST_F(RewardShowTest, TheCountersOfAWonLevelRiseWhenItsStarAndCoinsLand) {
   const std::string gold = Bar().goldAmount->text, stars = Bar().starAmount->text;
-  Do("debug start");
+  Do("debug start DL3");  // level 60 is a bonus level, which pays only for collected coins
   Do("debug win");
   ASSERT_TRUE(World->RunUntil([] { return IsOpen("GameSuccessPanel"); }, 60));
   Do("tap GameSuccessPanel/continue");
