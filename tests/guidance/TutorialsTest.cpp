@@ -423,16 +423,17 @@ TEST_F(TutorialsTest, OneAnnouncementFollowsTheRewardsByPriority) {
 }
 
 TEST_F(TutorialsTest, TheProgressiveEventPointerLeadsToItsPopupAndStaysAwayWithoutABar) {
-  BeginAtLevel(28);
+  Time::UseSteppedClock(std::chrono::sys_days(std::chrono::year(2026) / 3 / 6));
+  BeginAtLevel(3);
   Signals::Get<RequestProgressiveRewardsTutorial>().Dispatch();
   World->Run(1);
-  EXPECT_EQ(OpenTutorial(), "") << "the event has not begun at the fixture's date";
+  EXPECT_EQ(OpenTutorial(), "") << "the bar is not there at this level";
   EXPECT_TRUE(UIFrameHelper::CanUserGiveInput());
 
+  Do("debug level 28");
   Do("quit");
   Kill();
   SetWindow({1080, 2340});
-  Time::UseSteppedClock(std::chrono::sys_days(std::chrono::year(2026) / 3 / 6));
   ASSERT_TRUE(Begin());
   World->Run(3);
   UIFrameHelper::UIFrame->CloseWindow("ProgressiveEvent_PopUp", true);

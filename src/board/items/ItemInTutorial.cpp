@@ -14,20 +14,28 @@ float OverlayScale() {
   return screens && board ? screens->size / board->size : 1;
 }
 
-Game::Common::RendererInformationForTutorial Lift(Engine::Renderer& renderer) {
-  Object& object = renderer.GetObject();
-  Transform& place = object.GetTransform();
-  const Game::Common::RendererInformationForTutorial before{renderer, place.LocalScale(), renderer.sortingLayer,
-                                                            place.Position(), object.Layer()};
-  object.SetLayer(OverlayLayer);
-  renderer.sortingLayer = Engine::SortingLayer::UI;
-  place.SetLocalScale(place.LocalScale() * OverlayScale());
-  const Vec3 lifted = UIFrameHelper::GetWorldToUIPosition(before.ItemRendererOriginalWorldPositionBeforeTutorial);
-  place.SetPosition({lifted.x, lifted.y, place.Position().z});
-  return before;
+using RendererState = Game::Common::RendererInformationForTutorial;
+
+RendererState StateOf(Engine::Renderer& renderer) {
+  const Transform& place = renderer.GetTransform();
+  return {renderer, place.LocalScale(), renderer.sortingLayer, place.Position(), renderer.GetObject().Layer()};
 }
 
-void PutBack(const Game::Common::RendererInformationForTutorial& before) {
+// A renderer below another lifted one has already grown with it.
+void Lift(const RendererState& before, const std::vector<RendererState>& all) {
+  Object& object = before.Renderer->GetObject();
+  Transform& place = object.GetTransform();
+  object.SetLayer(OverlayLayer);
+  before.Renderer->sortingLayer = Engine::SortingLayer::UI;
+  const bool isNested = std::any_of(all.begin(), all.end(), [&](const RendererState& other) {
+    return &other.Renderer->GetObject() != &object && object.IsBelow(other.Renderer->GetObject());
+  });
+  if (!isNested) place.SetLocalScale(before.OriginalScale * OverlayScale());
+  const Vec3 lifted = UIFrameHelper::GetWorldToUIPosition(before.ItemRendererOriginalWorldPositionBeforeTutorial);
+  place.SetPosition({lifted.x, lifted.y, place.Position().z});
+}
+
+void PutBack(const RendererState& before) {
   if (!before.Renderer) return;
   Object& object = before.Renderer->GetObject();
   object.SetLayer(before.OriginalLayer);
@@ -43,7 +51,8 @@ void Item::MoveToUILayerForTutorial() {
   _isInTutorialArrangement = true;
   _renderersInTutorial.clear();
   for (Engine::Renderer* renderer : GetRenderersForTutorial())
-    if (renderer) _renderersInTutorial.push_back(Lift(*renderer));
+    if (renderer) _renderersInTutorial.push_back(StateOf(*renderer));
+  for (const auto& before : _renderersInTutorial) Lift(before, _renderersInTutorial);
 }
 
 void Item::MoveToDefaultLayerAfterTutorial() {
