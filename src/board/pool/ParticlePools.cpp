@@ -1,11 +1,11 @@
 #include "board/pool/ParticlePools.h"
 
 #include "board/pool/PoolInformation.h"
+#include "engine/data/TemplateFile.h"
 #include "engine/data/Templates.h"
 #include "engine/draw/TrailRenderer.h"
 #include "engine/objects/Pool.h"
 #include "engine/particles/ParticleSystem.h"
-#include "foundation/extensions/Lists.h"
 
 namespace {
 
@@ -53,7 +53,7 @@ Ref<Object> parentT;
 
 EffectPool* Create(const Row& row) {
   const std::string path = Format("particles/{}", row.Name);
-  if (!Game::Common::Contains(Engine::Templates::List("particles"), path)) return nullptr;
+  if (!Engine::TemplateFileExists(path)) return nullptr;
   const Ref<Object> prototype = Engine::Templates::Find(path);
   if (!prototype) return nullptr;
   const auto create = [prototype]() -> Object& {

@@ -8,6 +8,7 @@
 #include "board/pool/PoolDataCalculator.h"
 #include "board/pool/Pooling.h"
 #include "engine/data/EnumWords.h"
+#include "engine/data/TemplateFile.h"
 #include "engine/data/Templates.h"
 #include "foundation/extensions/Lists.h"
 
@@ -23,9 +24,7 @@ class SkeletonPools {
  public:
   explicit SkeletonPools(std::string_view folder) : _folder(folder) {}
 
-  bool HasTemplate(SpineAnimationType type) const {
-    return Game::Common::Contains(Engine::Templates::List(_folder), PathOf(type));
-  }
+  bool HasTemplate(SpineAnimationType type) const { return Engine::TemplateFileExists(PathOf(type)); }
 
   Engine::Pool<Controller>& Of(SpineAnimationType type) {
     if (const auto found = _pools.find(type); found != _pools.end()) return found->second;

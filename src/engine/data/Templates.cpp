@@ -6,6 +6,7 @@
 #include "engine/base/Log.h"
 #include "engine/data/AssetFile.h"
 #include "engine/data/TemplateBuilder.h"
+#include "engine/data/TemplateFile.h"
 #include "engine/frame/Time.h"
 
 namespace Engine {
@@ -27,6 +28,11 @@ Ref<Object> Templates::Find(std::string_view path) {
 
 std::vector<std::string> Templates::List(std::string_view folder) {
   return ListAssets(AssetRoot() / Folder, folder, ".json");
+}
+
+bool TemplateFileExists(std::string_view path) {
+  std::error_code error;
+  return std::filesystem::is_regular_file(AssetRoot() / Folder / Format("{}.json", path), error);
 }
 
 Object* Templates::Load(const std::string& path, bool mustBeComplete, std::string& error) {
