@@ -29,6 +29,8 @@ struct TestRemoteSettings {
                        (), ())
 };
 const RemoteConfigDefinitionClass<TestRemoteSettings> settings;
+const RemoteRange testRanges[] = {{TestRemoteSettings::Count, std::numeric_limits<int>::min(), 12},
+                                  {TestRemoteSettings::Steps, 1, 5}};
 
 class RemoteConfigTest : public EngineTest, public Tracked {
  protected:
@@ -63,6 +65,7 @@ TEST_F(RemoteConfigTest, AValueOfTheRightTypeIsTakenAnyOtherIsLoggedAndLeftOut) 
                                                            {"Count", "-12", "-12"},
                                                            {"Count", "\" 12 \"", "12"},
                                                            {"Count", "1.5", nullptr},
+                                                           {"Count", "13", nullptr},
                                                            {"Count", "2147483648", nullptr},
                                                            {"Count", "\"many\"", nullptr},
                                                            {"Count", "\"\"", nullptr},
@@ -85,6 +88,7 @@ TEST_F(RemoteConfigTest, AValueOfTheRightTypeIsTakenAnyOtherIsLoggedAndLeftOut) 
                                                            {"Steps", "\"3, 4 ,5\"", "\"3,4,5\""},
                                                            {"Steps", "\"\"", "\"\""},
                                                            {"Steps", "[3, \"x\"]", nullptr},
+                                                           {"Steps", "[3, 6]", nullptr},
                                                            {"Parts", "\"0.25,1\"", "\"0.25,1\""},
                                                            {"Days", "[false, true]", "\"0,1\""},
                                                            {"Days", "\"2,1\"", "\"0,1\""},

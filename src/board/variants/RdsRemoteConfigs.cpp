@@ -5,6 +5,7 @@
 #include "sdk/core/remote_config/RemoteConfigDefinitionClass.h"
 
 static const RemoteConfigDefinitionClass<RdsRemoteConfigs> rdsRemote;
+static const RemoteRange lastGameCountRange(RdsRemoteConfigs::RdsEffectiveLastGameCount, 0, 1000);
 
 std::optional<SerializedDictionary<std::string, float>> RdsRemoteConfigs::GetRdsExpectedOverrideValues() {
   if (RdsExpectedOverride.empty()) return std::nullopt;

@@ -5,3 +5,14 @@
 
 static const RemoteConfigDefinitionClass<RemoteConfigs> game;
 static const RemoteConfigDefinitionClass<ThemeRemoteSettings> theme;
+// The menu is blocked while the bar of the progressive event fills, step by step.
+static const RemoteRange progressionRewardRanges[] = {{RemoteConfigs::MoveBasicPieceProgressionReward, 0, 100},
+                                                      {RemoteConfigs::MoveSpecialPieceProgressionReward, 0, 100},
+                                                      {RemoteConfigs::MoveBreakWithSpecialReward, 0, 100}};
+// Each of these coins flies to the counter.
+static const RemoteRange goldPerHitRanges[] = {{RemoteConfigs::RocketGoldGainPerHit, 0, 100},
+                                               {RemoteConfigs::BombGoldGainPerHit, 0, 100},
+                                               {RemoteConfigs::PropellerGoldGainPerHit, 0, 100},
+                                               {RemoteConfigs::ColorBlasterGoldGainPerHit, 0, 100}};
+// A shuffle searches for a path of this length, which takes exponential time.
+static const RemoteRange linkLengthRange(RemoteConfigs::MinAcceptedBasicPieceLinkCount, 2, 6);

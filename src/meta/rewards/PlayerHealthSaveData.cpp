@@ -17,6 +17,7 @@ namespace {
 
 const SaveDefinitionClass<PlayerHealthSaveData> saved(SaveFieldType::Synced);
 const RemoteConfigDefinitionClass<PlayerHealthRemoteConfigs> remote;
+const RemoteRange maxLivesRange(PlayerHealthRemoteConfigs::MaxPlayerHealth, 1, 999);
 
 constexpr OwnedKind Health{DiffItemId::health, DiffItemType::property, "health"};
 constexpr OwnedKind UnlimitedHealth{DiffItemId::unlimited_health, DiffItemType::property, "healthTimer"};

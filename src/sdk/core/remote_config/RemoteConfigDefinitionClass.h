@@ -1,5 +1,6 @@
 #pragma once
 #include "sdk/core/remote_config/RemoteConfigClasses.h"
+#include "sdk/core/remote_config/RemoteRange.h"
 #include "sdk/core/remote_config/RemoteValue.h"
 #include "sdk/core/util/StaticDefaults.h"
 

@@ -8,6 +8,7 @@
 #include "engine/base/Text.h"
 #include "engine/data/EnumWords.h"
 #include "engine/data/JsonValue.h"
+#include "sdk/core/remote_config/RemoteRange.h"
 
 // How remote values are written: as plain text, lists with commas. Reading throws when the text does not fit the type.
 namespace RemoteValue {
@@ -54,9 +55,13 @@ void ReadInto(std::string_view text, void* into) {
     if (!text.empty())
       for (const std::string_view item : Engine::Split(text, ','))
         list.push_back(ReadItem<typename T::value_type>(item));
+    if constexpr (std::is_same_v<T, std::vector<int>>)
+      for (const int item : list) RemoteRange::Check(into, item);
     *static_cast<T*>(into) = std::move(list);
   } else {
-    *static_cast<T*>(into) = Read<T>(text);
+    T value = Read<T>(text);
+    if constexpr (std::is_same_v<T, int> || std::is_same_v<T, float>) RemoteRange::Check(into, value);
+    *static_cast<T*>(into) = std::move(value);
   }
 }
 

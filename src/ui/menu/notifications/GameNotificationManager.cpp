@@ -31,6 +31,9 @@ using Settings = NotificationRemoteSettings;
 using std::chrono::days, std::chrono::hours, std::chrono::minutes, std::chrono::seconds;
 
 const RemoteConfigDefinitionClass<Settings> notificationSettings;
+// One notification is scheduled for each of these days.
+const RemoteRange dayCountRanges[] = {{Settings::ReminderNotificationDayCount, 0, 365},
+                                      {Settings::DailyRewardNotificationDayCount, 0, 365}};
 
 constexpr const char* HealthKind = "HealthNotification";
 constexpr const char* RecallKind = "RecallNotification";
