@@ -1,0 +1,48 @@
+#pragma once
+#include <map>
+
+#include "engine/base/Random.h"
+#include "long/robustness/ExploringTest.h"
+
+// The whole game with a player who does anything at any time.
+class RandomPlayer : public ExploringTest {
+ public:
+  // From 1 to `count`, or the range in KNOTWELL_SEEDS=FIRST-LAST.
+  static testing::internal::ParamGenerator<int> Seeds(int count);
+
+ protected:
+  void Seed(std::uint64_t seed);
+  void ActOnce();  // one random action and a short wait
+
+  int Pick(int count) { return _random.Range(0, count); }
+  int Launches = 0;
+
+ private:
+  void TapControl();
+  void TapControlRepeatedly();
+  void TapTwoControls();
+  void HoldControlDuringAnotherAction();
+  void TapEarlierPoint();
+  void TapAnywhere();
+  void Drag();
+  void TurnWheel();
+  void PressBackKey();
+  void Type();
+  void PlayMoves();
+  void ShortenLevel();
+  void Idle();
+  void Stutter();
+  void Resize();
+  void LoseFocusBriefly();
+  void GoAway();
+  void Restart();
+
+  Target ChooseTarget();
+  Vec2 RandomPoint();
+  double RandomAbsence();
+
+  Engine::RandomSource _random{1};
+  std::map<std::string, int> _tapCounts;
+  std::vector<Vec2> _earlierPoints;
+  bool _isHolding = false;
+};
