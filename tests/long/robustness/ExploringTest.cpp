@@ -23,6 +23,7 @@
 #include "engine/objects/Scenes.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/managers/StaticReset.h"
+#include "guidance/tutorials/TutorialManager.h"
 #include "long/robustness/CrashReporter.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
 #include "player/GlobalSaveData.h"
@@ -84,6 +85,7 @@ void ExploringTest::Close() {
 void ExploringTest::CreateSave(const SavedPlayer& player) {
   Close();
   std::filesystem::remove_all(Engine::DataRoot());
+  TutorialManager::AreTutorialsDisabled = player.Level > 1;
   if (player.Level == 1) return;
   ASSERT_TRUE(Launch());
   const int levelCount = static_cast<int>(Engine::Split(RemoteConfigs::LevelOrder, ',').size());
@@ -94,6 +96,7 @@ void ExploringTest::CreateSave(const SavedPlayer& player) {
   Do(Format("debug win-streak {}", player.WinStreak));
   SaveManager::SaveAll();
   Close();
+  TutorialManager::AreTutorialsDisabled = false;
 }
 
 testing::AssertionResult ExploringTest::Launch() {
