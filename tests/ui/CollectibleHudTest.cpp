@@ -3,6 +3,7 @@
 
 #include "board/effects/camera/BoardCameraSettings.h"
 #include "engine/data/Templates.h"
+#include "engine/particles/ParticleSystem.h"
 #include "engine/text/Label.h"
 #include "ui/FrameScene.h"
 #include "ui/framework/UIFrameHelper.h"
@@ -16,8 +17,12 @@ namespace {
 
 class CollectibleHudTest : public FrameTest {
  protected:
-  CollectibleHudTest() {
-    Object& object = Engine::Templates::Find("hud/InGameGoldCounter")->Copy(Frame->windowLayer.Get());
+  explicit CollectibleHudTest(const char* itemTemplate = "hud/FlyingCoin") {
+    Object& object =
+        Engine::Templates::Find("hud/InGameGoldCounter")->CopyWith(Frame->windowLayer.Get(), [&](Object& copy) {
+          copy.Get<InGameGoldCollectibleHud>()->collectibleHudItemTemplate =
+              Engine::Templates::Find<CollectibleHudItemBase>(itemTemplate);
+        });
     Hud = object.Get<InGameGoldCollectibleHud>();
     Hud->totalAmountText = Engine::Templates::Find("kit/Text")->Copy(&object).Get<Engine::Label>();
     Hud->itemReachAnimTarget = Hud->totalAmountText->GetObject();
@@ -68,6 +73,60 @@ TEST_F(CollectibleHudTest, DisablingPaysOnlyTheUnpaidSharesAndReusedItemsPayOnce
   World->Run(3);
   EXPECT_EQ(Text(), "325");
   EXPECT_THAT(Completed, ElementsAre("1", "2", "3"));
+}
+
+TEST_F(CollectibleHudTest, AnAnimationReportsEachItemAndCanBeEndedEarly) {
+  using Animation = CollectibleHudBase::AnimationInfo;
+  std::vector<std::string> events;
+  const auto sendAndWatch = [&](const std::string& id) {
+    Send(id, 10, 2);
+    const std::shared_ptr<Animation> animation = Hud->Anims().find(id)->second;
+    animation->OnItemRewardEarned.Add(Hud.Get(), [&](float share, CollectibleHudItemBase&, Animation&) {
+      events.push_back(Format("+{}", static_cast<int>(share)));
+    });
+    animation->OnItemCompleted.Add(Hud.Get(), [&](CollectibleHudItemBase&, Animation& of) {
+      events.push_back(Format("{} left", of.RemainingItemCount()));
+    });
+    animation->OnCompleted.Add(Hud.Get(), [&](Animation& of) { events.push_back("done " + of.ID()); });
+    return animation;
+  };
+  const auto whole = sendAndWatch("1");
+  World->Run(3);
+  EXPECT_THAT(events, UnorderedElementsAre("+5", "+5", "1 left", "0 left", "done 1"));
+  EXPECT_TRUE(whole->AnimationFinished);
+
+  events.clear();
+  const auto ended = sendAndWatch("2");
+  ended->ManuelComplete();
+  Send("3", 100, 2);  // reuses the items
+  World->Run(3);
+  EXPECT_THAT(events, ElementsAre("done 2"));
+  EXPECT_THAT(Completed, ElementsAre("1", "2", "3"));
+  EXPECT_EQ(Text(), "110");
+}
+
+class StarCollectibleHudTest : public CollectibleHudTest {
+ protected:
+  StarCollectibleHudTest() : CollectibleHudTest("hud/FlyingStar") {}
+};
+
+TEST_F(StarCollectibleHudTest, AStarHidesOnArrivalWaitsForItsParticlesAndShowsAgainWhenReused) {
+  for (const int flight : {1, 2}) {
+    const std::string id = Engine::ToText(flight);
+    Hud->AddWithItemAnim(id, 1, {0, -6, 0}, {{1, std::make_shared<StarCollectibleHudItemData>()}});
+    const Ref<CollectibleHudItemBase> star = Hud->Anims().find(id)->second->ItemDict().begin()->second;
+    World->Run(0.55);
+    EXPECT_TRUE(star->image->IsEnabled());
+    EXPECT_FLOAT_EQ(star->image->Alpha(), 1);
+    EXPECT_GT(star->GetObject().GetInChildren<Engine::ParticleSystem>()->Count(), 0);
+    ASSERT_TRUE(World->RunUntil([&] { return Text() == id; }, 5));
+    EXPECT_FALSE(star->image->IsEnabled());
+    World->Run(0.3);
+    EXPECT_TRUE(Hud->WillPlayMenuAnim());
+    World->Run(0.2);
+    EXPECT_FALSE(star->GetObject().IsActive());
+  }
+  EXPECT_THAT(Completed, ElementsAre("1", "2"));
 }
 
 }  // namespace

@@ -1,3 +1,4 @@
+#include <set>
 #include <string>
 
 #include "app/game/GameManager.h"
@@ -6,6 +7,8 @@
 #include "engine/canvas/Image.h"
 #include "engine/device/Ads.h"
 #include "engine/text/Label.h"
+#include "events/boosts/DoubleColorBlasterEventManager.h"
+#include "events/boosts/TriplePlaneEventManager.h"
 #include "events/framework/EventSystemSaveData.h"
 #include "events/framework/EventTypes.h"
 #include "events/progressive/PlayerEventProgression.h"
@@ -185,6 +188,28 @@ TEST_F(LevelExitTest, QuittingSkipsWhatIsNotAtStakeAndCanBeDeclined) {
   Tap("GameFailPanel/close");
   EXPECT_EQ(GameManager::CurrentGameState, GameState::Menu);
   EXPECT_EQ(std::pair(Gold(), Lives()), std::pair(10'000, 4));
+}
+
+TEST_F(LevelExitTest, QuittingWarnsAboutTheBoostsThatTheLevelStartedWith) {
+  const std::tuple<bool, bool, std::string> cases[] = {
+      {true, false, "triple_plane"}, {true, true, "triple_plane_and_double_blaster"}, {false, true, "double_blaster"}};
+  std::set<std::string> warnings;
+  for (const auto& [planes, blasters, name] : cases) {
+    TriplePlaneEventManager::Instance()->HasLevelStartedWithActiveEvent = planes;
+    DoubleColorBlasterEventManager::Instance()->HasLevelStartedWithActiveEvent = blasters;
+    Do("key back");
+    ASSERT_TRUE(WaitFor("QuitConfirmPopup"));
+    Tap("QuitConfirmPopup/confirm");
+    Look("lose-" + name);
+    EXPECT_THAT(TakeClicks(), Contains("quit_level_confirmation/confirmation_yes_lose_" + name));
+    const auto icons = Part("QuitConfirmPopup", "popup/content/lose/boosts").GetAllInChildren<Engine::Image>();
+    ASSERT_EQ(icons.size(), planes && blasters ? 2u : 1u) << name;
+    EXPECT_THAT(icons.front()->sprite.Name(), testing::HasSubstr(blasters ? "blaster" : "propeller"));
+    warnings.insert(TextOf("QuitConfirmPopup", "lose/alert"));
+    Tap("QuitConfirmPopup/close");
+    ASSERT_EQ(State(), BoardState::UserControl);
+  }
+  EXPECT_EQ(warnings.size(), 3u);
 }
 
 // The season pass cannot be at stake without the backend, so its content is shown directly.

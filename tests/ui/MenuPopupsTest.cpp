@@ -162,6 +162,14 @@ TEST_F(OptionsTest, TheSettingsPanelTakesTapsOnlyWhileItIsShown) {
   EXPECT_FALSE(panel.IsShown());
 }
 
+TEST_F(OptionsTest, TheOptionsPageHidesItselfAndLeavesTheHomePageUsable) {
+  Send<UIManagerRequestOpenScreen>("MainMenuOptionsPanel");
+  World->Run(0.5);
+  EXPECT_FALSE(ScreenOf<AMainMenuPanelController>("MainMenuOptionsPanel").GetObject().IsSetActive());
+  Do("tap MenuPanel/options");
+  EXPECT_TRUE(WaitFor("MainMenuOptionsPopup"));
+}
+
 class NewsTest : public MenuFixture {
  protected:
   std::string Fetch(const std::string& announcements) {

@@ -1,6 +1,11 @@
 // MetaSceneManager: showing the current scene on the home page, and replaying scenes there and in the diary.
+#include <algorithm>
+#include <optional>
+
 #include "engine/canvas/RectTransform.h"
 #include "engine/draw/Atlas.h"
+#include "foundation/constants/ConstantsManager.h"
+#include "foundation/constants/UIAnimationConstants.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/signals/MetaSceneSignals.h"
 #include "guidance/audio/AudioManager.h"
@@ -27,6 +32,28 @@ std::vector<int> InReplayOrder(const MetaSceneInformation& record, std::vector<i
   if (order.size() == taskIds.size()) return order;
   Log::Error("Mismatch at meta scene replay task order : {}", record.metaSceneName.Text());
   return taskIds;
+}
+
+// The seconds after which the next task of a replay may start while this one still plays. None when it must wait:
+// for the last task, for one whose items later tasks touch, and for one that does not know its duration.
+std::optional<float> EarlyStartDelay(const MetaSceneInformation& record, const std::vector<int>& taskIds,
+                                     std::size_t index) {
+  const MetaSceneTaskInformation* task = record.GetMetaSceneTaskInformationByTaskId(taskIds[index]);
+  const std::vector<int> remaining(taskIds.begin() + static_cast<std::ptrdiff_t>(index) + 1, taskIds.end());
+  if (!task || remaining.empty() || record.IsGivenTaskIdWillBeHiddenByAnotherTask(task->taskId) ||
+      record.IsAnyOtherTaskWillUseSameMetaSceneItem(task->taskId, remaining))
+    return std::nullopt;
+  for (const int laterId : remaining) {
+    const MetaSceneTaskInformation* later = record.GetMetaSceneTaskInformationByTaskId(laterId);
+    if (!later || !later->mustTriggerAnotherMetaScenesAnimations) continue;
+    for (const MetaSceneItemStepIndexContainer& trigger : later->mustTriggerMetaSceneItemStepIndexContainers)
+      if (task->Uses(trigger.aMetaSceneItem)) return std::nullopt;
+  }
+  float longest = 0;
+  for (const MetaSceneObject& object : task->metaSceneObjects)
+    longest = std::max(longest, object.metaSceneItem->GetAnimationDurationForGivenStep(object.customStepIndex));
+  if (longest <= 0) return std::nullopt;
+  return longest / 2 / ConstantsManager::UIAnimationConstants().metaSceneReplaySpeedMultiplier;
 }
 
 }  // namespace
@@ -112,12 +139,19 @@ void MetaSceneManager::CompleteMetaScenesConsecutively(const Record& record, Met
                                                        const std::vector<int>& taskIds, std::size_t currentTaskIndex,
                                                        const Action<>& onComplete) {
   if (currentTaskIndex >= taskIds.size()) return onComplete();
+  const std::optional<float> earlyStart = EarlyStartDelay(*record, taskIds, currentTaskIndex);
+  // After an early start this task may outlast all later ones, so the end waits for both.
+  const Action<> onPartComplete(
+      this, [onComplete, &stage, generation = stage.Generation(), parts = std::make_shared<int>(earlyStart ? 2 : 1)] {
+        if (stage.Generation() == generation && --*parts == 0) onComplete();
+      });
   const Action<> next(this, [=, this, &stage, generation = stage.Generation()] {
     if (stage.Generation() == generation)
-      CompleteMetaScenesConsecutively(record, stage, taskIds, currentTaskIndex + 1, onComplete);
+      CompleteMetaScenesConsecutively(record, stage, taskIds, currentTaskIndex + 1, onPartComplete);
   });
+  if (earlyStart) Common::Utils::DelayedCall(*earlyStart, next);
   MetaSceneUtils::CompleteTaskByTaskId(*record, stage, taskIds[currentTaskIndex],
-                                       {.isPlayingForReplay = true, .onComplete = next});
+                                       {.isPlayingForReplay = true, .onComplete = earlyStart ? onPartComplete : next});
 }
 
 void MetaSceneManager::OnMetaSceneReplaySkipButtonClicked() {

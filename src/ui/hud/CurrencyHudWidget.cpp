@@ -168,6 +168,8 @@ void CurrencyHudWidget::UpdateStarHudWidget() {
 }
 
 void CurrencyHudWidget::OnStarButtonClicked() {
+  // The task popup raises the counter to show it. A tap there would stack a second popup on the first.
+  if (starContainerCanvas->OverridesSorting()) return;
   using Step = MetaSceneLandingStepType;
   const Step step = MetaSceneLandingConfiguration::CurrentMetaSceneLandingStepType();
   if (step == Step::ForceBuyMetaStep1 || step == Step::ForcePressLevel1 || step == Step::ForcePressLevel2) return;

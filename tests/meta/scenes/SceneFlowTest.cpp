@@ -4,6 +4,8 @@
 #include "engine/text/Terms.h"
 #include "events/framework/RewardMiniPopupProperties.h"
 #include "foundation/config/RemoteConfigs.h"
+#include "foundation/constants/ConstantsManager.h"
+#include "foundation/constants/UIAnimationConstants.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/MetaSceneSignals.h"
 #include "foundation/signals/RewardSignals.h"
@@ -35,6 +37,19 @@ class SceneFlowTest : public MetaSceneTest {
     while (!Manager().IsSceneCompleted()) Manager().CompleteTask(Manager().GetAvailableTasks().at(0).taskId);
     Signals::Get<RequestMainMenuPanelMetaSceneProgress>().Dispatch(false, nullptr);
   }
+  // Replays a scene off the screen, as the diary does.
+  double ReplaySeconds(const MetaSceneInformation& scene) {
+    Object& container = Engine::RectTransform::Of(Object::New("replay")).GetObject();
+    bool hasEnded = false;
+    Manager().DiaryPanelPlayMetaSceneFromStartToEnd(std::make_shared<MetaSceneInformation>(scene),
+                                                    {this, [&hasEnded] { hasEnded = true; }}, container);
+    int frames = 0;
+    for (; !hasEnded && frames < 1200; ++frames) World->Step(1.0f / 60);
+    EXPECT_TRUE(hasEnded);
+    container.Destroy();
+    World->Run(0.1);
+    return frames / 60.0;
+  }
   template <class Signal>
   void Count(int& count) {
     Signals::Get<Signal>().AddListener(this, [&count] { ++count; });
@@ -57,6 +72,9 @@ TEST_F(SceneFlowTest, APurchaseSurvivesAKillInTheSameFrameAndOpensFurtherTasks) 
   ASSERT_TRUE(TapFirstTask());
   EXPECT_FALSE(UIFrameHelper::CanUserGiveInput());
   ASSERT_TRUE(WaitFor("MetaSceneTaskPopup"));
+  ASSERT_TRUE(WaitForInput());
+  Do("tap 760 88");  // the star counter, which the popup has raised
+  EXPECT_FALSE(IsOpen("MetaSceneNotEnoughStarPopup"));
   Do("tap task0/price/buy");  // one star too few
   ASSERT_TRUE(WaitFor("MetaSceneNotEnoughStarPopup"));
   EXPECT_EQ(Stars(), 1);
@@ -79,6 +97,7 @@ TEST_F(SceneFlowTest, ARefusedPurchaseOrAHiddenHomePageLeavesTheMenuUsable) {
 TEST_F(SceneFlowTest, ASceneIsPaidOnceAndASkippedReplayEndsOnce) {
   ASSERT_TRUE(BeginWithStars(3));
   const int gold = GlobalSaveData::PlayerGold();
+  const double replaySeconds = ReplaySeconds(*Manager().GetCurrentMetaSceneInformation());
   Manager().CompleteAllTasksExceptLast__Editor();
   ASSERT_TRUE(TapFirstTask());
   EXPECT_EQ(GlobalSaveData::PlayerGold(), gold + 500);
@@ -86,7 +105,7 @@ TEST_F(SceneFlowTest, ASceneIsPaidOnceAndASkippedReplayEndsOnce) {
 
   int endings = 0;
   Count<RequestMainMenuOpenAnimation>(endings);
-  World->Run(5.5);  // within the last second of the replay
+  World->Run(replaySeconds - 0.6);  // within the last second of the replay
   ASSERT_EQ(endings, 0);
   Do("tap MenuPanel/skip");
   World->Run(3);
@@ -99,6 +118,27 @@ TEST_F(SceneFlowTest, ASceneIsPaidOnceAndASkippedReplayEndsOnce) {
   EXPECT_EQ(ShownSceneId(), "A2");
   EXPECT_THAT(MetaSceneSaveData::CompletedMetaSceneIds(), ElementsAre("A1"));
   EXPECT_THAT(BoughtTasks(), ElementsAre());
+}
+
+TEST_F(SceneFlowTest, AReplayOverlapsTasksUnlessALaterOneTouchesTheirItems) {
+  ASSERT_TRUE(BeginWithStars(0));
+  MetaSceneInformation scene = *Manager().GetCurrentMetaSceneInformation();
+  scene.replayTaskIdOrder.clear();
+  scene.metaSceneTaskInformations.resize(2);
+  const Ref<AMetaSceneItem> firstItem = scene.metaSceneTaskInformations[0].metaSceneObjects[0].metaSceneItem;
+  const double halfOfFirst = firstItem->GetAnimationDurationForGivenStep(0) / 2 /
+                             ConstantsManager::UIAnimationConstants().metaSceneReplaySpeedMultiplier;
+  ASSERT_GT(halfOfFirst, 0.2);
+  const double overlapped = ReplaySeconds(scene);
+
+  MetaSceneTaskInformation& second = scene.metaSceneTaskInformations[1];
+  second.metaSceneItemsToHide = {firstItem};
+  second.mustTriggerMetaSceneItemStepIndexContainers = {{firstItem, 0}};
+  for (const bool hides : {true, false}) {
+    second.mustHideAnotherMetaSceneItem = hides;
+    second.mustTriggerAnotherMetaScenesAnimations = !hides;
+    EXPECT_NEAR(ReplaySeconds(scene) - overlapped, halfOfFirst, 0.1) << hides;
+  }
 }
 
 TEST_F(SceneFlowTest, AFailedChapterLoadChangesNothingAndASecondCallDuringALoadIsIgnored) {

@@ -70,49 +70,32 @@ void CollectibleHudBase::AddWithItemAnim(const std::string& animId, int amount, 
                                          const ItemCounts& datas) {
   if (animationInfoDict.contains(animId)) return Log::Error("The collectible animation {} is running already", animId);
   OnAnimStart.Raise(animId);
-  AnimationInfo animation;
+  AnimationInfo::Items items;
+  int id = 0;
   for (const auto& [count, data] : datas)
     for (int i = 0; i < count; ++i) {
-      const int id = ++animation.UnpaidItemCount;
-      animation.ItemDict[id] = CreateItem(animId, id, position, data, 0);
+      ++id;
+      items[id] = CreateItem(animId, id, position, data, 0);
     }
-  if (animation.ItemDict.empty()) {  // no item could carry the amount
+  if (items.empty()) {  // no item could carry the amount
     AddWithTextAnim(amount);
     return OnAnimComplete.Raise(animId);
   }
-  animation.AmountPerItem = static_cast<float>(amount) / static_cast<float>(animation.UnpaidItemCount);
-  animationInfoDict[animId] = std::move(animation);
+  const auto animation = std::make_shared<AnimationInfo>(animId, amount, std::move(items), *pool);
+  animation->OnItemRewardEarned.Add(
+      this, [this](float share, CollectibleHudItemBase&, AnimationInfo&) { AnimationInfo_OnItemRewardEarned(share); });
+  animation->OnItemCompleted.Add(this, [this](CollectibleHudItemBase& item, AnimationInfo&) { pool->Return(item); });
+  animation->OnCompleted.Add(this, &CollectibleHudBase::AnimationInfo_OnCompleted);
+  animationInfoDict[animId] = animation;
 }
 
 CollectibleHudItemBase& CollectibleHudBase::CreateItem(const std::string& animId, int id, Vec3 position,
                                                        const CollectibleHudItemBase::FlightData& data,
                                                        float animDelay) {
   CollectibleHudItemBase& item = pool->Take();
-  item.OnRewardEarned.Add(this, &CollectibleHudBase::OnItemArrived);
-  item.OnAnimationEnd.Add(this, &CollectibleHudBase::AnimationInfo_OnItemCompleted);
   item.Setup(animId, id, data, GetObject(), position, animDelay);
   item.Play();
   return item;
-}
-
-void CollectibleHudBase::Release(CollectibleHudItemBase& item) {
-  item.OnRewardEarned.Remove(this, &CollectibleHudBase::OnItemArrived);
-  item.OnAnimationEnd.Remove(this, &CollectibleHudBase::AnimationInfo_OnItemCompleted);
-  pool->Return(item);
-}
-
-// A reused item counts only for the animation that it belongs to now.
-CollectibleHudBase::AnimationInfo* CollectibleHudBase::FindAnimationOf(const CollectibleHudItemBase& item) {
-  const auto found = animationInfoDict.find(item.AnimId());
-  return found != animationInfoDict.end() && found->second.ItemDict.contains(item.ID()) ? &found->second : nullptr;
-}
-
-void CollectibleHudBase::OnItemArrived(CollectibleHudItemBase& item) {
-  AnimationInfo* animation = FindAnimationOf(item);
-  if (!animation) return;
-  AudioManager::Play(item.Data().GetItemReachedAudioSound());
-  --animation->UnpaidItemCount;
-  AnimationInfo_OnItemRewardEarned(animation->AmountPerItem);
 }
 
 void CollectibleHudBase::AnimationInfo_OnItemRewardEarned(float amount) {
@@ -120,27 +103,69 @@ void CollectibleHudBase::AnimationInfo_OnItemRewardEarned(float amount) {
   SetAmountWithAnim();
 }
 
-void CollectibleHudBase::AnimationInfo_OnItemCompleted(CollectibleHudItemBase& item) {
-  AnimationInfo* animation = FindAnimationOf(item);
-  if (!animation) return;
-  const std::string animId = item.AnimId();
-  animation->ItemDict.erase(item.ID());
-  Release(item);
-  if (!animation->ItemDict.empty()) return;
-  animationInfoDict.erase(animId);
-  OnAnimComplete.Raise(animId);
+void CollectibleHudBase::AnimationInfo_OnCompleted(AnimationInfo& animation) {
+  animation.OnCompleted.Remove(this, &CollectibleHudBase::AnimationInfo_OnCompleted);
+  animationInfoDict.erase(animation.ID());
+  OnAnimComplete.Raise(animation.ID());
 }
 
 void CollectibleHudBase::OnDisabled() {
   increaseAmountTween.Kill();
-  const auto running = std::exchange(animationInfoDict, {});
-  // Items that have arrived and only wait for their particles have paid already.
-  for (const auto& [animId, animation] : running)
-    currentAmountTarget += animation.AmountPerItem * static_cast<float>(animation.UnpaidItemCount);
+  const Animations running = animationInfoDict;
+  for (const auto& [animId, animation] : running) currentAmountTarget += animation->UnpaidAmount();
   if (totalAmountText && currentAmount != currentAmountTarget) UpdateCurrentAmount(currentAmountTarget);
-  for (const auto& [animId, animation] : running) {
-    for (const auto& [id, item] : animation.ItemDict)
-      if (item) Release(*item);
-    OnAnimComplete.Raise(animId);
+  for (const auto& [animId, animation] : running) animation->ManuelComplete();
+}
+
+CollectibleHudBase::AnimationInfo::AnimationInfo(std::string id, int amount, Items items, ItemPool& pool)
+    : _id(std::move(id)),
+      _itemDict(std::move(items)),
+      _amountPerItem(static_cast<float>(amount) / static_cast<float>(_itemDict.size())),
+      _unpaidItemCount(RemainingItemCount()),
+      _pool(pool) {
+  for (const auto& [itemId, item] : _itemDict) {
+    item->OnRewardEarned.Add(this, &AnimationInfo::OnItemArrived);
+    item->OnAnimationEnd.Add(this, &AnimationInfo::OnItemEnded);
   }
+}
+
+// An item that goes back to the pool must not report its next flight to this animation.
+void CollectibleHudBase::AnimationInfo::StopListeningTo(CollectibleHudItemBase& item) {
+  item.OnRewardEarned.Remove(this, &AnimationInfo::OnItemArrived);
+  item.OnAnimationEnd.Remove(this, &AnimationInfo::OnItemEnded);
+}
+
+void CollectibleHudBase::AnimationInfo::OnItemArrived(CollectibleHudItemBase& item) {
+  const auto keepAlive = shared_from_this();
+  AudioManager::Play(item.Data().GetItemReachedAudioSound());
+  --_unpaidItemCount;
+  OnItemRewardEarned.Raise(_amountPerItem, item, *this);
+}
+
+void CollectibleHudBase::AnimationInfo::OnItemEnded(CollectibleHudItemBase& item) {
+  const auto keepAlive = shared_from_this();
+  StopListeningTo(item);
+  _itemDict.erase(item.ID());
+  OnItemCompleted.Raise(item, *this);
+  if (_itemDict.empty() && !AnimationFinished) FireComplete();
+}
+
+void CollectibleHudBase::AnimationInfo::ClearItems() {
+  _unpaidItemCount = 0;
+  for (const auto& [itemId, item] : std::exchange(_itemDict, {})) {
+    if (!item) continue;
+    StopListeningTo(*item);
+    _pool.Return(*item);
+  }
+}
+
+void CollectibleHudBase::AnimationInfo::FireComplete() {
+  const auto keepAlive = shared_from_this();  // the counter drops this record when it hears the event
+  AnimationFinished = true;
+  OnCompleted.Raise(*this);
+}
+
+void CollectibleHudBase::AnimationInfo::ManuelComplete() {
+  ClearItems();
+  FireComplete();
 }

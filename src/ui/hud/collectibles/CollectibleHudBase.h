@@ -1,4 +1,5 @@
 #pragma once
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
@@ -16,6 +17,43 @@ class CollectibleHudBase : public Component {
   enum class DisplayOption { None, Dot, Comma, Abbreviation };
   BOOST_DESCRIBE_NESTED_ENUM(DisplayOption, None, Dot, Comma, Abbreviation)
   using ItemCounts = std::vector<std::pair<int, CollectibleHudItemBase::FlightData>>;
+  using ItemPool = CollectibleItemPool<CollectibleHudItemBase>;
+
+  // One running animation: the items of one call, each of which pays the same share.
+  class AnimationInfo : public Tracked, public std::enable_shared_from_this<AnimationInfo> {
+   public:
+    using Items = Engine::OrderedMap<int, Ref<CollectibleHudItemBase>>;
+
+    AnimationInfo(std::string id, int amount, Items items, ItemPool& pool);
+
+    bool AnimationFinished = false;
+    Event<AnimationInfo&> OnCompleted;
+    Event<float, CollectibleHudItemBase&, AnimationInfo&> OnItemRewardEarned;
+    Event<CollectibleHudItemBase&, AnimationInfo&> OnItemCompleted;
+
+    const std::string& ID() const { return _id; }
+    const Items& ItemDict() const { return _itemDict; }  // the items whose flight has not ended, by id
+    int RemainingItemCount() const { return static_cast<int>(_itemDict.size()); }
+    float AmountPerItem() const { return _amountPerItem; }
+    // Items that have arrived and only wait for their particles have paid already.
+    float UnpaidAmount() const { return _amountPerItem * static_cast<float>(_unpaidItemCount); }
+
+    void ClearItems();  // returns them to the pool, paid or not
+    void FireComplete();
+    void ManuelComplete();  // both of the above
+
+   private:
+    void OnItemArrived(CollectibleHudItemBase& item);
+    void OnItemEnded(CollectibleHudItemBase& item);
+    void StopListeningTo(CollectibleHudItemBase& item);
+
+    std::string _id;
+    Items _itemDict;
+    float _amountPerItem;
+    int _unpaidItemCount;
+    ItemPool& _pool;
+  };
+  using Animations = Engine::OrderedMap<std::string, std::shared_ptr<AnimationInfo>>;
 
   Ref<Engine::Label> totalAmountText;
   Ref<CollectibleHudItemBase> collectibleHudItemTemplate;
@@ -32,6 +70,8 @@ class CollectibleHudBase : public Component {
   virtual void AddWithItemAnim(const std::string& animId, int amount, Vec3 position, const ItemCounts& datas);
 
   long long CurrentAmount() const;
+  Engine::RectTransform& Rect() const { return GetObject().GetRect(); }
+  const Animations& Anims() const { return animationInfoDict; }
   bool WillPlayMenuAnim() const { return !animationInfoDict.empty(); }
   static std::string FormatAmount(long long amount, DisplayOption option);
 
@@ -47,22 +87,12 @@ class CollectibleHudBase : public Component {
   Engine::Tween increaseAmountTween;
 
  private:
-  // One running animation.
-  struct AnimationInfo {
-    Engine::OrderedMap<int, Ref<CollectibleHudItemBase>> ItemDict;  // the items whose flight has not ended, by id
-    float AmountPerItem = 0;
-    int UnpaidItemCount = 0;
-  };
-
   CollectibleHudItemBase& CreateItem(const std::string& animId, int id, Vec3 position,
                                      const CollectibleHudItemBase::FlightData& data, float animDelay);
-  AnimationInfo* FindAnimationOf(const CollectibleHudItemBase& item);
-  void OnItemArrived(CollectibleHudItemBase& item);
-  void AnimationInfo_OnItemCompleted(CollectibleHudItemBase& item);
-  void Release(CollectibleHudItemBase& item);
+  void AnimationInfo_OnCompleted(AnimationInfo& animation);
 
-  Engine::OrderedMap<std::string, AnimationInfo> animationInfoDict;
-  std::optional<CollectibleItemPool<CollectibleHudItemBase>> pool;
+  std::optional<ItemPool> pool;
+  Animations animationInfoDict;
 
   BOOST_DESCRIBE_CLASS(CollectibleHudBase, (Component),
                        (totalAmountText, collectibleHudItemTemplate, poolSize, maxPoolSize, increaseAmountTweenDuration,

@@ -8,6 +8,7 @@ namespace {
 class MainMenuOptionsPanel : public AMainMenuPanelController {
  public:
   Ref<MainMenuOptionsPopup> mainMenuOptionsPopup;
+  static constexpr Engine::Note Notes[] = {{"mainMenuOptionsPopup", Engine::MayBeUnbound}};
 
  protected:
   void On_UIOPen() override { GetObject().SetActive(false); }
