@@ -3,7 +3,7 @@
 
 namespace {
 
-// A column of floating buttons. It shrinks when they need more height than it has, so they never cover the play button.
+// A column of floating buttons. It shrinks when they need more height than it has, which keeps the scene in view.
 class FloatingButtonColumn : public Engine::Stack {
  protected:
   void Arrange() override {
