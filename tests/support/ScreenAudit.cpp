@@ -151,7 +151,9 @@ class ScreenSampler : public Engine::Service {
   static void WritePicture(const Watched& watched) {
     const std::string file = Format("{}/{}.{}.png", ScreenPictureFolder(), watched.Screen->ScreenId(),
                                     watched.Frames / FramesBetweenSamples);
-    if (!std::filesystem::exists(file)) Engine::Drawing::Current().Shoot().Write(file);
+    Engine::Drawing& drawing = Engine::Drawing::Current();
+    drawing.drawsOnlyWhenNeeded = true;  // again, since a restarted game has a new loop
+    if (!std::filesystem::exists(file)) drawing.Shoot().Write(file);
   }
 
   std::vector<Watched> _watched;
@@ -180,4 +182,5 @@ void ScreenAudit::BeginTest() {
   if (!ScreenPictureFolder() || !window || std::sscanf(window, "%dx%d", &pixels.x, &pixels.y) != 2) return;
   PictureTest::Window().SetSize(pixels);
   PictureTest::Window().Measure();
+  Engine::Drawing::Current().drawsOnlyWhenNeeded = true;
 }
