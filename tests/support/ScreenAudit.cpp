@@ -28,6 +28,18 @@ constexpr int FramesBetweenSamples = 20, SamplesPerOpening = 7;
 
 const char* ScreenPictureFolder() { return std::getenv("KNOTWELL_SCREEN_PICTURES"); }
 
+// Gives the window the size that pictures are wanted in; true when it had that size already.
+bool UsePictureWindow() {
+  const char* window = std::getenv("KNOTWELL_SCREEN_WINDOW");
+  Vec2Int pixels;
+  if (!ScreenPictureFolder() || !window || std::sscanf(window, "%dx%d", &pixels.x, &pixels.y) != 2) return true;
+  Engine::Drawing::Current().drawsOnlyWhenNeeded = true;
+  if (Engine::Screen::Current().WindowPixels() == pixels) return true;
+  PictureTest::Window().SetSize(pixels);
+  PictureTest::Window().Measure();
+  return false;
+}
+
 void ReportOnce(const std::string& finding) {
   static Findings reported;
   if (reported.insert(finding).second) ADD_FAILURE() << "Screen audit: " << finding;
@@ -151,9 +163,8 @@ class ScreenSampler : public Engine::Service {
   static void WritePicture(const Watched& watched) {
     const std::string file = Format("{}/{}.{}.png", ScreenPictureFolder(), watched.Screen->ScreenId(),
                                     watched.Frames / FramesBetweenSamples);
-    Engine::Drawing& drawing = Engine::Drawing::Current();
-    drawing.drawsOnlyWhenNeeded = true;  // again, since a restarted game has a new loop
-    if (!std::filesystem::exists(file)) drawing.Shoot().Write(file);
+    // A test may have resized the window or restarted the game.
+    if (UsePictureWindow() && !std::filesystem::exists(file)) Engine::Drawing::Current().Shoot().Write(file);
   }
 
   std::vector<Watched> _watched;
@@ -176,11 +187,4 @@ void InspectScreen(UIScreen& screen) {
 
 void ScreenAudit::Install() { UIScreen::Inspector = &InspectScreen; }
 
-void ScreenAudit::BeginTest() {
-  const char* window = std::getenv("KNOTWELL_SCREEN_WINDOW");
-  Vec2Int pixels;
-  if (!ScreenPictureFolder() || !window || std::sscanf(window, "%dx%d", &pixels.x, &pixels.y) != 2) return;
-  PictureTest::Window().SetSize(pixels);
-  PictureTest::Window().Measure();
-  Engine::Drawing::Current().drawsOnlyWhenNeeded = true;
-}
+void ScreenAudit::BeginTest() { UsePictureWindow(); }
