@@ -1,5 +1,5 @@
 #include "engine/data/RegisterComponent.h"
-#include "engine/input/LetterKeys.h"
+#include "engine/input/Touches.h"
 #include "engine/skeleton/SkeletonGraphic.h"
 #include "foundation/Names.h"
 
@@ -20,10 +20,10 @@ class SpineGAnimationTester : public Component {
 
   void OnFrame() override {
     const Engine::Touches& keys = Engine::Touches::Current();
-    if (keys.WasPressed(Engine::LetterKeys::G)) {
+    if (keys.WasPressed(Engine::Key::G)) {
       skeletonGraphic->GetObject().SetActive(true);
       skeletonGraphic->Play(animToPlay, true);
-    } else if (keys.WasPressed(Engine::LetterKeys::H)) {
+    } else if (keys.WasPressed(Engine::Key::H)) {
       skeletonGraphic->Play(animToPlay, false);
       Hide();
     }

@@ -13,7 +13,6 @@
 #include "engine/device/OtherApplications.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/Window.h"
-#include "engine/input/LetterKeys.h"
 #include "engine/input/Touches.h"
 
 namespace Engine {
@@ -95,8 +94,8 @@ void Desktop::Take(const SDL_Event& event) {
         case SDLK_ESCAPE:
         case SDLK_AC_BACK: touches.Press(Key::Back); break;
         case SDLK_F1: _loop.Get<DebugPanel>().Toggle(); break;
-        case SDLK_g: touches.Press(LetterKeys::G); break;
-        case SDLK_h: touches.Press(LetterKeys::H); break;
+        case SDLK_g: touches.Press(Key::G); break;
+        case SDLK_h: touches.Press(Key::H); break;
         case SDLK_F7: touches.Press(Key::F7); break;
         case SDLK_F9: touches.Press(Key::F9); break;
       }

@@ -19,7 +19,6 @@
 #include "engine/draw/Screen.h"
 #include "engine/frame/SteppedClock.h"
 #include "engine/input/Dump.h"
-#include "engine/input/LetterKeys.h"
 #include "engine/input/Seen.h"
 #include "engine/input/Touches.h"
 #include "engine/objects/Object.h"
@@ -96,8 +95,8 @@ void PressKey(std::string_view name) {
   if (name == "back" && keyboard.IsOpen()) return keyboard.Finish(KeyboardState::Canceled);
   if (name == "back") return touches.Press(Key::Back);
   if (name == "f1") return DebugPanel::Current().Toggle();
-  if (name == "g") return touches.Press(LetterKeys::G);
-  if (name == "h") return touches.Press(LetterKeys::H);
+  if (name == "g") return touches.Press(Key::G);
+  if (name == "h") return touches.Press(Key::H);
   if (name == "f7") return touches.Press(Key::F7);
   if (name == "f9") return touches.Press(Key::F9);
   Fail("unknown key; the keys are back f1 f7 f9 g h enter erase");
