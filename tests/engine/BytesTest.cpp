@@ -65,7 +65,7 @@ TEST(BytesTest, Digests) {
   EXPECT_EQ(ToHex(Sha256("abc")), "ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad");
 }
 
-TEST(BytesTest, TripleDesKeepsTheFormOfOlderFiles) {
+TEST(BytesTest, TripleDesMatchesTheFormatOfOlderFiles) {
   EXPECT_EQ(ToBase64(EncryptTripleDes(R"({"a":1})", "0123456789abcdefg")), "8+dolXvo0Eo=");
   for (const std::string& text : {""s, "8 bytes."s, "Größe"s, std::string(1000, 'x')})
     EXPECT_THAT(DecryptTripleDes(EncryptTripleDes(text, "phrase"), "phrase"), Optional(text));
@@ -74,7 +74,7 @@ TEST(BytesTest, TripleDesKeepsTheFormOfOlderFiles) {
   EXPECT_EQ(DecryptTripleDes("no blocks", "phrase"), std::nullopt);
 }
 
-TEST(BytesTest, WhatIsSealedOpensOnlyUnchangedAndInItsPlace) {
+TEST(BytesTest, UnsealFailsForModifiedDataOrAnotherKeyOrContext) {
   const std::string key = RandomBytes(SealKeySize), sealed = Seal(key, "text", "here");
   EXPECT_THAT(Unseal(key, sealed, "here"), Optional("text"s));
   EXPECT_THAT(Unseal(key, Seal(key, "", ""), ""), Optional(""s));

@@ -47,7 +47,7 @@ TEST_F(CanvasLayoutTest, Stacks) {
   stack.alignment = {0.5f, 0};
   EXPECT_THAT(Corners(), ElementsAre(Vec2(22, 0), Vec2(132, 0), Vec2(202, 0)));
 
-  // Anything that changes the row arranges it again.
+  // Any change to the children or the panel triggers a new layout.
   Panel->Child(0).SetActive(false);
   EXPECT_THAT(Corners(), ElementsAre(Vec2(77, 0), Vec2(147, 0)));
   Panel->Child(1).SetLastSibling();
@@ -70,7 +70,7 @@ TEST_F(CanvasLayoutTest, Grids) {
   EXPECT_THAT(Corners(), ElementsAre(Vec2(100, 100), Vec2(100, 50), Vec2(100, 0)));
 }
 
-TEST_F(CanvasLayoutTest, SizesFollowContentFromTheInsideOut) {
+TEST_F(CanvasLayoutTest, SizeToContentResolvesNestedLayoutsInnermostFirst) {
   Object& row = Panel->Child(0);
   Panel->Add<SizeToContent>();
   Panel->Add<Stack>().spacing = 10;
@@ -82,7 +82,7 @@ TEST_F(CanvasLayoutTest, SizesFollowContentFromTheInsideOut) {
   EXPECT_EQ(Panel->GetRect().Size(), Vec2(150, 180));
   row.Child(0).GetRect().SetHeight(100);
   EXPECT_EQ(Panel->GetRect().Height(), 180);
-  Panel->Get<Stack>()->Rebuild();  // before measuring, not with the next frame
+  Panel->Get<Stack>()->Rebuild();  // immediately instead of in the next frame
   EXPECT_EQ(Panel->GetRect().Height(), 220);
 }
 

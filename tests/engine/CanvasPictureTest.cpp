@@ -52,7 +52,7 @@ TEST_F(CanvasPictureTest, Images) {
     straight.fillAmount = amount;
   }
 
-  // A window that cuts a turned picture, and a group that fades what is in it.
+  // A mask that clips a rotated image, and a group that fades its children.
   Object& window = AddImage("kit/popup", {40, 600, 480, 400}, ImageType::Sliced).GetObject();
   window.Add<RectMask>();
   AddImage("kit/ribbon-blue", {100, 700, 600, 200}, ImageType::Simple, &window).GetTransform().SetLocalAngle(30);
@@ -82,12 +82,12 @@ TEST_F(CanvasPictureTest, HolesInADarkenedScreen) {
     shape.type = target->type;
     shape.GetObject().Add<CutOut>().FitOnto(target->GetRect());
   }
-  // What lies over the darkness is not cut.
+  // A graphic drawn over the cut-out layer gets no holes.
   AddImage("kit/popup", {500, 1000, 300, 400}, ImageType::Sliced);
   ExpectLooksLike("canvas-holes");
 }
 
-TEST_F(CanvasPictureTest, TheKitOfAllScreens) {
+TEST_F(CanvasPictureTest, TheUiKitShowcase) {
   AddImage("scenes/level", {0, 0, 1080, 1920});
   const Ref<Object> screen = Templates::Find("kit/Showcase");
   ASSERT_TRUE(screen);
@@ -96,12 +96,12 @@ TEST_F(CanvasPictureTest, TheKitOfAllScreens) {
   ExpectLooksLike("canvas-kit");
 }
 
-TEST_F(CanvasPictureTest, TheKitAndAllPiecesAtEveryShape) {
+TEST_F(CanvasPictureTest, TheUiKitAndAllPiecesAtEveryAspectRatio) {
   Image& sky = AddImage("scenes/level", {});
   sky.GetRect().Fill();
   Object& pieces = *Templates::Find("kit/Sampler")->Copy(&Scene->Main.GetObject()).Find("popup/content/pieces");
   for (const std::string& name : Sprite::Names()) {
-    // Not the parts that figures are put together from.
+    // Skips the sprites that are only parts of animated pieces.
     if (!HasMatch(name, "^pieces/") ||
         HasMatch(name, "core|ring|body|spark|wheel|blades|blur|dart|hub|left|right|up|down"))
       continue;
@@ -109,7 +109,7 @@ TEST_F(CanvasPictureTest, TheKitAndAllPiecesAtEveryShape) {
     piece.sprite = Sprite::Find(name);
     piece.keepsAspect = true;
   }
-  // A wide window shows the same in a column.
+  // A wide window shows the same picture in a column.
   const std::pair<Vec2Int, const char*> shapes[] = {
       {{540, 960}, "sampler"}, {{720, 960}, "sampler"}, {{540, 1260}, "sampler-tall"}};
   for (const auto& [size, wanted] : shapes) {

@@ -18,7 +18,7 @@ class CanvasRectTest : public EngineTest {
   RectTransform* Inner = nullptr;
 };
 
-TEST_F(CanvasRectTest, HoldsOnToItsParentsCorners) {
+TEST_F(CanvasRectTest, AnchorsFollowTheParentsSize) {
   struct Case {
     const char* Name;
     Vec2 Min, Max, Pivot, Anchored, Delta;
@@ -50,7 +50,7 @@ TEST_F(CanvasRectTest, HoldsOnToItsParentsCorners) {
   }
 }
 
-TEST_F(CanvasRectTest, AWrittenPlaceMovesTheAnchoredOne) {
+TEST_F(CanvasRectTest, SettingThePositionUpdatesTheAnchoredPosition) {
   Inner->SetAnchor({0, 1});
   Inner->SetLocalPosition({-190, 80, 7});
   EXPECT_EQ(Inner->AnchoredPosition(), Vec2(10, -20));
@@ -60,7 +60,7 @@ TEST_F(CanvasRectTest, AWrittenPlaceMovesTheAnchoredOne) {
   Outer->SetAnchoredPosition({1000, 0});
   EXPECT_EQ(Vec2(Inner->Position()), Vec2(760, 130));
 
-  // Another parent: the place in the world stays, or the anchored one.
+  // Reparenting keeps either the world position or the anchored position.
   RectTransform& other = RectTransform::Of(Object::New("other"));
   other.SetSize({100, 100});
   Inner->GetObject().SetParent(&other.GetObject());
@@ -87,7 +87,7 @@ TEST_F(CanvasRectTest, InsetsAndCopies) {
   EXPECT_THROW(Object::New("plain").GetRect(), std::logic_error);
 }
 
-TEST_F(CanvasRectTest, FitsOntoARectangleElsewhere) {
+TEST_F(CanvasRectTest, FitOntoCoversARectangleUnderAnotherParent) {
   RectTransform& turned = Object::New("turned", &Outer->GetObject()).GetRect();
   turned.SetPivot({0, 1});
   turned.SetLocalPosition({30, 40});

@@ -12,7 +12,7 @@ namespace Engine {
 inline void PrintTo(const Vec2& v, std::ostream* out) { *out << v.x << ", " << v.y; }
 }  // namespace Engine
 
-// A camera with a canvas of 1080 x 2000 before it, and plain images in it.
+// A test scene with a camera and a 1080 x 2000 canvas, and helpers to add graphics and touch them.
 struct CanvasScene {
   Engine::Camera& Eye = Engine::Object::New("camera").Add<Engine::Camera>();
   Engine::Canvas& Main = Engine::Object::New("canvas").Add<Engine::Canvas>();
@@ -24,7 +24,7 @@ struct CanvasScene {
     Main.SetCamera(&Eye);
   }
 
-  // Placed from the lower left corner of the screen.
+  // Adds a component on a new object; `place` is measured from the lower left corner of the screen.
   template <class T = Engine::Image>
   T& Add(const char* name, Engine::Rect place, Engine::Object* parent = nullptr) {
     Engine::Object& object = Engine::Object::New(name, parent ? parent : &Main.GetObject());
@@ -36,7 +36,7 @@ struct CanvasScene {
     return made;
   }
 
-  // One frame for each place; the finger leaves at the last.
+  // Moves a finger to one position per frame and releases it at the last.
   void Swipe(Engine::Loop& world, const std::vector<Engine::Vec2>& places, float frame = 0.02f) {
     auto& touches = Engine::Touches::Current();
     touches.Press(places.front());

@@ -12,7 +12,7 @@ class CanvasScrollTest : public EngineTest {
     Scene.emplace();
     View = &AddView("list", {0, 0, 400, 1000}, {400, 3000});
   }
-  // Its content hangs from the upper left.
+  // Adds a scroll view whose content is anchored at the upper left.
   ScrollView& AddView(const char* name, Rect place, Vec2 size, Object* parent = nullptr) {
     ScrollView& view = Scene->Add(name, place, parent).GetObject().Add<ScrollView>();
     Object& content = Object::New("content", &view.GetObject());
@@ -23,7 +23,7 @@ class CanvasScrollTest : public EngineTest {
     World->Step(0);
     return view;
   }
-  // A steady finger; each step takes 0.02 s.
+  // The positions of a finger that moves at constant speed; each step takes 0.02 s.
   static std::vector<Vec2> Line(Vec2 from, Vec2 step, int count) {
     std::vector<Vec2> places;
     for (int i = 0; i <= count; ++i) places.push_back(from + step * static_cast<float>(i));
@@ -45,7 +45,7 @@ TEST_F(CanvasScrollTest, ReportsTheVelocityOfTheFingerAtRelease) {
   ASSERT_EQ(reported.size(), 1u);
   EXPECT_NEAR(reported[0], 700, 0.5f);
   World->Run(5);
-  // v / -ln(rate): all that a velocity can still cover.
+  // v / -ln(rate) is the total distance that inertia covers.
   EXPECT_NEAR(View->Content().AnchoredY() - before, 700 / 2.0025f, 2);
   EXPECT_EQ(View->Velocity(), Vec2());
 
@@ -60,7 +60,7 @@ TEST_F(CanvasScrollTest, ReportsTheVelocityOfTheFingerAtRelease) {
   EXPECT_EQ(View->Content().AnchoredY(), rest);
 }
 
-TEST_F(CanvasScrollTest, PulledBeyondAnEndItReturns) {
+TEST_F(CanvasScrollTest, SpringsBackAfterADragPastTheEnd) {
   std::vector<float> positions;
   View->Scrolled.Add(View, [&](Vec2 position) { positions.push_back(position.y); });
   Touches& touches = Touches::Current();
@@ -86,7 +86,7 @@ TEST_F(CanvasScrollTest, PulledBeyondAnEndItReturns) {
   EXPECT_EQ(View->VerticalPosition(), 1);
 }
 
-TEST_F(CanvasScrollTest, CodeMovesItAndIsHeard) {
+TEST_F(CanvasScrollTest, ScrollingFromCodeRaisesScrolled) {
   std::vector<float> positions;
   View->Scrolled.Add(View, [&](Vec2 position) { positions.push_back(position.y); });
   struct Case {
@@ -102,7 +102,7 @@ TEST_F(CanvasScrollTest, CodeMovesItAndIsHeard) {
   View->Content().SetAnchoredY(1000);
   World->Step(0.02f);
   EXPECT_EQ(positions, (std::vector<float>{0, 1, 0.25f, 0.5f}));
-  // Switched off it takes no touches, but code still moves it.
+  // A disabled view ignores touches, but code can still scroll it.
   View->SetOn(false);
   Scene->Swipe(*World, Line({200, 300}, {0, 14}, 10));
   EXPECT_EQ(View->VerticalPosition(), 0.5f);
@@ -110,7 +110,7 @@ TEST_F(CanvasScrollTest, CodeMovesItAndIsHeard) {
   EXPECT_EQ(positions.back(), 1);
 }
 
-TEST_F(CanvasScrollTest, ADragAcrossItsWayGoesToTheViewAround) {
+TEST_F(CanvasScrollTest, ACrossAxisDragGoesToTheOuterView) {
   ScrollView& pager = AddView("pager", {500, 0, 500, 1000}, {2000, 1000});
   pager.isHorizontal = true;
   pager.isVertical = false;
@@ -125,7 +125,7 @@ TEST_F(CanvasScrollTest, ADragAcrossItsWayGoesToTheViewAround) {
   EXPECT_EQ(pager.Content().AnchoredX(), page);
 }
 
-TEST_F(CanvasScrollTest, ATapDoesNotKeepItFromMovingOn) {
+TEST_F(CanvasScrollTest, ATapDoesNotBlockSpringBackOrInertia) {
   Scene->Swipe(*World, {{200, 800}, {200, 700}, {200, 300}});
   Scene->Tap(*World, {200, 500});
   World->Run(1);

@@ -21,7 +21,7 @@ class CanvasTemplateTest : public EngineTest {
   AssetFolder _assets;
 };
 
-TEST_F(CanvasTemplateTest, RectanglesHoldOnToTheEdgesTheyName) {
+TEST_F(CanvasTemplateTest, RectKeyAnchorsToTheNamedEdges) {
   CanvasScene scene;
   RectTransform& parent = scene.Add("parent", {0, 0, 400, 300}).GetRect();
   struct Case {
@@ -53,7 +53,7 @@ TEST_F(CanvasTemplateTest, RectanglesHoldOnToTheEdgesTheyName) {
   }
 }
 
-TEST_F(CanvasTemplateTest, AListIsAFewLines) {
+TEST_F(CanvasTemplateTest, AScrollingListIsBuiltFromTemplates) {
   Write("Row", R"({"name": "Row", "rect": {"left": 0, "right": 0, "height": 90},
     "components": [{"type": "Image", "fields": {"color": "#ff0000", "type": "Sliced"}}, {"type": "Button"}]})");
   Write("List", R"({"name": "List", "rect": {"size": [300, 400]},
@@ -73,7 +73,7 @@ TEST_F(CanvasTemplateTest, AListIsAFewLines) {
   EXPECT_EQ(view.Content().LocalRect().Min().y, -155);
 }
 
-TEST_F(CanvasTemplateTest, AWrongRectangleIsReported) {
+TEST_F(CanvasTemplateTest, AnInvalidRectKeyIsReported) {
   Write("T", R"({"name": "T", "rect": {"left": 1, "right": 2, "width": 3}})");
   Write("U", R"({"name": "U", "rect": {"middle": 1}})");
   Templates::Find("T");

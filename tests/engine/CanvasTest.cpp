@@ -10,7 +10,7 @@ namespace {
 
 class CanvasTest : public EngineTest {};
 
-TEST_F(CanvasTest, FillsTheScreenOfItsCameraAtEveryShape) {
+TEST_F(CanvasTest, FillsItsCamerasViewAtEveryAspectRatio) {
   CanvasScene scene;
   struct Case {
     Vec2Int Window;
@@ -25,14 +25,14 @@ TEST_F(CanvasTest, FillsTheScreenOfItsCameraAtEveryShape) {
     EXPECT_LT(Distance(seen.Max(), filled.Max()), 1e-3f);
     EXPECT_NEAR(scene.Main.GetTransform().Position().z, 90, 1e-3f);
   }
-  // It follows a camera that is shaken.
+  // The canvas follows a moving camera.
   scene.Eye.GetTransform().SetPosition({1, 2, -10});
   World->Step(0);
   EXPECT_LT(Distance(Vec2(scene.Main.GetTransform().Position()), Vec2(1, 2)), 1e-4f);
   EXPECT_LT(Distance(scene.Main.GetRect().ScreenToLocal(Screen::Current().Size()), scene.Main.GetRect().Size() / 2), 0.01f);
 }
 
-TEST_F(CanvasTest, CountsItsBuildingAndDrawsNothingWhileOff) {
+TEST_F(CanvasTest, RebuildsMeshesOnlyWhenDirtyAndDrawsNothingWhileOff) {
   struct Counting : Image {
     int Built = 0;
     void BuildMesh(Mesh& mesh) override {
@@ -70,7 +70,7 @@ TEST_F(CanvasTest, CountsItsBuildingAndDrawsNothingWhileOff) {
   }
 }
 
-TEST_F(CanvasTest, AQuietFrameAllocatesNothing) {
+TEST_F(CanvasTest, AnIdleFrameAllocatesNothing) {
   CanvasScene scene;
   Object& list = scene.Add("list", {0, 0, 1000, 1000}).GetObject();
   list.Add<Stack>();

@@ -49,7 +49,7 @@ class CanvasTouchTest : public EngineTest {
   std::optional<CanvasScene> Scene;
 };
 
-TEST_F(CanvasTouchTest, EventsGoToTheTopmostTargetAndPassUp) {
+TEST_F(CanvasTouchTest, EventsGoToTheTopmostTargetAndBubbleUp) {
   Object& panel = Scene->Add("panel", {0, 0, 500, 500}).GetObject();
   panel.Add<Drags>();
   panel.Add<Presses>();
@@ -63,7 +63,7 @@ TEST_F(CanvasTouchTest, EventsGoToTheTopmostTargetAndPassUp) {
   EXPECT_THAT(Tap({450, 450}), ElementsAre("panel down", "panel up"));
   EXPECT_THAT(Tap({600, 600}), IsEmpty());
 
-  // Up elsewhere is no click; neither is a drag, while a trembling finger still clicks.
+  // A drag or a release elsewhere is no click, but a movement below the drag threshold is.
   EXPECT_THAT(Swipe({{150, 150}, {165, 150}}), ElementsAre("low down", "low up", "low click"));
   EXPECT_THAT(Swipe({{150, 150}, {120, 150}, {150, 150}}),
               ElementsAre("low down", "panel begins", "low up", "panel drags", "panel drags", "panel ends"));
@@ -76,7 +76,7 @@ TEST_F(CanvasTouchTest, EventsGoToTheTopmostTargetAndPassUp) {
   low.Get<Image>()->isTouchTarget = false;
   icon.GetObject().SetActive(false);
   EXPECT_THAT(Tap({230, 230}), ElementsAre("panel down", "panel up", "high click"));
-  // What ends while it is touched hears no more.
+  // An object that is destroyed during a touch gets no more events.
   Touches::Current().Press({230, 230});
   World->Step(0.02f);
   high.Destroy();
@@ -86,7 +86,7 @@ TEST_F(CanvasTouchTest, EventsGoToTheTopmostTargetAndPassUp) {
   EXPECT_THAT(std::exchange(heard, {}), ElementsAre("panel down", "panel up"));
 }
 
-TEST_F(CanvasTouchTest, OneFingerAtATimeAndWhetherItIsOverTheInterface) {
+TEST_F(CanvasTouchTest, FollowsOneFingerButSetsIsOverInterfaceForAll) {
   AddButton("left", {0, 0, 100, 100});
   AddButton("right", {500, 0, 100, 100});
   Touches& touches = Touches::Current();
@@ -104,7 +104,7 @@ TEST_F(CanvasTouchTest, OneFingerAtATimeAndWhetherItIsOverTheInterface) {
   EXPECT_THAT(heard, ElementsAre("left click"));
 }
 
-TEST_F(CanvasTouchTest, GroupsCanvasesAndReceivers) {
+TEST_F(CanvasTouchTest, GroupsAndCanvasesControlWhichGraphicsTakeTouches) {
   Canvas& page = Scene->Add<Canvas>("page", {0, 0, 1080, 2000});
   Object& plain = AddButton("plain", {0, 0, 100, 100}, &page.GetObject()).GetObject();
   Object& lifted = AddButton("lifted", {200, 0, 100, 100}, &page.GetObject()).GetObject();
@@ -141,7 +141,7 @@ TEST_F(CanvasTouchTest, GroupsCanvasesAndReceivers) {
   plain.SetActive(false);
 }
 
-TEST_F(CanvasTouchTest, ControlsAnswerOnlyWhileTheyAreInteractable) {
+TEST_F(CanvasTouchTest, ControlsReactOnlyWhileInteractable) {
   Button& button = Scene->Add("button", {0, 0, 100, 100}).GetObject().Add<Button>();
   Toggle& toggle = Scene->Add("toggle", {200, 0, 100, 100}).GetObject().Add<Toggle>();
   button.Clicked.Add(&button, [&] { Say(button, "clicked"); });
@@ -160,7 +160,7 @@ TEST_F(CanvasTouchTest, ControlsAnswerOnlyWhileTheyAreInteractable) {
   EXPECT_THAT(Tap({50, 50}), IsEmpty());
 }
 
-TEST_F(CanvasTouchTest, ATextFieldIsWrittenWithTheKeyboard) {
+TEST_F(CanvasTouchTest, ATextFieldIsEditedWithTheKeyboard) {
   TextField& field = Scene->Add("field", {0, 0, 300, 100}).GetObject().Add<TextField>();
   field.label = Scene->Add<Label>("label", {0, 0, 300, 100}, &field.GetObject());
   field.hint = Object::New("hint", &field.GetObject());
@@ -191,7 +191,7 @@ TEST_F(CanvasTouchTest, ATextFieldIsWrittenWithTheKeyboard) {
   EXPECT_FALSE(keyboard.IsOpen());
 }
 
-TEST_F(CanvasTouchTest, MasksCutAndHolesLetThrough) {
+TEST_F(CanvasTouchTest, MasksClipTouchesAndCutOutsLetThemThrough) {
   Object& window = Scene->Add("window", {0, 0, 300, 300}).GetObject();
   window.Add<RectMask>();
   AddButton("row", {200, 200, 200, 200}, &window);
@@ -215,7 +215,7 @@ TEST_F(CanvasTouchTest, MasksCutAndHolesLetThrough) {
   EXPECT_THAT(Tap({250, 250}), ElementsAre("hole click"));
 }
 
-TEST_F(CanvasTouchTest, WhatIsScaledTakesTouchesWhereItIsSeen) {
+TEST_F(CanvasTouchTest, HitTestingFollowsTheScale) {
   AddButton("below", {0, 0, 1080, 2000});
   Transform& badge = AddButton("badge", {400, 400, 200, 200}).GetTransform();
   struct Case {

@@ -20,9 +20,9 @@ SDL_Event OfWindow(Uint8 what) { return {.window = {.type = SDL_WINDOWEVENT, .ev
 
 class DesktopTest : public PictureTest {
  protected:
-  // One event before each frame, then the window is closed. Gives what the game saw in each of those frames.
+  // Sends one event before each frame, then closes the window. Returns the input that the game saw in each frame.
   std::vector<std::string> Play(std::vector<SDL_Event> events) {
-    SetWindow(600, 480);  // the game is 270 wide, from 165
+    SetWindow(600, 480);  // the game area is 270 pixels wide and starts at x = 165
     SDL_PumpEvents();
     SDL_FlushEvents(SDL_FIRSTEVENT, SDL_LASTEVENT);
     events.push_back({.type = SDL_QUIT});
@@ -46,20 +46,20 @@ class DesktopTest : public PictureTest {
   }
 };
 
-TEST_F(DesktopTest, TheLeftButtonIsAFingerInTheColumnOfTheGame) {
+TEST_F(DesktopTest, TheLeftMouseButtonActsAsATouchInTheGameArea) {
   EXPECT_THAT(Play({Motion(10, 10), Button(SDL_MOUSEBUTTONDOWN, 165, 480), Motion(300, 240),
                     Button(SDL_MOUSEBUTTONUP, 0, 0, SDL_BUTTON_RIGHT), Button(SDL_MOUSEBUTTONUP, 435, 0),
                     KeyDown(SDLK_ESCAPE)}),
               ElementsAre("", "began 0 0", "moved 540 960", "rests 540 960", "ended 1080 1920", "back"));
 }
 
-TEST_F(DesktopTest, LosingTheFocusTakesTheFingerAway) {
+TEST_F(DesktopTest, LosingFocusCancelsTheTouch) {
   EXPECT_THAT(Play({Button(SDL_MOUSEBUTTONDOWN, 300, 240), OfWindow(SDL_WINDOWEVENT_FOCUS_LOST),
                     Button(SDL_MOUSEBUTTONUP, 300, 240)}),
               ElementsAre("began 540 960", "canceled 540 960", ""));
 }
 
-TEST_F(DesktopTest, EscapeEndsTheWritingBeforeItMeansBack) {
+TEST_F(DesktopTest, EscapeCancelsTextInputBeforeItActsAsBack) {
   const auto text = Keyboard::Current().Open("ab");
   EXPECT_THAT(Play({KeyDown(SDLK_BACKSPACE), KeyDown(SDLK_ESCAPE), KeyDown(SDLK_ESCAPE)}), ElementsAre("", "", "back"));
   EXPECT_EQ(text->text, "a");

@@ -35,7 +35,7 @@ class Late : public Component {
 
 using DeviceTest = EngineTest;
 
-TEST_F(DeviceTest, TheGameHearsOfEachChangeOnceAndInOrder) {
+TEST_F(DeviceTest, LifecycleChangesAreDispatchedOnceAndInOrder) {
   heard.clear();
   Object& object = Object::New("object");
   object.Add<Late>();
@@ -72,7 +72,7 @@ TEST_F(DeviceTest, OnlyWebAddressesAreOpened) {
               ElementsAre("OpenAddress(http://a.example)", "OpenAddress(HTTPS://a.example/b?c=d#e)", "Share(Come!)"));
 }
 
-TEST_F(DeviceTest, AFilmIsWatchedOnlyWhereATestSaysSo) {
+TEST_F(DeviceTest, ARewardedAdCompletesOnlyWhenConfiguredTo) {
   auto& ads = Ads::Current();
   const auto show = [&] {
     heard.clear();
@@ -87,7 +87,7 @@ TEST_F(DeviceTest, AFilmIsWatchedOnlyWhereATestSaysSo) {
   EXPECT_THAT(show(), ElementsAre("seen"));
 }
 
-TEST_F(DeviceTest, NotificationsComeAtTheirTimeAndOutliveTheGame) {
+TEST_F(DeviceTest, NotificationsAreShownWhenDueAndSurviveARestart) {
   const auto schedule = [](int hours) {
     return LocalNotifications::Current().Schedule(
         {.title = "Come back", .time = Time::Local() + std::chrono::hours(hours), .data = "lives"});
@@ -121,7 +121,7 @@ class StoreDeviceTest : public EngineTest {
     });
     return store;
   }
-  // A store that has just opened, and what it tells then.
+  // Initializes the store and records the events it raises.
   ProductStore& Open() {
     ProductStore& store = Listen();
     store.Initialize({{.id = "gold", .price = 0.99}, {.id = "pass", .kind = ProductKind::NonConsumable}});
@@ -137,7 +137,7 @@ class StoreDeviceTest : public EngineTest {
   }
 };
 
-TEST_F(StoreDeviceTest, APurchaseComesAgainUntilItIsConfirmed) {
+TEST_F(StoreDeviceTest, APurchaseIsRedeliveredUntilItIsConfirmed) {
   Open();
   EXPECT_THAT(Buy("gold"), ElementsAre("gold"));
   EXPECT_THAT(Buy("gold"), ElementsAre("gold 1"));
@@ -152,7 +152,7 @@ TEST_F(StoreDeviceTest, APurchaseComesAgainUntilItIsConfirmed) {
   EXPECT_THAT(heard, IsEmpty());
 }
 
-TEST_F(StoreDeviceTest, TheStoreFailsAsItIsTold) {
+TEST_F(StoreDeviceTest, TheStoreReportsEachSimulatedFailure) {
   Listen();
   EXPECT_THAT(Buy("gold"), ElementsAre("gold 0"));
   World.emplace();
@@ -184,7 +184,7 @@ TEST_F(StoreDeviceTest, TheStoreFailsAsItIsTold) {
   EXPECT_FALSE(store.Find("boat"));
 }
 
-TEST_F(DeviceTest, DebugItemsGoWithTheirOwner) {
+TEST_F(DeviceTest, DebugItemsAreRemovedWithTheirOwner) {
   auto& panel = DebugPanel::Current();
   double speed = 1;
   bool isFast = false;
@@ -211,7 +211,7 @@ TEST_F(DeviceTest, DebugItemsGoWithTheirOwner) {
   EXPECT_EQ(text(), "Player: Id=8\nGame: Fast=on\n");
 }
 
-TEST_F(DeviceTest, TheDeviceShowsItsPanelAndWhatIsWritten) {
+TEST_F(DeviceTest, TheOverlayShowsTheDebugPanelAndTheKeyboard) {
   World->Get<DeviceOverlay>();
   Drawing::Current().drawsOnlyWhenNeeded = true;
   auto& panel = DebugPanel::Current();

@@ -15,7 +15,7 @@ using testing::ElementsAre;
 
 namespace {
 
-// A shaded disc of one unit with a dark rim, so that turned, mirrored and cut ones can be told apart.
+// A shaded disc of one unit with a dark rim, so that rotation, mirroring and clipping are visible.
 Sprite Disc() {
   static const Sprite disc = [] {
     constexpr int Size = 64;
@@ -50,8 +50,8 @@ T& AddAt(Vec3 place, Color color = Color::White, int order = 0) {
   return renderer;
 }
 
-// Notes when it is drawn.
-class Noting : public Renderer {
+// A renderer that records when it is drawn.
+class RecordingRenderer : public Renderer {
  public:
   std::vector<std::string>* notes = nullptr;
   void Draw(DrawList&) override { notes->push_back(GetObject().Name()); }
@@ -69,10 +69,10 @@ TEST_F(DrawTest, SortsByLayerOrderDepthAndHierarchy) {
   const auto add = [&](const char* name, SortingLayer layer, int order, float z, Object* parent = nullptr) -> Object& {
     Object& object = Object::New(name, parent);
     object.GetTransform().SetPosition({0, 0, z});
-    Noting& noting = object.Add<Noting>();
-    noting.sortingLayer = layer;
-    noting.order = order;
-    noting.notes = &notes;
+    RecordingRenderer& recorder = object.Add<RecordingRenderer>();
+    recorder.sortingLayer = layer;
+    recorder.order = order;
+    recorder.notes = &notes;
     return object;
   };
   Camera& camera = AddCamera(5);
@@ -93,7 +93,7 @@ TEST_F(DrawTest, SortsByLayerOrderDepthAndHierarchy) {
                                  "effects"));
   notes.clear();
   parent.SetLastSibling();
-  parent.Get<Noting>()->order = 1;
+  parent.Get<RecordingRenderer>()->order = 1;
   Drawing::Current().Collect();
   EXPECT_THAT(notes, ElementsAre("behind all", "far", "second", "child of first", "near", "first", "animation", "ui",
                                  "effects"));
@@ -112,7 +112,7 @@ TEST_F(DrawTest, MasksCoverTheirRange) {
   EXPECT_TRUE(mask.Covers(SortingLayer::Animations, -7));
 }
 
-TEST_F(DrawTest, CamerasAgreeAtEveryShapeOfTheScreen) {
+TEST_F(DrawTest, CamerasAgreeAtEveryAspectRatio) {
   Camera& board = AddCamera(9);
   board.GetTransform().SetPosition({3.5f, 4, -10});
   Camera& interface = AddCamera(2337.77f / 2);
@@ -138,26 +138,26 @@ TEST_F(DrawTest, CamerasAgreeAtEveryShapeOfTheScreen) {
   }
 }
 
-TEST_F(DrawTest, ABoardIsAFewCalls) {
+TEST_F(DrawTest, ABoardIsBatchedIntoAFewDrawCalls) {
   AddCamera(12);
   const Sprite other = Sprite::Make(std::make_shared<Texture>(8, 8), 8);
   for (int i = 0; i < 100; ++i) {
     const Vec3 place(static_cast<float>(i % 10) - 5, static_cast<float>(i / 10) - 5, 0);
     AddAt(place, Green);
     AddAt(place, Red, 1).sprite = other;
-    AddAt(place, Red, 1).sprite = Disc();  // over the one before, but beside all others
+    AddAt(place, Red, 1).sprite = Disc();  // overlaps the previous sprite, but no other cell
   }
   EXPECT_EQ(Drawing::Current().Collect().CallCount(), 3);
 }
 
-TEST_F(DrawTest, TrailsFollowAndAge) {
+TEST_F(DrawTest, TrailPointsFollowTheObjectAndExpire) {
   TrailRenderer& trail = AddAt<TrailRenderer>({});
   trail.time = 1;
   for (int i = 0; i < 10; ++i) {
     trail.GetTransform().SetPosition({static_cast<float>(i), 0, 0});
     World->Step(0.125f);
   }
-  EXPECT_EQ(trail.PointCount(), 9);  // those of the last second
+  EXPECT_EQ(trail.PointCount(), 9);  // the points of the last second
   trail.emitting = false;
   World->Run(2);
   EXPECT_EQ(trail.PointCount(), 0);
@@ -170,7 +170,7 @@ TEST_F(DrawTest, TrailsFollowAndAge) {
   EXPECT_EQ(trail.Point(1), Vec3(8, 1, 0));
 }
 
-TEST_F(DrawTest, ColoursAndMaterialsMove) {
+TEST_F(DrawTest, ColoursAndMaterialPropertiesCanBeTweened) {
   SpriteRenderer& disc = AddAt({}, Red);
   disc.material = Material::Find("Shine");
   Tweens::Fade(disc, 0, 1).SetEase(Ease::Linear);
@@ -201,7 +201,7 @@ TEST_F(DrawTest, FieldsAreReadByName) {
   EXPECT_FALSE(read(R"({"material": "nothing"})"));
 }
 
-TEST_F(DrawTest, PicturesDifferByWhatIsSeenAndNotByWhereAnEdgeIsRounded) {
+TEST_F(DrawTest, PictureDifferenceIgnoresEdgesShiftedByOnePixel) {
   const auto square = [](int left, int side, int light) {
     Picture picture(32, 32);
     for (int y = 0; y < 32; ++y)
@@ -218,7 +218,7 @@ TEST_F(DrawTest, PicturesDifferByWhatIsSeenAndNotByWhereAnEdgeIsRounded) {
   EXPECT_GT(Difference(square(8, 2, 255), square(8, 0, 255)), 50);
 }
 
-TEST_F(DrawTest, PicturesSurviveTheirFiles) {
+TEST_F(DrawTest, PicturesRoundTripThroughPngAndJpegAndBadDataIsReported) {
   Picture picture(40, 30);
   for (int y = 0; y < 30; ++y)
     for (int x = 0; x < 40; ++x) {
@@ -263,7 +263,7 @@ TEST_F(PictureTest, Looks) {
 
 TEST_F(PictureTest, MasksMeshesLinesAndTrails) {
   AddCamera(6);
-  // One pixel for each place of a board, as its outline is cut.
+  // One pixel per board cell, as in the mask of the board's outline.
   const auto holes = std::make_shared<Texture>(4, 2, Filter::Point);
   for (const auto& [x, y] : {std::pair(0, 0), {2, 1}, {3, 1}}) holes->SetPixel(x, y, Color::White);
   SpriteMask& mask = Object::New("mask").Add<SpriteMask>();
@@ -303,7 +303,7 @@ TEST_F(PictureTest, MasksMeshesLinesAndTrails) {
   ExpectLooksLike("masks-and-bands");
 }
 
-TEST_F(PictureTest, BlursWhatIsBehindAndStandsInAColumn) {
+TEST_F(PictureTest, BlursTheBackgroundInAWideWindow) {
   SetWindow(600, 480);
   Camera& back = AddCamera(6);
   back.layers.Set(5, false);
@@ -323,12 +323,12 @@ TEST_F(PictureTest, BlursWhatIsBehindAndStandsInAColumn) {
   EXPECT_TRUE(blur.IsDue());
   World->Step(0.1f);
   EXPECT_FALSE(blur.IsDue());
-  blur.SetOn(false);  // the picture stays
+  blur.SetOn(false);  // the last capture is kept
   AddAt({0, -4, 0}, Green);
   ExpectLooksLike("blur");
 }
 
-TEST_F(PictureTest, AMaterialShowsThePictureThatItIsGivenByName) {
+TEST_F(PictureTest, AMaterialsPicturePropertyReplacesTheTexture) {
   AddCamera(6);
   Material& own = AddAt({}).OwnMaterial();
   const auto red = std::make_shared<Texture>(1, 1);
@@ -342,7 +342,7 @@ TEST_F(PictureTest, AMaterialShowsThePictureThatItIsGivenByName) {
   EXPECT_THAT(std::vector(middle, middle + 3), ElementsAre(255, 0, 0));
 }
 
-// Darkens all but some holes, as an interface does.
+// Darkens the screen except for some holes, as a tutorial overlay does.
 class Darkness : public Renderer {
  public:
   void Draw(DrawList& list) override {
@@ -361,7 +361,7 @@ class Darkness : public Renderer {
   Rect Bounds() const override { return {-9, -9, 18, 18}; }
 };
 
-TEST_F(PictureTest, LayersHaveHolesAndClipsCut) {
+TEST_F(PictureTest, LayersCanBeErasedAndDrawingCanBeClipped) {
   AddCamera(6, Yellow);
   Object::New("darkness").Add<Darkness>();
   ExpectLooksLike("holes");

@@ -92,7 +92,7 @@ struct Letter {
 };
 BOOST_DESCRIBE_STRUCT(Letter, (), (envelopes))
 
-// Nothing but static members: what is saved, and what the server sets.
+// A record with only static members, like save classes and remote config classes.
 struct Saved {
   static constexpr Note Notes[] = {{"LastCount", Synced}};
   static inline int LastCount = 4;
@@ -105,7 +105,7 @@ struct Saved {
 
 class JsonTest : public EngineTest {};
 
-// What was read is written again: members that the text does not name keep what the constructor gave them.
+// Each case is read and written back. Members that the text does not name keep their default values.
 TEST_F(JsonTest, ReadsEachKindOfMember) {
   const struct {
     const char* Text;
@@ -163,7 +163,7 @@ TEST_F(JsonTest, ReadsEachKindOfMember) {
   }
 }
 
-TEST_F(JsonTest, NamesWhatIsWrongAndReadsNothing) {
+TEST_F(JsonTest, ErrorsNameTheProblemAndLeaveTheRecordUnchanged) {
   const struct {
     const char* Text;
     const char* Error;
@@ -207,7 +207,7 @@ TEST_F(JsonTest, NamesWhatIsWrongAndReadsNothing) {
   EXPECT_EQ(read.statusCode, 1);
 }
 
-TEST_F(JsonTest, NullIsNoneWhereNothingForbidsIt) {
+TEST_F(JsonTest, NullIsAcceptedUnlessForbidden) {
   std::string error;
   Strict strict;
   EXPECT_TRUE(ReadJson(R"({"i": "DL1", "id": "other"})", strict, error));
@@ -247,7 +247,7 @@ TEST_F(JsonTest, WritingFollowsThePresenceRules) {
   EXPECT_EQ(errorOf(letter), "envelopes[0].store: no word for the store at ");
 }
 
-TEST_F(JsonTest, StaticMembersAreReachedWithoutARecord) {
+TEST_F(JsonTest, StaticMembersAreAccessedWithoutAnInstance) {
   std::string all;
   JsonWriter writer;
   JsonReader reader;

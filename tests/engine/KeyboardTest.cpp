@@ -8,11 +8,11 @@ namespace {
 
 class KeyboardTest : public EngineTest {};
 
-TEST_F(KeyboardTest, WritesOneTextAtATimeUpToItsLimit) {
+TEST_F(KeyboardTest, EditsOneTextAtATimeUpToItsLimit) {
   Keyboard& keyboard = Keyboard::Current();
   const auto first = keyboard.Open("ab", 5);
   keyboard.Type("cö");
-  keyboard.Type("\U0001F600");  // two units, and only one is left
+  keyboard.Type("\U0001F600");  // needs two UTF-16 units, but only one is left
   EXPECT_EQ(first->text, "abcö");
   keyboard.Erase();
   EXPECT_EQ(first->text, "abc");

@@ -54,7 +54,7 @@ TEST_F(ObjectsTest, HooksRunInTheirOrder) {
   EXPECT_THAT(Take(), ElementsAre("a started", "b started", "a frame", "b frame", "a late", "b late"));
 }
 
-TEST_F(ObjectsTest, ActivityReachesDownAndDestroyWaitsForTheFrameEnd) {
+TEST_F(ObjectsTest, DeactivationReachesChildrenAndDestroyWaitsForTheFrameEnd) {
   Recorder& top = Make("top");
   Recorder& low = Make("low", &top.GetObject());
   World->Step(0.1f);
@@ -94,7 +94,7 @@ TEST_F(ObjectsTest, AHookMayDestroyItsOwnObjectAndOthers) {
   a.Then = nullptr;
 }
 
-TEST_F(ObjectsTest, MovingToAnotherParentKeepsThePlaceInTheWorld) {
+TEST_F(ObjectsTest, ReparentingKeepsTheWorldTransform) {
   Object& parent = Object::New("parent");
   Object& child = Object::New("child");
   parent.GetTransform().SetLocalPosition({10, 0});
@@ -111,7 +111,7 @@ TEST_F(ObjectsTest, MovingToAnotherParentKeepsThePlaceInTheWorld) {
   EXPECT_THROW(parent.SetParent(&child), std::logic_error);
 }
 
-TEST_F(ObjectsTest, ARoutineGoesByTheClockAndEndsWithItsObject) {
+TEST_F(ObjectsTest, ARoutineFollowsTheScaledClockAndStopsWithItsObject) {
   Recorder& owner = Make("owner");
   int steps = 0;
   const auto wait = [&steps]() -> Task<> {
@@ -158,7 +158,7 @@ class Waiter : public Component {
   }
 };
 
-TEST_F(ObjectsTest, ARoutineMayBeginWhileItsTreeWakes) {
+TEST_F(ObjectsTest, ARoutineCanStartInOnCreated) {
   const auto tree = Object::NewPrototype("tree");
   Object::NewInPrototype("child", *tree).Add<Waiter>();
   for (const bool active : {true, false}) {
@@ -169,7 +169,7 @@ TEST_F(ObjectsTest, ARoutineMayBeginWhileItsTreeWakes) {
   }
 }
 
-TEST_F(ObjectsTest, ARoutineMaySwitchOffOrDestroyItsOwnObject) {
+TEST_F(ObjectsTest, ARoutineCanDeactivateOrDestroyItsOwnObject) {
   for (const bool destroy : {false, true}) {
     Recorder& owner = Make("owner");
     auto alive = std::make_shared<int>(0);
@@ -179,7 +179,7 @@ TEST_F(ObjectsTest, ARoutineMaySwitchOffOrDestroyItsOwnObject) {
         owner.GetObject().DestroyNow();
       else
         owner.GetObject().SetActive(false);
-      ++*alive;  // what follows up to the next wait still runs
+      ++*alive;  // the routine still runs up to its next wait
       co_await NextFrame();
       ++*alive;
     });
@@ -189,7 +189,7 @@ TEST_F(ObjectsTest, ARoutineMaySwitchOffOrDestroyItsOwnObject) {
   }
 }
 
-TEST_F(ObjectsTest, TasksAwaitOneAnotherAndWorkOfOtherThreads) {
+TEST_F(ObjectsTest, TasksAwaitOtherTasksAndThreadPoolJobs) {
   std::vector<int> results;
   RunTask([&results]() -> Task<> {
     const auto number = [](int value) -> Task<int> {
@@ -215,7 +215,7 @@ TEST_F(ObjectsTest, TasksAwaitOneAnotherAndWorkOfOtherThreads) {
   EXPECT_THAT(results, ElementsAre(1, 2, 1, 4));
 }
 
-TEST_F(ObjectsTest, ADispatchCallsTheListAsItStoodWithoutOwnersThatAreGone) {
+TEST_F(ObjectsTest, ADispatchUsesTheInitialListenersAndSkipsDestroyedOwners) {
   struct Owner : Tracked {
     std::vector<int>* Calls = nullptr;
     void Hear(int number) { Calls->push_back(number); }
@@ -247,7 +247,7 @@ TEST_F(ObjectsTest, ADispatchCallsTheListAsItStoodWithoutOwnersThatAreGone) {
   EXPECT_TRUE(lasting.IsAlive());
 }
 
-TEST_F(ObjectsTest, AHookThatMovesItsObjectLeavesNoSiblingOut) {
+TEST_F(ObjectsTest, NoSiblingIsSkippedWhenAHookMovesItsObject) {
   Object &list = Object::New("list"), &pool = Object::New("pool");
   Recorder &mover = Make("mover", &list), &other = Make("other", &list);
   mover.Then = [&](const std::string& what) {
@@ -267,7 +267,7 @@ TEST_F(ObjectsTest, AHookThatMovesItsObjectLeavesNoSiblingOut) {
   mover.Then = nullptr;
 }
 
-TEST_F(ObjectsTest, TheLastHookMayDestroyAgainWhatIsEnding) {
+TEST_F(ObjectsTest, OnDestroyedCanDestroyObjectsThatAreBeingDestroyed) {
   Object& list = Object::New("list");
   Recorder &first = Make("first", &list), &second = Make("second", &list);
   Make("third", &list);
@@ -282,7 +282,7 @@ TEST_F(ObjectsTest, TheLastHookMayDestroyAgainWhatIsEnding) {
   EXPECT_THAT(Take(), ElementsAre("first destroyed", "second destroyed", "third destroyed"));
 }
 
-TEST_F(ObjectsTest, ARoutineWhoseConditionFailsEnds) {
+TEST_F(ObjectsTest, ARoutineStopsWhenItsConditionThrows) {
   const Ref<Object> gone;
   const Routine routine =
       Make("owner").StartRoutine([&gone]() -> Task<> { co_await Until([&gone] { return gone->IsActive(); }); });

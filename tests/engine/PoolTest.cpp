@@ -30,7 +30,7 @@ TEST_F(PoolTest, TheLastReturnedIsTheFirstTaken) {
   pool.Return(one);
   EXPECT_THAT(TakeErrors(), ElementsAre("An object is returned to its pool twice"));
 
-  one.DestroyNow();  // with its scene
+  one.DestroyNow();  // as when its scene is unloaded
   EXPECT_EQ(pool.Take().Name(), "0");
   EXPECT_EQ(pool.Take().Name(), "3");
 }
@@ -49,7 +49,7 @@ TEST_F(PoolTest, BorrowedListsComeBackEmpty) {
   EXPECT_TRUE(other->empty());
 }
 
-TEST_F(PoolTest, LongWorkGoesOnInTheNextFrameWhenItsTimeIsUp) {
+TEST_F(PoolTest, SpreadContinuesInTheNextFrameWhenItsBudgetIsUsed) {
   std::vector<int> done;
   const auto steps = [&done] {
     std::vector<std::function<void()>> steps;

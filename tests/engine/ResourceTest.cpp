@@ -52,7 +52,7 @@ TEST_F(ResourceTest, TheSamePathGivesTheSameObjectWhileItIsHeld) {
   EXPECT_EQ(Resources::Load<Meta>("items/b")->id, 2);
 }
 
-TEST_F(ResourceTest, WhatIsMissingOrWrongIsLoggedOnce) {
+TEST_F(ResourceTest, MissingOrInvalidAssetsAreLoggedOnce) {
   Assets.Write("half.json", R"({"id": 5, "other": "none"})");
   Assets.Write("wrong.json", R"({"id": "x"})");
   Assets.Write("circle.json", R"({"id": 6, "other": "circle"})");
@@ -66,7 +66,7 @@ TEST_F(ResourceTest, WhatIsMissingOrWrongIsLoggedOnce) {
   EXPECT_THAT(TakeErrors(), ElementsAre("there is no text names"));
 }
 
-TEST_F(ResourceTest, ALaterLoadTellsOnlyOwnersThatLive) {
+TEST_F(ResourceTest, LoadLaterSkipsDestroyedOwners) {
   Assets.Write("a.json", R"({"id": 1})");
   struct Owner : Tracked {
     int* Id;
@@ -84,7 +84,7 @@ TEST_F(ResourceTest, ALaterLoadTellsOnlyOwnersThatLive) {
   EXPECT_EQ(id, 1);
 }
 
-TEST_F(ResourceTest, WhatIsNotShippedIsDownloadedOnce) {
+TEST_F(ResourceTest, AnAddressedAssetIsDownloadedOnce) {
   Assets.Write("addressed/scene.json", R"({"id": 7})");
   const AssetReference scene{"scene"};
   AddressedAssets& assets = AddressedAssets::Current();

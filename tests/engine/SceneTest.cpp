@@ -38,7 +38,7 @@ class SceneTest : public EngineTest {
 
 void HearDone() { heard.push_back("done"); }
 
-TEST_F(SceneTest, ALoadEndsAllOthersFirst) {
+TEST_F(SceneTest, LoadUnloadsAllOtherScenesFirst) {
   Scenes::Load(Scenes::Loading, HearDone);
   Scenes::Add(Scenes::Sdk, HearDone);
   EXPECT_THAT(Take(), IsEmpty());
@@ -60,7 +60,7 @@ TEST_F(SceneTest, ALoadEndsAllOthersFirst) {
   EXPECT_EQ(Object::New("loose").Parent(), Scenes::Find(Scenes::Loading));
 }
 
-TEST_F(SceneTest, AReloadPassesTheEmptySceneAndForgetsWhoAsked) {
+TEST_F(SceneTest, ReloadPassesThroughTheEmptySceneAndSkipsADestroyedCaller) {
   Scenes::Load(Scenes::Game);
   World->Step(0.1f);
   Component& manager = *Scenes::Find(Scenes::Game)->GetInChildren<TestManager>();

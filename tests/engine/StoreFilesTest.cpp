@@ -22,7 +22,7 @@ std::filesystem::perms ModeOf(const std::filesystem::path& path) { return std::f
 
 class StoreFilesTest : public EngineTest {};
 
-TEST_F(StoreFilesTest, AppendedFilesBeginWithAMarkThatReadersSkip) {
+TEST_F(StoreFilesTest, AppendedFilesStartWithAByteOrderMarkThatReadersSkip) {
   Files::Append("cache/events.dat", "a\n");
   Files::Append("cache/events.dat", "b\r\n\nc");
   EXPECT_EQ(RawBytes("cache/events.dat"),
@@ -41,7 +41,7 @@ TEST_F(StoreFilesTest, AppendedFilesBeginWithAMarkThatReadersSkip) {
   EXPECT_EQ(ModeOf(DataRoot()), std::filesystem::perms::owner_all);
 }
 
-TEST_F(StoreFilesTest, MissingFilesGiveNoneAndOtherFailuresNameTheFile) {
+TEST_F(StoreFilesTest, MissingFilesGiveNulloptAndOtherFailuresNameTheFile) {
   EXPECT_EQ(Files::Read("none"), std::nullopt);
   EXPECT_EQ(Files::ReadLines("none/none"), std::nullopt);
   EXPECT_EQ(Files::Size("none"), std::nullopt);
@@ -58,7 +58,7 @@ TEST_F(StoreFilesTest, MissingFilesGiveNoneAndOtherFailuresNameTheFile) {
   }
 }
 
-TEST_F(StoreFilesTest, ThreadsNeverSeeOrMakeParts) {
+TEST_F(StoreFilesTest, ConcurrentWritesAndAppendsAreAtomic) {
   const std::string line = std::string(5000, 'x') + "\n";
   Files::Write("whole", line);
   std::vector<std::thread> threads;
@@ -75,7 +75,7 @@ TEST_F(StoreFilesTest, ThreadsNeverSeeOrMakeParts) {
               Optional(testing::AllOf(testing::SizeIs(200), testing::Each(std::string(5000, 'x')))));
 }
 
-TEST_F(StoreFilesTest, AwaitedForms) {
+TEST_F(StoreFilesTest, AsyncVersionsReadAndWrite) {
   std::vector<std::string> lines;
   RunTask([&lines]() -> Task<> {
     co_await Files::WriteAsync("pictures", "one\n");
@@ -87,13 +87,13 @@ TEST_F(StoreFilesTest, AwaitedForms) {
   EXPECT_THAT(lines, ElementsAre("one", "two", "one\ntwo\n"));
 }
 
-TEST_F(StoreFilesTest, PreferencesAreOnTheDiskAtOnce) {
+TEST_F(StoreFilesTest, PreferencesAreWrittenToDiskImmediately) {
   Preferences::SetInt("IsSubmitted", 0);
   Preferences::SetInt("a=b:c", -5);
   Preferences::SetText("name", "Größe = 1\n%41:");
   EXPECT_TRUE(Preferences::Has("IsSubmitted"));
 
-  // Another data folder with the same file reads what a new run would.
+  // Switching to another data folder with a copy of the file simulates a restart.
   const auto first = DataRoot(), second = first / "second";
   std::filesystem::create_directory(second);
   std::filesystem::copy_file(first / "preferences.txt", second / "preferences.txt");

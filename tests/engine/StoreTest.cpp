@@ -19,26 +19,26 @@ using testing::Not;
 using testing::Pair;
 
 namespace {
-// What stands elsewhere, and whether it can be reached.
-struct Elsewhere {
+// The records in the remote storage, and whether it can be reached.
+struct RemoteStorage {
   StoredRecords Records;
   bool IsReachable = true;
 };
 
 class TestTransport : public RecordTransport {
  public:
-  explicit TestTransport(Elsewhere& elsewhere) : _elsewhere(elsewhere) {}
+  explicit TestTransport(RemoteStorage& remote) : _remote(remote) {}
   void Load(Action<bool, StoredRecords> done) override {
-    PostToMain([this, done] { done(_elsewhere.IsReachable, _elsewhere.Records); });
+    PostToMain([this, done] { done(_remote.IsReachable, _remote.Records); });
   }
   void Store(std::string record, StoredRecord members, Action<bool> done) override {
-    if (_elsewhere.IsReachable)
-      for (const auto& [member, text] : members) _elsewhere.Records[record][member] = text;
-    PostToMain([done, isThere = _elsewhere.IsReachable] { done(isThere); });
+    if (_remote.IsReachable)
+      for (const auto& [member, text] : members) _remote.Records[record][member] = text;
+    PostToMain([done, isThere = _remote.IsReachable] { done(isThere); });
   }
 
  private:
-  Elsewhere& _elsewhere;
+  RemoteStorage& _remote;
 };
 }  // namespace
 
@@ -52,7 +52,7 @@ class StoreTest : public EngineTest, public Tracked {
   std::filesystem::path File = DataRoot() / "saves.db", Key = DataRoot() / "saves.key";
 };
 
-TEST_F(StoreTest, KeepsRecordsOverARestart) {
+TEST_F(StoreTest, KeepsRecordsAcrossARestart) {
   bool isSafe = false;
   auto store = Open();
   EXPECT_THAT(store->Load("Global"), IsEmpty());
@@ -68,7 +68,7 @@ TEST_F(StoreTest, KeepsRecordsOverARestart) {
   EXPECT_THAT(Open()->Names(), ElementsAre("Global", "Other"));
 }
 
-TEST_F(StoreTest, NothingIsReadableWithoutTheKeyOfTheOwner) {
+TEST_F(StoreTest, FilesAreEncryptedAndOnlyTheOwnerCanReadTheKey) {
   Open()->Save("Account", {{"Password", "\"open sesame\""}});
   for (const std::string& name : Files::List("")) {
     EXPECT_THAT(Files::Read(name).value(), Not(HasSubstr("sesame"))) << name;
@@ -81,16 +81,16 @@ TEST_F(StoreTest, ALostKeyFileIsRestoredFromItsCopy) {
   Open()->Save("Global", {{"Gold", "100"}});
   const std::string key = Files::Read(Key).value(), copy = Key.string() + ".copy";
   const std::string otherKey = (key[0] == 'A' ? "B" : "A") + key.substr(1);
-  for (const std::string& harmed : {Key.string(), copy})
+  for (const std::string& damaged : {Key.string(), copy})
     for (const std::string& text : {std::string(), std::string("no key"), otherKey}) {
-      SCOPED_TRACE(harmed + ": " + text);
-      text.empty() ? void(Files::Delete(harmed)) : Files::Write(harmed, text);
+      SCOPED_TRACE(damaged + ": " + text);
+      text.empty() ? void(Files::Delete(damaged)) : Files::Write(damaged, text);
       EXPECT_THAT(Reload("Global"), ElementsAre(Pair("Gold", "100")));
-      EXPECT_EQ(Files::Read(harmed), key);
+      EXPECT_EQ(Files::Read(damaged), key);
     }
 }
 
-TEST_F(StoreTest, RecordsThatNoKeyOpensAreSetAsideUntouched) {
+TEST_F(StoreTest, RecordsThatNoKeyDecryptsAreMovedAsideUntouched) {
   Open()->Save("Global", {{"Gold", "100"}});
   const std::string key = Files::Read(Key).value();
   Files::Delete(Key);
@@ -105,28 +105,28 @@ TEST_F(StoreTest, RecordsThatNoKeyOpensAreSetAsideUntouched) {
   EXPECT_THAT(Reload("Global"), ElementsAre(Pair("Gold", "100")));
 }
 
-TEST_F(StoreTest, ADamagedStateGivesWayToTheOneBefore) {
-  const char* harms[] = {
+TEST_F(StoreTest, ADamagedGenerationFallsBackToThePreviousOne) {
+  const char* damages[] = {
       "UPDATE members SET value = zeroblob(40) WHERE generation = 2 AND member = 'a'",
       ("UPDATE members SET value = (SELECT value FROM members WHERE generation = 2 AND member = 'b')"
        " WHERE generation = 2 AND member = 'a'"),
       "DELETE FROM members WHERE generation = 2 AND member = 'a'",
       "DELETE FROM members WHERE generation = 2",
   };
-  for (const char* harm : harms) {
+  for (const char* damage : damages) {
     Files::Delete(File);
     Files::Delete(File.string() + ".copy");
     {
       const auto store = Open();
       store->Save("Global", {{"a", "1"}, {"b", "1"}});
-      store->Flush();  // or both would be one state
+      store->Flush();  // otherwise both saves could be merged into one generation
       store->Save("Global", {{"a", "2"}, {"b", "2"}});
     }
-    ChangeRows(harm);
-    EXPECT_THAT(Reload("Global"), ElementsAre(Pair("a", "1"), Pair("b", "1"))) << harm;
+    ChangeRows(damage);
+    EXPECT_THAT(Reload("Global"), ElementsAre(Pair("a", "1"), Pair("b", "1"))) << damage;
     Open()->Save("Global", {{"a", "3"}});
     TakeErrors();
-    EXPECT_THAT(Reload("Global"), ElementsAre(Pair("a", "3"), Pair("b", "1"))) << harm;
+    EXPECT_THAT(Reload("Global"), ElementsAre(Pair("a", "3"), Pair("b", "1"))) << damage;
   }
 }
 
@@ -134,7 +134,7 @@ TEST_F(StoreTest, ADamagedFileIsSetAsideAndRebuilt) {
   const auto write = [this](std::streamoff at, std::size_t count) {
     std::fstream(File, std::ios::in | std::ios::out | std::ios::binary).seekp(at) << std::string(count, '?');
   };
-  const std::pair<const char*, std::function<void()>> harms[] = {
+  const std::pair<const char*, std::function<void()>> damages[] = {
       {"its head", [&] { write(0, 100); }},
       {"all of it", [&] { write(0, file_size(File)); }},
       {"a page in the middle", [&] { write(static_cast<std::streamoff>(file_size(File) / 2 / 4096 * 4096), 4096); }},
@@ -143,13 +143,13 @@ TEST_F(StoreTest, ADamagedFileIsSetAsideAndRebuilt) {
       {"empty", [&] { resize_file(File, 0); }},
       {"gone", [&] { remove(File); }},
   };
-  for (const auto& [name, harm] : harms) {
+  for (const auto& [name, damage] : damages) {
     {
       const auto store = Open();
       for (int i = 0; i < 100; ++i)
         store->Save(Format("Record{}", i), {{"text", std::string(300, 'x')}, {"name", name}});
     }
-    harm();
+    damage();
     {
       const auto store = Open();
       for (int i = 0; i < 100; ++i) EXPECT_EQ(store->Load(Format("Record{}", i))["name"], name) << i;
@@ -225,7 +225,7 @@ TEST_F(StoreTest, TwoProcessesWriteAtOnce) {
   EXPECT_THAT(Reload("first"), ElementsAre(Pair("a", "100"), Pair("b", "100")));
 }
 
-TEST_F(StoreTest, APlayersRecordsFollowToOtherDevices) {
+TEST_F(StoreTest, APlayersRecordsSyncToOtherDevices) {
   const auto open = [this](const char* device) {
     return std::make_unique<PlayerRecordStore>(
         DataRoot() / device, Key, "player/1",
@@ -251,9 +251,9 @@ TEST_F(StoreTest, APlayersRecordsFollowToOtherDevices) {
 }
 
 TEST_F(StoreTest, ChangesMadeOfflineAreSentLaterAndNotOverwritten) {
-  Elsewhere elsewhere = {.Records = {{"Global", {{"Level", "7"}}}, {"Other", {{"a", "1"}}}}};
+  RemoteStorage remote = {.Records = {{"Global", {{"Level", "7"}}}, {"Other", {{"a", "1"}}}}};
   const auto open = [&] {
-    return std::make_unique<PlayerRecordStore>(DataRoot(), Key, "player", std::make_unique<TestTransport>(elsewhere));
+    return std::make_unique<PlayerRecordStore>(DataRoot(), Key, "player", std::make_unique<TestTransport>(remote));
   };
   const auto restore = [this](PlayerRecordStore& store) {
     store.Restore({this, [](bool) {}});
@@ -263,30 +263,30 @@ TEST_F(StoreTest, ChangesMadeOfflineAreSentLaterAndNotOverwritten) {
   restore(*store);
   EXPECT_EQ(store->Load("Global")["Level"], "7");
 
-  elsewhere.IsReachable = false;
+  remote.IsReachable = false;
   store->Save("Global", {{"Level", "8"}});
   World->Run(0.1);
   restore(*store);
   store.reset();
   store = open();
-  elsewhere.IsReachable = true;
-  elsewhere.Records["Other"]["a"] = "2";
+  remote.IsReachable = true;
+  remote.Records["Other"]["a"] = "2";
   restore(*store);
   EXPECT_EQ(store->Load("Global")["Level"], "8");
   EXPECT_EQ(store->Load("Other")["a"], "2");
-  EXPECT_EQ(elsewhere.Records["Global"]["Level"], "8");
+  EXPECT_EQ(remote.Records["Global"]["Level"], "8");
 
-  // What is saved again without a change is nothing to send.
-  elsewhere.Records["Global"]["Level"] = "9";
+  // Saving an unchanged record sends nothing.
+  remote.Records["Global"]["Level"] = "9";
   store->Save("Global", {{"Level", "8"}});
   World->Run(0.1);
-  EXPECT_EQ(elsewhere.Records["Global"]["Level"], "9");
+  EXPECT_EQ(remote.Records["Global"]["Level"], "9");
 }
 
-TEST_F(StoreTest, ANewDeviceNeverReplacesWhatThePlayerHasElsewhere) {
-  Elsewhere elsewhere = {.Records = {{"Global", {{"Level", "70"}}}}, .IsReachable = false};
+TEST_F(StoreTest, ANewDeviceNeverOverwritesThePlayersRemoteRecords) {
+  RemoteStorage remote = {.Records = {{"Global", {{"Level", "70"}}}}, .IsReachable = false};
   const auto open = [&] {
-    return std::make_unique<PlayerRecordStore>(DataRoot(), Key, "player", std::make_unique<TestTransport>(elsewhere));
+    return std::make_unique<PlayerRecordStore>(DataRoot(), Key, "player", std::make_unique<TestTransport>(remote));
   };
   auto store = open();
   int changes = 0;
@@ -297,14 +297,14 @@ TEST_F(StoreTest, ANewDeviceNeverReplacesWhatThePlayerHasElsewhere) {
   store->ChangedElsewhere.Add(this, takeOver);
   store->Save("Global", {{"Level", "1"}});
   World->Run(0.1);
-  elsewhere.IsReachable = true;
+  remote.IsReachable = true;
   store->SaveTogether({{"Global", {{"Level", "2"}}}, {"Other", {{"a", "1"}}}});
   World->Run(0.1);
   EXPECT_EQ(store->Load("Global")["Level"], "70");
-  EXPECT_EQ(elsewhere.Records, (StoredRecords{{"Global", {{"Level", "70"}}}, {"Other", {{"a", "1"}}}}));
+  EXPECT_EQ(remote.Records, (StoredRecords{{"Global", {{"Level", "70"}}}, {"Other", {{"a", "1"}}}}));
 
   store.reset();
-  elsewhere.Records["Global"]["Level"] = "71";  // while this device is off
+  remote.Records["Global"]["Level"] = "71";  // while this device is off
   store = open();
   store->ChangedElsewhere.Add(this, takeOver);
   World->Run(0.1);

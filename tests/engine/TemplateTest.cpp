@@ -80,12 +80,12 @@ const char* const PopupFile = R"({
     {"name": "footer", "components": [{"type": "TestLabel", "on": false, "fields": {"color": "#ff0000"}}]}
   ]})";
 
-TEST_F(TemplateTest, CopiesPointIntoThemselves) {
+TEST_F(TemplateTest, ReferencesInACopyPointIntoTheCopy) {
   Write("TestPopup", PopupFile);
   Write("lists/Row", R"({"name": "Row", "components": [{"type": "TestLabel"}]})");
   const Ref<Object> prototype = Templates::Find("TestPopup");
   Object& first = prototype->Copy();
-  Object& copy = first.Copy();  // of a living object
+  Object& copy = first.Copy();  // a copy of a live object
   EXPECT_EQ(copy.TemplateId(), prototype->Id());
   EXPECT_EQ(copy.Layer(), 5);
   EXPECT_EQ(copy.GetTransform().LocalPosition(), Vec3(1, 2, 0));
@@ -132,7 +132,7 @@ TEST_F(TemplateTest, TemplatesNestAndOverride) {
   EXPECT_EQ(yes.Parent()->Get<TestPopup>()->labels[0], yes.Child(0).Get<TestLabel>());
 }
 
-TEST_F(TemplateTest, AChangedFileCountsForTheNextCopy) {
+TEST_F(TemplateTest, AChangedFileIsReloadedForTheNextCopy) {
   Write("Inner", R"({"name": "old"})");
   Write("Outer", R"({"children": [{"template": "Inner"}]})");
   Templates::Current().Watch();
@@ -147,7 +147,7 @@ TEST_F(TemplateTest, AChangedFileCountsForTheNextCopy) {
   EXPECT_EQ(before->Child(0).Name(), "old");
 }
 
-TEST_F(TemplateTest, WhatIsWrongIsNamedAndLeftOut) {
+TEST_F(TemplateTest, InvalidEntriesAreReportedAndSkipped) {
   const struct {
     const char* Text;
     const char* Error;

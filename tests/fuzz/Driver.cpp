@@ -1,5 +1,5 @@
-// Changes known inputs at random and hands them to a target: Driver <seconds> <folder of first inputs> [seed]
-// An input that ends the program is left behind in fuzz-crash.
+// Mutates known inputs at random and passes them to a fuzz target: Driver <seconds> <corpus folder> [seed]
+// An input that crashes the program is saved in the file fuzz-crash.
 #include <sanitizer/common_interface_defs.h>
 
 #include <chrono>
@@ -14,7 +14,7 @@
 #include <string_view>
 #include <vector>
 
-// Gives -1 for an input that is not worth being changed further.
+// Returns -1 for an input that is not worth mutating further.
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size);
 
 namespace {
@@ -34,7 +34,7 @@ bool Run(const std::string& input) {
   return LLVMFuzzerTestOneInput(reinterpret_cast<const std::uint8_t*>(input.data()), input.size()) == 0;
 }
 
-// The names of members, and every value: whole lists and objects among them.
+// The member names and all values of a JSON text, including whole lists and objects.
 struct Json {
   Parts Names, Values;
 
@@ -85,7 +85,7 @@ class Mutator {
     return list[Below(list.size())];
   }
 
-  // A value or name gives way to another one, or a value is there twice.
+  // Replaces a value or a member name with another one, or duplicates a value.
   void ChangeJson(std::string& text) {
     static const Texts values = {"0",  "-1", "1e30", "0.5",   "2147483648", "null",    "true",
                                  "{}", "[]", "\"\"", "\"@\"", "\"..\"",     "\"./a\"", "9e18"};

@@ -13,13 +13,13 @@ bool AnyAction::Equals(const AnyAction& other) const {
          _shared == other._shared && std::memcmp(_inline, other._inline, sizeof(_inline)) == 0;
 }
 
-void AnyAction::Own(const Tracked* owner) {
+void AnyAction::SetOwner(const Tracked* owner) {
   if (!owner) return;
   _life = owner->GetLife();
   _generation = _life->Generation;
   _use = _life->Use;
 }
 
-void AnyAction::Share(void* kept, void (*destroy)(void*)) { _shared.reset(kept, destroy); }
+void AnyAction::StoreOnHeap(void* callable, void (*destroy)(void*)) { _shared.reset(callable, destroy); }
 
 }  // namespace Engine

@@ -9,13 +9,14 @@
 
 namespace Engine {
 
-// How a value travels through a callback: small plain values by copy, all others without one.
+// The parameter type that a callback uses for T: small trivially copyable types by value, all others by const
+// reference.
 template <class T>
 struct PassedAs {
   using Type = std::conditional_t<std::is_trivially_copyable_v<T> && sizeof(T) <= 16, T, const T&>;
 };
 template <class T>
-struct PassedAs<T&> {  // of a type that may not be known yet
+struct PassedAs<T&> {  // T may be an incomplete type
   using Type = T&;
 };
 template <class T>
@@ -39,22 +40,22 @@ class AnyAction {
  protected:
   template <class...>
   friend class Action;
-  static constexpr std::size_t Room = 32;
+  static constexpr std::size_t InlineCapacity = 32;
 
-  void Own(const Tracked* owner);
-  void Share(void* kept, void (*destroy)(void*));
-  void* Place() const { return _shared ? _shared.get() : const_cast<std::byte*>(_inline); }
+  void SetOwner(const Tracked* owner);
+  void StoreOnHeap(void* callable, void (*destroy)(void*));
+  void* Storage() const { return _shared ? _shared.get() : const_cast<std::byte*>(_inline); }
 
   void (*_call)() = nullptr;
   const Life* _life = &Always;
-  std::uint64_t _generation = 0;  // of no life, until there is something to call
+  std::uint64_t _generation = 0;  // matches no Life until a callback is stored
   std::uint32_t _use = 0;
-  alignas(void*) std::byte _inline[Room] = {};
+  alignas(void*) std::byte _inline[InlineCapacity] = {};
   std::shared_ptr<void> _shared;
 };
 
-// A callback that may outlive the call that made it. It belongs to an owner and does nothing once the owner is
-// gone, or, for a pooled owner, once it is taken from its pool again. Equal owner and method make equal actions.
+// A callback that may outlive the call that created it. It belongs to an owner and does nothing once the owner is
+// destroyed or, for a pooled owner, taken from its pool again. Two actions are equal when owner and method are equal.
 template <class... Args>
 class Action : public AnyAction {
  public:
@@ -63,21 +64,21 @@ class Action : public AnyAction {
 
   template <class Owner, class F>
   requires std::is_convertible_v<Owner*, const Tracked*> Action(Owner* owner, F f) {
-    Own(owner);
+    SetOwner(owner);
     if constexpr (std::is_member_function_pointer_v<F>)
       Store(Method<Owner, F>{owner, f});
     else
       Store(std::move(f));
   }
 
-  // From a plain function or a lambda that captures nothing.
+  // Creates an action without an owner from a plain function or a lambda that captures nothing.
   template <class F>
   requires(std::is_convertible_v<F, void (*)(Args...)> || std::is_convertible_v<F, void (*)(Passed<Args>...)> ||
            (std::is_empty_v<F> && std::is_invocable_v<F, Args...>)) Action(F f) {
     Store(f);
   }
 
-  // Survives the pooling of its owner, for what is built once and kept with it.
+  // Creates an action that stays alive when its pooled owner is reused. Use it for listeners that are added only once.
   template <class Owner, class F>
   static Action Lasting(Owner* owner, F f) {
     Action action(owner, std::move(f));
@@ -86,9 +87,9 @@ class Action : public AnyAction {
   }
 
   void operator()(Passed<Args>... args) const { Call(*this, args...); }
-  // Of an action that was one of this kind.
+  // Calls a type-erased action, which must have been created as an Action with these argument types.
   static void Call(const AnyAction& action, Passed<Args>... args) {
-    if (action.IsAlive()) reinterpret_cast<Caller>(action._call)(action.Place(), args...);
+    if (action.IsAlive()) reinterpret_cast<Caller>(action._call)(action.Storage(), args...);
   }
 
   friend bool operator==(const Action& a, const Action& b) { return a.Equals(b); }
@@ -111,8 +112,8 @@ class Action : public AnyAction {
   template <class F>
   void Store(F f) {
     if (_life == &Always) _generation = Always.Generation;
-    const Caller call = [](void* place, Passed<Args>... args) {
-      F& f = *static_cast<F*>(place);
+    const Caller call = [](void* storage, Passed<Args>... args) {
+      F& f = *static_cast<F*>(storage);
       if constexpr (std::is_invocable_v<F&, Passed<Args>...>)
         f(args...);
       else
@@ -120,11 +121,12 @@ class Action : public AnyAction {
     };
     _call = reinterpret_cast<void (*)()>(call);
     if constexpr (std::is_empty_v<F>) {
-      // nothing to keep, and nothing that could tell two of a kind apart
-    } else if constexpr (std::is_trivially_copyable_v<F> && sizeof(F) <= Room && alignof(F) <= alignof(void*)) {
+      // A stateless callable needs no storage, and all of its instances are equal.
+    } else if constexpr (std::is_trivially_copyable_v<F> && sizeof(F) <= InlineCapacity &&
+                         alignof(F) <= alignof(void*)) {
       new (_inline) F(f);
     } else {
-      Share(new F(std::move(f)), [](void* kept) { delete static_cast<F*>(kept); });
+      StoreOnHeap(new F(std::move(f)), [](void* callable) { delete static_cast<F*>(callable); });
     }
   }
 };

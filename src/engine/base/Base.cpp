@@ -5,7 +5,7 @@
 namespace Engine {
 
 void ThrowEmptyReference(const char* where) {
-  throw EmptyReference(std::string("A reference is used whose target is gone: ") + where);
+  throw EmptyReference(std::string("A null or expired Ref was dereferenced: ") + where);
 }
 
 std::uint64_t NextSubscriptionId() {

@@ -4,8 +4,8 @@
 
 namespace Engine {
 
-// A value over time through keys with tangents; constant before the first key and after the last. Copies share their
-// keys.
+// An animation curve: a value over time, interpolated between keys with tangents. It is constant before the first key
+// and after the last. Copies share their keys.
 class Curve {
  public:
   struct Key {
@@ -17,7 +17,7 @@ class Curve {
   Curve() = default;  // 0 everywhere
   Curve(std::vector<Key> keys);
 
-  // Both from (0, 0) to (1, 1).
+  // Both curves run from (0, 0) to (1, 1).
   static const Curve& Linear();
   static const Curve& EaseInOut();
 

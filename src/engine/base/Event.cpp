@@ -2,8 +2,8 @@
 
 namespace Engine {
 
-// A list that a dispatch is walking stays as it is; changes go to a copy.
-AnyEvent::Entries& AnyEvent::Own() {
+// Copy on write: a list that a dispatch is iterating over must not change.
+AnyEvent::Entries& AnyEvent::MutableEntries() {
   if (!_entries)
     _entries = std::make_shared<Entries>();
   else if (_entries.use_count() > 1)
@@ -16,7 +16,7 @@ bool AnyEvent::RemoveLast(Test test) {
   if (!_entries) return false;
   for (std::size_t i = _entries->size(); i-- > 0;) {
     if (!test((*_entries)[i])) continue;
-    Entries& entries = Own();
+    Entries& entries = MutableEntries();
     entries.erase(entries.begin() + static_cast<std::ptrdiff_t>(i));
     return true;
   }
@@ -25,7 +25,7 @@ bool AnyEvent::RemoveLast(Test test) {
 
 Subscription AnyEvent::AddAny(AnyAction&& action) {
   if (!action) return {};
-  Entries& entries = Own();
+  Entries& entries = MutableEntries();
   std::erase_if(entries, [](const Entry& e) { return !e.Listener.IsAlive(); });
   entries.push_back({std::move(action), NextSubscriptionId()});
   return {entries.back().Id};

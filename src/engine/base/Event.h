@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-// Names one entry of a listener list, so that it can be ended.
+// A handle to one listener of an event, used to remove that listener.
 struct Subscription {
   std::uint64_t Id = 0;
 };
@@ -35,13 +35,13 @@ class AnyEvent {
   std::shared_ptr<Entries> _entries;
 
  private:
-  Entries& Own();
+  Entries& MutableEntries();
   template <class Test>
   bool RemoveLast(Test test);
 };
 
-// An ordered list of listeners. A dispatch calls the list as it stood at its start and leaves out owners that were
-// destroyed meanwhile; it allocates nothing.
+// An ordered list of listeners. A dispatch calls the listeners that were in the list when it started, skips those whose
+// owner was destroyed meanwhile, and does not allocate.
 template <class... Args>
 class Event : public AnyEvent {
  public:
@@ -51,7 +51,7 @@ class Event : public AnyEvent {
     return AddAny(Action<Args...>(owner, std::move(f)));
   }
 
-  // Takes away the last equal entry.
+  // Removes the last matching listener.
   using AnyEvent::Remove;
   bool Remove(const Action<Args...>& action) { return RemoveAny(action); }
   template <class Owner, class F>
@@ -59,14 +59,14 @@ class Event : public AnyEvent {
     return RemoveAny(Action<Args...>(owner, std::move(f)));
   }
 
-  // An error in a listener is logged and ends that listener only.
+  // Calls all listeners. An exception in one is logged, and the remaining listeners are still called.
   void Raise(Passed<Args>... args) const {
     if (!_entries) return;
     const auto entries = _entries;
     for (const Entry& e : *entries) Guarded([&] { Action<Args...>::Call(e.Listener, args...); });
   }
 
-  // An error in a listener ends the dispatch and reaches the sender.
+  // Calls all listeners. An exception in one stops the dispatch and propagates to the caller.
   void Dispatch(Passed<Args>... args) const {
     if (!_entries) return;
     const auto entries = _entries;

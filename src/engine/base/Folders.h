@@ -3,12 +3,11 @@
 
 namespace Engine {
 
-// Where the game finds what it ships: the assets as their authors wrote them, and what the build made of them (atlas
-// pages, sounds).
+// The folders of the source assets and of the assets that the build generates (atlas pages, sounds).
 const std::filesystem::path& AssetRoot();
 const std::filesystem::path& GeneratedRoot();
 
-// Tests read from folders of their own.
+// Tests use these to read assets from their own folders.
 void UseAssetRoot(std::filesystem::path folder);
 void UseGeneratedRoot(std::filesystem::path folder);
 

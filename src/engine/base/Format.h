@@ -8,7 +8,8 @@
 
 namespace Engine {
 
-// Numbers in the invariant form: a point, no grouping, never an exponent, as few digits as bring the value back.
+// Formats numbers independently of the locale: with a decimal point, without grouping or exponent, and with the fewest
+// digits that round-trip.
 std::string ToText(bool value);
 std::string ToText(long long value);
 std::string ToText(unsigned long long value);

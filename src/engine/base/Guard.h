@@ -5,7 +5,7 @@ namespace Engine {
 
 void LogCaught(const char* what);
 
-// Runs a hook or callback for the engine: an error is logged and ends only that call.
+// Runs a hook or callback and logs any exception instead of letting it propagate.
 template <class F>
 void Guarded(F&& f) {
   try {

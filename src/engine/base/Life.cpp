@@ -5,24 +5,24 @@
 namespace Engine {
 
 namespace {
-struct Places {
+struct LifeSlots {
   std::deque<Life> All;
   Life* Free = nullptr;
 };
 
-Places& GetPlaces() {
-  static auto* places = new Places;  // outlives every static object that still points somewhere
-  return *places;
+LifeSlots& GetLifeSlots() {
+  static auto* slots = new LifeSlots;  // never freed, because static objects may still refer to a slot
+  return *slots;
 }
 
 Life endedLife{0, 0, nullptr};
 }  // namespace
 
 Life* Tracked::NewLife() {
-  Places& places = GetPlaces();
-  if (!places.Free) return &places.All.emplace_back();
-  Life* life = places.Free;
-  places.Free = life->NextFree;
+  LifeSlots& slots = GetLifeSlots();
+  if (!slots.Free) return &slots.All.emplace_back();
+  Life* life = slots.Free;
+  slots.Free = life->NextFree;
   life->Use = 0;
   return life;
 }
@@ -34,9 +34,9 @@ void Tracked::EndLife() {
     return;
   }
   ++_life->Generation;
-  Places& places = GetPlaces();
-  _life->NextFree = places.Free;
-  places.Free = _life;
+  LifeSlots& slots = GetLifeSlots();
+  _life->NextFree = slots.Free;
+  slots.Free = _life;
   _life = &endedLife;
 }
 

@@ -3,18 +3,18 @@
 
 namespace Engine {
 
-// The place that tells whether a target still lives. Places are reused but never freed, and their generation
-// never repeats, so a reference is plain data that any thread may copy.
+// The slot through which a Ref or an Action checks that its target is still alive. Slots are reused but never freed,
+// and their generation never repeats, so a reference is plain data that any thread may copy.
 struct Life {
   std::uint64_t Generation = 1;
-  std::uint32_t Use = 0;  // pooled objects: 0 before the first use, then one more each time they are taken
+  std::uint32_t Use = 0;  // how often a pooled object has been taken from its pool
   Life* NextFree = nullptr;
 };
 
-// The life of what has no owner.
+// The slot of actions without an owner, which never expire.
 inline constexpr Life Always;
 
-// Base of everything a Ref or an Action can point to.
+// The base class of everything a Ref or an Action can point to.
 class Tracked {
  public:
   Tracked() = default;
@@ -27,11 +27,11 @@ class Tracked {
     return _life;
   }
 
-  // Ends the callbacks that an earlier use of a pooled object left behind; references stay valid.
+  // Cancels the callbacks left from the previous use of a pooled object. References stay valid.
   void BeginNewUse();
 
  protected:
-  // Empties every reference before the destructor runs.
+  // Makes every Ref to this object null before the destructor runs.
   void EndLife();
   bool HasEnded() const { return _ended; }
 

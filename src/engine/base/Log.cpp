@@ -27,7 +27,7 @@ void Log::Write(LogLevel level, std::string_view text) {
   const std::lock_guard lock(out.Mutex);
   const std::string line(text);
   if (out.Console) {
-    // The standard output is reserved for the dumps of a script.
+    // Standard output is reserved for the dumps of a script.
     std::fwrite(line.data(), 1, line.size(), stderr);
     std::fputc('\n', stderr);
   }

@@ -9,7 +9,7 @@ namespace Engine {
 
 enum class LogLevel { Info, Warning, Error };
 
-// Text goes out as given: to the console, to a file when one is set, and to every listener. Any thread may write.
+// Writes log messages unchanged to the console, to a file if one is set, and to every listener. Thread-safe.
 class Log {
  public:
   using Listener = std::function<void(LogLevel, const std::string&)>;

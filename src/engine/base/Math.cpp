@@ -65,7 +65,7 @@ Quaternion Slerp(Quaternion a, Quaternion b, float part) {
 }
 
 Matrix Matrix::From(Vec3 position, Quaternion rotation, Vec3 scale) {
-  if (rotation.x == 0 && rotation.y == 0) {  // turned in the plane only, as nearly everything is
+  if (rotation.x == 0 && rotation.y == 0) {  // fast path: almost everything rotates around z only
     const float cosine = 1 - 2 * rotation.z * rotation.z, sine = 2 * rotation.z * rotation.w;
     return {{cosine * scale.x, sine * scale.x, 0}, {-sine * scale.y, cosine * scale.y, 0}, {0, 0, scale.z}, position};
   }
@@ -73,7 +73,7 @@ Matrix Matrix::From(Vec3 position, Quaternion rotation, Vec3 scale) {
 }
 
 Matrix Matrix::Inverse() const {
-  // A scale that names only x and y leaves no depth, which changes nothing within the plane.
+  // A 2D scale leaves z at 0. Treating it as 1 keeps the matrix invertible and changes nothing in the plane.
   const Vec3 depth = Z == Vec3() ? Vec3(0, 0, 1) : Z;
   const Vec3 rowX = Cross(Y, depth), rowY = Cross(depth, X), rowZ = Cross(X, Y);
   const float determinant = Dot(X, rowX);

@@ -9,6 +9,7 @@ inline constexpr float Pi = std::numbers::pi_v<float>;
 inline constexpr float DegreesToRadians = Pi / 180;
 inline constexpr float RadiansToDegrees = 180 / Pi;
 
+// A 2D vector.
 struct Vec2 {
   float x = 0, y = 0;
   constexpr Vec2() = default;
@@ -34,6 +35,7 @@ inline Vec2 Normalized(Vec2 a) {
   return length > 1e-5f ? a / length : Vec2();
 }
 
+// A 3D vector.
 struct Vec3 {
   float x = 0, y = 0, z = 0;
   constexpr Vec3() = default;
@@ -63,6 +65,7 @@ inline Vec3 Normalized(Vec3 a) {
   return length > 1e-5f ? a / length : Vec3();
 }
 
+// A 4D vector.
 struct Vec4 {
   float x = 0, y = 0, z = 0, w = 0;
   constexpr bool operator==(const Vec4&) const = default;
@@ -71,6 +74,7 @@ constexpr Vec4 operator+(Vec4 a, Vec4 b) { return {a.x + b.x, a.y + b.y, a.z + b
 constexpr Vec4 operator-(Vec4 a, Vec4 b) { return {a.x - b.x, a.y - b.y, a.z - b.z, a.w - b.w}; }
 constexpr Vec4 operator*(Vec4 a, float f) { return {a.x * f, a.y * f, a.z * f, a.w * f}; }
 
+// A 2D vector of integers.
 struct Vec2Int {
   int x = 0, y = 0;
   constexpr Vec2Int() = default;
@@ -82,11 +86,13 @@ constexpr Vec2Int operator+(Vec2Int a, Vec2Int b) { return {a.x + b.x, a.y + b.y
 constexpr Vec2Int operator-(Vec2Int a, Vec2Int b) { return {a.x - b.x, a.y - b.y}; }
 constexpr Vec2Int operator*(Vec2Int a, int f) { return {a.x * f, a.y * f}; }
 
+// A 3D vector of integers.
 struct Vec3Int {
   int x = 0, y = 0, z = 0;
   constexpr auto operator<=>(const Vec3Int&) const = default;
 };
 
+// An RGBA colour with channels from 0 to 1.
 struct Color {
   float r = 1, g = 1, b = 1, a = 1;
   constexpr bool operator==(const Color&) const = default;
@@ -99,7 +105,7 @@ constexpr Color operator*(Color p, float f) { return {p.r * f, p.g * f, p.b * f,
 constexpr Color operator*(Color p, Color q) { return {p.r * q.r, p.g * q.g, p.b * q.b, p.a * q.a}; }
 inline constexpr Color Color::White{1, 1, 1, 1}, Color::Black{0, 0, 0, 1}, Color::Clear{0, 0, 0, 0};
 
-// A rectangle by its lower left corner and its size.
+// A rectangle given by its lower left corner and its size.
 struct Rect {
   float x = 0, y = 0, width = 0, height = 0;
   constexpr bool operator==(const Rect&) const = default;
@@ -116,28 +122,29 @@ constexpr T Lerp(T a, T b, float part) {
   return a + (b - a) * part;
 }
 
+// A rotation in 3D.
 struct Quaternion {
   float x = 0, y = 0, z = 0, w = 1;
   constexpr bool operator==(const Quaternion&) const = default;
-  // Degrees, turned about z, then x, then y.
+  // Creates a rotation from degrees, applied around z, then x, then y.
   static Quaternion Euler(Vec3 degrees);
   static Quaternion AroundZ(float degrees);
   static Quaternion AngleAxis(float degrees, Vec3 axis);
-  Vec3 ToEuler() const;  // each from 0 up to 360
+  Vec3 ToEuler() const;  // each angle is in [0, 360)
   constexpr Quaternion Inverse() const { return {-x, -y, -z, w}; }
 };
 Quaternion operator*(Quaternion a, Quaternion b);
 Vec3 operator*(Quaternion q, Vec3 v);
-// The shorter way round.
+// Interpolates along the shorter arc.
 Quaternion Slerp(Quaternion a, Quaternion b, float part);
 
-// An affine map: three columns for the axes and one for the origin.
+// An affine transform: three columns for the axes and one for the origin.
 struct Matrix {
   Vec3 X{1, 0, 0}, Y{0, 1, 0}, Z{0, 0, 1}, Origin;
   static Matrix From(Vec3 position, Quaternion rotation, Vec3 scale);
   constexpr Vec3 Point(Vec3 p) const { return X * p.x + Y * p.y + Z * p.z + Origin; }
   constexpr Vec3 Direction(Vec3 d) const { return X * d.x + Y * d.y + Z * d.z; }
-  Matrix Inverse() const;  // of a flattened map: the origin alone is undone
+  Matrix Inverse() const;  // for a singular matrix, only the translation is inverted
 };
 constexpr Matrix operator*(const Matrix& a, const Matrix& b) {
   return {a.Direction(b.X), a.Direction(b.Y), a.Direction(b.Z), a.Point(b.Origin)};

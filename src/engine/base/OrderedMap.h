@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-// A map that is walked in the order of insertion. Removing keeps the order of the rest.
+// A map that iterates in insertion order. Removing an entry keeps the order of the rest.
 template <class K, class V>
 class OrderedMap {
  public:
@@ -28,15 +28,15 @@ class OrderedMap {
   const_iterator end() const { return _entries.end(); }
   std::size_t size() const { return _entries.size(); }
   bool empty() const { return _entries.empty(); }
-  void reserve(std::size_t room) { _entries.reserve(room); }
+  void reserve(std::size_t capacity) { _entries.reserve(capacity); }
   void clear() {
     _entries.clear();
-    _places.clear();
+    _indices.clear();
   }
 
-  iterator find(const K& key) { return begin() + static_cast<std::ptrdiff_t>(Place(key)); }
-  const_iterator find(const K& key) const { return begin() + static_cast<std::ptrdiff_t>(Place(key)); }
-  bool contains(const K& key) const { return Place(key) < size(); }
+  iterator find(const K& key) { return begin() + static_cast<std::ptrdiff_t>(IndexOf(key)); }
+  const_iterator find(const K& key) const { return begin() + static_cast<std::ptrdiff_t>(IndexOf(key)); }
+  bool contains(const K& key) const { return IndexOf(key) < size(); }
   std::size_t count(const K& key) const { return contains(key); }
 
   V& at(const K& key) { return const_cast<V&>(std::as_const(*this).at(key)); }
@@ -47,16 +47,16 @@ class OrderedMap {
   }
   V& operator[](const K& key) { return emplace(key, V()).first->second; }
 
-  // Like the standard maps: an entry that exists stays as it is.
+  // As in the standard maps, an existing entry is not overwritten.
   std::pair<iterator, bool> emplace(K key, V value) {
     const iterator found = find(key);
     if (found != end()) return {found, false};
     _entries.emplace_back(std::move(key), std::move(value));
-    if (size() > SearchedInTurn) {
-      if (_places.empty())
-        Index();
+    if (size() > MaxLinearSearchSize) {
+      if (_indices.empty())
+        BuildIndex();
       else
-        _places.emplace(_entries.back().first, size() - 1);
+        _indices.emplace(_entries.back().first, size() - 1);
     }
     return {end() - 1, true};
   }
@@ -75,31 +75,31 @@ class OrderedMap {
   }
   iterator erase(iterator at) {
     const iterator next = _entries.erase(at);
-    _places.clear();
-    if (size() > SearchedInTurn) Index();
+    _indices.clear();
+    if (size() > MaxLinearSearchSize) BuildIndex();
     return next;
   }
 
   friend bool operator==(const OrderedMap& a, const OrderedMap& b) { return a._entries == b._entries; }
 
  private:
-  static constexpr std::size_t SearchedInTurn = 12;  // below this a walk is quicker than a hash
+  static constexpr std::size_t MaxLinearSearchSize = 12;  // up to this size a linear search is faster than hashing
 
-  std::size_t Place(const K& key) const {
-    if (!_places.empty()) {
-      const auto found = _places.find(key);
-      return found == _places.end() ? size() : found->second;
+  std::size_t IndexOf(const K& key) const {
+    if (!_indices.empty()) {
+      const auto found = _indices.find(key);
+      return found == _indices.end() ? size() : found->second;
     }
     std::size_t i = 0;
     while (i < size() && !(_entries[i].first == key)) ++i;
     return i;
   }
-  void Index() {
-    for (std::size_t i = 0; i < size(); ++i) _places.emplace(_entries[i].first, i);
+  void BuildIndex() {
+    for (std::size_t i = 0; i < size(); ++i) _indices.emplace(_entries[i].first, i);
   }
 
   std::vector<value_type> _entries;
-  std::unordered_map<K, std::size_t> _places;
+  std::unordered_map<K, std::size_t> _indices;
 };
 
 }  // namespace Engine

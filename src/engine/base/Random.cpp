@@ -34,7 +34,7 @@ int RandomSource::Range(int from, int to) {
 }
 
 float RandomSource::Range(float from, float to) {
-  const double part = Unit() * (0x1.0p53 / (0x1.0p53 - 1));  // the greatest draw gives the upper end
+  const double part = Unit() * (0x1.0p53 / (0x1.0p53 - 1));  // makes the upper end reachable
   return static_cast<float>(from + (static_cast<double>(to) - from) * part);
 }
 

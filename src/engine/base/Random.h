@@ -5,13 +5,13 @@
 
 namespace Engine {
 
-// Draws numbers. Tests seed it or hand it a recorded list, which is drawn first.
+// A random number generator. Tests can seed it, or give it a list of values to return first.
 class RandomSource {
  public:
   explicit RandomSource(std::uint64_t seed) { Seed(seed); }
 
   void Seed(std::uint64_t seed);
-  void Replay(std::vector<double> draws);  // each from 0 up to, but not including, 1
+  void Replay(std::vector<double> draws);  // each value is in [0, 1)
 
   int Range(int from, int to);          // from <= result < to; from when to <= from
   float Range(float from, float to);    // both ends included
@@ -34,9 +34,9 @@ class RandomSource {
   std::size_t _replayed = 0;
 };
 
-// What the rules of the game draw from.
+// The generator for game rules.
 RandomSource& Random();
-// What is only seen draws from a source of its own, so that drawing never changes a replay.
+// The generator for purely visual effects. It is separate so that effects never change the result of a replay.
 RandomSource& LooksRandom();
 
 }  // namespace Engine

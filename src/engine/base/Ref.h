@@ -7,6 +7,7 @@
 
 namespace Engine {
 
+// Thrown when a null Ref is dereferenced.
 class EmptyReference : public std::logic_error {
  public:
   using std::logic_error::logic_error;
@@ -14,14 +15,14 @@ class EmptyReference : public std::logic_error {
 
 [[noreturn]] void ThrowEmptyReference(const char* where);
 
-// Points without owning. It turns empty when its target is gone; using an empty one throws.
+// A weak reference. It becomes null when its target is destroyed; dereferencing a null Ref throws EmptyReference.
 template <class T>
 class Ref {
  public:
   Ref() = default;
   Ref(std::nullptr_t) {}
   Ref(T* target) : _target(target) {
-    if (target) Remember(target);
+    if (target) Track(target);
   }
   Ref(T& target) : Ref(&target) {}
   template <class U>
@@ -30,8 +31,8 @@ class Ref {
 
   T* Get() const { return _life && _life->Generation == _generation ? _target : nullptr; }
   explicit operator bool() const { return Get() != nullptr; }
-  T* operator->() const { return &Use(); }
-  T& operator*() const { return Use(); }
+  T* operator->() const { return &GetOrThrow(); }
+  T& operator*() const { return GetOrThrow(); }
 
   friend bool operator==(const Ref& a, const Ref& b) { return a.Get() == b.Get(); }
   friend bool operator==(const Ref& a, const T* b) { return a.Get() == b; }
@@ -41,19 +42,19 @@ class Ref {
   template <class U>
   friend class Ref;
 
-  T& Use() const {
+  T& GetOrThrow() const {
     T* target = Get();
     if (!target) [[unlikely]]
       ThrowEmptyReference(__PRETTY_FUNCTION__);
     return *target;
   }
 
-  void Remember(T* target) {
+  void Track(T* target) {
     const Tracked* tracked;
     if constexpr (std::is_convertible_v<T*, const Tracked*>)
       tracked = target;
     else
-      tracked = dynamic_cast<const Tracked*>(target);  // an interface beside the tracked base
+      tracked = dynamic_cast<const Tracked*>(target);  // T is an interface that does not derive from Tracked
     if (!tracked) ThrowEmptyReference("an object that is not tracked");
     _life = tracked->GetLife();
     _generation = _life->Generation;
@@ -64,7 +65,7 @@ class Ref {
   std::uint64_t _generation = 0;
 };
 
-// A number or flag that lives elsewhere, reached by a getter and a setter: what timers count in.
+// A reference to a number or flag through a getter and a setter. Timers use it for the value they count.
 template <class T>
   requires std::is_arithmetic_v<T>
 class Ref<T> {

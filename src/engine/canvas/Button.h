@@ -4,11 +4,12 @@
 
 namespace Engine {
 
+// A control that raises Clicked when it is tapped.
 class Button : public Control, public ClickHandler {
  public:
   BoundEvent<> Clicked;
 
-  // As if it was touched.
+  // Clicks the button from code.
   virtual void Click() {
     if (IsInteractable()) Clicked.Raise();
   }

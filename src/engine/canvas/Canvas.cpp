@@ -13,21 +13,21 @@ namespace Engine {
 
 void Canvas::SetCamera(Ref<Camera> camera) {
   _camera = camera;
-  Hang();
+  FitToCamera();
 }
 
 void Canvas::OnSwitched(bool enabled) {
   Renderer::OnSwitched(enabled);
   auto& canvases = Canvases::Current()._canvases;
   enabled ? canvases.push_back(this) : (void)std::erase(canvases, this);
-  Layouts::NoteNewOrder();
-  if (enabled) Hang();
+  Layouts::MarkHierarchyChanged();
+  if (enabled) FitToCamera();
 }
 
 void Canvas::SetOverridesSorting(bool overrides) {
   if (overrides == _overridesSorting) return;
   _overridesSorting = overrides;
-  Layouts::NoteNewOrder();
+  Layouts::MarkHierarchyChanged();
 }
 
 Canvas* Canvas::Outer() const {
@@ -40,7 +40,7 @@ Camera* Canvas::GetCamera() const {
   return _outermost->_camera.Get();
 }
 
-void Canvas::Hang() {
+void Canvas::FitToCamera() {
   RectTransform& rect = RectTransform::Of(GetObject());
   Camera* own = _camera.Get();
   if (!own) return;
@@ -48,17 +48,17 @@ void Canvas::Hang() {
   rect.SetAnchor({0.5f, 0.5f});
   rect.SetPivot({0.5f, 0.5f});
   rect.SetSize(screen);
-  const Transform& eye = own->GetTransform();
+  const Transform& cameraTransform = own->GetTransform();
   const float scale = 2 * own->HalfSize().x / screen.x;
   const Transform* parent = rect.Parent();
   const float outer = parent ? parent->WorldScale().x : 1;
   rect.SetLocalScale(outer > 0 ? scale / outer : scale);
-  rect.SetRotation(eye.Rotation());
-  rect.SetPosition(eye.Position() + eye.Rotation() * Vec3(0, 0, distance));
+  rect.SetRotation(cameraTransform.Rotation());
+  rect.SetPosition(cameraTransform.Position() + cameraTransform.Rotation() * Vec3(0, 0, distance));
 }
 
 Rect Canvas::Bounds() const {
-  return {-1e9f, -1e9f, 2e9f, 2e9f};  // graphics may reach beyond the rectangle, and each is looked at by itself
+  return {-1e9f, -1e9f, 2e9f, 2e9f};  // graphics may extend beyond the rectangle and are culled individually
 }
 
 bool Canvas::IsSeenBy(const Camera& by) const {
@@ -69,15 +69,15 @@ bool Canvas::IsSeenBy(const Camera& by) const {
 }
 
 void Canvas::Refresh() const {
-  if (_listed == Layouts::Order()) return;
-  _listed = Layouts::Order();
+  if (_listedVersion == Layouts::HierarchyVersion()) return;
+  _listedVersion = Layouts::HierarchyVersion();
   _items.clear();
   _groups.clear();
   _masks.clear();
   _outermost = this;
   _outer = nullptr;
   _isHidden = !IsEnabled();
-  // The groups around it fade it too, the outermost first.
+  // The alpha of enclosing groups applies too, starting with the outermost.
   std::vector<const CanvasGroup*> around;
   for (const Object* at = GetObject().Parent(); at; at = at->Parent()) {
     const Canvas* canvas = at->Get<Canvas>();
@@ -137,13 +137,13 @@ void Canvas::List(const Object& object, int group, int mask, const Canvas* neare
 void Canvas::Draw(DrawList& list) {
   Refresh();
   for (Group& group : _groups)
-    if (group.Which)
-      group.Alpha = Clamp01(group.Which->alpha) *
-                    (group.Which->ignoresOuterGroups ? 1 : _groups[static_cast<std::size_t>(group.Outer)].Alpha);
+    if (group.Source)
+      group.Alpha = Clamp01(group.Source->alpha) *
+                    (group.Source->ignoresOuterGroups ? 1 : _groups[static_cast<std::size_t>(group.Outer)].Alpha);
   for (const Item& item : _items) {
     switch (item.What) {
       case Item::BeginsMask:
-        list.PushClip(_masks[static_cast<std::size_t>(item.Mask)].Which->GetRect().WorldBounds());
+        list.PushClip(_masks[static_cast<std::size_t>(item.Mask)].Source->GetRect().WorldBounds());
         break;
       case Item::EndsMask: list.PopClip(); break;
       case Item::BeginsLayer: list.BeginLayer(); break;

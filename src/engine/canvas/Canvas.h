@@ -13,22 +13,22 @@ class CanvasGroup;
 class Graphic;
 class RectMask;
 
-// Draws the graphics below it, a later sibling over an earlier one.
+// The root of a UI hierarchy. It draws the graphics below it, later siblings over earlier ones.
 //
-// With a camera it fills that camera's screen and hangs before it: 1080 units wide, as high as the screen's shape asks.
-// Below another canvas it is a part of that one, which can be switched off by itself (not drawn or touched, but alive and
-// laid out) and, when it overrides sorting, stands in the one list of everything by its own layer and order. Without
-// either it is a thing in the world, where a text or image may need one.
+// A canvas with a camera is placed in front of it and fills its screen: 1080 units wide, with the height given by the
+// aspect ratio. A nested canvas is part of its outer one, but can be switched off separately (it is then not drawn or
+// touched, but still updated and laid out); if it overrides sorting, it is sorted among all renderers by its own layer
+// and order. Any other canvas is in world space, for texts and images in the scene.
 class Canvas : public Renderer {
  public:
   Canvas() { sortingLayer = SortingLayer::UI; }
 
-  float distance = 100;      // before the camera
-  bool takesTouches = true;  // its own receiver
+  float distance = 100;      // from the camera
+  bool takesTouches = true;  // if false, the graphics of this canvas ignore touches
 
   void SetCamera(Ref<Camera> camera);
 
-  // Counts for a nested canvas.
+  // Only applies to a nested canvas.
   bool OverridesSorting() const { return _overridesSorting; }
   void SetOverridesSorting(bool overrides);
 
@@ -36,8 +36,8 @@ class Canvas : public Renderer {
   float Width() const { return GetRect().Width(); }
   float Height() const { return GetRect().Height(); }
 
-  Canvas* Outer() const;  // the one it is nested in, or none
-  Camera* GetCamera() const;  // the one that shows it: its own, or that of the canvas it is nested in
+  Canvas* Outer() const;      // the canvas this one is nested in, or null
+  Camera* GetCamera() const;  // the camera of the outermost canvas
 
   void Draw(DrawList& list) override;
   Rect Bounds() const override;
@@ -49,35 +49,35 @@ class Canvas : public Renderer {
  private:
   friend class Canvases;
 
-  // What it draws, as a flat list in the order of the hierarchy.
+  // One entry of the flattened draw order, which follows the hierarchy.
   struct Item {
     enum Kind : std::uint8_t { Draws, BeginsMask, EndsMask, BeginsLayer, EndsLayer } What;
-    int Group;                     // whose alpha counts
-    int Mask;                      // the innermost one that cuts it, or -1
+    int Group;  // index of the group whose alpha applies
+    int Mask;   // index of the innermost mask that clips it, or -1
     Graphic* Drawn = nullptr;
     const Canvas* Nearest = nullptr;
   };
   struct Group {
-    const CanvasGroup* Which;
+    const CanvasGroup* Source;
     int Outer;
     float Alpha;
   };
   struct Mask {
-    const RectMask* Which;
+    const RectMask* Source;
     int Outer;
   };
 
-  void Refresh() const;  // lists anew what changed its order
+  void Refresh() const;  // rebuilds the item list if the hierarchy has changed
   void List(const Object& object, int group, int mask, const Canvas* nearest) const;
   bool IsPartOfOuter() const { return _outer && !_overridesSorting; }
-  void Hang();  // before its camera
+  void FitToCamera();  // positions and scales the canvas to fill its camera's view
 
   Ref<Camera> _camera;
   bool _overridesSorting = false;
-  mutable std::uint64_t _listed = 0;
+  mutable std::uint64_t _listedVersion = 0;
   mutable const Canvas* _outer = nullptr;
   mutable const Canvas* _outermost = nullptr;
-  mutable bool _isHidden = false;  // by a canvas further out that is off
+  mutable bool _isHidden = false;  // this canvas or an outer one is switched off
   mutable std::vector<Item> _items;
   mutable std::vector<Group> _groups;
   mutable std::vector<Mask> _masks;

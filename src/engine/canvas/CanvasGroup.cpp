@@ -28,6 +28,6 @@ bool CanvasGroup::TakeTouches(const Object& object) {
   return HoldsForAll(object, [](const CanvasGroup& group) { return group.takesTouches; });
 }
 
-void CanvasGroup::OnSwitched(bool) { Layouts::NoteNewOrder(); }
+void CanvasGroup::OnSwitched(bool) { Layouts::MarkHierarchyChanged(); }
 
 }  // namespace Engine

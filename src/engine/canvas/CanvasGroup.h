@@ -4,16 +4,16 @@
 
 namespace Engine {
 
-// Fades, mutes or makes untouchable all that stands below it. For touches a canvas that overrides sorting ends the chain
-// of the groups above it.
+// Sets the alpha, interactability and touch handling of its object and all descendants. For touches, a canvas that
+// overrides sorting ignores the groups above it.
 class CanvasGroup : public Component {
  public:
-  float alpha = 1;                 // multiplied downwards
-  bool interactable = true;        // controls below it answer
-  bool takesTouches = true;        // touches hit what is below it
+  float alpha = 1;           // multiplied with the alpha of outer groups
+  bool interactable = true;  // whether controls below it react
+  bool takesTouches = true;  // whether touches hit graphics below it
   bool ignoresOuterGroups = false;
 
-  // What all groups around an object leave to it.
+  // The combined result of all groups that enclose the object.
   static bool AreInteractable(const Object& object);
   static bool TakeTouches(const Object& object);
 

@@ -19,7 +19,7 @@ inline Tween Fill(Image& image, float amount, float seconds) {
   return To(&image, &Image::FillAmount, &Image::SetFillAmount, amount, seconds);
 }
 
-// To a normalized position.
+// Scrolls to a normalized position.
 inline Tween Scroll(ScrollView& view, Vec2 to, float seconds) {
   return To(&view, &ScrollView::NormalizedPosition, &ScrollView::SetNormalizedPosition, to, seconds);
 }
@@ -30,7 +30,7 @@ inline Tween ScrollY(ScrollView& view, float to, float seconds) {
   return To(&view, &ScrollView::VerticalPosition, &ScrollView::SetVerticalPosition, to, seconds);
 }
 
-// Rectangles.
+// Tweens of a RectTransform.
 template <class Get, class Set>
 Tween ToRect(RectTransform& rect, Get get, Set set, TweenValue end, float seconds) {
   Object* object = &rect.GetObject();

@@ -15,31 +15,32 @@ namespace Engine {
 
 Canvases::Canvases(Loop& loop) : Service(loop) {
   loop.Get<PointerRouter>();
-  // Before anything is laid out, since all sizes follow from theirs.
-  loop.In(Phase::Followers).Add(this, &Canvases::Place);
-  loop.Get<Screen>().Changed.Add(this, &Canvases::Place);
+  // Canvases are placed before the layout phase, because all other sizes depend on theirs.
+  loop.In(Phase::Followers).Add(this, &Canvases::FitAllToCameras);
+  loop.Get<Screen>().Changed.Add(this, &Canvases::FitAllToCameras);
 }
 
-void Canvases::Place() {
-  for (Canvas* canvas : _canvases) canvas->Hang();
+void Canvases::FitAllToCameras() {
+  for (Canvas* canvas : _canvases) canvas->FitToCamera();
 }
 
 namespace {
-// The line from the eye through a point of the screen.
-struct Sight {
-  Vec3 From, Way;
-  Sight(const Camera& camera, Vec2 screen)
-      : From(camera.ScreenToWorld(screen)), Way(camera.GetTransform().Rotation() * Vec3(0, 0, 1)) {}
+// The ray from the camera through a screen point.
+struct ScreenRay {
+  Vec3 From, Direction;
+  ScreenRay(const Camera& camera, Vec2 screen)
+      : From(camera.ScreenToWorld(screen)), Direction(camera.GetTransform().Rotation() * Vec3(0, 0, 1)) {}
 
-  // Where it meets the plane of a rectangle.
+  // Returns where the ray intersects the plane of a rectangle, in local coordinates.
   Vec2 In(const RectTransform& rect) const {
     const Matrix back = rect.ToWorld().Inverse();
-    const Vec3 start = back.Point(From), way = back.Direction(Way);
+    const Vec3 start = back.Point(From), way = back.Direction(Direction);
     return way.z != 0 ? start - way * (start.z / way.z) : start;
   }
-  bool Meets(const RectTransform& rect) const {
+  bool Hits(const RectTransform& rect) const {
     const Matrix& place = rect.ToWorld();
-    return Cross(place.X, place.Y) != Vec3() && rect.LocalRect().Contains(In(rect));  // not what is scaled to nothing
+    // A rectangle scaled to zero is never hit.
+    return Cross(place.X, place.Y) != Vec3() && rect.LocalRect().Contains(In(rect));
   }
 };
 }  // namespace
@@ -56,18 +57,18 @@ Graphic* Canvases::Hit(Vec2 screen) {
     return Drawing::IsBehind(*b, *a);
   });
   for (const Canvas* canvas : _sorted) {
-    const Sight sight(*canvas->GetCamera(), screen);
+    const ScreenRay ray(*canvas->GetCamera(), screen);
     for (std::size_t i = canvas->_items.size(); i-- > 0;) {
       const Canvas::Item& item = canvas->_items[i];
       Graphic* graphic = item.Drawn;
       if (!graphic || !graphic->isTouchTarget || !item.Nearest->takesTouches) continue;
       const RectTransform& rect = graphic->GetRect();
-      if (!sight.Meets(rect)) continue;
-      bool isCut = false;
-      for (int mask = item.Mask; mask >= 0 && !isCut; mask = canvas->_masks[static_cast<std::size_t>(mask)].Outer)
-        isCut = !sight.Meets(canvas->_masks[static_cast<std::size_t>(mask)].Which->GetRect());
-      if (isCut || !CanvasGroup::TakeTouches(graphic->GetObject()) || !CutOutTouchFilter::Allow(*graphic, screen) ||
-          !graphic->IsHit(sight.In(rect)))
+      if (!ray.Hits(rect)) continue;
+      bool isClipped = false;
+      for (int mask = item.Mask; mask >= 0 && !isClipped; mask = canvas->_masks[static_cast<std::size_t>(mask)].Outer)
+        isClipped = !ray.Hits(canvas->_masks[static_cast<std::size_t>(mask)].Source->GetRect());
+      if (isClipped || !CanvasGroup::TakeTouches(graphic->GetObject()) || !CutOutTouchFilter::Allow(*graphic, screen) ||
+          !graphic->IsHit(ray.In(rect)))
         continue;
       return graphic;
     }
@@ -77,13 +78,13 @@ Graphic* Canvases::Hit(Vec2 screen) {
 
 void RectMask::OnSwitched(bool enabled) {
   if (enabled) RectTransform::Of(GetObject());
-  Layouts::NoteNewOrder();
+  Layouts::MarkHierarchyChanged();
 }
 
 Vec2 RectTransform::ScreenToLocal(Vec2 screen) const {
   const Canvas* canvas = GetObject().GetInParents<Canvas>();
   const Camera* camera = canvas ? canvas->GetCamera() : nullptr;
-  return camera ? Sight(*camera, screen).In(*this) : Vec2(PointToLocal(screen));
+  return camera ? ScreenRay(*camera, screen).In(*this) : Vec2(PointToLocal(screen));
 }
 
 }  // namespace Engine

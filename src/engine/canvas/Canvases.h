@@ -6,18 +6,18 @@
 
 namespace Engine {
 
-// All canvases that are switched on.
+// Tracks all enabled canvases, keeps them in front of their cameras and hit-tests them.
 class Canvases : public Service {
  public:
   explicit Canvases(Loop& loop);
   static Canvases& Current() { return Loop::Of<Canvases>(); }
 
-  // The topmost touch target under a point of the screen, or none.
+  // Returns the topmost touch target under a screen point, or null.
   Graphic* Hit(Vec2 screen);
 
  private:
   friend class Canvas;
-  void Place();
+  void FitAllToCameras();
 
   std::vector<Canvas*> _canvases;
   std::vector<const Canvas*> _sorted;

@@ -2,12 +2,12 @@
 
 namespace Engine {
 
-// What knows how large it would like to be: texts, images, layouts. Negative: no wish.
+// An interface for components with a preferred size: texts, images, layouts. A negative value means no preference.
 class ContentSize {
  public:
   virtual ~ContentSize() = default;
   virtual float ContentWidth() { return -1; }
-  virtual float ContentHeight() { return -1; }  // at the width it has now
+  virtual float ContentHeight() { return -1; }  // at the current width
 };
 
 }  // namespace Engine

@@ -4,12 +4,12 @@
 
 namespace Engine {
 
-// Base of what answers to touches by itself.
+// The base class of interactive UI components.
 class Control : public Component {
  public:
   bool interactable = true;
 
-  // The groups around it count too.
+  // Also considers the enclosing canvas groups.
   bool IsInteractable() const { return interactable && IsEnabled() && CanvasGroup::AreInteractable(GetObject()); }
 
  private:

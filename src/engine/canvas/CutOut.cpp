@@ -6,24 +6,24 @@
 
 namespace Engine {
 
-void CutOutLayer::OnSwitched(bool) { Layouts::NoteNewOrder(); }
+void CutOutLayer::OnSwitched(bool) { Layouts::MarkHierarchyChanged(); }
 
 void CutOut::OnSwitched(bool enabled) {
   Graphic* shape = GetObject().Get<Graphic>();
   if (!shape) return;
   if (enabled) {
-    if (!_cuts) _cuts = Material::Find("Erase")->Copy();
+    if (!_eraseMaterial) _eraseMaterial = Material::Find("Erase")->Copy();
     SetEdgeSmoothing(_edgeSmoothing);
-    _before = shape->material;
-    shape->material = _cuts;
-  } else if (shape->material == _cuts) {
-    shape->material = _before;
+    _originalMaterial = shape->material;
+    shape->material = _eraseMaterial;
+  } else if (shape->material == _eraseMaterial) {
+    shape->material = _originalMaterial;
   }
 }
 
 void CutOut::SetEdgeSmoothing(float smoothing) {
   _edgeSmoothing = std::clamp(smoothing, 0.01f, 1.0f);
-  if (_cuts) _cuts->SetFloat("_Smoothing", _edgeSmoothing);
+  if (_eraseMaterial) _eraseMaterial->SetFloat("_Smoothing", _edgeSmoothing);
 }
 
 bool CutOutTouchFilter::Allow(const Graphic& graphic, Vec2 screen) {

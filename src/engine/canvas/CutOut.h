@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-// Makes its object and all below it one picture, in which cut-outs are holes.
+// Draws its object and all descendants into an offscreen layer, in which CutOut components erase holes.
 class CutOutLayer : public Component {
  protected:
   void OnSwitched(bool enabled) override;
@@ -15,13 +15,13 @@ class CutOutLayer : public Component {
   BOOST_DESCRIBE_CLASS(CutOutLayer, (Component), (), (), ())
 };
 
-// Turns the graphic beside it into a hole of its shape, in the layer that both stand in.
+// Turns the graphic on the same object into a hole of that shape in the enclosing CutOutLayer.
 class CutOut : public Component {
  public:
   RectTransform& GetRect() const { return GetObject().GetRect(); }
   void FitOnto(const RectTransform& target) { GetRect().FitOnto(target); }
 
-  // 0.01 to 1: at 1 faint parts of the shape cut faintly, at less they cut fully.
+  // From 0.01 to 1. At 1, translucent parts of the shape erase only partly; at lower values they erase more.
   float EdgeSmoothing() const { return _edgeSmoothing; }
   void SetEdgeSmoothing(float smoothing);
 
@@ -30,19 +30,19 @@ class CutOut : public Component {
 
  private:
   float _edgeSmoothing = 1;
-  std::shared_ptr<Material> _cuts, _before;
+  std::shared_ptr<Material> _eraseMaterial, _originalMaterial;
 
  public:
   static constexpr Note Notes[] = {{"_edgeSmoothing", "edgeSmoothing"}};
   BOOST_DESCRIBE_CLASS(CutOut, (Component), (), (), (_edgeSmoothing))
 };
 
-// Lets touches inside a hole through to what lies below. It counts for its object and all below it but the hole itself.
+// Lets touches inside a CutOut pass through. It applies to its object and all descendants except the cut-out itself.
 class CutOutTouchFilter : public Component {
  public:
   Ref<CutOut> target;
 
-  // Whether the filters around a graphic let a touch reach it.
+  // Returns whether the filters on the graphic and its ancestors let a touch at this point hit it.
   static bool Allow(const Graphic& graphic, Vec2 screen);
 
  private:

@@ -1,4 +1,4 @@
-// What templates can say of things on canvases.
+// Registers the canvas components and tween kinds for use in templates.
 #include "engine/canvas/Button.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/CanvasTweens.h"
@@ -34,19 +34,25 @@ ENGINE_COMPONENT(Toggle);
 
 namespace {
 
-// One that the object lacks is an error.
+// Throws if the object has no such component.
 template <class T>
-T& PartOf(const Object& object) {
+T& RequiredComponent(const Object& object) {
   return *Ref<T>(object.Get<T>());
 }
 
 const TweenKind::Add kinds[] = {
-    {"FadeGroup", [](Object& object, const TweenValue& to,
-                     float seconds) { return Tweens::Fade(PartOf<CanvasGroup>(object), to.As<float>(), seconds); }},
-    {"FadeGraphic", [](Object& object, const TweenValue& to,
-                       float seconds) { return Tweens::Fade(PartOf<Graphic>(object), to.As<float>(), seconds); }},
-    {"TintGraphic", [](Object& object, const TweenValue& to,
-                       float seconds) { return Tweens::Tint(PartOf<Graphic>(object), to.As<Color>(), seconds); }},
+    {"FadeGroup",
+     [](Object& object, const TweenValue& to, float seconds) {
+       return Tweens::Fade(RequiredComponent<CanvasGroup>(object), to.As<float>(), seconds);
+     }},
+    {"FadeGraphic",
+     [](Object& object, const TweenValue& to, float seconds) {
+       return Tweens::Fade(RequiredComponent<Graphic>(object), to.As<float>(), seconds);
+     }},
+    {"TintGraphic",
+     [](Object& object, const TweenValue& to, float seconds) {
+       return Tweens::Tint(RequiredComponent<Graphic>(object), to.As<Color>(), seconds);
+     }},
     {"Anchor", [](Object& object, const TweenValue& to,
                   float seconds) { return Tweens::Anchor(object.GetRect(), to.As<Vec2>(), seconds); }},
 };

@@ -8,7 +8,7 @@ namespace Engine {
 
 void Graphic::OnSwitched(bool enabled) {
   if (enabled) RectTransform::Of(GetObject());
-  Layouts::NoteNewOrder();
+  Layouts::MarkHierarchyChanged();
 }
 
 Canvas* Graphic::GetCanvas() const { return GetObject().GetInParents<Canvas>(); }

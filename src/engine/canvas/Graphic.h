@@ -12,42 +12,43 @@ namespace Engine {
 class Canvas;
 class DrawList;
 
-// Base of everything that a canvas draws: images, texts, skeletons, particles. It builds its own mesh, and again only
-// when it was marked, says that it has changed, or has a rectangle of another size. Colour and material are applied
-// while drawing and need no mark.
+// The base class of everything a canvas draws: images, texts, skeletons, particles. It caches its mesh and rebuilds it
+// only when it is marked dirty, HasChanged returns true or its rectangle changes. Colour and material are applied while
+// drawing and need no rebuild.
 class Graphic : public Component, public ContentSize {
  public:
   Color color;
-  std::shared_ptr<Material> material;  // none: the plain look
+  std::shared_ptr<Material> material;  // null for the default material
   bool isTouchTarget = true;
 
   RectTransform& GetRect() const { return GetObject().GetRect(); }
-  Canvas* GetCanvas() const;  // the nearest one, or none
+  Canvas* GetCanvas() const;  // the nearest canvas, or null
   float Alpha() const { return color.a; }
   void SetAlpha(float alpha) { color.a = alpha; }
 
-  // A copy that only this graphic uses, made when it is first asked for.
+  // Returns a copy of the material that only this graphic uses, created on first use.
   Material& OwnMaterial();
 
-  void MarkForRedraw() { _needsRedraw = true; }  // it looks different
-  void MarkForLayout();                          // it would like another size
+  void MarkForRedraw() { _needsRedraw = true; }  // marks the mesh dirty
+  void MarkForLayout();                          // call this when the preferred size has changed
 
-  // Whether a touch at this local point, which lies in the rectangle, hits it.
+  // Returns whether a touch at this local point, which is inside the rectangle, hits the graphic.
   virtual bool IsHit(Vec2 /*local*/) const { return true; }
 
-  // The mesh as it will be drawn next.
+  // Returns the mesh, rebuilding it first if it is dirty.
   const Mesh& GetMesh();
-  virtual const Texture* GetTexture() const { return nullptr; }  // none: plain white
+  virtual const Texture* GetTexture() const { return nullptr; }  // null draws plain white
 
  protected:
   friend class Canvas;
 
-  // In local units, white; the mesh is empty when this is called.
+  // Fills the empty mesh in local units, without the tint.
   virtual void BuildMesh(Mesh& mesh) = 0;
-  // For a graphic with plain public fields: whether one of them differs from what the mesh was built of. Asked in each
-  // drawn frame, so it only compares.
+  // For graphics with plain public fields: returns whether a field has changed since the mesh was built. It is called
+  // in every drawn frame, so it must be cheap.
   virtual bool HasChanged() { return false; }
-  // The tint is the colour with the alpha of all groups above. What needs several textures draws its parts itself.
+  // The tint is the colour multiplied by the alpha of all enclosing groups. Override this to draw with several
+  // textures.
   virtual void Draw(DrawList& list, Color tint);
 
   void OnSwitched(bool enabled) override;

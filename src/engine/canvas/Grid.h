@@ -3,18 +3,19 @@
 
 namespace Engine {
 
+// The settings of a Grid.
 struct GridFields {
   Vec2 cellSize{100, 100};
   Vec2 spacing;
   Padding padding;
-  Vec2 alignment{0.5f, 1};  // of all cells together
-  int columns = 0;          // 0: as many as there is room for
+  Vec2 alignment{0.5f, 1};  // of the whole block of cells
+  int columns = 0;          // 0 means as many as fit
 
   bool operator==(const GridFields&) const = default;
 };
 BOOST_DESCRIBE_STRUCT(GridFields, (), (cellSize, spacing, padding, alignment, columns))
 
-// Puts the active children into cells of one size, row by row from the upper left.
+// A layout that puts the active children into equal cells, row by row from the upper left.
 class Grid : public Layout, public GridFields {
  public:
   float ContentWidth() override;

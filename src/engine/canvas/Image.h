@@ -10,17 +10,17 @@ BOOST_DESCRIBE_ENUM(ImageType, Simple, Sliced, Tiled, Filled)
 enum class FillMethod : std::uint8_t { Straight, Radial };
 BOOST_DESCRIBE_ENUM(FillMethod, Straight, Radial)
 
-// What an image is built of. It notices by itself when a field was changed.
+// The fields that an Image builds its mesh from. The image detects changes to them automatically.
 struct ImageFields {
-  Sprite sprite;  // none: plain
+  Sprite sprite;  // without a sprite, a plain rectangle is drawn
   ImageType type = ImageType::Simple;
-  float pixelsPerUnitMultiplier = 1;  // more makes borders and tiles smaller
-  bool fillsMiddle = true;            // of a sliced one
-  bool keepsAspect = false;           // of a simple or filled one
+  float pixelsPerUnitMultiplier = 1;  // larger values make borders and tiles smaller
+  bool fillsMiddle = true;            // for sliced and tiled images
+  bool keepsAspect = false;           // for simple and filled images
 
   FillMethod fillMethod = FillMethod::Straight;
   float fillAmount = 1;
-  float fillAngle = 0;  // straight: the way it grows, 0 = to the right, 90 = up; radial: where it starts
+  float fillAngle = 0;  // straight: fill direction (0 = right, 90 = up); radial: start angle
   bool fillsClockwise = true;
 
   bool operator==(const ImageFields&) const = default;
@@ -28,6 +28,7 @@ struct ImageFields {
 BOOST_DESCRIBE_STRUCT(ImageFields, (), (sprite, type, pixelsPerUnitMultiplier, fillsMiddle, keepsAspect, fillMethod,
                                         fillAmount, fillAngle, fillsClockwise))
 
+// A graphic that draws a sprite stretched, nine-sliced, tiled or partly filled.
 class Image : public Graphic, public ImageFields {
  public:
   // The size of the sprite itself, in canvas units.
@@ -44,8 +45,8 @@ class Image : public Graphic, public ImageFields {
   void BuildMesh(Mesh& mesh) override;
   bool HasChanged() override;
 
-  // What kinds of images do in their own way: how large the whole picture is, where it is drawn, and how the sprite is
-  // laid over that place along x (0) or y (1).
+  // Subclasses override these to change the size of the whole picture, the rectangle it is drawn in, and how the sprite
+  // is mapped onto that rectangle along x (axis 0) or y (axis 1).
   virtual Vec2 PictureSize() const { return sprite.Size(); }
   virtual Rect Place() const;
   virtual Spans SpansAlong(int axis, float from, float to) const;

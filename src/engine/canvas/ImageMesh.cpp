@@ -7,10 +7,10 @@ namespace Engine {
 
 namespace {
 
-constexpr float MostTiles = 64;
+constexpr float MaxTiles = 64;
 
-// The part of a span whose pixels lie within these.
-bool Narrow(Span& span, float low, float high) {
+// Clips a span to a pixel range. Returns false if nothing is left.
+bool ClipSpan(Span& span, float low, float high) {
   const float length = span.toPixel - span.fromPixel;
   if (length == 0 || span.from == span.to) return false;
   const auto partAt = [&](float pixel) { return (pixel - span.fromPixel) / length; };
@@ -21,20 +21,20 @@ bool Narrow(Span& span, float low, float high) {
   return true;
 }
 
-Vertex Between(const Vertex& a, const Vertex& b, float part) {
+Vertex LerpVertex(const Vertex& a, const Vertex& b, float part) {
   return {Lerp(a.position, b.position, part), Lerp(a.uv, b.uv, part), Lerp(Color(a.color), Color(b.color), part)};
 }
 
 using Polygon = std::vector<Vertex>;
 
-Polygon Kept(const Polygon& polygon, Vec2 point, Vec2 direction) {
+Polygon ClipPolygon(const Polygon& polygon, Vec2 point, Vec2 direction) {
   Polygon kept;
   for (std::size_t i = 0; i < polygon.size(); ++i) {
     const Vertex &a = polygon[i], &b = polygon[(i + 1) % polygon.size()];
     const float insideA = Dot(a.position - point, direction), insideB = Dot(b.position - point, direction);
     if (insideA >= 0) kept.push_back(a);
     if ((insideA > 0 && insideB < 0) || (insideA < 0 && insideB > 0))
-      kept.push_back(Between(a, b, insideA / (insideA - insideB)));
+      kept.push_back(LerpVertex(a, b, insideA / (insideA - insideB)));
   }
   return kept;
 }
@@ -74,7 +74,8 @@ Spans SlicedSpans(float pixels, float lowBorder, float highBorder, float from, f
 Spans TiledSpans(float pixels, float lowBorder, float highBorder, float from, float to, float scale) {
   const Spans sliced = SlicedSpans(pixels, lowBorder, highBorder, from, to, scale);
   const Span& middle = sliced[1];
-  const float room = middle.to - middle.from, tile = std::max((middle.toPixel - middle.fromPixel) * scale, room / MostTiles);
+  const float room = middle.to - middle.from,
+              tile = std::max((middle.toPixel - middle.fromPixel) * scale, room / MaxTiles);
   Spans spans{sliced[0]};
   if (tile > 0)
     for (float at = middle.from; at < middle.to - 1e-3f; at += tile) {
@@ -89,11 +90,11 @@ void AddPieces(Mesh& mesh, const Sprite& sprite, const Spans& across, const Span
   const Rect& drawn = sprite.Drawn();
   for (std::size_t y = 0; y < up.size(); ++y) {
     Span row = up[y];
-    if (!Narrow(row, drawn.y, drawn.y + drawn.height)) continue;
+    if (!ClipSpan(row, drawn.y, drawn.y + drawn.height)) continue;
     for (std::size_t x = 0; x < across.size(); ++x) {
       if (!fillsMiddle && x > 0 && x + 1 < across.size() && y > 0 && y + 1 < up.size()) continue;
       Span column = across[x];
-      if (!Narrow(column, drawn.x, drawn.x + drawn.width)) continue;
+      if (!ClipSpan(column, drawn.x, drawn.x + drawn.width)) continue;
       const Vec2 low = sprite.CoordinatesAt({column.fromPixel, row.fromPixel});
       const Vec2 high = sprite.CoordinatesAt({column.toPixel, row.toPixel});
       mesh.AddQuad({column.from, row.from, column.to - column.from, row.to - row.from},
@@ -103,11 +104,11 @@ void AddPieces(Mesh& mesh, const Sprite& sprite, const Spans& across, const Span
 }
 
 void CutStraight(Mesh& mesh, Vec2 point, Vec2 direction) {
-  ReplaceTriangles(mesh, [&](const Polygon& triangle) { AddPolygon(mesh, Kept(triangle, point, direction)); });
+  ReplaceTriangles(mesh, [&](const Polygon& triangle) { AddPolygon(mesh, ClipPolygon(triangle, point, direction)); });
 }
 
 void CutRadial(Mesh& mesh, Vec2 center, float start, float degrees) {
-  if (degrees < 0) {  // the same piece, seen from its other end
+  if (degrees < 0) {  // the same sector, swept from its other edge
     start -= degrees;
     degrees = -degrees;
   }
@@ -115,7 +116,7 @@ void CutRadial(Mesh& mesh, Vec2 center, float start, float degrees) {
   const auto wedge = [&](const Polygon& triangle, float from, float sweep) {
     if (sweep <= 0) return;
     const Vec2 first = AtAngle(from - 90), last = AtAngle(from - sweep + 90);
-    AddPolygon(mesh, Kept(Kept(triangle, center, first), center, last));
+    AddPolygon(mesh, ClipPolygon(ClipPolygon(triangle, center, first), center, last));
   };
   ReplaceTriangles(mesh, [&](const Polygon& triangle) {
     wedge(triangle, start, std::min(degrees, 180.0f));

@@ -6,28 +6,27 @@
 
 namespace Engine {
 
-// How a sprite is laid over a rectangle, one axis at a time: which of its pixels lie from where to where. Spans that run
-// backwards mirror it.
+// Maps a range of sprite pixels to a range of canvas units along one axis. A reversed range mirrors the sprite.
 struct Span {
   float fromPixel, toPixel, from, to;
 };
 using Spans = std::vector<Span>;
 
-// One pixel is this many canvas units.
+// Returns the canvas units per sprite pixel.
 inline float UnitsPerPixel(const Sprite& sprite) { return 100 / sprite.PixelsPerUnit(); }
 
 Spans StretchedSpans(float pixels, float from, float to);
-// Borders keep their size, `scale` units a pixel, as long as there is room for them.
+// Nine-slice spans: the borders keep their size of `scale` units per pixel, and shrink only if they do not fit.
 Spans SlicedSpans(float pixels, float lowBorder, float highBorder, float from, float to, float scale);
-// The same, with what lies between the borders repeated at its own size.
+// Like SlicedSpans, but the middle is tiled instead of stretched.
 Spans TiledSpans(float pixels, float lowBorder, float highBorder, float from, float to, float scale);
 
-// Every pair of spans is a piece; the middle is left out on request.
+// Adds one quad for every pair of a horizontal and a vertical span, optionally leaving out the middle.
 void AddPieces(Mesh& mesh, const Sprite& sprite, const Spans& across, const Spans& up, bool fillsMiddle = true);
 
-// Keeps what lies on the side of the point that the direction shows to.
+// Clips the mesh to the half-plane through `point` that `direction` points into.
 void CutStraight(Mesh& mesh, Vec2 point, Vec2 direction);
-// Keeps what a hand covers that turns clockwise from the start angle, in degrees; backwards with negative ones.
+// Clips the mesh to the sector that sweeps `degrees` clockwise from the start angle; negative sweeps counterclockwise.
 void CutRadial(Mesh& mesh, Vec2 center, float start, float degrees);
 
 }  // namespace Engine

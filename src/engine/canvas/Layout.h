@@ -5,20 +5,20 @@
 
 namespace Engine {
 
-// Base of what places or sizes rectangles by itself. It does so again when its fields, its size, its children or their
-// sizes have changed.
+// The base class of components that position or size rectangles. A layout runs again when its fields, its size, its
+// children or their sizes change.
 class Layout : public Component, public ContentSize {
  public:
   RectTransform& GetRect() const { return GetObject().GetRect(); }
 
-  // Now, with everything below it, instead of before the next drawing.
+  // Lays out this object and its descendants immediately instead of before the next draw.
   void Rebuild();
   void Mark();
 
  protected:
   friend class Layouts;
   virtual void Arrange() = 0;
-  // Whether a field has another value than when it last arranged.
+  // Returns whether a field has changed since the last call.
   virtual bool HasChanged() { return false; }
   void OnSwitched(bool enabled) override;
 

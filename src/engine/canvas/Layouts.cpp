@@ -7,7 +7,7 @@
 namespace Engine {
 
 namespace {
-std::uint64_t order = 1;
+std::uint64_t hierarchyVersion = 1;
 
 int DepthOf(const Object& object) {
   int depth = 0;
@@ -16,8 +16,8 @@ int DepthOf(const Object& object) {
 }
 }  // namespace
 
-std::uint64_t Layouts::Order() { return order; }
-void Layouts::NoteNewOrder() { ++order; }
+std::uint64_t Layouts::HierarchyVersion() { return hierarchyVersion; }
+void Layouts::MarkHierarchyChanged() { ++hierarchyVersion; }
 
 Layouts::Layouts(Loop& loop) : Service(loop) {
   loop.In(Phase::Layout).Add(this, [this] { Rebuild(); });
@@ -51,15 +51,16 @@ void Layouts::MarkChanged(const Object* top) {
   }
 }
 
-// The innermost first, since a size made there counts further out. What changes marks others again, until all agree;
-// two layouts that contradict each other are left as they are after some rounds.
+// The innermost layouts run first, because outer ones depend on their sizes. A change marks other layouts dirty, so
+// this repeats until all are stable; the round limit stops layouts that contradict each other.
 void Layouts::Arrange(const Object* top) {
   for (int round = 0; round < 16 && !_marked.empty(); ++round) {
     _arranging.clear();
-    const auto isMeant = [top](const Marked& m) {
+    const auto isInScope = [top](const Marked& m) {
       return !m.Target || !top || m.Target.Get() == top || m.Target->IsBelow(*top);
     };
-    const auto rest = std::stable_partition(_marked.begin(), _marked.end(), [&](const Marked& m) { return !isMeant(m); });
+    const auto rest =
+        std::stable_partition(_marked.begin(), _marked.end(), [&](const Marked& m) { return !isInScope(m); });
     _arranging.assign(rest, _marked.end());
     _marked.erase(rest, _marked.end());
     if (_arranging.empty()) return;

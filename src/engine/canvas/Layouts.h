@@ -9,22 +9,22 @@ namespace Engine {
 
 class Layout;
 
-// Arranges what was marked, once a frame before drawing.
+// Runs the layouts that are marked dirty, once per frame before drawing.
 class Layouts : public Service {
  public:
   explicit Layouts(Loop& loop);
   static Layouts& Current() { return Loop::Of<Layouts>(); }
 
   void Mark(RectTransform& rect);
-  void MarkContent(RectTransform& rect);  // when a layout stands on it
+  void MarkContent(RectTransform& rect);  // marks it only if its object has a layout
 
-  // Now instead of before drawing: everything, or one object with all below it.
+  // Runs the dirty layouts immediately: all of them, or those of one object and its descendants.
   void Rebuild();
   void Rebuild(Object& object);
 
-  // Counts the changes of what stands below rectangles, so that canvases list their graphics anew only then.
-  static std::uint64_t Order();
-  static void NoteNewOrder();
+  // A counter of changes to the UI hierarchy. Canvases rebuild their item lists only when it changes.
+  static std::uint64_t HierarchyVersion();
+  static void MarkHierarchyChanged();
 
  private:
   friend class Layout;
@@ -36,7 +36,7 @@ class Layouts : public Service {
   void MarkChanged(const Object* top);
   void Arrange(const Object* top);
 
-  std::vector<Layout*> _layouts;  // those that are enabled
+  std::vector<Layout*> _layouts;  // the enabled layouts
   std::vector<Marked> _marked, _arranging;
 };
 

@@ -5,36 +5,38 @@ namespace Engine {
 
 class Graphic;
 
-// What a finger does to the interface. Places are points of the screen.
+// A touch event for the UI. Positions are in screen coordinates.
 struct PointerEvent {
   int finger = 0;
   Vec2 position;
   Vec2 pressPosition;
-  Vec2 delta;            // since the frame before
-  Ref<Object> target;    // what lay under the finger when it went down
+  Vec2 delta;          // movement since the previous frame
+  Ref<Object> target;  // the object that was under the finger when it went down
   bool isDragging = false;
 
-  // In OnBeginDrag: gives the drag to the next object further out that takes drags. False when there is none.
+  // Call this in OnBeginDrag to pass the drag to the next ancestor with a DragHandler. Returns false if there is none.
   bool PassOn() { return isPassedOn = canPassOn; }
   bool canPassOn = false, isPassedOn = false;
 };
 
-// Components take a kind of event by deriving from its handler. It goes to the topmost touch target under the finger, or
-// else to the nearest object around it with such a handler, and there to all of them.
+// An interface for pointer down and up events. A component receives an event by deriving from its handler interface.
+// The event goes to all such handlers on the topmost touch target or, if it has none, on the nearest ancestor that
+// does.
 class PressHandler {
  public:
   virtual ~PressHandler() = default;
   virtual void OnPointerDown(PointerEvent&) {}
-  virtual void OnPointerUp(PointerEvent&) {}  // also when a drag takes the finger over
+  virtual void OnPointerUp(PointerEvent&) {}  // also called when a drag on another object takes over
 };
 
-// Down and up on the same object, and no drag between them.
+// An interface for clicks: down and up on the same object without a drag in between.
 class ClickHandler {
  public:
   virtual ~ClickHandler() = default;
   virtual void OnPointerClick(PointerEvent&) = 0;
 };
 
+// An interface for drag events.
 class DragHandler {
  public:
   virtual ~DragHandler() = default;
@@ -44,6 +46,7 @@ class DragHandler {
   virtual void OnEndDrag(PointerEvent&) {}
 };
 
+// An interface for mouse wheel events.
 class WheelHandler {
  public:
   virtual ~WheelHandler() = default;

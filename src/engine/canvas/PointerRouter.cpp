@@ -8,9 +8,9 @@ namespace Engine {
 
 namespace {
 
-// The nearest object from here outwards with a handler that is switched on.
+// Returns the nearest object, starting at `from` and going up, that has an enabled handler of this type.
 template <class Handler>
-Object* Taker(Object* from) {
+Object* FindHandlerObject(Object* from) {
   for (Object* at = from; at; at = at->Parent())
     for (const auto& component : at->Components())
       if (component->IsEnabled() && dynamic_cast<Handler*>(component.get())) return at;
@@ -18,13 +18,13 @@ Object* Taker(Object* from) {
 }
 
 template <class Handler, class F>
-void Tell(const Ref<Object>& object, F call) {
+void CallHandlers(const Ref<Object>& object, F call) {
   if (!object) return;
-  // A handler may add or remove components, or end the object.
-  std::vector<Ref<Component>> told;
+  // The list is copied because a handler may add or remove components, or destroy the object.
+  std::vector<Ref<Component>> handlers;
   for (const auto& component : object->Components())
-    if (component->IsEnabled() && dynamic_cast<Handler*>(component.get())) told.emplace_back(component.get());
-  for (const Ref<Component>& component : told)
+    if (component->IsEnabled() && dynamic_cast<Handler*>(component.get())) handlers.emplace_back(component.get());
+  for (const Ref<Component>& component : handlers)
     if (component && component->IsEnabled()) Guarded([&] { call(*dynamic_cast<Handler*>(component.Get())); });
 }
 
@@ -54,62 +54,63 @@ void PointerRouter::Step() {
 void PointerRouter::Turn(const WheelTurn& turn) {
   const Graphic* hit = Canvases::Current().Hit(turn.Position);
   PointerEvent event{0, turn.Position, turn.Position, {}, hit ? &hit->GetObject() : nullptr};
-  Tell<WheelHandler>(Taker<WheelHandler>(event.target.Get()),
-                     [&](WheelHandler& handler) { handler.OnWheel(event, turn.Notches); });
+  CallHandlers<WheelHandler>(FindHandlerObject<WheelHandler>(event.target.Get()),
+                             [&](WheelHandler& handler) { handler.OnWheel(event, turn.Notches); });
 }
 
 void PointerRouter::Press(const Touch& touch) {
   _isDown = true;
   const Graphic* hit = Canvases::Current().Hit(touch.Position);
   _event = {touch.Finger, touch.Position, touch.Position, {}, hit ? &hit->GetObject() : nullptr};
-  _pressed = Taker<PressHandler>(_event.target.Get());
-  _clicked = Taker<ClickHandler>(_event.target.Get());
-  _dragged = Taker<DragHandler>(_event.target.Get());
-  Tell<DragHandler>(_dragged, [this](DragHandler& handler) { handler.OnBeforeDrag(_event); });
-  Tell<PressHandler>(_pressed, [this](PressHandler& handler) { handler.OnPointerDown(_event); });
+  _pressed = FindHandlerObject<PressHandler>(_event.target.Get());
+  _clicked = FindHandlerObject<ClickHandler>(_event.target.Get());
+  _dragged = FindHandlerObject<DragHandler>(_event.target.Get());
+  CallHandlers<DragHandler>(_dragged, [this](DragHandler& handler) { handler.OnBeforeDrag(_event); });
+  CallHandlers<PressHandler>(_pressed, [this](PressHandler& handler) { handler.OnPointerDown(_event); });
 }
 
 void PointerRouter::Move(const Touch& touch) {
   _event.delta = touch.Position - _event.position;
   _event.position = touch.Position;
-  const bool hasStrayed = Distance(_event.position, _event.pressPosition) > DragThreshold;
-  if (hasStrayed && !_event.isDragging && (_dragged || _clicked)) BeginDrag();
+  const bool isPastThreshold = Distance(_event.position, _event.pressPosition) > DragThreshold;
+  if (isPastThreshold && !_event.isDragging && (_dragged || _clicked)) BeginDrag();
   if (_event.isDragging && _event.delta != Vec2())
-    Tell<DragHandler>(_dragged, [this](DragHandler& handler) { handler.OnDrag(_event); });
+    CallHandlers<DragHandler>(_dragged, [this](DragHandler& handler) { handler.OnDrag(_event); });
 }
 
 void PointerRouter::BeginDrag() {
   _event.isDragging = true;
   while (true) {
-    const Ref<Object> further = _dragged ? Taker<DragHandler>(_dragged->Parent()) : nullptr;
+    const Ref<Object> further = _dragged ? FindHandlerObject<DragHandler>(_dragged->Parent()) : nullptr;
     _event.canPassOn = static_cast<bool>(further);
     _event.isPassedOn = false;
-    Tell<DragHandler>(_dragged, [this](DragHandler& handler) { handler.OnBeginDrag(_event); });
+    CallHandlers<DragHandler>(_dragged, [this](DragHandler& handler) { handler.OnBeginDrag(_event); });
     if (!_event.isPassedOn) break;
     _dragged = further;
   }
-  // What is dragged itself keeps the press that began it.
+  // The press continues only if the pressed object is the one being dragged.
   if (_pressed != _dragged) EndPress();
   _clicked = nullptr;
 }
 
 void PointerRouter::EndPress() {
-  Tell<PressHandler>(_pressed, [this](PressHandler& handler) { handler.OnPointerUp(_event); });
+  CallHandlers<PressHandler>(_pressed, [this](PressHandler& handler) { handler.OnPointerUp(_event); });
   _pressed = nullptr;
 }
 
 void PointerRouter::Release(const Touch& touch) {
   EndPress();
   const Graphic* hit = _clicked ? Canvases::Current().Hit(touch.Position) : nullptr;
-  if (hit && _clicked == Taker<ClickHandler>(&hit->GetObject()))
-    Tell<ClickHandler>(_clicked, [this](ClickHandler& handler) { handler.OnPointerClick(_event); });
+  if (hit && _clicked == FindHandlerObject<ClickHandler>(&hit->GetObject()))
+    CallHandlers<ClickHandler>(_clicked, [this](ClickHandler& handler) { handler.OnPointerClick(_event); });
   Cancel();
 }
 
 void PointerRouter::Cancel() {
   if (!_isDown) return;
   EndPress();
-  if (_event.isDragging) Tell<DragHandler>(_dragged, [this](DragHandler& handler) { handler.OnEndDrag(_event); });
+  if (_event.isDragging)
+    CallHandlers<DragHandler>(_dragged, [this](DragHandler& handler) { handler.OnEndDrag(_event); });
   _isDown = false;
   _event = {};
   _clicked = _dragged = nullptr;

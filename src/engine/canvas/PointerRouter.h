@@ -7,16 +7,16 @@ namespace Engine {
 struct Touch;
 struct WheelTurn;
 
-// Brings touches to the interface, one finger at a time.
+// Turns touches into pointer events for the UI, following one finger at a time.
 class PointerRouter : public Service {
  public:
   explicit PointerRouter(Loop& loop);
   static PointerRouter& Current() { return Loop::Of<PointerRouter>(); }
 
-  // How far a finger may stray before it drags, in units of the screen.
+  // How far a finger must move before a drag begins, in screen units.
   static constexpr float DragThreshold = 20;
 
-  // What lies below loses the finger: neither a click nor more of a drag follow.
+  // Ends the current press or drag without a click.
   void Cancel();
 
  private:

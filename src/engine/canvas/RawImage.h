@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-// Shows a texture, or a part of it that counts from 0 to 1 from the lower left.
+// A graphic that shows a texture, or a part of it given in coordinates from 0 to 1 from the lower left.
 class RawImage : public Graphic {
  public:
   std::shared_ptr<Texture> texture;

@@ -1,5 +1,5 @@
-// The key "rect" of an object in a template. Distances from the edges of the parent hold on to those edges; what is not
-// said stays as it is.
+// Reads the "rect" key of a template object. A distance from an edge of the parent anchors the rectangle to that edge.
+// Values that are not given stay unchanged.
 //
 //   "rect": {"size": [300, 80]}                                       in the middle of the parent
 //   "rect": {"top": 20, "right": 10, "width": 300, "height": 80}      in its upper right corner
@@ -14,7 +14,7 @@ namespace Engine {
 
 namespace {
 
-// One direction of a rectangle.
+// The JSON keys and the vector component of one axis.
 struct Axis {
   const char *Low, *High, *Length;
   float Vec2::*Part;
@@ -63,7 +63,7 @@ void ReadRect(Object& object, const JsonValue& from, JsonReader& reader) {
     if (!anchor && !anchorMin && !anchorMax && (low || high)) {
       from0 = low ? 0 : 1;
       to1 = high ? 1 : 0;
-      if (wasStretched && !length && !size) {  // a single margin of a rectangle that stays stretched
+      if (wasStretched && !length && !size) {  // only one margin is given, so the rectangle stays stretched
         from0 = 0;
         to1 = 1;
       }

@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-// Cuts off what its children show or offer to touches outside its rectangle. It may be resized while it is shown.
+// Clips the drawing and the touches of its descendants to its rectangle. It may be resized at any time.
 class RectMask : public Component {
  public:
   RectTransform& GetRect() const { return GetObject().GetRect(); }

@@ -9,7 +9,7 @@ namespace Engine {
 
 RectTransform& Object::GetRect() const {
   if (RectTransform* rect = _transform->AsRect()) return *rect;
-  throw std::logic_error("No rectangle: " + Path());
+  throw std::logic_error("The object has no RectTransform: " + Path());
 }
 
 RectTransform& RectTransform::Of(Object& object) {
@@ -35,7 +35,7 @@ void RectTransform::CopyTo(Object& copy) const {
   other.MarkStale();
 }
 
-// Where the anchors count from: the parent's size, and its lower left corner seen from its pivot.
+// Returns the parent's rectangle relative to the parent's pivot, which the anchors refer to.
 Rect RectTransform::ParentRect() const {
   Transform* parent = Parent();
   const RectTransform* rect = parent ? parent->AsRect() : nullptr;
@@ -46,7 +46,7 @@ Vec2 RectTransform::AnchorPoint(const Rect& parent) const {
   return parent.Min() + parent.Size() * (_anchorMin + (_anchorMax - _anchorMin) * _pivot);
 }
 
-void RectTransform::Settle() const {
+void RectTransform::UpdateIfStale() const {
   if (!_isStale) return;
   _isStale = false;
   const Rect parent = ParentRect();
@@ -74,12 +74,12 @@ void RectTransform::SizeWritten() {
 }
 
 void RectTransform::ParentChanged() {
-  Layouts::NoteNewOrder();
+  Layouts::MarkHierarchyChanged();
   MarkStale();
 }
 
 void RectTransform::ChildrenChanged() {
-  Layouts::NoteNewOrder();
+  Layouts::MarkHierarchyChanged();
   if (_isLaidOut) Layouts::Current().Mark(*this);
 }
 
@@ -106,7 +106,7 @@ void RectTransform::SetAnchoredPosition(Vec2 position) {
   if (position == _anchoredPosition) return;
   if (!_isStale) _position = Vec3(AnchorPoint(ParentRect()) + position, _position.z);
   _anchoredPosition = position;
-  MarkMoved();  // what is below moves along and keeps its size
+  MarkMoved();  // descendants move along but keep their size, so they do not become stale
 }
 
 void RectTransform::SetOffsets(Vec2 min, Vec2 max) {
@@ -120,7 +120,7 @@ void RectTransform::Fill(float left, float bottom, float right, float top) {
 }
 
 Vec2 RectTransform::Size() const {
-  Settle();
+  UpdateIfStale();
   return _size;
 }
 

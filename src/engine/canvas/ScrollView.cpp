@@ -8,8 +8,8 @@
 namespace Engine {
 
 namespace {
-constexpr double VelocityWindow = 0.1;  // seconds of a drag that its velocity is taken from
-constexpr float AtRest = 1;             // units a second
+constexpr double VelocityWindow = 0.1;  // the velocity is averaged over this many seconds of a drag
+constexpr float RestSpeed = 1;          // units per second
 
 float& Part(Vec2& v, int axis) { return axis == 0 ? v.x : v.y; }
 float Part(const Vec2& v, int axis) { return axis == 0 ? v.x : v.y; }
@@ -19,10 +19,10 @@ RectTransform& ScrollView::Viewport() const { return (viewport ? *viewport : Get
 
 ScrollView::Extent ScrollView::ExtentOf(int axis) const {
   const RectTransform &window = Viewport(), &inner = Content();
-  // Straight below the window there is no need to lose precision by way of the world.
-  const bool isNear = inner.Parent() == &window;
-  const Matrix place = isNear ? Matrix::From(inner.LocalPosition(), inner.LocalRotation(), inner.LocalScale())
-                              : window.ToWorld().Inverse() * inner.ToWorld();
+  // For a direct child of the viewport, skipping world space avoids a loss of precision.
+  const bool isDirectChild = inner.Parent() == &window;
+  const Matrix place = isDirectChild ? Matrix::From(inner.LocalPosition(), inner.LocalRotation(), inner.LocalScale())
+                                     : window.ToWorld().Inverse() * inner.ToWorld();
   const Vec2 min = inner.LocalRect().Min(), max = inner.LocalRect().Max();
   float low = 1e9f, high = -1e9f;
   for (const Vec2 corner : {min, max, Vec2(min.x, max.y), Vec2(max.x, min.y)}) {
@@ -34,13 +34,13 @@ ScrollView::Extent ScrollView::ExtentOf(int axis) const {
   Extent extent{low, high - low, Part(seen.Size(), axis), Part(seen.Min(), axis)};
   if (const float missing = -extent.Hidden(); missing > 0) {
     extent.Low -= missing * Part(inner.Pivot(), axis);
-    extent.Length = extent.Window;
+    extent.Length = extent.ViewportLength;
   }
   return extent;
 }
 
 float ScrollView::Extent::Gap() const {
-  const float below = WindowLow - Low, above = WindowLow + Window - Low - Length;
+  const float below = ViewportLow - Low, above = ViewportLow + ViewportLength - Low - Length;
   const float gap = below < 0 ? below : std::max(0.0f, above);
   return std::abs(gap) < 0.01f ? 0 : gap;
 }
@@ -49,10 +49,11 @@ Vec2 ScrollView::NormalizedPosition() const {
   Vec2 position;
   for (const int axis : {0, 1}) {
     const Extent extent = ExtentOf(axis);
-    const float hidden = extent.Hidden(), before = extent.WindowLow - extent.Low;
-    // Content that is all in view stands at its beginning, or beyond it while it is pulled.
-    Part(position, axis) = hidden > 0.01f ? before / hidden
-                                          : (axis == 0 ? 0 : 1) + (extent.Window > 0 ? before / extent.Window : 0);
+    const float hidden = extent.Hidden(), before = extent.ViewportLow - extent.Low;
+    // Content that fits the viewport reports its start position, plus any overscroll.
+    Part(position, axis) = hidden > 0.01f
+                               ? before / hidden
+                               : (axis == 0 ? 0 : 1) + (extent.ViewportLength > 0 ? before / extent.ViewportLength : 0);
   }
   return position;
 }
@@ -65,10 +66,10 @@ void ScrollView::SetNormalizedPosition(Vec2 position) {
 void ScrollView::SetNormalized(int axis, float position) {
   const Extent extent = ExtentOf(axis);
   Vec2 offset;
-  Part(offset, axis) = extent.WindowLow - position * extent.Hidden() - extent.Low;
+  Part(offset, axis) = extent.ViewportLow - position * extent.Hidden() - extent.Low;
   if (!_lastPosition) _lastPosition = Content().AnchoredPosition();
   MoveBy(offset);
-  if (!IsEnabled()) TellOfMove();
+  if (!IsEnabled()) RaiseScrolledIfMoved();
 }
 
 void ScrollView::MoveBy(Vec2 offset) {
@@ -90,8 +91,8 @@ void ScrollView::OnBeforeDrag(PointerEvent& event) {
 
 void ScrollView::OnBeginDrag(PointerEvent& event) {
   const Vec2 way = event.position - event.pressPosition;
-  const bool goesAcross = std::abs(way.x) > std::abs(way.y) ? !isHorizontal : !isVertical;
-  if (!content || (goesAcross && event.PassOn())) {
+  const bool isCrossAxis = std::abs(way.x) > std::abs(way.y) ? !isHorizontal : !isVertical;
+  if (!content || (isCrossAxis && event.PassOn())) {
     _isHeld = false;
     return;
   }
@@ -116,9 +117,9 @@ void ScrollView::OnDrag(PointerEvent& event) {
     moved.Low += part;
     const float gap = moved.Gap();
     part += gap;
-    // Beyond an end it follows less and less.
-    if (isElastic && gap != 0 && moved.Window > 0)
-      part -= std::copysign((1 - 1 / (std::abs(gap) * 0.55f / moved.Window + 1)) * moved.Window, gap);
+    // Rubber band effect: past an end, the content follows the finger less and less.
+    if (isElastic && gap != 0 && moved.ViewportLength > 0)
+      part -= std::copysign((1 - 1 / (std::abs(gap) * 0.55f / moved.ViewportLength + 1)) * moved.ViewportLength, gap);
   }
   MoveBy(offset);
 }
@@ -164,30 +165,30 @@ Vec2 ScrollView::FingerVelocity() const {
 
 void ScrollView::OnLate() {
   if (!content) return;
-  if (!Touches::Current().IsButtonHeld()) _isHeld = false;  // a finger that never dragged leaves without a word
+  if (!Touches::Current().IsButtonHeld()) _isHeld = false;  // a press without a drag sends no OnEndDrag
   if (_isDragging) {
     AddSample(_finger);
     _velocity = FingerVelocity();
   } else if (!_isHeld && (!_isAtRest || _velocity != Vec2() || HasMoved())) {
-    Glide(Time::UnscaledDelta());
+    ApplyInertia(Time::UnscaledDelta());
   }
   if (!HasMoved()) return;
-  _windowChanges = Viewport().Changes();
+  _viewportChanges = Viewport().Changes();
   _contentChanges = Content().Changes();
-  TellOfMove();
+  RaiseScrolledIfMoved();
 }
 
 bool ScrollView::HasMoved() const {
-  return Content().Changes() != _contentChanges || Viewport().Changes() != _windowChanges;
+  return Content().Changes() != _contentChanges || Viewport().Changes() != _viewportChanges;
 }
 
-void ScrollView::TellOfMove() {
+void ScrollView::RaiseScrolledIfMoved() {
   const Vec2 position = Content().AnchoredPosition();
   const auto last = std::exchange(_lastPosition, position);
   if (last && *last != position) Scrolled.Raise(NormalizedPosition());
 }
 
-void ScrollView::Glide(float seconds) {
+void ScrollView::ApplyInertia(float seconds) {
   if (seconds <= 0) return;
   Vec2 offset;
   _isAtRest = true;
@@ -200,13 +201,13 @@ void ScrollView::Glide(float seconds) {
     Extent extent = ExtentOf(axis);
     const float gap = extent.Gap();
     if (gap != 0 && isElastic) {
-      // A damped spring, exact for any length of frame.
+      // A critically damped spring, solved exactly so that it does not depend on the frame rate.
       const float pull = 2 / std::max(elasticity, 1e-3f), rest = std::exp(-pull * seconds);
       const float change = speed - pull * gap;
       const float after = (-gap + change * seconds) * rest;
       speed = (speed - pull * change * seconds) * rest;
       way = after + gap;
-      if (std::abs(after) < 0.1f && std::abs(speed) < AtRest) {
+      if (std::abs(after) < 0.1f && std::abs(speed) < RestSpeed) {
         way = gap;
         speed = 0;
       }
@@ -214,7 +215,7 @@ void ScrollView::Glide(float seconds) {
       const float left = std::clamp(decelerationRate, 1e-3f, 0.999f), part = std::pow(left, seconds);
       way = speed * (part - 1) / std::log(left);
       speed *= part;
-      if (std::abs(speed) < AtRest) speed = 0;
+      if (std::abs(speed) < RestSpeed) speed = 0;
     } else {
       speed = 0;
     }

@@ -9,23 +9,23 @@
 
 namespace Engine {
 
-// Moves its content behind a window, by a finger, a wheel or code. The content may be moved directly too, by its anchored
-// position; whoever listens hears of every move.
+// Scrolls its content within a viewport by drag, mouse wheel or code. Code may also set the content's anchored position
+// directly; Scrolled is raised for every kind of movement.
 class ScrollView : public Component, public DragHandler, public WheelHandler {
  public:
   Ref<Object> content;
-  Ref<Object> viewport;  // none: the object itself
+  Ref<Object> viewport;  // null means this object
   bool isHorizontal = false, isVertical = true;
-  bool isElastic = true;           // can be pulled beyond its ends and returns
-  float elasticity = 0.1f;         // seconds that takes
+  bool isElastic = true;    // can be dragged past its ends and springs back
+  float elasticity = 0.1f;  // time to spring back, in seconds
   bool hasInertia = true;
-  float decelerationRate = 0.135f;  // what is left of the velocity after a second
-  float wheelStep = 120;           // canvas units a notch
+  float decelerationRate = 0.135f;  // fraction of the velocity that is left after one second
+  float wheelStep = 120;            // canvas units per wheel notch
 
-  BoundEvent<Vec2> Scrolled;  // the normalized position, once in each frame that moved it; at once while it is off
+  BoundEvent<Vec2> Scrolled;  // gets the normalized position, once per frame with movement; at once while disabled
   BoundEvent<> DragBegan, DragEnded;
 
-  // 0 = left or bottom, 1 = right or top; beyond them while it is pulled.
+  // 0 is left or bottom, 1 is right or top. The value leaves that range while the content is dragged past an end.
   Vec2 NormalizedPosition() const;
   void SetNormalizedPosition(Vec2 position);
   float HorizontalPosition() const { return NormalizedPosition().x; }
@@ -33,7 +33,7 @@ class ScrollView : public Component, public DragHandler, public WheelHandler {
   void SetHorizontalPosition(float position) { SetNormalized(0, position); }
   void SetVerticalPosition(float position) { SetNormalized(1, position); }
 
-  // Of the content, in canvas units a second; at release that of the finger.
+  // The content's velocity in canvas units per second. On release it is the finger's velocity.
   Vec2 Velocity() const { return _velocity; }
   void SetVelocity(Vec2 velocity) { _velocity = velocity; }
   void Stop() { _velocity = {}; }
@@ -57,11 +57,11 @@ class ScrollView : public Component, public DragHandler, public WheelHandler {
     double Time;
     Vec2 Finger;
   };
-  // One direction of the content as the window sees it, at least as long as the window.
+  // The content's extent along one axis in viewport coordinates, padded to at least the viewport's length.
   struct Extent {
-    float Low, Length, Window, WindowLow;
-    float Hidden() const { return Length - Window; }
-    // How far it has to move until the window is full again.
+    float Low, Length, ViewportLength, ViewportLow;
+    float Hidden() const { return Length - ViewportLength; }
+    // Returns how far the content must move to fill the viewport again.
     float Gap() const;
   };
 
@@ -69,8 +69,8 @@ class ScrollView : public Component, public DragHandler, public WheelHandler {
   Extent ExtentOf(int axis) const;
   void SetNormalized(int axis, float position);
   void MoveBy(Vec2 offset);
-  void Glide(float seconds);
-  void TellOfMove();
+  void ApplyInertia(float seconds);
+  void RaiseScrolledIfMoved();
   bool HasMoved() const;
   void AddSample(Vec2 finger);
   Vec2 FingerVelocity() const;
@@ -79,9 +79,9 @@ class ScrollView : public Component, public DragHandler, public WheelHandler {
   bool _isHeld = false, _isDragging = false;
   Vec2 _finger, _fingerAtStart, _contentAtStart;
   std::vector<Sample> _samples;
-  std::optional<Vec2> _lastPosition;  // that was heard of
-  bool _isAtRest = false;  // until something moves it
-  std::uint32_t _contentChanges = 0, _windowChanges = 0;
+  std::optional<Vec2> _lastPosition;  // the position last reported through Scrolled
+  bool _isAtRest = false;             // skips the inertia update until something moves the content
+  std::uint32_t _contentChanges = 0, _viewportChanges = 0;
   BOOST_DESCRIBE_CLASS(ScrollView, (Component),
                        (content, viewport, isHorizontal, isVertical, isElastic, elasticity, hasInertia, decelerationRate,
                         wheelStep, Scrolled, DragBegan, DragEnded),

@@ -3,7 +3,7 @@
 
 namespace Engine {
 
-// Gives its object the size that the layout, text or image beside it asks for.
+// Resizes its object to the preferred size of the layout, text or image on the same object.
 class SizeToContent : public Layout {
  public:
   bool fitsWidth = true, fitsHeight = true;
@@ -13,7 +13,7 @@ class SizeToContent : public Layout {
   bool HasChanged() override;
 
  private:
-  Vec2 _wish;  // of the text or image that it last followed
+  Vec2 _preferredSize;  // the last seen preferred size of the graphic
   BOOST_DESCRIBE_CLASS(SizeToContent, (Layout), (fitsWidth, fitsHeight), (), ())
 };
 

@@ -35,7 +35,7 @@ void Stack::Arrange() {
   const Vec2 low = whole.Min() + Vec2(padding.left, padding.bottom), high = whole.Max() - Vec2(padding.right, padding.top);
   const Vec2 room = high - low, free = whole.Size() - Vec2(ContentWidth(), ContentHeight());
 
-  // From the left or from the top; the children come in their order, or backwards.
+  // Positions are assigned from the left or the top; isReversed only reverses the order of the children.
   float at = isVertical ? high.y - free.y * (1 - alignment.y) : low.x + free.x * alignment.x;
   const int count = GetObject().ChildCount();
   for (int i = 0; i < count; ++i) {

@@ -11,36 +11,36 @@ void TextField::SetText(std::string_view text) {
   if (characterLimit > 0) text = CutToUnits(text, characterLimit);
   if (text == _text) return;
   _text = text;
-  Show();
+  UpdateVisuals();
   Changed.Raise(_text);
 }
 
 void TextField::Write() {
   if (isReadOnly || !IsInteractable() || IsWriting()) return;
   _textBefore = _text;
-  _writing = Keyboard::Current().Open(_text, characterLimit);
+  _session = Keyboard::Current().Open(_text, characterLimit);
 }
 
 void TextField::StopWriting() {
-  if (!_writing) return;
-  Keyboard::Current().Close(std::exchange(_writing, nullptr));
-  Show();
+  if (!_session) return;
+  Keyboard::Current().Close(std::exchange(_session, nullptr));
+  UpdateVisuals();
   Finished.Raise(_text);
 }
 
 void TextField::OnFrame() {
-  if (!_writing) return;
-  const auto writing = _writing;
-  SetText(writing->state == KeyboardState::Canceled ? _textBefore : writing->text);
-  if (!writing->IsVisible()) StopWriting();
-  Show();
+  if (!_session) return;
+  const auto session = _session;
+  SetText(session->state == KeyboardState::Canceled ? _textBefore : session->text);
+  if (!session->IsVisible()) StopWriting();
+  UpdateVisuals();
 }
 
-void TextField::Show() {
+void TextField::UpdateVisuals() {
   if (hint) hint->SetActive(_text.empty());
   if (!label) return;
   label->hasMarkup = false;
-  const bool hasCaret = _writing && std::fmod(Time::UnscaledNow(), 1.0) < 0.5;
+  const bool hasCaret = _session && std::fmod(Time::UnscaledNow(), 1.0) < 0.5;
   if (std::string shown = hasCaret ? _text + "|" : _text; label->text != shown) label->text = std::move(shown);
 }
 

@@ -10,34 +10,34 @@
 
 namespace Engine {
 
-// A text that the player can touch and write with the keyboard of the device.
+// A text input field, edited with the device's keyboard.
 class TextField : public Control, public ClickHandler {
  public:
   Ref<Label> label;
-  Ref<Object> hint;        // shown while it is empty
-  int characterLimit = 0;  // in 16-bit units; 0: none
+  Ref<Object> hint;        // the placeholder, shown while the text is empty
+  int characterLimit = 0;  // in UTF-16 code units; 0 means no limit
   bool isReadOnly = false;
 
-  BoundEvent<std::string> Changed;   // also by code
-  BoundEvent<std::string> Finished;  // the keyboard is closed
+  BoundEvent<std::string> Changed;   // also raised by SetText
+  BoundEvent<std::string> Finished;  // raised when the keyboard closes
 
   const std::string& Text() const { return _text; }
   void SetText(std::string_view text);
 
-  bool IsWriting() const { return _writing != nullptr; }
-  void Write();  // as if it was touched
+  bool IsWriting() const { return _session != nullptr; }
+  void Write();  // starts editing, as a tap does
   void StopWriting();
 
-  void OnEnabled() override { Show(); }
+  void OnEnabled() override { UpdateVisuals(); }
   void OnDisabled() override { StopWriting(); }
   void OnFrame() override;
   void OnPointerClick(PointerEvent&) override { Write(); }
 
  private:
-  void Show();
+  void UpdateVisuals();
 
   std::string _text, _textBefore;
-  std::shared_ptr<const KeyboardText> _writing;
+  std::shared_ptr<const KeyboardText> _session;
 
  public:
   static constexpr Note Notes[] = {{"_text", "text"}};

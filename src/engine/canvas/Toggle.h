@@ -5,14 +5,14 @@
 
 namespace Engine {
 
-// Is on or off, and changes with each click.
+// A checkbox: a control that switches between checked and unchecked on each click.
 class Toggle : public Control, public ClickHandler {
  public:
-  Ref<Object> mark;  // shown while it is on
+  Ref<Object> mark;  // shown while checked
   BoundEvent<bool> Changed;
 
   bool IsChecked() const { return _isChecked; }
-  void SetChecked(bool checked, bool tells = true);
+  void SetChecked(bool checked, bool notify = true);
 
   void OnEnabled() override { ShowMark(); }
   void OnPointerClick(PointerEvent&) override {
@@ -30,11 +30,11 @@ class Toggle : public Control, public ClickHandler {
   BOOST_DESCRIBE_CLASS(Toggle, (Control), (mark, Changed), (), (_isChecked))
 };
 
-inline void Toggle::SetChecked(bool checked, bool tells) {
+inline void Toggle::SetChecked(bool checked, bool notify) {
   if (checked == _isChecked) return;
   _isChecked = checked;
   ShowMark();
-  if (tells) Changed.Raise(checked);
+  if (notify) Changed.Raise(checked);
 }
 
 }  // namespace Engine

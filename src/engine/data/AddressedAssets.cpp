@@ -31,7 +31,7 @@ void AddressedAssets::Fetch(const std::string& address, std::function<void(bool 
   const bool isHere = !Outside.Sizes.contains(address);
   Later(isHere ? 0 : Outside.Delay, [this, address, isHere, done = std::move(done)] {
     const bool reached = isHere || Outside.IsReachable;
-    // What was downloaded stays, even when the record is released at once.
+    // A download is cached, even if the asset is released immediately.
     if (reached && Outside.Sizes.erase(address) > 0) _knownSizes[address] = 0;
     done(reached);
   });

@@ -10,7 +10,7 @@
 
 namespace Engine {
 
-// Names an asset that need not be shipped with the game.
+// The address of an asset that may have to be downloaded instead of being shipped with the game.
 struct AssetReference {
   std::string Address;
   explicit operator bool() const { return !Address.empty(); }
@@ -22,14 +22,14 @@ struct JsonOf<AssetReference> {
   static JsonValue Write(const AssetReference& value, JsonWriter&) { return value.Address; }
 };
 
-// Loads by address. Everything lies in assets/addressed and is delivered in the next frame, unless the conditions say
-// otherwise.
+// Loads assets by address. All of them are in assets/addressed and arrive in the next frame, unless a test simulates
+// downloads through `Outside`.
 class AddressedAssets : public Service {
  public:
   explicit AddressedAssets(Loop& loop);
   static AddressedAssets& Current() { return Loop::Of<AddressedAssets>(); }
 
-  // The record stays in memory until it is released as often as it was loaded.
+  // The asset is reference counted: it stays in memory until it has been released as often as it was loaded.
   template <class T>
   static void Load(const AssetReference& reference, Action<bool, std::shared_ptr<T>> done) {
     Current().Fetch(reference.Address, [address = reference.Address, done = std::move(done)](bool reached) {
@@ -40,14 +40,14 @@ class AddressedAssets : public Service {
   }
   static void Release(const AssetReference& reference);
 
-  // What is left to download, by the last answer; asks again in the background. None before the first answer.
+  // Returns the last known number of bytes left to download, or nullopt if it is not known yet, and requests it again.
   static std::optional<std::int64_t> DownloadSize(const AssetReference& reference);
 
-  // What tests change: how the world outside behaves.
+  // Simulated network conditions, set by tests.
   struct Conditions {
     double Delay = 0;  // in unscaled seconds
     bool IsReachable = true;
-    std::map<std::string, std::int64_t> Sizes;  // of what is not downloaded yet
+    std::map<std::string, std::int64_t> Sizes;  // sizes of the assets that are not downloaded yet
   };
   Conditions Outside;
 

@@ -7,10 +7,10 @@
 
 namespace Engine {
 
-// The whole text without a byte-order mark; none when there is no such file.
+// Returns the file's text without a byte-order mark, or nullopt if there is no such file.
 std::optional<std::string> ReadAssetFile(const std::filesystem::path& file);
 
-// The files below root/folder as paths from `root` without their ending, in order.
+// Returns the sorted paths of the files below root/folder, relative to `root` and without their extension.
 std::vector<std::string> ListAssets(const std::filesystem::path& root, std::string_view folder,
                                     std::string_view ending);
 

@@ -8,12 +8,12 @@ namespace Engine {
 
 struct RecordOperation;
 
-// An event that a template can bind to operations of components in its tree. A copy calls the copied components; those
-// who listen to the original do not hear it.
+// An event that a template can bind to methods of components in its tree. A copy of the event calls the copied
+// components; listeners that were added in code are not copied.
 template <class... Args>
 class BoundEvent : public Event<Args...> {
  public:
-  // An operation that takes what the event tells, and one that needs nothing.
+  // A bound method takes either the event's arguments or none.
   using Call = void (*)(Component& component, const std::remove_cvref_t<Args>&... args);
   using PlainCall = void (*)(Component& component);
 

@@ -96,7 +96,7 @@ std::string PercentDecode(std::string_view text) {
 std::string RandomBytes(std::size_t count) {
   std::string bytes(count, '\0');
   if (RAND_bytes(reinterpret_cast<unsigned char*>(bytes.data()), static_cast<int>(count)) != 1)
-    throw std::runtime_error("The system gives no secure random numbers");
+    throw std::runtime_error("The secure random number generator failed");
   return bytes;
 }
 
@@ -137,7 +137,8 @@ IpVersion ReadIpVersion(std::string_view text) {
 }
 
 bool HasMatch(std::string_view text, const std::string& pattern) {
-  thread_local std::unordered_map<std::string, boost::regex> known;  // reading one costs far more than using it
+  // Cached, because compiling costs far more than matching.
+  thread_local std::unordered_map<std::string, boost::regex> known;
   auto place = known.find(pattern);
   if (place == known.end()) place = known.emplace(pattern, boost::regex(pattern)).first;
   return boost::regex_search(text.begin(), text.end(), place->second);

@@ -8,18 +8,18 @@ namespace Engine {
 
 std::string ToHex(std::string_view bytes);  // lower case
 std::string ToBase64(std::string_view bytes);
-// White space is skipped; none when the text is not Base64.
+// Skips white space. Returns nullopt if the text is not valid Base64.
 std::optional<std::string> FromBase64(std::string_view text);
 
 // Everything but letters, digits and "-._~" becomes "%XX" of its UTF-8 bytes.
 std::string PercentEncode(std::string_view text);
-// A "%" without two hexadecimal digits behind it stays.
+// A "%" that is not followed by two hexadecimal digits is kept.
 std::string PercentDecode(std::string_view text);
 
-// From the system's secure source: for keys and identities, never for the rules of the game.
+// Returns cryptographically secure random bytes. Use it for keys and ids, never for game rules.
 std::string RandomBytes(std::size_t count);
 std::string RandomUuid();  // version 4, lower case, with hyphens
-// For a run that can be repeated: from now on they follow from this number; none makes them random again.
+// Makes RandomUuid deterministic, for repeatable runs. Passing nullopt makes it random again.
 void SeedUuids(std::optional<std::uint64_t> seed);
 
 enum class IpVersion { None = 0, V4 = 4, V6 = 6 };

@@ -45,7 +45,7 @@ std::string EncryptTripleDes(std::string_view bytes, std::string_view passPhrase
 }
 
 std::optional<std::string> DecryptTripleDes(std::string_view bytes, std::string_view passPhrase) {
-  if (bytes.empty()) return std::nullopt;  // even an empty text fills a block
+  if (bytes.empty()) return std::nullopt;  // even an empty text encrypts to one padding block
   return Run(Begin(EVP_des_ede_ecb(), Md5(passPhrase), nullptr, false).get(), bytes);
 }
 

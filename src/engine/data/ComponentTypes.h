@@ -5,7 +5,7 @@
 
 namespace Engine {
 
-// A registered class of components; none when there is no such name.
+// Returns the registered component type with this name, or null.
 ComponentType* FindComponentType(std::string_view name);
 
 }  // namespace Engine

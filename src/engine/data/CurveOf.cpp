@@ -9,7 +9,7 @@ namespace Engine {
 
 namespace {
 constexpr float Hold = std::numeric_limits<float>::infinity();
-constexpr float Smooth = std::numeric_limits<float>::quiet_NaN();  // until the neighbours are known
+constexpr float Smooth = std::numeric_limits<float>::quiet_NaN();  // a placeholder until the neighbouring keys are read
 
 const Curve* Named(std::string_view name) {
   static const std::pair<std::string_view, Curve> curves[] = {
@@ -25,7 +25,7 @@ const Curve* Named(std::string_view name) {
   return nullptr;
 }
 
-// Flat at both ends and at a peak, else on the way from neighbour to neighbour.
+// Fills in missing slopes: 0 at both ends and at peaks, otherwise the slope of the line between the neighbours.
 void SmoothOut(std::vector<Curve::Key>& keys) {
   const auto slope = [&keys](std::size_t a, std::size_t b) {
     const float span = keys[b].Time - keys[a].Time;

@@ -4,7 +4,8 @@
 
 namespace Engine {
 
-// By name: "linear", "easeIn" (t²), "easeOut", "easeInOut", "pop" (overshoots), "settle" (a little). Or a list of keys:
+// A curve in JSON is a name: "linear", "easeIn" (t²), "easeOut", "easeInOut", "pop" (overshoots) or "settle"
+// (overshoots a little). It can also be a list of keys:
 //   [0, 1]            time and value, smooth through its neighbours
 //   [0, 1, 2]         with a slope
 //   [0, 1, 2, "hold"] with slopes before and after; "hold" keeps the value up to the next key
@@ -14,7 +15,7 @@ struct JsonOf<Curve> {
   static JsonValue Write(const Curve& value, JsonWriter& writer);
 };
 
-// The name of an ease, "outBack", or a curve.
+// An ease in JSON is a name such as "outBack", or a curve.
 template <>
 struct JsonOf<Ease> {
   static void Read(const JsonValue& from, Ease& into, JsonReader& reader);

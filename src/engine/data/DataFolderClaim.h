@@ -2,7 +2,7 @@
 
 namespace Engine {
 
-// Claims the data folder for this process until the claim is destroyed or the process ends, however it ends.
+// An exclusive lock on the data folder. It is held until the object is destroyed or the process ends, even by a crash.
 class DataFolderClaim {
  public:
   DataFolderClaim();

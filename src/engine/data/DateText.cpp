@@ -5,7 +5,7 @@
 namespace Engine {
 
 namespace {
-// Takes signs from the front of a text; what it does not find it leaves.
+// Consumes characters from the front of a text. A failed match consumes nothing.
 struct Cursor {
   std::string_view Text;
 
@@ -14,7 +14,7 @@ struct Cursor {
     Text.remove_prefix(1);
     return true;
   }
-  // Exactly this many digits, or -1.
+  // Reads exactly this many digits, or returns -1.
   int TakeNumber(std::size_t digits) {
     if (Text.size() < digits) return -1;
     int number = 0;

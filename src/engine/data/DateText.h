@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-// "2024-05-01T09:30:00Z", with or without a fraction of a second; an offset is taken into account.
+// Parses a time such as "2024-05-01T09:30:00Z" to UTC. Fractional seconds and a UTC offset are optional.
 std::optional<DateTime> ParseDateTime(std::string_view text);
 std::string ToText(DateTime time);
 

@@ -9,16 +9,17 @@
 
 namespace Engine {
 
+// An enum value and the word that stands for it in text.
 struct EnumWord {
   std::int64_t Value;
   const char* Word;
 };
 
-// A list of words that somebody else keeps.
+// A non-owning view of a table of EnumWord entries.
 struct EnumWordList {
   const EnumWord* First = nullptr;
   std::size_t Count = 0;
-  const char* Error = nullptr;  // for a value without a word; none: the number is written
+  const char* Error = nullptr;  // the error for a value without a word; if null, the number is written
 
   constexpr EnumWordList() = default;
   template <std::size_t N>
@@ -32,7 +33,7 @@ struct EnumWordList {
 template <class E>
 concept DescribedEnum = std::is_enum_v<E> && boost::describe::has_describe_enumerators<E>::value;
 
-// The names that BOOST_DESCRIBE_ENUM was given.
+// Returns the names that were passed to BOOST_DESCRIBE_ENUM.
 template <DescribedEnum E>
 EnumWordList EnumNames() {
   return []<template <class...> class L, class... D>(L<D...>) {
@@ -41,7 +42,7 @@ EnumWordList EnumNames() {
   }(boost::describe::describe_enumerators<E>());
 }
 
-// The name of a member, or its number when it has none.
+// Returns the enumerator's name, or its number if it has no name.
 template <DescribedEnum E>
 std::string EnumName(E value) {
   const char* name = EnumNames<E>().Find(static_cast<std::int64_t>(value));

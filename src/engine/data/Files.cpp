@@ -11,7 +11,7 @@ namespace Engine {
 
 namespace {
 constexpr std::string_view ByteOrderMark = "\xEF\xBB\xBF";
-constexpr std::string_view UnfinishedEnding = ".unfinished";
+constexpr std::string_view TemporarySuffix = ".unfinished";
 
 std::mutex rootMutex;
 std::filesystem::path root;
@@ -24,7 +24,7 @@ std::filesystem::path DefaultRoot() {
   return std::filesystem::path(user ? user->pw_dir : home ? home : "/") / ".local/share/knotwell";
 }
 
-// A file that is only opened for reading is not made by it, so this is no FileLock.
+// Opens a file with a shared lock. Unlike FileLock, it does not create a missing file.
 struct Reader {
   explicit Reader(const std::filesystem::path& path) : File(open(path.c_str(), O_RDONLY | O_CLOEXEC)) {
     if (File < 0 && errno != ENOENT && errno != ENOTDIR) ThrowFileError("Cannot open the file", path);
@@ -37,9 +37,9 @@ struct Reader {
   int File;
 };
 
-std::filesystem::path UnfinishedOf(const std::filesystem::path& path) {
+std::filesystem::path TemporaryPathOf(const std::filesystem::path& path) {
   std::string name(1, '.');
-  name.append(path.filename().string()).append(UnfinishedEnding);
+  name.append(path.filename().string()).append(TemporarySuffix);
   return path.parent_path() / name;
 }
 }  // namespace
@@ -80,13 +80,13 @@ std::optional<Files::Lines> Files::ReadLines(const Path& path) {
 
 void Files::Write(const Path& path, std::string_view text) {
   const Path full = DataRoot() / path;
-  const Path unfinished = UnfinishedOf(full);
+  const Path temporary = TemporaryPathOf(full);
   MakeFolder(full.parent_path());
-  FileLock file(unfinished);
-  file.Resize(0);  // what a crash left behind
+  FileLock file(temporary);
+  file.Resize(0);  // discards what a crash may have left in the temporary file
   file.Write(text);
   file.Sync();
-  if (rename(unfinished.c_str(), full.c_str()) != 0) ThrowFileError("Cannot replace the file", full);
+  if (rename(temporary.c_str(), full.c_str()) != 0) ThrowFileError("Cannot replace the file", full);
 }
 
 void Files::Append(const Path& path, std::string_view text) {
@@ -103,7 +103,7 @@ Files::Lines Files::List(const Path& folder) {
   if (!std::filesystem::exists(full)) return names;
   for (const auto& entry : std::filesystem::directory_iterator(full)) {
     const std::string name = entry.path().filename().string();
-    if (entry.is_regular_file() && !name.ends_with(UnfinishedEnding)) names.push_back(name);
+    if (entry.is_regular_file() && !name.ends_with(TemporarySuffix)) names.push_back(name);
   }
   std::sort(names.begin(), names.end());
   return names;

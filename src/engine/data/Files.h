@@ -10,12 +10,12 @@
 
 namespace Engine {
 
-// The folder for all that outlives a run, readable by its owner only; made when it is asked for.
+// Returns the folder for persistent data, creating it if necessary. Only its owner can read it.
 std::filesystem::path DataRoot();
 void SetDataRoot(std::filesystem::path folder);
 
-// Texts in the data folder, from any thread. Paths count from there; an absolute one is taken as it is. A missing file
-// gives none; every other failure throws std::filesystem::filesystem_error, which names the file and the reason.
+// Reads and writes text files, from any thread. Relative paths start at the data folder. A missing file gives nullopt;
+// every other failure throws std::filesystem::filesystem_error with the file and the reason.
 class Files {
  public:
   using Path = std::filesystem::path;
@@ -23,16 +23,16 @@ class Files {
 
   static std::optional<std::string> Read(const Path& path);  // without a byte-order mark
   static std::optional<Lines> ReadLines(const Path& path);
-  // A reader, or a run after a crash, finds the old text or the new one, never a part.
+  // Replaces the file atomically: readers see the old or the new text, even after a crash.
   static void Write(const Path& path, std::string_view text);
-  // A file that begins this way begins with a byte-order mark. Appends never mix.
+  // A file created by Append starts with a byte-order mark. Concurrent appends never interleave.
   static void Append(const Path& path, std::string_view text);
 
-  static Lines List(const Path& folder);  // names of the files in it, sorted
-  static bool Delete(const Path& path);   // false when there was none
+  static Lines List(const Path& folder);  // sorted names of the files in the folder
+  static bool Delete(const Path& path);   // returns false if the file did not exist
   static std::optional<std::uintmax_t> Size(const Path& path);
 
-  // The same for the main loop, which goes on meanwhile.
+  // Asynchronous versions that do not block the main loop.
   static Task<std::optional<std::string>> ReadAsync(Path path);
   static Task<std::optional<Lines>> ReadLinesAsync(Path path);
   static Task<> WriteAsync(Path path, std::string text);

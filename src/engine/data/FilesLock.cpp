@@ -39,7 +39,7 @@ FileLock::FileLock(const std::filesystem::path& path) : _path(path) {
     }
     struct stat own, current;
     if (fstat(_file, &own) == 0 && stat(path.c_str(), &current) == 0 && own.st_ino == current.st_ino) return;
-    close(_file);  // it was replaced while we waited
+    close(_file);  // the file was replaced while we waited for the lock
   }
 }
 

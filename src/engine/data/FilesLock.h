@@ -6,10 +6,10 @@
 namespace Engine {
 
 [[noreturn]] void ThrowFileError(const char* what, const std::filesystem::path& path);
-void MakeFolder(const std::filesystem::path& folder);  // with those above it, for their owner only
+void MakeFolder(const std::filesystem::path& folder);  // also creates its parents, all with owner-only access
 std::string ReadWhole(int file, const std::filesystem::path& path);
 
-// Opens a file, made when it is missing, and keeps every other lock on it waiting: of this process and of others.
+// Opens or creates a file and holds an exclusive lock on it, against both other threads and other processes.
 class FileLock {
  public:
   explicit FileLock(const std::filesystem::path& path);
@@ -19,9 +19,9 @@ class FileLock {
 
   std::size_t Size() const;
   std::string Read() const { return ReadWhole(_file, _path); }
-  void Write(std::string_view text);  // at the end; all of it or nothing
+  void Write(std::string_view text);  // appends the whole text or nothing
   void Resize(std::size_t size);
-  void Sync();  // returns when a loss of power can no longer undo it
+  void Sync();  // flushes to the disk, so that the data survives a power loss
 
  private:
   std::filesystem::path _path;

@@ -4,8 +4,8 @@
 
 namespace Engine {
 
-// The digests as raw bytes; `ToHex` and `ToBase64` write them as texts.
-std::string Md5(std::string_view bytes);  // for formats that ask for it; it protects nothing
+// These return the digest as raw bytes; use `ToHex` or `ToBase64` to get text.
+std::string Md5(std::string_view bytes);  // not secure; only for formats that require it
 std::string Sha256(std::string_view bytes);
 
 }  // namespace Engine

@@ -8,11 +8,11 @@ namespace Engine {
 
 struct ValueType;
 
-// Defined in Record.h. A record that others read without that header is named once in a .cpp: ENGINE_RECORD(LevelJson);
+// Defined in Record.h. To use a record type without that header, instantiate it in one .cpp: ENGINE_RECORD(LevelJson);
 template <class T>
 const ValueType& ValueTypeOf();
 
-// `source` names the text in what is logged without making it unreadable: an asset that is not there.
+// `source` names the text in log messages about non-fatal problems, such as a missing asset.
 bool ReadValue(const ValueType& type, void* into, const JsonValue& from, std::string& error,
                std::string_view source = {});
 bool ReadText(const ValueType& type, void* into, std::string_view text, std::string& error,
@@ -20,9 +20,9 @@ bool ReadText(const ValueType& type, void* into, std::string_view text, std::str
 JsonValue WriteValue(const ValueType& type, const void* from);
 void CopyValue(const ValueType& type, const void* from, void* to);
 
-// Reads a text, or a part of one that is parsed already. A missing member keeps the value its constructor gave it. When
-// something is wrong `into` stays as it was, and `error` is one line with the dotted path of the member. The text
-// "null" reads as "none" into a std::optional or a std::shared_ptr.
+// Deserializes a JSON text (ReadJson) or a parsed value (FromJson). A missing member keeps its default value. On
+// failure `into` is unchanged and `error` is one line with the dotted path of the member. JSON null reads as an empty
+// std::optional or std::shared_ptr.
 template <class T>
 bool ReadJson(std::string_view text, T& into, std::string& error) {
   T made{};
@@ -38,7 +38,7 @@ bool FromJson(const JsonValue& from, T& into, std::string& error) {
   return true;
 }
 
-// Compact text. Throws JsonError when a required member is null or a check fails.
+// Serializes a value; WriteJson gives compact text. Throws JsonError if a required member is null or a check fails.
 template <class T>
 JsonValue ToJson(const T& value) {
   return WriteValue(ValueTypeOf<T>(), &value);
@@ -48,7 +48,7 @@ std::string WriteJson(const T& value) {
   return ToText(ToJson(value));
 }
 
-// A copy that shares nothing with the original but assets.
+// Returns a copy that shares only assets with the original.
 template <class T>
 T DeepCopy(const T& value) {
   T copy{};

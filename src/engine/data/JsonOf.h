@@ -9,26 +9,26 @@ namespace Engine {
 
 class TemplateTree;
 
-// How a T is read from JSON and written to it. A module adds a kind of its own by specialising it beside the type:
+// Defines how a T is read from and written to JSON. A module supports its own type with a specialization next to it:
 //
 //   template <>
 //   struct JsonOf<Sprite> {
-//     static void Read(const JsonValue& from, Sprite& into, JsonReader& reader);  // reader.Fail(...) when it is wrong
+//     static void Read(const JsonValue& from, Sprite& into, JsonReader& reader);  // reader.Fail(...) on bad input
 //     static JsonValue Write(const Sprite& value, JsonWriter& writer);
 //   };
 //
-// `static void Detach(Sprite& copy, const CopyMap& map)` beside them is called for each copy that is made of a value,
-// where it points into a tree of objects or owns something that must not be shared.
+// An optional `static void Detach(Sprite& copy, const CopyMap& map)` is called for each copy of a value. Add it if the
+// value points into an object tree or owns something that must not be shared.
 template <class T>
 struct JsonOf;
 
-// A text that is no JSON, or does not fit what it is read into or written from.
+// Thrown for invalid JSON, and for a value that does not fit the type it is read into or written from.
 class JsonError : public std::runtime_error {
  public:
   using std::runtime_error::runtime_error;
 };
 
-// Knows where in the text the work stands, so that an error can name the place: "reward.items[2].count".
+// Tracks the current position in a JSON tree, so that an error can give its path: "reward.items[2].count".
 class JsonWalk {
  public:
   class Step {
@@ -48,24 +48,26 @@ class JsonWalk {
   };
 
   std::string Path() const;
-  // Throws "path: what"; what ends in ": " gets the path behind it instead.
+  // Throws JsonError with "path: what". If `what` ends in ": ", the path is appended instead.
   [[noreturn]] void Fail(std::string_view what) const;
 
  private:
   Step* _step = nullptr;
 };
 
+// The context of a deserialization.
 class JsonReader : public JsonWalk {
  public:
-  TemplateTree* Tree = nullptr;  // what references point into; none outside of templates
-  std::string_view Source;       // the name of the text
+  TemplateTree* Tree = nullptr;  // the tree that references resolve in; null outside of templates
+  std::string_view Source;       // the name of the text, for log messages
 
-  // Logs what is missing; the rest is read all the same.
+  // Logs a non-fatal problem; reading continues.
   void Report(std::string_view what) const;
-  // Fails with what was expected and what stands there.
+  // Throws JsonError with the expected and the actual value.
   [[noreturn]] void Refuse(const JsonValue& found, std::string_view expected) const;
 };
 
+// The context of a serialization.
 class JsonWriter : public JsonWalk {};
 
 }  // namespace Engine

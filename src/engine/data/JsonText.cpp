@@ -1,5 +1,5 @@
-// JSON texts: Boost splits them into tokens; numbers and the written form are our own, since Boost writes 12.5
-// as 1.25E1.
+// Parses and writes JSON text. Boost only tokenizes; number parsing and all writing are our own, because Boost writes
+// 12.5 as 1.25E1.
 #include <boost/json/basic_parser_impl.hpp>
 #include <boost/json/src.hpp>
 #include <charconv>
@@ -14,11 +14,11 @@ namespace {
 using boost::json::error_code;
 using boost::json::string_view;
 
-constexpr std::size_t DeepestNesting = 128;
-constexpr std::size_t LongestText = 64 << 20;
+constexpr std::size_t MaxJsonDepth = 128;
+constexpr std::size_t MaxJsonLength = 64 << 20;
 
-// A name given twice keeps its first place and its last value.
-void DropRepeated(JsonValue::Members& members) {
+// A duplicate key keeps its first position and its last value.
+void DropDuplicateKeys(JsonValue::Members& members) {
   std::unordered_map<std::string_view, std::size_t> places;
   std::vector<bool> repeated(members.size());
   bool any = false;
@@ -46,7 +46,7 @@ class TreeBuilder {
   bool on_object_end(std::size_t, error_code&) {
     JsonValue::Members members = std::move(_open.back().Members);
     _open.pop_back();
-    if (members.size() > 1) DropRepeated(members);
+    if (members.size() > 1) DropDuplicateKeys(members);
     return Put(std::move(members));
   }
   bool on_array_end(std::size_t, error_code&) {
@@ -173,12 +173,12 @@ void Write(const JsonValue& value, std::string& into) {
 
 bool ParseJson(std::string_view text, JsonValue& into, std::string& error) {
   if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
-  if (text.size() > LongestText) {
+  if (text.size() > MaxJsonLength) {
     error = "the text is too long";
     return false;
   }
   boost::json::parse_options options;
-  options.max_depth = DeepestNesting;
+  options.max_depth = MaxJsonDepth;
   options.allow_comments = true;
   boost::json::basic_parser<TreeBuilder> parser(options);
   error_code code;

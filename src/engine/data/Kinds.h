@@ -10,8 +10,8 @@ namespace Engine {
 
 struct ValueType;
 
-// The classes that stand for one another under a common base, by name: the steps of a tutorial, the adapters of a
-// service. Each is registered beside its code (see Register.h); a text names one with "$type".
+// A registry of the subclasses of Base by name, such as tutorial steps or service adapters. Each subclass registers
+// next to its code with RegisterKind (Record.h), and JSON selects one with "$type".
 template <class Base>
 class Kinds {
  public:
@@ -19,11 +19,11 @@ class Kinds {
     std::string Name;
     const std::type_info* Type = nullptr;
     std::shared_ptr<Base> (*Make)() = nullptr;
-    const ValueType& (*Values)() = nullptr;  // none: it cannot be read or written
-    void* (*Whole)(Base&) = nullptr;         // the address that its values are reached by
+    const ValueType& (*Values)() = nullptr;  // null if the class cannot be read or written
+    void* (*Whole)(Base&) = nullptr;         // downcasts to the address that `Values` expects
   };
 
-  // Ordered by name. Tests may put others in and take all out.
+  // Sorted by name. Tests may add or remove entries.
   static std::vector<Kind>& All() {
     static std::vector<Kind> all;
     return all;
@@ -49,7 +49,7 @@ class Kinds {
     return nullptr;
   }
 
-  // Makes one by name, or the one named as fallback; none when neither exists.
+  // Creates the class with this name, or else the fallback. Returns null if neither is registered.
   static std::shared_ptr<Base> Make(std::string_view name, std::string_view fallback = {}) {
     const Kind* kind = Find(name);
     if (!kind) kind = Find(fallback);

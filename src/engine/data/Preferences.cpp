@@ -9,7 +9,7 @@ namespace Engine {
 namespace {
 constexpr const char* FileName = "preferences.txt";
 
-// One line for each: "key=12" or "key:text", both sides percent-encoded.
+// The file has one line per value: "key=12" or "key:text", with key and text percent-encoded.
 struct Values {
   std::filesystem::path Root;
   std::map<std::string, std::variant<int, std::string>, std::less<>> ByKey;
@@ -54,7 +54,7 @@ void Store(const Values& values) {
   Files::Write(FileName, text);
 }
 
-// The game goes on without its preferences when the disk fails.
+// A disk error is only logged, so the game continues without its preferences.
 template <class F>
 void Use(F work) {
   const std::lock_guard lock(valuesMutex);

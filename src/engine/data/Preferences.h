@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-// Whole numbers and texts by key, for this device; each change is on the disk when the call returns.
+// A persistent key-value store of integers and strings on this device. Each change is on disk when the call returns.
 class Preferences {
  public:
   static int GetInt(std::string_view key, int otherwise = 0);

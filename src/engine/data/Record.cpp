@@ -14,7 +14,7 @@ bool FromText(std::string_view text, Number& number) {
   return error == std::errc() && end == text.data() + text.size();
 }
 
-// Whole numbers may come as text.
+// An integer may also be given as a string.
 bool AsWhole(const JsonValue& from, std::int64_t& number) {
   if (const std::string* text = from.AsText()) return FromText(*text, number);
   const std::int64_t* whole = from.AsWhole();

@@ -1,5 +1,6 @@
 #pragma once
-// Turns descriptions into code that reads, writes and copies. Only a .cpp that does so for its own records includes it.
+// Generates the code that reads, writes and copies described records. Only the .cpp files that instantiate it for their
+// own records include this header.
 #include <array>
 #include <limits>
 #include <map>
@@ -17,7 +18,7 @@
 #include "engine/data/Resources.h"
 #include "engine/frame/Time.h"
 
-// Lets every other file read and write a record without this header.
+// Instantiates that code, so that other files can read and write the record without this header.
 #define ENGINE_RECORD(...) template const Engine::ValueType& Engine::ValueTypeOf<__VA_ARGS__>()
 
 namespace Engine {
@@ -36,12 +37,12 @@ concept Detachable = requires(T& copy, const CopyMap& map) {
 template <class T>
 const RecordDescription& DescriptionOf();
 
-// What the parts below share, outside of templates.
+// Non-template helpers for the specializations below.
 std::int64_t ReadWhole(const JsonValue& from, JsonReader& reader, std::int64_t least, std::int64_t most);
 double ReadReal(const JsonValue& from, JsonReader& reader, double most);
 std::int64_t ReadEnum(const JsonValue& from, JsonReader& reader, EnumWordList words, EnumWordList names);
 JsonValue WriteEnum(std::int64_t value, JsonWriter& writer, EnumWordList words);
-double ShortestDouble(float value);  // 0.1f as 0.1
+double ShortestDouble(float value);  // converts 0.1f to exactly 0.1
 
 template <std::integral T>
 struct JsonOf<T> {
@@ -92,7 +93,7 @@ struct JsonOf<DateTime> {
   static JsonValue Write(DateTime value, JsonWriter&);
 };
 
-// An enumeration is written by number, unless `constexpr EnumWordList JsonWords(TheEnum)` beside it gives its words.
+// An enum is written as a number, unless a `constexpr EnumWordList JsonWords(TheEnum)` next to it gives its words.
 template <class E>
 constexpr bool HasJsonWords = requires(E value) {
   JsonWords(value);
@@ -232,7 +233,7 @@ struct JsonOf<std::array<T, N>> {
   }
 };
 
-// Keys of maps: text, whole number, or enumeration by name or number.
+// A map key is a string, an integer, or an enum by name or number.
 template <class K>
 std::string KeyText(const K& key) {
   if constexpr (std::is_same_v<K, std::string>) {
@@ -288,8 +289,8 @@ struct JsonOf<Map> {
   }
 };
 
-// A record, or one of a family told apart by "$type". A text instead is the path of an asset, which all who name it
-// share.
+// Reads a record, or a registered subclass selected by "$type". A string is instead the path of an asset, which is
+// shared by everything that refers to it.
 template <class T>
 struct JsonOf<std::shared_ptr<T>> {
   static void Read(const JsonValue& from, std::shared_ptr<T>& into, JsonReader& reader) {
@@ -333,7 +334,7 @@ struct JsonOf<std::shared_ptr<T>> {
     else
       return JsonOf<T>::Write(*value, writer);
   }
-  // An asset stays the same one; what belongs to the record alone is copied with it.
+  // Assets stay shared; any other record is deep-copied.
   static void Detach(std::shared_ptr<T>& copy, const CopyMap& map) {
     if (!copy || Resources::PathOf(copy.get())) return;
     const std::shared_ptr<T> original = copy;
@@ -406,7 +407,7 @@ struct PointedTo<Type*> {
   static constexpr bool IsStatic = true;
 };
 
-// Most members are of these; they are compiled once, in Record.cpp.
+// The most common member types are instantiated once, in Record.cpp.
 extern template const ValueType& ValueTypeOf<bool>();
 extern template const ValueType& ValueTypeOf<int>();
 extern template const ValueType& ValueTypeOf<std::int64_t>();
@@ -423,7 +424,7 @@ extern template const ValueType& ValueTypeOf<std::vector<int>>();
 extern template const ValueType& ValueTypeOf<std::vector<float>>();
 extern template const ValueType& ValueTypeOf<std::vector<std::string>>();
 
-// What a record's address counts from. Components are handed around as such, whatever else they derive from.
+// The type that a record's void pointer points to. Components are always passed as Component, whatever their bases.
 template <class T>
 using RecordBase = std::conditional_t<std::is_base_of_v<Component, T>, Component, T>;
 

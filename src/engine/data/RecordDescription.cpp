@@ -37,14 +37,14 @@ void JsonReader::Refuse(const JsonValue& found, std::string_view expected) const
   constexpr std::size_t enough = 60;
   if (text.size() > enough) {
     std::size_t end = enough;
-    while (end > 0 && (text[end] & 0xC0) == 0x80) --end;  // not within a character
+    while (end > 0 && (text[end] & 0xC0) == 0x80) --end;  // do not cut inside a UTF-8 sequence
     text = text.substr(0, end) + "...";
   }
   Fail(Format("expected {}, found {}", expected, text));
 }
 
 const RecordMember* RecordDescription::Find(std::string_view jsonName, std::size_t expectedAt) const {
-  // Texts mostly keep the declared order, so the search begins where the last one ended.
+  // JSON members usually come in the declared order, so the search starts where the last one ended.
   const std::size_t count = Members.size();
   for (std::size_t i = 0; i < count; ++i) {
     const std::size_t at = expectedAt + i < count ? expectedAt + i : expectedAt + i - count;

@@ -10,14 +10,14 @@ namespace Engine {
 class CopyMap;
 struct RecordDescription;
 
-// What can be done with a value whose type is known only at run time.
+// Type-erased operations on a value whose type is known only at run time.
 struct ValueType {
   const std::type_info* Type;
-  void (*Read)(const JsonValue& from, void* into, JsonReader& reader);     // an error leaves it half read
-  void (*Replace)(const JsonValue& from, void* into, JsonReader& reader);  // an error leaves it as it was
+  void (*Read)(const JsonValue& from, void* into, JsonReader& reader);     // may leave `into` partly read on error
+  void (*Replace)(const JsonValue& from, void* into, JsonReader& reader);  // leaves `into` unchanged on error
   JsonValue (*Write)(const void* from, JsonWriter& writer);
   void (*Assign)(const void* from, void* to);
-  void (*Detach)(void* copy, const CopyMap& map) = nullptr;  // makes a copy independent; none: it is already
+  void (*Detach)(void* copy, const CopyMap& map) = nullptr;  // makes a copy independent; null if not needed
   bool (*IsUnbound)(const void* value) = nullptr;            // only for references to objects and components
 
   void Copy(const void* from, void* to, const CopyMap& map) const {
@@ -26,20 +26,22 @@ struct ValueType {
   }
 };
 
-// What a member's name cannot say. A record lists its exceptions beside its description:
+// Per-member options. A record lists the members that need them next to its description:
 //
 //   static constexpr Note Notes[] = {{"isForNewUser", "is_for_new_user", Required}, {"level", Local}};
 enum NoteFlags : std::uint32_t {
-  Required = 1,       // missing or null: the whole record fails, both ways
+  Required = 1,       // reading or writing the record fails if it is missing or null
   LeftOut = 2,        // not written while it is null
-  Synced = 4,         // of saved members: also in the player's own store
-  Local = 8,          // of saved members: on this device only
-  MayBeUnbound = 16,  // of a component's reference: a template may leave it unbound
-  FirstOwnFlag = 32   // from here on a registry may use flags of its own
+  Synced = 4,         // for saved members: also kept in the player's synced store
+  Local = 8,          // for saved members: kept on this device only
+  MayBeUnbound = 16,  // for a component's reference: a template may leave it unbound
+  FirstOwnFlag = 32   // a registry may define its own flags from this bit on
 };
 
+// The options of one record member: its JSON name, its NoteFlags and a validator.
 struct Note {
-  // Gives the error for a value that must not be written, or none. One that ends in ": " gets the path behind it.
+  // Validates a value before it is written and returns an error or null. An error ending in ": " gets the path
+  // appended.
   using Test = const char* (*)(const JsonValue& value);
 
   constexpr Note(const char* member, const char* json, std::uint32_t flags = 0, Test check = nullptr)
@@ -52,6 +54,7 @@ struct Note {
   Test Check;
 };
 
+// The run-time description of one record member.
 struct RecordMember {
   const char* Name;
   const char* JsonName;
@@ -65,18 +68,18 @@ struct RecordMember {
   const void* In(const void* record) const { return Address(const_cast<void*>(record)); }
 };
 
-// A method of a component that events can be bound to by its name.
+// A component method that a template can bind an event to by name.
 struct RecordOperation {
   const char* Name;
-  const std::type_info* Signature;  // void(int) for what takes a number
-  void (*Call)();                   // in truth void (*)(Component&, const int&)
+  const std::type_info* Signature;  // void(int) for a method that takes an int
+  void (*Call)();                   // type-erased; for example void (*)(Component&, const int&)
 };
 
-// The members of one record type, those of its bases first.
+// The members of one record type, starting with those of its base classes.
 struct RecordDescription {
   std::vector<RecordMember> Members;
   std::vector<RecordOperation> Operations;
-  bool RefusesNull = false;  // a member that is null makes the record unreadable
+  bool RefusesNull = false;  // reading fails if any member is null
 
   const RecordMember* Find(std::string_view jsonName, std::size_t expectedAt = 0) const;
   const RecordOperation* FindOperation(std::string_view name) const;

@@ -11,7 +11,7 @@ RecordStore::RecordStore(std::filesystem::path file, std::filesystem::path key)
 RecordStore::~RecordStore() {
   {
     const std::lock_guard lock(_mutex);
-    _ends = _wantsCopy = true;
+    _isStopping = _wantsBackup = true;
   }
   _wake.notify_one();
   _thread.join();
@@ -29,9 +29,9 @@ void RecordStore::SaveTogether(StoredRecords records, Action<bool> done) {
     for (auto& [record, members] : records) {
       StoredRecord& waiting = _waiting.Records[record];
       waiting.swap(members);
-      waiting.merge(members);  // of the older ones, those that were not named again
+      waiting.merge(members);  // keeps the older members that this save does not overwrite
     }
-    if (done) _waiting.Answers.push_back(std::move(done));
+    if (done) _waiting.Callbacks.push_back(std::move(done));
     ++_saved;
   }
   _wake.notify_one();
@@ -53,7 +53,7 @@ void RecordStore::Flush() {
   WaitForSaves();
   {
     const std::lock_guard lock(_mutex);
-    _wantsCopy = true;
+    _wantsBackup = true;
   }
   _wake.notify_one();
 }
@@ -71,14 +71,14 @@ void RecordStore::WaitForSaves() {
 void RecordStore::Work() {
   std::unique_lock lock(_mutex);
   while (true) {
-    _wake.wait(lock, [this] { return _ends || _wantsCopy || _written < _saved; });
+    _wake.wait(lock, [this] { return _isStopping || _wantsBackup || _written < _saved; });
     const std::uint64_t saved = _saved;
     const bool isIdle = _written == saved;
-    if (isIdle && !std::exchange(_wantsCopy, false)) return;
+    if (isIdle && !std::exchange(_wantsBackup, false)) return;
     Change change = std::exchange(_waiting, {});
     lock.unlock();
     if (isIdle)
-      Copy();
+      Backup();
     else
       Write(std::move(change));
     lock.lock();
@@ -99,16 +99,16 @@ void RecordStore::Write(Change change) {
     for (const auto& [record, members] : change.Records) names += (names.empty() ? "" : ", ") + record;
     Log::Error("Cannot save {}: {}", names, error.what());
   }
-  for (Action<bool>& done : change.Answers) PostToMain([done = std::move(done), isSafe] { done(isSafe); });
+  for (Action<bool>& done : change.Callbacks) PostToMain([done = std::move(done), isSafe] { done(isSafe); });
 }
 
-void RecordStore::Copy() {
+void RecordStore::Backup() {
   const std::lock_guard lock(_fileMutex);
   if (!std::exchange(_hasChanged, false)) return;
   try {
     _file.Backup();
   } catch (const std::exception& error) {
-    Log::Error("Cannot copy the saves: {}", error.what());
+    Log::Error("Cannot back up the saves: {}", error.what());
   }
 }
 

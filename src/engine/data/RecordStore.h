@@ -9,48 +9,47 @@
 
 namespace Engine {
 
-// Keeps records of JSON texts, encrypted under a key of its own that lies in the key file. Saving only hands the texts
-// to a thread. Opening and loading throw when the disk fails: who took that for an empty store would save over a full
-// one.
+// An encrypted store of records, whose key is in a separate key file. Saves are written by a background thread. Opening
+// and loading throw on a disk error, because a caller that mistook it for an empty store would overwrite the real data.
 class RecordStore {
  public:
   RecordStore(std::filesystem::path file, std::filesystem::path key);
-  ~RecordStore();  // what was saved is written first
+  ~RecordStore();  // writes all pending saves first
 
-  // Changes the named members together, after all that was saved before; the record's other members stay.
-  // `done` hears on the main thread whether they are on the disk for good.
+  // Changes the given members atomically, after all earlier saves, and keeps the record's other members. `done` is
+  // called on the main thread with whether the change is safely on disk.
   void Save(std::string record, StoredRecord members, Action<bool> done = {});
-  // The same for records that belong together: a crash finds all of them changed, or none.
+  // Saves several records atomically: after a crash either all of them are changed or none.
   void SaveTogether(StoredRecords records, Action<bool> done = {});
-  // Sees every save made before it and waits for them.
+  // Waits for all earlier saves, so the result includes them.
   StoredRecord Load(const std::string& record);
   std::set<std::string> Names();
-  // Waits until all is on the disk: on pause, on loss of focus and on quit.
+  // Waits until all saves are on disk. Call it on pause, on loss of focus and on quit.
   void Flush();
   // Another process or store has written to the same file since the last call.
   bool HasOtherWriter();
 
  private:
-  // All that was saved while the disk was busy, as one: a slow disk makes it newer, never longer.
+  // The saves that arrived while the disk was busy, merged into one, so that a slow disk cannot build up a queue.
   struct Change {
     StoredRecords Records;
-    std::vector<Action<bool>> Answers;
+    std::vector<Action<bool>> Callbacks;
   };
 
   void Work();
   void Write(Change change);
-  void Copy();
+  void Backup();
   void WaitForSaves();
 
   RecordStoreFile _file;
   std::mutex _fileMutex;
-  bool _hasChanged = false;  // since the last copy
+  bool _hasChanged = false;  // since the last backup
 
-  std::mutex _mutex;  // guards what follows
+  std::mutex _mutex;  // guards the members below
   std::condition_variable _wake, _wrote;
   Change _waiting;
   std::uint64_t _saved = 0, _written = 0;
-  bool _wantsCopy = false, _ends = false;
+  bool _wantsBackup = false, _isStopping = false;
   std::thread _thread;
 };
 

@@ -16,7 +16,7 @@ std::optional<std::string> ParseKey(const std::string& text) {
   return key && key->size() == SealKeySize ? key : std::nullopt;
 }
 
-// Writes a key file in place, since its lock must stay on the same file. What it held is kept beside it.
+// Writes a key file in place, because its lock must stay on the same file. The old content goes to a ".replaced" file.
 void WriteKey(FileLock& file, const std::filesystem::path& path, const std::string& key) {
   if (file.Size() > 0) {
     FileLock replaced(path.string() + ".replaced");
@@ -28,8 +28,9 @@ void WriteKey(FileLock& file, const std::filesystem::path& path, const std::stri
   file.Sync();
 }
 
-// A value opens only in the place it was written for.
-std::string PlaceOf(const std::string& record, std::int64_t generation, std::int64_t count, std::string_view member) {
+// The associated data of a sealed value, which ensures that it decrypts only in the row it was written for.
+std::string SealContextOf(const std::string& record, std::int64_t generation, std::int64_t count,
+                          std::string_view member) {
   return Format("{} {} {} {}{}", generation, count, record.size(), record, member);
 }
 
@@ -49,15 +50,15 @@ RecordStoreFile::RecordStoreFile(std::filesystem::path file, std::filesystem::pa
   Open();
 }
 
-std::filesystem::path RecordStoreFile::Beside(const char* ending) const { return _path.string() + ending; }
+std::filesystem::path RecordStoreFile::PathWithSuffix(const char* ending) const { return _path.string() + ending; }
 
 void RecordStoreFile::Open() {
   _database.reset();
-  FileLock lock(_keyPath);  // the key file is also what processes lock before they touch the records
+  FileLock lock(_keyPath);  // the key file also serves as the lock between processes
   FinishRebuild();
   LoadKey(lock);
   if (const std::string damage = Connect(); !damage.empty()) {
-    Log::Error("{}; what can be read is kept", damage);
+    Log::Error("{}; recovering the readable records", damage);
     Rebuild();
     if (const std::string again = Connect(); !again.empty()) throw std::runtime_error(again);
   }
@@ -80,45 +81,47 @@ void RecordStoreFile::LoadKey(FileLock& keyFile) {
     if (copied) Log::Warning("{}: the key is missing or damaged and is restored from its copy", _keyPath.string());
     WriteKey(keyFile, _keyPath, _key);
   }
-  // A store without records proves nothing, so a different copy may still be the key of another store.
+  // An empty store cannot verify the key, so a differing copy is kept: it may be the key of another store.
   if (!copied || (copied != _key && fit == KeyFit::Opens)) WriteKey(copyFile, copyPath, _key);
 }
 
 RecordStoreFile::KeyFit RecordStoreFile::TryKey(const std::optional<std::string>& key) const {
   KeyFit fit = KeyFit::NoRecords;
-  for (const std::filesystem::path& file : {_path, Beside(".copy")}) {
+  for (const std::filesystem::path& file : {_path, PathWithSuffix(".copy")}) {
     if (!exists(file)) continue;
     try {
       SqlDatabase database(file);
       SqlStatement rows(database, "SELECT generation, count, member, value, record FROM members");
       while (rows.Step()) {
-        const std::string place = PlaceOf(std::string(rows.Bytes(4)), rows.Number(0), rows.Number(1), rows.Bytes(2));
+        const std::string place =
+            SealContextOf(std::string(rows.Bytes(4)), rows.Number(0), rows.Number(1), rows.Bytes(2));
         if (key && Unseal(*key, rows.Bytes(3), place)) return KeyFit::Opens;
         fit = KeyFit::OpensNothing;
       }
     } catch (const SqlError&) {
-      // Connect meets the same fault and deals with it.
+      // Connect runs into the same error and handles it.
     }
   }
   return fit;
 }
 
-// Moves records that no key opens into a new folder, where they stay untouched in case their key turns up.
+// Moves records that no key decrypts into a new folder, where they stay untouched in case their key is recovered.
 void RecordStoreFile::SetAside() const {
   std::filesystem::path folder;
   for (int number = 1; folder.empty() || exists(folder / _path.filename()); ++number)
     folder = _path.parent_path() / Format("unreadable-{}", number);
   MakeFolder(folder);
   for (const char* ending : {".copy", "-wal", "-shm", ""})
-    if (exists(Beside(ending))) rename(Beside(ending), folder / Beside(ending).filename());
+    if (exists(PathWithSuffix(ending))) rename(PathWithSuffix(ending), folder / PathWithSuffix(ending).filename());
   Log::Error("{} cannot be opened with the key {}; it is set aside in {}", _path.string(), _keyPath.string(),
              folder.string());
 }
 
-// Tells what is damaged, if anything.
+// Opens the database. Returns a description of any damage, or an empty string.
 std::string RecordStoreFile::Connect() {
   std::error_code isMissing;
-  if ((file_size(_path, isMissing) == 0 || isMissing) && exists(Beside(".copy"))) return _path.string() + " is missing";
+  if ((file_size(_path, isMissing) == 0 || isMissing) && exists(PathWithSuffix(".copy")))
+    return _path.string() + " is missing";
   try {
     _database = std::make_unique<SqlDatabase>(_path);
     Prepare(*_database);
@@ -129,9 +132,10 @@ std::string RecordStoreFile::Connect() {
   }
 }
 
-// Does the work for one process at a time. A file that proves damaged on the way is rebuilt first.
+// Runs the work under the lock between processes. If the file turns out to be damaged, it is rebuilt and the work
+// retried.
 template <class F>
-auto RecordStoreFile::Use(F work) {
+auto RecordStoreFile::RunLocked(F work) {
   for (bool isFirst = true;; isFirst = false) {
     try {
       const FileLock lock(_keyPath);
@@ -144,11 +148,11 @@ auto RecordStoreFile::Use(F work) {
 }
 
 StoredRecord RecordStoreFile::Read(const std::string& record) {
-  return Use([&] { return Choose(record).Members; });
+  return RunLocked([&] { return Choose(record).Members; });
 }
 
 std::set<std::string> RecordStoreFile::Names() {
-  return Use([&] {
+  return RunLocked([&] {
     std::set<std::string> names;
     SqlStatement rows(*_database, "SELECT DISTINCT record FROM members");
     while (rows.Step()) names.emplace(rows.Bytes(0));
@@ -157,7 +161,7 @@ std::set<std::string> RecordStoreFile::Names() {
 }
 
 bool RecordStoreFile::Write(const StoredRecords& changes) {
-  return Use([&] {
+  return RunLocked([&] {
     SqlTransaction transaction(*_database);
     bool hasChanged = false;
     for (const auto& [record, members] : changes) hasChanged |= Change(record, members);
@@ -172,11 +176,11 @@ bool RecordStoreFile::Change(const std::string& record, const StoredRecord& chan
   for (const auto& [member, text] : changes) next[member] = text;
   if (current.Generation == current.Newest && next == current.Members) return false;
   Insert(*_database, record, current.Newest + 1, next);
-  SqlStatement forget(*_database, "DELETE FROM members WHERE record = ? AND generation NOT IN (?, ?)");
-  forget.Bind(1, record);
-  forget.Bind(2, current.Newest + 1);
-  forget.Bind(3, current.Generation);
-  forget.Run();
+  SqlStatement deleteOld(*_database, "DELETE FROM members WHERE record = ? AND generation NOT IN (?, ?)");
+  deleteOld.Bind(1, record);
+  deleteOld.Bind(2, current.Newest + 1);
+  deleteOld.Bind(3, current.Generation);
+  deleteOld.Run();
   return true;
 }
 
@@ -191,15 +195,15 @@ bool RecordStoreFile::HasOtherWriter() {
 }
 
 void RecordStoreFile::Backup() {
-  Use([&] {
-    const std::filesystem::path unfinished = Beside(".copying");
+  RunLocked([&] {
+    const std::filesystem::path unfinished = PathWithSuffix(".copying");
     remove(unfinished);
     SqlStatement copy(*_database, "VACUUM INTO ?");
     const std::string target = unfinished.string();
     copy.Bind(1, target);
     copy.Run();
     FileLock(unfinished).Sync();
-    rename(unfinished, Beside(".copy"));
+    rename(unfinished, PathWithSuffix(".copy"));
   });
 }
 
@@ -208,7 +212,7 @@ void RecordStoreFile::Insert(SqlDatabase& database, const std::string& record, s
   const auto count = static_cast<std::int64_t>(members.size());
   SqlStatement insert(database, "INSERT INTO members(record, generation, count, member, value) VALUES(?, ?, ?, ?, ?)");
   for (const auto& [member, text] : members) {
-    const std::string sealed = Seal(_key, text, PlaceOf(record, generation, count, member));
+    const std::string sealed = Seal(_key, text, SealContextOf(record, generation, count, member));
     insert.Bind(1, record);
     insert.Bind(2, generation);
     insert.Bind(3, count);
@@ -222,35 +226,35 @@ RecordStoreFile::Chosen RecordStoreFile::Choose(const std::string& record) {
   States states;
   SqlStatement rows(*_database, "SELECT generation, count, member, value FROM members WHERE record = ?");
   rows.Bind(1, record);
-  while (rows.Step()) Take(rows, record, states);
+  while (rows.Step()) ReadRow(rows, record, states);
   return Choose(record, std::move(states));
 }
 
-void RecordStoreFile::Take(const SqlStatement& row, const std::string& record, States& states) const {
+void RecordStoreFile::ReadRow(const SqlStatement& row, const std::string& record, States& states) const {
   const std::int64_t generation = row.Number(0), count = row.Number(1);
   const std::string_view member = row.Bytes(2);
   State& state = states[generation];
-  auto text = Unseal(_key, row.Bytes(3), PlaceOf(record, generation, count, member));
+  auto text = Unseal(_key, row.Bytes(3), SealContextOf(record, generation, count, member));
   if (!text) return;
   state.Count = count;
   state.Members.emplace(member, std::move(*text));
 }
 
-// The newest whole state; without one, each member in its newest text.
+// Returns the newest complete generation or, if there is none, the newest readable value of each member.
 RecordStoreFile::Chosen RecordStoreFile::Choose(const std::string& record, States states) const {
   Chosen chosen;
   if (states.empty()) return chosen;
   chosen.Newest = states.begin()->first;
-  if (!states.begin()->second.IsWhole()) Log::Error("{}: the newest state of {} is damaged", _path.string(), record);
+  if (!states.begin()->second.IsComplete()) Log::Error("{}: the newest state of {} is damaged", _path.string(), record);
   for (auto& [generation, state] : states) {
-    if (state.IsWhole()) return {generation, chosen.Newest, std::move(state.Members)};
+    if (state.IsComplete()) return {generation, chosen.Newest, std::move(state.Members)};
     chosen.Members.merge(state.Members);
   }
   return chosen;
 }
 
-// Reads from both ends, as far as the damage lets it.
-void RecordStoreFile::Collect(const std::filesystem::path& file, std::map<std::string, States>& records) const {
+// Reads the table from both ends, to recover the rows on both sides of the damage.
+void RecordStoreFile::RecoverRows(const std::filesystem::path& file, std::map<std::string, States>& records) const {
   if (!exists(file)) return;
   for (const char* order : {"", " ORDER BY record DESC, generation DESC, member DESC"}) {
     try {
@@ -259,7 +263,7 @@ void RecordStoreFile::Collect(const std::filesystem::path& file, std::map<std::s
       SqlStatement rows(database, sql.c_str());
       while (rows.Step()) {
         const std::string record(rows.Bytes(4));
-        Take(rows, record, records[record]);
+        ReadRow(rows, record, records[record]);
       }
       return;
     } catch (const SqlError& error) {
@@ -268,14 +272,14 @@ void RecordStoreFile::Collect(const std::filesystem::path& file, std::map<std::s
   }
 }
 
-// Saves what can be read from the damaged file and its copy into a new one, and sets the damaged one aside.
+// Recovers the readable records from the damaged file and its backup into a new file, and keeps the damaged one.
 void RecordStoreFile::Rebuild() {
   _database.reset();
   std::map<std::string, States> records;
-  Collect(_path, records);
-  Collect(Beside(".copy"), records);
+  RecoverRows(_path, records);
+  RecoverRows(PathWithSuffix(".copy"), records);
 
-  const std::filesystem::path unfinished = Beside(".rebuilding");
+  const std::filesystem::path unfinished = PathWithSuffix(".rebuilding");
   for (const char* ending : {"", "-wal", "-shm"}) remove(std::filesystem::path(unfinished.string() + ending));
   {
     SqlDatabase database(unfinished);
@@ -289,20 +293,21 @@ void RecordStoreFile::Rebuild() {
   }
   FileLock(unfinished).Sync();
 
-  std::error_code ignored;  // the damaged file is kept for a person to look at, where that is possible
+  std::error_code ignored;  // keeping the damaged file for diagnosis is best effort
   for (const char* ending : {"", "-wal"})
-    copy_file(Beside(ending), Beside((std::string(".damaged") + ending).c_str()),
+    copy_file(PathWithSuffix(ending), PathWithSuffix((std::string(".damaged") + ending).c_str()),
               std::filesystem::copy_options::overwrite_existing, ignored);
-  rename(unfinished, Beside(".rebuilt"));
+  rename(unfinished, PathWithSuffix(".rebuilt"));
   FinishRebuild();
 }
 
-// A rebuilt file must not meet the log of the damaged one, also when the process ended between these steps.
+// The rebuilt file must never be opened with the damaged file's write-ahead log, even after a crash between these
+// steps.
 void RecordStoreFile::FinishRebuild() {
-  if (!exists(Beside(".rebuilt"))) return;
-  remove(Beside("-wal"));
-  remove(Beside("-shm"));
-  rename(Beside(".rebuilt"), _path);
+  if (!exists(PathWithSuffix(".rebuilt"))) return;
+  remove(PathWithSuffix("-wal"));
+  remove(PathWithSuffix("-shm"));
+  rename(PathWithSuffix(".rebuilt"), _path);
 }
 
 }  // namespace Engine

@@ -14,29 +14,29 @@ namespace Engine {
 
 class FileLock;
 
-// What the store keeps of a record: its members' names with their JSON texts.
+// A record in stored form: the JSON text of each member, by member name.
 using StoredRecord = std::map<std::string, std::string>;
 using StoredRecords = std::map<std::string, StoredRecord>;
 
-// The records in an encrypted database. Each is kept whole in its last two states, so that one can be damaged; beside
-// the file stands a copy of it for when more is. Several processes may use the same files. One thread at a time.
+// The encrypted database file behind a RecordStore. It keeps the last two generations of each record in case one is
+// damaged, and a backup copy of the file for larger damage. Several processes may share the files. Not thread-safe.
 class RecordStoreFile {
  public:
   RecordStoreFile(std::filesystem::path file, std::filesystem::path key);
 
   StoredRecord Read(const std::string& record);
   std::set<std::string> Names();
-  // Changes the named members of all these records in one transaction; false when they were so already.
+  // Changes the given members of all these records in one transaction. Returns false if nothing changed.
   bool Write(const StoredRecords& changes);
-  void Sync();            // what was written survives a loss of power
-  void Backup();          // renews the copy
+  void Sync();            // makes written data survive a power loss
+  void Backup();          // updates the backup copy
   bool HasOtherWriter();  // since the last call
 
  private:
   struct State {
-    std::int64_t Count = -1;  // how many members make it whole
+    std::int64_t Count = -1;  // number of members in the complete generation
     StoredRecord Members;
-    bool IsWhole() const { return static_cast<std::int64_t>(Members.size()) == Count; }
+    bool IsComplete() const { return static_cast<std::int64_t>(Members.size()) == Count; }
   };
   using States = std::map<std::int64_t, State, std::greater<>>;  // by generation, newest first
   struct Chosen {
@@ -47,7 +47,7 @@ class RecordStoreFile {
   enum class KeyFit { NoRecords, Opens, OpensNothing };
 
   template <class F>
-  auto Use(F work);
+  auto RunLocked(F work);
   void Open();
   void LoadKey(FileLock& keyFile);
   KeyFit TryKey(const std::optional<std::string>& key) const;
@@ -56,13 +56,13 @@ class RecordStoreFile {
   bool Change(const std::string& record, const StoredRecord& changes);
   void Rebuild();
   void FinishRebuild();
-  void Collect(const std::filesystem::path& file, std::map<std::string, States>& records) const;
-  void Take(const SqlStatement& row, const std::string& record, States& states) const;
+  void RecoverRows(const std::filesystem::path& file, std::map<std::string, States>& records) const;
+  void ReadRow(const SqlStatement& row, const std::string& record, States& states) const;
   Chosen Choose(const std::string& record);
   Chosen Choose(const std::string& record, States states) const;
   void Insert(SqlDatabase& database, const std::string& record, std::int64_t generation,
               const StoredRecord& members) const;
-  std::filesystem::path Beside(const char* ending) const;
+  std::filesystem::path PathWithSuffix(const char* ending) const;
 
   std::filesystem::path _path, _keyPath;
   std::string _key;

@@ -12,7 +12,7 @@ namespace {
 const std::string UnsentRecord = "(unsent)";  // record name -> "true" or "false"
 const std::string DeviceRecord = "(device)";
 
-// An identity may hold characters that no file name can.
+// The player id is hashed because it may contain characters that are invalid in file names.
 std::string FileNameOf(const std::string& player) { return ToHex(Sha256(player)).substr(0, 32) + ".db"; }
 }  // namespace
 
@@ -21,12 +21,12 @@ PlayerRecordStore::PlayerRecordStore(const std::filesystem::path& folder, std::f
     : _file(folder / FileNameOf(player), std::move(key)), _transport(std::move(transport)) {
   if (!_transport) return;
   _transport->ChangedElsewhere.Add(this, [this] { ChangedElsewhere.Raise(); });
-  _hasJoined = _file.Load(DeviceRecord).contains("hasJoined");
+  _hasSynced = _file.Load(DeviceRecord).contains("hasJoined");
   for (const std::string& record : _file.Names())
     if (record != UnsentRecord && record != DeviceRecord) Load(record);
   for (const auto& [record, isUnsent] : _file.Load(UnsentRecord))
     if (isUnsent == "true") _unsent[record];
-  Look();
+  CheckRemote();
 }
 
 StoredRecord PlayerRecordStore::Load(const std::string& record) {
@@ -40,58 +40,59 @@ void PlayerRecordStore::Save(const std::string& record, StoredRecord members, Ac
 }
 
 void PlayerRecordStore::SaveTogether(StoredRecords records, Action<bool> done) {
-  StoredRecord marks;  // written with the change, or a crash in between would leave it here for good
+  StoredRecord marks;  // saved atomically with the change, or after a crash it would never be sent
   bool isToSend = false;
   for (const auto& [record, members] : records) {
-    if (!_transport || !Learn(record, members)) continue;
+    if (!_transport || !UpdateKnown(record, members)) continue;
     isToSend = true;
-    if (Keep(record)) marks[record] = "true";
+    if (MarkUnsent(record)) marks[record] = "true";
   }
   if (!marks.empty()) records[UnsentRecord] = std::move(marks);
   _file.SaveTogether(std::move(records), std::move(done));
-  if (isToSend) _hasJoined ? SendAll() : Look();
+  if (isToSend) _hasSynced ? SendAll() : CheckRemote();
 }
 
-// Whether it was not waiting to be sent before.
-bool PlayerRecordStore::Keep(const std::string& record) {
+// Marks a record as unsent. Returns true if it was not marked before.
+bool PlayerRecordStore::MarkUnsent(const std::string& record) {
   const auto [place, isNew] = _unsent.try_emplace(record);
   place->second.HasChangedSince = true;
   return isNew;
 }
 
-void PlayerRecordStore::Look() {
-  if (std::exchange(_isLooking, true)) return;
-  _transport->Load({this, [this](bool isRead, const StoredRecords& elsewhere) {
-                      _isLooking = false;
+void PlayerRecordStore::CheckRemote() {
+  if (std::exchange(_isCheckingRemote, true)) return;
+  _transport->Load({this, [this](bool isRead, const StoredRecords& remote) {
+                      _isCheckingRemote = false;
                       if (!isRead) return;
-                      if (HasNews(elsewhere))
+                      if (HasRemoteChanges(remote))
                         ChangedElsewhere.Raise();
                       else
-                        TakeOver(elsewhere);
+                        MergeRemote(remote);
                     }});
 }
 
-bool PlayerRecordStore::HasNews(const StoredRecords& elsewhere) {
-  return std::any_of(elsewhere.begin(), elsewhere.end(), [this](const auto& there) {
+bool PlayerRecordStore::HasRemoteChanges(const StoredRecords& remote) {
+  return std::any_of(remote.begin(), remote.end(), [this](const auto& there) {
     const StoredRecord& here = _known[there.first];
-    return !Wins(there.first) && !std::includes(here.begin(), here.end(), there.second.begin(), there.second.end());
+    return !LocalWins(there.first) &&
+           !std::includes(here.begin(), here.end(), there.second.begin(), there.second.end());
   });
 }
 
 void PlayerRecordStore::SendAll() {
   for (auto& [record, unsent] : _unsent)
-    if (!unsent.IsUnderWay) Send(record, unsent);
+    if (!unsent.IsSending) Send(record, unsent);
 }
 
 void PlayerRecordStore::Send(const std::string& record, Unsent& unsent) {
-  unsent = {.IsUnderWay = true};
-  _transport->Store(record, _known[record], {this, [this, record](bool isThere) { Answered(record, isThere); }});
+  unsent = {.IsSending = true};
+  _transport->Store(record, _known[record], {this, [this, record](bool isStored) { OnSent(record, isStored); }});
 }
 
-void PlayerRecordStore::Answered(const std::string& record, bool isThere) {
+void PlayerRecordStore::OnSent(const std::string& record, bool isStored) {
   Unsent& unsent = _unsent[record];
-  unsent.IsUnderWay = false;
-  if (!isThere) return;  // the next change tries again
+  unsent.IsSending = false;
+  if (!isStored) return;  // retried with the next change
   if (!unsent.HasChangedSince) {
     _unsent.erase(record);
     _file.Save(UnsentRecord, {{record, "false"}});
@@ -104,33 +105,33 @@ void PlayerRecordStore::Restore(Action<bool> done) {
     PostToMain([done] { done(false); });
     return;
   }
-  _transport->Load({this, [this, done](bool isRead, const StoredRecords& elsewhere) {
-                      const bool isDifferent = isRead && TakeOver(elsewhere);
+  _transport->Load({this, [this, done](bool isRead, const StoredRecords& remote) {
+                      const bool isDifferent = isRead && MergeRemote(remote);
                       done(isDifferent);
                     }});
 }
 
-// Both sides learn what they lack. Tells whether any record is different here now.
-bool PlayerRecordStore::TakeOver(const StoredRecords& elsewhere) {
+// Merges local and remote records in both directions. Returns whether any local record changed.
+bool PlayerRecordStore::MergeRemote(const StoredRecords& remote) {
   StoredRecords changes;
   bool isDifferent = false;
-  for (const auto& [record, members] : elsewhere) {
-    if (Wins(record)) continue;
+  for (const auto& [record, members] : remote) {
+    if (LocalWins(record)) continue;
     if (_unsent.erase(record)) changes[UnsentRecord][record] = "false";
-    if (!Learn(record, members)) continue;
+    if (!UpdateKnown(record, members)) continue;
     isDifferent = true;
     changes[record] = members;
   }
   for (const auto& [record, members] : _known)
-    if (!elsewhere.contains(record) && Keep(record)) changes[UnsentRecord][record] = "true";
-  if (!std::exchange(_hasJoined, true)) changes[DeviceRecord]["hasJoined"] = "true";
+    if (!remote.contains(record) && MarkUnsent(record)) changes[UnsentRecord][record] = "true";
+  if (!std::exchange(_hasSynced, true)) changes[DeviceRecord]["hasJoined"] = "true";
   _file.SaveTogether(std::move(changes));
   SendAll();
   return isDifferent;
 }
 
-// Whether it is news.
-bool PlayerRecordStore::Learn(const std::string& record, const StoredRecord& members) {
+// Updates the known state of a record. Returns whether it changed.
+bool PlayerRecordStore::UpdateKnown(const std::string& record, const StoredRecord& members) {
   StoredRecord& known = _known[record];
   const StoredRecord before = known;
   for (const auto& [member, text] : members) known[member] = text;

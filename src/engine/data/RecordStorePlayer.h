@@ -3,46 +3,45 @@
 
 namespace Engine {
 
-// The records that follow a player to other devices: a file on this one, and a transport when there is one. Without it
-// the file is all there is. What could not be sent yet is remembered, also over a restart, and sent later.
+// The store of records that are synced between a player's devices: a local file plus an optional transport. Changes
+// that could not be sent yet are remembered across restarts and sent later.
 class PlayerRecordStore : public Tracked {
  public:
   PlayerRecordStore(const std::filesystem::path& folder, std::filesystem::path key, const std::string& player,
                     std::unique_ptr<RecordTransport> transport = nullptr);
 
-  // `done` hears whether the change is safe on this device.
+  // `done` is called with whether the change is safely stored on this device.
   void Save(const std::string& record, StoredRecord members, Action<bool> done = {});
   void SaveTogether(StoredRecords records, Action<bool> done = {});
   StoredRecord Load(const std::string& record);
   void Flush() { _file.Flush(); }
 
-  Event<> ChangedElsewhere;  // also soon after opening, for what was changed while this device was off
-  // Brings what was changed elsewhere into the file; changes of this device that are still to be sent win over it,
-  // unless it is new here and has never seen what the player has elsewhere.
-  // `done` hears whether any record is different now.
+  Event<> ChangedElsewhere;  // also raised soon after opening, for changes made while this device was off
+  // Merges the remote records into the local file. Unsent local changes win, unless this device has never synced
+  // before. `done` is called with whether any local record changed.
   void Restore(Action<bool> done);
 
  private:
   struct Unsent {
-    bool IsUnderWay = false, HasChangedSince = false;
+    bool IsSending = false, HasChangedSince = false;
   };
 
-  bool Learn(const std::string& record, const StoredRecord& members);
-  bool Keep(const std::string& record);
-  void Look();
-  bool Wins(const std::string& record) const { return _hasJoined && _unsent.contains(record); }
-  bool HasNews(const StoredRecords& elsewhere);
+  bool UpdateKnown(const std::string& record, const StoredRecord& members);
+  bool MarkUnsent(const std::string& record);
+  void CheckRemote();
+  bool LocalWins(const std::string& record) const { return _hasSynced && _unsent.contains(record); }
+  bool HasRemoteChanges(const StoredRecords& remote);
   void SendAll();
   void Send(const std::string& record, Unsent& unsent);
-  void Answered(const std::string& record, bool isThere);
-  bool TakeOver(const StoredRecords& elsewhere);
+  void OnSent(const std::string& record, bool isStored);
+  bool MergeRemote(const StoredRecords& remote);
 
   RecordStore _file;
   std::unique_ptr<RecordTransport> _transport;
-  StoredRecords _known;  // as this device last loaded or saved them
+  StoredRecords _known;  // the records as this device last loaded or saved them
   std::map<std::string, Unsent> _unsent;
-  bool _hasJoined = false;  // until then nothing is sent: a new game would replace the player's real one
-  bool _isLooking = false;
+  bool _hasSynced = false;  // nothing is sent before the first sync, or a new game would overwrite the real one
+  bool _isCheckingRemote = false;
 };
 
 }  // namespace Engine

@@ -7,7 +7,7 @@
 namespace Engine {
 
 namespace {
-constexpr int PatienceWithOthers = 10'000;  // ms
+constexpr int BusyTimeout = 10'000;  // ms
 
 std::string Describe(sqlite3* database, int code) {
   const char* path = database ? sqlite3_db_filename(database, "main") : nullptr;
@@ -17,7 +17,7 @@ std::string Describe(sqlite3* database, int code) {
 
 SqlError::SqlError(sqlite3* database, int code) : std::runtime_error(Describe(database, code)), _code(code & 0xFF) {}
 
-// A table whose description is damaged reads as a plain error in the statement.
+// A damaged table schema is reported as a generic SQLITE_ERROR.
 bool SqlError::IsDamage() const { return _code == SQLITE_CORRUPT || _code == SQLITE_NOTADB || _code == SQLITE_ERROR; }
 
 SqlDatabase::SqlDatabase(const std::filesystem::path& path) {
@@ -27,7 +27,7 @@ SqlDatabase::SqlDatabase(const std::filesystem::path& path) {
     sqlite3_close(_database);
     throw error;
   }
-  sqlite3_busy_timeout(_database, PatienceWithOthers);
+  sqlite3_busy_timeout(_database, BusyTimeout);
 }
 
 SqlDatabase::~SqlDatabase() { sqlite3_close(_database); }

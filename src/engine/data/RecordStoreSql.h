@@ -9,15 +9,17 @@ struct sqlite3_stmt;
 
 namespace Engine {
 
+// An error reported by SQLite.
 class SqlError : public std::runtime_error {
  public:
   SqlError(sqlite3* database, int code);
-  bool IsDamage() const;  // the file's content is at fault, not the disk or another process
+  bool IsDamage() const;  // true for a corrupt file, false for disk or locking errors
 
  private:
   int _code;
 };
 
+// A connection to an SQLite database.
 class SqlDatabase {
  public:
   explicit SqlDatabase(const std::filesystem::path& path);
@@ -27,15 +29,16 @@ class SqlDatabase {
 
   void Run(const char* sql);
   bool IsSound();          // reads every page
-  bool WasReplaced();      // another file stands at its path now
-  std::int64_t Version();  // differs once another connection has written
-  void Sync();             // what was committed survives a loss of power
+  bool WasReplaced();      // another file is now at its path
+  std::int64_t Version();  // changes when another connection writes
+  void Sync();             // makes committed data survive a power loss
   sqlite3* Handle() const { return _database; }
 
  private:
   sqlite3* _database = nullptr;
 };
 
+// A prepared SQLite statement.
 class SqlStatement {
  public:
   SqlStatement(SqlDatabase& database, const char* sql);
@@ -44,10 +47,10 @@ class SqlStatement {
   SqlStatement& operator=(const SqlStatement&) = delete;
 
   void Bind(int place, std::int64_t value);
-  void Bind(int place, std::string_view text);  // what is bound has to outlive the steps
+  void Bind(int place, std::string_view text);  // the bound data must outlive the steps
   void BindBytes(int place, std::string_view bytes);
   bool Step();  // false after the last row
-  void Run();   // to its end, ready to be bound anew
+  void Run();   // runs to the end and resets, ready for new bindings
 
   std::int64_t Number(int column) const;
   std::string_view Bytes(int column) const;
@@ -57,7 +60,7 @@ class SqlStatement {
   sqlite3* _database;
 };
 
-// Undone unless it is committed.
+// A transaction that is rolled back on destruction unless it was committed.
 class SqlTransaction {
  public:
   explicit SqlTransaction(SqlDatabase& database) : _database(&database) { database.Run("BEGIN IMMEDIATE"); }

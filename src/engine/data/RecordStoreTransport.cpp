@@ -7,12 +7,12 @@
 namespace Engine {
 
 namespace {
-constexpr double SecondsBetweenLooks = 1;
+constexpr double SecondsBetweenPolls = 1;
 }
 
 LocalRecordTransport::LocalRecordTransport(std::filesystem::path file, std::filesystem::path key)
     : _store(std::move(file), std::move(key)) {
-  Loop::Current().In(Phase::Queue).Add(this, &LocalRecordTransport::Look);
+  Loop::Current().In(Phase::Queue).Add(this, &LocalRecordTransport::Poll);
 }
 
 void LocalRecordTransport::Load(Action<bool, StoredRecords> done) {
@@ -29,9 +29,9 @@ void LocalRecordTransport::Store(std::string record, StoredRecord members, Actio
   _store.Save(std::move(record), std::move(members), std::move(done));
 }
 
-void LocalRecordTransport::Look() {
-  if (Time::Real() < _nextLook) return;
-  _nextLook = Time::Real() + SecondsBetweenLooks;
+void LocalRecordTransport::Poll() {
+  if (Time::Real() < _nextPoll) return;
+  _nextPoll = Time::Real() + SecondsBetweenPolls;
   if (_store.HasOtherWriter()) ChangedElsewhere.Raise();
 }
 

@@ -4,18 +4,18 @@
 
 namespace Engine {
 
-// Carries one player's records to a place that the player's other devices reach too. Every answer comes on the main
-// thread, after the call that asked for it.
+// An interface to the remote storage that a player's devices share. Every callback runs on the main thread, after the
+// call that requested it has returned.
 class RecordTransport : public Tracked {
  public:
   virtual void Load(Action<bool, StoredRecords> done) = 0;
-  // Changes the named members of the record there.
+  // Changes the given members of the remote record.
   virtual void Store(std::string record, StoredRecord members, Action<bool> done) = 0;
 
   Event<> ChangedElsewhere;
 };
 
-// The place is a file: for tests, and for several games on one machine.
+// A transport whose remote storage is a local file, for tests and for several games on one machine.
 class LocalRecordTransport : public RecordTransport {
  public:
   LocalRecordTransport(std::filesystem::path file, std::filesystem::path key);
@@ -24,10 +24,10 @@ class LocalRecordTransport : public RecordTransport {
   void Store(std::string record, StoredRecord members, Action<bool> done) override;
 
  private:
-  void Look();
+  void Poll();
 
   RecordStore _store;
-  double _nextLook = 0;
+  double _nextPoll = 0;
 };
 
 }  // namespace Engine

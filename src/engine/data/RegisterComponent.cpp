@@ -91,7 +91,7 @@ std::pair<Component*, const RecordOperation*> FindOperation(const JsonValue& fro
     const RecordOperation* found = component->Type().Fields->FindOperation(operation);
     if (!found) continue;
     if (*found->Signature != signature && *found->Signature != typeid(void()))
-      reader.Fail(Format("\"{}\" does not take what the event tells", *from.AsText()));
+      reader.Fail(Format("\"{}\" does not take the event's arguments", *from.AsText()));
     return {component.get(), found};
   }
   reader.Fail(Format("there is no operation \"{}\"", *from.AsText()));

@@ -1,9 +1,9 @@
 #pragma once
-// Makes a component known to templates. Its .cpp includes this and says once:
+// Registers a component for use in templates. Its .cpp includes this header and contains once:
 //
 //   ENGINE_COMPONENT(SpriteRenderer);
 //
-// The class describes its fields with BOOST_DESCRIBE_CLASS, and its operations too when events are to call them.
+// The class lists its fields in BOOST_DESCRIBE_CLASS, along with any methods that events are to be bound to.
 #include "engine/data/BoundEvent.h"
 #include "engine/data/Record.h"
 #include "engine/data/TemplateTree.h"
@@ -15,15 +15,15 @@
 
 namespace Engine {
 
-// The first component at the place a text names that `as` accepts, in the form it gives; none for an empty text.
+// Resolves a reference and returns the first component there that `as` can cast. Returns null for an empty reference.
 void* FindComponent(const JsonValue& from, JsonReader& reader, void* (*as)(Component&), const std::type_info& type);
 Object* FindObject(const JsonValue& from, JsonReader& reader);
-// The component and operation that a text like "@header:Popup.Close" names.
+// Resolves a reference such as "@header:Popup.Close" to a component and one of its methods.
 std::pair<Component*, const RecordOperation*> FindOperation(const JsonValue& from, JsonReader& reader,
                                                             const std::type_info& signature);
 void AddComponentType(ComponentType& type, std::string_view name);
 
-// A component, or anything a component may be: by its object, "@header/title".
+// Reads a reference to an object, a component or a component's interface from an object path such as "@header/title".
 template <class T>
 requires(!std::is_arithmetic_v<T>) struct JsonOf<Ref<T>> {
   static void Read(const JsonValue& from, Ref<T>& into, JsonReader& reader) {
@@ -34,7 +34,7 @@ requires(!std::is_arithmetic_v<T>) struct JsonOf<Ref<T>> {
       into = static_cast<T*>(FindComponent(from, reader, as, typeid(T)));
     }
   }
-  static JsonValue Write(const Ref<T>&, JsonWriter& writer) { writer.Fail("points to an object and has no text"); }
+  static JsonValue Write(const Ref<T>&, JsonWriter& writer) { writer.Fail("is a reference, not serializable"); }
   static bool IsUnbound(const Ref<T>& reference) { return !reference; }
   static void Detach(Ref<T>& copy, const CopyMap& map) {
     if constexpr (std::is_same_v<T, Object>) {
@@ -47,7 +47,7 @@ requires(!std::is_arithmetic_v<T>) struct JsonOf<Ref<T>> {
   }
 };
 
-// One operation or a list of them.
+// Reads one method reference or a list of them.
 template <class... Args>
 struct JsonOf<BoundEvent<Args...>> {
   static void Read(const JsonValue& from, BoundEvent<Args...>& into, JsonReader& reader) {
@@ -59,7 +59,9 @@ struct JsonOf<BoundEvent<Args...>> {
       Bind(from.Items()[i], into, reader);
     }
   }
-  static JsonValue Write(const BoundEvent<Args...>&, JsonWriter& writer) { writer.Fail("is an event and has no text"); }
+  static JsonValue Write(const BoundEvent<Args...>&, JsonWriter& writer) {
+    writer.Fail("is an event, not serializable");
+  }
   static void Detach(BoundEvent<Args...>& copy, const CopyMap& map) { copy.PointInto(map); }
 
  private:
@@ -103,6 +105,7 @@ void DescribeOperations(std::vector<RecordOperation>& into) {
   }(describe_members<From, mod_any_access | mod_function>());
 }
 
+// Registers a component class with its fields and methods. Use it through ENGINE_COMPONENT.
 template <class T>
 struct RegisterComponent {
   static_assert(std::is_base_of_v<Component, T>);

@@ -10,7 +10,7 @@
 namespace Engine {
 
 namespace {
-// What the build made lies beside what the authors wrote.
+// Looks in the source assets first, then in the generated ones.
 std::optional<std::string> ReadFrom(const std::string& file) {
   std::optional<std::string> text = ReadAssetFile(AssetRoot() / file);
   return text ? text : ReadAssetFile(GeneratedRoot() / file);
@@ -63,7 +63,7 @@ std::vector<std::string> Resources::List(std::string_view folder, std::string_vi
 void Resources::ReleaseUnused() {
   Resources& resources = Current();
   std::size_t before;
-  do {  // what goes may have been the last to hold another
+  do {  // a released asset may have held the last reference to another
     before = resources._assets.size();
     std::erase_if(resources._assets, [&](const auto& entry) {
       if (entry.second.use_count() != 1) return false;

@@ -15,8 +15,8 @@
 
 namespace Engine {
 
-// Reads the file of an asset. By default that is one JSON record, of a family when it has a "$type"; what comes from
-// other files specialises it.
+// Reads an asset file. By default it is one JSON record, whose "$type" may select a subclass. Other file formats
+// specialize AssetOf.
 bool ReadAssetRecord(const ValueType& type, void* into, const std::string& path, std::string& error);
 template <class T>
 struct AssetOf {
@@ -27,14 +27,14 @@ struct AssetOf {
   }
 };
 
-// What the game ships, by its path below assets/ without an ending. The same path gives the same object, with the
-// changes that were made to it, until nobody holds it and ReleaseUnused is called.
+// Loads and caches shipped assets by their path below assets/, without the extension. A path always gives the same
+// object, including changes made to it, until it is unreferenced and ReleaseUnused is called.
 class Resources : public Service {
  public:
   using Service::Service;
   static Resources& Current() { return Loop::Of<Resources>(); }
 
-  // None when it is missing or wrong, which is logged.
+  // Logs an error and returns null if the asset is missing or invalid.
   template <class T>
   static std::shared_ptr<T> Load(std::string_view path) {
     std::string error;
@@ -49,14 +49,14 @@ class Resources : public Service {
           return std::static_pointer_cast<void>(AssetOf<T>::Read(path, error));
         }));
   }
-  // In the next frame.
+  // Loads the asset in the next frame.
   template <class T>
   static void LoadLater(std::string path, Action<std::shared_ptr<T>> done) {
     PostToMain([path = std::move(path), done = std::move(done)] {
       if (done.IsAlive()) done(Load<T>(path));
     });
   }
-  // All that lie in a folder and below it, in the order of their names.
+  // Loads all assets in a folder and its subfolders, sorted by path.
   template <class T>
   static std::vector<std::shared_ptr<T>> LoadAll(std::string_view folder) {
     std::vector<std::shared_ptr<T>> assets;
@@ -65,12 +65,12 @@ class Resources : public Service {
     return assets;
   }
 
-  // The whole text of path + ".txt"; none is logged.
+  // Returns the content of path + ".txt". Logs an error and returns nullopt if the file is missing.
   static std::optional<std::string> LoadText(std::string_view path);
   static std::vector<std::string> List(std::string_view folder, std::string_view ending);
 
   static void ReleaseUnused();
-  // The path of a loaded asset; none for any other object.
+  // Returns the path of a loaded asset, or null for any other object.
   static const std::string* PathOf(const void* object);
 
  private:
@@ -80,7 +80,7 @@ class Resources : public Service {
   std::shared_ptr<void> Find(const std::type_info& type, std::string path, std::string& error, Read read);
   static void LogMissing(const std::string& error);
 
-  std::map<Key, std::shared_ptr<void>> _assets;  // empty while it is being read
+  std::map<Key, std::shared_ptr<void>> _assets;  // an entry is null while its asset is being read
   std::unordered_map<const void*, const std::string*> _paths;
 };
 

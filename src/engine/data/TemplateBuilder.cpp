@@ -56,7 +56,7 @@ const RegisterObjectKey scale("scale", [](Object& object, const JsonValue& from,
     transform.SetLocalScale(ReadAs(from, reader, transform.LocalScale()));
 });
 
-// These need more than one object, and are read after the others.
+// These keys define the structure of the tree and are handled separately from the registered ones.
 constexpr std::string_view Structure[] = {"template", "components", "children", "overrides"};
 }  // namespace
 
@@ -137,7 +137,7 @@ void TemplateBuilder::AddComponent(const JsonValue& json, Object& object, std::v
   const ComponentType* type = name ? FindComponentType(*name) : nullptr;
   if (!type || !type->Make) return Report(&object, "unknown component " + ToText(json["type"]));
 
-  // One that the object had already is changed, and only once, so that a list may hold two of a kind.
+  // An inherited component is overridden by at most one entry, so that a list can hold two components of one type.
   const auto same = std::find_if(known.begin(), known.end(), [type](Component* c) { return &c->Type() == type; });
   Component* component = same == known.end() ? &object.Add(*type) : *same;
   if (same != known.end()) known.erase(same);

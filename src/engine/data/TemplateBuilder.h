@@ -10,8 +10,8 @@ namespace Engine {
 
 class Templates;
 
-// Builds one prototype: first all its objects and components, then their fields, so that these can point anywhere in
-// the tree. What is wrong is logged and left out.
+// Builds the prototype of one template. It creates all objects and components before it fills their fields, so that
+// references can point anywhere in the tree. Invalid entries are logged and skipped.
 class TemplateBuilder {
  public:
   TemplateBuilder(Templates& templates, std::string file) : _templates(templates), _file(std::move(file)) {}

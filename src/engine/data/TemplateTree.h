@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-// Where references of a template point to while its fields are read.
+// The objects that a template's references are resolved against while its fields are read.
 class TemplateTree {
  public:
   TemplateTree(Object& root, Object& here) : Root(root), Here(here) {}
@@ -12,10 +12,10 @@ class TemplateTree {
   Object& Here;  // the object whose component is being filled
 };
 
-// The object that a text names: "@path" from the root, "./path" and "../path" from the object itself, else a template.
-// Fails when there is none.
+// Resolves a reference: "@path" starts at the root, "./path" and "../path" at the current object, and anything else is
+// the path of a template. Throws if there is no such object.
 Object& FindReferenced(std::string_view text, JsonReader& reader);
-// "path:Type" names one of several components; gives the path and leaves the type.
+// Splits "path:Type", which selects one of several components: returns the type and leaves the path in `text`.
 std::string_view TakeComponentName(std::string_view& text);
 
 }  // namespace Engine

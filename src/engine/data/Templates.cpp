@@ -65,18 +65,18 @@ Object* Templates::Load(const std::string& path, bool mustBeComplete, std::strin
   return file.Prototype.get();
 }
 
-void Templates::Watch() { Owner.In(Phase::Queue).Add(this, &Templates::ForgetChanged); }
+void Templates::Watch() { Owner.In(Phase::Queue).Add(this, &Templates::ReloadIfChanged); }
 
-void Templates::ForgetChanged() {
-  if (Time::Real() < _nextLook) return;
-  _nextLook = Time::Real() + TemplateReloadInterval;
+void Templates::ReloadIfChanged() {
+  if (Time::Real() < _nextPoll) return;
+  _nextPoll = Time::Real() + TemplateReloadInterval;
   const auto hasChanged = [](const auto& entry) {
     std::error_code error;
     const auto written = std::filesystem::last_write_time(AssetRoot() / Folder / (entry.first + ".json"), error);
     return !error && written != entry.second.Written;
   };
   if (std::none_of(_files.begin(), _files.end(), hasChanged)) return;
-  // Others may hold parts of the one that changed, so all are read again.
+  // Other templates may include the changed one, so all are reloaded.
   for (auto& [path, file] : _files) _outdated.push_back(std::move(file.Prototype));
   _files.clear();
   Log::Info("Templates have changed and are read again");

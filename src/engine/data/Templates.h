@@ -13,16 +13,16 @@ namespace Engine {
 class JsonReader;
 class JsonValue;
 
-// Object trees as JSON files below assets/templates. A file is read once, into a prototype that is then copied.
+// Loads templates: object trees in JSON files below assets/templates. Each is read once into a prototype for copying.
 //
 //   {
 //     "name": "Popup", "active": false, "layer": 5, "tag": "Popup",
-//     "position": [0, 1.5], "rotation": 90, "scale": 1.2,             three numbers where one is not enough
+//     "position": [0, 1.5], "rotation": 90, "scale": 1.2,             these also take three numbers
 //     "components": [{"type": "Popup", "on": true, "fields": {
 //       "title": "@header/title",                                     in this file's tree, from its root ("@")
 //       "background": "./shade",                                      in the tree, from this object
 //       "rowTemplate": "lists/Row",                                   another template
-//       "onClosed": "@:MainMenu.OnPopupClosed"                        an event: object, component, operation
+//       "onClosed": "@:MainMenu.OnPopupClosed"                        an event: object, component, method
 //     }}],
 //     "children": [
 //       {"name": "header", "children": [...]},
@@ -33,17 +33,17 @@ class JsonValue;
 //     ]
 //   }
 //
-// In an object that comes from another template a component that is there already is changed, any other added; children
-// are added. What is wrong is reported with file, object and field, and left out.
+// In an object based on another template, a listed component overrides an inherited one of its type or else is added;
+// children are always added. Invalid entries are logged with file, object and field, and skipped.
 class Templates : public Service {
  public:
   explicit Templates(Loop& loop);
   ~Templates() override;
 
-  // The prototype; empty when there is no such file, which is logged. Copy it:
+  // Returns the prototype, or logs an error and returns null if there is no such file. To instantiate it, copy it:
   // Templates::Find("kit/Button")->Copy(parent).
   static Ref<Object> Find(std::string_view path);
-  // The component of that type on its root.
+  // Returns the component of this type on the prototype's root.
   template <class T>
   static Ref<T> Find(std::string_view path) {
     const Ref<Object> found = Find(path);
@@ -53,7 +53,7 @@ class Templates : public Service {
   // Paths of all template files below a folder.
   static std::vector<std::string> List(std::string_view folder = {});
 
-  // From now on files that change are read again for the next copy; for development.
+  // Turns on hot reloading, for development: changed files are read again for the next copy.
   void Watch();
 
  private:
@@ -66,15 +66,15 @@ class Templates : public Service {
   };
 
   Object* Load(const std::string& path, bool mustBeComplete, std::string& error);
-  void ForgetChanged();
+  void ReloadIfChanged();
 
   std::map<std::string, File, std::less<>> _files;
-  std::vector<std::unique_ptr<Object>> _outdated;  // others may still point to them
-  double _nextLook = 0;
+  std::vector<std::unique_ptr<Object>> _outdated;  // kept because references to them may remain
+  double _nextPoll = 0;
 };
 
-// Lets a module read a key of its own in every object: static const RegisterObjectKey rect("rect", ReadRect);
-// Keys are read before components and children are made; the object may hold values already.
+// Registers a key that any template object may have: static const RegisterObjectKey rect("rect", ReadRect);
+// Keys are read before components and children are created. The object may already have inherited values.
 struct RegisterObjectKey {
   using Read = void (*)(Object& object, const JsonValue& from, JsonReader& reader);
   RegisterObjectKey(const char* key, Read read);

@@ -6,15 +6,15 @@
 namespace Engine {
 
 Application::Application(Loop& loop) : Service(loop) {
-  loop.In(Phase::Application).Add(this, [this] { Tell(); });
+  loop.In(Phase::Application).Add(this, [this] { Dispatch(); });
 }
 
-void Application::Tell() {
+void Application::Dispatch() {
   if (_reports.empty()) return;
-  for (const Report report : std::exchange(_reports, {})) Tell(report);
+  for (const Report report : std::exchange(_reports, {})) Dispatch(report);
 }
 
-void Application::Tell(Report report) {
+void Application::Dispatch(Report report) {
   Objects& objects = Objects::Current();
   if (_hasQuit) return;
   if (report == Report::Quit) {

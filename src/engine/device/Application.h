@@ -6,21 +6,21 @@
 
 namespace Engine {
 
-// Whether the game is on the screen, has the player's attention, and goes on at all. A window, a script or a test
-// reports changes; the game hears of each in the next frame, services first, then all components by their order.
+// The application's lifecycle state: pause, focus and quit. A window, a script or a test reports changes. They are
+// dispatched in the next frame, first to the events below and then to all components in their order.
 class Application : public Service {
  public:
   explicit Application(Loop& loop);
   static Application& Current() { return Loop::Of<Application>(); }
 
-  int TargetFrameRate = 60;  // frames a second; 0: as many as the display shows
+  int TargetFrameRate = 60;  // frames per second; 0 means the display's refresh rate
 
   void Pause(bool paused) { _reports.push_back(paused ? Report::Paused : Report::Resumed); }
   void ChangeFocus(bool focused) { _reports.push_back(focused ? Report::Focused : Report::Unfocused); }
   void Quit() { _reports.push_back(Report::Quit); }
-  bool HasNews() const { return !_reports.empty(); }
+  bool HasPendingChanges() const { return !_reports.empty(); }
 
-  // While it is paused there are no frames but those that bring news.
+  // While the game is paused, a frame runs only to dispatch a reported change.
   bool IsPaused() const { return _isPaused; }
   bool HasFocus() const { return _hasFocus; }
   bool HasQuit() const { return _hasQuit; }
@@ -30,8 +30,8 @@ class Application : public Service {
 
  private:
   enum class Report { Paused, Resumed, Focused, Unfocused, Quit };
-  void Tell();
-  void Tell(Report report);
+  void Dispatch();
+  void Dispatch(Report report);
 
   std::vector<Report> _reports;
   bool _isPaused = false, _hasFocus = true, _hasQuit = false;

@@ -13,10 +13,10 @@ std::string Calls::Call::Text() const {
 }
 
 void Calls::Add(std::string_view name, std::vector<std::string> arguments) {
-  constexpr std::size_t Most = 10000;  // a game that runs for days must not fill the memory
-  if (_calls.size() >= Most) {
-    _calls.erase(_calls.begin(), _calls.begin() + Most / 2);
-    _taken -= std::min(_taken, Most / 2);
+  constexpr std::size_t MaxCalls = 10000;  // bounds the memory of a game that runs for days
+  if (_calls.size() >= MaxCalls) {
+    _calls.erase(_calls.begin(), _calls.begin() + MaxCalls / 2);
+    _taken -= std::min(_taken, MaxCalls / 2);
   }
   _calls.push_back({Time::Frame(), std::string(name), std::move(arguments)});
 }

@@ -10,7 +10,7 @@
 
 namespace Engine {
 
-// What the game asked of the device and of services elsewhere, in order. The parts that stand in for them note it here.
+// A log of the game's calls to device features and external services, in order. Their stubs record them here.
 class Calls : public Service {
  public:
   using Service::Service;
@@ -29,8 +29,8 @@ class Calls : public Service {
   }
 
   const std::vector<Call>& All() const { return _calls; }
-  std::vector<std::string> Take();            // their texts since the last time
-  void Write(const std::string& path) const;  // a line each, with its frame
+  std::vector<std::string> Take();            // returns the texts of the calls since the last Take
+  void Write(const std::string& path) const;  // writes one line per call, with its frame
 
  private:
   void Add(std::string_view name, std::vector<std::string> arguments);
@@ -39,7 +39,7 @@ class Calls : public Service {
   std::size_t _taken = 0;
 };
 
-// For an answer that comes some frames after the question, and never within it.
+// Runs a simulated response after some frames, at least one.
 template <class F>
 void AnswerAfter(int frames, F answer) {
   RunTask([frames, answer = std::move(answer)]() -> Task<> {

@@ -13,13 +13,13 @@
 
 namespace Engine {
 
-// One row of the debug panel. A line only shows its text; a number or a switch is read and written through the two
-// functions; an action is a button; a command is a button that takes a text.
+// One row of the debug panel. A line only shows its text; a number or a switch uses `get` and `set`; an action is a
+// button; a command is a button that takes a text.
 struct DebugItem {
   std::string title, text;
   std::function<double()> get;
   std::function<void(double)> set;
-  double step = 1;  // of a number
+  double step = 1;  // increment of a number
   double min = std::numeric_limits<double>::lowest(), max = std::numeric_limits<double>::max();
   bool isSwitch = false, isInteger = false;
   std::vector<std::string> words;  // names for the numbers 0, 1, 2 ...
@@ -35,8 +35,8 @@ struct DebugItem {
   void Use(std::string_view value) const;
 };
 
-// Titled groups of lines, switches, numbers and actions for those who build and test the game, added from anywhere. An
-// item lives as long as its owner.
+// The model of the debug panel: titled groups of lines, switches, numbers and actions, which any code can add. An item
+// is removed when its owner is destroyed.
 class DebugPanel : public Service {
  public:
   using Service::Service;
@@ -48,7 +48,7 @@ class DebugPanel : public Service {
     std::vector<Item> Items;
   };
 
-  // The text may be changed later through what comes back.
+  // The text can be changed later through the returned item.
   Item AddLine(const Tracked* owner, const std::string& group, std::string title, std::string text);
   Item AddSwitch(const Tracked* owner, const std::string& group, std::string title, std::function<bool()> get,
                  std::function<void(bool)> set);
@@ -59,7 +59,7 @@ class DebugPanel : public Service {
   Item Add(const Tracked* owner, const std::string& group, DebugItem item);
 
   Item Find(std::string_view title);  // null when there is none
-  std::vector<Group> Groups();        // as they stand now, in the order in which their first item came
+  std::vector<Group> Groups();        // the current groups, in the order in which their first item was added
 
   bool IsOpen() const { return _isOpen; }
   void SetOpen(bool open) {

@@ -31,7 +31,7 @@ void Desktop::Run() {
   double last = Now() - UsualFrame;
   while (!application.HasQuit()) {
     ReadEvents(application.IsPaused());
-    if (application.IsPaused() && !application.HasNews()) {
+    if (application.IsPaused() && !application.HasPendingChanges()) {
       last = Now() - UsualFrame;
       continue;
     }
@@ -55,7 +55,7 @@ void Desktop::StepAlone(float seconds) {
   WaitUntil(_next);
 }
 
-// The display waits too: what is left after it is too short to sleep exactly.
+// Wakes slightly early, because sleeping is imprecise and vsync does the rest of the waiting.
 void Desktop::WaitUntil(double time) const {
   constexpr double Slack = 0.001;
   const double left = time - Now() - Slack;
@@ -64,14 +64,14 @@ void Desktop::WaitUntil(double time) const {
 
 void Desktop::ReadEvents(bool waits) {
   SDL_Event event;
-  if (waits && SDL_WaitEventTimeout(&event, 100)) Take(event);
-  while (SDL_PollEvent(&event)) Take(event);
+  if (waits && SDL_WaitEventTimeout(&event, 100)) HandleEvent(event);
+  while (SDL_PollEvent(&event)) HandleEvent(event);
 }
 
-void Desktop::Take(const SDL_Event& event) {
+void Desktop::HandleEvent(const SDL_Event& event) {
   Application& application = _loop.Get<Application>();
   Touches& touches = _loop.Get<Touches>();
-  if (Write(event)) return;
+  if (HandleTextInput(event)) return;
   switch (event.type) {
     case SDL_QUIT:
     case SDL_APP_TERMINATING: application.Quit(); break;
@@ -118,11 +118,11 @@ void Desktop::Take(const SDL_Event& event) {
     }
     case SDL_FINGERDOWN:
     case SDL_FINGERMOTION:
-    case SDL_FINGERUP: TakeTouch(event); break;
+    case SDL_FINGERUP: HandleTouch(event); break;
   }
 }
 
-bool Desktop::Write(const SDL_Event& event) {
+bool Desktop::HandleTextInput(const SDL_Event& event) {
   Keyboard& keyboard = _loop.Get<Keyboard>();
   if (!keyboard.IsOpen()) return false;
   if (event.type == SDL_TEXTINPUT) return keyboard.Type(event.text.text), true;
@@ -146,7 +146,7 @@ bool Desktop::Write(const SDL_Event& event) {
   return true;
 }
 
-void Desktop::TakeTouch(const SDL_Event& event) {
+void Desktop::HandleTouch(const SDL_Event& event) {
   const SDL_TouchFingerEvent& touch = event.tfinger;
   const int finger = FingerOf(touch.fingerId);
   Vec2Int size;
@@ -160,7 +160,7 @@ void Desktop::TakeTouch(const SDL_Event& event) {
   _fingers[static_cast<std::size_t>(finger - 1)] = 0;
 }
 
-// The system counts its touches up without end.
+// Maps the system's ever-growing touch ids to small, reused finger numbers.
 int Desktop::FingerOf(std::int64_t touch) {
   auto at = std::find(_fingers.begin(), _fingers.end(), touch + 1);
   if (at == _fingers.end()) at = std::find(_fingers.begin(), _fingers.end(), 0);

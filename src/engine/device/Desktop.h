@@ -12,28 +12,28 @@ namespace Engine {
 class Loop;
 class Window;
 
-// Plays the game in a window: hands over what the player does there, and keeps the pace.
+// Runs the game in a desktop window: it forwards SDL events to the engine and limits the frame rate.
 class Desktop : public Tracked {
  public:
   Desktop(Loop& loop, Window& window) : _loop(loop), _window(window) {}
 
-  // Until the game ends.
+  // Runs frames until the game quits.
   void Run();
-  // One frame of exactly this length, shown for as long; what the player does counts only when it ends the game.
+  // Runs one frame of exactly this length, paced in real time. All input except quit is ignored.
   void StepAlone(float seconds);
 
  private:
   void ReadEvents(bool waits);
-  void Take(const SDL_Event& event);
-  bool Write(const SDL_Event& event);  // true when the keyboard took it
-  void TakeTouch(const SDL_Event& event);
+  void HandleEvent(const SDL_Event& event);
+  bool HandleTextInput(const SDL_Event& event);  // returns true if text input consumed the event
+  void HandleTouch(const SDL_Event& event);
   int FingerOf(std::int64_t touch);
-  Vec2 FromWindow(Vec2 point) const;  // in points of the window, which may be several pixels
+  Vec2 FromWindow(Vec2 point) const;  // from window points, which may be several pixels each
   void WaitUntil(double time) const;
 
   Loop& _loop;
   Window& _window;
-  std::vector<std::int64_t> _fingers;  // on a touch screen; the mouse is finger 0
+  std::vector<std::int64_t> _fingers;  // touch screen ids by finger - 1; the mouse is finger 0
   double _next = 0;
 };
 

@@ -9,13 +9,14 @@ namespace Engine {
 
 enum class Reachability { None, CarrierData, LocalNetwork };
 
+// The device's advertising identifier.
 struct AdvertisingId {
   std::string Id = "00000000-0000-0000-0000-000000000000";
-  bool IsLimited = true;  // it must not be used to follow the player
+  bool IsLimited = true;  // ad tracking is limited: the id must not be used to track the player
 };
 
-// What may change while the game runs. This machine has no switch for silence and always reaches itself, where the
-// local backend runs; a test says otherwise.
+// Device state that can change while the game runs. A desktop has no mute switch and can always reach the local
+// backend, so only tests change the defaults.
 class DeviceState : public Service {
  public:
   using Service::Service;
@@ -27,8 +28,8 @@ class DeviceState : public Service {
   }
   Event<bool> MuteChanged;
 
-  Reachability network = Reachability::LocalNetwork;             // looked at from time to time
-  std::optional<AdvertisingId> advertisingId = AdvertisingId();  // none: the device refuses to tell
+  Reachability network = Reachability::LocalNetwork;             // polled; there is no change event
+  std::optional<AdvertisingId> advertisingId = AdvertisingId();  // nullopt if the device does not provide it
 
  private:
   bool _isMuted = false;

@@ -3,16 +3,16 @@
 
 namespace Engine {
 
-// What the hand feels. Nothing here can shake, so it is only noted.
+// Haptic feedback. A desktop cannot vibrate, so the calls are only recorded in Calls.
 class Haptics : public Service {
  public:
   using Service::Service;
   static Haptics& Current() { return Loop::Of<Haptics>(); }
 
   bool isEnabled = true;
-  bool isAdvanced = false;  // what the device can do
+  bool isAdvanced = false;  // a capability of the device
 
-  // Whether the device can do more than a plain buzz.
+  // Returns whether the device supports more than a plain vibration.
   bool Initialize() {
     _isReady = true;
     return isAdvanced;

@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-// Keeps a record in a file of its own in the data folder. A damaged file is reported once and counts as none.
+// Reads a record from its own JSON file in the data folder. A damaged file is logged and treated as missing.
 template <class T>
 T ReadKept(const char* file) {
   T record;

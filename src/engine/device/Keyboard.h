@@ -9,29 +9,29 @@ namespace Engine {
 
 enum class KeyboardState { Visible, Done, Canceled, LostFocus };
 
-// A text that the player writes. Whoever opened it looks at it in each frame.
+// The state of one text input session. The code that opened the keyboard polls it every frame.
 struct KeyboardText {
   std::string text;
-  int limit = 0;  // in 16-bit units; 0: none
+  int limit = 0;  // in UTF-16 code units; 0 means no limit
   KeyboardState state = KeyboardState::Visible;
 
   bool IsVisible() const { return state == KeyboardState::Visible; }
 };
 
-// The on-screen keyboard. One text is written at a time: the next one to be opened takes the keyboard away. What the
-// player does on it comes from a window, a script or a test.
+// The on-screen keyboard. It edits one text at a time: opening another one ends the current session. Input comes from a
+// window, a script or a test.
 class Keyboard : public Service {
  public:
   using Service::Service;
   static Keyboard& Current() { return Loop::Of<Keyboard>(); }
 
   std::shared_ptr<const KeyboardText> Open(std::string text, int limit = 500);
-  void Close(const std::shared_ptr<const KeyboardText>& text);  // by whoever opened it
+  void Close(const std::shared_ptr<const KeyboardText>& text);  // does nothing if that session has already ended
   bool IsOpen() const { return _text != nullptr; }
-  const KeyboardText* Text() const { return _text.get(); }  // what is being written now, or none
+  const KeyboardText* Text() const { return _text.get(); }  // the text being edited, or null
 
   void Type(std::string_view letters);
-  void Erase();  // the last character
+  void Erase();  // deletes the last character
   void Finish(KeyboardState how = KeyboardState::Done);
 
  private:

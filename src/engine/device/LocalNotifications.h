@@ -11,11 +11,12 @@
 
 namespace Engine {
 
+// The content and delivery time of one notification.
 struct LocalNotification {
   int id = 0;
   std::string title, body;
-  DateTime time;     // local
-  std::string data;  // comes back when it opens the game
+  DateTime time;     // local time
+  std::string data;  // payload, returned when the notification opens the game
   std::string channel, smallIcon, largeIcon;
   std::optional<int> badge;
 
@@ -23,6 +24,7 @@ struct LocalNotification {
                        ())
 };
 
+// A named category of notifications.
 struct NotificationChannel {
   std::string id, name, description;
   BOOST_DESCRIBE_CLASS(NotificationChannel, (), (id, name, description), (), ())
@@ -30,33 +32,33 @@ struct NotificationChannel {
 
 enum class NotificationPermission { NotDetermined, Denied, Authorized };
 
-// Messages that the device shows at their time, also while the game does not run. Here nobody sees them, but they are
-// kept over a restart and move from the scheduled to the shown when their time has come.
+// Notifications that the device shows at a scheduled time, even while the game is not running. On a desktop nothing is
+// displayed, but they persist across restarts and move from Scheduled to Shown when they are due.
 class LocalNotifications : public Service {
  public:
   explicit LocalNotifications(Loop& loop);
   static LocalNotifications& Current() { return Loop::Of<LocalNotifications>(); }
 
-  int Schedule(LocalNotification notification);  // gives its id
+  int Schedule(LocalNotification notification);  // returns its id
   void Cancel(int id);
-  void CancelAll();    // the scheduled ones
-  void RemoveShown();  // all of them
+  void CancelAll();    // cancels all scheduled notifications
+  void RemoveShown();  // removes all shown notifications
   const std::vector<LocalNotification>& Scheduled();
   const std::vector<LocalNotification>& Shown();
 
-  void AddChannel(NotificationChannel channel);  // in place of one with the same id
+  void AddChannel(NotificationChannel channel);  // replaces a channel with the same id
   const std::vector<NotificationChannel>& Channels() const { return _kept.channels; }
 
   NotificationPermission Permission() const { return _permission; }
   void RequestPermission();
   Event<NotificationPermission> PermissionChanged;
 
-  // The one that the player touched to come here.
+  // The notification that the player tapped to open the game.
   const std::optional<LocalNotification>& OpenedBy() const { return _openedBy; }
 
-  // The player's part.
+  // These simulate the player's actions.
   void SetPermission(NotificationPermission permission);
-  bool Open(int id);  // false when it is not shown
+  bool Open(int id);  // returns false if that notification is not shown
 
   struct Kept {
     int lastId = 0;
@@ -70,7 +72,7 @@ class LocalNotifications : public Service {
   void Save() const;
 
   Kept _kept;
-  NotificationPermission _permission = NotificationPermission::Authorized;  // a desktop asks nobody
+  NotificationPermission _permission = NotificationPermission::Authorized;  // a desktop needs no permission
   std::optional<LocalNotification> _openedBy;
 };
 

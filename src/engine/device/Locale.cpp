@@ -8,7 +8,7 @@
 namespace Engine {
 
 namespace {
-// "en_GB.UTF-8", "de", or "C" for none.
+// Returns the locale name, such as "en_GB.UTF-8" or "de", or "C" if none is set.
 std::string_view Locale() {
   for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"})
     if (const char* value = std::getenv(name); value && *value) return value;

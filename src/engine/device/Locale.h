@@ -3,8 +3,8 @@
 
 namespace Engine {
 
-// What the device is set to.
+// The device's locale settings.
 std::string DeviceLanguage();  // "en", always in lower case
-std::string DeviceCountry();   // "GB"; empty when nothing says so
+std::string DeviceCountry();   // "GB"; empty if the locale has no country
 
 }  // namespace Engine

@@ -11,7 +11,7 @@ bool OtherApplications::OpenAddress(const std::string& address) {
   const std::string start = ToLower(address.substr(0, address.find(':')));
   const bool isPlain = address.find_first_of(" \t\r\n") == address.npos;
   if ((start != "http" && start != "https") || address.substr(start.size(), 3) != "://" || !isPlain) {
-    Log::Warning("No address that the game may open: {}", address);
+    Log::Warning("Refusing to open an invalid web address: {}", address);
     return false;
   }
   Calls::Note("OpenAddress", address);

@@ -6,16 +6,16 @@
 
 namespace Engine {
 
-// Leads the player out of the game. The window of a desktop opens what is asked for; in a script it is only noted.
+// Opens web pages and the app store. With a desktop window web pages really open; otherwise calls are only recorded.
 class OtherApplications : public Service {
  public:
   using Service::Service;
   static OtherApplications& Current() { return Loop::Of<OtherApplications>(); }
 
-  // False for anything but http and https.
+  // Returns false for anything but an http or https URL.
   bool OpenAddress(const std::string& address);
-  void OpenStorePage();  // where this game can be got anew
-  void AskForReview();   // nobody learns what came of it
+  void OpenStorePage();  // opens this game's page in the app store
+  void AskForReview();   // the result is not reported
 
   Event<std::string> AddressOpened;
 };

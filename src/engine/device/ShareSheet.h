@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-// Lets the player send a text to others through an application of the device. Here it is only told to who listens.
+// The device's share dialog for sending a text. On a desktop it only records the call and raises Shown.
 class ShareSheet : public Service {
  public:
   using Service::Service;

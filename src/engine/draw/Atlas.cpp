@@ -19,8 +19,8 @@ BOOST_DESCRIBE_STRUCT(PageFile, (), (file, size, folder))
 
 struct SpriteFile {
   int page = 0;
-  std::array<float, 4> rect{}, border{};  // pixels of the page from its upper left; left, bottom, right, top
-  Vec2 offset, size, pivot;               // what was cut off at the left and the top; the rest from the lower left
+  std::array<float, 4> rect{}, border{};  // in page pixels; rect from the upper left; border: left, bottom, right, top
+  Vec2 offset, size, pivot;               // offset: trimmed at the left and top; pivot: from the lower left
   float ppu = 100;
 };
 BOOST_DESCRIBE_STRUCT(SpriteFile, (), (page, rect, border, offset, size, pivot, ppu))
@@ -86,7 +86,7 @@ void Atlas::LoadAhead() {
   _loadsAhead = true;
   std::map<const Texture*, int> uses;
   for (const auto& [folder, pages] : _onDemand)
-    for (const auto& page : pages) uses[page.get()] = 2;  // counts as handled
+    for (const auto& page : pages) uses[page.get()] = 2;  // makes the loop below skip this page
   for (const auto& [name, sprite] : _sprites)
     if (++uses[sprite.GetTexture().get()] == 2) sprite.GetTexture()->LoadAhead();
 }

@@ -8,6 +8,7 @@
 
 namespace Engine {
 
+// The data that all copies of a Sprite share.
 struct Sprite::Info {
   std::string Name;
   std::shared_ptr<Texture> Picture;
@@ -17,7 +18,7 @@ struct Sprite::Info {
   Rect Drawn, Coordinates;
 };
 
-// All sprites that the build made of the art, by name. Read once, when the first one is asked for.
+// The texture atlas that the build generates from the art, with all sprites by name. Its index is read on first use.
 class Atlas {
  public:
   static Atlas& Get();
@@ -25,13 +26,14 @@ class Atlas {
   Sprite Find(std::string_view name);
   bool Has(std::string_view name) const { return _sprites.contains(name); }
   std::vector<std::string> Names() const;
-  // Reads the pages that many sprites share beside the game, so that the first frame that needs one does not wait.
+  // Preloads the pages that several sprites share in the background, so that the first frame that needs one does not
+  // wait.
   void LoadAhead();
 
   // Each folder below scenes/ has its own pages, which LoadAhead() leaves out. They are read when they are first drawn,
   // or in the background after this call, provided that LoadAhead() was called for a window.
   void LoadAhead(const std::string& folder);
-  void Unload(const std::string& folder);                     // its sprites stay valid; drawing one loads it again
+  void Unload(const std::string& folder);  // its sprites stay valid; drawing one loads the page again
   std::map<std::string, std::size_t> LoadedOnDemand() const;  // bytes of pixels in memory, by folder
 
  private:

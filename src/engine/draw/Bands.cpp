@@ -10,15 +10,15 @@ namespace Engine {
 
 namespace {
 
-// Filled and used within one call.
+// A reused buffer, valid until the next call.
 std::vector<StripPoint>& Scratch() {
   static std::vector<StripPoint> points;
   points.clear();
   return points;
 }
 
-void Lay(Mesh& mesh, const std::vector<StripPoint>& points, const Sprite& sprite, const Matrix& place, DrawList& list,
-         const Material* material) {
+void DrawStrip(Mesh& mesh, const std::vector<StripPoint>& points, const Sprite& sprite, const Matrix& place,
+               DrawList& list, const Material* material) {
   BuildStrip(mesh, points, sprite ? sprite.Coordinates() : Rect{0, 0, 1, 1}, !sprite);
   list.Add(mesh, place, (sprite ? sprite.GetTexture() : SoftDot()).get(), Color::White, material);
 }
@@ -32,7 +32,7 @@ Rect Grown(Vec2 low, Vec2 high, float by) {
 void LineRenderer::Draw(DrawList& list) {
   auto& strip = Scratch();
   for (const Vec3& point : points) strip.push_back({point, width, color});
-  Lay(_mesh, strip, sprite, GetTransform().ToWorld(), list, material.get());
+  DrawStrip(_mesh, strip, sprite, GetTransform().ToWorld(), list, material.get());
 }
 
 Rect LineRenderer::Bounds() const {
@@ -52,7 +52,7 @@ void TrailRenderer::OnSwitched(bool enabled) {
     return;
   }
   Loop::Current().In(Phase::Followers).Remove(_step);
-  if (time > 0) Clear();  // what is shown again elsewhere draws no line from here
+  if (time > 0) Clear();  // avoids a line from the old position when the trail reappears elsewhere
 }
 
 void TrailRenderer::AddPoint(Vec3 world) { _points.push_back({world, Time::Now()}); }
@@ -71,7 +71,7 @@ void TrailRenderer::Draw(DrawList& list) {
     strip.push_back({point.Place, time > 0 ? Lerp(width, endWidth, age) : width, Lerp(color, endColor, age)});
   }
   if (emitting) strip.push_back({GetTransform().Position(), width, color});
-  Lay(_mesh, strip, sprite, Matrix(), list, material.get());
+  DrawStrip(_mesh, strip, sprite, Matrix(), list, material.get());
 }
 
 Rect TrailRenderer::Bounds() const {

@@ -4,14 +4,14 @@
 
 namespace Engine {
 
-// Beside a camera: keeps a blurred picture of what has been drawn once that camera is done. Materials with the look
-// "Translucent" show it. The last picture stays when the source is switched off.
+// Add this to a camera's object to capture a blurred copy of the screen after that camera has drawn. Materials with the
+// look "Translucent" show it. The last capture is kept when the component is disabled.
 class BlurSource : public Component {
  public:
-  float maxUpdateRate = 0;  // most pictures a second; 0: none
-  float strength = 1;       // less leaves more to be seen; 0: all
+  float maxUpdateRate = 0;  // captures per second; 0 means never
+  float strength = 1;       // lower values blur less; 0 does not blur
 
-  // Whether the next frame has to be drawn for its sake.
+  // Returns whether a new capture is due, in which case the frame must be drawn.
   bool IsDue() const;
   void MarkTaken();
 

@@ -11,7 +11,7 @@ namespace Engine {
 
 class Drawing;
 
-// Render layers of objects, 0 to 31.
+// A set of render layers, numbered 0 to 31.
 struct LayerSet {
   std::uint32_t bits = 0;
   constexpr LayerSet() = default;
@@ -30,25 +30,25 @@ struct LayerSet {
   }
 };
 
-// Shows part of the world. Its size is half the height it shows on a screen of the reference shape; every other shape
-// shows the same width. Screen points count canvas units from the lower left.
+// An orthographic camera. `size` is half the visible height at the reference aspect ratio; every other aspect ratio
+// shows the same width. Screen points are in canvas units from the lower left.
 class Camera : public Component {
  public:
   float size = 5;
   int drawOrder = 0;             // lower ones are drawn first
-  LayerSet layers = LayerSet::All();  // what it shows
-  bool clears = false;           // fills its screen before it draws
+  LayerSet layers = LayerSet::All();  // the layers it draws
+  bool clears = false;                // clears to `background` before it draws
   Color background = Color::Black;
-  std::shared_ptr<Texture> target;  // none: the screen
+  std::shared_ptr<Texture> target;  // the render target; null for the screen
 
   bool Shows(int layer) const { return layers.Has(layer); }
 
-  Vec2 HalfSize() const;  // what it shows, in units
-  Rect Bounds() const;    // the same in the world, and around it when the camera is turned
+  Vec2 HalfSize() const;  // half the visible area, in world units
+  Rect Bounds() const;    // the axis-aligned bounds of the visible area in the world
 
   Vec2 WorldToViewport(Vec3 world) const;  // 0 to 1
   Vec2 WorldToScreen(Vec3 world) const;
-  // The way back, `depth` units in front of the camera.
+  // The inverse conversions, to a point `depth` units in front of the camera.
   Vec3 ViewportToWorld(Vec2 point, float depth = 0) const;
   Vec3 ScreenToWorld(Vec2 point, float depth = 0) const;
 

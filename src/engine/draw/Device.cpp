@@ -17,10 +17,10 @@ namespace {
 
 Device* current = nullptr;
 
-constexpr Color Strips{0.075f, 0.16f, 0.19f, 1};  // beside the game in a wide window
-constexpr int SmallestVersion = 2;                // of a texture: beyond it neighbours on a page would mix
+constexpr Color SideBarColor{0.075f, 0.16f, 0.19f, 1};  // the bars beside the game in a wide window
+constexpr int MaxMipLevel = 2;                          // at higher levels, neighbours on an atlas page would bleed
 
-constexpr int WidestBlur = 160;                   // pixels of the blurred picture
+constexpr int MaxBlurWidth = 160;  // width of the blur texture, in pixels
 
 constexpr const char* VertexProgram = R"(#version 300 es
 layout(location = 0) in vec2 position;
@@ -59,7 +59,7 @@ out vec4 result;
 vec4 Painted() { return texture(Picture, uv) * tint; }
 vec2 Seen() { return (gl_FragCoord.xy - Area.xy) / Area.zw; }
 vec3 Behind() { return texture(Blurred, Seen()).rgb; }
-// A slanted light: x = where it is, from 0 to 1 across the screen, y = how wide, z = how strong.
+// A diagonal highlight: x = its position from 0 to 1 across the screen, y = its width, z = its strength.
 vec4 Lit(vec4 what, vec4 light) {
   if (light.z <= 0.0) return what;
   float away = abs(Seen().x + 0.25 * Seen().y - light.x);
@@ -68,8 +68,8 @@ vec4 Lit(vec4 what, vec4 light) {
 void main() {
 )";
 
-// Covers the whole target, without any vertices of its own.
-constexpr const char* CoverProgram = R"(#version 300 es
+// A full-screen triangle that needs no vertex buffer.
+constexpr const char* FullScreenProgram = R"(#version 300 es
 out vec2 uv;
 void main() {
   uv = vec2(float((gl_VertexID << 1) & 2), float(gl_VertexID & 2));
@@ -82,7 +82,7 @@ uniform vec4 Step;
 in vec2 uv;
 out vec4 result;
 void main() { result = texture(Picture, uv) * Step.x; })";
-constexpr const char* SoftenProgram = R"(#version 300 es
+constexpr const char* BlurProgram = R"(#version 300 es
 precision highp float;
 uniform sampler2D Picture;
 uniform vec4 Step;
@@ -105,14 +105,14 @@ unsigned Compile(GLenum kind, const char* source) {
   if (!isDone) {
     char text[1024] = {};
     glGetShaderInfoLog(shader, sizeof text, nullptr, text);
-    Log::Error("A graphics program cannot be built: {}", text);
+    Log::Error("A shader failed to compile: {}", text);
   }
   return shader;
 }
 
-void Attribute(unsigned index, int count, GLenum type, bool isPart, std::size_t stride, std::size_t offset) {
+void Attribute(unsigned index, int count, GLenum type, bool isNormalized, std::size_t stride, std::size_t offset) {
   glEnableVertexAttribArray(index);
-  glVertexAttribPointer(index, count, type, isPart, static_cast<int>(stride), reinterpret_cast<void*>(offset));
+  glVertexAttribPointer(index, count, type, isNormalized, static_cast<int>(stride), reinterpret_cast<void*>(offset));
 }
 
 }  // namespace
@@ -139,12 +139,12 @@ Device::Program Device::Link(const char* vertex, const std::string& fragment) {
   return program;
 }
 
-Device::Device(bool isSeen) : _isSeen(isSeen) {
+Device::Device(bool isVisible) : _isVisible(isVisible) {
   static std::uint32_t last = 0;
   _id = ++last;
   current = this;
-  _copy = Link(CoverProgram, CopyProgram);
-  _soften = Link(CoverProgram, SoftenProgram);
+  _copy = Link(FullScreenProgram, CopyProgram);
+  _blurProgram = Link(FullScreenProgram, BlurProgram);
 
   glGenBuffers(3, _buffers);
   glGenVertexArrays(1, &_empty);
@@ -169,11 +169,11 @@ Device::Device(bool isSeen) : _isSeen(isSeen) {
 }
 
 Device::~Device() {
-  for (auto* texture : {&_screen, &_softer, &_blur}) texture->reset();
-  _smaller.clear();
+  for (auto* texture : {&_screen, &_blurScratch, &_blur}) texture->reset();
+  _downsampled.clear();
   _layers.clear();
   for (const auto& [look, program] : _programs) glDeleteProgram(program.Name);
-  for (const Program& program : {_copy, _soften}) glDeleteProgram(program.Name);
+  for (const Program& program : {_copy, _blurProgram}) glDeleteProgram(program.Name);
   glDeleteBuffers(3, _buffers);
   for (const unsigned* array : {&_narrow, &_wide, &_empty}) glDeleteVertexArrays(1, array);
   if (current == this) current = nullptr;
@@ -204,10 +204,12 @@ void Device::Upload(Texture& texture) {
     texture._changedTo = texture._height;
     glGenTextures(1, &texture._handle);
     glBindTexture(GL_TEXTURE_2D, texture._handle);
-    glTexStorage2D(GL_TEXTURE_2D, texture.shrinks ? std::min(SmallestVersion, static_cast<int>(std::log2(std::max(
-                                                                                  texture._width, texture._height)))) + 1
-                                                  : 1,
-                   isColor ? GL_RGBA8 : GL_R8, texture._width, texture._height);
+    glTexStorage2D(
+        GL_TEXTURE_2D,
+        texture.shrinks
+            ? std::min(MaxMipLevel, static_cast<int>(std::log2(std::max(texture._width, texture._height)))) + 1
+            : 1,
+        isColor ? GL_RGBA8 : GL_R8, texture._width, texture._height);
     const bool isPoint = texture._filter == Filter::Point;
     const int wrap = texture.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, isPoint ? GL_NEAREST : GL_LINEAR);
@@ -224,7 +226,7 @@ void Device::Upload(Texture& texture) {
     if (texture.shrinks) glGenerateMipmap(GL_TEXTURE_2D);
   }
   texture._changedFrom = texture._changedTo = 0;
-  if (!texture._path.empty()) std::vector<std::uint8_t>().swap(texture._bytes);  // the file still has them
+  if (!texture._path.empty()) std::vector<std::uint8_t>().swap(texture._bytes);  // they can be read from the file again
 }
 
 unsigned Device::Bind(Texture& texture) {
@@ -260,7 +262,7 @@ Texture& Device::Scratch(std::shared_ptr<Texture>& texture, int width, int heigh
   return *texture;
 }
 
-void Device::Aim(const Target& target) {
+void Device::SetTarget(const Target& target) {
   _target = target;
   glBindFramebuffer(GL_FRAMEBUFFER, target.Frame);
   glViewport(target.X, target.Y, target.Width, target.Height);
@@ -274,18 +276,18 @@ void Device::BeginCamera(const DrawList::Segment& segment) {
   _outer.clear();
   if (camera.target) {
     Bind(*camera.target);
-    Aim({camera.target->_frame, 0, 0, camera.target->Width(), camera.target->Height()});
+    SetTarget({camera.target->_frame, 0, 0, camera.target->Width(), camera.target->Height()});
   } else {
     const Rect column = Screen::Current().Column();
-    Aim({_screenFrame, static_cast<int>(column.x), static_cast<int>(column.y), static_cast<int>(column.width),
-         static_cast<int>(column.height)});
+    SetTarget({_screenFrame, static_cast<int>(column.x), static_cast<int>(column.y), static_cast<int>(column.width),
+               static_cast<int>(column.height)});
   }
   if (camera.clears) {
     const Color c = camera.background;
     glClearColor(c.r * c.a, c.g * c.a, c.b * c.a, c.a);
     glClear(GL_COLOR_BUFFER_BIT);
   }
-  // A texture's first row is the top one, that of a target the lowest.
+  // Textures store the top row first but OpenGL draws the bottom row first, so a render target is drawn flipped.
   const Vec2 half = camera.HalfSize();
   const float up = camera.target ? -1 : 1;
   const Vec3 at = camera.GetTransform().Position();
@@ -299,14 +301,14 @@ void Device::BeginLayer() {
   if (_layers.size() <= depth) _layers.emplace_back();
   Texture& layer = Scratch(_layers[depth], _target.Width, _target.Height);
   _outer.push_back(_target);
-  Aim({layer._frame, 0, 0, layer.Width(), layer.Height()});
+  SetTarget({layer._frame, 0, 0, layer.Width(), layer.Height()});
   glClearColor(0, 0, 0, 0);
   glClear(GL_COLOR_BUFFER_BIT);
 }
 
 void Device::EndLayer(float alpha) {
   if (_outer.empty()) return;
-  Aim(_outer.back());
+  SetTarget(_outer.back());
   _outer.pop_back();
   glBindVertexArray(_empty);
   glUseProgram(_copy.Name);
@@ -315,9 +317,8 @@ void Device::EndLayer(float alpha) {
   glDrawArrays(GL_TRIANGLES, 0, 3);
 }
 
-// Halves what was drawn until it is small, then softens that picture in both directions. Without strength it is kept
-// as it is.
-void Device::TakeBlur(float strength) {
+// Halves the drawn image until it is small, then blurs it horizontally and vertically. At strength 0 it only copies.
+void Device::CaptureBlur(float strength) {
   const Target screen = _target;
   glDisable(GL_SCISSOR_TEST);
   const Texture* source = nullptr;
@@ -333,34 +334,34 @@ void Device::TakeBlur(float strength) {
   if (strength <= 0) {
     copyTo(Scratch(_blur, screen.Width, screen.Height));
     glEnable(GL_SCISSOR_TEST);
-    return Aim(screen);
+    return SetTarget(screen);
   }
-  for (std::size_t i = 0; i == 0 || static_cast<float>(area[2]) * strength > WidestBlur; ++i) {
-    if (_smaller.size() <= i) _smaller.emplace_back();
-    copyTo(Scratch(_smaller[i], (area[2] - area[0]) / 2, (area[3] - area[1]) / 2));
+  for (std::size_t i = 0; i == 0 || static_cast<float>(area[2]) * strength > MaxBlurWidth; ++i) {
+    if (_downsampled.size() <= i) _downsampled.emplace_back();
+    copyTo(Scratch(_downsampled[i], (area[2] - area[0]) / 2, (area[3] - area[1]) / 2));
   }
   const int width = area[2], height = area[3];
-  Scratch(_softer, width, height);
+  Scratch(_blurScratch, width, height);
   Scratch(_blur, width, height);
   glDisable(GL_BLEND);
   glBindVertexArray(_empty);
-  glUseProgram(_soften.Name);
+  glUseProgram(_blurProgram.Name);
   for (int i = 0; i < 6; ++i) {
-    const Texture& to = i % 2 ? *_blur : *_softer;
+    const Texture& to = i % 2 ? *_blur : *_blurScratch;
     const float reach = 1.0f + static_cast<float>(i / 2) * 0.6f;
-    Aim({to._frame, 0, 0, width, height});
+    SetTarget({to._frame, 0, 0, width, height});
     glBindTexture(GL_TEXTURE_2D, source->_handle);
-    glUniform4f(_soften.Step, i % 2 ? 0 : reach / static_cast<float>(width),
+    glUniform4f(_blurProgram.Step, i % 2 ? 0 : reach / static_cast<float>(width),
                 i % 2 ? reach / static_cast<float>(height) : 0, 0, 0);
     glDrawArrays(GL_TRIANGLES, 0, 3);
     source = &to;
   }
   glEnable(GL_BLEND);
   glEnable(GL_SCISSOR_TEST);
-  Aim(screen);
+  SetTarget(screen);
 }
 
-// Eight sets of masks have room in the stencil at a time, each in a bit of its own.
+// The stencil buffer holds eight mask sets at a time, one per bit.
 void Device::DrawMasks(const DrawList& list, int block) {
   _maskBlock = block;
   glStencilMask(0xff);
@@ -391,7 +392,7 @@ void Device::DrawCall(const DrawList& list, const DrawList::Call& call) {
   } else if (mask == Masking::None) {
     glDisable(GL_STENCIL_TEST);
   }
-  const Material& material = *call.What.How;
+  const Material& material = *call.What.UsedMaterial;
   const Look& look = material.GetLook();
   const Program& program = ProgramFor(look);
   Bind(const_cast<Texture&>(*call.What.Picture));
@@ -423,9 +424,9 @@ void Device::Draw(const DrawList& list) {
   glEnable(GL_SCISSOR_TEST);
   glEnable(GL_BLEND);
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-  _screenFrame = _isSeen ? 0 : Scratch(_screen, window.x, window.y)._frame;
-  Aim({_screenFrame, 0, 0, window.x, window.y});
-  glClearColor(Strips.r, Strips.g, Strips.b, 1);
+  _screenFrame = _isVisible ? 0 : Scratch(_screen, window.x, window.y)._frame;
+  SetTarget({_screenFrame, 0, 0, window.x, window.y});
+  glClearColor(SideBarColor.r, SideBarColor.g, SideBarColor.b, 1);
   glClear(GL_COLOR_BUFFER_BIT);
   for (const DrawList::Segment& segment : list._segments) {
     switch (segment.What) {
@@ -433,8 +434,8 @@ void Device::Draw(const DrawList& list) {
       case DrawList::Segment::LayerBegin: BeginLayer(); break;
       case DrawList::Segment::LayerEnd: EndLayer(segment.Alpha); break;
       case DrawList::Segment::Blur:
-        TakeBlur(segment.Alpha);
-        glActiveTexture(GL_TEXTURE1);  // where it stays, for all looks that show it
+        CaptureBlur(segment.Alpha);
+        glActiveTexture(GL_TEXTURE1);  // the blur texture stays bound to unit 1 for all shaders
         glBindTexture(GL_TEXTURE_2D, _blur->_handle);
         glActiveTexture(GL_TEXTURE0);
         break;

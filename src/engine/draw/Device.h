@@ -9,11 +9,11 @@ namespace Engine {
 
 struct Look;
 
-// The graphics chip, through OpenGL ES 3. It exists as long as there is a window.
+// The GPU backend, using OpenGL ES 3. It exists as long as there is a window.
 class Device {
  public:
-  // What no window shows is drawn into a picture of its own: that of a hidden window cannot be trusted.
-  explicit Device(bool isSeen);
+  // Without a visible window it draws into an offscreen framebuffer, because a hidden window's pixels are undefined.
+  explicit Device(bool isVisible);
   ~Device();
   Device(const Device&) = delete;
   Device& operator=(const Device&) = delete;
@@ -22,14 +22,14 @@ class Device {
   static void Forget(Texture& texture);
 
   void Draw(const DrawList& list);
-  Picture Read() const;  // what was just drawn of the game
+  Picture Read() const;  // reads back the game area of the last drawn frame
 
  private:
   struct Program {
     unsigned Name = 0;
     int View, Values, Keywords, Time, Area, Step;
   };
-  // What is drawn into: the screen, a texture, or a layer.
+  // A render target: the screen, a texture or a layer.
   struct Target {
     unsigned Frame = 0;
     int X = 0, Y = 0, Width = 0, Height = 0;
@@ -41,26 +41,26 @@ class Device {
   void Upload(Texture& texture);
   void MakeTarget(Texture& texture);
   Texture& Scratch(std::shared_ptr<Texture>& texture, int width, int height);
-  void Aim(const Target& target);
+  void SetTarget(const Target& target);
   void BeginCamera(const DrawList::Segment& segment);
   void BeginLayer();
   void EndLayer(float alpha);
-  void TakeBlur(float strength);
+  void CaptureBlur(float strength);
   void DrawCall(const DrawList& list, const DrawList::Call& call);
   void DrawMasks(const DrawList& list, int block);
 
   std::uint32_t _id;
-  bool _isSeen;
+  bool _isVisible;
   std::map<const Look*, Program> _programs;
-  Program _copy, _soften;
+  Program _copy, _blurProgram;
   unsigned _narrow = 0, _wide = 0, _empty = 0, _buffers[3] = {};
 
   unsigned _screenFrame = 0;
   Target _target;
-  std::vector<Target> _outer;  // around the layers that are open
+  std::vector<Target> _outer;  // the targets to return to when the open layers end
   std::vector<std::shared_ptr<Texture>> _layers;
-  std::vector<std::shared_ptr<Texture>> _smaller;
-  std::shared_ptr<Texture> _screen, _softer, _blur;
+  std::vector<std::shared_ptr<Texture>> _downsampled;
+  std::shared_ptr<Texture> _screen, _blurScratch, _blur;
   const DrawList::Segment* _camera = nullptr;
   int _maskBlock = -1;
   float _view[8] = {};

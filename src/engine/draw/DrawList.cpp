@@ -11,24 +11,24 @@ namespace Engine {
 
 namespace {
 
-constexpr int CallsLookedBack = 32;
-constexpr int ItemsLookedAt = 256;
+constexpr int MaxCallsSearched = 32;
+constexpr int MaxItemsSearched = 256;
 
 bool Contains(const Rect& outer, const Rect& inner) {
   return inner.x >= outer.x && inner.y >= outer.y && inner.x + inner.width <= outer.x + outer.width &&
          inner.y + inner.height <= outer.y + outer.height;
 }
-Rect Common(const Rect& a, const Rect& b) {
+Rect Intersection(const Rect& a, const Rect& b) {
   const float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
   return {x, y, std::max(0.0f, std::min(a.x + a.width, b.x + b.width) - x),
           std::max(0.0f, std::min(a.y + a.height, b.y + b.height) - y)};
 }
-Rect Joined(const Rect& a, const Rect& b) {
+Rect BoundingUnion(const Rect& a, const Rect& b) {
   const float x = std::min(a.x, b.x), y = std::min(a.y, b.y);
   return {x, y, std::max(a.x + a.width, b.x + b.width) - x, std::max(a.y + a.height, b.y + b.height) - y};
 }
 
-// A corner with all it carries, for cutting triangles.
+// A vertex with all its attributes, for clipping triangles.
 struct Corner {
   Vertex Front;
   MoreUv More;
@@ -44,7 +44,7 @@ Corner Between(const Corner& a, const Corner& b, float part) {
   return c;
 }
 
-// How far a point lies inside one side of a rectangle.
+// Returns the signed distance of a point from one side of a rectangle, positive inside.
 float Inside(const Rect& area, int side, Vec2 p) {
   switch (side) {
     case 0: return p.x - area.x;
@@ -54,23 +54,23 @@ float Inside(const Rect& area, int side, Vec2 p) {
   }
 }
 
-const Material& MaskPaint() {
+const Material& MaskMaterial() {
   static const Material material(*Look::Find("Mask"), "Mask");
   return material;
 }
 
 }  // namespace
 
-bool DrawList::Paint::Matches(const Paint& other) const {
+bool DrawList::RenderState::Matches(const RenderState& other) const {
   return Picture == other.Picture && Mask == other.Mask && MaskSet == other.MaskSet && IsWide == other.IsWide &&
-         How->LooksLike(*other.How);
+         UsedMaterial->LooksLike(*other.UsedMaterial);
 }
 
 bool DrawList::Shows(int layer) const { return _camera->Shows(layer); }
 
 void DrawList::Add(const Sprite& sprite, const Matrix& place, Color color, const Material* material) {
   if (!sprite) return;
-  Vertex* v = Open(sprite.GetTexture().get(), material, 4);
+  Vertex* v = BeginItem(sprite.GetTexture().get(), material, 4);
   if (!v) return;
   const Rect rect = sprite.WorldRect(), uv = sprite.Coordinates();
   const Vec2 origin = place.Point({rect.x, rect.y}), x = place.X * rect.width, y = place.Y * rect.height;
@@ -80,7 +80,7 @@ void DrawList::Add(const Sprite& sprite, const Matrix& place, Color color, const
   v[2] = {origin + x + y, {uv.x + uv.width, uv.y + uv.height}, packed};
   v[3] = {origin + x, {uv.x + uv.width, uv.y}, packed};
   AddQuadIndices(1);
-  if (_paint.How->GetLook().KnowsPlace)
+  if (_state.UsedMaterial->GetLook().KnowsPlace)
     for (const Vec2 corner : {Vec2(0, 0), Vec2(0, 1), Vec2(1, 1), Vec2(1, 0)})
       _more.push_back({{}, {corner.x, corner.y, 0, 0}, {}, {}});
 }
@@ -88,7 +88,7 @@ void DrawList::Add(const Sprite& sprite, const Matrix& place, Color color, const
 void DrawList::Add(const Mesh& mesh, const Matrix& place, const Texture* texture, Color tint,
                    const Material* material) {
   if (mesh.IsEmpty()) return;
-  Vertex* v = Open(texture, material, static_cast<int>(mesh.vertices.size()));
+  Vertex* v = BeginItem(texture, material, static_cast<int>(mesh.vertices.size()));
   if (!v) return;
   const Vec2 x = place.X, y = place.Y, origin = place.Origin;
   const bool isTinted = tint != Color::White;
@@ -102,8 +102,8 @@ void DrawList::Add(const Mesh& mesh, const Matrix& place, const Texture* texture
     _indices.push_back(static_cast<std::uint32_t>(_firstVertex + corner));
   if (mesh.more.size() == mesh.vertices.size()) {
     _more.assign(mesh.more.begin(), mesh.more.end());
-    _paint.IsWide = true;
-  } else if (_paint.How->GetLook().KnowsPlace) {
+    _state.IsWide = true;
+  } else if (_state.UsedMaterial->GetLook().KnowsPlace) {
     const Rect bounds = mesh.Bounds();
     for (const Vertex& from : mesh.vertices)
       _more.push_back(
@@ -115,7 +115,7 @@ void DrawList::Add(const Mesh& mesh, const Matrix& place, const Texture* texture
 }
 
 std::span<Vertex> DrawList::AddQuads(int count, const Texture* texture, const Material* material) {
-  Vertex* v = count > 0 ? Open(texture, material, count * 4) : nullptr;
+  Vertex* v = count > 0 ? BeginItem(texture, material, count * 4) : nullptr;
   if (!v) return {};
   AddQuadIndices(count);
   return {v, static_cast<std::size_t>(count) * 4};
@@ -123,34 +123,34 @@ std::span<Vertex> DrawList::AddQuads(int count, const Texture* texture, const Ma
 
 std::span<Vertex> DrawList::AddTriangles(int vertices, std::span<const std::uint16_t> triangles, const Texture* texture,
                                          const Material* material) {
-  Vertex* v = vertices > 0 ? Open(texture, material, vertices) : nullptr;
+  Vertex* v = vertices > 0 ? BeginItem(texture, material, vertices) : nullptr;
   if (!v) return {};
   for (const std::uint16_t corner : triangles) _indices.push_back(static_cast<std::uint32_t>(_firstVertex + corner));
   return {v, static_cast<std::size_t>(vertices)};
 }
 
 void DrawList::PushClip(const Rect& area) {
-  Close();
-  _clips.push_back(_clips.empty() ? area : Common(_clips.back(), area));
+  EndItem();
+  _clips.push_back(_clips.empty() ? area : Intersection(_clips.back(), area));
 }
 
 void DrawList::PopClip() {
-  Close();
+  EndItem();
   _clips.pop_back();
 }
 
 void DrawList::BeginLayer() { BeginSegment({Segment::LayerBegin, _camera}); }
 void DrawList::EndLayer(float alpha) { BeginSegment({Segment::LayerEnd, _camera, alpha}); }
 
-// Nothing is kept when the texture was freed.
-Vertex* DrawList::Open(const Texture* texture, const Material* material, int vertices) {
-  Close();
+// Starts a new item. Returns null and adds nothing if the texture was freed.
+Vertex* DrawList::BeginItem(const Texture* texture, const Material* material, int vertices) {
+  EndItem();
   if (!material) material = Material::Plain().get();
   if (material->_texture) texture = material->_texture.get();
   if (!texture) texture = Texture::White().get();
   if (texture->IsFree()) return nullptr;
   _isOpen = true;
-  _paint = {texture, material, _masking, _maskSet, material->GetLook().KnowsPlace};
+  _state = {texture, material, _masking, _maskSet, material->GetLook().KnowsPlace};
   _firstVertex = _vertices.size();
   _firstIndex = _indices.size();
   _more.clear();
@@ -164,7 +164,7 @@ void DrawList::AddQuadIndices(int count) {
     _indices.insert(_indices.end(), {corner, corner + 1, corner + 2, corner, corner + 2, corner + 3});
 }
 
-void DrawList::Close() {
+void DrawList::EndItem() {
   if (!_isOpen) return;
   _isOpen = false;
   Vec2 low = _vertices[_firstVertex].position, high = low;
@@ -180,12 +180,12 @@ void DrawList::Close() {
     _indices.resize(_firstIndex);
     return;
   }
-  if (_paint.IsWide && _more.empty()) Widen(bounds);
+  if (_state.IsWide && _more.empty()) AddPlaceCoordinates(bounds);
   if (!_clips.empty() && !Contains(shown, bounds)) {
-    CutOff(shown);
-    bounds = Common(bounds, shown);
+    ClipItem(shown);
+    bounds = Intersection(bounds, shown);
   }
-  if (_paint.IsWide) {
+  if (_state.IsWide) {
     const auto shift = static_cast<std::uint32_t>(_wide.size() - _firstVertex);
     for (std::size_t i = _firstVertex; i < _vertices.size(); ++i)
       _wide.push_back({_vertices[i], _more[i - _firstVertex]});
@@ -197,41 +197,41 @@ void DrawList::Close() {
   const int item = static_cast<int>(_items.size());
   _items.push_back(
       {bounds, static_cast<std::uint32_t>(_firstIndex), static_cast<std::uint32_t>(_indices.size() - _firstIndex), -1});
-  Call& call = CallFor(_paint, bounds);
+  Call& call = CallFor(_state, bounds);
   if (call.ItemCount++ == 0) {
     call.FirstItem = item;
     call.Bounds = bounds;
   } else {
     _items[static_cast<std::size_t>(call.LastItem)].Next = item;
-    call.Bounds = Joined(call.Bounds, bounds);
+    call.Bounds = BoundingUnion(call.Bounds, bounds);
   }
   call.LastItem = item;
 }
 
-void DrawList::Widen(const Rect& bounds) {
+void DrawList::AddPlaceCoordinates(const Rect& bounds) {
   for (std::size_t i = _firstVertex; i < _vertices.size(); ++i) {
     const Vec2 p = _vertices[i].position;
     _more.push_back({{}, {(p.x - bounds.x) / bounds.width, (p.y - bounds.y) / bounds.height, 0, 0}, {}, {}});
   }
 }
 
-void DrawList::CutOff(const Rect& area) {
-  _uncut.assign(_indices.begin() + static_cast<std::ptrdiff_t>(_firstIndex), _indices.end());
+void DrawList::ClipItem(const Rect& area) {
+  _unclipped.assign(_indices.begin() + static_cast<std::ptrdiff_t>(_firstIndex), _indices.end());
   _indices.resize(_firstIndex);
   Corner corners[2][8];
-  for (std::size_t t = 0; t + 2 < _uncut.size(); t += 3) {
+  for (std::size_t t = 0; t + 2 < _unclipped.size(); t += 3) {
     int count = 3;
     bool isWhole = true;
     Corner* from = corners[0];
     Corner* to = corners[1];
     for (int i = 0; i < 3; ++i) {
-      const std::size_t at = _uncut[t + static_cast<std::size_t>(i)];
+      const std::size_t at = _unclipped[t + static_cast<std::size_t>(i)];
       from[i].Front = _vertices[at];
-      if (_paint.IsWide) from[i].More = _more[at - _firstVertex];
+      if (_state.IsWide) from[i].More = _more[at - _firstVertex];
       for (int side = 0; side < 4; ++side) isWhole &= Inside(area, side, from[i].Front.position) >= 0;
     }
     if (isWhole) {
-      for (std::size_t i = 0; i < 3; ++i) _indices.push_back(_uncut[t + i]);
+      for (std::size_t i = 0; i < 3; ++i) _indices.push_back(_unclipped[t + i]);
       continue;
     }
     for (int side = 0; side < 4 && count > 0; ++side) {
@@ -248,7 +248,7 @@ void DrawList::CutOff(const Rect& area) {
     const auto first = static_cast<std::uint32_t>(_vertices.size());
     for (int i = 0; i < count; ++i) {
       _vertices.push_back(from[i].Front);
-      if (_paint.IsWide) _more.push_back(from[i].More);
+      if (_state.IsWide) _more.push_back(from[i].More);
     }
     for (int i = 2; i < count; ++i) {
       const auto corner = first + static_cast<std::uint32_t>(i);
@@ -257,20 +257,20 @@ void DrawList::CutOff(const Rect& area) {
   }
 }
 
-DrawList::Call& DrawList::CallFor(const Paint& paint, const Rect& bounds) {
+DrawList::Call& DrawList::CallFor(const RenderState& state, const Rect& bounds) {
   const int last = static_cast<int>(_calls.size()) - 1;
-  const int first = std::max(_segments.back().FirstCall, last - CallsLookedBack);
+  const int first = std::max(_segments.back().FirstCall, last - MaxCallsSearched);
   int looked = 0;
   for (int i = last; i >= first; --i) {
     Call& call = _calls[static_cast<std::size_t>(i)];
-    if (call.What.Matches(paint)) return call;
+    if (call.What.Matches(state)) return call;
     if (!Overlap(call.Bounds, bounds)) continue;
     int item = call.FirstItem;
-    while (item >= 0 && ++looked < ItemsLookedAt && !Overlap(_items[static_cast<std::size_t>(item)].Bounds, bounds))
+    while (item >= 0 && ++looked < MaxItemsSearched && !Overlap(_items[static_cast<std::size_t>(item)].Bounds, bounds))
       item = _items[static_cast<std::size_t>(item)].Next;
-    if (item >= 0) break;  // it lies over this one, so it must come later
+    if (item >= 0) break;  // the new item overlaps this draw call, so it must be drawn after it
   }
-  return _calls.emplace_back(Call{paint, bounds, -1, -1, 0, 0, 0});
+  return _calls.emplace_back(Call{state, bounds, -1, -1, 0, 0, 0});
 }
 
 void DrawList::Clear() {
@@ -286,7 +286,7 @@ void DrawList::Clear() {
 }
 
 void DrawList::BeginSegment(Segment segment) {
-  Close();
+  EndItem();
   const int calls = static_cast<int>(_calls.size());
   if (!_segments.empty()) _segments.back().EndCall = calls;
   segment.FirstCall = segment.EndCall = calls;
@@ -303,8 +303,8 @@ void DrawList::BeginCamera(const Camera& camera) {
 }
 
 void DrawList::BeginRenderer(MaskMode mode, std::uint32_t masks) {
-  Close();
-  _clips.clear();  // an error may have left some behind
+  EndItem();
+  _clips.clear();  // an exception in the previous renderer may have left clips pushed
   _masking = Masking::None;
   _maskSet = 0;
   if (mode == MaskMode::Ignore || masks == 0) return;
@@ -321,8 +321,8 @@ void DrawList::EndCamera(std::span<SpriteMask* const> masks) {
     _maskSet = static_cast<std::uint8_t>(set);
     for (std::size_t i = 0; i < masks.size(); ++i)
       if (_maskSets[set] >> i & 1)
-        Add(masks[i]->sprite, masks[i]->GetTransform().ToWorld(), Color::White, &MaskPaint());
-    Close();
+        Add(masks[i]->sprite, masks[i]->GetTransform().ToWorld(), Color::White, &MaskMaterial());
+    EndItem();
   }
   _masking = Masking::None;
   _segments[static_cast<std::size_t>(_cameraSegment)].CameraEndCall = static_cast<int>(_calls.size());
@@ -331,7 +331,7 @@ void DrawList::EndCamera(std::span<SpriteMask* const> masks) {
 void DrawList::AddBlur(float strength) { BeginSegment({Segment::Blur, _camera, strength}); }
 
 void DrawList::Finish() {
-  Close();
+  EndItem();
   if (!_segments.empty()) _segments.back().EndCall = static_cast<int>(_calls.size());
   _sorted.reserve(_indices.size());
   for (Call& call : _calls) {

@@ -12,38 +12,38 @@ namespace Engine {
 
 class SpriteMask;
 
-// What one frame draws. Everything is copied into one big vertex buffer; neighbours that look alike become one call,
-// and so do things further apart when nothing between them would be covered.
+// The batcher that collects the geometry of one frame in one vertex buffer. Items with the same render state share a
+// draw call if they are consecutive or if they overlap nothing that is drawn between them.
 class DrawList {
  public:
-  // The camera that is being drawn, and whether it shows objects of a layer.
+  // The camera that is being drawn, and whether it shows a render layer.
   const Camera& GetCamera() const { return *_camera; }
   bool Shows(int layer) const;
 
-  // Without a material the plain look; without a texture plain white.
+  // A null material means the default material; a null texture means plain white.
   void Add(const Sprite& sprite, const Matrix& place, Color color = Color::White, const Material* material = nullptr);
   void Add(const Mesh& mesh, const Matrix& place, const Texture* texture, Color tint = Color::White,
            const Material* material = nullptr);
-  // Room for quads that the caller fills in world units before the next call: four corners each, in the order lower
+  // Reserves quads that the caller must fill in world units before the next call: four corners each, in the order lower
   // left, upper left, upper right, lower right.
   std::span<Vertex> AddQuads(int count, const Texture* texture, const Material* material = nullptr);
-  // The same for any triangles, which point into the vertices that are returned.
+  // Like AddQuads, but for any triangles. Their indices refer to the returned vertices.
   std::span<Vertex> AddTriangles(int vertices, std::span<const std::uint16_t> triangles, const Texture* texture,
                                  const Material* material = nullptr);
 
-  // What follows is cut off outside a rectangle of the world, and outside those that were pushed before it.
+  // Clips what follows to a world rectangle, intersected with the rectangles pushed before.
   void PushClip(const Rect& area);
   void PopClip();
 
-  // What stands between the two is drawn as one picture and laid over the rest with this alpha. A material with the
-  // look "Erase" takes away from that picture, which makes holes in it.
+  // Everything between these calls is drawn into an offscreen layer, which is then composited with this alpha. A
+  // material with the look "Erase" cuts holes in the layer.
   void BeginLayer();
   void EndLayer(float alpha = 1);
 
-  // How the drawing fills it.
+  // Drawing calls these to build the list.
   void Clear();
   void BeginCamera(const Camera& camera);
-  void BeginRenderer(MaskMode mode, std::uint32_t masks);  // one bit for each mask that covers it
+  void BeginRenderer(MaskMode mode, std::uint32_t masks);  // one bit for each mask that applies to the renderer
   void EndCamera(std::span<SpriteMask* const> masks);
   void AddBlur(float strength);
   void Finish();
@@ -58,14 +58,14 @@ class DrawList {
     MoreUv More;
   };
   enum class Masking : std::uint8_t { None, Inside, Outside, Draws };
-  // What a run of triangles must share to be drawn by one call.
-  struct Paint {
+  // The render state that triangles must share to be in one draw call.
+  struct RenderState {
     const Texture* Picture = nullptr;
-    const Material* How = nullptr;
+    const Material* UsedMaterial = nullptr;
     Masking Mask = Masking::None;
     std::uint8_t MaskSet = 0;
     bool IsWide = false;
-    bool Matches(const Paint& other) const;
+    bool Matches(const RenderState& other) const;
   };
   struct Item {
     Rect Bounds;
@@ -73,25 +73,25 @@ class DrawList {
     int Next;
   };
   struct Call {
-    Paint What;
+    RenderState What;
     Rect Bounds;
     int FirstItem, LastItem, ItemCount;
     std::uint32_t FirstIndex, IndexCount;
   };
-  // Something that happens between calls, and the calls that follow it.
+  // A camera, layer or blur step, and the draw calls that follow it.
   struct Segment {
     enum Kind : std::uint8_t { Camera, LayerBegin, LayerEnd, Blur } What;
     const Engine::Camera* View = nullptr;
-    float Alpha = 1;  // of a layer; of a blur its strength
+    float Alpha = 1;  // a layer's alpha, or a blur's strength
     int FirstCall = 0, EndCall = 0, CameraEndCall = 0;
   };
 
-  Vertex* Open(const Texture* texture, const Material* material, int vertices);
+  Vertex* BeginItem(const Texture* texture, const Material* material, int vertices);
   void AddQuadIndices(int count);
-  void Close();
-  void CutOff(const Rect& area);
-  void Widen(const Rect& bounds);
-  Call& CallFor(const Paint& paint, const Rect& bounds);
+  void EndItem();
+  void ClipItem(const Rect& area);
+  void AddPlaceCoordinates(const Rect& bounds);
+  Call& CallFor(const RenderState& state, const Rect& bounds);
   void BeginSegment(Segment segment);
 
   const Camera* _camera = nullptr;
@@ -100,8 +100,8 @@ class DrawList {
 
   std::vector<Vertex> _vertices;
   std::vector<WideVertex> _wide;
-  std::vector<std::uint32_t> _indices;  // as they came
-  std::vector<std::uint32_t> _sorted;   // in the order of the calls
+  std::vector<std::uint32_t> _indices;  // in the order of submission
+  std::vector<std::uint32_t> _sorted;   // in the order of the draw calls
   std::vector<Item> _items;
   std::vector<Call> _calls;
   std::vector<Segment> _segments;
@@ -109,14 +109,14 @@ class DrawList {
 
   // The item that is being filled.
   bool _isOpen = false;
-  Paint _paint;
+  RenderState _state;
   std::size_t _firstVertex = 0, _firstIndex = 0;
   std::vector<MoreUv> _more;
-  std::vector<std::uint32_t> _uncut;
+  std::vector<std::uint32_t> _unclipped;
 
   Masking _masking = Masking::None;
   std::uint8_t _maskSet = 0;
-  std::vector<std::uint32_t> _maskSets;  // which masks work together, one bit each
+  std::vector<std::uint32_t> _maskSets;  // the combinations of masks in use, one bit per mask
 };
 
 }  // namespace Engine

@@ -21,7 +21,7 @@ requires(std::is_base_of_v<Renderer, Drawn>&& requires(Drawn d) { d.color.a; }) 
   return To(&renderer, &Drawn::color, color, seconds);
 }
 
-// A property of a material, which is seen on everything that shares it.
+// These tween a material property, which affects everything that shares the material.
 inline Tween Tint(Material& material, std::string property, Color color, float seconds) {
   Material* changed = &material;
   return To(

@@ -15,7 +15,7 @@ namespace Engine {
 
 namespace {
 
-// Sorting layer, order and depth in one number; what is farther away comes first.
+// Packs sorting layer, order and depth into one sort key. Greater depth sorts first.
 std::uint64_t KeyOf(const Renderer& renderer) {
   const auto layer = static_cast<std::uint64_t>(renderer.sortingLayer);
   const auto order = static_cast<std::uint64_t>(std::clamp(renderer.order, -(1 << 23), (1 << 23) - 1) + (1 << 23));
@@ -30,7 +30,7 @@ int Depth(const Object& object) {
   return depth;
 }
 
-// Parents before their children, children in their order, components of one object in theirs.
+// Hierarchy order: parents before children, siblings by index, and components of one object by index.
 bool ComesFirst(const Renderer& a, const Renderer& b) {
   const Object *x = &a.GetObject(), *y = &b.GetObject();
   if (x == y) {
@@ -56,14 +56,14 @@ bool Drawing::IsBehind(const Renderer& a, const Renderer& b) {
 Drawing::Drawing(Loop& loop) : Service(loop) { loop.In(Phase::Draw).Add(this, &Drawing::Step); }
 
 void Drawing::Attach(Renderer& renderer) {
-  renderer._place = static_cast<int>(_entries.size());
+  renderer._drawIndex = static_cast<int>(_entries.size());
   _entries.push_back({0, &renderer});
 }
 
 void Drawing::Detach(Renderer& renderer) {
-  if (renderer._place < 0) return;
-  _entries[static_cast<std::size_t>(renderer._place)].What = nullptr;
-  renderer._place = -1;
+  if (renderer._drawIndex < 0) return;
+  _entries[static_cast<std::size_t>(renderer._drawIndex)].What = nullptr;
+  renderer._drawIndex = -1;
 }
 
 void Drawing::Attach(Camera& camera) { _cameras.push_back(&camera); }
@@ -75,12 +75,12 @@ void Drawing::Sort() {
   const auto before = [](const Entry& a, const Entry& b) {
     return a.Key != b.Key ? a.Key < b.Key : ComesFirst(*a.What, *b.What);
   };
-  // Nearly all stand as they did in the last frame, so only those that do not are moved.
+  // An insertion sort, because the order rarely changes between frames.
   for (auto at = _entries.begin(); at != _entries.end(); ++at)
     if (at != _entries.begin() && before(*at, at[-1]))
       std::rotate(std::upper_bound(_entries.begin(), at, *at, before), at, at + 1);
-  for (std::size_t i = 0; i < _entries.size(); ++i) _entries[i].What->_place = static_cast<int>(i);
-  // What is drawn into a texture must be there before others show it.
+  for (std::size_t i = 0; i < _entries.size(); ++i) _entries[i].What->_drawIndex = static_cast<int>(i);
+  // Cameras with a render target draw first, because others may show their texture.
   const auto drawnBefore = [](const Camera* a, const Camera* b) {
     return std::pair(!a->target, a->drawOrder) < std::pair(!b->target, b->drawOrder);
   };
@@ -88,7 +88,7 @@ void Drawing::Sort() {
     std::stable_sort(_cameras.begin(), _cameras.end(), drawnBefore);
 }
 
-void Drawing::Hand(Renderer& renderer, const Camera& camera, const Rect& view) {
+void Drawing::Submit(Renderer& renderer, const Camera& camera, const Rect& view) {
   if (!renderer.IsSeenBy(camera) || !Overlap(renderer.Bounds(), view)) return;
   std::uint32_t masks = 0;
   if (renderer.maskMode != MaskMode::Ignore) {
@@ -107,7 +107,7 @@ const DrawList& Drawing::Collect() {
     _list.BeginCamera(*camera);
     const Rect view = camera->Bounds();
     for (std::size_t i = 0; i < _entries.size(); ++i)
-      if (Renderer* renderer = _entries[i].What) Guarded([&] { Hand(*renderer, *camera, view); });
+      if (Renderer* renderer = _entries[i].What) Guarded([&] { Submit(*renderer, *camera, view); });
     _list.EndCamera(_masks);
     BlurSource* blur = camera->GetObject().Get<BlurSource>();
     if (blur && blur->IsDue()) {

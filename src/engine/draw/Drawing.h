@@ -10,24 +10,24 @@ class BlurSource;
 class Camera;
 class SpriteMask;
 
-// Knows everything that can be seen, and draws it at the end of each frame when there is a window.
+// Tracks all cameras, renderers and masks, and draws them at the end of each frame if there is a window.
 class Drawing : public Service {
  public:
   explicit Drawing(Loop& loop);
   static Drawing& Current() { return Loop::Of<Drawing>(); }
 
-  // For a fast run: draws only the frames that a blur source needs.
+  // For fast runs: draws only the frames that a blur source needs.
   bool drawsOnlyWhenNeeded = false;
 
-  // Everything as it stands now, sorted and put together; needs no window.
+  // Sorts and batches the current scene. It needs no window.
   const DrawList& Collect();
-  // Draws it now. What is seen of the game comes back as a picture; an empty one without a window.
+  // Draws the scene now and returns a screenshot of the game area. The picture is empty if there is no window.
   Picture Shoot();
 
-  // Whether one is drawn before the other by the same camera.
+  // Returns whether `a` is drawn before `b` by the same camera.
   static bool IsBehind(const Renderer& a, const Renderer& b);
 
-  // Cameras, masks and renderers tell when they are switched.
+  // Cameras, masks and renderers call this when they are enabled or disabled.
   template <class T>
   static void Switch(T& part, Ref<Drawing>& drawing, bool enabled) {
     if (enabled) drawing = Current();
@@ -49,9 +49,9 @@ class Drawing : public Service {
 
   void Step();
   void Sort();
-  void Hand(Renderer& renderer, const Camera& camera, const Rect& view);
+  void Submit(Renderer& renderer, const Camera& camera, const Rect& view);
 
-  std::vector<Entry> _entries;  // in the order they were last drawn in
+  std::vector<Entry> _entries;  // in the last frame's draw order
   std::vector<Camera*> _cameras;
   std::vector<SpriteMask*> _masks;
   DrawList _list;

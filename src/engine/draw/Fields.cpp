@@ -1,4 +1,4 @@
-// What templates can say of drawn things.
+// JSON support for sprites, materials and layer sets, and the registration of renderers for use in templates.
 #include "engine/data/RegisterComponent.h"
 #include "engine/draw/BlurSource.h"
 #include "engine/draw/Camera.h"

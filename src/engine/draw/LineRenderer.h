@@ -7,13 +7,13 @@
 
 namespace Engine {
 
-// A line through two or more points, relative to its object.
+// Draws a line through two or more points given in local coordinates.
 class LineRenderer : public Renderer {
  public:
   std::vector<Vec3> points;
   float width = 0.1f;
   Color color;
-  Sprite sprite;  // stretched along the line; without one it is plain, with round ends
+  Sprite sprite;  // stretched along the line; without a sprite the line is solid, with round ends
 
   void Draw(DrawList& list) override;
   Rect Bounds() const override;

@@ -4,38 +4,49 @@
 
 namespace Engine {
 
-// Every program sets `result`, premultiplied. It has: uv, place, color (of the vertex, with the tint), Picture and
-// Painted() = the picture in that colour, Behind() = the blurred picture behind this point, Lit() = with a light that runs
-// over the screen, Time in seconds.
+// Every shader sets `result`, with premultiplied alpha. It can use uv, place, color (vertex colour times tint), Picture
+// (the texture), Painted() (the texture in that colour), Behind() (the blurred screen behind this pixel), Lit() (adds a
+// highlight that sweeps over the screen) and Time in seconds.
 const std::vector<Look>& Look::All() {
   constexpr Look::Property Tint{"_Color", {1, 1, 1, 1}};
   static const std::vector<Look> looks = {
       {"Sprite", "result = Painted();", {Tint}},
       {"Additive", "result = Painted(); result.a = 0.0;", {Tint}},
       {"Mask", "if (texture(Picture, uv).a < 0.5) discard; result = vec4(0.0);", {Tint}},
-      // With less smoothing faint parts erase fully too.
-      {"Erase", "result = vec4(0.0, 0.0, 0.0, min(Painted().a / P[1].x, 1.0));", {Tint, {"_Smoothing", {1, 0, 0, 0}}}, {},
-       false, true},
+      // With less smoothing, translucent parts erase fully too.
+      {"Erase",
+       "result = vec4(0.0, 0.0, 0.0, min(Painted().a / P[1].x, 1.0));",
+       {Tint, {"_Smoothing", {1, 0, 0, 0}}},
+       {},
+       false,
+       true},
 
       // Glows while the colour blaster charges.
-      {"Highlight", R"(
+      {"Highlight",
+       R"(
   result = Painted();
   float sweep = sin(6.0 * Time - 5.0 * (place.x + place.y));
   result.rgb = mix(result.rgb, vec3(result.a), 0.38 + 0.22 * sweep);)",
-       {Tint}, {}, true},
+       {Tint},
+       {},
+       true},
 
-      {"Glow", R"(
-  result = Painted() * (0.8 + 0.2 * sin(4.0 * Time));)", {Tint}},
+      {"Glow",
+       R"(
+  result = Painted() * (0.8 + 0.2 * sin(4.0 * Time));)",
+       {Tint}},
 
-      {"Shine", R"(
+      {"Shine",
+       R"(
   result = Painted();
   result.rgb = mix(result.rgb, vec3(result.a), 0.9 * P[1].x);)",
        {Tint, {"_ShineAmount", {}}}},
 
       {"Light", "result = Lit(Painted(), P[1]);", {Tint, {"_Light", {}}}},
 
-      // Appears from one side to the other, behind a glowing ragged edge.
-      {"Dissolve", R"(
+      // Reveals the sprite from one side to the other, with a glowing ragged edge.
+      {"Dissolve",
+       R"(
   bool across = Keyword(0) || (!Keyword(1) && (Keyword(2) || Keyword(3)));
   float along = across ? place.x : place.y;
   float beside = across ? place.y : place.x;
@@ -50,32 +61,40 @@ const std::vector<Look>& Look::All() {
         "_VERTICALDIRECTION_UP", "_VERTICALDIRECTION_DOWN"},
        true},
 
-      // The red of the colour is the level.
-      {"Water", R"(
+      // The red channel of the colour is the water level.
+      {"Water",
+       R"(
   float wave = 0.012 * sin(14.0 * place.x + 2.2 * Time) + 0.007 * sin(31.0 * place.x - 3.1 * Time);
   float depth = color.r - place.y + wave * smoothstep(0.0, 0.04, color.r) * smoothstep(1.0, 0.96, color.r);
   result = texture(Picture, uv) * color.a * smoothstep(-0.004, 0.004, depth);
   float foam = (1.0 - smoothstep(0.01, 0.025, depth)) * step(color.r, 0.995);
   result.rgb = mix(result.rgb, vec3(result.a), 0.7 * foam);)",
-       {Tint}, {}, true},
+       {Tint},
+       {},
+       true},
 
-      // The red of the colour is the phase of the flicker.
-      {"Fire", R"(
+      // The red channel of the colour is the phase of the flicker.
+      {"Fire",
+       R"(
   float flicker = sin(9.0 * Time + 40.0 * color.r) * sin(5.3 * Time + 23.0 * color.r);
   result = texture(Picture, uv) * color.a * (1.0 - smoothstep(0.7, 1.0, place.y + 0.18 * flicker));
   result.rgb *= 0.92 + 0.08 * flicker;)",
-       {Tint}, {}, true},
+       {Tint},
+       {},
+       true},
 
-      {"Translucent", R"(
+      {"Translucent",
+       R"(
   float shape = texture(Picture, uv).a * color.a;
   result = vec4(Behind() * color.rgb, 1.0) * shape;)",
        {Tint}},
 
-      // Letters: lengths are parts of the letter size; the colour of the vertex is that of the face. A text comes in
-      // layers, told apart by the whole part of uv.x / 2, so that no outline covers a neighbour's face: 0 faces,
-      // 1 outlines, 2 shadows, 3 faces that keep their own colour. Outlines and shadows are hollow where the face will
-      // be, which lets a text fade as one thing.
-      {"Font", Format(R"(
+      // Signed distance field text. Lengths are fractions of the font size, and the vertex colour is the face colour. A
+      // text is drawn in layers so that no outline covers a neighbouring glyph; floor(uv.x / 2) selects the layer: 0
+      // faces, 1 outlines, 2 shadows, 3 faces that keep their own colour. Outlines and shadows are hollow under the
+      // face, so that a text fades evenly.
+      {"Font",
+       Format(R"(
   const float Em = {0}.0, Range = {1}.0;
   float layer = floor(uv.x * 0.5);
   vec2 at = vec2(uv.x - 2.0 * layer, uv.y);
@@ -94,7 +113,8 @@ const std::vector<Look>& Look::All() {
     vec4 ink = layer == 0.0 ? vec4(color.rgb, 1.0) * P[5] : vec4(color.rgb, 1.0);
     result = Lit(vec4(ink.rgb, 1.0) * (ink.a * clamp(inside / pixel + 0.5, 0.0, 1.0)), P[7]);
   }
-  result *= color.a;)", LetterPage::Em, LetterPage::Range),
+  result *= color.a;)",
+              LetterPage::Em, LetterPage::Range),
        {Tint,
         {"_OutlineColor", {0, 0, 0, 1}},
         {"_OutlineWidth", {}},

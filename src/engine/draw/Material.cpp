@@ -22,7 +22,7 @@ std::string Fill(Material& material, const JsonValue& file) {
       continue;
     }
     if (name == Material::PictureProperty) return "its picture can only be set by the game";
-    if (!material.Has(name)) return "its look knows no \"" + name + "\"";
+    if (!material.Has(name)) return "its look has no property \"" + name + "\"";
     Color color;
     Vec4 vector;
     const bool isRead = value.IsText()   ? FromJson(value, color, error)

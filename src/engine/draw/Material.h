@@ -14,19 +14,19 @@ namespace Engine {
 
 struct Look;
 
-// How font pages are made: a letter is `Em` texels high, and a byte goes from 0 outside to 255 inside over `Range`
-// texels, 128 being the edge.
+// The format of the distance field font pages: a glyph is `Em` texels high, and values go from 0 (outside) to 255
+// (inside) over `Range` texels, with the edge at 128.
 struct LetterPage {
   static constexpr int Em = 64, Range = 24;
 };
 
-// How something is painted: a look with its properties and keywords. Whoever holds the same material sees its changes;
-// Copy() gives one of one's own.
+// A shader (Look) with values for its properties and keywords. Changes affect everything that shares the material; use
+// Copy() to get a separate one.
 class Material : public Tracked {
  public:
   static bool Exists(std::string_view name);
-  // The shared material of that name: a file in assets/materials, {"look": "Font", "_OutlineWidth": 0.1}, or a look as
-  // it is. An unknown name gives the plain one and one log line.
+  // Returns the shared material with this name: a file in assets/materials, such as {"look": "Font", "_OutlineWidth":
+  // 0.1}, or a look with its defaults. An unknown name logs an error and gives the default material.
   static std::shared_ptr<Material> Find(std::string_view name);
   static const std::shared_ptr<Material>& Plain();
   std::shared_ptr<Material> Copy() const { return std::make_shared<Material>(*this); }
@@ -34,7 +34,7 @@ class Material : public Tracked {
   const std::string& Name() const { return _name; }
   const Look& GetLook() const { return *_look; }
 
-  // Properties by name, "_ShineAmount". One that the look does not know is ignored, and reads as 0.
+  // Properties are accessed by name, such as "_ShineAmount". Unknown ones are ignored when set and read as 0.
   bool Has(std::string_view property) const;
   Color GetColor(std::string_view property) const;
   void SetColor(std::string_view property, Color color);
@@ -42,7 +42,7 @@ class Material : public Tracked {
   void SetFloat(std::string_view property, float value);
   Vec4 GetVector(std::string_view property) const;
   void SetVector(std::string_view property, Vec4 value);
-  // Every look has this one: when it is set it replaces the picture of whatever is drawn with the material.
+  // Every look has this property. When set, it replaces the texture of whatever is drawn with the material.
   static constexpr std::string_view PictureProperty = "_Picture";
   std::shared_ptr<Texture> GetTexture(std::string_view property) const;
   void SetTexture(std::string_view property, std::shared_ptr<Texture> texture);
@@ -50,7 +50,7 @@ class Material : public Tracked {
   bool HasKeyword(std::string_view keyword) const;
   void SetKeyword(std::string_view keyword, bool on);
 
-  // Equal ones are drawn in one go.
+  // Returns whether both materials render identically, so that they can share a draw call.
   bool LooksLike(const Material& other) const;
 
   Material(const Look& look, std::string name);
@@ -59,18 +59,18 @@ class Material : public Tracked {
   friend class Device;
   friend class DrawList;
 
-  static constexpr int Room = 8;
+  static constexpr int MaxProperties = 8;
   Vec4* ValueOf(std::string_view property);
   const Vec4* ValueOf(std::string_view property) const { return const_cast<Material*>(this)->ValueOf(property); }
 
   const Look* _look;
   std::string _name;
-  std::array<Vec4, Room> _values{};
+  std::array<Vec4, MaxProperties> _values{};
   std::uint32_t _keywords = 0;
   std::shared_ptr<Texture> _texture;
 };
 
-// By its name; copies go on sharing it.
+// A material is serialized by name. Copies of a record share it.
 template <>
 struct JsonOf<std::shared_ptr<Material>> {
   static void Read(const JsonValue& from, std::shared_ptr<Material>& into, JsonReader& reader);

@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-// A colour as the device takes it: four times 16 bits.
+// A colour in the GPU's vertex format: 16 bits per channel.
 struct PackedColor {
   std::uint16_t r = 0xffff, g = 0xffff, b = 0xffff, a = 0xffff;
   constexpr PackedColor() = default;
@@ -16,23 +16,24 @@ struct PackedColor {
   static constexpr std::uint16_t Pack(float part) { return static_cast<std::uint16_t>(Clamp01(part) * 65535 + 0.5f); }
 };
 
+// One vertex of a mesh.
 struct Vertex {
   Vec2 position;
   Vec2 uv;  // 0 to 1, y down
   PackedColor color;
 };
 
-// The other texture coordinates, for the few looks that read them: the second half of the first set, and three sets.
+// Extra texture coordinates for the few shaders that read them: the second half of set 0, and three more sets.
 struct MoreUv {
   Vec2 uv0zw;
   Vec4 uv1, uv2, uv3;
 };
 
-// The upright rectangle around a moved and turned one.
+// Returns the axis-aligned bounds of a transformed rectangle.
 Rect Around(const Rect& local, const Matrix& place);
 bool Overlap(const Rect& a, const Rect& b);
 
-// Triangles that are built once and drawn often.
+// A list of vertices and indexed triangles.
 struct Mesh {
   std::vector<Vertex> vertices;
   std::vector<MoreUv> more;  // empty, or one for each vertex

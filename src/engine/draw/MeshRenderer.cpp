@@ -9,7 +9,7 @@ namespace {
 constexpr Rect Square{-0.5f, -0.5f, 1, 1};
 }
 
-// The square as many pictures side by side, the outer ones cut: a sprite shares its texture and cannot repeat by itself.
+// Tiles the square with one quad per repeat, because a sprite shares its atlas page and cannot use texture wrapping.
 void MeshRenderer::BuildTiles() {
   _built.Clear();
   if (textureRepeat.x <= 0 || textureRepeat.y <= 0) return;
@@ -30,7 +30,7 @@ void MeshRenderer::BuildTiles() {
     }
 }
 
-// The mesh with its texture coordinates moved to where the picture is.
+// Copies the mesh and maps its texture coordinates into `uv`.
 void MeshRenderer::BuildCopy(const Rect& uv) {
   if (mesh)
     _built = *mesh;

@@ -7,13 +7,13 @@
 
 namespace Engine {
 
-// Draws a mesh, or, without one, a square of one unit around its object.
+// Draws a mesh or, if it has none, a unit square centred on its object.
 class MeshRenderer : public Renderer {
  public:
   std::shared_ptr<Mesh> mesh;
-  Sprite sprite;                     // its picture
-  std::shared_ptr<Texture> texture;  // or a whole texture, which repeats on a mesh only if it is told to
-  Vec2 textureRepeat{1, 1};          // how often the picture fits into the square
+  Sprite sprite;                     // the image to draw
+  std::shared_ptr<Texture> texture;  // used without a sprite; it tiles on a mesh only if `repeats` is set
+  Vec2 textureRepeat{1, 1};          // how often the image repeats across the square
   Vec2 textureOffset;
   Color color;
 

@@ -14,15 +14,15 @@ namespace Engine {
 
 namespace {
 
-constexpr int LongestSide = 16384;  // beyond it a file is damaged or means harm
+constexpr int LongestSide = 16384;  // a larger image is treated as damaged or malicious
 
 struct JpegError : jpeg_error_mgr {
   std::jmp_buf Back;
   char Text[JMSG_LENGTH_MAX];
 };
 
-// The library needs a way out of its own calls, and it must not print.
-void Catch(JpegError& error) {
+// Makes libjpeg jump back on an error instead of exiting the process, and stops it from printing.
+void InstallErrorHandler(JpegError& error) {
   jpeg_std_error(&error);
   error.error_exit = [](j_common_ptr info) {
     auto& error = *static_cast<JpegError*>(info->err);
@@ -36,7 +36,7 @@ std::string DecodeJpeg(std::string_view file, Picture& picture) {
   jpeg_decompress_struct info;
   JpegError error;
   info.err = &error;
-  Catch(error);
+  InstallErrorHandler(error);
   if (setjmp(error.Back)) {
     jpeg_destroy_decompress(&info);
     return error.Text;
@@ -114,7 +114,7 @@ std::string Picture::ToJpeg(int quality) const {
   unsigned char* out = nullptr;
   unsigned long size = 0;
   info.err = &error;
-  Catch(error);
+  InstallErrorHandler(error);
   if (setjmp(error.Back)) {
     jpeg_destroy_compress(&info);
     std::free(out);
@@ -180,7 +180,7 @@ void Picture::MultiplyByAlpha() {
 }
 
 namespace {
-// How far one part of a pixel lies outside of what the other picture has there and one pixel around.
+// Returns how far one channel of a pixel is outside the range of the other picture's 3 x 3 pixels at that position.
 int Excess(const Picture& picture, const Picture& other, int x, int y, int part) {
   int low = 255, high = 0;
   for (int v = std::max(y - 1, 0); v <= std::min(y + 1, other.height - 1); ++v)
@@ -209,7 +209,8 @@ float Difference(const Picture& a, const Picture& b) {
               gain += more;
               excess += std::max(Excess(both[0], both[1], x, y, part), Excess(both[1], both[0], x, y, part));
             }
-        most = std::max(most, std::min(excess, std::abs(gain)));  // a thin line that is only softer gains nothing
+        // A thin line that is only blurred has no net difference.
+        most = std::max(most, std::min(excess, std::abs(gain)));
       }
   return static_cast<float>(most) / (Block * Block);
 }

@@ -8,7 +8,7 @@
 
 namespace Engine {
 
-// An image in memory: red, green, blue and alpha bytes, the top row first, colours not yet multiplied by alpha.
+// An image in memory: RGBA bytes with the top row first and straight (not premultiplied) alpha.
 struct Picture {
   int width = 0, height = 0;
   std::vector<std::uint8_t> bytes;
@@ -20,19 +20,19 @@ struct Picture {
   std::uint8_t* At(int x, int y) { return bytes.data() + (std::size_t(y) * width + x) * 4; }
   const std::uint8_t* At(int x, int y) const { return bytes.data() + (std::size_t(y) * width + x) * 4; }
 
-  // Reads PNG or JPEG; what is neither, or damaged, gives an empty picture and one log line that begins with `name`.
+  // Decodes PNG or JPEG data. Other or damaged data gives an empty picture and a logged error that starts with `name`.
   static Picture Decode(std::string_view file, std::string_view name = "A picture");
   static Picture Read(const std::string& path);
   std::string ToPng() const;
   std::string ToJpeg(int quality = 75) const;
-  bool Write(const std::string& path) const;  // by the ending of the path
+  bool Write(const std::string& path) const;  // the file extension selects PNG or JPEG
 
-  Picture Scaled(int newWidth, int newHeight) const;  // each new pixel is the mean of what it covers
+  Picture Scaled(int newWidth, int newHeight) const;  // box filter
   void MultiplyByAlpha();
 };
 
-// How far two pictures are apart in their worst few pixels, 0 to 255. An edge that lies one pixel further, as another
-// driver may draw it, does not count. Pictures of different size are 255 apart.
+// Returns the difference of two pictures in their worst block of pixels, from 0 to 255. Edges shifted by one pixel, as
+// different drivers may draw them, are ignored. Pictures of different sizes give 255.
 float Difference(const Picture& a, const Picture& b);
 
 }  // namespace Engine

@@ -17,23 +17,23 @@ BOOST_DESCRIBE_ENUM(SortingLayer, Default, Animations, UI, TransparentFX)
 enum class MaskMode : std::uint8_t { Ignore, VisibleInside, VisibleOutside };
 BOOST_DESCRIBE_ENUM(MaskMode, Ignore, VisibleInside, VisibleOutside)
 
-// Base of everything that is drawn: sprites, meshes, skeletons, particles, trails, lines, texts and canvases stand in
-// one list, sorted by sorting layer, order, farther z first, and place in the hierarchy.
+// The base class of everything that is drawn: sprites, meshes, skeletons, particles, trails, lines, texts and canvases.
+// All renderers are sorted together by sorting layer, order, z (farthest first) and hierarchy order.
 class Renderer : public Component {
  public:
   SortingLayer sortingLayer = SortingLayer::Default;
   int order = 0;
   MaskMode maskMode = MaskMode::Ignore;
-  std::shared_ptr<Material> material;  // none: the plain look
+  std::shared_ptr<Material> material;  // null for the default material
 
-  // A copy that only this renderer uses, made when it is first asked for.
+  // Returns a copy of the material that only this renderer uses, created on first use.
   Material& OwnMaterial();
 
-  // Hands over what is to be seen now. Called for each camera that sees it.
+  // Adds the renderer's geometry to the list. Called for each camera that sees it.
   virtual void Draw(DrawList& list) = 0;
-  // Around all that Draw hands over, in the world; what lies outside the camera is not drawn.
+  // The world bounds of everything that Draw adds. A renderer outside the camera's view is culled.
   virtual Rect Bounds() const = 0;
-  // A canvas answers for itself, since its graphics may have layers of their own.
+  // Canvas overrides this, because its camera decides instead of its render layer.
   virtual bool IsSeenBy(const Camera& camera) const;
 
  protected:
@@ -42,7 +42,7 @@ class Renderer : public Component {
  private:
   friend class Drawing;
   Ref<Drawing> _drawing;
-  int _place = -1;  // in its list
+  int _drawIndex = -1;  // index in Drawing's list
   std::shared_ptr<Material> _own;
   BOOST_DESCRIBE_CLASS(Renderer, (Component), (sortingLayer, order, maskMode, material), (), ())
 };

@@ -5,8 +5,8 @@
 
 namespace Engine {
 
-// The screen as the game sees it: 1080 units wide whatever the window, its height following the window's shape but
-// never below 1920. A wider window shows the game in a column between quiet strips.
+// The screen in game units: always 1080 wide, with a height that follows the window's aspect ratio but is at least
+// 1920. A wider window shows the game in a column between plain bars.
 class Screen : public Service {
  public:
   static constexpr float Width = 1080, ReferenceHeight = 2337.77f, LowestHeight = 1920;
@@ -18,11 +18,11 @@ class Screen : public Service {
   Vec2 Size() const { return {Width, _height}; }
   Event<> Changed;
 
-  // Without a window the screen has the reference shape.
+  // Until this is called, the screen has the reference aspect ratio.
   void SetWindow(Vec2Int pixels);
   Vec2Int WindowPixels() const { return _window; }
-  Rect Column() const { return _column; }  // where the game is seen, in pixels of the window from its lower left
-  // From a pixel of the window, counted from its upper left, to a point of the screen.
+  Rect Column() const { return _column; }  // the game area, in window pixels from the lower left
+  // Converts a window pixel, measured from the upper left, to a screen point.
   Vec2 FromWindow(Vec2 pixel) const;
 
  private:

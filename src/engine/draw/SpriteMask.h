@@ -4,8 +4,8 @@
 
 namespace Engine {
 
-// Shows or hides renderers that obey masks, by its sprite: those whose layer and order lie above the back pair and not
-// above the front pair. Without a range of its own it counts for all of them.
+// Masks renderers that have a MaskMode with the shape of its sprite. With `hasRange` it affects only renderers whose
+// layer and order are above the back pair and not above the front pair; otherwise it affects all of them.
 class SpriteMask : public Component {
  public:
   Sprite sprite;

@@ -4,6 +4,7 @@
 
 namespace Engine {
 
+// Draws one tinted sprite in the world.
 class SpriteRenderer : public Renderer {
  public:
   Sprite sprite;

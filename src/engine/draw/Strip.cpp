@@ -44,7 +44,8 @@ void BuildStrip(Mesh& mesh, std::span<const StripPoint> points, const Rect& uv, 
     if (i == 0) before = after;
     const Vec2 middle = Normalized(before + after);
     const Vec2 way = middle == Vec2() ? after : middle;
-    const float stretch = std::min(1.6f, 1 / std::max(0.1f, Dot(way, after)));  // keeps its width round a corner
+    // Miter: keeps the width around a corner.
+    const float stretch = std::min(1.6f, 1 / std::max(0.1f, Dot(way, after)));
     const Vec2 side = Vec2(-way.y, way.x) * (point.Width / 2 * stretch);
     const float along = isPlain ? 0.5f : (length > 0 ? gone / length : 0);
     if (isPlain && i == 0) add(point.Place - way * (point.Width / 2), side, 0, point.Tint);

@@ -6,15 +6,15 @@
 
 namespace Engine {
 
-// One place along a band.
+// One point of a triangle strip.
 struct StripPoint {
   Vec2 Place;
   float Width;
   Color Tint;
 };
 
-// Lays a band through the points. The picture runs along it once; without one of its own (`isPlain`) the band takes the
-// texture of SoftDot(), which gives it smooth edges and round ends.
+// Builds a triangle strip through the points, with the texture stretched once along it. With `isPlain` the strip is
+// meant for the SoftDot() texture, which gives it smooth edges and round ends.
 void BuildStrip(Mesh& mesh, std::span<const StripPoint> points, const Rect& uv, bool isPlain);
 
 const std::shared_ptr<Texture>& SoftDot();

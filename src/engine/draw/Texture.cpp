@@ -48,26 +48,26 @@ const std::shared_ptr<Texture>& Texture::White() {
 }
 
 void Texture::LoadAhead() {
-  if (_path.empty() || _coming.valid() || !_bytes.empty() || _handle) return;
-  _coming = std::async(std::launch::async, [path = _path] { return Picture::Read(path); });
+  if (_path.empty() || _pendingLoad.valid() || !_bytes.empty() || _handle) return;
+  _pendingLoad = std::async(std::launch::async, [path = _path] { return Picture::Read(path); });
 }
 
 void Texture::Unload() {
   if (_path.empty()) return;
   Device::Forget(*this);
-  _coming = {};
+  _pendingLoad = {};
   std::vector<std::uint8_t>().swap(_bytes);
 }
 
 void Texture::Load() {
   if (_path.empty() || !_bytes.empty()) return;
-  Picture picture = _coming.valid() ? _coming.get() : Picture::Read(_path);
+  Picture picture = _pendingLoad.valid() ? _pendingLoad.get() : Picture::Read(_path);
   if (picture.width != _width || picture.height != _height) picture = Picture(_width, _height);
   if (!_isPremultiplied) picture.MultiplyByAlpha();
   _bytes = std::move(picture.bytes);
 }
 
-void Texture::Touch(int top, int bottom) {
+void Texture::MarkRowsDirty(int top, int bottom) {
   _changedFrom = _changedTo > _changedFrom ? std::min(_changedFrom, top) : top;
   _changedTo = std::max(_changedTo, bottom);
 }
@@ -81,7 +81,7 @@ void Texture::SetPixel(int x, int y, Color color) {
   pixel[1] = static_cast<std::uint8_t>(Clamp01(color.g) * alpha + 0.5f);
   pixel[2] = static_cast<std::uint8_t>(Clamp01(color.b) * alpha + 0.5f);
   pixel[3] = static_cast<std::uint8_t>(alpha + 0.5f);
-  Touch(row, row + 1);
+  MarkRowsDirty(row, row + 1);
 }
 
 Color Texture::GetPixel(int x, int y) const {
@@ -113,7 +113,7 @@ void Texture::SetPart(int x, int y, int width, int height, const std::uint8_t* b
   for (int row = 0; row < height; ++row)
     std::memcpy(_bytes.data() + (std::size_t(y + row) * _width + x) * size, bytes + std::size_t(row) * width * size,
                 std::size_t(width) * size);
-  Touch(y, y + height);
+  MarkRowsDirty(y, y + height);
 }
 
 void Texture::Free() {

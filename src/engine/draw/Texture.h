@@ -11,11 +11,10 @@
 namespace Engine {
 
 enum class Filter : std::uint8_t { Linear, Point };
-// Colours with alpha, or one byte for each pixel, which the font looks read as a distance to the edge of a letter.
+// RGBA, or one byte per pixel, which the font shader reads as the distance to a glyph's edge.
 enum class PixelKind : std::uint8_t { Color = 4, Single = 1 };
 
-// A picture that can be drawn. It works without a graphics device too; the device takes the pixels over when it first
-// draws them.
+// A texture. It also works without a GPU, because its pixels are uploaded only when it is first drawn.
 class Texture {
  public:
   Texture(int width, int height, Filter filter = Filter::Linear, PixelKind kind = PixelKind::Color);
@@ -24,29 +23,29 @@ class Texture {
   Texture(const Texture&) = delete;
   Texture& operator=(const Texture&) = delete;
 
-  // A file that is read when it is first drawn, or, once told to load ahead, beside the game.
+  // Creates a texture whose file is read when it is first drawn, or in the background after LoadAhead.
   static std::shared_ptr<Texture> FromFile(std::string path, int width, int height, bool isPremultiplied = false);
   void LoadAhead();
-  void Unload();  // frees the pixels of a file; they are read again when they are next drawn
-  bool IsLoaded() const { return _handle || !_bytes.empty() || _coming.valid(); }
-  // What a camera can draw into.
+  void Unload();  // frees the pixels of a file texture; they are read again when it is next drawn
+  bool IsLoaded() const { return _handle || !_bytes.empty() || _pendingLoad.valid(); }
+  // Creates a render target for a camera.
   static std::shared_ptr<Texture> ForCamera(int width, int height);
   static const std::shared_ptr<Texture>& White();
 
   int Width() const { return _width; }
   int Height() const { return _height; }
 
-  // Pixels count from the lower left. A change is seen from the next drawn frame.
+  // Pixel coordinates start at the lower left. A change is visible in the next drawn frame.
   void SetPixel(int x, int y, Color color);
   Color GetPixel(int x, int y) const;
   void SetPicture(const Picture& picture);  // may change the size
-  // Writes bytes of the texture's own kind, the top row first; `x` and `y` count from the upper left.
+  // Writes raw bytes in the texture's PixelKind, top row first. `x` and `y` start at the upper left.
   void SetPart(int x, int y, int width, int height, const std::uint8_t* bytes);
 
-  bool repeats = false;  // beyond its edges the picture begins again
-  bool shrinks = true;   // keeps smaller versions of itself, so that it stays smooth when drawn small
+  bool repeats = false;  // wraps around instead of clamping at the edges
+  bool shrinks = true;   // generates mipmaps, so that it stays smooth when drawn small
 
-  // Gives the memory back; from then on it draws nothing.
+  // Frees the memory for good; the texture then draws nothing.
   void Free();
   bool IsFree() const { return _width == 0; }
 
@@ -54,17 +53,17 @@ class Texture {
   friend class Device;
 
   void Load();
-  void Touch(int top, int bottom);
+  void MarkRowsDirty(int top, int bottom);
 
   int _width = 0, _height = 0;
   Filter _filter = Filter::Linear;
   PixelKind _kind = PixelKind::Color;
   bool _isTarget = false, _isPremultiplied = true;
   std::string _path;
-  std::future<Picture> _coming;
-  std::vector<std::uint8_t> _bytes;  // premultiplied, the top row first; empty while the file has them
-  int _changedFrom = 0, _changedTo = 0;  // rows that the device has not got yet
-  // What the device keeps for it, and which device.
+  std::future<Picture> _pendingLoad;
+  std::vector<std::uint8_t> _bytes;      // premultiplied, top row first; empty if only in the file or on the GPU
+  int _changedFrom = 0, _changedTo = 0;  // the dirty rows, not yet uploaded
+  // The OpenGL handles, and the id of the Device they belong to.
   std::uint32_t _handle = 0, _frame = 0, _stencil = 0, _device = 0;
 };
 

@@ -8,15 +8,15 @@
 
 namespace Engine {
 
-// A band behind a moving object. Its points stay where they were in the world and age; with a time of 0 they stay until
-// they are cleared.
+// Draws a trail behind a moving object. Its points keep their world positions and expire after `time`; with a time of 0
+// they stay until they are cleared.
 class TrailRenderer : public Renderer {
  public:
-  float time = 0.5f;           // seconds a point lives
+  float time = 0.5f;  // lifetime of a point, in seconds
   float width = 0.2f;
-  float endWidth = 0;          // at the oldest end of an ageing trail
-  float smallestStep = 0.05f;  // how far the object moves between two points
-  bool emitting = true;        // off: points come by hand only
+  float endWidth = 0;          // width at the oldest end, if points expire
+  float smallestStep = 0.05f;  // minimum distance between two points
+  bool emitting = true;        // if false, points are only added by AddPoint
   Color color;
   Color endColor{1, 1, 1, 0};
   Sprite sprite;

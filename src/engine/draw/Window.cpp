@@ -17,7 +17,7 @@ constexpr Vec2Int SmallestSize{135, 240};
 
 bool HasDesktop() { return std::string_view(SDL_GetCurrentVideoDriver()) != "offscreen"; }
 
-// Of the same shape, so that every place on the screen of the game stays where it was asked for.
+// Shrinks the size to fit the desktop. The aspect ratio is kept, so that screen coordinates do not change.
 Vec2Int FitOnDesktop(Vec2Int size) {
   constexpr int TitleBar = 48;
   SDL_Rect room;
@@ -29,17 +29,17 @@ Vec2Int FitOnDesktop(Vec2Int size) {
 }  // namespace
 
 Window::Window(const std::string& title, Vec2Int size, bool isHidden) {
-  if (!isHidden) Atlas::Get().LoadAhead();  // while the driver starts
+  if (!isHidden) Atlas::Get().LoadAhead();  // loads in the background while the driver starts
   SDL_SetMainReady();
-  // A small window among others: the desktop keeps its effects and its screen saver.
+  // The game is an ordinary window, so the compositor and the screen saver stay on.
   SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
   SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
-  bool isSeen = false;
+  bool isVisible = false;
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) {
-    isSeen = !isHidden && HasDesktop();
-    if (isSeen) size = FitOnDesktop(size);
-    if (!isHidden && !isSeen && !SDL_getenv("SDL_VIDEODRIVER"))
-      Log::Warning("There is no desktop: the game runs unseen");
+    isVisible = !isHidden && HasDesktop();
+    if (isVisible) size = FitOnDesktop(size);
+    if (!isHidden && !isVisible && !SDL_getenv("SDL_VIDEODRIVER"))
+      Log::Warning("There is no desktop: the game runs headless");
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -54,12 +54,12 @@ Window::Window(const std::string& title, Vec2Int size, bool isHidden) {
     return;
   }
   SDL_GL_SetSwapInterval(1);
-  if (isSeen) SDL_SetWindowMinimumSize(_window, SmallestSize.x, SmallestSize.y);
-  _device = std::make_unique<Device>(isSeen);
+  if (isVisible) SDL_SetWindowMinimumSize(_window, SmallestSize.x, SmallestSize.y);
+  _device = std::make_unique<Device>(isVisible);
   if (Loop::IsRunning()) Measure();
 }
 
-// SDL and the driver are left as they are: once they are unloaded, their memory reads as leaked.
+// SDL and the driver are not shut down, because the leak checker reports their memory once they are unloaded.
 Window::~Window() {
   _device.reset();
   if (_window) SDL_HideWindow(_window);

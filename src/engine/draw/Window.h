@@ -9,10 +9,10 @@ struct SDL_Window;
 
 namespace Engine {
 
-// The window of the game. Without a desktop (SDL_VIDEODRIVER=offscreen) it works just the same, unseen.
+// The game's SDL window and OpenGL context. It also works headless (SDL_VIDEODRIVER=offscreen).
 class Window {
  public:
-  // Logs one line and has no device when there is no way to draw.
+  // If no OpenGL context can be created, it logs an error and CanDraw is false.
   Window(const std::string& title, Vec2Int size, bool isHidden = false);
   ~Window();
   Window(const Window&) = delete;
@@ -20,9 +20,9 @@ class Window {
 
   bool CanDraw() const { return _device != nullptr; }
   void SetSize(Vec2Int size);
-  // Once a frame, before the loop steps: tells the screen when the window has another size.
+  // Passes the window's size to Screen. Call it once per frame, before the loop steps.
   void Measure();
-  // Shows what was drawn, and waits for the display when it has a beat of its own.
+  // Swaps the buffers, waiting for vsync if the display has it.
   void Present();
 
   SDL_Window* Handle() const { return _window; }

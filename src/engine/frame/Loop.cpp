@@ -37,7 +37,7 @@ int Loop::NextServiceIndex() {
   return next++;
 }
 
-Service& Loop::Keep(int index, std::unique_ptr<Service> service) {
+Service& Loop::AddService(int index, std::unique_ptr<Service> service) {
   if (index >= static_cast<int>(_services.size())) _services.resize(index + 1);
   _services[index] = std::move(service);
   _order.push_back(index);

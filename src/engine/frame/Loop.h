@@ -7,14 +7,14 @@
 
 namespace Engine {
 
-// The steps of one frame, in their order. Modules hang their work on them.
+// The phases of one frame, in order. Modules add listeners to them with Loop::In.
 enum class Phase {
-  Queue,        // what other threads handed over, finished loads, answers
+  Queue,        // work posted by other threads, finished loads, responses
   Application,  // focus, pause, quit
   Touches,
   Keys,
-  Interface,  // down, up, click, drag
-  Hooks,      // started hooks that are owed, then the frame hooks
+  Interface,  // UI pointer events: down, up, click, drag
+  Hooks,      // pending OnStarted calls, then OnFrame
   Animation,  // state machines and skeletons
   Tweens,
   Routines,
@@ -31,14 +31,14 @@ enum class Phase {
 
 class Loop;
 
-// A part of the engine that exists once per loop and is made when it is first asked for.
+// An engine subsystem that exists once per loop and is created on first use.
 class Service : public Tracked {
  public:
   explicit Service(Loop& loop) : Owner(loop) {}
   Loop& Owner;
 };
 
-// One running game: its clocks, its frame order and the services that live in it. Tests make their own and step it.
+// The game loop: it advances the clocks, runs the frame phases and owns the services. Tests create and step their own.
 class Loop {
  public:
   Loop();
@@ -49,23 +49,23 @@ class Loop {
   static Loop& Current();
   static bool IsRunning();
 
-  // One frame of exactly this length.
+  // Runs one frame of exactly this length.
   void Step(float seconds);
-  // Frames of `frame` seconds until the unscaled clock has moved on by `seconds`.
+  // Runs frames of `frame` seconds until the unscaled clock has advanced by `seconds`.
   void Run(double seconds, float frame = 1.0f / 60);
-  // The same until the condition holds; false when `atMost` seconds went by first.
+  // Runs frames until the condition is true. Returns false if `atMost` seconds pass first.
   bool RunUntil(const std::function<bool()>& condition, double atMost, float frame = 1.0f / 60);
 
-  // Counts the steps of a phase, so that work can tell whether it was started before or after this frame's.
+  // How often a phase has started. Work uses it to tell whether it began before or after that phase of this frame.
   std::uint64_t StepsOf(Phase phase) const { return _steps[static_cast<int>(phase)]; }
   Event<>& In(Phase phase) { return _phases[static_cast<int>(phase)]; }
-  Event<> Closing;  // the game ends; every service still works
+  Event<> Closing;  // raised on shutdown, while all services still exist
 
   template <class T>
   T& Get() {
     static const int index = NextServiceIndex();
     if (index < static_cast<int>(_services.size()) && _services[index]) return static_cast<T&>(*_services[index]);
-    return static_cast<T&>(Keep(index, std::unique_ptr<Service>(new T(*this))));
+    return static_cast<T&>(AddService(index, std::unique_ptr<Service>(new T(*this))));
   }
   template <class T>
   static T& Of() {
@@ -74,7 +74,7 @@ class Loop {
 
  private:
   static int NextServiceIndex();
-  Service& Keep(int index, std::unique_ptr<Service> service);
+  Service& AddService(int index, std::unique_ptr<Service> service);
 
   std::vector<std::unique_ptr<Service>> _services;
   std::vector<int> _order;

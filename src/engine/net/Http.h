@@ -6,21 +6,22 @@
 
 namespace Engine {
 
+// An HTTP response.
 struct HttpAnswer {
-  int Status = 0;  // 0: nobody answered in time
+  int Status = 0;  // 0 if no response arrived in time
   std::string Body;
 
   bool IsSuccess() const { return Status >= 200 && Status < 300; }
 };
 
-// Asks servers. There is no way to any yet: nobody answers, unless a test does.
+// Sends HTTP requests. Every request fails unless a test sets `server`.
 // STAND-IN: there is no HTTP client; only tests answer requests.
 class Http : public Service {
  public:
   using Service::Service;
   static Http& Current() { return Loop::Of<Http>(); }
 
-  // `done` is called once, and never inside this call. The time-out counts seconds.
+  // `done` is called exactly once, in a later frame. The timeout is in seconds.
   void Get(const std::string& address, double timeout, Action<HttpAnswer> done);
 
   std::function<void(const std::string& address, std::function<void(HttpAnswer)> answer)> server;

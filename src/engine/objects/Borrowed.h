@@ -4,8 +4,8 @@
 
 namespace Engine {
 
-// A list or map for a moment's work. It comes empty, keeps its memory for the next borrower, and clears itself when it
-// is given back: Borrowed<std::vector<BoardCell*>> cells; cells->push_back(...);
+// A temporary list or map from a pool. It starts empty, and on destruction it is cleared and returned with its memory:
+//   Borrowed<std::vector<BoardCell*>> cells; cells->push_back(...);
 template <class T>
 class Borrowed {
  public:

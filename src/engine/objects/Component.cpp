@@ -16,15 +16,15 @@ void Component::SetOn(bool on) {
 }
 
 void Component::RefreshEnabled() {
-  const bool enabled = _awake && _on && _object->IsActive() && !HasEnded();
+  const bool enabled = _isCreated && _on && _object->IsActive() && !HasEnded();
   if (_enabled == enabled) return;
   _enabled = enabled;
   if (enabled) {
-    Objects::Current().Join(*this);
+    Objects::Current().AddToHookLists(*this);
     Guarded([this] { OnSwitched(true); });
     Guarded([this] { OnEnabled(); });
   } else {
-    Objects::Current().Leave(*this);
+    Objects::Current().RemoveFromHookLists(*this);
     Guarded([this] { OnDisabled(); });
     Guarded([this] { OnSwitched(false); });
   }
@@ -34,7 +34,7 @@ void Component::Destroy() {
   if (HasEnded()) return;
   _on = false;
   RefreshEnabled();
-  if (std::exchange(_awake, false)) Guarded([this] { OnDestroyed(); });
+  if (std::exchange(_isCreated, false)) Guarded([this] { OnDestroyed(); });
   StopRoutines();
   EndLife();
   auto& siblings = _object->_components;
@@ -44,7 +44,7 @@ void Component::Destroy() {
   siblings.erase(at);
 }
 
-// While its tree wakes, an object counts as what it is about to be.
+// While the OnCreated hooks of a tree run, its objects are not active yet but must be able to start routines.
 static bool IsOrBecomesActive(const Object& object) {
   const Object* at = &object;
   while (at && !at->IsActive() && at->IsSetActive()) at = at->Parent();

@@ -16,9 +16,9 @@ class Object;
 class Transform;
 struct RecordDescription;
 
-// What the engine knows of one class of components.
+// Run-time type information for one component class.
 struct ComponentType {
-  std::string Name;  // the word for it in template files; empty until registered
+  std::string Name;  // the name used in template files; empty until registered
   int Order = 0;
   std::uint8_t Hooks = 0;
   std::unique_ptr<Component> (*Make)() = nullptr;
@@ -30,18 +30,18 @@ struct ComponentType {
 template <class T>
 ComponentType& TypeOf();
 
-// A piece of behaviour on an object. The engine calls the hooks that a class overrides; an error in one is logged and
-// ends that call only.
+// The base class of behaviour attached to an Object. The engine calls the hooks that a subclass overrides; an exception
+// in a hook is logged and aborts only that call.
 class Component : public Tracked {
  public:
   enum Hook : std::uint8_t { StartedHook = 1, FrameHook = 2, LateHook = 4 };
 
-  virtual void OnCreated() {}  // the whole tree is filled; also for an inactive object
+  virtual void OnCreated() {}  // after all fields of the tree are set; also on an inactive object
   virtual void OnEnabled() {}
   virtual void OnDisabled() {}
-  virtual void OnStarted() {}  // once, before the first frame hook
+  virtual void OnStarted() {}  // once, before the first OnFrame
   virtual void OnFrame() {}
-  virtual void OnLate() {}  // after everything of this frame has moved
+  virtual void OnLate() {}  // after this frame's animations, tweens and routines
   virtual void OnDestroyed() {}
   virtual void OnPaused(bool) {}
   virtual void OnFocusChanged(bool) {}
@@ -53,10 +53,11 @@ class Component : public Tracked {
 
   bool IsOn() const { return _on; }
   void SetOn(bool on);
-  bool IsEnabled() const { return _enabled; }  // on, and its object active in the hierarchy
-  void Destroy();                              // the component alone, at once
+  bool IsEnabled() const { return _enabled; }  // it is on and its object is active in the hierarchy
+  void Destroy();                              // immediately destroys only this component
 
-  // Runs at once up to its first wait. It ends with its component, and when its object becomes inactive.
+  // Starts a coroutine, which runs immediately up to its first wait. It stops when the component is destroyed or its
+  // object becomes inactive.
   Routine StartRoutine(Task<> task);
   template <class F>
   requires std::is_invocable_r_v<Task<>, F&> Routine
@@ -67,8 +68,8 @@ class Component : public Tracked {
   void StopRoutines();
 
  protected:
-  // For the engine's own base classes, so that hooks stay free for what derives from them: called before OnEnabled and
-  // after OnDisabled.
+  // Called before OnEnabled and after OnDisabled. Engine base classes override this one, so that their subclasses can
+  // override those hooks freely.
   virtual void OnSwitched(bool) {}
 
  private:
@@ -83,7 +84,7 @@ class Component : public Tracked {
   Object* _object = nullptr;
   const ComponentType* _type = nullptr;
   std::uint64_t _serial = 0;
-  bool _on = true, _enabled = false, _started = false, _awake = false, _waitsForStart = false, _hasRoutines = false;
+  bool _on = true, _enabled = false, _started = false, _isCreated = false, _waitsForStart = false, _hasRoutines = false;
   mutable Component* _copy = nullptr;
 };
 

@@ -14,7 +14,7 @@ int NextId() {
   return next++;
 }
 
-// Hooks may reorder, add to or take from the list meanwhile. Then it begins again, so a second visit must do no harm.
+// A hook may change the list during the loop. The loop then restarts, so visiting an element twice must be harmless.
 template <class T, class F>
 void VisitAll(const std::vector<std::unique_ptr<T>>& list, F visit) {
   for (std::size_t i = 0; i < list.size();) {
@@ -39,7 +39,7 @@ Object::~Object() { EndLife(); }
 Object& Object::New(std::string name, Object* parent) {
   if (!parent) parent = &Objects::Current().Home();
   Object& object = NewInPrototype(std::move(name), *parent);
-  if (parent->_awake) object.Wake();
+  if (parent->_isCreated) object.RunCreationHooks();
   return object;
 }
 
@@ -82,17 +82,17 @@ void Object::CopyFields() const {
   for (const auto& child : _children) child->CopyFields();
 }
 
-void Object::ForgetCopies() const {
+void Object::ClearCopyLinks() const {
   _copy = nullptr;
   for (const auto& component : _components) component->_copy = nullptr;
-  for (const auto& child : _children) child->ForgetCopies();
+  for (const auto& child : _children) child->ClearCopyLinks();
 }
 
-Object& Object::CopyAsleep(Object* parent) const {
+Object& Object::CopyWithoutHooks(Object* parent) const {
   if (!parent) parent = &Objects::Current().Home();
   std::unique_ptr<Object> made = CopyNode(parent);
   CopyFields();
-  ForgetCopies();
+  ClearCopyLinks();
   Object& copy = *parent->_children.emplace_back(std::move(made));
   copy._templateId = _isPrototype ? _id : _templateId;
   parent->_transform->ChildrenChanged();
@@ -102,41 +102,41 @@ Object& Object::CopyAsleep(Object* parent) const {
 std::unique_ptr<Object> Object::CopyAsPrototype() const {
   std::unique_ptr<Object> copy = CopyNode(nullptr);
   CopyFields();
-  ForgetCopies();
+  ClearCopyLinks();
   copy->_templateId = 0;
   copy->_isPrototype = true;
   return copy;
 }
 
 Object& Object::Copy(Object* parent) const {
-  Object& copy = CopyAsleep(parent);
-  if (copy._parent->_awake) copy.Wake();
+  Object& copy = CopyWithoutHooks(parent);
+  if (copy._parent->_isCreated) copy.RunCreationHooks();
   return copy;
 }
 
-void Object::CollectAsleep(std::vector<Component*>& found) {
-  _awake = true;
+void Object::CollectUncreated(std::vector<Component*>& found) {
+  _isCreated = true;
   for (const auto& component : _components)
-    if (!component->_awake) found.push_back(component.get());
-  for (const auto& child : _children) child->CollectAsleep(found);
+    if (!component->_isCreated) found.push_back(component.get());
+  for (const auto& child : _children) child->CollectUncreated(found);
 }
 
-void Object::Wake() {
-  std::vector<Component*> woken;
-  CollectAsleep(woken);
-  for (Component* component : woken) component->_serial = ++Objects::Current()._nextSerial;
-  std::stable_sort(woken.begin(), woken.end(),
+void Object::RunCreationHooks() {
+  std::vector<Component*> created;
+  CollectUncreated(created);
+  for (Component* component : created) component->_serial = ++Objects::Current()._nextSerial;
+  std::stable_sort(created.begin(), created.end(),
                    [](Component* a, Component* b) { return a->_type->Order < b->_type->Order; });
-  for (Component* component : woken) {
+  for (Component* component : created) {
     if (component->HasEnded()) continue;
-    component->_awake = true;
+    component->_isCreated = true;
     Guarded([component] { component->OnCreated(); });
   }
   if (!HasEnded()) RefreshActive();
 }
 
 void Object::RefreshActive() {
-  const bool active = _active && _awake && _parent && _parent->_activeInHierarchy && !HasEnded();
+  const bool active = _active && _isCreated && _parent && _parent->_activeInHierarchy && !HasEnded();
   const bool changed = active != _activeInHierarchy;
   _activeInHierarchy = active;
   if (changed && _parent) _parent->_transform->ChildrenChanged();
@@ -150,7 +150,7 @@ void Object::RefreshActive() {
 void Object::SetActive(bool active) {
   if (_active == active) return;
   _active = active;
-  if (_awake) RefreshActive();
+  if (_isCreated) RefreshActive();
 }
 
 void Object::SetLayer(int layer, bool withChildren) {
@@ -162,7 +162,7 @@ void Object::SetLayer(int layer, bool withChildren) {
 std::unique_ptr<Object> Object::Release() {
   auto& siblings = _parent->_children;
   const auto at = std::find_if(siblings.begin(), siblings.end(), [this](const auto& o) { return o.get() == this; });
-  if (at == siblings.end()) return nullptr;  // one of its last hooks has destroyed it again
+  if (at == siblings.end()) return nullptr;  // a hook already destroyed this object during its destruction
   std::unique_ptr<Object> self = std::move(*at);
   siblings.erase(at);
   _parent->_transform->ChildrenChanged();
@@ -172,7 +172,8 @@ std::unique_ptr<Object> Object::Release() {
 void Object::SetParent(Object* parent, bool keepWorldPlace) {
   if (!parent) parent = &Objects::Current().Home();
   if (parent == _parent) return;
-  if (parent == this || parent->IsBelow(*this)) throw std::logic_error("An object cannot stand below itself: " + Path());
+  if (parent == this || parent->IsBelow(*this))
+    throw std::logic_error("An object cannot be its own descendant: " + Path());
   const Matrix world = _transform->ToWorld();
   const Quaternion rotation = _transform->Rotation();
   const Vec3 scale = _transform->WorldScale();
@@ -193,8 +194,8 @@ void Object::SetParent(Object* parent, bool keepWorldPlace) {
     _transform->SetPosition(world.Origin);
   }
   _transform->MarkMoved();
-  if (!_awake && parent->_awake)
-    Wake();
+  if (!_isCreated && parent->_isCreated)
+    RunCreationHooks();
   else
     RefreshActive();
 }
@@ -265,9 +266,9 @@ Component& Object::Add(const ComponentType& type) {
   Component& component = *_components.emplace_back(type.Make());
   component._type = &type;
   component._object = this;
-  if (_awake) {
+  if (_isCreated) {
     component._serial = ++Objects::Current()._nextSerial;
-    component._awake = true;
+    component._isCreated = true;
     Guarded([&] { component.OnCreated(); });
     component.RefreshEnabled();
   }
@@ -275,15 +276,15 @@ Component& Object::Add(const ComponentType& type) {
 }
 
 void Object::Destroy() {
-  if (_leaving || HasEnded()) return;
-  _leaving = true;
+  if (_isDestroyPending || HasEnded()) return;
+  _isDestroyPending = true;
   Objects::Current()._toDestroy.emplace_back(this);
 }
 
 void Object::EndTree() {
   if (HasEnded()) return;
   VisitAll(_components, [](Component& component) {
-    if (std::exchange(component._awake, false)) Guarded([&] { component.OnDestroyed(); });
+    if (std::exchange(component._isCreated, false)) Guarded([&] { component.OnDestroyed(); });
     component.StopRoutines();
     component.EndLife();
   });

@@ -12,37 +12,37 @@ namespace Engine {
 
 class RectTransform;
 
-// Finds the copy of an object or component while a tree is being copied; what lies outside the tree stays itself.
+// Maps an object or component to its copy while a tree is being copied. Anything outside the tree maps to itself.
 class CopyMap {
  public:
   Object* Of(Object* source) const;
   Component* Of(Component* source) const;
 };
 
-// One thing in a scene: a name, a place, components and children. Its parent owns it.
+// A node of the scene tree, with a name, a transform, components and children. Its parent owns it.
 class Object : public Tracked {
  public:
-  // Without a parent it stands in the scene that is loaded.
+  // Without a parent, the object is added to the loaded scene.
   static Object& New(std::string name, Object* parent = nullptr);
-  // A tree without hooks, outside every scene: what templates are copied from.
+  // A prototype is a tree outside every scene whose hooks never run. Templates are instantiated by copying one.
   static std::unique_ptr<Object> NewPrototype(std::string name);
   static Object& NewInPrototype(std::string name, Object& parent);
   std::unique_ptr<Object> CopyAsPrototype() const;
   ~Object() override;
 
-  // Copies a template or a living object with all below it; references inside the tree point into the copy.
+  // Copies a prototype or a live object with all descendants. References within the tree are remapped to the copy.
   Object& Copy(Object* parent = nullptr) const;
-  // The same, and lets the caller change the copy before any hook runs.
+  // Like Copy, but lets the caller change the copy before any hook runs.
   template <class F>
   Object& CopyWith(Object* parent, F prepare) const {
-    Object& copy = CopyAsleep(parent);
+    Object& copy = CopyWithoutHooks(parent);
     prepare(copy);
-    if (copy._parent->_awake) copy.Wake();
+    if (copy._parent->_isCreated) copy.RunCreationHooks();
     return copy;
   }
 
   int Id() const { return _id; }
-  int TemplateId() const { return _templateId; }  // of the template it was copied from, or 0
+  int TemplateId() const { return _templateId; }  // id of the template it was copied from, or 0
   const std::string& Name() const { return _name; }
   void SetName(std::string name) { _name = std::move(name); }
   const std::string& Tag() const { return _tag; }
@@ -67,9 +67,9 @@ class Object : public Tracked {
   void SetLastSibling() { SetSiblingIndex(1 << 30); }
 
   Transform& GetTransform() const { return *_transform; }
-  // The rectangle of an object on a canvas; an error for any other.
+  // Returns the RectTransform. Throws if the object has none.
   RectTransform& GetRect() const;
-  // Gives the object another kind of transform; local place, turn and scale are kept.
+  // Replaces the transform with one of another type, keeping local position, rotation and scale.
   void ReplaceTransform(std::unique_ptr<Transform> transform);
 
   template <class T>
@@ -102,7 +102,7 @@ class Object : public Tracked {
       if (T* found = at->Get<T>()) return found;
     return nullptr;
   }
-  // In the order of the hierarchy.
+  // Returns the components in hierarchy order.
   template <class T>
   std::vector<T*> GetAllInChildren(bool withInactive = false) const {
     std::vector<T*> found;
@@ -117,8 +117,8 @@ class Object : public Tracked {
     for (const auto& child : _children) child->Collect(found, withInactive);
   }
 
-  void Destroy();     // at the end of the frame; until then it lives
-  void DestroyNow();  // every reference to it is empty when this returns
+  void Destroy();     // deferred to the end of the frame
+  void DestroyNow();  // every Ref to the object is null when this returns
   bool IsDestroyed() const { return HasEnded(); }
 
  private:
@@ -143,12 +143,12 @@ class Object : public Tracked {
       return nullptr;
   }
 
-  Object& CopyAsleep(Object* parent) const;
+  Object& CopyWithoutHooks(Object* parent) const;
   std::unique_ptr<Object> CopyNode(Object* parent) const;
   void CopyFields() const;
-  void ForgetCopies() const;
-  void Wake();
-  void CollectAsleep(std::vector<Component*>& found);
+  void ClearCopyLinks() const;
+  void RunCreationHooks();
+  void CollectUncreated(std::vector<Component*>& found);
   void RefreshActive();
   void EndTree();
   std::unique_ptr<Object> Release();
@@ -156,13 +156,13 @@ class Object : public Tracked {
   int _id;
   int _templateId = 0;
   int _layer = 0;
-  mutable int _siblingIndex = 0;  // where it was last found among its siblings
+  mutable int _siblingIndex = 0;  // cached; verified before use
   std::string _name, _tag;
   Object* _parent;
   std::vector<std::unique_ptr<Object>> _children;
   std::vector<std::unique_ptr<Component>> _components;
   std::unique_ptr<Transform> _transform;
-  bool _active = true, _activeInHierarchy = false, _awake = false, _leaving = false, _isPrototype = false;
+  bool _active = true, _activeInHierarchy = false, _isCreated = false, _isDestroyPending = false, _isPrototype = false;
   mutable Object* _copy = nullptr;
 };
 

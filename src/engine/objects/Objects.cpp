@@ -13,9 +13,9 @@ bool ComesBefore(int orderA, std::uint64_t serialA, int orderB, std::uint64_t se
 }  // namespace
 
 Objects::Objects(Loop& loop) : Service(loop) {
-  loop.Get<Routines>();  // routines outlive the objects that own them
+  loop.Get<Routines>();  // created first, so that it outlives the objects that own routines
   _root = std::unique_ptr<Object>(new Object("", nullptr));
-  _root->_awake = _root->_activeInHierarchy = true;
+  _root->_isCreated = _root->_activeInHierarchy = true;
   loop.In(Phase::Hooks).Add(this, &Objects::RunHooks);
   loop.In(Phase::Late).Add(this, [this] { _late.Call([](Component& c) { c.OnLate(); }); });
   loop.In(Phase::Destroy).Add(this, &Objects::FreeDestroyed);
@@ -58,12 +58,12 @@ void Objects::HookList::Remove(Component* component) {
 
 template <class F>
 void Objects::HookList::Call(F hook) {
-  _calling = _components;  // destroyed ones are freed only at the end of the frame
+  _calling = _components;  // the pointers stay valid: destroyed components are freed at the end of the frame
   for (Component* component : _calling)
     if (component->_enabled) Guarded([&] { hook(*component); });
 }
 
-void Objects::Join(Component& component) {
+void Objects::AddToHookLists(Component& component) {
   if (!component._type->Hooks) return;
   if (component._started) {
     if (component._type->Hooks & Component::FrameHook) _frame.Add(&component);
@@ -74,7 +74,7 @@ void Objects::Join(Component& component) {
   }
 }
 
-void Objects::Leave(Component& component) {
+void Objects::RemoveFromHookLists(Component& component) {
   if (!component._started) return;
   if (component._type->Hooks & Component::FrameHook) _frame.Remove(&component);
   if (component._type->Hooks & Component::LateHook) _late.Remove(&component);
@@ -88,9 +88,9 @@ void Objects::RunStarted() {
     });
     for (Component* component : _starting) {
       component->_waitsForStart = false;
-      if (!component->_enabled) continue;  // it joins again when it is enabled
+      if (!component->_enabled) continue;  // it is queued again when it is enabled
       component->_started = true;
-      Join(*component);
+      AddToHookLists(*component);
       Guarded([component] { component->OnStarted(); });
     }
     _starting.clear();
@@ -115,7 +115,7 @@ void Objects::FreeDestroyed() {
 template <class F>
 void Objects::CallAll(F hook) {
   std::vector<Component*> all = _root->GetAllInChildren<Component>(true);
-  std::erase_if(all, [](Component* component) { return !component->_awake; });
+  std::erase_if(all, [](Component* component) { return !component->_isCreated; });
   std::sort(all.begin(), all.end(), [](Component* a, Component* b) {
     return ComesBefore(a->_type->Order, a->_serial, b->_type->Order, b->_serial);
   });

@@ -8,7 +8,7 @@
 
 namespace Engine {
 
-// Everything that lives in a loop: the tree of objects, and the lists by which their hooks run.
+// Owns the object tree of a loop and calls the hooks of its components.
 class Objects : public Service {
  public:
   explicit Objects(Loop& loop);
@@ -17,11 +17,11 @@ class Objects : public Service {
   static Objects& Current() { return Loop::Of<Objects>(); }
 
   Object& Root() { return *_root; }
-  // Where objects without a parent go.
+  // The parent of objects that are created without one.
   Object& Home() { return _home ? *_home : *_root; }
   void SetHome(Object* home) { _home = home; }
 
-  Object* FindByTag(std::string_view tag) const;  // active ones only
+  Object* FindByTag(std::string_view tag) const;  // finds only active objects
 
   void Pause(bool paused);
   void ChangeFocus(bool focused);
@@ -31,7 +31,7 @@ class Objects : public Service {
   friend class Component;
   friend class Object;
 
-  // Sorted by order value, then by creation.
+  // The components that have a given hook, sorted by order value, then by creation.
   class HookList {
    public:
     void Add(Component* component);
@@ -48,8 +48,8 @@ class Objects : public Service {
   void RunStarted();
   void FreeDestroyed();
   void DestroyAll();
-  void Join(Component& component);
-  void Leave(Component& component);
+  void AddToHookLists(Component& component);
+  void RemoveFromHookLists(Component& component);
   template <class F>
   void CallAll(F hook);
 

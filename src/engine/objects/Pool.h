@@ -9,23 +9,23 @@
 
 namespace Engine {
 
-// Keeps things that are made once and used again and again. The last one returned is the first one taken.
+// An object pool. The object returned last is taken first.
 template <class T>
 class Pool {
  public:
   struct Hooks {
     std::function<T&()> Create;
-    std::function<void(T&)> Take, Return, Destroy;  // each may be missing
+    std::function<void(T&)> Take, Return, Destroy;  // each is optional
   };
 
-  // A returned object beyond `mostIdle` is destroyed.
-  explicit Pool(Hooks hooks, int room = 10, int mostIdle = 10000) : _hooks(std::move(hooks)), _mostIdle(mostIdle) {
-    _idle.reserve(static_cast<std::size_t>(std::max(room, 0)));
+  // An object that is returned while `maxIdle` objects are idle is destroyed.
+  explicit Pool(Hooks hooks, int capacity = 10, int maxIdle = 10000) : _hooks(std::move(hooks)), _maxIdle(maxIdle) {
+    _idle.reserve(static_cast<std::size_t>(std::max(capacity, 0)));
   }
 
   T& Take() {
     T* taken = nullptr;
-    while (!taken && !_idle.empty()) {  // an idle one may have gone with its scene
+    while (!taken && !_idle.empty()) {  // an idle object may have been destroyed with its scene
       taken = _idle.back().Get();
       _idle.pop_back();
     }
@@ -41,20 +41,20 @@ class Pool {
       return;
     }
     Call(_hooks.Return, object);
-    if (IdleCount() < _mostIdle)
+    if (IdleCount() < _maxIdle)
       _idle.emplace_back(object);
     else
       Call(_hooks.Destroy, object);
   }
 
-  // Takes so many and returns them, so the return hook meets objects that were never used.
+  // Prewarms the pool by taking and returning `count` objects, so the return hook also sees unused objects.
   void Fill(int count) {
     std::vector<T*> taken;
     for (int i = 0; i < count; ++i) taken.push_back(&Take());
     for (T* object : taken) Return(*object);
   }
 
-  // Destroys the idle ones.
+  // Destroys the idle objects.
   void Clear() {
     for (const Ref<T>& object : std::exchange(_idle, {}))
       if (object) Call(_hooks.Destroy, *object);
@@ -68,7 +68,7 @@ class Pool {
   }
 
   Hooks _hooks;
-  int _mostIdle;
+  int _maxIdle;
   std::vector<Ref<T>> _idle;
 };
 

@@ -16,7 +16,7 @@ namespace Engine {
 class Component;
 class RoutineRecord;
 
-// Names a running routine. One that has ended reads as not running, and stopping it does nothing.
+// A handle to a running coroutine. Once the coroutine has ended, IsRunning is false and Stop does nothing.
 class Routine {
  public:
   Routine() = default;
@@ -28,7 +28,7 @@ class Routine {
   Ref<RoutineRecord> _record;
 };
 
-// What a routine waits for; the scheduler tests it once a frame.
+// Describes what a routine waits for. The scheduler checks it once per frame.
 struct Wait {
   enum class Kind : std::uint8_t { None, Frames, FrameEnd, Scaled, Unscaled, Real, Condition } What = Kind::None;
   std::int64_t Frame = 0;
@@ -36,6 +36,7 @@ struct Wait {
   std::function<bool()> Condition;
 };
 
+// The part of a Task's promise that does not depend on its result type.
 struct TaskPromiseBase {
   RoutineRecord* Record = nullptr;
   std::coroutine_handle<> Continuation;
@@ -55,7 +56,7 @@ struct TaskPromiseBase {
   void unhandled_exception() { Error = std::current_exception(); }
 };
 
-// A coroutine of the main loop. It does nothing until it is started as a routine, run as a task or awaited by another.
+// A coroutine that runs on the main loop. It starts only when it is passed to StartRoutine or RunTask, or is awaited.
 template <class T = void>
 class [[nodiscard]] Task {
  public:
@@ -108,6 +109,7 @@ inline void Task<void>::await_resume() {
 
 void BeginWait(RoutineRecord& record, std::coroutine_handle<> handle, Wait wait);
 
+// The awaitable that suspends a routine until its Wait is due.
 struct WaitAwaiter {
   explicit WaitAwaiter(Wait what) : What(std::move(what)) {}
   Wait What;
@@ -119,25 +121,25 @@ struct WaitAwaiter {
   void await_resume() const noexcept {}
 };
 
-// The waits. `co_await NextFrame();`
+// Awaitables for routines, for example `co_await NextFrame();`.
 WaitAwaiter NextFrame();
 WaitAwaiter Frames(int count);
 WaitAwaiter FrameEnd();                 // after everything was drawn
 WaitAwaiter Seconds(double seconds);    // scaled
 WaitAwaiter UnscaledSeconds(double seconds);
-WaitAwaiter RealSeconds(double seconds);  // goes on during a pause
+WaitAwaiter RealSeconds(double seconds);  // keeps counting during a pause
 WaitAwaiter UntilTrue(std::function<bool()> condition);
-// Tested once a frame, first in the next one. The lambda captures plain data only (references, pointers, Ref): GCC 12
-// destroys what owns something twice when it stands in an awaiting expression.
+// Waits for a condition, checked once per frame starting with the next. The lambda may capture only trivially copyable
+// data (references, pointers, Ref), because GCC 12 destroys temporaries in a co_await expression twice.
 template <class F>
   requires std::is_invocable_r_v<bool, F&>
 WaitAwaiter Until(F condition) {
   static_assert(std::is_trivially_copyable_v<F>, "capture references, pointers or Ref");
   return UntilTrue(condition);
 }
-WaitAwaiter Until(Routine other);                    // until it has ended
+WaitAwaiter Until(Routine other);  // waits until the other routine has ended
 
-// A task of the main loop that belongs to no object.
+// Starts a task on the main loop that no object owns.
 Routine RunTask(Task<> task);
 template <class F>
   requires std::is_invocable_r_v<Task<>, F&>
@@ -150,9 +152,10 @@ Routine RunTask(F f) {
   return RunTaskKeeping((*kept)(), kept);
 }
 
-// Runs them side by side; gives the index of the first that ends and stops the others.
+// Runs the tasks concurrently, returns the index of the first one that ends and stops the others.
 Task<int> FirstOf(std::vector<Task<>> tasks);
 
+// A thread-safe cancellation flag that its copies share.
 class Cancellation {
  public:
   void Cancel() { *_cancelled = true; }
@@ -162,13 +165,13 @@ class Cancellation {
   std::shared_ptr<std::atomic<bool>> _cancelled = std::make_shared<std::atomic<bool>>(false);
 };
 
-// Work for the main thread, from any thread; done at the start of the next frame.
+// Queues work for the main thread, which runs it at the start of the next frame. Any thread may call this.
 void PostToMain(std::function<void()> work);
-// Work for a pool thread.
+// Queues work for the thread pool.
 void PostToPool(std::function<void()> work);
 unsigned PoolThreadCount();
 
-// Runs a job on a pool thread; the coroutine goes on with its result on the main thread.
+// Runs a job on the thread pool. The awaiting coroutine resumes on the main thread with the result.
 template <class F>
 Task<std::invoke_result_t<F&>> OnPool(F job) {
   using Result = std::invoke_result_t<F&>;

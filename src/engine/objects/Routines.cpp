@@ -11,7 +11,7 @@
 namespace Engine {
 
 namespace {
-constexpr double ClockTolerance = 1e-6;  // sums of frame lengths fall a little short of whole seconds
+constexpr double ClockTolerance = 1e-6;  // summed frame durations have rounding errors
 
 bool IsDue(const Wait& wait) {
   switch (wait.What) {
@@ -71,7 +71,7 @@ Routine RunTaskKeeping(Task<> task, std::shared_ptr<void> kept) {
 }
 
 Task<int> FirstOf(std::vector<Task<>> tasks) {
-  // Ends the others also when the one who waits is ended.
+  // Stops the tasks also when the awaiting coroutine is itself stopped.
   struct Group {
     std::vector<Routine> Members;
     ~Group() {
@@ -94,7 +94,7 @@ Routines::Routines(Loop& loop) : Service(loop) {
   loop.In(Phase::FrameEnd).Add(this, [this] {
     ResumeDue(true, true);
     ResumeDue(false, true);
-    Forget();
+    RemoveStopped();
   });
 }
 
@@ -133,11 +133,11 @@ void Routines::Resume(RoutineRecord& record) {
 void Routines::Stop(RoutineRecord& record) {
   record.IsStopped = true;
   _hasEnded = true;
-  if (record.IsResuming) return;  // it ends at its next wait
+  if (record.IsResuming) return;  // Resume stops it at its next wait
   record.EndLife();
   record.WaitsFor = {};
   record.Next = nullptr;
-  const auto kept = std::move(record.Kept);  // goes last: what the coroutine leaves may still use the captures
+  const auto kept = std::move(record.Kept);  // destroyed last: the coroutine's locals may still use the captures
   const auto root = std::exchange(record.Root, std::nullopt);
 }
 
@@ -147,19 +147,19 @@ void Routines::StopAllOf(const Component& owner) {
 }
 
 void Routines::ResumeDue(bool owned, bool frameEnd) {
-  const std::size_t count = _records.size();  // what starts meanwhile has run up to its first wait already
+  const std::size_t count = _records.size();  // routines started during the loop have already run to their first wait
   for (std::size_t i = 0; i < count; ++i) {
     RoutineRecord& record = *_records[i];
     if (record.IsStopped || record.IsResuming || record.IsOwned != owned) continue;
     if ((record.WaitsFor.What == Wait::Kind::FrameEnd) != frameEnd) continue;
     std::optional<bool> due;
     Guarded([&] { due = IsDue(record.WaitsFor); });
-    if (!due) Stop(record);  // its condition would fail again in every frame
+    if (!due) Stop(record);  // the condition threw, and would throw again in every frame
     if (!record.IsStopped && *due) Resume(record);
   }
 }
 
-void Routines::Forget() {
+void Routines::RemoveStopped() {
   if (!_hasEnded) return;
   _hasEnded = false;
   std::erase_if(_records, [](const auto& record) { return record->IsStopped && !record->IsResuming; });
@@ -191,15 +191,15 @@ class MainQueue : public Service {
   std::vector<std::function<void()>> _waiting, _running;
 };
 
-class Pool {
+class WorkerPool {
  public:
-  Pool() {
+  WorkerPool() {
     for (unsigned i = 0; i < PoolThreadCount(); ++i) _threads.emplace_back([this] { Work(); });
   }
-  ~Pool() {
+  ~WorkerPool() {
     {
       const std::lock_guard lock(_mutex);
-      _ends = true;
+      _isStopping = true;
     }
     _wake.notify_all();
     for (std::thread& thread : _threads) thread.join();
@@ -214,15 +214,15 @@ class Pool {
   void Finish() {
     std::unique_lock lock(_mutex);
     const auto isIdle = [this] { return _waiting.empty() && _busy == 0; };
-    const auto patience = std::chrono::milliseconds(_isLate ? 0 : 1000);
-    _isLate = !_idle.wait_for(lock, patience, isIdle);
+    const auto timeout = std::chrono::milliseconds(_hasTimedOut ? 0 : 1000);
+    _hasTimedOut = !_idle.wait_for(lock, timeout, isIdle);
   }
 
  private:
   void Work() {
     std::unique_lock lock(_mutex);
     while (true) {
-      _wake.wait(lock, [this] { return _ends || !_waiting.empty(); });
+      _wake.wait(lock, [this] { return _isStopping || !_waiting.empty(); });
       if (_waiting.empty()) return;
       const auto work = std::move(_waiting.front());
       _waiting.pop_front();
@@ -239,11 +239,11 @@ class Pool {
   std::deque<std::function<void()>> _waiting;
   std::vector<std::thread> _threads;
   int _busy = 0;
-  bool _ends = false, _isLate = false;
+  bool _isStopping = false, _hasTimedOut = false;
 };
 
-Pool& ThePool() {
-  static Pool pool;
+WorkerPool& GetWorkerPool() {
+  static WorkerPool pool;
   return pool;
 }
 
@@ -263,12 +263,12 @@ void CloseMainQueue() {
 
 void PostToMain(std::function<void()> work) {
   const std::lock_guard lock(mainMutex);
-  if (mainQueue) mainQueue->Add(std::move(work));  // work for a game that has ended has nobody left to care
+  if (mainQueue) mainQueue->Add(std::move(work));  // work posted after the loop has ended is dropped
 }
 
 unsigned PoolThreadCount() { return std::clamp(std::thread::hardware_concurrency(), 2u, 8u); }
 
-void PostToPool(std::function<void()> work) { ThePool().Add(std::move(work)); }
-void FinishPoolWork() { ThePool().Finish(); }
+void PostToPool(std::function<void()> work) { GetWorkerPool().Add(std::move(work)); }
+void FinishPoolWork() { GetWorkerPool().Finish(); }
 
 }  // namespace Engine

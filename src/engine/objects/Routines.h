@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-// One started coroutine with what it waits for.
+// The scheduler's state for one started coroutine.
 class RoutineRecord : public Tracked {
  public:
   ~RoutineRecord() override { EndLife(); }
@@ -24,7 +24,8 @@ class RoutineRecord : public Tracked {
   bool IsOwned = false, IsStopped = false, IsResuming = false;
 };
 
-// Resumes what is due: tasks at the start of a frame, routines after the tweens, and those that wait for it at its end.
+// The coroutine scheduler. It resumes ownerless tasks at the start of a frame, routines of components after the tweens,
+// and coroutines that await FrameEnd at the end of the frame.
 class Routines : public Service {
  public:
   explicit Routines(Loop& loop);
@@ -39,13 +40,14 @@ class Routines : public Service {
  private:
   void Resume(RoutineRecord& record);
   void ResumeDue(bool owned, bool frameEnd);
-  void Forget();
+  void RemoveStopped();
 
   std::vector<std::unique_ptr<RoutineRecord>> _records;
   bool _hasEnded = false;
 };
 
-// Waits until the pool has nothing left to do, but not for work that takes much longer than a frame may.
+// Waits until the thread pool is idle, for at most a second. After a timeout it does not wait until the pool has caught
+// up.
 void FinishPoolWork();
 
 }  // namespace Engine

@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-Scenes::Scenes(Loop& loop) : Service(loop) { loop.In(Phase::Queue).Add(this, &Scenes::Serve); }
+Scenes::Scenes(Loop& loop) : Service(loop) { loop.In(Phase::Queue).Add(this, &Scenes::HandleNextRequest); }
 
 Object* Scenes::Find(int scene) {
   for (const Loaded& loaded : Current()._loaded)
@@ -17,26 +17,26 @@ Object* Scenes::Find(int scene) {
 
 void Scenes::Keep(Object& object) { object.SetParent(&Objects::Current().Root()); }
 
-void Scenes::Serve() {
-  if (_asked.empty()) return;
-  // One a frame, so that what follows meets a scene that has had its first frame.
-  const Request request = std::move(_asked.front());
-  _asked.erase(_asked.begin());
+void Scenes::HandleNextRequest() {
+  if (_requests.empty()) return;
+  // Only one request per frame, so that each scene runs its first frame before the next request.
+  const Request request = std::move(_requests.front());
+  _requests.erase(_requests.begin());
   if (request.What == Request::Load)
     while (!_loaded.empty()) Remove(_loaded.back().Scene);
   if (request.What == Request::Unload)
     Remove(request.Scene);
   else
-    Make(request.Scene);
+    Instantiate(request.Scene);
   Guarded([&] { request.Done(); });
 }
 
-void Scenes::Make(int scene) {
+void Scenes::Instantiate(int scene) {
   Objects& objects = Objects::Current();
   const Ref<Object> made = Templates::Find(Format("scenes/{}", scene));
   const auto enter = [&](Object& root) {
     _loaded.push_back({scene, root});
-    if (_loaded.size() == 1) objects.SetHome(&root);  // before its hooks make objects of their own
+    if (_loaded.size() == 1) objects.SetHome(&root);  // before the scene's hooks create objects
   };
   if (made)
     made->CopyWith(&objects.Root(), enter);

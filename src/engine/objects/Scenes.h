@@ -7,8 +7,8 @@
 
 namespace Engine {
 
-// Scenes are templates with a number, "scenes/2". What is asked for happens at the start of the next frame, in the
-// order it was asked for; then the completion is called, if its owner still lives.
+// Loads and unloads scenes, which are numbered templates such as "scenes/2". Requests are handled in order, one at the
+// start of each frame. The `done` callback is then called if its owner is still alive.
 class Scenes : public Service {
  public:
   static constexpr int Loading = 0, Sdk = 1, Game = 2, Empty = 3;
@@ -16,12 +16,12 @@ class Scenes : public Service {
   explicit Scenes(Loop& loop);
   static Scenes& Current() { return Loop::Of<Scenes>(); }
 
-  // In place of all that are loaded: they are gone before the new one is made.
-  static void Load(int scene, Action<> done = {}) { Current().Ask({Request::Load, scene, std::move(done)}); }
-  // Beside those that are loaded.
-  static void Add(int scene, Action<> done = {}) { Current().Ask({Request::Add, scene, std::move(done)}); }
-  static void Unload(int scene, Action<> done = {}) { Current().Ask({Request::Unload, scene, std::move(done)}); }
-  // By way of the empty scene.
+  // Replaces all loaded scenes. They are destroyed before the new one is created.
+  static void Load(int scene, Action<> done = {}) { Current().Enqueue({Request::Load, scene, std::move(done)}); }
+  // Loads a scene in addition to the loaded ones.
+  static void Add(int scene, Action<> done = {}) { Current().Enqueue({Request::Add, scene, std::move(done)}); }
+  static void Unload(int scene, Action<> done = {}) { Current().Enqueue({Request::Unload, scene, std::move(done)}); }
+  // Loads the empty scene and then the given one.
   static void Reload(int scene, Action<> done = {}) {
     Load(Empty);
     Load(scene, std::move(done));
@@ -29,7 +29,7 @@ class Scenes : public Service {
 
   static bool IsLoaded(int scene) { return Find(scene) != nullptr; }
   static Object* Find(int scene);
-  // The object outlives the scene it stands in.
+  // Moves the object out of its scene, so that it survives scene changes.
   static void Keep(Object& object);
 
  private:
@@ -43,12 +43,12 @@ class Scenes : public Service {
     Ref<Object> Root;
   };
 
-  void Ask(Request request) { _asked.push_back(std::move(request)); }
-  void Serve();
-  void Make(int scene);
+  void Enqueue(Request request) { _requests.push_back(std::move(request)); }
+  void HandleNextRequest();
+  void Instantiate(int scene);
   void Remove(int scene);
 
-  std::vector<Request> _asked;
+  std::vector<Request> _requests;
   std::vector<Loaded> _loaded;
 };
 

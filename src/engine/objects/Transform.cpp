@@ -8,12 +8,12 @@ Transform* Transform::Parent() const {
 }
 
 Vec3 Transform::LocalPosition() const {
-  Settle();
+  UpdateIfStale();
   return _position;
 }
 
 void Transform::SetLocalPosition(Vec3 position) {
-  Settle();
+  UpdateIfStale();
   if (position == _position) return;
   _position = position;
   PositionWritten();
@@ -40,7 +40,7 @@ void Transform::MarkMoved() {
 }
 
 const Matrix& Transform::ToWorld() const {
-  Settle();
+  UpdateIfStale();
   if (!_moved) return _world;
   const Matrix local = Matrix::From(_position, _rotation, _scale);
   const Transform* parent = Parent();

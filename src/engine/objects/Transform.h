@@ -9,7 +9,7 @@ namespace Engine {
 class Object;
 class RectTransform;
 
-// Where an object is, relative to its parent and in the world.
+// The position, rotation and scale of an object, relative to its parent and in the world.
 class Transform {
  public:
   explicit Transform(Object& object) : _object(&object) {}
@@ -36,7 +36,7 @@ class Transform {
   Quaternion Rotation() const;
   Vec3 Euler() const { return Rotation().ToEuler(); }
   float Angle() const { return Euler().z; }
-  Vec3 WorldScale() const;  // lengths of the turned axes
+  Vec3 WorldScale() const;  // lengths of the world axes, so never negative
   void SetPosition(Vec3 position);
   void SetRotation(Quaternion rotation);
   void SetEuler(Vec3 degrees) { SetRotation(Quaternion::Euler(degrees)); }
@@ -49,22 +49,22 @@ class Transform {
   Vec3 PointToWorld(Vec3 local) const { return ToWorld().Point(local); }
   Vec3 PointToLocal(Vec3 world) const { return ToWorld().Inverse().Point(world); }
 
-  // Differs whenever the place in the world may have changed, so that others lay out again only then.
+  // A counter that changes whenever the world transform may have changed. Others compare it to skip needless layout.
   std::uint32_t Changes() const { return _changes; }
   void MarkMoved();
 
  protected:
   friend class Object;
-  // A rectangle keeps its anchored values in step with a position that others write, and settles its place before it
-  // is read.
+  // RectTransform overrides these to update its anchored values after the position is written, and to recompute the
+  // position before it is read.
   virtual void PositionWritten() {}
-  virtual void Settle() const {}
-  // Gives the copy of this object the same kind of transform with the same values.
+  virtual void UpdateIfStale() const {}
+  // Gives the copy of this object a transform of the same type with the same values.
   virtual void CopyTo(Object& copy) const;
-  // What is born below this transform.
+  // Creates the transform for a new child object.
   virtual std::unique_ptr<Transform> NewForChild(Object& child) const;
   virtual void ParentChanged() {}
-  virtual void ChildrenChanged() {}  // added, taken away, reordered or switched
+  virtual void ChildrenChanged() {}  // a child was added, removed, reordered, activated or deactivated
 
   mutable Vec3 _position;
   Quaternion _rotation;

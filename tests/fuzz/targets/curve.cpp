@@ -1,4 +1,4 @@
-// Any curve that is read can be followed and stays the same when it is written.
+// Checks that any curve that is accepted can be evaluated and round-trips through JSON.
 #include "engine/data/Record.h"
 
 using namespace Engine;

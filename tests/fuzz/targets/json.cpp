@@ -1,4 +1,4 @@
-// Any text is refused with an error or read; what is read and written again stays the same.
+// Checks that any text is either rejected with an error or round-trips through reading and writing.
 #include "engine/base/OrderedMap.h"
 #include "engine/data/Record.h"
 

@@ -1,4 +1,4 @@
-// Any text is refused or becomes a level that can be prepared for play, and that stays the same when it is written.
+// Checks that any text is either rejected or gives a level that can be prepared for play and round-trips through JSON.
 #include "board/level/Level.h"
 
 #include "board/items/MetaManager.h"
@@ -9,7 +9,7 @@
 
 namespace {
 
-// Writes it as it is read. Throws for what only stands in the text with more than the writer says of it.
+// Deserializes and serializes the level. Throws for a level that the writer cannot express.
 LevelJson Rewritten(const LevelJson& json) {
   const auto level = LevelJson::DeserializeLevelFromLevelJson(json);
   return LevelJson::SerializeLevelToLevelJson(*level, BoardCellCompressDirection::Horizontal);

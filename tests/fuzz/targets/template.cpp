@@ -1,4 +1,4 @@
-// Any template becomes a tree that can be copied, run and destroyed.
+// Checks that any template builds a tree that can be copied, run and destroyed.
 #include "engine/base/Log.h"
 #include "engine/data/RegisterComponent.h"
 #include "engine/data/TemplateBuilder.h"
