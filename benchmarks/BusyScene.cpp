@@ -1,4 +1,4 @@
-// The scene that the engine is measured by: 1,500 sprites, 40 labels and 2,000 particles.
+// The engine's reference scene: 1,500 sprites, 40 labels and 2,000 particles.
 #include <benchmark/benchmark.h>
 #include <unistd.h>
 
@@ -22,7 +22,7 @@ using namespace Engine;
 
 namespace {
 
-// Nothing in it rests: two of three sprites move, and every label counts.
+// Two of every three sprites move, and every label changes in each frame.
 class BusyScene {
  public:
   explicit BusyScene(Loop& loop) : _loop(loop) {
@@ -85,7 +85,7 @@ class BusyScene {
     }
   }
 
-  // With all that a busy one has; 200 particles at any time.
+  // Adds an effect that uses most features and has 200 live particles.
   void AddEffect(Vec3 place) {
     ParticleSystem& effect = Object::New("effect").Add<ParticleSystem>();
     effect.GetTransform().SetLocalPosition(place);
@@ -111,7 +111,7 @@ class BusyScene {
   std::vector<ParticleSystem*> _effects;
 };
 
-// All that the processor does in a frame, up to the list that the graphics chip gets.
+// The CPU time of one frame, up to and including the draw list.
 void BusySceneFrame(benchmark::State& state) {
   Loop loop;
   BusyScene scene(loop);
@@ -128,7 +128,7 @@ BENCHMARK(BusySceneFrame)->Unit(benchmark::kMillisecond);
 
 constexpr const char* FirstFrameOnly = "KNOTWELL_FIRST_FRAME_ONLY";
 
-// Ends the process once its first frame is drawn, and prints the most memory that it held, in kilobytes.
+// Draws the first frame, prints the peak memory in kilobytes, and exits the process.
 [[noreturn]] void DrawFirstFrame() {
   Loop loop;
   Window window("Knotwell", {1080, 1920});
@@ -142,8 +142,7 @@ constexpr const char* FirstFrameOnly = "KNOTWELL_FIRST_FRAME_ONLY";
   std::_Exit(0);
 }
 
-// In a new process, with nothing loaded. Without a graphics chip, time and memory include the driver that draws in its
-// place.
+// Measured in a new process with nothing loaded. Without a GPU, time and memory include the software renderer.
 void BusySceneFirstFrame(benchmark::State& state) {
   if (std::getenv(FirstFrameOnly)) DrawFirstFrame();
   const std::string command =

@@ -11,7 +11,7 @@
 #include "engine/objects/Scenes.h"
 #include "guidance/tutorials/TutorialManager.h"
 
-// A new player's game, without its window. It goes the same way each time.
+// A headless game for a new player. It runs deterministically.
 class FreshGame {
  public:
   FreshGame() {

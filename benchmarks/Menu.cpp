@@ -1,4 +1,4 @@
-// The processor time of the main menu, up to the lists that the graphics chip gets.
+// The CPU time of the main menu, up to and including the draw lists.
 #include <benchmark/benchmark.h>
 #include <time.h>
 

@@ -44,7 +44,7 @@ double MillisecondsSince(Clock::time_point begin) {
   return std::chrono::duration<double, std::milli>(Clock::now() - begin).count();
 }
 
-// How long each frame takes with its drawing lists, in milliseconds. What the player thinks between two is left out.
+// Records each frame's time in milliseconds, with its draw lists but without the auto player's move search.
 class FrameTimes : public Tracked {
  public:
   explicit FrameTimes(Engine::Loop& world) {
@@ -62,7 +62,7 @@ class FrameTimes : public Tracked {
   Clock::time_point _begin;
 };
 
-// Measures the frames of `play`, which has to go the same way in every round. The best round of each frame counts.
+// Measures the frames of `play`, which must be deterministic. Each frame's best time over all rounds is used.
 template <class Prepare, class Play>
 void MeasureFrames(benchmark::State& state, Prepare prepare, Play play) {
   std::vector<double> best;
@@ -86,7 +86,7 @@ void MeasureFrames(benchmark::State& state, Prepare prepare, Play play) {
   state.counters["frames"] = static_cast<double>(best.size());
 }
 
-// A hasty player with moves to spare, so that many special pieces fire at the end of the level.
+// The auto player plays fast with spare moves, so that many special pieces fire at the end of the level.
 void BusiestFrameOfALevel(benchmark::State& state) {
   const auto prepare = [&state](FreshGame& game) {
     game.Start(state.range(0), 1);
@@ -128,7 +128,7 @@ BENCHMARK_CAPTURE(BusiestFrameOfACombo, two_blasters, "RB,RB")->Iterations(5)->U
 BENCHMARK_CAPTURE(BusiestFrameOfACombo, blaster_and_propeller, "RB,Pr")->Iterations(5)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(BusiestFrameOfACombo, blaster_and_bomb, "RB,Bo")->Iterations(5)->Unit(benchmark::kMillisecond);
 
-// With its screens and the player's thinking, but not drawn.
+// Includes the screens and the auto player's move search, but no drawing.
 void LevelAgainstRealTime(benchmark::State& state) {
   double played = 0, taken = 0;
   std::uint64_t seed = 0;

@@ -7,7 +7,7 @@
 
 namespace {
 
-// What a frame pays in which the player's record changes: writing its fields as JSON and handing them over.
+// The frame cost of saving the player's data: serializing its fields as JSON and queueing the write.
 void SaveThePlayersRecord(benchmark::State& state) {
   const std::filesystem::path folder = std::filesystem::temp_directory_path() / "knotwell-benchmark-player";
   Engine::Log::SetConsole(false);

@@ -32,7 +32,7 @@ void DispatchToHundredWithBoostSignals2(benchmark::State& state) {
 }
 BENCHMARK(DispatchToHundredWithBoostSignals2);
 
-// Boost leaves out owners who are gone, as the bus does, only when it tracks them.
+// Boost skips destroyed listeners, as our bus does, only when it tracks them.
 void DispatchToHundredWithBoostSignals2Tracked(benchmark::State& state) {
   std::vector<std::shared_ptr<Listener>> listeners;
   boost::signals2::signal<void(int)> signal;

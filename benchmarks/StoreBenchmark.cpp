@@ -20,7 +20,7 @@ struct Folder {
 };
 }  // namespace
 
-// What one save costs the main thread, and what the pause after it does.
+// The main thread's cost of one save. The next benchmark includes the flush, as on a pause.
 static void StoreSave(benchmark::State& state) {
   const Folder folder;
   RecordStore store = folder.Open();

@@ -1,4 +1,4 @@
-# What the build makes of the assets, once for all kinds of build. Programs that link the engine wait for it.
+# Generates the atlas and the sounds, once for all build types. Programs that link the engine depend on them.
 set(KNOTWELL_GENERATED ${CMAKE_SOURCE_DIR}/build/assets)
 file(MAKE_DIRECTORY ${KNOTWELL_GENERATED})
 set_source_files_properties(${CMAKE_SOURCE_DIR}/src/engine/base/Folders.cpp PROPERTIES

@@ -1,5 +1,5 @@
 #pragma once
-// The engine's everyday names, which the game's files use as their own.
+// Makes the most common engine names available without the Engine:: prefix.
 #include "engine/base/Action.h"
 #include "engine/base/Event.h"
 #include "engine/base/Format.h"
@@ -32,6 +32,6 @@ using Engine::Vec2;
 using Engine::Vec2Int;
 using Engine::Vec3;
 
-// Piece types, board states and their like are named everywhere.
+// The game's enums, such as PieceType and BoardState, are used everywhere.
 namespace Game::Enum {}
 using namespace Game::Enum;

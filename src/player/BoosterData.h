@@ -7,14 +7,14 @@
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/util/TimeManager.h"
 
-// The player's stock of one kind of booster, and the time in which it costs nothing.
+// The player's count of one booster type, and the period in which it is unlimited.
 class BoosterData {
  public:
   explicit BoosterData(Game::Enum::BoosterType type = Game::Enum::BoosterType::Rocket) : _type(type) {}
 
   bool isUnlocked = false;
   bool isSelected = false;                                      // for the next level
-  Engine::DateTime unlimitedTime = TimeManager::UnsetDateTime;  // its end, in UTC
+  Engine::DateTime unlimitedTime = TimeManager::UnsetDateTime;  // the end of the unlimited period, in UTC
   int boosterCount = 0;
 
   void IncreaseBoosterCount(int amount, const std::optional<DiffInfo>& diffInfo, bool shouldSendSync);
@@ -25,7 +25,7 @@ class BoosterData {
   // Does nothing while the booster is locked.
   void AddUnlimitedTime(int minutes, const std::optional<DiffInfo>& diffInfo, bool shouldSendSync);
   void ResetUnlimitedTime();
-  // The booster was used and cost nothing.
+  // Reports to analytics that the booster was used during its unlimited period.
   void SendDiffEventForTimedBoosterUsage(const std::optional<DiffInfo>& diffInfo) const;
 
   void UpdateUserDataByBackend(const BackendServiceManager::UserData& userData);

@@ -7,7 +7,7 @@
 
 namespace Game::Common::Utils {
 
-// The step of the win streak that boosters are given for: 0 to 3.
+// The win streak tier that boosters are granted for: 0 to 3.
 int GetBoosterWinStreakCount();
 std::vector<int> GetBoosterWinStreakRewardTypes(int winStreakCount);
 std::vector<int> GetBoosterWinStreakRewardCounts(int winStreakCount);
@@ -18,10 +18,10 @@ int GetHighestBoosterUnlockLevel();
 Enum::PurchasePopupType Convert(Enum::SuperPowerType type);
 Enum::PurchasePopupType Convert(Enum::BoosterType type);
 
-// Goes on only when the player can pay.
+// Calls the action only if the player has enough gold.
 void CostCheckAndContinue(int cost, const Action<>& action);
 
-// One entry a kind with the sum of its amounts, in the order in which the kinds first occur.
+// Sums the amounts per reward type, in the order in which the types first occur.
 std::vector<MenuRewards::EventTypeAmount> MergeEventTypeAmounts(
     const std::vector<MenuRewards::EventTypeAmount>& eventTypeAmounts);
 

@@ -43,17 +43,17 @@ void StarChanged() {
   Signals::Get<PlayerStarChanged>().Dispatch();
 }
 
-// Both grow by what is not negative.
+// Adds a non-negative amount without overflowing.
 int Sum(int a, int b) {
   return static_cast<int>(std::min<std::int64_t>(std::int64_t{a} + b, std::numeric_limits<int>::max()));
 }
 
-void KeepMinutes(int& waitingMinutes, int minutes) {
+void AddPendingMinutes(int& waitingMinutes, int minutes) {
   waitingMinutes = Sum(waitingMinutes, std::max(minutes, 0));
   Save();
 }
 
-void TellMilestone(int wonLevel) {
+void TrackMilestone(int wonLevel) {
   if (wonLevel >= 20 && wonLevel <= 200 && wonLevel % 20 == 0)
     MarketingSDK::AppTracking().TrackEvent(Engine::Format("bv_level_completed_{0}", wonLevel));
 }
@@ -115,7 +115,7 @@ void GlobalSaveData::IncrementLevel() {
   }
   PlayerObserver::Notify(&PlayerObserver::OnLevelWon, isInLeague);
   if (!isInLeague) {
-    TellMilestone(_previousLevel);
+    TrackMilestone(_previousLevel);
     MarketingSDK::BackendServiceManager().SyncData("levelv2", "none", "", _level, 1, true);
   }
   LevelHasChanged();
@@ -143,13 +143,13 @@ void GlobalSaveData::ResetWinStreakCount() {
 }
 
 void GlobalSaveData::IncrementPrematureBoughtRocketBoosterMinutes(int minutes) {
-  KeepMinutes(_prematureBoughtRocketBoosterMinutes, minutes);
+  AddPendingMinutes(_prematureBoughtRocketBoosterMinutes, minutes);
 }
 void GlobalSaveData::IncrementPrematureBoughtBombBoosterMinutes(int minutes) {
-  KeepMinutes(_prematureBoughtBombBoosterMinutes, minutes);
+  AddPendingMinutes(_prematureBoughtBombBoosterMinutes, minutes);
 }
 void GlobalSaveData::IncrementPrematureBoughtColorBlasterBoosterMinutes(int minutes) {
-  KeepMinutes(_prematureBoughtColorBlasterBoosterMinutes, minutes);
+  AddPendingMinutes(_prematureBoughtColorBlasterBoosterMinutes, minutes);
 }
 
 void GlobalSaveData::CheckForBoosterUnlocking() {

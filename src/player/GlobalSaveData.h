@@ -3,20 +3,20 @@
 
 #include "player/BoosterData.h"
 
-// The player's record: progress, property and options.
+// The player's main save data: progress, inventory and options.
 struct GlobalSaveData {
   static inline int _level = 1;  // the next one to play
   static inline int _previousLevel = 0;
   static inline int LastShownLevel = 0;
   static inline int _endlessLeagueLevelIndex = 1;
 
-  static inline int _playerGold = -1;  // -1: has not been given the first gold yet
+  static inline int _playerGold = -1;  // -1 until the initial gold is granted
   static inline int _playerStar = -1;
   static inline int GoldSinkAmount = 0;  // all gold ever spent
 
   static inline int _winStreakCount = 0;
   static inline int _boosterWinStreakCount = 0;
-  static inline int PreviousBoosterWinStreakCount = 0;  // the one that the last loss has broken
+  static inline int PreviousBoosterWinStreakCount = 0;  // the streak that the last loss ended
   static inline int _loseStreakCount = 0;
 
   static inline bool _isPlayingCurrentLevelFirstTime = true;
@@ -27,7 +27,7 @@ struct GlobalSaveData {
   static inline BoosterData RocketBooster{Game::Enum::BoosterType::Rocket};
   static inline BoosterData BombBooster{Game::Enum::BoosterType::Bomb};
   static inline BoosterData ColorBlasterBooster{Game::Enum::BoosterType::ColorBlaster};
-  // Free minutes that were given before the booster was unlocked.
+  // Unlimited minutes that were granted before the booster was unlocked.
   static inline int _prematureBoughtRocketBoosterMinutes = 0;
   static inline int _prematureBoughtBombBoosterMinutes = 0;
   static inline int _prematureBoughtColorBlasterBoosterMinutes = 0;
@@ -70,7 +70,7 @@ struct GlobalSaveData {
   static void IncrementPrematureBoughtRocketBoosterMinutes(int minutes);
   static void IncrementPrematureBoughtBombBoosterMinutes(int minutes);
   static void IncrementPrematureBoughtColorBlasterBoosterMinutes(int minutes);
-  // Unlocks what the player's level has reached, and gives the minutes that waited for it.
+  // Unlocks the boosters whose level the player has reached, and applies their pending unlimited minutes.
   static void CheckForBoosterUnlocking();
 
   static void ToggleMusic();

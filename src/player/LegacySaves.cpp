@@ -19,7 +19,7 @@ constexpr const char* ConvertedKey = "Knotwell_LegacySavesConverted";
 
 std::string FileOf(const std::string& key) { return key + ".save"; }
 
-// None, and a line in the log, for what is no record any more.
+// Logs an error and returns nullopt if the old save is unreadable.
 std::optional<Engine::JsonValue> Read(const std::string& key) {
   Engine::JsonValue fields;
   std::string error = "it holds no object";

@@ -1,9 +1,9 @@
 #pragma once
 
-// Builds before the save system kept each record as one JSON object: in the preference of the record's name, or
-// encrypted in a file of that name with the ending ".save".
+// Converts the saves of old builds. Those stored each record as one JSON object, either in a preference of the record's
+// name or encrypted in the file NAME.save.
 class LegacySaves {
  public:
-  // Brings them into the save system, once. What they were read from stays where it is.
+  // Imports them into the save system, once. The old data is not deleted.
   static void Convert();
 };

@@ -14,7 +14,7 @@ int ChangeOwned(int& count, int amount, DiffType direction, const OwnedKind& kin
     Engine::Log::Error("A change of {} by {} is refused", kind.SyncKey, amount);
     return 0;
   }
-  const int before = std::max(count, 0);  // -1 stands for what was not given yet
+  const int before = std::max(count, 0);  // -1 means that the initial amount was not granted yet
   const int change = direction == DiffType::Source ? std::min(amount, std::numeric_limits<int>::max() - before)
                                                    : -std::min(amount, before);
   count = before + change;

@@ -7,25 +7,25 @@
 #include "foundation/enums/EconomyWords.h"
 #include "sdk/core/MarketingSDK.h"
 
-// How analytics and the backend call something that the player owns.
+// The ids that analytics and the backend use for an inventory item.
 struct OwnedKind {
   DiffItemId Id;
   DiffItemType Type;
   const char* SyncKey;
 };
 
-// The one rule by which a count changes that the player owns: it never falls below 0, the game hears of it through
-// `changed`, then the backend and the audit. Gives the signed change.
+// Changes an inventory count, never below 0. It then calls `changed`, syncs with the backend and reports to analytics.
+// Returns the signed change.
 int ChangeOwned(int& count, int amount, DiffType direction, const OwnedKind& kind,
                 const std::optional<DiffInfo>& diffInfo, bool shouldSendSync, const std::function<void()>& changed);
 
-// The two ends of that rule, for what is counted otherwise.
+// The backend sync and the analytics report on their own, for values that are not simple counts.
 void SyncOwned(const std::string& key, int value, int count, const std::optional<DiffInfo>& diffInfo);
 void AuditOwned(const OwnedKind& kind, int change, int lastValue, DiffType direction,
                 const std::optional<DiffInfo>& diffInfo);
 
-// What the backend knows of the player: false when it is not there. A text that is no number from `least` on is logged
-// and leaves the value as it is.
+// Reads a number from the backend's user data; returns false if the key is missing. Text that is not a number from
+// `least` to `most` is logged, returns false and leaves the value unchanged.
 bool ReadUserData(const BackendServiceManager::UserData& userData, const std::string& key, std::int64_t least,
                   std::int64_t most, std::int64_t& value);
 bool ReadUserData(const BackendServiceManager::UserData& userData, const std::string& key, int& count);

@@ -14,7 +14,7 @@ namespace Game::Common::Utils {
 
 namespace {
 
-constexpr const char* RefusedWord = "1061";
+constexpr const char* BannedWordError = "1061";
 
 void StoreUsername(const std::string& username) {
   GlobalSaveData::SetUsername(username);
@@ -30,12 +30,12 @@ void SetUsername(const std::string& username, bool waitBackendResult, const Acti
     MarketingSDK::BackendServiceManager().SetUsername(username);
     return;
   }
-  static const Tracked whole;  // the answer counts whoever has asked
+  static const Tracked owner;  // a static owner, so the response is handled even if the caller is gone
   const auto answer = [username, result](bool success, const std::vector<std::string>& errorTypes, const std::string&) {
     if (success) StoreUsername(username);
-    result(success, !success && Contains(errorTypes, RefusedWord));
+    result(success, !success && Contains(errorTypes, BannedWordError));
   };
-  MarketingSDK::BackendServiceManager().SetUsername(username, {&whole, answer});
+  MarketingSDK::BackendServiceManager().SetUsername(username, {&owner, answer});
 }
 
 bool IsAppTestFlightOrEditor() { return DeviceUtils::StoreName == "TestFlight"; }

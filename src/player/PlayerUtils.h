@@ -6,11 +6,11 @@
 
 namespace Game::Common::Utils {
 
-// Gives the player another name. With `waitBackendResult` it counts only once the backend has accepted it; the answer
-// tells whether it did, and whether it was for a word that is not allowed.
+// Changes the player's name. With `waitBackendResult` it changes only after the backend accepts it. `result` receives
+// whether it was changed, and whether it was refused for a banned word.
 void SetUsername(const std::string& username, bool waitBackendResult, const Action<bool, bool>& result = {});
 
-// Offers a text with a link to the game to the player's other applications. The source is the screen it is asked from.
+// Opens the share sheet with an invite link. `source` is the screen that asked for it.
 void Invite(const std::string& source);
 
 // Whether this is a build for testers.

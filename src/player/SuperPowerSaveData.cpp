@@ -22,7 +22,7 @@ constexpr OwnedKind Kinds[] = {{DiffItemId::tile_breaker, DiffItemType::property
                                {DiffItemId::row_breaker, DiffItemType::property, "rowBreakerPower"},
                                {DiffItemId::column_breaker, DiffItemType::property, "columnBreakerPower"}};
 
-constexpr int LastBuildWithoutGift = 196;  // who began with it has been given theirs another way
+constexpr int LastBuildWithoutGift = 196;  // players who installed up to this build got the gift another way
 
 bool IsKnown(SuperPowerType type) { return type >= All[0] && type <= All[2]; }
 

@@ -7,19 +7,19 @@
 #include "foundation/enums/GameTypes.h"
 #include "sdk/core/MarketingSDK.h"
 
-// The player's super powers, each by its number in SuperPowerType.
+// The saved counts and unlock states of the super powers, indexed by SuperPowerType.
 class SuperPowerSaveData {
  public:
   using SuperPowerType = Game::Enum::SuperPowerType;
 
-  static int GetSuperPowerCount(SuperPowerType type);  // 0 for what is none
+  static int GetSuperPowerCount(SuperPowerType type);  // 0 for an invalid type
   static bool IsSuperPowerTypeUnlocked(SuperPowerType type);
 
   static void IncreaseSuperPowerCount(SuperPowerType type, int amount, const std::optional<DiffInfo>& diffInfo,
                                       bool shouldSendSync);
   static void DecreaseSuperPowerCount(SuperPowerType type, int amount, const std::optional<DiffInfo>& diffInfo,
                                       bool shouldSendSync);
-  // Unlocks what the player's level has reached, each with some for the start.
+  // Unlocks the super powers whose level the player has reached, and grants their starting amounts.
   static void CheckForSuperPowerTypeUnlocking();
 
   static void UpdateUserDataByBackend(const BackendServiceManager::UserData& userData);

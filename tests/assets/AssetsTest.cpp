@@ -10,7 +10,7 @@ namespace {
 
 class AssetsTest : public EngineTest {};
 
-// What is wrong in one is logged with file, object and field, and fails the test.
+// An error in a template is logged with its file, object and field, which fails the test.
 TEST_F(AssetsTest, EveryTemplateCanBeRead) {
   for (const std::string& path : Templates::List()) EXPECT_TRUE(Templates::Find(path)) << path;
 }

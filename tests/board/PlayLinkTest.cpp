@@ -232,7 +232,7 @@ TEST_F(PlayLinkTest, LinkIsCancelledWhenTheBoardStopsTakingInput) {
     EXPECT_EQ(Moves(), 20);
     ASSERT_TRUE(Wait());
     for (const auto& cell : BoardUtils::AllBoardCells) EXPECT_EQ(cell->Piece()->PieceState, PieceState::Stationary);
-    EXPECT_FALSE(Board().Gravity.IsShiftOwed);
+    EXPECT_FALSE(Board().Gravity.IsShiftPostponed);
   }
 }
 

@@ -25,7 +25,7 @@ ParticleSystem& AddSystem(Vec3 place = {}, Object* parent = nullptr) {
 
 class ParticlesTest : public EngineTest {};
 
-TEST_F(ParticlesTest, CountsAreExactWhateverTheFrame) {
+TEST_F(ParticlesTest, ParticleCountsDoNotDependOnTheFrameLength) {
   struct Case {
     const char* Name;
     void (*Set)(ParticleSystem& system);
@@ -44,7 +44,7 @@ TEST_F(ParticlesTest, CountsAreExactWhateverTheFrame) {
          s.startDelay = 0.5f;
        },
        {0, 5, 10, 0}},
-      {"as if it had run",
+      {"prewarmed",
        [](auto& s) {
          s.emission.rateOverTime = 10;
          s.looping = s.prewarm = true;
@@ -56,8 +56,12 @@ TEST_F(ParticlesTest, CountsAreExactWhateverTheFrame) {
          s.simulationSpeed = 2;
        },
        {10, 0, 0, 0}},
-      {"bursts", [](auto& s) { s.emission.bursts = {{0, 3}, {0.7f, 4}, {1, 5}}; }, {3, 9, 9, 0}},
-      {"one of each round",
+      {"bursts",
+       [](auto& s) {
+         s.emission.bursts = {{0, 3}, {0.7f, 4}, {1, 5}};
+       },
+       {3, 9, 9, 0}},
+      {"one burst per loop",
        [](auto& s) {
          s.emission.bursts = {{0.2f, 3}};
          s.duration = 0.5f;
@@ -65,7 +69,7 @@ TEST_F(ParticlesTest, CountsAreExactWhateverTheFrame) {
          s.startLifetime = 10;
        },
        {3, 6, 9, 15}},
-      {"no more than fit",
+      {"limited by maxParticles",
        [](auto& s) {
          s.emission.bursts = {{0, 300}};
          s.maxParticles = 20;
@@ -94,7 +98,7 @@ TEST_F(ParticlesTest, CountsAreExactWhateverTheFrame) {
     }
 }
 
-TEST_F(ParticlesTest, AMovingSystemLeavesThemOnItsWay) {
+TEST_F(ParticlesTest, AMovingSystemEmitsOverDistance) {
   ParticleSystem& system = AddSystem();
   system.emission.rateOverDistance = 4;
   system.looping = true;
@@ -108,7 +112,7 @@ TEST_F(ParticlesTest, AMovingSystemLeavesThemOnItsWay) {
   EXPECT_EQ(system.Count(), 12);
 }
 
-TEST_F(ParticlesTest, EmittedOnesLiveWhileTheSystemRests) {
+TEST_F(ParticlesTest, EmittedParticlesLiveWhileTheSystemIsNotPlaying) {
   ParticleSystem& system = AddSystem();
   system.Emit({{3, 4, 0}, 2.0f, 90.0f}, 7);
   system.Emit(2);
@@ -152,7 +156,7 @@ TEST_F(ParticlesTest, PlaysStopsAndPausesWithItsChildren) {
   EXPECT_FALSE(inner.IsAlive());
 }
 
-TEST_F(ParticlesTest, AQuietFrameAllocatesNothing) {
+TEST_F(ParticlesTest, ASteadyFrameAllocatesNothing) {
   Object::New("camera").Add<Camera>();
   ParticleSystem& system = AddSystem();
   system.emission.rateOverTime = 100;
@@ -171,7 +175,7 @@ TEST_F(ParticlesTest, AQuietFrameAllocatesNothing) {
   EXPECT_EQ(allocations.Count(), 0);
 }
 
-TEST_F(ParticlesTest, TemplatesSayEverything) {
+TEST_F(ParticlesTest, TemplatesSetAndOverrideAllKindsOfFields) {
   AssetFolder assets;
   assets.Write("templates/Puff.json", R"({"name": "Puff", "components": [{"type": "ParticleSystem", "fields": {
     "order": 5, "material": "Additive", "emission": {"rateOverTime": [1, 2], "bursts": [{"count": 4}]},
@@ -193,8 +197,8 @@ TEST_F(ParticlesTest, TemplatesSayEverything) {
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("startColour")));
 }
 
-// Whoever plays an effect waits for its end, and cannot see that it shows nothing.
-TEST_F(ParticlesTest, EveryTemplateShowsSomethingAndEnds) {
+// Code that plays an effect only waits for its end, so an effect that emits nothing would go unnoticed.
+TEST_F(ParticlesTest, EveryTemplateEmitsParticlesAndEnds) {
   Canvas& canvas = Object::New("canvas").Add<Canvas>();
   canvas.SetCamera(Object::New("camera").Add<Camera>());
   const std::vector<std::string> templates = Templates::List("particles");
@@ -237,8 +241,8 @@ class ParticlePictureTest : public PictureTest {
   Ref<Camera> Eye;
 };
 
-// Each at its own place, drawn from the same numbers.
-TEST_F(ParticlePictureTest, EveryKindLooksAsItShould) {
+// Each kind of system has its own position. The random seed is fixed.
+TEST_F(ParticlePictureTest, EveryKindMatchesTheReferencePicture) {
   const auto add = [](Vec3 place, auto set) {
     ParticleSystem& system = AddSystem(place);
     system.startLifetime = 2;
@@ -265,7 +269,7 @@ TEST_F(ParticlePictureTest, EveryKindLooksAsItShould) {
     s.startSpeed = {1, 3};
     s.gravity = 4;
   });
-  add({-1.5f, 0, 0}, [&](auto& s) {  // comets
+  add({-1.5f, 0, 0}, [&](auto& s) {  // particles with trails
     burst(s, 6);
     s.look = ParticleLook::WithTrail;
     s.trail.seconds = 0.5f;
@@ -274,7 +278,7 @@ TEST_F(ParticlePictureTest, EveryKindLooksAsItShould) {
     s.sprites.clear();
     s.startColor = ParticleColor(Color{1, 0.3f, 0.2f, 1}, Color{0.3f, 0.4f, 1, 1});
   });
-  add({1.5f, 0, 0}, [&](auto& s) {  // stays with its object, which is turned and larger
+  add({1.5f, 0, 0}, [&](auto& s) {  // local space, on a rotated and scaled object
     burst(s, 12);
     s.space = ParticleSpace::Local;
     s.shape.kind = ShapeKind::Box;

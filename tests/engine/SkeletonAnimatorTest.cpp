@@ -55,7 +55,7 @@ class SkeletonAnimatorTest : public EngineTest {
   Object& Body = Object::New("body", &Root);
 };
 
-TEST_F(SkeletonAnimatorTest, TriggersAndEndsLeadFromStateToState) {
+TEST_F(SkeletonAnimatorTest, TriggersAndClipEndsChangeTheState) {
   Root.SetActive(false);
   Animator& animator = Root.Add<Animator>();
   animator.data = Data;
@@ -84,7 +84,7 @@ TEST_F(SkeletonAnimatorTest, TriggersAndEndsLeadFromStateToState) {
   EXPECT_THAT(Take(), ElementsAre("begin", "top", "end"));
 }
 
-TEST_F(SkeletonAnimatorTest, TimelineRunsOnceAndCanBeSet) {
+TEST_F(SkeletonAnimatorTest, TimelinePlaysOnceAndCanSeek) {
   Timeline& timeline = Root.Add<Timeline>();
   timeline.data = Data;
   timeline.Ended.Add(&timeline, [] { heardEvents.push_back("over"); });

@@ -21,8 +21,8 @@ std::vector<std::string> NamesIn(const std::string& folder) {
 
 class SkeletonAssetsTest : public EngineTest {};
 
-// The game waits for these clips: their names, lengths and skins are its clock.
-TEST_F(SkeletonAssetsTest, FiguresHaveWhatTheGameAsksFor) {
+// Gameplay timing depends on the names and lengths of these clips.
+TEST_F(SkeletonAssetsTest, SkeletonsHaveTheClipsSkinsAndBonesTheGameUses) {
   struct Clip {
     const char* Name;
     float Seconds;
@@ -145,7 +145,7 @@ TEST_F(SkeletonAssetsTest, EveryClipRunsInEverySkinWithSpritesThatExist) {
       for (const AnimationClip& clip : figure->Clips) {
         int ends = 0;
         shown.Play(clip).OnComplete(&shown, [&ends] { ++ends; });
-        // All pictures on the way; a sprite that does not exist is an error line.
+        // Build the meshes throughout the clip; a missing sprite logs an error.
         for (int i = 0; i <= 20; ++i) {
           shown.Advance(i == 0 ? 0 : clip.Duration / 20);
           shown.Parts();
@@ -156,7 +156,7 @@ TEST_F(SkeletonAssetsTest, EveryClipRunsInEverySkinWithSpritesThatExist) {
   }
 }
 
-TEST_F(SkeletonAssetsTest, AnimatorsAreSound) {
+TEST_F(SkeletonAssetsTest, EveryAnimatorFileHasStates) {
   for (const std::string& name : NamesIn("animators")) EXPECT_FALSE(AnimatorData::Find(name)->States.empty()) << name;
 }
 

@@ -38,44 +38,44 @@ class SkeletonTest : public EngineTest {
     made.SetData(SkeletonData::Read("figure", Figure));
     return made;
   }
-  // Notes what an entry tells.
-  SkeletonEntry Hear(SkeletonEntry entry) {
+  // Records the events and completions of an entry.
+  SkeletonEntry Record(SkeletonEntry entry) {
     entry.OnEvent(&_owner, [this](const SkeletonEntry&, const AnimationEvent& event) {
-      Heard.push_back(event.Name + ToText(event.Value));
+      Recorded.push_back(event.Name + ToText(event.Value));
     });
-    entry.OnComplete(&_owner, [this](const SkeletonEntry& which) { Heard.push_back(which.Name()); });
+    entry.OnComplete(&_owner, [this](const SkeletonEntry& which) { Recorded.push_back(which.Name()); });
     return entry;
   }
-  std::vector<std::string> Take() { return std::exchange(Heard, {}); }
+  std::vector<std::string> Take() { return std::exchange(Recorded, {}); }
 
-  std::vector<std::string> Heard;
+  std::vector<std::string> Recorded;
   Tracked _owner;
 };
 
 TEST_F(SkeletonTest, AdvancingRunsEventsThenCompletionsInsideTheCall) {
   SkeletonRenderer& figure = Make();
-  Hear(figure.Play("Hit"));
+  Record(figure.Play("Hit"));
   figure.Advance(1);
   EXPECT_THAT(Take(), ElementsAre("hit7", "Hit"));
   figure.Advance(1);
   EXPECT_THAT(Take(), IsEmpty()) << "an end comes once";
 
-  const SkeletonEntry looping = Hear(figure.Play("Hit", true));
+  const SkeletonEntry looping = Record(figure.Play("Hit", true));
   figure.Advance(2.4f);
   EXPECT_THAT(Take(), ElementsAre("hit7", "Hit", "hit7", "Hit"));
   EXPECT_NEAR(looping.Time(), 0.4f, 1e-4);
 }
 
-TEST_F(SkeletonTest, MovesByTheFrameFromItsOwnStepOn) {
+TEST_F(SkeletonTest, AdvancesWithFramesUnlessFrozenOrInactive) {
   SkeletonRenderer& figure = Make();
-  const SkeletonEntry entry = Hear(figure.Play("Hit"));
+  const SkeletonEntry entry = Record(figure.Play("Hit"));
   World->Step(0.25f);
   EXPECT_EQ(entry.Time(), 0.25f) << "set before the step: the whole frame counts";
   figure.timeScale = 0;
   World->Step(1);
   EXPECT_EQ(entry.Time(), 0.25f);
   figure.timeScale = 2;
-  figure.SetOn(false);  // hides it only
+  figure.SetOn(false);  // only hides it
   World->Step(0.25f);
   EXPECT_THAT(Take(), ElementsAre("hit7"));
   figure.SetFrozen(true);
@@ -89,7 +89,7 @@ TEST_F(SkeletonTest, MovesByTheFrameFromItsOwnStepOn) {
   EXPECT_THAT(Take(), ElementsAre("Hit"));
   EXPECT_EQ(World->In(Phase::Animation).Count(), 0u) << "at rest it costs nothing";
 
-  // Set by a callback of the step: the next frame is its first.
+  // An animation that a callback sets during the step starts in the next frame.
   SkeletonEntry next;
   figure.timeScale = 1;
   figure.Play("Short").OnComplete(&figure, [&] { next = figure.Play("Hit"); });
@@ -99,11 +99,11 @@ TEST_F(SkeletonTest, MovesByTheFrameFromItsOwnStepOn) {
   EXPECT_EQ(next.Time(), 0.5f);
 }
 
-TEST_F(SkeletonTest, QueuedOnesFollowWithTheTimeThatIsLeft) {
+TEST_F(SkeletonTest, QueuedAnimationStartsWithTheLeftoverTime) {
   SkeletonRenderer& figure = Make();
-  figure.Ended.Add(&_owner, [this](const SkeletonEntry& entry) { Heard.push_back(entry.Name() + " left"); });
-  Hear(figure.Play("Short"));
-  const SkeletonEntry second = Hear(figure.Queue("Hit", true));
+  figure.Ended.Add(&_owner, [this](const SkeletonEntry& entry) { Recorded.push_back(entry.Name() + " left"); });
+  Record(figure.Play("Short"));
+  const SkeletonEntry second = Record(figure.Queue("Hit", true));
   World->Step(1);
   EXPECT_THAT(Take(), ElementsAre("Short", "Short left", "hit7"));
   EXPECT_EQ(second.Time(), 0.75f);
@@ -116,7 +116,7 @@ TEST_F(SkeletonTest, QueuedOnesFollowWithTheTimeThatIsLeft) {
 
 TEST_F(SkeletonTest, UnknownAnimationCompletesInTheNextFrame) {
   SkeletonRenderer& figure = Make();
-  const Subscription once = World->In(Phase::Hooks).Add(&_owner, [&] { Hear(figure.Play("Fly")); });
+  const Subscription once = World->In(Phase::Hooks).Add(&_owner, [&] { Record(figure.Play("Fly")); });
   World->Step(0.01f);
   World->In(Phase::Hooks).Remove(once);
   EXPECT_THAT(TakeErrors(), ElementsAre("Skeleton figure has no animation Fly"));
@@ -131,18 +131,18 @@ TEST_F(SkeletonTest, UnknownAnimationCompletesInTheNextFrame) {
   EXPECT_EQ(TakeErrors().size(), 1u);
 }
 
-TEST_F(SkeletonTest, CallbacksMayEndWhatCallsThem) {
+TEST_F(SkeletonTest, CallbacksMayReplaceTheAnimationOrDestroyTheSkeleton) {
   SkeletonRenderer& figure = Make();
   SkeletonEntry entry = figure.Play("Hit");
   Subscription own;
   own = entry.OnEvent(&_owner, [&] {
     entry.Remove(own);
-    figure.Play("Short");  // what it replaces says no more
+    figure.Play("Short");  // the replaced animation does not complete
     figure.Advance(0.25f);
-    Heard.push_back("event");
+    Recorded.push_back("event");
   });
-  Hear(entry);
-  figure.Completed.Add(&_owner, [this](const SkeletonEntry& which) { Heard.push_back(which.Name() + " done"); });
+  Record(entry);
+  figure.Completed.Add(&_owner, [this](const SkeletonEntry& which) { Recorded.push_back(which.Name() + " done"); });
   figure.Advance(1);
   EXPECT_THAT(Take(), ElementsAre("Short done", "event", "hit7"));
 
@@ -174,7 +174,7 @@ TEST_F(SkeletonTest, PoseFollowsTheClipAndReturnsToRest) {
   figure.Play("Hit");
   EXPECT_NEAR(at(hand).y, 0.5f, 1e-5);
   figure.Advance(0);
-  EXPECT_NEAR(at(hand).y, 0.1f, 1e-5) << "the clip before has let go";
+  EXPECT_NEAR(at(hand).y, 0.1f, 1e-5) << "the previous clip is reset";
 
   figure.scale.x = -1;
   BoneFollower& follower = Object::New("follower").Add<BoneFollower>();
@@ -187,7 +187,7 @@ TEST_F(SkeletonTest, PoseFollowsTheClipAndReturnsToRest) {
   EXPECT_EQ(follower.GetTransform().Position().z, 5);
 }
 
-TEST_F(SkeletonTest, CanvasShowsTheSameFigure) {
+TEST_F(SkeletonTest, CanvasAndWorldSkeletonsHaveTheSameBounds) {
   SkeletonRenderer& figure = Object::New("world").Add<SkeletonRenderer>();
   Object& rectangle = Object::New("canvas");
   rectangle.ReplaceTransform(std::make_unique<RectTransform>(rectangle));
@@ -226,7 +226,7 @@ TEST_F(SkeletonTest, PlayingAllocatesNothing) {
   EXPECT_EQ(allocations.Count(), 0);
 }
 
-TEST_F(SkeletonTest, KeysAreReachedAsTheySay) {
+TEST_F(SkeletonTest, KeysInterpolateWithTheirEase) {
   const auto clip = [](const std::string& keys, const std::string& more = "") {
     return SkeletonData::Read("x", R"({"bones": {"a": {"x": 1}}, "clips": {"c": {"duration": 2, )" + more +
                                        R"("bones": {"a": {"x": )" + keys + "}}}}}");
@@ -236,8 +236,8 @@ TEST_F(SkeletonTest, KeysAreReachedAsTheySay) {
     float Time, Value;
   } cases[] = {
       {"3", 1, 3},
-      {"[[1, 3]]", 0.5f, 2},  // from rest, softly
-      {"[[1, 3]]", 2, 3},     // stays
+      {"[[1, 3]]", 0.5f, 2},  // smoothly from the rest value
+      {"[[1, 3]]", 2, 3},     // holds the last key
       {"[[1, 3, \"Linear\"]]", 0.25f, 1.5f},
       {"[[1, 3, \"Hold\"]]", 0.99f, 1},
       {"[[1, 3, \"OutBack\"]]", 1, 3},
@@ -248,7 +248,7 @@ TEST_F(SkeletonTest, KeysAreReachedAsTheySay) {
   EXPECT_NEAR(clip("[[1, 3]]", "\"loop\": true, ")->Clips[0].Moves[0].Keys.At(1.5f), 2, 1e-4) << "comes back";
 }
 
-TEST_F(SkeletonTest, FilesWithMistakesSayWhere) {
+TEST_F(SkeletonTest, ErrorsInFilesNameTheirLocation) {
   const std::pair<const char*, const char*> cases[] = {
       {R"({"bonez": {}})", "bonez"},
       {R"({"bones": {"a": {"in": "b"}}})", "bones.a: there is no bone b"},

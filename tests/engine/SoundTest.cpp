@@ -28,7 +28,7 @@ class SoundTest : public EngineTest {
   SoundSource& Source = Object::New("source").Add<SoundSource>();
 };
 
-TEST_F(SoundTest, ADelayedSoundCountsAsPlayingUntilItsEndWhateverTheTimeScale) {
+TEST_F(SoundTest, ADelayedSoundCountsAsPlayingAndIgnoresTheTimeScale) {
   Time::SetScale(0.25f);
   Source.PlayAfter(1);
   EXPECT_TRUE(Source.IsPlaying());
@@ -62,7 +62,7 @@ TEST_F(SoundTest, PitchIsTheSpeedAndALoopHasNoEnd) {
   EXPECT_FALSE(Source.IsPlaying());
 }
 
-TEST_F(SoundTest, OneShotsSoundBesideTheClip) {
+TEST_F(SoundTest, OneShotsPlayAlongsideTheClip) {
   Source.Play();
   for (int i = 0; i < 3; ++i) Source.PlayOnce(Click, 0.5f);
   EXPECT_THAT(Heard(), ElementsAre("bomb", "button-click", "button-click", "button-click"));
@@ -96,7 +96,7 @@ TEST_F(SoundTest, TheMixerMutesAndFades) {
   EXPECT_THAT(Heard(), IsEmpty());
 }
 
-TEST_F(SoundTest, APauseHoldsEverySound) {
+TEST_F(SoundTest, PausingTheGamePausesEverySound) {
   Source.Play();
   Application::Current().Pause(true);
   World->Step(0.01f);
@@ -108,20 +108,20 @@ TEST_F(SoundTest, APauseHoldsEverySound) {
   EXPECT_FALSE(Source.IsPlaying());
 }
 
-TEST_F(SoundTest, ALongSoundIsReadPieceByPieceAndBeginsAgain) {
+TEST_F(SoundTest, ALongSoundIsReadInChunksAndLoops) {
   SoundFile whole(GeneratedRoot() / "sound/music-menu.ogg"), looped(GeneratedRoot() / "sound/music-menu.ogg");
   const auto start = whole.Read(1000), again = [&] {
     for (std::int64_t left = looped.Count() - 500; left > 0; left -= 100000)
       looped.Read(std::min<std::int64_t>(left, 100000));
     return looped.Read(1500, true);
   }();
-  ASSERT_EQ(again.size(), 1500u * static_cast<unsigned>(looped.Sides()));
+  ASSERT_EQ(again.size(), 1500u * static_cast<unsigned>(looped.Channels()));
   EXPECT_TRUE(std::equal(start.begin(), start.end(), again.end() - static_cast<std::ptrdiff_t>(start.size())));
-  EXPECT_LT(whole.Read(whole.Count()).size(), static_cast<std::size_t>(whole.Count() * whole.Sides()));
+  EXPECT_LT(whole.Read(whole.Count()).size(), static_cast<std::size_t>(whole.Count() * whole.Channels()));
 }
 
-// Whatever the machine has to sound with, it follows without complaint.
-TEST_F(SoundTest, TheOutputFollows) {
+// This must pass with or without an audio device.
+TEST_F(SoundTest, OutputPlaysPausesAndStopsWithoutErrors) {
   Mixer.StartOutput();
   Source.clip = SoundClip::Find("music-menu");
   Source.priority = 0;
@@ -140,7 +140,7 @@ TEST_F(SoundTest, TheOutputFollows) {
   EXPECT_THAT(Heard(), IsEmpty());
 }
 
-TEST_F(SoundTest, AnUnknownNameIsToldOnce) {
+TEST_F(SoundTest, AnUnknownNameLogsOneError) {
   EXPECT_FALSE(SoundClip::Find("nothing"));
   EXPECT_THAT(TakeErrors(), ElementsAre("There is no sound nothing"));
 }

@@ -25,7 +25,7 @@ using testing::HasSubstr;
 
 class TextTest : public EngineTest {};
 
-TEST_F(TextTest, CharactersAreWhole) {
+TEST_F(TextTest, SplittingCuttingAndCaseConversionHandleUnicode) {
   EXPECT_THAT(SplitCharacters("aé👍🏽🇹🇷🇩🇪👨‍👩‍👧!"),
               ElementsAre("a", "é", "👍🏽", "🇹🇷", "🇩🇪", "👨‍👩‍👧", "!"));
   EXPECT_THAT(SplitCharacters("e\u0301x"), ElementsAre("e\u0301", "x"));
@@ -49,16 +49,16 @@ TEST_F(TextTest, CharactersAreWhole) {
   EXPECT_EQ(WithUpperFirst("élan vital"), "Élan vital");
 
   std::size_t at = 0;
-  EXPECT_EQ(ReadLetter("\xE2\x82", at), 0xFFFDu);  // cut off
+  EXPECT_EQ(ReadLetter("\xE2\x82", at), 0xFFFDu);  // a truncated sequence
   EXPECT_EQ(SplitCharacters("\xFF\xC0\x80").size(), 3u);
 }
 
-TEST_F(TextTest, TermsReadAsTheLanguageOfTheMoment) {
+TEST_F(TextTest, TermsUseTheCurrentLanguage) {
   Terms& terms = Terms::Current();
   terms.SetLanguage("TR");
   EXPECT_EQ(terms.Language(), "tr");
   EXPECT_EQ(terms.Text("Forms/DecimalPoint"), ",");
-  EXPECT_EQ(terms.Text("DaySuffix"), "d");  // English fills the gap
+  EXPECT_EQ(terms.Text("DaySuffix"), "d");  // falls back to English
 
   LocalisedText field;
   std::string error;
@@ -78,7 +78,7 @@ TEST_F(TextTest, TermsReadAsTheLanguageOfTheMoment) {
 
   terms.SetLanguage("de");
   World.reset();
-  World.emplace();  // the next start
+  World.emplace();  // restarts the game
   EXPECT_EQ(Terms::Current().Language(), "de");
 }
 
@@ -136,7 +136,7 @@ TEST_F(TextTest, DatesAndNumbersHaveFixedAndLocalForms) {
 }
 
 namespace {
-// The text of each line, as it is broken within 10 letters of "m".
+// Returns the lines of a text that is wrapped to the width of ten "m".
 std::vector<std::string> LinesOf(std::string_view text, TextStyle style = {}) {
   TextLayout layout;
   layout.Read("mmmmmmmmmm", style);
@@ -171,7 +171,7 @@ TEST_F(TextTest, BreaksLinesWhereReadersExpectIt) {
   EXPECT_EQ(layout.Lines().size(), 1u);
 }
 
-TEST_F(TextTest, TakesTheRoomItIsGiven) {
+TEST_F(TextTest, AlignsAndAutoSizesWithinItsRectangle) {
   TextStyle style;
   style.size = 100;
   TextLayout layout;
@@ -189,7 +189,7 @@ TEST_F(TextTest, TakesTheRoomItIsGiven) {
   EXPECT_LE(layout.Extent().x, 300.01f);
   EXPECT_LE(layout.Extent().y, 100.01f);
 
-  // From right to left, with a number that is not.
+  // Right-to-left text with a left-to-right number.
   TextStyle leftward;
   layout.Read("אב 12", leftward);
   layout.Arrange({0, 0, 500, 50}, leftward);
@@ -221,7 +221,7 @@ TEST_F(TextTest, CharactersKeepTheirLooksUntilTheTextChanges) {
   EXPECT_TRUE(label.IsVisible(5));
   EXPECT_EQ(label.term, "");
   label.Look(5).scale = 2;
-  label.Look(9).scale = 3;  // is not there
+  label.Look(9).scale = 3;  // out of range
   label.size = 2;
   EXPECT_EQ(label.Look(5).scale, 2);
   EXPECT_EQ(label.Look(9).scale, 1);
@@ -229,7 +229,7 @@ TEST_F(TextTest, CharactersKeepTheirLooksUntilTheTextChanges) {
   EXPECT_EQ(label.Look(5).scale, 1);
 }
 
-TEST_F(TextTest, LabelsFollowTheirFields) {
+TEST_F(TextTest, LabelsUpdateWhenTheirFieldsChange) {
   CanvasScene scene;
   Label& label = scene.Add<Label>("label", {100, 100, 300, 60});
   label.GetObject().Add<SizeToContent>().fitsWidth = false;
@@ -253,7 +253,7 @@ TEST_F(TextTest, LabelsFollowTheirFields) {
   World->Run(0.5, 0.1f);
   EXPECT_EQ(label.text, "<b>Hello</b> you");
 
-  // In a quiet frame nothing is laid out, built or allocated.
+  // In a frame without changes nothing is laid out, built or allocated.
   Drawing::Current().drawsOnlyWhenNeeded = true;  // a driver may allocate
   World->Run(0.1);
   Drawing::Current().drawsOnlyWhenNeeded = true;  // a driver may allocate

@@ -15,7 +15,7 @@ void ExpectNear(Vec3 value, Vec3 expected, float error = 1e-4f) {
   EXPECT_LT(Distance(value, expected), error) << value.x << ", " << value.y << ", " << value.z;
 }
 
-TEST(Ease, ShapesByName) {
+TEST(Ease, NamedEasesHaveTheExpectedValues) {
   const struct {
     const char* Name;
     float At[3];  // a quarter, a half and three quarters of the time
@@ -158,10 +158,10 @@ TEST_F(TweenMotionTest, ReachesEndValues) {
     EXPECT_FALSE(tween);
   }
   EXPECT_EQ(Tweens::Scale(Moved, 3, 1).From({0.5f, 1, 1, 1}).IsActive(), true);
-  EXPECT_EQ(Place.LocalScale(), Vec3(0.5f, 1, 1));  // at once
+  EXPECT_EQ(Place.LocalScale(), Vec3(0.5f, 1, 1));  // From applies immediately
 }
 
-TEST_F(TweenMotionTest, SwingsEndWhereTheyBegan) {
+TEST_F(TweenMotionTest, PunchesAndShakesEndWhereTheyBegan) {
   const Vec3 place(0.1f, 0.7f, 0.3f);
   const struct {
     const char* Name;
@@ -259,7 +259,7 @@ TEST_F(TweenMotionTest, FollowsPathsAtAnEvenSpeed) {
     Place.SetLocalAngle(0);
   }
 
-  // Quarter turns that go on round the circle.
+  // Incremental quarter turns continue round the circle.
   Place.SetLocalPosition({1, 0, 5});
   Tweens::Arc(Moved, {-1, 0}, 90, 1).SetLoops(-1, LoopType::Incremental);
   const Vec3 corners[] = {{0, 1, 5}, {-1, 0, 5}, {0, -1, 5}, {1, 0, 5}, {0, 1, 5}};
@@ -269,7 +269,7 @@ TEST_F(TweenMotionTest, FollowsPathsAtAnEvenSpeed) {
   }
 }
 
-TEST_F(TweenMotionTest, AnyValueThroughItsOwner) {
+TEST_F(TweenMotionTest, TweensMembersAndAccessorsUntilTheOwnerIsDestroyed) {
   struct Owner : Tracked {
     int Gold = 7;
     double Amount = 0.1;
@@ -310,7 +310,7 @@ TEST(Spline, MovesItsEndsAndKeepsItsTangents) {
   EXPECT_EQ(Spline({{{1, 2}, {}, {}}}).At(0.5f), Vec3(1, 2));
 }
 
-TEST(Typing, KeepsMarksAndLettersWhole) {
+TEST(Typing, KeepsTagsAndCharactersWhole) {
   const struct {
     const char* Text;
     float Part;

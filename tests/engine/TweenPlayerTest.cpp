@@ -24,7 +24,7 @@ class TweenPlayerTest : public EngineTest {
   AssetFolder Assets;
 };
 
-TEST_F(TweenPlayerTest, PlaysWhileItIsSwitchedOn) {
+TEST_F(TweenPlayerTest, PlaysWhileEnabled) {
   Assets.Write("templates/Pulse.json", R"({"name": "Pulse", "components": [
     {"type": "TweenPlayer", "on": false, "fields": {"kind": "Scale", "to": 1.5, "seconds": 0.5, "ease": "linear"}},
     {"type": "TweenPlayer", "fields": {"target": "@sign", "kind": "MoveLocalBy", "from": [1, 1], "to": [2, 0, 0],
@@ -55,7 +55,7 @@ TEST_F(TweenPlayerTest, PlaysWhileItIsSwitchedOn) {
   EXPECT_FALSE(player.GetTween());
 }
 
-TEST_F(TweenPlayerTest, FadesWhatIsDrawn) {
+TEST_F(TweenPlayerTest, FadesACanvasGroupAndReportsAMissingRenderer) {
   Assets.Write("templates/Blink.json", R"({"name": "Blink", "components": [{"type": "CanvasGroup"},
     {"type": "TweenPlayer", "fields": {"kind": "FadeGroup", "to": 0, "ease": "linear"}},
     {"type": "TweenPlayer", "fields": {"kind": "FadeSprite"}}]})");
@@ -65,7 +65,7 @@ TEST_F(TweenPlayerTest, FadesWhatIsDrawn) {
   EXPECT_EQ(blink.Get<CanvasGroup>()->alpha, 0.75f);
 }
 
-TEST_F(TweenPlayerTest, ReportsWhatItCannotDo) {
+TEST_F(TweenPlayerTest, InvalidFieldsLogErrors) {
   Assets.Write("templates/Wrong.json",
                R"({"name": "Wrong", "components": [{"type": "TweenPlayer", "fields": {"kind": "Fly", "to": [1]}}]})");
   Templates::Find("Wrong")->Copy();

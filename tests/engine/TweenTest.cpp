@@ -13,22 +13,22 @@ namespace {
 
 class TweenTest : public EngineTest {
  protected:
-  // Callbacks write what they are called here.
+  // Records the names of the callbacks that fire.
   struct Listener : Tracked {
-    std::vector<std::string> Heard;
+    std::vector<std::string> Calls;
     float Number = 0;
-    Action<> Says(std::string what) {
-      return {this, [this, what] { Heard.push_back(what); }};
+    Action<> Records(std::string what) {
+      return {this, [this, what] { Calls.push_back(what); }};
     }
   };
 
   Object& NewObject(const char* name = "moved") { return Object::New(name); }
-  std::vector<std::string> Take() { return std::exchange(_listener->Heard, {}); }
-  Action<> Says(std::string what) { return _listener->Says(std::move(what)); }
-  Tween Count(float seconds, const std::string& name) {  // says where it begins and ends
+  std::vector<std::string> Take() { return std::exchange(_listener->Calls, {}); }
+  Action<> Records(std::string what) { return _listener->Records(std::move(what)); }
+  Tween RecordedTween(float seconds, const std::string& name) {  // records its start and its completion
     return Tweens::To(_listener.get(), &Listener::Number, 1, seconds)
-        .OnStart(Says(name + "("))
-        .OnComplete(Says(name + ")"));
+        .OnStart(Records(name + "("))
+        .OnComplete(Records(name + ")"));
   }
 
   std::unique_ptr<Listener> _listener = std::make_unique<Listener>();
@@ -40,11 +40,11 @@ TEST_F(TweenTest, RunsItsCallbacksInOrder) {
                           .SetEase(Ease::Linear)
                           .SetDelay(0.5f)
                           .SetLoops(2)
-                          .OnKill(Says("kill"))
-                          .OnComplete(Says("complete"))
-                          .OnStepComplete(Says("step"))
-                          .OnUpdate(Says("update"))
-                          .OnStart(Says("start"));
+                          .OnKill(Records("kill"))
+                          .OnComplete(Records("complete"))
+                          .OnStepComplete(Records("step"))
+                          .OnUpdate(Records("update"))
+                          .OnStart(Records("start"));
   World->Step(0.25f);
   EXPECT_THAT(Take(), IsEmpty());
   World->Step(0.5f);
@@ -58,38 +58,38 @@ TEST_F(TweenTest, RunsItsCallbacksInOrder) {
   EXPECT_THAT(Take(), ElementsAre("update", "step", "complete", "kill"));
   EXPECT_EQ(moved.GetTransform().LocalPosition(), Vec3(4, 0));
   EXPECT_FALSE(tween);
-  tween.Restart().PlayBackward().GoTo(0).Complete();  // names nothing any more
+  tween.Restart().PlayBackward().GoTo(0).Complete();  // a stale handle does nothing
   World->Step(1);
   EXPECT_THAT(Take(), IsEmpty());
 }
 
-TEST_F(TweenTest, SequencePlacesItsItems) {
+TEST_F(TweenTest, SequenceRunsItsItemsAtTheirTimes) {
   Sequence sequence = Tweens::NewSequence();
-  sequence.Append(Count(1, "a"))
-      .Join(Count(1, "b").SetDelay(0.5f))
-      .Append(Count(1, "c"))
+  sequence.Append(RecordedTween(1, "a"))
+      .Join(RecordedTween(1, "b").SetDelay(0.5f))
+      .Append(RecordedTween(1, "c"))
       .AppendInterval(1)
-      .AppendCall(Says("call"))
-      .Append(Tweens::Call(0.5f, Says("late call")))
-      .Insert(0.25f, Count(0, "d"))
-      .OnComplete(Says("end"));
+      .AppendCall(Records("call"))
+      .Append(Tweens::Call(0.5f, Records("late call")))
+      .Insert(0.25f, RecordedTween(0, "d"))
+      .OnComplete(Records("end"));
   const std::pair<float, std::vector<std::string>> moments[] = {
       {0.2f, {"a("}}, {0.4f, {"d(", "d)"}}, {0.6f, {"b("}},
       {1.4f, {"a)"}}, {1.6f, {"b)", "c("}}, {2.4f, {}},
       {2.6f, {"c)"}}, {3.6f, {"call"}},     {4.1f, {"late call", "end"}},
   };
   float now = 0;
-  for (const auto& [moment, heard] : moments) {
+  for (const auto& [moment, calls] : moments) {
     World->Step(moment - std::exchange(now, moment));
-    EXPECT_EQ(Take(), heard) << moment;
+    EXPECT_EQ(Take(), calls) << moment;
   }
   EXPECT_FALSE(sequence);
 }
 
-// The same things happen in the same order and end in the same place, whatever the length of a frame.
+// The order of callbacks and the end values do not depend on the frame length.
 TEST_F(TweenTest, LongFramesRunLikeManyShortOnes) {
   struct Outcome {
-    std::vector<std::string> Heard;
+    std::vector<std::string> Calls;
     Vec3 Place, Scale;
     float Number;
     bool operator==(const Outcome&) const = default;
@@ -98,18 +98,18 @@ TEST_F(TweenTest, LongFramesRunLikeManyShortOnes) {
     _listener = std::make_unique<Listener>();
     Object& moved = NewObject();
     Sequence inner = Tweens::NewSequence();
-    inner.Append(Count(0.3f, "i").SetLoops(2, LoopType::Yoyo)).AppendCall(Says("inner call"));
+    inner.Append(RecordedTween(0.3f, "i").SetLoops(2, LoopType::Yoyo)).AppendCall(Records("inner call"));
     Sequence sequence = Tweens::NewSequence();
-    sequence.Append(Tweens::MoveLocalX(moved, 3, 0.7f).OnComplete(Says("there")))
-        .Join(Tweens::Scale(moved, 2, 0.4f).OnComplete(Says("big")))
+    sequence.Append(Tweens::MoveLocalX(moved, 3, 0.7f).OnComplete(Records("there")))
+        .Join(Tweens::Scale(moved, 2, 0.4f).OnComplete(Records("big")))
         .Append(inner)
-        .Join(Tweens::MoveLocalX(moved, 1, 0.2f).SetDelay(0.1f).OnComplete(Says("back")))
+        .Join(Tweens::MoveLocalX(moved, 1, 0.2f).SetDelay(0.1f).OnComplete(Records("back")))
         .SetLoops(3)
-        .OnStepComplete(Says("round"));
-    Tweens::Scale(moved, 5, 0.5f).SetDelay(4.5f).OnComplete(Says("huge"));
-    Tweens::MoveLocalBy(moved, {0, 1}, 0.45f).SetLoops(4, LoopType::Incremental).OnStepComplete(Says("up"));
-    Tweens::Call(1.25f, Says("tick")).SetLoops(3);
-    Tweens::Call(0.95f, Says("tock"));
+        .OnStepComplete(Records("round"));
+    Tweens::Scale(moved, 5, 0.5f).SetDelay(4.5f).OnComplete(Records("huge"));
+    Tweens::MoveLocalBy(moved, {0, 1}, 0.45f).SetLoops(4, LoopType::Incremental).OnStepComplete(Records("up"));
+    Tweens::Call(1.25f, Records("tick")).SetLoops(3);
+    Tweens::Call(0.95f, Records("tock"));
     World->Run(6, frame);
     const Transform& end = moved.GetTransform();
     return Outcome{Take(), end.LocalPosition(), end.LocalScale(), _listener->Number};
@@ -117,44 +117,44 @@ TEST_F(TweenTest, LongFramesRunLikeManyShortOnes) {
   const Outcome smooth = play(0.001f);
   EXPECT_EQ(smooth.Place, Vec3(1, 4));
   EXPECT_EQ(smooth.Scale, Vec3(5, 5, 5));
-  EXPECT_THAT(smooth.Heard, IsSupersetOf({"i(", "i)", "inner call", "there", "big", "back", "round", "huge", "up"}));
+  EXPECT_THAT(smooth.Calls, IsSupersetOf({"i(", "i)", "inner call", "there", "big", "back", "round", "huge", "up"}));
   for (const float frame : {1.0f / 60, 0.1f, 0.333f, 1.0f, 6.0f}) {
     const Outcome outcome = play(frame);
-    EXPECT_EQ(outcome.Heard, smooth.Heard) << frame;
+    EXPECT_EQ(outcome.Calls, smooth.Calls) << frame;
     EXPECT_TRUE(outcome == smooth) << frame;
   }
 }
 
-TEST_F(TweenTest, CompleteRunsAllThatIsLeftInsideTheCall) {
+TEST_F(TweenTest, CompleteFiresRemainingCallbacksBeforeItReturns) {
   Object& moved = NewObject();
   const struct {
     const char* Name;
     std::function<Tween()> Make;
-    std::vector<std::string> Heard;
+    std::vector<std::string> Calls;
     Vec3 Place;
   } cases[] = {
-      {"running", [&] { return Tweens::MoveLocalX(moved, 2, 1).OnComplete(Says("done")); }, {"done"}, {2, 0}},
+      {"running", [&] { return Tweens::MoveLocalX(moved, 2, 1).OnComplete(Records("done")); }, {"done"}, {2, 0}},
       {"waiting",
-       [&] { return Tweens::MoveLocalX(moved, 3, 1).SetDelay(9).OnStart(Says("start")); },
+       [&] { return Tweens::MoveLocalX(moved, 3, 1).SetDelay(9).OnStart(Records("start")); },
        {"start"},
        {3, 0}},
-      {"call", [&] { return Tweens::Call(1, Says("called")).OnKill(Says("kill")); }, {"called", "kill"}, {3, 0}},
+      {"call", [&] { return Tweens::Call(1, Records("called")).OnKill(Records("kill")); }, {"called", "kill"}, {3, 0}},
       {"endless",
        [&] {
          return Tweens::MoveLocalX(moved, 5, 0.4f)
              .SetLoops(-1, LoopType::Yoyo)
-             .OnStepComplete(Says("loop"))
-             .OnComplete(Says("done"));
+             .OnStepComplete(Records("loop"))
+             .OnComplete(Records("done"));
        },
        {"loop", "loop", "done"},
        {3, 0}},
       {"sequence",
        [&] {
          return Tweens::NewSequence()
-             .Append(Tweens::MoveLocalX(moved, 7, 1).OnComplete(Says("a")))
-             .AppendCall(Says("b"))
+             .Append(Tweens::MoveLocalX(moved, 7, 1).OnComplete(Records("a")))
+             .AppendCall(Records("b"))
              .SetLoops(2)
-             .OnComplete(Says("end"));
+             .OnComplete(Records("end"));
        },
        {"a", "b", "a", "b", "end"},
        {7, 0}},
@@ -163,24 +163,24 @@ TEST_F(TweenTest, CompleteRunsAllThatIsLeftInsideTheCall) {
     const Tween tween = test.Make();
     World->Step(0.5f);
     tween.Complete();
-    EXPECT_EQ(Take(), test.Heard) << test.Name;
+    EXPECT_EQ(Take(), test.Calls) << test.Name;
     EXPECT_EQ(moved.GetTransform().LocalPosition(), test.Place) << test.Name;
     EXPECT_FALSE(tween) << test.Name;
   }
 }
 
-TEST_F(TweenTest, CallbacksMayDoAnythingToTweens) {
+TEST_F(TweenTest, CallbacksCanSafelyControlOrKillTweens) {
   Object& moved = NewObject();
   Ref<Object> other;
   Tween tween;
-  const std::pair<const char*, std::function<void()>> deeds[] = {
+  const std::pair<const char*, std::function<void()>> actions[] = {
       {"kill", [&] { tween.Kill(); }},
       {"complete", [&] { tween.Complete(); }},
       {"restart", [&] { tween.Restart(); }},
       {"rewind", [&] { tween.Rewind(); }},
       {"pause", [&] { tween.Pause(); }},
       {"back", [&] { tween.PlayBackward(); }},
-      {"replace", [&] { tween.OnComplete(Says("new")).OnUpdate(Says("new")).OnStart(Says("new")); }},
+      {"replace", [&] { tween.OnComplete(Records("new")).OnUpdate(Records("new")).OnStart(Records("new")); }},
       {"kill all", [] { Tweens::KillAll(); }},
       {"complete all", [] { Tweens::CompleteAll(); }},
       {"kill by target", [&] { Tweens::Kill(moved, true); }},
@@ -194,7 +194,7 @@ TEST_F(TweenTest, CallbacksMayDoAnythingToTweens) {
   using Hook = Tween (Tween::*)(Action<>) const;
   const Hook hooks[] = {&Tween::OnStart<Action<>>,    &Tween::OnUpdate<Action<>>, &Tween::OnStepComplete<Action<>>,
                         &Tween::OnComplete<Action<>>, &Tween::OnPause<Action<>>,  &Tween::OnKill<Action<>>};
-  for (const auto& [name, deed] : deeds)
+  for (const auto& [name, action] : actions)
     for (const Hook hook : hooks)
       for (const bool isItem : {false, true}) {
         SCOPED_TRACE(name);
@@ -202,11 +202,11 @@ TEST_F(TweenTest, CallbacksMayDoAnythingToTweens) {
         other = NewObject();
         Tween part = Tweens::MoveLocal(moved, {1, 1}, 0.3f).SetLoops(2);
         (part.*hook)({_listener.get(), [&] {
-                        if (++done == 1) deed();
+                        if (++done == 1) action();
                       }});
         tween = part;
         if (isItem)
-          tween = Tweens::NewSequence().Append(part).Join(Tweens::Scale(other, 2, 0.4f)).AppendCall(Says("x"));
+          tween = Tweens::NewSequence().Append(part).Join(Tweens::Scale(other, 2, 0.4f)).AppendCall(Records("x"));
         World->Run(0.5f, 0.1f);
         tween.Pause();
         tween.Complete();
@@ -218,16 +218,16 @@ TEST_F(TweenTest, CallbacksMayDoAnythingToTweens) {
   TakeErrors();
 }
 
-TEST_F(TweenTest, EndsWithWhatItBelongsTo) {
+TEST_F(TweenTest, IsKilledWithItsTargetOrBoundObject) {
   Object& target = NewObject();
   Object& bound = NewObject();
-  Object& sleeper = NewObject();
-  const Tween onTarget = Tweens::Scale(target, 2, 1).SetDelay(0.5f).OnKill(Says("target gone"));
-  const Tween onBound = Tweens::Call(1, Says("called")).BindTo(bound).OnKill(Says("bound gone"));
-  Tweens::Scale(sleeper, 2, 1);
+  Object& inactive = NewObject();
+  const Tween onTarget = Tweens::Scale(target, 2, 1).SetDelay(0.5f).OnKill(Records("target gone"));
+  const Tween onBound = Tweens::Call(1, Records("called")).BindTo(bound).OnKill(Records("bound gone"));
+  Tweens::Scale(inactive, 2, 1);
   const Tween failing = Tweens::To(
       _listener.get(), [] { return 0.0f; }, [](float) { throw std::runtime_error("no place for it"); }, 1, 1);
-  sleeper.SetActive(false);
+  inactive.SetActive(false);
   target.DestroyNow();
   bound.DestroyNow();
   EXPECT_FALSE(onTarget || onBound);
@@ -236,19 +236,19 @@ TEST_F(TweenTest, EndsWithWhatItBelongsTo) {
   EXPECT_THAT(TakeErrors(), ElementsAre("no place for it"));
   EXPECT_FALSE(failing);
   World->Step(0.5f);
-  EXPECT_EQ(sleeper.GetTransform().LocalScale(), Vec3(2, 2, 2));
+  EXPECT_EQ(inactive.GetTransform().LocalScale(), Vec3(2, 2, 2));
 
-  // One item of a sequence goes; the others and the sequence run on.
+  // When one item's target is destroyed, the other items and the sequence continue.
   Object& shortLived = NewObject();
   Tweens::NewSequence()
       .Append(Tweens::Scale(shortLived, 2, 1))
-      .Join(Tweens::ScaleX(sleeper, 4, 1))
-      .OnComplete(Says("end"));
+      .Join(Tweens::ScaleX(inactive, 4, 1))
+      .OnComplete(Records("end"));
   World->Step(0.5f);
   shortLived.DestroyNow();
   World->Step(0.5f);
   EXPECT_THAT(Take(), ElementsAre("end"));
-  EXPECT_EQ(sleeper.GetTransform().LocalScale(), Vec3(4, 2, 2));
+  EXPECT_EQ(inactive.GetTransform().LocalScale(), Vec3(4, 2, 2));
 }
 
 TEST_F(TweenTest, KeptTweensPlayAgain) {
@@ -258,15 +258,15 @@ TEST_F(TweenTest, KeptTweensPlayAgain) {
   const Tween tween = Tweens::MoveLocalX(moved, 3, 1)
                           .SetEase(Ease::Linear)
                           .Keep()
-                          .OnStart(Says("start"))
-                          .OnComplete(Says("complete"))
-                          .OnPause(Says("pause"))
-                          .OnKill(Says("kill"));
+                          .OnStart(Records("start"))
+                          .OnComplete(Records("complete"))
+                          .OnPause(Records("pause"))
+                          .OnKill(Records("kill"));
   World->Run(2, 0.5f);
   EXPECT_THAT(Take(), ElementsAre("start", "complete", "pause"));
   EXPECT_TRUE(tween);
   EXPECT_FALSE(tween.IsPlaying());
-  _listener->BeginNewUse();  // its owner comes out of a pool again
+  _listener->BeginNewUse();  // as when its owner is taken from a pool again
   place.SetLocalPosition({9, 0});
   tween.Restart();
   EXPECT_EQ(place.LocalPosition().x, 1);
@@ -291,13 +291,13 @@ TEST_F(TweenTest, KeptTweensPlayAgain) {
   EXPECT_THAT(Take(), ElementsAre("start", "complete", "kill"));
 }
 
-TEST_F(TweenTest, SequencesRunBackAndAgain) {
+TEST_F(TweenTest, SequencesPlayBackwardsAndLoop) {
   Object& moved = NewObject();
   Transform& place = moved.GetTransform();
   Sequence sequence = Tweens::NewSequence();
   sequence.Append(Tweens::MoveLocalX(moved, 2, 1).SetEase(Ease::Linear))
-      .Append(Tweens::MoveLocalX(moved, 8, 1).SetEase(Ease::Linear).OnStart(Says("fast")))
-      .AppendCall(Says("call"));
+      .Append(Tweens::MoveLocalX(moved, 8, 1).SetEase(Ease::Linear).OnStart(Records("fast")))
+      .AppendCall(Records("call"));
   sequence.Keep().SetLoops(3, LoopType::Yoyo);
   for (const float frame : {0.25f, 0.5f}) {
     const float at[] = {1, 2, 5, 8, 5, 2, 1, 0, 1, 2, 5, 8};
@@ -318,7 +318,7 @@ TEST_F(TweenTest, SequencesRunBackAndAgain) {
   EXPECT_EQ(place.LocalPosition().x, 1);
   sequence.Kill();
 
-  // One ease over the whole; an incremental one goes on from where it is.
+  // An ease applies to the whole sequence, and an incremental sequence continues from the current value.
   place.SetLocalPosition({});
   Tweens::NewSequence().Append(Tweens::MoveLocalX(moved, 1, 1).SetEase(Ease::Linear)).SetEase(Ease::InQuad);
   World->Step(0.5f);
@@ -336,7 +336,7 @@ TEST_F(TweenTest, KeptSequencesKeepTheirItems) {
   Object& moved = NewObject();
   const Tween kept = Tweens::NewSequence()
                          .Append(Tweens::MoveLocalX(moved, 4, 1).SetEase(Ease::Linear))
-                         .AppendCall(Says("end"))
+                         .AppendCall(Records("end"))
                          .Keep();
   for (const float step : {0.25f, 0.5f}) {
     World->Step(step);
@@ -351,12 +351,13 @@ TEST_F(TweenTest, KeptSequencesKeepTheirItems) {
   EXPECT_EQ(moved.GetTransform().LocalPosition().x, 4);
 }
 
-TEST_F(TweenTest, KeptTweensGoWithTheirTargets) {
+TEST_F(TweenTest, KeptTweensAreKilledWithTheirTargets) {
   Object& moved = NewObject();
-  const Tween single = Tweens::Scale(moved, 2, 1).Keep().OnKill(Says("single"));
+  const Tween single = Tweens::Scale(moved, 2, 1).Keep().OnKill(Records("single"));
   Sequence inner = Tweens::NewSequence();
   inner.Append(Tweens::Scale(moved, 2, 1));
-  const Tween sequence = Tweens::NewSequence().AppendCall(Says("call")).Append(inner).Keep().OnKill(Says("sequence"));
+  const Tween sequence =
+      Tweens::NewSequence().AppendCall(Records("call")).Append(inner).Keep().OnKill(Records("sequence"));
   World->Step(0.5f);
   single.Pause();
   moved.DestroyNow();
@@ -367,7 +368,7 @@ TEST_F(TweenTest, KeptTweensGoWithTheirTargets) {
   EXPECT_THAT(Take(), UnorderedElementsAre("call", "single", "sequence"));
 }
 
-class Leaver : public Component {
+class UsesTweensOnDestroy : public Component {
  public:
   Tween Running;
   void OnCreated() override { Running = Tweens::Scale(GetObject(), 2, 1).Keep(); }
@@ -379,9 +380,9 @@ class Leaver : public Component {
 };
 
 TEST_F(TweenTest, MayBeUsedWhileTheGameCloses) {
-  NewObject().Add<Leaver>();
+  NewObject().Add<UsesTweensOnDestroy>();
   World->Step(0.5f);
-  const Tween left = Tweens::Call(1, Says("never"));
+  const Tween left = Tweens::Call(1, Records("never"));
   World.reset();
   EXPECT_FALSE(left);
   left.Complete();
@@ -396,17 +397,17 @@ TEST_F(TweenTest, FoundByIdTargetOrAll) {
   const auto make = [&] {
     Take();
     Tweens::KillAll();
-    Tweens::Scale(moved, 2, 1).SetId(7).OnComplete(Says("number")).OnKill(Says("-"));
-    Tweens::Scale(other, 2, 1).SetId("particle_3").OnComplete(Says("text")).OnKill(Says("-"));
-    Tweens::Call(1, Says("object")).SetId(moved).OnKill(Says("-"));
+    Tweens::Scale(moved, 2, 1).SetId(7).OnComplete(Records("number")).OnKill(Records("-"));
+    Tweens::Scale(other, 2, 1).SetId("particle_3").OnComplete(Records("text")).OnKill(Records("-"));
+    Tweens::Call(1, Records("object")).SetId(moved).OnKill(Records("-"));
     Tweens::NewSequence()
-        .Append(Tweens::Scale(moved, 3, 1).SetId(7).OnComplete(Says("item")).OnKill(Says("-")))
-        .AppendCall(Says("rest"));
+        .Append(Tweens::Scale(moved, 3, 1).SetId(7).OnComplete(Records("item")).OnKill(Records("-")))
+        .AppendCall(Records("rest"));
     Take();
   };
   const struct {
     TweenKey Which;
-    std::vector<std::string> Heard;
+    std::vector<std::string> Calls;
   } cases[] = {
       {7, {"number", "-", "item"}},
       {std::string("particle_") + "3", {"text", "-"}},
@@ -418,9 +419,9 @@ TEST_F(TweenTest, FoundByIdTargetOrAll) {
   };
   for (const auto& test : cases) {
     make();
-    EXPECT_EQ(Tweens::IsActive(test.Which), !test.Heard.empty());
+    EXPECT_EQ(Tweens::IsActive(test.Which), !test.Calls.empty());
     Tweens::Complete(test.Which);
-    EXPECT_EQ(Take(), test.Heard);
+    EXPECT_EQ(Take(), test.Calls);
   }
   make();
   Tweens::Pause(moved);
@@ -431,23 +432,23 @@ TEST_F(TweenTest, FoundByIdTargetOrAll) {
   World->Step(2);
   EXPECT_THAT(Take(), ElementsAre("number", "-", "object", "-"));
 
-  // Those that callbacks make meanwhile stay.
-  Tweens::Call(1, _listener.get(), [this] { Tweens::Call(1, Says("second")).SetId(1); }).SetId(1);
+  // Tweens that callbacks create during the call are not affected.
+  Tweens::Call(1, _listener.get(), [this] { Tweens::Call(1, Records("second")).SetId(1); }).SetId(1);
   Tweens::Complete(1);
   EXPECT_THAT(Take(), IsEmpty());
   Tweens::Complete(1);
   EXPECT_THAT(Take(), ElementsAre("second"));
 }
 
-TEST_F(TweenTest, KeepsToItsClock) {
+TEST_F(TweenTest, FollowsTheGlobalAndItsOwnTimeScale) {
   Time::SetScale(0);
-  Tweens::Call(0, Says("scaled"));
-  Tweens::Call(0, Says("unscaled")).SetUnscaled();
+  Tweens::Call(0, Records("scaled"));
+  Tweens::Call(0, Records("unscaled")).SetUnscaled();
   World->Step(1);  // the scale counts from this frame
   EXPECT_THAT(Take(), ElementsAre("unscaled"));
   Time::SetScale(0.5f);
-  const Tween slow = Tweens::Call(1, Says("slow"));
-  Tweens::Call(1, Says("quick")).SetTimeScale(4);
+  const Tween slow = Tweens::Call(1, Records("slow"));
+  Tweens::Call(1, Records("quick")).SetTimeScale(4);
   World->Step(1);
   EXPECT_THAT(Take(), ElementsAre("scaled", "quick"));
   slow.SetTimeScale(0);
@@ -457,11 +458,11 @@ TEST_F(TweenTest, KeepsToItsClock) {
   World->Step(1);
   EXPECT_THAT(Take(), ElementsAre("slow"));
 
-  // Started before the step of the tweens: the whole frame counts. Started in it or after: from the next frame on.
+  // A tween started before the tween phase gets the whole frame. One started in or after it begins in the next frame.
   Time::SetScale(1);
   const auto once = [this](const char* name) {
     return [this, name, done = std::make_shared<bool>()] {
-      if (!std::exchange(*done, true)) Tweens::Call(1, Says(name));
+      if (!std::exchange(*done, true)) Tweens::Call(1, Records(name));
     };
   };
   Tweens::Call(0, _listener.get(), once("during"));

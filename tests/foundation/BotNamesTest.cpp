@@ -21,7 +21,7 @@ class BotNamesTest : public GameTest {
   }
 };
 
-TEST_F(BotNamesTest, NamesArePutTogetherAsTheyAreDrawn) {
+TEST_F(BotNamesTest, NamesFollowTheRandomNumbers) {
   struct Case {
     std::vector<std::string> Names;
     std::vector<double> Draws;
@@ -46,7 +46,7 @@ TEST_F(BotNamesTest, NamesArePutTogetherAsTheyAreDrawn) {
   }
 }
 
-TEST_F(BotNamesTest, TheShippedNamesGiveSoundNames) {
+TEST_F(BotNamesTest, TheShippedListsGiveNamesOfValidLength) {
   for (int i = 0; i < 3000; ++i) {
     EXPECT_GE(Engine::SplitCharacters(GetBotName()).size(), 2u);
     const std::size_t length = Engine::SplitCharacters(BotManager::GetRandomBotName()).size();
@@ -69,7 +69,7 @@ TEST_F(BotNamesTest, AListWithoutNamesGivesPlayer) {
   Engine::Random().Replay(Draws({{49, 100}, {0, 1}}));
   EXPECT_EQ(BotManager::GetRandomBotName(), "Fox");
   Engine::Random().Replay(Draws({{50, 100}, {0, 1}, {0, 1}, {0, 4}, {0, 5}, {1, 2}, {0, 2}, {20, 100}}));
-  EXPECT_EQ(BotManager::GetRandomBotName(), "Xof");  // "xo", turned round, and "f"
+  EXPECT_EQ(BotManager::GetRandomBotName(), "Xof");  // "fox" reversed and cut to "xo", plus "f"
   Engine::UseAssetRoot(shipped);
   BotManager::ReadBotNames();
   std::filesystem::remove_all(folder);

@@ -13,16 +13,16 @@ class DelayedCallTest : public GameTest {
  protected:
   struct Owner : Tracked {};
 
-  Action<> Say(std::string what, std::function<void()> then = nullptr) {
+  Action<> Records(std::string what, std::function<void()> then = nullptr) {
     return {&Me, [this, what, then] {
-              Heard += what;
+              Calls += what;
               if (then) then();
             }};
   }
   std::string Step(float seconds = 1) {
-    Heard.clear();
+    Calls.clear();
     World->Step(seconds);
-    return Heard;
+    return Calls;
   }
   // Schedules again and again from its own callback.
   void Renew(int group) {
@@ -31,26 +31,26 @@ class DelayedCallTest : public GameTest {
   }
 
   Owner Me;
-  std::string Heard;
+  std::string Calls;
   int Renewals = 0;
 };
 
 TEST_F(DelayedCallTest, DueCallsFireByFrameThenDurationThenId) {
-  EXPECT_EQ(DelayedCall(2.5f, Say("A")), 2);
-  EXPECT_EQ(DelayedCall(9, Say("never")), 3);
+  EXPECT_EQ(DelayedCall(2.5f, Records("A")), 2);
+  EXPECT_EQ(DelayedCall(9, Records("never")), 3);
   EXPECT_EQ(Step(2), "");
-  DelayedCall(0.5f, Say("b"));
-  DelayedCall(0.2f, Say("c"));
-  DelayedCall(0.5f, Say("d"));
-  DelayedCall(0.49995f, Say("e"));  // as good as 0.5
-  DelayedCall(-1, Say("f"));
+  DelayedCall(0.5f, Records("b"));
+  DelayedCall(0.2f, Records("c"));
+  DelayedCall(0.5f, Records("d"));
+  DelayedCall(0.49995f, Records("e"));  // within the tolerance of 0.5
+  DelayedCall(-1, Records("f"));
   EXPECT_EQ(Step(1), "Afcbde");
 }
 
 TEST_F(DelayedCallTest, ACallFromACallbackWaitsForTheNextFrame) {
-  DelayedCall(0, Say("a", [this] {
-                DelayedCall(0, Say("b"));
-                DelayedCall(-5, Say("c"));
+  DelayedCall(0, Records("a", [this] {
+                DelayedCall(0, Records("b"));
+                DelayedCall(-5, Records("c"));
               }));
   EXPECT_EQ(Step(), "a");
   EXPECT_EQ(Step(), "cb");
@@ -59,15 +59,15 @@ TEST_F(DelayedCallTest, ACallFromACallbackWaitsForTheNextFrame) {
 TEST_F(DelayedCallTest, TimeScaleCountsUnlessIgnored) {
   Time::SetScale(0);
   World->Step(1);
-  MicroDelayedCall::DelayedCall(1.5f, Say("real"), true);
-  DelayedCall(0.5f, Say("game"));
+  MicroDelayedCall::DelayedCall(1.5f, Records("real"), true);
+  DelayedCall(0.5f, Records("game"));
   EXPECT_EQ(Step() + Step(), "real");
   Time::SetScale(0.5f);
   World->Step(0.1f);
   EXPECT_EQ(Step(0.9f), "game");
 }
 
-TEST_F(DelayedCallTest, EveryCallAdvancesOncePerFrameWhateverEndsBesideIt) {
+TEST_F(DelayedCallTest, EveryCallAdvancesOncePerFrameWhileOthersEnd) {
   // Every third call is killed and every fifth ends early; the others must neither be skipped nor counted twice.
   std::vector<int> fired(300), ids;
   for (int i = 0; i < 300; ++i)
@@ -79,38 +79,38 @@ TEST_F(DelayedCallTest, EveryCallAdvancesOncePerFrameWhateverEndsBesideIt) {
 
 TEST_F(DelayedCallTest, KillEndsOneCall) {
   int own = 0;
-  const int silent = DelayedCall(1, Say("a"));
-  own = DelayedCall(1, Say("b", [&] { MicroDelayedCall::Kill(own, true); }));
+  const int silent = DelayedCall(1, Records("a"));
+  own = DelayedCall(1, Records("b", [&] { MicroDelayedCall::Kill(own, true); }));
   MicroDelayedCall::Kill(0);
   MicroDelayedCall::Kill(-1, true);
   MicroDelayedCall::Kill(silent);
   MicroDelayedCall::Kill(own, true);
   MicroDelayedCall::Kill(own, true);
-  EXPECT_EQ(Heard, "b");
+  EXPECT_EQ(Calls, "b");
   EXPECT_EQ(Step(2), "");
 }
 
 TEST_F(DelayedCallTest, ACallThatIsDueFiresThoughItIsKilledInTheSameRun) {
   int second = 0;
-  DelayedCall(0, Say("a", [&] { MicroDelayedCall::Kill(second); }));
-  second = DelayedCall(0, Say("b"));
+  DelayedCall(0, Records("a", [&] { MicroDelayedCall::Kill(second); }));
+  second = DelayedCall(0, Records("b"));
   EXPECT_EQ(Step(), "ab");
 }
 
-TEST_F(DelayedCallTest, AGroupEndsAtOnceWithWhatItsCallbacksAdd) {
-  DelayedCall(5, Say("a", [this] { DelayedCall(5, Say("b"), 7); }), 7);
-  DelayedCall(5, Say("silent"), 7, false);
-  DelayedCall(1, Say("other"), 8);
-  DelayedCall(1, Say("none"));
+TEST_F(DelayedCallTest, FinishingAGroupIncludesCallsThatItsCallbacksAdd) {
+  DelayedCall(5, Records("a", [this] { DelayedCall(5, Records("b"), 7); }), 7);
+  DelayedCall(5, Records("silent"), 7, false);
+  DelayedCall(1, Records("other"), 8);
+  DelayedCall(1, Records("none"));
   MicroDelayedCall::FinishGroupInstantly(7);
-  EXPECT_EQ(Heard, "ab");
+  EXPECT_EQ(Calls, "ab");
   MicroDelayedCall::FinishGroupInstantly(MicroDelayedCall::NoGroup);
   EXPECT_EQ(Step(9), "other");
 }
 
 TEST_F(DelayedCallTest, AGroupFinishedFromACallbackLeavesNothingForTheNextLevel) {
-  DelayedCall(5, Say("b", [this] { DelayedCall(0, Say("c"), 7); }), 7);
-  DelayedCall(0, Say("a", [] { MicroDelayedCall::FinishGroupInstantly(7); }));
+  DelayedCall(5, Records("b", [this] { DelayedCall(0, Records("c"), 7); }), 7);
+  DelayedCall(0, Records("a", [] { MicroDelayedCall::FinishGroupInstantly(7); }));
   EXPECT_EQ(Step(), "abc");
   EXPECT_EQ(Step(9), "");
 }
@@ -126,27 +126,27 @@ TEST_F(DelayedCallTest, CallsThatRenewThemselvesComeToAnEnd) {
   EXPECT_EQ(Renewals, 202);
 }
 
-TEST_F(DelayedCallTest, AnErrorOrAMissingOwnerStopsNobodyElse) {
+TEST_F(DelayedCallTest, AnExceptionOrADestroyedOwnerDoesNotStopOtherCalls) {
   auto gone = std::make_unique<Owner>();
-  DelayedCall(0, {gone.get(), [this] { Heard += "gone"; }});
+  DelayedCall(0, {gone.get(), [this] { Calls += "gone"; }});
   gone.reset();
-  DelayedCall(0, Say("a", [this] {
-                DelayedCall(0, Say("c"));
+  DelayedCall(0, Records("a", [this] {
+                DelayedCall(0, Records("c"));
                 throw std::runtime_error("broken");
               }));
   DelayedCall(0, nullptr);
-  DelayedCall(0, Say("b"));
+  DelayedCall(0, Records("b"));
   EXPECT_EQ(Step(), "ab");
   EXPECT_THAT(TakeErrors(), ElementsAre("broken"));
   EXPECT_EQ(Step(), "c");
 }
 
 TEST_F(DelayedCallTest, AResetFromACallbackDropsTheRest) {
-  DelayedCall(0, Say("a", [this] {
+  DelayedCall(0, Records("a", [this] {
                 MicroDelayedCall::ResetStaticVariables();
-                EXPECT_EQ(DelayedCall(0, Say("new")), 2);
+                EXPECT_EQ(DelayedCall(0, Records("new")), 2);
               }));
-  DelayedCall(0, Say("b"));
+  DelayedCall(0, Records("b"));
   EXPECT_EQ(Step(), "a");
   EXPECT_EQ(Step(), "new");
 }
@@ -159,12 +159,12 @@ TEST_F(DelayedCallTest, GrowingIsLogged) {
   EXPECT_THAT(lines, ElementsAre("MicroDelayCall Capacity is increased to : 512"));
 }
 
-TEST_F(DelayedCallTest, CallsAndSignalsAllocateNothingOnceTheyHaveRoom) {
-  struct Rung : ASignal<int> {};
+TEST_F(DelayedCallTest, CallsAndSignalsAllocateNothingAfterWarmUp) {
+  struct Bell : ASignal<int> {};
   int sum = 0;
-  Signals::Get<Rung>().AddListener(&Me, [&sum](int by) { sum += by; });
+  Signals::Get<Bell>().AddListener(&Me, [&sum](int by) { sum += by; });
   const auto round = [&] {
-    for (int i = 0; i < 100; ++i) DelayedCall(0, {&Me, [] { Signals::Get<Rung>().Dispatch(1); }});
+    for (int i = 0; i < 100; ++i) DelayedCall(0, {&Me, [] { Signals::Get<Bell>().Dispatch(1); }});
     MicroDelayedCall::Run();
   };
   round();

@@ -12,18 +12,18 @@ namespace {
 class DynamicSettingsTest : public GameTest {
  protected:
   void SetUp() override {
-    Forget();
-    Settings.OnTestFinished.Add(&Settings, [this](bool passed) { Told.push_back(passed); });
+    ClearSavedResult();
+    Settings.OnTestFinished.Add(&Settings, [this](bool passed) { Results.push_back(passed); });
   }
   void TearDown() override {
-    Forget();
+    ClearSavedResult();
     GameTest::TearDown();
   }
-  static void Forget() {
+  static void ClearSavedResult() {
     Engine::Preferences::Delete("DynamicSettingsSavedTestResult");
     Engine::Preferences::Delete("DynamicSettingsSavedTestMinRequiredFPS");
   }
-  // A test of five seconds with so many frames a second.
+  // Runs a test of five seconds at the given frame rate.
   void Measure(int required, int frames) {
     Settings.Initialize(required, 5);
     Settings.StartTest();
@@ -31,31 +31,31 @@ class DynamicSettingsTest : public GameTest {
     EXPECT_FALSE(Settings.IsTestActive());
   }
   DynamicSettings& Settings = Object::New("settings").Add<DynamicSettings>();
-  std::vector<bool> Told;
+  std::vector<bool> Results;
 };
 
-TEST_F(DynamicSettingsTest, AVerdictIsRememberedForItsMinimum) {
+TEST_F(DynamicSettingsTest, TheResultIsReusedForTheSameMinimum) {
   Settings.Initialize(40);
-  EXPECT_THAT(Told, ElementsAre());
+  EXPECT_THAT(Results, ElementsAre());
   Measure(40, 58);
   EXPECT_EQ(DynamicSettings::SavedTestResult(), Result::Passed);
   Settings.Initialize(40);
   Settings.StartTest();
   EXPECT_FALSE(Settings.IsTestActive());
-  EXPECT_THAT(Told, ElementsAre(true, true));
-  Measure(64, 64);  // just the minimum is too little
+  EXPECT_THAT(Results, ElementsAre(true, true));
+  Measure(64, 64);  // exactly the minimum fails
   Settings.Initialize(64);
-  EXPECT_THAT(Told, ElementsAre(true, true, false, false));
+  EXPECT_THAT(Results, ElementsAre(true, true, false, false));
 }
 
-TEST_F(DynamicSettingsTest, WithoutTimeThereIsNoVerdict) {
+TEST_F(DynamicSettingsTest, ATestOfZeroTimeGivesNoResult) {
   Settings.StopTest();
   Settings.Initialize(40, 0);
   Settings.StartTest();
   Settings.StopTest();
   EXPECT_FALSE(Settings.IsTestActive());
   EXPECT_EQ(DynamicSettings::SavedTestResult(), Result::None);
-  EXPECT_THAT(Told, ElementsAre());
+  EXPECT_THAT(Results, ElementsAre());
 }
 
 }  // namespace

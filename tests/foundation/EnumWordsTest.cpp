@@ -17,7 +17,7 @@ std::string Word(int value) {
   return ToStringFast(static_cast<E>(value));
 }
 
-TEST(EnumWordsTest, EveryValueHasItsWord) {
+TEST(EnumWordsTest, ValuesConvertToTheirNames) {
   EXPECT_EQ(Word<DiffReason>(35), "health_correction");
   EXPECT_EQ(Word<DiffReasonAction>(48), "session_check");
   EXPECT_EQ(Word<PieceType>(1025), "ObstacleSpawnerPieceBox");  // the one exception

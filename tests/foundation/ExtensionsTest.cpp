@@ -59,7 +59,7 @@ TEST(ListsTest, MembersAreAddedAndRemovedOnce) {
   EXPECT_THAT(GetExistingBoardCells(Numbers{1, 2}, Numbers{3, 2, 1, 2}), ElementsAre(2, 1, 2));
 }
 
-TEST(DisplayNumbersTest, NumbersStandInGroups) {
+TEST(DisplayNumbersTest, NumbersHaveThousandsSeparators) {
   const auto comma = DisplayStringType::Comma;
   EXPECT_EQ(ToDisplayString(0), "0");
   EXPECT_EQ(ToDisplayString(999), "999");
@@ -75,7 +75,7 @@ TEST(DisplayNumbersTest, NumbersStandInGroups) {
 
 class DisplayTextsTest : public GameTest {};
 
-TEST_F(DisplayTextsTest, Times) {
+TEST_F(DisplayTextsTest, TimesAreFormattedAsAClockOrWithUnits) {
   LocalizationUtils::DaySuffix = "d";
   LocalizationUtils::HourSuffix = "h";
   LocalizationUtils::MinuteSuffix = "m";
@@ -103,7 +103,7 @@ TEST_F(DisplayTextsTest, Times) {
     EXPECT_EQ(ToDisplayTimeWithDay(each.Span, each.Parts), each.Text) << each.Span.count() << " " << each.Parts;
 }
 
-TEST(RewardKindsTest, KindsOfGifts) {
+TEST(RewardKindsTest, RewardTypesAreClassified) {
   std::string timed, booster, power, board, hud;
   for (int i = 0; i <= 20; ++i) {
     const auto type = static_cast<EventRewardType>(i);

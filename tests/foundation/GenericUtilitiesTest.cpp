@@ -20,7 +20,7 @@ TEST_F(GenericUtilitiesTest, ShuffleDrawsFromTheEnd) {
   EXPECT_THAT(numbers, ElementsAre(2, 4, 3, 1));
 }
 
-TEST_F(GenericUtilitiesTest, LinesCrossWhereTheyMeet) {
+TEST_F(GenericUtilitiesTest, LineSegmentsIntersectInTheXZPlane) {
   struct Case {
     Vec3 A1, A2, B1, B2;
     bool Cross;
@@ -46,7 +46,7 @@ TEST_F(GenericUtilitiesTest, GaussianDrawsStayInTheirRange) {
   EXPECT_NEAR(sum / 10'000, 3.5, 0.05);
 }
 
-TEST_F(GenericUtilitiesTest, Masks) {
+TEST_F(GenericUtilitiesTest, FlagMasksGiveTheirNames) {
   using namespace EnumMaskExtensions;
   EXPECT_THAT(ToNames(Mask::A), ElementsAre("A", "All"));
   EXPECT_EQ(ToNamesStr(Mask::All), "A,B,All");
@@ -55,7 +55,7 @@ TEST_F(GenericUtilitiesTest, Masks) {
   EXPECT_FALSE(IsIn(Mask::A, Mask::All));
 }
 
-TEST_F(GenericUtilitiesTest, OneAxisOfATransform) {
+TEST_F(GenericUtilitiesTest, SettingOneAxisKeepsTheOthers) {
   Object& object = Object::New("a");
   object.GetTransform().SetLocalScale({1, 2, 3});
   Brivanta::Utility::GenericUtilities::Extensions::SetLocalScaleY(object.GetTransform(), 0);

@@ -14,7 +14,7 @@ class LabelsTest : public GameTest {
   Engine::Label& Text = Engine::RectTransform::Of(Object::New("text")).GetObject().Add<Engine::Label>();
 };
 
-TEST_F(LabelsTest, ATextCountsToItsEnd) {
+TEST_F(LabelsTest, IncrementTextValueCountsAfterItsDelay) {
   Text.text = "before";
   IncrementTextValue(Text, 10, 20, " moves", 1, 0.5f).SetEase(Engine::Ease::Linear);
   World->Run(0.45);
@@ -25,13 +25,13 @@ TEST_F(LabelsTest, ATextCountsToItsEnd) {
   EXPECT_EQ(Text.text, "20 moves");
 }
 
-TEST_F(LabelsTest, ASeasonWithoutLooksLeavesNamesAsTheyAre) {
+TEST_F(LabelsTest, ASeasonWithoutCosmeticsLeavesNamesUnstyled) {
   Object::New("season").Add<JourneyPassEventManager>();
   MakeTextForPremiumUser(Text, "gold");
   EXPECT_FALSE(Text.hasGradient);
 }
 
-TEST(CosmeticInfoTest, AnUnknownKeyGivesTheFirstLook) {
+TEST(CosmeticInfoTest, AnUnknownKeyGivesTheFirstCosmetic) {
   JourneyPassEventMetaInformationContainer container;
   EXPECT_EQ(container.GetCosmeticInfo("a"), nullptr);
   container.journeyPassEventMetaCosmeticInfoDictionary["b"].characterSpacing = 1;

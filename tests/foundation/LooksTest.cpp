@@ -14,7 +14,7 @@ class LooksTest : public GameTest {
   Object& Thing = Object::New("thing");
 };
 
-TEST_F(LooksTest, ANewPivotMovesNothing) {
+TEST_F(LooksTest, SetPivotKeepsTheRectangleInPlace) {
   auto& rect = Engine::RectTransform::Of(Thing);
   rect.SetSize({100, 50});
   const Vec3 start = rect.LocalPosition();
@@ -27,7 +27,7 @@ TEST_F(LooksTest, ANewPivotMovesNothing) {
   for (int i = 0; i < 4; ++i) EXPECT_NEAR(Distance(rect.WorldCorners()[i], corners[i]), 0, 0.001f);
 }
 
-TEST_F(LooksTest, ABarFillsWithinItsEnds) {
+TEST_F(LooksTest, TheFillAmountIsClamped) {
   Engine::RectTransform::Of(Thing);
   auto& bar = Thing.Add<SlicedFilledImage>();
   for (const auto& [wanted, filled] : std::vector<std::pair<float, float>>{{-0.2f, 0}, {0.3f, 0.3f}, {1.7f, 1}}) {
@@ -37,7 +37,7 @@ TEST_F(LooksTest, ABarFillsWithinItsEnds) {
   }
 }
 
-TEST_F(LooksTest, AGroupFadesAndTells) {
+TEST_F(LooksTest, ACanvasGroupFadesAndCallsBack) {
   auto& group = Thing.Add<Engine::CanvasGroup>();
   int completed = 0;
   ChangeFadeValue(group, 0.25f, 1, {&group, [&] { ++completed; }});
@@ -47,7 +47,7 @@ TEST_F(LooksTest, AGroupFadesAndTells) {
   EXPECT_EQ(completed, 1);
 }
 
-TEST_F(LooksTest, AnEffectPlaysWhereItIsWanted) {
+TEST_F(LooksTest, PlayAtPositionMovesAndActivatesTheEffect) {
   struct Effect : Component {
     void Play() { WasActive = GetObject().IsActive(); }
     bool WasActive = false;

@@ -18,7 +18,7 @@ struct Host : Component {};
 
 class ManagersTest : public EngineTest, public Tracked {};
 
-TEST_F(ManagersTest, ASecondManagerGoesWithoutTouchingTheFirst) {
+TEST_F(ManagersTest, ASecondManagerIsDestroyedWithoutAffectingTheFirst) {
   Slow::starts = Slow::resets = 0;
   Slow& first = Object::New("first").Add<Slow>();
   const Ref<Object> second = Object::New("second");
@@ -51,7 +51,7 @@ class CoroutineTimerTest : public ManagersTest {
   CoroutineTimer Timer{Home.Add<Host>(), Ref<float>([this] { return Value; }, [this](float v) { Value = v; }), 10};
 };
 
-TEST_F(CoroutineTimerTest, AddsWhatReallyPassedAndEndsOnItsTarget) {
+TEST_F(CoroutineTimerTest, AddsTheElapsedTimeAndEndsOnItsTarget) {
   Value = 7.6f;
   Timer.Start();
   Timer.Start();  // it must not count twice
@@ -64,7 +64,7 @@ TEST_F(CoroutineTimerTest, AddsWhatReallyPassedAndEndsOnItsTarget) {
   EXPECT_THAT(Ends, ElementsAre(10, 10));
 }
 
-TEST_F(CoroutineTimerTest, GoesOnAfterItsHostWasOffAndIsSilentWhenStopped) {
+TEST_F(CoroutineTimerTest, RestartsAfterItsHostWasInactiveAndStopFiresNoCallback) {
   Timer.Start();
   World->Run(2, 1);
   Home.SetActive(false);
@@ -79,7 +79,7 @@ TEST_F(CoroutineTimerTest, GoesOnAfterItsHostWasOffAndIsSilentWhenStopped) {
   EXPECT_TRUE(Ends.empty());
 }
 
-TEST_F(CoroutineTimerTest, CanBeStartedAgainFromItsEnd) {
+TEST_F(CoroutineTimerTest, CanBeRestartedFromItsCompletionCallback) {
   Value = 9;
   Timer.OnComplete({this, [this] {
                       Value = 0;

@@ -34,15 +34,15 @@ class PlayerTest : public GameTest {
     GameTest::TearDown();
   }
   Action<bool, bool> Note() {
-    return {&Me, [this](bool success, bool wasWord) { Told.push_back({success, wasWord}); }};
+    return {&Me, [this](bool success, bool wasWord) { Results.push_back({success, wasWord}); }};
   }
 
   Tracked Me;
   Backend Server;
-  std::vector<std::pair<bool, bool>> Told;
+  std::vector<std::pair<bool, bool>> Results;
 };
 
-TEST_F(PlayerTest, ANameThatMustBeAcceptedCountsOnlyThen) {
+TEST_F(PlayerTest, WhenWaitingForTheBackendTheNameChangesOnlyIfAccepted) {
   SetUsername("rude", true, Note());
   EXPECT_EQ(GlobalSaveData::_username, "old");
   Server.Answer(false, {"1061"}, "");
@@ -54,17 +54,17 @@ TEST_F(PlayerTest, ANameThatMustBeAcceptedCountsOnlyThen) {
   Server.Answer(true, {}, "");
   EXPECT_EQ(GlobalSaveData::_username, "good");
   EXPECT_EQ(GlobalSaveData::_usernameChangeCount, 1);
-  EXPECT_THAT(Told, ElementsAre(std::pair(false, true), std::pair(false, false), std::pair(true, false)));
+  EXPECT_THAT(Results, ElementsAre(std::pair(false, true), std::pair(false, false), std::pair(true, false)));
 }
 
-TEST_F(PlayerTest, AnyOtherNameCountsAtOnce) {
+TEST_F(PlayerTest, WithoutWaitingTheNameChangesImmediately) {
   SetUsername("new", false, Note());
   EXPECT_EQ(GlobalSaveData::_username, "new");
-  EXPECT_THAT(Told, ElementsAre(std::pair(true, false)));
+  EXPECT_THAT(Results, ElementsAre(std::pair(true, false)));
   EXPECT_THAT(Server.Asked, ElementsAre("new"));
 }
 
-TEST_F(PlayerTest, AnInvitationHasItsLinkInPlace) {
+TEST_F(PlayerTest, AnInvitationHasItsLinkPlaceholderReplaced) {
   std::vector<std::string> shared;
   Engine::ShareSheet::Current().Shown.Add(&Me, [&](const std::string& text) { shared.push_back(text); });
   Invite("menu_options");

@@ -29,31 +29,31 @@ struct Count : ASignal<int> {};
 
 class SignalsTest : public GameTest {
  protected:
-  // Writes its name when it is called, then does what the test gave it.
+  // Records its name when it is called, then runs `Then`.
   struct Listener : Tracked {
-    Listener(std::string& heard, char name) : Heard(heard), Name(name) {}
-    void Hear() {
-      Heard += Name;
+    Listener(std::string& calls, char name) : Calls(calls), Name(name) {}
+    void OnSignal() {
+      Calls += Name;
       if (Then) Then();
     }
-    std::string& Heard;
+    std::string& Calls;
     char Name;
     std::function<void()> Then;
   };
 
   std::string Dispatch() {
-    Heard.clear();
+    Calls.clear();
     Signals::Get<Ping>().Dispatch();
-    return Heard;
+    return Calls;
   }
-  static void Add(Listener& listener) { Signals::Get<Ping>().AddListener(&listener, &Listener::Hear); }
-  static void Remove(Listener& listener) { Signals::Get<Ping>().RemoveListener(&listener, &Listener::Hear); }
+  static void Add(Listener& listener) { Signals::Get<Ping>().AddListener(&listener, &Listener::OnSignal); }
+  static void Remove(Listener& listener) { Signals::Get<Ping>().RemoveListener(&listener, &Listener::OnSignal); }
 
-  std::string Heard;
-  Listener A{Heard, 'a'}, B{Heard, 'b'}, C{Heard, 'c'}, D{Heard, 'd'};
+  std::string Calls;
+  Listener A{Calls, 'a'}, B{Calls, 'b'}, C{Calls, 'c'}, D{Calls, 'd'};
 };
 
-TEST_F(SignalsTest, ADispatchCallsTheListAsItStoodAtItsStart) {
+TEST_F(SignalsTest, ListenerChangesDuringADispatchApplyToTheNextOne) {
   struct Case {
     const char* What;
     std::function<void()> Act;
@@ -77,8 +77,8 @@ TEST_F(SignalsTest, ADispatchCallsTheListAsItStoodAtItsStart) {
   }
 }
 
-TEST_F(SignalsTest, AListenerWhoIsGoneIsLeftOut) {
-  auto gone = std::make_unique<Listener>(Heard, 'x');
+TEST_F(SignalsTest, ADestroyedListenerIsSkipped) {
+  auto gone = std::make_unique<Listener>(Calls, 'x');
   Add(A);
   Add(*gone);
   Add(B);
@@ -95,11 +95,11 @@ TEST_F(SignalsTest, ListenersAddedTwiceAreCalledTwiceAndRemovedOneByOne) {
   EXPECT_EQ(Dispatch(), "ab");
 }
 
-TEST_F(SignalsTest, AnErrorReachesTheSenderAndChangesNothing) {
+TEST_F(SignalsTest, AnExceptionReachesTheSenderAndKeepsTheListeners) {
   for (Listener* listener : {&A, &B, &C}) Add(*listener);
   B.Then = [] { throw std::runtime_error("b"); };
   EXPECT_THROW(Dispatch(), std::runtime_error);
-  EXPECT_EQ(Heard, "ab");
+  EXPECT_EQ(Calls, "ab");
   B.Then = nullptr;
   EXPECT_EQ(Dispatch(), "abc");
 }
@@ -121,23 +121,23 @@ TEST_F(SignalsTest, AKeptInstanceOutlivesTheBus) {
   EXPECT_NE(kept.get(), &Signals::Get<Ping>());
   EXPECT_EQ(Dispatch(), "");
   kept->Dispatch();
-  EXPECT_EQ(Heard, "a");
+  EXPECT_EQ(Calls, "a");
 }
 
-TEST_F(SignalsTest, TheNameReachesOnlyWhatWasAskedForAndCarriesNothing) {
-  const Action<> hear(&A, &Listener::Hear);
-  Signals::AddListenerToHash("LevelCreated", hear);  // not asked for yet
+TEST_F(SignalsTest, ListeningByNameNeedsAnExistingSignalWithoutPayload) {
+  const Action<> handler(&A, &Listener::OnSignal);
+  Signals::AddListenerToHash("LevelCreated", handler);  // the signal does not exist yet
   Signals::Get<LevelCreated>().Dispatch();
-  Signals::AddListenerToHash("LevelCreated", hear);
-  Signals::AddListenerToHash("levelcreated", hear);
+  Signals::AddListenerToHash("LevelCreated", handler);
+  Signals::AddListenerToHash("levelcreated", handler);
   Signals::Get<LevelCreated>().Dispatch();
-  EXPECT_EQ(Heard, "a");
-  Signals::RemoveListenerFromHash("LevelCreated", hear);
+  EXPECT_EQ(Calls, "a");
+  Signals::RemoveListenerFromHash("LevelCreated", handler);
   Signals::Get<LevelCreated>().Dispatch();
   Signals::Get<LevelFinished>();
-  Signals::AddListenerToHash("LevelFinished", hear);  // has a payload
+  Signals::AddListenerToHash("LevelFinished", handler);  // has a payload
   Signals::Get<LevelFinished>().Dispatch(true);
-  EXPECT_EQ(Heard, "a");
+  EXPECT_EQ(Calls, "a");
 }
 
 TEST_F(SignalsTest, NamesShowWhereASignalIsDeclared) {

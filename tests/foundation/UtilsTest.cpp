@@ -42,7 +42,7 @@ TEST_F(UtilsTest, ADragHasOneOfEightDirections) {
   RemoteConfigs::SmartLinkNonDiagonalAngleWeight = 15;
 }
 
-TEST_F(UtilsTest, ItemsByTheirNumber) {
+TEST_F(UtilsTest, ItemIdsGiveTheirCategoryAndName) {
   for (const int id : {1000, 1001, 1999, 2000, 2001, 2999, 3000, 3001, 3999, 4000}) {
     EXPECT_EQ(IsItemIdPiece(id), id == 1001 || id == 1999) << id;
     EXPECT_EQ(IsItemIdShield(id), id == 2001 || id == 2999) << id;
@@ -62,7 +62,7 @@ TEST_F(UtilsTest, ItemsByTheirNumber) {
     EXPECT_EQ(GetItemNameFromItemId(id), name) << id;
 }
 
-TEST_F(UtilsTest, AMetaNamesTheClassThatServesIt) {
+TEST_F(UtilsTest, AnItemMetaMapsToItsClassName) {
   const auto piece = [](PieceType type) {
     GenericPieceMeta meta;
     meta.pieceType = type;
@@ -82,7 +82,7 @@ TEST_F(UtilsTest, AMetaNamesTheClassThatServesIt) {
   EXPECT_THAT(TakeErrors(), ElementsAre("Unmapped case for  in GetTypeForItemMeta method !"));
 }
 
-TEST_F(UtilsTest, TimesInShort) {
+TEST_F(UtilsTest, GetTimeAsStringLimitsItsParts) {
   struct Case {
     std::chrono::seconds Span;
     int Parts;
@@ -109,14 +109,14 @@ TEST_F(UtilsTest, ButtonsTooltipsDaysAndLogs) {
   EXPECT_EQ(GetLevelInfoForErrorLogging(), "[Error at Level , RemainingMoveCount : 0]");
 }
 
-TEST_F(UtilsTest, GiftsOfAKindAreSummedUp) {
+TEST_F(UtilsTest, RewardsOfOneTypeAreSummed) {
   const std::vector<EventTypeAmount> gifts{
       {EventRewardType::Gold, 10}, {EventRewardType::Star, 1}, {EventRewardType::Gold, 5}};
   EXPECT_THAT(MergeEventTypeAmounts(gifts),
               ElementsAre(EventTypeAmount{EventRewardType::Gold, 15}, EventTypeAmount{EventRewardType::Star, 1}));
 }
 
-TEST_F(UtilsTest, OnlyWhoCanPayGoesOn) {
+TEST_F(UtilsTest, CostCheckContinuesOnlyWithEnoughGold) {
   static int paid;
   paid = 0;
   GlobalSaveData::_playerGold = 100;

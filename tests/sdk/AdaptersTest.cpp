@@ -20,37 +20,37 @@ using testing::Pair;
 
 namespace {
 
-std::vector<std::string> heard;
+std::vector<std::string> calls;
 
 class AdaptersTest : public ModuleTest {
  protected:
-  AdaptersTest() { heard.clear(); }
+  AdaptersTest() { calls.clear(); }
 };
 
 struct Crashes : CrashMonitoringPlatformBase {
   void Initialize(const UnifiedConsentStatus&) override { InitializeFinished(); }
-  void SetCustomKey(const std::string& key, const std::string& value) override { heard.push_back(key + "=" + value); }
+  void SetCustomKey(const std::string& key, const std::string& value) override { calls.push_back(key + "=" + value); }
 };
 
-TEST_F(AdaptersTest, CrashReportsKnowTheNetwork) {
+TEST_F(AdaptersTest, CrashReportsIncludeTheNetworkState) {
   EXPECT_THAT(MarketingSDK::InstalledModules(), IsEmpty());
   Install<CrashMonitoringPlatformBase, Crashes>("Crashes");
   EXPECT_EQ(MarketingSDK::InstalledModules().at(ModuleType::CrashMonitoring).at(0).name, "Crashes");
   Start();
   Engine::DeviceState::Current().network = Reachability::None;
   World->Run(3);
-  EXPECT_THAT(heard, ElementsAre("NetworkReachability=Wifi", "StoreName=", "NetworkReachability=NoInternet"));
+  EXPECT_THAT(calls, ElementsAre("NetworkReachability=Wifi", "StoreName=", "NetworkReachability=NoInternet"));
 }
 
 template <ManagerInitializeTime Wave, int Delay>
 struct Manager : ManagerBase {
   explicit Manager(Engine::Loop& loop) : ManagerBase(loop, Wave, Delay) {}
   void Initialize(const UnifiedConsentStatus&, bool isFirstSession, DateTime) override {
-    heard.push_back(Format("wave {} after {} first {}", static_cast<int>(Wave), Delay, isFirstSession));
+    calls.push_back(Format("wave {} after {} first {}", static_cast<int>(Wave), Delay, isFirstSession));
   }
 };
 
-TEST_F(AdaptersTest, ManagersBeginInTheirWaves) {
+TEST_F(AdaptersTest, ManagersInitializeInTheirWaves) {
   struct Backend : BackendServiceManager {
     void Ping(int, const Action<bool>& onComplete) override { onComplete(Answers); }
     bool Answers = false;
@@ -59,27 +59,27 @@ TEST_F(AdaptersTest, ManagersBeginInTheirWaves) {
   using enum ManagerInitializeTime;
   World->Get<ManagerWaves>()
       .Make<Manager<Consent, -1>, Manager<Connection, -1>, Manager<SDKInitialize, 1>, Manager<SDKInitialize, -1>>();
-  MarketingSDK::OnManagersCreated.Add(this, [] { heard.push_back("created"); });
+  MarketingSDK::OnManagersCreated.Add(this, [] { calls.push_back("created"); });
   MarketingSDK::Start();
   World->Run(5);
-  EXPECT_FALSE(MarketingSDK::IsConnectedToInternet()) << "there is a network, but nobody behind it";
-  heard.push_back("answers");
+  EXPECT_FALSE(MarketingSDK::IsConnectedToInternet()) << "there is a network, but no backend";
+  calls.push_back("answers");
   for (const bool answers : {true, false, true}) {
     backend.Answers = answers;
     World->Run(3);
     EXPECT_EQ(MarketingSDK::IsConnectedToInternet(), answers);
   }
   MarketingSDK::UseBackend(nullptr);
-  EXPECT_THAT(heard, ElementsAre("created", "wave 0 after -1 first True", "wave 2 after -1 first True",
+  EXPECT_THAT(calls, ElementsAre("created", "wave 0 after -1 first True", "wave 2 after -1 first True",
                                  "wave 0 after 1 first True", "answers", "wave 1 after -1 first True"));
 }
 
-struct Tracker : AppTrackingPlatformBase, Reachable<Tracker> {
+struct Tracker : AppTrackingPlatformBase, LatestInstance<Tracker> {
   Tracker() { RewardedImpressionEventToken = "seen"; }
   std::string PlatformID() const override { return "Tracker"; }
   void Initialize(const UnifiedConsentStatus&) override { InitializeFinished(); }
-  void TrackEvent(const std::string& token, const std::optional<Params>&) override { heard.push_back(token); }
-  void TrackAdCountEvent(AdType, int count) override { heard.push_back(std::to_string(count)); }
+  void TrackEvent(const std::string& token, const std::optional<Params>&) override { calls.push_back(token); }
+  void TrackAdCountEvent(AdType, int count) override { calls.push_back(std::to_string(count)); }
   std::string GenerateInviteLink(const Params&, std::string& token) override { return "link/" + (token = "me"); }
   Params DeepLinkParamsDictionary() const override { return {{"from", "you"}, {"later", "true"}}; }
   std::string DeepLinkReferrerIdKey() const override { return "from"; }
@@ -87,7 +87,7 @@ struct Tracker : AppTrackingPlatformBase, Reachable<Tracker> {
   using AppTrackingPlatformBase::DeepLinkReceived;
 };
 
-TEST_F(AdaptersTest, AdsAreCountedOverRunsAndInvitationsFollowed) {
+TEST_F(AdaptersTest, AdCountsPersistAndInviteLinksAreTracked) {
   Install<AppTrackingPlatformBase, Tracker>();
   for (int run = 0; run < 2; ++run) {
     Start();
@@ -97,10 +97,10 @@ TEST_F(AdaptersTest, AdsAreCountedOverRunsAndInvitationsFollowed) {
   }
   AppTrackingManager& tracking = MarketingSDK::AppTracking();
   tracking.OnInviteLinkGenerated.Add(this, [](const auto& link, const auto& token, const auto& source) {
-    heard.push_back(link + " " + token + " " + source);
+    calls.push_back(link + " " + token + " " + source);
   });
   EXPECT_EQ(tracking.GenerateInviteLink("leaderboard"), "link/me");
-  EXPECT_THAT(heard, ElementsAre("seen", "seen", "seen", "seen", "seen", "5", "seen", "link/me me leaderboard"));
+  EXPECT_THAT(calls, ElementsAre("seen", "seen", "seen", "seen", "seen", "5", "seen", "link/me me leaderboard"));
   Tracker::Made->DeepLinkReceived();
   EXPECT_EQ(tracking.ReferrerId(), "you");
   EXPECT_TRUE(tracking.IsDeferredDeepLink());
@@ -119,14 +119,14 @@ TEST_F(AdaptersTest, FriendsAreKnownOnlyWhileLoggedIn) {
   const auto logIn = [this] {
     Start();
     AuthenticationsManager& manager = MarketingSDK::Authentication();
-    manager.OnLoginFailed.Add(this, [](const std::string& source) { heard.push_back("failed " + source); });
-    manager.Login(AuthPlatform::Facebook, {this, [](bool isIn) { heard.push_back(isIn ? "in" : "out"); }}, "options");
-    manager.GetFriends({this, [](const std::vector<Friend>& friends) { heard.push_back(friends.at(0).name); }});
+    manager.OnLoginFailed.Add(this, [](const std::string& source) { calls.push_back("failed " + source); });
+    manager.Login(AuthPlatform::Facebook, {this, [](bool isIn) { calls.push_back(isIn ? "in" : "out"); }}, "options");
+    manager.GetFriends({this, [](const std::vector<Friend>& friends) { calls.push_back(friends.at(0).name); }});
   };
   logIn();
   Install<AuthenticationsPlatformBase, Network>();
   logIn();
-  EXPECT_THAT(heard, ElementsAre("out", "failed options", "in", "Mara"));
+  EXPECT_THAT(calls, ElementsAre("out", "failed options", "in", "Mara"));
   AuthenticationsManager& manager = MarketingSDK::Authentication();
   EXPECT_EQ(manager.LoggedInPlatform(), AuthPlatform::Facebook);
   EXPECT_EQ(manager.GetUserId(AuthPlatform::Facebook), "42");
@@ -136,7 +136,7 @@ TEST_F(AdaptersTest, FriendsAreKnownOnlyWhileLoggedIn) {
   EXPECT_EQ(manager.GetUserId(AuthPlatform::Facebook), "");
 }
 
-TEST_F(AdaptersTest, PicturesComeOnlyFromSecureAddresses) {
+TEST_F(AdaptersTest, PicturesAreDownloadedOnlyOverHttps) {
   Engine::Http::Current().server = [](const std::string&, auto answer) {
     answer({200, Engine::Picture(3, 2).ToPng()});
   };
@@ -150,26 +150,26 @@ TEST_F(AdaptersTest, PicturesComeOnlyFromSecureAddresses) {
   }
 }
 
-struct Push : RemoteNotificationPlatformBase, Reachable<Push> {
+struct Push : RemoteNotificationPlatformBase, LatestInstance<Push> {
   void Initialize(const UnifiedConsentStatus&) override { InitializeFinished(); }
-  void SubscribeNotificationChannels(const Channels& channels) override { heard.push_back("+" + channels.at(0).Id); }
-  void UnsubscribeNotificationChannels(const Channels& channels) override { heard.push_back("-" + channels.at(0).Id); }
+  void SubscribeNotificationChannels(const Channels& channels) override { calls.push_back("+" + channels.at(0).Id); }
+  void UnsubscribeNotificationChannels(const Channels& channels) override { calls.push_back("-" + channels.at(0).Id); }
   using RemoteNotificationPlatformBase::MessageReceived, RemoteNotificationPlatformBase::TokenReceived;
 };
 
-struct Desk : HelpDeskPlatformBase, Reachable<Desk> {
+struct Desk : HelpDeskPlatformBase, LatestInstance<Desk> {
   void Initialize(const UnifiedConsentStatus&) override { InitializeFinished(); }
   void ShowConversation(const Tags&) override {}
   void ShowFAQs(const Tags&) override {}
   void AddCustomIssueField(const std::string& key, const std::string& type, const std::string& value) override {
     Fields[key] = type + " " + value;
   }
-  void OnTokenReceived(const std::string& token) override { heard.push_back(token); }
-  void OnMessageReceived(const Data& data) override { heard.push_back(data.at("text")); }
+  void OnTokenReceived(const std::string& token) override { calls.push_back(token); }
+  void OnMessageReceived(const Data& data) override { calls.push_back(data.at("text")); }
   Data Fields;
 };
 
-TEST_F(AdaptersTest, TheHelpDeskKnowsThePlayerAndHearsOfPushes) {
+TEST_F(AdaptersTest, TheHelpDeskReceivesPlayerDataAndPushMessages) {
   Install<RemoteNotificationPlatformBase, Push>();
   Install<HelpDeskPlatformBase, Desk>();
   SaveManager::Start();
@@ -187,7 +187,7 @@ TEST_F(AdaptersTest, TheHelpDeskKnowsThePlayerAndHearsOfPushes) {
   EXPECT_FALSE(Push::Made->IsAuthorized());
   World->Run(0.1);
   Start();
-  EXPECT_THAT(heard, ElementsAre("+default", "token", "hello", "-default", "-default"));
+  EXPECT_THAT(calls, ElementsAre("+default", "token", "hello", "-default", "-default"));
   EXPECT_EQ(NotificationHelper::GetDeviceToken(), "token");
 }
 
@@ -199,12 +199,12 @@ struct Check : IIntegrationCheck {
   }
 };
 
-TEST_F(AdaptersTest, ACheckThatIsOffWarnsInstead) {
+TEST_F(AdaptersTest, ADisabledIntegrationCheckGivesAWarning) {
   Install<IIntegrationCheck, Check<true>>("A");
   Install<IIntegrationCheck, Check<false>>("B");
   for (const auto& message : IntegrationChecker::GetIntegrationMessages())
-    heard.push_back(Format("{} {} {}", message.integrationCheck, static_cast<int>(message.type), message.description));
-  EXPECT_THAT(heard, ElementsAre("A 1 No key", testing::StartsWith("B 0 Dummy platform selected")));
+    calls.push_back(Format("{} {} {}", message.integrationCheck, static_cast<int>(message.type), message.description));
+  EXPECT_THAT(calls, ElementsAre("A 1 No key", testing::StartsWith("B 0 Dummy platform selected")));
 }
 
 }  // namespace

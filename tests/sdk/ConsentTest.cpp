@@ -18,11 +18,11 @@ struct Region : GDPRPlatformBase {
   }
 };
 
-struct Dialog : CMPPlatformBase, Reachable<Dialog> {
+struct Dialog : CMPPlatformBase, LatestInstance<Dialog> {
   void RequestConsent() override {}
 };
 
-struct Counter : AnalyticsPlatformBase, Reachable<Counter> {
+struct Counter : AnalyticsPlatformBase, LatestInstance<Counter> {
   AnalyticPlatform PlatformID() const override { return AnalyticPlatform::Firebase; }
   void Initialize(const UnifiedConsentStatus& status) override {
     DataSharableChanged(status);
@@ -40,7 +40,7 @@ class ConsentTest : public ModuleTest {
   }
 };
 
-TEST_F(ConsentTest, NobodyCountsBeforeThePlayerHasAnsweredAndARefusalLasts) {
+TEST_F(ConsentTest, AnalyticsWaitForConsentAndARefusalPersists) {
   Install<CMPPlatformBase, Dialog>();
   Region::Answer = GDPRComplianceResult::Applies;
   Start();
@@ -61,7 +61,7 @@ TEST_F(ConsentTest, NobodyCountsBeforeThePlayerHasAnsweredAndARefusalLasts) {
   EXPECT_THAT(Counter::Made->Sharable, ElementsAre(false, true));
 }
 
-TEST_F(ConsentTest, TheFlowEndsThoughTheRegionIsNeverTold) {
+TEST_F(ConsentTest, TheFlowFinishesWhenTheRegionRequestTimesOut) {
   Region::Answer.reset();
   Start();
   DataCollectionManager& consent = MarketingSDK::DataCollectionManager();
@@ -73,11 +73,11 @@ TEST_F(ConsentTest, TheFlowEndsThoughTheRegionIsNeverTold) {
   EXPECT_THAT(Counter::Made->Sharable, ElementsAre(true));
 }
 
-TEST_F(ConsentTest, AllWhoAskForTheLocationShareOneAnswer) {
+TEST_F(ConsentTest, ConcurrentLocationRequestsShareOneResponse) {
   UseSettings(R"({"consentRegionAddress": "https://region.test"})");
   const struct {
     std::optional<HttpAnswer> Answer;
-    const char* Told;
+    const char* Expected;
     std::size_t Errors;
   } cases[] = {{HttpAnswer{200, R"({"gdprApplies": true, "countryCode": "FR"})"}, "True FR", 0},
                {HttpAnswer{200, R"({"gdprApplies": true})"}, "False ", 0},
@@ -85,26 +85,26 @@ TEST_F(ConsentTest, AllWhoAskForTheLocationShareOneAnswer) {
                {HttpAnswer{200, "<html>"}, "False ", 1},
                {std::nullopt, "False ", 0}};
   for (const auto& each : cases) {
-    std::vector<std::string> asked, told;
+    std::vector<std::string> asked, results;
     Engine::Http::Current().server = [&](const std::string& address, auto answer) {
       asked.push_back(address);
       if (each.Answer) answer(*each.Answer);
     };
-    const Action<bool, std::string> hear(
-        this, [&](bool applies, const std::string& country) { told.push_back(Format("{} {}", applies, country)); });
-    UserUtils::RequestLocationInfo(hear);
-    UserUtils::RequestLocationInfo(hear);
+    const Action<bool, std::string> record(
+        this, [&](bool applies, const std::string& country) { results.push_back(Format("{} {}", applies, country)); });
+    UserUtils::RequestLocationInfo(record);
+    UserUtils::RequestLocationInfo(record);
     World->Run(4.9);
-    EXPECT_EQ(told.empty(), !each.Answer);
+    EXPECT_EQ(results.empty(), !each.Answer);
     World->Run(0.2);
     EXPECT_THAT(asked, ElementsAre("https://region.test/gdpr"));
-    EXPECT_THAT(told, ElementsAre(each.Told, each.Told));
+    EXPECT_THAT(results, ElementsAre(each.Expected, each.Expected));
     EXPECT_EQ(TakeErrors().size(), each.Errors);
-    EXPECT_EQ(UserUtilsSave::CountryCode, "FR") << "the last one that was told";
+    EXPECT_EQ(UserUtilsSave::CountryCode, "FR") << "the last valid response";
   }
 }
 
-TEST_F(ConsentTest, LegalPagesOpenOnlyInABrowser) {
+TEST_F(ConsentTest, LegalPagesOpenOnlyWebAddresses) {
   UseSettings(R"({"termsOfUseAddress": "https://well.test/terms", "privacyPolicyAddress": "file:///etc/passwd"})");
   DataCollectionManager::OpenTermsOfUsePage();
   DataCollectionManager::OpenPrivacyPolicyPage();

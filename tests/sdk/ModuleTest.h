@@ -5,19 +5,19 @@
 #include "support/AssetFolder.h"
 #include "support/GameTest.h"
 
-// An adapter of a test, which the test can reach.
+// A mixin that lets a test reach the newest instance of its adapter T through `Made`.
 template <class T>
-struct Reachable {
-  // It is no T yet while it is being made.
+struct LatestInstance {
+  // Casts on use, because the object is not yet a T while this base is constructed.
   struct Newest {
-    Reachable* Base;
+    LatestInstance* Base;
     T* operator->() const { return static_cast<T*>(Base); }
   };
   static inline Newest Made{};
-  Reachable() { Made.Base = this; }
+  LatestInstance() { Made.Base = this; }
 };
 
-// The services with the settings and adapters that a test gives them.
+// A fixture that starts the SDK with the test's own settings and adapters.
 class ModuleTest : public GameTest, public Tracked {
  protected:
   ModuleTest() { UseSettings("{}"); }
@@ -33,7 +33,7 @@ class ModuleTest : public GameTest, public Tracked {
   }
   void UseSettings(const std::string& json) { Assets.Write("MarketingSettings.json", json); }
 
-  // As a new process would, which finds what the last one has saved.
+  // Starts the SDK like a new process, which loads what the previous one saved.
   void Start() {
     World.reset();
     World.emplace();

@@ -43,7 +43,7 @@ class RemoteConfigTest : public EngineTest, public Tracked {
     return manager;
   }
 
-  // The values as the remote side would be told them.
+  // Returns a field's value as it would be given to the remote config service.
   static std::string ValueOf(const std::string& key) {
     return ToText(RemoteConfigPlatformBase::GetDefaultValuesDictionary(
                       RemoteConfigClasses::Of(typeid(TestRemoteSettings)).Fields())
@@ -54,9 +54,9 @@ class RemoteConfigTest : public EngineTest, public Tracked {
   AssetFolder _assets;
 };
 
-TEST_F(RemoteConfigTest, AValueOfTheRightTypeIsTakenAnyOtherIsLoggedAndLeftOut) {
+TEST_F(RemoteConfigTest, ValidValuesAreAppliedAndInvalidOnesAreLoggedAndSkipped) {
   struct Case {
-    const char *Key, *Json, *Result;  // none: refused
+    const char *Key, *Json, *Result;  // a null Result means rejected
   };
   for (const auto& [key, json, result] : std::vector<Case>{{"IsOn", "false", "false"},
                                                            {"IsOn", "\"yes\"", "true"},
@@ -105,7 +105,7 @@ TEST_F(RemoteConfigTest, AValueOfTheRightTypeIsTakenAnyOtherIsLoggedAndLeftOut) 
   }
 }
 
-TEST_F(RemoteConfigTest, WithoutAReadableFileTheGameKeepsItsOwnValues) {
+TEST_F(RemoteConfigTest, AnUnreadableFileKeepsTheDefaults) {
   for (const char* file : {"{\"Count\": 5", "[5]"}) {
     Load(file);
     EXPECT_EQ(TestRemoteSettings::Count, 3);
@@ -113,9 +113,9 @@ TEST_F(RemoteConfigTest, WithoutAReadableFileTheGameKeepsItsOwnValues) {
   }
 }
 
-TEST_F(RemoteConfigTest, TheGameIsToldWhenTheValuesAreThereAndKeepsThemFromThenOn) {
-  std::vector<std::string> heard;
-  const auto hear = [&](const char* what) { return Action<>(this, [&heard, what] { heard.push_back(what); }); };
+TEST_F(RemoteConfigTest, ListenersAreNotifiedOfTheFetchAndOfLoadingCompletion) {
+  std::vector<std::string> calls;
+  const auto record = [&](const char* what) { return Action<>(this, [&calls, what] { calls.push_back(what); }); };
   RemoteConfigManager& manager = Load(R"({
       "ABTestConfig1": {"is_for_new_user": true, "test_id": 12, "test_name": "streak", "test_variant": "b"},
       "ABTestConfig3": {"test_id": 12},
@@ -125,21 +125,21 @@ TEST_F(RemoteConfigTest, TheGameIsToldWhenTheValuesAreThereAndKeepsThemFromThenO
   ASSERT_EQ(manager.UserAbConfigDataList().size(), 1u);
   EXPECT_EQ(manager.UserAbConfigDataList()[0].testVariant, "b");
 
-  manager.OnRemoteFetched.Add(this, [&](bool isAwaited, double) { heard.push_back(isAwaited ? "fetched" : "late"); });
+  manager.OnRemoteFetched.Add(this, [&](bool isAwaited, double) { calls.push_back(isAwaited ? "fetched" : "late"); });
   manager.OnIAPInfoUpdated.Add(this, [&](const auto& info, const std::string&, auto) {
-    heard.push_back(info->marketList.at(0).items.at(0).iapData.iapKey.androidKey);
+    calls.push_back(info->marketList.at(0).items.at(0).iapData.iapKey.androidKey);
   });
-  manager.OnLoadingCompleted.Add(hear("completed"));
-  manager.WhenLoadingCompleted(hear("once"));
+  manager.OnLoadingCompleted.Add(record("completed"));
+  manager.WhenLoadingCompleted(record("once"));
   World->Step(0.1f);
   EXPECT_TRUE(manager.IsRemoteFetched());
-  EXPECT_THAT(heard, ElementsAre("bundle_offer_1", "fetched"));
+  EXPECT_THAT(calls, ElementsAre("bundle_offer_1", "fetched"));
 
-  heard.clear();
+  calls.clear();
   manager.SetLoadingCompleted();
   manager.SetLoadingCompleted();  // the scene was loaded again
-  manager.WhenLoadingCompleted(hear("at once"));
-  EXPECT_THAT(heard, ElementsAre("completed", "once", "completed", "at once"));
+  manager.WhenLoadingCompleted(record("at once"));
+  EXPECT_THAT(calls, ElementsAre("completed", "once", "completed", "at once"));
 }
 
 }  // namespace

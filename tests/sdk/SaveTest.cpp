@@ -29,7 +29,7 @@ class TripSave {
   static inline std::vector<std::string> Places{"home"};
   static inline std::optional<DateTime> Start;
   static inline std::shared_ptr<Prize> Won;
-  static inline int Screen = 0;  // of this device
+  static inline int Screen = 0;  // stored per device
   static inline int restored = 0;
 
   static int Secret() { return _secret; }
@@ -50,7 +50,7 @@ struct DeviceSave {
 };
 const SaveDefinitionClass<DeviceSave> device;
 
-// Two of one name, as two features may have them.
+// Save classes with the same key, as two features might have.
 template <int>
 struct Twin {
   static inline int Count = 0;
@@ -65,8 +65,8 @@ class SaveTest : public EngineTest, public Tracked {
   }
   ~SaveTest() override { SaveManager::Transport = nullptr; }
 
-  // What the next process would see.
-  void StartAnew() {
+  // Restarts like a new process.
+  void Restart() {
     World.reset();
     World.emplace();
     SaveClasses::ResetStaticVariables();
@@ -74,7 +74,7 @@ class SaveTest : public EngineTest, public Tracked {
   }
 };
 
-TEST_F(SaveTest, EveryMemberComesBack) {
+TEST_F(SaveTest, EveryMemberSurvivesARestart) {
   TripSave::Miles = -7;
   TripSave::Places = {"lake", "hill"};
   TripSave::Start = TimeManager::UnsetDateTime;
@@ -83,7 +83,7 @@ TEST_F(SaveTest, EveryMemberComesBack) {
   TripSave::SetSecret(9);
   DeviceSave::WasSeen = true;
   SaveManager::SaveClass<TripSave>();
-  StartAnew();
+  Restart();
   EXPECT_EQ(TripSave::Miles, -7);
   EXPECT_THAT(TripSave::Places, ElementsAre("lake", "hill"));
   EXPECT_EQ(TripSave::Start, TimeManager::UnsetDateTime);
@@ -98,18 +98,18 @@ TEST_F(SaveTest, EveryMemberComesBack) {
   EXPECT_EQ(TripSave::Won, nullptr);
 }
 
-TEST_F(SaveTest, OneFieldIsWrittenAlone) {
+TEST_F(SaveTest, SaveFieldWritesOnlyThatField) {
   TripSave::Miles = 6;
   TripSave::Screen = 4;
   SaveManager::SaveField<TripSave>({"Screen"});
-  StartAnew();
+  Restart();
   EXPECT_EQ(TripSave::Miles, 5);
   EXPECT_EQ(TripSave::Screen, 4);
 }
 
 TEST_F(SaveTest, LeavingTheGameSavesEverythingInsideTheHandler) {
-  // A component that still writes something on its way out.
-  struct Traveller : Component {
+  // A component that changes save data in its own pause, focus and quit handlers.
+  struct LateWriter : Component {
     void OnPaused(bool) override { ++TripSave::Miles; }
     void OnFocusChanged(bool) override { ++TripSave::Miles; }
     void OnQuit() override { ++TripSave::Miles; }
@@ -117,16 +117,16 @@ TEST_F(SaveTest, LeavingTheGameSavesEverythingInsideTheHandler) {
   int miles = 5;
   for (void (*leave)() : {+[] { Objects::Current().Pause(true); }, +[] { Objects::Current().ChangeFocus(false); },
                           +[] { Objects::Current().Quit(); }}) {
-    Object::New("traveller").Add<Traveller>();
+    Object::New("traveller").Add<LateWriter>();
     const DateTime now = Time::Local();
     leave();
-    StartAnew();  // the process died right after
+    Restart();  // the process died right after
     EXPECT_EQ(TripSave::Miles, ++miles);
     EXPECT_EQ(TimeManager::GetGameLastLeaveTime(), now);
   }
 }
 
-TEST_F(SaveTest, WhatIsUnreadableBeginsAnewAndTheRestStays) {
+TEST_F(SaveTest, UnreadableFieldsResetAndTheOthersLoad) {
   TripSave::Miles = 6;
   SaveManager::SaveAll();
   World.reset();
@@ -136,26 +136,26 @@ TEST_F(SaveTest, WhatIsUnreadableBeginsAnewAndTheRestStays) {
     PlayerRecordStore(DataRoot() / "players", key, UserUtils::ConstantUserId())
         .Save("Old.TripRecord", {{"Places", "{\"a\":1}"}, {"_secret", "[oops"}});
   }
-  StartAnew();
+  Restart();
   EXPECT_EQ(TripSave::Miles, 6);
   EXPECT_THAT(TripSave::Places, ElementsAre("home"));
   EXPECT_EQ(TripSave::Secret(), 1);
   EXPECT_THAT(TakeErrors(), testing::UnorderedElementsAre(HasSubstr("TripSave.Places"), HasSubstr("TripSave._secret")));
 }
 
-TEST_F(SaveTest, NothingIsWrittenOverWhatCannotBeRead) {
+TEST_F(SaveTest, SavesThatCannotBeOpenedAreNotOverwritten) {
   TripSave::Miles = 6;
   SaveManager::SaveAll();
   World.reset();
   const auto file = DataRoot() / "saves.key", aside = DataRoot() / "aside";
   std::filesystem::rename(file, aside);
   std::filesystem::create_directory(file);
-  StartAnew();
+  Restart();
   SaveManager::SaveAll();
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("this run will not be saved")));
   std::filesystem::remove(file);
   std::filesystem::rename(aside, file);
-  StartAnew();
+  Restart();
   EXPECT_EQ(TripSave::Miles, 6);
 }
 
@@ -171,21 +171,21 @@ TEST_F(SaveTest, EachPlayerHasARecordOfTheirOwn) {
   }
 }
 
-TEST_F(SaveTest, ProgressOutlivesThePreferences) {
+TEST_F(SaveTest, ProgressSurvivesTheLossOfThePreferences) {
   const std::string player = UserUtils::ConstantUserId();
   TripSave::Miles = 6;
   SaveManager::SaveAll();
   Preferences::Delete("MarketingSDK_ConstantUserId");
-  StartAnew();
+  Restart();
   EXPECT_EQ(UserUtils::UserId(), player);
   EXPECT_EQ(TripSave::Miles, 6);
 }
 
-TEST_F(SaveTest, RecordsOfOneNameNeedStoresOfTheirOwnAndMayRegisterInAnyOrder) {
+TEST_F(SaveTest, EqualKeysNeedSeparateStoresAndMayRegisterInAnyOrder) {
   const auto others = SaveClasses::Exchange({});
   SaveDefinitionClass<Twin<1>>(SaveFieldType::Local, "Twin");
   SaveDefinitionClass<Twin<2>>(SaveFieldType::Local, "Twin", "events");
-  StartAnew();
+  Restart();
   Twin<1>::Count = 1;
   Twin<2>::Count = 2;
   SaveManager::SaveAll();
@@ -193,29 +193,29 @@ TEST_F(SaveTest, RecordsOfOneNameNeedStoresOfTheirOwnAndMayRegisterInAnyOrder) {
   SaveClasses::Exchange({});
   SaveDefinitionClass<Twin<2>>(SaveFieldType::Local, "Twin", "events");
   SaveDefinitionClass<Twin<1>>(SaveFieldType::Local, "Twin");
-  StartAnew();
+  Restart();
   EXPECT_EQ(Twin<1>::Count, 1);
   EXPECT_EQ(Twin<2>::Count, 2);
   EXPECT_THAT(Errors, testing::IsEmpty());
 
   SaveDefinitionClass<Twin<3>>(SaveFieldType::Local, "Twin");
-  StartAnew();
+  Restart();
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Two classes are saved as Twin")));
   SaveClasses::Exchange(others);
 }
 
-TEST_F(SaveTest, ChangesOfAnotherDeviceAreTakenOver) {
+TEST_F(SaveTest, RestoreLoadsChangesFromAnotherDevice) {
   static Ref<RecordTransport> own;
   SaveManager::Transport = []() -> std::unique_ptr<RecordTransport> {
     auto transport = std::make_unique<LocalRecordTransport>(DataRoot() / "cloud.db", DataRoot() / "cloud.key");
     own = *transport;
     return transport;
   };
-  StartAnew();
+  Restart();
   TripSave::restored = 0;
   TripSave::Screen = 4;
   SaveManager::SaveAll();
-  // What this device has not got rid of yet would win. Reading waits for the disk, however slow it is.
+  // Local changes that are not uploaded yet would win. Load waits for the disk, so this does not depend on its speed.
   for (int exchange = 0; exchange < 4; ++exchange) {
     own->Load({});
     World->Run(0.1);
@@ -229,7 +229,7 @@ TEST_F(SaveTest, ChangesOfAnotherDeviceAreTakenOver) {
                           isAnswered = true;
                           isDifferent = isNew;
                         }});
-  TripSave::Screen = 5;  // while the answer is on its way
+  TripSave::Screen = 5;  // while the restore is in progress
   ASSERT_TRUE(World->RunUntil([&] { return isAnswered; }, 10));
   EXPECT_TRUE(isDifferent);
   EXPECT_EQ(TripSave::Miles, 77);

@@ -71,7 +71,7 @@ TEST_F(ServicesTest, ASaleIsCountedOnceHoweverOftenItIsDelivered) {
   EXPECT_FALSE(iap.TryGetMarketItemsWithPlacement("Elsewhere", items));
 }
 
-TEST_F(ServicesTest, APurchaseComesAgainUntilItsGoodsAreSaved) {
+TEST_F(ServicesTest, APurchaseIsRedeliveredUntilItsRewardsAreSaved) {
   Assets.Write("Constants/RemoteConfig.json", R"({"IAPInfoConfig": )" + Engine::WriteJson(Catalogue()) + "}");
   int given = 0;
   const auto listen = [&] {
@@ -116,7 +116,7 @@ TEST_F(ServicesTest, WithoutAStoreNothingIsSold) {
   EXPECT_EQ(failure, IAP::PurchaseFailureReason::PurchasingUnavailable);
 }
 
-TEST_F(ServicesTest, WhoComesBackIsNotCalledAnyMore) {
+TEST_F(ServicesTest, ReturningToTheGameCancelsNotifications) {
   const Engine::DateTime noon = TimeManager::ChangeTime(TimeManager::GetSystemTime() + hours(48), 12, 0, 0);
   auto& notifications = MarketingSDK::NotificationManager();
   auto& device = Engine::LocalNotifications::Current();
@@ -137,7 +137,7 @@ TEST_F(ServicesTest, WhoComesBackIsNotCalledAnyMore) {
   EXPECT_TRUE(device.Scheduled().empty());
 }
 
-TEST_F(ServicesTest, NobodyIsWokenAtNight) {
+TEST_F(ServicesTest, NotificationsInTheQuietPeriodAreDelayedOrDropped) {
   const Engine::DateTime midnight = std::chrono::floor<std::chrono::days>(TimeManager::GetSystemTime()) + hours(48);
   auto& notifications = MarketingSDK::NotificationManager();
   const auto& scheduled = Engine::LocalNotifications::Current().Scheduled();
@@ -157,26 +157,26 @@ TEST_F(ServicesTest, NobodyIsWokenAtNight) {
   EXPECT_EQ(notifications.SendNotification("Come", "too late", midnight, "", 5), -1);
 }
 
-TEST_F(ServicesTest, EventsWaitForTheirService) {
+TEST_F(ServicesTest, AnalyticsEventsAreQueuedUntilThePlatformIsInitialized) {
   struct Service : AnalyticsPlatformBase {
-    explicit Service(std::vector<std::string>& heard) : Heard(heard) {}
+    explicit Service(std::vector<std::string>& calls) : Calls(calls) {}
     AnalyticPlatform PlatformID() const override { return AnalyticPlatform::Firebase; }
     void Initialize(const UnifiedConsentStatus&) override { InitializeFinished(); }
-    void LogGenericEventWithParams(const std::string& key, const Params&) override { Heard.push_back(key); }
-    std::vector<std::string>& Heard;
+    void LogGenericEventWithParams(const std::string& key, const Params&) override { Calls.push_back(key); }
+    std::vector<std::string>& Calls;
   };
-  std::vector<std::string> heard;
-  auto service = std::make_unique<Service>(heard);
+  std::vector<std::string> calls;
+  auto service = std::make_unique<Service>(calls);
   Service& known = *service;
   AnalyticsManager& analytics = MarketingSDK::Analytics();
   analytics.AddPlatform(std::move(service));
   analytics.LogGenericEvent("one");
   analytics.LogGenericEventWithParams("elsewhere", AnalyticPlatform::Facebook, {});
   analytics.LogGenericEventWithParams("two", AnalyticPlatform::Firebase, {});
-  EXPECT_TRUE(heard.empty());
+  EXPECT_TRUE(calls.empty());
   known.Initialize({});
   analytics.LogGenericEvent("three");
-  EXPECT_THAT(heard, ElementsAre("one", "two", "three"));
+  EXPECT_THAT(calls, ElementsAre("one", "two", "three"));
 }
 
 TEST_F(ServicesTest, AnAdThatWasNotShownEarnsNothing) {
@@ -186,7 +186,7 @@ TEST_F(ServicesTest, AnAdThatWasNotShownEarnsNothing) {
   EXPECT_EQ(isWatched, false);
 }
 
-TEST_F(ServicesTest, TheNetworkIsLookedAtFromTimeToTime) {
+TEST_F(ServicesTest, NetworkChangesAreDetectedByPolling) {
   std::vector<bool> seen;
   MarketingSDK::OnNetworkReachabilityChanged.Add(
       this, [&](Engine::Reachability, Engine::Reachability now) { seen.push_back(now != Engine::Reachability::None); });

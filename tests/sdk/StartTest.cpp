@@ -9,31 +9,31 @@ using testing::ElementsAre;
 
 namespace {
 
-std::vector<std::string> heard;
+std::vector<std::string> calls;
 
 struct Listener : Component {
-  void OnFocusChanged(bool) override { heard.push_back("focus"); }
-  void OnPaused(bool) override { heard.push_back("pause"); }
+  void OnFocusChanged(bool) override { calls.push_back("focus"); }
+  void OnPaused(bool) override { calls.push_back("pause"); }
 };
 
 class StartTest : public GameTest, public Tracked {};
 
-TEST_F(StartTest, TheManagersFindTheSavesAndHearOfEverythingFirst) {
+TEST_F(StartTest, TheSdkLoadsSavesFirstAndRaisesItsPreEventsFirst) {
   SaveManager::Start();
   UserUtilsSave::CountryCode = "TR";
   SaveManager::SaveAll();
   World.reset();
   World.emplace();
 
-  heard.clear();
+  calls.clear();
   Object::New("listener").Add<Listener>();
-  MarketingSDK::OnManagersCreated.Add(this, [] { heard.push_back(UserUtilsSave::CountryCode); });
-  MarketingSDK::OnApplicationPreFocus.Add(this, [](bool) { heard.push_back("before focus"); });
-  MarketingSDK::OnApplicationPrePause.Add(this, [](bool) { heard.push_back("before pause"); });
+  MarketingSDK::OnManagersCreated.Add(this, [] { calls.push_back(UserUtilsSave::CountryCode); });
+  MarketingSDK::OnApplicationPreFocus.Add(this, [](bool) { calls.push_back("before focus"); });
+  MarketingSDK::OnApplicationPrePause.Add(this, [](bool) { calls.push_back("before pause"); });
   MarketingSDK::Start();
   Engine::Objects::Current().ChangeFocus(false);
   Engine::Objects::Current().Pause(true);
-  EXPECT_THAT(heard, ElementsAre("TR", "before focus", "focus", "before pause", "pause"));
+  EXPECT_THAT(calls, ElementsAre("TR", "before focus", "focus", "before pause", "pause"));
   World->Step(0.1f);
   EXPECT_TRUE(MarketingSDK::RemoteConfig().IsRemoteFetched());
 }

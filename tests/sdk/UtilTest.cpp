@@ -15,7 +15,7 @@ class UtilTest : public EngineTest, public Tracked {
   UtilTest() { SaveClasses::ResetStaticVariables(); }
 };
 
-TEST_F(UtilTest, TheLogHasOneFormAndKeepsToItsLevel) {
+TEST_F(UtilTest, TheLogFormatsLinesAndFiltersByLevel) {
   Time::UseSteppedClock(DateTime(std::chrono::sys_days(2024y / 5 / 1)) + 7h + 5min + 9s, 2h);
   const SDKLog::Level before = SDKLog::LogLevel;
   SDKLog::LogLevel = SDKLog::Level::None;
@@ -38,7 +38,7 @@ TEST_F(UtilTest, ATemporaryIdLastsUntilThereIsAConstantOne) {
   EXPECT_EQ(changes, 1);
 }
 
-TEST_F(UtilTest, SmallHelpers) {
+TEST_F(UtilTest, ChangeTimeAndEncryptionRoundTrip) {
   const DateTime date = TimeManager::UnsetDateTime;
   EXPECT_EQ(TimeManager::ChangeTime(date, 19, 30, 1), date + 18h + 30min + 1s);
   EXPECT_EQ(SecurityUtils::Decrypt(SecurityUtils::Encrypt("Größe", "pass"), "pass"), "Größe");

@@ -38,7 +38,7 @@ class AtlasTest : public testing::Test {
     return _index.at("sprites").at(name);
   }
 
-  // The pixel of the page at a place counted from the sprite's corner, as 0xAABBGGRR.
+  // Returns the page's pixel at a position relative to the sprite's corner, as 0xAABBGGRR.
   std::uint32_t Pixel(const boost::json::value& sprite, int x, int y) {
     auto page = sprite.at("page").to_number<std::size_t>();
     fs::path file = _folder / "out" / _index.at("pages").at(page).at("file").as_string().c_str();
@@ -88,7 +88,7 @@ TEST_F(AtlasTest, SpritesKeepTheirPlaceSizeAndColours) {
   EXPECT_EQ(frame.at("rect").at(2), 20);  // borders need the real edges
   EXPECT_EQ(Pixel(frame, 19, 10) & 0xff00ffu, 0u);
   EXPECT_NEAR(int(Pixel(frame, 19, 10) >> 8 & 0xff), 128, 1);  // premultiplied
-  EXPECT_EQ(Pixel(frame, 21, 10), Pixel(frame, 19, 10));       // the edge goes on into the padding
+  EXPECT_EQ(Pixel(frame, 21, 10), Pixel(frame, 19, 10));       // the edge is repeated into the padding
 }
 
 TEST_F(AtlasTest, DrawsOnlyWhatChanged) {
@@ -103,7 +103,7 @@ TEST_F(AtlasTest, DrawsOnlyWhatChanged) {
   EXPECT_EQ(Sprite("kit/frame").at("size").at(0), 9);
   Write("shared/colours.svg",
         "<svg><defs><linearGradient id='warm'><stop stop-color='#0000ff'/></linearGradient></defs></svg>");
-  EXPECT_EQ(Build().Drawn, 1);  // the frame uses nothing of it
+  EXPECT_EQ(Build().Drawn, 1);  // the frame does not use the shared art
   EXPECT_EQ(Pixel(Sprite("pieces/dot"), 1, 1), 0xffff0000u);
 }
 

@@ -40,19 +40,19 @@ float Peak(const Sound::Samples& samples, std::size_t from = 0, std::size_t to =
   return peak;
 }
 
-TEST_F(SoundTest, AnEffectLastsAsLongAsItSaysAndEndsInSilence) {
+TEST_F(SoundTest, AnEffectHasItsRecipesLengthAndEndsInSilence) {
   Write("effects", R"({
     "long": {"length": 0.75, "layers": [{"wave": "square", "pitch": "A4", "length": 2, "drive": 4}]},
     "click": {"layers": [{"wave": "noise", "length": 0.01}]}
   })");
   Build();
   for (auto [name, seconds] : {std::pair{"long", 0.75}, std::pair{"click", 0.01}}) {
-    auto sides = Clip(name);
-    ASSERT_EQ(sides.size(), 1u);
-    EXPECT_NEAR(double(sides[0].size()) / Sound::Rate, seconds, 0.001) << name;
-    EXPECT_LT(Peak(sides[0]), 1) << name;
-    EXPECT_GT(Peak(sides[0]), 0.1) << name;
-    EXPECT_LT(std::abs(sides[0].back()), 0.02) << name;
+    auto channels = Clip(name);
+    ASSERT_EQ(channels.size(), 1u);
+    EXPECT_NEAR(double(channels[0].size()) / Sound::Rate, seconds, 0.001) << name;
+    EXPECT_LT(Peak(channels[0]), 1) << name;
+    EXPECT_GT(Peak(channels[0]), 0.1) << name;
+    EXPECT_LT(std::abs(channels[0].back()), 0.02) << name;
   }
 }
 
@@ -65,9 +65,9 @@ TEST_F(SoundTest, ALoopHasNoSeam) {
         R"({"loop": {"music": {"tempo": 120, "order": "A A", "tracks": {"tune": {"voice": "organ", "reverb": 0}},
     "sections": {"A": {"chords": "C C", "tracks": {"tune": ".:7 A4:1"}}}}}})");
   Build();
-  auto sides = Clip("loop");
-  ASSERT_EQ(sides.size(), 2u);
-  const Sound::Samples& left = sides[0];
+  auto channels = Clip("loop");
+  ASSERT_EQ(channels.size(), 2u);
+  const Sound::Samples& left = channels[0];
   ASSERT_EQ(left.size(), std::size_t(8 * Sound::Rate));
   float step = 0;
   for (std::size_t i = left.size() - 1000; i + 1 < left.size(); ++i)
@@ -87,7 +87,7 @@ TEST_F(SoundTest, RendersOnlyWhatChanged) {
   EXPECT_FALSE(fs::exists(_folder / "out/b-1.ogg"));
 }
 
-TEST_F(SoundTest, SaysWhatIsWrongWhere) {
+TEST_F(SoundTest, ErrorsNameTheirFileAndLocation) {
   for (auto [recipe, message] : std::initializer_list<std::pair<const char*, const char*>>{
            {R"({"a": {"layers": [{"wave": "sine", "pich": 3}]}})", "effects.json: a/layers/0: 'pich'"},
            {R"({"a": {"layers": [{"voice": "organ", "notes": "C4 H4"}]}})", "'H4' is no note"},

@@ -47,11 +47,11 @@ void ReadDrawing(Drawing& drawing, const Shared& shared) {
   if (auto border = Numbers(root, "data-border", 4); !border.empty())
     std::copy(border.begin(), border.end(), drawing.Border.begin());
   if (auto pivot = Numbers(root, "data-pivot", 2); !pivot.empty()) {
-    // A part, or pixels from the lower left.
+    // The pivot is a fraction of the size, or pixels from the lower left.
     const bool isPixels = pivot[0] > 1 || pivot[1] > 1;
     drawing.Pivot = {pivot[0] / (isPixels ? drawing.Width : 1), pivot[1] / (isPixels ? drawing.Height : 1)};
   }
-  // 128 pixels are a cell of 1.024 units; what lies in a cell stands in a holder of scale 0.76.
+  // A board cell is 128 pixels and 1.024 units. Pieces and items are inside a container with a scale of 0.76.
   for (const auto& [folder, pixels] : {std::pair{"board/", 125}, {"effects/", 125}, {"pieces/", 95}, {"items/", 95}})
     if (drawing.Name.starts_with(folder)) drawing.PixelsPerUnit = pixels;
   if (auto ppu = Numbers(root, "data-ppu", 1); !ppu.empty()) drawing.PixelsPerUnit = ppu[0];

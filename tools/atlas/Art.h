@@ -7,7 +7,7 @@
 
 namespace Atlas {
 
-// One drawing as its author wrote it, with the shared art already inserted.
+// One SVG source file, with the shared definitions it uses already inserted.
 struct Drawing {
   std::string Name;  // "pieces/red"
   std::string File;
@@ -17,7 +17,7 @@ struct Drawing {
   std::array<int, 4> Border{};  // left, bottom, right, top
   std::array<double, 2> Pivot{0.5, 0.5};
   double PixelsPerUnit = 100;
-  std::string Error;  // empty when the drawing is sound
+  std::string Error;  // empty if the drawing is valid
 };
 
 // All drawings below the folder whose name starts with the prefix, sorted by name.

@@ -20,20 +20,20 @@ namespace {
 namespace fs = std::filesystem;
 
 constexpr int PageSize = 2048;
-constexpr int LargestPicture = 4096;  // every graphics chip takes it; a backdrop larger than a page has its own
-constexpr int Padding = 4;            // a pixel of the smallest version of a page
-constexpr int AloneFrom = 900;        // what is larger both ways would only waste a page it shares
-constexpr const char* Version = "2";  // a change of rendering or packing makes every cached file stale
+constexpr int LargestPicture = 4096;  // every GPU supports this; an image larger than a page gets its own
+constexpr int Padding = 4;            // one pixel at a page's smallest mipmap level
+constexpr int OwnPageMinSize = 900;   // a sprite this large both ways gets its own page
+constexpr const char* Version = "2";  // change it to invalidate the cache when rendering or packing changes
 
-// What is left of a drawing once its empty edges are cut off.
-struct Cut {
+// The part of a drawing that is left after trimming its transparent edges.
+struct Trim {
   std::int32_t X = 0, Y = 0, Width = 0, Height = 0;
 };
 
 struct Sprite {
   const Drawing* Source = nullptr;
   std::string Key;
-  Cut Part;
+  Trim Part;
   int Page = 0;
   Area Place;  // with padding
 };
@@ -45,7 +45,7 @@ struct Page {
   int Width = 0, Height = 0;
 };
 
-Cut FindCut(const Picture& picture, const Drawing& drawing) {
+Trim FindTrim(const Picture& picture, const Drawing& drawing) {
   // Nine-slice borders count from the real edges.
   if (drawing.Border != std::array<int, 4>{}) return {0, 0, picture.Width, picture.Height};
   int left = picture.Width, top = picture.Height, right = 0, bottom = 0;
@@ -62,22 +62,22 @@ Cut FindCut(const Picture& picture, const Drawing& drawing) {
   return {left, top, right - left, bottom - top};
 }
 
-void WriteCached(const fs::path& path, const Cut& cut, const Picture& picture) {
+void WriteCached(const fs::path& path, const Trim& trim, const Picture& picture) {
   fs::path draft = path.string() + ".new";
   std::ofstream stream(draft, std::ios::binary);
-  stream.write(reinterpret_cast<const char*>(&cut), sizeof cut);
-  for (int y = cut.Y; y < cut.Y + cut.Height; ++y)
-    stream.write(reinterpret_cast<const char*>(picture.Row(y) + cut.X), cut.Width * 4);
+  stream.write(reinterpret_cast<const char*>(&trim), sizeof trim);
+  for (int y = trim.Y; y < trim.Y + trim.Height; ++y)
+    stream.write(reinterpret_cast<const char*>(picture.Row(y) + trim.X), trim.Width * 4);
   stream.close();
   if (!stream) throw std::runtime_error("cannot write " + path.string());
   fs::rename(draft, path);
 }
 
-bool ReadCached(const fs::path& path, Cut& cut, Picture* picture = nullptr) {
+bool ReadCached(const fs::path& path, Trim& trim, Picture* picture = nullptr) {
   std::ifstream stream(path, std::ios::binary);
-  if (!stream.read(reinterpret_cast<char*>(&cut), sizeof cut)) return false;
+  if (!stream.read(reinterpret_cast<char*>(&trim), sizeof trim)) return false;
   if (!picture) return true;
-  *picture = Picture(cut.Width, cut.Height);
+  *picture = Picture(trim.Width, trim.Height);
   return bool(stream.read(reinterpret_cast<char*>(picture->Pixels.data()), picture->Pixels.size() * 4));
 }
 
@@ -90,7 +90,7 @@ std::string OnDemandFolderOf(const std::string& name) {
 
 std::string GroupOf(const Sprite& sprite) {
   const std::string& name = sprite.Source->Name;
-  if (sprite.Part.Width >= AloneFrom && sprite.Part.Height >= AloneFrom) return name;
+  if (sprite.Part.Width >= OwnPageMinSize && sprite.Part.Height >= OwnPageMinSize) return name;
   if (std::string folder = OnDemandFolderOf(name); !folder.empty()) return folder;
   static const std::map<std::string, std::string> together{
       {"pieces", "board"}, {"items", "board"}, {"effects", "board"}, {"icons", "kit"}};
@@ -99,7 +99,7 @@ std::string GroupOf(const Sprite& sprite) {
   return found == together.end() ? top : found->second;
 }
 
-// What just fills a page goes without padding.
+// A sprite that only just fits on a page gets less padding or none.
 int PaddedSize(int size) { return size > PageSize ? size + 2 * Padding : std::min(size + 2 * Padding, PageSize); }
 
 std::vector<Page> Pack(std::vector<Sprite>& sprites) {
@@ -202,7 +202,7 @@ Report Build(const fs::path& art, const fs::path& out) {
       sprite.Key = Tools::Hash(Version + drawing.Name + drawing.Svg);
       if (ReadCached(cache / sprite.Key, sprite.Part)) return;
       Picture picture = Render(drawing);
-      sprite.Part = FindCut(picture, drawing);
+      sprite.Part = FindTrim(picture, drawing);
       WriteCached(cache / sprite.Key, sprite.Part, picture);
       ++drawn;
     } catch (const std::exception& error) {
@@ -227,8 +227,8 @@ Report Build(const fs::path& art, const fs::path& out) {
       Picture picture(page.Width, page.Height);
       for (const Sprite* sprite : page.Sprites) {
         Picture part;
-        Cut cut;
-        if (!ReadCached(cache / sprite->Key, cut, &part))
+        Trim trim;
+        if (!ReadCached(cache / sprite->Key, trim, &part))
           throw std::runtime_error((cache / sprite->Key).string() + ": is damaged, delete it");
         Draw(picture, part, *sprite);
       }
@@ -241,7 +241,7 @@ Report Build(const fs::path& art, const fs::path& out) {
   });
   for (const std::string& error : errors)
     if (!error.empty()) throw std::runtime_error(error);
-  // Written even when nothing changed: its date tells the build that this is done.
+  // Written even when nothing changed, because its timestamp tells the build that this step is done.
   if (!(std::ofstream(out / "atlas.json") << Index(pages, sprites)))
     throw std::runtime_error((out / "atlas.json").string() + ": cannot be written");
 

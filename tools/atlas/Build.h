@@ -4,6 +4,7 @@
 
 namespace Atlas {
 
+// The counts of an atlas build.
 struct Report {
   int Sprites = 0;
   int Drawn = 0;  // the others came from the cache

@@ -13,7 +13,7 @@ std::size_t FindOrThrow(const std::string& text, const std::string& what, std::s
   return at;
 }
 
-// The values that stand between two marks, like the names in id="..".
+// Returns the values between two delimiters, like the names in id="..".
 std::set<std::string> Between(const std::string& text, const std::string& open, char close) {
   std::set<std::string> found;
   for (std::size_t at = 0; (at = text.find(open, at)) != std::string::npos;) {

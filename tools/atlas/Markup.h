@@ -22,7 +22,7 @@ Root ReadRoot(const std::string& text);
 std::set<std::string> Ids(const std::string& text);
 std::set<std::string> References(const std::string& text);
 
-// Behind the element, comment or text that starts at a place.
+// Returns the position after the element, comment or text that starts at `at`.
 std::size_t SkipElement(const std::string& text, std::size_t at);
 
 }  // namespace Atlas

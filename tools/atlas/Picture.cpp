@@ -19,7 +19,7 @@ void Check(GError* error, bool done) {
   if (done) return;
   std::string message = error ? error->message : "cannot be drawn";
   g_clear_error(&error);
-  // Of a parser's message only the end says something about the drawing.
+  // Only the end of the parser's message is about the drawing.
   if (std::size_t at = message.find("of data: "); at != std::string::npos) message.erase(0, at + 9);
   message.erase(message.find_last_not_of(" \n") + 1);
   throw std::runtime_error(message);
@@ -55,7 +55,7 @@ void WritePng(const Picture& picture, const std::filesystem::path& path) {
   image.width = picture.Width;
   image.height = picture.Height;
   image.format = PNG_FORMAT_RGBA;
-  // Pages are rebuilt all the time and loaded at each start: quick counts for more than small.
+  // Pages are rebuilt often and loaded at each start, so speed matters more than file size.
   image.flags = PNG_IMAGE_FLAG_FAST;
   std::filesystem::path draft = path.string() + ".new";
   if (!png_image_write_to_file(&image, draft.c_str(), 0, picture.Pixels.data(), 0, nullptr))

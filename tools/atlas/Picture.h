@@ -8,7 +8,7 @@
 
 namespace Atlas {
 
-// Red, green, blue, alpha bytes; colours are premultiplied by alpha.
+// An RGBA image with premultiplied alpha.
 struct Picture {
   int Width = 0;
   int Height = 0;

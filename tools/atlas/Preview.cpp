@@ -79,7 +79,7 @@ int Preview(const std::filesystem::path& art, const std::filesystem::path& out, 
   Picture sheet(Gap + columns * (cell + Gap), tops.back());
   cairo_surface_t* surface = SurfaceOf(sheet);
   cairo_t* context = cairo_create(surface);
-  // The pictures are in texture order: drawing with red and blue exchanged keeps all of them right.
+  // The pictures are RGBA and Cairo expects BGRA, so colours are given with red and blue swapped.
   cairo_set_source_rgb(context, blue / 255.0, green / 255.0, red / 255.0);
   cairo_paint(context);
   cairo_select_font_face(context, "Dosis", CAIRO_FONT_SLANT_NORMAL, CAIRO_FONT_WEIGHT_BOLD);

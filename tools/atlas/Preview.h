@@ -5,9 +5,10 @@
 
 namespace Atlas {
 
+// The options of `atlas --preview`.
 struct PreviewOptions {
   std::string Match;
-  int Columns = 0;  // 0: as many as give a sheet of handy shape
+  int Columns = 0;  // 0 chooses a number that gives a roughly square sheet
   double Scale = 1;
   std::string Background = "#2c7b90";
 };

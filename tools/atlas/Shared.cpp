@@ -51,7 +51,7 @@ std::string Shared::For(const std::string& drawing) const {
   std::set<std::string> own = Ids(drawing), open;
   for (const std::string& id : own)
     if (_places.contains(id)) throw std::runtime_error("defines id '" + id + "', which shared art has already");
-  // The renderer draws nothing for a missing gradient and says nothing either.
+  // The renderer would silently draw nothing for a missing gradient.
   for (const std::string& id : References(drawing))
     if (_places.contains(id))
       open.insert(id);

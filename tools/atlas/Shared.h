@@ -13,8 +13,8 @@ class Shared {
  public:
   explicit Shared(const std::filesystem::path& folder);
 
-  // What a drawing needs of it, so that a change here touches only the drawings that show it.
-  // Throws when the drawing refers to something that does not exist, or defines a shared id itself.
+  // Returns only the definitions that a drawing uses, so that changing one redraws only those drawings. Throws if the
+  // drawing refers to an unknown id, or defines a shared id itself.
   std::string For(const std::string& drawing) const;
 
  private:
@@ -27,7 +27,7 @@ class Shared {
 
   std::vector<Part> _parts;
   std::map<std::string, std::size_t> _places;  // id to part
-  std::set<std::size_t> _always;               // styles have no id and count for everything
+  std::set<std::size_t> _always;               // parts without an id, such as styles, are always included
 };
 
 }  // namespace Atlas

@@ -7,7 +7,7 @@
 
 namespace Tools {
 
-// Names what something was made from, so that the same is not made again.
+// Returns a 64-bit FNV-1a hash in hex, for use as a cache key.
 inline std::string Hash(std::string_view text) {
   std::uint64_t hash = 0xcbf29ce484222325u;
   for (unsigned char byte : text) hash = (hash ^ byte) * 0x100000001b3u;

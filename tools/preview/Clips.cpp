@@ -58,7 +58,7 @@ Picture DrawClips(const std::vector<std::string>& figures, Options& options) {
       }
       Object& figure = Object::New("figure", &cell);
       figure.GetTransform().SetLocalPosition({-at.x, -at.y, 0});
-      figure.GetTransform().SetLocalScale(data->PixelsPerUnit);  // its pixels are units here
+      figure.GetTransform().SetLocalScale(data->PixelsPerUnit);  // one pixel of the art is one unit here
       SkeletonRenderer& skeleton = figure.Add<SkeletonRenderer>();
       skeleton.order = static_cast<int>(row) * frames + i;
       skeleton.SetData(data);

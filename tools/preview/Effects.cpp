@@ -16,7 +16,7 @@ namespace {
 constexpr int PixelsPerUnit = 100;
 constexpr float CellSize = 1.024f;
 
-// Part of a board full of pieces, since that is what an effect must be seen on.
+// Adds part of a full board, so that effects are seen against their real background.
 void AddBoard(Object& parent, float across, const std::string& piece) {
   const char* pieces[] = {"red", "blue", "yellow", "green", "purple"};
   const int reach = static_cast<int>(across / 2 / CellSize + 1);
@@ -32,11 +32,11 @@ void AddBoard(Object& parent, float across, const std::string& piece) {
       if (x || y)
         add(std::string("pieces/") + pieces[(x + 2 * y + 50) % 5], x, y, 30);
       else if (!piece.empty())
-        add("pieces/" + piece, x, y, 56);  // lifted, as what is linked
+        add("pieces/" + piece, x, y, 56);  // drawn on top, like a linked piece
     }
 }
 
-// How long there is something to see of it.
+// Returns how long the effect is visible, in seconds.
 float LengthOf(const std::vector<ParticleSystem*>& systems) {
   float length = 0.1f;
   for (const ParticleSystem* system : systems)
@@ -45,7 +45,7 @@ float LengthOf(const std::vector<ParticleSystem*>& systems) {
   return length;
 }
 
-// The middle of a picture, with a thin line to the next.
+// Copies the central square of a picture to the sheet, leaving a thin gap to the next one.
 void Paste(const Picture& from, Picture& to, int x, int y) {
   const int side = from.width - 2;
   for (int row = 0; row < side; ++row)
@@ -90,7 +90,7 @@ Picture DrawEffects(const std::vector<std::string>& templates, Options& options)
     for (ParticleSystem* system : systems) system->Play(false);
     float time = 0;
     for (int i = 0; i < frames; ++i) {
-      // A hair after the beginning, where nothing is to be seen yet.
+      // The first picture is taken after one frame, because nothing is visible at time 0.
       const float until = i == 0 ? 1.0f / 60 : length * static_cast<float>(i) / static_cast<float>(frames - 1);
       for (; time < until - 1e-4f; time += 1.0f / 60) {
         if (speed != 0)

@@ -1,4 +1,4 @@
-// Draws motion as strips of pictures, so that it can be judged at a glance.
+// Draws skeleton clips and particle effects as strips of frames, so that they can be reviewed at a glance.
 #include "Preview.h"
 
 #include <iostream>
@@ -14,8 +14,8 @@ constexpr const char* Usage =
     "  one row of pictures for each clip of a skeleton, first and last frame included:\n"
     "    [--clips Idle,Hit] [--skin red] [--at 0,0]                  --at is the middle of a cell\n"
     "  one row for each effect, when the names are those of templates, \"particles/bombSize3ParticleSystem\":\n"
-    "    [--seconds 1] [--piece red] [--speed 4] [--side 160]        a piece under it; how fast it flies across;\n"
-    "                                                                how wide a cell is in the result\n";
+    "    [--seconds 1] [--piece red] [--speed 4] [--side 160]        the piece under the effect; its speed;\n"
+    "                                                                the width of a cell in output pixels\n";
 }
 
 std::vector<std::string> Split(const std::string& text) {

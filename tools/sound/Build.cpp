@@ -20,7 +20,7 @@ namespace json = boost::json;
 
 constexpr const char* Version = "1";  // a change of the synthesiser makes every clip stale
 constexpr const char* InstrumentFile = "voices.json";
-constexpr const char* GameFile = "sounds.json";  // which clip the game plays when
+constexpr const char* GameFile = "sounds.json";  // maps the game's sounds to clips
 
 struct Clip {
   std::string Name, File, Key, Error;
@@ -43,13 +43,13 @@ json::value ReadJson(const fs::path& path) {
   return parser.release();
 }
 
-void Follow(const json::value& value, const std::set<std::string>& clips, std::string& errors) {
+void CheckClipNames(const json::value& value, const std::set<std::string>& clips, std::string& errors) {
   if (value.is_array())
-    for (const json::value& part : value.as_array()) Follow(part, clips, errors);
+    for (const json::value& part : value.as_array()) CheckClipNames(part, clips, errors);
   if (!value.is_object()) return;
   for (const auto& [key, part] : value.as_object())
     if (key != "clip")
-      Follow(part, clips, errors);
+      CheckClipNames(part, clips, errors);
     else if (!clips.contains(std::string(part.as_string())))
       errors += std::string(GameFile) + ": there is no recipe for '" + std::string(part.as_string()) + "'\n";
 }
@@ -65,15 +65,15 @@ std::vector<Samples> Render(const Sound& sound, const Instruments& instruments, 
       layer.Voice = track.Voice;
       layer.GainSpread = 0.12;
       std::vector<Note> notes = ReadTrack(sound.Music, trackName);
-      // Nobody plays like a clock.
+      // Slight timing jitter sounds less mechanical.
       for (Note& note : notes) note.Start += 0.006 * random.Part();
       PlayAll(layer, notes, instruments, random, [&](const Samples& samples, double seconds, double gain) {
         mix.Add(samples, seconds, gain * track.Gain, track.Pan, track.Reverb);
       });
     }
-    std::vector<Samples> sides = mix.Finish(1, sound.Room);
-    FinishLoop(sides, sound.Level);
-    return sides;
+    std::vector<Samples> channels = mix.Finish(1, sound.Room);
+    FinishLoop(channels, sound.Level);
+    return channels;
   }
 
   Mix mix;
@@ -143,7 +143,7 @@ Report Build(const fs::path& recipes, const fs::path& out) {
   });
   for (const Clip& clip : clips)
     if (!clip.Error.empty()) errors += clip.Error + "\n";
-  if (fs::exists(recipes / GameFile)) Follow(ReadJson(recipes / GameFile), names, errors);
+  if (fs::exists(recipes / GameFile)) CheckClipNames(ReadJson(recipes / GameFile), names, errors);
   if (!errors.empty()) {
     errors.pop_back();
     throw std::runtime_error(errors);

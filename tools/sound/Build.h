@@ -7,12 +7,13 @@
 
 namespace Sound {
 
+// The counts of a sound build.
 struct Report {
   int Clips = 0;
   int Rendered = 0;  // the others had not changed
 };
 
-// Renders one clip: one side for effects, two for music. The name decides what chance brings.
+// Renders one clip: mono for effects, stereo for music. The name seeds the random generator.
 std::vector<Samples> Render(const Sound& sound, const Instruments& instruments, const std::string& name);
 
 // Turns the recipes of a folder into .ogg files. Throws with one line for each broken recipe.

@@ -9,21 +9,21 @@
 namespace Sound {
 namespace {
 
-double Between(double from, double to, double part, Bend bend) {
-  if (bend == Bend::Pitch && from > 0 && to > 0) return from * std::pow(to / from, part);
-  if (bend == Bend::Loudness && from >= 0 && to >= 0) {
+double Between(double from, double to, double part, Interpolation interpolation) {
+  if (interpolation == Interpolation::Pitch && from > 0 && to > 0) return from * std::pow(to / from, part);
+  if (interpolation == Interpolation::Loudness && from >= 0 && to >= 0) {
     double root = std::sqrt(from) + (std::sqrt(to) - std::sqrt(from)) * part;
     return root * root;
   }
   return from + (to - from) * part;
 }
 
-double At(const Curve& curve, double time, Bend bend) {
+double At(const Curve& curve, double time, Interpolation interpolation) {
   auto next = std::find_if(curve.Points.begin(), curve.Points.end(), [&](auto& point) { return point.Time > time; });
   if (next == curve.Points.begin()) return next->Value;
   if (next == curve.Points.end()) return curve.Points.back().Value;
   auto last = next - 1;
-  return Between(last->Value, next->Value, (time - last->Time) / (next->Time - last->Time), bend);
+  return Between(last->Value, next->Value, (time - last->Time) / (next->Time - last->Time), interpolation);
 }
 
 double ReadValue(const boost::json::value& value) {
@@ -33,15 +33,15 @@ double ReadValue(const boost::json::value& value) {
 
 }  // namespace
 
-Samples Draw(const Curve& curve, double length, std::size_t count, Bend bend) {
+Samples Draw(const Curve& curve, double length, std::size_t count, Interpolation interpolation) {
   if (curve.Points.size() == 1) return Samples(count, float(curve.Points[0].Value));
-  // Exact values now and then, straight lines between them: the ear cannot tell.
+  // The curve is evaluated every 16 samples and interpolated linearly in between, which is inaudible.
   constexpr std::size_t Step = 16;
   double unit = curve.Spread ? 1 / length : 1;
   Samples values(count);
-  double from = At(curve, 0, bend);
+  double from = At(curve, 0, interpolation);
   for (std::size_t start = 0; start < count; start += Step) {
-    double to = At(curve, double(start + Step) / Rate * unit, bend);
+    double to = At(curve, double(start + Step) / Rate * unit, interpolation);
     for (std::size_t i = start; i < std::min(start + Step, count); ++i)
       values[i] = float(from + (to - from) * double(i - start) / Step);
     from = to;

@@ -16,17 +16,17 @@ struct Curve {
     double Time, Value;
   };
   std::vector<Point> Points;
-  bool Spread = false;  // times are parts of the whole length
+  bool Spread = false;  // times are fractions of the whole length
 
   Curve() = default;
   Curve(double value) : Points{{0, value}} {}
   bool Empty() const { return Points.empty(); }
 };
 
-// How to get from one point to the next, so that it sounds even.
-enum class Bend { Straight, Loudness, Pitch };
+// How to interpolate between two points, so that the change sounds even.
+enum class Interpolation { Straight, Loudness, Pitch };
 
-Samples Draw(const Curve& curve, double length, std::size_t count, Bend bend);
+Samples Draw(const Curve& curve, double length, std::size_t count, Interpolation interpolation);
 
 Curve ReadCurve(const boost::json::value& value);
 

@@ -8,7 +8,7 @@ namespace Sound {
 namespace {
 
 constexpr double Ceiling = 0.85;        // the compressed file overshoots a little
-constexpr double EffectLoudness = -17;  // of a moment of 0.15 s
+constexpr double EffectLoudness = -17;  // dB, over a window of 0.15 s
 constexpr double MusicBelowEffects = 10;
 constexpr double EffectMoment = 0.15, MusicMoment = 3;
 
@@ -46,7 +46,7 @@ double Peak(const Samples& samples) {
 
 double Factor(double decibels) { return std::pow(10, decibels / 20); }
 
-// Turns down around each peak, early enough not to be heard.
+// A look-ahead limiter: it lowers the gain smoothly around each peak.
 void Limit(Samples& samples) {
   constexpr std::size_t Reach = 120;
   if (Peak(samples) <= Ceiling) return;
@@ -70,14 +70,14 @@ void Limit(Samples& samples) {
 
 }  // namespace
 
-double Loudness(const std::vector<Samples>& sides, double moment) {
-  std::size_t window = std::size_t(moment * Rate), size = sides[0].size();
+double Loudness(const std::vector<Samples>& channels, double moment) {
+  std::size_t window = std::size_t(moment * Rate), size = channels[0].size();
   std::vector<double> power(size);
-  for (const Samples& side : sides) {
+  for (const Samples& channel : channels) {
     Biquad shelf = Shelf(), high = HighPass(60);
     for (std::size_t i = 0; i < size; ++i) {
-      double heard = high(shelf(side[i]));
-      power[i] += heard * heard / double(sides.size());
+      double heard = high(shelf(channel[i]));
+      power[i] += heard * heard / double(channels.size());
     }
   }
   double sum = 0, most = 0;
@@ -103,18 +103,18 @@ void FinishEffect(Samples& samples, double length, double level) {
     samples[samples.size() - 1 - i] *= float(0.5 - 0.5 * std::cos(std::numbers::pi * double(i) / double(fade)));
 
   double gain = Factor(EffectLoudness + level - Loudness({samples}, EffectMoment));
-  // More would flatten the stroke that makes a short sound crisp.
+  // More gain would make the limiter flatten the attack of a short sound.
   gain = std::min(gain, Ceiling * Factor(4) / Peak(samples));
   for (float& sample : samples) sample *= float(gain);
   Limit(samples);
 }
 
-void FinishLoop(std::vector<Samples>& sides, double level) {
-  double gain = Factor(EffectLoudness - MusicBelowEffects + level - Loudness(sides, MusicMoment));
-  for (Samples& side : sides) {
+void FinishLoop(std::vector<Samples>& channels, double level) {
+  double gain = Factor(EffectLoudness - MusicBelowEffects + level - Loudness(channels, MusicMoment));
+  for (Samples& channel : channels) {
     Biquad high = HighPass(35);
-    for (float sample : side) high(sample);  // it has played before
-    for (float& sample : side) sample = float(high(sample) * gain);
+    for (float sample : channel) high(sample);  // warms up the filter, so that the loop has no seam
+    for (float& sample : channel) sample = float(high(sample) * gain);
   }
 }
 

@@ -4,11 +4,11 @@
 
 namespace Sound {
 
-// The loudest moment in decibels, weighted as the ear does; short clicks count less than what lasts.
-double Loudness(const std::vector<Samples>& sides, double moment);
+// Returns the loudness in decibels of the loudest window of `moment` seconds, weighted for human hearing.
+double Loudness(const std::vector<Samples>& channels, double moment);
 
-// Removes what no speaker plays, cuts silence off, brings the sound to its loudness and keeps peaks below full scale.
+// Filters out sub-bass, trims the silence at the end, normalizes the loudness and limits the peaks.
 void FinishEffect(Samples& samples, double length, double level);
-void FinishLoop(std::vector<Samples>& sides, double level);
+void FinishLoop(std::vector<Samples>& channels, double level);
 
 }  // namespace Sound

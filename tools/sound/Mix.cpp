@@ -6,7 +6,7 @@
 namespace Sound {
 namespace {
 
-// Eight delays that feed each other; short and soft, a small square rather than a hall.
+// A feedback delay network of eight lines, tuned to sound like a small room.
 class Reverb {
  public:
   explicit Reverb(double seconds) {
@@ -42,7 +42,7 @@ class Reverb {
 
 void Mix::Grow(std::size_t size) {
   if (size <= _left.size()) return;
-  for (Samples* side : {&_left, &_right, &_send}) side->resize(size);
+  for (Samples* channel : {&_left, &_right, &_send}) channel->resize(size);
 }
 
 void Mix::Add(const Samples& samples, double seconds, double gain, double pan, double reverb) {
@@ -63,7 +63,7 @@ std::vector<Samples> Mix::Finish(double reverb, double room) {
   if (reverb > 0) {
     if (!_loop) Grow(_left.size() + std::size_t(room * Rate));
     Reverb ringing(room);
-    // A loop is heard as if it had played before.
+    // For a loop the reverb is first fed one whole pass, so that its tail carries over to the start.
     if (_loop)
       for (float sample : _send) ringing.Next(sample);
     for (std::size_t i = 0; i < _left.size(); ++i) {

@@ -4,15 +4,14 @@
 
 namespace Sound {
 
-// Where everything is added up: left and right, and what goes to the reverb.
-// A loop wraps what rings past its end round to its start.
+// A stereo mix with a reverb send. In a loop, sound that lasts past the end wraps around to the start.
 class Mix {
  public:
   explicit Mix(double loop = 0) : _loop(std::size_t(loop * Rate + 0.5)) { Grow(_loop); }
 
   void Add(const Samples& samples, double seconds, double gain, double pan = 0, double reverb = 1);
 
-  // Adds the reverb, its tail too, and gives both sides.
+  // Adds the reverb with its tail, and returns both channels.
   std::vector<Samples> Finish(double reverb, double room);
 
  private:

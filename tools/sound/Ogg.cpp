@@ -14,12 +14,12 @@ constexpr const char* KeyName = "RECIPE";
 
 }  // namespace
 
-void WriteOgg(const std::filesystem::path& path, const std::vector<Samples>& sides, const std::string& key) {
+void WriteOgg(const std::filesystem::path& path, const std::vector<Samples>& channels, const std::string& key) {
   std::filesystem::path draft = path.string() + ".new";
   std::ofstream file(draft, std::ios::binary);
   vorbis_info info;
   vorbis_info_init(&info);
-  if (vorbis_encode_init_vbr(&info, long(sides.size()), long(Rate), 0.5f)) throw std::runtime_error("no encoder");
+  if (vorbis_encode_init_vbr(&info, long(channels.size()), long(Rate), 0.5f)) throw std::runtime_error("no encoder");
   vorbis_comment comment;
   vorbis_comment_init(&comment);
   vorbis_comment_add_tag(&comment, KeyName, key.c_str());
@@ -41,11 +41,11 @@ void WriteOgg(const std::filesystem::path& path, const std::vector<Samples>& sid
   while (ogg_stream_flush(&stream, &page)) write();
 
   constexpr std::size_t Chunk = 4096;
-  for (std::size_t at = 0, size = sides[0].size(); at <= size; at += Chunk) {
+  for (std::size_t at = 0, size = channels[0].size(); at <= size; at += Chunk) {
     std::size_t count = std::min(Chunk, size - at);
     float** buffer = vorbis_analysis_buffer(&state, int(Chunk));
-    for (std::size_t side = 0; side < sides.size(); ++side)
-      std::copy_n(sides[side].begin() + std::ptrdiff_t(at), count, buffer[side]);
+    for (std::size_t channel = 0; channel < channels.size(); ++channel)
+      std::copy_n(channels[channel].begin() + std::ptrdiff_t(at), count, buffer[channel]);
     vorbis_analysis_wrote(&state, int(count));
     if (count > 0 && count < Chunk) vorbis_analysis_wrote(&state, 0);
     while (vorbis_analysis_blockout(&state, &block) == 1) {
@@ -68,7 +68,7 @@ void WriteOgg(const std::filesystem::path& path, const std::vector<Samples>& sid
 }
 
 std::string ReadKey(const std::filesystem::path& path) {
-  // The comments stand in the second page, right after a short first one.
+  // The comments are in the second Ogg page, right after a short first one.
   std::ifstream file(path, std::ios::binary);
   std::string start(1024, '\0');
   file.read(start.data(), std::streamsize(start.size()));
@@ -79,14 +79,14 @@ std::string ReadKey(const std::filesystem::path& path) {
 std::vector<Samples> ReadOgg(const std::filesystem::path& path) {
   OggVorbis_File file;
   if (ov_fopen(path.c_str(), &file)) throw std::runtime_error(path.string() + ": is no sound");
-  std::vector<Samples> sides(std::size_t(ov_info(&file, -1)->channels));
+  std::vector<Samples> channels(std::size_t(ov_info(&file, -1)->channels));
   float** samples;
   int section;
   for (long count; (count = ov_read_float(&file, &samples, 4096, &section)) > 0;)
-    for (std::size_t side = 0; side < sides.size(); ++side)
-      sides[side].insert(sides[side].end(), samples[side], samples[side] + count);
+    for (std::size_t channel = 0; channel < channels.size(); ++channel)
+      channels[channel].insert(channels[channel].end(), samples[channel], samples[channel] + count);
   ov_clear(&file);
-  return sides;
+  return channels;
 }
 
 }  // namespace Sound

@@ -7,8 +7,8 @@
 
 namespace Sound {
 
-// The key says what the file was made from and stands in its comments.
-void WriteOgg(const std::filesystem::path& path, const std::vector<Samples>& sides, const std::string& key);
+// The key is a hash of the recipe. It is stored in the file's comments.
+void WriteOgg(const std::filesystem::path& path, const std::vector<Samples>& channels, const std::string& key);
 std::string ReadKey(const std::filesystem::path& path);
 std::vector<Samples> ReadOgg(const std::filesystem::path& path);
 

@@ -10,7 +10,7 @@ namespace json = boost::json;
 
 [[noreturn]] void Fail(const std::string& where, const std::exception& error) {
   std::string what = error.what();
-  // An error found deeper down already starts with its place.
+  // An error from a nested value already starts with its path.
   throw std::runtime_error(where + (what.starts_with('/') ? "" : ": ") + what);
 }
 

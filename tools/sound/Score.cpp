@@ -43,7 +43,7 @@ Chord ReadChord(const std::string& name) {
 
 int AtLeast(int tone, int lowest) { return lowest + ((tone - lowest) % 12 + 12) % 12; }
 
-// What a chord gives for a sign of a pattern, upwards from the lowest note.
+// Returns the chord's notes for one symbol of a pattern, counting upwards from `lowest`.
 std::vector<int> ChordNotes(const Chord& chord, char sign, int lowest) {
   int bass = AtLeast(chord.Bass, lowest);
   int fifth = chord.Steps.back() % 12 == 6 ? 6 : 7;

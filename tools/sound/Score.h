@@ -7,6 +7,7 @@
 
 namespace Sound {
 
+// One note of a score.
 struct Note {
   double Start = 0;  // in beats while it is read, in seconds when it is played
   double Length = 0;
@@ -14,7 +15,7 @@ struct Note {
   double Velocity = 1;
 };
 
-// Notes stand one behind the other, with bars "|" where they help the eye:
+// Notes are separated by spaces, and bar lines "|" are ignored:
 //   C5 F#4 Bb3   pitches          .   a rest            C4+E4+G4   together
 //   C5:2         2 beats long     C5@.5   half as loud  @.5        all that follow half as loud
 //   x..x         drums, one step each; X is louder

@@ -17,7 +17,7 @@ constexpr const char* Usage =
     "sound --out DIR [--recipes assets/sound]\n"
     "    renders the sounds whose recipe changed\n"
     "sound --measure DIR\n"
-    "    lists length, peak and loudness of the rendered sounds, for who cannot listen\n";
+    "    lists length, peak and loudness of the rendered sounds\n";
 
 void Measure(const std::string& folder) {
   std::set<std::filesystem::path> files;
@@ -25,15 +25,15 @@ void Measure(const std::string& folder) {
     if (entry.path().extension() == ".ogg") files.insert(entry.path());
   std::printf("%-36s %8s %6s %9s %6s\n", "", "seconds", "peak", "loudness", "step");
   for (const auto& file : files) {
-    std::vector<Sound::Samples> sides = Sound::ReadOgg(file);
-    float peak = 0, step = std::abs(sides[0][0]);
-    for (const Sound::Samples& side : sides)
-      for (std::size_t i = 0; i < side.size(); ++i) {
-        peak = std::max(peak, std::abs(side[i]));
-        if (i > 0) step = std::max(step, std::abs(side[i] - side[i - 1]));
+    std::vector<Sound::Samples> channels = Sound::ReadOgg(file);
+    float peak = 0, step = std::abs(channels[0][0]);
+    for (const Sound::Samples& channel : channels)
+      for (std::size_t i = 0; i < channel.size(); ++i) {
+        peak = std::max(peak, std::abs(channel[i]));
+        if (i > 0) step = std::max(step, std::abs(channel[i] - channel[i - 1]));
       }
-    std::printf("%-36s %8.2f %6.2f %9.1f %6.2f\n", file.stem().c_str(), double(sides[0].size()) / Sound::Rate, peak,
-                Sound::Loudness(sides, sides.size() == 1 ? 0.15 : 3), step);
+    std::printf("%-36s %8.2f %6.2f %9.1f %6.2f\n", file.stem().c_str(), double(channels[0].size()) / Sound::Rate, peak,
+                Sound::Loudness(channels, channels.size() == 1 ? 0.15 : 3), step);
   }
 }
 

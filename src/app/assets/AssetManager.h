@@ -1,6 +1,7 @@
 #pragma once
 #include "board/effects/MaterialRefs.h"
 
+// Loads and holds the materials that code refers to.
 class AssetManager {
  public:
   static inline MaterialRefs MaterialReferences;

@@ -7,7 +7,7 @@
 
 void BoardGravity::Reset(std::size_t columns) {
   _shiftCellCounts.assign(columns, 0);
-  IsShiftOwed = _isSettleCheckPending = false;
+  IsShiftPostponed = _isSettleCheckPending = false;
 }
 
 void BoardGravity::Shift() {
@@ -32,7 +32,7 @@ bool BoardGravity::RunPasses() {
     return false;
   }
   if (!LevelEnd::HasBegun(_board.BoardState) && !_board.States.CanBecome(BoardState::Shifting)) {
-    IsShiftOwed = true;
+    IsShiftPostponed = true;
     return false;
   }
   // A teleporting piece requests a pass in the middle of another one; it runs after that one.

@@ -20,7 +20,7 @@ class BoardGravity {
   void FillExtras();
   void UpdateAllColumns();  // each frame
 
-  bool IsShiftOwed = false;
+  bool IsShiftPostponed = false;
   void Reset(std::size_t columns);
 
  private:

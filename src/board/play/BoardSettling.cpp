@@ -123,7 +123,7 @@ void BoardSettling::ForceShuffleInUserControl() {
 }
 
 void BoardSettling::RunPostponedWork() {
-  if (std::exchange(_board.Gravity.IsShiftOwed, false))
+  if (std::exchange(_board.Gravity.IsShiftPostponed, false))
     _board.Shift();  // the need for a shuffle is checked again after settling
   else if (_board.IsShuffleRequested)
     ForceShuffleInUserControl();

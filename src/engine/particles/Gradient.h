@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-// Colours over time, with the alpha as one part of them; white without keys.
+// A colour that changes over time, alpha included. A gradient without keys is white.
 class Gradient {
  public:
   struct Key {
@@ -17,7 +17,7 @@ class Gradient {
 
   Gradient() = default;
   Gradient(Color everywhere) : _keys{{0, everywhere}} {}
-  Gradient(std::vector<Key> keys) : _keys(std::move(keys)) {}  // the earliest first
+  Gradient(std::vector<Key> keys) : _keys(std::move(keys)) {}  // sorted by time
 
   Color At(float time) const;
   const std::vector<Key>& Keys() const { return _keys; }

@@ -8,14 +8,14 @@ namespace Engine {
 
 namespace {
 
-// A sprite, ready to be laid around a particle.
-struct Shown {
+// A sprite's texture, quad and texture coordinates, scaled for a particle of size 1.
+struct ParticleQuad {
   const Texture* Page;
   Rect Box, Uv;
 };
 
-// Without a height of its own a particle is as long as the longer side of its picture.
-Shown Prepare(const Sprite& sprite, bool fills) {
+// Unless the particle has its own height (`fills`), its size is the longer side of the sprite.
+ParticleQuad Prepare(const Sprite& sprite, bool fills) {
   const Vec2 size = sprite.WorldSize();
   const float longer = std::max(size.x, size.y);
   const Vec2 unit = fills ? size : Vec2(longer, longer);
@@ -28,33 +28,33 @@ Shown Prepare(const Sprite& sprite, bool fills) {
 
 bool ParticleSystem::IsSeenBy(const Camera& camera) const { return !_graphic && Renderer::IsSeenBy(camera); }
 
-Rect ParticleSystem::Bounds() const { return {-1e9f, -1e9f, 2e9f, 2e9f}; }  // the list looks at what is drawn
+Rect ParticleSystem::Bounds() const { return {-1e9f, -1e9f, 2e9f, 2e9f}; }  // the draw list does the culling
 
 void ParticleSystem::Draw(DrawList& list) { DrawTinted(list, Color::White); }
 
 void ParticleSystem::DrawTinted(DrawList& list, Color tint) {
   if (_particles.empty()) return;
-  const Matrix place = Space();
-  if (!_tails.empty()) DrawTails(list, place, tint);
+  const Matrix place = ParticlesToWorld();
+  if (!_trails.empty()) DrawTrails(list, place, tint);
 
-  static std::vector<Shown> shown;
-  shown.clear();
+  static std::vector<ParticleQuad> quads;
+  quads.clear();
   for (const Sprite& sprite : sprites)
-    if (sprite) shown.push_back(Prepare(sprite, startSizeY.has_value()));
-  if (shown.empty()) shown.push_back({SoftDot().get(), {-0.5f, -0.5f, 1, 1}, {0, 1, 1, -1}});
+    if (sprite) quads.push_back(Prepare(sprite, startSizeY.has_value()));
+  if (quads.empty()) quads.push_back({SoftDot().get(), {-0.5f, -0.5f, 1, 1}, {0, 1, 1, -1}});
 
-  const auto pictureOf = [&](const Particle& particle) -> const Shown& {
-    if (shown.size() == 1) return shown[0];
+  const auto pictureOf = [&](const Particle& particle) -> const ParticleQuad& {
+    if (quads.size() == 1) return quads[0];
     std::size_t index = particle.Picture;
     if (pictures == ParticlePictures::Sequence) {
       const float round = particle.Age / particle.Lifetime * cycles;
-      index = static_cast<std::size_t>((round - std::floor(round)) * static_cast<float>(shown.size()));
+      index = static_cast<std::size_t>((round - std::floor(round)) * static_cast<float>(quads.size()));
     }
-    return shown[std::min(index, shown.size() - 1)];
+    return quads[std::min(index, quads.size() - 1)];
   };
 
   const Vec2 right = place.X, up = place.Y, origin = place.Origin;
-  const auto fill = [&](Vertex* v, const Particle& particle, const Shown& picture) {
+  const auto fill = [&](Vertex* v, const Particle& particle, const ParticleQuad& picture) {
     const float time = particle.Age / particle.Lifetime;
     Vec2 size = particle.Size;
     if (!sizeOverLifetime.IsEmpty()) size *= sizeOverLifetime.At(time);
@@ -85,11 +85,11 @@ void ParticleSystem::DrawTinted(DrawList& list, Color tint) {
     v[3] = {corner + along, {uv.x + uv.width, uv.y}, color};
   };
 
-  for (std::size_t i = 0; i < shown.size(); ++i) {
-    const Texture* page = shown[i].Page;
-    const auto isOnPage = [page](const Shown& picture) { return picture.Page == page; };
-    if (std::any_of(shown.begin(), shown.begin() + static_cast<std::ptrdiff_t>(i), isOnPage)) continue;
-    const bool isOnlyPage = std::all_of(shown.begin(), shown.end(), isOnPage);
+  for (std::size_t i = 0; i < quads.size(); ++i) {
+    const Texture* page = quads[i].Page;
+    const auto isOnPage = [page](const ParticleQuad& picture) { return picture.Page == page; };
+    if (std::any_of(quads.begin(), quads.begin() + static_cast<std::ptrdiff_t>(i), isOnPage)) continue;
+    const bool isOnlyPage = std::all_of(quads.begin(), quads.end(), isOnPage);
     const auto count = isOnlyPage ? static_cast<std::ptrdiff_t>(_particles.size())
                                   : std::count_if(_particles.begin(), _particles.end(), [&](const Particle& particle) {
                                       return isOnPage(pictureOf(particle));
@@ -98,7 +98,7 @@ void ParticleSystem::DrawTinted(DrawList& list, Color tint) {
     if (corners.empty()) continue;
     Vertex* at = corners.data();
     for (const Particle& particle : _particles) {
-      const Shown& picture = pictureOf(particle);
+      const ParticleQuad& picture = pictureOf(particle);
       if (!isOnlyPage && !isOnPage(picture)) continue;
       fill(at, particle, picture);
       at += 4;
@@ -106,17 +106,17 @@ void ParticleSystem::DrawTinted(DrawList& list, Color tint) {
   }
 }
 
-void ParticleSystem::Tail::Follow(Vec2 place, float seconds, float length) {
-  const float step = length / (Room - 1);
+void ParticleSystem::TrailPoints::Follow(Vec2 place, float seconds, float length) {
+  const float step = length / (Capacity - 1);
   Since += seconds;
   if (Count > 0 && Since < step) return;
   Since = Count > 0 && Since < 2 * step ? Since - step : 0;
-  Count = std::min(Count + 1, Room);
+  Count = std::min(Count + 1, Capacity);
   std::copy_backward(Places.begin(), Places.begin() + Count - 1, Places.begin() + Count);
   Places[0] = place;
 }
 
-void ParticleSystem::DrawTails(DrawList& list, const Matrix& place, Color tint) {
+void ParticleSystem::DrawTrails(DrawList& list, const Matrix& place, Color tint) {
   static std::vector<StripPoint> points;
   static Mesh mesh;
   const Texture* page = (trail.sprite ? trail.sprite.GetTexture() : SoftDot()).get();
@@ -128,9 +128,10 @@ void ParticleSystem::DrawTails(DrawList& list, const Matrix& place, Color tint) 
     float width = particle.Size.y * trail.width;
     if (!sizeOverLifetime.IsEmpty()) width *= sizeOverLifetime.At(time);
     points.clear();
-    for (int back = _tails[i].Count; back-- > 0;) {
-      const float left = 1 - static_cast<float>(back + 1) / Tail::Room;
-      points.push_back({_tails[i].Places[static_cast<std::size_t>(back)], width * left, color.WithAlpha(color.a * left)});
+    for (int back = _trails[i].Count; back-- > 0;) {
+      const float left = 1 - static_cast<float>(back + 1) / TrailPoints::Capacity;
+      points.push_back(
+          {_trails[i].Places[static_cast<std::size_t>(back)], width * left, color.WithAlpha(color.a * left)});
     }
     points.push_back({particle.Place, width, color});
     BuildStrip(mesh, points, uv, !trail.sprite);

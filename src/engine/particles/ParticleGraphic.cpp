@@ -9,15 +9,15 @@ ENGINE_COMPONENT(ParticleGraphic);
 
 const std::vector<ParticleSystem*>& ParticleGraphic::Systems() const {
   _systems.clear();
-  List(GetObject());
+  CollectSystems(GetObject());
   return _systems;
 }
 
-void ParticleGraphic::List(const Object& object) const {
+void ParticleGraphic::CollectSystems(const Object& object) const {
   for (const auto& component : object.Components())
     if (auto* system = dynamic_cast<ParticleSystem*>(component.get())) _systems.push_back(system);
   for (int i = 0; i < object.ChildCount(); ++i)
-    if (!object.Child(i).Get<ParticleGraphic>()) List(object.Child(i));
+    if (!object.Child(i).Get<ParticleGraphic>()) CollectSystems(object.Child(i));
 }
 
 void ParticleGraphic::Play() {
@@ -58,7 +58,7 @@ float ParticleGraphic::LongestDuration() const {
 
 void ParticleGraphic::Draw(DrawList& list, Color tint) {
   Systems();
-  // A handful, and nearly always in order.
+  // Insertion sort: there are few systems, and they are nearly always sorted already.
   for (std::size_t i = 1; i < _systems.size(); ++i)
     for (std::size_t j = i; j > 0 && _systems[j]->order < _systems[j - 1]->order; --j)
       std::swap(_systems[j], _systems[j - 1]);

@@ -7,12 +7,12 @@ namespace Engine {
 
 class ParticleSystem;
 
-// Shows all particle systems on and below its object at its place on the canvas.
+// Draws all particle systems on and below its object as one graphic on a canvas.
 class ParticleGraphic : public Graphic {
  public:
   ParticleGraphic() { isTouchTarget = false; }
 
-  float scale = 100;  // canvas units to one unit of its systems
+  float scale = 100;  // canvas units per unit of its systems
 
   void Play();
   void Pause();
@@ -22,9 +22,9 @@ class ParticleGraphic : public Graphic {
   void Emit(int count);  // from each system
   bool IsPlaying() const;
 
-  // In the order of the hierarchy, those of inactive objects too. The list is good until it is asked for again.
+  // The systems in hierarchy order, including those of inactive objects. The list is valid until the next call.
   const std::vector<ParticleSystem*>& Systems() const;
-  float LongestLifetime() const;  // that a particle can be born with
+  float LongestLifetime() const;  // the highest start lifetime of any system
   float LongestDuration() const;
 
  protected:
@@ -32,7 +32,7 @@ class ParticleGraphic : public Graphic {
   void Draw(DrawList& list, Color tint) override;
 
  private:
-  void List(const Object& object) const;
+  void CollectSystems(const Object& object) const;
 
   mutable std::vector<ParticleSystem*> _systems;
   BOOST_DESCRIBE_CLASS(ParticleGraphic, (Graphic), (scale), (), ())

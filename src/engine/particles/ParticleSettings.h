@@ -10,7 +10,7 @@ namespace Engine {
 
 class Object;
 
-// What particles count their places from once they are born.
+// The coordinate space in which particles move after they are emitted.
 enum class ParticleSpace : std::uint8_t { World, Local, Custom };
 BOOST_DESCRIBE_ENUM(ParticleSpace, World, Local, Custom)
 enum class ParticlePictures : std::uint8_t { OneOf, Sequence };
@@ -18,47 +18,51 @@ BOOST_DESCRIBE_ENUM(ParticlePictures, OneOf, Sequence)
 enum class ParticleLook : std::uint8_t { Flat, Stretched, WithTrail };
 BOOST_DESCRIBE_ENUM(ParticleLook, Flat, Stretched, WithTrail)
 
+// Emits a number of particles at once, at a given time of the system.
 struct ParticleBurst {
   float time = 0;
   ParticleValue count = 10;
 };
 BOOST_DESCRIBE_STRUCT(ParticleBurst, (), (time, count))
 
+// How many particles a system emits, and when.
 struct ParticleEmission {
   bool isOn = true;
-  ParticleValue rateOverTime;      // a second
-  ParticleValue rateOverDistance;  // for each unit that the system moves
+  ParticleValue rateOverTime;      // particles per second
+  ParticleValue rateOverDistance;  // particles per unit that the system moves
   std::vector<ParticleBurst> bursts;
 };
 BOOST_DESCRIBE_STRUCT(ParticleEmission, (), (isOn, rateOverTime, rateOverDistance, bursts))
 
-// Comes on top of the speed a particle was born with.
+// A velocity that is added to a particle's start velocity.
 struct ParticleVelocity {
   ParticleValue x, y;
   Vec2 multiplier{1, 1};
 };
 BOOST_DESCRIBE_STRUCT(ParticleVelocity, (), (x, y, multiplier))
 
+// Slows down particles that are faster than `speed`.
 struct ParticleSpeedLimit {
   bool isOn = false;
   float speed = 0;
-  float damping = 0.1f;  // the part of what is above it that goes away in 1/60 s
+  float damping = 0.1f;  // the fraction of the excess speed that is removed every 1/60 s
 };
 BOOST_DESCRIBE_STRUCT(ParticleSpeedLimit, (), (isOn, speed, damping))
 
+// The trail that each particle draws behind it.
 struct ParticleTrail {
-  float seconds = 0.25f;  // how long a place is remembered
-  float width = 0.6f;     // of the particle's own
+  float seconds = 0.25f;  // how far back in time the trail reaches
+  float width = 0.6f;     // relative to the particle's size
   Sprite sprite;
 };
 BOOST_DESCRIBE_STRUCT(ParticleTrail, (), (seconds, width, sprite))
 
-// What a designer says of one system. Lengths are units of its object, angles degrees; "over the lifetime" goes from 0
-// to 1, and what particles are born with follows the time of the system in the same way.
+// The settings of one particle system. Lengths are in the units of its object and angles in degrees. Curves "over
+// lifetime" run from 0 to 1 over a particle's life; curves of start values run from 0 to 1 over the system's duration.
 struct ParticleSettings {
   float duration = 1;
   bool looping = false;
-  bool prewarm = false;  // begins as if it had run for a while
+  bool prewarm = false;  // a looping system starts as if it had already been running
   bool playsWhenEnabled = false;
   ParticleValue startDelay;
   float simulationSpeed = 1;
@@ -71,24 +75,24 @@ struct ParticleSettings {
 
   ParticleValue startLifetime = 1;
   ParticleValue startSpeed;
-  ParticleValue startSize = 1;              // the longer side of the picture
-  std::optional<ParticleValue> startSizeY;  // its height, when it does not keep its shape; startSize is the width then
+  ParticleValue startSize = 1;              // the longer side of the sprite
+  std::optional<ParticleValue> startSizeY;  // if set, this is the height and startSize is the width
   ParticleValue startRotation;
   ParticleColor startColor;
 
-  float gravity = 0;  // downwards, a second and second
+  float gravity = 0;  // downwards, in units per second squared
   ParticleVelocity velocityOverLifetime;
   ParticleSpeedLimit speedLimit;
   Gradient colorOverLifetime;
-  Curve sizeOverLifetime;   // none: it stays
-  Curve sizeYOverLifetime;  // on top of it, for what turns over in the air
-  ParticleValue rotationOverLifetime;  // degrees a second
+  Curve sizeOverLifetime;              // empty: the size is constant
+  Curve sizeYOverLifetime;             // also scales the height, so that confetti seems to tumble
+  ParticleValue rotationOverLifetime;  // degrees per second
 
-  std::vector<Sprite> sprites;  // none: a dot
+  std::vector<Sprite> sprites;  // empty: a soft dot is drawn
   ParticlePictures pictures = ParticlePictures::OneOf;
-  float cycles = 1;  // of the sequence
+  float cycles = 1;  // how often the sprite sequence plays in a lifetime
   ParticleLook look = ParticleLook::Flat;
-  float stretch = 0.1f;  // how many seconds of its flight a stretched one is longer
+  float stretch = 0.1f;  // a stretched particle grows by its speed times this
   ParticleTrail trail;
 };
 BOOST_DESCRIBE_STRUCT(ParticleSettings, (),

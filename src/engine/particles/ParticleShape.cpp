@@ -5,7 +5,7 @@
 namespace Engine {
 
 namespace {
-Vec2 Turned(float degrees) { return {std::cos(degrees * DegreesToRadians), std::sin(degrees * DegreesToRadians)}; }
+Vec2 DirectionOf(float degrees) { return {std::cos(degrees * DegreesToRadians), std::sin(degrees * DegreesToRadians)}; }
 }  // namespace
 
 void ParticleShape::SetMesh(const Mesh& mesh, MeshPart part) {
@@ -29,13 +29,13 @@ void ParticleShape::SetMesh(const Mesh& mesh, MeshPart part) {
       }
     }
   if (sum > 0)
-    for (MeshPiece& piece : _pieces) piece.Upto /= sum;
+    for (MeshPiece& piece : _pieces) piece.CumulativeWeight /= sum;
 }
 
 Vec2 ParticleShape::PlaceOnMesh() const {
   if (_pieces.empty()) return {};
   const auto found = std::lower_bound(_pieces.begin(), _pieces.end(), RandomUnit(),
-                                      [](const MeshPiece& piece, float at) { return piece.Upto < at; });
+                                      [](const MeshPiece& piece, float at) { return piece.CumulativeWeight < at; });
   const auto& [a, b, c] = (found == _pieces.end() ? _pieces.back() : *found).Corners;
   float toB = RandomUnit(), toC = meshPart == MeshPart::Triangle ? RandomUnit() : 0;
   if (toB + toC > 1) toB = 1 - toB, toC = 1 - toC;
@@ -45,7 +45,7 @@ Vec2 ParticleShape::PlaceOnMesh() const {
 ParticleShape::Start ParticleShape::Draw(float among) const {
   const bool isRound = kind == ShapeKind::Point || kind == ShapeKind::Circle;
   Start start;
-  start.Direction = Turned(rotation + (isRound ? arc * among : 90 + angle * (1 - 2 * among)));
+  start.Direction = DirectionOf(rotation + (isRound ? arc * among : 90 + angle * (1 - 2 * among)));
   switch (kind) {
     case ShapeKind::Point: break;
     case ShapeKind::Circle: {
@@ -62,7 +62,7 @@ ParticleShape::Start ParticleShape::Draw(float among) const {
     case ShapeKind::Mesh: start.Place = PlaceOnMesh(); break;
   }
   if (!isRound && rotation != 0) {
-    const Vec2 x = Turned(rotation);
+    const Vec2 x = DirectionOf(rotation);
     start.Place = x * start.Place.x + Vec2(-x.y, x.x) * start.Place.y;
   }
   start.Place += position;

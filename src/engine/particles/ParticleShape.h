@@ -11,32 +11,33 @@ BOOST_DESCRIBE_ENUM(ShapeKind, Point, Circle, Box, Cone, Mesh)
 enum class MeshPart : std::uint8_t { Vertex, Edge, Triangle };
 BOOST_DESCRIBE_ENUM(MeshPart, Vertex, Edge, Triangle)
 
-// Where particles are born, and which way they fly: outwards from a point or circle, up from a box, cone or mesh.
+// The emitter shape: where particles start and in which direction. They fly outwards from a point or circle, and up
+// from a box, cone or mesh.
 struct ParticleShape {
   ShapeKind kind = ShapeKind::Point;
-  float radius = 0.5f;      // of a circle, and half the foot of a cone
-  float thickness = 1;      // of a circle, from the rim inwards; 0: on the rim only
+  float radius = 0.5f;      // of a circle, or of a cone's base
+  float thickness = 1;      // of a circle, from the rim inwards; 0 emits on the rim only
   float arc = 360;          // of a circle or point, counter-clockwise from the right
   Vec2 size{1, 1};          // of a box
-  float angle = 0;          // how far from up they stray to both sides
+  float angle = 0;          // the largest deviation from straight up, to either side
   Vec2 position;
   float rotation = 0;
   MeshPart meshPart = MeshPart::Vertex;
 
-  // Keeps what it needs of the mesh, which lies as it does on its own object.
+  // Copies the geometry it needs from the mesh, in the mesh's local coordinates.
   void SetMesh(const Mesh& mesh, MeshPart part);
 
   struct Start {
     Vec2 Place, Direction;
   };
-  // `among` goes from 0 to 1 through those that are born together, so that they spread evenly.
+  // Picks a random start. `among` runs from 0 to 1 over the particles of one emission, so that they spread evenly.
   Start Draw(float among) const;
 
  private:
   Vec2 PlaceOnMesh() const;
   struct MeshPiece {
     Vec2 Corners[3];
-    float Upto;  // the share of all pieces so far
+    float CumulativeWeight;  // cumulative weight, from 0 to 1
   };
   std::vector<MeshPiece> _pieces;
 };

@@ -11,17 +11,17 @@ namespace Engine {
 ENGINE_COMPONENT(ParticleSystem);
 
 namespace {
-constexpr float Hair = 1e-4f;  // what sums of frame times may lack
-// Another number from 0 to 1 for the same particle.
-float Other(float luck, float salt) { return luck * salt - std::floor(luck * salt); }
+constexpr float TimeTolerance = 1e-4f;  // for rounding errors in sums of frame times
+// Derives another random number from 0 to 1 from a particle's own.
+float DeriveRandom(float random, float salt) { return random * salt - std::floor(random * salt); }
 }  // namespace
 
 struct ParticleSystem::Forces {
   float Seconds;
   Vec2 Gravity;
-  bool HasVelocity, Turns, Limits;
-  Vec2 Right, Up;  // of the system, for the velocity over the lifetime
-  float Limit, Keeps;
+  bool HasVelocity, Rotates, Limits;
+  Vec2 Right, Up;  // the system's axes, for the velocity over lifetime
+  float Limit, Retention;
 };
 
 template <class F>
@@ -31,7 +31,7 @@ void ParticleSystem::WithChildren(bool withChildren, F act) {
 }
 
 void ParticleSystem::Play(bool withChildren) {
-  WithChildren(withChildren, [](ParticleSystem& system) { system.PlayAlone(); });
+  WithChildren(withChildren, [](ParticleSystem& system) { system.PlayWithoutChildren(); });
 }
 void ParticleSystem::Pause(bool withChildren) {
   WithChildren(withChildren, [](ParticleSystem& system) { system._isPaused = system.IsAlive(); });
@@ -42,7 +42,7 @@ void ParticleSystem::Stop(bool withChildren) {
 void ParticleSystem::Clear(bool withChildren) {
   WithChildren(withChildren, [](ParticleSystem& system) {
     system._particles.clear();
-    system._tails.clear();
+    system._trails.clear();
   });
 }
 void ParticleSystem::StopAndClear(bool withChildren) {
@@ -50,43 +50,43 @@ void ParticleSystem::StopAndClear(bool withChildren) {
   Clear(withChildren);
 }
 
-void ParticleSystem::PlayAlone() {
+void ParticleSystem::PlayWithoutChildren() {
   if (!IsEnabled()) return;
-  const bool goesOn = _isPlaying || (_isPaused && IsAlive());
+  const bool resumes = _isPlaying || (_isPaused && IsAlive());
   _isPaused = false;
-  if (goesOn) return;
+  if (resumes) return;
   _isPlaying = true;
   _time = -startDelay.At(0, RandomUnit());
-  _owed = _owedByWay = 0;
+  _pendingByTime = _pendingByDistance = 0;
   _hasPlace = false;
   WakeUp();
   if (!prewarm || !looping) return;
   _time = 0;
-  constexpr float Pace = 1.0f / 30;
-  for (float ran = 0; ran < std::max(duration, startLifetime.High()); ran += Pace) {
-    Advance(Pace);
-    Run(Pace);
+  constexpr float PrewarmStep = 1.0f / 30;
+  for (float ran = 0; ran < std::max(duration, startLifetime.High()); ran += PrewarmStep) {
+    Advance(PrewarmStep);
+    Run(PrewarmStep);
   }
 }
 
 void ParticleSystem::OnSwitched(bool enabled) {
   if (enabled) {
     _graphic = GetObject().GetInParents<ParticleGraphic>();
-    if (playsWhenEnabled) PlayAlone();
+    if (playsWhenEnabled) PlayWithoutChildren();
     return;
   }
   StopAndClear(false);
   if (!_isAwake) return;
-  if (Particles* home = _home.Get()) std::erase(home->_awake, this);
+  if (Particles* service = _service.Get()) std::erase(service->_awake, this);
   FallAsleep();
 }
 
-// Only what lives is moved and drawn.
+// Only awake systems are stepped and drawn.
 void ParticleSystem::WakeUp() {
   if (_isAwake) return;
   _isAwake = true;
-  _home = Particles::Current();
-  _home->_awake.push_back(this);
+  _service = Particles::Current();
+  _service->_awake.push_back(this);
   if (!_graphic) Renderer::OnSwitched(true);
 }
 
@@ -115,29 +115,29 @@ bool ParticleSystem::Step(float seconds) {
   return IsAlive();
 }
 
-Matrix ParticleSystem::Own() const {
+Matrix ParticleSystem::SystemToWorld() const {
   const Matrix& place = GetTransform().ToWorld();
   const ParticleGraphic* graphic = _graphic.Get();
   if (!graphic) return place;
   return {place.X * graphic->scale, place.Y * graphic->scale, place.Z * graphic->scale, place.Origin};
 }
 
-Matrix ParticleSystem::Space() const {
+Matrix ParticleSystem::ParticlesToWorld() const {
   switch (space) {
-    case ParticleSpace::Local: return Own();
+    case ParticleSpace::Local: return SystemToWorld();
     case ParticleSpace::Custom: return customSpace ? customSpace->GetTransform().ToWorld() : Matrix();
     default: return {};
   }
 }
 
 Vec3 ParticleSystem::ToParticleSpace(Vec3 world) const {
-  return space == ParticleSpace::World ? world : Space().Inverse().Point(world);
+  return space == ParticleSpace::World ? world : ParticlesToWorld().Inverse().Point(world);
 }
 
-ParticleSystem::Birthplace ParticleSystem::MakeBirthplace() const {
-  Birthplace at{{}, {1, 1}, 0};
+ParticleSystem::SpawnTransform ParticleSystem::MakeSpawnTransform() const {
+  SpawnTransform at{{}, {1, 1}, 0};
   if (space == ParticleSpace::Local) return at;
-  at.Place = space == ParticleSpace::World ? Own() : Space().Inverse() * Own();
+  at.Place = space == ParticleSpace::World ? SystemToWorld() : ParticlesToWorld().Inverse() * SystemToWorld();
   at.Scale = {Length(Vec2(at.Place.X)), Length(Vec2(at.Place.Y))};
   at.Angle = std::atan2(at.Place.X.y, at.Place.X.x) * RadiansToDegrees;
   return at;
@@ -154,13 +154,14 @@ ParticleSystem::Forces ParticleSystem::MakeForces(float seconds) const {
                 0,
                 1};
   if (gravity == 0 && !forces.HasVelocity && !forces.Limits) return forces;
-  const Birthplace at = MakeBirthplace();
-  const Vec2 down = space == ParticleSpace::World ? Vec2(0, -1) : Vec2(Space().Inverse().Direction({0, -1, 0}));
+  const SpawnTransform at = MakeSpawnTransform();
+  const Vec2 down =
+      space == ParticleSpace::World ? Vec2(0, -1) : Vec2(ParticlesToWorld().Inverse().Direction({0, -1, 0}));
   forces.Gravity = Normalized(down) * (gravity * at.Scale.y);
   forces.Right = Vec2(at.Place.X) * velocityOverLifetime.multiplier.x;
   forces.Up = Vec2(at.Place.Y) * velocityOverLifetime.multiplier.y;
   forces.Limit = speedLimit.speed * at.Scale.x;
-  forces.Keeps = std::pow(1 - Clamp01(speedLimit.damping), seconds * 60);
+  forces.Retention = std::pow(1 - Clamp01(speedLimit.damping), seconds * 60);
   return forces;
 }
 
@@ -169,46 +170,47 @@ void ParticleSystem::Move(Particle& particle, float seconds, const Forces& force
   particle.Speed += forces.Gravity * seconds;
   if (forces.Limits) {
     const float speed = Length(particle.Speed), above = speed - forces.Limit;
-    const float keeps = seconds == forces.Seconds ? forces.Keeps : 1 - (1 - forces.Keeps) * seconds / forces.Seconds;
-    if (above > 0) particle.Speed *= (forces.Limit + above * keeps) / speed;
+    const float retention =
+        seconds == forces.Seconds ? forces.Retention : 1 - (1 - forces.Retention) * seconds / forces.Seconds;
+    if (above > 0) particle.Speed *= (forces.Limit + above * retention) / speed;
   }
   Vec2 speed = particle.Speed;
   const float time = particle.Age / particle.Lifetime;
   if (forces.HasVelocity)
-    speed += forces.Right * velocityOverLifetime.x.At(time, particle.Luck) +
-             forces.Up * velocityOverLifetime.y.At(time, Other(particle.Luck, 17));
+    speed += forces.Right * velocityOverLifetime.x.At(time, particle.RandomValue) +
+             forces.Up * velocityOverLifetime.y.At(time, DeriveRandom(particle.RandomValue, 17));
   particle.Place += speed * seconds;
-  if (forces.Turns) particle.Angle += rotationOverLifetime.At(time, Other(particle.Luck, 31)) * seconds;
+  if (forces.Rotates) particle.Angle += rotationOverLifetime.At(time, DeriveRandom(particle.RandomValue, 31)) * seconds;
 }
 
 void ParticleSystem::Advance(float seconds) {
   if (_particles.empty()) return;
   const Forces forces = MakeForces(seconds);
-  const bool hasTails = !_tails.empty();
+  const bool hasTrails = !_trails.empty();
   std::size_t kept = 0;
   for (std::size_t i = 0; i < _particles.size(); ++i) {
-    if (_particles[i].Age + seconds > _particles[i].Lifetime - Hair) continue;
+    if (_particles[i].Age + seconds > _particles[i].Lifetime - TimeTolerance) continue;
     if (kept != i) {
       _particles[kept] = _particles[i];
-      if (hasTails) _tails[kept] = _tails[i];
+      if (hasTrails) _trails[kept] = _trails[i];
     }
     Move(_particles[kept], seconds, forces);
-    if (hasTails) _tails[kept].Follow(_particles[kept].Place, seconds, trail.seconds);
+    if (hasTrails) _trails[kept].Follow(_particles[kept].Place, seconds, trail.seconds);
     ++kept;
   }
   _particles.resize(kept);
-  if (hasTails) _tails.resize(kept);
+  if (hasTrails) _trails.resize(kept);
 }
 
-// Its own time goes on; a step may reach over several rounds.
+// Advances the system's time and emits. One step may span several loops.
 void ParticleSystem::Run(float seconds) {
   const float length = std::max(duration, 0.01f);
   while (_isPlaying && seconds > 0) {
     const float end = _time < 0 ? 0 : length;
-    const bool isReached = _time + seconds >= end - Hair;
+    const bool isReached = _time + seconds >= end - TimeTolerance;
     const float to = isReached ? end : _time + seconds;
     seconds = isReached ? std::max(0.0f, seconds - (end - _time)) : 0;
-    if (_time >= 0 && emission.isOn) EmitWhile(_time, to, seconds, isReached);
+    if (_time >= 0 && emission.isOn) EmitBetween(_time, to, seconds, isReached);
     _time = to;
     if (to < length) continue;
     _isPlaying = looping;
@@ -216,56 +218,56 @@ void ParticleSystem::Run(float seconds) {
   }
 }
 
-// What is born while the time of the system goes from one moment to the other, `left` seconds before the step ends.
-void ParticleSystem::EmitWhile(float from, float to, float left, bool withEnd) {
+// Emits the particles that are due between the system times `from` and `to`. The step ends `left` seconds after `to`.
+void ParticleSystem::EmitBetween(float from, float to, float left, bool withEnd) {
   if (!emission.rateOverTime.IsZero()) {
     const float length = std::max(duration, 0.01f);
-    _owed += emission.rateOverTime.At(from / length, RandomUnit()) * (to - from);
-    const int count = std::max(0, static_cast<int>(_owed + Hair));
-    _owed -= static_cast<float>(count);
+    _pendingByTime += emission.rateOverTime.At(from / length, RandomUnit()) * (to - from);
+    const int count = std::max(0, static_cast<int>(_pendingByTime + TimeTolerance));
+    _pendingByTime -= static_cast<float>(count);
     if (count > 0) {
       const float each = (to - from) / static_cast<float>(count);
-      Bear(MakeBirthplace(), count, left + each * (count - 0.5f), each);
+      Spawn(MakeSpawnTransform(), count, left + each * (count - 0.5f), each);
     }
   }
   for (const ParticleBurst& burst : emission.bursts)
     if (burst.time >= from && (burst.time < to || (withEnd && burst.time == to)))
-      Bear(MakeBirthplace(), static_cast<int>(burst.count.At(0, RandomUnit()) + 0.5f), left + to - burst.time, 0);
-  if (!emission.rateOverDistance.IsZero()) EmitAlong(left + to - from);
+      Spawn(MakeSpawnTransform(), static_cast<int>(burst.count.At(0, RandomUnit()) + 0.5f), left + to - burst.time, 0);
+  if (!emission.rateOverDistance.IsZero()) EmitOverDistance(left + to - from);
 }
 
-void ParticleSystem::EmitAlong(float seconds) {
-  Birthplace at = MakeBirthplace();
+void ParticleSystem::EmitOverDistance(float seconds) {
+  SpawnTransform at = MakeSpawnTransform();
   const Vec2 now = at.Place.Origin, way = _hasPlace ? now - _lastPlace : Vec2();
-  const float before = _owedByWay;
-  _owedByWay += emission.rateOverDistance.At(0, RandomUnit()) * Length(way) / at.Scale.x;
-  const float grown = _owedByWay - before;
-  for (int i = 1; _owedByWay >= 1 - Hair; ++i, --_owedByWay) {
+  const float before = _pendingByDistance;
+  _pendingByDistance += emission.rateOverDistance.At(0, RandomUnit()) * Length(way) / at.Scale.x;
+  const float grown = _pendingByDistance - before;
+  for (int i = 1; _pendingByDistance >= 1 - TimeTolerance; ++i, --_pendingByDistance) {
     const float part = Clamp01((static_cast<float>(i) - before) / grown);
     at.Place.Origin = _lastPlace + way * part;
-    Bear(at, 1, seconds * (1 - part), 0);
+    Spawn(at, 1, seconds * (1 - part), 0);
   }
   _lastPlace = now;
   _hasPlace = true;
 }
 
 void ParticleSystem::Emit(int count) {
-  if (IsEnabled()) Bear(MakeBirthplace(), count, 0, 0);
+  if (IsEnabled()) Spawn(MakeSpawnTransform(), count, 0, 0);
 }
 
 void ParticleSystem::Emit(const EmitAt& how, int count) {
   if (!IsEnabled()) return;
-  Birthplace at = MakeBirthplace();
+  SpawnTransform at = MakeSpawnTransform();
   at.Place.Origin = how.position;
-  Bear(at, count, 0, 0, &how);
+  Spawn(at, count, 0, 0, &how);
 }
 
-// The first is the oldest by that many seconds, each further one `younger` by as much.
-void ParticleSystem::Bear(const Birthplace& at, int count, float age, float younger, const EmitAt* how) {
+// Adds particles. The first is `age` seconds old, and each further one is `younger` seconds younger.
+void ParticleSystem::Spawn(const SpawnTransform& at, int count, float age, float younger, const EmitAt* how) {
   count = std::min(count, maxParticles - Count());
   if (count <= 0) return;
   WakeUp();
-  const Forces forces = MakeForces(std::max(age, Hair));
+  const Forces forces = MakeForces(std::max(age, TimeTolerance));
   const float time = Clamp01(_time / std::max(duration, 0.01f));
   const ParticleGraphic* graphic = _graphic.Get();
   for (int i = 0; i < count; ++i, age -= younger) {
@@ -281,13 +283,13 @@ void ParticleSystem::Bear(const Birthplace& at, int count, float age, float youn
     if (how && how->startRotation) born.Angle = *how->startRotation + at.Angle;
     born.Tint = startColor.At(time, RandomUnit());
     born.Lifetime = startLifetime.At(time, RandomUnit());
-    born.Luck = RandomUnit();
+    born.RandomValue = RandomUnit();
     born.Picture = static_cast<std::uint32_t>(RandomUnit() * static_cast<float>(sprites.size()));
     born.Age = 0;
     if (age > 0) Move(born, age, forces);
     if (born.Age >= born.Lifetime) continue;
     _particles.push_back(born);
-    if (look == ParticleLook::WithTrail) _tails.resize(_particles.size());
+    if (look == ParticleLook::WithTrail) _trails.resize(_particles.size());
   }
 }
 

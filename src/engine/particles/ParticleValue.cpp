@@ -20,10 +20,10 @@ void ParticleValue::SetMultiplier(float multiplier) {
   _high = multiplier;
 }
 
-Color ParticleColor::At(float time, float luck) const {
-  if (_kind != Kind::OneOf) return _colors.At(_kind == Kind::Between ? luck : time);
+Color ParticleColor::At(float time, float random) const {
+  if (_kind != Kind::OneOf) return _colors.At(_kind == Kind::Between ? random : time);
   const auto& all = _colors.Keys();
-  return all[std::min(all.size() - 1, static_cast<std::size_t>(luck * static_cast<float>(all.size())))].Tint;
+  return all[std::min(all.size() - 1, static_cast<std::size_t>(random * static_cast<float>(all.size())))].Tint;
 }
 
 void JsonOf<Gradient>::Read(const JsonValue& from, Gradient& into, JsonReader& reader) {
@@ -119,7 +119,7 @@ void JsonOf<ParticleColor>::Read(const JsonValue& from, ParticleColor& into, Jso
 JsonValue JsonOf<ParticleColor>::Write(const ParticleColor& value, JsonWriter& writer) {
   if (value.GetKind() == ParticleColor::Kind::Constant || value.GetKind() == ParticleColor::Kind::OverTime)
     return JsonOf<Gradient>::Write(value.GetColors(), writer);
-  // Only texts tell a list of colours from a list of numbers.
+  // Colours are written as strings, because a list of numbers would be read back as something else.
   JsonValue list = JsonValue::EmptyList();
   for (const Gradient::Key& key : value.GetColors().Keys()) {
     const PackedColor c = key.Tint;

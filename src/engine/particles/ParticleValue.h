@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-// A number that is drawn anew for each particle: always the same, one between two, or the value of a curve.
+// A number that is evaluated for each particle: a constant, a random value in a range, or the value of a curve.
 class ParticleValue {
  public:
   enum class Kind : std::uint8_t { Constant, Between, Curved };
@@ -21,13 +21,13 @@ class ParticleValue {
   float High() const { return _high; }
   const Curve& GetCurve() const { return _curve; }
 
-  // The constant, the higher of two, or what the curve is multiplied by. Setting it keeps the proportions.
+  // The constant, the upper end of the range, or the curve's factor. Setting it scales the whole range.
   float Multiplier() const { return _high; }
   void SetMultiplier(float multiplier);
 
-  // `luck` is drawn from 0 to 1.
-  float At(float time, float luck) const {
-    return _curve.IsEmpty() ? _low + (_high - _low) * luck : _curve.At(time) * _high;
+  // `random` is a random number from 0 to 1.
+  float At(float time, float random) const {
+    return _curve.IsEmpty() ? _low + (_high - _low) * random : _curve.At(time) * _high;
   }
   bool operator==(const ParticleValue&) const = default;
 
@@ -36,7 +36,7 @@ class ParticleValue {
   Curve _curve;
 };
 
-// The same for a colour.
+// A colour that is evaluated for each particle: a constant, a random mix of two, one of a list, or a gradient.
 class ParticleColor {
  public:
   enum class Kind : std::uint8_t { Constant, Between, OneOf, OverTime };
@@ -47,7 +47,7 @@ class ParticleColor {
 
   Kind GetKind() const { return _kind; }
   const Gradient& GetColors() const { return _colors; }
-  Color At(float time, float luck) const;
+  Color At(float time, float random) const;
   bool operator==(const ParticleColor&) const = default;
 
  private:
@@ -55,13 +55,13 @@ class ParticleColor {
   Gradient _colors;
 };
 
-// 2, one between [1, 3], a curve as always, or {"curve": ..., "times": 3}.
+// In JSON: a constant 2, a range [1, 3], a curve, or {"curve": ..., "times": 3}.
 template <>
 struct JsonOf<ParticleValue> {
   static void Read(const JsonValue& from, ParticleValue& into, JsonReader& reader);
   static JsonValue Write(const ParticleValue& value, JsonWriter& writer);
 };
-// "#ff0000", one between ["#ff0000", "#00ff00"], {"oneOf": [...]}, or a list of [time, colour].
+// In JSON: "#ff0000", a range ["#ff0000", "#00ff00"], {"oneOf": [...]}, or a list of [time, colour].
 template <>
 struct JsonOf<ParticleColor> {
   static void Read(const JsonValue& from, ParticleColor& into, JsonReader& reader);

@@ -7,7 +7,7 @@ namespace Engine {
 
 class ParticleSystem;
 
-// Moves the systems in which something happens.
+// Steps the particle systems that are playing or have live particles.
 class Particles : public Service {
  public:
   explicit Particles(Loop& loop);

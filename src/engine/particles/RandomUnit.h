@@ -3,7 +3,7 @@
 
 namespace Engine {
 
-// A number from 0 to 1 out of the generator for visual effects, which leaves the rules' generator untouched.
+// Returns a number from 0 to 1 from the random generator for visual effects, so that gameplay randomness is unaffected.
 inline float RandomUnit() { return static_cast<float>(LooksRandom().Unit()); }
 
 }  // namespace Engine

@@ -7,21 +7,21 @@
 
 namespace Engine {
 
-// What a clip can move: of a bone, or of an object below a state machine.
+// A property that a clip can animate, on a bone or on an object below an Animator.
 enum class Channel : std::uint8_t { X, Y, Turn, ScaleX, ScaleY, Squash, Shear, Red, Green, Blue, Alpha, Count };
 
 using ChannelValues = std::array<float, static_cast<int>(Channel::Count)>;
 inline constexpr ChannelValues NeutralChannels{0, 0, 0, 1, 1, 0, 0, 1, 1, 1, 1};
 
-// A moment of a clip that others wait for: a name, a whole number, or both.
+// An event at a given time of a clip. It has a name, an integer, or both.
 struct AnimationEvent {
   std::string Name;
   int Value = 0;
   float Time = 0;
 };
 
-// Keyed motion of several targets, counted by their place in a list that its owner keeps. Its length and its events
-// are all that the rules of a game see.
+// Keyframed animation of several targets, which are indices into a list that the clip's owner keeps. Gameplay depends
+// only on a clip's duration and events.
 struct AnimationClip {
   struct Values {
     int Target;
@@ -42,7 +42,7 @@ struct AnimationClip {
   std::string Name;
   float Duration = 0;
   bool Loops = false;
-  std::vector<AnimationEvent> Events;  // in the order of time
+  std::vector<AnimationEvent> Events;  // sorted by time
   std::vector<Values> Moves;
   std::vector<Steps> Pictures, Orders;
 };

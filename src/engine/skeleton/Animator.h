@@ -6,8 +6,8 @@
 
 namespace Engine {
 
-// A state machine that moves the objects below its own. The events of its clips call operations of that name on the
-// components beside it. Switched on again it begins anew.
+// An animation state machine that moves the objects below its own. A clip event calls the method of that name on a
+// component of the same object. It restarts when it is enabled again.
 class Animator : public Component {
  public:
   std::shared_ptr<const AnimatorData> data;
@@ -15,7 +15,7 @@ class Animator : public Component {
 
   void SetFloat(std::string_view name, float value);
   float GetFloat(std::string_view name) const;
-  // Waits until a state takes it.
+  // The trigger stays set until a transition consumes it.
   void SetTrigger(std::string_view name);
   std::string_view State() const;
 
@@ -26,22 +26,22 @@ class Animator : public Component {
   void Begin();
   void Enter(int state);
   void Step();
-  void TakeTriggers();
+  void ConsumeTriggers();
   bool Call(double from, double to);
 
-  std::shared_ptr<const AnimatorData> _used;
+  std::shared_ptr<const AnimatorData> _activeData;
   ObjectMotion _motion;
   std::vector<float> _floats;
   std::vector<std::string> _triggers;
   Subscription _running;
   int _state = -1;
-  std::uint32_t _entered = 0;  // counts the states
-  double _time = -1;           // before its first step
+  std::uint32_t _stateChanges = 0;  // counts state changes
+  double _time = -1;                // -1 before the state's first step
 
   BOOST_DESCRIBE_CLASS(Animator, (Component), (data, speed), (), ())
 };
 
-// Calls the operation on the components of an object that have it; one that none has is logged.
+// Calls the named operation on the first component of the object that has it. Logs an error if none has.
 void CallOperation(Object& object, const std::string& name);
 
 }  // namespace Engine

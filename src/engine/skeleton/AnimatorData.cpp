@@ -34,8 +34,8 @@ void ReadState(const JsonValue& from, AnimatorData::State& state, const Animator
     } else if (member.Name == "then") {
       state.Then = IndexOf(data.States, Text(member.Value, reader), reader);
     } else if (member.Name == "on") {
-      for (const JsonMember& way : member.Value.Object())
-        state.On.push_back({way.Name, IndexOf(data.States, Text(way.Value, reader), reader)});
+      for (const JsonMember& transition : member.Value.Object())
+        state.On.push_back({transition.Name, IndexOf(data.States, Text(transition.Value, reader), reader)});
     } else {
       reader.Fail("a state has nothing of that name");
     }

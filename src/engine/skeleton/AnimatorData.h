@@ -9,7 +9,7 @@
 
 namespace Engine {
 
-// States with clips that move objects, as written in assets/animators/NAME.json:
+// The states and clips of an Animator, read from assets/animators/NAME.json:
 //
 //   {
 //     "floats": {"Speed": 1},
@@ -20,11 +20,11 @@ namespace Engine {
 //     "clips": {"Jump": {"duration": 1, "events": [[0.5, "OnTop"]], "objects": {"body": {"y": [[0.5, 1], [1, 0]]}}}}
 //   }
 //
-// It begins with the first state. "on" names the triggers that lead on, "then" where it goes when the clip has ended.
-// Clips are those of ClipReader.h: what they say counts from where the template has put an object, which is named by
-// its path ("." is the object itself). An event calls the operation of that name.
+// The first state is the initial one. "on" maps triggers to next states, and "then" is the next state after the clip
+// ends. ClipReader.h describes clips. Their values are relative to an object's transform in the template, and objects
+// are named by path ("." is the animator's own object). An event calls the operation of that name.
 struct AnimatorData {
-  struct Way {
+  struct Transition {
     std::string Trigger;
     int State;
   };
@@ -32,8 +32,8 @@ struct AnimatorData {
     std::string Name;
     int Clip = -1;
     float Speed = 1;
-    std::string Times;  // the float that multiplies it
-    std::vector<Way> On;
+    std::string Times;  // the name of the float parameter that multiplies Speed
+    std::vector<Transition> On;
     int Then = -1;
   };
   struct Float {
@@ -49,7 +49,7 @@ struct AnimatorData {
 
   static constexpr const char* Folder = "animators";
   static std::shared_ptr<const AnimatorData> Find(std::string_view name) { return NamedFile<AnimatorData>::Find(name); }
-  // Reads a text as if it were such a file; throws JsonError.
+  // Parses the text of an animator file. Throws JsonError.
   static std::shared_ptr<const AnimatorData> Read(std::string name, std::string_view text);
 };
 

@@ -5,15 +5,15 @@
 
 namespace Engine {
 
-// Keeps its object on a bone of a skeleton, in x and y, while it is on.
+// Keeps its object at the x and y of a skeleton's bone while it is enabled.
 class BoneFollower : public Component {
  public:
   Ref<Skeleton> skeleton;
   std::string bone;
 
-  // False, and it stays where it is, when the skeleton has no such bone.
+  // Returns false and leaves the object where it is if the skeleton has no such bone.
   bool SetBone(std::string name);
-  void Follow();  // now
+  void Follow();  // moves the object immediately
 
  protected:
   void OnSwitched(bool enabled) override;

@@ -39,7 +39,7 @@ const ValueName* FindValue(std::string_view name) {
   return nullptr;
 }
 
-// One number stands for all parts.
+// A single number is used for all components.
 std::vector<float> ReadParts(std::span<const JsonValue> from, std::size_t count, JsonReader& reader) {
   std::vector<float> parts;
   if (count == 3 && from.size() == 1 && from[0].IsText()) {
@@ -66,12 +66,12 @@ float ReadTime(const JsonValue& from, float after, float duration, JsonReader& r
   return time;
 }
 
-void ReadWay(const std::string& word, Key& key, JsonReader& reader) {
+void ReadInterpolation(const std::string& word, Key& key, JsonReader& reader) {
   Ease ease;
   if (word == "Hold") {
-    key.Reached = KeyedValue::Way::Hold;
+    key.Reached = KeyedValue::Interpolation::Hold;
   } else if (Ease::Read(word, ease)) {
-    key.Reached = KeyedValue::Way::Eased;
+    key.Reached = KeyedValue::Interpolation::Eased;
     key.Shape = ease.GetName();
   } else {
     reader.Fail("there is no ease " + word);
@@ -110,7 +110,7 @@ void ReadValues(const ValueName& value, const JsonValue& from, const ClipTarget&
       }
       Key way;
       const std::string* word = items.size() > 2 ? items.back().AsText() : nullptr;
-      if (word) ReadWay(*word, way, reader);
+      if (word) ReadInterpolation(*word, way, reader);
       add(last, ReadParts(items.subspan(1, items.size() - (word ? 2 : 1)), count, reader), way);
     }
     if (time.Loops && last < time.Duration)

@@ -7,7 +7,7 @@ namespace Engine {
 namespace {
 using Key = KeyedValue::Key;
 
-// The slope at the middle of three keys with which both soft stretches stay between their ends.
+// Returns the slope at the middle of three keys with which neither neighbouring segment overshoots.
 float SlopeBetween(float before, float value, float after, float timeBefore, float timeAfter) {
   if (timeBefore <= 0 || timeAfter <= 0) return 0;
   const float in = (value - before) / timeBefore, out = (after - value) / timeAfter;
@@ -25,7 +25,7 @@ float Soft(const Key& from, const Key& to, float part) {
 
 KeyedValue::KeyedValue(std::vector<Key> keys, bool isClosed) : _keys(std::move(keys)) {
   const std::size_t last = _keys.size() - 1;
-  const auto isSoft = [&](std::size_t i) { return _keys[i].Reached == Way::Soft; };
+  const auto isSoft = [&](std::size_t i) { return _keys[i].Reached == Interpolation::Soft; };
   for (std::size_t i = 1; i < last; ++i) {
     const Key &before = _keys[i - 1], &after = _keys[i + 1];
     if (isSoft(i) && isSoft(i + 1))
@@ -45,9 +45,9 @@ float KeyedValue::At(float time) const {
     if (time >= to.Time) continue;
     const float part = (time - from.Time) / (to.Time - from.Time);
     switch (to.Reached) {
-      case Way::Soft: return Soft(from, to, part);
-      case Way::Hold: return from.Value;
-      case Way::Eased: return Lerp(from.Value, to.Value, Ease(to.Shape).At(part));
+      case Interpolation::Soft: return Soft(from, to, part);
+      case Interpolation::Hold: return from.Value;
+      case Interpolation::Eased: return Lerp(from.Value, to.Value, Ease(to.Shape).At(part));
     }
   }
   return _keys.back().Value;

@@ -6,22 +6,22 @@
 
 namespace Engine {
 
-// A number over the time of a clip. Each key says how it is reached from the one before.
+// A keyframed number in a clip. Each key says how it is interpolated from the previous one.
 class KeyedValue {
  public:
-  enum class Way : std::uint8_t {
-    Soft,  // slows down where it turns back, flows through where it goes on, never passes beyond a key
-    Hold,  // stays at the last value and jumps
+  enum class Interpolation : std::uint8_t {
+    Soft,  // monotone cubic: smooth, and never overshoots a key
+    Hold,  // keeps the previous value, then jumps
     Eased,
   };
   struct Key {
     float Time = 0, Value = 0;
-    Way Reached = Way::Soft;
+    Interpolation Reached = Interpolation::Soft;
     Ease::Name Shape = Ease::Linear;
-    float Slope = 0;  // of soft ways
+    float Slope = 0;  // for Soft interpolation
   };
 
-  // Keys in the order of time. A closed value begins again without a seam.
+  // The keys are sorted by time. `isClosed` makes the end join the start smoothly, for loops.
   KeyedValue(std::vector<Key> keys, bool isClosed);
 
   float At(float time) const;

@@ -12,8 +12,8 @@
 
 namespace Engine {
 
-// For data that has a file of its own, assets/FOLDER/NAME.json, and is named in templates by that name. T has a Folder,
-// a Name and a static Read(name, text) that throws JsonError.
+// Loads data that has its own file, assets/FOLDER/NAME.json, and that templates refer to by name. T needs a Folder, a
+// Name and a static Read(name, text) that throws JsonError.
 template <class T>
 struct NamedFile {
   static std::string Text(const std::string& name) {
@@ -23,7 +23,7 @@ struct NamedFile {
     return std::move(*text);
   }
 
-  // Read once. One that is missing or wrong gives one log line and is empty.
+  // Each file is read once and cached. A missing or invalid file logs one error and gives empty data.
   static std::shared_ptr<const T> Find(std::string_view name) {
     static std::map<std::string, std::shared_ptr<const T>, std::less<>> known;
     const auto found = known.find(name);

@@ -7,20 +7,20 @@
 namespace Engine {
 
 namespace {
-// What shows a sprite, in the world or on a canvas.
-struct Shown {
+// The tint and sprite fields of an object's renderer or graphic.
+struct Visual {
   Color* Tint = nullptr;
   Engine::Sprite* Sprite = nullptr;
 };
 
-Shown ShownOf(const Object& object) {
+Visual VisualOf(const Object& object) {
   if (auto* renderer = object.Get<SpriteRenderer>()) return {&renderer->color, &renderer->sprite};
   if (auto* image = object.Get<Image>()) return {&image->color, &image->sprite};
   if (auto* graphic = object.Get<Graphic>()) return {&graphic->color, nullptr};
   return {};
 }
 
-bool IsLook(Channel channel) { return channel >= Channel::Red; }
+bool IsColorChannel(Channel channel) { return channel >= Channel::Red; }
 }  // namespace
 
 void ObjectMotion::Take(Object& root, const std::vector<std::string>& paths) {
@@ -36,9 +36,9 @@ void ObjectMotion::Take(Object& root, const std::vector<std::string>& paths) {
     target.Position = object->GetTransform().LocalPosition();
     target.Scale = object->GetTransform().LocalScale();
     target.Angle = object->GetTransform().LocalEuler().z;
-    const Shown look = ShownOf(*object);
-    if (look.Tint) target.Tint = *look.Tint;
-    if (look.Sprite) target.Sprite = *look.Sprite;
+    const Visual visual = VisualOf(*object);
+    if (visual.Tint) target.Tint = *visual.Tint;
+    if (visual.Sprite) target.Sprite = *visual.Sprite;
   }
 }
 
@@ -47,13 +47,13 @@ void ObjectMotion::Apply(const AnimationClip& clip, float time) {
   Place(clip);
   for (const auto& picture : clip.Pictures) {
     const Ref<Object>& object = _targets[picture.Target].What;
-    const Shown look = object ? ShownOf(*object) : Shown();
-    if (!look.Sprite) continue;
+    const Visual visual = object ? VisualOf(*object) : Visual();
+    if (!visual.Sprite) continue;
     const std::string& name = picture.At(time).Picture;
     if (name.empty())
-      *look.Sprite = _targets[picture.Target].Sprite;
-    else if (look.Sprite->Name() != name)
-      *look.Sprite = Sprite::Find(name);
+      *visual.Sprite = _targets[picture.Target].Sprite;
+    else if (visual.Sprite->Name() != name)
+      *visual.Sprite = Sprite::Find(name);
   }
 }
 
@@ -63,12 +63,12 @@ void ObjectMotion::Release(const AnimationClip& clip) {
   Place(clip);
   for (const auto& picture : clip.Pictures) {
     const Target& target = _targets[picture.Target];
-    const Shown look = target.What ? ShownOf(*target.What) : Shown();
-    if (look.Sprite) *look.Sprite = target.Sprite;
+    const Visual visual = target.What ? VisualOf(*target.What) : Visual();
+    if (visual.Sprite) *visual.Sprite = target.Sprite;
   }
 }
 
-// Each object once, whatever many of its values move.
+// Updates each object once, however many of its channels are animated.
 void ObjectMotion::Place(const AnimationClip& clip) {
   for (std::size_t i = 0; i < clip.Moves.size(); ++i) {
     const int index = clip.Moves[i].Target;
@@ -76,7 +76,7 @@ void ObjectMotion::Place(const AnimationClip& clip) {
     if (!target.What || (i > 0 && clip.Moves[i - 1].Target == index)) continue;
     bool moves = false, tints = false;
     for (const auto& move : clip.Moves)
-      if (move.Target == index) (IsLook(move.What) ? tints : moves) = true;
+      if (move.Target == index) (IsColorChannel(move.What) ? tints : moves) = true;
     const auto value = [&](Channel channel) { return target.Values[static_cast<int>(channel)]; };
     using enum Channel;
     if (moves) {
@@ -87,7 +87,7 @@ void ObjectMotion::Place(const AnimationClip& clip) {
       place.SetLocalScale(target.Scale * Vec3(value(ScaleX) * wide, value(ScaleY) / wide, 1));
     }
     if (tints)
-      if (Color* tint = ShownOf(*target.What).Tint)
+      if (Color* tint = VisualOf(*target.What).Tint)
         *tint = target.Tint * Color{value(Red), value(Green), value(Blue), value(Alpha)};
   }
 }

@@ -8,12 +8,12 @@
 
 namespace Engine {
 
-// Puts the objects below one where a clip says, counted from where they stood at first.
+// Applies a clip to the objects below a root, relative to their initial transforms.
 class ObjectMotion {
  public:
-  void Take(Object& root, const std::vector<std::string>& paths);  // the first time only
+  void Take(Object& root, const std::vector<std::string>& paths);  // only the first call has an effect
   void Apply(const AnimationClip& clip, float time);
-  void Release(const AnimationClip& clip);  // back to where they stood
+  void Release(const AnimationClip& clip);  // restores the initial values
 
  private:
   struct Target {

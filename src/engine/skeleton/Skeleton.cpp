@@ -8,25 +8,25 @@
 namespace Engine {
 
 namespace {
-// Frames add up to a clip's length only nearly.
+// Summed frame times only approximate a clip's duration.
 constexpr double TimeTolerance = 1e-5;
 }  // namespace
 
 struct SkeletonEntry::Playing {
   std::string Name;
-  std::shared_ptr<const AnimationClip> Clip;  // none: unknown
+  std::shared_ptr<const AnimationClip> Clip;  // null for an unknown animation
   bool Loops = false;
   double Time = 0;
   bool HasBegun = false, HasCompleted = false, HasLeft = false;
-  bool IsReplaced = false;                // what it still had to tell is left out
-  std::uint64_t SetIn = 0;                // the step of the animation phase
-  std::int64_t SetAt = 0;                 // the frame
-  const AnimationClip* Before = nullptr;  // what is put back to rest when this one begins
+  bool IsReplaced = false;                      // its pending events are dropped
+  std::uint64_t SetInStep = 0;                  // the step of the animation phase in which it was set
+  std::int64_t SetInFrame = 0;                  // the frame in which it was set
+  const AnimationClip* PreviousClip = nullptr;  // the previous clip, which is reset when this one begins
   Event<SkeletonEntry> Complete;
   Event<SkeletonEntry, AnimationEvent> Happened;
 };
 
-struct Skeleton::Notice {
+struct Skeleton::PendingEvent {
   enum { Happened, Completed, Ended } Kind;
   std::shared_ptr<Playing> Entry;
   const AnimationEvent* What = nullptr;
@@ -86,7 +86,7 @@ void Skeleton::SetData(std::shared_ptr<const SkeletonData> figure) {
 }
 
 void Skeleton::Begin() {
-  _shown = data;
+  _appliedData = data;
   ClearTracks();
   _pose.Show(data);
   if (!data) return;
@@ -132,8 +132,8 @@ std::shared_ptr<Skeleton::Playing> Skeleton::Make(std::string_view name, bool lo
   auto made = std::make_shared<Playing>();
   made->Name = name;
   made->Loops = loop;
-  made->SetIn = Loop::Current().StepsOf(Phase::Animation);
-  made->SetAt = Time::Frame();
+  made->SetInStep = Loop::Current().StepsOf(Phase::Animation);
+  made->SetInFrame = Time::Frame();
   if (const AnimationClip* clip = data ? data->FindClip(name) : nullptr)
     made->Clip = {data, clip};
   else
@@ -145,7 +145,7 @@ SkeletonEntry Skeleton::Play(std::string_view name, bool loop, int track) {
   Prepare();
   const std::shared_ptr<Playing> next = Make(name, loop);
   Replace(track, next);
-  Run();
+  StartStepping();
   return EntryOf(next);
 }
 
@@ -153,16 +153,16 @@ SkeletonEntry Skeleton::Queue(std::string_view name, bool loop, int track) {
   Prepare();
   if (_tracks.at(track).empty()) return Play(name, loop, track);
   _tracks[track].push_back(Make(name, loop));
-  Run();
+  StartStepping();
   return EntryOf(_tracks[track].back());
 }
 
 void Skeleton::Replace(int number, std::shared_ptr<Playing> next) {
   Track& track = _tracks.at(number);
-  if (!track.empty()) Pose();  // it stays as it is until the next one begins
+  if (!track.empty()) Pose();  // keeps the pose until the next animation begins
   const Track before = std::exchange(track, {});
   if (next) {
-    if (!before.empty()) next->Before = before[0]->HasBegun ? before[0]->Clip.get() : before[0]->Before;
+    if (!before.empty()) next->PreviousClip = before[0]->HasBegun ? before[0]->Clip.get() : before[0]->PreviousClip;
     track.push_back(std::move(next));
   }
   for (const auto& playing : before) playing->HasLeft = playing->IsReplaced = true;
@@ -186,27 +186,27 @@ float Skeleton::LengthOf(std::string_view name) const {
 
 void Skeleton::Advance(float seconds) {
   Prepare();
-  const std::size_t first = _notices.size();
+  const std::size_t first = _pendingEvents.size();
   for (Track& track : _tracks) Move(track, seconds, false);
-  Tell(first);
+  RaisePending(first);
 }
 
 void Skeleton::SetFrozen(bool frozen) {
   _isFrozen = frozen;
-  if (!frozen) Run();
+  if (!frozen) StartStepping();
 }
 
-void Skeleton::Run() {
-  if (_running.Id || _isFrozen || IsAtRest()) return;
+void Skeleton::StartStepping() {
+  if (_running.Id || _isFrozen || IsIdle()) return;
   _running = Loop::Current().In(Phase::Animation).Add(&GetComponent(), [this] { Step(); });
 }
 
-void Skeleton::Rest() {
+void Skeleton::StopStepping() {
   Loop::Current().In(Phase::Animation).Remove(_running);
   _running = {};
 }
 
-bool Skeleton::IsAtRest() const {
+bool Skeleton::IsIdle() const {
   for (const Track& track : _tracks)
     if (!track.empty() && (track.size() > 1 || !track[0]->HasCompleted || track[0]->Loops)) return false;
   return true;
@@ -214,42 +214,42 @@ bool Skeleton::IsAtRest() const {
 
 void Skeleton::Step() {
   if (!_running.Id) return;
-  if (_isFrozen || IsAtRest()) return Rest();
+  if (_isFrozen || IsIdle()) return StopStepping();
   if (!GetComponent().GetObject().IsActive()) return;
-  const std::size_t first = _notices.size();
+  const std::size_t first = _pendingEvents.size();
   for (Track& track : _tracks) Move(track, double{Time::Delta()} * timeScale, true);
-  if (Tell(first) && IsAtRest() && _running.Id) Rest();
+  if (RaisePending(first) && IsIdle() && _running.Id) StopStepping();
 }
 
 void Skeleton::Move(Track& track, double seconds, bool isFrame) {
   while (!track.empty()) {
     const std::shared_ptr<Playing> playing = track[0];
-    // What another callback of this step has set waits for the next frame.
-    if (isFrame && playing->SetIn == Loop::Current().StepsOf(Phase::Animation)) return;
+    // An animation that a callback set during this step starts in the next frame.
+    if (isFrame && playing->SetInStep == Loop::Current().StepsOf(Phase::Animation)) return;
     const bool isLast = track.size() == 1;
     if (playing->Clip) {
       seconds = Move(playing, seconds, playing->Loops && isLast);
-    } else if (isFrame && playing->SetAt != Time::Frame() && !playing->HasCompleted) {
+    } else if (isFrame && playing->SetInFrame != Time::Frame() && !playing->HasCompleted) {
       playing->HasCompleted = true;
       playing->Loops = false;
-      _notices.push_back({Notice::Completed, playing});
+      _pendingEvents.push_back({PendingEvent::Completed, playing});
     }
     if (isLast || !playing->HasCompleted) return;
     track.erase(track.begin());
-    track[0]->Before = playing->Clip.get();
+    track[0]->PreviousClip = playing->Clip.get();
     playing->HasLeft = true;
-    _notices.push_back({Notice::Ended, playing});
+    _pendingEvents.push_back({PendingEvent::Ended, playing});
   }
 }
 
-// Gives back the time that is left over behind its end.
-double Skeleton::Move(const std::shared_ptr<Playing>& playing, double seconds, bool goesOn) {
+// Returns the time that is left over after the animation's end.
+double Skeleton::Move(const std::shared_ptr<Playing>& playing, double seconds, bool keepsLooping) {
   Playing& it = *playing;
   if (it.HasBegun && seconds <= 0) return 0;
-  if (!it.HasBegun && it.Before) _pose.Release(*std::exchange(it.Before, nullptr));
+  if (!it.HasBegun && it.PreviousClip) _pose.Release(*std::exchange(it.PreviousClip, nullptr));
   const AnimationClip& clip = *it.Clip;
   const double end = clip.Duration;
-  while (!it.HasCompleted || goesOn) {
+  while (!it.HasCompleted || keepsLooping) {
     bool isNew = !it.HasBegun;
     if (it.HasCompleted) {  // the next loop
       if (seconds <= TimeTolerance) break;
@@ -264,36 +264,36 @@ double Skeleton::Move(const std::shared_ptr<Playing>& playing, double seconds, b
     const double to = isEnd ? end : it.Time + seconds;
     for (const AnimationEvent& event : clip.Events)
       if (event.Time > from + TimeTolerance && event.Time <= to + TimeTolerance)
-        _notices.push_back({Notice::Happened, playing, &event});
+        _pendingEvents.push_back({PendingEvent::Happened, playing, &event});
     seconds = isEnd ? std::max(0.0, seconds - (end - it.Time)) : 0;
     it.Time = to;
     if (!isEnd) break;
     it.HasCompleted = true;
-    _notices.push_back({Notice::Completed, playing});
+    _pendingEvents.push_back({PendingEvent::Completed, playing});
     if (end <= TimeTolerance) break;
   }
   return seconds;
 }
 
-// False when a listener has ended this skeleton.
-bool Skeleton::Tell(std::size_t first) {
+// Raises the queued events from index `first` on. Returns false if a listener destroyed this skeleton.
+bool Skeleton::RaisePending(std::size_t first) {
   const Ref<Component> self = GetComponent();
-  for (std::size_t i = first; i < _notices.size(); ++i) {
-    const Notice notice = _notices[i];
-    if (notice.Kind != Notice::Ended && notice.Entry->IsReplaced) continue;
-    const SkeletonEntry entry = EntryOf(notice.Entry);
-    if (notice.Kind == Notice::Happened) {
-      notice.Entry->Happened.Raise(entry, *notice.What);
-      if (self) Happened.Raise(entry, *notice.What);
-    } else if (notice.Kind == Notice::Completed) {
-      notice.Entry->Complete.Raise(entry);
+  for (std::size_t i = first; i < _pendingEvents.size(); ++i) {
+    const PendingEvent pending = _pendingEvents[i];
+    if (pending.Kind != PendingEvent::Ended && pending.Entry->IsReplaced) continue;
+    const SkeletonEntry entry = EntryOf(pending.Entry);
+    if (pending.Kind == PendingEvent::Happened) {
+      pending.Entry->Happened.Raise(entry, *pending.What);
+      if (self) Happened.Raise(entry, *pending.What);
+    } else if (pending.Kind == PendingEvent::Completed) {
+      pending.Entry->Complete.Raise(entry);
       if (self) Completed.Raise(entry);
     } else {
       Ended.Raise(entry);
     }
     if (!self) return false;
   }
-  _notices.resize(first);
+  _pendingEvents.resize(first);
   return true;
 }
 

@@ -15,7 +15,7 @@ auto* FindNamed(List& list, std::string_view name) {
   return decltype(&list[0])(nullptr);
 }
 
-// The whole text of a file, with what it takes from the one it is like.
+// Parses a file and merges it over the file that it is "like".
 JsonValue Parse(std::string_view text) {
   JsonValue written;
   std::string error;

@@ -11,8 +11,8 @@
 
 namespace Engine {
 
-// A figure of bones that carry sprites, with its skins and clips, as written in assets/skeletons/NAME.json. The tool
-// `preview` draws them as strips of pictures.
+// The bones, skins and clips of a skeleton, read from assets/skeletons/NAME.json. The `preview` tool draws the clips as
+// strips of frames.
 //
 //   {
 //     "bones": {
@@ -23,18 +23,19 @@ namespace Engine {
 //     "clips": {"Idle": {"duration": 1, "bones": {"spark": {"scale": [[0.3, 1.4], [0.6, 1]]}}}}
 //   }
 //
-// Bones are drawn in their order, later ones on top. "at" is where a sprite's own pivot lies and "pivot" the point it
-// turns and grows around (without one: the same), both in pixels of the whole drawing, whatever the bone hangs "in".
-// The file's "origin" is the point of that drawing where the figure stands, and "ppu" says how many pixels are one unit
-// of the world (100). A bone may "mirror" its sprite, and have the values and the "order" of ClipReader.h, which are
-// its pose at rest. Sprites are named from the atlas, or by a word that the skins explain. A file that is "like"
-// another says only what differs. A figure without art is nothing but clips with a duration and events.
+// Bones are drawn in order, later ones on top, and "in" names the parent bone. "at" is the position of the sprite's own
+// pivot, and "pivot" is the point that the bone rotates and scales around (default: "at"). Both are in pixels of the
+// whole artwork, not relative to the parent. The file's "origin" is the point of the artwork that lies at the object's
+// position, and "ppu" is the pixels per world unit (default 100). A bone may "mirror" its sprite, and may have the
+// properties and the "order" of ClipReader.h, which make its setup pose. A "sprite" is an atlas name, or a placeholder
+// that the skins map to one. A file that is "like" another lists only the differences. A skeleton without art has only
+// clips with a duration and events.
 struct SkeletonData {
   struct Bone {
     std::string Name;
     int Parent = -1;
-    Vec2 Pivot;   // from the pivot of its parent
-    Vec2 Sprite;  // from its pivot
+    Vec2 Pivot;   // relative to the parent's pivot
+    Vec2 Sprite;  // relative to this bone's pivot
     ChannelValues Rest = NeutralChannels;
     std::string Picture;
     bool IsMirrored = false;
@@ -47,17 +48,17 @@ struct SkeletonData {
 
   std::string Name;
   float PixelsPerUnit = 100;
-  std::vector<Bone> Bones;  // in the order in which they are drawn
-  std::vector<int> Tree;    // the same, parents first
+  std::vector<Bone> Bones;  // in draw order
+  std::vector<int> Tree;    // bone indices, parents first
   std::vector<Skin> Skins;  // the first one is "default"
   std::vector<AnimationClip> Clips;
 
   static constexpr const char* Folder = "skeletons";
   static std::shared_ptr<const SkeletonData> Find(std::string_view name) { return NamedFile<SkeletonData>::Find(name); }
-  // Reads a text as if it were such a file; throws JsonError.
+  // Parses the text of a skeleton file. Throws JsonError.
   static std::shared_ptr<const SkeletonData> Read(std::string name, std::string_view text);
 
-  int FindBone(std::string_view name) const;  // -1: there is none
+  int FindBone(std::string_view name) const;  // -1 if not found
   const Skin* FindSkin(std::string_view name) const;
   const AnimationClip* FindClip(std::string_view name) const;
 };

@@ -29,7 +29,7 @@ void SkeletonGraphic::BuildMesh(Mesh& mesh) {
 }
 
 void SkeletonGraphic::Draw(DrawList& list, Color tint) {
-  // Its parts may lie on several pages of the atlas.
+  // The parts may be on different atlas pages.
   const Matrix place = GetTransform().ToWorld() * Matrix{{scale.x, 0, 0}, {0, scale.y, 0}, {0, 0, 1}, {}};
   for (const SkeletonPose::Part& part : Parts()) list.Add(part.mesh, place, part.texture.get(), tint, material.get());
 }

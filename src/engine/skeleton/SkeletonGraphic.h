@@ -5,14 +5,14 @@
 
 namespace Engine {
 
-// A skeleton on a canvas, in pixels around the pivot of its rectangle.
+// Draws a skeleton on a canvas, in pixels around the pivot of its rectangle.
 class SkeletonGraphic : public Graphic, public Skeleton {
  public:
   Component& GetComponent() override { return *this; }
   Color GetColor() const override { return color; }
   void SetColor(Color value) override { color = value; }
 
-  // That of the first part.
+  // The texture of the first mesh part.
   const Texture* GetTexture() const override { return _texture.get(); }
 
  protected:

@@ -7,7 +7,7 @@ namespace Engine {
 namespace {
 float Of(const ChannelValues& values, Channel channel) { return values[static_cast<int>(channel)]; }
 
-// Where a bone stands in its parent. A squash keeps the area: what grows wide gets low.
+// Returns a bone's transform relative to its parent. A squash keeps the area: a wider bone gets lower.
 SkeletonPose::Place PlaceOf(const ChannelValues& values, Vec2 pivot) {
   using enum Channel;
   const float squash = Of(values, Squash);
@@ -149,7 +149,7 @@ void SkeletonPose::Build() {
   PlaceBones();
   _order.resize(_bones.size());
   for (std::size_t i = 0; i < _order.size(); ++i) _order[i] = static_cast<int>(i);
-  // Few, and mostly in order already.
+  // Insertion sort: there are few bones, and they are mostly sorted already.
   for (std::size_t i = 1; i < _order.size(); ++i)
     for (std::size_t j = i; j > 0 && _bones[_order[j]].Order < _bones[_order[j - 1]].Order; --j)
       std::swap(_order[j], _order[j - 1]);

@@ -9,16 +9,16 @@
 
 namespace Engine {
 
-// Where the bones of one figure stand and what it shows. Values wait until somebody looks: a game without a window
+// The current pose of one skeleton: its bone transforms and meshes. They are computed on demand, so a headless game
 // never computes them.
 class SkeletonPose {
  public:
-  // A flat map: two axes and an origin, in pixels.
+  // A 2D affine transform: two axes and an origin, in pixels.
   struct Place {
     Vec2 X{1, 0}, Y{0, 1}, Origin;
     Vec2 Point(Vec2 p) const { return X * p.x + Y * p.y + Origin; }
   };
-  // What is drawn in one go, from back to front.
+  // A mesh with one texture. Parts are drawn from back to front.
   struct Part {
     std::shared_ptr<Texture> texture;
     Mesh mesh;
@@ -30,10 +30,10 @@ class SkeletonPose {
   void RestBones();
   void RestPictures();
   void Apply(const AnimationClip& clip, float time);
-  // Back to rest with everything that the clip moves.
+  // Resets everything that the clip animates to the setup pose.
   void Release(const AnimationClip& clip);
 
-  // Differs whenever the figure may look different.
+  // A counter that changes whenever the pose may have changed.
   std::uint32_t Changes() const { return _changes; }
   const Place& BonePlace(int bone);
   std::span<const Part> Parts();
@@ -43,7 +43,7 @@ class SkeletonPose {
     ChannelValues Values;
     const std::string* Picture;
     int Order;
-    const std::string* Found = nullptr;  // the picture that the sprite was looked up for
+    const std::string* Found = nullptr;  // the name for which Sprite was looked up
     Engine::Sprite Sprite;
     Place At;
     Color Tint;
@@ -59,7 +59,7 @@ class SkeletonPose {
   const SkeletonData::Skin* _skin = nullptr;
   std::vector<Bone> _bones;
   std::vector<int> _order;
-  std::vector<Part> _parts;  // keep their room
+  std::vector<Part> _parts;  // never shrinks, so that the meshes keep their memory
   std::size_t _partCount = 0;
   std::uint32_t _changes = 1;
   bool _isPlaced = false, _isBuilt = false;

@@ -25,7 +25,7 @@ void SkeletonRenderer::Draw(DrawList& list) {
 }
 
 Rect SkeletonRenderer::Bounds() const {
-  // Asked for just before it is drawn, so building the parts here is no extra work.
+  // This is called just before drawing, so building the parts here is no extra work.
   const auto parts = const_cast<SkeletonRenderer*>(this)->Parts();
   if (parts.empty()) return {GetTransform().Position().x, GetTransform().Position().y, 0, 0};
   Vec2 low{1e9f, 1e9f}, high = -low;

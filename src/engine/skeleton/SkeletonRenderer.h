@@ -5,7 +5,7 @@
 
 namespace Engine {
 
-// A skeleton in the world.
+// Draws a skeleton in the world.
 class SkeletonRenderer : public Renderer, public Skeleton {
  public:
   Color color;

@@ -6,12 +6,12 @@
 
 namespace Engine {
 
-// Plays the first clip of an animator file once over the objects below it, from code that holds the reins.
+// Plays the first clip of an animator file once on the objects below it, under the control of code.
 class Timeline : public Component {
  public:
   std::shared_ptr<const AnimatorData> data;
 
-  void Play();  // from where it stands; from the start when it has ended
+  void Play();  // resumes, or restarts if it has ended
   void Stop();
   void SetTime(float seconds);
   float GetTime() const { return static_cast<float>(_time); }

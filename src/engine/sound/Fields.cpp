@@ -1,4 +1,4 @@
-// What templates can say of sounds.
+// Registers the sound components for use in templates.
 #include "engine/data/RegisterComponent.h"
 #include "engine/sound/SoundSource.h"
 

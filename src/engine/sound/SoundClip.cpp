@@ -15,10 +15,10 @@ namespace {
 constexpr std::string_view Folder = "sound/", Ending = ".ogg";
 }
 
-// A clip is opened when it is first named, and known from then on.
+// The cache of clips. A clip's file is opened when it is first looked up.
 struct SoundClip::Table {
   static const Entry* Find(std::string_view name) {
-    // Never freed, since a thread may still decode one when the program ends.
+    // Never freed, because a pool thread may still be decoding when the program ends.
     static auto& entries = *new std::map<std::string, std::unique_ptr<Entry>, std::less<>>;
     const auto at = entries.find(name);
     if (at != entries.end()) return at->second.get();
@@ -59,7 +59,7 @@ double SoundClip::Length() const { return _entry ? _entry->Length : 0; }
 const std::vector<std::int16_t>& SoundClip::Entry::Decoded() const {
   std::call_once(_decoding, [this] {
     SoundFile file(Path);
-    _sides = file.Sides(), _rate = file.Rate();
+    _channels = file.Channels(), _rate = file.Rate();
     _samples = file.Read(file.Count());
   });
   return _samples;

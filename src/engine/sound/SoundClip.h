@@ -8,8 +8,8 @@
 
 namespace Engine {
 
-// A recorded sound, by the name of its file among those that the build made. A small value: copies name the same clip,
-// and an empty one tests false and makes no sound.
+// A handle to a sound file that the build generated, found by name. Copies refer to the same clip. An empty handle
+// converts to false and plays nothing.
 class SoundClip {
  public:
   SoundClip() = default;
@@ -35,7 +35,7 @@ class SoundClip {
   const Entry* _entry = nullptr;
 };
 
-// By its name.
+// In JSON a clip is its name.
 template <>
 struct JsonOf<SoundClip> {
   static void Read(const JsonValue& from, SoundClip& into, JsonReader& reader);

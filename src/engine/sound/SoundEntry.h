@@ -1,5 +1,4 @@
 #pragma once
-// What the output knows of a clip.
 #include <mutex>
 
 #include "engine/sound/SoundClip.h"
@@ -7,23 +6,24 @@
 
 namespace Engine {
 
+// The data behind a SoundClip: its file, its length and its decoded samples.
 struct SoundClip::Entry {
-  static constexpr double LongestDecoded = 10;  // seconds; what is longer is read while it plays
+  static constexpr double LongestDecoded = 10;  // seconds; longer clips are streamed
 
   std::string Name;
   std::filesystem::path Path;
   double Length = 0;
 
   bool IsStreamed() const { return Length > LongestDecoded; }
-  // The whole sound, from any thread. Its sides and rate count from then on.
+  // Decodes the whole clip on the first call; thread-safe. Channels() and Rate() are valid after that.
   const std::vector<std::int16_t>& Decoded() const;
-  int Sides() const { return _sides; }
+  int Channels() const { return _channels; }
   int Rate() const { return _rate; }
 
  private:
   mutable std::once_flag _decoding;
   mutable std::vector<std::int16_t> _samples;
-  mutable int _sides = 1, _rate = 0;
+  mutable int _channels = 1, _rate = 0;
 };
 
 }  // namespace Engine

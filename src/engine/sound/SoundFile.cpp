@@ -14,10 +14,10 @@ struct SoundFile::Decoder {
 SoundFile::SoundFile(const std::filesystem::path& path) : _decoder(std::make_unique<Decoder>()) {
   if (ov_fopen(path.c_str(), &_decoder->File) != 0) throw std::runtime_error("is missing or no sound");
   const vorbis_info* info = ov_info(&_decoder->File, -1);
-  _sides = info->channels;
+  _channels = info->channels;
   _rate = static_cast<int>(info->rate);
   _count = ov_pcm_total(&_decoder->File, -1);
-  if (_count > 0 && _sides <= 2) return;
+  if (_count > 0 && _channels <= 2) return;
   ov_clear(&_decoder->File);
   throw std::runtime_error("is empty or has too many sides");
 }
@@ -25,7 +25,7 @@ SoundFile::SoundFile(const std::filesystem::path& path) : _decoder(std::make_uni
 SoundFile::~SoundFile() { ov_clear(&_decoder->File); }
 
 std::vector<std::int16_t> SoundFile::Read(std::int64_t count, bool loops) {
-  std::vector<std::int16_t> samples(static_cast<std::size_t>(count * _sides));
+  std::vector<std::int16_t> samples(static_cast<std::size_t>(count * _channels));
   std::size_t filled = 0;
   bool isAtStart = false;
   while (filled < samples.size()) {

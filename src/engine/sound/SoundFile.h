@@ -6,25 +6,25 @@
 
 namespace Engine {
 
-// A compressed sound that is read piece by piece. Throws std::runtime_error when it is none.
+// Decodes an Ogg Vorbis file in chunks. The constructor throws std::runtime_error if the file is missing or invalid.
 class SoundFile {
  public:
   explicit SoundFile(const std::filesystem::path& path);
   ~SoundFile();
 
-  int Sides() const { return _sides; }           // 1, or 2 for stereo
-  int Rate() const { return _rate; }             // samples a second
-  std::int64_t Count() const { return _count; }  // samples of each side
+  int Channels() const { return _channels; }     // 1, or 2 for stereo
+  int Rate() const { return _rate; }             // samples per second
+  std::int64_t Count() const { return _count; }  // samples per channel
   double Length() const { return static_cast<double>(_count) / _rate; }
 
-  // At most this many samples of each side, one side after the other for each moment; fewer only at the end, where a
-  // loop begins again.
+  // Reads `count` samples per channel, interleaved. At the end of the file it returns fewer, or wraps around if
+  // `loops`.
   std::vector<std::int16_t> Read(std::int64_t count, bool loops = false);
 
  private:
   struct Decoder;
   std::unique_ptr<Decoder> _decoder;
-  int _sides = 0, _rate = 0;
+  int _channels = 0, _rate = 0;
   std::int64_t _count = 0;
 };
 

@@ -14,30 +14,30 @@
 namespace Engine {
 
 namespace {
-constexpr int PieceCount = 4;
-constexpr double PieceLength = 0.25;  // seconds
-constexpr float MostGain = 10;        // 20 decibels
+constexpr int ChunkCount = 4;
+constexpr double ChunkLength = 0.25;  // seconds
+constexpr float MaxGain = 10;         // 20 decibels
 
-ALenum FormatOf(int sides) { return sides == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16; }
+ALenum FormatOf(int channels) { return channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16; }
 
-void Fill(unsigned buffer, const std::vector<std::int16_t>& samples, int sides, int rate) {
-  alBufferData(buffer, FormatOf(sides), samples.data(), static_cast<ALsizei>(samples.size() * sizeof(samples[0])),
+void Fill(unsigned buffer, const std::vector<std::int16_t>& samples, int channels, int rate) {
+  alBufferData(buffer, FormatOf(channels), samples.data(), static_cast<ALsizei>(samples.size() * sizeof(samples[0])),
                rate);
 }
 }  // namespace
 
-// A long sound is read piece by piece on a pool thread, a little ahead of what is heard.
+// A long sound is decoded in chunks on a pool thread, a little ahead of playback.
 struct SoundOutput::Stream : std::enable_shared_from_this<Stream> {
   Stream(const std::filesystem::path& path, bool loops) : File(path), Loops(loops) {
-    alGenBuffers(PieceCount, Buffers);
-    Free.assign(Buffers, Buffers + PieceCount);
+    alGenBuffers(ChunkCount, Buffers);
+    Free.assign(Buffers, Buffers + ChunkCount);
   }
 
   void ReadNext() {
     IsReading = true;
     PostToPool([self = shared_from_this()] {
       Guarded([&] {
-        self->Piece = self->File.Read(static_cast<std::int64_t>(PieceLength * self->File.Rate()), self->Loops);
+        self->Chunk = self->File.Read(static_cast<std::int64_t>(ChunkLength * self->File.Rate()), self->Loops);
       });
       self->IsReading = false;
     });
@@ -45,9 +45,9 @@ struct SoundOutput::Stream : std::enable_shared_from_this<Stream> {
 
   SoundFile File;
   bool Loops;
-  unsigned Buffers[PieceCount] = {};
+  unsigned Buffers[ChunkCount] = {};
   std::vector<unsigned> Free;
-  std::vector<std::int16_t> Piece;  // belongs to the pool while it is being read
+  std::vector<std::int16_t> Chunk;  // owned by the pool thread while IsReading
   std::atomic<bool> IsReading = false;
 };
 
@@ -61,13 +61,13 @@ std::unique_ptr<SoundOutput> SoundOutput::Open() {
     Log::Info("There is nothing to play sounds on");
     return nullptr;
   }
-  output->_voices.resize(MostVoices);
+  output->_voices.resize(MaxVoices);
   for (Voice& voice : output->_voices) {
     alGenSources(1, &voice.Source);
-    alSourcei(voice.Source, AL_SOURCE_RELATIVE, AL_TRUE);  // wherever anybody stands
-    alSourcef(voice.Source, AL_MAX_GAIN, MostGain);
+    alSourcei(voice.Source, AL_SOURCE_RELATIVE, AL_TRUE);  // no positional audio
+    alSourcef(voice.Source, AL_MAX_GAIN, MaxGain);
   }
-  // So that no sound is late the first time.
+  // Decode in the background now, so that no sound is late the first time it plays.
   for (const std::string& name : SoundClip::Names()) {
     const SoundClip::Entry* entry = SoundClip::Find(name)._entry;
     if (entry && !entry->IsStreamed()) PostToPool([entry] { entry->Decoded(); });
@@ -99,7 +99,7 @@ int SoundOutput::Start(const SoundClip& clip, bool loops, float gain, float pitc
       const auto [at, isNew] = _buffers.try_emplace(clip, 0u);
       if (isNew) {
         alGenBuffers(1, &at->second);
-        Fill(at->second, entry.Decoded(), entry.Sides(), entry.Rate());
+        Fill(at->second, entry.Decoded(), entry.Channels(), entry.Rate());
       }
       alSourcei(voice.Source, AL_BUFFER, static_cast<ALint>(at->second));
       alSourcei(voice.Source, AL_LOOPING, loops);
@@ -130,14 +130,14 @@ void SoundOutput::Stop(int name) {
   Voice& voice = _voices[static_cast<std::size_t>(name - 1)];
   if (!voice.IsTaken) return;
   alSourceStop(voice.Source);
-  alSourcei(voice.Source, AL_BUFFER, 0);  // takes the pieces of a stream out too
-  if (voice.Read) alDeleteBuffers(PieceCount, voice.Read->Buffers);
+  alSourcei(voice.Source, AL_BUFFER, 0);  // also unqueues the buffers of a stream
+  if (voice.Read) alDeleteBuffers(ChunkCount, voice.Read->Buffers);
   voice.Read = nullptr;
   voice.IsTaken = false;
 }
 
 void SoundOutput::Pause(bool paused) {
-  // Stops the clock of all voices at once.
+  // Pausing the device pauses all voices at once.
   auto* device = static_cast<ALCdevice*>(_device);
   const auto pause = reinterpret_cast<LPALCDEVICEPAUSESOFT>(
       alcGetProcAddress(device, paused ? "alcDevicePauseSOFT" : "alcDeviceResumeSOFT"));
@@ -159,17 +159,17 @@ void SoundOutput::Feed(Voice& voice) {
     alSourceUnqueueBuffers(voice.Source, 1, &buffer);
     stream.Free.push_back(buffer);
   }
-  if (!stream.Piece.empty() && !stream.Free.empty()) {
+  if (!stream.Chunk.empty() && !stream.Free.empty()) {
     const unsigned buffer = stream.Free.back();
     stream.Free.pop_back();
-    Fill(buffer, stream.Piece, stream.File.Sides(), stream.File.Rate());
-    stream.Piece.clear();
+    Fill(buffer, stream.Chunk, stream.File.Channels(), stream.File.Rate());
+    stream.Chunk.clear();
     alSourceQueueBuffers(voice.Source, 1, &buffer);
-    // Also after a frame so long that all pieces were played.
+    // This also restarts a stream that ran dry during a long frame.
     alGetSourcei(voice.Source, AL_SOURCE_STATE, &state);
     if (state != AL_PLAYING) alSourcePlay(voice.Source);
   }
-  if (stream.Piece.empty()) stream.ReadNext();
+  if (stream.Chunk.empty()) stream.ReadNext();
 }
 
 }  // namespace Engine

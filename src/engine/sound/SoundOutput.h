@@ -8,21 +8,21 @@
 
 namespace Engine {
 
-// The loudspeaker, through OpenAL. What it plays is steered from outside; it has no say in when a sound ends.
+// Plays sounds through OpenAL. Sounds decides when a sound ends, so the timing is the same without an audio device.
 class SoundOutput {
  public:
-  static constexpr int MostVoices = 32;
+  static constexpr int MaxVoices = 32;
 
-  // None when the machine has no way to sound.
+  // Returns null if there is no audio device.
   static std::unique_ptr<SoundOutput> Open();
   ~SoundOutput();
 
-  // Names what sounds; 0 when all voices are taken.
+  // Returns the id of the voice, or 0 if all voices are in use.
   int Start(const SoundClip& clip, bool loops, float gain, float pitch);
   void Change(int voice, float gain, float pitch);
   void Stop(int voice);
   void Pause(bool paused);
-  void Step();  // once a frame: goes on reading what is streamed
+  void Step();  // call once per frame to refill the streams
 
  private:
   struct Stream;

@@ -7,25 +7,25 @@
 
 namespace Engine {
 
-// Makes sounds: its clip, and beside it any number of others once each. Fields may be written while it plays. Sounds go
-// by the unscaled clock, and take as long when nobody can hear them.
+// Plays its own clip and any number of one-shot clips. Its fields may be changed while it plays. Sounds use unscaled
+// time, and last just as long without an audio device.
 class SoundSource : public Component {
  public:
   SoundClip clip;
   float volume = 1;
-  float pitch = 1;  // times the speed of the recording
+  float pitch = 1;  // playback speed
   bool loop = false;
   bool mute = false;
   bool playsOnCreation = false;
-  int priority = 128;  // 0 is the last to fall silent when too much is to be heard
-  std::string group;   // of the mixer
+  int priority = 128;  // 0 is the highest; the lowest lose their voices first
+  std::string group;   // the mixer group
 
   void Play() { PlayAfter(0); }  // from the start
   void PlayAfter(double seconds);
   void PlayOnce(const SoundClip& once, float loudness = 1);
   void Stop() { Stop(false); }
 
-  // Its own clip, also while that waits for its start.
+  // Whether its own clip is playing or waiting for its delay. One-shots do not count.
   bool IsPlaying() const;
 
  protected:

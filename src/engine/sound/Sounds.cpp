@@ -35,13 +35,13 @@ std::vector<SoundClip> Sounds::Audible() const {
   return clips;
 }
 
-double Sounds::Now() const { return (_isPaused ? _pausedAt : Time::UnscaledNow()) - _lost; }
+double Sounds::Now() const { return (_isPaused ? _pausedAt : Time::UnscaledNow()) - _pausedSeconds; }
 
 void Sounds::Pause(bool paused) {
   if (paused)
     _pausedAt = Time::UnscaledNow();
   else
-    _lost += Time::UnscaledNow() - _pausedAt;
+    _pausedSeconds += Time::UnscaledNow() - _pausedAt;
   _isPaused = paused;
   if (_output) _output->Pause(paused);
 }
@@ -51,7 +51,7 @@ double Sounds::PositionOf(const Voice& voice) const {
 }
 bool Sounds::HasEnded(const Voice& voice) const {
   constexpr double Tolerance = 1e-6;  // sums of frame lengths fall a little short of whole seconds
-  const bool loops = !voice.IsOnce && voice.Source && voice.Source->loop;
+  const bool loops = !voice.IsOneShot && voice.Source && voice.Source->loop;
   return !loops && PositionOf(voice) >= voice.Clip.Length() - Tolerance;
 }
 
@@ -66,10 +66,10 @@ float Sounds::GainOf(const Voice& voice) const {
 void Sounds::Begin(Voice& voice) {
   voice.HasBegun = true;
   if (!_output) return;
-  const bool loops = !voice.IsOnce && voice.Source->loop;
+  const bool loops = !voice.IsOneShot && voice.Source->loop;
   const auto start = [&] { return _output->Start(voice.Clip, loops, GainOf(voice), voice.Pitch); };
   if ((voice.Output = start())) return;
-  // All are taken: the least important one goes on unheard.
+  // All voices are in use: take the voice of the least important sound, which continues inaudibly.
   const auto least = std::max_element(_voices.begin(), _voices.end(), [](const Voice& a, const Voice& b) {
     const auto rank = [](const Voice& v) { return v.Output && v.Source ? v.Source->priority : -1; };
     return rank(a) < rank(b);
@@ -120,13 +120,13 @@ void SoundSource::PlayOnce(const SoundClip& once, float loudness) {
 
 void SoundSource::Stop(bool onlyClip) {
   Sounds::Current().EndAll(
-      [&](const Sounds::Voice& voice) { return voice.Source == this && !(onlyClip && voice.IsOnce); });
+      [&](const Sounds::Voice& voice) { return voice.Source == this && !(onlyClip && voice.IsOneShot); });
 }
 
 bool SoundSource::IsPlaying() const {
   const Sounds& sounds = Sounds::Current();
   return std::any_of(sounds._voices.begin(), sounds._voices.end(), [&](const Sounds::Voice& voice) {
-    return voice.Source == this && !voice.IsOnce && !sounds.HasEnded(voice);
+    return voice.Source == this && !voice.IsOneShot && !sounds.HasEnded(voice);
   });
 }
 

@@ -12,7 +12,7 @@ namespace Engine {
 
 class SoundOutput;
 
-// All that sounds now, and the mixer.
+// Tracks all playing sounds and holds the mixer's volumes.
 class Sounds : public Service {
  public:
   explicit Sounds(Loop& loop);
@@ -21,16 +21,16 @@ class Sounds : public Service {
 
   static constexpr float Silence = -80, Loudest = 20;  // decibels
 
-  bool isSilent = false;  // for a run that nobody listens to
+  bool isSilent = false;  // the audio device is not opened
 
-  // Until then everything sounds without being heard.
+  // Opens the audio device. Before that, sounds play inaudibly.
   void StartOutput();
 
-  // "VolumeOfSound" in decibels is how loud the group "Sound" is; 0 as recorded.
+  // The parameter "VolumeOfSound" is the volume of the group "Sound" in decibels; 0 leaves it unchanged.
   void SetParameter(const std::string& name, float value);
   float GetParameter(const std::string& name) const;
 
-  // What could be heard now, in the order it began.
+  // The clips that are audible now, in the order they were started.
   std::vector<SoundClip> Audible() const;
 
  private:
@@ -38,16 +38,16 @@ class Sounds : public Service {
   struct Voice {
     SoundClip Clip;
     Ref<SoundSource> Source;
-    bool IsOnce;
+    bool IsOneShot;
     float Loudness;
-    double Start;         // on our clock; the position counts from there
-    double Position = 0;  // in the clip
+    double Start;         // the value of Now() at which Position applies
+    double Position = 0;  // seconds into the clip
     float Pitch = 1;
     bool HasBegun = false;
     int Output = 0;
   };
 
-  double Now() const;  // stands still during a pause
+  double Now() const;  // does not advance while the game is paused
   double PositionOf(const Voice& voice) const;
   bool HasEnded(const Voice& voice) const;
   float GainOf(const Voice& voice) const;
@@ -61,7 +61,7 @@ class Sounds : public Service {
   std::vector<Voice> _voices;
   std::map<std::string, float> _parameters;
   std::unique_ptr<SoundOutput> _output;
-  double _pausedAt = 0, _lost = 0;
+  double _pausedAt = 0, _pausedSeconds = 0;
   bool _isPaused = false;
 };
 

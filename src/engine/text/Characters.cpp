@@ -31,7 +31,7 @@ bool CharacterStarts::IsStart(char32_t letter) {
   const char32_t last = _last;
   _last = letter;
   if (letter < 0x300) return !(letter == '\n' && last == '\r');
-  const bool isFlagPart = letter >= 0x1F1E6 && letter <= 0x1F1FF;  // two letters make a flag
+  const bool isFlagPart = letter >= 0x1F1E6 && letter <= 0x1F1FF;  // a flag is a pair of these code points
   const bool endsFlag = isFlagPart && last >= 0x1F1E6 && last <= 0x1F1FF && !_endsFlag;
   _endsFlag = endsFlag;
   const bool isSkinTone = letter >= 0x1F3FB && letter <= 0x1F3FF;

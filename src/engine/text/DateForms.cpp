@@ -16,7 +16,7 @@ std::string_view MonthOf(std::string_view months, int month) {
   return months.substr(0, months.find(' '));
 }
 
-// One sign of a pattern with its repetitions, or something that stands for itself.
+// Removes the next token from the pattern: a run of one field letter, or one literal character.
 std::string_view TakePart(std::string_view& pattern) {
   std::size_t size = 1;
   if (std::string_view("dMyHhms").find(pattern[0]) != std::string_view::npos)

@@ -7,14 +7,15 @@
 
 namespace Engine {
 
-// Dates and times by a pattern: d dd, M MM MMM, yyyy, H HH (h hh the same), m mm, s ss; all else stands for itself.
+// Parses and formats dates by a pattern: d dd, M MM MMM, yyyy, H HH (h hh mean the same), m mm, s ss. Everything else
+// is literal.
 //   ReadDate("11/09/2023", "dd/MM/yyyy")   ReadDate("9:30", "H:mm")   "yyyy-MM-dd HH:mm:ss +0000 UTC"
 
-// Strict: none unless the whole text fits. Without a day it is one of 1 January 1970.
+// Returns nullopt unless the whole text matches. A pattern without a date gives a time on 1 January 1970.
 std::optional<DateTime> ReadDate(std::string_view text, std::string_view pattern);
 std::string WriteDate(DateTime time, std::string_view pattern);  // with English months
 
-// As players are used to see them in the language of the game.
+// These format for the game's current language.
 std::string WriteLocalDate(DateTime time, std::string_view pattern);
 std::string WriteLocalNumber(double number);  // at most 15 digits
 

@@ -9,7 +9,7 @@ namespace Engine {
 namespace {
 using Piece = FontFile::Piece;
 
-// How often the outline runs round a point.
+// Returns the winding number of the outline around a point.
 int Winding(std::span<const Piece> outline, Vec2 point) {
   int winding = 0;
   for (const auto& [a, b] : outline) {
@@ -20,7 +20,7 @@ int Winding(std::span<const Piece> outline, Vec2 point) {
   return winding;
 }
 
-// Shapes drawn over one another have edges inside the whole; only its outer edge may count.
+// Overlapping contours have edges inside the glyph. Only the outer edge may count for the distance.
 void RemoveInnerEdges(std::vector<Piece>& outline) {
   constexpr float Longest = 3, Beside = 0.05f;
   std::vector<Piece> pieces;

@@ -7,14 +7,14 @@
 
 namespace Engine {
 
-// A picture of a shape that says for each texel how far it is from the edge, so that one small picture draws crisp
-// letters of any size, their outlines and shadows too. Scale and range are those of LetterPage.
+// A signed distance field of a glyph: each texel holds its distance from the edge, so that one small image draws crisp
+// letters, outlines and shadows at any size. LetterPage gives the scale and the range.
 struct DistanceField {
   int width = 0, height = 0;
-  Vec2 corner;                      // the lower left one, in parts of the letter size
-  std::vector<std::uint8_t> bytes;  // the top row first; empty for a blank
+  Vec2 corner;                      // the lower left corner, in ems
+  std::vector<std::uint8_t> bytes;  // the top row first; empty for whitespace
 
-  // `bolder` moves the edge outwards, in parts of the letter size.
+  // `bolder` moves the edge outwards, in ems.
   static DistanceField Of(std::vector<FontFile::Piece> outline, float bolder = 0);
 };
 

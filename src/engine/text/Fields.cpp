@@ -1,4 +1,4 @@
-// What templates can say of texts.
+// Registers the text components for use in templates.
 #include "engine/data/RegisterComponent.h"
 #include "engine/text/Label.h"
 #include "engine/text/WorldLabel.h"

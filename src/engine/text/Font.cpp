@@ -17,7 +17,7 @@ struct Font::Entry {
   const FontFile* File = nullptr;
 };
 
-// All fonts and what stands behind them.
+// All fonts and their fallback files.
 struct Font::Table {
   std::map<std::string, Entry, std::less<>> Fonts;
   const Entry* Main = nullptr;
@@ -26,7 +26,7 @@ struct Font::Table {
   std::unordered_map<char32_t, const FontFile*> Found;
 
   Table();
-  const FontFile* Behind(char32_t letter);
+  const FontFile* FallbackFor(char32_t letter);
 
   static Table& Get() {
     static Table table;
@@ -52,7 +52,7 @@ Font::Table::Table() {
   for (const JsonValue& other : file["others"].Items()) Others.push_back(textOf(other));
 }
 
-const FontFile* Font::Table::Behind(char32_t letter) {
+const FontFile* Font::Table::FallbackFor(char32_t letter) {
   const auto [at, isNew] = Found.try_emplace(letter, nullptr);
   if (!isNew) return at->second;
   const auto take = [&](const std::string& name) {
@@ -85,7 +85,7 @@ Font Font::Bold() const { return _entry->Bold.empty() ? *this : Find(_entry->Bol
 
 const FontFile& Font::FileFor(char32_t letter) const {
   if (_entry->File->Has(letter)) return *_entry->File;
-  const FontFile* other = Table::Get().Behind(letter);
+  const FontFile* other = Table::Get().FallbackFor(letter);
   return other ? *other : *_entry->File;
 }
 

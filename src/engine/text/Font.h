@@ -8,17 +8,17 @@ namespace Engine {
 
 class FontFile;
 
-// What a text is set in, by its name in assets/text/fonts.json. Letters that its own file lacks come from others, so
-// that names in any script and emoji show something. Copies name the same font.
+// A handle to a font named in assets/text/fonts.json. Letters that its file lacks come from fallback fonts, so that
+// emoji and names in any script can be shown.
 class Font {
  public:
-  Font();  // that of the game
+  Font();  // the game's default font
   static bool Exists(std::string_view name);
-  // An unknown name gives the font of the game and one log line.
+  // An unknown name logs an error and gives the default font.
   static Font Find(std::string_view name);
 
   const std::string& Name() const;
-  Font Bold() const;  // itself when it has no bolder companion
+  Font Bold() const;  // returns this font if it has no bold variant
   const FontFile& File() const;
   const FontFile& FileFor(char32_t letter) const;
   bool operator==(const Font&) const = default;
@@ -31,7 +31,7 @@ class Font {
   const Entry* _entry;
 };
 
-// By its name.
+// In JSON a font is its name.
 template <>
 struct JsonOf<Font> {
   static void Read(const JsonValue& from, Font& into, JsonReader& reader);

@@ -8,11 +8,10 @@
 
 namespace Engine {
 
-// One font file: it shapes runs of letters and gives their outlines. All lengths are parts of the letter size.
+// One font file: it shapes text and gives glyph outlines. All lengths are in ems.
 class FontFile {
  public:
-  // `name` counts from the folder in which the system keeps what programs share. A missing file gives none and one log
-  // line.
+  // `name` is relative to the system's shared data folder. A missing file logs an error once and gives null.
   static const FontFile* Open(const std::string& name);
   ~FontFile() { hb_font_destroy(_shaping); }
   FontFile(const FontFile&) = delete;
@@ -21,10 +20,10 @@ class FontFile {
   bool Has(char32_t letter) const;
   float CapitalHeight() const { return _capitalHeight; }
   float Weight() const { return _weight; }         // 400 is regular, 800 very bold
-  hb_font_t* Shaping() const { return _shaping; }  // in units of the design
-  float Unit() const { return _unit; }             // one of them
+  hb_font_t* Shaping() const { return _shaping; }  // works in font design units
+  float Unit() const { return _unit; }             // one design unit in ems
 
-  // The outline of a glyph as closed lines, its curves cut into straight pieces that differ by less than `tolerance`.
+  // Outline returns a glyph's closed contours as line segments that deviate from its curves by less than `tolerance`.
   struct Piece {
     Vec2 From, To;
   };

@@ -4,7 +4,7 @@ namespace Engine {
 
 void Label::Draw(DrawList& list, Color tint) {
   GetMesh();  // builds the parts when something has changed
-  DrawParts(list, GetRect().ToWorld(), tint.a, LookOf(material));
+  DrawParts(list, GetRect().ToWorld(), tint.a, MaterialOrDefault(material));
 }
 
 void Label::OnSwitched(bool enabled) {

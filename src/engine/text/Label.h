@@ -4,22 +4,22 @@
 
 namespace Engine {
 
-// A text on a canvas, within its rectangle. Its material is the look of its letters: face, outline and shadow.
+// Draws a text inside its rectangle on a canvas. The material sets the face, outline and shadow of the letters.
 class Label : public Graphic, public TextBody {
  public:
-  Label() { material = PlainLetters(), isTouchTarget = false; }
+  Label() { material = DefaultMaterial(), isTouchTarget = false; }
 
-  float ContentWidth() override { return WishedSize().x; }
-  float ContentHeight() override { return WishedSize(GetRect().Width()).y; }
+  float ContentWidth() override { return PreferredSize().x; }
+  float ContentHeight() override { return PreferredSize(GetRect().Width()).y; }
 
-  // The id of the link under a point of the screen; empty when there is none.
+  // Returns the id of the link under a screen point, or an empty string.
   const std::string& LinkAt(Vec2 screen) { return LinkAtLocal(GetRect().ScreenToLocal(screen)); }
   void ClearLinks() { ForgetLinks(); }  // until the text changes
 
  protected:
   Rect Room() const override { return GetRect().LocalRect(); }
-  bool HasChanged() override { return NeedsBuilding(color, LookOf(material)); }
-  void BuildMesh(Mesh&) override { Build(color, LookOf(material)); }
+  bool HasChanged() override { return NeedsBuilding(color, MaterialOrDefault(material)); }
+  void BuildMesh(Mesh&) override { Build(color, MaterialOrDefault(material)); }
   void Draw(DrawList& list, Color tint) override;
   void OnSwitched(bool enabled) override;
 

@@ -23,7 +23,7 @@ LetterPicture LetterPages::Draw(const Key& key) {
   const DistanceField field = DistanceField::Of(outline, key.Bolder / 100.0f);
   if (field.bytes.empty() || std::max(field.width, field.height) > Size) return {};
 
-  const Vec2Int at = FindRoom(field.width, field.height);
+  const Vec2Int at = Allocate(field.width, field.height);
   _pages.back()->SetPart(at.x, at.y, field.width, field.height, field.bytes.data());
 
   constexpr float Texel = 1.0f / Size;
@@ -34,11 +34,11 @@ LetterPicture LetterPages::Draw(const Key& key) {
           {lower.x, lower.y, size.x * Texel, -size.y * Texel}};
 }
 
-Vec2Int LetterPages::FindRoom(int width, int height) {
+Vec2Int LetterPages::Allocate(int width, int height) {
   if (_x + width > Size) _x = 0, _y += _rowHeight, _rowHeight = 0;
   if (_pages.empty() || _y + height > Size) {
     _pages.push_back(std::make_unique<Texture>(Size, Size, Filter::Linear, PixelKind::Single));
-    _pages.back()->shrinks = false;  // distances stay smooth by themselves
+    _pages.back()->shrinks = false;  // a distance field needs no mipmaps
     _x = _y = _rowHeight = 0;
   }
   const Vec2Int at(_x, _y);

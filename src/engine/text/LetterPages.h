@@ -10,14 +10,14 @@ namespace Engine {
 
 class FontFile;
 
-// Where to find the picture of a letter.
+// The location of a glyph in the glyph atlas.
 struct LetterPicture {
-  int page = -1;  // none: a blank
-  Rect place;     // around the point it stands on, in parts of the letter size
+  int page = -1;  // -1 for whitespace
+  Rect place;     // relative to the glyph's origin, in ems
   Rect uv;        // 0 to 1 with y down, so its height is negative
 };
 
-// The pages on which letters are drawn when they are first seen.
+// The glyph atlas. A glyph is rendered into it when it is first needed.
 class LetterPages {
  public:
   static LetterPages& Get();
@@ -41,11 +41,11 @@ class LetterPages {
   };
 
   LetterPicture Draw(const Key& key);
-  Vec2Int FindRoom(int width, int height);
+  Vec2Int Allocate(int width, int height);
 
   std::unordered_map<Key, LetterPicture, Hash> _pictures;
   std::vector<std::unique_ptr<Texture>> _pages;
-  // Letters fill the last page in rows.
+  // Glyphs fill the last page row by row.
   int _x = 0, _y = 0, _rowHeight = 0;
 };
 

@@ -5,11 +5,11 @@
 
 namespace Engine {
 
-// A field that holds a term and reads as its text in the language of the moment.
+// A field that holds a term and converts to its translation in the current language.
 struct LocalisedText {
   std::string term;
 
-  const std::string& Text() const;  // empty without a term
+  const std::string& Text() const;  // empty if the term is empty
   operator const std::string&() const { return Text(); }
   bool operator==(const LocalisedText&) const = default;
 };

@@ -16,7 +16,7 @@ std::optional<float> ReadNumber(std::string_view text) {
   return number;
 }
 
-// "#fccd02", with two more digits for alpha, or a word.
+// Reads "#fccd02", optionally with two more digits for alpha, or a colour name.
 std::optional<Color> ReadColor(std::string_view text) {
   static constexpr std::pair<std::string_view, Color> Words[] = {{"white", {1, 1, 1}},
                                                                  {"black", {0, 0, 0}},

@@ -7,14 +7,14 @@
 
 namespace Engine {
 
-// Follows the marks of a text and says what they make of the letters between them.
+// Parses the markup tags of a text and tracks the style that they give to the letters between them.
 class Markup {
  public:
   Markup(std::vector<TextMarks>& found, std::vector<std::string>& links, float size);
 
-  // Takes the mark that begins at `at`, when there is one that it knows. Anything else is text.
+  // Consumes the tag at `at`. Returns false if it is not a known tag; it is then plain text.
   bool Take(std::string_view text, std::size_t& at);
-  int Current() const { return _current; }  // index into the marks that were found
+  int Current() const { return _current; }  // index into `found`
 
  private:
   enum class Kind { Bold, Italic, Color, Size, Link };

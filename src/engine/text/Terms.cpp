@@ -14,7 +14,7 @@ namespace Engine {
 struct Terms::Table {
   std::map<std::string, Translations, std::less<>> Texts;
 
-  // Read once for each folder of assets.
+  // Each asset folder is read once and cached.
   static const Table& Of(const std::filesystem::path& folder) {
     static std::map<std::filesystem::path, Table> tables;
     const auto [at, isNew] = tables.try_emplace(folder);

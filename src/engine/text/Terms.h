@@ -8,21 +8,21 @@
 
 namespace Engine {
 
-// The texts of the game in every language. Each file in assets/text/terms holds a table: term -> language -> text.
+// The translations of the game's texts. Each file in assets/text/terms holds a table: term -> language -> text.
 class Terms : public Service {
  public:
   explicit Terms(Loop& loop);
   static Terms& Current() { return Loop::Of<Terms>(); }
 
-  // In the current language, or in English when that has none. An unknown term gives an empty text, and one log line.
+  // Returns the text in the current language, falling back to English. An unknown term logs an error and gives "".
   const std::string& Text(std::string_view term) const;
-  bool Has(std::string_view term) const;  // a text in the current language or in English
+  bool Has(std::string_view term) const;  // in the current language or in English
 
-  // A code in lower case, "en": that of the device at the first start, then what was set last.
+  // A lower-case code such as "en". It is the device's language on the first start, and is saved when it is set.
   const std::string& Language() const { return _language; }
   void SetLanguage(std::string_view code);
   Event<> LanguageChanged;
-  int Version() const { return _version; }  // another one after each change
+  int Version() const { return _version; }  // increases with each change of language
 
  private:
   using Translations = std::map<std::string, std::string, std::less<>>;

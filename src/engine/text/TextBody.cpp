@@ -14,7 +14,7 @@ struct Layers {
 };
 }  // namespace
 
-const std::shared_ptr<Material>& TextBody::PlainLetters() {
+const std::shared_ptr<Material>& TextBody::DefaultMaterial() {
   static const std::shared_ptr<Material> plain = Material::Find("Font");
   return plain;
 }
@@ -40,7 +40,7 @@ void TextBody::Read() {
   _readStyle = *this;
   _isRead = true;
   _isArranged = _isBuilt = false;
-  _wish = _wishWithin = {};
+  _unwrappedSize = _wrappedSize = {};
 }
 
 const TextLayout& TextBody::Layout() {
@@ -55,15 +55,15 @@ const TextLayout& TextBody::Layout() {
   return _layout;
 }
 
-Vec2 TextBody::WishedSize() { return Measure(_wish, 1e9f); }
-Vec2 TextBody::WishedSize(float width) { return Measure(_wishWithin, width); }
+Vec2 TextBody::PreferredSize() { return Measure(_unwrappedSize, 1e9f); }
+Vec2 TextBody::PreferredSize(float width) { return Measure(_wrappedSize, width); }
 
-Vec2 TextBody::Measure(Wish& wish, float width) {
+Vec2 TextBody::Measure(Measurement& measurement, float width) {
   Read();
-  if (wish.width == width) return wish.size;
+  if (measurement.width == width) return measurement.size;
   _isArranged = false;
-  wish = {width, _layout.Measure(*this, width)};
-  return wish.size;
+  measurement = {width, _layout.Measure(*this, width)};
+  return measurement.size;
 }
 
 CharacterLook& TextBody::Look(int character) {
@@ -137,7 +137,7 @@ void TextBody::AddGlyph(const TextLayout::Character& character, const CharacterL
       corners[i].color.a = PackedColor::Pack(color.a * look->alpha);
     }
     corners[i].position = place;
-    // The font look reads the layer from the whole part of the coordinate.
+    // The font shader reads the layer from the integer part of the texture coordinate.
     corners[i].uv = picture.uv.Min() + picture.uv.Size() * part + Vec2(2.0f * static_cast<float>(layer), 0);
   }
   PartFor(picture.page).AddQuad(corners);

@@ -10,7 +10,7 @@ namespace Engine {
 
 class DrawList;
 
-// How one character is shown, beside its place in the text.
+// The offset, rotation, scale and alpha of one character, applied on top of the layout.
 struct CharacterLook {
   Vec2 offset;
   float angle = 0;
@@ -18,30 +18,31 @@ struct CharacterLook {
   float alpha = 1;
 };
 
+// The colours at the four corners of each character.
 struct TextGradient {
   Color topLeft, topRight, bottomLeft, bottomRight;
   bool operator==(const TextGradient&) const = default;
 };
 BOOST_DESCRIBE_STRUCT(TextGradient, (), (topLeft, topRight, bottomLeft, bottomRight))
 
-// A text as a thing to be shown, on a canvas or in the world. Its fields may be written at any time: it is laid out
-// again when it is next measured or drawn, and only then.
+// The base of Label and WorldLabel: it lays out a text and builds its meshes. Its fields may be changed at any time;
+// the layout is redone only when the text is next measured or drawn.
 class TextBody : public TextStyle {
  public:
   std::string text;
-  std::string term;  // shows the translation of this term, also after a change of language, until `text` is written
+  std::string term;  // if set, its translation is shown in the current language, until `text` is assigned
   bool hasGradient = false;
-  TextGradient gradient;  // across each character, times the colour
+  TextGradient gradient;  // across each character, multiplied by the colour
 
   virtual ~TextBody() = default;
 
   const TextLayout& Layout();
-  // How large it would like to be: in as many lines as it has, or within a width.
-  Vec2 WishedSize();
-  Vec2 WishedSize(float width);
+  // The preferred size: without wrapping, or wrapped to a width.
+  Vec2 PreferredSize();
+  Vec2 PreferredSize(float width);
 
-  // Lines have the count of their characters and of the visible ones; a character is found by its index in the whole
-  // text. Its look lasts until the text changes; one that is gone may be written without effect.
+  // Characters are addressed by their index in the whole text. A character's look lasts until the text changes. Writing
+  // to the look of an index out of range has no effect.
   const std::vector<TextLayout::Line>& Lines() { return Layout().Lines(); }
   int CharacterCount() { return static_cast<int>(Layout().Characters().size()); }
   bool IsVisible(int character) { return Layout().Characters().at(character).isVisible; }
@@ -50,18 +51,18 @@ class TextBody : public TextStyle {
  protected:
   virtual Rect Room() const = 0;
 
-  // Whether it would be drawn in another way than it was built.
+  // Whether the meshes are out of date.
   bool NeedsBuilding(Color color, const Material& material);
   void Build(Color color, const Material& material);
-  // One mesh for each page of letters that it needs.
+  // Draws one mesh for each glyph atlas page in use.
   void DrawParts(DrawList& list, const Matrix& place, float alpha, const Material& material) const;
   const std::string& LinkAtLocal(Vec2 point) { return Layout(), _layout.LinkAt(point); }
   void ForgetLinks() { Layout(), _layout.ClearLinks(); }
   void ReadTerm();
 
-  static const std::shared_ptr<Material>& PlainLetters();
-  static const Material& LookOf(const std::shared_ptr<Material>& material) {
-    return material ? *material : *PlainLetters();
+  static const std::shared_ptr<Material>& DefaultMaterial();
+  static const Material& MaterialOrDefault(const std::shared_ptr<Material>& material) {
+    return material ? *material : *DefaultMaterial();
   }
 
  private:
@@ -69,7 +70,7 @@ class TextBody : public TextStyle {
     int page;
     Mesh mesh;
   };
-  // What stands over what: the outline of a letter must not cover its neighbour.
+  // Layers are drawn one after another, so that a letter's outline does not cover its neighbour.
   enum class Layer { Face, Outline, Shadow, ColoredFace };
 
   void Read();
@@ -77,18 +78,18 @@ class TextBody : public TextStyle {
                 Layer layer, Color color);
   Mesh& PartFor(int page);
 
-  struct Wish {
+  struct Measurement {
     float width = -1;
     Vec2 size;
   };
-  Vec2 Measure(Wish& wish, float width);
+  Vec2 Measure(Measurement& measurement, float width);
 
   TextLayout _layout;
-  std::vector<CharacterLook> _looks;  // empty while all are plain
+  std::vector<CharacterLook> _looks;  // empty until Look() is called
   std::vector<Part> _parts;
-  Wish _wish, _wishWithin;
+  Measurement _unwrappedSize, _wrappedSize;
 
-  // What the layout and the parts were made of.
+  // The inputs of the current layout and meshes, kept to detect changes.
   std::string _readText, _readTerm, _termText;
   TextStyle _readStyle;
   Rect _room;

@@ -10,7 +10,7 @@
 namespace Engine {
 
 namespace {
-constexpr float UsualLineHeight = 1.15f;
+constexpr float NormalLineHeight = 1.15f;
 
 bool IsBlank(char32_t letter) {
   if (letter < 0x80) return letter <= ' ';
@@ -30,7 +30,7 @@ bool CanEndBetween(char32_t letter, char32_t next) {
            type == G_UNICODE_BREAK_HANGUL_LVT_SYLLABLE || type == G_UNICODE_BREAK_CONDITIONAL_JAPANESE_STARTER;
   };
   if (!isIdeograph(before) && !isIdeograph(after)) return false;
-  switch (after) {  // what never begins a line
+  switch (after) {  // these never begin a line
     case G_UNICODE_BREAK_CLOSE_PUNCTUATION:
     case G_UNICODE_BREAK_CLOSE_PARANTHESIS:
     case G_UNICODE_BREAK_EXCLAMATION:
@@ -45,7 +45,7 @@ bool CanEndBetween(char32_t letter, char32_t next) {
          before != G_UNICODE_BREAK_PREFIX && before != G_UNICODE_BREAK_NON_BREAKING_GLUE;
 }
 
-bool IsLeftward(char32_t letter) {
+bool IsRightToLeft(char32_t letter) {
   if (letter < 0x590) return false;
   const hb_script_t script = hb_unicode_script(hb_unicode_funcs_get_default(), letter);
   return hb_script_get_horizontal_direction(script) == HB_DIRECTION_RTL;
@@ -57,7 +57,7 @@ void TextLayout::Read(std::string_view text, const TextStyle& style) {
   _characters.clear();
   _glyphs.clear();
   _lines.clear();
-  _hasLeftward = false;
+  _hasRightToLeft = false;
   _capitalHeight = style.font.File().CapitalHeight();
   ReadMarkup(text, style);
   ChooseFiles(style);
@@ -83,7 +83,7 @@ void TextLayout::ChooseFiles(const TextStyle& style) {
         last && (IsBlank(letter.code) || last->file->Has(letter.code) || g_unichar_ismark(letter.code));
     letter.file = staysWithLast ? last->file : &font.FileFor(letter.code);
     letter.bolder = isBold && font == style.font ? Bolder : 0;
-    // Letters of a thinner font are brought nearer to their neighbours; signs and emoji are lines already.
+    // Letters from a thinner fallback font are made bolder to match. Symbols and emoji are left as they are.
     if (letter.file != &font.File() && g_unichar_isalpha(letter.code))
       letter.bolder += static_cast<std::uint8_t>(std::max(font.File().Weight() - letter.file->Weight(), 0.0f) / 200);
   }
@@ -118,12 +118,12 @@ void TextLayout::AddLetter(char32_t code, int marks, bool isStart) {
   }
   const bool isSkinTone = !isStart && code >= 0x1F3FB && code <= 0x1F3FF;  // has no outline of its own
   if (!isSkinTone) _letters.push_back({code, static_cast<int>(_characters.size()) - 1, nullptr, 0});
-  _hasLeftward = _hasLeftward || IsLeftward(code);
+  _hasRightToLeft = _hasRightToLeft || IsRightToLeft(code);
 }
 
 void TextLayout::ShapeLine(std::size_t first, std::size_t last) {
   if (first == last) return;
-  if (_hasLeftward) {
+  if (_hasRightToLeft) {
     const auto count = static_cast<FriBidiStrIndex>(last - first);
     std::vector<FriBidiChar> codes(last - first);
     for (std::size_t i = first; i < last; ++i) codes[i - first] = _letters[i].code;
@@ -151,19 +151,19 @@ void TextLayout::ShapeLine(std::size_t first, std::size_t last) {
     }
 }
 
-void TextLayout::Shape(std::size_t first, std::size_t last, bool isLeftward) {
-  // Joined letters could not be spaced or moved one by one.
-  static constexpr hb_feature_t Apart[] = {{HB_TAG('l', 'i', 'g', 'a'), 0, 0, ~0u},
-                                           {HB_TAG('c', 'l', 'i', 'g'), 0, 0, ~0u}};
+void TextLayout::Shape(std::size_t first, std::size_t last, bool isRightToLeft) {
+  // Ligatures are turned off, because their letters could not be spaced or animated separately.
+  static constexpr hb_feature_t NoLigatures[] = {{HB_TAG('l', 'i', 'g', 'a'), 0, 0, ~0u},
+                                                 {HB_TAG('c', 'l', 'i', 'g'), 0, 0, ~0u}};
   static hb_buffer_t* const buffer = hb_buffer_create();
   const FontFile& file = *_letters[first].file;
   const std::uint8_t bolder = _letters[first].bolder;
   hb_buffer_clear_contents(buffer);
   for (std::size_t i = first; i < last; ++i) hb_buffer_add(buffer, _letters[i].code, static_cast<unsigned>(i));
   hb_buffer_set_content_type(buffer, HB_BUFFER_CONTENT_TYPE_UNICODE);
-  hb_buffer_set_direction(buffer, isLeftward ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
+  hb_buffer_set_direction(buffer, isRightToLeft ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
   hb_buffer_guess_segment_properties(buffer);
-  hb_shape(file.Shaping(), buffer, Apart, 2);
+  hb_shape(file.Shaping(), buffer, NoLigatures, 2);
 
   unsigned count = 0;
   const hb_glyph_info_t* glyphs = hb_buffer_get_glyph_infos(buffer, &count);
@@ -182,8 +182,8 @@ void TextLayout::Shape(std::size_t first, std::size_t last, bool isLeftward) {
       ++character.glyphCount;
     }
   };
-  // Kept in the order in which the text is read.
-  if (isLeftward) {
+  // Glyphs are stored in reading order.
+  if (isRightToLeft) {
     for (unsigned end = count; end > 0;) {
       unsigned begin = end - 1;
       while (begin > 0 && characterOf(begin - 1) == characterOf(end - 1)) --begin;
@@ -211,7 +211,7 @@ float TextLayout::Advance(const Character& character, const TextStyle& style) co
 }
 
 float TextLayout::LineHeight(const Line& line, const TextStyle& style) const {
-  return line.scale * style.lineSpacing * UsualLineHeight;
+  return line.scale * style.lineSpacing * NormalLineHeight;
 }
 
 bool TextLayout::BreakLines(float size, float width, const TextStyle& style) {
@@ -237,7 +237,7 @@ bool TextLayout::BreakLines(float size, float width, const TextStyle& style) {
   };
 
   const int count = static_cast<int>(_characters.size());
-  int first = 0, lastEnd = 0;  // the place behind the last character that can end this line
+  int first = 0, lastEnd = 0;  // lastEnd is the index after the last break opportunity
   float reached = 0;
   for (int i = 0; i < count; ++i) {
     const Character& character = _characters[i];
@@ -289,7 +289,7 @@ void TextLayout::Arrange(const Rect& room, const TextStyle& style) {
     float left = room.x;
     if (style.align == TextAlign::Center) left += (room.width - line.width * _size) / 2;
     if (style.align == TextAlign::Right) left += room.width - line.width * _size;
-    // Capitals stand in the middle of their line, so that a word on a button does too.
+    // Capitals are centred vertically in their line, so that a word on a button looks centred.
     PlaceLine(line, {left, top - height / 2 - _capitalHeight * line.scale * _size / 2}, style);
     top -= height;
   }
@@ -304,11 +304,11 @@ void TextLayout::PlaceLine(const Line& line, Vec2 start, const TextStyle& style)
     character.place = start;
     start.x += Advance(character, style) * _size;
   };
-  if (!_hasLeftward) {
+  if (!_hasRightToLeft) {
     for (int i = line.first; i < line.first + line.count; ++i) place(_characters[i]);
     return;
   }
-  // Blanks at the end hang outside; then every stretch of a level is turned round with all that is deeper.
+  // Bidi reordering: leave out trailing whitespace, then reverse the runs of each level, from the deepest level up.
   int count = line.count;
   while (count > 0 && !_characters[line.first + count - 1].isVisible) --count;
   std::vector<int> order(count);
@@ -333,9 +333,9 @@ const std::string& TextLayout::LinkAt(Vec2 point) const {
     const TextMarks& marks = _marks[character.marks];
     const float size = _size * marks.scale;
     const Vec2 from = point - character.place;
-    const float below = (UsualLineHeight - _capitalHeight) / 2 * size;
+    const float below = (NormalLineHeight - _capitalHeight) / 2 * size;
     if (marks.link >= 0 && from.x >= 0 && from.x <= character.width * size && from.y >= -below &&
-        from.y <= UsualLineHeight * size - below)
+        from.y <= NormalLineHeight * size - below)
       return _links[marks.link];
   }
   return none;

@@ -17,27 +17,27 @@ enum class VerticalAlign : std::uint8_t { Top, Middle, Bottom };
 BOOST_DESCRIBE_ENUM(TextAlign, Left, Center, Right)
 BOOST_DESCRIBE_ENUM(VerticalAlign, Top, Middle, Bottom)
 
-// How a text is set. Lengths are units of what it stands on.
+// The font, size, alignment and spacing of a text. Lengths are in canvas or world units.
 struct TextStyle {
   Font font;
   float size = 40;
-  bool hasAutoSize = false;  // as large as fits, from `smallestSize` to `size`
+  bool hasAutoSize = false;  // uses the largest size that fits, from `smallestSize` to `size`
   float smallestSize = 10;
   TextAlign align = TextAlign::Center;
   VerticalAlign verticalAlign = VerticalAlign::Middle;
   bool wraps = true;
-  bool hasMarkup = true;       // off for what players wrote
+  bool hasMarkup = true;       // turn it off for text that players wrote
   float characterSpacing = 0;  // between characters, in hundredths of the size
-  float lineSpacing = 1;       // times the usual height of a line
-  float slope = 0;             // lines climb to the right by these degrees
+  float lineSpacing = 1;       // times the normal line height
+  float slope = 0;             // lines rise to the right by this many degrees
   bool operator==(const TextStyle&) const = default;
 };
 BOOST_DESCRIBE_STRUCT(TextStyle, (),
                       (font, size, hasAutoSize, smallestSize, align, verticalAlign, wraps, hasMarkup, characterSpacing,
                        lineSpacing, slope))
 
-// What marks within the text change: "<color=#fccd02>90%</color>", "<b>", "<i>", "<size=30>", "<size=80%>",
-// "<link=rules>", and "<br>" for a new line.
+// The style that markup tags give to a character: "<color=#fccd02>90%</color>", "<b>", "<i>", "<size=30>",
+// "<size=80%>", "<link=rules>". "<br>" starts a new line.
 struct TextMarks {
   bool isBold = false, isItalic = false, hasColor = false;
   float scale = 1;
@@ -46,24 +46,24 @@ struct TextMarks {
   bool operator==(const TextMarks&) const = default;
 };
 
-// Finds out where each character of a text goes. It needs no device: sizes are the same with and without a window.
+// Computes the position of each character of a text. It needs no GPU, so sizes are the same in a headless game.
 class TextLayout {
  public:
   struct Glyph {
     const FontFile* file;
     std::uint32_t id;
-    Vec2 offset;              // from the place of its character, in parts of its size
-    std::uint8_t bolder = 0;  // how much the strokes gain on each side, in hundredths of the size
+    Vec2 offset;              // from its character's position, in ems
+    std::uint8_t bolder = 0;  // extra stroke width on each side, in hundredths of an em
   };
   struct Character {
     int firstGlyph = 0, glyphCount = 0;
     int marks = 0;  // index into Marks()
     int line = 0;
-    float width = 0;  // in parts of its size
-    Vec2 place;       // its left end on the line that letters stand on
+    float width = 0;  // in ems
+    Vec2 place;       // its left end on the baseline
     char32_t letter = 0;
-    std::uint8_t level = 0;  // odd: runs from right to left
-    bool isVisible = true;   // no blank
+    std::uint8_t level = 0;  // bidi level; odd means right to left
+    bool isVisible = true;   // false for whitespace
     bool canEndLine = false;
   };
   struct Line {
@@ -71,23 +71,23 @@ class TextLayout {
     float width = 0, scale = 1;
   };
 
-  // Takes a text apart; does not depend on the size or the place.
+  // Parses and shapes a text. The result does not depend on the size or the rectangle.
   void Read(std::string_view text, const TextStyle& style);
-  // Gives every character its place within the room.
+  // Breaks the lines and positions every character within the rectangle.
   void Arrange(const Rect& room, const TextStyle& style);
 
-  // How much room it would like: in one line for each line of the text, or within a width.
+  // Returns the size that the text needs: without wrapping, or wrapped to a width.
   Vec2 Measure(const TextStyle& style, float width = 1e9f);
 
   const std::vector<Character>& Characters() const { return _characters; }
   const std::vector<Glyph>& Glyphs() const { return _glyphs; }
   const std::vector<TextMarks>& Marks() const { return _marks; }
   const std::vector<Line>& Lines() const { return _lines; }
-  float Size() const { return _size; }  // of the letters, after automatic sizing
+  float Size() const { return _size; }  // the font size after automatic sizing
   Vec2 Extent() const { return _extent; }
   float CapitalHeight() const { return _capitalHeight; }
 
-  // The id of the link at a point; empty when there is none.
+  // Returns the id of the link at a point, or an empty string.
   const std::string& LinkAt(Vec2 point) const;
   void ClearLinks() { _links.clear(); }
 
@@ -103,9 +103,9 @@ class TextLayout {
   void ChooseFiles(const TextStyle& style);
   void AddLetter(char32_t code, int marks, bool isStart);
   void ShapeLine(std::size_t first, std::size_t last);
-  void Shape(std::size_t first, std::size_t last, bool isLeftward);
+  void Shape(std::size_t first, std::size_t last, bool isRightToLeft);
   void FindLineEnds();
-  // False when a word had to be cut.
+  // Returns false if a word had to be split.
   bool BreakLines(float size, float width, const TextStyle& style);
   void PlaceLine(const Line& line, Vec2 start, const TextStyle& style);
   float Advance(const Character& character, const TextStyle& style) const;
@@ -120,7 +120,7 @@ class TextLayout {
   std::vector<std::uint8_t> _levels;
   float _size = 0, _capitalHeight = 0.7f;
   Vec2 _extent;
-  bool _hasLeftward = false;
+  bool _hasRightToLeft = false;
 };
 
 }  // namespace Engine

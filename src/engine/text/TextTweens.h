@@ -8,8 +8,8 @@
 
 namespace Engine::Tweens {
 
-// Writes a text letter by letter, marks kept whole. Scrambled, it has all its length from the start, and letters that
-// are not reached yet are random capitals.
+// Types a text letter by letter, keeping markup tags whole. With `isScrambled` the text has its full length from the
+// start, and the letters not yet reached are random capitals.
 template <class Body>
 requires std::is_base_of_v<TextBody, Body> Tween Type(Body& body, std::string text, float seconds,
                                                       bool isScrambled = false) {

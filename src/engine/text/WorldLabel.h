@@ -4,10 +4,10 @@
 
 namespace Engine {
 
-// A text in the world, around its object and sorted among sprites. Lengths are units of the world.
+// Draws a text in the world, centred on its object and sorted with the sprites. Lengths are in world units.
 class WorldLabel : public Renderer, public TextBody {
  public:
-  WorldLabel() { material = PlainLetters(), size = 0.5f, smallestSize = 0.1f, wraps = false; }
+  WorldLabel() { material = DefaultMaterial(), size = 0.5f, smallestSize = 0.1f, wraps = false; }
 
   Color color;
   Vec2 room{4, 1};  // the rectangle in which it is aligned

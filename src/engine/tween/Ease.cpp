@@ -20,8 +20,8 @@ constexpr std::string_view names[] = {
 };
 static_assert(std::size(names) == Ease::Curved);
 
-// Each family is written once, as it sets in; Out runs it from the other end, and InOut is a half of each.
-float SetIn(Ease::Name family, float t, float overshoot) {
+// Only the In variant of each family is written out. Out mirrors it, and InOut is half of each.
+float EaseIn(Ease::Name family, float t, float overshoot) {
   switch (family) {
     case Ease::InSine: return 1 - std::cos(t * Pi / 2);
     case Ease::InQuad: return t * t;
@@ -60,10 +60,10 @@ float Ease::At(float t) const {
   if (_name == Linear) return t;
   const int way = (_name - InSine) % 3;
   const auto family = static_cast<Name>(_name - way);
-  if (way == 0) return SetIn(family, t, Overshoot);
-  if (way == 1) return 1 - SetIn(family, 1 - t, Overshoot);
-  constexpr float wider = Overshoot * 1.525f;  // half the time needs a wider swing to look the same
-  return t < 0.5f ? SetIn(family, 2 * t, wider) / 2 : 1 - SetIn(family, 2 - 2 * t, wider) / 2;
+  if (way == 0) return EaseIn(family, t, Overshoot);
+  if (way == 1) return 1 - EaseIn(family, 1 - t, Overshoot);
+  constexpr float wider = Overshoot * 1.525f;  // half the time needs more overshoot to look the same
+  return t < 0.5f ? EaseIn(family, 2 * t, wider) / 2 : 1 - EaseIn(family, 2 - 2 * t, wider) / 2;
 }
 
 bool Ease::Read(std::string_view text, Ease& ease) {

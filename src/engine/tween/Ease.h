@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-// How a motion is spread over its time: by name or by a curve.
+// An easing function, given by name or as a curve.
 class Ease {
  public:
   // clang-format off

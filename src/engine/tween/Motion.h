@@ -7,45 +7,45 @@
 
 namespace Engine {
 
-// What a tween does to its target.
+// The change that a tween applies to its target.
 class Motion {
  public:
   virtual ~Motion() = default;
-  // The tween runs for the first time: the start value is taken.
+  // Called when the tween first runs, to capture the start value.
   virtual void Begin() = 0;
-  // `loops` ended before and are added up; 0 unless the tween is incremental.
+  // `loops` is the number of completed loops whose change is added on; it is 0 unless the tween is incremental.
   virtual void Apply(float part, const Ease& ease, int loops) = 0;
   // Writes the start value.
   virtual void Reset() = 0;
-  // Begins anew from the present value with the same change.
-  virtual void GoOn() {}
+  // Restarts from the current value with the same change.
+  virtual void RestartFromCurrent() {}
   virtual void From(const TweenValue&) {}
   virtual void SetRelative() {}
 };
 
-// From a start value to an end value.
+// Interpolates from a start value to an end value.
 class ValueMotion : public Motion {
  public:
   explicit ValueMotion(const TweenValue& end) : _end(end) {}
   void Begin() override;
   void Apply(float part, const Ease& ease, int loops) override;
   void Reset() override { Write(_start); }
-  void GoOn() override;
+  void RestartFromCurrent() override;
   void From(const TweenValue& start) override;
   void SetRelative() override { _isRelative = true; }
 
  protected:
   virtual TweenValue Read() = 0;
   virtual void Write(const TweenValue& value) = 0;
-  // Lets a kind of value choose its way, such as the shorter one round.
-  virtual void Aim(const TweenValue& /*start*/, TweenValue& /*end*/) {}
+  // Lets a subclass adjust the end value, for example to rotate the shorter way round.
+  virtual void AdjustEnd(const TweenValue& /*start*/, TweenValue& /*end*/) {}
 
  private:
   TweenValue _start, _end;
   bool _isRelative = false, _hasStart = false;
 };
 
-// A value behind a getter and a setter, each a lambda or a member of the owner.
+// Tweens a value through a getter and a setter, each a lambda or a member of the owner.
 template <class Owner, class Get, class Set>
 class AccessMotion final : public ValueMotion {
  public:
@@ -73,7 +73,7 @@ class AccessMotion final : public ValueMotion {
   [[no_unique_address]] Set _set;
 };
 
-// Holds a motion, in its own room when it fits.
+// Owns a motion. A small one is stored inline, to avoid an allocation.
 class MotionBox {
  public:
   MotionBox() = default;
@@ -84,14 +84,14 @@ class MotionBox {
   template <class M>
   void Put(M motion) {
     Clear();
-    if constexpr (sizeof(M) <= Room && alignof(M) <= alignof(std::max_align_t))
-      _motion = new (_room) M(std::move(motion));
+    if constexpr (sizeof(M) <= InlineSize && alignof(M) <= alignof(std::max_align_t))
+      _motion = new (_storage) M(std::move(motion));
     else
       _motion = new M(std::move(motion));
   }
   void Clear() {
     if (!_motion) return;
-    if (static_cast<void*>(_motion) == _room)
+    if (static_cast<void*>(_motion) == _storage)
       _motion->~Motion();
     else
       delete _motion;
@@ -101,18 +101,18 @@ class MotionBox {
   explicit operator bool() const { return _motion != nullptr; }
 
  private:
-  static constexpr std::size_t Room = 128;
+  static constexpr std::size_t InlineSize = 128;
   Motion* _motion = nullptr;
-  alignas(std::max_align_t) std::byte _room[Room];
+  alignas(std::max_align_t) std::byte _storage[InlineSize];
 };
 
 namespace Tweens {
 
-// A tween that ends with its target and does nothing yet.
+// Creates a tween without a motion. It is killed when its target is destroyed.
 TweenRecord& New(const Tracked& target, float seconds);
 MotionBox& MotionOf(TweenRecord& tween);
 
-// Starts a motion of one's own making.
+// Starts a tween with a custom motion.
 template <class M>
 Tween Make(const Tracked& target, M motion, float seconds) {
   TweenRecord& tween = New(target, seconds);

@@ -6,7 +6,7 @@ namespace Engine {
 
 namespace {
 
-Spline WayThrough(Vec3 start, const std::vector<Vec3>& points, PathShape shape, int samples) {
+Spline PathThrough(Vec3 start, const std::vector<Vec3>& points, PathShape shape, int samples) {
   std::vector<Spline::Knot> knots;
   knots.reserve(points.size() + 1);
   knots.push_back({start, {}, {}});
@@ -35,13 +35,13 @@ Spline WayThrough(Vec3 start, const std::vector<Vec3>& points, PathShape shape, 
 void PathMotion::Begin() {
   const Vec3 start = ReadPart(_object, _part);
   if (_isRelative) MovePoints(start);
-  _way = WayThrough(start, _points, _shape, _samples);
+  _path = PathThrough(start, _points, _shape, _samples);
 }
 
-void PathMotion::GoOn() {
+void PathMotion::RestartFromCurrent() {
   const Vec3 start = ReadPart(_object, _part);
-  MovePoints(start - _way.At(0));
-  _way = WayThrough(start, _points, _shape, _samples);
+  MovePoints(start - _path.At(0));
+  _path = PathThrough(start, _points, _shape, _samples);
 }
 
 void PathMotion::MovePoints(Vec3 by) {
@@ -49,10 +49,10 @@ void PathMotion::MovePoints(Vec3 by) {
 }
 
 void PathMotion::Write(float at, int loops) {
-  const Vec3 place = _way.At(at);
-  WritePart(_object, _part, loops ? place + (_way.At(1) - _way.At(0)) * static_cast<float>(loops) : place);
+  const Vec3 place = _path.At(at);
+  WritePart(_object, _part, loops ? place + (_path.At(1) - _path.At(0)) * static_cast<float>(loops) : place);
   if (_facing == PathFacing::Fixed) return;
-  const Vec3 ahead = _way.Direction(at);
+  const Vec3 ahead = _path.Direction(at);
   if (ahead == Vec3()) return;
   const Vec3 turned(0, 0, std::atan2(ahead.y, ahead.x) * RadiansToDegrees);
   const bool isLocal = _part == TransformPart::LocalPosition;

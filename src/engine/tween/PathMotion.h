@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-// Through points, from where the object is.
+// Moves an object from its current position through a list of points.
 class PathMotion final : public Motion {
  public:
   PathMotion(Object& object, TransformPart part, std::vector<Vec3> points, PathShape shape, int samples,
@@ -13,7 +13,7 @@ class PathMotion final : public Motion {
   void Begin() override;
   void Apply(float part, const Ease& ease, int loops) override { Write(ease.At(part), loops); }
   void Reset() override { Write(0, 0); }
-  void GoOn() override;
+  void RestartFromCurrent() override;
   void SetRelative() override { _isRelative = true; }
 
  private:
@@ -22,7 +22,7 @@ class PathMotion final : public Motion {
 
   Object& _object;
   std::vector<Vec3> _points;
-  Spline _way;
+  Spline _path;
   int _samples;
   TransformPart _part;
   PathShape _shape;
@@ -30,14 +30,14 @@ class PathMotion final : public Motion {
   bool _isRelative = false;
 };
 
-// Round a centre given from the object's first place, in its parent.
+// Moves an object around a centre that is relative to its start position, in its parent's space.
 class ArcMotion final : public Motion {
  public:
   ArcMotion(Object& object, Vec2 center, float degrees) : _object(object), _center(center), _degrees(degrees) {}
   void Begin() override { _start = _object.GetTransform().LocalPosition(); }
   void Apply(float part, const Ease& ease, int loops) override;
   void Reset() override { _object.GetTransform().SetLocalPosition(_start); }
-  void GoOn() override { Begin(); }
+  void RestartFromCurrent() override { Begin(); }
 
  private:
   Object& _object;

@@ -66,13 +66,13 @@ Vec3 Spline::At(float part) const {
   if (_knots.size() == 1 || part <= 0) return _knots.front().Position;
   if (part >= 1) return _knots.back().Position;
   const Place place = Find(part);
-  return PointOf(_knots[place.Stretch], _knots[place.Stretch + 1], place.Part);
+  return PointOf(_knots[place.Segment], _knots[place.Segment + 1], place.Part);
 }
 
 Vec3 Spline::Direction(float part) const {
   if (_knots.size() < 2) return {};
   const Place place = Find(part);
-  const Knot &a = _knots[place.Stretch], &b = _knots[place.Stretch + 1];
+  const Knot &a = _knots[place.Segment], &b = _knots[place.Segment + 1];
   constexpr float reach = 0.005f;
   return Normalized(PointOf(a, b, std::min(place.Part + reach, 1.0f)) -
                     PointOf(a, b, std::max(place.Part - reach, 0.0f)));

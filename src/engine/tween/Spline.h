@@ -6,12 +6,12 @@
 
 namespace Engine {
 
-// A free curve through knots. It is walked at an even speed.
+// A cubic Bezier spline through knots, traversed at constant speed.
 class Spline {
  public:
   struct Knot {
     Vec3 Position;
-    Vec3 In, Out;  // tangents: the controls before and after the knot, counted from it
+    Vec3 In, Out;  // tangents: the control points before and after the knot, relative to it
     bool operator==(const Knot&) const = default;
   };
 
@@ -24,13 +24,13 @@ class Spline {
   void MoveLast(Vec3 position);
 
   Vec3 At(float part) const;
-  Vec3 Direction(float part) const;  // of length 1, or none where the curve stands still
+  Vec3 Direction(float part) const;  // a unit vector, or zero where the curve has no direction
   float Length() const;
   bool operator==(const Spline& other) const { return _knots == other._knots; }
 
  private:
   struct Place {
-    std::size_t Stretch;
+    std::size_t Segment;
     float Part;
   };
   Place Find(float part) const;
@@ -38,7 +38,7 @@ class Spline {
 
   std::vector<Knot> _knots;
   int _samples = 10;
-  mutable std::vector<float> _lengths;  // up to each sample; empty until they are needed
+  mutable std::vector<float> _lengths;  // the arc length up to each sample; computed on demand
 };
 
 // A list of knots: {"position": [0, 1], "in": [0, -1], "out": [0, 1]}

@@ -19,7 +19,7 @@ Vec3 ReadPart(const Object& object, TransformPart part) {
 
 void WritePart(Object& object, TransformPart part, Vec3 value) {
   Transform& transform = object.GetTransform();
-  // A full turn is no turn, to the last bit.
+  // Angles are wrapped, so that a full turn gives exactly no rotation.
   const auto turned = [&] {
     const auto within = [](float degrees) {
       return std::abs(degrees) < 180 ? degrees : std::remainder(degrees, 360.0f);
@@ -51,7 +51,7 @@ void TransformMotion::Write(const TweenValue& value) {
   WritePart(_object, _part, written);
 }
 
-void TransformMotion::Aim(const TweenValue& start, TweenValue& end) {
+void TransformMotion::AdjustEnd(const TweenValue& start, TweenValue& end) {
   if (_turn == Turn::Full || (_part != TransformPart::Rotation && _part != TransformPart::LocalRotation)) return;
   const auto nearest = [](double from, double to) { return from + std::remainder(to - from, 360.0); };
   end = {nearest(start.x, end.x), nearest(start.y, end.y), nearest(start.z, end.z), 0};
@@ -77,8 +77,8 @@ void SwingMotion::Begin() {
   if (_isShake && _randomness != 0) _seed = LooksRandom().Range(1, 1 << 30);
 }
 
-// Where the swing turns round. The directions are drawn from the seed each time, so that nothing has to be stored.
-Vec3 SwingMotion::Extreme(int swing) const {
+// Returns the turning point of a swing. Directions are recomputed from the seed, so that nothing has to be stored.
+Vec3 SwingMotion::TurningPoint(int swing) const {
   if (swing <= 0 || swing >= _swings) return {};
   const bool isBack = swing % 2 == 0;
   float size = isBack ? -1 : 1;
@@ -88,7 +88,7 @@ Vec3 SwingMotion::Extreme(int swing) const {
   const auto draw = [this](std::uint64_t what) {  // from -1 to 1
     return static_cast<float>(RandomSource(_seed + what * 7919).Unit() * 2 - 1);
   };
-  // A line through the strength when nothing is random; else a line of its own for each shake.
+  // Without randomness the shake follows the strength vector's axes; otherwise each shake picks its own direction.
   float angle = std::atan2(_by.y != 0 ? 1.0f : 0.0f, _by.x != 0 ? 1.0f : 0.0f) * RadiansToDegrees;
   float turn = 0;
   if (_seed) {
@@ -102,7 +102,8 @@ Vec3 SwingMotion::Extreme(int swing) const {
 void SwingMotion::Apply(float part, const Ease& ease, int) {
   const float at = part * static_cast<float>(_swings);
   const int swing = static_cast<int>(at);
-  WritePart(_object, _part, _rest + Lerp(Extreme(swing), Extreme(swing + 1), ease.At(at - static_cast<float>(swing))));
+  WritePart(_object, _part,
+            _rest + Lerp(TurningPoint(swing), TurningPoint(swing + 1), ease.At(at - static_cast<float>(swing))));
 }
 
 }  // namespace Engine

@@ -4,13 +4,13 @@
 
 namespace Engine {
 
-// What of a transform moves.
+// The property of a transform that a tween changes.
 enum class TransformPart : std::uint8_t { Position, LocalPosition, Rotation, LocalRotation, Scale };
 
 Vec3 ReadPart(const Object& object, TransformPart part);
 void WritePart(Object& object, TransformPart part, Vec3 value);
 
-// A place, a rotation in degrees or a scale, as a whole or along one axis.
+// Tweens a position, a rotation in degrees or a scale, as a whole or along one axis.
 class TransformMotion final : public ValueMotion {
  public:
   enum Axis : std::uint8_t { X, Y, Z, All };
@@ -22,7 +22,7 @@ class TransformMotion final : public ValueMotion {
  private:
   TweenValue Read() override { return ReadPart(_object, _part); }
   void Write(const TweenValue& value) override;
-  void Aim(const TweenValue& start, TweenValue& end) override;
+  void AdjustEnd(const TweenValue& start, TweenValue& end) override;
 
   Object& _object;
   TransformPart _part;
@@ -30,10 +30,10 @@ class TransformMotion final : public ValueMotion {
   Turn _turn;
 };
 
-// Swings round the place, rotation or scale that it found, and ends on it.
+// A punch or shake: it oscillates around the initial position, rotation or scale, and ends on it.
 class SwingMotion final : public Motion {
  public:
-  // A punch goes out along a line and, by its elasticity, to the other side.
+  // A punch oscillates along a line. `elasticity` is how far it swings to the opposite side.
   static SwingMotion Punch(Object& object, TransformPart part, Vec3 by, int swings, float elasticity);
   // A shake changes its direction by up to `randomness` degrees from swing to swing.
   static SwingMotion Shake(Object& object, TransformPart part, Vec3 by, int swings, float randomness, bool fadesOut);
@@ -41,12 +41,12 @@ class SwingMotion final : public Motion {
   void Begin() override;
   void Apply(float part, const Ease& ease, int loops) override;
   void Reset() override { WritePart(_object, _part, _rest); }
-  void GoOn() override { Begin(); }
+  void RestartFromCurrent() override { Begin(); }
 
  private:
   SwingMotion(Object& object, TransformPart part, Vec3 by, int swings)
       : _object(object), _by(by), _swings(swings), _part(part) {}
-  Vec3 Extreme(int swing) const;
+  Vec3 TurningPoint(int swing) const;
 
   Object& _object;
   Vec3 _by, _rest;

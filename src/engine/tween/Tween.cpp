@@ -64,12 +64,12 @@ Tween Tween::SetTimeScale(float scale) const {
 }
 
 Tween Tween::SetRelative() const {
-  if (TweenRecord* tween = Find(); tween && tween->Does) tween->Does->SetRelative();
+  if (TweenRecord* tween = Find(); tween && tween->Animation) tween->Animation->SetRelative();
   return *this;
 }
 
 Tween Tween::From(TweenValue start) const {
-  if (TweenRecord* tween = Find(); tween && tween->Does && !tween->IsGone()) tween->Does->From(start);
+  if (TweenRecord* tween = Find(); tween && tween->Animation && !tween->IsGone()) tween->Animation->From(start);
   return *this;
 }
 

@@ -12,31 +12,31 @@ enum class TweenMoment : std::uint8_t { Start, Write, Update, Call, Step, Comple
 enum class LoopType : std::uint8_t {
   Restart,
   Yoyo,         // every second loop runs back
-  Incremental,  // each loop goes on from where the last one ended
+  Incremental,  // each loop continues from where the last one ended
 };
 
-// Names one tween. It is a small value that may outlive its tween: it then tests false and does nothing.
+// A handle to a tween. It may outlive the tween; it then converts to false and does nothing.
 class Tween {
  public:
   Tween() = default;
   explicit Tween(TweenRecord& record);
 
-  // Settings, made before the tween first runs; only the time scale may change later.
+  // Call these before the tween first runs. Only the time scale may be changed later.
   Tween SetEase(Ease ease) const;
   Tween SetDelay(float seconds) const;
   Tween SetLoops(int loops, LoopType type = LoopType::Restart) const;  // -1 = endless
   Tween SetId(TweenKey id) const;
   Tween SetUnscaled(bool unscaled = true) const;
   Tween SetTimeScale(float scale) const;
-  Tween SetRelative() const;              // the end value counts from the start value
-  Tween From(TweenValue start) const;     // written at once
-  Tween Keep() const;                     // stays after its end, to be played again
-  Tween BindTo(Ref<Tracked> life) const;  // ends with this object too
+  Tween SetRelative() const;              // the end value is relative to the start value
+  Tween From(TweenValue start) const;     // applies the start value immediately
+  Tween Keep() const;                     // is not killed at its end, so it can be replayed
+  Tween BindTo(Ref<Tracked> life) const;  // is also killed when this object is destroyed
 
-  // Callbacks: an owner with a method or lambda, or an Action. Setting one again replaces it. Those of a kept tween
-  // outlast the pooling of their owner. In their order: Start comes after the delay, in each run; Update when the value
-  // is written; StepComplete at the end of each loop; Pause also when a kept tween ends; Kill last of all, also after
-  // completion.
+  // Callbacks take an owner with a method or lambda, or an Action. Setting one again replaces it. A kept tween's
+  // callbacks survive their owner's return to a pool. They fire in this order: Start after the delay, in each run;
+  // Update after the value is written; StepComplete at the end of each loop; Complete; Pause, which also fires when a
+  // kept tween ends; Kill last, also after completion.
   Tween OnStart(auto... a) const { return Set(TweenMoment::Start, Action<>(std::move(a)...)); }
   Tween OnUpdate(auto... a) const { return Set(TweenMoment::Update, Action<>(std::move(a)...)); }
   Tween OnStepComplete(auto... a) const { return Set(TweenMoment::Step, Action<>(std::move(a)...)); }
@@ -44,18 +44,18 @@ class Tween {
   Tween OnPause(auto... a) const { return Set(TweenMoment::Pause, Action<>(std::move(a)...)); }
   Tween OnKill(auto... a) const { return Set(TweenMoment::Kill, Action<>(std::move(a)...)); }
 
-  // Control. Jumps run no callbacks on their way.
+  // Playback control. Seeking does not fire the callbacks that it skips.
   Tween Play() const;
   Tween Pause() const;
   Tween PlayForward() const;
   Tween PlayBackward() const;
   Tween Restart() const;            // from its beginning, delay included
   Tween Rewind() const;             // writes the start value and pauses
-  Tween GoTo(float seconds) const;  // counted without the delay
-  void Complete() const;            // jumps to the end and runs every callback that is left, inside this call
+  Tween GoTo(float seconds) const;  // the time excludes the delay
+  void Complete() const;            // jumps to the end and fires all remaining callbacks before it returns
   void Kill(bool complete = false) const;
 
-  bool IsActive() const;  // has not ended; a kept one stays active
+  bool IsActive() const;  // not yet killed; a kept tween stays active
   bool IsPlaying() const;
   explicit operator bool() const { return IsActive(); }
   friend bool operator==(const Tween&, const Tween&) = default;
@@ -68,14 +68,14 @@ class Tween {
   std::uint64_t _generation = 0;
 };
 
-// A tween made of tweens, calls and pauses. Its items belong to it and end with it.
+// A tween made of other tweens, callbacks and intervals. It owns its items, and they are killed with it.
 class Sequence : public Tween {
  public:
   Sequence() = default;
   Sequence(Tween tween) : Tween(tween) {}
 
   Sequence Append(Tween item) const;  // after everything so far
-  Sequence Join(Tween item) const;    // starts with what was appended last, its own delay on top
+  Sequence Join(Tween item) const;    // starts with the last appended item, plus its own delay
   Sequence Insert(float at, Tween item) const;
   Sequence AppendInterval(float seconds) const;
   Sequence AppendCall(Action<> action) const;

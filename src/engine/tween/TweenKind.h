@@ -6,8 +6,7 @@
 
 namespace Engine {
 
-// What a template can let a tween do, by name: "Scale", "MoveLocalY" and whatever other modules add beside their own
-// tweens:
+// A tween type that templates can name, such as "Scale" or "MoveLocalY". Other modules register their own:
 //
 //   const TweenKind::Add fade("Fade", [](Object& object, const TweenValue& to, float seconds) {
 //     return Tweens::Fade(*object.Get<CanvasGroup>(), to.As<float>(), seconds);
@@ -20,7 +19,7 @@ class TweenKind {
   };
 
   TweenKind() = default;
-  static TweenKind Find(std::string_view name);  // none when there is no such kind
+  static TweenKind Find(std::string_view name);  // empty if there is no such kind
 
   explicit operator bool() const { return _make != nullptr; }
   std::string_view Name() const { return _name; }

@@ -9,8 +9,8 @@ namespace Engine {
 
 BOOST_DESCRIBE_ENUM(LoopType, Restart, Yoyo, Incremental)
 
-// A tween that a template describes. It plays while the component is enabled; switched off it puts its target back to
-// the start. If nothing else is said it pulses for ever.
+// Plays a tween that a template describes, while the component is enabled. Disabling it resets the target to the start
+// value. By default it loops back and forth for ever.
 //
 //   {"type": "TweenPlayer", "on": false, "fields": {"kind": "Scale", "to": 1.12, "seconds": 0.44}}
 class TweenPlayer : public Component {
@@ -19,10 +19,10 @@ class TweenPlayer : public Component {
   void OnDisabled() override;
   Tween GetTween() const { return _tween; }
 
-  Ref<Object> target;  // none: its own object
+  Ref<Object> target;  // null: its own object
   TweenKind kind = TweenKind::Find("Scale");
   TweenValue to = 1;
-  std::optional<TweenValue> from;  // none: what it finds
+  std::optional<TweenValue> from;  // unset: the current value
   float seconds = 1;
   float delay = 0;
   Ease ease;

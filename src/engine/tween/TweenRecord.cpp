@@ -13,7 +13,7 @@ constexpr int Start = BitOf(TweenMoment::Start), Write = BitOf(TweenMoment::Writ
 constexpr int Update = BitOf(TweenMoment::Update), Call = BitOf(TweenMoment::Call);
 constexpr int Step = BitOf(TweenMoment::Step), Complete = BitOf(TweenMoment::Complete);
 
-// A tween whose getter or setter fails ends, or it would fail again in every frame.
+// A tween whose getter or setter throws is killed, or it would throw again in every frame.
 template <class F>
 bool Try(TweenRecord& tween, F f) {
   try {
@@ -29,8 +29,8 @@ bool Try(TweenRecord& tween, F f) {
 }
 }  // namespace
 
-void TweenRecord::Tell(TweenMoment moment) {
-  if (!(Listens & BitOf(moment))) return;
+void TweenRecord::Notify(TweenMoment moment) {
+  if (!(CallbackMask & BitOf(moment))) return;
   for (TweenCallback* callback = Callbacks; callback; callback = callback->Next) {
     if (callback->When != moment) continue;
     Guarded([callback] { callback->Do(); });
@@ -62,61 +62,62 @@ bool TweenRecord::Begin() {
     TweenRunner::Current().Kill(*this);
     return false;
   }
-  const bool isFirst = !std::exchange(HasBegun, true), goesOn = std::exchange(GoesOn, false);
-  if (goesOn)
-    for (const TweenItem& item : Items) item.Record->GoesOn = true;
-  if (!Does || (!isFirst && !goesOn)) return true;
-  return Try(*this, [&] { isFirst ? Does->Begin() : Does->GoOn(); });
+  const bool isFirst = !std::exchange(HasBegun, true), startsFromCurrent = std::exchange(StartsFromCurrent, false);
+  if (startsFromCurrent)
+    for (const TweenItem& item : Items) item.Record->StartsFromCurrent = true;
+  if (!Animation || (!isFirst && !startsFromCurrent)) return true;
+  return Try(*this, [&] { isFirst ? Animation->Begin() : Animation->RestartFromCurrent(); });
 }
 
 void TweenRecord::Advance(double seconds, const Pass& pass) {
-  if (IsDead || !Settle(pass)) return;
+  if (IsDead || !RunPending(pass)) return;
   if (!HasStarted && Waited < Delay) {
     const double step = std::min(seconds, Delay - Waited);
     Waited += step;
     seconds -= step;
-    if (Delay - Waited > SameMoment) return;
+    if (Delay - Waited > TimeEpsilon) return;
     Waited = Delay;
   }
   if (!HasStarted) {
     if (!Begin()) return;
     HasStarted = true;
-    Owes |= IsSequence ? Start | Write : Start;  // what stands at the beginning of a sequence begins with it
-    if (!Settle(pass)) return;
+    PendingMoments |= IsSequence ? Start | Write : Start;  // items at time 0 start together with their sequence
+    if (!RunPending(pass)) return;
   }
   for (bool isFirst = true;; isFirst = false) {
-    if (RoundDone) {
-      if (IsLastRound() || (Duration > 0 && seconds <= SameMoment)) return;
-      if (Duration <= 0 && Loops < 0 && !isFirst) return;  // endless loops of no length: one in each step
-      EnterNextRound();
+    if (LoopDone) {
+      if (IsLastLoop() || (Duration > 0 && seconds <= TimeEpsilon)) return;
+      if (Duration <= 0 && Loops < 0 && !isFirst) return;  // an endless tween of zero length loops once per step
+      EnterNextLoop();
     }
     const double step = std::min(seconds, Duration - Position);
     if (step <= 0 && Duration > 0) return;
     Position += step;
     seconds -= step;
-    if (Duration - Position <= SameMoment) {
+    if (Duration - Position <= TimeEpsilon) {
       Position = Duration;
-      RoundDone = true;
+      LoopDone = true;
     }
     int reached = Write | Update;
-    if (RoundDone) reached |= HasEnded() ? Call | Step | Complete : Call | Step;
-    Owes |= reached & (Listens | Write);
-    if (!Settle(pass)) return;
+    if (LoopDone) reached |= HasEnded() ? Call | Step | Complete : Call | Step;
+    PendingMoments |= reached & (CallbackMask | Write);
+    if (!RunPending(pass)) return;
   }
 }
 
-// What is owed is noted before it is done: a callback that completes the tween finds the rest, and runs it in order.
-bool TweenRecord::Settle(const Pass& pass) {
-  while (Owes) {
-    const int next = Owes & -Owes;  // the earliest
+// Handles the pending moments. They are recorded first, so that a callback that completes the tween runs the remaining
+// ones in order.
+bool TweenRecord::RunPending(const Pass& pass) {
+  while (PendingMoments) {
+    const int next = PendingMoments & -PendingMoments;  // the earliest
     if (next == Write) {
       if (!Place(pass)) return false;
-      Owes &= ~Write;
+      PendingMoments &= ~Write;
       continue;
     }
-    Owes &= ~next;
+    PendingMoments &= ~next;
     if (pass.IsQuiet()) continue;
-    Tell(static_cast<TweenMoment>(std::countr_zero(static_cast<unsigned>(next))));
+    Notify(static_cast<TweenMoment>(std::countr_zero(static_cast<unsigned>(next))));
     if (IsDead || pass.IsOver()) return false;
   }
   return true;
@@ -124,59 +125,59 @@ bool TweenRecord::Settle(const Pass& pass) {
 
 void TweenRecord::Retreat(double seconds, const Pass& pass) {
   if (IsDead) return;
-  Owes = 0;
-  if (Duration <= 0) Round = 0;
-  while (!IsAtStart() && (seconds > SameMoment || Duration <= 0)) {
-    if (Position <= 0 && Round > 0) {
-      --Round;
+  PendingMoments = 0;
+  if (Duration <= 0) LoopIndex = 0;
+  while (!IsAtStart() && (seconds > TimeEpsilon || Duration <= 0)) {
+    if (Position <= 0 && LoopIndex > 0) {
+      --LoopIndex;
       Position = Duration;
       if (IsSequence && Looping != LoopType::Yoyo) PlaceItemsForward(Duration, Pass(Outermost(), Pass::Jumping));
     }
-    RoundDone = false;
+    LoopDone = false;
     const double step = std::min(seconds, Position);
     Position -= step;
     seconds -= step;
-    if (Position <= SameMoment) Position = 0;
-    Owes = Write | Update;
-    if (!Settle(pass)) return;
+    if (Position <= TimeEpsilon) Position = 0;
+    PendingMoments = Write | Update;
+    if (!RunPending(pass)) return;
   }
-  if (seconds <= SameMoment || Waited <= 0) return;
+  if (seconds <= TimeEpsilon || Waited <= 0) return;
   Waited = std::max(0.0, Waited - seconds);
   HasStarted = false;
 }
 
 void TweenRecord::Rewind(bool writes) {
   for (std::size_t i = Items.size(); i-- > 0;) Items[i].Record->Rewind(writes);
-  if (writes && HasStarted && HasBegun && Does && !IsDead && !IsGone()) Try(*this, [this] { Does->Reset(); });
-  HasStarted = RoundDone = EndsNow = false;
-  Owes = 0;
-  Round = 0;
-  Position = Waited = Inner = 0;
+  if (writes && HasStarted && HasBegun && Animation && !IsDead && !IsGone()) Try(*this, [this] { Animation->Reset(); });
+  HasStarted = LoopDone = EndsNow = false;
+  PendingMoments = 0;
+  LoopIndex = 0;
+  Position = Waited = ItemsTime = 0;
 }
 
 void TweenRecord::Skip() {
   Waited = Delay;
-  Round = Loops - 1;
+  LoopIndex = Loops - 1;
   Position = Duration;
-  HasStarted = RoundDone = true;
-  Owes = 0;
+  HasStarted = LoopDone = true;
+  PendingMoments = 0;
 }
 
-void TweenRecord::EnterNextRound() {
-  ++Round;
+void TweenRecord::EnterNextLoop() {
+  ++LoopIndex;
   Position = 0;
-  RoundDone = false;
-  if (!IsSequence || (Looping == LoopType::Yoyo && Round % 2 == 1)) return;
+  LoopDone = false;
+  if (!IsSequence || (Looping == LoopType::Yoyo && LoopIndex % 2 == 1)) return;
   for (std::size_t i = Items.size(); i-- > 0;) {
     Items[i].Record->Rewind(Looping == LoopType::Restart);
-    Items[i].Record->GoesOn = Looping == LoopType::Incremental;
+    Items[i].Record->StartsFromCurrent = Looping == LoopType::Incremental;
   }
-  Inner = 0;
+  ItemsTime = 0;
 }
 
 float TweenRecord::Part() const {
-  const double part = Duration > 0 ? Position / Duration : RoundDone ? 1 : 0;
-  return static_cast<float>(Looping == LoopType::Yoyo && Round % 2 == 1 ? 1 - part : part);
+  const double part = Duration > 0 ? Position / Duration : LoopDone ? 1 : 0;
+  return static_cast<float>(Looping == LoopType::Yoyo && LoopIndex % 2 == 1 ? 1 - part : part);
 }
 
 bool TweenRecord::Place(const Pass& pass) {
@@ -185,14 +186,14 @@ bool TweenRecord::Place(const Pass& pass) {
     return false;
   }
   if (IsSequence) {
-    const bool runsBack = Looping == LoopType::Yoyo && Round % 2 == 1;
+    const bool runsBack = Looping == LoopType::Yoyo && LoopIndex % 2 == 1;
     const double to = Shape.GetName() != Ease::Linear ? Duration * Clamp01(Shape.At(Part()))
                       : runsBack                      ? Duration - Position
                                                       : Position;
-    return to >= Inner ? PlaceItemsForward(to, pass) : PlaceItemsBack(to, pass);
+    return to >= ItemsTime ? PlaceItemsForward(to, pass) : PlaceItemsBack(to, pass);
   }
-  if (!Does) return true;
-  return Try(*this, [this] { Does->Apply(Part(), Shape, Looping == LoopType::Incremental ? Round : 0); });
+  if (!Animation) return true;
+  return Try(*this, [this] { Animation->Apply(Part(), Shape, Looping == LoopType::Incremental ? LoopIndex : 0); });
 }
 
 void TweenRecord::Add(double at, TweenRecord& item) {
@@ -205,19 +206,19 @@ void TweenRecord::Add(double at, TweenRecord& item) {
   if (Outermost().IsKept) item.KeepCallbacks();
 }
 
-// A long step halts wherever an item begins or ends, so that all runs in the same order as in many short ones.
+// A long step stops wherever an item begins or ends, so that the order is the same as with many short steps.
 bool TweenRecord::PlaceItemsForward(double to, const Pass& pass) {
   for (bool isThere = false; !isThere;) {
-    double next = Inner + UntilNextItem();
-    isThere = to - next <= SameMoment;
+    double next = ItemsTime + UntilNextItem();
+    isThere = to - next <= TimeEpsilon;
     if (isThere) next = to;
-    for (std::size_t i = 0; i < Items.size() && Items[i].At <= next + SameMoment; ++i) {
+    for (std::size_t i = 0; i < Items.size() && Items[i].At <= next + TimeEpsilon; ++i) {
       TweenRecord& item = *Items[i].Record;
-      if (item.IsDead || (item.HasEnded() && !item.Owes)) continue;
+      if (item.IsDead || (item.HasEnded() && !item.PendingMoments)) continue;
       item.Advance(std::max(0.0, (next - Items[i].At) * item.TimeScale - item.Elapsed()), pass);
       if (pass.IsOver()) return false;
     }
-    Inner = next;
+    ItemsTime = next;
   }
   return true;
 }
@@ -231,36 +232,36 @@ bool TweenRecord::PlaceItemsBack(double to, const Pass& pass) {
     if (at < 0 && !item.IsDead) item.Rewind(false);
     if (pass.IsOver()) return false;
   }
-  Inner = to;
+  ItemsTime = to;
   return true;
 }
 
 double TweenRecord::UntilNextItem() const {
   double next = Never;
   for (const TweenItem& entry : Items) {
-    if (entry.At - Inner >= next) break;
+    if (entry.At - ItemsTime >= next) break;
     const TweenRecord& item = *entry.Record;
-    if (item.IsDead || (item.HasEnded() && !item.Owes)) continue;
+    if (item.IsDead || (item.HasEnded() && !item.PendingMoments)) continue;
     const double moment = entry.At + (item.Elapsed() + item.UntilNext()) / item.TimeScale;
-    next = std::min(next, std::max(0.0, moment - Inner));
+    next = std::min(next, std::max(0.0, moment - ItemsTime));
   }
   return next;
 }
 
-bool TweenRecord::Sleep(double seconds) {
-  if (HasStarted && (RoundDone || Does || IsSequence || Listens & Update)) return false;
+bool TweenRecord::TrySkipIdleTime(double seconds) {
+  if (HasStarted && (LoopDone || Animation || IsSequence || CallbackMask & Update)) return false;
   (HasStarted ? Position : Waited) += seconds;
   return true;
 }
 
 double TweenRecord::UntilNext() const {
-  if (Owes) return 0;
+  if (PendingMoments) return 0;
   if (!HasStarted) return std::max(0.0, Delay - Waited);
-  if (RoundDone && IsLastRound()) return Never;
+  if (LoopDone && IsLastLoop()) return Never;
   const bool showsItems = IsSequence && Shape.GetName() == Ease::Linear;
-  if (RoundDone) return showsItems ? 2 * SameMoment : Duration;  // just into the next round, where its items are seen
+  if (LoopDone) return showsItems ? 2 * TimeEpsilon : Duration;  // step just into the next loop to reach its items
   const double end = Duration - Position;
-  const bool runsBack = Looping == LoopType::Yoyo && Round % 2 == 1;
+  const bool runsBack = Looping == LoopType::Yoyo && LoopIndex % 2 == 1;
   return showsItems && !runsBack ? std::min(end, UntilNextItem()) : end;
 }
 

@@ -9,7 +9,7 @@ namespace Engine {
 namespace {
 using Pass = TweenRecord::Pass;
 
-// Records and callbacks in blocks that stay for good; a handle may look at its record at any time.
+// A pool whose blocks are never freed, because a stale handle may read its record at any time.
 template <class T>
 class Pool {
  public:
@@ -31,7 +31,7 @@ class Pool {
   std::vector<T*> _free;
 };
 
-// Sequences have their own, which keep the room for their items.
+// Sequences have a separate pool, so that their item vectors keep their capacity.
 Pool<TweenRecord>& Records(bool isSequence) {
   static auto* pools = new Pool<TweenRecord>[2];
   return pools[isSequence];
@@ -57,7 +57,7 @@ TweenRunner::~TweenRunner() {
 TweenRecord& TweenRunner::New(double seconds, bool isSequence) {
   TweenRecord& tween = Records(isSequence).Take();
   tween.IsSequence = isSequence;
-  tween.Duration = seconds > 10 * SameMoment ? seconds : 0;
+  tween.Duration = seconds > 10 * TimeEpsilon ? seconds : 0;
   tween.FirstStep = _isStepping ? _step + 1 : 0;
   _tweens.push_back(&tween);
   return tween;
@@ -65,7 +65,7 @@ TweenRecord& TweenRunner::New(double seconds, bool isSequence) {
 
 void TweenRunner::Set(TweenRecord& tween, TweenMoment moment, Action<> action) {
   if (tween.Outermost().IsKept) action.MakeLasting();
-  // The one that it replaces may be running.
+  // The replaced callback may be running, so it is freed later.
   for (TweenCallback** at = &tween.Callbacks; *at; at = &(*at)->Next) {
     if ((*at)->When != moment) continue;
     _replaced.push_back(*at);
@@ -73,7 +73,7 @@ void TweenRunner::Set(TweenRecord& tween, TweenMoment moment, Action<> action) {
     break;
   }
   const int bit = BitOf(moment);
-  tween.Listens = static_cast<std::uint8_t>(action ? tween.Listens | bit : tween.Listens & ~bit);
+  tween.CallbackMask = static_cast<std::uint8_t>(action ? tween.CallbackMask | bit : tween.CallbackMask & ~bit);
   if (!action) return;
   TweenCallback& callback = Callbacks().Take();
   callback.When = moment;
@@ -101,15 +101,15 @@ void TweenRunner::SetPlaying(TweenRecord& tween, bool playing) {
   tween.IsPlaying = playing;
   if (playing)
     tween.FirstStep = _isStepping ? _step + 1 : 0;
-  else if (tween.HasBegun)  // one that is built paused tells nobody
-    tween.Tell(TweenMoment::Pause);
+  else if (tween.HasBegun)  // pausing a tween that never ran fires no callback
+    tween.Notify(TweenMoment::Pause);
 }
 
 void TweenRunner::Play(TweenRecord& tween, bool backward) {
   if (tween.Parent) return;
   if (tween.IsBackward != backward) ++tween.Changes;
   tween.IsBackward = backward;
-  const bool isThere = backward ? tween.IsAtStart() : tween.HasEnded() && !tween.Owes;
+  const bool isThere = backward ? tween.IsAtStart() : tween.HasEnded() && !tween.PendingMoments;
   if (!isThere) SetPlaying(tween, true);
 }
 
@@ -136,26 +136,27 @@ void TweenRunner::Rewind(TweenRecord& tween) {
 void TweenRunner::GoTo(TweenRecord& tween, double seconds) {
   if (tween.Parent) return;
   ++tween.Changes;
-  tween.Owes = 0;
+  tween.PendingMoments = 0;
   const Pass pass(tween, Pass::Jumping);
   const double to = std::clamp(tween.Delay + seconds, tween.Delay, tween.Length());
   if (to >= tween.Elapsed())
     tween.Advance(to - tween.Elapsed(), pass);
   else
     tween.Retreat(tween.Elapsed() - to, pass);
-  if (!tween.IsDead && tween.HasEnded()) tween.Owes = BitOf(TweenMoment::Complete);  // comes when it plays on
+  if (!tween.IsDead && tween.HasEnded())
+    tween.PendingMoments = BitOf(TweenMoment::Complete);  // fires when it plays again
 }
 
 void TweenRunner::Complete(TweenRecord& tween) {
-  if (tween.IsDead || (tween.HasEnded() && !tween.Owes)) return;
+  if (tween.IsDead || (tween.HasEnded() && !tween.PendingMoments)) return;
   TweenRecord& root = tween.Outermost();
   if (!tween.Parent) {
-    ++tween.Changes;  // a pass that is under way ends here
+    ++tween.Changes;  // aborts any pass in progress
     tween.IsBackward = false;
   }
   if (tween.Loops < 0) {
     tween.EndsNow = true;
-    if (tween.RoundDone) tween.Owes |= BitOf(TweenMoment::Complete);
+    if (tween.LoopDone) tween.PendingMoments |= BitOf(TweenMoment::Complete);
   }
   const Pass pass(root, Pass::Completing);
   tween.Advance(Never, pass);
@@ -169,7 +170,7 @@ void TweenRunner::Kill(TweenRecord& tween) {
   ++tween.Generation;
   ++tween.Changes;
   for (std::size_t i = 0; i < tween.Items.size(); ++i) Kill(*tween.Items[i].Record);
-  tween.Tell(TweenMoment::Kill);
+  tween.Notify(TweenMoment::Kill);
   _dead.push_back(&tween);
   _hasGaps = true;
 }
@@ -198,14 +199,14 @@ void TweenRunner::Free(TweenRecord& tween) {
     callback.Do = {};
     Callbacks().Return(callback);
   }
-  tween.Does.Clear();
+  tween.Animation.Clear();
   tween.Items.clear();
   const bool wasSequence = tween.IsSequence;
   static_cast<TweenState&>(tween) = {};
   Records(wasSequence).Return(tween);
 }
 
-// A sequence that matches stands for its items.
+// The items of a matching sequence are not visited separately.
 template <class F>
 void TweenRunner::Visit(TweenRecord& tween, const TweenKey& which, F& found) {
   if (tween.IsDead) return;

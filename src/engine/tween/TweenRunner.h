@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-// Steps the tweens of a loop and gives out their records.
+// Owns the tweens of a game loop and steps them every frame.
 class TweenRunner : public Service {
  public:
   explicit TweenRunner(Loop& loop);
@@ -25,13 +25,13 @@ class TweenRunner : public Service {
   void Complete(TweenRecord& tween);
   void Kill(TweenRecord& tween);
 
-  // All that match now, in the order of their making.
+  // Returns the matching tweens in creation order.
   std::vector<Tween> Find(const TweenKey& which) const;
   bool HasAny(const TweenKey& which, bool playing) const;
 
  private:
   struct Due {
-    std::int64_t Moment;  // in the frame; near ones count as one, and then the order of making decides
+    std::int64_t Moment;  // time in the frame, rounded; ties go by creation order
     std::size_t Index;
     double After;
     bool operator<(const Due& b) const { return Moment != b.Moment ? Moment > b.Moment : Index > b.Index; }
@@ -52,11 +52,11 @@ class TweenRunner : public Service {
   void Sweep();
   void Free(TweenRecord& tween);
 
-  std::vector<TweenRecord*> _tweens;  // in the order of their making, without the items of sequences
+  std::vector<TweenRecord*> _tweens;  // in creation order, without the items of sequences
   std::vector<TweenRecord*> _dead;
   std::vector<TweenCallback*> _replaced;
-  std::vector<std::size_t> _now;  // what begins with the frame
-  std::vector<Due> _due;          // what comes later in it
+  std::vector<std::size_t> _now;  // tweens that are due at the start of the frame
+  std::vector<Due> _due;          // tweens that are due later in the frame
   std::uint32_t _step = 0;
   bool _isStepping = false, _hasGaps = false;
 };

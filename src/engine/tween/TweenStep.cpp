@@ -6,7 +6,7 @@
 namespace Engine {
 
 void TweenRunner::Finish(TweenRecord& tween, const TweenRecord::Pass& pass) {
-  if (tween.IsDead || tween.Changes != pass.Changes || !tween.HasEnded() || tween.Owes) return;
+  if (tween.IsDead || tween.Changes != pass.Changes || !tween.HasEnded() || tween.PendingMoments) return;
   if (tween.IsKept)
     SetPlaying(tween, false);
   else
@@ -25,8 +25,8 @@ void TweenRunner::Run(TweenRecord& tween, double seconds) {
   if (!pass.IsOver() && tween.IsAtStart()) SetPlaying(tween, false);
 }
 
-// First whatever begins or ends within the frame, in the order of its moments, then the rest of the frame for all. So a
-// long frame calls back in the same order as many short ones.
+// First runs everything that begins or ends within the frame, in time order, then advances all tweens by the rest of
+// the frame. So a long frame fires callbacks in the same order as many short ones.
 void TweenRunner::Step() {
   ++_step;
   _isStepping = true;
@@ -36,8 +36,9 @@ void TweenRunner::Step() {
   for (std::size_t i = 0; i < count; ++i) {
     TweenRecord& tween = *_tweens[i];
     tween.Left = -1;
-    const bool isLookedAfter = tween.IsPlaying || (_step + i) % 64 == 0;  // kept ones that rest only now and then
-    if (isLookedAfter && tween.IsGone()) _now.push_back(i);
+    // Paused tweens are checked only every 64 steps.
+    const bool isChecked = tween.IsPlaying || (_step + i) % 64 == 0;
+    if (isChecked && tween.IsGone()) _now.push_back(i);
     if (!IsStepped(tween) || (isFrozen && !tween.IsUnscaled)) continue;
     tween.Left = (tween.IsUnscaled ? unscaled : scaled) * tween.TimeScale;
     if (!tween.IsBackward) AddDue(i, 0);
@@ -54,15 +55,15 @@ void TweenRunner::Step() {
 void TweenRunner::AddDue(std::size_t index, double after) {
   TweenRecord& tween = *_tweens[index];
   const double next = tween.UntilNext();
-  if (next > tween.Left + SameMoment) {
-    if (tween.Sleep(tween.Left)) tween.Left = -1;
+  if (next > tween.Left + TimeEpsilon) {
+    if (tween.TrySkipIdleTime(tween.Left)) tween.Left = -1;
     return;
   }
   after += next / tween.TimeScale;
   if (after <= 0)
     _now.push_back(index);
   else
-    _due.push_back({static_cast<std::int64_t>(after / SameMoment + 0.5), index, after});
+    _due.push_back({static_cast<std::int64_t>(after / TimeEpsilon + 0.5), index, after});
 }
 
 void TweenRunner::RunDue() {
@@ -79,13 +80,13 @@ void TweenRunner::RunDue() {
   }
 }
 
-// Runs a tween up to its next moment and notes the one after it.
+// Runs a tween up to its next moment and schedules the one after it.
 void TweenRunner::RunNext(std::size_t index, double after) {
   TweenRecord& tween = *_tweens[index];
   if (tween.IsGone()) return Kill(tween);
   if (!IsStepped(tween)) return;
   const double next = tween.UntilNext();
-  if (next > tween.Left + SameMoment) return;  // another callback moved it
+  if (next > tween.Left + TimeEpsilon) return;  // another callback moved it
   Run(tween, next);
   tween.Left = std::max(0.0, tween.Left - next);
   if (IsStepped(tween) && !tween.IsBackward && tween.UntilNext() > 0) AddDue(index, after);

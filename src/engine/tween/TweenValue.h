@@ -12,7 +12,7 @@ namespace Engine {
 class Object;
 class Transform;
 
-// Any value that a tween can reach: a number, a vector or a colour. A number stands for all parts of a vector.
+// A value that can be tweened: a number, a vector or a colour. A single number fills all components.
 struct TweenValue {
   double x = 0, y = 0, z = 0, w = 0;
 
@@ -48,8 +48,8 @@ inline TweenValue operator-(const TweenValue& a, const TweenValue& b) {
 }
 inline TweenValue operator*(const TweenValue& a, double f) { return {a.x * f, a.y * f, a.z * f, a.w * f}; }
 
-// What tweens are found by: a whole number, a text or an object. An object finds the tweens that carry it as their id
-// and those that it is the target of.
+// A key to find tweens by: an integer, a string or an object. An object matches the tweens that have it as their id or
+// as their target.
 class TweenKey {
  public:
   TweenKey() = default;
@@ -70,7 +70,7 @@ class TweenKey {
   bool operator==(const TweenKey&) const = default;
   bool IsAll() const { return _kind == Kind::All; }
   explicit operator bool() const { return _kind != Kind::None; }
-  // An object that was there and is gone.
+  // Whether the key is an object that has been destroyed.
   bool IsGone() const { return _life && _life->Generation != _value; }
 
  private:
@@ -80,7 +80,7 @@ class TweenKey {
   std::uint64_t _value = 0;
 };
 
-// The object whose place, rotation or scale a tween changes.
+// The object whose position, rotation or scale a tween changes.
 class TweenTarget {
  public:
   TweenTarget(Object& object) : _object(&object) {}

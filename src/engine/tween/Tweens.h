@@ -9,7 +9,7 @@ namespace Engine {
 
 enum class Turn : std::uint8_t {
   Shorter,  // the shorter way round
-  Full,     // as many degrees as it says, full turns among them
+  Full,     // the full angle, even beyond 360 degrees
 };
 
 enum class PathShape : std::uint8_t {
@@ -20,16 +20,16 @@ enum class PathShape : std::uint8_t {
 
 enum class PathFacing : std::uint8_t {
   Fixed,
-  Along,  // the x axis is turned along the way
+  Along,  // the x axis points along the path
 };
 
 }  // namespace Engine
 
-// Makes tweens. They play at once, with Ease::Default. The modules that own sprites, canvases, sounds ... add the
-// tweens of their own things to this namespace.
+// Functions that create tweens. A new tween plays at once, with Ease::Default. Other modules (sprites, canvas, sound)
+// add their own tweens to this namespace.
 namespace Engine::Tweens {
 
-// Places. World unless a name says local; By counts from where the object is.
+// Positions are in world space unless the name says Local. "By" is relative to the current position.
 Tween Move(TweenTarget object, Vec3 to, float seconds);
 Tween MoveX(TweenTarget object, float to, float seconds);
 Tween MoveY(TweenTarget object, float to, float seconds);
@@ -52,14 +52,14 @@ Tween Rotate(TweenTarget object, Vec3 to, float seconds, Turn turn = Turn::Short
 Tween RotateLocal(TweenTarget object, Vec3 to, float seconds, Turn turn = Turn::Shorter);
 Tween RotateBy(TweenTarget object, Vec3 degrees, float seconds);
 
-// Swings out and back; all end exactly where they began. Vibrato counts swings a second, at least two in all.
-// Elasticity 0 to 1 is how far a punch swings to the other side. Local places and rotations. The ease shapes each
-// swing.
+// Punches oscillate and end exactly where they began; positions and rotations are local. `vibrato` is swings per
+// second, with at least two in total. `elasticity`, from 0 to 1, is how far a punch swings to the opposite side. The
+// ease applies to each swing.
 Tween PunchPosition(TweenTarget object, Vec3 by, float seconds, int vibrato = 10, float elasticity = 1);
 Tween PunchRotation(TweenTarget object, Vec3 by, float seconds, int vibrato = 10, float elasticity = 1);
 Tween PunchScale(TweenTarget object, Vec3 by, float seconds, int vibrato = 10, float elasticity = 1);
 
-// Randomness in degrees: 0 stays on one line. A number shakes in the plane: a place in x and y, a rotation about z.
+// `randomness` is in degrees; 0 shakes along one line. A float strength shakes x and y, or the rotation about z.
 Tween ShakePosition(TweenTarget object, Vec3 strength, float seconds, int vibrato = 10, float randomness = 90,
                     bool fadeOut = true);
 Tween ShakePosition(TweenTarget object, float strength, float seconds, int vibrato = 10, float randomness = 90,
@@ -69,31 +69,31 @@ Tween ShakeRotation(TweenTarget object, Vec3 strength, float seconds, int vibrat
 Tween ShakeRotation(TweenTarget object, float strength, float seconds, int vibrato = 10, float randomness = 90,
                     bool fadeOut = true);
 
-// Along points at an even speed, from where the object is. More samples for each stretch follow a curve more closely.
+// Moves from the current position through the points at constant speed. More samples per segment are more accurate.
 Tween Path(TweenTarget object, std::vector<Vec3> points, float seconds, PathShape shape = PathShape::Straight,
            int samples = 10, PathFacing facing = PathFacing::Fixed);
 Tween PathLocal(TweenTarget object, std::vector<Vec3> points, float seconds, PathShape shape = PathShape::Straight,
                 int samples = 10, PathFacing facing = PathFacing::Fixed);
-// Round a centre given from where the object is, in its parent. Incremental loops go on round the circle.
+// Moves around a centre relative to the object, in its parent's space. Incremental loops continue round the circle.
 Tween Arc(TweenTarget object, Vec2 center, float degrees, float seconds);
 
-// Any number, vector or colour. The getter and the setter are lambdas or methods of the owner; the tween ends with the
-// owner. Whole numbers are rounded.
+// Tweens any number, vector or colour. The getter and the setter are lambdas or methods of the owner, and the tween is
+// killed with the owner. Integers are rounded.
 //   Tweens::To(this, [this] { return _gold; }, [this](int gold) { Show(gold); }, 500, 1.5f);
 //   Tweens::To(&sprite, &Sprite::Alpha, &Sprite::SetAlpha, 0, 0.2f);
 template <class Owner, class Get, class Set>
 Tween To(Owner* owner, Get get, Set set, TweenValue end, float seconds) {
   return Make(*owner, AccessMotion<Owner, Get, Set>(owner, std::move(get), std::move(set), end), seconds);
 }
-// A member by itself: Tweens::To(this, &Curtain::_amount, 1, 0.5f).OnUpdate(this, &Curtain::Draw);
+// Tweens a data member: Tweens::To(this, &Curtain::_amount, 1, 0.5f).OnUpdate(this, &Curtain::Draw);
 template <class Owner, class Class, class T>
 requires std::is_base_of_v<Class, Owner> Tween To(Owner* owner, T Class::*member, TweenValue end, float seconds) {
   const auto set = [owner, member](T value) { owner->*member = value; };
   return To(owner, member, set, end, seconds);
 }
 
-// Calls after a time. It is a tween: it has an id, an update callback, loops (a call each) and can be completed.
-// After 0 s it comes with the next step.
+// Calls `action` after a delay. The result is a tween, so it can have an id, an update callback and loops (one call
+// each), and can be completed. With a delay of 0 the call comes in the next step.
 Tween Call(float seconds, Action<> action);
 template <class Owner, class F>
 Tween Call(float seconds, Owner* owner, F f) {
@@ -102,8 +102,8 @@ Tween Call(float seconds, Owner* owner, F f) {
 
 Sequence NewSequence();
 
-// Over many: those with this id, this target or (TweenKey::All) all, as they stand when the call begins. Items of
-// sequences are reached as well.
+// These act on all tweens with this id or target, or on all for TweenKey::All, including items of sequences. Tweens
+// that are created during the call are not affected.
 void Play(TweenKey which);
 void Pause(TweenKey which);
 void PlayForward(TweenKey which);

@@ -7,14 +7,14 @@ namespace Engine {
 
 namespace {
 
-// One piece of a text: a character or a whole mark.
+// One token of a text: a character or a whole tag.
 struct Piece {
   std::string_view Text;
-  bool IsMark = false;
+  bool IsTag = false;
 
-  int Units() const { return IsMark ? 0 : Text.size() == 4 ? 2 : 1; }
-  bool Closes() const { return IsMark && Text[1] == '/'; }
-  bool StandsAlone() const { return IsMark && (Text == "<br>" || Text[Text.size() - 2] == '/'); }
+  int Units() const { return IsTag ? 0 : Text.size() == 4 ? 2 : 1; }
+  bool Closes() const { return IsTag && Text[1] == '/'; }
+  bool StandsAlone() const { return IsTag && (Text == "<br>" || Text[Text.size() - 2] == '/'); }
 };
 
 std::size_t BytesOf(char first) {
@@ -26,11 +26,12 @@ Piece TakePiece(std::string_view& text, bool hasMarkup) {
   Piece piece;
   std::size_t size = std::min(BytesOf(text[0]), text.size());
   const auto isLetter = [](char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); };
-  if (hasMarkup && text[0] == '<' && text.size() > 2 && (isLetter(text[1]) || text[1] == '/')) {  // "a < b" is no mark
+  // "a < b" is not a tag.
+  if (hasMarkup && text[0] == '<' && text.size() > 2 && (isLetter(text[1]) || text[1] == '/')) {
     const std::size_t end = text.find_first_of("<>", 1);
     if (end != std::string_view::npos && text[end] == '>') {
       size = end + 1;
-      piece.IsMark = true;
+      piece.IsTag = true;
     }
   }
   piece.Text = text.substr(0, size);
@@ -57,7 +58,7 @@ std::string TypedText(std::string_view text, float part, bool hasMarkup) {
   const int reached = Reached(text, part, hasMarkup);
   std::string typed;
   typed.reserve(text.size());
-  int units = 0, leftOut = 0;  // a mark that opens beyond the end is left out with the one that closes it
+  int units = 0, leftOut = 0;  // leftOut counts tags opened beyond the end, whose closing tags are omitted too
   while (!text.empty()) {
     const Piece piece = TakePiece(text, hasMarkup);
     units += piece.Units();
@@ -67,7 +68,7 @@ std::string TypedText(std::string_view text, float part, bool hasMarkup) {
       --leftOut;
     else if (piece.Closes())
       typed += piece.Text;
-    else if (piece.IsMark && !piece.StandsAlone())
+    else if (piece.IsTag && !piece.StandsAlone())
       ++leftOut;
   }
   return typed;
@@ -82,7 +83,7 @@ std::string ScrambledText(std::string_view text, float part, bool hasMarkup, Ran
     const Piece piece = TakePiece(text, hasMarkup);
     units += piece.Units();
     const bool isBlank = piece.Text == " " || piece.Text == "\n";
-    if (piece.IsMark || isBlank || units <= reached)
+    if (piece.IsTag || isBlank || units <= reached)
       mixed += piece.Text;
     else
       mixed += static_cast<char>('A' + random.Range(0, 26));

@@ -6,13 +6,13 @@
 
 namespace Engine {
 
-// How many 16-bit units a text is long; lengths and typing speeds count them.
+// Returns the length of a text in UTF-16 units, which length limits and typing speeds use.
 int CountUnits(std::string_view text);
 
-// The first part of a text that is being typed, from 0 to 1. Marks such as <b> are never cut nor counted.
+// Returns the typed prefix of a text; `part` runs from 0 to 1. Tags such as <b> are neither split nor counted.
 std::string TypedText(std::string_view text, float part, bool hasMarkup = true);
 
-// The same, with random capitals in place of the letters that are not yet reached.
+// Like TypedText, but with random capitals in place of the letters that are not yet reached.
 std::string ScrambledText(std::string_view text, float part, bool hasMarkup = true,
                           RandomSource& random = LooksRandom());
 

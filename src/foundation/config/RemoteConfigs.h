@@ -4,7 +4,7 @@
 
 #include "engine/base/Describe.h"
 
-// Values of the whole game that can be changed from afar. The names of the fields are the keys.
+// The game's general settings that remote config can override. The field names are the keys.
 struct RemoteConfigs {
   // Levels
   static inline std::string LevelOrder = [] {
@@ -72,7 +72,7 @@ struct RemoteConfigs {
   static inline int InGamePlaneTooltipMaxLevel = 100;
   static inline int RocketSpawnerPriorityNerfThreshold = 3;
 
-  // Boosters and super powers: from which level, how many, for how much gold
+  // Boosters and super powers: unlock levels, amounts and gold prices
   static inline int BoosterRocketUnlockLevel = 11;
   static inline int BoosterBombUnlockLevel = 11;
   static inline int BoosterColorBlasterUnlockLevel = 11;
@@ -106,7 +106,7 @@ struct RemoteConfigs {
   static inline std::vector<int> WinStreak2RewardCounts{1, 1};
   static inline std::vector<int> WinStreak3RewardCounts{1, 1, 1};
 
-  // Going on when the moves have run out
+  // Continuing after running out of moves
   static inline std::vector<int> MoveGoldPurchaseCosts{900, 1900, 2900, 3900, 4900};
   static inline std::vector<int> MoveGoldPurchaseAmounts{5, 5, 5, 5, 5};
   static inline std::string MoveGoldPurchaseSpecials = "0,1,1_2,2_3,3_3";  // the special pieces of each purchase
@@ -130,7 +130,7 @@ struct RemoteConfigs {
   static inline int TapToSkipActivationLevel = 2;
   static inline int TapToSkipOffLevel = 15;
 
-  // Help and looks in a level
+  // Tutorials and visuals in a level
   static inline bool useDynamicMoveUI = true;
   static inline bool OnBoardNewLevelElementTutorialActive = true;
   static inline bool TargetMoveReminderTutorialsActive = true;
@@ -154,13 +154,13 @@ struct RemoteConfigs {
   static inline int MoveSpecialPieceProgressionReward = 1;
   static inline int MoveBreakWithSpecialReward = 10;
 
-  // The game as a whole
+  // General
   static inline int UsernameChangeCount = 1;
   static inline int PerformanceMinFPS = 40;
   static inline bool IsReportingActive = false;
   static inline int TargetFrameRate = 60;
   static inline int InitialGoldAmount = 1000;
-  static inline std::string MinimumVersion;       // older games ask for an update; empty never asks
+  static inline std::string MinimumVersion;       // older versions ask for an update; empty turns this off
   static inline std::string AdminUserIds;         // comma-separated
   static inline std::string AdminAdvertisingIds;  // comma-separated
 

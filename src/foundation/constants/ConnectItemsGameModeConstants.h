@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/base/Describe.h"
 
-// Distances in the world for levels on which items are connected.
+// World distances for levels in the connect-items mode.
 struct ConnectItemsGameModeConstants {
   float minPosDiffRequirementToAddTrail = 0.05f;
   float minDiffPosToConnectItems = 0.45f;

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/base/Math.h"
 
-// Numbers that the rules and the look of a level share.
+// Constants that a level's rules and visuals share.
 namespace Game::Common::Constants {
 
 inline constexpr const char* LevelsResourcesPath = "Levels";
@@ -12,7 +12,7 @@ inline constexpr float MissionCompleteSpecialPieceFireDelay = 0.135f;
 inline constexpr float SuperPowerSelectionBackgroundFadeInSeconds = 0.2f;
 inline constexpr float ConnectModeConnectDistance = 0.2f;
 
-inline constexpr Engine::Vec2 BoardCellSize{1.024f, 1.024f};  // in the world
+inline constexpr Engine::Vec2 BoardCellSize{1.024f, 1.024f};  // in world units
 inline constexpr Engine::Vec3 BoardStartPosition;
 inline constexpr Engine::Vec3 InitialVisualContainerScale{0.76f, 0.76f, 0.76f};
 inline constexpr float LinkingPieceCoverageRadius = BoardCellSize.x / 2;
@@ -20,7 +20,7 @@ inline constexpr Engine::Color SuperPowerSelectionBackgroundColor{0, 0, 0, 200.0
 inline constexpr int EndlessLeagueFirstRandomSeed = 123847612;
 inline constexpr float NavigationMenuTransitionDuration = 0.45f;
 
-inline float LinkCoverageAmplifier = 1;  // until the remote values are there
+inline float LinkCoverageAmplifier = 1;  // InitWithConfiguration sets it from remote config
 
 void InitWithConfiguration();
 constexpr int GetNavigationMenuItemCount() { return 5; }

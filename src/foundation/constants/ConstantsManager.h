@@ -15,8 +15,7 @@ struct UIAnimationConstants;
 struct UILevelFontConstants;
 }  // namespace Game::Common
 
-// The times, distances and orders that designers tune, one asset for each subject. Until they are loaded every value is
-// the one that its record gives.
+// Loads the constants that designers tune, one asset per subject. Until then each has the default from its struct.
 class ConstantsManager : public Engine::Component {
  public:
   static const ::ParticleConstants& ParticleConstants();

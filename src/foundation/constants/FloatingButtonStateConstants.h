@@ -3,7 +3,7 @@
 #include "engine/draw/Material.h"
 #include "engine/draw/Sprite.h"
 
-// How the button of an event looks while something waits to be claimed.
+// The sprite and font of an event button while a reward can be claimed.
 struct FloatingButtonStateConstants {
   Engine::Sprite claimStateFloatingButtonSprite;
   std::shared_ptr<Engine::Material> claimStateFloatingButtonFontMaterial;

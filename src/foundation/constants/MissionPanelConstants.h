@@ -4,7 +4,7 @@
 #include "engine/base/Describe.h"
 #include "engine/base/Math.h"
 
-// How the missions share their panel: one entry for each number of missions, from 1 on.
+// The layout of the mission panel. Each list has one entry per number of missions, starting at 1.
 struct MissionPanelConstants {
   std::vector<Engine::Vec2> MissionCellSizes{{87, 87}, {80, 80}, {70, 70}, {60, 60}};
   std::vector<Engine::Vec2> MissionCellSpaces{{40, 15}, {100, 15}, {56, 15}, {36, 15}};

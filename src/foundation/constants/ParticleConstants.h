@@ -5,7 +5,7 @@
 #include "engine/base/Math.h"
 #include "engine/tween/Ease.h"
 
-// How long the effects of the board take and how far they go: seconds, and units of the world.
+// The durations (seconds) and distances (world units) of the board's effects.
 struct ParticleConstants {
   // Merge of a link into a special piece
   float mergePart1Distance = 0.8f;

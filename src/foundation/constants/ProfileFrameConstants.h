@@ -7,7 +7,7 @@
 
 namespace Game::Common {
 
-// The frames around players' pictures, and what stands in them for players without a team.
+// The frames around profile pictures, and their backgrounds for players without a team.
 struct ProfileFrameConstants {
   IntSpriteDictionary profileFrameBorderSpritesDictionary;
   std::vector<Engine::Color> profileFrameNoTeamInnerSpriteColors;

@@ -3,7 +3,7 @@
 
 namespace Game::Common {
 
-// What the propeller flies to: the more points, the rather.
+// The priorities of a propeller's targets. Higher scores are preferred.
 struct PropellerAIConstants {
   int propellerPriorityTargetPiece = 0;
   int propellerPriorityMovementTarget = 0;

@@ -2,7 +2,7 @@
 #include "engine/base/Describe.h"
 #include "engine/base/Math.h"
 
-// How the cameras shake: seconds, strength along each axis, swings a second, degrees.
+// Camera shake settings: duration in seconds, strength per axis, swings per second and randomness in degrees.
 struct ScreenShakeConstants {
   float cameraShakeDurationLow = 0.4f;
   Engine::Vec3 cameraShakeRelativePositionLow{0.05f, 0.05f, 0};

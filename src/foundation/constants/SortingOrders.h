@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/base/Describe.h"
 
-// What is drawn over what.
+// The sorting orders of sprites and canvases. Higher ones are drawn on top.
 struct SortingOrders {
   // On the board, from back to front
   int shieldBehindPiece = 10;

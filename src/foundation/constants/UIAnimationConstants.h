@@ -5,7 +5,7 @@
 
 namespace Game::Common {
 
-// How long things on the screens take: seconds.
+// The durations (seconds), curves and offsets of UI animations.
 struct UIAnimationConstants {
   float mainMenuMoveAnimationDuration = 0.35f;
   float mainMenuTransitionStarAnimationDelay = 1.5f;

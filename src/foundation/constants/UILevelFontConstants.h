@@ -6,8 +6,8 @@
 
 namespace Game::Common {
 
-// How the number of a level is written: by its difficulty, in menus, in the level and in titles, and for texts that lie
-// one over the other.
+// The fonts of a level's number for each difficulty: in menus, in the level and in titles. "Outer" and "inner" are for
+// two labels that are stacked.
 struct UILevelFontConstants {
   std::shared_ptr<Engine::Material> normalLevelFontMaterial, hardLevelFontMaterial, veryHardLevelFontMaterial;
   std::shared_ptr<Engine::Material> outerNormalLevelFontMaterial, outerHardLevelFontMaterial,

@@ -6,8 +6,8 @@
 #include "foundation/managers/StaticReset.h"
 
 namespace {
-constexpr float SameDuration = 0.0001f;
-constexpr int MostRounds = 100;
+constexpr float DurationTolerance = 0.0001f;
+constexpr int MaxRounds = 100;
 }  // namespace
 
 int MicroDelayedCall::DelayedCall(float duration, Action<> callBack, bool ignoreTimeScale, int groupId,
@@ -43,7 +43,7 @@ void MicroDelayedCall::Run() {
   const int resets = _resets;
   for (const DelayCallData& call : due) {
     Engine::Guarded([&] { call.CallBack(); });
-    if (resets != _resets) return;  // everything starts anew; what was still due is gone
+    if (resets != _resets) return;  // a callback reset everything; drop the remaining calls
   }
   due.clear();
   FinishedDelayCall = std::move(due);
@@ -53,7 +53,7 @@ void MicroDelayedCall::Run() {
   WaitQueue.clear();
 }
 
-// One pass that moves every call on once and fills the gaps it leaves from the end.
+// Advances every call once, and fills the slots that become empty with calls from the end.
 void MicroDelayedCall::Advance() {
   const float scaled = Time::Delta();
   const float unscaled = Time::UnscaledDelta();
@@ -88,14 +88,14 @@ void MicroDelayedCall::SortFinished() {
   });
   for (auto first = FinishedDelayCall.begin(); first != FinishedDelayCall.end();) {
     const auto last = std::find_if(first, FinishedDelayCall.end(), [&](const DelayCallData& call) {
-      return call.CalledFrameNumber != first->CalledFrameNumber || call.Duration - first->Duration > SameDuration;
+      return call.CalledFrameNumber != first->CalledFrameNumber || call.Duration - first->Duration > DurationTolerance;
     });
     std::sort(first, last, byId);
     first = last;
   }
 }
 
-// Leaves a gap behind, so that a callback may end or add calls while someone walks the slots.
+// Leaves the slot empty instead of erasing it, so that a callback may kill or add calls during an iteration.
 MicroDelayedCall::DelayCallData MicroDelayedCall::Take(std::size_t slot) {
   _clocks[slot].UniqueId = 0;
   return std::exchange(_delayCallDatas[slot], {});
@@ -116,7 +116,7 @@ void MicroDelayedCall::Finish(Belongs belongs, Fires fires) {
   const int resets = _resets;
   std::size_t slot = 0;
   for (int round = 0;; ++round) {
-    // Each round ends what the callbacks of the one before have added, here or in the queue of a run.
+    // Each round ends the calls that the previous round's callbacks added, including those in the wait queue.
     for (std::size_t i = 0; i < WaitQueue.size();) {
       if (WaitQueue[i].Data.UniqueId > last && belongs(WaitQueue[i].Data)) {
         Add(std::move(WaitQueue[i]));
@@ -126,11 +126,11 @@ void MicroDelayedCall::Finish(Belongs belongs, Fires fires) {
       }
     }
     if (slot == _clocks.size()) return;
-    if (round == MostRounds) Log::Warning("Delayed calls that renew themselves were ended without their callbacks");
+    if (round == MaxRounds) Log::Warning("Delayed calls that renew themselves were ended without their callbacks");
     for (const std::size_t end = _clocks.size(); slot < end; ++slot) {
       if (_clocks[slot].UniqueId == 0 || !belongs(_delayCallDatas[slot])) continue;
       const DelayCallData call = Take(slot);
-      if (round == MostRounds || !fires(call)) continue;
+      if (round == MaxRounds || !fires(call)) continue;
       Engine::Guarded([&] { call.CallBack(); });
       if (resets != _resets) return;
     }

@@ -3,21 +3,21 @@
 
 #include "foundation/Names.h"
 
-// The timers of the game: a callback after some seconds, in an order that does not depend on the frame rate.
+// The game's timers. Each fires a callback after a delay, in an order that does not depend on the frame rate.
 class MicroDelayedCall {
  public:
   static constexpr int NoGroup = -1;
 
-  // Gives the id of the call. `fireCallBackWhenGroupIdKill`: also fires when its group is finished early.
+  // Returns the call's id. With `fireCallBackWhenGroupIdKill` it also fires when its group is finished early.
   static int DelayedCall(float duration, Action<> callBack, bool ignoreTimeScale = false, int groupId = NoGroup,
                          bool fireCallBackWhenGroupIdKill = false);
 
-  // Moves every call on by this frame and fires those that are due.
+  // Advances all calls by this frame's time and fires those that are due.
   static void Run();
 
   static void Kill(int delayedCallDataId, bool withCallBacks = false);
   static void KillAll(bool withCallBacks);
-  // Ends all calls of a group at once, also those that its last callbacks still add.
+  // Ends all calls of a group immediately, including those that their callbacks add.
   static void FinishGroupInstantly(int groupId);
 
   static void Initialize();
@@ -32,9 +32,9 @@ class MicroDelayedCall {
     bool FireCallBackWhenGroupIdKill = false;
     Action<> CallBack;
   };
-  // What every frame reads of a call, apart from the rest, so that thousands cost little.
+  // The part of a call that is read every frame. It is stored separately, so that thousands of calls stay cheap.
   struct Clock {
-    int UniqueId = 0;  // 0 marks a gap
+    int UniqueId = 0;  // 0 marks an empty slot
     float PassedTime = 0;
     float Duration = 0;
     bool IgnoreTimeScale = false;
@@ -53,7 +53,7 @@ class MicroDelayedCall {
 
   static constexpr std::size_t InitialSize = 256;
   static inline std::vector<Clock> _clocks;
-  static inline std::vector<DelayCallData> _delayCallDatas;  // slot by slot beside the clocks
+  static inline std::vector<DelayCallData> _delayCallDatas;  // parallel to _clocks
   static inline std::vector<Waiting> WaitQueue;              // scheduled while a run is in progress
   static inline std::vector<DelayCallData> FinishedDelayCall;
   static inline int _uniqueDelayedCallId = 1;

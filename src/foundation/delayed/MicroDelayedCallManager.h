@@ -3,12 +3,12 @@
 #include "engine/objects/Component.h"
 #include "foundation/Names.h"
 
-// Drives the delayed calls, from the frame after its first one on.
+// Runs the delayed calls every frame, starting with its second frame.
 class MicroDelayedCallManager : public Component {
  public:
   void OnStarted() override;
 
-  // For a developer who wonders how punctual the calls are: schedules some and logs how long they really took.
+  // A debugging aid: schedules some calls and logs how long they actually took.
   void MakeTest();
   void LogTimeScale();
   bool useTweenDelayCall = false;

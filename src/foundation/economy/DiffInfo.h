@@ -6,7 +6,7 @@
 enum class DiffReason : int;
 enum class DiffReasonAction : int;
 
-// Why something that the player owns changed; it travels with every such change and ends in analytics.
+// The reason for a change to the player's inventory. It is passed with every change and reported to analytics.
 struct DiffInfo {
   DiffReason diffReason;
   DiffReasonAction diffReasonAction;

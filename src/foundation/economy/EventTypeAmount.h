@@ -5,7 +5,7 @@
 
 namespace Game::MenuRewards {
 
-// A gift: so many of a kind, or so many minutes of a timed one.
+// A reward: a type and an amount, which is in minutes for timed rewards.
 struct EventTypeAmount {
   EventSystem::ProgressiveEvent::EventRewardType EventRewardType = {};
   int Amount = 0;

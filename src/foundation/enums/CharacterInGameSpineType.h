@@ -1,5 +1,5 @@
 #pragma once
 #include "engine/base/Describe.h"
 
-// What the character over the board does.
+// The animations of the character above the board.
 BOOST_DEFINE_ENUM_CLASS(CharacterInGameSpineType, None, Idle, Scared, ScaredIdle, Wave, Win, WinFromScared)

@@ -8,7 +8,7 @@ BOOST_DEFINE_ENUM_CLASS(DiffItemId, unknown, star, gold, health, unlimited_healt
 
 BOOST_DEFINE_ENUM_CLASS(DiffItemType, property, currency)
 
-// Why something the player owns has changed. The names of these members are the words of analytics.
+// Why the player's inventory changed. The member names are sent to analytics.
 BOOST_DEFINE_ENUM_CLASS(DiffReason, unlock, progression_event, level_start, level_end, daily_reward, out_of_move,
                         no_more_life, gameplay, game_close, offline_action, rush_event, endless_league,
                         first_level_force_entry, sign_up, store_currency, store_iap, team, meta, leaderboard,

@@ -11,15 +11,15 @@
 namespace Game::Enum {
 inline namespace EnumExtensions {
 
-// The word by which analytics, the backend and level texts know a value. It costs no allocation.
+// Returns the name that analytics, the backend and level files use for a value, without allocating.
 template <Engine::DescribedEnum E>
 const std::string& ToStringFast(E value) {
   return WordTable::Of<E>().Find(static_cast<std::int64_t>(value));
 }
-// Analytics know the obstacle spawner by another word than the rest of the game.
+// Analytics use a different name for the obstacle spawner.
 const std::string& ToStringFast(PieceType value);
 
-// "CI" and all that is unknown count as a normal level.
+// "CI" and unknown values give the normal difficulty.
 Level::LevelDifficulty ToLevelDifficulty(std::string_view difficulty);
 
 bool IsFloatingReward(MenuRewards::MenuRewardsType rewardType);

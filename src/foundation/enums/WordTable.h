@@ -4,7 +4,7 @@
 
 #include "engine/data/EnumWords.h"
 
-// The words of one enumeration by number, ready to be handed out. A number without a word is its own.
+// Caches the names of one enum's values as strings. A value without a name gives its number.
 class WordTable {
  public:
   template <Engine::DescribedEnum E>
@@ -27,5 +27,5 @@ class WordTable {
     }
   }
 
-  std::unordered_map<std::int64_t, std::string> _words;  // what it hands out stays where it is
+  std::unordered_map<std::int64_t, std::string> _words;  // references to its strings stay valid
 };

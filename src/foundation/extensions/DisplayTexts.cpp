@@ -43,7 +43,7 @@ std::string ToDisplayString(std::int64_t value, DisplayStringType type) { return
 std::string ToDisplayString(float value, DisplayStringType type) {
   if (value == 0) return "0";
   char digits[32];
-  std::snprintf(digits, sizeof(digits), "%.7g", static_cast<double>(value));  // what a float is sure of
+  std::snprintf(digits, sizeof(digits), "%.7g", static_cast<double>(value));  // a float has 7 significant digits
   const std::int64_t rounded = std::llround(std::strtod(digits, nullptr));
   return rounded ? Grouped(rounded, SeparatorOf(type)) : "";
 }

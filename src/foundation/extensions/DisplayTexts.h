@@ -9,24 +9,24 @@
 
 enum class DisplayStringType { Dot, Comma };
 
-// Numbers and times as screens show them.
+// Formats numbers and times for display.
 namespace Game::Common {
 inline namespace Extensions {
 
-// Whole numbers in groups of three: 1.234.567.
+// Integers with thousands separators: 1.234.567.
 std::string ToDisplayString(std::int32_t value, DisplayStringType fkDisplayStringType = DisplayStringType::Dot);
 std::string ToDisplayString(std::int64_t value, DisplayStringType fkDisplayStringType = DisplayStringType::Dot);
 std::string ToDisplayString(float value, DisplayStringType fkDisplayStringType = DisplayStringType::Dot);
 std::string ToStoreAmountDisplayString(std::int32_t amount);  // 1 234 567
 
-// For reports.
+// For logs and reports.
 std::string ToDisplayString(Level::LevelDifficulty difficulty);
 std::string ToDisplayString(std::span<const Engine::Vec2Int> locations);
 
-// 01:15, from one hour on 01:00:00.
+// "01:15", or "01:00:00" from one hour on.
 std::string ToDisplayTime(std::int32_t seconds, bool showTripletEvenBelowOneHour = false);
 std::string ToDisplayTimeWithMaximumHour(std::chrono::microseconds span);
-// From one day on, or when a number of parts is given, in words for the units: 2d 5h. Else as a clock.
+// "2d 5h" from one day on, or if a number of parts is given. Otherwise like ToDisplayTime.
 std::string ToDisplayTimeWithDay(std::chrono::microseconds span, int useCustomMaxStep = -1);
 
 }  // namespace Extensions

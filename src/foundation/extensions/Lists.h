@@ -6,7 +6,7 @@
 #include "engine/base/Random.h"
 #include "foundation/extensions/SeededRandom.h"
 
-// What the game does with lists everywhere. Objects are equal when they are the same one.
+// List helpers. Objects are compared by identity.
 namespace Game::Common {
 inline namespace Extensions {
 
@@ -33,7 +33,7 @@ void RemoveRangeIfExists(std::vector<T>& list, const Items& items) {
   }
 }
 
-// Never true of an empty list.
+// False for an empty list.
 template <class T>
 bool ContainsOnly(const std::vector<T>& list, const std::type_identity_t<T>& value) {
   return !list.empty() && std::all_of(list.begin(), list.end(), [&](const T& item) { return item == value; });
@@ -44,7 +44,7 @@ void ToAllValue(std::vector<std::vector<T>>& table, const std::type_identity_t<T
   for (auto& row : table) std::fill(row.begin(), row.end(), value);
 }
 
-// From the front; the order of its draws is part of the rules.
+// Shuffles from the front. Gameplay with a fixed seed depends on the order of the random numbers it uses.
 template <class List>
 void Shuffle(List& list) {
   const int count = static_cast<int>(std::size(list));
@@ -54,26 +54,26 @@ void Shuffle(List& list) {
   }
 }
 
-// The same order for every list of this length, on every device.
+// A seed gives the same permutation for every list of the same length, on every device.
 template <class List>
 void ShuffleWithSeed(List& list, std::int32_t seed) {
   SeededRandom random(seed);
   std::vector<std::pair<std::int32_t, std::size_t>> keys;
   for (std::size_t i = 0; i < std::size(list); ++i) keys.emplace_back(random.Next(), i);
-  std::sort(keys.begin(), keys.end());  // equal keys keep their places
+  std::sort(keys.begin(), keys.end());  // equal keys keep their order
   List sorted;
   for (const auto& [key, index] : keys) sorted.push_back(std::move(list[index]));
   list = std::move(sorted);
 }
 
-// Whether the second list has all that the first one has. A shorter one never has.
+// Whether the second list contains every item of the first. False if it is shorter.
 template <class T>
 bool AreSameListOrSubsetOfOther(const std::vector<T>& firstList, const std::vector<T>& secondList) {
   return secondList.size() >= firstList.size() &&
          std::all_of(firstList.begin(), firstList.end(), [&](const T& item) { return Contains(secondList, item); });
 }
 
-// What the second list shares with the first, in its own order.
+// Returns the items of the second list that are also in the first, in the second list's order.
 template <class T>
 std::vector<T> GetExistingBoardCells(const std::vector<T>& firstList, const std::vector<T>& secondList) {
   std::vector<T> shared;

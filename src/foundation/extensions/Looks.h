@@ -12,7 +12,7 @@ class ParticleGraphic;
 class RectTransform;
 }  // namespace Engine
 
-// Small changes of what is on the screen.
+// Helpers for UI transforms, fades and particle effects.
 namespace Game::Common {
 inline namespace Extensions {
 
@@ -26,7 +26,7 @@ void ChangeFadeValue(Engine::CanvasGroup& group, float endValue, float duration,
 
 float GetLongestLifetime(const Engine::ParticleGraphic& effect);
 
-// An effect of particles on a canvas.
+// Moves a canvas particle effect to a position, activates it and plays it.
 template <class Effect>
 void PlayAtPosition(Effect& effect, Vec3 worldPosition) {
   effect.GetTransform().SetPosition(worldPosition);

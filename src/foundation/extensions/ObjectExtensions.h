@@ -3,7 +3,7 @@
 
 namespace ObjectExtensions {
 
-// Of anything that is described. The copy shares nothing with the original but assets.
+// Deep-copies any described type. The copy shares only assets with the original.
 template <class T>
 T Copy(const T& value) {
   return Engine::DeepCopy(value);

@@ -4,7 +4,7 @@
 #include "foundation/economy/EventTypeAmount.h"
 #include "foundation/enums/GameTypes.h"
 
-// Which gifts belong together.
+// Classifies reward types.
 namespace Game::Common {
 inline namespace Extensions {
 
@@ -16,7 +16,7 @@ bool IsSuperPowerReward(EventRewardType type);
 bool IsBoardElementReward(EventRewardType type);
 bool IsHudReward(EventRewardType type);
 
-// Throw "Undefined conversion" for every other kind.
+// These throw "Undefined conversion" for any other type.
 Enum::BoosterType ConvertRewardToBoosterType(EventRewardType type);
 Enum::SuperPowerType ConvertRewardToSuperPowerType(EventRewardType type);
 

@@ -7,7 +7,7 @@ namespace {
 constexpr std::int32_t Big = std::numeric_limits<std::int32_t>::max();
 constexpr std::int32_t Start = 161803398;
 
-// In 32 bits, running over as the generator expects.
+// Subtracts with 32-bit wrap-around, as the algorithm requires.
 std::int32_t Minus(std::int32_t a, std::int32_t b) {
   return static_cast<std::int32_t>(static_cast<std::uint32_t>(a) - static_cast<std::uint32_t>(b));
 }

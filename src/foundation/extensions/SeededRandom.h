@@ -2,8 +2,8 @@
 #include <array>
 #include <cstdint>
 
-// Knuth's subtractive generator. Its draws never change between versions and devices, so that orders made from a seed
-// are the same for every player.
+// Knuth's subtractive random generator. Its output is the same in every version and on every device, so a seeded
+// shuffle is the same for all players.
 class SeededRandom {
  public:
   explicit SeededRandom(std::int32_t seed);

@@ -4,11 +4,11 @@
 #include "engine/tween/Tween.h"
 #include "foundation/Names.h"
 
-// Ready-made motions.
+// Pendulum and shake tweens.
 namespace Game::Common {
 inline namespace Extensions {
 
-// The angles that a pendulum reaches one after another until it hangs still.
+// Returns the successive turning angles of a pendulum until it is at rest.
 std::vector<float> PendulumAngles(float startAngle, int totalSteps);
 
 Engine::Sequence DoSimplePendulumSwing(Transform& t, Vec3 axis, float startAngle, int totalSteps, float totalDuration,
@@ -17,7 +17,7 @@ Engine::Sequence DoLocalSimplePendulumSwing(Transform& t, Vec3 axis, float start
                                             float totalDuration, const Action<>& onStepComplete = {});
 Engine::Sequence DoSmoothLocalSimplePendulumSwing(Transform& t, Vec3 axis, float startAngle, bool swingLeft, int loops,
                                                   float totalDuration);
-// Up and down; ends where it began.
+// Shakes up and down, and ends where it began.
 Engine::Sequence DoYShakePosition(Transform& t, float duration, float strength, int vibrato);
 
 }  // namespace Extensions

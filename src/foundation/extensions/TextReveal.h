@@ -8,23 +8,23 @@ class TextBody;
 namespace Game::Common {
 inline namespace Extensions {
 
-// How far a character stands above its line, and by how many degrees it is turned.
+// A character's vertical offset from its line, and its rotation in degrees.
 struct CharacterPose {
   float Offset = 0, Angle = 0;
   bool operator==(const CharacterPose&) const = default;
 };
 
-// Of a visible character of a line; lines with fewer characters than the longest are bent less.
+// The pose of a visible character in a line. Lines with fewer characters than the longest are bent less.
 CharacterPose PoseInLine(int character, int count, int mostInALine, const Engine::Curve& skew,
                          const Engine::Curve& rotation);
-// Of a character of the whole text; the first and the last one stay on the line.
+// The pose of a character in the whole text. The first and the last one stay on the line.
 CharacterPose PoseInText(int character, int count, float skewOffset, const Engine::Curve& skew,
                          const Engine::Curve& rotation);
 
-// The characters pop up one after another.
+// Makes the characters pop up one after another.
 Engine::Sequence AnimateText(Engine::TextBody& text, const Engine::Curve& skewCurve, const Engine::Curve& rotationCurve,
                              bool withSkew = true, bool forceToLower = true);
-// The same at another pace, along one bend for the whole text.
+// The same with custom timing, and with one curve across the whole text.
 Engine::Sequence AnimateText(Engine::TextBody& text, const Engine::Curve& skewCurve, const Engine::Curve& rotationCurve,
                              float skewOffset, float endScale, float charScaleDuration, Engine::Ease scaleEase,
                              float descaleDuration, Engine::Ease descaleEase, float joinDelay);

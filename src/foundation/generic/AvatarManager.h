@@ -5,13 +5,14 @@
 
 namespace Brivanta::Utility::GenericUtilities {
 
+// The asset that lists the avatar sprites.
 struct AvatarDatabase {
   std::vector<Engine::Sprite> avatarSprites;
 
   BOOST_DESCRIBE_CLASS(AvatarDatabase, (), (avatarSprites), (), ())
 };
 
-// Hands out pictures for players without one.
+// Provides avatar sprites for players without a profile picture.
 class AvatarManager {
  public:
   static constexpr const char* AvatarDatabaseFileName = "AvatarDatabase";

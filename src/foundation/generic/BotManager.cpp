@@ -12,11 +12,11 @@ namespace {
 
 using namespace NameParts;
 
-constexpr int MostCharacters = 10;
+constexpr int MaxCharacters = 10;
 
 std::string PartOf(const std::string& name, int length) {
   if (length >= CountCharacters(name)) return name;
-  return FirstCharacters(Draw(0, 2) != 0 ? BotManager::Reverse(name) : name, length);
+  return FirstCharacters(RandomInRange(0, 2) != 0 ? BotManager::Reverse(name) : name, length);
 }
 
 std::string WithDigitsForLetters(std::string name) {
@@ -27,9 +27,9 @@ std::string WithDigitsForLetters(std::string name) {
   return name;
 }
 
-void AppendDigit(std::string& name, int from) { name += static_cast<char>('0' + Draw(from, 10)); }
+void AppendDigit(std::string& name, int from) { name += static_cast<char>('0' + RandomInRange(from, 10)); }
 
-// Nobody is called by one or two letters.
+// Pads the name with digits to three characters, and capitalizes it.
 std::string Finished(std::string name) {
   for (int length = CountCharacters(name); length < 3; ++length) AppendDigit(name, 0);
   return Engine::WithUpperFirst(name);
@@ -56,22 +56,22 @@ void BotManager::ReadBotNames() {
 std::string BotManager::GetRandomBotName() {
   if (!_isRead) ReadBotNames();
   if (_botNames.empty()) return "Player";
-  const auto drawName = [] { return _botNames[Draw(0, static_cast<int>(_botNames.size()))]; };
+  const auto pickName = [] { return _botNames[RandomInRange(0, static_cast<int>(_botNames.size()))]; };
 
-  const bool isSingle = Draw(0, 100) <= 49;
-  const std::string first = drawName();
-  if (isSingle) return Finished(FirstCharacters(first, MostCharacters));
+  const bool isSingle = RandomInRange(0, 100) <= 49;
+  const std::string first = pickName();
+  if (isSingle) return Finished(FirstCharacters(first, MaxCharacters));
 
-  const std::string second = drawName();
-  const int lengthOfFirst = Draw(2, 6), lengthOfSecond = Draw(1, 6);
+  const std::string second = pickName();
+  const int lengthOfFirst = RandomInRange(2, 6), lengthOfSecond = RandomInRange(1, 6);
   std::string name = PartOf(first, lengthOfFirst);
   name += PartOf(second, lengthOfSecond);
-  if (Draw(0, 100) <= 19) {
+  if (RandomInRange(0, 100) <= 19) {
     const int length = CountCharacters(name);
-    if (length >= MostCharacters) {
+    if (length >= MaxCharacters) {
       name = WithDigitsForLetters(name);
     } else {
-      for (int left = Draw(1, MostCharacters + 1 - length); left > 0; --left) AppendDigit(name, 1);
+      for (int left = RandomInRange(1, MaxCharacters + 1 - length); left > 0; --left) AppendDigit(name, 1);
     }
   }
   return Finished(name);

@@ -4,13 +4,13 @@
 
 namespace Brivanta::Utility::GenericUtilities {
 
-// Names for opponents that are played by the game, made of a list of short ones. They have at most ten characters.
+// Generates bot names of at most ten characters from a list of short names.
 class BotManager {
  public:
   static constexpr const char* BotNameDatabaseFileName = "BotNameDatabase";
 
   static std::string GetRandomBotName();
-  static void ReadBotNames();                        // the first name that is asked for does it too
+  static void ReadBotNames();                        // GetRandomBotName calls it on first use
   static std::string Reverse(const std::string& s);  // by whole characters
 
  private:

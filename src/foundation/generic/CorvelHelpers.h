@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/base/Math.h"
 
-// Small mathematics of the maker's library. XY ignores the depth, XZ the height; angles are radians.
+// Small math helpers. XY ignores the depth and XZ the height; angles are in radians.
 namespace Brivanta::Utility::GenericUtilities::CorvelHelpers {
 
 namespace Math {
@@ -11,7 +11,7 @@ constexpr float ReMap(float value, float originalMin, float originalMax, float n
 }  // namespace Math
 
 namespace Physics {
-// Where two lines cross, seen from above; their ends belong to them, parallel lines never cross.
+// Intersects two line segments in the XZ plane. End points count; parallel segments never intersect.
 bool LineLineIntersection(Engine::Vec3 a1, Engine::Vec3 a2, Engine::Vec3 b1, Engine::Vec3 b2,
                           Engine::Vec3& hitPosition);
 }  // namespace Physics
@@ -21,7 +21,7 @@ Engine::Vec2 OnUnitCircle();
 int Sign();  // 1 or -1
 bool Bool();
 float GetGaussianDistributedRandom(float mean, float sigma);
-float GetGaussianDistributedRange(float min, float max);  // never outside
+float GetGaussianDistributedRange(float min, float max);  // clamped to the range
 }  // namespace Random
 
 namespace Vector {
@@ -37,7 +37,7 @@ inline Engine::Vec3 RotatePointAroundPivot(Engine::Vec3 point, Engine::Vec3 pivo
 inline Engine::Vec3 RotatePointAroundPivot(Engine::Vec3 point, Engine::Vec3 pivot, Engine::Vec3 degrees) {
   return RotatePointAroundPivot(point, pivot, Engine::Quaternion::Euler(degrees));
 }
-// A lying eight, run through once while the factor goes from 0 to 1.
+// A point on a horizontal figure eight, which is traced once as the factor goes from 0 to 1.
 inline Engine::Vec2 SampleFromEightShape(Engine::Vec2 shapeSize, float factor) {
   return {std::sin(2 * Engine::Pi * factor) * shapeSize.x, -std::sin(4 * Engine::Pi * factor) * shapeSize.y};
 }

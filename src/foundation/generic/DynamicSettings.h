@@ -5,15 +5,14 @@
 
 namespace Brivanta::Utility::GenericUtilities {
 
-// Finds out whether the device draws enough frames a second, and remembers the verdict for as long as the same number
-// is asked for.
+// Tests whether the device reaches a minimum frame rate. The result is saved and reused until that minimum changes.
 class DynamicSettings : public Component {
  public:
   enum class TestResult { None, Failed, Passed };
 
   Event<bool> OnTestFinished;  // testPassed
 
-  // Tells a remembered verdict at once. A test of 0 seconds runs until it is stopped.
+  // Raises OnTestFinished immediately if there is a saved result. With a duration of 0 a test runs until StopTest.
   void Initialize(int minRequiredFPS = 40, float testDuration = 0);
   void StartTest();
   void StopTest();

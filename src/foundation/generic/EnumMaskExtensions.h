@@ -5,7 +5,7 @@
 
 #include "engine/data/EnumWords.h"
 
-// Enumerations whose members are bits.
+// Helpers for enums of bit flags.
 namespace Brivanta::Utility::GenericUtilities::EnumMaskExtensions {
 
 template <class E>

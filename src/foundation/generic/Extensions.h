@@ -7,7 +7,7 @@
 
 namespace Brivanta::Utility::GenericUtilities::Extensions {
 
-// From the end. It draws otherwise than the shuffle of the board, so both exist.
+// Shuffles from the end. It uses random numbers differently from Game::Common::Shuffle, so both are needed.
 template <class List>
 void Shuffle(List& list) {
   for (int n = static_cast<int>(std::size(list)); n > 1; --n) {
@@ -28,7 +28,7 @@ std::vector<T> GetColumnCopy(const std::vector<std::vector<T>>& table, std::size
   return copy;
 }
 
-// Around everything that is drawn of an object and what is below it.
+// Returns the bounds of all renderers on and below an object.
 Engine::Rect CalculateCumulativeBoundsByRenderer(const Engine::Object& object);
 
 void SetParentAndResetTransform(Engine::Transform& transform, Engine::Object* parent);

@@ -7,22 +7,22 @@ namespace Brivanta::Utility::GenericUtilities {
 
 enum class SwipeDirection { None, Left, Right, Up, Down };
 
-// The first finger as a mouse. The questions about the pointer work without a component; drags, swipes and the joystick
-// need one in the scene.
+// Treats the first touch as a mouse. The pointer queries work without an instance; drags, swipes and the joystick need
+// one in the scene.
 class InputHandler : public Component {
  public:
   enum class DistanceType { Inches, Pixels };
   BOOST_DESCRIBE_NESTED_ENUM(DistanceType, Inches, Pixels)
 
   DistanceType distanceType = DistanceType::Inches;
-  float swipeThresholdInches = 3;  // a second
+  float swipeThresholdInches = 3;  // per second
   float swipeThresholdPixels = 800;
   bool isFloatingJoystickCenterPoint = true;  // the centre follows a finger that leaves the circle
   float joystickDragThresholdInches = 0.05f;
   float joystickMaxDistanceInches = 0.5f;
   float joystickDragThresholdPixels = 10;
   float joystickMaxDistancePixels = 250;
-  static constexpr float customDPI = 326;  // for a screen that does not know its density
+  static constexpr float customDPI = 326;  // used when the screen reports no density
 
   static bool GetMouseButtonDown();
   static bool GetMouseButton();
@@ -42,7 +42,7 @@ class InputHandler : public Component {
   static bool IsActiveJoystick() { return _isActiveJoystick; }
   static Vec2 JoystickCenter() { return _joystickCenter; }
   static Vec2 JoystickPosition() { return _joystickPosition; }
-  static Vec2 GetJoystickInput();  // at most 1 long
+  static Vec2 GetJoystickInput();  // its length is at most 1
   void UpdateJoystick();
   static void DisableJoystick() { _isActiveJoystick = false; }
 

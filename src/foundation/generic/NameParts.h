@@ -4,10 +4,10 @@
 #include "engine/base/Random.h"
 #include "engine/text/Characters.h"
 
-// What invented names are cut and drawn with. A character is never split.
+// Helpers for generating bot names. They never split a character.
 namespace NameParts {
 
-inline int Draw(int from, int to) { return Engine::Random().Range(from, to); }
+inline int RandomInRange(int from, int to) { return Engine::Random().Range(from, to); }
 
 inline int CountCharacters(const std::string& name) { return static_cast<int>(Engine::SplitCharacters(name).size()); }
 

@@ -42,6 +42,6 @@ Engine::Task<> CoroutineTimer::Count() {
     _saveTimeRef.Set(_saveTimeRef.Get() + static_cast<float>(Time::Now() - last));
   }
   _saveTimeRef.Set(_targetValue);
-  _updateRoutine = {};  // whoever hears of the end may start it again
+  _updateRoutine = {};  // a listener of Completed may restart the timer
   Completed.Raise();
 }

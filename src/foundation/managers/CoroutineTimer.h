@@ -2,7 +2,7 @@
 #include "engine/objects/Component.h"
 #include "foundation/Names.h"
 
-// Counts a stored number of seconds up to a target, once a second, as long as its host runs routines.
+// Counts a saved number of seconds up to a target, once per second, in a routine on its host component.
 class CoroutineTimer {
  public:
   CoroutineTimer(Component& hostComponent, Ref<float> saveTimeRef, float targetValue);
@@ -10,7 +10,7 @@ class CoroutineTimer {
   CoroutineTimer(const CoroutineTimer&) = delete;
   CoroutineTimer& operator=(const CoroutineTimer&) = delete;
 
-  CoroutineTimer& OnUpdate(const Action<>& action);  // in place of the listeners so far
+  CoroutineTimer& OnUpdate(const Action<>& action);  // replaces the previous listeners
   CoroutineTimer& OnComplete(const Action<>& action);
 
   void Start();

@@ -1,12 +1,12 @@
 #pragma once
 #include "foundation/managers/Singleton.h"
 
-// How many managers are not done with their start; the loading screen waits for them.
+// Counts the managers that are still initializing. The loading screen waits for them.
 struct StartingManagers {
   static inline int Count = 0;
 };
 
-// A manager whose start may take a while.
+// The base of singleton managers whose initialization may take several frames.
 template <class T>
 class ManagerBase : public Singleton<T> {
  public:
@@ -28,7 +28,7 @@ class ManagerBase : public Singleton<T> {
   }
 
  protected:
-  // Whoever takes longer overrides this and calls SetInitializationCompleted when done.
+  // A manager that initializes asynchronously overrides this and calls SetInitializationCompleted when it is done.
   virtual void Initialize() { SetInitializationCompleted(); }
   virtual void ResetStaticVariables() = 0;
   void SetInitializationCompleted() {

@@ -2,14 +2,14 @@
 #include "engine/objects/Object.h"
 #include "foundation/Names.h"
 
-// A component that exists once. Whoever overrides a hook calls it here too.
+// The base of components that have one instance. An override of OnCreated or OnDestroyed must call the base.
 template <class T>
 class Singleton : public Component {
  public:
-  // Empty before its scene is loaded and after its end.
+  // Null before the instance is created and after it is destroyed.
   static const Ref<T>& Instance() { return _instance; }
 
-  // A second one removes its whole object again.
+  // A second instance destroys its own object.
   void OnCreated() override {
     if (_instance)
       GetObject().Destroy();

@@ -4,9 +4,10 @@
 #include "engine/base/Describe.h"
 #include "engine/base/Format.h"
 
-// What answers of the backend have in common.
+// Records that several backend responses share.
 namespace Game::Common {
 
+// The status fields of a backend response.
 struct BackendStatusMessage {
   int statusCode = -1;
   std::string statusMsg;
@@ -18,7 +19,7 @@ struct BackendStatusMessage {
   BOOST_DESCRIBE_CLASS(BackendStatusMessage, (), (statusCode, statusMsg, available), (), ())
 };
 
-// So many times a gift of `value`; the key is the word for its kind.
+// A reward from the backend: `count` times `value` of the type that `key` names.
 struct BackendRewardData {
   std::string key;
   int value = 0;
@@ -28,7 +29,7 @@ struct BackendRewardData {
   BOOST_DESCRIBE_CLASS(BackendRewardData, (), (key, value, count), (), ())
 };
 
-// A product of an offer. The store knows it by its Android key.
+// A product of an offer. Its id in the store is the Android key.
 struct IapKey {
   std::string id, android_key, ios_key, name, price;
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/base/OrderedMap.h"
 
-// Tables in assets: a key that is given twice keeps its last value, and the order of the file stays.
+// A dictionary in an asset. It keeps the file's order, and a duplicate key keeps its last value.
 template <class Key, class Value>
 using SerializedDictionary = Engine::OrderedMap<Key, Value>;
 

@@ -8,6 +8,7 @@
 
 namespace Game::Common {
 
+// A reward type and amount in an asset or template.
 struct RewardContainer {
   EventSystem::ProgressiveEvent::EventRewardType eventRewardType = {};
   int amount = 0;
@@ -15,12 +16,13 @@ struct RewardContainer {
   BOOST_DESCRIBE_CLASS(RewardContainer, (), (eventRewardType, amount), (), ())
 };
 
+// The horizontal position and width of a part of a tooltip.
 struct TooltipPositionInformation {
   float xPos = 0;
   float width = 0;
 };
 
-// Where an item was before a tutorial lifted it over the board.
+// A renderer's original state, saved while a tutorial shows its item above the board.
 struct RendererInformationForTutorial {
   Ref<Engine::Renderer> Renderer;
   Vec3 OriginalScale;
@@ -31,7 +33,7 @@ struct RendererInformationForTutorial {
 
 }  // namespace Game::Common
 
-// What one emission of particles has of its own.
+// Overrides for one emission of particles.
 struct ChangeableVariables {
   std::optional<float> StartSize;
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "foundation/signals/Signals.h"
 
-// What the currency bar draws.
+// Updates of the currency HUD.
 struct UpdateGoldWidgetWithDuration : ASignal<float> {};  // duration
 struct UpdateGoldWidget : ASignal<> {};
 struct UpdateStarWidget : ASignal<> {};

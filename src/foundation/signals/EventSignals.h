@@ -8,7 +8,7 @@ class RushEventPopupProperties;
 enum class ConditionTriggeredAutoPopType : int;
 enum class ProgressiveEventInfoPopupType : int;
 
-// Live events take their turns in the automatic popups.
+// Live events and their automatic popups.
 struct RequestAutoUISequence : ASignal<Ref<IBaseEventManager>> {};
 struct EventSystemControllerIsInitialized : ASignal<> {};
 // conditionTriggeredAutoPopType, status
@@ -28,7 +28,7 @@ struct FinishedEventSignal : ASignal<> {};
 struct OnProgressiveEventTutorialShown : ASignal<> {};
 struct ProgressiveRewardsTutorialFinished : ASignal<> {};
 
-// Events that are played alone.
+// Single-player events.
 struct RushEventUnlocked : ASignal<> {};
 struct RushEventJoinRequested : ASignal<> {};
 struct RequestShowRushEventPopup : ASignal<std::shared_ptr<RushEventPopupProperties>> {};

@@ -6,7 +6,7 @@
 
 class NewsData;
 
-// The main menu. Scroll blocks are counted by requester: false adds one, true takes it back.
+// The main menu. Scroll blocks are counted per requester: false adds one, true removes one.
 struct OnMenuShown : ASignal<> {};
 struct OnMenuHidden : ASignal<> {};
 struct MainMenuChangeScrollableStateRequest : ASignal<std::string, bool> {};  // requester, request

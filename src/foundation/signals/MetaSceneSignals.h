@@ -10,7 +10,7 @@ namespace Game::MetaScene::DialogueSystem {
 class Dialogue;
 }
 
-// The scenes that stars decorate.
+// The meta scenes, which the player decorates with stars.
 struct ShowMetaSceneTaskPopupRequested : ASignal<std::shared_ptr<MetaSceneTaskPopupProperties>> {};
 struct MetaSceneResetted : ASignal<> {};
 struct MetaSceneTaskInformationChanged : ASignal<> {};

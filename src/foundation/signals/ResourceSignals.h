@@ -10,8 +10,8 @@ enum class BoosterType : int;
 enum class SuperPowerType : int;
 }  // namespace Game::Enum
 
-// Changes of what the player owns. Each request has exactly one listener, which applies it. Timed boosts count minutes;
-// the last flag says whether the change is also sent to the backend.
+// Changes to the player's inventory. Each request has exactly one listener, which applies it. Timed boosts are in
+// minutes; the last flag says whether the change is also sent to the backend.
 struct PlayerGoldChanged : ASignal<bool> {};  // isIncrease
 struct PlayerStarChanged : ASignal<> {};
 struct RequestSpendGold : ASignal<int, std::optional<DiffInfo>, bool> {};    // amount, diffInfo, shouldSendSync

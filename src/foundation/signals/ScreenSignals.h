@@ -14,7 +14,7 @@ namespace Brivanta::UI::Widgets {
 class GenericButton;
 }
 
-// Opening screens and popups. Input blocks are counted by requester: true adds one, false takes it back.
+// Opening screens and popups. Input blocks are counted per requester: true adds one, false removes one.
 namespace UI::Framework {
 struct NewWindowIsOpened : ASignal<> {};
 }  // namespace UI::Framework

@@ -23,7 +23,7 @@ const std::string& ABaseSignal::Hash() {
 }
 
 SignalHub& Signals::Hub() {
-  static SignalHub& hub = *new SignalHub;  // outlives everyone who may still say goodbye at exit
+  static SignalHub& hub = *new SignalHub;  // never freed, so destructors can use it at exit
   return hub;
 }
 

@@ -7,15 +7,17 @@
 
 #include "foundation/Names.h"
 
+// The interface of all signals.
 class ISignal {
  public:
   virtual ~ISignal() = default;
   virtual const std::string& Hash() = 0;
 };
 
+// The part of a signal that does not depend on its payload: its name.
 class ABaseSignal : public ISignal {
  public:
-  // Says that a signal is declared inside a class, which its name shows.
+  // Whether a signal is nested in a class, which changes its name in Hash().
   enum class Inside { ANamespace, AClass };
 
   explicit ABaseSignal(Inside inside) : _inside(inside) {}
@@ -32,8 +34,8 @@ class ABaseSignal : public ISignal {
   Inside _inside;
 };
 
-// One kind of message. A class of its own names it: struct LevelFinished : ASignal<bool> {};
-// Objects travel as Ref, properties of screens as shared_ptr, other records by reference.
+// The base of all signal types. Each signal is a class of its own: struct LevelFinished : ASignal<bool> {};
+// Objects are passed as Ref, screen properties as shared_ptr, and other records by reference.
 template <class... Payload>
 class ASignal : public ABaseSignal {
   static_assert(sizeof...(Payload) <= 5);
@@ -48,21 +50,21 @@ class ASignal : public ABaseSignal {
     callback.Add(owner, std::move(handler));
   }
 
-  // Takes away the last equal one.
+  // Removes the last listener that equals the handler.
   void RemoveListener(const Action<Payload...>& handler) { callback.Remove(handler); }
   template <class Owner, class F>
   void RemoveListener(Owner* owner, F handler) {
     callback.Remove(owner, std::move(handler));
   }
 
-  // Calls everyone who listens now, at once and in order. An error in one of them ends it and reaches the sender.
+  // Calls the current listeners immediately, in order. An exception ends the dispatch and reaches the caller.
   void Dispatch(Engine::Passed<Payload>... payload) const { callback.Dispatch(payload...); }
 
  private:
   Event<Payload...> callback;
 };
 
-// Holds the one instance of every signal that was asked for.
+// Holds the one instance of each signal type, which is created on first use.
 class SignalHub {
  public:
   template <class T>
@@ -73,7 +75,7 @@ class SignalHub {
     return Bind(index, new T());
   }
 
-  // These reach only signals without payload that something has asked for already.
+  // These only find signals that have no payload and whose instance exists already.
   void AddListenerToHash(std::string_view hash, const Action<>& handler);
   void RemoveListenerFromHash(std::string_view hash, const Action<>& handler);
 
@@ -85,17 +87,17 @@ class SignalHub {
 
   static inline std::size_t _count = 0;
   std::vector<std::shared_ptr<ABaseSignal>> _signals;  // by class
-  std::vector<std::size_t> _order;                     // as they were registered
+  std::vector<std::size_t> _order;                     // indices in creation order
 };
 
-// How components talk that do not know each other: Signals::Get<LevelFinished>().Dispatch(true);
+// The global signal bus, for components that do not know each other: Signals::Get<LevelFinished>().Dispatch(true);
 class Signals {
  public:
   template <class T>
   requires std::is_base_of_v<ABaseSignal, T>
   static T& Get() { return static_cast<T&>(*Hub().Find<T>()); }
 
-  // For a field: the instance stays usable after the bus has forgotten it.
+  // For storing in a field: the instance stays valid after RemoveAllSignals.
   template <class T>
   static std::shared_ptr<T> Keep() {
     return std::static_pointer_cast<T>(Hub().Find<T>());

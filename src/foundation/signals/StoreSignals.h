@@ -15,7 +15,7 @@ namespace Brivanta::MarketingSDK::Core::IAP {
 struct IAPProductDefinition;
 }
 
-// The store. A purchase is asked for, then started, then it succeeds or fails.
+// The store. A purchase is requested, then started, and then succeeds or fails.
 namespace Game::Modules::InAppPurchasing {
 struct IAPManagerInitialized : ASignal<> {};
 struct PurchaseIAPProductSucceeded : ASignal<std::string, std::string> {};    // productId, screenName

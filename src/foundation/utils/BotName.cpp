@@ -19,7 +19,7 @@ std::vector<std::string> CodesOf(const std::string& region) {
   return {"DE", "ES", "FR", "IT", "TR", "RND"};
 }
 
-// The names that fit the player's region, in groups of one language.
+// Loads the names for the player's region, grouped by language.
 std::vector<Names> LoadNames() {
   std::vector<Names> groups;
   const auto file = Engine::Resources::Load<Engine::JsonValue>("bot2024");
@@ -38,8 +38,8 @@ std::vector<Names> LoadNames() {
 std::string Join(const std::string& first, const std::string& second) {
   const int length = CountCharacters(first);
   if (length > 10) return first;
-  const std::string part = FirstCharacters(second, length >= 7 ? Draw(2, 13 - length) : Draw(2, 7));
-  return first + (Draw(0, 10) < 5 ? " " + Engine::WithUpperFirst(part) : Engine::ToLower(part));
+  const std::string part = FirstCharacters(second, length >= 7 ? RandomInRange(2, 13 - length) : RandomInRange(2, 7));
+  return first + (RandomInRange(0, 10) < 5 ? " " + Engine::WithUpperFirst(part) : Engine::ToLower(part));
 }
 
 std::string WithDigitsForLetters(const std::string& name) {
@@ -61,7 +61,7 @@ std::string WithDigitsForLetters(const std::string& name) {
 std::string WithNumber(std::string name) {
   int length = CountCharacters(name);
   if (length > 12) return name;
-  for (int digits = 0; digits < 13 - length; ++digits, ++length) name += static_cast<char>('0' + Draw(0, 10));
+  for (int digits = 0; digits < 13 - length; ++digits, ++length) name += static_cast<char>('0' + RandomInRange(0, 10));
   return name;
 }
 
@@ -69,20 +69,20 @@ std::string WithNumber(std::string name) {
 
 std::string GetBotName() {
   static const std::vector<Names> groups = LoadNames();
-  return groups.empty() ? "Player" : MakeBotName(groups[Draw(0, static_cast<int>(groups.size()))]);
+  return groups.empty() ? "Player" : MakeBotName(groups[RandomInRange(0, static_cast<int>(groups.size()))]);
 }
 
 std::string MakeBotName(const Names& names) {
-  const auto drawName = [&]() -> const std::string& { return names[Draw(0, static_cast<int>(names.size()))]; };
-  const bool isSingle = Draw(0, 10) < 2;
-  const std::string& first = drawName();
+  const auto pickName = [&]() -> const std::string& { return names[RandomInRange(0, static_cast<int>(names.size()))]; };
+  const bool isSingle = RandomInRange(0, 10) < 2;
+  const std::string& first = pickName();
   std::string name;
   if (isSingle)
-    name = Draw(0, 10) < 7 ? Engine::WithUpperFirst(first) : first;
+    name = RandomInRange(0, 10) < 7 ? Engine::WithUpperFirst(first) : first;
   else
-    name = Join(first, drawName());
-  if (Draw(0, 10) >= 1) return name;
-  return Draw(0, 10) < 5 ? WithDigitsForLetters(name) : WithNumber(std::move(name));
+    name = Join(first, pickName());
+  if (RandomInRange(0, 10) >= 1) return name;
+  return RandomInRange(0, 10) < 5 ? WithDigitsForLetters(name) : WithNumber(std::move(name));
 }
 
 }  // namespace Game::Common::Utils

@@ -4,9 +4,9 @@
 
 namespace Game::Common::Utils {
 
-// A name such as players give themselves, in a language of the player's region.
+// Generates a name like a real player's, in a language of the player's region.
 std::string GetBotName();
-// The same from a list of first names that is not empty.
+// Generates such a name from a non-empty list of first names.
 std::string MakeBotName(const std::vector<std::string>& names);
 
 }  // namespace Game::Common::Utils

@@ -9,7 +9,7 @@ class TextBody;
 
 namespace Game::Common::Utils {
 
-// Counts up or down in a text. It shows nothing new until the delay is over.
+// Tweens a number in a text up or down. The text is unchanged until the delay is over.
 Engine::Tween IncrementTextValue(Engine::TextBody& text, int startValue, int endValue, const std::string& textPadding,
                                  float duration, float delay);
 

@@ -4,7 +4,7 @@
 #include "engine/base/Describe.h"
 #include "engine/objects/Component.h"
 
-// Short words for units of time in the current language; empty until the component is enabled.
+// Provides the suffixes of time units in the current language. They are empty until the component is enabled.
 class LocalizationUtils : public Engine::Component {
  public:
   static inline std::string DaySuffix, HourSuffix, MinuteSuffix, SecondSuffix;

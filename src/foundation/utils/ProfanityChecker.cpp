@@ -9,7 +9,7 @@
 
 namespace {
 
-// One word a line, in lower case.
+// The file has one word per line, in lower case.
 std::set<std::string, std::less<>> LoadWords() {
   std::set<std::string, std::less<>> words;
   const auto text = Engine::Resources::LoadText("ProfanityWords");

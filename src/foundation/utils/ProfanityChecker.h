@@ -1,7 +1,8 @@
 #pragma once
 #include <string_view>
 
+// Checks texts against the list of banned words.
 struct ProfanityChecker {
-  // Whether the whole sentence is a word that nobody should be called. Case, dots and commas do not hide it.
+  // Whether the whole text is a banned word, ignoring case, dots and commas.
   static bool ContainsProfanity(std::string_view sentence);
 };

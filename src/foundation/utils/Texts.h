@@ -9,14 +9,14 @@
 
 namespace Game::Common::Utils {
 
-// The name of a layer that things are sorted by.
+// Returns the name of a sorting layer.
 std::string GetSortingLayerStr(SortingLayerType sortingLayer);
 
-// Buttons carry this id, so that sound and touch know which click to give.
+// A button's id selects the sound and haptic feedback of its click.
 std::string GetButtonIDFromButtonClickType(Enum::ButtonClickType buttonHapticType);
 Enum::ButtonClickType GetButtonClickTypeFromButtonID(std::string_view buttonID);
 
-// "1d 2h", "3h4m": at most so many parts; 0 is no limit.
+// "1d 2h", "3h4m". `timeIndent` is the maximum number of parts; 0 is no limit.
 std::string GetTimeAsString(std::chrono::microseconds span, int timeIndent = 2);
 std::string GetTimeAsString(int minutes, int timeIndent = 2);
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/canvas/RectTransform.h"
 
-// The distance of one edge of a rectangle from its anchors, counted inwards.
+// These set the distance of one edge of a rectangle from its anchors, measured inwards.
 namespace Game::Common::UIRectExtension {
 
 inline void SetLeft(Engine::RectTransform& rect, float left) { rect.SetLeft(left); }

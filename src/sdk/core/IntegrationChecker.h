@@ -4,6 +4,7 @@
 
 struct MarketingSettings;
 
+// A warning or error from an integration check.
 struct IntegrationCheckMessage {
   enum class Type { Warning, Error };
 
@@ -12,7 +13,7 @@ struct IntegrationCheckMessage {
   std::string description;
 };
 
-// Tells a developer what an adapter still lacks. Registered with Engine::RegisterKind.
+// Checks whether an adapter is set up correctly. Implementations are registered with Engine::RegisterKind.
 class IIntegrationCheck {
  public:
   virtual ~IIntegrationCheck() = default;
@@ -20,6 +21,7 @@ class IIntegrationCheck {
   virtual std::vector<IntegrationCheckMessage> IntegrationCheck(const MarketingSettings& settings) const = 0;
 };
 
+// Runs all registered integration checks.
 struct IntegrationChecker {
   static std::vector<IntegrationCheckMessage> GetIntegrationMessages();
 };

@@ -4,7 +4,7 @@
 
 namespace {
 
-struct Home : Engine::Service {
+struct DispatcherHolder : Engine::Service {
   using Service::Service;
   Engine::Ref<MainThreadDispatcher> Dispatcher =
       Engine::Object::New("MarketingSDK", &Engine::Objects::Current().Root()).Add<MainThreadDispatcher>();
@@ -12,4 +12,4 @@ struct Home : Engine::Service {
 
 }  // namespace
 
-MainThreadDispatcher& MainThreadDispatcher::Instance() { return *Engine::Loop::Of<Home>().Dispatcher; }
+MainThreadDispatcher& MainThreadDispatcher::Instance() { return *Engine::Loop::Of<DispatcherHolder>().Dispatcher; }

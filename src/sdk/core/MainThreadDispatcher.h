@@ -2,11 +2,11 @@
 #include "engine/base/Action.h"
 #include "engine/objects/Component.h"
 
-// The services' own component. It belongs to no scene, so its routines outlive a reload.
+// Runs the SDK's routines and main-thread work. It belongs to no scene, so its routines survive a scene reload.
 class MainThreadDispatcher : public Engine::Component {
  public:
   static MainThreadDispatcher& Instance();
 
-  // From any thread; the work is done at the start of the next frame.
+  // Thread-safe. The work runs at the start of the next frame.
   static void Enqueue(std::function<void()> work) { Engine::PostToMain(std::move(work)); }
 };

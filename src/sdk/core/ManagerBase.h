@@ -5,10 +5,10 @@
 
 namespace Brivanta::MarketingSDK::Core {
 
-// When a manager begins: at the start, with the first connection, or when the player has said what is allowed.
+// When a manager is initialized: at SDK start, on the first connection, or after the player's consent choice.
 enum class ManagerInitializeTime { SDKInitialize, Connection, Consent };
 
-// One service of the maker. All of them are made at the start, in a fixed order, and begin in three waves.
+// The base of the SDK's managers. All are created at start-up in a fixed order, and initialized in three waves.
 class ManagerBase : public Engine::Service {
  public:
   explicit ManagerBase(Engine::Loop& loop, ManagerInitializeTime initializeTime = ManagerInitializeTime::SDKInitialize,
@@ -16,7 +16,7 @@ class ManagerBase : public Engine::Service {
       : Service(loop), InitializeTime(initializeTime), InitializeDelay(initializeDelay) {}
 
   const ManagerInitializeTime InitializeTime;
-  const float InitializeDelay;  // seconds after its wave; -1: none
+  const float InitializeDelay;  // seconds after its wave; -1 for no delay
 
   virtual void Initialize(const UnifiedConsentStatus& /*consentStatus*/, bool /*isFirstSession*/,
                           Engine::DateTime /*firstSessionTime*/) {}

@@ -22,7 +22,7 @@ void ManagerWaves::Begin() {
   ::DataCollectionManager& consent = ::MarketingSDK::DataCollectionManager();
   consent.OnFinished.Add(this, [this] { BeginWave(ManagerInitializeTime::Consent); });
   consent.OnDataSharingChanged.Add(this,
-                                   [this, &consent] { Tell(&ManagerBase::OnDataSharableChanged, consent.Status()); });
+                                   [this, &consent] { Notify(&ManagerBase::OnDataSharableChanged, consent.Status()); });
   ::MarketingSDK::RemoteConfig().OnLoadingCompleted.Add(this, [this] {
     for (ManagerBase* manager : _managers) Engine::Guarded([&] { manager->OnRemoteConfigLoaded(); });
   });
@@ -49,7 +49,7 @@ void ManagerWaves::BeginWave(ManagerInitializeTime wave) {
 }
 
 void ManagerWaves::Initialize(ManagerBase& manager) {
-  _begun.push_back(&manager);
+  _initialized.push_back(&manager);
   const UnifiedConsentStatus status = ::MarketingSDK::DataCollectionManager().Status();
   Engine::Guarded([&] { manager.Initialize(status, _isFirstSession, ManagerWavesSave::FirstSessionTime); });
 }

@@ -5,12 +5,13 @@
 
 namespace Brivanta::MarketingSDK::Core {
 
+// The saved time of the first session.
 struct ManagerWavesSave {
-  static inline Engine::DateTime FirstSessionTime{};  // UTC; none before the first session
+  static inline Engine::DateTime FirstSessionTime{};  // UTC; zero before the first session
   BOOST_DESCRIBE_CLASS(ManagerWavesSave, (), (FirstSessionTime), (), ())
 };
 
-// Makes the managers and lets each begin in its time.
+// Creates the SDK's managers and initializes each in its wave (see ManagerInitializeTime).
 class ManagerWaves : public Engine::Service {
  public:
   using Service::Service;
@@ -21,17 +22,17 @@ class ManagerWaves : public Engine::Service {
   }
   void Begin();
 
-  // Tells the managers that have begun. An error in one does not keep it from the others.
+  // Calls a hook on all initialized managers. An exception in one does not stop the others.
   template <class... Values>
-  void Tell(void (ManagerBase::*hook)(Values...), const std::type_identity_t<Values>&... values) {
-    for (ManagerBase* manager : std::vector(_begun)) Engine::Guarded([&] { (manager->*hook)(values...); });
+  void Notify(void (ManagerBase::*hook)(Values...), const std::type_identity_t<Values>&... values) {
+    for (ManagerBase* manager : std::vector(_initialized)) Engine::Guarded([&] { (manager->*hook)(values...); });
   }
 
  private:
   void BeginWave(ManagerInitializeTime wave);
   void Initialize(ManagerBase& manager);
 
-  std::vector<ManagerBase*> _managers, _begun;  // they live as long as the loop
+  std::vector<ManagerBase*> _managers, _initialized;  // they live as long as the loop
   bool _hasBegun[3] = {};
   bool _isFirstSession = false;
 };

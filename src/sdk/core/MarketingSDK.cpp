@@ -36,11 +36,11 @@ class ApplicationEvents : public Engine::Component {
 
   void OnFocusChanged(bool hasFocus) override {
     MarketingSDK::OnApplicationPreFocus.Raise(hasFocus);
-    Engine::Loop::Of<ManagerWaves>().Tell(&ManagerBase::OnApplicationFocus, hasFocus);
+    Engine::Loop::Of<ManagerWaves>().Notify(&ManagerBase::OnApplicationFocus, hasFocus);
   }
   void OnPaused(bool isPaused) override {
     MarketingSDK::OnApplicationPrePause.Raise(isPaused);
-    Engine::Loop::Of<ManagerWaves>().Tell(&ManagerBase::OnApplicationPause, isPaused);
+    Engine::Loop::Of<ManagerWaves>().Notify(&ManagerBase::OnApplicationPause, isPaused);
   }
 };
 
@@ -52,7 +52,7 @@ struct LoadedSettings : Engine::Service {
   }();
 };
 
-// Stands in the scene of the services, which outlive it.
+// Starts the SDK from the services scene. The SDK outlives that scene.
 class MarketingSDKStarter : public Engine::Component {
  public:
   void OnCreated() override { MarketingSDK::Start(); }

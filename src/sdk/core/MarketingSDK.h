@@ -31,21 +31,21 @@ class NotificationManager;
 }
 }  // namespace Brivanta::MarketingSDK::Core
 
-// Hands out the services of the maker. They are asked for at every use and never kept.
+// Gives access to the SDK's managers. Callers fetch a manager at every use and do not store it.
 class MarketingSDK {
  public:
-  // Loads the saves first, since the managers read them, then makes the managers and lets the first of them begin.
+  // Loads the saves, which the managers read, then creates the managers and initializes the first wave.
   static void Start();
   static inline Engine::Event<> OnManagersCreated;
-  // Raised before anybody else hears that the focus or a pause came or went.
+  // Raised before any other listener is notified of a focus or pause change.
   static inline Engine::Event<bool> OnApplicationPreFocus;
   static inline Engine::Event<bool> OnApplicationPrePause;
 
-  // As the last look at the network found it; the game looks every two seconds.
+  // The result of the last network check, which runs every two seconds.
   static bool IsConnectedToInternet();
   static inline Engine::Event<Engine::Reachability, Engine::Reachability> OnNetworkReachabilityChanged;  // old, new
 
-  // Shows a short message over everything, by whatever the game has set up for that.
+  // Shows a short message on top of everything, through the game's InfoDialog callback.
   static void ShowInfoDialogPanel(const std::string& message);
   static inline Engine::Action<std::string> InfoDialog;
 
@@ -65,7 +65,7 @@ class MarketingSDK {
   static ::TallymetricManager& Tallymetric();
   static Brivanta::MarketingSDK::Core::Notification::NotificationManager& NotificationManager();
 
-  // By kind, each in the order of their names. A kind without modules has no entry.
+  // The installed modules by type, sorted by name. A type without modules has no entry.
   static std::map<ModuleType, std::vector<ModuleInfo>> InstalledModules();
 
   static void UseBackend(::BackendServiceManager* backend) { _backend = backend ? backend : &_noBackend; }

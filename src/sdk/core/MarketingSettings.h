@@ -6,14 +6,14 @@
 #include "sdk/core/notification/GameNotificationChannel.h"
 #include "sdk/core/util/SDKLog.h"
 
-// What the services are built with; it comes from the asset "MarketingSettings".
+// The SDK's settings, read from the asset "MarketingSettings".
 struct MarketingSettings {
   enum class GameKind { HyperCasual, Casual };
   BOOST_DESCRIBE_NESTED_ENUM(GameKind, HyperCasual, Casual)
   enum class Environment { Development, Production };
   BOOST_DESCRIBE_NESTED_ENUM(Environment, Development, Production)
 
-  // Ids and keys of services elsewhere; empty: not used.
+  // Ids and keys of external services. An empty one is not used.
   struct Configs {
     std::string AppsflyerDevKey, AppsflyerAndroidAppID, FacebookAppId, FacebookClientToken, ABTestCohort,
         HelpshiftDomainName, HelpshiftAndroidAppId, GameAnalyticsAndroidGameKey, GameAnalyticsAndroidSecretKey;
@@ -23,7 +23,7 @@ struct MarketingSettings {
                           GameAnalyticsAndroidSecretKey),
                          (), ())
   };
-  // Nobody is woken by a notification.
+  // The hours in which no notification is shown.
   struct QuietPeriod {
     int startHour = 22, endHour = 9;
     BOOST_DESCRIBE_CLASS(QuietPeriod, (), (startHour, endHour), (), ())
@@ -38,8 +38,8 @@ struct MarketingSettings {
   std::string InviteLinkTemplate;
   std::vector<std::string> InviteLinkCustomDomains;
   std::string termsOfUseAddress, privacyPolicyAddress;
-  std::string consentRegionAddress;  // https; empty: the region stays unknown
-  bool useTestStore = true;          // sells at once and for nothing; without it there is no store
+  std::string consentRegionAddress;  // an https URL; if empty, the region stays unknown
+  bool useTestStore = true;          // purchases succeed at once for free; if false, there is no store
   std::string legacySavePassPhrase;
   QuietPeriod notificationQuietPeriod;
   int maximumDelayedNotifications = 5;
@@ -49,7 +49,7 @@ struct MarketingSettings {
   Configs SDKConfigs;
 
   int AppVersion() const;
-  std::string OverrideAppName() const;  // else the name of the product
+  std::string OverrideAppName() const;  // falls back to the product name
 
   BOOST_DESCRIBE_CLASS(MarketingSettings, (),
                        (IAPInfoSource, LogLevel, isActiveTallymetric, GameType, TrackingEnvironment, overrideAppName,

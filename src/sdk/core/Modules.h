@@ -19,17 +19,18 @@ enum class ModuleType {
   CMP
 };
 
+// Describes an installed module.
 struct ModuleInfo {
   std::string name;
 };
 
-// Finds the installed adapters of one base class, which also says what kind of module they are.
+// Looks up installed adapters by their base class, which identifies the type of module.
 namespace Brivanta::MarketingSDK::Core::GenericUtilities {
 
 template <class Base>
 using ModuleClass = typename Engine::Kinds<Base>::Kind;
 
-// Without a name: the first. None when it is not installed.
+// Returns the named adapter, or the first one if the name is empty. Returns null if it is not installed.
 template <class Base>
 const ModuleClass<Base>* GetModuleClassType(std::string_view moduleName = {}) {
   const auto& all = Engine::Kinds<Base>::All();
@@ -41,7 +42,7 @@ std::shared_ptr<Base> CreateInstanceFromTypeName(const ModuleClass<Base>* type =
   return type ? type->Make() : std::make_shared<Dummy>();
 }
 
-// A public static field of a described class by its name.
+// Returns a public static field of a described class by name, or `otherwise`.
 template <class T, class Type>
 T GetStaticFieldWithReflection(std::string_view name, T otherwise) {
   using namespace boost::describe;

@@ -9,14 +9,14 @@ constexpr int PingTimeout = 2000;  // ms
 }  // namespace
 
 NetworkWatch::NetworkWatch(Engine::Loop& loop)
-    : Service(loop), _reachability(Engine::DeviceState::Current().network), _nextLook(Engine::Time::Real() + Interval) {
-  loop.In(Engine::Phase::Application).Add(this, &NetworkWatch::Look);
+    : Service(loop), _reachability(Engine::DeviceState::Current().network), _nextPoll(Engine::Time::Real() + Interval) {
+  loop.In(Engine::Phase::Application).Add(this, &NetworkWatch::Poll);
   Validate();
 }
 
-void NetworkWatch::Look() {
-  if (Engine::Time::Real() < _nextLook) return;
-  _nextLook = Engine::Time::Real() + Interval;
+void NetworkWatch::Poll() {
+  if (Engine::Time::Real() < _nextPoll) return;
+  _nextPoll = Engine::Time::Real() + Interval;
   const Engine::Reachability old = std::exchange(_reachability, Engine::DeviceState::Current().network);
   Validate();
   if (old != _reachability) MarketingSDK::OnNetworkReachabilityChanged.Raise(old, _reachability);
@@ -29,6 +29,6 @@ void NetworkWatch::Validate() {
 
 void NetworkWatch::SetValidated(bool isAnswered) {
   const bool wasValidated = _isValidated;
-  _isValidated = isAnswered && _reachability != Engine::Reachability::None;  // the answer may be older than the loss
+  _isValidated = isAnswered && _reachability != Engine::Reachability::None;  // the network may have gone since the ping
   if (_isValidated && !wasValidated) OnValidated.Raise();
 }

@@ -1,21 +1,21 @@
 #pragma once
 #include "engine/device/DeviceState.h"
 
-// Looks at the network from time to time. A connection is validated when the backend answers over it.
+// Polls the network state. A connection counts as validated when the backend answers over it.
 class NetworkWatch : public Engine::Service {
  public:
   explicit NetworkWatch(Engine::Loop& loop);
 
   Engine::Reachability Reachability() const { return _reachability; }
   bool IsValidated() const { return _isValidated; }
-  Engine::Event<> OnValidated;  // each time a connection comes
+  Engine::Event<> OnValidated;  // raised each time a connection is validated
 
  private:
-  void Look();
+  void Poll();
   void Validate();
   void SetValidated(bool isAnswered);
 
   Engine::Reachability _reachability;
   bool _isValidated = false;
-  double _nextLook = 0;
+  double _nextPoll = 0;
 };

@@ -7,22 +7,23 @@ namespace Engine {
 class Component;
 }
 
-// Of what several adapters of one vendor share.
+// The base of controllers that several adapters of one vendor share.
 class CoreControllerBase {};
 BOOST_DEFINE_ENUM_CLASS(InitializeStatus, None, InitializeWorking, Initialized, NotInitialized)
 
-// What a manager reaches a service elsewhere through. An adapter installs itself under the base of its kind:
+// The base of the adapters through which managers reach external services. An adapter registers under the base class of
+// its type:
 //
-//   static const Engine::RegisterKind<AdPlatformBase, FilmsPlatform> module("Films");
+//   static const Engine::RegisterKind<AdPlatformBase, VideoAdPlatform> module("VideoAds");
 //
-// Where none is installed the manager takes a dummy.
+// If none is registered, the manager uses a dummy.
 class PlatformBase : public Engine::Tracked {
  public:
   bool IsInitialized() const { return _isInitialized; }
   Engine::Event<> OnInitializeFinished;
 
  protected:
-  static Engine::Component& HostHandler();  // runs routines for as long as the game does
+  static Engine::Component& HostHandler();  // a component for routines; it lives as long as the game
   static const MarketingSettings& Settings();
 
   void InitializeFinished();

@@ -7,7 +7,7 @@
 enum class EndlessLeagueStatus { available, disable, finished, waitingForResult };
 enum class EndlessLeagueUserStatus { levelNotEnough, joined, rewarded, available, notJoined };
 
-// What the backend says of the present season of the endless league.
+// The backend's data for the current season of the endless league.
 // STAND-IN: only the fields that the level order and the level start read; the rest comes with the league.
 struct EndlessLeagueData {
   int seasonID = 0;

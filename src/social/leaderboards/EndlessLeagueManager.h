@@ -2,12 +2,12 @@
 #include "engine/base/Action.h"
 #include "social/leaderboards/EndlessLeagueSaveData.h"
 
-// The league for those who have played every level.
+// Manages the endless league, for players who have finished every level.
 class EndlessLeagueManager {
  public:
   static void Initialize() {}
   static bool IsInEndlessLeague() { return EndlessLeagueSaveData::HasJoinedEndlessLeague(); }
-  // Of the present season; empty when nobody knows it.
+  // The current season's data; null if it is unknown or the player is not in the league.
   static std::shared_ptr<const EndlessLeagueData> GetEndlessLeagueData() {
     return IsInEndlessLeague() ? EndlessLeagueSaveData::SavedEndlessLeagueData() : nullptr;
   }

@@ -3,7 +3,7 @@
 
 #include "social/leaderboards/EndlessLeagueData.h"
 
-// The player's part in the endless league.
+// The player's saved state in the endless league.
 // STAND-IN: the player never joins the league, and nothing is saved.
 struct EndlessLeagueSaveData {
   static inline bool _hasJoinedEndlessLeague = false;

@@ -2,7 +2,8 @@
 #include <string>
 #include <vector>
 
-// The player's team; there are none yet.
+// Manages the player's team.
+// STAND-IN: teams do not exist yet.
 class TeamManager {
  public:
   static void CheckForUnlock() {}

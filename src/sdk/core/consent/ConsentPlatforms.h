@@ -6,11 +6,12 @@
 
 BOOST_DEFINE_ENUM_CLASS(GDPRComplianceResult, Unknown, Applies, DoesNotApply)
 
-// Finds out whether the law on data protection applies to the player.
+// An adapter that finds out whether the GDPR applies to the player.
 class GDPRPlatformBase : public PlatformBase {
  public:
   virtual void Initialize() { InitializeFinished(); }
-  virtual void Fetch() = 0;                                                 // one answer each time
+  // Raises OnGdprComplianceResult once per call.
+  virtual void Fetch() = 0;
   Engine::Event<GDPRComplianceResult, std::string> OnGdprComplianceResult;  // countryCode
 
  protected:
@@ -19,20 +20,20 @@ class GDPRPlatformBase : public PlatformBase {
   }
 };
 
-// Asks whether the player may be followed across applications, where the device has such a question.
+// An adapter that asks for permission to track the player across apps, on devices that have such a dialog.
 class ATTPlatformBase : public PlatformBase {
  public:
   virtual void Initialize() { InitializeFinished(); }
   virtual ATTStatus GetATTStatus() const = 0;
   virtual void ShowATTDialogOrGetStatus(const Engine::Action<ATTStatus>& onComplete) = 0;
-  Engine::Event<ATTStatus> OnATTStatusChanged;  // later, in the settings of the device
+  Engine::Event<ATTStatus> OnATTStatusChanged;  // changed later in the device's settings
 };
 
-// Asks for the player's consent.
+// An adapter for a consent management platform (CMP), which asks for the player's consent.
 class CMPPlatformBase : public PlatformBase {
  public:
   virtual void Initialize() { InitializeFinished(); }
   virtual void RequestConsent() = 0;
-  // The answer, and again whenever the player thinks otherwise.
+  // Raised with the answer, and again whenever the player changes it.
   Engine::Event<CMPConsentResult, std::string> OnConsentResult;  // gameScreen
 };

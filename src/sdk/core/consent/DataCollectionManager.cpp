@@ -15,7 +15,7 @@ namespace {
 
 const SaveDefinitionClass<DataCollectionSave> saved;
 
-constexpr double PatienceWithRegion = 6;  // seconds; a little more than the request for it has
+constexpr double RegionTimeout = 6;  // seconds; a little longer than the request's own timeout
 
 // STAND-IN: no adapter for a consent or tracking-permission service exists yet, so this fallback is always used.
 struct DummyGDPRPlatform : GDPRPlatformBase {
@@ -53,27 +53,27 @@ DataCollectionManager::DataCollectionManager(Engine::Loop& loop)
 }
 
 void DataCollectionManager::Initialize(const UnifiedConsentStatus& consentStatus, bool, Engine::DateTime) {
-  _told = consentStatus;
+  _lastReportedStatus = consentStatus;
   MainThreadDispatcher::Instance().StartRoutine(Run());
 }
 
-// The loading screen waits for this, so only a question that the player sees may take as long as it likes.
+// The loading screen waits for this, so only the steps that show a dialog have no timeout.
 Engine::Task<> DataCollectionManager::Run() {
-  co_await Engine::NextFrame();  // nobody listens yet while the managers begin
-  const double giveUp = Time::UnscaledNow() + PatienceWithRegion;
+  co_await Engine::NextFrame();  // listeners are not yet registered during initialization
+  const double deadline = Time::UnscaledNow() + RegionTimeout;
   Ask(Question::GDPR);
-  while (_open && Time::UnscaledNow() < giveUp) co_await Engine::NextFrame();
-  if (_open) OnCompliance(::GDPRComplianceResult::Unknown, "");
+  while (_openQuestion && Time::UnscaledNow() < deadline) co_await Engine::NextFrame();
+  if (_openQuestion) OnCompliance(::GDPRComplianceResult::Unknown, "");
   Ask(Question::ATT);
-  while (_open) co_await Engine::NextFrame();
+  while (_openQuestion) co_await Engine::NextFrame();
   Ask(Question::CMP);
-  while (_open) co_await Engine::NextFrame();
+  while (_openQuestion) co_await Engine::NextFrame();
   _isFinished = true;
   OnFinished.Raise();
 }
 
 void DataCollectionManager::Ask(Question question) {
-  _open = question;
+  _openQuestion = question;
   try {
     if (question == Question::GDPR) {
       _gdpr->Initialize();
@@ -87,18 +87,18 @@ void DataCollectionManager::Ask(Question question) {
     }
   } catch (const std::exception& error) {
     SDKLog::Error(Engine::Format("A question of consent has failed: {0}", error.what()));
-    _open.reset();
+    _openQuestion.reset();
   }
 }
 
 void DataCollectionManager::Answered(Question question) {
-  if (_open == question) _open.reset();
-  if (std::exchange(_told, Status()) != Status()) OnDataSharingChanged.Raise();
+  if (_openQuestion == question) _openQuestion.reset();
+  if (std::exchange(_lastReportedStatus, Status()) != Status()) OnDataSharingChanged.Raise();
 }
 
 void DataCollectionManager::OnCompliance(::GDPRComplianceResult result, const std::string& countryCode) {
   SDKLog::Info(Engine::Format("{0}, GDPR compliance result received {1}", countryCode, Engine::EnumName(result)));
-  // A start without a connection must not take back what the player has refused.
+  // An offline start gives Unknown, which must not undo the player's refusal.
   if (result != ::GDPRComplianceResult::Unknown) DataCollectionSave::ComplianceResult = result;
   SaveManager::SaveClassAtFrameEnd<DataCollectionSave>();
   if (!GDPRApplies())

@@ -7,13 +7,14 @@
 
 BOOST_DEFINE_ENUM_CLASS(GDPRConsentStatus, None, Rejected, Accepted, NotRequired)
 
+// The saved GDPR result and consent status.
 struct DataCollectionSave {
   static inline GDPRComplianceResult ComplianceResult = GDPRComplianceResult::Unknown;
   static inline GDPRConsentStatus ConsentStatus = GDPRConsentStatus::None;
   BOOST_DESCRIBE_CLASS(DataCollectionSave, (), (ComplianceResult, ConsentStatus), (), ())
 };
 
-// Finds out what the player allows others to know: first by the law of the region, then by the device, then by asking.
+// Runs the consent flow: the GDPR region check, then the device's tracking permission, then the consent dialog.
 class DataCollectionManager : public Brivanta::MarketingSDK::Core::ManagerBase {
  public:
   explicit DataCollectionManager(Engine::Loop& loop);
@@ -34,7 +35,7 @@ class DataCollectionManager : public Brivanta::MarketingSDK::Core::ManagerBase {
   Engine::Event<ATTStatus> OnATTDialogResult;
   Engine::Event<GDPRConsentStatus> OnConsentStatusChanged;
   Engine::Event<::CMPConsentResult, std::string> OnCMPConsentResultChanged;  // gameScreen
-  Engine::Event<> OnDataSharingChanged;                                      // anything in the status
+  Engine::Event<> OnDataSharingChanged;                                      // any part of Status() changed
 
   static void OpenTermsOfUsePage();
   static void OpenPrivacyPolicyPage();
@@ -55,7 +56,7 @@ class DataCollectionManager : public Brivanta::MarketingSDK::Core::ManagerBase {
   std::shared_ptr<CMPPlatformBase> _cmp;
   ATTStatus _attStatus = ATTStatus::NotDetermined;
   ::CMPConsentResult _cmpConsentResult;
-  UnifiedConsentStatus _told;
-  std::optional<Question> _open;
+  UnifiedConsentStatus _lastReportedStatus;
+  std::optional<Question> _openQuestion;
   bool _isFinished = false;
 };

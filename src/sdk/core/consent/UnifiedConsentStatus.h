@@ -4,6 +4,7 @@
 enum class ATTStatus { NotAvailable = -1, NotDetermined, Restricted, Denied, Authorized };
 BOOST_DESCRIBE_ENUM(ATTStatus, NotAvailable, NotDetermined, Restricted, Denied, Authorized)
 
+// The player's answer in the consent dialog.
 struct CMPConsentResult {
   bool isApplicable = false;
   bool isConsentGiven = false;
@@ -13,7 +14,7 @@ struct CMPConsentResult {
 };
 BOOST_DESCRIBE_STRUCT(CMPConsentResult, (), (isApplicable, isConsentGiven))
 
-// What the player allows, as the services of others are told.
+// The combined consent state that is passed to third-party adapters.
 struct UnifiedConsentStatus {
   bool dataSharable = true;
   ATTStatus attConsentStatus = ATTStatus::NotDetermined;

@@ -6,7 +6,7 @@
 #include "engine/base/Describe.h"
 #include "engine/data/RecordDescription.h"
 
-// The catalogue of what is sold for money, as it comes from afar.
+// The catalogue of in-app purchases, as remote config or the backend sends it.
 namespace Brivanta::MarketingSDK::Core::IAP {
 
 BOOST_DEFINE_ENUM_CLASS(IAPInfoSource, Firebase, Brivanta)
@@ -14,6 +14,7 @@ BOOST_DEFINE_ENUM_CLASS(ProductType, Consumable, NonConsumable, Subscription)
 BOOST_DEFINE_ENUM_CLASS(SortType, None, HighToLowPrice, LowToHighPrice, HighToLowNumber, LowToHighNumber)
 BOOST_DEFINE_ENUM_CLASS(ItemType, IapItem, Bundle)
 
+// A product's title and description in one language.
 struct BundleContent {
   std::string languageCode, title, description;
 
@@ -21,11 +22,13 @@ struct BundleContent {
   BOOST_DESCRIBE_CLASS(BundleContent, (), (languageCode, title, description), (), ())
 };
 
+// A badge's title in one language.
 struct BadgeContent {
   std::string lang, title;
   BOOST_DESCRIBE_CLASS(BadgeContent, (), (lang, title), (), ())
 };
 
+// A badge that is shown on a product.
 struct BadgeInfo {
   std::vector<BadgeContent> contents;
   int type = 0;
@@ -35,6 +38,7 @@ struct BadgeInfo {
   BOOST_DESCRIBE_CLASS(BadgeInfo, (), (contents, type, text), (), ())
 };
 
+// A product's ids in the app stores, and its price in US dollars.
 struct IAPKeyInfo {
   std::string iosKey, androidKey;
   float usdPrice = 0;
@@ -43,6 +47,7 @@ struct IAPKeyInfo {
   BOOST_DESCRIBE_CLASS(IAPKeyInfo, (), (iosKey, androidKey, usdPrice), (), ())
 };
 
+// One item that a product grants.
 struct ProductContent {
   std::string userDataKey;
   int count = 0, value = 0;
@@ -51,6 +56,7 @@ struct ProductContent {
   BOOST_DESCRIBE_CLASS(ProductContent, (), (userDataKey, count, value), (), ())
 };
 
+// The catalogue's data for one product.
 struct IAPProductData {
   std::string id, name;
   std::vector<BundleContent> bundleContent;
@@ -70,6 +76,7 @@ struct IAPProductData {
                        (), ())
 };
 
+// A product in a store list, with its sort position.
 struct MarketItemInfo {
   ItemType itemType = ItemType::IapItem;
   IAPProductData iapData;
@@ -78,6 +85,7 @@ struct MarketItemInfo {
   BOOST_DESCRIBE_CLASS(MarketItemInfo, (), (itemType, iapData, sortNumber, collapse), (), ())
 };
 
+// The store products of one placement.
 struct MarketList {
   std::vector<MarketItemInfo> items;
   std::string placement;
@@ -86,6 +94,7 @@ struct MarketList {
   BOOST_DESCRIBE_CLASS(MarketList, (), (items, placement, sort, collapsedStateBundleCount), (), ())
 };
 
+// A product in an offer list.
 struct OfferItemInfo {
   std::string key;
   IAPProductData iapData;
@@ -93,12 +102,14 @@ struct OfferItemInfo {
   BOOST_DESCRIBE_CLASS(OfferItemInfo, (), (key, iapData, sortNumber), (), ())
 };
 
+// The offers of one placement.
 struct OfferList {
   std::vector<OfferItemInfo> items;
   std::string placement;
   BOOST_DESCRIBE_CLASS(OfferList, (), (items, placement), (), ())
 };
 
+// The whole catalogue.
 struct IAPInfo {
   std::vector<MarketList> marketList;
   std::vector<OfferList> offerList;

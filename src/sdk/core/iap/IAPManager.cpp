@@ -40,7 +40,7 @@ bool FindPlacement(const Lists& lists, const std::string& placement, std::vector
   return false;
 }
 
-// The lists of the named placements give way to the new ones.
+// Replaces the lists of the named placements with the new ones.
 template <class Lists>
 void Merge(Lists& lists, const Lists& fresh, const std::vector<std::string_view>& placements) {
   std::erase_if(lists, [&](const auto& list) {
@@ -114,7 +114,7 @@ void IAPManager::UpdateInfo(const ::Brivanta::MarketingSDK::Core::IAP::IAPInfo& 
   OnIAPInfoUpdated.Raise(std::vector<std::string>(names.begin(), names.end()));
 }
 
-// The catalogue may come while the store is still starting or fetching: it is looked at again after both.
+// The catalogue may arrive while the store is initializing or fetching, so this runs again after both.
 void IAPManager::FetchUnknownProducts() {
   ProductStore& store = ProductStore::Current();
   std::vector<Engine::StoreProduct> products = Products();
@@ -127,7 +127,7 @@ void IAPManager::PurchaseProduct(const std::string& productId, const std::string
   ProductStore::Current().Buy(productId);
 }
 
-// What is left over from the last run comes while the game still loads, when nobody could hand out the goods.
+// Unconfirmed purchases of the last run arrive during loading. They wait until the game can grant their rewards.
 void IAPManager::OnBought(const Engine::Purchase& purchase) {
   RemoteConfigManager& remote = ::MarketingSDK::RemoteConfig();
   if (remote.IsLoadingCompleted()) return Deliver(purchase);
@@ -137,7 +137,7 @@ void IAPManager::OnBought(const Engine::Purchase& purchase) {
 
 void IAPManager::Deliver(const Engine::Purchase& purchase) {
   std::vector<std::string>& handled = IAPManagerSave::HandledReceipts;
-  // The store delivers again what was not confirmed before the game ended.
+  // The store redelivers purchases that were not confirmed before the game quit.
   const bool isHandled = std::find(handled.begin(), handled.end(), purchase.receipt) != handled.end();
   if (!isHandled || purchase.isRestored) {
     IAPProductData data;
@@ -150,7 +150,7 @@ void IAPManager::Deliver(const Engine::Purchase& purchase) {
       handled.push_back(purchase.receipt);
       if (handled.size() > RememberedReceipts) handled.erase(handled.begin());
     }
-    SaveManager::SaveClassAtFrameEnd<IAPManagerSave>();  // a listener may save its goods at once
+    SaveManager::SaveClassAtFrameEnd<IAPManagerSave>();  // a listener may flush the saves immediately
     ProductInfo info;
     TryGetProductInfo(purchase.productId, info);
     if (!isHandled && !purchase.isRestored)
@@ -158,7 +158,7 @@ void IAPManager::Deliver(const Engine::Purchase& purchase) {
                                        _screenName);
     OnPurchaseCompleted.Raise(purchase.productId, info, purchase.receipt, _screenName, purchase.isRestored);
   }
-  // Until the sale and its goods are on the disk, the store must be ready to deliver it again.
+  // Confirm only after the sale and its rewards are on disk, so that the store redelivers it after a crash.
   SaveManager::SaveClassAtFrameEnd<IAPManagerSave>({this, [purchase](bool isSafe) {
                                                       if (isSafe) ProductStore::Current().Confirm(purchase);
                                                     }});

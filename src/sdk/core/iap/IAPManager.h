@@ -11,7 +11,7 @@ namespace Brivanta::MarketingSDK::Core::IAP {
 using PurchaseFailureReason = Engine::PurchaseFailure;
 using AdditionalProductsFetchingFailureReason = Engine::FetchFailure;
 
-// What the store of the platform says of a product.
+// A product's title and price as the platform's store reports them.
 struct ProductInfo {
   struct Meta {
     std::string title, description, currencyCode;
@@ -23,13 +23,14 @@ struct ProductInfo {
   ProductInfo Clone() const { return *this; }
 };
 
+// Identifies a product to fetch from the platform's store.
 struct IAPProductDefinition {
   std::string id, storeSpecificId;
   ProductType productType = ProductType::Consumable;
   bool premiumProvider = false;
 };
 
-// Sells for money what the catalogue names. The ids are those of the catalogue's `androidKey`.
+// Sells the catalogue's products as in-app purchases. Product ids are the catalogue's `androidKey` values.
 class IAPManager : public ManagerBase {
  public:
   explicit IAPManager(Engine::Loop& loop);
@@ -40,14 +41,14 @@ class IAPManager : public ManagerBase {
   Engine::Event<> OnInitialized;
 
   void PurchaseProduct(const std::string& productId, const std::string& screenName);
-  // productId, info, receipt, screenName, isRestored: what the listeners give the player is saved with the sale.
+  // productId, info, receipt, screenName, isRestored. Rewards that listeners grant are saved together with the sale.
   Engine::Event<std::string, ProductInfo, std::string, std::string, bool> OnPurchaseCompleted;
   Engine::Event<std::string, PurchaseFailureReason, std::string> OnPurchaseFailed;  // productId, reason, message
   void RestorePurchase() { Engine::ProductStore::Current().Restore(); }
   Engine::Event<bool> OnTransactionsRestored;
 
   const ::Brivanta::MarketingSDK::Core::IAP::IAPInfo& IAPInfo() const { return _info; }
-  Engine::Event<std::vector<std::string>> OnIAPInfoUpdated;  // placements; none: the whole catalogue
+  Engine::Event<std::vector<std::string>> OnIAPInfoUpdated;  // placements; empty for the whole catalogue
   void UpdateInfo(const ::Brivanta::MarketingSDK::Core::IAP::IAPInfo& info, const std::string& placements);
 
   bool TryGetMarketItem(const std::string& productId, MarketItemInfo& item, bool includeInactive = false) const;

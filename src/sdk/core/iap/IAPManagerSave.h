@@ -5,7 +5,7 @@
 
 #include "engine/base/Describe.h"
 
-// What was bought of one product.
+// The purchase count and total payment for one product.
 struct IAPItemSoldData {
   std::string Id;
   int PurchasedCount = 0;
@@ -13,12 +13,13 @@ struct IAPItemSoldData {
   BOOST_DESCRIBE_CLASS(IAPItemSoldData, (), (Id, PurchasedCount, TotalPayment), (), ())
 };
 
+// The saved purchase history.
 struct IAPManagerSave {
   static inline std::map<std::string, IAPItemSoldData> SoldItems;  // by product id
 
   static inline std::vector<std::string> HandledReceipts;  // the latest ones
 
-  // False when it was never bought.
+  // Returns false if the product was never bought.
   static bool TryGetIAPSaveData(const std::string& productId, IAPItemSoldData& data) {
     const auto found = SoldItems.find(productId);
     if (found != SoldItems.end()) data = found->second;

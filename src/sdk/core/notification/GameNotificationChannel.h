@@ -4,7 +4,7 @@
 
 #include "engine/base/Describe.h"
 
-// A kind of notification that the player can switch off by itself.
+// A category of notifications that the player can turn off separately.
 struct GameNotificationChannel {
   enum class NotificationStyle { None, NoSound, Default, Popup };
   BOOST_DESCRIBE_NESTED_ENUM(NotificationStyle, None, NoSound, Default, Popup)

@@ -14,9 +14,9 @@ namespace Brivanta::MarketingSDK::Core::Notification {
 
 namespace {
 
-constexpr int LongestAfterPeriod = 60;  // minutes, so that not all come at once
+constexpr int MaxDelayAfterQuietPeriod = 60;  // minutes; spreads out the delayed notifications
 
-// Its end, when the time lies in the quiet period.
+// Returns the end of the quiet period if the time lies within it.
 std::optional<Engine::DateTime> EndOfQuiet(Engine::DateTime time) {
   const auto& [start, end] = ::MarketingSDK::Settings().notificationQuietPeriod;
   if (start == end) return std::nullopt;
@@ -43,10 +43,10 @@ NotificationManager::NotificationManager(Engine::Loop& loop)
                                                            DummyRemoteNotificationPlatform>()) {
   LocalNotifications::Current().PermissionChanged.Add(this, [this] {
     UserUtils::GetNotificationStatus();
-    TellRemote();
+    UpdatePushPlatform();
     OnPermissionChanged.Raise(UserUtils::NotificationStatus);
   });
-  _remote->OnInitializeFinished.Add(this, &NotificationManager::TellRemote);
+  _remote->OnInitializeFinished.Add(this, &NotificationManager::UpdatePushPlatform);
   _remote->OnTokenReceived.Add(this, [this](const std::string& token) { OnTokenReceived.Raise(token); });
   _remote->OnMessageReceived.Add(this, [this](const PushData& data) {
     _remotePushData = data;
@@ -65,7 +65,7 @@ void NotificationManager::Initialize(const UnifiedConsentStatus& consentStatus, 
   _remote->Initialize(consentStatus);
 }
 
-// Who is back need not be called back.
+// Reminders are cleared when the player returns to the game.
 void NotificationManager::OnApplicationFocus(bool hasFocus) {
   if (!hasFocus) return;
   LocalNotifications& local = LocalNotifications::Current();
@@ -81,10 +81,10 @@ void NotificationManager::SetIsEnabled(bool isEnabled) {
   if (std::exchange(NotificationManagerSave::IsEnabled, isEnabled) == isEnabled) return;
   SaveManager::SaveClassAtFrameEnd<NotificationManagerSave>();
   if (!isEnabled) CancelAllNotifications();
-  TellRemote();
+  UpdatePushPlatform();
 }
 
-void NotificationManager::TellRemote() {
+void NotificationManager::UpdatePushPlatform() {
   if (!_remote->IsInitialized()) return;
   const bool isAllowed = LocalNotifications::Current().Permission() == Engine::NotificationPermission::Authorized;
   if (_remote->IsEnabled() != IsEnabled()) _remote->OnIsEnabledChanged(IsEnabled());
@@ -99,11 +99,11 @@ int NotificationManager::SendNotification(const std::string& title, const std::s
                                           bool reschedule, const std::string& channelId, const std::string& smallIcon,
                                           const std::string& largeIcon) {
   if (!_isInitialized || !IsEnabled()) return -1;
-  ForgetShown();
+  RemoveDeliveredFromQueue();
   const std::optional<Engine::DateTime> morning = EndOfQuiet(delivery);
   if (morning) {
     if (priority < 0 || !MakeRoomFor(priority)) return -1;
-    delivery = *morning + minutes(Engine::LooksRandom().Range(0, LongestAfterPeriod));
+    delivery = *morning + minutes(Engine::LooksRandom().Range(0, MaxDelayAfterQuietPeriod));
   }
   const MarketingSettings& settings = ::MarketingSDK::Settings();
   const auto& channels = settings.notificationChannels;
@@ -122,14 +122,14 @@ int NotificationManager::SendNotification(const std::string& title, const std::s
   return id;
 }
 
-void NotificationManager::ForgetShown() {
+void NotificationManager::RemoveDeliveredFromQueue() {
   const auto& scheduled = LocalNotifications::Current().Scheduled();
   std::erase_if(NotificationManagerSave::Queue, [&scheduled](const QueuedNotification& queued) {
     return std::none_of(scheduled.begin(), scheduled.end(), [&](const auto& one) { return one.id == queued.id; });
   });
 }
 
-// Too many in one morning: the least important one gives way.
+// At the limit of delayed notifications, cancels the one with the lowest priority if that is below `priority`.
 bool NotificationManager::MakeRoomFor(int priority) {
   const auto& queue = NotificationManagerSave::Queue;
   const auto delayed = std::count_if(queue.begin(), queue.end(), [](const auto& one) { return one.isDelayed; });

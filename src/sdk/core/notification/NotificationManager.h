@@ -10,12 +10,13 @@
 
 namespace Brivanta::MarketingSDK::Core::Notification {
 
+// The id and payload of a local notification.
 struct NotificationInfo {
   std::optional<int> Id;
   std::string Data;
 };
 
-// Calls the player back to the game.
+// Schedules local notifications and receives push messages.
 class NotificationManager : public ManagerBase {
  public:
   using PermissionStatus = UserUtils::PermissionStatus;
@@ -32,8 +33,8 @@ class NotificationManager : public ManagerBase {
   bool IsEnabled() const { return NotificationManagerSave::IsEnabled; }
   void SetIsEnabled(bool isEnabled);
 
-  // Local time. Nobody is woken at night: one without a priority is dropped then, another comes in the morning, when
-  // there is room for it. Gives its id, or -1.
+  // Schedules a notification at a local time and returns its id, or -1. In the quiet period one with a negative
+  // priority is dropped, and any other is delayed until the period ends if the limit of delayed notifications allows.
   int SendNotification(const std::string& title, const std::string& body, Engine::DateTime delivery,
                        const std::string& data = {}, int priority = 0, std::optional<int> badge = {},
                        bool reschedule = false, const std::string& channelId = {}, const std::string& smallIcon = {},
@@ -44,16 +45,16 @@ class NotificationManager : public ManagerBase {
 
   void RequestPermission() { Engine::LocalNotifications::Current().RequestPermission(); }
   Engine::Event<PermissionStatus> OnPermissionChanged;
-  std::optional<NotificationInfo> GetLastNotificationInfo() const;  // the one that has opened the game
+  std::optional<NotificationInfo> GetLastNotificationInfo() const;  // the one that opened the game
 
   using PushData = RemoteNotificationPlatformBase::Data;
-  const std::optional<PushData>& RemotePushData() const { return _remotePushData; }  // of the last message from afar
+  const std::optional<PushData>& RemotePushData() const { return _remotePushData; }  // of the last push message
   Engine::Event<std::string> OnTokenReceived;
   Engine::Event<PushData> OnMessageReceived;
 
  private:
-  void TellRemote();
-  void ForgetShown();
+  void UpdatePushPlatform();
+  void RemoveDeliveredFromQueue();
   bool MakeRoomFor(int priority);
 
   std::shared_ptr<RemoteNotificationPlatformBase> _remote;

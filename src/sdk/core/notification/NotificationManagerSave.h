@@ -4,15 +4,16 @@
 
 #include "engine/base/Describe.h"
 
-// What the platform does not remember of a notification that is still to come.
+// The data of a scheduled notification that the platform does not store.
 struct QueuedNotification {
   int id = 0;
   int priority = 0;
   bool isDelayed = false;
-  bool reschedule = false;  // it stays when the player comes back
+  bool reschedule = false;  // is not cancelled when the player returns
   BOOST_DESCRIBE_CLASS(QueuedNotification, (), (id, priority, isDelayed, reschedule), (), ())
 };
 
+// The saved push token, notification setting and scheduled notifications.
 struct NotificationManagerSave {
   static inline std::string LastRegistrationToken;
   static inline bool IsEnabled = true;
@@ -20,6 +21,7 @@ struct NotificationManagerSave {
   BOOST_DESCRIBE_CLASS(NotificationManagerSave, (), (LastRegistrationToken, IsEnabled, Queue), (), ())
 };
 
+// Gives access to the device's push token.
 struct NotificationHelper {
   static const std::string& GetDeviceToken() { return NotificationManagerSave::LastRegistrationToken; }
 };

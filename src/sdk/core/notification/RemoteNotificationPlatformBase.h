@@ -5,7 +5,7 @@
 #include "sdk/core/consent/UnifiedConsentStatus.h"
 #include "sdk/core/notification/GameNotificationChannel.h"
 
-// A service that brings messages from afar.
+// An adapter for a push message service.
 class RemoteNotificationPlatformBase : public PlatformBase {
  public:
   using Data = std::map<std::string, std::string>;

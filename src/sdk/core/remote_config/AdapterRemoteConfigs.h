@@ -3,7 +3,7 @@
 
 #include "engine/base/Describe.h"
 
-// The tests that this player takes part in, each as JSON or empty.
+// The A/B tests that this player is in, each as JSON or empty.
 struct ABRemoteConfigs {
   static inline std::string ABTestConfig1, ABTestConfig2, ABTestConfig3, ABTestConfig4, ABTestConfig5, ABTestConfig6,
       ABTestConfig7, ABTestConfig8, ABTestConfig9, ABTestConfig10;
@@ -13,7 +13,7 @@ struct ABRemoteConfigs {
                        (), ())
 };
 
-// The catalogue of what is sold for money, as JSON or empty.
+// The catalogue of in-app purchases, as JSON or empty.
 struct StoreRemoteConfigs {
   static inline std::string IAPInfoConfig;
   BOOST_DESCRIBE_CLASS(StoreRemoteConfigs, (), (IAPInfoConfig), (), ())

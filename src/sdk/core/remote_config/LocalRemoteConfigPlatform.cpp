@@ -9,7 +9,7 @@ using Engine::JsonValue;
 
 namespace {
 
-// The form that remote values travel in. Settings that are JSON texts themselves may stand in the file as they are.
+// Converts a JSON value to remote config text. Settings that hold JSON may be written unquoted in the file.
 std::string TextOf(const JsonValue& value) {
   if (const std::string* text = value.AsText()) return *text;
   const auto isPlain = [](const JsonValue& item) { return !item.IsObject() && !item.IsList(); };
@@ -26,7 +26,7 @@ std::string TextOf(const JsonValue& value) {
 
 void LocalRemoteConfigPlatform::Initialize(const UnifiedConsentStatus&) {
   SetValues(Read());
-  // Nobody listens yet while the managers are being made.
+  // Listeners are not yet registered while the managers are being created.
   Engine::PostToMain([platform = Engine::Ref<LocalRemoteConfigPlatform>(this)] {
     if (!platform) return;
     platform->InitializeFinished();

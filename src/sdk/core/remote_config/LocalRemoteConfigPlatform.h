@@ -4,8 +4,8 @@
 #include "engine/base/Folders.h"
 #include "sdk/core/remote_config/RemoteConfigPlatformBase.h"
 
-// Takes the remote values from a file: {"TileBreakerUnlockLevel": 5, "WinStreak2RewardTypes": [2, 3]}. Without the file
-// the game keeps its own.
+// Reads remote config from a file: {"TileBreakerUnlockLevel": 5, "WinStreak2RewardTypes": [2, 3]}. Without the file the
+// defaults apply.
 // STAND-IN: this is the only source of remote config; none is fetched over the network.
 class LocalRemoteConfigPlatform : public RemoteConfigPlatformBase {
  public:

@@ -4,7 +4,8 @@
 #include "sdk/core/remote_config/RemoteValue.h"
 #include "sdk/core/util/StaticDefaults.h"
 
-// Makes the public described static members of a class remote keys; their initial values are the defaults. In its .cpp:
+// Registers the public, described static members of a class as remote config keys. Their initial values are the
+// defaults. In the class's .cpp:
 //
 //   static const RemoteConfigDefinitionClass<HintSystemRemoteSettings> remote;
 template <class T>

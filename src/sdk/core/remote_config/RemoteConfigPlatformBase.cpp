@@ -11,7 +11,7 @@ using Engine::Format;
 
 namespace {
 
-constexpr int MostTests = 10;
+constexpr int MaxTests = 10;
 
 struct ABTestData {
   bool isForNewUser = false;
@@ -61,7 +61,7 @@ void RemoteConfigPlatformBase::SetValues(const Values& values) {
 
 void RemoteConfigPlatformBase::UpdateUserAbConfigs() {
   UserAbConfigDataList.clear();
-  for (int i = 1; i <= MostTests; ++i) {
+  for (int i = 1; i <= MaxTests; ++i) {
     const std::string key = Format("ABTestConfig{0}", i);
     const std::string text = GetStaticFieldWithReflection<std::string, ABRemoteConfigs>(key, "");
     std::optional<ABTestData> test;

@@ -13,7 +13,7 @@ struct IAPInfo;
 enum class IAPInfoSource : int;
 }  // namespace Brivanta::MarketingSDK::Core::IAP
 
-// A place that remote values come from.
+// An adapter for a source of remote config.
 class RemoteConfigPlatformBase : public PlatformBase {
  public:
   using IAPInfo = Brivanta::MarketingSDK::Core::IAP::IAPInfo;
@@ -28,19 +28,19 @@ class RemoteConfigPlatformBase : public PlatformBase {
   virtual void DataSharableChanged(const UnifiedConsentStatus& /*consentStatus*/) {}
 
   bool IsRemoteFetched = false;
-  bool IsLoadingCompleted = false;  // the game uses the values now: nothing changes them any more
+  bool IsLoadingCompleted = false;  // once set, fetched values are no longer applied
   std::vector<UserABConfigData> UserAbConfigDataList;
 
   Engine::Event<> OnUserABDataUpdated;
-  Engine::Event<bool, double> OnFetched;  // whether the game still waited for it, seconds since the platform was made
+  Engine::Event<bool, double> OnFetched;  // whether it arrived before loading completed, seconds since construction
   Engine::Event<std::shared_ptr<const IAPInfo>, std::string, IAPInfoSource> OnIAPInfoUpdated;  // placement, source
 
-  // What the remote side is told of the game's own values.
+  // Returns the fields' current values by key, to be given to the remote config service as defaults.
   static Engine::OrderedMap<std::string, Engine::JsonValue> GetDefaultValuesDictionary(
       const std::vector<RemoteField>& fields);
 
  protected:
-  // Writes what is there into the remote-setting classes. A value that does not fit its key is logged and left out.
+  // Writes the values into the remote config classes. A value of the wrong type is logged and skipped.
   void SetValues(const Values& values);
   void UpdateIAPInfo();
 

@@ -24,7 +24,7 @@ bool ReadBool(std::string_view text) {
   throw std::invalid_argument("It is neither true nor false");
 }
 
-std::int64_t ReadWhole(std::string_view text, std::int64_t least, std::int64_t most) {
+std::int64_t ReadInteger(std::string_view text, std::int64_t least, std::int64_t most) {
   const auto number = ReadNumber<std::int64_t>(text, "It is not a whole number");
   if (number < least || number > most) throw std::out_of_range("It is out of range");
   return number;
@@ -38,7 +38,7 @@ double ReadReal(std::string_view text, double most) {
 
 std::int64_t ReadEnum(std::string_view text, Engine::EnumWordList names) {
   if (const Engine::EnumWord* found = names.Find(text)) return found->Value;
-  return ReadWhole(text, std::numeric_limits<int>::min(), std::numeric_limits<int>::max());
+  return ReadInteger(text, std::numeric_limits<int>::min(), std::numeric_limits<int>::max());
 }
 
 std::string WithoutSpaces(std::string_view text) {

@@ -10,11 +10,11 @@
 #include "engine/data/JsonValue.h"
 #include "sdk/core/remote_config/RemoteRange.h"
 
-// How remote values are written: as plain text, lists with commas. Reading throws when the text does not fit the type.
+// Converts remote config values from and to text; lists are comma-separated. Reading throws on invalid text.
 namespace RemoteValue {
 
 bool ReadBool(std::string_view text);
-std::int64_t ReadWhole(std::string_view text, std::int64_t least, std::int64_t most);
+std::int64_t ReadInteger(std::string_view text, std::int64_t least, std::int64_t most);
 double ReadReal(std::string_view text, double most);
 std::int64_t ReadEnum(std::string_view text, Engine::EnumWordList names);
 std::string WithoutSpaces(std::string_view text);
@@ -26,7 +26,7 @@ T Read(std::string_view text) {
   else if constexpr (std::is_enum_v<T>)
     return static_cast<T>(ReadEnum(text, Engine::EnumNames<T>()));
   else if constexpr (std::is_integral_v<T>)
-    return static_cast<T>(ReadWhole(text, std::numeric_limits<T>::min(), std::numeric_limits<T>::max()));
+    return static_cast<T>(ReadInteger(text, std::numeric_limits<T>::min(), std::numeric_limits<T>::max()));
   else if constexpr (std::is_floating_point_v<T>)
     return static_cast<T>(ReadReal(text, std::numeric_limits<T>::max()));
   else
@@ -65,7 +65,7 @@ void ReadInto(std::string_view text, void* into) {
   }
 }
 
-// The value as the remote side is told it: numbers with a fraction and lists as text.
+// Converts a value for the remote config service. Floats and lists become text.
 template <class T>
 Engine::JsonValue Write(const void* from) {
   const T& value = *static_cast<const T*>(from);

@@ -2,7 +2,7 @@
 #include <cstdint>
 #include <string>
 
-// One test that this player takes part in, and the variant the player sees.
+// An A/B test that this player is in, and the player's variant.
 struct UserABConfigData {
   std::string remoteConfigSource;
   bool isForNewUser = false;

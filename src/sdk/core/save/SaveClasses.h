@@ -2,14 +2,14 @@
 #include "engine/data/RecordDescription.h"
 #include "sdk/core/util/StaticRecord.h"
 
-enum class SaveFieldType { Local, Synced };  // on this device only, or in the player's own store
+enum class SaveFieldType { Local, Synced };  // stored per device, or per player and synced
 
-// What is known of one save class.
+// The registration of one save class.
 struct SaveClassRecord : StaticRecord {
   using StaticRecord::StaticRecord;
 
-  std::string Key;    // names its record
-  std::string Store;  // records of different stores do not meet; empty: the default one
+  std::string Key;    // the name of its record
+  std::string Store;  // a namespace for keys; empty for the default one
   SaveFieldType FieldType = SaveFieldType::Local;
   const Engine::RecordDescription& (*Fields)() = nullptr;
   void (*OnRestored)() = nullptr;

@@ -2,12 +2,13 @@
 #include "sdk/core/save/SaveClasses.h"
 #include "sdk/core/util/StaticDefaults.h"
 
-// Makes a class of described static members one that is saved; their initial values are the defaults. In its .cpp:
+// Registers a class of described static members as a save class. Their initial values are the defaults. In the class's
+// .cpp:
 //
 //   static const SaveDefinitionClass<TeamSaveData> saved(SaveFieldType::Synced);
 //
-// `Notes` beside the description name members that are kept otherwise ({"leaderboardFriends", Engine::Local}). A static
-// `OnRestored()` runs after the player's data came from elsewhere.
+// The class's `Notes` can override the storage of single members ({"leaderboardFriends", Engine::Local}). A static
+// `OnRestored()` runs after the player's data was restored from another device.
 template <class T>
 struct SaveDefinitionClass {
   explicit SaveDefinitionClass(SaveFieldType fieldType = SaveFieldType::Local, std::string key = {},

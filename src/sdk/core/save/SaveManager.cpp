@@ -10,7 +10,7 @@
 
 namespace {
 
-// Comes after every other component, so that what they do on their way out is saved too.
+// Saves on pause, focus loss and quit. It runs last, so that other components' final changes are saved too.
 class SaverOnLeaving : public Engine::Component {
  public:
   static constexpr int Order = std::numeric_limits<int>::max();

@@ -11,25 +11,25 @@ class JsonValue;
 class RecordTransport;
 }  // namespace Engine
 
-// Keeps the save classes on the disk. All of them are also written when the game is paused, loses the focus or quits.
+// Loads and saves the save classes. All of them are also saved when the game pauses, loses focus or quits.
 class SaveManager {
  public:
-  // Loads them all, for the player that UserUtils names; again when that is another one. Until then nothing is written,
-  // since it would replace what was never read.
+  // Loads all save classes for the current user id; call it again when the user changes. Nothing is written before the
+  // first call, because that would overwrite data that was never loaded.
   static void Start();
-  // Runs in Start when the stores are open and nothing is read yet: the time to Import what older builds have left.
+  // Called in Start after the stores are opened and before anything is loaded, to Import the saves of older builds.
   static inline void (*BeforeLoading)() = nullptr;
   // Stores the members of an object as the fields of a class, unless the class was saved before.
   static void Import(std::type_index type, const Engine::JsonValue& fields);
 
-  // Now, together with what waits for the end of the frame.
+  // Saves now, together with the classes that are waiting for the end of the frame.
   template <class T>
   static void SaveClass() {
     SaveClass(typeid(T));
   }
   static void SaveClass(std::type_index type);
-  // With everything else that changes in this frame: a crash finds all of the player's part or nothing, and so with the
-  // device's. `done` hears whether it is on the disk for good.
+  // Saves at the end of the frame, in one transaction per store (the player's and the device's) with the other classes
+  // of this frame. `done` receives whether the data has reached the disk.
   template <class T>
   static void SaveClassAtFrameEnd(const Engine::Action<bool>& done = {}) {
     SaveClassAtFrameEnd(typeid(T), done);
@@ -41,12 +41,12 @@ class SaveManager {
   }
   static void SaveField(std::type_index type, const std::vector<std::string>& names);
 
-  static void SaveAll();  // returns when it is on the disk
+  static void SaveAll();  // blocks until the data is on disk
 
-  // Takes over what the player has changed on another device. `done` hears whether anything is different now.
+  // Loads the changes that the player made on another device. `done` receives whether anything changed.
   static void Restore(const Engine::Action<bool>& done);
   static inline Engine::Event<> OnChangedElsewhere;
-  // Makes the way to the player's other devices, from the next start on; there is none at first.
+  // Creates the transport that syncs with the player's other devices. Start reads it; the default is null.
   // STAND-IN: no cloud transport exists outside the tests.
   using MakeTransport = std::unique_ptr<Engine::RecordTransport> (*)();
   static inline MakeTransport Transport = nullptr;

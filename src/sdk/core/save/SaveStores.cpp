@@ -28,7 +28,7 @@ void Read(const SaveClassRecord& record, const RecordMember& field, const std::s
   SDKLog::Error(Format("The saved {0}.{1} is unreadable and begins anew: {2}", record.Name, field.JsonName, error));
 }
 
-void ReportSharedPlaces() {
+void ReportDuplicateKeys() {
   std::set<std::string> places;
   for (const SaveClassRecord& record : SaveClasses::All())
     if (!places.insert(record.Place()).second) SDKLog::Error(Format("Two classes are saved as {0}", record.Place()));
@@ -40,7 +40,7 @@ void SaveStores::Changes::Set(const SaveClassRecord& record, const RecordMember&
   (record.IsSynced(field) ? Synced : Local)[record.Place()][field.JsonName] = std::move(text);
 }
 
-// A field that cannot be written keeps what was saved of it, and does not hold up the others.
+// A field that cannot be serialized keeps its saved value, and the other fields are still saved.
 void SaveStores::Changes::Take(const SaveClassRecord& record, const RecordMember& field) {
   Engine::Guarded([&] { Set(record, field, ToText(Engine::WriteValue(*field.Type, field.In()))); });
 }
@@ -52,7 +52,7 @@ SaveStores::SaveStores(Engine::Loop& loop) : Service(loop) {
 void SaveStores::Open() {
   SaveAll();
   Close();
-  ReportSharedPlaces();
+  ReportDuplicateKeys();
   try {
     const std::filesystem::path key = Engine::DataRoot() / "saves.key";
     _device = std::make_unique<Engine::RecordStore>(Engine::DataRoot() / "saves.db", key);
@@ -76,7 +76,8 @@ void SaveStores::Close() {
   _device.reset();
 }
 
-// The id names the file with all of the player's progress, so it must outlive the loss of the preferences.
+// The player id names the file with all progress, so it is also kept in the device store in case the preferences are
+// lost.
 std::string SaveStores::FindPlayer() {
   const std::string known = _device->Load(PlayerRecord)["id"];
   if (!known.empty() && !UserUtils::HasConstantUserId()) UserUtils::SetConstantUserId(known);
@@ -118,7 +119,7 @@ void SaveStores::Restore(const Engine::Action<bool>& done) {
 
 void SaveStores::SaveLater(std::type_index type, const Engine::Action<bool>& done) {
   _waiting.insert(SaveClasses::Of(type).Type);
-  _answers.Add(done);
+  _callbacks.Add(done);
 }
 
 void SaveStores::EndTransaction() {
@@ -129,13 +130,13 @@ void SaveStores::EndTransaction() {
 void SaveStores::SaveWaiting() {
   if (_waiting.empty() || _openTransactions > 0) return;
   const std::set<std::type_index> types = std::exchange(_waiting, {});
-  Engine::Event<bool> answers = std::exchange(_answers, {});
-  if (!_player) return answers.Raise(false);
+  Engine::Event<bool> callbacks = std::exchange(_callbacks, {});
+  if (!_player) return callbacks.Raise(false);
   Changes changes;
   for (const SaveClassRecord& record : SaveClasses::All())
     if (types.contains(record.Type))
       for (const RecordMember& field : record.Fields().Members) changes.Take(record, field);
-  Write(std::move(changes), std::move(answers));
+  Write(std::move(changes), std::move(callbacks));
 }
 
 bool SaveStores::SaveFields(const SaveClassRecord& record, const std::vector<std::string>& names) {
@@ -160,17 +161,17 @@ void SaveStores::Flush() {
   _player->Flush();
 }
 
-void SaveStores::Write(Changes changes, Engine::Event<bool> answers) {
+void SaveStores::Write(Changes changes, Engine::Event<bool> callbacks) {
   struct Progress {
     int Left;
     bool IsSafe = true;
   };
   const auto progress = std::make_shared<Progress>(!changes.Local.empty() + !changes.Synced.empty());
   Engine::Action<bool> done;
-  if (!answers.IsEmpty())
-    done = {this, [progress, answers](bool isSafe) {
+  if (!callbacks.IsEmpty())
+    done = {this, [progress, callbacks](bool isSafe) {
               progress->IsSafe &= isSafe;
-              if (--progress->Left == 0) answers.Raise(progress->IsSafe);
+              if (--progress->Left == 0) callbacks.Raise(progress->IsSafe);
             }};
   if (!changes.Local.empty()) _device->SaveTogether(std::move(changes.Local), done);
   if (!changes.Synced.empty()) _player->SaveTogether(std::move(changes.Synced), done);

@@ -5,8 +5,8 @@
 #include "engine/frame/Loop.h"
 #include "sdk/core/save/SaveClasses.h"
 
-// The two open stores of one run, the device's and the player's, and which field goes into which. While they are not
-// open nothing is written.
+// Holds the device's and the player's record store, and writes each field to the right one. Nothing is written while
+// they are closed.
 class SaveStores : public Engine::Service {
  public:
   explicit SaveStores(Engine::Loop& loop);
@@ -17,7 +17,8 @@ class SaveStores : public Engine::Service {
 
   void SaveLater(std::type_index type, const Engine::Action<bool>& done);
   void SaveWaiting();
-  bool SaveFields(const SaveClassRecord& record, const std::vector<std::string>& names);  // false: nothing is open
+  // False if the stores are closed.
+  bool SaveFields(const SaveClassRecord& record, const std::vector<std::string>& names);
   void SaveAll();
   void Flush();  // returns when everything that was written so far is on the disk
 
@@ -35,11 +36,11 @@ class SaveStores : public Engine::Service {
   void Close();
   std::string FindPlayer();
   void Load(const SaveClassRecord& record, SaveFieldType part);
-  void Write(Changes changes, Engine::Event<bool> answers = {});
+  void Write(Changes changes, Engine::Event<bool> callbacks = {});
 
   std::unique_ptr<Engine::RecordStore> _device;
   std::unique_ptr<Engine::PlayerRecordStore> _player;
   std::set<std::type_index> _waiting;
   int _openTransactions = 0;
-  Engine::Event<bool> _answers;  // for those who wait
+  Engine::Event<bool> _callbacks;  // the callbacks of the waiting saves
 };

@@ -8,7 +8,7 @@ namespace Brivanta::MarketingSDK::Core::Ads {
 
 namespace {
 
-// Shows nothing and so earns nothing, unless a test build has told the device otherwise.
+// Shows no ad and reports it as not watched, unless a test has set up Engine::Ads otherwise.
 struct DummyAdPlatform : AdPlatformBase {
   std::string PlatformId() const override { return Engine::Ads::Current().PlatformId(); }
   void Initialize(const UnifiedConsentStatus&) override {

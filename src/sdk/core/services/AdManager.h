@@ -5,19 +5,19 @@
 #include "sdk/core/ManagerBase.h"
 #include "sdk/core/PlatformBase.h"
 
-// A service that shows ads.
+// An adapter for an ad service.
 class AdPlatformBase : public PlatformBase {
  public:
   virtual std::string PlatformId() const = 0;
   virtual void Initialize(const UnifiedConsentStatus& consentStatus) = 0;
   virtual void DataSharableChanged(const UnifiedConsentStatus& /*consentStatus*/) {}
-  // Answers once: whether it was watched to the end.
+  // Calls `done` once with whether the ad was watched to the end.
   virtual void ShowRewarded(const Engine::Action<bool>& done, const std::string& origin, const std::string& screen) = 0;
 };
 
 namespace Brivanta::MarketingSDK::Core::Ads {
 
-// Films that the player watches for a reward.
+// Shows rewarded ads and reports whether they were watched to the end.
 class AdManager : public ManagerBase {
  public:
   explicit AdManager(Engine::Loop& loop);
@@ -28,7 +28,7 @@ class AdManager : public ManagerBase {
     _platform->DataSharableChanged(consentStatus);
   }
 
-  // Tells whether it was watched to the end.
+  // The callback receives whether the ad was watched to the end.
   void ShowRewarded(const Engine::Action<bool>& callback, const std::string& origin, const std::string& screen = {});
   Engine::Event<> OnRewardedShowed, OnInitializeFinished;
   std::string PlatformId() const { return _platform->PlatformId(); }

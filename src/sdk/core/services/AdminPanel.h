@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/device/DebugPanel.h"
 
-// A line on the panel of those who build the game.
+// A line of text on the debug panel.
 class LineItemAdminPanelItem {
  public:
   explicit LineItemAdminPanelItem(Engine::DebugPanel::Item item) : _item(std::move(item)) {}
@@ -14,6 +14,7 @@ class LineItemAdminPanelItem {
   Engine::DebugPanel::Item _item;
 };
 
+// Adds lines to the "Services" section of the debug panel.
 class AdminPanel {
  public:
   static LineItemAdminPanelItem AddAdminPanelItemWithLineItem(const std::string& title, const std::string& text) {

@@ -8,7 +8,7 @@ namespace Engine {
 class Texture;
 }
 
-// Signs the player in at a network of friends. At one that is not installed that fails.
+// Logs the player in to a social network. A login fails if that network's adapter is not installed.
 class AuthenticationsManager : public Brivanta::MarketingSDK::Core::ManagerBase {
  public:
   explicit AuthenticationsManager(Engine::Loop& loop);
@@ -17,7 +17,8 @@ class AuthenticationsManager : public Brivanta::MarketingSDK::Core::ManagerBase 
   void OnDataSharableChanged(const UnifiedConsentStatus& consentStatus) override;
 
   void Login(AuthPlatform platform, const Engine::Action<bool>& callback, const std::string& source);
-  Engine::Event<std::string, std::string, AuthPlatform, std::string> OnLoginSuccessfully;  // token, userId, , source
+  // Token, userId, platform, source.
+  Engine::Event<std::string, std::string, AuthPlatform, std::string> OnLoginSuccessfully;
   Engine::Event<std::string> OnLoginFailed;                                                // source
   void Logout();
 
@@ -30,12 +31,12 @@ class AuthenticationsManager : public Brivanta::MarketingSDK::Core::ManagerBase 
   void RefreshCurrentAccessToken();
   std::string GetUserId(AuthPlatform platform) const;  // also from an earlier run
 
-  // Without a log-in these do not call back.
+  // These never call back if the player is not logged in.
   void GetUserInfo(const Engine::Action<AuthUser>& callback = {});
   void GetFriends(const Engine::Action<std::vector<Friend>>& callback);
   void CallCustomApi(const std::string& path, const Engine::Action<std::string>& callback);
 
-  // A picture from an https address; none when there is none to be had.
+  // Downloads an image from an https URL. The callback receives null on failure.
   void GetUrlTexture(const std::string& url, const Engine::Action<std::shared_ptr<Engine::Texture>>& callback);
 
  private:

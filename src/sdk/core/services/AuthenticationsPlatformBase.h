@@ -9,6 +9,7 @@
 enum class AuthPlatform { None, Dummy, Facebook };
 BOOST_DESCRIBE_ENUM(AuthPlatform, None, Dummy, Facebook)
 
+// The URL and size of a profile picture.
 struct PictureData {
   int height = 0;
   bool isSilhouette = false;
@@ -16,31 +17,36 @@ struct PictureData {
   int width = 0;
   BOOST_DESCRIBE_CLASS(PictureData, (), (height, isSilhouette, url, width), (), ())
 };
+// A profile picture, in the social network's JSON format.
 struct Picture {
   PictureData data;
   BOOST_DESCRIBE_CLASS(Picture, (), (data), (), ())
 };
+// A friend of the player on the social network.
 struct Friend {
   std::string id, name;
   Picture picture;
   BOOST_DESCRIBE_CLASS(Friend, (), (id, name, picture), (), ())
 };
+// A list of friends, in the social network's JSON format.
 struct Friends {
   std::vector<Friend> data;
   BOOST_DESCRIBE_CLASS(Friends, (), (data), (), ())
 };
+// The social network's response to a request for friends.
 struct FriendsData {
   Friends friends;
   std::string id;
   BOOST_DESCRIBE_CLASS(FriendsData, (), (friends, id), (), ())
 };
+// The player's profile on the social network.
 struct AuthUser {
   Picture picture;
   std::string name, email, id;
   BOOST_DESCRIBE_CLASS(AuthUser, (), (picture, name, email, id), (), ())
 };
 
-// A network of friends that the player can sign in at. It answers through the protected operations.
+// An adapter for a social network login. It reports results through the protected methods.
 class AuthenticationsPlatformBase : public PlatformBase {
  public:
   virtual AuthPlatform PlatformID() const = 0;

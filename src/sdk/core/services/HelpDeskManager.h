@@ -4,7 +4,7 @@
 #include "sdk/core/ManagerBase.h"
 #include "sdk/core/services/HelpDeskPlatformBase.h"
 
-// The way to those who help players. What the game knows of a player is told with each question.
+// Opens customer support, and attaches data about the player to each support request.
 class HelpDeskManager : public Brivanta::MarketingSDK::Core::ManagerBase {
  public:
   struct IssueField {
@@ -21,7 +21,7 @@ class HelpDeskManager : public Brivanta::MarketingSDK::Core::ManagerBase {
   }
 
   void AddCustomIssueField(const std::string& key, const std::string& type, const std::string& value);
-  void AddBackendEventsLog();  // its end, when it is too long for a field
+  void AddBackendEventsLog();  // keeps only the end of a log that is too long
   const std::map<std::string, IssueField>& Fields() const { return _fields; }
   void ShowConversation(const Tags& tags = {}) { _platform->ShowConversation(tags); }
   void ShowFAQs(const Tags& tags = {}) { _platform->ShowFAQs(tags); }

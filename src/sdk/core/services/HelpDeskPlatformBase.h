@@ -6,7 +6,7 @@
 #include "sdk/core/PlatformBase.h"
 #include "sdk/core/consent/UnifiedConsentStatus.h"
 
-// A service through which players get help.
+// An adapter for a customer support service.
 class HelpDeskPlatformBase : public PlatformBase {
  public:
   using Data = std::map<std::string, std::string>;
@@ -21,7 +21,7 @@ class HelpDeskPlatformBase : public PlatformBase {
   virtual void Login(const Data& /*user*/) {}
   virtual void Logout() {}
   virtual void SetLanguage(const std::string& /*language*/) {}
-  virtual void RequestUnreadCount() {}  // the answer is an event
+  virtual void RequestUnreadCount() {}  // the result arrives through OnEvent
   virtual void OnTokenReceived(const std::string& /*pushToken*/) {}
   virtual void OnMessageReceived(const Data& /*pushData*/) {}
 

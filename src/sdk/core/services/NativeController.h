@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/device/OtherApplications.h"
 
-// What only the platform can show.
+// Shows the platform's native dialogs.
 class NativeController {
  public:
   static void ShowRateUsPopup() { Engine::OtherApplications::Current().AskForReview(); }

@@ -4,7 +4,7 @@
 #include "engine/base/Describe.h"
 #include "engine/base/Format.h"
 
-// The log of the maker's services. The tag is the name of the calling method.
+// The SDK's log. The tag defaults to the name of the calling function.
 class SDKLog {
  public:
   enum class Level { None = 0, Error = 1, Warning = 2, Info = 4, Debug = 8 };
@@ -15,5 +15,5 @@ class SDKLog {
   static void Info(std::string_view message, const char* tag = __builtin_FUNCTION());
   static void Debug(std::string_view message, const char* tag = __builtin_FUNCTION());
 
-  static inline Level LogLevel = Level::Info;  // what counts less is not written
+  static inline Level LogLevel = Level::Info;  // more verbose messages are dropped
 };

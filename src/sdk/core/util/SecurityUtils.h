@@ -2,8 +2,8 @@
 #include <string>
 #include <string_view>
 
-// The form of the analytics cache and of old save files, as Base64. It is weak: nothing new is protected with it.
+// The encryption of the analytics cache and of legacy save files, as Base64. It is weak: do not use it for new data.
 struct SecurityUtils {
   static std::string Encrypt(std::string_view text, std::string_view passPhrase);
-  static std::string Decrypt(std::string_view text, std::string_view passPhrase);  // throws when it is something else
+  static std::string Decrypt(std::string_view text, std::string_view passPhrase);  // throws on invalid input
 };

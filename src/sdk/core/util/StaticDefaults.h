@@ -3,7 +3,7 @@
 
 #include "engine/data/Record.h"
 
-// The values that the described static members of a class begin with.
+// Stores and restores the initial values of a class's described static members.
 template <class T>
 class StaticDefaults {
  public:

@@ -6,17 +6,18 @@
 #include <utility>
 #include <vector>
 
-// A class whose values are all static: what the game saves, or what can be changed from afar.
+// The registration of a class of static fields: a save class or a remote config class.
 struct StaticRecord {
   explicit StaticRecord(const std::type_info& type);
 
   std::string Name;  // of the class, without its namespace
   std::type_index Type;
-  void (*KeepDefaults)() = nullptr;  // remembers the values that the class begins with; only the first call counts
+  void (*KeepDefaults)() = nullptr;  // stores the initial values; only the first call has an effect
   void (*RestoreDefaults)() = nullptr;
 };
 
-// All of one kind, ordered by name, in whatever order they came before main. No value is read until All is called.
+// The registry of one kind of StaticRecord, sorted by name so that the order of static initialization does not matter.
+// No field is read before All is called.
 template <class Record>
 class StaticRecords {
  public:
@@ -42,7 +43,7 @@ class StaticRecords {
     throw std::logic_error(std::string("Not registered: ") + type.name());
   }
 
-  // For tests: puts others in their place, or none, and gives back the ones that were there.
+  // For tests: replaces the registered records and returns the previous ones.
   static std::vector<Record> Exchange(std::vector<Record> records) {
     _isReady = false;
     return std::exchange(Registered(), std::move(records));

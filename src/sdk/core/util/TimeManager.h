@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/frame/Time.h"
 
-// The clock of everything that goes by the date.
+// The wall clock for everything that depends on the date.
 class TimeManager {
  public:
   static constexpr Engine::DateTime UnsetDateTime =  // stands for a date that was never set

@@ -5,6 +5,7 @@
 #include "engine/base/Event.h"
 #include "engine/device/Locale.h"
 
+// The saved region and temporary user id.
 struct UserUtilsSave {
   static inline std::string CountryCode;  // "TR", as found by the request for the consent region
   static inline bool GdprApplies = false;
@@ -12,30 +13,30 @@ struct UserUtilsSave {
   BOOST_DESCRIBE_CLASS(UserUtilsSave, (), (CountryCode, GdprApplies, TempUserId), (), ())
 };
 
-// Who plays.
+// The player's ids, permissions and region.
 class UserUtils {
  public:
   enum class PermissionStatus { NotDetermined, Denied, Authorized, Provisional, Ephemeral, RequestPending };
 
-  // The constant id, or a temporary one as long as there is none.
+  // Returns the constant id, or a temporary one while there is none.
   static std::string UserId();
-  // Made when it is first asked for; it stays the player's own.
+  // Generated on first use and then kept.
   static std::string ConstantUserId();
   static bool HasConstantUserId();
-  // The player turned out to be somebody who has played before.
+  // Sets the id, for example when the player turns out to have played before.
   static void SetConstantUserId(const std::string& userId);
   static inline Engine::Event<> OnUserIdChangedTempToConstant;
   static bool IsOldUserUsingTempUserId();
 
-  // Answered before the call returns: the id, and whether it must not be used to follow the player.
+  // Calls back before it returns, with the id and whether ad tracking is limited.
   static void GetAdvertisingId(const Engine::Action<std::string, bool>& callback);
 
   static inline PermissionStatus NotificationStatus = PermissionStatus::NotDetermined;
   static void GetNotificationStatus(const Engine::Action<PermissionStatus>& callback = {});
   static PermissionStatus GetIDFAStatus() { return PermissionStatus::NotDetermined; }
 
-  // Asks where the player is: whether the law on data protection applies there, and the country. That is empty when no
-  // answer comes within five seconds. Who asks meanwhile gets the same answer.
+  // Requests whether the GDPR applies and the player's country code. The code is empty if there is no response within
+  // five seconds. Concurrent calls share one request.
   static void RequestLocationInfo(const Engine::Action<bool, std::string>& onComplete);
 
   static std::string GetLocaleCountry() { return Engine::DeviceCountry(); }
