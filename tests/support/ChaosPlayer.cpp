@@ -59,11 +59,11 @@ void ChaosPlayer::Plan() {
     if (_dice.Chance(0.5f)) std::reverse(cells.begin(), cells.end());
   }
   if (cells.empty()) cells = {anyOf(!specials.empty() && _dice.Chance(0.5f) ? specials : BoardUtils::AllBoardCells)};
-  while (_dice.Chance(0.4f)) cells.push_back(cells.back() + Vec2Int(_dice.Range(-1, 2), _dice.Range(-1, 2)));
+  while (_dice.Chance(0.4f)) cells.push_back(cells.back() + Vec2Int{_dice.Range(-1, 2), _dice.Range(-1, 2)});
 
   const float tremble = _dice.Chance(0.3f) ? 60 : 0;
   for (const Vec2Int cell : cells)
-    _way.push_back(AutoPlayer::PlaceOf(cell) + Vec2(_dice.Range(-tremble, tremble), _dice.Range(-tremble, tremble)));
+    _way.push_back(AutoPlayer::PlaceOf(cell) + Vec2{_dice.Range(-tremble, tremble), _dice.Range(-tremble, tremble)});
   if (_dice.Chance(0.1f)) _way.push_back(_way.front());
   while (_dice.Chance(0.1f)) _way.push_back(AnyPlace());
 }

@@ -58,7 +58,7 @@ void CheckLook(const Piece& piece, const BoardCell& cell) {
 // A small board with many colours and special pieces, which causes frequent shuffles and explosions.
 LevelJson MakeCrampedLevel(Engine::RandomSource& dice) {
   constexpr const char* oddities[] = {"RV", "RH", "Bo", "CBG", "RB", "Pr", "Bi", "G_SBu", "R_SC"};
-  const Vec2Int size(dice.Range(3, 6), dice.Range(4, 7));
+  const Vec2Int size{dice.Range(3, 6), dice.Range(4, 7)};
   LevelJson json;
   json.id = "T";
   json.boardSize = Format("{},{}", size.x, size.y);
@@ -80,7 +80,8 @@ LevelJson MakeCrampedLevel(Engine::RandomSource& dice) {
 // A full board with items of every kind. Missions for collection obstacles keep those from retiring at once.
 LevelJson MakeMixedLevel(Engine::RandomSource& dice) {
   const std::vector<std::string> rows(dice.Range(6, 10), "X X X X X X X");
-  const std::string missions = Format("{}_G,{}_OH,{}_ODCT", dice.Range(3, 40), dice.Range(0, 4), dice.Range(0, 4));
+  const int counts[] = {dice.Range(3, 40), dice.Range(0, 4), dice.Range(0, 4)};
+  const std::string missions = Format("{}_G,{}_OH,{}_ODCT", counts[0], counts[1], counts[2]);
   const auto level = LevelJson::DeserializeLevelFromLevelJson(LevelFromRows(rows, missions, "G:9,Y:9,B:9,R:5"));
   level->maxMoveCount = dice.Range(1, 15);
   AddRandomItems(*level, dice);

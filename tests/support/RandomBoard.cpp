@@ -41,7 +41,7 @@ class Decorator {
   }
 
   void AddLargeThing() {
-    const Vec2Int anchor(Draw(0, _level.boardSize.x - 1), Draw(0, _level.boardSize.y - 1));
+    const Vec2Int anchor{Draw(0, _level.boardSize.x - 1), Draw(0, _level.boardSize.y - 1)};
     const std::vector<Vec2Int> square{anchor, anchor + Vec2Int(1, 0), anchor + Vec2Int(0, 1), anchor + Vec2Int(1, 1)};
     for (const Vec2Int place : square)
       if (!At(place).isActive || Game::Common::Contains(_covered, place)) return;
@@ -133,8 +133,8 @@ BoardCells SomeFilledCells() {
 
 std::shared_ptr<Level> RandomBoardTest::MakeRandomLevel() {
   const auto letters = OneOf<std::string>({"GYBRGYBRGYBRGYBRP.bvhXwV#", "GYBRP..XwV###", "GYBRP#"});
-  std::vector<std::string> rows(static_cast<std::size_t>(Draw(3, 10)),
-                                std::string(static_cast<std::size_t>(Draw(3, 10)), 'G'));
+  const auto height = static_cast<std::size_t>(Draw(3, 10)), width = static_cast<std::size_t>(Draw(3, 10));
+  std::vector<std::string> rows(height, std::string(width, 'G'));
   for (std::string& row : rows)
     for (char& letter : row) letter = letters[static_cast<std::size_t>(Draw(0, static_cast<int>(letters.size())))];
   // Birds can also spawn; large ones need two columns of full height.

@@ -17,7 +17,7 @@ class RandomItemPlacer {
 
   void PlaceOne() {
     const CellMeta& meta = DrawMeta();
-    const Vec2Int anchor(_dice.Range(0, _level.boardSize.x), _dice.Range(0, _level.boardSize.y));
+    const Vec2Int anchor{_dice.Range(0, _level.boardSize.x), _dice.Range(0, _level.boardSize.y)};
     switch (static_cast<ObstacleType>(meta.ItemId())) {
       case ObstacleType::RoadBlock: return PlaceRoadBlock(meta, anchor);
       case ObstacleType::Soil: return PlaceSoil(meta, anchor);
@@ -73,7 +73,7 @@ class RandomItemPlacer {
     record->soilGroupId = _dice.Range(0, 2);
     for (int tiles = _dice.Range(1, 8); tiles > 0; --tiles) {
       Place(meta, at, record);
-      at = at + Vec2Int(_dice.Range(-1, 2), _dice.Range(-1, 2));
+      at = at + Vec2Int{_dice.Range(-1, 2), _dice.Range(-1, 2)};
     }
   }
 

@@ -46,7 +46,7 @@ void SevenStreakMatchingPanel::PlayMatchingAnimation(const std::vector<Ref<Profi
   matchingContinueButton->GetObject().SetActive(false);
   matchingContinueButton->interactable = false;
 
-  Engine::RandomSource& random = Engine::LooksRandom();
+  Engine::RandomSource& random = Engine::VisualRandom();
   const int curve = tempAnimationCurveUseIndex != -1
                         ? tempAnimationCurveUseIndex
                         : random.Range(0, static_cast<int>(matchingCountTextAnimationCurves.size()));
@@ -62,8 +62,8 @@ void SevenStreakMatchingPanel::PlayMatchingAnimation(const std::vector<Ref<Profi
 
 ProfileFrame& SevenStreakMatchingPanel::CopyAvatar(const ProfileFrame& source) {
   ProfileFrame& copy = *source.GetObject().Copy(&GetObject()).Get<ProfileFrame>();
-  copy.UpdateFrame(Brivanta::Utility::GenericUtilities::BotManager::GetRandomBotName(),
-                   Engine::LooksRandom().Range(1, 100) < 5, "", -1, "");
+  const std::string name = Brivanta::Utility::GenericUtilities::BotManager::GetRandomBotName();
+  copy.UpdateFrame(name, Engine::VisualRandom().Range(1, 100) < 5, "", -1, "");
   _tempProfileFramesForMatching.push_back(copy);
   return copy;
 }

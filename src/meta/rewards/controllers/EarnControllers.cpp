@@ -63,7 +63,7 @@ void BoardElementEarnController::TakeItems(const BoardElementEarnData& data) {
   for (const Ref<BaseRewardAnimationUIItem>& item : _cachedItems) {
     const bool isStacked = data.SplitSameTypeItems;
     item->GetTransform().SetPosition(isStacked ? center
-                                               : Vec3(random.Range(-1.5f, 1.5f), random.Range(-1.5f, 1.5f), center.z));
+                                               : Vec3{random.Range(-1.5f, 1.5f), random.Range(-1.5f, 1.5f), center.z});
     item->GetTransform().SetLocalScale(Vec3(isStacked ? Vec2(1, 1) : scale, 1));
   }
 }

@@ -40,7 +40,7 @@ void GoldRewardController::OnShow() {
     HudRewardAnimationUIItemBase& coin = TakeItem();
     coin.Initialize(EventRewardType(), 1, false);
     coin.ToggleAmount(false);
-    const Vec3 scatter((random.Chance(0.5f) ? 1 : -1) * random.Range(0.1f, 0.6f), random.Range(-0.15f, 0.15f));
+    const Vec3 scatter{(random.Chance(0.5f) ? 1 : -1) * random.Range(0.1f, 0.6f), random.Range(-0.15f, 0.15f)};
     coin.GetTransform().SetPosition(GetTransform().Position() + scatter - Vec3(0, CoinsBelowController));
     const float index = static_cast<float>(i);
     const float multiplier = Engine::Lerp(startMultiplier, endMultiplier, index / static_cast<float>(_animItemCount));

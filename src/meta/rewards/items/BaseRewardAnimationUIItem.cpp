@@ -56,8 +56,8 @@ void BaseRewardAnimationUIItem::ResetItemCompleted() {
 Engine::Tween BaseRewardAnimationUIItem::FloatAroundTween() {
   if (MenuRewardsManager::BlockPlayingIdleRewardAnimations()) return {};
   _floatAroundTween.Kill();
-  Engine::RandomSource& random = Engine::LooksRandom();
-  const Vec2 center = Vec2Int(random.Range(-10, 10), random.Range(-10, 10));
+  Engine::RandomSource& random = Engine::VisualRandom();
+  const Vec2 center = Vec2Int{random.Range(-10, 10), random.Range(-10, 10)};
   return _floatAroundTween = Engine::Tweens::Arc(GetObject(), center, static_cast<float>(random.Range(90, 180)), 5)
                                  .SetEase(Engine::Ease::Linear)
                                  .SetLoops(-1, Engine::LoopType::Incremental)

@@ -48,7 +48,7 @@ Engine::Sequence GoldHudRewardAnimationUIItem::Play(Vec3 startLocalPosition, con
 
   const GoldCollectibleHudItemData& data = hudItemData;
   const float scaleTime = RandomWithin(data.scaleTime);
-  const Vec2 offset(RandomWithin(data.firstMoveXPosition), RandomWithin(data.firstMoveYPosition));
+  const Vec2 offset{RandomWithin(data.firstMoveXPosition), RandomWithin(data.firstMoveYPosition)};
   std::vector<Vec3> path;
   for (const float part : {0.25f, 0.5f, 0.75f, 1.0f})
     path.push_back(startLocalPosition + Vec3(offset.x * part, offset.y * data.firstMoveYCurve.At(part)));
