@@ -32,7 +32,7 @@ class FreshGame {
 
   static void Start(std::int64_t level, std::uint64_t seed) {
     Engine::Random().Seed(seed);
-    Engine::LooksRandom().Seed(seed);
+    Engine::VisualRandom().Seed(seed);
     GameManager::Instance()->StartGameplay(Format("DL{}", level));
   }
 

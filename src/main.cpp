@@ -151,7 +151,7 @@ int Play(const Options& options) {
 
 int PlayScript(const Options& options, std::istream& lines) {
   Random().Seed(options.seed);
-  LooksRandom().Seed(options.seed);
+  VisualRandom().Seed(options.seed);
   std::vector<std::string> errors;
   const int listener = Log::AddListener([&errors](LogLevel level, const std::string& line) {
     if (level == LogLevel::Error) errors.push_back(line);
@@ -166,7 +166,7 @@ int PlayScript(const Options& options, std::istream& lines) {
     loop.Get<DeviceOverlay>();
     loop.Get<Sounds>().isSilent = options.isOffscreen || options.isFast;
     loop.Get<Drawing>().drawsOnlyWhenNeeded = options.isFast;
-    if (!options.isFast) script.Step = [&desktop](float seconds) { desktop.StepAlone(seconds); };
+    if (!options.isFast) script.Step = [&desktop](float seconds) { desktop.StepWithoutInput(seconds); };
     LoadFirstScene(options);
     script.OnFailure = [](const std::string& failure) { std::cerr << "Not done: " << failure << "\n"; };
     hasFailed = !script.Run(lines, options.script == "-");

@@ -22,7 +22,7 @@ TEST_F(EffectsPictureTest, ABoardWithALink) {
   Start("DL7");
   Signals::Get<GameStateChanged>().Dispatch(GameState::Menu, GameState::Gameplay);
   ASSERT_TRUE(Wait());
-  Engine::LooksRandom().Seed(1);  // makes the link's sparkles independent of earlier effects
+  Engine::VisualRandom().Seed(1);  // makes the link's sparkles independent of earlier effects
   auto& touches = World->Get<Engine::Touches>();
   const std::vector<Vec2Int> link = AutoPlayer::FindLongestLink();
   touches.Press(AutoPlayer::PlaceOf(link.front()));

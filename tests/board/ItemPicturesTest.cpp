@@ -18,7 +18,7 @@ class ItemPicturesTest : public PlayTest {
                             const std::string& missions) {
     Engine::Drawing::Current().drawsOnlyWhenNeeded = true;
     Object::New("scenes").Add<MetaSceneManager>();
-    Engine::LooksRandom().Seed(1);
+    Engine::VisualRandom().Seed(1);
     Start(LevelFromRows(rows, missions));
     Signals::Get<GameStateChanged>().Dispatch(GameState::Menu, GameState::Gameplay);
     ASSERT_TRUE(Wait());

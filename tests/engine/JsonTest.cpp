@@ -80,7 +80,7 @@ BOOST_DESCRIBE_STRUCT(Strict, (), (id, moves))
 
 const char* AtMostThree(const JsonValue& value) { return value.AsText()->size() > 3 ? "too long - path: " : nullptr; }
 struct Envelope {
-  static constexpr Note Notes[] = {{"userId", "user_id", Required, AtMostThree}, {"level", LeftOut}};
+  static constexpr Note Notes[] = {{"userId", "user_id", Required, AtMostThree}, {"level", OmitIfNull}};
   std::optional<std::string> userId;
   std::optional<int> level;
   std::optional<int> plain;

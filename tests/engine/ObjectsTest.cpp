@@ -241,7 +241,7 @@ TEST_F(ObjectsTest, ADispatchUsesTheInitialListenersAndSkipsDestroyedOwners) {
   EXPECT_THAT(calls, ElementsAre(-8, 8));
 
   a->BeginNewUse();
-  const Action<int> once(a.get(), &Owner::Hear), lasting = Action<int>::Lasting(a.get(), &Owner::Hear);
+  const Action<int> once(a.get(), &Owner::Hear), lasting = Action<int>::Persistent(a.get(), &Owner::Hear);
   a->BeginNewUse();
   EXPECT_FALSE(once.IsAlive());
   EXPECT_TRUE(lasting.IsAlive());

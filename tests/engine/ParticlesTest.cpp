@@ -235,9 +235,9 @@ class ParticlePictureTest : public PictureTest {
     camera.size = 1;
     camera.size = 3 / camera.HalfSize().x;
     Eye = camera;
-    LooksRandom().Seed(7);
+    VisualRandom().Seed(7);
   }
-  ~ParticlePictureTest() override { LooksRandom().Seed(1); }
+  ~ParticlePictureTest() override { VisualRandom().Seed(1); }
   Ref<Camera> Eye;
 };
 

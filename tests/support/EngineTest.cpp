@@ -20,7 +20,7 @@ EngineTest::EngineTest() : _data(NewDataFolder()) {
   });
   Engine::Time::UseSteppedClock(Engine::DateTime(std::chrono::hours(24 * 365 * 50)));
   Engine::Random().Seed(1);
-  Engine::LooksRandom().Seed(1);
+  Engine::VisualRandom().Seed(1);
   Engine::SetDataRoot(_data);
   World.emplace();
   ScreenAudit::BeginTest();

@@ -73,7 +73,8 @@ struct SuperPowers {
   std::optional<SuperPower> row_breaker;
   std::optional<SuperPower> tile_breaker;
 
-  static constexpr Note Notes[] = {{"column_breaker", LeftOut}, {"row_breaker", LeftOut}, {"tile_breaker", LeftOut}};
+  static constexpr Note Notes[] = {
+      {"column_breaker", OmitIfNull}, {"row_breaker", OmitIfNull}, {"tile_breaker", OmitIfNull}};
   BOOST_DESCRIBE_CLASS(SuperPowers, (), (column_breaker, row_breaker, tile_breaker), (), ())
 };
 
@@ -84,7 +85,7 @@ struct Booster {
   bool is_timed = false;
   bool used = false;
 
-  static constexpr Note Notes[] = {{"booster_name", LeftOut}};
+  static constexpr Note Notes[] = {{"booster_name", OmitIfNull}};
   BOOST_DESCRIBE_CLASS(Booster, (), (booster_name, booster_count, is_timed, used), (), ())
 };
 
@@ -96,7 +97,7 @@ struct Boosters {
   std::optional<Booster> booster_4;  // double rewards
 
   static constexpr Note Notes[] = {
-      {"booster_1", LeftOut}, {"booster_2", LeftOut}, {"booster_3", LeftOut}, {"booster_4", LeftOut}};
+      {"booster_1", OmitIfNull}, {"booster_2", OmitIfNull}, {"booster_3", OmitIfNull}, {"booster_4", OmitIfNull}};
   BOOST_DESCRIBE_CLASS(Boosters, (), (booster_1, booster_2, booster_3, booster_4), (), ())
 };
 
@@ -133,7 +134,7 @@ struct Target {
   std::int64_t remaining = 0;
   std::optional<std::vector<TargetDetail>> detail;
 
-  static constexpr Note Notes[] = {{"detail", LeftOut}};
+  static constexpr Note Notes[] = {{"detail", OmitIfNull}};
   BOOST_DESCRIBE_CLASS(Target, (), (name, target, completed, remaining, detail), (), ())
 };
 
@@ -182,20 +183,20 @@ struct KnotwellData : EventRecord {
   std::optional<std::vector<Word<Buff>>> buffs;
 
   static constexpr Note Notes[] = {
-      {"boosters", LeftOut},
-      {"created_special_pieces", LeftOut},
-      {"extension_count", LeftOut},
+      {"boosters", OmitIfNull},
+      {"created_special_pieces", OmitIfNull},
+      {"extension_count", OmitIfNull},
       {"link_game_level", Required, IntegerAtLeast<1>},
       {"link_game_session_duration", Required, IntegerAtLeast<0>},
       {"link_game_session_id", Required, NonEmptyText},
       {"link_sizes", Required},
-      {"plane_fulfillment", LeftOut},
+      {"plane_fulfillment", OmitIfNull},
       {"remaining_move_count", Required, IntegerAtLeast<0>},
-      {"special_piece_links", LeftOut},
-      {"super_powers", LeftOut},
+      {"special_piece_links", OmitIfNull},
+      {"super_powers", OmitIfNull},
       {"target_specs", Required, DictionaryKeyCheckConverter<TallymetricEventHelper::TargetSpecPrefix>},
       {"total_move_count", Required, IntegerAtLeast<0>},
-      {"buffs", LeftOut}};
+      {"buffs", OmitIfNull}};
   ANALYTICS_RECORD(KnotwellData, (EventRecord),
                    (boosters, created_special_pieces, extension_count, is_extended, is_plane_filled,
                     is_special_piece_created, is_special_piece_linked, join_type, link_game_level, link_game_level_id,

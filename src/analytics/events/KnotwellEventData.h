@@ -21,7 +21,7 @@ struct KnotwellEventData : EventData {
   OptionalText event_group_id;
   std::optional<std::vector<std::string>> winner_users;
 
-  static constexpr Note Notes[] = {{"event_group_id", LeftOut}, {"winner_users", LeftOut}};
+  static constexpr Note Notes[] = {{"event_group_id", OmitIfNull}, {"winner_users", OmitIfNull}};
   ANALYTICS_RECORD(KnotwellEventData, (EventData), (event_start_date, event_group_id, winner_users))
 };
 

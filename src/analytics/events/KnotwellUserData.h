@@ -12,8 +12,9 @@ struct EndlessLeagueUserData {
   std::optional<std::int64_t> total_score;
   std::optional<int> endless_league_level_index;
 
-  static constexpr Note Notes[] = {
-      {"endless_league_season_id", LeftOut}, {"total_score", LeftOut}, {"endless_league_level_index", LeftOut}};
+  static constexpr Note Notes[] = {{"endless_league_season_id", OmitIfNull},
+                                   {"total_score", OmitIfNull},
+                                   {"endless_league_level_index", OmitIfNull}};
   BOOST_DESCRIBE_CLASS(EndlessLeagueUserData, (),
                        (is_endless, endless_league_season_id, total_score, endless_league_level_index), (), ())
 };
@@ -44,7 +45,7 @@ struct KnotwellLiteUserData : UserDataLite, EndlessLeagueUserData {
   UserProperties level;
   std::optional<UserProperties> experience;
 
-  static constexpr Note Notes[] = {{"experience", LeftOut}};
+  static constexpr Note Notes[] = {{"experience", OmitIfNull}};
   ANALYTICS_RECORD(KnotwellLiteUserData, (UserDataLite, EndlessLeagueUserData), (level, experience))
 };
 

@@ -99,7 +99,7 @@ void HintItems::CheckAroundMovementTargets() {
 void HintItems::GetSpecialHint() {
   std::vector<BoardCells> links;
   for (const auto& cell : BoardUtils::GetAllSpecialPiecesBoardCellsInBoard()) links.push_back({cell});
-  Engine::LooksRandom().Shuffle(links);  // how long the player waits must not change the pieces that fall
+  Engine::VisualRandom().Shuffle(links);  // how long the player waits must not change the pieces that fall
   AddNewTargetLinkLists(std::move(links));
 }
 

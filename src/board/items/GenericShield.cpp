@@ -24,7 +24,7 @@ void GenericShield::Initialize(Shared<::ItemMeta> itemMeta, BoardCell& boardCell
   Shield::Initialize(std::move(itemMeta), boardCell, isOnLevelStart, customHealth);
   if (!ReplaceSpriteWithSkeleton()) return;
   SpineController->PlayAnimation(this, SpinePlayAnimationType::IdleSelfLoopOnHp1);
-  PlayIdleBubbleAnimation(Engine::LooksRandom().Range(2.0f, 8.0f));
+  PlayIdleBubbleAnimation(Engine::VisualRandom().Range(2.0f, 8.0f));
 }
 
 void GenericShield::ResetItem() {
@@ -48,7 +48,7 @@ void GenericShield::OnTakeDamage(const ItemDamageParams& itemDamageParams) {
 // A bubble wobbles now and then over a piece that can be played, and hovers over anything else.
 void GenericShield::PlayIdleBubbleAnimation(float delay) {
   if (!SpineController) return;
-  const auto goOn = [this] { PlayIdleBubbleAnimation(Engine::LooksRandom().Range(4.0f, 8.0f)); };
+  const auto goOn = [this] { PlayIdleBubbleAnimation(Engine::VisualRandom().Range(4.0f, 8.0f)); };
   const auto wait = [this, delay](auto next) {
     _idleSelfLoopDelayedCallDataId = DelayedCall(delay, Action<>(this, next), LevelManager::LevelUniqueId, false);
   };

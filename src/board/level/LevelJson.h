@@ -18,23 +18,23 @@ enum class BoardCellCompressDirection { Vertical, Horizontal };
 class LevelJson {
  public:
   static constexpr bool RefusesNull = true;
-  static constexpr Engine::Note Notes[] = {{"id", "i", Engine::LeftOut},
-                                           {"difficulty", "d", Engine::LeftOut},
-                                           {"boardSize", "s", Engine::LeftOut},
-                                           {"maxMoveCount", "mo", Engine::LeftOut},
-                                           {"missions", "mi", Engine::LeftOut},
-                                           {"defaultPieceWeights", "dW", Engine::LeftOut},
-                                           {"loseStreakPieceWeights", "lSW", Engine::LeftOut},
-                                           {"boardCellMetas", "me", Engine::LeftOut},
-                                           {"extraPieces", "ex", Engine::LeftOut},
-                                           {"columnRules", "cR", Engine::LeftOut},
-                                           {"tutorialMetas", "t", Engine::LeftOut},
-                                           {"canReverseLinkOnTutorial", "tR", Engine::LeftOut},
-                                           {"nonBoosterAndWinStreakPlaceableCells", "nB", Engine::LeftOut},
-                                           {"isBoosterPlacingDelayed", "iBPD", Engine::LeftOut},
-                                           {"excludedRandomsDict", "eR", Engine::LeftOut},
-                                           {"forcedBoosterMetas", "fbm", Engine::LeftOut},
-                                           {"forcedWinStreakMetas", "fwm", Engine::LeftOut}};
+  static constexpr Engine::Note Notes[] = {{"id", "i", Engine::OmitIfNull},
+                                           {"difficulty", "d", Engine::OmitIfNull},
+                                           {"boardSize", "s", Engine::OmitIfNull},
+                                           {"maxMoveCount", "mo", Engine::OmitIfNull},
+                                           {"missions", "mi", Engine::OmitIfNull},
+                                           {"defaultPieceWeights", "dW", Engine::OmitIfNull},
+                                           {"loseStreakPieceWeights", "lSW", Engine::OmitIfNull},
+                                           {"boardCellMetas", "me", Engine::OmitIfNull},
+                                           {"extraPieces", "ex", Engine::OmitIfNull},
+                                           {"columnRules", "cR", Engine::OmitIfNull},
+                                           {"tutorialMetas", "t", Engine::OmitIfNull},
+                                           {"canReverseLinkOnTutorial", "tR", Engine::OmitIfNull},
+                                           {"nonBoosterAndWinStreakPlaceableCells", "nB", Engine::OmitIfNull},
+                                           {"isBoosterPlacingDelayed", "iBPD", Engine::OmitIfNull},
+                                           {"excludedRandomsDict", "eR", Engine::OmitIfNull},
+                                           {"forcedBoosterMetas", "fbm", Engine::OmitIfNull},
+                                           {"forcedWinStreakMetas", "fwm", Engine::OmitIfNull}};
 
   std::optional<std::string> id;
   std::optional<std::string> difficulty;

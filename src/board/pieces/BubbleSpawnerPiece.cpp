@@ -45,7 +45,7 @@ void BubbleSpawnerPiece::Initialize(Shared<::ItemMeta> itemMeta, BoardCell& boar
   if (!ReplaceSpriteWithSkeleton()) return;
   SpineController->SetMaskInteraction(Engine::MaskMode::VisibleOutside);
   // The random delay keeps the spawners of a board from pulsing together.
-  SpineController->PlayAnimation(this, SpinePlayAnimationType::Idle, Engine::LooksRandom().Range(0.0f, 2.0f),
+  SpineController->PlayAnimation(this, SpinePlayAnimationType::Idle, Engine::VisualRandom().Range(0.0f, 2.0f),
                                  SpinePlayAnimationType::Idle);
 }
 

@@ -163,7 +163,7 @@ void GenericPiece::RefreshGlowState(bool playInstantly) {
   if (!IsSpecial || !isGlowEnabled) return ReturnGlow();
   const float delay = playInstantly                           ? 0
                       : _isChangedToSpecialFromAnotherSpecial ? 0.25f
-                                                              : Engine::LooksRandom().Range(0.5f, 2.0f);
+                                                              : Engine::VisualRandom().Range(0.5f, 2.0f);
   _glowDelayedCallId =
       Game::Common::Utils::DelayedCall(delay, Action<>(this, &GenericPiece::Glow), LevelManager::LevelUniqueId, false);
 }

@@ -32,7 +32,7 @@ class AnyAction {
   AnyAction& operator=(AnyAction&&) noexcept;
   ~AnyAction();
 
-  void MakeLasting() { _use = 0; }
+  void MakePersistent() { _use = 0; }
   explicit operator bool() const { return _call != nullptr; }
   bool IsAlive() const { return _life->Generation == _generation && (_use == 0 || _life->Use == _use); }
   bool Equals(const AnyAction& other) const;
@@ -80,9 +80,9 @@ class Action : public AnyAction {
 
   // Creates an action that stays alive when its pooled owner is reused. Use it for listeners that are added only once.
   template <class Owner, class F>
-  static Action Lasting(Owner* owner, F f) {
+  static Action Persistent(Owner* owner, F f) {
     Action action(owner, std::move(f));
-    action.MakeLasting();
+    action.MakePersistent();
     return action;
   }
 

@@ -43,7 +43,7 @@ RandomSource& Random() {
   return source;
 }
 
-RandomSource& LooksRandom() {
+RandomSource& VisualRandom() {
   static RandomSource source(1);
   return source;
 }

@@ -37,6 +37,6 @@ class RandomSource {
 // The generator for game rules.
 RandomSource& Random();
 // The generator for purely visual effects. It is separate so that effects never change the result of a replay.
-RandomSource& LooksRandom();
+RandomSource& VisualRandom();
 
 }  // namespace Engine

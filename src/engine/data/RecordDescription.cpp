@@ -95,7 +95,7 @@ JsonValue WriteRecord(const RecordDescription& description, const void* record, 
     JsonValue value = member.Type->Write(member.In(record), writer);
     if (value.IsNull()) {
       if (member.Flags & Required) writer.Fail("is required and must not be null");
-      if (member.Flags & LeftOut) continue;
+      if (member.Flags & OmitIfNull) continue;
     } else if (const char* error = member.Check ? member.Check(value) : nullptr) {
       writer.Fail(error);
     }

@@ -31,7 +31,7 @@ struct ValueType {
 //   static constexpr Note Notes[] = {{"isForNewUser", "is_for_new_user", Required}, {"level", Local}};
 enum NoteFlags : std::uint32_t {
   Required = 1,       // reading or writing the record fails if it is missing or null
-  LeftOut = 2,        // not written while it is null
+  OmitIfNull = 2,     // not written while it is null
   Synced = 4,         // for saved members: also kept in the player's synced store
   Local = 8,          // for saved members: kept on this device only
   MayBeUnbound = 16,  // for a component's reference: a template may leave it unbound

@@ -44,7 +44,7 @@ void Desktop::Run() {
   }
 }
 
-void Desktop::StepAlone(float seconds) {
+void Desktop::StepWithoutInput(float seconds) {
   SDL_Event event;
   while (SDL_PollEvent(&event))
     if (event.type == SDL_QUIT) _loop.Get<Application>().Quit();

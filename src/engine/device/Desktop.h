@@ -20,7 +20,7 @@ class Desktop : public Tracked {
   // Runs frames until the game quits.
   void Run();
   // Runs one frame of exactly this length, paced in real time. All input except quit is ignored.
-  void StepAlone(float seconds);
+  void StepWithoutInput(float seconds);
 
  private:
   void ReadEvents(bool waits);

@@ -48,7 +48,7 @@ Rect LineRenderer::Bounds() const {
 void TrailRenderer::OnSwitched(bool enabled) {
   Renderer::OnSwitched(enabled);
   if (enabled) {
-    _step = Loop::Current().In(Phase::Followers).Add(Action<>::Lasting(this, &TrailRenderer::Follow));
+    _step = Loop::Current().In(Phase::Followers).Add(Action<>::Persistent(this, &TrailRenderer::Follow));
     return;
   }
   Loop::Current().In(Phase::Followers).Remove(_step);

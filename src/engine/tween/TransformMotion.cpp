@@ -74,7 +74,7 @@ SwingMotion SwingMotion::Shake(Object& object, TransformPart part, Vec3 by, int 
 
 void SwingMotion::Begin() {
   _rest = ReadPart(_object, _part);
-  if (_isShake && _randomness != 0) _seed = LooksRandom().Range(1, 1 << 30);
+  if (_isShake && _randomness != 0) _seed = VisualRandom().Range(1, 1 << 30);
 }
 
 // Returns the turning point of a swing. Directions are recomputed from the seed, so that nothing has to be stored.

@@ -39,7 +39,7 @@ void TweenRecord::Notify(TweenMoment moment) {
 }
 
 void TweenRecord::KeepCallbacks() {
-  for (TweenCallback* callback = Callbacks; callback; callback = callback->Next) callback->Do.MakeLasting();
+  for (TweenCallback* callback = Callbacks; callback; callback = callback->Next) callback->Do.MakePersistent();
   for (const TweenItem& item : Items) item.Record->KeepCallbacks();
 }
 

@@ -64,7 +64,7 @@ TweenRecord& TweenRunner::New(double seconds, bool isSequence) {
 }
 
 void TweenRunner::Set(TweenRecord& tween, TweenMoment moment, Action<> action) {
-  if (tween.Outermost().IsKept) action.MakeLasting();
+  if (tween.Outermost().IsKept) action.MakePersistent();
   // The replaced callback may be running, so it is freed later.
   for (TweenCallback** at = &tween.Callbacks; *at; at = &(*at)->Next) {
     if ((*at)->When != moment) continue;

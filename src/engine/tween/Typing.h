@@ -14,6 +14,6 @@ std::string TypedText(std::string_view text, float part, bool hasMarkup = true);
 
 // Like TypedText, but with random capitals in place of the letters that are not yet reached.
 std::string ScrambledText(std::string_view text, float part, bool hasMarkup = true,
-                          RandomSource& random = LooksRandom());
+                          RandomSource& random = VisualRandom());
 
 }  // namespace Engine

@@ -170,14 +170,14 @@ void AEventButton::PlayIdleSpineAnimation() {
   _trackEntry = entry;
   _trackEntry.OnComplete(this, &AEventButton::OnIdleAnimationCompleted);
   skeletonGraphic->SetFrozen(true);
-  _idleCall = Engine::Tweens::Call(Engine::LooksRandom().Range(0.75f, 2.0f), this,
+  _idleCall = Engine::Tweens::Call(Engine::VisualRandom().Range(0.75f, 2.0f), this,
                                    [this] { skeletonGraphic->SetFrozen(false); });
 }
 
 void AEventButton::OnIdleAnimationCompleted() {
   std::exchange(_trackEntry, {}).RemoveListeners();
   skeletonGraphic->SetFrozen(true);
-  _idleCall = Engine::Tweens::Call(Engine::LooksRandom().Range(3.0f, 4.2f), this, [this] {
+  _idleCall = Engine::Tweens::Call(Engine::VisualRandom().Range(3.0f, 4.2f), this, [this] {
     _isAnimationPlaying = false;
     PlayIdleSpineAnimation();
   });

@@ -57,7 +57,7 @@ void SevenStreakLadder::ArrangePlayersProfileFrames(bool shuffles) {
                                   SevenStreakEventManager::GetMyPlayerProfileFrameNoTeamInnerSpriteIndex());
 
   std::vector<SevenStreakPlayerInfo> others = SevenStreakEventManager::GetOtherPlayerInfos();
-  if (shuffles) Engine::LooksRandom().Shuffle(others);
+  if (shuffles) Engine::VisualRandom().Shuffle(others);
   for (std::size_t i = 1; i < profileFrames.size() && i <= others.size(); ++i) {
     const SevenStreakPlayerInfo& other = others[i - 1];
     profileFrames[i]->UpdateFrame(other.PlayerName, other.HasPremium, other.TeamLogo, -1, "");
@@ -97,7 +97,7 @@ void SevenStreakLadder::PlacePlayersToPositions(int step, int count) {
 
 void SevenStreakLadder::ShakeAStep(SevenStreakEventStepUIItem& item, float duration, ShakeKind kind) {
   item.ReturnToOriginalPos();
-  Engine::RandomSource& random = Engine::LooksRandom();
+  Engine::RandomSource& random = Engine::VisualRandom();
   const bool fadesOut = kind != ShakeKind::PlainWithoutFadeOut && random.Chance(0.5f);
   const int vibrato = random.Range(5, 10);
   const auto randomness = static_cast<float>(random.Range(45, 90));
@@ -132,11 +132,11 @@ void SevenStreakLadder::RestartIdleStepShake() {
         current >= SevenStreakEventConstants::TotalStageCount)
       return;
     constexpr int Candidates[] = {0, 2, 3, 4, 5, 6};
-    const int drawn = Candidates[Engine::LooksRandom().Range(0, static_cast<int>(std::size(Candidates)))];
+    const int drawn = Candidates[Engine::VisualRandom().Range(0, static_cast<int>(std::size(Candidates)))];
     SevenStreakEventStepUIItem& item = Step(drawn >= current ? drawn + 1 : drawn);
     if (item.GetObject().IsActive() && item.stoneImage->GetObject().IsActive()) ShakeAStep(item, 1, ShakeKind::Plain);
   };
-  After(Engine::LooksRandom().Range(3.0f, 5.0f), {this, shake});
+  After(Engine::VisualRandom().Range(3.0f, 5.0f), {this, shake});
 }
 
 void SevenStreakLadder::PlayJumpAnimations(int step, bool isMyPlayerProgress, int total, int lost,
@@ -214,7 +214,7 @@ void SevenStreakLadder::JumpToNextPosition(int avatar, int step, float duration,
   const float length = std::hypot(way.x, way.y);
   const Vec3 side = length > 0.00001f ? Vec3(-way.y, way.x, 0) / length : Vec3();
   const int current = SevenStreakSave::currentIndex;
-  const float arc = Engine::LooksRandom().Range(LowestArcOf(current), jumpToArcOffset * 1.25f);
+  const float arc = Engine::VisualRandom().Range(LowestArcOf(current), jumpToArcOffset * 1.25f);
   const Vec3 peak = from + way * ArcPeakShareOf(current) + side * (from.x < 0 ? arc : -arc);
 
   const Vec3 scale = rect.LocalScale(), landed = Vec3(1, 1, 1) * StepScaleOf(avatar);
@@ -247,9 +247,9 @@ void SevenStreakLadder::JumpToDeath(ProfileFrame& avatar, Vec2 pit, int step, bo
   std::vector<Vec3> path{end};
   if (!isStraightFall || current == 0 || (current == 1 && isWin)) {  // a leap that falls short of the step
     const float direction = Step(step).GetTransform().Position().x > start.x ? 1 : -1;
-    path.insert(path.begin(), start + Vec3(direction, Engine::LooksRandom().Range(2.0f, 3.5f), 0));
+    path.insert(path.begin(), start + Vec3(direction, Engine::VisualRandom().Range(2.0f, 3.5f), 0));
   }
-  const float tilt = Engine::LooksRandom().Chance(0.5f) ? 60 : -60;
+  const float tilt = Engine::VisualRandom().Chance(0.5f) ? 60 : -60;
 
   Tweens::NewSequence()
       .Append(Tweens::Path(rect, std::move(path), duration, Engine::PathShape::Smooth).SetEase(Engine::Ease::Linear))
@@ -267,11 +267,11 @@ Vec2 SevenStreakLadder::DeathPitPositions(float x) const {
   // For each current index, the pit of one fall in three and that of the others.
   constexpr std::pair<int, int> Pits[] = {{2, 3}, {2, 2}, {1, 2}, {3, 4}, {4, 5}, {5, 5}, {2, 4}, {1, 2}};
   if (current < 0 || current >= std::ssize(Pits)) return {0, -1000};
-  const int pit = Engine::LooksRandom().Range(0, 3) == 0 ? Pits[current].first : Pits[current].second;
+  const int pit = Engine::VisualRandom().Range(0, 3) == 0 ? Pits[current].first : Pits[current].second;
   const std::vector<Ref<Object>>* lists[] = {&deathPit1Positions, &deathPit2Positions, &deathPit3Positions,
                                              &deathPit4Positions, &deathPit5Positions};
   const std::vector<Ref<Object>>& points = *lists[pit - 1];
   const Vec3 point =
-      points.at(Engine::LooksRandom().Range(0, static_cast<int>(points.size())))->GetTransform().Position();
+      points.at(Engine::VisualRandom().Range(0, static_cast<int>(points.size())))->GetTransform().Position();
   return {point.x, point.y};
 }

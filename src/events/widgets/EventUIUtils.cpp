@@ -11,7 +11,7 @@ void EventUIUtils::PlayItemEarnAnimation(Object& parent, Vec2 itemPosition, Rewa
                                          float delayWithBetweenRewards) {
   for (std::size_t i = 0; i < rewards.size(); ++i) {
     Vec2 position = itemPosition;
-    if (rewards.size() > 1) position.x += Engine::LooksRandom().Range(0.3f, 0.5f) * (i % 2 == 1 ? 1.0f : -1.0f);
+    if (rewards.size() > 1) position.x += Engine::VisualRandom().Range(0.3f, 0.5f) * (i % 2 == 1 ? 1.0f : -1.0f);
     Engine::Tweens::Call(static_cast<float>(i) * delayWithBetweenRewards, &parent,
                          [&parent, &pool, position, item = Ref(templateItem), reward = rewards[i], itemScale] {
                            PlayItemEarnAnimation(parent, position, pool, *item, reward, itemScale);

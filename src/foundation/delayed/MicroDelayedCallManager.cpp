@@ -24,7 +24,7 @@ void MicroDelayedCallManager::MakeTest() {
   _finishedMicroDelayCount = 0;
   Log::Info("MakeTest is started !");
   for (int i = 0; i < makeTestDelayCallCount; ++i) {
-    const float delay = Engine::LooksRandom().Range(delayDurationMin, delayDurationMax);
+    const float delay = Engine::VisualRandom().Range(delayDurationMin, delayDurationMax);
     const Action<> finished(this, [this, delay, now = Time::Real()] { OnTestCallFinished(delay, now); });
     if (useTweenDelayCall)
       Engine::Tweens::Call(delay, finished).SetUnscaled(ignoreTimeScale);

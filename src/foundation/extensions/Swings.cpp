@@ -65,7 +65,7 @@ Sequence DoYShakePosition(Transform& t, float duration, float strength, int vibr
   const Vec3 start = t.LocalPosition();
   const Sequence sequence = Tweens::NewSequence();
   for (int i = 0; i < count; ++i) {
-    const float offset = Engine::LooksRandom().Range(-strength, strength);
+    const float offset = Engine::VisualRandom().Range(-strength, strength);
     sequence.Append(Tweens::MoveLocal(t, start + Vec3(0, offset, 0), step));
   }
   return sequence.Append(Tweens::MoveLocal(t, start, step));

@@ -46,5 +46,5 @@ void SoundController::PlaySoundOnUniqueSourceForced(Game::Audio::AudioEnum id, U
 void SoundController::PlaySingleGoldSound() {
   if (!_coinSounds.empty())
     PlaySound(
-        _coinSounds[static_cast<std::size_t>(Engine::LooksRandom().Range(0, static_cast<int>(_coinSounds.size())))]);
+        _coinSounds[static_cast<std::size_t>(Engine::VisualRandom().Range(0, static_cast<int>(_coinSounds.size())))]);
 }

@@ -19,8 +19,8 @@ struct ForcedMechanicTM : TutorialBase::Meta {
                                            {"specialPieceId", "sI"},
                                            {"isSpecialPieceComboLink", "sCL"},
                                            {"specialPieceComboId", "sCI"},
-                                           {"highlightCellLocations", "hcL", Engine::LeftOut},
-                                           {"customTranslationKey", "ctK", Engine::LeftOut},
+                                           {"highlightCellLocations", "hcL", Engine::OmitIfNull},
+                                           {"customTranslationKey", "ctK", Engine::OmitIfNull},
                                            {"descriptionBubblePosition", "dbP"}};
 
   std::vector<Vec2Int> tutorialCellLocations;  // in the order of the link

@@ -96,7 +96,7 @@ GoldHudRewardAnimationUIItem& DailyRewardWidget::AddCoin() {
 }
 
 void DailyRewardWidget::AnimateCoins() {
-  Engine::RandomSource& random = Engine::LooksRandom();
+  Engine::RandomSource& random = Engine::VisualRandom();
   _animSequence.Kill();
   for (const Ref<GoldHudRewardAnimationUIItem>& coin : _goldItemPool) coin->ResetItem();
   _animSequence = Engine::Tweens::NewSequence().SetDelay(0.1f);

@@ -174,7 +174,7 @@ void MissionElementInGameAnimController::PlayAnimationForCollectionShield(Transf
   const Vec2 size = curtain.ItemSize();
   const float middle = static_cast<float>(curtain.CurrentBoardCell->Location().x) + (size.x - 1) * 0.5f;
   const float aside = middle - static_cast<float>(startLocation.x);
-  const bool isRight = std::abs(aside) < 0.0001f ? Engine::LooksRandom().Chance(0.5f) : aside < 0;
+  const bool isRight = std::abs(aside) < 0.0001f ? Engine::VisualRandom().Chance(0.5f) : aside < 0;
   const Vec3 place = curtain.GetTransform().Position();
   const Vec3 turning = UIFrameHelper::GetWorldToUIPosition(
       {place.x + (size.x - 1) * 0.5f + (isRight ? CurtainEdge : -CurtainEdge), place.y + size.y - 3, place.z});

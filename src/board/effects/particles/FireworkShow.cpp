@@ -22,7 +22,7 @@ Engine::Task<> FireworkShow::FireworksThread() {
   co_await Engine::Seconds(initialFireDelay);
   while (true) {
     GetFireworkSystemFromPool().Fire();
-    co_await Engine::Seconds(Engine::LooksRandom().Range(fireworksFireMinInterval, fireworksFireMaxInterval));
+    co_await Engine::Seconds(Engine::VisualRandom().Range(fireworksFireMinInterval, fireworksFireMaxInterval));
   }
 }
 

@@ -7,7 +7,7 @@
 
 ENGINE_COMPONENT(FireworkSystem);
 
-using Engine::LooksRandom;
+using Engine::VisualRandom;
 using Game::Common::Utils::DelayedCall;
 
 namespace {
@@ -16,13 +16,13 @@ constexpr float ColorsDelay = 0.15f;
 }  // namespace
 
 void FireworkSystem::OnStarted() {
-  _trailDuration = LooksRandom().Range(0.5f, 0.75f);
+  _trailDuration = VisualRandom().Range(0.5f, 0.75f);
   if (!_isActive) fireworksColors->SetActive(false);
 }
 
 Vec2 FireworkSystem::GetRandomFireworkExplosionPosition() {
-  const float x = LooksRandom().Range(-3.0f, 3.0f);
-  return {x, LooksRandom().Range(3.0f, 6.0f)};
+  const float x = VisualRandom().Range(-3.0f, 3.0f);
+  return {x, VisualRandom().Range(3.0f, 6.0f)};
 }
 
 void FireworkSystem::Fire() {

@@ -36,7 +36,7 @@ constexpr float Hair = 1e-4f;  // tolerance for rounding in sums of frame times
 float Draw(const ParticleValue& value) {
   switch (value.GetKind()) {
     case ParticleValue::Kind::Constant: return value.Low();
-    case ParticleValue::Kind::Between: return Engine::LooksRandom().Range(value.Low(), value.High());
+    case ParticleValue::Kind::Between: return Engine::VisualRandom().Range(value.Low(), value.High());
     default: return value.Multiplier();
   }
 }

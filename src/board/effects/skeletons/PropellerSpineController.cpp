@@ -52,7 +52,7 @@ void PropellerSpineController::PlayLoopingIdleAnimations() {
   _spinePlayAnimationType = IdleSelfLoopOnHp1;
   LatestTrackEntry = PlayClip(IdleSelfLoopOnHp1, true);
   Advance(_animationStartFrame);
-  const auto seconds = static_cast<float>(Engine::LooksRandom().Range(5, 10));
+  const auto seconds = static_cast<float>(Engine::VisualRandom().Range(5, 10));
   _idleDelayTween = Engine::Tweens::Call(seconds, this, &PropellerSpineController::PlaySpin);
 }
 

@@ -142,12 +142,12 @@ void SpineController::PlayIdle() {
 }
 
 Engine::Task<> SpineController::PlayIdleClipPeriodically() {
-  co_await Engine::Seconds(Engine::LooksRandom().Range(2, 5));
+  co_await Engine::Seconds(Engine::VisualRandom().Range(2, 5));
   while (true) {
     IdleLoopTrackEntry = PlayClip(idleType, false);
     IdleLoopTrackEntry.OnComplete(this, [this] { IdleLoopTrackEntry = {}; });
     Advance(0);
-    co_await Engine::Seconds(Engine::LooksRandom().Range(5, 10));
+    co_await Engine::Seconds(Engine::VisualRandom().Range(5, 10));
   }
 }
 

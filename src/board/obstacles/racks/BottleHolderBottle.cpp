@@ -36,7 +36,7 @@ void BottleHolderBottle::Shake() {
 // Delayed at random, so that the bottles of a holder do not rattle in step.
 void BottleHolderBottle::PlayNotLinkableAnimation() {
   _delayedShakeTween.Kill();
-  _delayedShakeTween = Engine::Tweens::Call(Engine::LooksRandom().Range(0.0f, 0.1f), this, &BottleHolderBottle::Shake);
+  _delayedShakeTween = Engine::Tweens::Call(Engine::VisualRandom().Range(0.0f, 0.1f), this, &BottleHolderBottle::Shake);
 }
 
 void BottleHolderBottle::PlayExplosionAnimation() {

@@ -48,7 +48,7 @@ void LightPanelLightPiece::PlayIdleParticles() {
   };
   if (CurrentHealth != 2) return play();
   // Intact bulbs start at random times, so that they do not pulse together.
-  _idleParticleDelayId = Game::Common::Utils::DelayedCall(Engine::LooksRandom().Range(0.0f, 0.5f), {this, play},
+  _idleParticleDelayId = Game::Common::Utils::DelayedCall(Engine::VisualRandom().Range(0.0f, 0.5f), {this, play},
                                                           LevelManager::LevelUniqueId, false);
 }
 

@@ -33,7 +33,7 @@ void TntBoxDynamite::SetSprite(const std::vector<Engine::Sprite>& sprites) {
 void TntBoxDynamite::PlayHitTween() {
   _hitTween.Kill();
   _hitTween = Engine::Tweens::PunchRotation(GetObject(), _onHitPunchVector, 0.75f, 10, 0.35f)
-                  .SetDelay(Engine::LooksRandom().Range(0.0f, 0.15f))
+                  .SetDelay(Engine::VisualRandom().Range(0.0f, 0.15f))
                   .OnKill(this, [this] { GetTransform().SetLocalRotation({}); });
 }
 

@@ -52,7 +52,7 @@ Transform& PropellerSpawnerObstacle::ShowRocket(int spawnerOrder, Vec3 scale) {
 void PropellerSpawnerObstacle::ShowWaitingRocket() {
   const float duration = ConstantsManager::ParticleConstants().propellerSpawnerFireDelay;
   _rocketTween = Engine::Tweens::ScaleY(ShowRocket(ItemMeta->spriteSortingOrder, _rocketInitialScale), 1, duration);
-  _rocketSpawnDelayId = CallLater(Engine::LooksRandom().Range(0.0f, duration),
+  _rocketSpawnDelayId = CallLater(Engine::VisualRandom().Range(0.0f, duration),
                                   {this, [this] { animationController->SetOn(CurrentHealth == 1); }});
 }
 

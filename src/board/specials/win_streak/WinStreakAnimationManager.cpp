@@ -64,7 +64,7 @@ void ReportGiftUsed(PieceType type) {
 
 // The gift swings out to the side opposite its target.
 Vec3 PeakOfArcTo(Vec3 end) {
-  Engine::RandomSource& random = Engine::LooksRandom();
+  Engine::RandomSource& random = Engine::VisualRandom();
   float x = -0.5f * end.x;
   if (std::abs(x) < LeastSidewaysArc) x = (x < 0 ? -1.0f : 1.0f) * random.Range(LeastSidewaysArc, 2 * LeastSidewaysArc);
   return {x, random.Range(2.5f, 4.0f), end.z};

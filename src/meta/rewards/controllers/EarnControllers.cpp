@@ -59,7 +59,7 @@ void BoardElementEarnController::TakeItems(const BoardElementEarnData& data) {
   _cachedItems = pool.GetConfiguredItemsFromPool(data, *itemsParent).value();
   const Vec3 center = GetTransform().Position();
   const Vec2 scale = MenuRewardsManager::Instance()->GetPlacement(std::ssize(_cachedItems)).GetItemScale(false);
-  Engine::RandomSource& random = Engine::LooksRandom();
+  Engine::RandomSource& random = Engine::VisualRandom();
   for (const Ref<BaseRewardAnimationUIItem>& item : _cachedItems) {
     const bool isStacked = data.SplitSameTypeItems;
     item->GetTransform().SetPosition(isStacked ? center

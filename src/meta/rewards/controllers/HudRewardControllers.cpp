@@ -33,7 +33,7 @@ void GoldRewardController::OnShow() {
   AudioManager::Play(AudioEnum::GoldSpawn);
   ShowTextAnimation(data.Amount);
 
-  Engine::RandomSource& random = Engine::LooksRandom();
+  Engine::RandomSource& random = Engine::VisualRandom();
   _animItemCount = random.Range(FewestCoins, hudRewardItemPoolSize);
   _completedAnimItemCount = 0;
   for (int i = 0; i < _animItemCount; ++i) {

@@ -111,8 +111,8 @@ Vec2 AFloatingRewardControllerBase::LocalPoint(Vec2 worldOffset) const {
 
 Vec2 AFloatingRewardControllerBase::StartPoint(bool isScattered) const {
   if (!isScattered) return LocalPoint(initialOffset);
-  const float angle = Engine::LooksRandom().Range(0.0f, 2 * Engine::Pi);
-  const float radius = Engine::LooksRandom().Range(0.0f, maxRandomRadius);
+  const float angle = Engine::VisualRandom().Range(0.0f, 2 * Engine::Pi);
+  const float radius = Engine::VisualRandom().Range(0.0f, maxRandomRadius);
   return LocalPoint(initialOffset + Vec2(std::cos(angle), std::sin(angle)) * radius);
 }
 

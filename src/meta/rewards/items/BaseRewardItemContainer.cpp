@@ -108,7 +108,7 @@ Engine::Tween BaseRewardItemContainer::ScaleTween() {
   _scaleTween.Kill();
   return _scaleTween = Engine::Tweens::Scale(GetObject(), 1.1f, 0.75f)
                            .SetEase(Engine::Ease::InOutSine)
-                           .SetDelay(Engine::LooksRandom().Range(0.0f, 0.3f))
+                           .SetDelay(Engine::VisualRandom().Range(0.0f, 0.3f))
                            .SetLoops(-1, Engine::LoopType::Yoyo)
                            .OnKill(this, [this] { GetTransform().SetLocalScale(1); });
 }

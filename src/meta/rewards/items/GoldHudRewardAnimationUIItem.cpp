@@ -17,7 +17,7 @@ void PlayCoinLanding() {
   if (audio && audio->SoundController) audio->SoundController->PlaySingleGoldSound();
 }
 
-float RandomWithin(Vec2 range) { return Engine::Lerp(range.x, range.y, Engine::LooksRandom().Range(0.0f, 1.0f)); }
+float RandomWithin(Vec2 range) { return Engine::Lerp(range.x, range.y, Engine::VisualRandom().Range(0.0f, 1.0f)); }
 
 }  // namespace
 

@@ -43,7 +43,7 @@ void EndlessLeagueMetaSceneSpineItem::LightFires(const std::vector<Ref<Engine::I
     const int pair = static_cast<int>(i / 2);
     fire.color = zeroAlphaColor;
     fire.GetObject().SetActive(true);
-    Engine::Tweens::Tint(fire, {Engine::LooksRandom().Range(0.05f, 1.0f), 0, 0, 1}, duration)
+    Engine::Tweens::Tint(fire, {Engine::VisualRandom().Range(0.05f, 1.0f), 0, 0, 1}, duration)
         .SetDelay(withDelays ? pair * SecondsBetweenPairs : 0);
   }
 }

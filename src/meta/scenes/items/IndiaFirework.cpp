@@ -17,13 +17,13 @@ constexpr float FireworkLaunchSpread = 75, SecondsBetweenFanLaunches = 0.5f;
 
 Engine::ParticleSystem& FirstSystemOf(const Engine::ParticleGraphic& graphic) { return *graphic.Systems().at(0); }
 
-float RandomWithin(Vec2 range) { return Engine::LooksRandom().Range(range.x, range.y); }
+float RandomWithin(Vec2 range) { return Engine::VisualRandom().Range(range.x, range.y); }
 
 }  // namespace
 
 void IndiaFirework::Fire(Vec3 target) {
   _isActive = true;
-  _fireworkColorIndex = Engine::LooksRandom().Range(0, static_cast<int>(fireworkColors.size()));
+  _fireworkColorIndex = Engine::VisualRandom().Range(0, static_cast<int>(fireworkColors.size()));
   fireworkTrail->GetObject().SetActive(true);
   Engine::ParticleSystem& trail = FirstSystemOf(*fireworkTrail);
   trail.emission.isOn = true;

@@ -103,7 +103,7 @@ int NotificationManager::SendNotification(const std::string& title, const std::s
   const std::optional<Engine::DateTime> morning = EndOfQuiet(delivery);
   if (morning) {
     if (priority < 0 || !MakeRoomFor(priority)) return -1;
-    delivery = *morning + minutes(Engine::LooksRandom().Range(0, MaxDelayAfterQuietPeriod));
+    delivery = *morning + minutes(Engine::VisualRandom().Range(0, MaxDelayAfterQuietPeriod));
   }
   const MarketingSettings& settings = ::MarketingSDK::Settings();
   const auto& channels = settings.notificationChannels;

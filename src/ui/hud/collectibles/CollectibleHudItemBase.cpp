@@ -13,7 +13,7 @@ namespace {
 constexpr float CoinFadeSeconds = 0.35f;
 constexpr int ArcSamples = 5;
 
-float RandomIn(Vec2 range) { return Engine::LooksRandom().Range(range.x, range.y); }
+float RandomIn(Vec2 range) { return Engine::VisualRandom().Range(range.x, range.y); }
 float TravelSeconds(float distance, float speed) { return speed > 0 ? distance / speed : 0; }
 
 }  // namespace

@@ -12,7 +12,7 @@
 
 static const SaveDefinitionClass<HintLoadingSaveData> hintLoadingSave;
 
-void HintLoadingSaveData::UpdateShuffleSeed() { HintLoadingShuffleSeed = Engine::LooksRandom().Range(1000, 10000); }
+void HintLoadingSaveData::UpdateShuffleSeed() { HintLoadingShuffleSeed = Engine::VisualRandom().Range(1000, 10000); }
 
 HintType HintLoadingSaveData::TakeNextHint() {
   using enum HintType;

@@ -147,7 +147,7 @@ std::vector<int> BoardGameplayWindow::GetHudIndexes(int columnIndex, int hudCoun
   if (!isLeft && !isRight && hudCount == 2) return {0, 2};
   if (!isLeft && !isRight && hudCount >= 3) lanes = {0, 1, 2};
   const int first = isLeft ? 1 : 0, last = !isLeft && isRight ? 1 : 2;
-  while (static_cast<int>(lanes.size()) < hudCount) lanes.push_back(Engine::LooksRandom().Range(first, last + 1));
+  while (static_cast<int>(lanes.size()) < hudCount) lanes.push_back(Engine::VisualRandom().Range(first, last + 1));
   return lanes;
 }
 

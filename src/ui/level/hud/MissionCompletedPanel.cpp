@@ -50,7 +50,7 @@ void MissionCompletedPanel::CallWhileOpen(float delay, const Action<>& action) {
 
 void MissionCompletedPanel::ExplodeFireworks() {
   for (std::size_t i = 0; i < fireworkParticles.size() && !fireworkPositions.empty(); ++i) {
-    const float aside = Engine::LooksRandom().Range(-fireworksFireRange, fireworksFireRange);
+    const float aside = Engine::VisualRandom().Range(-fireworksFireRange, fireworksFireRange);
     Engine::ParticleGraphic& firework = *fireworkParticles[i];
     firework.GetTransform().SetPosition(fireworkPositions[i % fireworkPositions.size()] + Vec3(aside, aside, 0));
     PlayAgain(firework);

@@ -60,7 +60,7 @@ void ProfileFrame::UpdateProfileFrameBorder(int indexToUse, int innerNoTeamSprit
 void ProfileFrame::ChooseBackground(int index) {
   const auto& constants = ConstantsManager::ProfileFrameConstants();
   const auto& backgrounds = constants.profileFrameNoTeamInnerSpriteBackgrounds;
-  if (index < 0) index = Engine::LooksRandom().Range(0, static_cast<int>(backgrounds.size()));
+  if (index < 0) index = Engine::VisualRandom().Range(0, static_cast<int>(backgrounds.size()));
   if (const Engine::Sprite* background = Choose(backgrounds, index); background && image) image->sprite = *background;
   const Color* color = Choose(constants.profileFrameNoTeamInnerSpriteColors, index);
   if (color && firstLetterText) firstLetterText->color = *color;

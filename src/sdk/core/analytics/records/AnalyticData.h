@@ -10,7 +10,7 @@
 #include "sdk/core/analytics/tallymetric/TallymetricTypes.h"
 
 // Describes a record that derives from PolymorphicRecord. Members carry their JSON names. A member that cannot be null
-// is always written; an optional one needs a Note with LeftOut or Required, or it is written as null.
+// is always written; an optional one needs a Note with OmitIfNull or Required, or it is written as null.
 #define ANALYTICS_RECORD(Type, Bases, Members)                                                   \
   BOOST_DESCRIBE_CLASS(Type, Bases, Members, (), ())                                             \
   Engine::JsonValue Write(Engine::JsonWriter& writer) const override {                           \
@@ -20,8 +20,8 @@
 
 namespace Brivanta::MarketingSDK::Core::Tallymetric::Events::Data {
 
-using Engine::LeftOut;
 using Engine::Note;
+using Engine::OmitIfNull;
 using Engine::Required;
 
 constexpr int EVENT_SCHEMA_VERSION = 1;

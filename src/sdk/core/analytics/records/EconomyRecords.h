@@ -33,11 +33,14 @@ struct DiffData : EventRecord {
   OptionalText reason_event_uuid;
   OptionalText transaction_id;
 
-  static constexpr Note Notes[] = {
-      {"item_id", Required, TextLength<1, 50>},          {"item_type", Required, TextLength<2, 50>},
-      {"reason", Required, TextLength<1, 50>},           {"reason_action", Required, TextLength<2, 50>},
-      {"reason_id", LeftOut, TextLength<1, 256>},        {"reason_step", LeftOut},
-      {"reason_event_uuid", LeftOut, TextLength<1, 50>}, {"transaction_id", LeftOut, TextLength<36, 256>}};
+  static constexpr Note Notes[] = {{"item_id", Required, TextLength<1, 50>},
+                                   {"item_type", Required, TextLength<2, 50>},
+                                   {"reason", Required, TextLength<1, 50>},
+                                   {"reason_action", Required, TextLength<2, 50>},
+                                   {"reason_id", OmitIfNull, TextLength<1, 256>},
+                                   {"reason_step", OmitIfNull},
+                                   {"reason_event_uuid", OmitIfNull, TextLength<1, 50>},
+                                   {"transaction_id", OmitIfNull, TextLength<36, 256>}};
   ANALYTICS_RECORD(DiffData, (EventRecord),
                    (item_id, item_type, item_amount, reason, reason_action, last_value, diff_type, reason_id,
                     reason_step, reason_event_uuid, transaction_id))
@@ -72,9 +75,9 @@ struct IAPData : EventRecord {
   static constexpr Note Notes[] = {
       {"product_name", Required, TextLength<1, 128>},  {"product_id", Required, TextLength<1, 128>},
       {"product_type", Required, TextLength<1, 50>},   {"price", Required, NonNegativeNumber},
-      {"receipt_info", Required, TextLength<0, 2048>}, {"local_currency", LeftOut, TextLength<3>},
-      {"local_price", LeftOut, NonNegativeNumber},     {"duplicate_receipt", LeftOut},
-      {"screen_name", LeftOut, TextLength<0, 128>}};
+      {"receipt_info", Required, TextLength<0, 2048>}, {"local_currency", OmitIfNull, TextLength<3>},
+      {"local_price", OmitIfNull, NonNegativeNumber},  {"duplicate_receipt", OmitIfNull},
+      {"screen_name", OmitIfNull, TextLength<0, 128>}};
   ANALYTICS_RECORD(IAPData, (EventRecord),
                    (product_name, product_id, product_type, price, receipt_info, local_currency, local_price,
                     duplicate_receipt, screen_name))
@@ -112,8 +115,8 @@ struct BundleJoinData : EventRecord {
   static constexpr Note Notes[] = {{"bundle_id", Required, TextLength<0, 128>},
                                    {"bundle_type", Required, TextLength<1, 50>},
                                    {"bundle_name", Required, TextLength<1, 200>},
-                                   {"items", LeftOut},
-                                   {"bundle_backend_uuid", LeftOut}};
+                                   {"items", OmitIfNull},
+                                   {"bundle_backend_uuid", OmitIfNull}};
   ANALYTICS_RECORD(BundleJoinData, (EventRecord),
                    (bundle_id, bundle_type, bundle_name, screen_name, items, bundle_backend_uuid))
 };

@@ -31,7 +31,7 @@ struct LogData : EventRecord {
   std::string log_type;
   std::shared_ptr<const MessageData> message;
 
-  static constexpr Note Notes[] = {{"message", LeftOut}};
+  static constexpr Note Notes[] = {{"message", OmitIfNull}};
   ANALYTICS_RECORD(LogData, (EventRecord), (log_type, message))
 };
 
@@ -54,7 +54,7 @@ struct AdMessageData : MessageData {
   OptionalText instance_name;
 
   static constexpr Note Notes[] = {
-      {"screen_name", LeftOut}, {"network", LeftOut}, {"instance_id", LeftOut}, {"instance_name", LeftOut}};
+      {"screen_name", OmitIfNull}, {"network", OmitIfNull}, {"instance_id", OmitIfNull}, {"instance_name", OmitIfNull}};
   BOOST_DESCRIBE_CLASS(AdMessageData, (MessageData),
                        (ad_type, ad_name, screen_name, network, instance_id, instance_name), (), ())
 };
@@ -152,7 +152,7 @@ struct ErrorMessageData : MessageData {
   OptionalText error_subtype;
   OptionalText error_detail;
 
-  static constexpr Note Notes[] = {{"error_subtype", LeftOut}, {"error_detail", LeftOut}};
+  static constexpr Note Notes[] = {{"error_subtype", OmitIfNull}, {"error_detail", OmitIfNull}};
   ANALYTICS_RECORD(ErrorMessageData, (MessageData), (error_type, error_code, screen_name, error_subtype, error_detail))
 };
 
@@ -164,7 +164,7 @@ struct ReinstallMessageData : MessageData {
   bool play_before_reclaim;
   OptionalText redundant_user_id;
 
-  static constexpr Note Notes[] = {{"redundant_user_id", LeftOut}};
+  static constexpr Note Notes[] = {{"redundant_user_id", OmitIfNull}};
   ANALYTICS_RECORD(ReinstallMessageData, (MessageData), (play_before_reclaim, redundant_user_id))
 };
 

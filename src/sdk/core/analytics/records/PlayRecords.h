@@ -40,8 +40,8 @@ struct LevelData : EventRecord {
 
   static constexpr Note Notes[] = {{"old_level", Required, IntegerAtLeast<0>},
                                    {"new_level", Required, IntegerAtLeast<1>},
-                                   {"level_time", LeftOut},
-                                   {"progress_detail", LeftOut, TextLength<1, 50>}};
+                                   {"level_time", OmitIfNull},
+                                   {"progress_detail", OmitIfNull, TextLength<1, 50>}};
   ANALYTICS_RECORD(LevelData, (EventRecord),
                    (old_level, new_level, level_id, level_session_id, level_time, progress_type, progress_detail))
 };
@@ -149,7 +149,7 @@ struct SocialData : EventRecord {
   static constexpr Note Notes[] = {{"type", Required, TextLength<0, 50>},
                                    {"action", Required, TextLength<0, 50>},
                                    {"reason", Required, TextLength<0, 50>},
-                                   {"detail", LeftOut, TextLength<0, 200>}};
+                                   {"detail", OmitIfNull, TextLength<0, 200>}};
   ANALYTICS_RECORD(SocialData, (EventRecord), (type, action, reason, detail))
 };
 

@@ -98,13 +98,13 @@ struct Identifications {
   OptionalText store_login_id;
   OptionalText firebase_messaging_uuid;
 
-  static constexpr Note Notes[] = {{"attribution_id", LeftOut},
-                                   {"facebook_id", LeftOut, TextLength<0, 256>},
-                                   {"firebase_installation_uuid", LeftOut, TextLength<0, 256>},
-                                   {"game_analyst_id", LeftOut, TextLength<0, 256>},
-                                   {"mediation_id", LeftOut},
-                                   {"store_login_id", LeftOut, TextLength<0, 256>},
-                                   {"firebase_messaging_uuid", LeftOut, TextLength<0, 256>}};
+  static constexpr Note Notes[] = {{"attribution_id", OmitIfNull},
+                                   {"facebook_id", OmitIfNull, TextLength<0, 256>},
+                                   {"firebase_installation_uuid", OmitIfNull, TextLength<0, 256>},
+                                   {"game_analyst_id", OmitIfNull, TextLength<0, 256>},
+                                   {"mediation_id", OmitIfNull},
+                                   {"store_login_id", OmitIfNull, TextLength<0, 256>},
+                                   {"firebase_messaging_uuid", OmitIfNull, TextLength<0, 256>}};
   BOOST_DESCRIBE_CLASS(Identifications, (),
                        (attribution_id, facebook_id, firebase_installation_uuid, game_analyst_id, mediation_id,
                         store_login_id, firebase_messaging_uuid),
@@ -150,8 +150,8 @@ struct SessionData : EventRecord {
                                    {"notification_id", Required, TextLength<0, 512>},
                                    {"country", Required, TextLength<2>},
                                    {"os_version", Required, TextLength<2, 100>},
-                                   {"username", LeftOut, TextLength<1, 256>},
-                                   {"install_source", LeftOut, TextLength<0, 50>}};
+                                   {"username", OmitIfNull, TextLength<1, 256>},
+                                   {"install_source", OmitIfNull, TextLength<0, 50>}};
   ANALYTICS_RECORD(SessionData, (EventRecord),
                    (client_ip, identifications, is_notification_login, notification_id, country, os_version,
                     notifications_enabled, is_gdpr_country, gdpr, cmp, att_status, username, install_source))

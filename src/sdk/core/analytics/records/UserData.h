@@ -26,7 +26,7 @@ struct UserData : IAnalyticData {
 
   std::optional<Word<Engine::Reachability>> network_reachability = Engine::DeviceState::Current().network;
 
-  static constexpr Note Notes[] = {{"network_reachability", LeftOut}};
+  static constexpr Note Notes[] = {{"network_reachability", OmitIfNull}};
 
  protected:
   explicit UserData(const char* appName, int version = 1) : user_data_app_name(appName), user_data_version(version) {}
