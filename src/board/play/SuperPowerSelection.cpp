@@ -6,6 +6,7 @@
 #include "board/items/DamageType.h"
 #include "board/level/LevelManager.h"
 #include "board/pieces/Piece.h"
+#include "board/play/BoardManager.h"
 #include "board/pool/PoolManager.h"
 #include "board/specials/super_powers/SuperPowerColumnBreakerAnimationController.h"
 #include "board/specials/super_powers/SuperPowerRowBreakerAnimationController.h"

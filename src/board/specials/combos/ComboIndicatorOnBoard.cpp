@@ -3,6 +3,7 @@
 #include "board/grid/LinkRules.h"
 #include "board/items/MetaManager.h"
 #include "board/items/PieceMeta.h"
+#include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
 #include "board/specials/combos/ComboColorBlasterController.h"
 #include "engine/data/RegisterComponent.h"
