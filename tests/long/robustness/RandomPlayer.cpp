@@ -21,7 +21,7 @@ testing::internal::ParamGenerator<int> RandomPlayer::Seeds(int count) {
 void RandomPlayer::Seed(std::uint64_t seed) {
   _random.Seed(seed * 3);
   Engine::Random().Seed(seed * 3 + 1);
-  Engine::LooksRandom().Seed(seed * 3 + 2);
+  Engine::VisualRandom().Seed(seed * 3 + 2);
   Engine::SeedUuids(seed);
   _tapCounts.clear();
   _earlierPoints.clear();
