@@ -4,6 +4,7 @@
 #include "engine/data/Files.h"
 #include "engine/data/Templates.h"
 #include "engine/device/DeviceOverlay.h"
+#include "engine/input/Seen.h"
 #include "engine/skeleton/SkeletonGraphic.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/signals/GameFlowSignals.h"
@@ -27,6 +28,11 @@ TEST_F(DebugToolsTest, ThePanelOpensOnlyWhenAllowedAndPausesTheGame) {
   Signals::Get<UserDataUpdatedByBackend>().Dispatch();
   Do("key f1");
   EXPECT_EQ(Time::Scale(), 0);
+  const auto canTap = [](const char* name) { return Engine::TouchablePoint(*Engine::FindActive(name).at(0)); };
+  for (int drags = 0; drags < 30 && !(canTap("level/edit") && canTap("level/more")); ++drags) {
+    Do("drag 150 1300 150 1150");
+    Do("wait 4");  // until the list has stopped
+  }
   for (const char* line : {"tap level/edit", "type 12", "key enter", "tap level/more", "key back"}) Do(line);
   EXPECT_EQ(GlobalSaveData::Level(), 13);
   EXPECT_EQ(Time::Scale(), 1);
