@@ -53,6 +53,18 @@ TEST_P(RandomPlayerTest, IsNeverStuckAndCausesNoError) {
                       firstLevel, GlobalSaveData::Level(), Launches);
 }
 
+using FirstStartTest = ExploringTest;
+
+// The navigation bar is still sliding out when the first level begins.
+TEST_F(FirstStartTest, ATabTappedAsTheFirstLevelBeginsDoesNotHideTheTutorialsButton) {
+  CreateSave({});
+  ASSERT_TRUE(Launch());
+  Do("tap tab4");
+  ASSERT_TRUE(IsInLevel());
+  Do("autoplay");
+  EXPECT_TRUE(GoHome()) << LastActions();
+}
+
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomPlayerTest, RandomPlayer::Seeds(7), testing::PrintToStringParamName());
 
 }  // namespace
