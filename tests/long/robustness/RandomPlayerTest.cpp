@@ -59,7 +59,8 @@ using FirstStartTest = ExploringTest;
 TEST_F(FirstStartTest, ATabTappedAsTheFirstLevelBeginsDoesNotHideTheTutorialsButton) {
   CreateSave({});
   ASSERT_TRUE(Launch());
-  Do("tap tab4");
+  for (const Target& target : FindTargets())
+    if (target.Path.ends_with("/tab4")) Tap(target.Point);
   ASSERT_TRUE(IsInLevel());
   Do("autoplay");
   EXPECT_TRUE(GoHome()) << LastActions();
