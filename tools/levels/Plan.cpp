@@ -87,7 +87,7 @@ void SetRates(LevelPlan& plan) {
     plan.LowestRate = lowest;
     plan.HighestRate = highest;
   };
-  if (plan.Number <= LastTutorialLevel) return set(0.97, 0.9, 1);
+  if (plan.Number <= LastTutorialLevel) return set(plan.Kind == Kind::Hard ? 0.95 : 0.99, 0.9, 1);
   if (plan.Kind == Kind::Hard) return set(0.5, 0.4, 0.6);
   if (plan.Kind == Kind::VeryHard) return set(0.3, 0.2, 0.4);
   if (plan.Kind == Kind::Bonus) return set(1, 1, 1);

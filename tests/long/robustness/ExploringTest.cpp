@@ -140,7 +140,7 @@ bool ExploringTest::MakeMove() {
   AutoPlayer player(*World);
   player.StepFrame = [this] { Step(); };
   player.Strategy = Strategies::ForTheMissions(PlayedSeconds - std::floor(PlayedSeconds) < 0.5 ? 5 : 12);
-  return player.Move();
+  return player.TapTutorialControl() || player.Move();
 }
 
 std::vector<ExploringTest::Target> ExploringTest::FindTargets() {
@@ -208,7 +208,7 @@ testing::AssertionResult ExploringTest::Reach(bool (*isReached)(), std::span<con
     std::erase_if(actions,
                   [](const Target& target) { return MatchesControlName(target.Path, "GameQuitPopup/confirm"); });
     for (const std::string_view action : {BackKeyAction, TapAnywhereAction, MoveAction})
-      if (action != MoveAction || IsPlayersTurn())
+      if (action != MoveAction || IsPlayersTurn() || TutorialManager::IsRunning())
         actions.push_back({std::string(action), Engine::Screen::Current().Size() * Vec2(0.5f, 0.12f)});
 
     const int movesLeft = IsInLevel() ? LevelManager::Instance()->CurrentLevel()->RemainingMoveCount() : 0;

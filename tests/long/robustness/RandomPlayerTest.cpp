@@ -53,6 +53,19 @@ TEST_P(RandomPlayerTest, IsNeverStuckAndCausesNoError) {
                       firstLevel, GlobalSaveData::Level(), Launches);
 }
 
+using FirstStartTest = ExploringTest;
+
+// The navigation bar is still sliding out when the first level begins.
+TEST_F(FirstStartTest, ATabTappedAsTheFirstLevelBeginsDoesNotHideTheTutorialsButton) {
+  CreateSave({});
+  ASSERT_TRUE(Launch());
+  for (const Target& target : FindTargets())
+    if (target.Path.ends_with("/tab4")) Tap(target.Point);
+  ASSERT_TRUE(IsInLevel());
+  Do("autoplay");
+  EXPECT_TRUE(GoHome()) << LastActions();
+}
+
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomPlayerTest, RandomPlayer::Seeds(7), testing::PrintToStringParamName());
 
 }  // namespace

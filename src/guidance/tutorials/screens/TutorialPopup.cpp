@@ -8,6 +8,7 @@
 #include "guidance/tutorials/screens/TutorialShade.h"
 #include "ui/framework/ScreenRoute.h"
 #include "ui/framework/UIFrameHelper.h"
+#include "ui/menu/pager/MainMenuScrollLayer.h"
 #include "ui/widgets/controls/GenericButton.h"
 #include "ui/widgets/controls/UIAnchoredPositionYoyoAnimation.h"
 #include "ui/widgets/images/AdvancedImage.h"
@@ -93,6 +94,8 @@ class TutorialPopup : public MenuTutorialWindow<TutorialPopupProperties> {
   }
 
   void On_UIOPen() override {
+    // The controls that it points at lie on the home page, and the player cannot scroll there while it is open.
+    Signals::Get<NavigationMenuItemClickedSignal>().Dispatch(MainMenuScrollLayer::MiddleIndex, true);
     MenuTutorialWindow::On_UIOPen();
     _isActive = true;
   }
