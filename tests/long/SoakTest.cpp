@@ -1,7 +1,6 @@
 #include <iostream>
 
 #include "app/debug/autoplay/AutoPlayer.h"
-#include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
 #include "engine/draw/Drawing.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
@@ -16,8 +15,8 @@ class SoakTest : public WholeGameTest {
 
   // Plays a level, starting and ending on the home screen.
   void PlayOneLevel() {
-    // What comes after the last level needs the backend.
-    if (LevelManager::Instance()->IsFinishedNormalLevels()) GlobalSaveData::SetLevelForDebug(3);
+    // Both halves of the run must play the same levels, or later ones would need larger pools.
+    if (GlobalSaveData::Level() > 20) GlobalSaveData::SetLevelForDebug(3);
     ASSERT_TRUE(TapIntoLevel());
     const BoardState end = AutoPlayer(*World).Play();
     Engine::Drawing::Current().Collect();  // as a window would
