@@ -8,7 +8,7 @@
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
 #include "board/pool/PoolManager.h"
-#include "engine/data/Templates.h"
+#include "engine/assets/Templates.h"
 #include "engine/frame/Loop.h"
 
 namespace {

@@ -6,9 +6,9 @@
 
 #include "app/game/GameManager.h"
 #include "engine/base/Random.h"
-#include "engine/data/Files.h"
 #include "engine/frame/Loop.h"
 #include "engine/objects/Scenes.h"
+#include "engine/storage/Files.h"
 #include "guidance/tutorials/TutorialManager.h"
 
 // A headless game for a new player. It runs deterministically.

@@ -3,7 +3,7 @@
 #include <time.h>
 
 #include "FreshGame.h"
-#include "engine/data/Templates.h"
+#include "engine/assets/Templates.h"
 #include "engine/draw/Drawing.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "ui/menu/floating/MainMenuFloatingButtonController.h"

@@ -21,9 +21,9 @@
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
 #include "engine/base/Random.h"
-#include "engine/data/Files.h"
 #include "engine/draw/Drawing.h"
 #include "engine/objects/Scenes.h"
+#include "engine/storage/Files.h"
 #include "foundation/signals/GameFlowSignals.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/base/Log.h"
-#include "engine/data/Files.h"
+#include "engine/storage/Files.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/core/save/SaveManager.h"
 

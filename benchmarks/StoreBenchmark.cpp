@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "engine/data/RecordStore.h"
+#include "engine/storage/RecordStore.h"
 
 using namespace Engine;
 

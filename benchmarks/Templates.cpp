@@ -1,9 +1,9 @@
-#include "engine/data/Templates.h"
+#include "engine/assets/Templates.h"
 
 #include <benchmark/benchmark.h>
 
-#include "engine/data/RegisterComponent.h"
-#include "engine/data/TemplateBuilder.h"
+#include "engine/assets/RegisterComponent.h"
+#include "engine/assets/TemplateBuilder.h"
 
 using namespace Engine;
 

@@ -9,12 +9,10 @@
 #include <optional>
 
 #include "board/play/LevelAlone.h"
+#include "engine/assets/Templates.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
-#include "engine/data/DataFolderClaim.h"
 #include "engine/data/DateText.h"
-#include "engine/data/Files.h"
-#include "engine/data/Templates.h"
 #include "engine/device/Application.h"
 #include "engine/device/Desktop.h"
 #include "engine/device/DeviceOverlay.h"
@@ -24,6 +22,8 @@
 #include "engine/input/Script.h"
 #include "engine/objects/Scenes.h"
 #include "engine/sound/Sounds.h"
+#include "engine/storage/DataFolderClaim.h"
+#include "engine/storage/Files.h"
 #include "guidance/tutorials/TutorialManager.h"
 #include "sdk/core/remote_config/LocalRemoteConfigPlatform.h"
 

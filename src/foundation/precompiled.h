@@ -1,6 +1,9 @@
 #pragma once
 #include <precompiled.h>
 
+#include "engine/assets/RegisterComponent.h"
+#include "engine/assets/Resources.h"
+#include "engine/assets/Templates.h"
 #include "engine/base/Curve.h"
 #include "engine/base/Describe.h"
 #include "engine/base/Format.h"
@@ -16,11 +19,7 @@
 #include "engine/canvas/RectTransform.h"
 #include "engine/data/EnumWords.h"
 #include "engine/data/Json.h"
-#include "engine/data/Preferences.h"
 #include "engine/data/Record.h"
-#include "engine/data/RegisterComponent.h"
-#include "engine/data/Resources.h"
-#include "engine/data/Templates.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Material.h"
 #include "engine/draw/Screen.h"
@@ -35,6 +34,7 @@
 #include "engine/particles/ParticleGraphic.h"
 #include "engine/particles/ParticleSystem.h"
 #include "engine/skeleton/SkeletonGraphic.h"
+#include "engine/storage/Preferences.h"
 #include "engine/text/Characters.h"
 #include "engine/text/Label.h"
 #include "engine/text/LocalisedText.h"

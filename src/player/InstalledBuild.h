@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/data/Preferences.h"
+#include "engine/storage/Preferences.h"
 
 // The build of the game that the player installed first. Conversions of old save data depend on it.
 struct InstalledBuild {

@@ -1,8 +1,8 @@
 #include "player/LegacySaves.h"
 
 #include "engine/base/Text.h"
-#include "engine/data/Files.h"
-#include "engine/data/Preferences.h"
+#include "engine/storage/Files.h"
+#include "engine/storage/Preferences.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/MarketingSettings.h"
 #include "sdk/core/save/SaveClasses.h"

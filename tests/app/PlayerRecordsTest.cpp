@@ -5,8 +5,8 @@
 #include <limits>
 
 #include "engine/base/Random.h"
-#include "engine/data/Files.h"
-#include "engine/data/Preferences.h"
+#include "engine/storage/Files.h"
+#include "engine/storage/Preferences.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/enums/EconomyWords.h"
 #include "foundation/signals/GameFlowSignals.h"

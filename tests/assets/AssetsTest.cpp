@@ -1,7 +1,7 @@
+#include "engine/assets/AssetFile.h"
+#include "engine/assets/Templates.h"
 #include "engine/base/Folders.h"
-#include "engine/data/AssetFile.h"
 #include "engine/data/JsonValue.h"
-#include "engine/data/Templates.h"
 #include "support/EngineTest.h"
 
 using namespace Engine;

@@ -1,4 +1,4 @@
-#include "engine/data/Templates.h"
+#include "engine/assets/Templates.h"
 #include "support/EngineTest.h"
 #include "ui/framework/ScreenRoute.h"
 #include "ui/popups/AIndependentUIPanel.h"

@@ -15,7 +15,7 @@
 #include "board/items/Shield.h"
 #include "board/pieces/Piece.h"
 #include "board/pool/PoolManager.h"
-#include "engine/data/Templates.h"
+#include "engine/assets/Templates.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/SpriteMask.h"
 #include "engine/input/Touches.h"

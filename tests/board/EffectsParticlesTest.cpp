@@ -3,7 +3,7 @@
 #include "board/items/PieceMeta.h"
 #include "board/items/ThemeManager.h"
 #include "board/pieces/Piece.h"
-#include "engine/data/Templates.h"
+#include "engine/assets/Templates.h"
 #include "engine/input/Touches.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/signals/BoardSignals.h"

@@ -1,7 +1,7 @@
 #include "board/grid/BoardAudit.h"
 #include "board/level/LevelInfos.h"
 #include "board/level/LevelManager.h"
-#include "engine/data/Resources.h"
+#include "engine/assets/Resources.h"
 #include "support/BoardTest.h"
 
 namespace {

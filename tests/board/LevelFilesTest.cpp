@@ -2,9 +2,9 @@
 
 #include "board/LevelTest.h"
 #include "board/items/ItemTypeMapped.h"
+#include "engine/assets/Resources.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
-#include "engine/data/Resources.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/extensions/Lists.h"
 #include "guidance/tutorials/TutorialMetas.h"

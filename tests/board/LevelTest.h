@@ -1,7 +1,7 @@
 #pragma once
 #include "board/items/MetaManager.h"
 #include "board/level/LevelManager.h"
-#include "engine/data/Templates.h"
+#include "engine/assets/Templates.h"
 #include "support/GameTest.h"
 
 // A fixture that loads the game's metas and levels.

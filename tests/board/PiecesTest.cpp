@@ -3,7 +3,7 @@
 #include "board/grid/BoardSettings.h"
 #include "board/level/LevelManager.h"
 #include "board/pool/PoolManager.h"
-#include "engine/data/Templates.h"
+#include "engine/assets/Templates.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/sound/Sounds.h"
 #include "foundation/config/RemoteConfigs.h"

@@ -3,7 +3,7 @@
 #include "board/level/Level.h"
 #include "board/play/SuperPowerSelection.h"
 #include "board/specials/win_streak/WinStreakAnimationManager.h"
-#include "engine/data/Templates.h"
+#include "engine/assets/Templates.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "player/GlobalSaveData.h"

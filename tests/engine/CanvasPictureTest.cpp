@@ -1,10 +1,10 @@
 #include "CanvasScene.h"
+#include "engine/assets/Templates.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/CutOut.h"
 #include "engine/canvas/RawImage.h"
 #include "engine/canvas/RectMask.h"
 #include "engine/data/Bytes.h"
-#include "engine/data/Templates.h"
 #include "support/PictureTest.h"
 
 using namespace Engine;

@@ -1,7 +1,7 @@
 #include "CanvasScene.h"
+#include "engine/assets/Templates.h"
 #include "engine/canvas/ScrollView.h"
 #include "engine/canvas/Stack.h"
-#include "engine/data/Templates.h"
 #include "support/AssetFolder.h"
 #include "support/EngineTest.h"
 

@@ -1,9 +1,9 @@
 #include "engine/particles/ParticleSystem.h"
 
+#include "engine/assets/Templates.h"
 #include "engine/base/Random.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Image.h"
-#include "engine/data/Templates.h"
 #include "engine/draw/Camera.h"
 #include "engine/particles/ParticleGraphic.h"
 #include "engine/particles/Particles.h"

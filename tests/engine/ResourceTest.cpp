@@ -1,6 +1,6 @@
-#include "engine/data/AddressedAssets.h"
+#include "engine/assets/AddressedAssets.h"
+#include "engine/assets/Resources.h"
 #include "engine/data/Record.h"
-#include "engine/data/Resources.h"
 #include "support/AssetFolder.h"
 #include "support/EngineTest.h"
 

@@ -1,4 +1,4 @@
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/objects/Scenes.h"
 #include "support/AssetFolder.h"
 #include "support/EngineTest.h"

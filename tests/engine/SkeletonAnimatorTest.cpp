@@ -1,4 +1,4 @@
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/skeleton/Animator.h"
 #include "engine/skeleton/Timeline.h"
 #include "support/EngineTest.h"

@@ -1,7 +1,7 @@
 #include <set>
 
+#include "engine/assets/AssetFile.h"
 #include "engine/base/Folders.h"
-#include "engine/data/AssetFile.h"
 #include "engine/draw/Sprite.h"
 #include "engine/objects/Object.h"
 #include "engine/skeleton/AnimatorData.h"

@@ -2,8 +2,8 @@
 #include <sstream>
 #include <thread>
 
-#include "engine/data/Files.h"
-#include "engine/data/Preferences.h"
+#include "engine/storage/Files.h"
+#include "engine/storage/Preferences.h"
 #include "support/EngineTest.h"
 
 using namespace Engine;

@@ -6,9 +6,9 @@
 #include <fstream>
 #include <sstream>
 
-#include "engine/data/Files.h"
-#include "engine/data/RecordStore.h"
-#include "engine/data/RecordStorePlayer.h"
+#include "engine/storage/Files.h"
+#include "engine/storage/RecordStore.h"
+#include "engine/storage/RecordStorePlayer.h"
 #include "support/EngineTest.h"
 
 using namespace Engine;

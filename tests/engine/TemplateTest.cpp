@@ -1,5 +1,5 @@
-#include "engine/data/RegisterComponent.h"
-#include "engine/data/Templates.h"
+#include "engine/assets/RegisterComponent.h"
+#include "engine/assets/Templates.h"
 #include "support/AssetFolder.h"
 #include "support/EngineTest.h"
 

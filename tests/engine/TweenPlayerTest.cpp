@@ -1,6 +1,6 @@
+#include "engine/assets/RegisterComponent.h"
+#include "engine/assets/Templates.h"
 #include "engine/canvas/CanvasGroup.h"
-#include "engine/data/RegisterComponent.h"
-#include "engine/data/Templates.h"
 #include "engine/tween/Spline.h"
 #include "engine/tween/TweenPlayer.h"
 #include "support/AssetFolder.h"

@@ -1,4 +1,4 @@
-#include "engine/data/Templates.h"
+#include "engine/assets/Templates.h"
 #include "events/framework/AEventButton.h"
 #include "events/rush/RushEventSaveData.h"
 #include "events/widgets/EventRewardWidget.h"

@@ -1,5 +1,5 @@
-#include "engine/data/Preferences.h"
 #include "engine/objects/Object.h"
+#include "engine/storage/Preferences.h"
 #include "foundation/generic/DynamicSettings.h"
 #include "support/GameTest.h"
 

@@ -1,5 +1,5 @@
 #include "app/game/GameManager.h"
-#include "engine/data/Templates.h"
+#include "engine/assets/Templates.h"
 #include "engine/objects/Objects.h"
 #include "engine/sound/Sounds.h"
 #include "foundation/signals/BoardSignals.h"

@@ -1,6 +1,6 @@
 #include <filesystem>
 
-#include "engine/data/Files.h"
+#include "engine/storage/Files.h"
 #include "foundation/signals/LevelScreenSignals.h"
 #include "foundation/signals/ResourceSignals.h"
 #include "foundation/signals/StoreSignals.h"

@@ -5,8 +5,8 @@
 #include <fstream>
 
 #include "engine/base/Random.h"
-#include "engine/data/Files.h"
-#include "engine/data/RecordStore.h"
+#include "engine/storage/Files.h"
+#include "engine/storage/RecordStore.h"
 #include "support/EngineTest.h"
 
 using namespace Engine;

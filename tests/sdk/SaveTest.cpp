@@ -1,9 +1,9 @@
 #include <memory>
 
-#include "engine/data/Files.h"
-#include "engine/data/Preferences.h"
-#include "engine/data/RecordStorePlayer.h"
 #include "engine/objects/Objects.h"
+#include "engine/storage/Files.h"
+#include "engine/storage/Preferences.h"
+#include "engine/storage/RecordStorePlayer.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/TimeManager.h"

@@ -3,10 +3,10 @@
 #include <cstdio>
 
 #include "ModuleTest.h"
-#include "engine/data/Files.h"
 #include "engine/device/Calls.h"
 #include "engine/device/ProductStore.h"
 #include "engine/objects/Objects.h"
+#include "engine/storage/Files.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/MarketingSettings.h"
 #include "sdk/core/analytics/AnalyticsManager.h"

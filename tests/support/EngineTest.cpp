@@ -3,7 +3,7 @@
 #include <unistd.h>
 
 #include "engine/base/Random.h"
-#include "engine/data/Files.h"
+#include "engine/storage/Files.h"
 #include "support/ScreenAudit.h"
 
 namespace {

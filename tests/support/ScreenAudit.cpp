@@ -3,12 +3,12 @@
 #include <cstdlib>
 #include <set>
 
+#include "engine/assets/Templates.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Control.h"
 #include "engine/canvas/Graphic.h"
 #include "engine/canvas/RectMask.h"
 #include "engine/canvas/ScrollView.h"
-#include "engine/data/Templates.h"
 #include "engine/input/Seen.h"
 #include "engine/text/Label.h"
 #include "engine/text/LocalisedText.h"

@@ -2,7 +2,7 @@
 #include <vector>
 
 #include "board/effects/camera/BoardCameraSettings.h"
-#include "engine/data/Templates.h"
+#include "engine/assets/Templates.h"
 #include "engine/particles/ParticleSystem.h"
 #include "engine/text/Label.h"
 #include "ui/FrameScene.h"

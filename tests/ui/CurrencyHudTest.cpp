@@ -1,5 +1,5 @@
 #include "MenuFixture.h"
-#include "engine/data/Templates.h"
+#include "engine/assets/Templates.h"
 #include "engine/draw/Screen.h"
 #include "engine/text/Terms.h"
 #include "foundation/enums/EconomyWords.h"

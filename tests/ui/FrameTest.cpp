@@ -1,6 +1,6 @@
 #include "FrameScene.h"
 #include "board/effects/camera/CameraManager.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "ui/framework/ATransitionComponent.h"

@@ -1,5 +1,5 @@
 #include "board/level/LevelManager.h"
-#include "engine/data/Templates.h"
+#include "engine/assets/Templates.h"
 #include "engine/objects/Objects.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/constants/ConstantsManager.h"

@@ -1,5 +1,5 @@
 #include "MenuFixture.h"
-#include "engine/data/Templates.h"
+#include "engine/assets/Templates.h"
 #include "engine/device/Calls.h"
 #include "engine/device/Keyboard.h"
 #include "engine/input/Seen.h"

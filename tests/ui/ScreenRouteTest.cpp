@@ -1,4 +1,4 @@
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "ui/FrameScene.h"
 #include "ui/framework/ScreenRoute.h"
 

@@ -1,5 +1,5 @@
 #include "FrameScene.h"
-#include "engine/data/Templates.h"
+#include "engine/assets/Templates.h"
 #include "foundation/signals/LevelScreenSignals.h"
 #include "guidance/tutorials/TutorialManager.h"
 #include "player/GlobalSaveData.h"

@@ -1,4 +1,4 @@
-#include "engine/data/Templates.h"
+#include "engine/assets/Templates.h"
 #include "engine/objects/Objects.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/utils/LocalizationUtils.h"

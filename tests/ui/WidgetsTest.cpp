@@ -1,6 +1,6 @@
 #include "FrameScene.h"
-#include "engine/data/RegisterComponent.h"
-#include "engine/data/Templates.h"
+#include "engine/assets/RegisterComponent.h"
+#include "engine/assets/Templates.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Script.h"
 #include "foundation/constants/ConstantsManager.h"

@@ -12,9 +12,9 @@
 #include "Tuner.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
-#include "engine/data/Files.h"
 #include "engine/draw/Window.h"
 #include "engine/frame/Time.h"
+#include "engine/storage/Files.h"
 
 using namespace Levels;
 

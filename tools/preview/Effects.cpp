@@ -1,8 +1,8 @@
 #include <iostream>
 
 #include "Preview.h"
+#include "engine/assets/Templates.h"
 #include "engine/canvas/Canvas.h"
-#include "engine/data/Templates.h"
 #include "engine/draw/Drawing.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/draw/Window.h"

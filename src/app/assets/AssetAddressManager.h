@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "engine/data/AddressedAssets.h"
+#include "engine/assets/AddressedAssets.h"
 #include "foundation/Names.h"
 
 // Loads assets by their address. Each is loaded once and cached until it is unloaded.

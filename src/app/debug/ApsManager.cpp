@@ -10,7 +10,7 @@
 #include "board/level/LevelManager.h"
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/device/DebugOption.h"
 #include "foundation/extensions/DisplayTexts.h"
 #include "foundation/signals/BoardSignals.h"

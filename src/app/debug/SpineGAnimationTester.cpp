@@ -1,4 +1,4 @@
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/input/Touches.h"
 #include "engine/skeleton/SkeletonGraphic.h"
 #include "foundation/Names.h"

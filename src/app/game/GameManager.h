@@ -2,7 +2,7 @@
 #include <optional>
 #include <string>
 
-#include "engine/data/Preferences.h"
+#include "engine/storage/Preferences.h"
 #include "foundation/economy/DiffInfo.h"
 #include "foundation/enums/GameState.h"
 #include "foundation/managers/Singleton.h"

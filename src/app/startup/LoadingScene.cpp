@@ -3,7 +3,7 @@
 #include "analytics/TallymetricEventHelper.h"
 #include "app/game/GameManager.h"
 #include "app/game/SceneReload.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/device/DeviceFacts.h"
 #include "engine/objects/Scenes.h"
 #include "foundation/signals/GameFlowSignals.h"

@@ -1,5 +1,5 @@
 #include "board/effects/VisualEffectTimeScale.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 
 ENGINE_COMPONENT(VisualEffectTimeScale);

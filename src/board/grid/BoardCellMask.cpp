@@ -1,6 +1,6 @@
 #include "board/grid/BoardCellMask.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/draw/SpriteMask.h"
 
 ENGINE_COMPONENT(BoardCellMask);

@@ -1,7 +1,7 @@
 #include "board/hints/HintFx.h"
 
 #include "board/items/ThemeManager.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 
 ENGINE_COMPONENT(HintFx);
 

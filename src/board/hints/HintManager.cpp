@@ -12,7 +12,7 @@
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
 #include "board/pool/PoolManager.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/particles/ParticleSystem.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/constants/ConstantsManager.h"

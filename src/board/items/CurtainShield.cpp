@@ -4,7 +4,7 @@
 #include "board/grid/BoardCell.h"
 #include "board/items/ShieldMeta.h"
 #include "board/level/LevelManager.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/tween/Tweens.h"

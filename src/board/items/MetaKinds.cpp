@@ -4,7 +4,7 @@
 #include "board/items/PieceMeta.h"
 #include "board/items/ShieldMeta.h"
 #include "board/items/ThemeInformation.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 
 using Engine::RegisterKind;
 

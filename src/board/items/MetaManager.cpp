@@ -2,7 +2,7 @@
 
 #include "board/grid/LinkRules.h"
 #include "board/items/ThemeManager.h"
-#include "engine/data/Resources.h"
+#include "engine/assets/Resources.h"
 #include "foundation/config/RemoteConfigs.h"
 
 namespace {

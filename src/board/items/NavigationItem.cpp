@@ -2,7 +2,7 @@
 
 #include "board/grid/BoardGeometry.h"
 #include "board/items/NavigationMeta.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/draw/SpriteRenderer.h"
 
 ENGINE_COMPONENT(NavigationItem);

@@ -6,7 +6,7 @@
 #include "board/effects/particles/ParticleManager.h"
 #include "board/items/MetaManager.h"
 #include "board/level/LevelManager.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/config/ThemeRemoteSettings.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
 

@@ -1,9 +1,9 @@
 #include "board/level/LevelInfos.h"
 
+#include "engine/assets/AssetFile.h"
 #include "engine/base/Folders.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
-#include "engine/data/AssetFile.h"
 #include "engine/data/Json.h"
 
 using Engine::JsonValue;

@@ -7,7 +7,7 @@
 #include "board/items/ItemMeta.h"
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/signals/BoardSignals.h"

@@ -6,7 +6,7 @@
 #include "board/items/ObstacleMeta.h"
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/constants/Constants.h"

@@ -5,7 +5,7 @@
 #include "board/items/ObstacleMeta.h"
 #include "board/level/LevelManager.h"
 #include "board/obstacles/RoadBlockObstacle.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/ParticleConstants.h"

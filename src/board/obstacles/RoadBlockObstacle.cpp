@@ -3,7 +3,7 @@
 #include "board/effects/skeletons/SpineController.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/level/LevelErrorPrefix.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/extensions/Lists.h"
 
 ENGINE_COMPONENT(RoadBlockObstacle);

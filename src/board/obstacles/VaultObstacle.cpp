@@ -1,7 +1,7 @@
 #include "board/obstacles/VaultObstacle.h"
 
 #include "board/effects/particles/ParticleManager.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/constants/Constants.h"
 

@@ -2,7 +2,7 @@
 
 #include "board/grid/BoardCell.h"
 #include "board/hints/HintFx.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 
 ENGINE_COMPONENT(BalloonPiece);
 ENGINE_COMPONENT(ColoredPiece);

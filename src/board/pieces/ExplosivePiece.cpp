@@ -4,7 +4,7 @@
 #include "board/grid/BoardCell.h"
 #include "board/hints/HintFx.h"
 #include "board/pieces/ExplosivePieceController.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/SortingOrders.h"
 

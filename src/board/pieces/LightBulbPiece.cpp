@@ -3,7 +3,7 @@
 #include "board/effects/skeletons/SpineController.h"
 #include "board/grid/BoardCell.h"
 #include "board/items/ItemMeta.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 
 ENGINE_COMPONENT(LightBulbPiece);
 ENGINE_COMPONENT(ColoredLightBulbPiece);

@@ -3,7 +3,7 @@
 #include "board/grid/BoardCell.h"
 #include "board/hints/HintFx.h"
 #include "board/items/PieceMeta.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 
 ENGINE_COMPONENT(ObstacleSpawnerPiece);
 

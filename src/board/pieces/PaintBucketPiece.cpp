@@ -6,7 +6,7 @@
 #include "board/pieces/PaintBucketUtils.h"
 #include "board/play/BoardManager.h"
 #include "board/specials/combos/ColorBlasterWithColorBlasterController.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/delayed/DelayedCall.h"
 
 ENGINE_COMPONENT(PaintBucketPiece);

@@ -1,7 +1,7 @@
 #include "board/pieces/StatuePiece.h"
 
 #include "board/grid/BoardCell.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 
 ENGINE_COMPONENT(StatuePiece);
 

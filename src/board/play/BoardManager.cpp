@@ -6,7 +6,7 @@
 #include "board/pieces/Piece.h"
 #include "board/pool/PoolManager.h"
 #include "board/variants/ConnectItemsGameModeController.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/extensions/Lists.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/GameFlowSignals.h"

@@ -1,6 +1,6 @@
 #include "board/play/GameplayController.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "guidance/haptics/HapticManager.h"
 
 ENGINE_COMPONENT(GameplayController);

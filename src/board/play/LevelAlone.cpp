@@ -5,7 +5,7 @@
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
 #include "board/pool/PoolManager.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/constants/Constants.h"
 #include "foundation/signals/GameFlowSignals.h"

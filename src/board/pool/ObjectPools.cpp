@@ -11,7 +11,7 @@
 #include "board/play/BoardManager.h"
 #include "board/pool/PoolDataCalculator.h"
 #include "board/pool/Pooling.h"
-#include "engine/data/Templates.h"
+#include "engine/assets/Templates.h"
 #include "foundation/extensions/Lists.h"
 #include "ui/framework/UIFrameHelper.h"
 

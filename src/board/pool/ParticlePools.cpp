@@ -1,8 +1,8 @@
 #include "board/pool/ParticlePools.h"
 
 #include "board/pool/PoolInformation.h"
-#include "engine/data/TemplateFile.h"
-#include "engine/data/Templates.h"
+#include "engine/assets/TemplateFile.h"
+#include "engine/assets/Templates.h"
 #include "engine/draw/TrailRenderer.h"
 #include "engine/objects/Pool.h"
 #include "engine/particles/ParticleSystem.h"

@@ -1,6 +1,6 @@
 #include "board/pool/PoolManager.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/objects/Spread.h"
 #include "foundation/signals/GameFlowSignals.h"
 

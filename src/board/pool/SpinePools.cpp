@@ -7,9 +7,9 @@
 #include "board/play/BoardManager.h"
 #include "board/pool/PoolDataCalculator.h"
 #include "board/pool/Pooling.h"
+#include "engine/assets/TemplateFile.h"
+#include "engine/assets/Templates.h"
 #include "engine/data/EnumWords.h"
-#include "engine/data/TemplateFile.h"
-#include "engine/data/Templates.h"
 #include "foundation/extensions/Lists.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include "board/effects/particles/ParticleManager.h"
 #include "board/level/LevelManager.h"
 #include "board/specials/SpecialsUtils.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/constants/Constants.h"
 #include "foundation/constants/ConstantsManager.h"

@@ -8,7 +8,7 @@
 #include "board/play/BoardManager.h"
 #include "board/variants/RdsRemoteConfigs.h"
 #include "board/variants/RdsSaveData.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/core/MarketingSDK.h"

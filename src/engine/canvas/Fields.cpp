@@ -1,4 +1,5 @@
 // Registers the canvas components and tween kinds for use in templates.
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/Button.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/CanvasTweens.h"
@@ -11,7 +12,6 @@
 #include "engine/canvas/SizeToContent.h"
 #include "engine/canvas/TextField.h"
 #include "engine/canvas/Toggle.h"
-#include "engine/data/RegisterComponent.h"
 #include "engine/tween/TweenKind.h"
 
 namespace Engine {

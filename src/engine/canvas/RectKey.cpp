@@ -6,9 +6,9 @@
 //   "rect": {"left": 40, "right": 40, "bottom": 0, "height": 200}     as wide as the parent but for the margins
 //   "rect": "fill"                                                    all of the parent
 //   "rect": {"anchor": [0.5, 1], "pivot": [0.5, 1], "position": [0, -30], "size": [300, 80]}
+#include "engine/assets/Templates.h"
 #include "engine/canvas/RectTransform.h"
 #include "engine/data/Record.h"
-#include "engine/data/Templates.h"
 
 namespace Engine {
 

@@ -2,10 +2,10 @@
 #include <optional>
 #include <vector>
 
+#include "engine/assets/BoundEvent.h"
 #include "engine/base/Describe.h"
 #include "engine/canvas/Pointer.h"
 #include "engine/canvas/RectTransform.h"
-#include "engine/data/BoundEvent.h"
 
 namespace Engine {
 

@@ -2,8 +2,8 @@
 #include <memory>
 #include <string>
 
+#include "engine/assets/BoundEvent.h"
 #include "engine/canvas/Control.h"
-#include "engine/data/BoundEvent.h"
 #include "engine/data/RecordDescription.h"
 #include "engine/device/Keyboard.h"
 #include "engine/text/Label.h"

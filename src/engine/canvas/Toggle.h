@@ -1,6 +1,6 @@
 #pragma once
+#include "engine/assets/BoundEvent.h"
 #include "engine/canvas/Control.h"
-#include "engine/data/BoundEvent.h"
 #include "engine/data/RecordDescription.h"
 
 namespace Engine {

@@ -8,6 +8,7 @@
 #include <optional>
 #include <set>
 
+#include "engine/assets/Resources.h"
 #include "engine/base/Describe.h"
 #include "engine/base/Math.h"
 #include "engine/data/CurveOf.h"
@@ -15,7 +16,6 @@
 #include "engine/data/Json.h"
 #include "engine/data/Kinds.h"
 #include "engine/data/RecordDescription.h"
-#include "engine/data/Resources.h"
 #include "engine/frame/Time.h"
 
 // Instantiates that code, so that other files can read and write the record without this header.

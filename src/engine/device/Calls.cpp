@@ -1,8 +1,8 @@
 #include "engine/device/Calls.h"
 
-#include "engine/data/Files.h"
 #include "engine/frame/Time.h"
 #include "engine/input/Dump.h"
+#include "engine/storage/Files.h"
 
 namespace Engine {
 

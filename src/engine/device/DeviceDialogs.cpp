@@ -2,8 +2,8 @@
 #include <cmath>
 #include <cstdio>
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/RectTransform.h"
-#include "engine/data/RegisterComponent.h"
 #include "engine/device/Ads.h"
 #include "engine/device/ProductStore.h"
 #include "engine/frame/Time.h"

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/assets/RegisterComponent.h"
+#include "engine/assets/Templates.h"
 #include "engine/base/Text.h"
 #include "engine/canvas/Button.h"
-#include "engine/data/RegisterComponent.h"
-#include "engine/data/Templates.h"
 #include "engine/device/Ads.h"
 #include "engine/device/Keyboard.h"
 #include "engine/device/ProductStore.h"

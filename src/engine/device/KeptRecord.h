@@ -2,8 +2,8 @@
 #include <string>
 
 #include "engine/base/Log.h"
-#include "engine/data/Files.h"
 #include "engine/data/Json.h"
+#include "engine/storage/Files.h"
 
 namespace Engine {
 

@@ -1,5 +1,5 @@
 // JSON support for sprites, materials and layer sets, and the registration of renderers for use in templates.
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/draw/BlurSource.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/DrawTweens.h"

@@ -11,7 +11,6 @@
 #include "engine/base/Text.h"
 #include "engine/data/Bytes.h"
 #include "engine/data/DateText.h"
-#include "engine/data/Files.h"
 #include "engine/device/Application.h"
 #include "engine/device/DebugPanel.h"
 #include "engine/device/Keyboard.h"
@@ -23,6 +22,7 @@
 #include "engine/input/Touches.h"
 #include "engine/objects/Object.h"
 #include "engine/objects/Routines.h"
+#include "engine/storage/Files.h"
 
 namespace Engine {
 

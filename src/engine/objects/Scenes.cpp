@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/assets/Templates.h"
 #include "engine/base/Format.h"
-#include "engine/data/Templates.h"
 
 namespace Engine {
 

@@ -1,6 +1,6 @@
 #include "engine/particles/ParticleGraphic.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/particles/ParticleSystem.h"
 
 namespace Engine {

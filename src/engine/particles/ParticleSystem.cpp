@@ -1,6 +1,6 @@
 #include "engine/particles/ParticleSystem.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/frame/Time.h"
 #include "engine/particles/ParticleGraphic.h"
 #include "engine/particles/Particles.h"

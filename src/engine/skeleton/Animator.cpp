@@ -1,7 +1,7 @@
 #include "engine/skeleton/Animator.h"
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/base/Log.h"
-#include "engine/data/RegisterComponent.h"
 #include "engine/frame/Loop.h"
 #include "engine/frame/Time.h"
 

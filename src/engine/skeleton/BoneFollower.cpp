@@ -1,6 +1,6 @@
 #include "engine/skeleton/BoneFollower.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/frame/Loop.h"
 #include "engine/objects/Object.h"
 

@@ -5,9 +5,9 @@
 #include <string>
 #include <string_view>
 
+#include "engine/assets/AssetFile.h"
 #include "engine/base/Folders.h"
 #include "engine/base/Log.h"
-#include "engine/data/AssetFile.h"
 #include "engine/data/JsonOf.h"
 
 namespace Engine {

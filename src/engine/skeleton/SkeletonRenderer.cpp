@@ -1,6 +1,6 @@
 #include "engine/skeleton/SkeletonRenderer.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/draw/DrawList.h"
 #include "engine/objects/Object.h"
 

@@ -1,6 +1,6 @@
 #include "engine/skeleton/Timeline.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/frame/Loop.h"
 #include "engine/frame/Time.h"
 #include "engine/skeleton/Animator.h"

@@ -1,5 +1,5 @@
 // Registers the sound components for use in templates.
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/sound/SoundSource.h"
 
 namespace Engine {

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <map>
 
+#include "engine/assets/AssetFile.h"
 #include "engine/base/Folders.h"
 #include "engine/base/Log.h"
-#include "engine/data/AssetFile.h"
 #include "engine/data/JsonValue.h"
 #include "engine/sound/SoundEntry.h"
 

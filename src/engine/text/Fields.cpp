@@ -1,5 +1,5 @@
 // Registers the text components for use in templates.
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/text/Label.h"
 #include "engine/text/WorldLabel.h"
 

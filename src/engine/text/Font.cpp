@@ -4,9 +4,9 @@
 #include <stdexcept>
 #include <unordered_map>
 
+#include "engine/assets/AssetFile.h"
 #include "engine/base/Folders.h"
 #include "engine/base/Log.h"
-#include "engine/data/AssetFile.h"
 #include "engine/data/JsonValue.h"
 #include "engine/text/FontFile.h"
 

@@ -1,11 +1,11 @@
 #include "engine/text/Terms.h"
 
+#include "engine/assets/AssetFile.h"
 #include "engine/base/Folders.h"
 #include "engine/base/Log.h"
-#include "engine/data/AssetFile.h"
 #include "engine/data/JsonValue.h"
-#include "engine/data/Preferences.h"
 #include "engine/device/Locale.h"
+#include "engine/storage/Preferences.h"
 #include "engine/text/Characters.h"
 #include "engine/text/LocalisedText.h"
 

@@ -1,6 +1,6 @@
 #include "engine/tween/TweenPlayer.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 
 namespace Engine {
 

@@ -1,5 +1,5 @@
 #include "analytics/TallymetricEventHelper.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "events/boosts/DoubleColorBlasterEventManager.h"
 #include "events/boosts/TriplePlaneEventManager.h"
 #include "events/framework/AEventButton.h"

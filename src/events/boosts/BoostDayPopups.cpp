@@ -1,7 +1,7 @@
 #include "analytics/TallymetricEventHelper.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/base/Text.h"
 #include "engine/data/CurveOf.h"
-#include "engine/data/RegisterComponent.h"
 #include "engine/particles/ParticleGraphic.h"
 #include "engine/skeleton/SkeletonGraphic.h"
 #include "events/boosts/DoubleColorBlasterEventManager.h"

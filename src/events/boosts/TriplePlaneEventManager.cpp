@@ -2,7 +2,7 @@
 
 #include "analytics/TallymetricEventHelper.h"
 #include "board/grid/BoardSettings.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "events/boosts/BoostDayData.h"
 #include "foundation/signals/EventSignals.h"
 #include "meta/rewards/floating/FloatingRewardSource.h"

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 
 ENGINE_COMPONENT(ClockIconAnimator);

@@ -4,8 +4,8 @@
 
 #include "app/game/GameManager.h"
 #include "board/effects/RewardSpriteManager.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/base/Text.h"
-#include "engine/data/RegisterComponent.h"
 #include "engine/text/Terms.h"
 #include "engine/tween/Tweens.h"
 #include "engine/tween/Typing.h"

@@ -1,6 +1,6 @@
 #include "analytics/TallymetricEventHelper.h"
 #include "app/game/GameManager.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "events/framework/AEventButton.h"
 #include "events/progressive/PlayerEventProgression.h"
 #include "events/progressive/ProgressiveEventManager.h"

@@ -1,8 +1,8 @@
 #include "events/progressive/ProgressiveEventManager.h"
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/base/Guard.h"
 #include "engine/data/Record.h"
-#include "engine/data/RegisterComponent.h"
 #include "events/framework/EventUtils.h"
 #include "events/progressive/PlayerEventProgression.h"
 #include "events/progressive/ProgressiveEventRemoteSettings.h"

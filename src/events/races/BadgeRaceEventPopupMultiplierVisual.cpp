@@ -1,6 +1,6 @@
 #include "events/races/BadgeRaceEventPopupMultiplierVisual.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 
 ENGINE_COMPONENT(BadgeRaceEventPopupMultiplierVisual);
 

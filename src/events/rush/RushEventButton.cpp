@@ -1,5 +1,5 @@
 #include "analytics/TallymetricEventHelper.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "events/framework/AEventButton.h"
 #include "events/rush/RushEventManager.h"
 #include "events/rush/RushEventRemoteSettings.h"

@@ -1,6 +1,6 @@
 #include "analytics/TallymetricEventHelper.h"
 #include "app/game/GameManager.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/particles/ParticleGraphic.h"
 #include "engine/skeleton/SkeletonGraphic.h"
 #include "events/framework/ClockIconAnimator.h"

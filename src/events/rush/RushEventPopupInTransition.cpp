@@ -1,5 +1,5 @@
+#include "engine/assets/RegisterComponent.h"
 #include "engine/data/CurveOf.h"
-#include "engine/data/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "events/rush/RushEventManager.h"
 #include "events/rush/RushEventUIItem.h"

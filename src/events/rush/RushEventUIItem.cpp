@@ -1,7 +1,7 @@
 #include "events/rush/RushEventUIItem.h"
 
 #include "board/effects/RewardSpriteManager.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 
 ENGINE_COMPONENT(RushEventUIItem);
 

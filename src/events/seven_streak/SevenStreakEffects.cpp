@@ -1,6 +1,6 @@
 #include "events/seven_streak/SevenStreakEffects.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "events/seven_streak/SevenStreakEventConstants.h"
 #include "guidance/haptics/HapticManager.h"

@@ -1,6 +1,6 @@
 #include "analytics/TallymetricEventHelper.h"
 #include "app/game/GameManager.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/text/LocalisedText.h"
 #include "events/framework/AEventButton.h"
 #include "events/seven_streak/SevenStreakEventManager.h"

@@ -1,5 +1,5 @@
 #include "analytics/TallymetricEventHelper.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/text/Label.h"
 #include "engine/text/LocalisedText.h"
 #include "engine/tween/Tweens.h"

@@ -1,8 +1,8 @@
 #include <algorithm>
 
 #include "analytics/TallymetricEventHelper.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CanvasTweens.h"
-#include "engine/data/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "events/seven_streak/SevenStreakAvatarCounts.h"
 #include "events/seven_streak/SevenStreakEventConstants.h"

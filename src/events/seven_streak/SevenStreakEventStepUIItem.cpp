@@ -1,7 +1,7 @@
 #include "events/seven_streak/SevenStreakEventStepUIItem.h"
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/RectTransform.h"
-#include "engine/data/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "ui/widgets/controls/ProfileFrame.h"
 

@@ -1,6 +1,6 @@
+#include "engine/assets/RegisterComponent.h"
 #include "engine/base/Text.h"
 #include "engine/data/CurveOf.h"
-#include "engine/data/RegisterComponent.h"
 #include "events/seven_streak/SevenStreakEventRemoteConfigs.h"
 #include "events/widgets/EventTutorialPanel.h"
 

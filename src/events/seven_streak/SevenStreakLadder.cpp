@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/base/Random.h"
 #include "engine/canvas/CanvasTweens.h"
 #include "engine/data/CurveOf.h"
-#include "engine/data/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "events/seven_streak/SevenStreakAvatarCounts.h"
 #include "events/seven_streak/SevenStreakEventConstants.h"

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/base/Random.h"
 #include "engine/canvas/CanvasTweens.h"
 #include "engine/data/CurveOf.h"
-#include "engine/data/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "events/seven_streak/SevenStreakEffects.h"
 #include "events/seven_streak/SevenStreakEventConstants.h"

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/base/Text.h"
 #include "engine/canvas/RectTransform.h"
-#include "engine/data/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "events/seven_streak/SevenStreakEffects.h"
 #include "events/seven_streak/SevenStreakEventManager.h"

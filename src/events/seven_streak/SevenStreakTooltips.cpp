@@ -1,8 +1,8 @@
 #include "events/seven_streak/SevenStreakTooltips.h"
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/base/Text.h"
 #include "engine/canvas/CanvasTweens.h"
-#include "engine/data/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "events/seven_streak/SevenStreakEventConstants.h"
 #include "events/seven_streak/SevenStreakEventSaveData.h"

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "board/effects/RewardSpriteManager.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CanvasTweens.h"
-#include "engine/data/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 
 ENGINE_COMPONENT(AnimationEventMissionWidget);

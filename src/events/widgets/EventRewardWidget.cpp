@@ -1,6 +1,6 @@
 #include "events/widgets/EventRewardWidget.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/extensions/RewardKinds.h"
 #include "foundation/signals/LevelStartSignals.h"
 #include "meta/rewards/items/MenuPoolManager.h"

@@ -1,7 +1,7 @@
 #include "events/widgets/EventTutorialPanel.h"
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/data/CurveOf.h"
-#include "engine/data/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "guidance/haptics/HapticManager.h"
 

@@ -1,8 +1,8 @@
 #include <algorithm>
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/RectTransform.h"
 #include "engine/data/CurveOf.h"
-#include "engine/data/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "events/framework/RewardMiniPopupProperties.h"
 #include "foundation/extensions/RewardKinds.h"

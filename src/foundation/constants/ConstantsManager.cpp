@@ -1,7 +1,7 @@
 #include "foundation/constants/ConstantsManager.h"
 
-#include "engine/data/RegisterComponent.h"
-#include "engine/data/Resources.h"
+#include "engine/assets/RegisterComponent.h"
+#include "engine/assets/Resources.h"
 #include "foundation/constants/ConnectItemsGameModeConstants.h"
 #include "foundation/constants/FloatingButtonStateConstants.h"
 #include "foundation/constants/MissionPanelConstants.h"

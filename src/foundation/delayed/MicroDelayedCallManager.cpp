@@ -1,7 +1,7 @@
 #include "foundation/delayed/MicroDelayedCallManager.h"
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/base/Random.h"
-#include "engine/data/RegisterComponent.h"
 #include "engine/frame/Loop.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/delayed/MicroDelayedCall.h"

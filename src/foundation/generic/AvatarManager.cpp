@@ -1,9 +1,9 @@
 #include "foundation/generic/AvatarManager.h"
 
+#include "engine/assets/Resources.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/data/Record.h"
-#include "engine/data/Resources.h"
 
 namespace Brivanta::Utility::GenericUtilities {
 

@@ -1,9 +1,9 @@
 #include "foundation/generic/BotManager.h"
 
+#include "engine/assets/AssetFile.h"
 #include "engine/base/Folders.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
-#include "engine/data/AssetFile.h"
 #include "foundation/generic/NameParts.h"
 
 namespace Brivanta::Utility::GenericUtilities {

@@ -1,7 +1,7 @@
 #include "foundation/generic/DynamicSettings.h"
 
-#include "engine/data/Preferences.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
+#include "engine/storage/Preferences.h"
 
 namespace Brivanta::Utility::GenericUtilities {
 

@@ -1,6 +1,6 @@
 #include "foundation/generic/InputHandler.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/device/DeviceFacts.h"
 #include "engine/input/Touches.h"
 

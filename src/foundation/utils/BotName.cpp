@@ -1,7 +1,7 @@
 #include "foundation/utils/BotName.h"
 
+#include "engine/assets/Resources.h"
 #include "engine/data/Record.h"
-#include "engine/data/Resources.h"
 #include "foundation/extensions/Lists.h"
 #include "foundation/generic/NameParts.h"
 #include "sdk/core/MarketingSDK.h"

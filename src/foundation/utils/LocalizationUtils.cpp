@@ -1,6 +1,6 @@
 #include "foundation/utils/LocalizationUtils.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/text/Terms.h"
 #include "foundation/signals/CurrencyHudSignals.h"
 

@@ -3,8 +3,8 @@
 #include <set>
 #include <string>
 
+#include "engine/assets/Resources.h"
 #include "engine/base/Text.h"
-#include "engine/data/Resources.h"
 #include "engine/text/Characters.h"
 
 namespace {

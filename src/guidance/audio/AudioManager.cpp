@@ -2,8 +2,8 @@
 
 #include "analytics/TallymetricEventHelper.h"
 #include "board/play/BoardManager.h"
-#include "engine/data/RegisterComponent.h"
-#include "engine/data/Resources.h"
+#include "engine/assets/RegisterComponent.h"
+#include "engine/assets/Resources.h"
 #include "engine/device/DeviceState.h"
 #include "engine/sound/Sounds.h"
 #include "foundation/signals/BoardSignals.h"

@@ -1,6 +1,6 @@
 #include "guidance/audio/LinkSoundController.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 
 ENGINE_COMPONENT(LinkSoundController);
 

@@ -1,7 +1,7 @@
 #include "guidance/audio/MusicController.h"
 
 #include "app/game/GameManager.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/sound/SoundTweens.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/GameFlowSignals.h"

@@ -1,7 +1,7 @@
 #include "guidance/audio/SimultaneousAudioSource.h"
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/data/EnumWords.h"
-#include "engine/data/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 
 ENGINE_COMPONENT(SimultaneousAudioSource);

@@ -1,7 +1,7 @@
 #include "guidance/audio/SoundController.h"
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/base/Random.h"
-#include "engine/data/RegisterComponent.h"
 
 ENGINE_COMPONENT(SoundController);
 

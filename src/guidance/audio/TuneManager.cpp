@@ -3,7 +3,7 @@
 #include <cmath>
 #include <numeric>
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 
 ENGINE_COMPONENT(TuneManager);
 

@@ -1,6 +1,6 @@
 #include "guidance/haptics/HapticManager.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/device/Haptics.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/utils/Texts.h"

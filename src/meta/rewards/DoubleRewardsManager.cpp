@@ -1,6 +1,6 @@
 #include "meta/rewards/DoubleRewardsManager.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/ResourceSignals.h"

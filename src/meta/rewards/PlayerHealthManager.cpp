@@ -1,7 +1,7 @@
 #include "meta/rewards/PlayerHealthManager.h"
 
 #include "app/game/GameManager.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "events/framework/EventSystemConditionHelper.h"
 #include "foundation/enums/EconomyWords.h"
 #include "foundation/signals/ResourceSignals.h"

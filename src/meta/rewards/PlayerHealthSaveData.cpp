@@ -1,7 +1,7 @@
 #include "meta/rewards/PlayerHealthSaveData.h"
 
 #include "analytics/TallymetricEventHelper.h"
-#include "engine/data/Preferences.h"
+#include "engine/storage/Preferences.h"
 #include "foundation/signals/CurrencyHudSignals.h"
 #include "foundation/signals/ResourceSignals.h"
 #include "meta/rewards/PlayerHealthRemoteConfigs.h"

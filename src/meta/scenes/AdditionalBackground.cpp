@@ -1,6 +1,6 @@
 #include "meta/scenes/AdditionalBackground.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/signals/MetaSceneSignals.h"
 
 ENGINE_COMPONENT(AdditionalBackground);

@@ -1,5 +1,5 @@
 #include "meta/scenes/AdditionalBgImage.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 
 ENGINE_COMPONENT(AdditionalBgImage);

@@ -1,7 +1,7 @@
 #include "meta/scenes/MetaSceneCatalog.h"
 
-#include "engine/data/RegisterComponent.h"
-#include "engine/data/Resources.h"
+#include "engine/assets/RegisterComponent.h"
+#include "engine/assets/Resources.h"
 
 namespace Game::MetaScene {
 

@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/data/AddressedAssets.h"
+#include "engine/assets/AddressedAssets.h"
 #include "meta/scenes/AdditionalBackground.h"
 #include "meta/scenes/MetaSceneInformation.h"
 #include "meta/scenes/MetaSceneMinifiedInformation.h"

@@ -3,8 +3,8 @@
 
 #include "app/assets/AssetAddressManager.h"
 #include "app/game/GameManager.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/base/Text.h"
-#include "engine/data/RegisterComponent.h"
 #include "engine/draw/Atlas.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/delayed/DelayedCall.h"

@@ -2,8 +2,8 @@
 
 #include <limits>
 
-#include "engine/data/RegisterComponent.h"
-#include "engine/data/Resources.h"
+#include "engine/assets/RegisterComponent.h"
+#include "engine/assets/Resources.h"
 #include "engine/objects/Objects.h"
 #include "sdk/core/MainThreadDispatcher.h"
 #include "sdk/core/ManagerWaves.h"

@@ -1,8 +1,8 @@
 #include "store/ads/AdManager.h"
 
 #include "analytics/TallymetricEventHelper.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/data/EnumWords.h"
-#include "engine/data/RegisterComponent.h"
 #include "foundation/signals/StoreSignals.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/services/AdManager.h"

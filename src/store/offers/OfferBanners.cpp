@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "analytics/TallymetricEventHelper.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CanvasTweens.h"
-#include "engine/data/RegisterComponent.h"
 #include "engine/draw/Screen.h"
 #include "foundation/extensions/Lists.h"
 #include "foundation/generic/InputHandler.h"

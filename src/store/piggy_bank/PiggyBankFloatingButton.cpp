@@ -1,6 +1,6 @@
 #include "analytics/TallymetricEventHelper.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/base/Text.h"
-#include "engine/data/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "events/framework/AEventButton.h"
 #include "foundation/signals/OfferSignals.h"

@@ -4,7 +4,7 @@
 
 #include "analytics/service/SessionHelperSave.h"
 #include "board/level/LevelManager.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/device/DebugOption.h"
 #include "foundation/enums/EconomyWords.h"
 #include "foundation/signals/ObstacleSignals.h"

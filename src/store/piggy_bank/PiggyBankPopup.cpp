@@ -1,6 +1,6 @@
 #include "analytics/TallymetricEventHelper.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/base/Text.h"
-#include "engine/data/RegisterComponent.h"
 #include "foundation/signals/OfferSignals.h"
 #include "foundation/signals/StoreSignals.h"
 #include "store/ads/AdManager.h"

@@ -1,7 +1,7 @@
 #include "store/piggy_bank/PiggyBankWidgets.h"
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/base/Text.h"
-#include "engine/data/RegisterComponent.h"
 #include "engine/text/DateForms.h"
 #include "store/purchases/StoreUtils.h"
 #include "ui/widgets/images/ImageExtensions.h"

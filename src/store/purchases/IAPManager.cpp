@@ -1,7 +1,7 @@
 #include "store/purchases/IAPManager.h"
 
 #include "analytics/TallymetricEventHelper.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/device/DeviceState.h"
 #include "foundation/signals/StoreSignals.h"
 #include "sdk/core/MarketingSDK.h"

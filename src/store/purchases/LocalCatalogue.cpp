@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/assets/Resources.h"
 #include "engine/data/Record.h"
-#include "engine/data/Resources.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/iap/IAPManager.h"

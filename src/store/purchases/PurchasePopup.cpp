@@ -1,6 +1,6 @@
 #include "app/game/GameManager.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/Image.h"
-#include "engine/data/RegisterComponent.h"
 #include "engine/text/Label.h"
 #include "foundation/enums/BoardState.h"
 #include "foundation/enums/GameState.h"

@@ -1,5 +1,5 @@
+#include "engine/assets/RegisterComponent.h"
 #include "engine/base/Text.h"
-#include "engine/data/RegisterComponent.h"
 #include "engine/particles/ParticleGraphic.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/signals/StoreSignals.h"

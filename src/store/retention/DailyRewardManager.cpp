@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <charconv>
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/base/Text.h"
-#include "engine/data/RegisterComponent.h"
 #include "engine/text/DateForms.h"
 #include "foundation/enums/EconomyWords.h"
 #include "foundation/signals/OfferSignals.h"

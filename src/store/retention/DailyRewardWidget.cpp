@@ -4,9 +4,9 @@
 #include <cmath>
 #include <numbers>
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/base/Random.h"
 #include "engine/canvas/CanvasTweens.h"
-#include "engine/data/RegisterComponent.h"
 #include "foundation/extensions/DisplayTexts.h"
 #include "foundation/signals/OfferSignals.h"
 #include "store/retention/DailyRewardManager.h"

@@ -1,7 +1,7 @@
 #include "store/retention/MilestoneRewardsManager.h"
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/base/Text.h"
-#include "engine/data/RegisterComponent.h"
 #include "foundation/enums/EconomyWords.h"
 #include "player/GlobalSaveData.h"
 #include "store/retention/MilestoneRewards.h"

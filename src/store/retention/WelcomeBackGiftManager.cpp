@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/data/DateText.h"
-#include "engine/data/RegisterComponent.h"
 #include "foundation/enums/EconomyWords.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/core/MarketingSDK.h"

@@ -1,6 +1,6 @@
 #include "store/shop/BadgeController.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "store/purchases/StoreUtils.h"
 
 ENGINE_COMPONENT(BadgeController);

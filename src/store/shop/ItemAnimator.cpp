@@ -1,7 +1,7 @@
 #include "store/shop/ItemAnimator.h"
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/RectTransform.h"
-#include "engine/data/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 
 ENGINE_COMPONENT(ItemAnimator);

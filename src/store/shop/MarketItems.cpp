@@ -1,8 +1,8 @@
 #include <algorithm>
 #include <cctype>
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/Image.h"
-#include "engine/data/RegisterComponent.h"
 #include "foundation/extensions/DisplayTexts.h"
 #include "foundation/utils/LocalizationUtils.h"
 #include "store/purchases/StoreUtils.h"

@@ -5,9 +5,9 @@
 
 #include "analytics/TallymetricEventHelper.h"
 #include "app/game/GameManager.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/base/Text.h"
 #include "engine/canvas/CanvasTweens.h"
-#include "engine/data/RegisterComponent.h"
 #include "foundation/constants/Constants.h"
 #include "foundation/enums/EconomyWords.h"
 #include "foundation/extensions/Lists.h"

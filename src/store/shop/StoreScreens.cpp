@@ -1,5 +1,5 @@
 #include "analytics/TallymetricEventHelper.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "foundation/signals/StoreSignals.h"

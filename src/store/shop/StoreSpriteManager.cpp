@@ -1,7 +1,7 @@
 #include "store/shop/StoreSpriteManager.h"
 
+#include "engine/assets/Resources.h"
 #include "engine/data/Record.h"
-#include "engine/data/Resources.h"
 #include "foundation/managers/StaticReset.h"
 
 static const StaticReset storeSpritesReset(&StoreSpriteManager::ResetStaticVariables);

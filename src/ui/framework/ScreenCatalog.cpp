@@ -1,10 +1,10 @@
 #include "ui/framework/ScreenCatalog.h"
 
+#include "engine/assets/AssetFile.h"
+#include "engine/assets/Templates.h"
 #include "engine/base/Folders.h"
 #include "engine/base/Log.h"
-#include "engine/data/AssetFile.h"
 #include "engine/data/Json.h"
-#include "engine/data/Templates.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "ui/framework/ScreenShade.h"
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CanvasTweens.h"
-#include "engine/data/RegisterComponent.h"
 
 ENGINE_COMPONENT(ScreenShade);
 

@@ -1,6 +1,6 @@
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CanvasTweens.h"
 #include "engine/data/CurveOf.h"
-#include "engine/data/RegisterComponent.h"
 #include "ui/framework/BaseTransitionComponent.h"
 #include "ui/framework/FadeTransition.h"
 

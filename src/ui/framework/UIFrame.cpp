@@ -1,9 +1,9 @@
 #include "ui/framework/UIFrame.h"
 
+#include "engine/assets/RegisterComponent.h"
+#include "engine/assets/Templates.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/PointerRouter.h"
-#include "engine/data/RegisterComponent.h"
-#include "engine/data/Templates.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "sdk/core/MarketingSDK.h"
 #include "ui/framework/InfoDialog.h"

@@ -1,6 +1,6 @@
 #include "ui/framework/UISettings.h"
 
-#include "engine/data/Templates.h"
+#include "engine/assets/Templates.h"
 #include "ui/framework/UIFrame.h"
 
 namespace {

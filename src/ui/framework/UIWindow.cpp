@@ -1,9 +1,9 @@
 #include "ui/framework/UIWindow.h"
 
+#include "engine/assets/Templates.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Graphic.h"
 #include "engine/canvas/Pointer.h"
-#include "engine/data/Templates.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "ui/framework/ScreenShade.h"
 #include "ui/framework/WindowStack.h"

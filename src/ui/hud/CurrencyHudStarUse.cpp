@@ -1,7 +1,7 @@
 // The stars that fly from the currency bar to a task that is being bought.
 #include <charconv>
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/particles/ParticleGraphic.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/delayed/DelayedCall.h"

@@ -1,7 +1,7 @@
 #include "ui/hud/CurrencyHudWidget.h"
 
 #include "analytics/TallymetricEventHelper.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/draw/Screen.h"
 #include "foundation/delayed/MicroDelayedCall.h"
 #include "foundation/extensions/DisplayTexts.h"

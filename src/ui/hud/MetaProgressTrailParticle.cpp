@@ -1,6 +1,6 @@
 #include "ui/hud/MetaProgressTrailParticle.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/particles/ParticleSystem.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/signals/MetaSceneSignals.h"

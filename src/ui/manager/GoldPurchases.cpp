@@ -5,7 +5,7 @@
 #include "app/game/GameManager.h"
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/economy/DiffInfo.h"
 #include "foundation/enums/BoardState.h"
 #include "foundation/enums/EconomyWords.h"

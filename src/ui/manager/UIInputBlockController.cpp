@@ -1,6 +1,6 @@
 #include "ui/manager/UIInputBlockController.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/extensions/Lists.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "ui/framework/UIFrame.h"

@@ -1,6 +1,6 @@
 #include "ui/popups/BasePopupController.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/UILevelFontConstants.h"
 

@@ -1,5 +1,5 @@
 #include "ui/popups/BeginDragDispatcher.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 
 ENGINE_COMPONENT(BeginDragDispatcher);

@@ -1,6 +1,6 @@
 #pragma once
+#include "engine/assets/BoundEvent.h"
 #include "engine/canvas/Pointer.h"
-#include "engine/data/BoundEvent.h"
 #include "foundation/Names.h"
 
 // Raises an event when a drag begins on its object, and passes the drag on to its parents.

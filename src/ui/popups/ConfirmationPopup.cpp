@@ -1,6 +1,6 @@
 #include "ui/popups/ConfirmationPopup.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "ui/framework/AWindowController.h"
 #include "ui/framework/ScreenRoute.h"

@@ -1,8 +1,8 @@
 #include <string>
 
 #include "board/effects/camera/BoardCameraSettings.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/base/Text.h"
-#include "engine/data/RegisterComponent.h"
 #include "engine/text/Label.h"
 #include "engine/text/LocalisedText.h"
 #include "foundation/signals/LeaderboardSignals.h"

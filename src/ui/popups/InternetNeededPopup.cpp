@@ -1,7 +1,7 @@
 #include "ui/popups/InternetNeededPopup.h"
 
 #include "board/effects/camera/BoardCameraSettings.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/text/Label.h"
 #include "engine/text/LocalisedText.h"
 #include "foundation/signals/ScreenSignals.h"

@@ -1,6 +1,6 @@
 #include "ui/popups/LoadingPopup.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/signals/ScreenSignals.h"
 
 ENGINE_COMPONENT(LoadingPopup);

@@ -1,5 +1,5 @@
 #include "board/effects/camera/BoardCameraSettings.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/text/LocalisedText.h"
 #include "ui/framework/AWindowController.h"
 #include "ui/framework/UIWindow.h"

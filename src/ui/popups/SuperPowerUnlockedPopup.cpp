@@ -4,7 +4,7 @@
 
 #include "analytics/TallymetricEventHelper.h"
 #include "board/effects/camera/BoardCameraSettings.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/text/Label.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/economy/EventTypeAmount.h"

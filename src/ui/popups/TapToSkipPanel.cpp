@@ -1,6 +1,6 @@
 #include "ui/popups/TapToSkipPanel.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/signals/LevelScreenSignals.h"

@@ -1,6 +1,6 @@
 #include "ui/popups/TooltipPointerHandler.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "foundation/signals/SpecialPieceSignals.h"
 

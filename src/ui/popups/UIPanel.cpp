@@ -1,6 +1,6 @@
 #include "ui/popups/UIPanel.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 
 namespace UI::Panels {
 

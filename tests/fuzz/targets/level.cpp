@@ -3,9 +3,9 @@
 
 #include "board/items/MetaManager.h"
 #include "board/level/LevelJson.h"
+#include "engine/assets/Templates.h"
 #include "engine/base/Log.h"
 #include "engine/data/Json.h"
-#include "engine/data/Templates.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 // Checks that any template builds a tree that can be copied, run and destroyed.
+#include "engine/assets/RegisterComponent.h"
+#include "engine/assets/TemplateBuilder.h"
+#include "engine/assets/Templates.h"
 #include "engine/base/Log.h"
-#include "engine/data/RegisterComponent.h"
-#include "engine/data/TemplateBuilder.h"
-#include "engine/data/Templates.h"
 
 using namespace Engine;
 

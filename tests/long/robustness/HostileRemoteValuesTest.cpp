@@ -5,7 +5,7 @@
 
 #include "board/play/BoardManager.h"
 #include "engine/base/Text.h"
-#include "engine/data/Files.h"
+#include "engine/storage/Files.h"
 #include "guidance/tutorials/TutorialManager.h"
 #include "long/robustness/CrashReporter.h"
 #include "long/robustness/RandomPlayer.h"

@@ -1,7 +1,7 @@
 #include "RewardsTest.h"
 #include "board/level/LevelManager.h"
+#include "engine/assets/Templates.h"
 #include "engine/data/EnumWords.h"
-#include "engine/data/Templates.h"
 #include "foundation/signals/EventSignals.h"
 #include "foundation/signals/LevelScreenSignals.h"
 #include "foundation/signals/OfferSignals.h"

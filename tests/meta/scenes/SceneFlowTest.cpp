@@ -1,6 +1,6 @@
 #include "board/level/LevelManager.h"
-#include "engine/data/AddressedAssets.h"
-#include "engine/data/Templates.h"
+#include "engine/assets/AddressedAssets.h"
+#include "engine/assets/Templates.h"
 #include "engine/text/Terms.h"
 #include "events/framework/RewardMiniPopupProperties.h"
 #include "foundation/config/RemoteConfigs.h"

@@ -1,4 +1,4 @@
-#include "engine/data/Templates.h"
+#include "engine/assets/Templates.h"
 #include "foundation/signals/MetaSceneSignals.h"
 #include "meta/scenes/MetaSceneCatalog.h"
 #include "meta/scenes/MetaSceneUtils.h"

@@ -1,4 +1,4 @@
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/text/Terms.h"
 #include "meta/scenes/MetaSceneCatalog.h"
 #include "meta/scenes/MetaSceneLandingConfiguration.h"

@@ -2,7 +2,7 @@
 
 #include "board/grid/BoardGeometry.h"
 #include "board/items/ThemeManager.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/constants/Constants.h"
 #include "foundation/extensions/Lists.h"

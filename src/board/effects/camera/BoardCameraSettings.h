@@ -1,9 +1,9 @@
 #pragma once
 #include <vector>
 
+#include "engine/assets/Resources.h"
 #include "engine/base/Describe.h"
 #include "engine/base/Math.h"
-#include "engine/data/Resources.h"
 
 // The camera position and size for a board of this width, before it is centred on the active cells.
 struct BoardCameraSpecificSettings {

@@ -3,7 +3,7 @@
 #include "app/game/GameManager.h"
 #include "board/effects/background/AdditionalBackgroundImageInformation.h"
 #include "board/level/LevelManager.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/draw/Screen.h"
 #include "events/seven_streak/SevenStreakEventManager.h"
 #include "events/seven_streak/SevenStreakEventSaveData.h"

@@ -1,6 +1,6 @@
 #include "board/effects/flights/CoinSpinner.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 
 ENGINE_COMPONENT(CoinSpinner);
 

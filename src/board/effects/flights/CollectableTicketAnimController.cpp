@@ -2,7 +2,7 @@
 
 #include "board/level/LevelManager.h"
 #include "board/play/BoardHud.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/MissionPanelConstants.h"
 #include "foundation/signals/LevelScreenSignals.h"

@@ -2,7 +2,7 @@
 
 #include "board/level/LevelManager.h"
 #include "board/pool/PoolManager.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/draw/DrawTweens.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "ui/framework/UIFrameHelper.h"

@@ -3,7 +3,7 @@
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
 #include "board/pool/PoolManager.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "ui/framework/UIFrameHelper.h"

@@ -1,7 +1,7 @@
 #include "board/effects/link/BoardLinkLine.h"
 
 #include "board/effects/particles/ParticleManager.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/constants/Constants.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/SortingOrders.h"

@@ -3,7 +3,7 @@
 #include "board/effects/camera/CameraManager.h"
 #include "board/effects/camera/ScreenShaker.h"
 #include "board/effects/particles/ParticleSystemEmitter.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 
 ENGINE_COMPONENT(BasicPieceDestroyParticle);
 

@@ -1,7 +1,7 @@
 #include "board/effects/particles/FireController.h"
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CanvasTweens.h"
-#include "engine/data/RegisterComponent.h"
 
 ENGINE_COMPONENT(FireController);
 

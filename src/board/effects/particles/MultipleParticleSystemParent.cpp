@@ -1,7 +1,7 @@
 #include "board/effects/particles/MultipleParticleSystemParent.h"
 
 #include "board/effects/particles/ParticleSystemEmitter.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 
 ENGINE_COMPONENT(MultipleParticleSystemParent);
 

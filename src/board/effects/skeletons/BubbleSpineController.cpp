@@ -1,7 +1,7 @@
 #include "board/effects/skeletons/BubbleSpineController.h"
 
 #include "board/items/Item.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 
 ENGINE_COMPONENT(BubbleSpineController);
 

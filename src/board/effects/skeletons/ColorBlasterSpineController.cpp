@@ -3,7 +3,7 @@
 #include "board/grid/LinkRules.h"
 #include "board/items/Item.h"
 #include "board/items/ItemMeta.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "events/boosts/DoubleColorBlasterEventManager.h"
 #include "foundation/constants/ConstantsManager.h"

@@ -1,6 +1,6 @@
 #include "board/effects/skeletons/ComboSpineController.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "events/boosts/TriplePlaneEventManager.h"
 #include "foundation/delayed/DelayedCall.h"
 

@@ -1,7 +1,7 @@
 #include "board/effects/skeletons/CurtainChainSpineController.h"
 
 #include "board/effects/particles/ParticleManager.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 
 ENGINE_COMPONENT(CurtainChainSpineController);
 

@@ -1,6 +1,6 @@
 #include "board/effects/skeletons/ExplosivePieceSpineController.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "guidance/audio/AudioManager.h"
 #include "guidance/haptics/HapticManager.h"
 

@@ -1,7 +1,7 @@
 #include "board/effects/skeletons/MissionElementSpineController.h"
 
 #include "board/pool/PoolManager.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 
 ENGINE_COMPONENT(MissionElementSpineController);
 

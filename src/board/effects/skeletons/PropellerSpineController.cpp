@@ -1,8 +1,8 @@
 #include "board/effects/skeletons/PropellerSpineController.h"
 
 #include "board/items/Item.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/base/Random.h"
-#include "engine/data/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "events/boosts/TriplePlaneEventManager.h"
 #include "foundation/constants/ConstantsManager.h"

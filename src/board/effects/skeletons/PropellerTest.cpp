@@ -3,7 +3,7 @@
 #include "board/effects/skeletons/ComboSpineController.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/pool/PoolManager.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 
 ENGINE_COMPONENT(PropellerTest);
 

@@ -1,9 +1,9 @@
 #include "board/effects/skeletons/SpineController.h"
 
 #include "board/items/Item.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/base/Random.h"
 #include "engine/data/EnumWords.h"
-#include "engine/data/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/SortingOrders.h"

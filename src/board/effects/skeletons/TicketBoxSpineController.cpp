@@ -1,6 +1,6 @@
 #include "board/effects/skeletons/TicketBoxSpineController.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/SortingOrders.h"
 

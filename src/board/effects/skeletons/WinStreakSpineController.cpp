@@ -2,7 +2,7 @@
 
 #include "board/grid/LinkRules.h"
 #include "board/items/MetaManager.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "events/boosts/DoubleColorBlasterEventManager.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/UIAnimationConstants.h"

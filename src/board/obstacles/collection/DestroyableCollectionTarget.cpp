@@ -7,7 +7,7 @@
 #include "board/level/LevelManager.h"
 #include "board/obstacles/collection/DestroyableCollectionTargetsController.h"
 #include "board/play/LevelStartHook.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/SortingOrders.h"
 #include "foundation/constants/UIAnimationConstants.h"

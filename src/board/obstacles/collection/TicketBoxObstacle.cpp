@@ -2,7 +2,7 @@
 
 #include "board/effects/skeletons/SpineController.h"
 #include "board/grid/BoardCell.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/UIAnimationConstants.h"
 #include "guidance/audio/AudioManager.h"

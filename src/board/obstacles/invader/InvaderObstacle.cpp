@@ -1,7 +1,7 @@
 #include "board/obstacles/invader/InvaderObstacle.h"
 
 #include "board/grid/BoardCell.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/signals/ObstacleSignals.h"
 
 using Game::Obstacles::InvaderObstacle;

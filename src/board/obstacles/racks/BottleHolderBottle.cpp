@@ -3,8 +3,8 @@
 #include "board/effects/particles/ParticleManager.h"
 #include "board/effects/particles/ParticlePlayback.h"
 #include "board/effects/skeletons/SpineController.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/base/Random.h"
-#include "engine/data/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 
 ENGINE_COMPONENT(BottleHolderBottle);

@@ -3,7 +3,7 @@
 #include "board/items/ObstacleMeta.h"
 #include "board/obstacles/racks/RackColors.h"
 #include "board/pool/PoolManager.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/ParticleConstants.h"
 

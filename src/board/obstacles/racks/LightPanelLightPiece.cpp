@@ -3,8 +3,8 @@
 #include "board/effects/particles/ParticleManager.h"
 #include "board/items/MetaManager.h"
 #include "board/level/LevelManager.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/base/Random.h"
-#include "engine/data/RegisterComponent.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "guidance/audio/AudioManager.h"
 

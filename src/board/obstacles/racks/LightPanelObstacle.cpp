@@ -2,7 +2,7 @@
 
 #include "board/grid/BoardGeometry.h"
 #include "board/pool/PoolManager.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 
 ENGINE_COMPONENT(LightPanelObstacle);
 

@@ -1,8 +1,8 @@
 #include "board/obstacles/racks/TntBoxDynamite.h"
 
 #include "board/effects/particles/ParticleManager.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/base/Random.h"
-#include "engine/data/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 
 ENGINE_COMPONENT(TntBoxDynamite);

@@ -5,7 +5,7 @@
 #include "board/obstacles/racks/RackColors.h"
 #include "board/obstacles/racks/TntBoxController.h"
 #include "board/pool/PoolManager.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/constants/Constants.h"
 #include "foundation/constants/ConstantsManager.h"

@@ -4,7 +4,7 @@
 #include "board/grid/BoardGeometry.h"
 #include "board/level/LevelManager.h"
 #include "board/obstacles/soil/SoilGroupController.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/ObstacleSignals.h"

@@ -6,7 +6,7 @@
 #include "board/grid/BoardLooks.h"
 #include "board/items/ItemMeta.h"
 #include "board/specials/SpecialPieceManager.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/ParticleConstants.h"

@@ -1,7 +1,7 @@
 #include "board/specials/combos/ComboVisuals.h"
 
 #include "board/specials/SpecialsUtils.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 
 ENGINE_COMPONENT(RocketWithBombAnimController);
 ENGINE_COMPONENT(BombWithBombAnimController);

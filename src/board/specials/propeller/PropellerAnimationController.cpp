@@ -5,7 +5,7 @@
 #include "board/specials/SpecialsUtils.h"
 #include "board/specials/propeller/PropellerProjectileController.h"
 #include "board/specials/propeller/PropellerUtils.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 
 ENGINE_COMPONENT(PropellerAnimationController);
 

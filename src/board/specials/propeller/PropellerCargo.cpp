@@ -1,6 +1,6 @@
 #include "board/specials/propeller/PropellerCargo.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 
 ENGINE_COMPONENT(PropellerCargo);
 

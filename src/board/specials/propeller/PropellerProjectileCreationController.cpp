@@ -1,5 +1,5 @@
 #include "board/specials/propeller/PropellerProjectileCreationController.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 
 ENGINE_COMPONENT(PropellerProjectileCreationController);

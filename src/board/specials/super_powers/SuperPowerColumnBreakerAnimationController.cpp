@@ -6,7 +6,7 @@
 #include "board/items/DamageType.h"
 #include "board/specials/SpecialsUtils.h"
 #include "board/specials/SuperPowerPanelAnchors.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/draw/Renderer.h"
 #include "foundation/constants/Constants.h"
 #include "foundation/constants/ConstantsManager.h"

@@ -4,7 +4,7 @@
 #include "board/grid/BoardGeometry.h"
 #include "board/items/DamageType.h"
 #include "board/specials/SpecialsUtils.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/constants/Constants.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/UIAnimationConstants.h"

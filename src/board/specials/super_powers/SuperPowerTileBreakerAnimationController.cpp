@@ -7,7 +7,7 @@
 #include "board/specials/SpecialPieceController.h"
 #include "board/specials/SpecialsUtils.h"
 #include "board/specials/SuperPowerPanelAnchors.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/UIAnimationConstants.h"

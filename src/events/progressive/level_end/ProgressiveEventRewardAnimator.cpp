@@ -1,6 +1,6 @@
 #include "events/progressive/level_end/ProgressiveEventRewardAnimator.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 
 ENGINE_COMPONENT(ProgressiveEventRewardAnimator);

@@ -1,7 +1,7 @@
 #include "events/progressive/level_end/ProgressiveEventRewardUI.h"
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CanvasTweens.h"
-#include "engine/data/RegisterComponent.h"
 #include "foundation/extensions/TextReveal.h"
 #include "guidance/audio/AudioManager.h"
 

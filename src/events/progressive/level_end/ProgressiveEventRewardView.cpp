@@ -1,4 +1,4 @@
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "events/progressive/level_end/ProgressiveEventRewardAnimator.h"
 #include "events/progressive/level_end/ProgressiveEventTargetAnimator.h"
 #include "meta/rewards/MenuRewardsManager.h"

@@ -1,7 +1,7 @@
 #include "events/progressive/level_end/ProgressiveEventTargetAnimator.h"
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CanvasTweens.h"
-#include "engine/data/RegisterComponent.h"
 #include "foundation/signals/EventSignals.h"
 #include "guidance/audio/AudioManager.h"
 #include "meta/rewards/DoubleRewardsManager.h"

@@ -1,6 +1,6 @@
 #include "events/progressive/popup/DoubleRewardToolTip.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "events/framework/EventSystemController.h"
 #include "events/progressive/ProgressiveEventManager.h"

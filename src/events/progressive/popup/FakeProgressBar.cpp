@@ -1,7 +1,7 @@
 #include "events/progressive/popup/FakeProgressBar.h"
 
 #include "board/effects/RewardSpriteManager.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/extensions/RewardKinds.h"
 
 ENGINE_COMPONENT(FakeProgressBar);

@@ -1,5 +1,5 @@
 #include "analytics/TallymetricEventHelper.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/skeleton/BoneFollower.h"
 #include "engine/skeleton/SkeletonGraphic.h"
 #include "engine/tween/Tweens.h"

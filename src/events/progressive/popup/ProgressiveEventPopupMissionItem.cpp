@@ -1,7 +1,7 @@
 #include "events/progressive/popup/ProgressiveEventPopupMissionItem.h"
 
 #include "board/effects/RewardSpriteManager.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "events/progressive/popup/FakeProgressBar.h"
 #include "foundation/extensions/RewardKinds.h"
 

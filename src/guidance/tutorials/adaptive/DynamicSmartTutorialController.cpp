@@ -1,8 +1,8 @@
 #include "guidance/tutorials/adaptive/DynamicSmartTutorialController.h"
 
 #include "board/level/LevelManager.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/data/Json.h"
-#include "engine/data/RegisterComponent.h"
 #include "foundation/signals/BoardSignals.h"
 #include "guidance/tutorials/TutorialManager.h"
 #include "sdk/core/MarketingSDK.h"

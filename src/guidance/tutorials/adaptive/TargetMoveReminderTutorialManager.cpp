@@ -4,7 +4,7 @@
 #include "app/game/GameManager.h"
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/input/Touches.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "guidance/tutorials/TutorialManager.h"

@@ -1,6 +1,6 @@
 #include "guidance/tutorials/screens/HighlighterPanel.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/extensions/Lists.h"
 #include "foundation/signals/TutorialSignals.h"

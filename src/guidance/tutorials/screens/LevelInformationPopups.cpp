@@ -1,8 +1,8 @@
 // The popups of the tutorials in a level that are only read: they close on a touch or after a time.
 #include "board/items/MetaManager.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CanvasTweens.h"
 #include "engine/canvas/CutOut.h"
-#include "engine/data/RegisterComponent.h"
 #include "engine/draw/TrailRenderer.h"
 #include "engine/particles/ParticleGraphic.h"
 #include "engine/text/LocalisedText.h"

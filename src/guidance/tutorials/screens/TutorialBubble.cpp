@@ -3,7 +3,7 @@
 #include <limits>
 
 #include "board/grid/BoardGeometry.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/text/Terms.h"
 #include "engine/tween/Tweens.h"
 #include "ui/framework/UIFrameHelper.h"

@@ -1,8 +1,8 @@
 #include "guidance/tutorials/screens/TutorialHand.h"
 
 #include "board/play/BoardManager.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CanvasTweens.h"
-#include "engine/data/RegisterComponent.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/ParticleConstants.h"
 #include "guidance/tutorials/TutorialManager.h"

@@ -1,5 +1,5 @@
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CutOut.h"
-#include "engine/data/RegisterComponent.h"
 #include "events/framework/EventSystemController.h"
 #include "foundation/signals/TutorialSignals.h"
 #include "guidance/tutorials/TutorialPopupProperties.h"

@@ -1,7 +1,7 @@
 #include "guidance/tutorials/screens/TutorialShade.h"
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CanvasTweens.h"
-#include "engine/data/RegisterComponent.h"
 
 ENGINE_COMPONENT(TutorialShade);
 

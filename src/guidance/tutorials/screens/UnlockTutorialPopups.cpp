@@ -1,7 +1,7 @@
 // The popups that announce boosters, the win streak and teams.
 #include "analytics/TallymetricEventHelper.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/RectTransform.h"
-#include "engine/data/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/generic/InputHandler.h"
 #include "foundation/signals/LevelStartSignals.h"

@@ -2,8 +2,8 @@
 
 #include <cmath>
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/base/Random.h"
-#include "engine/data/RegisterComponent.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/signals/CurrencyHudSignals.h"
 #include "foundation/signals/RewardSignals.h"

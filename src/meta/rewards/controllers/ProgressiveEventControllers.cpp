@@ -1,4 +1,4 @@
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/signals/EventSignals.h"
 #include "foundation/signals/RewardSignals.h"
 #include "guidance/haptics/HapticManager.h"

@@ -1,4 +1,4 @@
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "meta/rewards/MenuRewardControllerBase.h"
 #include "meta/rewards/items/RewardFeedback.h"
 #include "meta/rewards/items/TabRewardItems.h"

@@ -1,7 +1,7 @@
 #include "meta/rewards/items/BaseRewardAnimationUIItem.h"
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/base/Random.h"
-#include "engine/data/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "meta/rewards/MenuRewardsManager.h"
 #include "meta/rewards/items/MenuPoolManager.h"

@@ -1,9 +1,9 @@
 #include "meta/rewards/items/BaseRewardItemContainer.h"
 
 #include "board/effects/RewardSpriteManager.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/base/Random.h"
 #include "engine/canvas/CanvasTweens.h"
-#include "engine/data/RegisterComponent.h"
 #include "foundation/extensions/DisplayTexts.h"
 
 ENGINE_COMPONENT(BaseRewardItemContainer);

@@ -1,7 +1,7 @@
 #include "meta/rewards/items/FloatingRewardItem.h"
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CanvasTweens.h"
-#include "engine/data/RegisterComponent.h"
 #include "guidance/audio/AudioManager.h"
 
 ENGINE_COMPONENT(FloatingRewardItem);

@@ -1,8 +1,8 @@
 #include "meta/rewards/items/GoldHudRewardAnimationUIItem.h"
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/base/Random.h"
 #include "engine/canvas/CanvasTweens.h"
-#include "engine/data/RegisterComponent.h"
 #include "foundation/extensions/Looks.h"
 #include "guidance/audio/AudioManager.h"
 #include "meta/rewards/items/RewardFeedback.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/data/EnumWords.h"
-#include "engine/data/RegisterComponent.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/extensions/Looks.h"
 #include "meta/rewards/items/PooledCopy.h"

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/data/EnumWords.h"
-#include "engine/data/RegisterComponent.h"
 #include "foundation/enums/EnumExtensions.h"
 #include "foundation/extensions/RewardKinds.h"
 #include "meta/rewards/items/PooledCopy.h"

@@ -1,6 +1,6 @@
 #include "meta/rewards/items/StarHudRewardAnimationUIItem.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/extensions/Looks.h"
 #include "meta/rewards/items/MenuParticleManager.h"

@@ -1,6 +1,6 @@
 #include "meta/rewards/items/TabRewardItems.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/extensions/Looks.h"
 #include "player/GlobalSaveData.h"

@@ -1,7 +1,7 @@
 #include "meta/rewards/popup/BaseRewardEarnPopup.h"
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CanvasTweens.h"
-#include "engine/data/RegisterComponent.h"
 #include "foundation/enums/EnumExtensions.h"
 #include "foundation/extensions/TextReveal.h"
 #include "foundation/signals/RewardSignals.h"

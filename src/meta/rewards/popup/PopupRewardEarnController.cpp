@@ -1,4 +1,4 @@
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/extensions/RewardKinds.h"
 #include "foundation/signals/RewardSignals.h"

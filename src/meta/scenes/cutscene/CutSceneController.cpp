@@ -1,7 +1,7 @@
 #include "meta/scenes/cutscene/CutSceneController.h"
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CanvasTweens.h"
-#include "engine/data/RegisterComponent.h"
 
 ENGINE_COMPONENT(CutSceneController);
 ENGINE_COMPONENT(CutsceneManager);

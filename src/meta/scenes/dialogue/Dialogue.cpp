@@ -1,6 +1,6 @@
 #include "meta/scenes/dialogue/Dialogue.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/signals/MetaSceneSignals.h"
 
 namespace Game::MetaScene::DialogueSystem {

@@ -1,7 +1,7 @@
 #include "meta/scenes/dialogue/DialogueCharacter.h"
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CanvasTweens.h"
-#include "engine/data/RegisterComponent.h"
 
 namespace Game::MetaScene::DialogueSystem {
 

@@ -1,7 +1,7 @@
 #include "meta/scenes/dialogue/DialogueSentence.h"
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/RectTransform.h"
-#include "engine/data/RegisterComponent.h"
 #include "engine/text/TextTweens.h"
 #include "engine/tween/Tweens.h"
 #include "engine/tween/Typing.h"

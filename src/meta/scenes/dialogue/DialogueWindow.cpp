@@ -1,7 +1,7 @@
 #include "meta/scenes/dialogue/DialogueWindow.h"
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CanvasTweens.h"
-#include "engine/data/RegisterComponent.h"
 #include "foundation/generic/InputHandler.h"
 #include "foundation/signals/MetaSceneSignals.h"
 #include "ui/framework/ScreenRoute.h"

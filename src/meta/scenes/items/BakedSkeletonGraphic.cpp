@@ -1,6 +1,6 @@
 #include "meta/scenes/items/BakedSkeletonGraphic.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 
 ENGINE_COMPONENT(BakedSkeletonGraphic);
 

@@ -1,8 +1,8 @@
 #include "meta/scenes/items/EndlessLeagueMetaSceneSpineItem.h"
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/base/Random.h"
 #include "engine/canvas/CanvasTweens.h"
-#include "engine/data/RegisterComponent.h"
 
 ENGINE_COMPONENT(EndlessLeagueMetaSceneSpineItem);
 

@@ -2,8 +2,8 @@
 
 #include <numbers>
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/base/Random.h"
-#include "engine/data/RegisterComponent.h"
 #include "engine/particles/ParticleSystem.h"
 #include "engine/tween/Tweens.h"
 

@@ -1,6 +1,6 @@
 #include "meta/scenes/items/MetaSceneItemCompletedParticle.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/particles/ParticleSystem.h"
 
 ENGINE_COMPONENT(MetaSceneItemCompletedParticle);

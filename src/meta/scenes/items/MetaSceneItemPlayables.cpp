@@ -1,7 +1,7 @@
 #include "meta/scenes/items/MetaSceneItemPlayables.h"
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CanvasTweens.h"
-#include "engine/data/RegisterComponent.h"
 
 ENGINE_COMPONENT(SpineMetaSceneItemPlayable);
 ENGINE_COMPONENT(GraphicFadeMetaSceneItemPlayable);

@@ -1,7 +1,7 @@
 #include "meta/scenes/items/SceneryItems.h"
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CanvasTweens.h"
-#include "engine/data/RegisterComponent.h"
 
 ENGINE_COMPONENT(ZenGardenStonePathSpineItem);
 ENGINE_COMPONENT(BarcelonaScreenPlayable);

@@ -1,7 +1,7 @@
 #include "meta/scenes/items/SpineTransitionMetaSceneItem.h"
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CanvasTweens.h"
-#include "engine/data/RegisterComponent.h"
 #include "foundation/extensions/UIParticleExtensions.h"
 #include "guidance/audio/AudioManager.h"
 

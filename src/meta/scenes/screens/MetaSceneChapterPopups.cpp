@@ -1,7 +1,7 @@
 // The small screens around the scenes: the next chapter, missing stars, the gate of the league and the loading cover.
 #include "analytics/TallymetricEventHelper.h"
 #include "app/game/GameManager.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/signals/CurrencyHudSignals.h"
 #include "foundation/signals/LevelStartSignals.h"
 #include "foundation/signals/MetaSceneSignals.h"

@@ -1,5 +1,5 @@
 #include "board/effects/particles/FireworkShow.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/skeleton/SkeletonGraphic.h"
 #include "engine/text/Label.h"
 #include "engine/tween/Tweens.h"

@@ -2,7 +2,7 @@
 
 #include "analytics/TallymetricEventHelper.h"
 #include "app/game/GameManager.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/constants/Constants.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/signals/MainMenuSignals.h"

@@ -1,4 +1,4 @@
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/signals/MetaSceneSignals.h"
 #include "meta/scenes/MetaSceneManager.h"

@@ -1,8 +1,8 @@
 #include "meta/scenes/screens/MetaSceneTaskPopup.h"
 
 #include "analytics/TallymetricEventHelper.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CanvasTweens.h"
-#include "engine/data/RegisterComponent.h"
 #include "events/framework/RewardMiniPopupProperties.h"
 #include "foundation/extensions/RewardKinds.h"
 #include "foundation/signals/CurrencyHudSignals.h"

@@ -1,6 +1,6 @@
 #include "meta/scenes/screens/MetaSceneTaskUIItem.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/signals/CurrencyHudSignals.h"

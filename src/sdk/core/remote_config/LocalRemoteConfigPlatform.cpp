@@ -1,7 +1,7 @@
 #include "sdk/core/remote_config/LocalRemoteConfigPlatform.h"
 
-#include "engine/data/Files.h"
 #include "engine/objects/Routine.h"
+#include "engine/storage/Files.h"
 #include "sdk/core/util/SDKLog.h"
 
 using Engine::Format;

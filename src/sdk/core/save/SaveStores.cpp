@@ -1,7 +1,7 @@
 #include "sdk/core/save/SaveStores.h"
 
-#include "engine/data/Files.h"
 #include "engine/data/Json.h"
+#include "engine/storage/Files.h"
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/SDKLog.h"
 #include "sdk/core/util/UserUtils.h"

@@ -1,8 +1,8 @@
 #pragma once
 #include <set>
 
-#include "engine/data/RecordStorePlayer.h"
 #include "engine/frame/Loop.h"
+#include "engine/storage/RecordStorePlayer.h"
 #include "sdk/core/save/SaveClasses.h"
 
 // Holds the device's and the player's record store, and writes each field to the right one. Nothing is written while

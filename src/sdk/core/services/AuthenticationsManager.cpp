@@ -2,10 +2,10 @@
 
 #include "engine/data/EnumWords.h"
 #include "engine/data/Kinds.h"
-#include "engine/data/Preferences.h"
 #include "engine/draw/Texture.h"
 #include "engine/net/Http.h"
 #include "engine/objects/Routine.h"
+#include "engine/storage/Preferences.h"
 #include "sdk/core/util/SDKLog.h"
 
 using Engine::Preferences;

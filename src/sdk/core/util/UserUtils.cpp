@@ -1,8 +1,8 @@
 #include "sdk/core/util/UserUtils.h"
 
-#include "engine/data/Preferences.h"
 #include "engine/device/LocalNotifications.h"
 #include "engine/net/Http.h"
+#include "engine/storage/Preferences.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/MarketingSettings.h"
 #include "sdk/core/save/SaveDefinitionClass.h"

@@ -1,5 +1,5 @@
 #include "app/game/GameManager.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/signals/OfferSignals.h"
 #include "meta/rewards/RewardGrants.h"
 #include "store/offers/OfferBanner.h"

@@ -1,5 +1,5 @@
 #include "analytics/TallymetricEventHelper.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "events/framework/AEventButton.h"
 #include "foundation/signals/OfferSignals.h"
 #include "sdk/core/util/TimeManager.h"

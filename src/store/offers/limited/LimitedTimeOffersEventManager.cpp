@@ -4,7 +4,7 @@
 
 #include "analytics/TallymetricEventHelper.h"
 #include "analytics/service/SessionHelperSave.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "events/framework/EventSystemRemoteConfigs.h"
 #include "foundation/enums/EconomyWords.h"
 #include "foundation/extensions/Lists.h"

@@ -1,6 +1,6 @@
 #include "analytics/TallymetricEventHelper.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CanvasTweens.h"
-#include "engine/data/RegisterComponent.h"
 #include "engine/particles/ParticleGraphic.h"
 #include "foundation/signals/OfferSignals.h"
 #include "meta/rewards/RewardGrants.h"

@@ -1,4 +1,4 @@
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/signals/OfferSignals.h"
 #include "store/offers/limited/LimitedOfferUIHelper.h"
 #include "store/offers/limited/LimitedTimeOffersEventManager.h"

@@ -3,7 +3,7 @@
 #include "board/effects/camera/BoardCameraSettings.h"
 #include "board/effects/particles/MultipleParticleSystemParent.h"
 #include "board/effects/particles/ParticleManager.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/tween/Ease.h"
 #include "engine/tween/Tween.h"
 #include "engine/tween/Tweens.h"

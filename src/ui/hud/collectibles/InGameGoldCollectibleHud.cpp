@@ -1,6 +1,6 @@
 #include "ui/hud/collectibles/InGameGoldCollectibleHud.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "ui/framework/UIFrameHelper.h"
 

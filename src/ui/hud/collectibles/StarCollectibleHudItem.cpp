@@ -2,7 +2,7 @@
 #include <vector>
 
 #include "board/effects/camera/BoardCameraSettings.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/particles/ParticleSystem.h"
 #include "ui/hud/collectibles/CollectibleHudItemBase.h"
 

@@ -1,6 +1,6 @@
 #include "ui/level/banner/BannerLeaderboardPanel.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/signals/LevelStartSignals.h"
 
 ENGINE_COMPONENT(BannerLeaderboardPanel);

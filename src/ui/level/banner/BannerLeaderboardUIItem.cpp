@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 
 ENGINE_COMPONENT(BannerLeaderboardUIItem);
 

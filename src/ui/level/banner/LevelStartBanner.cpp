@@ -1,7 +1,7 @@
 #include "ui/level/banner/LevelStartBanner.h"
 
 #include "analytics/TallymetricEventHelper.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "events/framework/EventSystemSaveData.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/signals/LeaderboardSignals.h"

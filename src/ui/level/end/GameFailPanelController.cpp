@@ -1,7 +1,7 @@
 #include "ui/level/end/GameFailPanelController.h"
 
 #include "analytics/TallymetricEventHelper.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/signals/LevelScreenSignals.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "guidance/audio/AudioManager.h"

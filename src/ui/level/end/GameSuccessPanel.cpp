@@ -2,7 +2,7 @@
 
 #include "analytics/TallymetricEventHelper.h"
 #include "board/level/LevelManager.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/enums/GameState.h"
 #include "foundation/signals/GameFlowSignals.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CanvasTweens.h"
-#include "engine/data/RegisterComponent.h"
 #include "foundation/extensions/Looks.h"
 #include "ui/level/hud/LevelSkin.h"
 #include "ui/widgets/images/ImageExtensions.h"

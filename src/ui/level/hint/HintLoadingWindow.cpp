@@ -6,9 +6,9 @@
 #include <vector>
 
 #include "board/effects/camera/BoardCameraSettings.h"
-#include "engine/data/RegisterComponent.h"
-#include "engine/data/Resources.h"
-#include "engine/data/Templates.h"
+#include "engine/assets/RegisterComponent.h"
+#include "engine/assets/Resources.h"
+#include "engine/assets/Templates.h"
 #include "engine/text/Label.h"
 #include "engine/text/LocalisedText.h"
 #include "foundation/delayed/DelayedCall.h"

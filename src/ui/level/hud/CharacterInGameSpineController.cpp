@@ -1,6 +1,6 @@
 #include "ui/level/hud/CharacterInGameSpineController.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/signals/LevelScreenSignals.h"
 
 ENGINE_COMPONENT(CharacterInGameSpineController);

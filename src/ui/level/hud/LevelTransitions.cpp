@@ -1,7 +1,7 @@
 #include "ui/level/hud/LevelTransitions.h"
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CanvasTweens.h"
-#include "engine/data/RegisterComponent.h"
 #include "foundation/signals/LevelScreenSignals.h"
 #include "guidance/tutorials/TutorialManager.h"
 #include "player/GlobalSaveData.h"

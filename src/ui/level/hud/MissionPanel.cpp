@@ -4,7 +4,7 @@
 
 #include "board/effects/cells/CellMissionAnimationConstants.h"
 #include "board/level/LevelManager.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/MissionPanelConstants.h"
 #include "foundation/constants/UIAnimationConstants.h"

@@ -1,7 +1,7 @@
 #include "ui/level/hud/MovePanel.h"
 
 #include "board/play/BoardManager.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/signals/LevelScreenSignals.h"
 #include "ui/widgets/motion/Pulse.h"

@@ -1,6 +1,6 @@
 #include "analytics/TallymetricEventHelper.h"
 #include "board/effects/camera/BoardCameraSettings.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/text/Label.h"
 #include "engine/text/LocalisedText.h"
 #include "events/framework/ClockIconAnimator.h"

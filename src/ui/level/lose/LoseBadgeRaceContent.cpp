@@ -2,7 +2,7 @@
 #include <vector>
 
 #include "board/effects/camera/BoardCameraSettings.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/text/Label.h"
 #include "engine/text/LocalisedText.h"
 #include "engine/tween/Tween.h"

@@ -1,6 +1,6 @@
 #include "ui/level/lose/LoseContentChain.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/config/RemoteConfigs.h"
 
 ENGINE_COMPONENT(LoseContentChain);

@@ -2,9 +2,9 @@
 
 #include "board/effects/RewardSpriteManager.h"
 #include "board/effects/camera/BoardCameraSettings.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/base/Text.h"
 #include "engine/canvas/Image.h"
-#include "engine/data/RegisterComponent.h"
 #include "engine/text/Label.h"
 #include "engine/text/LocalisedText.h"
 #include "engine/tween/Ease.h"

@@ -2,7 +2,7 @@
 #include <string>
 
 #include "board/effects/camera/BoardCameraSettings.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/text/LocalisedText.h"
 #include "engine/tween/Tween.h"
 #include "foundation/enums/AudioEnum.h"

@@ -1,7 +1,7 @@
 #include "ui/level/lose/QuitBonusLevelContent.h"
 
 #include "board/level/LevelManager.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/enums/LevelDifficulty.h"
 #include "ui/level/hud/LevelSkin.h"
 

@@ -1,7 +1,7 @@
 #include "ui/level/out_of_moves/OutOfMoveFlag.h"
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CanvasTweens.h"
-#include "engine/data/RegisterComponent.h"
 #include "engine/draw/Screen.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/UILevelFontConstants.h"

@@ -1,4 +1,4 @@
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "player/GlobalSaveData.h"
 #include "ui/level/start/ALevelStartPopup.h"
 #include "ui/widgets/controls/GenericButton.h"

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "board/effects/camera/BoardCameraSettings.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/RectTransform.h"
 #include "engine/data/CurveOf.h"
-#include "engine/data/RegisterComponent.h"
 #include "engine/text/Label.h"
 #include "engine/text/LocalisedText.h"
 #include "engine/tween/Ease.h"

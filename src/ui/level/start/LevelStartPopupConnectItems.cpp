@@ -1,6 +1,6 @@
 #include "board/effects/camera/BoardCameraSettings.h"
 #include "board/variants/ConnectItemsGameModeRemoteSettings.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/text/Label.h"
 #include "engine/text/LocalisedText.h"
 #include "foundation/signals/LevelStartSignals.h"

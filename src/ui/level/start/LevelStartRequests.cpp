@@ -4,7 +4,7 @@
 #include "app/game/GameManager.h"
 #include "board/effects/camera/BoardCameraSettings.h"
 #include "board/level/LevelManager.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/device/DeviceFacts.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/enums/LevelDifficulty.h"

@@ -2,8 +2,8 @@
 
 #include <cmath>
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/base/Text.h"
-#include "engine/data/RegisterComponent.h"
 #include "engine/tween/Ease.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/signals/LevelStartSignals.h"

@@ -1,7 +1,7 @@
 #include "analytics/TallymetricEventHelper.h"
 #include "board/effects/camera/BoardCameraSettings.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/Image.h"
-#include "engine/data/RegisterComponent.h"
 #include "engine/text/Label.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/UILevelFontConstants.h"

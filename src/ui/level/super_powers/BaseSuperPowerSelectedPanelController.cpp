@@ -3,7 +3,7 @@
 #include "board/grid/BoardGeometry.h"
 #include "board/play/BoardManager.h"
 #include "board/play/SuperPowerSelection.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/enums/AudioEnum.h"
 #include "foundation/enums/GameTypes.h"
 #include "foundation/signals/LevelScreenSignals.h"

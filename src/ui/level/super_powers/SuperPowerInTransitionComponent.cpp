@@ -1,8 +1,8 @@
 #include "ui/level/super_powers/SuperPowerInTransitionComponent.h"
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CanvasTweens.h"
 #include "engine/canvas/RectTransform.h"
-#include "engine/data/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/signals/LevelScreenSignals.h"
 #include "player/GlobalSaveData.h"

@@ -2,8 +2,8 @@
 
 #include "analytics/TallymetricEventHelper.h"
 #include "board/play/BoardManager.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/base/Text.h"
-#include "engine/data/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/SortingOrders.h"

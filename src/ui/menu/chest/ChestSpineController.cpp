@@ -1,8 +1,8 @@
 #include "ui/menu/chest/ChestSpineController.h"
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CanvasTweens.h"
 #include "engine/data/EnumWords.h"
-#include "engine/data/RegisterComponent.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "guidance/haptics/HapticManager.h"
 

@@ -1,5 +1,5 @@
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/Stack.h"
-#include "engine/data/RegisterComponent.h"
 
 namespace {
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <climits>
 
+#include "engine/assets/RegisterComponent.h"
+#include "engine/assets/Templates.h"
 #include "engine/data/EnumWords.h"
-#include "engine/data/RegisterComponent.h"
-#include "engine/data/Templates.h"
 #include "events/framework/AEventButton.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/signals/EventSignals.h"

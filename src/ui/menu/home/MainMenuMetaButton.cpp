@@ -2,7 +2,7 @@
 
 #include "analytics/TallymetricEventHelper.h"
 #include "app/game/GameManager.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/extensions/Looks.h"

@@ -1,8 +1,8 @@
 #include "ui/menu/home/MainMenuPanel.h"
 
 #include "analytics/TallymetricEventHelper.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/data/EnumWords.h"
-#include "engine/data/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "events/progressive/ProgressiveEventBar.h"
 #include "foundation/signals/CurrencyHudSignals.h"

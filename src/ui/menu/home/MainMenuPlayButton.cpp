@@ -1,7 +1,7 @@
 #include "ui/menu/home/MainMenuPlayButton.h"
 
 #include "analytics/TallymetricEventHelper.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/extensions/DisplayTexts.h"
 #include "foundation/signals/LevelStartSignals.h"
 #include "player/GlobalSaveData.h"

@@ -2,7 +2,7 @@
 
 #include "analytics/TallymetricEventHelper.h"
 #include "app/game/GameManager.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/text/Label.h"
 #include "events/framework/AEventButton.h"
 #include "foundation/signals/MainMenuSignals.h"

@@ -1,7 +1,7 @@
 #include "ui/menu/news/NewsPopup.h"
 
 #include "analytics/TallymetricEventHelper.h"
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/device/OtherApplications.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "ui/framework/ScreenRoute.h"

@@ -1,4 +1,4 @@
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/text/DateForms.h"
 #include "engine/text/Label.h"
 #include "foundation/signals/MainMenuSignals.h"

@@ -4,8 +4,8 @@
 #include <map>
 #include <optional>
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/base/Text.h"
-#include "engine/data/RegisterComponent.h"
 #include "engine/text/DateForms.h"
 #include "engine/text/Terms.h"
 #include "events/progressive/ProgressiveEventManager.h"

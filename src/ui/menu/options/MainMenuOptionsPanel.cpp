@@ -1,4 +1,4 @@
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "ui/menu/options/MainMenuOptionsPopup.h"
 #include "ui/menu/pager/AMainMenuPanelController.h"
 

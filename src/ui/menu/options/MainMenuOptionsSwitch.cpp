@@ -1,7 +1,7 @@
 #include "ui/menu/options/MainMenuOptionsSwitch.h"
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CanvasTweens.h"
-#include "engine/data/RegisterComponent.h"
 
 ENGINE_COMPONENT(MainMenuOptionsSwitch);
 

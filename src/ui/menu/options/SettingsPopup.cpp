@@ -1,7 +1,7 @@
 #include "ui/menu/options/SettingsPopup.h"
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CanvasGroup.h"
-#include "engine/data/RegisterComponent.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/core/consent/DataCollectionManager.h"
 

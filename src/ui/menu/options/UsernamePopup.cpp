@@ -1,9 +1,9 @@
 #include "ui/menu/options/UsernamePopup.h"
 
 #include "app/game/GameManager.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/base/Text.h"
 #include "engine/canvas/CanvasGroup.h"
-#include "engine/data/RegisterComponent.h"
 #include "engine/tween/Typing.h"
 #include "events/framework/EventSystemController.h"
 #include "events/framework/IBaseEventManager.h"

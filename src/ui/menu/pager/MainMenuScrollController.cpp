@@ -1,6 +1,6 @@
 #include "ui/menu/pager/MainMenuScrollController.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/extensions/Lists.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "ui/menu/pager/MainMenuScrollLayer.h"

@@ -1,7 +1,7 @@
 #include "ui/menu/pager/MainMenuScrollLayer.h"
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CanvasTweens.h"
-#include "engine/data/RegisterComponent.h"
 #include "foundation/enums/GameState.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/MainMenuSignals.h"

@@ -1,6 +1,6 @@
 #include "ui/menu/pager/MainMenuScrollRect.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/signals/MainMenuSignals.h"
 
 ENGINE_COMPONENT(MainMenuScrollRect);

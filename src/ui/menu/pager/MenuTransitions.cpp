@@ -1,7 +1,7 @@
 #include "ui/menu/pager/MenuTransitions.h"
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CanvasTweens.h"
-#include "engine/data/RegisterComponent.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/UIAnimationConstants.h"
 #include "foundation/signals/ScreenSignals.h"

@@ -1,7 +1,7 @@
 #include "ui/menu/pager/NavigationMenuItem.h"
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CanvasTweens.h"
-#include "engine/data/RegisterComponent.h"
 #include "foundation/extensions/Looks.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "ui/framework/UIFrameHelper.h"

@@ -1,6 +1,6 @@
 #include "ui/menu/pager/NavigationPanel.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "social/leaderboards/EndlessLeagueManager.h"
 #include "ui/menu/pager/MainMenuScrollLayer.h"

@@ -3,7 +3,7 @@
 #include <charconv>
 
 #include "engine/base/Text.h"
-#include "engine/data/Preferences.h"
+#include "engine/storage/Preferences.h"
 #include "foundation/extensions/Lists.h"
 #include "foundation/managers/StaticReset.h"
 #include "foundation/signals/GameFlowSignals.h"

@@ -1,7 +1,7 @@
 #include <vector>
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CanvasTweens.h"
-#include "engine/data/RegisterComponent.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "sdk/core/services/NativeController.h"
 #include "ui/framework/AWindowController.h"

@@ -1,8 +1,8 @@
 #include "ui/widgets/controls/ProfileFrame.h"
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/base/Random.h"
 #include "engine/canvas/Canvas.h"
-#include "engine/data/RegisterComponent.h"
 #include "engine/text/Characters.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/ProfileFrameConstants.h"

@@ -1,6 +1,6 @@
 #include "ui/widgets/controls/TimerWidget.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "foundation/extensions/DisplayTexts.h"
 #include "sdk/core/util/TimeManager.h"
 

@@ -1,7 +1,7 @@
 #include "ui/widgets/controls/UIAnchoredPositionYoyoAnimation.h"
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/RectTransform.h"
-#include "engine/data/RegisterComponent.h"
 
 ENGINE_COMPONENT(UIAnchoredPositionYoyoAnimation);
 

@@ -1,4 +1,4 @@
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "ui/widgets/images/MirroredSlicedImage.h"
 #include "ui/widgets/images/SlicedFilledImage.h"
 

@@ -1,7 +1,7 @@
 #include "ui/widgets/images/UIImageShineScroller.h"
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/Canvas.h"
-#include "engine/data/RegisterComponent.h"
 #include "engine/draw/Screen.h"
 
 ENGINE_COMPONENT(UIImageShineScroller);

@@ -1,5 +1,5 @@
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/RectTransform.h"
-#include "engine/data/RegisterComponent.h"
 #include "foundation/Names.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "ui/widgets/layout/CustomLayoutGroup.h"
 
 ENGINE_COMPONENT(CustomLayoutGroup);

@@ -1,6 +1,6 @@
 #include "ui/widgets/motion/Pulse.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 
 ENGINE_COMPONENT(Pulse);

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "ui/framework/UIFrameHelper.h"
 
 ENGINE_COMPONENT(CustomHandle);

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 #include "ui/widgets/scroll/NestedScrollRect.h"
 
 ENGINE_COMPONENT(IndependentScrollBar);

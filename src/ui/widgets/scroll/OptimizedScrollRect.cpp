@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CanvasTweens.h"
-#include "engine/data/RegisterComponent.h"
 
 ENGINE_COMPONENT(OptimizedScrollRect);
 

@@ -1,6 +1,6 @@
 #include "ui/widgets/scroll/ScrollContent.h"
 
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 
 ENGINE_COMPONENT(ScrollContent);
 

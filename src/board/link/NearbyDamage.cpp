@@ -1,4 +1,4 @@
-#include "board/play/NearbyDamage.h"
+#include "board/link/NearbyDamage.h"
 
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/LinkRules.h"

@@ -1,12 +1,12 @@
-#include "engine/data/Templates.h"
+#include "engine/assets/Templates.h"
 
 #include <algorithm>
 
+#include "engine/assets/AssetFile.h"
+#include "engine/assets/TemplateBuilder.h"
+#include "engine/assets/TemplateFile.h"
 #include "engine/base/Folders.h"
 #include "engine/base/Log.h"
-#include "engine/data/AssetFile.h"
-#include "engine/data/TemplateBuilder.h"
-#include "engine/data/TemplateFile.h"
 #include "engine/frame/Time.h"
 
 namespace Engine {

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/base/Event.h"
-#include "engine/data/RecordStore.h"
+#include "engine/storage/RecordStore.h"
 
 namespace Engine {
 

@@ -1,4 +1,4 @@
-#include "engine/data/RecordStoreFile.h"
+#include "engine/storage/RecordStoreFile.h"
 
 #include <sys/stat.h>
 
@@ -6,7 +6,7 @@
 #include "engine/base/Log.h"
 #include "engine/data/Bytes.h"
 #include "engine/data/Cipher.h"
-#include "engine/data/FilesLock.h"
+#include "engine/storage/FilesLock.h"
 
 namespace Engine {
 

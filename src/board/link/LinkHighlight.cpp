@@ -1,4 +1,4 @@
-#include "board/play/LinkHighlight.h"
+#include "board/link/LinkHighlight.h"
 
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardSettings.h"

@@ -1,4 +1,4 @@
-#include "engine/data/AssetFile.h"
+#include "engine/assets/AssetFile.h"
 
 #include <algorithm>
 #include <fstream>

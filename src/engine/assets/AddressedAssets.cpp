@@ -1,4 +1,4 @@
-#include "engine/data/AddressedAssets.h"
+#include "engine/assets/AddressedAssets.h"
 
 #include "engine/data/Record.h"
 #include "engine/frame/Time.h"

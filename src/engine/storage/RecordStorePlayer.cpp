@@ -1,4 +1,4 @@
-#include "engine/data/RecordStorePlayer.h"
+#include "engine/storage/RecordStorePlayer.h"
 
 #include <algorithm>
 

@@ -1,11 +1,11 @@
-#include "engine/data/Files.h"
+#include "engine/storage/Files.h"
 
 #include <fcntl.h>
 #include <pwd.h>
 #include <sys/file.h>
 #include <unistd.h>
 
-#include "engine/data/FilesLock.h"
+#include "engine/storage/FilesLock.h"
 
 namespace Engine {
 

@@ -1,4 +1,4 @@
-#include "engine/data/RecordStore.h"
+#include "engine/storage/RecordStore.h"
 
 #include "engine/base/Log.h"
 #include "engine/objects/Routine.h"

@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/assets/Resources.h"
 #include "engine/data/JsonOf.h"
-#include "engine/data/Resources.h"
 
 namespace Engine {
 

@@ -1,4 +1,4 @@
-#include "board/play/LinkFinish.h"
+#include "board/link/LinkFinish.h"
 
 #include "analytics/TallymetricEventHelper.h"
 #include "app/debug/ApsManager.h"
@@ -18,10 +18,9 @@
 namespace {
 
 using Pieces = LinkFinish::Pieces;
-constexpr float PulseInterval = 0.2f;
 
 void StopPulse(const Pieces& link, bool isLinkFinished) {
-  if (!link.empty()) link.back()->StopAddedToLinkAnim(isLinkFinished, PieceState::Stationary, PulseInterval);
+  if (!link.empty()) link.back()->StopAddedToLinkAnim(isLinkFinished, PieceState::Stationary, BoardLinkController::PulseInterval);
 }
 
 void PutBack(const Pieces& link, bool shouldResetSortingOrders) {

@@ -8,7 +8,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/data/RecordStoreSql.h"
+#include "engine/storage/RecordStoreSql.h"
 
 namespace Engine {
 

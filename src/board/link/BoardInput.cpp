@@ -1,4 +1,4 @@
-#include "board/play/BoardInput.h"
+#include "board/link/BoardInput.h"
 
 #include "app/debug/ApsManager.h"
 #include "app/debug/DebugOptions.h"
@@ -12,8 +12,8 @@
 #include "foundation/generic/InputHandler.h"
 #include "foundation/signals/LevelScreenSignals.h"
 #include "foundation/signals/ScreenSignals.h"
-#include "guidance/tutorials/adaptive/DynamicSmartTutorialController.h"
 #include "guidance/tutorials/TutorialManager.h"
+#include "guidance/tutorials/adaptive/DynamicSmartTutorialController.h"
 
 using Brivanta::Utility::GenericUtilities::InputHandler;
 

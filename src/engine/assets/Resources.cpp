@@ -1,10 +1,10 @@
-#include "engine/data/Resources.h"
+#include "engine/assets/Resources.h"
 
 #include <algorithm>
 
+#include "engine/assets/AssetFile.h"
 #include "engine/base/Folders.h"
 #include "engine/base/Log.h"
-#include "engine/data/AssetFile.h"
 #include "engine/data/RecordDescription.h"
 
 namespace Engine {

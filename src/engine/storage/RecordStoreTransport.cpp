@@ -1,4 +1,4 @@
-#include "engine/data/RecordStoreTransport.h"
+#include "engine/storage/RecordStoreTransport.h"
 
 #include "engine/frame/Loop.h"
 #include "engine/frame/Time.h"

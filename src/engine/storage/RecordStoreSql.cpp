@@ -1,4 +1,4 @@
-#include "engine/data/RecordStoreSql.h"
+#include "engine/storage/RecordStoreSql.h"
 
 #include <sqlite3.h>
 

@@ -1,4 +1,4 @@
-#include "engine/data/FilesLock.h"
+#include "engine/storage/FilesLock.h"
 
 #include <fcntl.h>
 #include <sys/file.h>

@@ -17,6 +17,8 @@ class BoardLinkController : public Tracked {
 
   explicit BoardLinkController(BoardManager& board) : _board(board) {}
 
+  static constexpr float PulseInterval = 0.2f;  // in seconds, of the last piece of the link
+
   static inline Pieces LinkStack;  // there is only ever one link
   static const Pieces& GetLinkStack() { return LinkStack; }
   static PieceType GetRocketToGenerateRandomInLink();

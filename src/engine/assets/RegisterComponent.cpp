@@ -1,10 +1,10 @@
-#include "engine/data/RegisterComponent.h"
+#include "engine/assets/RegisterComponent.h"
 
 #include <cxxabi.h>
 
+#include "engine/assets/ComponentTypes.h"
+#include "engine/assets/Templates.h"
 #include "engine/base/Log.h"
-#include "engine/data/ComponentTypes.h"
-#include "engine/data/Templates.h"
 
 namespace Engine {
 

@@ -1,4 +1,4 @@
-#include "engine/data/DataFolderClaim.h"
+#include "engine/storage/DataFolderClaim.h"
 
 #include <fcntl.h>
 #include <sys/file.h>
@@ -6,8 +6,8 @@
 
 #include <cerrno>
 
-#include "engine/data/Files.h"
-#include "engine/data/FilesLock.h"
+#include "engine/storage/Files.h"
+#include "engine/storage/FilesLock.h"
 
 namespace Engine {
 

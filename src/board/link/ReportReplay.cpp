@@ -1,4 +1,4 @@
-#include "board/play/ReportReplay.h"
+#include "board/link/ReportReplay.h"
 
 #include "app/debug/ErrorReport.h"
 #include "board/grid/BoardGeometry.h"

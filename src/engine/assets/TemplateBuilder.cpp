@@ -1,13 +1,13 @@
-#include "engine/data/TemplateBuilder.h"
+#include "engine/assets/TemplateBuilder.h"
 
 #include <algorithm>
 #include <map>
 
+#include "engine/assets/ComponentTypes.h"
+#include "engine/assets/TemplateTree.h"
+#include "engine/assets/Templates.h"
 #include "engine/base/Log.h"
-#include "engine/data/ComponentTypes.h"
 #include "engine/data/Record.h"
-#include "engine/data/TemplateTree.h"
-#include "engine/data/Templates.h"
 
 namespace Engine {
 

@@ -13,8 +13,6 @@
 
 namespace {
 
-constexpr float PulseInterval = 0.2f;
-
 bool IsRainbow(const Piece& piece) { return piece.GetPieceType() == PieceType::RainbowBlaster; }
 
 void MoveTutorialOn(int by) {

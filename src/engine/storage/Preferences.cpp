@@ -1,8 +1,8 @@
-#include "engine/data/Preferences.h"
+#include "engine/storage/Preferences.h"
 
 #include "engine/base/Log.h"
 #include "engine/data/Bytes.h"
-#include "engine/data/Files.h"
+#include "engine/storage/Files.h"
 
 namespace Engine {
 

@@ -1,4 +1,4 @@
-#include "board/play/BoardLinkController.h"
+#include "board/link/BoardLinkController.h"
 
 #include "board/grid/LinkDirections.h"
 #include "board/items/PieceMeta.h"

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/base/Action.h"
-#include "engine/data/RecordStoreFile.h"
+#include "engine/storage/RecordStoreFile.h"
 
 namespace Engine {
 

@@ -4,9 +4,9 @@
 //   ENGINE_COMPONENT(SpriteRenderer);
 //
 // The class lists its fields in BOOST_DESCRIBE_CLASS, along with any methods that events are to be bound to.
-#include "engine/data/BoundEvent.h"
+#include "engine/assets/BoundEvent.h"
+#include "engine/assets/TemplateTree.h"
 #include "engine/data/Record.h"
-#include "engine/data/TemplateTree.h"
 
 #define ENGINE_COMPONENT(...) ENGINE_COMPONENT_AT(__COUNTER__, __VA_ARGS__)
 #define ENGINE_COMPONENT_AT(number, ...) ENGINE_COMPONENT_AS(number, __VA_ARGS__)

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/data/RecordStoreTransport.h"
+#include "engine/storage/RecordStoreTransport.h"
 
 namespace Engine {
 
