@@ -37,10 +37,11 @@ TEST_F(GiftsTest, TheDailyCycleRunsByCalendarDay) {
   EXPECT_NEAR(DailyRewardManager::RemainingTime(), 55, 5);
   Do("away 60");
   World->Run(1.1);
-  EXPECT_EQ(TextOf("StorePanel", "daily/card/amount"), "250");
+  EXPECT_EQ(TextOf("StorePanel", "daily/slide/card/amount"), "250");
   Tap("claimGift");
   World->Run(2);
   EXPECT_EQ(Gold(), gold + 250);
+  EXPECT_EQ(TextOf("StorePanel", "gold/label"), std::to_string(Gold()));
   EXPECT_TRUE(analytics.EconomyAddsUp());
 
   RestartOn(1, 8h);

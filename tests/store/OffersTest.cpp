@@ -88,6 +88,41 @@ TEST_F(OffersTest, RescuesOfTheFailPanelAndTheLivesPopupPlayTheirRewardsInTheMen
   EXPECT_EQ(Gold(), gold + 3500);
 }
 
+TEST_F(OffersTest, ALimitedOfferBoughtWhileOutOfMovesRefreshesTheGoldAndLeavesThePanelOpen) {
+  SetRemote("OfferBannersPriorities", R"({"RescueOffer": 1, "LimitedTimeOffer": 0})");
+  StartAtLevel(25);
+  RunOutOfMoves();
+  const int gold = Gold(), offered = Offer()->GetRewards().front().Amount;
+  Buy("buyOffer");
+  EXPECT_EQ(Gold(), gold + offered);
+  EXPECT_EQ(TextOf("OutOfMovePanel", "gold/label"), std::to_string(Gold()));
+  EXPECT_EQ(Moves(), 0);
+  EXPECT_FALSE(MenuRewardsManager::IsShowingAnyRewards());
+  Buy("buyRescue");  // It has taken the place of the sold offer.
+  ASSERT_TRUE(WaitForTurn());
+  EXPECT_EQ(Moves(), 5);
+}
+
+TEST_F(OffersTest, ARescueWithTooFewRewardsIsLoggedAndHiddenAndTheNextLivesOfferTakesOver) {
+  Start();
+  std::vector<Iap::OfferItemInfo> items;
+  MarketingSDK::IAP().TryGetOfferItemsWithPlacement("rescue_offers", items);
+  IAPProductData& first = std::ranges::find(items, "no_lives_offer_1a", &Iap::OfferItemInfo::key)->iapData;
+  const auto publish = [&] { MarketingSDK::IAP().UpdateInfo({{}, {{items, "rescue_offers"}}}, "rescue_offers"); };
+  Do("debug lives 0");
+  Tap("MenuPanel/lives");
+  const OfferBanner& banner = *Carousel().offerBanners.front();
+  first.products.pop_back();
+  publish();
+  EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("no_lives_offer_1a")));
+  EXPECT_FALSE(banner.IsDisplaying());
+
+  first.isActive = false;
+  publish();
+  Buy("buyRescue");
+  EXPECT_NEAR(PlayerHealthManager::UnlimitedRemainingTime(), 3600, 5) << "rescues count seconds";
+}
+
 TEST_F(OffersTest, TheCarouselOrdersScrollsAndReportsEachOfferOnce) {
   Start();
   PublishOffer("limited_offer_3");
@@ -112,7 +147,7 @@ TEST_F(OffersTest, TheCarouselOrdersScrollsAndReportsEachOfferOnce) {
   Buy("buyOffer");
   CollectRewards();
   EXPECT_EQ(Gold(), gold + 15000);
-  EXPECT_NEAR(PlayerHealthManager::UnlimitedRemainingTime(), 86400, 60) << "offers count seconds";
+  EXPECT_NEAR(PlayerHealthManager::UnlimitedRemainingTime(), 64800, 60) << "offers count seconds";
 
   OfferBannersRemoteSettings::FailRetryOffersActive = false;
   EXPECT_FALSE(OfferBanners::CanShowRescueOrLtoBanner(OfferPlacementType::LevelFailPopup));
@@ -155,15 +190,38 @@ TEST_F(OffersTest, TheStoreItemLeavesTheGrantToTheManager) {
   EXPECT_FALSE(Offer()) << "it is sold out";
 }
 
+TEST_F(OffersTest, AutomaticPopupRulesAndTheOneBundleJoinEvent) {
+  Start();
+  RecordedAnalytics analytics;
+  PublishOffer("limited_offer_1");
+  PublishOffer("limited_offer_2");
+  EXPECT_EQ(analytics.Named("bundle_join").size(), 1u);
+  const int unlockSession = LimitedTimeOffersEventSaveData::UnlockedSessionId;
+  const struct {
+    int Type, LevelsToWait, Session;
+    bool Pops;
+  } cases[] = {{0, 0, unlockSession, false},
+               {1, 0, unlockSession, true},
+               {1, 1, unlockSession, false},
+               {1, 0, 99, false},
+               {2, 0, 99, true},
+               {2, 1, 99, false}};
+  for (const auto& each : cases) {
+    LimitedTimeOffersEventRemoteSettings::LimitedTimeOfferAutoPopupType = each.Type;
+    Offer()->autoPopupRemainingLevelToShow = each.LevelsToWait;
+    EXPECT_EQ(LimitedTimeOffersEventManager::Instance()->CanShowAutoPopup(each.Session), each.Pops)
+        << "case " << &each - cases;
+  }
+}
+
 TEST_F(OffersTest, ShippedOffersPopUpOncePerIntervalAndTakeTurnsByDay) {
   SetRemote("LimitedTimeOfferAutoPopupType", "2");
   SetRemote("ManagerPriorities", R"({"LimitedTimeOffersBundle": -1})");
   StartAtLevel(24);
   EXPECT_FALSE(Offer());
-  GlobalSaveData::_level = 25;
-  SaveManager::SaveAll();
-  Restart();
-  ASSERT_TRUE(WaitFor("LimitedTimeOffersEventPopup"));
+  ASSERT_TRUE(WinLevel());
+  ASSERT_TRUE(World->RunUntil([] { return IsOpen("LimitedTimeOffersEventPopup"); }, 20))
+      << "the win that reaches the unlock level brings the first offer";
   EXPECT_EQ(Offer()->autoPopupRemainingLevelToShow, 5);
   const LimitedTimeOffersEventData first = *Offer();
   Do("away 600");

@@ -42,6 +42,8 @@ TEST_F(PiggyBankTest, FillsFromLevelsAndAdsIsBoughtAndClosesAfterItsCycles) {
   Tap("watchAd");
   Tap("closeAd");
   EXPECT_EQ(Piggy().CurrentPiggyBankAmount(), fromLevel);
+  const auto heapY = [] { return Part("PiggyBankPopup", "popup/content/pit/heap").GetRect().AnchoredPosition().y; };
+  EXPECT_LT(heapY(), -50);
   for (int ad = 0; ad < 2; ++ad) {
     Tap("watchAd");
     World->Run(3);
@@ -49,6 +51,7 @@ TEST_F(PiggyBankTest, FillsFromLevelsAndAdsIsBoughtAndClosesAfterItsCycles) {
   }
   EXPECT_EQ(Piggy().CurrentPiggyBankAmount(), 900);
   EXPECT_TRUE(Part("PiggyBankPopup", "popup/content/bestValue").IsActive());
+  EXPECT_NEAR(heapY(), 0, 1);
 
   RecordedAnalytics analytics;
   const int gold = Gold();
@@ -123,6 +126,7 @@ TEST_F(PiggyBankTest, UnreadableSettingsTurnItOffAndKeepTheJarAndItsPurchase) {
   Restart();
   World->Run(10);
   EXPECT_EQ(Gold(), gold + 3000) << "a lower capacity keeps the content";
+  EXPECT_EQ(TextOf("StorePanel", "gold/label"), std::to_string(Gold())) << "no animation follows this grant";
 }
 
 }  // namespace

@@ -1,9 +1,11 @@
+#include "engine/draw/Screen.h"
 #include "foundation/signals/StoreSignals.h"
 #include "meta/rewards/PlayerHealthManager.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/MarketingSettings.h"
 #include "sdk/core/iap/IAPManager.h"
 #include "store/purchases/StorePopupProps.h"
+#include "store/shop/BaseStoreItem.h"
 #include "store/shop/StoreArea.h"
 #include "support/RecordedAnalytics.h"
 #include "support/StoreFixture.h"
@@ -95,6 +97,25 @@ TEST_F(StoreScreenTest, TheOpenerIsContinuedOnlyByAPurchaseMadeInItsPopup) {
   UIFrameHelper::UIFrame->CloseWindow("StorePopup");
   Tap("confirmPurchase");
   EXPECT_EQ(Continued, 2) << "a purchase that was under way when the popup closed still continues";
+}
+
+TEST_F(StoreScreenTest, TheDailyGiftAndAStoreEntrySlideInFromTheRight) {
+  const auto dailyX = [] { return Part("StorePanel", "daily/slide").GetTransform().LocalPosition().x; };
+  Do("tap tab0");
+  World->Run(0.05);
+  EXPECT_GT(dailyX(), 700);
+  World->Run(1);
+  EXPECT_NEAR(dailyX(), 540, 0.5);
+
+  Object& card = Part("StorePanel", "daily/slide/card");
+  BaseStoreItem& entry = card.Add<BaseStoreItem>();
+  entry.itemRect = card;
+  entry.InitialX = 12;
+  entry.Animate(0.3f, 0.2f);
+  World->Run(0.1);
+  EXPECT_NEAR(card.GetRect().AnchoredPosition().x, (Engine::Screen::Current().Size().x + 1010) / 2, 0.5);
+  World->Run(0.5);
+  EXPECT_NEAR(card.GetRect().AnchoredPosition().x, 12, 0.5);
 }
 
 TEST_F(StoreScreenTest, TheListFollowsTheCatalogue) {

@@ -1,8 +1,10 @@
 #include "analytics/TallymetricEventHelper.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/base/Text.h"
+#include "engine/canvas/CanvasTweens.h"
 #include "foundation/signals/OfferSignals.h"
 #include "foundation/signals/StoreSignals.h"
+#include "guidance/audio/AudioManager.h"
 #include "store/ads/AdManager.h"
 #include "store/piggy_bank/PiggyBankManager.h"
 #include "store/piggy_bank/PiggyBankWidgets.h"
@@ -19,6 +21,8 @@ class PiggyBankPopup : public AWindowController<> {
   Ref<GenericButton> rewardedButton, closeButton;
   Ref<ImagedProgressBar> progressBar;
   Ref<PiggyBankObject> figure;
+  Ref<Object> heap;  // the gold behind the figure, which rises from `emptyHeapY` to 0 as the jar fills
+  float emptyHeapY = 0;
   Ref<Engine::Label> rewardedAmountText, progressText, maxText, miniPopupAmountText, descriptionText;
   std::vector<Ref<Engine::Label>> titleTexts;
   Engine::LocalisedText titleKey, reachMinDescKey, reachMaxDescKey, fullDescKey;
@@ -69,7 +73,7 @@ class PiggyBankPopup : public AWindowController<> {
     UpdateDescText();
     miniPopupAmountText->text = progressText->text = Engine::ToText(amount);
     maxText->text = Engine::ToText(max);
-    progressBar->SetFill(max > 0 ? static_cast<float>(amount) / static_cast<float>(max) : 0, isInstant);
+    ShowFill(max > 0 ? static_cast<float>(amount) / static_cast<float>(max) : 0, isInstant);
     figure->Init(Piggy().BreakableAmountMin(), max);
     figure->UpdateCoins(amount);
     const bool offersAd = amount < max && PiggyBankRemoteConfig::PiggyBankRewardedAdActive;
@@ -77,6 +81,16 @@ class PiggyBankPopup : public AWindowController<> {
     buttonContainer->SetActive(!offersAd);
     OnPiggyBankClaimableChanged(Piggy().IsClaimable());
     bestValueGo->SetActive(amount >= max);
+  }
+
+  void ShowFill(float fill, bool isInstant) {
+    progressBar->SetFill(fill, isInstant);
+    const float y = emptyHeapY * (1 - std::min(fill, 1.0f));
+    _heapTween.Kill();
+    if (isInstant)
+      heap->GetRect().SetAnchoredY(y);
+    else
+      _heapTween = Engine::Tweens::AnchorY(heap->GetRect(), y, progressBar->duration).SetEase(progressBar->ease);
   }
 
   void UpdateDescText() {
@@ -106,6 +120,8 @@ class PiggyBankPopup : public AWindowController<> {
       if (!isWatched) return;
       Piggy().AddRewardedAmount();
       UpdateAllUI(false);
+      AudioManager::Play(Game::Audio::AudioEnum::GoldSpawn);
+      Engine::Tweens::PunchScale(figure->GetObject(), {0.14f, -0.12f, 0}, 0.5f, 5, 1);
     };
     Signals::Get<RequestRewardedAd>().Dispatch({RewardedAdOrigin::piggy_bank_add_coin, ScreenId(), {this, onFinished}});
   }
@@ -118,11 +134,13 @@ class PiggyBankPopup : public AWindowController<> {
     SendClick(button);
   }
 
+  Engine::Tween _heapTween;
+
   BOOST_DESCRIBE_CLASS(PiggyBankPopup, (AWindowController<>),
                        (purchaseButtonInWithRewarded, purchaseButton, buttonContainerWithRewarded, buttonContainer,
-                        rewardedButton, rewardedAmountText, closeButton, progressBar, figure, progressText, maxText,
-                        miniPopupAmountText, bestValueGo, titleTexts, titleKey, descriptionText, reachMinDescKey,
-                        reachMaxDescKey, fullDescKey),
+                        rewardedButton, rewardedAmountText, closeButton, progressBar, figure, heap, emptyHeapY,
+                        progressText, maxText, miniPopupAmountText, bestValueGo, titleTexts, titleKey, descriptionText,
+                        reachMinDescKey, reachMaxDescKey, fullDescKey),
                        (), ())
 };
 ENGINE_COMPONENT(PiggyBankPopup);

@@ -3,6 +3,7 @@
 #include "engine/particles/ParticleGraphic.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/signals/StoreSignals.h"
+#include "guidance/audio/AudioManager.h"
 #include "player/BoosterUtils.h"
 #include "store/purchases/StoreSuccessProps.h"
 #include "ui/framework/AWindowController.h"
@@ -65,6 +66,7 @@ class StoreSuccessPopup : public AWindowController<StoreSuccessProps> {
   void On_UIOPen() override {
     AWindowController::On_UIOPen();
     basePopupController->Show(true, contentString, false);
+    AudioManager::Play(Game::Audio::AudioEnum::PositiveSpecial);
   }
   void On_UIClose() override { _closeActions.Clear(); }
 

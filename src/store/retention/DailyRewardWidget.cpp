@@ -9,6 +9,7 @@
 #include "engine/canvas/CanvasTweens.h"
 #include "foundation/extensions/DisplayTexts.h"
 #include "foundation/signals/OfferSignals.h"
+#include "guidance/audio/AudioManager.h"
 #include "store/retention/DailyRewardManager.h"
 
 ENGINE_COMPONENT(DailyRewardWidget);
@@ -76,6 +77,7 @@ void DailyRewardWidget::UpdateRemainingTime() {
 void DailyRewardWidget::OnClaimClicked() {
   const auto [type, amount] = DailyRewardManager::CurrentGift().value();
   _textSequence.Complete();
+  AudioManager::Play(Game::Audio::AudioEnum::RewardInstantCollect);
   if (type == EventRewardType::Gold) {
     AnimateGoldText(amount);
     AnimateCoins();
@@ -119,6 +121,7 @@ void DailyRewardWidget::AnimateCoins() {
 void DailyRewardWidget::OnCoinArrived() {
   const Action<> restoreScale(
       this, [this] { goldTarget->GetTransform().SetLocalScale(_goldItemTargetTransformInitialScale); });
+  AudioManager::Play(Game::Audio::AudioEnum::CoinSingle);
   _targetPunch.Kill();
   restoreScale();
   _targetPunch = Engine::Tweens::PunchScale(goldTarget, {0.4f, 0.4f, 0.4f}, 0.1f, 3, 1).OnComplete(restoreScale);

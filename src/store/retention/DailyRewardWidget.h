@@ -28,8 +28,6 @@ class DailyRewardWidget : public Component {
   void OnCreated() override;
   void OnFrame() override;
 
-  static constexpr Engine::Note Notes[] = {{"itemAnimator", Engine::MayBeUnbound}};
-
  private:
   void ShowClaimState(bool isClaimed);
   void ShowGift(const char* amountFormat);

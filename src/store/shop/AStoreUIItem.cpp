@@ -29,6 +29,10 @@ bool AStoreUIItem::OnPurchased() {
   return true;
 }
 
+std::string AStoreUIItem::Title() const {
+  return ProductData() ? StoreUtils::GetBundleContentInfoForLanguage(ProductData()->bundleContent).title : "";
+}
+
 bool AStoreUIItem::HasStock() const { return MarketingSDK::IAP().HasStock(_productId); }
 
 bool AStoreUIItem::IsVisible() const {

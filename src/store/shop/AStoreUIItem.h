@@ -25,6 +25,7 @@ class AStoreUIItem : public Component {
 
   const std::string& ProductId() const { return _productId; }
   const IAPProductData* ProductData() const { return IAPPurchaseHandler->IAPProductData(); }
+  std::string Title() const;  // in the current language; empty without a catalogue record
 
   virtual int SortNumber() const { return _sortNumber; }
   virtual bool AreTimesInSeconds() const { return false; }

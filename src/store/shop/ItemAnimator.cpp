@@ -8,5 +8,7 @@ ENGINE_COMPONENT(ItemAnimator);
 
 void ItemAnimator::Animate(float extraTime) {
   const float width = GetObject().GetRect().Width();
-  Engine::Tweens::MoveLocalX(GetObject(), width / 2, extraTime + 0.3f).From(width).SetEase(Engine::Ease::OutBack);
+  _slide.Kill();
+  _slide =
+      Engine::Tweens::MoveLocalX(GetObject(), width / 2, extraTime + 0.3f).From(width).SetEase(Engine::Ease::OutBack);
 }

@@ -3,6 +3,7 @@
 
 #include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/Image.h"
+#include "engine/canvas/Stack.h"
 #include "foundation/extensions/DisplayTexts.h"
 #include "foundation/utils/LocalizationUtils.h"
 #include "store/purchases/StoreUtils.h"
@@ -19,7 +20,6 @@ class BundleItemCell : public Component {
  public:
   std::vector<Ref<Object>> iconRectTransforms, infinityIcons;
   std::vector<Vec2> iconLongCellPositions, iconShortCellPositions;
-  float longWidth = 0, shortWidth = 0;
   Ref<Engine::Label> amountText;
 
   // A time is given in minutes. The long layout is for the only cell of a bundle.
@@ -30,7 +30,6 @@ class BundleItemCell : public Component {
     for (char& letter : hourSuffix) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
     amountText->text = inTime ? Format("{0}{1}", amount / 60, hourSuffix) : Format("x{0}", amount);
     for (const Ref<Object>& icon : infinityIcons) icon->SetActive(inTime);
-    GetObject().GetRect().SetWidth(isLong ? longWidth : shortWidth);
     const std::vector<Vec2>& positions = isLong ? iconLongCellPositions : iconShortCellPositions;
     for (std::size_t i = 0; i < iconRectTransforms.size(); ++i)
       iconRectTransforms[i]->GetRect().SetAnchoredPosition(positions.at(i));
@@ -38,8 +37,7 @@ class BundleItemCell : public Component {
 
  private:
   BOOST_DESCRIBE_CLASS(BundleItemCell, (Component),
-                       (iconRectTransforms, iconLongCellPositions, iconShortCellPositions, infinityIcons, longWidth,
-                        shortWidth, amountText),
+                       (iconRectTransforms, iconLongCellPositions, iconShortCellPositions, infinityIcons, amountText),
                        (), ())
 };
 ENGINE_COMPONENT(BundleItemCell);
@@ -58,8 +56,7 @@ class BundleItem : public AStoreUIItem {
  protected:
   void OnInitialized() override {
     SetRewards();
-    if (ProductData())
-      titleText->text = StoreUtils::GetBundleContentInfoForLanguage(ProductData()->bundleContent).title;
+    titleText->text = Title();
     OnIAPInfoUpdated();
     ApplyTheme();
   }
@@ -81,6 +78,16 @@ class BundleItem : public AStoreUIItem {
     boosterCell->UpdateView(counted >= 1 ? counted : timed, counted < 1, noPowers && noLives);
     superPowerCell->UpdateView(powers, false, noBoosters && noLives);
     healthCell->UpdateView(lives, true, noBoosters && noPowers);
+    ShareRowAmongCells(!noBoosters + !noPowers + !noLives);
+  }
+
+  void ShareRowAmongCells(int shownCells) {
+    if (shownCells == 0) return;
+    Object& row = *boosterCell->GetObject().Parent();
+    const float gap = row.Get<Engine::Stack>()->spacing;
+    const float width = (row.GetRect().Width() + gap) / static_cast<float>(shownCells) - gap;
+    for (BundleItemCell* cell : {boosterCell.Get(), superPowerCell.Get(), healthCell.Get()})
+      cell->GetObject().GetRect().SetWidth(width);
   }
 
   void ApplyTheme() {
@@ -104,18 +111,19 @@ ENGINE_COMPONENT(BundleItem);
 // A gold pack in the store list.
 class LineItem : public AStoreUIItem {
  public:
-  Ref<Engine::Label> rewardText;
+  Ref<Engine::Label> rewardText, titleText;
   Ref<Engine::Image> artworkImage;
 
  protected:
   void OnInitialized() override {
     artworkImage->sprite = StoreSpriteManager::GetBundleArtwork(ProductId());
+    titleText->text = Title();
     if (!IAPItemRewards.empty())
       rewardText->text = Game::Common::ToStoreAmountDisplayString(IAPItemRewards.front().RewardAmount);
   }
 
  private:
-  BOOST_DESCRIBE_CLASS(LineItem, (AStoreUIItem), (rewardText, artworkImage), (), ())
+  BOOST_DESCRIBE_CLASS(LineItem, (AStoreUIItem), (rewardText, titleText, artworkImage), (), ())
 };
 ENGINE_COMPONENT(LineItem);
 

@@ -256,8 +256,7 @@ void StoreArea::StoreUIItem_OnItemPurchased(AStoreUIItem& item) {
   const bool continuesOpener = Properties && (isShown || item.IsPurchasing());
   const Action<> reasonAction = continuesOpener ? std::exchange(Properties->ReasonAction, {}) : Action<>();
   if (!isShown) return reasonAction();
-  const std::string title =
-      item.ProductData() ? StoreUtils::GetBundleContentInfoForLanguage(item.ProductData()->bundleContent).title : "";
+  const std::string title = item.Title();
   StoreRewards::ShowSuccessPopup({this, [=, this] {
                                     Signals::Get<RequestStorePopupClose>().Dispatch();
                                     if (playsRewards) HandleMainMenuRewards(title, rewards);

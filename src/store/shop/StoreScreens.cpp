@@ -1,5 +1,6 @@
 #include "analytics/TallymetricEventHelper.h"
 #include "engine/assets/RegisterComponent.h"
+#include "foundation/constants/Constants.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "foundation/signals/StoreSignals.h"
@@ -51,6 +52,9 @@ class StorePanel : public AMainMenuPanelController {
 
   void OnMainMenuSelectedIndexChanged(bool withNavigationButton) override {
     SendSelectionEvent("market", withNavigationButton);
+    // After a swipe the card is in view already, and would jump away.
+    if (withNavigationButton && IsCurrentlySelectedMenuIndex())
+      dailyRewardWidget->Animate(Game::Common::Constants::NavigationMenuTransitionDuration);
   }
 
  private:

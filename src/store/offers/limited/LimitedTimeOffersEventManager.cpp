@@ -194,7 +194,10 @@ void LimitedTimeOffersEventManager::Reset() {
 }
 
 void LimitedTimeOffersEventManager::OnLevelFinished(bool isSuccess) {
-  if (!isSuccess || !IsOfferRunning()) return;
+  if (!isSuccess) return;
+  // The shipped offers begin at a level, and a player who keeps winning causes no other refresh.
+  if (!LimitedSave::Unlocked) return Engine::Loop::Of<LocalCatalogue>().RefreshLimitedOffers();
+  if (!IsOfferRunning()) return;
   --SavedOffer()->autoPopupRemainingLevelToShow;
   --SavedOffer()->conditionalAutoPopRemainingLevelsToShow;
 }
