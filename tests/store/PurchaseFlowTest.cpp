@@ -143,6 +143,19 @@ TEST_F(PurchaseFlowTest, ARemoteCatalogueReplacesTheShippedOneUnlessItIsBroken) 
   EXPECT_TRUE(MarketingSDK::IAP().HasStock("remote_pack"));
   EXPECT_FALSE(MarketingSDK::IAP().HasStock("coin_offer_1"));
   EXPECT_THAT(MarketingSDK::IAP().IAPInfo().offerList, testing::IsEmpty());
+
+  const auto sellsAfterRestartWith = [this](const char* catalogue, const char* productId) {
+    SetRemote("IAPInfoConfig", catalogue);
+    Restart();
+    return MarketingSDK::IAP().HasStock(productId);
+  };
+  for (int start = 0; start < 2; ++start) {
+    EXPECT_TRUE(sellsAfterRestartWith("{", "remote_pack")) << "the last good catalogue stays";
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Invalid IAPInfoConfig")));
+  }
+  EXPECT_TRUE(sellsAfterRestartWith("", "coin_offer_1")) << "an empty value withdraws the remote catalogue";
+  EXPECT_TRUE(sellsAfterRestartWith("{", "coin_offer_1")) << "and a broken one does not bring it back";
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Invalid IAPInfoConfig")));
 }
 
 }  // namespace

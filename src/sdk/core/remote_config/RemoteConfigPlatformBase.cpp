@@ -1,6 +1,7 @@
 #include "sdk/core/remote_config/RemoteConfigPlatformBase.h"
 
 #include "engine/data/Record.h"
+#include "engine/storage/Preferences.h"
 #include "sdk/core/Modules.h"
 #include "sdk/core/iap/IAPInfo.h"
 #include "sdk/core/remote_config/AdapterRemoteConfigs.h"
@@ -12,6 +13,7 @@ using Engine::Format;
 namespace {
 
 constexpr int MaxTests = 10;
+constexpr const char* LastGoodCatalogueKey = "MarketingSDK_LastGoodIAPInfo";
 
 struct ABTestData {
   bool isForNewUser = false;
@@ -24,6 +26,11 @@ struct ABTestData {
                                            {"testVariant", "test_variant", Engine::Required}};
   BOOST_DESCRIBE_CLASS(ABTestData, (), (isForNewUser, testId, testName, testVariant), (), ())
 };
+
+auto ReadCatalogue(const std::string& text, std::string& error) {
+  auto info = std::make_shared<Brivanta::MarketingSDK::Core::IAP::IAPInfo>();
+  return Engine::ReadJson(text, *info, error) && info->IsUsable(error) ? info : nullptr;
+}
 
 }  // namespace
 
@@ -77,15 +84,23 @@ void RemoteConfigPlatformBase::UpdateUserAbConfigs() {
   UserABDataUpdated();
 }
 
+// The last usable text is kept on the device, so a broken one changes nothing that is sold, also after a restart.
 void RemoteConfigPlatformBase::UpdateIAPInfo() {
-  if (StoreRemoteConfigs::IAPInfoConfig.empty()) return;
-  auto info = std::make_shared<IAPInfo>();
-  std::string error;
-  if (!Engine::ReadJson(StoreRemoteConfigs::IAPInfoConfig, *info, error) || !info->IsUsable(error)) {
-    SDKLog::Error(Format("Invalid IAPInfoConfig. Exception: {0}", error));
+  const std::string& text = StoreRemoteConfigs::IAPInfoConfig;
+  const std::string lastGood = Engine::Preferences::GetText(LastGoodCatalogueKey);
+  if (text.empty()) {
+    if (!lastGood.empty()) Engine::Preferences::Delete(LastGoodCatalogueKey);
     return;
   }
-  IAPInfoUpdated(info, "", IAPInfoSource::Firebase);
+  std::string error;
+  std::shared_ptr<const IAPInfo> info = ReadCatalogue(text, error);
+  if (!info) {
+    SDKLog::Error(Format("Invalid IAPInfoConfig. Exception: {0}", error));
+    info = ReadCatalogue(lastGood, error);
+  } else if (text != lastGood) {
+    Engine::Preferences::SetText(LastGoodCatalogueKey, text);
+  }
+  if (info) IAPInfoUpdated(info, "", IAPInfoSource::Firebase);
 }
 
 void RemoteConfigPlatformBase::IAPInfoUpdated(const std::shared_ptr<const IAPInfo>& info, const std::string& placement,
