@@ -4,7 +4,7 @@
 
 #include "engine/base/Random.h"
 #include "engine/storage/Files.h"
-#include "support/ScreenAudit.h"
+#include "support/ScreenPictures.h"
 
 namespace {
 std::filesystem::path NewDataFolder() {
@@ -23,7 +23,7 @@ EngineTest::EngineTest() : _data(NewDataFolder()) {
   Engine::VisualRandom().Seed(1);
   Engine::SetDataRoot(_data);
   World.emplace();
-  ScreenAudit::BeginTest();
+  ScreenPictures::BeginTest();
 }
 
 EngineTest::~EngineTest() {

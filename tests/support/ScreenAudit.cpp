@@ -1,6 +1,5 @@
 #include "support/ScreenAudit.h"
 
-#include <cstdlib>
 #include <set>
 
 #include "engine/assets/Templates.h"
@@ -9,11 +8,11 @@
 #include "engine/canvas/Graphic.h"
 #include "engine/canvas/RectMask.h"
 #include "engine/canvas/ScrollView.h"
+#include "engine/draw/Screen.h"
 #include "engine/input/Seen.h"
 #include "engine/text/Label.h"
 #include "engine/text/LocalisedText.h"
 #include "engine/text/Terms.h"
-#include "support/PictureTest.h"
 #include "ui/framework/ATransitionComponent.h"
 #include "ui/framework/UIScreen.h"
 #include "ui/framework/UIWindow.h"
@@ -25,20 +24,6 @@ using Findings = std::set<std::string>;
 constexpr float SmallestButton = 80;
 constexpr float OverflowTolerance = 4;
 constexpr int FramesBetweenSamples = 20, SamplesPerOpening = 7;
-
-const char* ScreenPictureFolder() { return std::getenv("KNOTWELL_SCREEN_PICTURES"); }
-
-// Gives the window the size that pictures are wanted in; true when it had that size already.
-bool UsePictureWindow() {
-  const char* window = std::getenv("KNOTWELL_SCREEN_WINDOW");
-  Vec2Int pixels;
-  if (!ScreenPictureFolder() || !window || std::sscanf(window, "%dx%d", &pixels.x, &pixels.y) != 2) return true;
-  Engine::Drawing::Current().drawsOnlyWhenNeeded = true;
-  if (Engine::Screen::Current().WindowPixels() == pixels) return true;
-  PictureTest::Window().SetSize(pixels);
-  PictureTest::Window().Measure();
-  return false;
-}
 
 void ReportOnce(const std::string& finding) {
   static Findings reported;
@@ -156,15 +141,6 @@ class ScreenSampler : public Engine::Service {
     for (const std::string& finding : sample)
       if (watched.LastSample.contains(finding)) ReportOnce(finding);
     watched.LastSample = std::move(sample);
-    if (ScreenPictureFolder()) WritePicture(watched);
-  }
-
-  // The sample's number is part of the name: the contact sheet takes the latest one of each screen.
-  static void WritePicture(const Watched& watched) {
-    const std::string file = Format("{}/{}.{}.png", ScreenPictureFolder(), watched.Screen->ScreenId(),
-                                    watched.Frames / FramesBetweenSamples);
-    // A test may have resized the window or restarted the game.
-    if (UsePictureWindow() && !std::filesystem::exists(file)) Engine::Drawing::Current().Shoot().Write(file);
   }
 
   std::vector<Watched> _watched;
@@ -186,5 +162,3 @@ void InspectScreen(UIScreen& screen) {
 }  // namespace
 
 void ScreenAudit::Install() { UIScreen::Inspector = &InspectScreen; }
-
-void ScreenAudit::BeginTest() { UsePictureWindow(); }
