@@ -72,6 +72,13 @@ class SevenStreakTest : public LiveEventTest {
     return Ladder().Step(step).GetObject().GetAllInChildren<ProfileFrame>().size();
   }
 
+  // The text takes taps only once it has grown to its full size.
+  void TapToContinue() {
+    ASSERT_TRUE(WaitFor(Popup));
+    World->RunUntil([] { return Named(Popup).Find("continue")->Get<GenericButton>()->IsInteractable(); }, 10);
+    Do("tap 7StreakEvent_Popup/continue/label");
+  }
+
   bool WaitForQuietMenu() {
     World->Run(2.5);
     return World->RunUntil([] { return !MenuRewardsManager::IsShowingAnyRewards(); }, 30) && WaitFor("MenuPanel");
@@ -119,7 +126,7 @@ TEST_F(SevenStreakTest, FromJoiningToClaiming) {
     EXPECT_EQ(AvatarsOn(step), steps[step - 1].avatars);
     EXPECT_EQ(AvatarsOn(step - 1), 0);
     if (step == 7) break;
-    Do("tap 7StreakEvent_Popup/continue/label");
+    TapToContinue();
     ASSERT_TRUE(WaitForQuietMenu());
   }
 
@@ -188,7 +195,7 @@ TEST_F(SevenStreakTest, ALostLevelEndsTheClimbUntilTheWaitIsOver) {
   World->Run(1);
   EXPECT_EQ(AvatarsOn(6), 3);
   EXPECT_FALSE(Ladder().profileFrames[0]->GetObject().IsActive());
-  Do("tap 7StreakEvent_Popup/continue/label");
+  TapToContinue();
   Do("tap GameFailPanel/close");
   ASSERT_TRUE(WaitFor("MenuPanel"));
 
@@ -316,7 +323,7 @@ TEST_F(SevenStreakTest, SkippingAConnectLevelDoesNotShowTheLastStepAgain) {
   ConnectItemsGameModeRemoteSettings::ConnectLevelActive = true;
   ConnectItemsGameModeRemoteSettings::ConnectLevelInfo = Format("{}_CI3", GlobalSaveData::Level() + 1);
   ASSERT_TRUE(WinLevel());
-  Do("tap 7StreakEvent_Popup/continue/label");
+  TapToContinue();
   ASSERT_TRUE(WaitForQuietMenu());
 
   Do("tap MenuPanel/play");

@@ -3,6 +3,7 @@
 #include "engine/draw/Screen.h"
 #include "engine/input/Seen.h"
 #include "engine/input/Touches.h"
+#include "foundation/constants/ConstantsManager.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "support/RecordedAnalytics.h"
@@ -160,7 +161,7 @@ TEST_F(MenuPagerTest, TheEdgesSlideOutAndBackAlsoAcrossAWindowResize) {
   Engine::Screen::Current().SetWindow({900, 1600});
   Send<RequestInTransitionDelay>();
   Send<RequestMainMenuOpenAnimation>(count);
-  World->Run(1.4);
+  World->Run(ConstantsManager::UIAnimationConstants().mainMenuTransitionStarAnimationDelay - 0.1);
   EXPECT_THAT(seen(), ElementsAre(false, false, false));
   EXPECT_FALSE(UIFrameHelper::CanUserGiveInput());
   World->Run(0.5);

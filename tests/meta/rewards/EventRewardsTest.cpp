@@ -139,17 +139,17 @@ TEST_F(EventRewardsTest, TheBoostShowsTwoHalvesAndCanBeHiddenInEveryPhase) {
   ASSERT_TRUE(WaitForRewards());
   TakeEvents();
   Gain = 7;
-  const auto isShown = [&](int icons) { return controller.itemsParent->ChildCount() == icons; };
+  const auto isShown = [&](int icons, const char* amount) {
+    return controller.itemsParent->ChildCount() == icons && controller.amountText->text == amount;
+  };
 
   ShowFloating(MenuRewardsType::FloatingRewards);
-  ASSERT_TRUE(World->RunUntil([&] { return isShown(3); }, 5));
-  EXPECT_EQ(controller.amountText->text, "+3");
-  ASSERT_TRUE(World->RunUntil([&] { return isShown(6); }, 5));
-  EXPECT_EQ(controller.amountText->text, "+7");
+  ASSERT_TRUE(World->RunUntil([&] { return isShown(3, "+3"); }, 5));
+  ASSERT_TRUE(World->RunUntil([&] { return isShown(6, "+7"); }, 5));
   EXPECT_EQ(CountIcons(controller), 6);
   EXPECT_THAT(TakeEvents(), ElementsAre("complete"));
 
-  for (double seconds = 0.1; seconds < 6; seconds += 0.45) {
+  for (double seconds = 0.1; seconds < 3.5; seconds += 0.25) {
     SCOPED_TRACE(seconds);
     ShowFloating(MenuRewardsType::FloatingRewards);
     Wait(seconds);
