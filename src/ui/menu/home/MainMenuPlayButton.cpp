@@ -25,7 +25,8 @@ void MainMenuPlayButton::ShowLevel(bool isEndlessLeague) {
   playButtonLevelDifficultyText->text =
       ForSkin(skin, Engine::LocalisedText(), hardLevelDifficultyLocalizedString, veryHardLevelDifficultyLocalizedString)
           .Text();
-  playButtonLevelDifficultyText->GetObject().SetActive(skin != LevelSkin::Normal);
+  difficultyPlate->sprite = ForSkin(skin, Engine::Sprite(), hardPlateSprite, veryHardPlateSprite);
+  difficultyPlate->GetObject().SetActive(skin != LevelSkin::Normal);
 
   std::string& text = playButtonLevelText->text;
   if (isEndlessLeague)

@@ -16,6 +16,8 @@ class MainMenuPlayButton : public Component {
   Ref<Engine::Image> playButtonFrame;
   Engine::Sprite playButtonNormalLevelOuterImage, playButtonHardLevelOuterImage, playButtonVeryHardLevelOuterImage;
   Ref<Engine::Label> playButtonLevelText, playButtonLevelDifficultyText;
+  Ref<Engine::Image> difficultyPlate;  // holds the difficulty text
+  Engine::Sprite hardPlateSprite, veryHardPlateSprite;
   Engine::LocalisedText levelString, endlessLeaguePlayTextLocalization, connectItemsGameModeLocalizedString;
   Engine::LocalisedText hardLevelDifficultyLocalizedString, veryHardLevelDifficultyLocalizedString;
 
@@ -34,7 +36,8 @@ class MainMenuPlayButton : public Component {
   BOOST_DESCRIBE_CLASS(MainMenuPlayButton, (Component),
                        (playButton, playButtonFrame, playButtonNormalLevelOuterImage, playButtonHardLevelOuterImage,
                         playButtonVeryHardLevelOuterImage, playButtonLevelText, playButtonLevelDifficultyText,
-                        levelString, endlessLeaguePlayTextLocalization, connectItemsGameModeLocalizedString,
+                        difficultyPlate, hardPlateSprite, veryHardPlateSprite, levelString,
+                        endlessLeaguePlayTextLocalization, connectItemsGameModeLocalizedString,
                         hardLevelDifficultyLocalizedString, veryHardLevelDifficultyLocalizedString,
                         doubleBoostContainer, doubleBoostParticleContainer, doubleBoostMenuItem, doubleBoostTimerText,
                         doubleBoostClockIconAnimator),
