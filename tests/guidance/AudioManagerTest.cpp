@@ -8,6 +8,7 @@
 #include "guidance/audio/SimultaneousAudioSource.h"
 #include "player/GlobalSaveData.h"
 #include "support/GameTest.h"
+#include "ui/widgets/controls/GenericButton.h"
 
 using Game::Audio::AudioEnum;
 using testing::ElementsAre;
@@ -47,6 +48,16 @@ TEST_F(AudioManagerTest, AClipDoesNotRestartWhileItIsLocked) {
   World->Run(0.06, 0.02f);
   EXPECT_THAT(SoundsStartedBy([&] { Play(AudioEnum::Bomb); }), ElementsAre("bomb"));
   EXPECT_THAT(SoundsStartedBy([&] { Play(AudioEnum::Test10); }), IsEmpty());  // has no clip
+}
+
+TEST_F(AudioManagerTest, AButtonPlaysTheSoundOfItsId) {
+  const std::pair<const char*, std::vector<std::string>> cases[] = {
+      {"1", {"button-click"}}, {"2", {"button-un-click"}}, {"3", {"button-locked"}}, {"", {}}};
+  auto& button = Object::New("button").Add<GenericButton>();
+  for (const auto& [id, sounds] : cases) {
+    button.buttonId = id;
+    EXPECT_EQ(SoundsStartedBy([&] { button.Click(); }), sounds) << id;
+  }
 }
 
 TEST_F(AudioManagerTest, AClipUnlocksAfterDelayedCallsWereKilled) {

@@ -7,9 +7,26 @@
 #include "engine/device/DeviceState.h"
 #include "engine/sound/Sounds.h"
 #include "foundation/signals/BoardSignals.h"
+#include "foundation/utils/Texts.h"
 #include "player/GlobalSaveData.h"
+#include "ui/widgets/controls/GenericButton.h"
 
 ENGINE_COMPONENT(AudioManager);
+
+namespace {
+
+void PlayButtonSound(const std::string& buttonId) {
+  using Game::Audio::AudioEnum;
+  using Type = Game::Enum::ButtonClickType;
+  switch (Game::Common::Utils::GetButtonClickTypeFromButtonID(buttonId)) {
+    case Type::ButtonClick: return AudioManager::Play(AudioEnum::ButtonClick);
+    case Type::ButtonUnClick: return AudioManager::Play(AudioEnum::ButtonUnClick);
+    case Type::LockedButtonClick: return AudioManager::Play(AudioEnum::ButtonLocked);
+    case Type::None: return;
+  }
+}
+
+}  // namespace
 
 void AudioManager::OnCreated() {
   Singleton::OnCreated();
@@ -30,6 +47,7 @@ void AudioManager::OnCreated() {
   Engine::Sounds::Current().StartOutput();
   RefreshSoundAudioMixerValue();
   ListenToLinks();
+  GenericButton::OnGenericButtonClicked.Add(this, [](const std::string& buttonId) { PlayButtonSound(buttonId); });
   Engine::DeviceState& device = Engine::DeviceState::Current();
   TallymetricEventHelper::SendNativeSoundStatus(!device.IsMuted());
   device.MuteChanged.Add(this, [](bool muted) { TallymetricEventHelper::SendNativeSoundStatus(!muted); });
