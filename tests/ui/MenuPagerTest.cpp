@@ -4,6 +4,7 @@
 #include "engine/input/Seen.h"
 #include "engine/input/Touches.h"
 #include "foundation/constants/ConstantsManager.h"
+#include "foundation/constants/UIAnimationConstants.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "support/RecordedAnalytics.h"
