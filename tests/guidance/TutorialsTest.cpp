@@ -1,11 +1,13 @@
 #include <gmock/gmock.h>
 
 #include "app/debug/autoplay/AutoPlayer.h"
+#include "board/items/NavigationMeta.h"
 #include "board/level/LevelManager.h"
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
 #include "engine/assets/Templates.h"
 #include "engine/data/Json.h"
+#include "engine/device/DebugPanel.h"
 #include "engine/input/Seen.h"
 #include "engine/input/Touches.h"
 #include "engine/text/Terms.h"
@@ -26,6 +28,7 @@
 #include "guidance/tutorials/screens/TutorialHand.h"
 #include "meta/scenes/MetaSceneLandingConfiguration.h"
 #include "player/GlobalSaveData.h"
+#include "social/teams/TeamSaveData.h"
 #include "support/LevelRows.h"
 #include "support/RecordedAnalytics.h"
 #include "support/TutorialTest.h"
@@ -156,6 +159,31 @@ TEST_F(TutorialsTest, TheFingerTakesOverFromTheHandAndAForcedEndCancelsTheHandsL
   EXPECT_FLOAT_EQ(TutorialHand::GetMoveDuration({{0, 0, 0}, {1, 0, 0}, {2, 1, 0}}), 0.25f + 0.3535f);
 }
 
+TEST_F(TutorialsTest, TheHandAndTheTextFollowTheBoardWhenTheWindowChangesItsShape) {
+  BeginAtLevel(12);
+  const auto rocket = Link(Row(0, 5));
+  rocket->isSpecialPieceLink = true;
+  rocket->specialPieceId = static_cast<int>(PieceType::RocketHorizontal);
+  const auto hammer = std::make_shared<SuperPowerTM>();
+  hammer->cellPositions = {{0, 0}};
+  Rows rows(9, "G Y G Y G Y G Y");
+  rows.front() = "OB%1 Y G Y G Y G OB%1";
+  rows.back() = "R R R R R Y G Y";
+  RemoteConfigs::PropellerUnlockLevel = 99;
+  Start(rows, {rocket, hammer});
+  bool isTall = false;
+  for (const char* popup :
+       {ForcedPopup, ForcedPopup, "SuperPowerTutorialPopup", "SuperPowerTutorialPopup", "LevelElement"}) {
+    ASSERT_TRUE(WaitForTutorial(popup));
+    const std::string sentence = Sentence();
+    World->Run(1);
+    SetWindow({1080, (isTall = !isTall) ? 2520 : 1920});
+    Obey();
+    ASSERT_NE(Sentence(), sentence);
+  }
+  EXPECT_FALSE(TutorialManager::IsRunning());
+}
+
 TEST_F(TutorialsTest, ALevelThatEndsDuringTheOpeningDelayLiftsTheBlockAndOpensNothing) {
   BeginAtLevel(3);
   Start(RedRows, {Link(Row(0))});
@@ -177,6 +205,44 @@ TEST_F(TutorialsTest, ThePropellerTutorialEndsWhenItsRocketWinsTheLevel) {
   ASSERT_TRUE(World->RunUntil([] { return Board().BoardState == BoardState::MissionCompleted; }, 20));
   EXPECT_FALSE(TutorialManager::IsRunning());
   EXPECT_FALSE(IsOpen("PropellerTutorialPopup"));
+}
+
+TEST_F(TutorialsTest, ARocketMadeNextToABombLeadsToTheirComboWhereTheLevelAsksForIt) {
+  BeginAtLevel(3);
+  const struct {
+    bool IsDynamic, IsTaughtLater, AreLinkable, IsShown;
+  } cases[] = {{false, false, false, false},
+               {true, false, false, true},
+               {true, false, true, true},
+               {false, true, false, true},
+               {false, true, true, true}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(&c - cases);
+    RemoteConfigs::AreSpecialPiecesLinkable = c.AreLinkable;
+    DynamicSmartTutorialSave::TutorialIsShown.clear();
+    const auto rocket = Link(Row(0, 5));
+    rocket->isDynamicSpecialComboTutorial = c.IsDynamic;
+    rocket->isSpecialPieceLink = c.IsTaughtLater;
+    rocket->specialPieceId = static_cast<int>(PieceType::RocketHorizontal);
+    TutorialSaveData::ShownSpecialPieces = {rocket->specialPieceId};  // or the rocket would be tapped first
+    const auto combo = Link(Row(1, 2));
+    combo->isSpecialPieceComboLink = true;
+    combo->specialPieceComboId = static_cast<int>(Game::SpecialPiece::SpecialComboPieceType::RocketWithBomb);
+    Start({"G G G Y Y Y", "R R R R R Bo"}, c.IsTaughtLater ? Metas{rocket, combo} : Metas{rocket});
+    ASSERT_TRUE(WaitForTutorial(ForcedPopup));
+    MakeMove(Row(0, 5));
+    ASSERT_EQ(TutorialManager::IsRunning(), c.IsShown);
+    if (!c.IsShown) continue;
+
+    ASSERT_TRUE(WaitForTutorial(ForcedPopup));
+    EXPECT_EQ(Sentence(), "A rocket and a bomb clear three rows and three columns");
+    const int combos = TutorialSaveData::GetSpecialComboPieceUseCount();
+    Obey();
+    ASSERT_FALSE(TutorialManager::IsRunning());
+    EXPECT_FALSE(Tutorials().IsActiveDynamicSpecialComboCheck);
+    ASSERT_TRUE(WaitForUserControl());
+    EXPECT_EQ(TutorialSaveData::GetSpecialComboPieceUseCount(), combos + 1);
+  }
 }
 
 TEST_F(TutorialsTest, AnElementAndItsFamilyCountAsShownOnlyAfterAWin) {
@@ -229,11 +295,39 @@ TEST_F(TutorialsTest, BonusAndConnectLevelsAreExplainedOnce) {
   Do("debug start CI1");
   ASSERT_TRUE(WaitFor("ConnectItemsGameModeTutorialPopup"));
   const int moves = MovesLeft();
-  Do("tap ConnectItemsGameModeTutorialPopup/confirm");
+  Obey();
   EXPECT_EQ(MovesLeft(), moves);
   Do("debug start CI1");
   World->Run(2);
   EXPECT_FALSE(IsOpen("ConnectItemsGameModeTutorialPopup"));
+}
+
+TEST_F(TutorialsTest, TheBackKeyDoesNothingWhileATutorialPopupOpens) {
+  BeginAtLevel(3);
+  Do("debug start CI1");
+  ASSERT_TRUE(WaitForTutorial("ConnectItemsGameModeTutorialPopup"));
+  while (!UIFrameHelper::CanUserGiveInput()) Do("key back");
+  EXPECT_FALSE(IsOpen("QuitConfirmPopup"));
+  EXPECT_EQ(OpenTutorial(), "ConnectItemsGameModeTutorialPopup");
+}
+
+TEST_F(TutorialsTest, TheDebugKeysShowAndResetTheReminderOnlyWhereDebuggingIsAllowed) {
+  BeginAtLevel(3);
+  Start(RedRows);
+  ASSERT_TRUE(WaitForTurn());
+  TutorialSaveData::IsTargetMoveReminderTutorialShown = true;
+  for (const bool isAllowed : {false, true}) {
+    Engine::DebugPanel::Current().IsAllowed = isAllowed;
+    Do("key f9");
+    EXPECT_EQ(TutorialSaveData::IsTargetMoveReminderTutorialShown, !isAllowed);
+    Do("key f7");
+    EXPECT_EQ(TutorialManager::IsRunning(), isAllowed);
+  }
+  for (const char* popup : {"TargetPanelTutorialPopup", "MovePanelTutorialPopup"}) {
+    ASSERT_TRUE(WaitForTutorial(popup));
+    Obey();
+  }
+  MakeMove(Row(4));
 }
 
 TEST_F(TutorialsTest, TheReminderShowsGoalsThenMovesOnceWithinItsLevelsAndMoves) {
@@ -292,6 +386,51 @@ TEST_F(TutorialsTest, AnIgnoredRocketIsExplainedAfterThreeMovesAndAUsedOneIsNot)
   Start(RedRows, {teachRocket});
   EXPECT_FALSE(TutorialManager::IsRunning()) << "the level's own tutorial is skipped too";
   EXPECT_FALSE(DynamicSmartTutorialController::IsPossibleShowTutorial());
+}
+
+TEST_F(TutorialsTest, TheBiggestIgnoredSpecialPieceIsExplainedUnlessTheLevelRulesItOut) {
+  SetRemote("SmartTutorialConfigs", R"({"RocketActive": true, "BombActive": true, "BlasterActive": true})");
+  BeginAtLevel(3);
+  TutorialSaveData::_isBonusLevelTutorialShown = TutorialSaveData::IsPropellerTutorialCompleted = true;
+  constexpr const char *Bomb = "Tap the bomb to clear all around it",
+                       *Blaster = "Tap the blaster. It clears all pieces of one colour!";
+  const struct {
+    std::vector<int> LinkLengths;  // each makes a special piece in a block of its own
+    int Moves;
+    const char *Difficulty, *Sentence;
+  } cases[] = {{{8}, 10, "N", Bomb}, {{11}, 10, "N", Blaster}, {{8}, 9, "N", ""},  // only five moves are left by then
+               {{8}, 20, "B", ""},   {{8, 5}, 20, "N", Bomb},  {{11, 8}, 20, "N", Blaster}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(&c - cases);
+    DynamicSmartTutorialSave::TutorialIsShown.clear();
+    DynamicSmartTutorialSave::TutorialCheckCount.clear();
+    DynamicSmartTutorialSave::TutorialSkipCount.clear();
+    Start(Rows(6, "R R . R R . R R"), {}, [&](LevelJson& json) {
+      json.maxMoveCount = c.Moves;
+      json.difficulty = c.Difficulty;
+      if (json.difficulty == "B") json.missions = "0_CP";
+    });
+    // Takes cells of two columns in a zigzag from the top down.
+    const auto zigzag = [](int x, int top, int length) {
+      std::vector<Vec2Int> cells;
+      for (int i = 0; i < length; ++i) cells.push_back({x + i % 2, top - i / 2});
+      return cells;
+    };
+    int moves = 0;
+    for (const int length : c.LinkLengths) MakeMove(zigzag(3 * ++moves, 5, length));
+    for (int top = 5; moves < 4; ++moves, top -= 2) {
+      ASSERT_FALSE(TutorialManager::IsRunning());
+      MakeMove(zigzag(0, top, 4));
+    }
+    ASSERT_EQ(TutorialManager::IsRunning(), *c.Sentence != 0);
+    if (!TutorialManager::IsRunning()) continue;
+    ASSERT_TRUE(WaitForTutorial(ForcedPopup));
+    EXPECT_EQ(Sentence(), c.Sentence);
+    Obey();
+    ASSERT_TRUE(WaitForTurn());
+    EXPECT_FALSE(TutorialManager::IsRunning()) << "at most one per level";
+    EXPECT_EQ(DynamicSmartTutorialSave::TutorialIsShown.size(), 1u);
+  }
 }
 
 TEST_F(TutorialsTest, AnIgnoredComboIsExplainedAndBiggerPiecesCountForSmallerOnes) {
@@ -422,6 +561,63 @@ TEST_F(TutorialsTest, OneAnnouncementFollowsTheRewardsByPriority) {
   }
 }
 
+TEST_F(TutorialsTest, APlayerPastTheTeamUnlockIsLedToTheTeamPageAtTheNextFreeLevelAndFindsTheWayBack) {
+  SetRemote("MetaActiveStepsForceOpenCount", "0");
+  SetRemote("ProgressiveEventStartLevel", "23");
+  const auto restart = [this] {
+    Do("quit");
+    Kill();
+    SetWindow({1080, 1920});
+    ASSERT_TRUE(Begin());
+  };
+  BeginAtLevel(22);
+  restart();
+  ASSERT_EQ(Tutorials().TeamTutorialLevel, 25) << "levels 23 and 24 belong to the progressive event";
+
+  GlobalSaveData::_level = 25;
+  Signals::Get<LevelChanged>().Dispatch();
+  Signals::Get<MenuRewardsDataAnimationFinished>().Dispatch();
+  ASSERT_TRUE(WaitForTutorial("TeamUnlockedTutorialPopup"));
+  Obey();
+  World->Run(1);
+  EXPECT_THROW(Do("tap MenuPanel/play"), std::runtime_error) << "the team page is shown";
+  Do("tap tab2");
+  World->Run(1);
+  Do("tap MenuPanel/play");
+  EXPECT_TRUE(WaitFor("LevelStartPopup_WinStreak_Variant_New"));
+
+  restart();
+  EXPECT_TRUE(TeamSaveData::_isTutorialShown);
+  EXPECT_EQ(Tutorials().TeamTutorialLevel, 0);
+}
+
+TEST_F(TutorialsTest, ALandingStepAfterTheCutSceneStartsWhenTheCutSceneCloses) {
+  using enum MetaSceneLandingStepType;
+  BeginAtLevel(1);
+  const auto land = [](std::vector<MetaSceneLandingStepType> steps) {
+    MetaSceneLandingConfiguration::ResetStaticVariables();
+    MetaSceneLandingConfiguration::metaSceneLandingStepTypes = std::move(steps);
+    TutorialManager::CheckForMetaLandingTutorial();
+  };
+  land({CutScene, MetaTutorialForceEnter, ForceBuyMetaStep1, ForcePressLevel1});
+  ASSERT_TRUE(WaitFor("CutSceneWindow"));
+  EXPECT_EQ(OpenTutorial(), "");
+  ASSERT_TRUE(World->RunUntil([] { return !IsOpen("CutSceneWindow"); }, 120));
+  for (const char* step : {"TutorialPopup", "MetaSceneTaskPopup"}) {
+    ASSERT_TRUE(WaitForTutorial(step));
+    Obey();
+  }
+  ASSERT_TRUE(WaitFor("MetaSceneNotEnoughStarPopup"));
+  Do("tap MetaSceneNotEnoughStarPopup/close");
+  ASSERT_TRUE(WaitForTutorial("TutorialPopup"));
+  EXPECT_EQ(Sentence(), "Let's play!");
+  Signals::Get<RequestHideTutorial>().Dispatch();
+
+  land({CutScene, LandIntoLevel1});  // a cut scene that was seen closes at once
+  EXPECT_TRUE(WaitForTutorial(ForcedPopup));
+  EXPECT_EQ(MetaSceneLandingConfiguration::CurrentMetaSceneLandingStepType(), None);
+}
+
 TEST_F(TutorialsTest, TheProgressiveEventPointerLeadsToItsPopupAndStaysAwayWithoutABar) {
   Time::UseSteppedClock(std::chrono::sys_days(std::chrono::year(2026) / 3 / 6));
   BeginAtLevel(3);
@@ -439,6 +635,8 @@ TEST_F(TutorialsTest, TheProgressiveEventPointerLeadsToItsPopupAndStaysAwayWitho
   UIFrameHelper::UIFrame->CloseWindow("ProgressiveEvent_PopUp", true);
   Signals::Get<RequestProgressiveRewardsTutorial>().Dispatch();
   ASSERT_TRUE(WaitForTutorial("TutorialPopup"));
+  Do("key back");
+  Do("away 900000");  // the event of the bar ends meanwhile
   Obey();
   EXPECT_TRUE(WaitFor("ProgressiveEvent_PopUp"));
   EXPECT_EQ(OpenTutorial(), "");
@@ -449,6 +647,10 @@ TEST_F(TutorialsTest, TheWinStreakTutorialLeadsToItsExplanation) {
   BeginAtLevel(13);
   Do("tap MenuPanel/play");
   ASSERT_TRUE(WaitForTutorial("WinStreakUnlockTutorialPopup_New"));
+  World->Run(1);
+  Do("key back");
+  Do("away 30");
+  TapScreen({540, 100});
   Obey();
   EXPECT_TRUE(WaitFor("WinStreak_Info_PopUp_New"));
   EXPECT_EQ(OpenTutorial(), "");
@@ -460,11 +662,26 @@ TEST_F(TutorialsTest, EverySentenceHasATextThatFitsInTwoReadableLines) {
   const TutorialManager& tutorials = Tutorials();
   std::vector<std::string> keys{tutorials.ForcedMechanicsInfos->comboLinkTranslationKey,
                                 tutorials.ForcedMechanicsInfos->comboTapTranslationKey};
+  for (const auto& [name, id] : ForcedMechanicTM::GetCellNames()) {
+    const auto* info = FindTutorialInfo(tutorials.ForcedMechanicsInfos->infos, &ForcedMechanicsTutorialInfo::cellId,
+                                        static_cast<PieceType>(id));
+    ASSERT_TRUE(info) << name;
+  }
+  for (const auto& [name, id] : ForcedMechanicTM::GetComboNames()) {
+    const auto* info = FindTutorialInfo(tutorials.ForcedSpecialComboMechanicsInfos->infos, &SpecialComboPieceInfo::type,
+                                        static_cast<Game::SpecialPiece::SpecialComboPieceType>(id));
+    ASSERT_TRUE(info) << name;
+  }
+  EXPECT_THAT(ForcedMechanicTM::GetCellNames(), testing::SizeIs(11));
+  EXPECT_THAT(ForcedMechanicTM::GetComboNames(), testing::Contains(testing::Pair("RocketWithBomb", 4011)));
   for (const auto& info : tutorials.ForcedMechanicsInfos->infos) keys.push_back(info.TranslationKey);
   for (const auto& info : tutorials.ForcedSpecialMechanicsInfos->infos) keys.push_back(info.TranslationKey);
   for (const auto& info : tutorials.ForcedSpecialComboMechanicsInfos->infos) keys.push_back(info.TranslationKey);
-  for (const auto& info : tutorials.LevelElementInfos->levelElementInfos)
+  for (const auto& info : tutorials.LevelElementInfos->levelElementInfos) {
     keys.push_back(info.properties.TranslationKey);
+    if (info.cellId == static_cast<int>(NavigationType::TeleportIn)) continue;
+    EXPECT_THAT(LevelElementInfos::GetCellNames(), testing::Contains(testing::Pair(testing::_, info.cellId)));
+  }
 
   Engine::Label& label = *Engine::Templates::Find("screens/tutorials/parts/Bubble")
                               ->Copy(UIFrameHelper::GetUIFrameAnimContainer())

@@ -70,8 +70,6 @@ class NewPlayerTest : public TutorialTest {
       if (!popups.Child(i).IsActive()) continue;
       const std::string id = popups.Child(i).Name();
       if (id == StartPopup) return TapIfShown(id + "/confirm") || true;
-      if (id == "MetaSceneTaskPopup" && MetaSceneSaveData::CompletedTaskIds().empty() && TapIfShown("task0/price/buy"))
-        return true;
       for (const char* button : {"/claim", "/close", "/continue", "/collect"})
         if (TapIfShown(id + button)) return true;
       TapScreen({540, 300});  // dialogues and rewards go on at a tap
@@ -115,9 +113,10 @@ TEST_P(NewPlayerInAWindowTest, FollowingTheHandAndTheArrowTeachesEverythingOnce)
   EXPECT_EQ(std::erase_if(steps, [](const std::string& step) { return step.ends_with("Keep an eye on your goals"); }),
             1u);
   EXPECT_EQ(std::erase_if(steps, [](const std::string& step) { return step.ends_with("Make each one count!"); }), 1u);
-  EXPECT_THAT(steps, testing::ElementsAreArray({"1: Drag your finger to link 3 or more pieces of one colour",
+  EXPECT_THAT(steps, testing::ElementsAreArray({"1: Drag to link 3 or more pieces of one colour",
                                                 "1: Collect your goals to win the level",
                                                 "2: You won a star! Use it to brighten up the town.",
+                                                "2: ",  // the arrow at the first task
                                                 "2: Ready for the next one?",
                                                 "2: Link 5 or more to make a rocket",
                                                 "2: Tap the rocket to clear its row",
@@ -140,17 +139,15 @@ TEST_P(NewPlayerInAWindowTest, FollowingTheHandAndTheArrowTeachesEverythingOnce)
                                                 "15: Now tap any tile of this row",
                                                 "17: Tap the tall arrow. It clears a whole column!",
                                                 "17: Now tap any tile of this column",
-                                                "18: Break coloured boxes with links of their colour",
+                                                "18: To break a coloured box, link its colour next to it",
                                                 "19: Link pieces next to a cloud to blow it away",
-                                                "21: Teams are open! Tap here to find some friends"}));
+                                                "21: Teams are open! Join one here when you are online"}));
   EXPECT_EQ(MetaSceneSaveData::CompletedTaskIds().size(), 1u);
   EXPECT_TRUE(TutorialSaveData::IsPlayButtonTutorialShown());
 }
 
-INSTANTIATE_TEST_SUITE_P(Shapes, NewPlayerInAWindowTest, testing::Values(Vec2Int(1080, 1920), Vec2Int(1080, 2520)),
-                         [](const auto& info) { return Format("Height{}", info.param.y); });
-
-TEST_F(NewPlayerTest, EveryBoardElementIsExplainedInTheLevelWhereItFirstAppears) {
+TEST_P(NewPlayerInAWindowTest, EveryBoardElementIsExplainedInTheLevelWhereItFirstAppears) {
+  SetWindow(GetParam());
   ASSERT_TRUE(BeginAsNewPlayer());
   std::set<int> unseen;
   for (const LevelElementInfo& info : Tutorials().LevelElementInfos->levelElementInfos) unseen.insert(info.cellId);
@@ -171,16 +168,26 @@ TEST_F(NewPlayerTest, EveryBoardElementIsExplainedInTheLevelWhereItFirstAppears)
     const std::vector<int> shown =
         dynamic_cast<LevelElementTutorial&>(*Tutorials().GetCurrentTutorialBase()).ElementsToShow;
     Obey();
+    if (!Tutorials().LevelTutorialQueue.empty()) {  // the first bonus level is explained after the first move
+      ASSERT_TRUE(AutoPlayer(*World).Move());
+      ASSERT_TRUE(WaitForTutorial("BonusLevelTutorialPopup"));
+      Obey();
+    }
     Game::Common::AddRangeIfNotExists(TutorialSaveData::ShownLevelElementIds, shown);
     for (const int item : shown) unseen.erase(item);
     EXPECT_TRUE(std::none_of(items.begin(), items.end(), isNew)) << "a level explains only one element";
   }
   EXPECT_THAT(unseen, testing::IsEmpty());
+  EXPECT_TRUE(TutorialSaveData::IsBonusLevelTutorialShown());
 }
+
+INSTANTIATE_TEST_SUITE_P(Shapes, NewPlayerInAWindowTest,
+                         testing::Values(Vec2Int(810, 1890), Vec2Int(1080, 1920), Vec2Int(1260, 1680)),
+                         [](const auto& info) { return Format("Width{}", info.param.x); });
 
 class StubbornPlayerTest : public NewPlayerTest {
  protected:
-  static constexpr std::size_t StepCount = 28;
+  static constexpr std::size_t StepCount = 29;
 
   // A link of other cells, single taps on other cells, the level's buttons, and a part of the right link.
   void TouchTheWrongThingsInALevel() {
@@ -215,7 +222,6 @@ TEST_F(StubbornPlayerTest, WrongTouchesTheBackKeyAndLostFocusLeaveEveryStepPlaya
     const bool isOnlyText = id == "LevelElement" || id.find("Panel") != id.npos || id.starts_with("Booster");
     const int moves = MovesLeft();
 
-    World->Run(0.2);
     Do("key back");
     EXPECT_FALSE(IsOpen("GameQuitPopup") || IsOpen("BoardOptionsPopup"));
     Do("away 30");
@@ -247,8 +253,21 @@ TEST_F(StubbornPlayerTest, TheGameGoesOnAfterItWasKilledOrClosedAtEveryStep) {
     ASSERT_TRUE(BeginAsNewPlayer());
     if (GlobalSaveData::Level() > 1) Do("debug lives 5");  // each level that was left cost one
   });
-  // The pointer at the play button and the move reminder only follow a step that was finished.
-  EXPECT_GE(steps.size(), StepCount - 2);
+  // The first task, the pointer at the play button and the move reminder only follow a step that was finished.
+  EXPECT_GE(steps.size(), StepCount - 3);
+}
+
+TEST_F(StubbornPlayerTest, TheGameGoesOnAfterItWasKilledAtTheStepsThatFollowAnotherOne) {
+  std::set<std::string> killedAt;
+  PlayFirstLevels([&] {
+    const std::string id = OpenTutorial();
+    const bool followsAnother = id == "MovePanelTutorialPopup" || id == "MetaSceneTaskPopup";
+    if (!followsAnother || !killedAt.insert(id).second) return Obey();
+    Kill();
+    SetWindow({1080, 1920});
+    ASSERT_TRUE(BeginAsNewPlayer());
+  });
+  EXPECT_EQ(killedAt.size(), 2u);
 }
 
 }  // namespace

@@ -1,5 +1,7 @@
 #include "support/TutorialTest.h"
 
+#include <cstdio>
+
 #include "app/debug/autoplay/AutoPlayer.h"
 #include "board/level/LevelManager.h"
 #include "engine/canvas/CutOut.h"
@@ -12,6 +14,7 @@
 #include "guidance/tutorials/TutorialManager.h"
 #include "guidance/tutorials/TutorialProperties.h"
 #include "guidance/tutorials/screens/TutorialBubble.h"
+#include "meta/scenes/MetaSceneLandingConfiguration.h"
 #include "sdk/core/remote_config/LocalRemoteConfigPlatform.h"
 #include "support/PictureTest.h"
 #include "ui/framework/AWindowController.h"
@@ -19,6 +22,9 @@
 #include "ui/framework/UIFrameHelper.h"
 
 namespace {
+
+// The task popup is a tutorial step while its arrow asks for the first task.
+constexpr const char *TaskPopup = "MetaSceneTaskPopup", *TaskArrow = "popup/content/arrow";
 
 Object* ActivePart(const std::string& screenId, const char* path) {
   Object* part = UIFrameHelper::UIFrame->FindScreen(screenId)->GetObject().Find(path);
@@ -50,7 +56,9 @@ void TutorialTest::SetRemote(const std::string& key, const std::string& value) {
 
 void TutorialTest::SetWindow(Vec2Int pixels) {
   if (!std::getenv("KNOTWELL_LOOK")) return Engine::Screen::Current().SetWindow(pixels);
-  PictureTest::Window().SetSize({pixels.x / 3, pixels.y / 3});
+  Vec2Int size{pixels.x / 3, pixels.y / 3};
+  if (const char* wanted = std::getenv("KNOTWELL_LOOK_SIZE")) std::sscanf(wanted, "%dx%d", &size.x, &size.y);
+  PictureTest::Window().SetSize(size);
   PictureTest::Window().Measure();
   Engine::Drawing::Current().drawsOnlyWhenNeeded = true;
 }
@@ -63,9 +71,11 @@ std::string TutorialTest::OpenTutorial() {
   for (const char* id :
        {"ForcedMechanicsTutorialPopup", "SuperPowerTutorialPopup", "LevelElement", "TargetPanelTutorialPopup",
         "MovePanelTutorialPopup", "BonusLevelTutorialPopup", "TutorialPopup", "BoosterUnlockTutorialPopup",
-        "WinStreakUnlockTutorialPopup_New", "TeamUnlockedTutorialPopup"})
+        "WinStreakUnlockTutorialPopup_New", "TeamUnlockedTutorialPopup", "ConnectItemsGameModeTutorialPopup"})
     if (IsOpen(id)) return id;
-  return {};
+  const bool isTaskDue =
+      MetaSceneLandingConfiguration::CurrentMetaSceneLandingStepType() == MetaSceneLandingStepType::ForceBuyMetaStep1;
+  return isTaskDue && IsOpen(TaskPopup) && ActivePart(TaskPopup, TaskArrow) ? TaskPopup : "";
 }
 
 std::string TutorialTest::Sentence() {
@@ -113,6 +123,10 @@ void TutorialTest::Obey() {
     TapScreen(ScreenPointOf(*hand));
   } else if (const Object* arrow = ActivePart(id, ActivePart(id, "top/arrow") ? "top/arrow" : "arrow")) {
     TapScreen(ScreenPointOf(*arrow) - Vec2(arrow->GetTransform().Up()) * 190);
+  } else if (id == TaskPopup) {
+    TapScreen(ScreenPointOf(*ActivePart(id, TaskArrow)) + Vec2(0, 160));
+  } else if (id == "ConnectItemsGameModeTutorialPopup") {
+    Do("tap ConnectItemsGameModeTutorialPopup/confirm");
   } else if (ActivePart(id, "information")) {
     Do("tap PropellerTutorialPopup/continue");
   } else {

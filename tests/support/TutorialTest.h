@@ -8,7 +8,8 @@
 class TutorialManager;
 
 // The whole game with its tutorials on, and a player who follows them by what the screen shows.
-// With KNOTWELL_LOOK=FOLDER, `Obey` writes a picture of each step.
+// With KNOTWELL_LOOK=FOLDER, `Obey` writes a picture of each step, in the size of KNOTWELL_LOOK_SIZE=270x630 if that is
+// set.
 class TutorialTest : public WholeGameTest {
  protected:
   TutorialTest();

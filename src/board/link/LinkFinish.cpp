@@ -20,7 +20,8 @@ namespace {
 using Pieces = LinkFinish::Pieces;
 
 void StopPulse(const Pieces& link, bool isLinkFinished) {
-  if (!link.empty()) link.back()->StopAddedToLinkAnim(isLinkFinished, PieceState::Stationary, BoardLinkController::PulseInterval);
+  if (!link.empty())
+    link.back()->StopAddedToLinkAnim(isLinkFinished, PieceState::Stationary, BoardLinkController::PulseInterval);
 }
 
 void PutBack(const Pieces& link, bool shouldResetSortingOrders) {
@@ -165,7 +166,7 @@ bool LinkFinish::CountsForTutorial() const {
   const int reached = tutorials.TutorialLocationCurrentIndex;
   return reached == static_cast<int>(tutorials.TutorialCellLocations.size()) ||
          tutorials.IsActiveDynamicSpecialComboCheck ||
-         (tutorials.InSpecialPieceComboTutorial() && !RemoteConfigs::AreSpecialPiecesLinkable && reached == 1);
+         (tutorials.IsAskingForCombo() && !RemoteConfigs::AreSpecialPiecesLinkable && reached == 1);
 }
 
 void LinkFinish::ResetHintVisualsForTutorial() {

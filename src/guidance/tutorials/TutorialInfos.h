@@ -5,6 +5,7 @@
 
 #include "engine/text/LocalisedText.h"
 #include "foundation/enums/ItemTypes.h"
+#include "guidance/tutorials/NamedIds.h"
 #include "guidance/tutorials/TutorialProperties.h"
 
 // The assets that hold the sentences of the tutorials. Each lies in assets/ under the name of its class.
@@ -79,6 +80,8 @@ BOOST_DESCRIBE_STRUCT(LevelElementInfo, (), (cellId, properties))
 // All board elements that are explained at their first appearance.
 struct LevelElementInfos {
   std::vector<LevelElementInfo> levelElementInfos;
+
+  static NamedIds GetCellNames() { return NamedIdsOf<PieceType, ObstacleType, ShieldType>(); }
 };
 BOOST_DESCRIBE_STRUCT(LevelElementInfos, (), (levelElementInfos))
 

@@ -184,10 +184,13 @@ bool TutorialManager::InSpecialPieceComboTutorial() const {
   return link && link->isSpecialPieceComboLink;
 }
 
+bool TutorialManager::IsAskingForCombo() const {
+  return _tutorialType == TutorialType::ForcedSpecialPieceCombo || InSpecialPieceComboTutorial();
+}
+
 bool TutorialManager::IsLinkingCorrectForForcedTutorial(Vec2Int location) {
   const std::vector<Vec2Int>& targets = TutorialCellLocations;
-  if (IsSingleTapTutorial || _tutorialType == TutorialType::ForcedSpecialPieceCombo || InSpecialPieceComboTutorial())
-    return Game::Common::Contains(targets, location);
+  if (IsSingleTapTutorial || IsAskingForCombo()) return Game::Common::Contains(targets, location);
 
   const auto index = static_cast<std::size_t>(TutorialLocationCurrentIndex);
   if (index >= targets.size()) return false;

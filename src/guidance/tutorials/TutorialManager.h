@@ -72,7 +72,8 @@ class TutorialManager : public Singleton<TutorialManager> {
   void InitTutorialTargets(const TutorialBase::Meta* meta, const std::vector<Vec2Int>& locations, TutorialType type);
   void ClearForcedTutorialTargets();
   bool IsLinkingCorrectForForcedTutorial(Vec2Int location);
-  bool InSpecialPieceComboTutorial() const;
+  bool InSpecialPieceComboTutorial() const;  // a combo that a forced link describes
+  bool IsAskingForCombo() const;             // that, or the combo of a piece that has just been made
   void ChangeForcedTutorialLocationCurrentIndex(int changeAmount) { TutorialLocationCurrentIndex += changeAmount; }
   void ResetTutorialLocationCurrentIndex() { TutorialLocationCurrentIndex = 0; }
   void LinkFinishedOnTutorial();

@@ -7,6 +7,7 @@
 #include "foundation/Names.h"
 #include "foundation/enums/GameTypes.h"
 #include "guidance/tutorials/LevelElementTM.h"
+#include "guidance/tutorials/NamedIds.h"
 #include "guidance/tutorials/TutorialBase.h"
 
 // The tutorial steps of a level file. The position (-1, -1) lets the game choose.
@@ -33,6 +34,9 @@ struct ForcedMechanicTM : TutorialBase::Meta {
   std::optional<std::string> customTranslationKey;
   Vec2Int descriptionBubblePosition{-1, -1};
   bool isForced = false;  // set by code only: also shown to players who know the piece
+
+  static NamedIds GetCellNames();   // the values of specialPieceId
+  static NamedIds GetComboNames();  // the values of specialPieceComboId
 
   BOOST_DESCRIBE_CLASS(ForcedMechanicTM, (),
                        (tutorialCellLocations, isDynamicSpecialComboTutorial, isSpecialPieceLink, specialPieceId,

@@ -13,7 +13,9 @@ class BackKey : public Component {
 
   void OnFrame() override {
     Engine::Touches& touches = Engine::Touches::Current();
-    if (!touches.WasPressed(Engine::Key::Back) || !UIFrameHelper::UIFrame || !UIFrameHelper::CanUserGiveInput()) return;
+    if (!touches.WasPressed(Engine::Key::Back) || !UIFrameHelper::UIFrame) return;
+    // A block may end later in this frame, and the key must not then bypass the window that was opening.
+    if (!UIFrameHelper::CanUserGiveInput()) return touches.Spend(Engine::Key::Back);
     UIWindow* window = TopOf(*UIFrameHelper::UIFrame->popupLayer);
     if (!window) window = TopOf(*UIFrameHelper::UIFrame->windowLayer);
     if (window && window->OnBackKey()) touches.Spend(Engine::Key::Back);

@@ -55,8 +55,9 @@ class DynamicSmartTutorialController : public Singleton<DynamicSmartTutorialCont
   std::array<DynamicSmartTutorialLogicBase*, 4> Rules() { return {&_combo, &_blaster, &_bomb, &_rocket}; }
 
   ComboSmartTutorialLogic _combo;
-  SpecialPieceSmartTutorialLogic _blaster{DynamicSmartTutorialType::Blaster}, _bomb{DynamicSmartTutorialType::Bomb},
-      _rocket{DynamicSmartTutorialType::Rocket};
+  BlasterSmartTutorialLogic _blaster;
+  BombSmartTutorialLogic _bomb;
+  RocketSmartTutorialLogic _rocket;
   bool _areRulesInitialized = false;
   bool _shouldCheckForThisLevel = false;
 

@@ -101,11 +101,6 @@ void ComboSmartTutorialLogic::OnShow() {
                                             TutorialBoardUtils::MakeComboMeta(_comboPieces));
 }
 
-bool SpecialPieceSmartTutorialLogic::Watches(PieceType pieceType) const {
-  if (_type == DynamicSmartTutorialType::Blaster) return pieceType == PieceType::RainbowBlaster;
-  return GetDynamicSmartTutorialTypeFromPieceType(pieceType) == _type;
-}
-
 // Pieces are pooled, so the object of a destroyed one may be back on the board as something else.
 bool SpecialPieceSmartTutorialLogic::HasWatchedPiece() {
   const Ref<Piece>& piece = _createdSpecialPiece;
@@ -132,7 +127,7 @@ void SpecialPieceSmartTutorialLogic::OnInitialize() {
 bool SpecialPieceSmartTutorialLogic::CheckTutorialCheckCount() {
   const bool isMissed = DynamicSmartTutorialLogicBase::CheckTutorialCheckCount();
   if (ShouldCheck || !HasWatchedPiece()) return isMissed;
-  ++DynamicSmartTutorialSave::TutorialCheckCount[_type];
+  ++DynamicSmartTutorialSave::TutorialCheckCount[GetType()];
   return true;
 }
 

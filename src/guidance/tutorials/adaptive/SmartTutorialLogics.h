@@ -53,12 +53,9 @@ class ComboSmartTutorialLogic : public DynamicSmartTutorialLogicBase {
   SpecialPiecePair _comboPieces;
 };
 
-// The rule for rockets, for bombs or for rainbow blasters.
+// Base of the rules that watch the newest special piece of one kind.
 class SpecialPieceSmartTutorialLogic : public DynamicSmartTutorialLogicBase {
  public:
-  explicit SpecialPieceSmartTutorialLogic(DynamicSmartTutorialType type) : _type(type) {}
-
-  DynamicSmartTutorialType GetType() const override { return _type; }
   bool HasPotentialToShow() const override { return ShouldCheck; }
 
  protected:
@@ -67,11 +64,31 @@ class SpecialPieceSmartTutorialLogic : public DynamicSmartTutorialLogicBase {
   bool CheckTutorialCheckCount() override;
   bool OnShouldShowTutorial() override;
   void OnShow() override;
+  virtual bool Watches(PieceType type) const { return GetDynamicSmartTutorialTypeFromPieceType(type) == GetType(); }
 
  private:
-  bool Watches(PieceType pieceType) const;
   bool HasWatchedPiece();
 
-  DynamicSmartTutorialType _type;
   Ref<Piece> _createdSpecialPiece;
+};
+
+// The rule for both rockets.
+class RocketSmartTutorialLogic : public SpecialPieceSmartTutorialLogic {
+ public:
+  DynamicSmartTutorialType GetType() const override { return DynamicSmartTutorialType::Rocket; }
+};
+
+// The rule for bombs.
+class BombSmartTutorialLogic : public SpecialPieceSmartTutorialLogic {
+ public:
+  DynamicSmartTutorialType GetType() const override { return DynamicSmartTutorialType::Bomb; }
+};
+
+// The rule for blasters. It watches only the rainbow blaster.
+class BlasterSmartTutorialLogic : public SpecialPieceSmartTutorialLogic {
+ public:
+  DynamicSmartTutorialType GetType() const override { return DynamicSmartTutorialType::Blaster; }
+
+ protected:
+  bool Watches(PieceType type) const override { return type == PieceType::RainbowBlaster; }
 };

@@ -143,8 +143,13 @@ class SuperPowerTutorialPopup : public AWindowController<SuperPowerSelectProps> 
  public:
   Ref<TutorialBubble> descriptionContainer;
   Ref<TutorialTapWidget> hand;
-  Ref<HighlighterPanel> highlighterPanel;
+  Ref<TutorialPanel> tutorialPanel;                                 // darkens the board while the button is pointed at
   Vec2 columnBreakerSize{450, 160}, columnBreakerPosition{150, 0};  // beside a highlighted column
+
+  // The button moves when the window changes its shape.
+  void OnLate() override {
+    if (Properties().tutorialStep == 1) PointAtButton();
+  }
 
  protected:
   void AddListeners() override { _originalSizeDelta = descriptionContainer->GetRect().Size(); }
@@ -153,8 +158,11 @@ class SuperPowerTutorialPopup : public AWindowController<SuperPowerSelectProps> 
     const SuperPowerSelectProps& given = Properties();
     Signals::Get<ChangeSuperPowerButtonTypeForTutorial>().Dispatch(given.tutorialStep, given.superPowerType);
     descriptionContainer->GetRect().SetSize(_originalSizeDelta);
-    highlighterPanel->GetObject().SetActive(given.tutorialStep == 1);
-    given.tutorialStep == 1 ? PointAtButton() : PointAtCells();
+    if (given.tutorialStep != 1) return PointAtCells();
+    descriptionContainer->SetText(given.translationKeyFirst, given.descriptionFirst);
+    tutorialPanel->Show();
+    tutorialPanel->HighlighterPanel().StartFadeTween();
+    PointAtButton();
   }
 
   void On_UIClose() override { TutorialBoardUtils::HideHighlighter(); }
@@ -173,10 +181,8 @@ class SuperPowerTutorialPopup : public AWindowController<SuperPowerSelectProps> 
       hand->GetObject().GetRect().SetAnchoredPosition(ToPosition(given.descriptionFirstHandPosition));
 
     // The bubble's position counts from the button, which stays at the bottom of a screen of any height.
-    descriptionContainer->SetText(given.translationKeyFirst, given.descriptionFirst);
     const Rect button = descriptionContainer->AreaOf(*icon);
     descriptionContainer->PlaceNear(button.Center() + ToPosition(given.descriptionFirstBubblePosition), {button});
-    highlighterPanel->StartFadeTween();
   }
 
   void PointAtCells() {
@@ -184,6 +190,7 @@ class SuperPowerTutorialPopup : public AWindowController<SuperPowerSelectProps> 
     const CellLocations& cells = given.descriptionSecondCellPositions;
     descriptionContainer->SetText(given.translationKeySecond, given.descriptionSecond);
     hand->ShowAt(GetUIPositionOfCell(cells.front()));
+    tutorialPanel->Hide();
     TutorialBoardUtils::ShowHighlighter(cells);
 
     const Vec2Int position = given.descriptionSecondBubblePosition;
@@ -201,7 +208,7 @@ class SuperPowerTutorialPopup : public AWindowController<SuperPowerSelectProps> 
 
   using Base = AWindowController<SuperPowerSelectProps>;
   BOOST_DESCRIBE_CLASS(SuperPowerTutorialPopup, (Base),
-                       (descriptionContainer, hand, highlighterPanel, columnBreakerSize, columnBreakerPosition), (), ())
+                       (descriptionContainer, hand, tutorialPanel, columnBreakerSize, columnBreakerPosition), (), ())
 };
 ENGINE_COMPONENT(SuperPowerTutorialPopup);
 

@@ -10,6 +10,7 @@
 
 ENGINE_COMPONENT(SingleHighlight);
 ENGINE_COMPONENT(HighlighterPanel);
+ENGINE_COMPONENT(TutorialPanel);
 
 namespace {
 
@@ -44,8 +45,8 @@ void SingleHighlight::OpenBorders(const std::vector<Direction>& straightCorners)
 void HighlighterPanel::AddListeners() {
   const int count = GlobalSaveData::Level() > RemoteConfigs::ColumnBreakerUnlockLevel ? 1 : poolCount;
   for (int i = 0; i < count; ++i) {
-    AddMarker(_singleHighlightersPool, *singleHighlightTemplate);
-    AddMarker(_cornerHighlightersPool, *cornerHighlight);
+    AddMarker(HighlighterType::Single);
+    AddMarker(HighlighterType::Corner);
   }
   Signals::Get<DisableCharacterHighlighterSignal>().AddListener(
       this, [this] { SetCharacterContainerHighlightActive(false); });
@@ -70,14 +71,16 @@ void HighlighterPanel::OnLate() {
   if (isSeated) characterContainer->GetRect().FitOnto(bubble->characterSeat->GetRect());
 }
 
-Object& HighlighterPanel::AddMarker(Pool& pool, const Object& original) {
+Object& HighlighterPanel::AddMarker(HighlighterType type) {
+  const Object& original = *(type == HighlighterType::Single ? singleHighlightTemplate : cornerHighlight);
   Object& marker = original.CopyWith(bg.Get(), [](Object& copy) { copy.SetActive(false); });
-  pool.Markers.emplace_back(marker);
+  PoolOf(type).Markers.emplace_back(marker);
   return marker;
 }
 
-Object& HighlighterPanel::ShowMarker(Pool& pool, const Object& original, Vec3 uiPosition) {
-  Object& marker = pool.Used < pool.Markers.size() ? *pool.Markers[pool.Used] : AddMarker(pool, original);
+Object& HighlighterPanel::ShowMarker(HighlighterType type, Vec3 uiPosition) {
+  Pool& pool = PoolOf(type);
+  Object& marker = pool.Used < pool.Markers.size() ? *pool.Markers[pool.Used] : AddMarker(type);
   ++pool.Used;
   marker.GetTransform().SetPosition(uiPosition);
   marker.GetTransform().SetLocalScale(GetCellSizeIn(bg->GetTransform()) / MarkerCellSize);
@@ -94,10 +97,10 @@ void HighlighterPanel::Outline(const std::vector<Vec2Int>& locations) {
   for (std::size_t i = 0; i < locations.size(); ++i) {
     const Vec2Int cell = locations[i], next = locations[std::min(i + 1, locations.size() - 1)];
     const Vec3 position = GetUIPositionOfCell(cell);
-    ShowMarker(_singleHighlightersPool, *singleHighlightTemplate, position)
+    ShowMarker(HighlighterType::Single, position)
         .Get<SingleHighlight>()
         ->OpenBorders(StraightCornersOf(cell, locations));
     if (std::abs(next.x - cell.x) == 1 && std::abs(next.y - cell.y) == 1)
-      ShowMarker(_cornerHighlightersPool, *cornerHighlight, (position + GetUIPositionOfCell(next)) * 0.5f);
+      ShowMarker(HighlighterType::Corner, (position + GetUIPositionOfCell(next)) * 0.5f);
   }
 }

@@ -17,6 +17,9 @@ class SingleHighlight : public Component {
   BOOST_DESCRIBE_CLASS(SingleHighlight, (Component), (topLeftGo, topRightGo, bottomLeftGo, bottomRightGo), (), ())
 };
 
+// The kinds of hole: over one cell, or between two cells that touch at a corner.
+enum class HighlighterType { Single, Corner };
+
 // Darkens the screen except for some board cells, and shows the character that speaks a tutorial's sentence.
 class HighlighterPanel : public APanelController<HighlighterProps> {
  public:
@@ -42,8 +45,11 @@ class HighlighterPanel : public APanelController<HighlighterProps> {
     std::vector<Ref<Object>> Markers;
     std::size_t Used = 0;
   };
-  Object& AddMarker(Pool& pool, const Object& original);
-  Object& ShowMarker(Pool& pool, const Object& original, Vec3 uiPosition);
+  Pool& PoolOf(HighlighterType type) {
+    return type == HighlighterType::Single ? _singleHighlightersPool : _cornerHighlightersPool;
+  }
+  Object& AddMarker(HighlighterType type);
+  Object& ShowMarker(HighlighterType type, Vec3 uiPosition);
   void Outline(const std::vector<Vec2Int>& locations);
 
   Pool _singleHighlightersPool, _cornerHighlightersPool;
@@ -53,4 +59,18 @@ class HighlighterPanel : public APanelController<HighlighterProps> {
                        (singleHighlightTemplate, cornerHighlight, bg, uiBlockerBorder, bgImage, characterFrameFade,
                         characterContainer, poolCount),
                        (), ())
+};
+
+// Darkens the board behind a popup with a highlighter of the popup's own.
+class TutorialPanel : public Component {
+ public:
+  Ref<Object> bgDarken;
+  Ref<::HighlighterPanel> highlighterPanel;
+
+  void Show() { bgDarken->SetActive(true); }
+  void Hide() { bgDarken->SetActive(false); }
+  ::HighlighterPanel& HighlighterPanel() const { return *highlighterPanel; }
+
+ private:
+  BOOST_DESCRIBE_CLASS(TutorialPanel, (Component), (bgDarken, highlighterPanel), (), ())
 };

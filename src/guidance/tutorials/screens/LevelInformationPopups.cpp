@@ -3,6 +3,7 @@
 #include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CanvasTweens.h"
 #include "engine/canvas/CutOut.h"
+#include "engine/draw/Screen.h"
 #include "engine/draw/TrailRenderer.h"
 #include "engine/particles/ParticleGraphic.h"
 #include "engine/text/LocalisedText.h"
@@ -109,11 +110,17 @@ class NewLevelElementTutorialPopup : public AWindowController<LevelElementProper
   }
 
  private:
+  // The portrait stays at the top of a screen of any height.
+  Vec2 BelowPortrait() const {
+    return onBoardDescBoxPosition +
+           Vec2(0, (UIFrameHelper::GetUIFrameCanvasHeight() - Engine::Screen::LowestHeight) / 2);
+  }
+
   void ShowOnBoard() {
     if (const Vec2Int position = Properties().GetDescBoxPosition(); position != AutomaticPosition)
       descBox->PlaceAt({static_cast<float>(position.x), static_cast<float>(position.y)});
     else
-      descBox->PlaceNear(onBoardDescBoxPosition, descBox->AreasOfCells(Properties().ElementLocations));
+      descBox->PlaceNear(BelowPortrait(), descBox->AreasOfCells(Properties().ElementLocations));
     if (const float duration = Properties().GetAutoCloseDuration(); duration > 0)
       _autoCloseDelayedCall =
           Game::Common::Utils::DelayedCall(duration, {this, &NewLevelElementTutorialPopup::OnCloseButtonClicked});

@@ -50,7 +50,7 @@ void TutorialBubble::SetText(const std::string& translationKey, const std::strin
 }
 
 void TutorialBubble::PlaceAt(Vec2 position) {
-  characterSeat->SetActive(true);
+  characterSeat->SetActive(hasCharacter);
   GetRect().SetAnchoredPosition(position);
 }
 
@@ -64,7 +64,7 @@ void TutorialBubble::PlaceNear(Vec2 position, const std::vector<Rect>& areas) {
   // Covering as little as possible comes first, then room for the character, then the shortest way.
   std::tuple<float, bool, float> best{std::numeric_limits<float>::max(), true, 0};
   float bestY = 0;
-  for (const bool hidesCharacter : {false, true}) {
+  for (const bool hidesCharacter : {!hasCharacter, true}) {
     const float top = half.y + (hidesCharacter ? 0 : characterHeight);
     const auto consider = [&](float y) {
       if (y - half.y < -screen.y || y + top > screen.y) return;

@@ -12,6 +12,7 @@ class TutorialBubble : public Component {
  public:
   Ref<Engine::Label> label;
   Ref<Object> characterSeat;  // where a character looks over the edge; inactive when there is no room for one
+  bool hasCharacter = true;
 
   static TutorialBubble* Shown() { return _shown.Get(); }
 
@@ -33,7 +34,7 @@ class TutorialBubble : public Component {
  private:
   static inline Ref<TutorialBubble> _shown;
 
-  BOOST_DESCRIBE_CLASS(TutorialBubble, (Component), (label, characterSeat), (), ())
+  BOOST_DESCRIBE_CLASS(TutorialBubble, (Component), (label, characterSeat, hasCharacter), (), ())
 };
 
 // Where a board cell is in the space of the screens.
