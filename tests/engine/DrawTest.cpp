@@ -1,4 +1,5 @@
 #include "engine/data/Record.h"
+#include "engine/draw/Atlas.h"
 #include "engine/draw/BlurSource.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/DrawTweens.h"
@@ -340,6 +341,26 @@ TEST_F(PictureTest, AMaterialsPicturePropertyReplacesTheTexture) {
   const Picture seen = Shoot();
   const std::uint8_t* middle = seen.At(seen.width / 2, seen.height / 2);
   EXPECT_THAT(std::vector(middle, middle + 3), ElementsAre(255, 0, 0));
+}
+
+TEST_F(PictureTest, HalfSizePagesLookTheSameAtHalfScaleAndALargeWindowReplacesThem) {
+  const Sprite sprite = Sprite::Find("characters/frog/whole");
+  const Texture& page = *sprite.GetTexture();
+  const Vec2Int fullSize(page.Width(), page.Height());
+  AddCamera(Screen::ReferenceHeight / 400);  // 50 pixels per unit in this window; the sprite has 100
+  AddAt({}).sprite = sprite;
+  const Picture full = Shoot();
+
+  Atlas::Get().UseHalfSize(true);
+  SetWindow(1000, 960);  // the game area is 540 pixels wide
+  SetWindow(270, 480);
+  EXPECT_EQ(page.StoredSize().x, fullSize.x / 2);
+  EXPECT_LT(Difference(Shoot(), full), 1);
+
+  SetWindow(600, 1080);
+  EXPECT_EQ(page.StoredSize(), fullSize);
+  SetWindow(270, 480);
+  EXPECT_EQ(Difference(Shoot(), full), 0);
 }
 
 // Darkens the screen except for some holes, as a tutorial overlay does.

@@ -57,7 +57,7 @@ class AtlasTest : public testing::Test {
 };
 
 TEST_F(AtlasTest, EachSceneFolderHasPagesOfItsOwn) {
-  for (const char* name : {"scenes/town/well", "scenes/town/tree", "scenes/farm/barn", "scenes/loading"})
+  for (const char* name : {"scenes/town/well", "scenes/town/tree", "scenes/farm/barn", "scenes/level"})
     Write(std::string(name) + ".svg", "<svg width='8' height='8'><rect width='8' height='8'/></svg>");
   Build();
   const auto folderOf = [this](const std::string& name) {
@@ -68,7 +68,7 @@ TEST_F(AtlasTest, EachSceneFolderHasPagesOfItsOwn) {
   EXPECT_EQ(Sprite("scenes/town/well").at("page"), Sprite("scenes/town/tree").at("page"));
   EXPECT_EQ(folderOf("scenes/town/well"), "scenes/town");
   EXPECT_EQ(folderOf("scenes/farm/barn"), "scenes/farm");
-  EXPECT_EQ(folderOf("scenes/loading"), "");
+  EXPECT_EQ(folderOf("scenes/level"), "");
 }
 
 TEST_F(AtlasTest, SpritesKeepTheirPlaceSizeAndColours) {

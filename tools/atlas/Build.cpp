@@ -23,7 +23,7 @@ constexpr int PageSize = 2048;
 constexpr int LargestPicture = 4096;  // every GPU supports this; an image larger than a page gets its own
 constexpr int Padding = 4;            // one pixel at a page's smallest mipmap level
 constexpr int OwnPageMinSize = 900;   // a sprite this large both ways gets its own page
-constexpr const char* Version = "2";  // change it to invalidate the cache when rendering or packing changes
+constexpr const char* Version = "3";  // change it to invalidate the cache when rendering or packing changes
 
 // The part of a drawing that is left after trimming its transparent edges.
 struct Trim {
@@ -102,6 +102,13 @@ std::string GroupOf(const Sprite& sprite) {
 // A sprite that only just fits on a page gets less padding or none.
 int PaddedSize(int size) { return size > PageSize ? size + 2 * Padding : std::min(size + 2 * Padding, PageSize); }
 
+// Page sizes are multiples of four, so that each pixel of the smaller versions covers whole pixels of the full one.
+int RoundedUp(int size) { return (size + 3) / 4 * 4; }
+
+std::string FileOf(std::size_t page, bool isHalfSize) {
+  return "page" + std::to_string(page) + (isHalfSize ? "-half.png" : ".png");
+}
+
 std::vector<Page> Pack(std::vector<Sprite>& sprites) {
   std::map<std::string, std::vector<Sprite*>> groups;
   for (Sprite& sprite : sprites) groups[GroupOf(sprite)].push_back(&sprite);
@@ -123,8 +130,8 @@ std::vector<Page> Pack(std::vector<Sprite>& sprites) {
       }
       Page& page = pages[at];
       page.Sprites.push_back(sprite);
-      page.Width = std::max(page.Width, place->X + width);
-      page.Height = std::max(page.Height, place->Y + height);
+      page.Width = std::max(page.Width, RoundedUp(place->X + width));
+      page.Height = std::max(page.Height, RoundedUp(place->Y + height));
       sprite->Page = int(at);
       sprite->Place = *place;
     }
@@ -153,8 +160,8 @@ std::string Index(const std::vector<Page>& pages, const std::vector<Sprite>& spr
   std::ostringstream json;
   json << "{\"premultiplied\":true,\n\"pages\":[";
   for (std::size_t i = 0; i < pages.size(); ++i) {
-    json << (i ? ",\n" : "\n") << "{\"file\":\"page" << i << ".png\",\"size\":[" << pages[i].Width << ','
-         << pages[i].Height << ']';
+    json << (i ? ",\n" : "\n") << "{\"file\":\"" << FileOf(i, false) << "\",\"halfFile\":\"" << FileOf(i, true)
+         << "\",\"size\":[" << pages[i].Width << ',' << pages[i].Height << ']';
     if (const std::string folder = OnDemandFolderOf(pages[i].Sprites.front()->Source->Name); !folder.empty())
       json << ",\"folder\":\"" << folder << '"';
     json << '}';
@@ -221,8 +228,8 @@ Report Build(const fs::path& art, const fs::path& out) {
     for (const Sprite* sprite : page.Sprites)
       content << sprite->Key << ' ' << sprite->Place.X << ' ' << sprite->Place.Y << '\n';
     keys[index] = "page-" + std::to_string(index) + "-" + Tools::Hash(Version + content.str());
-    fs::path file = out / ("page" + std::to_string(index) + ".png");
-    if (fs::exists(cache / keys[index]) && fs::exists(file)) return;
+    const fs::path file = out / FileOf(index, false), halfFile = out / FileOf(index, true);
+    if (fs::exists(cache / keys[index]) && fs::exists(file) && fs::exists(halfFile)) return;
     try {
       Picture picture(page.Width, page.Height);
       for (const Sprite* sprite : page.Sprites) {
@@ -233,6 +240,7 @@ Report Build(const fs::path& art, const fs::path& out) {
         Draw(picture, part, *sprite);
       }
       WritePng(picture, file);
+      WritePng(Halved(picture), halfFile);
       std::ofstream(cache / keys[index]);
       ++written;
     } catch (const std::exception& error) {
@@ -249,7 +257,8 @@ Report Build(const fs::path& art, const fs::path& out) {
   for (const Sprite& sprite : sprites) used.insert(sprite.Key);
   for (const auto& entry : fs::directory_iterator(cache))
     if (!used.contains(entry.path().filename().string())) fs::remove(entry.path());
-  for (std::size_t index = pages.size(); fs::remove(out / ("page" + std::to_string(index) + ".png"));) ++index;
+  for (std::size_t index = pages.size(); fs::remove(out / FileOf(index, false)); ++index)
+    fs::remove(out / FileOf(index, true));
   return {int(sprites.size()), drawn, int(pages.size()), written};
 }
 

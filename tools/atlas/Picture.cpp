@@ -49,6 +49,21 @@ Picture Render(const Drawing& drawing, double scale) {
   return picture;
 }
 
+Picture Halved(const Picture& picture) {
+  Picture half(picture.Width / 2, picture.Height / 2);
+  for (int y = 0; y < half.Height; ++y) {
+    const std::uint32_t *upper = picture.Row(2 * y), *lower = picture.Row(2 * y + 1);
+    for (int x = 0; x < half.Width; ++x)
+      for (int shift = 0; shift < 32; shift += 8) {
+        std::uint32_t sum = 2;  // rounds to the nearest
+        for (const std::uint32_t pixel : {upper[2 * x], upper[2 * x + 1], lower[2 * x], lower[2 * x + 1]})
+          sum += pixel >> shift & 0xff;
+        half.Row(y)[x] |= sum / 4 << shift;
+      }
+  }
+  return half;
+}
+
 void WritePng(const Picture& picture, const std::filesystem::path& path) {
   png_image image{};
   image.version = PNG_IMAGE_VERSION;

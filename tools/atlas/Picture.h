@@ -21,6 +21,7 @@ struct Picture {
 };
 
 Picture Render(const Drawing& drawing, double scale = 1);
+Picture Halved(const Picture& picture);  // box filter; the width and height must be even
 void WritePng(const Picture& picture, const std::filesystem::path& path);
 
 }  // namespace Atlas

@@ -5,6 +5,7 @@
 #include "app/game/SceneReload.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/device/DeviceFacts.h"
+#include "engine/draw/Atlas.h"
 #include "engine/objects/Scenes.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "sdk/core/MarketingSDK.h"
@@ -49,6 +50,8 @@ Engine::Task<> LoadingScene::Load() {
   Signals::Get<LoadingFinished>().Dispatch();
   Scenes::Unload(Scenes::Loading);
 }
+
+void LoadingScene::OnDestroyed() { Engine::Atlas::Get().Unload("scenes/loading"); }
 
 // A returning player who is offline does not wait for the remote config.
 bool LoadingScene::IsRemoteAwaited() const {

@@ -8,6 +8,7 @@
 class LoadingScene : public Component {
  public:
   void OnStarted() override { StartRoutine(Load()); }
+  void OnDestroyed() override;
 
  private:
   Engine::Task<> Load();

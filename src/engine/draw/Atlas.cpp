@@ -1,6 +1,7 @@
 #include "engine/draw/Atlas.h"
 
 #include <fstream>
+#include <utility>
 
 #include "engine/base/Folders.h"
 #include "engine/base/Log.h"
@@ -11,11 +12,11 @@ namespace Engine {
 namespace {
 
 struct PageFile {
-  std::string file;
+  std::string file, halfFile;
   Vec2Int size;
   std::string folder;  // set for a page that is loaded on demand
 };
-BOOST_DESCRIBE_STRUCT(PageFile, (), (file, size, folder))
+BOOST_DESCRIBE_STRUCT(PageFile, (), (file, halfFile, size, folder))
 
 struct SpriteFile {
   int page = 0;
@@ -49,15 +50,14 @@ Atlas::Atlas() {
     return;
   }
   for (const PageFile& page : file.pages) {
-    _pages.push_back(Texture::FromFile((GeneratedRoot() / page.file).string(), page.size.x, page.size.y,
-                                       file.premultiplied));
-    if (!page.folder.empty()) _onDemand[page.folder].push_back(_pages.back());
+    const std::string full = (GeneratedRoot() / page.file).string(), half = (GeneratedRoot() / page.halfFile).string();
+    _pages.push_back({Texture::FromFile(full, page.size.x, page.size.y, file.premultiplied), full, half, page.folder});
   }
   for (const auto& [name, sprite] : file.sprites) {
     auto info = std::make_shared<Sprite::Info>();
     const auto [x, y, width, height] = sprite.rect;
     info->Name = name;
-    info->Picture = _pages.at(static_cast<std::size_t>(sprite.page));
+    info->Picture = _pages.at(static_cast<std::size_t>(sprite.page)).Picture;
     info->Size = sprite.size;
     info->Pivot = sprite.pivot;
     info->Edges = {sprite.border[0], sprite.border[1], sprite.border[2], sprite.border[3]};
@@ -84,27 +84,41 @@ std::vector<std::string> Atlas::Names() const {
 
 void Atlas::LoadAhead() {
   _loadsAhead = true;
-  std::map<const Texture*, int> uses;
-  for (const auto& [folder, pages] : _onDemand)
-    for (const auto& page : pages) uses[page.get()] = 2;  // makes the loop below skip this page
-  for (const auto& [name, sprite] : _sprites)
-    if (++uses[sprite.GetTexture().get()] == 2) sprite.GetTexture()->LoadAhead();
+  LoadAhead("");
 }
 
 void Atlas::LoadAhead(const std::string& folder) {
   if (!_loadsAhead) return;
-  for (const auto& page : _onDemand[folder]) page->LoadAhead();
+  for (const Page& page : _pages)
+    if (page.Folder == folder) page.Picture->LoadAhead();
+}
+
+Texture* Atlas::PageToUpload() const {
+  for (const Page& page : _pages)
+    if (page.Picture->IsReadyForUpload()) return page.Picture.get();
+  return nullptr;
+}
+
+void Atlas::UseHalfSize(bool isHalfSize) {
+  if (std::exchange(_isHalfSize, isHalfSize) == isHalfSize) return;
+  for (const Page& page : _pages) {
+    const bool wasLoaded = page.Picture->IsLoaded();
+    page.Picture->SetFile(isHalfSize ? page.HalfFile : page.File, isHalfSize);
+    if (wasLoaded && _loadsAhead) page.Picture->LoadAhead();
+  }
 }
 
 void Atlas::Unload(const std::string& folder) {
-  for (const auto& page : _onDemand[folder]) page->Unload();
+  for (const Page& page : _pages)
+    if (!folder.empty() && page.Folder == folder) page.Picture->Unload();
 }
 
 std::map<std::string, std::size_t> Atlas::LoadedOnDemand() const {
   std::map<std::string, std::size_t> bytes;
-  for (const auto& [folder, pages] : _onDemand)
-    for (const auto& page : pages)
-      if (page->IsLoaded()) bytes[folder] += std::size_t{4} * page->Width() * page->Height();
+  for (const Page& page : _pages) {
+    const Vec2Int size = page.Picture->StoredSize();
+    if (!page.Folder.empty() && page.Picture->IsLoaded()) bytes[page.Folder] += std::size_t{4} * size.x * size.y;
+  }
   return bytes;
 }
 

@@ -26,9 +26,13 @@ class Atlas {
   Sprite Find(std::string_view name);
   bool Has(std::string_view name) const { return _sprites.contains(name); }
   std::vector<std::string> Names() const;
-  // Preloads the pages that several sprites share in the background, so that the first frame that needs one does not
-  // wait.
+  // Reads the pages in the background, so that the first frame that needs one does not wait.
   void LoadAhead();
+  Texture* PageToUpload() const;  // one that has been read in the background, or null
+
+  // The art is drawn for a screen of 1080 pixels. A window of half that width or less shows no more than the half-size
+  // pages hold, and they need a quarter of the memory and loading time. Sprites stay valid across a change.
+  void UseHalfSize(bool isHalfSize);
 
   // Each folder below scenes/ has its own pages, which LoadAhead() leaves out. They are read when they are first drawn,
   // or in the background after this call, provided that LoadAhead() was called for a window.
@@ -37,11 +41,16 @@ class Atlas {
   std::map<std::string, std::size_t> LoadedOnDemand() const;  // bytes of pixels in memory, by folder
 
  private:
+  struct Page {
+    std::shared_ptr<Texture> Picture;
+    std::string File, HalfFile;
+    std::string Folder;  // set for a page that is loaded on demand
+  };
+
   Atlas();
 
-  std::vector<std::shared_ptr<Texture>> _pages;
-  std::map<std::string, std::vector<std::shared_ptr<Texture>>> _onDemand;
-  bool _loadsAhead = false;
+  std::vector<Page> _pages;
+  bool _loadsAhead = false, _isHalfSize = false;
   std::map<std::string, Sprite, std::less<>> _sprites;
 };
 

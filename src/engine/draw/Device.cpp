@@ -197,19 +197,17 @@ const Device::Program& Device::ProgramFor(const Look& look) {
 void Device::Upload(Texture& texture) {
   const bool isColor = texture._kind == PixelKind::Color;
   const GLenum form = isColor ? GL_RGBA : GL_RED;
+  const Vec2Int size = texture.StoredSize();
   if (!texture._handle) {
     texture.Load();
     texture._device = _id;
     texture._changedFrom = 0;
-    texture._changedTo = texture._height;
+    texture._changedTo = size.y;
     glGenTextures(1, &texture._handle);
     glBindTexture(GL_TEXTURE_2D, texture._handle);
-    glTexStorage2D(
-        GL_TEXTURE_2D,
-        texture.shrinks
-            ? std::min(MaxMipLevel, static_cast<int>(std::log2(std::max(texture._width, texture._height)))) + 1
-            : 1,
-        isColor ? GL_RGBA8 : GL_R8, texture._width, texture._height);
+    const int mipmaps =
+        std::min(MaxMipLevel - texture._isHalfSize, static_cast<int>(std::log2(std::max(size.x, size.y))));
+    glTexStorage2D(GL_TEXTURE_2D, texture.shrinks ? mipmaps + 1 : 1, isColor ? GL_RGBA8 : GL_R8, size.x, size.y);
     const bool isPoint = texture._filter == Filter::Point;
     const int wrap = texture.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, isPoint ? GL_NEAREST : GL_LINEAR);
@@ -219,10 +217,9 @@ void Device::Upload(Texture& texture) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
   }
   if (!texture._bytes.empty()) {
-    const std::size_t row = static_cast<std::size_t>(texture._width) * static_cast<int>(texture._kind);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, texture._changedFrom, texture._width,
-                    texture._changedTo - texture._changedFrom, form, GL_UNSIGNED_BYTE,
-                    texture._bytes.data() + row * static_cast<std::size_t>(texture._changedFrom));
+    const std::size_t row = static_cast<std::size_t>(size.x) * static_cast<int>(texture._kind);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, texture._changedFrom, size.x, texture._changedTo - texture._changedFrom, form,
+                    GL_UNSIGNED_BYTE, texture._bytes.data() + row * static_cast<std::size_t>(texture._changedFrom));
     if (texture.shrinks) glGenerateMipmap(GL_TEXTURE_2D);
   }
   texture._changedFrom = texture._changedTo = 0;

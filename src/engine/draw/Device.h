@@ -22,6 +22,7 @@ class Device {
   static void Forget(Texture& texture);
 
   void Draw(const DrawList& list);
+  void Preload(Texture& texture) { Bind(texture); }  // uploads it now instead of when it is first drawn
   Picture Read() const;  // reads back the game area of the last drawn frame
 
  private:

@@ -22,6 +22,7 @@ class Screen : public Service {
   void SetWindow(Vec2Int pixels);
   Vec2Int WindowPixels() const { return _window; }
   Rect Column() const { return _column; }  // the game area, in window pixels from the lower left
+  static float ColumnWidth(Vec2Int window);
   // Converts a window pixel, measured from the upper left, to a screen point.
   Vec2 FromWindow(Vec2 pixel) const;
 

@@ -1,6 +1,7 @@
 #include "engine/draw/Texture.h"
 
 #include <algorithm>
+#include <chrono>
 #include <cstring>
 
 #include "engine/draw/Device.h"
@@ -59,10 +60,21 @@ void Texture::Unload() {
   std::vector<std::uint8_t>().swap(_bytes);
 }
 
+void Texture::SetFile(std::string path, bool isHalfSize) {
+  Unload();
+  _path = std::move(path);
+  _isHalfSize = isHalfSize;
+}
+
+bool Texture::IsReadyForUpload() const {
+  return _pendingLoad.valid() && _pendingLoad.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+}
+
 void Texture::Load() {
   if (_path.empty() || !_bytes.empty()) return;
   Picture picture = _pendingLoad.valid() ? _pendingLoad.get() : Picture::Read(_path);
-  if (picture.width != _width || picture.height != _height) picture = Picture(_width, _height);
+  const Vec2Int size = StoredSize();
+  if (picture.width != size.x || picture.height != size.y) picture = Picture(size.x, size.y);
   if (!_isPremultiplied) picture.MultiplyByAlpha();
   _bytes = std::move(picture.bytes);
 }
@@ -94,12 +106,13 @@ Color Texture::GetPixel(int x, int y) const {
 }
 
 void Texture::SetPicture(const Picture& picture) {
-  if (picture.width != _width || picture.height != _height) Device::Forget(*this);
+  if (Vec2Int(picture.width, picture.height) != StoredSize()) Device::Forget(*this);
   Picture own = picture;
   own.MultiplyByAlpha();
   _path.clear();
   _kind = PixelKind::Color;
   _isPremultiplied = true;
+  _isHalfSize = false;
   _width = own.width;
   _height = own.height;
   _bytes = std::move(own.bytes);

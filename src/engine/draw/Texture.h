@@ -27,6 +27,9 @@ class Texture {
   static std::shared_ptr<Texture> FromFile(std::string path, int width, int height, bool isPremultiplied = false);
   void LoadAhead();
   void Unload();  // frees the pixels of a file texture; they are read again when it is next drawn
+  // Changes the file of a file texture. One of half the width and height is stretched over the same coordinates.
+  void SetFile(std::string path, bool isHalfSize);
+  bool IsReadyForUpload() const;  // LoadAhead has read the file
   bool IsLoaded() const { return _handle || !_bytes.empty() || _pendingLoad.valid(); }
   // Creates a render target for a camera.
   static std::shared_ptr<Texture> ForCamera(int width, int height);
@@ -34,6 +37,7 @@ class Texture {
 
   int Width() const { return _width; }
   int Height() const { return _height; }
+  Vec2Int StoredSize() const { return _isHalfSize ? Vec2Int(_width / 2, _height / 2) : Vec2Int(_width, _height); }
 
   // Pixel coordinates start at the lower left. A change is visible in the next drawn frame.
   void SetPixel(int x, int y, Color color);
@@ -58,7 +62,7 @@ class Texture {
   int _width = 0, _height = 0;
   Filter _filter = Filter::Linear;
   PixelKind _kind = PixelKind::Color;
-  bool _isTarget = false, _isPremultiplied = true;
+  bool _isTarget = false, _isPremultiplied = true, _isHalfSize = false;
   std::string _path;
   std::future<Picture> _pendingLoad;
   std::vector<std::uint8_t> _bytes;      // premultiplied, top row first; empty if only in the file or on the GPU

@@ -26,10 +26,15 @@ Vec2Int FitOnDesktop(Vec2Int size) {
   return {static_cast<int>(std::ceil(size.x * part)), static_cast<int>(std::ceil(size.y * part))};
 }
 
+bool NeedsFullSizeArt(Vec2Int pixels) { return Screen::ColumnWidth(pixels) > Screen::Width / 2; }
+
 }  // namespace
 
 Window::Window(const std::string& title, Vec2Int size, bool isHidden) {
-  if (!isHidden) Atlas::Get().LoadAhead();  // loads in the background while the driver starts
+  if (!isHidden) {
+    Atlas::Get().UseHalfSize(!NeedsFullSizeArt(size));
+    Atlas::Get().LoadAhead();  // loads in the background while the driver starts
+  }
   SDL_SetMainReady();
   // The game is an ordinary window, so the compositor and the screen saver stay on.
   SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
@@ -76,10 +81,15 @@ void Window::Measure() {
   Vec2Int pixels;
   SDL_GL_GetDrawableSize(_window, &pixels.x, &pixels.y);
   Screen::Current().SetWindow(pixels);
+  // It never changes back, so that dragging the window's edge does not load the art again and again.
+  if (NeedsFullSizeArt(pixels)) Atlas::Get().UseHalfSize(false);
 }
 
 void Window::Present() {
-  if (_device) SDL_GL_SwapWindow(_window);
+  if (!_device) return;
+  SDL_GL_SwapWindow(_window);
+  // One page per frame, so that the loading screen has uploaded them all without standing still.
+  if (Texture* page = Atlas::Get().PageToUpload()) _device->Preload(*page);
 }
 
 }  // namespace Engine
