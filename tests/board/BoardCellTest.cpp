@@ -2,6 +2,7 @@
 #include "board/items/GenericShield.h"
 #include "board/items/MetaManager.h"
 #include "board/level/Level.h"
+#include "board/specials/SpecialPieceController.h"
 #include "board/specials/propeller/PropellerUtils.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/constants/ConstantsManager.h"
@@ -45,11 +46,11 @@ TEST_F(BoardCellTest, ReservationsAndTurns) {
   cell.OccupyBoardCell(8);
   EXPECT_EQ(cell.OccupiedCount, 3);
   EXPECT_FALSE(cell.CanBeShiftedDown());
-  cell.FreeBoardCell();
+  cell.FreeBoardCellForTurn(8);
   EXPECT_EQ(cell.CurrentTurnId, 7);
-  cell.FreeBoardCell();
+  cell.FreeBoardCellForTurn(7);
   cell.OccupyBoardCell(8);  // a reopened turn does not finish again
-  cell.FreeBoardCell();
+  cell.FreeBoardCellForTurn(8);
   EXPECT_EQ(finished, (std::vector<int>{8, 7}));
   EXPECT_EQ(cell.Cell, &piece);
 
@@ -137,6 +138,25 @@ TEST_F(BoardCellTest, ALargeShieldLeavesAllItsCellsWhicheverIsHit) {
   }
 }
 
+TEST_F(BoardCellTest, AnOlderTurnThatFreesASharedCellLeavesTheNewerTurnOpen) {
+  std::vector<int> finished;
+  Tracked owner;
+  Signals::Get<OnTurnFinished>().AddListener(&owner, [&](int turn) { finished.push_back(turn); });
+  for (const bool destroysItem : {false, true}) {
+    Build({"R"});
+    finished.clear();
+    BoardCell& cell = At(0, 0);
+    cell.OccupyBoardCell(1);
+    cell.OccupyBoardCell(2);
+    if (destroysItem) SpecialPieceController::Hit(cell, DamageType::SpecialPieceBomb, 1, -1, {});
+    cell.FreeBoardCellForTurn(1);
+    EXPECT_EQ(finished, std::vector<int>{1});
+    cell.FreeBoardCellForTurn(2);
+    EXPECT_EQ(finished, (std::vector<int>{1, 2}));
+    EXPECT_EQ(cell.CellIsNull(), destroysItem);
+  }
+}
+
 TEST_F(BoardCellTest, ReplacingAnItemKeepsTheReservationsOfRunningActions) {
   Build({"X"});
   BoardCell& cell = At(0, 0);
@@ -148,7 +168,7 @@ TEST_F(BoardCellTest, ReplacingAnItemKeepsTheReservationsOfRunningActions) {
   EXPECT_TRUE(box->IsInPool);
   EXPECT_EQ(cell.OccupiedCount, 2);
   EXPECT_TRUE(piece->DoesHaveDamageId(9));
-  cell.FreeBoardCell();
+  cell.FreeBoardCellForTurn(4);
   EXPECT_TRUE(Board().TurnIdDict.empty());
   EXPECT_TRUE(cell.IsStabilized());
 }
@@ -223,9 +243,9 @@ TEST_F(BoardCellTest, ASurvivingItemWakesWhenTheLastReservationIsFreed) {
   At(0, 0).OccupyBoardCell(1);
   At(0, 0).OccupyBoardCell(2);
   PieceAt(0, 0).UpdatePieceState(PieceState::Exploding);
-  At(0, 0).FreeBoardCell();
+  At(0, 0).FreeBoardCellForTurn(1);
   EXPECT_EQ(PieceAt(0, 0).PieceState, PieceState::Exploding);
-  At(0, 0).FreeBoardCell();
+  At(0, 0).FreeBoardCellForTurn(2);
   EXPECT_TRUE(At(0, 0).IsStabilized());
 }
 

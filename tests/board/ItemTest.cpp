@@ -103,10 +103,8 @@ TEST_F(ItemTest, ItemsThatTrackTurnsAreToldWhetherTheyWereHit) {
   item.visualSpriteRenderer = item.GetObject().Add<Engine::SpriteRenderer>();
   item.ItemMeta = box.ItemMeta;
   item.CurrentHealth = 1;
-  item.CurrentBoardCell = At(0, 0);
-  At(0, 0).UpdateTurnId(4);
-  Hit(item, DamageType::Nearby, 1);
-  Hit(item, DamageType::Nearby, 2);
+  for (const int damageId : {1, 2})
+    item.TakeDamage({.DamageType = DamageType::Nearby, .DamageId = damageId, .TurnId = 4});
   for (const int turn : {3, 4}) Signals::Get<OnTurnFinished>().Dispatch(turn);
   EXPECT_THAT(item.TurnIDs, ElementsAre(4));
 

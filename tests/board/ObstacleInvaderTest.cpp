@@ -51,6 +51,16 @@ TEST_F(InvaderTest, NoneSpreadsInATurnInWhichOneWasHitAndAWoundedOneStillCounts)
   EXPECT_EQ(MissionCount(), 1);
 }
 
+TEST_F(InvaderTest, TwoOverlappingTurnsThatHitOneInvaderBothCountAsHits) {
+  Start({"OS OS RV OI G", ". . OS . OS", "RH OS OI%2 OS OS"}, "1_OI");
+  for (Piece* rocket : {&PieceAt(0, 0), &PieceAt(2, 2)}) {
+    BoardLinkController::LinkStack.emplace_back(rocket);
+    Board().FinishLink();
+  }
+  ASSERT_TRUE(WaitUntilSettled());
+  EXPECT_EQ(Invaders(), (std::vector<Vec2Int>{{3, 2}}));
+}
+
 TEST_F(InvaderTest, ACagedInvaderCountsAndSpreadsOnceItIsFree) {
   Start({R"(OCa@{"pieceType":3007}%1 G RH OS)"}, "5_OI");
   EXPECT_EQ(MissionCount(), 1);

@@ -4,6 +4,7 @@
 #include "board/grid/BoardGeometry.h"
 #include "board/level/LevelManager.h"
 #include "board/obstacles/Obstacle.h"
+#include "board/specials/SpecialPieceController.h"
 #include "foundation/signals/BoardSignals.h"
 #include "support/BoardTest.h"
 #include "support/LevelRows.h"
@@ -37,13 +38,13 @@ class ObstacleTest : public BoardTest, public Tracked {
     const int id = ++::Level::DamageID;
     for (const Vec2Int at : locations) At(at.x, at.y).OccupyBoardCell(id);
     Board().Shift();
-    const auto onHit = [this, locations, open = std::make_shared<std::size_t>(locations.size())](bool isDestroyed) {
+    const auto onHit = [this, locations, id, open = std::make_shared<std::size_t>(locations.size())](bool isDestroyed) {
       Completions.push_back(isDestroyed);
       if (--*open > 0) return;
-      for (const Vec2Int at : locations) At(at.x, at.y).FreeBoardCell();
+      for (const Vec2Int at : locations) At(at.x, at.y).FreeBoardCellForTurn(id);
       Board().Shift();
     };
-    for (const Vec2Int at : locations) Board().columnManagers[at.x]->TakeDamage(type, at.y, {this, onHit}, id);
+    for (const Vec2Int at : locations) SpecialPieceController::Hit(At(at.x, at.y), type, id, id, {this, onHit});
   }
 
   // The same, and waits until the board has settled.

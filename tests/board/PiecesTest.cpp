@@ -130,7 +130,7 @@ TEST_F(PiecesTest, AHitIsCompletedOnceAndAnnounced) {
   Signals::Get<ItemExploded>().AddListener(
       &Board(), [&said](int id, int, DamageType, const Vec3&) { said.push_back("exploded " + std::to_string(id)); });
   Signals::Get<PieceDamagedByLink>().AddListener(
-      &Board(), [&said](Vec2Int at, int) { said.push_back("linked " + std::to_string(at.x)); });
+      &Board(), [&said](Vec2Int at, int, int) { said.push_back("linked " + std::to_string(at.x)); });
   const Ref<Piece> piece = PieceAt(0, 0);
   EXPECT_EQ(Hit(0, 0, DamageType::Link), 1);
   EXPECT_TRUE(piece->IsInPool);
@@ -162,7 +162,7 @@ TEST_F(PiecesTest, ALinkLeavesASpecialPiece) {
     RemoteConfigs::LinkInstantDestroy = isInstant;
     Build({"RRR"});
     Piece& piece = PieceAt(2, 0);
-    piece.CreateSpecialPieceFromLink(PieceType::Bomb, 1);
+    piece.CreateSpecialPieceFromLink(PieceType::Bomb, 1, -1);
     EXPECT_EQ(created, isInstant ? 2 : 1);
     EXPECT_EQ(piece.GetPieceType(), PieceType::Bomb);  // at once, although the old sprite is still shrinking
     EXPECT_TRUE(piece.IsSpecial);

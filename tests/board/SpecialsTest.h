@@ -33,10 +33,7 @@ class SpecialsTest : public BoardTest, public Tracked {
     StartClock();
     TapToo(x, y);
   }
-  void TapToo(int x, int y) {
-    At(x, y).UpdateTurnId(++_turn);
-    SpecialPieceManager::Activate(PieceAt(x, y), true, true, _turn, -1);
-  }
+  void TapToo(int x, int y) { SpecialPieceManager::Activate(PieceAt(x, y), true, true, ++_turn, -1); }
   // Settles the board and checks that the effects have left no reservation, open turn or mark behind.
   void ExpectCleanBoard(double atMost = 40) {
     ASSERT_TRUE(Settle(atMost));

@@ -62,7 +62,7 @@ TEST_F(TeleportTest, APieceStaysWhileAnActionHoldsItsCell) {
   At(0, 0).OccupyBoardCell(1);
   Remove(1, 0);
   EXPECT_THAT(Rows(), ElementsAre("G."));
-  At(0, 0).FreeBoardCell();
+  At(0, 0).FreeBoardCellForTurn(1);
   ASSERT_TRUE(Settle());
   EXPECT_THAT(Rows(), ElementsAre(".G"));
 }

@@ -7,6 +7,7 @@
 #include "board/items/NavigationMeta.h"
 #include "board/level/Level.h"
 #include "board/obstacles/BoxObstacle.h"
+#include "board/specials/SpecialPieceController.h"
 #include "board/specials/SpecialPieceManager.h"
 #include "engine/base/Random.h"
 #include "foundation/delayed/DelayedCall.h"
@@ -181,18 +182,15 @@ void RandomBoardTest::HitSome() {
   for (const auto& cell : cells) cell->OccupyBoardCell(id);
   Board().Shift();
 
-  const auto onHit = [cells, open = std::make_shared<std::size_t>(cells.size())] {
+  const auto onHit = [cells, id, open = std::make_shared<std::size_t>(cells.size())] {
     if (--*open > 0) return;
-    for (const auto& cell : cells) cell->FreeBoardCell();
+    for (const auto& cell : cells) cell->FreeBoardCellForTurn(id);
     Board().Shift();
   };
   for (const auto& cell : cells) {
     const auto type = OneOf<DamageType>({DamageType::SpecialPieceBomb, DamageType::SuperPowerTileBreaker,
                                          DamageType::SpecialPieceRocketVertical, DamageType::NearbyRed});
-    const auto hit = [=] {
-      BoardUtils::GetColumns()[static_cast<std::size_t>(cell->Location().x)]->TakeDamage(
-          type, cell->Location().y, Action<bool>(cell.Get(), onHit), id);
-    };
+    const auto hit = [=] { SpecialPieceController::Hit(*cell, type, id, id, Action<bool>(cell.Get(), onHit)); };
     Game::Common::Utils::DelayedCall(Engine::Random().Range(0.0f, 0.4f), Action<>(cell.Get(), hit));
   }
 }

@@ -79,17 +79,16 @@ void BoardCell::OccupyBoardCell(int turnId, bool isBigCellRecursiveCall) {
   for (const auto& other : OtherCellsOfItem()) other->OccupyBoardCell(turnId, true);
 }
 
-void BoardCell::FreeBoardCell(bool shouldCheckTeleportOut, bool isBigCellRecursiveCall) {
+void BoardCell::Free(int turnId, bool shouldCheckTeleportOut, bool isBigCellRecursiveCall) {
   --OccupiedCount;
-  int finishedTurnId = -1;
-  if (OccupiedCount >= 1 && !_turnIds.empty()) {
-    finishedTurnId = _turnIds.back();
-    _turnIds.pop_back();
-    if (!_turnIds.empty()) CurrentTurnId = _turnIds.back();  // later hits belong to the turn that is still open
-  }
+  // The turn is not listed if it reserved an empty cell, or if its hit has already destroyed the item.
+  const auto listed = std::find(_turnIds.begin(), _turnIds.end(), turnId);
+  const int releasedTurnId = listed != _turnIds.end() ? turnId : -1;
+  if (listed != _turnIds.end()) _turnIds.erase(listed);
+  if (!_turnIds.empty()) CurrentTurnId = _turnIds.back();
   if (IsEmpty()) CurrentTurnId = -1;
   if (!isBigCellRecursiveCall)
-    for (const auto& other : OtherCellsOfItem()) other->FreeBoardCell(shouldCheckTeleportOut, true);
+    for (const auto& other : OtherCellsOfItem()) other->Free(turnId, shouldCheckTeleportOut, true);
 
   if (OccupiedCount < 0) {
     BoardReports::FreedTooOften(*this);
@@ -98,12 +97,12 @@ void BoardCell::FreeBoardCell(bool shouldCheckTeleportOut, bool isBigCellRecursi
     DropItem(isBigCellRecursiveCall);
     if (shouldCheckTeleportOut) CheckForTeleportOutOnFreeBoardCell();
     Signals::Get<BoardCellsCellIsMadeNull>().Dispatch(this);
-  } else {
-    if (OccupiedCount == 1 && !isBigCellRecursiveCall) WakeSurvivingItem();
-    // This comes last because listeners of the turn may change this cell.
-    BoardManager& board = *BoardManager::Instance();
-    if (board.TurnIdDict.contains(finishedTurnId)) board.RemoveTurnId(finishedTurnId);
+  } else if (OccupiedCount == 1 && !isBigCellRecursiveCall) {
+    WakeSurvivingItem();
   }
+  // This comes last because listeners of the turn may change this cell.
+  BoardManager& board = *BoardManager::Instance();
+  if (board.TurnIdDict.contains(releasedTurnId)) board.RemoveTurnId(releasedTurnId);
 }
 
 // A hit does not always reach its target, so an item that was marked to explode and is still here is woken.

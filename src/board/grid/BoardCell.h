@@ -36,7 +36,7 @@ class BoardCell : public Tracked {
   Vec3 PositionOnUILayer;
   bool IsBoardCellLinkable = true;
   bool IsBoardCellHavingBubbleSpawned = false;
-  int CurrentTurnId = -1;
+  int CurrentTurnId = -1;  // of the latest reservation or hit
   BoardCells BigObstacleOtherBoardCells;
   BoardCells NeighbourMergeablePiecesBoardCells;  // filled by the searches
 
@@ -64,7 +64,10 @@ class BoardCell : public Tracked {
   // Reservations. A cell is busy while it has more than one. Each reservation is freed exactly once; freeing the last
   // one removes the item.
   void OccupyBoardCell(int turnId, bool isBigCellRecursiveCall = false);
-  void FreeBoardCell(bool shouldCheckTeleportOut = true, bool isBigCellRecursiveCall = false);
+  // Frees a reservation for an action of this turn. Overlapping turns free a cell in any order, so the turn is named.
+  void FreeBoardCellForTurn(int turnId) { Free(turnId, true, false); }
+  // Frees a reservation that belongs to no turn, such as that of an item that moves on.
+  void FreeBoardCell(bool shouldCheckTeleportOut = true) { Free(-1, shouldCheckTeleportOut, false); }
   void FreeCellForShifting();
   void ClearCell();
   void UpdateTurnId(int turnId) { CurrentTurnId = turnId; }
@@ -102,7 +105,8 @@ class BoardCell : public Tracked {
   bool HasMissionObjectAtBottomPlacement() const;
   void CheckForMissionObjectBottomPlacement();
 
-  // Damage. The callback is told whether the cell is to be freed and whether its item was destroyed.
+  // Damage. The hit belongs to CurrentTurnId. The callback is told whether the cell is to be freed and whether its item
+  // was destroyed.
   void TakeDamage(DamageType damageType, const Action<bool, bool>& completeAction, int damageId);
   bool CanTakeDamage(DamageType damageType, int damageId, bool includeNonDamageAnimationCase) const;
   void TakeDamageToShield(DamageType damageType, int damageId);
@@ -152,6 +156,7 @@ class BoardCell : public Tracked {
   // The other cells of the large item in this cell, its anchor first.
   BoardCells OtherCellsOfItem() const;
   void PlaceLevelItem();
+  void Free(int turnId, bool shouldCheckTeleportOut, bool isBigCellRecursiveCall);
   void WakeSurvivingItem();
   void DropItem(bool isBigCellRecursiveCall);
   void ReturnItemToPool(::Cell& item);
@@ -172,7 +177,7 @@ class BoardCell : public Tracked {
   void HitItem(DamageType damageType, const Action<bool, bool>& completeAction, int damageId);
   const BoardCells& OtherCellsOfStrike(ProjectileEffectType projectileEffectType, bool isAdding);
 
-  std::vector<int> _turnIds;  // one for each running action
+  std::vector<int> _turnIds;  // one for each reservation that keeps its turn open
   std::vector<Ref<::Cell>> _refused;
   int _targetedFromPropellerCount = 0;
   std::vector<BoardCells> _propellerReservationsOfBigItem;  // one entry for each projectile that aims here

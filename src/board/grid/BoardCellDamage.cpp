@@ -45,14 +45,14 @@ void BoardCell::HitHidingShield(Shield& shield, DamageType damageType, const Act
     if (::Obstacle* obstacle = Obstacle()) obstacle->RecoverFromMissedHit();
     completeAction(false, false);
   };
-  shield.TakeDamage({damageType, Action<bool>(this, onComplete), damageId, Location()});
+  shield.TakeDamage({damageType, Action<bool>(this, onComplete), damageId, Location(), CurrentTurnId});
 }
 
 void BoardCell::HitShield(Shield& shield, DamageType damageType, int damageId) {
   const auto onComplete = [this, hit = Ref<Shield>(shield), damageId](bool isDestroyed) {
     if (isDestroyed && hit) RemoveShield(*hit, damageId);
   };
-  shield.TakeDamage({damageType, Action<bool>(this, onComplete), damageId, Location()});
+  shield.TakeDamage({damageType, Action<bool>(this, onComplete), damageId, Location(), CurrentTurnId});
 }
 
 void BoardCell::HitItem(DamageType damageType, const Action<bool, bool>& completeAction, int damageId) {
@@ -61,7 +61,7 @@ void BoardCell::HitItem(DamageType damageType, const Action<bool, bool>& complet
   const auto onComplete = [this, completeAction, hit = Cell](bool isToBeDestroyed) {
     completeAction(Cell == hit && CanItemBeFreed(), isToBeDestroyed);
   };
-  Cell->TakeDamage({damageType, Action<bool>(this, onComplete), damageId, Location()});
+  Cell->TakeDamage({damageType, Action<bool>(this, onComplete), damageId, Location(), CurrentTurnId});
 }
 
 bool BoardCell::CanItemBeFreed() const {

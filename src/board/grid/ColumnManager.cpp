@@ -112,8 +112,8 @@ void ColumnManager::CallPiecesToFreeExits() {
 
 void ColumnManager::TakeDamage(DamageType damageType, int row, const Action<bool>& completeAction, int damageId) {
   BoardCell& cell = GetBoardCell(row);
-  const auto onHit = [&cell, completeAction](bool shouldFreeBoardCell, bool isDestroyed) {
-    if (shouldFreeBoardCell) cell.FreeBoardCell(true);
+  const auto onHit = [&cell, completeAction, turnId = cell.CurrentTurnId](bool shouldFreeBoardCell, bool isDestroyed) {
+    if (shouldFreeBoardCell) cell.FreeBoardCellForTurn(turnId);
     completeAction(isDestroyed);
   };
   cell.TakeDamage(damageType, Action<bool, bool>(&cell, onHit), damageId);

@@ -56,4 +56,5 @@ struct ItemDamageParams {
   Action<bool> OnComplete;  // always called exactly once, with whether the item was destroyed
   int DamageId = -1;        // an item takes each id once; -1 is no id
   Vec2Int DamageLocation;   // the cell that the hit came through
+  int TurnId = -1;          // the move that caused the hit; -1 is none
 };

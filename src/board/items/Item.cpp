@@ -70,7 +70,7 @@ void Item::TakeDamage(const ItemDamageParams& itemDamageParams) {
     itemDamageParams.OnComplete(false);
     return;
   }
-  if (IsTurnBasedItem() && CurrentBoardCell) TurnIDs.push_back(CurrentBoardCell->CurrentTurnId);
+  if (IsTurnBasedItem()) TurnIDs.push_back(itemDamageParams.TurnId);
   if (itemDamageParams.DamageId != -1) DamageIDs.push_back(itemDamageParams.DamageId);
   if (type == DamageType::SuperPowerColumnBreaker || type == DamageType::SuperPowerRowBreaker)
     HapticManager::PlayEmphasisHaptic(0.2916f, 1);

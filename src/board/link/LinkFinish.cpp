@@ -97,7 +97,6 @@ void LinkFinish::FinishLinkForSinglePiece(int turnId, const Pieces& link) {
   }
 
   SpendMove();
-  if (piece.CurrentBoardCell) piece.CurrentBoardCell->UpdateTurnId(turnId);
   if (IsBlaster(link.front())) _board.ShouldWaitStabilizationAfterSpecialPieceAction = true;
   const PieceType type = piece.GetPieceType();
   if (!SpecialPieceManager::Activate(piece, !RemoteConfigs::AreSpecialPiecesLinkable, true, turnId, -1)) return;

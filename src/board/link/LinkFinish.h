@@ -35,7 +35,7 @@ class LinkFinish : public Tracked {
   // The pieces are hit one after another; the last one may become a special piece.
   struct Record;
   using Running = std::shared_ptr<Record>;
-  void Reserve(Record& link, int turnId);
+  void Reserve(const Record& link);
   void Schedule(const Running& link);
   void HitNext(const Running& link, std::size_t index);
   void PlayLastPieceEffects(const Record& link);

@@ -6,6 +6,7 @@
 #include "board/level/LevelManager.h"
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
+#include "board/specials/SpecialPieceController.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/signals/BoardSignals.h"
@@ -22,7 +23,7 @@ struct LinkFinish::Record {
   BoardCells Cells;
   std::vector<Vec2Int> Locations;
   std::size_t Started = 0, Hit = 0;
-  int DamageId = 0;
+  int TurnId = -1, DamageId = 0;
   PieceType SpecialPieceType = {};
   bool IsSpecial = false;  // the link ends in an existing special piece
   bool WillMakeSpecial = false;
@@ -33,11 +34,6 @@ namespace {
 int SmallestSpecialLink() {
   return ErrorReport::IsActiveTest ? ErrorReport::GetMinSpecialPieceCount()
                                    : BoardUtils::GetMinimumSpecialPieceRequirement();
-}
-
-void Hit(BoardManager& board, BoardCell& cell, const Action<bool>& onHit, int damageId) {
-  board.columnManagers[static_cast<std::size_t>(cell.Location().x)]->TakeDamage(DamageType::Link, cell.Location().y,
-                                                                                onHit, damageId);
 }
 
 }  // namespace
@@ -56,6 +52,7 @@ void LinkFinish::FinishLinkForMultiplePieces(int turnId, const Pieces& pieces) {
   link->LastPieceBoardCell = last.CurrentBoardCell;
   link->LastPieceType = last.GetPieceType();
   link->LastPiecePosition = last.GetTransform().Position();
+  link->TurnId = turnId;
   link->DamageId = ++Level::DamageID;
   link->IsSpecial = last.IsSpecial;
   if (!link->IsSpecial) link->WillMakeSpecial = SmallestSpecialLink() != -1 && count >= SmallestSpecialLink();
@@ -68,12 +65,13 @@ void LinkFinish::FinishLinkForMultiplePieces(int turnId, const Pieces& pieces) {
     link->Cells.push_back(pieces[i]->CurrentBoardCell);
     link->Locations.push_back(pieces[i]->Location);
   }
-  Reserve(*link, turnId);
+  Reserve(*link);
   Schedule(link);
 }
 
 // The whole link is reserved first, so that none of it falls when the board shifts.
-void LinkFinish::Reserve(Record& link, int turnId) {
+void LinkFinish::Reserve(const Record& link) {
+  const int turnId = link.TurnId;
   link.LastPieceBoardCell->OccupyBoardCell(turnId);
   for (const auto& cell : link.Cells) cell->OccupyBoardCell(turnId);
   if (link.IsSpecial) return;
@@ -107,7 +105,8 @@ void LinkFinish::HitNext(const Running& link, std::size_t index) {
   else if (link->Started == link->Cells.size() && link->LastPiece->CurrentHealth > 0)
     PlayLastPieceEffects(*link);
   BoardCell& cell = *link->Cells[index];
-  Hit(_board, cell, Action<bool>(&cell, [this, link] { OnPieceHit(link); }), link->DamageId);
+  SpecialPieceController::Hit(cell, DamageType::Link, link->TurnId, link->DamageId,
+                              Action<bool>(&cell, [this, link] { OnPieceHit(link); }));
 }
 
 void LinkFinish::PlayLastPieceEffects(const Record& link) {
@@ -131,13 +130,14 @@ void LinkFinish::OnPieceHit(const Running& link) {
 
 void LinkFinish::HitLastPiece(const Running& link) {
   BoardCell& cell = *link->LastPieceBoardCell;
-  Hit(_board, cell, Action<bool>(&cell, [this, link] { End(*link); }), link->DamageId);
+  SpecialPieceController::Hit(cell, DamageType::Link, link->TurnId, link->DamageId,
+                              Action<bool>(&cell, [this, link] { End(*link); }));
 }
 
 void LinkFinish::MakeSpecialPiece(const Record& link) {
   if (link.LastPiece->CurrentHealth <= 0) return;
   if (!RemoteConfigs::LinkInstantDestroy) link.LastPieceBoardCell->TakeDamageToShield(DamageType::Link, link.DamageId);
-  link.LastPiece->CreateSpecialPieceFromLink(link.SpecialPieceType, link.DamageId);
+  link.LastPiece->CreateSpecialPieceFromLink(link.SpecialPieceType, link.DamageId, link.TurnId);
 
   const Ref<TutorialManager>& tutorials = TutorialManager::Instance();
   const bool isKnownLater =
@@ -148,8 +148,8 @@ void LinkFinish::MakeSpecialPiece(const Record& link) {
 }
 
 void LinkFinish::End(const Record& link) {
-  link.LastPieceBoardCell->FreeBoardCell();
-  for (const auto& cell : link.Cells) cell->FreeBoardCell();
+  link.LastPieceBoardCell->FreeBoardCellForTurn(link.TurnId);
+  for (const auto& cell : link.Cells) cell->FreeBoardCellForTurn(link.TurnId);
   Signals::Get<LinkFinishedWithBasicPieces>().Dispatch(static_cast<int>(link.LastPieceType), link.LastPiecePosition,
                                                        static_cast<int>(link.Cells.size()) + 1, link.Locations);
   _board.Shift();

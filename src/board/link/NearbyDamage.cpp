@@ -5,6 +5,7 @@
 #include "board/items/Cell.h"
 #include "board/items/ItemMeta.h"
 #include "board/play/BoardManager.h"
+#include "board/specials/SpecialPieceController.h"
 
 void NearbyDamage::ChangeLatestLinkNearbyDamageType(PieceType pieceType) {
   _latestLinkNearbyDamageType = BoardUtils::GetNearbyDamageTypeFromPieceType(pieceType);
@@ -24,32 +25,32 @@ BoardCells NearbyDamage::FindAndOccupyBoardCellsTakingNearbyDamage(Vec2Int locat
     const Cell* item = cell->Cell.Get();
     return !item || !item->ItemMeta || !LiesWithin(_latestLinkNearbyDamageType, item->ItemMeta->acceptableDamageType);
   });
-  for (const auto& cell : cells) cell->OccupyBoardCell(turnId);
+  for (const auto& cell : cells) {
+    cell->OccupyBoardCell(turnId);
+    _occupiedBoardCellsByNearbyDamaged.emplace_back(cell, turnId);
+  }
   if (isShiftNeeded) _board.Shift();
-  _occupiedBoardCellsByNearbyDamaged.insert(_occupiedBoardCellsByNearbyDamaged.end(), cells.begin(), cells.end());
   return cells;
 }
 
-void NearbyDamage::OnPieceDamagedByLink(Vec2Int location, int damageId) {
+void NearbyDamage::OnPieceDamagedByLink(Vec2Int location, int damageId, int turnId) {
   const auto ofLink = _typesOfLinks.find(damageId);
   const DamageType type = ofLink != _typesOfLinks.end() ? ofLink->second : _latestLinkNearbyDamageType;
   for (const auto& cell : GetNearbyBoardCells(location)) {
-    const auto onHit = [this, hit = cell.Get()] {
-      Release(*hit);
+    const auto onHit = [this, cell, turnId] {
+      Release({cell, turnId});
       _board.Shift();
     };
-    _board.columnManagers[static_cast<std::size_t>(cell->Location().x)]->TakeDamage(
-        type, cell->Location().y, Action<bool>(cell.Get(), onHit), damageId);
+    SpecialPieceController::Hit(*cell, type, turnId, damageId, Action<bool>(cell.Get(), onHit));
   }
 }
 
-void NearbyDamage::Release(const BoardCell& boardCell) {
+void NearbyDamage::Release(const Reservation& reservation) {
   auto& occupied = _occupiedBoardCellsByNearbyDamaged;
-  const auto found = std::find(occupied.rbegin(), occupied.rend(), &boardCell);
-  if (found == occupied.rend()) return;
-  const Ref<BoardCell> cell = *found;
-  occupied.erase(std::next(found).base());
-  cell->FreeBoardCell();
+  const auto found = std::find(occupied.begin(), occupied.end(), reservation);
+  if (found == occupied.end()) return;
+  occupied.erase(found);
+  reservation.first->FreeBoardCellForTurn(reservation.second);
 }
 
 void NearbyDamage::Reset() {

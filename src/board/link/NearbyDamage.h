@@ -16,14 +16,16 @@ class NearbyDamage : public Tracked {
   // Reserves the neighbours that will be hit, so that they do not fall before the hit.
   BoardCells FindAndOccupyBoardCellsTakingNearbyDamage(Vec2Int location, int turnId, bool isShiftNeeded);
   static BoardCells GetNearbyBoardCells(Vec2Int location);
-  void OnPieceDamagedByLink(Vec2Int location, int damageId);
+  void OnPieceDamagedByLink(Vec2Int location, int damageId, int turnId);
   void Reset();
 
  private:
-  void Release(const BoardCell& boardCell);
+  using Reservation = std::pair<Ref<BoardCell>, int>;  // the cell and the turn
+
+  void Release(const Reservation& reservation);
 
   BoardManager& _board;
   DamageType _latestLinkNearbyDamageType = DamageType::None;
   Engine::OrderedMap<int, DamageType> _typesOfLinks;  // of this level, by damage id
-  BoardCells _occupiedBoardCellsByNearbyDamaged;      // one entry for each reservation
+  std::vector<Reservation> _occupiedBoardCellsByNearbyDamaged;
 };

@@ -96,7 +96,10 @@ void Obstacle::ShakeVisualContainer(Vec3 strength, float duration, int vibrato) 
 
 void Obstacle::ShiftBoard() {
   BoardManager& board = *BoardManager::Instance();
-  if (board.BoardState != BoardState::Shuffle) board.Shift();
+  if (board.BoardState == BoardState::Shuffle)
+    board.Gravity.IsShiftPostponed = true;
+  else
+    board.Shift();
 }
 
 void Obstacle::OnEnabled() {

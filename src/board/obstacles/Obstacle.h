@@ -43,7 +43,7 @@ class Obstacle : public Cell {
   int CallLater(float delay, const Action<>& callback);
   // The refusal wobble of large obstacles whose parts must stay in front of their sprite.
   void ShakeVisualContainer(Vec3 strength, float duration, int vibrato);
-  // Shifts the board after a hit has completed; the completion may already have started a shuffle.
+  // Shifts the board after a hit has completed. The completion may have started a shuffle; the shift then follows it.
   static void ShiftBoard();
 
   BOOST_DESCRIBE_CLASS(Obstacle, (Cell), (), (), ())

@@ -84,7 +84,7 @@ void RoadBlockObstacle::FinishRetraction(const ItemDamageParams& itemDamageParam
   BoardCell& released = *_extraBoardCells.back();
   _extraBoardCells.pop_back();
   released.ClearCell();
-  released.FreeBoardCell();
+  released.FreeBoardCellForTurn(itemDamageParams.TurnId);
 
   if (_extraBoardCells.empty()) {
     BreakOffEnd();

@@ -28,6 +28,6 @@ void ExplosivePiece::OnTakeDamage(const ItemDamageParams& itemDamageParams) {
   }
   if (!LoseHealth(itemDamageParams)) return;
   UpdatePieceState(::PieceState::Exploding);
-  ExplosivePieceController().Activate(Location, CurrentBoardCell->CurrentTurnId, -1);
+  ExplosivePieceController().Activate(Location, itemDamageParams.TurnId, -1);
   DestroyAndHide(itemDamageParams);
 }

@@ -11,10 +11,11 @@ BoardCellExplosionMetas ExplosivePieceController::GetBoardCellExplosionMetas(Vec
 }
 
 void ExplosivePieceController::OnActivate(BoardCell& explodingBoardCell,
-                                          const BoardCellExplosionMetas& boardCellExplosionMetas, int damageId) {
+                                          const BoardCellExplosionMetas& boardCellExplosionMetas, int turnId,
+                                          int damageId) {
   HapticManager::PlayEmphasisHaptic(0.3136f, 0.42f, 2, 1);
-  if (boardCellExplosionMetas.empty()) return FinishAllExplosionTween(explodingBoardCell, {}, 0);
+  if (boardCellExplosionMetas.empty()) return FinishAllExplosionTween(explodingBoardCell, {}, turnId, 0);
   if (damageId == -1) damageId = ++Level::DamageID;
-  HitStepByStep(explodingBoardCell, boardCellExplosionMetas, DamageType::SpecialPieceBomb, damageId,
+  HitStepByStep(explodingBoardCell, boardCellExplosionMetas, DamageType::SpecialPieceBomb, turnId, damageId,
                 [](int) { return ConstantsManager::ParticleConstants().explosivePieceExplosionDelay; });
 }

@@ -7,6 +7,6 @@ class ExplosivePieceController : public SpecialPieceController {
   BoardCellExplosionMetas GetBoardCellExplosionMetas(Vec2Int location) override;
 
  protected:
-  void OnActivate(BoardCell& explodingBoardCell, const BoardCellExplosionMetas& boardCellExplosionMetas,
+  void OnActivate(BoardCell& explodingBoardCell, const BoardCellExplosionMetas& boardCellExplosionMetas, int turnId,
                   int damageId) override;
 };

@@ -84,7 +84,8 @@ void GenericPiece::OnTakeDamage(const ItemDamageParams& itemDamageParams) {
   if (holdsBoard) settling.BeginEffect();
   --CurrentHealth;
   const bool isCounted = IsSpecial ? Fire(itemDamageParams) : DamageOrdinaryPiece(itemDamageParams);
-  if (mayHitNeighbours && !isCounted) Signals::Get<PieceDamagedByLink>().Dispatch(location, itemDamageParams.DamageId);
+  if (mayHitNeighbours && !isCounted)
+    Signals::Get<PieceDamagedByLink>().Dispatch(location, itemDamageParams.DamageId, itemDamageParams.TurnId);
   if (holdsBoard) settling.EndEffect();
 }
 
@@ -110,11 +111,10 @@ bool GenericPiece::DamageOrdinaryPiece(const ItemDamageParams& itemDamageParams)
 bool GenericPiece::Fire(const ItemDamageParams& itemDamageParams) {
   UpdatePieceState(::PieceState::Exploding);
   const PieceType type = GetPieceType();
-  int damageId = -1, turnId = -1;
+  int damageId = -1;
   bool isCounted = false;
   if (CurrentBoardCell) {
     BoardCell& cell = *CurrentBoardCell;
-    turnId = cell.CurrentTurnId;
     isCounted = cell.IsInComboFireAction || cell.IsComboCbExplodingBoardCell;
     if (isCounted) {
       if (RemoteConfigs::SingleHitBlasterBombCombo && type == PieceType::Bomb) damageId = itemDamageParams.DamageId;
@@ -135,7 +135,7 @@ bool GenericPiece::Fire(const ItemDamageParams& itemDamageParams) {
   }
   ReturnPropellerProjectileToPool();
   const Action<> hide(this, [this] { HideVisual(); });  // the object may have been reused by then
-  SpecialPieceManager::Activate(*this, false, false, turnId, damageId);
+  SpecialPieceManager::Activate(*this, false, false, itemDamageParams.TurnId, damageId);
   TakeActionForDestroyAnimation(itemDamageParams);
   hide();
   return isCounted;

@@ -15,10 +15,10 @@ void PaintBucketPiece::OnTakeDamage(const ItemDamageParams& itemDamageParams) {
   if (!LoseHealth(itemDamageParams)) return;
   constexpr float reservedDuration = 0.25f;
   BoardCell& cell = *CurrentBoardCell;
-  const PaintBucketTargetAnimParams params{Location, cell.CurrentTurnId};
+  const PaintBucketTargetAnimParams params{Location, itemDamageParams.TurnId};
   cell.OccupyBoardCell(params.currentTurnId);
-  const auto freeCell = [&cell] {
-    cell.FreeBoardCell();
+  const auto freeCell = [&cell, turnId = params.currentTurnId] {
+    cell.FreeBoardCellForTurn(turnId);
     BoardManager::Instance()->Shift();
   };
   Game::Common::Utils::DelayedCall(reservedDuration, {&cell, freeCell}, LevelManager::LevelUniqueId, false);

@@ -78,9 +78,9 @@ void PaintBucketUtils::TargetPiecesAndPlayAnimation(const PaintBucketTargetAnimP
     BoardCell* cell = target.Get();
     cell->OccupyBoardCell(params.currentTurnId);
     cell->Piece()->TakeActionBeforePieceChangeForPaintBucket();
-    const auto onPainted = [cell, meta, remaining] {
+    const auto onPainted = [cell, meta, remaining, turnId = params.currentTurnId] {
       PlaySplashSound(*meta);
-      cell->FreeBoardCell();
+      cell->FreeBoardCellForTurn(turnId);
       if (--*remaining == 0) BoardManager::Instance()->Shift();
     };
     const auto paint = [cell, color, onPainted] {

@@ -73,7 +73,7 @@ class Piece : public Cell {
     bool IsFromBooster = false;
     bool IsFromWinStreak = false;
   };
-  void CreateSpecialPieceFromLink(PieceType specialPieceType, int damageId);
+  void CreateSpecialPieceFromLink(PieceType specialPieceType, int damageId, int turnId);
   void ChangeToSpecialPieceTypeWithAnimation(PieceType pieceType, Change change, const Action<>& onComplete = {});
   void FinishPieceTypeChangeTween(PieceChangeAnimInterruptType interruptType);
   void ChangePieceType(PieceType pieceType, bool isChangedByColorBlaster, bool shouldResetVisualSpriteScale);

@@ -94,10 +94,10 @@ void ExplodeLater(int itemId, DamageType damageType, Vec3 position) {
 
 }  // namespace
 
-void Piece::CreateSpecialPieceFromLink(PieceType specialPieceType, int damageId) {
+void Piece::CreateSpecialPieceFromLink(PieceType specialPieceType, int damageId, int turnId) {
   const bool isInFlight = !RemoteConfigs::LinkInstantDestroy && PlayMissionElementAnim(true, 0);
   Signals::Get<ItemExploded>().Dispatch(ItemId(), damageId, DamageType::Link, GetTransform().Position());
-  if (!IsSpecial) Signals::Get<PieceDamagedByLink>().Dispatch(Location, damageId);
+  if (!IsSpecial) Signals::Get<PieceDamagedByLink>().Dispatch(Location, damageId, turnId);
   TallymetricEventHelper::CreatedSpecialPiece(specialPieceType);
   Signals::Get<SpecialPieceCreated>().Dispatch(specialPieceType, this);
   ChangeToSpecialPieceTypeWithAnimation(specialPieceType, {.AsksForShift = true});

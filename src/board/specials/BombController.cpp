@@ -31,7 +31,7 @@ BoardCellExplosionMetas BombController::GetBoardCellExplosionMetas(Vec2Int locat
 }
 
 void BombController::OnActivate(BoardCell& explodingBoardCell, const BoardCellExplosionMetas& boardCellExplosionMetas,
-                                int damageId) {
+                                int turnId, int damageId) {
   BoardCell* cell = &explodingBoardCell;
   const Vec3 position = PositionOf(*cell);
 
@@ -52,7 +52,7 @@ void BombController::OnActivate(BoardCell& explodingBoardCell, const BoardCellEx
   CallLaterOrAtLevelEnd(ExplosionDuration, &ParticleManager::ReturnBombParticle);
 
   if (boardCellExplosionMetas.empty()) {
-    cell->FreeBoardCell();
+    cell->FreeBoardCellForTurn(turnId);
     Board().Shift();
     return;
   }
@@ -63,6 +63,6 @@ void BombController::OnActivate(BoardCell& explodingBoardCell, const BoardCellEx
   const auto onAllHit = [position](const BoardCells& destroyed) {
     Signals::Get<SpecialPieceDestroyedCell>().Dispatch(static_cast<int>(PieceType::Bomb), position, destroyed);
   };
-  HitStepByStep(explodingBoardCell, boardCellExplosionMetas, DamageType::SpecialPieceBomb, damageId, delayOf,
+  HitStepByStep(explodingBoardCell, boardCellExplosionMetas, DamageType::SpecialPieceBomb, turnId, damageId, delayOf,
                 Action<BoardCells>(cell, onAllHit));
 }

@@ -8,6 +8,6 @@ class BombController : public SpecialPieceController {
   BoardCellExplosionMetas GetBoardCellExplosionMetas(Vec2Int location) override;
 
  protected:
-  void OnActivate(BoardCell& explodingBoardCell, const BoardCellExplosionMetas& boardCellExplosionMetas,
+  void OnActivate(BoardCell& explodingBoardCell, const BoardCellExplosionMetas& boardCellExplosionMetas, int turnId,
                   int damageId) override;
 };

@@ -54,33 +54,34 @@ void ColorBlasterController::ReleaseColor(PieceType color) {
   if (used != CurrentlyUsedPieceTypes.end()) CurrentlyUsedPieceTypes.erase(used);
 }
 
-void ColorBlasterController::DealSideDamage(BoardCell& explodingBoardCell, int damageId) {
+void ColorBlasterController::DealSideDamage(BoardCell& explodingBoardCell, int turnId, int damageId) {
   if (!RemoteConfigs::ColorBlasterBasicSideDamage) return;
   const Vec2Int location = explodingBoardCell.Location();
-  Board().Nearby.FindAndOccupyBoardCellsTakingNearbyDamage(location, explodingBoardCell.CurrentTurnId, false);
-  Signals::Get<PieceDamagedByLink>().Dispatch(location, damageId);
-  explodingBoardCell.FreeBoardCell();
+  Board().Nearby.FindAndOccupyBoardCellsTakingNearbyDamage(location, turnId, false);
+  Signals::Get<PieceDamagedByLink>().Dispatch(location, damageId, turnId);
+  explodingBoardCell.FreeBoardCellForTurn(turnId);
 }
 
-void ColorBlasterController::OnActivate(BoardCell& explodingBoardCell, const BoardCellExplosionMetas&, int damageId) {
+void ColorBlasterController::OnActivate(BoardCell& explodingBoardCell, const BoardCellExplosionMetas&, int turnId,
+                                        int damageId) {
   Board().CancelLink(true);
   const PieceType type = explodingBoardCell.Piece() ? explodingBoardCell.Piece()->GetPieceType() : PieceType::None;
   const PieceType color = ColorBlasterUtils::GetCorrespondingBasicPieceType(type, damageId, CurrentlyUsedPieceTypes);
   HapticManager::PlayEmphasisHaptic(0.2916f, 1, 1, 0);
-  const int turnId = explodingBoardCell.CurrentTurnId;
   if (RemoteConfigs::ColorBlasterBasicSideDamage) explodingBoardCell.OccupyBoardCell(turnId);
   if (ColorBlasterUtils::GetAffectedBoardCellCount(color, damageId, false) == 0)
-    return EndWithoutTargets(explodingBoardCell, color, damageId);
+    return EndWithoutTargets(explodingBoardCell, color, turnId, damageId);
   StartRun(explodingBoardCell, color, turnId, EnsureDamageId(damageId));
 }
 
-void ColorBlasterController::EndWithoutTargets(BoardCell& explodingBoardCell, PieceType color, int damageId) {
+void ColorBlasterController::EndWithoutTargets(BoardCell& explodingBoardCell, PieceType color, int turnId,
+                                               int damageId) {
   ColorBlasterUtils::ShowExplosionWithoutTargets(PositionOf(explodingBoardCell), VisualFadeDuration);
   HapticManager::PlayEmphasisHaptic(0.2704f, 0.42f, 1, 0);
   ShakeBoard(ScreenShaker::ScreenShakeLow);
   Board().Nearby.ChangeLatestLinkNearbyDamageType(color);
-  DealSideDamage(explodingBoardCell, damageId);
-  explodingBoardCell.FreeBoardCell();
+  DealSideDamage(explodingBoardCell, turnId, damageId);
+  explodingBoardCell.FreeBoardCellForTurn(turnId);
   Board().Shift();
   ReleaseColor(color);
 }
@@ -105,7 +106,7 @@ void ColorBlasterController::StartRun(BoardCell& explodingBoardCell, PieceType c
   const auto hitTargets = [=, &params] {
     const auto release = [=, targets = params.boardCellsToExplode] {
       Signals::Get<SpecialPieceDestroyedCell>().Dispatch(static_cast<int>(blasterType), PositionOf(*cell), targets);
-      FinishAllExplosionTweenForColorBlaster(*cell, {}, targets, damageId, false);
+      FinishAllExplosionTweenForColorBlaster(*cell, {}, targets, turnId, damageId, false);
       ReleaseColor(color);
     };
     ColorBlasterUtils::HitTargets(params.boardCellsToExplode, color, turnId, damageId, {cell, release});

@@ -13,14 +13,14 @@ class ColorBlasterController : public SpecialPieceController {
   BoardCellExplosionMetas GetBoardCellExplosionMetas(Vec2Int) override { return {}; }
 
   // If side damage is on, hits the neighbours of the blaster and frees the reservation that was made for that.
-  static void DealSideDamage(BoardCell& explodingBoardCell, int damageId);
+  static void DealSideDamage(BoardCell& explodingBoardCell, int turnId, int damageId);
 
  protected:
-  void OnActivate(BoardCell& explodingBoardCell, const BoardCellExplosionMetas& boardCellExplosionMetas,
+  void OnActivate(BoardCell& explodingBoardCell, const BoardCellExplosionMetas& boardCellExplosionMetas, int turnId,
                   int damageId) override;
 
  private:
-  static void EndWithoutTargets(BoardCell& explodingBoardCell, PieceType color, int damageId);
+  static void EndWithoutTargets(BoardCell& explodingBoardCell, PieceType color, int turnId, int damageId);
   static void StartRun(BoardCell& explodingBoardCell, PieceType color, int turnId, int damageId);
   static void ReleaseColor(PieceType color);
 };

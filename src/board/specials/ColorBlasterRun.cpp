@@ -100,7 +100,8 @@ void ColorBlasterUtils::HitTargets(const BoardCells& targets, PieceType color, i
       Board().Nearby.ChangeLatestLinkNearbyDamageType(color);  // another blaster may have changed it
       onAllHit();
     };
-    SpecialPieceController::Hit(*cell, DamageType::SpecialPieceColorBlaster, damageId, Action<bool>(cell.Get(), onHit));
+    SpecialPieceController::Hit(*cell, DamageType::SpecialPieceColorBlaster, turnId, damageId,
+                                Action<bool>(cell.Get(), onHit));
   }
 }
 

@@ -20,7 +20,8 @@ BoardCell* VisibleCellAt(int x, int y) {
 }  // namespace
 
 void RocketController::Fire(BoardCell& explodingBoardCell, const BoardCellExplosionMetas& boardCellExplosionMetas,
-                            int damageId, PieceType pieceType, DamageType damageType, float durationWithoutHits) {
+                            int turnId, int damageId, PieceType pieceType, DamageType damageType,
+                            float durationWithoutHits) {
   BoardCell* cell = &explodingBoardCell;
   BoardUtils::FireRocketAnimationParts(BoardUtils::GetWorldPositionFromLocation(cell->Location()), pieceType, false);
   const bool isOneOfMany = cell->IsFiredFromColorBlasterOrLevelEnd ||
@@ -35,14 +36,14 @@ void RocketController::Fire(BoardCell& explodingBoardCell, const BoardCellExplos
 
   if (damageId == -1) damageId = ++Level::DamageID;
   if (boardCellExplosionMetas.empty()) {
-    const auto release = [cell] {
-      cell->FreeBoardCell();
+    const auto release = [cell, turnId] {
+      cell->FreeBoardCellForTurn(turnId);
       BoardManager::Instance()->Shift();
     };
     Game::Common::Utils::DelayedCall(durationWithoutHits, Action<>(cell, release), LevelManager::LevelUniqueId, false);
     return;
   }
-  HitStepByStep(explodingBoardCell, boardCellExplosionMetas, damageType, damageId, RocketStepDelay);
+  HitStepByStep(explodingBoardCell, boardCellExplosionMetas, damageType, turnId, damageId, RocketStepDelay);
 }
 
 // The nearest cells come first, the left one before the right one.
@@ -60,8 +61,9 @@ BoardCellExplosionMetas RocketHorizontalController::GetBoardCellExplosionMetas(V
 }
 
 void RocketHorizontalController::OnActivate(BoardCell& explodingBoardCell,
-                                            const BoardCellExplosionMetas& boardCellExplosionMetas, int damageId) {
-  Fire(explodingBoardCell, boardCellExplosionMetas, damageId, PieceType::RocketHorizontal,
+                                            const BoardCellExplosionMetas& boardCellExplosionMetas, int turnId,
+                                            int damageId) {
+  Fire(explodingBoardCell, boardCellExplosionMetas, turnId, damageId, PieceType::RocketHorizontal,
        DamageType::SpecialPieceRocketHorizontal,
        ConstantsManager::ParticleConstants().rocketHorizontalWaitDelayPerCellOnEmptyRow *
            static_cast<float>(BoardUtils::GetColumnCount()));
@@ -75,8 +77,9 @@ BoardCellExplosionMetas RocketVerticalController::GetBoardCellExplosionMetas(Vec
 }
 
 void RocketVerticalController::OnActivate(BoardCell& explodingBoardCell,
-                                          const BoardCellExplosionMetas& boardCellExplosionMetas, int damageId) {
-  Fire(explodingBoardCell, boardCellExplosionMetas, damageId, PieceType::RocketVertical,
+                                          const BoardCellExplosionMetas& boardCellExplosionMetas, int turnId,
+                                          int damageId) {
+  Fire(explodingBoardCell, boardCellExplosionMetas, turnId, damageId, PieceType::RocketVertical,
        DamageType::SpecialPieceRocketVertical,
        ConstantsManager::ParticleConstants().rocketDamageDelayPerCell * static_cast<float>(BoardUtils::GetRowCount()));
 }

@@ -5,8 +5,8 @@
 class RocketController : public SpecialPieceController {
  protected:
   // A rocket that hits nothing still holds its cell for the given duration.
-  static void Fire(BoardCell& explodingBoardCell, const BoardCellExplosionMetas& boardCellExplosionMetas, int damageId,
-                   Game::Enum::PieceType pieceType, DamageType damageType, float durationWithoutHits);
+  static void Fire(BoardCell& explodingBoardCell, const BoardCellExplosionMetas& boardCellExplosionMetas, int turnId,
+                   int damageId, Game::Enum::PieceType pieceType, DamageType damageType, float durationWithoutHits);
 };
 
 class RocketHorizontalController : public RocketController {
@@ -14,7 +14,7 @@ class RocketHorizontalController : public RocketController {
   BoardCellExplosionMetas GetBoardCellExplosionMetas(Vec2Int location) override;
 
  protected:
-  void OnActivate(BoardCell& explodingBoardCell, const BoardCellExplosionMetas& boardCellExplosionMetas,
+  void OnActivate(BoardCell& explodingBoardCell, const BoardCellExplosionMetas& boardCellExplosionMetas, int turnId,
                   int damageId) override;
 };
 
@@ -24,6 +24,6 @@ class RocketVerticalController : public RocketController {
   BoardCellExplosionMetas GetBoardCellExplosionMetas(Vec2Int location) override;
 
  protected:
-  void OnActivate(BoardCell& explodingBoardCell, const BoardCellExplosionMetas& boardCellExplosionMetas,
+  void OnActivate(BoardCell& explodingBoardCell, const BoardCellExplosionMetas& boardCellExplosionMetas, int turnId,
                   int damageId) override;
 };

@@ -37,12 +37,13 @@ void SpecialPieceController::Activate(Vec2Int location, int turnId, int damageId
   ControlPruneAndOccupyExplosionMetas(metas, turnId, damageId);
   cell.OccupyBoardCell(turnId);
   Board().Shift();
-  OnActivate(cell, metas, damageId);
+  OnActivate(cell, metas, turnId, damageId);
 }
 
-void SpecialPieceController::Hit(const BoardCell& boardCell, DamageType damageType, int damageId,
+void SpecialPieceController::Hit(BoardCell& boardCell, DamageType damageType, int turnId, int damageId,
                                  const Action<bool>& onHit) {
   const Vec2Int location = boardCell.Location();
+  boardCell.UpdateTurnId(turnId);
   Board().columnManagers[static_cast<std::size_t>(location.x)]->TakeDamage(damageType, location.y, onHit, damageId);
 }
 
@@ -71,7 +72,8 @@ void SpecialPieceController::ControlPruneAndOccupyExplosionMeta(const BoardCellE
 }
 
 void SpecialPieceController::ScheduleHits(const BoardCellExplosionMetas& boardCellExplosionMetas, DamageType damageType,
-                                          int damageId, const StepDelay& delayOf, const Action<BoardCells>& onAllHit) {
+                                          int turnId, int damageId, const StepDelay& delayOf,
+                                          const Action<BoardCells>& onAllHit) {
   if (boardCellExplosionMetas.empty()) return onAllHit({});
   struct Progress {
     std::size_t Pending;
@@ -84,19 +86,19 @@ void SpecialPieceController::ScheduleHits(const BoardCellExplosionMetas& boardCe
       if (isDestroyed) progress->Destroyed.emplace_back(cell);
       if (--progress->Pending == 0) onAllHit(progress->Destroyed);
     });
-    CallLater(delayOf(meta.ExplosionIndex), cell, [=] { Hit(*cell, damageType, damageId, onHit); });
+    CallLater(delayOf(meta.ExplosionIndex), cell, [=] { Hit(*cell, damageType, turnId, damageId, onHit); });
   }
 }
 
 void SpecialPieceController::HitStepByStep(BoardCell& explodingBoardCell,
                                            const BoardCellExplosionMetas& boardCellExplosionMetas,
-                                           DamageType damageType, int damageId, const StepDelay& delayOf,
+                                           DamageType damageType, int turnId, int damageId, const StepDelay& delayOf,
                                            const Action<BoardCells>& onAllHit) {
-  const auto finish = [&explodingBoardCell, boardCellExplosionMetas, onAllHit](const BoardCells& destroyed) {
+  const auto finish = [&explodingBoardCell, boardCellExplosionMetas, turnId, onAllHit](const BoardCells& destroyed) {
     onAllHit(destroyed);
-    FinishAllExplosionTween(explodingBoardCell, boardCellExplosionMetas, 0);
+    FinishAllExplosionTween(explodingBoardCell, boardCellExplosionMetas, turnId, 0);
   };
-  ScheduleHits(boardCellExplosionMetas, damageType, damageId, delayOf, {&explodingBoardCell, finish});
+  ScheduleHits(boardCellExplosionMetas, damageType, turnId, damageId, delayOf, {&explodingBoardCell, finish});
 }
 
 float SpecialPieceController::RocketStepDelay(int step) {
@@ -110,14 +112,14 @@ SpecialPieceController::StepDelay SpecialPieceController::StepDelayFromTable(con
 }
 
 void SpecialPieceController::FinishAllExplosionTween(BoardCell& explodingBoardCell,
-                                                     const BoardCellExplosionMetas& boardCellExplosionMetas,
+                                                     const BoardCellExplosionMetas& boardCellExplosionMetas, int turnId,
                                                      float delayToInvoke) {
-  const auto release = [center = &explodingBoardCell, metas = boardCellExplosionMetas] {
+  const auto release = [center = &explodingBoardCell, metas = boardCellExplosionMetas, turnId] {
     for (const BoardCellExplosionMeta& meta : metas) {
-      meta.BoardCell->FreeBoardCell();
+      meta.BoardCell->FreeBoardCellForTurn(turnId);
       meta.BoardCell->SetBoardCellLinkable(true);
     }
-    center->FreeBoardCell();
+    center->FreeBoardCellForTurn(turnId);
     Board().Shift();
   };
   if (delayToInvoke <= 0) return release();
@@ -126,21 +128,22 @@ void SpecialPieceController::FinishAllExplosionTween(BoardCell& explodingBoardCe
 
 void SpecialPieceController::FinishAllExplosionTweenForColorBlaster(BoardCell& explodingBoardCell,
                                                                     const BoardCells& boardCellsMerged,
-                                                                    const BoardCells& boardCellsToExplode, int damageId,
+                                                                    const BoardCells& boardCellsToExplode, int turnId,
+                                                                    int damageId,
                                                                     bool fromRainbowBlasterWithBasicPiece) {
   BoardCell* center = &explodingBoardCell;
-  for (const auto& cell : boardCellsToExplode) cell->FreeBoardCell();
+  for (const auto& cell : boardCellsToExplode) cell->FreeBoardCellForTurn(turnId);
   if (!boardCellsMerged.empty() && !fromRainbowBlasterWithBasicPiece) {
     if (Piece* piece = center->Piece()) piece->UpdatePieceState(PieceState::Exploding);
-    const auto onHit = [center] {
+    const auto onHit = [center, turnId] {
       center->SetIsComboCbExplodingBoardCell(false);
-      center->FreeBoardCell();
+      center->FreeBoardCellForTurn(turnId);
       Board().Shift();
     };
-    return Hit(*center, DamageType::SpecialPieceColorBlaster, damageId, Action<bool>(center, onHit));
+    return Hit(*center, DamageType::SpecialPieceColorBlaster, turnId, damageId, Action<bool>(center, onHit));
   }
 
-  ColorBlasterController::DealSideDamage(*center, damageId);
+  ColorBlasterController::DealSideDamage(*center, turnId, damageId);
   if (fromRainbowBlasterWithBasicPiece) {
     if (Piece* piece = center->Piece()) {
       piece->UpdatePieceState(PieceState::Exploding);
@@ -149,6 +152,6 @@ void SpecialPieceController::FinishAllExplosionTweenForColorBlaster(BoardCell& e
     center->SetIsTargetedFromColorBlaster(false);
     center->SetIsComboCbExplodingBoardCell(false);
   }
-  center->FreeBoardCell();
+  center->FreeBoardCellForTurn(turnId);
   Board().Shift();
 }

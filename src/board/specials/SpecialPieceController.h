@@ -25,7 +25,7 @@ class SpecialPieceController {
   static void ResetStaticVariables();
 
   // Hits the cell through its column. The callback is told whether the item was destroyed.
-  static void Hit(const BoardCell& boardCell, DamageType damageType, int damageId, const Action<bool>& onHit);
+  static void Hit(BoardCell& boardCell, DamageType damageType, int turnId, int damageId, const Action<bool>& onHit);
   static bool HasBoardCellExplosionMetaListContainsBoardCell(const BoardCellExplosionMetas& boardCellExplosionMetas,
                                                              const BoardCell& boardCellToCheck);
   // Reserves the cell and marks its item as exploding if it would take this damage. Special pieces of every kind
@@ -38,26 +38,27 @@ class SpecialPieceController {
   using StepDelay = std::function<float(int step)>;
 
   virtual void OnActivate(BoardCell& explodingBoardCell, const BoardCellExplosionMetas& boardCellExplosionMetas,
-                          int damageId) = 0;
+                          int turnId, int damageId) = 0;
 
   static void ControlPruneAndOccupyExplosionMetas(const BoardCellExplosionMetas& boardCellExplosionMetas, int turnId,
                                                   int damageId);
 
   // Hits every cell after the delay of its step. When the last hit has completed, or at once without cells, the
   // callback gets the cells whose item was destroyed.
-  static void ScheduleHits(const BoardCellExplosionMetas& boardCellExplosionMetas, DamageType damageType, int damageId,
-                           const StepDelay& delayOf, const Action<BoardCells>& onAllHit);
+  static void ScheduleHits(const BoardCellExplosionMetas& boardCellExplosionMetas, DamageType damageType, int turnId,
+                           int damageId, const StepDelay& delayOf, const Action<BoardCells>& onAllHit);
   // The same, and then releases the cells.
   static void HitStepByStep(BoardCell& explodingBoardCell, const BoardCellExplosionMetas& boardCellExplosionMetas,
-                            DamageType damageType, int damageId, const StepDelay& delayOf,
+                            DamageType damageType, int turnId, int damageId, const StepDelay& delayOf,
                             const Action<BoardCells>& onAllHit = {});
   static float RocketStepDelay(int step);
   static StepDelay StepDelayFromTable(const std::vector<float>& delays);  // the last entry also serves later steps
 
   static void FinishAllExplosionTween(BoardCell& explodingBoardCell,
-                                      const BoardCellExplosionMetas& boardCellExplosionMetas, float delayToInvoke);
+                                      const BoardCellExplosionMetas& boardCellExplosionMetas, int turnId,
+                                      float delayToInvoke);
   static void FinishAllExplosionTweenForColorBlaster(BoardCell& explodingBoardCell, const BoardCells& boardCellsMerged,
-                                                     const BoardCells& boardCellsToExplode, int damageId,
+                                                     const BoardCells& boardCellsToExplode, int turnId, int damageId,
                                                      bool fromRainbowBlasterWithBasicPiece);
 
   bool IsTriggeredFromPropellerProjectile = false;

@@ -46,10 +46,11 @@ bool SpecialPieceManager::Activate(Piece& specialPiece, bool checkForNeighbourSp
   }
 
   specialPiece.FinishPieceTypeChangeTween(PieceChangeAnimInterruptType::Explode);
-  const BoardCell& cell = *specialPiece.CurrentBoardCell;
+  BoardCell& cell = *specialPiece.CurrentBoardCell;
   if (shouldUseTakeDamageOnSingleSpecialPiece) {
     BoardManager* board = BoardManager::Instance().Get();
-    SpecialPieceController::Hit(cell, DamageType::Tap, damageId, Action<bool>(board, [board] { board->Shift(); }));
+    SpecialPieceController::Hit(cell, DamageType::Tap, turnId, damageId,
+                                Action<bool>(board, [board] { board->Shift(); }));
     return true;
   }
   const PieceType type = specialPiece.GetPieceType();

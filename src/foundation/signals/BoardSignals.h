@@ -30,7 +30,7 @@ struct LinkFinishedWithBasicPieces : ASignal<int, Vec3, int, std::vector<Vec2Int
 struct SpecialPieceTypeChangedForCurrentLink : ASignal<PieceType, PieceType, int> {};
 struct PieceSentToPool : ASignal<Ref<Piece>> {};
 struct PieceStateChanged : ASignal<Ref<Piece>> {};
-struct PieceDamagedByLink : ASignal<Vec2Int, int> {};                 // location, damageID
+struct PieceDamagedByLink : ASignal<Vec2Int, int, int> {};            // location, damageID, turnId
 struct ItemExploded : ASignal<int, int, DamageType, Vec3> {};         // itemType, damageId, damageType, position
 struct ItemExplodedByConversion : ASignal<int, DamageType, Vec3> {};  // itemType, damageType, position
 struct CarriedItemFreed : ASignal<int, Ref<BoardCell>> {};            // itemId, boardCell

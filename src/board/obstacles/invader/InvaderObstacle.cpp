@@ -16,7 +16,7 @@ void InvaderObstacle::ResetItem() {
 }
 
 void InvaderObstacle::OnTakeDamage(const ItemDamageParams& itemDamageParams) {
-  Signals::Get<InvaderTookDamage>().Dispatch(CurrentBoardCell->CurrentTurnId, this);
+  Signals::Get<InvaderTookDamage>().Dispatch(itemDamageParams.TurnId, this);
   LoseHealth(itemDamageParams);
 }
 

@@ -53,10 +53,10 @@ void TntBoxController::SendWave(BoardCell& explodingBoardCell, const BoardCellEx
   AudioManager::Play(Game::Audio::AudioEnum::Bomb);
   if (const auto& camera = BoardManager::Instance()->boardCamera) ScreenShaker::ScreenShakeHigh(*camera);
   HapticManager::PlayEmphasisHaptic(0.64f, 0.42f, 2, 1);
-  if (metas.empty()) return FinishAllExplosionTween(explodingBoardCell, metas);
+  if (metas.empty()) return FinishAllExplosionTween(explodingBoardCell, metas, turnId);
 
-  const auto countHit = [&explodingBoardCell, metas, completed = std::make_shared<std::size_t>(0)] {
-    if (++*completed == metas.size()) FinishAllExplosionTween(explodingBoardCell, metas);
+  const auto countHit = [&explodingBoardCell, metas, turnId, completed = std::make_shared<std::size_t>(0)] {
+    if (++*completed == metas.size()) FinishAllExplosionTween(explodingBoardCell, metas, turnId);
   };
   const Action<bool> onHit(&explodingBoardCell, countHit);
   const float delayPerCell = ConstantsManager::ParticleConstants().tntPerBoardCellDelayMultiplier;
@@ -64,7 +64,7 @@ void TntBoxController::SendWave(BoardCell& explodingBoardCell, const BoardCellEx
     const auto hit = [meta, onHit, damageId, turnId] {
       SpecialPieceController::ControlPruneAndOccupyExplosionMeta(meta, turnId, damageId, BlastDamage);
       BoardManager::Instance()->Shift();
-      SpecialPieceController::Hit(*meta.BoardCell, BlastDamage, damageId, onHit);
+      SpecialPieceController::Hit(*meta.BoardCell, BlastDamage, turnId, damageId, onHit);
     };
     const float distance = Engine::Distance(Vec2(meta.BoardCell->Location()), Vec2(explodingBoardCell.Location()));
     Game::Common::Utils::DelayedCall(distance * delayPerCell, {&explodingBoardCell, hit}, LevelManager::LevelUniqueId,
@@ -72,9 +72,10 @@ void TntBoxController::SendWave(BoardCell& explodingBoardCell, const BoardCellEx
   }
 }
 
-void TntBoxController::FinishAllExplosionTween(BoardCell& explodingBoardCell, const BoardCellExplosionMetas& metas) {
-  for (const BoardCellExplosionMeta& meta : metas) meta.BoardCell->FreeBoardCell();
-  explodingBoardCell.FreeBoardCell();
-  explodingBoardCell.FreeBoardCell();
+void TntBoxController::FinishAllExplosionTween(BoardCell& explodingBoardCell, const BoardCellExplosionMetas& metas,
+                                               int turnId) {
+  for (const BoardCellExplosionMeta& meta : metas) meta.BoardCell->FreeBoardCellForTurn(turnId);
+  explodingBoardCell.FreeBoardCellForTurn(turnId);
+  explodingBoardCell.FreeBoardCellForTurn(turnId);
   BoardManager::Instance()->Shift();
 }

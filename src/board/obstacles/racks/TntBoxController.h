@@ -12,5 +12,5 @@ class TntBoxController {
  private:
   static void OnActivate(BoardCell& explodingBoardCell, const BoardCellExplosionMetas& metas, int damageId, int turnId);
   static void SendWave(BoardCell& explodingBoardCell, const BoardCellExplosionMetas& metas, int damageId, int turnId);
-  static void FinishAllExplosionTween(BoardCell& explodingBoardCell, const BoardCellExplosionMetas& metas);
+  static void FinishAllExplosionTween(BoardCell& explodingBoardCell, const BoardCellExplosionMetas& metas, int turnId);
 };

@@ -127,7 +127,7 @@ void TntBoxObstacle::OnHitAction(TntBoxDynamite& dynamite, const ItemDamageParam
 // The completion releases the box's own reservation; two more keep it in place and its turn open until the blast.
 void TntBoxObstacle::LightFuse(const ItemDamageParams& itemDamageParams) {
   UpdateObstacleState(::ObstacleState::Exploding);
-  const int turnId = CurrentBoardCell->CurrentTurnId;
+  const int turnId = itemDamageParams.TurnId;
   CurrentBoardCell->OccupyBoardCell(turnId);
   CurrentBoardCell->OccupyBoardCell(turnId);
   itemDamageParams.OnComplete(true);
@@ -145,14 +145,14 @@ void TntBoxObstacle::LightFuse(const ItemDamageParams& itemDamageParams) {
   CallLater(ConstantsManager::ParticleConstants().tntObstacleExplosionDelay, {this, blast});
 }
 
-void TntBoxObstacle::TakeActionForDestroyAnimation(const ItemDamageParams&) {
+void TntBoxObstacle::TakeActionForDestroyAnimation(const ItemDamageParams& itemDamageParams) {
   TryPlayDestroySound();
-  const auto leave = [this] {
+  const auto leave = [this, turnId = itemDamageParams.TurnId] {
     _blink.Kill();
     for (const auto& light : _damagedLights) light->SetActive(false);
     BoardCell& cell = *CurrentBoardCell;
-    cell.FreeBoardCell();
-    cell.FreeBoardCell();
+    cell.FreeBoardCellForTurn(turnId);
+    cell.FreeBoardCellForTurn(turnId);
     ShiftBoard();
   };
   AfterDestroyAnimation({this, leave});

@@ -64,7 +64,8 @@ void RocketSpawnerObstacle::Fire(const ItemDamageParams& itemDamageParams) {
   if (_spawnedRocketCount < MaxCrossesPerLink) {
     ++_spawnedRocketCount;
     // The combo frees its firing cell once more than it reserves it, for the piece that usually lies there.
-    CurrentBoardCell->OccupyBoardCell(CurrentBoardCell->CurrentTurnId);
+    _pendingCrossTurnId = itemDamageParams.TurnId;
+    CurrentBoardCell->OccupyBoardCell(_pendingCrossTurnId);
     _rocketSpawnDelayId = CallLater(ConstantsManager::ParticleConstants().rocketSpawnerFireDelay,
                                     {this, &RocketSpawnerObstacle::FirePendingCross});
     if (!SpineController) FirePendingCross();
@@ -76,7 +77,7 @@ void RocketSpawnerObstacle::FirePendingCross() {
   if (_rocketSpawnDelayId == -1) return;
   MicroDelayedCall::Kill(std::exchange(_rocketSpawnDelayId, -1));
   SpecialPieceManager::Activate(Location, Game::SpecialPiece::SpecialComboPieceType::RocketWithRocket,
-                                CurrentBoardCell->CurrentTurnId, -1);
+                                _pendingCrossTurnId, -1);
 }
 
 int RocketSpawnerObstacle::GetPropellerPriorityPoint(int locationX, int locationY) const {

@@ -30,6 +30,7 @@ class RocketSpawnerObstacle : public SpawnerObstacle {
   void FirePendingCross();
 
   int _rocketSpawnDelayId = -1;
+  int _pendingCrossTurnId = -1;
   int _spawnedRocketCount = 0;  // since the last link
 
   BOOST_DESCRIBE_CLASS(RocketSpawnerObstacle, (SpawnerObstacle), (_2HpIdleSprite), (), ())

@@ -55,7 +55,7 @@ void ColorBlasterWithColorBlasterController::OnActivate(const ComboPtr& combo) {
   const auto blast = std::make_shared<DoubleBlast>();
   static_cast<Combo&>(*blast) = *combo;
   blast->ColorBlasterId = ++Level::ColorBlasterID;
-  blast->ExplodingBoardCell->OccupyBoardCell(blast->TurnId());
+  blast->ExplodingBoardCell->OccupyBoardCell(blast->TurnId);
 
   const auto addKind = [&blast](const BoardCell& cell) {
     if (const PieceType type = cell.Piece()->GetPieceType(); BoardUtils::IsAnyColorBlasterPieceType(type))
@@ -107,7 +107,6 @@ void ColorBlasterWithColorBlasterController::OperateColorBlasterWithColorBlaster
 }
 
 void ColorBlasterWithColorBlasterController::Explode(const BlastPtr& blast) {
-  const int turnId = blast->TurnId();
   PreExplosionTween(*blast, true);
   StopSound(blast->StartSoundId);
   AudioManager::Play(AudioEnum::Bomb);
@@ -128,13 +127,12 @@ void ColorBlasterWithColorBlasterController::Explode(const BlastPtr& blast) {
   }
   for (const auto& ring : rings)
     CallLater(Timings().doubleCbExplosionDelay * ring.first, blast->Owner(),
-              [blast, cells = ring.second, turnId] { HitRing(blast, cells, turnId); });
+              [blast, cells = ring.second] { HitRing(blast, cells); });
 }
 
 // A ring is reserved as a whole, because a shift for each of its cells would cost a gravity pass each.
-void ColorBlasterWithColorBlasterController::HitRing(const BlastPtr& blast, const BoardCellExplosionMetas& ring,
-                                                     int turnId) {
-  const int damageId = blast->DamageId;
+void ColorBlasterWithColorBlasterController::HitRing(const BlastPtr& blast, const BoardCellExplosionMetas& ring) {
+  const int turnId = blast->TurnId, damageId = blast->DamageId;
   ControlPruneAndOccupyExplosionMetas(ring, turnId, damageId);
   Board().Shift();
   for (const BoardCellExplosionMeta& meta : ring) {
@@ -149,7 +147,7 @@ void ColorBlasterWithColorBlasterController::HitRing(const BlastPtr& blast, cons
           static_cast<int>(blast->MergedPieces[static_cast<std::size_t>(kind)]), blast->Position(), blast->Destroyed);
       OnPassCompleted(blast);
     };
-    Hit(*meta.BoardCell, DamageType::SpecialPieceDoubleColorBlaster, damageId, {blast->Owner(), onHit});
+    Hit(*meta.BoardCell, DamageType::SpecialPieceDoubleColorBlaster, turnId, damageId, {blast->Owner(), onHit});
   }
 }
 
@@ -160,24 +158,25 @@ void ColorBlasterWithColorBlasterController::OnPassCompleted(const BlastPtr& bla
   blast->IsSecondPass = true;
   blast->DamageId = ++Level::DamageID;
   blast->ColorBlasterId = ++Level::ColorBlasterID;
-  blast->ExplodingBoardCell->OccupyBoardCell(blast->TurnId());
-  for (const auto& cell : blast->OtherPiecesBoardCells) cell->OccupyBoardCell(blast->TurnId());
+  blast->ExplodingBoardCell->OccupyBoardCell(blast->TurnId);
+  for (const auto& cell : blast->OtherPiecesBoardCells) cell->OccupyBoardCell(blast->TurnId);
   for (const BoardCellExplosionMeta& meta : blast->Metas) meta.BoardCell->SetBoardCellLinkable(false);
   OperateColorBlasterWithColorBlaster(blast);
 }
 
 void ColorBlasterWithColorBlasterController::FinishAllExplosionTweenForColorBlasterWithColorBlaster(
     const Combo& combo, bool shouldFreeExplodingAndMergingBoardCell) {
-  const auto release = [](BoardCell& cell) {
+  const auto release = [&combo](BoardCell& cell) {
     cell.SetBoardCellLinkable(true);
-    cell.FreeBoardCell();
+    cell.FreeBoardCellForTurn(combo.TurnId);
   };
   if (shouldFreeExplodingAndMergingBoardCell)
     for (const auto& cell : combo.OtherPiecesBoardCells) release(*cell);
   for (const BoardCellExplosionMeta& meta : combo.Metas) release(*meta.BoardCell);
   if (shouldFreeExplodingAndMergingBoardCell) {
-    combo.ExplodingBoardCell->FreeBoardCell();  // the reservation that kept the turn open between the passes
-    combo.ExplodingBoardCell->FreeBoardCell();  // the merged piece's own
+    combo.ExplodingBoardCell->FreeBoardCellForTurn(
+        combo.TurnId);  // the reservation that kept the turn open between the passes
+    combo.ExplodingBoardCell->FreeBoardCellForTurn(combo.TurnId);  // the merged piece's own
   }
   Board().Shift();
 }

@@ -26,7 +26,7 @@ class ColorBlasterWithColorBlasterController : public ComboColorBlasterControlle
                                               Vec2Int location);
   static void OperateColorBlasterWithColorBlaster(const BlastPtr& blast);  // one pass
   static void Explode(const BlastPtr& blast);
-  static void HitRing(const BlastPtr& blast, const BoardCellExplosionMetas& ring, int turnId);
+  static void HitRing(const BlastPtr& blast, const BoardCellExplosionMetas& ring);
   static void OnPassCompleted(const BlastPtr& blast);
   static void FinishAllExplosionTweenForColorBlasterWithColorBlaster(const Combo& combo,
                                                                      bool shouldFreeExplodingAndMergingBoardCell);

@@ -67,22 +67,22 @@ void SortFromTopLeft(BoardCells& cells) {
 }
 
 // A shield may take the hit in place of the piece. The mark is cleared all the same, so that the combo can end.
-void FireConvertedPiece(BoardCell& cell, int damageId, const Action<>& onHit) {
+void FireConvertedPiece(BoardCell& cell, int turnId, int damageId, const Action<>& onHit) {
   if (cell.Piece() && cell.Piece()->PieceState == PieceState::Merging)
     cell.Piece()->UpdatePieceState(PieceState::Exploding);
   const auto onComplete = [&cell, onHit] {
     cell.SetIsBoardCellInComboFireAction(false);
     onHit();
   };
-  SpecialPieceController::Hit(cell, DamageType::SpecialPieceColorBlaster, damageId, {&cell, onComplete});
+  SpecialPieceController::Hit(cell, DamageType::SpecialPieceColorBlaster, turnId, damageId, {&cell, onComplete});
 }
 
-void FireGroup(const BoardCells& cells, int damageId, const Action<>& onAllHit) {
+void FireGroup(const BoardCells& cells, int turnId, int damageId, const Action<>& onAllHit) {
   const auto pending = std::make_shared<std::size_t>(cells.size());
   const auto onHit = [pending, onAllHit] {
     if (--*pending == 0) onAllHit();
   };
-  for (const auto& cell : cells) FireConvertedPiece(*cell, damageId, {cell.Get(), onHit});
+  for (const auto& cell : cells) FireConvertedPiece(*cell, turnId, damageId, {cell.Get(), onHit});
 }
 
 }  // namespace
@@ -90,11 +90,11 @@ void FireGroup(const BoardCells& cells, int damageId, const Action<>& onAllHit) 
 void ComboColorBlasterController::PreExplosionTweenForComboColorBlaster(const Combo& combo,
                                                                         bool hideExplodingBoardCell) {
   for (const auto& cell : combo.OtherPiecesBoardCells) {
-    cell->FreeBoardCell();
+    cell->FreeBoardCellForTurn(combo.TurnId);
     HideItem(*cell);
   }
   if (hideExplodingBoardCell) HideMergedFiringPiece(combo);
-  for (const auto& cell : combo.OtherPiecesBoardCells) cell->FreeBoardCell();
+  for (const auto& cell : combo.OtherPiecesBoardCells) cell->FreeBoardCellForTurn(combo.TurnId);
   Board().Shift();
 }
 
@@ -110,7 +110,7 @@ void ComboColorBlasterController::OnActivate(const ComboPtr& combo) {
 }
 
 void ComboColorBlasterController::StartTargeting(const RunPtr& run) const {
-  const int turnId = run->TurnId();
+  const int turnId = run->TurnId;
   const bool isPropellerKind = FinalPieceType() == PieceType::Propeller;
   // The vote needs the merged rockets, which the pre-explosion removes.
   const PieceType typeWithoutTargets = BoardUtils::IsAnyRocketPieceType(FinalPieceType())
@@ -152,7 +152,7 @@ void ComboColorBlasterController::TargetPiecesAndPlayAnimation(const RunPtr& run
   params.basicPieceType = run->Color;
   params.switchDoubleColorBlasterConvertedPiecesToMergingState = FinalPieceType() == PieceType::Bomb;
   params.colorBlasterID = run->ColorBlasterId;
-  params.turnId = run->TurnId();
+  params.turnId = run->TurnId;
   params.damageId = run->DamageId;
   params.isSpecialPieceComboColorBlaster = true;
   params.comboCbFireDelayPerPiece = run->Pace;
@@ -222,15 +222,15 @@ void ComboColorBlasterController::StartFiring(const RunPtr& run, const ColorBlas
 void ComboColorBlasterController::FireInTwoGroups(const RunPtr& run, const BoardCells& secondGroup,
                                                   int secondDamageId) {
   const auto fireSecond = [run, secondDamageId] {
-    FireGroup(run->Targets, secondDamageId, {run->Owner(), [run] { Release(*run); }});
+    FireGroup(run->Targets, run->TurnId, secondDamageId, {run->Owner(), [run] { Release(*run); }});
   };
   const auto onFirstFired = [run, secondGroup, fireSecond] {
-    for (const auto& cell : std::exchange(run->Targets, secondGroup)) cell->FreeBoardCell();
+    for (const auto& cell : std::exchange(run->Targets, secondGroup)) cell->FreeBoardCellForTurn(run->TurnId);
     Board().Shift();
     CallLater(Timings().delayBetweenGroupExplosions, run->Owner(), fireSecond);
   };
   CallLater(run->Pace + Timings().delayBeforeInitialGroupExplosion, run->Owner(), [run, onFirstFired] {
-    FireGroup(run->Targets, run->DamageId, {run->Owner(), onFirstFired});
+    FireGroup(run->Targets, run->TurnId, run->DamageId, {run->Owner(), onFirstFired});
   });
 }
 
@@ -258,7 +258,7 @@ void ComboColorBlasterController::FireNext(const RunPtr& run) {
   const auto onHit = [run] {
     if (GetCurrentIndexForFire(run->Targets) == -1) Release(*run);
   };
-  FireConvertedPiece(*run->Targets[static_cast<std::size_t>(index)], run->DamageId, {run->Owner(), onHit});
+  FireConvertedPiece(*run->Targets[static_cast<std::size_t>(index)], run->TurnId, run->DamageId, {run->Owner(), onHit});
 }
 
 // Targets that another effect has fired in the meantime have lost their mark and are skipped.
@@ -270,7 +270,7 @@ int ComboColorBlasterController::GetCurrentIndexForFire(const BoardCells& boardC
 
 void ComboColorBlasterController::Release(Run& run) {
   if (std::exchange(run.IsFinished, true)) return;
-  FinishAllExplosionTweenForColorBlaster(*run.ExplodingBoardCell, run.OtherPiecesBoardCells, run.Targets, run.DamageId,
-                                         false);
+  FinishAllExplosionTweenForColorBlaster(*run.ExplodingBoardCell, run.OtherPiecesBoardCells, run.Targets, run.TurnId,
+                                         run.DamageId, false);
   run.ExplodeTween.Kill();
 }

@@ -54,7 +54,7 @@ void RainbowBlasterWithBasicPieceController::OnActivate(const ComboPtr& combo) {
 
 void RainbowBlasterWithBasicPieceController::Start(const ComboPtr& combo, PieceType color, int colorBlasterId) {
   BoardCell& cell = *combo->ExplodingBoardCell;
-  const int turnId = combo->TurnId();
+  const int turnId = combo->TurnId;
   PreExplosionTweenForComboColorBlaster(*combo, true);
   cell.SetIsComboCbExplodingBoardCell(true);
   HapticManager::PlayEmphasisHaptic(0.2704f, 0.42f, 1, 0);
@@ -122,6 +122,6 @@ void RainbowBlasterWithBasicPieceController::ConsumeFiringPiece(const Combo& com
 
 void RainbowBlasterWithBasicPieceController::Release(const Combo& combo, PieceType color, const BoardCells& targets) {
   Board().Nearby.ChangeLatestLinkNearbyDamageType(color);
-  combo.ExplodingBoardCell->FreeBoardCell();
-  FinishAllExplosionTweenForColorBlaster(*combo.ExplodingBoardCell, {}, targets, combo.DamageId, true);
+  combo.ExplodingBoardCell->FreeBoardCellForTurn(combo.TurnId);
+  FinishAllExplosionTweenForColorBlaster(*combo.ExplodingBoardCell, {}, targets, combo.TurnId, combo.DamageId, true);
 }

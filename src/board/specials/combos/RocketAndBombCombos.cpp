@@ -55,7 +55,7 @@ void RocketWithRocketController::OnActivate(const ComboPtr& combo) {
 }
 
 void RocketWithRocketController::Blast(const ComboPtr& combo, bool isFiredByRocketSpawner) {
-  ControlPruneAndOccupyExplosionMetas(combo->Metas, combo->TurnId(), combo->DamageId);
+  ControlPruneAndOccupyExplosionMetas(combo->Metas, combo->TurnId, combo->DamageId);
   // The flights start first: they keep the board from settling when every reserved cell is empty.
   for (const PieceType rocket : {PieceType::RocketHorizontal, PieceType::RocketVertical})
     BoardUtils::FireRocketAnimationParts(combo->Position(), rocket, isFiredByRocketSpawner);
@@ -109,7 +109,7 @@ void RocketWithBombController::Charge(const ComboPtr& combo) {
 }
 
 void RocketWithBombController::Blast(const ComboPtr& combo) {
-  ControlPruneAndOccupyExplosionMetas(combo->Metas, combo->TurnId(), combo->DamageId);
+  ControlPruneAndOccupyExplosionMetas(combo->Metas, combo->TurnId, combo->DamageId);
   AudioManager::Play(AudioEnum::Rocketv2);
   AudioManager::Play(AudioEnum::Bomb);
   PreExplosionTween(*combo, true);
@@ -149,7 +149,7 @@ void BombWithBombController::Charge(const ComboPtr& combo) {
 }
 
 void BombWithBombController::Blast(const ComboPtr& combo) {
-  ControlPruneAndOccupyExplosionMetas(combo->Metas, combo->TurnId(), combo->DamageId);
+  ControlPruneAndOccupyExplosionMetas(combo->Metas, combo->TurnId, combo->DamageId);
   AudioManager::Play(AudioEnum::Bomb);
   PreExplosionTween(*combo, true);
   HapticManager::PlayEmphasisHaptic(0.64f, 0.42f, 2, 1);

@@ -15,7 +15,7 @@ void SpecialComboPieceController::Activate(Vec2Int location, const Pieces& other
   OnActivate(Prepare(location, otherPieces, turnId, damageId));
 }
 
-void SpecialComboPieceController::OnActivate(BoardCell&, const BoardCellExplosionMetas&, int) {
+void SpecialComboPieceController::OnActivate(BoardCell&, const BoardCellExplosionMetas&, int, int) {
   throw std::logic_error("Firing a combo as a single piece is not implemented");
 }
 
@@ -31,6 +31,7 @@ SpecialComboPieceController::ComboPtr SpecialComboPieceController::Prepare(Vec2I
   const auto combo = std::make_shared<Combo>();
   combo->ExplodingBoardCell = BoardUtils::TryGetBoardCellFromLocation(location, true);
   combo->OtherPiecesBoardCells = GetOtherPiecesBoardCells(otherPieces);
+  combo->TurnId = turnId;
   combo->DamageId = damageId;
   OnPreActivate(*combo);
 
@@ -78,10 +79,10 @@ void SpecialComboPieceController::HideMergedFiringPiece(const Combo& combo) {
 
 void SpecialComboPieceController::PreExplosionTween(const Combo& combo, bool hideExplodingBoardCell) {
   for (const auto& cell : combo.OtherPiecesBoardCells) {
-    cell->FreeBoardCell();
+    cell->FreeBoardCellForTurn(combo.TurnId);
     HideItem(*cell);
   }
-  combo.ExplodingBoardCell->FreeBoardCell();
+  combo.ExplodingBoardCell->FreeBoardCellForTurn(combo.TurnId);
   if (hideExplodingBoardCell) HideMergedFiringPiece(combo);
   Board().Shift();
 }
@@ -89,9 +90,9 @@ void SpecialComboPieceController::PreExplosionTween(const Combo& combo, bool hid
 void SpecialComboPieceController::FinishAllExplosionTween(const Combo& combo) {
   for (const auto& cell : combo.OtherPiecesBoardCells) {
     cell->SetBoardCellLinkable(true);
-    cell->FreeBoardCell();
+    cell->FreeBoardCellForTurn(combo.TurnId);
   }
-  SpecialPieceController::FinishAllExplosionTween(*combo.ExplodingBoardCell, combo.Metas, 0);
+  SpecialPieceController::FinishAllExplosionTween(*combo.ExplodingBoardCell, combo.Metas, combo.TurnId, 0);
 }
 
 void SpecialComboPieceController::HitAndFinish(const ComboPtr& combo, DamageType damageType, const StepDelay& delayOf,
@@ -101,5 +102,5 @@ void SpecialComboPieceController::HitAndFinish(const ComboPtr& combo, DamageType
       Signals::Get<SpecialPieceDestroyedCell>().Dispatch(static_cast<int>(reportedType), combo->Position(), destroyed);
     FinishAllExplosionTween(*combo);
   };
-  ScheduleHits(combo->Metas, damageType, combo->DamageId, delayOf, {combo->Owner(), finish});
+  ScheduleHits(combo->Metas, damageType, combo->TurnId, combo->DamageId, delayOf, {combo->Owner(), finish});
 }

@@ -23,10 +23,9 @@ class SpecialComboPieceController : public SpecialPieceController {
     Ref<BoardCell> ExplodingBoardCell;
     BoardCells OtherPiecesBoardCells;
     BoardCellExplosionMetas Metas;
-    int DamageId = -1;
+    int TurnId = -1, DamageId = -1;
 
     BoardCell* Owner() const { return ExplodingBoardCell.Get(); }
-    int TurnId() const { return ExplodingBoardCell->CurrentTurnId; }
     Vec3 Position() const;
   };
   using ComboPtr = std::shared_ptr<Combo>;
@@ -41,7 +40,7 @@ class SpecialComboPieceController : public SpecialPieceController {
   virtual void OnPreActivate(const Combo& /*combo*/) {}
   virtual void OnActivate(const ComboPtr& combo) = 0;
   // Throws: a combo is never fired as a single piece.
-  void OnActivate(BoardCell& explodingBoardCell, const BoardCellExplosionMetas& boardCellExplosionMetas,
+  void OnActivate(BoardCell& explodingBoardCell, const BoardCellExplosionMetas& boardCellExplosionMetas, int turnId,
                   int damageId) override;
 
   // Reserves the cells of the merging pieces and finds the cells to hit.

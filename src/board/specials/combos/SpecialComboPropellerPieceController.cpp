@@ -71,7 +71,7 @@ void PropellerWithOtherSpecialPieceController::OnActivate(const ComboPtr& combo,
 
 void PropellerWithOtherSpecialPieceController::TakeOff(const ComboPtr& combo, PropellerAnimationType type) {
   BoardCell& cell = *combo->ExplodingBoardCell;
-  const int turnId = combo->TurnId();
+  const int turnId = combo->TurnId;
   ControlPruneAndOccupyExplosionMetas(combo->Metas, turnId, combo->DamageId);
   // The launch registers the turn, so it comes before the pre-explosion, which may release the turn's last cell.
   float hitDelay = 0;

@@ -13,7 +13,7 @@ class SpecialComboPropellerPieceController : public SpecialComboPieceController 
   virtual void OnActivate(const ComboPtr& combo, PropellerAnimationType propellerAnimationType) = 0;
   // These combos need the animation type, so the other ways to start one do nothing.
   void OnActivate(const ComboPtr&) override {}
-  void OnActivate(BoardCell&, const BoardCellExplosionMetas&, int) override {}
+  void OnActivate(BoardCell&, const BoardCellExplosionMetas&, int, int) override {}
 };
 
 // A propeller carries a rocket or a bomb to its target. Two propellers launch a wave of projectiles.

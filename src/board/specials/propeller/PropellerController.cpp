@@ -39,15 +39,15 @@ PieceType PropellerController::GetCorrespondingPieceTypeFromPropellerAnimationTy
 }
 
 void PropellerController::OnActivate(BoardCell& explodingBoardCell,
-                                     const BoardCellExplosionMetas& boardCellExplosionMetas, int damageId) {
+                                     const BoardCellExplosionMetas& boardCellExplosionMetas, int turnId, int damageId) {
   BoardCell& cell = explodingBoardCell;
   PropellerUtils::PlayPlaneExplosionFx(PositionOf(cell), PropellerConfiguration::PropellerTakeOffdamageNearbyOnStart);
   if (cell.Piece() && cell.Piece()->IsConvertedToEngagedRocket)
     PropellerUtils::FireProjectileWithoutPropellerAnimator(PositionOf(cell), PropellerAnimationType::SinglePropeller,
-                                                           true, cell.CurrentTurnId, damageId);
+                                                           true, turnId, damageId);
   else
     PropellerUtils::FireProjectiles(cell, PropellerAnimationType::SinglePropeller, false,
-                                    PropellerConfiguration::SinglePropeller.ProjectileCount, cell.CurrentTurnId);
+                                    PropellerConfiguration::SinglePropeller.ProjectileCount, turnId);
 
   HapticManager::PlayEmphasisHaptic(0.2704f, 0.42f, 1, 0);
   if (cell.IsFiredFromColorBlasterOrLevelEnd && Board().BoardState != BoardState::MissionCompletedPieceConversion) {
@@ -57,12 +57,12 @@ void PropellerController::OnActivate(BoardCell& explodingBoardCell,
     AudioManager::Play(AudioEnum::PropellerFly);
   }
 
-  if (boardCellExplosionMetas.empty()) return FinishAllExplosionTween(cell, {}, 0);
-  const auto finish = [&cell, boardCellExplosionMetas](const BoardCells& destroyed) {
+  if (boardCellExplosionMetas.empty()) return FinishAllExplosionTween(cell, {}, turnId, 0);
+  const auto finish = [&cell, boardCellExplosionMetas, turnId](const BoardCells& destroyed) {
     ReportDestroyedCells(cell, destroyed);
-    FinishAllExplosionTween(cell, boardCellExplosionMetas, Timings().propellerDelayBeforeShift);
+    FinishAllExplosionTween(cell, boardCellExplosionMetas, turnId, Timings().propellerDelayBeforeShift);
   };
-  ScheduleHits(boardCellExplosionMetas, DamageType::SpecialPiecePropeller, EnsureDamageId(damageId),
+  ScheduleHits(boardCellExplosionMetas, DamageType::SpecialPiecePropeller, turnId, EnsureDamageId(damageId),
                [](int) { return TakeOffHitDelay; }, {&cell, finish});
 }
 
@@ -111,13 +111,13 @@ void PropellerController::OperateProjectileLandingDamaging(BoardCell& cell, cons
   Board().Shift();
   ControlPruneAndOccupyExplosionMetas(metas, turnId, damageId);
   Board().Shift();
-  const auto release = [metas] {
-    for (const BoardCellExplosionMeta& meta : metas) meta.BoardCell->FreeBoardCell();
+  const auto release = [metas, turnId] {
+    for (const BoardCellExplosionMeta& meta : metas) meta.BoardCell->FreeBoardCellForTurn(turnId);
     Board().Settling.EndEffect();
   };
   const auto onAllHit = [&cell, release](const BoardCells& destroyed) {
     ReportDestroyedCells(cell, destroyed);
     CallLaterOrAtLevelEnd(Timings().propellerDelayBeforeShift, &cell, release);
   };
-  ScheduleHits(metas, DamageType::SpecialPiecePropeller, damageId, [](int) { return 0.0f; }, {&cell, onAllHit});
+  ScheduleHits(metas, DamageType::SpecialPiecePropeller, turnId, damageId, [](int) { return 0.0f; }, {&cell, onAllHit});
 }

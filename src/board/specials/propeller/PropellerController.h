@@ -13,7 +13,7 @@ class PropellerController : public SpecialPieceController {
   static PieceType GetCorrespondingPieceTypeFromPropellerAnimationType(PropellerAnimationType type);
 
  protected:
-  void OnActivate(BoardCell& explodingBoardCell, const BoardCellExplosionMetas& boardCellExplosionMetas,
+  void OnActivate(BoardCell& explodingBoardCell, const BoardCellExplosionMetas& boardCellExplosionMetas, int turnId,
                   int damageId) override;
 
  private:

@@ -56,7 +56,7 @@ void BaseSuperPowerAnimationController::HitLine(const BoardCells& line, DamageTy
       if (--*pending == 0) CallLater(delayPerCell, cell, endDamage);
     });
     CallLater((static_cast<float>(i) + leadCells) * delayPerCell, cell,
-              [=] { SpecialPieceController::Hit(*cell, damageType, damageId, onHit); });
+              [=] { SpecialPieceController::Hit(*cell, damageType, -1, damageId, onHit); });
   }
 }
 

@@ -41,7 +41,7 @@ void StrikeCell(BoardCell& cell) {
   const auto onHit = [&cell, release] {
     CallLaterOrAtLevelEnd(ConstantsManager::UIAnimationConstants().tileBreakerShiftDelay, &cell, release);
   };
-  SpecialPieceController::Hit(cell, DamageType::SuperPowerTileBreaker, -1, {&cell, onHit});
+  SpecialPieceController::Hit(cell, DamageType::SuperPowerTileBreaker, -1, -1, {&cell, onHit});
 }
 
 }  // namespace
