@@ -4,6 +4,7 @@
 
 #include "board/variants/ConnectItemsGameModeRemoteSettings.h"
 #include "engine/base/Text.h"
+#include "support/LevelRows.h"
 #include "support/PlayTest.h"
 
 namespace {
@@ -81,6 +82,11 @@ TEST_F(ConnectLevelsTest, EveryLevelIsSolvedByTouch) {
     for (const Trail& trail : trails) Player->Draw(trail);
     EXPECT_TRUE(level.IsAllMissionsCompleted()) << id << ", " << trails.size() << " trails";
   }
+}
+
+TEST_F(ConnectLevelsTest, PairsThatMustCrossHaveNoSolution) {
+  const auto level = LevelJson::DeserializeLevelFromLevelJson(LevelFromRows({"N R N", "B N B", "N R N"}, "2_R,2_B"));
+  EXPECT_THAT(TrailRouter(*level).Solve(), testing::IsEmpty());
 }
 
 }  // namespace

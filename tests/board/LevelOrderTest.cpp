@@ -1,3 +1,5 @@
+#include <set>
+
 #include "board/LevelTest.h"
 #include "board/pool/PoolDataCalculator.h"
 #include "engine/tween/Tweens.h"
@@ -129,6 +131,21 @@ TEST_F(LevelOrderTest, ColumnsSpawnByTheirRules) {
   }
   using P = std::pair<int, int>;
   EXPECT_THAT(spawned, ElementsAre(P{1001, 1}, P{1004, 2}, P{1005, 1}, P{1003, 1}, P{1018, 2}));
+}
+
+TEST_F(LevelOrderTest, ARandomGroupHasOneColourAlsoInCagesAndIsNotPurpleByItself) {
+  RemoteConfigs::LevelOverrideConfig =
+      R"([{"i":"DL1","s":"1,3","mi":"2_B","me":"2/XB,OCa@{\"pieceType\":3}","dW":"B:1","cR":"1"}])";
+  Levels().LoadLevels();
+  std::set<int> colors;
+  for (int attempt = 0; attempt < 60; ++attempt) {
+    Start(1);
+    const auto& cells = Levels().CurrentLevel()->boardCellMetas;
+    EXPECT_EQ(cells[1]->pieceId, cells[0]->pieceId);
+    EXPECT_EQ(dynamic_cast<const CageObstacleExtra&>(*cells[2]->extra).itemType, cells[0]->pieceId);
+    colors.insert(*cells[0]->pieceId);
+  }
+  EXPECT_THAT(colors, ElementsAre(1001, 1002, 1003, 1004));
 }
 
 TEST_F(LevelOrderTest, GeneratedShieldsBecomeAMissionIfASlotIsFree) {

@@ -17,6 +17,7 @@ using Engine::Format;
 
 constexpr std::string_view ColorLetters = "GYBRP";
 constexpr int BonusMoves = 13;
+constexpr int PatientSeeds = 60;
 
 // Bonus levels are laid out like the others.
 constexpr Element CoinBags{"coin bags", 0, Placement::Loose, "CPU", "CPU", "solid dots", 16};
@@ -35,9 +36,12 @@ class LevelText {
     std::string others = _colors.substr(1);
     random.Shuffle(others);
     _colors = _colors[0] + others;
+    // Coins are hard to tell from yellow pieces at a glance.
+    if (plan.Kind == Kind::Bonus) std::swap(_colors[_colors.find('Y')], _colors.back());
     _rains = random.Chance(0.5f);
     _wantsColor = random.Chance(0.35f);
     _stripes = random.Range(0, 3);
+    _random = random;
   }
 
   std::optional<std::string> Write() {
@@ -45,8 +49,7 @@ class LevelText {
       for (int x = 0; x < Columns; ++x) _cells[x][y] = CellText(x, y);
     if (!AddFirstLink()) return {};
     std::string idea = _layout.Shape->Name;
-    for (const Layout::Layer& layer : _layout.Layers)
-      idea += Format(", {} of {}", layer.Pattern->Name, layer.Element->Name);
+    for (const Layout::Layer& layer : _layout.Layers) idea += Format(", {} of {}", layer.Name, layer.Element->Name);
     return Format("{\n  {}{}: {}\n", ComposedMark, _seed, idea) +
            Format(R"(  "i": "{}", "d": "{}", "s": "{},{}", "mo": {},)", IdOf(_plan.Number), _plan.KindCode(), Columns,
                   Rows, BonusMoves) +
@@ -99,9 +102,16 @@ class LevelText {
     }
   }
 
+  // A random piece could be one of the items that fall in, which would spoil the picture at the start.
+  std::string FirstPiece() {
+    const auto rains = [this](const Layout::Layer& layer) { return Rains(*layer.Element); };
+    if (_plan.Kind == Kind::Bonus) return {_colors[_random.Range(0, 3)]};
+    return {std::ranges::any_of(_layout.Layers, rains) ? _colors[_random.Range(0, 4)] : 'X'};
+  }
+
   std::string ItemText(int x, int y) {
     const Layout::Mark& mark = _layout.Cells[x][y].Item;
-    if (!mark.Element) return "X";
+    if (!mark.Element) return FirstPiece();
     if (mark.Sign == '-') return "N";
     ++_counts[mark.Element];
     const std::string_view code = mark.Element->Code;
@@ -172,7 +182,8 @@ class LevelText {
     if (_plan.Kind == Kind::Bonus) return "0_CP,0_CPU";
     std::string missions;
     int count = 0;
-    for (const auto& [element, pattern] : _layout.Layers) {
+    for (const Layout::Layer& layer : _layout.Layers) {
+      const Element* element = layer.Element;
       if (element->Mission.empty()) continue;
       int amount = _counts[element];
       if (element->Placement == Placement::Post) amount = (amount + 2) * (3 + _strength) / 5 * 5;
@@ -221,6 +232,7 @@ class LevelText {
   std::string _colors;
   bool _rains, _wantsColor;
   int _stripes;
+  Engine::RandomSource _random{0};
   std::array<std::array<std::string, Rows>, Columns> _cells;
   std::map<const Element*, int> _counts;
   std::map<std::pair<int, int>, int> _soilGroups;

@@ -34,11 +34,20 @@ bool Drawing::IsSymmetric() const {
       Lines, [](const std::string& line) { return std::equal(line.begin(), line.end(), line.rbegin()); });
 }
 
+bool Drawing::HasTeleports() const {
+  return std::ranges::any_of(Lines, [](const std::string& line) { return line.find('a') != line.npos; });
+}
+
 bool Drawing::Has(std::string_view tag) const { return std::ranges::find(Tags, tag) != Tags.end(); }
 
 const std::vector<Drawing>& Shapes() {
   static const std::vector<Drawing> shapes = ReadDrawings("shapes.txt");
   return shapes;
+}
+
+const std::vector<Drawing>& Pictures() {
+  static const std::vector<Drawing> pictures = ReadDrawings("pictures.txt");
+  return pictures;
 }
 
 const std::vector<Drawing>& Patterns() {

@@ -1,6 +1,8 @@
 #include "Layout.h"
 
 #include <algorithm>
+#include <cctype>
+#include <utility>
 
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
@@ -9,9 +11,11 @@ namespace Levels {
 
 namespace {
 
-constexpr int LeastOpenCells = 28, MostStarvedCells = 12, LeastElementCells = 10;
+constexpr int LeastOpenCells = 28, MostStarvedCells = 12, LeastElementCells = 12, LeastPractisedCells = 8;
 // Each level draws from one of these groups of shapes in turn, so that a shape never returns soon.
-constexpr int ShapeGroups = 7;
+constexpr int ShapeGroups = 11, TeleportGroups = 3;
+constexpr int TriesPerShape = 40;
+constexpr std::string_view FeatureSigns = "oxv";
 
 bool IsShield(Placement placement) { return placement >= Placement::Bubble; }
 bool IsObstacle(Placement placement) {
@@ -31,7 +35,6 @@ std::vector<int> ActiveRows(const Layout& layout, int x) {
 
 bool IsFreeFor(const Layout::Cell& cell, const Element& element) {
   if (cell.Shield.Element) return false;
-  if (cell.Item.Element && cell.Item.Element->Code == "OCM") return false;  // its steam would show through a curtain
   if (element.Placement == Placement::Grass || element.Placement == Placement::Curtain)
     return !cell.Item.Element || IsSmallBlocker(cell.Item.Element);
   return !cell.Item.Element && (cell.Ground == '#' || IsShield(element.Placement));
@@ -48,6 +51,7 @@ bool IsPlayable(const Layout& layout) {
       const Element* item = cell.Item.Element;
       if (isBlockedForGood && !(item && item->Placement == Placement::Post)) return false;
       if (cell.IsOpen()) ++(isBlocked ? starved : open);
+      if (isBlocked && cell.Ground >= 'a') return false;  // the teleport feeds a whole column
       if (!item) continue;
       isBlocked |= IsObstacle(item->Placement);
       isBlockedForGood |= item->Placement == Placement::Post;
@@ -59,6 +63,19 @@ bool IsPlayable(const Layout& layout) {
     }
   }
   return open >= LeastOpenCells && starved <= MostStarvedCells;
+}
+
+// On steps higher than one cell, or on teeth, a pattern that follows the floor falls apart.
+bool HasEvenFloor(const Layout& layout) {
+  int before = ActiveRows(layout, 0).front(), turns = 0, direction = 0;
+  for (int x = 1; x < Columns; ++x) {
+    const std::vector<int> rows = ActiveRows(layout, x);
+    if (rows.empty()) continue;
+    const int step = rows.front() - std::exchange(before, rows.front());
+    if (std::abs(step) > 1) return false;
+    if (step != 0) turns += std::exchange(direction, step) == -step;
+  }
+  return turns <= 1;
 }
 
 // "floor" and "top" patterns follow the outline of each column; the others keep their form, `lift` rows up.
@@ -84,19 +101,20 @@ std::optional<Layout> Stamp(Layout layout, const Element& element, const Drawing
       (IsShield(element.Placement) ? cell.Shield : cell.Item) = {&element, sign};
     }
   }
-  if (placed * 100 < drawn * (canBeClipped ? 80 : 100) || placed > element.MostCells) return {};
+  if (placed * 100 < drawn * (canBeClipped ? 85 : 100) || placed > element.MostCells) return {};
   if (element.Placement == Placement::Curtain && hidden < 4) return {};
   if (!IsPlayable(layout)) return {};
-  layout.Layers.push_back({&element, &pattern});
+  layout.Layers.push_back({&element, pattern.Name, pattern.Has("dots"), placed});
   return layout;
 }
 
 // Two scattered patterns read as noise, and so does one on a lopsided shape.
 bool LooksOrderly(const Layout& layout, const Drawing& pattern) {
-  if (!layout.Shape->IsSymmetric() && !layout.Shape->Has("teleports"))
+  if (pattern.Has("floor") && !pattern.Has("posts") && !HasEvenFloor(layout)) return false;
+  if (!layout.Shape->IsSymmetric() && !layout.Shape->HasTeleports())
     return !pattern.Has("dots") && layout.Layers.size() < 2;
-  const auto isScattered = [](const Layout::Layer& layer) { return layer.Pattern->Has("dots"); };
-  return !pattern.Has("dots") || pattern.Has("floor") || std::ranges::none_of(layout.Layers, isScattered);
+  return !pattern.Has("dots") || pattern.Has("floor") ||
+         std::ranges::none_of(layout.Layers, &Layout::Layer::IsScattered);
 }
 
 bool Place(Layout& layout, const Element& element, Engine::RandomSource& random) {
@@ -123,6 +141,95 @@ bool Place(Layout& layout, const Element& element, Engine::RandomSource& random)
   return false;
 }
 
+// Divides the cells of a pattern into large items. Returns false when some are left over.
+bool DivideIntoSquares(Drawing& pattern) {
+  std::vector<std::string>& lines = pattern.Lines;
+  const auto isFree = [&](int x, int y) {
+    return x < Columns && y < pattern.Height() && (lines[y][x] == '1' || lines[y][x] == '2');
+  };
+  for (int y = 0; y < pattern.Height(); ++y)
+    for (int x = 0; x < Columns; ++x) {
+      if (!isFree(x, y)) continue;
+      if (!isFree(x + 1, y) || !isFree(x, y + 1) || !isFree(x + 1, y + 1)) return false;
+      lines[y][x] = 'A';
+      lines[y][x + 1] = lines[y + 1][x] = lines[y + 1][x + 1] = '-';
+    }
+  return true;
+}
+
+// Fills the features of a picture that have the given signs.
+bool PlaceOnFeatures(Layout& layout, const Element& element, std::string_view signs) {
+  Drawing pattern{{}, {}, layout.Shape->Lines};
+  for (const char sign : signs)
+    pattern.Name += (pattern.Name.empty() ? "" : " and ") + layout.Shape->Tags.at(FeatureSigns.find(sign));
+  int cells = 0;
+  for (std::string& line : pattern.Lines)
+    for (char& sign : line) {
+      const bool isFeature = signs.find(static_cast<char>(std::tolower(sign))) != signs.npos;
+      cells += isFeature;
+      sign = !isFeature ? '.' : std::isupper(sign) ? '2' : '1';
+    }
+
+  bool suits = false;
+  switch (element.Placement) {
+    case Placement::Block:
+    case Placement::LargeCloud: suits = DivideIntoSquares(pattern); break;
+    case Placement::LargeBird: suits = cells <= 8 && DivideIntoSquares(pattern); break;
+    case Placement::Post:
+    case Placement::Bird: suits = cells <= 8; break;
+    case Placement::Fixed:
+    case Placement::Loose:
+    case Placement::Cloud: suits = cells >= std::min(6, element.MostCells); break;
+    case Placement::Bubble:
+    case Placement::Grass: suits = cells >= 8; break;
+    default: break;
+  }
+  const auto stamped = suits ? Stamp(layout, element, pattern, (Rows - pattern.Height()) / 2) : std::nullopt;
+  if (stamped) layout = *stamped;
+  return stamped.has_value();
+}
+
+// Shares the features of the picture out among the elements. The others use a pattern if they do not blur the picture.
+bool FillPicture(Layout& layout, const std::vector<const Element*>& elements, Engine::RandomSource& random) {
+  std::vector<std::string> signs(elements.size() + 1);  // the last entry takes a feature that stays empty
+  for (std::size_t feature = 0; feature < layout.Shape->Tags.size(); ++feature) {
+    const bool isOptional = FeatureSigns[feature] == 'v';
+    signs[random.Range(0, static_cast<int>(elements.size()) + isOptional)] += FeatureSigns[feature];
+  }
+  for (std::size_t i = 0; i < elements.size(); ++i) {
+    const Element& element = *elements[i];
+    const bool blursPicture = element.Placement == Placement::Block ||
+                              (element.Placement >= Placement::Fixed && element.Placement != Placement::Curtain);
+    if (signs[i].empty() ? blursPicture || !Place(layout, element, random)
+                         : !PlaceOnFeatures(layout, element, signs[i]))
+      return false;
+  }
+  return true;
+}
+
+// A few items on a large board are no picture, and a new element is not learned from two of them.
+bool IsFullEnough(const Layout& layout, const LevelPlan& plan) {
+  int covered = 0;
+  for (const Layout::Layer& layer : layout.Layers) {
+    covered += layer.Cells;
+    const Element& element = *layer.Element;
+    const bool comesInFew = element.Placement == Placement::Bird || element.Placement == Placement::Post;
+    const int least = std::min(comesInFew ? LeastPractisedCells / 2 : LeastPractisedCells, element.MostCells * 3 / 4);
+    if (plan.IsPractice && &element == plan.Elements[0] && layer.Cells < least) return false;
+  }
+  return covered >= LeastElementCells;
+}
+
+// The levels of a group go through its drawings in turn, so that all are used about equally often.
+const Drawing& ChooseShape(const std::vector<Drawing>& drawings, bool hasTeleports, int number, int turn) {
+  const int groups = hasTeleports ? TeleportGroups : ShapeGroups;
+  std::vector<const Drawing*> group;
+  int index = 0;
+  for (const Drawing& drawing : drawings)
+    if (drawing.HasTeleports() == hasTeleports && index++ % groups == number % groups) group.push_back(&drawing);
+  return *group.at(static_cast<std::size_t>(number / groups + turn) % group.size());
+}
+
 }  // namespace
 
 bool Layout::Cell::IsOpen() const {
@@ -135,28 +242,30 @@ std::optional<Layout> MakeLayout(const LevelPlan& plan, int seed) {
   Engine::RandomSource random(static_cast<std::uint64_t>(plan.Number) * 100003 + static_cast<std::uint64_t>(seed));
   std::vector<const Element*> elements = plan.Elements;
   std::ranges::stable_sort(elements, {}, &Element::Placement);  // the most demanding first
-  const bool hasTeleports = !elements.empty() && elements[0]->Placement == Placement::Teleport;
+  const bool hasTeleports =
+      std::erase_if(elements, [](const Element* element) { return element->Placement == Placement::Teleport; }) > 0;
 
-  std::vector<const Drawing*> shapes;
-  const int groups = hasTeleports ? 2 : ShapeGroups;
-  int index = 0;
-  for (const Drawing& shape : Shapes())
-    if (shape.Has("teleports") == hasTeleports && index++ % groups == plan.Number % groups) shapes.push_back(&shape);
+  // A picture suits fewer mixtures of elements than a plain shape, so it is tried first. Teleports show best on the
+  // shapes that were drawn for them.
+  const bool isPicture = plan.Kind == Kind::Bonus || (seed == 0 && !hasTeleports) || seed % 2 == 1;
+  Layout empty;
+  empty.Shape = isPicture ? &ChooseShape(Pictures(), hasTeleports, plan.Number, (seed + 1) / 2)
+                          : &ChooseShape(Shapes(), hasTeleports, plan.Number, seed / 2);
+  const int bottom = (Rows - empty.Shape->Height()) / 2;
+  for (int line = 0; line < empty.Shape->Height(); ++line)
+    for (int x = 0; x < Columns; ++x) {
+      const char sign = empty.Shape->Lines[line][x];
+      const bool isFeature = FeatureSigns.find(static_cast<char>(std::tolower(sign))) != FeatureSigns.npos;
+      empty.Cells[x][bottom + line].Ground = isFeature ? '#' : sign;
+    }
 
-  Layout layout;
-  layout.Shape = shapes.at(random.Range(0, static_cast<int>(shapes.size())));
-  const int bottom = (Rows - layout.Shape->Height()) / 2;
-  for (int line = 0; line < layout.Shape->Height(); ++line)
-    for (int x = 0; x < Columns; ++x) layout.Cells[x][bottom + line].Ground = layout.Shape->Lines[line][x];
-  for (const Element* element : elements)
-    if (element->Placement != Placement::Teleport && !Place(layout, *element, random)) return {};
-
-  // A few items on a large board are no picture.
-  int covered = 0;
-  for (const auto& column : layout.Cells)
-    for (const Layout::Cell& cell : column) covered += cell.Item.Element || cell.Shield.Element;
-  if (covered < LeastElementCells && elements.size() > 1 && seed < PatientSeeds) return {};
-  return layout;
+  for (int tries = 0; tries < TriesPerShape; ++tries) {
+    Layout layout = empty;
+    const auto place = [&](const Element* element) { return Place(layout, *element, random); };
+    const bool isFilled = isPicture ? FillPicture(layout, elements, random) : std::ranges::all_of(elements, place);
+    if (isFilled && IsFullEnough(layout, plan)) return layout;
+  }
+  return {};
 }
 
 }  // namespace Levels

@@ -23,16 +23,15 @@ struct Layout {
   };
   struct Layer {
     const Levels::Element* Element;
-    const Drawing* Pattern;
+    std::string Name;  // of the pattern or the features
+    bool IsScattered;
+    int Cells;
   };
 
   const Drawing* Shape = nullptr;
   std::vector<Layer> Layers;
   std::array<std::array<Cell, Rows>, Columns> Cells;
 };
-
-// From this seed on, a level that keeps failing may be sparser.
-constexpr int PatientSeeds = 100;
 
 // Empty when the elements do not fit the shape that this seed draws.
 std::optional<Layout> MakeLayout(const LevelPlan& plan, int seed);

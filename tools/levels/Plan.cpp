@@ -70,10 +70,15 @@ bool IsAnyOf(const Element& element, std::initializer_list<Placement> placements
 bool Hinders(const Element& a, const Element& b) {
   if (IsAnyOf(a, {Bird, LargeBird}) && IsAnyOf(b, {Post, Teleport, Bird, LargeBird, Curtain})) return true;
   if (a.Placement == Teleport && IsAnyOf(b, {Post, Block, Arm, Curtain})) return true;
-  if (a.Placement == Curtain && !IsAnyOf(b, {Fixed, Loose, Grass})) return true;
+  if (a.Placement == Curtain && !IsAnyOf(b, {Fixed, Loose})) return true;
   if (IsAnyOf(a, {Cloud, LargeCloud}) && (IsAnyOf(b, {Cloud, LargeCloud}) || b.Code == "OCM")) return true;
   if (a.Code == "BSP" && (b.Placement == Bubble || b.Code == "OCM")) return true;  // their missions would overlap
   return a.Mission.empty() && b.Mission.empty();
+}
+
+// Whether it can cover enough cells to make a picture.
+bool IsBulky(const Element& element) {
+  return element.MostCells > 10 && !IsAnyOf(element, {Teleport, Post, Bird, LargeBird, Curtain});
 }
 
 // Two of one placement would compete for the same cells and look alike.
@@ -92,7 +97,7 @@ void SetRates(LevelPlan& plan) {
   if (plan.Kind == Kind::VeryHard) return set(0.3, 0.2, 0.4);
   if (plan.Kind == Kind::Bonus) return set(1, 1, 1);
   const bool isIntroduction = std::ranges::count(AllElements, plan.Number, &Element::FirstLevel) > 0;
-  set(isIntroduction ? 0.83 : 0.78, 0.65, 0.9);
+  set(isIntroduction ? 0.81 : 0.78, 0.65, 0.9);
 }
 
 std::vector<LevelPlan> MakePlan() {
@@ -115,17 +120,22 @@ std::vector<LevelPlan> MakePlan() {
     std::size_t count = number < 100 ? random.Range(1, 3) : random.Chance(number < 250 ? 0.25f : 0.5f) ? 3 : 2;
     if (practised < PracticeLevels) {
       plan.Elements = {newest};
-      count = ++practised == 1 ? 1 : 2;
+      plan.IsPractice = true;
+      count = 2;
+      ++practised;
     }
     // The elements that have waited longest come first, with some chance so that the pairs vary.
     std::vector<std::pair<int, const Element*>> waiting;
+    // A new element is practised beside one that the opening levels have made familiar.
+    const int knownBefore = plan.IsPractice ? LastOpeningLevel : number;
     for (const Element& element : AllElements)
-      if (element.FirstLevel < number && std::ranges::count(plans[number - 1].Elements, &element) == 0)
+      if (element.FirstLevel < knownBefore && std::ranges::count(plans[number - 1].Elements, &element) == 0)
         waiting.emplace_back(lastUse[&element] + random.Range(0, 12) - (element.FirstLevel < 20 ? 5 : 0), &element);
     std::ranges::sort(waiting);
     for (const auto& [order, element] : waiting) {
-      const bool lacksMission = plan.Elements.size() == 1 && plan.Elements[0]->Mission.empty();
-      if (plan.Elements.size() >= count && !lacksMission) break;
+      const bool hasBulk = std::ranges::any_of(plan.Elements, [](const Element* other) { return IsBulky(*other); });
+      if (plan.Elements.size() >= count && hasBulk) break;
+      if (plan.Elements.size() + 1 >= count && !hasBulk && !IsBulky(*element)) continue;
       if (std::ranges::all_of(plan.Elements, [&](const Element* other) { return GoTogether(*element, *other); }))
         plan.Elements.push_back(element);
     }

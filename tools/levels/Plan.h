@@ -43,6 +43,7 @@ struct LevelPlan {
   int Number = 0;
   Levels::Kind Kind = {};
   bool IsHandDrawn = false;
+  bool IsPractice = false;               // its main element is new
   std::vector<const Element*> Elements;  // the main one first
 
   // The win rates without boosters: the aim of the tuning, and the accepted range.

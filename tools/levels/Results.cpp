@@ -1,6 +1,7 @@
 #include "Results.h"
 
 #include <cmath>
+#include <iomanip>
 #include <iostream>
 #include <map>
 
@@ -15,7 +16,8 @@ namespace {
 using Engine::Format;
 
 std::filesystem::path ResultsPath(Run run) {
-  return SourcePath(run == Run::Tuning ? "build/levels/tuning.txt" : "build/levels/check.txt");
+  constexpr const char* names[] = {"tuning", "check", "full-rate"};
+  return SourcePath(Format("build/levels/{}.txt", names[static_cast<int>(run)]));
 }
 
 int Percent(double rate) { return static_cast<int>(std::lround(rate * 100)); }
@@ -60,7 +62,29 @@ std::string PlotFrame() {
          Label(PlotLeft, 400, "Moves", "start");
 }
 
+// Compares the two frame rates on the levels that were played at both.
+void PrintFrameRateEffect() {
+  int levels = 0;
+  double difference = 0, variance = 0, squares = 0;
+  for (int number = 1; number <= LevelCount; ++number) {
+    const std::string text = ReadText(PathOf(number));
+    const auto checked = FindMeasurement(Run::Check, text), full = FindMeasurement(Run::FullRate, text);
+    if (!checked || !full || PlanOf(number).Kind == Kind::Bonus) continue;
+    ++levels;
+    difference += full->Rate() - checked->Rate();
+    squares += std::pow(full->Rate() - checked->Rate(), 2);
+    variance += std::pow(full->StandardError(), 2) + std::pow(checked->StandardError(), 2);
+  }
+  if (levels == 0) return;
+  std::cout << std::fixed << std::setprecision(1) << "At 60 frames a second, " << levels << " levels differ by "
+            << 100 * difference / levels << " +- " << 100 * std::sqrt(variance) / levels
+            << " points on average; one level by " << 100 * std::sqrt(squares / levels) << ", where chance gives "
+            << 100 * std::sqrt(variance / levels) << '\n';
+}
+
 }  // namespace
+
+double Measurement::StandardError() const { return Games > 0 ? std::sqrt(Rate() * (1 - Rate()) / Games) : 1; }
 
 void SaveMeasurement(Run run, const std::string& levelText, const Measurement& result) {
   const std::string hash = std::to_string(std::hash<std::string>()(levelText));
@@ -79,7 +103,7 @@ std::optional<Measurement> FindMeasurement(Run run, const std::string& levelText
 
 void WriteReport() {
   struct Group {
-    int Levels = 0, Inside = 0, Near = 0;
+    int Levels = 0, Outside = 0;
     double Rates = 0;
   };
   std::map<std::string, Group> groups;
@@ -99,15 +123,18 @@ void WriteReport() {
     Group& group = groups[number <= LastTutorialLevel ? "first twenty" : KindNames[static_cast<int>(plan.Kind)]];
     const double miss = std::max(plan.LowestRate - rate, rate - plan.HighestRate);
     ++group.Levels;
-    group.Inside += miss <= 1e-9;
-    group.Near += miss <= 0.05 + 1e-9;
+    if (miss > 1e-9) {
+      ++group.Outside;
+      std::cout << Format("{} is outside its range: {} of {} won\n", IdOf(number), checked->Wins, checked->Games);
+    }
     group.Rates += rate;
   }
   WriteText(SourcePath("docs/levels-difficulty.svg"), svg + "</svg>\n");
   WriteText(SourcePath("docs/levels-difficulty.csv"), table);
   for (const auto& [name, group] : groups)
-    std::cout << Format("{}: {} levels, {} % won on average, {} inside their range, {} within 5 points of it\n", name,
-                        group.Levels, Percent(group.Rates / group.Levels), group.Inside, group.Near);
+    std::cout << Format("{}: {} levels, {} % won on average, {} outside their range\n", name, group.Levels,
+                        Percent(group.Rates / group.Levels), group.Outside);
+  PrintFrameRateEffect();
 }
 
 }  // namespace Levels

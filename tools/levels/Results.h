@@ -9,10 +9,11 @@ struct Measurement {
   int Moves = 0, Games = 0, Wins = 0;
 
   double Rate() const { return Games > 0 ? static_cast<double>(Wins) / Games : 0; }
+  double StandardError() const;
 };
 
-// The tuning and the check play different seeds.
-enum class Run { Tuning, Check };
+// Each plays seeds of its own. The last one repeats the check at the frame rate of the game.
+enum class Run { Tuning, Check, FullRate };
 
 // Measurements are kept in the build folder under a hash of the file, so an interrupted run goes on where it stopped
 // and an edited level is measured again.

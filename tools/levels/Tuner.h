@@ -17,11 +17,13 @@ class Tuner {
 
   // Composes the level if its file is missing, with a rough move count.
   std::string ComposeMissing(const LevelPlan& plan);
-  // Replaces a composed level by the one from its next good seed.
+  // Replaces a composed level by the one from its next good seed, with a rough move count.
   std::string Redo(const LevelPlan& plan);
   // Sets the move count. A composed level that has no good one is composed again.
   std::string Tune(const LevelPlan& plan);
   std::string Check(const LevelPlan& plan);
+  std::string CheckAtFullRate(const LevelPlan& plan);
+  // Also draws the connect-items level of the same number, if there is one.
   std::string Photograph(const LevelPlan& plan);
 
  private:
@@ -32,10 +34,14 @@ class Tuner {
   void Play(const LevelPlan& plan, Run run, int games, int moveLimit, MoveCounts& counts);
   int Estimate(const LevelPlan& plan);
   std::string ComposeFrom(const LevelPlan& plan, int firstSeed);
+  std::string WriteComposed(const LevelPlan& plan, int firstSeed);
   Measurement FindMoves(const LevelPlan& plan, int guess);
+  std::string Measure(const LevelPlan& plan, Run run);
+  void Shoot(const std::string& id);
 
   Engine::Loop _world;
   int _games;
+  std::uint64_t _textHash = 0;  // of the loaded level
   std::string _error;
 };
 
