@@ -6,6 +6,7 @@
 #include "engine/assets/Templates.h"
 #include "engine/input/Touches.h"
 #include "foundation/config/RemoteConfigs.h"
+#include "foundation/constants/SortingOrders.h"
 #include "foundation/signals/BoardSignals.h"
 #include "support/PlayTest.h"
 
@@ -39,6 +40,20 @@ TEST_F(EffectsEmitterTest, EmissionCountFollowsTheRateAtAnyFrameRate) {
       World->Run(2, frame);
       EXPECT_NEAR(system.Count(), 2 * rate, 1 + rate * frame) << rate << " a second in frames of " << frame;
     }
+}
+
+TEST_F(EffectsEmitterTest, IdleEffectsOfObstaclesLieBehindCloudsAndCurtains) {
+  const SortingOrders orders;
+  for (const char* name :
+       {"cloudMakerIdle", "soil1HpIdle", "tntDynamiteIdle", "vault3HpIdle", "vaultReward", "propellerSpawner1HpIdle",
+        "propellerSpawner2HpIdle", "rocketSpawner1HpIdle", "rocketSpawner2HpIdle", "lightPanelLightPiece0HpIdle",
+        "lightPanelLightPiece1HpIdle", "lightPanelLightPiece2HpIdle"}) {
+    Object& effect = Engine::Templates::Find(Format("particles/{}Particle", name))->Copy();
+    const auto systems = effect.GetAllInChildren<Engine::ParticleSystem>();
+    EXPECT_FALSE(systems.empty()) << name;
+    for (const auto& system : systems)
+      EXPECT_TRUE(system->order > orders.obstacleFront && system->order < orders.cloud) << name;
+  }
 }
 
 TEST_F(EffectsEmitterTest, EmissionsAtSeveralPositionsStopIndependently) {
