@@ -11,6 +11,7 @@
 #include "engine/input/Script.h"
 #include "engine/input/Touches.h"
 #include "engine/objects/Object.h"
+#include "engine/storage/Files.h"
 #include "support/EngineTest.h"
 
 using namespace Engine;
@@ -85,6 +86,15 @@ TEST_F(DeviceTest, ARewardedAdCompletesOnlyWhenConfiguredTo) {
   EXPECT_THAT(show(), ElementsAre("not seen"));
   ads.watchesToTheEnd = true;
   EXPECT_THAT(show(), ElementsAre("seen"));
+}
+
+TEST_F(DeviceTest, TheNotificationsOfOneFrameAreWrittenTogetherAtItsEnd) {
+  for (const char* title : {"first", "second"})
+    LocalNotifications::Current().Schedule({.title = title, .time = Time::Local() + std::chrono::hours(1)});
+  EXPECT_FALSE(Files::Read("notifications.json"));
+  World->Step(0);
+  EXPECT_THAT(Files::Read("notifications.json").value_or(""),
+              testing::AllOf(testing::HasSubstr("first"), testing::HasSubstr("second")));
 }
 
 TEST_F(DeviceTest, NotificationsAreShownWhenDueAndSurviveARestart) {

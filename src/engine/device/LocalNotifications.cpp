@@ -18,15 +18,22 @@ auto FindId(List& list, int id) {
 }
 }  // namespace
 
-LocalNotifications::LocalNotifications(Loop& loop) : Service(loop), _kept(ReadKept<Kept>(File)) {}
+LocalNotifications::LocalNotifications(Loop& loop) : Service(loop), _kept(ReadKept<Kept>(File)) {
+  loop.In(Phase::FrameEnd).Add(this, &LocalNotifications::SaveChanges);
+}
 
-void LocalNotifications::Save() const { WriteKept(File, _kept); }
+LocalNotifications::~LocalNotifications() { SaveChanges(); }
+
+// A game replaces dozens of notifications whenever it loses the focus, and each write waits for the disk.
+void LocalNotifications::SaveChanges() {
+  if (std::exchange(_hasChanged, false)) WriteKept(File, _kept);
+}
 
 int LocalNotifications::Schedule(LocalNotification notification) {
   notification.id = ++_kept.lastId;
   Calls::Note("Schedule", notification.id, notification.title, ToText(notification.time));
   _kept.scheduled.push_back(std::move(notification));
-  Save();
+  _hasChanged = true;
   return _kept.lastId;
 }
 
@@ -35,21 +42,21 @@ void LocalNotifications::Cancel(int id) {
   const auto at = FindId(_kept.scheduled, id);
   if (at == _kept.scheduled.end()) return;
   _kept.scheduled.erase(at);
-  Save();
+  _hasChanged = true;
 }
 
 void LocalNotifications::CancelAll() {
   ShowDue();
   if (_kept.scheduled.empty()) return;
   _kept.scheduled.clear();
-  Save();
+  _hasChanged = true;
 }
 
 void LocalNotifications::RemoveShown() {
   ShowDue();
   if (_kept.shown.empty()) return;
   _kept.shown.clear();
-  Save();
+  _hasChanged = true;
 }
 
 void LocalNotifications::ShowDue() {
@@ -59,7 +66,7 @@ void LocalNotifications::ShowDue() {
   if (_permission == NotificationPermission::Authorized)
     std::copy_if(_kept.scheduled.begin(), _kept.scheduled.end(), std::back_inserter(_kept.shown), isDue);
   std::erase_if(_kept.scheduled, isDue);
-  Save();
+  _hasChanged = true;
 }
 
 const std::vector<LocalNotification>& LocalNotifications::Scheduled() { return ShowDue(), _kept.scheduled; }
@@ -68,7 +75,7 @@ const std::vector<LocalNotification>& LocalNotifications::Shown() { return ShowD
 void LocalNotifications::AddChannel(NotificationChannel channel) {
   std::erase_if(_kept.channels, [&](const NotificationChannel& other) { return other.id == channel.id; });
   _kept.channels.push_back(std::move(channel));
-  Save();
+  _hasChanged = true;
 }
 
 void LocalNotifications::RequestPermission() {
@@ -87,7 +94,7 @@ bool LocalNotifications::Open(int id) {
   if (at == _kept.shown.end()) return false;
   _openedBy = *at;
   _kept.shown.erase(at);
-  Save();
+  _hasChanged = true;
   return true;
 }
 

@@ -37,6 +37,7 @@ enum class NotificationPermission { NotDetermined, Denied, Authorized };
 class LocalNotifications : public Service {
  public:
   explicit LocalNotifications(Loop& loop);
+  ~LocalNotifications() override;
   static LocalNotifications& Current() { return Loop::Of<LocalNotifications>(); }
 
   int Schedule(LocalNotification notification);  // returns its id
@@ -69,9 +70,10 @@ class LocalNotifications : public Service {
 
  private:
   void ShowDue();
-  void Save() const;
+  void SaveChanges();
 
   Kept _kept;
+  bool _hasChanged = false;
   NotificationPermission _permission = NotificationPermission::Authorized;  // a desktop needs no permission
   std::optional<LocalNotification> _openedBy;
 };
