@@ -200,6 +200,7 @@ void LimitedTimeOffersEventManager::OnLevelFinished(bool isSuccess) {
   if (!IsOfferRunning()) return;
   --SavedOffer()->autoPopupRemainingLevelToShow;
   --SavedOffer()->conditionalAutoPopRemainingLevelsToShow;
+  SaveManager::SaveClassAtFrameEnd<LimitedSave>();
 }
 
 int LimitedTimeOffersEventManager::GetConditionalAutoPopRemainingLevelsToShow() {
@@ -225,6 +226,7 @@ bool LimitedTimeOffersEventManager::CanShowAutoPopup(int sessionToCheck) {
 void LimitedTimeOffersEventManager::EventManagerOnMenuRewardsDataAnimationFinished(AutoPopTriggerType trigger) {
   SavedOffer().value().autoPopupRemainingLevelToShow = LimitedSettings::LimitedTimeOfferAutoPopLevelInterval;
   SavedOffer()->conditionalAutoPopRemainingLevelsToShow = EventSystemRemoteConfigs::AutoPopConditionsMinLevelInterval;
+  SaveManager::SaveClassAtFrameEnd<LimitedSave>();
   const char* source = trigger == AutoPopTriggerType::AutoPop       ? "LimitedTimeOffersEventAutoPop"
                        : trigger == AutoPopTriggerType::Conditional ? "LimitedTimeOffersEventConditional"
                                                                     : "LimitedTimeOffersEventPopup";
