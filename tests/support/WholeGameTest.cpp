@@ -1,5 +1,7 @@
 #include "board/level/Level.h"
 #include "board/play/BoardManager.h"
+#include "engine/draw/Device.h"
+#include "engine/draw/Drawing.h"
 #include "engine/input/Script.h"
 #include "engine/objects/Objects.h"
 #include "engine/objects/Scenes.h"
@@ -32,6 +34,11 @@ int CountBelow(const Object& object) {
   return count;
 }
 
+// The window of an earlier test in this process stays open, and drawing every frame into it would be very slow.
+void DrawOnlyWhenNeeded() {
+  if (Engine::Device::Get()) Engine::Drawing::Current().drawsOnlyWhenNeeded = true;
+}
+
 #ifndef __SANITIZE_ADDRESS__
 // Blocks in the allocator's per-thread cache count as used. Filling the cache makes that amount constant.
 void FillAllocatorCache() {
@@ -59,6 +66,7 @@ void FillAllocatorCachesOfAllThreads() {
 }  // namespace
 
 WholeGameTest::WholeGameTest() {
+  DrawOnlyWhenNeeded();
   Signals::RemoveAllSignals();
   StaticReset::RunAll();
   TutorialManager::AreTutorialsDisabled = true;
@@ -79,6 +87,7 @@ bool WholeGameTest::Begin() {
 void WholeGameTest::Kill() {
   World.reset();
   World.emplace();
+  DrawOnlyWhenNeeded();
 }
 
 bool WholeGameTest::WaitFor(GameState state) {
@@ -113,7 +122,7 @@ bool WholeGameTest::WaitForTurn() {
 
 bool WholeGameTest::TapIntoLevel() {
   Do("tap MenuPanel/play");
-  Do("tap confirm");
+  Do(IsOpen("LevelStartPopup_BonusLevel") ? "tap LevelStartPopup_BonusLevel/play" : "tap confirm");
   return WaitForTurn();
 }
 
