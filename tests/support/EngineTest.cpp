@@ -4,6 +4,7 @@
 
 #include "engine/base/Random.h"
 #include "engine/storage/Files.h"
+#include "support/ScreenAudit.h"
 #include "support/ScreenPictures.h"
 
 namespace {
@@ -23,6 +24,7 @@ EngineTest::EngineTest() : _data(NewDataFolder()) {
   Engine::VisualRandom().Seed(1);
   Engine::SetDataRoot(_data);
   World.emplace();
+  ScreenAudit::BeginTest();
   ScreenPictures::BeginTest();
 }
 
@@ -33,6 +35,7 @@ EngineTest::~EngineTest() {
 
 void EngineTest::TearDown() {
   World.reset();
+  ScreenAudit::EndTest();
   EXPECT_THAT(Errors, testing::IsEmpty());
 }
 

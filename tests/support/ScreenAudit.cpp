@@ -13,6 +13,7 @@
 #include "engine/text/Label.h"
 #include "engine/text/LocalisedText.h"
 #include "engine/text/Terms.h"
+#include "support/ScreensOfOtherTests.h"
 #include "ui/framework/ATransitionComponent.h"
 #include "ui/framework/UIScreen.h"
 #include "ui/framework/UIWindow.h"
@@ -24,6 +25,8 @@ using Findings = std::set<std::string>;
 constexpr float SmallestButton = 80;
 constexpr float OverflowTolerance = 4;
 constexpr int FramesBetweenSamples = 20, SamplesPerOpening = 7;
+
+std::set<std::string> openedScreens;
 
 void ReportOnce(const std::string& finding) {
   static Findings reported;
@@ -149,6 +152,8 @@ class ScreenSampler : public Engine::Service {
 void InspectScreen(UIScreen& screen) {
   // Screens that a test puts together in code are not the game's.
   if (!screen.GetObject().TemplateId()) return;
+  openedScreens.insert(screen.ScreenId());
+  ScreenAudit::ScreenOpened.Raise(screen);
   static std::set<std::string> checked;
   if (checked.insert(screen.ScreenId()).second) {
     Findings findings;
@@ -162,3 +167,15 @@ void InspectScreen(UIScreen& screen) {
 }  // namespace
 
 void ScreenAudit::Install() { UIScreen::Inspector = &InspectScreen; }
+
+void ScreenAudit::BeginTest() { openedScreens.clear(); }
+
+void ScreenAudit::EndTest() {
+  const testing::TestInfo& test = *testing::UnitTest::GetInstance()->current_test_info();
+  for (const ScreenOfOtherTest& screen : ScreensOfOtherTests())
+    if (screen.Suite == test.test_suite_name() && screen.Test == test.name())
+      EXPECT_TRUE(openedScreens.contains(std::string(screen.ScreenId)))
+          << "ScreensOfOtherTests.cpp says that this test opens " << screen.ScreenId;
+}
+
+const std::set<std::string>& ScreenAudit::OpenedScreens() { return openedScreens; }

@@ -1,4 +1,10 @@
 #pragma once
+#include <set>
+#include <string>
+
+#include "engine/base/Event.h"
+
+class UIScreen;
 
 // Inspects every screen that opens in a test, and fails the test for
 //  - a reference that its template leaves unbound (unless the component notes it as Engine::MayBeUnbound),
@@ -8,5 +14,10 @@
 namespace ScreenAudit {
 
 void Install();
+void BeginTest();
+void EndTest();  // checks that the test has opened its screens of ScreensOfOtherTests
+
+const std::set<std::string>& OpenedScreens();  // the ids of those that the running test has opened
+inline Engine::Event<UIScreen&> ScreenOpened;
 
 }  // namespace ScreenAudit

@@ -24,7 +24,8 @@ class RecordStore {
   // Waits for all earlier saves, so the result includes them.
   StoredRecord Load(const std::string& record);
   std::set<std::string> Names();
-  // Waits until all saves are on disk. Call it on pause, on loss of focus and on quit.
+  void WaitForSaves();  // until they are on disk
+  // Waits for the saves and then starts a backup. Call it on pause, on loss of focus and on quit.
   void Flush();
   // Another process or store has written to the same file since the last call.
   bool HasOtherWriter();
@@ -39,7 +40,6 @@ class RecordStore {
   void Work();
   void Write(Change change);
   void Backup();
-  void WaitForSaves();
 
   RecordStoreFile _file;
   std::mutex _fileMutex;

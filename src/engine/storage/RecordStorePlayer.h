@@ -14,6 +14,7 @@ class PlayerRecordStore : public Tracked {
   void Save(const std::string& record, StoredRecord members, Action<bool> done = {});
   void SaveTogether(StoredRecords records, Action<bool> done = {});
   StoredRecord Load(const std::string& record);
+  void WaitForSaves() { _file.WaitForSaves(); }
   void Flush() { _file.Flush(); }
 
   Event<> ChangedElsewhere;  // also raised soon after opening, for changes made while this device was off

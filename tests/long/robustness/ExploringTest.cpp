@@ -45,13 +45,6 @@ bool IsTouchableByName(std::string_view name) {
   return std::any_of(found.begin(), found.end(), [](const Object* object) { return Engine::TouchablePoint(*object); });
 }
 
-// "Screen/button" matches a button at any depth below the screen, and "button" matches it on any screen.
-bool MatchesControlName(const std::string& path, std::string_view name) {
-  const std::size_t slash = name.find('/');
-  if (slash == name.npos) return path == name || path.ends_with(Format("/{}", name));
-  return path.ends_with(name.substr(slash)) && path.find(name.substr(0, slash + 1)) != path.npos;
-}
-
 // This changes while a long chain of explosions is still running.
 std::string BoardSummary() {
   if (GameManager::CurrentGameState != GameState::Gameplay) return {};
@@ -143,10 +136,20 @@ bool ExploringTest::MakeMove() {
   return player.TapTutorialControl() || player.Move();
 }
 
+bool ExploringTest::MatchesControlName(const std::string& path, std::string_view name) {
+  const std::size_t slash = name.find('/');
+  if (slash == name.npos) return path == name || path.ends_with(Format("/{}", name));
+  return path.ends_with(name.substr(slash)) && path.find(name.substr(0, slash + 1)) != path.npos;
+}
+
 std::vector<ExploringTest::Target> ExploringTest::FindTargets() {
+  return FindTargets(Engine::Objects::Current().Root());
+}
+
+std::vector<ExploringTest::Target> ExploringTest::FindTargets(const Object& root) {
   std::vector<Target> targets;
   const Object* previous = nullptr;
-  for (Component* component : Engine::Objects::Current().Root().GetAllInChildren<Component>()) {
+  for (Component* component : root.GetAllInChildren<Component>()) {
     const Object& object = component->GetObject();
     if (&object == previous || !component->IsEnabled()) continue;
     if (!dynamic_cast<Engine::ClickHandler*>(component) && !dynamic_cast<Engine::PressHandler*>(component)) continue;

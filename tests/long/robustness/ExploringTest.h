@@ -4,10 +4,10 @@
 #include <string>
 #include <vector>
 
-#include "support/WholeGameTest.h"
+#include "support/TutorialTest.h"
 
 // The whole game for tests that do not know its screens: they find the controls in the running game and try them.
-class ExploringTest : public WholeGameTest {
+class ExploringTest : public TutorialTest {
  protected:
   // Something that takes a tap, and a point at which a tap reaches it.
   struct Target {
@@ -37,6 +37,9 @@ class ExploringTest : public WholeGameTest {
   bool MakeMove();  // false when the board offers none
 
   static std::vector<Target> FindTargets();
+  static std::vector<Target> FindTargets(const Object& root);
+  // "Screen/button" matches a button at any depth below the screen, and "button" matches it on any screen.
+  static bool MatchesControlName(const std::string& path, std::string_view name);
   static std::string OpenScreens();
   static bool IsInLevel();
   static bool IsPlayersTurn();

@@ -155,6 +155,12 @@ void SaveStores::SaveAll() {
   Flush();
 }
 
+void SaveStores::WaitForSaves() {
+  if (!_player) return;
+  _device->WaitForSaves();
+  _player->WaitForSaves();
+}
+
 void SaveStores::Flush() {
   if (!_player) return;
   _device->Flush();

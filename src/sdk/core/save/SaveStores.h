@@ -20,7 +20,8 @@ class SaveStores : public Engine::Service {
   // False if the stores are closed.
   bool SaveFields(const SaveClassRecord& record, const std::vector<std::string>& names);
   void SaveAll();
-  void Flush();  // returns when everything that was written so far is on the disk
+  void WaitForSaves();  // returns when everything that was written so far is on the disk
+  void Flush();         // likewise, and it starts a backup
 
   // Between these two, SaveWaiting writes nothing. See SaveTransaction.
   void BeginTransaction() { ++_openTransactions; }

@@ -1,0 +1,366 @@
+// A new player's first thirty days with the shipped configuration. docs/debugging.md lists the variables that vary it.
+#include <iostream>
+
+#include "board/level/LevelManager.h"
+#include "engine/base/Random.h"
+#include "engine/data/Bytes.h"
+#include "engine/data/DateText.h"
+#include "engine/data/Json.h"
+#include "engine/device/Application.h"
+#include "engine/draw/Window.h"
+#include "engine/frame/SteppedClock.h"
+#include "engine/input/Seen.h"
+#include "engine/objects/Routines.h"
+#include "events/rush/RushEventManager.h"
+#include "events/rush/RushEventSaveData.h"
+#include "long/month/FrameMeter.h"
+#include "long/month/RegularPlayer.h"
+#include "meta/rewards/PlayerHealthManager.h"
+#include "meta/rewards/PlayerHealthSaveData.h"
+#include "meta/scenes/MetaSceneSaveData.h"
+#include "player/GlobalSaveData.h"
+#include "sdk/core/save/SaveManager.h"
+#include "sdk/core/save/SaveStores.h"
+#include "store/piggy_bank/PiggyBankManager.h"
+#include "store/retention/DailyRewardManager.h"
+#include "support/RecordedAnalytics.h"
+#include "support/ScreenAudit.h"
+#include "support/ScreensOfOtherTests.h"
+#include "ui/framework/ScreenCatalog.h"
+#include "ui/framework/ScreenRoute.h"
+
+namespace {
+
+using namespace std::chrono_literals;
+
+std::string MonthSetting(const char* name, const char* usual = "") {
+  const char* value = std::getenv(name);
+  return value ? value : usual;
+}
+
+// The value of every saved field in memory, by "Class.field".
+std::map<std::string, std::string> SavedFields() {
+  std::map<std::string, std::string> fields;
+  for (const SaveClassRecord& record : SaveClasses::All())
+    for (const Engine::RecordMember& field : record.Fields().Members)
+      fields[Format("{}.{}", record.Name, field.Name)] = ToText(Engine::WriteValue(*field.Type, field.In()));
+  return fields;
+}
+
+class NewPlayersMonthTest : public RegularPlayer {
+ protected:
+  static constexpr int Days = 30, LastLevel = 150;
+
+  void SetUp() override {
+    const auto seed = std::stoull(MonthSetting("KNOTWELL_MONTH_SEED", "1"));
+    Engine::Random().Seed(seed);
+    Engine::VisualRandom().Seed(seed);
+    Engine::SeedUuids(seed);
+    _firstMorning = Engine::ParseDateTime(MonthSetting("KNOTWELL_MONTH_START", "2026-03-02T10:00:00")).value();
+    Time::UseSteppedClock(_firstMorning, std::chrono::hours(std::stoi(MonthSetting("KNOTWELL_MONTH_ZONE", "0"))));
+    if (Vec2Int size; std::sscanf(MonthSetting("KNOTWELL_MONTH_WINDOW").c_str(), "%dx%d", &size.x, &size.y) == 2)
+      _window.emplace("Knotwell", size);
+    Close();
+    SaveClasses::ResetStaticVariables();
+    _analytics.emplace();
+    _analytics->OnEvent.Add(this, &NewPlayersMonthTest::CountEvent);
+  }
+
+  void PlayMonth() {
+    for (_day = 1; _day <= Days && !HasFatalFailure(); ++_day) {
+      SCOPED_TRACE(Format("day {}", _day));
+      if (!IsHoliday(_day)) PlayDay();
+    }
+    std::cout << _meter.Report();
+    std::cout << Format("The most popups in a row: {} at {}\n", MostPopups.Amount, MostPopups.Where);
+    for (const Worst* wait : {&LongestWait, &LongestWaitInLevel})
+      std::cout << Format("The longest wait {} a level: {} s at {}\n", wait == &LongestWait ? "outside" : "in",
+                          std::round(wait->Amount * 10) / 10, wait->Where);
+    EXPECT_GT(GlobalSaveData::Level(), LastLevel);
+    for (const Errand& errand : _errands) ADD_FAILURE() << "the player could never " << errand.Name;
+  }
+
+  // How often analytics has reported something, such as "diff sink gold out_of_move".
+  int Count(const std::string& event) { return _eventCounts[event]; }
+
+  bool ClosesTheGame = true;
+  int Quits = 0, Kills = 0;
+  std::map<int, Traces> TracesByDay;
+
+ private:
+  enum class Leaving { Quit, Kill, Background };
+
+  // Something that a player does now and then. From its day on it is tried every evening until it has succeeded.
+  struct Errand {
+    int Day;
+    const char* Name;
+    std::function<bool()> Run;
+  };
+
+  static bool IsHoliday(int day) { return day >= 12 && day <= 18; }  // long enough for the welcome-back gift
+
+  void PlayDay() {
+    int daysLeft = 0;
+    for (int day = _day; day <= Days; ++day) daysLeft += !IsHoliday(day);
+    const int first = GlobalSaveData::Level();
+    const int levels = _day == 1 ? 13 : std::max(2, (LastLevel + 1 - first) / daysLeft);
+    const Engine::DateTime morning = _firstMorning + std::chrono::days(_day - 1);
+
+    ComeBack(morning, static_cast<Leaving>(_day % 3));
+    PlayUpTo(first + levels / 2, false);
+    if (Count("event rush_event claimed") == 0) RaceForFirstPlace();
+    // Seven wins in a row take a long morning, and continues rather than a lost level.
+    if (_day >= 19 && Count("event seven_streak_event claimed") == 0) PlayUpTo(GlobalSaveData::Level() + 7, true);
+
+    ComeBack(morning + 8h, _day % 2 ? Leaving::Background : Leaving::Kill);
+    PlayUpTo(first + levels, false);
+    std::erase_if(_errands, [this](const Errand& errand) { return _day >= errand.Day && errand.Run(); });
+
+    EXPECT_TRUE(_analytics->EconomyAddsUp());
+    _analytics->Clear();
+    EXPECT_THAT(TakeErrors(), testing::IsEmpty());
+    std::cout << Format("Day {}: level {}, {} gold, {} MB resident", _day, GlobalSaveData::Level(),
+                        GlobalSaveData::PlayerGold(), std::lround(FrameMeter::ResidentMegabytes()));
+    // Taking the traces saves the game, which would hide what a kill loses.
+    if (!ClosesTheGame && (_day == 1 || _day % 10 == 0)) {
+      const Traces traces = TracesByDay[_day] = Traces::Of(*World);
+      std::cout << Format(", {} kB allocated, {} objects, {} listeners", traces.Bytes / 1000, traces.Objects,
+                          traces.Listeners);
+    }
+    std::cout << std::endl;
+  }
+
+  void Start() {
+    if (_window) _window->Measure();
+    ASSERT_TRUE(Launch());
+    _meter.Attach(*World);
+    // Other threads must deliver their results in the same frame in every run.
+    World->In(Engine::Phase::Destroy).Add(this, [this] {
+      Engine::FinishPoolWork();
+      World->Get<SaveStores>().WaitForSaves();
+    });
+    _hasStarted = true;
+  }
+
+  // Ends the game, and compares what it had in memory with what is loaded from the disk.
+  void End(Leaving leaving) {
+    if (leaving == Leaving::Quit) {
+      PressBack();
+      ASSERT_TRUE(WaitAndTap("GameQuitPopup/confirm"));
+      ASSERT_TRUE(Engine::Application::Current().HasQuit());
+    }
+    ++(leaving == Leaving::Quit ? Quits : Kills);
+    const bool wasInLevel = IsInLevel();
+    const std::map<std::string, std::string> before = SavedFields();
+    Close();
+    SaveManager::Start();
+    for (const auto& [field, value] : SavedFields())
+      if (!wasInLevel || !field.starts_with("TutorialSaveData."))  // it counts special pieces during a level
+        EXPECT_EQ(value, before.at(field)) << field << " was lost when the game was closed or killed";
+    Close();
+  }
+
+  void ComeBack(Engine::DateTime time, Leaving leaving) {
+    const auto absence = [time] { return std::max(std::chrono::duration<double>(time - Time::Utc()).count(), 60.0); };
+    if (!_hasStarted) {
+      Start();
+    } else if (leaving == Leaving::Background || !ClosesTheGame) {
+      Do(Format("away {}", std::lround(absence())));
+    } else {
+      const auto progress = [] {
+        return std::tuple(GlobalSaveData::Level(), GlobalSaveData::PlayerStar(), MetaSceneSaveData::CompletedTaskIds());
+      };
+      const auto progressBefore = progress();
+      End(leaving);
+      Engine::SkipSteppedClock(absence());
+      Start();
+      EXPECT_EQ(progress(), progressBefore);
+    }
+    ReturnHome();
+    if (!DailyRewardSaveData::IsDailyRewardClaimed) Visit({"tab0", "claimGift"});
+    for (const char* button : {"RushButton", "SevenStreakButton", "hunt"})
+      if (!Engine::FindActive(button).empty()) Visit({button});
+  }
+
+  // Plays until this level is the next one. After each lost try the player uses more help.
+  void PlayUpTo(int nextLevel, bool isDetermined, int sight = PracticedSight) {
+    for (int losses = 0; GlobalSaveData::Level() < nextLevel;) {
+      const int level = GlobalSaveData::Level(), effort = isDetermined ? losses + 3 : losses;
+      PlayLevel({.Sight = sight,
+                 .UsesBoosters = effort > 0 || level % 7 == 0,
+                 .SuperPowers = std::min(effort, 2),
+                 .Continues = effort * effort,
+                 .RefillsLives = true});
+      losses = GlobalSaveData::Level() == level ? losses + 1 : 0;
+      if (losses == 10) throw std::runtime_error(Format("level {} cannot be won{}", level, LastActions()));
+      if (level % 3 == 0) BuyTasks();
+    }
+  }
+
+  // The rush event counts the pieces that colour blasters clear, and these take long links.
+  void RaceForFirstPlace() {
+    const auto isBehind = [] { return RushEventManager::IsRushEventActive() && RushRace().GetMyPlayerRank() > 1; };
+    for (int levels = 0; levels < 25 && isBehind(); ++levels) PlayUpTo(GlobalSaveData::Level() + 1, true, ExpertSight);
+  }
+
+  static bool CanLoseLife() {
+    return PlayerHealthManager::UnlimitedRemainingTime() == 0 && PlayerHealthSaveData::PlayerHealth() > 0 &&
+           LevelManager::Instance()->CurrentLevel()->difficulty != Game::Level::LevelDifficulty::B;
+  }
+
+  bool PlayCarelesslyFor(const std::string& event, Attempt attempt) {
+    attempt.Sight = CarelessSight;
+    attempt.RefillsLives = true;
+    if (Count(event) == 0) PlayLevel(attempt);
+    return Count(event) > 0;
+  }
+
+  bool LeaveLevel(bool isKilled) {
+    if (!CanLoseLife()) return false;
+    const int level = GlobalSaveData::Level();
+    const char* lostLife = isKilled ? "diff sink health game_close" : "diff sink health level_end";
+    const int lostBefore = Count(lostLife);
+    BeginLevel({.Sight = CarelessSight, .QuitsAfterMoves = isKilled ? -1 : 2});
+    PlayUntil([&] { return MovesMade == 2 && IsPlayersTurn(); });
+    isKilled ? ComeBack(Time::Utc(), Leaving::Kill) : ReturnHome();
+    EXPECT_EQ(GlobalSaveData::Level(), level);
+    EXPECT_EQ(Count(lostLife), lostBefore + 1);
+    return true;
+  }
+
+  // The player is refused once, and then buys new lives.
+  bool LoseAllLives() {
+    for (int tries = 0; PlayerHealthSaveData::PlayerHealth() > 0; ++tries) {
+      if (tries == 10 || !CanLoseLife()) return false;
+      PlayLevel({.Sight = CarelessSight, .QuitsAfterMoves = tries < 2 ? -1 : 1});
+    }
+    if (PlayerHealthManager::UnlimitedRemainingTime() > 0) return false;
+    const int lives = Count("diff source health offline_action");
+    PlayLevel({});
+    if (Count("diff source health offline_action") > lives) return false;  // one came back just then
+    EXPECT_EQ(MovesMade, 0) << "a level was played without a life";
+    PlayLevel({.Continues = 2, .RefillsLives = true});
+    return Count("diff source health no_more_life") > 0;
+  }
+
+  bool BuyPiggyBank() {
+    if (PiggyBankManager::Instance()->IsClaimable()) return Visit({"PiggyBankButton", "PiggyBankPopup/buy"});
+    Visit({"PiggyBankButton", "watchAd"});
+    return false;
+  }
+
+  bool WatchAd() {
+    const std::int64_t before = PiggyBankManager::Instance()->CurrentPiggyBankAmount();
+    return Visit({"PiggyBankButton", "watchAd"}) && PiggyBankManager::Instance()->CurrentPiggyBankAmount() > before;
+  }
+
+  void CountEvent(const Engine::JsonValue& envelope) {
+    std::string event = *envelope["event_name"].AsText();
+    for (const char* member :
+         {"diff_type", "item_id", "reason", "event_type", "mission_status", "product_id", "result_status"})
+      if (const Engine::JsonValue& value = envelope["event_data"][member]; value.AsText())
+        event += " " + *value.AsText();
+    ++_eventCounts[event];
+  }
+
+  std::vector<Errand> _errands = {
+      {1, "change an option",
+       [this] {
+         return Visit({"MenuPanel/options", "switches/music", "switches/music"});
+       }},
+      {1, "cancel a purchase",
+       [this] {
+         return Visit({"tab0", "bundle_one_time_offer/buy", "cancelPurchase"});
+       }},
+      {2, "buy a bundle",
+       [this] {
+         return Visit({"tab0", "bundle_one_time_offer/buy"});
+       }},
+      {2, "replay a scene from the diary",
+       [this] {
+         return Visit({"tab4", "completed/view"});
+       }},
+      {3, "see the team and leaderboard pages",
+       [this] {
+         return Visit({"tab3", "tab1"});
+       }},
+      {3, "buy gold",
+       [this] {
+         return Visit({"MenuPanel/gold", "coin_offer_1/buy"});
+       }},
+      {4, "continue a level", [this] { return PlayCarelesslyFor("diff sink gold out_of_move", {.Continues = 3}); }},
+      {4, "quit a level", [this] { return LeaveLevel(false); }},
+      {5, "be killed in a level", [this] { return !ClosesTheGame || LeaveLevel(true); }},
+      {6, "lose all lives", [this] { return LoseAllLives(); }},
+      {7, "buy a rescue", [this] { return PlayCarelesslyFor("diff source gold rescue_banner", {.BuysRescue = true}); }},
+      {8, "buy an offer",
+       [this] {
+         return Visit({"LimitedOfferButton", "LimitedTimeOffersEventPopup/buy"});
+       }},
+      {8, "watch an ad", [this] { return WatchAd(); }},
+      {10, "buy the piggy bank", [this] { return BuyPiggyBank(); }}};
+
+  Engine::DateTime _firstMorning;
+  int _day = 0;
+  bool _hasStarted = false;
+  std::map<std::string, int> _eventCounts;
+  std::optional<Engine::Window> _window;
+  std::optional<RecordedAnalytics> _analytics;
+  FrameMeter _meter{[this] { return Format("day {}, level {}: {}", _day, GlobalSaveData::Level(), OpenScreens()); }};
+};
+
+TEST_F(NewPlayersMonthTest, ThePlayerReachesLevel150AndMeetsEverythingOnTheWay) {
+  PlayMonth();
+  EXPECT_GE(Quits, 5);
+  EXPECT_GE(Kills, 5);
+  EXPECT_EQ(Count("diff source star level_end"), GlobalSaveData::Level() - 1);
+  const std::pair<const char*, int> leastCounts[] = {{"tutorial", 25},
+                                                     {"diff sink health level_end", 5},
+                                                     {"diff sink star meta", 25},
+                                                     {"diff source gold meta", 4},  // for a finished scene
+                                                     {"diff sink rocket_booster level_start", 1},
+                                                     {"diff sink bomb_booster level_start", 1},
+                                                     {"diff sink color_blaster_booster level_start", 1},
+                                                     {"diff sink tile_breaker gameplay", 2},  // one is the tutorial's
+                                                     {"diff sink row_breaker gameplay", 2},
+                                                     {"diff sink column_breaker gameplay", 2},
+                                                     {"diff sink gold store_currency", 1},
+                                                     {"iap coin_offer_1", 1},
+                                                     {"iap bundle_one_time_offer", 1},
+                                                     {"diff source gold limited_time_offers_event", 1},
+                                                     {"diff source gold piggy_bank", 1},
+                                                     {"diff source gold daily_reward", 10},
+                                                     {"diff source gold milestone_rewards", 2},
+                                                     {"diff source unlimited_health welcome_back_gift", 1},
+                                                     {"event_join rush_event", 4},
+                                                     {"event rush_event claimed", 1},
+                                                     {"event progressive_event claimed", 10},
+                                                     {"event seven_streak_event fail", 1},
+                                                     {"diff source gold seven_streak_event", 1}};
+  for (const auto& [event, least] : leastCounts) EXPECT_GE(Count(event), least) << event;
+
+  std::cout << "The screens that the player never saw:\n";
+  const ScreenCatalog catalog;
+  const std::vector<std::string> parts = catalog.Ids(ScreenCreation::Independent);  // they lie on other screens
+  for (const std::string& id : catalog.Ids()) {
+    if (ScreenAudit::OpenedScreens().contains(id) || std::ranges::count(parts, id)) continue;
+    const auto other = std::ranges::find(ScreensOfOtherTests(), id, &ScreenOfOtherTest::ScreenId);
+    if (other == ScreensOfOtherTests().end())
+      ADD_FAILURE() << id << " never opened: visit it here, or name its test in ScreensOfOtherTests.cpp";
+    else
+      std::cout << Format("  {}, which {}.{} opens\n", id, other->Suite, other->Test);
+  }
+  for (const ScreenRoute* route : ScreenRoute::All())
+    if (route->IsStandIn()) std::cout << Format("  {}, which waits for the network\n", route->ScreenId());
+}
+
+TEST_F(NewPlayersMonthTest, MemoryLevelsOffWhenTheGameIsNeverClosed) {
+  ClosesTheGame = false;
+  PlayMonth();
+  // Screens are kept once they have opened, and pools once a level has needed them, so new content adds a little.
+  const Traces &before = TracesByDay[20], &after = TracesByDay[30];
+  EXPECT_LE(after.Objects, before.Objects * 112 / 100);
+  EXPECT_LE(after.Bytes, before.Bytes * 110 / 100);
+}
+
+}  // namespace
