@@ -1,10 +1,13 @@
 #include "engine/sound/SoundOutput.h"
 
+#define AL_ALEXT_PROTOTYPES
 #include <AL/al.h>
 #include <AL/alc.h>
 #include <AL/alext.h>
 
 #include <atomic>
+#include <cmath>
+#include <thread>
 
 #include "engine/base/Guard.h"
 #include "engine/base/Log.h"
@@ -51,10 +54,15 @@ struct SoundOutput::Stream : std::enable_shared_from_this<Stream> {
   std::atomic<bool> IsReading = false;
 };
 
-std::unique_ptr<SoundOutput> SoundOutput::Open() {
+std::unique_ptr<SoundOutput> SoundOutput::Open(Target target) {
   std::unique_ptr<SoundOutput> output(new SoundOutput);
-  ALCdevice* device = alcOpenDevice(nullptr);
-  ALCcontext* context = device ? alcCreateContext(device, nullptr) : nullptr;
+  std::vector<ALCint> attributes;
+  if (target == Target::Memory)
+    attributes.insert(attributes.end(), {ALC_FREQUENCY, RecordingRate, ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT,
+                                         ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT});
+  attributes.push_back(0);
+  ALCdevice* device = target == Target::Memory ? alcLoopbackOpenDeviceSOFT(nullptr) : alcOpenDevice(nullptr);
+  ALCcontext* context = device ? alcCreateContext(device, attributes.data()) : nullptr;
   output->_device = device;
   output->_context = context;
   if (!context || !alcMakeContextCurrent(context)) {
@@ -147,6 +155,18 @@ void SoundOutput::Pause(bool paused) {
 void SoundOutput::Step() {
   for (Voice& voice : _voices)
     if (voice.Read) Feed(voice);
+}
+
+void SoundOutput::Render(double seconds, std::vector<float>& samples) {
+  // Rendering runs faster than real time, so it waits for the decoder.
+  for (Voice& voice : _voices) {
+    if (!voice.Read) continue;
+    while (voice.Read->IsReading) std::this_thread::yield();
+    Feed(voice);
+  }
+  const auto count = static_cast<std::size_t>(std::lround(seconds * RecordingRate)), before = samples.size();
+  samples.resize(before + 2 * count);
+  alcRenderSamplesSOFT(static_cast<ALCdevice*>(_device), samples.data() + before, static_cast<ALCsizei>(count));
 }
 
 void SoundOutput::Feed(Voice& voice) {

@@ -13,8 +13,11 @@ class SoundOutput {
  public:
   static constexpr int MaxVoices = 32;
 
+  static constexpr int RecordingRate = 44'100;
+  enum class Target { Device, Memory };
+
   // Returns null if there is no audio device.
-  static std::unique_ptr<SoundOutput> Open();
+  static std::unique_ptr<SoundOutput> Open(Target target);
   ~SoundOutput();
 
   // Returns the id of the voice, or 0 if all voices are in use.
@@ -23,6 +26,8 @@ class SoundOutput {
   void Stop(int voice);
   void Pause(bool paused);
   void Step();  // call once per frame to refill the streams
+  // For Target::Memory: plays on for this long and appends the result, left and right interleaved.
+  void Render(double seconds, std::vector<float>& samples);
 
  private:
   struct Stream;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/Log.h"
 #include "engine/device/Application.h"
 #include "engine/frame/Time.h"
 #include "engine/input/Dump.h"
@@ -17,7 +18,13 @@ Sounds::Sounds(Loop& loop) : Service(loop) {
 Sounds::~Sounds() = default;
 
 void Sounds::StartOutput() {
-  if (!_output && !isSilent) _output = SoundOutput::Open();
+  if (!_output && !isSilent) _output = SoundOutput::Open(SoundOutput::Target::Device);
+}
+
+void Sounds::StartRecording() {
+  if (_output) return Log::Error("Sounds cannot be recorded once the output has started");
+  _output = SoundOutput::Open(SoundOutput::Target::Memory);
+  _isRecording = _output != nullptr;
 }
 
 void Sounds::SetParameter(const std::string& name, float value) {
@@ -103,6 +110,7 @@ void Sounds::Step() {
     if (voice.Output) _output->Change(voice.Output, GainOf(voice), pitch);
   }
   if (_output) _output->Step();
+  if (_isRecording) _output->Render(Time::UnscaledDelta(), _recording);
 }
 
 void SoundSource::PlayAfter(double seconds) {

@@ -25,6 +25,10 @@ class Sounds : public Service {
 
   // Opens the audio device. Before that, sounds play inaudibly.
   void StartOutput();
+  // Mixes into memory instead, frame by frame, so that tests can measure the result. Call it before StartOutput.
+  void StartRecording();
+  // Returns the samples recorded since the last call, left and right interleaved.
+  std::vector<float> TakeRecording() { return std::exchange(_recording, {}); }
 
   // The parameter "VolumeOfSound" is the volume of the group "Sound" in decibels; 0 leaves it unchanged.
   void SetParameter(const std::string& name, float value);
@@ -62,7 +66,8 @@ class Sounds : public Service {
   std::map<std::string, float> _parameters;
   std::unique_ptr<SoundOutput> _output;
   double _pausedAt = 0, _pausedSeconds = 0;
-  bool _isPaused = false;
+  std::vector<float> _recording;
+  bool _isPaused = false, _isRecording = false;
 };
 
 }  // namespace Engine
