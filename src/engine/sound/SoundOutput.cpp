@@ -5,6 +5,7 @@
 #include <AL/alc.h>
 #include <AL/alext.h>
 
+#include <algorithm>
 #include <atomic>
 #include <cmath>
 #include <thread>
@@ -20,6 +21,9 @@ namespace {
 constexpr int ChunkCount = 4;
 constexpr double ChunkLength = 0.25;  // seconds
 constexpr float MaxGain = 10;         // 20 decibels
+constexpr float MasterGain = 0.8f;    // leaves room for several effects at once
+// OpenAL pans a mono clip to the centre, which costs it 4.5 decibels against a stereo clip.
+constexpr float MonoGain = 1.68f;
 
 ALenum FormatOf(int channels) { return channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16; }
 
@@ -56,7 +60,8 @@ struct SoundOutput::Stream : std::enable_shared_from_this<Stream> {
 
 std::unique_ptr<SoundOutput> SoundOutput::Open(Target target) {
   std::unique_ptr<SoundOutput> output(new SoundOutput);
-  std::vector<ALCint> attributes;
+  // The limiter is off by default on devices that take floats. The headphone filter would only colour flat sounds.
+  std::vector<ALCint> attributes{ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, ALC_HRTF_SOFT, ALC_FALSE};
   if (target == Target::Memory)
     attributes.insert(attributes.end(), {ALC_FREQUENCY, RecordingRate, ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT,
                                          ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT});
@@ -84,9 +89,9 @@ std::unique_ptr<SoundOutput> SoundOutput::Open(Target target) {
 }
 
 SoundOutput::~SoundOutput() {
-  for (std::size_t i = 0; i < _voices.size(); ++i) {
-    Stop(static_cast<int>(i) + 1);
-    alDeleteSources(1, &_voices[i].Source);
+  for (Voice& voice : _voices) {
+    Clear(voice);
+    alDeleteSources(1, &voice.Source);
   }
   for (const auto& [clip, buffer] : _buffers) alDeleteBuffers(1, &buffer);
   alcMakeContextCurrent(nullptr);
@@ -95,10 +100,11 @@ SoundOutput::~SoundOutput() {
 }
 
 int SoundOutput::Start(const SoundClip& clip, bool loops, float gain, float pitch) {
-  std::size_t free = 0;
-  while (free < _voices.size() && _voices[free].IsTaken) ++free;
-  if (free == _voices.size() || !clip) return 0;
-  Voice& voice = _voices[free];
+  auto free = std::ranges::find(_voices, Voice::Free, &Voice::State);
+  if (free == _voices.end()) free = std::ranges::find(_voices, Voice::Released, &Voice::State);
+  if (free == _voices.end() || !clip) return 0;
+  Voice& voice = *free;
+  Clear(voice);
   const SoundClip::Entry& entry = *clip._entry;
   try {
     if (entry.IsStreamed()) {
@@ -116,8 +122,9 @@ int SoundOutput::Start(const SoundClip& clip, bool loops, float gain, float pitc
     Log::Error("The sound {} {}", clip.Name(), error.what());
     return 0;
   }
-  voice.IsTaken = true;
-  const int name = static_cast<int>(free) + 1;
+  voice.State = Voice::Taken;
+  voice.PanningGain = (voice.Read ? voice.Read->File.Channels() : entry.Channels()) == 1 ? MonoGain : 1;
+  const int name = static_cast<int>(free - _voices.begin()) + 1;
   Change(name, gain, pitch);
   if (voice.Read)
     Feed(voice);
@@ -129,19 +136,31 @@ int SoundOutput::Start(const SoundClip& clip, bool loops, float gain, float pitc
 void SoundOutput::Change(int name, float gain, float pitch) {
   if (name <= 0) return;
   const Voice& voice = _voices[static_cast<std::size_t>(name - 1)];
-  alSourcef(voice.Source, AL_GAIN, gain);
+  alSourcef(voice.Source, AL_GAIN, gain * voice.PanningGain * MasterGain);
   alSourcef(voice.Source, AL_PITCH, std::max(pitch, 0.001f));
+}
+
+void SoundOutput::Release(int name) {
+  if (name <= 0) return;
+  Voice& voice = _voices[static_cast<std::size_t>(name - 1)];
+  alSourcei(voice.Source, AL_LOOPING, AL_FALSE);
+  voice.State = Voice::Released;
 }
 
 void SoundOutput::Stop(int name) {
   if (name <= 0) return;
-  Voice& voice = _voices[static_cast<std::size_t>(name - 1)];
-  if (!voice.IsTaken) return;
+  // OpenAL smooths a change of the gain. The rest of the clip plays inaudibly, unless its voice is needed.
+  alSourcef(_voices[static_cast<std::size_t>(name - 1)].Source, AL_GAIN, 0);
+  Release(name);
+}
+
+void SoundOutput::Clear(Voice& voice) {
+  if (voice.State == Voice::Free) return;
   alSourceStop(voice.Source);
   alSourcei(voice.Source, AL_BUFFER, 0);  // also unqueues the buffers of a stream
   if (voice.Read) alDeleteBuffers(ChunkCount, voice.Read->Buffers);
   voice.Read = nullptr;
-  voice.IsTaken = false;
+  voice.State = Voice::Free;
 }
 
 void SoundOutput::Pause(bool paused) {
@@ -153,14 +172,21 @@ void SoundOutput::Pause(bool paused) {
 }
 
 void SoundOutput::Step() {
-  for (Voice& voice : _voices)
-    if (voice.Read) Feed(voice);
+  for (Voice& voice : _voices) {
+    if (voice.State == Voice::Released) {
+      ALint state = 0;
+      alGetSourcei(voice.Source, AL_SOURCE_STATE, &state);
+      if (state != AL_PLAYING) Clear(voice);
+    } else if (voice.Read) {
+      Feed(voice);
+    }
+  }
 }
 
 void SoundOutput::Render(double seconds, std::vector<float>& samples) {
   // Rendering runs faster than real time, so it waits for the decoder.
   for (Voice& voice : _voices) {
-    if (!voice.Read) continue;
+    if (!voice.Read || voice.State != Voice::Taken) continue;
     while (voice.Read->IsReading) std::this_thread::yield();
     Feed(voice);
   }

@@ -12,7 +12,6 @@ namespace Engine {
 class SoundOutput {
  public:
   static constexpr int MaxVoices = 32;
-
   static constexpr int RecordingRate = 44'100;
   enum class Target { Device, Memory };
 
@@ -23,7 +22,9 @@ class SoundOutput {
   // Returns the id of the voice, or 0 if all voices are in use.
   int Start(const SoundClip& clip, bool loops, float gain, float pitch);
   void Change(int voice, float gain, float pitch);
-  void Stop(int voice);
+  // Both give the voice back. The device lags behind the game's clock, so Release lets the rest of the clip play.
+  void Release(int voice);
+  void Stop(int voice);  // fades out within a few milliseconds, since a sudden end would click
   void Pause(bool paused);
   void Step();  // call once per frame to refill the streams
   // For Target::Memory: plays on for this long and appends the result, left and right interleaved.
@@ -33,12 +34,14 @@ class SoundOutput {
   struct Stream;
   struct Voice {
     unsigned Source = 0;
-    bool IsTaken = false;
+    enum { Free, Taken, Released } State = Free;
+    float PanningGain = 1;
     std::shared_ptr<Stream> Read;
   };
 
   SoundOutput() = default;
   void Feed(Voice& voice);
+  void Clear(Voice& voice);
 
   void* _device = nullptr;
   void* _context = nullptr;

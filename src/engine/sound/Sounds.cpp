@@ -87,7 +87,12 @@ void Sounds::Begin(Voice& voice) {
 }
 
 void Sounds::End(Voice& voice) {
-  if (_output) _output->Stop(std::exchange(voice.Output, 0));
+  if (!_output) return;
+  const int output = std::exchange(voice.Output, 0);
+  if (HasEnded(voice))
+    _output->Release(output);
+  else
+    _output->Stop(output);
 }
 
 template <class Test>
