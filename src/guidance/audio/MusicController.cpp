@@ -16,7 +16,9 @@ void MusicController::Initialize(const AudioSettings& settings) {
 }
 
 void MusicController::OnCreated() {
-  Signals::Get<LoadingFinished>().AddListener(this, [this] { Start(_menuMusic, 1.25f); });
+  // An earlier listener of this signal has already started the first level of a new player.
+  Signals::Get<LoadingFinished>().AddListener(
+      this, [this] { Start(GameManager::CurrentGameState == GameState::Gameplay ? _inGameMusic : _menuMusic, 1.25f); });
   Signals::Get<GameStateChanged>().AddListener(this, &MusicController::OnGameStateChanged);
   Signals::Get<BoardStateChanged>().AddListener(this, &MusicController::OnBoardStateChanged);
   SettingChanged.Add(this, [this](bool muted) {
