@@ -12,6 +12,7 @@
 
 #include "engine/base/Guard.h"
 #include "engine/base/Log.h"
+#include "engine/frame/Time.h"
 #include "engine/objects/Routine.h"
 #include "engine/sound/SoundEntry.h"
 
@@ -19,9 +20,10 @@ namespace Engine {
 
 namespace {
 constexpr int ChunkCount = 4;
-constexpr double ChunkLength = 0.25;  // seconds
-constexpr float MaxGain = 10;         // 20 decibels
-constexpr float MasterGain = 0.8f;    // leaves room for several effects at once
+constexpr double ChunkLength = 0.25;    // seconds
+constexpr double LongestRelease = 0.5;  // seconds
+constexpr float MaxGain = 10;           // 20 decibels
+constexpr float MasterGain = 0.8f;      // leaves room for several effects at once
 // OpenAL pans a mono clip to the centre, which costs it 4.5 decibels against a stereo clip.
 constexpr float MonoGain = 1.68f;
 
@@ -100,9 +102,10 @@ SoundOutput::~SoundOutput() {
 }
 
 int SoundOutput::Start(const SoundClip& clip, bool loops, float gain, float pitch) {
-  auto free = std::ranges::find(_voices, Voice::Free, &Voice::State);
-  if (free == _voices.end()) free = std::ranges::find(_voices, Voice::Released, &Voice::State);
-  if (free == _voices.end() || !clip) return 0;
+  // A free voice, or else the one that was released first.
+  const auto free = std::ranges::min_element(
+      _voices, {}, [](const Voice& voice) { return std::pair(voice.State, voice.ReleasedUntil); });
+  if (free->State == Voice::Taken || !clip) return 0;
   Voice& voice = *free;
   Clear(voice);
   const SoundClip::Entry& entry = *clip._entry;
@@ -145,11 +148,12 @@ void SoundOutput::Release(int name) {
   Voice& voice = _voices[static_cast<std::size_t>(name - 1)];
   alSourcei(voice.Source, AL_LOOPING, AL_FALSE);
   voice.State = Voice::Released;
+  voice.ReleasedUntil = Time::UnscaledNow() + LongestRelease;
 }
 
 void SoundOutput::Stop(int name) {
   if (name <= 0) return;
-  // OpenAL smooths a change of the gain. The rest of the clip plays inaudibly, unless its voice is needed.
+  // OpenAL smooths a change of the gain.
   alSourcef(_voices[static_cast<std::size_t>(name - 1)].Source, AL_GAIN, 0);
   Release(name);
 }
@@ -174,9 +178,7 @@ void SoundOutput::Pause(bool paused) {
 void SoundOutput::Step() {
   for (Voice& voice : _voices) {
     if (voice.State == Voice::Released) {
-      ALint state = 0;
-      alGetSourcei(voice.Source, AL_SOURCE_STATE, &state);
-      if (state != AL_PLAYING) Clear(voice);
+      if (Time::UnscaledNow() >= voice.ReleasedUntil) Clear(voice);
     } else if (voice.Read) {
       Feed(voice);
     }

@@ -34,8 +34,9 @@ class SoundOutput {
   struct Stream;
   struct Voice {
     unsigned Source = 0;
-    enum { Free, Taken, Released } State = Free;
+    enum { Free, Released, Taken } State = Free;
     float PanningGain = 1;
+    double ReleasedUntil = 0;  // the game time at which a released voice is cleared
     std::shared_ptr<Stream> Read;
   };
 
