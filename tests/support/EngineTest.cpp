@@ -25,7 +25,7 @@ EngineTest::EngineTest() : _data(NewDataFolder()) {
   Engine::SetDataRoot(_data);
   World.emplace();
   ScreenAudit::BeginTest();
-  ScreenPictures::BeginTest();
+  ScreenPictures::Attach();
 }
 
 EngineTest::~EngineTest() {

@@ -79,7 +79,7 @@ class ScreenPhotographer : public Engine::Service {
 
 }  // namespace
 
-void ScreenPictures::BeginTest() {
+void ScreenPictures::Attach() {
   if (!ScreenPictureFolder()) return;
   UsePictureWindow();
   Engine::Loop::Of<ScreenPhotographer>();

@@ -5,6 +5,6 @@
 // with the time for which the screen has been in front and uncovered.
 namespace ScreenPictures {
 
-void BeginTest();  // once the test's loop exists
+void Attach();  // to the current loop; a test that restarts the game has a new one
 
 }  // namespace ScreenPictures

@@ -1,3 +1,5 @@
+#include "support/WholeGameTest.h"
+
 #include "board/level/Level.h"
 #include "board/play/BoardManager.h"
 #include "engine/draw/Device.h"
@@ -9,11 +11,11 @@
 #include "foundation/signals/Signals.h"
 #include "guidance/tutorials/TutorialManager.h"
 #include "sdk/core/MarketingSDK.h"
-#include "sdk/core/remote_config/RemoteConfigClasses.h"
 #include "sdk/core/remote_config/LocalRemoteConfigPlatform.h"
+#include "sdk/core/remote_config/RemoteConfigClasses.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
 #include "sdk/core/save/SaveManager.h"
-#include "support/WholeGameTest.h"
+#include "support/ScreenPictures.h"
 #include "ui/framework/UIFrame.h"
 #include "ui/framework/UIFrameHelper.h"
 
@@ -88,6 +90,7 @@ void WholeGameTest::Kill() {
   World.reset();
   World.emplace();
   DrawOnlyWhenNeeded();
+  ScreenPictures::Attach();
 }
 
 bool WholeGameTest::WaitFor(GameState state) {
