@@ -39,7 +39,8 @@ TEST_F(DebugToolsTest, ThePanelOpensOnlyWhenAllowedAndPausesTheGame) {
   EXPECT_FALSE(IsOpen("GameQuitPopup")) << "the back key only closes the panel";
 
   Do("debug haptic-test");
-  EXPECT_TRUE(WaitFor("HapticTestPanel"));
+  World->Run(0.5);
+  EXPECT_TRUE(IsOpen("HapticTestPanel"));
 }
 
 TEST_F(DebugToolsTest, ARecordedLevelIsReplayedToTheSameEnd) {

@@ -5,6 +5,7 @@
 #include "events/framework/RewardMiniPopupProperties.h"
 #include "events/rush/RushEventManager.h"
 #include "events/rush/RushEventRemoteSettings.h"
+#include "foundation/config/RemoteConfigs.h"
 #include "foundation/signals/EventSignals.h"
 #include "foundation/signals/RewardSignals.h"
 #include "foundation/signals/SpecialPieceSignals.h"
@@ -12,6 +13,7 @@
 #include "meta/rewards/PlayerHealthManager.h"
 #include "meta/rewards/items/BaseRewardAnimationUIItem.h"
 #include "player/GlobalSaveData.h"
+#include "sdk/core/util/UserUtils.h"
 #include "support/GameTest.h"
 #include "support/LiveEventTest.h"
 #include "support/RecordedAnalytics.h"
@@ -216,6 +218,19 @@ TEST_F(RushEventTest, TheLevelStartBannerJoinsTheRaceAndLeadsToItsPopupAndBack) 
   Do("tap confirm");
   EXPECT_TRUE(WaitForTurn());
   EXPECT_TRUE(RushEventManager::IsRushEventActive());
+}
+
+TEST_F(RushEventTest, AnAdministratorCanScoreAndWinFromThePopup) {
+  ASSERT_TRUE(BeginWithInvitation());
+  Do("tap RushEventPopup/tutorial");
+  Do("tap RushEventPopup/join");
+  RemoteConfigs::AdminUserIds = UserUtils::UserId();
+  ASSERT_TRUE(CollectRewardPopup());
+  Do("tap race/addScore");
+  EXPECT_EQ(Points(), 100);
+  Do("tap race/win");
+  Do("tap result/claim");
+  EXPECT_TRUE(CollectRewardPopup());
 }
 
 class RewardMiniPopupTest : public LiveEventTest {};

@@ -28,6 +28,7 @@
 #include "guidance/tutorials/screens/TutorialHand.h"
 #include "meta/scenes/MetaSceneLandingConfiguration.h"
 #include "player/GlobalSaveData.h"
+#include "sdk/core/save/SaveManager.h"
 #include "social/teams/TeamSaveData.h"
 #include "support/LevelRows.h"
 #include "support/RecordedAnalytics.h"
@@ -640,6 +641,19 @@ TEST_F(TutorialsTest, TheProgressiveEventPointerLeadsToItsPopupAndStaysAwayWitho
   Obey();
   EXPECT_TRUE(WaitFor("ProgressiveEvent_PopUp"));
   EXPECT_EQ(OpenTutorial(), "");
+}
+
+TEST_F(TutorialsTest, TheBoosterTutorialLeavesTheStartPopupOpen) {
+  BeginAtLevel(11);
+  SaveManager::SaveAll();
+  Kill();  // the tutorial is planned at start-up
+  ASSERT_TRUE(Begin());
+  Do("tap MenuPanel/play");
+  ASSERT_TRUE(WaitForTutorial("BoosterUnlockTutorialPopup"));
+  Obey();
+  World->Run(1);
+  EXPECT_EQ(OpenTutorial(), "");
+  EXPECT_TRUE(WaitFor("LevelStartPopup_WinStreak_Variant_New"));
 }
 
 TEST_F(TutorialsTest, TheWinStreakTutorialLeadsToItsExplanation) {

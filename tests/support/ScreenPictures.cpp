@@ -15,7 +15,7 @@
 namespace {
 
 // Some screens close by themselves within a second, and others are still building up after two.
-constexpr int PictureFrames[] = {2, 20, 40, 70, 110, 170};
+constexpr int PictureFrames[] = {1, 20, 40, 70, 110, 170};
 
 const char* ScreenPictureFolder() { return std::getenv("KNOTWELL_SCREEN_PICTURES"); }
 
@@ -39,13 +39,18 @@ bool IsInView(const UIScreen& screen) {
   return seen && seen->width > Engine::Screen::Width - 1;
 }
 
-// The front popup, or else the front window. The level's window leaves the panels in view.
+// The front popup, or else the front window. The level's window leaves the panels in view, and those that come and go
+// cover the level in turn.
 std::vector<const UIScreen*> UncoveredScreens() {
+  const auto isLevel = [](const UIScreen* screen) {
+    return screen->ScreenId() == "BoardGameplayWindow_Meta" || screen->ScreenId() == "SuperPowerPanel";
+  };
   std::vector<const UIScreen*> uncovered;
   for (const UIScreen* screen : Engine::Objects::Current().Root().GetAllInChildren<UIScreen>()) {
-    if (dynamic_cast<const UIWindow*>(screen) && screen->ScreenId() != "BoardGameplayWindow_Meta") uncovered.clear();
-    if (screen->IsFullyOpen() && IsInView(*screen)) uncovered.push_back(screen);
+    if (dynamic_cast<const UIWindow*>(screen) && !isLevel(screen)) uncovered.clear();
+    if (screen->IsVisible() && IsInView(*screen)) uncovered.push_back(screen);
   }
+  if (!std::all_of(uncovered.begin(), uncovered.end(), isLevel)) std::erase_if(uncovered, isLevel);
   return uncovered;
 }
 
@@ -70,8 +75,9 @@ class ScreenPhotographer : public Engine::Service {
   static void Write(const std::string& screenId, int frames) {
     const int rank = (GameManager::Instance() ? 2000 : 1000) + frames;
     const std::string file = Format("{}/{}.{}.png", ScreenPictureFolder(), screenId, rank);
+    if (std::filesystem::exists(file) || !Engine::FindActive("adDialog").empty()) return;
     // A test may have resized the window.
-    if (UsePictureWindow() && !std::filesystem::exists(file)) Engine::Drawing::Current().Shoot().Write(file);
+    if (UsePictureWindow()) Engine::Drawing::Current().Shoot().Write(file);
   }
 
   std::map<std::string, int> _uncoveredFrames;

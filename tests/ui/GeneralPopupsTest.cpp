@@ -42,6 +42,12 @@ TEST_F(GeneralPopupsTest, AConfirmationCallsOnlyTheChosenCallback) {
   }
 }
 
+TEST_F(GeneralPopupsTest, TheComingSoonPopupClosesOnConfirm) {
+  UIFrameHelper::UIFrame->OpenWindow("StandInPopup");
+  Tap("StandInPopup/confirm");
+  EXPECT_FALSE(IsOpen("StandInPopup"));
+}
+
 TEST_F(GeneralPopupsTest, AForcedUpdateCannotBeClosed) {
   Signals::Get<RequestShowForceUpdateNeeded>().Dispatch();
   Look("update");

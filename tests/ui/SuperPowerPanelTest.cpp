@@ -45,7 +45,8 @@ TEST_F(SuperPowerPanelTest, EachPowerIsSelectedAimedAndSpent) {
                                        {Panel().columnBreakerButton, "ColumnBreakerPanel"}}) {
     const int count = SuperPowerSaveData::GetSuperPowerCount(button->superPowerType);
     Do("tap SuperPowerPanel/" + button->GetObject().Name());
-    ASSERT_TRUE(WaitFor(screen));
+    Do("wait 0.8");
+    ASSERT_TRUE(IsOpen(screen));
     EXPECT_TRUE(button->superPowerSelectedFxGo->IsActive());
     AutoPlayer(*World).Tap(AnyPiece());
     EXPECT_FALSE(button->superPowerImage->IsEnabled()) << "the icon has left its button";

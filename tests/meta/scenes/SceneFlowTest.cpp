@@ -1,6 +1,7 @@
 #include "board/level/LevelManager.h"
 #include "engine/assets/AddressedAssets.h"
 #include "engine/assets/Templates.h"
+#include "engine/input/Seen.h"
 #include "engine/text/Terms.h"
 #include "events/framework/RewardMiniPopupProperties.h"
 #include "foundation/config/RemoteConfigs.h"
@@ -13,6 +14,7 @@
 #include "foundation/signals/TutorialSignals.h"
 #include "meta/scenes/MetaSceneLandingConfiguration.h"
 #include "meta/scenes/dialogue/DialogueWindow.h"
+#include "sdk/core/util/UserUtils.h"
 #include "social/leaderboards/EndlessLeagueSaveData.h"
 #include "support/MetaSceneTest.h"
 #include "ui/framework/UIFrame.h"
@@ -347,6 +349,23 @@ TEST_F(SceneFlowTest, TheCutScenePlaysOnce) {
   Signals::Get<ShowCutSceneRequested>().Dispatch();
   EXPECT_FALSE(IsOpen("CutSceneWindow"));
   EXPECT_EQ(closings, 2);
+}
+
+TEST_F(SceneFlowTest, OnlyAdministratorsFindTheDebugButtonsBelowTheStarPopup) {
+  ASSERT_TRUE(BeginWithStars(0));
+  Do("tap counters/stars");
+  World->Run(1.5);
+  ASSERT_TRUE(IsOpen("MetaSceneNotEnoughStarPopup"));
+  EXPECT_THAT(Engine::FindActive("debug/freeStars"), testing::IsEmpty());
+  Do("tap MetaSceneNotEnoughStarPopup/close");
+
+  RemoteConfigs::AdminUserIds = UserUtils::UserId();
+  Do("tap counters/stars");
+  Do("tap debug/freeStars");
+  EXPECT_EQ(Stars(), 10);
+  Do("tap debug/allButLast");
+  World->Run(1);
+  EXPECT_EQ(BoughtTasks().size(), 4u);
 }
 
 TEST_F(SceneFlowTest, TheLeagueArenaReplacesTheSceneUntilStarsAreSpent) {

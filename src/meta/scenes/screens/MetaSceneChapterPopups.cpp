@@ -2,6 +2,7 @@
 #include "analytics/TallymetricEventHelper.h"
 #include "app/game/GameManager.h"
 #include "engine/assets/RegisterComponent.h"
+#include "foundation/economy/DiffInfo.h"
 #include "foundation/signals/CurrencyHudSignals.h"
 #include "foundation/signals/LevelStartSignals.h"
 #include "foundation/signals/MetaSceneSignals.h"
@@ -79,7 +80,7 @@ class MetaSceneNotEnoughStarPopup : public AWindowController<> {
     basePopupController->ConfirmButtonClicked.Add(this, &MetaSceneNotEnoughStarPopup::OnConfirmButtonClicked);
     basePopupController->DeclineButtonClicked.Add(this, &MetaSceneNotEnoughStarPopup::OnCloseButtonClicked);
 
-    tempFreeStarButton->Clicked.Add(this, [] { Signals::Get<RequestCollectStar>().Dispatch(10, std::nullopt, true); });
+    tempFreeStarButton->Clicked.Add(this, [] { Signals::Get<RequestCollectStar>().Dispatch(10, DiffInfo{}, true); });
     tempResetMetaSceneButton->Clicked.Add(this, [] { MetaSceneManager::Instance()->ResetMetaScene__ForEditorOnly(); });
     const auto closeAndRun = [this](GenericButton& button, void (MetaSceneManager::*operation)()) {
       button.Clicked.Add(this, [this, operation] {
