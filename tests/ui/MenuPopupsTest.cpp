@@ -11,6 +11,7 @@
 #include "sdk/core/util/TimeManager.h"
 #include "support/FakeBackend.h"
 #include "support/RecordedAnalytics.h"
+#include "ui/framework/InfoDialog.h"
 #include "ui/menu/chest/ChestSpineController.h"
 #include "ui/menu/news/NewsController.h"
 #include "ui/menu/news/NewsPopup.h"
@@ -81,6 +82,14 @@ TEST_F(OptionsTest, EverySwitchFlipsItsSettingAndReportsTheNewState) {
   const auto& popup = ScreenOf<MainMenuOptionsPopup>("MainMenuOptionsPopup");
   EXPECT_TRUE(popup.musicButtonOptionsSwitch->State());
   EXPECT_FALSE(popup.hintButtonOptionsSwitch->State());
+}
+
+TEST_F(OptionsTest, InviteAndHelpTellThePlayerWhatHappened) {
+  Do("tap MenuPanel/options");
+  for (const auto& [button, message] : {std::pair("invite", "copied"), {"support", "not available"}}) {
+    Do(Format("tap links/{}", button));
+    EXPECT_THAT(UIFrameHelper::UIFrame->infoDialog->infoMessageTextInner->text, testing::HasSubstr(message));
+  }
 }
 
 TEST_F(OptionsTest, TheFirstNameIsCheckedWhileItIsTyped) {

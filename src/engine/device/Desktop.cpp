@@ -11,6 +11,7 @@
 #include "engine/device/DebugPanel.h"
 #include "engine/device/Keyboard.h"
 #include "engine/device/OtherApplications.h"
+#include "engine/device/ShareSheet.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/Window.h"
 #include "engine/input/Touches.h"
@@ -27,6 +28,9 @@ void Desktop::Run() {
   Application& application = _loop.Get<Application>();
   _loop.Get<OtherApplications>().AddressOpened.Add(this, [](const std::string& address) {
     if (SDL_OpenURL(address.c_str()) != 0) Log::Warning("{} cannot be opened: {}", address, SDL_GetError());
+  });
+  _loop.Get<ShareSheet>().Shown.Add(this, [](const std::string& text) {
+    if (SDL_SetClipboardText(text.c_str()) != 0) Log::Warning("The text cannot be copied: {}", SDL_GetError());
   });
   double last = Now() - UsualFrame;
   while (!application.HasQuit()) {

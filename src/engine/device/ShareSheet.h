@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-// The device's share dialog for sending a text. On a desktop it only records the call and raises Shown.
+// The device's share dialog for sending a text. A desktop has none: it puts the text on the clipboard.
 class ShareSheet : public Service {
  public:
   using Service::Service;

@@ -8,7 +8,9 @@
 #include "board/play/BoardManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/assets/Templates.h"
+#include "engine/device/ShareSheet.h"
 #include "engine/input/Touches.h"
+#include "engine/text/Terms.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/extensions/Lists.h"
 #include "foundation/signals/BoardSignals.h"
@@ -94,6 +96,10 @@ void UIManager::ListenToGame() {
   Signals::Get<RequestIndependentUIShow>().AddListener(this, &UIManager::ShowIndependentUI);
   Signals::Get<RequestIndependentUIHide>().AddListener(this, &UIManager::HideIndependentUI);
   Signals::Get<RequestDialogPanel>().AddListener(this, &UIFrameHelper::ShowInfoDialog);
+  // Neither of these opens anything on a desktop, so their buttons would seem dead without a message.
+  const auto tell = [](const char* term) { UIFrameHelper::ShowInfoDialog(Engine::Terms::Current().Text(term)); };
+  Engine::ShareSheet::Current().Shown.Add(this, [tell](const std::string&) { tell("Options/InviteCopied"); });
+  MarketingSDK::HelpDesk().OnUnavailable.Add(this, [tell] { tell("Options/SupportUnavailable"); });
 }
 
 void UIManager::ShowIndependentUI(const std::string& name,

@@ -19,10 +19,12 @@ struct DummyHelpDeskPlatform : HelpDeskPlatformBase {
   void ShowConversation(const Tags& tags) override {
     LogDummy();
     Engine::Calls::Note("ShowConversation", tags.empty() ? "" : tags.front());
+    Engine::Loop::Of<HelpDeskManager>().OnUnavailable.Raise();
   }
   void ShowFAQs(const Tags&) override {
     LogDummy();
     Engine::Calls::Note("ShowFAQs");
+    Engine::Loop::Of<HelpDeskManager>().OnUnavailable.Raise();
   }
 };
 

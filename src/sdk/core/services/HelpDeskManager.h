@@ -32,6 +32,7 @@ class HelpDeskManager : public Brivanta::MarketingSDK::Core::ManagerBase {
   void RequestUnreadCount() { _platform->RequestUnreadCount(); }
   Engine::Event<std::string, Data> OnEvent;           // name, data
   Engine::Event<std::string> OnAuthenticationFailed;  // reason
+  Engine::Event<> OnUnavailable;                      // the player asked for help, but there is no service to open
 
  private:
   void AddUserIds();
