@@ -106,6 +106,10 @@ TEST_F(LevelFilesTest, EachUnlockedItemHasATutorialInItsLevel) {
     }
   });
   EXPECT_EQ(taught[1], "link 3 ");
+  EXPECT_EQ(taught[2], "link 5 ");
+  EXPECT_EQ(taught[4], "link 8 ");
+  EXPECT_EQ(taught[6], "link 11 ");
+  EXPECT_EQ(taught[9], "combo");
   EXPECT_EQ(taught[RemoteConfigs::PropellerUnlockLevel], "link 5 propeller");
   EXPECT_EQ(taught[RemoteConfigs::TileBreakerUnlockLevel], "power 0");
   EXPECT_EQ(taught[RemoteConfigs::RowBreakerUnlockLevel], "power 1");
