@@ -154,9 +154,12 @@ class NewPlayersMonthTest : public RegularPlayer {
     const std::map<std::string, std::string> before = SavedFields();
     Close();
     SaveManager::Start();
-    for (const auto& [field, value] : SavedFields())
-      if (!wasInLevel || !field.starts_with("TutorialSaveData."))  // it counts special pieces during a level
-        EXPECT_EQ(value, before.at(field)) << field << " was lost when the game was closed or killed";
+    for (const auto& [field, value] : SavedFields()) {
+      // The tutorials count the special pieces used in a level, and save those counts with the next win.
+      const bool waitsForWin = leaving == Leaving::Kill && field.find("PieceUseCount") != field.npos;
+      if (field.starts_with("TutorialSaveData.") && (wasInLevel || waitsForWin)) continue;
+      EXPECT_EQ(value, before.at(field)) << field << " was lost when the game was closed or killed";
+    }
     Close();
   }
 
