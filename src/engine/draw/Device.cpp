@@ -194,6 +194,11 @@ const Device::Program& Device::ProgramFor(const Look& look) {
   return program;
 }
 
+void Device::PreloadNextShader() {
+  for (const Look& look : Look::All())
+    if (!_programs.contains(&look)) return void(ProgramFor(look));
+}
+
 void Device::Upload(Texture& texture) {
   const bool isColor = texture._kind == PixelKind::Color;
   const GLenum form = isColor ? GL_RGBA : GL_RED;

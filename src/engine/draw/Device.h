@@ -23,7 +23,8 @@ class Device {
 
   void Draw(const DrawList& list);
   void Preload(Texture& texture) { Bind(texture); }  // uploads it now instead of when it is first drawn
-  Picture Read() const;  // reads back the game area of the last drawn frame
+  void PreloadNextShader();                          // compiles one that has not been used yet, if there is any
+  Picture Read() const;                              // reads back the game area of the last drawn frame
 
  private:
   struct Program {

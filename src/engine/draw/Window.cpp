@@ -88,8 +88,11 @@ void Window::Measure() {
 void Window::Present() {
   if (!_device) return;
   SDL_GL_SwapWindow(_window);
-  // One page per frame, so that the loading screen has uploaded them all without standing still.
-  if (Texture* page = Atlas::Get().PageToUpload()) _device->Preload(*page);
+  // One page or shader per frame, so that the loading screen has prepared them all without standing still.
+  if (Texture* page = Atlas::Get().PageToUpload())
+    _device->Preload(*page);
+  else
+    _device->PreloadNextShader();
 }
 
 }  // namespace Engine
