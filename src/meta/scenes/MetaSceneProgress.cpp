@@ -3,6 +3,7 @@
 #include <limits>
 
 #include "board/level/LevelManager.h"
+#include "engine/draw/Atlas.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/enums/EconomyWords.h"
 #include "foundation/extensions/Lists.h"
@@ -233,6 +234,7 @@ void MetaSceneManager::CompleteCurrentScene() {
 
 void MetaSceneManager::StartMetaSceneFinishSequence() {
   if (!PlayableScene()) return;
+  Engine::Atlas::Get().LoadAhead("scenes/covers");  // for the popup that unlocks the next scene
   const std::string title =
       PlayableScene()->metaSceneName.Text() + "<br>" + _catalog->metaSceneCompletedLocalizedString.Text();
   const auto chest = std::make_shared<PopupRewardEarnData>(
