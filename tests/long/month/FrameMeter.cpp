@@ -17,7 +17,7 @@
 namespace {
 
 constexpr std::size_t KeptFrames = 8;
-constexpr int FramesBetweenDrawings = 60;
+constexpr int FramesBetweenDrawings = 180, LoadingFrames = 120;
 constexpr double FrameBudget = 1000.0 / 60;
 
 double ThreadMilliseconds() {
@@ -34,7 +34,10 @@ FrameMeter::FrameMeter(std::function<std::string()> describe) : _describe(std::m
   ScreenAudit::ScreenOpened.Add(this, [this](UIScreen&) { _framesToDraw = 2; });
 }
 
-void FrameMeter::Attach(Engine::Loop& loop) {
+void FrameMeter::Attach(Engine::Loop& loop, Engine::Window* window) {
+  _window = window;
+  // The frames of the loading screen prepare the atlas pages and shaders.
+  for (int frame = 0; window && frame < LoadingFrames; ++frame) window->Present();
   _frameStart = 0;
   // The work that other threads have posted runs first in a frame, so the start of the next frame is posted too.
   loop.In(Engine::Phase::Queue).Add(this, [this] { Engine::PostToMain([this] { BeginFrame(); }); });
@@ -53,8 +56,9 @@ void FrameMeter::EndFrame() {
     _framesToDraw = std::max(_framesToDraw - 1, 0);
     ++_drawnFrames;
     const Engine::DrawList& list = Engine::Drawing::Current().Collect();
-    if (Engine::Device* device = Engine::Device::Get()) {
-      device->Draw(list);
+    if (_window) {
+      Engine::Device::Get()->Draw(list);
+      _window->Present();
       glFinish();  // without a screen, nothing else makes the driver draw
     }
     frame.DrawMilliseconds = ThreadMilliseconds() - end;
@@ -73,7 +77,7 @@ void FrameMeter::Keep(std::vector<Frame>& slowest, double Frame::*time, Frame fr
 std::string FrameMeter::Report() const {
   std::string text = Engine::Format("{} frames of {} ms on average, {} of them above 1/60 s; {} were {}\n", _frames,
                                     ToHundredths(_allMilliseconds / static_cast<double>(_frames)), _lateFrames,
-                                    _drawnFrames, Engine::Device::Get() ? "drawn" : "batched without a window");
+                                    _drawnFrames, _window ? "drawn" : "batched without a window");
   for (const auto* slowest : {&_slowestInGame, &_slowestInDrawing}) {
     text += slowest == &_slowestInGame ? "The slowest frames (game + drawing):\n" : "The slowest to draw:\n";
     for (const Frame& frame : *slowest)

@@ -133,7 +133,7 @@ class NewPlayersMonthTest : public RegularPlayer {
   void Start() {
     if (_window) _window->Measure();
     ASSERT_TRUE(Launch());
-    _meter.Attach(*World);
+    _meter.Attach(*World, _window ? &*_window : nullptr);
     // Other threads must deliver their results in the same frame in every run.
     World->In(Engine::Phase::Destroy).Add(this, [this] {
       Engine::FinishPoolWork();
