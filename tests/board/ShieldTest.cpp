@@ -58,6 +58,17 @@ TEST_F(ShieldTest, ACurtainOpensWhenItsLastPieceHasArrived) {
   EXPECT_TRUE(curtain.IsInPool);
 }
 
+TEST_F(ShieldTest, ALevelCanBeLeftWhileACurtainOpens) {
+  Build({"GG", "GG"});
+  auto& curtain = dynamic_cast<CurtainShield&>(*At(0, 0).PlaceShield({ShieldType::Curtain, 1, nullptr}, {}));
+  curtain.MissionTargetAnimationCompleted(0);
+  World->Run(0.8);
+  ASSERT_FALSE(curtain.IsInPool);
+  Board().ResetColumnManagers();
+  World->Run(2);
+  EXPECT_THAT(TakeErrors(), testing::IsEmpty());
+}
+
 TEST_F(ShieldTest, ACurtainCoversItsCells) {
   Build({"GGG", "GGG", "GGG"});
   auto extra = std::make_shared<CurtainShieldExtraBase>();

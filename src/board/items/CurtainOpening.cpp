@@ -53,6 +53,7 @@ void CurtainShield::RollUp() {
 }
 
 void CurtainShield::LeaveBoard() {
+  if (IsInPool) return;  // the level was left while the curtain opened
   AudioManager::Play(AudioEnum::CurtainBreak);
   PlayDestroyParticles();
 
