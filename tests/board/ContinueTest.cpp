@@ -38,4 +38,14 @@ TEST_F(ContinueTest, AddsTheMovesAndPlacesAsManyBoostersAsFit) {
   }
 }
 
+TEST_F(ContinueTest, ABoosterThatReplacesTheLastMissionPieceWinsTheLevel) {
+  const auto level = MakeLevel({"G"});
+  level->missions.push_back(std::make_shared<LevelMission>(1, static_cast<int>(PieceType::Green)));
+  Build(level).SetRemainingMoveCount(0);
+  World->Step(0);  // the level manager starts to count for the missions
+  Board().SwitchToOutOfMove();
+  Board().ContinueWithExtraMove(5, {EventRewardType::BombBooster}, DiffInfo{});
+  EXPECT_TRUE(World->RunUntil([] { return Board().BoardState == BoardState::MissionCompleted; }, 5));
+}
+
 }  // namespace

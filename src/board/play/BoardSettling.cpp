@@ -71,6 +71,7 @@ void BoardSettling::ChooseNextStep() {
     return TryGeneratingPropeller(BoardSettings::GetTesterMoveActiveStatus() ? BoardState::UserControl
                                                                              : BoardState::OutOfMove);
 
+  _board.Replay.PlaceRecordedBoosters();  // those that were delayed until after the first move
   const bool areBoostersDelayed = _board.Boosters.AreAnyDelayed();
   if (areBoostersDelayed && moves + 1 == level.maxMoveCount) return _board.Boosters.OnColumnsStabilizedAfterFirstMove();
   const bool isStuck = !AreThereAnyMergableBasicPieces() && BoardUtils::GetAllSpecialPieceCountInBoard() == 0;
@@ -123,7 +124,9 @@ void BoardSettling::ForceShuffleInUserControl() {
 }
 
 void BoardSettling::RunPostponedWork() {
-  if (std::exchange(_board.Gravity.IsShiftPostponed, false))
+  // A booster may have replaced the last piece of the missions, and only settling notices the win.
+  const Ref<Level> level = LevelManager::Instance()->CurrentLevel();
+  if (std::exchange(_board.Gravity.IsShiftPostponed, false) || (level && level->IsAllMissionsCompleted()))
     _board.Shift();  // the need for a shuffle is checked again after settling
   else if (_board.IsShuffleRequested)
     ForceShuffleInUserControl();
