@@ -3,6 +3,7 @@
 #include "app/game/GameManager.h"
 #include "board/level/LevelManager.h"
 #include "engine/device/DebugOption.h"
+#include "events/progressive/ProgressiveEventManager.h"
 #include "foundation/signals/CurrencyHudSignals.h"
 #include "foundation/signals/EventSignals.h"
 #include "foundation/signals/GameFlowSignals.h"
@@ -15,6 +16,9 @@
 #include "player/GlobalSaveData.h"
 #include "sdk/core/save/SaveManager.h"
 #include "social/leaderboards/FacebookConnectionManager.h"
+#include "ui/framework/UIFrame.h"
+#include "ui/framework/UIFrameHelper.h"
+#include "ui/menu/floating/MainMenuFloatingButtonController.h"
 
 using Engine::DebugOption;
 
@@ -26,9 +30,13 @@ void JumpToLevel(int level) {
   DebugOptions::RequireMenuOrLevel();
   GlobalSaveData::_isPlayingCurrentLevelFirstTime = true;
   GlobalSaveData::SetLevelForDebug(level);
+  ProgressiveEventManager::ConfigureEvents();  // the player joins when the events are configured
   if (GameManager::CurrentGameState == GameState::Gameplay) return DebugOptions::StartLevel({});
   LevelManager::Instance()->CreateLevel();
   Signals::Get<RequestArrangeMainMenuPlayButtons>().Dispatch();
+  // The event buttons otherwise decide whether to show only when the home page opens.
+  for (auto* buttons : UIFrameHelper::UIFrame->GetObject().GetAllInChildren<MainMenuFloatingButtonController>())
+    buttons->MainMenuPanelOnUIOpen();
 }
 
 // Amounts are set directly: a debug change is neither a purchase nor a reward, so analytics must not count it.

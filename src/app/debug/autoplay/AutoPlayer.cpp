@@ -1,11 +1,33 @@
 #include "app/debug/autoplay/AutoPlayer.h"
 
 #include "board/grid/BoardGeometry.h"
+#include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
 #include "engine/input/Script.h"
 #include "engine/input/Seen.h"
 #include "engine/input/Touches.h"
 #include "guidance/tutorials/TutorialManager.h"
+
+namespace {
+
+bool IsConnectLevel() {
+  const Ref<Level> level = LevelManager::Instance() ? LevelManager::Instance()->CurrentLevel() : nullptr;
+  return level && level->difficulty == Game::Level::LevelDifficulty::CI;
+}
+
+std::optional<Vec2> FindTutorialControl() {
+  // Only while it takes touches: a tap through the closing popup would begin a trail.
+  if (IsConnectLevel())
+    for (const Object* button : Engine::FindActive("ConnectItemsGameModeTutorialPopup/confirm"))
+      return Engine::TouchablePoint(*button);
+  if (!TutorialManager::IsRunning()) return std::nullopt;
+  for (const char* name : {"SuperPowerTutorialPopup/tap", "PropellerTutorialPopup/continue", "LevelElement/close"})
+    for (const Object* control : Engine::FindActive(name))
+      if (const std::optional<Rect> area = Engine::SeenRect(*control)) return area->Center();
+  return std::nullopt;
+}
+
+}  // namespace
 
 AutoPlayer::AutoPlayer(Engine::Loop& world)
     : StepFrame([&world] { world.Step(Engine::Script::Frame); }), _world(world) {}
@@ -15,19 +37,14 @@ Vec2 AutoPlayer::PlaceOf(Vec2Int cell) {
 }
 
 bool AutoPlayer::TapTutorialControl() {
-  if (!TutorialManager::IsRunning()) return false;
-  for (const char* name : {"SuperPowerTutorialPopup/tap", "PropellerTutorialPopup/continue", "LevelElement/close"})
-    for (const Object* control : Engine::FindActive(name)) {
-      const std::optional<Rect> area = Engine::SeenRect(*control);
-      if (!area) continue;
-      auto& touches = _world.Get<Engine::Touches>();
-      touches.Press(area->Center());
-      StepFrame();
-      touches.Release(area->Center());
-      StepFrame();
-      return true;
-    }
-  return false;
+  const std::optional<Vec2> point = FindTutorialControl();
+  if (!point) return false;
+  auto& touches = _world.Get<Engine::Touches>();
+  touches.Press(*point);
+  StepFrame();
+  touches.Release(*point);
+  StepFrame();
+  return true;
 }
 
 void AutoPlayer::Draw(const std::vector<Vec2Int>& cells) {
@@ -44,7 +61,7 @@ void AutoPlayer::Draw(const std::vector<Vec2Int>& cells) {
 
 bool AutoPlayer::Move() {
   Strategies::Move link = Strategies::TutorialMove();
-  if (link.empty() && !TutorialManager::IsRunning()) link = Strategy();
+  if (link.empty() && !TutorialManager::IsRunning()) link = IsConnectLevel() ? Strategies::NextTrail() : Strategy();
   if (link.empty()) return false;
   ++Moves;
   Story += Engine::Format("{},{}:{} ", link.front().x, link.front().y, link.size());

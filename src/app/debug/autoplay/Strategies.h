@@ -13,6 +13,9 @@ using Strategy = std::function<Move()>;
 // The link that the running tutorial asks for, if any.
 Move TutorialMove();
 
+// On a connect-items level: a trail that leaves room for all the others. Finished trails stay as they are.
+Move NextTrail();
+
 // The best move that the hint manager finds.
 Move FirstHint();
 
