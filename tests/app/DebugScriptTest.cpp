@@ -2,10 +2,15 @@
 
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
+#include "board/variants/ConnectItemsGameModeRemoteSettings.h"
 #include "engine/device/DebugOption.h"
 #include "engine/input/Script.h"
+#include "events/framework/AEventButton.h"
+#include "guidance/tutorials/TutorialManager.h"
 #include "player/GlobalSaveData.h"
 #include "support/WholeGameTest.h"
+#include "ui/framework/UIFrame.h"
+#include "ui/framework/UIFrameHelper.h"
 
 namespace {
 
@@ -36,6 +41,30 @@ TEST_F(DebugScriptTest, AutoplayPlaysUntilTheLevelIsWonOrOutOfMoves) {
   Do("debug start DL1");
   Do("autoplay");
   EXPECT_EQ(BoardManager::Instance()->BoardState, BoardState::GameSuccess);
+}
+
+TEST_F(DebugScriptTest, AConnectLevelIsAutoplayedPastItsPopupButNotReplayed) {
+  ASSERT_TRUE(Begin());
+  TutorialManager::AreTutorialsDisabled = false;
+  ConnectItemsGameModeRemoteSettings::ConnectLevelActive = true;
+  for (const char* line : {"debug record on", "debug level 5", "debug start"}) Do(line);
+  ASSERT_TRUE(WaitFor("ConnectItemsGameModeTutorialPopup"));
+  Do("autoplay");
+  EXPECT_EQ(BoardManager::Instance()->BoardState, BoardState::GameSuccess);
+  EXPECT_THAT([this] { Do("debug replay"); }, testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr("trails")));
+}
+
+TEST_F(DebugScriptTest, ALevelJumpUnlocksTheEventsAndShowsTheirButtons) {
+  using namespace std::chrono_literals;
+  Time::UseSteppedClock(std::chrono::sys_days(2026y / 3 / 3) + 20h);
+  ASSERT_TRUE(Begin());
+  ASSERT_TRUE(WaitFor("MenuPanel"));
+  Do("debug level 70");
+  std::vector<std::string> shown;
+  for (const auto* button : UIFrameHelper::UIFrame->GetObject().GetAllInChildren<AEventButton>())
+    if (button->IsActive() && button->ShowType() == EventButtonShowType::Normal)
+      shown.emplace_back(button->Type().Name);
+  EXPECT_THAT(shown, testing::IsSupersetOf({"RushEventButton", "SevenStreakEventButton", "ProgressiveEventButton"}));
 }
 
 TEST_F(DebugScriptTest, AWrongLineFailsWithWhatIsPossible) {

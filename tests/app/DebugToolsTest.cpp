@@ -45,7 +45,7 @@ TEST_F(DebugToolsTest, ThePanelOpensOnlyWhenAllowedAndPausesTheGame) {
 
 TEST_F(DebugToolsTest, ARecordedLevelIsReplayedToTheSameEnd) {
   ASSERT_TRUE(Begin());
-  ExpectSameEndWhenReplayed("DL19", 1, false, 1.0f / 47);
+  ExpectSameCourseWhenReplayed("DL19", 1, false, 1.0f / 47);
   EXPECT_THAT(ErrorReportFiles::List(), testing::SizeIs(1)) << "a replay writes no report";
   Do("debug start");
   EXPECT_FALSE(ErrorReport::IsActiveTest) << "the next level is the player's again";

@@ -19,6 +19,7 @@ namespace {
 ErrorReport::SetUp createdSetUp;  // of the level that was created last; its board is built later
 std::shared_ptr<Level> replayedLevel;
 Vec2 replayedBoardOrigin;
+std::uint64_t nextChoiceSeed = 0;
 
 // Returns the new seed, which is never 0.
 int SeedAnew() {
@@ -68,6 +69,8 @@ bool ErrorReport::TakePropellerTargetFollowsPiece() {
   return TakeRecorded(ErrorReportJson.propellerTargetFollowsPiece) == 1;
 }
 
+bool ErrorReport::TakePropellerTargetRefusal() { return TakeRecorded(ErrorReportJson.propellerTargetRefusals) == 1; }
+
 std::optional<Vec2Int> ErrorReport::TakeInvaderTargetBoardCell() {
   return TakeRecorded(ErrorReportJson.invaderTargetBoardCells);
 }
@@ -102,7 +105,10 @@ void ErrorReport::PrepareReplay(Json report) {
   if (!Engine::ReadJson(report.setUp.levelText, levelJson, error))
     throw std::runtime_error("its level is unreadable: " + error);
   levelJson.tutorialMetas.reset();  // they wait for taps that are not recorded
-  replayedLevel = LevelJson::DeserializeLevelFromLevelJson(levelJson);
+  std::shared_ptr<Level> level = LevelJson::DeserializeLevelFromLevelJson(levelJson);
+  if (level->difficulty == Game::Level::LevelDifficulty::CI)
+    throw std::runtime_error("the trails of a connect-items level are not recorded");
+  replayedLevel = std::move(level);
   ErrorReportJson = std::move(report);
 }
 
@@ -147,18 +153,31 @@ void ErrorReport::CreatedLevel() {
   report = {.setUp = std::move(report.setUp),
             .boardOrigin = ScreenPositionOf({0, 0}),
             .cellSize = CellSizeOnScreen(),
+            .frameLengths = std::move(report.frameLengths),
             .minSpecialPieceCount = BoardUtils::GetMinimumSpecialPieceRequirement(),
             .generatedPiecesList = std::move(report.generatedPiecesList)};
 }
 
-// A replay skips some random draws; seeding again keeps them from changing the following moves.
 void ErrorReport::BeginMove(int linkCount) {
-  const auto boardSeed = static_cast<std::uint64_t>(ErrorReportJson.setUp.boardSeed);
-  if (boardSeed != 0) Engine::Random().Seed(boardSeed + 1 + static_cast<std::uint64_t>(linkCount));
+  constexpr std::uint64_t seedsPerMove = 1'000'000;
+  nextChoiceSeed = static_cast<std::uint64_t>(ErrorReportJson.setUp.boardSeed) + seedsPerMove * (linkCount + 1);
+  EndChoice();
+}
+
+void ErrorReport::EndChoice() {
+  if (ErrorReportJson.setUp.boardSeed != 0) Engine::Random().Seed(nextChoiceSeed++);
+}
+
+void ErrorReport::AddFrameLength(float seconds) {
+  constexpr std::size_t mostFrames = 200'000;  // about an hour; a level may be left open for days
+  if (ErrorReportJson.frameLengths.size() < mostFrames) Write(ErrorReportJson.frameLengths, seconds);
 }
 
 void ErrorReport::AddBooster(Vec2Int location, PieceType type, bool isWinStreak) {
-  Write(ErrorReportJson.setUp.boosters, Booster{location, type, isWinStreak, BoardManager::Instance()->LinkCount});
+  const BoardManager& board = *BoardManager::Instance();
+  const int continueCount = static_cast<int>(ErrorReportJson.continueMoveCounts.size());
+  Write(ErrorReportJson.setUp.boosters,
+        Booster{location, type, isWinStreak, board.LinkCount, continueCount, board.Replay.LevelTime()});
 }
 
 void ErrorReport::AddGeneratedPiece(int column, int id, int health) {
@@ -188,6 +207,10 @@ void ErrorReport::AddPropellerChangeInfo(int x, int y, int linkCount) {
 void ErrorReport::AddPropellerTargetBoardCell(int x, int y, bool followsPiece) {
   Write(ErrorReportJson.propellerTargetFollowsPiece, int{followsPiece});
   Write(ErrorReportJson.propellerTargetBoardCells, Vec2Int(x, y));
+}
+
+void ErrorReport::AddPropellerTargetRefusal(bool isRefused) {
+  Write(ErrorReportJson.propellerTargetRefusals, int{isRefused});
 }
 
 void ErrorReport::AddInvaderTargetBoardCell(int x, int y) {

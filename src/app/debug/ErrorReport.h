@@ -12,8 +12,9 @@
 class Level;
 class LevelJson;
 
-// Records the input and the random choices of a level, so that the level can be replayed. Choices that have no list of
-// their own are reproduced by seeding the random generator at the start of the level and of each move.
+// Records the input, the frame lengths and the random choices of a level, so that the level can be replayed. Choices
+// that have no list of their own are reproduced by seeding the random generator, at the start of the level and again
+// after each recorded choice.
 class ErrorReport {
  public:
   template <class T>
@@ -54,7 +55,9 @@ class ErrorReport {
     PieceType type = {};
     bool isWinStreak = false;
     int linkCount = 0;
-    BOOST_DESCRIBE_CLASS(Booster, (), (location, type, isWinStreak, linkCount), (), ())
+    int continueCount = 0;  // how many continues had been bought
+    float time = 0;
+    BOOST_DESCRIBE_CLASS(Booster, (), (location, type, isWinStreak, linkCount, continueCount, time), (), ())
   };
   struct GeneratedPiece {
     int id = 0, health = 0;
@@ -78,6 +81,7 @@ class ErrorReport {
     SetUp setUp;
     Vec2 boardOrigin;  // the screen position of the cell (0, 0), for replaying on another screen
     float cellSize = 0;
+    std::vector<float> frameLengths;  // in seconds; which effect comes first can depend on them
     std::vector<LinkFrame> linkFrames;
     std::vector<SuperPowerFrame> superPowerFrames;
     std::vector<PieceType> generatedSpecialPieceIds;
@@ -85,6 +89,7 @@ class ErrorReport {
     std::vector<PropellerChangeInfo> propellerChangeInfos;
     std::vector<Vec2Int> propellerTargetBoardCells, invaderTargetBoardCells;
     std::vector<int> propellerTargetFollowsPiece;  // 0 or 1 for each propeller target
+    std::vector<int> propellerTargetRefusals;      // 0 or 1 for each search for a target
     std::vector<int> continueMoveCounts;
     std::optional<int> minSpecialPieceCount;
     OnePerShuffle<Vec2Int> boardCellsSameColorForShuffle;
@@ -94,11 +99,11 @@ class ErrorReport {
     std::vector<std::vector<GeneratedPiece>> generatedPiecesList;  // by column
     BoardState boardState = BoardState::None;                      // when the file was written
     BOOST_DESCRIBE_CLASS(Json, (),
-                         (setUp, boardOrigin, cellSize, linkFrames, superPowerFrames, generatedSpecialPieceIds,
-                          pieceChanges, propellerChangeInfos, propellerTargetBoardCells, invaderTargetBoardCells,
-                          propellerTargetFollowsPiece, continueMoveCounts, minSpecialPieceCount,
-                          boardCellsSameColorForShuffle, basicTypesForShuffle, pieceLocationForShuffle,
-                          nonCaptBoardCellsShuffle, generatedPiecesList, boardState),
+                         (setUp, boardOrigin, cellSize, frameLengths, linkFrames, superPowerFrames,
+                          generatedSpecialPieceIds, pieceChanges, propellerChangeInfos, propellerTargetBoardCells,
+                          invaderTargetBoardCells, propellerTargetFollowsPiece, propellerTargetRefusals,
+                          continueMoveCounts, minSpecialPieceCount, boardCellsSameColorForShuffle, basicTypesForShuffle,
+                          pieceLocationForShuffle, nonCaptBoardCellsShuffle, generatedPiecesList, boardState),
                          (), ())
   };
 
@@ -116,6 +121,7 @@ class ErrorReport {
   static void BeginBoard(Level& level);
   static void CreatedLevel();  // the boosters are placed; the lists of the record start empty
   static void BeginMove(int linkCount);
+  static void EndChoice();  // after a recorded choice, whose random draws a replay skips
 
   // For replays. Each returns -1 or nothing when no report is replayed or its list has run out; the caller then chooses
   // as usual.
@@ -123,6 +129,7 @@ class ErrorReport {
   static int TakeGeneratedSpecialPieceId();
   static std::optional<Vec2Int> TakePropellerTargetBoardCell();
   static bool TakePropellerTargetFollowsPiece();  // of the target that was taken last
+  static bool TakePropellerTargetRefusal();
   static std::optional<Vec2Int> TakeInvaderTargetBoardCell();
   static std::optional<Vec2Int> TakePropellerChange(int linkCount);  // one that is due after this many links
   static std::optional<int> TakeContinue();
@@ -130,10 +137,12 @@ class ErrorReport {
   static Vec2 ToCurrentScreen(Vec2 recordedPosition);
 
   // These do nothing unless IsRecording.
+  static void AddFrameLength(float seconds);
   static void AddLinkFrame(float time, LinkMethod methodType, std::optional<Vec2> mouse = {});
   static void AddSuperPowerFrame(float time, SuperPowerMethod methodType, std::optional<SuperPowerType> type = {});
   static void AddPropellerChangeInfo(int x, int y, int linkCount);
   static void AddPropellerTargetBoardCell(int x, int y, bool followsPiece = false);
+  static void AddPropellerTargetRefusal(bool isRefused);
   static void AddInvaderTargetBoardCell(int x, int y);
   static void AddContinue(int extraMoveCount);
   static void AddBooster(Vec2Int location, PieceType type, bool isWinStreak);

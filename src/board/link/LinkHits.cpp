@@ -61,6 +61,7 @@ void LinkFinish::FinishLinkForMultiplePieces(int turnId, const Pieces& pieces) {
   link->SpecialPieceType = BoardUtils::GetSpecialPieceTypeForCurrentLinkCount(count, last, recorded, pieces);
   // Recorded now, since a later and shorter link may make its special piece before this one does.
   if (link->WillMakeSpecial) ErrorReport::AddGeneratedSpecialPieceId(link->SpecialPieceType);
+  ErrorReport::EndChoice();
   for (std::size_t i = 0; i + 1 < pieces.size(); ++i) {
     link->Cells.push_back(pieces[i]->CurrentBoardCell);
     link->Locations.push_back(pieces[i]->Location);

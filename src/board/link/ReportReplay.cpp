@@ -5,20 +5,48 @@
 #include "board/level/LevelManager.h"
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
+#include "engine/frame/FrameLength.h"
 #include "foundation/signals/BoardSignals.h"
+
+namespace {
+
+constexpr float TimeRounding = 0.0005f;
+
+// Limited, because the report is a file that anybody may have edited.
+float FrameLength(std::size_t frame) {
+  return std::clamp(ErrorReport::ErrorReportJson.frameLengths[frame], 1e-6f, 1.0f);
+}
+
+}  // namespace
 
 void ReportReplay::Reset() {
   _lastLinkFrameIndex = _lastSuperPowerFrameIndex = 0;
-  _delay = 1;
+  _clock = 0;
+  _frameCount = 0;
+  _isHeld = false;
+  _continueCount = 0;
 }
 
 float ReportReplay::LevelTime() const { return static_cast<float>(Time::Now() - _board.LevelStartTime); }
 
 void ReportReplay::Step() {
-  if (!ErrorReport::IsActiveTest) return;
-  if (_board.BoardState == BoardState::UserControl) PlaceRecordedBoosters();
+  constexpr float startDelay = 1;
+  if (Time::Delta() == 0 || LevelTime() == 0) return;  // the game is paused, or the level was built in this frame
+  ErrorReport::AddFrameLength(Time::Delta());
+  if (!ErrorReport::IsActiveTest || LevelTime() < startDelay) return;
+  if (!std::exchange(_isHeld, false)) AdvanceClock();
+  if (_continueCount > 0 && _board.BoardState == BoardState::BoosterDistribution) ResumeAfterContinue();
   while (PlayNextFrame()) {
   }
+  const std::vector<float>& lengths = ErrorReport::ErrorReportJson.frameLengths;
+  const std::size_t next = _isHeld ? _frameCount - 1 : _frameCount;
+  if (next < lengths.size()) Engine::ForceNextFrameLength(FrameLength(next));
+}
+
+void ReportReplay::AdvanceClock() {
+  const bool isRecorded = _frameCount < ErrorReport::ErrorReportJson.frameLengths.size();
+  _clock += isRecorded ? FrameLength(_frameCount) : Time::Delta();
+  ++_frameCount;
 }
 
 bool ReportReplay::PlayNextFrame() {
@@ -32,10 +60,9 @@ bool ReportReplay::PlayNextFrame() {
 }
 
 bool ReportReplay::WaitsFor(float frameTime, bool isBoardReady) {
-  constexpr float rounding = 0.002f;
-  if (frameTime > LevelTime() - _delay + rounding) return true;
-  if (!isBoardReady) _delay = LevelTime() + Time::Delta() - frameTime;
-  return !isBoardReady;
+  if (frameTime > _clock + TimeRounding) return true;
+  _isHeld = !isBoardReady;
+  return _isHeld;
 }
 
 bool ReportReplay::PlaySuperPowerFrame() {
@@ -79,10 +106,17 @@ bool ReportReplay::PlayLinkFrame() {
   return true;
 }
 
+bool ReportReplay::IsBoosterDue() const {
+  const auto& boosters = ErrorReport::ErrorReportJson.setUp.boosters;
+  return ErrorReport::IsActiveTest && !boosters.empty() && boosters.front().linkCount <= _board.LinkCount &&
+         boosters.front().continueCount <= _continueCount;
+}
+
 void ReportReplay::PlaceRecordedBoosters() {
   auto& boosters = ErrorReport::ErrorReportJson.setUp.boosters;
-  while (ErrorReport::IsActiveTest && !boosters.empty() && boosters.front().linkCount <= _board.LinkCount) {
+  while (IsBoosterDue()) {
     const ErrorReport::Booster booster = boosters.front();
+    if (booster.continueCount > 0 && booster.time > _clock + TimeRounding) return;  // it may open a curtain
     boosters.erase(boosters.begin());
     const BoardCell* cell = BoardUtils::TryGetBoardCellFromLocation(booster.location);
     if (!cell || !cell->Piece()) continue;
@@ -98,6 +132,13 @@ bool ReportReplay::ContinueAsRecorded() {
   _board.IsContinueWithExtraMoveUsed = true;
   LevelManager::Instance()->CurrentLevel()->ChangeRemainingMoveCount(*moves);
   Signals::Get<MoveCountUpdated>().Dispatch(*moves);
-  _board.ChangeBoardState(BoardState::UserControl);
+  ++_continueCount;
+  _board.ChangeBoardState(BoardState::BoosterDistribution);
   return true;
+}
+
+// The boosters of a continue come before the player's turn, which may begin with a shuffle.
+void ReportReplay::ResumeAfterContinue() {
+  PlaceRecordedBoosters();
+  if (!IsBoosterDue()) _board.ChangeBoardState(BoardState::UserControl);
 }

@@ -5,6 +5,7 @@
 #include "board/level/LevelMission.h"
 #include "board/pieces/Piece.h"
 #include "board/pool/PoolManager.h"
+#include "board/specials/propeller/PropellerProjectileController.h"
 #include "board/variants/ConnectItemsGameModeController.h"
 #include "engine/assets/RegisterComponent.h"
 #include "foundation/extensions/Lists.h"
@@ -67,6 +68,7 @@ void BoardManager::OnFrame() {
   Gravity.UpdateAllColumns();
   ConnectItemsGameModeController::Update();
   LinkLine.UpdatePointer();
+  PropellerProjectileController::MoveAll();
 }
 
 void BoardManager::ResetColumnManagers() {

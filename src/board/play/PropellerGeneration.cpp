@@ -14,7 +14,8 @@
 #include "foundation/signals/SpecialPieceSignals.h"
 
 BoardCell* PropellerGeneration::CanGeneratePropeller() const {
-  // A replay does not spend the points; it generates the recorded propellers instead.
+  // A replay does not spend the points; it generates the recorded propellers instead, with the same flight, because
+  // curtains go on opening meanwhile.
   if (ErrorReport::IsActiveTest || !PropellerSpawnController::CanGeneratePropeller()) return nullptr;
   BoardCells longestLink = HintManager::GetLongestLink(false);
   std::vector<Vec2Int> ignoredLocations;
@@ -26,7 +27,7 @@ bool PropellerGeneration::TryGenerate(const Action<>& onGenerated) {
   // Replays the propellers that came at the level's start or end, or after its last move.
   if (const std::optional<Vec2Int> recorded = ErrorReport::TakePropellerChange(_board.LinkCount))
     if (BoardCell* cell = BoardUtils::TryGetBoardCellFromLocation(*recorded)) {
-      ConvertToPropeller(*cell, onGenerated);
+      GeneratePropellerWithCallback(*cell, onGenerated);
       return true;
     }
   BoardCell* cell = CanGeneratePropeller();
@@ -62,7 +63,6 @@ void PropellerGeneration::OnPropellerGenerationAnimationFinished(const Ref<Board
 }
 
 void PropellerGeneration::ConvertToPropeller(BoardCell& boardCell, const Action<>& onComplete) {
-  _pendingBoardCell = boardCell;  // a replay converts without a request
   const Ref<Level> level = LevelManager::Instance()->CurrentLevel();
   const auto finish = [this, level, onComplete] {
     _pendingBoardCell = nullptr;
@@ -98,13 +98,15 @@ bool PropellerGeneration::CheckGeneratePropellerInErrorReport() {
   auto& recorded = ErrorReport::ErrorReportJson.propellerChangeInfos;
   if (recorded.empty() || recorded.front().linkCount != _board.LinkCount ||
       _board.Settling.NumberOfWaitingMissionPieceAtBottom > 0) {
-    if (_board.BoardState == BoardState::PropellerGeneration) _board.ChangeBoardState(BoardState::UserControl);
+    // The new propeller may have taken the last link away, so the turn begins as in normal play, with a shuffle.
+    if (_board.BoardState == BoardState::PropellerGeneration)
+      _board.Settling.TryGeneratingPropeller(BoardState::UserControl);
     return false;
   }
   _board.ChangeBoardState(BoardState::PropellerGeneration);
   BoardCell* cell = BoardUtils::TryGetBoardCellFromLocation({recorded.front().x, recorded.front().y});
   recorded.erase(recorded.begin());
   if (!cell) return CheckGeneratePropellerInErrorReport();
-  ConvertToPropeller(*cell, {this, [this] { CheckGeneratePropellerInErrorReport(); }});
+  GeneratePropellerWithCallback(*cell, {this, [this] { CheckGeneratePropellerInErrorReport(); }});
   return true;
 }

@@ -1,5 +1,9 @@
 #include "engine/frame/Loop.h"
 
+#include <optional>
+#include <utility>
+
+#include "engine/frame/FrameLength.h"
 #include "engine/frame/Time.h"
 
 namespace Engine {
@@ -9,11 +13,15 @@ void CloseMainQueue();
 
 namespace {
 Loop* current = nullptr;
-}
+std::optional<float> forcedFrameLength;
+}  // namespace
+
+void ForceNextFrameLength(float seconds) { forcedFrameLength = seconds; }
 
 Loop::Loop() : _outer(current) {
   current = this;
   Time::Reset();
+  forcedFrameLength.reset();
   OpenMainQueue(*this);
 }
 
@@ -45,7 +53,7 @@ Service& Loop::AddService(int index, std::unique_ptr<Service> service) {
 }
 
 void Loop::Step(float seconds) {
-  Time::BeginFrame(seconds);
+  Time::BeginFrame(std::exchange(forcedFrameLength, {}).value_or(seconds));
   for (int i = 0; i < static_cast<int>(Phase::Count); ++i) {
     ++_steps[i];
     _phases[i].Raise();

@@ -181,7 +181,8 @@ void InvaderController::MakeInvader(InvaderObstacle& parent, BoardCell& target) 
   if (const std::optional<Vec2Int> recorded = ErrorReport::TakeInvaderTargetBoardCell()) {
     BoardCell* cell = BoardUtils::TryGetBoardCellFromLocation(*recorded);
     PlaceInvader(cell ? *cell : target);
-    return Signals::Get<SetOutOfMovePanelDelay>().Dispatch(0);
+    Signals::Get<SetOutOfMovePanelDelay>().Dispatch(0);
+    return BoardManager::Instance()->Gravity.ShiftInPassing();  // a shift changes when falling pieces land
   }
   ErrorReport::AddInvaderTargetBoardCell(target.Location().x, target.Location().y);
   auto& animation = PoolManager::Get<InvaderAnimController>();

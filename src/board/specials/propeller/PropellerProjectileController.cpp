@@ -34,6 +34,8 @@ constexpr float SlowTurnRate = 0.2f, FastTurnRate = 0.5f;
 // While mission items remain, a target with no more than this score is refused so many times.
 constexpr int PoorTargetScore = 5, PoorTargetRefusals = 3;
 
+std::vector<Ref<PropellerProjectileController>> flyingProjectiles;
+
 }  // namespace
 
 void PropellerProjectileController::Fire(Vec3 startPosition, PropellerAnimationType type,
@@ -44,6 +46,7 @@ void PropellerProjectileController::Fire(Vec3 startPosition, PropellerAnimationT
   Signals::Get<BoardCellsCellIsMadeNull>().AddListener(this,
                                                        &PropellerProjectileController::OnBoardCellsCellIsMadeNull);
   _isActive = true;
+  flyingProjectiles.emplace_back(this);
   _propellerAnimationType = type;
   _isConvertedFromColorBlaster = isConvertedFromColorBlaster;
   _projectileEffectType = PropellerUtils::GetProjectileEffectType(type, isConvertedFromColorBlaster, true);
@@ -80,17 +83,26 @@ void PropellerProjectileController::FindNewTargetForPropellerAndStartGoing(bool 
   ReleaseTarget();
   if (_isConvertedFromColorBlaster && isFirstTime) return StartDeterminationRotation(false);
 
-  const PropellerTargetingInfo target =
-      PropellerUtils::GetBestBoardCellToExplodeForPropeller(_propellerAnimationType, _isConvertedFromColorBlaster);
-  // A report holds only the targets that were accepted, so a replay must not refuse one.
-  if (++_findTargetCount <= PoorTargetRefusals && target.TotalPriorityValue <= PoorTargetScore &&
-      !ErrorReport::IsActiveTest && PropellerUtils::IsThereAnyMissionObjectOnBoard()) {
+  const std::optional<PropellerTargetingInfo> target = ChooseTarget();
+  ErrorReport::AddPropellerTargetRefusal(!target);
+  ErrorReport::EndChoice();
+  if (!target) {
     Log::Info("Propeller Going to Determination rotation since There are active mission objects !");
     return StartDeterminationRotation(true);
   }
-  SetTarget(*target.TargetedBoardCell, target.ShouldTargetPiece);
+  SetTarget(*target->TargetedBoardCell, target->ShouldTargetPiece);
   ErrorReport::AddPropellerTargetBoardCell(_targetBoardCell->Location().x, _targetBoardCell->Location().y,
-                                           target.ShouldTargetPiece);
+                                           target->ShouldTargetPiece);
+}
+
+// A report holds only the targets that were accepted, so a replay refuses one only where the recording did.
+std::optional<PropellerTargetingInfo> PropellerProjectileController::ChooseTarget() {
+  if (ErrorReport::TakePropellerTargetRefusal()) return std::nullopt;
+  const PropellerTargetingInfo target =
+      PropellerUtils::GetBestBoardCellToExplodeForPropeller(_propellerAnimationType, _isConvertedFromColorBlaster);
+  const bool isRefused = ++_findTargetCount <= PoorTargetRefusals && target.TotalPriorityValue <= PoorTargetScore &&
+                         !ErrorReport::IsActiveTest && PropellerUtils::IsThereAnyMissionObjectOnBoard();
+  return isRefused ? std::nullopt : std::optional(target);
 }
 
 void PropellerProjectileController::SetTarget(BoardCell& boardCell, bool shouldTargetPiece) {
@@ -166,7 +178,12 @@ Piece* PropellerProjectileController::LiveTargetPiece() const {
   return _targetPiece && !_targetPiece->IsInPool ? _targetPiece.Get() : nullptr;
 }
 
-void PropellerProjectileController::OnFrame() {
+void PropellerProjectileController::MoveAll() {
+  std::erase(flyingProjectiles, nullptr);  // destroyed with their scene
+  for (const auto& projectile : std::vector(flyingProjectiles)) projectile->Move();
+}
+
+void PropellerProjectileController::Move() {
   if (!_isActive) return;
   Transform& rocket = rocketSecond->GetTransform();
   const float deltaTime = Time::Delta();
@@ -220,6 +237,7 @@ void PropellerProjectileController::Arrive(Vec2 destination) {
 
 void PropellerProjectileController::OnSentBackToPool() {
   _isActive = false;
+  std::erase(flyingProjectiles, this);
   _completeAction = {};
   ReleaseTarget();
   if (const auto trail = ParticleManager::GetBlueRocketParticle(); trail && _cloudParticleId != -1)

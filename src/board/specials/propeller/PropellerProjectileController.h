@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "board/pool/APoolable.h"
 #include "board/specials/propeller/PropellerCargo.h"
 #include "board/specials/propeller/PropellerUtils.h"
@@ -19,7 +21,9 @@ class PropellerProjectileController : public APoolable {
   void Fire(Vec3 startPosition, PropellerAnimationType type, bool isConvertedFromColorBlaster,
             ProjectileInitialStartDirection direction, const Action<Ref<BoardCell>>& completeAction);
 
-  void OnFrame() override;
+  // Moves all projectiles in the order of their launch. Frame hooks would follow the order of the pooled objects, which
+  // depends on earlier levels, and the projectiles' random draws with it.
+  static void MoveAll();
   void OnSentBackToPool() override;
 
  private:
@@ -29,6 +33,8 @@ class PropellerProjectileController : public APoolable {
   static constexpr float ProjectileMovementMaxDuration = 7;
 
   void FindNewTargetForPropellerAndStartGoing(bool isFirstTime);
+  void Move();
+  std::optional<PropellerTargetingInfo> ChooseTarget();  // empty when the best target is too poor
   void SetTarget(BoardCell& boardCell, bool shouldTargetPiece);
   void ReleaseTarget();
   void MakeReTargeting();
