@@ -60,6 +60,7 @@ class BoostDayTest : public LiveEventTest {};
 TEST_F(BoostDayTest, BothBoostsAreAnnouncedInTurnSurviveAKillAndEndWithALoss) {
   SetRemote("TriplePlaneWinRequirement", "1");
   SetRemote("DoubleBlasterWinRequirement", "1");
+  SetRemote("ProgressiveEventStartLevel", "999");  // its reward would come before the popups
   ASSERT_TRUE(BeginAtLevel(249, Day(5)));
   ASSERT_TRUE(WinLevel());
   RecordedAnalytics analytics;
