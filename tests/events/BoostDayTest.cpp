@@ -68,6 +68,7 @@ TEST_F(BoostDayTest, BothBoostsAreAnnouncedInTurnSurviveAKillAndEndWithALoss) {
     ASSERT_TRUE(WaitFor(popup));
     Do("tap " + popup + "/activation/continue");
     Do("tap " + popup + "/tutorial");
+    World->Run(2);  // so that the contact sheets show the popup without its overlays
     Do("tap " + popup + "/close");
   }
   EXPECT_THAT(
