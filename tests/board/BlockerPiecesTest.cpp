@@ -91,6 +91,16 @@ TEST_F(BlockerPiecesTest, PaintGoesFirstToPiecesThatThenFormALink) {
   EXPECT_TRUE(PaintBucketUtils::CheckBoardRegionsForPaintBucket(changed).empty());
 }
 
+TEST_F(BlockerPiecesTest, APieceThatIsPaintedRightAfterLeavingALinkIsMaskedAgain) {
+  Start({"PBR G RH"});
+  Piece& piece = PieceAt(1, 0);
+  piece.StartAddedToLinkAnim(0);
+  piece.StopAddedToLinkAnim(false, PieceState::Stationary, 0);
+  Play({{0, 0}});
+  EXPECT_EQ(piece.GetPieceType(), PieceType::Red);
+  EXPECT_EQ(piece.visualSpriteRenderer->maskMode, Engine::MaskMode::VisibleOutside);
+}
+
 TEST_F(BlockerPiecesTest, APaintBucketRepaintsUpToItsAmount) {
   const struct {
     std::string Row;

@@ -226,6 +226,8 @@ void Piece::TakeActionBeforePieceChangeForPaintBucket() {
   StopVisualTweens();
   GetTransform().SetLocalScale(1);
   UpdatePieceState(::PieceState::Merging);
+  // A piece that has just left a link is still unmasked, and a merging one is not lowered.
+  visualSpriteRenderer->maskMode = Engine::MaskMode::VisibleOutside;
 }
 
 void Piece::ChangeToBasicPieceTypeForPaintBucket(PieceType color, const Action<>& onComplete) {
