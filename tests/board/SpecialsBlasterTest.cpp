@@ -200,4 +200,13 @@ TEST_F(SpecialsBlasterTest, DoubledBlasterContinuesWithASecondColour) {
   EXPECT_EQ(Blasted(), (Cells{{0, 0}, {2, 0}})) << "there is no other colour";
 }
 
+// In such a frame the next step and the end that it replaces are both due.
+TEST_F(SpecialsBlasterTest, ARunEndsOnceInVeryLongFrames) {
+  Build({"*GGG"});
+  Tap(0, 0);
+  World->Run(10, 1);
+  ExpectCleanBoard();
+  EXPECT_EQ(Ends.size(), 1u);
+}
+
 }  // namespace

@@ -263,4 +263,20 @@ TEST_F(SpecialsPropellerTest, DuePropellersArePlacedAndFiredAtTheEndOfTheLevel) 
   EXPECT_EQ(At(2, 0).Cell->CurrentHealth, 2);
 }
 
+// On a board without a link the propeller comes while input is taken, and it counts for the mission a moment later.
+TEST_F(SpecialsPropellerTest, APropellerThatIsTappedAsItAppearsIsNotInterruptedByAShuffle) {
+  const auto level = MakeLevel({"GRG", "BYB"});
+  for (const PieceType color : {PieceType::Green, PieceType::Red, PieceType::Blue, PieceType::Yellow})
+    level->missions.push_back(std::make_shared<LevelMission>(9, static_cast<int>(color)));
+  Build(level);
+  PropellerSpawnController::FillPropellerScore();
+  Board().Shift();
+  ASSERT_EQ(Board().BoardState, BoardState::Shifting);
+  const Vec2Int propeller = BoardUtils::GetAllSpecialPiecesInBoard().at(0)->Location;
+  Tap(propeller.x, propeller.y);
+  World->Run(0.5);
+  EXPECT_EQ(Board().BoardState, BoardState::Shifting);
+  ExpectCleanBoard();
+}
+
 }  // namespace

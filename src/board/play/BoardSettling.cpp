@@ -91,6 +91,11 @@ void BoardSettling::ChooseNextStep() {
 void BoardSettling::TryGeneratingPropeller(BoardState finalStateAfterGeneration) {
   const auto onGenerated = [this, finalStateAfterGeneration] {
     if (_board.BoardState != BoardState::BoosterDistribution) TallymetricEventHelper::CreatePlane();
+    if (_board.BoardState == BoardState::Shifting) {
+      // In this state the player may have begun a move meanwhile; the board decides again when that has settled.
+      UpdateAllColumnsStabilizedState();
+      if (!_board.AreAllColumnsStabilized) return;
+    }
     TryGeneratingPropeller(finalStateAfterGeneration);
   };
   if (_board.Propellers.TryGenerate(Action<>(this, onGenerated))) return;

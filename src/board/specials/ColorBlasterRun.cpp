@@ -17,7 +17,6 @@
 #include "board/specials/SpecialsUtils.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/constants/ParticleConstants.h"
-#include "foundation/delayed/MicroDelayedCall.h"
 #include "foundation/enums/AudioEnum.h"
 #include "foundation/signals/SpecialPieceSignals.h"
 #include "guidance/audio/AudioManager.h"
@@ -114,10 +113,11 @@ SpinePlayAnimationType ColorBlasterUtils::StartClipOf(const ColorBlasterTargetAn
 void ColorBlasterUtils::TargetPiecesAndPlayAnimation(const Params& params) {
   const ParticleConstants& constants = Timings();
   if (params->onCompleteMust) {
-    MicroDelayedCall::Kill(params->closingCallId);
-    params->closingCallId =
-        CallLater(constants.cbParticleMoveDuration + params->animationDelayPerPiece + constants.cbVisualDisappearDelay,
-                  &Board(), [params] { params->onCompleteMust(); });
+    const auto close = [params, call = ++params->closingCallCount] {
+      if (call == params->closingCallCount) params->onCompleteMust();
+    };
+    CallLater(constants.cbParticleMoveDuration + params->animationDelayPerPiece + constants.cbVisualDisappearDelay,
+              &Board(), close);
   }
   CallLater(params->animationDelayPerPiece, &Board(), [params] { Step(params); });
 }
@@ -181,7 +181,7 @@ bool ColorBlasterUtils::SwitchColor(const Params& params) {
   params->colorBlasterSpineController->StopInitialParticle();
   params->isDoubleColorBlasterTriggered = true;
   Aim(*target, *params);
-  MicroDelayedCall::Kill(params->closingCallId);
+  ++params->closingCallCount;
 
   CallLater(Timings().delayBetweenColorSwitch, &Board(), [params, color, blaster, cell = Ref<BoardCell>(target)] {
     params->basicPieceType = *color;

@@ -27,7 +27,9 @@ struct ColorBlasterTargetAnimParams {
   Action<bool, Ref<BoardCell>> onComplete;  // whether there was a second colour, and its first cell
   Action<> onCompleteMust;                  // runs even if the loop is interrupted
 
-  int closingCallId = 0;
+  // Only the latest closing call counts. It is not killed, because in a long frame it is due together with the next
+  // step.
+  int closingCallCount = 0;
   int startSoundId = -1;
   std::vector<std::pair<PieceType, int>> markEmissions;  // the particles on the targets: blaster kind and emission id
 };
