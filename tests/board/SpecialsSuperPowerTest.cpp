@@ -34,6 +34,18 @@ class SpecialsSuperPowerTest : public SpecialsTest {
   }
 };
 
+// An obstacle may leave by itself while a power is aimed.
+TEST_F(SpecialsSuperPowerTest, APostponedShiftDoesNotMoveThePiecesThatAPowerHolds) {
+  Build({"GG", "YG", "XG"});
+  ASSERT_TRUE(Board().SuperPowers.SuperPowerSelected(SuperPowerType::ColumnBreaker));
+  Remove(0, 0);
+  Board().Shift();
+  Board().SuperPowers.UseSuperPowerWithSelectedSuperPower({0, 1}, false);
+  World->Run(0.5);
+  EXPECT_THAT(Rows(), ElementsAre("GG", "YG", ".G"));
+  ExpectCleanBoard();
+}
+
 TEST_F(SpecialsSuperPowerTest, EachPowerHitsItsCellsInOrderAndCostsOneButNoMove) {
   struct Case {
     SuperPowerType Power;

@@ -115,12 +115,16 @@ void SuperPowerSelection::FinishLinkForSuperPower(const std::vector<Ref<Piece>>&
 void SuperPowerSelection::UseSuperPowerWithSelectedSuperPower(Vec2Int location, bool isInTutorialBeforeLink) {
   const SuperPowerType type = _board.SelectedSuperPower;
   Signals::Get<ToggleHighlighterSignal>().Dispatch(false, nullptr);
+  const bool isValid = IsValidSuperPowerTarget(type, location);
+  // A postponed shift waits until the power has reserved its cells, or their pieces would be falling already.
+  const bool needsShift = isValid && std::exchange(_board.Gravity.IsShiftPostponed, false);
   _board.ChangeBoardState(BoardState::UserControl);
-  if (!IsValidSuperPowerTarget(type, location)) return;
+  if (!isValid) return;
 
   _board.IsSuperPowerUsed = true;
   _board.ChangeBoardState(BoardState::Shifting);
   FireSuperPower(type, location);
+  if (needsShift) _board.Shift();
   const DiffInfo diff{DiffReason::gameplay, DiffReasonAction::use_super_power,
                       LevelManager::Instance()->CurrentLevel()->id, GlobalSaveData::_level};
   SuperPowerSaveData::DecreaseSuperPowerCount(type, isInTutorialBeforeLink ? 0 : 1, diff, true);
