@@ -67,10 +67,7 @@ class NewPlayersMonthTest : public RegularPlayer {
   }
 
   void PlayMonth() {
-    for (_day = 1; _day <= Days && !HasFatalFailure(); ++_day) {
-      SCOPED_TRACE(Format("day {}", _day));
-      if (!IsHoliday(_day)) PlayDay();
-    }
+    PlayDaysFrom(1);
     std::cout << _meter.Report();
     std::cout << Format("The most popups in a row: {} at {}\n", MostPopups.Amount, MostPopups.Where);
     for (const Worst* wait : {&LongestWait, &LongestWaitInLevel})
@@ -80,12 +77,17 @@ class NewPlayersMonthTest : public RegularPlayer {
     for (const Errand& errand : _errands) ADD_FAILURE() << "the player could never " << errand.Name;
   }
 
+  void RepeatLastTenDays() {
+    Do(Format("debug level {}", LastLevel - 55));
+    _firstMorning += std::chrono::days(14);
+    PlayDaysFrom(Days - 9);
+  }
+
   // How often analytics has reported something, such as "diff sink gold out_of_move".
   int Count(const std::string& event) { return _eventCounts[event]; }
 
   bool ClosesTheGame = true;
   int Quits = 0, Kills = 0;
-  std::map<int, Traces> TracesByDay;
 
  private:
   enum class Leaving { Quit, Kill, Background };
@@ -98,6 +100,13 @@ class NewPlayersMonthTest : public RegularPlayer {
   };
 
   static bool IsHoliday(int day) { return day >= 12 && day <= 18; }  // long enough for the welcome-back gift
+
+  void PlayDaysFrom(int first) {
+    for (_day = first; _day <= Days && !HasFatalFailure(); ++_day) {
+      SCOPED_TRACE(Format("day {}", _day));
+      if (!IsHoliday(_day)) PlayDay();
+    }
+  }
 
   void PlayDay() {
     int daysLeft = 0;
@@ -123,7 +132,7 @@ class NewPlayersMonthTest : public RegularPlayer {
                         GlobalSaveData::PlayerGold(), std::lround(FrameMeter::ResidentMegabytes()));
     // Taking the traces saves the game, which would hide what a kill loses.
     if (!ClosesTheGame && (_day == 1 || _day % 10 == 0)) {
-      const Traces traces = TracesByDay[_day] = Traces::Of(*World);
+      const Traces traces = Traces::Of(*World);
       std::cout << Format(", {} kB allocated, {} objects, {} listeners", traces.Bytes / 1000, traces.Objects,
                           traces.Listeners);
     }
@@ -357,13 +366,15 @@ TEST_F(NewPlayersMonthTest, ThePlayerReachesLevel150AndMeetsEverythingOnTheWay) 
     if (route->IsStandIn()) std::cout << Format("  {}, which waits for the network\n", route->ScreenId());
 }
 
-TEST_F(NewPlayersMonthTest, MemoryLevelsOffWhenTheGameIsNeverClosed) {
+TEST_F(NewPlayersMonthTest, MemoryStopsGrowingWhenTheGameIsNeverClosed) {
   ClosesTheGame = false;
   PlayMonth();
-  // Screens are kept once they have opened, and pools once a level has needed them, so new content adds a little.
-  const Traces &before = TracesByDay[20], &after = TracesByDay[30];
-  EXPECT_LE(after.Objects, before.Objects * 112 / 100);
-  EXPECT_LE(after.Bytes, before.Bytes * 110 / 100);
+  // Screens and pools grow with what the player has met, so only levels that are played again must add nothing.
+  const Traces before = Traces::Of(*World);
+  RepeatLastTenDays();
+  const Traces after = Traces::Of(*World);
+  EXPECT_LE(after.Objects, before.Objects * 21 / 20);
+  if (!Engine::Device::Get()) EXPECT_LE(after.Bytes, before.Bytes * 21 / 20);  // a driver's buffers come and go
 }
 
 }  // namespace
