@@ -76,8 +76,10 @@ void RushEventManager::OnCreated() {
   Signals::Get<RushEventJoinRequested>().AddListener(this, &RushEventManager::OnJoinRequested);
   Signals::Get<RushEventClaimRewards>().AddListener(this, &RushEventManager::OnClaimRewards);
   Signals::Get<RushEventFinishedObserved>().AddListener(this, &RushEventManager::CheckForNextRushEvent);
-  Signals::Get<RushEventJoinPopupClosedAfterJoin>().AddListener(this,
-                                                                [] { RushRace().isRushEventJoinPopupClosed = true; });
+  Signals::Get<RushEventJoinPopupClosedAfterJoin>().AddListener(this, [] {
+    RushRace().isRushEventJoinPopupClosed = true;
+    RushSave::Save();
+  });
 }
 
 void RushEventManager::OnLoadingCompleted() {
