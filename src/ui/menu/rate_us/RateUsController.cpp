@@ -11,6 +11,7 @@
 #include "player/GlobalSaveData.h"
 #include "sdk/core/remote_config/RemoteConfigDefinitionClass.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
+#include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/TimeManager.h"
 
 namespace {
@@ -32,6 +33,11 @@ std::vector<int> ParseRateUsLevels(std::string_view text) {
   return levels;
 }
 
+void RestartRateUsCycle() {
+  RateUsSaveData::CyclicLastAskedDateTime = TimeManager::GetSystemTime();
+  SaveManager::SaveClassAtFrameEnd<RateUsSaveData>();
+}
+
 }  // namespace
 
 void RateUsController::Initialize() {
@@ -43,7 +49,7 @@ void RateUsController::Initialize() {
   _levelsToShownList = ParseRateUsLevels(RateUsRemoteConfigs::RateUsPopUpLevels);
   if (!_levelsToShownList.empty() && GlobalSaveData::Level() > _levelsToShownList.back() &&
       RateUsSaveData::CyclicLastAskedDateTime >= RateUsSaveData::NotAskedYet)
-    RateUsSaveData::CyclicLastAskedDateTime = TimeManager::GetSystemTime();
+    RestartRateUsCycle();
 }
 
 bool RateUsController::CanShow() {
@@ -64,14 +70,14 @@ bool RateUsController::CanShowForCyclicAsk() {
 
 void RateUsController::Show() {
   if (!CanShow()) return;
-  if (GlobalSaveData::Level() >= _levelsToShownList.back())
-    RateUsSaveData::CyclicLastAskedDateTime = TimeManager::GetSystemTime();
+  if (GlobalSaveData::Level() >= _levelsToShownList.back()) RestartRateUsCycle();
   Signals::Get<RequestShowRateUsPopup>().Dispatch();
 }
 
 void RateUsController::SetRateUsSubmitted(int givenRateUsStar) {
   RateUsSaveData::UserGivenStar = givenRateUsStar;
   RateUsSaveData::IsSubmitted = true;
+  SaveManager::SaveClassAtFrameEnd<RateUsSaveData>();
 }
 
 bool RateUsController::IsSubmitted() { return Engine::Preferences::GetInt(SubmittedPreference) == 1; }
