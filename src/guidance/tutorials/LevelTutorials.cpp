@@ -253,5 +253,5 @@ void TutorialManager::OnLevelFinished(bool isWon) {
   _forcedSpecialPieceTutorial->OnLevelFinished(isWon);
   _forcedSpecialComboPieceTutorial->OnLevelFinished(isWon);
   _bonusLevelTutorial->OnLevelFinished();
-  if (isWon) SaveManager::SaveClassAtFrameEnd<TutorialSaveData>();
+  SaveManager::SaveClassAtFrameEnd<TutorialSaveData>();
 }

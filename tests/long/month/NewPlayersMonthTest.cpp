@@ -164,9 +164,7 @@ class NewPlayersMonthTest : public RegularPlayer {
     Close();
     SaveManager::Start();
     for (const auto& [field, value] : SavedFields()) {
-      // The tutorials count the special pieces used in a level, and save those counts with the next win.
-      const bool waitsForWin = leaving == Leaving::Kill && field.find("PieceUseCount") != field.npos;
-      if (field.starts_with("TutorialSaveData.") && (wasInLevel || waitsForWin)) continue;
+      if (wasInLevel && field.starts_with("TutorialSaveData.")) continue;  // its counts are saved when a level ends
       EXPECT_EQ(value, before.at(field)) << field << " was lost when the game was closed or killed";
     }
     Close();
