@@ -30,7 +30,7 @@ class LevelPlayTest : public LevelTest {
   }
 };
 
-constexpr int Green = 1001, Yellow = 1002, Blue = 1003, Red = 1004, Vase = 1018;
+constexpr int Green = 1001, Yellow = 1002, Blue = 1003, Red = 1004;
 using Drawn = std::map<int, int>;
 
 TEST_F(LevelPlayTest, APieceStopsComingOnceItsMissionHasEnough) {

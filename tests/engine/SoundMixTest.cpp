@@ -43,7 +43,7 @@ class SoundMixTest : public EngineTest {
 TEST_F(SoundMixTest, MonoEffectsAndStereoMusicAreAmplifiedAlike) {
   constexpr int Seconds = 2;
   const auto decibelsOf = [&](const char* clip) {
-    Engine::SoundFile file(Engine::GeneratedRoot() / Format("sound/{}.ogg", clip));
+    Engine::SoundFile file(Engine::GeneratedRoot() / Engine::Format("sound/{}.ogg", clip));
     const double stored = Energy(file.Read(Seconds * file.Rate())) / file.Channels() / (32768.0 * 32768);
     Play(clip);
     return 10 * std::log10(Energy(Record(Seconds)) / 2 / stored);

@@ -2,6 +2,7 @@
 #include <initializer_list>
 
 #include "long/robustness/ExploringTest.h"
+#include "ui/framework/UIScreen.h"
 
 class UIWindow;
 
