@@ -57,7 +57,7 @@ class LevelSequenceTest : public LevelTest {
   std::map<int, Outline> Outlines;  // by level number
 };
 
-TEST_F(LevelSequenceTest, LevelsFollowTheBeatAndDiffer) {
+TEST_F(LevelSequenceTest, DifficultiesRecurAtTheirIntervalsAndBoardsDiffer) {
   std::set<std::pair<std::string, std::vector<std::set<ItemTypeMapped>>>> boards;
   for (const auto& [number, level] : Outlines) {
     SCOPED_TRACE(number);

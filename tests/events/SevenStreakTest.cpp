@@ -231,7 +231,7 @@ TEST_F(SevenStreakTest, APeriodThatEndsDuringALevelLosesTheClimb) {
   EXPECT_FALSE(Manager().WillShowUIAfterGameFailAndBeforeMenuShown());
 }
 
-TEST_F(SevenStreakTest, ARestartDecidesByUtcWhatBecameOfTheClimb) {
+TEST_F(SevenStreakTest, ARestartComparesUtcTimesToKeepOrEndTheStreak) {
   SetRemote("SevenStreakEventActiveDays", "1,x,3");
   SetRemote("SevenStreakEventAutoPopup", "false");
   const struct {
@@ -299,7 +299,7 @@ TEST_F(SevenStreakTest, PeriodsAndSurvivorsFollowTheRemoteSettings) {
   EXPECT_FALSE(SevenStreakSave::IsTutorialShown);
 }
 
-TEST_F(SevenStreakTest, ClosingDuringTheJumpsReleasesTheInputAndTheNextOpeningIsWhole) {
+TEST_F(SevenStreakTest, ClosingDuringTheJumpsReleasesTheInputAndThePopupReopensCorrectly) {
   ASSERT_TRUE(BeginJoined());
   SevenStreakSave::currentIndex = 6;
   SevenStreakSave::remainingTotalUserCount = 6;

@@ -17,7 +17,7 @@ using Engine::Format;
 
 constexpr std::string_view ColorLetters = "GYBRP";
 constexpr int BonusMoves = 13;
-constexpr int PatientSeeds = 60;
+constexpr int SeedsWithAllElements = 60;  // later seeds place only two of the planned elements
 
 // Bonus levels are laid out like the others.
 constexpr Element CoinBags{"coin bags", 0, Placement::Loose, "CPU", "CPU", "solid dots", 16};
@@ -245,7 +245,7 @@ std::optional<std::string> Compose(const LevelPlan& plan, int seed, int strength
   // A mixture that keeps failing loses its third element.
   LevelPlan chosen = plan;
   if (plan.Kind == Kind::Bonus) chosen.Elements = {&CoinBags, &Coins};
-  if (seed >= PatientSeeds && chosen.Elements.size() > 2) chosen.Elements.resize(2);
+  if (seed >= SeedsWithAllElements && chosen.Elements.size() > 2) chosen.Elements.resize(2);
   const std::optional<Layout> layout = MakeLayout(chosen, seed);
   return layout ? LevelText(chosen, *layout, seed, strength).Write() : std::nullopt;
 }

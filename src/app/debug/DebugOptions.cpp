@@ -47,10 +47,6 @@ bool DebugOptions::AreDebugKeysAllowed() {
   return DebugPanel::Current().IsAllowed && GameManager::IsKeyboardShortcutAllowed;
 }
 
-void DebugOptions::RequireMenu() {
-  DebugOption::Require(GameManager::CurrentGameState == GameState::Menu, "this works only in the menu");
-}
-
 void DebugOptions::RequireMenuOrLevel() {
   const GameState state = GameManager::CurrentGameState;
   DebugOption::Require(GameManager::Instance() && (state == GameState::Menu || state == GameState::Gameplay),

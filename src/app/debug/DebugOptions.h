@@ -16,7 +16,6 @@ class DebugOptions : public Component {
   static bool AreDebugKeysAllowed();
 
   // For the callbacks of debug options; see Engine::DebugOption::Require.
-  static void RequireMenu();
   static void RequireMenuOrLevel();
   static void RequirePlayersTurn();
 

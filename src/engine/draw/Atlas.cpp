@@ -84,7 +84,7 @@ std::vector<std::string> Atlas::Names() const {
 
 void Atlas::LoadAhead() {
   _loadsAhead = true;
-  LoadAhead("");
+  LoadAhead("");  // the pages outside the on-demand folders
 }
 
 void Atlas::LoadAhead(const std::string& folder) {

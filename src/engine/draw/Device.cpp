@@ -195,6 +195,7 @@ const Device::Program& Device::ProgramFor(const Look& look) {
 }
 
 void Device::PreloadNextShader() {
+  if (_programs.size() == Look::All().size()) return;
   for (const Look& look : Look::All())
     if (!_programs.contains(&look)) return void(ProgramFor(look));
 }
@@ -210,8 +211,8 @@ void Device::Upload(Texture& texture) {
     texture._changedTo = size.y;
     glGenTextures(1, &texture._handle);
     glBindTexture(GL_TEXTURE_2D, texture._handle);
-    const int mipmaps =
-        std::min(MaxMipLevel - texture._isHalfSize, static_cast<int>(std::log2(std::max(size.x, size.y))));
+    const int mostMipmaps = texture._isHalfSize ? MaxMipLevel - 1 : MaxMipLevel;  // half size is level 1 already
+    const int mipmaps = std::min(mostMipmaps, static_cast<int>(std::log2(std::max(size.x, size.y))));
     glTexStorage2D(GL_TEXTURE_2D, texture.shrinks ? mipmaps + 1 : 1, isColor ? GL_RGBA8 : GL_R8, size.x, size.y);
     const bool isPoint = texture._filter == Filter::Point;
     const int wrap = texture.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE;

@@ -34,12 +34,12 @@ class TrailRouter {
       for (const auto& [place, item] : _items)
         if (item != 0 && !_uses.contains(place)) trails.push_back(Route(place));
       if (std::ranges::any_of(trails, &Trail::empty)) return {};
-      bool isClear = true;
+      bool areDisjoint = true;
       for (const auto& [place, uses] : _uses) {
-        _toll[place] += uses - 1;
-        isClear &= uses == 1;
+        _congestion[place] += uses - 1;
+        areDisjoint &= uses == 1;
       }
-      if (isClear) return trails;
+      if (areDisjoint) return trails;
     }
     return {};
   }
@@ -66,13 +66,15 @@ class TrailRouter {
         const auto item = _items.find(next);
         const bool isUsed = _uses.contains(next);
         if (item == _items.end() || (item->second != 0 && (item->second != _items[start] || isUsed))) continue;
-        open.emplace(cost - (1 + _toll[next]) * (isUsed ? 4 : 1), next, place);
+        open.emplace(cost - (1 + _congestion[next]) * (isUsed ? 4 : 1), next, place);
       }
     }
     return {};
   }
 
-  std::map<GridPlace, int> _items, _uses, _toll;
+  std::map<GridPlace, int> _items;       // the item id in each usable cell, or 0
+  std::map<GridPlace, int> _uses;        // how many trails of this round pass through the cell
+  std::map<GridPlace, int> _congestion;  // the extra cost of a cell that trails shared in earlier rounds
 };
 
 }  // namespace

@@ -174,9 +174,9 @@ void ColorBlasterWithColorBlasterController::FinishAllExplosionTweenForColorBlas
     for (const auto& cell : combo.OtherPiecesBoardCells) release(*cell);
   for (const BoardCellExplosionMeta& meta : combo.Metas) release(*meta.BoardCell);
   if (shouldFreeExplodingAndMergingBoardCell) {
-    combo.ExplodingBoardCell->FreeBoardCellForTurn(
-        combo.TurnId);  // the reservation that kept the turn open between the passes
-    combo.ExplodingBoardCell->FreeBoardCellForTurn(combo.TurnId);  // the merged piece's own
+    // One reservation kept the turn open between the passes, and the other is the merged piece's own.
+    combo.ExplodingBoardCell->FreeBoardCellForTurn(combo.TurnId);
+    combo.ExplodingBoardCell->FreeBoardCellForTurn(combo.TurnId);
   }
   Board().Shift();
 }
