@@ -61,6 +61,8 @@ class BackendServiceManager {
   virtual void RequestIAPInfoUpdate(const std::string& /*placements*/) {}
   // The cached economy changes as text, for help-desk tickets.
   virtual std::string GetCachedEventsLog() const { return {}; }
+  // Adds lines to that text, such as the rewards that the player has claimed.
+  virtual void RequestAppendToBackendLogFile(const std::string& /*text*/) {}
   virtual void SetUsername(const std::string& /*username*/, const UsernameAnswer& onComplete = {}) {
     onComplete(false, {}, {});
   }
