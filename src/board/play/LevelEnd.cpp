@@ -19,7 +19,7 @@
 #include "foundation/economy/DiffInfo.h"
 #include "foundation/enums/CharacterInGameSpineType.h"
 #include "foundation/enums/EconomyWords.h"
-#include "foundation/generic/InputHandler.h"
+#include "foundation/managers/InputHandler.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/CurrencyHudSignals.h"
 #include "foundation/signals/GameFlowSignals.h"
@@ -30,7 +30,6 @@
 #include "sdk/core/save/SaveManager.h"
 
 using Brivanta::Utility::GenericUtilities::InputHandler;
-using Game::Level::LevelDifficulty;
 namespace Tweens = Engine::Tweens;
 
 namespace {
@@ -123,7 +122,7 @@ void LevelEnd::MissionComplete(int specialPieceCount) {
   level.SetRemainingMoveCountBeforeMissionComplete();
   _levelNumber = GlobalSaveData::_level;  // a win raises it
   _board.IsActive = false;
-  _board.MoveLeftCountOnMissionCompleted = level.difficulty == LevelDifficulty::B ? 0 : level.RemainingMoveCount();
+  _board.MoveLeftCountOnMissionCompleted = level.IsBonus() ? 0 : level.RemainingMoveCount();
   UpdateLevelEndRandomSpecialPieceList(_board.MoveLeftCountOnMissionCompleted);
   const int gold = GetSkipGoldGainAmount();
   level.SetLevelEndingGoldAmount(gold);
@@ -165,7 +164,7 @@ void LevelEnd::OnBonusLevelCoinCollected(Vec3, bool isPlayingWithAnim) {
 
 void LevelEnd::AddExtraGoldForBonusLevel(bool isLevelEndSkipped) {
   Level& level = CurrentLevel();
-  if (level.difficulty != LevelDifficulty::B || IsBonusLevelQuit()) return;
+  if (!level.IsBonus() || IsBonusLevelQuit()) return;
   const int extra =
       _bonusLevelCollectedGold + (isLevelEndSkipped ? BoardUtils::SimulateExtraGoldForBonusLevelSkip() : 0);
   if (extra == 0) return;
