@@ -1,0 +1,44 @@
+#include "engine/frame/SteppedClock.h"
+#include "server/core/Token.h"
+#include "support/ServerTest.h"
+
+using Engine::JsonValue;
+
+namespace {
+
+constexpr const char* AnyQuery = "query { getUserData }";
+
+class AccountsTest : public ServerTest {};
+
+TEST_F(AccountsTest, OnlyTheRightPasswordSignsIn) {
+  const Player ann(*this), bob(*this);
+  EXPECT_NE(ann.Id, bob.Id);
+  const auto signIn = [&](const std::string& id, const std::string& password) {
+    return Post("/sign-in", JsonValue::Members{{"user_id", id}, {"password", password}}).Status;
+  };
+  EXPECT_EQ(signIn(ann.Id, ann.Password), 200);
+  EXPECT_EQ(signIn(ann.Id, bob.Password), 401);
+  EXPECT_EQ(signIn(ann.Id, ""), 401);
+  EXPECT_EQ(signIn("nobody", ann.Password), 401);
+  EXPECT_EQ(Post("/sign-in", JsonValue::EmptyObject()).Status, 400);
+}
+
+TEST_F(AccountsTest, ATokenExpiresAndCannotBeForged) {
+  Player ann(*this);
+  ann.Send(AnyQuery);
+  EXPECT_EQ(ann.Status, 200);
+
+  const std::string token = ann.Token;
+  for (const std::string& forged : {std::string(), "x" + token, std::string(token).replace(5, 1, "#")}) {
+    ann.Token = forged;
+    ann.Send(AnyQuery);
+    EXPECT_EQ(ann.Status, 401) << forged;
+  }
+
+  ann.Token = token;
+  Engine::SkipSteppedClock(static_cast<double>(Server::TokenLifetime.count()));
+  ann.Send(AnyQuery);
+  EXPECT_EQ(ann.Status, 401);
+}
+
+}  // namespace
