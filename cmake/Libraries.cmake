@@ -7,6 +7,7 @@ pkg_check_modules(PICTURES REQUIRED IMPORTED_TARGET libpng libjpeg)
 pkg_check_modules(SOUND REQUIRED openal vorbisfile)
 pkg_check_modules(TEXT REQUIRED IMPORTED_TARGET harfbuzz fribidi glib-2.0)
 find_package(SQLite3 REQUIRED)
+find_package(CURL REQUIRED)
 
 # The system's font folder; the paths in assets/text/fonts.json are relative to it.
 find_path(FONTS fonts/opentype/dosis/Dosis-ExtraBold.otf PATHS ${CMAKE_SYSTEM_PREFIX_PATH} PATH_SUFFIXES share
@@ -19,7 +20,7 @@ add_library(engine OBJECT ${sources})
 target_include_directories(engine PUBLIC ${CMAKE_SOURCE_DIR}/src)
 target_compile_options(engine PRIVATE ${KNOTWELL_ENGINE_OPTIMIZATION})
 target_precompile_headers(engine PRIVATE <engine/precompiled.h>)
-target_link_libraries(engine PUBLIC Threads::Threads Boost::headers OpenSSL::Crypto SQLite::SQLite3
+target_link_libraries(engine PUBLIC Threads::Threads Boost::headers OpenSSL::SSL CURL::libcurl SQLite::SQLite3
                       PkgConfig::SCREEN PkgConfig::PICTURES PkgConfig::TEXT ${SOUND_LINK_LIBRARIES})
 
 foreach(library server sdk)
