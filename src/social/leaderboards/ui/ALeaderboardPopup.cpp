@@ -1,11 +1,11 @@
 #include "social/leaderboards/ui/ALeaderboardPopup.h"
 
 #include "events/framework/RewardMiniPopupProperties.h"
-#include "foundation/extensions/DisplayTexts.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/RewardSignals.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "foundation/signals/TeamSignals.h"
+#include "foundation/utils/DisplayTexts.h"
 #include "ui/menu/pager/MainMenuPages.h"
 
 void ALeaderboardPopup::AddListeners() {

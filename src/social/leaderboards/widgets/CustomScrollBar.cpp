@@ -7,7 +7,7 @@
 ENGINE_COMPONENT(CustomScrollBar);
 
 namespace {
-constexpr float LeastMovement = 0.00002f;  // of the normalized position, in one frame
+constexpr float LeastBarMovement = 0.00002f;  // of the normalized position, in one frame
 constexpr float FadeSeconds = 2;
 }  // namespace
 
@@ -21,7 +21,7 @@ void CustomScrollBar::OnCreated() {
 void CustomScrollBar::OnLate() {
   IndependentScrollBar::OnLate();
   const float value = scrollRect->VerticalPosition();
-  const bool isMoving = std::abs(std::exchange(_lastVal, value) - value) >= LeastMovement;
+  const bool isMoving = std::abs(std::exchange(_lastVal, value) - value) >= LeastBarMovement;
   if (isMoving || _isHeld)
     ShowScrollBar();
   else

@@ -7,7 +7,7 @@ ENGINE_COMPONENT(RankingList);
 
 namespace {
 constexpr float SecondsToPlayer = 0.5f;
-constexpr float LeastMovement = 0.0001f;  // of the normalized position; less keeps the bubble open
+constexpr float LeastListMovement = 0.0001f;  // of the normalized position; less keeps the bubble open
 }  // namespace
 
 void RankingList::OnCreated() {
@@ -77,7 +77,7 @@ void RankingList::OnRowClicked(LeaderboardUIItem& row) {
 
 void RankingList::OnScrolled() {
   const float position = scrollView->VerticalPosition();
-  if (std::abs(std::exchange(_lastPosition, position) - position) > LeastMovement && viewTeamBubble)
+  if (std::abs(std::exchange(_lastPosition, position) - position) > LeastListMovement && viewTeamBubble)
     viewTeamBubble->Hide();
   UpdatePinnedRow();
 }
