@@ -18,7 +18,7 @@ struct DiffInfo;
 class Level : public Tracked {
  public:
   std::string id;
-  Game::Level::LevelDifficulty difficulty = {};
+  LevelDifficulty difficulty = {};
   Vec2Int boardSize;  // columns, rows
   int maxMoveCount = 0;
   std::vector<std::shared_ptr<LevelMission>> missions;
@@ -51,6 +51,9 @@ class Level : public Tracked {
   Level() = default;
   virtual ~Level() = default;
   virtual std::string ToString() const;
+
+  bool IsBonus() const { return difficulty == LevelDifficulty::B; }
+  bool IsConnectItems() const { return difficulty == LevelDifficulty::CI; }
 
   virtual bool IsAllMissionsCompleted() const { return _isAllMissionsCompleted; }
   virtual void SetIsAllMissionsCompleted(bool completed) { _isAllMissionsCompleted = completed; }

@@ -18,7 +18,7 @@
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/economy/DiffInfo.h"
 #include "foundation/enums/CharacterInGameSpineType.h"
-#include "foundation/generic/InputHandler.h"
+#include "foundation/managers/InputHandler.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/LevelScreenSignals.h"
@@ -26,7 +26,6 @@
 #include "player/GlobalSaveData.h"
 
 using Brivanta::Utility::GenericUtilities::InputHandler;
-using Game::Level::LevelDifficulty;
 namespace Tweens = Engine::Tweens;
 
 namespace {
@@ -118,7 +117,7 @@ void LevelEnd::MissionComplete(int specialPieceCount) {
   Level& level = CurrentLevel();
   level.SetRemainingMoveCountBeforeMissionComplete();
   _board.IsActive = false;
-  _board.MoveLeftCountOnMissionCompleted = level.difficulty == LevelDifficulty::B ? 0 : level.RemainingMoveCount();
+  _board.MoveLeftCountOnMissionCompleted = level.IsBonus() ? 0 : level.RemainingMoveCount();
   UpdateLevelEndRandomSpecialPieceList(_board.MoveLeftCountOnMissionCompleted);
   const int gold = GetSkipGoldGainAmount();
   level.SetLevelEndingGoldAmount(gold);
@@ -160,7 +159,7 @@ void LevelEnd::OnBonusLevelCoinCollected(Vec3, bool isPlayingWithAnim) {
 
 void LevelEnd::AddExtraGoldForBonusLevel(bool isLevelEndSkipped) {
   Level& level = CurrentLevel();
-  if (level.difficulty != LevelDifficulty::B || IsBonusLevelQuit()) return;
+  if (!level.IsBonus() || IsBonusLevelQuit()) return;
   const int extra = isLevelEndSkipped ? BoardUtils::SimulateExtraGoldForBonusLevelSkip() : _bonusLevelCollectedGold;
   level.SetLevelEndingGoldAmount(level.GetLevelEndingGoldAmount() + extra);
   LevelManager::SetLastWonLevelGoldGain(level.GetLevelEndingGoldAmount());

@@ -1,4 +1,4 @@
-#include "foundation/generic/InputHandler.h"
+#include "foundation/managers/InputHandler.h"
 
 #include "engine/assets/RegisterComponent.h"
 #include "engine/device/DeviceFacts.h"

@@ -1,4 +1,4 @@
-#include "foundation/generic/DynamicSettings.h"
+#include "foundation/managers/DynamicSettings.h"
 
 #include "engine/assets/RegisterComponent.h"
 #include "engine/storage/Preferences.h"

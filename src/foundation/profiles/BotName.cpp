@@ -1,9 +1,9 @@
-#include "foundation/utils/BotName.h"
+#include "foundation/profiles/BotName.h"
 
 #include "engine/assets/Resources.h"
 #include "engine/data/Record.h"
-#include "foundation/extensions/Lists.h"
-#include "foundation/generic/NameParts.h"
+#include "foundation/profiles/NameParts.h"
+#include "foundation/utils/Lists.h"
 #include "sdk/core/MarketingSDK.h"
 
 namespace Game::Common::Utils {

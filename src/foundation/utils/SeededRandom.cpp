@@ -1,4 +1,4 @@
-#include "foundation/extensions/SeededRandom.h"
+#include "foundation/utils/SeededRandom.h"
 
 #include <cstdlib>
 #include <limits>

@@ -20,7 +20,7 @@ std::string ToDisplayString(float value, DisplayStringType fkDisplayStringType =
 std::string ToStoreAmountDisplayString(std::int32_t amount);  // 1 234 567
 
 // For logs and reports.
-std::string ToDisplayString(Level::LevelDifficulty difficulty);
+std::string ToDisplayString(LevelDifficulty difficulty);
 std::string ToDisplayString(std::span<const Engine::Vec2Int> locations);
 
 // "01:15", or "01:00:00" from one hour on.

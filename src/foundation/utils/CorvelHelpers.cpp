@@ -1,4 +1,4 @@
-#include "foundation/generic/CorvelHelpers.h"
+#include "foundation/utils/CorvelHelpers.h"
 
 #include "engine/base/Random.h"
 

@@ -1,10 +1,10 @@
-#include "foundation/generic/BotManager.h"
+#include "foundation/profiles/BotManager.h"
 
 #include "engine/assets/AssetFile.h"
 #include "engine/base/Folders.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
-#include "foundation/generic/NameParts.h"
+#include "foundation/profiles/NameParts.h"
 
 namespace Brivanta::Utility::GenericUtilities {
 

@@ -1,4 +1,4 @@
-#include "foundation/extensions/RewardKinds.h"
+#include "foundation/utils/RewardKinds.h"
 
 #include <algorithm>
 #include <stdexcept>

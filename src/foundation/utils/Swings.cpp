@@ -1,4 +1,4 @@
-#include "foundation/extensions/Swings.h"
+#include "foundation/utils/Swings.h"
 
 #include "engine/base/Random.h"
 #include "engine/tween/Tweens.h"

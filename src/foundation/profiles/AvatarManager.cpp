@@ -1,4 +1,4 @@
-#include "foundation/generic/AvatarManager.h"
+#include "foundation/profiles/AvatarManager.h"
 
 #include "engine/assets/Resources.h"
 #include "engine/base/Log.h"

@@ -1,4 +1,4 @@
-#include "foundation/extensions/DisplayTexts.h"
+#include "foundation/utils/DisplayTexts.h"
 
 #include <cmath>
 #include <cstdio>
@@ -50,14 +50,14 @@ std::string ToDisplayString(float value, DisplayStringType type) {
 
 std::string ToStoreAmountDisplayString(std::int32_t amount) { return Grouped(amount, ' '); }
 
-std::string ToDisplayString(Level::LevelDifficulty difficulty) {
+std::string ToDisplayString(LevelDifficulty difficulty) {
   switch (difficulty) {
-    case Level::LevelDifficulty::N: return "Normal";
-    case Level::LevelDifficulty::H: return "Hard";
-    case Level::LevelDifficulty::VH: return "VeryHard";
-    case Level::LevelDifficulty::B: return "Bonus";
-    case Level::LevelDifficulty::CI: return "ConnectItems";
-    case Level::LevelDifficulty::M: return "Medium";
+    case LevelDifficulty::N: return "Normal";
+    case LevelDifficulty::H: return "Hard";
+    case LevelDifficulty::VH: return "VeryHard";
+    case LevelDifficulty::B: return "Bonus";
+    case LevelDifficulty::CI: return "ConnectItems";
+    case LevelDifficulty::M: return "Medium";
   }
   return std::to_string(static_cast<int>(difficulty));
 }

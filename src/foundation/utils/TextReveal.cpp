@@ -1,4 +1,4 @@
-#include "foundation/extensions/TextReveal.h"
+#include "foundation/utils/TextReveal.h"
 
 #include "engine/text/Characters.h"
 #include "engine/text/TextBody.h"

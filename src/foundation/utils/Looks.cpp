@@ -1,4 +1,4 @@
-#include "foundation/extensions/Looks.h"
+#include "foundation/utils/Looks.h"
 
 #include "engine/canvas/CanvasTweens.h"
 #include "engine/particles/ParticleGraphic.h"

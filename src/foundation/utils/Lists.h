@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/base/Random.h"
-#include "foundation/extensions/SeededRandom.h"
+#include "foundation/utils/SeededRandom.h"
 
 // List helpers. Objects are compared by identity.
 namespace Game::Common {

@@ -1,4 +1,4 @@
-#include "foundation/generic/Extensions.h"
+#include "foundation/utils/Extensions.h"
 
 #include "engine/draw/Renderer.h"
 

@@ -1,4 +1,4 @@
-#include "foundation/utils/ProfanityChecker.h"
+#include "foundation/profiles/ProfanityChecker.h"
 
 #include <set>
 #include <string>
