@@ -6,8 +6,6 @@ using Engine::JsonValue;
 
 namespace {
 
-constexpr const char* AnyQuery = "query { getUserData }";
-
 class AccountsTest : public ServerTest {};
 
 TEST_F(AccountsTest, OnlyTheRightPasswordSignsIn) {
@@ -24,21 +22,15 @@ TEST_F(AccountsTest, OnlyTheRightPasswordSignsIn) {
 }
 
 TEST_F(AccountsTest, ATokenExpiresAndCannotBeForged) {
-  Player ann(*this);
-  ann.Send(AnyQuery);
-  EXPECT_EQ(ann.Status, 200);
-
-  const std::string token = ann.Token;
-  for (const std::string& forged : {std::string(), "x" + token, std::string(token).replace(5, 1, "#")}) {
-    ann.Token = forged;
-    ann.Send(AnyQuery);
-    EXPECT_EQ(ann.Status, 401) << forged;
-  }
-
-  ann.Token = token;
+  const std::string token = Player(*this).Token;
+  const auto statusOf = [this](const std::string& given) {
+    return Post("/graphql", JsonValue::Members{{"query", "{ getUserData }"}}, given).Status;
+  };
+  EXPECT_EQ(statusOf(token), 200);
+  for (const std::string& forged : {std::string(), "x" + token, std::string(token).replace(5, 1, "#")})
+    EXPECT_EQ(statusOf(forged), 401) << forged;
   Engine::SkipSteppedClock(static_cast<double>(Server::TokenLifetime.count()));
-  ann.Send(AnyQuery);
-  EXPECT_EQ(ann.Status, 401);
+  EXPECT_EQ(statusOf(token), 401);
 }
 
 }  // namespace

@@ -32,22 +32,30 @@ ServerTest::Player::Player(ServerTest& test) : _test(test) {
   Token = *answer["token"].AsText();
 }
 
+void ServerTest::Player::SignIn() {
+  const JsonValue answer =
+      Parse(_test.Post("/sign-in", JsonValue::Members{{"user_id", Id}, {"password", Password}}).Body);
+  Token = *answer["token"].AsText();
+}
+
 JsonValue ServerTest::Player::Send(const std::string& query, JsonValue variables) {
-  const Engine::HttpAnswer answer =
-      _test.Post("/graphql", JsonValue::Members{{"query", query}, {"variables", std::move(variables)}}, Token);
-  Status = answer.Status;
-  ErrorType.clear();
-  if (Status != 200) return {};
-  const JsonValue body = Parse(answer.Body);
-  if (const JsonValue* errors = body.Find("errors")) {
-    ErrorType = *errors->Items().front()["errorType"].AsText();
-    return {};
+  const JsonValue request = JsonValue::Members{{"query", query}, {"variables", std::move(variables)}};
+  Engine::HttpAnswer answer = _test.Post("/graphql", request, Token);
+  if (answer.Status == 401) {
+    SignIn();
+    answer = _test.Post("/graphql", request, Token);
   }
+  EXPECT_EQ(answer.Status, 200) << query;
+  const JsonValue body = Parse(answer.Body);
+  const JsonValue* errors = body.Find("errors");
+  ErrorType = errors ? *errors->Items().front()["errorType"].AsText() : "";
+  if (errors) return {};
   const JsonValue& result = body["data"].Object().front().Value;
   return result.IsText() ? Parse(*result.AsText()) : result;
 }
 
 void ServerTest::Player::Subscribe(const std::string& query, JsonValue variables) {
+  SignIn();
   const int connection = _test.Backend->Live.Open(std::make_shared<Inbox>(Received));
   const JsonValue messages[] = {
       JsonValue::Members{{"type", "connection_init"}, {"payload", JsonValue::Members{{"token", Token}}}},

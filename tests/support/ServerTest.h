@@ -17,16 +17,18 @@ class ServerTest : public EngineTest {
     explicit Player(ServerTest& test);
 
     // Returns the result; the text of a JSON result is parsed. After an error it returns null and sets ErrorType.
+    // Signs in again when the token has expired.
     Engine::JsonValue Send(const std::string& query, Engine::JsonValue variables = {});
     // Opens a WebSocket connection and subscribes. The messages appear in Received.
     void Subscribe(const std::string& query, Engine::JsonValue variables = {});
 
     std::string Id, Password, Token;
-    std::string ErrorType;
-    int Status = 0;  // HTTP status of the last response, 0 if there was none
+    std::string ErrorType;  // of the last response
     std::vector<Engine::JsonValue> Received;
 
    private:
+    void SignIn();
+
     ServerTest& _test;
   };
 

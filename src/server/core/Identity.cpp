@@ -10,6 +10,7 @@ namespace Server {
 Identity IdentityOf(Store& records) {
   if (const auto known = records.Find<Identity>("")) return *known;
   Identity made;
+  made.CreatedAt = Engine::Time::Utc();
   // Under a script or test the same world comes about each time.
   if (!Engine::Time::IsStepped())
     for (const char byte : Engine::RandomBytes(7)) made.Seed = made.Seed << 8 | static_cast<unsigned char>(byte);

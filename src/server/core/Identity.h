@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/base/Describe.h"
+#include "engine/frame/Time.h"
 
 namespace Server {
 
@@ -12,8 +13,9 @@ class Store;
 struct Identity {
   static constexpr auto Table = "identity";
   std::int64_t Seed = 0;  // of everything that is simulated
-  std::string TokenKey;   // seals the tokens of signed-in players, in Base64
-  BOOST_DESCRIBE_CLASS(Identity, (), (Seed, TokenKey), (), ())
+  Engine::DateTime CreatedAt;
+  std::string TokenKey;  // seals the tokens of signed-in players, in Base64
+  BOOST_DESCRIBE_CLASS(Identity, (), (Seed, CreatedAt, TokenKey), (), ())
 };
 
 Identity IdentityOf(Store& records);

@@ -4,12 +4,15 @@
 #include "engine/data/Record.h"
 #include "server/core/Operation.h"
 #include "server/players/Player.h"
+#include "server/players/WordFilter.h"
 
 ENGINE_RECORD(Server::Player);
 
 namespace Server {
 
 namespace {
+
+constexpr std::size_t LongestUsername = 16;  // characters
 
 // One change of a balance. The game numbers its changes, and each number counts once.
 struct EconomyEvent {
@@ -46,7 +49,9 @@ const Operation GetUserData("getUserData", [](Call& call) {
 
 const Operation SetUsername("setUsername", [](Call& call) {
   auto player = call.Records.Get<Player>(call.PlayerId);
-  player.Username = call.Argument<std::string>("username");
+  player.Username = CutText(call.Argument<std::string>("username"), LongestUsername);
+  if (player.Username.empty()) throw Refusal("The name is empty");
+  CheckWords(player.Username);
   call.Records.Put(call.PlayerId, player);
   return std::map<std::string, std::string>{{"username", player.Username}};
 });
