@@ -30,6 +30,8 @@ const WeeklyRules& Rules() {
   return rules;
 }
 
+constexpr int LevelsOfAWeek = 6;  // that even a slow player wins; a race makes everybody play more
+
 // One player's part in one week, by "PLAYER/WEEK".
 struct WeekRecord {
   static constexpr auto Table = "weekly_boards";
@@ -81,7 +83,7 @@ WeeklyAnswer DescribeWeek(Call& call, int week, const WeekRecord& record, double
       return other.Level - other.FirstLevel;
     }
     Engine::RandomSource random = call.RandomFor(Engine::Format("week {} {}", week, id));
-    const double levels = player->LevelsPerDay * 7 * random.Range(0.5f, 1.5f);
+    const double levels = (LevelsOfAWeek + 14 * player->LevelsPerDay) * random.Range(0.5f, 1.5f);
     return ScoreAt(random, partDone, static_cast<int>(std::lround(levels)));
   };
   add(AsFriend(DescribePlayer(call, call.PlayerId)), record.Level - record.FirstLevel);

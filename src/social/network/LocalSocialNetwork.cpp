@@ -18,7 +18,7 @@ namespace {
 
 constexpr const char *UserKey = "SocialNetworkUser", *SecretKey = "SocialNetworkSecret";
 constexpr const char* PictureAddress = "https://people.knotwell.local/";
-const std::filesystem::path SocialFolder = "social";
+std::filesystem::path SocialFile(const std::string& name) { return Engine::AssetRoot() / "social" / name; }
 
 // Serves the people's pictures to the game's own HTTP client.
 class PictureHost : public Engine::NetHost {
@@ -26,7 +26,7 @@ class PictureHost : public Engine::NetHost {
   void Answer(Engine::HttpRequest request, std::function<void(Engine::HttpAnswer)> answer) override {
     const std::string file = request.Address.substr(std::string_view(PictureAddress).size());
     const bool isName = file.find_first_of("/\\") == std::string::npos;
-    const auto picture = isName ? Engine::ReadAssetFile(SocialFolder / file) : std::nullopt;
+    const auto picture = isName ? Engine::ReadAssetFile(SocialFile(file)) : std::nullopt;
     answer({.Status = picture ? 200 : 404, .Body = picture.value_or("")});
   }
   std::shared_ptr<Engine::SocketPeer> Connect(const Engine::HttpRequest&,
@@ -43,7 +43,7 @@ Friend DescribePerson(const LocalSocialNetwork::Person& person) {
 
 LocalSocialNetwork::LocalSocialNetwork(Engine::Loop& loop) : Service(loop) {
   std::string error;
-  const std::string text = Engine::ReadAssetFile(SocialFolder / "People.json").value_or("[]");
+  const std::string text = Engine::ReadAssetFile(SocialFile("People.json")).value_or("[]");
   if (!Engine::ReadJson(text, _people, error)) Log::Error("social/People.json: {}", error);
   Engine::Http::Current().SetHost(PictureAddress, std::make_shared<PictureHost>());
 }

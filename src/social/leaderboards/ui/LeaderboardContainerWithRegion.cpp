@@ -47,9 +47,9 @@ void LeaderboardContainerWithRegion::ShowMode() {
 }
 
 void LeaderboardContainerWithRegion::GetData(bool forceUpdate, bool onlySelectedLeaderboardMode) {
+  if (GlobalSaveData::Level() == 1 && GameManager::CurrentGameState != GameState::Menu) return;
   const bool isDue = HasEnoughTimePassed(StateOf(_leaderboardMode).LastRefreshTime);
   if (!isDue && !forceUpdate) return;
-  if (GlobalSaveData::Level() == 1 && GameManager::CurrentGameState != GameState::Menu) return;
   for (const LeaderboardMode mode : Modes) {
     if (onlySelectedLeaderboardMode && mode != _leaderboardMode) continue;
     Fetch(mode, {this, [this, mode](bool isRead) { OnFetched(mode, isRead); }});
@@ -57,7 +57,10 @@ void LeaderboardContainerWithRegion::GetData(bool forceUpdate, bool onlySelected
 }
 
 void LeaderboardContainerWithRegion::OnFetched(LeaderboardMode mode, bool isRead) {
-  if (!isRead) return;
+  if (!isRead) {
+    StateOf(mode).LastRefreshTime = {};  // the next visit tries again
+    return;
+  }
   ReportRank(mode, Board(mode).PlayerRank());
   SaveManager::SaveClassAtFrameEnd<LeaderboardSaveData>();
   if (GetObject().IsActive() && mode == _leaderboardMode) leaderboardGrid->UpdateView();

@@ -22,6 +22,7 @@ using Saved = LeaderboardSaveData;
 
 namespace {
 constexpr float ResultDelay = 5;  // seconds that the backend gets to close a week
+constexpr float ListMargin = 20;  // below the list while there is no button
 }
 
 void WeeklyLeaderboardContainer::OnCreated() {
@@ -72,6 +73,7 @@ void WeeklyLeaderboardContainer::UpdatePlayer() {
 void WeeklyLeaderboardContainer::ShowBar(Bar bar) {
   const bool offersLogin = LeaderboardRemoteConfigs::WeeklyLeaderboardFacebookButton;
   bottomLayout->SetActive(bar != Bar::Hidden);
+  weeklyGrid->scrollRect->Viewport().SetBottom(bar != Bar::Hidden ? bottomLayout->GetRect().Height() : ListMargin);
   claimButtonContainer->SetActive(bar == Bar::Claim);
   continueButtonContainer->SetActive(bar == Bar::Continue);
   fbLoginButtonContainer->SetActive(bar == Bar::Social && offersLogin);
