@@ -36,7 +36,7 @@ constexpr int LevelsOfAWeek = 6;  // that even a slow player wins; a race makes 
 struct WeekRecord {
   static constexpr auto Table = "weekly_boards";
   std::vector<std::string> Neighbours;  // chosen at the first request of the week
-  int FirstLevel = 1, Level = 1;        // at the start, and when the player was last heard of
+  int FirstLevel = 1, Level = 1;        // at the start of the week, and now or at its end
   bool IsClaimed = false;
   BOOST_DESCRIBE_CLASS(WeekRecord, (), (Neighbours, FirstLevel, Level, IsClaimed), (), ())
 };
@@ -51,23 +51,24 @@ struct WeeklyAnswer {
 
 std::string KeyOf(const Call& call, int week) { return Engine::Format("{}/{}", call.PlayerId, week); }
 
-// Levels that were won since the last request count for the new week.
-WeekRecord CurrentWeek(Call& call, int week) {
-  const int level = call.Records.Get<Player>(call.PlayerId).Level();
-  std::optional<WeekRecord> record = call.Records.Find<WeekRecord>(KeyOf(call, week));
-  if (!record) {
-    record.emplace();
-    const auto previous = call.Records.Find<WeekRecord>(KeyOf(call, week - 1));
-    record->FirstLevel = previous ? previous->Level : level;
-    for (const SimulatedPlayer* player :
-         Population::Of(call)->Rivals(call, "week " + KeyOf(call, week), level, Rules().neighbours))
-      record->Neighbours.push_back(player->Id);
-    call.Records.Remove<WeekRecord>(KeyOf(call, week - 2));
-  }
-  record->Level = std::max(level, record->FirstLevel);
-  call.Records.Put(KeyOf(call, week), *record);
-  return *record;
+// The player takes part from the first request or won level on.
+WeekRecord CurrentWeek(Call& call, int week, int firstLevel) {
+  if (const auto record = call.Records.Find<WeekRecord>(KeyOf(call, week))) return *record;
+  WeekRecord record{.FirstLevel = firstLevel, .Level = firstLevel};
+  for (const SimulatedPlayer* player :
+       Population::Of(call)->Rivals(call, "week " + KeyOf(call, week), firstLevel, Rules().neighbours))
+    record.Neighbours.push_back(player->Id);
+  call.Records.Remove<WeekRecord>(KeyOf(call, week - 2));
+  call.Records.Put(KeyOf(call, week), record);
+  return record;
 }
+
+const LevelObserver WeeklyLevels([](Call& call, int before, int after) {
+  const int week = call.Event("weekly").Number;
+  WeekRecord record = CurrentWeek(call, week, before);
+  record.Level = after;
+  call.Records.Put(KeyOf(call, week), record);
+});
 
 WeeklyAnswer DescribeWeek(Call& call, int week, const WeekRecord& record, double partDone) {
   WeeklyAnswer answer{.eventID = week, .rewards = Rules().rewards};
@@ -108,7 +109,8 @@ WeeklyAnswer PreviousWeek(Call& call, WeekRecord& record) {
 
 const Operation Weekly("leaderboardAction", "weeklyLeaderboard", [](Call& call) {
   const EventRun run = call.Event("weekly");
-  WeeklyAnswer answer = DescribeWeek(call, run.Number, CurrentWeek(call, run.Number), run.PartDone());
+  const int level = call.Records.Get<Player>(call.PlayerId).Level();
+  WeeklyAnswer answer = DescribeWeek(call, run.Number, CurrentWeek(call, run.Number, level), run.PartDone());
   answer.remainingTime = run.SecondsLeft();
   return answer;
 });

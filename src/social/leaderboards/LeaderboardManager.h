@@ -4,6 +4,7 @@
 #include "engine/data/Record.h"
 #include "engine/text/LocalisedText.h"
 #include "events/framework/BannerEvents.h"
+#include "foundation/economy/EventTypeAmount.h"
 #include "foundation/managers/Singleton.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "social/leaderboards/LeaderboardBackendPlatform.h"
