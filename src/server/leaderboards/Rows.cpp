@@ -4,12 +4,11 @@
 #include <tuple>
 
 #include "server/players/Player.h"
+#include "server/teams/Teams.h"
 
 namespace Server {
 
 namespace {
-
-constexpr int TeamCapacity = 50;
 
 // Levels behind the last one are those of the endless league.
 void SetLevels(PlayerRow& row, int levels, int lastLevel) {
@@ -27,6 +26,12 @@ PlayerRow DescribePlayer(Call& call, const std::string& id) {
   row.uID = id;
   row.u = player.Username;
   SetLevels(row, player.Level(), population->LastLevel);
+  Teams teams(call);
+  row.tID = teams.TeamOf(id);
+  if (const std::optional<Team> team = row.tID.empty() ? std::nullopt : teams.Find(row.tID)) {
+    row.tL = team->Logo;
+    row.tN = team->Name;
+  }
   return row;
 }
 
@@ -59,25 +64,30 @@ std::vector<PlayerRow> AllPlayers(Call& call, bool onlyOwnCountry) {
   return rows;
 }
 
-// A team's score is the sum of its members' levels. The teams of a country are those whose leader lives there.
+// The teams of a country are those whose leader lives there.
 std::vector<TeamRow> AllTeams(Call& call, bool onlyOwnCountry) {
-  const std::string country = call.Records.Get<Player>(call.PlayerId).Country;
   const auto population = Population::Of(call);
+  const std::string country = call.Records.Get<Player>(call.PlayerId).Country;
+  const auto livesHere = [&](const std::string& id) {
+    const SimulatedPlayer* player = population->FindPlayer(id);
+    return player ? player->LivesIn(country) : call.Records.Get<Player>(id).Country == country;
+  };
+  Teams teams(call);
   std::vector<TeamRow> rows;
-  for (const SimulatedTeam& team : population->Teams) {
-    if (team.Members.empty()) continue;
-    const auto memberAt = [&](int index) -> const SimulatedPlayer& { return population->Players[index]; };
-    if (onlyOwnCountry && !memberAt(team.Members.front()).LivesIn(country)) continue;
+  for (const auto& [id, team] : teams.All()) {
+    const Teams::Members members = onlyOwnCountry ? teams.MembersOf(id) : Teams::Members();
+    const bool isLocal = std::any_of(members.begin(), members.end(), [&](const auto& member) {
+      return member.second.Role == LeaderRole && livesHere(member.first);
+    });
+    if (onlyOwnCountry && !isLocal) continue;
+    const TeamView view = teams.View(id, team);
     TeamRow& row = rows.emplace_back();
-    row.tID = team.Id;
+    row.tID = id;
     row.tL = team.Logo;
     row.tN = team.Name;
-    row.mC = TeamCapacity;
-    for (const int member : team.Members) {
-      if (!memberAt(member).HasJoined(call.Now)) continue;
-      ++row.c;
-      row.tS += memberAt(member).LevelsAt(call.Now);
-    }
+    row.c = view.capacity;
+    row.mC = view.max_capacity;
+    row.tS = view.teamScore;
   }
   std::sort(rows.begin(), rows.end(), [](const TeamRow& a, const TeamRow& b) {
     return std::tuple(-a.tS, a.tN, a.tID) < std::tuple(-b.tS, b.tN, b.tID);
