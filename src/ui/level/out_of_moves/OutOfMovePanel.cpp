@@ -28,6 +28,7 @@
 #include "store/purchases/StoreForGold.h"
 #include "ui/level/hud/LevelSkin.h"
 #include "ui/level/out_of_moves/ContinueOffer.h"
+#include "ui/widgets/controls/PriceLook.h"
 
 namespace UI::Panels::Board {
 
@@ -64,7 +65,7 @@ void OutOfMovePanel::On_UIOPen() {
   SetInteractableContinueButtons(true);
   _isClosed = false;
   OnPlayerGoldChanged();
-  continueButtonGoldAmountText->text = Engine::ToText(ContinueOffer::Cost());
+  PriceLook::Show(*continueButtonGoldAmountText, ContinueOffer::Cost());
   UpdateOfferedMoveCount();
   ArrangeExtraMoveContents();
   CheckShowRewardedAd();
