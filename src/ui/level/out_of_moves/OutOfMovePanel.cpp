@@ -65,7 +65,6 @@ void OutOfMovePanel::On_UIOPen() {
   SetInteractableContinueButtons(true);
   _isClosed = false;
   OnPlayerGoldChanged();
-  PriceLook::Show(*continueButtonGoldAmountText, ContinueOffer::Cost());
   UpdateOfferedMoveCount();
   ArrangeExtraMoveContents();
   CheckShowRewardedAd();
@@ -127,6 +126,7 @@ bool OutOfMovePanel::IsFreeContinueForced() const {
 
 void OutOfMovePanel::ArrangeFreeContinue() {
   _isFreePlayOnActive = ContinueOffer::IsFree();
+  PriceLook::Show(*continueButtonGoldAmountText, _isFreePlayOnActive ? 0 : ContinueOffer::Cost());
   continueWithGoldButtonDefaultInnerContainer->SetActive(!_isFreePlayOnActive);
   continueWithGoldButtonFreePlayContainer->SetActive(_isFreePlayOnActive);
   continueWithGoldButtonFreePlayContainerHandTutorial->SetActive(false);
