@@ -7,6 +7,7 @@
 #include "sdk/core/save/SaveTransaction.h"
 #include "sdk/core/util/SDKLog.h"
 #include "sdk/core/util/TimeManager.h"
+#include "sdk/core/util/UserUtils.h"
 
 namespace {
 
@@ -44,6 +45,14 @@ void SaveManager::Start() {
   Current().Open();
   Engine::Loop::Of<Saver>();
 }
+
+void SaveManager::SwitchPlayer(const std::string& userId) {
+  SaveAll();
+  UserUtils::SetConstantUserId(userId);
+  Start();
+}
+
+void SaveManager::ChangePlayerId(const std::string& userId) { Current().ChangePlayerId(userId); }
 
 void SaveManager::Import(std::type_index type, const Engine::JsonValue& fields) {
   Current().Import(SaveClasses::Of(type), fields);

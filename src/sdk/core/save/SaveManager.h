@@ -17,6 +17,10 @@ class SaveManager {
   // Loads all save classes for the current user id; call it again when the user changes. Nothing is written before the
   // first call, because that would overwrite data that was never loaded.
   static void Start();
+  // Loads another player's data; the present one's stays on the disk.
+  static void SwitchPlayer(const std::string& userId);
+  // Gives the player a new id, for example at the sign-up to the backend. The progress moves along.
+  static void ChangePlayerId(const std::string& userId);
   // Called in Start after the stores are opened and before anything is loaded, to Import the saves of older builds.
   static inline void (*BeforeLoading)() = nullptr;
   // Stores the members of an object as the fields of a class, unless the class was saved before.

@@ -13,6 +13,8 @@ namespace {
 
 const std::string PlayerRecord = "(player)";
 
+std::filesystem::path KeyFile() { return Engine::DataRoot() / "saves.key"; }
+
 void Read(const SaveClassRecord& record, const RecordMember& field, const std::string& text) {
   std::string error;
   Engine::JsonValue value;
@@ -54,11 +56,8 @@ void SaveStores::Open() {
   Close();
   ReportDuplicateKeys();
   try {
-    const std::filesystem::path key = Engine::DataRoot() / "saves.key";
-    _device = std::make_unique<Engine::RecordStore>(Engine::DataRoot() / "saves.db", key);
-    _player = std::make_unique<Engine::PlayerRecordStore>(Engine::DataRoot() / "players", key, FindPlayer(),
-                                                          SaveManager::Transport ? SaveManager::Transport() : nullptr);
-    _player->ChangedElsewhere.Add(this, [] { SaveManager::OnChangedElsewhere.Raise(); });
+    _device = std::make_unique<Engine::RecordStore>(Engine::DataRoot() / "saves.db", KeyFile());
+    _player = OpenPlayer(FindPlayer());
     if (SaveManager::BeforeLoading) SaveManager::BeforeLoading();
     for (const SaveClassRecord& record : SaveClasses::All()) {
       record.RestoreDefaults();
@@ -69,6 +68,31 @@ void SaveStores::Open() {
     SDKLog::Error(Format("The saves cannot be opened; this run will not be saved: {0}", error.what()));
     Close();
   }
+}
+
+std::unique_ptr<Engine::PlayerRecordStore> SaveStores::OpenPlayer(const std::string& id) {
+  auto player = std::make_unique<Engine::PlayerRecordStore>(Engine::DataRoot() / "players", KeyFile(), id,
+                                                            SaveManager::Transport ? SaveManager::Transport() : nullptr);
+  player->ChangedElsewhere.Add(this, [] { SaveManager::OnChangedElsewhere.Raise(); });
+  return player;
+}
+
+// Everything is in memory, so all of it is written to the new player's store before the id changes. If the game dies in
+// between, the old store is still the player's.
+void SaveStores::ChangePlayerId(const std::string& id) {
+  if (!_player || id == UserUtils::ConstantUserId()) return;
+  Engine::Guarded([&] {
+    SaveAll();
+    std::unique_ptr<Engine::PlayerRecordStore> renamed = OpenPlayer(id);
+    Changes changes;
+    for (const SaveClassRecord& record : SaveClasses::All())
+      for (const RecordMember& field : record.Fields().Members) changes.Take(record, field);
+    renamed->SaveTogether(std::move(changes.Synced));
+    renamed->WaitForSaves();
+    UserUtils::SetConstantUserId(id);
+    _device->Save(PlayerRecord, {{"id", id}});
+    _player = std::move(renamed);
+  });
 }
 
 void SaveStores::Close() {
