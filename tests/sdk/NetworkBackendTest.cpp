@@ -1,10 +1,10 @@
-#include "FakeServer.h"
 #include "ModuleTest.h"
 #include "sdk/backend/BackendAccounts.h"
 #include "sdk/backend/BackendServers.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/UserUtils.h"
+#include "support/FakeServer.h"
 
 using Engine::JsonValue;
 using testing::ElementsAre;
@@ -37,7 +37,7 @@ class NetworkBackendTest : public ModuleTest {
     World.emplace();
     if (!Server) Server = std::make_shared<FakeServer>();
     Engine::Http::Current().SetHost(Address, Server);
-    BackendServers::Chosen = std::vector{BackendServer{"eu-west-1", Address}};
+    BackendServers::Chosen = std::vector{BackendServer{"eu-west-1", Address, false}};
     MarketingSDK::Start();
     World->Run(seconds);
   }
@@ -47,10 +47,11 @@ class NetworkBackendTest : public ModuleTest {
   }
   static BackendServiceManager& Backend() { return MarketingSDK::BackendServiceManager(); }
   void AskForRank() {
-    Backend().SendQueryForJson<Rank>("board", "query { board }", {this, [this](bool isRead, const Rank& rank) {
-                                       Results.push_back(isRead ? std::to_string(rank.rank) : "failed");
-                                     }},
-                                     {}, false, 8, false);
+    Backend().SendQueryForJson<Rank>(
+        "board", "query { board }",
+        {this,
+         [this](bool isRead, const Rank& rank) { Results.push_back(isRead ? std::to_string(rank.rank) : "failed"); }},
+        {}, false, 8, false);
   }
   std::vector<std::string> ResultsAfter(double seconds) {
     World->Run(seconds);
@@ -87,15 +88,15 @@ TEST_F(NetworkBackendTest, TheFirstStartSignsUpAndLaterOnesSignIn) {
 TEST_F(NetworkBackendTest, AnExpiredTokenIsRenewedAndTheRequestRepeatedOnce) {
   StartGame();
   Server->NextAnswer = R"({"data": {"board": "{\"rank\": 3}"}})";
-  Server->Token = "expired";
+  Server->Tokens.clear();
   Server->Requests.clear();
   AskForRank();
   AskForRank();
   EXPECT_THAT(ResultsAfter(0.5), ElementsAre("3", "3"));
   EXPECT_THAT(Server->Requests, ElementsAre("/graphql", "/graphql", "/sign-in", "/graphql", "/graphql"));
 
-  Server->UserId = "forgotten";  // such as a server that lost its data
-  Server->Token = "expired";
+  Server->Passwords.clear();  // such as a server that lost its data
+  Server->Tokens.clear();
   AskForRank();
   EXPECT_THAT(ResultsAfter(0.5), ElementsAre("3"));
   EXPECT_EQ(UserUtils::UserId(), "player-2");
@@ -122,7 +123,8 @@ TEST_F(NetworkBackendTest, TheFastestRegionIsKept) {
     for (int i = 0; i < 3; ++i) {
       const std::string address = Engine::Format("https://{0}.test", i);
       BackendServers::Chosen->push_back({"region-" + std::to_string(i), address});
-      servers.push_back(FakeServer::Start(address));
+      servers.push_back(std::make_shared<FakeServer>());
+      Engine::Http::Current().SetHost(address, servers[i]);
       servers[i]->IsDown = i == 0;
     }
     servers[1]->IsDown = fastest == 2;
@@ -157,11 +159,13 @@ TEST_F(NetworkBackendTest, AnswersAreReadInAllForms) {
   for (const auto& each : cases) {
     SCOPED_TRACE(each.Body);
     Server->Respond = [&](const JsonValue&, const auto& answer) { answer({each.Status, each.Body}); };
-    Backend().SendQuery("query { league }", {}, 8, {this, [this](const BackendResponse& response) {
-                          Results.push_back(response.IsSuccess() ? ToText(response.Data) : response.ErrorTypes.at(0));
-                        }});
+    Backend().SendQuery("query { league }", {}, 8,
+                        {this, [this](const BackendResponse& response) {
+                           Results.push_back(response.IsSuccess() ? ToText(response.Data) : response.ErrorTypes.at(0));
+                         }});
     Backend().SendAction<LeagueFields>("mutation { league }", "join",
-                                       {this, [this](bool isRead, const std::optional<LeagueFields>& fields) {
+                                       {this,
+                                        [this](bool isRead, const std::optional<LeagueFields>& fields) {
                                           EXPECT_EQ(isRead, fields.has_value());
                                           Results.push_back(fields ? fields->league : "none");
                                         }},
@@ -193,8 +197,8 @@ TEST_F(NetworkBackendTest, ARefusedNameReportsItsErrorType) {
   for (const auto& [answer, result] : cases) {
     Server->NextAnswer = answer;
     Backend().SetUsername("name", {this, [this](bool isAccepted, const std::vector<std::string>& errors, const auto&) {
-                            Results.push_back(isAccepted ? "accepted" : errors.at(0));
-                          }});
+                                     Results.push_back(isAccepted ? "accepted" : errors.at(0));
+                                   }});
     EXPECT_THAT(ResultsAfter(0.5), ElementsAre(result)) << answer;
   }
 }
@@ -237,7 +241,7 @@ TEST_F(SubscriptionTest, ASilentConnectionIsReplacedAndAnExpiredTokenRenewed) {
   StartGame();
   Subscribe();
   World->Run(1);
-  Server->Token = "expired";
+  Server->Tokens.clear();
   World->Run(35);  // the server does not answer the ping
   EXPECT_EQ(Server->Connections, 3) << "the second one had the old token";
   EXPECT_EQ(Server->Messages.back(), "subscribe 1");

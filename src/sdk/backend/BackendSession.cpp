@@ -34,9 +34,10 @@ std::string Describe(const HttpAnswer& answer) {
 
 BackendResponse ReadResponse(const HttpAnswer& answer) {
   if (answer.Status == 0)
-    return BackendResponse::Failure(answer.Failure == Engine::HttpFailure::TimedOut    ? BackendResponse::TimedOut
-                                    : answer.Failure == Engine::HttpFailure::Cancelled ? BackendResponse::Cancelled
-                                                                                       : BackendResponse::ConnectionError);
+    return BackendResponse::Failure(answer.Failure == Engine::HttpFailure::TimedOut ? BackendResponse::TimedOut
+                                    : answer.Failure == Engine::HttpFailure::Cancelled
+                                        ? BackendResponse::Cancelled
+                                        : BackendResponse::ConnectionError);
   if (answer.Status == Refused) return BackendResponse::Failure(BackendResponse::Unauthorized);
   JsonValue body;
   std::string error;
@@ -69,12 +70,12 @@ void BackendSession::Ping(double timeout, const Engine::Action<bool>& onComplete
   const auto pings = std::make_shared<Pings>(asked.size());
   for (const BackendServer& server : asked)
     Engine::Http::Current().Get(server.address + "/ping", timeout, {this, [=, this](const HttpAnswer& answer) {
-                                  const bool isReached = answer.Status != 0;
-                                  if (--pings->Left > 0 && !isReached) return;
-                                  if (std::exchange(pings->HasEnded, true)) return;
-                                  if (isReached) Choose(server);
-                                  onComplete(isReached);
-                                }});
+                                                                      const bool isReached = answer.Status != 0;
+                                                                      if (--pings->Left > 0 && !isReached) return;
+                                                                      if (std::exchange(pings->HasEnded, true)) return;
+                                                                      if (isReached) Choose(server);
+                                                                      onComplete(isReached);
+                                                                    }});
 }
 
 void BackendSession::Choose(const BackendServer& server) {
@@ -181,13 +182,12 @@ void BackendSession::Post(const BackendQuery& query, const Engine::Action<Backen
 
 void BackendSession::PostOnce(const BackendQuery& query, const Engine::Action<BackendResponse>& onResponse,
                               bool isRepetition) {
-  Engine::HttpRequest request{
-      .Method = "POST",
-      .Address = _server.address + "/graphql",
-      .Headers = {{"Content-Type", "application/json"}, {"Authorization", "Bearer " + _token}},
-      .Body = ToText(JsonValue::Members{{"query", query.Text}, {"variables", query.Variables}}),
-      .Timeout = static_cast<double>(query.Timeout),
-      .Cancellation = query.Cancellation};
+  Engine::HttpRequest request{.Method = "POST",
+                              .Address = _server.address + "/graphql",
+                              .Headers = {{"Content-Type", "application/json"}, {"Authorization", "Bearer " + _token}},
+                              .Body = ToText(JsonValue::Members{{"query", query.Text}, {"variables", query.Variables}}),
+                              .Timeout = static_cast<double>(query.Timeout),
+                              .Cancellation = query.Cancellation};
   const auto onAnswer = [=, this, token = _token](const HttpAnswer& answer) {
     if (answer.Status != Refused || isRepetition) return onResponse(ReadResponse(answer));
     Renew(token, {this, [=, this](bool isRenewed) {

@@ -16,7 +16,7 @@ struct CloudRecords::CloudSave {
 
 namespace {
 
-constexpr int CloudTimeout = 8;                // seconds
+constexpr int CloudTimeout = 8;  // seconds
 constexpr double SecondsUntilLoadFails = 12, SecondsBetweenStores = 3, SecondsBetweenChecks = 30;
 constexpr const char* GetSaveQuery = "query GetSave($since: Int!) { getSave(since: $since) }";
 constexpr const char* PutSaveQuery = "mutation PutSave($records: AWSJSON!) { putSave(records: $records) }";
@@ -103,9 +103,8 @@ void CloudRecords::SendStored() {
     _nextStore = Engine::Time::Real() + (isStored ? SecondsBetweenStores : _pause.Next());
     callbacks.Raise(isStored);
   };
-  MarketingSDK::BackendServiceManager().SendQueryForJson<CloudStored>("putSave", PutSaveQuery, {this, onStored},
-                                                                      {{"records", Engine::WriteJson(records)}}, false,
-                                                                      CloudTimeout, false);
+  MarketingSDK::BackendServiceManager().SendQueryForJson<CloudStored>(
+      "putSave", PutSaveQuery, {this, onStored}, {{"records", Engine::WriteJson(records)}}, false, CloudTimeout, false);
 }
 
 void CloudRecords::CheckForChanges() {

@@ -19,8 +19,8 @@ class CloudRecords : public Engine::RecordTransport {
   // Requests the records that are newer than a revision.
   void Request(std::int64_t since, const Engine::Action<bool, CloudSave>& done);
 
-  Engine::StoredRecords _remote;  // as this device last read or stored them
-  std::int64_t _revision = 0;     // of the last check
+  Engine::StoredRecords _remote;   // as this device last read or stored them
+  std::int64_t _revision = 0;      // of the last check
   Engine::StoredRecords _waiting;  // stored together in one request
   Engine::Event<bool> _callbacks;
   bool _isStoring = false, _isChecking = false;

@@ -136,7 +136,9 @@ void EconomySync::OnFetched(const BackendServiceManager::UserData& userData) {
   _fetchedPlayer = Player();
   _hasUrgentChange = true;
   Save();
-  const auto has = [&changed](const char* key) { return std::find(changed.begin(), changed.end(), key) != changed.end(); };
+  const auto has = [&changed](const char* key) {
+    return std::find(changed.begin(), changed.end(), key) != changed.end();
+  };
   if (has("levelv2") && !has("level")) changed.push_back("level");  // the name that its listeners know
   _backend.OnUserDataUpdated.Raise(changed);
 }

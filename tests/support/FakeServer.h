@@ -24,7 +24,9 @@ class FakeServer : public Engine::NetHost, public std::enable_shared_from_this<F
     if (path == "/sign-up") {
       const std::string user = "player-" + std::to_string(++SignUps);
       Passwords[user] = "secret of " + user;
-      return answer({201, ToText(SignIn(user).Set("user_id", user))});
+      Engine::JsonValue result = SignIn(user);
+      result.Set("user_id", user);
+      return answer({201, ToText(result)});
     }
     if (path == "/sign-in") {
       const std::string user = *body["user_id"].AsText();
