@@ -98,8 +98,10 @@ TEST_F(NetworkBackendTest, AnExpiredTokenIsRenewedAndTheRequestRepeatedOnce) {
   Server->Passwords.clear();  // such as a server that lost its data
   Server->Tokens.clear();
   AskForRank();
-  EXPECT_THAT(ResultsAfter(0.5), ElementsAre("3"));
+  EXPECT_THAT(ResultsAfter(0.5), ElementsAre("failed")) << "it was meant for the old account";
   EXPECT_EQ(UserUtils::UserId(), "player-2");
+  AskForRank();
+  EXPECT_THAT(ResultsAfter(0.5), ElementsAre("3"));
 }
 
 TEST_F(NetworkBackendTest, TheSignInIsRepeatedUntilTheServerIsBack) {

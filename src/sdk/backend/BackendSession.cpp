@@ -3,6 +3,7 @@
 #include "engine/data/Record.h"
 #include "engine/device/DeviceFacts.h"
 #include "engine/frame/Time.h"
+#include "sdk/backend/PlayerNotice.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/DeviceUtils.h"
@@ -71,6 +72,8 @@ void BackendSession::Ping(double timeout, const Engine::Action<bool>& onComplete
   for (const BackendServer& server : asked)
     Engine::Http::Current().Get(server.address + "/ping", timeout, {this, [=, this](const HttpAnswer& answer) {
                                                                       const bool isReached = answer.Status != 0;
+                                  if (answer.Failure == Engine::HttpFailure::Certificate)
+                                    TellPlayer("Backend/NotTrusted");
                                                                       if (--pings->Left > 0 && !isReached) return;
                                                                       if (std::exchange(pings->HasEnded, true)) return;
                                                                       if (isReached) Choose(server);
@@ -114,8 +117,8 @@ void BackendSession::SendSignIn(const std::string& path, const JsonValue& body,
                                 .Headers = {{"Content-Type", "application/json"}},
                                 .Body = ToText(body),
                                 .Timeout = SignInTimeout},
-                               {this, [=, this, switches = _switches](const HttpAnswer& answer) {
-                                  if (switches == _switches) (this->*onAnswer)(answer);
+                               {this, [=, this, accountChanges = _accountChanges](const HttpAnswer& answer) {
+                                  if (accountChanges == _accountChanges) (this->*onAnswer)(answer);
                                 }});
 }
 
@@ -127,6 +130,7 @@ void BackendSession::ReadSignUp(const HttpAnswer& answer) {
     SDKLog::Warning(Format("The backend refuses the sign-up: {0}", Describe(answer)));
     return EndSignIn({});
   }
+  ++_accountChanges;
   BackendAccounts::ByServer[_server.address] = {result.user_id, result.password};
   SaveManager::SaveClassAtFrameEnd<BackendAccounts>();
   OnSignedUp.Raise();
@@ -136,6 +140,7 @@ void BackendSession::ReadSignUp(const HttpAnswer& answer) {
 void BackendSession::ReadSignIn(const HttpAnswer& answer) {
   if (answer.Status == Refused) {
     SDKLog::Warning("The backend does not know this player any more. A new account replaces the old one.");
+    TellPlayer("Backend/NewAccount");
     return SignUp();
   }
   SignInResult result;
@@ -161,7 +166,7 @@ void BackendSession::EndSignIn(const std::string& token) {
 void BackendSession::UseAccount(const BackendAccount& account) {
   BackendAccounts::ByServer[_server.address] = account;
   SaveManager::SaveClassAtFrameEnd<BackendAccounts>();
-  ++_switches;
+  ++_accountChanges;
   _token.clear();
   _isSigningIn = false;
   _nextSignIn = 0;
@@ -188,10 +193,10 @@ void BackendSession::PostOnce(const BackendQuery& query, const Engine::Action<Ba
                               .Body = ToText(JsonValue::Members{{"query", query.Text}, {"variables", query.Variables}}),
                               .Timeout = static_cast<double>(query.Timeout),
                               .Cancellation = query.Cancellation};
-  const auto onAnswer = [=, this, token = _token](const HttpAnswer& answer) {
+  const auto onAnswer = [=, this, token = _token, accountChanges = _accountChanges](const HttpAnswer& answer) {
     if (answer.Status != Refused || isRepetition) return onResponse(ReadResponse(answer));
     Renew(token, {this, [=, this](bool isRenewed) {
-                    if (isRenewed)
+                    if (isRenewed && accountChanges == _accountChanges)
                       PostOnce(query, onResponse, true);
                     else
                       onResponse(BackendResponse::Failure(BackendResponse::Unauthorized));

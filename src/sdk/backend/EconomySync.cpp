@@ -2,6 +2,8 @@
 
 #include "engine/data/Record.h"
 #include "engine/frame/Time.h"
+#include "engine/input/Dump.h"
+#include "sdk/core/MarketingSDK.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/save/SaveStores.h"
@@ -13,6 +15,14 @@ using Engine::JsonValue;
 namespace {
 
 const SaveDefinitionClass<EconomySave> economySaved;
+
+const Engine::DumpPart backendDump("backend", []() -> JsonValue {
+  std::size_t unsent = 0;
+  for (const auto& [player, ledger] : EconomySave::Ledgers) unsent += ledger.unsent.size();
+  return JsonValue::Members{{"region", MarketingSDK::BackendServiceManager().Region()},
+                            {"isReached", MarketingSDK::IsConnectedToInternet()},
+                            {"unsentChanges", static_cast<std::int64_t>(unsent)}};
+});
 
 constexpr int SyncTimeout = 8;  // seconds
 constexpr const char* SyncEventsQuery = "mutation SyncEvents($events: AWSJSON!) { syncEvents(events: $events) }";
