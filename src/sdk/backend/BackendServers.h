@@ -18,6 +18,4 @@ struct BackendServers {
   static inline std::optional<std::vector<BackendServer>> Chosen;
 
   static std::vector<BackendServer> All();
-  // True for https, and for plain http to this machine or a private network.
-  static bool IsSafe(const std::string& address);
 };

@@ -99,7 +99,7 @@ void EconomySync::Continue() {
   _hasUrgentChange = !events.empty();
   if (!events.empty())
     Send(events);
-  else if (_isFetchWanted)
+  else if (_isFetchWanted && !_backend.OnUserDataUpdated.IsEmpty())  // the game scene is loaded
     SendFetch();
 }
 
@@ -124,7 +124,6 @@ void EconomySync::Send(const std::vector<EconomyEvent>& events) {
 void EconomySync::SendFetch() {
   _isBusy = true;
   const auto onFetched = [this, player = Player()](bool isRead, const std::map<std::string, JsonValue>& values) {
-    // Without a listener the game scene is just being loaded. It asks again when it is ready.
     const bool isUsed = isRead && player == Player() && !_backend.OnUserDataUpdated.IsEmpty();
     if (isUsed) {
       BackendServiceManager::UserData userData;

@@ -46,7 +46,13 @@ void NetworkBackend::PrepareSaves() {
 }
 
 void NetworkBackend::Ping(int timeoutInMilliseconds, const Engine::Action<bool>& onComplete) {
-  _session.Ping(timeoutInMilliseconds / 1000.0, onComplete);
+  _session.Ping(timeoutInMilliseconds / 1000.0, {this, [this, onComplete](bool isReached) {
+                                                   // After a break, catch up with what has happened on the backend.
+                                                   if (isReached && !std::exchange(_isReached, isReached))
+                                                     _economy.Fetch({});
+                                                   _isReached = isReached;
+                                                   onComplete(isReached);
+                                                 }});
 }
 
 void NetworkBackend::Post(const BackendQuery& query, const Engine::Action<BackendResponse>& onResponse) {

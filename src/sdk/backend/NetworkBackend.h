@@ -39,4 +39,5 @@ class NetworkBackend : public BackendServiceManager, public Engine::Service {
   BackendSession _session;
   LiveSubscriptions _live;
   EconomySync _economy;
+  bool _isReached = false;
 };

@@ -36,7 +36,7 @@ class LocationRequest : public Engine::Service {
     const std::vector<BackendServer> servers = BackendServers::All();
     std::string host = MarketingSDK::Settings().consentRegionAddress;
     if (host.empty() && !servers.empty()) host = servers.front().address;
-    if (BackendServers::IsSafe(host))
+    if (!host.empty())
       Engine::Http::Current().Get(host + "/gdpr", Timeout, answered);
     else
       Engine::PostToMain([answered] { answered({}); });
