@@ -1,14 +1,11 @@
 #include "sdk/backend/BackendServers.h"
 
-#include "engine/net/Http.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/MarketingSettings.h"
 
 std::vector<BackendServer> BackendServers::All() {
   std::vector<BackendServer> servers = Chosen.value_or(MarketingSDK::Settings().backendServers);
-  for (BackendServer& server : servers) {
+  for (BackendServer& server : servers)
     while (server.address.ends_with('/')) server.address.pop_back();
-    if (server.address.starts_with("http:")) Engine::Http::Current().AllowPlain(server.address);
-  }
   return servers;
 }
