@@ -70,15 +70,16 @@ void BackendSession::Ping(double timeout, const Engine::Action<bool>& onComplete
   const std::vector<BackendServer> asked = _server.address.empty() ? _servers : std::vector{_server};
   const auto pings = std::make_shared<Pings>(asked.size());
   for (const BackendServer& server : asked)
-    Engine::Http::Current().Get(server.address + "/ping", timeout, {this, [=, this](const HttpAnswer& answer) {
-                                                                      const bool isReached = answer.Status != 0;
-                                  if (answer.Failure == Engine::HttpFailure::Certificate)
-                                    TellPlayer("Backend/NotTrusted");
-                                                                      if (--pings->Left > 0 && !isReached) return;
-                                                                      if (std::exchange(pings->HasEnded, true)) return;
-                                                                      if (isReached) Choose(server);
-                                                                      onComplete(isReached);
-                                                                    }});
+    Engine::Http::Current().Get(server.address + "/ping", timeout,
+                                {this, [=, this](const HttpAnswer& answer) {
+                                   const bool isReached = answer.Status != 0;
+                                   if (answer.Failure == Engine::HttpFailure::Certificate)
+                                     TellPlayer("Backend/NotTrusted");
+                                   if (--pings->Left > 0 && !isReached) return;
+                                   if (std::exchange(pings->HasEnded, true)) return;
+                                   if (isReached) Choose(server);
+                                   onComplete(isReached);
+                                 }});
 }
 
 void BackendSession::Choose(const BackendServer& server) {
