@@ -12,9 +12,9 @@ namespace {
 
 // Answers every query with the same leaderboard.
 struct LeaderboardHost : Engine::NetHost {
-  LeaderboardHost() {
+  explicit LeaderboardHost(std::int64_t rows) {
     LeaderboardFriendsData board;
-    for (int i = 0; i < 50; ++i) {
+    for (int i = 0; i < rows; ++i) {
       LeaderboardFriend row;
       row.userID = row.fbID = "a1b2c3d4-0000-4000-8000-" + std::to_string(100'000'000'000 + i);
       row.username = row.tN = "Somebody";
@@ -25,7 +25,8 @@ struct LeaderboardHost : Engine::NetHost {
     Body = ToText(Engine::JsonValue::Members{{"data", data}});
   }
   void Answer(Engine::HttpRequest request, std::function<void(Engine::HttpAnswer)> answer) override {
-    if (request.Address.ends_with("/sign-up")) return answer({201, R"({"user_id": "1", "password": "2", "token": "3"})"});
+    if (request.Address.ends_with("/sign-up"))
+      return answer({201, R"({"user_id": "1", "password": "2", "token": "3"})"});
     answer({200, Body});
   }
   std::shared_ptr<Engine::SocketPeer> Connect(const Engine::HttpRequest&,
@@ -35,7 +36,7 @@ struct LeaderboardHost : Engine::NetHost {
   std::string Body;
 };
 
-// What a request costs the main thread: writing it and reading a leaderboard of 50 rows.
+// What a request costs the main thread: writing it and reading a leaderboard of so many rows.
 void RequestALeaderboard(benchmark::State& state) {
   const std::filesystem::path folder = std::filesystem::temp_directory_path() / "knotwell-benchmark-backend";
   constexpr const char* address = "https://benchmark.test";
@@ -44,7 +45,7 @@ void RequestALeaderboard(benchmark::State& state) {
   BackendServers::Chosen = std::vector{BackendServer{"benchmark", address, false}};
   {
     Engine::Loop world;
-    Engine::Http::Current().SetHost(address, std::make_shared<LeaderboardHost>());
+    Engine::Http::Current().SetHost(address, std::make_shared<LeaderboardHost>(state.range(0)));
     MarketingSDK::Start();
     world.Run(2);
     const Engine::Tracked owner;
@@ -54,7 +55,7 @@ void RequestALeaderboard(benchmark::State& state) {
       MarketingSDK::BackendServiceManager().GetFriendsLeaderboardData(
           {&owner, [&](bool isRead, const LeaderboardFriendsData& board) {
              hasEnded = true;
-             hasFailed |= !isRead || board.friendList.size() != 50;
+             hasFailed |= !isRead || std::ssize(board.friendList) != state.range(0);
            }});
       while (!hasEnded) world.Step(1.0f / 60);
     }
@@ -63,6 +64,6 @@ void RequestALeaderboard(benchmark::State& state) {
   BackendServers::Chosen.reset();
   remove_all(folder);
 }
-BENCHMARK(RequestALeaderboard)->Unit(benchmark::kMicrosecond);
+BENCHMARK(RequestALeaderboard)->Arg(1)->Arg(50)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

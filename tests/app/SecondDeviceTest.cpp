@@ -74,8 +74,7 @@ class SecondDeviceTest : public WholeGameTest {
       }
       return JsonValue::Members{{"statusCode", 0}, {"last", player.LastEvent}};
     }
-    return JsonValue::Members{
-        {"statusCode", 0}, {"user_id", "player-1"}, {"password", Server->Passwords["player-1"]}};
+    return JsonValue::Members{{"statusCode", 0}, {"user_id", "player-1"}, {"password", Server->Passwords["player-1"]}};
   }
 
   static constexpr const char* Address = "https://backend.test";

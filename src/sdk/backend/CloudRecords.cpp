@@ -31,9 +31,9 @@ struct CloudStored {
 
 CloudRecords::CloudRecords() : _nextCheck(Engine::Time::Real() + SecondsBetweenChecks) {
   Engine::Loop::Current().In(Engine::Phase::FrameEnd).Add(this, &CloudRecords::Poll);
-  Engine::Application::Current().FocusChanged.Add(this, [this](bool hasFocus) {
-    if (hasFocus) _nextCheck = 0;
-  });
+  Engine::Application& application = Engine::Application::Current();
+  application.FocusChanged.Add(this, [this](bool hasFocus) { _nextCheck = hasFocus ? 0 : _nextCheck; });
+  application.PauseChanged.Add(this, [this](bool isPaused) { _nextCheck = isPaused ? _nextCheck : 0; });
 }
 
 void CloudRecords::Request(std::int64_t since, const Action<bool, CloudSave>& done) {
