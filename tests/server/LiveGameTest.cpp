@@ -1,4 +1,5 @@
 // The whole game with the server that players have.
+#include "engine/storage/Files.h"
 #include "player/GlobalSaveData.h"
 #include "player/OwnedBalance.h"
 #include "server/core/Backend.h"
