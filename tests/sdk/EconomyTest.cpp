@@ -186,6 +186,23 @@ TEST_F(EconomyTest, EveryChangeCountsOnceWhateverIsLostOrKilled) {
   EXPECT_GT(Coins, 1000);
 }
 
+TEST_F(EconomyTest, ADayWithoutANetworkIsMadeUpFor) {
+  StartGame();
+  World->Run(1);
+  Server->IsDown = true;
+  for (int i = 0; i < 600; ++i) {
+    Earn(i % 3 ? 5 : -1);
+    World->Run(144, 4);
+  }
+  StartGame();
+  World->Run(60);
+  EXPECT_EQ(Coins, 0);
+  Server->IsDown = false;
+  World->Run(60);
+  EXPECT_EQ(Coins, 1800);
+  EXPECT_EQ(PurseSave::Coins, 1800);
+}
+
 TEST_F(EconomyTest, AnAnswerDoesNotUndoWhatWasEarnedMeanwhile) {
   StartGame();
   World->Run(1);

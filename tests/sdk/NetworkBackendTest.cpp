@@ -1,6 +1,7 @@
 #include "ModuleTest.h"
 #include "sdk/backend/BackendAccounts.h"
 #include "sdk/backend/BackendServers.h"
+#include "sdk/core/iap/IAPManager.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/UserUtils.h"
@@ -114,6 +115,33 @@ TEST_F(NetworkBackendTest, TheSignInIsRepeatedUntilTheServerIsBack) {
   World->Run(3);
   EXPECT_TRUE(MarketingSDK::IsConnectedToInternet());
   EXPECT_EQ(Server->SignUps, 1);
+}
+
+TEST_F(NetworkBackendTest, AnInvalidCertificateIsReportedToThePlayerOnce) {
+  Server = std::make_shared<FakeServer>();
+  Server->IsDown = true;
+  Server->Failure = Engine::HttpFailure::Certificate;
+  MarketingSDK::InfoDialog = {this, [this](const std::string& message) { Results.push_back(message); }};
+  StartGame(30);
+  EXPECT_THAT(Results, testing::SizeIs(1));
+  EXPECT_FALSE(MarketingSDK::IsConnectedToInternet());
+}
+
+TEST_F(NetworkBackendTest, FreshCatalogueEntriesReplaceThoseOfTheirPlacements) {
+  StartGame();
+  std::vector<std::string> placements;
+  MarketingSDK::IAP().OnIAPInfoUpdated.Add(this, [&](const std::vector<std::string>& names) { placements = names; });
+  const std::string item = R"({\"key\": \"a\", \"iapData\": {\"id\": \"a\", \"iapKey\": {\"android_key\": \"a\"}}})";
+  for (const auto& [items, count] : std::map<std::string, std::size_t>{{item, 1}, {"7", 0}}) {
+    Server->NextAnswer = R"({"data": {"getIapInfo": "{\"offerList\": [{\"placement\": \"rescue_offers\", \"items\": [)" +
+                         items + R"(]}]}"}})";
+    placements.clear();
+    Backend().RequestIAPInfoUpdate("rescue_offers");
+    World->Run(0.5);
+    EXPECT_EQ(placements.size(), count) << items;
+  }
+  EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("Invalid parsing")));
+  EXPECT_EQ(MarketingSDK::IAP().IAPInfo().offerList.at(0).items.size(), 1u);
 }
 
 TEST_F(NetworkBackendTest, TheFastestRegionIsKept) {
