@@ -121,9 +121,10 @@ TEST_F(NetworkBackendTest, AnInvalidCertificateIsReportedToThePlayerOnce) {
   Server = std::make_shared<FakeServer>();
   Server->IsDown = true;
   Server->Failure = Engine::HttpFailure::Certificate;
+  Assets.Write("text/terms/test.json", R"({"Backend/NotTrusted": {"en": "not trusted"}})");
   MarketingSDK::InfoDialog = {this, [this](const std::string& message) { Results.push_back(message); }};
   StartGame(30);
-  EXPECT_THAT(Results, testing::SizeIs(1));
+  EXPECT_THAT(Results, ElementsAre("not trusted"));
   EXPECT_FALSE(MarketingSDK::IsConnectedToInternet());
 }
 
