@@ -15,7 +15,7 @@ struct JourneyPassEventEventJoinData : EventJoinData {
 
   OptionalText backend_event_id;
 
-  static constexpr Note Notes[] = {{"backend_event_id", OmitIfNull}};
+  static constexpr Engine::Note Notes[] = {{"backend_event_id", OmitIfNull}};
   ANALYTICS_RECORD(JourneyPassEventEventJoinData, (EventJoinData), (backend_event_id))
 };
 
@@ -29,7 +29,7 @@ struct JourneyPassEventEventData : EventData {
 
   OptionalText backend_event_id;
 
-  static constexpr Note Notes[] = {{"backend_event_id", OmitIfNull}};
+  static constexpr Engine::Note Notes[] = {{"backend_event_id", OmitIfNull}};
   ANALYTICS_RECORD(JourneyPassEventEventData, (EventData), (backend_event_id))
 };
 

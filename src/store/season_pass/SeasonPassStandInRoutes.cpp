@@ -3,7 +3,6 @@
 #include "ui/framework/ScreenRoute.h"
 
 const ScreenRoute SeasonPassStandInRoutes[] = {
-    ScreenRoute::StandIn<RequestShowJourneyPassEventPopup>("JourneyPassEventPopup"),
     ScreenRoute::StandIn<RequestShowJourneyPassEventActivatePremiumPopup>("JourneyPassEventPremiumActivatePopup"),
     ScreenRoute::StandIn<RequestShowJourneyPassEventStartPopup>("JourneyPassEventStartPopup"),
     ScreenRoute::StandIn<RequestShowJourneyPassEventCollectPreviousRewardsPopup>(
