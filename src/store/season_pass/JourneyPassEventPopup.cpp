@@ -183,7 +183,8 @@ class JourneyPassEventPopup : public AWindowController<JourneyPassEventPopupWind
 
   void OnJourneyPassEventDataUpdated() {
     const auto& season = SeasonSave::JourneyPassEventData;
-    bottomBgContainerGo->SetActive(season && SeasonSave::IsTutorialShown && season->GetUnClaimedRewardCount() > 1);
+    bottomBgContainerGo->SetActive(season && !JourneyPassEventManager::IsTutorialDue() &&
+                                   season->GetUnClaimedRewardCount() > 1);
   }
 
   void OnClaimAllButtonClicked() {
@@ -317,7 +318,7 @@ class JourneyPassEventPopup : public AWindowController<JourneyPassEventPopupWind
   }
 
   bool _isInTutorialSequence = false;
-  InputBlock _inputBlock{"JourneyPassEventPopup"};
+  InputBlock _inputBlock{"JourneyPassEventPopupOpening"};  // the screen's transition blocks under its id
   Engine::Tween _call;
   Engine::Sequence _buttonSequence;
   Engine::Color _activateButtonColor;

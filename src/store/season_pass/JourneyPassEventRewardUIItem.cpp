@@ -91,6 +91,20 @@ void JourneyPassEventRewardUIItem::UpdateView() {
   premiumRewardsClaimButton->GetObject().SetActive(isReached && isOwned && !isCollected);
   unlockImageAnimator->ResetUnlockAnimation();
   unlockImageAnimator->containerRectTransform->SetActive(!isCollected && !isOwned);
+  MakeRoomForButtons();
+}
+
+// A reward moves aside for its claim button.
+void JourneyPassEventRewardUIItem::MakeRoomForButtons() {
+  const auto place = [](const GenericButton& button, std::initializer_list<Object*> contents, float side) {
+    for (Object* each : contents) each->GetRect().SetAnchoredX(button.GetObject().IsSetActive() ? side : 0);
+  };
+  place(*freeRewardsClaimButton, {&freeRewardBaseRewardAnimationUIItem->GetObject(), freeRewardsChestImageGo.Get()},
+        -claimOffset);
+  place(*premiumRewardsClaimButton,
+        {&premiumRewardBaseRewardAnimationUIItem->GetObject(), premiumRewardsChestImageGo.Get(),
+         &japaneseImage->GetObject()},
+        claimOffset);
 }
 
 void JourneyPassEventRewardUIItem::PrepareBeforeProgressAnimation() {
@@ -209,6 +223,7 @@ void JourneyPassEventRewardUIItem::PlayUnlockAnimation(Object& tempUnlockImageAn
       const bool isCollected = step->stepId == 0 || step->premiumRewardsAreCollected;
       premiumRewardsCollectedTickIconGo->SetActive(isCollected);
       premiumRewardsClaimButton->GetObject().SetActive(!isCollected && step->CanCollectFreeRewards());
+      MakeRoomForButtons();
     }
     onCompleteCallBack();
   };

@@ -31,6 +31,8 @@ class JourneyPassEventRewardUIItem : public Component {
   Ref<UnlockImageAnimator> unlockImageAnimator;
   Ref<Engine::Image> japaneseImage;  // the rays behind a premium reward
 
+  float claimOffset = 90;  // by which a reward moves aside for its claim button
+
   Ref<BaseRewardAnimationUIItem> earnAnimationItem;  // copied for rewards that rise from the row
 
   Ref<Object> stageProgressCurrentStageImageGo, stageProgressNextImageGo, stageProgressCompletedGo;
@@ -73,6 +75,7 @@ class JourneyPassEventRewardUIItem : public Component {
  private:
   JourneyPassEventStepData* Step() const;  // null when the season has changed
   void ShowSide(const std::vector<EventTypeAmount>& rewards, BaseRewardAnimationUIItem& visual, Object& chest);
+  void MakeRoomForButtons();
   void OnFreeRewardButtonClicked();
   void OnPremiumRewardButtonClicked();
   void OnFreeRewardsClaimButtonClicked();
@@ -94,7 +97,7 @@ class JourneyPassEventRewardUIItem : public Component {
                         freeRewardBaseRewardAnimationUIItem, freeRewardsChestImageGo, freeRewardsCollectedTickIconGo,
                         premiumRewardsButton, premiumRewardsClaimButton, premiumRewardBaseRewardAnimationUIItem,
                         premiumRewardsChestImageGo, premiumRewardsCollectedTickIconGo, premiumRewardStep0ContainerGo,
-                        unlockImageAnimator, japaneseImage, earnAnimationItem, stageProgressCurrentStageImageGo,
+                        unlockImageAnimator, japaneseImage, claimOffset, earnAnimationItem, stageProgressCurrentStageImageGo,
                         stageProgressNextImageGo, stageProgressCompletedGo, stageProgressCurrentStageText,
                         stageProgressNextStageText, stageItemParticle, itemExplanationAlreadyCollectedLocalizedString,
                         itemExplanationCollectMoreToUnlock, itemExplanationCollectMoreToUnlockAndBuyPremium,

@@ -4,8 +4,7 @@
 #include "engine/tween/Tweens.h"
 #include "foundation/utils/Looks.h"
 #include "player/GlobalSaveData.h"
-#include "sdk/core/MarketingSDK.h"
-#include "sdk/core/services/AuthenticationsManager.h"
+#include "store/season_pass/PremiumLook.h"
 #include "ui/menu/pager/NavigationPanel.h"
 
 ENGINE_COMPONENT(GoldenProfileRewardItem);
@@ -47,8 +46,6 @@ void TabRewardItem::Stop() {
 }
 
 void GoldenProfileRewardItem::OnEnabled() {
-  const std::string& name = GlobalSaveData::Username();
-  playerNameText->text = name;
-  const std::string teamLogo;  // STAND-IN: the logo of the player's team, once there are teams.
-  profileFrame->UpdateFrame(name, true, teamLogo, -1, MarketingSDK::Authentication().GetUserId(AuthPlatform::Facebook));
+  playerNameText->text = GlobalSaveData::Username();
+  PremiumLook::ShowPlayerFrame(*profileFrame);
 }
