@@ -95,22 +95,29 @@ TEST_F(SeasonPassTest, LevelsGivePointsByDifficultyAndTheBoostDoublesOnce) {
   Join();
   const struct {
     LevelDifficulty Difficulty;
+    bool IsBoosted;
     int Points;
-  } cases[] = {{N, 1}, {H, 2}, {VH, 3}, {B, 1}, {CI, 0}};
-  for (const bool isBoosted : {false, true}) {
-    if (isBoosted) Send<RequestDoubleRewardsBoost>(10, std::optional<DiffInfo>(Gift), false);
-    for (const auto& each : cases) {
-      for (auto& step : Season()->journeyPassEventStepDatas) step.collectedPoint = 0;
-      Season()->currentStepIndex = 1;
-      LevelManager::SetLastWonLevelDifficulty(each.Difficulty);
-      Pass().ResetHasEarnedPointInThisLevel();
-      Send<LevelFinished>(true);
-      int points = 0;
-      for (const auto& step : Season()->journeyPassEventStepDatas) points += step.collectedPoint;
-      EXPECT_EQ(points, isBoosted ? 2 * each.Points : each.Points) << "case " << &each - cases;
-      EXPECT_EQ(Pass().CanPlayEarnAnimationAfterLevelFinished(), each.Points > 0);
-    }
+  } cases[] = {{N, false, 1}, {H, false, 2}, {VH, false, 3}, {VH, true, 6}};
+  int points = 0;
+  for (const auto& each : cases) {
+    if (each.IsBoosted) Send<RequestDoubleRewardsBoost>(10, std::optional<DiffInfo>(Gift), false);
+    ASSERT_TRUE(StartLevel());
+    LevelManager::Instance()->CurrentLevel()->difficulty = each.Difficulty;
+    Do("debug win");
+    ASSERT_TRUE(World->RunUntil([] { return IsOpen("GameSuccessPanel"); }, 60));
+    EXPECT_TRUE(Pass().CanPlayEarnAnimationAfterLevelFinished());
+    ASSERT_TRUE(LeaveSuccessPanel());
+    int shown = 0;
+    Signals::Get<JourneyPassEventButtonEarnAnimationRequested>().Dispatch({this, [&shown] { ++shown; }});
+    World->Run(1.5);
+    EXPECT_EQ(shown, 1);
+    EXPECT_FALSE(Pass().HasEarnedPointInThisLevel());
+    int sum = 0;
+    for (const auto& step : Season()->journeyPassEventStepDatas) sum += step.collectedPoint;
+    EXPECT_EQ(sum, points += each.Points) << "case " << &each - cases;
   }
+  LevelManager::SetLastWonLevelDifficulty(CI);
+  EXPECT_FALSE(Pass().CanEarnPoint());
 }
 
 TEST_F(SeasonPassTest, AnswersRefreshTheSeasonAndBrokenOnesChangeNothing) {

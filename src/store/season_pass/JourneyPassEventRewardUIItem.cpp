@@ -13,8 +13,8 @@
 #include "foundation/signals/ScreenSignals.h"
 #include "foundation/signals/SeasonPassSignals.h"
 #include "foundation/utils/RewardKinds.h"
+#include "foundation/utils/Texts.h"
 #include "guidance/audio/AudioManager.h"
-#include "guidance/haptics/HapticManager.h"
 #include "store/season_pass/JourneyPassEventManager.h"
 #include "ui/popups/ExplanationMiniPopup.h"
 
@@ -25,11 +25,6 @@ namespace {
 constexpr float RewardScale = 0.8f;
 
 void SendRowClick(const char* button) { TallymetricEventHelper::SendClickEvent("journey_pass_popup", button); }
-
-void GiveClickFeedback() {
-  HapticManager::FakeButtonClickRequested(ButtonClickType::ButtonClick);
-  AudioManager::Play(Game::Audio::AudioEnum::ButtonClick);
-}
 
 }  // namespace
 
@@ -91,6 +86,9 @@ void JourneyPassEventRewardUIItem::UpdateView() {
   premiumRewardsClaimButton->GetObject().SetActive(isReached && isOwned && !isCollected);
   unlockImageAnimator->ResetUnlockAnimation();
   unlockImageAnimator->containerRectTransform->SetActive(!isCollected && !isOwned);
+  const bool isLocked = !isOwned && !isReached && !isCollected && step->premiumRewards.size() < 2;
+  premiumRewardsButton->buttonId = Game::Common::Utils::GetButtonIDFromButtonClickType(
+      isLocked ? ButtonClickType::LockedButtonClick : ButtonClickType::ButtonClick);
   MakeRoomForButtons();
 }
 
@@ -145,7 +143,6 @@ void JourneyPassEventRewardUIItem::OnPremiumRewardButtonClicked() {
       startPulse();
       const auto shake = [this] {
         unlockImageAnimator->PlayLockedAnimation();
-        HapticManager::FakeButtonClickRequested(ButtonClickType::LockedButtonClick);
         AudioManager::Play(Game::Audio::AudioEnum::LockImageShake);
       };
       return Explain(itemExplanationCollectMoreToUnlockAndBuyPremium, false, {this, shake}, stopPulse);
@@ -157,7 +154,6 @@ void JourneyPassEventRewardUIItem::OnPremiumRewardButtonClicked() {
     startPulse();
     Explain(itemExplanationBuyPremium, false, {}, stopPulse);
   }
-  GiveClickFeedback();
 }
 
 void JourneyPassEventRewardUIItem::OnFreeRewardsClaimButtonClicked() {

@@ -89,7 +89,9 @@ class JourneyPassEventActivationOfferBanner : public OfferBanner {
 
   void OnEnabled() override { PremiumLook::ShowPlayerFrame(*profileFrame); }
 
-  static constexpr Engine::Note Notes[] = {{"timerWidget", Engine::MayBeUnbound}, {"costText", Engine::MayBeUnbound}};
+  static constexpr Engine::Note Notes[] = {{"timerWidget", Engine::MayBeUnbound},
+                                           {"costText", Engine::MayBeUnbound},
+                                           {"descriptionText", Engine::MayBeUnbound}};
 
  protected:
   void OnActivateButtonClicked() override {
