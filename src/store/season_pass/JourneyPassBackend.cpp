@@ -4,9 +4,7 @@
 #include <limits>
 
 #include "analytics/TallymetricEventHelper.h"
-#include "engine/data/Json.h"
 #include "engine/text/DateForms.h"
-#include "foundation/records/BackendRecords.h"
 #include "foundation/signals/ResourceSignals.h"
 #include "foundation/signals/SeasonPassSignals.h"
 #include "foundation/utils/ObjectExtensions.h"
@@ -19,13 +17,11 @@ namespace {
 using SeasonSave = JourneyPassEventSaveData;
 using SeasonSettings = JourneyPassEventRemoteSettings;
 
-constexpr const char* JourneyPassJsonKey = "journeyPassAction";
-constexpr int JourneyPassTimeout = 8;  // seconds
+constexpr int SeasonTimeout = 8;  // seconds
 
-std::string IndentedJourneyPassQuery(const char* parameters, const char* arguments) {
-  return Engine::Format("mutation journeyPassAction({0}) {\n{1}journeyPassAction({2})\n{3}}", parameters,
-                        std::string(32, ' '), arguments, std::string(28, ' '));
-}
+constexpr const char* SeasonQuery = R"(mutation journeyPassAction($action: String!) {
+                                journeyPassAction(action: $action)
+                            })";
 
 std::optional<DateTime> ReadSeasonEnd(const JourneyPassContainer& season) {
   const auto end = Engine::ReadDate(season.end_time, "yyyy-MM-dd HH:mm:ss +0000 UTC");
@@ -96,8 +92,7 @@ void JourneyPassEventManager::FetchDataFromBackend() {
     DataUpdated();
   };
   MarketingSDK::BackendServiceManager().SendQueryForJson<JourneyPassAction>(
-      JourneyPassJsonKey, IndentedJourneyPassQuery("$action: String!", "action: $action"), {this, onAnswer},
-      {{"action", "info"}}, false, JourneyPassTimeout, false);
+      "journeyPassAction", SeasonQuery, {this, onAnswer}, {{"action", "info"}}, false, SeasonTimeout, false);
 }
 
 void JourneyPassEventManager::ApplyWaitingAnswer() {
@@ -144,19 +139,4 @@ void JourneyPassEventManager::ResetJourneyPassEventData(bool resetPreviousEventI
   Signals::Get<JourneyPassEventDataResetted>().Dispatch();
   if (sendQueryAfter) FetchDataFromBackend();
   Signals::Get<RequestCheckMaxHealth>().Dispatch(DiffReasonAction::journeypass_reset);
-}
-
-void JourneyPassEventManager::CollectTeamGift(const std::string& messageId, const Action<bool>& onComplete) {
-  using Game::Common::BackendStatusMessage;
-  const std::string teamId;  // STAND-IN: the id of the player's team, once there are teams.
-  const auto onAnswer = [messageId, onComplete](bool isReceived, const BackendStatusMessage& answer) {
-    Log::Info("CollectTeamGift messageId : {}, Response : {}", messageId, answer.ToString());
-    onComplete(Game::Common::IsAccepted(isReceived, answer));
-  };
-  const Engine::JsonValue request = Engine::JsonValue::Members{{"teamID", teamId}, {"msgID", messageId}};
-  MarketingSDK::BackendServiceManager().SendQueryForJson<BackendStatusMessage>(
-      JourneyPassJsonKey,
-      IndentedJourneyPassQuery("$action: String!, $request: AWSJSON", "action: $action, request : $request"),
-      {this, onAnswer}, {{"action", "getteamgift"}, {"request", Engine::ToText(request)}}, false, JourneyPassTimeout,
-      false);
 }

@@ -51,7 +51,8 @@ class JourneyPassEventManager : public OnlineBaseEventManager<JourneyPassEventMa
   // Claims. Everything is granted and saved before these return.
   std::vector<EventTypeAmount> ClaimAllRewards();  // Returns what to show, with timed rewards in seconds.
   void CollectPreviousUnClaimRewards();            // and shows it
-  void CollectTeamGift(const std::string& messageId, const Action<bool>& onComplete);
+  // Claims a gift to the player's team. The caller grants its gold.
+  static void CollectTeamGift(const std::string& messageId, const Action<bool>& onComplete);
 
   // Shows what the premium gives; it was granted at the purchase.
   void GivePremiumRewards(bool continueByShowingPopup, const Action<>& rewardAnimationShowingCompletedCallback);

@@ -3,14 +3,15 @@
 #include "player/GlobalSaveData.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/services/AuthenticationsManager.h"
+#include "social/teams/TeamManager.h"
 #include "store/season_pass/JourneyPassEventData.h"
 #include "store/season_pass/PremiumName.h"
 
 namespace PremiumLook {
 
 void ShowPlayerFrame(ProfileFrame& frame) {
-  const std::string teamLogo;  // STAND-IN: the logo of the player's team, once there are teams.
-  frame.UpdateFrame(GlobalSaveData::Username(), true, teamLogo, -1, MarketingSDK::Authentication().GetUserId(AuthPlatform::Facebook));
+  frame.UpdateFrame(GlobalSaveData::Username(), true, TeamManager::GetMyTeamLogo(), -1,
+                    MarketingSDK::Authentication().GetUserId(AuthPlatform::Facebook));
 }
 
 void ShowPlayerName(Engine::Label& text) {
