@@ -208,6 +208,8 @@ TEST_F(SeasonPassTest, APremiumThatIsKilledAtAnyMomentIsGrantedOnce) {
     EXPECT_EQ(PlayerHealthSaveData::PlayerHealth(), 8);
     EXPECT_TRUE(Pending().empty());
     EXPECT_TRUE(Season()->journeyPassEventStepDatas.front().premiumRewardsAreCollected);
+    WaitForDisk();
+    Kill();
   }
 }
 
