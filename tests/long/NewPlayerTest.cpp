@@ -122,8 +122,8 @@ TEST_P(NewPlayerInAWindowTest, FollowingTheHandAndTheArrowTeachesEverythingOnce)
                                                 "2: Tap the rocket to clear its row",
                                                 "4: Link 8 or more to make a bomb",
                                                 "4: Tap the bomb to clear all around it",
-                                                "6: Link 11 or more pieces to make a rainbow blaster",
-                                                "6: Tap the blaster. It clears all pieces of one colour!",
+                                                "6: Link 11 or more pieces to make a colour blaster",
+                                                "6: Tap the colour blaster. It clears all pieces of one colour!",
                                                 "7: Link next to a box to break it",
                                                 "9: Special pieces side by side go off together. Tap one!",
                                                 "10: Link 5 or more to make a rocket",
@@ -141,7 +141,7 @@ TEST_P(NewPlayerInAWindowTest, FollowingTheHandAndTheArrowTeachesEverythingOnce)
                                                 "17: Now tap any tile of this column",
                                                 "18: To break a coloured box, link its colour next to it",
                                                 "19: Link pieces next to a cloud to blow it away",
-                                                "21: Teams are open! Join one here when you are online"}));
+                                                "21: Teams are open! Join one here and share lives"}));
   EXPECT_EQ(MetaSceneSaveData::CompletedTaskIds().size(), 1u);
   EXPECT_TRUE(TutorialSaveData::IsPlayButtonTutorialShown());
 }
