@@ -20,7 +20,7 @@ PlayerRecordStore::PlayerRecordStore(const std::filesystem::path& folder, std::f
                                      const std::string& player, std::unique_ptr<RecordTransport> transport)
     : _file(folder / FileNameOf(player), std::move(key)), _transport(std::move(transport)) {
   if (!_transport) return;
-  _transport->ChangedElsewhere.Add(this, [this] { ChangedElsewhere.Raise(); });
+  _transport->ChangedElsewhere.Add(this, &PlayerRecordStore::CheckRemote);
   _hasSynced = _file.Load(DeviceRecord).contains("hasJoined");
   for (const std::string& record : _file.Names())
     if (record != UnsentRecord && record != DeviceRecord) Load(record);

@@ -72,6 +72,7 @@ void List(ModuleType type, std::map<ModuleType, std::vector<ModuleInfo>>& module
 void MarketingSDK::Start() {
   SDKLog::LogLevel = Settings().LogLevel;
   MainThreadDispatcher::Instance().GetObject().Add<ApplicationEvents>();
+  NetworkBackend::PrepareSaves();
   SaveManager::Start();
   Engine::Loop::Of<NetworkBackend>();
   ManagerWaves& waves = Engine::Loop::Of<ManagerWaves>();

@@ -71,8 +71,8 @@ void SaveStores::Open() {
 }
 
 std::unique_ptr<Engine::PlayerRecordStore> SaveStores::OpenPlayer(const std::string& id) {
-  auto player = std::make_unique<Engine::PlayerRecordStore>(Engine::DataRoot() / "players", KeyFile(), id,
-                                                            SaveManager::Transport ? SaveManager::Transport() : nullptr);
+  auto player = std::make_unique<Engine::PlayerRecordStore>(
+      Engine::DataRoot() / "players", KeyFile(), id, SaveManager::Transport ? SaveManager::Transport() : nullptr);
   player->ChangedElsewhere.Add(this, [] { SaveManager::OnChangedElsewhere.Raise(); });
   return player;
 }
