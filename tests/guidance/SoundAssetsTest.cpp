@@ -34,7 +34,6 @@ TEST_F(SoundAssetsTest, EveryIdInUseHasAClipAndEveryClipIsInUse) {
   for (const char* ending : {".cpp", ".h"}) CollectWords(KNOTWELL_SOURCE, "src", ending, "AudioEnum::", ids);
   CollectWords(KNOTWELL_SOURCE, "assets", ".json", R"("audioEnum": ")", ids);
   ids.erase("None");
-  ids.insert("LockImageShake");  // for the season pass and the chain rewards, which need the backend
   CollectWords(Engine::AssetRoot(), "Themes", ".json", R"("clip": ")", clips);
 
   const auto settings = Engine::Resources::Load<AudioSettings>("sound/sounds");

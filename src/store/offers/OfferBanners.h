@@ -47,7 +47,6 @@ class OfferBannersScrollRect : public Component {
 };
 
 // The carousel of offers under the out-of-moves, level-fail and no-more-lives screens.
-// STAND-IN: the season pass has no banner in `offerBanners`.
 class OfferBanners : public AIndependentUIPanel<OfferBannersProperties> {
  public:
   Ref<Engine::ScrollView> bottomPanelScrollRect;

@@ -1,34 +1,119 @@
 #pragma once
-#include "foundation/managers/Singleton.h"
+#include <optional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "events/framework/OnlineBaseEventManager.h"
+#include "store/season_pass/JourneyPassEventData.h"
 #include "store/season_pass/JourneyPassEventMetaInformationContainer.h"
 
-// The season pass.
-// STAND-IN: the season pass needs the backend; this manager is never created.
-class JourneyPassEventManager : public Singleton<JourneyPassEventManager> {
+// Runs the season pass: fetches the season, turns won levels into points, grants what the player claims, and sells the
+// premium. JourneyPassBackend.cpp has the exchange with the backend.
+class JourneyPassEventManager : public OnlineBaseEventManager<JourneyPassEventManager> {
  public:
-  // STAND-IN: there is no season, so nothing is at stake.
-  static bool CanInsistOnGameQuit() { return false; }
-  static std::pair<int, int> GetCurrentProgressValueTuple() { return {9, 10}; }  // collected, target
-  static std::string GetJourneyPassEventName(const std::string& /*metaId*/) { return "Journey Pass"; }
-  static bool HasPremium() { return false; }  // STAND-IN: nobody can buy the premium pass.
+  static constexpr const char* PremiumProductId = "journey_pass";
 
-  // Whether a profile frame or name effect is one of the premium looks.
-  static bool IsFrameIdPremium(const std::string& logoFrameIdToCheck) {
-    return Instance() &&
-           Instance()->MetaInformation().journeyPassEventMetaCosmeticInfoDictionary.contains(logoFrameIdToCheck);
-  }
-  // The first premium look; empty when there is none.
-  static std::string GetDefaultCosmeticKey() {
-    if (!Instance()) return {};
-    const auto& looks = Instance()->MetaInformation().journeyPassEventMetaCosmeticInfoDictionary;
-    return looks.empty() ? std::string() : looks.begin()->first;
-  }
+  JourneyPassEventMetaInformationContainer journeyPassEventMetaInformationContainer;
+  Engine::LocalisedText rewardsLocalizedString;  // follows the season's name
+  Engine::LocalisedText internetConnectionNeededLocalizedString;
 
+  // The premium was bought during a level, and its presentation follows after the next win.
+  bool IsJourneyPassPurchasedFromOutofMovePanelButAnimationDidntPlayAtMenu = false;
+
+  // Queries. The static ones also answer while there is no manager.
+  static bool HasPremium();
+  static bool CanInsistOnGameQuit();                         // Winning the running level would complete a step.
+  static std::pair<int, int> GetCurrentProgressValueTuple();  // collected, target
+  static std::string GetJourneyPassEventName(const std::string& metaId = {});  // empty: the current season
+  static bool IsFrameIdPremium(const std::string& logoFrameIdToCheck);
+  static std::string GetDefaultCosmeticKey();
+  static bool CanBeShownAtOutOfMovePanel();
+  const JourneyPassEventMetaInformationContainer& GetJourneyPassEventMetaContainer() const {
+    return journeyPassEventMetaInformationContainer;
+  }
+  const JourneyPassEventMetaInformation& GetCurrentJourneyPassEventMetaInformation() const;
+  const JourneyPassEventMetaInformation& GetPreviousJourneyPassEventMetaInformation() const;
+  std::string IAPId() const;  // empty until the catalogue is known
+
+  // Points.
+  bool CanEarnPoint() const;
+  void ProcessGainedPoints(int pointGain);
+  bool HasEarnedPointInThisLevel() const { return _hasEarnedPointInThisLevel; }
+  void ResetHasEarnedPointInThisLevel() { _hasEarnedPointInThisLevel = false; }
+  // The state before the last points.
+  const std::optional<JourneyPassEventStepMinifiedData>& BeforeEarnPointCurrentStepMinifiedData() const {
+    return _beforeEarnPointState;
+  }
+  int BeforeEarnPointUnclaimedRewardCount() const { return _beforeEarnPointUnclaimedRewardCount; }
+  float BeforeEarnPointProgressPercentage() const { return _beforeEarnPointState ? _beforeEarnPointState->Progress() : 0; }
+
+  // Claims. Everything is granted and saved before these return.
+  std::vector<EventTypeAmount> ClaimAllRewards();  // Returns what to show, with timed rewards in seconds.
+  void CollectPreviousUnClaimRewards();            // and shows it
   // Claims a gift to the player's team. The caller grants its gold.
   static void CollectTeamGift(const std::string& messageId, const Action<bool>& onComplete);
 
-  const JourneyPassEventMetaInformationContainer& MetaInformation() const { return _metaInformation; }
+  // Shows what the premium gives; it was granted at the purchase.
+  void GivePremiumRewards(bool continueByShowingPopup, const Action<>& rewardAnimationShowingCompletedCallback);
+
+  // The player takes part in the season from now on.
+  static void Join();
+  static bool IsTutorialDue();
+  static void SetTutorialShown();
+  static void ReSetUnlockAnimationPlayed();
+  void SendJoinedData();
+
+  KnotwellEventType EventType() const override { return KnotwellEventType::JourneyPassEvent; }
+  int UnlockLevel() const override { return JourneyPassEventRemoteSettings::JourneyPassUnlockLevel; }
+  ManagerIdentifierName GetManagerIdentifierName() const override { return ManagerIdentifierName::JourneyPassEvent; }
+  bool CanShowInMainMenu(EventButtonShowType eventButtonShowType) override;
+  bool CanPlayEarnAnimationAfterLevelFinished() override { return HasEarnedPointInThisLevel(); }
+  bool ShouldBlockMenuRewardsUI() override;
+  bool WillMakeActionAfterMenuRewards() override;
+  void EventManagerOnMenuRewardsDataAnimationFinished(AutoPopTriggerType) override;
+  std::optional<EventPopup> GetPopupNameIfWillShowUIAfterLevelCompleteAndBeforeMenuRewards() override;
+
+  void OnCreated() override;
+
+ protected:
+  float QueryToBackendIntervalSeconds() const override { return -1; }
+  void SendScoreToBackend(int, const Action<bool>& onComplete) override { onComplete(true); }
+  void GameIsClosedOrCrashedOnGameplay() override {}
+  void OnLoadingCompleted() override { FetchDataFromBackend(); }
+  void OnLevelFinished(bool isSuccess) override;
+  void FetchDataFromBackend() override;
 
  private:
-  JourneyPassEventMetaInformationContainer _metaInformation;
+  void ConvertJourneyPassActionToData(const JourneyPassAction& journeyPassAction);
+  void ResetJourneyPassEventData(bool resetPreviousEventIdAndData, bool sendQueryAfter);
+  void ApplyWaitingAnswer();
+
+  void OnLevelChanged();
+  void OnJourneyPassFreeRewardsAreCollected(const JourneyPassEventStepData& step);
+  void OnJourneyPassPremiumRewardsAreCollected(const JourneyPassEventStepData& step);
+  void ClaimStep(int stepId, bool isPremium);
+  static void GrantClaims(const std::vector<JourneyPassEventData::Claim>& claims, bool isShownLater);
+  void OnJourneyPassEventDataResetRequested();
+  void OnRequestJourneyPassEventBonusBankClaim();
+  void OnIAPInfoUpdated();
+  void OnRequestedJourneyPassEventPremiumPurchaseStartOperation(const Action<bool>& onResult);
+  bool IsPurchasing() const;
+  bool OnPurchased();
+  void ShowJourneyPassEventTutorial();
+  const JourneyPassEventMetaInformation& ThemeOf(const std::optional<JourneyPassEventData>& season) const;
+
+  void SendEvent(const char* joinType, int missionId, const char* missionStatus, int claimedMissions) const;
+  void SendEligibilityData(const std::string& eventId) const;
+
+  bool _hasEarnedPointInThisLevel = false;
+  std::optional<JourneyPassEventStepMinifiedData> _beforeEarnPointState;
+  int _beforeEarnPointUnclaimedRewardCount = 0;
+  int _lastStatusCodeForJourneyPassData = -1;
+  std::optional<JourneyPassAction> _waitingAnswer;  // arrived during a purchase
+
+  BOOST_DESCRIBE_CLASS(JourneyPassEventManager, (Component),
+                       (journeyPassEventMetaInformationContainer, rewardsLocalizedString,
+                        internetConnectionNeededLocalizedString),
+                       (), ())
 };

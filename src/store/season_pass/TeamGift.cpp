@@ -21,7 +21,8 @@ void JourneyPassEventManager::CollectTeamGift(const std::string& messageId, cons
   MarketingSDK::BackendServiceManager().SendQueryForJson<Game::Common::BackendStatusMessage>(
       "journeyPassAction", TeamGiftQuery,
       {&calls,
-       [onComplete](bool success, const Game::Common::BackendStatusMessage& status) {
+       [messageId, onComplete](bool success, const Game::Common::BackendStatusMessage& status) {
+         Log::Info("CollectTeamGift messageId : {}, Response : {}", messageId, status.ToString());
          onComplete(success && status.statusCode == 0);
        }},
       {{"action", "getteamgift"}, {"request", Engine::ToText(request)}}, false, TeamGiftTimeoutSeconds, false);

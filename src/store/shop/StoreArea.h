@@ -30,7 +30,6 @@ class StoreAreaProperties : public IIndependentUIProperties {
 using OfferStoreItemDictionary = SerializedDictionary<std::string, Ref<AStoreUIItem>>;
 
 // The list of everything the store sells, which the store page and the store popup share. It grants its own items.
-// STAND-IN: the season pass has no item in `offerStoreItemTemplates`.
 class StoreArea : public AIndependentUIPanel<StoreAreaProperties> {
  public:
   static constexpr const char* Name = "StoreArea";

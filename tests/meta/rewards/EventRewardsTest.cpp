@@ -2,6 +2,7 @@
 #include "board/level/LevelManager.h"
 #include "engine/assets/Templates.h"
 #include "engine/data/EnumWords.h"
+#include "events/framework/AEventButton.h"
 #include "foundation/signals/EventSignals.h"
 #include "foundation/signals/LevelScreenSignals.h"
 #include "foundation/signals/OfferSignals.h"
@@ -100,6 +101,8 @@ TEST_F(EventRewardsTest, EachFloatingKindFliesItsGainAndCompletesOnce) {
     Events.push_back("badge");
     done();
   });
+  // The real button would answer first.
+  MainMenuPanel::GetEventButton(KnotwellEventType::JourneyPassEvent)->GetObject().DestroyNow();
   Signals::Get<JourneyPassEventButtonEarnAnimationRequested>().AddListener(this, [this](const Action<>& done) {
     Events.push_back("pass");
     done();

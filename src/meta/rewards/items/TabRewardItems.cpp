@@ -4,9 +4,7 @@
 #include "engine/tween/Tweens.h"
 #include "foundation/utils/Looks.h"
 #include "player/GlobalSaveData.h"
-#include "sdk/core/MarketingSDK.h"
-#include "sdk/core/services/AuthenticationsManager.h"
-#include "social/teams/TeamManager.h"
+#include "store/season_pass/PremiumLook.h"
 #include "ui/menu/pager/NavigationPanel.h"
 
 ENGINE_COMPONENT(GoldenProfileRewardItem);
@@ -48,8 +46,6 @@ void TabRewardItem::Stop() {
 }
 
 void GoldenProfileRewardItem::OnEnabled() {
-  const std::string& name = GlobalSaveData::Username();
-  playerNameText->text = name;
-  profileFrame->UpdateFrame(name, true, TeamManager::GetMyTeamLogo(), -1,
-                            MarketingSDK::Authentication().GetUserId(AuthPlatform::Facebook));
+  playerNameText->text = GlobalSaveData::Username();
+  PremiumLook::ShowPlayerFrame(*profileFrame);
 }

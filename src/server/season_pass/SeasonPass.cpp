@@ -1,0 +1,69 @@
+// journeyPassAction: the season pass of this month. The themes take turns.
+#include "engine/data/Record.h"
+#include "engine/text/DateForms.h"
+#include "server/core/Data.h"
+#include "server/core/Operation.h"
+#include "server/players/Player.h"
+
+namespace Server {
+
+namespace {
+
+using Engine::JsonValue;
+
+constexpr const char* SeasonEvent = "season_pass";
+constexpr int NoSeason = 1082;
+
+struct SeasonData {
+  std::vector<std::string> themes;
+  JsonValue season;  // what all seasons have in common
+  BOOST_DESCRIBE_CLASS(SeasonData, (), (themes, season), (), ())
+};
+
+struct SeasonAnswer : Status {
+  JsonValue journeyPass;
+  int remainingTime = 0;
+  std::string userStatus = "joined";
+  BOOST_DESCRIBE_CLASS(SeasonAnswer, (Status), (journeyPass, remainingTime, userStatus), (), ())
+};
+
+// How often a player had bought the premium before a season began.
+struct PremiumPurchases {
+  static constexpr auto Table = "premium_purchases";
+  int Run = -1;
+  std::int64_t Before = 0;
+  BOOST_DESCRIBE_CLASS(PremiumPurchases, (), (Run, Before), (), ())
+};
+
+bool HasPremium(Call& call, int run) {
+  const auto& userData = call.Records.Get<Player>(call.PlayerId).UserData;
+  const auto bought = userData.find("journeyPass");  // the game syncs each purchase
+  const std::int64_t count = bought == userData.end() ? 0 : bought->second;
+  auto purchases = call.Records.Get<PremiumPurchases>(call.PlayerId);
+  if (purchases.Run != run) call.Records.Put(call.PlayerId, purchases = {run, purchases.Run < 0 ? 0 : count});
+  return count > purchases.Before;
+}
+
+std::string SeasonTime(Engine::DateTime time) { return Engine::WriteDate(time, "yyyy-MM-dd HH:mm:ss +0000 UTC"); }
+
+const Operation GetSeason("journeyPassAction", "info", [](Call& call) {
+  static const auto data = ReadData<SeasonData>(SeasonEvent);
+  const EventRun run = call.Event(SeasonEvent);
+  SeasonAnswer answer;
+  if (!run.IsRunning() || data.themes.empty()) {
+    answer.statusCode = NoSeason;
+    return answer;
+  }
+  answer.remainingTime = run.SecondsLeft();
+  if (HasPremium(call, run.Number)) answer.userStatus = "premium";
+  answer.journeyPass = data.season;
+  answer.journeyPass.Set("id", Engine::Format("season-{0}", run.Number));
+  answer.journeyPass.Set("metaID", data.themes[static_cast<std::size_t>(run.Number) % data.themes.size()]);
+  answer.journeyPass.Set("start_time", SeasonTime(call.Now - (run.Now - run.Start)));
+  answer.journeyPass.Set("end_time", SeasonTime(call.Now + (run.End - run.Now)));
+  return answer;
+});
+
+}  // namespace
+
+}  // namespace Server

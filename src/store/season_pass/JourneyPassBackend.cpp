@@ -1,0 +1,142 @@
+// The part of JourneyPassEventManager that fetches the season and keeps the saved one in step with it.
+#include <algorithm>
+#include <cstdint>
+#include <limits>
+
+#include "analytics/TallymetricEventHelper.h"
+#include "engine/text/DateForms.h"
+#include "foundation/signals/ResourceSignals.h"
+#include "foundation/signals/SeasonPassSignals.h"
+#include "foundation/utils/ObjectExtensions.h"
+#include "meta/rewards/RewardGrants.h"
+#include "store/purchases/IAPPurchaseHandler.h"
+#include "store/season_pass/JourneyPassEventManager.h"
+
+namespace {
+
+using SeasonSave = JourneyPassEventSaveData;
+using SeasonSettings = JourneyPassEventRemoteSettings;
+
+constexpr int SeasonTimeout = 8;  // seconds
+
+constexpr const char* SeasonQuery = R"(mutation journeyPassAction($action: String!) {
+                                journeyPassAction(action: $action)
+                            })";
+
+std::optional<DateTime> ReadSeasonEnd(const JourneyPassContainer& season) {
+  const auto end = Engine::ReadDate(season.end_time, "yyyy-MM-dd HH:mm:ss +0000 UTC");
+  if (!end) return {};
+  return *end + Engine::Time::LocalOffset();
+}
+
+// Says what makes a season unusable; null if nothing does.
+const char* FindFault(const JourneyPassContainer& season) {
+  if (season.id.empty()) return "no id";
+  if (!season.bonusBank) return "no bonus bank";
+  if (!season.premiumRewards) return "no premium rewards";
+  if (season.journeyPass.empty()) return "no steps";
+  if (!ReadSeasonEnd(season)) return "no readable end_time";
+  return nullptr;
+}
+
+std::vector<EventTypeAmount> ReadSeasonRewards(const std::vector<Game::Common::BackendRewardData>& rewards) {
+  std::vector<EventTypeAmount> amounts;
+  for (const auto& reward : rewards)
+    amounts.push_back({Game::Common::Utils::ParseRewardType(reward.key), std::max(reward.count, 0)});
+  return amounts;
+}
+
+// The saved step keeps its points and its collected flags.
+void UpdateStep(JourneyPassEventStepData& saved, const JourneyPass& answer) {
+  saved.stepId = answer.step;
+  saved.targetPoint = answer.step == 0 ? 0 : answer.target;
+  saved.freeRewards = answer.freeRewards ? ReadSeasonRewards(*answer.freeRewards)
+                                         : std::vector<EventTypeAmount>{{EventRewardType::BombBooster, 1}};
+  saved.premiumRewards =
+      answer.premiumRewards ? ReadSeasonRewards(*answer.premiumRewards) : std::vector<EventTypeAmount>();
+}
+
+void UpdateSeason(JourneyPassEventData& saved, const JourneyPassContainer& answer) {
+  saved.eventId = answer.id;
+  saved.metaId = answer.metaID;
+  saved.bonusBankMilesPoint = answer.bonusBank->milesPoint;
+  saved.bonusBankBonusCoin = answer.bonusBank->bonusCoin;
+  saved.bonusBankMaxCollectCoin = answer.bonusBank->maxCollectCoin;
+  if (const std::int64_t limit = SeasonSettings::JourneyPassTempBonusBankStageLimit; limit >= 1)
+    saved.bonusBankMaxCollectCoin = static_cast<int>(
+        std::min<std::int64_t>(limit * saved.bonusBankBonusCoin, std::numeric_limits<int>::max()));
+  saved.logoFrameID = answer.premiumRewards->logoFrameID;
+  saved.usernameEffectID = answer.premiumRewards->usernameEffectID;
+  saved.premiumRewards = answer.premiumRewards;
+  saved.premiumRewards->maxHealthBonus = saved.MaxHealth();
+  saved.journeyPassEventFinishTime = *ReadSeasonEnd(answer);
+
+  std::size_t count = answer.journeyPass.size();
+  if (const int limit = SeasonSettings::JourneyPassTempStageLimit; limit >= 1)
+    count = std::min(count, static_cast<std::size_t>(limit) + 1);
+  auto& steps = saved.journeyPassEventStepDatas;
+  if (steps.size() < count) steps.resize(count);
+  for (std::size_t i = 0; i < count; ++i) UpdateStep(steps[i], answer.journeyPass[i]);
+}
+
+}  // namespace
+
+void JourneyPassEventManager::FetchDataFromBackend() {
+  if (!SeasonSettings::JourneyPassIsActive ||
+      GlobalSaveData::Level() < UnlockLevel() - MainMenuFloatingButtonRemoteSettings::FloatingForeshadowingMaxDifference)
+    return;
+  const auto onAnswer = [this](bool isSuccess, const JourneyPassAction& answer) {
+    if (!isSuccess) return;
+    _lastStatusCodeForJourneyPassData = answer.statusCode;
+    ConvertJourneyPassActionToData(answer);
+    DataUpdated();
+  };
+  MarketingSDK::BackendServiceManager().SendQueryForJson<JourneyPassAction>(
+      "journeyPassAction", SeasonQuery, {this, onAnswer}, {{"action", "info"}}, false, SeasonTimeout, false);
+}
+
+void JourneyPassEventManager::ApplyWaitingAnswer() {
+  if (const auto answer = std::exchange(_waitingAnswer, {})) ConvertJourneyPassActionToData(*answer);
+}
+
+void JourneyPassEventManager::ConvertJourneyPassActionToData(const JourneyPassAction& journeyPassAction) {
+  // A purchase under way belongs to the present season.
+  if (IsPurchasing()) {
+    _waitingAnswer = journeyPassAction;
+    return;
+  }
+  auto& season = SeasonSave::JourneyPassEventData;
+  auto& previous = SeasonSave::PreviousJourneyPassEventData;
+  if (previous) return;  // The next season begins when the rewards of this one are collected.
+
+  const bool hasNoSeason = journeyPassAction.statusCode == JourneyPassAction::NoSeason;
+  const auto& answer = journeyPassAction.journeyPass;
+  if (!hasNoSeason && answer) {
+    if (const char* fault = FindFault(*answer))
+      return Log::Error("The season \"{}\" of the backend has {}, so it is ignored", answer->id, fault);
+  }
+  if (season && (hasNoSeason || (answer && answer->id != season->eventId))) {
+    if (season->isJourneyPassEventPopupTutorialShown) previous = ObjectExtensions::Copy(*season);
+    ResetJourneyPassEventData(false, false);
+    Signals::Get<JourneyPassEventDataUpdated>().Dispatch();
+    return;
+  }
+  if (hasNoSeason || !answer) return;
+
+  if (!season) season.emplace();
+  if (season->eventId != answer->id) SendEligibilityData(answer->id);
+  UpdateSeason(*season, *answer);
+  season->hasPremiumStatusFromBackend = journeyPassAction.userStatus == JourneyPassEventUserStatus::premium;
+  SeasonSave::Save();
+  Signals::Get<JourneyPassEventDataUpdated>().Dispatch();
+}
+
+void JourneyPassEventManager::ResetJourneyPassEventData(bool resetPreviousEventIdAndData, bool sendQueryAfter) {
+  SeasonSave::PopupLastAnimatedStepMinifiedData.reset();
+  SeasonSave::JourneyPassEventData.reset();
+  if (resetPreviousEventIdAndData) SeasonSave::PreviousJourneyPassEventData.reset();
+  SeasonSave::Save();
+  Signals::Get<JourneyPassEventDataResetted>().Dispatch();
+  if (sendQueryAfter) FetchDataFromBackend();
+  Signals::Get<RequestCheckMaxHealth>().Dispatch(DiffReasonAction::journeypass_reset);
+}

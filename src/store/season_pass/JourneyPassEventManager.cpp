@@ -1,0 +1,449 @@
+#include "store/season_pass/JourneyPassEventManager.h"
+
+#include <algorithm>
+
+#include "analytics/TallymetricEventHelper.h"
+#include "app/game/GameManager.h"
+#include "board/level/LevelManager.h"
+#include "engine/assets/RegisterComponent.h"
+#include "engine/device/DebugOption.h"
+#include "events/framework/AEventButton.h"
+#include "foundation/delayed/DelayedCall.h"
+#include "foundation/enums/EconomyWords.h"
+#include "foundation/enums/GameState.h"
+#include "foundation/signals/CurrencyHudSignals.h"
+#include "foundation/signals/MainMenuSignals.h"
+#include "foundation/signals/ResourceSignals.h"
+#include "foundation/signals/RewardSignals.h"
+#include "foundation/signals/ScreenSignals.h"
+#include "foundation/signals/SeasonPassSignals.h"
+#include "foundation/signals/TutorialSignals.h"
+#include "foundation/utils/RewardKinds.h"
+#include "guidance/tutorials/TutorialManager.h"
+#include "guidance/tutorials/TutorialPopupProperties.h"
+#include "meta/rewards/DoubleRewardsManager.h"
+#include "meta/rewards/RewardGrants.h"
+#include "meta/rewards/floating/FloatingRewardSource.h"
+#include "player/BoosterUtils.h"
+#include "player/OwnedChange.h"
+#include "sdk/core/analytics/tallymetric/TallymetricManager.h"
+#include "sdk/core/iap/IAPManager.h"
+#include "sdk/core/save/SaveManager.h"
+#include "sdk/core/save/SaveTransaction.h"
+#include "store/purchases/IAPPurchaseHandler.h"
+#include "store/purchases/StoreRewards.h"
+#include "store/season_pass/JourneyPassAnalytics.h"
+#include "store/season_pass/JourneyPassPopupProperties.h"
+#include "ui/menu/home/MainMenuPanel.h"
+
+ENGINE_COMPONENT(JourneyPassEventManager);
+
+namespace {
+
+using SeasonSave = JourneyPassEventSaveData;
+using SeasonSettings = JourneyPassEventRemoteSettings;
+
+std::optional<JourneyPassEventData>& CurrentSeason() { return SeasonSave::JourneyPassEventData; }
+std::optional<JourneyPassEventData>& PreviousSeason() { return SeasonSave::PreviousJourneyPassEventData; }
+
+// The points of a won level, before doubling.
+int PointsFor(LevelDifficulty difficulty) {
+  return difficulty == LevelDifficulty::VH ? 3 : difficulty == LevelDifficulty::H ? 2 : 1;
+}
+
+const FloatingRewardSource SeasonPointsSource(
+    MenuRewardsType::JourneyPassEvent, {.CanPlayEarnAnimationAfterLevelFinished = [] {
+      return JourneyPassEventManager::Instance() &&
+             JourneyPassEventManager::Instance()->CanPlayEarnAnimationAfterLevelFinished();
+    }});
+
+const auto SeasonPointsOption =
+    Engine::DebugOption::Command("Events", "season-points", "POINTS", [](const std::string& text) {
+      const std::optional<int> points = EventUtils::ParseWholeNumber(text);
+      const auto& manager = JourneyPassEventManager::Instance();
+      Engine::DebugOption::Require(points && manager && manager->CanEarnPoint(), "no season can take the points now");
+      manager->ProcessGainedPoints(*points);
+    });
+const auto SeasonResetOption = Engine::DebugOption::Command("Events", "season-reset", "", [](const std::string&) {
+  Signals::Get<JourneyPassEventDataResetRequested>().Dispatch();
+});
+
+}  // namespace
+
+void JourneyPassEventManager::OnCreated() {
+  using Self = JourneyPassEventManager;
+  OnlineBaseEventManager::OnCreated();
+  if (!IsInstance()) return;
+  Signals::Get<LevelChanged>().AddListener(this, &Self::OnLevelChanged);
+  Signals::Get<JourneyPassEventFreeRewardsAreCollected>().AddListener(this,
+                                                                      &Self::OnJourneyPassFreeRewardsAreCollected);
+  Signals::Get<JourneyPassEventPremiumRewardsAreCollected>().AddListener(
+      this, &Self::OnJourneyPassPremiumRewardsAreCollected);
+  Signals::Get<JourneyPassEventDataResetRequested>().AddListener(this, &Self::OnJourneyPassEventDataResetRequested);
+  Signals::Get<RequestJourneyPassEventBonusBankClaim>().AddListener(this,
+                                                                    &Self::OnRequestJourneyPassEventBonusBankClaim);
+  Signals::Get<RequestJourneyPassEventSendQuery>().AddListener(this, &Self::FetchDataFromBackend);
+  Signals::Get<RequestedJourneyPassEventPremiumPurchaseStartOperation>().AddListener(
+      this, &Self::OnRequestedJourneyPassEventPremiumPurchaseStartOperation);
+  Signals::Get<GameStateChanged>().AddListener(this, [this](GameState before, GameState now) {
+    if (before == GameState::Menu && now == GameState::Gameplay) ResetHasEarnedPointInThisLevel();
+  });
+  MarketingSDK::IAP().OnIAPInfoUpdated.Add(this, &Self::OnIAPInfoUpdated);
+}
+
+// The season is fetched early enough for the teaser button, and again at the unlock.
+void JourneyPassEventManager::OnLevelChanged() {
+  const int level = GlobalSaveData::Level();
+  const int teaserLevel = UnlockLevel() - MainMenuFloatingButtonRemoteSettings::FloatingForeshadowingMaxDifference;
+  if (level == teaserLevel || level == UnlockLevel())
+    Game::Common::Utils::DelayedCall(0.5f, {this, &JourneyPassEventManager::FetchDataFromBackend});
+}
+
+// Points.
+
+void JourneyPassEventManager::OnLevelFinished(bool isSuccess) {
+  if (!isSuccess || !CanEarnPoint()) return;
+  const int points = PointsFor(LevelManager::LastWonLevelDifficulty());
+  ProcessGainedPoints(DoubleRewardsManager::IsDoubleRewardsActive() ? 2 * points : points);
+}
+
+bool JourneyPassEventManager::CanEarnPoint() const {
+  const auto& season = CurrentSeason();
+  if (!SeasonSettings::JourneyPassIsActive || !season || !season->isJourneyPassEventPopupTutorialShown) return false;
+  if (LevelManager::LastWonLevelDifficulty() == LevelDifficulty::CI) return false;
+  return !season->AreAllStepsCompleted() || season->CanFillBonusBank();
+}
+
+void JourneyPassEventManager::ProcessGainedPoints(int pointGain) {
+  if (!CanEarnPoint()) return;
+  JourneyPassEventData& season = *CurrentSeason();
+  _hasEarnedPointInThisLevel = true;
+  _beforeEarnPointState = season.GetCurrentStateMinifiedData();
+  _beforeEarnPointUnclaimedRewardCount = season.GetUnClaimedRewardCount();
+
+  int safetyCounter = 999'999;
+  for (; pointGain >= 1 && safetyCounter >= 1 && !season.AreAllStepsCompleted(); --safetyCounter) {
+    JourneyPassEventStepData& step = season.GetCurrentStepData();
+    if (!step.CanCollectFreeRewards()) {
+      pointGain = step.AddPointsAndReturnRemainingAmountIfLeft(pointGain);
+      if (!step.CanCollectFreeRewards()) break;
+      SendEvent(HasPremium() ? "iap" : "free", step.stepId, "finish", season.GetClaimRewardsCount());
+    }
+    season.IncrementCurrentStepIndex();
+  }
+  if (safetyCounter == 0) Log::Error("SafetyCounter reached zero ! Possible Infinite Loop !");
+  if (season.CanFillBonusBank()) season.bonusBankCollectedPoint += pointGain;
+  SeasonSave::Save();
+  Signals::Get<JourneyPassEventDataUpdated>().Dispatch();
+}
+
+// Claims. The mark and the rewards are saved in one transaction, before anything is shown.
+
+void JourneyPassEventManager::OnJourneyPassFreeRewardsAreCollected(const JourneyPassEventStepData& step) {
+  ClaimStep(step.stepId, false);
+}
+
+void JourneyPassEventManager::OnJourneyPassPremiumRewardsAreCollected(const JourneyPassEventStepData& step) {
+  ClaimStep(step.stepId, true);
+}
+
+void JourneyPassEventManager::ClaimStep(int stepId, bool isPremium) {
+  JourneyPassEventStepData* step = CurrentSeason() ? CurrentSeason()->FindStep(stepId) : nullptr;
+  if (!step || std::exchange(isPremium ? step->premiumRewardsAreCollected : step->freeRewardsAreCollected, true))
+    return;
+  const DiffInfo diffInfo{DiffReason::journeypass,
+                          isPremium ? DiffReasonAction::iap_claim : DiffReasonAction::free_claim,
+                          CurrentSeason()->eventId, stepId};
+  {
+    const SaveTransaction transaction;
+    SaveManager::SaveClass<SeasonSave>();
+    for (const auto& [type, amount] : isPremium ? step->premiumRewards : step->freeRewards)
+      Game::Common::Utils::SaveEventRewardType(type, Game::Common::IsTimedReward(type) ? amount / 60 : amount,
+                                               diffInfo, true);
+  }
+  StoreRewards::RefreshCounters();
+  SendEvent(isPremium ? "iap" : "free", stepId, "claimed", CurrentSeason()->GetClaimRewardsCount());
+  Signals::Get<JourneyPassEventDataUpdated>().Dispatch();
+}
+
+void JourneyPassEventManager::GrantClaims(const std::vector<JourneyPassEventData::Claim>& claims, bool isShownLater) {
+  const SaveTransaction transaction;
+  SaveManager::SaveClass<SeasonSave>();
+  for (const auto& [rewards, diffInfo] : claims)
+    Game::Common::Utils::SaveRewards(rewards, isShownLater, diffInfo, true);
+}
+
+std::vector<EventTypeAmount> JourneyPassEventManager::ClaimAllRewards() {
+  if (!CurrentSeason()) return {};
+  const auto [claims, amounts] = CurrentSeason()->CollectAndGetUnClaimRewards();
+  if (claims.empty()) {
+    Log::Error("Wrong calculation at CollectAndGetUnClaimRewards method !");
+    return {};
+  }
+  GrantClaims(claims, false);
+  StoreRewards::RefreshCounters();
+  Signals::Get<JourneyPassEventDataUpdated>().Dispatch();
+  Signals::Get<JourneyPassEventClaimAllCompleted>().Dispatch();
+  return Game::Common::Utils::MergeEventTypeAmounts(amounts);
+}
+
+void JourneyPassEventManager::OnRequestJourneyPassEventBonusBankClaim() {
+  auto& season = CurrentSeason();
+  if (!season || season->GetClaimableBonusBankStepCount() < 1) return;
+  season->bonusBankClaimedPoint += season->bonusBankMilesPoint;
+  {
+    const SaveTransaction transaction;
+    SaveManager::SaveClass<SeasonSave>();
+    Game::Common::Utils::SaveEventRewardType(
+        EventRewardType::Gold, season->bonusBankBonusCoin,
+        DiffInfo{DiffReason::journeypass, DiffReasonAction::journeypass_event_earn, "bonusbank"}, true);
+  }
+  Signals::Get<UpdateGoldWidget>().Dispatch();
+  Signals::Get<JourneyPassEventBonusBankClaimed>().Dispatch();
+}
+
+void JourneyPassEventManager::CollectPreviousUnClaimRewards() {
+  if (!PreviousSeason()) return OnAutoUIDismissed();
+  const auto [claims, amounts] = PreviousSeason()->CollectAndGetUnClaimRewards();
+  const std::string title = GetJourneyPassEventName(PreviousSeason()->metaId) + " " + rewardsLocalizedString.Text();
+  PreviousSeason().reset();
+  GrantClaims(claims, true);
+  Signals::Get<JourneyPassEventDataUpdated>().Dispatch();
+  const MenuRewardsDatas records = Game::Common::Utils::GetMenuRewardsDatas(amounts, true);
+  if (records.empty()) {
+    OnAutoUIDismissed();
+  } else {
+    HasAutoUIAnimationMenuRewardSequence = true;
+    StoreRewards::ShowBundle(records, StoreRewards::PurchaseLook(MenuRewardsAcquireType::ChestGold, title),
+                             StoreRewards::ResumeAutoPopups(*this));
+  }
+  FetchDataFromBackend();
+}
+
+// The premium.
+
+bool JourneyPassEventManager::HasPremium() {
+  return CurrentSeason() && CurrentSeason()->HasJourneyPassPremiumFromBackendOrSaveData();
+}
+
+std::string JourneyPassEventManager::IAPId() const {
+  return IAPPurchaseHandler() ? IAPPurchaseHandler()->ProductId() : "";
+}
+
+bool JourneyPassEventManager::IsPurchasing() const {
+  return IAPPurchaseHandler() && IAPPurchaseHandler()->IsPurchasing();
+}
+
+void JourneyPassEventManager::OnIAPInfoUpdated() {
+  if (!IAPPurchaseHandler())
+    ConfigureForIAP({PremiumProductId}, [this](const std::string&) { return OnPurchased(); }, {}, {});
+}
+
+void JourneyPassEventManager::OnRequestedJourneyPassEventPremiumPurchaseStartOperation(const Action<bool>& onResult) {
+  if (!IAPPurchaseHandler())
+    return Signals::Get<RequestDialogPanel>().Dispatch(internetConnectionNeededLocalizedString.Text());
+  const auto finish = [this, onResult](bool isSuccess) {
+    return [this, onResult, isSuccess] {
+      onResult(isSuccess);
+      ApplyWaitingAnswer();
+    };
+  };
+  IAPPurchaseHandler()->Purchase("store_panel", {this, finish(true)}, {this, finish(false)});
+}
+
+// Without a season the purchase stays pending until there is one.
+bool JourneyPassEventManager::OnPurchased() {
+  if (!CurrentSeason()) return false;
+  JourneyPassEventData& season = *CurrentSeason();
+  SeasonSave::IsTutorialShown = true;
+  season.SetHasJourneyPassPremiumFromBuyProcess();
+  season.isJourneyPassEventPopupTutorialShown = true;
+  if (!season.journeyPassEventStepDatas.empty())
+    season.journeyPassEventStepDatas.front().premiumRewardsAreCollected = true;
+  SaveManager::SaveClass<SeasonSave>();
+
+  const DiffInfo diffInfo{DiffReason::journeypass, DiffReasonAction::iap_claim, season.eventId, 0};
+  SyncOwned("journeyPass", 1, 1, diffInfo);  // by which the backend knows the player's premium
+  // No animation follows the grant of a purchase from an earlier run.
+  if (IsPurchasing()) Signals::Get<RequestHealthWidgetUseHistory>().Dispatch();
+  Signals::Get<RequestIncreasePlayerHealth>().Dispatch(season.MaxHealth(), diffInfo, true);
+  if (!IsPurchasing()) Signals::Get<UpdateHealthWidget>().Dispatch();
+  Signals::Get<JourneyPassEventDataUpdated>().Dispatch();
+  SendEvent("iap", 0, "start", season.GetClaimRewardsCount());
+  Signals::Get<JourneyPassEventPremiumPurchasedCompleted>().Dispatch();
+  return true;
+}
+
+void JourneyPassEventManager::GivePremiumRewards(bool continueByShowingPopup,
+                                                 const Action<>& rewardAnimationShowingCompletedCallback) {
+  constexpr int ShownLives = 8;
+  const auto blockMenu = [](bool blocks) {
+    Signals::Get<UIManagerChangeUserInputBlocking>().Dispatch("AutoUIPopups", blocks);
+    Signals::Get<MainMenuChangeScrollableStateRequest>().Dispatch("AutoUIPopups", !blocks);
+  };
+  const auto finish = [continueByShowingPopup, rewardAnimationShowingCompletedCallback, blockMenu] {
+    rewardAnimationShowingCompletedCallback();
+    if (!continueByShowingPopup) return;
+    Signals::Get<RequestShowJourneyPassEventPopup>().Dispatch(std::make_shared<JourneyPassEventPopupWindowProperties>());
+    blockMenu(false);
+  };
+  const MenuRewardsDatas perks{
+      std::make_shared<GoldenProfileRewardData>(MenuRewardsType::GoldenProfile, 1, Vec3(-2.5f, 0, 0)),
+      std::make_shared<HudRewardData>(MenuRewardsType::MaxHealth, ShownLives),
+      std::make_shared<TeamGiftRewardData>(MenuRewardsType::TeamGift, 1, Vec3(2.5f, 0, 0))};
+  Signals::Get<RequestShowMenuRewardsDataImmediate>().Dispatch(
+      perks, {this, [this, finish] { Engine::Tweens::Call(0.1f, this, finish); }});
+  if (continueByShowingPopup) blockMenu(true);
+}
+
+std::optional<EventPopup>
+JourneyPassEventManager::GetPopupNameIfWillShowUIAfterLevelCompleteAndBeforeMenuRewards() {
+  if (!std::exchange(IsJourneyPassPurchasedFromOutofMovePanelButAnimationDidntPlayAtMenu, false)) return {};
+  return EventPopup("JourneyPassEventPremiumRewardsPopup",
+                    std::make_shared<JourneyPassEventPremiumRewardsPopupProperties>(false));
+}
+
+// The home page and the automatic popups.
+
+bool JourneyPassEventManager::CanShowInMainMenu(EventButtonShowType eventButtonShowType) {
+  if (!SeasonSettings::JourneyPassIsActive) return false;
+  if (eventButtonShowType == EventButtonShowType::Normal) return CurrentSeason() || PreviousSeason();
+  return _lastStatusCodeForJourneyPassData == 0 || _lastStatusCodeForJourneyPassData == JourneyPassAction::NoSeason;
+}
+
+bool JourneyPassEventManager::ShouldBlockMenuRewardsUI() {
+  return GlobalSaveData::Level() == UnlockLevel() || WillMakeActionAfterMenuRewards();
+}
+
+bool JourneyPassEventManager::WillMakeActionAfterMenuRewards() {
+  const EventSystemState state = EventSystemController::EventSystemState();
+  if (state == EventSystemState::LevelEndLose) return false;
+  if (PreviousSeason()) return true;
+  if (!CurrentSeason()) return false;
+  return IsTutorialDue() ||
+         (!CurrentSeason()->isJourneyPassEventPopupTutorialShown && state == EventSystemState::LevelEndWin);
+}
+
+void JourneyPassEventManager::EventManagerOnMenuRewardsDataAnimationFinished(AutoPopTriggerType) {
+  HasAutoUIAnimationMenuRewardSequence = false;
+  if (PreviousSeason()) return Signals::Get<RequestShowJourneyPassEventCollectPreviousRewardsPopup>().Dispatch();
+  if (!CurrentSeason()) return;
+  if (IsTutorialDue()) return ShowJourneyPassEventTutorial();
+  if (CurrentSeason()->isJourneyPassEventPopupTutorialShown) return;
+  Join();
+  Signals::Get<RequestJourneyPassButtonUpdateView>().Dispatch();
+  Signals::Get<RequestShowJourneyPassEventStartPopup>().Dispatch();
+}
+
+void JourneyPassEventManager::ShowJourneyPassEventTutorial() {
+  AEventButton* button = MainMenuPanel::GetEventButton(EventType());
+  // A full column may have left the button out, and nothing else could end the tutorial.
+  if (!button || !button->GetObject().IsActive()) return OnAutoUIDismissed();
+  const auto properties =
+      std::make_shared<TutorialPopupProperties>(std::vector<TutorialPopupTransformData>(), false, "", Action<>());
+  properties->SetCustomValues(false, -380, -300, 0, 0, 90, -1, -1, button->GetObject());
+  button->ChangeCanvasOverridingState(true);
+  Signals::Get<RequestShowTutorial>().Dispatch(properties);
+}
+
+void JourneyPassEventManager::Join() {
+  if (!CurrentSeason()) return;
+  CurrentSeason()->isJourneyPassEventPopupTutorialShown = true;
+  SeasonSave::Save();
+}
+
+bool JourneyPassEventManager::IsTutorialDue() {
+  return !SeasonSave::IsTutorialShown && !TutorialManager::AreTutorialsDisabled;
+}
+
+void JourneyPassEventManager::SetTutorialShown() {
+  SeasonSave::IsTutorialShown = true;
+  SeasonSave::Save();
+}
+
+void JourneyPassEventManager::ReSetUnlockAnimationPlayed() {
+  if (CurrentSeason()) CurrentSeason()->isPremiumUnlockAnimationEverPlayed = false;
+}
+
+void JourneyPassEventManager::OnJourneyPassEventDataResetRequested() {
+  SeasonSave::IsTutorialShown = false;
+  ResetJourneyPassEventData(true, true);
+}
+
+// What other screens ask.
+
+bool JourneyPassEventManager::CanBeShownAtOutOfMovePanel() {
+  return SeasonSettings::JourneyPassIsActive && CurrentSeason() && !HasPremium();
+}
+
+bool JourneyPassEventManager::CanInsistOnGameQuit() {
+  const auto& season = CurrentSeason();
+  const auto& levels = LevelManager::Instance();
+  if (!season || !season->isJourneyPassEventPopupTutorialShown || !levels || !levels->CurrentLevel()) return false;
+  if (season->AreAllStepsCompleted() && !season->CanFillBonusBank()) return false;
+  const int pointGain = PointsFor(levels->CurrentLevel()->difficulty);
+  const auto [collected, target] = GetCurrentProgressValueTuple();
+  Log::Info("currentProgressValueTuple : {}-{}, pointGain : {}", collected, target, pointGain);
+  return pointGain + collected >= target;
+}
+
+std::pair<int, int> JourneyPassEventManager::GetCurrentProgressValueTuple() {
+  if (const auto& season = CurrentSeason()) {
+    const auto& steps = season->journeyPassEventStepDatas;
+    const auto open = std::ranges::find_if_not(steps, &JourneyPassEventStepData::CanCollectFreeRewards);
+    if (!season->AreAllStepsCompleted() && open != steps.end()) return {open->collectedPoint, open->targetPoint};
+    if (season->CanFillBonusBank())
+      return {season->GetCurrentBonusBankStepCollectedPoint(), season->bonusBankMilesPoint};
+  }
+  Log::Error("No Result found in method GetCurrentProgressValueTuple !");
+  return {9, 10};
+}
+
+std::string JourneyPassEventManager::GetJourneyPassEventName(const std::string& metaId) {
+  if (Instance()) {
+    const auto& themes = Instance()->journeyPassEventMetaInformationContainer.JourneyPassEventMetaInformationDictionary;
+    const auto theme = themes.find(metaId.empty() && CurrentSeason() ? CurrentSeason()->metaId : metaId);
+    if (theme != themes.end()) return theme->second.journeyPassEventName.Text();
+  }
+  return "Journey Pass";
+}
+
+const JourneyPassEventMetaInformation& JourneyPassEventManager::GetCurrentJourneyPassEventMetaInformation() const {
+  return ThemeOf(CurrentSeason());
+}
+
+const JourneyPassEventMetaInformation& JourneyPassEventManager::GetPreviousJourneyPassEventMetaInformation() const {
+  return ThemeOf(PreviousSeason());
+}
+
+const JourneyPassEventMetaInformation& JourneyPassEventManager::ThemeOf(
+    const std::optional<JourneyPassEventData>& season) const {
+  static const JourneyPassEventMetaInformation none;
+  const auto* theme = journeyPassEventMetaInformationContainer.GetTheme(season ? season->metaId : "");
+  return theme ? *theme : none;
+}
+
+bool JourneyPassEventManager::IsFrameIdPremium(const std::string& logoFrameIdToCheck) {
+  return Instance() && Instance()->journeyPassEventMetaInformationContainer.IsCosmeticIdExists(logoFrameIdToCheck);
+}
+
+std::string JourneyPassEventManager::GetDefaultCosmeticKey() {
+  return Instance() ? Instance()->journeyPassEventMetaInformationContainer.GetDefaultCosmeticKey() : "";
+}
+
+// Analytics.
+
+void JourneyPassEventManager::SendJoinedData() { SendEvent("free", 0, "start", 0); }
+
+void JourneyPassEventManager::SendEvent(const char* joinType, int missionId, const char* missionStatus,
+                                        int claimedMissions) const {
+  const auto& season = CurrentSeason();
+  if (!season) return;
+  MarketingSDK::Tallymetric().SendEvent(TallymetricHelper::JourneyPassEventEventData(
+      joinType, missionId, missionStatus, static_cast<std::int64_t>(season->journeyPassEventStepDatas.size()),
+      claimedMissions, season->eventId));
+}
+
+void JourneyPassEventManager::SendEligibilityData(const std::string& eventId) const {
+  MarketingSDK::Tallymetric().SendEvent(TallymetricHelper::JourneyPassEventEventJoinData(eventId));
+}

@@ -1,0 +1,116 @@
+// The season pass as the player uses it, from the first visit to the next season.
+#include "foundation/enums/GameState.h"
+#include "foundation/signals/SeasonPassSignals.h"
+#include "guidance/tutorials/TutorialManager.h"
+#include "meta/rewards/PlayerHealthSaveData.h"
+#include "store/season_pass/JourneyPassEventManager.h"
+#include "support/LiveServer.h"
+#include "support/StoreFixture.h"
+
+namespace {
+
+class SeasonPassScreensTest : public StoreFixture {
+ protected:
+  static std::optional<JourneyPassEventData>& Season() { return JourneyPassEventSaveData::JourneyPassEventData; }
+  static JourneyPassEventManager& Pass() { return *JourneyPassEventManager::Instance(); }
+  static constexpr const char* Popup = "JourneyPassEventPopup";
+
+  void BeginWithSeason(bool hasTutorials) {
+    StartAtLevel(40);
+    Kill();
+    TutorialManager::AreTutorialsDisabled = !hasTutorials;
+    _server.emplace(*World);
+    Start();
+    ASSERT_TRUE(World->RunUntil([] { return Season().has_value(); }, 20));
+  }
+  void OpenPopup() {
+    Do("tap JourneyPassEventButton");
+    ASSERT_TRUE(World->RunUntil([] { return IsOpen(Popup); }, 5));
+  }
+  // Input is free again when the opening is over.
+  bool WaitForFreeInput() {
+    return World->RunUntil([] { return !UIFrameHelper::UIFrame->IsBlocked(); }, 30);
+  }
+
+  std::optional<LiveServer> _server;
+};
+
+TEST_F(SeasonPassScreensTest, ASeasonFromTheFirstPointToTheClaimOfEverythingAndTheNextOne) {
+  BeginWithSeason(false);
+  Tap("JourneyPassEventButton");
+  Tap("JourneyPassEventStartPopup/confirm");
+  ASSERT_TRUE(WaitFor(Popup) && WaitForFreeInput());
+  Tap("JourneyPassEventPopup/close");
+  Pass().ProcessGainedPoints(300);
+  ASSERT_TRUE(Season()->AreAllStepsCompleted());
+  OpenPopup();
+  ASSERT_TRUE(WaitForFreeInput());
+  EXPECT_EQ(TextOf(Popup, "points/plate/bar/label"), "10/10");
+
+  PlayerHealthSaveData::SetPlayerHealth(5);
+  Tap("activation/button");
+  Buy("JourneyPassEventPremiumActivatePopup/popup/content/buy");
+  EXPECT_EQ(PlayerHealthSaveData::PlayerHealth(), 8);
+  Tap("JourneyPassEventPremiumRewardsPopup/claim");
+  ASSERT_TRUE(WaitFor(Popup) && WaitForFreeInput());
+  EXPECT_EQ(Season()->GetUnClaimedRewardCount(), 31 + 30);
+  Pass().ProcessGainedPoints(25);
+  EXPECT_EQ(Season()->GetClaimableBonusBankStepCount(), 2);
+  Tap("claim all/button");
+  EXPECT_EQ(Season()->GetUnClaimedRewardCount(), 0);
+  EXPECT_FALSE(Part(Popup, "claim all").IsActive());
+  World->Run(8);
+  Tap("JourneyPassEventPopup/close");
+
+  Pass().ProcessGainedPoints(10);
+  const std::string old = Season()->eventId;
+  Do("debug server end season_pass");
+  Signals::Get<RequestJourneyPassEventSendQuery>().Dispatch();
+  World->Run(1);
+  EXPECT_EQ(PlayerHealthSaveData::PlayerHealth(), 5) << "the premium has ended with its season";
+  const int gold = Gold();
+  Tap("JourneyPassEventButton");
+  Tap("JourneyPassEventCollectPreviousRewardsPopup/confirm");
+  CollectRewards();
+  EXPECT_EQ(Gold(), gold + 250);
+  ASSERT_TRUE(World->RunUntil([] { return Season().has_value(); }, 5));
+  EXPECT_NE(Season()->eventId, old);
+}
+
+TEST_F(SeasonPassScreensTest, TheFirstVisitLeadsToTheFirstRewardAndGivesTheInputBack) {
+  BeginWithSeason(true);
+  World->Run(1);
+  Kill();
+  _server.emplace(*World);
+  Start();
+  ASSERT_TRUE(World->RunUntil([] { return IsOpen("TutorialPopup"); }, 20));
+  OpenPopup();
+  ASSERT_TRUE(World->RunUntil([] { return IsOpen("TutorialPopup"); }, 20));
+  World->Run(0.5);
+  EXPECT_ANY_THROW(Do("tap JourneyPassEventPopup/close")) << "only the first reward takes touches";
+  const int gold = Gold();
+  Tap("free/claim");
+  EXPECT_GT(Gold(), gold);
+  World->Run(2);
+  EXPECT_TRUE(IsOpen("TutorialPopup")) << "explains the bar";
+  World->Run(5);
+  EXPECT_FALSE(IsOpen("TutorialPopup"));
+  EXPECT_TRUE(WaitForFreeInput());
+  Tap("JourneyPassEventPopup/close");
+  EXPECT_FALSE(IsOpen(Popup));
+}
+
+TEST_F(SeasonPassScreensTest, ClosingTheOpeningAtAnyMomentGivesTheInputBack) {
+  BeginWithSeason(false);
+  JourneyPassEventManager::Join();
+  for (const float seconds : {0.0f, 0.4f, 1.0f, 2.5f, 4.0f}) {
+    Pass().ProcessGainedPoints(9);
+    OpenPopup();
+    World->Run(seconds);
+    UIFrameHelper::UIFrame->CloseWindow(Popup);
+    World->Run(1);
+    EXPECT_FALSE(UIFrameHelper::UIFrame->IsBlocked()) << "closed after " << seconds;
+  }
+}
+
+}  // namespace
