@@ -17,6 +17,7 @@
 #include "meta/rewards/PlayerHealthSaveData.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/core/save/SaveManager.h"
+#include "sdk/core/save/SaveTransaction.h"
 #include "ui/framework/BasicWindowProperties.h"
 
 namespace {
@@ -63,6 +64,7 @@ void LevelFlow::Start(const std::string& levelId, bool isRetry) {
 }
 
 void LevelFlow::Won() {
+  const SaveTransaction transaction;  // an event's rewards are written at once, but never without its progress
   const Level& level = CurrentLevel();
   const int number = GlobalSaveData::_level;
   const DiffInfo diffInfo{DiffReason::level_end, DiffReasonAction::complete_level, level.id, number};

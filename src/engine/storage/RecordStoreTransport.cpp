@@ -26,7 +26,7 @@ void LocalRecordTransport::Load(Action<bool, StoredRecords> done) {
 }
 
 void LocalRecordTransport::Store(std::string record, StoredRecord members, Action<bool> done) {
-  _store.Save(std::move(record), std::move(members), std::move(done));
+  _store.Save(std::move(record), std::move(members), {this, [done] { done(true); }});
 }
 
 void LocalRecordTransport::Poll() {

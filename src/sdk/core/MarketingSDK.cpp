@@ -70,8 +70,8 @@ void List(ModuleType type, std::map<ModuleType, std::vector<ModuleInfo>>& module
 
 void MarketingSDK::Start() {
   SDKLog::LogLevel = Settings().LogLevel;
+  if (!SaveManager::Start([] { Start(); })) return;
   MainThreadDispatcher::Instance().GetObject().Add<ApplicationEvents>();
-  SaveManager::Start();
   ManagerWaves& waves = Engine::Loop::Of<ManagerWaves>();
   waves.Make<::DataCollectionManager, RemoteConfigManager, CrashMonitoringManager, AnalyticsManager, TallymetricManager,
              AppTrackingManager, AuthenticationsManager, Notification::NotificationManager, IAP::IAPManager,
@@ -79,6 +79,8 @@ void MarketingSDK::Start() {
   OnManagersCreated.Raise();
   waves.Begin();
 }
+
+bool MarketingSDK::IsStarted() { return Engine::Loop::Of<ManagerWaves>().HasBegun(); }
 
 std::map<ModuleType, std::vector<ModuleInfo>> MarketingSDK::InstalledModules() {
   std::map<ModuleType, std::vector<ModuleInfo>> modules;

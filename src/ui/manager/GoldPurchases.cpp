@@ -32,6 +32,7 @@
 namespace {
 
 using Game::Common::Utils::Convert;
+using Game::Modules::InAppPurchasing::PurchaseIAPProductDelayed;
 using Game::Modules::InAppPurchasing::PurchaseIAPProductFailed;
 using Game::Modules::InAppPurchasing::PurchaseIAPProductSucceeded;
 using Game::Modules::InAppPurchasing::PurchaseIAPStarted;
@@ -51,6 +52,7 @@ class GoldPurchases : public Component {
         this, [this](const std::string& productId, const std::string&) { EndWait(productId); });
     Signals::Get<PurchaseIAPProductFailed>().AddListener(
         this, [this](const std::string& productId, IAPFailureReason) { EndWait(productId); });
+    Signals::Get<PurchaseIAPProductDelayed>().AddListener(this, &GoldPurchases::EndWait);
   }
 
  private:

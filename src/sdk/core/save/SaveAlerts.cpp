@@ -1,0 +1,53 @@
+#include "sdk/core/save/SaveAlerts.h"
+
+#include "engine/base/Log.h"
+#include "engine/device/Alert.h"
+#include "engine/device/Application.h"
+#include "engine/storage/Files.h"
+#include "engine/storage/RecordStoreFile.h"
+
+using Engine::Alert;
+using Engine::Format;
+
+namespace {
+
+// Moves saves that no key decrypts into a new folder, where they stay untouched in case their key is found.
+std::filesystem::path SetSavesAside() {
+  const std::filesystem::path root = Engine::DataRoot();
+  std::filesystem::path folder;
+  for (int number = 1; folder.empty() || exists(folder); ++number) folder = root / Format("unreadable-{}", number);
+  create_directory(folder);
+  for (const auto& entry : std::filesystem::directory_iterator(root)) {
+    const std::string name = entry.path().filename().string();
+    if (name == "players" || name.starts_with("saves.")) rename(entry.path(), folder / name);
+  }
+  return folder;
+}
+
+}  // namespace
+
+void SaveAlerts::StartFails(const std::exception& reason, const Engine::Action<>& tryAgain) {
+  const std::string folder = Engine::DataRoot().string();
+  std::vector<Alert::Choice> choices{{"Try again", tryAgain}, {"Quit", [] { Engine::Application::Current().Quit(); }}};
+  std::string text = Format("{}\n\nFree some disk space, or make sure that you may write to the folder {}.",
+                            std::string(reason.what()), folder);
+  if (dynamic_cast<const Engine::LostKeyError*>(&reason)) {
+    text = Format(
+        "The file saves.key in the folder {} is missing or damaged. Put it back from a backup.\n\n"
+        "Or start a new game. Your old progress then stays in a folder of its own.",
+        folder);
+    choices.push_back({"New game", Engine::Action<>(&Alert::Current(), [tryAgain] {
+                         Engine::Guarded([] { Engine::Log::Info("The old saves are in {}", SetSavesAside().string()); });
+                         tryAgain();
+                       })});
+  }
+  Alert::Current().Show({"Your progress cannot be opened", std::move(text), std::move(choices)});
+}
+
+void SaveAlerts::SavingFails() {
+  Alert::Current().Show({"Your progress cannot be saved",
+                         Format("Please free some disk space, or make sure that you may write to the folder {}.\n\n"
+                                "The game keeps trying. If you quit before it succeeds, you lose what you play now.",
+                                Engine::DataRoot().string()),
+                         {{"OK", {}}}});
+}
