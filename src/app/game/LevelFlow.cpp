@@ -59,7 +59,7 @@ void LevelFlow::Start(const std::string& levelId, bool isRetry) {
   GlobalSaveData::_isGameplayFinished = false;  // a board that could not be built must not cost a life
   SaveManager::SaveClassAtFrameEnd<GlobalSaveData>();
   // With full lives the saved cooldown start is old, and would give back at once the life that a crash costs.
-  Signals::Get<RequestSetHealthLastGained>().Dispatch(TimeManager::GetSystemTime());
+  Signals::Get<RequestSetHealthLastGained>().Dispatch(TimeManager::GetUtcTime());
   Signals::Get<LevelLoaded>().Dispatch();
 }
 
@@ -104,7 +104,7 @@ void LevelFlow::Lost(bool isPlayerQuitted) {
   GlobalSaveData::ResetWinStreakCount();
   ++GlobalSaveData::_loseStreakCount;
   if (!PlayerHealthSaveData::IsGameplayStartedWithUnlimitedHealth())
-    Signals::Get<RequestSetHealthLastGained>().Dispatch(TimeManager::GetSystemTime());
+    Signals::Get<RequestSetHealthLastGained>().Dispatch(TimeManager::GetUtcTime());
   Engine::Guarded([&] { LoseLife(diffInfo); });
   SaveManager::SaveClassAtFrameEnd<GlobalSaveData>();
   SaveManager::SaveClassAtFrameEnd<PlayerHealthSaveData>();
