@@ -110,6 +110,39 @@ TEST_F(GameFlowTest, ALevelKilledWithFullLivesCostsALifeForAWholeCooldown) {
   EXPECT_NEAR(PlayerHealthManager::RemainingTime(), 1800, 60);
 }
 
+TEST_F(GameFlowTest, LivesComeBackForTheTimeAwayWhateverTheClockShows) {
+  using std::chrono::hours, std::chrono::minutes;
+  const struct {
+    const char* Name;
+    int Lives;
+    bool IsInLevel;
+    hours Away, ZoneBefore, ZoneAfter;
+    int Expected;
+  } cases[] = {{"a level was interrupted", 4, true, hours(48), {}, {}, 5},
+               {"a flight to the west", 1, false, hours(1), hours(14), hours(-12), 3},
+               {"a flight to the east", 1, false, hours(1), hours(-12), hours(14), 3},
+               {"the clock was ahead", 1, false, hours(-240), {}, {}, 1}};
+  const DateTime start = Time::Utc();
+  const auto beginAt = [this](DateTime utc, hours zone) {
+    Kill();
+    Time::UseSteppedClock(utc, zone);
+    return Begin();
+  };
+  for (const auto& each : cases) {
+    SCOPED_TRACE(each.Name);
+    ASSERT_TRUE(beginAt(start, each.ZoneBefore));
+    PlayerHealthSaveData::SetPlayerHealth(each.Lives);
+    PlayerHealthSaveData::PlayerHealthLastGained = Time::Utc();
+    SaveManager::SaveAll();
+    if (each.IsInLevel) ASSERT_TRUE(StartLevel());
+    World->Run(1);
+    ASSERT_TRUE(beginAt(Time::Utc() + each.Away + minutes(1), each.ZoneAfter));
+    World->Run(2);
+    EXPECT_EQ(PlayerHealthSaveData::PlayerHealth(), each.Expected);
+    EXPECT_LE(PlayerHealthManager::RemainingTime(), 1800);
+  }
+}
+
 TEST_F(GameFlowTest, AFailingStartUpStepDoesNotSkipTheOthers) {
   Scenes::Load(Scenes::Loading);
   ASSERT_TRUE(World->RunUntil([] { return Scenes::IsLoaded(Scenes::Game); }, 10));
