@@ -2,6 +2,7 @@
 #include "board/effects/flights/ProgressiveEventInGameAnimController.h"
 #include "board/level/LevelManager.h"
 #include "engine/objects/Objects.h"
+#include "engine/storage/Files.h"
 #include "events/progressive/PlayerEventProgression.h"
 #include "events/progressive/PlayerEventSaveData.h"
 #include "events/progressive/ProgressiveEventBar.h"

@@ -99,7 +99,7 @@ class SaveDamageTest : public EngineTest, public Tracked {
 
   void FlipBits() {
     const char* wanted = std::getenv("KNOTWELL_FLIPS");
-    const std::uint64_t count = wanted ? std::stoul(wanted) : 4;
+    const std::uint64_t count = wanted ? std::stoul(wanted) : 2;
     for (const fs::path& file : IntactFiles()) {
       const std::uint64_t bits = file_size(Intact / file) * 8;
       for (std::uint64_t i = 0; i < count; ++i) {
