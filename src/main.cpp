@@ -76,12 +76,10 @@ bool Scan(const std::string& text, const char* pattern, Numbers*... into) {
 // Returns nothing when the arguments are invalid.
 std::optional<Options> ReadOptions(int count, char** words) {
   Options options;
-  const std::map<std::string, bool*> switches{{"--help", &options.wantsHelp},
-                                              {"--offscreen", &options.isOffscreen},
-                                              {"--debug", &options.isDebug},
-                                              {"--no-tutorials", &options.skipsTutorials},
-                                              {"--fast", &options.isFast},
-                                              {"--strict", &options.isStrict}};
+  const std::map<std::string, bool*> switches{
+      {"--help", &options.wantsHelp}, {"--offscreen", &options.isOffscreen},
+      {"--debug", &options.isDebug},  {"--no-tutorials", &options.skipsTutorials},
+      {"--fast", &options.isFast},    {"--strict", &options.isStrict}};
   std::map<std::string, std::string> values{{"--script", ""}, {"--level", ""}, {"--data", ""},  {"--seed", "1"},
                                             {"--size", ""},   {"--date", ""},  {"--remote", ""}};
   for (int i = 1; i < count; ++i) {

@@ -161,7 +161,8 @@ TEST_F(EventHelperTest, APurchaseIsReportedOnceHoweverOftenTheStoreDeliversIt) {
   catalogue.marketList.emplace_back().items.emplace_back().iapData = {
       .name = "Small Pack", .iapKey = {.androidKey = "small", .usdPrice = 1.99f}};
   MarketingSDK::IAP().UpdateInfo(catalogue, "");
-  MarketingSDK::IAP().OnPurchaseCompleted.Add(this, [] {});  // without a game to grant it, the sale would wait
+  MarketingSDK::IAP().OnPurchaseCompleted.Add(
+      [](const auto&...) {});  // without a game to grant it, the sale would wait
   World->Run(0.5);
   MarketingSDK::IAP().PurchaseProduct("small", "store");
   World->Run(0.5);

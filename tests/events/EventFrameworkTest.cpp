@@ -181,8 +181,12 @@ TEST_F(EventSettingsTest, ARunOfEventDaysEndsOnItsLastDay) {
 }
 
 TEST(EventTimesTest, ATimeThatNoClockShowsGivesWayToTheDefault) {
-  for (const auto& [text, minutes] : {std::pair{"23:59", 23h + 59min}, {"0:05", 5min}, {"25:70", 480min},
-                                      {"24:00", 480min}, {"7:60", 480min}, {"-1:00", 480min}})
+  for (const auto& [text, minutes] : {std::pair{"23:59", 23h + 59min},
+                                      {"0:05", 5min},
+                                      {"25:70", 480min},
+                                      {"24:00", 480min},
+                                      {"7:60", 480min},
+                                      {"-1:00", 480min}})
     EXPECT_EQ(EventUtils::ParseHoursAndMinutes(text, "08:00"), minutes) << text;
 }
 

@@ -154,7 +154,10 @@ TEST_F(SaveDamageTest, LostAndBrokenFilesAreReplaced) {
       {"another key", [&] { write("saves.key", std::string(43, 'A') + "="); }},
       {"no device saves", [&] { remove({"saves.db"}); }},
       {"text in place of the device saves", [&] { write("saves.db", std::string(5000, '?')); }},
-      {"no copies", [&] { remove({"saves.db.copy", "saves.key.copy", "preferences.txt.copy", "purchases.json.copy"}); }},
+      {"no copies",
+       [&] {
+         remove({"saves.db.copy", "saves.key.copy", "preferences.txt.copy", "purchases.json.copy"});
+       }},
   };
   for (const auto& [name, damage] : damages) {
     SCOPED_TRACE(name);

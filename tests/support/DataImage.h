@@ -1,8 +1,8 @@
 #pragma once
 #include <filesystem>
 
-// Replaces a folder by a copy of the data folder as a crash would leave it now, or the other way round. The saves' backup
-// files are left out, because a thread may be renewing them.
+// Replaces a folder by a copy of the data folder as a crash would leave it now, or the other way round. The saves'
+// backup files are left out, because a thread may be renewing them.
 inline void CopyData(const std::filesystem::path& from, const std::filesystem::path& to) {
   std::filesystem::remove_all(to);
   for (const auto& entry : std::filesystem::recursive_directory_iterator(from)) {

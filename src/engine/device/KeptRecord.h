@@ -7,8 +7,8 @@
 
 namespace Engine {
 
-// Reads a record from its own JSON file in the data folder. If the copy of a damaged file is damaged too, that is logged
-// and the record is new.
+// Reads a record from its own JSON file in the data folder. If the copy of a damaged file is damaged too, that is
+// logged and the record is new.
 template <class T>
 T ReadKept(const char* file) {
   T record;

@@ -24,8 +24,8 @@ SqlError SqlError::Damage() { return {nullptr, SQLITE_CORRUPT}; }
 // One flipped bit can surface as almost any error: as a duplicate key, as a read-only file format or as a schema error.
 // So everything counts as damage that the disk, the memory or another connection does not explain.
 bool SqlError::IsDamage() const {
-  constexpr int Others[] = {SQLITE_BUSY,  SQLITE_LOCKED, SQLITE_NOMEM,    SQLITE_IOERR,
-                            SQLITE_FULL,  SQLITE_PERM,   SQLITE_CANTOPEN, SQLITE_INTERRUPT};
+  constexpr int Others[] = {SQLITE_BUSY, SQLITE_LOCKED, SQLITE_NOMEM,    SQLITE_IOERR,
+                            SQLITE_FULL, SQLITE_PERM,   SQLITE_CANTOPEN, SQLITE_INTERRUPT};
   return std::find(std::begin(Others), std::end(Others), _code) == std::end(Others);
 }
 

@@ -51,8 +51,7 @@ int WelcomeBackGiftManager::GetAwayDayCount() const {
   // A game that is killed records no leave time, and the same absence must not earn a second gift.
   const DateTime lastSeen =
       std::max(lastLeave - Time::LocalOffset(), WelcomeBackGiftSaveData::LastWelcomeBackGiftGivenDateTime);
-  return static_cast<int>(
-      std::chrono::duration_cast<std::chrono::days>(TimeManager::GetUtcTime() - lastSeen).count());
+  return static_cast<int>(std::chrono::duration_cast<std::chrono::days>(TimeManager::GetUtcTime() - lastSeen).count());
 }
 
 bool WelcomeBackGiftManager::CanShowWelcomeBackGift() const {

@@ -37,7 +37,8 @@ void SaveAlerts::StartFails(const std::exception& reason, const Engine::Action<>
         "Or start a new game. Your old progress then stays in a folder of its own.",
         folder);
     choices.push_back({"New game", Engine::Action<>(&Alert::Current(), [tryAgain] {
-                         Engine::Guarded([] { Engine::Log::Info("The old saves are in {}", SetSavesAside().string()); });
+                         Engine::Guarded(
+                             [] { Engine::Log::Info("The old saves are in {}", SetSavesAside().string()); });
                          tryAgain();
                        })});
   }

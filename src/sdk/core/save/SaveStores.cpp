@@ -80,8 +80,8 @@ void SaveStores::Close() {
   _device.reset();
 }
 
-// The player id names the file with all progress. If the preferences have lost it, the device's store or the player's own
-// still has it.
+// The player id names the file with all progress. If the preferences have lost it, the device's store or the player's
+// own still has it.
 std::string SaveStores::FindPlayer(const std::filesystem::path& key) {
   std::string known = _device->Load(PlayerRecord)["id"];
   if (!UserUtils::HasConstantUserId()) {

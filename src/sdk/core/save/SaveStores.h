@@ -22,7 +22,7 @@ class SaveStores : public Engine::Service {
   void SaveAll();
   void WaitForSaves();  // returns when everything that was written so far is on the disk or has failed
   bool HasFailed() const { return _player && (_device->HasFailed() || _player->HasFailed()); }
-  void Flush();         // likewise, and it starts a backup
+  void Flush();  // likewise, and it starts a backup
 
   // Between these two, SaveWaiting writes nothing. See SaveTransaction.
   void BeginTransaction() { ++_openTransactions; }
