@@ -8,7 +8,10 @@ set(KNOTWELL_TEST_BATCH_SIZE 4 CACHE STRING "Most test files in one batch")
 # These instantiate so many templates that an edit in a neighbouring file should not have to wait for them.
 set(KNOTWELL_COMPILED_ALONE
   board/items/MetaKinds.cpp
-  engine/data/JsonText.cpp)
+  engine/data/JsonText.cpp
+  engine/net/NetListener.cpp
+  engine/net/NetStream.cpp
+  engine/net/SocketLink.cpp)
 
 # Replaces the sources of `target` by batches of at most `size` files. `root` is the include folder that the sources are
 # named from: CMake's own unity files hold absolute paths, which would keep two checkouts from sharing a ccache.

@@ -79,7 +79,7 @@ void TallymetricEventHelper::SendTutorialEvent(TutorialStep tutorial, int stepIn
   const std::string& name = ToStringFast(tutorial);
   MarketingSDK::Tallymetric().SendTutorialEvent(stepIndex, stepName, name);
   MarketingSDK::Analytics().LogGenericEventWithParams(
-      "TutorialStep", {{"tutorial_name", name}, {"step", Engine::ToText(stepIndex)}, {"step_name", stepName}});
+      "TutorialStep", {{"tutorial_name", name}, {"step", stepIndex}, {"step_name", stepName}});
 }
 
 void TallymetricEventHelper::SendUpgradeEvent(ProgressionType type, std::int64_t progressionId,

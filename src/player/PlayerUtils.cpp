@@ -3,7 +3,7 @@
 #include "engine/base/Text.h"
 #include "engine/device/ShareSheet.h"
 #include "engine/text/Terms.h"
-#include "foundation/extensions/Lists.h"
+#include "foundation/utils/Lists.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/analytics/AppTrackingManager.h"

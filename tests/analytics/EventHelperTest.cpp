@@ -150,7 +150,7 @@ TEST_F(EventHelperTest, ATutorialStepAlsoGoesToTheGenericAnalytics) {
   Helper::SendTutorialEvent(TutorialStep::team, 2, "team_panel");
   ExpectSent("tutorial", Full, R"({"step": 2, "step_name": "team_panel", "tutorial_name": "team"})");
   EXPECT_EQ(generic->Events["TutorialStep"],
-            (Platform::Params{{"tutorial_name", "team"}, {"step", "2"}, {"step_name", "team_panel"}}));
+            (Platform::Params{{"tutorial_name", "team"}, {"step", 2}, {"step_name", "team_panel"}}));
 }
 
 TEST_F(EventHelperTest, APurchaseIsReportedOnceHoweverOftenTheStoreDeliversIt) {
@@ -159,7 +159,7 @@ TEST_F(EventHelperTest, APurchaseIsReportedOnceHoweverOftenTheStoreDeliversIt) {
   MarketingSDK::RemoteConfig().SetLoadingCompleted();
   IAP::IAPInfo catalogue;
   catalogue.marketList.emplace_back().items.emplace_back().iapData = {
-      .name = "Small Pack", .iapKey = {.androidKey = "small", .usdPrice = 1.99f}};
+      .name = "Small Pack", .iapKey = {.androidKey = "small", .usdPrice = 1.99}};
   MarketingSDK::IAP().UpdateInfo(catalogue, "");
   MarketingSDK::IAP().OnPurchaseCompleted.Add(
       [](const auto&...) {});  // without a game to grant it, the sale would wait
@@ -168,7 +168,8 @@ TEST_F(EventHelperTest, APurchaseIsReportedOnceHoweverOftenTheStoreDeliversIt) {
   World->Run(0.5);
   Engine::ProductStore::Current().Bought.Raise({"small", IAPManagerSave::HandledReceipts.at(0), false});
   ExpectSent("iap", Full, R"({"product_name": "Small Pack", "product_id": "small", "product_type": "Consumable",
-                              "price": 1.99, "local_currency": "USD", "screen_name": "store"})");
+                              "price": 1.99, "local_currency": "USD", "local_price": 1.99,
+                              "screen_name": "store"})");
 }
 
 TEST_F(EventHelperTest, SnakeCaseOfAnEmptyTextIsAbsent) {

@@ -1,7 +1,7 @@
 #include "engine/objects/Object.h"
 #include "engine/text/Terms.h"
+#include "foundation/profiles/ProfanityChecker.h"
 #include "foundation/utils/LocalizationUtils.h"
-#include "foundation/utils/ProfanityChecker.h"
 #include "support/GameTest.h"
 
 namespace {

@@ -12,12 +12,14 @@
 #include "sdk/core/util/UserUtils.h"
 #include "support/AssetFolder.h"
 #include "support/ReplayTest.h"
+#include "support/ShowsScreen.h"
 
 namespace {
 
 using DebugToolsTest = ReplayTest;
 
 TEST_F(DebugToolsTest, ThePanelOpensOnlyWhenAllowedAndPausesTheGame) {
+  ShowsScreen("HapticTestPanel");
   World->Get<Engine::DeviceOverlay>();
   Engine::DebugPanel& panel = Engine::DebugPanel::Current();
   ASSERT_TRUE(Begin());

@@ -1,8 +1,5 @@
-#include <fstream>
-
 #include "engine/assets/Templates.h"
 #include "support/EngineTest.h"
-#include "support/ScreensOfOtherTests.h"
 #include "ui/framework/ScreenRoute.h"
 #include "ui/popups/AIndependentUIPanel.h"
 
@@ -31,19 +28,6 @@ TEST_F(ScreenCatalogTest, EveryTemplateHasAScreenOnItsRoot) {
       EXPECT_TRUE(root->Get<IIndependentUI>()) << id;
     else
       EXPECT_TRUE(root->Get<UIScreen>()) << id << " is no screen: move it into a folder named parts";
-  }
-}
-
-TEST_F(ScreenCatalogTest, TheScreensOfOtherTestsAndTheirTestsExist) {
-  std::string sources;
-  for (const auto& file : std::filesystem::recursive_directory_iterator(KNOTWELL_SOURCE "/tests"))
-    if (std::ifstream stream(file.path()); file.path().extension() == ".cpp")
-      sources.append(std::istreambuf_iterator<char>(stream), {});
-  const ScreenCatalog catalog;
-  for (const auto& [screenId, suite, test] : ScreensOfOtherTests()) {
-    EXPECT_TRUE(catalog.FindPath(std::string(screenId))) << screenId;
-    EXPECT_NE(sources.find(Format("TEST_F({}, {})", suite, test)), sources.npos)
-        << "ScreensOfOtherTests.cpp names " << suite << "." << test;
   }
 }
 

@@ -16,7 +16,7 @@ using BlockerPiecesTest = ObstacleTest;
 TEST_F(BlockerPiecesTest, ABubbleSpawnerCoversFreeCellsAndKeepsTheLevelOpenUntilThen) {
   Start({"G_SG OH N N", "Y BSP OLB N", "B R . ."}, "1_BSP,0_SBu");
   Hit({{1, 1}});
-  const int damageId = ::Level::DamageID;
+  const int damageId = Level::DamageID;
   World->Run(0.5);
   EXPECT_EQ(Board().BoardState, BoardState::Shifting);
   At(0, 0).AddShieldToBoardCell(ShieldType::Grass, {}, false);  // while its bubble flies

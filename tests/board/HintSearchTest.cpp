@@ -7,7 +7,7 @@
 #include "board/hints/HintUtils.h"
 #include "engine/base/Random.h"
 #include "foundation/config/RemoteConfigs.h"
-#include "foundation/extensions/Lists.h"
+#include "foundation/utils/Lists.h"
 #include "support/BoardTest.h"
 
 using namespace Game::HintSystem;

@@ -6,7 +6,7 @@
 #include "board/items/MetaManager.h"
 #include "board/level/Level.h"
 #include "board/level/LevelJson.h"
-#include "foundation/extensions/Lists.h"
+#include "foundation/utils/Lists.h"
 
 namespace {
 
@@ -18,7 +18,7 @@ class FaultFinder {
   std::set<std::string> Find() {
     Require(_level.boardSize == Vec2Int(8, 11), "the frame is not 8 x 11");
     CheckMissions();
-    if (_level.difficulty == Game::Level::LevelDifficulty::CI) {
+    if (_level.IsConnectItems()) {
       CheckPairs();
       return _faults;
     }
@@ -259,7 +259,7 @@ class FaultFinder {
   }
 
   void CheckMissions() {
-    const bool isBonus = _level.difficulty == Game::Level::LevelDifficulty::B;
+    const bool isBonus = _level.IsBonus();
     std::set<int> seen;
     std::size_t shown = _level.missions.size();
     for (const auto& mission : _level.missions) {

@@ -110,13 +110,13 @@ TEST_F(LevelPlayTest, TheMissionOfAShieldGeneratorGoesOnWithItsShields) {
   LevelJson json = Small();
   json.missions = "0_BSP";
   Play(json);
-  Signals::Get<Game::Level::LevelMissionUpdateCountRequest>().Dispatch(*generator, 3);
+  Signals::Get<LevelMissionUpdateCountRequest>().Dispatch(*generator, 3);
   EXPECT_EQ(Levels().CurrentLevel()->missions[0]->metaId, 2001);
 
   json.missions = "1_BSP,2_SBu";
   Play(json);
   EXPECT_FALSE(Levels().CanFinishTargetMission(2001));
-  Signals::Get<Game::Level::LevelMissionUpdateCountRequest>().Dispatch(*generator, 3);
+  Signals::Get<LevelMissionUpdateCountRequest>().Dispatch(*generator, 3);
   EXPECT_THAT(Counts(), ElementsAre(1, 5));
   Explode(1024);
   EXPECT_TRUE(Levels().CanFinishTargetMission(2001));

@@ -143,7 +143,7 @@ TEST_F(LevelTextTest, LenientPartsNeverFail) {
   json.excludedRandomsDict = "A/1001_2/1001,x";
   json.canReverseLinkOnTutorial = "true";
   const Ref<Level> level = Play(json);
-  EXPECT_EQ(level->difficulty, Game::Level::LevelDifficulty::N);
+  EXPECT_EQ(level->difficulty, LevelDifficulty::N);
   EXPECT_EQ(level->maxMoveCount, Level::MostMoves);
   EXPECT_EQ(level->missions[0]->metaId, 0);
   EXPECT_EQ(level->defaultPieceWeights.size(), 1u);

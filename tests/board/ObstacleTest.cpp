@@ -133,7 +133,7 @@ TEST_F(ObstacleTest, AVaultShowsItsDoorOnlyAboveHealthOne) {
 TEST_F(ObstacleTest, ACloudMakerCoversItsNeighboursButNotLargeOrUnbreakableOnes) {
   Start({"G OH N N", "Y OCM OLB N", "B R . ."}, "1_OH");
   Hit({{1, 1}});
-  const int damageId = ::Level::DamageID;
+  const int damageId = Level::DamageID;
   EXPECT_FALSE(At(0, 0).IsBoardCellLinkable);
   World->Run(0.5);
   EXPECT_FALSE(At(0, 0).IsShielded());
@@ -151,7 +151,7 @@ TEST_F(ObstacleTest, TheCloudsOfTheLastCloudMakerKeepTheLevelOpen) {
   Play({{1, 0}});
   EXPECT_EQ(Board().BoardState, BoardState::UserControl);
   ASSERT_TRUE(At(1, 0).IsShielded());
-  EXPECT_TRUE(At(1, 0).Shields[0]->DoesHaveDamageId(::Level::DamageID));
+  EXPECT_TRUE(At(1, 0).Shields[0]->DoesHaveDamageId(Level::DamageID));
   EXPECT_EQ(MissionCount(), 2);
   Play({{0, 0}, {1, 0}});
   EXPECT_EQ(Board().BoardState, BoardState::MissionCompleted);

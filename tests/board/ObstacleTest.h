@@ -35,7 +35,7 @@ class ObstacleTest : public BoardTest, public Tracked {
 
   // One turn with one damage id: reserves the cells, hits them, and frees them when all hits have completed.
   void Hit(const std::vector<Vec2Int>& locations, DamageType type = Bomb) {
-    const int id = ++::Level::DamageID;
+    const int id = ++Level::DamageID;
     for (const Vec2Int at : locations) At(at.x, at.y).OccupyBoardCell(id);
     Board().Shift();
     const auto onHit = [this, locations, id, open = std::make_shared<std::size_t>(locations.size())](bool isDestroyed) {

@@ -66,7 +66,7 @@ TEST_F(PlayStateTest, InvalidTransitionsAreRefusedExceptInConnectItemsLevels) {
   Board().ChangeBoardState(BoardState::OutOfMove);
   EXPECT_EQ(Board().BoardState, BoardState::UserControl);
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("OldBoardState : UserControl - NewBoardState : OutOfMove")));
-  LevelManager::Instance()->CurrentLevel()->difficulty = Game::Level::LevelDifficulty::CI;
+  LevelManager::Instance()->CurrentLevel()->difficulty = LevelDifficulty::CI;
   Board().ChangeBoardState(BoardState::OutOfMove);
   EXPECT_EQ(Board().BoardState, BoardState::OutOfMove);
 }

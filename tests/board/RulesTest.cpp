@@ -288,7 +288,7 @@ TEST_F(RulesTest, ABoosterBlastsTheColourThatFallsMost) {
   EXPECT_EQ(BoardUtils::GetColorBlasterTypeWithMaxPieceWeight(true), PieceType::ColorBlasterBlue);
   level.defaultPieceWeights.clear();
   EXPECT_EQ(BoardUtils::GetColorBlasterTypeWithMaxPieceWeight(), PieceType::ColorBlasterYellow);
-  level.difficulty = Game::Level::LevelDifficulty::B;
+  level.difficulty = LevelDifficulty::B;
   EXPECT_EQ(BoardUtils::GetColorBlasterTypeWithMaxPieceWeight(), PieceType::ColorBlasterCoin);
 }
 

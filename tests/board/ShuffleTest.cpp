@@ -5,7 +5,7 @@
 #include "engine/base/Random.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/config/RemoteConfigs.h"
-#include "foundation/extensions/Lists.h"
+#include "foundation/utils/Lists.h"
 #include "support/BoardTest.h"
 
 using testing::ElementsAre;

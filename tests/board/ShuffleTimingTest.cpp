@@ -20,8 +20,7 @@ TEST_F(ShuffleTimingTest, TheShuffleWaitsUntilALinkHasHitItsNeighbours) {
 // An oven without a mission retires soon after the level has started.
 TEST_F(ShuffleTimingTest, CellsThatAnObstacleLeavesDuringAShuffleAreFilledAfterIt) {
   Start({"R B Y", "ODCT OS OS"});
-  Signals::Get<Game::Level::LevelMissionUpdate>().Dispatch(LevelManager::Instance()->CurrentLevel()->missions[0].get(),
-                                                           false);
+  Signals::Get<LevelMissionUpdate>().Dispatch(LevelManager::Instance()->CurrentLevel()->missions[0].get(), false);
   Board().Settling.ForceShuffleInUserControl();
   ASSERT_TRUE(World->RunUntil([] { return At(0, 0).CellIsNull(); }, 5));
   ASSERT_EQ(Board().BoardState, BoardState::Shuffle);

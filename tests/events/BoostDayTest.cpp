@@ -6,6 +6,7 @@
 #include "support/GameTest.h"
 #include "support/LiveEventTest.h"
 #include "support/RecordedAnalytics.h"
+#include "support/ShowsScreen.h"
 
 namespace {
 
@@ -45,8 +46,7 @@ TEST_F(BoostDayRulesTest, TheCounterFollowsLevelResultsAndEventDays) {
       now += std::chrono::days(step == '+' ? 1 : step == '7' ? 7 : 0);
       Time::UseSteppedClock(now);
       manager.SetHasLevelStartedWithActiveEvent(manager.GetIsActive());
-      LevelManager::SetLastWonLevelDifficulty(step == 'C' ? Game::Level::LevelDifficulty::CI
-                                                          : Game::Level::LevelDifficulty::N);
+      LevelManager::SetLastWonLevelDifficulty(step == 'C' ? LevelDifficulty::CI : LevelDifficulty::N);
       if (step == 'K') Signals::Get<GameIsClosedOrCrashedOnGameplay>().Dispatch();
       if (step == 'W' || step == 'C' || step == 'L') Signals::Get<LevelFinished>().Dispatch(step != 'L');
     }
@@ -58,6 +58,8 @@ TEST_F(BoostDayRulesTest, TheCounterFollowsLevelResultsAndEventDays) {
 class BoostDayTest : public LiveEventTest {};
 
 TEST_F(BoostDayTest, BothBoostsAreAnnouncedInTurnSurviveAKillAndEndWithALoss) {
+  ShowsScreen("DoubleWindmill_Popup");
+  ShowsScreen("TriplePlane_Popup");
   SetRemote("TriplePlaneWinRequirement", "1");
   SetRemote("DoubleBlasterWinRequirement", "1");
   SetRemote("ProgressiveEventStartLevel", "999");  // its reward would come before the popups

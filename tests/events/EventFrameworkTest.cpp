@@ -117,7 +117,7 @@ TEST_F(AutoPopupTest, APassWaitsForRewardsAndStaysParkedUntilTheNextLevelEnd) {
   DismissAll();
   EXPECT_EQ(shown, "ab");
 
-  LevelManager::SetLastWonLevelDifficulty(Game::Level::LevelDifficulty::CI);
+  LevelManager::SetLastWonLevelDifficulty(LevelDifficulty::CI);
   EndLevel(true);
   DismissAll();
   EXPECT_EQ(shown, "ab");

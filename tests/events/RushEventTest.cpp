@@ -17,6 +17,7 @@
 #include "support/GameTest.h"
 #include "support/LiveEventTest.h"
 #include "support/RecordedAnalytics.h"
+#include "support/ShowsScreen.h"
 #include "ui/framework/UIFrame.h"
 
 namespace {
@@ -124,6 +125,7 @@ class RushEventTest : public LiveEventTest {
 };
 
 TEST_F(RushEventTest, FromTheInvitationToAPrizeThatIsPaidOnce) {
+  ShowsScreen("RewardMiniPopup");
   ASSERT_TRUE(BeginWithInvitation());
   Do("tap RushEventPopup/tutorial");
   Do("tap RushEventPopup/join");

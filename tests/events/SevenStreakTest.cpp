@@ -274,7 +274,7 @@ TEST_F(SevenStreakTest, PeriodsAndSurvivorsFollowTheRemoteSettings) {
     EXPECT_EQ(Manager().GetEndDateTimeForCurrentJointEvent(), Day(0, row.end)) << row.startTime;
   }
 
-  using enum Game::Level::LevelDifficulty;
+  using enum LevelDifficulty;
   for (const auto& [difficulty, players] : {std::pair{N, 71}, {M, 71}, {H, 56}, {VH, 41}, {B, 89}}) {
     Manager().JoinEvent();
     LevelManager::SetLastWonLevelDifficulty(difficulty);

@@ -3,8 +3,8 @@
 #include "engine/base/Folders.h"
 #include "engine/base/Random.h"
 #include "engine/text/Characters.h"
-#include "foundation/generic/BotManager.h"
-#include "foundation/utils/BotName.h"
+#include "foundation/profiles/BotManager.h"
+#include "foundation/profiles/BotName.h"
 #include "support/GameTest.h"
 
 using Brivanta::Utility::GenericUtilities::BotManager;

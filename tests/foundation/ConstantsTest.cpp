@@ -7,7 +7,7 @@
 #include "foundation/constants/UIAnimationConstants.h"
 #include "foundation/economy/DiffInfo.h"
 #include "foundation/enums/EconomyWords.h"
-#include "foundation/generic/AvatarManager.h"
+#include "foundation/profiles/AvatarManager.h"
 #include "foundation/records/BackendRecords.h"
 #include "support/AssetFolder.h"
 #include "support/GameTest.h"

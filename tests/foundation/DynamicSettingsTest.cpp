@@ -1,6 +1,6 @@
 #include "engine/objects/Object.h"
 #include "engine/storage/Preferences.h"
-#include "foundation/generic/DynamicSettings.h"
+#include "foundation/managers/DynamicSettings.h"
 #include "support/GameTest.h"
 
 using Brivanta::Utility::GenericUtilities::DynamicSettings;

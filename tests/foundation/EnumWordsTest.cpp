@@ -8,7 +8,6 @@
 #include "foundation/enums/EnumExtensions.h"
 
 using namespace Game::Enum;
-using Game::Level::LevelDifficulty;
 
 namespace {
 

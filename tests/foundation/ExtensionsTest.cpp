@@ -1,7 +1,7 @@
-#include "foundation/extensions/DisplayTexts.h"
-#include "foundation/extensions/Lists.h"
-#include "foundation/extensions/RewardKinds.h"
+#include "foundation/utils/DisplayTexts.h"
+#include "foundation/utils/Lists.h"
 #include "foundation/utils/LocalizationUtils.h"
+#include "foundation/utils/RewardKinds.h"
 #include "support/GameTest.h"
 
 using namespace Game::Common;

@@ -1,6 +1,6 @@
-#include "foundation/generic/CorvelHelpers.h"
-#include "foundation/generic/EnumMaskExtensions.h"
-#include "foundation/generic/Extensions.h"
+#include "foundation/utils/CorvelHelpers.h"
+#include "foundation/utils/EnumMaskExtensions.h"
+#include "foundation/utils/Extensions.h"
 #include "support/GameTest.h"
 
 using namespace Brivanta::Utility::GenericUtilities;

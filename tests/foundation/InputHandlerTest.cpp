@@ -1,6 +1,6 @@
 #include "engine/input/Touches.h"
 #include "engine/objects/Object.h"
-#include "foundation/generic/InputHandler.h"
+#include "foundation/managers/InputHandler.h"
 #include "support/GameTest.h"
 
 using namespace Brivanta::Utility::GenericUtilities;

@@ -1,5 +1,5 @@
 #include "engine/canvas/CanvasGroup.h"
-#include "foundation/extensions/Looks.h"
+#include "foundation/utils/Looks.h"
 #include "support/GameTest.h"
 #include "ui/widgets/images/ImageExtensions.h"
 #include "ui/widgets/images/SlicedFilledImage.h"

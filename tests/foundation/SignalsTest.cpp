@@ -142,7 +142,8 @@ TEST_F(SignalsTest, ListeningByNameNeedsAnExistingSignalWithoutPayload) {
 
 TEST_F(SignalsTest, NamesShowWhereASignalIsDeclared) {
   EXPECT_EQ(Signals::Get<LevelLoaded>().Hash(), "LevelLoaded");
-  EXPECT_EQ(Signals::Get<Game::Level::LevelMissionUpdate>().Hash(), "Game.Level.LevelMissionUpdate");
+  EXPECT_EQ(Signals::Get<Game::Modules::InAppPurchasing::PurchaseIAPStarted>().Hash(),
+            "Game.Modules.InAppPurchasing.PurchaseIAPStarted");
   EXPECT_EQ(Signals::Get<UI::Panels::Board::OutOfMovePanel::OutOfMovePanelClosed>().Hash(),
             "UI.Panels.Board.OutOfMovePanel+OutOfMovePanelClosed");
 }

@@ -1,5 +1,5 @@
 #include "engine/objects/Object.h"
-#include "foundation/extensions/Swings.h"
+#include "foundation/utils/Swings.h"
 #include "support/GameTest.h"
 
 using namespace Game::Common;

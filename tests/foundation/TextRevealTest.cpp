@@ -1,6 +1,6 @@
 #include "engine/objects/Object.h"
 #include "engine/text/WorldLabel.h"
-#include "foundation/extensions/TextReveal.h"
+#include "foundation/utils/TextReveal.h"
 #include "support/GameTest.h"
 
 using namespace Game::Common;

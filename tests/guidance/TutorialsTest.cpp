@@ -32,6 +32,7 @@
 #include "social/teams/TeamSaveData.h"
 #include "support/LevelRows.h"
 #include "support/RecordedAnalytics.h"
+#include "support/ShowsScreen.h"
 #include "support/TutorialTest.h"
 #include "ui/framework/UIFrame.h"
 #include "ui/framework/UIFrameHelper.h"
@@ -283,6 +284,7 @@ TEST_F(TutorialsTest, TheFullScreenLayoutFliesTheElementToItsMission) {
 }
 
 TEST_F(TutorialsTest, BonusAndConnectLevelsAreExplainedOnce) {
+  ShowsScreen("ConnectItemsGameModeTutorialPopup");
   BeginAtLevel(3);
   const auto makeBonus = [](LevelJson& json) { json.difficulty = "B", json.missions = "0_CP"; };
   Start(RedRows, {}, makeBonus);

@@ -10,7 +10,7 @@
 #include "engine/input/Seen.h"
 #include "engine/input/Touches.h"
 #include "engine/objects/Scenes.h"
-#include "foundation/extensions/Lists.h"
+#include "foundation/utils/Lists.h"
 #include "guidance/tutorials/TutorialInfos.h"
 #include "guidance/tutorials/TutorialManager.h"
 #include "guidance/tutorials/TutorialSaveData.h"

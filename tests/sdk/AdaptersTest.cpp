@@ -1,6 +1,5 @@
 #include "ModuleTest.h"
 #include "engine/draw/Texture.h"
-#include "engine/net/Http.h"
 #include "sdk/core/IntegrationChecker.h"
 #include "sdk/core/ManagerWaves.h"
 #include "sdk/core/Modules.h"
@@ -11,6 +10,7 @@
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/services/AuthenticationsManager.h"
 #include "sdk/core/services/HelpDeskManager.h"
+#include "support/FakeHost.h"
 
 using namespace Brivanta::MarketingSDK::Core;
 using Engine::Reachability;
@@ -137,9 +137,8 @@ TEST_F(AdaptersTest, FriendsAreKnownOnlyWhileLoggedIn) {
 }
 
 TEST_F(AdaptersTest, PicturesAreDownloadedOnlyOverHttps) {
-  Engine::Http::Current().server = [](const std::string&, auto answer) {
-    answer({200, Engine::Picture(3, 2).ToPng()});
-  };
+  const auto sendPicture = [](const auto&, const auto& answer) { answer({200, Engine::Picture(3, 2).ToPng()}); };
+  const FakeHost secure("https://p.test", sendPicture), plain("http://p.test", sendPicture), file("file://", sendPicture);
   for (const auto& [url, width] :
        std::map<std::string, int>{{"https://p.test/1", 3}, {"http://p.test/1", 0}, {"file:///1", 0}}) {
     int found = -1;

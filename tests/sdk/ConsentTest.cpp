@@ -1,9 +1,9 @@
 #include "ModuleTest.h"
 #include "engine/device/Calls.h"
-#include "engine/net/Http.h"
 #include "sdk/core/analytics/AnalyticsManager.h"
 #include "sdk/core/consent/DataCollectionManager.h"
 #include "sdk/core/util/UserUtils.h"
+#include "support/FakeHost.h"
 
 using Engine::HttpAnswer;
 using testing::ElementsAre;
@@ -86,10 +86,10 @@ TEST_F(ConsentTest, ConcurrentLocationRequestsShareOneResponse) {
                {std::nullopt, "False ", 0}};
   for (const auto& each : cases) {
     std::vector<std::string> asked, results;
-    Engine::Http::Current().server = [&](const std::string& address, auto answer) {
-      asked.push_back(address);
+    const FakeHost host("https://region.test", [&](const auto& request, const auto& answer) {
+      asked.push_back(request.Address);
       if (each.Answer) answer(*each.Answer);
-    };
+    });
     const Action<bool, std::string> record(
         this, [&](bool applies, const std::string& country) { results.push_back(Format("{} {}", applies, country)); });
     UserUtils::RequestLocationInfo(record);

@@ -36,7 +36,7 @@ IAP::IAPInfo Catalogue() {
   for (const char* id : {"small", "rare", "gone"}) {
     IAP::IAPProductData& data = list.items.emplace_back().iapData;
     data.iapKey.androidKey = id;
-    data.iapKey.usdPrice = 2.5f;
+    data.iapKey.usdPrice = 2.5;
   }
   list.items[1].iapData.stockCount = 1;
   list.items[2].iapData.isActive = false;

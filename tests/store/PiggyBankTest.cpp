@@ -4,6 +4,7 @@
 #include "foundation/signals/OfferSignals.h"
 #include "store/piggy_bank/PiggyBankManager.h"
 #include "support/RecordedAnalytics.h"
+#include "support/ShowsScreen.h"
 #include "support/StoreFixture.h"
 #include "ui/widgets/controls/GenericButton.h"
 
@@ -77,6 +78,7 @@ TEST_F(PiggyBankTest, FillsFromLevelsAndAdsIsBoughtAndClosesAfterItsCycles) {
 }
 
 TEST_F(PiggyBankTest, AutomaticPopupRules) {
+  ShowsScreen("NewPiggyBankPopup");
   SetRemote("PiggyBankUnlockLevel", "1");
   Start();
   using Config = PiggyBankRemoteConfig;

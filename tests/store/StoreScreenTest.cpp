@@ -8,6 +8,7 @@
 #include "store/shop/BaseStoreItem.h"
 #include "store/shop/StoreArea.h"
 #include "support/RecordedAnalytics.h"
+#include "support/ShowsScreen.h"
 #include "support/StoreFixture.h"
 
 namespace {
@@ -39,6 +40,7 @@ class StoreScreenTest : public StoreFixture {
 };
 
 TEST_F(StoreScreenTest, ABundleFromThePageIsGrantedAtOnceAndShownOnTheHomePage) {
+  ShowsScreen("PrematureBoosterInfoPopup");
   RecordedAnalytics analytics;
   Tap("tab0");
   EXPECT_THAT(VisibleItems(), ElementsAre("bundle_one_time_offer", "bundle_offer_1", "coin_offer_1", "coin_offer_2"));

@@ -40,7 +40,10 @@ std::size_t LayerOf(std::string_view path) {
   return layer;
 }
 
+// The server stands on the engine alone, and only the app starts it: the game knows it by its answers.
 bool MayInclude(std::string_view file, std::string_view header) {
+  if (file.starts_with("server/")) return header.starts_with("server/") || header.starts_with("engine/");
+  if (header.starts_with("server/")) return file.starts_with("app/") || file == "main.cpp";
   if (file.starts_with("board/") && header.starts_with("ui/")) return LayerOf(header) < TopLayer;
   return LayerOf(header) <= LayerOf(file);
 }

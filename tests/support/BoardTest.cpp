@@ -58,8 +58,8 @@ BoardTest::~BoardTest() { StaticReset::RunAll(); }
 
 std::shared_ptr<Level> BoardTest::MakeLevel(const std::vector<std::string>& rows,
                                             const std::vector<PieceType>& falling) {
-  auto level = std::make_shared<::Level>();
-  level->difficulty = Game::Level::LevelDifficulty::N;
+  auto level = std::make_shared<Level>();
+  level->difficulty = LevelDifficulty::N;
   level->boardSize = {static_cast<int>(rows.front().size()), static_cast<int>(rows.size())};
   level->maxMoveCount = 20;
   level->columnRules.resize(rows.front().size());
@@ -82,12 +82,12 @@ Level& BoardTest::Build(const std::vector<std::string>& rows, const std::vector<
   return Build(MakeLevel(rows, falling));
 }
 
-Level& BoardTest::Build(std::shared_ptr<::Level> level) {
+Level& BoardTest::Build(std::shared_ptr<Level> level) {
   // A level without missions would be won at once; no item has the id 0.
   if (level->missions.empty()) level->missions.push_back(std::make_shared<LevelMission>(1, 0));
   Board().ResetColumnManagers();
   LevelManager::Instance()->GetLevelWithTestTxt(std::move(level));
-  ::Level& current = *LevelManager::Instance()->CurrentLevel();
+  Level& current = *LevelManager::Instance()->CurrentLevel();
   Board().CreateLevel(current, false);
   Board().PreCreateLevel();  // cancels the entry, so that the board stays as written
   Board().ChangeBoardState(BoardState::UserControl);

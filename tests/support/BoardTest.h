@@ -22,9 +22,9 @@ class BoardTest : public GameTest {
 
   // New pieces spawn only when `falling` names their types.
   Level& Build(const std::vector<std::string>& rows, const std::vector<PieceType>& falling = {});
-  Level& Build(std::shared_ptr<::Level> level);
-  static std::shared_ptr<::Level> MakeLevel(const std::vector<std::string>& rows,
-                                            const std::vector<PieceType>& falling = {});
+  Level& Build(std::shared_ptr<Level> level);
+  static std::shared_ptr<Level> MakeLevel(const std::vector<std::string>& rows,
+                                          const std::vector<PieceType>& falling = {});
 
   static BoardManager& Board() { return *BoardManager::Instance(); }
   static BoardCell& At(int x, int y);

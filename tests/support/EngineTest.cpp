@@ -6,6 +6,7 @@
 #include "engine/storage/Files.h"
 #include "support/ScreenAudit.h"
 #include "support/ScreenPictures.h"
+#include "support/ShowsScreen.h"
 
 namespace {
 std::filesystem::path NewDataFolder() {
@@ -35,7 +36,7 @@ EngineTest::~EngineTest() {
 
 void EngineTest::TearDown() {
   World.reset();
-  ScreenAudit::EndTest();
+  CheckShownScreens();
   EXPECT_THAT(Errors, testing::IsEmpty());
 }
 

@@ -11,7 +11,7 @@
 #include "board/specials/SpecialPieceManager.h"
 #include "engine/base/Random.h"
 #include "foundation/delayed/DelayedCall.h"
-#include "foundation/extensions/Lists.h"
+#include "foundation/utils/Lists.h"
 #include "support/RandomItems.h"
 
 namespace {
@@ -178,7 +178,7 @@ void RandomBoardTest::RemoveSome() {
 // Acts like a real effect: reserves all its cells, hits them one by one, and frees them after the last hit.
 void RandomBoardTest::HitSome() {
   const BoardCells cells = SomeFilledCells();
-  const int id = ++::Level::DamageID;
+  const int id = ++Level::DamageID;
   for (const auto& cell : cells) cell->OccupyBoardCell(id);
   Board().Shift();
 
@@ -199,7 +199,7 @@ void RandomBoardTest::Explode() {
   const auto type = OneOf<PieceType>({PieceType::Bomb, PieceType::RocketHorizontal, PieceType::RocketVertical});
   const BoardCells cells = SomeFilledCells();
   if (cells.empty()) return Board().Shift();
-  SpecialPieceManager::Activate(type, cells.front()->Location(), false, ++::Level::DamageID, -1);
+  SpecialPieceManager::Activate(type, cells.front()->Location(), false, ++Level::DamageID, -1);
 }
 
 void RandomBoardTest::Disturb() { OneOf<void (*)()>({RemoveSome, RemoveSome, HitSome, Explode})(); }

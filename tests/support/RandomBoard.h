@@ -12,7 +12,7 @@ class RandomBoardTest : public BoardTest {
   void Play(std::uint64_t seed, int rounds);
 
  private:
-  static std::shared_ptr<::Level> MakeRandomLevel();
+  static std::shared_ptr<Level> MakeRandomLevel();
   static void Disturb();
   static void RemoveSome();
   static void HitSome();

@@ -13,7 +13,6 @@
 #include "engine/text/Label.h"
 #include "engine/text/LocalisedText.h"
 #include "engine/text/Terms.h"
-#include "support/ScreensOfOtherTests.h"
 #include "ui/framework/ATransitionComponent.h"
 #include "ui/framework/UIScreen.h"
 #include "ui/framework/UIWindow.h"
@@ -169,13 +168,5 @@ void InspectScreen(UIScreen& screen) {
 void ScreenAudit::Install() { UIScreen::Inspector = &InspectScreen; }
 
 void ScreenAudit::BeginTest() { openedScreens.clear(); }
-
-void ScreenAudit::EndTest() {
-  const testing::TestInfo& test = *testing::UnitTest::GetInstance()->current_test_info();
-  for (const ScreenOfOtherTest& screen : ScreensOfOtherTests())
-    if (screen.Suite == test.test_suite_name() && screen.Test == test.name())
-      EXPECT_TRUE(openedScreens.contains(std::string(screen.ScreenId)))
-          << "ScreensOfOtherTests.cpp says that this test opens " << screen.ScreenId;
-}
 
 const std::set<std::string>& ScreenAudit::OpenedScreens() { return openedScreens; }

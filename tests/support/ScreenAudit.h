@@ -15,7 +15,6 @@ namespace ScreenAudit {
 
 void Install();
 void BeginTest();
-void EndTest();  // checks that the test has opened its screens of ScreensOfOtherTests
 
 const std::set<std::string>& OpenedScreens();  // the ids of those that the running test has opened
 inline Engine::Event<UIScreen&> ScreenOpened;

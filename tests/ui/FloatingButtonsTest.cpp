@@ -38,6 +38,19 @@ class FakeEventButton : public AEventButton, public IBaseEventManager {
   void UpdateView() override {}
 };
 
+class ButtonWithoutEvent : public AEventButton {
+ public:
+  bool IsWanted = true;
+
+  bool CanBeShown() const override { return IsWanted; }
+  float Order() const override { return 23; }
+  void OnCreated() override {}
+
+ protected:
+  void OnGenericButtonClicked() override {}
+  void UpdateView() override {}
+};
+
 // Uses a controller of its own, so that the buttons of the real features stay out of the way.
 class FloatingButtonsTest : public MenuFixture {
  protected:
@@ -88,6 +101,21 @@ TEST_F(FloatingButtonsTest, FiveButtonsShowByPriorityAndALitSignMovesOneUp) {
   badges.IsRunning = false;
   Controller->MainMenuPanelOnUIOpen();
   EXPECT_EQ(Shown(), "TeamBattleEvent RushEvent WinStreakEvent LevelRace SevenStreakEvent ");
+}
+
+TEST_F(FloatingButtonsTest, AButtonWithoutAnEventHasItsOwnOrderAndCondition) {
+  Object& object = Object::New("own", &Controller->GetObject());
+  auto& own = object.Add<ButtonWithoutEvent>();
+  Controller->Add(object, {HomeSlot::LeftColumn, ""});
+  const FakeEventButton& above = AddButton(ManagerName::TeamBattleEvent);       // 22
+  const FakeEventButton& below = AddButton(ManagerName::TeamProgressiveEvent);  // 24
+  Controller->MainMenuPanelOnUIOpen();
+  EXPECT_TRUE(own.IsActive());
+  EXPECT_LT(above.GetObject().SiblingIndex(), object.SiblingIndex());
+  EXPECT_LT(object.SiblingIndex(), below.GetObject().SiblingIndex());
+  own.IsWanted = false;
+  own.CheckForShow();
+  EXPECT_FALSE(own.IsActive());
 }
 
 TEST_F(FloatingButtonsTest, TheTwoNearestLockedEventsTeaseBelowTheOpenOnes) {

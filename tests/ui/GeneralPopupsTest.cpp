@@ -14,6 +14,7 @@
 #include "foundation/signals/TutorialSignals.h"
 #include "meta/rewards/MenuRewardsData.h"
 #include "player/SuperPowerSaveData.h"
+#include "support/ShowsScreen.h"
 #include "ui/LevelFlowFixture.h"
 #include "ui/framework/UIFrame.h"
 #include "ui/framework/UIFrameHelper.h"
@@ -30,6 +31,7 @@ namespace {
 class GeneralPopupsTest : public LevelFlowFixture {};
 
 TEST_F(GeneralPopupsTest, AConfirmationCallsOnlyTheChosenCallback) {
+  ShowsScreen("ConfirmationPopup");
   for (const std::string button : {"yes", "no", "close"}) {
     std::string answers;
     const auto note = [&](const char* answer) { return Action<>(this, [&answers, answer] { answers += answer; }); };
@@ -49,6 +51,7 @@ TEST_F(GeneralPopupsTest, TheComingSoonPopupClosesOnConfirm) {
 }
 
 TEST_F(GeneralPopupsTest, AForcedUpdateCannotBeClosed) {
+  ShowsScreen("NoNewLevelsYetPopup");
   Signals::Get<RequestShowForceUpdateNeeded>().Dispatch();
   Look("update");
   Do("key back");
@@ -68,6 +71,7 @@ TEST_F(GeneralPopupsTest, AForcedUpdateCannotBeClosed) {
 }
 
 TEST_F(GeneralPopupsTest, TheLoginResultNamesTheNetwork) {
+  ShowsScreen("ConnectionStatusInformationPopup");
   const std::string popup = "ConnectionStatusInformationPopup";
   Signals::Get<RequestFacebookLoginStatusPopup>().Dispatch(false, "test", "");
   Look("login-failed");
@@ -95,6 +99,7 @@ TEST_F(GeneralPopupsTest, ClaimingUnlockedSuperPowersOnlyShowsThem) {
 }
 
 TEST_F(GeneralPopupsTest, TheDoubleBoosterTooltipStaysOnTheScreenUntilTheNextTouch) {
+  ShowsScreen("DoubleBoosterTooltip");
   Signals::Get<RequestShowDoubleBoosterTooltip>().Dispatch(
       std::make_shared<DoubleBoosterTooltipProperties>(5.0f, 0.0f, nullptr, nullptr, nullptr));
   Look("double-tooltip");

@@ -25,6 +25,7 @@
 #include "player/GlobalSaveData.h"
 #include "player/SuperPowerSaveData.h"
 #include "sdk/core/util/TimeManager.h"
+#include "support/ShowsScreen.h"
 #include "ui/LevelFlowFixture.h"
 #include "ui/framework/UIFrame.h"
 #include "ui/framework/UIFrameHelper.h"
@@ -285,6 +286,7 @@ TEST_F(LevelEntryTest, TheLivesPopupClosesWhenWaitingHasFilledTheLives) {
 }
 
 TEST_F(LevelEntryTest, AConnectLevelHasItsOwnPopupAndIsLeftWithoutAQuestion) {
+  ShowsScreen("LevelStartPopup_ConnectItemsMode");
   UseLevel("CI");
   Tap("MenuPanel/play");
   Look("start-connect", 0);
@@ -312,6 +314,7 @@ TEST_F(LevelEntryTest, AConnectLevelHasItsOwnPopupAndIsLeftWithoutAQuestion) {
 }
 
 TEST_F(LevelEntryTest, AfterTheLastLevelTheLeagueNeedsAConnection) {
+  ShowsScreen("InternetNeededPopup");
   GlobalSaveData::_level = LevelManager::Instance()->GetLevelCount() + 1;
   Signals::Get<ShowLevelStartPopup>().Dispatch();
   ASSERT_TRUE(WaitFor("InternetNeededPopup"));

@@ -50,7 +50,7 @@ class LevelScreensTest : public GameTest {
   }
   static void Collect(LevelMission& mission, int count) {
     mission.ChangeMissionCount(-count);
-    Signals::Get<Game::Level::LevelMissionUpdate>().Dispatch(mission, false);
+    Signals::Get<LevelMissionUpdate>().Dispatch(mission, false);
   }
   static std::string Shown(int mission) {
     const MissionItem& item = *MissionPanel::MissionItems.at(mission);

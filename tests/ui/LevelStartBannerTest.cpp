@@ -39,7 +39,7 @@ struct FakeBannerEvent : Tracked, IBannerJoinEvent, IBannerLeaderboardEvent {
 class LevelStartBannerTest : public LevelFlowFixture {
  protected:
   static std::string Shown() {
-    Part(StartPopup, "popup/content/banner").Get<LevelStartBanner>()->UpdateView(Game::Level::LevelDifficulty::N);
+    Part(StartPopup, "popup/content/banner").Get<LevelStartBanner>()->UpdateView(LevelDifficulty::N);
     if (Shows(StartPopup, "banner/panels/social")) return "social";
     if (Shows(StartPopup, "banner/panels/join")) return "join " + TextOf(StartPopup, "banner/panels/join/title");
     return Shows(StartPopup, "banner/panels/leaderboard") ? TextOf(StartPopup, "banner/panels/leaderboard/title")

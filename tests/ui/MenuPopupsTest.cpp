@@ -11,6 +11,7 @@
 #include "sdk/core/util/TimeManager.h"
 #include "support/FakeBackend.h"
 #include "support/RecordedAnalytics.h"
+#include "support/ShowsScreen.h"
 #include "ui/framework/InfoDialog.h"
 #include "ui/menu/chest/ChestSpineController.h"
 #include "ui/menu/news/NewsController.h"
@@ -172,6 +173,7 @@ TEST_F(OptionsTest, TheSettingsPanelTakesTapsOnlyWhileItIsShown) {
 }
 
 TEST_F(OptionsTest, TheOptionsPageHidesItselfAndLeavesTheHomePageUsable) {
+  ShowsScreen("MainMenuOptionsPanel");
   Send<UIManagerRequestOpenScreen>("MainMenuOptionsPanel");
   World->Run(0.5);
   EXPECT_FALSE(ScreenOf<AMainMenuPanelController>("MainMenuOptionsPanel").GetObject().IsSetActive());
@@ -228,6 +230,7 @@ TEST_F(NewsTest, OnlyASuccessfulFetchStartsTheHourOfWaiting) {
 }
 
 TEST_F(NewsTest, OpeningAMessageMarksItReadAndOnlyWebLinksOpen) {
+  ShowsScreen("News_Popup");
   Fetch(R"([{"id": "web", "description": "<link=https://example.org/a>Read all about it</link>"},
             {"id": "file", "description": "<link=file:///secret>Read all about it</link>"}])");
   Do("tap NewsButton");

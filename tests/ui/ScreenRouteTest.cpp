@@ -1,4 +1,5 @@
 #include "engine/assets/RegisterComponent.h"
+#include "support/ShowsScreen.h"
 #include "ui/FrameScene.h"
 #include "ui/framework/ScreenRoute.h"
 
@@ -54,6 +55,7 @@ TEST_F(ScreenRouteTest, ThePayloadReachesTheScreen) {
 }
 
 TEST_F(ScreenRouteTest, OnlyADeclaredStandInOpensTheStandInPopup) {
+  ShowsScreen("StandInPopup");
   Signals::Get<OpenMistyped>().Dispatch();
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("screens/Ruoted"), HasSubstr("Tried to open Screen id Ruoted")));
   Frame->ShowPanel("Unbuilt");

@@ -90,14 +90,17 @@ void SetRates(LevelPlan& plan) {
   const auto set = [&plan](double wanted, double lowest, double highest) {
     plan.WantedRate = wanted;
     plan.LowestRate = lowest;
-    plan.HighestRate = highest;
+    plan.HighestRate = std::min(highest, 1.0);
   };
   if (plan.Number <= LastTutorialLevel) return set(plan.Kind == Kind::Hard ? 0.95 : 0.99, 0.9, 1);
-  if (plan.Kind == Kind::Hard) return set(0.5, 0.4, 0.6);
-  if (plan.Kind == Kind::VeryHard) return set(0.3, 0.2, 0.4);
+  // The levels after the tutorials are easier than the later ones of their kind, or the first losses come all at once.
+  const double ease = std::max(FirstSteadyLevel - plan.Number, 0) / double(FirstSteadyLevel - LastTutorialLevel - 1);
+  const double hard = 0.5 + 0.25 * ease, veryHard = 0.3 + 0.25 * ease, normal = 0.78 + 0.1 * ease;
+  if (plan.Kind == Kind::Hard) return set(hard, hard - 0.1, hard + 0.1);
+  if (plan.Kind == Kind::VeryHard) return set(veryHard, veryHard - 0.1, veryHard + 0.1);
   if (plan.Kind == Kind::Bonus) return set(1, 1, 1);
   const bool isIntroduction = std::ranges::count(AllElements, plan.Number, &Element::FirstLevel) > 0;
-  set(isIntroduction ? 0.81 : 0.78, 0.65, 0.9);
+  set(isIntroduction ? normal + 0.03 : normal, normal - 0.13, normal + 0.12);
 }
 
 std::vector<LevelPlan> MakePlan() {

@@ -5,6 +5,7 @@
 namespace Levels {
 
 constexpr int LevelCount = 650, LastTutorialLevel = 20, LastOpeningLevel = 40;
+constexpr int FirstSteadyLevel = 60;  // from here on the aims of the win rates stay the same
 
 // How an element sits on the board, which decides what it can be combined with.
 enum class Placement {

@@ -22,44 +22,71 @@ std::filesystem::path ResultsPath(Run run) {
 
 int Percent(double rate) { return static_cast<int>(std::lround(rate * 100)); }
 
-// The plot: win rates above, move counts below, both over the level number.
-constexpr int PlotLeft = 50, PixelsPerLevel = 2, PlotRight = PlotLeft + LevelCount * PixelsPerLevel;
 constexpr const char* KindColors[] = {"#2b8a3e", "#e8890c", "#c2255c", "#1971c2"};
 constexpr const char* KindNames[] = {"normal", "hard", "very hard", "bonus"};
-int PlotX(int number) { return PlotLeft + number * PixelsPerLevel; }
-int RateY(double rate) { return 350 - 3 * Percent(rate); }
-int MovesY(int moves) { return 660 - 6 * moves; }
 
-std::string Label(int x, int y, const std::string& text, const char* anchor, const char* color = "#333") {
-  return Format("<text x='{}' y='{}' text-anchor='{}' fill='{}'>{}</text>\n", x, y, anchor, color, text);
-}
-std::string GridLine(int y, const std::string& label) {
-  return Format("<path d='M{} {}H{}' stroke='#ddd'/>", PlotLeft, y, PlotRight) +
-         Label(PlotLeft - 6, y + 4, label, "end");
-}
-std::string Dot(int x, int y, Kind kind) {
-  return Format("<circle cx='{}' cy='{}' r='2.5' fill='{}'/>", x, y, KindColors[static_cast<int>(kind)]);
-}
+// Win rates above, move counts below, both over the level number.
+class Plot {
+ public:
+  Plot(int levels, int pixelsPerLevel, int labelEvery);
+  void Add(const LevelPlan& plan, const Measurement& result);
+  std::string Svg() const { return _svg + "</svg>\n"; }
 
-std::string PlotFrame() {
-  std::string svg = Format(
+ private:
+  static constexpr int Left = 50;
+  static int RateY(double rate) { return 350 - 3 * Percent(rate); }
+  static int MovesY(int moves) { return 660 - 6 * moves; }
+  int X(int number) const { return Left + number * _pixelsPerLevel; }
+
+  void Text(int x, int y, const std::string& text, const char* anchor, const char* color = "#333") {
+    _svg += Format("<text x='{}' y='{}' text-anchor='{}' fill='{}'>{}</text>\n", x, y, anchor, color, text);
+  }
+  void GridLine(int y, const std::string& label) {
+    _svg += Format("<path d='M{} {}H{}' stroke='#ddd'/>", Left, y, X(_levels));
+    Text(Left - 6, y + 4, label, "end");
+  }
+  void Dot(int x, int y, Kind kind) {
+    _svg += Format("<circle cx='{}' cy='{}' r='{}' fill='{}'/>\n", x, y, _pixelsPerLevel < 5 ? 2.5 : 4,
+                   KindColors[static_cast<int>(kind)]);
+  }
+  void Range(Kind kind);
+
+  int _levels, _pixelsPerLevel;
+  std::string _svg;
+};
+
+Plot::Plot(int levels, int pixelsPerLevel, int labelEvery) : _levels(levels), _pixelsPerLevel(pixelsPerLevel) {
+  _svg = Format(
       "<svg xmlns='http://www.w3.org/2000/svg' width='{}' height='640' font-family='sans-serif' font-size='13'>\n"
       "<rect width='100%' height='100%' fill='white'/>\n",
-      PlotRight + 20);
-  for (const int number : {22, 21, 24}) {  // one level of each kind
-    const LevelPlan& plan = PlanOf(number);
-    svg += Format("<rect x='{}' y='{}' width='{}' height='{}' fill='{}' opacity='0.1'/>\n", PlotLeft,
-                  RateY(plan.HighestRate), PlotRight - PlotLeft, RateY(plan.LowestRate) - RateY(plan.HighestRate),
-                  KindColors[static_cast<int>(plan.Kind)]);
-  }
-  for (int percent = 0; percent <= 100; percent += 20) svg += GridLine(RateY(percent / 100.0), Format("{} %", percent));
-  for (int moves = 10; moves <= 40; moves += 10) svg += GridLine(MovesY(moves), Format("{}", moves));
-  for (int number = 50; number <= LevelCount; number += 50)
-    svg += Label(PlotX(number), 625, Format("{}", number), "middle");
+      X(levels) + 20);
+  for (const Kind kind : {Kind::Normal, Kind::Hard, Kind::VeryHard}) Range(kind);
+  for (int percent = 0; percent <= 100; percent += 20) GridLine(RateY(percent / 100.0), Format("{} %", percent));
+  for (int moves = 10; moves <= 40; moves += 10) GridLine(MovesY(moves), Format("{}", moves));
+  for (int number = labelEvery; number <= levels; number += labelEvery)
+    Text(X(number), 625, Format("{}", number), "middle");
   for (int kind = 0; kind < 4; ++kind)
-    svg += Label(PlotRight - 320 + 80 * kind, 30, KindNames[kind], "start", KindColors[kind]);
-  return svg + Label(PlotLeft, 30, "Win rate without boosters, on seeds that the tuning did not use", "start") +
-         Label(PlotLeft, 400, "Moves", "start");
+    Text(X(levels) - 320 + 80 * kind, 30, KindNames[kind], "start", KindColors[kind]);
+  Text(Left, 30, "Win rate without boosters, on seeds that the tuning did not use", "start");
+  Text(Left, 400, "Moves", "start");
+}
+
+// The band in which the levels of this kind are meant to lie.
+void Plot::Range(Kind kind) {
+  std::string upper, lower;
+  for (int number = LastTutorialLevel + 1; number <= _levels; ++number) {
+    const LevelPlan& plan = PlanOf(number);
+    if (plan.Kind != kind) continue;
+    upper += Format("{},{} ", X(number), RateY(plan.HighestRate));
+    lower = Format("{},{} ", X(number), RateY(plan.LowestRate)) + lower;
+  }
+  _svg += Format("<polygon points='{}' fill='{}' opacity='0.1'/>\n", upper + lower, KindColors[static_cast<int>(kind)]);
+}
+
+void Plot::Add(const LevelPlan& plan, const Measurement& result) {
+  if (plan.Number > _levels) return;
+  Dot(X(plan.Number), MovesY(result.Moves), plan.Kind);
+  if (plan.Kind != Kind::Bonus) Dot(X(plan.Number), RateY(result.Rate()), plan.Kind);
 }
 
 // Compares the two frame rates on the levels that were played at both.
@@ -107,7 +134,8 @@ void WriteReport() {
     double Rates = 0;
   };
   std::map<std::string, Group> groups;
-  std::string svg = PlotFrame(), table = "level,kind,moves,tuning games,tuning wins,check games,check wins\n";
+  Plot all(LevelCount, 2, 50), first(100, 10, 10);
+  std::string table = "level,kind,moves,tuning games,tuning wins,check games,check wins\n";
   for (int number = 1; number <= LevelCount; ++number) {
     const LevelPlan& plan = PlanOf(number);
     const std::string text = ReadText(PathOf(number));
@@ -116,10 +144,10 @@ void WriteReport() {
     if (!checked) throw std::runtime_error(IdOf(number) + " has not been checked since it changed");
     table += Format("{},{},{},{},{},{},{}\n", number, plan.KindCode(), checked->Moves, tuned.Games, tuned.Wins,
                     checked->Games, checked->Wins);
-    svg += Dot(PlotX(number), MovesY(checked->Moves), plan.Kind) + '\n';
+    all.Add(plan, *checked);
+    first.Add(plan, *checked);
     if (plan.Kind == Kind::Bonus) continue;
     const double rate = checked->Rate();
-    svg += Dot(PlotX(number), RateY(rate), plan.Kind) + '\n';
     Group& group = groups[number <= LastTutorialLevel ? "first twenty" : KindNames[static_cast<int>(plan.Kind)]];
     const double miss = std::max(plan.LowestRate - rate, rate - plan.HighestRate);
     ++group.Levels;
@@ -129,7 +157,8 @@ void WriteReport() {
     }
     group.Rates += rate;
   }
-  WriteText(SourcePath("docs/levels-difficulty.svg"), svg + "</svg>\n");
+  WriteText(SourcePath("docs/levels-difficulty.svg"), all.Svg());
+  WriteText(SourcePath("docs/levels-first-100.svg"), first.Svg());
   WriteText(SourcePath("docs/levels-difficulty.csv"), table);
   for (const auto& [name, group] : groups)
     std::cout << Format("{}: {} levels, {} % won on average, {} outside their range\n", name, group.Levels,

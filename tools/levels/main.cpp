@@ -26,7 +26,7 @@ constexpr const char* Usage = R"(usage: levels COMMAND [--from N] [--to N] [--ev
   tune      sets the move counts; a composed level without a good one is composed again
   check     measures the win rates on other seeds
   check60   the same at 60 frames a second, which takes several times as long
-  report    writes the plot and the table of the check into docs/
+  report    writes the plots and the table of the check into docs/
   pictures  draws the boards into build/levels/pictures/
 )";
 

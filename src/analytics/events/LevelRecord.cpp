@@ -61,8 +61,8 @@ std::vector<Word<Buff>> ActiveBuffs() {
 
 LinkGameType GameTypeOf(const Level& level) {
   switch (level.difficulty) {
-    case Game::Level::LevelDifficulty::B: return LinkGameType::Bonus;
-    case Game::Level::LevelDifficulty::CI: return LinkGameType::ConnectTheDots;
+    case LevelDifficulty::B: return LinkGameType::Bonus;
+    case LevelDifficulty::CI: return LinkGameType::ConnectTheDots;
     default: return LinkGameType::Normal;
   }
 }

@@ -1,4 +1,4 @@
-#include "engine/data/Record.h"
+#include "engine/data/EnumWords.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/analytics/AnalyticsPlatformBase.h"
 #include "sdk/core/analytics/tallymetric/TallymetricManager.h"
@@ -19,8 +19,8 @@ class TallymetricAnalyticsPlatform : public AnalyticsPlatformBase {
                         const Brivanta::MarketingSDK::Core::IAP::ProductInfo& inStore, const std::string& receipt,
                         const std::string& gameScreen) override {
     MarketingSDK::Tallymetric().SendIAPEvent(product.name, inStore.id, Engine::EnumName(product.productType),
-                                             Engine::ShortestDouble(product.iapKey.usdPrice), receipt,
-                                             inStore.meta.currencyCode, inStore.meta.price, std::nullopt, gameScreen);
+                                             product.iapKey.usdPrice, receipt, inStore.meta.currencyCode,
+                                             inStore.meta.price, std::nullopt, gameScreen);
   }
 };
 

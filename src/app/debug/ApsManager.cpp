@@ -12,9 +12,9 @@
 #include "board/play/BoardManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/device/DebugOption.h"
-#include "foundation/extensions/DisplayTexts.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/GameFlowSignals.h"
+#include "foundation/utils/DisplayTexts.h"
 
 ENGINE_COMPONENT(ApsManager);
 
@@ -29,7 +29,7 @@ void StartAutomaticPlayer(const std::string& runs) {
   if (!runs.empty() && (error != std::errc() || *end || count < 1 || count > mostRuns))
     throw std::runtime_error(Format("takes a whole number from 1 to {}", mostRuns));
   DebugOptions::RequireMenuOrLevel();
-  if (LevelManager::Instance()->CurrentLevel()->difficulty == Game::Level::LevelDifficulty::CI)
+  if (LevelManager::Instance()->CurrentLevel()->IsConnectItems())
     throw std::runtime_error("the automatic player cannot play connect-items levels");
   ApsManager::Instance()->Start(count);
 }

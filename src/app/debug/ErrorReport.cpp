@@ -106,8 +106,7 @@ void ErrorReport::PrepareReplay(Json report) {
     throw std::runtime_error("its level is unreadable: " + error);
   levelJson.tutorialMetas.reset();  // they wait for taps that are not recorded
   std::shared_ptr<Level> level = LevelJson::DeserializeLevelFromLevelJson(levelJson);
-  if (level->difficulty == Game::Level::LevelDifficulty::CI)
-    throw std::runtime_error("the trails of a connect-items level are not recorded");
+  if (level->IsConnectItems()) throw std::runtime_error("the trails of a connect-items level are not recorded");
   replayedLevel = std::move(level);
   ErrorReportJson = std::move(report);
 }

@@ -35,12 +35,12 @@ void SetMoves(int moves) {
 void WinLevel() {
   DebugOptions::RequirePlayersTurn();
   LevelManager& levels = *LevelManager::Instance();
-  if (levels.CurrentLevel()->difficulty == Game::Level::LevelDifficulty::CI) {
+  if (levels.CurrentLevel()->IsConnectItems()) {
     levels.CurrentLevel()->SetIsAllMissionsCompleted(true);
     ConnectItemsGameModeSaveData::AddCurrentLevelToPlayedConnectItemsGameModeLevels();
     return BoardManager::Instance()->SwitchToSuccess();
   }
-  if (levels.CurrentLevel()->difficulty == Game::Level::LevelDifficulty::B) SetMoves(0);  // it ends with its last move
+  if (levels.CurrentLevel()->IsBonus()) SetMoves(0);  // it ends with its last move
   levels.CompleteLevel_TestMethod();
 }
 

@@ -22,7 +22,7 @@
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/constants/Constants.h"
 #include "foundation/delayed/MicroDelayedCall.h"
-#include "foundation/generic/DynamicSettings.h"
+#include "foundation/managers/DynamicSettings.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/ResourceSignals.h"
 #include "foundation/signals/ScreenSignals.h"

@@ -49,7 +49,7 @@ void CheckForPossiblePopups() {
 
 }  // namespace
 
-bool LevelFlow::IsConnectLevel() { return CurrentLevel().difficulty == Game::Level::LevelDifficulty::CI; }
+bool LevelFlow::IsConnectLevel() { return CurrentLevel().IsConnectItems(); }
 
 void LevelFlow::Start(const std::string& levelId, bool isRetry) {
   if (!levelId.empty()) LevelManager::Instance()->CreateLevel(levelId);

@@ -11,7 +11,7 @@
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/PropellerAIConstants.h"
-#include "foundation/extensions/Lists.h"
+#include "foundation/utils/Lists.h"
 
 const BoardCells& BoardCell::OtherCellsOfStrike(ProjectileEffectType projectileEffectType, bool isAdding) {
   auto& known = _projectileEffectTypeBoardCellListDictionary;

@@ -7,8 +7,8 @@
 #include "board/play/BoardManager.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/constants/Constants.h"
-#include "foundation/extensions/Lists.h"
 #include "foundation/managers/StaticReset.h"
+#include "foundation/utils/Lists.h"
 
 namespace Game::Common::BoardUtils {
 

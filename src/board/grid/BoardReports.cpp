@@ -50,7 +50,7 @@ void BoardReports::FreedTooOften(const BoardCell& boardCell) {
              Game::Common::Utils::GetLevelInfoForErrorLogging(), boardCell.OccupiedCount, boardCell.Location().x,
              boardCell.Location().y);
   Send("FreeBoardCell", boardCell,
-       {{"occupiedCount", std::to_string(boardCell.OccupiedCount)},
+       {{"occupiedCount", boardCell.OccupiedCount},
         {"cellInfo", boardCell.Cell ? boardCell.Cell->GetObject().Name() : "null"}});
 }
 

@@ -16,7 +16,7 @@
 #include "board/specials/propeller/PropellerConfiguration.h"
 #include "engine/base/OrderedMap.h"
 #include "foundation/config/RemoteConfigs.h"
-#include "foundation/extensions/Lists.h"
+#include "foundation/utils/Lists.h"
 
 namespace Game::Common::BoardUtils {
 

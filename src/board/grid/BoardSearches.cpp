@@ -9,7 +9,7 @@
 #include "engine/base/Random.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/enums/EnumExtensions.h"
-#include "foundation/extensions/Lists.h"
+#include "foundation/utils/Lists.h"
 
 namespace Game::Common::BoardUtils {
 

@@ -6,7 +6,7 @@
 bool BoardSettings::GetTesterMoveActiveStatus() {
   if (!IsTesterModeActive || !LevelManager::Instance()) return false;
   const Ref<Level> level = LevelManager::Instance()->CurrentLevel();
-  return level && level->difficulty != Game::Level::LevelDifficulty::B;
+  return level && !level->IsBonus();
 }
 
 float BoardSettings::GetNonDiagonalAngleWeight() {

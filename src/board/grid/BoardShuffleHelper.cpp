@@ -11,7 +11,7 @@
 #include "engine/base/Random.h"
 #include "engine/objects/Routine.h"
 #include "foundation/config/RemoteConfigs.h"
-#include "foundation/extensions/Lists.h"
+#include "foundation/utils/Lists.h"
 
 namespace Game::Common {
 
@@ -162,7 +162,7 @@ void ReportStuckBoard() {
 }  // namespace
 
 void BoardShuffleHelper::ShuffleBoard(bool isForceShuffle, const Action<>& onStart, const Action<>& onComplete) {
-  if (LevelManager::Instance()->CurrentLevel()->difficulty == Game::Level::LevelDifficulty::CI) return onComplete();
+  if (LevelManager::Instance()->CurrentLevel()->IsConnectItems()) return onComplete();
   onStart();
   BoardCells boardCells = BoardUtils::GetAllBasicPieceBoardCellsWithoutAnyHidingShield();
   const BoardCells group = ChooseGroup(boardCells, RemoteConfigs::MinAcceptedBasicPieceLinkCount);

@@ -3,8 +3,8 @@
 #include "board/grid/ColumnManager.h"
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
-#include "foundation/extensions/Lists.h"
 #include "foundation/signals/BoardSignals.h"
+#include "foundation/utils/Lists.h"
 
 namespace {
 

@@ -11,7 +11,7 @@
 #include "engine/base/Random.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/enums/EnumExtensions.h"
-#include "foundation/extensions/Lists.h"
+#include "foundation/utils/Lists.h"
 #include "guidance/tutorials/TutorialManager.h"
 
 using Game::SpecialPiece::SpecialComboPieceType;
@@ -67,7 +67,7 @@ PieceType MostFrequentBasicPiece(const std::vector<PieceType>& ignoredBlasters) 
 // The result when it does not depend on the colours; otherwise None.
 PieceType ColorlessBlaster() {
   if (RemoteConfigs::RainbowBlasterIsActive) return PieceType::RainbowBlaster;
-  const bool isCoinLevel = LevelManager::Instance()->CurrentLevel()->difficulty == Game::Level::LevelDifficulty::B;
+  const bool isCoinLevel = LevelManager::Instance()->CurrentLevel()->IsBonus();
   if (isCoinLevel)
     for (const auto& cell : AllBoardCells)
       if (cell->IsPiece() && cell->Piece()->GetPieceType() == PieceType::CoinPiece) return PieceType::ColorBlasterCoin;

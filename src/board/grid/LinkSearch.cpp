@@ -3,7 +3,7 @@
 
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardSearches.h"
-#include "foundation/extensions/Lists.h"
+#include "foundation/utils/Lists.h"
 
 namespace Game::Common::BoardUtils {
 

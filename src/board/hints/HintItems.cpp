@@ -12,7 +12,7 @@
 #include "board/pieces/Piece.h"
 #include "engine/base/Random.h"
 #include "foundation/config/RemoteConfigs.h"
-#include "foundation/extensions/Lists.h"
+#include "foundation/utils/Lists.h"
 
 namespace Game::HintSystem {
 

@@ -17,10 +17,10 @@
 #include "engine/tween/Tweens.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/ParticleConstants.h"
-#include "foundation/extensions/Lists.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/ObstacleSignals.h"
+#include "foundation/utils/Lists.h"
 #include "guidance/tutorials/TutorialManager.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/core/remote_config/RemoteConfigDefinitionClass.h"
@@ -46,8 +46,8 @@ BoardCells LongestOf(BoardCells candidates, bool shouldUseControlGroup) {
 }
 
 bool AreIconsAllowed() {
-  const Ref<::Level> level = LevelManager::Instance()->CurrentLevel();
-  return GlobalSaveData::IsHintDisplayActive() && level && level->difficulty != Game::Level::LevelDifficulty::CI;
+  const Ref<Level> level = LevelManager::Instance()->CurrentLevel();
+  return GlobalSaveData::IsHintDisplayActive() && level && !level->IsConnectItems();
 }
 
 Ref<MultipleParticleSystemParent> HintParticleFor(const Piece& piece) {
@@ -72,7 +72,7 @@ void HintManager::OnCreated() {
       this, &HintManager::OnUpdateHintForGivenBoardCellsRequested);
   Signals::Get<LevelCreated>().AddListener(this, &HintManager::OnLevelCreated);
   Signals::Get<RequestUpdateHintDataInstantly>().AddListener(this, [this] { _items.UpdateHintData(); });
-  Signals::Get<Game::Level::LevelMissionUpdate>().AddListener(this, [this] { _targets.ArmIfFewTargetsRemain(); });
+  Signals::Get<LevelMissionUpdate>().AddListener(this, [this] { _targets.ArmIfFewTargetsRemain(); });
 }
 
 BoardCells HintManager::GetLongestLink(bool shouldUseControlGroup) {

@@ -8,7 +8,7 @@
 #include "board/hints/HintSystemRemoteSettings.h"
 #include "board/hints/LinkEnumerator.h"
 #include "foundation/config/RemoteConfigs.h"
-#include "foundation/extensions/Lists.h"
+#include "foundation/utils/Lists.h"
 
 namespace Game::HintSystem {
 

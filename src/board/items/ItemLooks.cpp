@@ -10,7 +10,7 @@
 #include "engine/tween/Tweens.h"
 #include "foundation/constants/Constants.h"
 #include "foundation/delayed/DelayedCall.h"
-#include "foundation/extensions/Lists.h"
+#include "foundation/utils/Lists.h"
 #include "guidance/audio/AudioManager.h"
 
 using Game::Common::Constants::InitialVisualContainerScale;

@@ -50,7 +50,7 @@ const ThemeManager::BackgroundInformation& ThemeManager::GetBackground() const {
 Engine::Sprite ThemeManager::GetCurrentThemeGameplayCellBackgroundSprite() const {
   const Ref<LevelManager>& levels = LevelManager::Instance();
   const Ref<Level> level = levels ? levels->CurrentLevel() : nullptr;
-  const bool isConnecting = level && level->difficulty == Game::Level::LevelDifficulty::CI;
+  const bool isConnecting = level && level->IsConnectItems();
   return isConnecting ? connectItemsGameModeBackgroundCellSprite : GetBackground().backgroundSprite;
 }
 

@@ -3,7 +3,7 @@
 #include "board/grid/BoardGeometry.h"
 #include "board/items/MetaManager.h"
 #include "engine/data/Record.h"
-#include "foundation/extensions/Lists.h"
+#include "foundation/utils/Lists.h"
 
 ENGINE_RECORD(CageObstacleExtra);
 ENGINE_RECORD(RoadBlockObstacleExtra);

@@ -53,7 +53,6 @@ bool Level::IsInMissionTargets(int itemId) const {
 
 bool Level::IsPieceInNotCompletedMission(PieceType pieceType) const {
   return HasMission(missions, [&](const LevelMission& mission) {
-    return mission.IsInTargetIds(static_cast<int>(pieceType)) &&
-           (mission.count > 0 || difficulty == Game::Level::LevelDifficulty::B);
+    return mission.IsInTargetIds(static_cast<int>(pieceType)) && (mission.count > 0 || IsBonus());
   });
 }

@@ -21,7 +21,7 @@ class Level : public Tracked {
   static constexpr int MostMoves = 9999;  // the end of a won level handles each move that is left
 
   std::string id;
-  Game::Level::LevelDifficulty difficulty = {};
+  LevelDifficulty difficulty = {};
   Vec2Int boardSize;  // columns, rows
   int maxMoveCount = 0;
   std::vector<std::shared_ptr<LevelMission>> missions;
@@ -54,6 +54,9 @@ class Level : public Tracked {
   Level() = default;
   virtual ~Level() = default;
   virtual std::string ToString() const;
+
+  bool IsBonus() const { return difficulty == LevelDifficulty::B; }
+  bool IsConnectItems() const { return difficulty == LevelDifficulty::CI; }
 
   virtual bool IsAllMissionsCompleted() const { return _isAllMissionsCompleted; }
   virtual void SetIsAllMissionsCompleted(bool completed) { _isAllMissionsCompleted = completed; }

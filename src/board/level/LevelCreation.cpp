@@ -14,12 +14,10 @@
 #include "engine/tween/Tweens.h"
 #include "foundation/delayed/MicroDelayedCall.h"
 #include "foundation/enums/EnumExtensions.h"
-#include "foundation/extensions/Lists.h"
 #include "foundation/signals/GameFlowSignals.h"
+#include "foundation/utils/Lists.h"
 #include "player/GlobalSaveData.h"
 #include "social/leaderboards/EndlessLeagueManager.h"
-
-using Game::Level::LevelDifficulty;
 
 // Creates the next level.
 
@@ -120,7 +118,7 @@ std::shared_ptr<Level> LevelManager::ReadTestLevel() const {
 
 void LevelManager::AdaptMoves() {
   Level& level = *_currentLevel;
-  if (level.difficulty == LevelDifficulty::B || level.difficulty == LevelDifficulty::CI) return;
+  if (level.IsBonus() || level.IsConnectItems()) return;
   const int original = level.maxMoveCount;
   level.maxMoveCount = RdsManager::GetMoveCountForCurrentLevel(-1, -1);
   level.SetRemainingMoveCount(level.maxMoveCount);

@@ -6,7 +6,7 @@ namespace Game::Common::Utils {
 
 std::string GetLevelInfoForErrorLogging() {
   const Ref<LevelManager>& levels = LevelManager::Instance();
-  const Ref<::Level> level = levels ? levels->CurrentLevel() : nullptr;
+  const Ref<Level> level = levels ? levels->CurrentLevel() : nullptr;
   return Format("[Error at Level {0}, RemainingMoveCount : {1}]", level ? level->id : "",
                 level ? level->RemainingMoveCount() : 0);
 }

@@ -7,14 +7,12 @@
 #include "engine/assets/Resources.h"
 #include "events/progressive/ProgressiveEventRemoteSettings.h"
 #include "foundation/config/RemoteConfigs.h"
-#include "foundation/extensions/Lists.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/LeaderboardSignals.h"
 #include "foundation/signals/ObstacleSignals.h"
+#include "foundation/utils/Lists.h"
 #include "guidance/tutorials/TutorialMetas.h"
 #include "player/GlobalSaveData.h"
-
-using Game::Level::LevelDifficulty;
 
 ENGINE_COMPONENT(LevelManager);
 
@@ -27,7 +25,7 @@ void LevelManager::OnCreated() {
 void LevelManager::OnStarted() {
   Signals::Get<ItemExploded>().AddListener(this, &LevelManager::OnItemExploded);
   Signals::Get<ConnectItemsGameModeItemExplosionRecovered>().AddListener(this, &LevelManager::OnItemExplosionRecovered);
-  Signals::Get<Game::Level::LevelMissionUpdateCountRequest>().AddListener(this, &LevelManager::OnMissionCountRequested);
+  Signals::Get<LevelMissionUpdateCountRequest>().AddListener(this, &LevelManager::OnMissionCountRequested);
 }
 
 void LevelManager::Initialize() {

@@ -33,10 +33,8 @@ class LevelManager : public ManagerBase<LevelManager> {
 
   static int LastWonLevelGoldGain() { return _lastWonLevelGoldGain; }
   static void SetLastWonLevelGoldGain(int goldGain) { _lastWonLevelGoldGain = goldGain; }
-  static Game::Level::LevelDifficulty LastWonLevelDifficulty() { return _lastWonLevelDifficulty; }
-  static void SetLastWonLevelDifficulty(Game::Level::LevelDifficulty difficulty) {
-    _lastWonLevelDifficulty = difficulty;
-  }
+  static LevelDifficulty LastWonLevelDifficulty() { return _lastWonLevelDifficulty; }
+  static void SetLastWonLevelDifficulty(LevelDifficulty difficulty) { _lastWonLevelDifficulty = difficulty; }
   static int LastWonLevelStarGain() { return _lastWonLevelStarGain; }
   static void SetLastWonLevelStarGain(int starGain) { _lastWonLevelStarGain = starGain; }
 
@@ -98,7 +96,7 @@ class LevelManager : public ManagerBase<LevelManager> {
   void OnEndlessLeagueDataFetched();
 
   static inline int _lastWonLevelGoldGain = 0;
-  static inline Game::Level::LevelDifficulty _lastWonLevelDifficulty = {};
+  static inline LevelDifficulty _lastWonLevelDifficulty = {};
   static inline int _lastWonLevelStarGain = 0;
 
   std::shared_ptr<Level> _currentLevel;

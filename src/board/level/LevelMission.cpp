@@ -4,7 +4,7 @@
 
 #include "board/grid/LinkRules.h"
 #include "board/items/MetaManager.h"
-#include "foundation/extensions/Lists.h"
+#include "foundation/utils/Lists.h"
 
 LevelMission::LevelMission(int count, int metaId) : count(count) { ChangeMissionTarget(metaId); }
 

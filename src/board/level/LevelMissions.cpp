@@ -5,12 +5,9 @@
 #include "board/items/MetaManager.h"
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
-#include "foundation/extensions/Lists.h"
 #include "foundation/signals/BoardSignals.h"
+#include "foundation/utils/Lists.h"
 #include "guidance/tutorials/TutorialManager.h"
-
-using Game::Level::LevelDifficulty;
-using Game::Level::LevelMissionUpdate;
 
 // Updates the missions from events on the board.
 
@@ -40,7 +37,7 @@ bool LevelManager::HasOpenMission() const {
 
 void LevelManager::OnItemExploded(int itemId, int damageId, DamageType, Vec3 position) {
   if (!_currentLevel) return;
-  const bool isBonus = _currentLevel->difficulty == LevelDifficulty::B;
+  const bool isBonus = _currentLevel->IsBonus();
   const auto mission = FindLast(*_currentLevel, [&](const LevelMission& mission) {
     return mission.IsInTargetIds(itemId) && (isBonus || mission.count > 0);
   });

@@ -6,11 +6,9 @@
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/constants/Constants.h"
 #include "foundation/enums/EnumExtensions.h"
-#include "foundation/extensions/Lists.h"
+#include "foundation/utils/Lists.h"
 #include "player/GlobalSaveData.h"
 #include "social/leaderboards/EndlessLeagueManager.h"
-
-using Game::Level::LevelDifficulty;
 
 // The order of the levels.
 

@@ -8,7 +8,6 @@
 
 using namespace LevelText;
 using Engine::Split;
-using Game::Level::LevelDifficulty;
 
 namespace {
 

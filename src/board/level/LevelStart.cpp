@@ -8,7 +8,7 @@
 #include "board/level/LevelManager.h"
 #include "board/level/LevelText.h"
 #include "foundation/enums/EnumExtensions.h"
-#include "foundation/extensions/Lists.h"
+#include "foundation/utils/Lists.h"
 #include "player/GlobalSaveData.h"
 
 using Game::Common::AddIfNotExists;
@@ -55,7 +55,7 @@ void Level::ResetLevel(const std::string& levelId) {
   for (const auto& cell : boardCellMetas)
     _cellMatrix.at(static_cast<std::size_t>(cell->location.x * boardSize.y + cell->location.y)) = cell;
 
-  const bool countsUp = BoardSettings::GetTesterMoveActiveStatus() && difficulty != Game::Level::LevelDifficulty::B;
+  const bool countsUp = BoardSettings::GetTesterMoveActiveStatus() && !IsBonus();
   _remainingMoveCount = _remainingMoveCountBeforeMissionComplete = countsUp ? 0 : maxMoveCount;
   _isAllMissionsCompleted = false;
 

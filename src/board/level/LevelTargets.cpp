@@ -5,8 +5,8 @@
 #include "board/items/Cell.h"
 #include "board/items/Shield.h"
 #include "board/level/Level.h"
-#include "foundation/extensions/Lists.h"
 #include "foundation/signals/BoardSignals.h"
+#include "foundation/utils/Lists.h"
 
 void Level::UpdateItemsWithMissionTargetList() {
   _itemsWithMissionTarget.clear();
@@ -40,6 +40,6 @@ void Level::SetCustomMissionCounts() {
     int count = 0;
     if (!BoardUtils::TryGetTargetCount(mission->GetTargetIds(), count)) continue;
     mission->SetMissionCount(count);
-    Signals::Get<Game::Level::LevelMissionUpdate>().Dispatch(Ref<LevelMission>(mission.get()), true);
+    Signals::Get<LevelMissionUpdate>().Dispatch(Ref<LevelMission>(mission.get()), true);
   }
 }

@@ -9,7 +9,7 @@
 #include "board/play/BoardManager.h"
 #include "board/specials/propeller/PropellerSpawnController.h"
 #include "engine/input/Touches.h"
-#include "foundation/generic/InputHandler.h"
+#include "foundation/managers/InputHandler.h"
 #include "foundation/signals/LevelScreenSignals.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "guidance/tutorials/TutorialManager.h"
@@ -26,7 +26,7 @@ void BoardInput::GameQuitControl() {
 }
 
 void BoardInput::LinkControl() {
-  if (LevelManager::Instance()->CurrentLevel()->difficulty == Game::Level::LevelDifficulty::CI) return;
+  if (LevelManager::Instance()->CurrentLevel()->IsConnectItems()) return;
   const bool isDown = InputHandler::GetMouseButtonDown(), isHeld = InputHandler::GetMouseButton(),
              isUp = InputHandler::GetMouseButtonUp();
   if (CanUserMakeLink(isDown || isHeld || isUp)) FollowFinger(isDown, isHeld, isUp);

@@ -9,9 +9,9 @@
 #include "engine/draw/Camera.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/constants/Constants.h"
-#include "foundation/extensions/Lists.h"
-#include "foundation/generic/InputHandler.h"
+#include "foundation/managers/InputHandler.h"
 #include "foundation/signals/BoardSignals.h"
+#include "foundation/utils/Lists.h"
 #include "guidance/haptics/HapticManager.h"
 #include "guidance/tutorials/TutorialManager.h"
 

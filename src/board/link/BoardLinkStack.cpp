@@ -6,8 +6,8 @@
 #include "board/play/BoardManager.h"
 #include "engine/base/Random.h"
 #include "foundation/config/RemoteConfigs.h"
-#include "foundation/extensions/Lists.h"
 #include "foundation/signals/BoardSignals.h"
+#include "foundation/utils/Lists.h"
 #include "guidance/haptics/HapticManager.h"
 #include "guidance/tutorials/TutorialManager.h"
 

@@ -12,8 +12,8 @@
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/ParticleConstants.h"
 #include "foundation/enums/EnumExtensions.h"
-#include "foundation/extensions/Lists.h"
 #include "foundation/signals/ObstacleSignals.h"
+#include "foundation/utils/Lists.h"
 #include "guidance/tutorials/TutorialManager.h"
 
 using Game::Common::Contains;

@@ -53,7 +53,7 @@ void CloudMakerObstacle::OnTakeDamage(const ItemDamageParams& itemDamageParams) 
   MakeCloud(isLethal);
   LoseHealth(itemDamageParams);
   if (isLethal) {
-    Signals::Get<Game::Level::LevelMissionUpdateCountRequest>().Dispatch(static_cast<const ::CellMeta&>(*meta), 0);
+    Signals::Get<LevelMissionUpdateCountRequest>().Dispatch(static_cast<const ::CellMeta&>(*meta), 0);
   } else {
     PlayIdleLoop();
     PlayOnDamageShakeAnimation();

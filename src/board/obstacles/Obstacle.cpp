@@ -104,10 +104,10 @@ void Obstacle::ShiftBoard() {
 
 void Obstacle::OnEnabled() {
   Cell::OnEnabled();
-  Signals::Get<Game::Level::LevelMissionUpdate>().AddListener(this, &Obstacle::OnLevelMissionUpdated);
+  Signals::Get<LevelMissionUpdate>().AddListener(this, &Obstacle::OnLevelMissionUpdated);
 }
 
 void Obstacle::OnDisabled() {
-  Signals::Get<Game::Level::LevelMissionUpdate>().RemoveListener(this, &Obstacle::OnLevelMissionUpdated);
+  Signals::Get<LevelMissionUpdate>().RemoveListener(this, &Obstacle::OnLevelMissionUpdated);
   Cell::OnDisabled();
 }

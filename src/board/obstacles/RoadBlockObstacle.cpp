@@ -4,7 +4,7 @@
 #include "board/grid/BoardGeometry.h"
 #include "board/level/LevelErrorPrefix.h"
 #include "engine/assets/RegisterComponent.h"
-#include "foundation/extensions/Lists.h"
+#include "foundation/utils/Lists.h"
 
 ENGINE_COMPONENT(RoadBlockObstacle);
 

@@ -15,7 +15,7 @@
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/ParticleConstants.h"
 #include "foundation/delayed/DelayedCall.h"
-#include "foundation/extensions/Lists.h"
+#include "foundation/utils/Lists.h"
 #include "guidance/audio/AudioManager.h"
 
 using Game::Common::Utils::DelayedCall;

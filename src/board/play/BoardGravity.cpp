@@ -25,7 +25,7 @@ void BoardGravity::ShiftInPassing() {
 // Returns false when the passes were refused or postponed.
 bool BoardGravity::RunPasses() {
   const Ref<Level> level = LevelManager::Instance()->CurrentLevel();
-  if (!level || level->difficulty == Game::Level::LevelDifficulty::CI) return false;
+  if (!level || level->IsConnectItems()) return false;
   if (_board.BoardState == BoardState::Shuffle) {
     Log::Error("{0} Invalid Shifting request! BoardState is Shuffle! , RemainingMoveCount : {1}",
                Game::Common::Utils::GetLevelInfoForErrorLogging(), level->RemainingMoveCount());

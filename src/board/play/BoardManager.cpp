@@ -8,13 +8,13 @@
 #include "board/specials/propeller/PropellerProjectileController.h"
 #include "board/variants/ConnectItemsGameModeController.h"
 #include "engine/assets/RegisterComponent.h"
-#include "foundation/extensions/Lists.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/LevelScreenSignals.h"
 #include "foundation/signals/ObstacleSignals.h"
 #include "foundation/signals/SpecialPieceSignals.h"
 #include "foundation/signals/TutorialSignals.h"
+#include "foundation/utils/Lists.h"
 #include "sdk/core/MarketingSDK.h"
 
 ENGINE_COMPONENT(BoardManager);
@@ -27,7 +27,7 @@ void BoardManager::OnCreated() {
   Signals::Get<ColumnStabilized>().AddListener(&Settling, &BoardSettling::CheckForAllColumnsStabilization);
   Signals::Get<UI::Panels::Board::BoardOptionsStateChangeSignal>().AddListener(
       this, [this](bool isOpen) { ChangeBoardState(isOpen ? ::BoardState::Options : ::BoardState::UserControl); });
-  Signals::Get<Game::Level::LevelMissionUpdate>().AddListener(this, &BoardManager::OnLevelMissionUpdated);
+  Signals::Get<LevelMissionUpdate>().AddListener(this, &BoardManager::OnLevelMissionUpdated);
   Signals::Get<BoardRequestBackgroundFadeIn>().AddListener(&SetUp, &BoardSetUp::BackgroundFadeIn);
   Signals::Get<UIManagerRequestBoardStateChangeSignal>().AddListener(
       this, [this](::BoardState state) { ChangeBoardState(state); });

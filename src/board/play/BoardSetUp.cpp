@@ -21,7 +21,6 @@
 #include "foundation/signals/LevelScreenSignals.h"
 #include "player/GlobalSaveData.h"
 
-using Game::Level::LevelDifficulty;
 namespace Tweens = Engine::Tweens;
 
 namespace {
@@ -179,8 +178,7 @@ void BoardSetUp::CountLevel(const Level& level, bool isRetry) {
                                              : isFirstTry ? LevelJoinType::NewGame
                                                           : LevelJoinType::NewLevel,
                                              level);
-  GlobalSaveData::_wasLastLevelBonus =
-      level.difficulty == LevelDifficulty::B || level.difficulty == LevelDifficulty::CI;
+  GlobalSaveData::_wasLastLevelBonus = level.IsBonus() || level.IsConnectItems();
   GlobalSaveData::SetLastShownLevel(GlobalSaveData::_level);
 }
 

@@ -59,7 +59,7 @@ void BoardSettling::CheckForAllColumnsStabilization() {
 void BoardSettling::ChooseNextStep() {
   const LevelManager& levels = *LevelManager::Instance();
   Level& level = *levels.CurrentLevel();
-  if (level.difficulty != Game::Level::LevelDifficulty::B) {
+  if (!level.IsBonus()) {
     const bool isAllDone = !levels.HasOpenMission();
     if (isAllDone && levels.IsMissionCompleteBlocked()) return;  // an item is still spawning mission targets
     level.SetIsAllMissionsCompleted(isAllDone);

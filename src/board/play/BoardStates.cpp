@@ -8,9 +8,9 @@
 #include "foundation/constants/Constants.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/enums/EnumExtensions.h"
-#include "foundation/extensions/Lists.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/StoreSignals.h"
+#include "foundation/utils/Lists.h"
 
 BoardStateTransitionDictionary BoardStates::AllTransitions() {
   using enum BoardState;
@@ -37,7 +37,7 @@ BoardStateTransitionDictionary BoardStates::AllTransitions() {
 
 bool BoardStates::CanBecome(BoardState newBoardState) const {
   const Ref<Level> level = LevelManager::Instance()->CurrentLevel();
-  if (level && level->difficulty == Game::Level::LevelDifficulty::CI) return true;
+  if (level && level->IsConnectItems()) return true;
   const auto allowed = _board.allowedStateTransitions.find(_board.BoardState);
   return allowed != _board.allowedStateTransitions.end() &&
          Game::Common::Contains(allowed->second.boardStates, newBoardState);

@@ -14,8 +14,8 @@
 #include "foundation/constants/ParticleConstants.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/enums/EconomyWords.h"
-#include "foundation/generic/Extensions.h"
 #include "foundation/signals/ObstacleSignals.h"
+#include "foundation/utils/Extensions.h"
 #include "player/GlobalSaveData.h"
 
 using Game::Common::Utils::DelayedCall;
@@ -43,8 +43,7 @@ std::size_t KindOf(PieceType type) {
 }
 
 bool CannotPlace() {
-  return LevelManager::Instance()->CurrentLevel()->difficulty == Game::Level::LevelDifficulty::CI ||
-         DebugOptions::areBoostersDisabled;
+  return LevelManager::Instance()->CurrentLevel()->IsConnectItems() || DebugOptions::areBoostersDisabled;
 }
 
 bool AreGiftsDelayed() {
@@ -61,9 +60,7 @@ void BoosterPlacement::Reset() {
   if (const auto& gifts = WinStreakAnimationManager::Instance()) gifts->Reset();
 }
 
-bool BoosterPlacement::AreAnyDelayed() const {
-  return _shouldDelayBoosters || AreGiftsDelayed();
-}
+bool BoosterPlacement::AreAnyDelayed() const { return _shouldDelayBoosters || AreGiftsDelayed(); }
 
 std::vector<PieceType> BoosterPlacement::ChooseBoosters() {
   std::vector<PieceType> types;

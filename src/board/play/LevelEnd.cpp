@@ -18,15 +18,18 @@
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/economy/DiffInfo.h"
 #include "foundation/enums/CharacterInGameSpineType.h"
-#include "foundation/generic/InputHandler.h"
+#include "foundation/enums/EconomyWords.h"
+#include "foundation/managers/InputHandler.h"
 #include "foundation/signals/BoardSignals.h"
+#include "foundation/signals/CurrencyHudSignals.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/LevelScreenSignals.h"
+#include "foundation/signals/ResourceSignals.h"
 #include "meta/scenes/MetaSceneManager.h"
 #include "player/GlobalSaveData.h"
+#include "sdk/core/save/SaveManager.h"
 
 using Brivanta::Utility::GenericUtilities::InputHandler;
-using Game::Level::LevelDifficulty;
 namespace Tweens = Engine::Tweens;
 
 namespace {
@@ -117,8 +120,9 @@ float LevelEnd::BeginCelebration() {
 void LevelEnd::MissionComplete(int specialPieceCount) {
   Level& level = CurrentLevel();
   level.SetRemainingMoveCountBeforeMissionComplete();
+  _levelNumber = GlobalSaveData::_level;  // a win raises it
   _board.IsActive = false;
-  _board.MoveLeftCountOnMissionCompleted = level.difficulty == LevelDifficulty::B ? 0 : level.RemainingMoveCount();
+  _board.MoveLeftCountOnMissionCompleted = level.IsBonus() ? 0 : level.RemainingMoveCount();
   UpdateLevelEndRandomSpecialPieceList(_board.MoveLeftCountOnMissionCompleted);
   const int gold = GetSkipGoldGainAmount();
   level.SetLevelEndingGoldAmount(gold);
@@ -160,10 +164,18 @@ void LevelEnd::OnBonusLevelCoinCollected(Vec3, bool isPlayingWithAnim) {
 
 void LevelEnd::AddExtraGoldForBonusLevel(bool isLevelEndSkipped) {
   Level& level = CurrentLevel();
-  if (level.difficulty != LevelDifficulty::B || IsBonusLevelQuit()) return;
-  const int extra = isLevelEndSkipped ? BoardUtils::SimulateExtraGoldForBonusLevelSkip() : _bonusLevelCollectedGold;
+  if (!level.IsBonus() || IsBonusLevelQuit()) return;
+  const int extra =
+      _bonusLevelCollectedGold + (isLevelEndSkipped ? BoardUtils::SimulateExtraGoldForBonusLevelSkip() : 0);
+  if (extra == 0) return;
   level.SetLevelEndingGoldAmount(level.GetLevelEndingGoldAmount() + extra);
   LevelManager::SetLastWonLevelGoldGain(level.GetLevelEndingGoldAmount());
+  // The rest was credited when the level was won. The menu's counter shows both as one gain.
+  Signals::Get<ResetGoldHistory>().Dispatch();
+  Signals::Get<RequestGoldWidgetUseHistory>().Dispatch();
+  const DiffInfo diff{DiffReason::level_end, DiffReasonAction::complete_level, level.id, _levelNumber};
+  Signals::Get<RequestCollectGold>().Dispatch(extra, diff, true);
+  SaveManager::SaveClassAtFrameEnd<GlobalSaveData>();
 }
 
 void LevelEnd::LevelFinishedSkipControl() {

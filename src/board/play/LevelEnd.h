@@ -66,7 +66,7 @@ class LevelEnd : public Tracked {
   Engine::Tween _missionCompleteDelayedCall, _fireTween;
   std::vector<Engine::Tween> _pieceChangeAndFireDelayedCall;
   bool _isLevelEndFireTweenKilled = false;
-  int _bonusLevelCollectedGold = 0;
+  int _bonusLevelCollectedGold = 0, _levelNumber = 0;
   double _firstTapTime = 0, _secondTapTime = 0;
   int _doubleTapCountToSkip = 0, _tripleTapCountToSkip = 0;
 };

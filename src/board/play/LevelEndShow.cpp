@@ -15,7 +15,7 @@
 #include "foundation/constants/ParticleConstants.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/enums/EconomyWords.h"
-#include "foundation/generic/Extensions.h"
+#include "foundation/utils/Extensions.h"
 #include "guidance/audio/AudioManager.h"
 #include "guidance/haptics/HapticManager.h"
 

@@ -6,16 +6,16 @@
 #include "board/obstacles/Obstacle.h"
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
-#include "foundation/extensions/Lists.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/ObstacleSignals.h"
+#include "foundation/utils/Lists.h"
 
 namespace {
 
 constexpr int HighestUsualOrder = 50;
 
 void TellMissions(const Shared<CellMeta>& maker, int shields) {
-  if (maker) Signals::Get<Game::Level::LevelMissionUpdateCountRequest>().Dispatch(*maker, shields);
+  if (maker) Signals::Get<LevelMissionUpdateCountRequest>().Dispatch(*maker, shields);
 }
 
 }  // namespace

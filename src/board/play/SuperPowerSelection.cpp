@@ -14,7 +14,7 @@
 #include "foundation/economy/DiffInfo.h"
 #include "foundation/enums/AudioEnum.h"
 #include "foundation/enums/EconomyWords.h"
-#include "foundation/generic/InputHandler.h"
+#include "foundation/managers/InputHandler.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/LevelScreenSignals.h"
 #include "foundation/signals/SpecialPieceSignals.h"

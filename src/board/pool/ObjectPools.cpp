@@ -12,7 +12,7 @@
 #include "board/pool/PoolDataCalculator.h"
 #include "board/pool/Pooling.h"
 #include "engine/assets/Templates.h"
-#include "foundation/extensions/Lists.h"
+#include "foundation/utils/Lists.h"
 #include "ui/framework/UIFrameHelper.h"
 
 namespace {

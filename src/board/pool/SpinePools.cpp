@@ -10,7 +10,7 @@
 #include "engine/assets/TemplateFile.h"
 #include "engine/assets/Templates.h"
 #include "engine/data/EnumWords.h"
-#include "foundation/extensions/Lists.h"
+#include "foundation/utils/Lists.h"
 
 namespace {
 

@@ -9,8 +9,8 @@
 #include "board/specials/ColorBlasterUtils.h"
 #include "engine/base/Random.h"
 #include "foundation/config/RemoteConfigs.h"
-#include "foundation/extensions/Lists.h"
-#include "foundation/generic/Extensions.h"
+#include "foundation/utils/Extensions.h"
+#include "foundation/utils/Lists.h"
 
 using Game::Common::Contains;
 

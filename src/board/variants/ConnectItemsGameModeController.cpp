@@ -15,7 +15,7 @@
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/enums/EconomyWords.h"
-#include "foundation/generic/InputHandler.h"
+#include "foundation/managers/InputHandler.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/LevelScreenSignals.h"
 #include "foundation/signals/ObstacleSignals.h"
@@ -33,7 +33,7 @@ constexpr float CrossMarkDuration = 0.5f, SelectionPulseInterval = 0.2f;
 
 const LevelStartHook connectItemsStart("connect items", LevelStartHook::BoardStands, &Controller::Initialize);
 
-::Level& PlayedLevel() { return *LevelManager::Instance()->CurrentLevel(); }
+Level& PlayedLevel() { return *LevelManager::Instance()->CurrentLevel(); }
 
 Vec2 Flat(Vec3 position) { return {position.x, position.y}; }
 Vec2 LastPointOf(const TrailRenderer& trail) { return Flat(trail.Point(trail.PointCount() - 1)); }
@@ -94,8 +94,8 @@ void Controller::ResetItems() {
 }
 
 void Controller::Update() {
-  const ::Level& level = PlayedLevel();
-  if (level.difficulty != Game::Level::LevelDifficulty::CI || _isBoardOptionsOpen || level.RemainingMoveCount() < 1 ||
+  const Level& level = PlayedLevel();
+  if (!level.IsConnectItems() || _isBoardOptionsOpen || level.RemainingMoveCount() < 1 ||
       level.IsAllMissionsCompleted())
     return;
   // A drag that the player did not end costs no move.

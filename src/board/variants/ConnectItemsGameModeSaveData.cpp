@@ -1,6 +1,6 @@
 #include "board/variants/ConnectItemsGameModeSaveData.h"
 
-#include "foundation/extensions/Lists.h"
+#include "foundation/utils/Lists.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
 #include "sdk/core/save/SaveManager.h"

@@ -94,8 +94,10 @@ bool SqlStatement::Step() {
 void SqlStatement::Run() {
   while (Step()) {
   }
-  sqlite3_reset(_statement);
+  Reset();
 }
+
+void SqlStatement::Reset() { sqlite3_reset(_statement); }
 
 std::int64_t SqlStatement::Number(int column) const { return sqlite3_column_int64(_statement, column); }
 

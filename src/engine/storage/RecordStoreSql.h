@@ -50,8 +50,9 @@ class SqlStatement {
   void Bind(int place, std::int64_t value);
   void Bind(int place, std::string_view text);  // the bound data must outlive the steps
   void BindBytes(int place, std::string_view bytes);
-  bool Step();  // false after the last row
-  void Run();   // runs to the end and resets, ready for new bindings
+  bool Step();   // false after the last row
+  void Run();    // runs to the end and resets
+  void Reset();  // ready for new bindings
 
   std::int64_t Number(int column) const;
   std::string_view Bytes(int column) const;

@@ -29,7 +29,7 @@ class BoostDayEventManager : public OfflineBaseEventManager<T> {
   void OnLevelFinished(bool isSuccess) override {
     BoostDay& day = T::Day();
     _hasIncreasedEarnPointOnLevelFinish =
-        isSuccess && LevelManager::LastWonLevelDifficulty() != Game::Level::LevelDifficulty::CI && day.CountWin();
+        isSuccess && LevelManager::LastWonLevelDifficulty() != LevelDifficulty::CI && day.CountWin();
     if (isSuccess) return;
     day.ResetCurrentStreak(HasLevelStartedWithActiveEvent);
     if (day.CanBeActive()) day.updateButton().Dispatch(false);

@@ -6,8 +6,8 @@
 #include "engine/tween/Tweens.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/FloatingButtonStateConstants.h"
-#include "foundation/extensions/DisplayTexts.h"
 #include "foundation/signals/MainMenuSignals.h"
+#include "foundation/utils/DisplayTexts.h"
 #include "meta/rewards/items/MenuParticleManager.h"
 #include "ui/menu/floating/MainMenuFloatingButtonRemoteSettings.h"
 
@@ -27,11 +27,15 @@ void AEventButton::OnDisabled() {
   ResetClaimStateFx();
 }
 
+bool AEventButton::CanBeShown() const {
+  IBaseEventManager* manager = BaseEventManager();
+  return manager && manager->CanShowInMainMenu(EventButtonShowType::Normal);
+}
+
 void AEventButton::CheckForShow() {
   if (GameManager::CurrentGameState != GameState::Menu) return;
   const bool wasActive = _isActive;
-  IBaseEventManager* manager = BaseEventManager();
-  if (manager && manager->CanShowInMainMenu(EventButtonShowType::Normal)) {
+  if (CanBeShown()) {
     Show(EventButtonShowType::Normal);
     PreUpdateView();
     if (CanCallUpdateViewWhenShow()) UpdateView();
@@ -63,7 +67,7 @@ void AEventButton::Hide() {
 float AEventButton::GetFloatingEventButtonPriority() const {
   using Settings = MainMenuFloatingButtonRemoteSettings;
   const IBaseEventManager* manager = BaseEventManager();
-  if (!manager) return 1;
+  if (!manager) return Order();
   const auto priority = static_cast<float>(Settings::GetFloatingButtonPriority(manager->GetManagerIdentifierName()));
   if (exclamationSignRT && exclamationSignRT->IsSetActive()) return priority * Settings::FloatingOrderTriggerMultiplier;
   return _showType == EventButtonShowType::Foreshadow ? priority * Settings::FloatingOrderForeshadowMultiplier

@@ -9,7 +9,8 @@
 #include "ui/widgets/controls/GenericButton.h"
 
 // Base of the floating buttons of the home page. A feature builds its button on the template "events/Button" and adds
-// it with a HomePageElement.
+// it with a HomePageElement. Its event decides whether the button is shown and where it stands in its column. A button
+// without an event answers CanBeShown and Order itself.
 class AEventButton : public Component {
  public:
   Ref<GenericButton> genericButton;
@@ -35,7 +36,9 @@ class AEventButton : public Component {
 
   Event<AEventButton&> OnActiveStateChanged;
 
-  virtual IBaseEventManager* BaseEventManager() const = 0;
+  virtual IBaseEventManager* BaseEventManager() const { return nullptr; }
+  virtual bool CanBeShown() const;
+  virtual float Order() const { return 1; }  // a lower one stands higher; only asked when there is no event
   virtual int UnlockLevelUsedByForeshadowing() const { return 0; }  // 0: no teaser
   virtual Object* GetAnimationStartTransform() { return iconImage ? &iconImage->GetObject() : &GetObject(); }
 

@@ -76,7 +76,7 @@ class AutoPopupSequence : public Tracked {
   }
 
   void OnLevelFinished(bool isSuccess) {
-    if (LevelManager::LastWonLevelDifficulty() == Game::Level::LevelDifficulty::CI) return;
+    if (LevelManager::LastWonLevelDifficulty() == LevelDifficulty::CI) return;
     _uiShownCountOnMainMenu = 0;
     _hasPassStarted = false;
     ListenToRewards(true);

@@ -13,10 +13,10 @@
 #include "events/progressive/PlayerEventSaveData.h"
 #include "events/progressive/ProgressiveEventManager.h"
 #include "events/progressive/ProgressiveEventRemoteSettings.h"
-#include "foundation/extensions/DisplayTexts.h"
 #include "foundation/signals/EventSignals.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/RewardSignals.h"
+#include "foundation/utils/DisplayTexts.h"
 #include "guidance/audio/AudioManager.h"
 #include "meta/rewards/items/MenuParticleManager.h"
 

@@ -1,5 +1,4 @@
 #include "analytics/TallymetricEventHelper.h"
-#include "app/game/GameManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "events/framework/AEventButton.h"
 #include "events/progressive/PlayerEventProgression.h"
@@ -16,7 +15,8 @@ namespace {
 // Makes the bar of the progressive event a button that opens the event's popup, and decides whether the bar is shown.
 class ProgressiveEventButton : public AEventButton {
  public:
-  IBaseEventManager* BaseEventManager() const override { return nullptr; }
+  // Every player from the unlock level on has joined.
+  bool CanBeShown() const override { return PlayerEventProgression::JoinedCurrentEvent; }
   int UnlockLevelUsedByForeshadowing() const override {
     return ProgressiveEventManager::CurrentEvent() ? ProgressiveEventRemoteSettings::ProgressiveEventStartLevel : 0;
   }
@@ -29,14 +29,8 @@ class ProgressiveEventButton : public AEventButton {
   }
 
   void CheckForShow() override {
-    if (GameManager::CurrentGameState != GameState::Menu) return;
-    const bool wasActive = IsActive();
     UpdatePressFeedback();
-    if (PlayerEventProgression::JoinedCurrentEvent)  // every player from the unlock level on
-      Show(EventButtonShowType::Normal);
-    else
-      Hide();
-    if (wasActive != IsActive()) ActiveStateChanged();
+    AEventButton::CheckForShow();
   }
 
  protected:

@@ -16,10 +16,10 @@
 #include "events/seven_streak/SevenStreakEventRemoteConfigs.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/ProfileFrameConstants.h"
-#include "foundation/generic/BotManager.h"
-#include "foundation/generic/Extensions.h"
+#include "foundation/profiles/BotManager.h"
 #include "foundation/signals/EventSignals.h"
 #include "foundation/signals/ScreenSignals.h"
+#include "foundation/utils/Extensions.h"
 #include "meta/rewards/RewardGrants.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/core/util/TimeManager.h"
@@ -63,9 +63,9 @@ int DrawInnerColorIndex() {
   return Engine::Random().Range(0, static_cast<int>(colors.size()));
 }
 
-float DrawSurvivingShare(Game::Level::LevelDifficulty difficulty) {
+float DrawSurvivingShare(LevelDifficulty difficulty) {
   using Settings = SevenStreakSettings;
-  using enum Game::Level::LevelDifficulty;
+  using enum LevelDifficulty;
   switch (difficulty) {
     case H: return Engine::Random().Range(Settings::ssBotHardWinMin, Settings::ssBotHardWinMax);
     case VH: return Engine::Random().Range(Settings::ssBotVHardWinMin, Settings::ssBotVHardWinMax);
@@ -74,9 +74,9 @@ float DrawSurvivingShare(Game::Level::LevelDifficulty difficulty) {
   }
 }
 
-Game::Level::LevelDifficulty CurrentLevelDifficulty() {
+LevelDifficulty CurrentLevelDifficulty() {
   const auto& levels = LevelManager::Instance();
-  return levels && levels->CurrentLevel() ? levels->CurrentLevel()->difficulty : Game::Level::LevelDifficulty::N;
+  return levels && levels->CurrentLevel() ? levels->CurrentLevel()->difficulty : LevelDifficulty::N;
 }
 
 }  // namespace

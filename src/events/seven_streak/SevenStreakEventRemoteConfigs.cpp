@@ -1,6 +1,6 @@
 #include "events/seven_streak/SevenStreakEventRemoteConfigs.h"
 
-#include "foundation/extensions/DisplayTexts.h"
+#include "foundation/utils/DisplayTexts.h"
 #include "sdk/core/remote_config/RemoteConfigDefinitionClass.h"
 
 static const RemoteConfigDefinitionClass<SevenStreakEventRemoteConfigs> SevenStreakRemote;

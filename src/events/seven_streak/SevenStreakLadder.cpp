@@ -13,7 +13,7 @@
 #include "events/seven_streak/SevenStreakEventManager.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/ScreenShakeConstants.h"
-#include "foundation/extensions/Swings.h"
+#include "foundation/utils/Swings.h"
 #include "guidance/audio/AudioManager.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/core/services/AuthenticationsManager.h"

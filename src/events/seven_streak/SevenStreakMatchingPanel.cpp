@@ -10,7 +10,7 @@
 #include "events/seven_streak/SevenStreakEffects.h"
 #include "events/seven_streak/SevenStreakEventConstants.h"
 #include "events/seven_streak/SevenStreakEventRemoteConfigs.h"
-#include "foundation/generic/BotManager.h"
+#include "foundation/profiles/BotManager.h"
 #include "guidance/audio/AudioManager.h"
 
 ENGINE_COMPONENT(SevenStreakMatchingPanel);

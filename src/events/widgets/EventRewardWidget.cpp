@@ -1,8 +1,8 @@
 #include "events/widgets/EventRewardWidget.h"
 
 #include "engine/assets/RegisterComponent.h"
-#include "foundation/extensions/RewardKinds.h"
 #include "foundation/signals/LevelStartSignals.h"
+#include "foundation/utils/RewardKinds.h"
 #include "meta/rewards/items/MenuPoolManager.h"
 #include "ui/level/start/DoubleBoosterTooltip.h"
 

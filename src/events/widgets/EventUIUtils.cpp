@@ -2,7 +2,7 @@
 
 #include "engine/base/Random.h"
 #include "engine/tween/Tweens.h"
-#include "foundation/extensions/RewardKinds.h"
+#include "foundation/utils/RewardKinds.h"
 #include "guidance/audio/AudioManager.h"
 
 void EventUIUtils::PlayItemEarnAnimation(Object& parent, Vec2 itemPosition, RewardAnimationItems& pool,

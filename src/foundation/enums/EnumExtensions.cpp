@@ -8,9 +8,9 @@ const std::string& ToStringFast(PieceType value) {
                                              : WordTable::Of<PieceType>().Find(static_cast<std::int64_t>(value));
 }
 
-Level::LevelDifficulty ToLevelDifficulty(std::string_view difficulty) {
-  using enum Level::LevelDifficulty;
-  for (const Level::LevelDifficulty known : {H, VH, B, M})
+LevelDifficulty ToLevelDifficulty(std::string_view difficulty) {
+  using enum LevelDifficulty;
+  for (const LevelDifficulty known : {H, VH, B, M})
     if (ToStringFast(known) == difficulty) return known;
   return N;
 }

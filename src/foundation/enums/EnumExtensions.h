@@ -20,7 +20,7 @@ const std::string& ToStringFast(E value) {
 const std::string& ToStringFast(PieceType value);
 
 // "CI" and unknown values give the normal difficulty.
-Level::LevelDifficulty ToLevelDifficulty(std::string_view difficulty);
+LevelDifficulty ToLevelDifficulty(std::string_view difficulty);
 
 bool IsFloatingReward(MenuRewards::MenuRewardsType rewardType);
 bool IsChestReward(MenuRewards::MenuRewardsAcquireType acquireType);

@@ -40,10 +40,8 @@ struct BoardRequestBackgroundFadeIn : ASignal<> {};
 struct BeginBalloonTween : ASignal<> {};
 
 // Missions.
-namespace Game::Level {
 struct LevelMissionUpdate : ASignal<Ref<LevelMission>, bool> {};           // levelMission, shouldIgnoreAnimDelay
 struct LevelMissionUpdateCountRequest : ASignal<const CellMeta&, int> {};  // targetCellMeta, amount
-}  // namespace Game::Level
 struct MissionCompleted : ASignal<> {};
 struct BonusLevelCoinCollected : ASignal<Vec3, bool> {};  // pos, isPlayingGoldAnim
 // columnIndex, pieceType, pos

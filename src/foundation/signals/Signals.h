@@ -24,7 +24,7 @@ class ABaseSignal : public ISignal {
   ABaseSignal(const ABaseSignal&) = delete;
   ABaseSignal& operator=(const ABaseSignal&) = delete;
 
-  // The full name of the class: "Game.Level.LevelMissionUpdate", "Game.Outer+Inner".
+  // The full name of the class: "Game.Name", or "Game.Outer+Name" for one nested in a class.
   const std::string& Hash() final;
 
  protected:

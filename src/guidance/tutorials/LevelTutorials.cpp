@@ -10,11 +10,11 @@
 #include "board/play/LevelStartHook.h"
 #include "board/variants/ConnectItemsGameModeSaveData.h"
 #include "foundation/config/RemoteConfigs.h"
-#include "foundation/extensions/Lists.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/SpecialPieceSignals.h"
 #include "foundation/signals/TutorialSignals.h"
+#include "foundation/utils/Lists.h"
 #include "guidance/tutorials/TutorialBoardUtils.h"
 #include "guidance/tutorials/TutorialInfos.h"
 #include "guidance/tutorials/TutorialManager.h"
@@ -31,7 +31,6 @@
 
 using Game::Common::AddIfNotExists;
 using Game::Common::Contains;
-using Game::Level::LevelDifficulty;
 
 namespace {
 
@@ -95,7 +94,7 @@ void TutorialManager::OnLevelLoaded() {
     if (meta) Enqueue(meta);
   _hasLevelElementTutorialInThisLevel = _levelElementTutorial->CanShowTutorial(nullptr);
   if (_hasLevelElementTutorialInThisLevel) LevelTutorialQueue.push_back({_levelElementTutorial, nullptr});
-  if (level.difficulty == LevelDifficulty::B && _bonusLevelTutorial->CanShowTutorial(nullptr))
+  if (level.IsBonus() && _bonusLevelTutorial->CanShowTutorial(nullptr))
     LevelTutorialQueue.push_back({_bonusLevelTutorial, nullptr});
 }
 
@@ -185,7 +184,7 @@ void TutorialManager::OnBoardStateChanged(BoardState oldState, BoardState newSta
 
   const LevelManager& levels = *LevelManager::Instance();
   const bool isConnectPopupDue =
-      levels.CurrentLevel()->difficulty == LevelDifficulty::CI && !ConnectItemsGameModeSaveData::IsTutorialShown();
+      levels.CurrentLevel()->IsConnectItems() && !ConnectItemsGameModeSaveData::IsTutorialShown();
   if (!levels.IsFinishedNormalLevels()) {
     _isTutorialShown = ShowTutorialForCreatedPiece();
     if (_isTutorialShown || ShowNextQueuedTutorial()) return;

@@ -5,8 +5,8 @@
 #include "board/grid/LinkRules.h"
 #include "board/pieces/Piece.h"
 #include "foundation/config/RemoteConfigs.h"
-#include "foundation/extensions/Lists.h"
 #include "foundation/signals/TutorialSignals.h"
+#include "foundation/utils/Lists.h"
 #include "guidance/tutorials/HighlighterProps.h"
 #include "guidance/tutorials/TutorialMetas.h"
 

@@ -10,7 +10,7 @@
 #include "engine/data/EnumWords.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/UIAnimationConstants.h"
-#include "foundation/generic/InputHandler.h"
+#include "foundation/managers/InputHandler.h"
 #include "foundation/signals/CurrencyHudSignals.h"
 #include "foundation/signals/EventSignals.h"
 #include "foundation/signals/GameFlowSignals.h"
@@ -193,7 +193,7 @@ void MenuRewardsManager::BuildWaitingList() {
 }
 
 void MenuRewardsManager::AddWonLevelResults() {
-  const bool isConnectLevel = LevelManager::LastWonLevelDifficulty() == Game::Level::LevelDifficulty::CI;
+  const bool isConnectLevel = LevelManager::LastWonLevelDifficulty() == LevelDifficulty::CI;
   const int stars = LevelManager::LastWonLevelStarGain(), gold = LevelManager::LastWonLevelGoldGain();
   if (!isConnectLevel && stars > 0 && MenuRewardsHook::Any(&MenuRewardsHook::Callbacks::CanPlayStarAnimation))
     _waitingMenuRewardsDatas.push_back(std::make_shared<HudRewardData>(MenuRewardsType::LevelEndStar, stars));

@@ -5,9 +5,9 @@
 #include <utility>
 
 #include "engine/data/EnumWords.h"
-#include "foundation/extensions/RewardKinds.h"
 #include "foundation/signals/CurrencyHudSignals.h"
 #include "foundation/signals/ResourceSignals.h"
+#include "foundation/utils/RewardKinds.h"
 #include "player/BoosterUtils.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/core/save/SaveManager.h"

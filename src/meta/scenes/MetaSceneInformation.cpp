@@ -4,8 +4,8 @@
 #include <charconv>
 
 #include "engine/base/Text.h"
-#include "foundation/extensions/Lists.h"
 #include "foundation/signals/MetaSceneSignals.h"
+#include "foundation/utils/Lists.h"
 
 void MetaSceneTaskInformation::OnPropertyChanged() const { Signals::Get<MetaSceneTaskInformationChanged>().Dispatch(); }
 

@@ -6,11 +6,11 @@
 #include "engine/draw/Atlas.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/enums/EconomyWords.h"
-#include "foundation/extensions/Lists.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/MetaSceneSignals.h"
 #include "foundation/signals/RewardSignals.h"
 #include "foundation/signals/ScreenSignals.h"
+#include "foundation/utils/Lists.h"
 #include "guidance/audio/AudioManager.h"
 #include "meta/rewards/MenuRewardsData.h"
 #include "meta/rewards/RewardGrants.h"
@@ -36,7 +36,7 @@ bool IsSceneAhead(const std::string& id) {
 
 bool IsConnectItemsLevelCurrent() {
   const auto& levels = LevelManager::Instance();
-  return levels && levels->CurrentLevel() && levels->CurrentLevel()->difficulty == Level::LevelDifficulty::CI;
+  return levels && levels->CurrentLevel() && levels->CurrentLevel()->IsConnectItems();
 }
 
 // One transaction with everything else that changed in this frame: a killed game keeps all of a purchase or none.

@@ -1,7 +1,7 @@
 #include "meta/scenes/MetaSceneSaveData.h"
 
-#include "foundation/extensions/Lists.h"
 #include "foundation/signals/MetaSceneSignals.h"
+#include "foundation/utils/Lists.h"
 #include "guidance/tutorials/TutorialManager.h"
 #include "meta/scenes/MetaSceneManager.h"
 #include "player/GlobalSaveData.h"

@@ -122,8 +122,8 @@ void PiggyBankManager::Restart() {
   Signals::Get<PiggyBankDataUpdated>().Dispatch(false);
 }
 
-bool PiggyBankManager::LastLevelFinishedWasFitForEarningProgress(Game::Level::LevelDifficulty difficulty) {
-  return difficulty <= Game::Level::LevelDifficulty::M;
+bool PiggyBankManager::LastLevelFinishedWasFitForEarningProgress(LevelDifficulty difficulty) {
+  return difficulty <= LevelDifficulty::M;
 }
 
 void PiggyBankManager::OnLevelFinished(bool isSuccess) {

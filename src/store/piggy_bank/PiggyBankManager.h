@@ -39,7 +39,7 @@ class PiggyBankManager : public OfflineBaseEventManager<PiggyBankManager> {
   void Restart();
   void ResetSaveItem();
   void UpdateSaveItem();
-  static bool LastLevelFinishedWasFitForEarningProgress(Game::Level::LevelDifficulty difficulty);
+  static bool LastLevelFinishedWasFitForEarningProgress(LevelDifficulty difficulty);
   bool CanShowAutoPopup(int sessionToCheckForUnlock);
   void ShownAutoPiggyBankPopup();
 

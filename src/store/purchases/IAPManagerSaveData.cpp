@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "foundation/extensions/Lists.h"
+#include "foundation/utils/Lists.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
 #include "sdk/core/save/SaveManager.h"
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "foundation/extensions/Lists.h"
 #include "foundation/signals/StoreSignals.h"
+#include "foundation/utils/Lists.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/save/SaveTransaction.h"
 #include "store/purchases/IAPManager.h"

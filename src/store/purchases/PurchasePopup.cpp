@@ -74,7 +74,7 @@ class PurchasePopup : public AWindowController<PurchasePopupProperties> {
   }
 
   void ArrangeLevelHardnessBasedUI() {
-    if (CurrentDifficulty() == Game::Level::LevelDifficulty::CI) return;
+    if (CurrentDifficulty() == LevelDifficulty::CI) return;
     const BasePopupController& frame = *basePopupController;
     buyButtonOuterImage->sprite =
         ForSkin(CurrentSkin(), frame.normalLevelConfirmButtonOutSprite, frame.hardLevelConfirmButtonOutSprite,

@@ -13,7 +13,7 @@
 
 namespace {
 
-// Covers the screen while the platform store handles a purchase. GoldPurchases opens and closes it.
+// Covers the screen while the platform store handles a purchase. StorePurchaseWait opens and closes it.
 class WaitingForPurchasePopup : public AWindowController<> {
  public:
   Ref<Object> loadingCircleTransform, loadingCircleChildTransform;

@@ -1,11 +1,11 @@
 #include "store/purchases/StoreRewards.h"
 
 #include "events/framework/IBaseEventManager.h"
-#include "foundation/extensions/RewardKinds.h"
 #include "foundation/signals/CurrencyHudSignals.h"
 #include "foundation/signals/EventSignals.h"
 #include "foundation/signals/RewardSignals.h"
 #include "foundation/signals/StoreSignals.h"
+#include "foundation/utils/RewardKinds.h"
 #include "meta/rewards/items/BaseRewardAnimationUIItem.h"
 #include "store/purchases/StoreSuccessProps.h"
 #include "store/purchases/StoreUtils.h"

@@ -6,7 +6,7 @@
 #include <cstdlib>
 
 #include "engine/text/Terms.h"
-#include "foundation/extensions/RewardKinds.h"
+#include "foundation/utils/RewardKinds.h"
 #include "meta/rewards/RewardGrants.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/iap/IAPManager.h"

@@ -7,8 +7,8 @@
 #include "engine/assets/RegisterComponent.h"
 #include "engine/base/Random.h"
 #include "engine/canvas/CanvasTweens.h"
-#include "foundation/extensions/DisplayTexts.h"
 #include "foundation/signals/OfferSignals.h"
+#include "foundation/utils/DisplayTexts.h"
 #include "guidance/audio/AudioManager.h"
 #include "store/retention/DailyRewardManager.h"
 

@@ -4,7 +4,7 @@
 #include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Stack.h"
-#include "foundation/extensions/DisplayTexts.h"
+#include "foundation/utils/DisplayTexts.h"
 #include "foundation/utils/LocalizationUtils.h"
 #include "store/purchases/StoreUtils.h"
 #include "store/shop/AStoreUIItem.h"

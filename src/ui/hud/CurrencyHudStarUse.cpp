@@ -5,7 +5,7 @@
 #include "engine/particles/ParticleGraphic.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/delayed/DelayedCall.h"
-#include "foundation/extensions/Looks.h"
+#include "foundation/utils/Looks.h"
 #include "guidance/audio/AudioManager.h"
 #include "guidance/haptics/HapticManager.h"
 #include "meta/rewards/items/MenuParticleManager.h"

@@ -1,7 +1,3 @@
-#include <optional>
-#include <string>
-#include <utility>
-
 #include "app/game/GameManager.h"
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
@@ -13,7 +9,6 @@
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/LevelScreenSignals.h"
 #include "foundation/signals/LevelStartSignals.h"
-#include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/ResourceSignals.h"
 #include "foundation/signals/SpecialPieceSignals.h"
 #include "foundation/signals/StoreSignals.h"
@@ -26,18 +21,13 @@
 #include "store/purchases/StoreForGold.h"
 #include "ui/framework/UIFrame.h"
 #include "ui/framework/UIFrameHelper.h"
-#include "ui/manager/UIInputBlockController.h"
 #include "ui/popups/WarningProps.h"
 
 namespace {
 
 using Game::Common::Utils::Convert;
-using Game::Modules::InAppPurchasing::PurchaseIAPProductDelayed;
-using Game::Modules::InAppPurchasing::PurchaseIAPProductFailed;
-using Game::Modules::InAppPurchasing::PurchaseIAPProductSucceeded;
-using Game::Modules::InAppPurchasing::PurchaseIAPStarted;
 
-// Sells boosters, super powers and life refills for gold, and shows the wait popup during a store purchase.
+// Sells boosters, super powers and life refills for gold.
 class GoldPurchases : public Component {
  public:
   void OnCreated() override {
@@ -47,17 +37,9 @@ class GoldPurchases : public Component {
         this, [](BoosterType type) { OpenPurchasePopup(Convert(type)); });
     Signals::Get<BoosterBuySignal>().AddListener(this, &GoldPurchases::BuyBooster);
     Signals::Get<NoMoreLivesRefillSignal>().AddListener(this, &NoMoreLivesPopup_OnRefill);
-    Signals::Get<PurchaseIAPStarted>().AddListener(this, &GoldPurchases::OnPurchaseIAPStarted);
-    Signals::Get<PurchaseIAPProductSucceeded>().AddListener(
-        this, [this](const std::string& productId, const std::string&) { EndWait(productId); });
-    Signals::Get<PurchaseIAPProductFailed>().AddListener(
-        this, [this](const std::string& productId, IAPFailureReason) { EndWait(productId); });
-    Signals::Get<PurchaseIAPProductDelayed>().AddListener(this, &GoldPurchases::EndWait);
   }
 
  private:
-  static constexpr const char* WaitReason = "StorePurchaseRequested";
-
   static UIFrame& Frame() { return *UIFrameHelper::UIFrame; }
 
   static DiffInfo SaleInfo(DiffReason reason, DiffReasonAction action) {
@@ -127,25 +109,6 @@ class GoldPurchases : public Component {
     GameManager& game = *GameManager::Instance();
     if (isRefillToStartGameplay && game.CanStartGamePlay()) game.StartGameplay();
   }
-
-  void OnPurchaseIAPStarted(const std::string& productId) {
-    if (std::exchange(_awaitedProductId, productId)) return;  // the wait is on already
-    _inputBlock.Set(true);
-    Signals::Get<MainMenuChangeScrollableStateRequest>().Dispatch(WaitReason, false);
-    Frame().OpenWindow("WaitingForPurchasePopup");
-  }
-
-  // The store also reports earlier purchases that it delivers late. They must not end this wait.
-  void EndWait(const std::string& productId) {
-    if (_awaitedProductId != productId) return;
-    _awaitedProductId.reset();
-    Frame().CloseWindow("WaitingForPurchasePopup");
-    _inputBlock.Set(false);
-    Signals::Get<MainMenuChangeScrollableStateRequest>().Dispatch(WaitReason, true);
-  }
-
-  std::optional<std::string> _awaitedProductId;
-  InputBlock _inputBlock{WaitReason};
 
   BOOST_DESCRIBE_CLASS(GoldPurchases, (Component), (), (), ())
 };

@@ -1,8 +1,8 @@
 #include "ui/manager/UIInputBlockController.h"
 
 #include "engine/assets/RegisterComponent.h"
-#include "foundation/extensions/Lists.h"
 #include "foundation/signals/ScreenSignals.h"
+#include "foundation/utils/Lists.h"
 #include "ui/framework/UIFrame.h"
 #include "ui/framework/UIFrameHelper.h"
 

@@ -46,7 +46,6 @@ void BasePopupController::Show(bool forceShowNormalLevelDifficulty, const std::s
   UpdateContentText(contentTextString);
   if (forceDisableHardnessModifications) return;
 
-  using Game::Level::LevelDifficulty;
   switch (forceShowNormalLevelDifficulty ? LevelDifficulty::N : CurrentDifficulty()) {
     case LevelDifficulty::N:
     case LevelDifficulty::B:

@@ -25,7 +25,7 @@
 #include "store/retention/DailyRewardManager.h"
 #include "support/RecordedAnalytics.h"
 #include "support/ScreenAudit.h"
-#include "support/ScreensOfOtherTests.h"
+#include "support/ShowsScreen.h"
 #include "ui/framework/ScreenCatalog.h"
 #include "ui/framework/ScreenRoute.h"
 
@@ -215,7 +215,7 @@ class NewPlayersMonthTest : public RegularPlayer {
 
   static bool CanLoseLife() {
     return PlayerHealthManager::UnlimitedRemainingTime() == 0 && PlayerHealthSaveData::PlayerHealth() > 0 &&
-           LevelManager::Instance()->CurrentLevel()->difficulty != Game::Level::LevelDifficulty::B;
+           !LevelManager::Instance()->CurrentLevel()->IsBonus();
   }
 
   bool PlayCarelesslyFor(const std::string& event, Attempt attempt) {
@@ -351,14 +351,14 @@ TEST_F(NewPlayersMonthTest, ThePlayerReachesLevel150AndMeetsEverythingOnTheWay) 
 
   std::cout << "The screens that the player never saw:\n";
   const ScreenCatalog catalog;
+  const std::map<std::string, std::string> others = ScreensShownByTests();
   const std::vector<std::string> parts = catalog.Ids(ScreenCreation::Independent);  // they lie on other screens
   for (const std::string& id : catalog.Ids()) {
     if (ScreenAudit::OpenedScreens().contains(id) || std::ranges::count(parts, id)) continue;
-    const auto other = std::ranges::find(ScreensOfOtherTests(), id, &ScreenOfOtherTest::ScreenId);
-    if (other == ScreensOfOtherTests().end())
-      ADD_FAILURE() << id << " never opened: visit it here, or name its test in ScreensOfOtherTests.cpp";
+    if (const auto other = others.find(id); other != others.end())
+      std::cout << Format("  {}, which {} opens\n", id, other->second);
     else
-      std::cout << Format("  {}, which {}.{} opens\n", id, other->Suite, other->Test);
+      ADD_FAILURE() << id << " never opened: visit it here, or show it in another test that begins with ShowsScreen";
   }
   for (const ScreenRoute* route : ScreenRoute::All())
     if (route->IsStandIn()) std::cout << Format("  {}, which waits for the network\n", route->ScreenId());

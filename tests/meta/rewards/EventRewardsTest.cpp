@@ -92,7 +92,7 @@ TEST_F(EventRewardsTest, EachFloatingKindFliesItsGainAndCompletesOnce) {
                {"DoubleColorBlaster", DoubleColorBlasterEvent, 9, 1, "", {"blasters"}},
                {"WinStreak", WinStreakEvent, 9, 1, "", {}},
                {"LevelRace", LevelRace, 9, 1, "", {}}};
-  LevelManager::SetLastWonLevelDifficulty(Game::Level::LevelDifficulty::VH);
+  LevelManager::SetLastWonLevelDifficulty(LevelDifficulty::VH);
   Note<PiggyBankMenuAnimationEnded>("piggy");
   Note<RequestUpdateButtonProgressTriplePlaneEvent>("planes");
   Note<RequestUpdateButtonProgressDoubleColorBlasterEvent>("blasters");

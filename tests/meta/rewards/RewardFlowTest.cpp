@@ -11,7 +11,6 @@
 
 namespace {
 
-using Game::Level::LevelDifficulty;
 using testing::ElementsAre;
 using testing::IsEmpty;
 

@@ -17,6 +17,7 @@
 #include "sdk/core/util/UserUtils.h"
 #include "social/leaderboards/EndlessLeagueSaveData.h"
 #include "support/MetaSceneTest.h"
+#include "support/ShowsScreen.h"
 #include "ui/framework/UIFrame.h"
 #include "ui/menu/home/MainMenuPanel.h"
 
@@ -63,6 +64,7 @@ class SceneFlowTest : public MetaSceneTest {
 };
 
 TEST_F(SceneFlowTest, APurchaseSurvivesAKillInTheSameFrameAndOpensFurtherTasks) {
+  ShowsScreen("MetaSceneNotEnoughStarPopup");
   ASSERT_TRUE(BeginWithStars(4));
   EXPECT_EQ(Manager().GetAvailableTasks().size(), 1u);
   Manager().PurchaseMetaSceneTask(1, nullptr, nullptr);
@@ -277,6 +279,7 @@ TEST_F(SceneFlowTest, TheDiaryReplaysAFinishedSceneWithoutChangingProgress) {
 }
 
 TEST_F(SceneFlowTest, ADialogueFollowsTheReplayWhenRemoteConfigAsksForIt) {
+  ShowsScreen("DialoguePopup");
   using namespace Game::MetaScene::DialogueSystem;
   SetRemote("MetaSystemType", "1");
   ASSERT_TRUE(BeginWithStars(0));
@@ -333,6 +336,7 @@ TEST_F(SceneFlowTest, AThirdSpeakerReplacesTheOneOnTheSameSide) {
 }
 
 TEST_F(SceneFlowTest, TheCutScenePlaysOnce) {
+  ShowsScreen("CutSceneWindow");
   ASSERT_TRUE(BeginWithStars(0));
   int closings = 0;
   Count<CutSceneClosed>(closings);
@@ -369,6 +373,7 @@ TEST_F(SceneFlowTest, OnlyAdministratorsFindTheDebugButtonsBelowTheStarPopup) {
 }
 
 TEST_F(SceneFlowTest, TheLeagueArenaReplacesTheSceneUntilStarsAreSpent) {
+  ShowsScreen("MetaScenesAreNeededToBeCompletedPopup");
   ASSERT_TRUE(BeginWithStars(10));
   const Object& scene = *MainMenuPanel::MetaSceneSpineControllersParentTransform();
   Signals::Get<RequestEndlessLeagueEnterMetaScene>().Dispatch();

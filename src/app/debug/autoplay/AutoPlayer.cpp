@@ -12,7 +12,7 @@ namespace {
 
 bool IsConnectLevel() {
   const Ref<Level> level = LevelManager::Instance() ? LevelManager::Instance()->CurrentLevel() : nullptr;
-  return level && level->difficulty == Game::Level::LevelDifficulty::CI;
+  return level && level->IsConnectItems();
 }
 
 std::optional<Vec2> FindTutorialControl() {

@@ -60,7 +60,7 @@ Result Play(Engine::Loop& world, const std::string& levelId, std::uint64_t seed,
   level.SetRemainingMoveCount(level.maxMoveCount);
   board.CreateLevel(level, false);
 
-  const bool isBonus = level.difficulty == Game::Level::LevelDifficulty::B;
+  const bool isBonus = level.IsBonus();
   const auto isWon = [&] { return !isBonus && level.IsAllMissionsCompleted() && !levels.HasOpenMission(); };
   const Strategies::Strategy strategy = Strategies::ForTheMissions(sight);
   Strategies::Move move;

@@ -16,7 +16,7 @@
 #include "board/obstacles/racks/TntBoxDynamite.h"
 #include "board/obstacles/racks/TntBoxObstacle.h"
 #include "board/pieces/Piece.h"
-#include "foundation/extensions/Lists.h"
+#include "foundation/utils/Lists.h"
 
 namespace {
 
@@ -33,7 +33,7 @@ constexpr PieceType LinkTypes[] = {PieceType::Green, PieceType::Yellow, PieceTyp
 bool IsWanted(int itemId) {
   const LevelManager& levels = *LevelManager::Instance();
   const Level& level = *levels.CurrentLevel();
-  if (level.difficulty == Game::Level::LevelDifficulty::B) return level.IsInMissionTargets(itemId);
+  if (level.IsBonus()) return level.IsInMissionTargets(itemId);
   return levels.IsAnyActiveMissionWithItem(itemId);
 }
 

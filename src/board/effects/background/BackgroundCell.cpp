@@ -16,7 +16,7 @@ constexpr float CornerScale = 0.9f, CornerInset = 0.98f, CornerDepth = 0.1f;
 bool IsConnectItemsLevel() {
   const Ref<LevelManager>& levels = LevelManager::Instance();
   const Ref<Level> level = levels ? levels->CurrentLevel() : nullptr;
-  return level && level->difficulty == Game::Level::LevelDifficulty::CI;
+  return level && level->IsConnectItems();
 }
 
 }  // namespace

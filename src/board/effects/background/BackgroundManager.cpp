@@ -5,7 +5,7 @@
 #include "engine/assets/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/constants/Constants.h"
-#include "foundation/extensions/Lists.h"
+#include "foundation/utils/Lists.h"
 
 ENGINE_COMPONENT(BackgroundManager);
 

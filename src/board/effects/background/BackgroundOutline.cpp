@@ -2,7 +2,7 @@
 #include "board/effects/background/BackgroundManager.h"
 #include "board/grid/BoardGeometry.h"
 #include "foundation/constants/Constants.h"
-#include "foundation/extensions/Lists.h"
+#include "foundation/utils/Lists.h"
 
 namespace {
 

@@ -34,7 +34,7 @@ void CameraManager::OnGameStateChanged(GameState oldState, GameState newState) {
   SetAllActive(true);
   ChooseBackground();
   const Ref<Level> level = LevelManager::Instance() ? LevelManager::Instance()->CurrentLevel() : nullptr;
-  if (level && level->difficulty == Game::Level::LevelDifficulty::CI) {
+  if (level && level->IsConnectItems()) {
     boardBgImage->type = Engine::ImageType::Tiled;
     blurCameraSource->maxUpdateRate = 0;
     blurCameraSource->SetOn(false);

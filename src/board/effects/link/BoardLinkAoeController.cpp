@@ -4,9 +4,9 @@
 #include "board/grid/BoardSettings.h"
 #include "board/pieces/Piece.h"
 #include "foundation/config/RemoteConfigs.h"
-#include "foundation/extensions/Lists.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/GameFlowSignals.h"
+#include "foundation/utils/Lists.h"
 
 void BoardLinkAoeController::Initialize() {
   Signals::Get<LinkStackChanged>().AddListener(this, &BoardLinkAoeController::OnLinkStackChanged);

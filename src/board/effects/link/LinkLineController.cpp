@@ -7,7 +7,7 @@
 #include "board/pool/PoolManager.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/constants/Constants.h"
-#include "foundation/generic/InputHandler.h"
+#include "foundation/managers/InputHandler.h"
 #include "foundation/signals/BoardSignals.h"
 
 using Brivanta::Utility::GenericUtilities::InputHandler;

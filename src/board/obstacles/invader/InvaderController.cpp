@@ -10,12 +10,12 @@
 #include "board/play/BoardManager.h"
 #include "board/pool/PoolManager.h"
 #include "engine/tween/Tweens.h"
-#include "foundation/extensions/Lists.h"
 #include "foundation/managers/StaticReset.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/LevelScreenSignals.h"
 #include "foundation/signals/ObstacleSignals.h"
+#include "foundation/utils/Lists.h"
 #include "guidance/audio/AudioManager.h"
 
 using Game::InvaderController;
@@ -110,7 +110,7 @@ void InvaderController::ConfigureInvaders() {
     mission->SetMissionCount(count);
     last = mission.get();
   }
-  if (last) Signals::Get<Level::LevelMissionUpdate>().Dispatch(last, false);
+  if (last) Signals::Get<LevelMissionUpdate>().Dispatch(last, false);
 }
 
 void InvaderController::UpdateMissionsAndStopWhenCleared() {
@@ -172,7 +172,7 @@ Game::Obstacles::InvaderObstacle& InvaderController::PlaceInvader(BoardCell& tar
   target.MakeObstacle(ObstacleType::Invader, {}, {.Health = 1});
   Register(target);
   UpdateInvaders();
-  Signals::Get<Level::LevelMissionUpdateCountRequest>().Dispatch(*MetaManager::TryGetCellMeta(InvaderId), 1);
+  Signals::Get<LevelMissionUpdateCountRequest>().Dispatch(*MetaManager::TryGetCellMeta(InvaderId), 1);
   UpdateMissionsAndStopWhenCleared();
   return *InvaderIn(target);
 }

@@ -2,7 +2,7 @@
 
 #include "board/level/LevelManager.h"
 #include "engine/base/Random.h"
-#include "foundation/extensions/Lists.h"
+#include "foundation/utils/Lists.h"
 
 std::vector<PieceType> RackColors::OfCurrentLevel() {
   std::vector<PieceType> colors;

@@ -10,7 +10,7 @@
 #include "foundation/constants/Constants.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/ParticleConstants.h"
-#include "foundation/extensions/Lists.h"
+#include "foundation/utils/Lists.h"
 #include "guidance/audio/AudioManager.h"
 
 ENGINE_COMPONENT(TntBoxObstacle);

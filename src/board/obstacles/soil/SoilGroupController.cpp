@@ -11,9 +11,9 @@
 #include "foundation/constants/ParticleConstants.h"
 #include "foundation/constants/ScreenShakeConstants.h"
 #include "foundation/delayed/DelayedCall.h"
-#include "foundation/extensions/Lists.h"
 #include "foundation/managers/StaticReset.h"
 #include "foundation/signals/ObstacleSignals.h"
+#include "foundation/utils/Lists.h"
 #include "guidance/audio/AudioManager.h"
 #include "guidance/haptics/HapticManager.h"
 

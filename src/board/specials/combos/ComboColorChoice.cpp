@@ -7,7 +7,7 @@
 #include "board/specials/combos/ComboColorBlasterController.h"
 #include "engine/base/Random.h"
 #include "foundation/config/RemoteConfigs.h"
-#include "foundation/extensions/Lists.h"
+#include "foundation/utils/Lists.h"
 
 namespace {
 

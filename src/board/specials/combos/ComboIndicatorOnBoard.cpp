@@ -8,8 +8,8 @@
 #include "board/specials/combos/ComboColorBlasterController.h"
 #include "engine/assets/RegisterComponent.h"
 #include "foundation/config/RemoteConfigs.h"
-#include "foundation/extensions/Lists.h"
 #include "foundation/signals/BoardSignals.h"
+#include "foundation/utils/Lists.h"
 #include "ui/framework/UIFrameHelper.h"
 
 ENGINE_COMPONENT(ComboIndicatorOnBoard);

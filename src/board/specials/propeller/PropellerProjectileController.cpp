@@ -228,7 +228,9 @@ void PropellerProjectileController::Arrive(Vec2 destination) {
   const Piece* piece = LiveTargetPiece();
   const Ref<BoardCell> reached = piece && piece->CurrentBoardCell ? piece->CurrentBoardCell : _targetBoardCell;
   ReleaseTarget();
-  if (Board().BoardState == BoardState::MissionCompletedPieceConversion)
+  // Only the player's own special pieces pay gold at the end of a level.
+  if (Board().BoardState == BoardState::MissionCompletedPieceConversion &&
+      _propellerAnimationType != PropellerAnimationType::FromPropellerSpawner)
     Signals::Get<SpecialPieceExplodedInMissionCompletedConversionState>().Dispatch(reached->Location().x,
                                                                                    PieceType::Propeller, destination);
   std::exchange(_completeAction, {})(reached);

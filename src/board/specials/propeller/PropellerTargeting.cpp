@@ -15,7 +15,7 @@
 #include "engine/base/Random.h"
 #include "engine/data/EnumWords.h"
 #include "foundation/enums/ItemTypes.h"
-#include "foundation/extensions/Lists.h"
+#include "foundation/utils/Lists.h"
 
 using SpecialsUtils::Board;
 

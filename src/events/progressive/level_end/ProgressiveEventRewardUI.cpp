@@ -2,7 +2,7 @@
 
 #include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CanvasTweens.h"
-#include "foundation/extensions/TextReveal.h"
+#include "foundation/utils/TextReveal.h"
 #include "guidance/audio/AudioManager.h"
 
 ENGINE_COMPONENT(ProgressiveEventRewardUI);

@@ -2,7 +2,7 @@
 
 #include "board/effects/RewardSpriteManager.h"
 #include "engine/assets/RegisterComponent.h"
-#include "foundation/extensions/RewardKinds.h"
+#include "foundation/utils/RewardKinds.h"
 
 ENGINE_COMPONENT(FakeProgressBar);
 

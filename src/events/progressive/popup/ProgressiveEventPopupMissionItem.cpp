@@ -3,7 +3,7 @@
 #include "board/effects/RewardSpriteManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "events/progressive/popup/FakeProgressBar.h"
-#include "foundation/extensions/RewardKinds.h"
+#include "foundation/utils/RewardKinds.h"
 
 ENGINE_COMPONENT(ProgressiveEventPopupMissionItem);
 

@@ -38,15 +38,13 @@ void DynamicSmartTutorialController::InitializeRules() {
 }
 
 void DynamicSmartTutorialController::ResetForNewLevel() {
-  using Game::Level::LevelDifficulty;
   _shouldCheckForThisLevel = false;
   for (DynamicSmartTutorialLogicBase* rule : Rules()) {
     rule->ResetForNewLevel();
     _shouldCheckForThisLevel |= rule->IsPossibleShowInThisLevel();
   }
   const Ref<Level> level = LevelManager::Instance()->CurrentLevel();
-  if (!level || level->difficulty == LevelDifficulty::B || level->difficulty == LevelDifficulty::CI)
-    _shouldCheckForThisLevel = false;
+  if (!level || level->IsBonus() || level->IsConnectItems()) _shouldCheckForThisLevel = false;
 }
 
 bool DynamicSmartTutorialController::CheckTutorial() {

@@ -2,8 +2,8 @@
 
 #include "engine/assets/RegisterComponent.h"
 #include "foundation/config/RemoteConfigs.h"
-#include "foundation/extensions/Lists.h"
 #include "foundation/signals/TutorialSignals.h"
+#include "foundation/utils/Lists.h"
 #include "guidance/tutorials/screens/TutorialBubble.h"
 #include "player/GlobalSaveData.h"
 #include "ui/framework/ScreenRoute.h"

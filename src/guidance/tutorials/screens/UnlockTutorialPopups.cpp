@@ -3,7 +3,7 @@
 #include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/RectTransform.h"
 #include "engine/tween/Tweens.h"
-#include "foundation/generic/InputHandler.h"
+#include "foundation/managers/InputHandler.h"
 #include "foundation/signals/LevelStartSignals.h"
 #include "foundation/signals/TutorialSignals.h"
 #include "guidance/tutorials/TutorialManager.h"

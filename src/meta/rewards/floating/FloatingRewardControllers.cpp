@@ -21,7 +21,7 @@ int DoubledUnderBoost(int gain) { return DoubleRewardsManager::IsDoubleRewardsAc
 int TeamGainOfLastLevel(MenuRewardsType type) {
   const auto source = FloatingRewardSource::Of(type).GainsByDifficulty;
   const FloatingRewardSource::DifficultyGains gains = source ? source() : FloatingRewardSource::DifficultyGains();
-  using enum Game::Level::LevelDifficulty;
+  using enum LevelDifficulty;
   switch (LevelManager::LastWonLevelDifficulty()) {
     case N:
     case M: return DoubledUnderBoost(gains.Normal);
@@ -70,8 +70,8 @@ class BadgeRaceFloatingRewardController : public CountingKind<MenuRewardsType::B
 
 class JourneyPassFloatingRewardController : public CountingKind<MenuRewardsType::JourneyPassEvent> {
   int GetItemsToTweenAmount() const override {
-    using enum Game::Level::LevelDifficulty;
-    const Game::Level::LevelDifficulty difficulty = LevelManager::LastWonLevelDifficulty();
+    using enum LevelDifficulty;
+    const LevelDifficulty difficulty = LevelManager::LastWonLevelDifficulty();
     return DoubledUnderBoost(difficulty == VH ? 3 : difficulty == H ? 2 : 1);
   }
   bool IsOnAnimCompletedBlocking() const override { return true; }

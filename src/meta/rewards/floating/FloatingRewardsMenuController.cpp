@@ -5,7 +5,7 @@
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/UIAnimationConstants.h"
 #include "foundation/delayed/DelayedCall.h"
-#include "foundation/extensions/Looks.h"
+#include "foundation/utils/Looks.h"
 #include "guidance/audio/AudioManager.h"
 #include "meta/rewards/DoubleRewardsManager.h"
 #include "meta/rewards/MenuRewardControllerBase.h"

@@ -4,7 +4,7 @@
 #include "engine/assets/RegisterComponent.h"
 #include "engine/base/Random.h"
 #include "engine/canvas/CanvasTweens.h"
-#include "foundation/extensions/DisplayTexts.h"
+#include "foundation/utils/DisplayTexts.h"
 
 ENGINE_COMPONENT(BaseRewardItemContainer);
 

@@ -3,7 +3,7 @@
 #include "engine/assets/RegisterComponent.h"
 #include "engine/base/Random.h"
 #include "engine/canvas/CanvasTweens.h"
-#include "foundation/extensions/Looks.h"
+#include "foundation/utils/Looks.h"
 #include "guidance/audio/AudioManager.h"
 #include "meta/rewards/items/RewardFeedback.h"
 

@@ -5,7 +5,7 @@
 #include "engine/assets/RegisterComponent.h"
 #include "engine/data/EnumWords.h"
 #include "foundation/delayed/DelayedCall.h"
-#include "foundation/extensions/Looks.h"
+#include "foundation/utils/Looks.h"
 #include "meta/rewards/items/PooledCopy.h"
 
 ENGINE_COMPONENT(MenuParticleManager);

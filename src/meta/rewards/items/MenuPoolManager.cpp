@@ -6,7 +6,7 @@
 #include "engine/assets/RegisterComponent.h"
 #include "engine/data/EnumWords.h"
 #include "foundation/enums/EnumExtensions.h"
-#include "foundation/extensions/RewardKinds.h"
+#include "foundation/utils/RewardKinds.h"
 #include "meta/rewards/items/PooledCopy.h"
 
 ENGINE_COMPONENT(MenuPoolManager);

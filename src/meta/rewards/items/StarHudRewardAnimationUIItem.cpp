@@ -2,7 +2,7 @@
 
 #include "engine/assets/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
-#include "foundation/extensions/Looks.h"
+#include "foundation/utils/Looks.h"
 #include "meta/rewards/items/MenuParticleManager.h"
 
 ENGINE_COMPONENT(StarHudRewardAnimationUIItem);

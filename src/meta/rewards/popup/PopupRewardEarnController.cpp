@@ -1,7 +1,7 @@
 #include "engine/assets/RegisterComponent.h"
 #include "foundation/delayed/DelayedCall.h"
-#include "foundation/extensions/RewardKinds.h"
 #include "foundation/signals/RewardSignals.h"
+#include "foundation/utils/RewardKinds.h"
 #include "meta/rewards/MenuRewardControllerBase.h"
 #include "meta/rewards/items/MenuPoolManager.h"
 #include "meta/rewards/popup/BaseRewardEarnPopup.h"

@@ -2,7 +2,7 @@
 
 #include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CanvasTweens.h"
-#include "foundation/generic/InputHandler.h"
+#include "foundation/managers/InputHandler.h"
 #include "foundation/signals/MetaSceneSignals.h"
 #include "ui/framework/ScreenRoute.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CanvasTweens.h"
-#include "foundation/extensions/UIParticleExtensions.h"
+#include "foundation/utils/UIParticleExtensions.h"
 #include "guidance/audio/AudioManager.h"
 
 ENGINE_COMPONENT(SpineTransitionMetaSceneItem);

@@ -5,6 +5,7 @@
 
 #include "sdk/core/PlatformBase.h"
 #include "sdk/core/analytics/AdLogs.h"
+#include "sdk/core/analytics/AnalyticsValue.h"
 #include "sdk/core/consent/UnifiedConsentStatus.h"
 
 BOOST_DEFINE_ENUM_CLASS(AnalyticPlatform, Facebook, Firebase, GameAnalytics, Tallymetric, Dummy, AnalyticsCacher)
@@ -18,7 +19,7 @@ struct ProductInfo;
 // The base of the adapters for analytics services.
 class AnalyticsPlatformBase : public PlatformBase, public AdLogs {
  public:
-  using Params = std::vector<std::pair<std::string, std::string>>;
+  using Params = std::vector<std::pair<std::string, AnalyticsValue>>;
 
   static constexpr const char *LevelEventKey = "LevelEvent", *LevelProgressIndexKey = "LevelProgressIndex",
                               *LevelIDKey = "LevelID", *LevelStatusKey = "LevelStatus", *LevelTimeKey = "LevelTime",

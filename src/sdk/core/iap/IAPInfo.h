@@ -41,7 +41,7 @@ struct BadgeInfo {
 // A product's ids in the app stores, and its price in US dollars.
 struct IAPKeyInfo {
   std::string iosKey, androidKey;
-  float usdPrice = 0;
+  double usdPrice = 0;
 
   static constexpr Engine::Note Notes[] = {{"iosKey", "ios_key"}, {"androidKey", "android_key"}, {"usdPrice", "price"}};
   BOOST_DESCRIBE_CLASS(IAPKeyInfo, (), (iosKey, androidKey, usdPrice), (), ())

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "foundation/extensions/DisplayTexts.h"
+#include "foundation/utils/DisplayTexts.h"
 #include "store/offers/limited/LimitedTimeOffersEventData.h"
 #include "store/purchases/StoreRewards.h"
 

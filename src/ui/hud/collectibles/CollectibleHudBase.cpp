@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "engine/tween/Tweens.h"
-#include "foundation/extensions/DisplayTexts.h"
+#include "foundation/utils/DisplayTexts.h"
 #include "guidance/audio/AudioManager.h"
 #include "ui/framework/UIFrameHelper.h"
 

@@ -25,7 +25,7 @@ void LevelStartBanner::OnCreated() {
   bannerJoinEventPanel->JoinButtonClickCompleted.Add(this, [this] { UpdateView(CurrentDifficulty()); });
 }
 
-void LevelStartBanner::UpdateView(Game::Level::LevelDifficulty difficulty) {
+void LevelStartBanner::UpdateView(LevelDifficulty difficulty) {
   HideAllPanels();
   ApplySkin(difficulty);
   ChoosePanel();
@@ -43,7 +43,7 @@ void LevelStartBanner::HideAllPanels() {
   bannerJoinEventPanel->GetObject().SetActive(false);
 }
 
-void LevelStartBanner::ApplySkin(Game::Level::LevelDifficulty difficulty) {
+void LevelStartBanner::ApplySkin(LevelDifficulty difficulty) {
   const LevelSkin skin = SkinOf(difficulty);
   facebookBackgroundImage->sprite = joinEventBackgroundImage->sprite = leaderboardBackgroundImage->sprite =
       ForSkin(skin, normalLevelBg, hardLevelBg, veryHardLevelBg);

@@ -29,13 +29,13 @@ class LevelStartBanner : public Component {
 
   Event<> Changed;  // another panel, or none, is shown
 
-  void UpdateView(Game::Level::LevelDifficulty difficulty);
+  void UpdateView(LevelDifficulty difficulty);
   bool IsEmpty() const;
 
   void OnCreated() override;
 
  private:
-  void ApplySkin(Game::Level::LevelDifficulty difficulty);
+  void ApplySkin(LevelDifficulty difficulty);
   void HideAllPanels();
   void ChoosePanel();
   void ShowForcedPanel();

@@ -10,8 +10,6 @@
 
 ENGINE_COMPONENT(GameFailPanelController);
 
-using Game::Level::LevelDifficulty;
-
 namespace {
 constexpr const char* ScreenName = "level_fail";
 constexpr const char* Offers = "OfferBanners";

@@ -4,7 +4,7 @@
 
 #include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CanvasTweens.h"
-#include "foundation/extensions/Looks.h"
+#include "foundation/utils/Looks.h"
 #include "ui/level/hud/LevelSkin.h"
 #include "ui/widgets/images/ImageExtensions.h"
 
@@ -38,7 +38,7 @@ void WinStreakLostContent::ArrangeDisplay() {
   ApplySprite(bgImage, ForSkin(skin, bgBlueSprite, bgRedSprite, bgPurpleSprite));
   ApplySprite(highlightImage, ForSkin(skin, highlightBlueSprite, highlightRedSprite, highlightPurpleSprite));
   ApplySprite(progressBarOuterImage,
-        ForSkin(skin, progressBarOuterBlueSprite, progressBarOuterRedSprite, progressBarOuterPurpleSprite));
+              ForSkin(skin, progressBarOuterBlueSprite, progressBarOuterRedSprite, progressBarOuterPurpleSprite));
   HideAllWinStreakImages();
   const Ref<Object> pictures[] = {nullptr, winStreak1ImageGo, winStreak2ImageGo, winStreak3ImageGo};
   if (_winStreakValue > 0) pictures[_winStreakValue]->SetActive(true);

@@ -5,7 +5,7 @@
 #include "board/effects/camera/BoardCameraSettings.h"
 #include "engine/base/Random.h"
 #include "foundation/config/RemoteConfigs.h"
-#include "foundation/extensions/Lists.h"
+#include "foundation/utils/Lists.h"
 #include "guidance/tutorials/TutorialSaveData.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
 #include "sdk/core/save/SaveManager.h"

@@ -20,7 +20,6 @@
 ENGINE_COMPONENT(BoardGameplayWindow);
 
 namespace Tweens = Engine::Tweens;
-using Game::Level::LevelDifficulty;
 
 namespace {
 

@@ -4,8 +4,6 @@
 #include "player/GlobalSaveData.h"
 #include "social/leaderboards/EndlessLeagueManager.h"
 
-using Game::Level::LevelDifficulty;
-
 LevelDifficulty CurrentDifficulty() {
   const Ref<LevelManager>& levels = LevelManager::Instance();
   return levels && levels->CurrentLevel() ? levels->CurrentLevel()->difficulty : LevelDifficulty::N;

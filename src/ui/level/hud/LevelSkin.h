@@ -5,12 +5,12 @@
 #include "foundation/enums/LevelDifficulty.h"
 
 // Helpers for screens whose skin follows the level's difficulty.
-Game::Level::LevelDifficulty CurrentDifficulty();  // normal while there is no level
+LevelDifficulty CurrentDifficulty();  // normal while there is no level
 
 std::string LevelTitle(const std::string& levelWord);  // "Level 12", or the round of the endless league
 
 enum class LevelSkin { Normal, Hard, VeryHard };
-LevelSkin SkinOf(Game::Level::LevelDifficulty difficulty);  // normal for all but hard and very hard
+LevelSkin SkinOf(LevelDifficulty difficulty);  // normal for all but hard and very hard
 inline LevelSkin CurrentSkin() { return SkinOf(CurrentDifficulty()); }
 
 // Does nothing when the template has no such image, or no sprite for this skin.

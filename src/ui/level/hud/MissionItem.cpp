@@ -10,10 +10,10 @@
 #include "foundation/constants/SortingOrders.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/enums/BoardState.h"
-#include "foundation/extensions/Lists.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "foundation/signals/TutorialSignals.h"
+#include "foundation/utils/Lists.h"
 #include "guidance/audio/AudioManager.h"
 #include "guidance/tutorials/TutorialManager.h"
 #include "ui/level/hud/LevelSkin.h"
@@ -126,7 +126,7 @@ void MissionItem::Apply(const Change& change) {
   // While other pieces are flying, each arrival shows its own count; the last shows the current count.
   const int count = _movingTweenCountForText == 0 && change.Mission ? change.Mission->Count() : change.Count;
   missionRemainingCountText->text = Engine::ToText(count);
-  const bool isDone = CurrentDifficulty() != Game::Level::LevelDifficulty::B && change.CanFinish && count == 0;
+  const bool isDone = CurrentDifficulty() != LevelDifficulty::B && change.CanFinish && count == 0;
   if (isDone && !reachedTargetImageGo->IsSetActive())
     Complete();
   else if (!isDone && change.HasGrown)

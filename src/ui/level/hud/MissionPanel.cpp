@@ -41,10 +41,10 @@ const T& For(const std::vector<T>& entries, std::size_t missions) {
 
 void MissionPanel::OnCreated() {
   for (int i = 0; i < MissionItemPoolSize; ++i) AddNewMissionItemToPool();
-  Signals::Get<Game::Level::LevelMissionUpdate>().AddListener(
-      this, [this](const Ref<LevelMission>& mission, bool shouldIgnoreAnimDelay) {
-        UpdateMissions(*mission, shouldIgnoreAnimDelay);
-      });
+  Signals::Get<LevelMissionUpdate>().AddListener(this,
+                                                 [this](const Ref<LevelMission>& mission, bool shouldIgnoreAnimDelay) {
+                                                   UpdateMissions(*mission, shouldIgnoreAnimDelay);
+                                                 });
 }
 
 void MissionPanel::OnFrame() {

@@ -7,7 +7,7 @@
 
 ENGINE_COMPONENT(QuitBonusLevelContent);
 
-bool QuitBonusLevelContent::CanBeShown() const { return CurrentDifficulty() == Game::Level::LevelDifficulty::B; }
+bool QuitBonusLevelContent::CanBeShown() const { return CurrentDifficulty() == LevelDifficulty::B; }
 
 void QuitBonusLevelContent::Configure() {
   message->text = bonusLevelMessage;

@@ -74,7 +74,7 @@ class BoardOptionsPopupController : public AWindowController<BoardOptionsPopupCo
   void On_UIOPen() override {
     AWindowController::On_UIOPen();
     FollowSettingsButton();
-    if (CurrentDifficulty() != Game::Level::LevelDifficulty::B) {
+    if (CurrentDifficulty() != LevelDifficulty::B) {
       settingsIconBgImage->sprite =
           ForSkin(CurrentSkin(), settingsBgIconNormalDiff, settingsBgIconHardDiff, settingsBgIconVeryHardDiff);
       settingsIconImage->sprite = ForSkin(CurrentSkin(), normalLevelSettingsIconSprite, hardLevelSettingsIconSprite,
@@ -160,7 +160,7 @@ class BoardOptionsPopupController : public AWindowController<BoardOptionsPopupCo
 
   void HandleEvent_ExitButtonClicked() {
     UI_Close();
-    if (CurrentDifficulty() == Game::Level::LevelDifficulty::CI)
+    if (CurrentDifficulty() == LevelDifficulty::CI)
       Signals::Get<ConnectItemGameModeSkipClicked>().Dispatch();
     else
       Signals::Get<UI::Panels::Board::BoardOptionsExitSignal>().Dispatch();

@@ -60,7 +60,7 @@ int ContinueOffer::MoveCount() {
 }
 
 ContinueOffer::Specials ContinueOffer::GetCurrentExtraMoveAdditionalRewards() {
-  if (CurrentDifficulty() == Game::Level::LevelDifficulty::CI) return {};
+  if (CurrentDifficulty() == LevelDifficulty::CI) return {};
   std::string_view list = RemoteConfigs::MoveGoldPurchaseSpecials;
   if (list.empty()) {
     Log::Warning("MoveGoldPurchaseSpecials is empty; its default is used");

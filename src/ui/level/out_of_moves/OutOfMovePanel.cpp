@@ -33,8 +33,6 @@ namespace UI::Panels::Board {
 
 ENGINE_COMPONENT(OutOfMovePanel);
 
-using Game::Level::LevelDifficulty;
-
 namespace {
 
 constexpr const char* ScreenName = "out_of_move";

@@ -8,10 +8,10 @@
 #include "engine/device/DeviceFacts.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/enums/LevelDifficulty.h"
-#include "foundation/extensions/Lists.h"
 #include "foundation/signals/LevelScreenSignals.h"
 #include "foundation/signals/LevelStartSignals.h"
 #include "foundation/signals/ScreenSignals.h"
+#include "foundation/utils/Lists.h"
 #include "meta/scenes/MetaSceneManager.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/backend/BackendServiceManager.h"
@@ -43,8 +43,8 @@ class LevelStartRequests : public Component {
 
   static const char* StartPopupId() {
     switch (CurrentDifficulty()) {
-      case Game::Level::LevelDifficulty::CI: return "LevelStartPopup_ConnectItemsMode";
-      case Game::Level::LevelDifficulty::B: return "LevelStartPopup_BonusLevel";
+      case LevelDifficulty::CI: return "LevelStartPopup_ConnectItemsMode";
+      case LevelDifficulty::B: return "LevelStartPopup_BonusLevel";
       default: return "LevelStartPopup_WinStreak_Variant_New";
     }
   }

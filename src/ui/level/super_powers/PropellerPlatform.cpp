@@ -16,7 +16,7 @@
 #include "foundation/constants/SortingOrders.h"
 #include "foundation/enums/AudioEnum.h"
 #include "foundation/enums/GameTypes.h"
-#include "foundation/generic/InputHandler.h"
+#include "foundation/managers/InputHandler.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "foundation/signals/SpecialPieceSignals.h"
 #include "guidance/audio/AudioManager.h"

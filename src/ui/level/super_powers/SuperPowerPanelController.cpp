@@ -118,7 +118,7 @@ void SuperPowerPanelController::ApplySkin() {
 }
 
 void SuperPowerPanelController::ShowPartsForLevel() {
-  const bool isConnectItems = CurrentDifficulty() == Game::Level::LevelDifficulty::CI;
+  const bool isConnectItems = CurrentDifficulty() == LevelDifficulty::CI;
   settingsButtonParentConnectItemsLevel->SetActive(isConnectItems);
   connectItemGameModeSkipButtonContainer->SetActive(isConnectItems);
   settingsButtonParent->SetActive(!isConnectItems);

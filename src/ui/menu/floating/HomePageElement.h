@@ -11,7 +11,8 @@ enum class HomeSlot {
   TopBar,       // under the currency bar, 1000 x 170
 };
 
-// Adds a feature's template to the home page. The feature's .cpp says once:
+// Adds a feature's template to the home page, where its AEventButton says when it is shown. The feature's .cpp says
+// once:
 //
 //   const HomePageElement RushButton({HomeSlot::LeftColumn, "events/rush/Button", KnotwellEventType::RushEvent});
 class HomePageElement {

@@ -2,9 +2,9 @@
 
 #include "analytics/TallymetricEventHelper.h"
 #include "engine/assets/RegisterComponent.h"
-#include "foundation/extensions/DisplayTexts.h"
 #include "foundation/signals/LeaderboardSignals.h"
 #include "foundation/signals/ScreenSignals.h"
+#include "foundation/utils/DisplayTexts.h"
 #include "sdk/core/util/TimeManager.h"
 #include "social/leaderboards/EndlessLeagueManager.h"
 #include "ui/popups/InternetNeededPopup.h"

@@ -2,8 +2,8 @@
 
 #include "analytics/TallymetricEventHelper.h"
 #include "engine/assets/RegisterComponent.h"
-#include "foundation/extensions/DisplayTexts.h"
 #include "foundation/signals/LevelStartSignals.h"
+#include "foundation/utils/DisplayTexts.h"
 #include "player/GlobalSaveData.h"
 #include "social/leaderboards/EndlessLeagueManager.h"
 #include "ui/level/hud/LevelSkin.h"
@@ -31,7 +31,7 @@ void MainMenuPlayButton::ShowLevel(bool isEndlessLeague) {
   std::string& text = playButtonLevelText->text;
   if (isEndlessLeague)
     text = Format("{0} {1}", endlessLeaguePlayTextLocalization.Text(), GlobalSaveData::_endlessLeagueLevelIndex);
-  else if (CurrentDifficulty() == Game::Level::LevelDifficulty::CI)
+  else if (CurrentDifficulty() == LevelDifficulty::CI)
     text = connectItemsGameModeLocalizedString.Text();
   else
     text = Format("{0} {1}", levelString.Text(), GlobalSaveData::Level());

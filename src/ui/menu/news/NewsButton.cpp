@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "analytics/TallymetricEventHelper.h"
-#include "app/game/GameManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/text/Label.h"
 #include "events/framework/AEventButton.h"
@@ -13,25 +12,13 @@
 
 namespace {
 
-// The floating button that opens the news. It has no event manager, and is shown while there are announcements.
+// The floating button that opens the news. It is shown while there are announcements.
 class NewsButton : public AEventButton {
  public:
   Ref<Engine::Label> newsCountText;
   Ref<Object> unReadMessageContainerGo;
 
-  IBaseEventManager* BaseEventManager() const override { return nullptr; }
-
-  void CheckForShow() override {
-    if (GameManager::CurrentGameState != GameState::Menu) return;
-    const bool wasActive = IsActive();
-    if (NewsController::GetNewsDatas().empty()) {
-      Hide();
-    } else {
-      Show(EventButtonShowType::Normal);
-      UpdateView();
-    }
-    if (wasActive != IsActive()) ActiveStateChanged();
-  }
+  bool CanBeShown() const override { return !NewsController::GetNewsDatas().empty(); }
 
  protected:
   void AddListeners() override {

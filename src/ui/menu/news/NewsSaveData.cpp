@@ -1,7 +1,7 @@
 #include "ui/menu/news/NewsSaveData.h"
 
-#include "foundation/extensions/Lists.h"
 #include "foundation/signals/MainMenuSignals.h"
+#include "foundation/utils/Lists.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
 
 static const SaveDefinitionClass<NewsSaveData> newsSave;

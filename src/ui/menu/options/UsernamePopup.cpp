@@ -7,10 +7,10 @@
 #include "engine/tween/Typing.h"
 #include "events/framework/EventSystemController.h"
 #include "events/framework/IBaseEventManager.h"
+#include "foundation/profiles/BotName.h"
+#include "foundation/profiles/ProfanityChecker.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/ScreenSignals.h"
-#include "foundation/utils/BotName.h"
-#include "foundation/utils/ProfanityChecker.h"
 #include "player/GlobalSaveData.h"
 #include "player/PlayerUtils.h"
 

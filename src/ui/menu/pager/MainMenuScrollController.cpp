@@ -1,8 +1,8 @@
 #include "ui/menu/pager/MainMenuScrollController.h"
 
 #include "engine/assets/RegisterComponent.h"
-#include "foundation/extensions/Lists.h"
 #include "foundation/signals/MainMenuSignals.h"
+#include "foundation/utils/Lists.h"
 #include "ui/menu/pager/MainMenuScrollLayer.h"
 
 ENGINE_COMPONENT(MainMenuScrollController);

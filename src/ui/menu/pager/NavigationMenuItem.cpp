@@ -2,8 +2,8 @@
 
 #include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CanvasTweens.h"
-#include "foundation/extensions/Looks.h"
 #include "foundation/signals/MainMenuSignals.h"
+#include "foundation/utils/Looks.h"
 #include "ui/framework/UIFrameHelper.h"
 #include "ui/menu/pager/MainMenuScrollLayer.h"
 

@@ -4,10 +4,10 @@
 
 #include "engine/base/Text.h"
 #include "engine/storage/Preferences.h"
-#include "foundation/extensions/Lists.h"
 #include "foundation/managers/StaticReset.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/MainMenuSignals.h"
+#include "foundation/utils/Lists.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/core/remote_config/RemoteConfigDefinitionClass.h"
 #include "sdk/core/save/SaveDefinitionClass.h"

@@ -6,7 +6,7 @@
 #include "engine/text/Characters.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/ProfileFrameConstants.h"
-#include "foundation/extensions/Looks.h"
+#include "foundation/utils/Looks.h"
 #include "ui/widgets/images/ImageExtensions.h"
 #include "ui/widgets/images/TeamSpriteData.h"
 

@@ -1,7 +1,7 @@
 #include "ui/widgets/controls/TimerWidget.h"
 
 #include "engine/assets/RegisterComponent.h"
-#include "foundation/extensions/DisplayTexts.h"
+#include "foundation/utils/DisplayTexts.h"
 #include "sdk/core/util/TimeManager.h"
 
 ENGINE_COMPONENT(TimerWidget);

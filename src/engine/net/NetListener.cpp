@@ -1,0 +1,211 @@
+#include "engine/net/NetListener.h"
+
+#include <boost/asio/ssl/context.hpp>
+#include <boost/asio/steady_timer.hpp>
+#include <boost/beast/core/flat_buffer.hpp>
+#include <boost/beast/http/parser.hpp>
+#include <boost/beast/http/read.hpp>
+#include <boost/beast/http/write.hpp>
+#include <boost/beast/websocket/rfc6455.hpp>
+
+#include "engine/base/Log.h"
+#include "engine/net/SocketLink.h"
+
+namespace Engine {
+
+using boost::asio::ip::tcp;
+namespace asio = boost::asio;
+namespace http = boost::beast::http;
+using Error = boost::system::error_code;
+
+namespace {
+// What all connections of a listener share.
+struct Shared {
+  const std::shared_ptr<NetHost> Host;
+  const NetListenerSettings Settings;
+  const std::shared_ptr<NetQueue> Queue;
+  std::optional<asio::ssl::context> Tls;
+
+  const char* Scheme() const { return Tls ? "https" : "http"; }
+};
+
+// A client's connection. It answers one request after the other, until it becomes a WebSocket or ends.
+class HttpConnection : public std::enable_shared_from_this<HttpConnection> {
+ public:
+  HttpConnection(tcp::socket socket, Shared& shared)
+      : _shared(shared), _stream(std::move(socket)), _timer(_stream.get_executor()) {}
+
+  void Start() {
+    if (!_shared.Tls) return ReadNext();
+    RestartTimer();
+    _stream.StartTls(*_shared.Tls, boost::beast::role_type::server, "", [self = shared_from_this()](Error error) {
+      if (error) return self->Close();
+      self->ReadNext();
+    });
+  }
+
+ private:
+  void ReadNext() {
+    RestartTimer();
+    _parser.emplace();
+    _parser->header_limit(64 << 10);
+    _parser->body_limit(_shared.Settings.LargestBody);
+    http::async_read(_stream, _buffer, *_parser, [self = shared_from_this()](Error error, std::size_t) {
+      if (!error) return self->Answer();
+      if (error == http::error::body_limit) return self->Refuse(http::status::payload_too_large);
+      if (error == http::error::header_limit) return self->Refuse(http::status::request_header_fields_too_large);
+      const bool isMalformed = error.category() == make_error_code(http::error::bad_method).category() &&
+                               error != http::error::end_of_stream && error != http::error::partial_message;
+      isMalformed ? self->Refuse(http::status::bad_request) : self->Close();
+    });
+  }
+
+  void Answer() {
+    RestartTimer();
+    const auto& received = _parser->get();
+    HttpRequest request = RequestOf(received);
+    if (boost::beast::websocket::is_upgrade(received)) return Upgrade(request);
+    const std::uint64_t number = _awaited = ++_requests;
+    const auto answer = [queue = _shared.Queue, connection = weak_from_this(), number](HttpAnswer answer) {
+      queue->Post([connection, number, answer = std::move(answer)]() mutable {
+        const auto self = connection.lock();
+        if (!self || self->_awaited != number) return;  // the host has answered twice
+        self->_awaited = 0;
+        self->Write(std::move(answer));
+      });
+    };
+    try {
+      _shared.Host->Answer(std::move(request), answer);
+    } catch (const std::exception& error) {
+      Log::Error("The server failed at {}: {}", std::string(received.target()), error.what());
+      answer({.Status = 500});
+    }
+  }
+
+  HttpRequest RequestOf(const SocketLink::Request& received) const {
+    HttpRequest request{.Method = received.method_string(), .Body = received.body()};
+    const std::string_view host = received[http::field::host], target = received.target();
+    request.Address = Format("{}://{}{}", _shared.Scheme(), host, target);
+    for (const auto& field : received) request.Headers.push_back({field.name_string(), field.value()});
+    return request;
+  }
+
+  void Upgrade(const HttpRequest& request) {
+    const auto link = std::make_shared<SocketLink>(std::move(_stream), _shared.Queue, _shared.Settings.LargestBody,
+                                                   _shared.Settings.IdleTime);
+    _timer.cancel();
+    link->Accept(_parser->get(), _shared.Host->Connect(request, link->OtherSide()));
+  }
+
+  void Refuse(http::status status) {
+    _parser.reset();
+    Write({.Status = static_cast<int>(status)});
+  }
+
+  void Write(HttpAnswer answer) {
+    if (answer.Status == 0) return Close();
+    RestartTimer();
+    _response = {};
+    _response.result(static_cast<unsigned>(answer.Status));
+    for (const HttpHeader& header : answer.Headers) _response.insert(header.Name, header.Value);
+    const bool isLast = !_parser || !_parser->get().keep_alive();
+    _response.keep_alive(!isLast);
+    const std::size_t size = answer.Body.size();
+    if (!_parser || _parser->get().method() != http::verb::head) _response.body() = std::move(answer.Body);
+    if (answer.Status != 204 && answer.Status != 304) _response.content_length(size);
+    http::async_write(_stream, _response, [self = shared_from_this(), isLast](Error error, std::size_t) {
+      if (error) return self->Close();
+      isLast ? self->Drain() : self->ReadNext();
+    });
+  }
+
+  // Closing while the client still sends would reset the connection, and the client would lose the answer.
+  void Drain() {
+    _buffer.clear();
+    _stream.async_read_some(_buffer.prepare(64 << 10), [self = shared_from_this()](Error error, std::size_t) {
+      error ? self->Close() : self->Drain();
+    });
+  }
+
+  void RestartTimer() {
+    _timer.expires_after(std::chrono::milliseconds(static_cast<int>(_shared.Settings.IdleTime * 1000)));
+    _timer.async_wait([self = shared_from_this()](Error error) {
+      if (!error) self->Close();
+    });
+  }
+
+  void Close() {
+    _timer.cancel();
+    _stream.Close();
+  }
+
+  Shared& _shared;
+  NetStream _stream;
+  asio::steady_timer _timer;
+  boost::beast::flat_buffer _buffer;
+  std::optional<http::request_parser<http::string_body>> _parser;
+  http::response<http::string_body> _response;
+  std::uint64_t _requests = 0, _awaited = 0;
+};
+}  // namespace
+
+class NetListener::Server {
+ public:
+  Server(std::shared_ptr<NetHost> host, NetListenerSettings settings)
+      : _shared{std::move(host), std::move(settings), _thread.Queue()},
+        _acceptor(_thread.Context()),
+        _pause(_thread.Context()) {
+    const NetListenerSettings& chosen = _shared.Settings;
+    if (!chosen.Certificate.empty()) {
+      auto& tls = _shared.Tls.emplace(asio::ssl::context::tls_server);
+      SSL_CTX_set_min_proto_version(tls.native_handle(), TLS1_2_VERSION);
+      tls.use_certificate_chain_file(chosen.Certificate);
+      tls.use_private_key_file(chosen.Key, asio::ssl::context::pem);
+    }
+    const auto found = tcp::resolver(_thread.Context()).resolve(chosen.Address, std::to_string(chosen.Port));
+    const tcp::endpoint endpoint = *found.begin();
+    _acceptor.open(endpoint.protocol());
+    _acceptor.set_option(tcp::acceptor::reuse_address(true));
+    _acceptor.bind(endpoint);
+    _acceptor.listen();
+    Port = _acceptor.local_endpoint().port();
+    AcceptNext();
+    _thread.Start();
+  }
+  ~Server() { _thread.Stop(); }
+
+  std::string Address() const {
+    const std::string& host = _shared.Settings.Address;
+    return Format(host.find(':') == std::string::npos ? "{}://{}:{}" : "{}://[{}]:{}", _shared.Scheme(), host, Port);
+  }
+
+  int Port;
+
+ private:
+  void AcceptNext() {
+    _acceptor.async_accept([this](Error error, tcp::socket socket) {
+      if (!error) {
+        std::make_shared<HttpConnection>(std::move(socket), _shared)->Start();
+        return AcceptNext();
+      }
+      // Usually too many open files. Connections that end will free some.
+      Log::Warning("Cannot accept a connection: {}", error.message());
+      _pause.expires_after(std::chrono::milliseconds(100));
+      _pause.async_wait([this](Error) { AcceptNext(); });
+    });
+  }
+
+  NetThread _thread;
+  Shared _shared;
+  tcp::acceptor _acceptor;
+  asio::steady_timer _pause;
+};
+
+NetListener::NetListener(std::shared_ptr<NetHost> host, NetListenerSettings settings)
+    : _server(std::make_unique<Server>(std::move(host), std::move(settings))) {}
+
+NetListener::~NetListener() = default;
+int NetListener::Port() const { return _server->Port; }
+std::string NetListener::Address() const { return _server->Address(); }
+
+}  // namespace Engine

@@ -1,0 +1,150 @@
+#include "server/core/Backend.h"
+
+#include <algorithm>
+#include <chrono>
+#include <iterator>
+
+#include "engine/base/Log.h"
+#include "server/core/Token.h"
+
+namespace Server {
+
+namespace {
+
+constexpr std::string_view BearerScheme = "Bearer ";
+
+std::string PathOf(const std::string& address) {
+  const std::size_t host = address.find("://");
+  const std::size_t begin = host == address.npos ? 0 : address.find('/', host + 3);
+  return begin == address.npos ? "/" : address.substr(begin, address.find_first_of("?#", begin) - begin);
+}
+
+std::string_view TokenOf(const Engine::HttpRequest& request) {
+  const auto isAuthorization = [](const Engine::HttpHeader& header) {
+    constexpr std::string_view name = "authorization";
+    return std::equal(header.Name.begin(), header.Name.end(), name.begin(), name.end(),
+                      [](unsigned char a, char b) { return std::tolower(a) == b; });
+  };
+  const auto header = std::find_if(request.Headers.begin(), request.Headers.end(), isAuthorization);
+  if (header == request.Headers.end() || !header->Value.starts_with(BearerScheme)) return {};
+  return std::string_view(header->Value).substr(BearerScheme.size());
+}
+
+// An empty body counts as an empty object.
+Engine::JsonValue ReadBody(const Engine::HttpRequest& request) {
+  Engine::JsonValue body = Engine::JsonValue::EmptyObject();
+  std::string error;
+  if (!request.Body.empty() && !Engine::ParseJson(request.Body, body, error)) throw Refusal("The body: " + error);
+  return body;
+}
+
+Engine::HttpAnswer ErrorAnswer(const Refusal& refusal) {
+  const Engine::JsonValue::Members error{{"message", refusal.what()}, {"errorType", refusal.Type}};
+  return JsonAnswer(200, Engine::JsonValue::Members{{"errors", Engine::JsonValue::List{error}}, {"data", nullptr}});
+}
+
+}  // namespace
+
+Backend::Backend(const std::filesystem::path& folder) : Live(*this), _records(folder / "server.db") {}
+
+Call Backend::NewCall(std::string playerId, Engine::JsonValue arguments) {
+  return {_records, Engine::Time::Utc(), std::move(playerId), std::move(arguments)};
+}
+
+void Backend::Run(Call& call, const std::function<void()>& work) {
+  try {
+    _records.Transact(work);
+  } catch (const Engine::SqlError&) {
+    _records.Reopen();
+    throw;
+  }
+  for (const auto& [channel, message] : call.Published()) Live.Deliver(channel, message);
+}
+
+std::optional<std::string> Backend::PlayerOf(std::string_view token) {
+  return PlayerOfToken(_records, token, Engine::Time::Utc());
+}
+
+Reply Backend::Answer(const Engine::HttpRequest& request) {
+  const auto begin = std::chrono::steady_clock::now();
+  const std::string path = PathOf(request.Address);
+  std::string name = path;
+  Reply reply;
+  try {
+    if (request.Method == "POST" && path == "/graphql")
+      reply = AnswerQuery(request, name);
+    else if (const Endpoint* endpoint = Endpoint::Find(request.Method, path))
+      reply = NextFaults.Apply(path, request, [&] { return AnswerEndpoint(*endpoint, request); });
+    else
+      return {{.Status = 404}};
+  } catch (const std::exception& error) {
+    Engine::Log::Error("Server: {} failed: {}", name, error.what());
+    reply = {{.Status = 500}};
+  }
+  // Players ask for the path /ping every two seconds.
+  if (const std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - begin; path != "/ping")
+    Engine::Log::Info("Server: {} {} in {} ms", name, reply.Answer.Status, std::round(time.count() * 100) / 100);
+  return reply;
+}
+
+Engine::HttpAnswer Backend::AnswerEndpoint(const Endpoint& endpoint, const Engine::HttpRequest& request) {
+  try {
+    Call call = NewCall({}, ReadBody(request));
+    Engine::HttpAnswer answer;
+    Run(call, [&] { answer = endpoint.Run(call, request); });
+    return answer;
+  } catch (const Refusal& refusal) {
+    return JsonAnswer(400, Engine::JsonValue::Members{{"message", refusal.what()}});
+  }
+}
+
+Reply Backend::AnswerQuery(const Engine::HttpRequest& request, std::string& operationName) {
+  const std::optional<std::string> player = PlayerOf(TokenOf(request));
+  if (!player) return {{.Status = 401}};
+  _lastPlayer = *player;
+  try {
+    const Engine::JsonValue body = ReadBody(request);
+    const std::string* query = body["query"].AsText();
+    if (!query) throw Refusal("The query is missing");
+    const QueryField field = ReadQuery(*query, body["variables"]);
+    const Operation* operation = Operation::Find(field.Name, field.Arguments);
+    if (!operation) throw Refusal("There is no operation " + field.Name);
+    operationName = operation->Name;
+    return NextFaults.Apply(operation->Name, request, [&] {
+      Call call = NewCall(*player, field.Arguments);
+      Engine::JsonValue result;
+      Run(call, [&] { result = field.Select(operation->Run(call)); });
+      return JsonAnswer(200, Engine::JsonValue::Members{{"data", Engine::JsonValue::Members{{field.Name, result}}}});
+    });
+  } catch (const Refusal& refusal) {
+    return {ErrorAnswer(refusal)};
+  }
+}
+
+void Backend::RunCommand(const std::string& line) {
+  const std::size_t space = std::min(line.find(' '), line.size());
+  try {
+    const auto command = DebugCommand::All().find(line.substr(0, space));
+    if (command == DebugCommand::All().end()) throw std::runtime_error("there is no such command");
+    Call call = NewCall(_lastPlayer, {});
+    Run(call, [&] { command->second->Run(*this, call, line.substr(std::min(space + 1, line.size()))); });
+  } catch (const std::exception& error) {
+    Engine::Log::Error("Server: {}: {}", line, error.what());
+  }
+}
+
+namespace {
+
+const DebugCommand EndEvent("end", "end EVENT", [](Backend&, Call& call, const std::string& event) {
+  EndRun(call.Records, event, call.Now);
+});
+const DebugCommand AddFault("answer", "answer OPERATION 503|1045|late SECONDS|twice|cut|lost",
+                            [](Backend& backend, Call&, const std::string& text) {
+                              const std::size_t space = std::min(text.find(' '), text.size() - 1);
+                              backend.NextFaults.Add(text.substr(0, space), text.substr(space + 1));
+                            });
+const DebugCommand Drop("drop", "drop", [](Backend& backend, Call&, const std::string&) { backend.Live.CloseAll(); });
+
+}  // namespace
+
+}  // namespace Server

@@ -1,0 +1,39 @@
+#pragma once
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "server/core/Connections.h"
+#include "server/core/Faults.h"
+#include "server/core/Operation.h"
+
+namespace Server {
+
+// The game's backend: it answers one request after the other. It knows neither sockets nor threads; see Host.
+class Backend {
+ public:
+  explicit Backend(const std::filesystem::path& folder);
+
+  Reply Answer(const Engine::HttpRequest& request);
+
+  Connections Live;
+  Faults NextFaults;
+
+  // Runs a debug command, such as "end level_race". An error is logged.
+  void RunCommand(const std::string& line);
+
+  // Runs the work on a call as one transaction, and delivers what it has published.
+  void Run(Call& call, const std::function<void()>& work);
+  Call NewCall(std::string playerId, Engine::JsonValue arguments);
+  std::optional<std::string> PlayerOf(std::string_view token);
+
+ private:
+  Engine::HttpAnswer AnswerEndpoint(const Endpoint& endpoint, const Engine::HttpRequest& request);
+  Reply AnswerQuery(const Engine::HttpRequest& request, std::string& operationName);
+
+  Store _records;
+  std::string _lastPlayer;  // debug commands act on this player
+};
+
+}  // namespace Server

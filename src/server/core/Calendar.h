@@ -1,0 +1,40 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+#include "engine/base/Describe.h"
+#include "engine/frame/Time.h"
+
+namespace Server {
+
+class Store;
+
+// When an event runs, as the member "schedule" of its data file. Days and months count from Monday, 1 January 2018,
+// UTC. These are three days of every second week: {"everyDays": 14, "firstDay": 4, "days": 3}
+struct Schedule {
+  int everyDays = 7;
+  int everyMonths = 0;  // replaces everyDays if it is not 0
+  int firstDay = 0;
+  int days = 0;  // 0: until the next run begins
+  BOOST_DESCRIBE_CLASS(Schedule, (), (everyDays, everyMonths, firstDay, days), (), ())
+};
+
+// One run of an event. All times are on the event's own clock, because a debug command can skip the rest of a run.
+struct EventRun {
+  int Number = 0;  // rises by 1 with each run
+  Engine::DateTime Start, End, Now;
+
+  bool IsRunning() const { return Now < End; }  // otherwise it is over, and the next has not begun
+  int SecondsLeft() const;
+  double PartDone() const;  // from 0 to 1
+};
+
+// The run that has begun last.
+EventRun RunAt(const Schedule& schedule, Engine::DateTime now);
+
+// The event whose schedule is in assets/server/<name>.json. Throws Refusal if there is none.
+EventRun CurrentRun(Store& store, const std::string& name, Engine::DateTime now);
+// Moves the event's clock to the end of its run.
+void EndRun(Store& store, const std::string& name, Engine::DateTime now);
+
+}  // namespace Server

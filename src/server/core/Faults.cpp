@@ -1,0 +1,38 @@
+#include "server/core/Faults.h"
+
+#include <charconv>
+#include <stdexcept>
+
+#include "engine/base/Text.h"
+#include "server/core/Operation.h"
+
+namespace Server {
+
+void Faults::Add(const std::string& operation, const std::string& text) {
+  const std::vector<std::string_view> words = Engine::Split(text, ' ');
+  const std::string_view number = words.back();
+  Fault fault{std::string(words.front())};
+  const bool hasNumber = std::from_chars(number.data(), number.data() + number.size(), fault.Number).ptr ==
+                             number.data() + number.size() &&
+                         fault.Number > 0;
+  if (hasNumber && words.size() == 1) fault.Kind = "code";
+  const bool isKnown = hasNumber ? fault.Kind == "code" || (fault.Kind == "late" && words.size() == 2)
+                                 : words.size() == 1 && (text == "twice" || text == "cut" || text == "lost");
+  if (!isKnown) throw std::runtime_error("There is no fault " + text);
+  _next[operation] = fault;
+}
+
+Faults::Fault Faults::Take(const std::string& operation) {
+  const auto node = _next.extract(operation);
+  return node.empty() ? Fault() : node.mapped();
+}
+
+Engine::HttpAnswer Faults::CodeAnswer(const std::string& operation, int code) {
+  constexpr int LastHttpStatus = 599;
+  if (code <= LastHttpStatus) return {.Status = code};
+  const std::string text = Engine::WriteJson(Status{code, "Requested by a debug command", false});
+  const std::string field = operation.substr(0, operation.find('/'));
+  return JsonAnswer(200, Engine::JsonValue::Members{{"data", Engine::JsonValue::Members{{field, text}}}});
+}
+
+}  // namespace Server

@@ -1,0 +1,104 @@
+#include "server/core/Store.h"
+
+#include <sqlite3.h>
+
+#include "engine/base/Log.h"
+#include "engine/storage/FilesLock.h"
+
+namespace Server {
+
+// The statements are prepared once, because preparing takes longer than running them.
+struct Store::Statements {
+  explicit Statements(Engine::SqlDatabase& database)
+      : Read(database, "SELECT value FROM records WHERE kind = ? AND key = ?"),
+        ReadAll(database, "SELECT key, value FROM records WHERE kind = ? AND key >= ? ORDER BY key"),
+        Write(database, "INSERT OR REPLACE INTO records(kind, key, value) VALUES(?, ?, ?)"),
+        Delete(database, "DELETE FROM records WHERE kind = ? AND key = ?") {}
+  Engine::SqlStatement Read, ReadAll, Write, Delete;
+};
+
+Store::Store(std::filesystem::path file) : _file(std::move(file)) {
+  Engine::MakeFolder(_file.parent_path());
+  Reopen();
+}
+
+Store::~Store() = default;
+
+void Store::Reopen() {
+  _statements.reset();
+  _database.reset();
+  try {
+    Connect();
+  } catch (const Engine::SqlError& error) {
+    if (!error.IsDamage()) throw;
+    Engine::Log::Error("Server: {}; the file is set aside and the server starts anew", error.what());
+    _statements.reset();
+    _database.reset();
+    SetAside();
+    Connect();
+  }
+}
+
+void Store::Connect() {
+  _database = std::make_unique<Engine::SqlDatabase>(_file);
+  _database->Run("PRAGMA locking_mode = EXCLUSIVE");
+  _database->Run("PRAGMA journal_mode = WAL");
+  _database->Run("PRAGMA synchronous = NORMAL");
+  _database->Run(
+      "CREATE TABLE IF NOT EXISTS records(kind TEXT NOT NULL, key TEXT NOT NULL, value TEXT NOT NULL,"
+      " PRIMARY KEY(kind, key)) WITHOUT ROWID");
+  if (!_database->IsSound()) throw Engine::SqlError(nullptr, SQLITE_CORRUPT);
+  _statements = std::make_unique<Statements>(*_database);
+}
+
+void Store::SetAside() const {
+  std::string aside;
+  for (int number = 1; aside.empty() || std::filesystem::exists(aside); ++number)
+    aside = Engine::Format("{}.damaged-{}", _file.string(), number);
+  for (const char* ending : {"-wal", "-shm", ""})
+    if (const std::string part = _file.string() + ending; std::filesystem::exists(part))
+      std::filesystem::rename(part, aside + ending);
+}
+
+std::optional<std::string> Store::Read(std::string_view table, std::string_view key) {
+  Engine::SqlStatement& read = _statements->Read;
+  read.Bind(1, table);
+  read.Bind(2, key);
+  std::optional<std::string> text;
+  if (read.Step()) text = read.Bytes(0);
+  read.Reset();
+  return text;
+}
+
+std::vector<std::pair<std::string, std::string>> Store::ReadAll(std::string_view table, std::string_view prefix) {
+  Engine::SqlStatement& read = _statements->ReadAll;
+  read.Bind(1, table);
+  read.Bind(2, prefix);
+  std::vector<std::pair<std::string, std::string>> records;
+  while (read.Step() && read.Bytes(0).starts_with(prefix)) records.emplace_back(read.Bytes(0), read.Bytes(1));
+  read.Reset();
+  return records;
+}
+
+void Store::Write(std::string_view table, std::string_view key, std::string_view text) {
+  Engine::SqlStatement& write = _statements->Write;
+  write.Bind(1, table);
+  write.Bind(2, key);
+  write.Bind(3, text);
+  write.Run();
+}
+
+void Store::Delete(std::string_view table, std::string_view key) {
+  Engine::SqlStatement& remove = _statements->Delete;
+  remove.Bind(1, table);
+  remove.Bind(2, key);
+  remove.Run();
+}
+
+// A record that cannot be read counts as missing.
+bool Store::IsRead(std::string_view table, std::string_view key, bool isRead) {
+  if (!isRead) Engine::Log::Error("Server: the record {} of {} cannot be read: {}", key, table, _error);
+  return isRead;
+}
+
+}  // namespace Server

@@ -1,0 +1,88 @@
+#pragma once
+#include <filesystem>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "engine/data/Json.h"
+#include "engine/storage/RecordStoreSql.h"
+
+namespace Server {
+
+// The server's records by key, in one SQLite file. A record is a described struct that names its table:
+//
+//   struct Team {
+//     static constexpr auto Table = "teams";
+//     std::string Name;
+//     BOOST_DESCRIBE_CLASS(Team, (), (Name), (), ())
+//   };
+//   call.Records.Put(teamId, team);
+class Store {
+ public:
+  // A damaged file is set aside, and the store starts empty.
+  explicit Store(std::filesystem::path file);
+  ~Store();
+
+  template <class T>
+  std::optional<T> Find(std::string_view key) {
+    const std::optional<std::string> text = Read(T::Table, key);
+    T record{};
+    if (!text || !IsRead(T::Table, key, Engine::ReadJson(*text, record, _error))) return std::nullopt;
+    return record;
+  }
+  // Returns a new record if there is none.
+  template <class T>
+  T Get(std::string_view key) {
+    return Find<T>(key).value_or(T{});
+  }
+  template <class T>
+  void Put(std::string_view key, const T& record) {
+    Write(T::Table, key, Engine::WriteJson(record));
+  }
+  template <class T>
+  void Remove(std::string_view key) {
+    Delete(T::Table, key);
+  }
+  // The records whose keys begin with `prefix`, sorted by key. Keys such as "TEAM/PLAYER" make a list of its own.
+  template <class T>
+  std::vector<std::pair<std::string, T>> List(std::string_view prefix = {}) {
+    std::vector<std::pair<std::string, T>> records;
+    for (auto& [key, text] : ReadAll(T::Table, prefix)) {
+      T record{};
+      if (IsRead(T::Table, key, Engine::ReadJson(text, record, _error)))
+        records.emplace_back(std::move(key), std::move(record));
+    }
+    return records;
+  }
+
+  // Runs the work as one transaction: if it throws, nothing has changed.
+  template <class F>
+  void Transact(F work) {
+    Engine::SqlTransaction transaction(*_database);
+    work();
+    transaction.Commit();
+  }
+  // Opens the file again after an SqlError.
+  void Reopen();
+
+ private:
+  struct Statements;
+
+  void Connect();
+  void SetAside() const;
+  std::optional<std::string> Read(std::string_view table, std::string_view key);
+  std::vector<std::pair<std::string, std::string>> ReadAll(std::string_view table, std::string_view prefix);
+  void Write(std::string_view table, std::string_view key, std::string_view text);
+  void Delete(std::string_view table, std::string_view key);
+  bool IsRead(std::string_view table, std::string_view key, bool isRead);
+
+  const std::filesystem::path _file;
+  std::unique_ptr<Engine::SqlDatabase> _database;
+  std::unique_ptr<Statements> _statements;
+  std::string _error;
+};
+
+}  // namespace Server

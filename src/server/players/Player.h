@@ -1,0 +1,26 @@
+#pragma once
+#include <cstdint>
+#include <map>
+#include <string>
+
+#include "engine/base/Describe.h"
+
+namespace Server {
+
+// What the server knows of a player, by player id.
+struct Player {
+  static constexpr auto Table = "players";
+
+  std::string Username, Country;
+  std::map<std::string, std::int64_t> UserData;  // balances by key, ends of timers in Unix seconds, and "levelv2"
+  std::int64_t LastEvent = 0;                    // the highest number of an economy change that has been counted
+
+  int Level() const {
+    const auto level = UserData.find("levelv2");
+    return level == UserData.end() ? 1 : static_cast<int>(level->second);
+  }
+
+  BOOST_DESCRIBE_CLASS(Player, (), (Username, Country, UserData, LastEvent), (), ())
+};
+
+}  // namespace Server

@@ -1,0 +1,75 @@
+// The player's name and economy: setUsername, getUserData and syncEvents.
+#include <algorithm>
+
+#include "engine/data/Record.h"
+#include "server/core/Operation.h"
+#include "server/players/Player.h"
+#include "server/players/WordFilter.h"
+
+ENGINE_RECORD(Server::Player);
+
+namespace Server {
+
+namespace {
+
+constexpr std::size_t LongestUsername = 16;  // characters
+
+// One change of a balance. The game numbers its changes, and each number counts once.
+struct EconomyEvent {
+  std::int64_t number = 0;
+  std::string key, consumeType, source;
+  std::int64_t value = 0, count = 0, time = 0;  // the time in Unix seconds
+  BOOST_DESCRIBE_CLASS(EconomyEvent, (), (number, key, consumeType, source, value, count, time), (), ())
+};
+
+struct SyncAnswer {
+  int statusCode = 0;
+  std::int64_t last = 0;
+  BOOST_DESCRIBE_CLASS(SyncAnswer, (), (statusCode, last), (), ())
+};
+
+void Apply(const EconomyEvent& event, std::map<std::string, std::int64_t>& userData) {
+  std::int64_t& balance = userData[event.key];
+  const std::int64_t change = event.value * event.count;
+  if (event.key.starts_with("level"))
+    balance = event.value;
+  else if (event.key.ends_with("Timer"))
+    balance = std::max(balance, event.time) + change;
+  else
+    balance = std::max<std::int64_t>(balance + change, 0);
+}
+
+const Operation GetUserData("getUserData", [](Call& call) {
+  const auto keys = call.Argument<std::vector<std::string>>("keys", {});
+  std::map<std::string, std::string> answer;
+  for (const auto& [key, value] : call.Records.Get<Player>(call.PlayerId).UserData)
+    if (keys.empty() || std::find(keys.begin(), keys.end(), key) != keys.end()) answer[key] = Engine::ToText(value);
+  return answer;
+});
+
+const Operation SetUsername("setUsername", [](Call& call) {
+  auto player = call.Records.Get<Player>(call.PlayerId);
+  player.Username = CutText(call.Argument<std::string>("username"), LongestUsername);
+  if (player.Username.empty()) throw Refusal("The name is empty");
+  CheckWords(player.Username);
+  call.Records.Put(call.PlayerId, player);
+  return std::map<std::string, std::string>{{"username", player.Username}};
+});
+
+const Operation SyncEvents("syncEvents", [](Call& call) {
+  std::vector<EconomyEvent> events;
+  std::string error;
+  if (!Engine::ReadJson(call.Argument<std::string>("events"), events, error)) throw Refusal("The events: " + error);
+  auto player = call.Records.Get<Player>(call.PlayerId);
+  for (const EconomyEvent& event : events) {
+    if (event.number <= player.LastEvent) continue;
+    Apply(event, player.UserData);
+    player.LastEvent = event.number;
+  }
+  call.Records.Put(call.PlayerId, player);
+  return SyncAnswer{0, player.LastEvent};
+});
+
+}  // namespace
+
+}  // namespace Server

@@ -1,0 +1,168 @@
+#include "server/population/Population.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+#include <mutex>
+#include <numeric>
+
+#include "engine/data/Record.h"
+#include "server/core/Data.h"
+#include "server/core/Identity.h"
+
+namespace Server {
+
+namespace {
+
+constexpr std::string_view PlayerPrefix = "sim", TeamPrefix = "simteam";
+constexpr int CountryShare = 6;  // one in six players lives in any given country
+
+struct PopulationData {
+  int players = 0, teams = 0, lastLevel = 0, logos = 0;
+  int daysBefore = 0, daysAfter = 0;  // when the players join, around the first start of the server
+  std::vector<std::string> names, nameEndings, teamBeginnings, teamEndings, teamDescriptions;
+  BOOST_DESCRIBE_CLASS(PopulationData, (),
+                       (players, teams, lastLevel, logos, daysBefore, daysAfter, names, nameEndings, teamBeginnings,
+                        teamEndings, teamDescriptions),
+                       (), ())
+};
+
+template <class List>
+const auto& AnyOf(const List& list, Engine::RandomSource& random) {
+  return list[static_cast<std::size_t>(random.Range(0, static_cast<int>(list.size())))];
+}
+
+template <class List>
+auto FindNumbered(const List& list, std::string_view prefix, std::string_view id) -> decltype(list.data()) {
+  if (!id.starts_with(prefix)) return nullptr;
+  std::size_t index = 0;
+  const auto [end, error] = std::from_chars(id.data() + prefix.size(), id.data() + id.size(), index);
+  const bool isKnown = error == std::errc() && end == id.data() + id.size() && index < list.size();
+  return isKnown ? &list[index] : nullptr;
+}
+
+double DaysSince(Engine::DateTime then, Engine::DateTime now) {
+  return std::chrono::duration<double, std::ratio<86400>>(now - then).count();
+}
+
+std::vector<SimulatedPlayer> MakePlayers(const PopulationData& data, Engine::RandomSource& random,
+                                         Engine::DateTime created) {
+  std::vector<SimulatedPlayer> players(static_cast<std::size_t>(data.players));
+  for (std::size_t i = 0; i < players.size(); ++i) {
+    SimulatedPlayer& player = players[i];
+    player.Id = Engine::Format("{}{}", PlayerPrefix, i);
+    player.Name = AnyOf(data.names, random) + AnyOf(data.nameEndings, random);
+    player.JoinedAt = created + std::chrono::hours(random.Range(-24 * data.daysBefore, 24 * data.daysAfter));
+    player.LevelsPerDay = 0.1 * std::pow(40, random.Unit());
+  }
+  return players;
+}
+
+// Players of similar levels make a team. Those who join later go to the teams of beginners.
+std::vector<SimulatedTeam> MakeTeams(const PopulationData& data, Engine::RandomSource& random,
+                                     std::vector<SimulatedPlayer>& players, Engine::DateTime created) {
+  std::vector<int> order(players.size());
+  std::iota(order.begin(), order.end(), 0);
+  std::stable_sort(order.begin(), order.end(),
+                   [&](int a, int b) { return players[a].LevelsAt(created) < players[b].LevelsAt(created); });
+  const auto firstPresent =
+      std::partition_point(order.begin(), order.end(), [&](int player) { return !players[player].HasJoined(created); });
+  const auto joinTeam = [&](std::vector<SimulatedTeam>& teams, int player, int team) {
+    players[player].Team = team;
+    teams[team].Members.push_back(player);
+  };
+
+  std::vector<SimulatedTeam> teams(static_cast<std::size_t>(data.teams));
+  const auto present = static_cast<double>(order.end() - firstPresent);
+  for (auto player = firstPresent; player != order.end(); ++player)
+    if (random.Chance(0.85f))
+      joinTeam(teams, *player, static_cast<int>((player - firstPresent) / present * data.teams));
+  for (auto player = order.begin(); player != firstPresent; ++player)
+    if (random.Chance(0.85f)) joinTeam(teams, *player, random.Range(0, data.teams / 2));
+
+  const int endings = static_cast<int>(data.teamEndings.size());
+  const int pairs = endings * static_cast<int>(data.teamBeginnings.size());
+  for (int i = 0; i < data.teams; ++i) {
+    SimulatedTeam& team = teams[i];
+    const int pair = i * 7 % pairs;  // 7 does not divide the number of pairs, so no name comes twice
+    team.Id = Engine::Format("{}{}", TeamPrefix, i);
+    team.Name = data.teamBeginnings[pair / endings] + ' ' + data.teamEndings[pair % endings];
+    team.Description = AnyOf(data.teamDescriptions, random);
+    team.Logo = Engine::ToText(random.Range(0, data.logos));
+    team.IsOpen = random.Chance(0.7f);
+    const int lowest = team.Members.empty() ? 0 : players[team.Members.front()].LevelsAt(created);
+    team.RequiredLevel = std::clamp(lowest, 0, data.lastLevel) / 10 * 10;
+    if (!team.Members.empty())
+      std::swap(team.Members.front(), team.Members[random.Range(0, static_cast<int>(team.Members.size()))]);
+  }
+  return teams;
+}
+
+}  // namespace
+
+int SimulatedPlayer::LevelsAt(Engine::DateTime now) const {
+  return 1 + static_cast<int>(std::floor(DaysSince(JoinedAt, now) * LevelsPerDay));
+}
+
+bool SimulatedPlayer::LivesIn(std::string_view country) const {
+  return std::accumulate(country.begin(), country.end(), Name.size() + static_cast<std::size_t>(LevelsPerDay * 1000),
+                         [](std::size_t sum, char c) { return sum * 31 + static_cast<unsigned char>(c); }) %
+             CountryShare ==
+         0;
+}
+
+std::shared_ptr<const Population> Population::Of(Call& call) {
+  static std::mutex mutex;
+  static std::shared_ptr<const Population> latest;
+  static Identity latestIdentity;
+  const Identity identity = IdentityOf(call.Records);
+  const std::lock_guard lock(mutex);
+  if (!latest || latestIdentity.Seed != identity.Seed || latestIdentity.CreatedAt != identity.CreatedAt) {
+    latest.reset(new Population(identity.Seed, identity.CreatedAt));
+    latestIdentity = identity;
+  }
+  return latest;
+}
+
+Population::Population(std::int64_t seed, Engine::DateTime created) {
+  static const auto data = ReadData<PopulationData>("population");
+  Engine::RandomSource random(static_cast<std::uint64_t>(seed));
+  LastLevel = data.lastLevel;
+  Players = MakePlayers(data, random, created);
+  Teams = MakeTeams(data, random, Players, created);
+}
+
+const SimulatedPlayer* Population::FindPlayer(const std::string& id) const {
+  return FindNumbered(Players, PlayerPrefix, id);
+}
+const SimulatedTeam* Population::FindTeam(const std::string& id) const { return FindNumbered(Teams, TeamPrefix, id); }
+
+std::vector<const SimulatedPlayer*> Population::Rivals(Call& call, std::string_view subject, int level,
+                                                       int count) const {
+  std::vector<const SimulatedPlayer*> rivals;
+  for (const SimulatedPlayer& player : Players)
+    if (player.HasJoined(call.Now)) rivals.push_back(&player);
+  const auto distance = [&](const SimulatedPlayer* player) { return std::abs(player->LevelsAt(call.Now) - level); };
+  // A few times more than needed, so that each race has others.
+  const auto close = std::min(rivals.size(), static_cast<std::size_t>(count) * 8);
+  std::partial_sort(rivals.begin(), rivals.begin() + static_cast<std::ptrdiff_t>(close), rivals.end(),
+                    [&](auto* a, auto* b) { return std::pair(distance(a), a) < std::pair(distance(b), b); });
+  rivals.resize(close);
+  call.RandomFor(subject).Shuffle(rivals);
+  rivals.resize(std::min(close, static_cast<std::size_t>(count)));
+  return rivals;
+}
+
+int ScoreAt(Engine::RandomSource random, double partDone, int total) {
+  constexpr int Sessions = 12;
+  double reached = 0, all = 0;
+  for (int session = 0; session < Sessions; ++session) {
+    const double begin = random.Unit(), length = 0.02 + 0.05 * random.Unit(), weight = 0.2 + random.Unit();
+    const double start = begin * (1 - length);
+    reached += weight * std::clamp((partDone - start) / length, 0.0, 1.0);
+    all += weight;
+  }
+  return static_cast<int>(std::floor(total * reached / all + 1e-9));
+}
+
+}  // namespace Server

@@ -1,0 +1,67 @@
+// The copies of a player's synced save records: getSave and putSave.
+#include "engine/data/Record.h"
+#include "server/core/Operation.h"
+
+namespace Server {
+
+namespace {
+
+using Members = std::map<std::string, std::string>;
+
+// One save record, under "PLAYER/RECORD".
+struct SavedRecord {
+  static constexpr auto Table = "saved_records";
+  std::int64_t Revision = 0;
+  Members Values;
+  BOOST_DESCRIBE_CLASS(SavedRecord, (), (Revision, Values), (), ())
+};
+
+// The revision of the newest change, by player.
+struct SaveRevision {
+  static constexpr auto Table = "save_revisions";
+  std::int64_t Newest = 0;
+  BOOST_DESCRIBE_CLASS(SaveRevision, (), (Newest), (), ())
+};
+
+struct SaveAnswer {
+  std::int64_t revision = 0;
+  std::map<std::string, Members> records;
+  BOOST_DESCRIBE_CLASS(SaveAnswer, (), (revision, records), (), ())
+};
+
+struct PutAnswer {
+  int statusCode = 0;
+  std::int64_t revision = 0;
+  BOOST_DESCRIBE_CLASS(PutAnswer, (), (statusCode, revision), (), ())
+};
+
+const Operation GetSave("getSave", [](Call& call) {
+  const auto since = call.Argument<std::int64_t>("since");
+  const std::string folder = call.PlayerId + '/';
+  SaveAnswer answer{call.Records.Get<SaveRevision>(call.PlayerId).Newest, {}};
+  for (auto& [key, record] : call.Records.List<SavedRecord>(folder))
+    if (record.Revision > since) answer.records[key.substr(folder.size())] = std::move(record.Values);
+  return answer;
+});
+
+const Operation PutSave("putSave", [](Call& call) {
+  std::map<std::string, Members> changes;
+  std::string error;
+  if (!Engine::ReadJson(call.Argument<std::string>("records"), changes, error)) throw Refusal("The records: " + error);
+  auto revision = call.Records.Get<SaveRevision>(call.PlayerId);
+  for (auto& [name, members] : changes) {
+    const std::string key = call.PlayerId + '/' + name;
+    auto record = call.Records.Get<SavedRecord>(key);
+    const Members before = record.Values;
+    for (auto& [member, text] : members) record.Values[member] = std::move(text);
+    if (record.Values == before) continue;
+    record.Revision = ++revision.Newest;
+    call.Records.Put(key, record);
+  }
+  call.Records.Put(call.PlayerId, revision);
+  return PutAnswer{0, revision.Newest};
+});
+
+}  // namespace
+
+}  // namespace Server

@@ -1,0 +1,36 @@
+#include "engine/frame/SteppedClock.h"
+#include "server/core/Token.h"
+#include "support/ServerTest.h"
+
+using Engine::JsonValue;
+
+namespace {
+
+class AccountsTest : public ServerTest {};
+
+TEST_F(AccountsTest, OnlyTheRightPasswordSignsIn) {
+  const Player ann(*this), bob(*this);
+  EXPECT_NE(ann.Id, bob.Id);
+  const auto signIn = [&](const std::string& id, const std::string& password) {
+    return Post("/sign-in", JsonValue::Members{{"user_id", id}, {"password", password}}).Status;
+  };
+  EXPECT_EQ(signIn(ann.Id, ann.Password), 200);
+  EXPECT_EQ(signIn(ann.Id, bob.Password), 401);
+  EXPECT_EQ(signIn(ann.Id, ""), 401);
+  EXPECT_EQ(signIn("nobody", ann.Password), 401);
+  EXPECT_EQ(Post("/sign-in", JsonValue::EmptyObject()).Status, 400);
+}
+
+TEST_F(AccountsTest, ATokenExpiresAndCannotBeForged) {
+  const std::string token = Player(*this).Token;
+  const auto statusOf = [this](const std::string& given) {
+    return Post("/graphql", JsonValue::Members{{"query", "{ getUserData }"}}, given).Status;
+  };
+  EXPECT_EQ(statusOf(token), 200);
+  for (const std::string& forged : {std::string(), "x" + token, std::string(token).replace(5, 1, "#")})
+    EXPECT_EQ(statusOf(forged), 401) << forged;
+  Engine::SkipSteppedClock(static_cast<double>(Server::TokenLifetime.count()));
+  EXPECT_EQ(statusOf(token), 401);
+}
+
+}  // namespace

@@ -1,0 +1,73 @@
+// News, offers, refused words and what can be asked without signing in.
+#include "engine/assets/AssetFile.h"
+#include "engine/base/Folders.h"
+#include "engine/frame/SteppedClock.h"
+#include "server/core/Data.h"
+#include "server/players/WordFilter.h"
+#include "support/ServerTest.h"
+
+using Engine::JsonValue;
+using Members = JsonValue::Members;
+
+namespace {
+
+class ContentTest : public ServerTest {
+ protected:
+  Player Ann{*this};
+};
+
+TEST_F(ContentTest, NewsAppearOneAfterTheOther) {
+  const auto news = [this] {
+    return Ann.Send("query getInGameAnnouncement($lang: String!) { getInGameAnnouncement(lang :$lang) }",
+                    Members{{"lang", "DE"}});
+  };
+  const std::size_t first = news().Size();
+  ASSERT_GE(first, 1u);
+  EXPECT_FALSE(news().Items().front()["title"].AsText()->empty());
+  Engine::SkipSteppedClock(30 * 24 * 3600);
+  EXPECT_GT(news().Size(), first);
+}
+
+TEST_F(ContentTest, OffersAreThoseOfTheAskedPlacements) {
+  const auto offers = [this](const char* placements) {
+    return Ann.Send("query GetIapInfo($placements: String!) { getIapInfo(placements: $placements) }",
+                    Members{{"placements", placements}})["offerList"];
+  };
+  EXPECT_EQ(offers("rescue_offers,multi_offers").Size(), 2u);
+  EXPECT_EQ(offers("unknown").Size(), 0u);
+
+  const auto limited = [&] { return offers("limited_offers").Items().front()["items"].Items().front()["iapData"]; };
+  EXPECT_EQ(limited()["isActive"], false) << "a beginner";
+  Ann.Send("mutation SyncEvents($events: AWSJSON!) { syncEvents(events: $events) }",
+           Members{{"events", R"([{"number": 1, "key": "levelv2", "value": 100, "count": 1}])"}});
+  EXPECT_TRUE(limited()["isActive"].IsNull());
+  const JsonValue today = limited()["id"];
+  Engine::SkipSteppedClock(24 * 3600);
+  EXPECT_NE(limited()["id"], today);
+}
+
+TEST_F(ContentTest, RefusedWordsAreFoundInEveryDisguise) {
+  for (const char* text : {"asshole", "You ASSHOLE!", "4ssh0le", "x.asshole"})
+    EXPECT_THROW(Server::CheckWords(text), Server::Refusal) << text;
+  for (const char* text : {"", "Grass", "classic Assam tea", "Zoë 12"})
+    EXPECT_NO_THROW(Server::CheckWords(text)) << text;
+  Ann.Send("mutation { setUsername(username: \"Shit\") }");
+  EXPECT_EQ(Ann.ErrorType, "1061");
+  EXPECT_EQ(Server::CutText("  Zoë Zoë Zoë ", 5), "Zoë Z");
+}
+
+TEST_F(ContentTest, AnybodyMayAskForTheRegion) {
+  const auto get = [this](const char* path) {
+    return Backend->Answer({.Address = std::string("http://server") + path}).Answer;
+  };
+  EXPECT_EQ(get("/ping?m=abc").Status, 204);
+  EXPECT_THAT(get("/gdpr").Body, testing::HasSubstr("countryCode"));
+  EXPECT_EQ(get("/unknown").Status, 404);
+}
+
+TEST_F(ContentTest, EveryDataFileCanBeRead) {
+  for (const std::string& path : Engine::ListAssets(Engine::AssetRoot() / "server", "", ".json"))
+    EXPECT_TRUE(Server::DataFile(path).IsObject()) << path;
+}
+
+}  // namespace

@@ -1,0 +1,131 @@
+// Queries, subscriptions, transactions, faults and the calendar, with operations that only this file registers.
+#include "engine/data/DateText.h"
+#include "engine/data/Record.h"
+#include "server/BuiltInServer.h"
+#include "server/core/Host.h"
+#include "support/ServerTest.h"
+
+using Engine::JsonValue;
+using Members = JsonValue::Members;
+
+namespace {
+
+struct TestNote {
+  static constexpr auto Table = "test_notes";
+  std::string Text;
+  BOOST_DESCRIBE_CLASS(TestNote, (), (Text), (), ())
+};
+
+const Server::Operation Echo(
+    "testEcho", "", [](Server::Call& call) { return call.Arguments; }, Server::Operation::Form::Object);
+const Server::Operation Write("testNote", "write", [](Server::Call& call) {
+  const auto text = call.Argument<std::string>("text");
+  call.Records.Put("note", TestNote{text});
+  call.Publish("notes", Members{{"text", text}, {"writer", call.PlayerId}});
+  if (text == "refused") throw Server::Refusal("No such note", "1061");
+  return call.Records.Get<TestNote>("note").Text;
+});
+const Server::Operation Read("testNote", [](Server::Call& call) { return call.Records.Get<TestNote>("note").Text; });
+const Server::Subscription Notes("testNotes", [](Server::Call&) { return std::string("notes"); });
+
+constexpr const char* TestNoteQuery =
+    "mutation Note($do: String!, $text: String) {\n  testNote(action : $do, text: $text)\n}";
+
+class FrameworkTest : public ServerTest {
+ protected:
+  JsonValue Note(const char* text) { return Ann.Send(TestNoteQuery, Members{{"do", "write"}, {"text", text}}); }
+  JsonValue Note() { return Ann.Send("{ testNote }"); }
+
+  Player Ann{*this};
+};
+
+TEST_F(FrameworkTest, ArgumentsAreReadFromTheQuery) {
+  const JsonValue variables = Members{{"id", 7}, {"list", JsonValue::List{1, 2}}};
+  const std::pair<const char*, const char*> cases[] = {
+      {"{ testEcho(a: 1, b: \"x\\\"y\", c: [true, null]) }", R"({"a":1,"b":"x\"y","c":[true,null]})"},
+      {"query Q($id: Int!, $list: [Int]) { testEcho(a : $id data : {l: $list, missing: $no}) }",
+       R"({"a":7,"data":{"l":[1,2]}})"},
+      {"query { testEcho(a: 1, b: 2) { b c } }", R"({"b":2,"c":null})"},
+      {"query { testEcho # all of them\n }", "{}"},
+  };
+  for (const auto& [query, result] : cases) EXPECT_EQ(Engine::ToText(Ann.Send(query, variables)), result) << query;
+}
+
+TEST_F(FrameworkTest, InvalidQueriesAreRefused) {
+  const std::string deep(1000, '{');
+  for (const std::string& query : {std::string(), std::string("{"), std::string("{ testEcho(a: ) }"), deep,
+                                   std::string("{ testEcho(a: \"x) }"), std::string("{ testEcho testEcho }"),
+                                   std::string("query Q($a: Int { testEcho }"), std::string("{ unknown }")}) {
+    Ann.Send(query);
+    EXPECT_EQ(Ann.ErrorType, "BadRequest") << query;
+  }
+}
+
+TEST_F(FrameworkTest, ARefusedRequestChangesAndPublishesNothing) {
+  Ann.Subscribe("subscription { testNotes { text } }");
+  EXPECT_EQ(Note("first"), "first");
+  EXPECT_TRUE(Note("refused").IsNull());
+  EXPECT_EQ(Ann.ErrorType, "1061");
+  EXPECT_EQ(Note(), "first");
+  EXPECT_THAT(Ann.Received, testing::ElementsAre(JsonValue(Members{{"text", "first"}})));
+}
+
+TEST_F(FrameworkTest, ADamagedFileIsSetAside) {
+  Note("first");
+  Backend.reset();
+  const std::filesystem::path file = Engine::DataRoot() / "server/server.db";
+  Engine::Files::Write(file, "no database");
+  Backend.emplace(file.parent_path());
+  EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::HasSubstr("server.db")));
+  EXPECT_EQ(Engine::Files::Read(file.string() + ".damaged-1"), "no database");
+  EXPECT_EQ(Post("/sign-up", JsonValue::EmptyObject()).Status, 201);
+}
+
+TEST_F(FrameworkTest, TheCalendarFollowsItsSchedule) {
+  const auto at = [](const char* date, Server::Schedule schedule) {
+    const Server::EventRun run = Server::RunAt(schedule, *Engine::ParseDateTime(date));
+    return Engine::Format("{} {} {}", run.Number, run.IsRunning(), run.SecondsLeft());
+  };
+  const Server::Schedule weekly, monthly{.everyMonths = 1}, race{.everyDays = 14, .firstDay = 4, .days = 3};
+  EXPECT_EQ(at("2018-01-07T23:59:50Z", weekly), "0 True 10");
+  EXPECT_EQ(at("2018-01-08T00:00:00Z", weekly), "1 True 604800");
+  EXPECT_EQ(at("2024-02-29T23:00:00Z", monthly), "73 True 3600");
+  EXPECT_EQ(at("2017-12-31T23:59:59Z", monthly), "-1 True 1");
+  EXPECT_EQ(at("2018-01-18T12:00:00Z", race), "0 False 0");
+  EXPECT_EQ(at("2018-01-19T00:00:00Z", race), "1 True 259200");
+}
+
+// The server inside the game, reached over the game's HTTP client.
+class BuiltInServerTest : public EngineTest, public Engine::Tracked {
+ protected:
+  void SetUp() override { World->Get<BuiltInServer>(); }
+
+  // Returns how long the response took in seconds, and its status.
+  std::pair<double, int> SignUp() {
+    const double begin = Engine::Time::Real();
+    std::optional<Engine::HttpAnswer> response;
+    const Engine::Action<Engine::HttpAnswer> done{this, [&](const Engine::HttpAnswer& answer) { response = answer; }};
+    Engine::Http::Current().Send({.Method = "POST", .Address = std::string(BuiltInServer::Address) + "/sign-up"}, done);
+    EXPECT_FALSE(response);
+    EXPECT_TRUE(World->RunUntil([&] { return response.has_value(); }, 20));
+    Body = response->Body;
+    return {std::round(Engine::Time::Real() - begin), response->Status};
+  }
+  std::string Body;
+};
+
+TEST_F(BuiltInServerTest, FaultsApplyToTheNextRequest) {
+  using Result = std::pair<double, int>;
+  const std::pair<const char*, Result> cases[] = {
+      {"503", {0, 503}}, {"late 3", {3, 201}}, {"lost", {8, 0}}, {"twice", {0, 201}}, {"cut", {0, 201}}};
+  const auto host = std::dynamic_pointer_cast<Server::Host>(Engine::Http::Current().HostOf(BuiltInServer::Address));
+  for (const auto& [fault, result] : cases) {
+    host->RunCommand(Engine::Format("answer /sign-up {}", fault));
+    EXPECT_EQ(SignUp(), result) << fault;
+  }
+  EXPECT_FALSE(Body.ends_with("}"));
+  EXPECT_EQ(SignUp(), Result(0, 201));
+  EXPECT_TRUE(Body.ends_with("}"));
+}
+
+}  // namespace

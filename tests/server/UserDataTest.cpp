@@ -1,0 +1,51 @@
+#include "support/ServerTest.h"
+
+using Engine::JsonValue;
+
+namespace {
+
+constexpr const char* GetUserData = "query GetUserData($keys: [String!]) { getUserData(keys: $keys) }";
+constexpr const char* SyncEvents = "mutation SyncEvents($events: AWSJSON!) { syncEvents(events: $events) }";
+constexpr const char* SetUsername = "mutation SetUsername($username: String!) { setUsername(username: $username) }";
+
+class UserDataTest : public ServerTest {
+ protected:
+  JsonValue Sync(const char* events) { return Ann.Send(SyncEvents, JsonValue::Members{{"events", events}}); }
+  std::string UserData() { return Engine::ToText(Ann.Send(GetUserData)); }
+
+  Player Ann{*this};
+};
+
+TEST_F(UserDataTest, EachEconomyChangeCountsOnce) {
+  EXPECT_EQ(Sync(R"([{"number": 1, "key": "coin", "consumeType": "none", "value": 1, "count": 500},
+                     {"number": 2, "key": "coin", "consumeType": "none", "value": 1, "count": -120}])")["last"],
+            2);
+  // The response was lost: the game sends both changes again, with a new one.
+  EXPECT_EQ(Sync(R"([{"number": 2, "key": "coin", "consumeType": "none", "value": 1, "count": -120},
+                     {"number": 3, "key": "levelv2", "consumeType": "none", "value": 12, "count": 1}])")["last"],
+            3);
+  Restart();
+  EXPECT_EQ(UserData(), R"({"coin":"380","levelv2":"12"})");
+  EXPECT_EQ(Ann.Send(GetUserData, JsonValue::Members{{"keys", JsonValue::List{"coin"}}}).Size(), 1u);
+}
+
+TEST_F(UserDataTest, TimersAreExtendedFromTheLaterOfTheirEndAndTheChange) {
+  Sync(R"([{"number": 1, "key": "healthTimer", "value": 60, "count": 1, "time": 1000}])");
+  EXPECT_EQ(UserData(), R"({"healthTimer":"1060"})");
+  Sync(R"([{"number": 2, "key": "healthTimer", "value": 60, "count": 1, "time": 1010}])");
+  EXPECT_EQ(UserData(), R"({"healthTimer":"1120"})");
+}
+
+TEST_F(UserDataTest, UnreadableEventsChangeNothing) {
+  for (const char* events : {"", "{", R"([{"number": 1, "key": "coin", "value": 1, "count": 5}, {"number": "x"}])"}) {
+    Sync(events);
+    EXPECT_EQ(Ann.ErrorType, "BadRequest") << events;
+  }
+  EXPECT_EQ(UserData(), "{}");
+}
+
+TEST_F(UserDataTest, TheNameIsStored) {
+  EXPECT_EQ(Ann.Send(SetUsername, JsonValue::Members{{"username", "Ann"}})["username"], "Ann");
+}
+
+}  // namespace

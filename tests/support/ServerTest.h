@@ -1,0 +1,39 @@
+#pragma once
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/data/JsonValue.h"
+#include "engine/storage/Files.h"
+#include "server/core/Backend.h"
+#include "support/EngineTest.h"
+
+// A fixture with an empty server and the players who sign up there. No game runs; see LiveServer for that.
+class ServerTest : public EngineTest {
+ protected:
+  // A signed-in player, who sends the same texts as the game.
+  class Player {
+   public:
+    explicit Player(ServerTest& test);
+
+    // Returns the result; the text of a JSON result is parsed. After an error it returns null and sets ErrorType.
+    // Signs in again when the token has expired.
+    Engine::JsonValue Send(const std::string& query, Engine::JsonValue variables = {});
+    // Opens a WebSocket connection and subscribes. The messages appear in Received.
+    void Subscribe(const std::string& query, Engine::JsonValue variables = {});
+
+    std::string Id, Password, Token;
+    std::string ErrorType;  // of the last response
+    std::vector<Engine::JsonValue> Received;
+
+   private:
+    void SignIn();
+
+    ServerTest& _test;
+  };
+
+  Engine::HttpAnswer Post(const std::string& path, const Engine::JsonValue& body, const std::string& token = {});
+  void Restart();  // as after a crash
+
+  std::optional<Server::Backend> Backend{Engine::DataRoot() / "server"};
+};
