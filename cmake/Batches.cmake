@@ -9,8 +9,10 @@ set(KNOTWELL_TEST_BATCH_SIZE 4 CACHE STRING "Most test files in one batch")
 set(KNOTWELL_COMPILED_ALONE
   board/items/MetaKinds.cpp
   engine/data/JsonText.cpp
+  engine/net/HttpTransfers.cpp
   engine/net/NetListener.cpp
   engine/net/NetStream.cpp
+  engine/net/SocketDial.cpp
   engine/net/SocketLink.cpp)
 
 # Replaces the sources of `target` by batches of at most `size` files. `root` is the include folder that the sources are

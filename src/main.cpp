@@ -9,6 +9,7 @@
 #include <map>
 #include <optional>
 
+#include "app/game/ChooseServer.h"
 #include "board/play/LevelAlone.h"
 #include "engine/assets/Templates.h"
 #include "engine/base/Log.h"
@@ -33,11 +34,12 @@ using namespace Engine;
 namespace {
 
 constexpr const char* Usage =
-    R"(knotwell [--size 540x960] [--data FOLDER] [--level ID] [--remote FILE] [--debug] [--no-tutorials]
+    R"(knotwell [--size 540x960] [--data FOLDER] [--server ADDRESS] [--level ID] [--remote FILE] [--debug] [...]
 knotwell --script FILE [--offscreen] [--size 1080x1920] [--seed N] [--date TIME] [--fast] [--strict] [...]
 
   --size WxH       size of the window in pixels
   --data FOLDER    folder for saves and logs; without it a script uses an empty temporary folder
+  --server ADDRESS joins a server that ./serve has started; "none" plays without a network
   --level ID       plays only this level, without the menu
   --remote FILE    a JSON object of remote config values that override the built-in ones
   --debug          enables the debug panel (F1) and the debug keys
@@ -57,7 +59,7 @@ Positions are measured from the upper left of a screen that is 1080 units wide. 
 enum Status { Done = 0, NotDone = 1, InvalidArguments = 2, HadErrors = 3 };
 
 struct Options {
-  std::string script, level;
+  std::string script, level, server;
   std::filesystem::path data, remote;
   std::optional<DateTime> date;
   std::optional<Vec2Int> size;
@@ -80,8 +82,8 @@ std::optional<Options> ReadOptions(int count, char** words) {
       {"--help", &options.wantsHelp}, {"--offscreen", &options.isOffscreen},
       {"--debug", &options.isDebug},  {"--no-tutorials", &options.skipsTutorials},
       {"--fast", &options.isFast},    {"--strict", &options.isStrict}};
-  std::map<std::string, std::string> values{{"--script", ""}, {"--level", ""}, {"--data", ""},  {"--seed", "1"},
-                                            {"--size", ""},   {"--date", ""},  {"--remote", ""}};
+  std::map<std::string, std::string> values{{"--script", ""}, {"--level", ""}, {"--data", ""},   {"--seed", "1"},
+                                            {"--size", ""},   {"--date", ""},  {"--remote", ""}, {"--server", ""}};
   for (int i = 1; i < count; ++i) {
     if (const auto found = switches.find(words[i]); found != switches.end())
       *found->second = true;
@@ -92,6 +94,8 @@ std::optional<Options> ReadOptions(int count, char** words) {
   }
   options.script = values["--script"];
   options.level = values["--level"];
+  options.server = values["--server"];
+  if (!options.server.empty() && options.server != "none" && !options.server.starts_with("http")) return std::nullopt;
   if (!values["--data"].empty()) options.data = std::filesystem::absolute(values["--data"]);
   if (!values["--remote"].empty()) options.remote = std::filesystem::absolute(values["--remote"]);
   if (!values["--date"].empty() && !(options.date = ParseDateTime(values["--date"]))) return std::nullopt;
@@ -119,7 +123,10 @@ class TemporaryFolder {
 void LoadFirstScene(const Options& options) {
   DebugPanel::Current().IsAllowed = options.isDebug;
   TutorialManager::AreTutorialsDisabled = options.skipsTutorials;
-  if (options.level.empty()) return Scenes::Load(Scenes::Loading);
+  if (options.level.empty()) {
+    ChooseServer(Loop::Current(), options.server);
+    return Scenes::Load(Scenes::Loading);
+  }
   if (!options.remote.empty()) LocalRemoteConfigPlatform().Initialize({});  // a single level runs without the SDK
   LevelAlone::LevelId = options.level;
   Scenes::Load(LevelAlone::Scene);

@@ -1,9 +1,11 @@
 #include "player/BoosterData.h"
 
 #include <limits>
+#include <vector>
 
 #include "foundation/signals/ResourceSignals.h"
 #include "player/GlobalSaveData.h"
+#include "player/OwnedBalance.h"
 #include "player/OwnedChange.h"
 #include "player/PlayerObserver.h"
 #include "sdk/core/save/SaveManager.h"
@@ -28,6 +30,17 @@ const OwnedKind& TimeOf(BoosterType type) {
       {DiffItemId::unlimited_color_blaster_booster, property, "colorBlasterBoosterTimer"}};
   return kinds[static_cast<int>(type)];
 }
+
+const auto boosterBalances = [] {
+  std::vector<OwnedBalance> balances;
+  for (const BoosterData* booster :
+       {&GlobalSaveData::RocketBooster, &GlobalSaveData::BombBooster, &GlobalSaveData::ColorBlasterBooster}) {
+    const auto type = static_cast<BoosterType>(balances.size() / 2);
+    balances.emplace_back(CountOf(type).SyncKey, [booster] { return std::int64_t{booster->boosterCount}; });
+    balances.emplace_back(TimeOf(type).SyncKey, [booster] { return booster->unlimitedTime; });
+  }
+  return balances;
+}();
 
 }  // namespace
 

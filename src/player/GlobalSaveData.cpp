@@ -8,6 +8,7 @@
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/ResourceSignals.h"
 #include "foundation/signals/TeamSignals.h"
+#include "player/OwnedBalance.h"
 #include "player/OwnedChange.h"
 #include "player/PlayerObserver.h"
 #include "player/SuperPowerSaveData.h"
@@ -23,6 +24,11 @@ const SaveDefinitionClass<GlobalSaveData> saved(SaveFieldType::Synced);
 
 constexpr OwnedKind Gold{DiffItemId::gold, DiffItemType::currency, "coin"};
 constexpr OwnedKind Star{DiffItemId::star, DiffItemType::currency, "star"};
+constexpr const char* LevelKey = "levelv2";
+
+const OwnedBalance goldBalance(Gold.SyncKey, [] { return std::int64_t{GlobalSaveData::_playerGold}; });
+const OwnedBalance starBalance(Star.SyncKey, [] { return std::int64_t{GlobalSaveData::_playerStar}; });
+const OwnedBalance levelBalance(LevelKey, [] { return std::int64_t{GlobalSaveData::_level}; });
 
 void Save() { SaveManager::SaveClassAtFrameEnd<GlobalSaveData>(); }
 
@@ -116,7 +122,7 @@ void GlobalSaveData::IncrementLevel() {
   PlayerObserver::Notify(&PlayerObserver::OnLevelWon, isInLeague);
   if (!isInLeague) {
     TrackMilestone(_previousLevel);
-    MarketingSDK::BackendServiceManager().SyncData("levelv2", "none", "", _level, 1, true);
+    MarketingSDK::BackendServiceManager().SyncData(LevelKey, "none", "", _level, 1, true);
   }
   LevelHasChanged();
 }
@@ -199,7 +205,7 @@ void GlobalSaveData::UpdateUserDataByBackend(const BackendServiceManager::UserDa
 
   std::int64_t level = _level;
   constexpr std::int64_t highest = std::numeric_limits<int>::max();
-  if (!ReadUserData(userData, "levelv2", 1, highest, level)) ReadUserData(userData, "level", 1, highest, level);
+  if (!ReadUserData(userData, LevelKey, 1, highest, level)) ReadUserData(userData, "level", 1, highest, level);
   if (level != _level) {
     _level = static_cast<int>(level);
     PlayerObserver::Notify(&PlayerObserver::OnLevelNumberChanged, _level);

@@ -6,6 +6,7 @@
 #include "player/BoosterUtils.h"
 #include "player/GlobalSaveData.h"
 #include "player/InstalledBuild.h"
+#include "player/OwnedBalance.h"
 #include "player/OwnedChange.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
 #include "sdk/core/save/SaveManager.h"
@@ -21,6 +22,14 @@ constexpr SuperPowerType All[] = {SuperPowerType::TileBreaker, SuperPowerType::R
 constexpr OwnedKind Kinds[] = {{DiffItemId::tile_breaker, DiffItemType::property, "hammerPower"},
                                {DiffItemId::row_breaker, DiffItemType::property, "rowBreakerPower"},
                                {DiffItemId::column_breaker, DiffItemType::property, "columnBreakerPower"}};
+
+const auto superPowerBalances = [] {
+  std::vector<OwnedBalance> balances;
+  for (const SuperPowerType type : All)
+    balances.emplace_back(Kinds[static_cast<int>(type)].SyncKey,
+                          [type] { return std::int64_t{SuperPowerSaveData::GetSuperPowerCount(type)}; });
+  return balances;
+}();
 
 constexpr int LastBuildWithoutGift = 196;  // players who installed up to this build got the gift another way
 

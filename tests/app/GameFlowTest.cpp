@@ -3,8 +3,12 @@
 #include "app/game/SceneReload.h"
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
+#include "engine/device/Alert.h"
+#include "engine/device/DeviceOverlay.h"
 #include "engine/draw/Drawing.h"
 #include "engine/objects/Scenes.h"
+#include "engine/storage/Files.h"
+#include "foundation/delayed/DelayedCall.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/LevelScreenSignals.h"
 #include "foundation/signals/ResourceSignals.h"
@@ -141,6 +145,53 @@ TEST_F(GameFlowTest, LivesComeBackForTheTimeAwayWhateverTheClockShows) {
     EXPECT_EQ(PlayerHealthSaveData::PlayerHealth(), each.Expected);
     EXPECT_LE(PlayerHealthManager::RemainingTime(), 1800);
   }
+}
+
+TEST_F(GameFlowTest, WithoutItsSavesTheGameExplainsWhyAndDoesNotBegin) {
+  ASSERT_TRUE(Begin());
+  GlobalSaveData::_playerGold = 777;
+  SaveManager::SaveAll();
+  const std::string key = Engine::Files::Read("saves.key").value();
+  const auto loseKey = [] {
+    for (const char* file : {"saves.key", "saves.key.copy"}) Engine::Files::Delete(file);
+  };
+  const auto expectAlert = [this] {
+    World->Run(5);
+    EXPECT_EQ(GameManager::Instance(), nullptr);
+    ASSERT_TRUE(Engine::Alert::Current().Shown());
+    EXPECT_THAT(Engine::Alert::Current().Shown()->text, testing::HasSubstr("saves.key"));
+  };
+  Kill();
+  loseKey();
+  World->Get<Engine::DeviceOverlay>();
+  Scenes::Load(Scenes::Loading);
+  expectAlert();
+  Do("tap choice1");  // nothing is mended yet
+  expectAlert();
+  Engine::Files::Write("saves.key", key);
+  Do("tap choice1");
+  ASSERT_TRUE(WaitFor(GameState::Menu));
+  EXPECT_EQ(GlobalSaveData::_playerGold, 777);
+
+  Kill();
+  loseKey();
+  World->Get<Engine::DeviceOverlay>();
+  Scenes::Load(Scenes::Loading);
+  expectAlert();
+  Do("tap choice3");
+  ASSERT_TRUE(WaitFor(GameState::Menu));
+  EXPECT_NE(GlobalSaveData::_playerGold, 777);
+  EXPECT_THAT(Engine::Files::List("unreadable-1"), testing::Contains("saves.db"));
+  EXPECT_THAT(TakeErrors(), testing::Each(testing::HasSubstr("cannot be opened")));
+}
+
+TEST_F(GameFlowTest, ReplacingTheLevelLeavesTheMenusDelayedCalls) {
+  ASSERT_TRUE(Begin());
+  bool isCalled = false;
+  Game::Common::Utils::DelayedCall(0.1f, {this, [&isCalled] { isCalled = true; }});
+  GameManager::Instance()->ResetAllInGameActions();
+  World->Run(0.2);
+  EXPECT_TRUE(isCalled);
 }
 
 TEST_F(GameFlowTest, AFailingStartUpStepDoesNotSkipTheOthers) {

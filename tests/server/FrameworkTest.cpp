@@ -1,6 +1,7 @@
 // Queries, subscriptions, transactions, faults and the calendar, with operations that only this file registers.
 #include "engine/data/DateText.h"
 #include "engine/data/Record.h"
+#include "engine/frame/SteppedClock.h"
 #include "server/BuiltInServer.h"
 #include "server/core/Host.h"
 #include "support/ServerTest.h"
@@ -26,6 +27,10 @@ const Server::Operation Write("testNote", "write", [](Server::Call& call) {
   return call.Records.Get<TestNote>("note").Text;
 });
 const Server::Operation Read("testNote", [](Server::Call& call) { return call.Records.Get<TestNote>("note").Text; });
+const Server::Operation Limited("testLimited", [](Server::Call& call) {
+  call.LimitRate("test", 2, std::chrono::seconds(10));
+  return true;
+});
 const Server::Subscription Notes("testNotes", [](Server::Call&) { return std::string("notes"); });
 
 constexpr const char* TestNoteQuery =
@@ -68,6 +73,16 @@ TEST_F(FrameworkTest, ARefusedRequestChangesAndPublishesNothing) {
   EXPECT_EQ(Ann.ErrorType, "1061");
   EXPECT_EQ(Note(), "first");
   EXPECT_THAT(Ann.Received, testing::ElementsAre(JsonValue(Members{{"text", "first"}})));
+}
+
+TEST_F(FrameworkTest, APlayerCanDoSomethingOnlySoOften) {
+  Player bob(*this);
+  const char* const limited = "{ testLimited }";
+  for (const bool isAccepted : {true, true, false, false}) EXPECT_EQ(!Ann.Send(limited).IsNull(), isAccepted);
+  EXPECT_EQ(Ann.ErrorType, "TooManyRequests");
+  EXPECT_FALSE(bob.Send(limited).IsNull());
+  Engine::SkipSteppedClock(10);
+  EXPECT_FALSE(Ann.Send(limited).IsNull());
 }
 
 TEST_F(FrameworkTest, ADamagedFileIsSetAside) {

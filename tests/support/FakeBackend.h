@@ -14,24 +14,38 @@
 //   EXPECT_EQ(backend.Queries.back().Variables["action"], "join");
 class FakeBackend : public BackendServiceManager {
  public:
-  // Returns the result as a JSON text, or null to fail the query.
+  // Returns the result, which is a JSON text for most queries, or null to fail the query.
   using Handler = std::function<Engine::JsonValue(const Engine::JsonValue& variables)>;
 
   FakeBackend();
   ~FakeBackend() override;
 
-  void Answer(const std::string& jsonKey, const std::string& jsonText);
-  void Handle(const std::string& jsonKey, Handler handler) { _handlers[jsonKey] = std::move(handler); }
+  // A query is known by its field: the first word in the braces of its text, such as "teamCreate".
+  void Answer(const std::string& field, const std::string& jsonText);
+  void Handle(const std::string& field, Handler handler) { _handlers[field] = std::move(handler); }
+  // Refuses the queries for a field with an error type such as "1061".
+  void Refuse(const std::string& field, const std::string& errorType) { _refusals[field] = errorType; }
+
+  int Subscribe(BackendSubscription subscription) override;
+  void Unsubscribe(int id) override { Subscriptions.erase(id); }
+  // Sends a live message to the subscriptions to a field.
+  void Push(const std::string& field, const Engine::JsonValue& message);
+  // The live connection is back after a break.
+  void Reconnect();
+
   void Ping(int timeoutInMilliseconds, const Engine::Action<bool>& onComplete) override;
 
   bool IsReachable = true;            // false fails pings and queries
   double Latency = 0;                 // seconds until a query is answered
   std::vector<BackendQuery> Queries;  // every query that was posted, oldest first
+  std::map<int, BackendSubscription> Subscriptions;
 
  protected:
-  void Post(const BackendQuery& query, const Engine::Action<Engine::JsonValue>& onResponse) override;
+  void Post(const BackendQuery& query, const Engine::Action<BackendResponse>& onResponse) override;
 
  private:
   BackendServiceManager& _previous;
   std::map<std::string, Handler> _handlers;
+  std::map<std::string, std::string> _refusals;
+  int _lastSubscription = 0;
 };

@@ -7,14 +7,6 @@ class FakeHost {
   using Answer = std::function<void(Engine::HttpAnswer)>;
   using Handler = std::function<void(const Engine::HttpRequest&, const Answer&)>;
 
-  FakeHost(std::string address, Handler handler) : _address(std::move(address)) {
-    Engine::Http::Current().SetHost(_address, std::make_shared<Host>(std::move(handler)));
-  }
-  ~FakeHost() { Engine::Http::Current().SetHost(_address, nullptr); }
-  FakeHost(const FakeHost&) = delete;
-  FakeHost& operator=(const FakeHost&) = delete;
-
- private:
   struct Host : Engine::NetHost {
     explicit Host(Handler handler) : Respond(std::move(handler)) {}
     void Answer(Engine::HttpRequest request, std::function<void(Engine::HttpAnswer)> answer) override {
@@ -27,5 +19,13 @@ class FakeHost {
     Handler Respond;
   };
 
+  FakeHost(std::string address, Handler handler) : _address(std::move(address)) {
+    Engine::Http::Current().SetHost(_address, std::make_shared<Host>(std::move(handler)));
+  }
+  ~FakeHost() { Engine::Http::Current().SetHost(_address, nullptr); }
+  FakeHost(const FakeHost&) = delete;
+  FakeHost& operator=(const FakeHost&) = delete;
+
+ private:
   const std::string _address;
 };

@@ -201,7 +201,7 @@ TEST_F(WidgetsTest, AProfileFrameShowsTheBadgePictureOrInitial) {
   static std::vector<Action<Engine::Sprite>> asked;
   asked.clear();
   ProfileFrame::FindTeamBadge = [](const std::string&) {
-    return TeamSpriteData{Engine::Sprite::Find("icons/team-bell")};
+    return TeamSpriteData{Engine::Sprite::Find("teams/bell")};
   };
   ProfileFrame::LoadPicture = [](const std::string&, const Action<Engine::Sprite>& done) { asked.push_back(done); };
   auto& frame = *Make("kit/ProfileFrame").Get<ProfileFrame>();

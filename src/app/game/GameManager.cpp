@@ -25,6 +25,7 @@
 #include "meta/rewards/PlayerHealthRemoteConfigs.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
 #include "player/GlobalSaveData.h"
+#include "player/OwnedBalance.h"
 #include "player/SuperPowerSaveData.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/notification/NotificationManager.h"
@@ -47,6 +48,7 @@ void GameManager::OnCreated() {
   Signals::Get<LoadingFinished>().AddListener(this, &GameManager::InitializeAfterLoading);
   Signals::Get<OnLevelChangedByBackend>().AddListener(this, &GameManager::OnLevelReplaced);
   MarketingSDK::BackendServiceManager().OnUserDataUpdated.Add(this, &GameManager::OnUserDataUpdated);
+  MarketingSDK::BackendServiceManager().OnBalancesNeeded.Add(this, &OwnedBalance::AddAll);
   MarketingSDK::NotificationManager().OnPermissionChanged.Add(this, [](UserUtils::PermissionStatus status) {
     const bool isAllowed = status == UserUtils::PermissionStatus::Authorized;
     TallymetricEventHelper::SendNotificationConsentEvent(isAllowed ? ConsentResult::accept : ConsentResult::reject,
@@ -156,14 +158,18 @@ void GameManager::OnLevelReplaced() {
   LevelManager::Instance()->CreateLevel();
 }
 
-void GameManager::OnUserDataUpdated() {
-  const auto* userData = MarketingSDK::BackendServiceManager().UserDataDictionary();
-  if (!userData) return;
+// Only what changed on the backend is taken over: the other values may be older than the game's.
+void GameManager::OnUserDataUpdated(const std::vector<std::string>& changedKeys) {
+  const auto* allUserData = MarketingSDK::BackendServiceManager().UserDataDictionary();
+  if (!allUserData) return;
+  BackendServiceManager::UserData userData;
+  for (const std::string& key : changedKeys)
+    if (const auto found = allUserData->find(key); found != allUserData->end()) userData.insert(*found);
   const auto owned = [] { return std::pair(GlobalSaveData::_playerGold, PlayerHealthSaveData::_playerHealth); };
   const auto before = owned();
-  GlobalSaveData::UpdateUserDataByBackend(*userData);
-  PlayerHealthSaveData::UpdateUserDataByBackend(*userData);
-  DoubleRewardsSaveData::UpdateUserDataByBackend(*userData);
+  GlobalSaveData::UpdateUserDataByBackend(userData);
+  PlayerHealthSaveData::UpdateUserDataByBackend(userData);
+  DoubleRewardsSaveData::UpdateUserDataByBackend(userData);
   if (owned() != before) Signals::Get<RequestSendIAPInfoUpdateForOffers>().Dispatch();
 }
 

@@ -46,7 +46,7 @@ class GameManager : public Singleton<GameManager> {
   void ListenToRequests();
   void OnMenuShownAfterLevelFinished(bool isSuccess);
   void OnLevelReplaced();
-  void OnUserDataUpdated();
+  void OnUserDataUpdated(const std::vector<std::string>& changedKeys);
 
   bool _hasBegun = false;
 

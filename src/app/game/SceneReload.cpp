@@ -15,6 +15,7 @@ using Engine::Scenes;
 
 SceneReload::SceneReload(Engine::Loop& loop) : Service(loop) {
   SaveManager::OnChangedElsewhere.Add(this, &SceneReload::Restore);
+  PlayerSwitch::WithoutGame = {this, &SceneReload::Begin};
 }
 
 void SceneReload::Restore() {
@@ -24,8 +25,14 @@ void SceneReload::Restore() {
                         }});
 }
 
-void SceneReload::Begin() {
-  if (!IsRunning()) _routine = Engine::RunTask(Reload());
+void SceneReload::Begin(const PlayerSwitch::Work& whileUnloaded) {
+  if (!IsRunning())
+    _routine = Engine::RunTask(Reload(whileUnloaded));
+  else if (whileUnloaded)
+    Engine::RunTask([this, whileUnloaded]() -> Engine::Task<> {
+      co_await Engine::Until(_routine);
+      Begin(whileUnloaded);
+    });
 }
 
 bool SceneReload::IsGameReady() { return GameManager::Instance() && StartingManagers::Count == 0; }
@@ -37,7 +44,7 @@ void SceneReload::EndLevel() {
   GameManager::Instance()->ChangeGameState(GameState::Menu);
 }
 
-Engine::Task<> SceneReload::Reload() {
+Engine::Task<> SceneReload::Reload(PlayerSwitch::Work whileUnloaded) {
   EndLevel();  // first, because the change to the menu hides every screen
   Signals::Get<RequestShowHintLoadingWindow>().Dispatch(
       std::make_shared<HintLoadingWindowProperties>(HintLoadingReason::MetaLoadingWait, 15));
@@ -48,6 +55,7 @@ Engine::Task<> SceneReload::Reload() {
   Scenes::Load(Scenes::Empty);
   co_await Engine::Until([] { return Scenes::IsLoaded(Scenes::Empty); });
   GameManager::IsReloadDestroy = false;
+  if (whileUnloaded) co_await whileUnloaded();
   Scenes::Load(Scenes::Game);
   co_await Engine::Until([] { return IsGameReady(); });
   Signals::Get<LoadingFinished>().Dispatch();

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/frame/Loop.h"
 #include "engine/objects/Routine.h"
+#include "sdk/core/save/PlayerSwitch.h"
 
 // Applies save data that was changed on another device. The managers have read the old data, so the whole game scene is
 // reloaded.
@@ -9,14 +10,14 @@ class SceneReload : public Engine::Service {
   explicit SceneReload(Engine::Loop& loop);
 
   void Restore();
-  void Begin();
+  void Begin(const PlayerSwitch::Work& whileUnloaded = nullptr);
   bool IsRunning() const { return _routine.IsRunning(); }
 
   // True when the game scene is loaded and all its managers are initialized.
   static bool IsGameReady();
 
  private:
-  static Engine::Task<> Reload();
+  static Engine::Task<> Reload(PlayerSwitch::Work whileUnloaded);
   static void EndLevel();
 
   Engine::Routine _routine;

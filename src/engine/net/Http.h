@@ -17,6 +17,12 @@ struct HttpHeader {
   std::string Name, Value;
 };
 
+// Signs a request with an access key, in version 4 of the "AWS" scheme.
+struct HttpSignature {
+  std::string Region, Service, KeyId, Secret;
+  std::string Token;  // of a temporary key
+};
+
 struct HttpRequest {
   std::string Method = "GET";
   std::string Address;  // an http or https URL
@@ -24,10 +30,13 @@ struct HttpRequest {
   std::string Body;
   double Timeout = 8;  // seconds, name look-up and connection included
   std::optional<Engine::Cancellation> Cancellation;
+  std::size_t LargestAnswer = 8 << 20;  // bytes, after decompression
+  std::filesystem::path Download;       // if set, the body of a successful response replaces this file
+  std::optional<HttpSignature> Signature;
 };
 
 // Why a request got no response.
-enum class HttpFailure { None, TimedOut, NotReached, Cancelled, Certificate, TooLarge };
+enum class HttpFailure { None, TimedOut, NotReached, Cancelled, Certificate, TooLarge, NotSaved };
 
 // An HTTP response.
 struct HttpAnswer {
@@ -35,6 +44,7 @@ struct HttpAnswer {
   std::string Body;
   std::vector<HttpHeader> Headers;
   HttpFailure Failure = HttpFailure::None;
+  std::string Host;  // the one that answered, after redirects
 
   bool IsSuccess() const { return Status >= 200 && Status < 300; }
 };
@@ -42,10 +52,10 @@ struct HttpAnswer {
 // Sends HTTP requests, many at once. No frame waits for one.
 class Http : public Service {
  public:
-  using Service::Service;
+  explicit Http(Loop& loop);
   static Http& Current() { return Loop::Of<Http>(); }
 
-  // `done` is called exactly once, in a later frame.
+  // `done` is called exactly once, in a later frame or when the loop closes.
   void Send(HttpRequest request, Action<HttpAnswer> done);
   void Get(const std::string& address, double timeout, Action<HttpAnswer> done);
 
@@ -53,8 +63,30 @@ class Http : public Service {
   void SetHost(const std::string& address, std::shared_ptr<NetHost> host);
   std::shared_ptr<NetHost> HostOf(const std::string& address) const;
 
+  // Allows http and ws, without encryption, to a server that the player has named. It must have a loopback or private
+  // address.
+  void AllowPlain(const std::string& address);
+  // Accepts the certificates of another authority than the system's; `certificate` is its own, as PEM text.
+  void TrustAuthority(const std::string& certificate);
+
  private:
+  struct Waiting {
+    std::uint64_t Id;
+    Action<HttpAnswer> Done;
+    std::optional<Cancellation> Cancelled;
+    double GiveUp;
+    bool IsOutside;  // the server is not in this process
+
+    bool IsCancelled() const { return Cancelled && Cancelled->IsCancelled(); }
+  };
+
+  void EndLateAndCancelled();
+  void End(std::uint64_t id, HttpAnswer answer);
+  void EndAll();
+
   std::vector<std::pair<std::string, std::shared_ptr<NetHost>>> _hosts;
+  std::vector<Waiting> _waiting;
+  std::uint64_t _lastId = 0;
 };
 
 }  // namespace Engine

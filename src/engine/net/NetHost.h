@@ -18,7 +18,7 @@ class NetHost {
  public:
   virtual ~NetHost() = default;
 
-  // `answer` is called exactly once, by any thread.
+  // `answer` is called exactly once, by any thread. Status 0 ends the connection without a response.
   virtual void Answer(HttpRequest request, std::function<void(HttpAnswer)> answer) = 0;
   // A client has connected. The host sends to `client` and gets the client's texts and end through the returned peer.
   // Null refuses the connection.

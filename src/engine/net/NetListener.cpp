@@ -93,8 +93,12 @@ class HttpConnection : public std::enable_shared_from_this<HttpConnection> {
   void Upgrade(const HttpRequest& request) {
     const auto link = std::make_shared<SocketLink>(std::move(_stream), _shared.Queue, _shared.Settings.LargestBody,
                                                    _shared.Settings.IdleTime);
-    _timer.cancel();
-    link->Accept(_parser->get(), _shared.Host->Connect(request, link->OtherSide()));
+    if (auto host = _shared.Host->Connect(request, link->OtherSide())) {
+      _timer.cancel();
+      return link->Accept(_parser->get(), std::move(host));
+    }
+    _stream = link->TakeStream();
+    Refuse(http::status::forbidden);
   }
 
   void Refuse(http::status status) {

@@ -16,7 +16,7 @@ struct NetListenerSettings {
 };
 
 // Serves a NetHost over HTTP and WebSocket on a real port. It needs no Loop. All connections share one thread, on which
-// it calls the host; the host may answer from any other. A response with status 0 closes the connection.
+// it calls the host; the host may answer from any other.
 class NetListener {
  public:
   // Throws when the address cannot be listened on or the certificate cannot be read.

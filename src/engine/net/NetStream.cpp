@@ -21,6 +21,7 @@ NetStream::NetStream(tcp::socket socket) : _connection(new Connection{std::move(
 
 NetStream::~NetStream() = default;
 NetStream::NetStream(NetStream&&) noexcept = default;
+NetStream& NetStream::operator=(NetStream&&) noexcept = default;
 
 void NetStream::StartTls(ssl::context& context, boost::beast::role_type role, const std::string& host,
                          std::function<void(Error)> done) {

@@ -1,8 +1,8 @@
 #pragma once
+#include <array>
 #include <boost/asio/buffer.hpp>
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/beast/core/role.hpp>
-#include <array>
 #include <functional>
 #include <memory>
 
@@ -23,6 +23,7 @@ class NetStream {
   explicit NetStream(boost::asio::ip::tcp::socket socket);
   ~NetStream();
   NetStream(NetStream&&) noexcept;
+  NetStream& operator=(NetStream&&) noexcept;
 
   // Starts TLS. A client names the host that the certificate must be for.
   void StartTls(boost::asio::ssl::context& context, boost::beast::role_type role, const std::string& host,

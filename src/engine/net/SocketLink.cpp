@@ -56,6 +56,8 @@ SocketLink::~SocketLink() { End(0, ""); }
 
 std::shared_ptr<SocketPeer> SocketLink::OtherSide() { return std::make_shared<FarPeer>(_queue, weak_from_this()); }
 
+NetStream SocketLink::TakeStream() { return std::move(_stream->next_layer()); }
+
 void SocketLink::Accept(const Request& request, std::shared_ptr<SocketPeer> near) {
   _near = std::move(near);
   const std::string_view offered = request[http::field::sec_websocket_protocol];
@@ -69,9 +71,14 @@ void SocketLink::Accept(const Request& request, std::shared_ptr<SocketPeer> near
   });
 }
 
-void SocketLink::Connect(const HttpRequest& request, const std::string& host, const std::string& target,
-                         std::shared_ptr<SocketPeer> near, std::function<void()> opened) {
+void SocketLink::Connect(const HttpRequest& request, const NetAddress& address,
+                         std::chrono::steady_clock::duration timeout, std::shared_ptr<SocketPeer> near,
+                         std::function<void(std::shared_ptr<SocketPeer>)> opened) {
   _near = std::move(near);
+  websocket::stream_base::timeout limits;
+  _stream->get_option(limits);
+  limits.handshake_timeout = timeout;
+  _stream->set_option(limits);
   _stream->set_option(websocket::stream_base::decorator([headers = request.Headers](websocket::request_type& sent) {
     for (const HttpHeader& header : headers) sent.set(header.Name, header.Value);
   }));
@@ -79,12 +86,12 @@ void SocketLink::Connect(const HttpRequest& request, const std::string& host, co
     return boost::beast::iequals(header.Name, "Sec-WebSocket-Protocol");
   });
   const std::string protocol = offered == request.Headers.end() ? "" : offered->Value;
-  _stream->async_handshake(_stream->Response, host, target,
+  _stream->async_handshake(_stream->Response, address.HostAndPort(), address.Target,
                            [self = shared_from_this(), protocol, opened = std::move(opened)](Error error) {
                              if (error) return self->End(0, error.message());
                              if (self->_stream->Response[http::field::sec_websocket_protocol] != protocol)
                                return self->End(0, "the server does not speak " + protocol);
-                             opened();
+                             opened(self->OtherSide());
                              self->Open();
                            });
 }

@@ -2,6 +2,7 @@
 #include <boost/beast/http/message.hpp>
 #include <boost/beast/http/string_body.hpp>
 
+#include "engine/net/NetAddress.h"
 #include "engine/net/NetHost.h"
 #include "engine/net/NetStream.h"
 #include "engine/net/NetThread.h"
@@ -20,10 +21,12 @@ class SocketLink : public std::enable_shared_from_this<SocketLink> {
   // What sends to the other side. Any thread may use and keep it.
   std::shared_ptr<SocketPeer> OtherSide();
 
+  // Gives the stream back, to refuse the connection.
+  NetStream TakeStream();
   // Completes the opening handshake. After that `near` gets the texts of the other side, and at last its end.
   void Accept(const Request& request, std::shared_ptr<SocketPeer> near);
-  void Connect(const HttpRequest& request, const std::string& host, const std::string& target,
-               std::shared_ptr<SocketPeer> near, std::function<void()> opened);
+  void Connect(const HttpRequest& request, const NetAddress& address, std::chrono::steady_clock::duration timeout,
+               std::shared_ptr<SocketPeer> near, std::function<void(std::shared_ptr<SocketPeer>)> opened);
 
   void Send(std::string text);
   void Close(int code, const std::string& reason);

@@ -78,7 +78,8 @@ SqlStatement::~SqlStatement() { sqlite3_finalize(_statement); }
 
 void SqlStatement::Bind(int place, std::int64_t value) { sqlite3_bind_int64(_statement, place, value); }
 void SqlStatement::Bind(int place, std::string_view text) {
-  sqlite3_bind_text(_statement, place, text.data(), static_cast<int>(text.size()), SQLITE_STATIC);
+  // SQLite takes a null pointer for NULL, which is not an empty text.
+  sqlite3_bind_text(_statement, place, text.data() ? text.data() : "", static_cast<int>(text.size()), SQLITE_STATIC);
 }
 void SqlStatement::BindBytes(int place, std::string_view bytes) {
   sqlite3_bind_blob(_statement, place, bytes.data(), static_cast<int>(bytes.size()), SQLITE_STATIC);

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "meta/rewards/DoubleRewardsRemoteSettings.h"
+#include "player/OwnedBalance.h"
 #include "player/OwnedChange.h"
 #include "sdk/core/remote_config/RemoteConfigDefinitionClass.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
@@ -13,6 +14,9 @@ const SaveDefinitionClass<DoubleRewardsSaveData> DoubleRewardsSaved(SaveFieldTyp
 const RemoteConfigDefinitionClass<DoubleRewardsRemoteSettings> DoubleRewardsRemote;
 
 constexpr OwnedKind DoubleRewardsTime{DiffItemId::double_rewards, DiffItemType::property, "doubleBoostTimer"};
+
+const OwnedBalance doubleRewardsBalance(DoubleRewardsTime.SyncKey,
+                                        [] { return DoubleRewardsSaveData::DoubleRewardsDateTime(); });
 
 Engine::DateTime StartOfExtension() {
   return DoubleRewardsSaveData::IsInsideDoubleRewardsTime() ? DoubleRewardsSaveData::DoubleRewardsDateTime()

@@ -5,6 +5,7 @@
 #include "foundation/signals/CurrencyHudSignals.h"
 #include "foundation/signals/ResourceSignals.h"
 #include "meta/rewards/PlayerHealthRemoteConfigs.h"
+#include "player/OwnedBalance.h"
 #include "player/OwnedChange.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/remote_config/RemoteConfigDefinitionClass.h"
@@ -23,6 +24,9 @@ const RemoteRange livesRanges[] = {{PlayerHealthRemoteConfigs::MaxPlayerHealth, 
 
 constexpr OwnedKind Health{DiffItemId::health, DiffItemType::property, "health"};
 constexpr OwnedKind UnlimitedHealth{DiffItemId::unlimited_health, DiffItemType::property, "healthTimer"};
+const OwnedBalance healthBalance(Health.SyncKey, [] { return std::int64_t{PlayerHealthSaveData::_playerHealth}; });
+const OwnedBalance unlimitedHealthBalance(UnlimitedHealth.SyncKey,
+                                          [] { return PlayerHealthSaveData::_unlimitedHealthDateTime; });
 constexpr const char* UnlimitedLevelKey = "IsGameplayStartedWithUnlimitedHealth";
 
 void OnHealthChanged() {

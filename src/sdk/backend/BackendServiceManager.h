@@ -1,28 +1,20 @@
 #pragma once
 #include <functional>
 #include <map>
-#include <optional>
 #include <string>
 #include <vector>
 
-#include "engine/base/Event.h"
 #include "engine/data/Json.h"
 #include "engine/device/DeviceState.h"
-#include "engine/objects/Routine.h"
+#include "sdk/backend/BackendQuery.h"
 
-// One GraphQL request to the backend.
-struct BackendQuery {
-  std::string JsonKey;  // the member of the response's data that holds the result
-  std::string Text;
-  Engine::JsonValue Variables;
-  bool IsCancelableWhenInBackground = false;
-  int Timeout = 0;  // seconds
-  bool UsePingTest = false;
-  std::optional<Engine::Cancellation> Cancellation;
-};
+struct BackendAccount;
+struct ConnectToFacebook;
+struct FeedFacebookFriends;
+struct LeaderboardFriendsData;
 
-// The client of the game's backend.
-// STAND-IN: there is no network transport, sign-in, user data or economy sync; every call ends as it does offline.
+// The client of the game's backend. This base class is a game without a server: every call ends as it does offline.
+// NetworkBackend talks to a real one.
 class BackendServiceManager {
  public:
   using UsernameAnswer = Engine::Action<bool, std::vector<std::string>, std::string>;  // success, errorTypes, userData
@@ -38,17 +30,43 @@ class BackendServiceManager {
                         const Variables& variables, bool isCancelableWhenInBackground, int timeout, bool usePingTest,
                         const std::optional<Engine::Cancellation>& cancellation = {}) {
     Send({jsonKey, query, variables, isCancelableWhenInBackground, timeout, usePingTest, cancellation},
-         [onComplete](const Engine::JsonValue& result) {
+         [jsonKey, onComplete](const BackendResponse& response) {
            T record{};
-           const bool isRead = ReadResult(result, Engine::ValueTypeOf<T>(), &record);
+           const bool isRead = ReadResult(response, jsonKey, Engine::ValueTypeOf<T>(), &record);
            onComplete(isRead, isRead ? record : T{});
          });
   }
+
+  // Sends a GraphQL query with the variable "action" and reads the whole data object as the described record T, whose
+  // members are the query's result fields. After a failure `onComplete` gets false and no record.
+  template <class T>
+  void SendAction(const std::string& actionQuery, const std::string& actionId,
+                  const Engine::Action<bool, std::optional<T>>& onComplete, const Variables& extraParameters,
+                  bool isCancelableWhenInBackground, int timeout, bool usePingTest,
+                  const std::optional<Engine::Cancellation>& cancellation = {}) {
+    Variables variables{{"action", actionId}};
+    variables.insert(variables.end(), extraParameters.begin(), extraParameters.end());
+    Send({{}, actionQuery, variables, isCancelableWhenInBackground, timeout, usePingTest, cancellation},
+         [onComplete](const BackendResponse& response) {
+           std::optional<T> record{T{}};
+           if (!ReadData(response, Engine::ValueTypeOf<T>(), &*record)) record.reset();
+           onComplete(record.has_value(), record);
+         });
+  }
+
+  // Sends a GraphQL query whose result is a plain object, not a JSON text. The response also has the error types.
+  void SendQuery(const std::string& query, const Variables& variables, int timeout,
+                 const Engine::Action<BackendResponse>& onComplete);
+
+  // Opens a live subscription and returns its id.
+  virtual int Subscribe(BackendSubscription /*subscription*/) { return 1; }
+  virtual void Unsubscribe(int /*id*/) {}
 
   virtual const UserData* UserDataDictionary() const { return nullptr; }  // null before the first fetch
   virtual std::string Region() const { return {}; }                       // for example "us-east-1"
   virtual std::string ServerName() const { return {}; }
   Engine::Event<std::vector<std::string>> OnUserDataUpdated;  // the keys that have changed
+  Engine::Event<UserData&> OnBalancesNeeded;  // each listener adds what the player owns now, by key
   virtual void GetUserDataRequestWithAllKeys(const Engine::Action<bool>& onComplete = {}) { onComplete(false); }
   // Reports whether the backend answers in time. Without a configured host it reports whether the device has a network.
   virtual void Ping(int /*timeoutInMilliseconds*/, const Engine::Action<bool>& onComplete) {
@@ -57,6 +75,8 @@ class BackendServiceManager {
   // Records one economy change for the backend. `source` is the action that caused it.
   virtual void SyncData(const std::string& /*reward*/, const std::string& /*consumeType*/,
                         const std::string& /*source*/, int /*value*/, int /*count*/, bool /*syncImmediately*/) {}
+  // Appends lines to the log of economy changes, such as a claimed reward.
+  virtual void RequestAppendToBackendLogFile(const std::string& /*text*/) {}
   // Asks for fresh catalogue entries of the comma-separated placements. They arrive as a catalogue update.
   virtual void RequestIAPInfoUpdate(const std::string& /*placements*/) {}
   // The cached economy changes as text, for help-desk tickets.
@@ -65,14 +85,28 @@ class BackendServiceManager {
     onComplete(false, {}, {});
   }
 
+  // Links a social account to the player. If it already belongs to another player, the game switches to that player.
+  void ConnectFacebook(const std::string& token, const std::vector<std::string>& friendIds,
+                       const Engine::Action<bool, ConnectToFacebook>& callback,
+                       const std::optional<Engine::Cancellation>& cancellation = {});
+  void FeedFacebookFriends(const std::string& token, const std::vector<std::string>& friendIds,
+                           const Engine::Action<bool, ::FeedFacebookFriends>& callback,
+                           const std::optional<Engine::Cancellation>& cancellation = {});
+  void GetFriendsLeaderboardData(const Engine::Action<bool, LeaderboardFriendsData>& callback,
+                                 const std::optional<Engine::Cancellation>& cancellation = {});
+
  protected:
-  // The transport. It responds with the "data" object, or with null when the request failed or is not authorised.
-  virtual void Post(const BackendQuery& /*query*/, const Engine::Action<Engine::JsonValue>& onResponse) {
-    onResponse(Engine::JsonValue());
+  virtual void SwitchAccount(const BackendAccount& /*account*/, const Engine::Action<>& done) { done(); }
+  // The transport. It responds once, unless the query's Cancellation is set before.
+  virtual void Post(const BackendQuery& /*query*/, const Engine::Action<BackendResponse>& onResponse) {
+    onResponse(BackendResponse::Failure(BackendResponse::ConnectionError));
   }
 
  private:
-  // `onResult` gets the value under the query's key, or null.
-  void Send(BackendQuery query, std::function<void(const Engine::JsonValue&)> onResult);
-  static bool ReadResult(const Engine::JsonValue& result, const Engine::ValueType& type, void* record);
+  // `onResponse` is called once, in a later frame or when the game quits.
+  void Send(BackendQuery query, std::function<void(const BackendResponse&)> onResponse);
+  // Read the JSON text under a key, or the whole data object. They return false after a failure.
+  static bool ReadResult(const BackendResponse& response, const std::string& jsonKey, const Engine::ValueType& type,
+                         void* record);
+  static bool ReadData(const BackendResponse& response, const Engine::ValueType& type, void* record);
 };

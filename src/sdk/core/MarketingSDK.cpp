@@ -5,6 +5,7 @@
 #include "engine/assets/RegisterComponent.h"
 #include "engine/assets/Resources.h"
 #include "engine/objects/Objects.h"
+#include "sdk/backend/NetworkBackend.h"
 #include "sdk/core/MainThreadDispatcher.h"
 #include "sdk/core/ManagerWaves.h"
 #include "sdk/core/MarketingSettings.h"
@@ -72,6 +73,7 @@ void MarketingSDK::Start() {
   SDKLog::LogLevel = Settings().LogLevel;
   if (!SaveManager::Start([] { Start(); })) return;
   MainThreadDispatcher::Instance().GetObject().Add<ApplicationEvents>();
+  Engine::Loop::Of<NetworkBackend>();
   ManagerWaves& waves = Engine::Loop::Of<ManagerWaves>();
   waves.Make<::DataCollectionManager, RemoteConfigManager, CrashMonitoringManager, AnalyticsManager, TallymetricManager,
              AppTrackingManager, AuthenticationsManager, Notification::NotificationManager, IAP::IAPManager,

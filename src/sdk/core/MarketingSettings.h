@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "sdk/backend/BackendServers.h"
 #include "sdk/core/iap/IAPInfo.h"
 #include "sdk/core/notification/GameNotificationChannel.h"
 #include "sdk/core/util/SDKLog.h"
@@ -39,6 +40,7 @@ struct MarketingSettings {
   std::vector<std::string> InviteLinkCustomDomains;
   std::string termsOfUseAddress, privacyPolicyAddress;
   std::string consentRegionAddress;  // an https URL; if empty, the region stays unknown
+  std::vector<BackendServer> backendServers;  // the fastest one is used; without any, the game is offline
   bool useTestStore = true;          // purchases succeed at once for free; if false, there is no store
   std::string legacySavePassPhrase;
   QuietPeriod notificationQuietPeriod;
@@ -55,7 +57,7 @@ struct MarketingSettings {
                        (IAPInfoSource, LogLevel, isActiveTallymetric, GameType, TrackingEnvironment, overrideAppName,
                         InviteLinkTemplate, InviteLinkCustomDomains, termsOfUseAddress, privacyPolicyAddress,
                         legacySavePassPhrase, notificationQuietPeriod, maximumDelayedNotifications,
-                        consentRegionAddress, useTestStore, clearNotificationsOnForeground, notificationChannels,
+                        consentRegionAddress, backendServers, useTestStore, clearNotificationsOnForeground, notificationChannels,
                         notificationSmallIcon, notificationLargeIcon, SDKConfigs),
                        (), ())
 };

@@ -16,6 +16,13 @@ struct IdCounter {
   BOOST_DESCRIBE_CLASS(IdCounter, (), (Count), (), ())
 };
 
+// When a player has last done something that is limited, by player and action.
+struct RecentActions {
+  static constexpr auto Table = "recent_actions";
+  std::vector<Engine::DateTime> Times;
+  BOOST_DESCRIBE_CLASS(RecentActions, (), (Times), (), ())
+};
+
 }  // namespace
 
 // Ids repeat with the seed, so that a scripted run always meets the same world.
@@ -33,6 +40,15 @@ Engine::RandomSource Call::RandomFor(std::string_view subject) {
   std::uint64_t seed = static_cast<std::uint64_t>(IdentityOf(Records).Seed);
   for (const char c : subject) seed = (seed ^ static_cast<unsigned char>(c)) * 0x100000001b3u;
   return Engine::RandomSource(seed);
+}
+
+void Call::LimitRate(const std::string& what, std::size_t most, std::chrono::seconds time) {
+  const std::string key = PlayerId + '/' + what;
+  auto recent = Records.Get<RecentActions>(key);
+  std::erase_if(recent.Times, [&](Engine::DateTime then) { return then <= Now - time; });
+  if (recent.Times.size() >= most) throw Refusal("Too many requests: " + what, "TooManyRequests");
+  recent.Times.push_back(Now);
+  Records.Put(key, recent);
 }
 
 }  // namespace Server

@@ -44,6 +44,9 @@ class Call {
   // every request.
   Engine::RandomSource RandomFor(std::string_view subject);
 
+  // Throws Refusal with the type "TooManyRequests" if the player has done this more often within the time.
+  void LimitRate(const std::string& what, std::size_t most, std::chrono::seconds time);
+
   // Sends a message to everybody who has subscribed to the channel, once the request has succeeded.
   void Publish(std::string channel, Engine::JsonValue message) {
     _published.emplace_back(std::move(channel), std::move(message));

@@ -41,6 +41,7 @@ void Store::Reopen() {
 
 void Store::Connect() {
   _database = std::make_unique<Engine::SqlDatabase>(_file);
+  permissions(_file, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
   _database->Run("PRAGMA locking_mode = EXCLUSIVE");
   _database->Run("PRAGMA journal_mode = WAL");
   _database->Run("PRAGMA synchronous = NORMAL");

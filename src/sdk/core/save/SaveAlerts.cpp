@@ -24,13 +24,19 @@ std::filesystem::path SetSavesAside() {
   return folder;
 }
 
+// The system's words and the file, without the name of the exception.
+std::string Describe(const std::exception& reason) {
+  const auto* error = dynamic_cast<const std::filesystem::filesystem_error*>(&reason);
+  return error ? Format("{}: {}", error->code().message(), error->path1().string()) : reason.what();
+}
+
 }  // namespace
 
 void SaveAlerts::StartFails(const std::exception& reason, const Engine::Action<>& tryAgain) {
   const std::string folder = Engine::DataRoot().string();
   std::vector<Alert::Choice> choices{{"Try again", tryAgain}, {"Quit", [] { Engine::Application::Current().Quit(); }}};
-  std::string text = Format("{}\n\nFree some disk space, or make sure that you may write to the folder {}.",
-                            std::string(reason.what()), folder);
+  std::string text =
+      Format("{}\n\nFree some disk space, or make sure that you may write to the folder {}.", Describe(reason), folder);
   if (dynamic_cast<const Engine::LostKeyError*>(&reason)) {
     text = Format(
         "The file saves.key in the folder {} is missing or damaged. Put it back from a backup.\n\n"

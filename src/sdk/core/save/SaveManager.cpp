@@ -8,6 +8,7 @@
 #include "sdk/core/save/SaveTransaction.h"
 #include "sdk/core/util/SDKLog.h"
 #include "sdk/core/util/TimeManager.h"
+#include "sdk/core/util/UserUtils.h"
 
 namespace {
 
@@ -52,6 +53,14 @@ bool SaveManager::Start(const Engine::Action<>& tryAgain) {
     return false;
   }
 }
+
+void SaveManager::SwitchPlayer(const std::string& userId) {
+  SaveAll();
+  UserUtils::SetConstantUserId(userId);
+  Start();
+}
+
+void SaveManager::ChangePlayerId(const std::string& userId) { Current().ChangePlayerId(userId); }
 
 void SaveManager::Import(std::type_index type, const Engine::JsonValue& fields) {
   Current().Import(SaveClasses::Of(type), fields);

@@ -19,6 +19,10 @@ class SaveManager {
   // told why, and `tryAgain` is called (by default Start) when they have mended it. Until then the game must not go on,
   // because it would be a new player's.
   static bool Start(const Engine::Action<>& tryAgain = {});
+  // Loads another player's data; the present one's stays on the disk.
+  static void SwitchPlayer(const std::string& userId);
+  // Gives the player a new id, for example at the sign-up to the backend. The progress moves along.
+  static void ChangePlayerId(const std::string& userId);
   // Called in Start after the stores are opened and before anything is loaded, to Import the saves of older builds.
   static inline void (*BeforeLoading)() = nullptr;
   // Stores the members of an object as the fields of a class, unless the class was saved before.

@@ -15,6 +15,7 @@ namespace {
 const std::string PlayerRecord = "(player)";
 
 std::filesystem::path PlayersFolder() { return Engine::DataRoot() / "players"; }
+std::filesystem::path KeyFile() { return Engine::DataRoot() / "saves.key"; }
 
 void Read(const SaveClassRecord& record, const RecordMember& field, const std::string& text) {
   std::string error;
@@ -58,21 +59,44 @@ void SaveStores::Open() {
   Close();
   ReportDuplicateKeys();
   try {
-    const std::filesystem::path key = Engine::DataRoot() / "saves.key";
-    _device = std::make_unique<Engine::RecordStore>(Engine::DataRoot() / "saves.db", key);
-    _player = std::make_unique<Engine::PlayerRecordStore>(PlayersFolder(), key, FindPlayer(key),
-                                                          SaveManager::Transport ? SaveManager::Transport() : nullptr);
+    _device = std::make_unique<Engine::RecordStore>(Engine::DataRoot() / "saves.db", KeyFile());
+    _player = OpenPlayer(FindPlayer());
   } catch (...) {
     Close();
     throw;
   }
-  _player->ChangedElsewhere.Add(this, [] { SaveManager::OnChangedElsewhere.Raise(); });
   if (SaveManager::BeforeLoading) SaveManager::BeforeLoading();
   for (const SaveClassRecord& record : SaveClasses::All()) {
     record.RestoreDefaults();
     Load(record, SaveFieldType::Local);
     Load(record, SaveFieldType::Synced);
   }
+}
+
+std::unique_ptr<Engine::PlayerRecordStore> SaveStores::OpenPlayer(const std::string& id) {
+  auto player = std::make_unique<Engine::PlayerRecordStore>(
+      PlayersFolder(), KeyFile(), id, SaveManager::Transport ? SaveManager::Transport() : nullptr);
+  player->ChangedElsewhere.Add(this, [] { SaveManager::OnChangedElsewhere.Raise(); });
+  return player;
+}
+
+// Everything is in memory, so all of it is written to the new player's store before the id changes. If the game dies in
+// between, the old store is still the player's.
+void SaveStores::ChangePlayerId(const std::string& id) {
+  if (!_player || id == UserUtils::ConstantUserId()) return;
+  Engine::Guarded([&] {
+    SaveAll();
+    std::unique_ptr<Engine::PlayerRecordStore> renamed = OpenPlayer(id);
+    Changes changes;
+    for (const SaveClassRecord& record : SaveClasses::All())
+      for (const RecordMember& field : record.Fields().Members) changes.Take(record, field);
+    renamed->SaveTogether(std::move(changes.Synced));
+    renamed->WaitForSaves();
+    if (renamed->HasFailed()) throw std::runtime_error("The player keeps the old id, because saving fails");
+    UserUtils::SetConstantUserId(id);
+    _device->Save(PlayerRecord, {{"id", id}});
+    _player = std::move(renamed);
+  });
 }
 
 void SaveStores::Close() {
@@ -82,10 +106,10 @@ void SaveStores::Close() {
 
 // The player id names the file with all progress. If the preferences have lost it, the device's store or the player's
 // own still has it.
-std::string SaveStores::FindPlayer(const std::filesystem::path& key) {
+std::string SaveStores::FindPlayer() {
   std::string known = _device->Load(PlayerRecord)["id"];
   if (!UserUtils::HasConstantUserId()) {
-    if (known.empty()) known = Engine::PlayerRecordStore::FindLastPlayer(PlayersFolder(), key);
+    if (known.empty()) known = Engine::PlayerRecordStore::FindLastPlayer(PlayersFolder(), KeyFile());
     if (!known.empty()) UserUtils::SetConstantUserId(known);
   }
   const std::string id = UserUtils::ConstantUserId();

@@ -12,6 +12,7 @@ class SaveStores : public Engine::Service {
   explicit SaveStores(Engine::Loop& loop);
 
   void Open();  // Throws if the saves exist but cannot be opened. Then the stores stay closed.
+  void ChangePlayerId(const std::string& id);
   void Import(const SaveClassRecord& record, const Engine::JsonValue& fields);
   void Restore(const Engine::Action<bool>& done);
 
@@ -36,7 +37,8 @@ class SaveStores : public Engine::Service {
   };
 
   void Close();
-  std::string FindPlayer(const std::filesystem::path& key);
+  std::string FindPlayer();
+  std::unique_ptr<Engine::PlayerRecordStore> OpenPlayer(const std::string& id);
   void Load(const SaveClassRecord& record, SaveFieldType part);
   void Write(Changes changes, Engine::Event<> callbacks = {});
   void WarnOfFailure();

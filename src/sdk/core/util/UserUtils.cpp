@@ -83,9 +83,9 @@ std::string UserUtils::ConstantUserId() {
 }
 
 void UserUtils::SetConstantUserId(const std::string& userId) {
-  const bool hadTempId = !HasConstantUserId() && !UserUtilsSave::TempUserId.empty();
+  const std::string before = HasConstantUserId() ? UserId() : UserUtilsSave::TempUserId;
   Engine::Preferences::SetText(ConstantIdKey, userId);
-  if (hadTempId) OnUserIdChangedTempToConstant.Raise();
+  if (!before.empty() && before != userId) OnUserIdChangedTempToConstant.Raise();
 }
 
 bool UserUtils::IsOldUserUsingTempUserId() {

@@ -23,7 +23,7 @@ class UserUtils {
   // Generated on first use and then kept.
   static std::string ConstantUserId();
   static bool HasConstantUserId();
-  // Sets the id, for example when the player turns out to have played before.
+  // Sets the id that the backend knows the player by. Until the sign-up it is one that this device has generated.
   static void SetConstantUserId(const std::string& userId);
   static inline Engine::Event<> OnUserIdChangedTempToConstant;
   static bool IsOldUserUsingTempUserId();

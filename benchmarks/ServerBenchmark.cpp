@@ -1,0 +1,65 @@
+#include <benchmark/benchmark.h>
+#include <unistd.h>
+
+#include "engine/base/Log.h"
+#include "server/core/Backend.h"
+#include "server/core/Token.h"
+#include "server/players/Player.h"
+
+namespace {
+
+constexpr int PlayerCount = 1000;
+
+// A server that knows 1,000 players, who have all signed in.
+struct BusyServer {
+  const std::filesystem::path Folder =
+      std::filesystem::temp_directory_path() / ("knotwell-server-benchmark-" + std::to_string(getpid()));
+  Server::Backend Backend{Folder};
+  std::vector<std::string> Tokens;
+  int Next = 0;
+
+  BusyServer() {
+    Engine::Log::SetConsole(false);
+    Server::Call call = Backend.NewCall({}, {});
+    Backend.Run(call, [&] {
+      for (int i = 0; i < PlayerCount; ++i) {
+        const std::string id = call.NewId();
+        Server::Player player{.Username = "Player", .Country = "NL"};
+        for (const char* key : {"coin", "health", "levelv2", "rocketBooster", "bombBooster", "healthTimer"})
+          player.UserData[key] = i;
+        call.Records.Put(id, player);
+        Tokens.push_back(Server::MakeToken(call.Records, id, call.Now));
+      }
+    });
+  }
+  ~BusyServer() { std::filesystem::remove_all(Folder); }
+
+  void Ask(const std::string& body) {
+    const std::string& token = Tokens[static_cast<std::size_t>(Next++ % PlayerCount)];
+    const Server::Reply reply = Backend.Answer({.Method = "POST",
+                                                .Address = "http://server/graphql",
+                                                .Headers = {{"Authorization", "Bearer " + token}},
+                                                .Body = body});
+    if (reply.Answer.Status != 200) throw std::runtime_error("The server fails");
+  }
+};
+
+void ServerReadsUserData(benchmark::State& state) {
+  BusyServer server;
+  for (auto _ : state) server.Ask(R"({"query": "query GetUserData { getUserData }"})");
+  state.SetItemsProcessed(state.iterations());
+}
+BENCHMARK(ServerReadsUserData);
+
+void ServerStoresAnEconomyChange(benchmark::State& state) {
+  BusyServer server;
+  std::int64_t number = 0;
+  for (auto _ : state)
+    server.Ask(R"({"query": "mutation SyncEvents($events: AWSJSON!) { syncEvents(events: $events) }",)"
+               R"("variables": {"events": "[{\"number\": )" +
+               std::to_string(++number) + R"(, \"key\": \"coin\", \"value\": 1, \"count\": 5}]"}})");
+  state.SetItemsProcessed(state.iterations());
+}
+BENCHMARK(ServerStoresAnEconomyChange);
+
+}  // namespace

@@ -1,0 +1,17 @@
+#include "app/game/ChooseServer.h"
+
+#include "sdk/backend/BackendServers.h"
+#include "sdk/core/MarketingSDK.h"
+#include "sdk/core/MarketingSettings.h"
+#include "server/BuiltInServer.h"
+
+void ChooseServer(Engine::Loop& loop, const std::string& server) {
+  if (server == "none") {
+    BackendServers::Chosen.emplace();
+  } else if (!server.empty()) {
+    BackendServers::Chosen = std::vector{BackendServer{"private", server}};
+  } else if (MarketingSDK::Settings().backendServers.empty()) {
+    loop.Get<BuiltInServer>();
+    BackendServers::Chosen = std::vector{BackendServer{BuiltInServer::Region, BuiltInServer::Address}};
+  }
+}

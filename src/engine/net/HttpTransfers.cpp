@@ -1,0 +1,100 @@
+#include "engine/net/HttpTransfers.h"
+
+#include "engine/base/Log.h"
+
+namespace Engine {
+
+namespace {
+using Descriptor = boost::asio::posix::stream_descriptor;
+}
+
+// A socket that libcurl owns. The events are CURL_POLL_IN and CURL_POLL_OUT.
+struct HttpTransfers::Socket {
+  Descriptor Waiting;
+  int Wanted = 0, Watched = 0;
+};
+
+HttpTransfers::HttpTransfers(boost::asio::io_context& context) : _context(context), _timer(context) {
+  curl_multi_setopt(_multi, CURLMOPT_SOCKETFUNCTION, &HttpTransfers::OnSocket);
+  curl_multi_setopt(_multi, CURLMOPT_SOCKETDATA, this);
+  curl_multi_setopt(_multi, CURLMOPT_TIMERFUNCTION, &HttpTransfers::OnTimeout);
+  curl_multi_setopt(_multi, CURLMOPT_TIMERDATA, this);
+}
+
+HttpTransfers::~HttpTransfers() {
+  while (!_running.empty()) Stop(_running.begin()->first);
+  curl_multi_cleanup(_multi);
+  for (const auto& [number, socket] : _sockets) socket->Waiting.release();
+}
+
+void HttpTransfers::Start(std::uint64_t id, HttpRequest request, std::shared_ptr<const NetTrust> trust, HttpDone done) {
+  const std::optional<NetAddress> address = NetAddress::Of(request.Address);
+  if (!address || !trust->Allows(*address)) {
+    Log::Warning("No request is sent to {}, which needs https", address ? address->HostAndPort() : request.Address);
+    return done({.Failure = HttpFailure::NotReached});
+  }
+  auto transfer = std::make_unique<HttpTransfer>(id, std::move(request), address->IsEncrypted, std::move(trust));
+  CURL* const handle = transfer->Handle();
+  _running[id] = {std::move(transfer), std::move(done)};
+  curl_multi_add_handle(_multi, handle);
+}
+
+void HttpTransfers::Stop(std::uint64_t id) {
+  const auto running = _running.extract(id);
+  if (running) curl_multi_remove_handle(_multi, running.mapped().Transfer->Handle());
+}
+
+int HttpTransfers::OnSocket(CURL*, curl_socket_t number, int events, void* self, void*) {
+  HttpTransfers& transfers = *static_cast<HttpTransfers*>(self);
+  if (events == CURL_POLL_REMOVE) {
+    const auto socket = transfers._sockets.extract(number);
+    if (!socket) return 0;
+    socket.mapped()->Wanted = 0;
+    socket.mapped()->Waiting.release();  // it stays open for the next request, or libcurl closes it
+    return 0;
+  }
+  std::shared_ptr<Socket>& socket = transfers._sockets[number];
+  if (!socket) socket.reset(new Socket{Descriptor(transfers._context, number)});
+  socket->Wanted = events;
+  transfers.Watch(socket);
+  return 0;
+}
+
+int HttpTransfers::OnTimeout(CURLM*, long milliseconds, void* self) {
+  HttpTransfers& transfers = *static_cast<HttpTransfers*>(self);
+  transfers._timer.cancel();
+  if (milliseconds < 0) return 0;
+  transfers._timer.expires_after(std::chrono::milliseconds(milliseconds));
+  transfers._timer.async_wait([&transfers](const boost::system::error_code& error) {
+    if (!error) transfers.Proceed(CURL_SOCKET_TIMEOUT, 0);
+  });
+  return 0;
+}
+
+void HttpTransfers::Watch(const std::shared_ptr<Socket>& socket) {
+  const auto watch = [&](int event, Descriptor::wait_type type, int selected) {
+    if (!(socket->Wanted & event) || socket->Watched & event) return;
+    socket->Watched |= event;
+    socket->Waiting.async_wait(type, [this, socket, event, selected](const boost::system::error_code& error) {
+      socket->Watched &= ~event;
+      if (!(socket->Wanted & event)) return;
+      Proceed(socket->Waiting.native_handle(), error ? CURL_CSELECT_ERR : selected);
+      Watch(socket);
+    });
+  };
+  watch(CURL_POLL_IN, Descriptor::wait_read, CURL_CSELECT_IN);
+  watch(CURL_POLL_OUT, Descriptor::wait_write, CURL_CSELECT_OUT);
+}
+
+void HttpTransfers::Proceed(curl_socket_t socket, int events) {
+  int count = 0;
+  curl_multi_socket_action(_multi, socket, events, &count);
+  while (const CURLMsg* message = curl_multi_info_read(_multi, &count)) {
+    const CURLcode result = message->data.result;
+    const auto ended = _running.extract(HttpTransfer::Of(message->easy_handle).Id);
+    curl_multi_remove_handle(_multi, ended.mapped().Transfer->Handle());
+    ended.mapped().Done(ended.mapped().Transfer->TakeAnswer(result));
+  }
+}
+
+}  // namespace Engine

@@ -1,0 +1,18 @@
+#pragma once
+#include <map>
+#include <string>
+
+#include "engine/base/Describe.h"
+
+// A player's account on one server.
+struct BackendAccount {
+  std::string userId, password;
+  BOOST_DESCRIBE_CLASS(BackendAccount, (), (userId, password), (), ())
+};
+
+// The saved accounts on the servers that this game has used. The device's store is encrypted; never log a password.
+struct BackendAccounts {
+  static inline std::map<std::string, BackendAccount> ByServer;  // address -> account
+  static inline std::string ServerAddress;                       // the fastest server, found at the first start
+  BOOST_DESCRIBE_CLASS(BackendAccounts, (), (ByServer, ServerAddress), (), ())
+};

@@ -1,0 +1,22 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/base/Describe.h"
+
+// A server of the backend. Each region has its own.
+struct BackendServer {
+  std::string region;   // for example "us-east-1"
+  std::string address;  // "https://host"; plain http is for private addresses only
+  BOOST_DESCRIBE_CLASS(BackendServer, (), (region, address), (), ())
+};
+
+// The servers that the game may use. Set them before MarketingSDK::Start; otherwise it takes those of its settings.
+struct BackendServers {
+  static inline std::optional<std::vector<BackendServer>> Chosen;
+
+  static std::vector<BackendServer> All();
+  // True for https, and for plain http to this machine or a private network.
+  static bool IsSafe(const std::string& address);
+};

@@ -1,0 +1,201 @@
+#include "sdk/backend/BackendSession.h"
+
+#include "engine/data/Record.h"
+#include "engine/device/DeviceFacts.h"
+#include "engine/frame/Time.h"
+#include "sdk/core/save/SaveDefinitionClass.h"
+#include "sdk/core/save/SaveManager.h"
+#include "sdk/core/util/DeviceUtils.h"
+#include "sdk/core/util/SDKLog.h"
+#include "sdk/core/util/UserUtils.h"
+
+using Engine::Format;
+using Engine::HttpAnswer;
+using Engine::JsonValue;
+
+namespace {
+
+const SaveDefinitionClass<BackendAccounts> accountsSaved;
+
+constexpr int Refused = 401;
+constexpr double SignInTimeout = 8;  // seconds
+
+// The response to a sign-up, which has all members, or to a sign-in, which has no user id and password.
+struct SignInResult {
+  std::string user_id, password, token;
+  BOOST_DESCRIBE_CLASS(SignInResult, (), (user_id, password, token), (), ())
+};
+
+// What the backend answered, without its texts, which may hold credentials.
+std::string Describe(const HttpAnswer& answer) {
+  if (answer.Status != 0) return Format("status {0}", answer.Status);
+  return answer.Failure == Engine::HttpFailure::Certificate ? "its certificate is invalid" : "there is no answer";
+}
+
+BackendResponse ReadResponse(const HttpAnswer& answer) {
+  if (answer.Status == 0)
+    return BackendResponse::Failure(answer.Failure == Engine::HttpFailure::TimedOut    ? BackendResponse::TimedOut
+                                    : answer.Failure == Engine::HttpFailure::Cancelled ? BackendResponse::Cancelled
+                                                                                       : BackendResponse::ConnectionError);
+  if (answer.Status == Refused) return BackendResponse::Failure(BackendResponse::Unauthorized);
+  JsonValue body;
+  std::string error;
+  if (!Engine::ParseJson(answer.Body, body, error) || !body.IsObject()) {
+    SDKLog::Warning(Format("The backend's answer is unreadable: {0}", Describe(answer)));
+    return BackendResponse::Failure(BackendResponse::Unreadable);
+  }
+  BackendResponse response{body["data"], {}};
+  for (const JsonValue& each : body["errors"].Items()) {
+    const std::string* type = each["errorType"].AsText();
+    response.ErrorTypes.push_back(type ? *type : "");
+  }
+  if (!response.Data.IsObject() && response.ErrorTypes.empty()) response.ErrorTypes = {BackendResponse::Unreadable};
+  return response;
+}
+
+}  // namespace
+
+BackendSession::BackendSession(std::vector<BackendServer> servers) : _servers(std::move(servers)) {
+  for (const BackendServer& server : _servers)
+    if (_servers.size() == 1 || server.address == BackendAccounts::ServerAddress) _server = server;
+}
+
+void BackendSession::Ping(double timeout, const Engine::Action<bool>& onComplete) {
+  struct Pings {
+    std::size_t Left;
+    bool HasEnded = false;
+  };
+  const std::vector<BackendServer> asked = _server.address.empty() ? _servers : std::vector{_server};
+  const auto pings = std::make_shared<Pings>(asked.size());
+  for (const BackendServer& server : asked)
+    Engine::Http::Current().Get(server.address + "/ping", timeout, {this, [=, this](const HttpAnswer& answer) {
+                                  const bool isReached = answer.Status != 0;
+                                  if (--pings->Left > 0 && !isReached) return;
+                                  if (std::exchange(pings->HasEnded, true)) return;
+                                  if (isReached) Choose(server);
+                                  onComplete(isReached);
+                                }});
+}
+
+void BackendSession::Choose(const BackendServer& server) {
+  if (_server.address.empty()) {
+    _server = server;
+    BackendAccounts::ServerAddress = server.address;
+    SaveManager::SaveClassAtFrameEnd<BackendAccounts>();
+  }
+  if (!IsAuthorized()) SignIn();
+}
+
+void BackendSession::SignIn() {
+  if (_isSigningIn || Engine::Time::Real() < _nextSignIn) return;
+  _isSigningIn = true;
+  const auto known = BackendAccounts::ByServer.find(_server.address);
+  if (known == BackendAccounts::ByServer.end()) return SignUp();
+  const BackendAccount& account = known->second;
+  SendSignIn("/sign-in", JsonValue::Members{{"user_id", account.userId}, {"password", account.password}},
+             &BackendSession::ReadSignIn);
+}
+
+void BackendSession::SignUp() {
+  const std::string& country = UserUtilsSave::CountryCode;
+  SendSignIn("/sign-up",
+             JsonValue::Members{{"platform", DeviceUtils::GetDevicePlatform()},
+                                {"appVersion", Engine::DeviceFacts::Version},
+                                {"country", country.empty() ? UserUtils::GetLocaleCountry() : country},
+                                {"language", UserUtils::GetLocaleLanguage()}},
+             &BackendSession::ReadSignUp);
+}
+
+void BackendSession::SendSignIn(const std::string& path, const JsonValue& body,
+                                void (BackendSession::*onAnswer)(const HttpAnswer&)) {
+  Engine::Http::Current().Send({.Method = "POST",
+                                .Address = _server.address + path,
+                                .Headers = {{"Content-Type", "application/json"}},
+                                .Body = ToText(body),
+                                .Timeout = SignInTimeout},
+                               {this, [=, this, switches = _switches](const HttpAnswer& answer) {
+                                  if (switches == _switches) (this->*onAnswer)(answer);
+                                }});
+}
+
+void BackendSession::ReadSignUp(const HttpAnswer& answer) {
+  SignInResult result;
+  std::string error;
+  if (!answer.IsSuccess() || !Engine::ReadJson(answer.Body, result, error) || result.user_id.empty() ||
+      result.password.empty()) {
+    SDKLog::Warning(Format("The backend refuses the sign-up: {0}", Describe(answer)));
+    return EndSignIn({});
+  }
+  BackendAccounts::ByServer[_server.address] = {result.user_id, result.password};
+  SaveManager::SaveClassAtFrameEnd<BackendAccounts>();
+  OnSignedUp.Raise();
+  EndSignIn(result.token);
+}
+
+void BackendSession::ReadSignIn(const HttpAnswer& answer) {
+  if (answer.Status == Refused) {
+    SDKLog::Warning("The backend does not know this player any more. A new account replaces the old one.");
+    return SignUp();
+  }
+  SignInResult result;
+  std::string error;
+  if (!answer.IsSuccess() || !Engine::ReadJson(answer.Body, result, error))
+    SDKLog::Warning(Format("The backend refuses the sign-in: {0}", Describe(answer)));
+  EndSignIn(result.token);
+}
+
+void BackendSession::EndSignIn(const std::string& token) {
+  _isSigningIn = false;
+  if (token.empty()) {
+    _nextSignIn = Engine::Time::Real() + _pause.Next();
+  } else {
+    _token = token;
+    _pause.Reset();
+    SaveManager::ChangePlayerId(BackendAccounts::ByServer[_server.address].userId);
+  }
+  std::exchange(_waitingForSignIn, {}).Raise(!token.empty());
+  if (!token.empty()) OnAuthorized.Raise();
+}
+
+void BackendSession::UseAccount(const BackendAccount& account) {
+  BackendAccounts::ByServer[_server.address] = account;
+  SaveManager::SaveClassAtFrameEnd<BackendAccounts>();
+  ++_switches;
+  _token.clear();
+  _isSigningIn = false;
+  _nextSignIn = 0;
+  SignIn();
+}
+
+void BackendSession::Renew(const std::string& refusedToken, const Engine::Action<bool>& done) {
+  if (_token != refusedToken) return done(true);
+  SignIn();
+  if (!_isSigningIn) return done(false);  // the last attempt has just failed
+  _waitingForSignIn.Add(done);
+}
+
+void BackendSession::Post(const BackendQuery& query, const Engine::Action<BackendResponse>& onResponse) {
+  if (!IsAuthorized()) return onResponse(BackendResponse::Failure(BackendResponse::Unauthorized));
+  PostOnce(query, onResponse, false);
+}
+
+void BackendSession::PostOnce(const BackendQuery& query, const Engine::Action<BackendResponse>& onResponse,
+                              bool isRepetition) {
+  Engine::HttpRequest request{
+      .Method = "POST",
+      .Address = _server.address + "/graphql",
+      .Headers = {{"Content-Type", "application/json"}, {"Authorization", "Bearer " + _token}},
+      .Body = ToText(JsonValue::Members{{"query", query.Text}, {"variables", query.Variables}}),
+      .Timeout = static_cast<double>(query.Timeout),
+      .Cancellation = query.Cancellation};
+  const auto onAnswer = [=, this, token = _token](const HttpAnswer& answer) {
+    if (answer.Status != Refused || isRepetition) return onResponse(ReadResponse(answer));
+    Renew(token, {this, [=, this](bool isRenewed) {
+                    if (isRenewed)
+                      PostOnce(query, onResponse, true);
+                    else
+                      onResponse(BackendResponse::Failure(BackendResponse::Unauthorized));
+                  }});
+  };
+  Engine::Http::Current().Send(std::move(request), {this, onAnswer});
+}

@@ -1,0 +1,51 @@
+#pragma once
+#include "engine/net/Http.h"
+#include "sdk/backend/BackendAccounts.h"
+#include "sdk/backend/BackendQuery.h"
+#include "sdk/backend/BackendServers.h"
+#include "sdk/backend/RetryPause.h"
+
+// The connection to one server of the backend, with the player's account. It finds the fastest server, signs up at the
+// first start, signs in at later ones and when the token has expired.
+class BackendSession : public Engine::Tracked {
+ public:
+  explicit BackendSession(std::vector<BackendServer> servers);
+
+  bool HasServers() const { return !_servers.empty(); }
+  // Reports whether the server answers in time. The first answer ever also chooses the server and begins the sign-in.
+  void Ping(double timeout, const Engine::Action<bool>& onComplete);
+  const BackendServer& Server() const { return _server; }  // empty until a server is known
+
+  bool IsAuthorized() const { return !_token.empty(); }
+  const std::string& Token() const { return _token; }
+  Engine::Event<> OnSignedUp;  // there is a new account, which is still empty
+  Engine::Event<> OnAuthorized;
+  // Replaces a token that the server has refused. `done` receives whether there is a new one.
+  void Renew(const std::string& refusedToken, const Engine::Action<bool>& done);
+
+  // Continues as another player, who already has an account.
+  void UseAccount(const BackendAccount& account);
+
+  // Sends an authorized GraphQL request. A refused token is renewed and the request is repeated once.
+  void Post(const BackendQuery& query, const Engine::Action<BackendResponse>& onResponse);
+
+ private:
+  void Choose(const BackendServer& server);
+  void SignIn();
+  void SignUp();
+  void SendSignIn(const std::string& path, const Engine::JsonValue& body,
+                  void (BackendSession::*onAnswer)(const Engine::HttpAnswer&));
+  void ReadSignUp(const Engine::HttpAnswer& answer);
+  void ReadSignIn(const Engine::HttpAnswer& answer);
+  void EndSignIn(const std::string& token);
+  void PostOnce(const BackendQuery& query, const Engine::Action<BackendResponse>& onResponse, bool isRepetition);
+
+  std::vector<BackendServer> _servers;
+  BackendServer _server;
+  std::string _token;
+  bool _isSigningIn = false;
+  int _switches = 0;  // answers from before the last switch of the account are ignored
+  double _nextSignIn = 0;
+  RetryPause _pause;
+  Engine::Event<bool> _waitingForSignIn;
+};

@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/storage/RecordStoreTransport.h"
+#include "sdk/backend/RetryPause.h"
+
+// Syncs the player's saves between devices through the backend.
+class CloudRecords : public Engine::RecordTransport {
+ public:
+  CloudRecords();
+
+  void Load(Engine::Action<bool, Engine::StoredRecords> done) override;
+  void Store(std::string record, Engine::StoredRecord members, Engine::Action<bool> done) override;
+
+ private:
+  struct CloudSave;
+
+  void Poll();
+  void SendStored();
+  void CheckForChanges();
+  // Requests the records that are newer than a revision.
+  void Request(std::int64_t since, const Engine::Action<bool, CloudSave>& done);
+
+  Engine::StoredRecords _remote;  // as this device last read or stored them
+  std::int64_t _revision = 0;     // of the last check
+  Engine::StoredRecords _waiting;  // stored together in one request
+  Engine::Event<bool> _callbacks;
+  bool _isStoring = false, _isChecking = false;
+  int _stores = 0;
+  double _nextStore = 0, _nextCheck = 0;
+  RetryPause _pause;
+};

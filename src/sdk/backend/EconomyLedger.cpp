@@ -1,0 +1,126 @@
+#include "sdk/backend/EconomyLedger.h"
+
+#include <algorithm>
+#include <charconv>
+#include <limits>
+#include <set>
+
+namespace {
+
+constexpr std::int64_t TimerTolerance = 60;  // seconds by which the clocks of game and backend may differ
+
+// How the changes of a key add up: counts are summed, a timer is the Unix time of its end, and a level is replaced.
+enum class Kind { Count, Timer, Level };
+
+Kind KindOf(const std::string& key) {
+  if (key.ends_with("Timer")) return Kind::Timer;
+  return key.starts_with("level") ? Kind::Level : Kind::Count;
+}
+
+std::optional<std::int64_t> NumberOf(const std::string& text) {
+  std::int64_t number = 0;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
+  return number;
+}
+
+std::int64_t BalanceOf(const EconomyLedger::Balances& balances, const std::string& key) {
+  const auto found = balances.find(key);
+  return found == balances.end() ? 0 : NumberOf(found->second).value_or(0);
+}
+
+void Apply(const EconomyEvent& event, EconomyLedger::Balances& balances) {
+  const std::int64_t change = std::int64_t{event.value} * event.count;
+  const std::int64_t before = BalanceOf(balances, event.key);
+  const Kind kind = KindOf(event.key);
+  balances[event.key] = std::to_string(kind == Kind::Level   ? event.value
+                                       : kind == Kind::Timer ? std::max(before, event.time) + change
+                                                             : std::max<std::int64_t>(before + change, 0));
+}
+
+bool IsSame(const std::string& key, std::int64_t a, std::int64_t b, std::int64_t now) {
+  if (KindOf(key) != Kind::Timer) return a == b;
+  return (a <= now && b <= now) || std::abs(a - b) <= TimerTolerance;
+}
+
+int ToInt(std::int64_t number) {
+  return static_cast<int>(std::clamp<std::int64_t>(number, std::numeric_limits<int>::min(),
+                                                   std::numeric_limits<int>::max()));
+}
+
+}  // namespace
+
+void EconomyLedger::Append(const std::string& key, const std::string& consumeType, const std::string& source, int value,
+                           int count, std::int64_t now) {
+  if (!balances) return;
+  EconomyEvent event{++lastNumber, key, consumeType, source, value, count, now};
+  Apply(event, *balances);
+  if (!Combine(event)) unsent.push_back(std::move(event));
+}
+
+// Combines changes of the same kind, so that the list stays short during months without a network. Only changes that no
+// request can have contained are touched. A gain is added to the earlier one and a loss to the later one, because no
+// balance may fall below 0 in between.
+bool EconomyLedger::Combine(EconomyEvent& event) {
+  const Kind kind = KindOf(event.key);
+  if (unsent.size() <= MostInARequest || kind == Kind::Timer) return false;
+  const auto earlier = std::find_if(unsent.begin() + MostInARequest, unsent.end(), [&](const EconomyEvent& each) {
+    return each.key == event.key && each.source == event.source && each.consumeType == event.consumeType &&
+           (kind == Kind::Level || (each.value == event.value && (each.count > 0) == (event.count > 0)));
+  });
+  if (earlier == unsent.end()) return false;
+  const int sum = ToInt(std::int64_t{earlier->count} + event.count);
+  if (kind == Kind::Count && event.count > 0) {
+    earlier->count = sum;
+    return true;
+  }
+  if (kind == Kind::Count) event.count = sum;
+  unsent.erase(earlier);
+  return false;
+}
+
+std::vector<EconomyEvent> EconomyLedger::NextRequest() const {
+  return {unsent.begin(), unsent.begin() + static_cast<std::ptrdiff_t>(std::min(unsent.size(), MostInARequest))};
+}
+
+void EconomyLedger::Accept(std::int64_t last) {
+  std::erase_if(unsent, [last](const EconomyEvent& event) { return event.number <= last; });
+  if (last <= lastNumber) return;
+  *this = {.lastNumber = last};
+}
+
+std::vector<std::string> EconomyLedger::Merge(Balances theirs, const Balances& owned, std::int64_t now) {
+  for (const EconomyEvent& event : unsent) Apply(event, theirs);
+  const bool isOldAccount = !balances;
+  const Balances known = balances.value_or(theirs);
+  balances = theirs;
+
+  std::vector<std::string> changed;
+  std::set<std::string> keys;
+  for (const auto& [key, value] : theirs) {
+    if (owned.contains(key))
+      keys.insert(key);
+    else if (isOldAccount || !known.contains(key) || known.at(key) != value)
+      changed.push_back(key);
+  }
+  for (const auto& [key, value] : owned) keys.insert(key);
+
+  for (const std::string& key : keys) {
+    const std::int64_t here = BalanceOf(owned, key), there = BalanceOf(theirs, key), before = BalanceOf(known, key);
+    if (IsSame(key, here, there, now)) continue;
+    if (isOldAccount) {
+      if (theirs.contains(key)) changed.push_back(key);
+      continue;
+    }
+    if (!IsSame(key, here, before, now)) {
+      const Kind kind = KindOf(key);
+      const std::int64_t change = kind == Kind::Timer ? here - std::max(before, now) : here - before;
+      if (kind == Kind::Level)
+        Append(key, "none", "", ToInt(there == before ? here : std::max(here, there)), 1, now);
+      else if (kind == Kind::Count || change > 0)
+        Append(key, "none", "", 1, ToInt(change), now);
+    }
+    if (!IsSame(key, here, BalanceOf(*balances, key), now)) changed.push_back(key);
+  }
+  return changed;
+}

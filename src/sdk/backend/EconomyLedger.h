@@ -1,0 +1,45 @@
+#pragma once
+#include <cstdint>
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/base/Describe.h"
+
+// One economy change. The backend counts each number once.
+struct EconomyEvent {
+  std::int64_t number = 0;
+  std::string key, consumeType, source;
+  int value = 0, count = 0;
+  std::int64_t time = 0;  // Unix seconds
+  BOOST_DESCRIBE_CLASS(EconomyEvent, (), (number, key, consumeType, source, value, count, time), (), ())
+};
+
+// The backend's data of one player as this device knows it, with the changes that are still to be sent.
+struct EconomyLedger {
+  using Balances = std::map<std::string, std::string>;
+  static constexpr std::size_t MostInARequest = 200;
+
+  std::vector<EconomyEvent> unsent;  // in the order of their numbers
+  std::int64_t lastNumber = 0;
+  // The unsent changes included. There are none while the backend knows more than this device: after the switch to an
+  // old account, or when the saves were lost. The game then takes over what the backend has.
+  std::optional<Balances> balances;
+
+  // Changes count only once there are balances: a new game's first gold must not be added to an old account.
+  void Append(const std::string& key, const std::string& consumeType, const std::string& source, int value, int count,
+              std::int64_t now);
+  // The changes for the next request. Until they are accepted, every request has the same ones.
+  std::vector<EconomyEvent> NextRequest() const;
+  // Drops the changes up to the last number that the backend has accepted.
+  void Accept(std::int64_t last);
+  // Merges what the backend answered with what the game owns. What changed only in the game is appended as a change for
+  // the backend. Returns the keys whose new balance the game must take over.
+  std::vector<std::string> Merge(Balances theirs, const Balances& owned, std::int64_t now);
+
+  BOOST_DESCRIBE_CLASS(EconomyLedger, (), (unsent, lastNumber, balances), (), ())
+
+ private:
+  bool Combine(EconomyEvent& event);
+};

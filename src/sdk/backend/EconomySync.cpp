@@ -1,0 +1,155 @@
+#include "sdk/backend/EconomySync.h"
+
+#include "engine/data/Record.h"
+#include "engine/frame/Time.h"
+#include "sdk/core/save/SaveDefinitionClass.h"
+#include "sdk/core/save/SaveManager.h"
+#include "sdk/core/save/SaveStores.h"
+#include "sdk/core/util/SDKLog.h"
+#include "sdk/core/util/TimeManager.h"
+
+using Engine::JsonValue;
+
+namespace {
+
+const SaveDefinitionClass<EconomySave> economySaved;
+
+constexpr int SyncTimeout = 8;  // seconds
+constexpr const char* SyncEventsQuery = "mutation SyncEvents($events: AWSJSON!) { syncEvents(events: $events) }";
+constexpr const char* GetUserDataQuery = "query GetUserData { getUserData }";
+
+struct SyncResult {
+  int statusCode = -1;
+  std::int64_t last = 0;
+  BOOST_DESCRIBE_CLASS(SyncResult, (), (statusCode, last), (), ())
+};
+
+}  // namespace
+
+EconomySync::EconomySync(BackendServiceManager& backend, BackendSession& session)
+    : _backend(backend), _session(session) {
+  _session.OnSignedUp.Add(this, &EconomySync::OnSignedUp);
+  Engine::Loop::Current().In(Engine::Phase::Application).Add(this, &EconomySync::Continue);
+}
+
+// The backend knows nothing of the new player, so all that the game owns is sent after the first answer.
+void EconomySync::OnSignedUp() {
+  *Ledger() = {.balances = EconomyLedger::Balances()};
+  Save();
+}
+
+std::string EconomySync::Player() const {
+  const auto account = BackendAccounts::ByServer.find(_session.Server().address);
+  return account == BackendAccounts::ByServer.end() ? "" : account->first + " " + account->second.userId;
+}
+
+// Null before the sign-up.
+EconomyLedger* EconomySync::Ledger() {
+  const std::string player = Player();
+  return player.empty() ? nullptr : &EconomySave::Ledgers[player];
+}
+
+void EconomySync::Record(const std::string& key, const std::string& consumeType, const std::string& source, int value,
+                         int count, bool isUrgent) {
+  EconomyLedger* ledger = Ledger();
+  if (!ledger) return;
+  ledger->Append(key, consumeType, source, value, count, TimeManager::GetUtcNowUnixSeconds());
+  _hasUrgentChange |= isUrgent;
+  Save();
+}
+
+// A change must be on the disk before it is sent. If it were lost after that, a later one would get its number, which
+// the backend skips.
+void EconomySync::Save() {
+  _isSaved = false;
+  _saveFrame = Engine::Time::Frame();
+  SaveManager::SaveClassAtFrameEnd<EconomySave>({this, [this, save = ++_saves] { _isSaved |= save == _saves; }});
+}
+
+bool EconomySync::IsSaved() {
+  // A script must send its requests in the same frames every time, so it waits for the disk.
+  if (!_isSaved && Engine::Time::IsStepped() && Engine::Time::Frame() > _saveFrame) {
+    Engine::Loop::Of<SaveStores>().WaitForSaves();
+    _isSaved = true;
+  }
+  return _isSaved;
+}
+
+void EconomySync::Fetch(const Engine::Action<bool>& done) {
+  _isFetchWanted = true;
+  if (!_session.IsAuthorized()) return Engine::PostToMain([done] { done(false); });
+  _waitingForFetch.Add(done);
+}
+
+// Takes the next step each frame: the changes are sent first, so that the answer to a fetch includes them.
+void EconomySync::Continue() {
+  if (_isBusy || !_session.IsAuthorized() || Engine::Time::Real() < _nextAttempt) return;
+  if ((!_hasUrgentChange && !_isFetchWanted) || !IsSaved()) return;
+  const std::vector<EconomyEvent> events = Ledger()->NextRequest();
+  _hasUrgentChange = !events.empty();
+  if (!events.empty())
+    Send(events);
+  else if (_isFetchWanted)
+    SendFetch();
+}
+
+void EconomySync::Send(const std::vector<EconomyEvent>& events) {
+  _isBusy = true;
+  const auto onSynced = [this, player = Player()](bool isRead, const SyncResult& result) {
+    const bool isAccepted = isRead && result.statusCode == 0;
+    if (isRead && !isAccepted)
+      SDKLog::Warning(Engine::Format("The backend refuses economy changes: {0}", result.statusCode));
+    if (isAccepted) {
+      EconomyLedger& ledger = EconomySave::Ledgers[player];
+      ledger.Accept(result.last);
+      _isFetchWanted |= !ledger.balances;
+      Save();
+    }
+    EndAttempt(isAccepted);
+  };
+  _backend.SendQueryForJson<SyncResult>("syncEvents", SyncEventsQuery, {this, onSynced},
+                                        {{"events", Engine::WriteJson(events)}}, false, SyncTimeout, false);
+}
+
+void EconomySync::SendFetch() {
+  _isBusy = true;
+  const auto onFetched = [this, player = Player()](bool isRead, const std::map<std::string, JsonValue>& values) {
+    // Without a listener the game scene is just being loaded. It asks again when it is ready.
+    const bool isUsed = isRead && player == Player() && !_backend.OnUserDataUpdated.IsEmpty();
+    if (isUsed) {
+      BackendServiceManager::UserData userData;
+      for (const auto& [key, value] : values) userData[key] = value.IsText() ? *value.AsText() : ToText(value);
+      _isFetchWanted = false;
+      OnFetched(userData);
+    }
+    std::exchange(_waitingForFetch, {}).Raise(isUsed);
+    EndAttempt(isUsed);
+  };
+  _backend.SendQueryForJson<std::map<std::string, JsonValue>>("getUserData", GetUserDataQuery, {this, onFetched}, {},
+                                                              false, SyncTimeout, false);
+}
+
+void EconomySync::OnFetched(const BackendServiceManager::UserData& userData) {
+  BackendServiceManager::UserData owned;
+  _backend.OnBalancesNeeded.Raise(owned);
+  std::vector<std::string> changed = Ledger()->Merge(userData, owned, TimeManager::GetUtcNowUnixSeconds());
+  _fetchedPlayer = Player();
+  _hasUrgentChange = true;
+  Save();
+  const auto has = [&changed](const char* key) { return std::find(changed.begin(), changed.end(), key) != changed.end(); };
+  if (has("levelv2") && !has("level")) changed.push_back("level");  // the name that its listeners know
+  _backend.OnUserDataUpdated.Raise(changed);
+}
+
+void EconomySync::EndAttempt(bool isSuccess) {
+  _isBusy = false;
+  if (isSuccess) return _pause.Reset();
+  _nextAttempt = Engine::Time::Real() + _pause.Next();
+  std::exchange(_waitingForFetch, {}).Raise(false);
+}
+
+const BackendServiceManager::UserData* EconomySync::UserData() const {
+  if (_fetchedPlayer.empty() || _fetchedPlayer != Player()) return nullptr;
+  const auto ledger = EconomySave::Ledgers.find(_fetchedPlayer);
+  return ledger == EconomySave::Ledgers.end() || !ledger->second.balances ? nullptr : &*ledger->second.balances;
+}

@@ -1,0 +1,94 @@
+#include "sdk/backend/NetworkBackend.h"
+
+#include "engine/data/DateText.h"
+#include "engine/data/Record.h"
+#include "sdk/core/MarketingSDK.h"
+#include "sdk/core/iap/IAPManager.h"
+#include "sdk/core/save/PlayerSwitch.h"
+#include "sdk/core/save/SaveManager.h"
+#include "sdk/core/util/SDKLog.h"
+#include "sdk/core/util/TimeManager.h"
+#include "sdk/core/util/UserUtils.h"
+
+namespace Iap = Brivanta::MarketingSDK::Core::IAP;
+
+using Engine::JsonValue;
+
+namespace {
+
+constexpr int Timeout = 8;  // seconds
+constexpr const char* GetIapInfoQuery =
+    "query GetIapInfo($placements: String!) { getIapInfo(placements: $placements) }";
+constexpr const char* SetUsernameQuery =
+    "mutation SetUsername($username: String!) { setUsername(username: $username) }";
+
+// Values arrive as texts or as numbers.
+std::string TextOf(const JsonValue& value) { return value.IsText() ? *value.AsText() : ToText(value); }
+
+}  // namespace
+
+NetworkBackend::NetworkBackend(Engine::Loop& loop) : Service(loop), _session(BackendServers::All()), _live(_session), _economy(*this, _session) {
+  if (_session.HasServers()) MarketingSDK::UseBackend(this);
+}
+
+NetworkBackend::~NetworkBackend() {
+  if (&MarketingSDK::BackendServiceManager() == this) MarketingSDK::UseBackend(nullptr);
+}
+
+void NetworkBackend::Ping(int timeoutInMilliseconds, const Engine::Action<bool>& onComplete) {
+  _session.Ping(timeoutInMilliseconds / 1000.0, onComplete);
+}
+
+void NetworkBackend::Post(const BackendQuery& query, const Engine::Action<BackendResponse>& onResponse) {
+  _session.Post(query, onResponse);
+}
+
+void NetworkBackend::SyncData(const std::string& reward, const std::string& consumeType, const std::string& source,
+                              int value, int count, bool syncImmediately) {
+  _economy.Record(reward, consumeType, source, value, count, syncImmediately);
+  BackendLog::Append(Engine::Format("{0} {1} {2} {3} {4} x {5}", Engine::ToText(TimeManager::GetUtcTime()), reward,
+                                    consumeType, source.empty() ? "-" : source, value, count));
+}
+
+std::string NetworkBackend::GetCachedEventsLog() const {
+  const std::string log = BackendLog::Read();
+  return log.empty() ? "" : "User id : " + UserUtils::UserId() + "\nEnvironment : " + ServerName() + "\n" + log;
+}
+
+void NetworkBackend::RequestIAPInfoUpdate(const std::string& placements) {
+  const auto onComplete = [placements](bool isRead, const Iap::IAPInfo& info) {
+    std::string error;
+    if (!isRead) return;
+    if (info.IsUsable(error)) return MarketingSDK::IAP().UpdateInfo(info, placements);
+    SDKLog::Warning(Engine::Format("The backend's catalogue is unusable: {0}", error));
+  };
+  SendQueryForJson<Iap::IAPInfo>("getIapInfo", GetIapInfoQuery, {this, onComplete}, {{"placements", placements}}, false,
+                                 Timeout, false);
+}
+
+void NetworkBackend::SwitchAccount(const BackendAccount& account, const Engine::Action<>& done) {
+  PlayerSwitch::Run([this, account, done]() -> Engine::Task<> {
+    // The account comes first: if the game dies before the next line, no player's data is overwritten at the next start.
+    _session.UseAccount(account);
+    SaveManager::SwitchPlayer(account.userId);
+    bool hasEnded = false;
+    SaveManager::Restore({this, [&hasEnded] { hasEnded = true; }});
+    co_await Engine::Until([&hasEnded] { return hasEnded; });
+    done();
+  });
+}
+
+void NetworkBackend::SetUsername(const std::string& username, const UsernameAnswer& onComplete) {
+  const auto onResponse = [onComplete](const BackendResponse& response) {
+    const JsonValue& result = response.Data["setUsername"];
+    std::vector<std::string> errorTypes = response.ErrorTypes;
+    // A refusal is either a GraphQL error or a result with a status code.
+    JsonValue status;
+    std::string error;
+    if (result.IsText() && Engine::ParseJson(*result.AsText(), status, error))
+      if (const JsonValue& code = status["statusCode"]; !code.IsNull() && TextOf(code) != "0")
+        errorTypes.push_back(TextOf(code));
+    onComplete(errorTypes.empty() && response.IsSuccess(), errorTypes, result.IsText() ? *result.AsText() : "");
+  };
+  SendQuery(SetUsernameQuery, {{"username", username}}, Timeout, {this, onResponse});
+}

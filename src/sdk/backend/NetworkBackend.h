@@ -1,0 +1,40 @@
+#pragma once
+#include "engine/frame/Loop.h"
+#include "sdk/backend/BackendLog.h"
+#include "sdk/backend/BackendServiceManager.h"
+#include "sdk/backend/EconomySync.h"
+#include "sdk/backend/LiveSubscriptions.h"
+
+// The client of a real backend: GraphQL over HTTPS, and live messages over a WebSocket. It becomes the SDK's backend if
+// there is a server.
+class NetworkBackend : public BackendServiceManager, public Engine::Service {
+ public:
+  explicit NetworkBackend(Engine::Loop& loop);
+  ~NetworkBackend() override;
+
+  int Subscribe(BackendSubscription subscription) override { return _live.Add(std::move(subscription)); }
+  void Unsubscribe(int id) override { _live.Remove(id); }
+
+  const UserData* UserDataDictionary() const override { return _economy.UserData(); }
+  std::string Region() const override { return _session.Server().region; }
+  std::string ServerName() const override { return Region(); }
+  void GetUserDataRequestWithAllKeys(const Engine::Action<bool>& onComplete = {}) override {
+    _economy.Fetch(onComplete);
+  }
+  void SyncData(const std::string& reward, const std::string& consumeType, const std::string& source, int value,
+                int count, bool syncImmediately) override;
+  void RequestAppendToBackendLogFile(const std::string& text) override { BackendLog::Append(text); }
+  std::string GetCachedEventsLog() const override;
+  void RequestIAPInfoUpdate(const std::string& placements) override;
+  void Ping(int timeoutInMilliseconds, const Engine::Action<bool>& onComplete) override;
+  void SetUsername(const std::string& username, const UsernameAnswer& onComplete = {}) override;
+
+ protected:
+  void SwitchAccount(const BackendAccount& account, const Engine::Action<>& done) override;
+  void Post(const BackendQuery& query, const Engine::Action<BackendResponse>& onResponse) override;
+
+ private:
+  BackendSession _session;
+  LiveSubscriptions _live;
+  EconomySync _economy;
+};

@@ -1,0 +1,58 @@
+// The backend's operations for linked social accounts and their friends.
+#include "engine/data/Record.h"
+#include "sdk/backend/BackendAccounts.h"
+#include "sdk/backend/BackendServiceManager.h"
+#include "sdk/backend/LeaderboardRecords.h"
+#include "sdk/core/util/UserUtils.h"
+
+using Engine::Action;
+using Engine::Cancellation;
+
+namespace {
+
+constexpr const char* LeaderboardKey = "leaderboardAction";
+constexpr const char* LeaderboardAction =
+    "mutation LeaderboardAction($type: String!, $fbID: String, $friendIDs: [String], $userID: String, "
+    "$accessToken: String, $score: Int) {\r\n"
+    "  leaderboardAction(action : $type, data : {fbID: $fbID, friendIDs: $friendIDs, userID: $userID, "
+    "accessToken: $accessToken, score: $score})\r\n"
+    "}";
+constexpr int ConnectTimeout = 15, FriendsTimeout = 8;  // seconds
+
+BackendServiceManager::Variables FriendVariables(const char* type, const std::string& token,
+                                                 const std::vector<std::string>& friendIds) {
+  return {{"type", type},
+          {"friendIDs", Engine::JsonValue::List(friendIds.begin(), friendIds.end())},
+          {"accessToken", token}};
+}
+
+}  // namespace
+
+void BackendServiceManager::ConnectFacebook(const std::string& token, const std::vector<std::string>& friendIds,
+                                            const Action<bool, ConnectToFacebook>& callback,
+                                            const std::optional<Cancellation>& cancellation) {
+  static const Engine::Tracked owner;  // the account is switched even if the caller is gone
+  const auto onComplete = [this, callback](bool isRead, const ConnectToFacebook& answer) {
+    const auto end = [=] { callback(isRead && answer.statusCode == 0, answer); };
+    if (!isRead || answer.user_id.empty() || answer.user_id == UserUtils::UserId()) return end();
+    SwitchAccount({answer.user_id, answer.password}, {&owner, end});
+  };
+  SendQueryForJson<ConnectToFacebook>(LeaderboardKey, LeaderboardAction, {&owner, onComplete},
+                                      FriendVariables("friendFBConnect", token, friendIds), false, ConnectTimeout,
+                                      false, cancellation);
+}
+
+void BackendServiceManager::FeedFacebookFriends(const std::string& token, const std::vector<std::string>& friendIds,
+                                                const Action<bool, ::FeedFacebookFriends>& callback,
+                                                const std::optional<Cancellation>& cancellation) {
+  SendQueryForJson<::FeedFacebookFriends>(LeaderboardKey, LeaderboardAction, callback,
+                                          FriendVariables("friendFBFriendListUpdate", token, friendIds), false,
+                                          FriendsTimeout, false, cancellation);
+}
+
+void BackendServiceManager::GetFriendsLeaderboardData(const Action<bool, LeaderboardFriendsData>& callback,
+                                                      const std::optional<Cancellation>& cancellation) {
+  SendQueryForJson<LeaderboardFriendsData>(LeaderboardKey, LeaderboardAction, callback,
+                                           {{"type", "friendFBFriendListLeaderboard"}}, false, FriendsTimeout, false,
+                                           cancellation);
+}

@@ -1,0 +1,103 @@
+// The entry point of ./serve: the server as a program of its own, for several games. See Usage.
+#include <poll.h>
+#include <sys/signalfd.h>
+#include <unistd.h>
+
+#include <charconv>
+#include <csignal>
+#include <iostream>
+
+#include "engine/base/Log.h"
+#include "engine/net/NetListener.h"
+#include "engine/storage/DataFolderClaim.h"
+#include "engine/storage/Files.h"
+#include "server/core/Host.h"
+
+namespace {
+
+constexpr const char* Usage =
+    R"(knotwell-server [--listen 127.0.0.1:8470] [--data FOLDER]
+
+  --listen HOST:PORT  where games reach the server; port 0 takes any free one
+  --data FOLDER       folder for the state and the log
+
+A game joins with ./play --server http://HOST:PORT. Each line of the standard input is a debug command.
+)";
+
+enum Status { Done = 0, CannotStart = 1, InvalidArguments = 2 };
+
+struct Options {
+  Engine::NetListenerSettings Listener{.Port = 8470};
+  std::filesystem::path Data = Engine::DataRoot() / "shared-server";
+};
+
+bool ReadAddress(const std::string& text, Engine::NetListenerSettings& settings) {
+  const std::size_t colon = text.rfind(':');
+  if (colon == text.npos || colon == 0) return false;
+  settings.Address = text.substr(0, colon);
+  const char* const end = text.data() + text.size();
+  return std::from_chars(text.data() + colon + 1, end, settings.Port).ptr == end && settings.Port >= 0 &&
+         settings.Port < 65536;
+}
+
+// Returns nothing when the arguments are invalid.
+std::optional<Options> ReadOptions(int count, char** words) {
+  Options options;
+  for (int i = 1; i < count; i += 2) {
+    const std::string name = words[i], value = i + 1 < count ? words[i + 1] : "";
+    if (name == "--data" && !value.empty())
+      options.Data = std::filesystem::absolute(value);
+    else if (name != "--listen" || !ReadAddress(value, options.Listener))
+      return std::nullopt;
+  }
+  return options;
+}
+
+// Hands the lines of the standard input to the server until a signal ends the program.
+void RunUntilSignal(int signals, Server::Host& host) {
+  pollfd sources[] = {{signals, POLLIN, 0}, {STDIN_FILENO, POLLIN, 0}};
+  std::string text;
+  while (poll(sources, 2, -1) < 0 || !sources[0].revents) {
+    if (!sources[1].revents) continue;
+    char buffer[4096];
+    const ssize_t size = read(STDIN_FILENO, buffer, sizeof buffer);
+    if (size <= 0) sources[1].fd = -1;  // a closed input is not watched any more
+    text.append(buffer, static_cast<std::size_t>(std::max<ssize_t>(size, 0)));
+    for (std::size_t end; (end = text.find('\n')) != text.npos; text.erase(0, end + 1))
+      host.RunCommand(text.substr(0, end));
+  }
+}
+
+int Serve(const Options& options) {
+  sigset_t signals;
+  sigemptyset(&signals);
+  for (const int signal : {SIGINT, SIGTERM, SIGHUP}) sigaddset(&signals, signal);
+  pthread_sigmask(SIG_BLOCK, &signals, nullptr);  // before there are other threads, which inherit it
+
+  Engine::SetDataRoot(options.Data);
+  const Engine::DataFolderClaim claim;
+  if (claim.IsHeldByAnother())
+    throw std::runtime_error("Another server runs with the data in " + options.Data.string());
+  Engine::Log::SetFile((options.Data / "log.txt").string());
+  const auto host = std::make_shared<Server::Host>(options.Data);
+  const Engine::NetListener listener(host, options.Listener);
+  std::cout << "Listening on " << listener.Address() << std::endl;
+  RunUntilSignal(signalfd(-1, &signals, 0), *host);
+  return Done;
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+  const std::optional<Options> options = ReadOptions(count, words);
+  if (!options) {
+    std::cerr << Usage;
+    return InvalidArguments;
+  }
+  try {
+    return Serve(*options);
+  } catch (const std::exception& error) {  // such as a port that is taken
+    std::cerr << error.what() << "\n";
+    return CannotStart;
+  }
+}

@@ -1,0 +1,183 @@
+#include <random>
+
+#include "FakeServer.h"
+#include "ModuleTest.h"
+#include "sdk/backend/BackendServers.h"
+#include "sdk/backend/EconomyLedger.h"
+#include "sdk/core/save/SaveDefinitionClass.h"
+#include "sdk/core/save/SaveManager.h"
+
+using Engine::JsonValue;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::Pair;
+using Balances = EconomyLedger::Balances;
+
+namespace {
+
+constexpr std::int64_t Now = 1'000'000;
+
+TEST(EconomyLedgerTest, TheNewerSideOfEachBalanceWins) {
+  const struct {
+    const char* Description;
+    std::optional<Balances> Known;  // what the device knew of the backend
+    Balances Owned, Theirs;
+    std::vector<std::string> Changed;  // by the backend
+    std::vector<std::string> Sent;     // by the game: key, value and count
+    Balances After;
+  } cases[] = {
+      {"equal", {{{"coin", "5"}}}, {{"coin", "5"}}, {{"coin", "5"}}, {}, {}, {{"coin", "5"}}},
+      {"a gift", {{{"coin", "5"}}}, {{"coin", "5"}}, {{"coin", "9"}}, {"coin"}, {}, {{"coin", "9"}}},
+      {"missed by the backend", {{{"coin", "5"}}}, {{"coin", "8"}}, {{"coin", "5"}}, {}, {"coin 1 3"}, {{"coin", "8"}}},
+      {"both", {{{"coin", "5"}}}, {{"coin", "8"}}, {{"coin", "6"}}, {"coin"}, {"coin 1 3"}, {{"coin", "9"}}},
+      {"both know already", {{{"coin", "5"}}}, {{"coin", "6"}}, {{"coin", "6"}}, {}, {}, {{"coin", "6"}}},
+      {"a new account", Balances(), {{"coin", "70"}, {"levelv2", "12"}, {"doubleBoostTimer", "1003600"}}, {}, {},
+       {"coin 1 70", "doubleBoostTimer 1 3600", "levelv2 12 1"},
+       {{"coin", "70"}, {"levelv2", "12"}, {"doubleBoostTimer", "1003600"}}},
+      {"an old account on a new device", {}, {{"coin", "1000"}, {"levelv2", "1"}, {"star", "0"}},
+       {{"coin", "70"}, {"levelv2", "12"}, {"isAdmin", "1"}}, {"isAdmin", "coin", "levelv2"}, {},
+       {{"coin", "70"}, {"levelv2", "12"}, {"isAdmin", "1"}}},
+      {"levels of two devices", {{{"levelv2", "5"}}}, {{"levelv2", "7"}}, {{"levelv2", "6"}}, {}, {"levelv2 7 1"},
+       {{"levelv2", "7"}}},
+      {"timers end at about the same time", {{{"healthTimer", "1000100"}}}, {{"healthTimer", "1000130"}},
+       {{"healthTimer", "1000100"}}, {}, {}, {{"healthTimer", "1000100"}}},
+      {"past timers are all the same", {{{"healthTimer", "5"}}}, {{"healthTimer", "900000"}}, {{"healthTimer", "5"}},
+       {}, {}, {{"healthTimer", "5"}}},
+  };
+  for (const auto& each : cases) {
+    SCOPED_TRACE(each.Description);
+    EconomyLedger ledger{.balances = each.Known};
+    EXPECT_EQ(ledger.Merge(each.Theirs, each.Owned, Now), each.Changed);
+    std::vector<std::string> sent;
+    for (const EconomyEvent& event : ledger.unsent)
+      sent.push_back(Engine::Format("{0} {1} {2}", event.key, event.value, event.count));
+    EXPECT_EQ(sent, each.Sent);
+    EXPECT_EQ(*ledger.balances, each.After);
+  }
+}
+
+TEST(EconomyLedgerTest, MonthsWithoutANetworkStayAShortList) {
+  EconomyLedger ledger{.balances = Balances()};
+  Balances backend;
+  for (int i = 0; i < 10'000; ++i) {
+    ledger.Append("coin", "none", "level_end", 1, 10, Now);
+    ledger.Append("coin", "none", "purchase", 1, i % 2 ? -20 : 0, Now);
+    ledger.Append("levelv2", "none", "", i + 2, 1, Now);
+  }
+  EXPECT_LT(ledger.unsent.size(), EconomyLedger::MostInARequest + 10);
+  int coins = 0, level = 0;
+  std::int64_t last = 0;
+  for (const EconomyEvent& event : ledger.unsent) {
+    EXPECT_GT(event.number, last);
+    last = event.number;
+    if (event.key == "coin")
+      EXPECT_GE(coins += event.value * event.count, 0);
+    else
+      level = event.value;
+  }
+  EXPECT_EQ(std::to_string(coins), ledger.balances->at("coin"));
+  EXPECT_EQ(level, 10'001);
+}
+
+struct PurseSave {
+  static inline int Coins = 0;
+  BOOST_DESCRIBE_CLASS(PurseSave, (), (Coins), (), ())
+};
+const SaveDefinitionClass<PurseSave> purseSaved(SaveFieldType::Synced);
+
+// A game with one balance, and a server that counts it as a real one would.
+class EconomyTest : public ModuleTest {
+ protected:
+  EconomyTest() {
+    Server->Respond = [this](const JsonValue& query, const FakeServer::Answers& answer) { Respond(query, answer); };
+  }
+  ~EconomyTest() override { BackendServers::Chosen.reset(); }
+
+  void StartGame() {
+    World.reset();
+    World.emplace();
+    Engine::Http::Current().SetHost("https://b.test", Server);
+    BackendServers::Chosen = std::vector{BackendServer{"test", "https://b.test"}};
+    MarketingSDK::Start();
+    Backend().OnBalancesNeeded.Add(this, [](BackendServiceManager::UserData& balances) {
+      balances["coin"] = std::to_string(PurseSave::Coins);
+    });
+    Backend().OnUserDataUpdated.Add(this, [this](const std::vector<std::string>& changed) {
+      ++Updates;
+      if (std::find(changed.begin(), changed.end(), "coin") != changed.end())
+        PurseSave::Coins = std::stoi(Backend().UserDataDictionary()->at("coin"));
+    });
+    Backend().GetUserDataRequestWithAllKeys();
+  }
+  static BackendServiceManager& Backend() { return MarketingSDK::BackendServiceManager(); }
+  static void Earn(int coins) {
+    PurseSave::Coins += coins;
+    SaveManager::SaveClassAtFrameEnd<PurseSave>();
+    Backend().SyncData("coin", "none", "test", 1, coins, true);
+  }
+
+  void Respond(const JsonValue& query, const FakeServer::Answers& answer) {
+    const bool isLost = Chance(LossPercent);
+    if (isLost && Chance(50)) return answer({});  // the request did not arrive
+    JsonValue data;
+    if (query["query"].AsText()->find("syncEvents") != std::string::npos) {
+      JsonValue events;
+      std::string error;
+      ASSERT_TRUE(Engine::ParseJson(*query["variables"]["events"].AsText(), events, error));
+      for (const JsonValue& event : events.Items()) {
+        if (*event["number"].AsWhole() <= Last) continue;
+        Last = *event["number"].AsWhole();
+        Coins += static_cast<int>(*event["value"].AsWhole() * *event["count"].AsWhole());
+      }
+      data.Set("syncEvents", ToText(JsonValue::Members{{"statusCode", 0}, {"last", Last}}));
+    } else {
+      data.Set("getUserData", ToText(JsonValue::Members{{"coin", std::to_string(Coins)}}));
+    }
+    if (!isLost) answer({200, ToText(JsonValue::Members{{"data", data}})});
+  }
+  bool Chance(int percent) { return static_cast<int>(Random() % 100) < percent; }
+
+  std::shared_ptr<FakeServer> Server = std::make_shared<FakeServer>();
+  std::mt19937 Random{7};
+  int LossPercent = 0, Coins = 0, Updates = 0;
+  std::int64_t Last = 0;
+};
+
+TEST_F(EconomyTest, EveryChangeCountsOnceWhateverIsLostOrKilled) {
+  StartGame();
+  World->Run(1);
+  LossPercent = 40;
+  for (int round = 0; round < 40; ++round) {
+    for (int i = 0; i < 5; ++i) {
+      Earn(static_cast<int>(Random() % 100));
+      if (Chance(20)) Backend().GetUserDataRequestWithAllKeys();
+      if (Chance(10)) Coins += 1000;  // a gift from the backend
+      World->Run(static_cast<double>(Random() % 100) / 20);
+    }
+    if (Chance(30)) StartGame();  // without a word to the old process
+  }
+  LossPercent = 0;
+  World->Run(40);
+  Backend().GetUserDataRequestWithAllKeys();
+  World->Run(5);
+  EXPECT_EQ(PurseSave::Coins, Coins);
+  EXPECT_GT(Coins, 1000);
+}
+
+TEST_F(EconomyTest, AnAnswerDoesNotUndoWhatWasEarnedMeanwhile) {
+  StartGame();
+  World->Run(1);
+  FakeServer::Answers late;
+  Server->Respond = [&](const JsonValue&, const FakeServer::Answers& answer) { late = answer; };
+  Backend().GetUserDataRequestWithAllKeys();
+  World->Run(1);
+  Earn(30);
+  ASSERT_TRUE(late);
+  Updates = 0;
+  late({200, R"({"data": {"getUserData": "{\"coin\": \"5\"}"}})"});
+  World->Run(1);
+  EXPECT_EQ(Updates, 1);
+  EXPECT_EQ(PurseSave::Coins, 35) << "with a gift of 5";
+}
+
+}  // namespace

@@ -1,0 +1,247 @@
+#include "FakeServer.h"
+#include "ModuleTest.h"
+#include "sdk/backend/BackendAccounts.h"
+#include "sdk/backend/BackendServers.h"
+#include "sdk/core/save/SaveDefinitionClass.h"
+#include "sdk/core/save/SaveManager.h"
+#include "sdk/core/util/UserUtils.h"
+
+using Engine::JsonValue;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+struct ProgressSave {
+  static inline int Level = 1;
+  BOOST_DESCRIBE_CLASS(ProgressSave, (), (Level), (), ())
+};
+const SaveDefinitionClass<ProgressSave> progressSaved(SaveFieldType::Synced);
+
+struct Rank {
+  int rank = 0;
+  BOOST_DESCRIBE_CLASS(Rank, (), (rank), (), ())
+};
+struct LeagueFields {
+  std::string league;
+  BOOST_DESCRIBE_CLASS(LeagueFields, (), (league), (), ())
+};
+
+class NetworkBackendTest : public ModuleTest {
+ protected:
+  static constexpr const char* Address = "https://backend.test";
+
+  // Starts the game as a new process that reaches the same server.
+  void StartGame(double seconds = 1) {
+    World.reset();
+    World.emplace();
+    if (!Server) Server = std::make_shared<FakeServer>();
+    Engine::Http::Current().SetHost(Address, Server);
+    BackendServers::Chosen = std::vector{BackendServer{"eu-west-1", Address}};
+    MarketingSDK::Start();
+    World->Run(seconds);
+  }
+  void TearDown() override {
+    ModuleTest::TearDown();
+    BackendServers::Chosen.reset();
+  }
+  static BackendServiceManager& Backend() { return MarketingSDK::BackendServiceManager(); }
+  void AskForRank() {
+    Backend().SendQueryForJson<Rank>("board", "query { board }", {this, [this](bool isRead, const Rank& rank) {
+                                       Results.push_back(isRead ? std::to_string(rank.rank) : "failed");
+                                     }},
+                                     {}, false, 8, false);
+  }
+  std::vector<std::string> ResultsAfter(double seconds) {
+    World->Run(seconds);
+    return std::exchange(Results, {});
+  }
+
+  std::shared_ptr<FakeServer> Server;
+  std::vector<std::string> Results;
+};
+
+TEST_F(NetworkBackendTest, TheFirstStartSignsUpAndLaterOnesSignIn) {
+  ProgressSave::Level = 7;
+  int changes = 0;
+  UserUtils::OnUserIdChangedTempToConstant.Add(this, [&] { ++changes; });
+  StartGame(0);
+  ProgressSave::Level = 7;
+  AskForRank();
+  EXPECT_THAT(ResultsAfter(0.05), ElementsAre("failed")) << "nothing is sent before the sign-up has ended";
+  World->Run(1);
+  EXPECT_EQ(UserUtils::UserId(), "player-1");
+  EXPECT_EQ(changes, 1);
+  EXPECT_EQ(Backend().Region(), "eu-west-1");
+  SaveManager::SaveAll();
+
+  StartGame();
+  EXPECT_EQ(Server->SignUps, 1);
+  EXPECT_EQ(UserUtils::UserId(), "player-1");
+  EXPECT_EQ(ProgressSave::Level, 7) << "the progress belongs to the new id";
+  Server->NextAnswer = R"({"data": {"board": "{\"rank\": 3}"}})";
+  AskForRank();
+  EXPECT_THAT(ResultsAfter(1), ElementsAre("3"));
+}
+
+TEST_F(NetworkBackendTest, AnExpiredTokenIsRenewedAndTheRequestRepeatedOnce) {
+  StartGame();
+  Server->NextAnswer = R"({"data": {"board": "{\"rank\": 3}"}})";
+  Server->Token = "expired";
+  Server->Requests.clear();
+  AskForRank();
+  AskForRank();
+  EXPECT_THAT(ResultsAfter(0.5), ElementsAre("3", "3"));
+  EXPECT_THAT(Server->Requests, ElementsAre("/graphql", "/graphql", "/sign-in", "/graphql", "/graphql"));
+
+  Server->UserId = "forgotten";  // such as a server that lost its data
+  Server->Token = "expired";
+  AskForRank();
+  EXPECT_THAT(ResultsAfter(0.5), ElementsAre("3"));
+  EXPECT_EQ(UserUtils::UserId(), "player-2");
+}
+
+TEST_F(NetworkBackendTest, TheSignInIsRepeatedUntilTheServerIsBack) {
+  Server = std::make_shared<FakeServer>();
+  Server->IsDown = true;
+  StartGame(60);
+  EXPECT_FALSE(MarketingSDK::IsConnectedToInternet());
+  EXPECT_EQ(Server->SignUps, 0);
+  Server->IsDown = false;
+  World->Run(3);
+  EXPECT_TRUE(MarketingSDK::IsConnectedToInternet());
+  EXPECT_EQ(Server->SignUps, 1);
+}
+
+TEST_F(NetworkBackendTest, TheFastestRegionIsKept) {
+  const auto start = [&](int fastest) {
+    World.reset();
+    World.emplace();
+    BackendServers::Chosen.emplace();
+    std::vector<std::shared_ptr<FakeServer>> servers;
+    for (int i = 0; i < 3; ++i) {
+      const std::string address = Engine::Format("https://{0}.test", i);
+      BackendServers::Chosen->push_back({"region-" + std::to_string(i), address});
+      servers.push_back(FakeServer::Start(address));
+      servers[i]->IsDown = i == 0;
+    }
+    servers[1]->IsDown = fastest == 2;
+    MarketingSDK::Start();
+    World->Run(1);
+  };
+  start(2);
+  EXPECT_EQ(Backend().Region(), "region-2");
+  start(1);
+  EXPECT_EQ(Backend().Region(), "region-2") << "the account is there";
+}
+
+TEST_F(NetworkBackendTest, AnswersAreReadInAllForms) {
+  StartGame();
+  const struct {
+    int Status;
+    const char* Body;
+    const char* Plain;   // what SendQuery gets
+    const char* Action;  // what SendAction gets
+  } cases[] = {
+      {200, R"({"data": {"league": "{}"}})", "{\"league\":\"{}\"}", "{}"},
+      {200, R"({"data": null, "errors": [{"message": "no", "errorType": "1061"}]})", "1061", "none"},
+      {400, R"({"data": null, "errors": [{"message": "no"}]})", "", "none"},
+      {200, R"({"data": {"league": "{)", "Unreadable", "none"},
+      {200, "<html>", "Unreadable", "none"},
+      {200, "", "Unreadable", "none"},
+      {200, "[]", "Unreadable", "none"},
+      {200, "{}", "Unreadable", "none"},
+      {500, "", "Unreadable", "none"},
+      {0, "", "ConnectionError", "none"},
+  };
+  for (const auto& each : cases) {
+    SCOPED_TRACE(each.Body);
+    Server->Respond = [&](const JsonValue&, const auto& answer) { answer({each.Status, each.Body}); };
+    Backend().SendQuery("query { league }", {}, 8, {this, [this](const BackendResponse& response) {
+                          Results.push_back(response.IsSuccess() ? ToText(response.Data) : response.ErrorTypes.at(0));
+                        }});
+    Backend().SendAction<LeagueFields>("mutation { league }", "join",
+                                       {this, [this](bool isRead, const std::optional<LeagueFields>& fields) {
+                                          EXPECT_EQ(isRead, fields.has_value());
+                                          Results.push_back(fields ? fields->league : "none");
+                                        }},
+                                       {{"score", 2}}, false, 8, false);
+    EXPECT_THAT(ResultsAfter(0.5), ElementsAre(each.Plain, each.Action));
+    EXPECT_EQ(ToText(Server->Queries.back()["variables"]), R"({"action":"join","score":2})");
+  }
+}
+
+TEST_F(NetworkBackendTest, UserDataIsFetchedOnceThePlayerIsSignedIn) {
+  Server = std::make_shared<FakeServer>();
+  Server->NextAnswer = R"({"data": {"getUserData": "{\"coin\": \"50\", \"levelv2\": 12}"}})";
+  StartGame(0);
+  EXPECT_EQ(Backend().UserDataDictionary(), nullptr);
+  Backend().OnUserDataUpdated.Add(this, [this](const std::vector<std::string>& keys) { Results = keys; });
+  Backend().GetUserDataRequestWithAllKeys();
+  EXPECT_THAT(ResultsAfter(1), testing::UnorderedElementsAre("coin", "level", "levelv2"));
+  EXPECT_EQ(Backend().UserDataDictionary()->at("levelv2"), "12");
+}
+
+TEST_F(NetworkBackendTest, ARefusedNameReportsItsErrorType) {
+  StartGame();
+  const std::pair<const char*, const char*> cases[] = {
+      {R"({"data": null, "errors": [{"errorType": "1061"}]})", "1061"},
+      {R"({"data": {"setUsername": "{\"statusCode\": 1061}"}})", "1061"},
+      {R"({"data": {"setUsername": "{\"statusCode\": 0}"}})", "accepted"},
+      {R"({"data": {"setUsername": "{}"}})", "accepted"},
+  };
+  for (const auto& [answer, result] : cases) {
+    Server->NextAnswer = answer;
+    Backend().SetUsername("name", {this, [this](bool isAccepted, const std::vector<std::string>& errors, const auto&) {
+                            Results.push_back(isAccepted ? "accepted" : errors.at(0));
+                          }});
+    EXPECT_THAT(ResultsAfter(0.5), ElementsAre(result)) << answer;
+  }
+}
+
+class SubscriptionTest : public NetworkBackendTest {
+ protected:
+  int Subscribe() {
+    return Backend().Subscribe({"subscription { chat }",
+                                {},
+                                {this, [this](const JsonValue& data) { Results.push_back(*data["chat"].AsText()); }},
+                                {this, [this] { Results.push_back("fetch"); }}});
+  }
+};
+
+TEST_F(SubscriptionTest, ALostConnectionComesBackWithGrowingPauses) {
+  StartGame();
+  EXPECT_EQ(Server->Connections, 0) << "nobody listens";
+  const int id = Subscribe();
+  World->Run(1);
+  EXPECT_THAT(Server->Messages, ElementsAre("connection_init", "subscribe 1"));
+  Server->Push("1", R"({"chat": "hello"})");
+  EXPECT_THAT(ResultsAfter(0.1), ElementsAre("hello"));
+
+  Server->IsDown = true;
+  Server->Client->Close(0, "");
+  Server->Connections = 0;
+  World->Run(60);  // attempts after 1, 3, 7, 15 and 31 s
+  EXPECT_EQ(Server->Connections, 5);
+  Server->IsDown = false;
+  Server->Messages.clear();
+  EXPECT_THAT(ResultsAfter(30), ElementsAre("fetch"));
+  EXPECT_THAT(Server->Messages, testing::Contains("subscribe 1"));
+
+  Backend().Unsubscribe(id);
+  World->Run(0.1);
+  EXPECT_EQ(Server->Messages.back(), "closed");
+}
+
+TEST_F(SubscriptionTest, ASilentConnectionIsReplacedAndAnExpiredTokenRenewed) {
+  StartGame();
+  Subscribe();
+  World->Run(1);
+  Server->Token = "expired";
+  World->Run(35);  // the server does not answer the ping
+  EXPECT_EQ(Server->Connections, 3) << "the second one had the old token";
+  EXPECT_EQ(Server->Messages.back(), "subscribe 1");
+  EXPECT_THAT(Results, ElementsAre("fetch"));
+}
+
+}  // namespace
