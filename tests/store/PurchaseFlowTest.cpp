@@ -1,6 +1,7 @@
 #include "app/game/SceneReload.h"
 #include "engine/device/Alert.h"
 #include "engine/device/DeviceState.h"
+#include "engine/storage/Files.h"
 #include "foundation/signals/StoreSignals.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/iap/IAPManager.h"

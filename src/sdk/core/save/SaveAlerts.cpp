@@ -17,9 +17,10 @@ std::filesystem::path SetSavesAside() {
   std::filesystem::path folder;
   for (int number = 1; folder.empty() || exists(folder); ++number) folder = root / Format("unreadable-{}", number);
   create_directory(folder);
-  for (const auto& entry : std::filesystem::directory_iterator(root)) {
-    const std::string name = entry.path().filename().string();
-    if (name == "players" || name.starts_with("saves.")) rename(entry.path(), folder / name);
+  const std::filesystem::directory_iterator entries(root);
+  for (const std::filesystem::path& path : std::vector<std::filesystem::path>(begin(entries), end(entries))) {
+    const std::string name = path.filename().string();
+    if (name == "players" || name.starts_with("saves.")) rename(path, folder / name);
   }
   return folder;
 }
