@@ -30,6 +30,7 @@ struct FullBoard {
     json.id = "-1";
     json.boardSize = "9,9";
     json.maxMoveCount = 20;
+    json.missions = "999_R";  // an open mission keeps the level going
     json.boardCellMetas = "81/X";
     json.defaultPieceWeights = "G:1,Y:1,B:1,R:1";
     json.columnRules = "1,1,1,1,1,1,1,1,1";
@@ -61,7 +62,7 @@ void SettleAfterARowIsGone(benchmark::State& state) {
   }
   state.counters["frames"] = benchmark::Counter(static_cast<double>(frames), benchmark::Counter::kAvgIterations);
 }
-BENCHMARK(SettleAfterARowIsGone)->Unit(benchmark::kMicrosecond);
+BENCHMARK(SettleAfterARowIsGone)->Iterations(1000)->Unit(benchmark::kMicrosecond);
 
 void ScanTheBoard(benchmark::State& state) {
   const FullBoard board;

@@ -154,6 +154,6 @@ void BusySceneFirstFrame(benchmark::State& state) {
   }
   state.counters["most memory, MB"] = kilobytes / 1024;
 }
-BENCHMARK(BusySceneFirstFrame)->UseRealTime()->Iterations(5)->Unit(benchmark::kMillisecond);
+BENCHMARK(BusySceneFirstFrame)->UseRealTime()->Iterations(3)->Unit(benchmark::kMillisecond);
 
 }  // namespace

@@ -97,7 +97,7 @@ void BusiestFrameOfALevel(benchmark::State& state) {
     player.Play();
   });
 }
-BENCHMARK(BusiestFrameOfALevel)->Arg(5)->Arg(14)->Arg(20)->Iterations(5)->Unit(benchmark::kMillisecond);
+BENCHMARK(BusiestFrameOfALevel)->Arg(5)->Arg(14)->Arg(20)->Iterations(3)->Unit(benchmark::kMillisecond);
 
 // A pair of special pieces in the middle of a full board of 8 by 11 cells, from the tap until the board has settled.
 void BusiestFrameOfACombo(benchmark::State& state, const char* pair) {
@@ -124,9 +124,9 @@ void BusiestFrameOfACombo(benchmark::State& state, const char* pair) {
     game.World->RunUntil([] { return BoardManager::Instance()->BoardState == BoardState::UserControl; }, 60);
   });
 }
-BENCHMARK_CAPTURE(BusiestFrameOfACombo, two_blasters, "RB,RB")->Iterations(5)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(BusiestFrameOfACombo, blaster_and_propeller, "RB,Pr")->Iterations(5)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(BusiestFrameOfACombo, blaster_and_bomb, "RB,Bo")->Iterations(5)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(BusiestFrameOfACombo, two_blasters, "RB,RB")->Iterations(3)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(BusiestFrameOfACombo, blaster_and_propeller, "RB,Pr")->Iterations(3)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(BusiestFrameOfACombo, blaster_and_bomb, "RB,Bo")->Iterations(3)->Unit(benchmark::kMillisecond);
 
 // Includes the screens and the auto player's move search, but no drawing.
 void LevelAgainstRealTime(benchmark::State& state) {
@@ -143,7 +143,7 @@ void LevelAgainstRealTime(benchmark::State& state) {
   }
   state.counters["times_as_fast"] = played / taken;
 }
-BENCHMARK(LevelAgainstRealTime)->Arg(5)->Arg(20)->Iterations(10)->Unit(benchmark::kMillisecond);
+BENCHMARK(LevelAgainstRealTime)->Arg(5)->Arg(20)->Iterations(5)->Unit(benchmark::kMillisecond);
 
 // The slowest of many random full boards with this many colours. Of each board the best of three rounds counts.
 void HintSearchOnAFullBoard(benchmark::State& state) {

@@ -33,7 +33,7 @@ static void StoreSave(benchmark::State& state) {
     store.Save("Global", std::move(record));
   }
 }
-BENCHMARK(StoreSave)->Iterations(300);
+BENCHMARK(StoreSave)->Iterations(100);
 
 static void StoreSaveAndFlush(benchmark::State& state) {
   const Folder folder;

@@ -11,7 +11,7 @@
 
 #include "app/game/ChooseServer.h"
 #include "board/play/LevelAlone.h"
-#include "engine/assets/Templates.h"
+#include "engine/assets/AssetWatch.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/data/DateText.h"
@@ -42,7 +42,7 @@ knotwell --script FILE [--offscreen] [--size 1080x1920] [--seed N] [--date TIME]
   --server ADDRESS joins a server that ./serve has started; "none" plays without a network
   --level ID       plays only this level, without the menu
   --remote FILE    a JSON object of remote config values that override the built-in ones
-  --debug          enables the debug panel (F1) and the debug keys
+  --debug          enables the debug panel (F1) and the debug keys, and uses changed templates and art at once
   --no-tutorials   starts on the home page and shows no tutorial or announcement
   --script FILE    runs the commands in the file; "-" runs each line of the standard input as it arrives
   --offscreen      draws without a desktop
@@ -122,6 +122,7 @@ class TemporaryFolder {
 
 void LoadFirstScene(const Options& options) {
   DebugPanel::Current().IsAllowed = options.isDebug;
+  if (options.isDebug) Loop::Of<AssetWatch>();
   TutorialManager::AreTutorialsDisabled = options.skipsTutorials;
   if (options.level.empty()) {
     ChooseServer(Loop::Current(), options.server);
@@ -143,9 +144,6 @@ void BeginLogFile() {
 int Play(const Options& options) {
   BeginLogFile();
   Loop loop;
-#ifndef NDEBUG
-  loop.Get<Templates>().Watch();
-#endif
   loop.Get<DeviceOverlay>();
   loop.Get<Sounds>().isSilent = options.isOffscreen;
   Window window("Knotwell", options.size.value_or(Vec2Int(540, 960)));

@@ -14,7 +14,7 @@ using testing::ElementsAre;
 
 namespace {
 
-constexpr float Frame = 1.0f / 60;
+constexpr float FrameTime = 1.0f / 60;
 
 class EffectsEmitterTest : public GameTest {
  protected:
@@ -109,7 +109,7 @@ TEST_F(EffectsEmitterTest, EmitsOverDistanceAlongTheTargetsPath) {
   Group(system).Play(&target.GetTransform(), {});
   for (int i = 1; i <= 100; ++i) {  // each step is shorter than the distance between two particles
     target.GetTransform().SetPosition({0.1f * static_cast<float>(i), 0, 0});
-    World->Step(Frame);
+    World->Step(FrameTime);
   }
   EXPECT_NEAR(system.Count(), 40, 2);
 }
@@ -215,7 +215,7 @@ TEST_F(EffectsParticlesTest, EachLinkedPieceGlowsInEveryFrame) {
   for (const Vec2Int cell : way) {
     touches.Move(AutoPlayer::PlaceOf(cell));
     for (int frame = 0; frame < 5; ++frame) {
-      World->Step(Frame);
+      World->Step(FrameTime);
       ASSERT_EQ(glow->GetObject().Get<Engine::ParticleSystem>()->Count(), std::ssize(BoardLinkController::LinkStack));
     }
   }

@@ -12,8 +12,8 @@ using testing::IsEmpty;
 
 namespace {
 
-std::vector<std::string> heard;
-void Say(const Component& who, const char* what) { heard.push_back(who.GetObject().Name() + " " + what); }
+std::vector<std::string> touchCalls;
+void Say(const Component& who, const char* what) { touchCalls.push_back(who.GetObject().Name() + " " + what); }
 
 class Presses : public Component, public PressHandler {
   void OnPointerDown(PointerEvent&) override { Say(*this, "down"); }
@@ -31,16 +31,16 @@ class Drags : public Component, public DragHandler {
 class CanvasTouchTest : public EngineTest {
  protected:
   void SetUp() override {
-    heard.clear();
+    touchCalls.clear();
     Scene.emplace();
   }
   std::vector<std::string> Tap(Vec2 place) {
     Scene->Tap(*World, place);
-    return std::exchange(heard, {});
+    return std::exchange(touchCalls, {});
   }
   std::vector<std::string> Swipe(const std::vector<Vec2>& places) {
     Scene->Swipe(*World, places);
-    return std::exchange(heard, {});
+    return std::exchange(touchCalls, {});
   }
   Clicks& AddButton(const char* name, Rect place, Object* parent = nullptr) {
     return Scene->Add(name, place, parent).GetObject().Add<Clicks>();
@@ -83,7 +83,7 @@ TEST_F(CanvasTouchTest, EventsGoToTheTopmostTargetAndBubbleUp) {
   World->Step(0.02f);
   Touches::Current().Release({230, 230});
   World->Step(0.02f);
-  EXPECT_THAT(std::exchange(heard, {}), ElementsAre("panel down", "panel up"));
+  EXPECT_THAT(std::exchange(touchCalls, {}), ElementsAre("panel down", "panel up"));
 }
 
 TEST_F(CanvasTouchTest, FollowsOneFingerButSetsIsOverInterfaceForAll) {
@@ -101,7 +101,7 @@ TEST_F(CanvasTouchTest, FollowsOneFingerButSetsIsOverInterfaceForAll) {
   World->Step(0.02f);
   touches.Release({50, 50}, 1);
   World->Step(0.02f);
-  EXPECT_THAT(heard, ElementsAre("left click"));
+  EXPECT_THAT(touchCalls, ElementsAre("left click"));
 }
 
 TEST_F(CanvasTouchTest, GroupsAndCanvasesControlWhichGraphicsTakeTouches) {
@@ -176,7 +176,7 @@ TEST_F(CanvasTouchTest, ATextFieldIsEditedWithTheKeyboard) {
   keyboard.Finish(KeyboardState::Canceled);
   World->Step(0.02f);
   EXPECT_FALSE(field.IsWriting());
-  EXPECT_THAT(std::exchange(heard, {}), ElementsAre("field abcde", "field ab"));
+  EXPECT_THAT(std::exchange(touchCalls, {}), ElementsAre("field abcde", "field ab"));
 
   Tap({50, 50});
   keyboard.Erase();

@@ -11,7 +11,7 @@ using testing::ElementsAre;
 
 namespace {
 
-SDL_Event Button(Uint32 type, int x, int y, Uint8 button = SDL_BUTTON_LEFT) {
+SDL_Event MouseButton(Uint32 type, int x, int y, Uint8 button = SDL_BUTTON_LEFT) {
   return {.button = {.type = type, .button = button, .x = x, .y = y}};
 }
 SDL_Event Motion(int x, int y) { return {.motion = {.type = SDL_MOUSEMOTION, .x = x, .y = y}}; }
@@ -47,15 +47,15 @@ class DesktopTest : public PictureTest {
 };
 
 TEST_F(DesktopTest, TheLeftMouseButtonActsAsATouchInTheGameArea) {
-  EXPECT_THAT(Play({Motion(10, 10), Button(SDL_MOUSEBUTTONDOWN, 165, 480), Motion(300, 240),
-                    Button(SDL_MOUSEBUTTONUP, 0, 0, SDL_BUTTON_RIGHT), Button(SDL_MOUSEBUTTONUP, 435, 0),
+  EXPECT_THAT(Play({Motion(10, 10), MouseButton(SDL_MOUSEBUTTONDOWN, 165, 480), Motion(300, 240),
+                    MouseButton(SDL_MOUSEBUTTONUP, 0, 0, SDL_BUTTON_RIGHT), MouseButton(SDL_MOUSEBUTTONUP, 435, 0),
                     KeyDown(SDLK_ESCAPE)}),
               ElementsAre("", "began 0 0", "moved 540 960", "rests 540 960", "ended 1080 1920", "back"));
 }
 
 TEST_F(DesktopTest, LosingFocusCancelsTheTouch) {
-  EXPECT_THAT(Play({Button(SDL_MOUSEBUTTONDOWN, 300, 240), OfWindow(SDL_WINDOWEVENT_FOCUS_LOST),
-                    Button(SDL_MOUSEBUTTONUP, 300, 240)}),
+  EXPECT_THAT(Play({MouseButton(SDL_MOUSEBUTTONDOWN, 300, 240), OfWindow(SDL_WINDOWEVENT_FOCUS_LOST),
+                    MouseButton(SDL_MOUSEBUTTONUP, 300, 240)}),
               ElementsAre("began 540 960", "canceled 540 960", ""));
 }
 

@@ -20,39 +20,39 @@ using testing::IsEmpty;
 
 namespace {
 
-std::vector<std::string> heard;
-Purchase last;
+std::vector<std::string> deviceCalls;
+Purchase lastPurchase;
 
 class Early : public Component {
  public:
   static constexpr int Order = -1;
-  void OnPaused(bool paused) override { heard.push_back(paused ? "early paused" : "early resumed"); }
+  void OnPaused(bool paused) override { deviceCalls.push_back(paused ? "early paused" : "early resumed"); }
 };
 class Late : public Component {
  public:
-  void OnPaused(bool paused) override { heard.push_back(paused ? "late paused" : "late resumed"); }
-  void OnFocusChanged(bool focused) override { heard.push_back(focused ? "focus" : "no focus"); }
-  void OnQuit() override { heard.push_back("quit"); }
+  void OnPaused(bool paused) override { deviceCalls.push_back(paused ? "late paused" : "late resumed"); }
+  void OnFocusChanged(bool focused) override { deviceCalls.push_back(focused ? "focus" : "no focus"); }
+  void OnQuit() override { deviceCalls.push_back("quit"); }
 };
 
 using DeviceTest = EngineTest;
 
 TEST_F(DeviceTest, LifecycleChangesAreDispatchedOnceAndInOrder) {
-  heard.clear();
+  deviceCalls.clear();
   Object& object = Object::New("object");
   object.Add<Late>();
   object.Add<Early>();
   auto& application = Application::Current();
-  application.PauseChanged.Add(&object, [](bool) { heard.push_back("service"); });
+  application.PauseChanged.Add(&object, [](bool) { deviceCalls.push_back("service"); });
   Touches::Current().Press(Vec2(1, 1));
   World->Step(0.1f);
 
   application.ChangeFocus(false);
   application.Pause(true);
   application.Pause(true);
-  EXPECT_THAT(heard, IsEmpty());
+  EXPECT_THAT(deviceCalls, IsEmpty());
   World->Step(0.1f);
-  EXPECT_THAT(std::exchange(heard, {}), ElementsAre("no focus", "service", "early paused", "late paused"));
+  EXPECT_THAT(std::exchange(deviceCalls, {}), ElementsAre("no focus", "service", "early paused", "late paused"));
   EXPECT_TRUE(application.IsPaused());
   EXPECT_EQ(Touches::Current().All().at(0).Phase, TouchPhase::Canceled);
 
@@ -60,7 +60,7 @@ TEST_F(DeviceTest, LifecycleChangesAreDispatchedOnceAndInOrder) {
   application.Quit();
   application.ChangeFocus(true);
   World->Step(0.1f);
-  EXPECT_THAT(heard, ElementsAre("service", "early resumed", "late resumed", "quit"));
+  EXPECT_THAT(deviceCalls, ElementsAre("service", "early resumed", "late resumed", "quit"));
 }
 
 TEST_F(DeviceTest, OnlyWebAddressesAreOpened) {
@@ -77,11 +77,11 @@ TEST_F(DeviceTest, OnlyWebAddressesAreOpened) {
 TEST_F(DeviceTest, ARewardedAdCompletesOnlyWhenConfiguredTo) {
   auto& ads = Ads::Current();
   const auto show = [&] {
-    heard.clear();
-    ads.ShowRewarded("lives", "menu", {&ads, [](bool seen) { heard.push_back(seen ? "seen" : "not seen"); }});
-    EXPECT_THAT(heard, IsEmpty());
+    deviceCalls.clear();
+    ads.ShowRewarded("lives", "menu", {&ads, [](bool seen) { deviceCalls.push_back(seen ? "seen" : "not seen"); }});
+    EXPECT_THAT(deviceCalls, IsEmpty());
     World->Step(0.1f);
-    return heard;
+    return deviceCalls;
   };
   ads.Initialize();
   EXPECT_THAT(show(), ElementsAre("not seen"));
@@ -123,14 +123,14 @@ TEST_F(DeviceTest, NotificationsAreShownWhenDueAndSurviveARestart) {
 class StoreDeviceTest : public EngineTest {
  protected:
   ProductStore& Listen() {
-    heard.clear();
+    deviceCalls.clear();
     auto& store = ProductStore::Current();
     store.Bought.Add(&store, [](const Purchase& one) {
-      heard.push_back((one.isRestored ? "again " : "") + one.productId);
-      last = one;
+      deviceCalls.push_back((one.isRestored ? "again " : "") + one.productId);
+      lastPurchase = one;
     });
     store.Failed.Add(&store, [](const std::string& id, PurchaseFailure why) {
-      heard.push_back(id + " " + std::to_string(static_cast<int>(why)));
+      deviceCalls.push_back(id + " " + std::to_string(static_cast<int>(why)));
     });
     return store;
   }
@@ -142,11 +142,11 @@ class StoreDeviceTest : public EngineTest {
     return store;
   }
   std::vector<std::string> Buy(const std::string& id) {
-    heard.clear();
+    deviceCalls.clear();
     ProductStore::Current().Buy(id);
-    EXPECT_THAT(heard, IsEmpty());
+    EXPECT_THAT(deviceCalls, IsEmpty());
     World->Step(0.1f);
-    return heard;
+    return deviceCalls;
   }
 };
 
@@ -156,15 +156,15 @@ TEST_F(StoreDeviceTest, APurchaseIsRedeliveredUntilItIsConfirmed) {
   EXPECT_THAT(Buy("gold"), ElementsAre("gold 1"));
   World.emplace();
   ProductStore& store = Open();
-  EXPECT_THAT(heard, ElementsAre("gold"));
-  const std::string first = last.receipt;
-  store.Confirm(last);
+  EXPECT_THAT(deviceCalls, ElementsAre("gold"));
+  const std::string first = lastPurchase.receipt;
+  store.Confirm(lastPurchase);
   EXPECT_THAT(Buy("gold"), ElementsAre("gold"));
-  EXPECT_NE(last.receipt, first);
-  store.Confirm(last);
+  EXPECT_NE(lastPurchase.receipt, first);
+  store.Confirm(lastPurchase);
   World.emplace();
   Open();
-  EXPECT_THAT(heard, IsEmpty());
+  EXPECT_THAT(deviceCalls, IsEmpty());
 }
 
 TEST_F(StoreDeviceTest, TheStoreReportsEachSimulatedFailure) {
@@ -179,14 +179,14 @@ TEST_F(StoreDeviceTest, TheStoreReportsEachSimulatedFailure) {
   store.answerFrames = 3;
   EXPECT_THAT(Buy("pass"), IsEmpty());
   World->Run(0.2, 0.1f);
-  EXPECT_THAT(heard, ElementsAre("pass"));
+  EXPECT_THAT(deviceCalls, ElementsAre("pass"));
   store.answerFrames = 1;
-  store.Confirm(last);
+  store.Confirm(lastPurchase);
   EXPECT_THAT(Buy("pass"), ElementsAre("pass 6"));
-  heard.clear();
+  deviceCalls.clear();
   store.Restore();
   World->Step(0.1f);
-  EXPECT_THAT(heard, ElementsAre("again pass"));
+  EXPECT_THAT(deviceCalls, ElementsAre("again pass"));
 
   std::vector<int> failures;
   store.FetchFailed.Add(&store, [&failures](FetchFailure why) { failures.push_back(static_cast<int>(why)); });

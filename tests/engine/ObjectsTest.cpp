@@ -9,14 +9,14 @@ using testing::ElementsAre;
 
 namespace {
 
-std::vector<std::string> heard;
+std::vector<std::string> hookCalls;
 
 class Recorder : public Component {
  public:
   std::string Label = "?";
   std::function<void(const std::string&)> Then;
   void Say(const std::string& what) {
-    heard.push_back(Label + " " + what);
+    hookCalls.push_back(Label + " " + what);
     if (Then) Then(what);
   }
   void OnCreated() override { Say("created"); }
@@ -35,7 +35,7 @@ class First : public Recorder {
 
 class ObjectsTest : public EngineTest {
  protected:
-  void SetUp() override { heard.clear(); }
+  void SetUp() override { hookCalls.clear(); }
   template <class T = Recorder>
   T& Make(const std::string& label, Object* parent = nullptr) {
     Object& object = Object::New(label, parent);
@@ -43,7 +43,7 @@ class ObjectsTest : public EngineTest {
     made.Label = label;
     return made;
   }
-  std::vector<std::string> Take() { return std::exchange(heard, {}); }
+  std::vector<std::string> Take() { return std::exchange(hookCalls, {}); }
 };
 
 TEST_F(ObjectsTest, HooksRunInTheirOrder) {
@@ -85,8 +85,8 @@ TEST_F(ObjectsTest, AHookMayDestroyItsOwnObjectAndOthers) {
     c.GetObject().DestroyNow();
   };
   World->Step(0.1f);
-  EXPECT_THAT(Take(), ElementsAre("a frame", "b frame", "b disabled", "b destroyed", "c disabled", "c destroyed",
-                                  "a late"));
+  EXPECT_THAT(Take(),
+              ElementsAre("a frame", "b frame", "b disabled", "b destroyed", "c disabled", "c destroyed", "a late"));
   a.Then = [](const std::string&) { throw std::runtime_error("broken hook"); };
   World->Step(0.1f);
   EXPECT_THAT(Take(), ElementsAre("a frame", "a late"));

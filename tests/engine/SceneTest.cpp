@@ -9,13 +9,13 @@ using testing::IsEmpty;
 
 namespace {
 
-std::vector<std::string> heard;
+std::vector<std::string> sceneCalls;
 
 class TestManager : public Component {
  public:
   std::string label;
-  void OnCreated() override { heard.push_back("+" + label); }
-  void OnDestroyed() override { heard.push_back("-" + label); }
+  void OnCreated() override { sceneCalls.push_back("+" + label); }
+  void OnDestroyed() override { sceneCalls.push_back("-" + label); }
   BOOST_DESCRIBE_CLASS(TestManager, (Component), (label), (), ())
 };
 ENGINE_COMPONENT(TestManager);
@@ -23,20 +23,20 @@ ENGINE_COMPONENT(TestManager);
 class SceneTest : public EngineTest {
  protected:
   void SetUp() override {
-    heard.clear();
+    sceneCalls.clear();
     for (const std::string scene : {"0", "1", "2", "3"})
       _assets.Write(
           "templates/scenes/" + scene + ".json",
           R"({"children": [{"name": "manager", "components": [{"type": "TestManager", "fields": {"label": ")" + scene +
               R"("}}]}]})");
   }
-  std::vector<std::string> Take() { return std::exchange(heard, {}); }
+  std::vector<std::string> Take() { return std::exchange(sceneCalls, {}); }
 
  private:
   AssetFolder _assets;
 };
 
-void HearDone() { heard.push_back("done"); }
+void HearDone() { sceneCalls.push_back("done"); }
 
 TEST_F(SceneTest, LoadUnloadsAllOtherScenesFirst) {
   Scenes::Load(Scenes::Loading, HearDone);

@@ -1,3 +1,4 @@
+#include "engine/assets/AssetWatch.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/assets/Templates.h"
 #include "support/AssetFolder.h"
@@ -135,7 +136,7 @@ TEST_F(TemplateTest, TemplatesNestAndOverride) {
 TEST_F(TemplateTest, AChangedFileIsReloadedForTheNextCopy) {
   Write("Inner", R"({"name": "old"})");
   Write("Outer", R"({"children": [{"template": "Inner"}]})");
-  Templates::Current().Watch();
+  World->Get<AssetWatch>();
   const Ref<Object> before = Templates::Find("Outer");
   World->Run(3, 0.5f);
   EXPECT_EQ(Templates::Find("Outer"), before);

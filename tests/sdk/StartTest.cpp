@@ -9,11 +9,11 @@ using testing::ElementsAre;
 
 namespace {
 
-std::vector<std::string> calls;
+std::vector<std::string> startCalls;
 
 struct Listener : Component {
-  void OnFocusChanged(bool) override { calls.push_back("focus"); }
-  void OnPaused(bool) override { calls.push_back("pause"); }
+  void OnFocusChanged(bool) override { startCalls.push_back("focus"); }
+  void OnPaused(bool) override { startCalls.push_back("pause"); }
 };
 
 class StartTest : public GameTest, public Tracked {};
@@ -25,15 +25,15 @@ TEST_F(StartTest, TheSdkLoadsSavesFirstAndRaisesItsPreEventsFirst) {
   World.reset();
   World.emplace();
 
-  calls.clear();
+  startCalls.clear();
   Object::New("listener").Add<Listener>();
-  MarketingSDK::OnManagersCreated.Add(this, [] { calls.push_back(UserUtilsSave::CountryCode); });
-  MarketingSDK::OnApplicationPreFocus.Add(this, [](bool) { calls.push_back("before focus"); });
-  MarketingSDK::OnApplicationPrePause.Add(this, [](bool) { calls.push_back("before pause"); });
+  MarketingSDK::OnManagersCreated.Add(this, [] { startCalls.push_back(UserUtilsSave::CountryCode); });
+  MarketingSDK::OnApplicationPreFocus.Add(this, [](bool) { startCalls.push_back("before focus"); });
+  MarketingSDK::OnApplicationPrePause.Add(this, [](bool) { startCalls.push_back("before pause"); });
   MarketingSDK::Start();
   Engine::Objects::Current().ChangeFocus(false);
   Engine::Objects::Current().Pause(true);
-  EXPECT_THAT(calls, ElementsAre("TR", "before focus", "focus", "before pause", "pause"));
+  EXPECT_THAT(startCalls, ElementsAre("TR", "before focus", "focus", "before pause", "pause"));
   World->Step(0.1f);
   EXPECT_TRUE(MarketingSDK::RemoteConfig().IsRemoteFetched());
 }

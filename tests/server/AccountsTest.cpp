@@ -33,4 +33,24 @@ TEST_F(AccountsTest, ATokenExpiresAndCannotBeForged) {
   EXPECT_EQ(statusOf(token), 401);
 }
 
+TEST_F(AccountsTest, ASocialAccountLeadsASecondDeviceToTheSamePlayer) {
+  const char* query =
+      "mutation LeaderboardAction($type: String!, $fbID: String, $accessToken: String) {\r\n"
+      "  leaderboardAction(action : $type, data : {fbID: $fbID, accessToken: $accessToken})}";
+  const auto connect = [&](Player& player, const char* token) {
+    return player.Send(query, JsonValue::Members{{"type", "friendFBConnect"}, {"accessToken", token}});
+  };
+  Player phone(*this), tablet(*this);
+  EXPECT_EQ(connect(phone, "ann_7")["user_id"], JsonValue(phone.Id));
+  EXPECT_EQ(connect(phone, "bob_8")["statusCode"], 1025);
+
+  const JsonValue answer = connect(tablet, "ann_7");
+  EXPECT_EQ(answer["user_id"], JsonValue(phone.Id));
+  for (const std::string& password : {*answer["password"].AsText(), phone.Password})
+    EXPECT_EQ(Post("/sign-in", JsonValue::Members{{"user_id", phone.Id}, {"password", password}}).Status, 200);
+
+  phone.Send(query, JsonValue::Members{{"type", "friendFBConnectRemove"}, {"fbID", "ann_7"}});
+  EXPECT_EQ(connect(tablet, "ann_7")["user_id"], JsonValue(tablet.Id));
+}
+
 }  // namespace

@@ -1,4 +1,7 @@
 // Queries, subscriptions, transactions, faults and the calendar, with operations that only this file registers.
+#include <atomic>
+#include <thread>
+
 #include "engine/data/DateText.h"
 #include "engine/data/Record.h"
 #include "engine/frame/SteppedClock.h"
@@ -128,6 +131,25 @@ class BuiltInServerTest : public EngineTest, public Engine::Tracked {
   }
   std::string Body;
 };
+
+TEST_F(BuiltInServerTest, EveryRequestIsAnsweredWhenTheServerEnds) {
+  constexpr int Clients = 4, RequestsOfEach = 50;
+  std::atomic<int> answers = 0;
+  {
+    Engine::Time::UseDeviceClock();  // gives the server a thread of its own
+    Server::Host host(Engine::DataRoot() / "threaded");
+    std::vector<std::thread> clients;
+    for (int client = 0; client < Clients; ++client)
+      clients.emplace_back([&] {
+        for (int request = 0; request < RequestsOfEach; ++request) {
+          if (request == 10) host.RunCommand("answer /ping late 100");
+          host.Answer({.Address = "http://server/ping"}, [&](const Engine::HttpAnswer&) { ++answers; });
+        }
+      });
+    for (std::thread& client : clients) client.join();
+  }
+  EXPECT_EQ(answers, Clients * RequestsOfEach);
+}
 
 TEST_F(BuiltInServerTest, FaultsApplyToTheNextRequest) {
   using Result = std::pair<double, int>;

@@ -1,4 +1,5 @@
 // The whole game with the server that players have.
+#include "engine/storage/Files.h"
 #include "player/GlobalSaveData.h"
 #include "player/OwnedBalance.h"
 #include "server/core/Backend.h"
@@ -49,6 +50,35 @@ TEST_F(LiveGameTest, TheServerHasTheBalancesOfTheGameWhateverWasLostOrRepeated) 
   auto stored = players.front().second.UserData;
   for (const auto& [key, balance] : owned)
     if (!key.ends_with("Timer")) EXPECT_EQ(balance, Engine::ToText(stored[key])) << key;
+}
+
+const Server::Subscription LiveNotes("testLiveNotes", [](Server::Call&) { return std::string("live"); });
+const Server::Operation WriteLiveNote("testLiveNote", [](Server::Call& call) {
+  call.Publish("live", Engine::JsonValue::Members{{"text", call.Argument<std::string>("text")}});
+  return true;
+});
+
+TEST_F(LiveGameTest, MessagesArriveAndTheConnectionComesBack) {
+  ASSERT_TRUE(BeginWithServer());
+  BackendServiceManager& backend = MarketingSDK::BackendServiceManager();
+  std::vector<std::string> received;
+  int returns = 0;
+  backend.Subscribe(
+      {"subscription { testLiveNotes { text } }",
+       {},
+       {this, [&](const Engine::JsonValue& data) { received.push_back(*data["testLiveNotes"]["text"].AsText()); }},
+       {this, [&] { ++returns; }}});
+  const auto write = [&](const char* text) {
+    backend.SendQuery("mutation W($t: String!) { testLiveNote(text: $t) }", {{"t", text}}, 8, {});
+    World->Run(2);
+  };
+  World->Run(2);
+  write("one");
+  Do("debug server drop");
+  World->Run(10);
+  write("two");
+  EXPECT_THAT(received, testing::ElementsAre("one", "two"));
+  EXPECT_EQ(returns, 1);
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "FrameScene.h"
 #include "board/effects/camera/CameraManager.h"
 #include "engine/assets/RegisterComponent.h"
+#include "engine/assets/Templates.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "ui/framework/ATransitionComponent.h"
@@ -83,6 +84,23 @@ class ScreensTest : public FrameTest {
  private:
   Tracked _owner;
 };
+
+TEST_F(ScreensTest, AfterAChangeOfItsTemplateAScreenIsCreatedAgainAtTheNextOpening) {
+  Assets.WriteScreen("A", Window());
+  Frame->OpenWindow("A");
+  const Ref<UIScreen> before = Frame->FindScreen("A");
+  Assets.WriteScreen("A", Window(), R"("name": "new")");
+  const auto file = Engine::AssetRoot() / "templates/screens/A.json";
+  std::filesystem::last_write_time(file, std::filesystem::last_write_time(file) + std::chrono::seconds(5));
+  Engine::Templates::Current().ReloadIfChanged();
+  Frame->OpenWindow("A");
+  EXPECT_EQ(Frame->FindScreen("A"), before.Get()) << "an open screen stays";
+  Frame->CloseWindow("A");
+  Frame->OpenWindow("A");
+  World->Run(0.1);
+  EXPECT_FALSE(before);
+  EXPECT_TRUE(IsOpen("A"));
+}
 
 TEST_F(ScreensTest, HooksRunInOrder) {
   Assets.WriteScreen("A", Window() + Moving);

@@ -250,8 +250,10 @@ Report Build(const fs::path& art, const fs::path& out) {
   for (const std::string& error : errors)
     if (!error.empty()) throw std::runtime_error(error);
   // Written even when nothing changed, because its timestamp tells the build that this step is done.
-  if (!(std::ofstream(out / "atlas.json") << Index(pages, sprites)))
-    throw std::runtime_error((out / "atlas.json").string() + ": cannot be written");
+  // A running game reads it as soon as it changes, so it must be complete.
+  if (!(std::ofstream(out / "atlas.json.new") << Index(pages, sprites)))
+    throw std::runtime_error((out / "atlas.json.new").string() + ": cannot be written");
+  fs::rename(out / "atlas.json.new", out / "atlas.json");
 
   std::set<std::string> used(keys.begin(), keys.end());
   for (const Sprite& sprite : sprites) used.insert(sprite.Key);

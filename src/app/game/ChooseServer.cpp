@@ -1,5 +1,6 @@
 #include "app/game/ChooseServer.h"
 
+#include "engine/net/Http.h"
 #include "sdk/backend/BackendServers.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/MarketingSettings.h"
@@ -9,6 +10,7 @@ void ChooseServer(Engine::Loop& loop, const std::string& server) {
   if (server == "none") {
     BackendServers::Chosen.emplace();
   } else if (!server.empty()) {
+    loop.Get<Engine::Http>().AllowPlain(server);
     BackendServers::Chosen = std::vector{BackendServer{"private", server}};
   } else if (MarketingSDK::Settings().backendServers.empty()) {
     loop.Get<BuiltInServer>();

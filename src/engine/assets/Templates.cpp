@@ -7,13 +7,11 @@
 #include "engine/assets/TemplateFile.h"
 #include "engine/base/Folders.h"
 #include "engine/base/Log.h"
-#include "engine/frame/Time.h"
 
 namespace Engine {
 
 namespace {
 constexpr std::string_view Folder = "templates";
-constexpr double TemplateReloadInterval = 1;
 }  // namespace
 
 Templates::Templates(Loop& loop) : Service(loop) {}
@@ -65,11 +63,7 @@ Object* Templates::Load(const std::string& path, bool mustBeComplete, std::strin
   return file.Prototype.get();
 }
 
-void Templates::Watch() { Owner.In(Phase::Queue).Add(this, &Templates::ReloadIfChanged); }
-
 void Templates::ReloadIfChanged() {
-  if (Time::Real() < _nextPoll) return;
-  _nextPoll = Time::Real() + TemplateReloadInterval;
   const auto hasChanged = [](const auto& entry) {
     std::error_code error;
     const auto written = std::filesystem::last_write_time(AssetRoot() / Folder / (entry.first + ".json"), error);
@@ -80,6 +74,7 @@ void Templates::ReloadIfChanged() {
   for (auto& [path, file] : _files) _outdated.push_back(std::move(file.Prototype));
   _files.clear();
   Log::Info("Templates have changed and are read again");
+  Reloaded.Raise();
 }
 
 }  // namespace Engine

@@ -53,8 +53,9 @@ class Templates : public Service {
   // Paths of all template files below a folder.
   static std::vector<std::string> List(std::string_view folder = {});
 
-  // Turns on hot reloading, for development: changed files are read again for the next copy.
-  void Watch();
+  // Reads changed files again for the next copy. Copies that exist stay as they are.
+  void ReloadIfChanged();
+  Event<> Reloaded;
 
  private:
   friend class TemplateBuilder;
@@ -66,11 +67,9 @@ class Templates : public Service {
   };
 
   Object* Load(const std::string& path, bool mustBeComplete, std::string& error);
-  void ReloadIfChanged();
 
   std::map<std::string, File, std::less<>> _files;
   std::vector<std::unique_ptr<Object>> _outdated;  // kept because references to them may remain
-  double _nextPoll = 0;
 };
 
 // Registers a key that any template object may have: static const RegisterObjectKey rect("rect", ReadRect);

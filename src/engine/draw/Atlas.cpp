@@ -40,8 +40,10 @@ Atlas& Atlas::Get() {
   return atlas;
 }
 
-Atlas::Atlas() {
+void Atlas::Read() {
   const auto path = GeneratedRoot() / "atlas.json";
+  std::error_code ignored;
+  _written = std::filesystem::last_write_time(path, ignored);
   std::ifstream stream(path, std::ios::binary);
   AtlasFile file;
   std::string error = "cannot be opened";
@@ -49,12 +51,14 @@ Atlas::Atlas() {
     Log::Error("{}: {}", path.string(), error);
     return;
   }
+  _pages.clear();
   for (const PageFile& page : file.pages) {
     const std::string full = (GeneratedRoot() / page.file).string(), half = (GeneratedRoot() / page.halfFile).string();
     _pages.push_back({Texture::FromFile(full, page.size.x, page.size.y, file.premultiplied), full, half, page.folder});
   }
   for (const auto& [name, sprite] : file.sprites) {
-    auto info = std::make_shared<Sprite::Info>();
+    std::shared_ptr<Sprite::Info>& info = _sprites[name];
+    if (!info) info = std::make_shared<Sprite::Info>();
     const auto [x, y, width, height] = sprite.rect;
     info->Name = name;
     info->Picture = _pages.at(static_cast<std::size_t>(sprite.page)).Picture;
@@ -65,20 +69,28 @@ Atlas::Atlas() {
     info->Drawn = {sprite.offset.x, sprite.size.y - sprite.offset.y - height, width, height};
     const Vec2Int page = file.pages[static_cast<std::size_t>(sprite.page)].size;
     info->Coordinates = {x / page.x, (y + height) / page.y, width / page.x, -height / page.y};
-    _sprites.emplace_hint(_sprites.end(), name, Sprite(std::move(info)));
   }
+}
+
+bool Atlas::ReloadIfChanged() {
+  std::error_code error;
+  const auto written = std::filesystem::last_write_time(GeneratedRoot() / "atlas.json", error);
+  if (error || written == _written) return false;
+  Read();
+  if (std::exchange(_isHalfSize, false)) UseHalfSize(true);
+  return true;
 }
 
 Sprite Atlas::Find(std::string_view name) {
   const auto found = _sprites.find(name);
-  if (found != _sprites.end()) return found->second;
+  if (found != _sprites.end()) return Sprite(found->second);
   Log::Error("There is no sprite \"{}\"", name);
   return {};
 }
 
 std::vector<std::string> Atlas::Names() const {
   std::vector<std::string> names;
-  for (const auto& [name, sprite] : _sprites) names.push_back(name);
+  for (const auto& [name, info] : _sprites) names.push_back(name);
   return names;
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <filesystem>
 #include <map>
 #include <string>
 #include <string_view>
@@ -26,6 +27,8 @@ class Atlas {
   Sprite Find(std::string_view name);
   bool Has(std::string_view name) const { return _sprites.contains(name); }
   std::vector<std::string> Names() const;
+  // Reads the index and the pages again if the build has drawn new ones. Sprites stay valid and show the new art.
+  bool ReloadIfChanged();
   // Reads the pages in the background, so that the first frame that needs one does not wait.
   void LoadAhead();
   Texture* PageToUpload() const;  // one that has been read in the background, or null
@@ -47,11 +50,13 @@ class Atlas {
     std::string Folder;  // set for a page that is loaded on demand
   };
 
-  Atlas();
+  Atlas() { Read(); }
+  void Read();
 
+  std::filesystem::file_time_type _written;
   std::vector<Page> _pages;
   bool _loadsAhead = false, _isHalfSize = false;
-  std::map<std::string, Sprite, std::less<>> _sprites;
+  std::map<std::string, std::shared_ptr<Sprite::Info>, std::less<>> _sprites;
 };
 
 }  // namespace Engine

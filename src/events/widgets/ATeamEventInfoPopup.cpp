@@ -7,6 +7,7 @@
 #include "events/team_battle/TeamBattleEventRemoteConfigs.h"
 #include "foundation/signals/LevelStartSignals.h"
 #include "foundation/signals/MainMenuSignals.h"
+#include "ui/menu/pager/MainMenuPages.h"
 
 void ATeamEventInfoPopup::AddListeners() {
   timerWidget->OnTimerEnd.Add(this, &ATeamEventInfoPopup::OnTimerEnd);
@@ -48,7 +49,6 @@ void ATeamEventInfoPopup::ArrangeButtonsForProperties() {
 }
 
 void ATeamEventInfoPopup::OnPlayButtonClicked() {
-  constexpr int TeamTab = 3;
   const bool startsLevel = Properties().TeamEventInfoPopupType == TeamEventInfoPopupType::Default;
   // Before closing, which would hand the turn to the next automatic popup.
   for (const auto name : {ManagerIdentifierName::TeamBattleEvent, ManagerIdentifierName::TeamProgressiveEvent})
@@ -57,5 +57,5 @@ void ATeamEventInfoPopup::OnPlayButtonClicked() {
   if (startsLevel)
     Signals::Get<ShowLevelStartPopup>().Dispatch();
   else
-    Signals::Get<NavigationMenuItemClickedSignal>().Dispatch(TeamTab, false);
+    Signals::Get<NavigationMenuItemClickedSignal>().Dispatch(MainMenuPages::Team, false);
 }

@@ -19,6 +19,12 @@ struct BackendStatusMessage {
   BOOST_DESCRIBE_CLASS(BackendStatusMessage, (), (statusCode, statusMsg, available), (), ())
 };
 
+// Whether the backend has done what it was asked for. Any other answer is treated like one that never came.
+template <class T>
+bool IsAccepted(bool isReceived, const T& answer) {
+  return isReceived && answer.statusCode == 0;
+}
+
 // A reward from the backend: `count` times `value` of the type that `key` names.
 struct BackendRewardData {
   std::string key;

@@ -96,9 +96,9 @@ void Store::Delete(std::string_view table, std::string_view key) {
   remove.Run();
 }
 
-// A record that cannot be read counts as missing.
-bool Store::IsRead(std::string_view table, std::string_view key, bool isRead) {
-  if (!isRead) Engine::Log::Error("Server: the record {} of {} cannot be read: {}", key, table, _error);
+// A record that cannot be read counts as missing. Its key is not logged, because it may belong to a person.
+bool Store::IsRead(std::string_view table, bool isRead) {
+  if (!isRead) Engine::Log::Error("Server: a record in {} cannot be read: {}", table, _error);
   return isRead;
 }
 

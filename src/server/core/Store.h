@@ -30,7 +30,7 @@ class Store {
   std::optional<T> Find(std::string_view key) {
     const std::optional<std::string> text = Read(T::Table, key);
     T record{};
-    if (!text || !IsRead(T::Table, key, Engine::ReadJson(*text, record, _error))) return std::nullopt;
+    if (!text || !IsRead(T::Table, Engine::ReadJson(*text, record, _error))) return std::nullopt;
     return record;
   }
   // Returns a new record if there is none.
@@ -52,7 +52,7 @@ class Store {
     std::vector<std::pair<std::string, T>> records;
     for (auto& [key, text] : ReadAll(T::Table, prefix)) {
       T record{};
-      if (IsRead(T::Table, key, Engine::ReadJson(text, record, _error)))
+      if (IsRead(T::Table, Engine::ReadJson(text, record, _error)))
         records.emplace_back(std::move(key), std::move(record));
     }
     return records;
@@ -77,7 +77,7 @@ class Store {
   std::vector<std::pair<std::string, std::string>> ReadAll(std::string_view table, std::string_view prefix);
   void Write(std::string_view table, std::string_view key, std::string_view text);
   void Delete(std::string_view table, std::string_view key);
-  bool IsRead(std::string_view table, std::string_view key, bool isRead);
+  bool IsRead(std::string_view table, bool isRead);
 
   const std::filesystem::path _file;
   std::unique_ptr<Engine::SqlDatabase> _database;

@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <map>
 #include <string>
+#include <vector>
 
 #include "engine/base/Describe.h"
 
@@ -13,6 +14,8 @@ struct Player {
 
   std::string Username, Country;
   std::map<std::string, std::int64_t> UserData;  // balances by key, ends of timers in Unix seconds, and "levelv2"
+  std::string SocialId;                          // of the linked social account; empty if there is none
+  std::vector<std::string> FriendIds;            // the social ids of the friends there
   std::int64_t LastEvent = 0;                    // the highest number of an economy change that has been counted
 
   int Level() const {
@@ -20,7 +23,7 @@ struct Player {
     return level == UserData.end() ? 1 : static_cast<int>(level->second);
   }
 
-  BOOST_DESCRIBE_CLASS(Player, (), (Username, Country, UserData, LastEvent), (), ())
+  BOOST_DESCRIBE_CLASS(Player, (), (Username, Country, UserData, SocialId, FriendIds, LastEvent), (), ())
 };
 
 }  // namespace Server

@@ -1,8 +1,17 @@
 #pragma once
+#include "engine/base/Describe.h"
 
-// Remote config of the leaderboards.
-// STAND-IN: only two switches; it is not registered with the remote config.
+// The remote keys of the leaderboards.
 struct LeaderboardRemoteConfigs {
+  static inline int WeeklyUnlockLevel = 45;
+  static inline int LeaderboardRefreshTime = 300;  // seconds until a board is fetched again
+  static inline bool WeeklyLeaderboardActive = false;
   static inline bool FriendsLeaderboardActive = false;
-  static inline bool WeeklyLeaderboardFacebookButton = false;
+  static inline int DefaultLeaderboardIndex = 0;               // the tab that is shown first
+  static inline bool WeeklyLeaderboardFacebookButton = false;  // offers the log-in instead of the invitation
+
+  BOOST_DESCRIBE_CLASS(LeaderboardRemoteConfigs, (),
+                       (WeeklyUnlockLevel, LeaderboardRefreshTime, WeeklyLeaderboardActive, FriendsLeaderboardActive,
+                        DefaultLeaderboardIndex, WeeklyLeaderboardFacebookButton),
+                       (), ())
 };

@@ -10,6 +10,19 @@ class JourneyPassEventManager : public Singleton<JourneyPassEventManager> {
   static bool CanInsistOnGameQuit() { return false; }
   static std::pair<int, int> GetCurrentProgressValueTuple() { return {9, 10}; }  // collected, target
   static std::string GetJourneyPassEventName(const std::string& /*metaId*/) { return "Journey Pass"; }
+  static bool HasPremium() { return false; }  // STAND-IN: nobody can buy the premium pass.
+
+  // Whether a profile frame or name effect is one of the premium looks.
+  static bool IsFrameIdPremium(const std::string& logoFrameIdToCheck) {
+    return Instance() &&
+           Instance()->MetaInformation().journeyPassEventMetaCosmeticInfoDictionary.contains(logoFrameIdToCheck);
+  }
+  // The first premium look; empty when there is none.
+  static std::string GetDefaultCosmeticKey() {
+    if (!Instance()) return {};
+    const auto& looks = Instance()->MetaInformation().journeyPassEventMetaCosmeticInfoDictionary;
+    return looks.empty() ? std::string() : looks.begin()->first;
+  }
 
   const JourneyPassEventMetaInformationContainer& MetaInformation() const { return _metaInformation; }
 

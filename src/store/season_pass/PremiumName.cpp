@@ -1,5 +1,6 @@
 #include "store/season_pass/PremiumName.h"
 
+#include "sdk/core/util/UserUtils.h"
 #include "store/season_pass/JourneyPassEventManager.h"
 
 namespace Game::Common::Utils {
@@ -17,3 +18,18 @@ void MakeTextForPremiumUser(Engine::Label& text, const std::string& cosmeticKey)
 }
 
 }  // namespace Game::Common::Utils
+
+std::string GetPremiumCosmeticKey(const std::string& userId, const std::string& frameId) {
+  if (JourneyPassEventManager::IsFrameIdPremium(frameId)) return frameId;
+  const bool isPlayer = !userId.empty() && userId == UserUtils::UserId();
+  return isPlayer && JourneyPassEventManager::HasPremium() ? JourneyPassEventManager::GetDefaultCosmeticKey() : "";
+}
+
+void PlayerNameStyle::Apply(Engine::Label& text, const std::string& cosmeticKey) {
+  if (!_own) _own = {text.color, text.material, text.characterSpacing};
+  text.hasGradient = false;
+  text.color = _own->color;
+  text.material = _own->material;
+  text.characterSpacing = _own->characterSpacing;
+  if (!cosmeticKey.empty()) Game::Common::Utils::MakeTextForPremiumUser(text, cosmeticKey);
+}

@@ -19,6 +19,15 @@ constexpr const char* StandInScreen = "StandInPopup";
 void UIFrame::OnCreated() {
   UIFrameHelper::Use(*this);
   MarketingSDK::InfoDialog = Action<std::string>(infoDialog.Get(), &InfoDialog::ShowInfoMessage);
+  Engine::Templates::Current().Reloaded.Add(this, &UIFrame::OnTemplatesReloaded);
+}
+
+// The screens that are created when they first open are created again at their next opening.
+void UIFrame::OnTemplatesReloaded() {
+  _catalog.reset();
+  _missing.clear();
+  for (const std::string& id : Catalog().Ids(ScreenCreation::OnDemand))
+    if (_screens.contains(id)) _outdated.insert(id);
 }
 
 UIScreen* UIFrame::FindScreen(const std::string& screenId) const {
@@ -33,7 +42,11 @@ bool UIFrame::IsNotBuiltYet(const std::string& screenId) {
 }
 
 UIScreen* UIFrame::RegisterScreen(const std::string& screenId) {
-  if (UIScreen* known = FindScreen(screenId)) return known;
+  if (UIScreen* known = FindScreen(screenId)) {
+    if (!_outdated.contains(screenId) || known->GetObject().IsSetActive()) return known;
+    known->GetObject().Destroy();
+  }
+  _outdated.erase(screenId);
   if (_missing.contains(screenId)) return nullptr;
   const std::string* path = Catalog().FindPath(screenId);
   const Ref<Object> made = Engine::Templates::Find(path ? *path : "screens/" + screenId);  // logs a missing one

@@ -61,13 +61,14 @@ class UIFrame : public Component {
   template <class T>
   T* Registered(const std::string& screenId);
   bool IsNotBuiltYet(const std::string& screenId);
+  void OnTemplatesReloaded();
   void Place(UIPanel& panel);
   void Show(UIPanel& panel, const std::shared_ptr<PanelProperties>& properties);
   void Close(UIWindow& window, bool ignoreAlreadyHiddenError);
   void SetBlocked(bool blocked);
 
   std::map<std::string, Ref<UIScreen>> _screens;
-  std::set<std::string> _missing;
+  std::set<std::string> _missing, _outdated;
   std::optional<ScreenCatalog> _catalog;
   WindowStack _windows{*this};
   bool _isBlocked = false;

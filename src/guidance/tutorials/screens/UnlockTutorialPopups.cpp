@@ -15,6 +15,7 @@
 #include "ui/framework/ScreenRoute.h"
 #include "ui/framework/UIFrameHelper.h"
 #include "ui/level/start/LevelStartPopup.h"
+#include "ui/menu/pager/MainMenuPages.h"
 #include "ui/menu/pager/NavigationMenuItem.h"
 #include "ui/widgets/controls/GenericButton.h"
 #include "ui/widgets/controls/UIAnchoredPositionYoyoAnimation.h"
@@ -126,7 +127,7 @@ class TeamUnlockedTutorialPopup : public MenuTutorialWindow<> {
     MenuTutorialWindow::AddListeners();
     teamButtonPlaceholder->Clicked.Add(this, [this] {
       UI_Close();
-      Signals::Get<NavigationMenuItemClickedSignal>().Dispatch(TeamTabIndex, false);
+      Signals::Get<NavigationMenuItemClickedSignal>().Dispatch(MainMenuPages::Team, false);
       TallymetricEventHelper::SendTutorialEvent(TutorialStep::team, 2, "team_panel");
     });
   }
@@ -134,7 +135,7 @@ class TeamUnlockedTutorialPopup : public MenuTutorialWindow<> {
   void On_UIOPen() override {
     MenuTutorialWindow::On_UIOPen();
     TeamSaveData::_isTutorialShown = true;
-    const float x = NavigationMenuItem::GetMenuItemXPositionByIndex(TeamTabIndex);
+    const float x = NavigationMenuItem::GetMenuItemXPositionByIndex(MainMenuPages::Team);
     highlight->GetRect().SetAnchoredX(x);
     arrow->UpdateStartAnchorXPosition(x);
     arrow->UpdateStopAnchorXPosition(x);
@@ -143,8 +144,6 @@ class TeamUnlockedTutorialPopup : public MenuTutorialWindow<> {
   }
 
  private:
-  static constexpr int TeamTabIndex = 3;
-
   BOOST_DESCRIBE_CLASS(TeamUnlockedTutorialPopup, (MenuTutorialWindow<>), (highlight, arrow, teamButtonPlaceholder), (),
                        ())
 };

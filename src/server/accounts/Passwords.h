@@ -1,0 +1,12 @@
+#pragma once
+#include <string>
+
+#include "server/core/Call.h"
+
+namespace Server {
+
+// Makes a password for a player. Each device has its own, so an older one stays valid.
+std::string AddPassword(Call& call, const std::string& playerId);
+bool IsPasswordOf(Call& call, const std::string& playerId, const std::string& password);
+
+}  // namespace Server

@@ -1,0 +1,73 @@
+// Linked social accounts, by which a player gets the same progress on a second device.
+#include <algorithm>
+
+#include "engine/data/Record.h"
+#include "server/accounts/Passwords.h"
+#include "server/core/Operation.h"
+#include "server/players/Player.h"
+
+namespace Server {
+
+namespace {
+
+constexpr int LinkedElsewhere = 1025;
+
+// The player of a social account, by its id.
+struct SocialAccount {
+  static constexpr auto Table = "social_accounts";
+  std::string PlayerId;
+  BOOST_DESCRIBE_CLASS(SocialAccount, (), (PlayerId), (), ())
+};
+
+struct SocialArguments {
+  std::string accessToken, fbID;
+  std::vector<std::string> friendIDs;
+  BOOST_DESCRIBE_CLASS(SocialArguments, (), (accessToken, fbID, friendIDs), (), ())
+};
+
+struct ConnectAnswer : Status {
+  std::string user_id, password;
+  BOOST_DESCRIBE_CLASS(ConnectAnswer, (Status), (user_id, password), (), ())
+};
+
+// A real backend asks the social network whose token this is. There is none here, and the token is the id itself.
+std::string SocialIdOf(const SocialArguments& arguments) {
+  const std::string& id = arguments.accessToken;
+  if (id.empty() || !std::all_of(id.begin(), id.end(), [](unsigned char c) { return std::isalnum(c) || c == '_'; }))
+    throw Refusal("The access token is not valid");
+  return id;
+}
+
+const Operation Connect("leaderboardAction", "friendFBConnect", [](Call& call) {
+  const auto arguments = call.Argument<SocialArguments>("data");
+  const std::string socialId = SocialIdOf(arguments);
+  if (const auto account = call.Records.Find<SocialAccount>(socialId); account && account->PlayerId != call.PlayerId)
+    return ConnectAnswer{{}, account->PlayerId, AddPassword(call, account->PlayerId)};
+  auto player = call.Records.Get<Player>(call.PlayerId);
+  if (!player.SocialId.empty() && player.SocialId != socialId) return ConnectAnswer{{.statusCode = LinkedElsewhere}};
+  player.SocialId = socialId;
+  player.FriendIds = arguments.friendIDs;
+  call.Records.Put(call.PlayerId, player);
+  call.Records.Put(socialId, SocialAccount{call.PlayerId});
+  return ConnectAnswer{{}, call.PlayerId};
+});
+
+const Operation UpdateFriends("leaderboardAction", "friendFBFriendListUpdate", [](Call& call) {
+  auto player = call.Records.Get<Player>(call.PlayerId);
+  player.FriendIds = call.Argument<SocialArguments>("data").friendIDs;
+  call.Records.Put(call.PlayerId, player);
+  return Status();
+});
+
+const Operation Disconnect("leaderboardAction", "friendFBConnectRemove", [](Call& call) {
+  auto player = call.Records.Get<Player>(call.PlayerId);
+  if (!player.SocialId.empty()) call.Records.Remove<SocialAccount>(player.SocialId);
+  player.SocialId.clear();
+  player.FriendIds.clear();
+  call.Records.Put(call.PlayerId, player);
+  return Status();
+});
+
+}  // namespace
+
+}  // namespace Server

@@ -1,0 +1,74 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "server/population/Population.h"
+
+namespace Server {
+
+// How the groups of a contest are made, as the member "contest" of the event's data file.
+struct ContestRules {
+  int groupSize = 5;     // the player included
+  int target = 0;        // the score at which somebody has finished; 0: the highest score at the end wins
+  int lowestScore = 0;   // what the weakest rival reaches in the whole run
+  int highestScore = 0;  // and the strongest one; most are nearer to the weakest
+  BOOST_DESCRIBE_CLASS(ContestRules, (), (groupSize, target, lowestScore, highestScore), (), ())
+};
+
+// A player's part in one run of an event. All times are on the event's clock.
+struct ContestEntry {
+  static constexpr auto Table = "contest_entries";
+  int Run = 0, Score = 0;
+  Engine::DateTime JoinedAt, EndsAt;
+  std::optional<Engine::DateTime> FinishedAt;  // when the target was reached
+  bool IsPaid = false;
+  std::vector<std::string> RivalIds;
+  BOOST_DESCRIBE_CLASS(ContestEntry, (), (Run, Score, JoinedAt, EndsAt, FinishedAt, IsPaid, RivalIds), (), ())
+};
+
+// One member of a group.
+struct ContestRow {
+  std::string Id, Name;
+  int Score = 0;
+  std::optional<Engine::DateTime> FinishedAt;
+  const SimulatedPlayer* Rival = nullptr;  // null for the player
+};
+
+// An event in which the calling player competes with a group of simulated rivals. Races and leagues are made of it: the
+// group is formed when the player joins, and the rivals' scores rise until the run ends.
+class Contest {
+ public:
+  // The event's data file has a "schedule" and the "contest" rules.
+  Contest(Call& call, const std::string& event);
+
+  const EventRun Run;
+  const ContestRules Rules;
+
+  // The player's entry in this run, and in the last one before it that he has joined.
+  std::optional<ContestEntry> Entry() const;
+  std::optional<ContestEntry> PreviousEntry() const;
+
+  // Joins the current run. Throws Refusal if it is over; joining again changes nothing.
+  ContestEntry Join();
+  // Sets the score of the current run. Returns false if the player has not joined, has finished, or the run is over.
+  bool SetScore(int score);
+  bool AddScore(int score);
+  // Marks the reward of an entry as paid. Returns false if it was paid before.
+  bool Pay(ContestEntry entry);
+
+  // The group as it stands now or stood at the end: finishers first, then by score. The rank is the position.
+  std::vector<ContestRow> Board(const ContestEntry& entry) const;
+  int RankOf(const ContestEntry& entry) const;  // of the player, from 1
+
+ private:
+  std::string KeyOf(int run) const;
+  std::vector<std::pair<std::string, ContestEntry>> Entries() const;
+  ContestRow RivalRow(const SimulatedPlayer& rival, const ContestEntry& entry) const;
+
+  Call& _call;
+  const std::string _event;
+  const std::shared_ptr<const Population> _population;
+};
+
+}  // namespace Server

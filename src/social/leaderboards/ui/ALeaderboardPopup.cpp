@@ -1,0 +1,57 @@
+#include "social/leaderboards/ui/ALeaderboardPopup.h"
+
+#include "events/framework/RewardMiniPopupProperties.h"
+#include "foundation/signals/MainMenuSignals.h"
+#include "foundation/signals/RewardSignals.h"
+#include "foundation/signals/ScreenSignals.h"
+#include "foundation/signals/TeamSignals.h"
+#include "foundation/utils/DisplayTexts.h"
+#include "ui/menu/pager/MainMenuPages.h"
+
+void ALeaderboardPopup::AddListeners() {
+  infoButton->Clicked.Add(this, &ALeaderboardPopup::OnInfoButtonClicked);
+  closeButton->Clicked.Add(this, &ALeaderboardPopup::OnCloseButtonClicked);
+  collectButton->Clicked.Add(this, &ALeaderboardPopup::OnCollectButtonClicked);
+  continueButton->Clicked.Add(this, &ALeaderboardPopup::OnContinueButtonClicked);
+  _listBottom = rankingList->GetObject().GetRect().Bottom();
+  rankingList->RowCreated.Add(this, [](LeaderboardUIItem& row) {
+    if (auto* item = dynamic_cast<LeaderboardUIItemPlayerWithTeamAndReward*>(&row))
+      item->RewardButtonClicked.Add(&ALeaderboardPopup::ShowRewards);
+  });
+  Signals::Get<TeamJoined>().AddListener(this, [this] {
+    if (!IsVisible()) return;
+    UI_Close();
+    Signals::Get<NavigationMenuItemClickedSignal>().Dispatch(MainMenuPages::Team, false);
+    Signals::Get<RequestIndependentUIHide>().Dispatch("TeamInfoPanel");
+  });
+}
+
+void ALeaderboardPopup::On_UIOPen() {
+  AWindowController::On_UIOPen();
+  rankingList->ScrollToTop();
+  ArrangeUI(true);
+}
+
+void ALeaderboardPopup::ShowState(State state) {
+  const bool isRunning = state == State::Running;
+  timerContainer->SetActive(isRunning);
+  infoButton->GetObject().SetActive(isRunning);
+  closeButtonContainer->SetActive(isRunning);
+  finishedHeaderContainer->SetActive(!isRunning);
+  bottomPanel->SetActive(!isRunning);
+  collectButtonContainer->SetActive(state == State::Collect);
+  continueButtonContainer->SetActive(state == State::Continue);
+  rankingList->GetObject().GetRect().SetBottom(_listBottom + (isRunning ? 0 : bottomPanel->GetRect().Height()));
+}
+
+void ALeaderboardPopup::ShowRemainingTime(std::chrono::microseconds left) {
+  left = std::max(left, std::chrono::microseconds(0));
+  timerText->text = Game::Common::ToDisplayTimeWithDay(left);
+  if (left.count() > 0) clockIconAnimator->TriggerChange();
+}
+
+void ALeaderboardPopup::ShowRewards(LeaderboardUIItem& row, GenericButton& button) {
+  const Vec3 position = button.GetTransform().Position();
+  Signals::Get<RequestShowRewardMiniPopup>().Dispatch(std::make_shared<RewardMiniPopupProperties>(
+      button, position.x, position.y, row.Entry().rewards, false, "", 0.8f));
+}

@@ -1,0 +1,71 @@
+#include "RewardsTest.h"
+#include "foundation/signals/RewardSignals.h"
+#include "foundation/signals/ScreenSignals.h"
+#include "meta/rewards/RewardClaim.h"
+#include "player/GlobalSaveData.h"
+#include "support/FakeBackend.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+struct LoggingBackend : FakeBackend {
+  void RequestAppendToBackendLogFile(const std::string& text) override { Lines += text; }
+  std::string Lines;
+};
+
+class RewardClaimTest : public RewardsTest {
+ protected:
+  void SetUp() override {
+    RewardsTest::SetUp();
+    Signals::Get<UIManagerChangeUserInputBlocking>().AddListener(
+        &Owner,
+        [this](const std::string& requester, bool blocks) { Steps.push_back((blocks ? "+" : "-") + requester); });
+    Signals::Get<RequestShowMenuRewardsDataImmediate>().AddListener(
+        &Owner, [this](const MenuRewardsDatas& datas, const Action<>&) {
+          Steps.push_back(static_cast<PopupRewardEarnData&>(*datas.at(0)).ShowProperties.Title);
+        });
+  }
+
+  RewardClaim Claim() {
+    return {.requester = "Race",
+            .rewards = {{EventRewardType::Gold, 250}, {EventRewardType::RocketBooster, 2}},
+            .diffInfo = {DiffReason::badge_event, DiffReasonAction::badge_event_earn},
+            .popup = {.Title = "Rewards"},
+            .logSource = "badge_race",
+            .send = {&Owner, [this](const Action<bool>& answer) { Answer = answer; }},
+            .onAnswered = {&Owner, [this](bool isAccepted) { Steps.push_back(isAccepted ? "accepted" : "refused"); }}};
+  }
+
+  LoggingBackend Backend;
+  Tracked Owner;
+  std::vector<std::string> Steps;
+  Action<bool> Answer;
+};
+
+TEST_F(RewardClaimTest, OnlyAnAcceptedClaimIsGrantedShownAndLogged) {
+  const auto gold = [] { return GlobalSaveData::PlayerGold(); };
+  const int before = gold();
+  ClaimReward(Claim());
+  EXPECT_THAT(Steps, ElementsAre("+Race"));
+  Answer(false);
+  EXPECT_THAT(Steps, ElementsAre("+Race", "-Race", "refused"));
+  EXPECT_EQ(gold(), before);
+  EXPECT_EQ(Backend.Lines, "");
+
+  Steps.clear();
+  ClaimReward(Claim());
+  Answer(true);
+  EXPECT_THAT(Steps, ElementsAre("+Race", "-Race", "accepted", "Rewards"));
+  EXPECT_EQ(gold(), before + 250);
+  EXPECT_THAT(Backend.Lines, testing::StartsWith("Gold/badge_race/250/"));
+  EXPECT_THAT(Backend.Lines, testing::HasSubstr("\nRocketBooster/badge_race/2/"));
+}
+
+TEST_F(RewardClaimTest, InputIsFreeAgainWhenTheRequestEndsWithoutAnAnswer) {
+  ClaimReward(Claim());
+  Answer = {};
+  EXPECT_THAT(Steps, ElementsAre("+Race", "-Race"));
+}
+
+}  // namespace
