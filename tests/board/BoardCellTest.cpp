@@ -1,8 +1,8 @@
+#include "board/grid/BoardCell.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/items/GenericShield.h"
 #include "board/items/MetaManager.h"
 #include "board/level/Level.h"
-#include "board/specials/SpecialPieceController.h"
 #include "board/specials/propeller/PropellerUtils.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/constants/ConstantsManager.h"
@@ -23,12 +23,8 @@ class BoardCellTest : public BoardTest {
   Answer Hit(BoardCell& cell, DamageType type, int damageId = -1) {
     Answer answer;
     Tracked owner;
-    cell.TakeDamage(type,
-                    Action<bool, bool>(&owner,
-                                       [&answer](bool frees, bool destroys) {
-                                         answer = {answer.Count + 1, frees, destroys};
-                                       }),
-                    damageId);
+    const auto onHit = [&answer](bool frees, bool destroys) { answer = {answer.Count + 1, frees, destroys}; };
+    cell.TakeDamage(type, -1, damageId, {&owner, onHit});
     World->Run(0.5);
     return answer;
   }
@@ -47,7 +43,7 @@ TEST_F(BoardCellTest, ReservationsAndTurns) {
   EXPECT_EQ(cell.OccupiedCount, 3);
   EXPECT_FALSE(cell.CanBeShiftedDown());
   cell.FreeBoardCellForTurn(8);
-  EXPECT_EQ(cell.CurrentTurnId, 7);
+  EXPECT_EQ(cell.CurrentTurnId(), 7);
   cell.FreeBoardCellForTurn(7);
   cell.OccupyBoardCell(8);  // a reopened turn does not finish again
   cell.FreeBoardCellForTurn(8);
@@ -148,7 +144,7 @@ TEST_F(BoardCellTest, AnOlderTurnThatFreesASharedCellLeavesTheNewerTurnOpen) {
     BoardCell& cell = At(0, 0);
     cell.OccupyBoardCell(1);
     cell.OccupyBoardCell(2);
-    if (destroysItem) SpecialPieceController::Hit(cell, DamageType::SpecialPieceBomb, 1, -1, {});
+    if (destroysItem) cell.Hit(DamageType::SpecialPieceBomb, 1, -1, {});
     cell.FreeBoardCellForTurn(1);
     EXPECT_EQ(finished, std::vector<int>{1});
     cell.FreeBoardCellForTurn(2);
@@ -260,8 +256,7 @@ TEST_F(BoardCellTest, TheEndOfALargeBoxMayLeadStraightToAShuffle) {
   level->boardCellMetas[0]->obstacleId = static_cast<int>(ObstacleType::LargeBox);
   level->boardCellMetas[0]->health = 1;
   Build(level);
-  Board().columnManagers[1]->TakeDamage(DamageType::SuperPowerTileBreaker, 1,
-                                        Action<bool>(&Board(), [] { Board().Shift(); }), 1);
+  At(1, 1).Hit(DamageType::SuperPowerTileBreaker, -1, 1, Action<bool>(&Board(), [] { Board().Shift(); }));
   EXPECT_TRUE(World->RunUntil([] { return Board().BoardState == BoardState::Shuffle; }, 1));
   EXPECT_THAT(TakeErrors(), testing::IsEmpty());
 }

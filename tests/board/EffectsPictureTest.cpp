@@ -4,6 +4,7 @@
 #include "engine/draw/Window.h"
 #include "engine/input/Touches.h"
 #include "foundation/signals/GameFlowSignals.h"
+#include "guidance/tutorials/TutorialSaveData.h"
 #include "meta/scenes/MetaSceneManager.h"
 #include "support/PictureTest.h"
 #include "support/PlayTest.h"
@@ -19,6 +20,8 @@ class EffectsPictureTest : public PlayTest {
 TEST_F(EffectsPictureTest, ABoardWithALink) {
   Engine::Drawing::Current().drawsOnlyWhenNeeded = true;
   Object::New("scenes").Add<MetaSceneManager>();
+  for (const PieceType known : {PieceType::RocketHorizontal, PieceType::Bomb, PieceType::ColorBlasterRed})
+    TutorialSaveData::UpdateSpecialPieceUseCount(known);  // or the linked pieces show no icon
   Start("DL7");
   Signals::Get<GameStateChanged>().Dispatch(GameState::Menu, GameState::Gameplay);
   ASSERT_TRUE(Wait());

@@ -1,8 +1,10 @@
 #include "board/grid/BoardGeometry.h"
+#include "board/hints/HintItems.h"
 #include "board/hints/HintManager.h"
 #include "board/hints/HintSystemRemoteSettings.h"
 #include "board/pieces/GenericPiece.h"
 #include "engine/input/Touches.h"
+#include "guidance/tutorials/TutorialSaveData.h"
 #include "player/GlobalSaveData.h"
 #include "support/BoardTest.h"
 #include "support/PlayTest.h"
@@ -25,6 +27,7 @@ class HintManagerTest : public PlayTest {
     json.missions = missions;
     json.defaultPieceWeights = "P:1,Y:1,B:1,R:1";
     json.columnRules = "1,1,1,1,1";
+    TutorialSaveData::UpdateSpecialPieceUseCount(PieceType::RocketHorizontal);
     Start(json);
     ASSERT_TRUE(Wait());
   }
@@ -63,13 +66,14 @@ TEST_F(HintManagerTest, AnIdlePlayerIsShownALinkAgainAndAgainUntilAPieceIsTouche
   EXPECT_EQ(Wiggling() + Icons(), 0);
 }
 
-TEST_F(HintManagerTest, IconsShowWhatTheDraggedLinkCanMakeUnlessHintsAreOff) {
-  for (const bool isOn : {true, false}) {
+TEST_F(HintManagerTest, IconsShowWhatTheDraggedLinkCanMakeUnlessHintsAreOffOrThePlayerDoesNotKnowIt) {
+  for (const auto& [isOn, isKnown] : {std::pair{true, true}, {false, true}, {true, false}}) {
     GlobalSaveData::_isHintDisplayActive = isOn;
     StartWithOneLink();
+    if (!isKnown) TutorialSaveData::SpecialPieceUseCounts.clear();
     Engine::Touches::Current().Press(AutoPlayer::PlaceOf({0, 0}));
     World->Run(0.5);
-    EXPECT_EQ(Icons(), isOn ? 5 : 0);
+    EXPECT_EQ(Icons(), isOn && isKnown ? 5 : 0);
     Engine::Touches::Current().Release(AutoPlayer::PlaceOf({0, 0}));
     World->Run(1);
     EXPECT_EQ(Icons(), 0);
@@ -82,6 +86,14 @@ TEST_F(HintManagerTest, IconsShowWhatTheDraggedLinkCanMakeUnlessHintsAreOff) {
 TEST_F(HintManagerTest, OnlyUncoveredMissionTargetsAreHighlighted) {
   StartWithOneLink("2_OB", "OB%1,B,R,B,OB%1_2002");
   EXPECT_THAT(Places(Game::HintSystem::TargetHighlight::FindTargetCells()), ElementsAre(Vec2Int(0, 2)));
+}
+
+TEST_F(HintManagerTest, SpecialPiecesUnderCloudsAreNoHints) {
+  StartWithOneLink("9_G", "Bo_SC,RH,R,Bo_SC,R");
+  Game::HintSystem::HintItems items;
+  items.UpdateHintData();
+  EXPECT_THAT(items.Pairs, IsEmpty());
+  EXPECT_THAT(items.Links, testing::UnorderedElementsAre(SizeIs(5), ElementsAre(BoardUtils::TryGetBoardCellFromLocation({1, 2}))));
 }
 
 }  // namespace

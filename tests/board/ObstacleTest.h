@@ -1,10 +1,10 @@
 #pragma once
 #include <map>
 
+#include "board/grid/BoardCell.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/level/LevelManager.h"
 #include "board/obstacles/Obstacle.h"
-#include "board/specials/SpecialPieceController.h"
 #include "foundation/signals/BoardSignals.h"
 #include "support/BoardTest.h"
 #include "support/LevelRows.h"
@@ -44,7 +44,7 @@ class ObstacleTest : public BoardTest, public Tracked {
       for (const Vec2Int at : locations) At(at.x, at.y).FreeBoardCellForTurn(id);
       Board().Shift();
     };
-    for (const Vec2Int at : locations) SpecialPieceController::Hit(At(at.x, at.y), type, id, id, {this, onHit});
+    for (const Vec2Int at : locations) At(at.x, at.y).Hit(type, id, id, {this, onHit});
   }
 
   // The same, and waits until the board has settled.

@@ -27,8 +27,7 @@ class PiecesTest : public BoardTest {
   // Hits a cell as the board does, and returns how often the hit was completed.
   int Hit(int x, int y, DamageType type, int damageId = 1) {
     int completed = 0;
-    Board().columnManagers[static_cast<std::size_t>(x)]->TakeDamage(
-        type, y, Action<bool>(&Board(), [&completed] { ++completed; }), damageId);
+    At(x, y).Hit(type, -1, damageId, Action<bool>(&Board(), [&completed] { ++completed; }));
     World->Run(0.5);
     return completed;
   }

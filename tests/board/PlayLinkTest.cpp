@@ -1,6 +1,7 @@
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardScans.h"
 #include "board/grid/LinkRules.h"
+#include "board/hints/HintUtils.h"
 #include "board/pieces/Piece.h"
 #include "engine/device/Application.h"
 #include "engine/input/Touches.h"
@@ -177,6 +178,44 @@ TEST_F(PlayLinkTest, LinkAnnouncesTheSpecialPieceThatItWouldMake) {
   Move({3, 0});
   Release();
   EXPECT_THAT(told, ElementsAre(std::pair(PieceType::RocketHorizontal, 1), std::pair(PieceType::None, 0)));
+}
+
+TEST_F(PlayLinkTest, PreviewHintAndResultAgreeAtEveryLength) {
+  const struct {
+    int Propeller, Rocket, Bomb, Blaster;
+    int Made;  // of the lengths from 3 to 12, those that make something
+  } configurations[] = {{0, 5, 8, 11, 8}, {6, 4, -1, 9, 9}, {0, 7, 5, -1, 8}};
+  PieceType preview{}, result{};
+  struct Listener : Tracked {
+  } listener;
+  Signals::Get<SpecialPieceTypeChangedForCurrentLink>().AddListener(
+      &listener, [&preview](PieceType, PieceType special, int) {
+        if (special != PieceType::None) preview = special;  // the end of the link takes it back
+      });
+  Signals::Get<SpecialPieceCreated>().AddListener(&listener,
+                                                  [&result](PieceType type, const Ref<Piece>&) { result = type; });
+  const auto familyOf = BoardUtils::GetPieceTypePriorityValue;
+  for (const auto& [propeller, rocket, bomb, blaster, expectedCount] : configurations) {
+    RemoteConfigs::PropellerSpawnLinkCount = propeller;
+    RemoteConfigs::RocketMinRequirement = rocket;
+    RemoteConfigs::BombMinRequirement = bomb;
+    RemoteConfigs::BlasterMinRequirement = blaster;
+    Cells link{{0, 0}, {1, 0}};
+    int made = 0;
+    for (int length = 3; length <= 12; ++length) {
+      SCOPED_TRACE(Format("{} cells with {}, {}, {}, {}", length, propeller, rocket, bomb, blaster));
+      const int row = (length - 1) / 5, step = (length - 1) % 5;
+      link.emplace_back(row % 2 == 0 ? step : 4 - step, row);
+      Build({"G,G,G,G,G", "G,G,G,G,G", "G,G,G,G,G", "G,G,G,G,G"});
+      preview = result = PieceType::None;
+      Player->Draw(link);
+      EXPECT_TRUE(Wait());
+      EXPECT_EQ(familyOf(preview), familyOf(result));
+      EXPECT_EQ(familyOf(Game::HintSystem::HintUtils::GetSpecialPieceTypeForLength(length)), familyOf(result));
+      made += result != PieceType::None;
+    }
+    EXPECT_EQ(made, expectedCount);
+  }
 }
 
 TEST_F(PlayLinkTest, LinkIsCancelledWhenTheBoardStopsTakingInput) {

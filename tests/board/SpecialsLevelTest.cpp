@@ -141,7 +141,7 @@ TEST_F(SpecialsLevelTest, APieceThatWaitsForItsTurnDoesNotFall) {
   const Ref<Piece> last = BoardUtils::TryGetBoardCellFromLocation({5, 1})->Piece();
   const Vec3 place = last->GetTransform().Position();
   ASSERT_TRUE(World->RunUntil([last] { return last->IsLevelEndSpecialPiece; }, 1));
-  Board().columnManagers[5]->TakeDamage(DamageType::SpecialPieceBomb, 0, {}, -1);
+  BoardUtils::TryGetBoardCellFromLocation({5, 0})->Hit(DamageType::SpecialPieceBomb, -1, -1);
   ASSERT_TRUE(World->RunUntil([] { return !BoardUtils::TryGetBoardCellFromLocation({5, 0})->Cell; }, 0.3));
   Board().Shift();
   ASSERT_TRUE(WaitFor(BoardState::GameSuccess));

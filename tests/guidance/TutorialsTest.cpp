@@ -396,7 +396,7 @@ TEST_F(TutorialsTest, TheBiggestIgnoredSpecialPieceIsExplainedUnlessTheLevelRule
   BeginAtLevel(3);
   TutorialSaveData::_isBonusLevelTutorialShown = TutorialSaveData::IsPropellerTutorialCompleted = true;
   constexpr const char *Bomb = "Tap the bomb to clear all around it",
-                       *Blaster = "Tap the blaster. It clears all pieces of one colour!";
+                       *Blaster = "Tap the colour blaster. It clears all pieces of one colour!";
   const struct {
     std::vector<int> LinkLengths;  // each makes a special piece in a block of its own
     int Moves;

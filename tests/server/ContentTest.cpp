@@ -70,4 +70,16 @@ TEST_F(ContentTest, EveryDataFileCanBeRead) {
     EXPECT_TRUE(Server::DataFile(path).IsObject()) << path;
 }
 
+TEST_F(ContentTest, AtMostThreeEventsBeginOnOneDay) {
+  const Engine::DateTime begin = std::chrono::sys_days(std::chrono::year(2026) / 1 / 5);
+  Server::Call call = Backend->NewCall({}, {});
+  std::map<Engine::DateTime, std::set<std::string>> beginnings;
+  for (const std::string& name : Engine::ListAssets(Engine::AssetRoot() / "server", "", ".json")) {
+    if (!Server::DataFile(name).Find("schedule")) continue;
+    for (int day = 0; day < 90; ++day)
+      beginnings[Server::CurrentRun(call.Records, name, begin + std::chrono::days(day)).Start].insert(name);
+  }
+  for (const auto& [date, events] : beginnings) EXPECT_LE(events.size(), 3u) << testing::PrintToString(events);
+}
+
 }  // namespace

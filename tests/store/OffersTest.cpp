@@ -1,3 +1,7 @@
+#include <cmath>
+#include <limits>
+#include <map>
+
 #include "board/level/LevelManager.h"
 #include "engine/device/DeviceState.h"
 #include "foundation/signals/OfferSignals.h"
@@ -6,9 +10,12 @@
 #include "meta/rewards/PlayerHealthSaveData.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/iap/IAPManager.h"
+#include "sdk/core/iap/IAPManagerSave.h"
 #include "store/offers/OfferBanners.h"
 #include "store/offers/OfferBannersRemoteSettings.h"
 #include "store/offers/limited/LimitedTimeOffersEventManager.h"
+#include "store/purchases/GoldPack.h"
+#include "store/purchases/StoreUtils.h"
 #include "support/RecordedAnalytics.h"
 #include "support/StoreFixture.h"
 
@@ -45,7 +52,7 @@ class OffersTest : public StoreFixture {
 };
 
 TEST_F(OffersTest, ARescueContinuesTheLevelOnlyWhileTheBoardWaitsOutOfMoves) {
-  StartAtLevel(3);
+  StartAtLevel(11);
   RunOutOfMoves();
   EXPECT_FALSE(Carousel().scrollDotsContainer->IsActive()) << "one banner has no dots";
   RecordedAnalytics analytics;
@@ -64,7 +71,7 @@ TEST_F(OffersTest, ARescueContinuesTheLevelOnlyWhileTheBoardWaitsOutOfMoves) {
 }
 
 TEST_F(OffersTest, RescuesOfTheFailPanelAndTheLivesPopupPlayTheirRewardsInTheMenu) {
-  StartAtLevel(3);
+  StartAtLevel(11);
   RunOutOfMoves();
   while (IsOpen("OutOfMovePanel")) Tap("OutOfMovePanel/close");
   const int gold = Gold();
@@ -104,7 +111,7 @@ TEST_F(OffersTest, ALimitedOfferBoughtWhileOutOfMovesRefreshesTheGoldAndLeavesTh
 }
 
 TEST_F(OffersTest, ARescueWithTooFewRewardsIsLoggedAndHiddenAndTheNextLivesOfferTakesOver) {
-  Start();
+  StartAtLevel(11);
   std::vector<Iap::OfferItemInfo> items;
   MarketingSDK::IAP().TryGetOfferItemsWithPlacement("rescue_offers", items);
   IAPProductData& first = std::ranges::find(items, "no_lives_offer_1a", &Iap::OfferItemInfo::key)->iapData;
@@ -124,7 +131,7 @@ TEST_F(OffersTest, ARescueWithTooFewRewardsIsLoggedAndHiddenAndTheNextLivesOffer
 }
 
 TEST_F(OffersTest, TheCarouselOrdersScrollsAndReportsEachOfferOnce) {
-  Start();
+  StartAtLevel(11);
   PublishOffer("limited_offer_3");
   RecordedAnalytics analytics;
   Do("debug lives 1");
@@ -165,7 +172,7 @@ TEST_F(OffersTest, ACatalogueUpdateDuringAPurchaseWaitsUntilItHasEnded) {
   Do("tap confirmPurchase");
   Tap("StoreSuccessPopup/confirm");
   CollectRewards();
-  EXPECT_EQ(Gold(), gold + 4000);
+  EXPECT_EQ(Gold(), gold + 6000);
   ASSERT_TRUE(Offer());
   EXPECT_EQ(Offer()->iapKeyInfo.androidKey, "limited_offer_2");
   Tap("LimitedOfferButton");
@@ -235,6 +242,87 @@ TEST_F(OffersTest, ShippedOffersPopUpOncePerIntervalAndTakeTurnsByDay) {
   World->Run(1.1);
   EXPECT_TRUE(LimitedTimeOffersEventManager::IsOfferRunning());
   EXPECT_NE(Offer()->iapKeyInfo.androidKey, first.iapKeyInfo.androidKey);
+}
+
+TEST_F(OffersTest, AnOfferThatWasBoughtIsSoldAgainAtItsNextTurn) {
+  StartAtLevel(25);
+  const std::string id = Offer()->iapKeyInfo.androidKey;
+  IAPManagerSave::SoldItems[id].PurchasedCount = 1;
+  Do("away 600");
+  EXPECT_FALSE(MarketingSDK::IAP().HasStock(id));
+  Restart();
+  EXPECT_FALSE(MarketingSDK::IAP().HasStock(id));
+  EXPECT_NE(Offer()->iapKeyInfo.androidKey, id);
+  Restart(Time::Utc() + std::chrono::days(3));
+  EXPECT_EQ(Offer()->iapKeyInfo.androidKey, id);
+}
+
+TEST_F(OffersTest, RescuesWithBoostersWaitUntilBoostersCanBeUsed) {
+  for (const int level : {10, 11}) {
+    StartAtLevel(level);
+    for (const auto placement : {OfferPlacementType::OutOfMovePopup, OfferPlacementType::LevelFailPopup})
+      EXPECT_EQ(OfferBanners::CanShowRescueOrLtoBanner(placement), level == 11);
+  }
+}
+
+// The cheapest way to buy some things in the shop, where boosters and super powers are sold for gold.
+class ShopPrice {
+ public:
+  using Things = std::map<EventRewardType, double>;
+  ShopPrice() {
+    MarketingSDK::IAP().TryGetMarketItemsWithPlacement("market", _market);
+    std::ranges::sort(_market, std::greater(), [](const auto& item) { return item.iapData.iapKey.usdPrice; });
+  }
+
+  // Returns the budget if nothing cheaper is found.
+  double Of(const Things& wanted, double budget = 100, std::size_t next = 0) const {
+    if (CostInGold(wanted) <= 0) return 0;
+    if (next == _market.size()) return budget;
+    const IAPProductData& product = _market[next].iapData;
+    double best = Of(wanted, budget, next + 1);
+    Things rest = wanted;
+    for (int bought = 1; bought * product.iapKey.usdPrice < best && bought - 1 != product.stockCount; ++bought) {
+      const double price = bought * product.iapKey.usdPrice;
+      for (const auto& [type, amount] : StoreUtils::GetIAPItemRewardsFromIAPProductData(&product)) rest[type] -= amount;
+      best = std::min(best, price + Of(rest, best - price, next + 1));
+    }
+    return best;
+  }
+
+ private:
+  // Above 0 as long as something is missing. Only bundles have unlimited lives.
+  static double CostInGold(const Things& wanted) {
+    double gold = 0;
+    for (const auto& [type, amount] : wanted) {
+      if (type == EventRewardType::Gold) gold += amount;
+      if (type == EventRewardType::UnlimitedHealthBooster && amount > 0) return std::numeric_limits<double>::infinity();
+    }
+    for (const PurchasePopupType each :
+         {PurchasePopupType::RocketBooster, PurchasePopupType::BombBooster, PurchasePopupType::ColorBlasterBooster,
+          PurchasePopupType::TileBreaker, PurchasePopupType::RowBreaker, PurchasePopupType::ColumnBreaker}) {
+      const GoldPack pack = GoldPack::Of(each);
+      if (const auto found = wanted.find(pack.Reward); found != wanted.end() && found->second > 0)
+        gold += std::ceil(found->second / pack.Amount) * pack.Cost;
+    }
+    return gold;
+  }
+
+  std::vector<Iap::MarketItemInfo> _market;
+};
+
+TEST_F(OffersTest, DiscountsAreNoHigherThanWhatTheShopCharges) {
+  StartAtLevel(25);
+  std::vector<Iap::OfferItemInfo> offers;
+  ASSERT_TRUE(MarketingSDK::IAP().TryGetOfferItemsWithPlacement("limited_offers", offers));
+  for (const Iap::OfferItemInfo& offer : offers) {
+    ShopPrice::Things things;
+    for (const auto& [type, amount] : StoreUtils::GetIAPItemRewardsFromIAPProductData(&offer.iapData))
+      things[type] +=
+          type == EventRewardType::UnlimitedHealthBooster ? amount / 60 : amount;  // the shop counts minutes
+    const double discount =
+        std::stod(StoreUtils::GetBadgeTitleFromContent(StoreUtils::GetFirstBadge(&offer.iapData)).value());
+    EXPECT_LE(offer.iapData.iapKey.usdPrice, ShopPrice().Of(things) * (1 - discount / 100) + 0.005) << offer.key;
+  }
 }
 
 }  // namespace

@@ -1,13 +1,13 @@
 #include "support/RandomBoard.h"
 
 #include "board/grid/BoardAudit.h"
+#include "board/grid/BoardCell.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardSettings.h"
 #include "board/grid/LinkRules.h"
 #include "board/items/NavigationMeta.h"
 #include "board/level/Level.h"
 #include "board/obstacles/BoxObstacle.h"
-#include "board/specials/SpecialPieceController.h"
 #include "board/specials/SpecialPieceManager.h"
 #include "engine/base/Random.h"
 #include "foundation/delayed/DelayedCall.h"
@@ -190,7 +190,7 @@ void RandomBoardTest::HitSome() {
   for (const auto& cell : cells) {
     const auto type = OneOf<DamageType>({DamageType::SpecialPieceBomb, DamageType::SuperPowerTileBreaker,
                                          DamageType::SpecialPieceRocketVertical, DamageType::NearbyRed});
-    const auto hit = [=] { SpecialPieceController::Hit(*cell, type, id, id, Action<bool>(cell.Get(), onHit)); };
+    const auto hit = [=] { cell->Hit(type, id, id, Action<bool>(cell.Get(), onHit)); };
     Game::Common::Utils::DelayedCall(Engine::Random().Range(0.0f, 0.4f), Action<>(cell.Get(), hit));
   }
 }

@@ -13,6 +13,7 @@
 #include "meta/rewards/PlayerHealthSaveData.h"
 #include "ui/hud/CurrencyHudWidget.h"
 #include "ui/hud/GoldIndicator.h"
+#include "ui/widgets/controls/PriceLook.h"
 
 namespace {
 
@@ -149,6 +150,18 @@ TEST_F(CurrencyHudTest, TheTrailDropsARequestInFlightButNotOneAfterItsArrival) {
   Send<UI::FX::PlayMetaProgressTrailParticle>(from);
   World->Run(3);
   EXPECT_EQ(arrivals, 2);
+}
+
+TEST_F(CurrencyHudTest, AButtonIsGreyWhileItsPriceCannotBePaidButStaysUsable) {
+  Object& button = Engine::Templates::Find("screens/parts/PriceButton")->Copy(&Home().GetObject());
+  const Engine::Image& face = *button.Get<Engine::Image>();
+  const Engine::Sprite green = face.sprite;
+  SetGold(99);
+  PriceLook::Show(*button.Find("face/price")->Get<Engine::Label>(), 100);
+  EXPECT_NE(face.sprite, green);
+  EXPECT_TRUE(button.Get<GenericButton>()->interactable);
+  SetGold(100);
+  EXPECT_EQ(face.sprite, green);
 }
 
 }  // namespace

@@ -137,7 +137,7 @@ TEST_F(MenuPagerTest, TheDiaryListScrollsByItselfAndHandsSidewaysDragsToThePager
 TEST_F(MenuPagerTest, APageCreatedAfterLoadingKnowsTheSelection) {
   Send<NavigationMenuItemClickedSignal>(3, true);
   for (const int index : {1, 3}) {
-    const Object& late = Engine::Templates::Find("screens/menu/TeamPanel")
+    const Object& late = Engine::Templates::Find("screens/teams/TeamPanel")
                              ->CopyWith(UIFrameHelper::UIFrame->pages.Get(), [index](Object& copy) {
                                copy.Get<AMainMenuPanelController>()->menuIndex = index;
                              });

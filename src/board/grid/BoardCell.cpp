@@ -71,7 +71,6 @@ BoardCells BoardCell::OtherCellsOfItem() const {
 
 void BoardCell::OccupyBoardCell(int turnId, bool isBigCellRecursiveCall) {
   if (++OccupiedCount > 1) {
-    CurrentTurnId = turnId;
     _turnIds.push_back(turnId);
     BoardManager::Instance()->AddTurnId(turnId);
   }
@@ -85,8 +84,6 @@ void BoardCell::Free(int turnId, bool shouldCheckTeleportOut, bool isBigCellRecu
   const auto listed = std::find(_turnIds.begin(), _turnIds.end(), turnId);
   const int releasedTurnId = listed != _turnIds.end() ? turnId : -1;
   if (listed != _turnIds.end()) _turnIds.erase(listed);
-  if (!_turnIds.empty()) CurrentTurnId = _turnIds.back();
-  if (IsEmpty()) CurrentTurnId = -1;
   if (!isBigCellRecursiveCall)
     for (const auto& other : OtherCellsOfItem()) other->Free(turnId, shouldCheckTeleportOut, true);
 

@@ -36,7 +36,6 @@ class BoardCell : public Tracked {
   Vec3 PositionOnUILayer;
   bool IsBoardCellLinkable = true;
   bool IsBoardCellHavingBubbleSpawned = false;
-  int CurrentTurnId = -1;  // of the latest reservation or hit
   BoardCells BigObstacleOtherBoardCells;
   BoardCells NeighbourMergeablePiecesBoardCells;  // filled by the searches
 
@@ -70,7 +69,7 @@ class BoardCell : public Tracked {
   void FreeBoardCell(bool shouldCheckTeleportOut = true) { Free(-1, shouldCheckTeleportOut, false); }
   void FreeCellForShifting();
   void ClearCell();
-  void UpdateTurnId(int turnId) { CurrentTurnId = turnId; }
+  int CurrentTurnId() const { return _turnIds.empty() ? -1 : _turnIds.back(); }  // of the latest reservation
   bool IsEmpty() const;
   bool IsStabilized() const;
   bool CanBeShiftedDown() const;
@@ -105,9 +104,11 @@ class BoardCell : public Tracked {
   bool HasMissionObjectAtBottomPlacement() const;
   void CheckForMissionObjectBottomPlacement();
 
-  // Damage. The hit belongs to CurrentTurnId. The callback is told whether the cell is to be freed and whether its item
-  // was destroyed.
-  void TakeDamage(DamageType damageType, const Action<bool, bool>& completeAction, int damageId);
+  // Damage. Hit frees one reservation of the turn when the item is gone, and tells the callback whether it was
+  // destroyed. A damage id hits each item once; -1 always hits.
+  void Hit(DamageType damageType, int turnId, int damageId, const Action<bool>& onHit = {});
+  // The same without freeing: the callback is told whether the cell is to be freed and whether its item was destroyed.
+  void TakeDamage(DamageType damageType, int turnId, int damageId, const Action<bool, bool>& completeAction);
   bool CanTakeDamage(DamageType damageType, int damageId, bool includeNonDamageAnimationCase) const;
   void TakeDamageToShield(DamageType damageType, int damageId);
 
@@ -162,7 +163,7 @@ class BoardCell : public Tracked {
   void ReturnItemToPool(::Cell& item);
   // Removes the old item to make way for a new one. Returns the reservations and turns to restore.
   struct Reservations {
-    int OccupiedCount, CurrentTurnId;
+    int OccupiedCount;
     std::vector<int> TurnIds;
   };
   bool HasRoomForSuccessor(Vec2Int size) const;
@@ -173,8 +174,8 @@ class BoardCell : public Tracked {
   void FinishEscape(::Piece& piece);
   bool CanItemBeFreed() const;
   void HitShield(Shield& shield, DamageType damageType, int damageId);
-  void HitHidingShield(Shield& shield, DamageType damageType, const Action<bool, bool>& completeAction, int damageId);
-  void HitItem(DamageType damageType, const Action<bool, bool>& completeAction, int damageId);
+  void HitHidingShield(Shield& shield, DamageType damageType, int damageId, const Action<bool, bool>& completeAction);
+  void HitItem(DamageType damageType, int turnId, int damageId, const Action<bool, bool>& completeAction);
   const BoardCells& OtherCellsOfStrike(ProjectileEffectType projectileEffectType, bool isAdding);
 
   std::vector<int> _turnIds;  // one for each reservation that keeps its turn open

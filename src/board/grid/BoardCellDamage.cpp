@@ -14,14 +14,22 @@ bool IsSuperPowerOnly(DamageType type) { return LiesWithin(type, DamageType::Sup
 
 }  // namespace
 
-void BoardCell::TakeDamage(DamageType damageType, const Action<bool, bool>& completeAction, int damageId) {
+void BoardCell::Hit(DamageType damageType, int turnId, int damageId, const Action<bool>& onHit) {
+  const auto onComplete = [this, onHit, turnId](bool shouldFreeBoardCell, bool isDestroyed) {
+    if (shouldFreeBoardCell) FreeBoardCellForTurn(turnId);
+    onHit(isDestroyed);
+  };
+  TakeDamage(damageType, turnId, damageId, {this, onComplete});
+}
+
+void BoardCell::TakeDamage(DamageType damageType, int turnId, int damageId, const Action<bool, bool>& completeAction) {
   PriorityCalculationNeeded();
   Shield* shield = GetShieldHighestPriority();
   const ::Piece* piece = Piece();
   if (shield && Hides(*shield) && !(piece && piece->PieceState == PieceState::Linking)) {
-    HitHidingShield(*shield, damageType, completeAction, damageId);
+    HitHidingShield(*shield, damageType, damageId, completeAction);
   } else if (IsObstacle()) {
-    HitItem(damageType, completeAction, damageId);
+    HitItem(damageType, turnId, damageId, completeAction);
   } else if (!piece) {
     if (shield && IsSuperPowerOnly(damageType)) HitShield(*shield, damageType, damageId);
     completeAction(false, false);
@@ -29,13 +37,13 @@ void BoardCell::TakeDamage(DamageType damageType, const Action<bool, bool>& comp
     const bool isBubble = shield && shield->ItemId() == static_cast<int>(ShieldType::Bubble);
     if (shield && (!isBubble || piece->IsBasic || piece->IsSpecial || IsSuperPowerOnly(damageType)))
       HitShield(*shield, damageType, damageId);
-    HitItem(damageType, completeAction, damageId);
+    HitItem(damageType, turnId, damageId, completeAction);
   }
 }
 
 // The item below records the damage id, so that the same hit does not reach it once the shield is gone.
-void BoardCell::HitHidingShield(Shield& shield, DamageType damageType, const Action<bool, bool>& completeAction,
-                                int damageId) {
+void BoardCell::HitHidingShield(Shield& shield, DamageType damageType, int damageId,
+                                const Action<bool, bool>& completeAction) {
   if (Cell && !shield.DoesHaveDamageId(damageId)) Cell->AddDamageIdToDamageIds(damageId);
   const auto onComplete = [this, hit = Ref<Shield>(shield), completeAction, damageId](bool isDestroyed) {
     if (isDestroyed && hit) RemoveShield(*hit, damageId);
@@ -45,23 +53,23 @@ void BoardCell::HitHidingShield(Shield& shield, DamageType damageType, const Act
     if (::Obstacle* obstacle = Obstacle()) obstacle->RecoverFromMissedHit();
     completeAction(false, false);
   };
-  shield.TakeDamage({damageType, Action<bool>(this, onComplete), damageId, Location(), CurrentTurnId});
+  shield.TakeDamage({damageType, Action<bool>(this, onComplete), damageId, Location()});
 }
 
 void BoardCell::HitShield(Shield& shield, DamageType damageType, int damageId) {
   const auto onComplete = [this, hit = Ref<Shield>(shield), damageId](bool isDestroyed) {
     if (isDestroyed && hit) RemoveShield(*hit, damageId);
   };
-  shield.TakeDamage({damageType, Action<bool>(this, onComplete), damageId, Location(), CurrentTurnId});
+  shield.TakeDamage({damageType, Action<bool>(this, onComplete), damageId, Location()});
 }
 
-void BoardCell::HitItem(DamageType damageType, const Action<bool, bool>& completeAction, int damageId) {
+void BoardCell::HitItem(DamageType damageType, int turnId, int damageId, const Action<bool, bool>& completeAction) {
   if (Cell->CurrentHealth == 0) return completeAction(false, false);
   // A road block completes late, when another item may have entered the cell that it released.
   const auto onComplete = [this, completeAction, hit = Cell](bool isToBeDestroyed) {
     completeAction(Cell == hit && CanItemBeFreed(), isToBeDestroyed);
   };
-  Cell->TakeDamage({damageType, Action<bool>(this, onComplete), damageId, Location(), CurrentTurnId});
+  Cell->TakeDamage({damageType, Action<bool>(this, onComplete), damageId, Location(), turnId});
 }
 
 bool BoardCell::CanItemBeFreed() const {

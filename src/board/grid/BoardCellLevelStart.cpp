@@ -79,7 +79,6 @@ void BoardCell::ResetBoardCell() {
   _navigationItem = nullptr;
 
   OccupiedCount = 0;
-  CurrentTurnId = -1;
   _turnIds.clear();
   BoardPriorityValue = PiecePriorityValue = 0;
   IsInitiated = false;

@@ -31,7 +31,7 @@ void BoardCell::ShareReservationsOfBigItem() {
 }
 
 BoardCell::Reservations BoardCell::RemoveItemKeepingReservations() {
-  Reservations reservations{OccupiedCount, CurrentTurnId, std::exchange(_turnIds, {})};
+  Reservations reservations{OccupiedCount, std::exchange(_turnIds, {})};
   if (::Cell* old = Cell.Get()) {
     OccupiedCount = 1;
     // The cell is never free in between, so no piece is pulled through a teleport.
@@ -46,7 +46,6 @@ BoardCell::Reservations BoardCell::RemoveItemKeepingReservations() {
 
 void BoardCell::RestoreReservations(Reservations reservations) {
   if (reservations.OccupiedCount != 0) OccupiedCount = reservations.OccupiedCount;
-  CurrentTurnId = reservations.CurrentTurnId;
   _turnIds = std::move(reservations.TurnIds);
   if (Cell && Cell->IsBigItem()) ShareReservationsOfBigItem();
 }

@@ -49,11 +49,7 @@ Vec2Int StepOf(Direction direction) {
   }
 }
 
-void Initialize() {
-  UpdateMinimumSpecialPieceRequirement();
-  UpdateSortedSpecialPieceTypeForMinAndMaxRequirement();
-  ResetRocketGenerations();
-}
+void Initialize() { ResetRocketGenerations(); }
 
 void OnLevelStart() { UpdateAllBoardCellsAsList(); }
 
@@ -79,9 +75,6 @@ void SetMinAndMaxActiveBoardCellIndexes() {
 }
 
 void ResetStaticVariables() {
-  SpecialActiveMinList.clear();
-  SortedSpecialPieceTypeForMinimumRequirements.clear();
-  SortedSpecialPieceTypeForMaxRequirements.clear();
   AllBoardCells.clear();
   MaxActiveBoardCellIndexX = MinActiveBoardCellIndexX = MaxActiveBoardCellIndexY = MinActiveBoardCellIndexY = 0;
 }

@@ -29,8 +29,9 @@ bool HasRestingBasicOrCoinPiece(const BoardCell& cell) {
 // The length that a link must keep to make its special piece; 0 when it makes none worth keeping.
 int ProtectedLength(int linkLength) {
   int length = 0;
-  for (const int requirement : {RemoteConfigs::BombMinRequirement, RemoteConfigs::BlasterMinRequirement})
-    if (requirement <= linkLength) length = std::max(length, requirement);
+  for (const LinkReward& reward : GetLinkRewards())
+    if (reward.Length <= linkLength && (reward.Type == PieceType::Bomb || IsAnyColorBlasterPieceType(reward.Type)))
+      length = reward.Length;
   return length;
 }
 

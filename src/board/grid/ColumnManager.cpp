@@ -110,15 +110,6 @@ void ColumnManager::CallPiecesToFreeExits() {
   for (int row = 0; row < _boardCellCount; ++row) GetBoardCell(row).CheckForTeleportOutOnFreeBoardCell();
 }
 
-void ColumnManager::TakeDamage(DamageType damageType, int row, const Action<bool>& completeAction, int damageId) {
-  BoardCell& cell = GetBoardCell(row);
-  const auto onHit = [&cell, completeAction, turnId = cell.CurrentTurnId](bool shouldFreeBoardCell, bool isDestroyed) {
-    if (shouldFreeBoardCell) cell.FreeBoardCellForTurn(turnId);
-    completeAction(isDestroyed);
-  };
-  cell.TakeDamage(damageType, Action<bool, bool>(&cell, onHit), damageId);
-}
-
 int ColumnManager::GetLowestActiveBoardCellIndex() const {
   for (int row = 0; row < _boardCellCount; ++row)
     if (GetBoardCell(row).IsActive()) return row;

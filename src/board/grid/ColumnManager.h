@@ -44,9 +44,6 @@ class ColumnManager : public Tracked {
   // Retries teleports: an exit pulls a piece when it becomes free, but the entrance may have been busy then.
   void CallPiecesToFreeExits();
 
-  // The callback is told whether the item was destroyed.
-  void TakeDamage(DamageType damageType, int row, const Action<bool>& completeAction, int damageId);
-
   int GetLowestActiveBoardCellIndex() const;  // 0 when there is none
   ::BoardCells GetHighestPropellerPriorityBoardCellList() const;
   std::vector<Ref<Piece>> GetSpecialPieces() const;

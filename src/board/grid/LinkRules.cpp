@@ -25,10 +25,6 @@ constexpr int NotableRowPriority = 10;
 // The seed is fixed for a level, so the same link always makes the same rocket there.
 std::uint32_t _seed = 0;
 
-bool IsOff(PieceType type, int requirement) {
-  return requirement == -1 || (type == PieceType::Propeller && requirement == 0);
-}
-
 std::uint32_t HashOf(Vec2Int location) {
   const auto hash = static_cast<std::uint32_t>(location.x) ^ (static_cast<std::uint32_t>(location.y) << 2);
   return static_cast<std::int32_t>(hash) < 0 ? 0 - hash : hash;
@@ -76,35 +72,42 @@ PieceType ColorlessBlaster() {
 
 }  // namespace
 
-void UpdateMinimumSpecialPieceRequirement() {
-  SpecialActiveMinList.clear();
-  if (RemoteConfigs::PropellerSpawnLinkCount > 0)
-    SpecialActiveMinList.push_back(RemoteConfigs::PropellerSpawnLinkCount);
-  for (const int requirement :
-       {RemoteConfigs::RocketMinRequirement, RemoteConfigs::BombMinRequirement, RemoteConfigs::BlasterMinRequirement})
-    if (requirement != -1) SpecialActiveMinList.push_back(requirement);
-  std::sort(SpecialActiveMinList.begin(), SpecialActiveMinList.end());
+LinkRewards GetLinkRewards() {
+  constexpr int off = -1;
+  const int propeller = RemoteConfigs::PropellerSpawnLinkCount;
+  LinkRewards rewards;
+  // The last one that a link reaches wins, so of two with the same length the later one in this list.
+  for (const LinkReward& reward : {LinkReward{RemoteConfigs::BlasterMinRequirement, PieceType::ColorBlasterBlue},
+                                   {RemoteConfigs::BombMinRequirement, PieceType::Bomb},
+                                   {RemoteConfigs::RocketMinRequirement, PieceType::RocketHorizontal},
+                                   {propeller > 0 ? propeller : off, PieceType::Propeller}})
+    if (reward.Length != off) rewards.push_back(reward);
+  std::stable_sort(rewards.begin(), rewards.end(),
+                   [](const LinkReward& a, const LinkReward& b) { return a.Length < b.Length; });
+  return rewards;
 }
 
-void UpdateSortedSpecialPieceTypeForMinAndMaxRequirement() {
-  auto& types = SortedSpecialPieceTypeForMinimumRequirements;
-  types.clear();
-  for (const PieceType type :
-       {PieceType::Propeller, PieceType::RocketHorizontal, PieceType::Bomb, PieceType::ColorBlasterBlue})
-    if (!IsOff(type, GetSpecialPieceTypeMinimumRequirementForLink(type))) types.push_back(type);
-  std::stable_sort(types.begin(), types.end(), [](PieceType a, PieceType b) {
-    return GetSpecialPieceTypeMinimumRequirementForLink(a) > GetSpecialPieceTypeMinimumRequirementForLink(b);
-  });
-  SortedSpecialPieceTypeForMaxRequirements.assign(types.rbegin(), types.rend());
+int CountReachedLinkRewards(int length) {
+  const LinkRewards rewards = GetLinkRewards();
+  return static_cast<int>(std::count_if(rewards.begin(), rewards.end(),
+                                        [length](const LinkReward& reward) { return length >= reward.Length; }));
 }
 
-int GetMinimumSpecialPieceRequirement() { return SpecialActiveMinList.empty() ? -1 : SpecialActiveMinList.front(); }
+PieceType GetSpecialPieceTypeForLinkLength(int length) {
+  const int reached = CountReachedLinkRewards(length);
+  return reached == 0 ? PieceType::None : GetLinkRewards()[static_cast<std::size_t>(reached - 1)].Type;
+}
+
+int GetMinimumSpecialPieceRequirement() {
+  const LinkRewards rewards = GetLinkRewards();
+  return rewards.empty() ? -1 : rewards.front().Length;
+}
 
 int GetSpecialPieceTypeMinimumRequirementForLink(PieceType pieceType) {
-  if (pieceType == PieceType::Propeller) return std::max(RemoteConfigs::PropellerSpawnLinkCount, 0);
-  if (IsAnyRocketPieceType(pieceType)) return RemoteConfigs::RocketMinRequirement;
-  if (pieceType == PieceType::Bomb) return RemoteConfigs::BombMinRequirement;
-  return IsAnyColorBlasterPieceType(pieceType) ? RemoteConfigs::BlasterMinRequirement : 0;
+  const int priority = GetPieceTypePriorityValue(pieceType);  // the same for a whole family
+  for (const LinkReward& reward : GetLinkRewards())
+    if (GetPieceTypePriorityValue(reward.Type) == priority) return reward.Length;
+  return -1;
 }
 
 bool IsBasicPiece(int pieceId) {
@@ -142,15 +145,11 @@ const std::vector<PieceType>& GetBasicPieceTypes() {
 PieceType GetSpecialPieceTypeForCurrentLinkCount(int linkCount, const Piece& lastPiece, int pieceId,
                                                  const Pieces& pieces) {
   if (pieceId != -1) return static_cast<PieceType>(pieceId);
-  for (const PieceType type : SortedSpecialPieceTypeForMinimumRequirements) {
-    const int requirement = GetSpecialPieceTypeMinimumRequirementForLink(type);
-    if (IsOff(type, requirement) || linkCount < requirement) continue;
-    if (IsAnyRocketPieceType(type)) return ChooseRocket(lastPiece, pieces);
-    if (!IsAnyColorBlasterPieceType(type)) return type;
-    return RemoteConfigs::RainbowBlasterIsActive ? PieceType::RainbowBlaster
-                                                 : GetColorBlastOfGivenPieceType(lastPiece.GetPieceType());
-  }
-  return PieceType::None;
+  const PieceType type = GetSpecialPieceTypeForLinkLength(linkCount);
+  if (IsAnyRocketPieceType(type)) return ChooseRocket(lastPiece, pieces);
+  if (!IsAnyColorBlasterPieceType(type)) return type;
+  return RemoteConfigs::RainbowBlasterIsActive ? PieceType::RainbowBlaster
+                                               : GetColorBlastOfGivenPieceType(lastPiece.GetPieceType());
 }
 
 PieceType GetSpecialPieceTypeForCurrentLinkCount(const Pieces& pieces) {

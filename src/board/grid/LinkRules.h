@@ -1,4 +1,5 @@
 #pragma once
+#include <boost/container/static_vector.hpp>
 #include <vector>
 
 #include "board/grid/BoardCell.h"
@@ -13,17 +14,21 @@ namespace Game::Common::BoardUtils {
 
 using Pieces = std::vector<Ref<Piece>>;
 
-// The link lengths that make a special piece, the shortest first, and one piece of each kind that links can make.
-inline std::vector<int> SpecialActiveMinList;
-inline std::vector<PieceType> SortedSpecialPieceTypeForMinimumRequirements;  // the longest link first
-inline std::vector<PieceType> SortedSpecialPieceTypeForMaxRequirements;      // the shortest first
+// A special piece that links make from this length on. RocketHorizontal stands for both rockets, and ColorBlasterBlue
+// for every colour blaster.
+struct LinkReward {
+  int Length;
+  PieceType Type;
+};
+using LinkRewards = boost::container::static_vector<LinkReward, 4>;
 
-void UpdateMinimumSpecialPieceRequirement();
-void UpdateSortedSpecialPieceTypeForMinAndMaxRequirement();
-int GetMinimumSpecialPieceRequirement();  // -1: links make nothing
-inline const std::vector<PieceType>& GetSortedSpecialPieceTypeForMinimumRequirement() {
-  return SortedSpecialPieceTypeForMinimumRequirements;
-}
+// What links make in the current level, the shortest first. Nothing else decides it: the result of a link, its preview,
+// the hints and the tutorials all ask this function or those that follow.
+LinkRewards GetLinkRewards();
+int CountReachedLinkRewards(int length);                 // a longer link has passed the lengths of several
+PieceType GetSpecialPieceTypeForLinkLength(int length);  // None when the link is too short
+int GetMinimumSpecialPieceRequirement();                 // -1: links make nothing
+// The shortest link that makes a special piece of this family; -1 when links do not make it.
 int GetSpecialPieceTypeMinimumRequirementForLink(PieceType pieceType);
 
 // Families of special pieces.

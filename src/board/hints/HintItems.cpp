@@ -25,6 +25,13 @@ BoardCells ThoseThatTakeNearbyDamage(BoardCells cells) {
   return cells;
 }
 
+// A tap does not fire the special pieces under clouds.
+BoardCells SpecialPiecesThatCanBeFired() {
+  BoardCells cells = BoardUtils::GetAllSpecialPiecesBoardCellsInBoard();
+  std::erase_if(cells, [](const Ref<BoardCell>& cell) { return cell->HasAnyHidingShield(); });
+  return cells;
+}
+
 int PriorityOf(const HintItems::PiecePair& pair) {
   return BoardUtils::GetPieceTypePriorityValue(pair.first->GetPieceType()) +
          BoardUtils::GetPieceTypePriorityValue(pair.second->GetPieceType());
@@ -57,7 +64,7 @@ void HintItems::UpdateHintData() {
 }
 
 void HintItems::CheckForSpecialLink() {
-  for (const auto& cell : BoardUtils::GetAllSpecialPiecesBoardCellsInBoard()) {
+  for (const auto& cell : SpecialPiecesThatCanBeFired()) {
     const Ref<Piece> piece = cell->Piece();
     std::vector<Ref<Piece>> touching;
     BoardUtils::FindAllNeighbourSpecialPiecesAndAddToResult(*piece, false, RemoteConfigs::AreSpecialPiecesLinkable,
@@ -98,7 +105,7 @@ void HintItems::CheckAroundMovementTargets() {
 
 void HintItems::GetSpecialHint() {
   std::vector<BoardCells> links;
-  for (const auto& cell : BoardUtils::GetAllSpecialPiecesBoardCellsInBoard()) links.push_back({cell});
+  for (const auto& cell : SpecialPiecesThatCanBeFired()) links.push_back({cell});
   Engine::VisualRandom().Shuffle(links);  // how long the player waits must not change the pieces that fall
   AddNewTargetLinkLists(std::move(links));
 }

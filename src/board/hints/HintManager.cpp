@@ -22,6 +22,7 @@
 #include "foundation/signals/ObstacleSignals.h"
 #include "foundation/utils/Lists.h"
 #include "guidance/tutorials/TutorialManager.h"
+#include "guidance/tutorials/TutorialSaveData.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/core/remote_config/RemoteConfigDefinitionClass.h"
 
@@ -48,6 +49,11 @@ BoardCells LongestOf(BoardCells candidates, bool shouldUseControlGroup) {
 bool AreIconsAllowed() {
   const Ref<Level> level = LevelManager::Instance()->CurrentLevel();
   return GlobalSaveData::IsHintDisplayActive() && level && !level->IsConnectItems();
+}
+
+// An icon would puzzle a player who has not fired such a piece yet.
+bool IsSpecialPieceKnown(PieceType type) {
+  return TutorialManager::AreTutorialsDisabled || TutorialSaveData::GetSpecialPieceUseCount(type) > 0;
 }
 
 Ref<MultipleParticleSystemParent> HintParticleFor(const Piece& piece) {
@@ -252,6 +258,7 @@ void HintManager::InterruptAll() {
 
 std::optional<HintIcon> HintManager::CalculateHintVisualTypesAndPositions(PieceType pieceTypeInLink,
                                                                           PieceType specialPieceType) const {
+  if (!IsSpecialPieceKnown(specialPieceType)) return std::nullopt;
   auto icons = themeBasicPieceHintDictionary.find(ThemeManager::Instance()->ThemeId());
   if (icons == themeBasicPieceHintDictionary.end()) icons = themeBasicPieceHintDictionary.find(0);
   if (icons == themeBasicPieceHintDictionary.end()) return std::nullopt;

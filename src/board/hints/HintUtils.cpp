@@ -5,9 +5,9 @@
 
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardSearches.h"
+#include "board/grid/LinkRules.h"
 #include "board/hints/HintSystemRemoteSettings.h"
 #include "board/hints/LinkEnumerator.h"
-#include "foundation/config/RemoteConfigs.h"
 #include "foundation/utils/Lists.h"
 
 namespace Game::HintSystem {
@@ -17,8 +17,6 @@ using Game::Common::Contains;
 
 namespace {
 
-constexpr int SwitchedOff = -1;
-
 template <class List>
 int LengthOf(const List& list) {
   return static_cast<int>(list.size());
@@ -27,7 +25,8 @@ int LengthOf(const List& list) {
 // The search ends at the first link of this length.
 int BlasterLength() {
   constexpr int withoutBlaster = 11;
-  return RemoteConfigs::BlasterMinRequirement == SwitchedOff ? withoutBlaster : RemoteConfigs::BlasterMinRequirement;
+  const int length = BoardUtils::GetSpecialPieceTypeMinimumRequirementForLink(PieceType::ColorBlasterRed);
+  return length == -1 ? withoutBlaster : length;
 }
 
 // Moves the colour group of the first candidate from the candidates into `group`.
@@ -195,10 +194,8 @@ std::vector<BoardCells> HintUtils::GetHinkLinkListBoardCellsUsingCandidateBoardC
 }
 
 PieceType HintUtils::GetSpecialPieceTypeForLength(int count) {
-  const auto reaches = [count](int requirement) { return requirement != SwitchedOff && count >= requirement; };
-  if (reaches(RemoteConfigs::BlasterMinRequirement)) return PieceType::ColorBlasterRed;
-  if (reaches(RemoteConfigs::BombMinRequirement)) return PieceType::Bomb;
-  return reaches(RemoteConfigs::RocketMinRequirement) ? PieceType::RocketHorizontal : PieceType::None;
+  const PieceType type = BoardUtils::GetSpecialPieceTypeForLinkLength(count);
+  return BoardUtils::IsAnyColorBlasterPieceType(type) ? PieceType::ColorBlasterRed : type;
 }
 
 bool HintUtils::CanGenerateBetterSpecialPieceType(PieceType currentPieceType, PieceType newPieceType) {
@@ -208,10 +205,8 @@ bool HintUtils::CanGenerateBetterSpecialPieceType(PieceType currentPieceType, Pi
 }
 
 int HintUtils::GetShortestSpecialLinkLength() {
-  for (const int requirement :
-       {RemoteConfigs::RocketMinRequirement, RemoteConfigs::BombMinRequirement, RemoteConfigs::BlasterMinRequirement})
-    if (requirement != SwitchedOff) return requirement;
-  return std::numeric_limits<int>::max();
+  const int length = BoardUtils::GetMinimumSpecialPieceRequirement();
+  return length == -1 ? std::numeric_limits<int>::max() : length;
 }
 
 int HintUtils::GetOccurrenceCountInOtherList(const BoardCells& firstList, const BoardCells* otherList) {

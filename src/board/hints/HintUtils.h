@@ -39,8 +39,7 @@ class HintUtils {
   // RocketHorizontal stands for any rocket and ColorBlasterRed for any colour blaster.
   static PieceType GetSpecialPieceTypeForLength(int count);
   static bool CanGenerateBetterSpecialPieceType(PieceType currentPieceType, PieceType newPieceType);
-  // The rocket's requirement or, when rockets are switched off, that of the next special piece.
-  static int GetShortestSpecialLinkLength();
+  static int GetShortestSpecialLinkLength();  // the largest int when links make nothing
 
   static int GetOccurrenceCountInOtherList(const BoardCells& firstList, const BoardCells* otherList);
   static bool DoesBoardCellHasTwoNeighbourInList(const BoardCell& controlBoardCell, const BoardCells& boardCells);

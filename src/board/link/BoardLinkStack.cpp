@@ -98,14 +98,10 @@ void BoardLinkController::OnLinkStackChanged(const Pieces&, bool isSuperpowerSel
 
 void BoardLinkController::UpdateSpecialPieceTypeForCurrentLink() {
   const int count = static_cast<int>(LinkStack.size());
-  const auto& lengths = BoardUtils::SpecialActiveMinList;
-  const auto& types = BoardUtils::GetSortedSpecialPieceTypeForMinimumRequirement();
-  const auto reached = static_cast<std::size_t>(
-      std::find_if(lengths.begin(), lengths.end(), [count](int length) { return length > count; }) - lengths.begin());
-  const PieceType special = reached == 0 || reached > types.size() ? PieceType::None : types[types.size() - reached];
+  const PieceType special = BoardUtils::GetSpecialPieceTypeForLinkLength(count);
   if (special != _specialPieceTypeForCurrentLink)
     ChangePreview(special == PieceType::None ? PieceType::None : LinkStack.front()->GetPieceType(), special,
-                  static_cast<int>(reached));
+                  BoardUtils::CountReachedLinkRewards(count));
 }
 
 void BoardLinkController::ChangePreview(PieceType linked, PieceType special, int index) {

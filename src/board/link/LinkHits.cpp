@@ -1,12 +1,12 @@
 // Hits the pieces of a finished link.
 #include "analytics/TallymetricEventHelper.h"
 #include "app/debug/ErrorReport.h"
+#include "board/grid/BoardCell.h"
 #include "board/grid/BoardSettings.h"
 #include "board/grid/LinkRules.h"
 #include "board/level/LevelManager.h"
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
-#include "board/specials/SpecialPieceController.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/signals/BoardSignals.h"
@@ -106,8 +106,7 @@ void LinkFinish::HitNext(const Running& link, std::size_t index) {
   else if (link->Started == link->Cells.size() && link->LastPiece->CurrentHealth > 0)
     PlayLastPieceEffects(*link);
   BoardCell& cell = *link->Cells[index];
-  SpecialPieceController::Hit(cell, DamageType::Link, link->TurnId, link->DamageId,
-                              Action<bool>(&cell, [this, link] { OnPieceHit(link); }));
+  cell.Hit(DamageType::Link, link->TurnId, link->DamageId, Action<bool>(&cell, [this, link] { OnPieceHit(link); }));
 }
 
 void LinkFinish::PlayLastPieceEffects(const Record& link) {
@@ -131,8 +130,7 @@ void LinkFinish::OnPieceHit(const Running& link) {
 
 void LinkFinish::HitLastPiece(const Running& link) {
   BoardCell& cell = *link->LastPieceBoardCell;
-  SpecialPieceController::Hit(cell, DamageType::Link, link->TurnId, link->DamageId,
-                              Action<bool>(&cell, [this, link] { End(*link); }));
+  cell.Hit(DamageType::Link, link->TurnId, link->DamageId, Action<bool>(&cell, [this, link] { End(*link); }));
 }
 
 void LinkFinish::MakeSpecialPiece(const Record& link) {

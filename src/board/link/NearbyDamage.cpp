@@ -1,11 +1,11 @@
 #include "board/link/NearbyDamage.h"
 
+#include "board/grid/BoardCell.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/LinkRules.h"
 #include "board/items/Cell.h"
 #include "board/items/ItemMeta.h"
 #include "board/play/BoardManager.h"
-#include "board/specials/SpecialPieceController.h"
 
 void NearbyDamage::ChangeLatestLinkNearbyDamageType(PieceType pieceType) {
   _latestLinkNearbyDamageType = BoardUtils::GetNearbyDamageTypeFromPieceType(pieceType);
@@ -41,7 +41,7 @@ void NearbyDamage::OnPieceDamagedByLink(Vec2Int location, int damageId, int turn
       Release({cell, turnId});
       _board.Shift();
     };
-    SpecialPieceController::Hit(*cell, type, turnId, damageId, Action<bool>(cell.Get(), onHit));
+    cell->Hit(type, turnId, damageId, Action<bool>(cell.Get(), onHit));
   }
 }
 

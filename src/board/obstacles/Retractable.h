@@ -7,6 +7,7 @@ class Retractable : public Component {
  public:
   Ref<Engine::SpriteRenderer> visualSpriteRenderer;  // set by the template
   bool IsTop = false;                                // the end of the arm
+  float Distance = 0;                                // from the block when the arm is fully out
 
   void SetIsTop(bool isTop) { IsTop = isTop; }
   void ChangeSprite(const Engine::Sprite& sprite) { visualSpriteRenderer->sprite = sprite; }

@@ -72,6 +72,7 @@ void RoadBlockObstacle::InitRetractables() {
     const float offset = IsHorizontal() ? (isTop ? -0.0067f : 0.0273f) : (isTop ? -0.034f : 0);
     const float distance = offset + constants.roadBlockRetractableStartPosPadding +
                            constants.roadBlockPaddingBetweenRetractables * static_cast<float>(i);
+    part.Distance = distance;
     Transform& place = part.GetTransform();
     place.SetLocalPosition({distance, 0, 0});
     place.SetLocalEuler(_retractableEulerAngles);
@@ -110,7 +111,23 @@ Engine::Tween RoadBlockObstacle::StartRetraction() {
                                    (isLast ? 0.84f : 1) * constants.roadBlockRetractableMoveDuration)
       .SetDelay(fxDelay)
       .SetId(LevelManager::LevelUniqueId)
-      .OnStart(this, &RoadBlockObstacle::PlayRetractAnimation);
+      .OnStart(this, &RoadBlockObstacle::PlayRetractAnimation)
+      .OnUpdate(this, &RoadBlockObstacle::KeepArmInFront);
+}
+
+// Shortens the parts that have reached the middle of the block, because they would come out on its other side.
+void RoadBlockObstacle::KeepArmInFront() {
+  const ParticleConstants& constants = ConstantsManager::ParticleConstants();
+  const float partLength = constants.roadBlockPaddingBetweenRetractables;
+  const float moved = Engine::Length(Vec2(retractableParent->GetTransform().LocalPosition()));
+  for (const auto& part : _inUsedRetractables) {
+    const float visible = std::max(part->Distance - moved + partLength / 2, 0.0f);
+    if (visible >= partLength) continue;
+    Transform& place = part->GetTransform();
+    place.SetLocalPosition({moved + visible / 2, 0, 0});
+    const float fullScale = part->IsTop ? 1 : constants.roadBlockRetractableXScale;
+    place.SetLocalScale({place.LocalScale().x, fullScale * visible / partLength, 1});
+  }
 }
 
 void RoadBlockObstacle::BreakOffEnd() {

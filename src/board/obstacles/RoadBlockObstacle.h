@@ -50,6 +50,7 @@ class RoadBlockObstacle : public Obstacle {
   void InitRetractables();
   void Orient();
   Engine::Tween StartRetraction();
+  void KeepArmInFront();
   void BreakOffEnd();
   void PlayRetractAnimation();
   void CreatePool();

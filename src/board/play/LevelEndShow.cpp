@@ -184,7 +184,7 @@ void LevelEnd::FireNext(Firing& firing) {
     if (count == SpecialPieceController::ActivatedCellCount) EndFiring();
     if (_isLevelEndFireTweenKilled) CheckConversionSettled();
   };
-  SpecialPieceController::Hit(cell, DamageType::Tap, -1, -1, Action<bool>(&cell, onFired));
+  cell.Hit(DamageType::Tap, -1, -1, Action<bool>(&cell, onFired));
 }
 
 void LevelEnd::EndFiring() {

@@ -3,6 +3,7 @@
 #include "board/effects/particles/ParticleManager.h"
 #include "board/effects/skeletons/ColorBlasterSpineController.h"
 #include "board/effects/skeletons/SpineTypes.h"
+#include "board/grid/BoardCell.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardLooks.h"
 #include "board/grid/LinkRules.h"
@@ -13,7 +14,6 @@
 #include "board/pool/PoolManager.h"
 #include "board/specials/ColorBlasterTargetAnimParams.h"
 #include "board/specials/ColorBlasterUtils.h"
-#include "board/specials/SpecialPieceController.h"
 #include "board/specials/SpecialsUtils.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/constants/ParticleConstants.h"
@@ -99,8 +99,7 @@ void ColorBlasterUtils::HitTargets(const BoardCells& targets, PieceType color, i
       Board().Nearby.ChangeLatestLinkNearbyDamageType(color);  // another blaster may have changed it
       onAllHit();
     };
-    SpecialPieceController::Hit(*cell, DamageType::SpecialPieceColorBlaster, turnId, damageId,
-                                Action<bool>(cell.Get(), onHit));
+    cell->Hit(DamageType::SpecialPieceColorBlaster, turnId, damageId, Action<bool>(cell.Get(), onHit));
   }
 }
 

@@ -40,13 +40,6 @@ void SpecialPieceController::Activate(Vec2Int location, int turnId, int damageId
   OnActivate(cell, metas, turnId, damageId);
 }
 
-void SpecialPieceController::Hit(BoardCell& boardCell, DamageType damageType, int turnId, int damageId,
-                                 const Action<bool>& onHit) {
-  const Vec2Int location = boardCell.Location();
-  boardCell.UpdateTurnId(turnId);
-  Board().columnManagers[static_cast<std::size_t>(location.x)]->TakeDamage(damageType, location.y, onHit, damageId);
-}
-
 bool SpecialPieceController::HasBoardCellExplosionMetaListContainsBoardCell(
     const BoardCellExplosionMetas& boardCellExplosionMetas, const BoardCell& boardCellToCheck) {
   return std::any_of(boardCellExplosionMetas.begin(), boardCellExplosionMetas.end(),
@@ -86,7 +79,7 @@ void SpecialPieceController::ScheduleHits(const BoardCellExplosionMetas& boardCe
       if (isDestroyed) progress->Destroyed.emplace_back(cell);
       if (--progress->Pending == 0) onAllHit(progress->Destroyed);
     });
-    CallLater(delayOf(meta.ExplosionIndex), cell, [=] { Hit(*cell, damageType, turnId, damageId, onHit); });
+    CallLater(delayOf(meta.ExplosionIndex), cell, [=] { cell->Hit(damageType, turnId, damageId, onHit); });
   }
 }
 
@@ -140,7 +133,7 @@ void SpecialPieceController::FinishAllExplosionTweenForColorBlaster(BoardCell& e
       center->FreeBoardCellForTurn(turnId);
       Board().Shift();
     };
-    return Hit(*center, DamageType::SpecialPieceColorBlaster, turnId, damageId, Action<bool>(center, onHit));
+    return center->Hit(DamageType::SpecialPieceColorBlaster, turnId, damageId, Action<bool>(center, onHit));
   }
 
   ColorBlasterController::DealSideDamage(*center, turnId, damageId);

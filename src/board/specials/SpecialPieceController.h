@@ -24,8 +24,6 @@ class SpecialPieceController {
   static void ResetActivatedCellCount() { ActivatedCellCount = 0; }
   static void ResetStaticVariables();
 
-  // Hits the cell through its column. The callback is told whether the item was destroyed.
-  static void Hit(BoardCell& boardCell, DamageType damageType, int turnId, int damageId, const Action<bool>& onHit);
   static bool HasBoardCellExplosionMetaListContainsBoardCell(const BoardCellExplosionMetas& boardCellExplosionMetas,
                                                              const BoardCell& boardCellToCheck);
   // Reserves the cell and marks its item as exploding if it would take this damage. Special pieces of every kind

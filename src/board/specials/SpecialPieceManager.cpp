@@ -49,8 +49,7 @@ bool SpecialPieceManager::Activate(Piece& specialPiece, bool checkForNeighbourSp
   BoardCell& cell = *specialPiece.CurrentBoardCell;
   if (shouldUseTakeDamageOnSingleSpecialPiece) {
     BoardManager* board = BoardManager::Instance().Get();
-    SpecialPieceController::Hit(cell, DamageType::Tap, turnId, damageId,
-                                Action<bool>(board, [board] { board->Shift(); }));
+    cell.Hit(DamageType::Tap, turnId, damageId, Action<bool>(board, [board] { board->Shift(); }));
     return true;
   }
   const PieceType type = specialPiece.GetPieceType();

@@ -17,6 +17,7 @@
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/TimeManager.h"
 #include "sdk/core/util/UserUtils.h"
+#include "social/teams/TeamManager.h"
 
 ENGINE_COMPONENT(RushEventManager);
 
@@ -339,7 +340,7 @@ std::vector<BannerLeaderboardPlayerData> RushEventManager::GetPlayerDatas() {
     row.playerScore = player->GetPlayerPoint();
     row.playerRank = static_cast<int>(rows.size());
     row.isPlayer = RushRace().IsMyPlayer(*player);
-    // STAND-IN: the player's row needs the logo of the player's team.
+    if (row.isPlayer) row.teamLogo = TeamManager::GetMyTeamLogo();
   }
   return rows;
 }

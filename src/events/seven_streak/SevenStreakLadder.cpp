@@ -17,6 +17,7 @@
 #include "guidance/audio/AudioManager.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/core/services/AuthenticationsManager.h"
+#include "social/teams/TeamManager.h"
 
 ENGINE_COMPONENT(SevenStreakLadder);
 
@@ -48,10 +49,10 @@ float SevenStreakLadder::StepScaleOf(int avatar) const {
 }
 
 void SevenStreakLadder::ArrangePlayersProfileFrames(bool shuffles) {
-  // STAND-IN: the player's avatar needs the premium state of the season pass and the logo of the player's team.
+  // STAND-IN: the player's avatar needs the premium state of the season pass.
   ProfileFrame& player = *profileFrames.at(0);
   const std::string& name = GlobalSaveData::Username();
-  player.UpdateFrame(name.empty() ? unnamedPlayerLocalizedString.Text() : name, false, "", -1,
+  player.UpdateFrame(name.empty() ? unnamedPlayerLocalizedString.Text() : name, false, TeamManager::GetMyTeamLogo(), -1,
                      MarketingSDK::Authentication().GetUserId(AuthPlatform::Facebook));
   player.UpdateProfileFrameBorder(SevenStreakEventManager::GetMyPlayerProfileFrameOuterSpriteIndex(),
                                   SevenStreakEventManager::GetMyPlayerProfileFrameNoTeamInnerSpriteIndex());

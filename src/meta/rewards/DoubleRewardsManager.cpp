@@ -12,7 +12,9 @@ ENGINE_COMPONENT(DoubleRewardsManager);
 
 namespace Game::DoubleRewards {
 
-bool DoubleRewardsManager::IsDoubleRewardsActive() { return DoubleRewardsSaveData::IsInsideDoubleRewardsTime(); }
+bool DoubleRewardsManager::IsDoubleRewardsActive() {
+  return DoubleRewardsSaveData::IsInsideDoubleRewardsTime() && !(Instance() && Instance()->_startsAfterLevel);
+}
 
 int DoubleRewardsManager::DoubleRewardsRemainingTime() {
   const auto left = DoubleRewardsSaveData::DoubleRewardsDateTime() - TimeManager::GetUtcTime();
@@ -29,8 +31,10 @@ void DoubleRewardsManager::OnCreated() {
   Singleton::OnCreated();
   if (!IsInstance()) return;
   Signals::Get<GameStateChanged>().AddListener(this, &DoubleRewardsManager::OnGameStateChanged);
-  Signals::Get<MenuShownAfterLevelFinished>().AddListener(
-      this, [this] { _isJustActivatedFromLevel = IsDoubleRewardsActive() != _doubleRewardsPreviousActiveState; });
+  Signals::Get<MenuShownAfterLevelFinished>().AddListener(this, [this] {
+    _startsAfterLevel = false;
+    _isJustActivatedFromLevel = IsDoubleRewardsActive() != _doubleRewardsPreviousActiveState;
+  });
   Signals::Get<UserDataUpdatedByBackend>().AddListener(this, &DoubleRewardsManager::StartRefreshIfNeeded);
   Signals::Get<RequestDoubleRewardsBoost>().AddListener(this, &DoubleRewardsManager::OnDoubleRewardsBoostRequested);
   Signals::Get<RequestDoubleRewardsBoostDebug>().AddListener(this,
@@ -43,6 +47,8 @@ void DoubleRewardsManager::OnCreated() {
 }
 
 void DoubleRewardsManager::OnGameStateChanged(GameState oldState, GameState newState) {
+  _isInLevel = newState == GameState::Gameplay;
+  _startsAfterLevel = false;
   if (newState == GameState::Menu) StartRefreshIfNeeded();
   if (oldState == GameState::Menu && newState == GameState::Gameplay)
     _doubleRewardsPreviousActiveState = IsDoubleRewardsActive();
@@ -50,8 +56,10 @@ void DoubleRewardsManager::OnGameStateChanged(GameState oldState, GameState newS
 
 void DoubleRewardsManager::OnDoubleRewardsBoostRequested(int timeInMinutes, const std::optional<DiffInfo>& diffInfo,
                                                          bool shouldSendSync) {
-  if (DoubleRewardsRemoteSettings::DoubleRewardsIsActive && timeInMinutes != -1 && !IsDoubleRewardsActive())
+  if (DoubleRewardsRemoteSettings::DoubleRewardsIsActive && timeInMinutes != -1 && !IsDoubleRewardsActive()) {
     _willShowAnimation = true;
+    _startsAfterLevel = _isInLevel;
+  }
   OnDoubleRewardsBoostRequestedDebug(timeInMinutes, diffInfo, shouldSendSync);
 }
 

@@ -10,10 +10,11 @@ namespace Game::DoubleRewards {
 // Runs the timed boost during which live events count a level's progress twice.
 class DoubleRewardsManager : public Singleton<DoubleRewardsManager> {
  public:
-  static bool IsDoubleRewardsActive();
+  static bool IsDoubleRewardsActive();  // a boost that the running level has won counts from the next level on
   static int DoubleRewardsRemainingTime();  // seconds
   // The boost started or ended during the last level.
   static bool IsDoubleRewardsJustActivatedFromLevel() { return Instance() && Instance()->_isJustActivatedFromLevel; }
+  static bool WasLastLevelDoubled() { return IsDoubleRewardsActive() && !IsDoubleRewardsJustActivatedFromLevel(); }
   // A grant turned the boost on, and its item has not landed on the indicator yet.
   static bool WillShowAnimation() { return Instance() && Instance()->_willShowAnimation; }
   static void SetDoubleBoostAnimationComplete();
@@ -30,7 +31,7 @@ class DoubleRewardsManager : public Singleton<DoubleRewardsManager> {
   Engine::Task<> Refresh();
 
   bool _isJustActivatedFromLevel = false, _willShowAnimation = false;
-  bool _doubleRewardsPreviousActiveState = false;
+  bool _doubleRewardsPreviousActiveState = false, _isInLevel = false, _startsAfterLevel = false;
   Engine::Routine _doubleBoosterTimer;
 
   BOOST_DESCRIBE_CLASS(DoubleRewardsManager, (Component), (), (), ())

@@ -229,7 +229,9 @@ void MetaSceneManager::CompleteCurrentScene() {
   // Remote prerequisites can make a task unreachable; an unfinished scene pays nothing.
   if (IsSceneCompleted()) GrantSceneReward(lastTaskId);
   SaveProgressNow();
-  if (IsSceneCompleted()) StartMetaSceneFinishSequence();
+  if (!IsSceneCompleted()) return;
+  SetMenuBlocked(MenuBlocks::Purchase, true);  // until the rewards have been shown
+  StartMetaSceneFinishSequence();
 }
 
 void MetaSceneManager::StartMetaSceneFinishSequence() {

@@ -1,9 +1,7 @@
-#include "engine/assets/RegisterComponent.h"
+#include "engine/base/Random.h"
 #include "social/teams/TeamManager.h"
 #include "ui/widgets/controls/ProfileFrame.h"
 #include "ui/widgets/images/ImageExtensions.h"
-
-ENGINE_COMPONENT(TeamManager);
 
 namespace {
 
@@ -33,4 +31,9 @@ std::vector<std::string> TeamManager::GetTeamLogoKeys() {
   if (Instance())
     for (const auto& [key, logo] : Instance()->teamLogoSpriteDictionary) keys.push_back(key);
   return keys;
+}
+
+std::string TeamManager::GetRandomTeamSprite() {
+  const std::vector<std::string> keys = GetTeamLogoKeys();
+  return keys.empty() ? UnknownLogo : keys[Engine::VisualRandom().Range(0, static_cast<int>(keys.size()))];
 }

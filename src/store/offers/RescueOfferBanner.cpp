@@ -14,8 +14,10 @@
 #include "foundation/enums/EconomyWords.h"
 #include "foundation/signals/RewardSignals.h"
 #include "foundation/signals/ScreenSignals.h"
+#include "foundation/utils/RewardKinds.h"
 #include "meta/rewards/RewardGrants.h"
 #include "meta/rewards/items/BaseRewardAnimationUIItem.h"
+#include "player/BoosterUtils.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
@@ -48,6 +50,14 @@ std::vector<Iap::OfferItemInfo> ActiveRescueOffers() {
   return offers;
 }
 
+// A booster that is still locked rescues nobody.
+bool HasLockedBooster(const IAPProductData& product) {
+  return GlobalSaveData::Level() < Game::Common::Utils::GetHighestBoosterUnlockLevel() &&
+         std::ranges::any_of(
+             StoreUtils::GetIAPItemRewardsFromIAPProductData(&product),
+             [](const IAPItemReward& reward) { return Game::Common::IsBoosterReward(reward.RewardType); });
+}
+
 std::optional<IAPProductData> FindRescueProduct(OfferPlacementType placement) {
   static const std::map<std::string, OfferPlacementType> placements{
       {"add_moves_offer_1", OfferPlacementType::OutOfMovePopup},
@@ -55,7 +65,8 @@ std::optional<IAPProductData> FindRescueProduct(OfferPlacementType placement) {
       {"no_lives_offer_1a", OfferPlacementType::NoMoreLivesPopup},
       {"no_lives_offer_1b", OfferPlacementType::NoMoreLivesPopup}};
   for (const Iap::OfferItemInfo& offer : ActiveRescueOffers())
-    if (const auto found = placements.find(offer.iapData.name); found != placements.end() && found->second == placement)
+    if (const auto found = placements.find(offer.iapData.name);
+        found != placements.end() && found->second == placement && !HasLockedBooster(offer.iapData))
       return offer.iapData;
   return std::nullopt;
 }

@@ -1,18 +1,45 @@
 #include "store/purchases/LocalCatalogue.h"
 
 #include <algorithm>
+#include <map>
 
 #include "engine/assets/Resources.h"
 #include "engine/data/Record.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/iap/IAPManager.h"
+#include "sdk/core/iap/IAPManagerSave.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
+#include "sdk/core/save/SaveDefinitionClass.h"
+#include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/TimeManager.h"
 
 namespace {
 
 constexpr const char* LimitedPlacement = "limited_offers";
+
+// How often each offer had been sold when the present turn began.
+struct LocalOffersSaveData {
+  static inline std::int64_t Turn = -1;
+  static inline std::map<std::string, int> SoldBefore;  // by product id
+  BOOST_DESCRIBE_CLASS(LocalOffersSaveData, (), (Turn, SoldBefore), (), ())
+};
+const SaveDefinitionClass<LocalOffersSaveData> localOffersSave;
+
+// The SDK counts every purchase ever made, but the stock of an offer is that of one turn.
+void Restock(std::vector<Iap::OfferItemInfo>& offers, std::int64_t turn) {
+  const bool isNewTurn = std::exchange(LocalOffersSaveData::Turn, turn) != turn;
+  for (Iap::OfferItemInfo& offer : offers) {
+    int& soldBefore = LocalOffersSaveData::SoldBefore[offer.iapData.iapKey.androidKey];
+    if (isNewTurn) {
+      IAPItemSoldData sold;
+      IAPManagerSave::TryGetIAPSaveData(offer.iapData.iapKey.androidKey, sold);
+      soldBefore = sold.PurchasedCount;
+    }
+    if (offer.iapData.stockCount >= 0) offer.iapData.stockCount += soldBefore;
+  }
+  if (isNewTurn) SaveManager::SaveClassAtFrameEnd<LocalOffersSaveData>();
+}
 
 // Moves the offer whose turn it is to the front. All of them end when that turn does.
 void RotateOffers(std::vector<Iap::OfferItemInfo>& offers) {
@@ -20,8 +47,9 @@ void RotateOffers(std::vector<Iap::OfferItemInfo>& offers) {
   if (turnLength <= 0) return;
   const std::int64_t now =
       std::chrono::floor<std::chrono::seconds>(TimeManager::GetSystemTime()).time_since_epoch().count();
-  const auto turn = static_cast<std::size_t>(now / turnLength) % offers.size();
-  std::rotate(offers.begin(), offers.begin() + static_cast<std::ptrdiff_t>(turn), offers.end());
+  const std::int64_t turn = now / turnLength;
+  Restock(offers, turn);
+  std::rotate(offers.begin(), offers.begin() + turn % std::ssize(offers), offers.end());
   for (Iap::OfferItemInfo& offer : offers)
     offer.iapData.remainingTime = static_cast<int>(turnLength - now % turnLength);
 }

@@ -17,6 +17,7 @@
 #include "ui/framework/AWindowController.h"
 #include "ui/popups/BasePopupController.h"
 #include "ui/widgets/controls/GenericButton.h"
+#include "ui/widgets/controls/PriceLook.h"
 
 namespace {
 
@@ -52,7 +53,7 @@ class PurchasePopup : public AWindowController<PurchasePopupProperties> {
       content.container->SetActive(type == Type());
       if (type == Type()) basePopupController->UpdateTitleText(content.titleDescriptionTextKey);
     }
-    buyPurchaseGoldAmount->text = Engine::ToText(GoldPack::Of(Type()).Cost);
+    PriceLook::Show(*buyPurchaseGoldAmount, GoldPack::Of(Type()).Cost);
     ArrangeLevelHardnessBasedUI();
   }
 

@@ -24,6 +24,9 @@ class JourneyPassEventManager : public Singleton<JourneyPassEventManager> {
     return looks.empty() ? std::string() : looks.begin()->first;
   }
 
+  // Claims a gift to the player's team. The caller grants its gold.
+  static void CollectTeamGift(const std::string& messageId, const Action<bool>& onComplete);
+
   const JourneyPassEventMetaInformationContainer& MetaInformation() const { return _metaInformation; }
 
  private:

@@ -141,6 +141,19 @@ TEST_F(RewardGrantsTest, UnlimitedLivesStackWhileTheyRunAndCanBeReset) {
   EXPECT_EQ(PlayerHealthManager::UnlimitedRemainingTime(), 0);
 }
 
+TEST_F(RewardGrantsTest, ADoubleBoostWonInALevelCountsFromTheNextOn) {
+  ASSERT_TRUE(StartLevel());
+  Signals::Get<RequestDoubleRewardsBoost>().Dispatch(15, Gift, true);
+  EXPECT_FALSE(DoubleRewardsManager::IsDoubleRewardsActive());
+  Signals::Get<MenuShownAfterLevelFinished>().Dispatch(true);
+  EXPECT_TRUE(DoubleRewardsManager::IsDoubleRewardsActive());
+  EXPECT_FALSE(DoubleRewardsManager::WasLastLevelDoubled());
+  Signals::Get<RequestChangeGameState>().Dispatch(GameState::Menu);
+  ASSERT_TRUE(StartLevel());
+  Signals::Get<MenuShownAfterLevelFinished>().Dispatch(true);
+  EXPECT_TRUE(DoubleRewardsManager::WasLastLevelDoubled());
+}
+
 TEST_F(RewardGrantsTest, DoubleRewardsStackAndObeyTheRemoteSwitch) {
   const auto boost = [](int minutes) { Signals::Get<RequestDoubleRewardsBoost>().Dispatch(minutes, Gift, true); };
   const RecordedAnalytics analytics;

@@ -147,8 +147,8 @@ float MoveScores::OfLink(const Strategies::Move& link) {
   _steps.push_back(step);
 
   float special = 0;
-  for (const int length : BoardUtils::SpecialActiveMinList)
-    if (std::ssize(link) >= length) special += NewSpecialPiece;
+  for (const BoardUtils::LinkReward& reward : _linkRewards)
+    if (std::ssize(link) >= reward.Length) special += NewSpecialPiece;
   return step.Score + special + (special > 0 && last.IsBesideSpecial ? PreparedCombo : 0);
 }
 

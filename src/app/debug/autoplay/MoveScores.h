@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "app/debug/autoplay/Strategies.h"
+#include "board/grid/LinkRules.h"
 
 class BoardCell;
 class Piece;
@@ -45,4 +46,5 @@ class MoveScores {
   std::vector<int> _highestBird;  // by column: the row of the highest bird that has to come down, or -1
   std::vector<Step> _steps;       // one for each cell of the last link
   std::vector<int> _hitOwners;
+  BoardUtils::LinkRewards _linkRewards = BoardUtils::GetLinkRewards();
 };

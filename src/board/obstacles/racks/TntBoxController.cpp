@@ -64,7 +64,7 @@ void TntBoxController::SendWave(BoardCell& explodingBoardCell, const BoardCellEx
     const auto hit = [meta, onHit, damageId, turnId] {
       SpecialPieceController::ControlPruneAndOccupyExplosionMeta(meta, turnId, damageId, BlastDamage);
       BoardManager::Instance()->Shift();
-      SpecialPieceController::Hit(*meta.BoardCell, BlastDamage, turnId, damageId, onHit);
+      meta.BoardCell->Hit(BlastDamage, turnId, damageId, onHit);
     };
     const float distance = Engine::Distance(Vec2(meta.BoardCell->Location()), Vec2(explodingBoardCell.Location()));
     Game::Common::Utils::DelayedCall(distance * delayPerCell, {&explodingBoardCell, hit}, LevelManager::LevelUniqueId,

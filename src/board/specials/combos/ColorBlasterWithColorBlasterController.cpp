@@ -147,7 +147,7 @@ void ColorBlasterWithColorBlasterController::HitRing(const BlastPtr& blast, cons
           static_cast<int>(blast->MergedPieces[static_cast<std::size_t>(kind)]), blast->Position(), blast->Destroyed);
       OnPassCompleted(blast);
     };
-    Hit(*meta.BoardCell, DamageType::SpecialPieceDoubleColorBlaster, turnId, damageId, {blast->Owner(), onHit});
+    meta.BoardCell->Hit(DamageType::SpecialPieceDoubleColorBlaster, turnId, damageId, {blast->Owner(), onHit});
   }
 }
 

@@ -74,7 +74,7 @@ void FireConvertedPiece(BoardCell& cell, int turnId, int damageId, const Action<
     cell.SetIsBoardCellInComboFireAction(false);
     onHit();
   };
-  SpecialPieceController::Hit(cell, DamageType::SpecialPieceColorBlaster, turnId, damageId, {&cell, onComplete});
+  cell.Hit(DamageType::SpecialPieceColorBlaster, turnId, damageId, {&cell, onComplete});
 }
 
 void FireGroup(const BoardCells& cells, int turnId, int damageId, const Action<>& onAllHit) {

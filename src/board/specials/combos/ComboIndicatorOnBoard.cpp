@@ -116,8 +116,7 @@ void ComboIndicatorOnBoard::UpdatePosition(const Pieces& pieces) {
 
 // One layer of sparkles for each threshold that the link has reached.
 void ComboIndicatorOnBoard::UpdateFx(int linkStackCount) {
-  const std::vector<int>& thresholds = BoardUtils::SpecialActiveMinList;
-  const auto reached = std::upper_bound(thresholds.begin(), thresholds.end(), linkStackCount) - thresholds.begin();
+  const int reached = BoardUtils::CountReachedLinkRewards(linkStackCount);
   if (reached > 3) return;
   fxContainer->SetActive(reached > 0);
   int layer = 0;

@@ -1,10 +1,10 @@
 #include "board/specials/super_powers/BaseSuperPowerAnimationController.h"
 
 #include "board/effects/camera/ScreenShaker.h"
+#include "board/grid/BoardCell.h"
 #include "board/items/DamageType.h"
 #include "board/level/LevelManager.h"
 #include "board/pool/PoolManager.h"
-#include "board/specials/SpecialPieceController.h"
 #include "board/specials/SpecialsUtils.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/signals/SpecialPieceSignals.h"
@@ -56,7 +56,7 @@ void BaseSuperPowerAnimationController::HitLine(const BoardCells& line, DamageTy
       if (--*pending == 0) CallLater(delayPerCell, cell, endDamage);
     });
     CallLater((static_cast<float>(i) + leadCells) * delayPerCell, cell,
-              [=] { SpecialPieceController::Hit(*cell, damageType, -1, damageId, onHit); });
+              [=] { cell->Hit(damageType, -1, damageId, onHit); });
   }
 }
 

@@ -2,9 +2,9 @@
 
 #include "board/effects/camera/ScreenShaker.h"
 #include "board/effects/skeletons/SpineTypes.h"
+#include "board/grid/BoardCell.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/items/DamageType.h"
-#include "board/specials/SpecialPieceController.h"
 #include "board/specials/SpecialsUtils.h"
 #include "board/specials/SuperPowerPanelAnchors.h"
 #include "engine/assets/RegisterComponent.h"
@@ -41,7 +41,7 @@ void StrikeCell(BoardCell& cell) {
   const auto onHit = [&cell, release] {
     CallLaterOrAtLevelEnd(ConstantsManager::UIAnimationConstants().tileBreakerShiftDelay, &cell, release);
   };
-  SpecialPieceController::Hit(cell, DamageType::SuperPowerTileBreaker, -1, -1, {&cell, onHit});
+  cell.Hit(DamageType::SuperPowerTileBreaker, -1, -1, {&cell, onHit});
 }
 
 }  // namespace

@@ -12,8 +12,7 @@ ENGINE_COMPONENT(ProgressiveEventTargetAnimator);
 void ProgressiveEventTargetAnimator::Animate(EventMissionType missionType, int amount, float delay,
                                              const Action<>& onComplete) {
   Hide();
-  const bool wasDoubled =
-      DoubleRewardsManager::IsDoubleRewardsActive() && !DoubleRewardsManager::IsDoubleRewardsJustActivatedFromLevel();
+  const bool wasDoubled = DoubleRewardsManager::WasLastLevelDoubled();
   Object& widget = itemWidget->GetObject();
   itemContainer->GetTransform().SetLocalPosition(PlaceOf(*backParticleParent));
   widget.GetTransform().SetLocalScale(ScaleToMatch(widget, *backParticleParent));

@@ -9,7 +9,6 @@
 #include "engine/assets/RegisterComponent.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
-#include "foundation/config/RemoteConfigs.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/SpecialPieceSignals.h"
 #include "foundation/signals/TutorialSignals.h"
@@ -50,12 +49,13 @@ std::optional<int> PartnerRank(const Ref<Piece>& piece) {
 
 // A link that is long enough for a rocket and ends just above or below the piece; empty when there is none.
 std::vector<Vec2Int> FindRocketLinkNextTo(const Piece& piece) {
+  const int length = BoardUtils::GetSpecialPieceTypeMinimumRequirementForLink(PieceType::RocketHorizontal);
+  if (length == -1) return {};
   for (const Direction direction : {Direction::Top, Direction::Down}) {
     BoardCell* end = BoardUtils::TryGetBoardCellFromDirection(piece.Location, direction);
     if (!end || !end->Piece() || !end->Piece()->IsBasic) continue;
     std::vector<Vec2Int> link;
-    for (const auto& cell :
-         BoardUtils::TryGetFirstAvailableLinkWithStartingBoardCell(*end, RemoteConfigs::RocketMinRequirement))
+    for (const auto& cell : BoardUtils::TryGetFirstAvailableLinkWithStartingBoardCell(*end, length))
       link.insert(link.begin(), cell->Location());
     if (TutorialBoardUtils::CanBeLinked(link)) return link;
   }

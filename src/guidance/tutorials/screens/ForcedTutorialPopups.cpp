@@ -1,4 +1,5 @@
 // The popups of the tutorials that ask for a link or a tap on the board.
+#include "board/grid/LinkRules.h"
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
 #include "board/specials/SuperPowerPanelAnchors.h"
@@ -50,10 +51,11 @@ class ForcedTutorialPopup : public AWindowController<T> {
 
     descBox->SetText(given.TranslationKey, given.Description);
     std::string& text = descBox->label->text;
+    const auto lengthFor = BoardUtils::GetSpecialPieceTypeMinimumRequirementForLink;
     for (const auto& [name, length] :
-         {std::pair("{[RocketMinRequirement]}", RemoteConfigs::RocketMinRequirement),
-          std::pair("{[BombMinRequirement]}", RemoteConfigs::BombMinRequirement),
-          std::pair("{[BlasterMinRequirement]}", RemoteConfigs::BlasterMinRequirement),
+         {std::pair("{[RocketMinRequirement]}", lengthFor(PieceType::RocketHorizontal)),
+          std::pair("{[BombMinRequirement]}", lengthFor(PieceType::Bomb)),
+          std::pair("{[BlasterMinRequirement]}", lengthFor(PieceType::ColorBlasterBlue)),
           std::pair("{[MinAcceptedBasicPieceLinkCount]}", RemoteConfigs::MinAcceptedBasicPieceLinkCount)})
       text = Engine::Replace(text, name, Engine::ToText(length));
     descBox->GetObject().SetActive(!text.empty());

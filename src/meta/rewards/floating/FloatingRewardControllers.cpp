@@ -16,7 +16,7 @@ int LastLevelGain(MenuRewardsType type) {
   return gain ? gain() : 0;
 }
 
-int DoubledUnderBoost(int gain) { return DoubleRewardsManager::IsDoubleRewardsActive() ? 2 * gain : gain; }
+int DoubledUnderBoost(int gain) { return DoubleRewardsManager::WasLastLevelDoubled() ? 2 * gain : gain; }
 
 int TeamGainOfLastLevel(MenuRewardsType type) {
   const auto source = FloatingRewardSource::Of(type).GainsByDifficulty;

@@ -75,7 +75,7 @@ void FloatingRewardsMenuController::OnShow() {
 void FloatingRewardsMenuController::Start(Controller& controller, int place, bool isSingle) {
   controller.ControllerCompleteCallback.Add(this, &FloatingRewardsMenuController::OnFloatingRewardsCompleted);
   const auto data = std::static_pointer_cast<FloatingRewardsData>(cachedData);
-  const bool isDoubled = controller.CanBeAffectedFromDoubleBoost() && DoubleRewardsManager::IsDoubleRewardsActive() &&
+  const bool isDoubled = controller.CanBeAffectedFromDoubleBoost() && DoubleRewardsManager::WasLastLevelDoubled() &&
                          MainMenuPanel::GetDoubleBoosterMenuItem() && data->LastLevelSuccess;
   if (isSingle && !isDoubled) return controller.Show(data);
   const Action<> start(&controller, [this, &controller, data, isDoubled] {

@@ -6,6 +6,7 @@
 #include "player/GlobalSaveData.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/services/AuthenticationsManager.h"
+#include "social/teams/TeamManager.h"
 #include "ui/menu/pager/NavigationPanel.h"
 
 ENGINE_COMPONENT(GoldenProfileRewardItem);
@@ -49,6 +50,6 @@ void TabRewardItem::Stop() {
 void GoldenProfileRewardItem::OnEnabled() {
   const std::string& name = GlobalSaveData::Username();
   playerNameText->text = name;
-  const std::string teamLogo;  // STAND-IN: the logo of the player's team, once there are teams.
-  profileFrame->UpdateFrame(name, true, teamLogo, -1, MarketingSDK::Authentication().GetUserId(AuthPlatform::Facebook));
+  profileFrame->UpdateFrame(name, true, TeamManager::GetMyTeamLogo(), -1,
+                            MarketingSDK::Authentication().GetUserId(AuthPlatform::Facebook));
 }

@@ -6,6 +6,7 @@
 #include "foundation/signals/CurrencyHudSignals.h"
 #include "guidance/audio/AudioManager.h"
 #include "meta/rewards/items/MenuParticleManager.h"
+#include "ui/widgets/controls/PriceLook.h"
 
 ENGINE_COMPONENT(MetaSceneTaskUIItem);
 
@@ -23,7 +24,7 @@ void MetaSceneTaskUIItem::UpdateView(const ::MetaSceneTaskInformation& task) {
   _task = task;
   if (task.sprite) taskImage->sprite = task.sprite;
   descriptionText->text = Engine::LocalisedText{task.taskDescription}.Text();
-  starCostText->text = Engine::ToText(task.cost);
+  PriceLook::Show(*starCostText, task.cost);
 }
 
 void MetaSceneTaskUIItem::ShowButton(bool animated) {

@@ -195,8 +195,9 @@ void LimitedTimeOffersEventManager::Reset() {
 
 void LimitedTimeOffersEventManager::OnLevelFinished(bool isSuccess) {
   if (!isSuccess) return;
-  // The shipped offers begin at a level, and a player who keeps winning causes no other refresh.
-  if (!LimitedSave::Unlocked) return Engine::Loop::Of<LocalCatalogue>().RefreshLimitedOffers();
+  // The shipped offers begin at a level and are restocked by day, and a player who keeps winning causes no other
+  // refresh.
+  if (!LimitedSave::Unlocked || !SavedOffer()) return Engine::Loop::Of<LocalCatalogue>().RefreshLimitedOffers();
   if (!IsOfferRunning()) return;
   --SavedOffer()->autoPopupRemainingLevelToShow;
   --SavedOffer()->conditionalAutoPopRemainingLevelsToShow;

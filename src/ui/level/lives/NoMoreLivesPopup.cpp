@@ -20,6 +20,7 @@
 #include "ui/framework/UIWindow.h"
 #include "ui/popups/BasePopupController.h"
 #include "ui/widgets/controls/GenericButton.h"
+#include "ui/widgets/controls/PriceLook.h"
 
 namespace {
 
@@ -87,7 +88,7 @@ class NoMoreLivesPopup : public AWindowController<> {
                                              hasFree ? withFreeLivesHeight : defaultHeight);
     extraContentRT->GetRect().SetAnchoredPosition(
         {0, hasFree ? withFreeLivesExtraContentYPos : defaultExtraContentYPos});
-    refillGoldAmount->text = Engine::ToText(PlayerHealthRemoteConfigs::PlayerHealthRefillCost);
+    PriceLook::Show(*refillGoldAmount, PlayerHealthRemoteConfigs::PlayerHealthRefillCost);
     OnPlayerGoldChanged();
     AdjustHealthRemainingTimeFormat(PlayerHealthManager::RemainingTime());
   }

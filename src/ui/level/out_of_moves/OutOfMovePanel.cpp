@@ -28,6 +28,7 @@
 #include "store/purchases/StoreForGold.h"
 #include "ui/level/hud/LevelSkin.h"
 #include "ui/level/out_of_moves/ContinueOffer.h"
+#include "ui/widgets/controls/PriceLook.h"
 
 namespace UI::Panels::Board {
 
@@ -64,7 +65,6 @@ void OutOfMovePanel::On_UIOPen() {
   SetInteractableContinueButtons(true);
   _isClosed = false;
   OnPlayerGoldChanged();
-  continueButtonGoldAmountText->text = Engine::ToText(ContinueOffer::Cost());
   UpdateOfferedMoveCount();
   ArrangeExtraMoveContents();
   CheckShowRewardedAd();
@@ -126,6 +126,7 @@ bool OutOfMovePanel::IsFreeContinueForced() const {
 
 void OutOfMovePanel::ArrangeFreeContinue() {
   _isFreePlayOnActive = ContinueOffer::IsFree();
+  PriceLook::Show(*continueButtonGoldAmountText, _isFreePlayOnActive ? 0 : ContinueOffer::Cost());
   continueWithGoldButtonDefaultInnerContainer->SetActive(!_isFreePlayOnActive);
   continueWithGoldButtonFreePlayContainer->SetActive(_isFreePlayOnActive);
   continueWithGoldButtonFreePlayContainerHandTutorial->SetActive(false);

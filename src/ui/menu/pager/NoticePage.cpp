@@ -4,7 +4,7 @@
 namespace {
 
 // A page that only shows the notice in its template.
-// STAND-IN: the leaderboards, team and store pages use it until they have their own classes.
+// STAND-IN: the leaderboards and store pages use it until they have their own classes.
 class NoticePage : public AMainMenuPanelController {
   BOOST_DESCRIBE_CLASS(NoticePage, (AMainMenuPanelController), (), (), ())
 };

@@ -1,0 +1,120 @@
+#include "server/teams/TeamChat.h"
+
+#include <algorithm>
+
+#include "engine/data/Record.h"
+#include "server/teams/StoredLife.h"
+
+ENGINE_RECORD(Server::TeamMessage);
+ENGINE_RECORD(Server::TeamNotice);
+ENGINE_RECORD(Server::LivesRequest);
+ENGINE_RECORD(Server::StoredLife);
+
+namespace Server {
+
+namespace {
+
+constexpr int KeptMessages = 300;
+constexpr std::int64_t MessageLifetime = 30 * 86400;
+constexpr int LivesPerRequest = 5;
+
+std::string MessageKey(const std::string& teamId, std::int64_t number) { return teamId + "/" + std::to_string(number); }
+
+template <class T>
+std::optional<T> ReadTeamContent(const TeamMessage& message) {
+  T content;
+  std::string error;
+  return Engine::ReadJson(message.message_content, content, error) ? std::optional(content) : std::nullopt;
+}
+
+}  // namespace
+
+TeamMessage TeamChat::Post(const std::string& teamId, TeamMessage message, const std::string& leaver) {
+  Teams teams(_call);
+  auto team = teams.Find(teamId);
+  if (!team) throw Refusal("There is no such team");
+  message.team_id = teamId;
+  if (message.created_at == 0) message.created_at = teams.Now();
+  message.expired_at = message.created_at + MessageLifetime;
+  const std::int64_t number = ++team->LastMessage;
+  message.msg_id = MessageKey(teamId, number);
+  teams.Put(teamId, *team);
+  _call.Records.Put(message.msg_id, message);
+  _call.Records.Remove<TeamMessage>(MessageKey(teamId, number - KeptMessages));
+  Send(message, leaver);
+  return message;
+}
+
+void TeamChat::Send(const TeamMessage& message, const std::string& leaver) {
+  const Engine::JsonValue json = Engine::ToJson(message);
+  Teams teams(_call);
+  for (const auto& [playerId, member] : teams.MembersOf(message.team_id))
+    if (member.Status == ApprovedStatus && !teams.IsSimulated(playerId))
+      _call.Publish(ChannelOf(message.team_id, playerId), json);
+  if (!leaver.empty()) _call.Publish(ChannelOf(message.team_id, leaver), json);
+}
+
+void TeamChat::PostNotice(const std::string& teamId, const char* type, const TeamNotice& notice, std::int64_t time) {
+  TeamMessage message;
+  message.user_id = notice.effectorUserId;
+  message.message_type = type;
+  message.message_content = Engine::WriteJson(notice);
+  message.created_at = time;
+  Post(teamId, message);
+}
+
+void TeamChat::Update(const TeamMessage& message) {
+  _call.Records.Put(message.msg_id, message);
+  Send(message, {});
+}
+
+std::vector<TeamMessage> TeamChat::Page(const std::string& teamId, int limit, std::int64_t before) {
+  const std::optional<Team> team = Teams(_call).Find(teamId);
+  std::vector<TeamMessage> page;
+  const std::int64_t newest = team ? team->LastMessage : 0;
+  for (std::int64_t number = before > 0 ? std::min(newest, before - 1) : newest; number > 0; --number) {
+    auto message = static_cast<int>(page.size()) < limit ? _call.Records.Find<TeamMessage>(MessageKey(teamId, number))
+                                                         : std::nullopt;
+    if (!message) break;
+    page.push_back(*std::move(message));
+  }
+  return page;
+}
+
+TeamMessage TeamChat::RequestLives(const std::string& teamId, const std::string& playerId, std::int64_t time) {
+  TeamMessage message;
+  message.user_id = playerId;
+  message.message_type = TeamMessageTypes::Lives;
+  message.message_content = Engine::WriteJson(LivesRequest{playerId, {}, LivesPerRequest});
+  message.created_at = time;
+  return Post(teamId, message);
+}
+
+bool TeamChat::GiveLife(const std::string& teamId, const std::string& messageId, const std::string& playerId) {
+  auto message = _call.Records.Find<TeamMessage>(messageId);
+  auto request = message && message->team_id == teamId ? ReadTeamContent<LivesRequest>(*message) : std::nullopt;
+  if (!request || message->message_type != TeamMessageTypes::Lives || request->health_request_user == playerId)
+    return false;
+  auto& givers = request->health_sender_users;
+  if (static_cast<int>(givers.size()) >= request->health_max ||
+      std::ranges::find(givers, playerId, &LifeGiver::user_id) != givers.end())
+    return false;
+  givers.push_back({playerId});
+  message->message_content = Engine::WriteJson(*request);
+  Update(*message);
+
+  Teams teams(_call);
+  if (!teams.IsSimulated(request->health_request_user))
+    StoredLife::Add(_call, request->health_request_user, {playerId, teams.NameOf(playerId)});
+  if (auto member = teams.FindMember(teamId, playerId)) {
+    ++member->Helps;
+    teams.PutMember(teamId, playerId, *member);
+  }
+  auto team = teams.Find(teamId);
+  const std::int64_t week = teams.Now() / (7 * 86400);
+  team->WeeklyHelps = std::exchange(team->Week, week) == week ? team->WeeklyHelps + 1 : 1;
+  teams.Put(teamId, *team);
+  return true;
+}
+
+}  // namespace Server

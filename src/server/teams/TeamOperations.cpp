@@ -1,0 +1,239 @@
+// The operations of teams: reading, founding, joining and ruling them.
+#include <algorithm>
+
+#include "engine/data/Record.h"
+#include "engine/text/Characters.h"
+#include "server/core/Operation.h"
+#include "server/players/Player.h"
+#include "server/players/WordFilter.h"
+#include "server/teams/TeamMates.h"
+#include "server/teams/Teams.h"
+
+namespace Server {
+
+namespace {
+
+constexpr int MostListedTeams = 30;
+constexpr int NameLength = 20, DescriptionLength = 80;
+
+enum class Code { Success = 0, NotAllowed = 1001, NoTeam = 1045, JoinRefused = 1052, BadWord = 1061 };
+
+struct TeamAnswer {
+  std::string msg_id, statusCode = "0", statusMsg;
+
+  TeamAnswer() = default;
+  TeamAnswer(Code code, std::string message)
+      : statusCode(std::to_string(static_cast<int>(code))), statusMsg(std::move(message)) {}
+  BOOST_DESCRIBE_CLASS(TeamAnswer, (), (msg_id, statusCode, statusMsg), (), ())
+};
+
+struct MemberView {
+  std::string user_id, username;
+  int role = 0, endlessLeagueScore = 0, helpCount = 0, level = 0, status = 0;
+  std::string logoFrameID, usernameEffectID, fbID;
+
+  BOOST_DESCRIBE_CLASS(MemberView, (),
+                       (user_id, username, role, endlessLeagueScore, helpCount, level, status, logoFrameID,
+                        usernameEffectID, fbID),
+                       (), ())
+};
+
+struct OwnView {
+  std::int64_t nextHealthRequestTime = 0;
+  BOOST_DESCRIBE_CLASS(OwnView, (), (nextHealthRequestTime), (), ())
+};
+
+struct TeamResponse {
+  TeamLimits configs;
+  std::optional<TeamView> team;
+  std::vector<MemberView> users;
+  OwnView user;
+  BOOST_DESCRIBE_CLASS(TeamResponse, (), (configs, team, users, user), (), ())
+};
+
+TeamResponse Describe(Call& call, const std::string& teamId) {
+  Teams teams(call);
+  TeamResponse response{Teams::Limits(), {}, {}, {call.Records.Get<TeamPlayer>(call.PlayerId).NextLivesRequest}};
+  const std::optional<Team> team = teams.Find(teamId);
+  if (!team) return response;
+  response.team = teams.View(teamId, *team);
+  for (const auto& [id, member] : teams.MembersOf(teamId))
+    if (member.Status != BannedStatus)
+      response.users.push_back(
+          {id, teams.NameOf(id), member.Role, 0, member.Helps, teams.LevelOf(id), member.Status, "", "", ""});
+  return response;
+}
+
+const Operation GetMyTeam("getMyTeam", [](Call& call) {
+  const std::string teamId = Teams(call).TeamOf(call.PlayerId);
+  if (!teamId.empty()) LetTeamMatesAct(call, teamId);
+  return Describe(call, teamId);
+});
+
+const Operation GetTeam("getTeam", [](Call& call) {
+  const auto teamId = call.Argument<std::string>("team_id");
+  if (!Teams(call).Find(teamId)) throw Refusal("There is no such team");
+  LetTeamMatesAct(call, teamId);
+  return Describe(call, teamId);
+});
+
+// Teams of real players come first, so that these meet, then those that ask for the most of this player's level.
+const Operation GetTeamSuggest("getTeamSuggest", [](Call& call) {
+  const int level = call.Argument<int>("required_level");
+  Teams teams(call);
+  auto all = teams.All();
+  std::erase_if(all, [&](const auto& entry) { return entry.second.RequiredLevel > level; });
+  std::vector<std::pair<std::string, Team>> sorted(all.begin(), all.end());
+  const auto rank = [&](const auto& entry) {
+    const bool isReal = entry.second.LastMessage > 0;
+    return std::tuple(!isReal, -entry.second.RequiredLevel,
+                      call.RandomFor(entry.first + " " + call.PlayerId).Range(0, 1 << 20));
+  };
+  std::ranges::sort(sorted, {}, rank);
+  std::vector<TeamView> suggested;
+  for (const auto& [id, team] : sorted) {
+    const TeamView view = teams.View(id, team);
+    if (view.capacity > 0 && view.capacity < view.max_capacity) suggested.push_back(view);
+    if (static_cast<int>(suggested.size()) == MostListedTeams) break;
+  }
+  return suggested;
+});
+
+const Operation GetTeamSearch("getTeamSearch", [](Call& call) {
+  const std::string searched = Engine::ToLower(call.Argument<std::string>("s"));
+  Teams teams(call);
+  std::vector<TeamView> found;
+  for (const auto& [id, team] : teams.All())
+    if (Engine::ToLower(team.Name).find(searched) != std::string::npos) {
+      found.push_back(teams.View(id, team));
+      if (static_cast<int>(found.size()) == MostListedTeams) break;
+    }
+  return found;
+});
+
+// Takes the settings from the arguments. Returns an answer if they are refused.
+std::optional<TeamAnswer> ReadSettings(Call& call, Team& team) {
+  team.Name = CutText(call.Argument<std::string>("name"), NameLength);
+  team.Description = CutText(call.Argument<std::string>("description"), DescriptionLength);
+  team.Logo = CutText(call.Argument<std::string>("logo"), NameLength);
+  team.IsOpen = call.Argument<std::string>("team_type") == "open";
+  team.RequiredLevel = std::max(0, call.Argument<int>("required_level"));
+  if (team.Name.empty()) return TeamAnswer(Code::NotAllowed, "The team needs a name");
+  try {
+    CheckWords(team.Name + ' ' + team.Description);
+  } catch (const Refusal& refusal) {
+    return TeamAnswer(Code::BadWord, refusal.what());
+  }
+  return {};
+}
+
+const Operation TeamCreate("teamCreate", [](Call& call) {
+  Teams teams(call);
+  if (!teams.TeamOf(call.PlayerId).empty()) return TeamAnswer(Code::NotAllowed, "The player has a team");
+  Team team;
+  if (const auto refusal = ReadSettings(call, team)) return *refusal;
+  team.LivedUntil = teams.Now();
+  const std::string teamId = call.NewId();
+  teams.Put(teamId, team);
+  teams.Enter(teamId, call.PlayerId, LeaderRole);
+  // The game does not report this price itself.
+  auto player = call.Records.Get<Player>(call.PlayerId);
+  player.UserData["coin"] -= Teams::Limits().TeamCreateCost;
+  call.Records.Put(call.PlayerId, player);
+  return TeamAnswer();
+});
+
+// The player's team and role, for operations that members carry out.
+struct Actor {
+  std::string Team;
+  int Role = -1;  // none
+
+  explicit Actor(Call& call) : Team(Teams(call).TeamOf(call.PlayerId)) {
+    if (const auto member = Teams(call).FindMember(Team, call.PlayerId)) Role = member->Role;
+  }
+};
+
+const TeamAnswer NotAllowed(Code::NotAllowed, "The role does not allow this");
+
+const Operation TeamEdit("teamEdit", [](Call& call) {
+  const Actor actor(call);
+  if (actor.Role < CoLeaderRole) return NotAllowed;
+  Team team = *Teams(call).Find(actor.Team);
+  if (const auto refusal = ReadSettings(call, team)) return *refusal;
+  Teams(call).Put(actor.Team, team);
+  return TeamAnswer();
+});
+
+const Operation TeamUserJoin("teamUserJoin", [](Call& call) {
+  const auto teamId = call.Argument<std::string>("team_id");
+  Teams teams(call);
+  const std::optional<Team> team = teams.Find(teamId);
+  const auto member = teams.FindMember(teamId, call.PlayerId);
+  const bool isBanned = member && member->Status == BannedStatus;
+  if (!team || isBanned || !teams.TeamOf(call.PlayerId).empty() || teams.LevelOf(call.PlayerId) < team->RequiredLevel ||
+      teams.CountMembers(teamId) >= Teams::Limits().TeamCapacity)
+    return TeamAnswer(Code::JoinRefused, "The team does not take this player");
+  if (team->IsOpen)
+    teams.Enter(teamId, call.PlayerId);
+  else
+    teams.PutMember(teamId, call.PlayerId, {BasicRole, AwaitingStatus, 0, teams.Now()});
+  return TeamAnswer();
+});
+
+const Operation TeamUserLeave("teamUserLeave", [](Call& call) {
+  const Actor actor(call);
+  if (actor.Team.empty() || actor.Team != call.Argument<std::string>("team_id"))
+    return TeamAnswer(Code::NoTeam, "The player is not in this team");
+  Teams(call).Leave(actor.Team, call.PlayerId);
+  return TeamAnswer();
+});
+
+const Operation TeamUserApply("teamUserApply", [](Call& call) {
+  const Actor actor(call);
+  const auto playerId = call.Argument<std::string>("user_id");
+  Teams teams(call);
+  const auto member = teams.FindMember(actor.Team, playerId);
+  if (actor.Role < CoLeaderRole || !member || member->Status != AwaitingStatus) return NotAllowed;
+  if (teams.CountMembers(actor.Team) >= Teams::Limits().TeamCapacity)
+    return TeamAnswer(Code::NotAllowed, "The team is full");
+  teams.Enter(actor.Team, playerId);
+  return TeamAnswer();
+});
+
+// Rejects a waiting player, or removes a member with a lower role.
+const Operation TeamUserDelete("teamUserDelete", [](Call& call) {
+  const Actor actor(call);
+  const auto playerId = call.Argument<std::string>("user_id");
+  Teams teams(call);
+  const auto member = teams.FindMember(actor.Team, playerId);
+  if (actor.Role < CoLeaderRole || !member || member->Status == BannedStatus || member->Role >= actor.Role)
+    return NotAllowed;
+  teams.Leave(actor.Team, playerId, member->Status == ApprovedStatus);
+  return TeamAnswer();
+});
+
+TeamAnswer ChangeRole(Call& call, int from, int to) {
+  const Actor actor(call);
+  const auto playerId = call.Argument<std::string>("user_id");
+  Teams teams(call);
+  auto member = teams.FindMember(actor.Team, playerId);
+  if (actor.Role != LeaderRole || !member || member->Status != ApprovedStatus || member->Role != from)
+    return NotAllowed;
+  const auto members = teams.MembersOf(actor.Team);
+  if (to == CoLeaderRole && std::ranges::count_if(members, [](const auto& entry) {
+                              return entry.second.Role == CoLeaderRole;
+                            }) >= Teams::Limits().TeamCoLeaderCapacity)
+    return TeamAnswer(Code::NotAllowed, "The team has enough co-leaders");
+  member->Role = to;
+  teams.PutMember(actor.Team, playerId, *member);
+  return TeamAnswer();
+}
+
+const Operation TeamUserUpgrade("teamUserUpgrade",
+                                [](Call& call) { return ChangeRole(call, BasicRole, CoLeaderRole); });
+const Operation TeamUserDowngrade("teamUserDowngrade",
+                                  [](Call& call) { return ChangeRole(call, CoLeaderRole, BasicRole); });
+
+}  // namespace
+
+}  // namespace Server

@@ -1,0 +1,178 @@
+#include "server/teams/Teams.h"
+
+#include <algorithm>
+
+#include "engine/data/Record.h"
+#include "server/core/Data.h"
+#include "server/players/Player.h"
+
+ENGINE_RECORD(Server::Team);
+ENGINE_RECORD(Server::TeamMember);
+ENGINE_RECORD(Server::TeamPlayer);
+ENGINE_RECORD(Server::TeamView);
+ENGINE_RECORD(Server::TeamLimits);
+ENGINE_RECORD(std::vector<Server::TeamView>);
+
+namespace Server {
+
+namespace {
+
+constexpr std::int64_t WeekInSeconds = 7 * 86400, MonthInSeconds = 30 * 86400;
+
+std::string MemberKey(const std::string& teamId, const std::string& playerId) { return teamId + "/" + playerId; }
+
+struct TeamsData {
+  TeamLimits configs;
+  BOOST_DESCRIBE_CLASS(TeamsData, (), (configs), (), ())
+};
+
+}  // namespace
+
+const TeamLimits& Teams::Limits() {
+  static const auto data = ReadData<TeamsData>("teams");
+  return data.configs;
+}
+
+std::map<std::string, Team> Teams::All() {
+  std::map<std::string, Team> all;
+  for (auto& [id, team] : _call.Records.List<Team>()) all.emplace(id, std::move(team));
+  for (const SimulatedTeam& team : _population->Teams)
+    if (!all.contains(team.Id)) all.emplace(team.Id, *FindSimulated(team.Id));
+  return all;
+}
+
+std::optional<Team> Teams::FindSimulated(const std::string& teamId) const {
+  const SimulatedTeam* simulated = _population->FindTeam(teamId);
+  if (!simulated) return std::nullopt;
+  Team team;
+  team.Name = simulated->Name;
+  team.Description = simulated->Description;
+  team.Logo = simulated->Logo;
+  team.IsOpen = simulated->IsOpen;
+  team.RequiredLevel = simulated->RequiredLevel;
+  team.WeeklyHelps = _call.RandomFor(teamId).Range(3, 9) * static_cast<int>(simulated->Members.size());
+  return team;
+}
+
+Teams::Members Teams::MembersOfSimulated(const std::string& teamId) const {
+  Members members;
+  const SimulatedTeam* simulated = _population->FindTeam(teamId);
+  for (const int index : simulated ? simulated->Members : std::vector<int>())
+    if (const SimulatedPlayer& player = _population->Players[index]; player.HasJoined(_call.Now)) {
+      const int role = members.empty() ? LeaderRole : BasicRole, helps = player.LevelsAt(_call.Now) / 3;
+      members[player.Id] = {role, ApprovedStatus, helps, Now() - MonthInSeconds};
+    }
+  return members;
+}
+
+std::optional<Team> Teams::Find(const std::string& teamId) {
+  if (auto stored = _call.Records.Find<Team>(teamId)) return stored;
+  return FindSimulated(teamId);
+}
+
+Teams::Members Teams::MembersOf(const std::string& teamId) {
+  if (!_call.Records.Find<Team>(teamId)) return MembersOfSimulated(teamId);
+  Members members;
+  const std::string prefix = MemberKey(teamId, "");
+  for (const auto& [key, member] : _call.Records.List<TeamMember>(prefix)) members[key.substr(prefix.size())] = member;
+  return members;
+}
+
+std::optional<TeamMember> Teams::FindMember(const std::string& teamId, const std::string& playerId) {
+  if (_call.Records.Find<Team>(teamId)) return _call.Records.Find<TeamMember>(MemberKey(teamId, playerId));
+  const Members members = MembersOfSimulated(teamId);
+  const auto found = members.find(playerId);
+  return found == members.end() ? std::nullopt : std::optional(found->second);
+}
+
+int Teams::CountMembers(const std::string& teamId) {
+  const Members members = MembersOf(teamId);
+  return static_cast<int>(
+      std::ranges::count_if(members, [](const auto& entry) { return entry.second.Status == ApprovedStatus; }));
+}
+
+TeamView Teams::View(const std::string& teamId, const Team& team) {
+  TeamView view{
+      teamId, team.Description,      team.Logo, team.Name,       team.RequiredLevel, team.IsOpen ? "open" : "closed",
+      0,      Limits().TeamCapacity, 0,         team.WeeklyHelps};
+  if (team.Week != 0 && team.Week != Now() / WeekInSeconds) view.weeklyHelpCount = 0;
+  for (const auto& [playerId, member] : MembersOf(teamId))
+    if (member.Status == ApprovedStatus) {
+      ++view.capacity;
+      view.teamScore += LevelOf(playerId);
+    }
+  return view;
+}
+
+std::string Teams::NameOf(const std::string& playerId) {
+  const SimulatedPlayer* simulated = _population->FindPlayer(playerId);
+  return simulated ? simulated->Name : _call.Records.Get<Player>(playerId).Username;
+}
+
+int Teams::LevelOf(const std::string& playerId) {
+  const SimulatedPlayer* simulated = _population->FindPlayer(playerId);
+  return simulated ? std::clamp(simulated->LevelsAt(_call.Now), 1, _population->LastLevel)
+                   : _call.Records.Get<Player>(playerId).Level();
+}
+
+void Teams::Store(const std::string& teamId) {
+  if (_call.Records.Find<Team>(teamId)) return;
+  auto team = FindSimulated(teamId);
+  if (!team) return;  // a new one
+  const Members members = MembersOfSimulated(teamId);
+  team->Week = Now() / WeekInSeconds;
+  team->LivedUntil = Now();
+  _call.Records.Put(teamId, *team);
+  for (const auto& [playerId, member] : members) _call.Records.Put(MemberKey(teamId, playerId), member);
+}
+
+void Teams::Put(const std::string& teamId, const Team& team) {
+  Store(teamId);
+  _call.Records.Put(teamId, team);
+}
+
+void Teams::PutMember(const std::string& teamId, const std::string& playerId, const TeamMember& member) {
+  Store(teamId);
+  _call.Records.Put(MemberKey(teamId, playerId), member);
+}
+
+void Teams::Enter(const std::string& teamId, const std::string& playerId, int role) {
+  PutMember(teamId, playerId, {role, ApprovedStatus, 0, Now()});
+  if (IsSimulated(playerId)) return;
+  RemoveRequests(playerId);
+  auto player = _call.Records.Get<TeamPlayer>(playerId);
+  player.Team = teamId;
+  _call.Records.Put(playerId, player);
+}
+
+void Teams::Leave(const std::string& teamId, const std::string& playerId, bool isBanned) {
+  Store(teamId);
+  if (isBanned)
+    PutMember(teamId, playerId, {BasicRole, BannedStatus, 0, Now()});
+  else
+    _call.Records.Remove<TeamMember>(MemberKey(teamId, playerId));
+  if (auto player = _call.Records.Get<TeamPlayer>(playerId); player.Team == teamId) {
+    player.LeftTeam = std::exchange(player.Team, {});
+    _call.Records.Put(playerId, player);
+  }
+  PassLeadership(teamId);
+}
+
+// A team without members ends. One without a leader is led by its highest role and level.
+void Teams::PassLeadership(const std::string& teamId) {
+  Members members = MembersOf(teamId);
+  std::erase_if(members, [](const auto& entry) { return entry.second.Status != ApprovedStatus; });
+  if (members.empty()) return _call.Records.Remove<Team>(teamId);
+  if (std::ranges::any_of(members, [](const auto& entry) { return entry.second.Role == LeaderRole; })) return;
+  const auto heir = std::ranges::max_element(
+      members, {}, [this](const auto& entry) { return std::pair(entry.second.Role, LevelOf(entry.first)); });
+  heir->second.Role = LeaderRole;
+  PutMember(teamId, heir->first, heir->second);
+}
+
+void Teams::RemoveRequests(const std::string& playerId) {
+  for (const auto& [key, member] : _call.Records.List<TeamMember>())
+    if (member.Status == AwaitingStatus && key.ends_with("/" + playerId)) _call.Records.Remove<TeamMember>(key);
+}
+
+}  // namespace Server

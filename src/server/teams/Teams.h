@@ -1,0 +1,117 @@
+#pragma once
+#include <cstdint>
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/base/Describe.h"
+#include "server/core/Call.h"
+#include "server/population/Population.h"
+
+namespace Server {
+
+enum TeamRole { BasicRole, CoLeaderRole, LeaderRole };
+enum TeamStatus { AwaitingStatus, ApprovedStatus, BannedStatus };
+
+struct Team {
+  static constexpr auto Table = "teams";
+
+  std::string Name, Description, Logo;
+  bool IsOpen = true;
+  int RequiredLevel = 0;
+  std::int64_t Week = 0;  // in which WeeklyHelps were given
+  int WeeklyHelps = 0;
+  std::int64_t LastMessage = 0;  // the number of the newest message
+  std::int64_t LivedUntil = 0;   // Unix seconds; what the simulated members did until then is stored
+
+  BOOST_DESCRIBE_CLASS(Team, (),
+                       (Name, Description, Logo, IsOpen, RequiredLevel, Week, WeeklyHelps, LastMessage, LivedUntil), (),
+                       ())
+};
+
+// A member, or a player who waits or was removed, by "TEAM/PLAYER".
+struct TeamMember {
+  static constexpr auto Table = "team_members";
+
+  int Role = BasicRole, Status = ApprovedStatus;
+  int Helps = 0;           // lives given
+  std::int64_t Since = 0;  // Unix seconds
+
+  BOOST_DESCRIBE_CLASS(TeamMember, (), (Role, Status, Helps, Since), (), ())
+};
+
+// What a player's teams have to remember of them, by player id.
+struct TeamPlayer {
+  static constexpr auto Table = "team_players";
+
+  std::string Team;                   // the id; empty without a team
+  std::string LeftTeam;               // the last one, to which the farewell may still be sent
+  std::int64_t NextLivesRequest = 0;  // Unix seconds
+  std::vector<std::int64_t> Posts;    // when the latest messages were written
+
+  BOOST_DESCRIBE_CLASS(TeamPlayer, (), (Team, LeftTeam, NextLivesRequest, Posts), (), ())
+};
+
+// A team as the game's backend describes it to clients.
+struct TeamView {
+  std::string team_id, description, logo, name;
+  int required_level = 0;
+  std::string team_type;
+  int capacity = 0, max_capacity = 0, teamScore = 0, weeklyHelpCount = 0;
+
+  BOOST_DESCRIBE_CLASS(TeamView, (),
+                       (team_id, description, logo, name, required_level, team_type, capacity, max_capacity, teamScore,
+                        weeklyHelpCount),
+                       (), ())
+};
+
+// The limits and prices in assets/server/teams.json.
+struct TeamLimits {
+  int TeamCreateCost = 0, TeamCapacity = 0, TeamCoLeaderCapacity = 0, HealthStoreMax = 0, HealthHelpCoin = 0;
+  BOOST_DESCRIBE_CLASS(TeamLimits, (),
+                       (TeamCreateCost, TeamCapacity, TeamCoLeaderCapacity, HealthStoreMax, HealthHelpCoin), (), ())
+};
+
+// Teams and their members. Those of the population are computed until a real player changes them, and stored from then
+// on.
+class Teams {
+ public:
+  using Members = std::map<std::string, TeamMember>;  // by player id
+
+  explicit Teams(Call& call) : _call(call), _population(Population::Of(call)) {}
+
+  static const TeamLimits& Limits();
+
+  std::map<std::string, Team> All();  // by id
+  std::optional<Team> Find(const std::string& teamId);
+  Members MembersOf(const std::string& teamId);
+  std::optional<TeamMember> FindMember(const std::string& teamId, const std::string& playerId);
+  int CountMembers(const std::string& teamId);
+  TeamView View(const std::string& teamId, const Team& team);
+
+  std::string TeamOf(const std::string& playerId) { return _call.Records.Get<TeamPlayer>(playerId).Team; }
+  bool IsSimulated(const std::string& playerId) { return _population->FindPlayer(playerId) != nullptr; }
+  std::string NameOf(const std::string& playerId);
+  int LevelOf(const std::string& playerId);
+
+  // These store a simulated team first.
+  void Put(const std::string& teamId, const Team& team);
+  void PutMember(const std::string& teamId, const std::string& playerId, const TeamMember& member);
+  void Enter(const std::string& teamId, const std::string& playerId, int role = BasicRole);
+  void Leave(const std::string& teamId, const std::string& playerId, bool isBanned = false);
+  void RemoveRequests(const std::string& playerId);  // those that wait in other teams
+
+  std::int64_t Now() const { return std::chrono::floor<std::chrono::seconds>(_call.Now.time_since_epoch()).count(); }
+
+ private:
+  std::optional<Team> FindSimulated(const std::string& teamId) const;
+  Members MembersOfSimulated(const std::string& teamId) const;
+  void Store(const std::string& teamId);
+  void PassLeadership(const std::string& teamId);
+
+  Call& _call;
+  const std::shared_ptr<const Population> _population;
+};
+
+}  // namespace Server

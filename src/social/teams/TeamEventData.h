@@ -1,0 +1,68 @@
+#pragma once
+#include "sdk/core/analytics/records/PlayRecords.h"
+
+enum class TeamEventAction {
+  create,
+  join,
+  join_request,
+  allow,
+  deny,
+  quit,
+  kick,
+  promote,
+  demote,
+  change_status,
+  health,
+  gold
+};
+BOOST_DESCRIBE_ENUM(TeamEventAction, create, join, join_request, allow, deny, quit, kick, promote, demote,
+                    change_status, health, gold)
+
+enum class TeamEventReason {
+  new_team,
+  open,
+  closed,
+  join_request,
+  self_quit,
+  kick,
+  leader,
+  promote,
+  demote,
+  existing_team,
+  request,
+  send,
+  team
+};
+BOOST_DESCRIBE_ENUM(TeamEventReason, new_team, open, closed, join_request, self_quit, kick, leader, promote, demote,
+                    existing_team, request, send, team)
+
+// A team's settings, which accompany its creation and changes.
+struct TeamStatsData {
+  std::string TeamName, TeamDescription, TeamLogo, TeamType;
+  int RequiredLevel = 0;
+
+  static constexpr Engine::Note Notes[] = {
+      {"TeamName", "team_name", Engine::Required, TallymetricData::TextLength<0, 50>},
+      {"TeamDescription", "team_description", Engine::Required, TallymetricData::TextLength<0, 150>},
+      {"TeamLogo", "team_logo", Engine::Required, TallymetricData::TextLength<0, 50>},
+      {"TeamType", "team_type", Engine::Required, TallymetricData::TextLength<0, 50>},
+      {"RequiredLevel", "required_level", Engine::Required}};
+  BOOST_DESCRIBE_CLASS(TeamStatsData, (), (TeamName, TeamDescription, TeamLogo, TeamType, RequiredLevel), (), ())
+};
+
+// The analytics event of a team action. It names the player's team unless the caller sets another one.
+struct TeamEventData : TallymetricData::SocialData {
+  TeamEventData(TeamEventAction action, TeamEventReason reason, TallymetricData::OptionalText detail = {});
+
+  std::string TeamId;
+  std::optional<TeamStatsData> TeamStats;
+  TallymetricData::OptionalText ReasonId;
+
+  static constexpr Engine::Note Notes[] = {
+      {"TeamId", "team_id", Engine::Required}, {"TeamStats", "team_stats"}, {"ReasonId", "reason_id"}};
+  ANALYTICS_RECORD(TeamEventData, (TallymetricData::SocialData), (TeamId, TeamStats, ReasonId))
+};
+
+// An empty team id stands for the player's team.
+void SendTeamEvent(TeamEventAction action, TeamEventReason reason, const TallymetricData::OptionalText& detail = {},
+                   const std::string& teamId = {});

@@ -1,0 +1,424 @@
+#include "social/teams/TeamManager.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "engine/assets/RegisterComponent.h"
+#include "engine/text/Characters.h"
+#include "foundation/delayed/DelayedCall.h"
+#include "foundation/enums/EconomyWords.h"
+#include "foundation/signals/ResourceSignals.h"
+#include "foundation/signals/ScreenSignals.h"
+#include "foundation/signals/TeamSignals.h"
+#include "foundation/utils/Lists.h"
+#include "player/GlobalSaveData.h"
+#include "sdk/core/MarketingSDK.h"
+#include "sdk/core/NetworkWatch.h"
+#include "sdk/core/remote_config/RemoteConfigManager.h"
+#include "sdk/core/util/TimeManager.h"
+#include "sdk/core/util/UserUtils.h"
+#include "social/teams/TeamEventData.h"
+#include "social/teams/TeamRemoteSettings.h"
+#include "social/teams/TeamSaveData.h"
+#include "social/teams/TeamUtils.h"
+
+ENGINE_COMPONENT(TeamManager);
+
+namespace {
+
+using enum TeamEventAction;
+using Reason = TeamEventReason;
+using Notices = TeamChatMessageType;
+
+constexpr const char* UpdateTeamReason = "UpdateTeamData";
+constexpr float UnsubscribeDelay = 0.1f;  // seconds
+
+void ShowTeamDialog(const std::string& text) { Signals::Get<RequestDialogPanel>().Dispatch(text); }
+
+void ShowTeamLoading(bool isShown) { Signals::Get<RequestChangeTeamLoadingPanelVisibleState>().Dispatch(isShown); }
+
+std::string CutTeamText(const std::string& text, int limit) { return std::string(Engine::CutToUnits(text, limit)); }
+
+}  // namespace
+
+std::shared_ptr<TeamData> TeamManager::MyPlayerTeamData() {
+  return Instance() ? Instance()->_myPlayerTeamData : nullptr;
+}
+
+std::shared_ptr<TeamPlayerData> TeamManager::GetMyTeamPlayerData() {
+  return GetTeamPlayerDataFromId(UserUtils::UserId());
+}
+
+std::shared_ptr<TeamPlayerData> TeamManager::GetTeamPlayerDataFromId(const std::string& userId) {
+  const auto team = MyPlayerTeamData();
+  return team ? team->FindPlayer(userId) : nullptr;
+}
+
+std::string TeamManager::GetMyTeamLogo() {
+  const auto team = MyPlayerTeamData();
+  return team ? team->teamLogoSpriteIndex : std::string();
+}
+
+std::string TeamManager::GetUsername(const std::string& userId) {
+  const auto player = GetTeamPlayerDataFromId(userId);
+  return player ? player->playerName : Format("Player {}", Engine::VisualRandom().Range(300, 999));
+}
+
+int TeamManager::GetTeamCreateCost() const {
+  return _hasTeamConfig ? _teamConfig.TeamCreateCost : std::numeric_limits<int>::max();
+}
+
+void TeamManager::OnCreated() {
+  Singleton::OnCreated();
+  if (!IsInstance()) return;
+  MarketingSDK::RemoteConfig().ListenToLoadingCompleted({this, &TeamManager::OnLoadingCompleted});
+  MarketingSDK::OnApplicationPrePause.Add(this, [this](bool isPaused) {
+    if (!isPaused && TeamSaveData::IsTeamUnlocked() && _isTeamInformationEverRequested)
+      UpdateTeamInformation(false, true, {}, false);
+  });
+}
+
+void TeamManager::OnLoadingCompleted() {
+  if (!TeamSaveData::IsTeamUnlocked()) return;
+  UpdateTeamInformation(false, true, {}, true);
+  GetAndUpdateTeamHealthStoreList();
+  Follow();
+}
+
+void TeamManager::Follow() {
+  if (std::exchange(_isFollowing, true)) return;
+  Signals::Get<RequestUpdateTeamInformation>().AddListener(this, &TeamManager::UpdateTeamInformation);
+  MarketingSDK::OnNetworkReachabilityChanged.Add(this, &TeamManager::OnNetworkChanged);
+  // The backend answers some time after the device has found a network.
+  Engine::Loop::Of<NetworkWatch>().OnValidated.Add(this, [this] {
+    if (!_isConnectionSuccess) UpdateTeamInformation(false, true, {}, true);
+  });
+}
+
+void TeamManager::OnNetworkChanged(Engine::Reachability before, Engine::Reachability now) {
+  const bool wasReachable = before != Engine::Reachability::None, isReachable = now != Engine::Reachability::None;
+  if (wasReachable && !isReachable) Signals::Get<TeamConnectionStatusUpdated>().Dispatch();
+  if (!wasReachable && isReachable) UpdateTeamInformation(false, true, {}, true);
+}
+
+void TeamManager::CheckForUnlock() {
+  if (TeamSaveData::IsTeamUnlocked() || GlobalSaveData::Level() < TeamRemoteSettings::TeamUnlockLevel) return;
+  TeamSaveData::SetTeamUnlocked();
+  if (!Instance()) return;
+  Instance()->UpdateTeamInformation(false, true, {}, true);
+  Instance()->Follow();
+}
+
+bool TeamManager::IsRefreshDue() {
+  const DateTime now = Time::Local();
+  // The device's clock may have been set back since.
+  if (now >= _lastRefreshTime && now - _lastRefreshTime < std::chrono::seconds(TeamRemoteSettings::TeamRefreshTime))
+    return false;
+  _lastRefreshTime = now;
+  return true;
+}
+
+void TeamManager::UpdateTeamInformation(bool isTryUpdateAfterJoinOrCreate, bool showLoading, const Action<>& onComplete,
+                                        bool forceUpdate) {
+  if (!TeamSaveData::IsTeamUnlocked())
+    return Log::Warning("UpdateTeamInformation requested where it must not be called !");
+  if (isTryUpdateAfterJoinOrCreate) _isJoinNoticeDue = true;
+  if (!MarketingSDK::IsConnectedToInternet()) {
+    _isConnectionSuccess = false;
+    return Signals::Get<TeamConnectionStatusUpdated>().Dispatch();
+  }
+  if (!IsRefreshDue() && !forceUpdate) return;
+  _isTeamInformationEverRequested = true;
+  if (showLoading) ShowTeamLoading(true);
+  const Refresh refresh{isTryUpdateAfterJoinOrCreate, showLoading, onComplete};
+  SocialGroupManager::GetMyTeam({this, [this, refresh](bool success, const TeamResponse& response) {
+                                   OnMyTeamReceived(refresh, success, response);
+                                 }});
+}
+
+// The screens rely on the order of these signals.
+void TeamManager::OnMyTeamReceived(const Refresh& refresh, bool success, const TeamResponse& response) {
+  if (refresh.ShowsLoading) ShowTeamLoading(false);
+  _isConnectionSuccess = success;
+  Signals::Get<TeamConnectionStatusUpdated>().Dispatch();
+  _hasTeamConfig = response.configs.has_value();
+  if (response.configs) _teamConfig = *response.configs;
+  if (!success) {
+    _myPlayerTeamData = nullptr;
+    return refresh.OnComplete();
+  }
+  if (response.team && !response.team->team_id.empty())
+    ShowTeam(refresh, response);
+  else
+    ShowThatThereIsNoTeam(refresh);
+  refresh.OnComplete();
+  if (_myPlayerTeamData) PayForFoundedTeam();
+}
+
+void TeamManager::ReplaceMembers(TeamData& team, const std::vector<TeamUser>& users) {
+  team.teamPlayerDatas.clear();
+  for (const TeamUser& user : users) team.teamPlayerDatas.push_back(TeamUtils::ConvertTeamUserToTeamPlayerData(user));
+  std::ranges::stable_sort(team.teamPlayerDatas, std::greater(), &TeamPlayerData::level);
+}
+
+void TeamManager::ShowTeam(const Refresh& refresh, const TeamResponse& response) {
+  const bool isNew = !_myPlayerTeamData;
+  const bool hasJoined = std::exchange(_isJoinNoticeDue, false);
+  _nextHealthRequestTime = response.user.nextHealthRequestTime;
+  if (isNew) _myPlayerTeamData = std::make_shared<TeamData>();
+  TeamUtils::FillTeamDataWithTeam(*_myPlayerTeamData, *response.team);
+  ReplaceMembers(*_myPlayerTeamData, response.users);
+  NameAuthors();
+  Signals::Get<MyPlayerTeamDataFilled>().Dispatch();
+
+  const std::string& teamId = _myPlayerTeamData->teamId;
+  if (Game::Common::Contains(TeamSaveData::RequestedClosedTeamIds(), teamId)) SendTeamEvent(join, Reason::closed);
+  TeamSaveData::ClearRequestedTeamIds();
+  TeamSaveData::SetLatestJointTeamId(teamId);
+  CheckRoleChange();
+  if (refresh.IsAfterJoinOrCreate || isNew)
+    Signals::Get<TeamMyTeamPanelOpenRequested>().Dispatch();
+  else
+    Signals::Get<TeamRefreshPanelRequested>().Dispatch();
+
+  if (hasJoined)
+    SendNotificationMessage(Notice(Notices::Join), {this, [this] { GetAndLoadTeamMessages(); }});
+  else
+    GetAndLoadTeamMessages();
+  Subscribe();
+}
+
+void TeamManager::ShowThatThereIsNoTeam(const Refresh& refresh) {
+  _myPlayerTeamData = nullptr;
+  if (refresh.IsAfterJoinOrCreate) _isJoinNoticeDue = false;
+  if (!TeamSaveData::LatestJointTeamId().empty()) {
+    SendTeamEvent(quit, Reason::kick, {}, TeamSaveData::LatestJointTeamId());
+    ForgetTeam();
+    Signals::Get<TeamLeftOrKicked>().Dispatch();
+    SocialGroupManager::UnsubscribeTeamMessages();
+    ClearChat();
+  }
+  Signals::Get<TeamLockedPanelRequested>().Dispatch();
+  UpdateSuggestedTeamData();
+}
+
+void TeamManager::ForgetTeam() {
+  TeamSaveData::SetLatestJointTeamId({});
+  TeamSaveData::SetTeamPlayerRoleEverSaved(false);
+}
+
+void TeamManager::CheckRoleChange() {
+  const auto me = GetMyTeamPlayerData();
+  const TeamPlayerRole saved = TeamSaveData::LatestSavedTeamPlayerRole();
+  if (TeamSaveData::IsTeamPlayerRoleEverSaved()) {
+    if (!me) return;
+    if (saved < me->playerRole) SendTeamEvent(promote, Reason::promote, "");
+    if (saved > me->playerRole) SendTeamEvent(demote, Reason::demote, "");
+  }
+  TeamSaveData::SetTeamPlayerRoleEverSaved(true);
+  if (me) TeamSaveData::SetLatestSavedTeamPlayerRole(me->playerRole);
+}
+
+void TeamManager::ShowRefusal(const TeamCommonResponse& response) const {
+  switch (response.TeamResponseCode()) {
+    case TeamResponseCode::BadWord: return ShowTeamDialog(errorBadWordFilteredLocalizedString);
+    case TeamResponseCode::TeamReject: return ShowTeamDialog(teamJoinRejectWarningLocalizedString);
+    default: return ShowTeamDialog(errorLocalizedString);
+  }
+}
+
+void TeamManager::CreateMyTeam(const std::string& logoId, const std::string& name, const std::string& description,
+                               bool isOpen, int minLevel, const Action<>& onComplete) {
+  const FoundedTeam founded{GetTeamCreateCost(), onComplete};
+  const auto done = [this, founded](bool success, const TeamCommonResponse& response) {
+    if (!IsDone(success, response)) return ShowRefusal(response);
+    _foundedTeam = founded;
+    UpdateTeamInformation(true, true, {}, true);
+  };
+  SocialGroupManager::CreateTeam(CutTeamText(name, TeamConstants::TeamNameMaxCharacterLimit),
+                                 CutTeamText(description, TeamConstants::TeamDescriptionMaxCharacterLimit), logoId,
+                                 isOpen, minLevel, {this, done});
+}
+
+// The refresh after the foundation may fail. The team is then paid for after the next one.
+void TeamManager::PayForFoundedTeam() {
+  const auto founded = std::exchange(_foundedTeam, std::nullopt);
+  if (!founded) return;
+  Signals::Get<RequestSpendGold>().Dispatch(
+      founded->Cost, DiffInfo{DiffReason::team, DiffReasonAction::team_creation, _myPlayerTeamData->teamId}, false);
+  SendTeamEvent(create, Reason::new_team);
+  founded->OnComplete();
+}
+
+void TeamManager::UpdateMyTeamData(const std::string& logoId, const std::string& name, const std::string& description,
+                                   bool isOpen, int minLevel) {
+  const std::string newName = CutTeamText(name, TeamConstants::TeamNameMaxCharacterLimit);
+  const std::string newDescription = CutTeamText(description, TeamConstants::TeamDescriptionMaxCharacterLimit);
+  const auto done = [=, this](bool success, const TeamCommonResponse& response) {
+    if (!IsDone(success, response)) return ShowRefusal(response);
+    if (!_myPlayerTeamData) return;
+    TeamData& team = *_myPlayerTeamData;
+    team.teamName = newName;
+    team.teamLogoSpriteIndex = logoId;
+    team.teamDescription = newDescription;
+    team.isOpen = isOpen;
+    team.minLevel = minLevel;
+    SendTeamEvent(change_status, Reason::existing_team);
+    SendNotificationMessage(Notice(Notices::TeamInfoUpdated));
+    Signals::Get<TeamInfoOpenRequested>().Dispatch(_myPlayerTeamData);
+  };
+  SocialGroupManager::EditTeam(newName, newDescription, logoId, isOpen, minLevel, {this, done});
+}
+
+void TeamManager::JoinTeam(const std::shared_ptr<TeamData>& team) {
+  std::vector<std::string>& joined = TeamSaveData::lastJointTeamIds;
+  const std::chrono::seconds guard(TeamRemoteSettings::TeamJoinSpamProtectionSeconds);
+  if (joined.size() == 2 && Game::Common::ContainsOnly(joined, team->teamId) &&
+      TimeManager::GetSystemTime() - TeamSaveData::lastTeamJoinDateTime < guard)
+    return ShowTeamDialog(Engine::Replace(teamJoinSpamProtectionLocalizedString.Text(),
+                                          "{[teamJoinSpamProtectionMinutes]}",
+                                          Engine::ToText(std::chrono::floor<std::chrono::minutes>(guard).count())));
+  const auto done = [this, team](bool success, const TeamCommonResponse& response) {
+    if (!IsDone(success, response)) return ShowRefusal(response);
+    if (team->isOpen) {
+      std::vector<std::string>& ids = TeamSaveData::lastJointTeamIds;
+      if (ids.size() > 1) ids.erase(ids.begin());
+      ids.push_back(team->teamId);
+      TeamSaveData::lastTeamJoinDateTime = TimeManager::GetSystemTime();
+      SendTeamEvent(join, Reason::open, {}, team->teamId);
+      return UpdateTeamInformation(true, true, {this, [] { Signals::Get<TeamJoined>().Dispatch(); }}, true);
+    }
+    TeamSaveData::AddTeamIdToRequestedClosedTeamIds(team->teamId);
+    SendTeamEvent(join_request, Reason::closed, {}, team->teamId);
+    ShowTeamDialog(teamClosedWarningLocalizedString);
+    UpdateTeamData(team, true, {this, [team](bool isRead) {
+                                  if (isRead && team->IsMyUserAwaitingInThisTeam())
+                                    Signals::Get<TeamInfoOpenRequested>().Dispatch(team);
+                                }});
+  };
+  SocialGroupManager::JoinTeam(team->teamId, {this, done});
+}
+
+void TeamManager::LeaveTeam() {
+  if (!_myPlayerTeamData) return;
+  SocialGroupManager::LeaveTeam(_myPlayerTeamData->teamId,
+                                {this, [this](bool success, const TeamCommonResponse& response) {
+                                   if (!IsDone(success, response)) return ShowRefusal(response);
+                                   if (!_myPlayerTeamData) return;
+                                   SendTeamEvent(quit, Reason::self_quit);
+                                   SendNotificationMessage(Notice(Notices::Leave));
+                                   HandleLeaving();
+                                 }});
+}
+
+void TeamManager::HandleLeaving() {
+  _myPlayerTeamData = nullptr;
+  Signals::Get<TeamLeftOrKicked>().Dispatch();
+  // The delay lets the own notice arrive. A team joined meanwhile keeps its subscription.
+  Game::Common::Utils::DelayedCall(UnsubscribeDelay, {this, [this, subscription = _subscriptions] {
+                                                        if (subscription == _subscriptions)
+                                                          SocialGroupManager::UnsubscribeTeamMessages();
+                                                      }});
+  ForgetTeam();
+  UpdateTeamInformation(false, true, {}, true);
+  Signals::Get<TeamLockedPanelRequested>().Dispatch();
+  ClearChat();
+}
+
+void TeamManager::KickPlayerFromTeam(const std::shared_ptr<TeamPlayerData>& player) {
+  const bool isMember = player->TeamPlayerStatus == TeamPlayerStatus::Approved;
+  const auto done = [this, player, isMember](bool success, const TeamCommonResponse& response) {
+    if (!IsDone(success, response)) return ShowRefusal(response);
+    if (!_myPlayerTeamData) return;
+    std::erase_if(_myPlayerTeamData->teamPlayerDatas,
+                  [&](const auto& other) { return other->playerId == player->playerId; });
+    if (!isMember) {
+      SendTeamEvent(deny, Reason::join_request, player->playerId);
+      return UpdateTeamInformation(false, true, {}, true);
+    }
+    --_myPlayerTeamData->capacity;
+    SendTeamEvent(kick, Reason::kick, player->playerId);
+    SendNotificationMessage(Notice(Notices::Kick, player.get()));
+    Signals::Get<TeamInfoOpenRequested>().Dispatch(_myPlayerTeamData);
+  };
+  SocialGroupManager::KickUser(player->playerId, {this, done});
+}
+
+void TeamManager::ApplyPlayer(const std::shared_ptr<TeamPlayerData>& player) {
+  SocialGroupManager::ApplyUser(player->playerId,
+                                {this, [this, player](bool success, const TeamCommonResponse& response) {
+                                   if (!IsDone(success, response)) return ShowRefusal(response);
+                                   SendTeamEvent(allow, Reason::join_request, player->playerId);
+                                   SendNotificationMessage(Notice(Notices::Apply, player.get()));
+                                   UpdateTeamInformation(false, true, {}, true);
+                                 }});
+}
+
+void TeamManager::ChangePlayerRole(const std::shared_ptr<TeamPlayerData>& player, TeamPlayerRole newRole) {
+  const bool isPromotion = player->playerRole == TeamPlayerRole::Basic;
+  const auto showFullOfCoLeaders = [this] {
+    ShowTeamDialog(Engine::Replace(teamMaxCoLeaderReachedWarningLocalizedString.Text(), "{[Count]}",
+                                   Engine::ToText(_teamConfig.TeamCoLeaderCapacity)));
+  };
+  if (isPromotion && _myPlayerTeamData && _myPlayerTeamData->IsMaxCoLeaderReached(_teamConfig.TeamCoLeaderCapacity))
+    return showFullOfCoLeaders();
+  const auto done = [=, this](bool success, const TeamCommonResponse& response) {
+    if (!IsDone(success, response)) return isPromotion ? showFullOfCoLeaders() : ShowRefusal(response);
+    SendTeamEvent(isPromotion ? promote : demote, Reason::leader, player->playerId);
+    player->playerRole = newRole;
+    SendNotificationMessage(Notice(isPromotion ? Notices::Upgrade : Notices::Downgrade, player.get()));
+    if (_myPlayerTeamData) Signals::Get<TeamInfoOpenRequested>().Dispatch(_myPlayerTeamData);
+  };
+  (isPromotion ? &SocialGroupManager::UpgradeUser : &SocialGroupManager::DowngradeUser)(player->playerId, {this, done});
+}
+
+void TeamManager::UpdateSuggestedTeamData() {
+  ShowTeamLoading(true);
+  SocialGroupManager::GetSuggestedTeams(GlobalSaveData::Level(),
+                                        {this, [this](bool success, const SocialGroupManager::Teams& teams) {
+                                           ShowTeamLoading(false);
+                                           _suggestedTeamDatas.clear();
+                                           if (!success) return;
+                                           for (const Team& team : teams)
+                                             if (!team.logo.empty())
+                                               _suggestedTeamDatas.push_back(TeamUtils::ConvertTeamToTeamData(team));
+                                           Signals::Get<TeamSuggestedDataUpdated>().Dispatch();
+                                         }});
+}
+
+void TeamManager::GetSearchTeamDatas(const std::string& text,
+                                     const Action<std::vector<std::shared_ptr<TeamData>>>& onComplete) {
+  ShowTeamLoading(true);
+  const auto done = [onComplete, searched = Engine::ToLower(text)](bool success,
+                                                                   const SocialGroupManager::Teams& teams) {
+    ShowTeamLoading(false);
+    std::vector<std::shared_ptr<TeamData>> found;
+    for (const Team& team : success ? teams : SocialGroupManager::Teams())
+      if (!team.logo.empty() && Engine::ToLower(team.name).find(searched) != std::string::npos)
+        found.push_back(TeamUtils::ConvertTeamToTeamData(team));
+    onComplete(found);
+  };
+  SocialGroupManager::GetTeamSearch(text, {this, done});
+}
+
+void TeamManager::UpdateTeamData(const std::shared_ptr<TeamData>& team, bool showLoadingPopup,
+                                 const Action<bool>& onComplete) {
+  if (!team) {
+    Log::Error("TeamData was null when UpdateTeamData is called !");
+    return onComplete(false);
+  }
+  if (showLoadingPopup && _updatesWithPopup++ == 0) Signals::Get<RequestLoadingPopup>().Dispatch(UpdateTeamReason);
+  const auto done = [=, this](bool success, const TeamResponse& response) {
+    if (showLoadingPopup && --_updatesWithPopup == 0)
+      Signals::Get<RequestCloseLoadingPopup>().Dispatch(UpdateTeamReason);
+    if (!success || !response.team) return onComplete(false);
+    TeamUtils::FillTeamDataWithTeam(*team, *response.team);
+    ReplaceMembers(*team, response.users);
+    if (_myPlayerTeamData && _myPlayerTeamData->teamId == team->teamId) {
+      CheckRoleChange();
+      NameAuthors();
+    }
+    onComplete(true);
+  };
+  SocialGroupManager::GetTeam(team->teamId, {this, done});
+}

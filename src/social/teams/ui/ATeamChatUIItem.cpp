@@ -1,0 +1,44 @@
+#include "social/teams/ui/ATeamChatUIItem.h"
+
+#include "engine/canvas/CanvasTweens.h"
+#include "engine/text/Label.h"
+#include "foundation/signals/CurrencyHudSignals.h"
+#include "foundation/signals/ResourceSignals.h"
+#include "foundation/signals/TeamSignals.h"
+
+namespace Tweens = Engine::Tweens;
+
+void ATeamChatUIItem::ScaleIn() {
+  GetTransform().SetLocalScale(0);
+  Tweens::Scale(GetObject(), 1, 0.3f).SetEase(Engine::Ease::OutBack);
+}
+
+void ATeamChatUIItem::GrantGold(int amount, DiffReasonAction action, const std::string& messageId) {
+  Signals::Get<RequestGoldWidgetUseHistory>().Dispatch();
+  Signals::Get<RequestCollectGold>().Dispatch(amount, DiffInfo{DiffReason::team, action, messageId}, true);
+}
+
+void ATeamChatUIItem::ShowGoldReward(int amount, Object& button, Engine::Label& rewardAmountText) {
+  PlayTextAnimation(amount, button, rewardAmountText);
+  Signals::Get<TeamRequestPlayGoldEarnAnimationFromHelp>().Dispatch(amount, &button);
+}
+
+void ATeamChatUIItem::PlayTextAnimation(int amount, const Object& button, Engine::Label& label) {
+  constexpr float Rise = 0.4f;  // world units
+  Object& text = label.GetObject();
+  _animTextSeq.Kill();
+  label.text = Format("+{0}", amount);
+  _restPosition = button.GetTransform().Position() + Vec3(0, Rise);
+  text.GetTransform().SetPosition(_restPosition);
+  label.SetAlpha(0);
+  text.SetActive(true);
+  _animTextSeq = Tweens::NewSequence()
+                     .AppendInterval(0.05f)
+                     .Append(Tweens::Fade(label, 1, 0.15f))
+                     .Join(Tweens::Move(text, _restPosition + Vec3(0, Rise), 0.4f))
+                     .Append(Tweens::Fade(label, 0, 0.25f))
+                     .OnComplete(this, [this, &label] {
+                       label.GetObject().SetActive(false);
+                       label.GetTransform().SetPosition(_restPosition);
+                     });
+}

@@ -1,0 +1,38 @@
+#pragma once
+#include <memory>
+#include <string>
+
+#include "engine/tween/Tween.h"
+#include "foundation/Names.h"
+#include "foundation/enums/EconomyWords.h"
+#include "social/teams/TeamChatMessages.h"
+
+namespace Engine {
+class Label;
+}
+
+// A row of the team chat. Rows are pooled: each shows many messages of one kind in turn.
+class ATeamChatUIItem : public Component {
+ public:
+  // `isUpdating`: the message it shows has changed. `playStartScaleAnimation`: it is a new message.
+  virtual void UpdateView(const std::shared_ptr<ATeamChatMessage>& message, bool isUpdating,
+                          bool playStartScaleAnimation) = 0;
+  virtual std::shared_ptr<ATeamChatMessage> GetTeamChatMessage() const = 0;  // null before the first one
+
+  std::string GetTeamChatMessageId() const { return GetTeamChatMessage() ? GetTeamChatMessage()->messageId : ""; }
+  std::string GetTeamChatUserId() const { return GetTeamChatMessage() ? GetTeamChatMessage()->userId : ""; }
+
+ protected:
+  void ScaleIn();
+
+  // Grants gold for this message and shows it: the amount rises from the button, and a coin flies to the counter.
+  static void GrantGold(int amount, DiffReasonAction action, const std::string& messageId);
+  void ShowGoldReward(int amount, Object& button, Engine::Label& rewardAmountText);
+
+ private:
+  void PlayTextAnimation(int amount, const Object& button, Engine::Label& text);
+
+  Engine::Sequence _animTextSeq;
+  Vec3 _restPosition;  // of the rising text
+  BOOST_DESCRIBE_CLASS(ATeamChatUIItem, (Component), (), (), ())
+};

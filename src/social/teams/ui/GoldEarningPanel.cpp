@@ -1,0 +1,48 @@
+#include "social/teams/ui/GoldEarningPanel.h"
+
+#include <algorithm>
+
+#include "engine/base/Random.h"
+#include "engine/tween/Tweens.h"
+#include "foundation/signals/CurrencyHudSignals.h"
+
+void GoldEarningPanel::ShowGoldAnimation(const Object& target, int createCount, Vec3 startPosition) {
+  Engine::RandomSource& random = Engine::VisualRandom();
+  const Engine::Sequence flights = Engine::Tweens::NewSequence().SetDelay(0.1f);
+  for (int i = 0; i < createCount; ++i) {
+    GoldHudRewardAnimationUIItem& coin = GetItemFromPool();
+    coin.Initialize(EventRewardType::Gold, 1, false);
+    coin.RewardVisual->ToggleRays(false);
+    coin.ToggleAmount(false);
+    coin.IsFirstCreated = i == 0;
+    Vec3 offset;
+    if (createCount > 1) {
+      const float x = random.Range(0.1f, 0.6f);
+      offset.x = random.Range(0, 2) == 1 ? -x : x;
+      offset.y = random.Range(0.0f, 0.4f);
+    }
+    coin.GetTransform().SetPosition(startPosition + offset);
+    flights.Join(coin.GoToTarget(target, static_cast<float>(i + 1) * 0.05f, 0.6f, true));
+    coin.OnReachedTarget.Add(this, [](const BaseRewardAnimationUIItem& arrived) {
+      if (arrived.IsFirstCreated) Signals::Get<UpdateGoldWidget>().Dispatch();
+    });
+  }
+}
+
+GoldHudRewardAnimationUIItem& GoldEarningPanel::GetItemFromPool() {
+  auto free = std::ranges::find_if(_goldItemPool, [](const auto& coin) { return !coin->IsInUse; });
+  if (free == _goldItemPool.end()) {
+    AddNewGoldItemToPool();
+    free = std::prev(_goldItemPool.end());
+  }
+  (*free)->IsInUse = true;
+  return **free;
+}
+
+void GoldEarningPanel::AddNewGoldItemToPool() {
+  Object& coin = hudRewardAnimationUIItem->GetObject().CopyWith(goldItemPoolParent.Get(), [this](Object& copy) {
+    copy.SetLayer(GetObject().Layer(), true);
+    copy.SetActive(false);
+  });
+  _goldItemPool.emplace_back(coin.Get<GoldHudRewardAnimationUIItem>());
+}

@@ -1,0 +1,125 @@
+#include "social/teams/ui/TeamPanel.h"
+
+#include "app/game/GameManager.h"
+#include "engine/assets/RegisterComponent.h"
+#include "foundation/signals/MainMenuSignals.h"
+#include "foundation/signals/ScreenSignals.h"
+#include "foundation/signals/TeamSignals.h"
+#include "sdk/core/MarketingSDK.h"
+#include "social/leaderboards/EndlessLeagueManager.h"
+#include "social/teams/TeamManager.h"
+#include "social/teams/TeamSaveData.h"
+#include "social/teams/ui/TeamInfoPanel.h"
+#include "ui/framework/UIFrameHelper.h"
+
+ENGINE_COMPONENT(TeamPanel);
+
+namespace {
+
+bool IsTeamBackendReached() {
+  return MarketingSDK::IsConnectedToInternet() && TeamManager::Instance()->IsConnectionSuccess();
+}
+
+}  // namespace
+
+void TeamPanel::AddListeners() {
+  AMainMenuPanelController::AddListeners();
+  Signals::Get<TeamInfoOpenRequested>().AddListener(this, &TeamPanel::OpenTeamInfo);
+  Signals::Get<TeamMyTeamPanelOpenRequested>().AddListener(this, [this] { Show(Content::MyTeam); });
+  Signals::Get<TeamRefreshPanelRequested>().AddListener(this, [this] { teamMyTeamPanel->UpdateView(); });
+  Signals::Get<RequestChangeTeamLoadingPanelVisibleState>().AddListener(this, &TeamPanel::ChangeLoading);
+  Signals::Get<TeamConnectionStatusUpdated>().AddListener(this, &TeamPanel::OnConnectionStatusUpdated);
+  Signals::Get<TeamLockedPanelRequested>().AddListener(this, [this] {
+    if (_content != Content::Discovery) ShowIfOther(Content::Locked);
+  });
+  Signals::Get<TeamChatMessageReceived>().AddListener(this, [this] {
+    if (!IsCurrentlySelectedMenuIndex())
+      Signals::Get<RequestChangeNavigationMenuItemExclamationVisibility>().Dispatch(menuIndex, true);
+  });
+  Signals::Get<ArrangeUITheme>().AddListener(this, &TeamPanel::ArrangeTop);
+  teamLockedPanel->OnJoinButtonClickedAction.Add(this, [this] { HandlePanels(false); });
+}
+
+void TeamPanel::On_UIOPen() {
+  AMainMenuPanelController::On_UIOPen();
+  ArrangeTop(EndlessLeagueManager::ShouldDisplayEndlessUI);
+  HandlePanels(true);
+}
+
+void TeamPanel::ArrangeTop(bool isInLeague) {
+  normalTopGo->SetActive(!isInLeague);
+  endlessTopGo->SetActive(isInLeague);
+}
+
+TeamPanel::Content TeamPanel::ChooseContent(bool canCheckTeamLockedPanel) const {
+  const bool hasTeam = TeamManager::MyPlayerTeamData() != nullptr;
+  if (canCheckTeamLockedPanel && (!TeamSaveData::IsTeamUnlocked() || !hasTeam)) return Content::Locked;
+  if (!MarketingSDK::IsConnectedToInternet()) return Content::NoInternet;
+  if (hasTeam) return Content::MyTeam;
+  return TeamManager::Instance()->IsConnectionSuccess() ? Content::Discovery : Content::NoInternet;
+}
+
+void TeamPanel::HideAllPanels() {
+  teamLockedPanel->GetObject().SetActive(false);
+  teamDiscoveryPanel->GetObject().SetActive(false);
+  teamMyTeamPanel->GetObject().SetActive(false);
+  noInternetConnectionGo->SetActive(false);
+  Signals::Get<RequestIndependentUIHide>().Dispatch(TeamInfoPanel::Name);
+}
+
+void TeamPanel::Show(Content content) {
+  HideAllPanels();
+  _content = content;
+  switch (content) {
+    case Content::Locked: return teamLockedPanel->Show();
+    case Content::MyTeam: return teamMyTeamPanel->Show();
+    case Content::NoInternet: return noInternetConnectionGo->SetActive(true);
+    case Content::Discovery: teamDiscoveryPanel->ClearCreateEdit(); return teamDiscoveryPanel->Show();
+    case Content::None: return;
+  }
+}
+
+// Every refresh ends here. A card that is open over the same content stays open.
+void TeamPanel::ShowIfOther(Content content) {
+  if (content != _content) return Show(content);
+  if (content == Content::Locked) teamLockedPanel->Show();  // the level may have changed
+}
+
+void TeamPanel::OnConnectionStatusUpdated() {
+  if (!IsTeamBackendReached()) return ShowIfOther(Content::NoInternet);
+  const Content content = ChooseContent(true);
+  // A player who is looking for a team goes on looking.
+  if (content != Content::Locked || _content != Content::Discovery) ShowIfOther(content);
+}
+
+void TeamPanel::ChangeLoading(bool isVisible) {
+  _loadingCount = std::max(0, _loadingCount + (isVisible ? 1 : -1));
+  if (_loadingCount == 0)
+    loadingPopup->SetActive(false);
+  else if (IsCurrentlySelectedMenuIndex())
+    loadingPopup->SetActive(true);
+}
+
+void TeamPanel::OpenTeamInfo(const std::shared_ptr<TeamData>& team) {
+  teamMyTeamPanel->UpdateView();
+  Signals::Get<RequestIndependentUIShow>().Dispatch(
+      TeamInfoPanel::Name,
+      std::make_shared<TeamInfoPanelProperties>(team, true, true, UIFrameHelper::GetUIFrameTeamInfoPanelContainer()));
+}
+
+void TeamPanel::OnChangeCanvasStateChanged(bool newState) { GameManager::SetIsKeyboardShortcutAllowed(!newState); }
+
+void TeamPanel::OnMainMenuSelectedIndexChanged(bool withNavigationButton) {
+  SendSelectionEvent("team", withNavigationButton);
+  if (_content == Content::Locked) ShowIfOther(Content::Locked);
+  if (!IsCurrentlySelectedMenuIndex()) teamMyTeamPanel->HideKeyboard();
+  if (!TeamSaveData::IsTeamUnlocked() || !MarketingSDK::IsConnectedToInternet()) return;
+  if (!IsCurrentlySelectedMenuIndex()) {
+    if (TeamManager::MyPlayerTeamData()) Signals::Get<RequestIndependentUIHide>().Dispatch(TeamInfoPanel::Name);
+    return teamMyTeamPanel->ResetScrollView();
+  }
+  Signals::Get<RequestChangeNavigationMenuItemExclamationVisibility>().Dispatch(menuIndex, false);
+  TeamManager::Instance()->UpdateTeamInformation(false, true, {}, false);
+  if (_loadingCount > 0) loadingPopup->SetActive(true);
+  TeamSaveData::SetIsTutorialShown(true);
+}

@@ -1,0 +1,224 @@
+#include "engine/data/Json.h"
+#include "engine/frame/SteppedClock.h"
+#include "support/ServerTest.h"
+
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+using Fields = Engine::JsonValue::Members;
+
+constexpr const char* TeamAction =
+    "mutation TeamAction($action: String!, $user_id: String, $msg_id: String) { teamAction(action: $action, user_id: "
+    "$user_id, msg_id: $msg_id) }";
+
+class TeamsTest : public ServerTest {
+ protected:
+  // A player with what the tests do in teams.
+  class Member : public Player {
+   public:
+    Member(TeamsTest& test, const std::string& name, int level = 100) : Player(test) {
+      Send("mutation A($n: String!) { setUsername(username: $n) }", Fields{{"n", name}});
+      Send("mutation A($e: AWSJSON!) { syncEvents(events: $e) }",
+           Fields{{"e", Engine::Format(R"([{"number": 1, "key": "levelv2", "value": {}, "count": 1}])", level)}});
+    }
+
+    std::string Create(const std::string& type, const std::string& name = "Knots", int level = 0) {
+      return Code(
+          Send("mutation A($n: String!, $t: String!, $l: Int!) { teamCreate(name: $n, description: \"\", logo: "
+               "\"3\", team_type: $t, required_level: $l) }",
+               Fields{{"n", name}, {"t", type}, {"l", level}}));
+    }
+    std::string Join(const std::string& team) {
+      return Code(Send("mutation A($t: String!) { teamUserJoin(team_id: $t) }", Fields{{"t", team}}));
+    }
+    std::string Leave() {
+      return Code(Send("mutation A($t: String!) { teamUserLeave(team_id: $t) }", Fields{{"t", Team()}}));
+    }
+    // teamUserApply, teamUserDelete, teamUserUpgrade or teamUserDowngrade
+    std::string Rule(const std::string& operation, const Player& other) {
+      return Code(Send("mutation A($u: String!) { " + operation + "(user_id: $u) }", Fields{{"u", other.Id}}));
+    }
+    Engine::JsonValue MyTeam() { return Send("query GetMyTeam{ getMyTeam }"); }
+    std::string Team() {
+      const Engine::JsonValue answer = MyTeam();
+      const std::string* id = answer["team"]["team_id"].AsText();
+      return id ? *id : "";
+    }
+    // The role, or the status when it is not "approved"; -1 for somebody else.
+    int RoleOf(const Player& other) {
+      const Engine::JsonValue answer = MyTeam();
+      for (const Engine::JsonValue& user : answer["users"].Items())
+        if (user["user_id"] == other.Id) return static_cast<int>(*user["role"].AsWhole());
+      return -1;
+    }
+    void Listen() {
+      Subscribe(
+          "subscription TeamMessageSent($t: String!) { teamMessageSent(team_id: $t) { msg_id user_id message "
+          "message_type message_content } }",
+          Fields{{"t", Team()}});
+    }
+    void Write(const std::string& text, const std::string& type = "0", const std::string& content = {}) {
+      Send(
+          "mutation A($t: String!, $m: String!, $y: String!, $c: String) { teamMessageSend(team_id: $t, message: $m, "
+          "message_type: $y, message_content: $c) { msg_id } }",
+          Fields{{"t", Team()}, {"m", text}, {"y", type}, {"c", content.empty() ? text : content}});
+    }
+    Engine::JsonValue Act(const std::string& action, const std::string& message = {}) {
+      Engine::JsonValue variables = Engine::JsonValue::Members{{"action", action}};
+      if (!message.empty()) variables.Set("msg_id", message);
+      return Send(TeamAction, variables);
+    }
+    std::vector<std::string> Messages() {  // those that were pushed: their texts, or types
+      std::vector<std::string> messages;
+      for (const Engine::JsonValue& message : std::exchange(Received, {})) {
+        const std::string& text = *message["message"].AsText();
+        messages.push_back(text.empty() ? *message["message_type"].AsText() : text);
+      }
+      return messages;
+    }
+
+   private:
+    static std::string Code(const Engine::JsonValue& answer) {
+      const std::string* code = answer["statusCode"].AsText();
+      return code ? *code : "none";
+    }
+  };
+};
+
+TEST_F(TeamsTest, AClosedTeamAcceptsAndItsRolesAreChecked) {
+  Member ann(*this, "Ann"), bob(*this, "Bob"), cem(*this, "Cem");
+  ASSERT_EQ(ann.Create("closed"), "0");
+  EXPECT_EQ(ann.Create("open"), "1001");  // she has a team
+  const std::string team = ann.Team();
+  EXPECT_EQ(bob.Join(team), "0");
+  EXPECT_EQ(cem.Join(team), "0");
+  EXPECT_EQ(bob.Team(), "");
+  EXPECT_EQ(bob.Rule("teamUserApply", bob), "1001");
+  EXPECT_EQ(ann.Rule("teamUserApply", bob), "0");
+  EXPECT_EQ(bob.Team(), team);
+
+  EXPECT_EQ(bob.Rule("teamUserApply", cem), "1001");
+  EXPECT_EQ(bob.Rule("teamUserUpgrade", bob), "1001");
+  EXPECT_EQ(ann.Rule("teamUserUpgrade", bob), "0");
+  EXPECT_EQ(bob.Rule("teamUserApply", cem), "0");
+  EXPECT_EQ(bob.Rule("teamUserDelete", ann), "1001");
+  EXPECT_EQ(bob.Rule("teamUserDelete", cem), "0");
+  EXPECT_EQ(cem.Join(team), "1052");  // he was removed
+
+  EXPECT_EQ(ann.Leave(), "0");
+  EXPECT_EQ(bob.RoleOf(bob), 2);  // somebody has to lead
+  Restart();
+  EXPECT_EQ(bob.Team(), team);
+  EXPECT_EQ(bob.Leave(), "0");
+  EXPECT_EQ(cem.Join(team), "1052");  // the team has ended
+}
+
+TEST_F(TeamsTest, NamesLevelsAndThePriceAreChecked) {
+  Member ann(*this, "Ann"), bob(*this, "Bob", 30);
+  EXPECT_EQ(ann.Create("open", "The 4rses b1tch"), "1061");
+  EXPECT_EQ(ann.Create("open", "  "), "1001");
+  const auto gold = [&ann] { return Engine::JsonValue(ann.Send("query A { getUserData(keys: [\"coin\"]) }")["coin"]); };
+  ann.Send("mutation A($e: AWSJSON!) { syncEvents(events: $e) }",
+           Fields{{"e", R"([{"number": 2, "key": "coin", "value": 1000, "count": 1}])"}});
+  EXPECT_EQ(ann.Create("open", "Knots", 50), "0");
+  EXPECT_EQ(gold(), "900");
+  EXPECT_EQ(bob.Join(ann.Team()), "1052");
+}
+
+TEST_F(TeamsTest, MembersSeeEachOthersMessagesAtOnceAndNobodyElseReadsThem) {
+  Member ann(*this, "Ann"), bob(*this, "Bob"), eve(*this, "Eve");
+  ann.Create("open");
+  bob.Join(ann.Team());
+  ann.Listen();
+  bob.Listen();
+  eve.Send("query A($t: String!) { getTeamMessages(team_id: $t, limit: 30) { nextToken } }", Fields{{"t", ann.Team()}});
+  EXPECT_NE(eve.ErrorType, "");
+  ann.Write("Hello <b>Bob</b> 🐸");
+  bob.Write("You bitch !");
+  EXPECT_THAT(ann.Messages(), ElementsAre("Hello <b>Bob</b> 🐸", "You *** !"));
+  EXPECT_THAT(bob.Messages(), ElementsAre("Hello <b>Bob</b> 🐸", "You *** !"));
+
+  // Nobody speaks for others, and only leaders tell of removals.
+  const auto notice = [](const Player& by, const Player& on) {
+    return Engine::Format(R"({"effectorUserId": "{}", "affectedUserId": "{}"})", by.Id, on.Id);
+  };
+  bob.Write("", "2", notice(ann, bob));
+  bob.Write("", "2", notice(bob, ann));
+  EXPECT_THAT(ann.Messages(), IsEmpty());
+  // The one who was removed hears of it, and of nothing more.
+  EXPECT_EQ(ann.Rule("teamUserDelete", bob), "0");
+  ann.Write("", "2", notice(ann, bob));
+  ann.Write("He is gone");
+  EXPECT_THAT(bob.Messages(), ElementsAre("2"));
+  for (int i = 0; i < 20; ++i) ann.Write("spam");
+  EXPECT_LE(ann.Messages().size(), 12u);
+}
+
+TEST_F(TeamsTest, AGivenLifeWaitsForTheOneWhoAsked) {
+  Member ann(*this, "Ann"), bob(*this, "Bob");
+  ann.Create("open");
+  bob.Join(ann.Team());
+  const Engine::JsonValue request = ann.Act("healthRequest");
+  EXPECT_EQ(request["statusCode"], "0");
+  EXPECT_EQ(ann.Act("healthRequest")["statusCode"], "1001");  // too early
+  const std::string id = *request["msg_id"].AsText();
+  EXPECT_EQ(ann.Act("healthSendV2", id)["statusCode"], "1001");
+  EXPECT_EQ(bob.Act("healthSendV2", id)["statusCode"], "0");
+  EXPECT_EQ(bob.Act("healthSendV2", id)["statusCode"], "1001");
+
+  const Engine::JsonValue lives = ann.Act("healthListV2");
+  ASSERT_EQ(lives["list"].Size(), 1u);
+  EXPECT_EQ(lives["list"].Items()[0]["username"], "Bob");
+  const std::string life = *lives["list"].Items()[0]["msg_id"].AsText();
+  EXPECT_EQ(bob.Act("healthCollectV2", life)["statusCode"], "0");  // does not touch the lives of others
+  EXPECT_EQ(ann.Act("healthListV2")["list"].Size(), 1u);
+  for (int i = 0; i < 2; ++i) EXPECT_EQ(ann.Act("healthCollectV2", life)["statusCode"], "0");
+  EXPECT_EQ(ann.Act("healthListV2")["list"].Size(), 0u);
+}
+
+TEST_F(TeamsTest, AMonthAmongSimulatedTeamMates) {
+  Member ann(*this, "Ann", 200);
+  std::string team;
+  const Engine::JsonValue suggested =
+      ann.Send("query A($l: Int!) { getTeamSuggest(required_level: $l) }", Fields{{"l", 200}});
+  EXPECT_GE(suggested.Size(), 10u);
+  for (const Engine::JsonValue& each : suggested.Items())
+    if (each["team_type"] == "closed") team = *each["team_id"].AsText();
+  ASSERT_NE(team, "");
+  EXPECT_EQ(ann.Join(team), "0");
+  EXPECT_EQ(ann.Team(), "");
+  Engine::SkipSteppedClock(20 * 60);
+  ann.Send("query A($t: String!) { getTeam(team_id: $t) }", Fields{{"t", team}});  // the card shows the request
+  EXPECT_EQ(ann.Team(), team);                                                     // the leader has accepted her
+
+  std::size_t lives = 0, largest = 0;
+  for (int day = 0; day < 30; ++day) {
+    ann.Act("healthRequest");
+    Engine::SkipSteppedClock(86400);
+    ann.MyTeam();
+    const Engine::JsonValue waiting = ann.Act("healthListV2")["list"];
+    lives += waiting.Size();
+    largest = std::max(largest, waiting.Size());
+    for (const Engine::JsonValue& life : waiting.Items()) ann.Act("healthCollectV2", *life["msg_id"].AsText());
+  }
+  EXPECT_GE(lives, 60u);
+  EXPECT_LE(largest, 5u);
+  std::map<std::string, int> kinds;
+  const Engine::JsonValue page =
+      ann.Send("query A($t: String!) { getTeamMessages(team_id: $t, limit: 200) { items { message_type } } }",
+               Fields{{"t", team}});
+  for (const Engine::JsonValue& message : page["items"].Items()) ++kinds[*message["message_type"].AsText()];
+  EXPECT_GE(kinds["0"], 20);  // they have written
+  EXPECT_GE(kinds["3"], 3);   // and asked for lives
+  const auto begin = std::chrono::steady_clock::now();
+  Engine::SkipSteppedClock(365 * 86400.0);
+  EXPECT_EQ(ann.Team(), team);
+  RecordProperty(
+      "a year in ms",
+      static_cast<int>(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count()));
+}
+
+}  // namespace

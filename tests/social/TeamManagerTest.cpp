@@ -1,0 +1,234 @@
+#include "TeamFixture.h"
+#include "engine/device/DeviceState.h"
+#include "sdk/core/util/TimeManager.h"
+#include "social/teams/TeamEventData.h"
+
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+class TeamManagerTest : public TeamFixture {
+ protected:
+  // The "action reason" of each team event, oldest first.
+  std::vector<std::string> Events() const {
+    std::vector<std::string> events;
+    for (const Engine::JsonValue& event : Analytics.Named("social"))
+      events.push_back(*event["action"].AsText() + " " + *event["reason"].AsText());
+    return events;
+  }
+  template <class Signal>
+  void Note(const char* name) {
+    Signals::Get<Signal>().AddListener(this, [this, name] { Steps.emplace_back(name); });
+  }
+  std::shared_ptr<TeamData> OpenTeam(const std::string& id = "t1") {
+    auto team = std::make_shared<TeamData>();
+    team->teamId = id;
+    team->isOpen = true;
+    return team;
+  }
+  void Send(const std::string& id, const std::string& user, const std::string& type, const std::string& content) {
+    Backend.Push("teamMessageSent", Message(id, user, type, content));
+    World->Run(0.05);
+  }
+
+  std::vector<std::string> Steps;
+};
+
+TEST_F(TeamManagerTest, ARefreshUpdatesTheTeamBeforeTheScreensHearOfIt) {
+  Signals::Get<RequestChangeTeamLoadingPanelVisibleState>().AddListener(
+      this, [this](bool isShown) { Steps.emplace_back(isShown ? "loading" : "loaded"); });
+  Note<TeamConnectionStatusUpdated>("connection");
+  Note<MyPlayerTeamDataFilled>("filled");
+  Note<TeamMyTeamPanelOpenRequested>("open");
+  Note<TeamRefreshPanelRequested>("refresh");
+  Note<TeamChatMessagesLoaded>("chat");
+  Backend.Handle("getTeamMessages", [](const Engine::JsonValue&) { return Engine::JsonValue::EmptyObject(); });
+  Enter();
+  EXPECT_THAT(Steps, ElementsAre("loading", "loaded", "connection", "filled", "open", "chat"));
+  const auto team = TeamManager::MyPlayerTeamData();
+  EXPECT_EQ(team->teamPlayerDatas.front()->playerId, "boss");  // by level
+  EXPECT_EQ(team->teamPlayerDatas.back()->playerId, "mate");
+  EXPECT_EQ(Backend.Subscriptions.size(), 1u);
+
+  Steps.clear();
+  Refresh();
+  EXPECT_EQ(team, TeamManager::MyPlayerTeamData());  // filled in place
+  EXPECT_THAT(Steps, ElementsAre("loading", "loaded", "connection", "filled", "refresh", "chat"));
+}
+
+TEST_F(TeamManagerTest, ARefreshThatIsLockedOfflineOrTooEarlyNeverCallsBack) {
+  int calls = 0;
+  const Action<> count(this, [&calls] { ++calls; });
+  Enter();
+  const int queries = CountQueries("getMyTeam");
+  Teams->UpdateTeamInformation(false, true, count, false);
+  World->Run(14);
+  Teams->UpdateTeamInformation(false, true, count, false);
+  World->Run(0.1);
+  EXPECT_EQ(CountQueries("getMyTeam"), queries);
+  World->Run(2);
+  Teams->UpdateTeamInformation(false, true, count, false);
+  World->Run(0.1);
+  EXPECT_EQ(CountQueries("getMyTeam"), queries + 1);
+  EXPECT_EQ(calls, 1);
+
+  Engine::DeviceState::Current().network = Engine::Reachability::None;
+  World->Run(3);
+  Teams->UpdateTeamInformation(false, true, count, true);
+  EXPECT_FALSE(Teams->IsConnectionSuccess());
+  TeamSaveData::_isTeamUnlocked = false;
+  Teams->UpdateTeamInformation(false, true, count, true);
+  World->Run(1);
+  EXPECT_EQ(CountQueries("getMyTeam"), queries + 1);
+  EXPECT_EQ(calls, 1);
+}
+
+TEST_F(TeamManagerTest, TeamsUnlockAtTheirLevelAndFollowTheNetworkFromThenOn) {
+  TeamSaveData::_isTeamUnlocked = false;
+  GlobalSaveData::_level = 20;
+  const int before = CountQueries("getMyTeam");
+  TeamManager::CheckForUnlock();
+  World->Run(0.1);
+  EXPECT_EQ(CountQueries("getMyTeam"), before);
+  GlobalSaveData::_level = 21;
+  TeamManager::CheckForUnlock();
+  TeamManager::CheckForUnlock();
+  World->Run(0.1);
+  EXPECT_EQ(CountQueries("getMyTeam"), before + 1);
+  Signals::Get<RequestUpdateTeamInformation>().Dispatch(false, true, {}, true);
+  World->Run(0.1);
+  EXPECT_EQ(CountQueries("getMyTeam"), before + 2);
+}
+
+TEST_F(TeamManagerTest, ANewTeamIsPaidForOnceEvenIfTheFirstRefreshFails) {
+  std::vector<int> spent;
+  int founded = 0;
+  Signals::Get<RequestSpendGold>().AddListener(this, [&](int gold, const auto&, bool) { spent.push_back(gold); });
+  Backend.Answer("getMyTeam", R"({"configs": {"TeamCreateCost": 300}})");
+  Refresh();
+  Backend.Answer("teamCreate", R"({"statusCode": "0"})");
+  Backend.Handle("getMyTeam", [](const Engine::JsonValue&) { return Engine::JsonValue(); });
+  Teams->CreateMyTeam("frog", std::string(25, 'n'), std::string(120, 'd'), true, 50, {this, [&] { ++founded; }});
+  World->Run(0.2);
+  EXPECT_THAT(spent, IsEmpty());
+  EXPECT_EQ(Teams->GetTeamCreateCost(), std::numeric_limits<int>::max());
+  TakeErrors();
+
+  Enter(2);
+  Refresh();
+  EXPECT_THAT(spent, ElementsAre(300));
+  EXPECT_EQ(founded, 1);
+  EXPECT_THAT(Events(), ElementsAre("create new_team"));
+  EXPECT_EQ(CountQueries("teamMessageSend"), 1);  // the notice of joining
+  for (const BackendQuery& query : Backend.Queries)
+    if (query.JsonKey == "teamCreate") {
+      EXPECT_EQ(query.Variables["name"], std::string(20, 'n'));
+      EXPECT_EQ(query.Variables["description"], std::string(80, 'd'));
+      EXPECT_EQ(query.Variables["team_type"], "open");
+    }
+}
+
+TEST_F(TeamManagerTest, RefusalsSayWhy) {
+  const std::pair<const char*, const Engine::LocalisedText*> refusals[] = {
+      {"1061", &Teams->errorBadWordFilteredLocalizedString},
+      {"1052", &Teams->teamJoinRejectWarningLocalizedString},
+      {"7", &Teams->errorLocalizedString},
+      {"?", &Teams->errorLocalizedString}};
+  for (const auto& [code, text] : refusals) {
+    Dialogs.clear();
+    Backend.Answer("teamUserJoin", Format(R"({"statusCode": "{}"})", code));
+    Teams->JoinTeam(OpenTeam());
+    World->Run(0.1);
+    EXPECT_THAT(Dialogs, ElementsAre(text->Text())) << code;
+  }
+  EXPECT_EQ(TeamManager::MyPlayerTeamData(), nullptr);
+}
+
+TEST_F(TeamManagerTest, TheSameOpenTeamCannotBeJoinedAThirdTimeWithinHalfAnHour) {
+  Backend.Answer("teamUserJoin", R"({"statusCode": "0"})");
+  const auto join = [this] {
+    Teams->JoinTeam(OpenTeam());
+    World->Run(0.1);
+    return CountQueries("teamUserJoin");
+  };
+  EXPECT_EQ(join(), 1);
+  EXPECT_EQ(join(), 2);
+  TeamSaveData::lastTeamJoinDateTime -= std::chrono::minutes(29);
+  EXPECT_EQ(join(), 2);
+  EXPECT_THAT(Dialogs, ElementsAre(testing::HasSubstr("30")));
+  TeamSaveData::lastTeamJoinDateTime -= std::chrono::minutes(1);
+  EXPECT_EQ(join(), 3);
+}
+
+TEST_F(TeamManagerTest, APlayerWhoWasRemovedMeanwhileLosesTheTeam) {
+  Note<TeamLeftOrKicked>("left");
+  Note<TeamLockedPanelRequested>("locked");
+  Enter();
+  Backend.Answer("getMyTeam", "{}");
+  Refresh();
+  Refresh();
+  EXPECT_THAT(Steps, ElementsAre("left", "locked", "locked"));
+  EXPECT_THAT(Events(), ElementsAre("quit kick"));
+  EXPECT_TRUE(Backend.Subscriptions.empty());
+}
+
+TEST_F(TeamManagerTest, LeavingDoesNotCloseTheSubscriptionOfANewTeam) {
+  Enter();
+  Backend.Answer("teamUserLeave", R"({"statusCode": "0"})");
+  Backend.Answer("getMyTeam", TeamJson("t2"));
+  Teams->LeaveTeam();
+  World->Run(1);
+  ASSERT_EQ(Backend.Subscriptions.size(), 1u);
+  EXPECT_EQ(Backend.Subscriptions.begin()->second.Variables["team_id"], "t2");
+}
+
+TEST_F(TeamManagerTest, AFullSetOfCoLeadersStopsAPromotion) {
+  Enter(2);
+  const auto mate = TeamManager::GetTeamPlayerDataFromId("mate");
+  TeamManager::GetTeamPlayerDataFromId("boss")->playerRole = TeamPlayerRole::CoLeader;
+  Teams->ChangePlayerRole(mate, TeamPlayerRole::CoLeader);
+  World->Run(0.1);
+  EXPECT_EQ(CountQueries("teamUserUpgrade"), 0);
+  EXPECT_THAT(Dialogs, ElementsAre(testing::HasSubstr("1")));
+}
+
+TEST_F(TeamManagerTest, OnlySuperiorsCanRemoveOrPromoteThePlayer) {
+  Enter();
+  const int refreshes = CountQueries("getMyTeam");
+  Send("a", "mate", "2", Notice("mate", "me"));
+  Send("b", "mate", "2", Notice("boss", "me"));  // in the name of another
+  Send("c", "mate", "4", Notice("mate", "me"));
+  EXPECT_NE(TeamManager::MyPlayerTeamData(), nullptr);
+  EXPECT_EQ(CountQueries("getMyTeam"), refreshes + 3);  // the backend knows better
+  EXPECT_EQ(TeamSaveData::LatestSavedTeamPlayerRole(), TeamPlayerRole::Basic);
+  EXPECT_THAT(Events(), IsEmpty());
+
+  Send("d", "boss", "4", Notice("boss", "me"));
+  EXPECT_EQ(TeamSaveData::LatestSavedTeamPlayerRole(), TeamPlayerRole::CoLeader);
+  Backend.Answer("getMyTeam", "{}");
+  Send("e", "boss", "2", Notice("boss", "me"));
+  EXPECT_EQ(TeamManager::MyPlayerTeamData(), nullptr);
+  EXPECT_THAT(Events(), ElementsAre("promote promote", "quit kick"));
+}
+
+TEST_F(TeamManagerTest, SearchResultsNeedTheTextInTheNameAndALogo) {
+  Backend.Answer("getTeamSearch", R"([{"name": "Crab Club", "logo": "frog"}, {"name": "ABBA", "logo": "frog"},
+                                      {"name": "Cabin"}, {"name": "Frogs", "logo": "frog"}])");
+  std::vector<std::string> names;
+  Teams->GetSearchTeamDatas("ab", {this, [&](const std::vector<std::shared_ptr<TeamData>>& teams) {
+                                     for (const auto& team : teams) names.push_back(team->teamName);
+                                   }});
+  World->Run(0.1);
+  EXPECT_THAT(names, ElementsAre("Crab Club", "ABBA"));
+}
+
+TEST_F(TeamManagerTest, AnUnknownLogoIsTheKnot) {
+  EXPECT_EQ(TeamManager::TeamSpriteCount(), 30);
+  EXPECT_EQ(TeamManager::GetTeamSprite("nobody").teamSprite, Engine::Sprite::Find("teams/TR"));
+  EXPECT_EQ(TeamManager::GetTeamSprite("10").teamSprite, Engine::Sprite::Find("teams/frog"));
+}
+
+}  // namespace
