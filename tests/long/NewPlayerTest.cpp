@@ -141,7 +141,7 @@ TEST_P(NewPlayerInAWindowTest, FollowingTheHandAndTheArrowTeachesEverythingOnce)
                                                 "17: Now tap any tile of this column",
                                                 "18: To break a coloured box, link its colour next to it",
                                                 "19: Link pieces next to a cloud to blow it away",
-                                                "21: Teams are open! Join one here when you are online"}));
+                                                "21: Teams are open! Join one here and share lives"}));
   EXPECT_EQ(MetaSceneSaveData::CompletedTaskIds().size(), 1u);
   EXPECT_TRUE(TutorialSaveData::IsPlayButtonTutorialShown());
 }

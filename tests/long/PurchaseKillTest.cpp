@@ -122,7 +122,7 @@ INSTANTIATE_TEST_SUITE_P(
         SoldProduct{
             "piggy_bank_kw", {"debug piggy-gold 3000", "wait 0.1", "tap PiggyBankButton", "tap plain/buy"}, 3000, 0},
         SoldProduct{"no_lives_offer_1a", {"debug lives 1", "wait 1", "tap MenuPanel/lives", "tap buyRescue"}, 1500, 1},
-        SoldProduct{"limited_offer_1", {"tap LimitedOfferButton", "tap LimitedTimeOffersEventPopup/buy"}, 4000, 2}),
+        SoldProduct{"limited_offer_1", {"tap LimitedOfferButton", "tap LimitedTimeOffersEventPopup/buy"}, 6000, 3}),
     [](const auto& info) { return std::string(info.param.Id); });
 
 }  // namespace

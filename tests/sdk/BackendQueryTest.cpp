@@ -1,4 +1,5 @@
 #include "engine/data/Record.h"
+#include "engine/device/Application.h"
 #include "sdk/core/MarketingSDK.h"
 #include "support/EngineTest.h"
 #include "support/FakeBackend.h"
@@ -90,6 +91,17 @@ TEST_F(BackendQueryTest, ATimeOutOrCancellationFailsOnceAndTheLateResponseIsIgno
   Send({.Cancellation = cancellation});
   cancellation.Cancel();
   EXPECT_EQ(ResultsAfter(0.1), Failure);
+  EXPECT_EQ(ResultsAfter(4), Nothing);
+}
+
+TEST_F(BackendQueryTest, QuittingFailsEveryQueryOnce) {
+  FakeBackend backend;
+  backend.Answer("race", Third);
+  backend.Latency = 3;
+  Send({});
+  Engine::Application::Current().Quit();
+  World->Step(0.01f);
+  EXPECT_EQ(ResultsAfter(0), Failure);
   EXPECT_EQ(ResultsAfter(4), Nothing);
 }
 

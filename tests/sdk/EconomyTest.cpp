@@ -1,11 +1,11 @@
 #include <random>
 
-#include "FakeServer.h"
 #include "ModuleTest.h"
 #include "sdk/backend/BackendServers.h"
 #include "sdk/backend/EconomyLedger.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
 #include "sdk/core/save/SaveManager.h"
+#include "support/FakeServer.h"
 
 using Engine::JsonValue;
 using testing::ElementsAre;
@@ -31,18 +31,41 @@ TEST(EconomyLedgerTest, TheNewerSideOfEachBalanceWins) {
       {"missed by the backend", {{{"coin", "5"}}}, {{"coin", "8"}}, {{"coin", "5"}}, {}, {"coin 1 3"}, {{"coin", "8"}}},
       {"both", {{{"coin", "5"}}}, {{"coin", "8"}}, {{"coin", "6"}}, {"coin"}, {"coin 1 3"}, {{"coin", "9"}}},
       {"both know already", {{{"coin", "5"}}}, {{"coin", "6"}}, {{"coin", "6"}}, {}, {}, {{"coin", "6"}}},
-      {"a new account", Balances(), {{"coin", "70"}, {"levelv2", "12"}, {"doubleBoostTimer", "1003600"}}, {}, {},
+      {"a new account",
+       Balances(),
+       {{"coin", "70"}, {"levelv2", "12"}, {"doubleBoostTimer", "1003600"}},
+       {},
+       {},
        {"coin 1 70", "doubleBoostTimer 1 3600", "levelv2 12 1"},
        {{"coin", "70"}, {"levelv2", "12"}, {"doubleBoostTimer", "1003600"}}},
-      {"an old account on a new device", {}, {{"coin", "1000"}, {"levelv2", "1"}, {"star", "0"}},
-       {{"coin", "70"}, {"levelv2", "12"}, {"isAdmin", "1"}}, {"isAdmin", "coin", "levelv2"}, {},
+      {"an old account on a new device",
+       {},
+       {{"coin", "1000"}, {"levelv2", "1"}, {"star", "0"}},
+       {{"coin", "70"}, {"levelv2", "12"}, {"isAdmin", "1"}},
+       {"isAdmin", "coin", "levelv2"},
+       {},
        {{"coin", "70"}, {"levelv2", "12"}, {"isAdmin", "1"}}},
-      {"levels of two devices", {{{"levelv2", "5"}}}, {{"levelv2", "7"}}, {{"levelv2", "6"}}, {}, {"levelv2 7 1"},
+      {"levels of two devices",
+       {{{"levelv2", "5"}}},
+       {{"levelv2", "7"}},
+       {{"levelv2", "6"}},
+       {},
+       {"levelv2 7 1"},
        {{"levelv2", "7"}}},
-      {"timers end at about the same time", {{{"healthTimer", "1000100"}}}, {{"healthTimer", "1000130"}},
-       {{"healthTimer", "1000100"}}, {}, {}, {{"healthTimer", "1000100"}}},
-      {"past timers are all the same", {{{"healthTimer", "5"}}}, {{"healthTimer", "900000"}}, {{"healthTimer", "5"}},
-       {}, {}, {{"healthTimer", "5"}}},
+      {"timers end at about the same time",
+       {{{"healthTimer", "1000100"}}},
+       {{"healthTimer", "1000130"}},
+       {{"healthTimer", "1000100"}},
+       {},
+       {},
+       {{"healthTimer", "1000100"}}},
+      {"past timers are all the same",
+       {{{"healthTimer", "5"}}},
+       {{"healthTimer", "900000"}},
+       {{"healthTimer", "5"}},
+       {},
+       {},
+       {{"healthTimer", "5"}}},
   };
   for (const auto& each : cases) {
     SCOPED_TRACE(each.Description);
@@ -97,11 +120,10 @@ class EconomyTest : public ModuleTest {
     World.reset();
     World.emplace();
     Engine::Http::Current().SetHost("https://b.test", Server);
-    BackendServers::Chosen = std::vector{BackendServer{"test", "https://b.test"}};
+    BackendServers::Chosen = std::vector{BackendServer{"test", "https://b.test", false}};
     MarketingSDK::Start();
-    Backend().OnBalancesNeeded.Add(this, [](BackendServiceManager::UserData& balances) {
-      balances["coin"] = std::to_string(PurseSave::Coins);
-    });
+    Backend().OnBalancesNeeded.Add(
+        this, [](BackendServiceManager::UserData& balances) { balances["coin"] = std::to_string(PurseSave::Coins); });
     Backend().OnUserDataUpdated.Add(this, [this](const std::vector<std::string>& changed) {
       ++Updates;
       if (std::find(changed.begin(), changed.end(), "coin") != changed.end())
@@ -162,6 +184,23 @@ TEST_F(EconomyTest, EveryChangeCountsOnceWhateverIsLostOrKilled) {
   World->Run(5);
   EXPECT_EQ(PurseSave::Coins, Coins);
   EXPECT_GT(Coins, 1000);
+}
+
+TEST_F(EconomyTest, ADayWithoutANetworkIsMadeUpFor) {
+  StartGame();
+  World->Run(1);
+  Server->IsDown = true;
+  for (int i = 0; i < 600; ++i) {
+    Earn(i % 3 ? 5 : -1);
+    World->Run(144, 4);
+  }
+  StartGame();
+  World->Run(60);
+  EXPECT_EQ(Coins, 0);
+  Server->IsDown = false;
+  World->Run(60);
+  EXPECT_EQ(Coins, 1800);
+  EXPECT_EQ(PurseSave::Coins, 1800);
 }
 
 TEST_F(EconomyTest, AnAnswerDoesNotUndoWhatWasEarnedMeanwhile) {

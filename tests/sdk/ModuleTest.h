@@ -2,6 +2,7 @@
 #include "engine/data/Record.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/analytics/AnalyticsPlatformBase.h"
+#include "sdk/core/services/AuthenticationsPlatformBase.h"
 #include "support/AssetFolder.h"
 #include "support/GameTest.h"
 
@@ -24,6 +25,7 @@ class ModuleTest : public GameTest, public Tracked {
   ~ModuleTest() override {
     for (const auto remove : _removals) remove();
     Engine::Kinds<AnalyticsPlatformBase>::All() = _analyticsModules;
+    Engine::Kinds<AuthenticationsPlatformBase>::All() = _authenticationsModules;
   }
 
   template <class Base, class T>
@@ -48,4 +50,6 @@ class ModuleTest : public GameTest, public Tracked {
   // The game's own modules are taken out during the test.
   const std::vector<Engine::Kinds<AnalyticsPlatformBase>::Kind> _analyticsModules =
       std::exchange(Engine::Kinds<AnalyticsPlatformBase>::All(), {});
+  const std::vector<Engine::Kinds<AuthenticationsPlatformBase>::Kind> _authenticationsModules =
+      std::exchange(Engine::Kinds<AuthenticationsPlatformBase>::All(), {});
 };

@@ -1,10 +1,11 @@
-#include "FakeServer.h"
 #include "ModuleTest.h"
 #include "sdk/backend/BackendAccounts.h"
 #include "sdk/backend/BackendServers.h"
+#include "sdk/core/iap/IAPManager.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/UserUtils.h"
+#include "support/FakeServer.h"
 
 using Engine::JsonValue;
 using testing::ElementsAre;
@@ -37,7 +38,7 @@ class NetworkBackendTest : public ModuleTest {
     World.emplace();
     if (!Server) Server = std::make_shared<FakeServer>();
     Engine::Http::Current().SetHost(Address, Server);
-    BackendServers::Chosen = std::vector{BackendServer{"eu-west-1", Address}};
+    BackendServers::Chosen = std::vector{BackendServer{"eu-west-1", Address, false}};
     MarketingSDK::Start();
     World->Run(seconds);
   }
@@ -47,10 +48,11 @@ class NetworkBackendTest : public ModuleTest {
   }
   static BackendServiceManager& Backend() { return MarketingSDK::BackendServiceManager(); }
   void AskForRank() {
-    Backend().SendQueryForJson<Rank>("board", "query { board }", {this, [this](bool isRead, const Rank& rank) {
-                                       Results.push_back(isRead ? std::to_string(rank.rank) : "failed");
-                                     }},
-                                     {}, false, 8, false);
+    Backend().SendQueryForJson<Rank>(
+        "board", "query { board }",
+        {this,
+         [this](bool isRead, const Rank& rank) { Results.push_back(isRead ? std::to_string(rank.rank) : "failed"); }},
+        {}, false, 8, false);
   }
   std::vector<std::string> ResultsAfter(double seconds) {
     World->Run(seconds);
@@ -87,18 +89,20 @@ TEST_F(NetworkBackendTest, TheFirstStartSignsUpAndLaterOnesSignIn) {
 TEST_F(NetworkBackendTest, AnExpiredTokenIsRenewedAndTheRequestRepeatedOnce) {
   StartGame();
   Server->NextAnswer = R"({"data": {"board": "{\"rank\": 3}"}})";
-  Server->Token = "expired";
+  Server->Tokens.clear();
   Server->Requests.clear();
   AskForRank();
   AskForRank();
   EXPECT_THAT(ResultsAfter(0.5), ElementsAre("3", "3"));
   EXPECT_THAT(Server->Requests, ElementsAre("/graphql", "/graphql", "/sign-in", "/graphql", "/graphql"));
 
-  Server->UserId = "forgotten";  // such as a server that lost its data
-  Server->Token = "expired";
+  Server->Passwords.clear();  // such as a server that lost its data
+  Server->Tokens.clear();
+  AskForRank();
+  EXPECT_THAT(ResultsAfter(0.5), ElementsAre("failed")) << "it was meant for the old account";
+  EXPECT_EQ(UserUtils::UserId(), "player-2");
   AskForRank();
   EXPECT_THAT(ResultsAfter(0.5), ElementsAre("3"));
-  EXPECT_EQ(UserUtils::UserId(), "player-2");
 }
 
 TEST_F(NetworkBackendTest, TheSignInIsRepeatedUntilTheServerIsBack) {
@@ -113,6 +117,34 @@ TEST_F(NetworkBackendTest, TheSignInIsRepeatedUntilTheServerIsBack) {
   EXPECT_EQ(Server->SignUps, 1);
 }
 
+TEST_F(NetworkBackendTest, AnInvalidCertificateIsReportedToThePlayerOnce) {
+  Server = std::make_shared<FakeServer>();
+  Server->IsDown = true;
+  Server->Failure = Engine::HttpFailure::Certificate;
+  Assets.Write("text/terms/test.json", R"({"Backend/NotTrusted": {"en": "not trusted"}})");
+  MarketingSDK::InfoDialog = {this, [this](const std::string& message) { Results.push_back(message); }};
+  StartGame(30);
+  EXPECT_THAT(Results, ElementsAre("not trusted"));
+  EXPECT_FALSE(MarketingSDK::IsConnectedToInternet());
+}
+
+TEST_F(NetworkBackendTest, FreshCatalogueEntriesReplaceThoseOfTheirPlacements) {
+  StartGame();
+  std::vector<std::string> placements;
+  MarketingSDK::IAP().OnIAPInfoUpdated.Add(this, [&](const std::vector<std::string>& names) { placements = names; });
+  const std::string item = R"({\"key\": \"a\", \"iapData\": {\"id\": \"a\", \"iapKey\": {\"android_key\": \"a\"}}})";
+  for (const auto& [items, count] : std::map<std::string, std::size_t>{{item, 1}, {"7", 0}}) {
+    Server->NextAnswer = R"({"data": {"getIapInfo": "{\"offerList\": [{\"placement\": \"rescue_offers\", \"items\": [)" +
+                         items + R"(]}]}"}})";
+    placements.clear();
+    Backend().RequestIAPInfoUpdate("rescue_offers");
+    World->Run(0.5);
+    EXPECT_EQ(placements.size(), count) << items;
+  }
+  EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("Invalid parsing")));
+  EXPECT_EQ(MarketingSDK::IAP().IAPInfo().offerList.at(0).items.size(), 1u);
+}
+
 TEST_F(NetworkBackendTest, TheFastestRegionIsKept) {
   const auto start = [&](int fastest) {
     World.reset();
@@ -122,7 +154,8 @@ TEST_F(NetworkBackendTest, TheFastestRegionIsKept) {
     for (int i = 0; i < 3; ++i) {
       const std::string address = Engine::Format("https://{0}.test", i);
       BackendServers::Chosen->push_back({"region-" + std::to_string(i), address});
-      servers.push_back(FakeServer::Start(address));
+      servers.push_back(std::make_shared<FakeServer>());
+      Engine::Http::Current().SetHost(address, servers[i]);
       servers[i]->IsDown = i == 0;
     }
     servers[1]->IsDown = fastest == 2;
@@ -157,11 +190,13 @@ TEST_F(NetworkBackendTest, AnswersAreReadInAllForms) {
   for (const auto& each : cases) {
     SCOPED_TRACE(each.Body);
     Server->Respond = [&](const JsonValue&, const auto& answer) { answer({each.Status, each.Body}); };
-    Backend().SendQuery("query { league }", {}, 8, {this, [this](const BackendResponse& response) {
-                          Results.push_back(response.IsSuccess() ? ToText(response.Data) : response.ErrorTypes.at(0));
-                        }});
+    Backend().SendQuery("query { league }", {}, 8,
+                        {this, [this](const BackendResponse& response) {
+                           Results.push_back(response.IsSuccess() ? ToText(response.Data) : response.ErrorTypes.at(0));
+                         }});
     Backend().SendAction<LeagueFields>("mutation { league }", "join",
-                                       {this, [this](bool isRead, const std::optional<LeagueFields>& fields) {
+                                       {this,
+                                        [this](bool isRead, const std::optional<LeagueFields>& fields) {
                                           EXPECT_EQ(isRead, fields.has_value());
                                           Results.push_back(fields ? fields->league : "none");
                                         }},
@@ -193,8 +228,8 @@ TEST_F(NetworkBackendTest, ARefusedNameReportsItsErrorType) {
   for (const auto& [answer, result] : cases) {
     Server->NextAnswer = answer;
     Backend().SetUsername("name", {this, [this](bool isAccepted, const std::vector<std::string>& errors, const auto&) {
-                            Results.push_back(isAccepted ? "accepted" : errors.at(0));
-                          }});
+                                     Results.push_back(isAccepted ? "accepted" : errors.at(0));
+                                   }});
     EXPECT_THAT(ResultsAfter(0.5), ElementsAre(result)) << answer;
   }
 }
@@ -237,7 +272,7 @@ TEST_F(SubscriptionTest, ASilentConnectionIsReplacedAndAnExpiredTokenRenewed) {
   StartGame();
   Subscribe();
   World->Run(1);
-  Server->Token = "expired";
+  Server->Tokens.clear();
   World->Run(35);  // the server does not answer the ping
   EXPECT_EQ(Server->Connections, 3) << "the second one had the old token";
   EXPECT_EQ(Server->Messages.back(), "subscribe 1");

@@ -15,7 +15,7 @@
 #include "meta/rewards/PlayerHealthSaveData.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/core/save/SaveManager.h"
-#include "social/leaderboards/FacebookConnectionManager.h"
+#include "social/network/FacebookConnectionManager.h"
 #include "ui/framework/UIFrame.h"
 #include "ui/framework/UIFrameHelper.h"
 #include "ui/menu/floating/MainMenuFloatingButtonController.h"

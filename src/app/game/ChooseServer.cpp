@@ -14,6 +14,7 @@ void ChooseServer(Engine::Loop& loop, const std::string& server) {
     BackendServers::Chosen = std::vector{BackendServer{"private", server}};
   } else if (MarketingSDK::Settings().backendServers.empty()) {
     loop.Get<BuiltInServer>();
-    BackendServers::Chosen = std::vector{BackendServer{BuiltInServer::Region, BuiltInServer::Address}};
+    // The saves already lie beside the built-in server.
+    BackendServers::Chosen = std::vector{BackendServer{BuiltInServer::Region, BuiltInServer::Address, false}};
   }
 }

@@ -8,21 +8,6 @@
 namespace Engine {
 
 namespace {
-// Unencrypted requests go to the player's own network only, whatever the name look-up says.
-curl_socket_t OpenPrivateSocket(void*, curlsocktype, curl_sockaddr* address) {
-  boost::asio::ip::address found;
-  if (address->family == AF_INET) {
-    const auto& v4 = reinterpret_cast<const sockaddr_in&>(address->addr);
-    found = boost::asio::ip::address_v4(ntohl(v4.sin_addr.s_addr));
-  } else if (address->family == AF_INET6) {
-    boost::asio::ip::address_v6::bytes_type bytes;
-    std::memcpy(bytes.data(), &reinterpret_cast<const sockaddr_in6&>(address->addr).sin6_addr, bytes.size());
-    found = boost::asio::ip::address_v6(bytes);
-  }
-  if (!IsPrivate(found)) return CURL_SOCKET_BAD;
-  return socket(address->family, address->socktype | SOCK_CLOEXEC, address->protocol);
-}
-
 CURLcode TrustAuthorities(CURL*, void* context, void* trust) {
   static_cast<const NetTrust*>(trust)->AddAuthoritiesTo(static_cast<SSL_CTX*>(context));
   return CURLE_OK;
@@ -107,7 +92,6 @@ void HttpTransfer::SetSecurity(bool isEncrypted) {
     curl_easy_setopt(_handle, CURLOPT_SSL_CTX_FUNCTION, &TrustAuthorities);
     curl_easy_setopt(_handle, CURLOPT_SSL_CTX_DATA, _trust.get());
   } else {
-    curl_easy_setopt(_handle, CURLOPT_OPENSOCKETFUNCTION, &OpenPrivateSocket);
     curl_easy_setopt(_handle, CURLOPT_PROXY, "");
   }
 }

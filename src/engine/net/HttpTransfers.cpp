@@ -1,5 +1,10 @@
 #include "engine/net/HttpTransfers.h"
 
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <boost/asio/ip/tcp.hpp>
+
 #include "engine/base/Log.h"
 
 namespace Engine {
@@ -35,6 +40,11 @@ void HttpTransfers::Start(std::uint64_t id, HttpRequest request, std::shared_ptr
   }
   auto transfer = std::make_unique<HttpTransfer>(id, std::move(request), address->IsEncrypted, std::move(trust));
   CURL* const handle = transfer->Handle();
+  curl_easy_setopt(handle, CURLOPT_OPENSOCKETFUNCTION, address->IsEncrypted ? &OpenSocket : &OpenPrivateSocket);
+  curl_easy_setopt(handle, CURLOPT_OPENSOCKETDATA, this);
+  curl_easy_setopt(handle, CURLOPT_CLOSESOCKETFUNCTION, &CloseSocket);
+  curl_easy_setopt(handle, CURLOPT_CLOSESOCKETDATA, this);
+  DropConnectionsWithUnaskedData();
   _running[id] = {std::move(transfer), std::move(done)};
   curl_multi_add_handle(_multi, handle);
 }
@@ -44,8 +54,39 @@ void HttpTransfers::Stop(std::uint64_t id) {
   if (running) curl_multi_remove_handle(_multi, running.mapped().Transfer->Handle());
 }
 
+curl_socket_t HttpTransfers::OpenSocket(void* self, curlsocktype, curl_sockaddr* address) {
+  const curl_socket_t number = socket(address->family, address->socktype | SOCK_CLOEXEC, address->protocol);
+  if (number != CURL_SOCKET_BAD) static_cast<HttpTransfers*>(self)->_connections[number] = false;
+  return number;
+}
+
+// Unencrypted requests go to the player's own network only, whatever the name look-up says.
+curl_socket_t HttpTransfers::OpenPrivateSocket(void* self, curlsocktype type, curl_sockaddr* address) {
+  boost::asio::ip::tcp::endpoint found;
+  std::memcpy(found.data(), &address->addr, std::min<std::size_t>(address->addrlen, found.capacity()));
+  return IsPrivate(found.address()) ? OpenSocket(self, type, address) : CURL_SOCKET_BAD;
+}
+
+int HttpTransfers::CloseSocket(void* self, curl_socket_t number) {
+  static_cast<HttpTransfers*>(self)->_connections.erase(number);
+  return close(number);
+}
+
+// What a server sends on a kept connection, such as its last answer once more, would be taken for the next answer.
+void HttpTransfers::DropConnectionsWithUnaskedData() {
+  for (const auto& [number, isKept] : _connections) {
+    char rest[4096];
+    if (!isKept || recv(number, rest, 1, MSG_PEEK | MSG_DONTWAIT) <= 0) continue;
+    shutdown(number, SHUT_RDWR);  // libcurl then takes another
+    while (recv(number, rest, sizeof(rest), MSG_DONTWAIT) > 0) {
+    }
+  }
+}
+
 int HttpTransfers::OnSocket(CURL*, curl_socket_t number, int events, void* self, void*) {
   HttpTransfers& transfers = *static_cast<HttpTransfers*>(self);
+  const auto connection = transfers._connections.find(number);
+  if (connection != transfers._connections.end()) connection->second = events == CURL_POLL_REMOVE;
   if (events == CURL_POLL_REMOVE) {
     const auto socket = transfers._sockets.extract(number);
     if (!socket) return 0;

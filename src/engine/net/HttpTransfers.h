@@ -23,14 +23,19 @@ class HttpTransfers {
     HttpDone Done;
   };
 
+  static curl_socket_t OpenSocket(void* self, curlsocktype, curl_sockaddr* address);
+  static curl_socket_t OpenPrivateSocket(void* self, curlsocktype type, curl_sockaddr* address);
+  static int CloseSocket(void* self, curl_socket_t number);
   static int OnSocket(CURL*, curl_socket_t number, int events, void* self, void*);
   static int OnTimeout(CURLM*, long milliseconds, void* self);
   void Watch(const std::shared_ptr<Socket>& socket);
   void Proceed(curl_socket_t socket, int events);
+  void DropConnectionsWithUnaskedData();
 
   boost::asio::io_context& _context;
   boost::asio::steady_timer _timer;
   std::map<curl_socket_t, std::shared_ptr<Socket>> _sockets;
+  std::map<curl_socket_t, bool> _connections;  // true while one is kept for the next request
   CURLM* const _multi = curl_multi_init();
   std::map<std::uint64_t, Running> _running;
 };

@@ -11,9 +11,10 @@ NetClient::~NetClient() {
 
 void NetClient::Send(std::uint64_t id, HttpRequest request, HttpDone done) {
   Running& running = Run();
-  running.Thread.Queue()->Post([&running, id, request = std::move(request), trust = _trust, done = std::move(done)] {
-    running.Transfers.Start(id, request, trust, done);
-  });
+  running.Thread.Queue()->Post(
+      [&running, id, request = std::move(request), trust = _trust, done = std::move(done)]() mutable {
+        running.Transfers.Start(id, std::move(request), std::move(trust), std::move(done));
+      });
 }
 
 void NetClient::Cancel(std::uint64_t id) {

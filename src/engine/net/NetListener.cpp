@@ -23,7 +23,7 @@ namespace {
 struct Shared {
   const std::shared_ptr<NetHost> Host;
   const NetListenerSettings Settings;
-  const std::shared_ptr<NetQueue> Queue;
+  std::shared_ptr<NetQueue> Queue;
   std::optional<asio::ssl::context> Tls;
 
   const char* Scheme() const { return Tls ? "https" : "http"; }
@@ -156,9 +156,8 @@ class HttpConnection : public std::enable_shared_from_this<HttpConnection> {
 class NetListener::Server {
  public:
   Server(std::shared_ptr<NetHost> host, NetListenerSettings settings)
-      : _shared{std::move(host), std::move(settings), _thread.Queue()},
-        _acceptor(_thread.Context()),
-        _pause(_thread.Context()) {
+      : _shared{std::move(host), std::move(settings)}, _acceptor(_thread.Context()), _pause(_thread.Context()) {
+    _shared.Queue = _thread.Queue();
     const NetListenerSettings& chosen = _shared.Settings;
     if (!chosen.Certificate.empty()) {
       auto& tls = _shared.Tls.emplace(asio::ssl::context::tls_server);
@@ -199,8 +198,8 @@ class NetListener::Server {
     });
   }
 
-  NetThread _thread;
   Shared _shared;
+  NetThread _thread;  // destroyed before the host, which it tells that its connections have ended
   tcp::acceptor _acceptor;
   asio::steady_timer _pause;
 };

@@ -1,6 +1,5 @@
 #include "engine/net/SocketDial.h"
 
-#include <boost/asio/connect.hpp>
 #include <boost/asio/ssl/context.hpp>
 
 #include "engine/net/SocketLink.h"
@@ -20,8 +19,7 @@ SocketDial::SocketDial(NetThread& thread, HttpRequest request, std::shared_ptr<c
       _trust(std::move(trust)),
       _opened(std::move(opened)),
       _near(std::move(near)),
-      _timer(thread.Context()),
-      _socket(thread.Context()) {}
+      _timer(thread.Context()) {}
 
 void SocketDial::Start() {
   const std::optional<NetAddress> address = NetAddress::Of(_request.Address);
@@ -50,11 +48,23 @@ void SocketDial::LookUp() {
 void SocketDial::ConnectTo(std::vector<Tcp::endpoint> found) {
   if (!_address.IsEncrypted) std::erase_if(found, [](const auto& endpoint) { return !IsPrivate(endpoint.address()); });
   if (!_near) return;
-  asio::async_connect(_socket, found, [self = shared_from_this()](Error error, const Tcp::endpoint&) {
-    if (error) return self->Fail(error.message());
-    self->_stream.emplace(std::move(self->_socket));
-    self->_address.IsEncrypted ? self->StartTls() : self->ShakeHands();
-  });
+  if (found.empty()) return Fail("the server has no address");
+  // All at once: where a network silently drops IPv6, trying one after the other would use up the time limit.
+  _connecting = found.size();
+  for (const Tcp::endpoint& endpoint : found) {
+    const auto socket = std::make_shared<Tcp::socket>(_timer.get_executor());
+    socket->async_connect(endpoint, [self = shared_from_this(), socket](Error error) {
+      --self->_connecting;
+      if (!self->_near || self->_stream) return;
+      if (!error) return self->Use(std::move(*socket));
+      if (self->_connecting == 0) self->Fail(error.message());
+    });
+  }
+}
+
+void SocketDial::Use(Tcp::socket socket) {
+  _stream.emplace(std::move(socket));
+  _address.IsEncrypted ? StartTls() : ShakeHands();
 }
 
 void SocketDial::StartTls() {
@@ -77,8 +87,6 @@ void SocketDial::ShakeHands() {
 
 void SocketDial::Fail(const std::string& reason) {
   _timer.cancel();
-  Error ignored;
-  _socket.close(ignored);
   if (_stream) _stream->Close();
   if (const auto near = std::exchange(_near, nullptr)) near->Close(0, reason);
 }

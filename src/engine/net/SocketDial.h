@@ -24,6 +24,7 @@ class SocketDial : public std::enable_shared_from_this<SocketDial> {
 
   void LookUp();
   void ConnectTo(std::vector<Tcp::endpoint> found);
+  void Use(Tcp::socket socket);
   void StartTls();
   void ShakeHands();
   void Fail(const std::string& reason);
@@ -35,7 +36,7 @@ class SocketDial : public std::enable_shared_from_this<SocketDial> {
   std::shared_ptr<SocketPeer> _near;
   NetAddress _address;
   boost::asio::steady_timer _timer;
-  Tcp::socket _socket;
+  std::size_t _connecting = 0;
   std::optional<NetStream> _stream;
 };
 

@@ -22,7 +22,7 @@ PlayerRecordStore::PlayerRecordStore(const std::filesystem::path& folder, std::f
   const StoredRecord device = _file.Load(DeviceRecord);
   if (!device.contains("player")) _file.Save(DeviceRecord, {{"player", player}});
   if (!_transport) return;
-  _transport->ChangedElsewhere.Add(this, [this] { ChangedElsewhere.Raise(); });
+  _transport->ChangedElsewhere.Add(this, &PlayerRecordStore::CheckRemote);
   _hasSynced = device.contains("hasJoined");
   for (const std::string& record : _file.Names())
     if (record != UnsentRecord && record != DeviceRecord) Load(record);

@@ -33,7 +33,8 @@ class BackendServiceManager {
          [jsonKey, onComplete](const BackendResponse& response) {
            T record{};
            const bool isRead = ReadResult(response, jsonKey, Engine::ValueTypeOf<T>(), &record);
-           onComplete(isRead, isRead ? record : T{});
+           if (!isRead) record = T{};
+           onComplete(isRead, record);
          });
   }
 
@@ -66,7 +67,7 @@ class BackendServiceManager {
   virtual std::string Region() const { return {}; }                       // for example "us-east-1"
   virtual std::string ServerName() const { return {}; }
   Engine::Event<std::vector<std::string>> OnUserDataUpdated;  // the keys that have changed
-  Engine::Event<UserData&> OnBalancesNeeded;  // each listener adds what the player owns now, by key
+  Engine::Event<UserData&> OnBalancesNeeded;                  // each listener adds what the player owns now, by key
   virtual void GetUserDataRequestWithAllKeys(const Engine::Action<bool>& onComplete = {}) { onComplete(false); }
   // Reports whether the backend answers in time. Without a configured host it reports whether the device has a network.
   virtual void Ping(int /*timeoutInMilliseconds*/, const Engine::Action<bool>& onComplete) {

@@ -3,6 +3,7 @@
 #include "engine/data/Record.h"
 #include "engine/device/DeviceFacts.h"
 #include "engine/frame/Time.h"
+#include "sdk/backend/PlayerNotice.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/DeviceUtils.h"
@@ -34,9 +35,10 @@ std::string Describe(const HttpAnswer& answer) {
 
 BackendResponse ReadResponse(const HttpAnswer& answer) {
   if (answer.Status == 0)
-    return BackendResponse::Failure(answer.Failure == Engine::HttpFailure::TimedOut    ? BackendResponse::TimedOut
-                                    : answer.Failure == Engine::HttpFailure::Cancelled ? BackendResponse::Cancelled
-                                                                                       : BackendResponse::ConnectionError);
+    return BackendResponse::Failure(answer.Failure == Engine::HttpFailure::TimedOut ? BackendResponse::TimedOut
+                                    : answer.Failure == Engine::HttpFailure::Cancelled
+                                        ? BackendResponse::Cancelled
+                                        : BackendResponse::ConnectionError);
   if (answer.Status == Refused) return BackendResponse::Failure(BackendResponse::Unauthorized);
   JsonValue body;
   std::string error;
@@ -68,13 +70,16 @@ void BackendSession::Ping(double timeout, const Engine::Action<bool>& onComplete
   const std::vector<BackendServer> asked = _server.address.empty() ? _servers : std::vector{_server};
   const auto pings = std::make_shared<Pings>(asked.size());
   for (const BackendServer& server : asked)
-    Engine::Http::Current().Get(server.address + "/ping", timeout, {this, [=, this](const HttpAnswer& answer) {
-                                  const bool isReached = answer.Status != 0;
-                                  if (--pings->Left > 0 && !isReached) return;
-                                  if (std::exchange(pings->HasEnded, true)) return;
-                                  if (isReached) Choose(server);
-                                  onComplete(isReached);
-                                }});
+    Engine::Http::Current().Get(server.address + "/ping", timeout,
+                                {this, [=, this](const HttpAnswer& answer) {
+                                   const bool isReached = answer.Status != 0;
+                                   if (answer.Failure == Engine::HttpFailure::Certificate)
+                                     TellPlayer("Backend/NotTrusted");
+                                   if (--pings->Left > 0 && !isReached) return;
+                                   if (std::exchange(pings->HasEnded, true)) return;
+                                   if (isReached) Choose(server);
+                                   onComplete(isReached);
+                                 }});
 }
 
 void BackendSession::Choose(const BackendServer& server) {
@@ -113,8 +118,8 @@ void BackendSession::SendSignIn(const std::string& path, const JsonValue& body,
                                 .Headers = {{"Content-Type", "application/json"}},
                                 .Body = ToText(body),
                                 .Timeout = SignInTimeout},
-                               {this, [=, this, switches = _switches](const HttpAnswer& answer) {
-                                  if (switches == _switches) (this->*onAnswer)(answer);
+                               {this, [=, this, accountChanges = _accountChanges](const HttpAnswer& answer) {
+                                  if (accountChanges == _accountChanges) (this->*onAnswer)(answer);
                                 }});
 }
 
@@ -126,6 +131,7 @@ void BackendSession::ReadSignUp(const HttpAnswer& answer) {
     SDKLog::Warning(Format("The backend refuses the sign-up: {0}", Describe(answer)));
     return EndSignIn({});
   }
+  ++_accountChanges;
   BackendAccounts::ByServer[_server.address] = {result.user_id, result.password};
   SaveManager::SaveClassAtFrameEnd<BackendAccounts>();
   OnSignedUp.Raise();
@@ -135,6 +141,7 @@ void BackendSession::ReadSignUp(const HttpAnswer& answer) {
 void BackendSession::ReadSignIn(const HttpAnswer& answer) {
   if (answer.Status == Refused) {
     SDKLog::Warning("The backend does not know this player any more. A new account replaces the old one.");
+    TellPlayer("Backend/NewAccount");
     return SignUp();
   }
   SignInResult result;
@@ -160,7 +167,7 @@ void BackendSession::EndSignIn(const std::string& token) {
 void BackendSession::UseAccount(const BackendAccount& account) {
   BackendAccounts::ByServer[_server.address] = account;
   SaveManager::SaveClassAtFrameEnd<BackendAccounts>();
-  ++_switches;
+  ++_accountChanges;
   _token.clear();
   _isSigningIn = false;
   _nextSignIn = 0;
@@ -181,17 +188,16 @@ void BackendSession::Post(const BackendQuery& query, const Engine::Action<Backen
 
 void BackendSession::PostOnce(const BackendQuery& query, const Engine::Action<BackendResponse>& onResponse,
                               bool isRepetition) {
-  Engine::HttpRequest request{
-      .Method = "POST",
-      .Address = _server.address + "/graphql",
-      .Headers = {{"Content-Type", "application/json"}, {"Authorization", "Bearer " + _token}},
-      .Body = ToText(JsonValue::Members{{"query", query.Text}, {"variables", query.Variables}}),
-      .Timeout = static_cast<double>(query.Timeout),
-      .Cancellation = query.Cancellation};
-  const auto onAnswer = [=, this, token = _token](const HttpAnswer& answer) {
+  Engine::HttpRequest request{.Method = "POST",
+                              .Address = _server.address + "/graphql",
+                              .Headers = {{"Content-Type", "application/json"}, {"Authorization", "Bearer " + _token}},
+                              .Body = ToText(JsonValue::Members{{"query", query.Text}, {"variables", query.Variables}}),
+                              .Timeout = static_cast<double>(query.Timeout),
+                              .Cancellation = query.Cancellation};
+  const auto onAnswer = [=, this, token = _token, accountChanges = _accountChanges](const HttpAnswer& answer) {
     if (answer.Status != Refused || isRepetition) return onResponse(ReadResponse(answer));
     Renew(token, {this, [=, this](bool isRenewed) {
-                    if (isRenewed)
+                    if (isRenewed && accountChanges == _accountChanges)
                       PostOnce(query, onResponse, true);
                     else
                       onResponse(BackendResponse::Failure(BackendResponse::Unauthorized));

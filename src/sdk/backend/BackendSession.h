@@ -44,7 +44,7 @@ class BackendSession : public Engine::Tracked {
   BackendServer _server;
   std::string _token;
   bool _isSigningIn = false;
-  int _switches = 0;  // answers from before the last switch of the account are ignored
+  int _accountChanges = 0;  // nothing that was meant for one account is continued with another
   double _nextSignIn = 0;
   RetryPause _pause;
   Engine::Event<bool> _waitingForSignIn;

@@ -16,35 +16,24 @@ struct CloudRecords::CloudSave {
 
 namespace {
 
-constexpr int CloudTimeout = 8;                // seconds
+constexpr int CloudTimeout = 8;  // seconds
 constexpr double SecondsUntilLoadFails = 12, SecondsBetweenStores = 3, SecondsBetweenChecks = 30;
 constexpr const char* GetSaveQuery = "query GetSave($since: Int!) { getSave(since: $since) }";
 constexpr const char* PutSaveQuery = "mutation PutSave($records: AWSJSON!) { putSave(records: $records) }";
 
 struct CloudStored {
   int statusCode = -1;
-  BOOST_DESCRIBE_CLASS(CloudStored, (), (statusCode), (), ())
+  std::int64_t revision = 0;
+  BOOST_DESCRIBE_CLASS(CloudStored, (), (statusCode, revision), (), ())
 };
-
-// Merges members into the known records. Returns whether one of them is new or different.
-bool MergeRecords(StoredRecords& known, const StoredRecords& changes) {
-  bool isDifferent = false;
-  for (const auto& [record, members] : changes)
-    for (const auto& [member, text] : members) {
-      std::string& before = known[record][member];
-      isDifferent |= before != text;
-      before = text;
-    }
-  return isDifferent;
-}
 
 }  // namespace
 
 CloudRecords::CloudRecords() : _nextCheck(Engine::Time::Real() + SecondsBetweenChecks) {
-  Engine::Loop::Current().In(Engine::Phase::Queue).Add(this, &CloudRecords::Poll);
-  Engine::Application::Current().FocusChanged.Add(this, [this](bool hasFocus) {
-    if (hasFocus) _nextCheck = 0;
-  });
+  Engine::Loop::Current().In(Engine::Phase::FrameEnd).Add(this, &CloudRecords::Poll);
+  Engine::Application& application = Engine::Application::Current();
+  application.FocusChanged.Add(this, [this](bool hasFocus) { _nextCheck = hasFocus ? 0 : _nextCheck; });
+  application.PauseChanged.Add(this, [this](bool isPaused) { _nextCheck = isPaused ? _nextCheck : 0; });
 }
 
 void CloudRecords::Request(std::int64_t since, const Action<bool, CloudSave>& done) {
@@ -66,7 +55,6 @@ void CloudRecords::Load(Action<bool, StoredRecords> done) {
       co_await Engine::Until([&] { return isRead.has_value() || !self; });
       if (!self) co_return;
       if (*isRead) {
-        MergeRecords(_remote, save.records);
         _revision = save.revision;
         done(true, save.records);
         co_return;
@@ -78,44 +66,39 @@ void CloudRecords::Load(Action<bool, StoredRecords> done) {
 }
 
 void CloudRecords::Store(std::string record, Engine::StoredRecord members, Action<bool> done) {
-  MergeRecords(_waiting, {{std::move(record), std::move(members)}});
+  for (auto& [member, text] : members) _waiting[record][member] = std::move(text);
   _callbacks.Add(std::move(done));
 }
 
 void CloudRecords::Poll() {
   const double now = Engine::Time::Real();
-  if (!_waiting.empty() && !_isStoring && now >= _nextStore) SendStored();
+  // The last frame before the game goes to the background is the last chance to send something.
+  const bool isLeaving = !Engine::Application::Current().HasFocus() || Engine::Application::Current().IsPaused();
+  if (!_waiting.empty() && !_isStoring && (isLeaving || now >= _nextStore)) SendStored();
   if (!_isChecking && now >= _nextCheck) CheckForChanges();
 }
 
 void CloudRecords::SendStored() {
   _isStoring = true;
-  ++_stores;
   const StoredRecords records = std::exchange(_waiting, {});
-  const Engine::Event<bool> callbacks = std::exchange(_callbacks, {});
-  const auto onStored = [this, records, callbacks](bool isRead, const CloudStored& result) {
+  const auto onStored = [this, callbacks = std::exchange(_callbacks, {})](bool isRead, const CloudStored& result) {
     _isStoring = false;
     const bool isStored = isRead && result.statusCode == 0;
-    if (isStored) {
-      MergeRecords(_remote, records);
-      _pause.Reset();
-    }
+    if (isStored) _pause.Reset();
+    if (isStored && result.revision == _revision + 1)
+      _revision = result.revision;  // else another device has stored too
     _nextStore = Engine::Time::Real() + (isStored ? SecondsBetweenStores : _pause.Next());
     callbacks.Raise(isStored);
   };
-  MarketingSDK::BackendServiceManager().SendQueryForJson<CloudStored>("putSave", PutSaveQuery, {this, onStored},
-                                                                      {{"records", Engine::WriteJson(records)}}, false,
-                                                                      CloudTimeout, false);
+  MarketingSDK::BackendServiceManager().SendQueryForJson<CloudStored>(
+      "putSave", PutSaveQuery, {this, onStored}, {{"records", Engine::WriteJson(records)}}, false, CloudTimeout, false);
 }
 
 void CloudRecords::CheckForChanges() {
   _isChecking = true;
-  Request(_revision, {this, [this, stores = _stores](bool isRead, const CloudSave& save) {
+  Request(_revision, {this, [this](bool isRead, const CloudSave& save) {
                         _isChecking = false;
                         _nextCheck = Engine::Time::Real() + SecondsBetweenChecks;
-                        // An answer from before a store of this device would look like a change by another one.
-                        if (!isRead || stores != _stores || _isStoring) return;
-                        _revision = save.revision;
-                        if (MergeRecords(_remote, save.records)) ChangedElsewhere.Raise();
+                        if (isRead && save.revision > _revision && !_isStoring) ChangedElsewhere.Raise();
                       }});
 }

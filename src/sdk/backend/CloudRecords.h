@@ -2,7 +2,7 @@
 #include "engine/storage/RecordStoreTransport.h"
 #include "sdk/backend/RetryPause.h"
 
-// Syncs the player's saves between devices through the backend.
+// Syncs the player's saves between devices through the backend, which numbers every change of them (its revision).
 class CloudRecords : public Engine::RecordTransport {
  public:
   CloudRecords();
@@ -19,12 +19,10 @@ class CloudRecords : public Engine::RecordTransport {
   // Requests the records that are newer than a revision.
   void Request(std::int64_t since, const Engine::Action<bool, CloudSave>& done);
 
-  Engine::StoredRecords _remote;  // as this device last read or stored them
-  std::int64_t _revision = 0;     // of the last check
+  std::int64_t _revision = 0;      // this device knows everything up to it
   Engine::StoredRecords _waiting;  // stored together in one request
   Engine::Event<bool> _callbacks;
   bool _isStoring = false, _isChecking = false;
-  int _stores = 0;
   double _nextStore = 0, _nextCheck = 0;
   RetryPause _pause;
 };

@@ -44,8 +44,8 @@ bool IsSame(const std::string& key, std::int64_t a, std::int64_t b, std::int64_t
 }
 
 int ToInt(std::int64_t number) {
-  return static_cast<int>(std::clamp<std::int64_t>(number, std::numeric_limits<int>::min(),
-                                                   std::numeric_limits<int>::max()));
+  return static_cast<int>(
+      std::clamp<std::int64_t>(number, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
 }
 
 }  // namespace

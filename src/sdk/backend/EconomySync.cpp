@@ -2,6 +2,8 @@
 
 #include "engine/data/Record.h"
 #include "engine/frame/Time.h"
+#include "engine/input/Dump.h"
+#include "sdk/core/MarketingSDK.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/save/SaveStores.h"
@@ -13,6 +15,14 @@ using Engine::JsonValue;
 namespace {
 
 const SaveDefinitionClass<EconomySave> economySaved;
+
+const Engine::DumpPart backendDump("backend", []() -> JsonValue {
+  std::size_t unsent = 0;
+  for (const auto& [player, ledger] : EconomySave::Ledgers) unsent += ledger.unsent.size();
+  return JsonValue::Members{{"region", MarketingSDK::BackendServiceManager().Region()},
+                            {"isReached", MarketingSDK::IsConnectedToInternet()},
+                            {"unsentChanges", static_cast<std::int64_t>(unsent)}};
+});
 
 constexpr int SyncTimeout = 8;  // seconds
 constexpr const char* SyncEventsQuery = "mutation SyncEvents($events: AWSJSON!) { syncEvents(events: $events) }";
@@ -89,7 +99,7 @@ void EconomySync::Continue() {
   _hasUrgentChange = !events.empty();
   if (!events.empty())
     Send(events);
-  else if (_isFetchWanted)
+  else if (_isFetchWanted && !_backend.OnUserDataUpdated.IsEmpty())  // the game scene is loaded
     SendFetch();
 }
 
@@ -114,7 +124,6 @@ void EconomySync::Send(const std::vector<EconomyEvent>& events) {
 void EconomySync::SendFetch() {
   _isBusy = true;
   const auto onFetched = [this, player = Player()](bool isRead, const std::map<std::string, JsonValue>& values) {
-    // Without a listener the game scene is just being loaded. It asks again when it is ready.
     const bool isUsed = isRead && player == Player() && !_backend.OnUserDataUpdated.IsEmpty();
     if (isUsed) {
       BackendServiceManager::UserData userData;
@@ -136,7 +145,9 @@ void EconomySync::OnFetched(const BackendServiceManager::UserData& userData) {
   _fetchedPlayer = Player();
   _hasUrgentChange = true;
   Save();
-  const auto has = [&changed](const char* key) { return std::find(changed.begin(), changed.end(), key) != changed.end(); };
+  const auto has = [&changed](const char* key) {
+    return std::find(changed.begin(), changed.end(), key) != changed.end();
+  };
   if (has("levelv2") && !has("level")) changed.push_back("level");  // the name that its listeners know
   _backend.OnUserDataUpdated.Raise(changed);
 }

@@ -36,7 +36,7 @@ class LiveSubscriptions : public Engine::Tracked {
   std::map<int, Entry> _entries;
   int _lastId = 0;
   std::unique_ptr<Engine::WebSocket> _socket;
-  std::string _token;  // that the socket was opened with
+  std::string _token;     // that the socket was opened with
   bool _isReady = false;  // the server has accepted the token
   bool _isLost = false;
   double _nextConnection = 0, _lastMessage = 0, _lastPing = 0;

@@ -2,6 +2,7 @@
 
 #include "engine/data/DateText.h"
 #include "engine/data/Record.h"
+#include "sdk/backend/CloudRecords.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/iap/IAPManager.h"
 #include "sdk/core/save/PlayerSwitch.h"
@@ -25,18 +26,33 @@ constexpr const char* SetUsernameQuery =
 // Values arrive as texts or as numbers.
 std::string TextOf(const JsonValue& value) { return value.IsText() ? *value.AsText() : ToText(value); }
 
+std::unique_ptr<Engine::RecordTransport> MakeCloudRecords() { return std::make_unique<CloudRecords>(); }
+
 }  // namespace
 
-NetworkBackend::NetworkBackend(Engine::Loop& loop) : Service(loop), _session(BackendServers::All()), _live(_session), _economy(*this, _session) {
+NetworkBackend::NetworkBackend(Engine::Loop& loop)
+    : Service(loop), _session(BackendServers::All()), _live(_session), _economy(*this, _session) {
   if (_session.HasServers()) MarketingSDK::UseBackend(this);
 }
 
 NetworkBackend::~NetworkBackend() {
   if (&MarketingSDK::BackendServiceManager() == this) MarketingSDK::UseBackend(nullptr);
+  if (SaveManager::Transport == &MakeCloudRecords) SaveManager::Transport = nullptr;
+}
+
+void NetworkBackend::PrepareSaves() {
+  for (const BackendServer& server : BackendServers::All())
+    if (server.keepsSaves) SaveManager::Transport = &MakeCloudRecords;
 }
 
 void NetworkBackend::Ping(int timeoutInMilliseconds, const Engine::Action<bool>& onComplete) {
-  _session.Ping(timeoutInMilliseconds / 1000.0, onComplete);
+  _session.Ping(timeoutInMilliseconds / 1000.0, {this, [this, onComplete](bool isReached) {
+                                                   // After a break, catch up with what has happened on the backend.
+                                                   if (isReached && !std::exchange(_isReached, isReached))
+                                                     _economy.Fetch({});
+                                                   _isReached = isReached;
+                                                   onComplete(isReached);
+                                                 }});
 }
 
 void NetworkBackend::Post(const BackendQuery& query, const Engine::Action<BackendResponse>& onResponse) {
@@ -68,7 +84,8 @@ void NetworkBackend::RequestIAPInfoUpdate(const std::string& placements) {
 
 void NetworkBackend::SwitchAccount(const BackendAccount& account, const Engine::Action<>& done) {
   PlayerSwitch::Run([this, account, done]() -> Engine::Task<> {
-    // The account comes first: if the game dies before the next line, no player's data is overwritten at the next start.
+    // The account comes first: if the game dies before the next line, no player's data is overwritten at the next
+    // start.
     _session.UseAccount(account);
     SaveManager::SwitchPlayer(account.userId);
     bool hasEnded = false;

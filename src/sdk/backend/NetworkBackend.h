@@ -11,6 +11,8 @@ class NetworkBackend : public BackendServiceManager, public Engine::Service {
  public:
   explicit NetworkBackend(Engine::Loop& loop);
   ~NetworkBackend() override;
+  // Syncs the saves through the backend if there is one that keeps them. Call it before the saves are loaded.
+  static void PrepareSaves();
 
   int Subscribe(BackendSubscription subscription) override { return _live.Add(std::move(subscription)); }
   void Unsubscribe(int id) override { _live.Remove(id); }
@@ -37,4 +39,5 @@ class NetworkBackend : public BackendServiceManager, public Engine::Service {
   BackendSession _session;
   LiveSubscriptions _live;
   EconomySync _economy;
+  bool _isReached = false;
 };

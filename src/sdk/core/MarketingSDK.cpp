@@ -71,6 +71,7 @@ void List(ModuleType type, std::map<ModuleType, std::vector<ModuleInfo>>& module
 
 void MarketingSDK::Start() {
   SDKLog::LogLevel = Settings().LogLevel;
+  NetworkBackend::PrepareSaves();
   if (!SaveManager::Start([] { Start(); })) return;
   MainThreadDispatcher::Instance().GetObject().Add<ApplicationEvents>();
   Engine::Loop::Of<NetworkBackend>();

@@ -39,9 +39,9 @@ struct MarketingSettings {
   std::string InviteLinkTemplate;
   std::vector<std::string> InviteLinkCustomDomains;
   std::string termsOfUseAddress, privacyPolicyAddress;
-  std::string consentRegionAddress;  // an https URL; if empty, the region stays unknown
+  std::string consentRegionAddress;           // an https URL; if empty, the backend is asked
   std::vector<BackendServer> backendServers;  // the fastest one is used; without any, the game is offline
-  bool useTestStore = true;          // purchases succeed at once for free; if false, there is no store
+  bool useTestStore = true;                   // purchases succeed at once for free; if false, there is no store
   std::string legacySavePassPhrase;
   QuietPeriod notificationQuietPeriod;
   int maximumDelayedNotifications = 5;
@@ -57,7 +57,7 @@ struct MarketingSettings {
                        (IAPInfoSource, LogLevel, isActiveTallymetric, GameType, TrackingEnvironment, overrideAppName,
                         InviteLinkTemplate, InviteLinkCustomDomains, termsOfUseAddress, privacyPolicyAddress,
                         legacySavePassPhrase, notificationQuietPeriod, maximumDelayedNotifications,
-                        consentRegionAddress, backendServers, useTestStore, clearNotificationsOnForeground, notificationChannels,
-                        notificationSmallIcon, notificationLargeIcon, SDKConfigs),
+                        consentRegionAddress, backendServers, useTestStore, clearNotificationsOnForeground,
+                        notificationChannels, notificationSmallIcon, notificationLargeIcon, SDKConfigs),
                        (), ())
 };

@@ -8,6 +8,8 @@
 
 namespace Server {
 
+class Call;
+
 // What the server knows of a player, by player id.
 struct Player {
   static constexpr auto Table = "players";
@@ -24,6 +26,15 @@ struct Player {
   }
 
   BOOST_DESCRIBE_CLASS(Player, (), (Username, Country, UserData, SocialId, FriendIds, LastEvent), (), ())
+};
+
+// Hears of the levels that players win. A feature registers one with a constant:
+//
+//   const LevelObserver weeklyLevels([](Call& call, int before, int after) { ... });
+struct LevelObserver {
+  using Handler = void (*)(Call& call, int before, int after);
+  explicit LevelObserver(Handler handler) { All().push_back(handler); }
+  static std::vector<Handler>& All();
 };
 
 }  // namespace Server

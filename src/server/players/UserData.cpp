@@ -61,15 +61,23 @@ const Operation SyncEvents("syncEvents", [](Call& call) {
   std::string error;
   if (!Engine::ReadJson(call.Argument<std::string>("events"), events, error)) throw Refusal("The events: " + error);
   auto player = call.Records.Get<Player>(call.PlayerId);
+  const int level = player.Level();
   for (const EconomyEvent& event : events) {
     if (event.number <= player.LastEvent) continue;
     Apply(event, player.UserData);
     player.LastEvent = event.number;
   }
   call.Records.Put(call.PlayerId, player);
+  if (player.Level() > level)
+    for (const LevelObserver::Handler handler : LevelObserver::All()) handler(call, level, player.Level());
   return SyncAnswer{0, player.LastEvent};
 });
 
 }  // namespace
+
+std::vector<LevelObserver::Handler>& LevelObserver::All() {
+  static std::vector<Handler> all;
+  return all;
+}
 
 }  // namespace Server

@@ -61,10 +61,15 @@ std::vector<SimulatedPlayer> MakePlayers(const PopulationData& data, Engine::Ran
 // Players of similar levels make a team. Those who join later go to the teams of beginners.
 std::vector<SimulatedTeam> MakeTeams(const PopulationData& data, Engine::RandomSource& random,
                                      std::vector<SimulatedPlayer>& players, Engine::DateTime created) {
+  Engine::RandomSource spreads(data.players);
+  std::vector<double> ranks;
+  for (const SimulatedPlayer& player : players) {
+    const double spread = std::pow(2, 1 - 2 * spreads.Unit());  // from half to double
+    ranks.push_back(player.LevelsAt(created) * (player.HasJoined(created) ? spread : 1));
+  }
   std::vector<int> order(players.size());
   std::iota(order.begin(), order.end(), 0);
-  std::stable_sort(order.begin(), order.end(),
-                   [&](int a, int b) { return players[a].LevelsAt(created) < players[b].LevelsAt(created); });
+  std::ranges::stable_sort(order, {}, [&](int player) { return ranks[player]; });
   const auto firstPresent =
       std::partition_point(order.begin(), order.end(), [&](int player) { return !players[player].HasJoined(created); });
   const auto joinTeam = [&](std::vector<SimulatedTeam>& teams, int player, int team) {
@@ -90,8 +95,10 @@ std::vector<SimulatedTeam> MakeTeams(const PopulationData& data, Engine::RandomS
     team.Description = AnyOf(data.teamDescriptions, random);
     team.Logo = Engine::ToText(random.Range(0, data.logos));
     team.IsOpen = random.Chance(0.7f);
-    const int lowest = team.Members.empty() ? 0 : players[team.Members.front()].LevelsAt(created);
-    team.RequiredLevel = std::clamp(lowest, 0, data.lastLevel) / 10 * 10;
+    int lowest = data.lastLevel;
+    for (const int member : team.Members)
+      if (players[member].HasJoined(created)) lowest = std::min(lowest, players[member].LevelsAt(created));
+    team.RequiredLevel = lowest / 10 * 10;
     if (!team.Members.empty())
       std::swap(team.Members.front(), team.Members[random.Range(0, static_cast<int>(team.Members.size()))]);
   }

@@ -14,6 +14,7 @@ constexpr std::int64_t SlotSeconds = 300;  // in each slot, the team does one th
 constexpr std::int64_t MostSlots = 144;    // after a long absence only the last half day is told
 constexpr int WantedMembers = 12;          // a smaller team attracts simulated players,
 constexpr int FewMembers = 5;              // and one that is smaller still quickly
+constexpr int RecentMessages = 40;         // which mates answer and remember
 constexpr int LowestLevel = 21;            // at which the game opens teams
 constexpr std::int64_t Day = 86400;
 
@@ -80,14 +81,17 @@ class TeamMates {
   }
 
   void AskForLives(Engine::RandomSource& random) {
-    if (const auto mates = Mates(); !mates.empty()) _chat.RequestLives(_teamId, OneOf(mates, random), _time);
+    std::vector<std::string> mates = Mates();
+    for (const TeamMessage& message : _chat.Page(_teamId, RecentMessages))
+      if (message.message_type == TeamMessageTypes::Lives) std::erase(mates, message.user_id);
+    if (!mates.empty()) _chat.RequestLives(_teamId, OneOf(mates, random), _time);
   }
 
   // Gives a life to the latest request that can take one.
   bool Help(Engine::RandomSource& random, bool onlyRealPlayers) {
     const std::vector<std::string> mates = Mates();
     if (mates.empty()) return false;
-    for (const TeamMessage& request : _chat.Page(_teamId, 40))
+    for (const TeamMessage& request : _chat.Page(_teamId, RecentMessages))
       if (request.message_type == TeamMessageTypes::Lives &&
           !(onlyRealPlayers && _teams.IsSimulated(request.user_id)) &&
           _chat.GiveLife(_teamId, request.msg_id, OneOf(mates, random)))

@@ -59,7 +59,9 @@ Teams::Members Teams::MembersOfSimulated(const std::string& teamId) const {
   const SimulatedTeam* simulated = _population->FindTeam(teamId);
   for (const int index : simulated ? simulated->Members : std::vector<int>())
     if (const SimulatedPlayer& player = _population->Players[index]; player.HasJoined(_call.Now)) {
-      const int role = members.empty() ? LeaderRole : BasicRole, helps = player.LevelsAt(_call.Now) / 3;
+      const int role = members.empty() ? LeaderRole : BasicRole;
+      const int generosity = static_cast<int>(player.LevelsPerDay * 1000) % 50;  // any property that stays
+      const int helps = player.LevelsAt(_call.Now) * generosity / 100;
       members[player.Id] = {role, ApprovedStatus, helps, Now() - MonthInSeconds};
     }
   return members;

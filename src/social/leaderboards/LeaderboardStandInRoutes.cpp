@@ -6,5 +6,4 @@ const ScreenRoute LeaderboardStandInRoutes[] = {
     // This route must first close "NoNewLevelsYetPopup" and its own popup.
     ScreenRoute::StandIn<RequestShowEndlessLeagueLeaderboardPopup>("EndlessLeagueLeaderboardPopup"),
     ScreenRoute::StandIn<RequestShowEndlessLeagueUnlockPopup>("EndlessLeague_EnterPopUp"),
-    ScreenRoute::StandIn<RequestWeeklyInfoTutorialPopup>("WeeklyInfoTutorialPopup"),
 };

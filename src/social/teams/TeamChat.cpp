@@ -78,6 +78,7 @@ void TeamManager::GetAndLoadTeamMessages() {
     ShowNewestPage(page);
   };
   SocialGroupManager::GetTeamMessages(_chatTeamId, PageSize(*_myPlayerTeamData), {}, {this, done});
+  GetAndUpdateTeamHealthStoreList();  // lives may also have come while nobody listened
 }
 
 void TeamManager::ShowNewestPage(const SocialGroupManager::Messages& page) {

@@ -6,7 +6,7 @@
 #include "engine/text/Label.h"
 #include "engine/text/LocalisedText.h"
 #include "foundation/signals/LeaderboardSignals.h"
-#include "social/leaderboards/FacebookConnectionManager.h"
+#include "social/network/FacebookConnectionManager.h"
 #include "ui/framework/AWindowController.h"
 #include "ui/framework/ScreenRoute.h"
 #include "ui/framework/UIWindow.h"

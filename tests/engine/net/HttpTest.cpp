@@ -72,15 +72,25 @@ TEST_F(HttpTest, EveryFaultOfAServerEndsTheRequestOnce) {
 }
 
 TEST_F(HttpTest, AnAnswerThatComesTwiceIsNotTakenForTheNextOne) {
-  int count = 0;
-  const RawServer server([&](RawServer::Connection& client) {
-    while (!client.ReadRequest().empty()) {
-      const std::string answer = Format("HTTP/1.1 200 OK\r\nContent-Length: 1\r\n\r\n{}", ++count);
-      client.Send(answer + answer);
+  for (const bool isLate : {false, true}) {
+    SCOPED_TRACE(isLate ? "the copy comes after the client has read the answer" : "the copy comes with the answer");
+    std::atomic<int> count = 0, taken = 0, copied = 0;
+    const RawServer server([&](RawServer::Connection& client) {
+      while (!client.ReadRequest().empty()) {
+        const std::string answer = Format("HTTP/1.1 200 OK\r\nContent-Length: 1\r\n\r\n{}", ++count);
+        client.Send(isLate ? answer : answer + answer);
+        while (isLate && taken < count) std::this_thread::yield();
+        if (isLate) client.Send(answer);
+        ++copied;
+      }
+    });
+    Client.AllowPlain(server.Address());
+    for (const char* expected : {"1", "2", "3"}) {
+      EXPECT_EQ(Fetch({.Address = server.Address()}).Body, expected);
+      ++taken;
+      WaitFor([&] { return copied == taken; });
     }
-  });
-  Client.AllowPlain(server.Address());
-  for (const char* expected : {"1", "2", "3"}) EXPECT_EQ(Fetch({.Address = server.Address()}).Body, expected);
+  }
 }
 
 TEST_F(HttpTest, TheLimitCountsTheBytesAfterDecompression) {

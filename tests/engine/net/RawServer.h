@@ -37,7 +37,11 @@ class RawServer {
   explicit RawServer(std::function<void(Connection&)> serve)
       : _thread([this, serve = std::move(serve)] { Run(serve); }) {}
   ~RawServer() {
-    _isStopping = true;
+    {
+      const std::lock_guard lock(_mutex);
+      _isStopping = true;
+      ::shutdown(_client, SHUT_RDWR);  // ends the wait for a client that keeps its connection
+    }
     boost::system::error_code ignored;
     boost::asio::io_context context;
     boost::asio::ip::tcp::socket(context).connect(_endpoint, ignored);  // ends the accept below
@@ -49,15 +53,24 @@ class RawServer {
   void Run(const std::function<void(Connection&)>& serve) {
     while (true) {
       boost::asio::ip::tcp::socket socket = _acceptor.accept();
-      if (_isStopping) return;
+      if (!Begin(socket.native_handle())) return;
       Connection connection(socket);
       serve(connection);
+      Begin(-1);
     }
+  }
+
+  bool Begin(int client) {
+    const std::lock_guard lock(_mutex);
+    _client = client;
+    return !_isStopping;
   }
 
   boost::asio::io_context _context;
   boost::asio::ip::tcp::acceptor _acceptor{_context, {boost::asio::ip::address_v4::loopback(), 0}};
   const boost::asio::ip::tcp::endpoint _endpoint = _acceptor.local_endpoint();
-  std::atomic<bool> _isStopping = false;
+  std::mutex _mutex;
+  bool _isStopping = false;
+  int _client = -1;
   std::thread _thread;
 };

@@ -9,8 +9,8 @@
 #include "player/PlayerUtils.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/services/AuthenticationsManager.h"
-#include "social/leaderboards/FacebookConnectionManager.h"
 #include "social/leaderboards/LeaderboardRemoteConfigs.h"
+#include "social/network/FacebookConnectionManager.h"
 #include "ui/level/hud/LevelSkin.h"
 
 ENGINE_COMPONENT(LevelStartBanner);

@@ -11,8 +11,8 @@
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/services/AuthenticationsManager.h"
 #include "social/leaderboards/EndlessLeagueManager.h"
-#include "social/leaderboards/FacebookConnectionManager.h"
 #include "social/leaderboards/LeaderboardRemoteConfigs.h"
+#include "social/network/FacebookConnectionManager.h"
 #include "ui/framework/ScreenRoute.h"
 
 ENGINE_COMPONENT(MainMenuOptionsPopup);

@@ -125,6 +125,11 @@ void OptimizedScrollRect::OnBeginDrag(Engine::PointerEvent& event) {
   ScrollView::OnBeginDrag(event);
 }
 
+void OptimizedScrollRect::OnWheel(Engine::PointerEvent& event, Vec2 notches) {
+  _tween.Kill();
+  ScrollView::OnWheel(event, notches);
+}
+
 float OptimizedScrollRect::OffsetAtCenter(int index) const {
   const float middle = StartMargin() + static_cast<float>(SlotOf(index)) * Step() + _itemSize / 2;
   return std::clamp(middle - ViewLength() / 2, 0.0f, std::max(ContentLength() - ViewLength(), 0.0f));

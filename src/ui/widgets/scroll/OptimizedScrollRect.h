@@ -43,6 +43,7 @@ class OptimizedScrollRect : public Engine::ScrollView {
   void OnCreated() override;
   void OnLate() override;
   void OnBeginDrag(Engine::PointerEvent& event) override;
+  void OnWheel(Engine::PointerEvent& event, Vec2 notches) override;
 
  private:
   float Along(Vec2 size) const { return isVertical ? size.y : size.x; }

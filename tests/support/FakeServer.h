@@ -16,7 +16,7 @@ class FakeServer : public Engine::NetHost, public std::enable_shared_from_this<F
   void Answer(Engine::HttpRequest request, Answers answer) override {
     const std::string path = request.Address.substr(request.Address.find('/', 8));
     Requests.push_back(path);
-    if (IsDown) return answer({});
+    if (IsDown) return answer({.Failure = Failure});
     if (path == "/ping") return answer({.Status = 204});
     Engine::JsonValue body;
     std::string error;
@@ -24,7 +24,9 @@ class FakeServer : public Engine::NetHost, public std::enable_shared_from_this<F
     if (path == "/sign-up") {
       const std::string user = "player-" + std::to_string(++SignUps);
       Passwords[user] = "secret of " + user;
-      return answer({201, ToText(SignIn(user).Set("user_id", user))});
+      Engine::JsonValue result = SignIn(user);
+      result.Set("user_id", user);
+      return answer({201, ToText(result)});
     }
     if (path == "/sign-in") {
       const std::string user = *body["user_id"].AsText();
@@ -55,6 +57,7 @@ class FakeServer : public Engine::NetHost, public std::enable_shared_from_this<F
   std::string User;                                      // who has sent the query
   int SignUps = 0, Connections = 0;
   bool IsDown = false;  // no request is answered
+  Engine::HttpFailure Failure = Engine::HttpFailure::NotReached;  // while it is down
   std::string NextAnswer = R"({"data": {}})";
   std::function<void(const Engine::JsonValue& query, const Answers&)> Respond;  // instead of NextAnswer
   std::vector<std::string> Requests;                                            // their paths

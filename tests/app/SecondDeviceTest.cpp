@@ -25,10 +25,12 @@ class SecondDeviceTest : public WholeGameTest {
   SecondDeviceTest() {
     BackendServers::Chosen = std::vector{BackendServer{"test", Address}};
     Server->Respond = [this](const JsonValue& query, const FakeServer::Answers& answer) {
-      const std::string& text = *query["query"].AsText();
-      const std::string field = text.substr(text.find('{') + 2, text.find('(', text.find('{')) - text.find('{') - 2);
-      const JsonValue data = JsonValue::Members{{field, ToText(Result(text, query["variables"]))}};
-      answer({200, ToText(JsonValue::Members{{"data", data}})});
+      for (const char* field : {"getUserData", "syncEvents", "getSave", "putSave", "leaderboardAction"}) {
+        if (query["query"].AsText()->find(field) == std::string::npos) continue;
+        const JsonValue data = JsonValue::Members{{field, ToText(Result(field, query["variables"]))}};
+        return answer({200, ToText(JsonValue::Members{{"data", data}})});
+      }
+      answer({500});
     };
   }
   ~SecondDeviceTest() override { BackendServers::Chosen.reset(); }
@@ -43,26 +45,26 @@ class SecondDeviceTest : public WholeGameTest {
     return Begin();
   }
 
-  JsonValue Result(const std::string& text, const JsonValue& variables) {
+  JsonValue Result(const std::string& field, const JsonValue& variables) {
     Player& player = Players[Server->User];
-    const auto isFor = [&text](const char* field) { return text.find(field) != std::string::npos; };
     const auto read = [&variables](const char* name) {
       JsonValue value;
       std::string error;
       Engine::ParseJson(*variables[name].AsText(), value, error);
       return value;
     };
-    if (isFor("getUserData")) return player.Balances;
-    if (isFor("getSave"))
-      return JsonValue::Members{{"revision", player.Revision},
-                                {"records", *variables["since"].AsWhole() < player.Revision ? player.Saves
-                                                                                           : JsonValue::EmptyObject()}};
-    if (isFor("putSave")) {
+    if (field == "getUserData") return player.Balances;
+    if (field == "getSave")
+      return JsonValue::Members{
+          {"revision", player.Revision},
+          {"records", *variables["since"].AsWhole() < player.Revision ? player.Saves : JsonValue::EmptyObject()}};
+    if (field == "putSave") {
       player.Saves.Merge(read("records"));
       return JsonValue::Members{{"statusCode", 0}, {"revision", ++player.Revision}};
     }
-    if (isFor("syncEvents")) {
-      for (const JsonValue& event : read("events").Items()) {
+    if (field == "syncEvents") {
+      const JsonValue events = read("events");
+      for (const JsonValue& event : events.Items()) {
         if (*event["number"].AsWhole() <= player.LastEvent) continue;
         player.LastEvent = *event["number"].AsWhole();
         const std::string& key = *event["key"].AsText();
@@ -72,9 +74,7 @@ class SecondDeviceTest : public WholeGameTest {
       }
       return JsonValue::Members{{"statusCode", 0}, {"last", player.LastEvent}};
     }
-    if (isFor("leaderboardAction"))
-      return JsonValue::Members{{"statusCode", 0}, {"user_id", "player-1"}, {"password", "secret"}};
-    return nullptr;
+    return JsonValue::Members{{"statusCode", 0}, {"user_id", "player-1"}, {"password", Server->Passwords["player-1"]}};
   }
 
   static constexpr const char* Address = "https://backend.test";

@@ -1,0 +1,24 @@
+#include "sdk/backend/PlayerNotice.h"
+
+#include <set>
+
+#include "engine/frame/Loop.h"
+#include "engine/text/Terms.h"
+#include "sdk/core/MarketingSDK.h"
+
+namespace {
+
+struct PlayerNotices : Engine::Service {
+  using Service::Service;
+  std::set<std::string> Shown;
+};
+
+}  // namespace
+
+void TellPlayer(const char* term) {
+  if (!Engine::Loop::Of<PlayerNotices>().Shown.insert(term).second) return;
+  Engine::RunTask([term]() -> Engine::Task<> {
+    co_await Engine::Until([] { return MarketingSDK::InfoDialog && MarketingSDK::InfoDialog.IsAlive(); });
+    MarketingSDK::ShowInfoDialogPanel(Engine::Terms::Current().Text(term));
+  });
+}

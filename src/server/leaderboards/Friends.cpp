@@ -1,0 +1,69 @@
+// The board of the people whom the player knows from the social network.
+#include <algorithm>
+#include <tuple>
+
+#include "engine/data/Record.h"
+#include "server/core/Data.h"
+#include "server/core/Operation.h"
+#include "server/leaderboards/Rows.h"
+#include "server/players/Player.h"
+
+namespace Server {
+
+namespace {
+
+// Somebody in the social network that the game brings along.
+struct Person {
+  std::string id, name;
+  BOOST_DESCRIBE_CLASS(Person, (), (id, name), (), ())
+};
+
+struct FriendsAnswer {
+  std::vector<FriendRow> friendList;
+  BOOST_DESCRIBE_CLASS(FriendsAnswer, (), (friendList), (), ())
+};
+
+// The accounts of that network are named PERSON_SECRET, so that two players can be the same person.
+std::string PersonOf(const std::string& socialId) { return socialId.substr(0, socialId.rfind('_')); }
+
+const Operation FriendsBoard("leaderboardAction", "friendFBFriendListLeaderboard", [](Call& call) {
+  FriendsAnswer answer{FriendsOf(call)};
+  FriendRow own = AsFriend(DescribePlayer(call, call.PlayerId));
+  own.fbID = PersonOf(call.Records.Get<Player>(call.PlayerId).SocialId);
+  answer.friendList.push_back(std::move(own));
+  std::sort(answer.friendList.begin(), answer.friendList.end(), [](const FriendRow& a, const FriendRow& b) {
+    return std::tuple(-a.level, -a.eS, a.username) < std::tuple(-b.level, -b.eS, b.username);
+  });
+  return answer;
+});
+
+// Everybody plays: a person whom no player has chosen progresses like one of the simulated players.
+PlayerRow FindGameOf(Call& call, const std::string& person) {
+  for (const auto& [id, player] : call.Records.List<Player>())
+    if (id != call.PlayerId && !player.SocialId.empty() && PersonOf(player.SocialId) == person)
+      return DescribePlayer(call, id);
+  const auto& players = Population::Of(call)->Players;
+  Engine::RandomSource random = call.RandomFor("friend " + person);
+  const SimulatedPlayer* chosen = nullptr;
+  for (int tries = 0; tries < 20 && (!chosen || !chosen->HasJoined(call.Now)); ++tries)
+    chosen = &players[static_cast<std::size_t>(random.Range(0, static_cast<int>(players.size())))];
+  return DescribePlayer(call, *chosen);
+}
+
+}  // namespace
+
+std::vector<FriendRow> FriendsOf(Call& call) {
+  static const auto people = ReadData<std::vector<Person>>("../social/People");
+  const std::vector<std::string> ids = call.Records.Get<Player>(call.PlayerId).FriendIds;
+  std::vector<FriendRow> rows;
+  for (const Person& person : people) {
+    if (std::find(ids.begin(), ids.end(), person.id) == ids.end()) continue;
+    FriendRow row = AsFriend(FindGameOf(call, person.id));
+    row.username = person.name;
+    row.fbID = person.id;
+    rows.push_back(std::move(row));
+  }
+  return rows;
+}
+
+}  // namespace Server

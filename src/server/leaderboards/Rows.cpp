@@ -1,0 +1,109 @@
+#include "server/leaderboards/Rows.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "server/players/Player.h"
+#include "server/teams/Teams.h"
+
+namespace Server {
+
+namespace {
+
+// Levels behind the last one are those of the endless league.
+void SetLevels(PlayerRow& row, int levels, int lastLevel) {
+  row.l = std::clamp(levels, 1, lastLevel + 1);
+  row.eS = std::max(levels - lastLevel - 1, 0);
+}
+
+}  // namespace
+
+PlayerRow DescribePlayer(Call& call, const std::string& id) {
+  const auto population = Population::Of(call);
+  if (const SimulatedPlayer* player = population->FindPlayer(id)) return DescribePlayer(call, *player);
+  const Player player = call.Records.Get<Player>(id);
+  PlayerRow row;
+  row.uID = id;
+  row.u = player.Username;
+  SetLevels(row, player.Level(), population->LastLevel);
+  Teams teams(call);
+  row.tID = teams.TeamOf(id);
+  if (const std::optional<Team> team = row.tID.empty() ? std::nullopt : teams.Find(row.tID)) {
+    row.tL = team->Logo;
+    row.tN = team->Name;
+  }
+  return row;
+}
+
+PlayerRow DescribePlayer(Call& call, const SimulatedPlayer& player) {
+  const auto population = Population::Of(call);
+  PlayerRow row;
+  row.uID = player.Id;
+  row.u = player.Name;
+  SetLevels(row, player.LevelsAt(call.Now), population->LastLevel);
+  if (player.Team >= 0) {
+    const SimulatedTeam& team = population->Teams[static_cast<std::size_t>(player.Team)];
+    row.tID = team.Id;
+    row.tL = team.Logo;
+    row.tN = team.Name;
+  }
+  return row;
+}
+
+std::vector<PlayerRow> AllPlayers(Call& call, bool onlyOwnCountry) {
+  const std::string country = call.Records.Get<Player>(call.PlayerId).Country;
+  std::vector<PlayerRow> rows;
+  for (const SimulatedPlayer& player : Population::Of(call)->Players)
+    if (player.HasJoined(call.Now) && (!onlyOwnCountry || player.LivesIn(country)))
+      rows.push_back(DescribePlayer(call, player));
+  for (const auto& [id, player] : call.Records.List<Player>())
+    if (!onlyOwnCountry || player.Country == country) rows.push_back(DescribePlayer(call, id));
+  std::sort(rows.begin(), rows.end(), [](const PlayerRow& a, const PlayerRow& b) {
+    return std::tuple(-a.l, -a.eS, a.u, a.uID) < std::tuple(-b.l, -b.eS, b.u, b.uID);
+  });
+  return rows;
+}
+
+// The teams of a country are those whose leader lives there.
+std::vector<TeamRow> AllTeams(Call& call, bool onlyOwnCountry) {
+  const auto population = Population::Of(call);
+  const std::string country = call.Records.Get<Player>(call.PlayerId).Country;
+  const auto livesHere = [&](const std::string& id) {
+    const SimulatedPlayer* player = population->FindPlayer(id);
+    return player ? player->LivesIn(country) : call.Records.Get<Player>(id).Country == country;
+  };
+  Teams teams(call);
+  std::vector<TeamRow> rows;
+  for (const auto& [id, team] : teams.All()) {
+    const Teams::Members members = onlyOwnCountry ? teams.MembersOf(id) : Teams::Members();
+    const bool isLocal = std::any_of(members.begin(), members.end(), [&](const auto& member) {
+      return member.second.Role == LeaderRole && livesHere(member.first);
+    });
+    if (onlyOwnCountry && !isLocal) continue;
+    const TeamView view = teams.View(id, team);
+    TeamRow& row = rows.emplace_back();
+    row.tID = id;
+    row.tL = team.Logo;
+    row.tN = team.Name;
+    row.c = view.capacity;
+    row.mC = view.max_capacity;
+    row.tS = view.teamScore;
+  }
+  std::sort(rows.begin(), rows.end(), [](const TeamRow& a, const TeamRow& b) {
+    return std::tuple(-a.tS, a.tN, a.tID) < std::tuple(-b.tS, b.tN, b.tID);
+  });
+  return rows;
+}
+
+FriendRow AsFriend(const PlayerRow& player) {
+  FriendRow row;
+  static_cast<InfoRow&>(row) = player;
+  row.userID = player.uID;
+  row.username = player.u;
+  row.fbID = player.fbID;
+  row.level = player.l;
+  row.sortScore = static_cast<float>(player.l);
+  return row;
+}
+
+}  // namespace Server

@@ -1,0 +1,49 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "server/population/Population.h"
+
+// The rows of the leaderboards, in the format of the interface.
+namespace Server {
+
+struct InfoRow {
+  std::string tID, tL, tN;  // team
+  int eS = 0;               // score in the endless league
+  std::string lFID, uEID;   // looks of the season pass
+  BOOST_DESCRIBE_CLASS(InfoRow, (), (tID, tL, tN, eS, lFID, uEID), (), ())
+};
+
+struct PlayerRow : InfoRow {
+  std::string uID, u;
+  int l = 1;
+  std::string fbID;
+  BOOST_DESCRIBE_CLASS(PlayerRow, (InfoRow), (uID, u, l, fbID), (), ())
+};
+
+struct TeamRow : InfoRow {
+  int c = 0, tS = 0, mC = 0;
+  BOOST_DESCRIBE_CLASS(TeamRow, (InfoRow), (c, tS, mC), (), ())
+};
+
+struct FriendRow : InfoRow {
+  std::string userID, fbID, username;
+  int level = 1;
+  float sortScore = 0;
+  int score = 0;
+  BOOST_DESCRIBE_CLASS(FriendRow, (InfoRow), (userID, fbID, username, level, sortScore, score), (), ())
+};
+
+// Everybody who plays, simulated or not.
+PlayerRow DescribePlayer(Call& call, const std::string& id);
+PlayerRow DescribePlayer(Call& call, const SimulatedPlayer& player);
+std::vector<PlayerRow> AllPlayers(Call& call, bool onlyOwnCountry);  // best first
+
+std::vector<TeamRow> AllTeams(Call& call, bool onlyOwnCountry);  // best first
+
+// The people whom the player knows from the social network.
+std::vector<FriendRow> FriendsOf(Call& call);
+
+FriendRow AsFriend(const PlayerRow& player);
+
+}  // namespace Server

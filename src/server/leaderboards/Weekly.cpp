@@ -1,0 +1,140 @@
+// The weekly board: who of the player's friends and neighbours wins the most levels in a week.
+#include <algorithm>
+#include <cmath>
+#include <tuple>
+
+#include "engine/data/Record.h"
+#include "server/core/Data.h"
+#include "server/core/Operation.h"
+#include "server/leaderboards/Rows.h"
+#include "server/players/Player.h"
+
+namespace Server {
+
+namespace {
+
+struct Reward {
+  int rank = 0;
+  std::string reward;
+  int count = 0;
+  BOOST_DESCRIBE_CLASS(Reward, (), (rank, reward, count), (), ())
+};
+
+struct WeeklyRules {
+  int neighbours = 0;
+  std::vector<Reward> rewards;
+  BOOST_DESCRIBE_CLASS(WeeklyRules, (), (neighbours, rewards), (), ())
+};
+const WeeklyRules& Rules() {
+  static const auto rules = ReadData<WeeklyRules>("weekly");
+  return rules;
+}
+
+constexpr int LevelsOfAWeek = 6;  // that even a slow player wins; a race makes everybody play more
+
+// One player's part in one week, by "PLAYER/WEEK".
+struct WeekRecord {
+  static constexpr auto Table = "weekly_boards";
+  std::vector<std::string> Neighbours;  // chosen at the first request of the week
+  int FirstLevel = 1, Level = 1;        // at the start of the week, and now or at its end
+  bool IsClaimed = false;
+  BOOST_DESCRIBE_CLASS(WeekRecord, (), (Neighbours, FirstLevel, Level, IsClaimed), (), ())
+};
+
+struct WeeklyAnswer {
+  int eventID = 0;
+  std::vector<FriendRow> friendList;
+  int remainingTime = 0;
+  std::vector<Reward> rewards;
+  BOOST_DESCRIBE_CLASS(WeeklyAnswer, (), (eventID, friendList, remainingTime, rewards), (), ())
+};
+
+std::string KeyOf(const Call& call, int week) { return Engine::Format("{}/{}", call.PlayerId, week); }
+
+// The player takes part from the first request or won level on.
+WeekRecord CurrentWeek(Call& call, int week, int firstLevel) {
+  if (const auto record = call.Records.Find<WeekRecord>(KeyOf(call, week))) return *record;
+  WeekRecord record{.FirstLevel = firstLevel, .Level = firstLevel};
+  for (const SimulatedPlayer* player :
+       Population::Of(call)->Rivals(call, "week " + KeyOf(call, week), firstLevel, Rules().neighbours))
+    record.Neighbours.push_back(player->Id);
+  call.Records.Remove<WeekRecord>(KeyOf(call, week - 2));
+  call.Records.Put(KeyOf(call, week), record);
+  return record;
+}
+
+const LevelObserver WeeklyLevels([](Call& call, int before, int after) {
+  const int week = call.Event("weekly").Number;
+  WeekRecord record = CurrentWeek(call, week, before);
+  record.Level = after;
+  call.Records.Put(KeyOf(call, week), record);
+});
+
+WeeklyAnswer DescribeWeek(Call& call, int week, const WeekRecord& record, double partDone) {
+  WeeklyAnswer answer{.eventID = week, .rewards = Rules().rewards};
+  const auto add = [&](FriendRow row, int score) {
+    row.score = score;
+    row.sortScore = static_cast<float>(score);
+    answer.friendList.push_back(std::move(row));
+  };
+  const auto scoreOf = [&](const std::string& id) {
+    const SimulatedPlayer* player = Population::Of(call)->FindPlayer(id);
+    if (!player) {
+      const auto other = call.Records.Get<WeekRecord>(Engine::Format("{}/{}", id, week));
+      return other.Level - other.FirstLevel;
+    }
+    Engine::RandomSource random = call.RandomFor(Engine::Format("week {} {}", week, id));
+    const double levels = (LevelsOfAWeek + 14 * player->LevelsPerDay) * random.Range(0.5f, 1.5f);
+    return ScoreAt(random, partDone, static_cast<int>(std::lround(levels)));
+  };
+  add(AsFriend(DescribePlayer(call, call.PlayerId)), record.Level - record.FirstLevel);
+  std::vector<std::string> known;
+  for (FriendRow& row : FriendsOf(call)) {
+    known.push_back(row.userID);
+    add(row, scoreOf(row.userID));
+  }
+  for (const std::string& id : record.Neighbours)
+    if (std::find(known.begin(), known.end(), id) == known.end()) add(AsFriend(DescribePlayer(call, id)), scoreOf(id));
+  std::sort(answer.friendList.begin(), answer.friendList.end(), [](const FriendRow& a, const FriendRow& b) {
+    return std::tuple(-a.score, -a.eS, a.username, a.userID) < std::tuple(-b.score, -b.eS, b.username, b.userID);
+  });
+  return answer;
+}
+
+WeeklyAnswer PreviousWeek(Call& call, WeekRecord& record) {
+  const int week = call.Event("weekly").Number - 1;
+  record = call.Records.Get<WeekRecord>(KeyOf(call, week));
+  return DescribeWeek(call, week, record, 1);
+}
+
+const Operation Weekly("leaderboardAction", "weeklyLeaderboard", [](Call& call) {
+  const EventRun run = call.Event("weekly");
+  const int level = call.Records.Get<Player>(call.PlayerId).Level();
+  WeeklyAnswer answer = DescribeWeek(call, run.Number, CurrentWeek(call, run.Number, level), run.PartDone());
+  answer.remainingTime = run.SecondsLeft();
+  return answer;
+});
+
+const Operation WeeklyPrevious("leaderboardAction", "weeklyLeaderboardPrev", [](Call& call) {
+  WeekRecord record;
+  return PreviousWeek(call, record);
+});
+
+const Operation WeeklyGetReward("leaderboardAction", "weeklyGetReward", [](Call& call) {
+  WeekRecord record;
+  const WeeklyAnswer week = PreviousWeek(call, record);
+  const auto own = std::find_if(week.friendList.begin(), week.friendList.end(),
+                                [&](const FriendRow& row) { return row.userID == call.PlayerId; });
+  const int rank = static_cast<int>(own - week.friendList.begin()) + 1;
+  const bool hasReward = std::any_of(week.rewards.begin(), week.rewards.end(),
+                                     [rank](const Reward& reward) { return reward.rank == rank; });
+  if (!hasReward || record.IsClaimed || record.Neighbours.empty())
+    return Status{.statusCode = 1078, .statusMsg = "No reward waits", .available = false};
+  record.IsClaimed = true;
+  call.Records.Put(KeyOf(call, week.eventID), record);
+  return Status();
+});
+
+}  // namespace
+
+}  // namespace Server

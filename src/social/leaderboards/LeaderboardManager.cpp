@@ -1,0 +1,220 @@
+#include "social/leaderboards/LeaderboardManager.h"
+
+#include <algorithm>
+
+#include "analytics/TallymetricEventHelper.h"
+#include "app/game/GameManager.h"
+#include "engine/assets/RegisterComponent.h"
+#include "foundation/constants/Constants.h"
+#include "foundation/delayed/DelayedCall.h"
+#include "foundation/signals/LeaderboardSignals.h"
+#include "foundation/signals/MainMenuSignals.h"
+#include "meta/rewards/RewardClaim.h"
+#include "player/GlobalSaveData.h"
+#include "sdk/backend/BackendServiceManager.h"
+#include "sdk/core/MarketingSDK.h"
+#include "sdk/core/remote_config/RemoteConfigManager.h"
+#include "sdk/core/save/SaveManager.h"
+#include "sdk/core/util/TimeManager.h"
+#include "sdk/core/util/UserUtils.h"
+#include "social/leaderboards/LeaderboardRemoteConfigs.h"
+#include "social/leaderboards/LeaderboardSaveData.h"
+#include "social/leaderboards/WeeklyRewards.h"
+#include "ui/menu/pager/MainMenuPages.h"
+
+ENGINE_COMPONENT(LeaderboardManager);
+
+using Game::Common::Utils::DelayedCall;
+using Saved = LeaderboardSaveData;
+
+namespace {
+
+constexpr int BestRanks = 1000;  // reaching them marks the leaderboards on the navigation bar
+constexpr float RankDelay = 0.5f;
+constexpr int BannerRows = 5;
+
+int PositionOfPlayer(const std::vector<LeaderboardFriend>& rows) {
+  const auto found = std::find_if(
+      rows.begin(), rows.end(), [id = UserUtils::UserId()](const LeaderboardFriend& row) { return row.userID == id; });
+  return found == rows.end() ? -1 : static_cast<int>(found - rows.begin());
+}
+
+}  // namespace
+
+void LeaderboardManager::OnCreated() {
+  Singleton::OnCreated();
+  if (!IsInstance()) return;
+  LeaderboardBackendPlatform::Initialize(_destroyCancellation);
+  BannerEvents::RegisterLeaderboard(*this);
+  Signals::Get<UserNameSet>().AddListener(this, [this](const std::string&) { _usernameRequested = false; });
+  Signals::Get<LevelChanged>().AddListener(this, &LeaderboardManager::OnLevelChanged);
+  Signals::Get<GameStateChanged>().AddListener(this, [](GameState previous, GameState current) {
+    if (previous == GameState::FinishFail && current == GameState::Menu && GlobalSaveData::Level() == 1)
+      Signals::Get<RequestLeaderboardPanelUpdate>().Dispatch();
+  });
+  MarketingSDK::RemoteConfig().OnLoadingCompleted.Add(this, [this] {
+    CheckWeeklyLeaderboardUnlocked();
+    FetchPlayerRank();
+  });
+}
+
+void LeaderboardManager::OnDestroyed() {
+  if (IsInstance() && GameManager::IsReloadDestroy) {
+    IsConnectionSuccessful = false;
+    _destroyCancellation.Cancel();
+  }
+  Singleton::OnDestroyed();
+}
+
+void LeaderboardManager::OnLevelChanged() {
+  ++Saved::PlayerLastSavedWeeklyScore;
+  FetchPlayerRank();
+  if (GlobalSaveData::Level() == 2) Signals::Get<RequestLeaderboardPanelUpdate>().Dispatch();
+}
+
+void LeaderboardManager::FetchPlayerRank() {
+  if (!_isWatchingRank || GlobalSaveData::Level() == 1) return;
+  DelayedCall(RankDelay,
+              {this, [this] {
+                 LeaderboardBackendPlatform::GetPlayerLeaderboardRank({this, &LeaderboardManager::OnPlayerRankFetched});
+               }});
+}
+
+void LeaderboardManager::OnPlayerRankFetched(bool isRanked, int rank) {
+  const bool wasAmongBest = Saved::_playerLastWorldRank >= 1 && Saved::_playerLastWorldRank <= BestRanks;
+  if (!_isWatchingRank || !isRanked || rank > BestRanks || wasAmongBest) return;
+  _isWatchingRank = false;
+  Signals::Get<RequestLeaderboardPanelUpdate>().Dispatch();
+  Signals::Get<RequestChangeNavigationMenuItemExclamationVisibility>().Dispatch(MainMenuPages::Leaderboards, true);
+}
+
+void LeaderboardManager::ChangeConnectionStatus(bool isSuccessful) {
+  IsConnectionSuccessful = isSuccessful;
+  Signals::Get<Game::Leaderboard::LeaderboardPanel::LeaderboardConnectionStatusUpdated>().Dispatch(isSuccessful);
+}
+
+template <class Data>
+Action<bool, Data> LeaderboardManager::NoteConnection(const Action<bool, Data>& onComplete) {
+  return {this, [onComplete](bool isRead, const Data& data) {
+            onComplete(isRead, data);
+            ChangeConnectionStatus(isRead);
+          }};
+}
+
+void LeaderboardManager::GetLeaderboardPlayerData(LeaderboardMode mode,
+                                                  const Action<bool, LeaderboardPlayerData>& onComplete) {
+  LeaderboardBackendPlatform::GetLeaderboardPlayers(mode, NoteConnection(onComplete));
+}
+
+void LeaderboardManager::GetLeaderboardTeamData(LeaderboardMode mode,
+                                                const Action<bool, LeaderboardTeamData>& onComplete) {
+  LeaderboardBackendPlatform::GetLeaderboardTeams(mode, NoteConnection(onComplete));
+}
+
+void LeaderboardManager::GetLeaderboardWeeklyData(LeaderboardWeeklyType week,
+                                                  const Action<bool, LeaderboardWeeklyData>& onComplete) {
+  const auto onAnswer = [week, onComplete](bool isRead, const LeaderboardWeeklyData& data) {
+    if (isRead && week == LeaderboardWeeklyType::Current) {
+      const int position = PositionOfPlayer(data.friendList);
+      Saved::PlayerLastSavedWeeklyScore = position < 0 ? 0 : data.friendList[position].score;
+    }
+    onComplete(isRead, data);
+  };
+  LeaderboardBackendPlatform::GetLeaderboardWeekly(week,
+                                                   NoteConnection(Action<bool, LeaderboardWeeklyData>(this, onAnswer)));
+}
+
+void LeaderboardManager::GetFriendsLeaderboardData(const Action<bool>& onComplete) {
+  const auto onAnswer = [onComplete](bool isRead, const LeaderboardFriendsData& data) {
+    if (isRead) {
+      Saved::leaderboardFriends = data.friendList;
+      SortFriends(Saved::leaderboardFriends);
+      SaveManager::SaveField<Saved>({"leaderboardFriends"});
+    }
+    onComplete(isRead);
+    if (isRead) Signals::Get<LeaderboardFriendsFetched>().Dispatch();
+  };
+  MarketingSDK::BackendServiceManager().GetFriendsLeaderboardData({this, onAnswer}, _destroyCancellation);
+}
+
+void LeaderboardManager::SortFriends(std::vector<LeaderboardFriend>& friends) {
+  std::stable_sort(friends.begin(), friends.end(), [](const LeaderboardFriend& a, const LeaderboardFriend& b) {
+    return std::pair(a.level, a.eS) > std::pair(b.level, b.eS);
+  });
+}
+
+bool LeaderboardManager::CheckWeeklyLeaderboardUnlocked() {
+  const bool isUnlocked = GlobalSaveData::Level() >= LeaderboardRemoteConfigs::WeeklyUnlockLevel &&
+                          LeaderboardRemoteConfigs::WeeklyLeaderboardActive;
+  Saved::_weeklyLeaderboardUnlocked |= isUnlocked;
+  return isUnlocked;
+}
+
+bool LeaderboardManager::IsWeeklyLeaderboardUnlocked() { return Saved::_weeklyLeaderboardUnlocked; }
+
+void LeaderboardManager::StartWeek(const LeaderboardWeeklyData& week) {
+  Saved::LeaderboardWeeklyData = week;
+  Saved::_lastWeeklyEndDate = TimeManager::GetSystemTime() + std::chrono::seconds(week.remainingTime);
+  Saved::_lastWeeklyEventId = week.eventID;
+  SaveManager::SaveClassAtFrameEnd<Saved>();
+  MicroDelayedCall::Kill(_weeklyEndTimer, false);
+  _weeklyEndTimer = DelayedCall(
+      static_cast<float>(week.remainingTime + 1),
+      {this, [] { Signals::Get<Game::Leaderboard::LeaderboardPanel::LeaderboardWeeklyEnded>().Dispatch(); }});
+}
+
+bool LeaderboardManager::HasWeekEnded(DateTime now, const LeaderboardWeeklyData& week) {
+  const bool isOver = Saved::_lastWeeklyEndDate != DateTime() && now >= Saved::_lastWeeklyEndDate;
+  return isOver && (week.eventID == Saved::_lastWeeklyEventId + 1 || week.eventID < Saved::_lastWeeklyEventId);
+}
+
+void LeaderboardManager::ResetLastWeek() {
+  Saved::_lastWeeklyEndDate = {};
+  Saved::_lastWeeklyEventId = Saved::NoWeek;
+  SaveManager::SaveClassAtFrameEnd<Saved>();
+}
+
+int LeaderboardManager::WeeklyRank() const {
+  return _lastWeeklyData ? PositionOfPlayer(_lastWeeklyData->friendList) + 1 : 0;
+}
+
+std::vector<EventTypeAmount> LeaderboardManager::WeeklyRewards() const {
+  const int rank = WeeklyRank();
+  return rank > 0 ? GetLeaderboardWeeklyRewardsForRank(rank, _lastWeeklyData->rewards) : std::vector<EventTypeAmount>();
+}
+
+MenuRewardsAcquireType LeaderboardManager::GetEventMenuRewardType(int rank) {
+  return rank == 1 ? MenuRewardsAcquireType::ChestGold : MenuRewardsAcquireType::Default;
+}
+
+void LeaderboardManager::ClaimRewards(const std::string& title, const Action<bool>& onAnswered) {
+  if (!IsWeeklyUserRewardClaimable()) return onAnswered(false);
+  ClaimReward({.requester = "ShowingReward_WeeklyLeaderboard",
+               .rewards = WeeklyRewards(),
+               .diffInfo = {DiffReason::leaderboard, DiffReasonAction::leaderboard_claim},
+               .popup = {.AcquireType = GetEventMenuRewardType(WeeklyRank()),
+                         .Title = title,
+                         .AnimateTitle = true,
+                         .ShouldSkewText = true},
+               .send = {this, &LeaderboardBackendPlatform::GetLeaderboardWeeklyReward},
+               .onAnswered = onAnswered,
+               .showDelay = Game::Common::Constants::NavigationMenuTransitionDuration});
+}
+
+bool LeaderboardManager::CanShowInBannerLeaderboardPanel() { return !Saved::leaderboardFriends.empty(); }
+
+void LeaderboardManager::OnBannerClicked() {
+  TallymetricEventHelper::SendClickEvent("level_start_popup_banner", ClickButtonNames::Leaderboard);
+}
+
+std::vector<BannerLeaderboardPlayerData> LeaderboardManager::GetPlayerDatas() {
+  const std::vector<LeaderboardFriend>& friends = Saved::leaderboardFriends;
+  const int player = PositionOfPlayer(friends), count = std::min(BannerRows, static_cast<int>(friends.size()));
+  std::vector<BannerLeaderboardPlayerData> rows;
+  for (int i = 0; i < count; ++i) {
+    const int index = i == count - 1 && player >= count ? player : i;
+    const LeaderboardFriend& row = friends[index];
+    rows.push_back({row.username, row.level, index + 1, index == player, row.tL, row.fbID, row.eS});
+  }
+  return rows;
+}

@@ -1,0 +1,159 @@
+#include "social/leaderboards/ui/WeeklyLeaderboardContainer.h"
+
+#include "analytics/ClickButtonNames.h"
+#include "engine/assets/RegisterComponent.h"
+#include "engine/base/Text.h"
+#include "foundation/delayed/DelayedCall.h"
+#include "foundation/signals/LeaderboardSignals.h"
+#include "foundation/signals/MainMenuSignals.h"
+#include "player/PlayerUtils.h"
+#include "sdk/core/MarketingSDK.h"
+#include "sdk/core/services/AuthenticationsManager.h"
+#include "sdk/core/util/TimeManager.h"
+#include "social/leaderboards/LeaderboardManager.h"
+#include "social/leaderboards/LeaderboardRemoteConfigs.h"
+#include "social/leaderboards/LeaderboardSaveData.h"
+#include "social/network/FacebookConnectionManager.h"
+#include "ui/menu/pager/MainMenuPages.h"
+
+ENGINE_COMPONENT(WeeklyLeaderboardContainer);
+
+using Saved = LeaderboardSaveData;
+
+namespace {
+constexpr float ResultDelay = 5;  // seconds that the backend gets to close a week
+constexpr float ListMargin = 20;  // below the list while there is no button
+}
+
+void WeeklyLeaderboardContainer::OnCreated() {
+  LeaderboardContainer::OnCreated();
+  claimButton->Clicked.Add(this, &WeeklyLeaderboardContainer::OnClaimButtonClicked);
+  continueButton->Clicked.Add(this, &WeeklyLeaderboardContainer::OnContinueButtonClicked);
+  fbLoginButton->Clicked.Add(this, [] {
+    FacebookConnectionManager::Login("weekly_leaderboard");
+    SendClick(ClickButtonNames::FacebookLogin);
+  });
+  linkShareButton->Clicked.Add(this, [] {
+    Game::Common::Utils::Invite("leaderboard");
+    SendClick(ClickButtonNames::InviteFriends);
+  });
+  Signals::Get<Game::Leaderboard::LeaderboardPanel::LeaderboardWeeklyEnded>().AddListener(this, [this] {
+    Game::Common::Utils::DelayedCall(ResultDelay, {this, [this] { GetData(true, false); }});
+  });
+  Signals::Get<UpdateFacebookRelatedLeaderboards>().AddListener(this, [this](bool) {
+    ShowLockState();
+    if (!_board.IsFinished) ShowSocialBar();
+  });
+}
+
+bool WeeklyLeaderboardContainer::ExistsRemotely() const { return LeaderboardRemoteConfigs::WeeklyLeaderboardActive; }
+
+void WeeklyLeaderboardContainer::SelectLeaderboard() {
+  LeaderboardContainer::SelectLeaderboard();
+  ShowLockState();
+}
+
+void WeeklyLeaderboardContainer::ShowLockState() {
+  const bool isUnlocked = LeaderboardManager::IsWeeklyLeaderboardUnlocked();
+  weeklyGrid->GetObject().SetActive(isUnlocked);
+  weeklyLockedPanel->SetActive(!isUnlocked);
+  unlocksAtText->text = Engine::Replace(unlocksAtLocalizedString.Text(), "{[UnlockLevel]}",
+                                        Engine::ToText(LeaderboardRemoteConfigs::WeeklyUnlockLevel));
+}
+
+void WeeklyLeaderboardContainer::UpdatePlayer() {
+  if (!LeaderboardManager::IsWeeklyLeaderboardUnlocked() && LeaderboardManager::CheckWeeklyLeaderboardUnlocked()) {
+    ShowLockState();
+    GetData(true, false);
+  }
+  _board.UpdatePlayer();
+  if (GetObject().IsActive()) weeklyGrid->UpdateView();
+}
+
+void WeeklyLeaderboardContainer::ShowBar(Bar bar) {
+  const bool offersLogin = LeaderboardRemoteConfigs::WeeklyLeaderboardFacebookButton;
+  bottomLayout->SetActive(bar != Bar::Hidden);
+  weeklyGrid->scrollRect->Viewport().SetBottom(bar != Bar::Hidden ? bottomLayout->GetRect().Height() : ListMargin);
+  claimButtonContainer->SetActive(bar == Bar::Claim);
+  continueButtonContainer->SetActive(bar == Bar::Continue);
+  fbLoginButtonContainer->SetActive(bar == Bar::Social && offersLogin);
+  linkShareButtonContainer->SetActive(bar == Bar::Social && !offersLogin);
+}
+
+void WeeklyLeaderboardContainer::ShowSocialBar() {
+  ShowBar(MarketingSDK::Authentication().IsLoggedIn() ? Bar::Hidden : Bar::Social);
+}
+
+void WeeklyLeaderboardContainer::ShowWeek(const LeaderboardWeeklyData& week, bool isFinished) {
+  _board.IsFinished = isFinished;
+  _board.Replace(week.friendList);
+  weeklyGrid->Show(_board);
+  weeklyGrid->UpdateRewards(week.rewards);
+  if (!isFinished && _board.PlayerRank() > 0)
+    Signals::Get<Game::Leaderboard::LeaderboardPanel::LeaderboardUsernameRequested>().Dispatch();
+}
+
+void WeeklyLeaderboardContainer::GetData(bool forceUpdate, bool) {
+  if (!LeaderboardManager::IsWeeklyLeaderboardUnlocked() || _board.IsFinished) return;
+  if (!HasEnoughTimePassed(_lastRefreshTime) && !forceUpdate) return;
+  if (!Saved::LeaderboardWeeklyData.friendList.empty()) ShowWeek(Saved::LeaderboardWeeklyData, false);
+  const DateTime now = TimeManager::GetSystemTime();
+  LeaderboardManager::Instance()->GetLeaderboardWeeklyData(
+      LeaderboardWeeklyType::Current, {this, [this, now](bool isRead, const LeaderboardWeeklyData& week) {
+                                         if (isRead) OnCurrentWeek(now, week);
+                                       }});
+}
+
+void WeeklyLeaderboardContainer::OnCurrentWeek(DateTime asked, const LeaderboardWeeklyData& week) {
+  if (_board.IsFinished) return;  // an earlier answer has brought the result
+  ShowSocialBar();
+  if (LeaderboardManager::HasWeekEnded(asked, week)) {
+    Log::Info("Current Weekly Leaderboard Finished ! Check for Previous one !");
+    LeaderboardManager::Instance()->GetLeaderboardWeeklyData(
+        LeaderboardWeeklyType::Previous, {this, [this](bool isRead, const LeaderboardWeeklyData& finished) {
+                                            if (isRead && !_board.IsFinished) OnFinishedWeek(finished);
+                                          }});
+    return;
+  }
+  LeaderboardManager::Instance()->StartWeek(week);
+  ShowWeek(week, false);
+  Signals::Get<UI::Panels::Leaderboard::UpdateWeeklyLeaderboardTabButtonTimer>().Dispatch(week.remainingTime);
+}
+
+void WeeklyLeaderboardContainer::OnFinishedWeek(const LeaderboardWeeklyData& week) {
+  LeaderboardManager& manager = *LeaderboardManager::Instance();
+  manager.SetLastWeeklyData(week);
+  ShowWeek(week, true);
+  ShowBar(manager.IsWeeklyUserRewardClaimable() ? Bar::Claim : Bar::Continue);
+  Signals::Get<RequestChangeNavigationMenuItemExclamationVisibility>().Dispatch(MainMenuPages::Leaderboards, true);
+}
+
+void WeeklyLeaderboardContainer::BeginNextWeek() {
+  LeaderboardManager::ResetLastWeek();
+  _board.IsFinished = false;
+  ShowSocialBar();
+  GetData(true, false);
+}
+
+void WeeklyLeaderboardContainer::OnContinueButtonClicked() {
+  BeginNextWeek();
+  SendClick(ClickButtonNames::Continue);
+}
+
+void WeeklyLeaderboardContainer::OnClaimButtonClicked() {
+  claimButton->interactable = false;
+  LeaderboardManager::Instance()->ClaimRewards(
+      weeklyRewardClaimText.Text(), {this, [this](bool isAccepted) {
+                                       claimButton->interactable = true;
+                                       if (!isAccepted) {
+                                         Log::Error(
+                                             "Problem occurred during Reward Claim ! Not to block state, treat "
+                                             "as clicked continue");
+                                         return OnContinueButtonClicked();
+                                       }
+                                       BeginNextWeek();
+                                       Signals::Get<NavigationMenuItemClickedSignal>().Dispatch(MainMenuPages::Home,
+                                                                                                false);
+                                     }});
+  SendClick(ClickButtonNames::Claim);
+}

@@ -1,0 +1,38 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/text/LocalisedText.h"
+#include "foundation/managers/Singleton.h"
+#include "sdk/core/services/AuthenticationsPlatformBase.h"
+#include "social/network/ProfilePictures.h"
+
+// Logs the player in to and out of the social network, links the account to the backend, and brings the friends.
+class FacebookConnectionManager : public Singleton<FacebookConnectionManager> {
+ public:
+  Engine::LocalisedText disconnectedWarning, notConnectedToInternetWarning, accountAlreadyConnectedWarning;
+  Ref<ProfilePictures> profilePictures;
+
+  // `source` is the screen that the player comes from.
+  static void Login(const std::string& source) {
+    if (Instance()) Instance()->StartLogin(source);
+  }
+  static void Logout();
+  // Sends the present friends to the backend. Without a log-in it never calls back.
+  void UpdateFriendList(const Action<bool>& callback);
+
+  void OnCreated() override;
+
+ private:
+  void StartLogin(const std::string& source);
+  void FetchFriendsAndLink(const Action<bool, int>& onComplete);  // whether it is linked, and the status code
+  void LinkToBackend(const std::vector<Friend>& friends, const Action<bool, int>& onComplete);
+  // Shows the friends before the backend has told how far they are.
+  static void CreateInitialFriendList();
+
+  bool _isManuelLogin = false;  // the player has started the log-in that is running
+  BOOST_DESCRIBE_CLASS(FacebookConnectionManager, (Component),
+                       (disconnectedWarning, notConnectedToInternetWarning, accountAlreadyConnectedWarning,
+                        profilePictures),
+                       (), ())
+};

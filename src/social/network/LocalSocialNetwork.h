@@ -1,0 +1,37 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/frame/Loop.h"
+#include "foundation/Names.h"
+
+// A social network of made-up people, inside the game. It stands where the client library of a real one would: the
+// player logs in by choosing one of them, and the others are the player's friends.
+class LocalSocialNetwork : public Engine::Service {
+ public:
+  struct Person {
+    std::string id, name;
+    BOOST_DESCRIBE_CLASS(Person, (), (id, name), (), ())
+  };
+
+  explicit LocalSocialNetwork(Engine::Loop& loop);
+  static LocalSocialNetwork& Current() { return Engine::Loop::Of<LocalSocialNetwork>(); }
+
+  const std::vector<Person>& People() const { return _people; }
+
+  // Shows the people to choose from. `done` receives whether the player chose one.
+  void LogIn(const Action<bool>& done);
+  void LogOut();
+  // The log-in lasts until LogOut, also over restarts.
+  bool IsLoggedIn() const { return !UserId().empty(); }
+  std::string UserId() const;
+  std::string Token() const;  // proves to the backend who has logged in
+
+  // Answers "me", "me/friends" and "ID?fields=..." as JSON; empty for anything else. `done` is called in a later frame.
+  void Get(const std::string& path, const Action<std::string>& done) const;
+
+ private:
+  std::string Answer(const std::string& path) const;
+
+  std::vector<Person> _people;
+};

@@ -1,0 +1,62 @@
+#include "engine/frame/SteppedClock.h"
+#include "support/ServerTest.h"
+
+namespace {
+
+class LeaderboardTest : public ServerTest {
+ protected:
+  static Engine::JsonValue Ask(Player& player, const std::string& type, int page = 1) {
+    return player.Send(
+        "mutation LeaderboardMutation($type: String!,$page: Int) { leaderboardAction(action : $type, page : $page)}",
+        Engine::JsonValue::Members{{"type", type}, {"page", page}});
+  }
+  static void ReachLevel(Player& player, int level, int number) {
+    const std::string events =
+        Engine::Format(R"([{"number": {}, "key": "levelv2", "value": {}, "count": 1}])", number, level);
+    player.Send("mutation($events: AWSJSON!) { syncEvents(events: $events) }",
+                Engine::JsonValue::Members{{"events", events}});
+  }
+};
+
+TEST_F(LeaderboardTest, ThePagesHoldEveryPlayerOnceWithTheBestFirst) {
+  Player ann(*this), bob(*this);
+  ReachLevel(ann, 120, 1);
+  const auto pages = *Ask(ann, "playerLeaderboardWorld")["totalPage"].AsWhole();
+  EXPECT_GT(pages, 3);
+  int own = 0, rank = 0;
+  std::int64_t last = 1000;
+  std::set<std::string> ids;
+  for (int page = 1; page <= pages; ++page) {
+    const Engine::JsonValue answer = Ask(ann, "playerLeaderboardWorld", page);
+    for (const Engine::JsonValue& row : answer["players"].Items()) {
+      ++rank;
+      EXPECT_TRUE(ids.insert(*row["uID"].AsText()).second);
+      EXPECT_LE(*row["l"].AsWhole(), last);
+      last = *row["l"].AsWhole();
+      if (*row["uID"].AsText() == ann.Id) own = rank;
+    }
+  }
+  EXPECT_TRUE(ids.contains(bob.Id));
+  EXPECT_EQ(Ask(ann, "playerLeaderboardRank")["rank"], own);
+}
+
+TEST_F(LeaderboardTest, TheRewardOfAWeekIsPaidOnce) {
+  Player ann(*this), bob(*this);
+  ReachLevel(ann, 50, 1);
+  const std::int64_t week = *Ask(ann, "weeklyLeaderboard")["eventID"].AsWhole();
+  ReachLevel(ann, 400, 2);
+  Ask(bob, "weeklyLeaderboard");
+  EXPECT_EQ(Ask(ann, "weeklyGetReward")["statusCode"], 1078);  // the week has not ended
+  Engine::SkipSteppedClock(7 * 86400);
+  ReachLevel(ann, 401, 3);  // counts for the new week
+  const Engine::JsonValue finished = Ask(ann, "weeklyLeaderboardPrev");
+  EXPECT_EQ(finished["eventID"], week);
+  EXPECT_EQ(finished["friendList"].Items().front()["userID"], ann.Id);
+  EXPECT_EQ(finished["friendList"].Items().front()["score"], 399);
+  EXPECT_EQ(Ask(ann, "weeklyLeaderboard")["eventID"], week + 1);
+  EXPECT_EQ(Ask(ann, "weeklyGetReward")["statusCode"], 0);
+  EXPECT_EQ(Ask(ann, "weeklyGetReward")["statusCode"], 1078);
+  EXPECT_EQ(Ask(bob, "weeklyGetReward")["statusCode"], 1078);  // has won nothing
+}
+
+}  // namespace

@@ -1,0 +1,129 @@
+#include "foundation/signals/MainMenuSignals.h"
+#include "player/GlobalSaveData.h"
+#include "social/leaderboards/LeaderboardManager.h"
+#include "social/leaderboards/LeaderboardSaveData.h"
+#include "social/leaderboards/ui/WeeklyLeaderboardContainer.h"
+#include "social/network/FacebookConnectionManager.h"
+#include "support/LiveEventTest.h"
+#include "support/LiveServer.h"
+#include "ui/framework/UIFrame.h"
+#include "ui/menu/pager/MainMenuPages.h"
+
+using Saved = LeaderboardSaveData;
+
+namespace {
+
+// The leaderboards page with the server that players have.
+class LeaderboardsTest : public LiveEventTest {
+ protected:
+  LeaderboardsTest() {
+    SetRemote("WeeklyLeaderboardActive", "true");
+    SetRemote("FriendsLeaderboardActive", "true");
+  }
+
+  bool OpenPage(DateTime utc, int level = 0) {
+    Kill();
+    Time::UseSteppedClock(utc);
+    Server.emplace(*World);
+    if (!Begin() || !WaitFor("MenuPanel")) return false;
+    if (level > 0) {
+      Do(Format("debug level {}", level));
+      GlobalSaveData::SetUsername("Tester");
+    }
+    World->Run(5);
+    Signals::Get<NavigationMenuItemClickedSignal>().Dispatch(MainMenuPages::Leaderboards, true);
+    World->Run(2);
+    return true;
+  }
+
+  static void WinLevels(int count) {
+    for (; count > 0; --count) GlobalSaveData::IncrementLevel();
+  }
+
+  static LeaderboardContainer& Board(LeaderboardType type) {
+    for (auto* board : UIFrameHelper::UIFrame->GetObject().GetAllInChildren<LeaderboardContainer>(true))
+      if (board->leaderboardType == type) return *board;
+    throw std::runtime_error("There is no such board");
+  }
+  // The player's row, which stays at the edge of the list while it is out of sight.
+  static const RankingEntry& OwnRow(LeaderboardType type) {
+    for (const auto* row : Board(type).leaderboardGrid->GetObject().GetAllInChildren<LeaderboardPanelUIItem>())
+      if (row->IsConstantItem()) return row->row->Entry();
+    throw std::runtime_error("The player's row cannot be seen");
+  }
+
+  std::optional<LiveServer> Server;
+};
+
+TEST_F(LeaderboardsTest, ThePlayersRowAndTheSavedRankAgreeOnTheWholeClimb) {
+  ASSERT_TRUE(OpenPage(Day(0), 2));
+  Do("tap LeaderBoardsPanel/content/boards/tabs/players");
+  World->Run(3);
+  int rank = Saved::_playerLastWorldRank;
+  ASSERT_GT(rank, 2000);
+  while (GlobalSaveData::Level() < 300) {
+    WinLevels(1);
+    World->Step(0.02f);
+    const RankingEntry& own = OwnRow(LeaderboardType::Players);
+    ASSERT_EQ(own.score, GlobalSaveData::Level());
+    ASSERT_EQ(own.rank, Saved::_playerLastWorldRank);
+    ASSERT_LE(own.rank, rank);
+    const auto& rows = Saved::globalLeaderboardPlayers;
+    ASSERT_EQ(rows[own.rank - 1].uID, own.userID);
+    ASSERT_GE(rows[own.rank - 2].l, own.score);
+    rank = own.rank;
+  }
+  EXPECT_LT(rank, 2000);
+
+  Do("tap LeaderBoardsPanel/content/boards/card/players/region");
+  World->Run(1);
+  EXPECT_EQ(OwnRow(LeaderboardType::Players).rank, Saved::_playerLastLocalRank);
+  EXPECT_LT(Saved::_playerLastLocalRank, rank);
+}
+
+TEST_F(LeaderboardsTest, AWeekThatEndsWhileTheGameIsClosedPaysOnceAndTheNextOneBegins) {
+  ASSERT_TRUE(OpenPage(Day(1), 60));
+  const auto& container = static_cast<WeeklyLeaderboardContainer&>(Board(LeaderboardType::Weekly));
+  const int week = Saved::_lastWeeklyEventId;
+  WinLevels(200);
+  World->Run(3);
+  EXPECT_EQ(container.weeklyGrid->podium[0]->Entry().username, "Tester");
+
+  ASSERT_TRUE(OpenPage(Day(8)));
+  const auto& finished = static_cast<WeeklyLeaderboardContainer&>(Board(LeaderboardType::Weekly));
+  ASSERT_TRUE(finished.IsClaimOrContinueButtonActive());
+  EXPECT_GE(finished.weeklyGrid->podium[0]->Entry().score, 200);
+  const int gold = GlobalSaveData::PlayerGold();
+  finished.claimButton->Click();  // by code, since the menu greets players who were away
+  ASSERT_TRUE(CollectRewardPopup());
+  EXPECT_GE(GlobalSaveData::PlayerGold(), gold + 1000);
+  EXPECT_FALSE(finished.IsClaimOrContinueButtonActive());
+  EXPECT_EQ(Saved::_lastWeeklyEventId, week + 1);
+
+  ASSERT_TRUE(OpenPage(Day(9)));
+  EXPECT_FALSE(
+      static_cast<WeeklyLeaderboardContainer&>(Board(LeaderboardType::Weekly)).IsClaimOrContinueButtonActive());
+}
+
+TEST_F(LeaderboardsTest, FriendsAppearAfterTheLogInAndLeaveWithTheLogOut) {
+  ASSERT_TRUE(OpenPage(Day(0), 20));
+  Do("tap LeaderBoardsPanel/content/boards/tabs/friends");
+  World->Run(1);
+  const LeaderboardContainer& friends = Board(LeaderboardType::Friends);
+  EXPECT_FALSE(friends.leaderboardGrid->GetObject().IsActive());
+  Do("tap card/friends/login/button");
+  ASSERT_TRUE(WaitFor("SocialLoginPopup"));
+  Do("tap person2");
+  ASSERT_TRUE(WaitFor("ConnectionStatusInformationPopup"));
+  Do("tap ConnectionStatusInformationPopup/continue");
+  World->Run(2);
+  Do("tap LeaderBoardsPanel/content/boards/tabs/friends");
+  World->Run(2);
+  EXPECT_EQ(Saved::leaderboardFriends.size(), 9u);
+  EXPECT_EQ(OwnRow(LeaderboardType::Friends).score, 20);
+  FacebookConnectionManager::Logout();
+  World->Run(1);
+  EXPECT_FALSE(friends.leaderboardGrid->GetObject().IsActive());
+}
+
+}  // namespace
