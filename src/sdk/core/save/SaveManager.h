@@ -55,7 +55,7 @@ class SaveManager {
   static void Restore(const Engine::Action<bool>& done);
   static inline Engine::Event<> OnChangedElsewhere;
   // Creates the transport that syncs with the player's other devices. Start reads it; the default is null.
-  // STAND-IN: no cloud transport exists outside the tests.
+  // NetworkBackend sets it while its server keeps saves.
   using MakeTransport = std::unique_ptr<Engine::RecordTransport> (*)();
   static inline MakeTransport Transport = nullptr;
 };
