@@ -68,8 +68,7 @@ void RefreshLives() {
 void SetLives(int lives) {
   const int most = PlayerHealthRemoteConfigs::GetMaxPlayerHealth();
   if (lives > most) throw std::runtime_error(Format("takes a whole number from 0 to {}", most));
-  PlayerHealthSaveData::PlayerHealthLastGained =
-      TimeManager::GetSystemTime();  // or the timer would refill them at once
+  PlayerHealthSaveData::PlayerHealthLastGained = TimeManager::GetUtcTime();  // or the timer would refill them at once
   PlayerHealthSaveData::SetPlayerHealth(lives);
   RefreshLives();
 }
