@@ -1,5 +1,7 @@
 #include <benchmark/benchmark.h>
 
+#include <optional>
+
 #include "engine/base/Log.h"
 #include "engine/data/Record.h"
 #include "engine/net/NetHost.h"
@@ -36,34 +38,56 @@ struct LeaderboardHost : Engine::NetHost {
   std::string Body;
 };
 
+// Runs a signed-in game without a scene.
+class SignedInGame {
+ public:
+  explicit SignedInGame(std::int64_t rows) {
+    constexpr const char* address = "https://benchmark.test";
+    Engine::Log::SetConsole(false);
+    Engine::SetDataRoot(_folder);
+    BackendServers::Chosen = std::vector{BackendServer{"benchmark", address, false}};
+    World.emplace();
+    Engine::Http::Current().SetHost(address, std::make_shared<LeaderboardHost>(rows));
+    MarketingSDK::Start();
+    World->Run(2);
+  }
+  ~SignedInGame() {
+    World.reset();
+    BackendServers::Chosen.reset();
+    remove_all(_folder);
+  }
+  std::optional<Engine::Loop> World;
+
+ private:
+  const std::filesystem::path _folder = std::filesystem::temp_directory_path() / "knotwell-benchmark-backend";
+};
+
 // What a request costs the main thread: writing it and reading a leaderboard of so many rows.
 void RequestALeaderboard(benchmark::State& state) {
-  const std::filesystem::path folder = std::filesystem::temp_directory_path() / "knotwell-benchmark-backend";
-  constexpr const char* address = "https://benchmark.test";
-  Engine::Log::SetConsole(false);
-  Engine::SetDataRoot(folder);
-  BackendServers::Chosen = std::vector{BackendServer{"benchmark", address, false}};
-  {
-    Engine::Loop world;
-    Engine::Http::Current().SetHost(address, std::make_shared<LeaderboardHost>(state.range(0)));
-    MarketingSDK::Start();
-    world.Run(2);
-    const Engine::Tracked owner;
-    bool hasFailed = false;
-    for (auto _ : state) {
-      bool hasEnded = false;
-      MarketingSDK::BackendServiceManager().GetFriendsLeaderboardData(
-          {&owner, [&](bool isRead, const LeaderboardFriendsData& board) {
-             hasEnded = true;
-             hasFailed |= !isRead || std::ssize(board.friendList) != state.range(0);
-           }});
-      while (!hasEnded) world.Step(1.0f / 60);
-    }
-    if (hasFailed) state.SkipWithError("the leaderboard was not read");
+  SignedInGame game(state.range(0));
+  const Engine::Tracked owner;
+  bool hasFailed = false;
+  for (auto _ : state) {
+    bool hasEnded = false;
+    MarketingSDK::BackendServiceManager().GetFriendsLeaderboardData(
+        {&owner, [&](bool isRead, const LeaderboardFriendsData& board) {
+           hasEnded = true;
+           hasFailed |= !isRead || std::ssize(board.friendList) != state.range(0);
+         }});
+    while (!hasEnded) game.World->Step(1.0f / 60);
   }
-  BackendServers::Chosen.reset();
-  remove_all(folder);
+  if (hasFailed) state.SkipWithError("the leaderboard was not read");
 }
 BENCHMARK(RequestALeaderboard)->Arg(1)->Arg(50)->Unit(benchmark::kMicrosecond);
+
+// The frame cost of an economy change: saving it for the backend and logging it.
+void RecordAnEconomyChange(benchmark::State& state) {
+  SignedInGame game(0);
+  for (auto _ : state) {
+    MarketingSDK::BackendServiceManager().SyncData("coin", "none", "level_end", 1, 10, true);
+    game.World->Step(1.0f / 60);
+  }
+}
+BENCHMARK(RecordAnEconomyChange)->Iterations(2000)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

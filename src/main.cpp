@@ -1,4 +1,5 @@
 // The entry point: runs the game in a window or under a script. See Usage.
+#include <SDL.h>
 #include <unistd.h>
 
 #include <cstdio>
@@ -182,6 +183,13 @@ int PlayScript(const Options& options, std::istream& lines) {
   return options.isStrict && !errors.empty() ? HadErrors : Done;
 }
 
+// Says why the game cannot start. A player who has clicked on an icon sees no console.
+void TellPlayer(const Options& options, const std::string& text) {
+  std::cerr << text << "\n";
+  if (options.script.empty() && !options.isOffscreen)
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Knotwell", text.c_str(), nullptr);
+}
+
 int Run(const Options& options) {
   if (options.isOffscreen) setenv("SDL_VIDEODRIVER", "offscreen", 1);
   std::optional<TemporaryFolder> temporary;
@@ -191,7 +199,7 @@ int Run(const Options& options) {
     SetDataRoot(temporary.emplace().Path);
   const DataFolderClaim claim;
   if (claim.IsHeldByAnother()) {
-    std::cerr << "Knotwell is already running with the data in " << DataRoot().string() << "\n";
+    TellPlayer(options, "Knotwell is already running with the data in " + DataRoot().string());
     return NotDone;
   }
   if (!options.remote.empty()) try {
@@ -223,7 +231,7 @@ int main(int count, char** words) {
   try {
     return Run(*options);
   } catch (const std::exception& error) {  // such as a data folder that cannot be made
-    std::cerr << error.what() << "\n";
+    TellPlayer(*options, error.what());
     return NotDone;
   }
 }

@@ -161,6 +161,8 @@ TEST_F(EventHelperTest, APurchaseIsReportedOnceHoweverOftenTheStoreDeliversIt) {
   catalogue.marketList.emplace_back().items.emplace_back().iapData = {
       .name = "Small Pack", .iapKey = {.androidKey = "small", .usdPrice = 1.99}};
   MarketingSDK::IAP().UpdateInfo(catalogue, "");
+  MarketingSDK::IAP().OnPurchaseCompleted.Add(
+      [](const auto&...) {});  // without a game to grant it, the sale would wait
   World->Run(0.5);
   MarketingSDK::IAP().PurchaseProduct("small", "store");
   World->Run(0.5);

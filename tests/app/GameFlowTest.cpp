@@ -3,8 +3,12 @@
 #include "app/game/SceneReload.h"
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
+#include "engine/device/Alert.h"
+#include "engine/device/DeviceOverlay.h"
 #include "engine/draw/Drawing.h"
 #include "engine/objects/Scenes.h"
+#include "engine/storage/Files.h"
+#include "foundation/delayed/DelayedCall.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/LevelScreenSignals.h"
 #include "foundation/signals/ResourceSignals.h"
@@ -108,6 +112,86 @@ TEST_F(GameFlowTest, ALevelKilledWithFullLivesCostsALifeForAWholeCooldown) {
   World->Run(2);
   EXPECT_EQ(PlayerHealthSaveData::PlayerHealth(), 4);
   EXPECT_NEAR(PlayerHealthManager::RemainingTime(), 1800, 60);
+}
+
+TEST_F(GameFlowTest, LivesComeBackForTheTimeAwayWhateverTheClockShows) {
+  using std::chrono::hours, std::chrono::minutes;
+  const struct {
+    const char* Name;
+    int Lives;
+    bool IsInLevel;
+    hours Away, ZoneBefore, ZoneAfter;
+    int Expected;
+  } cases[] = {{"a level was interrupted", 4, true, hours(48), {}, {}, 5},
+               {"a flight to the west", 1, false, hours(1), hours(14), hours(-12), 3},
+               {"a flight to the east", 1, false, hours(1), hours(-12), hours(14), 3},
+               {"the clock was ahead", 1, false, hours(-240), {}, {}, 1}};
+  const DateTime start = Time::Utc();
+  const auto beginAt = [this](DateTime utc, hours zone) {
+    Kill();
+    Time::UseSteppedClock(utc, zone);
+    return Begin();
+  };
+  for (const auto& each : cases) {
+    SCOPED_TRACE(each.Name);
+    ASSERT_TRUE(beginAt(start, each.ZoneBefore));
+    PlayerHealthSaveData::SetPlayerHealth(each.Lives);
+    PlayerHealthSaveData::PlayerHealthLastGained = Time::Utc();
+    SaveManager::SaveAll();
+    if (each.IsInLevel) ASSERT_TRUE(StartLevel());
+    World->Run(1);
+    ASSERT_TRUE(beginAt(Time::Utc() + each.Away + minutes(1), each.ZoneAfter));
+    World->Run(2);
+    EXPECT_EQ(PlayerHealthSaveData::PlayerHealth(), each.Expected);
+    EXPECT_LE(PlayerHealthManager::RemainingTime(), 1800);
+  }
+}
+
+TEST_F(GameFlowTest, WithoutItsSavesTheGameExplainsWhyAndDoesNotBegin) {
+  ASSERT_TRUE(Begin());
+  GlobalSaveData::_playerGold = 777;
+  SaveManager::SaveAll();
+  const std::string key = Engine::Files::Read("saves.key").value();
+  const auto loseKey = [] {
+    for (const char* file : {"saves.key", "saves.key.copy"}) Engine::Files::Delete(file);
+  };
+  const auto expectAlert = [this] {
+    World->Run(5);
+    EXPECT_EQ(GameManager::Instance(), nullptr);
+    ASSERT_TRUE(Engine::Alert::Current().Shown());
+    EXPECT_THAT(Engine::Alert::Current().Shown()->text, testing::HasSubstr("saves.key"));
+  };
+  Kill();
+  loseKey();
+  World->Get<Engine::DeviceOverlay>();
+  Scenes::Load(Scenes::Loading);
+  expectAlert();
+  Do("tap choice1");  // nothing is mended yet
+  expectAlert();
+  Engine::Files::Write("saves.key", key);
+  Do("tap choice1");
+  ASSERT_TRUE(WaitFor(GameState::Menu));
+  EXPECT_EQ(GlobalSaveData::_playerGold, 777);
+
+  Kill();
+  loseKey();
+  World->Get<Engine::DeviceOverlay>();
+  Scenes::Load(Scenes::Loading);
+  expectAlert();
+  Do("tap choice3");
+  ASSERT_TRUE(WaitFor(GameState::Menu));
+  EXPECT_NE(GlobalSaveData::_playerGold, 777);
+  EXPECT_THAT(Engine::Files::List("unreadable-1"), testing::Contains("saves.db"));
+  EXPECT_THAT(TakeErrors(), testing::Each(testing::HasSubstr("cannot be opened")));
+}
+
+TEST_F(GameFlowTest, ReplacingTheLevelLeavesTheMenusDelayedCalls) {
+  ASSERT_TRUE(Begin());
+  bool isCalled = false;
+  Game::Common::Utils::DelayedCall(0.1f, {this, [&isCalled] { isCalled = true; }});
+  GameManager::Instance()->ResetAllInGameActions();
+  World->Run(0.2);
+  EXPECT_TRUE(isCalled);
 }
 
 TEST_F(GameFlowTest, AFailingStartUpStepDoesNotSkipTheOthers) {

@@ -119,18 +119,18 @@ TEST_F(LevelOrderTest, TweensAndDelayedCallsEndBeforeTheirLevelIsReplaced) {
 
 TEST_F(LevelOrderTest, ColumnsSpawnByTheirRules) {
   RemoteConfigs::LevelOverrideConfig =
-      R"([{"i":"DL1","s":"2,2","mo":9,"mi":"2_SB","me":"XA,3/X","dW":"B:1","ex":"G,R:2,XA_","cR":"1,SB:1","eR":"2/1001,1002,1003,1004"}])";
+      R"([{"i":"DL1","s":"2,2","mo":9,"mi":"2_SB","me":"XA,3/X","dW":"B:1","ex":"G,R:2,XA,G:0_","cR":"1,SB:1","eR":"2/1001,1002,1003,1004"}])";
   Levels().LoadLevels();
   Start(1);
   EXPECT_EQ(Levels().CurrentLevel()->GetBoardCellMeta(0, 0)->pieceId, 1005);
   std::vector<std::pair<int, int>> spawned;
-  for (const int column : {0, 0, 0, 0, 1}) {
+  for (const int column : {0, 0, 0, 0, 0, 1}) {
     int health = 0;
     const Shared<PieceMeta> piece = Levels().GetNextPieceMeta(column, health);
     spawned.emplace_back(piece->ItemId(), health);
   }
   using P = std::pair<int, int>;
-  EXPECT_THAT(spawned, ElementsAre(P{1001, 1}, P{1004, 2}, P{1005, 1}, P{1003, 1}, P{1018, 2}));
+  EXPECT_THAT(spawned, ElementsAre(P{1001, 1}, P{1004, 2}, P{1005, 1}, P{1001, 1}, P{1003, 1}, P{1018, 2}));
 }
 
 TEST_F(LevelOrderTest, ARandomGroupHasOneColourAlsoInCagesAndIsNotPurpleByItself) {

@@ -46,6 +46,7 @@ TEST_F(LevelTextTest, Cells) {
           {"0/G,-5/G,R", {1, 1}, "R "},                        // runs of length zero
           {"1001,3003,OB%3,Pr%9", {2, 2}, "G 3003 OB Pr%9 "},  // the default health is not written
           {"OB%2_SBu|SC%2", {1, 1}, "OB%2_SBu|SC%2 "},
+          {"G%0,OB%-1_SC%0,Pr%2147483647", {1, 3}, "G OB_SC Pr%1000 "},  // a health outside its range
           {"OCa@{\"pieceType\":1009,\"ceH\":0}%1", {1, 1}, "OCa@{\"pieceType\":1009}%1 "},
           {"OCa@{\"pieceType\":1018,\"ceH\":1}", {1, 1}, "OCa@{\"pieceType\":1018,\"ceH\":1} "},
           {R"(OLP@{"LightPanelInfoDictionary":{"3":1}})",
@@ -133,6 +134,7 @@ TEST_F(LevelTextTest, MalformedRecordsAreRejected) {
 TEST_F(LevelTextTest, LenientPartsNeverFail) {
   LevelJson json = Small("3/G,what");
   json.difficulty = "hard";
+  json.maxMoveCount = 2147483647;
   json.missions = "9_what,3_g";
   json.defaultPieceWeights = "G,R:5";
   json.extraPieces = "G,R:2_what,B:x";
@@ -142,6 +144,7 @@ TEST_F(LevelTextTest, LenientPartsNeverFail) {
   json.canReverseLinkOnTutorial = "true";
   const Ref<Level> level = Play(json);
   EXPECT_EQ(level->difficulty, LevelDifficulty::N);
+  EXPECT_EQ(level->maxMoveCount, Level::MostMoves);
   EXPECT_EQ(level->missions[0]->metaId, 0);
   EXPECT_EQ(level->defaultPieceWeights.size(), 1u);
   ASSERT_EQ(level->extraPiecesList.size(), 2u);

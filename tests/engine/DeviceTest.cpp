@@ -21,6 +21,7 @@ using testing::IsEmpty;
 namespace {
 
 std::vector<std::string> deviceCalls;
+Purchase lastPurchase;
 
 class Early : public Component {
  public:
@@ -124,8 +125,10 @@ class StoreDeviceTest : public EngineTest {
   ProductStore& Listen() {
     deviceCalls.clear();
     auto& store = ProductStore::Current();
-    store.Bought.Add(
-        &store, [](const Purchase& one) { deviceCalls.push_back((one.isRestored ? "again " : "") + one.productId); });
+    store.Bought.Add(&store, [](const Purchase& one) {
+      deviceCalls.push_back((one.isRestored ? "again " : "") + one.productId);
+      lastPurchase = one;
+    });
     store.Failed.Add(&store, [](const std::string& id, PurchaseFailure why) {
       deviceCalls.push_back(id + " " + std::to_string(static_cast<int>(why)));
     });
@@ -154,9 +157,11 @@ TEST_F(StoreDeviceTest, APurchaseIsRedeliveredUntilItIsConfirmed) {
   World.emplace();
   ProductStore& store = Open();
   EXPECT_THAT(deviceCalls, ElementsAre("gold"));
-  store.Confirm({.productId = "gold", .receipt = "local-1"});
+  const std::string first = lastPurchase.receipt;
+  store.Confirm(lastPurchase);
   EXPECT_THAT(Buy("gold"), ElementsAre("gold"));
-  store.Confirm({.productId = "gold", .receipt = "local-2"});
+  EXPECT_NE(lastPurchase.receipt, first);
+  store.Confirm(lastPurchase);
   World.emplace();
   Open();
   EXPECT_THAT(deviceCalls, IsEmpty());
@@ -176,7 +181,7 @@ TEST_F(StoreDeviceTest, TheStoreReportsEachSimulatedFailure) {
   World->Run(0.2, 0.1f);
   EXPECT_THAT(deviceCalls, ElementsAre("pass"));
   store.answerFrames = 1;
-  store.Confirm({.productId = "pass", .receipt = "local-1"});
+  store.Confirm(lastPurchase);
   EXPECT_THAT(Buy("pass"), ElementsAre("pass 6"));
   deviceCalls.clear();
   store.Restore();

@@ -57,7 +57,7 @@ TEST_F(StoreTest, KeepsRecordsAcrossARestart) {
   auto store = Open();
   EXPECT_THAT(store->Load("Global"), IsEmpty());
   store->Save("Global", {{"Gold", "100"}, {"Name", "\"Größe\""}});
-  store->Save("Global", {{"Gold", "90"}}, {this, [&isSafe](bool ok) { isSafe = ok; }});
+  store->Save("Global", {{"Gold", "90"}}, {this, [&isSafe] { isSafe = true; }});
   store->Save("Other", {{"Gold", "1"}});
   EXPECT_THAT(store->Load("Global"), ElementsAre(Pair("Gold", "90"), Pair("Name", "\"Größe\"")));
   EXPECT_FALSE(isSafe);
@@ -90,44 +90,44 @@ TEST_F(StoreTest, ALostKeyFileIsRestoredFromItsCopy) {
     }
 }
 
-TEST_F(StoreTest, RecordsThatNoKeyDecryptsAreMovedAsideUntouched) {
+TEST_F(StoreTest, WithoutTheirKeyTheRecordsCannotBeOpenedAndStayUntouched) {
   Open()->Save("Global", {{"Gold", "100"}});
   const std::string key = Files::Read(Key).value();
   Files::Delete(Key);
   Files::Delete(Key.string() + ".copy");
-  EXPECT_THAT(Reload("Global"), IsEmpty());
-  const std::filesystem::path aside = DataRoot() / "unreadable-1";
-  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("set aside in " + aside.string())));
-  Open()->Save("Global", {{"Gold", "1"}});
-
+  for (int start = 0; start < 2; ++start) EXPECT_THROW(Open(), LostKeyError);
   Files::Write(Key, key);
-  std::filesystem::rename(aside / File.filename(), File);
   EXPECT_THAT(Reload("Global"), ElementsAre(Pair("Gold", "100")));
 }
 
-TEST_F(StoreTest, ADamagedGenerationFallsBackToThePreviousOne) {
+TEST_F(StoreTest, ADamagedRecordIsRestoredFromTheCopyOrElseFromItsPreviousState) {
   const char* damages[] = {
       "UPDATE members SET value = zeroblob(40) WHERE generation = 2 AND member = 'a'",
       ("UPDATE members SET value = (SELECT value FROM members WHERE generation = 2 AND member = 'b')"
        " WHERE generation = 2 AND member = 'a'"),
       "DELETE FROM members WHERE generation = 2 AND member = 'a'",
       "DELETE FROM members WHERE generation = 2",
+      "UPDATE members SET generation = 9223372036854775807 WHERE generation = 2",
   };
-  for (const char* damage : damages) {
-    Files::Delete(File);
-    Files::Delete(File.string() + ".copy");
-    {
-      const auto store = Open();
-      store->Save("Global", {{"a", "1"}, {"b", "1"}});
-      store->Flush();  // otherwise both saves could be merged into one generation
-      store->Save("Global", {{"a", "2"}, {"b", "2"}});
+  for (const char* damage : damages)
+    for (const bool hasCopy : {true, false}) {
+      SCOPED_TRACE(damage);
+      Files::Delete(File);
+      Files::Delete(File.string() + ".copy");
+      {
+        const auto store = Open();
+        store->Save("Global", {{"a", "1"}, {"b", "1"}});
+        store->Flush();  // otherwise both saves could be merged into one generation
+        store->Save("Global", {{"a", "2"}, {"b", "2"}});
+      }
+      ChangeRows(damage);
+      if (!hasCopy) Files::Delete(File.string() + ".copy");
+      const std::string expected = hasCopy ? "2" : "1";
+      EXPECT_THAT(Reload("Global"), ElementsAre(Pair("a", expected), Pair("b", expected)));
+      TakeErrors();
+      Open()->Save("Global", {{"a", "3"}});
+      EXPECT_THAT(Reload("Global"), ElementsAre(Pair("a", "3"), Pair("b", expected)));
     }
-    ChangeRows(damage);
-    EXPECT_THAT(Reload("Global"), ElementsAre(Pair("a", "1"), Pair("b", "1"))) << damage;
-    Open()->Save("Global", {{"a", "3"}});
-    TakeErrors();
-    EXPECT_THAT(Reload("Global"), ElementsAre(Pair("a", "3"), Pair("b", "1"))) << damage;
-  }
 }
 
 TEST_F(StoreTest, ADamagedFileIsSetAsideAndRebuilt) {
@@ -173,29 +173,34 @@ TEST_F(StoreTest, DamageDuringTheGameLosesNothingSaved) {
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("is missing")));
 }
 
-TEST_F(StoreTest, AFullDiskIsReportedAndKeepsTheOldState) {
-  const auto store = Open();
+TEST_F(StoreTest, ASaveThatTheDiskRefusesIsRepeated) {
+  auto store = Open();
   store->Save("Global", {{"a", "1"}});
   store->Flush();
 
-  std::vector<bool> answers;
-  const auto save = [&](const std::string& text) {
-    store->Save("Global", {{"a", text}}, {this, [&](bool isSafe) { answers.push_back(isSafe); }});
+  int answers = 0;
+  const auto save = [&](StoredRecord members) {
+    store->Save("Global", std::move(members), {this, [&] { ++answers; }});
     store->Flush();
     World->Step(0.1f);
   };
+  const std::string large(500'000, 'x');
   std::signal(SIGXFSZ, SIG_IGN);
   rlimit limit;
   getrlimit(RLIMIT_FSIZE, &limit);
   const rlimit small = {100'000, limit.rlim_max};
   setrlimit(RLIMIT_FSIZE, &small);
-  save(std::string(500'000, 'x'));
+  save({{"a", large}, {"b", large}});
+  EXPECT_TRUE(store->HasFailed());
+  EXPECT_THAT(store->Load("Global"), ElementsAre(Pair("a", "1")));
+  EXPECT_EQ(answers, 0);
   setrlimit(RLIMIT_FSIZE, &limit);
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Cannot save Global")));
-  EXPECT_THAT(store->Load("Global"), ElementsAre(Pair("a", "1")));
-  save("2");
-  EXPECT_THAT(answers, ElementsAre(false, true));
-  EXPECT_THAT(store->Load("Global"), ElementsAre(Pair("a", "2")));
+
+  save({{"a", "2"}});
+  EXPECT_FALSE(store->HasFailed());
+  EXPECT_EQ(answers, 2);
+  EXPECT_THAT(store->Load("Global"), ElementsAre(Pair("a", "2"), Pair("b", large)));
 }
 
 TEST_F(StoreTest, TwoProcessesWriteAtOnce) {

@@ -180,6 +180,16 @@ TEST_F(EventSettingsTest, ARunOfEventDaysEndsOnItsLastDay) {
   }
 }
 
+TEST(EventTimesTest, ATimeThatNoClockShowsGivesWayToTheDefault) {
+  for (const auto& [text, minutes] : {std::pair{"23:59", 23h + 59min},
+                                      {"0:05", 5min},
+                                      {"25:70", 480min},
+                                      {"24:00", 480min},
+                                      {"7:60", 480min},
+                                      {"-1:00", 480min}})
+    EXPECT_EQ(EventUtils::ParseHoursAndMinutes(text, "08:00"), minutes) << text;
+}
+
 class PolledEvent : public OnlineBaseEventManager<PolledEvent> {
  public:
   using OnlineBaseEventManager::OnJoinStateReceived;
@@ -237,6 +247,19 @@ TEST_F(OnlineEventTest, EveryPointIsSentOnceAndOnePushRunsAtATime) {
   event.RequestSendScoreToBackend(Race, 0);
   event.RequestSendScoreToBackend(Race, 0, {}, true, true);
   EXPECT_EQ(event.sent, (std::vector{10, 5, 5, 0}));
+}
+
+TEST_F(OnlineEventTest, APushThatOutlivesItsEventTakesNothingFromTheNextOne) {
+  event.OnJoinStateReceived(Race, true);
+  event.RequestSendScoreToBackend(Race, 10);
+  event.RequestSendScoreToBackend(Race, 50, {}, false);  // a whole score that waits
+  event.OnJoinStateReceived(Race, false);
+  event.OnJoinStateReceived(Race, true);
+  event.RequestSendScoreToBackend(Race, 4);
+  event.Answer(true);
+  event.Answer(false);
+  EXPECT_EQ(event.sent, (std::vector{10, 4}));
+  EXPECT_EQ(EventSystemSaveData::GetEarnedEventScore(Race), 4);
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 #include "board/effects/flights/ProgressiveEventInGameAnimController.h"
 #include "board/level/LevelManager.h"
 #include "engine/objects/Objects.h"
+#include "engine/storage/Files.h"
 #include "events/progressive/PlayerEventProgression.h"
 #include "events/progressive/PlayerEventSaveData.h"
 #include "events/progressive/ProgressiveEventBar.h"
@@ -16,6 +17,8 @@
 #include "meta/rewards/MenuRewardsManager.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/core/save/SaveManager.h"
+#include "sdk/core/save/SaveStores.h"
+#include "support/DataImage.h"
 #include "support/RecordedAnalytics.h"
 #include "support/WholeGameTest.h"
 #include "ui/framework/UIFrame.h"
@@ -204,6 +207,24 @@ TEST_F(ProgressiveEventTest, AKillAfterTheWinKeepsProgressAndReward) {
   ASSERT_NO_FATAL_FAILURE(Launch(6));
   EXPECT_EQ(Bar().progressText->text, "10/200");
   EXPECT_EQ(GlobalSaveData::PlayerGold(), gold);
+}
+
+TEST_F(ProgressiveEventTest, ACrashRightAfterTheWinSavesTheRewardsOnlyWithTheProgress) {
+  ASSERT_NO_FATAL_FAILURE(Launch(5));
+  const std::filesystem::path crashed = Engine::DataRoot().string() + "-crashed";
+  Signals::Get<LevelFinished>().AddListener(this, [&] {
+    World->Get<SaveStores>().WaitForSaves();
+    CopyData(Engine::DataRoot(), crashed);
+  });
+  ASSERT_NO_FATAL_FAILURE(Win(150));  // two steps
+  const int gold = GlobalSaveData::PlayerGold(), step = Saved::CurrentMissionStep();
+  Analytics.reset();
+  Kill();
+  CopyData(crashed, Engine::DataRoot());
+  std::filesystem::remove_all(crashed);
+  ASSERT_NO_FATAL_FAILURE(Launch(6));
+  EXPECT_EQ(GlobalSaveData::PlayerGold(), gold);
+  EXPECT_EQ(Saved::CurrentMissionStep(), step);
 }
 
 TEST_F(ProgressiveEventTest, AnEventThatEndsDuringTheRewardsIsPaidFirst) {

@@ -66,7 +66,8 @@ TEST_F(ProgressiveScheduleTest, UnusableEventsAreLeftOut) {
   const std::string good = R"("eventName":{"en":"A"},"missionType":7,"missionCounts":[5],"rewardTypes":[1,1],)"
                            R"("rewardAmounts":[3],"eventDuration":2)";
   const std::pair<const char*, const char*> faults[] = {{R"({"en":"A"})", "{}"}, {"[5]", "[]"},     {"[5]", "[5,6]"},
-                                                        {"[5]", "[0]"},          {"[1,1]", "[77]"}, {":2", ":0"}};
+                                                        {"[5]", "[0]"},          {"[1,1]", "[77]"}, {":2", ":0"},
+                                                        {"[3]", "[-300]"}};
   for (const auto& [from, to] : faults) {
     Settings::ProgressiveEventConfig =
         R"({"events":[{"eventId":1,)" + Engine::Replace(good, from, to) + R"(},{"eventId":2,)" + good + "}]}";

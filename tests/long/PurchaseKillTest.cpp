@@ -6,6 +6,7 @@
 #include "foundation/signals/StoreSignals.h"
 #include "sdk/core/iap/IAPManagerSave.h"
 #include "sdk/core/save/SaveStores.h"
+#include "support/DataImage.h"
 #include "support/StoreFixture.h"
 
 namespace {
@@ -37,16 +38,6 @@ class PurchaseKillTest : public StoreFixture, public testing::WithParamInterface
     std::filesystem::remove_all(_crashImage);
   }
 
-  static void CopyData(const std::filesystem::path& from, const std::filesystem::path& to) {
-    std::filesystem::remove_all(to);
-    // The saves' backup files are left out: a thread is renewing them.
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(from)) {
-      if (entry.path().filename().string().find(".copy") != std::string::npos || !entry.is_regular_file()) continue;
-      const std::filesystem::path target = to / entry.path().lexically_relative(from);
-      std::filesystem::create_directories(target.parent_path());
-      std::filesystem::copy_file(entry.path(), target);
-    }
-  }
   void RestartFrom(const std::filesystem::path& data) {
     Kill();
     CopyData(data, Engine::DataRoot());

@@ -65,9 +65,9 @@ TEST_F(StoreDeathTest, NoAcknowledgedChangeIsLost) {
       for (int value = last + 1;; ++value) {
         StoredRecord members;
         for (int i = 0; i < 10; ++i) members[std::to_string(i)] = std::to_string(value);
-        store->Save(std::to_string(value % Records), members, {this, [&answers, tell, value](bool isSafe) {
+        store->Save(std::to_string(value % Records), members, {this, [&answers, tell, value] {
                                                                  ++answers;
-                                                                 if (isSafe) tell(value);
+                                                                 tell(value);
                                                                }});
         if (value % 10 != 0) continue;
         while (answers < value - last) World->Step(0.01f);  // reports each acknowledgement at once

@@ -2,6 +2,7 @@
 #include "sdk/backend/BackendAccounts.h"
 #include "sdk/backend/BackendServers.h"
 #include "sdk/core/iap/IAPManager.h"
+#include "sdk/core/remote_config/RemoteConfigManager.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/UserUtils.h"
@@ -123,7 +124,10 @@ TEST_F(NetworkBackendTest, AnInvalidCertificateIsReportedToThePlayerOnce) {
   Server->Failure = Engine::HttpFailure::Certificate;
   Assets.Write("text/terms/test.json", R"({"Backend/NotTrusted": {"en": "not trusted"}})");
   MarketingSDK::InfoDialog = {this, [this](const std::string& message) { Results.push_back(message); }};
-  StartGame(30);
+  StartGame(10);
+  EXPECT_THAT(Results, IsEmpty()) << "the loading screen would hide it";
+  MarketingSDK::RemoteConfig().SetLoadingCompleted();
+  World->Run(30);
   EXPECT_THAT(Results, ElementsAre("not trusted"));
   EXPECT_FALSE(MarketingSDK::IsConnectedToInternet());
 }

@@ -152,7 +152,7 @@ TEST_F(SaveTest, SavesThatCannotBeOpenedAreNotOverwritten) {
   std::filesystem::create_directory(file);
   Restart();
   SaveManager::SaveAll();
-  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("this run will not be saved")));
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("The saves cannot be opened")));
   std::filesystem::remove(file);
   std::filesystem::rename(aside, file);
   Restart();

@@ -85,6 +85,9 @@ TEST_F(LeaderboardsTest, AWeekThatEndsWhileTheGameIsClosedPaysOnceAndTheNextOneB
   ASSERT_TRUE(OpenPage(Day(1), 60));
   const auto& container = static_cast<WeeklyLeaderboardContainer&>(Board(LeaderboardType::Weekly));
   const int week = Saved::_lastWeeklyEventId;
+  Do("tap LeaderBoardsPanel/info");
+  ASSERT_TRUE(WaitFor("WeeklyInfoTutorialPopup"));
+  Do("tap WeeklyInfoTutorialPopup/steps");
   WinLevels(200);
   World->Run(3);
   EXPECT_EQ(container.weeklyGrid->podium[0]->Entry().username, "Tester");

@@ -61,6 +61,23 @@ TEST_F(GiftsTest, TheDailyCycleRunsByCalendarDay) {
   EXPECT_THAT(DailyIndex(), testing::AllOf(testing::Ge(0), testing::Lt(4))) << "a clock that was set back";
 }
 
+TEST_F(GiftsTest, TheNextDailyGiftComesWhateverTheClockShowedAtTheLastOne) {
+  const auto takeAt = [this](DateTime utc, std::chrono::hours zone) {
+    ASSERT_TRUE(RestartAt(utc, zone));
+    Send<DailyRewardIsTakenSignal>();
+    ASSERT_TRUE(DailyRewardSaveData::IsDailyRewardClaimed);
+  };
+  takeAt(Day(40, 10h), {});  // the clock was ahead
+  ASSERT_TRUE(RestartAt(Day(0, 10h)));
+  EXPECT_TRUE(DailyRewardSaveData::IsDailyRewardClaimed);
+  ASSERT_TRUE(RestartAt(Day(1, 10h)));
+  EXPECT_FALSE(DailyRewardSaveData::IsDailyRewardClaimed);
+
+  takeAt(Day(2, -4h), 14h);  // at 10:00, before a flight to the west
+  ASSERT_TRUE(RestartAt(Day(2, 22h), -12h));
+  EXPECT_FALSE(DailyRewardSaveData::IsDailyRewardClaimed);
+}
+
 TEST_F(GiftsTest, OddDailySettingsGiveNoWrongGift) {
   SetRemote("DailyRewardCollectTime", "25:00");
   RestartOn(0, 23h);

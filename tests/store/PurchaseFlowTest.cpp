@@ -1,4 +1,7 @@
+#include "app/game/SceneReload.h"
+#include "engine/device/Alert.h"
 #include "engine/device/DeviceState.h"
+#include "engine/storage/Files.h"
 #include "foundation/signals/StoreSignals.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/iap/IAPManager.h"
@@ -80,6 +83,51 @@ TEST_F(PurchaseFlowTest, PendingPurchasesWaitForAnOwnerThatGrantsAndAreSentLastT
   a->Dispose();
   Send<PurchaseIAPProductSucceeded>("a", "undefined");
   EXPECT_EQ(Granted.size(), 3u);
+}
+
+TEST_F(PurchaseFlowTest, APurchaseThatCompletesWhileTheSceneReloadsIsGrantedAfterwards) {
+  Start();
+  Tap("tab0");
+  const int gold = Gold();
+  for (int purchase = 1; purchase <= 2; ++purchase) {
+    Do("tap coin_offer_1/buy");
+    SceneReload& reload = Engine::Loop::Of<SceneReload>();
+    reload.Begin();
+    ASSERT_TRUE(World->RunUntil([] { return !GameManager::Instance(); }, 5));
+    Engine::ProductStore::Current().Answer(true);
+    ASSERT_TRUE(World->RunUntil([&reload] { return !reload.IsRunning(); }, 60));
+    World->Run(10.5);
+    EXPECT_EQ(Gold(), gold + purchase * 1000);
+    EXPECT_THAT(Pending(), testing::IsEmpty());
+    WaitForDisk();
+    Tap("tab0");
+  }
+}
+
+TEST_F(PurchaseFlowTest, WhileSavingFailsThePlayerIsWarnedAndAPurchaseWaits) {
+  Start();
+  Tap("tab0");
+  const int gold = Gold();
+  Do("tap coin_offer_1/buy");
+  const std::filesystem::path key = Engine::DataRoot() / "saves.key", aside = Engine::DataRoot() / "aside";
+  std::filesystem::rename(key, aside);
+  std::filesystem::create_directory(key);  // from now on no save succeeds
+  Do("tap confirmPurchase");
+  World->Run(0.2);
+  EXPECT_FALSE(IsOpen("WaitingForPurchasePopup"));
+  ASSERT_TRUE(Engine::Alert::Current().Shown());
+  EXPECT_THAT(Engine::Alert::Current().Shown()->title, HasSubstr("cannot be saved"));
+  Do("tap choice1");
+  World->Run(11);
+  EXPECT_EQ(Gold(), gold);
+  EXPECT_THAT(TakeErrors(), testing::Each(HasSubstr("Cannot save")));
+
+  std::filesystem::remove(key);
+  std::filesystem::rename(aside, key);
+  SaveManager::SaveAll();
+  World->Run(10.5);
+  EXPECT_EQ(Gold(), gold + 1000);
+  EXPECT_THAT(Pending(), testing::IsEmpty());
 }
 
 TEST_F(PurchaseFlowTest, AHandlerIsAvailableOnlyWithARecordAndStoreInformation) {

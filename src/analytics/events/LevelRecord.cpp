@@ -4,10 +4,10 @@
 #include "analytics/events/MissionTargets.h"
 #include "board/grid/LinkRules.h"
 #include "board/level/LevelManager.h"
+#include "board/specials/propeller/PropellerSpawnController.h"
 #include "engine/data/Bytes.h"
 #include "events/boosts/DoubleColorBlasterEventManager.h"
 #include "events/boosts/TriplePlaneEventManager.h"
-#include "foundation/config/RemoteConfigs.h"
 #include "foundation/enums/EnumExtensions.h"
 #include "meta/rewards/DoubleRewardsManager.h"
 #include "player/GlobalSaveData.h"
@@ -130,7 +130,7 @@ void TallymetricEventHelper::CreatedSpecialPiece(PieceType type) {
   if (SpecialPiece* counts = SpecialPieceCounts(type)) {
     ++counts->created;
     played->Record.is_special_piece_created = true;
-  } else if (RemoteConfigs::PropellerSpawnLinkCount < 1) {  // otherwise links create propellers too
+  } else if (PropellerSpawnController::IsMeterUsed()) {  // otherwise links create propellers too
     LogNoSpecialPiece(type);
   }
 }

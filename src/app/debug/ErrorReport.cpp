@@ -132,7 +132,7 @@ void ErrorReport::BeginBoard(Level& level) {
   SetUp& setUp = ErrorReportJson.setUp;
   if (IsActiveTest) {
     Engine::Random().Seed(static_cast<std::uint64_t>(setUp.boardSeed));
-    level.SetRemainingMoveCount(level.maxMoveCount = setUp.moveCount);
+    level.SetRemainingMoveCount(level.maxMoveCount = std::min(setUp.moveCount, Level::MostMoves));
     return;
   }
   ErrorReportJson = {};

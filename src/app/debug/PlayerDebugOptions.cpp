@@ -14,7 +14,10 @@
 #include "meta/rewards/PlayerHealthRemoteConfigs.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
 #include "player/GlobalSaveData.h"
+#include "sdk/core/MarketingSDK.h"
 #include "sdk/core/save/SaveManager.h"
+#include "sdk/core/services/AuthenticationsManager.h"
+#include "social/leaderboards/LeaderboardBackendPlatform.h"
 #include "social/network/FacebookConnectionManager.h"
 #include "ui/framework/UIFrame.h"
 #include "ui/framework/UIFrameHelper.h"
@@ -65,8 +68,7 @@ void RefreshLives() {
 void SetLives(int lives) {
   const int most = PlayerHealthRemoteConfigs::GetMaxPlayerHealth();
   if (lives > most) throw std::runtime_error(Format("takes a whole number from 0 to {}", most));
-  PlayerHealthSaveData::PlayerHealthLastGained =
-      TimeManager::GetSystemTime();  // or the timer would refill them at once
+  PlayerHealthSaveData::PlayerHealthLastGained = TimeManager::GetUtcTime();  // or the timer would refill them at once
   PlayerHealthSaveData::SetPlayerHealth(lives);
   RefreshLives();
 }
@@ -95,9 +97,13 @@ void GrantSuperPowers() {
     Signals::Get<RequestIncreaseSuperPowerCount>().Dispatch(type, GrantedCount, DebugGrant, false);
 }
 
+// Also tells the backend, unlike a log-out.
 void UnlinkSocialAccount() {
-  FacebookConnectionManager::Logout();
-  Signals::Get<UpdateFacebookRelatedLeaderboards>().Dispatch(false);
+  const auto user = MarketingSDK::Authentication().User();
+  LeaderboardBackendPlatform::DisconnectFacebookToBackend(user ? user->id : "", [](bool) {
+    Signals::Get<UpdateFacebookRelatedLeaderboards>().Dispatch(false);
+    FacebookConnectionManager::Logout();
+  });
 }
 
 template <class Signal>

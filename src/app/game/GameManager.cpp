@@ -184,7 +184,8 @@ void GameManager::ResetAllInGameActions() {
     if (ParticleManager::Instance()) ParticleManager::Instance()->StopEmittingAllParticles();
     // The last callbacks of the level still change its cells.
     MicroDelayedCall::FinishGroupInstantly(LevelManager::LevelUniqueId);
-    MicroDelayedCall::KillAll(false);
+    // On the menu all others are the menu's own, and some of them end an input block.
+    if (CurrentGameState == GameState::Gameplay) MicroDelayedCall::KillAll(false);
     board.ResetColumnManagers();
   }
   if (audio && audio->SoundController) audio->SoundController->ToggleMute(!GlobalSaveData::_isSoundEnabled);

@@ -17,6 +17,7 @@
 #include "meta/rewards/PlayerHealthSaveData.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/core/save/SaveManager.h"
+#include "sdk/core/save/SaveTransaction.h"
 #include "ui/framework/BasicWindowProperties.h"
 
 namespace {
@@ -58,11 +59,12 @@ void LevelFlow::Start(const std::string& levelId, bool isRetry) {
   GlobalSaveData::_isGameplayFinished = false;  // a board that could not be built must not cost a life
   SaveManager::SaveClassAtFrameEnd<GlobalSaveData>();
   // With full lives the saved cooldown start is old, and would give back at once the life that a crash costs.
-  Signals::Get<RequestSetHealthLastGained>().Dispatch(TimeManager::GetSystemTime());
+  Signals::Get<RequestSetHealthLastGained>().Dispatch(TimeManager::GetUtcTime());
   Signals::Get<LevelLoaded>().Dispatch();
 }
 
 void LevelFlow::Won() {
+  const SaveTransaction transaction;  // an event's rewards are written at once, but never without its progress
   const Level& level = CurrentLevel();
   const int number = GlobalSaveData::_level;
   const DiffInfo diffInfo{DiffReason::level_end, DiffReasonAction::complete_level, level.id, number};
@@ -102,7 +104,7 @@ void LevelFlow::Lost(bool isPlayerQuitted) {
   GlobalSaveData::ResetWinStreakCount();
   ++GlobalSaveData::_loseStreakCount;
   if (!PlayerHealthSaveData::IsGameplayStartedWithUnlimitedHealth())
-    Signals::Get<RequestSetHealthLastGained>().Dispatch(TimeManager::GetSystemTime());
+    Signals::Get<RequestSetHealthLastGained>().Dispatch(TimeManager::GetUtcTime());
   Engine::Guarded([&] { LoseLife(diffInfo); });
   SaveManager::SaveClassAtFrameEnd<GlobalSaveData>();
   SaveManager::SaveClassAtFrameEnd<PlayerHealthSaveData>();

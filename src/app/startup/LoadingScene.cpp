@@ -36,7 +36,7 @@ Engine::Task<> LoadingScene::Load() {
   _isFirstSession = CountLaunch();
   co_await Engine::UnscaledSeconds(0.1);
   Scenes::Add(Scenes::Sdk);
-  co_await Engine::Until([] { return Scenes::IsLoaded(Scenes::Sdk); });
+  co_await Engine::Until([] { return Scenes::IsLoaded(Scenes::Sdk) && MarketingSDK::IsStarted(); });
   Engine::Loop::Of<SceneReload>();  // from now on a cloud restore may replace the save data
   TallymetricEventHelper::Initialize();
   MarketingSDK::BackendServiceManager().Ping(PingTimeout, {this, [this](bool isReached) { _isOnline = isReached; }});

@@ -38,6 +38,12 @@ std::vector<Run> ReadRuns(const std::vector<std::string>& entries, Vec2Int size)
   return runs;
 }
 
+// Returns nothing for a health below 1, which means the item's maximum.
+std::optional<int> ReadHealth(std::string_view text, std::string_view what) {
+  const int health = ParseInt(text, what);
+  return health < 1 ? std::nullopt : std::optional(std::min(health, MostHealth));
+}
+
 ShieldInfo ReadShield(std::string_view token) {
   const std::size_t extraAt = token.find('@');
   const std::string_view extra = extraAt == std::string_view::npos ? "" : token.substr(extraAt + 1);
@@ -46,8 +52,8 @@ ShieldInfo ReadShield(std::string_view token) {
 
   ShieldInfo shield;
   shield.shieldType = static_cast<ShieldType>(Code(cut.Before, "a shield"));
-  if (cut.Behind) {
-    shield.health = ParseInt(*cut.Behind, "the health of a shield");
+  if (const auto health = cut.Behind ? ReadHealth(*cut.Behind, "the health of a shield") : std::nullopt) {
+    shield.health = *health;
   } else {
     const Shared<ShieldMeta> meta = MetaManager::TryGetShieldMeta(shield.shieldType);
     if (!meta) Refuse("nothing is known of the shield \"{}\"", Abbreviate(plain));
@@ -91,7 +97,7 @@ BoardCellMeta ReadToken(std::string_view token) {
   if (teleport.Behind) ReadTeleport(*teleport.Behind, cell);
   const Cut shields = CutAt(teleport.Before, '_');
   const Cut health = CutAt(shields.Before, '%');
-  if (health.Behind) cell.health = ParseInt(*health.Behind, "a health");
+  if (health.Behind) cell.health = ReadHealth(*health.Behind, "a health");
   const Cut extra = CutAt(health.Before, '@');
 
   PlaceItem(extra.Before, cell);

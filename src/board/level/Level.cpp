@@ -44,7 +44,7 @@ void Level::ChangeRemainingMoveCount(int delta, const DiffInfo* diffInfo, bool s
     TallymetricEventHelper::SendDiffEvent(
         DiffItemId::move_count, DiffItemType::property, delta, diffInfo->diffReason, diffInfo->diffReasonAction,
         _remainingMoveCount, delta > 0 ? DiffType::Source : DiffType::Sink, diffInfo->reasonId, diffInfo->reasonStep);
-  _remainingMoveCount += delta;
+  SetRemainingMoveCount(static_cast<int>(std::min<std::int64_t>(std::int64_t{_remainingMoveCount} + delta, MostMoves)));
 }
 
 bool Level::IsInMissionTargets(int itemId) const {

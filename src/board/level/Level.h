@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <memory>
 #include <string>
 #include <vector>
@@ -17,6 +18,8 @@ struct DiffInfo;
 // The level that is being played: its record and the state that play has changed since.
 class Level : public Tracked {
  public:
+  static constexpr int MostMoves = 9999;  // the end of a won level handles each move that is left
+
   std::string id;
   LevelDifficulty difficulty = {};
   Vec2Int boardSize;  // columns, rows
@@ -76,7 +79,7 @@ class Level : public Tracked {
   int RemainingMoveCount() const { return _remainingMoveCount; }
   int RemainingMoveCountBeforeMissionComplete() const { return _remainingMoveCountBeforeMissionComplete; }
   void ChangeRemainingMoveCount(int delta, const DiffInfo* diffInfo = nullptr, bool sendEvent = false);
-  void SetRemainingMoveCount(int newValue) { _remainingMoveCount = newValue; }
+  void SetRemainingMoveCount(int newValue) { _remainingMoveCount = std::min(newValue, MostMoves); }
   void SetRemainingMoveCountBeforeMissionComplete() { _remainingMoveCountBeforeMissionComplete = _remainingMoveCount; }
 
   bool IsLoseProtectionActivated() const { return _isLoseProtectionActivated; }

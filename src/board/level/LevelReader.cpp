@@ -153,7 +153,7 @@ std::shared_ptr<Level> Read(const LevelJson& from) {
   level->id = from.id.value_or("");
   level->difficulty = difficulty;
   level->boardSize = size;
-  level->maxMoveCount = from.maxMoveCount.value_or(0);
+  level->maxMoveCount = std::min(from.maxMoveCount.value_or(0), Level::MostMoves);
   level->boardCellMetas = LevelJson::DeserializeBoardCellMeta(Needed(from.boardCellMetas, "me"), size);
 
   if (from.missions && !from.missions->empty())

@@ -3,6 +3,7 @@
 #include "board/grid/BoardScans.h"
 #include "board/items/MetaManager.h"
 #include "board/level/LevelManager.h"
+#include "board/level/LevelText.h"
 #include "engine/base/Random.h"
 #include "foundation/enums/EnumExtensions.h"
 
@@ -34,7 +35,8 @@ Shared<PieceMeta> LevelManager::GetNextPieceMeta(int columnIndex, int& health) {
   }
   const int type = static_cast<int>(meta->pieceType);
   if (!isFixed) _currentLevel->RandomPieceGenerated(type);
-  if (health == -1) health = meta->maxHealth;
+  // A level text or a report may say anything.
+  if (health < 1 || health > LevelText::MostHealth) health = meta->maxHealth;
   generated.push_back({type, health});
   ErrorReport::AddGeneratedPiece(columnIndex, type, health);
   return meta;

@@ -10,6 +10,8 @@
 // Helpers for parsing level texts. Strict ones reject the level on bad input; lenient ones return nothing.
 namespace LevelText {
 
+constexpr int MostHealth = 1000;  // of an item
+
 // Rejects the level by throwing the reason.
 template <class... Args>
 [[noreturn]] void Refuse(std::string_view pattern, const Args&... args) {

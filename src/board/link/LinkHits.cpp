@@ -7,6 +7,7 @@
 #include "board/level/LevelManager.h"
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
+#include "board/specials/propeller/PropellerSpawnController.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/signals/BoardSignals.h"
@@ -139,8 +140,7 @@ void LinkFinish::MakeSpecialPiece(const Record& link) {
   link.LastPiece->CreateSpecialPieceFromLink(link.SpecialPieceType, link.DamageId, link.TurnId);
 
   const Ref<TutorialManager>& tutorials = TutorialManager::Instance();
-  const bool isKnownLater =
-      link.SpecialPieceType == PieceType::Propeller && RemoteConfigs::PropellerSpawnLinkCount <= 0;
+  const bool isKnownLater = link.SpecialPieceType == PieceType::Propeller && PropellerSpawnController::IsMeterUsed();
   if (!tutorials || !tutorials->ShouldTriggerForcedSpecialTutorial || isKnownLater) return;
   tutorials->SetTriggerForcedSpecialTutorial(false);
   Signals::Get<RequestSpecialForcedMechanicsTutorialSignal>().Dispatch(link.LastPiece);

@@ -7,6 +7,7 @@
 #include "sdk/core/remote_config/RemoteConfigDefinitionClass.h"
 
 static const RemoteConfigDefinitionClass<ConnectItemsGameModeRemoteSettings> connectItemsRemote;
+static const RemoteRange connectRewardRange(ConnectItemsGameModeRemoteSettings::ConnectLevelGoldReward, 0, 1'000'000);
 
 bool ConnectItemsGameModeRemoteSettings::IsGivenLevelAConnectLevel(int levelToCheck, std::string& levelId) {
   levelId.clear();

@@ -5,6 +5,7 @@
 #include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/RectTransform.h"
 #include "engine/device/Ads.h"
+#include "engine/device/Alert.h"
 #include "engine/device/ProductStore.h"
 #include "engine/frame/Time.h"
 #include "engine/input/Touches.h"
@@ -73,6 +74,37 @@ class AdDialog : public Component {
   BOOST_DESCRIBE_CLASS(AdDialog, (Component), (duration, progress, claimButton, countdown, Claim, Close), (), ())
 };
 ENGINE_COMPONENT(AdDialog);
+
+// Shows the current alert. The back key does not close it, because its choices may matter.
+class AlertDialog : public Component {
+ public:
+  static constexpr int Order = BeforeTheGame;
+
+  Ref<Label> title, text;
+  Ref<Object> buttons;
+
+  void ChooseFirst() { Alert::Current().Choose(0); }
+  void ChooseSecond() { Alert::Current().Choose(1); }
+  void ChooseThird() { Alert::Current().Choose(2); }
+
+  void OnFrame() override {
+    TakeBackKey();
+    const Alert::Content* content = Alert::Current().Shown();
+    if (!content) return;
+    title->text = content->title;
+    text->text = content->text;
+    for (std::size_t i = 0; i < 3; ++i) {
+      Object& button = buttons->Child(static_cast<int>(i));
+      const bool isOffered = i < content->choices.size();
+      button.SetActive(isOffered);
+      if (isOffered) button.Find("label")->Get<Label>()->text = content->choices[i].label;
+    }
+  }
+
+ private:
+  BOOST_DESCRIBE_CLASS(AlertDialog, (Component), (title, text, buttons, ChooseFirst, ChooseSecond, ChooseThird), (), ())
+};
+ENGINE_COMPONENT(AlertDialog);
 
 }  // namespace
 

@@ -8,6 +8,7 @@
 #include "engine/base/Text.h"
 #include "engine/canvas/Button.h"
 #include "engine/device/Ads.h"
+#include "engine/device/Alert.h"
 #include "engine/device/Keyboard.h"
 #include "engine/device/ProductStore.h"
 #include "engine/frame/Time.h"
@@ -24,7 +25,8 @@ DeviceOverlay::DeviceOverlay(Loop& loop) : Service(loop) {
 void DeviceOverlay::Step() {
   const bool isWriting = Keyboard::Current().IsOpen(), isDebugging = DebugPanel::Current().IsOpen();
   const bool isSelling = ProductStore::Current().ProductAwaitingAnswer(), isPlayingAd = Ads::Current().IsPlaying();
-  const bool isNeeded = isWriting || isDebugging || isSelling || isPlayingAd;
+  const bool isAlerting = Alert::Current().Shown();
+  const bool isNeeded = isWriting || isDebugging || isSelling || isPlayingAd || isAlerting;
   if (!_root) {
     const Ref<Object> overlay = isNeeded ? Templates::Find("device/Overlay") : nullptr;
     if (!overlay) return;
@@ -33,11 +35,13 @@ void DeviceOverlay::Step() {
     _panel = _root->Find("canvas/debug");
     _store = _root->Find("canvas/storeDialog");
     _ad = _root->Find("canvas/adDialog");
+    _alert = _root->Find("canvas/alertDialog");
   }
   _keyboard->SetActive(isWriting);
   _panel->SetActive(isDebugging);
   _store->SetActive(isSelling);
   _ad->SetActive(isPlayingAd);
+  _alert->SetActive(isAlerting);
   _root->SetActive(isNeeded);
 }
 

@@ -9,8 +9,8 @@
 
 namespace Engine {
 
-// Shows the device's own UI over the game: the text line, the debug panel, and the dialogs of the local store and ad
-// player. It is active only while one of them is open.
+// Shows the device's own UI over the game: the text line, the debug panel, alerts, and the dialogs of the local store
+// and ad player. It is active only while one of them is open.
 class DeviceOverlay : public Service {
  public:
   explicit DeviceOverlay(Loop& loop);
@@ -18,7 +18,7 @@ class DeviceOverlay : public Service {
  private:
   void Step();
 
-  Ref<Object> _root, _keyboard, _panel, _store, _ad;
+  Ref<Object> _root, _keyboard, _panel, _store, _ad, _alert;
 };
 
 // The line above the keyboard. A touch beside it takes the keyboard away.

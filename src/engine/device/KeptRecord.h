@@ -3,17 +3,18 @@
 
 #include "engine/base/Log.h"
 #include "engine/data/Json.h"
-#include "engine/storage/Files.h"
+#include "engine/storage/CheckedFile.h"
 
 namespace Engine {
 
-// Reads a record from its own JSON file in the data folder. A damaged file is logged and treated as missing.
+// Reads a record from its own JSON file in the data folder. If the copy of a damaged file is damaged too, that is
+// logged and the record is new.
 template <class T>
 T ReadKept(const char* file) {
   T record;
   try {
     std::string error;
-    const auto text = Files::Read(file);
+    const auto text = CheckedFile::Read(file);
     if (text && !ReadJson(*text, record, error)) Log::Error("{}: {}", file, error);
   } catch (const std::exception& error) {
     Log::Error(error.what());
@@ -21,12 +22,15 @@ T ReadKept(const char* file) {
   return record;
 }
 
+// Returns whether the record is on disk. An error is logged.
 template <class T>
-void WriteKept(const char* file, const T& record) {
+bool WriteKept(const char* file, const T& record) {
   try {
-    Files::Write(file, WriteJson(record));
+    CheckedFile::Write(file, WriteJson(record));
+    return true;
   } catch (const std::exception& error) {
     Log::Error(error.what());
+    return false;
   }
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/data/Bytes.h"
 #include "engine/data/Record.h"
 #include "engine/device/Calls.h"
 #include "engine/device/KeptRecord.h"
@@ -17,8 +18,6 @@ bool Has(const std::vector<Purchase>& purchases, const std::string& id) {
 }  // namespace
 
 ProductStore::ProductStore(Loop& loop) : Service(loop), _kept(ReadKept<Kept>(PurchasesFile)) {}
-
-void ProductStore::Save() const { WriteKept(PurchasesFile, _kept); }
 
 void ProductStore::Add(std::vector<StoreProduct> products) {
   for (StoreProduct& product : products) {
@@ -90,16 +89,21 @@ void ProductStore::Answer(bool isAccepted) {
 
 void ProductStore::Sell(const std::string& id) {
   std::erase(_buying, id);
-  const Purchase purchase{id, Format("local-{}", ++_kept.lastReceipt)};
-  _kept.unconfirmed.push_back(purchase);
-  if (Find(id)->kind != ProductKind::Consumable) _kept.owned.push_back(purchase);
-  Save();  // before the game hears of it: whatever happens then, the purchase is not lost
+  // The game remembers the receipts it has handled, so a number would repeat one after the loss of this store's file.
+  const Purchase purchase{id, "local-" + ToHex(RandomBytes(16))};
+  Kept next = _kept;
+  next.unconfirmed.push_back(purchase);
+  if (Find(id)->kind != ProductKind::Consumable) next.owned.push_back(purchase);
+  // The purchase is saved before the game hears of it, so it is never lost. One that cannot be saved is not made.
+  if (!WriteKept(PurchasesFile, next)) return Failed.Raise(id, PurchaseFailure::Unknown);
+  _kept = std::move(next);
   Bought.Raise(purchase);
 }
 
 void ProductStore::Confirm(const Purchase& purchase) {
   Calls::Note("Confirm", purchase.productId);
-  if (std::erase_if(_kept.unconfirmed, [&](const Purchase& one) { return one.receipt == purchase.receipt; })) Save();
+  if (std::erase_if(_kept.unconfirmed, [&](const Purchase& one) { return one.receipt == purchase.receipt; }))
+    WriteKept(PurchasesFile, _kept);
 }
 
 void ProductStore::Restore() {

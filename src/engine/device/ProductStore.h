@@ -77,16 +77,14 @@ class ProductStore : public Service {
   std::optional<FetchFailure> refusesToFetch;
 
   struct Kept {
-    int lastReceipt = 0;
     std::vector<Purchase> unconfirmed, owned;
-    BOOST_DESCRIBE_CLASS(Kept, (), (lastReceipt, unconfirmed, owned), (), ())
+    BOOST_DESCRIBE_CLASS(Kept, (), (unconfirmed, owned), (), ())
   };
 
  private:
   std::optional<PurchaseFailure> WhyNot(const std::string& id) const;
   void Add(std::vector<StoreProduct> products);
   void Sell(const std::string& id);
-  void Save() const;
 
   std::vector<StoreProduct> _products;
   std::vector<std::string> _buying, _asked;

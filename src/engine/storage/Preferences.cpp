@@ -1,8 +1,9 @@
 #include "engine/storage/Preferences.h"
 
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
 #include "engine/data/Bytes.h"
-#include "engine/storage/Files.h"
+#include "engine/storage/CheckedFile.h"
 
 namespace Engine {
 
@@ -13,10 +14,11 @@ constexpr const char* FileName = "preferences.txt";
 struct Values {
   std::filesystem::path Root;
   std::map<std::string, std::variant<int, std::string>, std::less<>> ByKey;
+  bool IsStored = true;  // false after a failed write, which the next change of any value repeats
 };
 std::mutex valuesMutex;
 
-std::optional<int> ReadInt(const std::string& text) {
+std::optional<int> ReadInt(std::string_view text) {
   int value = 0;
   const char* end = text.data() + text.size();
   const auto [stop, error] = std::from_chars(text.data(), end, value);
@@ -28,10 +30,12 @@ Values& Load() {
   const std::filesystem::path root = DataRoot();
   if (values.Root == root) return values;
   values.ByKey.clear();
-  for (const std::string& line : Files::ReadLines(FileName).value_or(Files::Lines())) {
+  const std::string text = CheckedFile::Read(FileName).value_or("");
+  for (const std::string_view line : Split(text, '\n')) {
     const std::size_t end = line.find_first_of("=:");
-    if (end == std::string::npos) continue;
-    const std::string key = PercentDecode(line.substr(0, end)), value = line.substr(end + 1);
+    if (end == std::string_view::npos) continue;
+    const std::string key = PercentDecode(line.substr(0, end));
+    const std::string_view value = line.substr(end + 1);
     if (line[end] == ':')
       values.ByKey[key] = PercentDecode(value);
     else if (const auto number = ReadInt(value))
@@ -41,7 +45,8 @@ Values& Load() {
   return values;
 }
 
-void Store(const Values& values) {
+void Store(Values& values) {
+  values.IsStored = false;
   std::string text;
   for (const auto& [key, value] : values.ByKey) {
     text += PercentEncode(key);
@@ -51,7 +56,8 @@ void Store(const Values& values) {
       text += ':' + PercentEncode(std::get<std::string>(value));
     text += '\n';
   }
-  Files::Write(FileName, text);
+  CheckedFile::Write(FileName, text);
+  values.IsStored = true;
 }
 
 // A disk error is only logged, so the game continues without its preferences.
@@ -80,7 +86,7 @@ void Set(std::string_view key, T value) {
   Use([&](Values& values) {
     const auto place = values.ByKey.find(key);
     const T* kept = place == values.ByKey.end() ? nullptr : std::get_if<T>(&place->second);
-    if (kept && *kept == value) return;
+    if (kept && *kept == value && values.IsStored) return;
     values.ByKey.insert_or_assign(std::string(key), std::move(value));
     Store(values);
   });

@@ -5,6 +5,11 @@
 
 namespace Engine {
 
+namespace {
+// A burst of saves is copied once. Until then only one file has them.
+constexpr std::chrono::seconds DelayOfBackup(1), DelayOfRetry(5);
+}  // namespace
+
 RecordStore::RecordStore(std::filesystem::path file, std::filesystem::path key)
     : _file(std::move(file), std::move(key)), _thread([this] { Work(); }) {}
 
@@ -12,26 +17,31 @@ RecordStore::~RecordStore() {
   {
     const std::lock_guard lock(_mutex);
     _isStopping = _wantsBackup = true;
+    if (_hasFailed) ++_saved;  // the last attempt
   }
   _wake.notify_one();
   _thread.join();
 }
 
-void RecordStore::Save(std::string record, StoredRecord members, Action<bool> done) {
+void RecordStore::Change::Add(Change newer) {
+  for (auto& [record, members] : newer.Records) {
+    StoredRecord& known = Records[record];
+    known.swap(members);
+    known.merge(members);  // keeps the older members that the newer record does not have
+  }
+  for (Action<>& done : newer.Callbacks) Callbacks.push_back(std::move(done));
+}
+
+void RecordStore::Save(std::string record, StoredRecord members, Action<> done) {
   StoredRecords records;
   records.emplace(std::move(record), std::move(members));
   SaveTogether(std::move(records), std::move(done));
 }
 
-void RecordStore::SaveTogether(StoredRecords records, Action<bool> done) {
+void RecordStore::SaveTogether(StoredRecords records, Action<> done) {
   {
     const std::lock_guard lock(_mutex);
-    for (auto& [record, members] : records) {
-      StoredRecord& waiting = _waiting.Records[record];
-      waiting.swap(members);
-      waiting.merge(members);  // keeps the older members that this save does not overwrite
-    }
-    if (done) _waiting.Callbacks.push_back(std::move(done));
+    _waiting.Add({std::move(records), {std::move(done)}});
     ++_saved;
   }
   _wake.notify_one();
@@ -71,35 +81,46 @@ void RecordStore::WaitForSaves() {
 void RecordStore::Work() {
   std::unique_lock lock(_mutex);
   while (true) {
-    _wake.wait(lock, [this] { return _isStopping || _wantsBackup || _written < _saved; });
+    const auto hasWork = [this] { return _isStopping || _wantsBackup || _written < _saved; };
+    if (_hasFailed) {
+      if (!_wake.wait_for(lock, DelayOfRetry, hasWork)) ++_saved;
+    } else if (_hasChanged) {
+      if (!_wake.wait_for(lock, DelayOfBackup, hasWork)) _wantsBackup = true;
+    } else {
+      _wake.wait(lock, hasWork);
+    }
     const std::uint64_t saved = _saved;
     const bool isIdle = _written == saved;
     if (isIdle && !std::exchange(_wantsBackup, false)) return;
-    Change change = std::exchange(_waiting, {});
+    Change change = isIdle ? Change() : std::exchange(_waiting, {});
     lock.unlock();
     if (isIdle)
       Backup();
     else
-      Write(std::move(change));
+      Write(change);
     lock.lock();
+    if (!isIdle && _hasFailed) {
+      change.Add(std::move(_waiting));
+      _waiting = std::move(change);
+    }
     _written = saved;
     _wrote.notify_all();
   }
 }
 
-void RecordStore::Write(Change change) {
+void RecordStore::Write(const Change& change) {
   const std::lock_guard lock(_fileMutex);
-  bool isSafe = false;
   try {
     _hasChanged |= _file.Write(change.Records);
     _file.Sync();
-    isSafe = true;
+    _hasFailed = false;
+    for (const Action<>& done : change.Callbacks) PostToMain(done);
   } catch (const std::exception& error) {
+    if (_hasFailed.exchange(true)) return;
     std::string names;
     for (const auto& [record, members] : change.Records) names += (names.empty() ? "" : ", ") + record;
     Log::Error("Cannot save {}: {}", names, error.what());
   }
-  for (Action<bool>& done : change.Callbacks) PostToMain([done = std::move(done), isSafe] { done(isSafe); });
 }
 
 void RecordStore::Backup() {

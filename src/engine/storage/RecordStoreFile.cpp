@@ -2,6 +2,8 @@
 
 #include <sys/stat.h>
 
+#include <algorithm>
+
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
 #include "engine/data/Bytes.h"
@@ -43,26 +45,52 @@ void Prepare(SqlDatabase& database) {
 }
 }  // namespace
 
+// Runs the work under the lock between processes, for which the key file also serves. If the file turns out to be
+// damaged, it is rebuilt and the work retried.
+template <class F>
+auto RecordStoreFile::RunLocked(F work) {
+  FileLock lock(_keyPath);
+  for (bool isDamaged = false;; isDamaged = true) {
+    try {
+      if (isDamaged || !_database || _database->WasReplaced()) Open(lock, isDamaged);
+      return work();
+    } catch (const SqlError& error) {
+      if (!error.IsDamage() || isDamaged) throw;
+      Log::Warning("{}", error.what());
+    }
+  }
+}
+
 RecordStoreFile::RecordStoreFile(std::filesystem::path file, std::filesystem::path key)
     : _path(std::move(file)), _keyPath(std::move(key)) {
   MakeFolder(_path.parent_path());
   MakeFolder(_keyPath.parent_path());
-  Open();
+  RunLocked([] {});
 }
 
 std::filesystem::path RecordStoreFile::PathWithSuffix(const char* ending) const { return _path.string() + ending; }
 
-void RecordStoreFile::Open() {
+void RecordStoreFile::Open(FileLock& keyFile, bool isDamaged) {
   _database.reset();
-  FileLock lock(_keyPath);  // the key file also serves as the lock between processes
   FinishRebuild();
-  LoadKey(lock);
-  if (const std::string damage = Connect(); !damage.empty()) {
-    Log::Error("{}; recovering the readable records", damage);
-    Rebuild();
-    if (const std::string again = Connect(); !again.empty()) throw std::runtime_error(again);
+  LoadKey(keyFile);
+  Content own = ReadContent(_path);
+  const Content copy = ReadContent(PathWithSuffix(".copy"));
+  bool isCopyOld = copy.IsDamaged || HasNewer(own, copy);
+  if (isDamaged || own.IsDamaged || HasNewer(copy, own)) {
+    Log::Error("{} is {}; recovering the readable records", _path.string(), exists(_path) ? "damaged" : "missing");
+    Rebuild(std::move(own), copy);
+    isCopyOld = true;
   }
+  _database = std::make_unique<SqlDatabase>(_path);
+  Prepare(*_database);
   _version = _database->Version();
+  if (!isCopyOld) return;
+  try {
+    WriteCopy();
+  } catch (const std::exception& error) {
+    Log::Warning("The copy of the saves cannot be renewed: {}", error.what());
+  }
 }
 
 // Takes the key from the key file or from its copy, whichever opens the records, and repairs the other one.
@@ -74,7 +102,8 @@ void RecordStoreFile::LoadKey(FileLock& keyFile) {
 
   const KeyFit fit = TryKey(own);
   const bool copyOpens = fit == KeyFit::OpensNothing && TryKey(copied) == KeyFit::Opens;
-  if (fit == KeyFit::OpensNothing && !copyOpens) SetAside();
+  if (fit == KeyFit::OpensNothing && !copyOpens)
+    throw LostKeyError(Format("The key {} does not open {}", _keyPath.string(), _path.string()));
   _key = copied && (!own || copyOpens) ? *copied : own ? *own : RandomBytes(SealKeySize);
 
   if (own != _key) {
@@ -99,52 +128,10 @@ RecordStoreFile::KeyFit RecordStoreFile::TryKey(const std::optional<std::string>
         fit = KeyFit::OpensNothing;
       }
     } catch (const SqlError&) {
-      // Connect runs into the same error and handles it.
+      // ReadContent runs into the same error and handles it.
     }
   }
   return fit;
-}
-
-// Moves records that no key decrypts into a new folder, where they stay untouched in case their key is recovered.
-void RecordStoreFile::SetAside() const {
-  std::filesystem::path folder;
-  for (int number = 1; folder.empty() || exists(folder / _path.filename()); ++number)
-    folder = _path.parent_path() / Format("unreadable-{}", number);
-  MakeFolder(folder);
-  for (const char* ending : {".copy", "-wal", "-shm", ""})
-    if (exists(PathWithSuffix(ending))) rename(PathWithSuffix(ending), folder / PathWithSuffix(ending).filename());
-  Log::Error("{} cannot be opened with the key {}; it is set aside in {}", _path.string(), _keyPath.string(),
-             folder.string());
-}
-
-// Opens the database. Returns a description of any damage, or an empty string.
-std::string RecordStoreFile::Connect() {
-  std::error_code isMissing;
-  if ((file_size(_path, isMissing) == 0 || isMissing) && exists(PathWithSuffix(".copy")))
-    return _path.string() + " is missing";
-  try {
-    _database = std::make_unique<SqlDatabase>(_path);
-    Prepare(*_database);
-    return _database->IsSound() ? "" : _path.string() + " is damaged";
-  } catch (const SqlError& error) {
-    if (!error.IsDamage()) throw;
-    return error.what();
-  }
-}
-
-// Runs the work under the lock between processes. If the file turns out to be damaged, it is rebuilt and the work
-// retried.
-template <class F>
-auto RecordStoreFile::RunLocked(F work) {
-  for (bool isFirst = true;; isFirst = false) {
-    try {
-      const FileLock lock(_keyPath);
-      if (_database && !_database->WasReplaced()) return work();
-    } catch (const SqlError& error) {
-      if (!error.IsDamage() || !isFirst) throw;
-    }
-    Open();
-  }
 }
 
 StoredRecord RecordStoreFile::Read(const std::string& record) {
@@ -174,12 +161,11 @@ bool RecordStoreFile::Change(const std::string& record, const StoredRecord& chan
   const Chosen current = Choose(record);
   StoredRecord next = current.Members;
   for (const auto& [member, text] : changes) next[member] = text;
-  if (current.Generation == current.Newest && next == current.Members) return false;
-  Insert(*_database, record, current.Newest + 1, next);
-  SqlStatement deleteOld(*_database, "DELETE FROM members WHERE record = ? AND generation NOT IN (?, ?)");
+  if (next == current.Members) return false;
+  Insert(*_database, record, current.Generation + 1, next);
+  SqlStatement deleteOld(*_database, "DELETE FROM members WHERE record = ? AND generation < ?");
   deleteOld.Bind(1, record);
-  deleteOld.Bind(2, current.Newest + 1);
-  deleteOld.Bind(3, current.Generation);
+  deleteOld.Bind(2, current.Generation);
   deleteOld.Run();
   return true;
 }
@@ -195,16 +181,19 @@ bool RecordStoreFile::HasOtherWriter() {
 }
 
 void RecordStoreFile::Backup() {
-  RunLocked([&] {
-    const std::filesystem::path unfinished = PathWithSuffix(".copying");
-    remove(unfinished);
-    SqlStatement copy(*_database, "VACUUM INTO ?");
-    const std::string target = unfinished.string();
-    copy.Bind(1, target);
-    copy.Run();
-    FileLock(unfinished).Sync();
-    rename(unfinished, PathWithSuffix(".copy"));
-  });
+  RunLocked([this] { WriteCopy(); });
+}
+
+void RecordStoreFile::WriteCopy() {
+  const std::filesystem::path unfinished = PathWithSuffix(".copying");
+  remove(unfinished);
+  SqlStatement copy(*_database, "VACUUM INTO ?");
+  const std::string target = unfinished.string();
+  copy.Bind(1, target);
+  copy.Run();
+  if (ReadContent(unfinished).IsDamaged) throw SqlError::Damage();  // it must not replace an intact copy
+  FileLock(unfinished).Sync();
+  rename(unfinished, PathWithSuffix(".copy"));
 }
 
 void RecordStoreFile::Insert(SqlDatabase& database, const std::string& record, std::int64_t generation,
@@ -222,62 +211,92 @@ void RecordStoreFile::Insert(SqlDatabase& database, const std::string& record, s
   }
 }
 
+// Returns the newest generation of a record.
 RecordStoreFile::Chosen RecordStoreFile::Choose(const std::string& record) {
   States states;
   SqlStatement rows(*_database, "SELECT generation, count, member, value FROM members WHERE record = ?");
   rows.Bind(1, record);
-  while (rows.Step()) ReadRow(rows, record, states);
-  return Choose(record, std::move(states));
-}
-
-void RecordStoreFile::ReadRow(const SqlStatement& row, const std::string& record, States& states) const {
-  const std::int64_t generation = row.Number(0), count = row.Number(1);
-  const std::string_view member = row.Bytes(2);
-  State& state = states[generation];
-  auto text = Unseal(_key, row.Bytes(3), SealContextOf(record, generation, count, member));
-  if (!text) return;
-  state.Count = count;
-  state.Members.emplace(member, std::move(*text));
+  while (rows.Step())
+    if (!ReadRow(rows, record, states)) throw SqlError::Damage();
+  if (!AreComplete(states)) throw SqlError::Damage();
+  return Choose(std::move(states));
 }
 
 // Returns the newest complete generation or, if there is none, the newest readable value of each member.
-RecordStoreFile::Chosen RecordStoreFile::Choose(const std::string& record, States states) const {
+RecordStoreFile::Chosen RecordStoreFile::Choose(States states) {
   Chosen chosen;
-  if (states.empty()) return chosen;
-  chosen.Newest = states.begin()->first;
-  if (!states.begin()->second.IsComplete()) Log::Error("{}: the newest state of {} is damaged", _path.string(), record);
   for (auto& [generation, state] : states) {
-    if (state.IsComplete()) return {generation, chosen.Newest, std::move(state.Members)};
+    if (state.IsComplete()) return {generation, std::move(state.Members)};
+    chosen.Generation = std::max(chosen.Generation, generation);
     chosen.Members.merge(state.Members);
   }
   return chosen;
 }
 
-// Reads the table from both ends, to recover the rows on both sides of the damage.
-void RecordStoreFile::RecoverRows(const std::filesystem::path& file, std::map<std::string, States>& records) const {
-  if (!exists(file)) return;
+bool RecordStoreFile::AreComplete(const States& states) {
+  return std::all_of(states.begin(), states.end(), [](const auto& entry) { return entry.second.IsComplete(); });
+}
+
+// Returns false if the row does not decrypt.
+bool RecordStoreFile::ReadRow(const SqlStatement& row, const std::string& record, States& states) const {
+  const std::int64_t generation = row.Number(0), count = row.Number(1);
+  const std::string_view member = row.Bytes(2);
+  auto text = Unseal(_key, row.Bytes(3), SealContextOf(record, generation, count, member));
+  if (!text) return false;
+  states[generation].Count = count;
+  states[generation].Members.emplace(member, std::move(*text));
+  return true;
+}
+
+RecordStoreFile::Content RecordStoreFile::ReadContent(const std::filesystem::path& file) const {
+  Content content;
+  std::error_code isMissing;
+  if (file_size(file, isMissing) == 0 || isMissing) return content;
+  // If damage ends the first pass, the second one reads the rows behind it.
   for (const char* order : {"", " ORDER BY record DESC, generation DESC, member DESC"}) {
     try {
       SqlDatabase database(file);
+      content.IsDamaged |= !database.IsSound();
       const std::string sql = std::string("SELECT generation, count, member, value, record FROM members") + order;
       SqlStatement rows(database, sql.c_str());
       while (rows.Step()) {
         const std::string record(rows.Bytes(4));
-        ReadRow(rows, record, records[record]);
+        content.IsDamaged |= !ReadRow(rows, record, content.Records[record]);
       }
-      return;
+      break;
     } catch (const SqlError& error) {
       if (!error.IsDamage()) throw;
+      content.IsDamaged = true;
     }
   }
+  for (const auto& [record, states] : content.Records) content.IsDamaged |= !AreComplete(states);
+  return content;
 }
 
-// Recovers the readable records from the damaged file and its backup into a new file, and keeps the damaged one.
-void RecordStoreFile::Rebuild() {
-  _database.reset();
-  std::map<std::string, States> records;
-  RecoverRows(_path, records);
-  RecoverRows(PathWithSuffix(".copy"), records);
+// Returns whether any record has a newer complete generation here than in the other file.
+bool RecordStoreFile::HasNewer(const Content& content, const Content& other) {
+  const auto newest = [](const States& states) {
+    const auto complete =
+        std::find_if(states.begin(), states.end(), [](const auto& entry) { return entry.second.IsComplete(); });
+    return complete == states.end() ? 0 : complete->first;
+  };
+  return std::any_of(content.Records.begin(), content.Records.end(), [&](const auto& entry) {
+    const auto found = other.Records.find(entry.first);
+    return newest(entry.second) > (found == other.Records.end() ? 0 : newest(found->second));
+  });
+}
+
+// Writes the newest states of both files into a new one, which replaces the damaged file.
+void RecordStoreFile::Rebuild(Content own, const Content& copy) {
+  for (const auto& [record, states] : copy.Records)
+    for (const auto& [generation, state] : states) {
+      State& known = own.Records[record][generation];
+      if (known.IsComplete()) continue;
+      if (state.IsComplete())
+        known = state;
+      else
+        known.Members.insert(state.Members.begin(), state.Members.end());
+    }
 
   const std::filesystem::path unfinished = PathWithSuffix(".rebuilding");
   for (const char* ending : {"", "-wal", "-shm"}) remove(std::filesystem::path(unfinished.string() + ending));
@@ -285,9 +304,9 @@ void RecordStoreFile::Rebuild() {
     SqlDatabase database(unfinished);
     Prepare(database);
     SqlTransaction transaction(database);
-    for (auto& [record, states] : records) {
-      const Chosen chosen = Choose(record, std::move(states));
-      Insert(database, record, chosen.Newest + 1, chosen.Members);
+    for (auto& [record, states] : own.Records) {
+      const std::int64_t newest = states.empty() ? 0 : states.begin()->first;
+      Insert(database, record, newest + 1, Choose(std::move(states)).Members);
     }
     transaction.Commit();
   }

@@ -5,6 +5,7 @@
 #include <memory>
 #include <optional>
 #include <set>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 
@@ -18,10 +19,18 @@ class FileLock;
 using StoredRecord = std::map<std::string, std::string>;
 using StoredRecords = std::map<std::string, StoredRecord>;
 
-// The encrypted database file behind a RecordStore. It keeps the last two generations of each record in case one is
-// damaged, and a backup copy of the file for larger damage. Several processes may share the files. Not thread-safe.
+// The records are intact, but neither the key file nor its copy decrypts them.
+class LostKeyError : public std::runtime_error {
+ public:
+  using std::runtime_error::runtime_error;
+};
+
+// The encrypted database file behind a RecordStore, and a backup copy of it. If one of them is damaged, it is rebuilt
+// from both. In case both are, each keeps the last two generations of a record. Several processes may share the files.
+// Not thread-safe.
 class RecordStoreFile {
  public:
+  // Throws LostKeyError, and every disk error.
   RecordStoreFile(std::filesystem::path file, std::filesystem::path key);
 
   StoredRecord Read(const std::string& record);
@@ -40,28 +49,35 @@ class RecordStoreFile {
   };
   using States = std::map<std::int64_t, State, std::greater<>>;  // by generation, newest first
   struct Chosen {
-    std::int64_t Generation = 0, Newest = 0;
+    std::int64_t Generation = 0;
     StoredRecord Members;
+  };
+  // The readable records of a file.
+  struct Content {
+    std::map<std::string, States> Records;
+    bool IsDamaged = false;  // there were others
   };
 
   enum class KeyFit { NoRecords, Opens, OpensNothing };
 
   template <class F>
   auto RunLocked(F work);
-  void Open();
+  void Open(FileLock& keyFile, bool isDamaged);
   void LoadKey(FileLock& keyFile);
   KeyFit TryKey(const std::optional<std::string>& key) const;
-  void SetAside() const;
-  std::string Connect();
   bool Change(const std::string& record, const StoredRecord& changes);
-  void Rebuild();
-  void FinishRebuild();
-  void RecoverRows(const std::filesystem::path& file, std::map<std::string, States>& records) const;
-  void ReadRow(const SqlStatement& row, const std::string& record, States& states) const;
-  Chosen Choose(const std::string& record);
-  Chosen Choose(const std::string& record, States states) const;
   void Insert(SqlDatabase& database, const std::string& record, std::int64_t generation,
               const StoredRecord& members) const;
+  void WriteCopy();
+
+  Chosen Choose(const std::string& record);
+  static Chosen Choose(States states);
+  static bool AreComplete(const States& states);
+  Content ReadContent(const std::filesystem::path& file) const;
+  bool ReadRow(const SqlStatement& row, const std::string& record, States& states) const;
+  static bool HasNewer(const Content& content, const Content& other);
+  void Rebuild(Content own, const Content& copy);
+  void FinishRebuild();
   std::filesystem::path PathWithSuffix(const char* ending) const;
 
   std::filesystem::path _path, _keyPath;

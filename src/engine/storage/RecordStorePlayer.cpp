@@ -19,14 +19,27 @@ std::string FileNameOf(const std::string& player) { return ToHex(Sha256(player))
 PlayerRecordStore::PlayerRecordStore(const std::filesystem::path& folder, std::filesystem::path key,
                                      const std::string& player, std::unique_ptr<RecordTransport> transport)
     : _file(folder / FileNameOf(player), std::move(key)), _transport(std::move(transport)) {
+  const StoredRecord device = _file.Load(DeviceRecord);
+  if (!device.contains("player")) _file.Save(DeviceRecord, {{"player", player}});
   if (!_transport) return;
   _transport->ChangedElsewhere.Add(this, &PlayerRecordStore::CheckRemote);
-  _hasSynced = _file.Load(DeviceRecord).contains("hasJoined");
+  _hasSynced = device.contains("hasJoined");
   for (const std::string& record : _file.Names())
     if (record != UnsentRecord && record != DeviceRecord) Load(record);
   for (const auto& [record, isUnsent] : _file.Load(UnsentRecord))
     if (isUnsent == "true") _unsent[record];
   CheckRemote();
+}
+
+std::string PlayerRecordStore::FindLastPlayer(const std::filesystem::path& folder, const std::filesystem::path& key) {
+  std::multimap<std::filesystem::file_time_type, std::filesystem::path, std::greater<>> files;
+  if (exists(folder))
+    for (const auto& entry : std::filesystem::directory_iterator(folder))
+      if (entry.path().extension() == ".db") files.emplace(entry.last_write_time(), entry.path());
+  for (const auto& [time, file] : files)
+    if (const std::string player = RecordStoreFile(file, key).Read(DeviceRecord)["player"]; !player.empty())
+      return player;
+  return {};
 }
 
 StoredRecord PlayerRecordStore::Load(const std::string& record) {
@@ -35,11 +48,11 @@ StoredRecord PlayerRecordStore::Load(const std::string& record) {
   return members;
 }
 
-void PlayerRecordStore::Save(const std::string& record, StoredRecord members, Action<bool> done) {
+void PlayerRecordStore::Save(const std::string& record, StoredRecord members, Action<> done) {
   SaveTogether({{record, std::move(members)}}, std::move(done));
 }
 
-void PlayerRecordStore::SaveTogether(StoredRecords records, Action<bool> done) {
+void PlayerRecordStore::SaveTogether(StoredRecords records, Action<> done) {
   StoredRecord marks;  // saved atomically with the change, or after a crash it would never be sent
   bool isToSend = false;
   for (const auto& [record, members] : records) {

@@ -10,9 +10,13 @@ class PlayerRecordStore : public Tracked {
   PlayerRecordStore(const std::filesystem::path& folder, std::filesystem::path key, const std::string& player,
                     std::unique_ptr<RecordTransport> transport = nullptr);
 
-  // `done` is called with whether the change is safely stored on this device.
-  void Save(const std::string& record, StoredRecord members, Action<bool> done = {});
-  void SaveTogether(StoredRecords records, Action<bool> done = {});
+  // Returns the player whose store in the folder was changed last, or nothing.
+  static std::string FindLastPlayer(const std::filesystem::path& folder, const std::filesystem::path& key);
+
+  // `done` is called when the change is safely stored on this device.
+  void Save(const std::string& record, StoredRecord members, Action<> done = {});
+  void SaveTogether(StoredRecords records, Action<> done = {});
+  bool HasFailed() const { return _file.HasFailed(); }
   StoredRecord Load(const std::string& record);
   void WaitForSaves() { _file.WaitForSaves(); }
   void Flush() { _file.Flush(); }

@@ -2,6 +2,8 @@
 
 #include <sqlite3.h>
 
+#include <algorithm>
+
 #include "engine/base/Format.h"
 
 namespace Engine {
@@ -17,8 +19,15 @@ std::string Describe(sqlite3* database, int code) {
 
 SqlError::SqlError(sqlite3* database, int code) : std::runtime_error(Describe(database, code)), _code(code & 0xFF) {}
 
-// A damaged table schema is reported as a generic SQLITE_ERROR.
-bool SqlError::IsDamage() const { return _code == SQLITE_CORRUPT || _code == SQLITE_NOTADB || _code == SQLITE_ERROR; }
+SqlError SqlError::Damage() { return {nullptr, SQLITE_CORRUPT}; }
+
+// One flipped bit can surface as almost any error: as a duplicate key, as a read-only file format or as a schema error.
+// So everything counts as damage that the disk, the memory or another connection does not explain.
+bool SqlError::IsDamage() const {
+  constexpr int Others[] = {SQLITE_BUSY, SQLITE_LOCKED, SQLITE_NOMEM,    SQLITE_IOERR,
+                            SQLITE_FULL, SQLITE_PERM,   SQLITE_CANTOPEN, SQLITE_INTERRUPT};
+  return std::find(std::begin(Others), std::end(Others), _code) == std::end(Others);
+}
 
 SqlDatabase::SqlDatabase(const std::filesystem::path& path) {
   const int code = sqlite3_open_v2(path.c_str(), &_database, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr);
@@ -38,7 +47,7 @@ void SqlDatabase::Run(const char* sql) {
 }
 
 bool SqlDatabase::IsSound() {
-  SqlStatement check(*this, "PRAGMA quick_check(1)");
+  SqlStatement check(*this, "PRAGMA integrity_check(1)");  // quick_check does not see rows in a wrong order
   return check.Step() && check.Bytes(0) == "ok";
 }
 

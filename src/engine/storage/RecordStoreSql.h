@@ -13,7 +13,8 @@ namespace Engine {
 class SqlError : public std::runtime_error {
  public:
   SqlError(sqlite3* database, int code);
-  bool IsDamage() const;  // true for a corrupt file, false for disk or locking errors
+  static SqlError Damage();  // for damage that SQLite does not notice
+  bool IsDamage() const;     // true for a corrupt file, false for disk or locking errors
 
  private:
   int _code;

@@ -8,7 +8,12 @@ namespace Engine {
 
 namespace {
 constexpr double SecondsBetweenPolls = 1;
-}
+
+// Owns the answers, which still come when the transport is gone.
+struct TransportAnswers : Service {
+  using Service::Service;
+};
+}  // namespace
 
 LocalRecordTransport::LocalRecordTransport(std::filesystem::path file, std::filesystem::path key)
     : _store(std::move(file), std::move(key)) {
@@ -26,7 +31,7 @@ void LocalRecordTransport::Load(Action<bool, StoredRecords> done) {
 }
 
 void LocalRecordTransport::Store(std::string record, StoredRecord members, Action<bool> done) {
-  _store.Save(std::move(record), std::move(members), std::move(done));
+  _store.Save(std::move(record), std::move(members), {&Loop::Of<TransportAnswers>(), [done] { done(true); }});
 }
 
 void LocalRecordTransport::Poll() {

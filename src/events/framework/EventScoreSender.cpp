@@ -21,6 +21,11 @@ void EventScoreSender::Push(Request request, const Action<bool>& onComplete) {
 }
 
 void EventScoreSender::Reset(KnotwellEventType eventType) {
+  ++_resetCount;
+  if (_waiting) {  // it must not take a whole score into the next event
+    _waiting->amount = 0;
+    _waiting->isIncremental = true;
+  }
   _cachedScore = 0;
   EventSystemSaveData::SetEarnedEventScore(eventType, 0);
 }
@@ -30,7 +35,7 @@ int EventScoreSender::Unsent(const Request& request) const {
 }
 
 void EventScoreSender::AddUnsent(const Request& request, int amount) {
-  amount = std::max(amount, -Unsent(request));  // the score may have been reset during the push
+  amount = std::max(amount, -Unsent(request));
   if (request.isSaved)
     EventSystemSaveData::AddEarnedEventScore(request.eventType, amount);
   else
@@ -41,8 +46,10 @@ void EventScoreSender::SendWaiting() {
   if (_isSending || !_waiting) return;
   const Request request = *std::exchange(_waiting, std::nullopt);
   const int total = request.isIncremental ? Unsent(request) : request.amount;
-  const auto finish = [this, request, total, callbacks = std::exchange(_waitingCallbacks, {})](bool isSuccess) {
-    if (isSuccess && request.isIncremental) AddUnsent(request, -total);
+  const auto finish = [this, request, total, resetCount = _resetCount,
+                       callbacks = std::exchange(_waitingCallbacks, {})](bool isSuccess) {
+    // After a reset, the unsent score is that of another event.
+    if (isSuccess && request.isIncremental && resetCount == _resetCount) AddUnsent(request, -total);
     _isSending = false;
     for (const Action<bool>& callback : callbacks) Engine::Guarded([&] { callback(isSuccess); });
     SendWaiting();

@@ -20,7 +20,7 @@ class EventScoreSender : public Tracked {
   explicit EventScoreSender(Action<int, Action<bool>> send) : _send(std::move(send)) {}
 
   void Push(Request request, const Action<bool>& onComplete);
-  void Reset(KnotwellEventType eventType);
+  void Reset(KnotwellEventType eventType);  // call it when the event has ended
 
  private:
   int Unsent(const Request& request) const;
@@ -28,7 +28,7 @@ class EventScoreSender : public Tracked {
   void SendWaiting();
 
   Action<int, Action<bool>> _send;
-  int _cachedScore = 0;
+  int _cachedScore = 0, _resetCount = 0;
   bool _isSending = false;
   std::optional<Request> _waiting;
   std::vector<Action<bool>> _waitingCallbacks;

@@ -16,8 +16,7 @@ std::optional<std::chrono::minutes> ReadHoursAndMinutes(std::string_view text) {
   if (parts.size() != 2) return {};
   const int hours = EventUtils::ParseWholeNumber(parts[0]).value_or(-1);
   const int minutes = EventUtils::ParseWholeNumber(parts[1]).value_or(-1);
-  constexpr int Limit = 100'000;  // keeps dates far from overflowing
-  if (hours < 0 || minutes < 0 || hours > Limit || minutes > Limit) return {};
+  if (hours < 0 || hours > 23 || minutes < 0 || minutes > 59) return {};
   return std::chrono::hours(hours) + std::chrono::minutes(minutes);
 }
 

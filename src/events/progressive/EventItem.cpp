@@ -36,6 +36,7 @@ std::string EventItem::FindFault() const {
     if (missionCounts[i] < 1) return "a step asks for less than one item";
     if (rewardTypes[i] < 1 || rewardTypes[i] > static_cast<int>(EventRewardType::DoubleBoosterTimed))
       return "a step has an unknown reward";
+    if (rewardAmounts[i] < 1) return "a step has a reward of less than 1";
   }
   return {};
 }

@@ -14,5 +14,13 @@ static const RemoteRange goldPerHitRanges[] = {{RemoteConfigs::RocketGoldGainPer
                                                {RemoteConfigs::BombGoldGainPerHit, 0, 100},
                                                {RemoteConfigs::PropellerGoldGainPerHit, 0, 100},
                                                {RemoteConfigs::ColorBlasterGoldGainPerHit, 0, 100}};
+static const RemoteRange rewardRanges[] = {{RemoteConfigs::NormalDifficultyCoinReward, 0, 1'000'000},
+                                           {RemoteConfigs::HardDifficultyCoinReward, 0, 1'000'000},
+                                           {RemoteConfigs::VeryHardDifficultyCoinReward, 0, 1'000'000},
+                                           {RemoteConfigs::InitialGoldAmount, 0, 1'000'000},
+                                           {RemoteConfigs::WinStreak1RewardCounts, 0, 100},
+                                           {RemoteConfigs::WinStreak2RewardCounts, 0, 100},
+                                           {RemoteConfigs::WinStreak3RewardCounts, 0, 100},
+                                           {RemoteConfigs::RewardedMoveADMoveCount, 0, 100}};
 // A shuffle searches for a path of this length, which takes exponential time.
 static const RemoteRange linkLengthRange(RemoteConfigs::MinAcceptedBasicPieceLinkCount, 2, 6);

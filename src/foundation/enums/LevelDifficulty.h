@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/base/Describe.h"
+#include "foundation/Names.h"
 
 namespace Game::Enum {
 

@@ -20,6 +20,7 @@ namespace Game::Modules::InAppPurchasing {
 struct IAPManagerInitialized : ASignal<> {};
 struct PurchaseIAPProductSucceeded : ASignal<std::string, std::string> {};    // productId, screenName
 struct PurchaseIAPProductFailed : ASignal<std::string, IAPFailureReason> {};  // productId, failureReason
+struct PurchaseIAPProductDelayed : ASignal<std::string> {};  // productId; paid, but not granted before it can be saved
 struct AdditionalIAPProductsFetched : ASignal<> {};
 struct PurchaseIAPStarted : ASignal<std::string> {};               // productId
 struct PurchaseIAPProduct : ASignal<std::string, std::string> {};  // productId, purchaseScreen

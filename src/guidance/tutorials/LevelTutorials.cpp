@@ -8,6 +8,7 @@
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
 #include "board/play/LevelStartHook.h"
+#include "board/specials/propeller/PropellerSpawnController.h"
 #include "board/variants/ConnectItemsGameModeSaveData.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/signals/BoardSignals.h"
@@ -100,8 +101,8 @@ void TutorialManager::OnLevelLoaded() {
 
 void TutorialManager::Enqueue(const std::shared_ptr<TutorialBase::Meta>& meta) {
   const auto taker = std::find_if(_tutorialBases.begin(), _tutorialBases.end(), [&](const auto& tutorial) {
-    const bool isMeterUnused = RemoteConfigs::PropellerSpawnLinkCount > 0;
-    if (tutorial->GetTutorialType() == TutorialType::Propeller && isMeterUnused) return false;
+    if (tutorial->GetTutorialType() == TutorialType::Propeller && !PropellerSpawnController::IsMeterUsed())
+      return false;
     return tutorial->CanShowTutorial(meta.get());
   });
   if (taker == _tutorialBases.end()) return;

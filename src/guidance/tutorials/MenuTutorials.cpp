@@ -76,10 +76,14 @@ void TutorialManager::RemoteConfig_OnLoadingCompleted() {
   const int level = GlobalSaveData::Level();
   _isBoosterPopupDue = RemoteConfigs::BoosterRocketUnlockLevel >= level;
   const int progressiveLevel = ProgressiveEventRemoteSettings::ProgressiveEventStartLevel;
-  TutorialLevels.insert(TutorialLevels.end(),
-                        {1, 2, RemoteConfigs::TileBreakerUnlockLevel, RemoteConfigs::RowBreakerUnlockLevel,
-                         RemoteConfigs::ColumnBreakerUnlockLevel, TeamRemoteSettings::TeamUnlockLevel, progressiveLevel,
-                         progressiveLevel + 1});
+  TutorialLevels = {1,
+                    2,
+                    RemoteConfigs::TileBreakerUnlockLevel,
+                    RemoteConfigs::RowBreakerUnlockLevel,
+                    RemoteConfigs::ColumnBreakerUnlockLevel,
+                    TeamRemoteSettings::TeamUnlockLevel,
+                    progressiveLevel,
+                    progressiveLevel + 1};
   if (TeamSaveData::_isTutorialShown || level <= TeamRemoteSettings::TeamUnlockLevel) return;
   TeamTutorialLevel = level + 1;
   while (Game::Common::Contains(TutorialLevels, TeamTutorialLevel)) ++TeamTutorialLevel;

@@ -76,16 +76,20 @@ void PlayerHealthManager::UpdateAndNotify() {
 }
 
 bool PlayerHealthManager::UpdateHealth() {
+  // The level that the last run left unfinished costs its life first. The time away then gives it back.
+  if (!GlobalSaveData::_isGameplayFinished && GameManager::CurrentGameState != GameState::Gameplay) return false;
   if (Saved::_playerHealth >= MaxHealth()) {
     _healthGainRemainingTime = 0;
     return false;
   }
-  const auto elapsed = [] { return TimeManager::GetSystemTime() - Saved::PlayerHealthLastGained; };
+  // After the clock was ahead, the start lies in the future.
+  Saved::PlayerHealthLastGained = std::min(Saved::PlayerHealthLastGained, TimeManager::GetUtcTime());
+  const auto elapsed = [] { return TimeManager::GetUtcTime() - Saved::PlayerHealthLastGained; };
   while (elapsed() > Cooldown()) {
     Saved::IncreasePlayerHealth(1, DiffInfo{DiffReason::offline_action, DiffReasonAction::cooldown_finish}, true);
     Saved::PlayerHealthLastGained += Cooldown();
     if (Saved::_playerHealth < MaxHealth()) continue;
-    Saved::PlayerHealthLastGained = TimeManager::GetSystemTime();
+    Saved::PlayerHealthLastGained = TimeManager::GetUtcTime();
     _healthGainRemainingTime = 0;
     return true;
   }
@@ -101,11 +105,11 @@ void PlayerHealthManager::SetLastGained(DateTime time) {
 }
 
 void PlayerHealthManager::OnApplicationPreFocus(bool hasFocus) {
-  if (!hasFocus) SetLastGained(TimeManager::GetSystemTime());
+  if (!hasFocus) SetLastGained(TimeManager::GetUtcTime());
 }
 
 void PlayerHealthManager::OnRequestIncrease(int amount, const std::optional<DiffInfo>& diffInfo, bool shouldSendSync) {
-  if (Saved::_playerHealth >= MaxHealth() - 1) Saved::PlayerHealthLastGained = TimeManager::GetSystemTime();
+  if (Saved::_playerHealth >= MaxHealth() - 1) Saved::PlayerHealthLastGained = TimeManager::GetUtcTime();
   Saved::IncreasePlayerHealth(amount, diffInfo, shouldSendSync);
   UpdateAndNotify();
 }

@@ -18,7 +18,9 @@ namespace {
 
 const SaveDefinitionClass<PlayerHealthSaveData> saved(SaveFieldType::Synced);
 const RemoteConfigDefinitionClass<PlayerHealthRemoteConfigs> remote;
-const RemoteRange maxLivesRange(PlayerHealthRemoteConfigs::MaxPlayerHealth, 1, 999);
+const RemoteRange livesRanges[] = {{PlayerHealthRemoteConfigs::MaxPlayerHealth, 1, 999},
+                                   {PlayerHealthRemoteConfigs::PlayerHealthRefillAmount, 1, 999},
+                                   {PlayerHealthRemoteConfigs::PlayerHealthRefillCost, 0, 1'000'000}};
 
 constexpr OwnedKind Health{DiffItemId::health, DiffItemType::property, "health"};
 constexpr OwnedKind UnlimitedHealth{DiffItemId::unlimited_health, DiffItemType::property, "healthTimer"};

@@ -97,9 +97,10 @@ void EconomySync::Continue() {
   if ((!_hasUrgentChange && !_isFetchWanted) || !IsSaved()) return;
   const std::vector<EconomyEvent> events = Ledger()->NextRequest();
   _hasUrgentChange = !events.empty();
-  if (!events.empty())
+  const bool canFetch = _isFetchWanted && !_backend.OnUserDataUpdated.IsEmpty();  // the game scene is loaded
+  if (!events.empty() && !(canFetch && std::exchange(_isRefused, false)))
     Send(events);
-  else if (_isFetchWanted && !_backend.OnUserDataUpdated.IsEmpty())  // the game scene is loaded
+  else if (canFetch)
     SendFetch();
 }
 
@@ -107,8 +108,8 @@ void EconomySync::Send(const std::vector<EconomyEvent>& events) {
   _isBusy = true;
   const auto onSynced = [this, player = Player()](bool isRead, const SyncResult& result) {
     const bool isAccepted = isRead && result.statusCode == 0;
-    if (isRead && !isAccepted)
-      SDKLog::Warning(Engine::Format("The backend refuses economy changes: {0}", result.statusCode));
+    _isRefused = isRead && !isAccepted;
+    if (_isRefused) SDKLog::Warning(Engine::Format("The backend refuses economy changes: {0}", result.statusCode));
     if (isAccepted) {
       EconomyLedger& ledger = EconomySave::Ledgers[player];
       ledger.Accept(result.last);

@@ -41,6 +41,7 @@ class EconomySync : public Engine::Tracked {
   bool _isSaved = true;  // all changes are on the disk
   std::int64_t _saveFrame = 0;
   bool _isBusy = false, _hasUrgentChange = true, _isFetchWanted = false;
+  bool _isRefused = false;     // the backend has answered, but not accepted the changes
   std::string _fetchedPlayer;  // whose data was fetched since the start
   Engine::Event<bool> _waitingForFetch;
   double _nextAttempt = 0;

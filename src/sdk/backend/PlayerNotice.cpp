@@ -5,6 +5,7 @@
 #include "engine/frame/Loop.h"
 #include "engine/text/Terms.h"
 #include "sdk/core/MarketingSDK.h"
+#include "sdk/core/remote_config/RemoteConfigManager.h"
 
 namespace {
 
@@ -18,7 +19,9 @@ struct PlayerNotices : Engine::Service {
 void TellPlayer(const char* term) {
   if (!Engine::Loop::Of<PlayerNotices>().Shown.insert(term).second) return;
   Engine::RunTask([term]() -> Engine::Task<> {
-    co_await Engine::Until([] { return MarketingSDK::InfoDialog && MarketingSDK::InfoDialog.IsAlive(); });
+    co_await Engine::Until(
+        [] { return MarketingSDK::RemoteConfig().IsLoadingCompleted() && MarketingSDK::InfoDialog.IsAlive(); });
+    co_await Engine::RealSeconds(1);
     MarketingSDK::ShowInfoDialogPanel(Engine::Terms::Current().Text(term));
   });
 }

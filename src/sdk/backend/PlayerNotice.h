@@ -1,4 +1,4 @@
 #pragma once
 
-// Shows a term as a short message, once per run, as soon as the game has a screen to show it on.
+// Shows a term as a short message, once per run, as soon as the loading screen is gone.
 void TellPlayer(const char* term);

@@ -21,6 +21,7 @@ class ManagerWaves : public Engine::Service {
     (_managers.push_back(&Owner.Get<Managers>()), ...);
   }
   void Begin();
+  bool HasBegun() const { return _hasBegun[0]; }
 
   // Calls a hook on all initialized managers. An exception in one does not stop the others.
   template <class... Values>

@@ -71,9 +71,9 @@ void List(ModuleType type, std::map<ModuleType, std::vector<ModuleInfo>>& module
 
 void MarketingSDK::Start() {
   SDKLog::LogLevel = Settings().LogLevel;
-  MainThreadDispatcher::Instance().GetObject().Add<ApplicationEvents>();
   NetworkBackend::PrepareSaves();
-  SaveManager::Start();
+  if (!SaveManager::Start([] { Start(); })) return;
+  MainThreadDispatcher::Instance().GetObject().Add<ApplicationEvents>();
   Engine::Loop::Of<NetworkBackend>();
   ManagerWaves& waves = Engine::Loop::Of<ManagerWaves>();
   waves.Make<::DataCollectionManager, RemoteConfigManager, CrashMonitoringManager, AnalyticsManager, TallymetricManager,
@@ -82,6 +82,8 @@ void MarketingSDK::Start() {
   OnManagersCreated.Raise();
   waves.Begin();
 }
+
+bool MarketingSDK::IsStarted() { return Engine::Loop::Of<ManagerWaves>().HasBegun(); }
 
 std::map<ModuleType, std::vector<ModuleInfo>> MarketingSDK::InstalledModules() {
   std::map<ModuleType, std::vector<ModuleInfo>> modules;

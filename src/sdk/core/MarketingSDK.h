@@ -36,6 +36,7 @@ class MarketingSDK {
  public:
   // Loads the saves, which the managers read, then creates the managers and initializes the first wave.
   static void Start();
+  static bool IsStarted();  // False while the player is told why the saves cannot be opened.
   static inline Engine::Event<> OnManagersCreated;
   // Raised before any other listener is notified of a focus or pause change.
   static inline Engine::Event<bool> OnApplicationPreFocus;

@@ -11,8 +11,8 @@ enum class EndlessLeagueUserStatus { levelNotEnough, joined, rewarded, available
 // STAND-IN: only the fields that the level order and the level start read; the rest comes with the league.
 struct EndlessLeagueData {
   int seasonID = 0;
-  std::string firstLevels;   // ids, played first
-  std::string leagueLevels;  // ids, played over and over
+  std::string firstLevels;                 // ids, played first
+  std::string leagueLevels;                // ids, played over and over
   Engine::DateTime leagueFinishTime = {};  // UTC
   // STAND-IN: nothing reads the league and the group from the backend yet.
   std::optional<int> league;

@@ -33,6 +33,11 @@ constexpr int BestRanks = 1000;  // reaching them marks the leaderboards on the 
 constexpr float RankDelay = 0.5f;
 constexpr int BannerRows = 5;
 
+// Only the week. The long boards would cost a frame, and the save when the game pauses is soon enough for them.
+void SaveWeek() {
+  SaveManager::SaveField<Saved>({"_lastWeeklyEndDate", "_lastWeeklyEventId", "LeaderboardWeeklyData"});
+}
+
 int PositionOfPlayer(const std::vector<LeaderboardFriend>& rows) {
   const auto found = std::find_if(
       rows.begin(), rows.end(), [id = UserUtils::UserId()](const LeaderboardFriend& row) { return row.userID == id; });
@@ -156,10 +161,16 @@ void LeaderboardManager::StartWeek(const LeaderboardWeeklyData& week) {
   Saved::LeaderboardWeeklyData = week;
   Saved::_lastWeeklyEndDate = TimeManager::GetSystemTime() + std::chrono::seconds(week.remainingTime);
   Saved::_lastWeeklyEventId = week.eventID;
-  SaveManager::SaveClassAtFrameEnd<Saved>();
+  SaveWeek();
+  StartWeeklyEndTimer();
+}
+
+void LeaderboardManager::StartWeeklyEndTimer() {
   MicroDelayedCall::Kill(_weeklyEndTimer, false);
+  if (Saved::_lastWeeklyEndDate == DateTime()) return;
+  const std::chrono::duration<float> left = Saved::_lastWeeklyEndDate - TimeManager::GetSystemTime();
   _weeklyEndTimer = DelayedCall(
-      static_cast<float>(week.remainingTime + 1),
+      std::max(left.count(), 0.0f) + 1,
       {this, [] { Signals::Get<Game::Leaderboard::LeaderboardPanel::LeaderboardWeeklyEnded>().Dispatch(); }});
 }
 
@@ -171,7 +182,7 @@ bool LeaderboardManager::HasWeekEnded(DateTime now, const LeaderboardWeeklyData&
 void LeaderboardManager::ResetLastWeek() {
   Saved::_lastWeeklyEndDate = {};
   Saved::_lastWeeklyEventId = Saved::NoWeek;
-  SaveManager::SaveClassAtFrameEnd<Saved>();
+  SaveWeek();
 }
 
 int LeaderboardManager::WeeklyRank() const {

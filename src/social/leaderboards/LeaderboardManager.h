@@ -54,8 +54,12 @@ class LeaderboardManager : public Singleton<LeaderboardManager>, public IBannerL
 
   void OnCreated() override;
   void OnDestroyed() override;
+  void OnPaused(bool isPaused) override {
+    if (!isPaused) StartWeeklyEndTimer();  // it stood still in the background
+  }
 
  private:
+  void StartWeeklyEndTimer();
   void OnLevelChanged();
   void FetchPlayerRank();
   void OnPlayerRankFetched(bool isRanked, int rank);

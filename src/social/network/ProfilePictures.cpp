@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cmath>
 
 #include "engine/assets/RegisterComponent.h"
 #include "engine/base/Random.h"
@@ -27,9 +28,16 @@ bool IsSocialId(const std::string& id) {
   });
 }
 
-Engine::Sprite SpriteOfWhole(std::shared_ptr<Engine::Texture> texture) {
-  const Rect whole{0, 0, static_cast<float>(texture->Width()), static_cast<float>(texture->Height())};
-  return Engine::Sprite::Make(std::move(texture), whole, {0, 0}, 100);
+// The frames are round, so the corners are cut off.
+Engine::Sprite RoundSpriteOf(Engine::Picture picture) {
+  const Vec2 middle(static_cast<float>(picture.width - 1) / 2, static_cast<float>(picture.height - 1) / 2);
+  for (int y = 0; y < picture.height; ++y)
+    for (int x = 0; x < picture.width; ++x) {
+      const float fromMiddle = std::hypot(static_cast<float>(x) - middle.x, static_cast<float>(y) - middle.y);
+      picture.At(x, y)[3] = static_cast<std::uint8_t>(255 * Engine::Clamp01(std::min(middle.x, middle.y) - fromMiddle));
+    }
+  const Rect whole{0, 0, static_cast<float>(picture.width), static_cast<float>(picture.height)};
+  return Engine::Sprite::Make(std::make_shared<Engine::Texture>(picture), whole, {0, 0}, 100);
 }
 
 Engine::Picture PictureOf(const Engine::Texture& texture) {
@@ -44,9 +52,9 @@ Engine::Picture PictureOf(const Engine::Texture& texture) {
   return picture;
 }
 
-std::string CacheLineOf(const std::string& id, const Engine::Texture& texture) {
+std::string CacheLineOf(const std::string& id, const Engine::Picture& picture) {
   const int hours = KeptHours + Engine::VisualRandom().Range(0, SpreadHours);
-  return Format("{0},{1},{2}", id, Engine::ToBase64(PictureOf(texture).ToJpeg()),
+  return Format("{0},{1},{2}", id, Engine::ToBase64(picture.ToJpeg()),
                 TimeManager::GetUtcNowUnixSeconds() + hours * SecondsPerHour);
 }
 
@@ -82,7 +90,7 @@ bool ProfilePictures::ReadLine(const std::string& line) {
   const std::optional<std::string> bytes = Engine::FromBase64(parts[1]);
   const Engine::Picture picture = bytes ? Engine::Picture::Decode(*bytes, "A cached picture") : Engine::Picture();
   if (picture.IsEmpty()) return false;
-  _facebookProfilePictures[std::string(parts[0])] = SpriteOfWhole(std::make_shared<Engine::Texture>(picture));
+  _facebookProfilePictures[std::string(parts[0])] = RoundSpriteOf(picture);
   return true;
 }
 
@@ -122,12 +130,13 @@ void ProfilePictures::Fetch(const std::string& id) {
 
 void ProfilePictures::OnDownloaded(const std::string& id, const std::shared_ptr<Engine::Texture>& texture) {
   if (!texture) return Deliver(id, {});
+  const Engine::Picture picture = PictureOf(*texture);
   try {
-    Engine::Files::Append(ProfilePictureCacheFileName, CacheLineOf(id, *texture) + '\n');
+    Engine::Files::Append(ProfilePictureCacheFileName, CacheLineOf(id, picture) + '\n');
   } catch (const std::exception& error) {
     Log::Error("A profile picture could not be cached: {}", error.what());
   }
-  Deliver(id, _facebookProfilePictures[id] = SpriteOfWhole(texture));
+  Deliver(id, _facebookProfilePictures[id] = RoundSpriteOf(picture));
 }
 
 void ProfilePictures::Deliver(const std::string& id, const Engine::Sprite& picture) {

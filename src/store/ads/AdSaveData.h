@@ -4,7 +4,7 @@
 
 // The saved counters of the continues that rewarded ads pay for.
 struct AdSaveData {
-  static inline DateTime LastMoveAdWatchTime = TimeManager::UnsetDateTime;  // local time of the window's first ad
+  static inline DateTime LastMoveAdWatchTime = TimeManager::UnsetDateTime;  // UTC time of the window's first ad
   static inline int MoveAdCurrentCount = 0;                                 // continues left in the window
 
   BOOST_DESCRIBE_CLASS(AdSaveData, (), (LastMoveAdWatchTime, MoveAdCurrentCount), (), ())

@@ -6,6 +6,7 @@
 #include "foundation/signals/StoreSignals.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
+#include "sdk/core/save/SaveManager.h"
 #include "store/purchases/IAPManagerSaveData.h"
 #include "store/purchases/LocalCatalogue.h"
 #include "ui/popups/WarningProps.h"
@@ -80,7 +81,10 @@ void IAPManager::PurchaseProduct(const std::string& productId, const std::string
 void IAPManager::OnPurchaseCompleted(const std::string& productId, const std::string& screenName) {
   _purchaseCheckerTimer = 0;
   IAPManagerSaveData::ReceivePurchaseCompletedEvent(productId);
-  Signals::Get<PurchaseIAPProductSucceeded>().Dispatch(productId, screenName);
+  if (SaveManager::IsSafe())
+    Signals::Get<PurchaseIAPProductSucceeded>().Dispatch(productId, screenName);
+  else
+    Signals::Get<PurchaseIAPProductDelayed>().Dispatch(productId);
 }
 
 void IAPManager::OnFrame() {
@@ -88,6 +92,7 @@ void IAPManager::OnFrame() {
   if (_purchaseCheckerTimer < _purchaseCheckCooldown) return;
   _purchaseCheckerTimer = 0;
   const std::vector<std::string>& pending = IAPManagerSaveData::PurchasedProductIds;
+  if (pending.empty() || !SaveManager::IsSafe()) return;
   for (std::size_t i = pending.size(); i-- > 0;) {
     if (i >= pending.size()) continue;
     const std::string productId = pending[i];  // a copy, because the grant removes an entry

@@ -20,6 +20,7 @@ ENGINE_COMPONENT(DailyRewardManager);
 namespace {
 
 const RemoteConfigDefinitionClass<DailyRewardRemoteConfigs> dailyRewardSettings;
+const RemoteRange dailyRewardRange(DailyRewardRemoteConfigs::DailyRewardCounts, 1, 1'000'000);
 const SaveDefinitionClass<DailyRewardSaveData> dailyRewardSave(SaveFieldType::Synced);
 
 constexpr std::chrono::days OneDay(1);
@@ -67,12 +68,14 @@ void DailyRewardManager::UpdateNextCollectTime() {
   const DateTime now = TimeManager::GetSystemTime();
   _nextDailyRewardTime = CollectTimeOn(now);
   if (now > _nextDailyRewardTime) _nextDailyRewardTime += OneDay;
-  if (_nextDailyRewardTime - DailyRewardSaveData::DailyRewardClaimTime >= OneDay)
-    DailyRewardSaveData::IsDailyRewardClaimed = false;
+  DateTime& claim = DailyRewardSaveData::DailyRewardClaimTime;
+  claim = std::min(claim, TimeManager::GetUtcTime());  // the clock may have been ahead
+  if (_nextDailyRewardTime - (claim + Time::LocalOffset()) >= OneDay) DailyRewardSaveData::IsDailyRewardClaimed = false;
 }
 
 void DailyRewardManager::CatchUpWithClock() {
-  if (TimeManager::GetSystemTime() > _nextDailyRewardTime) UpdateNextCollectTime();
+  const auto left = _nextDailyRewardTime - TimeManager::GetSystemTime();
+  if (left.count() < 0 || left > OneDay) UpdateNextCollectTime();  // more than a day when the clock was set back
 }
 
 int DailyRewardManager::RemainingTime() {
@@ -99,7 +102,7 @@ std::optional<EventTypeAmount> DailyRewardManager::CurrentGift() {
 void DailyRewardManager::OnGiftTaken() {
   const std::optional<EventTypeAmount> gift = CurrentGift();
   if (!gift || std::exchange(DailyRewardSaveData::IsDailyRewardClaimed, true)) return;
-  DailyRewardSaveData::DailyRewardClaimTime = TimeManager::GetSystemTime();
+  DailyRewardSaveData::DailyRewardClaimTime = TimeManager::GetUtcTime();
   SaveManager::SaveClassAtFrameEnd<DailyRewardSaveData>();
   Game::Common::Utils::SaveEventRewardType(gift->EventRewardType, gift->Amount,
                                            DiffInfo{DiffReason::daily_reward, DiffReasonAction::daily_reward_open},

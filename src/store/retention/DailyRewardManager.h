@@ -20,7 +20,7 @@ struct DailyRewardRemoteConfigs {
                        (IsDailyRewardActive, DailyRewardCollectTime, DailyRewardTypes, DailyRewardCounts), (), ())
 };
 
-// The player's place in the cycle of daily gifts. Times are local.
+// The player's place in the cycle of daily gifts. The start date is local and the claim time UTC.
 struct DailyRewardSaveData {
   static inline bool IsDailyRewardClaimed = false;
   static inline DateTime DailyRewardClaimTime = TimeManager::UnsetDateTime;

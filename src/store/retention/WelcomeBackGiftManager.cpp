@@ -46,21 +46,22 @@ std::vector<DateTime> WelcomeBackGiftManager::GetNextWelcomeBackGiftsDateTimes()
 
 int WelcomeBackGiftManager::GetAwayDayCount() const {
   if (tempAwayDayOverrideValue != -1) return tempAwayDayOverrideValue;
-  if (TimeManager::GetGameLastLeaveTime() == TimeManager::UnsetDateTime) return 0;
+  const DateTime lastLeave = TimeManager::GetGameLastLeaveTime();
+  if (lastLeave == TimeManager::UnsetDateTime) return 0;
   // A game that is killed records no leave time, and the same absence must not earn a second gift.
   const DateTime lastSeen =
-      std::max(TimeManager::GetGameLastLeaveTime(), WelcomeBackGiftSaveData::LastWelcomeBackGiftGivenDateTime);
-  return static_cast<int>(
-      std::chrono::duration_cast<std::chrono::days>(TimeManager::GetSystemTime() - lastSeen).count());
+      std::max(lastLeave - Time::LocalOffset(), WelcomeBackGiftSaveData::LastWelcomeBackGiftGivenDateTime);
+  return static_cast<int>(std::chrono::duration_cast<std::chrono::days>(TimeManager::GetUtcTime() - lastSeen).count());
 }
 
 bool WelcomeBackGiftManager::CanShowWelcomeBackGift() const {
   if (!IsWelcomeBackUnlocked()) return false;
-  const DateTime now = TimeManager::GetSystemTime(),
-                 lastGift = WelcomeBackGiftSaveData::LastWelcomeBackGiftGivenDateTime;
+  const DateTime now = TimeManager::GetUtcTime();
+  DateTime& lastGift = WelcomeBackGiftSaveData::LastWelcomeBackGiftGivenDateTime;
   if (now < lastGift) {
     Log::Error("DateTime Violation ({}-{}) for WelcomeBackGift : {}", Engine::ToText(now), Engine::ToText(lastGift),
                UserUtils::UserId());
+    lastGift = now;  // The clock was ahead. The next gift must not wait until it has caught up.
     return false;
   }
   if (!WelcomeBackGiftSaveData::IsEverConnectedToInternetAfterWelcomeGift) {
@@ -90,7 +91,7 @@ MenuRewardsDatas WelcomeBackGiftManager::GetWelcomeBackGifts() const {
 
 void WelcomeBackGiftManager::ShowWelcomeBackGifts() {
   const MenuRewardsDatas records = GetWelcomeBackGifts();
-  WelcomeBackGiftSaveData::LastWelcomeBackGiftGivenDateTime = TimeManager::GetSystemTime();
+  WelcomeBackGiftSaveData::LastWelcomeBackGiftGivenDateTime = TimeManager::GetUtcTime();
   WelcomeBackGiftSaveData::IsEverConnectedToInternetAfterWelcomeGift = false;
   GrantAndShow<WelcomeBackGiftSaveData>(records,
                                         {DiffReason::welcome_back_gift, DiffReasonAction::welcome_back_collect},

@@ -11,6 +11,7 @@
 
 namespace {
 
+using Game::Modules::InAppPurchasing::PurchaseIAPProductDelayed;
 using Game::Modules::InAppPurchasing::PurchaseIAPProductFailed;
 using Game::Modules::InAppPurchasing::PurchaseIAPProductSucceeded;
 using Game::Modules::InAppPurchasing::PurchaseIAPStarted;
@@ -24,6 +25,7 @@ class StorePurchaseWait : public Component {
         this, [this](const std::string& productId, const std::string&) { End(productId); });
     Signals::Get<PurchaseIAPProductFailed>().AddListener(
         this, [this](const std::string& productId, IAPFailureReason) { End(productId); });
+    Signals::Get<PurchaseIAPProductDelayed>().AddListener(this, &StorePurchaseWait::End);
   }
 
  private:

@@ -165,6 +165,20 @@ TEST_F(EventRewardsTest, TheBoostShowsTwoHalvesAndCanBeHiddenInEveryPhase) {
   }
 }
 
+TEST_F(EventRewardsTest, AButtonThatDisappearsDuringItsShowDoesNotHoldUpTheRewards) {
+  const FloatingRewardSource source(MenuRewardsType::RushEventProgress, Earned);
+  Gain = 7;
+  for (const double seconds : {0.0, 0.5, 1.0}) {
+    AFloatingRewardControllerBase& controller = AddButton("RushEvent");
+    ShowFloating(MenuRewardsType::FloatingRewards);
+    Wait(seconds);
+    EXPECT_THAT(TakeEvents(), IsEmpty());
+    controller.GetObject().Destroy();
+    Wait(0.1);
+    EXPECT_THAT(TakeEvents(), ElementsAre("complete")) << seconds;
+  }
+}
+
 TEST_F(EventRewardsTest, ProgressEndsWhenTheBarHasFilled) {
   const auto progress = [](bool isAnimated) {
     return MenuRewardsDatas{std::make_shared<ProgressiveEventData>(MenuRewardsType::LevelEndProgressiveEvent, 12,

@@ -104,9 +104,9 @@ TEST_F(RewardGrantsTest, LivesKeepTheirPhaseUnlessTheyBecomeFull) {
     std::optional<int> PremiumMaximum;
     int ExpectedLives, RemainingSeconds;
     std::chrono::microseconds ElapsedAfterwards;
-  } cases[] = {{2, 65min, {}, 4, 1500, 5min},    {4, 31min, {}, 5, 0, 0s},
-               {2, 1800s, {}, 2, 0, 1800s},      {2, 1800s + 1us, {}, 3, 1800, 1us},
-               {2, -10min, {}, 2, 2400, -10min}, {5, 10h, 8, 8, 0, 0s},
+  } cases[] = {{2, 65min, {}, 4, 1500, 5min}, {4, 31min, {}, 5, 0, 0s},
+               {2, 1800s, {}, 2, 0, 1800s},   {2, 1800s + 1us, {}, 3, 1800, 1us},
+               {2, -10h, {}, 2, 1800, 0s},    {5, 10h, 8, 8, 0, 0s},
                {8, 10h, {}, 8, 0, 10h}};
   static std::optional<int> premiumMaximum;
   const auto seasonPass = std::exchange(PlayerHealthRemoteConfigs::PremiumMaxHealth, [] { return premiumMaximum; });

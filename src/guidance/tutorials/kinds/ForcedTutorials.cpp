@@ -3,6 +3,7 @@
 #include "board/grid/LinkRules.h"
 #include "board/level/LevelManager.h"
 #include "board/pieces/Piece.h"
+#include "board/specials/propeller/PropellerSpawnController.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/signals/TutorialSignals.h"
 #include "foundation/utils/Lists.h"
@@ -119,7 +120,7 @@ void ForcedSpecialPieceTutorial::OnSpecialPieceCreated(const Ref<Piece>& piece) 
 
 bool ForcedSpecialPieceTutorial::CanShowTutorial(const Meta*) {
   if (!_currentPiece) return false;
-  if (_currentPieceType == PieceType::Propeller && RemoteConfigs::PropellerSpawnLinkCount <= 0) {
+  if (_currentPieceType == PieceType::Propeller && PropellerSpawnController::IsMeterUsed()) {
     if (TutorialSaveData::IsPropellerTutorialCompleted && !LevelManager::Instance()->IsCurrentLevelPropellerTutorial())
       return false;
     return !std::exchange(_isPropellerTutorialShownInThisLevel, true);

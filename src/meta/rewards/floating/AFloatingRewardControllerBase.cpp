@@ -47,6 +47,9 @@ void AFloatingRewardControllerBase::OnCreated() {
   _amountLabel.Bind(amountText);
 }
 
+// The reward flow listens only during a show. It would wait for this button for ever.
+void AFloatingRewardControllerBase::OnDestroyed() { ReportCompletion(); }
+
 bool AFloatingRewardControllerBase::CanShowRewards() const {
   const auto hasEarned = FloatingRewardSource::Of(FloatingRewardType()).CanPlayEarnAnimationAfterLevelFinished;
   return hasEarned && hasEarned();

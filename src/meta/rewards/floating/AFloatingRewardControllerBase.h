@@ -43,6 +43,7 @@ class AFloatingRewardControllerBase : public Component {
 
   void OnCreated() override;
   void OnDisabled() override { _buttonBump.Stop(); }
+  void OnDestroyed() override;  // completes the show that it ends
 
  protected:
   static constexpr int NoFlight = -1;

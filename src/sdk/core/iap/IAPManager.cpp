@@ -63,6 +63,8 @@ IAPManager::IAPManager(Engine::Loop& loop) : ManagerBase(loop) {
   ::MarketingSDK::RemoteConfig().OnIAPInfoUpdated.Add(
       this, [this](const std::shared_ptr<const ::Brivanta::MarketingSDK::Core::IAP::IAPInfo>& info,
                    const std::string& placements, auto) { UpdateInfo(*info, placements); });
+  const Engine::Action<> deliver(this, &IAPManager::DeliverWaiting);
+  ::MarketingSDK::RemoteConfig().OnLoadingCompleted.Add(this, [deliver] { Engine::PostToMain(deliver); });
   ProductStore& store = ProductStore::Current();
   store.Initialized.Add(this, [this] {
     FetchUnknownProducts();
@@ -127,12 +129,16 @@ void IAPManager::PurchaseProduct(const std::string& productId, const std::string
   ProductStore::Current().Buy(productId);
 }
 
-// Unconfirmed purchases of the last run arrive during loading. They wait until the game can grant their rewards.
+// Nobody can grant a purchase while the game is loading, at the start or when its scene is reloaded.
 void IAPManager::OnBought(const Engine::Purchase& purchase) {
-  RemoteConfigManager& remote = ::MarketingSDK::RemoteConfig();
-  if (remote.IsLoadingCompleted()) return Deliver(purchase);
-  const Engine::Action<> deliver(this, [this, purchase] { Deliver(purchase); });
-  remote.WhenLoadingCompleted({this, [deliver] { Engine::PostToMain(deliver); }});
+  if (::MarketingSDK::RemoteConfig().IsLoadingCompleted() && !OnPurchaseCompleted.IsEmpty())
+    Deliver(purchase);
+  else
+    _undelivered.push_back(purchase);
+}
+
+void IAPManager::DeliverWaiting() {
+  for (const Engine::Purchase& purchase : std::exchange(_undelivered, {})) OnBought(purchase);
 }
 
 void IAPManager::Deliver(const Engine::Purchase& purchase) {
@@ -157,11 +163,11 @@ void IAPManager::Deliver(const Engine::Purchase& purchase) {
       ::MarketingSDK::Analytics().Send(&AnalyticsPlatformBase::LogPurchaseEvent, data, info, purchase.receipt,
                                        _screenName);
     OnPurchaseCompleted.Raise(purchase.productId, info, purchase.receipt, _screenName, purchase.isRestored);
+  } else {  // ends the wait of a buyer, if there is one
+    OnPurchaseFailed.Raise(purchase.productId, PurchaseFailureReason::DuplicateTransaction, "");
   }
   // Confirm only after the sale and its rewards are on disk, so that the store redelivers it after a crash.
-  SaveManager::SaveClassAtFrameEnd<IAPManagerSave>({this, [purchase](bool isSafe) {
-                                                      if (isSafe) ProductStore::Current().Confirm(purchase);
-                                                    }});
+  SaveManager::SaveClassAtFrameEnd<IAPManagerSave>({this, [purchase] { ProductStore::Current().Confirm(purchase); }});
 }
 
 bool IAPManager::TryGetMarketItem(const std::string& productId, MarketItemInfo& item, bool includeInactive) const {

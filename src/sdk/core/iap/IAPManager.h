@@ -68,12 +68,14 @@ class IAPManager : public ManagerBase {
 
  private:
   void OnBought(const Engine::Purchase& purchase);
+  void DeliverWaiting();
   void Deliver(const Engine::Purchase& purchase);
   void FetchUnknownProducts();
   std::vector<Engine::StoreProduct> Products() const;
 
   ::Brivanta::MarketingSDK::Core::IAP::IAPInfo _info;
   std::string _screenName;
+  std::vector<Engine::Purchase> _undelivered;
 };
 
 }  // namespace Brivanta::MarketingSDK::Core::IAP

@@ -3,6 +3,7 @@
 #include <limits>
 
 #include "engine/objects/Objects.h"
+#include "sdk/core/save/SaveAlerts.h"
 #include "sdk/core/save/SaveStores.h"
 #include "sdk/core/save/SaveTransaction.h"
 #include "sdk/core/util/SDKLog.h"
@@ -41,9 +42,16 @@ struct Saver : Engine::Service {
 
 }  // namespace
 
-void SaveManager::Start() {
-  Current().Open();
+bool SaveManager::Start(const Engine::Action<>& tryAgain) {
   Engine::Loop::Of<Saver>();
+  try {
+    Current().Open();
+    return true;
+  } catch (const std::exception& error) {
+    SDKLog::Error(Engine::Format("The saves cannot be opened: {0}", error.what()));
+    SaveAlerts::StartFails(error, tryAgain ? tryAgain : Engine::Action<>([] { Start(); }));
+    return false;
+  }
 }
 
 void SaveManager::SwitchPlayer(const std::string& userId) {
@@ -63,7 +71,7 @@ void SaveManager::SaveClass(std::type_index type) {
   Current().SaveWaiting();
 }
 
-void SaveManager::SaveClassAtFrameEnd(std::type_index type, const Engine::Action<bool>& done) {
+void SaveManager::SaveClassAtFrameEnd(std::type_index type, const Engine::Action<>& done) {
   Current().SaveLater(type, done);
 }
 
@@ -76,6 +84,11 @@ void SaveManager::SaveField(std::type_index type, const std::vector<std::string>
 }
 
 void SaveManager::SaveAll() { Current().SaveAll(); }
+
+bool SaveManager::IsSafe() {
+  Current().WaitForSaves();
+  return !Current().HasFailed();
+}
 
 void SaveManager::Restore(const Engine::Action<bool>& done) { Current().Restore(done); }
 

@@ -15,8 +15,10 @@ class RecordTransport;
 class SaveManager {
  public:
   // Loads all save classes for the current user id; call it again when the user changes. Nothing is written before the
-  // first call, because that would overwrite data that was never loaded.
-  static void Start();
+  // first call, because that would overwrite data that was never loaded. If the saves cannot be opened, the player is
+  // told why, and `tryAgain` is called (by default Start) when they have mended it. Until then the game must not go on,
+  // because it would be a new player's.
+  static bool Start(const Engine::Action<>& tryAgain = {});
   // Loads another player's data; the present one's stays on the disk.
   static void SwitchPlayer(const std::string& userId);
   // Gives the player a new id, for example at the sign-up to the backend. The progress moves along.
@@ -33,12 +35,12 @@ class SaveManager {
   }
   static void SaveClass(std::type_index type);
   // Saves at the end of the frame, in one transaction per store (the player's and the device's) with the other classes
-  // of this frame. `done` receives whether the data has reached the disk.
+  // of this frame. `done` is called when the data has reached the disk, which takes as long as the disk is full.
   template <class T>
-  static void SaveClassAtFrameEnd(const Engine::Action<bool>& done = {}) {
+  static void SaveClassAtFrameEnd(const Engine::Action<>& done = {}) {
     SaveClassAtFrameEnd(typeid(T), done);
   }
-  static void SaveClassAtFrameEnd(std::type_index type, const Engine::Action<bool>& done = {});
+  static void SaveClassAtFrameEnd(std::type_index type, const Engine::Action<>& done = {});
   template <class T>
   static void SaveField(const std::vector<std::string>& names) {
     SaveField(typeid(T), names);
@@ -46,12 +48,14 @@ class SaveManager {
   static void SaveField(std::type_index type, const std::vector<std::string>& names);
 
   static void SaveAll();  // blocks until the data is on disk
+  // Waits for the disk. Returns whether everything saved so far is on it. Failed saves are repeated until they succeed.
+  static bool IsSafe();
 
   // Loads the changes that the player made on another device. `done` receives whether anything changed.
   static void Restore(const Engine::Action<bool>& done);
   static inline Engine::Event<> OnChangedElsewhere;
   // Creates the transport that syncs with the player's other devices. Start reads it; the default is null.
-  // STAND-IN: no cloud transport exists outside the tests.
+  // NetworkBackend sets it while its server keeps saves.
   using MakeTransport = std::unique_ptr<Engine::RecordTransport> (*)();
   static inline MakeTransport Transport = nullptr;
 };

@@ -2,6 +2,7 @@
 
 #include "engine/data/Json.h"
 #include "engine/storage/Files.h"
+#include "sdk/core/save/SaveAlerts.h"
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/SDKLog.h"
 #include "sdk/core/util/UserUtils.h"
@@ -13,6 +14,7 @@ namespace {
 
 const std::string PlayerRecord = "(player)";
 
+std::filesystem::path PlayersFolder() { return Engine::DataRoot() / "players"; }
 std::filesystem::path KeyFile() { return Engine::DataRoot() / "saves.key"; }
 
 void Read(const SaveClassRecord& record, const RecordMember& field, const std::string& text) {
@@ -49,6 +51,7 @@ void SaveStores::Changes::Take(const SaveClassRecord& record, const RecordMember
 
 SaveStores::SaveStores(Engine::Loop& loop) : Service(loop) {
   loop.In(Engine::Phase::FrameEnd).Add(this, &SaveStores::SaveWaiting);
+  loop.In(Engine::Phase::FrameEnd).Add(this, &SaveStores::WarnOfFailure);
 }
 
 void SaveStores::Open() {
@@ -58,21 +61,21 @@ void SaveStores::Open() {
   try {
     _device = std::make_unique<Engine::RecordStore>(Engine::DataRoot() / "saves.db", KeyFile());
     _player = OpenPlayer(FindPlayer());
-    if (SaveManager::BeforeLoading) SaveManager::BeforeLoading();
-    for (const SaveClassRecord& record : SaveClasses::All()) {
-      record.RestoreDefaults();
-      Load(record, SaveFieldType::Local);
-      Load(record, SaveFieldType::Synced);
-    }
-  } catch (const std::exception& error) {
-    SDKLog::Error(Format("The saves cannot be opened; this run will not be saved: {0}", error.what()));
+  } catch (...) {
     Close();
+    throw;
+  }
+  if (SaveManager::BeforeLoading) SaveManager::BeforeLoading();
+  for (const SaveClassRecord& record : SaveClasses::All()) {
+    record.RestoreDefaults();
+    Load(record, SaveFieldType::Local);
+    Load(record, SaveFieldType::Synced);
   }
 }
 
 std::unique_ptr<Engine::PlayerRecordStore> SaveStores::OpenPlayer(const std::string& id) {
   auto player = std::make_unique<Engine::PlayerRecordStore>(
-      Engine::DataRoot() / "players", KeyFile(), id, SaveManager::Transport ? SaveManager::Transport() : nullptr);
+      PlayersFolder(), KeyFile(), id, SaveManager::Transport ? SaveManager::Transport() : nullptr);
   player->ChangedElsewhere.Add(this, [] { SaveManager::OnChangedElsewhere.Raise(); });
   return player;
 }
@@ -89,6 +92,7 @@ void SaveStores::ChangePlayerId(const std::string& id) {
       for (const RecordMember& field : record.Fields().Members) changes.Take(record, field);
     renamed->SaveTogether(std::move(changes.Synced));
     renamed->WaitForSaves();
+    if (renamed->HasFailed()) throw std::runtime_error("The player keeps the old id, because saving fails");
     UserUtils::SetConstantUserId(id);
     _device->Save(PlayerRecord, {{"id", id}});
     _player = std::move(renamed);
@@ -100,13 +104,17 @@ void SaveStores::Close() {
   _device.reset();
 }
 
-// The player id names the file with all progress, so it is also kept in the device store in case the preferences are
-// lost.
+// The player id names the file with all progress. If the preferences have lost it, the device's store or the player's
+// own still has it.
 std::string SaveStores::FindPlayer() {
-  const std::string known = _device->Load(PlayerRecord)["id"];
-  if (!known.empty() && !UserUtils::HasConstantUserId()) UserUtils::SetConstantUserId(known);
+  std::string known = _device->Load(PlayerRecord)["id"];
+  if (!UserUtils::HasConstantUserId()) {
+    if (known.empty()) known = Engine::PlayerRecordStore::FindLastPlayer(PlayersFolder(), KeyFile());
+    if (!known.empty()) UserUtils::SetConstantUserId(known);
+  }
   const std::string id = UserUtils::ConstantUserId();
-  if (id != known) _device->Save(PlayerRecord, {{"id", id}});
+  if (id.empty()) throw std::runtime_error("The player id cannot be read from the preferences");
+  _device->Save(PlayerRecord, {{"id", id}});
   return id;
 }
 
@@ -141,7 +149,7 @@ void SaveStores::Restore(const Engine::Action<bool>& done) {
                     }});
 }
 
-void SaveStores::SaveLater(std::type_index type, const Engine::Action<bool>& done) {
+void SaveStores::SaveLater(std::type_index type, const Engine::Action<>& done) {
   _waiting.insert(SaveClasses::Of(type).Type);
   _callbacks.Add(done);
 }
@@ -154,8 +162,8 @@ void SaveStores::EndTransaction() {
 void SaveStores::SaveWaiting() {
   if (_waiting.empty() || _openTransactions > 0) return;
   const std::set<std::type_index> types = std::exchange(_waiting, {});
-  Engine::Event<bool> callbacks = std::exchange(_callbacks, {});
-  if (!_player) return callbacks.Raise(false);
+  Engine::Event<> callbacks = std::exchange(_callbacks, {});
+  if (!_player) return;
   Changes changes;
   for (const SaveClassRecord& record : SaveClasses::All())
     if (types.contains(record.Type))
@@ -191,18 +199,17 @@ void SaveStores::Flush() {
   _player->Flush();
 }
 
-void SaveStores::Write(Changes changes, Engine::Event<bool> callbacks) {
-  struct Progress {
-    int Left;
-    bool IsSafe = true;
-  };
-  const auto progress = std::make_shared<Progress>(!changes.Local.empty() + !changes.Synced.empty());
-  Engine::Action<bool> done;
+void SaveStores::Write(Changes changes, Engine::Event<> callbacks) {
+  const auto left = std::make_shared<int>(!changes.Local.empty() + !changes.Synced.empty());
+  Engine::Action<> done;
   if (!callbacks.IsEmpty())
-    done = {this, [progress, callbacks](bool isSafe) {
-              progress->IsSafe &= isSafe;
-              if (--progress->Left == 0) callbacks.Raise(progress->IsSafe);
+    done = {this, [left, callbacks] {
+              if (--*left == 0) callbacks.Raise();
             }};
   if (!changes.Local.empty()) _device->SaveTogether(std::move(changes.Local), done);
   if (!changes.Synced.empty()) _player->SaveTogether(std::move(changes.Synced), done);
+}
+
+void SaveStores::WarnOfFailure() {
+  if (HasFailed() != _hasWarned && (_hasWarned = !_hasWarned)) SaveAlerts::SavingFails();
 }

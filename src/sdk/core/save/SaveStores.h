@@ -11,18 +11,19 @@ class SaveStores : public Engine::Service {
  public:
   explicit SaveStores(Engine::Loop& loop);
 
-  void Open();
+  void Open();  // Throws if the saves exist but cannot be opened. Then the stores stay closed.
   void ChangePlayerId(const std::string& id);
   void Import(const SaveClassRecord& record, const Engine::JsonValue& fields);
   void Restore(const Engine::Action<bool>& done);
 
-  void SaveLater(std::type_index type, const Engine::Action<bool>& done);
+  void SaveLater(std::type_index type, const Engine::Action<>& done);
   void SaveWaiting();
   // False if the stores are closed.
   bool SaveFields(const SaveClassRecord& record, const std::vector<std::string>& names);
   void SaveAll();
-  void WaitForSaves();  // returns when everything that was written so far is on the disk
-  void Flush();         // likewise, and it starts a backup
+  void WaitForSaves();  // returns when everything that was written so far is on the disk or has failed
+  bool HasFailed() const { return _player && (_device->HasFailed() || _player->HasFailed()); }
+  void Flush();  // likewise, and it starts a backup
 
   // Between these two, SaveWaiting writes nothing. See SaveTransaction.
   void BeginTransaction() { ++_openTransactions; }
@@ -39,11 +40,13 @@ class SaveStores : public Engine::Service {
   std::string FindPlayer();
   std::unique_ptr<Engine::PlayerRecordStore> OpenPlayer(const std::string& id);
   void Load(const SaveClassRecord& record, SaveFieldType part);
-  void Write(Changes changes, Engine::Event<bool> callbacks = {});
+  void Write(Changes changes, Engine::Event<> callbacks = {});
+  void WarnOfFailure();
 
   std::unique_ptr<Engine::RecordStore> _device;
   std::unique_ptr<Engine::PlayerRecordStore> _player;
   std::set<std::type_index> _waiting;
   int _openTransactions = 0;
-  Engine::Event<bool> _callbacks;  // the callbacks of the waiting saves
+  Engine::Event<> _callbacks;  // the callbacks of the waiting saves
+  bool _hasWarned = false;
 };

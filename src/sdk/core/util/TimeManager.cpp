@@ -5,7 +5,7 @@
 namespace {
 
 struct TimeManagerSave {
-  static inline Engine::DateTime GameLastLeaveTime = TimeManager::UnsetDateTime;
+  static inline Engine::DateTime GameLastLeaveTime = TimeManager::UnsetDateTime;  // UTC
   BOOST_DESCRIBE_CLASS(TimeManagerSave, (), (GameLastLeaveTime), (), ())
 };
 const SaveDefinitionClass<TimeManagerSave> saved;
@@ -21,6 +21,9 @@ Engine::DateTime TimeManager::ChangeTime(Engine::DateTime date, int hours, int m
          std::chrono::seconds(seconds);
 }
 
-Engine::DateTime TimeManager::GetGameLastLeaveTime() { return TimeManagerSave::GameLastLeaveTime; }
+Engine::DateTime TimeManager::GetGameLastLeaveTime() {
+  const Engine::DateTime utc = TimeManagerSave::GameLastLeaveTime;
+  return utc == UnsetDateTime ? utc : utc + Engine::Time::LocalOffset();
+}
 
-void TimeManager::NoteLeaving() { TimeManagerSave::GameLastLeaveTime = GetSystemTime(); }
+void TimeManager::NoteLeaving() { TimeManagerSave::GameLastLeaveTime = GetUtcTime(); }

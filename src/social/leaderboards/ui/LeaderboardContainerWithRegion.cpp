@@ -5,7 +5,6 @@
 #include "engine/assets/RegisterComponent.h"
 #include "foundation/signals/LeaderboardSignals.h"
 #include "player/GlobalSaveData.h"
-#include "sdk/core/save/SaveManager.h"
 #include "social/leaderboards/LeaderboardManager.h"
 #include "social/leaderboards/LeaderboardSaveData.h"
 
@@ -62,7 +61,6 @@ void LeaderboardContainerWithRegion::OnFetched(LeaderboardMode mode, bool isRead
     return;
   }
   ReportRank(mode, Board(mode).PlayerRank());
-  SaveManager::SaveClassAtFrameEnd<LeaderboardSaveData>();
   if (GetObject().IsActive() && mode == _leaderboardMode) leaderboardGrid->UpdateView();
 }
 
@@ -93,7 +91,6 @@ class LeaderboardPlayersContainer : public LeaderboardContainerWithRegion {
   // The save has the new rank before the page hears of it, so the player's climbing does not mark the page.
   void ReportRank(LeaderboardMode mode, int rank) override {
     (mode == LeaderboardMode::Global ? Saved::_playerLastWorldRank : Saved::_playerLastLocalRank) = rank;
-    SaveManager::SaveField<Saved>({"_playerLastWorldRank", "_playerLastLocalRank"});
     Signals::Get<PlayerNewRank>().Dispatch(mode, rank);
     if (rank > 0) Signals::Get<Game::Leaderboard::LeaderboardPanel::LeaderboardUsernameRequested>().Dispatch();
   }

@@ -23,7 +23,7 @@ using Saved = LeaderboardSaveData;
 namespace {
 constexpr float ResultDelay = 5;  // seconds that the backend gets to close a week
 constexpr float ListMargin = 20;  // below the list while there is no button
-}
+}  // namespace
 
 void WeeklyLeaderboardContainer::OnCreated() {
   LeaderboardContainer::OnCreated();
@@ -121,10 +121,13 @@ void WeeklyLeaderboardContainer::OnCurrentWeek(DateTime asked, const Leaderboard
 }
 
 void WeeklyLeaderboardContainer::OnFinishedWeek(const LeaderboardWeeklyData& week) {
+  Log::Info("Previous Weekly Leaderboard is fetched !");
   LeaderboardManager& manager = *LeaderboardManager::Instance();
   manager.SetLastWeeklyData(week);
   ShowWeek(week, true);
-  ShowBar(manager.IsWeeklyUserRewardClaimable() ? Bar::Claim : Bar::Continue);
+  const bool isClaimable = manager.IsWeeklyUserRewardClaimable();
+  Log::Info("userWonReward : {}", isClaimable);
+  ShowBar(isClaimable ? Bar::Claim : Bar::Continue);
   Signals::Get<RequestChangeNavigationMenuItemExclamationVisibility>().Dispatch(MainMenuPages::Leaderboards, true);
 }
 
@@ -145,6 +148,7 @@ void WeeklyLeaderboardContainer::OnClaimButtonClicked() {
   LeaderboardManager::Instance()->ClaimRewards(
       weeklyRewardClaimText.Text(), {this, [this](bool isAccepted) {
                                        claimButton->interactable = true;
+                                       Log::Info("ClaimRewards response is received : {}", isAccepted);
                                        if (!isAccepted) {
                                          Log::Error(
                                              "Problem occurred during Reward Claim ! Not to block state, treat "

@@ -84,15 +84,16 @@ void ContinueOffer::CountPaidContinue() {
 }
 
 bool ContinueOffer::HasAdLeft() {
-  if (TimeManager::GetSystemTime() - AdSaveData::LastMoveAdWatchTime >=
-      std::chrono::minutes(RemoteConfigs::RewardedMoveADInterval))
+  DateTime& last = AdSaveData::LastMoveAdWatchTime;
+  last = std::min(last, TimeManager::GetUtcTime());  // the clock may have been ahead
+  if (TimeManager::GetUtcTime() - last >= std::chrono::minutes(RemoteConfigs::RewardedMoveADInterval))
     AdSaveData::MoveAdCurrentCount = RemoteConfigs::RewardedMoveADLimit;
   return AdSaveData::MoveAdCurrentCount > 0;
 }
 
 void ContinueOffer::CountAdContinue() {
   if (AdSaveData::MoveAdCurrentCount == RemoteConfigs::RewardedMoveADLimit)
-    AdSaveData::LastMoveAdWatchTime = TimeManager::GetSystemTime();
+    AdSaveData::LastMoveAdWatchTime = TimeManager::GetUtcTime();
   --AdSaveData::MoveAdCurrentCount;
   SaveManager::SaveClassAtFrameEnd<AdSaveData>();
 }

@@ -43,7 +43,8 @@ constexpr const char* DailyRewardKind = "DailyRewardNotification";
 constexpr const char* WelcomeBackKind = "WelcomeBackGiftsNotification";
 constexpr int HighPriority = 10, MediumPriority = 9, LowPriority = 8;
 
-// The date at an "hour:minute" setting. A part that is no number counts as 0; without a colon there is no time.
+// The date at an "hour:minute" setting. A part that is no number counts as 0, and one that is too large as the largest.
+// Without a colon there is no time.
 std::optional<DateTime> AtTime(DateTime date, std::string_view time) {
   const std::vector<std::string_view> parts = Engine::Split(time, ':');
   if (parts.size() < 2) return std::nullopt;
@@ -53,7 +54,8 @@ std::optional<DateTime> AtTime(DateTime date, std::string_view time) {
     const auto read = std::from_chars(part.data(), part.data() + part.size(), value);
     return read.ptr == part.data() + part.size() ? value : 0;
   };
-  return std::chrono::floor<days>(date) + hours(number(parts[0])) + minutes(number(parts[1]));
+  return std::chrono::floor<days>(date) + hours(std::clamp<int>(number(parts[0]), 0, 23)) +
+         minutes(std::clamp<int>(number(parts[1]), 0, 59));
 }
 
 std::optional<DateTime> FirstTimeFrom(DateTime earliest, std::string_view time) {

@@ -1,0 +1,43 @@
+#include "engine/storage/CheckedFile.h"
+
+#include "engine/base/Log.h"
+#include "engine/data/Bytes.h"
+#include "engine/data/Hash.h"
+
+namespace Engine {
+
+namespace {
+Files::Path CopyOf(const Files::Path& path) { return path.string() + ".copy"; }
+
+// The copy has the checksum in its first line.
+std::string WithChecksum(std::string_view text) { return ToHex(Sha256(text)).append("\n").append(text); }
+
+std::optional<std::string> ReadCopy(const Files::Path& path) {
+  const std::optional<std::string> copy = Files::Read(CopyOf(path));
+  if (!copy) return std::nullopt;
+  const std::size_t end = copy->find('\n');
+  if (end == std::string::npos || WithChecksum(copy->substr(end + 1)) != *copy) return std::nullopt;
+  return copy->substr(end + 1);
+}
+}  // namespace
+
+std::optional<std::string> CheckedFile::Read(const Files::Path& path) {
+  const std::optional<std::string> text = Files::Read(path), copy = ReadCopy(path);
+  if (text == copy) return text;
+  if (copy) Log::Warning("{} is missing or damaged and is restored from its copy", path.string());
+  const std::optional<std::string>& intact = copy ? copy : text;
+  try {
+    Write(path, *intact);
+  } catch (const std::exception& error) {
+    Log::Warning("{} cannot be repaired: {}", path.string(), error.what());
+  }
+  return intact;
+}
+
+// The copy comes first: the reader prefers it, so it must never be older than the file.
+void CheckedFile::Write(const Files::Path& path, std::string_view text) {
+  Files::Write(CopyOf(path), WithChecksum(text));
+  Files::Write(path, text);
+}
+
+}  // namespace Engine
