@@ -116,6 +116,19 @@ TEST_F(TeamsTest, AClosedTeamAcceptsAndItsRolesAreChecked) {
   EXPECT_EQ(cem.Join(team), "1052");  // the team has ended
 }
 
+TEST_F(TeamsTest, WhoeverWaitsForATeamThatOpensCanEnterIt) {
+  Member ann(*this, "Ann"), bob(*this, "Bob");
+  ASSERT_EQ(ann.Create("closed"), "0");
+  EXPECT_EQ(bob.Join(ann.Team()), "0");
+  EXPECT_EQ(ann.RoleOf(bob), 0);
+  ann.Send(
+      "mutation A { teamEdit(name: \"Knots\", description: \"\", logo: \"3\", team_type: \"open\", required_level: 0) "
+      "}");
+  EXPECT_EQ(ann.RoleOf(bob), -1);  // no longer waiting
+  EXPECT_EQ(bob.Join(ann.Team()), "0");
+  EXPECT_EQ(bob.Team(), ann.Team());
+}
+
 TEST_F(TeamsTest, NamesLevelsAndThePriceAreChecked) {
   Member ann(*this, "Ann"), bob(*this, "Bob", 30);
   EXPECT_EQ(ann.Create("open", "The 4rses b1tch"), "1061");

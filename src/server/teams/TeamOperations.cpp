@@ -160,7 +160,12 @@ const Operation TeamEdit("teamEdit", [](Call& call) {
   if (actor.Role < CoLeaderRole) return NotAllowed;
   Team team = *Teams(call).Find(actor.Team);
   if (const auto refusal = ReadSettings(call, team)) return *refusal;
-  Teams(call).Put(actor.Team, team);
+  Teams teams(call);
+  teams.Put(actor.Team, team);
+  // Whoever still waits can now enter an open team at once, but only without a waiting request.
+  if (team.IsOpen)
+    for (const auto& [id, member] : teams.MembersOf(actor.Team))
+      if (member.Status == AwaitingStatus) teams.Leave(actor.Team, id);
   return TeamAnswer();
 });
 
