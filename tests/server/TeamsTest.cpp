@@ -204,8 +204,7 @@ TEST_F(TeamsTest, AMonthAmongSimulatedTeamMates) {
   EXPECT_EQ(ann.Join(team), "0");
   EXPECT_EQ(ann.Team(), "");
   Engine::SkipSteppedClock(20 * 60);
-  ann.Send("query A($t: String!) { getTeam(team_id: $t) }", Fields{{"t", team}});  // the card shows the request
-  EXPECT_EQ(ann.Team(), team);                                                     // the leader has accepted her
+  EXPECT_EQ(ann.Team(), team);  // the leader has accepted her
 
   std::size_t lives = 0, largest = 0;
   for (int day = 0; day < 30; ++day) {

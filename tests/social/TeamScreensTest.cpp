@@ -119,7 +119,11 @@ TEST_F(TeamScreensTest, TheCardOffersWhatTheViewerMayDo) {
   Do("tap TeamRow/look");
   World->Run(0.5);
   EXPECT_EQ(buttons(), "join ");
-  Do("tap TeamInfoPanel/close/button");
+  Signals::Get<NavigationMenuItemClickedSignal>().Dispatch(2, true);
+  World->Run(1);
+  EXPECT_FALSE(IsShown("TeamInfoPanel"));  // the card does not cover the next page
+  Signals::Get<NavigationMenuItemClickedSignal>().Dispatch(3, true);
+  World->Run(1);
   Enter(0);
   Do("tap header/info");
   World->Run(0.5);

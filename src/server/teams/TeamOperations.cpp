@@ -65,7 +65,10 @@ TeamResponse Describe(Call& call, const std::string& teamId) {
 }
 
 const Operation GetMyTeam("getMyTeam", [](Call& call) {
-  const std::string teamId = Teams(call).TeamOf(call.PlayerId);
+  Teams teams(call);
+  if (teams.TeamOf(call.PlayerId).empty())  // one of them may accept the player
+    for (const std::string& requested : teams.RequestedTeams(call.PlayerId)) LetTeamMatesAct(call, requested);
+  const std::string teamId = teams.TeamOf(call.PlayerId);
   if (!teamId.empty()) LetTeamMatesAct(call, teamId);
   return Describe(call, teamId);
 });
