@@ -248,7 +248,14 @@ TEST_F(TeamScreensTest, TheLastLifeForARequestStillShowsItsGold) {
   Backend.Latency = 0;
   Push("a", "mate", "3", Request(R"({"user_id": "a"}, {"user_id": "b"}, {"user_id": "me"})"));
   EXPECT_THAT(Rows(), IsEmpty());  // before the response to the help
-  World->Run(4);
+  EXPECT_FALSE(IsShown("TeamPanel/gold/gold"));
+  World->Run(1.2);
+  EXPECT_TRUE(IsShown("TeamPanel/gold/gold"));
+  const Object& page = Find("TeamPanel");  // later children cover earlier ones
+  EXPECT_GT(Find("TeamPanel/gold").SiblingIndex(), Find("TeamPanel/header").SiblingIndex());
+  EXPECT_EQ(Find("TeamPanel/gold").Parent(), &page);
+  World->Run(3);
+  EXPECT_FALSE(IsShown("TeamPanel/gold/gold"));
   EXPECT_EQ(flights, 1);
   EXPECT_EQ(landings, 1);
 }
