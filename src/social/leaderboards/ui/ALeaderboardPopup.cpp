@@ -1,5 +1,6 @@
 #include "social/leaderboards/ui/ALeaderboardPopup.h"
 
+#include "engine/assets/RegisterComponent.h"
 #include "events/framework/RewardMiniPopupProperties.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/RewardSignals.h"
@@ -8,13 +9,32 @@
 #include "foundation/utils/DisplayTexts.h"
 #include "ui/menu/pager/MainMenuPages.h"
 
+ENGINE_COMPONENT(LeaderboardPopupParts);
+
+void LeaderboardPopupParts::ShowState(State state) {
+  const bool isRunning = state == State::Running;
+  timerContainer->SetActive(isRunning);
+  infoButton->GetObject().SetActive(isRunning);
+  closeButton->GetObject().SetActive(isRunning);
+  finishedHeaderContainer->SetActive(!isRunning);
+  bottomPanel->SetActive(!isRunning);
+  collectButton->GetObject().SetActive(state == State::Collect);
+  continueButton->GetObject().SetActive(state == State::Continue);
+  rankingList->GetObject().GetRect().SetBottom(_listBottom + (isRunning ? 0 : bottomPanel->GetRect().Height()));
+}
+
+void LeaderboardPopupParts::ShowRemainingTime(std::chrono::microseconds left) {
+  left = std::max(left, std::chrono::microseconds(0));
+  timerText->text = Game::Common::ToDisplayTimeWithDay(left);
+  if (left.count() > 0) clockIconAnimator->TriggerChange();
+}
+
 void ALeaderboardPopup::AddListeners() {
-  infoButton->Clicked.Add(this, &ALeaderboardPopup::OnInfoButtonClicked);
-  closeButton->Clicked.Add(this, &ALeaderboardPopup::OnCloseButtonClicked);
-  collectButton->Clicked.Add(this, &ALeaderboardPopup::OnCollectButtonClicked);
-  continueButton->Clicked.Add(this, &ALeaderboardPopup::OnContinueButtonClicked);
-  _listBottom = rankingList->GetObject().GetRect().Bottom();
-  rankingList->RowCreated.Add(this, [](LeaderboardUIItem& row) {
+  parts->infoButton->Clicked.Add(this, &ALeaderboardPopup::OnInfoButtonClicked);
+  parts->closeButton->Clicked.Add(this, &ALeaderboardPopup::OnCloseButtonClicked);
+  parts->collectButton->Clicked.Add(this, &ALeaderboardPopup::OnCollectButtonClicked);
+  parts->continueButton->Clicked.Add(this, &ALeaderboardPopup::OnContinueButtonClicked);
+  parts->rankingList->RowCreated.Add(this, [](LeaderboardUIItem& row) {
     if (auto* item = dynamic_cast<LeaderboardUIItemPlayerWithTeamAndReward*>(&row))
       item->RewardButtonClicked.Add(&ALeaderboardPopup::ShowRewards);
   });
@@ -28,26 +48,9 @@ void ALeaderboardPopup::AddListeners() {
 
 void ALeaderboardPopup::On_UIOPen() {
   AWindowController::On_UIOPen();
-  rankingList->ScrollToTop();
+  parts->basePopupController->Show(true, "", false);
   ArrangeUI(true);
-}
-
-void ALeaderboardPopup::ShowState(State state) {
-  const bool isRunning = state == State::Running;
-  timerContainer->SetActive(isRunning);
-  infoButton->GetObject().SetActive(isRunning);
-  closeButtonContainer->SetActive(isRunning);
-  finishedHeaderContainer->SetActive(!isRunning);
-  bottomPanel->SetActive(!isRunning);
-  collectButtonContainer->SetActive(state == State::Collect);
-  continueButtonContainer->SetActive(state == State::Continue);
-  rankingList->GetObject().GetRect().SetBottom(_listBottom + (isRunning ? 0 : bottomPanel->GetRect().Height()));
-}
-
-void ALeaderboardPopup::ShowRemainingTime(std::chrono::microseconds left) {
-  left = std::max(left, std::chrono::microseconds(0));
-  timerText->text = Game::Common::ToDisplayTimeWithDay(left);
-  if (left.count() > 0) clockIconAnimator->TriggerChange();
+  parts->rankingList->ScrollToTop();
 }
 
 void ALeaderboardPopup::ShowRewards(LeaderboardUIItem& row, GenericButton& button) {

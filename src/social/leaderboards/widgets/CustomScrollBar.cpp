@@ -26,6 +26,7 @@ void CustomScrollBar::OnLate() {
     ShowScrollBar();
   else
     FadeOutScrollBar();
+  canvasGroup->takesTouches = canvasGroup->alpha > 0;
 }
 
 void CustomScrollBar::ShowScrollBar() {
