@@ -1,4 +1,6 @@
 // The configuration of the analytics service, the choice of a region, and the way of the events to the server.
+#include <set>
+
 #include "analytics/service/TallymetricLogs.h"
 #include "analytics/service/cache/FileSystemEventCacher.h"
 #include "analytics/service/client/Client.h"
@@ -117,9 +119,12 @@ class EventSenderTest : public AnalyticsClientTest {
     return _lines;
   }
 
-  LiveServer Server{*World};
-  const std::shared_ptr<EventCacherManager> Cacher =
-      std::make_shared<EventCacherManager>(std::make_shared<FileSystemEventCacher>("seventeen letters"));
+  static std::shared_ptr<EventCacherManager> NewCacher() {
+    return std::make_shared<EventCacherManager>(std::make_shared<FileSystemEventCacher>("seventeen letters"));
+  }
+
+  std::optional<LiveServer> Server{*World};
+  std::shared_ptr<EventCacherManager> Cacher = NewCacher();
 
  private:
   std::vector<std::string> _lines;
@@ -151,6 +156,30 @@ TEST_F(EventSenderTest, EachEventArrivesOnce) {
   Cache(41, 41);
   World->Run(5);
   EXPECT_EQ(Received().size(), 40u);
+}
+
+TEST_F(EventSenderTest, NoEventIsLostWhenTheGameIsKilled) {
+  constexpr int kills = 10, eventsEach = 30, batchSize = 11;
+  for (int kill = 0; kill <= kills; ++kill) {
+    ASSERT_TRUE(Await(Client::Initialize(Client::Environment::Production)));
+    Cache(kill * eventsEach + 1, (kill + 1) * eventsEach);
+    const AmazonEventTracker tracker(Cacher, 100);
+    if (kill == kills) {
+      ASSERT_TRUE(SendAll());
+      break;
+    }
+    for (int frame = 0; frame < kill; ++frame) World->Step(1.0f / 60);
+    Server.reset();
+    World.reset();
+    World.emplace();
+    Server.emplace(*World);
+    Cacher = NewCacher();
+  }
+  const std::vector<std::string> received = Received();
+  const std::set<std::string> different(received.begin(), received.end());
+  EXPECT_EQ(different.size(), std::size_t((kills + 1) * eventsEach));
+  // Only a batch whose answer was lost comes twice.
+  EXPECT_LE(received.size(), different.size() + kills * batchSize);
 }
 
 }  // namespace

@@ -1,8 +1,10 @@
 // The analytics service as a whole: from an event of the game to the server, and the sessions.
 #include "analytics/service/AppUtils.h"
+#include "analytics/service/LanguageHelper.h"
 #include "analytics/service/SessionHelper.h"
 #include "analytics/service/SessionHelperSave.h"
 #include "analytics/service/TallymetricPlatform.h"
+#include "analytics/service/TextConversionExtensions.h"
 #include "engine/device/Application.h"
 #include "engine/device/DeviceState.h"
 #include "engine/frame/SteppedClock.h"
@@ -65,6 +67,15 @@ TEST_F(TallymetricServiceTest, ALongPauseBeginsASession) {
   EXPECT_DOUBLE_EQ(session.SessionLength(), 0);
   Engine::SkipSteppedClock(-100);  // the player sets the clock back
   EXPECT_DOUBLE_EQ(session.SessionLength(), 0);
+}
+
+TEST_F(TallymetricServiceTest, TextHelpersConvertLanguagesAndBytes) {
+  const std::pair<int, const char*> languages[] = {{0, "AF"},  {6, "ZH"},  {17, "IW"}, {37, "TR"}, {40, "CN"},
+                                                   {41, "TW"}, {42, "EN"}, {43, "EN"}, {44, "EN"}, {-1, "EN"}};
+  for (const auto& [language, code] : languages) EXPECT_EQ(LanguageHelper::Get2LetterISOCode(language), code);
+  const std::string text = "Düğüm";
+  EXPECT_EQ(TextConversionExtensions::ConvertByteToString(TextConversionExtensions::StringToBytes(text)), text);
+  EXPECT_EQ(TextConversionExtensions::StringToBytes(std::nullopt), std::nullopt);
 }
 
 TEST_F(TallymetricServiceTest, EachStartIsASession) {

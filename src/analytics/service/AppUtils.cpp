@@ -1,5 +1,6 @@
 #include "analytics/service/AppUtils.h"
 
+#include "engine/device/DeviceState.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
 #include "sdk/core/save/SaveManager.h"
 
@@ -8,4 +9,9 @@ static const SaveDefinitionClass<AppUtilsSave> launchSave(SaveFieldType::Synced)
 void AppUtils::IncrementAppLaunchCount() {
   ++AppUtilsSave::AppLaunchCount;
   SaveManager::SaveClassAtFrameEnd<AppUtilsSave>();
+}
+
+Engine::Task<> AppUtils::CheckForInternet(double tryDelayInSeconds) {
+  while (Engine::DeviceState::Current().network == Engine::Reachability::None)
+    co_await Engine::Seconds(tryDelayInSeconds);
 }

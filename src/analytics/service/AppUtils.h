@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/base/Describe.h"
+#include "engine/objects/Routine.h"
 
 // The saved number of times that the player has started the game.
 struct AppUtilsSave {
@@ -11,4 +12,6 @@ struct AppUtils {
   static int GetAppLaunchCount() { return AppUtilsSave::AppLaunchCount; }
   static bool IsFirstAppLaunch() { return GetAppLaunchCount() == 1; }
   static void IncrementAppLaunchCount();
+  // Waits until the device has a network.
+  static Engine::Task<> CheckForInternet(double tryDelayInSeconds);
 };

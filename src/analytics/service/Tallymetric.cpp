@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "analytics/service/AppUtils.h"
 #include "analytics/service/SessionHelper.h"
 #include "analytics/service/TallymetricLogs.h"
 #include "analytics/service/TallymetricSettings.h"
@@ -11,11 +12,14 @@
 #include "engine/data/EnumWords.h"
 #include "engine/device/Application.h"
 #include "engine/device/DeviceFacts.h"
-#include "engine/device/DeviceState.h"
+#include "engine/storage/Preferences.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/analytics/AppTrackingManager.h"
+#include "sdk/core/analytics/records/LogData.h"
+#include "sdk/core/analytics/tallymetric/TallymetricManager.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
 #include "sdk/core/save/SaveManager.h"
+#include "sdk/core/services/AdminPanel.h"
 #include "sdk/core/util/DeviceUtils.h"
 #include "sdk/core/util/UserUtils.h"
 
@@ -25,6 +29,7 @@ namespace {
 
 const SaveDefinitionClass<TallymetricSave> usernameSave(SaveFieldType::Synced);
 
+constexpr const char* IsPlayedWithTempUserIdPrefKey = "Tallymetric_IsPlayedWithTempUserId";
 constexpr double NetworkPollInterval = 2;  // seconds
 constexpr int LargestBatchSize = 499;      // a file has one event more, and the stream takes 500 at once
 constexpr int ShortestSendInterval = 100;  // milliseconds
@@ -43,7 +48,7 @@ Tallymetric::Tallymetric() : _globalData(CreateGlobalData()) {
     _globalData.SessionId = SessionHelper::Current().SessionCount();
     if (MarketingSDK::IsStarted()) TallymetricAdapter::SendSessionEvent();
   });
-  UserUtils::OnUserIdChangedTempToConstant.Add(this, [this] { _globalData.UserId = UserUtils::UserId(); });
+  UserUtils::OnUserIdChangedTempToConstant.Add(this, &Tallymetric::OnUserIdChangedTempToConstant);
   Engine::Application::Current().Quitting.Add(this, &Tallymetric::StopTracking);
   Engine::RunTask(InitializeAsync());
 }
@@ -78,12 +83,25 @@ TallymetricData::GlobalData Tallymetric::CreateGlobalData() const {
 Engine::Task<> Tallymetric::InitializeAsync() {
   co_await Engine::Frames(2);  // until the managers know who has invited the player
   if (MarketingSDK::IsStarted()) TallymetricAdapter::SendSignUpEvent(MarketingSDK::AppTracking().ReferrerId());
-  while (Engine::DeviceState::Current().network == Engine::Reachability::None)
-    co_await Engine::Seconds(NetworkPollInterval);
+  co_await AppUtils::CheckForInternet(NetworkPollInterval);
   _initializationStatus = InitializationStatus::InProgress;
   const bool isReady = co_await Client::Initialize(MarketingSDK::Settings().TrackingEnvironment);
   _initializationStatus = isReady ? InitializationStatus::Successful : InitializationStatus::Failed;
   if (isReady) OnConfigFetched();
+  MarketingSDK::AdminPanel().AddAdminPanelItemWithLineItem("Tallymetric User Id", UserUtils::UserId());
+}
+
+void Tallymetric::OnUserIdChangedTempToConstant() {
+  _globalData.UserId = UserUtils::UserId();
+  if (MarketingSDK::IsStarted())
+    MarketingSDK::Tallymetric().SendEvent(TallymetricData::LogData(
+        "reinstall", TallymetricData::ReinstallMessageData(IsPlayedWithTempUserId(), UserUtilsSave::TempUserId)));
+}
+
+bool Tallymetric::IsPlayedWithTempUserId() { return Engine::Preferences::GetInt(IsPlayedWithTempUserIdPrefKey) == 1; }
+
+void Tallymetric::SetIsPlayedWithTempUserId(bool isPlayed) {
+  Engine::Preferences::SetInt(IsPlayedWithTempUserIdPrefKey, isPlayed);
 }
 
 void Tallymetric::OnConfigFetched() {

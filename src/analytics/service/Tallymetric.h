@@ -31,9 +31,14 @@ class Tallymetric : public Engine::Tracked {
   void AddOrUpdateABTestData(const TallymetricData::ABTestData& abTestData);
   static void SetUsername(const std::string& username);
 
+  // Whether the player has played under a temporary user id since an earlier installation.
+  static bool IsPlayedWithTempUserId();
+  static void SetIsPlayedWithTempUserId(bool isPlayed);
+
  private:
   Engine::Task<> InitializeAsync();
   void OnConfigFetched();
+  void OnUserIdChangedTempToConstant();
   TallymetricData::GlobalData CreateGlobalData() const;
   void StopTracking();
 

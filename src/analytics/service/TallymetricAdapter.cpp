@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "analytics/service/Tallymetric.h"
+#include "analytics/service/TallymetricLogs.h"
 #include "engine/data/EnumWords.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/MarketingSettings.h"
@@ -17,6 +18,7 @@
 #include "sdk/core/save/SaveDefinitionClass.h"
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/services/AuthenticationsManager.h"
+#include "sdk/core/util/DeviceUtils.h"
 #include "sdk/core/util/UserUtils.h"
 #include "sdk/core/util/Utils.h"
 
@@ -113,6 +115,8 @@ void TallymetricAdapter::SendSignUpEvent(const std::string& referenceToken) {
 }
 
 void TallymetricAdapter::SendSessionEvent() {
+  // The service accepts sessions only with the device's address, which it tells us itself.
+  if (DeviceUtils::IPAddress.empty()) return TallymetricLogs::Info("The client address is unknown", __func__);
   std::optional<std::string> notification = TakeLoginNotification();
   if (const std::string& referrer = MarketingSDK::AppTracking().ReferrerId(); !referrer.empty())
     notification = referrer;  // an invite link counts as well

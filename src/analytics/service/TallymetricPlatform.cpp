@@ -3,6 +3,7 @@
 #include "analytics/service/TallymetricLogs.h"
 #include "engine/data/Record.h"
 #include "sdk/core/MarketingSettings.h"
+#include "sdk/core/util/UserUtils.h"
 
 static const Engine::RegisterKind<TallymetricPlatformBase, TallymetricPlatform> tallymetricService("Tallymetric");
 
@@ -21,6 +22,15 @@ void TallymetricPlatform::SetLogLevel(SDKLog::Level level) {
 
 void TallymetricPlatform::SendEvent(const TallymetricData::IAnalyticData& record) {
   if (_service) _service->CacheEvent(GenerateEvent(_service->StampGlobalData(), record));
+}
+
+void TallymetricPlatform::SendLevelEvent(int previousLevel, int currentLevel, Text levelId, Text levelSessionId,
+                                         std::optional<float> time, ProgressType progressType,
+                                         const OptionalText& progressDetail) {
+  if (UserUtils::IsOldUserUsingTempUserId() && !Tallymetric::IsPlayedWithTempUserId())
+    Tallymetric::SetIsPlayedWithTempUserId(true);
+  TallymetricRecordPlatform::SendLevelEvent(previousLevel, currentLevel, levelId, levelSessionId, time, progressType,
+                                            progressDetail);
 }
 
 void TallymetricPlatform::AddOrUpdateAbTestData(const TallymetricData::ABTestData& abTestData) {

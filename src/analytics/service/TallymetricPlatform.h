@@ -11,6 +11,8 @@ class TallymetricPlatform : public TallymetricRecordPlatform {
   void DataSharableChanged(const UnifiedConsentStatus&) override {}
   void SetLogLevel(SDKLog::Level level) override;
   void SendEvent(const TallymetricData::IAnalyticData& record) override;
+  void SendLevelEvent(int previousLevel, int currentLevel, Text levelId, Text levelSessionId, std::optional<float> time,
+                      ProgressType progressType, const OptionalText& progressDetail) override;
   void SetUsername(Text username) override { Tallymetric::SetUsername(username); }
   void AddOrUpdateAbTestData(const TallymetricData::ABTestData& abTestData) override;
 
