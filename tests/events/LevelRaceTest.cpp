@@ -1,5 +1,7 @@
+#include "engine/frame/SteppedClock.h"
 #include "events/framework/EventSystemSaveData.h"
 #include "events/races/LevelRaceEventManager.h"
+#include "events/races/WinstreakEventManager.h"
 #include "support/LiveEventTest.h"
 #include "support/LiveServer.h"
 
@@ -107,6 +109,47 @@ TEST_F(LevelRaceTest, TheEndClosesTheRaceAndAFailedFetchChangesNothing) {
   EXPECT_EQ(Fetch(), Status::closed);
   EXPECT_FALSE(Manager->CanShowInMainMenu(EventButtonShowType::Normal));
   EXPECT_FALSE(EventSystemSaveData::GetHasJoined(KnotwellEventType::LevelRaceEvent));
+}
+
+// The voyage begins a week after the level race.
+TEST_F(LevelRaceTest, TheStreakVoyageSendsTheWholeStreakAndAKilledLevelIsLost) {
+  ASSERT_TRUE(BeginRace());
+  Do("debug level 60");
+  Engine::SkipSteppedClock(7 * 86400);
+  World->Run(5);
+  auto& voyage = Object::New("voyage").Add<WinstreakEventManager>();
+  const auto streak = [&] {
+    voyage.GetLeaderboard(true, false);
+    World->Run(2);
+    int index = 0;
+    return voyage.GetMyUser(index).score;
+  };
+  EXPECT_EQ(streak(), 0);
+  voyage.TryJoin();
+  World->Run(4);
+  ASSERT_EQ(voyage.CurrentEventInfo().userStatus, StreakVoyageEventUserStatus::joined);
+  EXPECT_EQ(voyage.GetCurrentStageTarget(), 4);
+  Finish(true, 2);
+  EXPECT_EQ(streak(), 2);
+  Finish(false);
+  EXPECT_EQ(streak(), 0);
+  Finish(true, 3);
+  EXPECT_EQ(streak(), 3);
+
+  Signals::Get<GameIsClosedOrCrashedOnGameplay>().Dispatch();
+  Do("debug server answer winStreakAction/setScore 503");
+  for (const int expected : {3, 0}) {  // the first push fails, and the next visit sends it again
+    voyage.CheckAndShowEventPopup();
+    World->Run(4);
+    EXPECT_EQ(streak(), expected);
+  }
+  Finish(true, 4);
+  EXPECT_EQ(streak(), 4);
+  EXPECT_EQ(voyage.CurrentEventInfo().userStatus, StreakVoyageEventUserStatus::rewarded);
+  EXPECT_EQ(voyage.GetRewardTypeAndAmountForRank().size(), 2u);
+  voyage.SendGetReward({});
+  World->Run(4);
+  EXPECT_EQ(voyage.GetCurrentStep(), 2);
 }
 
 }  // namespace

@@ -87,7 +87,7 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
   // Claims the reward. Look it up before, because the next answer replaces it.
   void SendGetReward(const Action<bool>& completeAction) {
     const int rank = GetRankAtFinish();
-    const int score = ClaimedMissions();
+    const int score = ClaimedMissions(MissionStatus::claimed);
     const std::vector<std::string> winners = Winners();
     SendAction("getReward", {}, 8, [this, rank, score, winners, completeAction](bool isAccepted) {
       if (isAccepted) SendRaceEvent(rank, MissionStatus::claimed, score, winners);
@@ -204,6 +204,18 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
     ShouldOpenLevelStartPopupAfter = true;
     TallymetricEventHelper::SendClickEvent("level_start_popup_banner", Race::LeaderboardClick);
   }
+  std::vector<BannerLeaderboardPlayerData> GetPlayerDatas() override {
+    std::vector<BannerLeaderboardPlayerData> rows;
+    for (const User& user : GetTopPlayersAndMyPlayer()) {
+      const bool isPlayer = user.userID == UserUtils::UserId();
+      rows.push_back({.playerName = user.username,
+                      .playerScore = user.score,
+                      .playerRank = static_cast<int>(rows.size()) + 1,
+                      .isPlayer = isPlayer,
+                      .teamLogo = isPlayer ? Race::TeamLogo() : ""});
+    }
+    return rows;
+  }
   std::string GetTitle() override { return bannerLeaderboardTitle; }
 
   void OnCreated() override {
@@ -228,10 +240,17 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
   virtual void OnJoined() = 0;
   virtual void OnRaceLevelFinished(bool isSuccess) = 0;  // a level that counts, while the player is in the race
   virtual void SendUnsentScore(const Action<bool>& onComplete) = 0;
-  virtual int GetRankAtFinish() const = 0;  // by the id that analytics uses
-  virtual int ClaimedMissions() const = 0;
+  virtual int GetRankAtFinish() const = 0;                      // by the id that analytics uses
+  virtual int ClaimedMissions(MissionStatus status) const = 0;  // for analytics
   virtual std::vector<std::string> Winners() const = 0;
   virtual void PrepareAnswer(Information& /*answer*/) const {}
+
+  // From 1; equal scores keep the backend's order. 0: not among them.
+  static int RankByScore(std::vector<User> users, const std::string& id) {
+    std::stable_sort(users.begin(), users.end(), [](const User& a, const User& b) { return a.score > b.score; });
+    const auto found = std::find_if(users.begin(), users.end(), [&](const User& user) { return user.userID == id; });
+    return found == users.end() ? 0 : static_cast<int>(found - users.begin()) + 1;
+  }
 
   Status UserStatus() const { return CurrentEventInfo().userStatus; }
   bool CanJoin() const { return UserStatus() == Status::notjoined || UserStatus() == Status::lose; }
@@ -312,7 +331,7 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
     if (!isOver || std::exchange(Save::IsSentFinishEvent, true)) return;
     std::vector<std::string> winners = Winners();
     if (status == Status::closed) winners.assign(winners.size(), "closed");
-    SendRaceEvent(GetRankAtFinish(), MissionStatus::finished, ClaimedMissions(), winners);
+    SendRaceEvent(GetRankAtFinish(), MissionStatus::finished, ClaimedMissions(MissionStatus::finished), winners);
     SaveManager::SaveClass<Save>();
   }
 

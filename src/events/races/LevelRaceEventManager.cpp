@@ -7,6 +7,8 @@ ENGINE_COMPONENT(LevelRaceEventManager);
 
 using Game::MenuRewards::MenuRewardsAcquireType;
 
+std::string LevelRace::TeamLogo() { return TeamManager::GetMyTeamLogo(); }
+
 int LevelRaceEventManager::GetUserRank(const std::string& userId) {
   const LevelRaceEventInformation& race = LevelRaceSaveData::LastEventInfo;
   const WinnerUsers& winners = race.winnerUsers;
@@ -14,10 +16,7 @@ int LevelRaceEventManager::GetUserRank(const std::string& userId) {
   if (userId == winners.winner1) return 1;
   if (userId == winners.winner2) return 2;
   if (userId == winners.winner3) return 3;
-  std::vector<LevelRaceEventUser> users = race.leaderboardUsers;
-  std::stable_sort(users.begin(), users.end(), [](auto& a, auto& b) { return a.score > b.score; });
-  const auto found = std::find_if(users.begin(), users.end(), [&](auto& user) { return user.userID == userId; });
-  return found == users.end() ? 0 : static_cast<int>(found - users.begin()) + 1;
+  return RankByScore(race.leaderboardUsers, userId);
 }
 
 int LevelRaceEventManager::GetRankAtFinish() const { return GetUserRank(UserUtils::ConstantUserId()); }
@@ -82,17 +81,4 @@ void LevelRaceEventManager::SendScoreToBackend(int amount, const Action<bool>& o
 
 void LevelRaceEventManager::SendUnsentScore(const Action<bool>& onComplete) {
   RequestSendScoreToBackend(EventType(), 0, onComplete);
-}
-
-std::vector<BannerLeaderboardPlayerData> LevelRaceEventManager::GetPlayerDatas() {
-  std::vector<BannerLeaderboardPlayerData> rows;
-  for (const LevelRaceEventUser& user : GetAllPlayersCurrentLeaderboard()) {
-    const bool isPlayer = user.userID == UserUtils::UserId();
-    rows.push_back({.playerName = user.username,
-                    .playerScore = user.score,
-                    .playerRank = static_cast<int>(rows.size()) + 1,
-                    .isPlayer = isPlayer,
-                    .teamLogo = isPlayer ? TeamManager::GetMyTeamLogo() : ""});
-  }
-  return rows;
 }

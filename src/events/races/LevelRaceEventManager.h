@@ -29,6 +29,7 @@ struct LevelRace {
   static constexpr int EventId = 9997;
   static constexpr GameEventType AnalyticsType = GameEventType::levelrace_event;
 
+  static std::string TeamLogo();  // of the player
   static bool IsActive() { return LevelRaceRemoteSettings::LevelRaceActive; }
   static int AutoPopType() { return EventSystemRemoteConfigs::LevelRaceAutoPopType; }
   static bool& JoinedBefore() { return SaveData::JoinedAnyRaceEventBefore; }
@@ -57,7 +58,6 @@ class LevelRaceEventManager : public ARaceEventManager<LevelRaceEventManager, Le
   BannerLeaderboardPanelType GetBannerLeaderboardPanelType() override {
     return BannerLeaderboardPanelType::LevelRaceEvent;
   }
-  std::vector<BannerLeaderboardPlayerData> GetPlayerDatas() override;
 
  protected:
   float QueryToBackendIntervalSeconds() const override { return 64; }
@@ -69,7 +69,7 @@ class LevelRaceEventManager : public ARaceEventManager<LevelRaceEventManager, Le
   void SendScoreToBackend(int amount, const Action<bool>& onComplete) override;
   void SendUnsentScore(const Action<bool>& onComplete) override;
   int GetRankAtFinish() const override;
-  int ClaimedMissions() const override { return _lastUserScore; }
+  int ClaimedMissions(MissionStatus) const override { return _lastUserScore; }
   std::vector<std::string> Winners() const override;
 
  private:

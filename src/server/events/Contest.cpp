@@ -31,12 +31,10 @@ Engine::DateTime TimeOfTarget(const Engine::RandomSource& course, int total, int
 
 }  // namespace
 
-Contest::Contest(Call& call, const std::string& event)
-    : Run(call.Event(event)),
-      Rules(ReadData<ContestFile>(event).contest),
-      _call(call),
-      _event(event),
-      _population(Population::Of(call)) {}
+Contest::Contest(Call& call, const std::string& event) : Contest(call, event, ReadData<ContestFile>(event).contest) {}
+
+Contest::Contest(Call& call, const std::string& event, const ContestRules& rules)
+    : Run(call.Event(event)), Rules(rules), _call(call), _event(event), _population(Population::Of(call)) {}
 
 std::string Contest::KeyOf(int run) const { return Engine::Format("{}/{}/{}", _event, _call.PlayerId, run); }
 

@@ -42,6 +42,8 @@ class Contest {
  public:
   // The event's data file has a "schedule" and the "contest" rules.
   Contest(Call& call, const std::string& event);
+  // With other rules, for an event that has several stages.
+  Contest(Call& call, const std::string& event, const ContestRules& rules);
 
   const EventRun Run;
   const ContestRules Rules;

@@ -4,10 +4,9 @@
 
 #include "engine/data/Record.h"
 #include "server/core/Data.h"
-#include "server/core/Operation.h"
-#include "server/events/Contest.h"
 #include "server/events/RankReward.h"
 #include "server/leaderboards/Rows.h"
+#include "server/races/RaceStatus.h"
 
 namespace Server {
 
@@ -38,8 +37,6 @@ struct LevelRaceWinners {
   BOOST_DESCRIBE_CLASS(LevelRaceWinners, (), (winner1, winner2, winner3), (), ())
 };
 
-enum class RaceStatus { levelNotEnough, notjoined, joined, rewarded, closed, lose };
-
 struct LevelRaceAnswer : Status {
   std::string groupID;
   LevelRaceRewards leaderboardRewards;
@@ -53,27 +50,11 @@ struct LevelRaceAnswer : Status {
                        (), ())
 };
 
-// A reward waits also after the event has ended, and while the player has not joined the next one.
-std::optional<ContestEntry> LastEntry(const Contest& race) {
-  const std::optional<ContestEntry> entry = race.Entry();
-  return entry ? entry : race.PreviousEntry();
-}
-
-RaceStatus StatusOf(const Contest& race, const std::optional<ContestEntry>& entry) {
-  const bool isRunning = race.Run.IsRunning();
-  if (entry && entry->FinishedAt && !entry->IsPaid && race.RankOf(*entry) <= Winners) return RaceStatus::rewarded;
-  if (!isRunning) return RaceStatus::closed;
-  if (!entry || entry->Run != race.Run.Number || entry->IsPaid) return RaceStatus::notjoined;
-  const std::vector<ContestRow> rows = race.Board(*entry);
-  const bool isLost = rows.size() > Winners && rows[Winners - 1].FinishedAt && race.RankOf(*entry) > Winners;
-  return isLost ? RaceStatus::lose : RaceStatus::joined;
-}
-
 const Operation GetRace("levelRaceAction", "leaderboard", [](Call& call) {
   static const auto rules = ReadData<LevelRaceRules>(Race);
   const Contest race(call, Race);
   const std::optional<ContestEntry> entry = LastEntry(race);
-  const RaceStatus status = StatusOf(race, entry);
+  const RaceStatus status = StatusOf(race, entry, Winners);
   LevelRaceAnswer answer;
   answer.leaderboardRewards = {rules.rewards, race.Rules.target, race.Rules.groupSize};
   answer.remainingTime = race.Run.SecondsLeft();
@@ -95,13 +76,9 @@ const Operation GetRace("levelRaceAction", "leaderboard", [](Call& call) {
   return answer;
 });
 
-Status AcceptIf(bool isAccepted) {
-  return isAccepted ? Status() : Status{.statusCode = 1078, .statusMsg = "Not possible now", .available = false};
-}
-
 const Operation JoinRace("levelRaceAction", "join", [](Call& call) {
   Contest race(call, Race);
-  const RaceStatus status = StatusOf(race, LastEntry(race));
+  const RaceStatus status = StatusOf(race, LastEntry(race), Winners);
   const bool canJoin = status == RaceStatus::notjoined || status == RaceStatus::lose;
   if (canJoin) race.JoinAgain();
   return AcceptIf(canJoin);
@@ -110,13 +87,13 @@ const Operation JoinRace("levelRaceAction", "join", [](Call& call) {
 const Operation AddWins("levelRaceAction", "setScore", [](Call& call) {
   Contest race(call, Race);
   const int wins = call.Argument<int>("score");
-  return AcceptIf(StatusOf(race, race.Entry()) == RaceStatus::joined && race.AddScore(wins));
+  return AcceptIf(StatusOf(race, race.Entry(), Winners) == RaceStatus::joined && race.AddScore(wins));
 });
 
 const Operation CollectRaceReward("levelRaceAction", "getReward", [](Call& call) {
   Contest race(call, Race);
   const std::optional<ContestEntry> entry = LastEntry(race);
-  return AcceptIf(StatusOf(race, entry) == RaceStatus::rewarded && race.Pay(*entry));
+  return AcceptIf(StatusOf(race, entry, Winners) == RaceStatus::rewarded && race.Pay(*entry));
 });
 
 }  // namespace
