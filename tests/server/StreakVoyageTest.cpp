@@ -48,8 +48,12 @@ TEST_F(StreakVoyageServerTest, EachStageIsHarderAndPaysOnce) {
 }
 
 TEST_F(StreakVoyageServerTest, WhoHasLostTriesTheSameStageAgain) {
-  ASSERT_TRUE(Do("join"));
-  for (int hour = 0; hour < 71 && Ask("leaderboard")["userStatus"] != 5; hour += 4) Engine::SkipSteppedClock(4 * 3600);
+  // Somebody wins in most events, though not in each.
+  for (int event = 0; event < 12 && Ask("leaderboard")["userStatus"] != 5; ++event) {
+    if (event > 0) Engine::SkipSteppedClock(11 * 86400 + 3600);
+    ASSERT_TRUE(Do("join"));
+    Engine::SkipSteppedClock(71 * 3600);
+  }
   ASSERT_EQ(Ask("leaderboard")["userStatus"], 5);
   EXPECT_FALSE(Do("setScore", 4));
   EXPECT_TRUE(Do("join"));
