@@ -40,10 +40,17 @@ void WeeklyLeaderboardContainer::OnCreated() {
   Signals::Get<Game::Leaderboard::LeaderboardPanel::LeaderboardWeeklyEnded>().AddListener(this, [this] {
     Game::Common::Utils::DelayedCall(ResultDelay, {this, [this] { GetData(true, false); }});
   });
-  Signals::Get<UpdateFacebookRelatedLeaderboards>().AddListener(this, [this](bool) {
+  const Action<> onLoginChanged(this, [this] {
     ShowLockState();
     if (!_board.IsFinished) ShowSocialBar();
   });
+  Signals::Get<UpdateFacebookRelatedLeaderboards>().AddListener(this, [onLoginChanged](bool) { onLoginChanged(); });
+  Signals::Get<LoggedOutFromFacebook>().AddListener(onLoginChanged);
+}
+
+void WeeklyLeaderboardContainer::OnEnabled() {
+  _board.UpdatePlayer();  // levels are won while the page is hidden
+  weeklyGrid->UpdateView();
 }
 
 bool WeeklyLeaderboardContainer::ExistsRemotely() const { return LeaderboardRemoteConfigs::WeeklyLeaderboardActive; }
