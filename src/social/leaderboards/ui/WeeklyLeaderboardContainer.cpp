@@ -23,6 +23,10 @@ using Saved = LeaderboardSaveData;
 namespace {
 constexpr float ResultDelay = 5;  // seconds that the backend gets to close a week
 constexpr float ListMargin = 20;  // below the list while there is no button
+
+void MarkPage(bool isMarked) {
+  Signals::Get<RequestChangeNavigationMenuItemExclamationVisibility>().Dispatch(MainMenuPages::Leaderboards, isMarked);
+}
 }  // namespace
 
 void WeeklyLeaderboardContainer::OnCreated() {
@@ -135,12 +139,13 @@ void WeeklyLeaderboardContainer::OnFinishedWeek(const LeaderboardWeeklyData& wee
   const bool isClaimable = manager.IsWeeklyUserRewardClaimable();
   Log::Info("userWonReward : {}", isClaimable);
   ShowBar(isClaimable ? Bar::Claim : Bar::Continue);
-  Signals::Get<RequestChangeNavigationMenuItemExclamationVisibility>().Dispatch(MainMenuPages::Leaderboards, true);
+  MarkPage(true);
 }
 
 void WeeklyLeaderboardContainer::BeginNextWeek() {
   LeaderboardManager::ResetLastWeek();
   _board.IsFinished = false;
+  MarkPage(false);
   ShowSocialBar();
   GetData(true, false);
 }
