@@ -6,6 +6,9 @@
 #include "engine/assets/Templates.h"
 #include "engine/draw/Drawing.h"
 #include "foundation/signals/MainMenuSignals.h"
+#include "foundation/signals/SeasonPassSignals.h"
+#include "store/season_pass/JourneyPassEventData.h"
+#include "store/season_pass/JourneyPassPopupProperties.h"
 #include "ui/menu/floating/MainMenuFloatingButtonController.h"
 #include "ui/menu/home/MainMenuPanel.h"
 
@@ -58,6 +61,17 @@ void FirstOpeningOfMenuScreens(benchmark::State& state) {
     measure("name", [] { Signals::Get<RequestUsernamePopup>().Dispatch({}, true, false, true); });
     measure("news", [] { Signals::Get<RequestShowNewsPopup>().Dispatch(); });
     measure("rating", [] { Signals::Get<RequestShowRateUsPopup>().Dispatch(); });
+
+    auto& season = JourneyPassEventSaveData::JourneyPassEventData.emplace();
+    season.isJourneyPassEventPopupTutorialShown = true;
+    for (int step = 0; step <= 30; ++step)
+      season.journeyPassEventStepDatas.push_back(
+          {step, 0, step == 0 ? 0 : 5, {{EventRewardType::Gold, 100}}, {{EventRewardType::BombBooster, 1}}});
+    Signals::Get<JourneyPassEventDataUpdated>().Dispatch();
+    for (int frame = 0; frame < 120; ++frame) StepMenuFrame(game);
+    measure("season_pass", [] {
+      Signals::Get<RequestShowJourneyPassEventPopup>().Dispatch(std::make_shared<JourneyPassEventPopupWindowProperties>());
+    });
   }
 }
 BENCHMARK(FirstOpeningOfMenuScreens)->Unit(benchmark::kMillisecond)->Iterations(1);

@@ -6,6 +6,7 @@
 #include "social/network/FacebookConnectionManager.h"
 #include "support/LiveEventTest.h"
 #include "support/LiveServer.h"
+#include "support/ShowsScreen.h"
 #include "ui/framework/UIFrame.h"
 #include "ui/menu/pager/MainMenuPages.h"
 
@@ -82,6 +83,7 @@ TEST_F(LeaderboardsTest, ThePlayersRowAndTheSavedRankAgreeOnTheWholeClimb) {
 }
 
 TEST_F(LeaderboardsTest, AWeekThatEndsWhileTheGameIsClosedPaysOnceAndTheNextOneBegins) {
+  ShowsScreen("WeeklyInfoTutorialPopup");
   ASSERT_TRUE(OpenPage(Day(1), 60));
   const auto& container = static_cast<WeeklyLeaderboardContainer&>(Board(LeaderboardType::Weekly));
   const int week = Saved::_lastWeeklyEventId;
@@ -115,6 +117,7 @@ TEST_F(LeaderboardsTest, AWeekThatEndsWhileTheGameIsClosedPaysOnceAndTheNextOneB
 }
 
 TEST_F(LeaderboardsTest, FriendsAppearAfterTheLogInAndLeaveWithTheLogOut) {
+  ShowsScreen("SocialLoginPopup");
   ASSERT_TRUE(OpenPage(Day(0), 20));
   Do("tap LeaderBoardsPanel/content/boards/tabs/friends");
   World->Run(1);

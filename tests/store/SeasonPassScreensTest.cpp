@@ -5,6 +5,7 @@
 #include "meta/rewards/PlayerHealthSaveData.h"
 #include "store/season_pass/JourneyPassEventManager.h"
 #include "support/LiveServer.h"
+#include "support/ShowsScreen.h"
 #include "support/StoreFixture.h"
 
 namespace {
@@ -36,6 +37,11 @@ class SeasonPassScreensTest : public StoreFixture {
 };
 
 TEST_F(SeasonPassScreensTest, ASeasonFromTheFirstPointToTheClaimOfEverythingAndTheNextOne) {
+  ShowsScreen("JourneyPassEventPopup");
+  ShowsScreen("JourneyPassEventStartPopup");
+  ShowsScreen("JourneyPassEventPremiumActivatePopup");
+  ShowsScreen("JourneyPassEventPremiumRewardsPopup");
+  ShowsScreen("JourneyPassEventCollectPreviousRewardsPopup");
   BeginWithSeason(false);
   Tap("JourneyPassEventButton");
   Tap("JourneyPassEventStartPopup/confirm");

@@ -2,6 +2,7 @@
 
 #include "board/effects/RewardSpriteManager.h"
 #include "engine/assets/RegisterComponent.h"
+#include "sdk/core/util/UserUtils.h"
 
 ENGINE_COMPONENT(RushEventUIItem);
 
@@ -16,8 +17,10 @@ void RushEventUIItem::UpdateView(int rank, const std::string& name, int score, b
   _rank = rank;
   rankText->text = Engine::ToText(rank);
   rankBackground->GetObject().SetActive(false);
-  // STAND-IN: with the premium season pass the player's name needs MakeTextForPremiumUser and a shine.
   playerNameText->text = name;
+  const std::string premiumLook = isMyPlayer ? GetPremiumCosmeticKey(UserUtils::UserId(), "") : "";
+  _nameStyle.Apply(*playerNameText, premiumLook);
+  nameShineGo->SetActive(!premiumLook.empty());
   playerScoreText->text = Engine::ToText(score);
   myPlayerBackgroundGo->SetActive(isMyPlayer);
 

@@ -4,6 +4,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/text/Label.h"
 #include "foundation/economy/EventTypeAmount.h"
+#include "store/season_pass/PremiumName.h"
 #include "ui/widgets/controls/GenericButton.h"
 
 // One participant's row in the rush popup.
@@ -11,6 +12,7 @@ class RushEventUIItem : public Component {
  public:
   Ref<Object> myPlayerBackgroundGo;
   Ref<Engine::Label> rankText, playerNameText, playerScoreText, rewardAmountText;
+  Ref<Object> nameShineGo;  // the shine over a premium name
   Ref<Engine::Image> rankBackground, rewardImage;
   Ref<GenericButton> rewardButton;
 
@@ -24,9 +26,10 @@ class RushEventUIItem : public Component {
 
  private:
   int _rank = -1;
+  PlayerNameStyle _nameStyle;
 
   BOOST_DESCRIBE_CLASS(RushEventUIItem, (Component),
-                       (myPlayerBackgroundGo, rankText, playerNameText, playerScoreText, rewardAmountText,
+                       (myPlayerBackgroundGo, rankText, playerNameText, nameShineGo, playerScoreText, rewardAmountText,
                         rankBackground, rewardImage, rewardButton),
                        (), ())
 };

@@ -73,6 +73,7 @@ void LeaderboardManager::OnDestroyed() {
 
 void LeaderboardManager::OnLevelChanged() {
   ++Saved::PlayerLastSavedWeeklyScore;
+  SaveManager::SaveField<Saved>({"PlayerLastSavedWeeklyScore"});
   FetchPlayerRank();
   if (GlobalSaveData::Level() == 2) Signals::Get<RequestLeaderboardPanelUpdate>().Dispatch();
 }
@@ -151,7 +152,8 @@ void LeaderboardManager::SortFriends(std::vector<LeaderboardFriend>& friends) {
 bool LeaderboardManager::CheckWeeklyLeaderboardUnlocked() {
   const bool isUnlocked = GlobalSaveData::Level() >= LeaderboardRemoteConfigs::WeeklyUnlockLevel &&
                           LeaderboardRemoteConfigs::WeeklyLeaderboardActive;
-  Saved::_weeklyLeaderboardUnlocked |= isUnlocked;
+  if (isUnlocked && !std::exchange(Saved::_weeklyLeaderboardUnlocked, true))
+    SaveManager::SaveField<Saved>({"_weeklyLeaderboardUnlocked"});
   return isUnlocked;
 }
 

@@ -8,7 +8,6 @@
 #include "engine/assets/RegisterComponent.h"
 #include "engine/device/DebugOption.h"
 #include "events/framework/AEventButton.h"
-#include "foundation/delayed/DelayedCall.h"
 #include "foundation/enums/EconomyWords.h"
 #include "foundation/enums/GameState.h"
 #include "foundation/signals/CurrencyHudSignals.h"
@@ -96,7 +95,7 @@ void JourneyPassEventManager::OnLevelChanged() {
   const int level = GlobalSaveData::Level();
   const int teaserLevel = UnlockLevel() - MainMenuFloatingButtonRemoteSettings::FloatingForeshadowingMaxDifference;
   if (level == teaserLevel || level == UnlockLevel())
-    Game::Common::Utils::DelayedCall(0.5f, {this, &JourneyPassEventManager::FetchDataFromBackend});
+    Engine::Tweens::Call(0.5f, this, [this] { FetchDataFromBackend(); });  // a level change drops all delayed calls
 }
 
 // Points.
@@ -388,15 +387,16 @@ bool JourneyPassEventManager::CanInsistOnGameQuit() {
 }
 
 std::pair<int, int> JourneyPassEventManager::GetCurrentProgressValueTuple() {
-  if (const auto& season = CurrentSeason()) {
-    const auto& steps = season->journeyPassEventStepDatas;
-    const auto open = std::ranges::find_if_not(steps, &JourneyPassEventStepData::CanCollectFreeRewards);
-    if (!season->AreAllStepsCompleted() && open != steps.end()) return {open->collectedPoint, open->targetPoint};
-    if (season->CanFillBonusBank())
-      return {season->GetCurrentBonusBankStepCollectedPoint(), season->bonusBankMilesPoint};
-  }
+  constexpr std::pair NoProgress{9, 10};
+  const auto& season = CurrentSeason();
+  if (!season) return NoProgress;
+  const auto& steps = season->journeyPassEventStepDatas;
+  const auto open = std::ranges::find_if_not(steps, &JourneyPassEventStepData::CanCollectFreeRewards);
+  if (!season->AreAllStepsCompleted() && open != steps.end()) return {open->collectedPoint, open->targetPoint};
+  if (season->CanFillBonusBank())
+    return {season->GetCurrentBonusBankStepCollectedPoint(), season->bonusBankMilesPoint};
   Log::Error("No Result found in method GetCurrentProgressValueTuple !");
-  return {9, 10};
+  return NoProgress;
 }
 
 std::string JourneyPassEventManager::GetJourneyPassEventName(const std::string& metaId) {

@@ -110,6 +110,7 @@ void JourneyPassEventRewardUIItem::PrepareBeforeProgressAnimation() {
   if (!step || step->freeRewardsAreCollected || !step->CanCollectFreeRewards()) return;
   freeRewardsClaimButton->GetObject().SetActive(false);
   premiumRewardsClaimButton->GetObject().SetActive(false);
+  MakeRoomForButtons();
 }
 
 // Taps.
