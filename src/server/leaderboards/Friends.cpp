@@ -37,12 +37,13 @@ PlayerRow FindGameOf(Call& call, const std::string& person) {
   for (const auto& [id, player] : call.Records.List<Player>())
     if (id != call.PlayerId && !player.SocialId.empty() && PersonOf(player.SocialId) == person)
       return DescribePlayer(call, id);
-  const auto& players = Population::Of(call)->Players;
+  const auto population = Population::Of(call);
+  const auto& players = population->Players;
   Engine::RandomSource random = call.RandomFor("friend " + person);
   const SimulatedPlayer* chosen = nullptr;
   for (int tries = 0; tries < 20 && (!chosen || !chosen->HasJoined(call.Now)); ++tries)
     chosen = &players[static_cast<std::size_t>(random.Range(0, static_cast<int>(players.size())))];
-  return DescribePlayer(call, *chosen);
+  return DescribePlayer(*population, call.Now, *chosen);
 }
 
 }  // namespace

@@ -22,7 +22,7 @@ std::string PersonOf(const std::string& socialId) { return socialId.substr(0, so
 
 PlayerRow DescribePlayer(Call& call, const std::string& id) {
   const auto population = Population::Of(call);
-  if (const SimulatedPlayer* player = population->FindPlayer(id)) return DescribePlayer(call, *player);
+  if (const SimulatedPlayer* player = population->FindPlayer(id)) return DescribePlayer(*population, call.Now, *player);
   const Player player = call.Records.Get<Player>(id);
   PlayerRow row;
   row.uID = id;
@@ -38,14 +38,13 @@ PlayerRow DescribePlayer(Call& call, const std::string& id) {
   return row;
 }
 
-PlayerRow DescribePlayer(Call& call, const SimulatedPlayer& player) {
-  const auto population = Population::Of(call);
+PlayerRow DescribePlayer(const Population& population, Engine::DateTime now, const SimulatedPlayer& player) {
   PlayerRow row;
   row.uID = player.Id;
   row.u = player.Name;
-  SetLevels(row, player.LevelsAt(call.Now), population->LastLevel);
+  SetLevels(row, player.LevelsAt(now), population.LastLevel);
   if (player.Team >= 0) {
-    const SimulatedTeam& team = population->Teams[static_cast<std::size_t>(player.Team)];
+    const SimulatedTeam& team = population.Teams[static_cast<std::size_t>(player.Team)];
     row.tID = team.Id;
     row.tL = team.Logo;
     row.tN = team.Name;
@@ -55,10 +54,11 @@ PlayerRow DescribePlayer(Call& call, const SimulatedPlayer& player) {
 
 std::vector<PlayerRow> AllPlayers(Call& call, bool onlyOwnCountry) {
   const std::string country = call.Records.Get<Player>(call.PlayerId).Country;
+  const auto population = Population::Of(call);
   std::vector<PlayerRow> rows;
-  for (const SimulatedPlayer& player : Population::Of(call)->Players)
+  for (const SimulatedPlayer& player : population->Players)
     if (player.HasJoined(call.Now) && (!onlyOwnCountry || player.LivesIn(country)))
-      rows.push_back(DescribePlayer(call, player));
+      rows.push_back(DescribePlayer(*population, call.Now, player));
   for (const auto& [id, player] : call.Records.List<Player>())
     if (!onlyOwnCountry || player.Country == country) rows.push_back(DescribePlayer(call, id));
   std::sort(rows.begin(), rows.end(), [](const PlayerRow& a, const PlayerRow& b) {
