@@ -116,6 +116,19 @@ TEST_F(TeamsTest, AClosedTeamAcceptsAndItsRolesAreChecked) {
   EXPECT_EQ(cem.Join(team), "1052");  // the team has ended
 }
 
+TEST_F(TeamsTest, WhoeverWaitsForATeamThatOpensCanEnterIt) {
+  Member ann(*this, "Ann"), bob(*this, "Bob");
+  ASSERT_EQ(ann.Create("closed"), "0");
+  EXPECT_EQ(bob.Join(ann.Team()), "0");
+  EXPECT_EQ(ann.RoleOf(bob), 0);
+  ann.Send(
+      "mutation A { teamEdit(name: \"Knots\", description: \"\", logo: \"3\", team_type: \"open\", required_level: 0) "
+      "}");
+  EXPECT_EQ(ann.RoleOf(bob), -1);  // no longer waiting
+  EXPECT_EQ(bob.Join(ann.Team()), "0");
+  EXPECT_EQ(bob.Team(), ann.Team());
+}
+
 TEST_F(TeamsTest, NamesLevelsAndThePriceAreChecked) {
   Member ann(*this, "Ann"), bob(*this, "Bob", 30);
   EXPECT_EQ(ann.Create("open", "The 4rses b1tch"), "1061");
@@ -221,8 +234,7 @@ TEST_F(TeamsTest, AMonthAmongSimulatedTeamMates) {
   EXPECT_EQ(ann.Join(team), "0");
   EXPECT_EQ(ann.Team(), "");
   Engine::SkipSteppedClock(20 * 60);
-  ann.Send("query A($t: String!) { getTeam(team_id: $t) }", Fields{{"t", team}});  // the card shows the request
-  EXPECT_EQ(ann.Team(), team);                                                     // the leader has accepted her
+  EXPECT_EQ(ann.Team(), team);  // the leader has accepted her
 
   std::size_t lives = 0, largest = 0;
   for (int day = 0; day < 30; ++day) {

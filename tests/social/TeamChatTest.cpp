@@ -186,6 +186,18 @@ TEST_F(TeamLivesTest, ACollectedLifeIsGrantedOnceAndReportedUntilConfirmed) {
   EXPECT_EQ(TeamManager::GetFreeLivesCount(), 1);
 }
 
+TEST_F(TeamLivesTest, ALateListDoesNotBringBackACollectedLife) {
+  IsConfirming = true;
+  Backend.Latency = 1;
+  Teams->GetAndUpdateTeamHealthStoreList();
+  Backend.Latency = 0;
+  Teams->CollectHealth("1", false);
+  World->Run(0.5);
+  EXPECT_THAT(TeamSaveData::CollectedTeamHealthMessageIds, IsEmpty());
+  World->Run(1);
+  EXPECT_EQ(TeamManager::GetFreeLivesCount(), 1);
+}
+
 TEST_F(TeamLivesTest, FullLivesAndAFullStoreSendNothing) {
   PlayerHealthSaveData::_playerHealth = 5;
   Teams->CollectHealth("1", false);

@@ -147,6 +147,30 @@ TEST_F(TeamManagerTest, RefusalsSayWhy) {
   EXPECT_EQ(TeamManager::MyPlayerTeamData(), nullptr);
 }
 
+TEST_F(TeamManagerTest, ASecondTapRepeatsNoChange) {
+  Backend.Latency = 0.5;
+  Backend.Answer("teamUserJoin", R"({"statusCode": "0"})");
+  Backend.Answer("getMyTeam", TeamJson("t1", 2));
+  const auto tap = [this](const auto& change) {  // while the change and the refresh after it are under way
+    for (int i = 0; i < 4; ++i) {
+      change();
+      World->Run(0.2);
+    }
+    World->Run(2);
+  };
+  tap([this] { Teams->JoinTeam(OpenTeam()); });
+  EXPECT_EQ(CountQueries("teamUserJoin"), 1);
+  Backend.Answer("teamUserApply", R"({"statusCode": "0"})");
+  tap([this] { Teams->ApplyPlayer(TeamManager::GetTeamPlayerDataFromId("mate")); });
+  EXPECT_EQ(CountQueries("teamUserApply"), 1);
+  Backend.Answer("teamUserApply", R"({"statusCode": "1001"})");
+  for (int i = 0; i < 2; ++i) {  // a refused change can be tried again
+    Teams->ApplyPlayer(TeamManager::GetTeamPlayerDataFromId("mate"));
+    World->Run(1);
+  }
+  EXPECT_EQ(CountQueries("teamUserApply"), 3);
+}
+
 TEST_F(TeamManagerTest, TheSameOpenTeamCannotBeJoinedAThirdTimeWithinHalfAnHour) {
   Backend.Answer("teamUserJoin", R"({"statusCode": "0"})");
   const auto join = [this] {

@@ -2,9 +2,11 @@
 #include "engine/base/Text.h"
 #include "engine/device/Keyboard.h"
 #include "engine/input/Seen.h"
+#include "foundation/signals/CurrencyHudSignals.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
 #include "social/teams/TeamInfoView.h"
+#include "social/teams/TeamUtils.h"
 #include "social/teams/ui/TeamChatMessageUIItem.h"
 #include "social/teams/ui/TeamChatRequestHelpUIItem.h"
 #include "social/teams/ui/TeamInfoPanel.h"
@@ -117,7 +119,11 @@ TEST_F(TeamScreensTest, TheCardOffersWhatTheViewerMayDo) {
   Do("tap TeamRow/look");
   World->Run(0.5);
   EXPECT_EQ(buttons(), "join ");
-  Do("tap TeamInfoPanel/close/button");
+  Signals::Get<NavigationMenuItemClickedSignal>().Dispatch(2, true);
+  World->Run(1);
+  EXPECT_FALSE(IsShown("TeamInfoPanel"));  // the card does not cover the next page
+  Signals::Get<NavigationMenuItemClickedSignal>().Dispatch(3, true);
+  World->Run(1);
   Enter(0);
   Do("tap header/info");
   World->Run(0.5);
@@ -182,6 +188,13 @@ TEST_F(TeamScreensTest, TheChatGrowsFromTheBottomWithRequestsThatNeedHelpFirst) 
   Push("request", "mate", "3", Request(R"({"user_id": "a"}, {"user_id": "b"}, {"user_id": "c"})"));
   EXPECT_THAT(Rows(), ElementsAre("gift", "new", "joined", "hello"));
 
+  // A request from an older page moves to the newest end when it changes.
+  Signals::Get<TeamPreviousChatMessagesLoaded>().Dispatch(
+      {TeamUtils::ConvertTeamMessageToTeamChatMessage({"old", "mate", "t1", "", "3", Request("")})});
+  EXPECT_THAT(Rows(), ElementsAre("gift", "new", "joined", "hello", "old"));
+  Push("old", "mate", "3", Request(R"({"user_id": "a"})"));
+  EXPECT_THAT(Rows(), ElementsAre("old", "gift", "new", "joined", "hello"));
+
   Push("early", "newcomer", "0", "Hello");  // before the members are read again
   const auto& row = *Find("chat/messages").Child(0).Get<TeamChatMessageUIItem>();
   EXPECT_EQ(row.nameText->text, "Former member");
@@ -222,6 +235,29 @@ TEST_F(TeamScreensTest, HelpingPaysOnceEvenIfTheChatIsLoadedAgainMeanwhile) {
   EXPECT_EQ(GlobalSaveData::PlayerGold(), gold + 5);  // refused
   press(0);                                           // and blocked for a while
   EXPECT_EQ(helps(), 2);
+}
+
+TEST_F(TeamScreensTest, TheLastLifeForARequestStillShowsItsGold) {
+  int flights = 0, landings = 0;
+  Signals::Get<TeamRequestPlayGoldEarnAnimationFromHelp>().AddListener(this, [&] { ++flights; });
+  Signals::Get<UpdateGoldWidget>().AddListener(this, [&] { ++landings; });
+  Enter(0);
+  Push("a", "mate", "3", Request(R"({"user_id": "a"}, {"user_id": "b"})"));
+  Backend.Latency = 2;
+  Do("tap help/button");
+  Backend.Latency = 0;
+  Push("a", "mate", "3", Request(R"({"user_id": "a"}, {"user_id": "b"}, {"user_id": "me"})"));
+  EXPECT_THAT(Rows(), IsEmpty());  // before the response to the help
+  EXPECT_FALSE(IsShown("TeamPanel/gold/gold"));
+  World->Run(1.2);
+  EXPECT_TRUE(IsShown("TeamPanel/gold/gold"));
+  const Object& page = Find("TeamPanel");  // later children cover earlier ones
+  EXPECT_GT(Find("TeamPanel/gold").SiblingIndex(), Find("TeamPanel/header").SiblingIndex());
+  EXPECT_EQ(Find("TeamPanel/gold").Parent(), &page);
+  World->Run(3);
+  EXPECT_FALSE(IsShown("TeamPanel/gold/gold"));
+  EXPECT_EQ(flights, 1);
+  EXPECT_EQ(landings, 1);
 }
 
 TEST_F(TeamScreensTest, WaitingLivesAreCollectedFromTheirPopup) {

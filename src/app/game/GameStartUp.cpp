@@ -3,7 +3,7 @@
 #include <charconv>
 
 #include "analytics/TallymetricEventHelper.h"
-#include "analytics/service/SessionHelperSave.h"
+#include "analytics/service/SessionHelper.h"
 #include "app/game/GameManager.h"
 #include "app/game/LevelFlow.h"
 #include "app/game/OldPlayers.h"
@@ -84,7 +84,7 @@ using Step = void (*)();
 
 constexpr Step BeforeMenu[] = {
     [] { Engine::Application::Current().TargetFrameRate = RemoteConfigs::TargetFrameRate; },
-    SessionHelperSave::CountSession,
+    [] { SessionHelper::Current().CountFirstSession(); },
     GiveFirstGold,
     GiveFirstStars,
     GiveFirstLives,

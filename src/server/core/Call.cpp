@@ -32,6 +32,8 @@ std::string Call::NewId() {
   Records.Put("", counter);
   std::string id =
       Engine::ToHex(Engine::Sha256(Engine::Format("{} {}", IdentityOf(Records).Seed, counter.Count))).substr(0, 32);
+  id[12] = '4';  // a UUID of version 4, as the analytics require
+  id[16] = "89ab"[id[16] % 4];
   for (const int place : {8, 13, 18, 23}) id.insert(place, 1, '-');
   return id;
 }

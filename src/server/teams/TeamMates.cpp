@@ -1,6 +1,8 @@
 #include "server/teams/TeamMates.h"
 
 #include <algorithm>
+#include <cstdlib>
+#include <limits>
 
 #include "engine/data/Record.h"
 #include "server/core/Data.h"
@@ -14,7 +16,9 @@ constexpr std::int64_t SlotSeconds = 300;  // in each slot, the team does one th
 constexpr std::int64_t MostSlots = 144;    // after a long absence only the last half day is told
 constexpr int WantedMembers = 12;          // a smaller team attracts simulated players,
 constexpr int FewMembers = 5;              // and one that is smaller still quickly
+constexpr int MostWaiting = 5;             // requests that a real leader finds at most
 constexpr int RecentMessages = 40;         // which mates answer and remember
+constexpr int UnrepeatedMessages = 12;     // mates write no line that stands among these
 constexpr int LowestLevel = 21;            // at which the game opens teams
 constexpr std::int64_t Day = 86400;
 
@@ -71,10 +75,12 @@ class TeamMates {
   void Write(Engine::RandomSource& random) {
     static const auto data = ReadData<LinesData>("teams");
     const std::vector<std::string> mates = Mates();
-    if (mates.empty() || data.lines.empty()) return;
+    std::vector<std::string> lines = data.lines;
+    for (const TeamMessage& recent : _chat.Page(_teamId, UnrepeatedMessages)) std::erase(lines, recent.message);
+    if (mates.empty() || lines.empty()) return;
     TeamMessage message;
     message.user_id = OneOf(mates, random);
-    message.message = message.message_content = OneOf(data.lines, random);
+    message.message = message.message_content = OneOf(lines, random);
     message.message_type = TeamMessageTypes::Text;
     message.created_at = _time;
     _chat.Post(_teamId, message);
@@ -102,26 +108,42 @@ class TeamMates {
   void Arrive(Engine::RandomSource& random) {
     const std::optional<Team> team = _teams.Find(_teamId);
     if (!team || _teams.CountMembers(_teamId) >= WantedMembers) return;
+    const bool entersAtOnce = team->IsOpen || !LeadingMate().empty();
+    const auto waiting =
+        std::ranges::count_if(_members, [](const auto& entry) { return entry.second.Status == AwaitingStatus; });
+    if (!entersAtOnce && waiting >= MostWaiting) return;
     const std::string player = FindNewcomer(random, std::max(team->RequiredLevel, LowestLevel));
     if (player.empty()) return;
-    const bool decidesMate = !LeadingMate().empty();
-    if (team->IsOpen || decidesMate)
+    if (entersAtOnce)
       _teams.Enter(_teamId, player);
     else
       _teams.PutMember(_teamId, player, {BasicRole, AwaitingStatus, 0, _time});
     Reload();
-    if (team->IsOpen || decidesMate) Tell(TeamMessageTypes::Join, player);
+    if (entersAtOnce) Tell(TeamMessageTypes::Join, player);
   }
 
-  // A player of the population without a team; empty if a few tries find none.
+  // A player of the population without a team, of about the members' level; empty if a few tries find none.
   std::string FindNewcomer(Engine::RandomSource& random, int level) {
     const auto population = Population::Of(_call);
-    for (int i = 0; i < 60; ++i)
-      if (const SimulatedPlayer& player = OneOf(population->Players, random);
-          player.Team < 0 && player.HasJoined(_call.Now) && !_members.contains(player.Id) &&
-          _teams.LevelOf(player.Id) >= level)
-        return player.Id;
-    return {};
+    const int usualLevel = UsualLevel();
+    std::string newcomer;
+    int smallestDistance = std::numeric_limits<int>::max();
+    for (int i = 0; i < 60; ++i) {
+      const SimulatedPlayer& player = OneOf(population->Players, random);
+      if (player.Team >= 0 || !player.HasJoined(_call.Now) || _members.contains(player.Id)) continue;
+      const int playerLevel = _teams.LevelOf(player.Id), distance = std::abs(playerLevel - usualLevel);
+      if (playerLevel < level || distance >= smallestDistance) continue;
+      smallestDistance = distance;
+      newcomer = player.Id;
+    }
+    return newcomer;
+  }
+
+  int UsualLevel() {  // the mean of the members
+    int sum = 0, count = 0;
+    for (const auto& [id, member] : _members)
+      if (member.Status == ApprovedStatus) sum += _teams.LevelOf(id), ++count;
+    return count > 0 ? sum / count : 0;
   }
 
   void Depart(Engine::RandomSource& random) {

@@ -65,7 +65,10 @@ TeamResponse Describe(Call& call, const std::string& teamId) {
 }
 
 const Operation GetMyTeam("getMyTeam", [](Call& call) {
-  const std::string teamId = Teams(call).TeamOf(call.PlayerId);
+  Teams teams(call);
+  if (teams.TeamOf(call.PlayerId).empty())  // one of them may accept the player
+    for (const std::string& requested : teams.RequestedTeams(call.PlayerId)) LetTeamMatesAct(call, requested);
+  const std::string teamId = teams.TeamOf(call.PlayerId);
   if (!teamId.empty()) LetTeamMatesAct(call, teamId);
   return Describe(call, teamId);
 });
@@ -160,7 +163,12 @@ const Operation TeamEdit("teamEdit", [](Call& call) {
   if (actor.Role < CoLeaderRole) return NotAllowed;
   Team team = *Teams(call).Find(actor.Team);
   if (const auto refusal = ReadSettings(call, team)) return *refusal;
-  Teams(call).Put(actor.Team, team);
+  Teams teams(call);
+  teams.Put(actor.Team, team);
+  // Whoever still waits can now enter an open team at once, but only without a waiting request.
+  if (team.IsOpen)
+    for (const auto& [id, member] : teams.MembersOf(actor.Team))
+      if (member.Status == AwaitingStatus) teams.Leave(actor.Team, id);
   return TeamAnswer();
 });
 

@@ -141,7 +141,8 @@ void Teams::PutMember(const std::string& teamId, const std::string& playerId, co
 void Teams::Enter(const std::string& teamId, const std::string& playerId, int role) {
   PutMember(teamId, playerId, {role, ApprovedStatus, 0, Now()});
   if (IsSimulated(playerId)) return;
-  RemoveRequests(playerId);
+  for (const std::string& other : RequestedTeams(playerId))
+    _call.Records.Remove<TeamMember>(MemberKey(other, playerId));
   auto player = _call.Records.Get<TeamPlayer>(playerId);
   player.Team = teamId;
   _call.Records.Put(playerId, player);
@@ -172,9 +173,12 @@ void Teams::PassLeadership(const std::string& teamId) {
   PutMember(teamId, heir->first, heir->second);
 }
 
-void Teams::RemoveRequests(const std::string& playerId) {
+std::vector<std::string> Teams::RequestedTeams(const std::string& playerId) {
+  std::vector<std::string> teams;
   for (const auto& [key, member] : _call.Records.List<TeamMember>())
-    if (member.Status == AwaitingStatus && key.ends_with("/" + playerId)) _call.Records.Remove<TeamMember>(key);
+    if (const std::string end = MemberKey("", playerId); member.Status == AwaitingStatus && key.ends_with(end))
+      teams.push_back(key.substr(0, key.size() - end.size()));
+  return teams;
 }
 
 }  // namespace Server

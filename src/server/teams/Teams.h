@@ -100,7 +100,7 @@ class Teams {
   void PutMember(const std::string& teamId, const std::string& playerId, const TeamMember& member);
   void Enter(const std::string& teamId, const std::string& playerId, int role = BasicRole);
   void Leave(const std::string& teamId, const std::string& playerId, bool isBanned = false);
-  void RemoveRequests(const std::string& playerId);  // those that wait in other teams
+  std::vector<std::string> RequestedTeams(const std::string& playerId);  // ids of those that have not answered yet
 
   std::int64_t Now() const { return std::chrono::floor<std::chrono::seconds>(_call.Now.time_since_epoch()).count(); }
 

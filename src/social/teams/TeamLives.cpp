@@ -59,8 +59,10 @@ void TeamManager::HelpUser(const std::string& requestMessageId, const Action<boo
 }
 
 void TeamManager::GetAndUpdateTeamHealthStoreList() {
-  const auto done = [this](bool success, const TeamHealthStoreResponseMessage& response) {
-    if (!success) return;
+  const auto done = [this, request = ++_livesRequests](bool success, const TeamHealthStoreResponseMessage& response) {
+    // A late response to an earlier request could list a life whose collection is confirmed already.
+    if (!success || request < _newestLives) return;
+    _newestLives = request;
     TeamSaveData::LastReceivedTeamHealthStoreResponseMessage = response;
     // The backend has confirmed the lives that it no longer lists.
     std::erase_if(CollectedLives(), [&](const std::string& id) {

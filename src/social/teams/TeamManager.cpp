@@ -124,6 +124,7 @@ void TeamManager::UpdateTeamInformation(bool isTryUpdateAfterJoinOrCreate, bool 
     return Log::Warning("UpdateTeamInformation requested where it must not be called !");
   if (isTryUpdateAfterJoinOrCreate) _isJoinNoticeDue = true;
   if (!MarketingSDK::IsConnectedToInternet()) {
+    _pendingChanges.clear();
     _isConnectionSuccess = false;
     return Signals::Get<TeamConnectionStatusUpdated>().Dispatch();
   }
@@ -139,6 +140,7 @@ void TeamManager::UpdateTeamInformation(bool isTryUpdateAfterJoinOrCreate, bool 
 // The screens rely on the order of these signals.
 void TeamManager::OnMyTeamReceived(const Refresh& refresh, bool success, const TeamResponse& response) {
   if (refresh.ShowsLoading) ShowTeamLoading(false);
+  _pendingChanges.clear();
   _isConnectionSuccess = success;
   Signals::Get<TeamConnectionStatusUpdated>().Dispatch();
   _hasTeamConfig = response.configs.has_value();
@@ -219,7 +221,8 @@ void TeamManager::CheckRoleChange() {
   if (me) TeamSaveData::SetLatestSavedTeamPlayerRole(me->playerRole);
 }
 
-void TeamManager::ShowRefusal(const TeamCommonResponse& response) const {
+void TeamManager::ShowRefusal(const TeamCommonResponse& response) {
+  _pendingChanges.clear();
   switch (response.TeamResponseCode()) {
     case TeamResponseCode::BadWord: return ShowTeamDialog(errorBadWordFilteredLocalizedString);
     case TeamResponseCode::TeamReject: return ShowTeamDialog(teamJoinRejectWarningLocalizedString);
@@ -229,6 +232,7 @@ void TeamManager::ShowRefusal(const TeamCommonResponse& response) const {
 
 void TeamManager::CreateMyTeam(const std::string& logoId, const std::string& name, const std::string& description,
                                bool isOpen, int minLevel, const Action<>& onComplete) {
+  if (!BeginChange("new team")) return;
   const FoundedTeam founded{GetTeamCreateCost(), onComplete};
   const auto done = [this, founded](bool success, const TeamCommonResponse& response) {
     if (!IsDone(success, response)) return ShowRefusal(response);
@@ -278,6 +282,7 @@ void TeamManager::JoinTeam(const std::shared_ptr<TeamData>& team) {
     return ShowTeamDialog(Engine::Replace(teamJoinSpamProtectionLocalizedString.Text(),
                                           "{[teamJoinSpamProtectionMinutes]}",
                                           Engine::ToText(std::chrono::floor<std::chrono::minutes>(guard).count())));
+  if (!BeginChange(team->teamId)) return;
   const auto done = [this, team](bool success, const TeamCommonResponse& response) {
     if (!IsDone(success, response)) return ShowRefusal(response);
     if (team->isOpen) {
@@ -288,6 +293,7 @@ void TeamManager::JoinTeam(const std::shared_ptr<TeamData>& team) {
       SendTeamEvent(join, Reason::open, {}, team->teamId);
       return UpdateTeamInformation(true, true, {this, [] { Signals::Get<TeamJoined>().Dispatch(); }}, true);
     }
+    _pendingChanges.erase(team->teamId);
     TeamSaveData::AddTeamIdToRequestedClosedTeamIds(team->teamId);
     SendTeamEvent(join_request, Reason::closed, {}, team->teamId);
     ShowTeamDialog(teamClosedWarningLocalizedString);
@@ -326,6 +332,7 @@ void TeamManager::HandleLeaving() {
 }
 
 void TeamManager::KickPlayerFromTeam(const std::shared_ptr<TeamPlayerData>& player) {
+  if (!BeginChange(player->playerId)) return;
   const bool isMember = player->TeamPlayerStatus == TeamPlayerStatus::Approved;
   const auto done = [this, player, isMember](bool success, const TeamCommonResponse& response) {
     if (!IsDone(success, response)) return ShowRefusal(response);
@@ -336,6 +343,7 @@ void TeamManager::KickPlayerFromTeam(const std::shared_ptr<TeamPlayerData>& play
       SendTeamEvent(deny, Reason::join_request, player->playerId);
       return UpdateTeamInformation(false, true, {}, true);
     }
+    _pendingChanges.erase(player->playerId);
     --_myPlayerTeamData->capacity;
     SendTeamEvent(kick, Reason::kick, player->playerId);
     SendNotificationMessage(Notice(Notices::Kick, player.get()));
@@ -345,6 +353,7 @@ void TeamManager::KickPlayerFromTeam(const std::shared_ptr<TeamPlayerData>& play
 }
 
 void TeamManager::ApplyPlayer(const std::shared_ptr<TeamPlayerData>& player) {
+  if (!BeginChange(player->playerId)) return;
   SocialGroupManager::ApplyUser(player->playerId,
                                 {this, [this, player](bool success, const TeamCommonResponse& response) {
                                    if (!IsDone(success, response)) return ShowRefusal(response);

@@ -1,6 +1,7 @@
 #pragma once
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -117,7 +118,9 @@ class TeamManager : public Singleton<TeamManager> {
   void ForgetTeam();
   void ClearChat();
   void Subscribe();
-  void ShowRefusal(const TeamCommonResponse& response) const;
+  // Returns false while the same change is under way. A second tap would only bring a refusal.
+  bool BeginChange(const std::string& id) { return _pendingChanges.insert(id).second; }
+  void ShowRefusal(const TeamCommonResponse& response);
   static bool IsDone(bool success, const TeamCommonResponse& response) { return success && response.IsStatusOk(); }
   static void ReplaceMembers(TeamData& team, const std::vector<TeamUser>& users);
   static TeamChatNotificationMessage Notice(TeamChatMessageType type, const TeamPlayerData* affected = nullptr);
@@ -140,6 +143,7 @@ class TeamManager : public Singleton<TeamManager> {
   bool _isJoinNoticeDue = false;
   int _updatesWithPopup = 0;  // running UpdateTeamData calls that show the loading popup
   std::optional<FoundedTeam> _foundedTeam;
+  std::set<std::string> _pendingChanges;  // ids of teams and players, until a refusal or the next refresh
 
   Messages _teamChatMessages;
   std::string _chatTeamId;
@@ -149,6 +153,7 @@ class TeamManager : public Singleton<TeamManager> {
 
   std::int64_t _nextHealthRequestTime = TeamUserInfo::Never;
   Engine::Routine _resendRoutine;
+  int _livesRequests = 0, _newestLives = 0;  // serial numbers of the reads of the waiting lives
 
   BOOST_DESCRIBE_CLASS(TeamManager, (Component),
                        (teamLogoSpriteDictionary, errorLocalizedString, errorBadWordFilteredLocalizedString,

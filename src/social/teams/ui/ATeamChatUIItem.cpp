@@ -13,13 +13,14 @@ void ATeamChatUIItem::ScaleIn() {
   Tweens::Scale(GetObject(), 1, 0.3f).SetEase(Engine::Ease::OutBack);
 }
 
-void ATeamChatUIItem::GrantGold(int amount, DiffReasonAction action, const std::string& messageId) {
-  Signals::Get<RequestGoldWidgetUseHistory>().Dispatch();
+void ATeamChatUIItem::GrantGold(int amount, DiffReasonAction action, const std::string& messageId, Object& button,
+                                Engine::Label& rewardAmountText) {
+  // The row itself may be hidden: the last life for a request completes it.
+  const bool hasFlight = GetTeamChatMessageId() == messageId && GetObject().Parent()->IsActive();
+  if (hasFlight) Signals::Get<RequestGoldWidgetUseHistory>().Dispatch();  // the counters wait for the coin
   Signals::Get<RequestCollectGold>().Dispatch(amount, DiffInfo{DiffReason::team, action, messageId}, true);
-}
-
-void ATeamChatUIItem::ShowGoldReward(int amount, Object& button, Engine::Label& rewardAmountText) {
-  PlayTextAnimation(amount, button, rewardAmountText);
+  if (!hasFlight) return;
+  if (GetObject().IsActive()) PlayTextAnimation(amount, button, rewardAmountText);
   Signals::Get<TeamRequestPlayGoldEarnAnimationFromHelp>().Dispatch(amount, &button);
 }
 

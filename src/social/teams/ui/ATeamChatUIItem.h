@@ -25,9 +25,10 @@ class ATeamChatUIItem : public Component {
  protected:
   void ScaleIn();
 
-  // Grants gold for this message and shows it: the amount rises from the button, and a coin flies to the counter.
-  static void GrantGold(int amount, DiffReasonAction action, const std::string& messageId);
-  void ShowGoldReward(int amount, Object& button, Engine::Label& rewardAmountText);
+  // Grants gold for a message. If the row still holds that one, the amount rises from the button, and a coin flies to
+  // the counter.
+  void GrantGold(int amount, DiffReasonAction action, const std::string& messageId, Object& button,
+                 Engine::Label& rewardAmountText);
 
  private:
   void PlayTextAnimation(int amount, const Object& button, Engine::Label& text);

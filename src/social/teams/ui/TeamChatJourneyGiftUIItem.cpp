@@ -43,13 +43,12 @@ void TeamChatJourneyGiftUIItem::Collect() {
   const auto done = [this, id = gift->messageId, amount = gift->eventTypeAmount.Amount](bool success) {
     if (success) {
       _collections[id] = Collection::Done;
-      GrantGold(amount, DiffReasonAction::journeypass_team_gift, id);
-      if (GetObject().IsActive() && GetTeamChatMessageId() == id)
-        ShowGoldReward(amount, *collectButtonRT, *rewardAmountText);
+      GrantGold(amount, DiffReasonAction::journeypass_team_gift, id, *collectButtonRT, *rewardAmountText);
     } else {
       _collections.erase(id);
     }
-    ShowState();
+    for (auto* row : GetObject().Parent()->GetAllInChildren<TeamChatJourneyGiftUIItem>(true))
+      if (row->GetTeamChatMessage()) row->ShowState();
   };
   JourneyPassEventManager::CollectTeamGift(gift->messageId, {this, done});
   TallymetricEventHelper::SendClickEvent(GameScreenNames::MyTeam, ClickButtonNames::JourneyPassGiftButton);

@@ -83,19 +83,15 @@ void TeamChatRequestHelpUIItem::Help() {
   TallymetricEventHelper::SendClickEvent(GameScreenNames::MyTeam, ClickButtonNames::HelpHealthButton);
 }
 
-bool TeamChatRequestHelpUIItem::ShowsMessage(const std::string& messageId) const {
-  return GetObject().IsActive() && GetTeamChatMessageId() == messageId;
-}
-
 void TeamChatRequestHelpUIItem::OnHelped(const std::string& messageId, bool success) {
   _helps[messageId].IsPending = false;
   _helps[messageId].IsGiven = success;
   if (success) PlayHealthRewardAndTextAnimation(messageId);
-  if (_teamChatRequestHelpMessage) ShowState();
+  for (auto* row : GetObject().Parent()->GetAllInChildren<TeamChatRequestHelpUIItem>(true))
+    if (row->GetTeamChatMessage()) row->ShowState();
 }
 
 void TeamChatRequestHelpUIItem::PlayHealthRewardAndTextAnimation(const std::string& messageId) {
-  const int gold = TeamManager::Instance()->TeamConfig().HealthHelpCoin;
-  GrantGold(gold, DiffReasonAction::team_help_user, messageId);
-  if (ShowsMessage(messageId)) ShowGoldReward(gold, helpButton->GetObject(), *rewardAmountText);
+  GrantGold(TeamManager::Instance()->TeamConfig().HealthHelpCoin, DiffReasonAction::team_help_user, messageId,
+            helpButton->GetObject(), *rewardAmountText);
 }

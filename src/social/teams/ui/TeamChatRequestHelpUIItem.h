@@ -41,7 +41,6 @@ class TeamChatRequestHelpUIItem : public ATeamChatUIItem {
   void Help();
   void OnHelped(const std::string& messageId, bool success);
   void PlayHealthRewardAndTextAnimation(const std::string& messageId);
-  bool ShowsMessage(const std::string& messageId) const;
 
   struct SentHelp {
     bool IsPending = false, IsGiven = false;

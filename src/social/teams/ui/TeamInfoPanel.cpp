@@ -131,7 +131,8 @@ void TeamInfoPanel::ShowButtons() {
 }
 
 void TeamInfoPanel::ShowLists() {
-  if (_isScrollShowingUsers || !ShowRequests()) {
+  // An open team has no button that would lead back from the requests.
+  if (_isScrollShowingUsers || _teamData->isOpen || !ShowRequests()) {
     _isScrollShowingUsers = true;
     ShowMembers();
   }

@@ -43,14 +43,12 @@ void TeamMyTeamPanel::ListenToChat() {
   Signals::Get<TeamPreviousChatMessagesLoaded>().AddListener(this, [this](const Messages& messages) {
     for (const Message& message : messages) HandleTeamChatMessage(message, false, false, false, false);
   });
-  Signals::Get<TeamChatMessageReceived>().AddListener(
-      this, [this](const Message& message) { HandleTeamChatMessage(message, false, true, true, true); });
-  Signals::Get<TeamChatMessageUpdated>().AddListener(this, &TeamMyTeamPanel::UpdateRows);
-  Signals::Get<TeamChatMessageDeleted>().AddListener(this, [this](const Message& message) {
-    ForEachRow([&](ATeamChatUIItem& row) {
-      if (row.GetTeamChatMessageId() == message->messageId) row.GetObject().SetActive(false);
-    });
+  Signals::Get<TeamChatMessageReceived>().AddListener(this, [this](const Message& message) {
+    HideRowsOf(message);  // a request for lives from an older page that has changed
+    HandleTeamChatMessage(message, false, true, true, true);
   });
+  Signals::Get<TeamChatMessageUpdated>().AddListener(this, &TeamMyTeamPanel::UpdateRows);
+  Signals::Get<TeamChatMessageDeleted>().AddListener(this, &TeamMyTeamPanel::HideRowsOf);
   Signals::Get<TeamChatMessagesCleared>().AddListener(this, &TeamMyTeamPanel::HideRows);
   Signals::Get<TeamRequestPlayGoldEarnAnimationFromHelp>().AddListener(this, &TeamMyTeamPanel::PlayGoldEarnAnimation);
   teamChatScrollRect->Scrolled.Add(this, &TeamMyTeamPanel::CheckForOlderMessages);
@@ -86,8 +84,16 @@ Object* TeamMyTeamPanel::TemplateOf(TeamChatMessageType type) const {
     case AdminMessage: return adminMessageTemplate.Get();
     case HealthRequest: return requestHelpTemplate.Get();
     case TeamGift: return journeyGiftTemplate.Get();
-    default: return notificationTemplate.Get();
+    case Join:
+    case Kick:
+    case Upgrade:
+    case Downgrade:
+    case Leave:
+    case Apply:
+    case TeamInfoUpdated: return notificationTemplate.Get();
   }
+  Log::Error("Unhandled case for : {}", Engine::EnumName(type));
+  return nullptr;
 }
 
 ATeamChatUIItem* TeamMyTeamPanel::GetOrCreateForTeamChatUiiTem(TeamChatMessageType type) {
@@ -143,6 +149,12 @@ void TeamMyTeamPanel::ForEachRow(F f) const {
 
 void TeamMyTeamPanel::HideRows() {
   ForEachRow([](ATeamChatUIItem& row) { row.GetObject().SetActive(false); });
+}
+
+void TeamMyTeamPanel::HideRowsOf(const Message& message) {
+  ForEachRow([&](ATeamChatUIItem& row) {
+    if (row.GetTeamChatMessageId() == message->messageId) row.GetObject().SetActive(false);
+  });
 }
 
 void TeamMyTeamPanel::RefreshTimes() const {

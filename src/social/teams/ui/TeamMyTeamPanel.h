@@ -57,6 +57,7 @@ class TeamMyTeamPanel : public GoldEarningPanel {
   template <class F>
   void ForEachRow(F f) const;
   void HideRows();
+  void HideRowsOf(const Message& message);
   void RefreshTimes() const;
   void CheckForOlderMessages();
 

@@ -111,13 +111,11 @@ void TeamPanel::OnChangeCanvasStateChanged(bool newState) { GameManager::SetIsKe
 
 void TeamPanel::OnMainMenuSelectedIndexChanged(bool withNavigationButton) {
   SendSelectionEvent("team", withNavigationButton);
+  Signals::Get<RequestIndependentUIHide>().Dispatch(TeamInfoPanel::Name);  // it would cover the next page too
   if (_content == Content::Locked) ShowIfOther(Content::Locked);
   if (!IsCurrentlySelectedMenuIndex()) teamMyTeamPanel->HideKeyboard();
   if (!TeamSaveData::IsTeamUnlocked() || !MarketingSDK::IsConnectedToInternet()) return;
-  if (!IsCurrentlySelectedMenuIndex()) {
-    if (TeamManager::MyPlayerTeamData()) Signals::Get<RequestIndependentUIHide>().Dispatch(TeamInfoPanel::Name);
-    return teamMyTeamPanel->ResetScrollView();
-  }
+  if (!IsCurrentlySelectedMenuIndex()) return teamMyTeamPanel->ResetScrollView();
   Signals::Get<RequestChangeNavigationMenuItemExclamationVisibility>().Dispatch(menuIndex, false);
   TeamManager::Instance()->UpdateTeamInformation(false, true, {}, false);
   if (_loadingCount > 0) loadingPopup->SetActive(true);

@@ -1,0 +1,17 @@
+#pragma once
+#include "engine/base/Describe.h"
+#include "engine/objects/Routine.h"
+
+// The saved number of times that the player has started the game.
+struct AppUtilsSave {
+  static inline int AppLaunchCount = 0;
+  BOOST_DESCRIBE_CLASS(AppUtilsSave, (), (AppLaunchCount), (), ())
+};
+
+struct AppUtils {
+  static int GetAppLaunchCount() { return AppUtilsSave::AppLaunchCount; }
+  static bool IsFirstAppLaunch() { return GetAppLaunchCount() == 1; }
+  static void IncrementAppLaunchCount();
+  // Waits until the device has a network.
+  static Engine::Task<> CheckForInternet(double tryDelayInSeconds);
+};

@@ -1,0 +1,142 @@
+#include "analytics/service/Tallymetric.h"
+
+#include <algorithm>
+
+#include "analytics/service/AppUtils.h"
+#include "analytics/service/SessionHelper.h"
+#include "analytics/service/TallymetricLogs.h"
+#include "analytics/service/TallymetricSettings.h"
+#include "analytics/service/client/Client.h"
+#include "analytics/service/tracker/AmazonEventTracker.h"
+#include "engine/data/Bytes.h"
+#include "engine/data/EnumWords.h"
+#include "engine/device/Application.h"
+#include "engine/device/DeviceFacts.h"
+#include "engine/storage/Preferences.h"
+#include "sdk/core/MarketingSDK.h"
+#include "sdk/core/analytics/AppTrackingManager.h"
+#include "sdk/core/analytics/records/LogData.h"
+#include "sdk/core/analytics/tallymetric/TallymetricManager.h"
+#include "sdk/core/save/SaveDefinitionClass.h"
+#include "sdk/core/save/SaveManager.h"
+#include "sdk/core/services/AdminPanel.h"
+#include "sdk/core/util/DeviceUtils.h"
+#include "sdk/core/util/UserUtils.h"
+
+using Brivanta::Tallymetric::Client::Client;
+
+namespace {
+
+const SaveDefinitionClass<TallymetricSave> usernameSave(SaveFieldType::Synced);
+
+constexpr const char* IsPlayedWithTempUserIdPrefKey = "Tallymetric_IsPlayedWithTempUserId";
+constexpr double NetworkPollInterval = 2;  // seconds
+constexpr int LargestBatchSize = 499;      // a file has one event more, and the stream takes 500 at once
+constexpr int ShortestSendInterval = 100;  // milliseconds
+
+MarketName InstallStore() {
+  return Engine::EnumFromName<MarketName>(DeviceUtils::StoreName).value_or(MarketName::Unknown);
+}
+
+}  // namespace
+
+Tallymetric::Tallymetric() : _globalData(CreateGlobalData()) {
+  TallymetricLogs::Init(MarketingSDK::Settings().LogLevel, Engine::Time::UnscaledNow());
+  _fileSystemEventCacher = std::make_shared<FileSystemEventCacher>(TallymetricSettings::Current().cachePassPhrase);
+  _eventCacherManager = std::make_shared<EventCacherManager>(_fileSystemEventCacher);
+  SessionHelper::Current().OnNewSession.Add(this, [this] {
+    _globalData.SessionId = SessionHelper::Current().SessionCount();
+    if (MarketingSDK::IsStarted()) TallymetricAdapter::SendSessionEvent();
+  });
+  UserUtils::OnUserIdChangedTempToConstant.Add(this, &Tallymetric::OnUserIdChangedTempToConstant);
+  Engine::Application::Current().Quitting.Add(this, &Tallymetric::StopTracking);
+  Engine::RunTask(InitializeAsync());
+}
+
+Tallymetric::~Tallymetric() { StopTracking(); }
+
+void Tallymetric::StopTracking() { _eventTrackerManager.StopTracking(); }
+
+TallymetricData::GlobalData Tallymetric::CreateGlobalData() const {
+  const MarketingSettings& settings = MarketingSDK::Settings();
+  SessionHelper& session = SessionHelper::Current();
+  std::string advertisingId;
+  UserUtils::GetAdvertisingId({this, [&advertisingId](const std::string& id, bool) { advertisingId = id; }});
+  return {UserUtils::UserId(),
+          session.SessionCount(),
+          Engine::RandomUuid(),
+          settings.OverrideAppName(),
+          Engine::DeviceFacts::ApplicationId,
+          InstallStore(),
+          false,
+          DeviceUtils::GetDevicePlatform(),
+          UserUtils::GetLocaleLanguage(),
+          advertisingId,
+          UserUtils::GetVendorId(),
+          settings.AppVersion(),
+          settings.GameType,
+          "",
+          static_cast<std::int64_t>(session.SessionLength()),
+          TallymetricData::GlobalData::AbTests()};
+}
+
+Engine::Task<> Tallymetric::InitializeAsync() {
+  co_await Engine::Frames(2);  // until the managers know who has invited the player
+  if (MarketingSDK::IsStarted()) TallymetricAdapter::SendSignUpEvent(MarketingSDK::AppTracking().ReferrerId());
+  co_await AppUtils::CheckForInternet(NetworkPollInterval);
+  _initializationStatus = InitializationStatus::InProgress;
+  const bool isReady = co_await Client::Initialize(MarketingSDK::Settings().TrackingEnvironment);
+  _initializationStatus = isReady ? InitializationStatus::Successful : InitializationStatus::Failed;
+  if (isReady) OnConfigFetched();
+  MarketingSDK::AdminPanel().AddAdminPanelItemWithLineItem("Tallymetric User Id", UserUtils::UserId());
+}
+
+void Tallymetric::OnUserIdChangedTempToConstant() {
+  _globalData.UserId = UserUtils::UserId();
+  if (MarketingSDK::IsStarted())
+    MarketingSDK::Tallymetric().SendEvent(TallymetricData::LogData(
+        "reinstall", TallymetricData::ReinstallMessageData(IsPlayedWithTempUserId(), UserUtilsSave::TempUserId)));
+}
+
+bool Tallymetric::IsPlayedWithTempUserId() { return Engine::Preferences::GetInt(IsPlayedWithTempUserIdPrefKey) == 1; }
+
+void Tallymetric::SetIsPlayedWithTempUserId(bool isPlayed) {
+  Engine::Preferences::SetInt(IsPlayedWithTempUserIdPrefKey, isPlayed);
+}
+
+void Tallymetric::OnConfigFetched() {
+  const auto& answer = *Client::AnalyticsConfig;
+  _fileSystemEventCacher->SetMaxEventCountInFile(std::clamp(answer.config.batchSize, 1, LargestBatchSize));
+  _eventTrackerManager.SetTracker(std::make_shared<AmazonEventTracker>(
+      _eventCacherManager, std::max(answer.config.batchTimeoutMs, ShortestSendInterval)));
+  DeviceUtils::IPAddress = answer.requestIp;
+  SessionHelper::Current().SessionIdRenewalIntervalInSeconds = answer.config.sessionIdleTimeout;
+  _globalData.ServerRegion = answer.bestRegion;
+}
+
+const TallymetricData::GlobalData& Tallymetric::StampGlobalData() {
+  _globalData.SessionTime = static_cast<std::int64_t>(SessionHelper::Current().SessionLength());
+  _globalData.EventUUID = Engine::RandomUuid();
+  return _globalData;
+}
+
+void Tallymetric::CacheEvent(const std::optional<Engine::JsonValue>& event) {
+  if (!event) return TallymetricLogs::Error("Couldn't save event because generated event is null", __func__);
+  try {
+    _eventCacherManager->CacheEvent(*event);
+  } catch (const std::exception& error) {
+    TallymetricLogs::Error(error.what(), __func__);
+  }
+}
+
+void Tallymetric::AddOrUpdateABTestData(const TallymetricData::ABTestData& abTestData) {
+  auto& tests = *_globalData.AbTestObj;
+  for (auto& [key, test] : tests)
+    if (test.test_id == abTestData.test_id) return test.From(abTestData);
+  tests.emplace(Engine::Format("ab_test_{0}", tests.size() + 1), abTestData.Clone());
+}
+
+void Tallymetric::SetUsername(const std::string& username) {
+  TallymetricSave::Username = username;
+  SaveManager::SaveClassAtFrameEnd<TallymetricSave>();
+}
