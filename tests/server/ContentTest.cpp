@@ -1,4 +1,7 @@
 // News, offers, refused words and what can be asked without signing in.
+#include <map>
+#include <set>
+
 #include "engine/assets/AssetFile.h"
 #include "engine/base/Folders.h"
 #include "engine/frame/SteppedClock.h"
@@ -44,6 +47,29 @@ TEST_F(ContentTest, OffersAreThoseOfTheAskedPlacements) {
   const JsonValue today = limited()["id"];
   Engine::SkipSteppedClock(24 * 3600);
   EXPECT_NE(limited()["id"], today);
+}
+
+TEST_F(ContentTest, BundlesAndChainsTakeTurnsAndSellWhatTheStoreKnows) {
+  const std::string catalogue = Engine::ToText(Server::DataFile("../store/Catalogue"));
+  const struct {
+    const char *Operation, *Offer, *Parts;
+  } cases[] = {{"multiBundleOfferAction", "multiBundleOffer", "offerList"},
+               {"chainRewardAction", "chainReward", "chainRewards"}};
+  std::map<std::string, std::set<std::string>> seen;
+  for (int day = 0; day < 28; ++day, Engine::SkipSteppedClock(24 * 3600))
+    for (const auto& each : cases) {
+      const JsonValue answer =
+          Ann.Send(Engine::Format("mutation {0}($action: String!) { {0}(action: $action) }", each.Operation),
+                   Members{{"action", "info"}});
+      if (answer["statusCode"] != 0) continue;
+      const JsonValue& offer = answer[each.Offer];
+      seen[each.Offer].insert(*offer["id"].AsText());
+      for (const JsonValue& part : offer[each.Parts].Items())
+        if (const std::string* product = part["iapKeyData"]["android_key"].AsText())
+          EXPECT_THAT(catalogue, testing::HasSubstr("\"android_key\":\"" + *product + "\""));
+    }
+  EXPECT_GE(seen["multiBundleOffer"].size(), 2u);
+  EXPECT_GE(seen["chainReward"].size(), 2u);
 }
 
 TEST_F(ContentTest, RefusedWordsAreFoundInEveryDisguise) {

@@ -49,7 +49,7 @@ TEST_F(LevelRulesTest, TheFirstMatchingRuleGatesTheStart) {
   EXPECT_EQ(gate.Decide(), UpdateNeeded);
   league.minGameVersion = "";
   EXPECT_EQ(gate.Decide(), RecoverLeague) << "without a minimum version the level count is not checked";
-  league.userStatus = EndlessLeagueUserStatus::notJoined;
+  league.userStatus = EndlessLeaguePlayerStatus::notJoined;
   EXPECT_EQ(gate.Decide(), WaitForResults);
   league.leagueRemainingTime = 60;
   gate.HasTriedRecovery = true;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/data/Record.h"
+#include "engine/text/DateForms.h"
 #include "server/core/Data.h"
 #include "server/core/Refusal.h"
 #include "server/core/Store.h"
@@ -55,6 +56,12 @@ EventRun RunAt(const Schedule& schedule, Engine::DateTime now) {
   while (BeginningOf(schedule, number + 1) <= now) ++number;
   const std::chrono::sys_days start = BeginningOf(schedule, number), next = BeginningOf(schedule, number + 1);
   return {number, start, schedule.days > 0 ? std::min(start + days(schedule.days), next) : next, now};
+}
+
+void SetTimes(Engine::JsonValue& event, const EventRun& run, Engine::DateTime now) {
+  const auto write = [](Engine::DateTime time) { return Engine::WriteDate(time, "yyyy-MM-dd HH:mm:ss +0000 UTC"); };
+  event.Set("start_time", write(now - (run.Now - run.Start)));
+  event.Set("end_time", write(now + (run.End - run.Now)));
 }
 
 EventRun CurrentRun(Store& store, const std::string& name, Engine::DateTime now) {

@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "engine/base/Describe.h"
+#include "engine/data/Json.h"
 #include "engine/frame/Time.h"
 
 namespace Server {
@@ -31,6 +32,9 @@ struct EventRun {
 
 // The run that has begun last.
 EventRun RunAt(const Schedule& schedule, Engine::DateTime now);
+
+// Sets the members start_time and end_time of an event, as the game reads them.
+void SetTimes(Engine::JsonValue& event, const EventRun& run, Engine::DateTime now);
 
 // The event whose schedule is in assets/server/<name>.json. Throws Refusal if there is none.
 EventRun CurrentRun(Store& store, const std::string& name, Engine::DateTime now);

@@ -6,6 +6,7 @@
 #include "engine/data/Record.h"
 #include "server/core/Data.h"
 #include "server/core/Operation.h"
+#include "server/events/RankReward.h"
 #include "server/leaderboards/Rows.h"
 #include "server/players/Player.h"
 
@@ -13,16 +14,9 @@ namespace Server {
 
 namespace {
 
-struct Reward {
-  int rank = 0;
-  std::string reward;
-  int count = 0;
-  BOOST_DESCRIBE_CLASS(Reward, (), (rank, reward, count), (), ())
-};
-
 struct WeeklyRules {
   int neighbours = 0;
-  std::vector<Reward> rewards;
+  std::vector<RankReward> rewards;
   BOOST_DESCRIBE_CLASS(WeeklyRules, (), (neighbours, rewards), (), ())
 };
 const WeeklyRules& Rules() {
@@ -45,7 +39,7 @@ struct WeeklyAnswer {
   int eventID = 0;
   std::vector<FriendRow> friendList;
   int remainingTime = 0;
-  std::vector<Reward> rewards;
+  std::vector<RankReward> rewards;
   BOOST_DESCRIBE_CLASS(WeeklyAnswer, (), (eventID, friendList, remainingTime, rewards), (), ())
 };
 
@@ -127,7 +121,7 @@ const Operation WeeklyGetReward("leaderboardAction", "weeklyGetReward", [](Call&
                                 [&](const FriendRow& row) { return row.userID == call.PlayerId; });
   const int rank = static_cast<int>(own - week.friendList.begin()) + 1;
   const bool hasReward = std::any_of(week.rewards.begin(), week.rewards.end(),
-                                     [rank](const Reward& reward) { return reward.rank == rank; });
+                                     [rank](const RankReward& reward) { return reward.rank == rank; });
   if (!hasReward || record.IsClaimed || record.Neighbours.empty())
     return Status{.statusCode = 1078, .statusMsg = "No reward waits", .available = false};
   record.IsClaimed = true;

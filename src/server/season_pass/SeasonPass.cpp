@@ -1,6 +1,5 @@
 // journeyPassAction: the season pass of this month. The themes take turns.
 #include "engine/data/Record.h"
-#include "engine/text/DateForms.h"
 #include "server/core/Data.h"
 #include "server/core/Operation.h"
 #include "server/players/Player.h"
@@ -44,8 +43,6 @@ bool HasPremium(Call& call, int run) {
   return count > purchases.Before;
 }
 
-std::string SeasonTime(Engine::DateTime time) { return Engine::WriteDate(time, "yyyy-MM-dd HH:mm:ss +0000 UTC"); }
-
 const Operation GetSeason("journeyPassAction", "info", [](Call& call) {
   static const auto data = ReadData<SeasonData>(SeasonEvent);
   const EventRun run = call.Event(SeasonEvent);
@@ -59,8 +56,7 @@ const Operation GetSeason("journeyPassAction", "info", [](Call& call) {
   answer.journeyPass = data.season;
   answer.journeyPass.Set("id", Engine::Format("season-{0}", run.Number));
   answer.journeyPass.Set("metaID", data.themes[static_cast<std::size_t>(run.Number) % data.themes.size()]);
-  answer.journeyPass.Set("start_time", SeasonTime(call.Now - (run.Now - run.Start)));
-  answer.journeyPass.Set("end_time", SeasonTime(call.Now + (run.End - run.Now)));
+  SetTimes(answer.journeyPass, run, call.Now);
   return answer;
 });
 

@@ -1,27 +1,74 @@
 #pragma once
+#include <memory>
+#include <vector>
+
 #include "engine/base/Action.h"
+#include "foundation/managers/Singleton.h"
 #include "social/leaderboards/EndlessLeagueSaveData.h"
 
-// Manages the endless league, for players who have finished every level.
-class EndlessLeagueManager {
+// The client of the endless league, for players who have finished every level: it fetches the season, sends the points
+// of won levels, waits for the results and claims the reward.
+// STAND-IN: without an instance the league is closed; place it with the other managers as soon as its popups exist.
+class EndlessLeagueManager : public Singleton<EndlessLeagueManager> {
  public:
-  static void Initialize() {}
-  static bool IsInEndlessLeague() { return EndlessLeagueSaveData::HasJoinedEndlessLeague(); }
-  // The current season's data; null if it is unknown or the player is not in the league.
-  static std::shared_ptr<const EndlessLeagueData> GetEndlessLeagueData() {
-    return IsInEndlessLeague() ? EndlessLeagueSaveData::SavedEndlessLeagueData() : nullptr;
-  }
-  static void SendScore() {}
-  static int GetMyScore() { return 0; }
-  static int GetMyRank() { return 1; }
+  static void Initialize();  // once the game has loaded
 
-  // STAND-IN: the league is never fetched, so it never ends.
-  static inline bool ShouldDisplayEndlessUI = false;
-  static void FetchLeaderboardData(int /*timeoutSeconds*/, const Engine::Action<>& onComplete = {}) { onComplete(); }
-  static void MetaSceneEntered() { EndlessLeagueSaveData::IsEndlessLeagueMetaSceneEntered = true; }
+  // Fetches the season, and then calls `onComplete` whether that worked or not.
+  static void FetchLeaderboardData(int timeoutSeconds, const Engine::Action<>& onComplete = {});
+  static void SendScore();  // counts the level that was just won
+  // Fetches the final board of the season before.
+  static void SendGetPrevLeaderboard(const Engine::Action<>& completedCallback = {});
+  // Claims the reward. Look up GetMyReward before, because a fetch can replace the data meanwhile.
+  static void GetReward(const Engine::Action<bool>& responseCallBack);
+
+  static bool IsInEndlessLeague() { return EndlessLeagueSaveData::HasJoinedEndlessLeague(); }
+  // The current season: as last fetched, or for a player in the league also as saved. Otherwise null.
+  static std::shared_ptr<const EndlessLeagueData> GetEndlessLeagueData();
+  static const std::shared_ptr<const EndlessLeaguePrevLeaderboardData>& GetPreviousEndlessLeagueData() {
+    return _cachedPreviousEndlessLeagueLeaderboardData;
+  }
+  static std::vector<EndlessLeaguePlayerData> GetLatestEndlessLeaguePlayerDatas();  // best first
+  static std::vector<EndlessLeagueRewardData> GetLatestRewardDatas();
+  static int GetMyScore();
+  static int GetMyRank();
+  static Game::MenuRewards::EventTypeAmount GetMyReward();  // of the season that has just ended
+
+  static bool IsWaitingForResults();
+  static bool IsLeagueFinishedAndRewarded();
+  static bool IsLeagueFinishedAndNotRewarded();
+  static bool IsLeagueFinishedButOffline();
+  static bool ShouldForceShowEndlessLeagueLeaderboardPopup();
+  static bool IsEndlessDataResponseEverRetrievedOrEnoughTimePassed();
+
+  static inline bool ShouldDisplayEndlessUI = false;  // whether the menus show the league's look
+  static void MetaSceneEntered();
   static void LogCachedEndlessLeagueData() {}
-  static bool IsEndlessDataResponseEverRetrievedOrEnoughTimePassed() { return true; }
-  static bool IsWaitingForResults() { return false; }
-  static bool IsLeagueFinishedButOffline() { return false; }
-  static bool ShouldForceShowEndlessLeagueLeaderboardPopup() { return false; }
+
+  void OnCreated() override;
+  void OnDestroyed() override;
+
+ private:
+  static constexpr float FetchInterval = 60;  // seconds between fetches while the results are awaited
+
+  static void ApplyLeague(const EndlessLeagueData& answer);
+  static void SendScoreQuery(int score);
+  static bool ShowDisplayPurpleUI();
+  static void SetEndlessUIDisplay();
+  static void ResetStaticVariables();
+  Engine::Task<> PollWhileWaiting();
+  Engine::Task<> CountDown();
+  void FetchInNextFrame();
+
+  static inline std::shared_ptr<EndlessLeagueData> _endlessLeagueData;  // null after a failed fetch
+  static inline std::shared_ptr<const EndlessLeaguePrevLeaderboardData> _cachedPreviousEndlessLeagueLeaderboardData;
+  static inline bool _isFirstFetchCallDone = false, _isEndlessDataResponseEverRetrieved = false;
+  static inline Engine::DateTime _firstFetchCallDateTime = {};
+  static inline int _latestPlayerRank = 1;
+  // These outlive the instance, because a push that is under way when the scene is reloaded still counts.
+  static inline bool _isSendingScore = false;
+  static inline int _sendingScoreTryCount = 0;  // since the last answer
+
+  bool _isEndlessLeagueStarted = false;
+  float _fetchRequestTimer = 0;
+  BOOST_DESCRIBE_CLASS(EndlessLeagueManager, (Component), (), (), ())
 };

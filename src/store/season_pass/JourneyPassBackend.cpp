@@ -4,11 +4,11 @@
 #include <limits>
 
 #include "analytics/TallymetricEventHelper.h"
-#include "engine/text/DateForms.h"
 #include "foundation/signals/ResourceSignals.h"
 #include "foundation/signals/SeasonPassSignals.h"
 #include "foundation/utils/ObjectExtensions.h"
 #include "meta/rewards/RewardGrants.h"
+#include "store/offers/backend/BackendOffer.h"
 #include "store/purchases/IAPPurchaseHandler.h"
 #include "store/season_pass/JourneyPassEventManager.h"
 
@@ -23,19 +23,13 @@ constexpr const char* SeasonQuery = R"(mutation journeyPassAction($action: Strin
                                 journeyPassAction(action: $action)
                             })";
 
-std::optional<DateTime> ReadSeasonEnd(const JourneyPassContainer& season) {
-  const auto end = Engine::ReadDate(season.end_time, "yyyy-MM-dd HH:mm:ss +0000 UTC");
-  if (!end) return {};
-  return *end + Engine::Time::LocalOffset();
-}
-
 // Says what makes a season unusable; null if nothing does.
 const char* FindFault(const JourneyPassContainer& season) {
   if (season.id.empty()) return "no id";
   if (!season.bonusBank) return "no bonus bank";
   if (!season.premiumRewards) return "no premium rewards";
   if (season.journeyPass.empty()) return "no steps";
-  if (!ReadSeasonEnd(season)) return "no readable end_time";
+  if (!BackendOffer::ReadEndTime(season.end_time)) return "no readable end_time";
   return nullptr;
 }
 
@@ -69,7 +63,7 @@ void UpdateSeason(JourneyPassEventData& saved, const JourneyPassContainer& answe
   saved.usernameEffectID = answer.premiumRewards->usernameEffectID;
   saved.premiumRewards = answer.premiumRewards;
   saved.premiumRewards->maxHealthBonus = saved.MaxHealth();
-  saved.journeyPassEventFinishTime = *ReadSeasonEnd(answer);
+  saved.journeyPassEventFinishTime = *BackendOffer::ReadEndTime(answer.end_time);
 
   std::size_t count = answer.journeyPass.size();
   if (const int limit = SeasonSettings::JourneyPassTempStageLimit; limit >= 1)

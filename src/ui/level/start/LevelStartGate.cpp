@@ -23,7 +23,7 @@ std::optional<std::vector<unsigned>> ParseVersion(std::string_view text) {
 
 bool CannotJoinYet(const EndlessLeagueData& league, int playerLevel) {
   using Status = EndlessLeagueStatus;
-  using User = EndlessLeagueUserStatus;
+  using User = EndlessLeaguePlayerStatus;
   if (league.leagueStatus == Status::waitingForResult) return true;
   if (league.leagueRemainingTime != 0) return false;
   return (playerLevel >= league.leagueMinLevel && league.userStatus == User::levelNotEnough) ||

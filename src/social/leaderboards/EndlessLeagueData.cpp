@@ -1,0 +1,23 @@
+#include "social/leaderboards/EndlessLeagueData.h"
+
+#include "engine/data/Record.h"
+#include "sdk/core/save/SaveDefinitionClass.h"
+#include "sdk/core/util/UserUtils.h"
+#include "social/leaderboards/EndlessLeagueSaveData.h"
+
+using Game::EventSystem::ProgressiveEvent::EventRewardType;
+
+static const SaveDefinitionClass<EndlessLeagueSaveData> endlessLeagueSave(SaveFieldType::Synced);
+
+bool EndlessLeaguePlayerData::IsPlayer() const { return userid == UserUtils::UserId(); }
+
+int EndlessLeaguePlayerData::GetScore() const {
+  return IsPlayer() ? score + EndlessLeagueSaveData::WaitingScore : score;
+}
+
+Game::MenuRewards::EventTypeAmount EndlessLeagueRewardData::GetTypeAndAmount() const {
+  const auto type = reward == "colorBlasterBooster" ? EventRewardType::ColorBlasterBooster
+                    : reward == "bombBooster"       ? EventRewardType::BombBooster
+                                                    : EventRewardType::Gold;
+  return {type, count};
+}

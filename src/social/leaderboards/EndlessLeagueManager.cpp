@@ -1,0 +1,322 @@
+#include "social/leaderboards/EndlessLeagueManager.h"
+
+#include <algorithm>
+#include <functional>
+
+#include "analytics/TallymetricEventHelper.h"
+#include "board/level/LevelManager.h"
+#include "engine/assets/RegisterComponent.h"
+#include "engine/data/Record.h"
+#include "foundation/signals/LeaderboardSignals.h"
+#include "foundation/signals/MainMenuSignals.h"
+#include "foundation/signals/MetaSceneSignals.h"
+#include "meta/rewards/DoubleRewardsManager.h"
+#include "player/GlobalSaveData.h"
+#include "sdk/backend/BackendServiceManager.h"
+#include "sdk/core/MarketingSDK.h"
+#include "sdk/core/util/TimeManager.h"
+
+ENGINE_COMPONENT(EndlessLeagueManager);
+
+using Engine::Action;
+using Game::EventSystem::ProgressiveEvent::EventRewardType;
+using SavedLeague = EndlessLeagueSaveData;
+
+namespace {
+
+constexpr int Timeout = 8;  // seconds
+constexpr int MostScoreSends = 5;
+constexpr std::chrono::seconds EnoughTime{7};  // to wait for the first answer
+constexpr Game::MenuRewards::EventTypeAmount DefaultReward{EventRewardType::Gold, 1000};
+
+constexpr const char* PlainAction =
+    "mutation EndlessLeagueAction($action: String!) {\n                                endlessLeagueAction(action: "
+    "$action)\n                            }";
+constexpr const char* ScoreAction =
+    "mutation EndlessLeagueAction($action: String!, $score: Int) {\n                                "
+    "endlessLeagueAction(action: $action, score: $score)\n                            }";
+
+struct EndlessLeagueResponseData {
+  std::string endlessLeagueAction;  // a JSON text
+  BOOST_DESCRIBE_CLASS(EndlessLeagueResponseData, (), (endlessLeagueAction), (), ())
+};
+
+struct EndlessLeagueStatusMessage {
+  int statusCode = -1;
+  std::string statusMsg;
+  BOOST_DESCRIBE_CLASS(EndlessLeagueStatusMessage, (), (statusCode, statusMsg), (), ())
+};
+
+// Not the manager, because answers also count after the scene was reloaded.
+const Tracked* AnswerOwner() {
+  static const Tracked owner;
+  return &owner;
+}
+
+// `onAnswer` gets whether there was an answer at all, and the record only if the backend has accepted the request.
+template <class T>
+void SendLeagueAction(const char* action, const BackendServiceManager::Variables& score, int timeout,
+                      bool isCancelableWhenInBackground, std::function<void(bool, std::shared_ptr<T>)> onAnswer) {
+  const auto read = [onAnswer = std::move(onAnswer)](bool isReceived,
+                                                     const std::optional<EndlessLeagueResponseData>& response) {
+    if (!isReceived || response->endlessLeagueAction.empty()) return onAnswer(false, nullptr);
+    const auto record = std::make_shared<T>();
+    std::string error;
+    const bool isAccepted = Engine::ReadJson(response->endlessLeagueAction, *record, error) && record->statusCode == 0;
+    if (!error.empty()) Log::Error("The endless league's answer cannot be read: {}", error);
+    onAnswer(true, isAccepted ? record : nullptr);
+  };
+  MarketingSDK::BackendServiceManager().SendAction<EndlessLeagueResponseData>(
+      score.empty() ? PlainAction : ScoreAction, action, {AnswerOwner(), read}, score, isCancelableWhenInBackground,
+      timeout, false);
+}
+
+int PointsOfLevel() {
+  const Ref<LevelManager>& levels = LevelManager::Instance();
+  const Ref<Level> level = levels ? levels->CurrentLevel() : nullptr;
+  const LevelDifficulty difficulty = level ? level->difficulty : LevelDifficulty::N;
+  const int points = difficulty == LevelDifficulty::VH ? 3 : difficulty == LevelDifficulty::H ? 2 : 1;
+  return DoubleRewardsManager::IsDoubleRewardsActive() ? 2 * points : points;
+}
+
+}  // namespace
+
+void EndlessLeagueManager::OnCreated() {
+  Singleton::OnCreated();
+  if (!IsInstance()) return;
+  MarketingSDK::OnApplicationPreFocus.Add(this, [this](bool hasFocus) {
+    if (hasFocus && _isEndlessLeagueStarted) FetchInNextFrame();
+  });
+  MarketingSDK::OnNetworkReachabilityChanged.Add(this, [this](Engine::Reachability, Engine::Reachability) {
+    if (_isEndlessLeagueStarted) FetchLeaderboardData(Timeout);
+  });
+  const Action<> updateLook(this, [] { SetEndlessUIDisplay(); });
+  Signals::Get<EndlessLeagueDataFetched>().AddListener(updateLook);
+  Signals::Get<RequestSwitchToNormalMetaScenesFromEndlessMetaScene>().AddListener(updateLook);
+}
+
+void EndlessLeagueManager::OnDestroyed() {
+  if (IsInstance()) ResetStaticVariables();
+  Singleton::OnDestroyed();
+}
+
+void EndlessLeagueManager::ResetStaticVariables() {
+  _endlessLeagueData = nullptr;
+  _cachedPreviousEndlessLeagueLeaderboardData = nullptr;
+  _isFirstFetchCallDone = _isEndlessDataResponseEverRetrieved = false;
+  _firstFetchCallDateTime = {};
+  _latestPlayerRank = 1;
+  ShouldDisplayEndlessUI = false;
+}
+
+void EndlessLeagueManager::Initialize() {
+  const Ref<EndlessLeagueManager>& manager = Instance();
+  if (!manager) return;
+  manager->StartRoutine(manager->PollWhileWaiting());
+  manager->FetchInNextFrame();
+  manager->StartRoutine(manager->CountDown());
+  manager->_isEndlessLeagueStarted = true;
+  SetEndlessUIDisplay();
+}
+
+void EndlessLeagueManager::FetchInNextFrame() {
+  StartRoutine([]() -> Engine::Task<> {
+    co_await Engine::NextFrame();
+    FetchLeaderboardData(Timeout);
+  });
+}
+
+Engine::Task<> EndlessLeagueManager::PollWhileWaiting() {
+  co_await Engine::Seconds(15);
+  for (;;) {
+    if (IsWaitingForResults() && --_fetchRequestTimer <= 0) {
+      _fetchRequestTimer = FetchInterval;
+      FetchLeaderboardData(Timeout);
+    }
+    co_await Engine::Seconds(1);
+  }
+}
+
+Engine::Task<> EndlessLeagueManager::CountDown() {
+  for (;;) {
+    co_await Engine::Seconds(1);
+    SavedLeague::DecreaseWftEtaRemainingSeconds();
+  }
+}
+
+void EndlessLeagueManager::FetchLeaderboardData(int timeoutSeconds, const Action<>& onComplete) {
+  if (!Instance() || GlobalSaveData::Level() == 1 || !MarketingSDK::IsConnectedToInternet()) {
+    _endlessLeagueData = nullptr;
+    return onComplete();
+  }
+  if (!std::exchange(_isFirstFetchCallDone, true)) _firstFetchCallDateTime = TimeManager::GetUtcTime();
+  const auto onAnswer = [onComplete](bool, const std::shared_ptr<EndlessLeagueData>& answer) {
+    _isEndlessDataResponseEverRetrieved = true;
+    _endlessLeagueData = answer;
+    if (answer) ApplyLeague(*answer);
+    onComplete();
+  };
+  SendLeagueAction<EndlessLeagueData>("getLeaderBoard", {}, timeoutSeconds, true, onAnswer);
+}
+
+// Takes over the fetched season, which is the live data already.
+void EndlessLeagueManager::ApplyLeague(const EndlessLeagueData& league) {
+  _endlessLeagueData->leagueFinishTime = TimeManager::GetUtcTime() + std::chrono::seconds(league.leagueRemainingTime);
+  SavedLeague::SetEndlessLeagueData(_endlessLeagueData);
+
+  bool needsPreviousBoard = false;
+  if (league.userStatus == EndlessLeaguePlayerStatus::joined) {
+    const int last = SavedLeague::LastJoinedEndlessLeagueSeasonId();
+    const bool isNewSeason = last != -1 && last != league.seasonID;
+    if (isNewSeason && !SavedLeague::HasShownEndlessLeagueFinishPanel()) {
+      SavedLeague::IsSeasonChangedWithNoReward = true;
+      Log::Info("EndlessLeagueSaveData.IsSeasonChangedWithNoReward true now !");
+    }
+    needsPreviousBoard = isNewSeason || SavedLeague::IsSeasonChangedWithNoReward;
+    SavedLeague::UpdateLastJoinedEndlessLeagueSeasonId(league.seasonID);
+    SavedLeague::UpdateHasShownEndlessLeagueFinishPanelValue(false);
+    SavedLeague::UpdateHasJoinedEndlessLeague(true);
+  } else if (league.userStatus == EndlessLeaguePlayerStatus::rewarded) {
+    Log::Info("Endless League Rewarded !");
+    SavedLeague::IsSeasonChangedWithNoReward = false;
+    SavedLeague::UpdateLastJoinedEndlessLeagueSeasonId(league.seasonID);
+    needsPreviousBoard = true;
+  } else {
+    needsPreviousBoard = IsLeagueFinishedAndNotRewarded();
+  }
+  TallymetricEventHelper::UpdateUserDataEndlessLeagueInfo();
+
+  const Action<> onFetched(AnswerOwner(), [] { Signals::Get<EndlessLeagueDataFetched>().Dispatch(); });
+  needsPreviousBoard ? SendGetPrevLeaderboard(onFetched) : onFetched();
+}
+
+void EndlessLeagueManager::SendGetPrevLeaderboard(const Action<>& completedCallback) {
+  using Board = EndlessLeaguePrevLeaderboardData;
+  SendLeagueAction<Board>("getPrevLeaderBoard", {}, Timeout, false,
+                          [completedCallback](bool, const std::shared_ptr<Board>& board) {
+                            if (board) _cachedPreviousEndlessLeagueLeaderboardData = board;
+                            completedCallback();
+                          });
+}
+
+void EndlessLeagueManager::SendScore() {
+  if (!Instance() || !IsInEndlessLeague() || IsWaitingForResults()) return;
+  SavedLeague::WaitingScore += PointsOfLevel();
+  if (!std::exchange(_isSendingScore, true)) SendScoreQuery(SavedLeague::WaitingScore);
+}
+
+// Points that the backend refuses are dropped, because their season is over. Without an answer they wait.
+void EndlessLeagueManager::SendScoreQuery(int score) {
+  ++_sendingScoreTryCount;
+  const auto onAnswer = [score](bool isAnswered, const std::shared_ptr<EndlessLeagueStatusMessage>& accepted) {
+    if (accepted) FetchLeaderboardData(Timeout);
+    if (isAnswered) {
+      SavedLeague::WaitingScore = std::max(SavedLeague::WaitingScore - score, 0);
+      _sendingScoreTryCount = 0;
+    }
+    if (SavedLeague::WaitingScore > 0 && _sendingScoreTryCount < MostScoreSends)
+      SendScoreQuery(SavedLeague::WaitingScore);
+    else
+      _isSendingScore = false;
+  };
+  SendLeagueAction<EndlessLeagueStatusMessage>("setScore", {{"score", score}}, Timeout, false, onAnswer);
+}
+
+void EndlessLeagueManager::GetReward(const Action<bool>& responseCallBack) {
+  SendLeagueAction<EndlessLeagueStatusMessage>(
+      "getReward", {}, Timeout, false,
+      [responseCallBack](bool, const std::shared_ptr<EndlessLeagueStatusMessage>& accepted) {
+        responseCallBack(accepted != nullptr);
+      });
+}
+
+std::shared_ptr<const EndlessLeagueData> EndlessLeagueManager::GetEndlessLeagueData() {
+  if (_endlessLeagueData) return _endlessLeagueData;
+  return IsInEndlessLeague() ? SavedLeague::SavedEndlessLeagueData() : nullptr;
+}
+
+std::vector<EndlessLeaguePlayerData> EndlessLeagueManager::GetLatestEndlessLeaguePlayerDatas() {
+  const auto league = GetEndlessLeagueData();
+  if (!league) return {};
+  std::vector<EndlessLeaguePlayerData> players = league->leagueScoreList;
+  std::stable_sort(players.begin(), players.end(), [](auto& a, auto& b) { return a.GetScore() > b.GetScore(); });
+  return players;
+}
+
+std::vector<EndlessLeagueRewardData> EndlessLeagueManager::GetLatestRewardDatas() {
+  const auto league = GetEndlessLeagueData();
+  if (league && !league->leagueRewardList.empty()) return league->leagueRewardList;
+  Log::Error(" RewardData is null !");
+  return {};
+}
+
+int EndlessLeagueManager::GetMyScore() {
+  for (const EndlessLeaguePlayerData& player : GetLatestEndlessLeaguePlayerDatas())
+    if (player.IsPlayer()) return player.GetScore();
+  return 0;
+}
+
+int EndlessLeagueManager::GetMyRank() {
+  if (IsLeagueFinishedAndRewarded()) return _endlessLeagueData->prevLeagueRank;
+  const std::vector<EndlessLeaguePlayerData> players = GetLatestEndlessLeaguePlayerDatas();
+  const auto own = std::find_if(players.begin(), players.end(), [](auto& player) { return player.IsPlayer(); });
+  if (own != players.end()) _latestPlayerRank = static_cast<int>(own - players.begin()) + 1;
+  return _latestPlayerRank;
+}
+
+Game::MenuRewards::EventTypeAmount EndlessLeagueManager::GetMyReward() {
+  if (_endlessLeagueData)
+    for (const EndlessLeagueRewardData& reward : _endlessLeagueData->leagueRewardList)
+      if (reward.rank == _endlessLeagueData->prevLeagueRank) return reward.GetTypeAndAmount();
+  return DefaultReward;
+}
+
+bool EndlessLeagueManager::IsWaitingForResults() {
+  if (!_endlessLeagueData) return false;
+  const EndlessLeagueData& league = *_endlessLeagueData;
+  const bool isOver = league.leagueRemainingTime < 1 || TimeManager::GetUtcTime() > league.leagueFinishTime;
+  return (isOver && league.userStatus == EndlessLeaguePlayerStatus::joined) ||
+         (IsInEndlessLeague() && league.leagueStatus == EndlessLeagueStatus::waitingForResult);
+}
+
+bool EndlessLeagueManager::IsLeagueFinishedAndRewarded() {
+  return _endlessLeagueData && _endlessLeagueData->userStatus == EndlessLeaguePlayerStatus::rewarded;
+}
+
+bool EndlessLeagueManager::IsLeagueFinishedAndNotRewarded() {
+  return IsInEndlessLeague() && _endlessLeagueData &&
+         _endlessLeagueData->leagueStatus == EndlessLeagueStatus::available &&
+         _endlessLeagueData->userStatus == EndlessLeaguePlayerStatus::levelNotEnough;
+}
+
+bool EndlessLeagueManager::IsLeagueFinishedButOffline() {
+  const auto& saved = SavedLeague::SavedEndlessLeagueData();
+  return Instance() && IsInEndlessLeague() && !_endlessLeagueData && saved &&
+         saved->leagueFinishTime - TimeManager::GetUtcTime() < std::chrono::seconds(1);
+}
+
+bool EndlessLeagueManager::ShouldForceShowEndlessLeagueLeaderboardPopup() {
+  return IsWaitingForResults() || IsLeagueFinishedAndRewarded() ||
+         (!SavedLeague::HasShownEndlessLeagueFinishPanel() && IsLeagueFinishedAndNotRewarded()) ||
+         SavedLeague::IsSeasonChangedWithNoReward;
+}
+
+bool EndlessLeagueManager::IsEndlessDataResponseEverRetrievedOrEnoughTimePassed() {
+  if (!Instance() || _isEndlessDataResponseEverRetrieved) return true;
+  return _isFirstFetchCallDone && TimeManager::GetUtcTime() - _firstFetchCallDateTime > EnoughTime;
+}
+
+void EndlessLeagueManager::MetaSceneEntered() {
+  SavedLeague::IsEndlessLeagueMetaSceneEntered = true;
+  Signals::Get<EndlessLeagueDataFetched>().Dispatch();
+}
+
+bool EndlessLeagueManager::ShowDisplayPurpleUI() {
+  return ShouldForceShowEndlessLeagueLeaderboardPopup() ||
+         (IsInEndlessLeague() && SavedLeague::IsEndlessLeagueMetaSceneEntered);
+}
+
+void EndlessLeagueManager::SetEndlessUIDisplay() {
+  const bool isShown = ShowDisplayPurpleUI();
+  if (std::exchange(ShouldDisplayEndlessUI, isShown) != isShown) Signals::Get<ArrangeUITheme>().Dispatch(isShown);
+}

@@ -1,0 +1,98 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "events/framework/OnlineBaseEventManager.h"
+#include "sdk/core/save/SaveTransaction.h"
+#include "store/purchases/IAPManagerSaveData.h"
+#include "store/purchases/IAPPurchaseHandler.h"
+
+// Base of the manager of an offer that the backend starts and ends. The derived class keeps the saved offer; this one
+// fetches `Answer`, sells the offer's products, and holds an answer back while a purchase of the present offer runs.
+template <class T, class Answer>
+class BackendOfferManager : public OnlineBaseEventManager<T>, public IConditionalAutoPopManagers {
+ public:
+  bool IsPurchasing() const { return this->IAPPurchaseHandler() && this->IAPPurchaseHandler()->IsPurchasing(); }
+
+  int UnlockLevel() const override { return 0; }
+  bool CanPlayEarnAnimationAfterLevelFinished() override { return false; }
+
+ protected:
+  virtual bool HasOffer() const = 0;
+  virtual std::vector<std::string> ProductIds() const = 0;  // empty for what cannot be bought
+  virtual void ApplyAnswer(const Answer& answer) = 0;
+  virtual void AnnounceUpdate() = 0;
+  virtual void OnUpdated(const std::string& productId, const IAPProductMeta& meta) = 0;
+  virtual bool OnPurchased(const std::string& productId) = 0;  // returns whether it granted
+
+  float QueryToBackendIntervalSeconds() const override { return 0; }
+  void SendScoreToBackend(int, const Action<bool>& onComplete) override { onComplete(true); }
+  void GameIsClosedOrCrashedOnGameplay() override {}
+  void OnLoadingCompleted() override { this->FetchDataFromBackend(); }
+
+  // `operation` is the field of the query, which also names the answer.
+  void Fetch(const std::string& operation) {
+    constexpr int Timeout = 8;  // seconds
+    const std::string query =
+        "mutation " + operation + "($action: String!) { " + operation + "(action: $action) }";
+    const auto onAnswer = [this](bool isSuccess, const Answer& answer) {
+      if (!isSuccess) return;
+      _waitingAnswer = answer;
+      if (!IsPurchasing()) ApplyWaitingAnswer();
+    };
+    MarketingSDK::BackendServiceManager().template SendQueryForJson<Answer>(
+        operation, query, {this, onAnswer}, {{"action", "info"}}, false, Timeout, false);
+    _secondsRoutine.Stop();
+    _secondsRoutine = this->StartRoutine(AnnounceEverySecond());
+  }
+
+  // Sells the products of the present offer. A handler that sells the same ones already is kept.
+  void ControlForIAP() {
+    if (IsPurchasing() || !this->CanShowInMainMenu(EventButtonShowType::Normal)) return;
+    std::vector<std::string> ids = ProductIds();
+    std::erase(ids, "");
+    if (this->IAPPurchaseHandler() && ids == _soldProductIds) return;
+    _soldProductIds = ids;
+    this->ConfigureForIAP(
+        std::move(ids), [this](const std::string& id) { return OnPurchased(id); },
+        {this, [this](const std::string& id, const IAPProductMeta& meta) { OnUpdated(id, meta); }}, {});
+  }
+
+  void Purchase(const std::string& productId, const std::string& screenName, const Action<bool>& onResult) {
+    const auto finish = [this, onResult](bool isSuccess) {
+      onResult(isSuccess);
+      ApplyWaitingAnswer();
+    };
+    this->IAPPurchaseHandler()->Purchase(
+        productId, screenName, {this, [finish](const std::string&) { finish(true); }},
+        {this, [finish](const std::string&, IAPFailureReason) { finish(false); }});
+  }
+
+  // Grants what an earlier run has paid for. Later the offer that says what it contains is gone.
+  void GrantPendingPurchases() {
+    for (const std::string& id : ProductIds())
+      while (IAPManagerSaveData::IsPending(id)) {
+        const SaveTransaction transaction;
+        if (!OnPurchased(id)) break;
+        IAPManagerSaveData::GivenRewardsForPurchase(id);
+      }
+  }
+
+ private:
+  void ApplyWaitingAnswer() {
+    if (const auto answer = std::exchange(_waitingAnswer, {})) ApplyAnswer(*answer);
+  }
+
+  Engine::Task<> AnnounceEverySecond() {
+    for (;;) {
+      co_await Engine::Seconds(1);
+      if (HasOffer()) Engine::Guarded([this] { AnnounceUpdate(); });
+    }
+  }
+
+  std::vector<std::string> _soldProductIds;
+  std::optional<Answer> _waitingAnswer;
+  Engine::Routine _secondsRoutine;
+};

@@ -1,0 +1,70 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "foundation/economy/EventTypeAmount.h"
+#include "foundation/records/BackendRecords.h"
+#include "store/purchases/StoreTypes.h"
+
+// What ends the offer: the first bundle that is bought, or the last one. Buying all at once always ends it.
+BOOST_DEFINE_ENUM_CLASS(MultiBundleOfferEventType, type1, type2)
+
+// The remote settings of the offer of bundles.
+struct MultiBundleOfferEventRemoteSettings {
+  static inline bool MultiBundleOfferActive = true;
+  static inline MultiBundleOfferEventType MboTempForcedEventType = MultiBundleOfferEventType::type1;
+  static inline bool MboUseTempForcedEventType = false;  // the type above replaces the backend's
+  static inline int MultiOfferSessionAutoPopActive = 3;  // sessions between two pops at the start
+  static inline int MultiOfferLevelAutoPopActive = 20;   // wins between two pops after a level; below 1: none
+
+  BOOST_DESCRIBE_CLASS(MultiBundleOfferEventRemoteSettings, (),
+                       (MultiBundleOfferActive, MboTempForcedEventType, MboUseTempForcedEventType,
+                        MultiOfferSessionAutoPopActive, MultiOfferLevelAutoPopActive),
+                       (), ())
+};
+
+// One bundle. Its timed rewards count seconds.
+struct MultiBundleOfferEventSingleOfferData {
+  std::optional<Game::Common::IapKey> iapKeyData;
+  std::string badge;  // of the bundle that holds all others
+  bool isBought = false;
+  IAPProductMeta iapProductMeta;
+  std::vector<Game::MenuRewards::EventTypeAmount> rewards;
+
+  std::string GetPlatformIAPKey() const { return iapKeyData ? iapKeyData->android_key : ""; }
+  bool HasUnlimitedHealthInRewards() const;
+
+  BOOST_DESCRIBE_CLASS(MultiBundleOfferEventSingleOfferData, (), (iapKeyData, badge, isBought, iapProductMeta, rewards),
+                       (), ())
+};
+
+// An offer of several bundles, each alone or all together.
+struct MultiBundleOfferEventData {
+  std::string eventId, eventLocalizedName;
+  MultiBundleOfferEventType multiBundleOfferEventType = {};
+  Engine::DateTime endDateTime;  // local time
+  std::vector<MultiBundleOfferEventSingleOfferData> multiBundleOfferEventSingleOfferDatas;
+  std::optional<MultiBundleOfferEventSingleOfferData> multiBundleOfferEventBuyAllData;
+  int autoPopupRemainingLevelToShow = 0;
+  int autoPopupShowSession = 0;  // the session from which it may pop at the start again; 0: it never has
+  int conditionalAutoPopRemainingLevelsToShow = 0;
+
+  bool IsAnySingleOfferBought() const;
+  bool AreAllSingleOffersBought() const;
+  bool IsBuyAllBought() const { return multiBundleOfferEventBuyAllData && multiBundleOfferEventBuyAllData->isBought; }
+  bool IsSoldOut() const;
+
+  BOOST_DESCRIBE_CLASS(MultiBundleOfferEventData, (),
+                       (eventId, eventLocalizedName, multiBundleOfferEventType, endDateTime,
+                        multiBundleOfferEventSingleOfferDatas, multiBundleOfferEventBuyAllData,
+                        autoPopupRemainingLevelToShow, autoPopupShowSession, conditionalAutoPopRemainingLevelsToShow),
+                       (), ())
+};
+
+// The saved offer.
+struct MultiBundleOfferEventSaveData {
+  static inline std::optional<MultiBundleOfferEventData> multiBundleOfferEventData;
+
+  BOOST_DESCRIBE_CLASS(MultiBundleOfferEventSaveData, (), (multiBundleOfferEventData), (), ())
+};

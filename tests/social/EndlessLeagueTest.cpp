@@ -1,0 +1,144 @@
+#include "engine/frame/SteppedClock.h"
+#include "player/GlobalSaveData.h"
+#include "sdk/core/util/UserUtils.h"
+#include "social/leaderboards/EndlessLeagueManager.h"
+#include "support/FakeBackend.h"
+#include "support/LiveEventTest.h"
+#include "support/LiveServer.h"
+
+using League = EndlessLeagueManager;
+using SavedLeague = EndlessLeagueSaveData;
+using Game::EventSystem::ProgressiveEvent::EventRewardType;
+using testing::ElementsAre;
+
+namespace {
+
+// The game of a player who has won every level. Its menu has no league yet, so the test places the manager.
+class EndlessLeagueTest : public LiveEventTest {
+ protected:
+  bool BeginLeague(DateTime utc) {
+    if (!RestartAt(utc)) return false;
+    Do("debug level 651");
+    Object::New("league").Add<League>();
+    League::Initialize();
+    World->Run(15);
+    return true;
+  }
+  static std::string Season(int season, const std::string& userStatus, const std::string& rest = "") {
+    return Format(R"({"statusCode": 0, "seasonID": {}, "userStatus": "{}", "leagueRemainingTime": 5000{}})", season,
+                  userStatus, rest);
+  }
+};
+
+TEST_F(EndlessLeagueTest, TheSeasonsOfAPlayerOnTheServerThatPlayersHave) {
+  Time::UseSteppedClock(Day(0));
+  LiveServer server(*World);
+  ASSERT_TRUE(Begin() && WaitFor("MenuPanel"));
+  Do("debug level 651");
+  World->Run(10);
+  Object::New("league").Add<League>();
+  League::Initialize();
+  ASSERT_TRUE(World->RunUntil([] { return League::IsInEndlessLeague(); }, 20));
+  EXPECT_EQ(League::GetLatestEndlessLeaguePlayerDatas().size(), 30u);
+  EXPECT_EQ(League::GetMyScore(), 0);
+
+  for (int level = 0; level < 400; ++level) League::SendScore();
+  EXPECT_EQ(League::GetMyScore(), 400) << "points that were not sent yet count";
+  World->Run(10);
+  EXPECT_EQ(SavedLeague::WaitingScore, 0);
+  EXPECT_EQ(League::GetMyScore(), 400);
+  EXPECT_EQ(League::GetMyRank(), 1);
+
+  Do("debug server end endless_league");
+  League::FetchLeaderboardData(8);
+  World->Run(5);
+  ASSERT_TRUE(League::IsLeagueFinishedAndRewarded());
+  EXPECT_TRUE(League::ShouldForceShowEndlessLeagueLeaderboardPopup());
+  ASSERT_TRUE(League::GetPreviousEndlessLeagueData());
+  EXPECT_EQ(League::GetPreviousEndlessLeagueData()->leagueScoreList.front().score, 400);
+  EXPECT_EQ(League::GetMyReward().EventRewardType, EventRewardType::Gold);
+
+  std::vector<bool> claims;
+  const Tracked owner;
+  for (int i = 0; i < 2; ++i) {
+    League::GetReward({&owner, [&](bool isPaid) { claims.push_back(isPaid); }});
+    World->Run(3);
+  }
+  EXPECT_THAT(claims, ElementsAre(true, false));
+  League::FetchLeaderboardData(8);
+  World->Run(5);
+  EXPECT_FALSE(League::ShouldForceShowEndlessLeagueLeaderboardPopup()) << "the next season has begun";
+  EXPECT_EQ(League::GetMyScore(), 0);
+}
+
+TEST_F(EndlessLeagueTest, EachPointIsSentUntilItIsAnswered) {
+  FakeBackend backend;
+  std::vector<std::int64_t> sent;
+  std::string answer;
+  backend.Handle("endlessLeagueAction", [&](const Engine::JsonValue& variables) -> Engine::JsonValue {
+    if (variables["action"] != "setScore") return Season(4, "joined");
+    sent.push_back(*variables["score"].AsWhole());
+    return answer.empty() ? Engine::JsonValue() : Engine::JsonValue(answer);
+  });
+  ASSERT_TRUE(BeginLeague(Day(0)));
+  ASSERT_TRUE(League::IsInEndlessLeague());
+  backend.Latency = 1;
+  const struct {
+    const char* Answer;
+    std::vector<std::int64_t> Sent;
+    int Waiting;
+  } cases[] = {{"", {1, 2, 2, 2, 2}, 2},             // lost: five tries, and the points wait
+               {R"({"statusCode": 0})", {3, 1}, 0},  // the second level is won while the first push is under way
+               {R"({"statusCode": 1078})", {1, 1}, 0},
+               {"no JSON", {1, 1}, 0}};
+  for (const auto& expected : cases) {
+    sent.clear();
+    answer = expected.Answer;
+    League::SendScore();
+    World->Run(0.5);
+    League::SendScore();
+    World->Run(12);
+    EXPECT_EQ(sent, expected.Sent) << answer;
+    EXPECT_EQ(SavedLeague::WaitingScore, expected.Waiting) << answer;
+  }
+  EXPECT_EQ(TakeErrors().size(), 2u) << "the answers without JSON";
+}
+
+TEST_F(EndlessLeagueTest, AFailedFetchChangesNothingThatIsSaved) {
+  FakeBackend backend;
+  backend.Answer("endlessLeagueAction", Season(4, "joined", R"(, "groupID": "kept")"));
+  ASSERT_TRUE(BeginLeague(Day(0)));
+  for (const char* answer : {R"({"statusCode": 1061})", R"({})", ""}) {
+    backend.Answer("endlessLeagueAction", answer);
+    League::FetchLeaderboardData(8);
+    World->Run(2);
+    EXPECT_TRUE(League::IsInEndlessLeague());
+    EXPECT_FALSE(League::IsLeagueFinishedAndNotRewarded()) << answer;
+    EXPECT_EQ(League::GetEndlessLeagueData()->groupID, "kept");
+    EXPECT_FALSE(League::IsLeagueFinishedButOffline());
+  }
+  Engine::SkipSteppedClock(4900);
+  EXPECT_FALSE(League::IsLeagueFinishedButOffline()) << "a minute and a half is left";
+  Engine::SkipSteppedClock(100);
+  EXPECT_TRUE(League::IsLeagueFinishedButOffline());
+}
+
+TEST_F(EndlessLeagueTest, ANewSeasonWithoutARewardIsShownUnlessTheResultWas) {
+  FakeBackend backend;
+  backend.Answer("endlessLeagueAction", Season(4, "joined"));
+  ASSERT_TRUE(BeginLeague(Day(0)));
+  const struct {
+    int Season;
+    bool HasShownResult, IsForced;
+  } cases[] = {{4, false, false}, {5, true, false}, {5, false, false}, {6, false, true}};
+  for (const auto& expected : cases) {
+    SavedLeague::UpdateHasShownEndlessLeagueFinishPanelValue(expected.HasShownResult);
+    backend.Queries.clear();
+    backend.Answer("endlessLeagueAction", Season(expected.Season, "joined"));
+    League::FetchLeaderboardData(8);
+    World->Run(2);
+    EXPECT_EQ(League::ShouldForceShowEndlessLeagueLeaderboardPopup(), expected.IsForced) << expected.Season;
+  }
+}
+
+}  // namespace

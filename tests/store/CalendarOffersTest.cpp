@@ -1,0 +1,212 @@
+// The chain of rewards and the offer of bundles: what the backend's answers change, purchases and grants.
+#include "engine/device/DeviceState.h"
+#include "foundation/signals/OfferSignals.h"
+#include "sdk/core/MarketingSDK.h"
+#include "sdk/core/iap/IAPManager.h"
+#include "store/offers/bundles/MultiBundleOfferEventManager.h"
+#include "store/offers/chain/ChainRewardsEventManager.h"
+#include "support/FakeBackend.h"
+#include "support/StoreFixture.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class CalendarOffersTest : public StoreFixture {
+ protected:
+  static std::string Key(const std::string& id) {
+    return id.empty() ? "{}" : Format(R"({"id": "{0}", "android_key": "{0}", "ios_key": "{0}"})", id);
+  }
+  static std::string Chain(const std::string& id, const std::string& steps) {
+    return Format(R"({"statusCode": 0, "eventMinLevel": 25, "chainReward": {"id": "{0}", "eventType": "type1",
+                      "chainRewards": [{1}], "end_time": "2030-01-31 00:00:00 +0000 UTC"}})",
+                  id, steps);
+  }
+  // It gives 100 gold for its number.
+  static std::string Step(int id, const std::string& product = {}) {
+    return Format(R"({"step": {0}, "iapKey": "{1}", "iapKeyData": {2},
+                      "rewards": [{"key": "coin", "value": 100, "count": {0}}]})",
+                  id, product, Key(product));
+  }
+  static std::string Bundles(const std::string& id, const std::string& type, const std::vector<std::string>& products) {
+    std::string bundles;
+    for (const std::string& product : products)
+      bundles += Format(R"({0}{"iapKeyData": {1}, "rewards": [{"key": "coin", "value": 100, "count": 1},
+                            {"key": "unlimitedHealthBooster", "value": 60, "count": 2}]})",
+                        bundles.empty() ? "" : ",", Key(product));
+    return Format(R"({"statusCode": 0, "multiBundleOffer": {"id": "{0}", "eventType": "{1}",
+                      "name": [{"lang": "EN", "title": "Baskets"}], "offerList": [{2}], "buyAllIAPKey": {3},
+                      "end_time": "2030-01-31 00:00:00 +0000 UTC"}})",
+                  id, type, bundles, Key("all"));
+  }
+
+  // Starts the game at a level with both offers. The backend answers with the last texts of Answers.
+  void StartOffers() {
+    StartAtLevel(30);
+    Connect();
+  }
+  void Connect() {
+    Backend = std::make_unique<FakeBackend>();
+    for (const auto& [field, text] : Answers) Backend->Answer(field, text);
+    Iap::OfferList list{{}, "test"};
+    for (const std::string id : {"a", "b", "c", "d", "all"})
+      list.items.push_back({id, {.id = id, .name = id, .iapKey = {id, id, 1.5f}}});
+    MarketingSDK::IAP().UpdateInfo({{}, {list}}, "test");
+    Object::New("offers").Add<ChainRewardsEventManager>();
+    Object::New("offers").Add<MultiBundleOfferEventManager>();
+    Fetch();
+  }
+  void Answer(const std::string& field, const std::string& text) {
+    Backend->Answer(field, Answers[field] = text);
+    Fetch();
+  }
+  void Fetch() {
+    MarketingSDK::OnNetworkReachabilityChanged.Raise(Engine::Reachability::None, Engine::Reachability::LocalNetwork);
+    World->Run(0.3);
+  }
+  void AnswerChain(const std::string& text) { Answer("chainRewardAction", text); }
+  void AnswerBundles(const std::string& text) { Answer("multiBundleOfferAction", text); }
+
+  void BuyStep(int index) {
+    Send<RequestChainRewardsEventIAPBuyOperation>("test", *Steps()->GetStepData(index), Result());
+  }
+  void BuyBundle(std::size_t index) {
+    Send<RequestMultiBundleOfferEventIAPBuyOperation>(Offer()->multiBundleOfferEventSingleOfferDatas[index], "test",
+                                                      Result());
+  }
+  Action<bool> Result() {
+    return {this, [this](bool isSuccess) { Results.push_back(isSuccess); }};
+  }
+  void Confirm() {
+    Do("tap confirmPurchase");
+    WaitForDisk();
+  }
+
+  static std::optional<ChainRewardsEventData>& Steps() { return ChainRewardsEventSaveData::chainRewardsEventData; }
+  static std::optional<MultiBundleOfferEventData>& Offer() {
+    return MultiBundleOfferEventSaveData::multiBundleOfferEventData;
+  }
+  // The step ids, negative for collected ones.
+  static std::vector<int> State() {
+    std::vector<int> state;
+    if (Steps())
+      for (const auto& step : Steps()->chainRewardsEventStepDatas)
+        state.push_back(step.isCollected ? -step.stepId : step.stepId);
+    return state;
+  }
+  static std::vector<bool> Bought() {
+    std::vector<bool> bought;
+    if (Offer())
+      for (const auto& bundle : Offer()->multiBundleOfferEventSingleOfferDatas) bought.push_back(bundle.isBought);
+    return bought;
+  }
+  static bool IsShown(IBaseEventManager& manager) { return manager.CanShowInMainMenu(EventButtonShowType::Normal); }
+
+  std::unique_ptr<FakeBackend> Backend;
+  std::map<std::string, std::string> Answers;
+  std::vector<bool> Results;
+};
+
+TEST_F(CalendarOffersTest, AnswersKeepWhatWasCollectedAndBrokenOnesChangeNothing) {
+  Answers["chainRewardAction"] = Chain("first", Step(3) + "," + Step(1) + "," + Step(2, "a"));
+  StartOffers();
+  ASSERT_THAT(State(), ElementsAre(1, 2, 3));
+  const int gold = Gold();
+  for (int tap = 0; tap < 2; ++tap) Send<ChainRewardsEventStepDataCollected>(*Steps()->GetStepData(0));
+  EXPECT_EQ(Gold(), gold + 100) << "a step is collected once";
+  Fetch();
+  EXPECT_THAT(State(), ElementsAre(-1, 2, 3));
+
+  const std::string next = Chain("second", Step(1));
+  for (const char* part : {"+0000 UTC", "\"step\": 1", "\"second\""}) {
+    std::string broken = next;
+    const std::string member = part;
+    if (member == "\"step\": 1")
+      broken = Chain("second", "");
+    else
+      broken.replace(broken.find(member), member.size(), member.front() == '+' ? "" : "\"\"");
+    AnswerChain(broken);
+    EXPECT_EQ(TakeErrors().size(), 1u) << part;
+    EXPECT_THAT(State(), ElementsAre(-1, 2, 3)) << part;
+  }
+  Backend->IsReachable = false;
+  Fetch();
+  EXPECT_THAT(State(), ElementsAre(-1, 2, 3));
+  Backend->IsReachable = true;
+  AnswerChain(next);
+  EXPECT_THAT(State(), ElementsAre(1));
+  AnswerChain("{}");
+  EXPECT_FALSE(Steps()) << "an answer without a status";
+}
+
+TEST_F(CalendarOffersTest, APurchaseThatIsKilledAtAnyMomentIsGrantedOnce) {
+  Answers["chainRewardAction"] = Chain("first", Step(1, "a"));
+  StartOffers();
+  int gold = Gold(), round = 0;
+  for (const bool isReplaced : {false, true})
+    for (const float secondsAfterPayment : {0.0f, 0.02f, 0.05f, 0.3f}) {
+      SCOPED_TRACE(Format("{0} s, replaced: {1}", secondsAfterPayment, isReplaced));
+      AnswerChain(Chain(std::to_string(++round), Step(1, "a")));
+      BuyStep(0);
+      World->Run(0.1);
+      Do("tap confirmPurchase");
+      World->Run(secondsAfterPayment);
+      Backend.reset();
+      Restart();
+      if (isReplaced) Answers["chainRewardAction"] = Chain("next", Step(1, "a"));
+      Connect();
+      World->Run(12);
+      EXPECT_EQ(Gold(), gold += 100);
+      EXPECT_THAT(Pending(), IsEmpty());
+      WaitForDisk();
+    }
+}
+
+TEST_F(CalendarOffersTest, AnAnswerDuringAPurchaseWaitsForItsEnd) {
+  Answers["chainRewardAction"] = Chain("first", Step(1, "a"));
+  Answers["multiBundleOfferAction"] = Bundles("first", "type2", {"b", "c"});
+  StartOffers();
+  const int gold = Gold();
+  BuyStep(0);
+  AnswerChain(Chain("second", Step(1, "d")));
+  EXPECT_EQ(Steps()->eventId, "first");
+  Confirm();
+  EXPECT_THAT(Results, ElementsAre(true));
+  EXPECT_EQ(Gold(), gold + 100);
+  EXPECT_EQ(Steps()->eventId, "second");
+  BuyStep(0);
+  Confirm();
+  EXPECT_EQ(Gold(), gold + 200) << "the new chain's product is granted in the same run";
+
+  BuyBundle(1);
+  AnswerBundles(Bundles("second", "type2", {"a"}));
+  Do("tap cancelPurchase");
+  EXPECT_THAT(Results, ElementsAre(true, true, false));
+  EXPECT_EQ(Offer()->eventId, "second");
+  EXPECT_EQ(Gold(), gold + 200);
+}
+
+TEST_F(CalendarOffersTest, BundlesAreMatchedByProductAndEndTheOfferByItsType) {
+  Answers["multiBundleOfferAction"] = Bundles("first", "type2", {"a", "b"});
+  StartOffers();
+  MultiBundleOfferEventManager& manager = *MultiBundleOfferEventManager::Instance();
+  EXPECT_EQ(Offer()->eventLocalizedName, "Baskets");
+  EXPECT_THAT(Offer()->multiBundleOfferEventBuyAllData->rewards,
+              ElementsAre(EventTypeAmount{EventRewardType::Gold, 200},
+                          EventTypeAmount{EventRewardType::UnlimitedHealthBooster, 240}));
+  const int gold = Gold();
+  BuyBundle(0);
+  Confirm();
+  EXPECT_EQ(Gold(), gold + 100);
+  EXPECT_THAT(Bought(), ElementsAre(true, false));
+  EXPECT_TRUE(IsShown(manager));
+  AnswerBundles(Bundles("first", "type2", {"c", "b", "a"}));
+  EXPECT_THAT(Bought(), ElementsAre(false, false, true));
+  AnswerBundles(Bundles("first", "type1", {"c", "b", "a"}));
+  EXPECT_FALSE(IsShown(manager)) << "one purchase ends an offer of the first type";
+  BuyBundle(2);
+  EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("Already bought !")));
+}
+
+}  // namespace
