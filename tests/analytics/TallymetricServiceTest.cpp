@@ -41,6 +41,16 @@ TEST_F(TallymetricServiceTest, EventsWaitForTheNetworkAndThenReachTheServer) {
   EXPECT_EQ(waiting(), 1u);  // for the next start of the game
 }
 
+TEST_F(TallymetricServiceTest, TestsWithTheSameIdShareAnEntry) {
+  Tallymetric service;
+  for (const auto& [id, variant] : {std::pair(4, "a"), std::pair(5, "b"), std::pair(4, "c")})
+    service.AddOrUpdateABTestData({.test_id = id, .test_variant = variant});
+  const auto& tests = *service.StampGlobalData().AbTestObj;
+  ASSERT_EQ(tests.size(), 2u);
+  EXPECT_EQ(tests.at("ab_test_1").test_variant, "c");
+  EXPECT_EQ(tests.at("ab_test_2").test_variant, "b");
+}
+
 TEST_F(TallymetricServiceTest, ALongPauseBeginsASession) {
   auto& session = SessionHelper::Current();
   EXPECT_EQ(AppUtilsSave::AppLaunchCount, 1);

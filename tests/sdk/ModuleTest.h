@@ -2,6 +2,7 @@
 #include "engine/data/Record.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/analytics/AnalyticsPlatformBase.h"
+#include "sdk/core/remote_config/RemoteConfigPlatformBase.h"
 #include "sdk/core/services/AuthenticationsPlatformBase.h"
 #include "support/AssetFolder.h"
 #include "support/GameTest.h"
@@ -18,14 +19,22 @@ struct LatestInstance {
   LatestInstance() { Made.Base = this; }
 };
 
+// Takes the game's own adapters out while it exists.
+template <class Base>
+class WithoutModules {
+ public:
+  ~WithoutModules() { Engine::Kinds<Base>::All() = _modules; }
+
+ private:
+  const std::vector<typename Engine::Kinds<Base>::Kind> _modules = std::exchange(Engine::Kinds<Base>::All(), {});
+};
+
 // A fixture that starts the SDK with the test's own settings and adapters.
 class ModuleTest : public GameTest, public Tracked {
  protected:
   ModuleTest() { UseSettings("{}"); }
   ~ModuleTest() override {
     for (const auto remove : _removals) remove();
-    Engine::Kinds<AnalyticsPlatformBase>::All() = _analyticsModules;
-    Engine::Kinds<AuthenticationsPlatformBase>::All() = _authenticationsModules;
   }
 
   template <class Base, class T>
@@ -47,9 +56,7 @@ class ModuleTest : public GameTest, public Tracked {
 
  private:
   std::vector<void (*)()> _removals;
-  // The game's own modules are taken out during the test.
-  const std::vector<Engine::Kinds<AnalyticsPlatformBase>::Kind> _analyticsModules =
-      std::exchange(Engine::Kinds<AnalyticsPlatformBase>::All(), {});
-  const std::vector<Engine::Kinds<AuthenticationsPlatformBase>::Kind> _authenticationsModules =
-      std::exchange(Engine::Kinds<AuthenticationsPlatformBase>::All(), {});
+  const WithoutModules<AnalyticsPlatformBase> _noAnalytics;
+  const WithoutModules<AuthenticationsPlatformBase> _noAuthentications;
+  const WithoutModules<RemoteConfigPlatformBase> _noRemoteConfig;
 };

@@ -1,8 +1,10 @@
+#include "sdk/backend/BackendServers.h"
 #include "sdk/core/iap/IAPInfo.h"
 #include "sdk/core/remote_config/RemoteConfigDefinitionClass.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
 #include "support/AssetFolder.h"
 #include "support/EngineTest.h"
+#include "support/FakeHost.h"
 
 using namespace Engine;
 using testing::ElementsAre;
@@ -34,7 +36,10 @@ const RemoteRange testRanges[] = {{TestRemoteSettings::Count, std::numeric_limit
 
 class RemoteConfigTest : public EngineTest, public Tracked {
  protected:
-  RemoteConfigTest() { RemoteConfigClasses::ResetStaticVariables(); }
+  RemoteConfigTest() {
+    RemoteConfigClasses::ResetStaticVariables();
+    _assets.Write("MarketingSettings.json", "{}");
+  }
 
   RemoteConfigManager& Load(const std::string& file) {
     _assets.Write("Constants/RemoteConfig.json", file);
@@ -140,6 +145,47 @@ TEST_F(RemoteConfigTest, ListenersAreNotifiedOfTheFetchAndOfLoadingCompletion) {
   manager.SetLoadingCompleted();  // the scene was loaded again
   manager.WhenLoadingCompleted(record("at once"));
   EXPECT_THAT(calls, ElementsAre("completed", "once", "completed", "at once"));
+}
+
+TEST_F(RemoteConfigTest, FetchedValuesReplaceTheFileAndOutliveARestart) {
+  constexpr const char* Address = "http://backend.test";
+  HttpAnswer served;
+  const FakeHost backend(Address, [&](const HttpRequest& request, const FakeHost::Answer& answer) {
+    EXPECT_EQ(request.Address, std::string(Address) + "/remote-config");
+    answer(served);
+  });
+  BackendServers::Chosen = std::vector{BackendServer{"test", Address}};
+  struct Case {
+    const char* What;
+    HttpAnswer Served;
+    int AtStart, Fetched;
+    const char* Error = nullptr;
+    bool IsLate = false;  // it arrives after loading has completed
+  };
+  for (const Case& start : std::vector<Case>{{"the first start", {200, R"({"Count": "7", "Word": "new"})"}, 5, 7},
+                                             {"offline", {0}, 7, 7},
+                                             {"a server with a fault", {500, R"({"Count": "9"})"}, 7, 7},
+                                             {"an unreadable answer", {200, "{\"Count\": "}, 7, 7, "unreadable"},
+                                             {"an invalid value", {200, R"({"Count": "x"})"}, 7, 7, "not valid"},
+                                             {"valid again", {200, R"({"Count": "8"})"}, 5, 8, "not valid"},
+                                             {"a late answer", {200, R"({"Count": "9"})"}, 8, 8, nullptr, true},
+                                             {"withdrawn", {200, "{}"}, 9, 5},
+                                             {"the start after it", {0}, 5, 5}}) {
+    RemoteConfigClasses::ResetStaticVariables();
+    served = start.Served;
+    RemoteConfigManager& manager = Load(R"({"Count": 5})");
+    EXPECT_EQ(TestRemoteSettings::Count, start.AtStart) << start.What;
+    EXPECT_FALSE(manager.IsRemoteFetched()) << start.What;
+    if (start.IsLate) manager.SetLoadingCompleted();
+    World->Run(0.5);
+    EXPECT_TRUE(manager.IsRemoteFetched()) << start.What;
+    EXPECT_EQ(TestRemoteSettings::Count, start.Fetched) << start.What;
+    const auto errors = TakeErrors();
+    EXPECT_EQ(errors.size(), start.Error ? 1u : 0u) << start.What;
+    if (start.Error && !errors.empty()) EXPECT_THAT(errors[0], HasSubstr(start.Error)) << start.What;
+  }
+  EXPECT_EQ(TestRemoteSettings::Word, "old");
+  BackendServers::Chosen.reset();
 }
 
 }  // namespace

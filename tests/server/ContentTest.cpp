@@ -89,6 +89,11 @@ TEST_F(ContentTest, AnybodyMayAskForTheRegion) {
   EXPECT_EQ(get("/ping?m=abc").Status, 204);
   EXPECT_THAT(get("/gdpr").Body, testing::HasSubstr("countryCode"));
   EXPECT_EQ(get("/unknown").Status, 404);
+
+  EXPECT_EQ(get("/remote-config").Body, "{}");
+  for (const char* command : {"remote WinStreakActive true", "remote Gifts 1, 2", "remote WinStreakActive"})
+    Backend->RunCommand(command);
+  EXPECT_EQ(get("/remote-config").Body, R"({"Gifts":"1, 2"})");
 }
 
 TEST_F(ContentTest, EveryDataFileCanBeRead) {

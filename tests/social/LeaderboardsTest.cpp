@@ -90,6 +90,12 @@ TEST_F(LeaderboardsTest, AWeekThatEndsWhileTheGameIsClosedPaysOnceAndTheNextOneB
   Do("tap LeaderBoardsPanel/info");
   ASSERT_TRUE(WaitFor("WeeklyInfoTutorialPopup"));
   Do("tap WeeklyInfoTutorialPopup/steps");
+  World->Run(1);
+  const int score = OwnRow(LeaderboardType::Weekly).score;
+  Do("tap LeaderBoardsPanel/content/boards/tabs/players");
+  WinLevels(1);
+  Do("tap LeaderBoardsPanel/content/boards/tabs/weekly");
+  EXPECT_EQ(OwnRow(LeaderboardType::Weekly).score, score + 1);
   WinLevels(200);
   World->Run(3);
   EXPECT_EQ(container.weeklyGrid->podium[0]->Entry().username, "Tester");

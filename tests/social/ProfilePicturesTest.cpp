@@ -65,6 +65,10 @@ TEST_F(ProfilePicturesTest, EveryCallerIsAnsweredByOneDownload) {
   EXPECT_THAT(calls, testing::UnorderedElementsAre("unsafe has none", "unsafe has none", "unsafe has none",
                                                    "stranger has none", "first has it", "second has it"));
   EXPECT_THAT(CachedIds(), ElementsAre("knot_olaf"));
+  ask("knot_mara", "late caller");
+  pictures.GetObject().Destroy();
+  World->Run(1);
+  EXPECT_EQ(calls.back(), "late caller has none");
 }
 
 }  // namespace

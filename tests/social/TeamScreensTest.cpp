@@ -138,7 +138,16 @@ TEST_F(TeamScreensTest, TheCardOffersWhatTheViewerMayDo) {
 
   Do("tap closedEdit/button");
   ASSERT_TRUE(WaitFor("TeamEdit_Popup"));  // above the card
-  Do("tap TeamEdit_Popup/close");
+  Do("key back");
+  World->Run(1);
+  EXPECT_FALSE(IsOpen("TeamEdit_Popup"));
+  EXPECT_TRUE(IsShown("TeamInfoPanel"));
+  Do("key back");
+  World->Run(1);
+  EXPECT_FALSE(IsShown("TeamInfoPanel"));
+  EXPECT_FALSE(IsOpen("GameQuitPopup"));
+  Do("tap header/info");
+  World->Run(0.5);
   Backend.Answer("teamUserLeave", R"({"statusCode": "0"})");
   Backend.Answer("getMyTeam", "{}");
   Do("tap closedLeave/button");

@@ -1,3 +1,6 @@
+#include "player/GlobalSaveData.h"
+#include "sdk/core/util/UserUtils.h"
+#include "social/leaderboards/LeaderboardBoards.h"
 #include "social/leaderboards/LeaderboardManager.h"
 #include "social/leaderboards/LeaderboardSaveData.h"
 #include "support/GameTest.h"
@@ -23,6 +26,20 @@ TEST_F(WeekEndTest, AWeekHasEndedWhenItsTimeIsOverAndTheNextOneOrANewCountBegan)
     EXPECT_EQ(LeaderboardManager::HasWeekEnded(end + afterEnd, {.eventID = id}), hasEnded)
         << id << " after " << afterEnd.count() << " hours";
   }
+}
+
+TEST_F(WeekEndTest, EqualScoresAreOrderedByName) {
+  GlobalSaveData::SetUsername("Mia");
+  LeaderboardSaveData::PlayerLastSavedWeeklyScore = 5;
+  std::vector<LeaderboardFriend> rows(4);
+  rows[0].username = "Ann";
+  rows[1].username = "Zoe";
+  rows[2].username = "Tom";
+  for (LeaderboardFriend& row : rows) row.score = 5;
+  rows[3].userID = UserUtils::UserId();
+  WeeklyBoard board(rows);
+  board.UpdatePlayer();
+  EXPECT_EQ(board.PlayerRank(), 2);
 }
 
 }  // namespace

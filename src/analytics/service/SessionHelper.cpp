@@ -7,12 +7,15 @@
 #include "analytics/service/TallymetricLogs.h"
 #include "engine/data/Bytes.h"
 #include "engine/device/Application.h"
+#include "engine/storage/Preferences.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
 #include "sdk/core/save/SaveManager.h"
 
 static const SaveDefinitionClass<SessionHelperSave> sessionSave(SaveFieldType::Synced);
 
 namespace {
+
+constexpr const char* SESSION_COUNT_CACHE_KEY = "TALLYMETRIC_SESSIONCOUNT";  // of older builds
 
 // The player may have set the clock back.
 double SecondsSince(Engine::DateTime time) {
@@ -23,6 +26,7 @@ double SecondsSince(Engine::DateTime time) {
 
 SessionHelper::SessionHelper(Engine::Loop& loop) : Service(loop) {
   AppUtils::IncrementAppLaunchCount();
+  if (SessionCount() == 0) SetSessionCount(Engine::Preferences::GetInt(SESSION_COUNT_CACHE_KEY));
   if (SessionCount() != 0)
     IncrementSessionCount();
   else

@@ -29,6 +29,7 @@ namespace {
 
 const SaveDefinitionClass<TallymetricSave> usernameSave(SaveFieldType::Synced);
 
+constexpr const char* USERNAME_CACHE_KEY = "TALLYMETRIC_USERNAME";  // of older builds
 constexpr const char* IsPlayedWithTempUserIdPrefKey = "Tallymetric_IsPlayedWithTempUserId";
 constexpr double NetworkPollInterval = 2;  // seconds
 constexpr int LargestBatchSize = 499;      // a file has one event more, and the stream takes 500 at once
@@ -44,8 +45,7 @@ Tallymetric::Tallymetric() : _globalData(CreateGlobalData()) {
   TallymetricLogs::Init(MarketingSDK::Settings().LogLevel, Engine::Time::UnscaledNow());
   _fileSystemEventCacher = std::make_shared<FileSystemEventCacher>(TallymetricSettings::Current().cachePassPhrase);
   _eventCacherManager = std::make_shared<EventCacherManager>(_fileSystemEventCacher);
-  SessionHelper::Current().OnNewSession.Add(this, [this] {
-    _globalData.SessionId = SessionHelper::Current().SessionCount();
+  SessionHelper::Current().OnNewSession.Add(this, [] {
     if (MarketingSDK::IsStarted()) TallymetricAdapter::SendSessionEvent();
   });
   UserUtils::OnUserIdChangedTempToConstant.Add(this, &Tallymetric::OnUserIdChangedTempToConstant);
@@ -115,7 +115,9 @@ void Tallymetric::OnConfigFetched() {
 }
 
 const TallymetricData::GlobalData& Tallymetric::StampGlobalData() {
-  _globalData.SessionTime = static_cast<std::int64_t>(SessionHelper::Current().SessionLength());
+  SessionHelper& session = SessionHelper::Current();
+  _globalData.SessionTime = static_cast<std::int64_t>(session.SessionLength());  // may begin a new session
+  _globalData.SessionId = session.SessionCount();
   _globalData.EventUUID = Engine::RandomUuid();
   return _globalData;
 }
@@ -134,6 +136,11 @@ void Tallymetric::AddOrUpdateABTestData(const TallymetricData::ABTestData& abTes
   for (auto& [key, test] : tests)
     if (test.test_id == abTestData.test_id) return test.From(abTestData);
   tests.emplace(Engine::Format("ab_test_{0}", tests.size() + 1), abTestData.Clone());
+}
+
+std::string Tallymetric::Username() {
+  return TallymetricSave::Username.empty() ? Engine::Preferences::GetText(USERNAME_CACHE_KEY)
+                                           : TallymetricSave::Username;
 }
 
 void Tallymetric::SetUsername(const std::string& username) {

@@ -30,6 +30,7 @@ class Tallymetric : public Engine::Tracked {
   void CacheEvent(const std::optional<Engine::JsonValue>& event);
   void AddOrUpdateABTestData(const TallymetricData::ABTestData& abTestData);
   static void SetUsername(const std::string& username);
+  static std::string Username();
 
   // Whether the player has played under a temporary user id since an earlier installation.
   static bool IsPlayedWithTempUserId();

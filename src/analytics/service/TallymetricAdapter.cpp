@@ -5,6 +5,7 @@
 #include "analytics/service/Tallymetric.h"
 #include "analytics/service/TallymetricLogs.h"
 #include "engine/data/EnumWords.h"
+#include "engine/storage/Preferences.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/MarketingSettings.h"
 #include "sdk/core/Modules.h"
@@ -28,6 +29,7 @@ namespace {
 
 const SaveDefinitionClass<TallymetricAdapterSave> signUpSave;
 
+constexpr const char* IsSignedUpKey = "Tallymetric_IsSignedUpKey";  // of older builds
 constexpr const char* SignUpScreen = "sign_up";  // of the events that name no screen
 
 std::optional<int> lastNotificationId;  // was already reported as the one that opened the game
@@ -108,7 +110,7 @@ void TallymetricAdapter::MarketingSDK_OnManagersCreated() {
 }
 
 void TallymetricAdapter::SendSignUpEvent(const std::string& referenceToken) {
-  if (TallymetricAdapterSave::IsSignedUp) return;
+  if (TallymetricAdapterSave::IsSignedUp || Engine::Preferences::GetInt(IsSignedUpKey) == 1) return;
   MarketingSDK::Tallymetric().SendSignUpEvent(!referenceToken.empty(), referenceToken);
   TallymetricAdapterSave::IsSignedUp = true;
   SaveManager::SaveClassAtFrameEnd<TallymetricAdapterSave>();
@@ -123,10 +125,11 @@ void TallymetricAdapter::SendSessionEvent() {
   const DataCollectionManager& consent = MarketingSDK::DataCollectionManager();
   const std::string country =
       UserUtilsSave::CountryCode.empty() ? UserUtils::GetLocaleCountry() : UserUtilsSave::CountryCode;
+  const std::string username = Tallymetric::Username();
   MarketingSDK::Tallymetric().SendSessionEvent(
       GetIdentifications(), notification.has_value(), notification.value_or(""), consent.GDPRApplies(),
       consent.IsDataSharable(), consent.CMPConsentResult().DataSharable(), country,
-      TallymetricSave::Username.empty() ? UserUtils::UserId() : TallymetricSave::Username, "");
+      username.empty() ? UserUtils::UserId() : username, "");
 }
 
 TallymetricData::Identifications TallymetricAdapter::GetIdentifications() {

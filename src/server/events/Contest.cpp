@@ -31,14 +31,16 @@ Engine::DateTime TimeOfTarget(const Engine::RandomSource& course, int total, int
 
 }  // namespace
 
-Contest::Contest(Call& call, const std::string& event)
-    : Run(call.Event(event)),
-      Rules(ReadData<ContestFile>(event).contest),
-      _call(call),
-      _event(event),
-      _population(Population::Of(call)) {}
+Contest::Contest(Call& call, const std::string& event) : Contest(call, event, ReadData<ContestFile>(event).contest) {}
+
+Contest::Contest(Call& call, const std::string& event, const ContestRules& rules)
+    : Run(call.Event(event)), Rules(rules), _call(call), _event(event), _population(Population::Of(call)) {}
 
 std::string Contest::KeyOf(int run) const { return Engine::Format("{}/{}/{}", _event, _call.PlayerId, run); }
+
+std::string Contest::GroupOf(const ContestEntry& entry) const {
+  return entry.Attempt == 0 ? KeyOf(entry.Run) : Engine::Format("{}/{}", KeyOf(entry.Run), entry.Attempt);
+}
 
 std::vector<std::pair<std::string, ContestEntry>> Contest::Entries() const {
   return _call.Records.List<ContestEntry>(Engine::Format("{}/{}/", _event, _call.PlayerId));
@@ -54,17 +56,27 @@ std::optional<ContestEntry> Contest::PreviousEntry() const {
 }
 
 ContestEntry Contest::Join() {
-  if (const auto known = Entry()) return *known;
+  const auto known = Entry();
+  return known ? *known : JoinGroup(0);
+}
+
+ContestEntry Contest::JoinAgain() {
+  const auto known = Entry();
+  return JoinGroup(known ? known->Attempt + 1 : 0);
+}
+
+ContestEntry Contest::JoinGroup(int attempt) {
   if (!Run.IsRunning()) throw Refusal("The event " + _event + " is over");
   const std::optional<ContestEntry> previous = PreviousEntry();
   for (const auto& [key, entry] : Entries())  // nobody asks for older ones
-    if (entry.Run != previous->Run) _call.Records.Remove<ContestEntry>(key);
+    if (entry.Run < Run.Number && entry.Run != previous->Run) _call.Records.Remove<ContestEntry>(key);
   ContestEntry entry;
   entry.Run = Run.Number;
+  entry.Attempt = attempt;
   entry.JoinedAt = Run.Now;
   entry.EndsAt = Run.End;
   const int level = _call.Records.Get<Player>(_call.PlayerId).Level();
-  for (const SimulatedPlayer* rival : _population->Rivals(_call, KeyOf(Run.Number), level, Rules.groupSize - 1))
+  for (const SimulatedPlayer* rival : _population->Rivals(_call, GroupOf(entry), level, Rules.groupSize - 1))
     entry.RivalIds.push_back(rival->Id);
   _call.Records.Put(KeyOf(Run.Number), entry);
   return entry;
@@ -91,7 +103,7 @@ bool Contest::Pay(ContestEntry entry) {
 }
 
 ContestRow Contest::RivalRow(const SimulatedPlayer& rival, const ContestEntry& entry) const {
-  Engine::RandomSource course = _call.RandomFor(KeyOf(entry.Run) + rival.Id);
+  Engine::RandomSource course = _call.RandomFor(GroupOf(entry) + rival.Id);
   const double strength = std::pow(course.Unit(), 2);
   const int total = Rules.lowestScore + static_cast<int>((Rules.highestScore - Rules.lowestScore) * strength + 0.5);
   const EventRun part{entry.Run, entry.JoinedAt, entry.EndsAt, Run.Now};

@@ -20,11 +20,12 @@ struct ContestRules {
 struct ContestEntry {
   static constexpr auto Table = "contest_entries";
   int Run = 0, Score = 0;
+  int Attempt = 0;  // counts the groups that the player has joined in the run before this one
   Engine::DateTime JoinedAt, EndsAt;
   std::optional<Engine::DateTime> FinishedAt;  // when the target was reached
   bool IsPaid = false;
   std::vector<std::string> RivalIds;
-  BOOST_DESCRIBE_CLASS(ContestEntry, (), (Run, Score, JoinedAt, EndsAt, FinishedAt, IsPaid, RivalIds), (), ())
+  BOOST_DESCRIBE_CLASS(ContestEntry, (), (Run, Score, Attempt, JoinedAt, EndsAt, FinishedAt, IsPaid, RivalIds), (), ())
 };
 
 // One member of a group.
@@ -41,6 +42,8 @@ class Contest {
  public:
   // The event's data file has a "schedule" and the "contest" rules.
   Contest(Call& call, const std::string& event);
+  // With other rules, for an event that has several stages.
+  Contest(Call& call, const std::string& event, const ContestRules& rules);
 
   const EventRun Run;
   const ContestRules Rules;
@@ -51,6 +54,8 @@ class Contest {
 
   // Joins the current run. Throws Refusal if it is over; joining again changes nothing.
   ContestEntry Join();
+  // Joins a new group in place of the one before. Throws Refusal if the run is over.
+  ContestEntry JoinAgain();
   // Sets the score of the current run. Returns false if the player has not joined, has finished, or the run is over.
   bool SetScore(int score);
   bool AddScore(int score);
@@ -63,6 +68,8 @@ class Contest {
 
  private:
   std::string KeyOf(int run) const;
+  std::string GroupOf(const ContestEntry& entry) const;  // the seed of its rivals
+  ContestEntry JoinGroup(int attempt);
   std::vector<std::pair<std::string, ContestEntry>> Entries() const;
   ContestRow RivalRow(const SimulatedPlayer& rival, const ContestEntry& entry) const;
 

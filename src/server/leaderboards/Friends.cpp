@@ -23,14 +23,9 @@ struct FriendsAnswer {
   BOOST_DESCRIBE_CLASS(FriendsAnswer, (), (friendList), (), ())
 };
 
-// The accounts of that network are named PERSON_SECRET, so that two players can be the same person.
-std::string PersonOf(const std::string& socialId) { return socialId.substr(0, socialId.rfind('_')); }
-
 const Operation FriendsBoard("leaderboardAction", "friendFBFriendListLeaderboard", [](Call& call) {
   FriendsAnswer answer{FriendsOf(call)};
-  FriendRow own = AsFriend(DescribePlayer(call, call.PlayerId));
-  own.fbID = PersonOf(call.Records.Get<Player>(call.PlayerId).SocialId);
-  answer.friendList.push_back(std::move(own));
+  answer.friendList.push_back(AsFriend(DescribePlayer(call, call.PlayerId)));
   std::sort(answer.friendList.begin(), answer.friendList.end(), [](const FriendRow& a, const FriendRow& b) {
     return std::tuple(-a.level, -a.eS, a.username) < std::tuple(-b.level, -b.eS, b.username);
   });

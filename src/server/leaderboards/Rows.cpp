@@ -18,6 +18,8 @@ void SetLevels(PlayerRow& row, int levels, int lastLevel) {
 
 }  // namespace
 
+std::string PersonOf(const std::string& socialId) { return socialId.substr(0, socialId.rfind('_')); }
+
 PlayerRow DescribePlayer(Call& call, const std::string& id) {
   const auto population = Population::Of(call);
   if (const SimulatedPlayer* player = population->FindPlayer(id)) return DescribePlayer(call, *player);
@@ -25,6 +27,7 @@ PlayerRow DescribePlayer(Call& call, const std::string& id) {
   PlayerRow row;
   row.uID = id;
   row.u = player.Username;
+  row.fbID = PersonOf(player.SocialId);
   SetLevels(row, player.Level(), population->LastLevel);
   Teams teams(call);
   row.tID = teams.TeamOf(id);

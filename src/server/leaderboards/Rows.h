@@ -34,6 +34,9 @@ struct FriendRow : InfoRow {
   BOOST_DESCRIBE_CLASS(FriendRow, (InfoRow), (userID, fbID, username, level, sortScore, score), (), ())
 };
 
+// The accounts of the social network are named PERSON_SECRET, so that two players can be the same person.
+std::string PersonOf(const std::string& socialId);
+
 // Everybody who plays, simulated or not.
 PlayerRow DescribePlayer(Call& call, const std::string& id);
 PlayerRow DescribePlayer(Call& call, const SimulatedPlayer& player);

@@ -32,7 +32,7 @@ bool LeaderboardBoard<Row>::UpdatePlayer() {
   }
   if (_playerIndex < 0) return before >= 0;
   UpdatePlayersRow(_rows[_playerIndex]);
-  for (; _playerIndex > 0 && ScoresOf(_rows[_playerIndex - 1]) < ScoresOf(_rows[_playerIndex]); --_playerIndex)
+  for (; _playerIndex > 0 && IsBetter(_rows[_playerIndex], _rows[_playerIndex - 1]); --_playerIndex)
     std::swap(_rows[_playerIndex - 1], _rows[_playerIndex]);
   return before != _playerIndex;
 }
@@ -128,6 +128,10 @@ void WeeklyBoard::UpdatePlayersRow(LeaderboardFriend& row) const {
   if (IsFinished) return;
   FriendsBoard::UpdatePlayersRow(row);
   row.score = LeaderboardSaveData::PlayerLastSavedWeeklyScore;
+}
+
+bool WeeklyBoard::IsBetter(const LeaderboardFriend& row, const LeaderboardFriend& other) const {
+  return FriendsBoard::IsBetter(row, other) || (ScoresOf(row) == ScoresOf(other) && row.username < other.username);
 }
 
 RankingEntry WeeklyBoard::Describe(const LeaderboardFriend& row) const {

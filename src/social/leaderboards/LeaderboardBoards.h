@@ -24,6 +24,7 @@ class LeaderboardBoard : public LeaderboardRows {
   virtual bool IsPlayers(const Row& row) const = 0;
   virtual void UpdatePlayersRow(Row& row) const = 0;
   virtual std::pair<int, int> ScoresOf(const Row& row) const = 0;  // the second one decides between equal first ones
+  virtual bool IsBetter(const Row& row, const Row& other) const { return ScoresOf(row) > ScoresOf(other); }
   virtual RankingEntry Describe(const Row& row) const = 0;
 
  private:
@@ -73,5 +74,7 @@ class WeeklyBoard : public FriendsBoard {
  protected:
   void UpdatePlayersRow(LeaderboardFriend& row) const override;
   std::pair<int, int> ScoresOf(const LeaderboardFriend& row) const override { return {row.score, row.eS}; }
+  // The reward depends on the place, so equal scores are ordered by name, as on the backend.
+  bool IsBetter(const LeaderboardFriend& row, const LeaderboardFriend& other) const override;
   RankingEntry Describe(const LeaderboardFriend& row) const override;
 };

@@ -62,6 +62,10 @@ std::string CacheLineOf(const std::string& id, const Engine::Picture& picture) {
 
 void ProfilePictures::OnCreated() { Engine::RunTask(ReadCache()); }
 
+void ProfilePictures::OnDestroyed() {
+  while (!_profilePictureWaitingRequests.empty()) Deliver(_profilePictureWaitingRequests.begin()->first, {});
+}
+
 Engine::Task<> ProfilePictures::ReadCache() {
   const Ref<ProfilePictures> self = *this;
   try {

@@ -21,6 +21,7 @@ class ProfilePictures : public Component {
   void GetPicture(const std::string& id, const Action<Engine::Sprite>& callback);
 
   void OnCreated() override;
+  void OnDestroyed() override;
 
  private:
   Engine::Task<> ReadCache();

@@ -7,10 +7,8 @@
 using Engine::Format;
 using Engine::JsonValue;
 
-namespace {
-
 // Converts a JSON value to remote config text. Settings that hold JSON may be written unquoted in the file.
-std::string TextOf(const JsonValue& value) {
+std::string LocalRemoteConfigPlatform::TextOf(const JsonValue& value) {
   if (const std::string* text = value.AsText()) return *text;
   const auto isPlain = [](const JsonValue& item) { return !item.IsObject() && !item.IsList(); };
   if (!value.IsList() || !std::all_of(value.Items().begin(), value.Items().end(), isPlain)) return ToText(value);
@@ -21,8 +19,6 @@ std::string TextOf(const JsonValue& value) {
   }
   return list;
 }
-
-}  // namespace
 
 void LocalRemoteConfigPlatform::Initialize(const UnifiedConsentStatus&) {
   SetValues(Read());
@@ -37,13 +33,17 @@ void LocalRemoteConfigPlatform::Initialize(const UnifiedConsentStatus&) {
 
 RemoteConfigPlatformBase::Values LocalRemoteConfigPlatform::ReadFile(const std::filesystem::path& path) {
   const std::optional<std::string> text = Engine::Files::Read(path);
-  JsonValue file;
-  std::string error;
   if (!text) throw std::runtime_error("the file is missing");
-  if (!Engine::ParseJson(*text, file, error)) throw std::runtime_error(error);
-  if (!file.IsObject()) throw std::runtime_error("it holds no object");
+  return Parse(*text);
+}
+
+RemoteConfigPlatformBase::Values LocalRemoteConfigPlatform::Parse(std::string_view json) {
+  JsonValue object;
+  std::string error;
+  if (!Engine::ParseJson(json, object, error)) throw std::runtime_error(error);
+  if (!object.IsObject()) throw std::runtime_error("it holds no object");
   Values values;
-  for (const Engine::JsonMember& member : file.Object()) values.insert_or_assign(member.Name, TextOf(member.Value));
+  for (const Engine::JsonMember& member : object.Object()) values.insert_or_assign(member.Name, TextOf(member.Value));
   return values;
 }
 

@@ -6,7 +6,6 @@
 
 // Reads remote config from a file: {"TileBreakerUnlockLevel": 5, "WinStreak2RewardTypes": [2, 3]}. Without the file the
 // defaults apply.
-// STAND-IN: this is the only source of remote config; none is fetched over the network.
 class LocalRemoteConfigPlatform : public RemoteConfigPlatformBase {
  public:
   std::string PlatformID() const override { return "Local"; }
@@ -17,8 +16,11 @@ class LocalRemoteConfigPlatform : public RemoteConfigPlatformBase {
   // Throws when the file is missing or holds no JSON object.
   static Values ReadFile(const std::filesystem::path& path);
 
- private:
+ protected:
+  static Values Parse(std::string_view json);  // throws like ReadFile
+  static std::string TextOf(const Engine::JsonValue& value);
   Values Read() const;
 
+ private:
   std::filesystem::path _file = Engine::AssetRoot() / "Constants" / "RemoteConfig.json";
 };

@@ -7,6 +7,7 @@
 #include "player/GlobalSaveData.h"
 #include "social/leaderboards/LeaderboardManager.h"
 #include "social/leaderboards/LeaderboardSaveData.h"
+#include "social/leaderboards/PlayerTeam.h"
 
 void LeaderboardContainerWithRegion::OnCreated() {
   LeaderboardContainer::OnCreated();
@@ -115,7 +116,12 @@ class LeaderboardTeamsContainer : public LeaderboardContainerWithRegion {
                }});
   }
 
-  void ReportRank(LeaderboardMode mode, int rank) override { Signals::Get<PlayerTeamNewRank>().Dispatch(mode, rank); }
+  void ReportRank(LeaderboardMode mode, int rank) override {
+    // Leaving a team must not mark the page, so the save has the lost rank before the page hears of it.
+    if (GetPlayerTeam().id.empty())
+      (mode == LeaderboardMode::Global ? Saved::_playerTeamLastWorldRank : Saved::_playerTeamLastLocalRank) = rank;
+    Signals::Get<PlayerTeamNewRank>().Dispatch(mode, rank);
+  }
 
  private:
   TeamsBoard _world{Saved::globalLeaderboardTeams}, _region{Saved::regionalLeaderboardTeams};

@@ -6,6 +6,11 @@
 ENGINE_COMPONENT(LeaderboardUIPodiumItem);
 ENGINE_COMPONENT(LeaderboardWeeklyGrid);
 
+void LeaderboardUIPodiumItem::OnInitialized(const RankingEntry& entry) {
+  LeaderboardUIItemPlayerWithTeam::OnInitialized(entry);
+  scoreText->text = Format("{0} : {1}", scoreLocalized.Text(), scoreText->text);
+}
+
 void LeaderboardWeeklyGrid::OnCreated() {
   LeaderboardGrid::OnCreated();
   for (const auto& place : podium)

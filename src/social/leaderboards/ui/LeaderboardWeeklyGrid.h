@@ -8,11 +8,15 @@
 // A place on the podium of the weekly board, with its rewards.
 class LeaderboardUIPodiumItem : public LeaderboardUIItemPlayerWithTeam {
  public:
+  Engine::LocalisedText scoreLocalized;  // stands before the score
   Ref<WeeklyLeaderboardRewardContainer> weeklyLeaderboardRewardContainer;
 
+ protected:
+  void OnInitialized(const RankingEntry& entry) override;
+
  private:
-  BOOST_DESCRIBE_CLASS(LeaderboardUIPodiumItem, (LeaderboardUIItemPlayerWithTeam), (weeklyLeaderboardRewardContainer),
-                       (), ())
+  BOOST_DESCRIBE_CLASS(LeaderboardUIPodiumItem, (LeaderboardUIItemPlayerWithTeam),
+                       (scoreLocalized, weeklyLeaderboardRewardContainer), (), ())
 };
 
 // The weekly board: the first places stand on a podium above the list.

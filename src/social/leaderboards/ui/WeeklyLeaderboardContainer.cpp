@@ -23,6 +23,10 @@ using Saved = LeaderboardSaveData;
 namespace {
 constexpr float ResultDelay = 5;  // seconds that the backend gets to close a week
 constexpr float ListMargin = 20;  // below the list while there is no button
+
+void MarkPage(bool isMarked) {
+  Signals::Get<RequestChangeNavigationMenuItemExclamationVisibility>().Dispatch(MainMenuPages::Leaderboards, isMarked);
+}
 }  // namespace
 
 void WeeklyLeaderboardContainer::OnCreated() {
@@ -40,10 +44,17 @@ void WeeklyLeaderboardContainer::OnCreated() {
   Signals::Get<Game::Leaderboard::LeaderboardPanel::LeaderboardWeeklyEnded>().AddListener(this, [this] {
     Game::Common::Utils::DelayedCall(ResultDelay, {this, [this] { GetData(true, false); }});
   });
-  Signals::Get<UpdateFacebookRelatedLeaderboards>().AddListener(this, [this](bool) {
+  const Action<> onLoginChanged(this, [this] {
     ShowLockState();
     if (!_board.IsFinished) ShowSocialBar();
   });
+  Signals::Get<UpdateFacebookRelatedLeaderboards>().AddListener(this, [onLoginChanged](bool) { onLoginChanged(); });
+  Signals::Get<LoggedOutFromFacebook>().AddListener(onLoginChanged);
+}
+
+void WeeklyLeaderboardContainer::OnEnabled() {
+  _board.UpdatePlayer();  // levels are won while the page is hidden
+  weeklyGrid->UpdateView();
 }
 
 bool WeeklyLeaderboardContainer::ExistsRemotely() const { return LeaderboardRemoteConfigs::WeeklyLeaderboardActive; }
@@ -128,12 +139,13 @@ void WeeklyLeaderboardContainer::OnFinishedWeek(const LeaderboardWeeklyData& wee
   const bool isClaimable = manager.IsWeeklyUserRewardClaimable();
   Log::Info("userWonReward : {}", isClaimable);
   ShowBar(isClaimable ? Bar::Claim : Bar::Continue);
-  Signals::Get<RequestChangeNavigationMenuItemExclamationVisibility>().Dispatch(MainMenuPages::Leaderboards, true);
+  MarkPage(true);
 }
 
 void WeeklyLeaderboardContainer::BeginNextWeek() {
   LeaderboardManager::ResetLastWeek();
   _board.IsFinished = false;
+  MarkPage(false);
   ShowSocialBar();
   GetData(true, false);
 }

@@ -24,6 +24,7 @@ class WeeklyLeaderboardContainer : public LeaderboardContainer {
   bool IsClaimOrContinueButtonActive() const { return _board.IsFinished; }
 
   void OnCreated() override;
+  void OnEnabled() override;
 
  protected:
   void UpdatePlayer() override;

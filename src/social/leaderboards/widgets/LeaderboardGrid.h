@@ -25,6 +25,8 @@ class LeaderboardGrid : public Component {
 
   void OnCreated() override;
   void OnDisabled() override;
+  void OnPaused(bool) override { StopScroll(); }
+  void OnFocusChanged(bool) override { StopScroll(); }
 
  protected:
   const LeaderboardRows* Rows() const { return _rows.Get(); }

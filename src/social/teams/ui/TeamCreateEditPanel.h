@@ -38,6 +38,10 @@ class TeamCreateEditPanel : public AWindowController<TeamCreateEditPanelProperti
  protected:
   void AddListeners() override;
   void On_UIOPen() override;
+  bool OnBackKey() override {  // a touch outside would lose the texts too easily
+    UI_Close();
+    return true;
+  }
 
  private:
   static constexpr int MinLevelStep = 50;

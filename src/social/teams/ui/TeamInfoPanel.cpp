@@ -2,6 +2,7 @@
 
 #include "analytics/TallymetricEventHelper.h"
 #include "engine/assets/RegisterComponent.h"
+#include "engine/input/Touches.h"
 #include "engine/text/Characters.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/ScreenSignals.h"
@@ -52,6 +53,14 @@ void TeamInfoPanel::OnCreated() {
   closedTeamRequestsUserSwitchButton->Clicked.Add(this, &TeamInfoPanel::SwitchList);
   pendingButton->Clicked.Add(this, [this] { ShowCardDialog(teamRequestAlreadySentWarningLocalizedString); });
   joinButton->Clicked.Add(this, &TeamInfoPanel::Join);
+}
+
+// The back key closes the card, unless a popup has opened above it.
+void TeamInfoPanel::OnFrame() {
+  Engine::Touches& touches = Engine::Touches::Current();
+  if (!touches.WasPressed(Engine::Key::Back) || _popups > _popupsBelow || !UIFrameHelper::CanUserGiveInput()) return;
+  touches.Spend(Engine::Key::Back);
+  Hide();
 }
 
 // The card lies above the screens that it was opened from, but below the tabs of the main menu and below popups that

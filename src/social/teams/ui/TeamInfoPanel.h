@@ -65,7 +65,9 @@ class TeamInfoPanel : public AIndependentUIPanel<TeamInfoPanelProperties> {
   Vec2 usersScrollHeights, requestsScrollHeights;  // of the compact and of the full card
   int teamDescriptionMaxCharacter = 100;
 
+  static constexpr int Order = -600;  // before the windows below the card get the back key
   void OnCreated() override;
+  void OnFrame() override;
 
  protected:
   void OnShown() override;

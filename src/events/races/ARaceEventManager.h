@@ -1,0 +1,350 @@
+#pragma once
+#include <optional>
+
+#include "analytics/TallymetricEventHelper.h"
+#include "board/level/LevelManager.h"
+#include "engine/data/Record.h"
+#include "engine/text/LocalisedText.h"
+#include "events/framework/BannerEvents.h"
+#include "events/framework/EventSystemRemoteConfigs.h"
+#include "events/framework/OnlineBaseEventManager.h"
+#include "foundation/records/BackendRecords.h"
+#include "foundation/signals/ScreenSignals.h"
+#include "sdk/backend/BackendServiceManager.h"
+#include "sdk/core/save/SaveManager.h"
+#include "sdk/core/util/UserUtils.h"
+#include "ui/popups/InternetNeededPopup.h"
+
+// Base of the two races that the backend runs: fetching, joining, the countdown, the claim and the popups that open by
+// themselves. `Race` names the records, signals and words of one race; LevelRace has them all. What counts as score is
+// up to the derived manager.
+template <class T, class Race>
+class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEvent, public IBannerLeaderboardEvent {
+ public:
+  using Information = typename Race::Information;
+  using Save = typename Race::SaveData;
+  using Status = decltype(Information::userStatus);
+  using User = typename decltype(Information::leaderboardUsers)::value_type;
+
+  Engine::LocalisedText bannerLeaderboardTitle;
+  bool ShouldOpenLevelStartPopupAfter = false;  // The level start popup has opened the race.
+
+  // The last answer since the game has started. Save::LastEventInfo also has that of the run before.
+  const Information& CurrentEventInfo() const {
+    static const Information none;
+    return _isFetched ? Save::LastEventInfo : none;
+  }
+  bool IsFetchingLeaderboard() const { return _leaderBoardRequestCount > 0; }
+  int GetRemainingTimeInSeconds() const { return CurrentEventInfo().remainingTime; }
+
+  // Fetches the state of the race, unless it was fetched a few seconds ago.
+  void GetLeaderboard(bool isForcedFetch, bool shouldShowLoading, int customThreshold = -1,
+                      const Action<bool>& onComplete = {}) {
+    const float threshold = customThreshold == -1 ? FetchThreshold : static_cast<float>(customThreshold);
+    const bool isRecent = _lastFetchedTime && Engine::Time::UnscaledNow() - *_lastFetchedTime < threshold;
+    if (!CanFetch() || (isRecent && !isForcedFetch)) return onComplete(false);
+    if (shouldShowLoading) Signals::Get<RequestLoadingPopup>().Dispatch(Race::FetchReason);
+    ++_leaderBoardRequestCount;
+    Send<Information>("leaderboard", {}, 5,
+                      [this, shouldShowLoading, onComplete](bool isAccepted, const Information& answer) {
+                        if (shouldShowLoading) Signals::Get<RequestCloseLoadingPopup>().Dispatch(Race::FetchReason);
+                        --_leaderBoardRequestCount;
+                        if (isAccepted) Apply(answer);
+                        onComplete(isAccepted);
+                        if (isAccepted) Signals::Get<typename Race::DataUpdated>().Dispatch();
+                      });
+  }
+
+  void TryJoin(const Action<>& onComplete = {}) {
+    if (!CanJoin()) return;
+    const bool isFromLose = UserStatus() == Status::lose;
+    Signals::Get<RequestLoadingPopup>().Dispatch(Race::JoinReason);
+    SendAction("join", {}, 5, [this, isFromLose, onComplete](bool isAccepted) {
+      Signals::Get<RequestCloseLoadingPopup>().Dispatch(Race::JoinReason);
+      if (!isAccepted) return;
+      const bool isFirst = !Race::JoinedBefore();
+      this->OnJoinStateReceived(this->EventType(), true);
+      Race::JoinedBefore() = true;
+      Save::IsSentFinishEvent = Save::IsAutoFailPopupShownForCurrentEvent =
+          Save::IsAutoSuccessPopupShownForCurrentEvent = false;
+      ++Save::JoinedEventCount;
+      OnJoined();
+      const auto onFetched = [this, isFromLose, isFirst, onComplete](bool isFetched) {
+        if (!isFetched) return;
+        onComplete();
+        if (UserStatus() == Status::joined && CurrentEventInfo().groupID.empty())
+          Log::Error("{}{}", Race::NoGroupError, Engine::WriteJson(CurrentEventInfo()));
+        SendRaceEvent(isFromLose ? 2 : 1, MissionStatus::start, 0, {});
+        if (isFirst)
+          Signals::Get<typename Race::ShowTutorial>().Dispatch(true);
+        else
+          Signals::Get<typename Race::ShowPopup>().Dispatch(false);
+      };
+      GetLeaderboard(true, true, -1, {this, onFetched});
+    });
+  }
+
+  // Claims the reward. Look it up before, because the next answer replaces it.
+  void SendGetReward(const Action<bool>& completeAction) {
+    const int rank = GetRankAtFinish();
+    const int score = ClaimedMissions(MissionStatus::claimed);
+    const std::vector<std::string> winners = Winners();
+    SendAction("getReward", {}, 8, [this, rank, score, winners, completeAction](bool isAccepted) {
+      if (isAccepted) SendRaceEvent(rank, MissionStatus::claimed, score, winners);
+      completeAction(isAccepted);
+      if (isAccepted) GetLeaderboard(true, false);
+    });
+  }
+
+  // The player's entry, and its index in the backend's order; an empty entry and -1 if there is none.
+  const User& GetMyUser(int& index) const {
+    static const User none;
+    const std::vector<User>& users = CurrentEventInfo().leaderboardUsers;
+    const auto own = std::find_if(users.begin(), users.end(),
+                                  [id = UserUtils::UserId()](const User& user) { return user.userID == id; });
+    index = own == users.end() ? -1 : static_cast<int>(own - users.begin());
+    return index < 0 ? none : *own;
+  }
+  // The first five, the last of them the player unless he is higher up.
+  std::vector<User> GetTopPlayersAndMyPlayer() const {
+    std::vector<User> users = CurrentEventInfo().leaderboardUsers;
+    int own = 0;
+    const User player = GetMyUser(own);
+    if (users.size() > ShownPlayers) users.resize(ShownPlayers);
+    if (own >= static_cast<int>(ShownPlayers)) users.back() = player;
+    return users;
+  }
+
+  void OnEventButtonOnMenuClicked() {
+    if (UserStatus() != Status::notjoined) return CheckAndShowEventPopup();
+    FollowCurrentEvent();
+    Signals::Get<typename Race::ShowInfoPopup>().Dispatch(false, {});
+  }
+
+  // Sends what is unsent, fetches the race and opens its popup.
+  void CheckAndShowEventPopup() {
+    const bool isFetchedBefore = Race::IsFetched(CurrentEventInfo());
+    Signals::Get<RequestLoadingPopup>().Dispatch(Race::SendReason);
+    SendUnsentScore({this, [this, isFetchedBefore](bool) {
+                       Signals::Get<RequestCloseLoadingPopup>().Dispatch(Race::SendReason);
+                       const Action<> showPopup(this, [] { Signals::Get<typename Race::ShowPopup>().Dispatch(false); });
+                       GetLeaderboard(!isFetchedBefore, true, 5, {this, [isFetchedBefore, showPopup](bool isFetched) {
+                                                                    if (isFetched && !isFetchedBefore) showPopup();
+                                                                  }});
+                       if (isFetchedBefore) showPopup();
+                     }});
+  }
+
+  float GetEventPriority() override {
+    const bool isOver = UserStatus() == Status::lose || UserStatus() == Status::rewarded;
+    return this->GetBaseEventPriority() * (isOver ? 0.5f : 1.0f);
+  }
+
+  bool CanShowInMainMenu(EventButtonShowType type) override {
+    if (!Race::IsActive()) return false;
+    switch (UserStatus()) {
+      case Status::levelNotEnough: return type == EventButtonShowType::Foreshadow;
+      case Status::notjoined:
+        if (std::exchange(Save::LastAvailableEventCount, Save::JoinedEventCount) != Save::JoinedEventCount)
+          TallymetricEventHelper::SendEventJoinEvent(Race::EventId, GameEventJoinType::click, Race::AnalyticsType);
+        return true;
+      case Status::joined: return GetRemainingTimeInSeconds() >= 0;
+      case Status::rewarded:
+      case Status::lose: return true;
+      case Status::closed: return false;
+    }
+    return false;
+  }
+
+  bool CanShowAutoPopup() const {
+    const int type = Race::AutoPopType();
+    if (!Race::IsActive() || GlobalSaveData::Level() < this->UnlockLevel()) return false;
+    switch (UserStatus()) {
+      case Status::rewarded: return type >= 2 && type <= 5 && !Save::IsAutoSuccessPopupShownForCurrentEvent;
+      case Status::lose: return (type == 3 || type == 5) && !Save::IsAutoFailPopupShownForCurrentEvent;
+      case Status::notjoined:
+        return type >= 1 && type <= 3 && !_hasShownAutoJoinPopupForThisSession &&
+               (CurrentEventInfo().eventID != Save::LastEventID ||
+                Save::AutoJoinPopupShowCountForCurrentEventID <
+                    EventSystemRemoteConfigs::EventsAutoPopCountForEachState);
+      default: return false;
+    }
+  }
+
+  void ShowAutoPopup() {
+    switch (UserStatus()) {
+      case Status::lose: Save::IsAutoFailPopupShownForCurrentEvent = true; return CheckAndShowEventPopup();
+      case Status::rewarded: Save::IsAutoSuccessPopupShownForCurrentEvent = true; return CheckAndShowEventPopup();
+      case Status::notjoined:
+        FollowCurrentEvent();
+        ++Save::AutoJoinPopupShowCountForCurrentEventID;
+        _hasShownAutoJoinPopupForThisSession = true;
+        return Signals::Get<typename Race::ShowInfoPopup>().Dispatch(false, {});
+      default: return;
+    }
+  }
+
+  bool WillMakeActionAfterMenuRewards() override {
+    return EventSystemController::EventSystemState() != EventSystemState::LevelEndLose && CanShowAutoPopup();
+  }
+  void EventManagerOnMenuRewardsDataAnimationFinished(AutoPopTriggerType) override { ShowAutoPopup(); }
+
+  bool ShouldCloseLevelStartPopupAfterJoinClickAtBannerJoin() override { return false; }
+  bool CanShowInBannerJoinEventPanel() override { return CanShowInMainMenu(EventButtonShowType::Normal) && CanJoin(); }
+  void OnJoinButtonClicked(const Action<>& onComplete) override {
+    TryJoin(onComplete);
+    TallymetricEventHelper::SendClickEvent("level_start_popup_banner", Race::JoinClick);
+  }
+
+  bool CanShowInBannerLeaderboardPanel() override { return UserStatus() == Status::joined; }
+  void OnBannerClicked() override {
+    if (!MarketingSDK::IsConnectedToInternet())
+      return Signals::Get<RequestShowInternetNeededPopup>().Dispatch(std::make_shared<InternetNeededPopupProperties>());
+    OnEventButtonOnMenuClicked();
+    ShouldOpenLevelStartPopupAfter = true;
+    TallymetricEventHelper::SendClickEvent("level_start_popup_banner", Race::LeaderboardClick);
+  }
+  std::vector<BannerLeaderboardPlayerData> GetPlayerDatas() override {
+    std::vector<BannerLeaderboardPlayerData> rows;
+    for (const User& user : GetTopPlayersAndMyPlayer()) {
+      const bool isPlayer = user.userID == UserUtils::UserId();
+      rows.push_back({.playerName = user.username,
+                      .playerScore = user.score,
+                      .playerRank = static_cast<int>(rows.size()) + 1,
+                      .isPlayer = isPlayer,
+                      .teamLogo = isPlayer ? Race::TeamLogo() : ""});
+    }
+    return rows;
+  }
+  std::string GetTitle() override { return bannerLeaderboardTitle; }
+
+  void OnCreated() override {
+    OnlineBaseEventManager<T>::OnCreated();
+    if (!this->IsInstance()) return;
+    BannerEvents::RegisterJoinEvent(this->EventType(), *this);
+    BannerEvents::RegisterLeaderboard(*this);
+    Signals::Get<typename Race::JoinRequested>().AddListener(this, [this] { TryJoin(); });
+  }
+  // The races do not poll; these are the moments at which they are fetched anew.
+  void OnStarted() override {
+    MarketingSDK::BackendServiceManager().OnUserDataUpdated.Add(this, [this](const std::vector<std::string>& keys) {
+      if (std::find(keys.begin(), keys.end(), "level") != keys.end()) GetLeaderboard(true, false);
+    });
+  }
+
+ protected:
+  static constexpr float FetchThreshold = 15;  // seconds
+  static constexpr std::size_t ShownPlayers = 5;
+
+  virtual void OnInformationApplied() = 0;  // before analytics hears of a finished race
+  virtual void OnJoined() = 0;
+  virtual void OnRaceLevelFinished(bool isSuccess) = 0;  // a level that counts, while the player is in the race
+  virtual void SendUnsentScore(const Action<bool>& onComplete) = 0;
+  virtual int GetRankAtFinish() const = 0;                      // by the id that analytics uses
+  virtual int ClaimedMissions(MissionStatus status) const = 0;  // for analytics
+  virtual std::vector<std::string> Winners() const = 0;
+  virtual void PrepareAnswer(Information& /*answer*/) const {}
+
+  // From 1; equal scores keep the backend's order. 0: not among them.
+  static int RankByScore(std::vector<User> users, const std::string& id) {
+    std::stable_sort(users.begin(), users.end(), [](const User& a, const User& b) { return a.score > b.score; });
+    const auto found = std::find_if(users.begin(), users.end(), [&](const User& user) { return user.userID == id; });
+    return found == users.end() ? 0 : static_cast<int>(found - users.begin()) + 1;
+  }
+
+  Status UserStatus() const { return CurrentEventInfo().userStatus; }
+  bool CanJoin() const { return UserStatus() == Status::notjoined || UserStatus() == Status::lose; }
+
+  bool ShouldSaveEarnedScore() const override { return false; }
+  void FetchDataFromBackend() override { GetLeaderboard(false, false); }
+  void OnLoadingCompleted() override { GetLeaderboard(false, false); }
+
+  void SendScoreToBackend(int amount, const Action<bool>& onComplete) override {
+    SendAction("setScore", {{"score", amount}}, 8, [onComplete](bool isAccepted) { onComplete(isAccepted); });
+  }
+
+  void OnLevelFinished(bool isSuccess) override {
+    const Ref<LevelManager>& levels = LevelManager::Instance();
+    const bool isConnectItems = levels && levels->CurrentLevel() && levels->CurrentLevel()->IsConnectItems();
+    if (Race::IsActive() && !isConnectItems && UserStatus() == Status::joined) OnRaceLevelFinished(isSuccess);
+  }
+
+ private:
+  bool CanFetch() const {
+    return Race::IsActive() &&
+           GlobalSaveData::Level() >=
+               this->UnlockLevel() - MainMenuFloatingButtonRemoteSettings::FloatingForeshadowingMaxDifference;
+  }
+
+  template <class Answer, class F>
+  void Send(const char* action, const BackendServiceManager::Variables& extra, int timeout, F onAnswer) {
+    BackendServiceManager::Variables variables{{"action", action}};
+    variables.insert(variables.end(), extra.begin(), extra.end());
+    MarketingSDK::BackendServiceManager().SendQueryForJson<Answer>(
+        Race::Field, Race::Query,
+        {this, [onAnswer](bool isReceived,
+                          const Answer& answer) { onAnswer(Game::Common::IsAccepted(isReceived, answer), answer); }},
+        variables, true, timeout, false);
+  }
+  template <class F>
+  void SendAction(const char* action, const BackendServiceManager::Variables& extra, int timeout, F onAnswer) {
+    using Game::Common::BackendStatusMessage;
+    Send<BackendStatusMessage>(action, extra, timeout,
+                               [onAnswer](bool isAccepted, const BackendStatusMessage&) { onAnswer(isAccepted); });
+  }
+
+  void Apply(Information answer) {
+    PrepareAnswer(answer);
+    const Status before = UserStatus();
+    Save::LastEventInfo = std::move(answer);
+    _isFetched = true;
+    const Status now = UserStatus();
+    if (now != before) Signals::Get<typename Race::UserStateChanged>().Dispatch(before, now);
+    OnInformationApplied();
+    SendFinishEvent();
+    this->OnJoinStateReceived(this->EventType(), now == Status::joined);
+    if (!_isCountingDown) this->StartRoutine(CountDown());
+    Signals::Get<typename Race::UserScoreChanged>().Dispatch();
+    Signals::Get<typename Race::DataUpdated>().Dispatch();
+    _lastFetchedTime = Engine::Time::UnscaledNow();
+  }
+
+  // Goes on with the time of each new answer.
+  Engine::Task<> CountDown() {
+    _isCountingDown = true;
+    for (int left; (left = Save::LastEventInfo.remainingTime--) >= 1;) {
+      co_await Engine::Seconds(1);
+      Engine::Guarded([left] { Signals::Get<typename Race::Timer>().Dispatch(left); });
+    }
+    _isCountingDown = false;
+    Signals::Get<typename Race::DataUpdated>().Dispatch();
+  }
+
+  void FollowCurrentEvent() {
+    if (std::exchange(Save::LastEventID, CurrentEventInfo().eventID) != CurrentEventInfo().eventID)
+      Save::AutoJoinPopupShowCountForCurrentEventID = 0;
+  }
+
+  void SendFinishEvent() {
+    const Status status = UserStatus();
+    const bool isOver = status == Status::rewarded || status == Status::closed || status == Status::lose;
+    if (!isOver || std::exchange(Save::IsSentFinishEvent, true)) return;
+    std::vector<std::string> winners = Winners();
+    if (status == Status::closed) winners.assign(winners.size(), "closed");
+    SendRaceEvent(GetRankAtFinish(), MissionStatus::finished, ClaimedMissions(MissionStatus::finished), winners);
+    SaveManager::SaveClass<Save>();
+  }
+
+  void SendRaceEvent(int joinCount, MissionStatus status, int claimedMissions,
+                     const std::vector<std::string>& winners) {
+    const Information& race = CurrentEventInfo();
+    TallymetricEventHelper::SendGameEventEvent(Race::EventId, Race::AnalyticsType, joinCount, GameEventJoinType::free,
+                                               Race::MissionId(race), status, "leaderboard", Race::TotalMissions(race),
+                                               claimedMissions, {}, race.groupID,
+                                               winners.empty() ? std::nullopt : std::optional(winners));
+  }
+
+  std::optional<double> _lastFetchedTime;
+  int _leaderBoardRequestCount = 0;
+  bool _isFetched = false, _isCountingDown = false, _hasShownAutoJoinPopupForThisSession = false;
+};

@@ -1,0 +1,17 @@
+#include "events/races/LevelRaceData.h"
+
+#include "engine/data/Record.h"
+#include "meta/rewards/RewardGrants.h"
+#include "sdk/core/remote_config/RemoteConfigDefinitionClass.h"
+#include "sdk/core/save/SaveDefinitionClass.h"
+
+static const RemoteConfigDefinitionClass<LevelRaceRemoteSettings> levelRaceRemote;
+static const SaveDefinitionClass<LevelRaceSaveData> levelRaceSave;
+
+std::map<int, std::vector<Game::MenuRewards::EventTypeAmount>> LevelRaceEventInformation::GetConvertedRewards() const {
+  std::map<int, std::vector<Game::MenuRewards::EventTypeAmount>> rewards{{1, {}}, {2, {}}, {3, {}}};
+  for (const LevelRaceEventRewardTypeAmount& entry : leaderboardRewards.rewards)
+    if (const auto rank = rewards.find(entry.rank); rank != rewards.end())
+      rank->second.push_back({Game::Common::Utils::ParseRewardType(entry.reward), entry.count});
+  return rewards;
+}

@@ -1,0 +1,84 @@
+#include "events/races/LevelRaceEventManager.h"
+
+#include "engine/assets/RegisterComponent.h"
+#include "social/teams/TeamManager.h"
+
+ENGINE_COMPONENT(LevelRaceEventManager);
+
+using Game::MenuRewards::MenuRewardsAcquireType;
+
+std::string LevelRace::TeamLogo() { return TeamManager::GetMyTeamLogo(); }
+
+int LevelRaceEventManager::GetUserRank(const std::string& userId) {
+  const LevelRaceEventInformation& race = LevelRaceSaveData::LastEventInfo;
+  const WinnerUsers& winners = race.winnerUsers;
+  if (userId.empty()) return 0;
+  if (userId == winners.winner1) return 1;
+  if (userId == winners.winner2) return 2;
+  if (userId == winners.winner3) return 3;
+  return RankByScore(race.leaderboardUsers, userId);
+}
+
+int LevelRaceEventManager::GetRankAtFinish() const { return GetUserRank(UserUtils::ConstantUserId()); }
+
+std::vector<std::string> LevelRaceEventManager::Winners() const {
+  const WinnerUsers& winners = CurrentEventInfo().winnerUsers;
+  return {winners.winner1, winners.winner2, winners.winner3};
+}
+
+MenuRewardsAcquireType LevelRaceEventManager::GetEventMenuRewardType(int rank) {
+  return rank == 1   ? MenuRewardsAcquireType::ChestGold
+         : rank == 2 ? MenuRewardsAcquireType::ChestSilver
+                     : MenuRewardsAcquireType::ChestBronze;
+}
+
+// The backend may stop counting the wins of somebody who has finished.
+void LevelRaceEventManager::PrepareAnswer(LevelRaceEventInformation& answer) const {
+  const int target = answer.leaderboardRewards.target > 0 ? answer.leaderboardRewards.target : 15;
+  const WinnerUsers& winners = answer.winnerUsers;
+  for (LevelRaceEventUser& user : answer.leaderboardUsers) {
+    const std::string& id = user.userID;
+    const bool isWinner = !id.empty() && (id == winners.winner1 || id == winners.winner2 || id == winners.winner3);
+    if (!isWinner || user.score == target) continue;
+    user.score = target;
+    Log::Info("User score is force updated for winner in Level Race : {}", user.username);
+  }
+}
+
+void LevelRaceEventManager::OnInformationApplied() {
+  int index = 0;
+  _lastUserScore = GetMyUser(index).score;
+}
+
+void LevelRaceEventManager::OnJoined() {
+  _lastUserScore = 0;
+  _canPlayEarnAnimationAfterLevelFinished = true;
+}
+
+void LevelRaceEventManager::OnRaceLevelFinished(bool isSuccess) {
+  _canPlayEarnAnimationAfterLevelFinished = isSuccess && _lastUserScore < GetCurrentTargetCount();
+  if (!_canPlayEarnAnimationAfterLevelFinished) return;
+  RequestSendScoreToBackend(EventType(), 1, {this, [this](bool isSent) {
+                                               if (isSent) GetLeaderboard(true, false);
+                                             }});
+}
+
+// The answer can be lost after the backend has counted the wins. The fetched score shows it, and they are not sent
+// again.
+void LevelRaceEventManager::SendScoreToBackend(int amount, const Action<bool>& onComplete) {
+  const int expected = std::min(_lastUserScore + amount, GetCurrentTargetCount());
+  const auto onAnswer = [this, expected, onComplete](bool isAccepted) {
+    if (isAccepted) {
+      _lastUserScore = expected;
+      return onComplete(true);
+    }
+    GetLeaderboard(true, false, -1, {this, [this, expected, onComplete](bool isFetched) {
+                                       onComplete(isFetched && _lastUserScore >= expected);
+                                     }});
+  };
+  ARaceEventManager::SendScoreToBackend(amount, {this, onAnswer});
+}
+
+void LevelRaceEventManager::SendUnsentScore(const Action<bool>& onComplete) {
+  RequestSendScoreToBackend(EventType(), 0, onComplete);
+}

@@ -1,0 +1,79 @@
+#pragma once
+#include "events/races/ARaceEventManager.h"
+#include "events/races/LevelRaceData.h"
+#include "foundation/signals/OnlineEventSignals.h"
+
+// The names that ARaceEventManager needs for the level race.
+struct LevelRace {
+  using Information = LevelRaceEventInformation;
+  using SaveData = LevelRaceSaveData;
+
+  using JoinRequested = LevelRaceJoinRequested;
+  using UserStateChanged = LevelRaceUserStateChanged;
+  using UserScoreChanged = LevelRaceUserScoreChanged;
+  using DataUpdated = LevelRaceEventDataUpdated;
+  using Timer = LevelRaceEventTimer;
+  using ShowPopup = RequestShowLevelRaceEventPopup;
+  using ShowInfoPopup = RequestShowLevelRaceEventInfoPopup;
+  using ShowTutorial = RequestShowLevelRaceEventTutorialPopup;
+
+  static constexpr const char* Field = "levelRaceAction";
+  static constexpr const char* Query =
+      "mutation levelRaceAction($action: String!, $score: Int) { levelRaceAction(action: $action, score: $score) }";
+  static constexpr const char* FetchReason = "levelraceFetchLeaderboard";
+  static constexpr const char* JoinReason = "levelraceTryJoin";
+  static constexpr const char* SendReason = "sendScoreForLevelRace";
+  static constexpr const char* NoGroupError = "Group id is null at Level race start event. Response: ";
+  static constexpr const char* JoinClick = "zeppelin_race_join";
+  static constexpr const char* LeaderboardClick = "zeppelin_race_leaderboard";
+  static constexpr int EventId = 9997;
+  static constexpr GameEventType AnalyticsType = GameEventType::levelrace_event;
+
+  static std::string TeamLogo();  // of the player
+  static bool IsActive() { return LevelRaceRemoteSettings::LevelRaceActive; }
+  static int AutoPopType() { return EventSystemRemoteConfigs::LevelRaceAutoPopType; }
+  static bool& JoinedBefore() { return SaveData::JoinedAnyRaceEventBefore; }
+  static bool IsFetched(const Information& race) { return race.userWinCount != -1; }
+  static int MissionId(const Information&) { return 1; }
+  static int TotalMissions(const Information& race) { return race.leaderboardRewards.target; }
+};
+
+// Runs the level race: the first three of a group who have won enough levels share the rewards.
+// STAND-IN: no template places the manager, because the race has no button and popups yet.
+class LevelRaceEventManager : public ARaceEventManager<LevelRaceEventManager, LevelRace> {
+ public:
+  // 1 to 3 for the winners; the others follow by score. 0: not in the group.
+  static int GetUserRank(const std::string& userId);
+  static int GetCurrentTargetCount() { return LevelRaceSaveData::LastEventInfo.leaderboardRewards.target; }
+  std::vector<LevelRaceEventUser> GetAllPlayersCurrentLeaderboard() const { return GetTopPlayersAndMyPlayer(); }
+  auto GetRewardTypesAndAmounts() const { return CurrentEventInfo().GetConvertedRewards(); }
+
+  KnotwellEventType EventType() const override { return KnotwellEventType::LevelRaceEvent; }
+  int UnlockLevel() const override { return LevelRaceRemoteSettings::LevelRaceActivateLevel; }
+  ManagerIdentifierName GetManagerIdentifierName() const override { return ManagerIdentifierName::LevelRace; }
+  Game::MenuRewards::MenuRewardsAcquireType GetEventMenuRewardType(int rank) override;
+  bool CanPlayEarnAnimationAfterLevelFinished() override {
+    return UserStatus() == Status::joined && _canPlayEarnAnimationAfterLevelFinished;
+  }
+  BannerLeaderboardPanelType GetBannerLeaderboardPanelType() override {
+    return BannerLeaderboardPanelType::LevelRaceEvent;
+  }
+
+ protected:
+  float QueryToBackendIntervalSeconds() const override { return 64; }
+  void GameIsClosedOrCrashedOnGameplay() override {}
+  void PrepareAnswer(LevelRaceEventInformation& answer) const override;
+  void OnInformationApplied() override;
+  void OnJoined() override;
+  void OnRaceLevelFinished(bool isSuccess) override;
+  void SendScoreToBackend(int amount, const Action<bool>& onComplete) override;
+  void SendUnsentScore(const Action<bool>& onComplete) override;
+  int GetRankAtFinish() const override;
+  int ClaimedMissions(MissionStatus) const override { return _lastUserScore; }
+  std::vector<std::string> Winners() const override;
+
+ private:
+  int _lastUserScore = -1;  // as the backend has counted it
+  bool _canPlayEarnAnimationAfterLevelFinished = false;
+  BOOST_DESCRIBE_CLASS(LevelRaceEventManager, (Component), (bannerLeaderboardTitle), (), ())
+};

@@ -1,0 +1,65 @@
+#include "events/races/WinstreakEventManager.h"
+
+#include "engine/assets/RegisterComponent.h"
+
+ENGINE_COMPONENT(WinstreakEventManager);
+
+using Game::MenuRewards::MenuRewardsAcquireType;
+
+int WinstreakEventManager::GetCurrentStageTarget() const {
+  const std::vector<StreakVoyageEventReward>& stages = CurrentEventInfo().leaderboardRewards;
+  const int stage = GetCurrentStep() - 1;
+  return stage >= 0 && stage < static_cast<int>(stages.size()) ? stages[stage].target : 0;
+}
+
+int WinstreakEventManager::GetUserRank() const {
+  int index = 0;
+  GetMyUser(index);
+  return index;
+}
+
+int WinstreakEventManager::GetUserRankAtFinish() const {
+  const std::string id = UserUtils::ConstantUserId();
+  if (!id.empty() && id == CurrentEventInfo().winnerUser) return 1;
+  return RankByScore(CurrentEventInfo().leaderboardUsers, id);
+}
+
+MenuRewardsAcquireType WinstreakEventManager::GetEventMenuRewardType(int) {
+  return GetCurrentStep() == 3   ? MenuRewardsAcquireType::ChestGold
+         : GetCurrentStep() == 2 ? MenuRewardsAcquireType::ChestSilver
+                                 : MenuRewardsAcquireType::ChestBronze;
+}
+
+void WinstreakEventManager::OnInformationApplied() {
+  int index = 0;
+  if (_cachedUserScore == -1) _cachedUserScore = GetMyUser(index).score;
+}
+
+void WinstreakEventManager::OnJoined() {
+  _cachedUserScore = 0;
+  _isDirtyScore = true;
+}
+
+// A level that was left is lost.
+void WinstreakEventManager::GameIsClosedOrCrashedOnGameplay() { OnJoined(); }
+
+void WinstreakEventManager::OnRaceLevelFinished(bool isSuccess) {
+  _cachedUserScore = isSuccess ? _cachedUserScore + 1 : 0;
+  _isDirtyScore = true;
+  SendUnsentScore({this, [this](bool isSent) {
+                     if (isSent) GetLeaderboard(true, false);
+                   }});
+}
+
+// Always the whole streak, also 0. What was not accepted is sent with the next push.
+void WinstreakEventManager::SendUnsentScore(const Action<bool>& onComplete) {
+  if (!_isDirtyScore) return onComplete(false);
+  const int streak = _cachedUserScore;
+  RequestSendScoreToBackend(EventType(), streak,
+                            {this,
+                             [this, streak, onComplete](bool isSent) {
+                               if (isSent && streak == _cachedUserScore) _isDirtyScore = false;
+                               onComplete(isSent);
+                             }},
+                            false, true);
+}

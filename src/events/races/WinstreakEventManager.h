@@ -1,0 +1,83 @@
+#pragma once
+#include "events/races/ARaceEventManager.h"
+#include "events/races/StreakVoyageData.h"
+#include "foundation/signals/OnlineEventSignals.h"
+
+// The names that ARaceEventManager needs for the streak voyage.
+struct StreakVoyage {
+  using Information = StreakVoyageEventInformation;
+  using SaveData = StreakVoyageSaveData;
+
+  using JoinRequested = WinstreakJoinRequested;
+  using UserStateChanged = WinstreakUserStateChanged;
+  using UserScoreChanged = WinstreakUserScoreChanged;
+  using DataUpdated = WinstreakEventDataUpdated;
+  using Timer = WinstreakEventTimer;
+  using ShowPopup = RequestShowWinstreakEventPopup;
+  using ShowInfoPopup = RequestShowWinstreakEventInfoPopup;
+  using ShowTutorial = RequestShowWinstreakEventTutorialPopup;
+
+  static constexpr const char* Field = "winStreakAction";
+  static constexpr const char* Query =
+      "mutation winStreakAction($action: String!, $score: Int) { winStreakAction(action: $action, score : $score) }";
+  static constexpr const char* FetchReason = "winstreakFetchLeaderboard";
+  static constexpr const char* JoinReason = "winstreakTryJoin";
+  static constexpr const char* SendReason = "sendScoreForWinStreak";
+  static constexpr const char* NoGroupError = "Group id is null at Win streak start event. Response: ";
+  static constexpr const char* JoinClick = "streak_voyage_join";
+  static constexpr const char* LeaderboardClick = "streak_voyage_leaderboard";
+  static constexpr int EventId = 9998;
+  static constexpr GameEventType AnalyticsType = GameEventType::winstreak_event;
+
+  static std::string TeamLogo() { return {}; }
+  static bool IsActive() { return StreakVoyageRemoteSettings::StreakVoyageEventActive; }
+  static int AutoPopType() { return EventSystemRemoteConfigs::StreakVoyageAutoPopType; }
+  static bool& JoinedBefore() { return SaveData::JoinedAnyStreakEventBefore; }
+  static bool IsFetched(const Information& race) { return race.userStep != -1; }
+  static int MissionId(const Information& race) { return race.userStep; }
+  static int TotalMissions(const Information&) { return 3; }
+};
+
+// Runs the streak voyage: the first of a group to win enough levels in a row gets the reward of the stage.
+// STAND-IN: no template places the manager, because the voyage has no button and popups yet.
+class WinstreakEventManager : public ARaceEventManager<WinstreakEventManager, StreakVoyage> {
+ public:
+  std::string StageName;  // as the popup has last shown it
+
+  int GetCurrentStep() const { return CurrentEventInfo().userStep; }
+  int GetCurrentStageTarget() const;  // 0 if there is no such stage
+  std::vector<Game::MenuRewards::EventTypeAmount> GetRewardTypeAndAmountForRank() const {
+    return CurrentEventInfo().GetConvertedRewards(GetCurrentStep() - 1);
+  }
+  int GetUserRank() const;  // index in the backend's order, or -1
+  int GetUserRankAtFinish() const;
+
+  KnotwellEventType EventType() const override { return KnotwellEventType::WinStreakEvent; }
+  int UnlockLevel() const override { return StreakVoyageRemoteSettings::StreakVoyageEventLevel; }
+  ManagerIdentifierName GetManagerIdentifierName() const override { return ManagerIdentifierName::WinStreakEvent; }
+  Game::MenuRewards::MenuRewardsAcquireType GetEventMenuRewardType(int rank) override;  // by the stage
+  bool CanPlayEarnAnimationAfterLevelFinished() override { return UserStatus() == Status::joined; }
+  BannerLeaderboardPanelType GetBannerLeaderboardPanelType() override {
+    return BannerLeaderboardPanelType::WinStreakEvent;
+  }
+  std::string GetTitle() override { return StageName.empty() ? bannerLeaderboardTitle.Text() : StageName; }
+
+ protected:
+  float QueryToBackendIntervalSeconds() const override { return 68; }
+  void OnLoadingCompleted() override { GetLeaderboard(true, false); }
+  void GameIsClosedOrCrashedOnGameplay() override;
+  void OnInformationApplied() override;
+  void OnJoined() override;
+  void OnRaceLevelFinished(bool isSuccess) override;
+  void SendUnsentScore(const Action<bool>& onComplete) override;
+  int GetRankAtFinish() const override { return GetUserRankAtFinish(); }
+  int ClaimedMissions(MissionStatus status) const override {
+    return GetCurrentStep() - (status == MissionStatus::claimed ? 0 : 1);
+  }
+  std::vector<std::string> Winners() const override { return {CurrentEventInfo().winnerUser}; }
+
+ private:
+  int _cachedUserScore = -1;   // the streak; -1: not known yet
+  bool _isDirtyScore = false;  // the backend does not know it yet
+  BOOST_DESCRIBE_CLASS(WinstreakEventManager, (Component), (bannerLeaderboardTitle), (), ())
+};

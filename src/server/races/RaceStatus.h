@@ -1,0 +1,21 @@
+#pragma once
+#include <optional>
+
+#include "server/core/Operation.h"
+#include "server/events/Contest.h"
+
+namespace Server {
+
+// The player's state in a race, as the game knows it.
+enum class RaceStatus { levelNotEnough, notjoined, joined, rewarded, closed, lose };
+
+// The group that the player has joined last. A reward waits there also after the event has ended.
+std::optional<ContestEntry> LastEntry(const Contest& race);
+
+// The first `winners` of a group who reach the target get a reward, and the others have lost then. Whoever has lost or
+// was paid can join another group until the event ends.
+RaceStatus StatusOf(const Contest& race, const std::optional<ContestEntry>& entry, int winners);
+
+Status AcceptIf(bool isAccepted);
+
+}  // namespace Server

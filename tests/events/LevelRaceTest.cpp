@@ -1,0 +1,155 @@
+#include "engine/frame/SteppedClock.h"
+#include "events/framework/EventSystemSaveData.h"
+#include "events/races/LevelRaceEventManager.h"
+#include "events/races/WinstreakEventManager.h"
+#include "support/LiveEventTest.h"
+#include "support/LiveServer.h"
+
+using Race = LevelRaceEventManager;
+using Status = LevelRaceEventUserStatus;
+
+namespace {
+
+// The level race on the server that players have. The menu has no button for it yet, so the test places the manager.
+class LevelRaceTest : public LiveEventTest {
+ protected:
+  bool BeginRace() {
+    Time::UseSteppedClock(FirstDay);
+    Server.emplace(*World);
+    if (!Begin() || !WaitFor("MenuPanel")) return false;
+    Do("debug level 30");
+    World->Run(10);
+    Manager = &Object::New("race").Add<Race>();
+    Signals::Get<RequestShowLevelRaceEventPopup>().AddListener(this, [this](bool) { ++Popups; });
+    Signals::Get<RequestShowLevelRaceEventTutorialPopup>().AddListener(this, [this](bool) { ++Tutorials; });
+    return true;
+  }
+  Status Fetch() {
+    Manager->GetLeaderboard(true, false);
+    World->Run(2);
+    return Manager->CurrentEventInfo().userStatus;
+  }
+  void Finish(bool isSuccess, int count = 1) {
+    for (; count > 0; --count) Signals::Get<LevelFinished>().Dispatch(isSuccess);
+    World->Run(4);
+  }
+  int Score() const {
+    int index = 0;
+    return Manager->GetMyUser(index).score;
+  }
+
+  // The first day of a level race at noon; the calendar turns every 14 days.
+  static constexpr DateTime FirstDay =
+      std::chrono::sys_days(std::chrono::year(2018) / 1 / 2) + std::chrono::days(14 * 220) + std::chrono::hours(12);
+  std::optional<LiveServer> Server;
+  Race* Manager = nullptr;
+  int Popups = 0, Tutorials = 0;
+};
+
+TEST_F(LevelRaceTest, FromJoiningToTheReward) {
+  ASSERT_TRUE(BeginRace());
+  EXPECT_FALSE(Manager->CanShowInMainMenu(EventButtonShowType::Normal)) << "nothing is known of the race yet";
+  Finish(true);
+  ASSERT_EQ(Fetch(), Status::notjoined);
+  EXPECT_TRUE(Manager->CanShowAutoPopup());
+
+  Manager->TryJoin();
+  World->Run(4);
+  ASSERT_EQ(Manager->CurrentEventInfo().userStatus, Status::joined);
+  EXPECT_EQ(Tutorials, 1);
+  EXPECT_EQ(Score(), 0) << "the level before joining does not count";
+  EXPECT_FALSE(Manager->CanShowAutoPopup());
+
+  Finish(false);
+  EXPECT_EQ(Score(), 0);
+  Finish(true);
+  EXPECT_EQ(Score(), 1);
+  Do("debug server answer levelRaceAction/setScore 503");
+  Finish(true);
+  EXPECT_EQ(Score(), 1) << "the push has failed";
+  Finish(true);
+  EXPECT_EQ(Score(), 3) << "the next one sends both";
+  Do("debug server answer levelRaceAction/setScore lost");
+  Finish(true);
+  World->Run(10);
+  EXPECT_EQ(Score(), 4) << "counted, though the answer was lost";
+  Finish(true);
+  EXPECT_EQ(Score(), 5) << "nothing is counted twice";
+  Finish(true, 15);
+  ASSERT_EQ(Fetch(), Status::rewarded);
+  EXPECT_EQ(Score(), 15);
+  EXPECT_EQ(Race::GetUserRank(UserUtils::UserId()), 1);
+  EXPECT_FALSE(Manager->GetRewardTypesAndAmounts()[1].empty());
+  EXPECT_TRUE(Manager->CanShowAutoPopup());
+  Manager->ShowAutoPopup();
+  World->Run(4);
+  EXPECT_EQ(Popups, 1);
+  EXPECT_FALSE(Manager->CanShowAutoPopup());
+
+  std::vector<bool> claims;
+  for (int i = 0; i < 2; ++i) {
+    Manager->SendGetReward({this, [&](bool isPaid) { claims.push_back(isPaid); }});
+    World->Run(3);
+  }
+  EXPECT_THAT(claims, testing::ElementsAre(true, false));
+  EXPECT_EQ(Manager->CurrentEventInfo().userStatus, Status::notjoined);
+}
+
+TEST_F(LevelRaceTest, TheEndClosesTheRaceAndAFailedFetchChangesNothing) {
+  ASSERT_TRUE(BeginRace());
+  ASSERT_EQ(Fetch(), Status::notjoined);
+  Manager->TryJoin();
+  World->Run(4);
+  Do("debug server answer levelRaceAction 503");
+  EXPECT_EQ(Fetch(), Status::joined);
+  const int left = Manager->GetRemainingTimeInSeconds();
+  World->Run(10);
+  EXPECT_NEAR(Manager->GetRemainingTimeInSeconds(), left - 10, 1);
+  Do("debug server end level_race");
+  EXPECT_EQ(Fetch(), Status::closed);
+  EXPECT_FALSE(Manager->CanShowInMainMenu(EventButtonShowType::Normal));
+  EXPECT_FALSE(EventSystemSaveData::GetHasJoined(KnotwellEventType::LevelRaceEvent));
+}
+
+// The voyage begins a week after the level race.
+TEST_F(LevelRaceTest, TheStreakVoyageSendsTheWholeStreakAndAKilledLevelIsLost) {
+  ASSERT_TRUE(BeginRace());
+  Do("debug level 60");
+  Engine::SkipSteppedClock(7 * 86400);
+  World->Run(5);
+  auto& voyage = Object::New("voyage").Add<WinstreakEventManager>();
+  const auto streak = [&] {
+    voyage.GetLeaderboard(true, false);
+    World->Run(2);
+    int index = 0;
+    return voyage.GetMyUser(index).score;
+  };
+  EXPECT_EQ(streak(), 0);
+  voyage.TryJoin();
+  World->Run(4);
+  ASSERT_EQ(voyage.CurrentEventInfo().userStatus, StreakVoyageEventUserStatus::joined);
+  EXPECT_EQ(voyage.GetCurrentStageTarget(), 4);
+  Finish(true, 2);
+  EXPECT_EQ(streak(), 2);
+  Finish(false);
+  EXPECT_EQ(streak(), 0);
+  Finish(true, 3);
+  EXPECT_EQ(streak(), 3);
+
+  Signals::Get<GameIsClosedOrCrashedOnGameplay>().Dispatch();
+  Do("debug server answer winStreakAction/setScore 503");
+  for (const int expected : {3, 0}) {  // the first push fails, and the next visit sends it again
+    voyage.CheckAndShowEventPopup();
+    World->Run(4);
+    EXPECT_EQ(streak(), expected);
+  }
+  Finish(true, 4);
+  EXPECT_EQ(streak(), 4);
+  EXPECT_EQ(voyage.CurrentEventInfo().userStatus, StreakVoyageEventUserStatus::rewarded);
+  EXPECT_EQ(voyage.GetRewardTypeAndAmountForRank().size(), 2u);
+  voyage.SendGetReward({});
+  World->Run(4);
+  EXPECT_EQ(voyage.GetCurrentStep(), 2);
+}
+
+}  // namespace

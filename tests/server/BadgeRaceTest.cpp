@@ -1,0 +1,38 @@
+#include "engine/frame/SteppedClock.h"
+#include "support/ServerTest.h"
+
+namespace {
+
+TEST_F(ServerTest, TheBadgeRacePaysByRankWhenItHasEnded) {
+  constexpr double Day = 86400;
+  // A Friday on which the race begins.
+  Engine::Time::UseSteppedClock(std::chrono::sys_days(std::chrono::year(2018) / 1 / 5) + std::chrono::days(14 * 220));
+  Player ann(*this);
+  const auto ask = [&](const char* action, int badges = 0) {
+    return ann.Send(
+        "mutation badgeRaceAction($action: String!, $badge: Int) { badgeRaceAction(action: $action, badge : $badge) }",
+        Engine::JsonValue::Members{{"action", action}, {"badge", badges}});
+  };
+  enum { NotJoined = 1, Joined, Rewarded, Closed = 5 };
+  // The first race is won, and nothing is earned in the second.
+  for (const int badges : {500, 0}) {
+    EXPECT_EQ(ask("leaderboard")["userStatus"], NotJoined);
+    EXPECT_EQ(ask("setBadge", 5)["statusCode"], 1078);
+    EXPECT_EQ(ask("join")["statusCode"], 0);
+    EXPECT_EQ(ask("setBadge", badges)["statusCode"], 0);
+    EXPECT_EQ(ask("leaderboard")["userStatus"], Joined);
+    EXPECT_EQ(ask("getReward")["statusCode"], 1078) << "the race is not over";
+    Engine::SkipSteppedClock(4 * Day);
+    const Engine::JsonValue result = ask("leaderboard");
+    EXPECT_EQ(result["userStatus"], badges > 0 ? Rewarded : Closed);
+    EXPECT_EQ(result["prevLeaderboardUsers"].Items().size(), 30u);
+    const auto& users = result["leaderboardUsers"].Items();
+    EXPECT_EQ(*(badges > 0 ? users.front() : users.back())["userID"].AsText(), ann.Id);
+    EXPECT_EQ(ask("getReward")["statusCode"], badges > 0 ? 0 : 1078);
+    EXPECT_EQ(ask("getReward")["statusCode"], 1078);
+    EXPECT_EQ(ask("leaderboard")["userStatus"], Closed);
+    Engine::SkipSteppedClock(10 * Day);
+  }
+}
+
+}  // namespace
