@@ -1,16 +1,49 @@
 #pragma once
+#include <memory>
 
-// The saved inputs of the player value.
-// STAND-IN: nothing counts or saves the play time.
+#include "engine/base/Describe.h"
+#include "foundation/managers/CoroutineTimer.h"
+
+// What was counted and reported of the player's first weeks.
 struct PlayerValueSystemSaveData {
-  static inline float D0PlayTime = 0;  // seconds played on the first day
+  static inline DateTime FirstOpenDate;  // in UTC; the default means that the game was never opened
+  static inline float D0PlayTime = 0;    // seconds played on the first day
+  static inline bool EarlyPlayerD0PT30Sent = false, RetainedPlayerD1Sent = false, RetainedPlayerD3Sent = false,
+                     RetainedPlayerD7Sent = false, RetainedPlayerD30Sent = false;
+  static inline bool ShouldCheckSKANPlayerValue = true;  // until the first 24 hours are over
+  static inline int SentPlayerScoreEventCount = 0;
+  BOOST_DESCRIBE_CLASS(PlayerValueSystemSaveData, (),
+                       (FirstOpenDate, D0PlayTime, EarlyPlayerD0PT30Sent, RetainedPlayerD1Sent, RetainedPlayerD3Sent,
+                        RetainedPlayerD7Sent, RetainedPlayerD30Sent, ShouldCheckSKANPlayerValue,
+                        SentPlayerScoreEventCount),
+                       (), ())
 };
 
-// Reports milestones of the player's value to the attribution service.
-// STAND-IN: no milestone is checked or sent.
-class PlayerValueSystem {
+// The event that the attribution service receives for each full threshold of the player's score.
+struct PlayerValueSKANConfig {
+  std::string skanEventName;
+  float skanEventScoreThreshold = 0;
+  BOOST_DESCRIBE_CLASS(PlayerValueSKANConfig, (), (skanEventName, skanEventScoreThreshold), (), ())
+};
+
+// Reports early signs that a new player will stay, each once: half an hour of play on the first day, and a return after
+// 1, 3, 7 and 30 days.
+class PlayerValueSystem : public Component {
  public:
   static inline float (*SkanPlayerValueCalculation)() = nullptr;  // set by the game manager
 
-  static void CheckAndSendSkanPlayerValueEvent() {}
+  // Reports how far the score has risen, in the first 24 hours.
+  static void CheckAndSendSkanPlayerValueEvent();
+
+  void OnCreated() override;
+  void OnStarted() override { CheckAndSendSkanPlayerValueEvent(); }
+  BOOST_DESCRIBE_CLASS(PlayerValueSystem, (Component), (), (), ())
+
+ private:
+  void OnApplicationPreFocus(bool isFocused);
+  void OnRemoteConfigLoaded();
+  void SendReturn() const;
+
+  int _currentDay = 0;  // since the first one
+  std::unique_ptr<CoroutineTimer> _playTimer;
 };

@@ -4,6 +4,7 @@
 #include "analytics/service/TallymetricLogs.h"
 #include "analytics/service/cache/FileSystemEventCacher.h"
 #include "analytics/service/client/Client.h"
+#include "analytics/service/client/StreamClient.h"
 #include "analytics/service/client/Utils.h"
 #include "analytics/service/tracker/AmazonEventTracker.h"
 #include "engine/storage/Files.h"
@@ -90,6 +91,50 @@ TEST_F(AnalyticsClientTest, TheRegionThatAnswersFirstIsChosen) {
     EXPECT_EQ(config.bestRegion, name.value_or(""));
   }
   EXPECT_THAT(pings, testing::Each(testing::ContainsRegex("/ping\\?m=[A-Za-z0-9]{8}$")));
+}
+
+TEST_F(AnalyticsClientTest, OldCredentialsAreRenewedAndErrorsTriedAgain) {
+  struct Case {
+    std::vector<int> Statuses;  // of the stream; the last one is repeated
+    std::vector<std::string> Operations;
+    bool IsSuccess;
+  };
+  const std::string id = "GetId", credentials = "GetCredentialsForIdentity", put = "PutRecords";
+  const Case cases[] = {{{200}, {id, credentials, put}, true},
+                        {{403, 200}, {id, credentials, put, id, credentials, put}, true},
+                        {{500, 0, 200}, {id, credentials, put, put, put}, true},
+                        {{500}, {id, credentials, put, put, put, put}, false},
+                        {{400}, {id, credentials, put}, false}};
+  BackendServers::Chosen = std::vector{BackendServer{"test", "http://service.test"}};
+  for (const Case& one : cases) {
+    std::vector<std::string> operations;
+    std::size_t sent = 0;
+    const FakeHost host("http://service.test", [&](const Engine::HttpRequest& request, const auto& answer) {
+      const std::string& target = request.Headers.at(1).Value;
+      operations.push_back(target.substr(target.find('.') + 1));
+      if (operations.back() == id) return answer({200, R"({"IdentityId": "me"})"});
+      if (operations.back() == credentials)
+        return answer({200, R"({"Credentials": {"AccessKeyId": "key", "SecretKey": "secret", "SessionToken": "token",
+                                                "Expiration": 4e9}})"});
+      EXPECT_EQ(request.Signature->Token, "token");
+      EXPECT_EQ(request.Signature->Region, "north");
+      answer({one.Statuses[std::min(sent++, one.Statuses.size() - 1)], "{}"});
+    });
+    StreamClient client({.region = "north"});
+    bool isSuccess = true;
+    const bool isEnded = Await([&]() -> Engine::Task<bool> {
+      try {
+        co_await client.Call("PutRecords", JsonValue::EmptyObject());
+      } catch (const std::runtime_error&) {
+        isSuccess = false;
+      }
+      co_return true;
+    }());
+    EXPECT_TRUE(isEnded);
+    EXPECT_EQ(isSuccess, one.IsSuccess);
+    EXPECT_EQ(operations, one.Operations);
+  }
+  BackendServers::Chosen.reset();
 }
 
 // A cache whose events go to the server inside the game.

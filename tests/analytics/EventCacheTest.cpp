@@ -110,8 +110,8 @@ TEST_F(EventCacheTest, AFileKeepsExactlyTheEventsThatFailed) {
 
 TEST_F(EventCacheTest, DamageCostsOnlyWhatIsDamaged) {
   Files::Write(CacheFolder / "events_1.dat", "\n\n");
-  Files::Write(CacheFolder / "events_2.dat", Line(R"({"number":1})") + "damaged\n" + Line("[]") + Line("{") +
-                                                 Line(R"({"number":2})"));
+  Files::Write(CacheFolder / "events_2.dat",
+               Line(R"({"number":1})") + "damaged\n" + Line("[]") + Line("{") + Line(R"({"number":2})"));
   Files::Write(CacheFolder / "events_3.dat", "damaged");
   Files::Write(CacheFolder / "events_4.dat", Line(R"({"number":3})"));
   Restart();

@@ -85,8 +85,8 @@ class TallymetricAnalyticsPlatform : public AnalyticsPlatformBase {
 
   void LogAudioAdMissedOpportunityEvent(const AudioAd& ad, Text reason) override {
     MarketingSDK::Tallymetric().SendAudioAdMissedOpportunityEvent(
-        "audio_ad_missed", TallymetricData::AudioAdMissedOpportunityMessageData(
-                               ad.origin, ad.adType, ad.network, ad.placementId, ad.gameScreen, reason));
+        "audio_ad_missed", TallymetricData::AudioAdMissedOpportunityMessageData(ad.origin, ad.adType, ad.network,
+                                                                                ad.placementId, ad.gameScreen, reason));
   }
   void LogAudioAdCompletedSuccess(const AudioAd& ad, const AudioAdInfo& info) override {
     SendLog("audio_ad_success", TallymetricData::AdImpressionReadyMessageData(
@@ -96,9 +96,9 @@ class TallymetricAnalyticsPlatform : public AnalyticsPlatformBase {
   void LogAudioAdCompletedFail(const AudioAd& ad, AudioAdPlaybackResult result, const AudioAdInfo&) override {
     // The service knows failed audio ads only as rewarded ones.
     MarketingSDK::Tallymetric().SendAdErrorEvent(
-        "audio_ad_error", TallymetricData::AdErrorMessageData(ToSnakeCase(Engine::EnumName(result)),
-                                                              static_cast<std::int64_t>(result), AdType::Rewarded,
-                                                              ToSnakeCase(ad.origin), {}, {}, {}));
+        "audio_ad_error",
+        TallymetricData::AdErrorMessageData(ToSnakeCase(Engine::EnumName(result)), static_cast<std::int64_t>(result),
+                                            AdType::Rewarded, ToSnakeCase(ad.origin), {}, {}, {}));
   }
 
  private:

@@ -30,7 +30,7 @@ namespace {
 const SaveDefinitionClass<TallymetricAdapterSave> signUpSave;
 
 constexpr const char* IsSignedUpKey = "Tallymetric_IsSignedUpKey";  // of older builds
-constexpr const char* SignUpScreen = "sign_up";  // of the events that name no screen
+constexpr const char* SignUpScreen = "sign_up";                     // of the events that name no screen
 
 std::optional<int> lastNotificationId;  // was already reported as the one that opened the game
 
@@ -78,8 +78,8 @@ void TallymetricAdapter::MarketingSDK_OnManagersCreated() {
   MarketingSDK::RemoteConfig().OnUserABDataUpdated.Add(this, &SetABDataFromRemote);
 
   auto& consent = MarketingSDK::DataCollectionManager();
-  consent.OnATTDialogResult.Add(
-      this, [](ATTStatus status) { SendConsentEvent(Engine::EnumName(status), "att_status"); });
+  consent.OnATTDialogResult.Add(this,
+                                [](ATTStatus status) { SendConsentEvent(Engine::EnumName(status), "att_status"); });
   consent.OnConsentStatusChanged.Add(this, [](GDPRConsentStatus status) {
     SendConsentEvent(ActionWord(status != GDPRConsentStatus::Rejected), "gdpr");
   });
@@ -126,10 +126,10 @@ void TallymetricAdapter::SendSessionEvent() {
   const std::string country =
       UserUtilsSave::CountryCode.empty() ? UserUtils::GetLocaleCountry() : UserUtilsSave::CountryCode;
   const std::string username = Tallymetric::Username();
-  MarketingSDK::Tallymetric().SendSessionEvent(
-      GetIdentifications(), notification.has_value(), notification.value_or(""), consent.GDPRApplies(),
-      consent.IsDataSharable(), consent.CMPConsentResult().DataSharable(), country,
-      username.empty() ? UserUtils::UserId() : username, "");
+  MarketingSDK::Tallymetric().SendSessionEvent(GetIdentifications(), notification.has_value(),
+                                               notification.value_or(""), consent.GDPRApplies(),
+                                               consent.IsDataSharable(), consent.CMPConsentResult().DataSharable(),
+                                               country, username.empty() ? UserUtils::UserId() : username, "");
 }
 
 TallymetricData::Identifications TallymetricAdapter::GetIdentifications() {
@@ -155,13 +155,13 @@ TallymetricData::Identifications TallymetricAdapter::GetIdentifications() {
 }
 
 AppTrackingPlatform TallymetricAdapter::GetAppTrackingPlatform() {
-  return FindPlatform<AppTrackingPlatform>(
-      ModuleType::AppTracking, {{"adjust", AppTrackingPlatform::Adjust}, {"appsflyer", AppTrackingPlatform::Appsflyer}});
+  return FindPlatform<AppTrackingPlatform>(ModuleType::AppTracking, {{"adjust", AppTrackingPlatform::Adjust},
+                                                                     {"appsflyer", AppTrackingPlatform::Appsflyer}});
 }
 
 AdMediationPlatform TallymetricAdapter::GetAdPlatform() {
-  return FindPlatform<AdMediationPlatform>(
-      ModuleType::Ad, {{"ironsource", AdMediationPlatform::IronSource}, {"applovin", AdMediationPlatform::ApplovinMax}});
+  return FindPlatform<AdMediationPlatform>(ModuleType::Ad, {{"ironsource", AdMediationPlatform::IronSource},
+                                                            {"applovin", AdMediationPlatform::ApplovinMax}});
 }
 
 void TallymetricAdapter::SetABDataFromRemote() {

@@ -1,21 +1,89 @@
 #pragma once
-#include <algorithm>
-#include <vector>
+#include "engine/text/LocalisedText.h"
+#include "events/framework/BannerEvents.h"
+#include "events/framework/OnlineBaseEventManager.h"
+#include "events/races/BadgeRaceData.h"
 
-// Remote config of the badge race.
-// STAND-IN: only the multipliers; it is not registered with the remote config.
-struct BadgeRaceEventRemoteSettings {
-  static inline std::vector<int> WinStreakMultipliers{1, 2, 4, 6, 10};
-};
-
-// Runs the badge race.
-// STAND-IN: nobody joins, and no win is counted.
-class BadgeRaceEventManager {
+// Runs the badge race. The player joins by himself after a level, and every win earns badges, more with each win in a
+// row.
+// STAND-IN: no template places the manager, because the race has no button and popups yet.
+class BadgeRaceEventManager : public OnlineBaseEventManager<BadgeRaceEventManager>, public IBannerLeaderboardEvent {
  public:
-  static inline int WinStreakCount = 0;
+  Engine::LocalisedText badgeRaceStartedLocalizedString, bannerLeaderboardTitle;
+  // The popup was opened from the level start banner, and leads back there.
+  bool EventInfoPopup_ShouldOpenLevelStartPopupAfter = false, EventPopup_ShouldOpenLevelStartPopupAfter = false;
 
-  static int GetNextWinStreakMultiplier() {
-    const std::vector<int>& multipliers = BadgeRaceEventRemoteSettings::WinStreakMultipliers;
-    return multipliers.empty() ? 1 : multipliers[std::clamp<int>(WinStreakCount, 0, multipliers.size() - 1)];
+  static inline int& WinStreakCount = BadgeRaceEventSaveData::BadgeRaceEventWinStreakCount;
+  static int GetBadgeAmountForWinningLevel();  // of the win that was just counted
+  static int GetWinStreakMultiplier() { return MultiplierAt(WinStreakCount - 1); }
+  static int GetNextWinStreakMultiplier() { return MultiplierAt(WinStreakCount); }
+  static int GetPreviousWinStreakMultiplier() {
+    return MultiplierAt(BadgeRaceEventSaveData::BadgeRaceEventPreviousWinStreakCount);
   }
+
+  const ::BadgeRaceEventInformation& BadgeRaceEventInformation() const { return _badgeRaceEventInformation; }
+  int GetRemainingTimeInSeconds() const;
+  int GetMyPlayerRank() const;  // a very large number if he is not in the race
+  bool IsMyPlayerInTop10() const { return GetMyPlayerRank() <= 10; }
+  bool IsPlayerRewarded() const;
+  bool IsWaitingForResult() const;
+  bool IsRaceFinishedNotRewardAndResultNotShown() const;
+  std::vector<BadgeRaceEventUser> GetTopPlayersAndMyPlayer() const;
+  // Claims the reward. Look it up before, because the next answer replaces it.
+  void GetReward(const Action<bool>& onComplete);
+
+  KnotwellEventType EventType() const override { return KnotwellEventType::BadgeRaceEvent; }
+  int UnlockLevel() const override { return BadgeRaceEventRemoteSettings::BadgeRaceEventUnlockLevel; }
+  ManagerIdentifierName GetManagerIdentifierName() const override { return ManagerIdentifierName::BadgeRaceEvent; }
+  float GetEventPriority() override;
+  Game::MenuRewards::MenuRewardsAcquireType GetEventMenuRewardType(int userRank) override;
+  bool CanShowInMainMenu(EventButtonShowType type) override;
+  bool CanPlayEarnAnimationAfterLevelFinished() override;
+  bool ShouldBlockMenuRewardsUI() override;
+  void OperateBeforeMenuRewardsShowing() override;
+  bool WillMakeActionAfterMenuRewards() override;
+  void EventManagerOnMenuRewardsDataAnimationFinished(AutoPopTriggerType type) override;
+
+  bool CanShowInBannerLeaderboardPanel() override;
+  void OnBannerClicked() override;
+  BannerLeaderboardPanelType GetBannerLeaderboardPanelType() override {
+    return BannerLeaderboardPanelType::BadgeRaceEvent;
+  }
+  std::vector<BannerLeaderboardPlayerData> GetPlayerDatas() override;
+  std::string GetTitle() override { return bannerLeaderboardTitle; }
+
+  void OnCreated() override;
+
+ protected:
+  float QueryToBackendIntervalSeconds() const override { return 60; }
+  void FetchDataFromBackend() override { SendGetLeaderboard(false); }
+  void SendScoreToBackend(int amount, const Action<bool>& onComplete) override;
+  void OnLoadingCompleted() override;
+  void OnLevelFinished(bool isSuccess) override;
+  void GameIsClosedOrCrashedOnGameplay() override { EndWinStreak(); }
+
+ private:
+  using Status = BadgeRaceEventUserStatus;
+
+  static int MultiplierAt(int wins);
+  static void EndWinStreak();
+  Status UserStatus() const { return _badgeRaceEventInformation.userStatus; }
+  bool CanJoinBadgeRaceEvent() const;
+  bool CanShowAutoPopup() const;
+  void SendGetLeaderboard(bool fireEventDataChangedForSure);
+  void Apply(::BadgeRaceEventInformation answer, bool fireEventDataChangedForSure);
+  void SendScore(bool isFirstScoreOfJoin);
+  void ShowOwnBadges();
+  void GiveJoinReward();
+  void ShowRacePopup();
+  Engine::Task<> WfrTimerThread();
+  Engine::Task<> BadgeRaceEventTimerThread();
+
+  ::BadgeRaceEventInformation _badgeRaceEventInformation;
+  int _myPlayerCachedBadgeScore = -1;  // with the badges that were not sent yet; -1: unknown
+  bool _hasJoinedBadgeRaceInThisSession = false, _joinBadgeRaceRewardIsGiven = false;
+  bool _isPopupShownAfterRewardGiven = false, _hasShownAutoSuccessPopupForThisSession = false;
+  Engine::Routine _eventTimer;
+  BOOST_DESCRIBE_CLASS(BadgeRaceEventManager, (Component), (badgeRaceStartedLocalizedString, bannerLeaderboardTitle),
+                       (), ())
 };

@@ -47,24 +47,26 @@ const Endpoint Config("GET", "/analytics/config", [](Call&, const Engine::HttpRe
   const JsonValue::Members region{
       {"cloudPing", address.HostAndPort()}, {"region", "local"}, {"poolId", "local"}, {"streamName", "events"}};
   return JsonAnswer(
-      200, JsonValue::Members{
-               {"status", "ok"},
-               {"defaultRegion", "local"},
-               {"regions", JsonValue::List{region}},
-               {"requestIp", "127.0.0.1"},
-               {"config", JsonValue::Members{{"sessionIdleTimeout", 60}, {"batchSize", 10}, {"batchTimeoutMs", 2000}}}});
+      200,
+      JsonValue::Members{
+          {"status", "ok"},
+          {"defaultRegion", "local"},
+          {"regions", JsonValue::List{region}},
+          {"requestIp", "127.0.0.1"},
+          {"config", JsonValue::Members{{"sessionIdleTimeout", 60}, {"batchSize", 10}, {"batchTimeoutMs", 2000}}}});
 });
 
 const Endpoint Identity("POST", "/analytics/identity", [](Call& call, const Engine::HttpRequest& request) {
   if (OperationOf(request) == "GetId") return JsonAnswer(200, JsonValue::Members{{"IdentityId", "local:player"}});
   if (OperationOf(request) != "GetCredentialsForIdentity") throw Refusal("There is no such operation");
   const auto end = std::chrono::floor<std::chrono::seconds>(call.Now + CredentialsLifetime);
-  return JsonAnswer(200, JsonValue::Members{{"IdentityId", call.Argument<std::string>("IdentityId")},
-                                            {"Credentials", JsonValue::Members{{"AccessKeyId", "local"},
-                                                                               {"SecretKey", "local"},
-                                                                               {"SessionToken", "local"},
-                                                                               {"Expiration", std::int64_t(
-                                                                                   end.time_since_epoch().count())}}}});
+  return JsonAnswer(
+      200, JsonValue::Members{
+               {"IdentityId", call.Argument<std::string>("IdentityId")},
+               {"Credentials", JsonValue::Members{{"AccessKeyId", "local"},
+                                                  {"SecretKey", "local"},
+                                                  {"SessionToken", "local"},
+                                                  {"Expiration", std::int64_t(end.time_since_epoch().count())}}}});
 });
 
 // Keeps the event, unless it is refused or no JSON object.
@@ -114,7 +116,8 @@ int CountIn(const std::string& text, int otherwise) {
 
 const DebugCommand ListEvents("events", "events [COUNT]", [](Backend&, Call& call, const std::string& text) {
   auto events = call.Records.List<ReceivedEvent>();
-  std::sort(events.begin(), events.end(), [](const auto& a, const auto& b) { return a.second.Number < b.second.Number; });
+  std::sort(events.begin(), events.end(),
+            [](const auto& a, const auto& b) { return a.second.Number < b.second.Number; });
   const std::size_t count = std::clamp<std::size_t>(CountIn(text, 10), 0, events.size());
   for (auto event = events.end() - static_cast<std::ptrdiff_t>(count); event != events.end(); ++event)
     Engine::Log::Info("Event {}: {}", event->second.Number, event->second.Text);

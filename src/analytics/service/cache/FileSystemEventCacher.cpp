@@ -156,7 +156,8 @@ void FileSystemEventCacher::RemoveFile(const Path& file) {
   std::erase(_cachedFiles, file);
   std::error_code error;
   std::filesystem::remove(file, error);
-  if (error) TallymetricLogs::Warning(Engine::Format("{0} cannot be deleted: {1}", file.string(), error.message()), TAG);
+  if (error)
+    TallymetricLogs::Warning(Engine::Format("{0} cannot be deleted: {1}", file.string(), error.message()), TAG);
 }
 
 int FileSystemEventCacher::MaxEventCountInFile() const {

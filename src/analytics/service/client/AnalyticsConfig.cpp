@@ -67,7 +67,8 @@ std::string AnalyticsConfig::HostOf(const Region& region) const {
 }
 
 Region AnalyticsConfig::GetRegion(const std::string& name) const {
-  const auto found = std::find_if(regions.begin(), regions.end(), [&](const Region& one) { return one.region == name; });
+  const auto found =
+      std::find_if(regions.begin(), regions.end(), [&](const Region& one) { return one.region == name; });
   return found == regions.end() ? Region() : *found;
 }
 

@@ -22,9 +22,9 @@ Engine::Task<bool> Client::Initialize(Environment environment) {
     TallymetricLogs::Warning("Couldn't fetch AnalyticsConfig", ClientTag);
     co_return Initialized();
   }
-  TallymetricLogs::Info(Engine::Format("region : {0}\ncloudPing : {1}\npoolId : {2}", Region->region,
-                                       Region->cloudPing, Region->poolId),
-                        ClientTag);
+  TallymetricLogs::Info(
+      Engine::Format("region : {0}\ncloudPing : {1}\npoolId : {2}", Region->region, Region->cloudPing, Region->poolId),
+      ClientTag);
   Events::Initialize(*Region);
   _initialized = true;
   co_return true;

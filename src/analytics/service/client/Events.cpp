@@ -50,10 +50,9 @@ Engine::Task<Events::FailedIndexes> Events::SendBatchedEvents(std::vector<JsonVa
       co_return FailedIndexes();
     }
     std::erase_if(failed, [&results](int index) { return IsAccepted(results[index]); });
-    TallymetricLogs::Info(
-        Engine::Format("Failed Records: {0} \nSuccessful Records Sent : {1}", *failedCount,
-                       static_cast<std::int64_t>(results.size()) - *failedCount),
-        EventsTag);
+    TallymetricLogs::Info(Engine::Format("Failed Records: {0} \nSuccessful Records Sent : {1}", *failedCount,
+                                         static_cast<std::int64_t>(results.size()) - *failedCount),
+                          EventsTag);
   } catch (const std::exception& error) {
     TallymetricLogs::Warning(Engine::Format("Failed Records Sent : {0}", error.what()), "PutRecords");
   }

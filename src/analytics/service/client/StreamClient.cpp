@@ -46,12 +46,11 @@ Engine::Task<Engine::JsonValue> StreamClient::Post(std::string address, std::str
                                                    bool isSigned) {
   for (int retries = 0;; ++retries) {
     if (_pause > 0) co_await Engine::RealSeconds(_pause);
-    Engine::HttpRequest request{
-        .Method = "POST",
-        .Address = address,
-        .Headers = {{"Content-Type", "application/x-amz-json-1.1"}, {"X-Amz-Target", target}},
-        .Body = ToText(body),
-        .Timeout = RequestTimeout};
+    Engine::HttpRequest request{.Method = "POST",
+                                .Address = address,
+                                .Headers = {{"Content-Type", "application/x-amz-json-1.1"}, {"X-Amz-Target", target}},
+                                .Body = ToText(body),
+                                .Timeout = RequestTimeout};
     if (isSigned) request.Signature = co_await GetCredentials();
     const Engine::HttpAnswer answer = co_await Engine::FetchHttp(std::move(request));
     if (answer.IsSuccess()) {
@@ -62,8 +61,8 @@ Engine::Task<Engine::JsonValue> StreamClient::Post(std::string address, std::str
     }
     if (IsThrottled(answer)) _pause = std::clamp(_pause * 2, FirstPause, LongestPause);
     if (isSigned && HasOldCredentials(answer)) _credentialsEnd = {};
-    const bool canSucceedLater = answer.Status == 0 || answer.Status >= 500 || IsThrottled(answer) ||
-                                 (isSigned && HasOldCredentials(answer));
+    const bool canSucceedLater =
+        answer.Status == 0 || answer.Status >= 500 || IsThrottled(answer) || (isSigned && HasOldCredentials(answer));
     if (!canSucceedLater || retries == MaxRetryCount) throw std::runtime_error(ReasonOf(answer));
     co_await Engine::RealSeconds(Engine::VisualRandom().Unit() * std::min(std::exp2(retries), LongestPause));
   }
@@ -74,8 +73,8 @@ Engine::Task<Engine::HttpSignature> StreamClient::GetCredentials() {
   const std::string address =
       ServiceAddress(TallymetricSettings::Current().identityAddress, "/analytics/identity", _region.region);
   const std::string service = "AWSCognitoIdentityService.";
-  const Engine::JsonValue identity = co_await Post(
-      address, service + "GetId", Engine::JsonValue::Members{{"IdentityPoolId", _region.poolId}}, false);
+  const Engine::JsonValue identity =
+      co_await Post(address, service + "GetId", Engine::JsonValue::Members{{"IdentityPoolId", _region.poolId}}, false);
   const Engine::JsonValue answer =
       co_await Post(address, service + "GetCredentialsForIdentity",
                     Engine::JsonValue::Members{{"IdentityId", identity["IdentityId"]}}, false);

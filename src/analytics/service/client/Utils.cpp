@@ -20,7 +20,8 @@ void LogFailedFetch(const char* where, const std::string& message) {
 
 // A random part of the wait keeps the games apart that lost the service at the same moment.
 int MillisecondsBeforeNextTry(int tryCount) {
-  const float longest = std::min(Constants::TRY_DELAY_MILLIS * std::exp2(static_cast<float>(tryCount)), LongestTryDelay);
+  const float longest =
+      std::min(Constants::TRY_DELAY_MILLIS * std::exp2(static_cast<float>(tryCount)), LongestTryDelay);
   return Engine::VisualRandom().Range(static_cast<int>(0.9f * longest), static_cast<int>(longest));
 }
 

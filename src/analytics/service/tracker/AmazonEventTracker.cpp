@@ -68,8 +68,7 @@ Engine::Task<> SendUntilStopped(std::shared_ptr<EventCacherManager> cache, std::
 
 }  // namespace
 
-AmazonEventTracker::AmazonEventTracker(std::shared_ptr<EventCacherManager> eventCacherManager,
-                                       int senderWaitIntervalMS)
+AmazonEventTracker::AmazonEventTracker(std::shared_ptr<EventCacherManager> eventCacherManager, int senderWaitIntervalMS)
     : _senderWaitIntervalMS(senderWaitIntervalMS) {
   SetEventCacher(std::move(eventCacherManager));
   AmazonEventTracker::FlushEvents();

@@ -1,0 +1,16 @@
+#include "events/races/BadgeRaceData.h"
+
+#include "engine/data/Record.h"
+#include "meta/rewards/RewardGrants.h"
+#include "sdk/core/remote_config/RemoteConfigDefinitionClass.h"
+#include "sdk/core/save/SaveDefinitionClass.h"
+
+static const RemoteConfigDefinitionClass<BadgeRaceEventRemoteSettings> badgeRaceRemote;
+static const SaveDefinitionClass<BadgeRaceEventSaveData> badgeRaceSave;
+
+std::vector<Game::MenuRewards::EventTypeAmount> BadgeRaceEventReward::GetEventTypeAmounts() const {
+  std::vector<Game::MenuRewards::EventTypeAmount> amounts;
+  for (const BadgeRaceEventRewardTypeAmount& entry : rewards)
+    amounts.push_back({Game::Common::Utils::ParseRewardType(entry.reward), entry.count});
+  return amounts;
+}

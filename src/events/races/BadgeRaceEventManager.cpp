@@ -1,0 +1,331 @@
+#include "events/races/BadgeRaceEventManager.h"
+
+#include "analytics/TallymetricEventHelper.h"
+#include "board/level/LevelManager.h"
+#include "engine/assets/RegisterComponent.h"
+#include "engine/data/Record.h"
+#include "events/framework/EventSystemRemoteConfigs.h"
+#include "events/framework/EventSystemSaveData.h"
+#include "foundation/records/BackendRecords.h"
+#include "foundation/signals/OnlineEventSignals.h"
+#include "foundation/signals/RewardSignals.h"
+#include "meta/rewards/DoubleRewardsManager.h"
+#include "meta/rewards/RewardGrants.h"
+#include "sdk/backend/BackendServiceManager.h"
+#include "sdk/core/util/TimeManager.h"
+#include "sdk/core/util/UserUtils.h"
+
+ENGINE_COMPONENT(BadgeRaceEventManager);
+
+using Game::Common::BackendStatusMessage;
+using Game::Common::IsAccepted;
+using Game::MenuRewards::MenuRewardsAcquireType;
+using BadgeSave = BadgeRaceEventSaveData;
+using BadgeSettings = BadgeRaceEventRemoteSettings;
+
+namespace {
+
+constexpr int Unranked = 999999;
+constexpr std::size_t BadgeRowsOfBanner = 5;
+
+template <class T, class F>
+void SendBadgeRaceAction(const Tracked* owner, const char* action, const BackendServiceManager::Variables& extra,
+                         F onAnswer) {
+  BackendServiceManager::Variables variables{{"action", action}};
+  variables.insert(variables.end(), extra.begin(), extra.end());
+  MarketingSDK::BackendServiceManager().SendQueryForJson<T>(
+      "badgeRaceAction",
+      "mutation badgeRaceAction($action: String!, $badge: Int) { badgeRaceAction(action: $action, badge : $badge) }",
+      Action<bool, T>(owner, onAnswer), variables, true, 8, false);
+}
+
+bool IsOwn(const BadgeRaceEventUser& user) { return user.userID == UserUtils::UserId(); }
+
+void SortByBadges(std::vector<BadgeRaceEventUser>& users) {
+  std::stable_sort(users.begin(), users.end(), [](auto& a, auto& b) { return a.badge > b.badge; });
+}
+
+bool HasJoinedBadgeRace() { return EventSystemSaveData::GetHasJoined(KnotwellEventType::BadgeRaceEvent); }
+
+}  // namespace
+
+void BadgeRaceEventManager::OnCreated() {
+  OnlineBaseEventManager::OnCreated();
+  if (!IsInstance()) return;
+  BannerEvents::RegisterLeaderboard(*this);
+  Signals::Get<RequestFetchBadgeRaceEventLeaderboard>().AddListener(this, [this] { SendGetLeaderboard(true); });
+}
+
+void BadgeRaceEventManager::OnLoadingCompleted() {
+  StartRoutine(WfrTimerThread());
+  SendGetLeaderboard(false);
+}
+
+int BadgeRaceEventManager::MultiplierAt(int wins) {
+  const std::vector<int>& multipliers = BadgeSettings::WinStreakMultipliers;
+  return multipliers.empty() ? 1 : multipliers[std::clamp<int>(wins, 0, static_cast<int>(multipliers.size()) - 1)];
+}
+
+int BadgeRaceEventManager::GetBadgeAmountForWinningLevel() {
+  const LevelDifficulty difficulty = LevelManager::LastWonLevelDifficulty();
+  const int badges = difficulty == LevelDifficulty::VH ? 3 : difficulty == LevelDifficulty::H ? 2 : 1;
+  return badges * (DoubleRewardsManager::IsDoubleRewardsActive() ? 2 : 1) * GetWinStreakMultiplier();
+}
+
+void BadgeRaceEventManager::OnLevelFinished(bool isSuccess) { isSuccess ? SendScore(false) : EndWinStreak(); }
+
+void BadgeRaceEventManager::EndWinStreak() {
+  BadgeSave::PreviouslyShownMultiplierIndex = GetWinStreakMultiplier();
+  BadgeSave::BadgeRaceEventPreviousWinStreakCount = std::exchange(WinStreakCount, 0);
+}
+
+// The win counts first, so that its badges have its own multiplier.
+void BadgeRaceEventManager::SendScore(bool isFirstScoreOfJoin) {
+  if (!HasJoinedBadgeRace()) return;
+  BadgeSave::BadgeRaceEventPreviousWinStreakCount = WinStreakCount++;
+  if (!isFirstScoreOfJoin && IsWaitingForResult()) return;
+  const int badges = GetBadgeAmountForWinningLevel();
+  if (_myPlayerCachedBadgeScore != -1) _myPlayerCachedBadgeScore += badges;
+  ShowOwnBadges();
+  RequestSendScoreToBackend(EventType(), badges);
+}
+
+void BadgeRaceEventManager::SendScoreToBackend(int amount, const Action<bool>& onComplete) {
+  SendBadgeRaceAction<BackendStatusMessage>(this, "setBadge", {{"badge", amount}},
+                                            [onComplete](bool isReceived, const BackendStatusMessage& answer) {
+                                              onComplete(IsAccepted(isReceived, answer));
+                                            });
+}
+
+// Badges are seen at once, before the backend has counted them.
+void BadgeRaceEventManager::ShowOwnBadges() {
+  if (_myPlayerCachedBadgeScore == -1 || !_badgeRaceEventInformation.leaderboardUsers) return;
+  std::vector<BadgeRaceEventUser>& users = *_badgeRaceEventInformation.leaderboardUsers;
+  for (BadgeRaceEventUser& user : users)
+    if (IsOwn(user)) user.badge = _myPlayerCachedBadgeScore;
+  SortByBadges(users);
+  Signals::Get<BadgeRaceEventDataUpdated>().Dispatch();
+}
+
+void BadgeRaceEventManager::SendGetLeaderboard(bool fireEventDataChangedForSure) {
+  if (!BadgeSettings::BadgeRaceEventIsActive || GlobalSaveData::Level() == 1) return;
+  using Answer = ::BadgeRaceEventInformation;
+  SendBadgeRaceAction<Answer>(this, "leaderboard", {},
+                              [this, fireEventDataChangedForSure](bool isReceived, const Answer& answer) {
+                                if (IsAccepted(isReceived, answer)) Apply(answer, fireEventDataChangedForSure);
+                              });
+}
+
+void BadgeRaceEventManager::Apply(::BadgeRaceEventInformation answer, bool fireEventDataChangedForSure) {
+  const Status before = UserStatus();
+  answer.finishTime = TimeManager::GetUtcTime() + std::chrono::seconds(answer.remainingTime);
+  if (answer.userStatus == Status::joined)
+    BadgeSave::ResetWfrEtaRemainingSeconds();
+  else
+    _myPlayerCachedBadgeScore = -1;
+  OnJoinStateReceived(EventType(), answer.userStatus == Status::joined);
+
+  if (answer.leaderboardUsers && answer.userStatus == Status::joined)
+    for (BadgeRaceEventUser& user : *answer.leaderboardUsers) {
+      if (!IsOwn(user)) continue;
+      if (_myPlayerCachedBadgeScore == -1)
+        _myPlayerCachedBadgeScore = user.badge + EventSystemSaveData::GetEarnedEventScore(EventType());
+      user.badge = _myPlayerCachedBadgeScore;
+    }
+  if (answer.leaderboardUsers) SortByBadges(*answer.leaderboardUsers);
+  SortByBadges(answer.prevLeaderboardUsers);
+  _badgeRaceEventInformation = std::move(answer);
+
+  _eventTimer.Stop();
+  _eventTimer = StartRoutine(BadgeRaceEventTimerThread());
+  if (fireEventDataChangedForSure || UserStatus() != before) Signals::Get<BadgeRaceEventDataUpdated>().Dispatch();
+  DataUpdated();
+}
+
+Engine::Task<> BadgeRaceEventManager::WfrTimerThread() {
+  for (;;) {
+    co_await Engine::Seconds(1);
+    BadgeSave::DecreaseWfrEtaRemainingSeconds();
+  }
+}
+
+Engine::Task<> BadgeRaceEventManager::BadgeRaceEventTimerThread() {
+  for (;;) {
+    const bool isPending =
+        IsWaitingForResult() || IsRaceFinishedNotRewardAndResultNotShown() || UserStatus() == Status::rewarded;
+    if (isPending || UserStatus() == Status::joined)
+      Engine::Guarded([] { Signals::Get<BadgeRaceEventDataUpdated>().Dispatch(); });
+    co_await Engine::Seconds(isPending ? 11 : 1);
+  }
+}
+
+int BadgeRaceEventManager::GetRemainingTimeInSeconds() const {
+  const auto left = _badgeRaceEventInformation.finishTime - TimeManager::GetUtcTime();
+  return std::max(static_cast<int>(std::chrono::duration_cast<std::chrono::seconds>(left).count()), 0);
+}
+
+int BadgeRaceEventManager::GetMyPlayerRank() const {
+  const std::vector<BadgeRaceEventUser>& users = _badgeRaceEventInformation.Users();
+  const auto own = std::find_if(users.begin(), users.end(), IsOwn);
+  return own == users.end() ? Unranked : static_cast<int>(own - users.begin()) + 1;
+}
+
+bool BadgeRaceEventManager::IsPlayerRewarded() const {
+  const auto& rewards = _badgeRaceEventInformation.leaderboardRewards;
+  return std::any_of(rewards.begin(), rewards.end(),
+                     [rank = GetMyPlayerRank()](auto& reward) { return reward.rank == rank; });
+}
+
+bool BadgeRaceEventManager::IsWaitingForResult() const {
+  return HasJoinedBadgeRace() && (UserStatus() == Status::waitingForResult ||
+                                  (UserStatus() == Status::joined && GetRemainingTimeInSeconds() < 1));
+}
+
+bool BadgeRaceEventManager::IsRaceFinishedNotRewardAndResultNotShown() const {
+  return UserStatus() == Status::notjoined && !BadgeSave::IsNonRewardedLeaderboardShown() &&
+         !_badgeRaceEventInformation.prevLeaderboardUsers.empty();
+}
+
+std::vector<BadgeRaceEventUser> BadgeRaceEventManager::GetTopPlayersAndMyPlayer() const {
+  std::vector<BadgeRaceEventUser> users = _badgeRaceEventInformation.Users();
+  const int rank = GetMyPlayerRank();
+  if (users.size() <= BadgeRowsOfBanner) return users;
+  if (rank != Unranked && rank > static_cast<int>(BadgeRowsOfBanner)) users[BadgeRowsOfBanner - 1] = users[rank - 1];
+  users.resize(BadgeRowsOfBanner);
+  return users;
+}
+
+void BadgeRaceEventManager::GetReward(const Action<bool>& onComplete) {
+  SendBadgeRaceAction<BackendStatusMessage>(this, "getReward", {},
+                                            [this, onComplete](bool isReceived, const BackendStatusMessage& answer) {
+                                              onComplete(IsAccepted(isReceived, answer));
+                                              if (isReceived) SendGetLeaderboard(false);
+                                            });
+}
+
+float BadgeRaceEventManager::GetEventPriority() {
+  return GetBaseEventPriority() * (UserStatus() == Status::rewarded ? 0.5f : 1.0f);
+}
+
+MenuRewardsAcquireType BadgeRaceEventManager::GetEventMenuRewardType(int userRank) {
+  return userRank == 1   ? MenuRewardsAcquireType::ChestGold
+         : userRank == 2 ? MenuRewardsAcquireType::ChestSilver
+                         : MenuRewardsAcquireType::ChestBronze;
+}
+
+bool BadgeRaceEventManager::CanShowInMainMenu(EventButtonShowType type) {
+  if (!BadgeSettings::BadgeRaceEventIsActive) return false;
+  if (UserStatus() == Status::joined || UserStatus() == Status::rewarded) return true;
+  if (UserStatus() == Status::await || UserStatus() == Status::closed) return false;
+  return _hasJoinedBadgeRaceInThisSession || type == EventButtonShowType::Foreshadow || CanJoinBadgeRaceEvent() ||
+         (MarketingSDK::IsConnectedToInternet() && GlobalSaveData::Level() == UnlockLevel()) ||
+         IsRaceFinishedNotRewardAndResultNotShown() || IsWaitingForResult();
+}
+
+bool BadgeRaceEventManager::CanPlayEarnAnimationAfterLevelFinished() {
+  return UserStatus() == Status::joined && !IsWaitingForResult();
+}
+
+// The backend may not have seen the new level yet.
+bool BadgeRaceEventManager::CanJoinBadgeRaceEvent() const {
+  if (!BadgeSettings::BadgeRaceEventIsActive || !MarketingSDK::IsConnectedToInternet()) return false;
+  const int above = GlobalSaveData::Level() - UnlockLevel();
+  return (UserStatus() == Status::notjoined && above >= 1) ||
+         (UserStatus() == Status::levelNotEnough && above >= 1 && above <= 3);
+}
+
+bool BadgeRaceEventManager::ShouldBlockMenuRewardsUI() {
+  if (!BadgeSettings::BadgeRaceEventIsActive || UserStatus() == Status::await || UserStatus() == Status::closed ||
+      EventSystemController::EventSystemState() == EventSystemState::LevelEndLose)
+    return false;
+  return CanJoinBadgeRaceEvent() || (_hasJoinedBadgeRaceInThisSession && !_isPopupShownAfterRewardGiven) ||
+         WillMakeActionAfterMenuRewards();
+}
+
+// Joins without being asked. The level that led here is the first win of the race.
+void BadgeRaceEventManager::OperateBeforeMenuRewardsShowing() {
+  if (!CanJoinBadgeRaceEvent()) return;
+  SendBadgeRaceAction<BackendStatusMessage>(
+      this, "join", {}, [this](bool isReceived, const BackendStatusMessage& answer) {
+        if (!IsAccepted(isReceived, answer)) return;
+        OnJoinStateReceived(EventType(), true);
+        BadgeSave::BadgeRaceEventPreviousWinStreakCount = std::exchange(WinStreakCount, 0);
+        BadgeSave::UpdateNonRewardedLeaderboardShownState(false);
+        _isPopupShownAfterRewardGiven = _joinBadgeRaceRewardIsGiven = false;
+        _hasJoinedBadgeRaceInThisSession = true;
+        _myPlayerCachedBadgeScore = 0;
+        SendScore(true);
+        SendGetLeaderboard(false);
+      });
+}
+
+bool BadgeRaceEventManager::WillMakeActionAfterMenuRewards() {
+  return EventSystemController::EventSystemState() != EventSystemState::LevelEndLose && CanShowAutoPopup();
+}
+
+bool BadgeRaceEventManager::CanShowAutoPopup() const {
+  if (!BadgeSettings::BadgeRaceEventIsActive) return false;
+  if (_hasJoinedBadgeRaceInThisSession && !_joinBadgeRaceRewardIsGiven) return true;
+  const int type = static_cast<int>(EventSystemRemoteConfigs::BadgeRaceAutoPopType);
+  return MarketingSDK::IsConnectedToInternet() && UserStatus() == Status::rewarded &&
+         !_hasShownAutoSuccessPopupForThisSession && type >= 2 && type <= 5 &&
+         BadgeSave::AutoSuccessPopupShowCountForCurrentEventID <
+             EventSystemRemoteConfigs::EventsAutoPopCountForEachState;
+}
+
+void BadgeRaceEventManager::EventManagerOnMenuRewardsDataAnimationFinished(AutoPopTriggerType) {
+  if (!BadgeSettings::BadgeRaceEventIsActive) return;
+  if (_hasJoinedBadgeRaceInThisSession && !std::exchange(_joinBadgeRaceRewardIsGiven, true)) return GiveJoinReward();
+  if (_hasJoinedBadgeRaceInThisSession && !std::exchange(_isPopupShownAfterRewardGiven, true)) return ShowRacePopup();
+  if (UserStatus() != Status::rewarded) return;
+  _hasShownAutoSuccessPopupForThisSession = true;
+  ++BadgeSave::AutoSuccessPopupShowCountForCurrentEventID;
+  ShowRacePopup();
+}
+
+void BadgeRaceEventManager::GiveJoinReward() {
+  HasAutoUIAnimationMenuRewardSequence = _hasShownAutoSuccessPopupForThisSession = false;
+  BadgeSave::PreviouslyShownMultiplierIndex = -1;
+  BadgeSave::AutoSuccessPopupShowCountForCurrentEventID = 0;
+  const MenuRewardsDatas lives{std::make_shared<HudRewardData>(
+      MenuRewardsType::UnlimitedHealth, BadgeSettings::BadgeRaceUnlimitedHealthDurationSeconds / 60)};
+  Game::Common::Utils::SaveRewards(lives, true, DiffInfo{DiffReason::badge_event, DiffReasonAction::badge_event_start},
+                                   true);
+  const PopupShowProperties popup{
+      .Title = badgeRaceStartedLocalizedString, .AnimateTitle = true, .ShouldSkewText = true};
+  Signals::Get<RequestShowMenuRewardsDataImmediate>().Dispatch(
+      {std::make_shared<PopupRewardEarnData>(MenuRewardsType::PopupRewardEarn, 1, lives, popup)},
+      {this, [this] { EventManagerOnMenuRewardsDataAnimationFinished(AutoPopTriggerType::AutoPop); }});
+}
+
+void BadgeRaceEventManager::ShowRacePopup() {
+  EventPopup_ShouldOpenLevelStartPopupAfter = false;
+  Signals::Get<RequestShowBadgeRaceEventPopup>().Dispatch();
+}
+
+bool BadgeRaceEventManager::CanShowInBannerLeaderboardPanel() {
+  return UserStatus() == Status::joined && IsMyPlayerInTop10();
+}
+
+void BadgeRaceEventManager::OnBannerClicked() {
+  if (UserStatus() == Status::levelNotEnough ||
+      (UserStatus() == Status::notjoined && !IsRaceFinishedNotRewardAndResultNotShown())) {
+    Signals::Get<RequestShowBadgeRaceEventInfoPopup>().Dispatch(BadgeRaceInfoPopupType::Default);
+    EventInfoPopup_ShouldOpenLevelStartPopupAfter = true;
+  } else {
+    ShowRacePopup();
+    EventPopup_ShouldOpenLevelStartPopupAfter = true;
+  }
+  TallymetricEventHelper::SendClickEvent("level_start_popup_banner", "badge_race_leaderboard");
+}
+
+std::vector<BannerLeaderboardPlayerData> BadgeRaceEventManager::GetPlayerDatas() {
+  std::vector<BannerLeaderboardPlayerData> rows;
+  for (const BadgeRaceEventUser& user : GetTopPlayersAndMyPlayer())
+    rows.push_back({.playerName = user.username,
+                    .playerScore = user.badge,
+                    .playerRank = IsOwn(user) ? GetMyPlayerRank() : static_cast<int>(rows.size()) + 1,
+                    .isPlayer = IsOwn(user),
+                    .teamLogo = user.teamLogo});
+  return rows;
+}

@@ -1,0 +1,85 @@
+#include "analytics/PlayerValueSystem.h"
+#include "engine/frame/SteppedClock.h"
+#include "engine/objects/Object.h"
+#include "sdk/core/MarketingSDK.h"
+#include "sdk/core/analytics/AppTrackingManager.h"
+#include "sdk/core/remote_config/RemoteConfigManager.h"
+#include "support/GameTest.h"
+#include "support/RecordedAnalytics.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+std::vector<std::string> tracked;
+
+struct Attribution : AppTrackingPlatformBase {
+  std::string PlatformID() const override { return "Test"; }
+  void Initialize(const UnifiedConsentStatus&) override { InitializeFinished(); }
+  void TrackEvent(const std::string& event, const std::optional<Params>& params) override {
+    tracked.push_back(event + (params ? " " + params->at("af_quantity") : ""));
+  }
+};
+
+class PlayerValueTest : public GameTest {
+ protected:
+  PlayerValueTest() {
+    const Engine::RegisterKind<AppTrackingPlatformBase, Attribution> kind("Test");
+    tracked.clear();
+    Engine::Loop::Of<AppTrackingManager>();
+    PlayerValueSystem::SkanPlayerValueCalculation = [] { return Score; };
+    Score = 0;
+    Home.Add<PlayerValueSystem>();
+    MarketingSDK::RemoteConfig().SetLoadingCompleted();
+  }
+  ~PlayerValueTest() override {
+    PlayerValueSystem::SkanPlayerValueCalculation = nullptr;
+    Engine::Kinds<AppTrackingPlatformBase>::All().clear();
+  }
+
+  static std::vector<std::string> ReturnAfter(double hours) {
+    MarketingSDK::OnApplicationPreFocus.Raise(false);
+    Engine::SkipSteppedClock(hours * 3600);
+    tracked.clear();
+    MarketingSDK::OnApplicationPreFocus.Raise(true);
+    return tracked;
+  }
+
+  static inline float Score = 0;
+  Object& Home = Object::New("home");
+  RecordedAnalytics Analytics;
+};
+
+TEST_F(PlayerValueTest, AReturnCountsOnceAndOnlyOnItsDay) {
+  EXPECT_THAT(ReturnAfter(23), IsEmpty());
+  EXPECT_THAT(ReturnAfter(1), ElementsAre("retainedPlayerD1 1"));
+  EXPECT_THAT(Analytics.Named("log"),
+              ElementsAre(HasMembers(R"({"log_type": "user_tag", "message": {"tag": "retainedPlayerD1"}})")));
+  EXPECT_THAT(ReturnAfter(2), IsEmpty());
+  EXPECT_THAT(ReturnAfter(3 * 24), IsEmpty()) << "day 4";
+  EXPECT_THAT(ReturnAfter(3 * 24), ElementsAre("retainedPlayerD7 1"));
+}
+
+TEST_F(PlayerValueTest, HalfAnHourOfPlayOnTheFirstDayCounts) {
+  World->Run(29 * 60, 1);
+  EXPECT_THAT(tracked, IsEmpty());
+  World->Run(3 * 60, 1);
+  EXPECT_THAT(tracked, ElementsAre("earlyPlayerD0PT30 1"));
+}
+
+TEST_F(PlayerValueTest, EachFullThresholdOfTheScoreIsSentOnceInTheFirstDay) {
+  const auto sent = [](float thresholds) {
+    tracked.clear();
+    Score = thresholds * 1000;
+    PlayerValueSystem::CheckAndSendSkanPlayerValueEvent();
+    return tracked.size();
+  };
+  EXPECT_EQ(sent(2.9f), 2u);
+  EXPECT_EQ(sent(2.9f), 0u);
+  EXPECT_EQ(sent(3), 1u);
+  Engine::SkipSteppedClock(24 * 3600 + 1);
+  EXPECT_EQ(sent(9), 0u);
+}
+
+}  // namespace
