@@ -1,4 +1,5 @@
 #include "engine/device/Ads.h"
+#include "engine/device/Alert.h"
 #include "engine/device/Application.h"
 #include "engine/device/DebugPanel.h"
 #include "engine/device/DeviceOverlay.h"
@@ -224,6 +225,17 @@ TEST_F(DeviceTest, DebugItemsAreRemovedWithTheirOwner) {
   EXPECT_EQ(text(), "Player: Id=8 Speed=1.5\nGame: Fast=on\n");
   owner.DestroyNow();
   EXPECT_EQ(text(), "Player: Id=8\nGame: Fast=on\n");
+}
+
+TEST_F(DeviceTest, AnAlertTakesOneAnswer) {
+  int answers = 0;
+  Alert& alert = Alert::Current();
+  alert.Show({"Title", "Text", {{"OK", {&alert, [&answers] { ++answers; }}}}});
+  alert.Choose(1);
+  EXPECT_TRUE(alert.Shown());
+  alert.Choose(0);
+  alert.Choose(0);  // by another finger in the same frame
+  EXPECT_EQ(answers, 1);
 }
 
 TEST_F(DeviceTest, TheOverlayShowsTheDebugPanelAndTheKeyboard) {

@@ -148,6 +148,13 @@ TEST_F(SaveDamageTest, LostAndBrokenFilesAreReplaced) {
        [&] { write("preferences.txt", "MarketingSDK_ConstantUserId:00000000-0000-4000-8000-000000000000\n"); }},
       {"no preferences", [&] { remove({"preferences.txt"}); }},
       {"empty preferences", [&] { write("preferences.txt", ""); }},
+      {"unreadable preferences and purchases",
+       [&] {
+         for (const char* file : {"preferences.txt", "purchases.json"}) {
+           remove({file});
+           fs::create_directories(DataRoot() / file / "in the way");
+         }
+       }},
       {"no purchases", [&] { remove({"purchases.json"}); }},
       {"half of the purchases", [&] { write("purchases.json", R"({"unconfirmed":[{"prod)"); }},
       {"no key", [&] { remove({"saves.key"}); }},

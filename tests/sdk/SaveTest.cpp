@@ -153,6 +153,7 @@ TEST_F(SaveTest, SavesThatCannotBeOpenedAreNotOverwritten) {
   Restart();
   SaveManager::SaveAll();
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("The saves cannot be opened")));
+  EXPECT_FALSE(SaveManager::IsSafe()) << "nothing may be sold now";
   std::filesystem::remove(file);
   std::filesystem::rename(aside, file);
   Restart();

@@ -192,6 +192,36 @@ TEST_F(TeamsTest, AGivenLifeWaitsForTheOneWhoAsked) {
   EXPECT_EQ(ann.Act("healthListV2")["list"].Size(), 0u);
 }
 
+TEST_F(TeamsTest, TheSeasonPremiumGivesEachTeamMateAGiftOnce) {
+  Member ann(*this, "Ann"), bob(*this, "Bob"), eve(*this, "Eve");
+  const auto buyPremium = [](Member& member, int number) {
+    member.Send("mutation A($e: AWSJSON!) { syncEvents(events: $e) }",
+                Fields{{"e", Engine::Format(R"([{"number": {}, "key": "journeyPass", "value": 1, "count": 1}])", number)}});
+    EXPECT_EQ(member.ErrorType, "");
+  };
+  buyPremium(eve, 2);  // without a team
+  ann.Create("open");
+  const std::string team = ann.Team();
+  bob.Join(team);
+  bob.Listen();
+  buyPremium(ann, 2);
+  buyPremium(ann, 2);  // the game repeats what was not answered
+  ASSERT_EQ(bob.Received.size(), 1u);
+  const Engine::JsonValue message = bob.Received.front();
+  EXPECT_EQ(message["message_type"], "20");
+  EXPECT_THAT(*message["message_content"].AsText(), testing::HasSubstr(R"("userID":")" + ann.Id));
+
+  const auto claim = [&](Member& member) {
+    const Engine::JsonValue request = Fields{{"teamID", team}, {"msgID", *message["msg_id"].AsText()}};
+    return member.Send(
+        "mutation journeyPassAction($action: String!, $request: AWSJSON) { journeyPassAction(action: $action, request "
+        ": $request) }",
+        Fields{{"action", "getteamgift"}, {"request", Engine::ToText(request)}})["statusCode"];
+  };
+  EXPECT_EQ(claim(bob), 0);
+  for (Member* member : {&bob, &ann, &eve}) EXPECT_EQ(claim(*member), 1001);
+}
+
 TEST_F(TeamsTest, AMonthAmongSimulatedTeamMates) {
   Member ann(*this, "Ann", 200);
   std::string team;

@@ -180,9 +180,11 @@ TEST_F(TeamManagerTest, TheSameOpenTeamCannotBeJoinedAThirdTimeWithinHalfAnHour)
   };
   EXPECT_EQ(join(), 1);
   EXPECT_EQ(join(), 2);
+  TeamSaveData::lastTeamJoinDateTime += std::chrono::days(1);  // the clock was ahead
+  EXPECT_EQ(join(), 2);
   TeamSaveData::lastTeamJoinDateTime -= std::chrono::minutes(29);
   EXPECT_EQ(join(), 2);
-  EXPECT_THAT(Dialogs, ElementsAre(testing::HasSubstr("30")));
+  EXPECT_THAT(Dialogs, ElementsAre(testing::HasSubstr("30"), testing::HasSubstr("30")));
   TeamSaveData::lastTeamJoinDateTime -= std::chrono::minutes(1);
   EXPECT_EQ(join(), 3);
 }

@@ -4,8 +4,11 @@
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/iap/IAPManager.h"
 #include "store/offers/bundles/MultiBundleOfferEventManager.h"
+#include "store/offers/bundles/MultiBundleOfferEventPopupProperties.h"
 #include "store/offers/chain/ChainRewardsEventManager.h"
+#include "store/offers/chain/ChainRewardsEventPopupProperties.h"
 #include "support/FakeBackend.h"
+#include "support/ShowsScreen.h"
 #include "support/StoreFixture.h"
 
 namespace {
@@ -53,8 +56,6 @@ class CalendarOffersTest : public StoreFixture {
     for (const std::string id : {"a", "b", "c", "d", "all"})
       list.items.push_back({id, {.id = id, .name = id, .iapKey = {id, id, 1.5f}}});
     MarketingSDK::IAP().UpdateInfo({{}, {list}}, "test");
-    Object::New("offers").Add<ChainRewardsEventManager>();
-    Object::New("offers").Add<MultiBundleOfferEventManager>();
     Fetch();
   }
   void Answer(const std::string& field, const std::string& text) {
@@ -175,6 +176,7 @@ TEST_F(CalendarOffersTest, AnAnswerDuringAPurchaseWaitsForItsEnd) {
   EXPECT_THAT(Results, ElementsAre(true));
   EXPECT_EQ(Gold(), gold + 100);
   EXPECT_EQ(Steps()->eventId, "second");
+  EXPECT_FLOAT_EQ(Steps()->GetStepData(0)->price, 1.5f);
   BuyStep(0);
   Confirm();
   EXPECT_EQ(Gold(), gold + 200) << "the new chain's product is granted in the same run";
@@ -207,6 +209,66 @@ TEST_F(CalendarOffersTest, BundlesAreMatchedByProductAndEndTheOfferByItsType) {
   EXPECT_FALSE(IsShown(manager)) << "one purchase ends an offer of the first type";
   BuyBundle(2);
   EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("Already bought !")));
+}
+
+TEST_F(CalendarOffersTest, ThePopupOfTheChainMovesOnWithEachStepAndClosesAfterTheLast) {
+  ShowsScreen("ChainRewardsEventPopup");
+  for (const char* type : {"type1", "type2"}) {
+    SCOPED_TRACE(type);
+    std::string steps = Step(1);
+    for (int i = 2; i <= 6; ++i) steps += "," + Step(i, i == 2 ? "a" : "");
+    Answers["chainRewardAction"] = Chain(type, steps);
+    std::string& answer = Answers["chainRewardAction"];
+    answer.replace(answer.find("\"eventType\": \"type1"), 19, Format("\"eventType\": \"{0}", type));
+    StartOffers();
+    int gold = Gold();
+    Send<RequestShowChainRewardsEventPopup>(std::make_shared<ChainRewardsEventPopupProperties>());
+    ASSERT_TRUE(WaitFor("ChainRewardsEventPopup"));
+    const std::string items =
+        Format("ChainRewardsEventPopup/popup/content/{0}/step", type[4] == '1' ? "tiles" : "cards");
+    const std::size_t count = type[4] == '1' ? 5 : 4;
+    Tap(items + "1/price/buy");
+    EXPECT_THAT(State(), ElementsAre(1, 2, 3, 4, 5, 6)) << "a later step is locked";
+    World->Run(3);
+    for (std::size_t i = 0; i < 6; ++i) {
+      const std::string button = items + std::to_string(i % count) + "/price/buy";
+      if (i == 1) {
+        Do("tap " + button);
+        Do("tap confirmPurchase");
+        WaitForDisk();
+        Tap("StoreSuccessPopup/confirm");
+      } else {
+        Tap(button);
+      }
+      EXPECT_EQ(Gold(), gold += 100 * (static_cast<int>(i) + 1));
+      World->Run(5);
+    }
+    EXPECT_FALSE(IsOpen("ChainRewardsEventPopup"));
+    Backend.reset();
+    Kill();
+  }
+}
+
+TEST_F(CalendarOffersTest, ThePopupOfTheBundlesShowsWhatIsBoughtAndSellsTheRest) {
+  ShowsScreen("MultiBundleOfferEventPopup");
+  Answers["multiBundleOfferAction"] = Bundles("first", "type2", {"a", "b"});
+  StartOffers();
+  const int gold = Gold();
+  const auto open = [this] {
+    Send<RequestShowMultiBundleOfferEventPopup>(std::make_shared<MultiBundleOfferEventPopupProperties>());
+    return WaitFor("MultiBundleOfferEventPopup");
+  };
+  ASSERT_TRUE(open());
+  const auto isActive = [](const char* path) { return Part("MultiBundleOfferEventPopup", path).IsActive(); };
+  EXPECT_TRUE(isActive("popup/content/all"));
+  Do("tap MultiBundleOfferEventPopup/popup/content/tiles/medium/price/buy");
+  Confirm();
+  EXPECT_EQ(Gold(), gold + 100);
+  CollectRewards();
+  ASSERT_TRUE(open());
+  EXPECT_TRUE(isActive("popup/content/tiles/medium/tick"));
+  EXPECT_FALSE(isActive("popup/content/all"));
+  EXPECT_TRUE(isActive("popup/content/tiles/large/price/buy"));
 }
 
 }  // namespace

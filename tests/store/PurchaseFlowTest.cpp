@@ -120,7 +120,7 @@ TEST_F(PurchaseFlowTest, WhileSavingFailsThePlayerIsWarnedAndAPurchaseWaits) {
   Do("tap choice1");
   World->Run(11);
   EXPECT_EQ(Gold(), gold);
-  EXPECT_THAT(TakeErrors(), testing::Each(HasSubstr("Cannot save")));
+  EXPECT_THAT(TakeErrors(), testing::Each(HasSubstr("saves.key")));
 
   std::filesystem::remove(key);
   std::filesystem::rename(aside, key);

@@ -213,6 +213,37 @@ TEST_F(SeasonPassTest, APremiumThatIsKilledAtAnyMomentIsGrantedOnce) {
   }
 }
 
+TEST_F(SeasonPassTest, APremiumBoughtOutOfMovesContinuesTheLevelAndIsPresentedAfterTheNextWin) {
+  SetRemote("OfferBannersPriorities", R"({"JourneyPassOffer": 0, "RescueOffer": 1})");
+  for (const bool isInStore : {false, true}) {
+    SCOPED_TRACE(isInStore ? "in the store" : "by the banner");
+    StartSeason();
+    Join();
+    Season()->hasPremiumJourneyPass = Season()->hasPremiumStatusFromBackend = false;
+    Do("debug start DL3");
+    Do("debug lose");
+    ASSERT_TRUE(WaitFor("OutOfMovePanel"));
+    if (isInStore) Tap("OutOfMovePanel/gold");
+    Tap(isInStore ? "journey_pass/buy" : "season/activate");
+    Buy("JourneyPassEventPremiumActivatePopup/popup/content/buy");
+    ASSERT_TRUE(WaitForTurn());
+    EXPECT_EQ(LevelManager::Instance()->CurrentLevel()->RemainingMoveCount(), 5);
+    EXPECT_TRUE(JourneyPassEventManager::HasPremium());
+    EXPECT_FALSE(IsOpen("JourneyPassEventPremiumRewardsPopup") || IsOpen("OutOfMovePanel") || IsOpen("StorePopup"));
+
+    Do("debug win");
+    ASSERT_TRUE(World->RunUntil([] { return IsOpen("GameSuccessPanel"); }, 60));
+    ASSERT_TRUE(LeaveSuccessPanel());
+    ASSERT_TRUE(World->RunUntil([] { return IsOpen("JourneyPassEventPremiumRewardsPopup"); }, 20));
+    World->Run(1);
+    Tap("JourneyPassEventPremiumRewardsPopup/claim");
+    EXPECT_TRUE(World->RunUntil([] { return !UIFrameHelper::UIFrame->IsBlocked(); }, 30));
+    Backend.reset();
+    WaitForDisk();
+    Kill();
+  }
+}
+
 TEST_F(SeasonPassTest, AnAnswerDuringAPurchaseWaitsAndAPurchaseWithoutASeasonStaysPending) {
   StartSeason();
   Join();

@@ -26,6 +26,7 @@ class Alert : public Service {
   void Show(Content content) { _content = std::move(content); }  // replaces the last one
   const Content* Shown() const { return _content ? &*_content : nullptr; }
   void Choose(std::size_t index) {
+    if (!_content || index >= _content->choices.size()) return;  // a second finger was faster
     const Content answered = *std::exchange(_content, std::nullopt);
     answered.choices[index].onChosen();
   }

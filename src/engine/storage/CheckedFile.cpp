@@ -22,7 +22,17 @@ std::optional<std::string> ReadCopy(const Files::Path& path) {
 }  // namespace
 
 std::optional<std::string> CheckedFile::Read(const Files::Path& path) {
-  const std::optional<std::string> text = Files::Read(path), copy = ReadCopy(path);
+  std::exception_ptr failure;
+  const auto tryToRead = [&](auto read) -> std::optional<std::string> {
+    try {
+      return read(path);
+    } catch (const std::exception&) {  // a bad sector in one file must not hide the other
+      failure = std::current_exception();
+      return std::nullopt;
+    }
+  };
+  const std::optional<std::string> text = tryToRead(&Files::Read), copy = tryToRead(&ReadCopy);
+  if (!text && !copy && failure) std::rethrow_exception(failure);
   if (text == copy) return text;
   if (copy) Log::Warning("{} is missing or damaged and is restored from its copy", path.string());
   const std::optional<std::string>& intact = copy ? copy : text;
@@ -34,10 +44,15 @@ std::optional<std::string> CheckedFile::Read(const Files::Path& path) {
   return intact;
 }
 
-// The copy comes first: the reader prefers it, so it must never be older than the file.
+// The copy comes first: the reader prefers it, so it must never be older than the file. Once it is written, the text is
+// saved, and reporting a failure would be wrong.
 void CheckedFile::Write(const Files::Path& path, std::string_view text) {
   Files::Write(CopyOf(path), WithChecksum(text));
-  Files::Write(path, text);
+  try {
+    Files::Write(path, text);
+  } catch (const std::exception& error) {
+    Log::Warning("Only the copy of {} is written: {}", path.string(), error.what());
+  }
 }
 
 }  // namespace Engine

@@ -7,6 +7,7 @@
 #include "sdk/core/iap/IAPManager.h"
 #include "sdk/core/save/PlayerSwitch.h"
 #include "sdk/core/save/SaveManager.h"
+#include "sdk/core/save/SaveStores.h"
 #include "sdk/core/util/SDKLog.h"
 #include "sdk/core/util/TimeManager.h"
 #include "sdk/core/util/UserUtils.h"
@@ -88,6 +89,8 @@ void NetworkBackend::SwitchAccount(const BackendAccount& account, const Engine::
     // start.
     _session.UseAccount(account);
     SaveManager::SwitchPlayer(account.userId);
+    // If the saves do not open, an alert asks the player to mend that. The last player's game must not go on meanwhile.
+    co_await Engine::Until([] { return Engine::Loop::Of<SaveStores>().IsOpen(); });
     bool hasEnded = false;
     SaveManager::Restore({this, [&hasEnded] { hasEnded = true; }});
     co_await Engine::Until([&hasEnded] { return hasEnded; });

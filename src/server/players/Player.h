@@ -37,4 +37,11 @@ struct LevelObserver {
   static std::vector<Handler>& All();
 };
 
+// Hears when a player has got more of something, such as a purchase that the game syncs.
+struct BalanceObserver {
+  using Handler = void (*)(Call& call);
+  BalanceObserver(const char* key, Handler handler) { All().emplace(key, handler); }
+  static std::multimap<std::string, Handler>& All();
+};
+
 }  // namespace Server

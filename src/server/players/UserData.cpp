@@ -62,6 +62,7 @@ const Operation SyncEvents("syncEvents", [](Call& call) {
   if (!Engine::ReadJson(call.Argument<std::string>("events"), events, error)) throw Refusal("The events: " + error);
   auto player = call.Records.Get<Player>(call.PlayerId);
   const int level = player.Level();
+  const auto before = player.UserData;
   for (const EconomyEvent& event : events) {
     if (event.number <= player.LastEvent) continue;
     Apply(event, player.UserData);
@@ -70,6 +71,8 @@ const Operation SyncEvents("syncEvents", [](Call& call) {
   call.Records.Put(call.PlayerId, player);
   if (player.Level() > level)
     for (const LevelObserver::Handler handler : LevelObserver::All()) handler(call, level, player.Level());
+  for (const auto& [key, handler] : BalanceObserver::All())
+    if (player.UserData[key] > (before.contains(key) ? before.at(key) : 0)) handler(call);
   return SyncAnswer{0, player.LastEvent};
 });
 
@@ -77,6 +80,11 @@ const Operation SyncEvents("syncEvents", [](Call& call) {
 
 std::vector<LevelObserver::Handler>& LevelObserver::All() {
   static std::vector<Handler> all;
+  return all;
+}
+
+std::multimap<std::string, BalanceObserver::Handler>& BalanceObserver::All() {
+  static std::multimap<std::string, Handler> all;
   return all;
 }
 

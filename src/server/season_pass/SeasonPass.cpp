@@ -3,6 +3,7 @@
 #include "server/core/Data.h"
 #include "server/core/Operation.h"
 #include "server/players/Player.h"
+#include "server/teams/TeamChat.h"
 
 namespace Server {
 
@@ -12,12 +13,19 @@ using Engine::JsonValue;
 
 constexpr const char* SeasonEvent = "season_pass";
 constexpr int NoSeason = 1082;
+constexpr int NoGift = 1001;
+constexpr const char* PremiumKey = "journeyPass";  // by which the game syncs each purchase of the premium
 
 struct SeasonData {
   std::vector<std::string> themes;
   JsonValue season;  // what all seasons have in common
   BOOST_DESCRIBE_CLASS(SeasonData, (), (themes, season), (), ())
 };
+
+const SeasonData& Seasons() {
+  static const auto data = ReadData<SeasonData>(SeasonEvent);
+  return data;
+}
 
 struct SeasonAnswer : Status {
   JsonValue journeyPass;
@@ -36,7 +44,7 @@ struct PremiumPurchases {
 
 bool HasPremium(Call& call, int run) {
   const auto& userData = call.Records.Get<Player>(call.PlayerId).UserData;
-  const auto bought = userData.find("journeyPass");  // the game syncs each purchase
+  const auto bought = userData.find(PremiumKey);
   const std::int64_t count = bought == userData.end() ? 0 : bought->second;
   auto purchases = call.Records.Get<PremiumPurchases>(call.PlayerId);
   if (purchases.Run != run) call.Records.Put(call.PlayerId, purchases = {run, purchases.Run < 0 ? 0 : count});
@@ -44,7 +52,7 @@ bool HasPremium(Call& call, int run) {
 }
 
 const Operation GetSeason("journeyPassAction", "info", [](Call& call) {
-  static const auto data = ReadData<SeasonData>(SeasonEvent);
+  const SeasonData& data = Seasons();
   const EventRun run = call.Event(SeasonEvent);
   SeasonAnswer answer;
   if (!run.IsRunning() || data.themes.empty()) {
@@ -58,6 +66,27 @@ const Operation GetSeason("journeyPassAction", "info", [](Call& call) {
   answer.journeyPass.Set("metaID", data.themes[static_cast<std::size_t>(run.Number) % data.themes.size()]);
   SetTimes(answer.journeyPass, run, call.Now);
   return answer;
+});
+
+// Whoever buys the premium gives a present to the team.
+const BalanceObserver PremiumBought(PremiumKey, [](Call& call) {
+  const std::string teamId = Teams(call).TeamOf(call.PlayerId);
+  if (Teams(call).Find(teamId)) TeamChat(call).PostGift(teamId, call.PlayerId, Seasons().season["teamGiftReward"]);
+});
+
+struct GiftRequest {
+  std::string teamID, msgID;
+  BOOST_DESCRIBE_CLASS(GiftRequest, (), (teamID, msgID), (), ())
+};
+
+const Operation GetTeamGift("journeyPassAction", "getteamgift", [](Call& call) {
+  GiftRequest request;
+  std::string error;
+  if (!Engine::ReadJson(call.Argument<std::string>("request"), request, error)) throw Refusal("The request: " + error);
+  const bool isMember = !request.teamID.empty() && Teams(call).TeamOf(call.PlayerId) == request.teamID;
+  if (!isMember || !TeamChat(call).ClaimGift(request.teamID, request.msgID, call.PlayerId))
+    return Status{NoGift, "This gift is not for the player", false};
+  return Status();
 });
 
 }  // namespace

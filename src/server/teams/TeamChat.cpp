@@ -8,6 +8,7 @@
 ENGINE_RECORD(Server::TeamMessage);
 ENGINE_RECORD(Server::TeamNotice);
 ENGINE_RECORD(Server::LivesRequest);
+ENGINE_RECORD(Server::TeamGift);
 ENGINE_RECORD(Server::StoredLife);
 
 namespace Server {
@@ -114,6 +115,27 @@ bool TeamChat::GiveLife(const std::string& teamId, const std::string& messageId,
   const std::int64_t week = teams.Now() / (7 * 86400);
   team->WeeklyHelps = std::exchange(team->Week, week) == week ? team->WeeklyHelps + 1 : 1;
   teams.Put(teamId, *team);
+  return true;
+}
+
+void TeamChat::PostGift(const std::string& teamId, const std::string& playerId, const Engine::JsonValue& reward) {
+  TeamMessage message;
+  message.user_id = playerId;
+  message.message_type = TeamMessageTypes::Gift;
+  message.message_content = Engine::WriteJson(TeamGift{playerId, reward, {}});
+  Post(teamId, message);
+}
+
+bool TeamChat::ClaimGift(const std::string& teamId, const std::string& messageId, const std::string& playerId) {
+  auto message = _call.Records.Find<TeamMessage>(messageId);
+  if (!message || message->team_id != teamId || message->message_type != TeamMessageTypes::Gift) return false;
+  auto gift = ReadTeamContent<TeamGift>(*message);
+  if (!gift || gift->userID == playerId || std::ranges::find(gift->claim_list, playerId) != gift->claim_list.end())
+    return false;
+  gift->claim_list.push_back(playerId);
+  message->claim_list = gift->claim_list;
+  message->message_content = Engine::WriteJson(*gift);
+  Update(*message);
   return true;
 }
 

@@ -40,9 +40,17 @@ struct LivesRequest {
   BOOST_DESCRIBE_CLASS(LivesRequest, (), (health_request_user, health_sender_users, health_max), (), ())
 };
 
+// The content of a gift to the whole team.
+struct TeamGift {
+  std::string userID;  // the giver
+  Engine::JsonValue reward;
+  std::vector<std::string> claim_list;
+  BOOST_DESCRIBE_CLASS(TeamGift, (), (userID, reward, claim_list), (), ())
+};
+
 namespace TeamMessageTypes {
 constexpr auto Text = "0", Join = "1", Kick = "2", Lives = "3", Upgrade = "4", Downgrade = "5", Leave = "6",
-               Accepted = "7", Edited = "8";
+               Accepted = "7", Edited = "8", Gift = "20";
 }
 
 class TeamChat {
@@ -60,6 +68,10 @@ class TeamChat {
   TeamMessage RequestLives(const std::string& teamId, const std::string& playerId, std::int64_t time);
   // Returns false if the request is full, the player's own, or was answered by the player already.
   bool GiveLife(const std::string& teamId, const std::string& messageId, const std::string& playerId);
+
+  void PostGift(const std::string& teamId, const std::string& playerId, const Engine::JsonValue& reward);
+  // Returns false if there is no such gift, or it is the player's own or was claimed by the player already.
+  bool ClaimGift(const std::string& teamId, const std::string& messageId, const std::string& playerId);
 
   static std::string ChannelOf(const std::string& teamId, const std::string& playerId) {
     return "team " + teamId + " " + playerId;

@@ -277,8 +277,10 @@ void TeamManager::UpdateMyTeamData(const std::string& logoId, const std::string&
 void TeamManager::JoinTeam(const std::shared_ptr<TeamData>& team) {
   std::vector<std::string>& joined = TeamSaveData::lastJointTeamIds;
   const std::chrono::seconds guard(TeamRemoteSettings::TeamJoinSpamProtectionSeconds);
-  if (joined.size() == 2 && Game::Common::ContainsOnly(joined, team->teamId) &&
-      TimeManager::GetSystemTime() - TeamSaveData::lastTeamJoinDateTime < guard)
+  const DateTime now = TimeManager::GetUtcTime();
+  DateTime& lastJoin = TeamSaveData::lastTeamJoinDateTime;
+  lastJoin = std::min(lastJoin, now);  // the clock may have been ahead
+  if (joined.size() == 2 && Game::Common::ContainsOnly(joined, team->teamId) && now - lastJoin < guard)
     return ShowTeamDialog(Engine::Replace(teamJoinSpamProtectionLocalizedString.Text(),
                                           "{[teamJoinSpamProtectionMinutes]}",
                                           Engine::ToText(std::chrono::floor<std::chrono::minutes>(guard).count())));
@@ -289,7 +291,7 @@ void TeamManager::JoinTeam(const std::shared_ptr<TeamData>& team) {
       std::vector<std::string>& ids = TeamSaveData::lastJointTeamIds;
       if (ids.size() > 1) ids.erase(ids.begin());
       ids.push_back(team->teamId);
-      TeamSaveData::lastTeamJoinDateTime = TimeManager::GetSystemTime();
+      TeamSaveData::lastTeamJoinDateTime = TimeManager::GetUtcTime();
       SendTeamEvent(join, Reason::open, {}, team->teamId);
       return UpdateTeamInformation(true, true, {this, [] { Signals::Get<TeamJoined>().Dispatch(); }}, true);
     }

@@ -20,7 +20,7 @@ struct TeamSaveData {
   // Lives that the player has been given, but that the backend still lists.
   static inline std::vector<std::string> CollectedTeamHealthMessageIds;
 
-  static inline Engine::DateTime lastTeamJoinDateTime;      // local
+  static inline Engine::DateTime lastTeamJoinDateTime;      // UTC
   static inline std::vector<std::string> lastJointTeamIds;  // the last two open teams, oldest first
 
   static bool IsTeamUnlocked() { return _isTeamUnlocked; }

@@ -258,7 +258,8 @@ class JourneyPassEventPopup : public AWindowController<JourneyPassEventPopupWind
 
   void ShowFreeRewardTutorial() {
     JourneyPassEventRewardUIItem* row = stepList->Row(0);
-    const JourneyPassEventStepData* step = SeasonSave::JourneyPassEventData->FindStep(0);
+    auto& season = SeasonSave::JourneyPassEventData;  // may have ended during the scroll
+    const JourneyPassEventStepData* step = season ? season->FindStep(0) : nullptr;
     if (!row || !step || !step->CanCollectFreeRewards() || step->freeRewardsAreCollected) return ShowProgressTutorial();
     const auto properties = std::make_shared<TutorialPopupProperties>(
         std::vector<TutorialPopupTransformData>(), false,

@@ -7,16 +7,22 @@
 #include "store/season_pass/JourneyPassEventData.h"
 #include "store/season_pass/PremiumName.h"
 
+namespace {
+
+std::string NameToShow() { return GlobalSaveData::Username().empty() ? "You" : GlobalSaveData::Username(); }
+
+}  // namespace
+
 namespace PremiumLook {
 
 void ShowPlayerFrame(ProfileFrame& frame) {
-  frame.UpdateFrame(GlobalSaveData::Username(), true, TeamManager::GetMyTeamLogo(), -1,
+  frame.UpdateFrame(NameToShow(), true, TeamManager::GetMyTeamLogo(), -1,
                     MarketingSDK::Authentication().GetUserId(AuthPlatform::Facebook));
 }
 
 void ShowPlayerName(Engine::Label& text) {
   const auto& season = JourneyPassEventSaveData::JourneyPassEventData;
-  text.text = GlobalSaveData::Username();
+  text.text = NameToShow();
   Game::Common::Utils::MakeTextForPremiumUser(text, season ? season->usernameEffectID : "");
 }
 

@@ -87,7 +87,7 @@ void SaveManager::SaveAll() { Current().SaveAll(); }
 
 bool SaveManager::IsSafe() {
   Current().WaitForSaves();
-  return !Current().HasFailed();
+  return Current().IsOpen() && !Current().HasFailed();
 }
 
 void SaveManager::Restore(const Engine::Action<bool>& done) { Current().Restore(done); }

@@ -22,6 +22,7 @@ class SaveStores : public Engine::Service {
   bool SaveFields(const SaveClassRecord& record, const std::vector<std::string>& names);
   void SaveAll();
   void WaitForSaves();  // returns when everything that was written so far is on the disk or has failed
+  bool IsOpen() const { return _player != nullptr; }
   bool HasFailed() const { return _player && (_device->HasFailed() || _player->HasFailed()); }
   void Flush();  // likewise, and it starts a backup
 

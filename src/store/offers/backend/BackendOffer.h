@@ -14,6 +14,7 @@ namespace BackendOffer {
 std::optional<Engine::DateTime> ReadEndTime(const std::string& endTime);
 
 // Each amount is `value` times `count`.
-std::vector<Game::MenuRewards::EventTypeAmount> ReadRewards(const std::vector<Game::Common::BackendRewardData>& rewards);
+std::vector<Game::MenuRewards::EventTypeAmount> ReadRewards(
+    const std::vector<Game::Common::BackendRewardData>& rewards);
 
 }  // namespace BackendOffer

@@ -5,9 +5,11 @@
 #include <vector>
 
 #include "events/framework/OnlineBaseEventManager.h"
+#include "sdk/core/iap/IAPManager.h"
 #include "sdk/core/save/SaveTransaction.h"
 #include "store/purchases/IAPManagerSaveData.h"
 #include "store/purchases/IAPPurchaseHandler.h"
+#include "store/purchases/StoreUtils.h"
 
 // Base of the manager of an offer that the backend starts and ends. The derived class keeps the saved offer; this one
 // fetches `Answer`, sells the offer's products, and holds an answer back while a purchase of the present offer runs.
@@ -35,8 +37,7 @@ class BackendOfferManager : public OnlineBaseEventManager<T>, public IConditiona
   // `operation` is the field of the query, which also names the answer.
   void Fetch(const std::string& operation) {
     constexpr int Timeout = 8;  // seconds
-    const std::string query =
-        "mutation " + operation + "($action: String!) { " + operation + "(action: $action) }";
+    const std::string query = "mutation " + operation + "($action: String!) { " + operation + "(action: $action) }";
     const auto onAnswer = [this](bool isSuccess, const Answer& answer) {
       if (!isSuccess) return;
       _waitingAnswer = answer;
@@ -53,11 +54,11 @@ class BackendOfferManager : public OnlineBaseEventManager<T>, public IConditiona
     if (IsPurchasing() || !this->CanShowInMainMenu(EventButtonShowType::Normal)) return;
     std::vector<std::string> ids = ProductIds();
     std::erase(ids, "");
-    if (this->IAPPurchaseHandler() && ids == _soldProductIds) return;
+    if (this->IAPPurchaseHandler() && ids == _soldProductIds) return UpdatePrices();
     _soldProductIds = ids;
-    this->ConfigureForIAP(
-        std::move(ids), [this](const std::string& id) { return OnPurchased(id); },
-        {this, [this](const std::string& id, const IAPProductMeta& meta) { OnUpdated(id, meta); }}, {});
+    this->ConfigureForIAP(std::move(ids), [this](const std::string& id) { return OnPurchased(id); },
+                          {this, [this](const std::string& id, const IAPProductMeta& meta) { OnUpdated(id, meta); }},
+                          {});
   }
 
   void Purchase(const std::string& productId, const std::string& screenName, const Action<bool>& onResult) {
@@ -65,9 +66,8 @@ class BackendOfferManager : public OnlineBaseEventManager<T>, public IConditiona
       onResult(isSuccess);
       ApplyWaitingAnswer();
     };
-    this->IAPPurchaseHandler()->Purchase(
-        productId, screenName, {this, [finish](const std::string&) { finish(true); }},
-        {this, [finish](const std::string&, IAPFailureReason) { finish(false); }});
+    this->IAPPurchaseHandler()->Purchase(productId, screenName, {this, [finish](const std::string&) { finish(true); }},
+                                         {this, [finish](const std::string&, IAPFailureReason) { finish(false); }});
   }
 
   // Grants what an earlier run has paid for. Later the offer that says what it contains is gone.
@@ -83,6 +83,13 @@ class BackendOfferManager : public OnlineBaseEventManager<T>, public IConditiona
  private:
   void ApplyWaitingAnswer() {
     if (const auto answer = std::exchange(_waitingAnswer, {})) ApplyAnswer(*answer);
+  }
+
+  // A new offer of the same products has no prices yet, and the handler tells them only once.
+  void UpdatePrices() {
+    for (const std::string& id : _soldProductIds)
+      if (Iap::ProductInfo info; MarketingSDK::IAP().TryGetProductInfo(id, info))
+        OnUpdated(id, StoreUtils::GetMeta(info));
   }
 
   Engine::Task<> AnnounceEverySecond() {

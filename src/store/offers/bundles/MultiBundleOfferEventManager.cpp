@@ -41,7 +41,9 @@ const char* FindFault(const MultiBundleOfferContainer& offer) {
 // Brings the saved bundles into the order of the answer, so that each keeps what is known of its purchase. A bundle
 // whose product is new takes the place of the one that stood there, unless that one is still sold.
 void UpdateBundles(std::vector<Bundle>& saved, const std::vector<MultiBundleOffer>& answer) {
-  const auto keyOf = [](const MultiBundleOffer& offer) { return offer.iapKeyData ? offer.iapKeyData->android_key : ""; };
+  const auto keyOf = [](const MultiBundleOffer& offer) {
+    return offer.iapKeyData ? offer.iapKeyData->android_key : "";
+  };
   for (std::size_t i = 0; i < answer.size(); ++i) {
     const auto place = saved.begin() + static_cast<std::ptrdiff_t>(i);
     const auto same = std::find_if(place, saved.end(),
@@ -167,10 +169,9 @@ bool MultiBundleOfferEventManager::OnPurchased(const std::string& productId) {
   if (!bundle) return false;
   bundle->isBought = true;
   const bool playsRewards = IsPurchasing();  // not for a purchase of an earlier run
-  Game::Common::Utils::SaveRewards(Game::Common::Utils::GetMenuRewardsDatas(bundle->rewards, true), playsRewards,
-                                   DiffInfo{DiffReason::multi_bundle_offer_event, DiffReasonAction::iap_claim,
-                                            SavedBundles()->eventId, 0},
-                                   true);
+  Game::Common::Utils::SaveRewards(
+      Game::Common::Utils::GetMenuRewardsDatas(bundle->rewards, true), playsRewards,
+      DiffInfo{DiffReason::multi_bundle_offer_event, DiffReasonAction::iap_claim, SavedBundles()->eventId, 0}, true);
   if (!playsRewards) StoreRewards::RefreshCounters();
   SaveManager::SaveClass<BundleSave>();
   return true;

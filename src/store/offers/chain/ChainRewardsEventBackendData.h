@@ -20,7 +20,7 @@ struct ChainRewardsInfo {
 struct ChainReward {
   std::string id;
   std::vector<ChainRewardsInfo> chainRewards;
-  std::string eventType;  // "type1" is the linked layout
+  std::string eventType;             // "type1" is the linked layout
   std::string start_time, end_time;  // "yyyy-MM-dd HH:mm:ss +0000 UTC"
 
   BOOST_DESCRIBE_CLASS(ChainReward, (), (id, chainRewards, eventType, start_time, end_time), (), ())

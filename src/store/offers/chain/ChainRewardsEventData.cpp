@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/device/DebugOption.h"
+#include "foundation/signals/OfferSignals.h"
 #include "sdk/core/remote_config/RemoteConfigDefinitionClass.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
 
@@ -9,6 +11,20 @@ namespace {
 
 const RemoteConfigDefinitionClass<ChainRewardsEventRemoteSettings> chainSettings;
 const SaveDefinitionClass<ChainRewardsEventSaveData> chainSave(SaveFieldType::Synced);
+
+const auto chainLayoutOption = Engine::DebugOption::Choice(
+    "Offers", "chain-layout", {"backend", "vertical", "linked"},
+    [] {
+      return ChainRewardsEventRemoteSettings::UseTempForcedEventType
+                 ? 1 + static_cast<int>(ChainRewardsEventRemoteSettings::tempForcedEventType)
+                 : 0;
+    },
+    [](int choice) {
+      ChainRewardsEventRemoteSettings::UseTempForcedEventType = choice > 0;
+      if (choice > 0)
+        ChainRewardsEventRemoteSettings::tempForcedEventType = static_cast<ChainRewardEventType>(choice - 1);
+      Signals::Get<RequestResetChainRewardEventData>().Dispatch();
+    });
 
 }  // namespace
 

@@ -185,7 +185,8 @@ void ChainRewardsEventManager::Collect(ChainRewardsEventStepData& step) {
                           step.IsFree() ? DiffReasonAction::free_claim : DiffReasonAction::iap_claim,
                           SavedChain()->eventId, step.stepId};
   for (const auto& [type, amount] : step.rewards)
-    Game::Common::Utils::SaveEventRewardType(type, Game::Common::IsTimedReward(type) ? amount / 60 : amount, diffInfo, true);
+    Game::Common::Utils::SaveEventRewardType(type, Game::Common::IsTimedReward(type) ? amount / 60 : amount, diffInfo,
+                                             true);
   SaveManager::SaveClass<ChainSave>();
 }
 
