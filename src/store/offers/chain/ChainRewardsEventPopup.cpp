@@ -101,7 +101,7 @@ class ChainRewardsEventPopup : public AWindowController<ChainRewardsEventPopupPr
     ChangeInteractability(true);
   }
 
-  // The popup must not go on showing a chain that was replaced, nor a step without its price.
+  // The popup must not go on showing a chain that was replaced.
   void OnChainUpdated() {
     if (IsVisible() && !_isMoving && (!Chain() || Chain()->eventId != _eventId)) ArrangeUI();
   }
