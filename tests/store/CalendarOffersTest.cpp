@@ -36,7 +36,7 @@ class CalendarOffersTest : public StoreFixture {
     std::string bundles;
     for (const std::string& product : products)
       bundles += Format(R"({0}{"iapKeyData": {1}, "rewards": [{"key": "coin", "value": 100, "count": 1},
-                            {"key": "unlimitedHealthBooster", "value": 60, "count": 2}]})",
+                            {"key": "unlimitedHealthBooster", "value": 3600, "count": 2}]})",
                         bundles.empty() ? "" : ",", Key(product));
     return Format(R"({"statusCode": 0, "multiBundleOffer": {"id": "{0}", "eventType": "{1}",
                       "name": [{"lang": "EN", "title": "Baskets"}], "offerList": [{2}], "buyAllIAPKey": {3},
@@ -196,7 +196,7 @@ TEST_F(CalendarOffersTest, BundlesAreMatchedByProductAndEndTheOfferByItsType) {
   EXPECT_EQ(Offer()->eventLocalizedName, "Baskets");
   EXPECT_THAT(Offer()->multiBundleOfferEventBuyAllData->rewards,
               ElementsAre(EventTypeAmount{EventRewardType::Gold, 200},
-                          EventTypeAmount{EventRewardType::UnlimitedHealthBooster, 240}));
+                          EventTypeAmount{EventRewardType::UnlimitedHealthBooster, 14400}));
   const int gold = Gold();
   BuyBundle(0);
   Confirm();
