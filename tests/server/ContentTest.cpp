@@ -16,6 +16,11 @@ namespace {
 
 class ContentTest : public ServerTest {
  protected:
+  void ReachLevel100() {
+    Ann.Send("mutation SyncEvents($events: AWSJSON!) { syncEvents(events: $events) }",
+             Members{{"events", R"([{"number": 1, "key": "levelv2", "value": 100, "count": 1}])"}});
+  }
+
   Player Ann{*this};
 };
 
@@ -41,8 +46,7 @@ TEST_F(ContentTest, OffersAreThoseOfTheAskedPlacements) {
 
   const auto limited = [&] { return offers("limited_offers").Items().front()["items"].Items().front()["iapData"]; };
   EXPECT_EQ(limited()["isActive"], false) << "a beginner";
-  Ann.Send("mutation SyncEvents($events: AWSJSON!) { syncEvents(events: $events) }",
-           Members{{"events", R"([{"number": 1, "key": "levelv2", "value": 100, "count": 1}])"}});
+  ReachLevel100();
   EXPECT_TRUE(limited()["isActive"].IsNull());
   const JsonValue today = limited()["id"];
   Engine::SkipSteppedClock(24 * 3600);
@@ -55,6 +59,12 @@ TEST_F(ContentTest, BundlesAndChainsTakeTurnsAndSellWhatTheStoreKnows) {
     const char *Operation, *Offer, *Parts;
   } cases[] = {{"multiBundleOfferAction", "multiBundleOffer", "offerList"},
                {"chainRewardAction", "chainReward", "chainRewards"}};
+  const JsonValue locked =
+      Ann.Send("mutation chainRewardAction($action: String!) { chainRewardAction(action: $action) }",
+               Members{{"action", "info"}});
+  EXPECT_EQ(locked["statusCode"], 1) << "a beginner";
+  EXPECT_EQ(locked["eventMinLevel"], 25);
+  ReachLevel100();
   std::map<std::string, std::set<std::string>> seen;
   for (int day = 0; day < 28; ++day, Engine::SkipSteppedClock(24 * 3600))
     for (const auto& each : cases) {

@@ -36,7 +36,7 @@ class CalendarOffersTest : public StoreFixture {
     std::string bundles;
     for (const std::string& product : products)
       bundles += Format(R"({0}{"iapKeyData": {1}, "rewards": [{"key": "coin", "value": 100, "count": 1},
-                            {"key": "unlimitedHealthBooster", "value": 60, "count": 2}]})",
+                            {"key": "unlimitedHealthBooster", "value": 3600, "count": 2}]})",
                         bundles.empty() ? "" : ",", Key(product));
     return Format(R"({"statusCode": 0, "multiBundleOffer": {"id": "{0}", "eventType": "{1}",
                       "name": [{"lang": "EN", "title": "Baskets"}], "offerList": [{2}], "buyAllIAPKey": {3},
@@ -196,7 +196,7 @@ TEST_F(CalendarOffersTest, BundlesAreMatchedByProductAndEndTheOfferByItsType) {
   EXPECT_EQ(Offer()->eventLocalizedName, "Baskets");
   EXPECT_THAT(Offer()->multiBundleOfferEventBuyAllData->rewards,
               ElementsAre(EventTypeAmount{EventRewardType::Gold, 200},
-                          EventTypeAmount{EventRewardType::UnlimitedHealthBooster, 240}));
+                          EventTypeAmount{EventRewardType::UnlimitedHealthBooster, 14400}));
   const int gold = Gold();
   BuyBundle(0);
   Confirm();
@@ -269,6 +269,65 @@ TEST_F(CalendarOffersTest, ThePopupOfTheBundlesShowsWhatIsBoughtAndSellsTheRest)
   EXPECT_TRUE(isActive("popup/content/tiles/medium/tick"));
   EXPECT_FALSE(isActive("popup/content/all"));
   EXPECT_TRUE(isActive("popup/content/tiles/large/price/buy"));
+}
+
+TEST_F(CalendarOffersTest, TheOpenPopupOfTheChainChangesToANewChain) {
+  ShowsScreen("ChainRewardsEventPopup");
+  Answers["chainRewardAction"] = Chain("first", Step(1, "a") + "," + Step(2));
+  StartOffers();
+  Send<RequestShowChainRewardsEventPopup>(std::make_shared<ChainRewardsEventPopupProperties>());
+  ASSERT_TRUE(WaitFor("ChainRewardsEventPopup"));
+  const std::string tile = "popup/content/tiles/step0", buy = tile + "/price/buy";
+  const auto shownPrice = [&] { return TextOf("ChainRewardsEventPopup", buy + "/label"); };
+  const std::string price = shownPrice();
+  EXPECT_THAT(price, testing::HasSubstr("1.5"));
+  AnswerChain(Chain("second", Step(1, "d") + "," + Step(2)));
+  EXPECT_EQ(shownPrice(), price);
+
+  const int gold = Gold();
+  Do("tap ChainRewardsEventPopup/" + buy);
+  AnswerChain(Chain("third", Step(1, "b") + "," + Step(2)));
+  Confirm();
+  Tap("StoreSuccessPopup/confirm");
+  World->Run(5);
+  EXPECT_EQ(Gold(), gold + 100);
+  EXPECT_THAT(State(), ElementsAre(1, 2));
+  EXPECT_TRUE(Part("ChainRewardsEventPopup", buy).IsActive()) << "the new first step is still for sale";
+  EXPECT_EQ(shownPrice(), price);
+
+  const ChainRewardsEventStepData shown = *Steps()->GetStepData(0);
+  Steps()->chainRewardsEventStepDatas[0].isCollected = true;  // as by a purchase of an earlier run
+  Send<RequestChainRewardsEventIAPBuyOperation>("test", shown, Result());
+  EXPECT_FALSE(ChainRewardsEventManager::Instance()->IsPurchasing());
+  World->Run(1.2);
+  EXPECT_NE(shownPrice(), price) << "the second step is free";
+}
+
+TEST_F(CalendarOffersTest, TheOpenPopupOfTheBundlesChangesToANewOffer) {
+  ShowsScreen("MultiBundleOfferEventPopup");
+  Answers["multiBundleOfferAction"] = Bundles("first", "type2", {"a", "b"});
+  StartOffers();
+  Send<RequestShowMultiBundleOfferEventPopup>(std::make_shared<MultiBundleOfferEventPopupProperties>());
+  ASSERT_TRUE(WaitFor("MultiBundleOfferEventPopup"));
+  const std::string tile = "popup/content/tiles/medium", buy = tile + "/price/buy";
+  const auto shownPrice = [&] { return TextOf("MultiBundleOfferEventPopup", buy + "/label"); };
+  const std::string price = shownPrice();
+  EXPECT_THAT(price, testing::HasSubstr("1.5"));
+  AnswerBundles(Bundles("second", "type2", {"c", "d"}));
+  EXPECT_EQ(shownPrice(), price);
+
+  Do("tap MultiBundleOfferEventPopup/" + buy);
+  AnswerBundles(Bundles("third", "type2", {"a", "b"}));
+  Do("tap cancelPurchase");
+  EXPECT_EQ(Offer()->eventId, "third");
+  EXPECT_EQ(shownPrice(), price);
+
+  const MultiBundleOfferEventSingleOfferData shown = Offer()->multiBundleOfferEventSingleOfferDatas[0];
+  Offer()->multiBundleOfferEventSingleOfferDatas[0].isBought = true;  // as by a purchase of an earlier run
+  Send<RequestMultiBundleOfferEventIAPBuyOperation>(shown, "test", Result());
+  EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("Already bought !")));
+  World->Run(1.2);
+  EXPECT_TRUE(Part("MultiBundleOfferEventPopup", tile + "/tick").IsActive());
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 #include "engine/data/Record.h"
 #include "server/core/Data.h"
 #include "server/core/Operation.h"
+#include "server/players/Player.h"
 
 namespace Server {
 
@@ -39,8 +40,13 @@ const Operation GetBundleOffer("multiBundleOfferAction", "info", [](Call& call) 
 });
 
 const Operation GetChainRewards("chainRewardAction", "info", [](Call& call) {
-  JsonValue answer = AnswerOffer(call, "chain_rewards", "chains", "chainReward");
-  answer.Set("eventMinLevel", DataFile("chain_rewards")["minLevel"]);
+  const JsonValue& minLevel = DataFile("chain_rewards")["minLevel"];
+  const std::int64_t* unlockLevel = minLevel.AsWhole();
+  const bool isUnlocked = !unlockLevel || call.Records.Get<Player>(call.PlayerId).Level() >= *unlockLevel;
+  CalendarOfferAnswer locked;
+  locked.statusCode = NoOffer;
+  JsonValue answer = isUnlocked ? AnswerOffer(call, "chain_rewards", "chains", "chainReward") : Engine::ToJson(locked);
+  answer.Set("eventMinLevel", minLevel);
   return answer;
 });
 

@@ -49,12 +49,13 @@ class BackendOfferManager : public OnlineBaseEventManager<T>, public IConditiona
     _secondsRoutine = this->StartRoutine(AnnounceEverySecond());
   }
 
-  // Sells the products of the present offer. A handler that sells the same ones already is kept.
+  // Sells the products of the present offer. An available handler of the same ones is kept.
   void ControlForIAP() {
     if (IsPurchasing() || !this->CanShowInMainMenu(EventButtonShowType::Normal)) return;
     std::vector<std::string> ids = ProductIds();
     std::erase(ids, "");
-    if (this->IAPPurchaseHandler() && ids == _soldProductIds) return UpdatePrices();
+    const auto& handler = this->IAPPurchaseHandler();
+    if (handler && handler->IsAvailable() && ids == _soldProductIds) return UpdatePrices();
     _soldProductIds = ids;
     this->ConfigureForIAP(std::move(ids), [this](const std::string& id) { return OnPurchased(id); },
                           {this, [this](const std::string& id, const IAPProductMeta& meta) { OnUpdated(id, meta); }},

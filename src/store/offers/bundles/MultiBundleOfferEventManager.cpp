@@ -126,8 +126,8 @@ void MultiBundleOfferEventManager::ApplyAnswer(const MultiBundleOfferEventBacken
   }
   if (hasOffer) UpdateOffer(SavedBundles() ? *SavedBundles() : SavedBundles().emplace(), *answer.multiBundleOffer);
   SaveManager::SaveClassAtFrameEnd<BundleSave>();
+  ControlForIAP();  // first, so that an open popup draws the prices
   AnnounceUpdate();
-  ControlForIAP();
 }
 
 void MultiBundleOfferEventManager::AnnounceUpdate() { Signals::Get<MultiBundleOfferEventDataUpdated>().Dispatch(); }
@@ -160,7 +160,13 @@ void MultiBundleOfferEventManager::OnUpdated(const std::string& productId, const
 
 void MultiBundleOfferEventManager::Buy(const Bundle& bundle, const std::string& screenName,
                                        const Action<bool>& onResult) {
-  if (bundle.isBought) return Log::Error("Already bought !");
+  const Bundle* saved = GetOfferDataFromIapKey(bundle.GetPlatformIAPKey());
+  if (!saved) return;
+  // The popup may not show yet that an earlier purchase was granted.
+  const MultiBundleOfferEventData& offer = *SavedBundles();
+  const auto& all = offer.multiBundleOfferEventBuyAllData;
+  const bool isPartOfAllBought = all && saved == &*all && offer.IsAnySingleOfferBought();
+  if (saved->isBought || offer.IsSoldOut() || isPartOfAllBought) return Log::Error("Already bought !");
   if (IsIAPInitialized()) Purchase(bundle.GetPlatformIAPKey(), screenName, onResult);
 }
 
@@ -178,6 +184,7 @@ bool MultiBundleOfferEventManager::OnPurchased(const std::string& productId) {
 }
 
 void MultiBundleOfferEventManager::Reset() {
+  if (IsPurchasing()) return;
   SavedBundles().reset();
   SaveManager::SaveClassAtFrameEnd<BundleSave>();
   FetchDataFromBackend();

@@ -71,8 +71,9 @@ class MultiBundleOfferEventPopup : public AWindowController<MultiBundleOfferEven
   }
 
   void ArrangeUI() {
-    if (!Offer()) return UI_Close();
+    if (!Offer() || Offer()->IsSoldOut()) return UI_Close();
     _eventId = Offer()->eventId;
+    _boughtCount = CountBought();
     for (const Ref<Engine::Label>& title : titleTexts) title->text = Offer()->eventLocalizedName;
     timerWidget->SetWaitUntil(Offer()->endDateTime);
     for (BundleItem* item : Items()) item->GetObject().SetActive(false);
@@ -103,9 +104,16 @@ class MultiBundleOfferEventPopup : public AWindowController<MultiBundleOfferEven
     return bundle.rewards.size() <= 8 && isFree(large) ? large : nullptr;
   }
 
-  // What is bought is the saved offer, so the popup must not go on showing one that was replaced.
+  static std::ptrdiff_t CountBought() {
+    return std::ranges::count(Offer()->multiBundleOfferEventSingleOfferDatas, true,
+                              &MultiBundleOfferEventSingleOfferData::isBought);
+  }
+
+  // What is bought is the saved offer, so the popup must not go on showing one that was replaced, or a bundle as unsold
+  // that an earlier purchase has bought.
   void OnOfferUpdated() {
-    if (IsVisible() && (!Offer() || Offer()->eventId != _eventId)) ArrangeUI();
+    if (!IsVisible()) return;
+    if (!Offer() || Offer()->eventId != _eventId || Offer()->IsSoldOut() || CountBought() != _boughtCount) ArrangeUI();
   }
 
   void OnBuyRequested(const MultiBundleOfferEventSingleOfferData& bundle) {
@@ -133,6 +141,7 @@ class MultiBundleOfferEventPopup : public AWindowController<MultiBundleOfferEven
   }
 
   std::string _eventId;  // of the offer that is shown
+  std::ptrdiff_t _boughtCount = 0;
 
   using Base = AWindowController<MultiBundleOfferEventPopupProperties>;
   BOOST_DESCRIBE_CLASS(MultiBundleOfferEventPopup, (Base),

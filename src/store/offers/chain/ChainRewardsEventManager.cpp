@@ -34,6 +34,14 @@ const char* FindFault(const ChainReward& chain) {
   return nullptr;
 }
 
+// Null if there is none.
+ChainRewardsEventStepData* FindStep(int stepId) {
+  if (!SavedChain()) return nullptr;
+  auto& steps = SavedChain()->chainRewardsEventStepDatas;
+  const auto found = std::ranges::find(steps, stepId, &ChainRewardsEventStepData::stepId);
+  return found == steps.end() ? nullptr : &*found;
+}
+
 void UpdateChain(ChainRewardsEventData& saved, const ChainReward& answer) {
   saved.eventId = answer.id;
   saved.endDateTime = *BackendOffer::ReadEndTime(answer.end_time);
@@ -114,8 +122,8 @@ void ChainRewardsEventManager::ApplyAnswer(const ChainRewardsEventBackendData& a
     UpdateChain(*SavedChain(), *answer.chainReward);
   }
   SaveManager::SaveClassAtFrameEnd<ChainSave>();
+  ControlForIAP();  // first, so that an open popup draws the prices
   AnnounceUpdate();
-  ControlForIAP();
 }
 
 void ChainRewardsEventManager::AnnounceUpdate() { Signals::Get<ChainRewardsEventDataUpdated>().Dispatch(); }
@@ -157,7 +165,9 @@ void ChainRewardsEventManager::OnUpdated(const std::string& productId, const IAP
 
 void ChainRewardsEventManager::Buy(const std::string& screenName, const ChainRewardsEventStepData& step,
                                    const Action<bool>& onResult) {
-  if (!IAPPurchaseHandler() || !MarketingSDK::IsConnectedToInternet())
+  const ChainRewardsEventStepData* saved = FindStep(step.stepId);
+  if (!saved || saved->isCollected) return;  // The popup may not show yet that an earlier purchase was granted.
+  if (!IsIAPInitialized() || !MarketingSDK::IsConnectedToInternet())
     return Signals::Get<RequestDialogPanel>().Dispatch(internetConnectionNeededLocalizedString);
   Purchase(step.GetPlatformIAPKey(), screenName, onResult);
 }
@@ -172,10 +182,8 @@ bool ChainRewardsEventManager::OnPurchased(const std::string& productId) {
 
 // The popup may still show a chain that has been replaced, or send a tap twice.
 void ChainRewardsEventManager::OnChainRewardsEventStepDataCollected(const ChainRewardsEventStepData& step) {
-  if (!SavedChain()) return;
-  auto& steps = SavedChain()->chainRewardsEventStepDatas;
-  const auto saved = std::ranges::find(steps, step.stepId, &ChainRewardsEventStepData::stepId);
-  if (saved != steps.end() && saved->IsFree() && !saved->isCollected) Collect(*saved);
+  ChainRewardsEventStepData* saved = FindStep(step.stepId);
+  if (saved && saved->IsFree() && !saved->isCollected) Collect(*saved);
 }
 
 void ChainRewardsEventManager::Collect(ChainRewardsEventStepData& step) {
@@ -191,6 +199,7 @@ void ChainRewardsEventManager::Collect(ChainRewardsEventStepData& step) {
 }
 
 void ChainRewardsEventManager::Reset() {
+  if (IsPurchasing()) return;
   SavedChain().reset();
   ChainSave::IsAutoPopupShown = false;
   SaveManager::SaveClassAtFrameEnd<ChainSave>();

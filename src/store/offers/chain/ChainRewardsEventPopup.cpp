@@ -71,8 +71,9 @@ class ChainRewardsEventPopup : public AWindowController<ChainRewardsEventPopupPr
   }
 
   void ArrangeUI() {
-    if (!Chain()) return UI_Close();
+    if (!Chain() || Chain()->AreAllStepsCollected()) return UI_Close();
     _eventId = Chain()->eventId;
+    _stepIndex = Chain()->GetCurrentStepIndex();
     const bool isLinked = Chain()->chainRewardEventType == ChainRewardEventType::Linked;
     if (titleText) {
       titleText->text = isLinked ? linkedTypeTitleLocalizedString : verticalTypeTitleLocalizedString;
@@ -101,9 +102,10 @@ class ChainRewardsEventPopup : public AWindowController<ChainRewardsEventPopupPr
     ChangeInteractability(true);
   }
 
-  // The popup must not go on showing a chain that was replaced, nor a step without its price.
+  // The popup must not go on showing a chain that was replaced, or a step that an earlier purchase has collected.
   void OnChainUpdated() {
-    if (IsVisible() && !_isMoving && (!Chain() || Chain()->eventId != _eventId)) ArrangeUI();
+    if (!IsVisible() || _isMoving) return;
+    if (!Chain() || Chain()->eventId != _eventId || Chain()->GetCurrentStepIndex() != _stepIndex) ArrangeUI();
   }
 
   void ArrangeRails() {
@@ -123,6 +125,7 @@ class ChainRewardsEventPopup : public AWindowController<ChainRewardsEventPopupPr
   void OnBoughtAnimationCompleted(StepItem& collected) {
     if (!Chain() || Chain()->eventId != _eventId) return ArrangeUI();
     if (Chain()->AreAllStepsCollected()) return UI_Close();
+    ++_stepIndex;
     collected.GetObject().SetActive(false);
     const bool isVertical = std::ranges::find(verticalTypeChainRewardsEventStepUIItems, &collected,
                                               &Ref<StepItem>::Get) != verticalTypeChainRewardsEventStepUIItems.end();
@@ -195,6 +198,7 @@ class ChainRewardsEventPopup : public AWindowController<ChainRewardsEventPopupPr
   }
 
   std::string _eventId;  // of the chain that is shown
+  int _stepIndex = 0;    // of the first step that is shown
   bool _isMoving = false;
   std::vector<Vec2> _verticalTypeStepUIItemPositions, _linkedTypeStepUIItemPositions;
   Engine::Sequence _arrowTween;

@@ -95,7 +95,9 @@ void ChainRewardsEventStepUIItem::OnBuyButtonClicked() {
     return SendStepClick("claim_free");
   }
   const auto onResult = [this](bool isSuccess) {
-    if (isSuccess) StoreRewards::ShowSuccessPopup({this, [this] { OnChainRewardsEventStepBuyStarted(false); }});
+    if (!isSuccess) return;
+    OnBoughtAnimationStarted.Raise();  // From here on, a new chain must not take the place of the step.
+    StoreRewards::ShowSuccessPopup({this, [this] { OnChainRewardsEventStepBuyStarted(false); }});
   };
   Signals::Get<RequestChainRewardsEventIAPBuyOperation>().Dispatch(_popupTriggerSource, _chainRewardsEventStepData,
                                                                    {this, onResult});
