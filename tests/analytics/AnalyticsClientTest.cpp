@@ -101,7 +101,7 @@ TEST_F(AnalyticsClientTest, OldCredentialsAreRenewedAndErrorsTriedAgain) {
   };
   const std::string id = "GetId", credentials = "GetCredentialsForIdentity", put = "PutRecords";
   const Case cases[] = {{{200}, {id, credentials, put}, true},
-                        {{403, 200}, {id, credentials, put, id, credentials, put}, true},
+                        {{403, 200}, {id, credentials, put, credentials, put}, true},
                         {{500, 0, 200}, {id, credentials, put, put, put}, true},
                         {{500}, {id, credentials, put, put, put, put}, false},
                         {{400}, {id, credentials, put}, false}};

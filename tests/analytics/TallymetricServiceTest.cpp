@@ -5,14 +5,18 @@
 #include "analytics/service/SessionHelperSave.h"
 #include "analytics/service/TallymetricPlatform.h"
 #include "analytics/service/TextConversionExtensions.h"
+#include "engine/data/Bytes.h"
 #include "engine/device/Application.h"
 #include "engine/device/DeviceState.h"
 #include "engine/frame/SteppedClock.h"
 #include "engine/storage/Files.h"
+#include "sdk/core/MarketingSDK.h"
 #include "sdk/core/analytics/records/PlayRecords.h"
 #include "sdk/core/util/DeviceUtils.h"
+#include "sdk/core/util/UserUtils.h"
 #include "support/GameTest.h"
 #include "support/LiveServer.h"
+#include "support/RecordedAnalytics.h"
 
 namespace {
 
@@ -49,6 +53,20 @@ TEST_F(TallymetricServiceTest, TestsWithTheSameIdShareAnEntry) {
   ASSERT_EQ(tests.size(), 2u);
   EXPECT_EQ(tests.at("ab_test_1").test_variant, "c");
   EXPECT_EQ(tests.at("ab_test_2").test_variant, "b");
+}
+
+TEST_F(TallymetricServiceTest, AReinstallNamesTheIdThatThePlayerHadBefore) {
+  MarketingSDK::Start();
+  World->Run(0.5);
+  const std::string device = UserUtils::ConstantUserId();
+  UserUtilsSave::TempUserId.clear();
+  const Tallymetric service;
+  const RecordedAnalytics analytics;
+  UserUtils::SetConstantUserId(Engine::RandomUuid());
+  const auto sent = analytics.Named("log");
+  ASSERT_EQ(sent.size(), 1u);
+  EXPECT_EQ(sent[0]["log_type"], "reinstall");
+  EXPECT_EQ(sent[0]["message"]["redundant_user_id"], device);
 }
 
 TEST_F(TallymetricServiceTest, ALongPauseBeginsASession) {

@@ -9,7 +9,8 @@ struct AppUtilsSave {
 };
 
 struct AppUtils {
-  static int GetAppLaunchCount() { return AppUtilsSave::AppLaunchCount; }
+  static int GetStoredAppLaunchCount() { return AppUtilsSave::AppLaunchCount; }
+  static int GetAppLaunchCount() { return GetStoredAppLaunchCount(); }
   static bool IsFirstAppLaunch() { return GetAppLaunchCount() == 1; }
   static void IncrementAppLaunchCount();
   // Waits until the device has a network.

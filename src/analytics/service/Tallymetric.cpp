@@ -92,10 +92,11 @@ Engine::Task<> Tallymetric::InitializeAsync() {
 }
 
 void Tallymetric::OnUserIdChangedTempToConstant() {
-  _globalData.UserId = UserUtils::UserId();
+  const std::string before = std::exchange(_globalData.UserId, UserUtils::UserId());
+  const std::string& temporary = UserUtilsSave::TempUserId.empty() ? before : UserUtilsSave::TempUserId;
   if (MarketingSDK::IsStarted())
     MarketingSDK::Tallymetric().SendEvent(TallymetricData::LogData(
-        "reinstall", TallymetricData::ReinstallMessageData(IsPlayedWithTempUserId(), UserUtilsSave::TempUserId)));
+        "reinstall", TallymetricData::ReinstallMessageData(IsPlayedWithTempUserId(), temporary)));
 }
 
 bool Tallymetric::IsPlayedWithTempUserId() { return Engine::Preferences::GetInt(IsPlayedWithTempUserIdPrefKey) == 1; }

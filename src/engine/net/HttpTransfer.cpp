@@ -70,7 +70,8 @@ void HttpTransfer::SetMethod() {
 void HttpTransfer::SetHeaders() {
   const auto add = [this](const std::string& line) { _headers = curl_slist_append(_headers, line.c_str()); };
   for (const HttpHeader& header : _request.Headers) add(header.Name + ": " + header.Value);
-  if (!_request.Body.empty()) add("Expect:");  // or libcurl asks whether it may send a large body, and waits a second
+  // Without this line libcurl waits a second before a large body. It would sign the line, though, but not send it.
+  if (!_request.Body.empty() && !_request.Signature) add("Expect:");
   if (const auto& signature = _request.Signature) {
     const std::string service = Format("aws:amz:{}:{}", signature->Region, signature->Service);
     curl_easy_setopt(_handle, CURLOPT_AWS_SIGV4, service.c_str());

@@ -209,8 +209,19 @@ TEST_F(HttpTest, ADownloadReplacesItsFileOnlyWhenItIsWhole) {
             HttpFailure::NotSaved);
 }
 
-// The request "get-vanilla" of the scheme's published test suite.
-TEST_F(HttpTest, SignaturesMatchThePublishedExample) {
+// The requests "get-vanilla", "get-vanilla-with-session-token" and "post-x-www-form-urlencoded" of the scheme's
+// published test suites.
+TEST_F(HttpTest, SignaturesMatchThePublishedExamples) {
+  struct Case {
+    std::string Method, Body, Token, SignedHeaders, Signature;
+  };
+  const Case cases[] = {
+      {"GET", "", "", "host;x-amz-date", "5fa00fa31553b73ebf1942676e86291e8372ff2a2260956d9b8aae1d763fbf31"},
+      {"GET", "", "6e86291e8372ff2a2260956d9b8aae1d763fbf315fa00fa31553b73ebf194267",
+       "host;x-amz-date;x-amz-security-token", "07ec1639c89043aa0e3e2de82b96708f198cceab042d4a97044c66dd9f74e7f8"},
+      {"POST", "Param1=value1", "", "content-type;host;x-amz-date",
+       "ff11897932ad3f4e8b18135d722051e5ac45fc38421b1da7b9d196a0fe09473a"},
+  };
   std::string signature;
   const RawServer server([&](RawServer::Connection& client) {
     const std::string request = client.ReadRequest();
@@ -219,16 +230,23 @@ TEST_F(HttpTest, SignaturesMatchThePublishedExample) {
     client.Send(Success);
   });
   Client.AllowPlain(server.Address());
-  Fetch({.Address = server.Address() + "/",
-         .Headers = {{"Host", "example.amazonaws.com"}, {"X-Amz-Date", "20150830T123600Z"}},
-         .Signature = HttpSignature{.Region = "us-east-1",
-                                    .Service = "service",
-                                    .KeyId = "AKIDEXAMPLE",
-                                    .Secret = "wJalrXUtnFEMI/K7MDENG+bPxRfiCYEXAMPLEKEY"}});
-  EXPECT_EQ(
-      signature,
-      "Authorization: AWS4-HMAC-SHA256 Credential=AKIDEXAMPLE/20150830/us-east-1/service/aws4_request, "
-      "SignedHeaders=host;x-amz-date, Signature=5fa00fa31553b73ebf1942676e86291e8372ff2a2260956d9b8aae1d763fbf31");
+  for (const Case& one : cases) {
+    std::vector<HttpHeader> headers = {{"Host", "example.amazonaws.com"}, {"X-Amz-Date", "20150830T123600Z"}};
+    if (!one.Body.empty()) headers.push_back({"Content-Type", "application/x-www-form-urlencoded"});
+    Fetch({.Method = one.Method,
+           .Address = server.Address() + "/",
+           .Headers = headers,
+           .Body = one.Body,
+           .Signature = HttpSignature{.Region = "us-east-1",
+                                      .Service = "service",
+                                      .KeyId = "AKIDEXAMPLE",
+                                      .Secret = "wJalrXUtnFEMI/K7MDENG+bPxRfiCYEXAMPLEKEY",
+                                      .Token = one.Token}});
+    EXPECT_EQ(signature,
+              "Authorization: AWS4-HMAC-SHA256 Credential=AKIDEXAMPLE/20150830/us-east-1/service/aws4_request, "
+              "SignedHeaders=" +
+                  one.SignedHeaders + ", Signature=" + one.Signature);
+  }
 }
 
 TEST_F(HttpTest, CancelledRequestsAndThoseOpenAtTheEndAreAnsweredOnce) {

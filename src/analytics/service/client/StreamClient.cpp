@@ -73,11 +73,16 @@ Engine::Task<Engine::HttpSignature> StreamClient::GetCredentials() {
   const std::string address =
       ServiceAddress(TallymetricSettings::Current().identityAddress, "/analytics/identity", _region.region);
   const std::string service = "AWSCognitoIdentityService.";
-  const Engine::JsonValue identity =
-      co_await Post(address, service + "GetId", Engine::JsonValue::Members{{"IdentityPoolId", _region.poolId}}, false);
-  const Engine::JsonValue answer =
-      co_await Post(address, service + "GetCredentialsForIdentity",
-                    Engine::JsonValue::Members{{"IdentityId", identity["IdentityId"]}}, false);
+  std::string identityId = std::exchange(_identityId, {});  // kept only while the service accepts it
+  if (identityId.empty()) {
+    const Engine::JsonValue identity = co_await Post(
+        address, service + "GetId", Engine::JsonValue::Members{{"IdentityPoolId", _region.poolId}}, false);
+    const std::string* id = identity["IdentityId"].AsText();
+    if (!id) throw std::runtime_error("the identity has no id");
+    identityId = *id;
+  }
+  const Engine::JsonValue answer = co_await Post(address, service + "GetCredentialsForIdentity",
+                                                 Engine::JsonValue::Members{{"IdentityId", identityId}}, false);
   const Engine::JsonValue& credentials = answer["Credentials"];
   const auto textOf = [&credentials](const char* name) {
     const std::string* text = credentials[name].AsText();
@@ -92,6 +97,7 @@ Engine::Task<Engine::HttpSignature> StreamClient::GetCredentials() {
   const Engine::JsonValue& end = credentials["Expiration"];
   const double seconds = end.AsWhole() ? static_cast<double>(*end.AsWhole()) : end.AsReal() ? *end.AsReal() : 0;
   _credentialsEnd = Engine::DateTime(std::chrono::seconds(std::llround(seconds)));
+  _identityId = identityId;
   co_return _credentials;
 }
 

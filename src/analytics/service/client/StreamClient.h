@@ -21,6 +21,7 @@ class StreamClient {
   Engine::Task<Engine::HttpSignature> GetCredentials();
 
   const Region _region;
+  std::string _identityId;
   Engine::HttpSignature _credentials;
   Engine::DateTime _credentialsEnd{};
   double _pause = 0;  // seconds before each request, while the service asks for fewer
