@@ -14,6 +14,7 @@
 #include "social/teams/ui/TeamInfoPanel.h"
 #include "support/ShowsScreen.h"
 #include "support/WholeGameTest.h"
+#include "ui/framework/UIFrame.h"
 #include "ui/framework/UIFrameHelper.h"
 
 namespace {
