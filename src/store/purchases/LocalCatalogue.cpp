@@ -35,7 +35,7 @@ std::int64_t Now() {
 
 // The SDK counts every purchase ever made, but the stock of an offer is that of one turn.
 void Restock(std::vector<Iap::OfferItemInfo>& offers) {
-  if (offers.empty()) return;
+  if (offers.empty() || offers.front().iapData.remainingTime <= 0) return;  // without turns
   const std::int64_t turnEnd = Now() + offers.front().iapData.remainingTime;
   const bool isNewTurn = std::abs(turnEnd - LocalOffersSaveData::TurnEnd) > TurnEndTolerance;
   if (isNewTurn) LocalOffersSaveData::TurnEnd = turnEnd;
