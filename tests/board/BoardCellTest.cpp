@@ -43,7 +43,7 @@ TEST_F(BoardCellTest, ReservationsAndTurns) {
   EXPECT_EQ(cell.OccupiedCount, 3);
   EXPECT_FALSE(cell.CanBeShiftedDown());
   cell.FreeBoardCellForTurn(8);
-  EXPECT_EQ(cell.CurrentTurnId(), 7);
+  EXPECT_EQ(finished, std::vector<int>{8});
   cell.FreeBoardCellForTurn(7);
   cell.OccupyBoardCell(8);  // a reopened turn does not finish again
   cell.FreeBoardCellForTurn(8);

@@ -4,14 +4,17 @@
 #include "engine/input/Seen.h"
 #include "foundation/signals/CurrencyHudSignals.h"
 #include "foundation/signals/MainMenuSignals.h"
+#include "foundation/signals/ResourceSignals.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
 #include "social/teams/TeamInfoView.h"
 #include "social/teams/TeamUtils.h"
 #include "social/teams/ui/TeamChatMessageUIItem.h"
 #include "social/teams/ui/TeamChatRequestHelpUIItem.h"
+#include "social/teams/ui/TeamCreateEditPanel.h"
 #include "social/teams/ui/TeamInfoPanel.h"
 #include "support/ShowsScreen.h"
 #include "support/WholeGameTest.h"
+#include "ui/framework/UIFrame.h"
 #include "ui/framework/UIFrameHelper.h"
 
 namespace {
@@ -88,7 +91,17 @@ TEST_F(TeamScreensTest, ATeamIsFoundedFromTheForm) {
   Do("tap TeamLogoSelection_Popup/LogoCell");
   EXPECT_FALSE(IsOpen("TeamLogoSelection_Popup"));
 
+  const auto& price = *UIFrameHelper::UIFrame->GetObject().GetInChildren<TeamCreateEditPanel>(true)->createCostText;
+  const auto look = [&] {
+    Signals::Get<PlayerGoldChanged>().Dispatch(false);
+    return std::pair(price.GetObject().Parent()->Get<Engine::Image>()->sprite, price.material);
+  };
+  GlobalSaveData::_playerGold = 300;
+  const auto payable = look();
+  EXPECT_TRUE(payable.first);
   GlobalSaveData::_playerGold = 299;
+  EXPECT_NE(look().first, payable.first);
+  EXPECT_NE(look().second, payable.second);
   Do("tap content/confirm");
   ASSERT_TRUE(WaitFor("StorePopup"));
   Do("tap StorePopup/close");

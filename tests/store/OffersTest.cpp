@@ -11,6 +11,7 @@
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/iap/IAPManager.h"
 #include "sdk/core/iap/IAPManagerSave.h"
+#include "sdk/core/remote_config/RemoteConfigManager.h"
 #include "store/offers/OfferBanners.h"
 #include "store/offers/OfferBannersRemoteSettings.h"
 #include "store/offers/limited/LimitedTimeOffersEventManager.h"
@@ -255,6 +256,24 @@ TEST_F(OffersTest, AnOfferThatWasBoughtIsSoldAgainAtItsNextTurn) {
   EXPECT_NE(Offer()->iapKeyInfo.androidKey, id);
   Restart(Time::Utc() + std::chrono::days(3));
   EXPECT_EQ(Offer()->iapKeyInfo.androidKey, id);
+}
+
+TEST_F(OffersTest, TheBackendsOffersAreAlsoSoldAgainAtTheirNextTurn) {
+  StartAtLevel(25);
+  const std::string id = Offer()->iapKeyInfo.androidKey;
+  std::vector<Iap::OfferItemInfo> items;
+  ASSERT_TRUE(MarketingSDK::IAP().TryGetOfferItemsWithPlacement("limited_offers", items, true));
+  const auto answer = [&](int remainingTime) {
+    for (Iap::OfferItemInfo& each : items) each.iapData.remainingTime = remainingTime;
+    MarketingSDK::RemoteConfig().OnIAPInfoUpdated.Raise(
+        std::make_shared<const Iap::IAPInfo>(Iap::IAPInfo{{}, {{items, "limited_offers"}}}), "limited_offers", {});
+  };
+  answer(3600);
+  IAPManagerSave::SoldItems[id].PurchasedCount = 1;
+  answer(3599);
+  EXPECT_FALSE(MarketingSDK::IAP().HasStock(id));
+  answer(3600 + 86400);
+  EXPECT_TRUE(MarketingSDK::IAP().HasStock(id));
 }
 
 TEST_F(OffersTest, RescuesWithBoostersWaitUntilBoostersCanBeUsed) {

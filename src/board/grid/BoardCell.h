@@ -69,7 +69,6 @@ class BoardCell : public Tracked {
   void FreeBoardCell(bool shouldCheckTeleportOut = true) { Free(-1, shouldCheckTeleportOut, false); }
   void FreeCellForShifting();
   void ClearCell();
-  int CurrentTurnId() const { return _turnIds.empty() ? -1 : _turnIds.back(); }  // of the latest reservation
   bool IsEmpty() const;
   bool IsStabilized() const;
   bool CanBeShiftedDown() const;

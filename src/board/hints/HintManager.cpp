@@ -52,8 +52,10 @@ bool AreIconsAllowed() {
 }
 
 // An icon would puzzle a player who has not fired such a piece yet.
+// A tutorial may show the icon of the piece that it is about to explain.
 bool IsSpecialPieceKnown(PieceType type) {
-  return TutorialManager::AreTutorialsDisabled || TutorialSaveData::GetSpecialPieceUseCount(type) > 0;
+  return TutorialManager::AreTutorialsDisabled || TutorialManager::IsRunning() ||
+         TutorialSaveData::GetSpecialPieceUseCount(type) > 0;
 }
 
 Ref<MultipleParticleSystemParent> HintParticleFor(const Piece& piece) {

@@ -1,6 +1,7 @@
 #include "store/purchases/LocalCatalogue.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <map>
 
 #include "engine/assets/Resources.h"
@@ -20,15 +21,24 @@ constexpr const char* LimitedPlacement = "limited_offers";
 
 // How often each offer had been sold when the present turn began.
 struct LocalOffersSaveData {
-  static inline std::int64_t Turn = -1;
+  static inline std::int64_t TurnEnd = 0;               // in seconds
   static inline std::map<std::string, int> SoldBefore;  // by product id
-  BOOST_DESCRIBE_CLASS(LocalOffersSaveData, (), (Turn, SoldBefore), (), ())
+  BOOST_DESCRIBE_CLASS(LocalOffersSaveData, (), (TurnEnd, SoldBefore), (), ())
 };
 const SaveDefinitionClass<LocalOffersSaveData> localOffersSave;
 
+constexpr std::int64_t TurnEndTolerance = 60;  // an answer takes a while to arrive, and clocks differ
+
+std::int64_t Now() {
+  return std::chrono::floor<std::chrono::seconds>(TimeManager::GetSystemTime()).time_since_epoch().count();
+}
+
 // The SDK counts every purchase ever made, but the stock of an offer is that of one turn.
-void Restock(std::vector<Iap::OfferItemInfo>& offers, std::int64_t turn) {
-  const bool isNewTurn = std::exchange(LocalOffersSaveData::Turn, turn) != turn;
+void Restock(std::vector<Iap::OfferItemInfo>& offers) {
+  if (offers.empty() || offers.front().iapData.remainingTime <= 0) return;  // without turns
+  const std::int64_t turnEnd = Now() + offers.front().iapData.remainingTime;
+  const bool isNewTurn = std::abs(turnEnd - LocalOffersSaveData::TurnEnd) > TurnEndTolerance;
+  if (isNewTurn) LocalOffersSaveData::TurnEnd = turnEnd;
   for (Iap::OfferItemInfo& offer : offers) {
     int& soldBefore = LocalOffersSaveData::SoldBefore[offer.iapData.iapKey.androidKey];
     if (isNewTurn) {
@@ -45,11 +55,8 @@ void Restock(std::vector<Iap::OfferItemInfo>& offers, std::int64_t turn) {
 void RotateOffers(std::vector<Iap::OfferItemInfo>& offers) {
   const std::int64_t turnLength = offers.empty() ? 0 : offers.front().iapData.remainingTime;
   if (turnLength <= 0) return;
-  const std::int64_t now =
-      std::chrono::floor<std::chrono::seconds>(TimeManager::GetSystemTime()).time_since_epoch().count();
-  const std::int64_t turn = now / turnLength;
-  Restock(offers, turn);
-  std::rotate(offers.begin(), offers.begin() + turn % std::ssize(offers), offers.end());
+  const std::int64_t now = Now();
+  std::rotate(offers.begin(), offers.begin() + now / turnLength % std::ssize(offers), offers.end());
   for (Iap::OfferItemInfo& offer : offers)
     offer.iapData.remainingTime = static_cast<int>(turnLength - now % turnLength);
 }
@@ -57,6 +64,10 @@ void RotateOffers(std::vector<Iap::OfferItemInfo>& offers) {
 }  // namespace
 
 LocalCatalogue::LocalCatalogue(Engine::Loop& loop) : Service(loop) {
+  MarketingSDK::IAP().PrepareInfo = [](Iap::IAPInfo& info) {
+    for (Iap::OfferList& list : info.offerList)
+      if (list.placement == LimitedPlacement) Restock(list.items);
+  };
   RemoteConfigManager& remote = MarketingSDK::RemoteConfig();
   remote.OnIAPInfoUpdated.Add(this, [this] { _asset.reset(); });
   remote.OnRemoteFetched.Add(this, &LocalCatalogue::PublishIfNeeded);

@@ -103,7 +103,10 @@ std::vector<Engine::StoreProduct> IAPManager::Products() const {
   return products;
 }
 
-void IAPManager::UpdateInfo(const ::Brivanta::MarketingSDK::Core::IAP::IAPInfo& info, const std::string& placements) {
+void IAPManager::UpdateInfo(const ::Brivanta::MarketingSDK::Core::IAP::IAPInfo& arrived,
+                            const std::string& placements) {
+  ::Brivanta::MarketingSDK::Core::IAP::IAPInfo info = arrived;
+  if (PrepareInfo) PrepareInfo(info);
   const std::vector<std::string_view> names =
       placements.empty() ? std::vector<std::string_view>() : Engine::Split(placements, ',');
   if (names.empty()) {

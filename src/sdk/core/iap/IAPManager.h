@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <optional>
 
 #include "engine/base/Event.h"
@@ -49,6 +50,7 @@ class IAPManager : public ManagerBase {
 
   const ::Brivanta::MarketingSDK::Core::IAP::IAPInfo& IAPInfo() const { return _info; }
   Engine::Event<std::vector<std::string>> OnIAPInfoUpdated;  // placements; empty for the whole catalogue
+  std::function<void(::Brivanta::MarketingSDK::Core::IAP::IAPInfo&)> PrepareInfo;  // may change what arrives
   void UpdateInfo(const ::Brivanta::MarketingSDK::Core::IAP::IAPInfo& info, const std::string& placements);
 
   bool TryGetMarketItem(const std::string& productId, MarketItemInfo& item, bool includeInactive = false) const;

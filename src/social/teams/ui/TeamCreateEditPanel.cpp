@@ -14,6 +14,7 @@
 #include "social/teams/ui/TeamLogoSelectionPopup.h"
 #include "store/purchases/StorePopupProps.h"
 #include "ui/framework/ScreenRoute.h"
+#include "ui/widgets/controls/PriceLook.h"
 
 ENGINE_COMPONENT(TeamCreateEditPanel);
 
@@ -50,8 +51,8 @@ void TeamCreateEditPanel::Show(bool isForEdit, const std::shared_ptr<TeamData>& 
   else if (!isForEdit && std::exchange(_shouldClear, false))
     Fill(TeamManager::GetRandomTeamSprite(), "", "", true, 0);
   ShowType(_isOpen);  // in the present language
-  if (createCostText) createCostText->text = Engine::ToText(TeamManager::Instance()->GetTeamCreateCost());
   GetObject().SetActive(true);
+  if (createCostText) PriceLook::Show(*createCostText, TeamManager::Instance()->GetTeamCreateCost());
 }
 
 void TeamCreateEditPanel::Fill(const std::string& logoId, const std::string& name, const std::string& description,

@@ -2,7 +2,6 @@
 
 #include "analytics/TallymetricEventHelper.h"
 #include "engine/assets/RegisterComponent.h"
-#include "engine/base/Text.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "foundation/utils/DisplayTexts.h"
 #include "foundation/utils/RewardKinds.h"
@@ -31,7 +30,7 @@ void MultiBundleOfferEventSingleOfferUIItem::UpdateView(const MultiBundleOfferEv
       if (unlimitedHealthAmountText)
         unlimitedHealthAmountText->text = Game::Common::ToDisplayTimeWithMaximumHour(std::chrono::seconds(amount));
     } else if (type == EventRewardType::Gold) {
-      goldText->text = Engine::ToText(amount);
+      goldText->text = Game::Common::ToStoreAmountDisplayString(amount);
     } else if (next != baseRewardAnimationUIItems.end()) {
       BaseRewardAnimationUIItem& item = **next++;
       const bool isTimed = Game::Common::IsTimedReward(type);
