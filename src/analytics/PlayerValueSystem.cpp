@@ -88,6 +88,7 @@ void PlayerValueSystem::CheckAndSendSkanPlayerValueEvent() {
   if (!Save::ShouldCheckSKANPlayerValue || !SkanPlayerValueCalculation) return;
   if (TimeSinceFirstOpen() > std::chrono::hours(24)) {
     Save::ShouldCheckSKANPlayerValue = false;
+    SaveManager::SaveClass<Save>();
     return;
   }
   const auto config = Engine::Resources::Load<PlayerValueSKANConfig>("PlayerValueSKANConfig");
