@@ -6,10 +6,12 @@
 #include "engine/device/LocalNotifications.h"
 #include "engine/objects/Object.h"
 #include "engine/storage/Files.h"
-#include "sdk/adapters/appsflyer/LocalAppsflyerClient.h"
-#include "sdk/adapters/firebase/FirebaseSDKController.h"
-#include "sdk/adapters/firebase/LocalFirebaseClient.h"
-#include "sdk/adapters/firebase/LocalFirebaseCrashClient.h"
+#include "sdk/adapters/AppsflyerClient.h"
+#include "sdk/adapters/FirebaseClient.h"
+#include "sdk/adapters/FirebaseCrashClient.h"
+#include "sdk/adapters/FirebaseMessagingClient.h"
+#include "sdk/adapters/FirebaseSDKController.h"
+#include "sdk/adapters/GameAnalyticsClient.h"
 #include "sdk/core/IntegrationChecker.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/MarketingSettings.h"
@@ -203,7 +205,7 @@ TEST_F(ServiceCallsTest, FirebaseStartsOnceAndCollectsNothingBeforeTheConsent) {
 }
 
 TEST_F(ServiceCallsTest, WithoutItsLibrariesFirebaseNeverStarts) {
-  World->Get<LocalFirebaseClient>().missingDependency = "ServiceMissing";
+  FirebaseClient::Current().missingDependency = "ServiceMissing";
   int calls = 0;
   const Action<> done(this, [&] { ++calls; });
   FirebaseSDKController::Initialize(true, MarketingSDK::Settings(), done);
@@ -218,7 +220,7 @@ TEST_F(ServiceCallsTest, CrashReportsAreFilesInTheDataFolder) {
   Start();
   CrashMonitoringManager& crashes = MarketingSDK::CrashMonitoring();
   const auto newest = [] {
-    const std::filesystem::path folder = LocalFirebaseCrashClient::Folder;
+    const std::filesystem::path folder = FirebaseCrashClient::Folder;
     return *Engine::Files::Read(folder / Engine::Files::List(folder).back());
   };
   crashes.SetUserId("me");
@@ -238,8 +240,8 @@ TEST_F(ServiceCallsTest, CrashReportsAreFilesInTheDataFolder) {
   waitpid(child, &status, 0);
   EXPECT_FALSE(WIFEXITED(status) && WEXITSTATUS(status) == 0);
   EXPECT_THAT(newest(), HasSubstr("StoreName: \nlevel 13\nSEGV\n"));
-  for (std::size_t i = 0; i < 2 * LocalFirebaseCrashClient::MostFiles; ++i) crashes.LogCustomException("again");
-  EXPECT_EQ(Engine::Files::List(LocalFirebaseCrashClient::Folder).size(), LocalFirebaseCrashClient::MostFiles);
+  for (std::size_t i = 0; i < 2 * FirebaseCrashClient::MostFiles; ++i) crashes.LogCustomException("again");
+  EXPECT_EQ(Engine::Files::List(FirebaseCrashClient::Folder).size(), FirebaseCrashClient::MostFiles);
 }
 
 TEST_F(ServiceCallsTest, PushMessagesArriveOnlyWhileThePlayerAllowsThem) {
@@ -253,7 +255,7 @@ TEST_F(ServiceCallsTest, PushMessagesArriveOnlyWhileThePlayerAllowsThem) {
   notifications.OnMessageReceived.Add(this, [&](const auto& data) { received.push_back(data.at("id")); });
   notifications.OnTokenReceived.Add(this, [&](const std::string& token) { received.push_back(token.substr(0, 5)); });
   World->Run(0.5);
-  auto& client = World->Get<LocalFirebaseMessagingClient>();
+  auto& client = FirebaseMessagingClient::Current();
   const FirebaseMessage silent{.Data = {{"id", "silent"}}},
       shown{.Notification = FirebaseNotification{"Hello", "there", {}}, .From = "us"};
   client.MessageReceived.Raise(silent);
@@ -357,7 +359,7 @@ TEST_F(ServiceCallsTest, TheReferrerComesFromTheLinkOrTheCampaign) {
     World.reset();
     World.emplace();
     MarketingSDK::Start();
-    auto& client = World->Get<LocalAppsflyerClient>();
+    auto& client = AppsflyerClient::Current();
     client.answerFrames = std::nullopt;
     World->Run(0.2);
     client.DeepLinkReceived.Raise(install.Opened);
@@ -383,13 +385,24 @@ TEST_F(ServiceCallsTest, InviteLinksCarryTheIdOfThePlayer) {
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Don't use deep_link_sub10 parameter!")));
 }
 
-TEST_F(ServiceCallsTest, AServiceWithHalfOfItsKeysStaysOff) {
+template <class Client>
+struct RealClient : Client {
+  bool NeedsKeys() const override { return true; }
+};
+
+TEST_F(ServiceCallsTest, ARealServiceStaysOffWithoutItsKeys) {
+  {
+    const Engine::RegisterKind<AppsflyerClient, RealClient<AppsflyerClient>> attribution("Real");
+    const Engine::RegisterKind<GameAnalyticsClient, RealClient<GameAnalyticsClient>> gameAnalytics("Real");
+  }
   UseSettings(R"({"SDKConfigs": {"AppsflyerDevKey": "k", "GameAnalyticsAndroidGameKey": "k"}})");
   Start();
   MarketingSDK::Analytics().LogGenericEvent("a");
   MarketingSDK::AppTracking().TrackEvent("a");
   EXPECT_THAT(Engine::Calls::Current().Take(),
               testing::Not(Contains(testing::AnyOf(StartsWith("Appsflyer."), StartsWith("GameAnalytics.")))));
+  Kinds<AppsflyerClient>::All().clear();
+  Kinds<GameAnalyticsClient>::All().clear();
   Texts found;
   for (const auto& message : IntegrationChecker::GetIntegrationMessages())
     if (message.integrationCheck == "GameAnalytics") found.push_back(message.description);

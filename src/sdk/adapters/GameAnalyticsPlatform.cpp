@@ -2,10 +2,11 @@
 #include "engine/data/Record.h"
 #include "engine/device/DeviceFacts.h"
 #include "engine/objects/Component.h"
-#include "sdk/adapters/game_analytics/GameAnalyticsClient.h"
+#include "sdk/adapters/GameAnalyticsClient.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/MarketingSettings.h"
 #include "sdk/core/services/AdManager.h"
+#include "sdk/core/util/SDKLog.h"
 
 using Engine::Format;
 using Client = GameAnalyticsClient;
@@ -49,8 +50,8 @@ class GameAnalyticsPlatform : public AnalyticsPlatformBase {
 
   void Initialize(const UnifiedConsentStatus& consentStatus) override {
     const MarketingSettings::Configs& keys = Settings().SDKConfigs;
-    // Without both keys the service is not used, and its local version takes its place.
-    if (keys.GameAnalyticsAndroidGameKey.empty() != keys.GameAnalyticsAndroidSecretKey.empty())
+    if (Client::Current().NeedsKeys() &&
+        (keys.GameAnalyticsAndroidGameKey.empty() || keys.GameAnalyticsAndroidSecretKey.empty()))
       return SDKLog::Warning("GameAnalytics, Game Analytics game key or secret key not set canceling initialization.");
     SDKLog::Info("GameAnalytics, analytics starting SDK initialize.");
     Client::Current().AddTo(HostHandler());

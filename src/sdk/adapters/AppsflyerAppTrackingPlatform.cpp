@@ -5,12 +5,13 @@
 #include "engine/data/Bytes.h"
 #include "engine/data/Record.h"
 #include "engine/objects/Object.h"
-#include "sdk/adapters/appsflyer/AppsflyerClient.h"
-#include "sdk/adapters/appsflyer/AppsflyerEventHandler.h"
+#include "sdk/adapters/AppsflyerClient.h"
+#include "sdk/adapters/AppsflyerEventHandler.h"
 #include "sdk/core/MarketingSettings.h"
 #include "sdk/core/analytics/AppTrackingPlatformBase.h"
 #include "sdk/core/analytics/records/AnalyticData.h"
 #include "sdk/core/consent/DataCollectionManager.h"
+#include "sdk/core/util/SDKLog.h"
 #include "sdk/core/util/UserUtils.h"
 
 using Engine::Format;
@@ -78,12 +79,12 @@ class AppsflyerAppTrackingPlatform : public AppTrackingPlatformBase {
   }
 
   void Initialize(const UnifiedConsentStatus& consentStatus) override {
-    const auto& [devKey, appId] =
-        std::tie(Settings().SDKConfigs.AppsflyerDevKey, Settings().SDKConfigs.AppsflyerAndroidAppID);
-    // Without both keys the service is not used, and its local version takes its place.
-    if (devKey.empty() && !appId.empty())
+    AppsflyerClient& client = AppsflyerClient::Current();
+    const std::string& devKey = Settings().SDKConfigs.AppsflyerDevKey;
+    const std::string& appId = Settings().SDKConfigs.AppsflyerAndroidAppID;
+    if (client.NeedsKeys() && devKey.empty())
       return SDKLog::Warning("Appsflyer, Appsflyer Dev Key not set canceling initialization.");
-    if (appId.empty() && !devKey.empty())
+    if (client.NeedsKeys() && appId.empty())
       return SDKLog::Warning("Appsflyer, Appsflyer App Id not set canceling initialization.");
     const bool isDebug = Settings().LogLevel == SDKLog::Level::Debug;
 
@@ -99,7 +100,6 @@ class AppsflyerAppTrackingPlatform : public AppTrackingPlatformBase {
         this, [](const std::string& error) { SDKLog::Warning("Appsflyer attribution data error : " + error); });
     SDKLog::Info("Appsflyer game object created under MarketingSDK game object.");
 
-    AppsflyerClient& client = AppsflyerClient::Current();
     client.Initialize(devKey, appId, handler);
     client.SetIsDebug(isDebug);
     client.StartPurchaseConnector(isDebug);

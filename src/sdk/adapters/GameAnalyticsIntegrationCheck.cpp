@@ -1,6 +1,6 @@
 #include "engine/assets/Resources.h"
 #include "engine/data/Record.h"
-#include "sdk/adapters/game_analytics/GameAnalyticsClient.h"
+#include "sdk/adapters/GameAnalyticsClient.h"
 #include "sdk/core/IntegrationChecker.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/MarketingSettings.h"

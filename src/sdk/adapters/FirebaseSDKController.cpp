@@ -1,6 +1,6 @@
-#include "sdk/adapters/firebase/FirebaseSDKController.h"
+#include "sdk/adapters/FirebaseSDKController.h"
 
-#include "sdk/adapters/firebase/FirebaseClient.h"
+#include "sdk/adapters/FirebaseClient.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/MarketingSettings.h"
 #include "sdk/core/consent/DataCollectionManager.h"

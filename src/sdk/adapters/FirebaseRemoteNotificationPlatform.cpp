@@ -1,8 +1,9 @@
 #include "engine/data/Record.h"
-#include "sdk/adapters/firebase/FirebaseClient.h"
-#include "sdk/adapters/firebase/FirebaseSDKController.h"
+#include "sdk/adapters/FirebaseMessagingClient.h"
+#include "sdk/adapters/FirebaseSDKController.h"
 #include "sdk/core/notification/RemoteNotificationPlatformBase.h"
 #include "sdk/core/services/AdminPanel.h"
+#include "sdk/core/util/SDKLog.h"
 
 using Engine::Format;
 using Outcome = FirebaseMessagingClient::Outcome;

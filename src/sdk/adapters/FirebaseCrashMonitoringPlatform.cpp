@@ -1,7 +1,8 @@
 #include "engine/data/Record.h"
-#include "sdk/adapters/firebase/FirebaseClient.h"
-#include "sdk/adapters/firebase/FirebaseSDKController.h"
+#include "sdk/adapters/FirebaseCrashClient.h"
+#include "sdk/adapters/FirebaseSDKController.h"
 #include "sdk/core/analytics/CrashMonitoringManager.h"
+#include "sdk/core/util/SDKLog.h"
 
 using Engine::Format;
 

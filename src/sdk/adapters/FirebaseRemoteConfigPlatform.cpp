@@ -1,8 +1,8 @@
-#include "sdk/adapters/firebase/FirebaseRemoteConfigPlatform.h"
+#include "sdk/adapters/FirebaseRemoteConfigPlatform.h"
 
 #include "engine/data/Record.h"
 #include "engine/storage/Preferences.h"
-#include "sdk/adapters/firebase/FirebaseSDKController.h"
+#include "sdk/adapters/FirebaseSDKController.h"
 #include "sdk/backend/BackendServers.h"
 #include "sdk/core/util/SDKLog.h"
 

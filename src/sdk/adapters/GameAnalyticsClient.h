@@ -1,8 +1,7 @@
 #pragma once
-#include <optional>
-#include <string>
 #include <vector>
 
+#include "sdk/adapters/ServiceClient.h"
 #include "sdk/core/analytics/AnalyticsPlatformBase.h"
 
 // The settings of the game-analytics client, the asset "GameAnalytics/Settings".
@@ -23,8 +22,8 @@ struct GameAnalyticsSettings {
   BOOST_DESCRIBE_CLASS(GameAnalyticsSettings, (), (platforms, UsePlayerSettingsBuildNumber), (), ())
 };
 
-// The calls that the adapter makes to the client library of the game-analytics service.
-class GameAnalyticsClient {
+// The game-analytics service.
+class GameAnalyticsClient : public ServiceClient<GameAnalyticsClient> {
  public:
   enum class ProgressionStatus { Undefined, Start, Complete, Fail };
   BOOST_DESCRIBE_NESTED_ENUM(ProgressionStatus, Undefined, Start, Complete, Fail)
@@ -35,17 +34,14 @@ class GameAnalyticsClient {
   enum class AdError { Unknown = 1 };
   BOOST_DESCRIBE_NESTED_ENUM(AdError, Unknown)
 
-  static GameAnalyticsClient& Current();
-  virtual ~GameAnalyticsClient() = default;
-
-  virtual void AddTo(Engine::Component& host) = 0;
-  virtual void SetEnabledEventSubmission(bool isEnabled) = 0;
-  virtual void Initialize() = 0;
-  virtual void SetCustomId(const std::string& userId) = 0;
+  virtual void AddTo(Engine::Component& host);
+  virtual void SetEnabledEventSubmission(bool isEnabled);
+  virtual void Initialize();
+  virtual void SetCustomId(const std::string& userId);
 
   virtual void NewDesignEvent(const std::string& id, std::optional<float> value = {},
-                              const AnalyticsPlatformBase::Params& customFields = {}) = 0;
-  virtual void NewProgressionEvent(ProgressionStatus status, const std::string& progression) = 0;
+                              const AnalyticsPlatformBase::Params& customFields = {});
+  virtual void NewProgressionEvent(ProgressionStatus status, const std::string& progression);
   virtual void NewAdEvent(AdAction action, AdType type, const std::string& adSdkName, const std::string& placement,
-                          std::optional<AdError> whyNoAd = {}) = 0;
+                          std::optional<AdError> whyNoAd = {});
 };

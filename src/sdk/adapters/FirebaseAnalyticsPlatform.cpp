@@ -1,6 +1,6 @@
 #include "engine/data/Record.h"
-#include "sdk/adapters/firebase/FirebaseClient.h"
-#include "sdk/adapters/firebase/FirebaseSDKController.h"
+#include "sdk/adapters/FirebaseClient.h"
+#include "sdk/adapters/FirebaseSDKController.h"
 #include "sdk/core/MarketingSettings.h"
 #include "sdk/core/analytics/EventServicePlatform.h"
 #include "sdk/core/iap/IAPManager.h"

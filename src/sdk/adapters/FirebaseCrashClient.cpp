@@ -1,4 +1,4 @@
-#include "sdk/adapters/firebase/LocalFirebaseCrashClient.h"
+#include "sdk/adapters/FirebaseCrashClient.h"
 
 #include <execinfo.h>
 #include <fcntl.h>
@@ -11,9 +11,9 @@
 #include <mutex>
 
 #include "engine/data/DateText.h"
-#include "engine/device/Calls.h"
 #include "engine/device/DeviceFacts.h"
 #include "engine/storage/Files.h"
+#include "sdk/core/util/SDKLog.h"
 
 using Engine::Calls;
 using Engine::DeviceFacts;
@@ -74,24 +74,22 @@ std::string NameOf(Engine::DateTime time, int number) {
 
 }  // namespace
 
-FirebaseCrashClient& FirebaseCrashClient::Current() { return Engine::Loop::Of<LocalFirebaseCrashClient>(); }
-
-LocalFirebaseCrashClient::LocalFirebaseCrashClient(Engine::Loop& loop) : Service(loop) {
+FirebaseCrashClient::FirebaseCrashClient() {
   PrepareCrashReport();
   static std::once_flag isListening;
   std::call_once(isListening, ListenToFatalSignals);
 }
 
-LocalFirebaseCrashClient::~LocalFirebaseCrashClient() { nextCrashReport = nullptr; }
+FirebaseCrashClient::~FirebaseCrashClient() { nextCrashReport = nullptr; }
 
-std::string LocalFirebaseCrashClient::Header() const {
+std::string FirebaseCrashClient::Header() const {
   std::string text = Engine::Format("{0} {1}, {2} {3}\nUser: {4}\n", DeviceFacts::ProductName, DeviceFacts::Version,
                                     DeviceFacts::OperatingSystem(), DeviceFacts::OperatingSystemVersion(), _userId);
   for (const auto& [key, value] : _keys) text += Engine::Format("{0}: {1}\n", key, value);
   return text + _lines;
 }
 
-void LocalFirebaseCrashClient::PrepareCrashReport() {
+void FirebaseCrashClient::PrepareCrashReport() {
   const CrashReport* current = nextCrashReport;
   CrashReport& next = crashReports[current == &crashReports[0] ? 1 : 0];
   const Files::Path folder = Engine::DataRoot() / Folder;
@@ -99,25 +97,25 @@ void LocalFirebaseCrashClient::PrepareCrashReport() {
   nextCrashReport = &next;
 }
 
-void LocalFirebaseCrashClient::SetUserId(const std::string& userId) {
+void FirebaseCrashClient::SetUserId(const std::string& userId) {
   Calls::Note("FirebaseCrash.SetUserId", userId);
   _userId = userId;
   PrepareCrashReport();
 }
 
-void LocalFirebaseCrashClient::SetCustomKey(const std::string& key, const std::string& value) {
+void FirebaseCrashClient::SetCustomKey(const std::string& key, const std::string& value) {
   Calls::Note("FirebaseCrash.SetCustomKey", key, value);
   _keys[key] = value;
   PrepareCrashReport();
 }
 
-void LocalFirebaseCrashClient::Log(const std::string& line) {
+void FirebaseCrashClient::Log(const std::string& line) {
   Calls::Note("FirebaseCrash.Log", line);
   _lines += line + "\n";
   PrepareCrashReport();
 }
 
-void LocalFirebaseCrashClient::LogException(const std::string& message) {
+void FirebaseCrashClient::LogException(const std::string& message) {
   Calls::Note("FirebaseCrash.LogException", message);
   try {
     Files::Write(Files::Path(Folder) / NameOf(Engine::Time::Utc(), _reports++), Header() + message + "\n");
