@@ -1,3 +1,4 @@
+#include "CallsTo.h"
 #include "ModuleTest.h"
 #include "sdk/adapters/HelpshiftClient.h"
 #include "sdk/core/notification/NotificationManager.h"
@@ -10,6 +11,7 @@ using testing::IsEmpty;
 namespace {
 
 struct HelpClient : HelpshiftClient, LatestInstance<HelpClient> {
+  bool NeedsKeys() const override { return true; }
   void ShowConversation(const ScreenOptions& options) override {
     HelpshiftClient::ShowConversation(options);
     Options = options;
@@ -29,8 +31,6 @@ class HelpDeskTest : public ModuleTest {
     InstallOwn<HelpDeskPlatformBase>("Helpshift");
     Install<RemoteNotificationPlatformBase, HelpPush>();
   }
-
-  static std::vector<std::string> Recorded() { return CallsOf("Helpshift"); }
 };
 
 TEST_F(HelpDeskTest, TheClientReceivesTheCallsInOrder) {
@@ -41,8 +41,8 @@ TEST_F(HelpDeskTest, TheClientReceivesTheCallsInOrder) {
   // The help desk is not installed yet, and keeps only the last of these.
   for (const char* text : {"one", "two"}) HelpPush::Made->MessageReceived({{"origin", "helpshift"}, {"text", text}});
   World->Run(2.1);
-  EXPECT_THAT(Recorded(), ElementsAre("Helpshift.Install(app, help.test, True, True)",
-                                      "Helpshift.HandlePush(origin=helpshift text=two)"));
+  EXPECT_THAT(CallsTo("Helpshift"), ElementsAre("Install(app, help.test, True, True)",
+                                      "HandlePush(origin=helpshift text=two)"));
 
   HelpPush::Made->MessageReceived({{"origin", "elsewhere"}});
   HelpPush::Made->TokenReceived("token");
@@ -60,12 +60,12 @@ TEST_F(HelpDeskTest, TheClientReceivesTheCallsInOrder) {
   desk.RequestUnreadCount();
   desk.Logout();
   const std::string fields = "constant_user_id environment level player_spend user_id";
-  EXPECT_THAT(Recorded(),
-              ElementsAre("Helpshift.RegisterPushToken(token)", "Helpshift.ShowConversation(#lost " + fields + ")",
-                          "Helpshift.ShowFAQs(" + fields + ")", "Helpshift.ShowFAQSection(playing, " + fields + ")",
-                          "Helpshift.ShowSingleFAQ(lives, #lost " + fields + ")",
-                          "Helpshift.ClearAnonymousUserOnLogin()", "Helpshift.Login(id=42)",
-                          "Helpshift.SetLanguage(en)", "Helpshift.RequestUnreadCount()", "Helpshift.Logout()"));
+  EXPECT_THAT(CallsTo("Helpshift"),
+              ElementsAre("RegisterPushToken()", "ShowConversation(#lost " + fields + ")",
+                          "ShowFAQs(" + fields + ")", "ShowFAQSection(playing, " + fields + ")",
+                          "ShowSingleFAQ(lives, #lost " + fields + ")",
+                          "ClearAnonymousUserOnLogin()", "Login(id=42)",
+                          "SetLanguage(en)", "RequestUnreadCount()", "Logout()"));
   EXPECT_EQ(HelpClient::Made->Options.customIssueFields.at("level").value, "8");
 
   std::vector<std::string> events;
@@ -82,7 +82,7 @@ TEST_F(HelpDeskTest, WithoutAKeyCallsAreIgnored) {
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("app id or domain name not set")));
   MarketingSDK::HelpDesk().ShowFAQs();
   MarketingSDK::HelpDesk().Logout();
-  EXPECT_THAT(Recorded(), IsEmpty());
+  EXPECT_THAT(CallsTo("Helpshift"), IsEmpty());
 }
 
 }  // namespace

@@ -1,9 +1,13 @@
 #pragma once
 #include "engine/data/Record.h"
 #include "engine/device/Calls.h"
+#include "sdk/core/IntegrationChecker.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/analytics/AnalyticsPlatformBase.h"
+#include "sdk/core/analytics/AppTrackingPlatformBase.h"
+#include "sdk/core/analytics/CrashMonitoringManager.h"
 #include "sdk/core/consent/ConsentPlatforms.h"
+#include "sdk/core/notification/RemoteNotificationPlatformBase.h"
 #include "sdk/core/remote_config/RemoteConfigPlatformBase.h"
 #include "sdk/core/services/AuthenticationsPlatformBase.h"
 #include "sdk/core/services/HelpDeskPlatformBase.h"
@@ -71,22 +75,19 @@ class ModuleTest : public GameTest, public Tracked {
     World->Run(0.1);
   }
 
-  // The calls that a service's client has recorded since the last time.
-  static std::vector<std::string> CallsOf(const std::string& service) {
-    std::vector<std::string> calls = Engine::Calls::Current().Take();
-    std::erase_if(calls, [&](const std::string& call) { return !call.starts_with(service + "."); });
-    return calls;
-  }
-
   AssetFolder Assets;
 
  private:
   std::vector<std::function<void()>> _restorations;
   const WithoutModules<AnalyticsPlatformBase> _noAnalytics;
   const WithoutModules<ATTPlatformBase> _noTrackingTransparency;
+  const WithoutModules<AppTrackingPlatformBase> _noAppTracking;
   const WithoutModules<AuthenticationsPlatformBase> _noAuthentications;
   const WithoutModules<CMPPlatformBase> _noConsentDialog;
+  const WithoutModules<CrashMonitoringPlatformBase> _noCrashMonitoring;
   const WithoutModules<GDPRPlatformBase> _noRegionCheck;
   const WithoutModules<HelpDeskPlatformBase> _noHelpDesk;
+  const WithoutModules<IIntegrationCheck> _noIntegrationChecks;
   const WithoutModules<RemoteConfigPlatformBase> _noRemoteConfig;
+  const WithoutModules<RemoteNotificationPlatformBase> _noRemoteNotification;
 };

@@ -1,4 +1,5 @@
 #include "engine/data/Record.h"
+#include "sdk/adapters/FacebookClient.h"
 #include "sdk/adapters/FacebookSDKController.h"
 #include "sdk/core/services/AuthenticationsPlatformBase.h"
 
@@ -23,20 +24,18 @@ class FacebookAuthenticationPlatform : public AuthenticationsPlatformBase {
     if (old == Engine::Reachability::None && now != Engine::Reachability::None) Initialize(_consentStatus);
   }
   void OnApplicationPause(bool isPaused) override {
-    if (isPaused || !FacebookSDKController::IsInitialized()) return;
-    SDKLog::Info("Facebook, SDK already initialized, calling Activate App.");
-    Client().ActivateApp();
+    if (!isPaused) FacebookSDKController::Resume();
   }
 
   void Login(const Engine::Action<bool>& onComplete, const std::string& source) override {
-    Client().LogIn(_permissions, {this, [this, onComplete, source] { OnLogin(onComplete, source); }});
+    FacebookClient::Current().LogIn(_permissions, {this, [this, onComplete, source] { OnLogin(onComplete, source); }});
   }
   void SetPermissions(const std::vector<std::string>& permissions) override { _permissions = permissions; }
-  void LogOut() override { Client().LogOut(); }
-  bool IsLoggedIn() const override { return Client().IsLoggedIn(); }
+  void LogOut() override { FacebookClient::Current().LogOut(); }
+  bool IsLoggedIn() const override { return FacebookClient::Current().IsLoggedIn(); }
 
   std::string GetCurrentAccessToken() override {
-    const std::optional<FacebookClient::AccessToken> token = Client().CurrentAccessToken();
+    const std::optional<FacebookClient::AccessToken> token = FacebookClient::Current().CurrentAccessToken();
     if (!token) return {};
     UserId = token->UserId;
     return token->Text;
@@ -48,7 +47,7 @@ class FacebookAuthenticationPlatform : public AuthenticationsPlatformBase {
       const std::string token = GetCurrentAccessToken();
       RefreshedAccessToken(token, UserId, PlatformID());
     };
-    Client().RefreshAccessToken({this, onRefreshed});
+    FacebookClient::Current().RefreshAccessToken({this, onRefreshed});
   }
 
   void GetUserInfo(const Engine::Action<bool, AuthUser>& onComplete) override {
@@ -60,17 +59,15 @@ class FacebookAuthenticationPlatform : public AuthenticationsPlatformBase {
       FriendsFetched(Read<FriendsData>(answer).friends.data);
       onComplete(Friends);
     };
-    Client().Get(Engine::Format("me?fields=friends{picture,name,gender,email}&limit={0}", requestLimit),
+    FacebookClient::Current().Get(Engine::Format("me?fields=friends{picture,name,gender,email}&limit={0}", requestLimit),
                  {this, onAnswer});
   }
   void CallCustomApi(const std::string& query, const Engine::Action<std::string>& onComplete) override {
     if (UserId.empty()) return SDKLog::Error("You can not make custom api call with null UserId.");
-    Client().Get(query, onComplete);
+    FacebookClient::Current().Get(query, onComplete);
   }
 
  private:
-  static FacebookClient& Client() { return FacebookSDKController::Client(); }
-
   void OnClientStarted(bool isInitialized) {
     if (!isInitialized) return;
     InitializeFinished();
@@ -95,7 +92,7 @@ class FacebookAuthenticationPlatform : public AuthenticationsPlatformBase {
       UserFetched(Read<AuthUser>(answer));
       onComplete(true, *User);
     };
-    Client().Get(Engine::Format("me?fields=picture,name,gender,email&limit={0}", requestLimit), {this, onAnswer});
+    FacebookClient::Current().Get(Engine::Format("me?fields=picture,name,gender,email&limit={0}", requestLimit), {this, onAnswer});
   }
 
   template <class T>

@@ -1,13 +1,11 @@
 #include "sdk/adapters/FacebookClient.h"
 
-#include "engine/device/Calls.h"
-
 using Engine::Calls;
 
 void FacebookClient::Start(const std::string& appId, const std::string&, const Engine::Action<>& onComplete) {
   Calls::Note("Facebook.Start", appId);
   _isStarted = true;
-  Engine::PostToMain([onComplete] { onComplete(); });
+  Answer([onComplete] { onComplete(); });
 }
 
 void FacebookClient::ActivateApp() { Calls::Note("Facebook.ActivateApp"); }
@@ -17,28 +15,24 @@ void FacebookClient::SetAdvertiserTracking(bool isOn) { Calls::Note("Facebook.Se
 
 void FacebookClient::LogEvent(const std::string& name, std::optional<float> valueToSum,
                               const AnalyticsPlatformBase::Params& parameters) {
-  std::string text = valueToSum ? Engine::ToText(*valueToSum) : "";
-  for (const auto& [parameter, value] : parameters)
-    text += Engine::Format(" {}={}", parameter,
-                           std::visit([](const auto& each) { return Engine::ToText(each); }, value.Get()));
-  Calls::Note("Facebook.LogEvent", name, text);
+  Calls::Note("Facebook.LogEvent", name, valueToSum ? Engine::ToText(*valueToSum) : "", JoinParams(parameters));
 }
 
 void FacebookClient::LogIn(const std::vector<std::string>& readPermissions, const Engine::Action<>& onComplete) {
   std::string permissions;
   for (const std::string& each : readPermissions) permissions += (permissions.empty() ? "" : " ") + each;
   Calls::Note("Facebook.LogIn", permissions);
-  Engine::PostToMain([onComplete] { onComplete(); });
+  Answer([onComplete] { onComplete(); });
 }
 
 void FacebookClient::LogOut() { Calls::Note("Facebook.LogOut"); }
 
 void FacebookClient::RefreshAccessToken(const Engine::Action<std::string>& onComplete) {
   Calls::Note("Facebook.RefreshAccessToken");
-  Engine::PostToMain([onComplete] { onComplete(""); });
+  Answer([onComplete] { onComplete(""); });
 }
 
 void FacebookClient::Get(const std::string& query, const Engine::Action<std::string>& onComplete) {
   Calls::Note("Facebook.Get", query);
-  Engine::PostToMain([onComplete] { onComplete(""); });
+  Answer([onComplete] { onComplete(""); });
 }

@@ -1,20 +1,16 @@
 #pragma once
-#include <optional>
-#include <string>
 #include <vector>
 
-#include "engine/base/Action.h"
+#include "sdk/adapters/ServiceClient.h"
 #include "sdk/core/analytics/AnalyticsPlatformBase.h"
 
-// The calls that the game makes to the client library of the social network. This class only records them (see
-// Engine::Calls) and has no players. A client registers with Engine::RegisterKind and overrides what it can do.
-class FacebookClient : public Engine::Tracked {
+// The social network.
+class FacebookClient : public ServiceClient<FacebookClient> {
  public:
   struct AccessToken {
     std::string Text, UserId;
   };
 
-  virtual bool NeedsKeys() const { return true; }  // does not start without an app id and a client token
   virtual void Start(const std::string& appId, const std::string& clientToken, const Engine::Action<>& onComplete);
   virtual bool IsStarted() const { return _isStarted; }
   virtual void ActivateApp();

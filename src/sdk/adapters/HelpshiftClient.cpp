@@ -1,7 +1,5 @@
 #include "sdk/adapters/HelpshiftClient.h"
 
-#include "engine/device/Calls.h"
-
 using Engine::Calls;
 
 namespace {
@@ -12,12 +10,6 @@ std::string NamesOf(const HelpshiftClient::ScreenOptions& options) {
   for (const std::string& tag : options.tags) text += "#" + tag + " ";
   for (const auto& [key, field] : options.customIssueFields) text += key + " ";
   if (!text.empty()) text.pop_back();
-  return text;
-}
-
-std::string DataText(const HelpshiftClient::Data& data) {
-  std::string text;
-  for (const auto& [key, value] : data) text += (text.empty() ? "" : " ") + key + "=" + value;
   return text;
 }
 
@@ -40,8 +32,8 @@ void HelpshiftClient::ShowSingleFAQ(const std::string& faqId, const ScreenOption
 
 void HelpshiftClient::ClearAnonymousUserOnLogin() { Calls::Note("Helpshift.ClearAnonymousUserOnLogin"); }
 void HelpshiftClient::RequestUnreadCount() { Calls::Note("Helpshift.RequestUnreadCount"); }
-void HelpshiftClient::Login(const Data& user) { Calls::Note("Helpshift.Login", DataText(user)); }
+void HelpshiftClient::Login(const Data& user) { Calls::Note("Helpshift.Login", JoinParams(user)); }
 void HelpshiftClient::Logout() { Calls::Note("Helpshift.Logout"); }
 void HelpshiftClient::SetLanguage(const std::string& locale) { Calls::Note("Helpshift.SetLanguage", locale); }
-void HelpshiftClient::RegisterPushToken(const std::string& token) { Calls::Note("Helpshift.RegisterPushToken", token); }
-void HelpshiftClient::HandlePush(const Data& message) { Calls::Note("Helpshift.HandlePush", DataText(message)); }
+void HelpshiftClient::RegisterPushToken(const std::string&) { Calls::Note("Helpshift.RegisterPushToken"); }
+void HelpshiftClient::HandlePush(const Data& message) { Calls::Note("Helpshift.HandlePush", JoinParams(message)); }

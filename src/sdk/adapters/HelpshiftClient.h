@@ -1,13 +1,12 @@
 #pragma once
 #include <map>
-#include <string>
 #include <vector>
 
 #include "engine/base/Event.h"
+#include "sdk/adapters/ServiceClient.h"
 
-// The calls that the game makes to the client library of the help desk. This class only records them (see
-// Engine::Calls). A client registers with Engine::RegisterKind and overrides what it can do.
-class HelpshiftClient : public Engine::Tracked {
+// The help desk.
+class HelpshiftClient : public ServiceClient<HelpshiftClient> {
  public:
   using Data = std::map<std::string, std::string>;
   struct InstallOptions {
@@ -24,7 +23,6 @@ class HelpshiftClient : public Engine::Tracked {
   enum class AuthenticationFailure { AUTH_TOKEN_NOT_PROVIDED, INVALID_AUTH_TOKEN, UNKNOWN };
   BOOST_DESCRIBE_NESTED_ENUM(AuthenticationFailure, AUTH_TOKEN_NOT_PROVIDED, INVALID_AUTH_TOKEN, UNKNOWN)
 
-  virtual bool NeedsKeys() const { return true; }  // cannot be installed without an app id and a domain
   virtual void Install(const std::string& appId, const std::string& domain, const InstallOptions& options);
   Engine::Event<std::string, Data> OnEvent;  // name, data
   Engine::Event<AuthenticationFailure> OnAuthenticationFailed;

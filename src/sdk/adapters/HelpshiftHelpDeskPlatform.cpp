@@ -15,11 +15,11 @@ class HelpshiftHelpDeskPlatform : public HelpDeskPlatformBase {
   void Initialize(const UnifiedConsentStatus&) override {
     const std::string& appId = Settings().SDKConfigs.HelpshiftAndroidAppId;
     const std::string& domainName = Settings().SDKConfigs.HelpshiftDomainName;
-    const std::shared_ptr<HelpshiftClient> client = Engine::Kinds<HelpshiftClient>::All().at(0).Make();
-    if (client->NeedsKeys() && (appId.empty() || domainName.empty()))
+    HelpshiftClient& client = HelpshiftClient::Current();
+    if (client.NeedsKeys() && (appId.empty() || domainName.empty()))
       return SDKLog::Error("Helpshift, app id or domain name not set canceling initialization.");
     SDKLog::Info("Helpshift, help desk initializing.");
-    _helpshift = client;
+    _helpshift = &client;
     _helpshift->OnEvent.Add(this, &HelpshiftHelpDeskPlatform::HandleHelpshiftEvent);
     _helpshift->OnAuthenticationFailed.Add(this, &HelpshiftHelpDeskPlatform::AuthenticationFailedForUser);
     _helpshift->Install(appId, domainName, {.enableLogging = SDKLog::LogLevel > SDKLog::Level::Warning});
@@ -101,7 +101,7 @@ class HelpshiftHelpDeskPlatform : public HelpDeskPlatformBase {
     SDKLog::Warning(Engine::Format("Helpshift, Authentication failed! Reason: {0}.", Engine::EnumName(reason)));
   }
 
-  std::shared_ptr<HelpshiftClient> _helpshift;  // null until it is installed
+  HelpshiftClient* _helpshift = nullptr;  // until it is installed
   Data _notificationData;                       // the last push message before that
   std::map<std::string, HelpshiftClient::IssueField> _customIssueField;
 };

@@ -7,8 +7,6 @@ namespace {
 // Connects the log-in to the social network inside the game.
 class LocalFacebookClient : public FacebookClient {
  public:
-  bool NeedsKeys() const override { return false; }
-
   void LogIn(const std::vector<std::string>& readPermissions, const Action<>& onComplete) override {
     FacebookClient::LogIn(readPermissions, {});
     Network().LogIn({this, [onComplete](bool) { onComplete(); }});

@@ -103,7 +103,6 @@ const ScreenRoute HelpRoute = ScreenRoute::Open<RequestShowHelpPopup>(
 // Shows the help inside the game. There is nobody to talk to, so a conversation opens the answer to its problem.
 class LocalHelpshiftClient : public HelpshiftClient {
  public:
-  bool NeedsKeys() const override { return false; }
   void ShowConversation(const ScreenOptions& options) override {
     HelpshiftClient::ShowConversation(options);
     Open(options.tags.empty() ? "" : options.tags.front());
