@@ -38,8 +38,7 @@ class HelpQuestion : public Component {
   }
 
  private:
-  BOOST_DESCRIBE_CLASS(HelpQuestion, (Component), (term, tags, button, questionText, answerText, answer, arrow), (),
-                       ())
+  BOOST_DESCRIBE_CLASS(HelpQuestion, (Component), (term, tags, button, questionText, answerText, answer, arrow), (), ())
 };
 ENGINE_COMPONENT(HelpQuestion);
 
