@@ -3,8 +3,6 @@
 #include "ui/framework/ScreenRoute.h"
 
 const ScreenRoute TeamEventStandInRoutes[] = {
-    ScreenRoute::StandIn<RequestShowTeamBattlePopup>("TeamBattleEventPopup"),
-    ScreenRoute::StandIn<RequestShowTeamBattleInfoPopup>("TeamBattleEventInfoPopup"),
     ScreenRoute::StandIn<RequestShowTeamProgressiveEventPopup>("TeamProgressiveEventPopup"),
     ScreenRoute::StandIn<RequestShowTeamProgressiveEventInfoPopup>("TeamProgressiveEventInfoPopup"),
 };
