@@ -37,12 +37,13 @@ int EventScoreSender::Unsent(const Request& request) const {
 
 void EventScoreSender::AddUnsent(const Request& request, int amount) {
   amount = std::max(amount, -Unsent(request));
+  if (amount == 0) return;
   if (!request.isSaved) {
     _cachedScore += amount;
-  } else if (amount != 0) {
-    EventSystemSaveData::AddEarnedEventScore(request.eventType, amount);
-    SaveManager::SaveClassAtFrameEnd<EventSystemSaveData>();
+    return;
   }
+  EventSystemSaveData::AddEarnedEventScore(request.eventType, amount);
+  SaveManager::SaveClassAtFrameEnd<EventSystemSaveData>();
 }
 
 void EventScoreSender::SendWaiting() {

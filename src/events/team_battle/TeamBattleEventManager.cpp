@@ -181,6 +181,10 @@ void Battle::SetEventState(TeamBattleEventState state) {
 }
 
 void Battle::OnTeamLeftOrKicked() {
+  if (HasReward())
+    Signals::Get<RequestDialogPanel>().Dispatch(rewardsWaitLocalizedString.Text());
+  else if (_eventState == Started && IndividualProgress() > 0)
+    Signals::Get<RequestDialogPanel>().Dispatch(mapsStayLocalizedString.Text());
   DropUnsentMaps();
   _eventData = {};
   _current = _previous = {};

@@ -12,8 +12,9 @@ struct TeamBattleSocialEvent;
 // still be claimed while the next battle runs.
 class TeamBattleEventManager : public OnlineBaseEventManager<TeamBattleEventManager> {
  public:
-  Engine::LocalisedText eventTitle;  // of the reward popup
-  Engine::LocalisedText mapsLostLocalizedString;
+  Engine::LocalisedText eventTitle;                                           // of the reward popup
+  Engine::LocalisedText mapsLostLocalizedString;                              // for maps that came too late
+  Engine::LocalisedText mapsStayLocalizedString, rewardsWaitLocalizedString;  // for a player who leaves the team
 
   // That of the previous battle while its reward waits.
   const TeamBattleStanding& ShownStanding() const { return HasRewardFromPreviousEvent() ? _previous : _current; }
@@ -99,5 +100,7 @@ class TeamBattleEventManager : public OnlineBaseEventManager<TeamBattleEventMana
   bool _hasShownAutoJoinPopupForThisSession = false, _hasShownAutoSuccessPopupForThisSession = false,
        _hasShownAutoFailPopupForThisSession = false;
 
-  BOOST_DESCRIBE_CLASS(TeamBattleEventManager, (Component), (eventTitle, mapsLostLocalizedString), (), ())
+  BOOST_DESCRIBE_CLASS(TeamBattleEventManager, (Component),
+                       (eventTitle, mapsLostLocalizedString, mapsStayLocalizedString, rewardsWaitLocalizedString), (),
+                       ())
 };

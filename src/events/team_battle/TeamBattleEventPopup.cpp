@@ -23,7 +23,7 @@ class TeamBattleEventPopup : public AWindowController<> {
   Ref<Object> claimStateGo;  // below the grids, which make room for it
   Ref<GenericButton> claimButton, closeButton, infoButton;
   Ref<TimerWidget> timerWidget;
-  Ref<Object> finishedPlate;  // in place of the timer
+  Ref<Object> finishedPlate, otherTeamPlate;  // in place of the timer
   Engine::LocalisedText errorString;
 
  protected:
@@ -70,7 +70,10 @@ class TeamBattleEventPopup : public AWindowController<> {
 
     const bool isRunning = !hasReward && data.endDate > TimeManager::GetSystemTime();
     timerWidget->GetObject().SetActive(isRunning);
-    finishedPlate->SetActive(!isRunning);
+    // For a player who has left the team, the rest of the battle is over.
+    const bool hasOtherTeam = !hasReward && Battle().PlayerRank() >= 1 && Battle().TeamRank() == 0;
+    otherTeamPlate->SetActive(!isRunning && hasOtherTeam);
+    finishedPlate->SetActive(!isRunning && !hasOtherTeam);
     if (isRunning) timerWidget->SetWaitUntil(data.endDate);
     if (Battle().EventState() != TeamBattleEventState::Ended) return;
     TeamBattleEventSaveData::_lastShownEventAfterEventID = data.eventID;
@@ -127,7 +130,7 @@ class TeamBattleEventPopup : public AWindowController<> {
   BOOST_DESCRIBE_CLASS(TeamBattleEventPopup, (AWindowController<>),
                        (teamBattlePanelGrid, teamMyTeamPanelGrid, grids, battleButton, myTeamButton,
                         battleButtonSelected, myTeamButtonSelected, claimStateGo, claimButton, closeButton, infoButton,
-                        timerWidget, finishedPlate, errorString),
+                        timerWidget, finishedPlate, otherTeamPlate, errorString),
                        (), ())
 };
 ENGINE_COMPONENT(TeamBattleEventPopup);

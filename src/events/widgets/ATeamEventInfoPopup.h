@@ -19,7 +19,7 @@ class TeamEventInfoPopupProperties : public WindowProperties {
 };
 
 // Base of the popups that explain a team event and what the player still needs to take part. They are built on the
-// template "events/TeamEventInfo".
+// template "events/TeamInfoPopup".
 class ATeamEventInfoPopup : public AWindowController<TeamEventInfoPopupProperties> {
  public:
   Ref<Object> playButtonContainer, continueButtonContainer, lockedButtonContainer, headerInfoContainer;

@@ -38,11 +38,10 @@ constexpr int NoTeam = 1045, TooFewMembers = 1076, NotNow = 1078;  // status cod
 constexpr int RewardOfBattle = 0;                                  // the only one that a part notes as paid
 
 struct BattleRules {
-  Schedule schedule;
   int groupSize = 0;
   int fewestMembers = 0;
   std::vector<RankReward> teamRewards, memberRewards;
-  BOOST_DESCRIBE_CLASS(BattleRules, (), (schedule, groupSize, fewestMembers, teamRewards, memberRewards), (), ())
+  BOOST_DESCRIBE_CLASS(BattleRules, (), (groupSize, fewestMembers, teamRewards, memberRewards), (), ())
 };
 const BattleRules& Rules() {
   static const auto rules = ReadData<BattleRules>("team_battle");
@@ -149,12 +148,6 @@ class TeamBattle {
     return rewards.leaderboardRewards.empty() && rewards.userRankRewards.empty();
   }
 
-  // Until the next battle begins. The rewards of this one wait longer, but then as those of the previous battle.
-  int SecondsToCollect() const {
-    const Engine::DateTime next = Contest.Run.Start + std::chrono::days(Rules().schedule.everyDays);
-    return static_cast<int>(std::chrono::floor<std::chrono::seconds>(next - Contest.Run.Now).count());
-  }
-
  private:
   double StrengthOf(const std::string& teamId) {
     double levelsPerDay = 0;
@@ -199,14 +192,18 @@ const Operation GetTeamBattle("teamBattleLeaderboards", [](Call& call) {
   const std::optional<TeamPart> part = contest.Part(), previous = contest.PreviousPart();
   BattleAnswer answer;
   answer.remainingTime = run.SecondsLeft();
-  answer.remainingRewardedTime = battle.SecondsToCollect();
+  // Later, the rewards wait as those of the previous battle.
+  answer.remainingRewardedTime = EventRun{0, run.Start, run.Next, run.Now}.SecondsLeft();
   const auto refuse = [&](int code, const char* reason) {
     static_cast<Status&>(answer) = {.statusCode = code, .statusMsg = reason, .available = false};
     return answer;
   };
-  if (contest.TeamId.empty()) return refuse(NoTeam, "The player has no team");
-
   const bool isPreviousUnpaid = !TeamBattle::IsEmpty(battle.Unpaid(previous));
+  const bool isUnpaid = !TeamBattle::IsEmpty(battle.Unpaid(part));
+  if (contest.TeamId.empty()) {  // who is owed something needs a team to collect it
+    if (run.IsRunning() || isUnpaid || isPreviousUnpaid) return refuse(NoTeam, "The player has no team");
+    return refuse(NotNow, "No battle runs");
+  }
   const bool canCollectMaps = run.IsRunning() && contest.TakesPart() && (part || battle.IsTeamLargeEnough());
   if (run.IsRunning() && !part && !canCollectMaps && !isPreviousUnpaid)
     return refuse(TooFewMembers, "The team is too small");
@@ -233,7 +230,7 @@ const Operation GetTeamBattle("teamBattleLeaderboards", [](Call& call) {
   else if (run.IsRunning() || part->Has(RewardOfBattle))  // or the player has changed the team
     answer.userStatus = "finished";
   else
-    answer.userStatus = TeamBattle::IsEmpty(battle.Unpaid(part)) ? "notRewarded" : "rewarded";
+    answer.userStatus = isUnpaid ? "rewarded" : "notRewarded";
   return answer;
 });
 
