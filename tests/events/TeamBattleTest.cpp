@@ -7,8 +7,7 @@
 #include "support/LiveServer.h"
 
 using Battle = TeamBattleEventManager;
-using State = TeamBattleEventState;
-using enum TeamBattleEventState;
+using BattleState = TeamBattleEventState;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
@@ -25,7 +24,7 @@ class TeamBattleManagerTest : public TeamFixture {
     Dialogs.clear();
   }
 
-  State Fetch(const std::string& answer) {  // empty: none arrives
+  BattleState Fetch(const std::string& answer) {  // empty: none arrives
     Backend.Handle("teamBattleLeaderboards", [answer](const Engine::JsonValue&) {
       return answer.empty() ? Engine::JsonValue() : Engine::JsonValue(answer);
     });
@@ -48,26 +47,26 @@ class TeamBattleManagerTest : public TeamFixture {
 TEST_F(TeamBattleManagerTest, TheFirstRuleThatFitsDecidesTheState) {
   struct Row {
     const char* answer;
-    State state;
+    BattleState state;
     bool earnsMaps = false;
   };
   const char* waitingPrevious = R"("prev": {"eventID": "a", "userStatus": "rewarded"})";
   const Row rows[] = {
-      {R"("userStatus": "notJoined", "remainingTime": 9)", NotStarted, true},
-      {R"("userStatus": "notJoined", "remainingRewardedTime": 9)", Unavailable},
-      {R"("userStatus": "joined", "remainingTime": 9, {prev})", Started, true},
-      {R"("userStatus": "joined", "remainingRewardedTime": 9)", Started, true},
-      {R"("userStatus": "joined")", Unavailable},
-      {R"("userStatus": "notRewarded", {prev})", Ended},
-      {R"("userStatus": "finished", "remainingTime": 9)", Ended},
-      {R"("userStatus": "rewarded", {prev})", HasRewardFromPrevious},
-      {R"("userStatus": "", "remainingTime": 9, {prev})", HasRewardFromPrevious, true},
-      {R"("userStatus": "rewarded", "prev": {"userStatus": "finished"})", HasRewardFromCurrent},
-      {R"("userStatus": "rewarded", "remainingRewardedTime": 9)", HasRewardFromCurrent},
-      {R"("userStatus": "new")", Unavailable},
-      {R"("available": false, "statusCode": 1045, "remainingTime": 9)", HasNoTeam},
-      {R"("available": false, "statusCode": 1076, "minTeamUserCount": 7)", NotEnoughMember},
-      {R"("available": false, "statusCode": 0, "userStatus": "joined", "remainingTime": 9)", Unavailable}};
+      {R"("userStatus": "notJoined", "remainingTime": 9)", BattleState::NotStarted, true},
+      {R"("userStatus": "notJoined", "remainingRewardedTime": 9)", BattleState::Unavailable},
+      {R"("userStatus": "joined", "remainingTime": 9, {prev})", BattleState::Started, true},
+      {R"("userStatus": "joined", "remainingRewardedTime": 9)", BattleState::Started, true},
+      {R"("userStatus": "joined")", BattleState::Unavailable},
+      {R"("userStatus": "notRewarded", {prev})", BattleState::Ended},
+      {R"("userStatus": "finished", "remainingTime": 9)", BattleState::Ended},
+      {R"("userStatus": "rewarded", {prev})", BattleState::HasRewardFromPrevious},
+      {R"("userStatus": "", "remainingTime": 9, {prev})", BattleState::HasRewardFromPrevious, true},
+      {R"("userStatus": "rewarded", "prev": {"userStatus": "finished"})", BattleState::HasRewardFromCurrent},
+      {R"("userStatus": "rewarded", "remainingRewardedTime": 9)", BattleState::HasRewardFromCurrent},
+      {R"("userStatus": "new")", BattleState::Unavailable},
+      {R"("available": false, "statusCode": 1045, "remainingTime": 9)", BattleState::HasNoTeam},
+      {R"("available": false, "statusCode": 1076, "minTeamUserCount": 7)", BattleState::NotEnoughMember},
+      {R"("available": false, "statusCode": 0, "userStatus": "joined", "remainingTime": 9)", BattleState::Unavailable}};
   for (const Row& row : rows) {
     const std::string fields = Engine::Replace(row.answer, "{prev}", waitingPrevious);
     EXPECT_EQ(Fetch(R"({"statusCode": 0, "available": true, "eventID": "b", )" + fields + "}"), row.state) << fields;
@@ -76,8 +75,9 @@ TEST_F(TeamBattleManagerTest, TheFirstRuleThatFitsDecidesTheState) {
   }
   EXPECT_EQ(Manager->MinTeamUserCount(), 7);
   Fetch(Running("b", "joined", 4));
-  EXPECT_EQ(Fetch(R"({"statusCode": 1061, "available": true})"), Started) << "this failure changes nothing";
-  EXPECT_EQ(Fetch(""), Unavailable);
+  EXPECT_EQ(Fetch(R"({"statusCode": 1061, "available": true})"), BattleState::Started)
+      << "this failure changes nothing";
+  EXPECT_EQ(Fetch(""), BattleState::Unavailable);
 }
 
 TEST_F(TeamBattleManagerTest, EachResultIsReportedOnceWithItsRanks) {
@@ -171,7 +171,7 @@ class TeamBattleTest : public LiveEventTest {
     Battle::Instance()->GetDataFromBackend(true, {});
     World->Run(3);
   }
-  static State Now() { return Battle::Instance()->EventState(); }
+  static BattleState Now() { return Battle::Instance()->EventState(); }
   static int Maps() { return Battle::Instance()->IndividualProgress(); }
 
   // The first day of a battle at noon; the next one begins two weeks later.
@@ -182,15 +182,15 @@ class TeamBattleTest : public LiveEventTest {
 
 TEST_F(TeamBattleTest, TwoBattlesInARowWithTheGameClosedAtEveryStage) {
   ASSERT_TRUE(BeginAtLevel60());
-  ASSERT_EQ(Now(), HasNoTeam);
+  ASSERT_EQ(Now(), BattleState::HasNoTeam);
   ASSERT_TRUE(JoinTeam());
-  ASSERT_EQ(Now(), NotStarted);
+  ASSERT_EQ(Now(), BattleState::NotStarted);
   ASSERT_TRUE(Reopen());
-  ASSERT_EQ(Now(), NotStarted);
+  ASSERT_EQ(Now(), BattleState::NotStarted);
 
   Do("debug battle-maps 300");
   World->Run(3);
-  ASSERT_EQ(Now(), Started);
+  ASSERT_EQ(Now(), BattleState::Started);
   Do("debug server answer teamBattleSetMap lost");
   Do("debug battle-maps 7");
   World->Run(1);  // the answer is still awaited
@@ -205,10 +205,10 @@ TEST_F(TeamBattleTest, TwoBattlesInARowWithTheGameClosedAtEveryStage) {
   EXPECT_EQ(Maps(), 308) << "sent again, though the game was closed";
 
   ASSERT_TRUE(Reopen(4));
-  ASSERT_EQ(Now(), HasRewardFromCurrent);
+  ASSERT_EQ(Now(), BattleState::HasRewardFromCurrent);
   const int rank = Battle::Instance()->TeamRank();
   ASSERT_TRUE(Reopen(10));
-  ASSERT_EQ(Now(), HasRewardFromPrevious);
+  ASSERT_EQ(Now(), BattleState::HasRewardFromPrevious);
   EXPECT_EQ(Battle::Instance()->TeamRank(), rank);
   EXPECT_EQ(Maps(), 308);
   Do("debug battle-maps 400");  // for the battle that runs
@@ -227,14 +227,14 @@ TEST_F(TeamBattleTest, TwoBattlesInARowWithTheGameClosedAtEveryStage) {
   claim();
   EXPECT_EQ(blasters(), before + 2) << "the second claim brings what the first one was paid";
   ASSERT_TRUE(Reopen());
-  ASSERT_EQ(Now(), Started);
+  ASSERT_EQ(Now(), BattleState::Started);
   EXPECT_EQ(Maps(), 400);
   ASSERT_TRUE(Reopen(4));
-  ASSERT_EQ(Now(), HasRewardFromCurrent);
+  ASSERT_EQ(Now(), BattleState::HasRewardFromCurrent);
   Do("debug server answer teamBattleGetReward lost");
   claim();
   ASSERT_TRUE(Reopen()) << "during the claim";
-  EXPECT_EQ(Now(), Ended);
+  EXPECT_EQ(Now(), BattleState::Ended);
   EXPECT_EQ(blasters(), before + 4);
   EXPECT_FALSE(Battle::Instance()->CanShowInMainMenu(EventButtonShowType::Normal)) << "the result was seen";
   claim();
@@ -246,6 +246,9 @@ TEST_F(TeamBattleTest, TwoBattlesInARowWithTheGameClosedAtEveryStage) {
 TEST_F(TeamBattleTest, PlayedByTouchesFromFindingATeamToTheReward) {
   ShowsScreen("TeamBattleEventInfoPopup");
   ShowsScreen("TeamBattleEventPopup");
+  SetRemote("ProgressiveEventStartLevel", "1000");  // no rewards and popups of others
+  SetRemote("JourneyPassIsActive", "false");
+  SetRemote("TeamProgressiveEventIsActive", "false");
   ASSERT_TRUE(BeginAtLevel60());
   Do("tap TeamBattleButton");
   ASSERT_TRUE(WaitFor("TeamBattleEventInfoPopup"));
@@ -256,7 +259,9 @@ TEST_F(TeamBattleTest, PlayedByTouchesFromFindingATeamToTheReward) {
   Do("tap TeamBattleButton");
   ASSERT_TRUE(WaitFor("TeamBattleEventInfoPopup"));
   Do("tap TeamBattleEventInfoPopup/popup/content/play");
-  ASSERT_TRUE(TapIntoLevel());
+  World->Run(1);
+  Do("tap confirm");
+  ASSERT_TRUE(WaitForTurn());
   Do("debug win");
   ASSERT_TRUE(World->RunUntil([] { return IsOpen("GameSuccessPanel"); }, 60));
   ASSERT_TRUE(LeaveSuccessPanel());
@@ -265,8 +270,21 @@ TEST_F(TeamBattleTest, PlayedByTouchesFromFindingATeamToTheReward) {
   Do("debug battle-maps 500");
   World->Run(3);
   Do("tap TeamBattleButton");
-  World->Run(1);
+  ASSERT_TRUE(WaitFor("TeamBattleEventPopup"));
   Do("tap TeamBattleEventPopup/popup/content/myTeam");
+  Do("tap TeamBattleEventPopup/popup/close");
+
+  // The result opens by itself after the next level.
+  Do("debug server end team_battle");
+  Fetch();
+  const int blasters = GlobalSaveData::ColorBlasterBooster.boosterCount;
+  ASSERT_TRUE(WinLevel());
+  ASSERT_TRUE(WaitFor("TeamBattleEventPopup"));
+  Do("tap TeamBattleEventPopup/popup/content/claim/button");
+  EXPECT_TRUE(CollectRewardPopup());
+  EXPECT_EQ(GlobalSaveData::ColorBlasterBooster.boosterCount, blasters + 2);
+  World->Run(5);
+  EXPECT_EQ(Now(), BattleState::Ended);
 }
 
 }  // namespace

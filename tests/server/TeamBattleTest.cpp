@@ -6,7 +6,7 @@ using Engine::JsonValue;
 
 namespace {
 
-constexpr double Day = 86400;
+constexpr double BattleDay = 86400;
 
 class TeamBattleServerTest : public ServerTest {
  protected:
@@ -49,12 +49,12 @@ TEST_F(TeamBattleServerTest, TheBestOfTheBestTeamGetsBothRewardsAlsoWhileTheNext
   EXPECT_EQ(running["teamUserleaderboard"].Items().front()["map"], 5000);
   EXPECT_EQ(Claim(false)["statusCode"], 1078) << "the battle is not over";
 
-  Engine::SkipSteppedClock(4 * Day);
+  Engine::SkipSteppedClock(4 * BattleDay);
   EXPECT_EQ(Look()["userStatus"], "rewarded");
   EXPECT_EQ(AddMaps(1)["statusCode"], 1078);
   const JsonValue result = Look()["groupLeaderboard"];
 
-  Engine::SkipSteppedClock(10 * Day);
+  Engine::SkipSteppedClock(10 * BattleDay);
   EXPECT_EQ(AddMaps(5)["statusCode"], 0) << "the waiting reward keeps nobody from the next battle";
   const JsonValue next = Look();
   EXPECT_EQ(next["prev"]["userStatus"], "rewarded");
@@ -84,7 +84,7 @@ TEST_F(TeamBattleServerTest, WhoChangesTheTeamFinishesTheBattleForTheOldOne) {
   EXPECT_EQ(AddMaps(1)["statusCode"], 1078);
   Enter("");
   EXPECT_EQ(Look()["statusCode"], 1045);
-  Engine::SkipSteppedClock(4 * Day);
+  Engine::SkipSteppedClock(4 * BattleDay);
   Enter("simteam91");
   EXPECT_EQ(Look()["userStatus"], "rewarded") << "the reward has waited for a team";
   EXPECT_EQ(Claim(false)["leaderboardRewards"].Items().size(), 1u);
