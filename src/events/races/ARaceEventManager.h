@@ -21,6 +21,7 @@
 template <class T, class Race>
 class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEvent, public IBannerLeaderboardEvent {
  public:
+  using Names = Race;
   using Information = typename Race::Information;
   using Save = typename Race::SaveData;
   using Status = decltype(Information::userStatus);
@@ -36,6 +37,12 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
   }
   bool IsFetchingLeaderboard() const { return _leaderBoardRequestCount > 0; }
   int GetRemainingTimeInSeconds() const { return CurrentEventInfo().remainingTime; }
+  // The backend may offer the race before the player's level allows it.
+  Status UserStatus() const {
+    const Status status = CurrentEventInfo().userStatus;
+    return status == Status::notjoined && !IsUnlocked() ? Status::levelNotEnough : status;
+  }
+  bool CanJoin() const { return UserStatus() == Status::notjoined || UserStatus() == Status::lose; }
 
   // Fetches the state of the race, unless it was fetched a few seconds ago.
   void GetLeaderboard(bool isForcedFetch, bool shouldShowLoading, int customThreshold = -1,
@@ -51,7 +58,8 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
                         --_leaderBoardRequestCount;
                         if (isAccepted) Apply(answer);
                         onComplete(isAccepted);
-                        if (isAccepted) Signals::Get<typename Race::DataUpdated>().Dispatch();
+                        // Also after a failure: the popup waits for the end of the fetch to show the positions.
+                        Signals::Get<typename Race::DataUpdated>().Dispatch();
                       });
   }
 
@@ -61,7 +69,7 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
     Signals::Get<RequestLoadingPopup>().Dispatch(Race::JoinReason);
     SendAction("join", {}, 5, [this, isFromLose, onComplete](bool isAccepted) {
       Signals::Get<RequestCloseLoadingPopup>().Dispatch(Race::JoinReason);
-      if (!isAccepted) return;
+      if (!isAccepted) return this->OnAutoUIDismissed();
       const bool isFirst = !Race::JoinedBefore();
       this->OnJoinStateReceived(this->EventType(), true);
       Race::JoinedBefore() = true;
@@ -70,7 +78,7 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
       ++Save::JoinedEventCount;
       OnJoined();
       const auto onFetched = [this, isFromLose, isFirst, onComplete](bool isFetched) {
-        if (!isFetched) return;
+        if (!isFetched) return this->OnAutoUIDismissed();
         onComplete();
         if (UserStatus() == Status::joined && CurrentEventInfo().groupID.empty())
           Log::Error("{}{}", Race::NoGroupError, Engine::WriteJson(CurrentEventInfo()));
@@ -135,6 +143,8 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
                      }});
   }
 
+  int UnlockLevel() const override { return Race::UnlockLevel(); }
+
   float GetEventPriority() override {
     const bool isOver = UserStatus() == Status::lose || UserStatus() == Status::rewarded;
     return this->GetBaseEventPriority() * (isOver ? 0.5f : 1.0f);
@@ -158,7 +168,7 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
 
   bool CanShowAutoPopup() const {
     const int type = Race::AutoPopType();
-    if (!Race::IsActive() || GlobalSaveData::Level() < this->UnlockLevel()) return false;
+    if (!Race::IsActive() || !IsUnlocked()) return false;
     switch (UserStatus()) {
       case Status::rewarded: return type >= 2 && type <= 5 && !Save::IsAutoSuccessPopupShownForCurrentEvent;
       case Status::lose: return (type == 3 || type == 5) && !Save::IsAutoFailPopupShownForCurrentEvent;
@@ -252,9 +262,6 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
     return found == users.end() ? 0 : static_cast<int>(found - users.begin()) + 1;
   }
 
-  Status UserStatus() const { return CurrentEventInfo().userStatus; }
-  bool CanJoin() const { return UserStatus() == Status::notjoined || UserStatus() == Status::lose; }
-
   bool ShouldSaveEarnedScore() const override { return false; }
   void FetchDataFromBackend() override { GetLeaderboard(false, false); }
   void OnLoadingCompleted() override { GetLeaderboard(false, false); }
@@ -264,12 +271,15 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
   }
 
   void OnLevelFinished(bool isSuccess) override {
+    // The level may have unlocked the race, of which nothing is known then.
+    if (UserStatus() == Status::levelNotEnough && IsUnlocked()) return GetLeaderboard(true, false);
     const Ref<LevelManager>& levels = LevelManager::Instance();
     const bool isConnectItems = levels && levels->CurrentLevel() && levels->CurrentLevel()->IsConnectItems();
     if (Race::IsActive() && !isConnectItems && UserStatus() == Status::joined) OnRaceLevelFinished(isSuccess);
   }
 
  private:
+  static bool IsUnlocked() { return GlobalSaveData::Level() >= Race::UnlockLevel(); }
   bool CanFetch() const {
     return Race::IsActive() &&
            GlobalSaveData::Level() >=
@@ -297,7 +307,7 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
     PrepareAnswer(answer);
     const Status before = UserStatus();
     Save::LastEventInfo = std::move(answer);
-    _isFetched = true;
+    const bool isFirst = !std::exchange(_isFetched, true);
     const Status now = UserStatus();
     if (now != before) Signals::Get<typename Race::UserStateChanged>().Dispatch(before, now);
     OnInformationApplied();
@@ -307,6 +317,7 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
     Signals::Get<typename Race::UserScoreChanged>().Dispatch();
     Signals::Get<typename Race::DataUpdated>().Dispatch();
     _lastFetchedTime = Engine::Time::UnscaledNow();
+    if (isFirst) EventSystemController::AskAgain(*this);
   }
 
   // Goes on with the time of each new answer.

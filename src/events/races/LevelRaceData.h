@@ -30,6 +30,9 @@ struct LevelRaceEventReward {
   std::vector<LevelRaceEventRewardTypeAmount> rewards;
   int target = 0;  // levels to win
   int groupSize = 0, groupBlock = 0;
+
+  int FinishScore() const { return target > 0 ? target : 15; }
+
   BOOST_DESCRIBE_CLASS(LevelRaceEventReward, (), (rewards, target, groupSize, groupBlock), (), ())
 };
 
