@@ -9,6 +9,7 @@
 #include "support/FakeBackend.h"
 #include "support/LiveEventTest.h"
 #include "support/LiveServer.h"
+#include "support/ShowsScreen.h"
 #include "ui/framework/UIFrame.h"
 
 namespace {
@@ -75,6 +76,7 @@ class RacesTest : public LiveEventTest {
 
   RacesTest() {  // No other event opens popups by itself.
     SetRemote("AutoPopupMaxCountAtOnce", "0");
+    SetRemote("ProgressiveEventStartLevel", "1000");
     SetRemote("ManagerPriorities", R"({"LevelRace":100,"WinStreakEvent":101})");
   }
 
@@ -122,6 +124,8 @@ class RacesTest : public LiveEventTest {
 };
 
 TEST_F(RacesTest, JoinedWonAndPaidOnceWhateverHappensToTheClock) {
+  for (const Race& race : {LevelRace, Voyage})
+    for (const std::string& screen : {race.InfoPopup, race.Tutorial, race.Popup}) ShowsScreen(screen);
   const struct {
     const char* Name;
     std::function<bool()> Happen;
@@ -192,6 +196,31 @@ TEST_F(RacesTest, AfterTheEndARewardWaitsAndAnUnfinishedRaceIsGone) {
       EXPECT_FALSE(IsOpen(race.InfoPopup)) << "there is nothing to join";
     }
   }
+}
+
+// Everything by touches, but for the links in the levels.
+TEST_F(RacesTest, AVoyageFromTheInvitationToTheNextStage) {
+  ASSERT_TRUE(StartAt(RunOf(Voyage, 0) - 1h));
+  Do("debug level 60");
+  SaveManager::SaveAll();
+  ASSERT_TRUE(StartAt(RunOf(Voyage, 0) + 12h));
+  ASSERT_TRUE(WaitFor(Voyage.InfoPopup)) << "invites by itself";
+  Join(Voyage);
+  for (int wins = 1; wins <= Voyage.Wins; ++wins) {
+    ASSERT_TRUE(TapIntoLevel());
+    Do("debug win");
+    ASSERT_TRUE(World->RunUntil([] { return IsOpen("GameSuccessPanel"); }, 60) && LeaveSuccessPanel());
+    const Object& flames = *Engine::FindActive("StreakVoyageButton/floatingReward/items").at(0);
+    EXPECT_EQ(World->RunUntil([&] { return flames.ChildCount() > 0; }, 5), wins < Voyage.Wins);
+    World->Run(6);
+    EXPECT_EQ(Voyage.Score(), wins);
+    EXPECT_EQ(IsOpen(Voyage.Popup), wins == Voyage.Wins);
+  }
+  Claim(Voyage);
+  ASSERT_TRUE(WaitFor(Voyage.InfoPopup));
+  EXPECT_EQ(Engine::FindActive(Voyage.InfoPopup + "/ribbon/label").at(0)->Get<Engine::Label>()->text,
+            "Streak Voyage II");
+  Join(Voyage);
 }
 
 // The popups with answers of the backend that the server seldom gives. The player is "a", the rivals "b" and so on.

@@ -148,6 +148,7 @@ TEST_F(LiveEventWeeksTest, EveryEventStartsPaysAndEndsInFourWeeksOfDailyPlay) {
 TEST_F(LiveEventWeeksTest, AnAveragePlayerWinsSomeRacesAndLosesSome) {
   for (const char* other : {"RushEventUnlockLevel", "SevenStreakEventUnlockLevel", "ProgressiveEventStartLevel"})
     SetRemote(other, "1000");
+  for (const char* other : {"ChainRewardsEventActive", "JourneyPassIsActive"}) SetRemote(other, "false");
   const DateTime begin =
       std::chrono::sys_days(2018y / 1 / 1) + std::chrono::days(14 * 220);  // the calendar's first day
   RecordedAnalytics analytics;

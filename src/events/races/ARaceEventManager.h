@@ -36,7 +36,7 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
     return _isFetched ? Save::LastEventInfo : none;
   }
   bool IsFetchingLeaderboard() const { return _leaderBoardRequestCount > 0; }
-  int GetRemainingTimeInSeconds() const { return CurrentEventInfo().remainingTime; }
+  int GetRemainingTimeInSeconds() const { return CurrentEventInfo().remainingTime - SecondsSinceFetch(); }
   // The backend may offer the race before the player's level allows it.
   Status UserStatus() const {
     const Status status = CurrentEventInfo().userStatus;
@@ -47,8 +47,8 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
   // Fetches the state of the race, unless it was fetched a few seconds ago.
   void GetLeaderboard(bool isForcedFetch, bool shouldShowLoading, int customThreshold = -1,
                       const Action<bool>& onComplete = {}) {
-    const float threshold = customThreshold == -1 ? FetchThreshold : static_cast<float>(customThreshold);
-    const bool isRecent = _lastFetchedTime && Engine::Time::UnscaledNow() - *_lastFetchedTime < threshold;
+    const int threshold = customThreshold == -1 ? FetchThreshold : customThreshold;
+    const bool isRecent = _isFetched && SecondsSinceFetch() < threshold;
     if (!CanFetch() || (isRecent && !isForcedFetch)) return onComplete(false);
     if (shouldShowLoading) Signals::Get<RequestLoadingPopup>().Dispatch(Race::FetchReason);
     ++_leaderBoardRequestCount;
@@ -158,7 +158,7 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
         if (std::exchange(Save::LastAvailableEventCount, Save::JoinedEventCount) != Save::JoinedEventCount)
           TallymetricEventHelper::SendEventJoinEvent(Race::EventId, GameEventJoinType::click, Race::AnalyticsType);
         return true;
-      case Status::joined: return GetRemainingTimeInSeconds() >= 0;
+      case Status::joined: return GetRemainingTimeInSeconds() > 0;
       case Status::rewarded:
       case Status::lose: return true;
       case Status::closed: return false;
@@ -243,7 +243,7 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
   }
 
  protected:
-  static constexpr float FetchThreshold = 15;  // seconds
+  static constexpr int FetchThreshold = 15;  // seconds
   static constexpr std::size_t ShownPlayers = 5;
 
   virtual void OnInformationApplied() = 0;  // before analytics hears of a finished race
@@ -279,6 +279,8 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
   }
 
  private:
+  // Also counts the time in the background.
+  int SecondsSinceFetch() const { return static_cast<int>(Engine::Time::Real() - _lastFetchedTime); }
   static bool IsUnlocked() { return GlobalSaveData::Level() >= Race::UnlockLevel(); }
   bool CanFetch() const {
     return Race::IsActive() &&
@@ -305,9 +307,13 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
 
   void Apply(Information answer) {
     PrepareAnswer(answer);
+    for (User& user : answer.leaderboardUsers)  // The player may have no name yet.
+      if (user.username.empty() && user.userID == UserUtils::UserId())
+        user.username = Engine::LocalisedText{"Races/You"}.Text();
     const Status before = UserStatus();
     Save::LastEventInfo = std::move(answer);
     const bool isFirst = !std::exchange(_isFetched, true);
+    _lastFetchedTime = Engine::Time::Real();
     const Status now = UserStatus();
     if (now != before) Signals::Get<typename Race::UserStateChanged>().Dispatch(before, now);
     OnInformationApplied();
@@ -316,14 +322,13 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
     if (!_isCountingDown) this->StartRoutine(CountDown());
     Signals::Get<typename Race::UserScoreChanged>().Dispatch();
     Signals::Get<typename Race::DataUpdated>().Dispatch();
-    _lastFetchedTime = Engine::Time::UnscaledNow();
     if (isFirst) EventSystemController::AskAgain(*this);
   }
 
   // Goes on with the time of each new answer.
   Engine::Task<> CountDown() {
     _isCountingDown = true;
-    for (int left; (left = Save::LastEventInfo.remainingTime--) >= 1;) {
+    for (int left; (left = GetRemainingTimeInSeconds()) >= 1;) {
       co_await Engine::Seconds(1);
       Engine::Guarded([left] { Signals::Get<typename Race::Timer>().Dispatch(left); });
     }
@@ -355,7 +360,7 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
                                                winners.empty() ? std::nullopt : std::optional(winners));
   }
 
-  std::optional<double> _lastFetchedTime;
+  double _lastFetchedTime = 0;
   int _leaderBoardRequestCount = 0;
   bool _isFetched = false, _isCountingDown = false, _hasShownAutoJoinPopupForThisSession = false;
 };

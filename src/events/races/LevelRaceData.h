@@ -46,7 +46,7 @@ struct LevelRaceEventInformation {
   std::string groupID;
   LevelRaceEventReward leaderboardRewards;
   std::vector<LevelRaceEventUser> leaderboardUsers;
-  int remainingTime = 0;  // seconds; the manager counts it down
+  int remainingTime = 0;  // seconds, when the answer was sent
   int statusCode = -1;
   std::string statusMsg;
   LevelRaceEventUserStatus userStatus = {};
