@@ -3,12 +3,6 @@
 #include "ui/framework/ScreenRoute.h"
 
 const ScreenRoute RaceStandInRoutes[] = {
-    ScreenRoute::StandIn<RequestShowWinstreakEventPopup>("WinstreakEvent_Popup"),
-    ScreenRoute::StandIn<RequestShowWinstreakEventInfoPopup>("WinStreakEvent_InfoPopup"),
-    ScreenRoute::StandIn<RequestShowWinstreakEventTutorialPopup>("WinStreakEvent_TutorialPanel"),
-    ScreenRoute::StandIn<RequestShowLevelRaceEventPopup>("LevelRaceEvent_Popup"),
-    ScreenRoute::StandIn<RequestShowLevelRaceEventInfoPopup>("LevelRaceEvent_InfoPopup"),
-    ScreenRoute::StandIn<RequestShowLevelRaceEventTutorialPopup>("LevelRaceEvent_TutorialPanel"),
     ScreenRoute::StandIn<RequestShowBadgeRaceEventPopup>("BadgeRaceEventPopup"),
     ScreenRoute::StandIn<RequestShowBadgeRaceEventInfoPopup>("BadgeRaceEventInfoPopup"),
 };

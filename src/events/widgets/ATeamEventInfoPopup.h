@@ -11,7 +11,7 @@ class TeamEventInfoPopupProperties : public WindowProperties {
  public:
   explicit TeamEventInfoPopupProperties(::TeamEventInfoPopupType type = ::TeamEventInfoPopupType::Default)
       : TeamEventInfoPopupType(type) {
-    closeOnBackgroundClick = true;
+    isPopup = closeOnBackgroundClick = true;
   }
 
   ::TeamEventInfoPopupType TeamEventInfoPopupType;
@@ -31,6 +31,7 @@ class ATeamEventInfoPopup : public AWindowController<TeamEventInfoPopupPropertie
   float headerPosYWithTimer = 0, headerPosYWithoutTimer = 0;
 
  protected:
+  virtual int UnlockLevel() const = 0;
   virtual void OnContinueButtonClicked() = 0;
   virtual void OnCloseButtonClicked() { UI_Close(); }
   void ArrangeButtonsForProperties();
