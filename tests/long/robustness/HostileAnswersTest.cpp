@@ -3,7 +3,6 @@
 #include <set>
 
 #include "engine/base/Text.h"
-#include "long/robustness/BadConnection.h"
 #include "long/robustness/CrashReporter.h"
 #include "long/robustness/RandomPlayer.h"
 #include "player/GlobalSaveData.h"
@@ -65,10 +64,7 @@ constexpr Hostility Hostilities[] = {
 
 class HostileAnswersTest : public RandomPlayer, public testing::WithParamInterface<Hostility> {
  protected:
-  void Connect() override {
-    _connection.reset();
-    _connection.emplace(*World, _weather);
-  }
+  HostileAnswersTest() { IsWeatherSteady = true; }
 
   // Plays for a while and visits what the game offers.
   void Play() {
@@ -84,9 +80,6 @@ class HostileAnswersTest : public RandomPlayer, public testing::WithParamInterfa
     ASSERT_TRUE(GoHome()) << LastActions();
     for (int i = 0; i < 12; ++i) ActOnce();
   }
-
-  const std::shared_ptr<NetworkWeather> _weather = std::make_shared<NetworkWeather>();
-  std::optional<BadConnection> _connection;
 };
 
 TEST_P(HostileAnswersTest, TheGameGoesOn) {
@@ -100,7 +93,7 @@ TEST_P(HostileAnswersTest, TheGameGoesOn) {
 
   std::map<std::string, int> changes;  // by operation
   std::string attacked;
-  _weather->Change = [&](const std::string& operation, JsonValue& result) {
+  Weather->Change = [&](const std::string& operation, JsonValue& result) {
     ++changes[operation];
     if (operation != attacked) return;
     JsonValue data;
@@ -128,9 +121,7 @@ TEST_P(HostileAnswersTest, TheGameGoesOn) {
     for (int round = 0; round < 3 && changes[attacked] == before; ++round) ASSERT_NO_FATAL_FAILURE(Play());
     EXPECT_GE(GlobalSaveData::Level(), level);
     EXPECT_TRUE(NoBalanceIsNegative()) << LastActions();
-    for (const std::string& error : TakeErrors())
-      if (error.find("Invalid parsing") == error.npos && error.find("unusable") == error.npos)
-        ADD_FAILURE() << error.substr(0, 300) << LastActions();
+    for (const std::string& error : TakeOwnErrors()) ADD_FAILURE() << error.substr(0, 300) << LastActions();
   }
   std::cout << hostility.Name << ": " << tried.size() << " operations tried\n";
 }
