@@ -16,7 +16,7 @@ TEST_F(LiveEventTest, TheBadgeRaceFromTheAutomaticJoinToTheReward) {
   ASSERT_TRUE(Begin() && WaitFor("MenuPanel"));
   Do("debug level 26");
   World->Run(10);
-  auto& race = Object::New("race").Add<BadgeRace>();
+  BadgeRace& race = *BadgeRace::Instance();
   const auto fetch = [&] {
     Signals::Get<RequestFetchBadgeRaceEventLeaderboard>().Dispatch();
     World->Run(3);
@@ -39,6 +39,7 @@ TEST_F(LiveEventTest, TheBadgeRaceFromTheAutomaticJoinToTheReward) {
 
   int total = 1;
   for (const int gain : {2, 4, 6, 10, 10}) {
+    if (gain == 4) Do("debug server answer badgeRaceAction/setBadge lost");
     if (gain == 6) Do("debug server answer badgeRaceAction/setBadge 503");
     finish(true);
     EXPECT_EQ(badges(), total += gain);

@@ -13,14 +13,13 @@ using testing::ElementsAre;
 
 namespace {
 
-// The game of a player who has won every level. Its menu has no league yet, so the test places the manager.
+// The game of a player who has won every level.
 class EndlessLeagueTest : public LiveEventTest {
  protected:
   bool BeginLeague(DateTime utc) {
     if (!RestartAt(utc)) return false;
     Do("debug level 651");
-    Object::New("league").Add<League>();
-    League::Initialize();
+    League::FetchLeaderboardData(8);
     World->Run(15);
     return true;
   }
@@ -36,8 +35,7 @@ TEST_F(EndlessLeagueTest, TheSeasonsOfAPlayerOnTheServerThatPlayersHave) {
   ASSERT_TRUE(Begin() && WaitFor("MenuPanel"));
   Do("debug level 651");
   World->Run(10);
-  Object::New("league").Add<League>();
-  League::Initialize();
+  League::FetchLeaderboardData(8);
   ASSERT_TRUE(World->RunUntil([] { return League::IsInEndlessLeague(); }, 20));
   EXPECT_EQ(League::GetLatestEndlessLeaguePlayerDatas().size(), 30u);
   EXPECT_EQ(League::GetMyScore(), 0);
@@ -69,6 +67,39 @@ TEST_F(EndlessLeagueTest, TheSeasonsOfAPlayerOnTheServerThatPlayersHave) {
   World->Run(5);
   EXPECT_FALSE(League::ShouldForceShowEndlessLeagueLeaderboardPopup()) << "the next season has begun";
   EXPECT_EQ(League::GetMyScore(), 0);
+}
+
+TEST_F(EndlessLeagueTest, PointsCountOnceWhateverHappensToTheirAnswer) {
+  Time::UseSteppedClock(Day(0));
+  auto server = std::make_unique<LiveServer>(*World);
+  ASSERT_TRUE(Begin() && WaitFor("MenuPanel"));
+  Do("debug level 651");
+  World->Run(10);
+  League::FetchLeaderboardData(8);
+  World->Run(10);
+  const auto counted = [] {
+    for (const EndlessLeaguePlayerData& player : League::GetEndlessLeagueData()->leagueScoreList)
+      if (player.IsPlayer()) return player.score;
+    return -1;
+  };
+  int points = 0;
+  for (const char* fault : {"lost", "503", "cut"}) {
+    Do(Format("debug server answer endlessLeagueAction/setScore {}", fault));
+    League::SendScore();
+    World->Run(25);
+    EXPECT_EQ(counted(), ++points) << fault;
+    EXPECT_EQ(SavedLeague::WaitingScore, 0) << fault;
+  }
+  Do("debug server answer endlessLeagueAction/setScore late 5");
+  League::SendScore();
+  World->Run(1);
+  SaveManager::SaveAll();
+  Kill();
+  server = std::make_unique<LiveServer>(*World);
+  ASSERT_TRUE(Begin() && WaitFor("MenuPanel"));
+  World->Run(25);
+  EXPECT_EQ(counted(), ++points) << "the game was closed before the answer";
+  EXPECT_EQ(SavedLeague::WaitingScore, 0);
 }
 
 TEST_F(EndlessLeagueTest, EachPointIsSentUntilItIsAnswered) {

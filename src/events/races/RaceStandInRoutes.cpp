@@ -9,6 +9,4 @@ const ScreenRoute RaceStandInRoutes[] = {
     ScreenRoute::StandIn<RequestShowLevelRaceEventPopup>("LevelRaceEvent_Popup"),
     ScreenRoute::StandIn<RequestShowLevelRaceEventInfoPopup>("LevelRaceEvent_InfoPopup"),
     ScreenRoute::StandIn<RequestShowLevelRaceEventTutorialPopup>("LevelRaceEvent_TutorialPanel"),
-    ScreenRoute::StandIn<RequestShowBadgeRaceEventPopup>("BadgeRaceEventPopup"),
-    ScreenRoute::StandIn<RequestShowBadgeRaceEventInfoPopup>("BadgeRaceEventInfoPopup"),
 };

@@ -6,6 +6,7 @@
 #include "server/core/Operation.h"
 #include "server/players/Player.h"
 #include "server/players/WordFilter.h"
+#include "server/leaderboards/Rows.h"
 #include "server/teams/TeamMates.h"
 #include "server/teams/Teams.h"
 
@@ -60,7 +61,7 @@ TeamResponse Describe(Call& call, const std::string& teamId) {
   for (const auto& [id, member] : teams.MembersOf(teamId))
     if (member.Status != BannedStatus)
       response.users.push_back(
-          {id, teams.NameOf(id), member.Role, 0, member.Helps, teams.LevelOf(id), member.Status, "", "", ""});
+          {id, teams.NameOf(id), member.Role, LeagueScoreOf(call, id), member.Helps, teams.LevelOf(id), member.Status, "", "", ""});
   return response;
 }
 

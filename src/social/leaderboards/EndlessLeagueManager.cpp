@@ -150,17 +150,18 @@ void EndlessLeagueManager::FetchLeaderboardData(int timeoutSeconds, const Action
     return onComplete();
   }
   if (!std::exchange(_isFirstFetchCallDone, true)) _firstFetchCallDateTime = TimeManager::GetUtcTime();
-  const auto onAnswer = [onComplete](bool, const std::shared_ptr<EndlessLeagueData>& answer) {
+  const auto onAnswer = [onComplete, fetchMark = _scorePushes.FetchMark()](
+                            bool, const std::shared_ptr<EndlessLeagueData>& answer) {
     _isEndlessDataResponseEverRetrieved = true;
     _endlessLeagueData = answer;
-    if (answer) ApplyLeague(*answer);
+    if (answer) ApplyLeague(*answer, fetchMark);
     onComplete();
   };
   SendLeagueAction<EndlessLeagueData>("getLeaderBoard", {}, timeoutSeconds, true, onAnswer);
 }
 
 // Takes over the fetched season, which is the live data already.
-void EndlessLeagueManager::ApplyLeague(const EndlessLeagueData& league) {
+void EndlessLeagueManager::ApplyLeague(const EndlessLeagueData& league, int fetchMark) {
   _endlessLeagueData->leagueFinishTime = TimeManager::GetUtcTime() + std::chrono::seconds(league.leagueRemainingTime);
   SavedLeague::SetEndlessLeagueData(_endlessLeagueData);
 
@@ -173,9 +174,18 @@ void EndlessLeagueManager::ApplyLeague(const EndlessLeagueData& league) {
       Log::Info("EndlessLeagueSaveData.IsSeasonChangedWithNoReward true now !");
     }
     needsPreviousBoard = isNewSeason || SavedLeague::IsSeasonChangedWithNoReward;
+    if (isNewSeason) {  // The unsent points belong to the season before.
+      SavedLeague::WaitingScore = 0;
+      _scorePushes.Forget();
+    }
+    int score = 0;
+    for (const EndlessLeaguePlayerData& player : league.leagueScoreList)
+      if (player.IsPlayer()) score = player.score;
+    SavedLeague::WaitingScore = std::max(SavedLeague::WaitingScore - _scorePushes.OnFetched(fetchMark, score), 0);
     SavedLeague::UpdateLastJoinedEndlessLeagueSeasonId(league.seasonID);
     SavedLeague::UpdateHasShownEndlessLeagueFinishPanelValue(false);
     SavedLeague::UpdateHasJoinedEndlessLeague(true);
+    if (!IsWaitingForResults()) SendWaitingScore();
   } else if (league.userStatus == EndlessLeaguePlayerStatus::rewarded) {
     Log::Info("Endless League Rewarded !");
     SavedLeague::IsSeasonChangedWithNoReward = false;
@@ -194,7 +204,10 @@ void EndlessLeagueManager::SendGetPrevLeaderboard(const Action<>& completedCallb
   using Board = EndlessLeaguePrevLeaderboardData;
   SendLeagueAction<Board>("getPrevLeaderBoard", {}, Timeout, false,
                           [completedCallback](bool, const std::shared_ptr<Board>& board) {
-                            if (board) _cachedPreviousEndlessLeagueLeaderboardData = board;
+                            if (board) {
+                              _cachedPreviousEndlessLeagueLeaderboardData = board;
+                              Log::Info("The board of the season before:\n{}", board->ToString());
+                            }
                             completedCallback();
                           });
 }
@@ -202,22 +215,34 @@ void EndlessLeagueManager::SendGetPrevLeaderboard(const Action<>& completedCallb
 void EndlessLeagueManager::SendScore() {
   if (!Instance() || !IsInEndlessLeague() || IsWaitingForResults()) return;
   SavedLeague::WaitingScore += PointsOfLevel();
-  if (!std::exchange(_isSendingScore, true)) SendScoreQuery(SavedLeague::WaitingScore);
+  SendWaitingScore();
+}
+
+void EndlessLeagueManager::SendWaitingScore() {
+  if (SavedLeague::WaitingScore > 0 && !std::exchange(_isSendingScore, true)) SendScoreQuery(SavedLeague::WaitingScore);
 }
 
 // Points that the backend refuses are dropped, because their season is over. Without an answer they wait.
 void EndlessLeagueManager::SendScoreQuery(int score) {
+  const auto sendNext = [](bool canSend) {
+    if (canSend && SavedLeague::WaitingScore > 0)
+      SendScoreQuery(SavedLeague::WaitingScore);
+    else
+      _isSendingScore = false;
+  };
+  if (_scorePushes.MustFetchFirst())
+    return FetchLeaderboardData(Timeout, {AnswerOwner(), [sendNext] { sendNext(!_scorePushes.MustFetchFirst()); }});
   ++_sendingScoreTryCount;
-  const auto onAnswer = [score](bool isAnswered, const std::shared_ptr<EndlessLeagueStatusMessage>& accepted) {
-    if (accepted) FetchLeaderboardData(Timeout);
+  _scorePushes.BeginPush(score);
+  const auto onAnswer = [score, sendNext](bool isAnswered,
+                                          const std::shared_ptr<EndlessLeagueStatusMessage>& accepted) {
+    _scorePushes.EndPush(isAnswered, accepted != nullptr);
     if (isAnswered) {
       SavedLeague::WaitingScore = std::max(SavedLeague::WaitingScore - score, 0);
       _sendingScoreTryCount = 0;
     }
-    if (SavedLeague::WaitingScore > 0 && _sendingScoreTryCount < MostScoreSends)
-      SendScoreQuery(SavedLeague::WaitingScore);
-    else
-      _isSendingScore = false;
+    if (accepted) FetchLeaderboardData(Timeout);
+    sendNext(_sendingScoreTryCount < MostScoreSends);
   };
   SendLeagueAction<EndlessLeagueStatusMessage>("setScore", {{"score", score}}, Timeout, false, onAnswer);
 }
@@ -233,6 +258,12 @@ void EndlessLeagueManager::GetReward(const Action<bool>& responseCallBack) {
 std::shared_ptr<const EndlessLeagueData> EndlessLeagueManager::GetEndlessLeagueData() {
   if (_endlessLeagueData) return _endlessLeagueData;
   return IsInEndlessLeague() ? SavedLeague::SavedEndlessLeagueData() : nullptr;
+}
+
+std::chrono::microseconds EndlessLeagueManager::GetRemainingTime() {
+  const auto league = GetEndlessLeagueData();
+  const std::chrono::microseconds none(0);
+  return league ? std::max<std::chrono::microseconds>(league->leagueFinishTime - TimeManager::GetUtcTime(), none) : none;
 }
 
 std::vector<EndlessLeaguePlayerData> EndlessLeagueManager::GetLatestEndlessLeaguePlayerDatas() {

@@ -8,7 +8,6 @@
 
 // The client of the endless league, for players who have finished every level: it fetches the season, sends the points
 // of won levels, waits for the results and claims the reward.
-// STAND-IN: without an instance the league is closed; place it with the other managers as soon as its popups exist.
 class EndlessLeagueManager : public Singleton<EndlessLeagueManager> {
  public:
   static void Initialize();  // once the game has loaded
@@ -27,6 +26,7 @@ class EndlessLeagueManager : public Singleton<EndlessLeagueManager> {
   static const std::shared_ptr<const EndlessLeaguePrevLeaderboardData>& GetPreviousEndlessLeagueData() {
     return _cachedPreviousEndlessLeagueLeaderboardData;
   }
+  static std::chrono::microseconds GetRemainingTime();  // until the season ends; 0 without a season
   static std::vector<EndlessLeaguePlayerData> GetLatestEndlessLeaguePlayerDatas();  // best first
   static std::vector<EndlessLeagueRewardData> GetLatestRewardDatas();
   static int GetMyScore();
@@ -50,7 +50,8 @@ class EndlessLeagueManager : public Singleton<EndlessLeagueManager> {
  private:
   static constexpr float FetchInterval = 60;  // seconds between fetches while the results are awaited
 
-  static void ApplyLeague(const EndlessLeagueData& answer);
+  static void ApplyLeague(const EndlessLeagueData& answer, int fetchMark);
+  static void SendWaitingScore();
   static void SendScoreQuery(int score);
   static bool ShowDisplayPurpleUI();
   static void SetEndlessUIDisplay();
@@ -67,6 +68,7 @@ class EndlessLeagueManager : public Singleton<EndlessLeagueManager> {
   // These outlive the instance, because a push that is under way when the scene is reloaded still counts.
   static inline bool _isSendingScore = false;
   static inline int _sendingScoreTryCount = 0;  // since the last answer
+  static inline ScorePushTracker _scorePushes{EndlessLeagueSaveData::UnansweredScore};
 
   bool _isEndlessLeagueStarted = false;
   float _fetchRequestTimer = 0;
