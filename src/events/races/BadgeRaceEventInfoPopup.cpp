@@ -62,7 +62,7 @@ class BadgeRaceEventInfoPopup : public AWindowController<BadgeRaceInfoPopupPrope
 
   void On_UIOPen() override {
     AWindowController::On_UIOPen();
-    basePopupController->Show(true, "", false);
+    basePopupController->Show(true, "", true);
     UpdateTimer();
     skeletonGraphic->ClearTracks();
     skeletonGraphic->SetupPose();

@@ -55,7 +55,7 @@ void ALeaderboardPopup::AddListeners() {
 
 void ALeaderboardPopup::On_UIOPen() {
   AWindowController::On_UIOPen();
-  parts->basePopupController->Show(true, "", false);
+  parts->basePopupController->Show(true, "", true);
   ArrangeUI(true);
   parts->rankingList->ScrollToTop();
 }

@@ -30,7 +30,7 @@ class EndlessLeagueInfoPopup : public AWindowController<> {
 
   void On_UIOPen() override {
     AWindowController::On_UIOPen();
-    basePopupController->Show(true, "", false);
+    basePopupController->Show(true, "", true);
     timerText->text = Game::Common::ToDisplayTimeWithDay(EndlessLeagueManager::GetRemainingTime());
   }
 

@@ -30,7 +30,7 @@ class EndlessLeagueUnlockPopup : public AWindowController<> {
 
   void On_UIOPen() override {
     AWindowController::On_UIOPen();
-    basePopupController->Show(true, "", false);
+    basePopupController->Show(true, "", true);
     constexpr int GatesStep = 0, ArenaStep = 1;
     endlessLeagueBgMetaSceneSpineItem->PlayFirstFrameOnly(ArenaStep);
     endlessLeagueArenaMetaSceneSpineItem->PlayFirstFrameOnly(GatesStep);
