@@ -28,6 +28,7 @@ class AdaptersTest : public ModuleTest {
 };
 
 struct Crashes : CrashMonitoringPlatformBase {
+  CrashesPlatform PlatformID() const override { return CrashesPlatform::Dummy; }
   void Initialize(const UnifiedConsentStatus&) override { InitializeFinished(); }
   void SetCustomKey(const std::string& key, const std::string& value) override { calls.push_back(key + "=" + value); }
 };
@@ -79,7 +80,7 @@ struct Tracker : AppTrackingPlatformBase, LatestInstance<Tracker> {
   std::string PlatformID() const override { return "Tracker"; }
   void Initialize(const UnifiedConsentStatus&) override { InitializeFinished(); }
   void TrackEvent(const std::string& token, const std::optional<Params>&) override { calls.push_back(token); }
-  void TrackAdCountEvent(AdType, int count) override { calls.push_back(std::to_string(count)); }
+  void TrackRewardedFifthEvent(int count) override { calls.push_back(std::to_string(count)); }
   std::string GenerateInviteLink(const Params&, std::string& token) override { return "link/" + (token = "me"); }
   Params DeepLinkParamsDictionary() const override { return {{"from", "you"}, {"later", "true"}}; }
   std::string DeepLinkReferrerIdKey() const override { return "from"; }

@@ -1,7 +1,11 @@
 #pragma once
 #include "engine/data/Record.h"
+#include "sdk/core/IntegrationChecker.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/analytics/AnalyticsPlatformBase.h"
+#include "sdk/core/analytics/AppTrackingPlatformBase.h"
+#include "sdk/core/analytics/CrashMonitoringManager.h"
+#include "sdk/core/notification/RemoteNotificationPlatformBase.h"
 #include "sdk/core/remote_config/RemoteConfigPlatformBase.h"
 #include "sdk/core/services/AuthenticationsPlatformBase.h"
 #include "support/AssetFolder.h"
@@ -57,6 +61,10 @@ class ModuleTest : public GameTest, public Tracked {
  private:
   std::vector<void (*)()> _removals;
   const WithoutModules<AnalyticsPlatformBase> _noAnalytics;
+  const WithoutModules<AppTrackingPlatformBase> _noAppTracking;
   const WithoutModules<AuthenticationsPlatformBase> _noAuthentications;
+  const WithoutModules<CrashMonitoringPlatformBase> _noCrashMonitoring;
+  const WithoutModules<IIntegrationCheck> _noIntegrationChecks;
   const WithoutModules<RemoteConfigPlatformBase> _noRemoteConfig;
+  const WithoutModules<RemoteNotificationPlatformBase> _noRemoteNotification;
 };

@@ -5,6 +5,4 @@
 const ScreenRoute TeamEventStandInRoutes[] = {
     ScreenRoute::StandIn<RequestShowTeamBattlePopup>("TeamBattleEventPopup"),
     ScreenRoute::StandIn<RequestShowTeamBattleInfoPopup>("TeamBattleEventInfoPopup"),
-    ScreenRoute::StandIn<RequestShowTeamProgressiveEventPopup>("TeamProgressiveEventPopup"),
-    ScreenRoute::StandIn<RequestShowTeamProgressiveEventInfoPopup>("TeamProgressiveEventInfoPopup"),
 };

@@ -4,7 +4,6 @@
 #include "engine/canvas/RectTransform.h"
 #include "events/framework/EventSystemController.h"
 #include "events/team_battle/TeamBattleEventManager.h"
-#include "events/team_battle/TeamBattleEventRemoteConfigs.h"
 #include "foundation/signals/LevelStartSignals.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "ui/menu/pager/MainMenuPages.h"
@@ -19,8 +18,7 @@ void ATeamEventInfoPopup::AddListeners() {
 void ATeamEventInfoPopup::On_UIOPen() {
   AWindowController::On_UIOPen();
   ShowTimer(true);
-  lockedLevelText->text =
-      Format("{0} {1}", levelLocalizeString.Text(), TeamBattleEventRemoteConfigs::TeamBattleUnlockLevel);
+  lockedLevelText->text = Format("{0} {1}", levelLocalizeString.Text(), UnlockLevel());
 }
 
 void ATeamEventInfoPopup::ShowTimer(bool isShown) {

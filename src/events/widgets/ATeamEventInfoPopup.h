@@ -31,6 +31,7 @@ class ATeamEventInfoPopup : public AWindowController<TeamEventInfoPopupPropertie
   float headerPosYWithTimer = 0, headerPosYWithoutTimer = 0;
 
  protected:
+  virtual int UnlockLevel() const = 0;
   virtual void OnContinueButtonClicked() = 0;
   virtual void OnCloseButtonClicked() { UI_Close(); }
   void ArrangeButtonsForProperties();

@@ -2,6 +2,7 @@
 
 #include "engine/data/Record.h"
 #include "engine/storage/Preferences.h"
+#include "sdk/adapters/FirebaseSDKController.h"
 #include "sdk/backend/BackendServers.h"
 #include "sdk/core/util/SDKLog.h"
 
@@ -19,15 +20,20 @@ std::string ActiveValues() { return Preferences::GetText(ActiveValuesKey, "{}");
 
 }  // namespace
 
-void FirebaseRemoteConfigPlatform::Initialize(const UnifiedConsentStatus&) {
+void FirebaseRemoteConfigPlatform::Initialize(const UnifiedConsentStatus& consentStatus) {
   SetValues(Read());
   Activate(ActiveValues());
-  // Listeners are not yet registered while the managers are being created.
-  Engine::PostToMain([platform = Engine::Ref<FirebaseRemoteConfigPlatform>(this)] {
-    if (!platform) return;
-    platform->InitializeFinished();
-    platform->FetchDataAsync();
-  });
+  FirebaseSDKController::Initialize(consentStatus.dataSharable, Settings(),
+                                    {this, &FirebaseRemoteConfigPlatform::FirebaseSDKPostInitialize});
+}
+
+void FirebaseRemoteConfigPlatform::DataSharableChanged(const UnifiedConsentStatus& consentStatus) {
+  FirebaseSDKController::SetDataSharable(consentStatus.dataSharable);
+}
+
+void FirebaseRemoteConfigPlatform::FirebaseSDKPostInitialize() {
+  InitializeFinished();
+  FetchDataAsync();
 }
 
 void FirebaseRemoteConfigPlatform::FetchDataAsync() {

@@ -8,8 +8,10 @@ class FirebaseRemoteConfigPlatform : public LocalRemoteConfigPlatform {
  public:
   std::string PlatformID() const override { return "Firebase"; }
   void Initialize(const UnifiedConsentStatus& consentStatus) override;
+  void DataSharableChanged(const UnifiedConsentStatus& consentStatus) override;
 
  private:
+  void FirebaseSDKPostInitialize();
   void FetchDataAsync();
   void FetchComplete(const Engine::HttpAnswer& answer);
   void Activate(const std::string& json);
