@@ -14,6 +14,7 @@
 #include "player/GlobalSaveData.h"
 #include "sdk/backend/BackendServiceManager.h"
 #include "sdk/core/MarketingSDK.h"
+#include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/TimeManager.h"
 
 ENGINE_COMPONENT(EndlessLeagueManager);
@@ -56,7 +57,8 @@ const Tracked* AnswerOwner() {
 // `onAnswer` gets whether there was an answer at all, and the record only if the backend has accepted the request.
 template <class T>
 void SendLeagueAction(const char* action, const BackendServiceManager::Variables& score, int timeout,
-                      bool isCancelableWhenInBackground, std::function<void(bool, std::shared_ptr<T>)> onAnswer) {
+                      bool isCancelableWhenInBackground, std::function<void(bool, std::shared_ptr<T>)> onAnswer,
+                      const Tracked* owner = AnswerOwner()) {
   const auto read = [onAnswer = std::move(onAnswer)](bool isReceived,
                                                      const std::optional<EndlessLeagueResponseData>& response) {
     if (!isReceived || response->endlessLeagueAction.empty()) return onAnswer(false, nullptr);
@@ -67,7 +69,7 @@ void SendLeagueAction(const char* action, const BackendServiceManager::Variables
     onAnswer(true, isAccepted ? record : nullptr);
   };
   MarketingSDK::BackendServiceManager().SendAction<EndlessLeagueResponseData>(
-      score.empty() ? PlainAction : ScoreAction, action, {AnswerOwner(), read}, score, isCancelableWhenInBackground,
+      score.empty() ? PlainAction : ScoreAction, action, {owner, read}, score, isCancelableWhenInBackground,
       timeout, false);
 }
 
@@ -150,7 +152,7 @@ void EndlessLeagueManager::FetchLeaderboardData(int timeoutSeconds, const Action
     return onComplete();
   }
   if (!std::exchange(_isFirstFetchCallDone, true)) _firstFetchCallDateTime = TimeManager::GetUtcTime();
-  const auto onAnswer = [onComplete, fetchMark = _scorePushes.FetchMark()](
+  const auto onAnswer = [onComplete, fetchMark = Instance()->_scorePushes.FetchMark()](
                             bool, const std::shared_ptr<EndlessLeagueData>& answer) {
     _isEndlessDataResponseEverRetrieved = true;
     _endlessLeagueData = answer;
@@ -174,18 +176,11 @@ void EndlessLeagueManager::ApplyLeague(const EndlessLeagueData& league, int fetc
       Log::Info("EndlessLeagueSaveData.IsSeasonChangedWithNoReward true now !");
     }
     needsPreviousBoard = isNewSeason || SavedLeague::IsSeasonChangedWithNoReward;
-    if (isNewSeason) {  // The unsent points belong to the season before.
-      SavedLeague::WaitingScore = 0;
-      _scorePushes.Forget();
-    }
-    int score = 0;
-    for (const EndlessLeaguePlayerData& player : league.leagueScoreList)
-      if (player.IsPlayer()) score = player.score;
-    SavedLeague::WaitingScore = std::max(SavedLeague::WaitingScore - _scorePushes.OnFetched(fetchMark, score), 0);
+    if (Instance()) Instance()->CountWaitingScore(league, isNewSeason, fetchMark);
     SavedLeague::UpdateLastJoinedEndlessLeagueSeasonId(league.seasonID);
     SavedLeague::UpdateHasShownEndlessLeagueFinishPanelValue(false);
     SavedLeague::UpdateHasJoinedEndlessLeague(true);
-    if (!IsWaitingForResults()) SendWaitingScore();
+    if (Instance() && !IsWaitingForResults()) Instance()->SendWaitingScore();
   } else if (league.userStatus == EndlessLeaguePlayerStatus::rewarded) {
     Log::Info("Endless League Rewarded !");
     SavedLeague::IsSeasonChangedWithNoReward = false;
@@ -215,36 +210,47 @@ void EndlessLeagueManager::SendGetPrevLeaderboard(const Action<>& completedCallb
 void EndlessLeagueManager::SendScore() {
   if (!Instance() || !IsInEndlessLeague() || IsWaitingForResults()) return;
   SavedLeague::WaitingScore += PointsOfLevel();
-  SendWaitingScore();
+  Instance()->SendWaitingScore();
+}
+
+void EndlessLeagueManager::CountWaitingScore(const EndlessLeagueData& league, bool isNewSeason, int fetchMark) {
+  if (isNewSeason) {  // The unsent points belong to the season before.
+    SavedLeague::WaitingScore = 0;
+    _scorePushes.Forget();
+  }
+  int score = 0;
+  for (const EndlessLeaguePlayerData& player : league.leagueScoreList)
+    if (player.IsPlayer()) score = player.score;
+  SavedLeague::WaitingScore = std::max(SavedLeague::WaitingScore - _scorePushes.OnFetched(fetchMark, score), 0);
 }
 
 void EndlessLeagueManager::SendWaitingScore() {
   if (SavedLeague::WaitingScore > 0 && !std::exchange(_isSendingScore, true)) SendScoreQuery(SavedLeague::WaitingScore);
 }
 
+void EndlessLeagueManager::SendNextScore(bool canSend) {
+  _isSendingScore = canSend && SavedLeague::WaitingScore > 0;
+  if (_isSendingScore) SendScoreQuery(SavedLeague::WaitingScore);
+}
+
 // Points that the backend refuses are dropped, because their season is over. Without an answer they wait.
 void EndlessLeagueManager::SendScoreQuery(int score) {
-  const auto sendNext = [](bool canSend) {
-    if (canSend && SavedLeague::WaitingScore > 0)
-      SendScoreQuery(SavedLeague::WaitingScore);
-    else
-      _isSendingScore = false;
-  };
   if (_scorePushes.MustFetchFirst())
-    return FetchLeaderboardData(Timeout, {AnswerOwner(), [sendNext] { sendNext(!_scorePushes.MustFetchFirst()); }});
+    return FetchLeaderboardData(Timeout, {this, [this] { SendNextScore(!_scorePushes.MustFetchFirst()); }});
   ++_sendingScoreTryCount;
   _scorePushes.BeginPush(score);
-  const auto onAnswer = [score, sendNext](bool isAnswered,
-                                          const std::shared_ptr<EndlessLeagueStatusMessage>& accepted) {
+  SaveManager::SaveClassAtFrameEnd<SavedLeague>();
+  const auto onAnswer = [this, score](bool isAnswered, const std::shared_ptr<EndlessLeagueStatusMessage>& accepted) {
     _scorePushes.EndPush(isAnswered, accepted != nullptr);
     if (isAnswered) {
       SavedLeague::WaitingScore = std::max(SavedLeague::WaitingScore - score, 0);
       _sendingScoreTryCount = 0;
     }
     if (accepted) FetchLeaderboardData(Timeout);
-    sendNext(_sendingScoreTryCount < MostScoreSends);
+    SendNextScore(_sendingScoreTryCount < MostScoreSends);
   };
-  SendLeagueAction<EndlessLeagueStatusMessage>("setScore", {{"score", score}}, Timeout, false, onAnswer);
+  // When the scene is reloaded meanwhile, the next fetch tells whether the points were counted.
+  SendLeagueAction<EndlessLeagueStatusMessage>("setScore", {{"score", score}}, Timeout, false, onAnswer, this);
 }
 
 void EndlessLeagueManager::GetReward(const Action<bool>& responseCallBack) {

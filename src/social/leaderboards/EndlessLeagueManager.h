@@ -51,11 +51,13 @@ class EndlessLeagueManager : public Singleton<EndlessLeagueManager> {
   static constexpr float FetchInterval = 60;  // seconds between fetches while the results are awaited
 
   static void ApplyLeague(const EndlessLeagueData& answer, int fetchMark);
-  static void SendWaitingScore();
-  static void SendScoreQuery(int score);
   static bool ShowDisplayPurpleUI();
   static void SetEndlessUIDisplay();
   static void ResetStaticVariables();
+  void CountWaitingScore(const EndlessLeagueData& league, bool isNewSeason, int fetchMark);
+  void SendWaitingScore();
+  void SendScoreQuery(int score);
+  void SendNextScore(bool canSend);
   Engine::Task<> PollWhileWaiting();
   Engine::Task<> CountDown();
   void FetchInNextFrame();
@@ -65,11 +67,10 @@ class EndlessLeagueManager : public Singleton<EndlessLeagueManager> {
   static inline bool _isFirstFetchCallDone = false, _isEndlessDataResponseEverRetrieved = false;
   static inline Engine::DateTime _firstFetchCallDateTime = {};
   static inline int _latestPlayerRank = 1;
-  // These outlive the instance, because a push that is under way when the scene is reloaded still counts.
-  static inline bool _isSendingScore = false;
-  static inline int _sendingScoreTryCount = 0;  // since the last answer
-  static inline ScorePushTracker _scorePushes{EndlessLeagueSaveData::UnansweredScore};
 
+  bool _isSendingScore = false;
+  int _sendingScoreTryCount = 0;  // since the last answer
+  ScorePushTracker _scorePushes{EndlessLeagueSaveData::UnansweredScore};
   bool _isEndlessLeagueStarted = false;
   float _fetchRequestTimer = 0;
   BOOST_DESCRIBE_CLASS(EndlessLeagueManager, (Component), (), (), ())
