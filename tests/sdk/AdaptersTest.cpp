@@ -110,10 +110,16 @@ TEST_F(AdaptersTest, AdCountsPersistAndInviteLinksAreTracked) {
 struct Network : AuthenticationsPlatformBase {
   AuthPlatform PlatformID() const override { return AuthPlatform::Facebook; }
   void Initialize(const UnifiedConsentStatus&) override { InitializeFinished(); }
-  void Login(const std::string& source) override { LoginSuccessfully("token", UserId = "42", PlatformID(), source); }
+  void Login(const Action<bool>& onComplete, const std::string& source) override {
+    LoginSuccessfully("token", UserId = "42", PlatformID(), source);
+    onComplete(true);
+  }
   void LogOut() override { UserId.clear(); }
   bool IsLoggedIn() const override { return !UserId.empty(); }
-  void GetFriends() override { FriendsFetched({{"7", "Mara", {}}}); }
+  void GetFriends(const Action<std::vector<Friend>>& onComplete) override {
+    FriendsFetched({{"7", "Mara", {}}});
+    onComplete(Friends);
+  }
 };
 
 TEST_F(AdaptersTest, FriendsAreKnownOnlyWhileLoggedIn) {
@@ -127,7 +133,7 @@ TEST_F(AdaptersTest, FriendsAreKnownOnlyWhileLoggedIn) {
   logIn();
   Install<AuthenticationsPlatformBase, Network>();
   logIn();
-  EXPECT_THAT(calls, ElementsAre("out", "failed options", "in", "Mara"));
+  EXPECT_THAT(calls, ElementsAre("failed options", "out", "in", "Mara"));
   AuthenticationsManager& manager = MarketingSDK::Authentication();
   EXPECT_EQ(manager.LoggedInPlatform(), AuthPlatform::Facebook);
   EXPECT_EQ(manager.GetUserId(AuthPlatform::Facebook), "42");

@@ -3,6 +3,7 @@
 
 #include <csignal>
 
+#include "CallsTo.h"
 #include "engine/device/LocalNotifications.h"
 #include "engine/objects/Object.h"
 #include "engine/storage/Files.h"
@@ -50,13 +51,6 @@ class ServiceCallsTest : public GameTest, public Tracked {
     World.emplace();
     MarketingSDK::Start();
     World->Run(seconds);
-  }
-  // The calls of one service since the last ones were taken.
-  static Texts CallsTo(const std::string& service) {
-    Texts calls;
-    for (const std::string& call : Engine::Calls::Current().Take())
-      if (call.starts_with(service + ".")) calls.push_back(call.substr(service.size() + 1));
-    return calls;
   }
 
  private:

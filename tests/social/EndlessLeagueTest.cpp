@@ -113,6 +113,7 @@ TEST_F(EndlessLeagueTest, FromTheLastLevelToTheRewardOfASeason) {
   Do("debug stars 0");  // the town comes first
   World->Run(10);
 
+  Do("dump /tmp/x.json");
   Do("tap MenuPanel/play");
   ASSERT_TRUE(WaitFor("EndlessLeague_EnterPopUp"));
   Do("tap EndlessLeague_EnterPopUp/confirm");

@@ -72,7 +72,7 @@ class TeamProgressiveEventPopup : public AWindowController<> {
 
   void On_UIOPen() override {
     AWindowController::On_UIOPen();
-    basePopupController->Show(true, "", false);
+    basePopupController->Show(true, "", true);
     ArrangeUI(&Manager().EventData());  // known data first, since the fetch takes its time
     Manager().GetDataFromBackend(false, {this, &TeamProgressiveEventPopup::ArrangeUI});
     rankingList->ScrollToTop();

@@ -11,7 +11,7 @@ class TeamEventInfoPopupProperties : public WindowProperties {
  public:
   explicit TeamEventInfoPopupProperties(::TeamEventInfoPopupType type = ::TeamEventInfoPopupType::Default)
       : TeamEventInfoPopupType(type) {
-    closeOnBackgroundClick = true;
+    isPopup = closeOnBackgroundClick = true;
   }
 
   ::TeamEventInfoPopupType TeamEventInfoPopupType;

@@ -11,7 +11,7 @@ namespace Server {
 struct ContestRules {
   int groupSize = 5;     // the player included
   int target = 0;        // the score at which somebody has finished; 0: the highest score at the end wins
-  int lowestScore = 0;   // what the weakest rival reaches in the whole run
+  int lowestScore = 0;   // what the weakest rival reaches in a whole run; less when the player joins late
   int highestScore = 0;  // and the strongest one; most are nearer to the weakest
   BOOST_DESCRIBE_CLASS(ContestRules, (), (groupSize, target, lowestScore, highestScore), (), ())
 };
