@@ -102,18 +102,17 @@ TEST_F(EndlessLeagueTest, PointsCountOnceWhateverHappensToTheirAnswer) {
 TEST_F(EndlessLeagueTest, FromTheLastLevelToTheRewardOfASeason) {
   for (const char* screen : {"EndlessLeague_EnterPopUp", "EndlessLeagueInfoPopup", "EndlessLeagueLeaderboardPopup"})
     ShowsScreen(screen);
-  SetRemote("SevenStreakEventUnlockLevel", "9999");  // its popup would open by itself
-  ASSERT_TRUE(RestartLiveAt(Day(2)));
+  for (const char* event : {"SevenStreak", "Rush"}) SetRemote(Format("{}EventUnlockLevel", event), "9999");  // they open popups
+  ASSERT_TRUE(RestartLiveAt(Day(0)));
   Do("debug level 650");
   World->Run(10);
   ASSERT_TRUE(WinLevel());
   World->Run(10);
   SaveManager::SaveAll();
-  ASSERT_TRUE(RestartLiveAt(Day(3)));
+  ASSERT_TRUE(RestartLiveAt(Day(0, std::chrono::hours(15))));
   Do("debug stars 0");  // the town comes first
   World->Run(10);
 
-  Do("dump /tmp/x.json");
   Do("tap MenuPanel/play");
   ASSERT_TRUE(WaitFor("EndlessLeague_EnterPopUp"));
   Do("tap EndlessLeague_EnterPopUp/confirm");
