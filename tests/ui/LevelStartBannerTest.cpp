@@ -13,9 +13,12 @@
 namespace {
 
 struct FakeBannerEvent : Tracked, IBannerJoinEvent, IBannerLeaderboardEvent {
-  FakeBannerEvent(BannerLeaderboardPanelType type, KnotwellEventType joinType) : Type(type) {
+  FakeBannerEvent(BannerLeaderboardPanelType type, KnotwellEventType joinType) : Type(type), JoinType(joinType) {
+    Register();
+  }
+  void Register() {
     BannerEvents::RegisterLeaderboard(*this);
-    if (joinType != KnotwellEventType::None) BannerEvents::RegisterJoinEvent(joinType, *this);
+    if (JoinType != KnotwellEventType::None) BannerEvents::RegisterJoinEvent(JoinType, *this);
   }
   bool ShouldCloseLevelStartPopupAfterJoinClickAtBannerJoin() override { return false; }
   bool CanShowInBannerJoinEventPanel() override { return true; }
@@ -30,6 +33,7 @@ struct FakeBannerEvent : Tracked, IBannerJoinEvent, IBannerLeaderboardEvent {
   std::string GetTitle() override { return std::string(Engine::EnumName(Type)); }
 
   BannerLeaderboardPanelType Type;
+  KnotwellEventType JoinType;
   bool IsJoined = true;
   int Clicks = 0;
   std::vector<BannerLeaderboardPlayerData> Rows{
@@ -38,6 +42,10 @@ struct FakeBannerEvent : Tracked, IBannerJoinEvent, IBannerLeaderboardEvent {
 
 class LevelStartBannerTest : public LevelFlowFixture {
  protected:
+  void SetUp() override {
+    LevelFlowFixture::SetUp();
+    for (FakeBannerEvent* event : {&Voyage, &Race, &Badges}) event->Register();  // in place of the game's events
+  }
   static std::string Shown() {
     Part(StartPopup, "popup/content/banner").Get<LevelStartBanner>()->UpdateView(LevelDifficulty::N);
     if (Shows(StartPopup, "banner/panels/social")) return "social";
