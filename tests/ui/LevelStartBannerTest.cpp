@@ -13,9 +13,7 @@
 namespace {
 
 struct FakeBannerEvent : Tracked, IBannerJoinEvent, IBannerLeaderboardEvent {
-  FakeBannerEvent(BannerLeaderboardPanelType type, KnotwellEventType joinType) : Type(type), JoinType(joinType) {
-    Register();
-  }
+  FakeBannerEvent(BannerLeaderboardPanelType type, KnotwellEventType joinType) : Type(type), JoinType(joinType) {}
   void Register() {
     BannerEvents::RegisterLeaderboard(*this);
     if (JoinType != KnotwellEventType::None) BannerEvents::RegisterJoinEvent(JoinType, *this);
@@ -44,8 +42,10 @@ class LevelStartBannerTest : public LevelFlowFixture {
  protected:
   void SetUp() override {
     LevelFlowFixture::SetUp();
-    for (FakeBannerEvent* event : {&Voyage, &Race, &Badges}) event->Register();  // in place of the game's events
+    // They take the places of the game's own events, which have registered by now.
+    for (FakeBannerEvent* event : {&Voyage, &Race, &Badges}) event->Register();
   }
+
   static std::string Shown() {
     Part(StartPopup, "popup/content/banner").Get<LevelStartBanner>()->UpdateView(LevelDifficulty::N);
     if (Shows(StartPopup, "banner/panels/social")) return "social";
@@ -62,6 +62,7 @@ class LevelStartBannerTest : public LevelFlowFixture {
 // Each step removes the reason for the panel before, so the order of the rules is checked too.
 TEST_F(LevelStartBannerTest, TheFirstMatchingRuleChoosesThePanel) {
   FakeBannerEvent rush(BannerLeaderboardPanelType::RushEvent, KnotwellEventType::RushEvent);
+  rush.Register();
   const auto joinedToday = [](KnotwellEventType type) { EventSystemSaveData::SetHasJoined(type, true); };
   RemoteConfigs::FbLoginBannerForceShow = true;
   Tap("MenuPanel/play");
