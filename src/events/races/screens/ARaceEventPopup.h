@@ -133,6 +133,7 @@ class ARaceEventPopup : public AWindowController<> {
 
   // Each second anew, because the widget follows the device's clock, which may be changed meanwhile.
   void UpdateTimer() {
+    timerWidget->GetObject().SetActive(Race().GetRemainingTimeInSeconds() > 0);
     timerWidget->SetWaitUntil(TimeManager::GetSystemTime() + std::chrono::seconds(Race().GetRemainingTimeInSeconds()));
   }
 
