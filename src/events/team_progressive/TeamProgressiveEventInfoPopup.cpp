@@ -2,10 +2,8 @@
 #include "engine/assets/RegisterComponent.h"
 #include "events/team_progressive/TeamProgressiveEventManager.h"
 #include "events/widgets/ATeamEventInfoPopup.h"
-#include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/OnlineEventSignals.h"
 #include "ui/framework/ScreenRoute.h"
-#include "ui/menu/pager/MainMenuPages.h"
 
 namespace {
 
@@ -14,52 +12,22 @@ class TeamProgressiveEventInfoPopup : public ATeamEventInfoPopup {
  public:
   Engine::LocalisedText otherTeamString;  // for a player who has collected for the team that he was in before
 
-  void On_BackgroundClickClose() override {
-    const bool continues = Manager().IndividualProgress() != 0;
-    SendClick(continues ? ClickButtonNames::Continue : ClickButtonNames::ExitButtonBackground);
-    UI_Close();
-    continues ? Signals::Get<RequestShowTeamProgressiveEventPopup>().Dispatch() : Manager().OnAutoUIDismissed();
-  }
-
  protected:
+  IBaseEventManager* EventManager() const override { return &Manager(); }
   int UnlockLevel() const override { return TeamProgressiveEventRemoteConfigs::TeamProgressiveUnlockLevel; }
+  bool HasProgress() const override { return Manager().IndividualProgress() != 0; }
+  void ShowEventPopup() const override { Signals::Get<RequestShowTeamProgressiveEventPopup>().Dispatch(); }
+  const char* ScreenName() const override { return GameScreenNames::TeamProgressiveInfoPopup; }
 
   void On_UIOPen() override {
     ATeamEventInfoPopup::On_UIOPen();
-    ArrangeButtonsForProperties();
-    const TeamEventInfoPopupType type = Properties().TeamEventInfoPopupType;
-    lockedButtonContainer->SetActive(type == TeamEventInfoPopupType::Foreshadow);
-    if (type == TeamEventInfoPopupType::Foreshadow) {
-      playButtonContainer->SetActive(false);
-      continueButtonContainer->SetActive(false);
-      explanationText->text = defaultTypeExplanationLocalizedString;
-    }
-    if (type != TeamEventInfoPopupType::Default) return timerWidget->SetWaitUntil(Manager().EventData().endDate);
+    if (Properties().TeamEventInfoPopupType != TeamEventInfoPopupType::Default)
+      return timerWidget->SetWaitUntil(Manager().EventData().endDate);
     Manager().GetDataFromBackend(false, {this, &TeamProgressiveEventInfoPopup::ShowEvent});
-  }
-
-  void OnContinueButtonClicked() override {
-    const bool needsTeam = Properties().TeamEventInfoPopupType != TeamEventInfoPopupType::Default;
-    SendClick(needsTeam ? ClickButtonNames::Join : ClickButtonNames::Continue);
-    if (needsTeam) Manager().DisableCurrentAutoUISequence();
-    UI_Close();
-    if (needsTeam)
-      Signals::Get<NavigationMenuItemClickedSignal>().Dispatch(MainMenuPages::Team, false);
-    else
-      Signals::Get<RequestShowTeamProgressiveEventPopup>().Dispatch();
-  }
-
-  void OnCloseButtonClicked() override {
-    SendClick(ClickButtonNames::ExitButton);
-    UI_Close();
-    Manager().OnAutoUIDismissed();
   }
 
  private:
   static TeamProgressiveEventManager& Manager() { return *TeamProgressiveEventManager::Instance(); }
-  static void SendClick(const char* button) {
-    TallymetricEventHelper::SendClickEvent(GameScreenNames::TeamProgressiveInfoPopup, button);
-  }
 
   // From now on the event opens its own popup.
   void ShowEvent(const TeamProgressiveEventLeaderboardLocalData* view) {

@@ -1,0 +1,10 @@
+#include "events/team_battle/TeamBattleEventData.h"
+
+#include "engine/data/Record.h"
+#include "events/team_battle/TeamBattleEventRemoteConfigs.h"
+#include "events/team_battle/TeamBattleEventSaveData.h"
+#include "sdk/core/remote_config/RemoteConfigDefinitionClass.h"
+#include "sdk/core/save/SaveDefinitionClass.h"
+
+static const RemoteConfigDefinitionClass<TeamBattleEventRemoteConfigs> teamBattleRemote;
+static const SaveDefinitionClass<TeamBattleEventSaveData> teamBattleSave(SaveFieldType::Synced);
