@@ -128,9 +128,9 @@ TEST_F(OwnConsentTest, TheCountryDecidesWhetherTheGdprApplies) {
   });
   gdpr->Fetch();  // has no effect before Initialize
   gdpr->Initialize();
-  for (const char* answer : {R"({"gdprApplies": true, "countryCode": "FR"})",
-                             R"({"gdprApplies": false, "countryCode": "US"})",
-                             R"({"gdprApplies": true, "countryCode": ""})"}) {
+  for (const char* answer :
+       {R"({"gdprApplies": true, "countryCode": "FR"})", R"({"gdprApplies": false, "countryCode": "US"})",
+        R"({"gdprApplies": true, "countryCode": ""})"}) {
     const FakeHost host(Address, [&](const auto&, const auto& respond) { respond({200, answer}); });
     gdpr->Fetch();
     World->Run(0.1);

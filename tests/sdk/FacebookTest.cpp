@@ -43,7 +43,8 @@ class FacebookTest : public ModuleTest {
     InstallOwn<AuthenticationsPlatformBase>("Facebook");
     InstallOwn<AnalyticsPlatformBase>("Facebook");
     UseSettings(R"({"SDKConfigs": {"FacebookAppId": "app", "FacebookClientToken": "secret"}})");
-  }};
+  }
+};
 
 TEST_F(FacebookTest, TheClientReceivesTheEventsInOrder) {
   World.reset();
@@ -53,11 +54,9 @@ TEST_F(FacebookTest, TheClientReceivesTheEventsInOrder) {
   analytics.LogGenericEvent("before the client is ready");
   World->Run(0.1);
   EXPECT_THAT(CallsTo("Facebook"),
-              ElementsAre("Start(app)", "SetAutomaticEvents(True)",
-                          "SetAdvertiserIdCollection(True)", "ActivateApp()",
-                          "SetAutomaticEvents(True)", "SetAdvertiserIdCollection(True)",
-                          "SetAdvertiserTracking(True)", "ActivateApp()",
-                          "LogEvent(before the client is ready, , )"));
+              ElementsAre("Start(app)", "SetAutomaticEvents(True)", "SetAdvertiserIdCollection(True)", "ActivateApp()",
+                          "SetAutomaticEvents(True)", "SetAdvertiserIdCollection(True)", "SetAdvertiserTracking(True)",
+                          "ActivateApp()", "LogEvent(before the client is ready, , )"));
 
   AdSuccessEvent shown;
   shown.AdEventName = "rewarded_ad_shown";
@@ -125,14 +124,15 @@ TEST_F(FacebookTest, ALoginBringsTheProfileAndTheFriends) {
   Start();
   AuthenticationsManager& manager = MarketingSDK::Authentication();
   std::vector<std::string> results;
-  manager.OnLoginSuccessfully.Add(this, [&](const std::string& token, const std::string& id, AuthPlatform,
-                                            const std::string& source) {
-    results.push_back(token + " " + id + " " + source);
-  });
+  manager.OnLoginSuccessfully.Add(
+      this, [&](const std::string& token, const std::string& id, AuthPlatform, const std::string& source) {
+        results.push_back(token + " " + id + " " + source);
+      });
   manager.OnLoginFailed.Add(this, [&](const std::string& source) { results.push_back("failed " + source); });
   const auto logIn = [&] {
     CallsTo("Facebook");
-    manager.Login(AuthPlatform::Facebook, {this, [&](bool isIn) { results.push_back(isIn ? "in" : "out"); }}, "options");
+    manager.Login(AuthPlatform::Facebook, {this, [&](bool isIn) { results.push_back(isIn ? "in" : "out"); }},
+                  "options");
     World->Run(0.1);
   };
   SocialClient::Made->Cancels = true;
@@ -146,9 +146,9 @@ TEST_F(FacebookTest, ALoginBringsTheProfileAndTheFriends) {
   SocialClient::Made->Answer = R"({"friends": {"data": [{"id": "7", "name": "Mara"}]}, "id": "42"})";
   manager.GetFriends({this, [&](const std::vector<Friend>& friends) { results.push_back(friends.at(0).name); }});
   EXPECT_EQ(results.back(), "Mara");
-  EXPECT_THAT(CallsTo("Facebook"), ElementsAre("LogIn(public_profile user_friends)",
-                                      "Get(me?fields=picture,name,gender,email&limit=100)",
-                                      "Get(me?fields=friends{picture,name,gender,email}&limit=100)"));
+  EXPECT_THAT(CallsTo("Facebook"),
+              ElementsAre("LogIn(public_profile user_friends)", "Get(me?fields=picture,name,gender,email&limit=100)",
+                          "Get(me?fields=friends{picture,name,gender,email}&limit=100)"));
   manager.RefreshCurrentAccessToken();
   SocialClient::Made->Error = "Expired";
   manager.RefreshCurrentAccessToken();

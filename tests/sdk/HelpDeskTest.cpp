@@ -40,9 +40,12 @@ TEST_F(HelpDeskTest, TheClientReceivesTheCallsInOrder) {
   MarketingSDK::Start();
   // The help desk is not installed yet, and keeps only the last of these.
   for (const char* text : {"one", "two"}) HelpPush::Made->MessageReceived({{"origin", "helpshift"}, {"text", text}});
+  MarketingSDK::HelpDesk().SetLanguage("de");
+  MarketingSDK::HelpDesk().Logout();
   World->Run(2.1);
-  EXPECT_THAT(CallsTo("Helpshift"), ElementsAre("Install(app, help.test, True, True)",
-                                      "HandlePush(origin=helpshift text=two)"));
+  EXPECT_THAT(CallsTo("Helpshift"),
+              ElementsAre("Install(app, help.test, True, True)", "HandlePush(origin=helpshift text=two)",
+                          "SetLanguage(de)", "Logout()"));
 
   HelpPush::Made->MessageReceived({{"origin", "elsewhere"}});
   HelpPush::Made->TokenReceived("token");
@@ -61,11 +64,10 @@ TEST_F(HelpDeskTest, TheClientReceivesTheCallsInOrder) {
   desk.Logout();
   const std::string fields = "constant_user_id environment level player_spend user_id";
   EXPECT_THAT(CallsTo("Helpshift"),
-              ElementsAre("RegisterPushToken()", "ShowConversation(#lost " + fields + ")",
-                          "ShowFAQs(" + fields + ")", "ShowFAQSection(playing, " + fields + ")",
-                          "ShowSingleFAQ(lives, #lost " + fields + ")",
-                          "ClearAnonymousUserOnLogin()", "Login(id=42)",
-                          "SetLanguage(en)", "RequestUnreadCount()", "Logout()"));
+              ElementsAre("RegisterPushToken()", "ShowConversation(#lost " + fields + ")", "ShowFAQs(" + fields + ")",
+                          "ShowFAQSection(playing, " + fields + ")", "ShowSingleFAQ(lives, #lost " + fields + ")",
+                          "ClearAnonymousUserOnLogin()", "Login(id=42)", "SetLanguage(en)", "RequestUnreadCount()",
+                          "Logout()"));
   EXPECT_EQ(HelpClient::Made->Options.customIssueFields.at("level").value, "8");
 
   std::vector<std::string> events;

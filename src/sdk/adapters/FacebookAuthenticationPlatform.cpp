@@ -59,8 +59,8 @@ class FacebookAuthenticationPlatform : public AuthenticationsPlatformBase {
       FriendsFetched(Read<FriendsData>(answer).friends.data);
       onComplete(Friends);
     };
-    FacebookClient::Current().Get(Engine::Format("me?fields=friends{picture,name,gender,email}&limit={0}", requestLimit),
-                 {this, onAnswer});
+    FacebookClient::Current().Get(
+        Engine::Format("me?fields=friends{picture,name,gender,email}&limit={0}", requestLimit), {this, onAnswer});
   }
   void CallCustomApi(const std::string& query, const Engine::Action<std::string>& onComplete) override {
     if (UserId.empty()) return SDKLog::Error("You can not make custom api call with null UserId.");
@@ -92,7 +92,8 @@ class FacebookAuthenticationPlatform : public AuthenticationsPlatformBase {
       UserFetched(Read<AuthUser>(answer));
       onComplete(true, *User);
     };
-    FacebookClient::Current().Get(Engine::Format("me?fields=picture,name,gender,email&limit={0}", requestLimit), {this, onAnswer});
+    FacebookClient::Current().Get(Engine::Format("me?fields=picture,name,gender,email&limit={0}", requestLimit),
+                                  {this, onAnswer});
   }
 
   template <class T>

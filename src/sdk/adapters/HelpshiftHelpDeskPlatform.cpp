@@ -16,8 +16,8 @@ class HelpshiftHelpDeskPlatform : public HelpDeskPlatformBase {
     const std::string& appId = Settings().SDKConfigs.HelpshiftAndroidAppId;
     const std::string& domainName = Settings().SDKConfigs.HelpshiftDomainName;
     HelpshiftClient& client = HelpshiftClient::Current();
-    if (client.NeedsKeys() && (appId.empty() || domainName.empty()))
-      return SDKLog::Error("Helpshift, app id or domain name not set canceling initialization.");
+    _isRefused = client.NeedsKeys() && (appId.empty() || domainName.empty());
+    if (_isRefused) return SDKLog::Error("Helpshift, app id or domain name not set canceling initialization.");
     SDKLog::Info("Helpshift, help desk initializing.");
     _helpshift = &client;
     _helpshift->OnEvent.Add(this, &HelpshiftHelpDeskPlatform::HandleHelpshiftEvent);
@@ -26,36 +26,38 @@ class HelpshiftHelpDeskPlatform : public HelpDeskPlatformBase {
     OnTokenReceived("");
     OnMessageReceived(_notificationData);
     InitializeFinished();
+    std::exchange(_earlyCalls, {}).Raise();
   }
 
   void ShowConversation(const Tags& tags) override {
-    if (IsInstalled()) _helpshift->ShowConversation(GetConfig(tags));
+    Call([=, this] { _helpshift->ShowConversation(GetConfig(tags)); });
   }
   void ShowFAQs(const Tags& tags) override {
-    if (IsInstalled()) _helpshift->ShowFAQs(GetConfig(tags));
+    Call([=, this] { _helpshift->ShowFAQs(GetConfig(tags)); });
   }
   void ShowFAQSection(const std::string& sectionId, const Tags& tags) override {
-    if (IsInstalled()) _helpshift->ShowFAQSection(sectionId, GetConfig(tags));
+    Call([=, this] { _helpshift->ShowFAQSection(sectionId, GetConfig(tags)); });
   }
   void ShowSingleFAQ(const std::string& faqId, const Tags& tags) override {
-    if (IsInstalled()) _helpshift->ShowSingleFAQ(faqId, GetConfig(tags));
+    Call([=, this] { _helpshift->ShowSingleFAQ(faqId, GetConfig(tags)); });
   }
   void ClearAnonymousUserOnLogin() override {
-    if (IsInstalled()) _helpshift->ClearAnonymousUserOnLogin();
+    Call([this] { _helpshift->ClearAnonymousUserOnLogin(); });
   }
   void RequestUnreadCount() override {
-    if (IsInstalled()) _helpshift->RequestUnreadCount();
+    Call([this] { _helpshift->RequestUnreadCount(); });
   }
   void Login(const Data& user) override {
-    if (IsInstalled()) _helpshift->Login(user);
+    Call([=, this] { _helpshift->Login(user); });
   }
   void Logout() override {
-    if (IsInstalled()) _helpshift->Logout();
+    Call([this] { _helpshift->Logout(); });
   }
   void SetLanguage(const std::string& locale) override {
-    if (!IsInstalled()) return;
-    _helpshift->SetLanguage(locale);
-    SDKLog::Info("Helpshift, set " + locale + " language.");
+    Call([=, this] {
+      _helpshift->SetLanguage(locale);
+      SDKLog::Info("Helpshift, set " + locale + " language.", "SetLanguage");
+    });
   }
   void AddCustomIssueField(const std::string& key, const std::string& type, const std::string& value) override {
     _customIssueField[key] = {type, value};
@@ -80,14 +82,19 @@ class HelpshiftHelpDeskPlatform : public HelpDeskPlatformBase {
   }
 
  private:
-  // Also logs the call, as the name of the function that asks.
-  bool IsInstalled(const char* operation = __builtin_FUNCTION()) const {
-    if (_helpshift)
-      SDKLog::Info(Engine::Format("Helpshift, {0} called.", operation), operation);
-    else
-      SDKLog::Warning(Engine::Format("Helpshift, {0} is ignored, because the help desk is not installed.", operation),
-                      operation);
-    return _helpshift != nullptr;
+  // Calls that come before the client is installed are kept. Without its keys, which are then missing for the whole
+  // run, they are ignored.
+  template <class F>
+  void Call(F call, const char* operation = __builtin_FUNCTION()) {
+    if (_isRefused)
+      return SDKLog::Warning(Engine::Format("Helpshift, {0} is ignored, because there is no client.", operation),
+                             operation);
+    if (!IsInitialized()) {
+      _earlyCalls.Add(this, [=, this] { Call(call, operation); });
+      return;
+    }
+    call();
+    SDKLog::Info(Engine::Format("Helpshift, {0} called.", operation), operation);
   }
 
   HelpshiftClient::ScreenOptions GetConfig(const Tags& tags) const { return {tags, _customIssueField}; }
@@ -102,7 +109,9 @@ class HelpshiftHelpDeskPlatform : public HelpDeskPlatformBase {
   }
 
   HelpshiftClient* _helpshift = nullptr;  // until it is installed
-  Data _notificationData;                       // the last push message before that
+  bool _isRefused = false;
+  Engine::Event<> _earlyCalls;
+  Data _notificationData;  // the last push message before that
   std::map<std::string, HelpshiftClient::IssueField> _customIssueField;
 };
 

@@ -38,24 +38,9 @@ class HelpQuestion : public Component {
   }
 
  private:
-  BOOST_DESCRIBE_CLASS(HelpQuestion, (Component), (term, tags, button, questionText, answerText, answer, arrow), (),
-                       ())
+  BOOST_DESCRIBE_CLASS(HelpQuestion, (Component), (term, tags, button, questionText, answerText, answer, arrow), (), ())
 };
 ENGINE_COMPONENT(HelpQuestion);
-
-// Lets the player change the answer to the consent question. It is hidden where the law asks for no consent.
-class ConsentButton : public Component {
- public:
-  void OnCreated() override {
-    GetObject().SetActive(DataCollectionManager::GDPRApplies());
-    GetObject().Get<GenericButton>()->Clicked.Add(
-        this, [] { MarketingSDK::DataCollectionManager().ChangeConsent("help"); });
-  }
-
- private:
-  BOOST_DESCRIBE_CLASS(ConsentButton, (Component), (), (), ())
-};
-ENGINE_COMPONENT(ConsentButton);
 
 class HelpPopupProperties : public WindowProperties {
  public:
@@ -69,13 +54,18 @@ class HelpPopup : public AWindowController<HelpPopupProperties> {
  public:
   Ref<BasePopupController> basePopupController;
   Ref<Engine::ScrollView> scrollView;
+  Ref<GenericButton> consentButton;  // changes the answer to the consent question
 
  protected:
-  void AddListeners() override { basePopupController->DeclineButtonClicked.Add(this, &HelpPopup::UI_Close); }
+  void AddListeners() override {
+    basePopupController->DeclineButtonClicked.Add(this, &HelpPopup::UI_Close);
+    consentButton->Clicked.Add(this, [] { MarketingSDK::DataCollectionManager().ChangeConsent("help"); });
+  }
 
   void On_UIOPen() override {
     AWindowController::On_UIOPen();
     basePopupController->Show(true, "", false);
+    consentButton->GetObject().SetActive(DataCollectionManager::GDPRApplies());
     Object& rows = *scrollView->content;
     const Object* shown = nullptr;
     for (int i = 0; i < rows.ChildCount(); ++i) {
@@ -93,7 +83,7 @@ class HelpPopup : public AWindowController<HelpPopupProperties> {
 
  private:
   using Base = AWindowController<HelpPopupProperties>;
-  BOOST_DESCRIBE_CLASS(HelpPopup, (Base), (basePopupController, scrollView), (), ())
+  BOOST_DESCRIBE_CLASS(HelpPopup, (Base), (basePopupController, scrollView, consentButton), (), ())
 };
 ENGINE_COMPONENT(HelpPopup);
 

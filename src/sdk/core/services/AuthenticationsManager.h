@@ -20,7 +20,7 @@ class AuthenticationsManager : public Brivanta::MarketingSDK::Core::ManagerBase 
   void Login(AuthPlatform platform, const Engine::Action<bool>& callback, const std::string& source);
   // Token, userId, platform, source.
   Engine::Event<std::string, std::string, AuthPlatform, std::string> OnLoginSuccessfully;
-  Engine::Event<std::string> OnLoginFailed;                                                // source
+  Engine::Event<std::string> OnLoginFailed;  // source
   void Logout();
 
   bool IsLoggedIn() const { return Active() != nullptr; }
