@@ -4,6 +4,7 @@
 #include "events/team_progressive/TeamProgressiveEventManager.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/ScreenSignals.h"
+#include "sdk/core/util/UserUtils.h"
 #include "social/teams/TeamManager.h"
 #include "support/LiveEventTest.h"
 #include "support/LiveServer.h"
