@@ -15,7 +15,4 @@ class TallymetricPlatform : public TallymetricRecordPlatform {
                       ProgressType progressType, const OptionalText& progressDetail) override;
   void SetUsername(Text username) override { Tallymetric::SetUsername(username); }
   void AddOrUpdateAbTestData(const TallymetricData::ABTestData& abTestData) override;
-
- private:
-  std::unique_ptr<Tallymetric> _service;  // null if the settings switch it off
 };

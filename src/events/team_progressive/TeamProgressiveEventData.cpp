@@ -3,12 +3,17 @@
 #include "engine/data/Record.h"
 #include "meta/rewards/RewardGrants.h"
 #include "sdk/core/remote_config/RemoteConfigDefinitionClass.h"
+#include "sdk/core/remote_config/RemoteRange.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/TimeManager.h"
 #include "sdk/core/util/UserUtils.h"
 
 static const RemoteConfigDefinitionClass<TeamProgressiveEventRemoteConfigs> teamProgressiveRemote;
+static const RemoteRange teamProgressiveGainRanges[] = {
+    {TeamProgressiveEventRemoteConfigs::NLevelTeamProgressiveGain, 0, 1000},
+    {TeamProgressiveEventRemoteConfigs::HLevelTeamProgressiveGain, 0, 1000},
+    {TeamProgressiveEventRemoteConfigs::VHLevelTeamProgressiveGain, 0, 1000}};
 // Together with the unsent pins, so that both are written in one transaction.
 static const SaveDefinitionClass<TeamProgressiveEventSaveData> teamProgressiveSave(SaveFieldType::Synced);
 

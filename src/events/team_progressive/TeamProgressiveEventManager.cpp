@@ -182,13 +182,18 @@ void TeamProgressiveEventManager::Apply(const TeamProgressiveEventLeaderboard& a
   DetermineState();
   DataIsDirtyAndRequiresUpdate = _eventState == State::WaitingForResults;
 
+  if (!_isSendingPins) UpdateJoinState();  // another fetch follows each push
+  TellAboutLatePins();
+  GrantUnansweredClaims();
+  DataUpdated();
+}
+
+// The unsent pins of an event that is over are dropped.
+void TeamProgressiveEventManager::UpdateJoinState() {
   const bool isJoined =
       _eventState == State::Started || (HasRewardFromPreviousEvent() && IsRunning() && _joinedCurrentEvent);
   if (!isJoined) _latePins += EventSystemSaveData::GetEarnedEventScore(EventType());
   OnJoinStateReceived(EventType(), isJoined);
-  TellAboutLatePins();
-  GrantUnansweredClaims();
-  DataUpdated();
 }
 
 Engine::Task<> TeamProgressiveEventManager::CountDown(int seconds) {

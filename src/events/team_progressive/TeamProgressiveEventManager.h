@@ -84,6 +84,7 @@ class TeamProgressiveEventManager : public OnlineBaseEventManager<TeamProgressiv
   bool CanShowAutoPopup() const;
   void ShowJoinPopup();
 
+  void UpdateJoinState();
   void SettleSentPins();
   void TellAboutLatePins();
 

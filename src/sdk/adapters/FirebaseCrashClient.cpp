@@ -83,8 +83,9 @@ FirebaseCrashClient::FirebaseCrashClient() {
 FirebaseCrashClient::~FirebaseCrashClient() { nextCrashReport = nullptr; }
 
 std::string FirebaseCrashClient::Header() const {
-  std::string text = Engine::Format("{0} {1}, {2} {3}\nUser: {4}\n", DeviceFacts::ProductName, DeviceFacts::Version,
-                                    DeviceFacts::OperatingSystem(), DeviceFacts::OperatingSystemVersion(), _userId);
+  std::string text = Engine::Format("{0} {1}, {2} {3}\n", DeviceFacts::ProductName, DeviceFacts::Version,
+                                    DeviceFacts::OperatingSystem(), DeviceFacts::OperatingSystemVersion());
+  if (!_userId.empty()) text += Engine::Format("User: {0}\n", _userId);
   for (const auto& [key, value] : _keys) text += Engine::Format("{0}: {1}\n", key, value);
   return text + _lines;
 }

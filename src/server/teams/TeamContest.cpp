@@ -14,7 +14,9 @@ namespace Server {
 
 namespace {
 
-constexpr double PointsPerLevel = 1.3;  // some levels are hard and give more
+// A simulated member collects this much each day, and more with each level that he usually wins. So the teams of slow
+// players reach something too.
+constexpr double PointsPerDay = 0.8, PointsPerLevel = 0.4;
 
 double DaysOf(const EventRun& run) {
   return std::chrono::duration<double, std::ratio<86400>>(run.End - run.Start).count();
@@ -105,7 +107,8 @@ int TeamContest::SimulatedPoints(const std::string& playerId, const TeamRoster::
   if (!player || player->JoinedAt >= run.End) return 0;
   Engine::RandomSource course = _call.RandomFor(Engine::Format("{} {} {}", _event, run.Number, playerId));
   const double diligence = 0.5 + course.Unit();
-  const int total = static_cast<int>(std::lround(player->LevelsPerDay * DaysOf(run) * PointsPerLevel * diligence));
+  const double pointsPerDay = PointsPerDay + PointsPerLevel * player->LevelsPerDay;
+  const int total = static_cast<int>(std::lround(pointsPerDay * DaysOf(run) * diligence));
   const auto pointsAt = [&](Engine::DateTime time) {
     return ScoreAt(course, EventRun{run.Number, run.Start, run.End, time}.PartDone(), total);
   };

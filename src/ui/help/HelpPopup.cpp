@@ -78,7 +78,8 @@ class HelpPopup : public AWindowController<HelpPopupProperties> {
     }
     Engine::Layouts::Current().Rebuild(scrollView->GetObject());
     const float top = shown ? -shown->GetRect().LocalPosition().y - shown->GetRect().Height() / 2 : 0;
-    rows.GetRect().SetAnchoredY(std::clamp(top, 0.0f, scrollView->ContentSize().y - scrollView->ViewportSize().y));
+    const float bottom = std::max(scrollView->ContentSize().y - scrollView->ViewportSize().y, 0.0f);
+    rows.GetRect().SetAnchoredY(std::clamp(top, 0.0f, bottom));
   }
 
  private:

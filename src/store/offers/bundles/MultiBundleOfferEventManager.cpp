@@ -155,7 +155,11 @@ Bundle* MultiBundleOfferEventManager::GetOfferDataFromIapKey(const std::string& 
 }
 
 void MultiBundleOfferEventManager::OnUpdated(const std::string& productId, const IAPProductMeta& meta) {
-  if (Bundle* bundle = GetOfferDataFromIapKey(productId)) bundle->iapProductMeta = meta;
+  if (!SavedBundles()) return;
+  for (Bundle& bundle : SavedBundles()->multiBundleOfferEventSingleOfferDatas)
+    if (bundle.GetPlatformIAPKey() == productId) bundle.iapProductMeta = meta;
+  auto& all = SavedBundles()->multiBundleOfferEventBuyAllData;
+  if (all && all->GetPlatformIAPKey() == productId) all->iapProductMeta = meta;
 }
 
 void MultiBundleOfferEventManager::Buy(const Bundle& bundle, const std::string& screenName,

@@ -218,11 +218,10 @@ int ChainRewardsEventManager::GetConditionalAutoPopRemainingLevelsToShow() {
 }
 
 bool ChainRewardsEventManager::WillMakeActionAfterMenuRewards() {
-  if (!ChainSettings::ChainRewardsEventActive || !SavedChain()) return false;
+  if (!CanShowInMainMenu(EventButtonShowType::Normal)) return false;  // a finished chain stays saved
   if (ChainSave::IsAutoPopupShown || ChainSettings::ChainRewardsForcedPopSession == 0)
     return EventSystemController::ChainRewardsConditions().CanPlayConditionalPop;
-  return CanShowInMainMenu(EventButtonShowType::Normal) &&
-         EventSystemController::EventSystemState() == EventSystemState::SessionStart &&
+  return EventSystemController::EventSystemState() == EventSystemState::SessionStart &&
          SessionHelperSave::SessionCount - ChainSave::unlockedSessionId ==
              ChainSettings::ChainRewardsForcedPopSession - 1;
 }
