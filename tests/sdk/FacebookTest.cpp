@@ -39,7 +39,7 @@ class FacebookTest : public ModuleTest {
  protected:
   FacebookTest() {
     SocialClient::Starts = true;
-    InstallOnly<FacebookClient, SocialClient>();
+    Install<FacebookClient, SocialClient>();
     InstallOwn<AuthenticationsPlatformBase>("Facebook");
     InstallOwn<AnalyticsPlatformBase>("Facebook");
     UseSettings(R"({"SDKConfigs": {"FacebookAppId": "app", "FacebookClientToken": "secret"}})");
@@ -105,6 +105,16 @@ TEST_F(FacebookTest, WithoutAKeyTheClientIsNotStarted) {
     EXPECT_THAT(CallsTo("Facebook"), IsEmpty()) << keys;
     TakeErrors();
   }
+}
+
+TEST_F(FacebookTest, NothingIsFetchedForAnUnknownPlayer) {
+  const auto platform = Engine::Kinds<AuthenticationsPlatformBase>::All().at(0).Make();
+  platform->GetUserInfo({});
+  platform->GetFriends({});
+  platform->CallCustomApi("me", {});
+  platform->RefreshCurrentAccessToken();
+  EXPECT_THAT(CallsTo("Facebook"), IsEmpty());
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("fetch user with null UserId"), HasSubstr("null UserId")));
 }
 
 TEST_F(FacebookTest, AFailedStartIsRepeatedWhenTheNetworkReturns) {

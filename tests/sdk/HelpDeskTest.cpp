@@ -27,7 +27,7 @@ struct HelpPush : RemoteNotificationPlatformBase, LatestInstance<HelpPush> {
 class HelpDeskTest : public ModuleTest {
  protected:
   HelpDeskTest() {
-    InstallOnly<HelpshiftClient, HelpClient>();
+    Install<HelpshiftClient, HelpClient>();
     InstallOwn<HelpDeskPlatformBase>("Helpshift");
     Install<RemoteNotificationPlatformBase, HelpPush>();
   }

@@ -52,12 +52,6 @@ class ModuleTest : public GameTest, public Tracked {
     _restorations.push_back([before = Engine::Kinds<Base>::All()] { Engine::Kinds<Base>::All() = before; });
     Engine::RegisterKind<Base, T> kind(name);
   }
-  // Installs it in place of all others.
-  template <class Base, class T>
-  void InstallOnly() {
-    Install<Base, T>();
-    std::erase_if(Engine::Kinds<Base>::All(), [](const auto& kind) { return *kind.Type != typeid(T); });
-  }
   // Installs an adapter of the game itself.
   template <class Base>
   void InstallOwn(const std::string& name) {

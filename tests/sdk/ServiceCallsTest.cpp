@@ -22,6 +22,7 @@
 #include "sdk/core/consent/DataCollectionManager.h"
 #include "sdk/core/iap/IAPManager.h"
 #include "sdk/core/notification/NotificationManager.h"
+#include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/UserUtils.h"
 #include "support/AssetFolder.h"
 #include "support/GameTest.h"
@@ -196,6 +197,19 @@ TEST_F(ServiceCallsTest, FirebaseStartsOnceAndCollectsNothingBeforeTheConsent) {
   EXPECT_THAT(MarketingSDK::Analytics().GetUserIdsEachPlatform(), Contains(testing::Pair("Firebase", id)));
   Start();
   EXPECT_EQ(FirebaseSDKController::InstallationsId(), id);
+}
+
+TEST_F(ServiceCallsTest, ARefusalReachesEveryService) {
+  SaveManager::Start();
+  DataCollectionSave::ComplianceResult = GDPRComplianceResult::Applies;
+  DataCollectionSave::ConsentStatus = GDPRConsentStatus::Rejected;
+  SaveManager::SaveAll();
+  Start();
+  const Texts calls = Engine::Calls::Current().Take();
+  EXPECT_THAT(calls, testing::IsSupersetOf({"Firebase.SetAnalyticsCollectionEnabled(False)",
+                                            "GameAnalytics.SetEnabledEventSubmission(False)",
+                                            "Appsflyer.SetConsent(True, False, False)"}));
+  EXPECT_THAT(calls, testing::Not(Contains("Firebase.SetAnalyticsCollectionEnabled(True)")));
 }
 
 TEST_F(ServiceCallsTest, WithoutItsLibrariesFirebaseNeverStarts) {

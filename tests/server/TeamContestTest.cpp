@@ -1,7 +1,6 @@
-#include "server/teams/TeamContest.h"
-
 #include "engine/frame/SteppedClock.h"
 #include "server/core/Data.h"
+#include "server/teams/TeamContest.h"
 #include "support/AssetFolder.h"
 #include "support/ServerTest.h"
 
@@ -15,7 +14,8 @@ constexpr const char* Pins = "test_pins";  // three days of each week
 class TeamContestTest : public ServerTest {
  protected:
   TeamContestTest() {
-    With(Ann, [](Server::Call& call) { Server::Teams::Limits(), Server::Population::Of(call); });  // from the game's data
+    With(Ann,
+         [](Server::Call& call) { Server::Teams::Limits(), Server::Population::Of(call); });  // from the game's data
     const AssetFolder assets;
     assets.Write("server/test_pins.json", R"({"schedule": {"days": 3}})");
     Server::DataFile(Pins);

@@ -85,8 +85,9 @@ TEST_F(TeamProgressiveServerTest, WhoeverChangesTheTeamIsStillPaidByTheOldOne) {
   Join(Ann, team);
   Add(Ann, 70);
   Ann.Send("mutation A($t: String!) { teamUserLeave(team_id: $t) }", Fields{{"t", team}});
-  Ann.Send("mutation A { teamCreate(name: \"Knots\", description: \"\", logo: \"3\", team_type: \"open\", "
-           "required_level: 0) }");
+  Ann.Send(
+      "mutation A { teamCreate(name: \"Knots\", description: \"\", logo: \"3\", team_type: \"open\", "
+      "required_level: 0) }");
   const JsonValue running = Event(Ann);
   EXPECT_EQ(running["userEventStatus"], "otherTeam");
   ASSERT_EQ(running["leaderboardUsers"].Size(), 1u);

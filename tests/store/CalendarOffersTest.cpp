@@ -1,4 +1,5 @@
 // The chain of rewards and the offer of bundles: what the backend's answers change, purchases and grants.
+#include "analytics/service/SessionHelperSave.h"
 #include "engine/device/DeviceState.h"
 #include "events/framework/EventSystemConditionHelper.h"
 #include "foundation/signals/OfferSignals.h"
@@ -51,8 +52,9 @@ class CalendarOffersTest : public StoreFixture {
     StartAtLevel(30);
     Connect();
   }
-  void Connect() {
+  void Connect(bool isReachable = true) {
     Backend = std::make_unique<FakeBackend>();
+    Backend->IsReachable = isReachable;
     for (const auto& [field, text] : Answers) Backend->Answer(field, text);
     MarketingSDK::IAP().UpdateInfo({{}, {Catalogue({"a", "b", "c", "d", "all"})}}, "test");
     Fetch();
@@ -273,6 +275,45 @@ TEST_F(CalendarOffersTest, AFinishedChainDoesNotPopUp) {
   EXPECT_TRUE(manager.WillMakeActionAfterMenuRewards());
   Send<ChainRewardsEventStepDataCollected>(*Steps()->GetStepData(0));
   EXPECT_FALSE(manager.WillMakeActionAfterMenuRewards());
+}
+
+TEST_F(CalendarOffersTest, TheSecondSessionPointsAtTheButtonOfTheChain) {
+  Answers["chainRewardAction"] = Chain("first", Step(1));
+  for (const bool endsEarly : {false, true}) {
+    SCOPED_TRACE(endsEarly);
+    StartOffers();
+    Send<RequestResetChainRewardEventData>();
+    World->Run(0.3);
+    ChainRewardsEventSaveData::unlockedSessionId = SessionHelperSave::SessionCount;
+    SaveManager::SaveAll();
+    Backend.reset();
+    Restart();
+    ASSERT_TRUE(WaitFor("TutorialPopup"));
+    if (endsEarly) {
+      Connect();
+      AnswerChain("{}");
+      World->Run(1);
+    } else {
+      Do("tap ChainRewardsButton");
+      EXPECT_TRUE(WaitFor("ChainRewardsEventPopup"));
+    }
+    EXPECT_FALSE(IsOpen("TutorialPopup"));
+    Backend.reset();
+    Kill();
+  }
+}
+
+TEST_F(CalendarOffersTest, ASavedOfferIsSoldWhileTheBackendDoesNotAnswer) {
+  Answers["multiBundleOfferAction"] = Bundles("first", "type2", {"a", "b"});
+  StartOffers();
+  SaveManager::SaveAll();
+  Backend.reset();
+  Restart();
+  Connect(false);
+  const int gold = Gold();
+  BuyBundle(0);
+  Confirm();
+  EXPECT_EQ(Gold(), gold + 100);
 }
 
 TEST_F(CalendarOffersTest, TheBackKeyClosesTheChainButNotWhileAStepIsCollected) {

@@ -41,9 +41,9 @@ class TeamProgressiveButton : public AEventButton {
       ShowInfo(TeamEventInfoPopupType::Foreshadow);
     else
       OpenEvent();
-    TallymetricEventHelper::SendClickEvent(
-        GameScreenNames::MainMenu,
-        isTeaser ? ClickButtonNames::TeamProgressiveForeshadow : ClickButtonNames::TeamProgressive);
+    TallymetricEventHelper::SendClickEvent(GameScreenNames::MainMenu, isTeaser
+                                                                          ? ClickButtonNames::TeamProgressiveForeshadow
+                                                                          : ClickButtonNames::TeamProgressive);
   }
 
   void PreUpdateView() override { PlayIdleSpineAnimation(); }

@@ -15,8 +15,8 @@ class TeamProgressiveChestUIItem : public Component {
   Engine::Sprite claimedChestSprite, unclaimedChestSprite;  // closed, and open once the target is reached
   Ref<Object> claimGO, claimedGO;
 
-  // The chest was tapped and holds several rewards: they, the place and button of the tooltip, the target and whether it
-  // is reached.
+  // The chest was tapped and holds several rewards: they, the place and button of the tooltip, the target and whether
+  // it is reached.
   Event<std::vector<Game::MenuRewards::EventTypeAmount>, Object&, GenericButton&, int, bool> RewardButtonClicked;
 
   bool IsClaimable() const { return _isClaimable; }

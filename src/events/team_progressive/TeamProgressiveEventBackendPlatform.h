@@ -12,7 +12,8 @@ class TeamProgressiveEventBackendPlatform {
   static void GetTeamProgressiveEventLeaderboard(
       const Engine::Action<bool, TeamProgressiveEventLeaderboard>& onComplete);
   // Adds pins to those of the player.
-  static void SetTeamProgressiveEventSetPin(int pin, const Engine::Action<bool, TeamProgressiveEventSetPin>& onComplete);
+  static void SetTeamProgressiveEventSetPin(int pin,
+                                            const Engine::Action<bool, TeamProgressiveEventSetPin>& onComplete);
   // The status code of a claim stays -1 when there was no answer, so that it may have been accepted.
   static void GetTeamProgressiveEventGetReward(const Engine::Action<bool, Message>& onComplete, bool prev);
   static void GetTeamProgressiveEventGetChest(int chest, const Engine::Action<bool, Message>& onComplete, bool prev);

@@ -111,8 +111,8 @@ struct TeamProgressiveEventResult {
   int PinsOf(const std::string& userID) const;
   // Whether the player may open one of the chests now.
   bool HasAnyUnclaimedChest(const std::vector<ChestRewards>& chests) const;
-  BOOST_DESCRIBE_CLASS(TeamProgressiveEventResult, (),
-                       (eventID, leaderboardUsers, teamScore, chestCollect, userStatus), (), ())
+  BOOST_DESCRIBE_CLASS(TeamProgressiveEventResult, (), (eventID, leaderboardUsers, teamScore, chestCollect, userStatus),
+                       (), ())
 };
 
 struct PreviousTeamProgressiveInfo : TeamProgressiveEventResult {
@@ -162,6 +162,6 @@ class TeamProgressiveEventUtils {
   using Participants = std::vector<TeamProgressiveEventParticipants>;
 
   static Participants GetContributors(const Leaderboard& leaderboard, bool previous);
-  static Participants GetNonContributors(const Leaderboard& leaderboard, bool previous);   // have no pins yet
+  static Participants GetNonContributors(const Leaderboard& leaderboard, bool previous);  // have no pins yet
   static Participants GetNonParticipants(const Leaderboard& leaderboard, bool previous);  // collect for another team
 };

@@ -39,7 +39,8 @@ int PinsForLevel(LevelDifficulty difficulty) {
 }
 
 void ShowTeamProgressiveInfo(TeamEventInfoPopupType type) {
-  Signals::Get<RequestShowTeamProgressiveEventInfoPopup>().Dispatch(std::make_shared<TeamEventInfoPopupProperties>(type));
+  Signals::Get<RequestShowTeamProgressiveEventInfoPopup>().Dispatch(
+      std::make_shared<TeamEventInfoPopupProperties>(type));
 }
 
 const FloatingRewardSource TeamProgressiveSource(
@@ -51,9 +52,8 @@ const FloatingRewardSource TeamProgressiveSource(
          },
      .GainsByDifficulty =
          [] {
-           return FloatingRewardSource::DifficultyGains{PinsForLevel(LevelDifficulty::N),
-                                                        PinsForLevel(LevelDifficulty::H),
-                                                        PinsForLevel(LevelDifficulty::VH)};
+           return FloatingRewardSource::DifficultyGains{
+               PinsForLevel(LevelDifficulty::N), PinsForLevel(LevelDifficulty::H), PinsForLevel(LevelDifficulty::VH)};
          }});
 
 }  // namespace
@@ -94,16 +94,16 @@ TeamProgressiveEventResult* TeamProgressiveEventManager::FindEvent(const std::st
 bool TeamProgressiveEventManager::IsRunning() const { return _eventData.endDate > TimeManager::GetSystemTime(); }
 
 int TeamProgressiveEventManager::Step() const {
-  return static_cast<int>(std::ranges::count_if(_eventData.chestRewards, [this](const ChestRewards& chest) {
-    return Progress() >= chest.target;
-  }));
+  return static_cast<int>(std::ranges::count_if(
+      _eventData.chestRewards, [this](const ChestRewards& chest) { return Progress() >= chest.target; }));
 }
 int TeamProgressiveEventManager::Progress() const { return ShownEvent().teamScore; }
 int TeamProgressiveEventManager::IndividualProgress() const { return ShownEvent().PinsOf(UserUtils::UserId()); }
 int TeamProgressiveEventManager::PlayerRank() const { return ShownEvent().RankOf(UserUtils::UserId()); }
 
 bool TeamProgressiveEventManager::IsStepClaimed(int step) const {
-  return !_eventData.eventID.empty() && step <= std::ssize(_eventData.chestRewards) && ShownEvent().IsChestClaimed(step);
+  return !_eventData.eventID.empty() && step <= std::ssize(_eventData.chestRewards) &&
+         ShownEvent().IsChestClaimed(step);
 }
 
 std::vector<std::vector<EventTypeAmount>> TeamProgressiveEventManager::StepRewards() const {
@@ -227,8 +227,8 @@ void TeamProgressiveEventManager::OnLevelFinished(bool isSuccess) {
     CheckUnlock();
     return FetchDataFromBackend();
   }
-  const int pins = PinsForLevel(LevelManager::LastWonLevelDifficulty()) *
-                   (DoubleRewardsManager::IsDoubleRewardsActive() ? 2 : 1);
+  const int pins =
+      PinsForLevel(LevelManager::LastWonLevelDifficulty()) * (DoubleRewardsManager::IsDoubleRewardsActive() ? 2 : 1);
   if (!_joinedCurrentEvent || pins <= 0) return;
   _gainedProgressLastLevel = true;
   RequestSendScoreToBackend(EventType(), pins, {this, [this](bool) { FetchDataFromBackend(); }});
@@ -281,8 +281,7 @@ bool TeamProgressiveEventManager::CanClaim() const {
 
 void TeamProgressiveEventManager::ClaimReward(int step, const Action<bool>& callback, bool singleClaim) {
   if (!CanClaim()) return callback(false);
-  if (step < 1 || step > std::ssize(_eventData.chestRewards) ||
-      Progress() < _eventData.chestRewards[step - 1].target) {
+  if (step < 1 || step > std::ssize(_eventData.chestRewards) || Progress() < _eventData.chestRewards[step - 1].target) {
     Log::Error("Invalid step");
     return callback(false);
   }
@@ -394,7 +393,8 @@ void TeamProgressiveEventManager::Grant(const std::vector<SentTeamClaim>& claims
 
 // The game was closed, or the answer lost, after the backend had accepted a claim.
 void TeamProgressiveEventManager::GrantUnansweredClaims() {
-  if (_claimsOnTheWay > 0 || TeamProgressiveSave::SentClaims.empty() || GameManager::CurrentGameState != GameState::Menu)
+  if (_claimsOnTheWay > 0 || TeamProgressiveSave::SentClaims.empty() ||
+      GameManager::CurrentGameState != GameState::Menu)
     return;
   std::erase_if(TeamProgressiveSave::SentClaims, [this](const SentTeamClaim& claim) { return !IsCollected(claim); });
   TeamProgressiveSave::Save();

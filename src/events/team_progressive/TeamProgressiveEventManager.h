@@ -37,7 +37,8 @@ class TeamProgressiveEventManager : public OnlineBaseEventManager<TeamProgressiv
   bool HasIndividualReward() const;
   EventTypeAmount GetRewardTypeAndCount(int rank) const;
 
-  // Passes the event, which is fetched if it is forced or no longer fresh. Null: there is none, or the fetch has failed.
+  // Passes the event, which is fetched if it is forced or no longer fresh. Null: there is none, or the fetch has
+  // failed.
   void GetDataFromBackend(bool forceUpdate, const Action<const View*>& callback);
   static void CheckUnlock();
 

@@ -20,8 +20,8 @@ namespace {
 
 using Utils = TeamProgressiveEventUtils;
 
-// The team's pins, the chests that open at rising team scores, and the members by their pins. After an event it collects
-// everything that the player is owed.
+// The team's pins, the chests that open at rising team scores, and the members by their pins. After an event it
+// collects everything that the player is owed.
 class TeamProgressiveEventPopup : public AWindowController<> {
  public:
   Ref<BasePopupController> basePopupController;
@@ -182,14 +182,16 @@ class TeamProgressiveEventPopup : public AWindowController<> {
     const Ref<TeamProgressiveChestUIItem> chest = chests[step - 1];
     if (!chest->IsClaimable()) return ShowDialog(notClaimableString);
     chest->claimButton->interactable = false;
-    Manager().ClaimReward(step, {this, [this, chest](bool isOpened) {
-                                   chest->claimButton->interactable = true;
-                                   if (!isOpened) return ShowDialog(errorString);
-                                   // The other automatic popups wait until the reward was shown.
-                                   Manager().HasAutoUIAnimationMenuRewardSequence = true;
-                                   chest->SetClaimed(true);
-                                   UI_Close();
-                                 }},
+    Manager().ClaimReward(step,
+                          {this,
+                           [this, chest](bool isOpened) {
+                             chest->claimButton->interactable = true;
+                             if (!isOpened) return ShowDialog(errorString);
+                             // The other automatic popups wait until the reward was shown.
+                             Manager().HasAutoUIAnimationMenuRewardSequence = true;
+                             chest->SetClaimed(true);
+                             UI_Close();
+                           }},
                           true);
   }
 
@@ -214,14 +216,14 @@ class TeamProgressiveEventPopup : public AWindowController<> {
     const std::string explanation = isCompleted ? alreadyCompletedString.Text()
                                                 : Engine::Replace(collectMorePinsString.Text(), "{[PINS]}", missing);
     const Vec3 position = place.GetTransform().Position();
-    Signals::Get<RequestShowRewardMiniPopup>().Dispatch(std::make_shared<RewardMiniPopupProperties>(
-        button, position.x, position.y, rewards, false, explanation, 0.9f));
+    Signals::Get<RequestShowRewardMiniPopup>().Dispatch(
+        std::make_shared<RewardMiniPopupProperties>(button, position.x, position.y, rewards, false, explanation, 0.9f));
   }
 
   void ExplainPins(GenericButton& button) {
-    Signals::Get<RequestShowExplanationMiniPopup>().Dispatch(std::make_shared<ExplanationMiniPopupProperties>(
-        button, infoString.Text(), Action<>(), Action<>(), true, 0, true, button.GetTransform().Position(), true,
-        false));
+    Signals::Get<RequestShowExplanationMiniPopup>().Dispatch(
+        std::make_shared<ExplanationMiniPopupProperties>(button, infoString.Text(), Action<>(), Action<>(), true, 0,
+                                                         true, button.GetTransform().Position(), true, false));
   }
 
   float _listBottom = 0;  // while there is no bottom panel

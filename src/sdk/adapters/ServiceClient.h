@@ -31,10 +31,17 @@ class ServiceClient : public Engine::Tracked {
   }
 
  private:
+  // A feature that simulates the service registers its class as "Local". Any other class takes its place.
+  static std::shared_ptr<Client> Make() {
+    const auto& kinds = Engine::Kinds<Client>::All();
+    const auto real = std::find_if(kinds.begin(), kinds.end(), [](const auto& kind) { return kind.Name != "Local"; });
+    if (real != kinds.end()) return real->Make();
+    return kinds.empty() ? std::make_shared<Client>() : kinds.front().Make();
+  }
+
   struct Holder : Engine::Service {
     using Service::Service;
-    const std::shared_ptr<Client> Instance =
-        Engine::Kinds<Client>::All().empty() ? std::make_shared<Client>() : Engine::Kinds<Client>::All().front().Make();
+    const std::shared_ptr<Client> Instance = Make();
   };
 };
 

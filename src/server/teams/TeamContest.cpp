@@ -143,13 +143,12 @@ void TeamContest::AddPointsOfMate(int points) {
 
 namespace {
 
-const DebugCommand AddTeamPoints("team-points", "team-points EVENT POINTS",
-                                 [](Backend&, Call& call, const std::string& text) {
-                                   const std::size_t space = text.find(' ');
-                                   if (space == std::string::npos) throw Refusal("The number of points is missing");
-                                   TeamContest(call, text.substr(0, space))
-                                       .AddPointsOfMate(std::atoi(text.c_str() + space));
-                                 });
+const DebugCommand AddTeamPoints(
+    "team-points", "team-points EVENT POINTS", [](Backend&, Call& call, const std::string& text) {
+      const std::size_t space = text.find(' ');
+      if (space == std::string::npos) throw Refusal("The number of points is missing");
+      TeamContest(call, text.substr(0, space)).AddPointsOfMate(std::atoi(text.c_str() + space));
+    });
 
 }  // namespace
 

@@ -126,8 +126,6 @@ void MultiBundleOfferEventManager::ApplyAnswer(const MultiBundleOfferEventBacken
   }
   if (hasOffer) UpdateOffer(SavedBundles() ? *SavedBundles() : SavedBundles().emplace(), *answer.multiBundleOffer);
   SaveManager::SaveClassAtFrameEnd<BundleSave>();
-  ControlForIAP();  // first, so that an open popup draws the prices
-  AnnounceUpdate();
 }
 
 void MultiBundleOfferEventManager::AnnounceUpdate() { Signals::Get<MultiBundleOfferEventDataUpdated>().Dispatch(); }

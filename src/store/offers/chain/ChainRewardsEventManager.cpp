@@ -122,8 +122,6 @@ void ChainRewardsEventManager::ApplyAnswer(const ChainRewardsEventBackendData& a
     UpdateChain(*SavedChain(), *answer.chainReward);
   }
   SaveManager::SaveClassAtFrameEnd<ChainSave>();
-  ControlForIAP();  // first, so that an open popup draws the prices
-  AnnounceUpdate();
 }
 
 void ChainRewardsEventManager::AnnounceUpdate() { Signals::Get<ChainRewardsEventDataUpdated>().Dispatch(); }
