@@ -164,7 +164,8 @@ void MainMenuFloatingButtonController::ShowTutorial(KnotwellEventType type) {
   AEventButton* button = GetEventButton(type);
   if (!button) return;
   // A full column may have left the button out, and nothing else could end the tutorial.
-  if (!button->GetObject().IsActive()) return EventSystemController::DismissAndRequestNewAutoPop(button->BaseEventManager());
+  if (!button->GetObject().IsActive())
+    return EventSystemController::DismissAndRequestNewAutoPop(button->BaseEventManager());
   const bool isRush = type == KnotwellEventType::RushEvent;
   const Action<> lowerButton(button, [button] { button->ChangeCanvasOverridingState(false); });
   const auto properties = std::make_shared<TutorialPopupProperties>(std::vector<TutorialPopupTransformData>(), isRush,
