@@ -1,4 +1,5 @@
 #include "engine/base/Text.h"
+#include "engine/device/DeviceState.h"
 #include "engine/frame/SteppedClock.h"
 #include "engine/input/Seen.h"
 #include "engine/text/Label.h"
@@ -9,6 +10,7 @@
 #include "support/FakeBackend.h"
 #include "support/LiveEventTest.h"
 #include "support/LiveServer.h"
+#include "support/RecordedAnalytics.h"
 #include "support/ShowsScreen.h"
 #include "ui/framework/UIFrame.h"
 
@@ -204,6 +206,7 @@ TEST_F(RacesTest, AVoyageFromTheInvitationToTheNextStage) {
   Do("debug level 60");
   SaveManager::SaveAll();
   ASSERT_TRUE(StartAt(RunOf(Voyage, 0) + 12h));
+  RecordedAnalytics analytics;
   ASSERT_TRUE(WaitFor(Voyage.InfoPopup)) << "invites by itself";
   Join(Voyage);
   for (int wins = 1; wins <= Voyage.Wins; ++wins) {
@@ -220,7 +223,31 @@ TEST_F(RacesTest, AVoyageFromTheInvitationToTheNextStage) {
   ASSERT_TRUE(WaitFor(Voyage.InfoPopup));
   EXPECT_EQ(Engine::FindActive(Voyage.InfoPopup + "/ribbon/label").at(0)->Get<Engine::Label>()->text,
             "Streak Voyage II");
+  EXPECT_TRUE(analytics.EconomyAddsUp());
+  EXPECT_THAT(analytics.Clicks(),
+              testing::IsSupersetOf(
+                  {"streak_voyage_info_popup/join", "streak_voyage_popup/exit_button", "streak_voyage_popup/claim"}));
+  std::vector<std::string> moments;
+  for (const Engine::JsonValue& event : analytics.Named("event"))
+    if (event["event_type"] == "winstreak_event") moments.push_back(*event["mission_status"].AsText());
+  EXPECT_THAT(moments, testing::ElementsAre("start", "finished", "claimed"));
   Join(Voyage);
+}
+
+TEST_F(RacesTest, TheLevelRaceComesWithItsLevelAndNeedsAConnection) {
+  ASSERT_TRUE(StartAt(RunOf(LevelRace, 0) + 12h));
+  Do("debug level 23");
+  for (const bool isUnlocked : {false, true}) {
+    ASSERT_TRUE(WinLevel());
+    World->Run(10);
+    EXPECT_EQ(IsOpen(LevelRace.InfoPopup), isUnlocked);
+    EXPECT_EQ(!Engine::FindActive(LevelRace.Button).empty(), isUnlocked);
+  }
+  Do("tap " + LevelRace.InfoPopup + "/close");
+  Engine::DeviceState::Current().network = Engine::Reachability::None;
+  World->Run(3);
+  Do("tap " + LevelRace.Button);
+  EXPECT_TRUE(WaitFor("InternetNeededPopup"));
 }
 
 // The popups with answers of the backend that the server seldom gives. The player is "a", the rivals "b" and so on.
