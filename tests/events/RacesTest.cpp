@@ -24,7 +24,7 @@ class RacesTest : public LiveEventTest {
   enum Status { NotJoined = 1, Joined, Rewarded, Closed, Lost };
 
   struct Race {
-    std::string Button, InfoPopup, Tutorial, Popup;
+    std::string Field, Button, InfoPopup, Tutorial, Popup;
     int FirstDay, Wins;  // until the target
     int (*Status)();
     int (*Score)();
@@ -52,7 +52,8 @@ class RacesTest : public LiveEventTest {
     return gold;
   }
 
-  const Race LevelRace{"LevelRaceButton",
+  const Race LevelRace{LevelRaceEventManager::Names::Field,
+                       "LevelRaceButton",
                        "LevelRaceEvent_InfoPopup",
                        "LevelRaceEvent_TutorialPanel",
                        "LevelRaceEvent_Popup",
@@ -65,7 +66,8 @@ class RacesTest : public LiveEventTest {
                          const int rank = LevelRaceEventManager::GetUserRank(UserUtils::UserId());
                          return GoldIn(LevelRaceEventManager::Instance()->GetRewardTypesAndAmounts()[rank]);
                        }};
-  const Race Voyage{"StreakVoyageButton",
+  const Race Voyage{WinstreakEventManager::Names::Field,
+                    "StreakVoyageButton",
                     "WinStreakEvent_InfoPopup",
                     "WinStreakEvent_TutorialPanel",
                     "WinstreakEvent_Popup",
@@ -125,30 +127,20 @@ class RacesTest : public LiveEventTest {
   std::optional<LiveServer> Server;
 };
 
-TEST_F(RacesTest, JoinedWonAndPaidOnceWhateverHappensToTheClock) {
+TEST_F(RacesTest, JoinedWonAndPaidOnceWhateverHappensMeanwhile) {
   for (const Race& race : {LevelRace, Voyage})
     for (const std::string& screen : {race.InfoPopup, race.Tutorial, race.Popup}) ShowsScreen(screen);
   const struct {
     const char* Name;
-    std::function<bool()> Happen;
+    std::function<void(const Race&)> Happen;
   } cases[] = {
-      {"nothing", [] { return true; }},
-      {"midnight",
-       [] {
-         Engine::SkipSteppedClock(1800);
-         return true;
-       }},
-      {"summer time begins",
-       [] {
-         Time::UseSteppedClock(Time::Utc(), 1h);
-         return true;
-       }},
-      {"the clock is set back",
-       [] {
-         Time::UseSteppedClock(Time::Utc() - 5h);
-         return true;
-       }},
-      {"the game is closed for hours", [this] { return StartAt(Time::Utc() + 3h); }},
+      {"nothing", [](const Race&) {}},
+      {"midnight", [](const Race&) { Engine::SkipSteppedClock(1800); }},
+      {"summer time begins", [](const Race&) { Time::UseSteppedClock(Time::Utc(), 1h); }},
+      {"the clock is set back", [](const Race&) { Time::UseSteppedClock(Time::Utc() - 5h); }},
+      {"the game is closed for hours", [this](const Race&) { EXPECT_TRUE(StartAt(Time::Utc() + 3h)); }},
+      {"the answer to the claim is lost",
+       [this](const Race& race) { Do(Format("debug server answer {}/getReward lost", race.Field)); }},
   };
   ASSERT_TRUE(StartAt(RunOf(LevelRace, 0) - 1h));
   Do("debug level 60");
@@ -161,7 +153,7 @@ TEST_F(RacesTest, JoinedWonAndPaidOnceWhateverHappensToTheClock) {
       Join(race);
       Win(race.Wins - 1);
       EXPECT_EQ(race.Score(), race.Wins - 1);
-      ASSERT_TRUE(row.Happen());
+      row.Happen(race);
       World->Run(20);
       EXPECT_EQ(race.Status(), Joined);
       EXPECT_EQ(race.Score(), race.Wins - 1);
