@@ -223,9 +223,8 @@ TEST_F(TeamBattleTest, TwoBattlesInARowWithTheGameClosedAtEveryStage) {
   const auto blasters = [] { return GlobalSaveData::ColorBlasterBooster.boosterCount; };
   const int before = blasters();
   Do("debug server answer teamBattleGetReward lost");
-  claim(9);
-  claim();
-  EXPECT_EQ(blasters(), before + 2) << "the second claim brings what the first one was paid";
+  claim(12);
+  EXPECT_EQ(blasters(), before + 2) << "the fetch after it tells that it was paid";
   ASSERT_TRUE(Reopen());
   ASSERT_EQ(Now(), BattleState::Started);
   EXPECT_EQ(Maps(), 400);
@@ -240,7 +239,7 @@ TEST_F(TeamBattleTest, TwoBattlesInARowWithTheGameClosedAtEveryStage) {
   claim();
   ASSERT_TRUE(Reopen());
   EXPECT_EQ(blasters(), before + 4);
-  EXPECT_THAT(claims, ElementsAre(false, true, false));
+  EXPECT_THAT(claims, ElementsAre(true, false));
 }
 
 TEST_F(TeamBattleTest, PlayedByTouchesFromFindingATeamToTheReward) {

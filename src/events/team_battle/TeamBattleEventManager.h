@@ -77,6 +77,7 @@ class TeamBattleEventManager : public OnlineBaseEventManager<TeamBattleEventMana
   void SetEventState(TeamBattleEventState state);
   void OnTeamLeftOrKicked();
 
+  void Fetch(const Action<TeamBattleEventLocalData>& onComplete);
   void Apply(const TeamBattleEventData& answer);
   void ApplyFailure(const TeamBattleEventData& answer);
   void UpdateStandings();
@@ -95,6 +96,7 @@ class TeamBattleEventManager : public OnlineBaseEventManager<TeamBattleEventMana
   int _minTeamUserCount = -1;
   DateTime _lastFetchTime;  // local time
   Engine::Routine _eventTimer;
+  int _changes = 0;  // made since the start; an answer from before the last one is out of date
   bool _dataIsDirtyAndRequiresUpdate = false, _gainedProgressLastLevel = false;
   bool _isProgressUpToDate = false;  // it was fetched after the last push
   bool _hasShownAutoJoinPopupForThisSession = false, _hasShownAutoSuccessPopupForThisSession = false,
