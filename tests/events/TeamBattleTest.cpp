@@ -135,6 +135,31 @@ TEST_F(TeamBattleManagerTest, APushWithoutAnAnswerCountsOnceAndLostMapsAreTold) 
   EXPECT_EQ(Dialogs.size(), 1u);
 }
 
+TEST_F(TeamBattleManagerTest, AnEndWithoutARewardIsShownOnce) {
+  const auto isOffered = [&] {
+    EXPECT_EQ(Manager->CanShowAutoPopup(), Manager->CanShowInMainMenu(EventButtonShowType::Normal));
+    return Manager->CanShowAutoPopup();
+  };
+  ASSERT_EQ(Fetch(Running("a", "notRewarded", 3, 0)), BattleState::Ended);
+  EXPECT_TRUE(isOffered());
+  Manager->MarkResultAsSeen();
+  EXPECT_FALSE(isOffered());
+  Fetch(Running("b", "notRewarded", 3, 0));
+  EXPECT_TRUE(isOffered());
+}
+
+TEST_F(TeamBattleManagerTest, TheWinThatUnlocksTheBattleFindsNoMaps) {
+  TeamBattleEventSaveData::_unlocked = false;
+  Fetch(Running("a", "joined", 10));
+  for (const int level : {22, 23, 24}) {  // reached by the win
+    GlobalSaveData::_level = level;
+    Signals::Get<LevelFinished>().Dispatch(true);
+    World->Run(0.1);
+    EXPECT_EQ(TeamBattleEventSaveData::_unlocked, level >= 23) << level;
+    EXPECT_EQ(Unsent(), level >= 24 ? 1 : 0) << level;
+  }
+}
+
 // Battles on the server that players have.
 class TeamBattleTest : public LiveEventTest {
  protected:
@@ -223,9 +248,8 @@ TEST_F(TeamBattleTest, TwoBattlesInARowWithTheGameClosedAtEveryStage) {
   const auto blasters = [] { return GlobalSaveData::ColorBlasterBooster.boosterCount; };
   const int before = blasters();
   Do("debug server answer teamBattleGetReward lost");
-  claim(9);
-  claim();
-  EXPECT_EQ(blasters(), before + 2) << "the second claim brings what the first one was paid";
+  claim(12);
+  EXPECT_EQ(blasters(), before + 2) << "the fetch after it tells that it was paid";
   ASSERT_TRUE(Reopen());
   ASSERT_EQ(Now(), BattleState::Started);
   EXPECT_EQ(Maps(), 400);
@@ -240,7 +264,7 @@ TEST_F(TeamBattleTest, TwoBattlesInARowWithTheGameClosedAtEveryStage) {
   claim();
   ASSERT_TRUE(Reopen());
   EXPECT_EQ(blasters(), before + 4);
-  EXPECT_THAT(claims, ElementsAre(false, true, false));
+  EXPECT_THAT(claims, ElementsAre(true, false));
 }
 
 TEST_F(TeamBattleTest, PlayedByTouchesFromFindingATeamToTheReward) {

@@ -51,6 +51,7 @@ void Tallymetric::OnCreated() {
   }
   _instance = this;
   _globalData = CreateGlobalData();
+  RefreshAdvertisingId();
   TallymetricLogs::Init(MarketingSDK::Settings().LogLevel, Engine::Time::UnscaledNow());
   _fileSystemEventCacher = std::make_shared<FileSystemEventCacher>(TallymetricSettings::Current().cachePassPhrase);
   _eventCacherManager = std::make_shared<EventCacherManager>(_fileSystemEventCacher);
@@ -62,8 +63,6 @@ void Tallymetric::OnCreated() {
 TallymetricData::GlobalData Tallymetric::CreateGlobalData() const {
   const MarketingSettings& settings = MarketingSDK::Settings();
   SessionHelper& session = SessionHelper::Current();
-  std::string advertisingId;
-  UserUtils::GetAdvertisingId({this, [&advertisingId](const std::string& id, bool) { advertisingId = id; }});
   return {UserUtils::UserId(),
           session.SessionCount(),
           Engine::RandomUuid(),
@@ -73,13 +72,17 @@ TallymetricData::GlobalData Tallymetric::CreateGlobalData() const {
           false,
           DeviceUtils::GetDevicePlatform(),
           UserUtils::GetLocaleLanguage(),
-          advertisingId,
+          "",
           UserUtils::GetVendorId(),
           settings.AppVersion(),
           settings.GameType,
           "",
           static_cast<std::int64_t>(session.SessionLength()),
           TallymetricData::GlobalData::AbTests()};
+}
+
+void Tallymetric::RefreshAdvertisingId() {
+  UserUtils::GetAdvertisingId({this, [this](const std::string& id, bool) { _globalData->IdfaGpsAdid = id; }});
 }
 
 void Tallymetric::Initialize(const Engine::Action<bool>& onComplete) {

@@ -25,7 +25,9 @@ class Tallymetric : public Engine::Component {
   static Tallymetric& Create();
 
   void OnCreated() override;
-  void OnStarted() override { _adapter->Initialize(); }
+  void OnStarted() override {
+    if (_adapter) _adapter->Initialize();
+  }
   void OnQuit() override { _eventTrackerManager.StopTracking(); }
   void OnDestroyed() override { _eventTrackerManager.StopTracking(); }
 
@@ -36,6 +38,7 @@ class Tallymetric : public Engine::Component {
 
   // The container of the next event, with a new id.
   const TallymetricData::GlobalData& StampGlobalData();
+  void RefreshAdvertisingId();  // the player may have reset it
   void CacheEvent(const std::optional<Engine::JsonValue>& event);
   void AddOrUpdateABTestData(const TallymetricData::ABTestData& abTestData);
   static void SetUsername(const std::string& username);

@@ -37,3 +37,8 @@ void TallymetricPlatform::SendLevelEvent(int previousLevel, int currentLevel, Te
 void TallymetricPlatform::AddOrUpdateAbTestData(const TallymetricData::ABTestData& abTestData) {
   if (Tallymetric* service = Tallymetric::Instance()) service->AddOrUpdateABTestData(abTestData);
 }
+
+void TallymetricPlatform::RefreshDeviceState() {
+  TallymetricRecordPlatform::RefreshDeviceState();
+  if (Tallymetric* service = Tallymetric::Instance()) service->RefreshAdvertisingId();
+}

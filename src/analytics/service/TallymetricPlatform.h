@@ -15,4 +15,7 @@ class TallymetricPlatform : public TallymetricRecordPlatform {
                       ProgressType progressType, const OptionalText& progressDetail) override;
   void SetUsername(Text username) override { Tallymetric::SetUsername(username); }
   void AddOrUpdateAbTestData(const TallymetricData::ABTestData& abTestData) override;
+
+ protected:
+  void RefreshDeviceState() override;
 };

@@ -34,13 +34,12 @@ void TeamBattleClaim::Send(const Action<bool>& onComplete) const {
   SaveManager::SaveClass<BattleSave>();
   const auto onAnswer = [claim = *this, isRepeated, onComplete](bool isGranted, const TeamBattleGetRewards& answer) {
     if (BattleSave::PendingClaimEventID != claim.ClaimedEventId) return onComplete(true);  // granted meanwhile
-    const bool isRefused = answer.statusCode > 0;
-    if (!isGranted && !(isRefused && isRepeated)) {
-      if (isRefused) ForgetPendingClaim();
+    if (!isGranted) {
+      // A refusal may also mean that an earlier attempt was paid. The next fetch tells.
+      if (answer.statusCode > 0 && !isRepeated) ForgetPendingClaim();
       return onComplete(false);
     }
-    // A refusal of the second attempt says that the first one was paid.
-    const MenuRewardsDatas rewards = claim.Grant(isGranted ? answer : claim.Expected);
+    const MenuRewardsDatas rewards = claim.Grant(answer);
     Engine::Guarded([&] { onComplete(true); });
     claim.Show(rewards);
   };

@@ -33,16 +33,18 @@ namespace {
 
 constexpr std::chrono::seconds FetchDataInterval(60);
 
-const FloatingRewardSource TeamBattleSource(
-    MenuRewardsType::TeamBattleEventProgress,
-    {.CanPlayEarnAnimationAfterLevelFinished =
-         [] { return Battle::Instance() && Battle::Instance()->CanPlayEarnAnimationAfterLevelFinished(); },
-     .GainsByDifficulty =
-         [] {
-           return FloatingRewardSource::DifficultyGains{BattleSettings::NLevelTeamBattleGain,
-                                                        BattleSettings::HLevelTeamBattleGain,
-                                                        BattleSettings::VHLevelTeamBattleGain};
-         }});
+FloatingRewardSource::DifficultyGains MapsByDifficulty() {
+  return {BattleSettings::NLevelTeamBattleGain, BattleSettings::HLevelTeamBattleGain,
+          BattleSettings::VHLevelTeamBattleGain};
+}
+
+const FloatingRewardSource TeamBattleSource(MenuRewardsType::TeamBattleEventProgress,
+                                            {.CanPlayEarnAnimationAfterLevelFinished =
+                                                 [] {
+                                                   return Battle::Instance() &&
+                                                          Battle::Instance()->CanPlayEarnAnimationAfterLevelFinished();
+                                                 },
+                                             .GainsByDifficulty = &MapsByDifficulty});
 
 const auto BattleMapsOption =
     Engine::DebugOption::Command("Events", "battle-maps", "MAPS", [](const std::string& text) {
@@ -51,18 +53,6 @@ const auto BattleMapsOption =
                                    "no battle can take the maps now");
       Battle::Instance()->EarnMaps(*maps);
     });
-
-int MapsOfLastWonLevel() {
-  using enum LevelDifficulty;
-  const int factor = DoubleRewardsManager::IsDoubleRewardsActive() ? 2 : 1;
-  switch (LevelManager::LastWonLevelDifficulty()) {
-    case N:
-    case M: return factor * BattleSettings::NLevelTeamBattleGain;
-    case H: return factor * BattleSettings::HLevelTeamBattleGain;
-    case VH: return factor * BattleSettings::VHLevelTeamBattleGain;
-    default: return 0;
-  }
-}
 
 bool IsJoinable(TeamBattleEventState state) { return state == NotStarted || state == Started; }
 
@@ -111,8 +101,13 @@ void Battle::GetDataFromBackend(bool forceUpdate, const Action<TeamBattleEventLo
   const DateTime now = TimeManager::GetSystemTime();
   const bool isKnown = now - _lastFetchTime < FetchDataInterval && now <= _eventData.endDate;
   if (isKnown && !forceUpdate && !_dataIsDirtyAndRequiresUpdate) return onComplete(_eventData);
+  Fetch(onComplete);
+}
+
+void Battle::Fetch(const Action<TeamBattleEventLocalData>& onComplete) {
   TeamBattleEventBackendPlatform::GetTeamBattleEventLeaderboard(
-      {this, [this, onComplete](bool isSuccess, const TeamBattleEventData& answer) {
+      {this, [this, onComplete, changes = _changes](bool isSuccess, const TeamBattleEventData& answer) {
+         if (changes != _changes) return Fetch(onComplete);
          if (answer.minTeamUserCount >= 1) _minTeamUserCount = answer.minTeamUserCount;
          isSuccess ? Apply(answer) : ApplyFailure(answer);
          _lastFetchTime = TimeManager::GetSystemTime();
@@ -186,6 +181,7 @@ void Battle::OnTeamLeftOrKicked() {
   else if (_eventState == Started && IndividualProgress() > 0)
     Signals::Get<RequestDialogPanel>().Dispatch(mapsStayLocalizedString.Text());
   DropUnsentMaps();
+  ++_changes;
   _eventData = {};
   _current = _previous = {};
   _dataIsDirtyAndRequiresUpdate = true;
@@ -215,7 +211,8 @@ void Battle::OnLevelFinished(bool isSuccess) {
     CheckUnlock();
     return FetchDataFromBackend();
   }
-  const int maps = MapsOfLastWonLevel();
+  const int maps = MapsByDifficulty().Of(LevelManager::LastWonLevelDifficulty()) *
+                   (DoubleRewardsManager::IsDoubleRewardsActive() ? 2 : 1);
   _gainedProgressLastLevel = maps > 0 && CanEarnMaps();
   if (_gainedProgressLastLevel) EarnMaps(maps);
 }
@@ -233,7 +230,8 @@ void Battle::SendScoreToBackend(int amount, const Action<bool>& onComplete) {
   int& before = BattleSave::MapsBeforePush;
   if (before >= 0 && !_isProgressUpToDate) {
     const auto onFetched = [this, amount, onComplete, id = EventID()](const TeamBattleEventLocalData& data) {
-      _isProgressUpToDate&& data.eventID == id ? SendScoreToBackend(amount, onComplete) : onComplete(false);
+      const bool isSameBattle = _isProgressUpToDate && data.eventID == id;
+      isSameBattle ? SendScoreToBackend(amount, onComplete) : onComplete(false);
     };
     return GetDataFromBackend(true, {this, onFetched});
   }
@@ -246,16 +244,16 @@ void Battle::SendScoreToBackend(int amount, const Action<bool>& onComplete) {
     SaveManager::SaveClassAtFrameEnd<BattleSave>();
   };
   if (counted == amount) return finish(true);
-  _isProgressUpToDate = false;
-  TeamBattleEventBackendPlatform::SetTeamBattleEventSetMap(
-      amount - counted, {this, [this, sent = amount - counted, finish](bool isCounted, const TeamBattleSetMap& answer) {
-                           if (isCounted) {
-                             _current.IndividualProgress += sent;
-                             _current.Progress = answer.lastTeamScore;
-                             _isProgressUpToDate = true;
-                           }
-                           finish(isCounted);
-                         }});
+  const auto onAnswer = [this, sent = amount - counted, finish](bool isCounted, const TeamBattleSetMap& answer) {
+    ++_changes;
+    _isProgressUpToDate = isCounted;
+    if (isCounted) {
+      _current.IndividualProgress += sent;
+      _current.Progress = answer.lastTeamScore;
+    }
+    finish(isCounted);
+  };
+  TeamBattleEventBackendPlatform::SetTeamBattleEventSetMap(amount - counted, {this, onAnswer});
 }
 
 void Battle::DropUnsentMaps() {
@@ -311,12 +309,19 @@ void Battle::FinishPendingClaim() {
 void Battle::ClaimRewards(const Action<bool>& onComplete) {
   if (!MarketingSDK::IsConnectedToInternet() || _eventState == Unavailable || _eventState == NotStarted)
     return onComplete(false);
-  Claim(HasRewardFromPreviousEvent()).Send({this, [this, onComplete](bool isGranted) {
-                                              onComplete(isGranted);
-                                              if (!isGranted) return;
-                                              RequireUpdate();
-                                              FetchDataFromBackend();
-                                            }});
+  const auto onAnswer = [this, onComplete](bool isGranted) {
+    ++_changes;
+    RequireUpdate();
+    if (isGranted || BattleSave::PendingClaimEventID.empty()) {
+      onComplete(isGranted);
+      return FetchDataFromBackend();
+    }
+    // The backend may have paid without an answer. Then the fetch grants the rewards.
+    GetDataFromBackend(true, {this, [onComplete](const TeamBattleEventLocalData&) {
+                                onComplete(BattleSave::PendingClaimEventID.empty());
+                              }});
+  };
+  Claim(HasRewardFromPreviousEvent()).Send({this, onAnswer});
 }
 
 void Battle::SendFinishEvent() const {
@@ -333,6 +338,12 @@ void Battle::SendFinishEvent() const {
 void Battle::SendSocialEvent(TeamBattleSocialEvent event) const { MarketingSDK::Tallymetric().SendEvent(event); }
 
 // The main menu.
+
+void Battle::MarkResultAsSeen() {
+  if (std::exchange(BattleSave::_lastShownEventAfterEventID, EventID()) == EventID()) return;
+  SaveManager::SaveClassAtFrameEnd<BattleSave>();
+  SetEventState(_eventState);  // the button leaves
+}
 
 bool Battle::HasEndToShow() const {
   return _eventState == Ended && BattleSave::_lastShownEventAfterEventID != EventID() &&
@@ -363,11 +374,7 @@ bool Battle::WillMakeActionAfterMenuRewards() {
 }
 
 bool Battle::CanShowAutoPopup() const {
-  using enum AutoPopType;
-  const auto mode = static_cast<AutoPopType>(EventSystemRemoteConfigs::TeamBattleAutoPopType);
-  const bool popsFail = mode == UnlockedAndNewSessionAndSuccessAndFail || mode == SuccessAndFail;
-  const bool popsSuccess = popsFail || mode == UnlockedAndNewSessionAndSuccess || mode == SuccessOnly;
-  const bool popsJoin = mode >= UnlockedAndNewSession && mode <= UnlockedAndNewSessionAndSuccessAndFail;
+  const AutoPopKinds pops(EventSystemRemoteConfigs::TeamBattleAutoPopType);
   const int most = EventSystemRemoteConfigs::EventsAutoPopCountForEachState;
 
   if (!MarketingSDK::IsConnectedToInternet() || !BattleSettings::TeamBattleEventIsActive ||
@@ -377,13 +384,13 @@ bool Battle::CanShowAutoPopup() const {
     case Unavailable: return false;
     case HasRewardFromPrevious:
     case HasRewardFromCurrent:
-      return popsSuccess && !_hasShownAutoSuccessPopupForThisSession &&
+      return pops.Success && !_hasShownAutoSuccessPopupForThisSession &&
              BattleSave::AutoSuccessPopupShowCountForCurrentEventID < most;
     case Ended:
-      return popsFail && !_hasShownAutoFailPopupForThisSession && HasEndToShow() &&
+      return pops.Fail && !_hasShownAutoFailPopupForThisSession && HasEndToShow() &&
              BattleSave::AutoFailPopupShowCountForCurrentEventID < most;
     default:
-      return popsJoin && !_hasShownAutoJoinPopupForThisSession &&
+      return pops.Join && !_hasShownAutoJoinPopupForThisSession &&
              (BattleSave::AutoPoppedEventID != EventID() || BattleSave::AutoJoinPopupShowCountForCurrentEventID < most);
   }
 }

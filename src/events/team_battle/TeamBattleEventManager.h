@@ -48,6 +48,7 @@ class TeamBattleEventManager : public OnlineBaseEventManager<TeamBattleEventMana
   Game::MenuRewards::EventTypeAmount GetTeamRankRewardTypeAndCount(int rank) const;
   Game::MenuRewards::EventTypeAmount GetUserTeamRewardTypeAndCount(int rank) const;
 
+  void MarkResultAsSeen();         // of a battle that has ended without a reward
   bool CanShowPlayButton() const;  // the player has not been told yet how to join this battle
   bool CanShowAutoPopup() const;
   void ShowAutoPopup();
@@ -77,6 +78,7 @@ class TeamBattleEventManager : public OnlineBaseEventManager<TeamBattleEventMana
   void SetEventState(TeamBattleEventState state);
   void OnTeamLeftOrKicked();
 
+  void Fetch(const Action<TeamBattleEventLocalData>& onComplete);
   void Apply(const TeamBattleEventData& answer);
   void ApplyFailure(const TeamBattleEventData& answer);
   void UpdateStandings();
@@ -95,6 +97,7 @@ class TeamBattleEventManager : public OnlineBaseEventManager<TeamBattleEventMana
   int _minTeamUserCount = -1;
   DateTime _lastFetchTime;  // local time
   Engine::Routine _eventTimer;
+  int _changes = 0;  // made since the start; an answer from before the last one is out of date
   bool _dataIsDirtyAndRequiresUpdate = false, _gainedProgressLastLevel = false;
   bool _isProgressUpToDate = false;  // it was fetched after the last push
   bool _hasShownAutoJoinPopupForThisSession = false, _hasShownAutoSuccessPopupForThisSession = false,

@@ -21,7 +21,10 @@ void SetReward(RankingEntry& entry, const Game::MenuRewards::EventTypeAmount& re
 }  // namespace
 
 void TeamBattlePanelGrid::ArrangeUI(const TeamBattleEventLocalData& data) {
-  rankingList->Show(teamBattlePanelGridType == TeamBattlePanelGridType::Teams ? TeamGroups(data) : MemberGroups(data));
+  const bool isTeams = teamBattlePanelGridType == TeamBattlePanelGridType::Teams;
+  rankingList->Show(isTeams ? TeamGroups(data) : MemberGroups(data));
+  const bool previous = TeamBattleEventManager::Instance()->HasRewardFromPreviousEvent();
+  aloneHint->SetActive(!isTeams && Utils::MembersOf(data, previous).size() == 1);
 }
 
 std::vector<RankingList::Group> TeamBattlePanelGrid::TeamGroups(const TeamBattleEventLocalData& data) const {

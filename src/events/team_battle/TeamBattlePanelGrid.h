@@ -11,6 +11,7 @@ class TeamBattlePanelGrid : public Component {
   Ref<RankingList> rankingList;
   // They stand above those who have no maps yet, and above those who do not take part.
   Ref<Object> nonContributorNotification, nonParticipantNotification;
+  Ref<Object> aloneHint;  // for a team of one
 
   void ArrangeUI(const TeamBattleEventLocalData& data);
 
@@ -19,6 +20,7 @@ class TeamBattlePanelGrid : public Component {
   std::vector<RankingList::Group> MemberGroups(const TeamBattleEventLocalData& data) const;
 
   BOOST_DESCRIBE_CLASS(TeamBattlePanelGrid, (Component),
-                       (teamBattlePanelGridType, rankingList, nonContributorNotification, nonParticipantNotification),
+                       (teamBattlePanelGridType, rankingList, nonContributorNotification, nonParticipantNotification,
+                        aloneHint),
                        (), ())
 };

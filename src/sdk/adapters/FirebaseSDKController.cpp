@@ -1,9 +1,7 @@
 #include "sdk/adapters/FirebaseSDKController.h"
 
 #include "sdk/adapters/FirebaseClient.h"
-#include "sdk/core/MarketingSDK.h"
 #include "sdk/core/MarketingSettings.h"
-#include "sdk/core/consent/DataCollectionManager.h"
 #include "sdk/core/services/AdminPanel.h"
 
 void FirebaseSDKController::Initialize(bool dataSharable, const MarketingSettings& settings,
@@ -38,7 +36,6 @@ void FirebaseSDKController::OnDependenciesChecked(const std::string& unavailable
 }
 
 void FirebaseSDKController::SetDataSharable(bool dataSharable) {
-  const bool isCollecting = dataSharable && MarketingSDK::DataCollectionManager().IsFinished();
-  if (IsInitialized() && std::exchange(Current()._isCollecting, isCollecting) != isCollecting)
-    FirebaseClient::Current().SetAnalyticsCollectionEnabled(isCollecting);
+  if (IsInitialized() && std::exchange(Current()._isCollecting, dataSharable) != dataSharable)
+    FirebaseClient::Current().SetAnalyticsCollectionEnabled(dataSharable);
 }

@@ -12,7 +12,7 @@ class FirebaseSDKController : public CoreControllerBase, public Engine::Service 
   // Without the libraries that Firebase needs, the callback is never called.
   static void Initialize(bool dataSharable, const MarketingSettings& settings,
                          const Engine::Action<>& completeCallback);
-  // Nothing is collected before the player has answered the questions of consent.
+  // Whether Firebase may collect data by itself.
   static void SetDataSharable(bool dataSharable);
   static bool IsInitialized() { return Current()._initializeStatus == InitializeStatus::Initialized; }
 

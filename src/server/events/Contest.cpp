@@ -36,7 +36,13 @@ Contest::Contest(Call& call, const std::string& event) : Contest(call, event, Re
 Contest::Contest(Call& call, const std::string& event, const ContestRules& rules)
     : Run(call.Event(event)), Rules(rules), _call(call), _event(event), _population(Population::Of(call)) {}
 
-std::string Contest::KeyOf(int run) const { return Engine::Format("{}/{}/{}", _event, _call.PlayerId, run); }
+std::string Contest::KeyOf(const std::string& event, const std::string& playerId, int run) {
+  return Engine::Format("{}/{}/{}", event, playerId, run);
+}
+
+int Contest::ScoreOf(Call& call, const std::string& event, const std::string& playerId) {
+  return call.Records.Get<ContestEntry>(KeyOf(event, playerId, call.Event(event).Number)).Score;
+}
 
 std::string Contest::GroupOf(const ContestEntry& entry) const {
   return entry.Attempt == 0 ? KeyOf(entry.Run) : Engine::Format("{}/{}", KeyOf(entry.Run), entry.Attempt);

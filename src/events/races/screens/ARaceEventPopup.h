@@ -82,7 +82,6 @@ class ARaceEventPopup : public AWindowController<> {
   virtual void ResetItems() {
     for (const Ref<Item>& item : playerItems) item->ResetItem();
   }
-  bool HasItems() const { return !playerItems.front()->UserID.empty(); }
 
   // Shows a member in his lane, or in the next free one. Returns null when all are taken.
   Item* ShowPlayer(const User& user, int rank) {
@@ -98,77 +97,6 @@ class ARaceEventPopup : public AWindowController<> {
     return nullptr;
   }
 
-  static void ShowRewards(GenericButton& button, std::vector<EventTypeAmount> rewards, Vec2 padding) {
-    const Vec2 position = Vec2(button.GetTransform().Position()) - padding;
-    Signals::Get<RequestShowRewardMiniPopup>().Dispatch(std::make_shared<RewardMiniPopupProperties>(
-        button, position.x, position.y, std::move(rewards), true, "", 0.8f));
-  }
-
- private:
-  static void SendClick(const char* button) { TallymetricEventHelper::SendClickEvent(Names::PopupScreen, button); }
-
-  static void OpenLevelStart() {
-    Race().DisableCurrentAutoUISequence();
-    Signals::Get<ShowLevelStartPopup>().Dispatch();
-  }
-
-  void UpdateUserState() {
-    const Status status = Race().UserStatus();
-    if (std::exchange(_lastEventUserStatus, status) != Status::joined && status == Status::joined) ResetItems();
-    const bool isRewarded = status == Status::rewarded, isLost = status == Status::lose;
-    closeButtonContainer->SetActive(!isRewarded);
-    returnButtonContainer->SetActive(isLost);
-    collectButtonContainer->SetActive(isRewarded);
-    playButtonContainer->SetActive(!isRewarded && !isLost);
-    UpdateDescription();
-    if (isRewarded && IsVisible()) OnRewarded();
-  }
-
-  void UpdateDescription() {
-    const Status status = Race().UserStatus();
-    descriptionText->text = status == Status::joined     ? Description()
-                            : status == Status::rewarded ? rewardedString.Text()
-                                                         : failedString.Text();
-  }
-
-  // Each second anew, because the widget follows the device's clock, which may be changed meanwhile.
-  void UpdateTimer() {
-    timerWidget->SetWaitUntil(TimeManager::GetSystemTime() + std::chrono::seconds(Race().GetRemainingTimeInSeconds()));
-  }
-
-  void OnDataUpdated() {
-    for (const Ref<Engine::Label>& title : titleTexts) title->text = Title();
-    UpdateDescription();
-    UpdateTimer();
-    UpdatePlayers();
-    finishedContainer->SetActive(Race().UserStatus() == Status::closed);
-    if (!IsVisible() || Race().IsFetchingLeaderboard()) return;
-    for (const Ref<Item>& item : playerItems) item->AnimateTo(Target());
-  }
-
-  void UpdatePlayers() {
-    const Status status = Race().UserStatus();
-    if (status != Status::joined && status != Status::rewarded && status != Status::lose) return;
-    const std::vector<User>& group = Race().CurrentEventInfo().leaderboardUsers;
-    if (group.empty() || group.size() > playerItems.size())
-      return Log::Error("{}{}", Names::GroupSizeError, Format("Player count: {0}", group.size()));
-    ArrangePlayers(group);
-  }
-
-  void OnReturnButtonClicked() {
-    const bool returnsToLevelStart = Race().ShouldOpenLevelStartPopupAfter && Race().UserStatus() != Status::lose;
-    Leave(returnsToLevelStart ? ClickButtonNames::Play : ClickButtonNames::ExitButton);
-    if (returnsToLevelStart) OpenLevelStart();
-  }
-
-  // After a lost race the invitation to the next one keeps the turn among the automatic popups.
-  void Leave(const char* button) {
-    UI_Close();
-    if (Race().UserStatus() != Status::lose) Race().OnAutoUIDismissed();
-    SendClick(button);
-  }
-
- protected:
   void Collect() {
     const int rank = RankAtFinish();
     ClaimReward(
@@ -195,7 +123,82 @@ class ARaceEventPopup : public AWindowController<> {
     SendClick(ClickButtonNames::Claim);
   }
 
+  static void ShowRewards(GenericButton& button, std::vector<EventTypeAmount> rewards, Vec2 padding) {
+    const Vec2 position = Vec2(button.GetTransform().Position()) - padding;
+    Signals::Get<RequestShowRewardMiniPopup>().Dispatch(std::make_shared<RewardMiniPopupProperties>(
+        button, position.x, position.y, std::move(rewards), true, "", 0.8f));
+  }
+
  private:
+  static void SendClick(const char* button) { TallymetricEventHelper::SendClickEvent(Names::PopupScreen, button); }
+
+  static void OpenLevelStart() {
+    Race().DisableCurrentAutoUISequence();
+    Signals::Get<ShowLevelStartPopup>().Dispatch();
+  }
+
+  // A popup that fades out keeps its form, although the next stage or race may be known by then.
+  void UpdateUserState() {
+    const Status status = Race().UserStatus();
+    if (std::exchange(_lastEventUserStatus, status) != Status::joined && status == Status::joined) ResetItems();
+    if (!IsVisible()) return;
+    const bool isRewarded = status == Status::rewarded, isLost = status == Status::lose;
+    closeButtonContainer->SetActive(!isRewarded);
+    returnButtonContainer->SetActive(isLost);
+    collectButtonContainer->SetActive(isRewarded);
+    playButtonContainer->SetActive(!isRewarded && !isLost);
+    UpdateDescription();
+    if (isRewarded) OnRewarded();
+  }
+
+  void UpdateDescription() {
+    const Status status = Race().UserStatus();
+    descriptionText->text = status == Status::joined     ? Description()
+                            : status == Status::rewarded ? rewardedString.Text()
+                                                         : failedString.Text();
+  }
+
+  // Each second anew, because the widget follows the device's clock, which may be changed meanwhile.
+  void UpdateTimer() {
+    timerWidget->GetObject().SetActive(Race().GetRemainingTimeInSeconds() > 0);
+    timerWidget->SetWaitUntil(TimeManager::GetSystemTime() + std::chrono::seconds(Race().GetRemainingTimeInSeconds()));
+  }
+
+  void OnDataUpdated() {
+    UpdatePlayers();
+    if (!IsVisible()) return;
+    for (const Ref<Engine::Label>& title : titleTexts) title->text = Title();
+    UpdateDescription();
+    UpdateTimer();
+    finishedContainer->SetActive(Race().UserStatus() == Status::closed);
+    if (Race().IsFetchingLeaderboard()) return;
+    for (const Ref<Item>& item : playerItems) item->AnimateTo(Target());
+  }
+
+  void UpdatePlayers() {
+    const Status status = Race().UserStatus();
+    if (status != Status::joined && status != Status::rewarded && status != Status::lose) return;
+    const std::vector<User>& group = Race().CurrentEventInfo().leaderboardUsers;
+    if (group.empty() || group.size() > playerItems.size())
+      return Log::Error("{}{}", Names::GroupSizeError, Format("Player count: {0}", group.size()));
+    ArrangePlayers(group);
+  }
+
+  void OnReturnButtonClicked() {
+    if (!Race().ShouldOpenLevelStartPopupAfter || Race().UserStatus() == Status::lose)
+      return Leave(ClickButtonNames::ExitButton);
+    UI_Close();
+    OpenLevelStart();
+    SendClick(ClickButtonNames::Play);
+  }
+
+  // After a lost race the invitation to the next one keeps the turn among the automatic popups.
+  void Leave(const char* button) {
+    UI_Close();
+    if (Race().UserStatus() != Status::lose) Race().OnAutoUIDismissed();
+    SendClick(button);
+  }
+
   Status _lastEventUserStatus = Status::notjoined;
 
   using Base = AWindowController<>;

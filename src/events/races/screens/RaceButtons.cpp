@@ -44,6 +44,8 @@ class ARaceButton : public AEventButton {
                                            isTeaser ? Names::ForeshadowClick : Names::MenuClick);
   }
 
+  void PreUpdateView() override { PlayIdleSpineAnimation(); }
+
   void UpdateView() override {
     if (ShowType() == EventButtonShowType::Foreshadow) return;
     isInClaimState = false;
