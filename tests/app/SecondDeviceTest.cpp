@@ -103,6 +103,12 @@ TEST_F(SecondDeviceTest, LinkingAKnownAccountSwitchesToItsProgressAndKeepsTheOth
   EXPECT_EQ(GlobalSaveData::PlayerGold(), 1500);
   EXPECT_EQ(Owned(), OnServer());
 
+  GlobalSaveData::SetLevelForDebug(41);  // reaches the other device with the saves
+  World->Run(5);
+  ASSERT_TRUE(Start("first"));
+  EXPECT_EQ(GlobalSaveData::Level(), 41);
+
+  ASSERT_TRUE(Start("second"));
   Do("debug account");
   Exchange();
   EXPECT_EQ(UserUtils::UserId(), other);
