@@ -7,6 +7,9 @@
 #include "analytics/service/client/StreamClient.h"
 #include "analytics/service/client/Utils.h"
 #include "analytics/service/tracker/AmazonEventTracker.h"
+#include "app/debug/AnalyticsEventList.h"
+#include "engine/device/DebugPanel.h"
+#include "engine/objects/Object.h"
 #include "engine/storage/Files.h"
 #include "server/BuiltInServer.h"
 #include "server/core/Host.h"
@@ -201,6 +204,32 @@ TEST_F(EventSenderTest, EachEventArrivesOnce) {
   Cache(41, 41);
   World->Run(5);
   EXPECT_EQ(Received().size(), 40u);
+}
+
+TEST_F(EventSenderTest, TheDebugPanelListsTheEventsOfThisGameOnly) {
+  ASSERT_TRUE(Await(Client::Initialize(Client::Environment::Production)));
+  const AmazonEventTracker tracker(Cacher, 100);
+  Cacher->CacheEvent(JsonValue::Members{
+      {"event_name", "click"}, {"event_data", JsonValue::Members{{"screen_name", "menu"}, {"button_name", "play"}}}});
+  ASSERT_TRUE(SendAll());
+  Engine::Object::New("debug").Add<AnalyticsEventList>();
+  Engine::DebugPanel::Current().SetOpen(true);
+  World->Run(0.5);
+  const auto line = Engine::DebugPanel::Current().Find("click");
+  ASSERT_TRUE(line);
+  EXPECT_EQ(line->text, "menu play");
+
+  const auto answerToOthers = [this](const std::string& path) {
+    HttpAnswer answer;
+    Engine::Http::Current()
+        .HostOf(BuiltInServer::Address)
+        ->Answer({.Address = BuiltInServer::Address + path, .ClientAddress = "192.168.0.7"},
+                 [&answer](const HttpAnswer& given) { answer = given; });
+    World->Run(0.1);
+    return answer;
+  };
+  EXPECT_FALSE(answerToOthers("/analytics/events").IsSuccess());
+  EXPECT_THAT(answerToOthers("/analytics/config").Body, testing::HasSubstr(R"("requestIp":"192.168.0.7")"));
 }
 
 TEST_F(EventSenderTest, NoEventIsLostWhenTheGameIsKilled) {

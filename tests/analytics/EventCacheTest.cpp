@@ -108,6 +108,15 @@ TEST_F(EventCacheTest, AFileKeepsExactlyTheEventsThatFailed) {
   EXPECT_THAT(Batches(), testing::IsEmpty());
 }
 
+TEST_F(EventCacheTest, AcceptedEventsAreNotSentAgainWhenTheDiskIsFull) {
+  Cache(1, 3);
+  const auto sent = Cacher->GetEvents();
+  std::filesystem::create_directories(Engine::DataRoot() / CacheFolder / ".refused" / "in the way");
+  Cacher->OnTrackResult(false, sent[0], {{sent[0]->Events[1]}});
+  EXPECT_THAT(Batches(), testing::IsEmpty());
+  EXPECT_THAT(Warnings, ElementsAre(HasSubstr(".refused")));
+}
+
 TEST_F(EventCacheTest, DamageCostsOnlyWhatIsDamaged) {
   Files::Write(CacheFolder / "events_1.dat", "\n\n");
   Files::Write(CacheFolder / "events_2.dat",

@@ -25,9 +25,10 @@ struct Attribution : AppTrackingPlatformBase {
 class PlayerValueTest : public GameTest {
  protected:
   PlayerValueTest() {
+    std::swap(Engine::Kinds<AppTrackingPlatformBase>::All(), _installed);
     const Engine::RegisterKind<AppTrackingPlatformBase, Attribution> kind("Test");
     tracked.clear();
-    Engine::Loop::Of<AppTrackingManager>();
+    MarketingSDK::AppTracking().Initialize({}, false, {});
     PlayerValueSystem::SkanPlayerValueCalculation = [] { return Score; };
     Score = 0;
     Home.Add<PlayerValueSystem>();
@@ -35,7 +36,7 @@ class PlayerValueTest : public GameTest {
   }
   ~PlayerValueTest() override {
     PlayerValueSystem::SkanPlayerValueCalculation = nullptr;
-    Engine::Kinds<AppTrackingPlatformBase>::All().clear();
+    std::swap(Engine::Kinds<AppTrackingPlatformBase>::All(), _installed);
   }
 
   static std::vector<std::string> ReturnAfter(double hours) {
@@ -49,6 +50,9 @@ class PlayerValueTest : public GameTest {
   static inline float Score = 0;
   Object& Home = Object::New("home");
   RecordedAnalytics Analytics;
+
+ private:
+  std::vector<Engine::Kinds<AppTrackingPlatformBase>::Kind> _installed;
 };
 
 TEST_F(PlayerValueTest, AReturnCountsOnceAndOnlyOnItsDay) {

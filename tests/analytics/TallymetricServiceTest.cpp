@@ -12,6 +12,7 @@
 #include "engine/storage/Files.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/analytics/records/PlayRecords.h"
+#include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/DeviceUtils.h"
 #include "sdk/core/util/UserUtils.h"
 #include "support/GameTest.h"
@@ -46,7 +47,7 @@ TEST_F(TallymetricServiceTest, EventsWaitForTheNetworkAndThenReachTheServer) {
 }
 
 TEST_F(TallymetricServiceTest, TestsWithTheSameIdShareAnEntry) {
-  Tallymetric service;
+  Tallymetric& service = Tallymetric::Create();
   for (const auto& [id, variant] : {std::pair(4, "a"), std::pair(5, "b"), std::pair(4, "c")})
     service.AddOrUpdateABTestData({.test_id = id, .test_variant = variant});
   const auto& tests = *service.StampGlobalData().AbTestObj;
@@ -55,18 +56,41 @@ TEST_F(TallymetricServiceTest, TestsWithTheSameIdShareAnEntry) {
   EXPECT_EQ(tests.at("ab_test_2").test_variant, "b");
 }
 
-TEST_F(TallymetricServiceTest, AReinstallNamesTheIdThatThePlayerHadBefore) {
+TEST_F(TallymetricServiceTest, OnlyANewIdOfTheSamePlayerIsAReinstall) {
   MarketingSDK::Start();
   World->Run(0.5);
-  const std::string device = UserUtils::ConstantUserId();
+  const std::string device = UserUtils::ConstantUserId(), account = Engine::RandomUuid(),
+                    friends = Engine::RandomUuid();
   UserUtilsSave::TempUserId.clear();
-  const Tallymetric service;
+  Tallymetric& service = Tallymetric::Create();
   const RecordedAnalytics analytics;
-  UserUtils::SetConstantUserId(Engine::RandomUuid());
+  UserUtils::SetConstantUserId(account);
+  EXPECT_EQ(service.StampGlobalData().UserId, account);
+  SaveManager::SwitchPlayer(friends);
+  EXPECT_EQ(service.StampGlobalData().UserId, friends);
   const auto sent = analytics.Named("log");
   ASSERT_EQ(sent.size(), 1u);
   EXPECT_EQ(sent[0]["log_type"], "reinstall");
   EXPECT_EQ(sent[0]["message"]["redundant_user_id"], device);
+}
+
+TEST_F(TallymetricServiceTest, TheServiceStartsOnce) {
+  const LiveServer server(*World);
+  std::vector<std::string> results;
+  const Engine::Tracked owner;
+  const auto start = [&](const std::string& when) {
+    Tallymetric::Initialize({&owner, [&results, when](bool isReady) { results.push_back(when + Engine::ToText(isReady)); }});
+  };
+  start("without the service");
+  Tallymetric& service = Tallymetric::Create();
+  Tallymetric::Create();
+  EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::HasSubstr("Can only have one Tallymetric SDK component")));
+  World->Step(0.1f);
+  EXPECT_EQ(Tallymetric::Instance(), &service);
+  start("while it starts");
+  EXPECT_TRUE(World->RunUntil([] { return Tallymetric::Initialized(); }, 10));
+  start("later");
+  EXPECT_THAT(results, testing::ElementsAre("laterTrue"));
 }
 
 TEST_F(TallymetricServiceTest, ALongPauseBeginsASession) {

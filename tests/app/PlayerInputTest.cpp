@@ -112,7 +112,7 @@ TEST_F(PlayerInputTest, ASupportRequestIncludesTheEndOfTheLog) {
     Engine::Calls::Current().Take();
     Signals::Get<RequestShowFeedbackPopup>().Dispatch();
     EXPECT_TRUE(MarketingSDK::HelpDesk().Fields().at("backend_events_log").Value == fits);
-    EXPECT_THAT(Engine::Calls::Current().Take(), testing::ElementsAre(testing::StartsWith("ShowFAQs")));
+    EXPECT_THAT(Engine::Calls::Current().Take(), testing::ElementsAre(testing::StartsWith("Helpshift.ShowFAQs")));
   }
 }
 

@@ -14,6 +14,7 @@ using namespace Game::HintSystem;
 using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::SizeIs;
+using testing::UnorderedElementsAreArray;
 
 namespace {
 
@@ -112,6 +113,12 @@ TEST_F(HintSearchTest, ALinkStaysInsideTheControlGroup) {
   EXPECT_EQ(HintManager::GetLongestLinkCountForGivenBoardCells(rightFive, true), 5);
   EXPECT_EQ(HintManager::GetLongestLinkCountForGivenBoardCells(rightFive, false), 7);
   EXPECT_THAT(HintManager::GetLongestLink(true), SizeIs(7));
+
+  Build({"GGGGG", "GGGGG"});  // pieces of the same colour touch the whole group
+  const BoardCells upperRow{At(0, 1), At(1, 1), At(2, 1), At(3, 1), At(4, 1)};
+  const auto links = Longest(upperRow, &upperRow);
+  ASSERT_THAT(links, testing::Not(IsEmpty()));
+  EXPECT_THAT(links[0].Cells, UnorderedElementsAreArray(upperRow));
 }
 
 TEST_F(HintSearchTest, TheShortcutsFindTheSameHintsAsTheExhaustiveSearch) {

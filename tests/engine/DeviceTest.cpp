@@ -227,15 +227,22 @@ TEST_F(DeviceTest, DebugItemsAreRemovedWithTheirOwner) {
   EXPECT_EQ(text(), "Player: Id=8\nGame: Fast=on\n");
 }
 
-TEST_F(DeviceTest, AnAlertTakesOneAnswer) {
+TEST_F(DeviceTest, EachAlertTakesOneAnswer) {
   int answers = 0;
   Alert& alert = Alert::Current();
-  alert.Show({"Title", "Text", {{"OK", {&alert, [&answers] { ++answers; }}}}});
+  const std::vector<Alert::Choice> ok{{"OK", {&alert, [&answers] { ++answers; }}}};
+  alert.Show({"First", "Text", ok});
   alert.Choose(1);
   EXPECT_TRUE(alert.Shown());
+  alert.Show({"Second", "Text", ok});
+  alert.Show({"First", "Newer text", ok});
+  EXPECT_EQ(alert.Shown()->text, "Newer text");
+  alert.Choose(0);
+  EXPECT_EQ(alert.Shown()->title, "Second");
   alert.Choose(0);
   alert.Choose(0);  // by another finger in the same frame
-  EXPECT_EQ(answers, 1);
+  EXPECT_EQ(answers, 2);
+  EXPECT_FALSE(alert.Shown());
 }
 
 TEST_F(DeviceTest, TheOverlayShowsTheDebugPanelAndTheKeyboard) {

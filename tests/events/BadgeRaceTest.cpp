@@ -1,67 +1,152 @@
+#include "engine/frame/SteppedClock.h"
 #include "events/races/BadgeRaceEventManager.h"
 #include "foundation/signals/OnlineEventSignals.h"
+#include "meta/rewards/PlayerHealthSaveData.h"
 #include "sdk/core/util/UserUtils.h"
 #include "support/LiveEventTest.h"
-#include "support/LiveServer.h"
+#include "support/ShowsScreen.h"
 
 using BadgeRace = BadgeRaceEventManager;
 using BadgeStatus = BadgeRaceEventUserStatus;
 
 namespace {
 
-TEST_F(LiveEventTest, TheBadgeRaceFromTheAutomaticJoinToTheReward) {
-  // A Friday on which the race begins.
-  Time::UseSteppedClock(std::chrono::sys_days(std::chrono::year(2018) / 1 / 5) + std::chrono::days(14 * 220));
-  LiveServer server(*World);
-  ASSERT_TRUE(Begin() && WaitFor("MenuPanel"));
-  Do("debug level 26");
-  World->Run(10);
-  auto& race = Object::New("race").Add<BadgeRace>();
-  const auto fetch = [&] {
+// Races run from Friday to Sunday, every second week.
+class BadgeRaceTest : public LiveEventTest {
+ protected:
+  BadgeRaceTest() {
+    for (const char* event : {"SevenStreak", "Rush"})  // their popups would open by themselves
+      SetRemote(Format("{}EventUnlockLevel", event), "9999");
+  }
+
+  static BadgeRace& Race() { return *BadgeRace::Instance(); }
+  static BadgeStatus State() { return Race().BadgeRaceEventInformation().userStatus; }
+  BadgeStatus Fetch() {
     Signals::Get<RequestFetchBadgeRaceEventLeaderboard>().Dispatch();
     World->Run(3);
-    return race.BadgeRaceEventInformation().userStatus;
-  };
-  const auto badges = [&] {
-    for (const BadgeRaceEventUser& user : race.BadgeRaceEventInformation().Users())
+    return State();
+  }
+  static int Badges() {
+    for (const BadgeRaceEventUser& user : Race().BadgeRaceEventInformation().Users())
       if (user.userID == UserUtils::UserId()) return user.badge;
     return -1;
-  };
-  const auto finish = [&](bool isSuccess) {
-    Signals::Get<LevelFinished>().Dispatch(isSuccess);
+  }
+  void Finish(bool isSuccess, int count = 1) {
+    for (; count > 0; --count) Signals::Get<LevelFinished>().Dispatch(isSuccess);
     World->Run(3);
-  };
-  ASSERT_EQ(fetch(), BadgeStatus::notjoined);
-  race.OperateBeforeMenuRewardsShowing();
-  World->Run(5);
-  ASSERT_EQ(race.BadgeRaceEventInformation().userStatus, BadgeStatus::joined);
-  EXPECT_EQ(badges(), 1) << "the level before joining is the first win";
+  }
+  bool JoinAt(DateTime utc, std::chrono::hours localOffset = {}) {
+    if (!RestartLiveAt(utc, localOffset)) return false;
+    Do("debug level 26");
+    World->Run(10);
+    Race().OperateBeforeMenuRewardsShowing();
+    World->Run(5);
+    return State() == BadgeStatus::joined;
+  }
+};
+
+TEST_F(BadgeRaceTest, FromTheAutomaticJoinToTheReward) {
+  ASSERT_TRUE(JoinAt(Day(4)));
+  EXPECT_EQ(Badges(), 1) << "the level before joining is the first win";
 
   int total = 1;
   for (const int gain : {2, 4, 6, 10, 10}) {
+    if (gain == 4) Do("debug server answer badgeRaceAction/setBadge lost");
     if (gain == 6) Do("debug server answer badgeRaceAction/setBadge 503");
-    finish(true);
-    EXPECT_EQ(badges(), total += gain);
+    Finish(true);
+    EXPECT_EQ(Badges(), total += gain);
   }
-  finish(false);
-  finish(true);
-  EXPECT_EQ(badges(), total += 1);
-  for (int i = 0; i < 30; ++i) finish(true);
-  total = badges();
-  fetch();
-  EXPECT_EQ(badges(), total);
+  Finish(false);
+  Finish(true);
+  EXPECT_EQ(Badges(), total += 1);
+  Finish(true, 30);
+  total = Badges();
+  Fetch();
+  EXPECT_EQ(Badges(), total);
 
   Do("debug server end badge_race");
-  ASSERT_EQ(fetch(), BadgeStatus::rewarded);
-  EXPECT_EQ(badges(), total) << "the server has counted each badge once";
-  EXPECT_EQ(race.GetMyPlayerRank(), 1);
-  EXPECT_TRUE(race.IsPlayerRewarded());
+  ASSERT_EQ(Fetch(), BadgeStatus::rewarded);
+  EXPECT_EQ(Badges(), total) << "the server has counted each badge once";
+  EXPECT_EQ(Race().GetMyPlayerRank(), 1);
+  EXPECT_TRUE(Race().IsPlayerRewarded());
   std::vector<bool> claims;
   for (int i = 0; i < 2; ++i) {
-    race.GetReward({this, [&](bool isPaid) { claims.push_back(isPaid); }});
+    Race().GetReward({this, [&](bool isPaid) { claims.push_back(isPaid); }});
     World->Run(3);
   }
   EXPECT_THAT(claims, testing::ElementsAre(true, false));
+}
+
+TEST_F(BadgeRaceTest, ThePlayerIsLedIntoTheRaceAndOutWithAReward) {
+  ShowsScreen("BadgeRaceEventPopup");
+  ShowsScreen("BadgeRaceEventInfoPopup");
+  ASSERT_TRUE(RestartLiveAt(Day(4)));
+  Do("debug level 26");
+  World->Run(10);
+  ASSERT_EQ(Fetch(), BadgeStatus::notjoined);
+  Do("tap BadgeRaceButton");
+  ASSERT_TRUE(WaitFor("BadgeRaceEventInfoPopup"));
+  Do("tap BadgeRaceEventInfoPopup/close");
+
+  ASSERT_TRUE(WinLevel());
+  ASSERT_TRUE(CollectRewardPopup());
+  EXPECT_GT(PlayerHealthSaveData::UnlimitedHealthDateTime(), Time::Utc() + std::chrono::minutes(28));
+  ASSERT_TRUE(WaitFor("BadgeRaceEventPopup"));
+  Do("tap BadgeRaceEventPopup/close");
+  Finish(true, 40);
+
+  SaveManager::SaveAll();
+  ASSERT_TRUE(RestartLiveAt(Day(7, std::chrono::minutes(-1))));
+  World->Run(10);
+  Do("tap BadgeRaceButton");
+  ASSERT_TRUE(WaitFor("BadgeRaceEventPopup"));
+  World->Run(130);  // the race ends while the ranking is open
+  const int gold = GlobalSaveData::_playerGold;
+  Do("tap BadgeRaceEventPopup/collect");
+  ASSERT_TRUE(CollectRewardPopup());
+  EXPECT_EQ(GlobalSaveData::_playerGold, gold + 1500);
+  World->Run(5);
+  EXPECT_FALSE(Race().CanShowInMainMenu(EventButtonShowType::Normal));
+}
+
+TEST_F(BadgeRaceTest, ARaceIsPaidOnceWhateverTheClockDoes) {
+  using namespace std::chrono_literals;
+  const struct {
+    const char* Name;
+    int FirstDay;
+    std::chrono::hours Offset, LaterOffset;  // of the local time
+    std::chrono::hours ClockChange;
+    bool IsClosedAtTheEnd;
+  } cases[] = {{"over midnight", 4, 0h, 0h, 0h, false},
+               {"summer time begins", 18, -5h, -4h, 0h, false},
+               {"the clock is set back", 32, 1h, 1h, -10h, false},
+               {"closed at the end", 46, 1h, 2h, 0h, true}};
+  for (const auto& each : cases) {
+    SCOPED_TRACE(each.Name);
+    ASSERT_TRUE(JoinAt(Day(each.FirstDay), each.Offset));
+    Finish(true, 40);
+    Time::UseSteppedClock(Time::Utc() + each.ClockChange, each.LaterOffset);
+    Finish(true);
+    const int badges = Badges();
+    const DateTime end = Day(each.FirstDay + 3, 0min);
+    if (each.IsClosedAtTheEnd) {
+      SaveManager::SaveAll();
+      ASSERT_TRUE(RestartLiveAt(end + 20h, each.LaterOffset));
+    } else {
+      Engine::SkipSteppedClock(std::chrono::duration<double>(end - Time::Utc()).count() - 5);
+    }
+    World->Run(100);
+    EXPECT_EQ(State(), BadgeStatus::rewarded);
+    EXPECT_EQ(Badges(), badges);
+    const int gold = GlobalSaveData::_playerGold;
+    Signals::Get<RequestShowBadgeRaceEventPopup>().Dispatch();
+    Do("tap BadgeRaceEventPopup/collect");
+    ASSERT_TRUE(CollectRewardPopup());
+    EXPECT_EQ(GlobalSaveData::_playerGold, gold + 1500);
+    World->Run(10);
+    EXPECT_FALSE(Race().IsRaceFinishedNotRewardAndResultNotShown());
+    SaveManager::SaveAll();
+  }
 }
 
 }  // namespace

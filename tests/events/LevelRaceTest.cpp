@@ -10,7 +10,7 @@ using Status = LevelRaceEventUserStatus;
 
 namespace {
 
-// The level race on the server that players have. The menu has no button for it yet, so the test places the manager.
+// The managers of the races on the server that players have.
 class LevelRaceTest : public LiveEventTest {
  protected:
   bool BeginRace() {
@@ -19,7 +19,7 @@ class LevelRaceTest : public LiveEventTest {
     if (!Begin() || !WaitFor("MenuPanel")) return false;
     Do("debug level 30");
     World->Run(10);
-    Manager = &Object::New("race").Add<Race>();
+    Manager = Race::Instance().Get();
     Signals::Get<RequestShowLevelRaceEventPopup>().AddListener(this, [this](bool) { ++Popups; });
     Signals::Get<RequestShowLevelRaceEventTutorialPopup>().AddListener(this, [this](bool) { ++Tutorials; });
     return true;
@@ -117,7 +117,7 @@ TEST_F(LevelRaceTest, TheStreakVoyageSendsTheWholeStreakAndAKilledLevelIsLost) {
   Do("debug level 60");
   Engine::SkipSteppedClock(7 * 86400);
   World->Run(5);
-  auto& voyage = Object::New("voyage").Add<WinstreakEventManager>();
+  WinstreakEventManager& voyage = *WinstreakEventManager::Instance();
   const auto streak = [&] {
     voyage.GetLeaderboard(true, false);
     World->Run(2);

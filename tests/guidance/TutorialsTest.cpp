@@ -1,9 +1,10 @@
 #include <gmock/gmock.h>
 
 #include "app/debug/autoplay/AutoPlayer.h"
+#include "board/grid/BoardGeometry.h"
 #include "board/items/NavigationMeta.h"
 #include "board/level/LevelManager.h"
-#include "board/pieces/Piece.h"
+#include "board/pieces/GenericPiece.h"
 #include "board/play/BoardManager.h"
 #include "engine/assets/Templates.h"
 #include "engine/data/Json.h"
@@ -122,6 +123,19 @@ TEST_F(TutorialsTest, AForcedLinkTakesItsCellsInOrderAndBackwardsOnlyWhereTheLev
     EXPECT_EQ(TutorialManager::IsRunning(), !c.End);
     EXPECT_EQ(MovesLeft(), moves - c.End.has_value());
     if (c.End) EXPECT_EQ(Tutorials().LastLinkLocation, *c.End);
+  }
+}
+
+TEST_F(TutorialsTest, TheFirstLinkForARocketShowsItsIcons) {
+  BeginAtLevel(3);
+  Start(RedRows, {Link(Row(0, 5))});
+  ASSERT_TRUE(WaitForTutorial(ForcedPopup));
+  ASSERT_EQ(TutorialSaveData::GetSpecialPieceUseCount(PieceType::RocketHorizontal), 0);
+  Engine::Touches::Current().Press(AutoPlayer::PlaceOf({0, 0}));
+  World->Run(0.5);
+  for (const Vec2Int cell : Row(0, 5)) {
+    const auto& piece = dynamic_cast<const GenericPiece&>(*BoardUtils::TryGetBoardCellFromLocation(cell)->Piece());
+    EXPECT_TRUE(piece.hintVisualSpriteRenderer->IsOn());
   }
 }
 

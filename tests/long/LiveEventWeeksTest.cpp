@@ -9,6 +9,7 @@
 #include "player/GlobalSaveData.h"
 #include "store/retention/MilestoneRewards.h"
 #include "support/LiveEventTest.h"
+#include "support/LiveServer.h"
 #include "support/RecordedAnalytics.h"
 #include "ui/framework/UIFrame.h"
 #include "ui/widgets/controls/GenericButton.h"
@@ -141,6 +142,42 @@ TEST_F(LiveEventWeeksTest, EveryEventStartsPaysAndEndsInFourWeeksOfDailyPlay) {
   EXPECT_THAT(seen, testing::IsSupersetOf({"RushEventPopup", "TriplePlane_Popup", "DoubleWindmill_Popup"}));
   EXPECT_THAT(seen, testing::IsSupersetOf({"LimitedTimeOffersEventPopup", "PiggyBankPopup"}));
   EXPECT_EQ(MilestoneRewardsSaveData::LastWonMilestoneReward, 3);
+}
+
+// Both races come twice in four weeks. The player joins when the popups offer it, and again after a lost race.
+TEST_F(LiveEventWeeksTest, AnAveragePlayerWinsSomeRacesAndLosesSome) {
+  for (const char* other : {"RushEventUnlockLevel", "SevenStreakEventUnlockLevel", "ProgressiveEventStartLevel"})
+    SetRemote(other, "1000");
+  for (const char* other : {"ChainRewardsEventActive", "JourneyPassIsActive"}) SetRemote(other, "false");
+  const DateTime begin =
+      std::chrono::sys_days(2018y / 1 / 1) + std::chrono::days(14 * 220);  // the calendar's first day
+  RecordedAnalytics analytics;
+  for (int day = 0; day < 28; ++day) {
+    SCOPED_TRACE(Format("day {}", day));
+    Kill();
+    Time::UseSteppedClock(begin + std::chrono::days(day) + 17h, day < 13 ? 1h : 2h);
+    const LiveServer server(*World);
+    ASSERT_TRUE(Begin() && WaitFor("MenuPanel"));
+    if (day == 0) Do("debug level 250");
+    ASSERT_TRUE(AnswerPopups());
+    for (int level = 0; day % 7 > 0 && day % 7 < 4 && level < 8; ++level) {
+      if (level == 3) Do("away 7200");
+      ASSERT_TRUE(level % 5 == 4 ? LoseLevel() : WinLevel());
+      ASSERT_TRUE(AnswerPopups());
+    }
+    SaveManager::SaveAll();
+  }
+  for (const std::string race : {"levelrace_event", "winstreak_event"}) {
+    int won = 0, lost = 0;
+    for (const Engine::JsonValue& event : analytics.Named("event")) {
+      if (event["event_type"] != race) continue;
+      won += event["mission_status"] == "claimed";
+      lost += event["mission_status"] == "start" && event["join_count"] == 2;
+    }
+    std::cout << Format("{}: {} won, {} lost\n", race, won, lost);
+    EXPECT_GT(won, 0) << race;
+    EXPECT_GT(lost, 0) << race;
+  }
 }
 
 }  // namespace

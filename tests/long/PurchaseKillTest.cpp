@@ -3,6 +3,7 @@
 #include "engine/storage/Files.h"
 #include "foundation/signals/LevelScreenSignals.h"
 #include "foundation/signals/ResourceSignals.h"
+#include "foundation/signals/RewardSignals.h"
 #include "foundation/signals/StoreSignals.h"
 #include "sdk/core/iap/IAPManagerSave.h"
 #include "sdk/core/save/SaveStores.h"
@@ -15,6 +16,9 @@ struct SoldProduct {
   const char* Id;
   std::vector<const char*> WayToTheDialog;  // script lines
   int Gold, Rockets;
+  int Day = 0;  // from the first day on, the offer comes from the server
+  std::vector<const char*> Preparation;
+  bool IsThanked = true;  // by the success popup
 };
 
 void PrintTo(const SoldProduct& product, std::ostream* out) { *out << product.Id; }
@@ -24,11 +28,15 @@ class PurchaseKillTest : public StoreFixture, public testing::WithParamInterface
  protected:
   void SetUp() override {
     SetRemote("PiggyBankUnlockLevel", "1");
-    Restart(Day(0));  // the day of the first limited-time offer
+    SetRemote("ChainRewardsForcedPopSession", "0");
+    UsesServer = GetParam().Day > 0;
+    Restart(Day(GetParam().Day));  // the first day is that of the first limited-time offer
     GlobalSaveData::_level = 25;
     SaveManager::SaveAll();
     Restart();
+    for (const char* line : GetParam().Preparation) Do(line);
     SaveManager::SaveAll();
+    World->Get<SaveStores>().Flush();
     CopyData(Engine::DataRoot(), _before);
     _gold = Gold();
     _rockets = GlobalSaveData::RocketBooster.boosterCount;
@@ -84,8 +92,11 @@ TEST_P(PurchaseKillTest, GoodsAreGrantedExactlyOnce) {
   Restart();
   ExpectGoods(0);
 
-  CrashInside<PlayerGoldChanged>();         // in the middle of the grant
-  CrashInside<RequestStoreSuccessPopup>();  // at its end
+  CrashInside<PlayerGoldChanged>();  // in the middle of the grant
+  if (GetParam().IsThanked)
+    CrashInside<RequestStoreSuccessPopup>();  // at its end
+  else
+    CrashInside<RequestShowMenuRewardsDataImmediate>();
 
   for (const int frames : {0, 1}) {  // before the store hears that the goods are saved
     SCOPED_TRACE(frames);
@@ -99,7 +110,7 @@ TEST_P(PurchaseKillTest, GoodsAreGrantedExactlyOnce) {
   OpenDialog();
   Do("tap confirmPurchase");
   WaitForDisk();
-  Do("tap StoreSuccessPopup/confirm");
+  if (GetParam().IsThanked) Do("tap StoreSuccessPopup/confirm");
   World->Run(1);  // The reward popup is open now.
   Restart();
   ExpectGoods(1);
@@ -111,7 +122,7 @@ TEST_P(PurchaseKillTest, APurchaseThatOnlyTheStoreKnowsOfIsGrantedAtTheNextStart
   OpenDialog();
   Engine::ProductStore::Current().Bought.Clear();  // The game dies before it hears of the sale.
   Engine::ProductStore::Current().Answer(true);
-  Restart(Day(1));  // Another limited-time offer has its turn by now.
+  Restart(Day(GetParam().Day + 2));  // The offer has ended, and the next one may have begun.
   ExpectGoods(1);
 }
 
@@ -122,7 +133,15 @@ INSTANTIATE_TEST_SUITE_P(
         SoldProduct{
             "piggy_bank_kw", {"debug piggy-gold 3000", "wait 0.1", "tap PiggyBankButton", "tap plain/buy"}, 3000, 0},
         SoldProduct{"no_lives_offer_1a", {"debug lives 1", "wait 1", "tap MenuPanel/lives", "tap buyRescue"}, 1500, 1},
-        SoldProduct{"limited_offer_1", {"tap LimitedOfferButton", "tap LimitedTimeOffersEventPopup/buy"}, 6000, 3}),
+        SoldProduct{"limited_offer_1", {"tap LimitedOfferButton", "tap LimitedTimeOffersEventPopup/buy"}, 6000, 3},
+        SoldProduct{"bundle_large", {"wait 3", "tap tiles/large/price/buy"}, 13000, 3, 5, {}, false},
+        SoldProduct{"bundle_all", {"wait 3", "tap all/buy"}, 23500, 3, 5, {}, false},
+        SoldProduct{"chain_step_1",
+                    {"tap ChainRewardsButton", "wait 1", "tap cards/step0/price/buy"},
+                    1500,
+                    0,
+                    12,
+                    {"wait 2", "tap ChainRewardsButton", "wait 1", "tap cards/step0/price/buy", "wait 5"}}),
     [](const auto& info) { return std::string(info.param.Id); });
 
 }  // namespace

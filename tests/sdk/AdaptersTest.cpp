@@ -28,6 +28,7 @@ class AdaptersTest : public ModuleTest {
 };
 
 struct Crashes : CrashMonitoringPlatformBase {
+  CrashesPlatform PlatformID() const override { return CrashesPlatform::Dummy; }
   void Initialize(const UnifiedConsentStatus&) override { InitializeFinished(); }
   void SetCustomKey(const std::string& key, const std::string& value) override { calls.push_back(key + "=" + value); }
 };
@@ -79,7 +80,7 @@ struct Tracker : AppTrackingPlatformBase, LatestInstance<Tracker> {
   std::string PlatformID() const override { return "Tracker"; }
   void Initialize(const UnifiedConsentStatus&) override { InitializeFinished(); }
   void TrackEvent(const std::string& token, const std::optional<Params>&) override { calls.push_back(token); }
-  void TrackAdCountEvent(AdType, int count) override { calls.push_back(std::to_string(count)); }
+  void TrackRewardedFifthEvent(int count) override { calls.push_back(std::to_string(count)); }
   std::string GenerateInviteLink(const Params&, std::string& token) override { return "link/" + (token = "me"); }
   Params DeepLinkParamsDictionary() const override { return {{"from", "you"}, {"later", "true"}}; }
   std::string DeepLinkReferrerIdKey() const override { return "from"; }
@@ -109,10 +110,16 @@ TEST_F(AdaptersTest, AdCountsPersistAndInviteLinksAreTracked) {
 struct Network : AuthenticationsPlatformBase {
   AuthPlatform PlatformID() const override { return AuthPlatform::Facebook; }
   void Initialize(const UnifiedConsentStatus&) override { InitializeFinished(); }
-  void Login(const std::string& source) override { LoginSuccessfully("token", UserId = "42", PlatformID(), source); }
+  void Login(const Action<bool>& onComplete, const std::string& source) override {
+    LoginSuccessfully("token", UserId = "42", PlatformID(), source);
+    onComplete(true);
+  }
   void LogOut() override { UserId.clear(); }
   bool IsLoggedIn() const override { return !UserId.empty(); }
-  void GetFriends() override { FriendsFetched({{"7", "Mara", {}}}); }
+  void GetFriends(const Action<std::vector<Friend>>& onComplete) override {
+    FriendsFetched({{"7", "Mara", {}}});
+    onComplete(Friends);
+  }
 };
 
 TEST_F(AdaptersTest, FriendsAreKnownOnlyWhileLoggedIn) {
@@ -126,7 +133,7 @@ TEST_F(AdaptersTest, FriendsAreKnownOnlyWhileLoggedIn) {
   logIn();
   Install<AuthenticationsPlatformBase, Network>();
   logIn();
-  EXPECT_THAT(calls, ElementsAre("out", "failed options", "in", "Mara"));
+  EXPECT_THAT(calls, ElementsAre("failed options", "out", "in", "Mara"));
   AuthenticationsManager& manager = MarketingSDK::Authentication();
   EXPECT_EQ(manager.LoggedInPlatform(), AuthPlatform::Facebook);
   EXPECT_EQ(manager.GetUserId(AuthPlatform::Facebook), "42");

@@ -1,4 +1,5 @@
 #include "ModuleTest.h"
+#include "engine/device/Alert.h"
 #include "engine/device/Calls.h"
 #include "sdk/core/analytics/AnalyticsManager.h"
 #include "sdk/core/consent/DataCollectionManager.h"
@@ -102,6 +103,74 @@ TEST_F(ConsentTest, ConcurrentLocationRequestsShareOneResponse) {
     EXPECT_EQ(TakeErrors().size(), each.Errors);
     EXPECT_EQ(UserUtilsSave::CountryCode, "FR") << "the last valid response";
   }
+}
+
+// The adapters that the game has.
+class OwnConsentTest : public ModuleTest {
+ protected:
+  OwnConsentTest() {
+    InstallOwn<GDPRPlatformBase>("Brivanta");
+    InstallOwn<ATTPlatformBase>("TrackingTransparency");
+    InstallOwn<CMPPlatformBase>("Local");
+    Install<AnalyticsPlatformBase, Counter>();
+    UseSettings(R"({"consentRegionAddress": "https://region.test"})");
+    Assets.Write("text/terms/consent.json", R"({"Consent/Title": {"en": "Title"}, "Consent/Question": {"en": "May we?"},
+                                                "Consent/Accept": {"en": "Yes"}, "Consent/Refuse": {"en": "No"}})");
+  }
+  static constexpr const char* Address = "https://region.test";
+};
+
+TEST_F(OwnConsentTest, TheCountryDecidesWhetherTheGdprApplies) {
+  const auto gdpr = Engine::Kinds<GDPRPlatformBase>::All().at(0).Make();
+  std::vector<std::string> results;
+  gdpr->OnGdprComplianceResult.Add(this, [&](GDPRComplianceResult result, const std::string& country) {
+    results.push_back(Engine::EnumName(result) + " " + country);
+  });
+  gdpr->Fetch();  // has no effect before Initialize
+  gdpr->Initialize();
+  for (const char* answer :
+       {R"({"gdprApplies": true, "countryCode": "FR"})", R"({"gdprApplies": false, "countryCode": "US"})",
+        R"({"gdprApplies": true, "countryCode": ""})"}) {
+    const FakeHost host(Address, [&](const auto&, const auto& respond) { respond({200, answer}); });
+    gdpr->Fetch();
+    World->Run(0.1);
+  }
+  EXPECT_THAT(results, ElementsAre("Applies FR", "DoesNotApply US", "Unknown ZZ"));
+}
+
+TEST_F(OwnConsentTest, NothingIsSharedBeforeThePlayerAgrees) {
+  std::optional<FakeHost> host;
+  const auto begin = [&](const char* region) {
+    host.reset();
+    World.reset();
+    World.emplace();
+    host.emplace(Address, [region](const auto&, const auto& respond) {
+      if (region) respond({200, region});
+    });
+    MarketingSDK::Start();
+    EXPECT_FALSE(MarketingSDK::DataCollectionManager().Status().dataSharable);
+    World->Run(0.2);
+  };
+  const auto question = [] { return Engine::Alert::Current().Shown(); };
+  const char* france = R"({"gdprApplies": true, "countryCode": "FR"})";
+  begin(france);
+  World->Run(60, 1);
+  ASSERT_TRUE(question());
+  EXPECT_FALSE(MarketingSDK::DataCollectionManager().IsFinished());
+  EXPECT_THAT(Counter::Made->Sharable, IsEmpty());
+  Engine::Alert::Current().Choose(1);
+  World->Run(0.1);
+  EXPECT_THAT(Counter::Made->Sharable, ElementsAre(false));
+
+  begin(france);
+  EXPECT_FALSE(question()) << "the player has refused";
+  EXPECT_THAT(Counter::Made->Sharable, ElementsAre(false));
+
+  begin(nullptr);
+  EXPECT_TRUE(MarketingSDK::DataCollectionManager().IsFinished()) << "a known region is not waited for";
+  MarketingSDK::DataCollectionManager().ChangeConsent("help");
+  Engine::Alert::Current().Choose(0);
+  EXPECT_THAT(Counter::Made->Sharable, ElementsAre(false, true));
 }
 
 TEST_F(ConsentTest, LegalPagesOpenOnlyWebAddresses) {

@@ -1,9 +1,16 @@
 #pragma once
 #include "engine/data/Record.h"
+#include "engine/device/Calls.h"
+#include "sdk/core/IntegrationChecker.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/analytics/AnalyticsPlatformBase.h"
+#include "sdk/core/analytics/AppTrackingPlatformBase.h"
+#include "sdk/core/analytics/CrashMonitoringManager.h"
+#include "sdk/core/consent/ConsentPlatforms.h"
+#include "sdk/core/notification/RemoteNotificationPlatformBase.h"
 #include "sdk/core/remote_config/RemoteConfigPlatformBase.h"
 #include "sdk/core/services/AuthenticationsPlatformBase.h"
+#include "sdk/core/services/HelpDeskPlatformBase.h"
 #include "support/AssetFolder.h"
 #include "support/GameTest.h"
 
@@ -23,10 +30,13 @@ struct LatestInstance {
 template <class Base>
 class WithoutModules {
  public:
-  ~WithoutModules() { Engine::Kinds<Base>::All() = _modules; }
+  using Modules = std::vector<typename Engine::Kinds<Base>::Kind>;
 
- private:
-  const std::vector<typename Engine::Kinds<Base>::Kind> _modules = std::exchange(Engine::Kinds<Base>::All(), {});
+  WithoutModules() { TakenOut = std::exchange(Engine::Kinds<Base>::All(), {}); }
+  ~WithoutModules() { Engine::Kinds<Base>::All() = std::move(TakenOut); }
+  WithoutModules(const WithoutModules&) = delete;
+
+  static inline Modules TakenOut;
 };
 
 // A fixture that starts the SDK with the test's own settings and adapters.
@@ -34,13 +44,20 @@ class ModuleTest : public GameTest, public Tracked {
  protected:
   ModuleTest() { UseSettings("{}"); }
   ~ModuleTest() override {
-    for (const auto remove : _removals) remove();
+    for (; !_restorations.empty(); _restorations.pop_back()) _restorations.back()();
   }
 
   template <class Base, class T>
   void Install(const char* name = "Test") {
+    _restorations.push_back([before = Engine::Kinds<Base>::All()] { Engine::Kinds<Base>::All() = before; });
     Engine::RegisterKind<Base, T> kind(name);
-    _removals.push_back([] { Engine::Kinds<Base>::All().clear(); });
+  }
+  // Installs an adapter of the game itself.
+  template <class Base>
+  void InstallOwn(const std::string& name) {
+    _restorations.push_back([before = Engine::Kinds<Base>::All()] { Engine::Kinds<Base>::All() = before; });
+    for (const auto& kind : WithoutModules<Base>::TakenOut)
+      if (kind.Name == name) Engine::Kinds<Base>::Add(kind);
   }
   void UseSettings(const std::string& json) { Assets.Write("MarketingSettings.json", json); }
 
@@ -55,8 +72,16 @@ class ModuleTest : public GameTest, public Tracked {
   AssetFolder Assets;
 
  private:
-  std::vector<void (*)()> _removals;
+  std::vector<std::function<void()>> _restorations;
   const WithoutModules<AnalyticsPlatformBase> _noAnalytics;
+  const WithoutModules<ATTPlatformBase> _noTrackingTransparency;
+  const WithoutModules<AppTrackingPlatformBase> _noAppTracking;
   const WithoutModules<AuthenticationsPlatformBase> _noAuthentications;
+  const WithoutModules<CMPPlatformBase> _noConsentDialog;
+  const WithoutModules<CrashMonitoringPlatformBase> _noCrashMonitoring;
+  const WithoutModules<GDPRPlatformBase> _noRegionCheck;
+  const WithoutModules<HelpDeskPlatformBase> _noHelpDesk;
+  const WithoutModules<IIntegrationCheck> _noIntegrationChecks;
   const WithoutModules<RemoteConfigPlatformBase> _noRemoteConfig;
+  const WithoutModules<RemoteNotificationPlatformBase> _noRemoteNotification;
 };

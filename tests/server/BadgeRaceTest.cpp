@@ -24,13 +24,14 @@ TEST_F(ServerTest, TheBadgeRacePaysByRankWhenItHasEnded) {
     EXPECT_EQ(ask("getReward")["statusCode"], 1078) << "the race is not over";
     Engine::SkipSteppedClock(4 * Day);
     const Engine::JsonValue result = ask("leaderboard");
-    EXPECT_EQ(result["userStatus"], badges > 0 ? Rewarded : Closed);
+    EXPECT_EQ(result["userStatus"], badges > 0 ? Rewarded : NotJoined);
     EXPECT_EQ(result["prevLeaderboardUsers"].Items().size(), 30u);
     const auto& users = result["leaderboardUsers"].Items();
     EXPECT_EQ(*(badges > 0 ? users.front() : users.back())["userID"].AsText(), ann.Id);
     EXPECT_EQ(ask("getReward")["statusCode"], badges > 0 ? 0 : 1078);
     EXPECT_EQ(ask("getReward")["statusCode"], 1078);
-    EXPECT_EQ(ask("leaderboard")["userStatus"], Closed);
+    EXPECT_EQ(ask("leaderboard")["userStatus"], badges > 0 ? Closed : NotJoined) << "a result to look at";
+    EXPECT_EQ(ask("join")["statusCode"], 1078) << "between two races";
     Engine::SkipSteppedClock(10 * Day);
   }
 }

@@ -89,4 +89,19 @@ TEST_F(ContestTest, WhoReachesTheTargetFirstWins) {
   });
 }
 
+// Two or three minutes are a quick level.
+TEST_F(ContestTest, TheRivalsOfALateJoinerHaveTimeForTheirScores) {
+  for (const double hours : {1, 6, 24}) {
+    Engine::SkipSteppedClock(7 * Day - hours * 3600);
+    With([](Server::Call& call) { Contest(call, "test_league").Join(); });
+    Engine::SkipSteppedClock(hours * 3600);
+    With([&](Server::Call& call) {
+      const Contest league(call, "test_league");
+      const std::vector<ContestRow> board = league.Board(*league.PreviousEntry());
+      EXPECT_LE(board.front().Score, hours * 20);
+      EXPECT_GE(board.front().Score, 3) << "they play, too";
+    });
+  }
+}
+
 }  // namespace

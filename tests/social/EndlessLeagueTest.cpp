@@ -1,10 +1,11 @@
 #include "engine/frame/SteppedClock.h"
+#include "foundation/signals/LeaderboardSignals.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/core/util/UserUtils.h"
 #include "social/leaderboards/EndlessLeagueManager.h"
 #include "support/FakeBackend.h"
 #include "support/LiveEventTest.h"
-#include "support/LiveServer.h"
+#include "support/ShowsScreen.h"
 
 using League = EndlessLeagueManager;
 using SavedLeague = EndlessLeagueSaveData;
@@ -13,15 +14,23 @@ using testing::ElementsAre;
 
 namespace {
 
-// The game of a player who has won every level. Its menu has no league yet, so the test places the manager.
+// The game of a player who has won every level.
 class EndlessLeagueTest : public LiveEventTest {
  protected:
+  EndlessLeagueTest() { LocalRemoteConfigPlatform::Overrides.erase("LevelOrder"); }  // the league follows 650 levels
   bool BeginLeague(DateTime utc) {
     if (!RestartAt(utc)) return false;
     Do("debug level 651");
-    Object::New("league").Add<League>();
-    League::Initialize();
+    League::FetchLeaderboardData(8);
     World->Run(15);
+    return true;
+  }
+  bool JoinLiveAt(DateTime utc, std::chrono::hours localOffset = {}) {
+    if (!RestartLiveAt(utc, localOffset)) return false;
+    Do("debug level 651");
+    World->Run(10);
+    League::FetchLeaderboardData(8);
+    World->Run(10);
     return true;
   }
   static std::string Season(int season, const std::string& userStatus, const std::string& rest = "") {
@@ -31,13 +40,7 @@ class EndlessLeagueTest : public LiveEventTest {
 };
 
 TEST_F(EndlessLeagueTest, TheSeasonsOfAPlayerOnTheServerThatPlayersHave) {
-  Time::UseSteppedClock(Day(0));
-  LiveServer server(*World);
-  ASSERT_TRUE(Begin() && WaitFor("MenuPanel"));
-  Do("debug level 651");
-  World->Run(10);
-  Object::New("league").Add<League>();
-  League::Initialize();
+  ASSERT_TRUE(JoinLiveAt(Day(0)));
   ASSERT_TRUE(World->RunUntil([] { return League::IsInEndlessLeague(); }, 20));
   EXPECT_EQ(League::GetLatestEndlessLeaguePlayerDatas().size(), 30u);
   EXPECT_EQ(League::GetMyScore(), 0);
@@ -71,6 +74,113 @@ TEST_F(EndlessLeagueTest, TheSeasonsOfAPlayerOnTheServerThatPlayersHave) {
   EXPECT_EQ(League::GetMyScore(), 0);
 }
 
+TEST_F(EndlessLeagueTest, PointsCountOnceWhateverHappensToTheirAnswer) {
+  ASSERT_TRUE(JoinLiveAt(Day(0)));
+  const auto counted = [] {
+    for (const EndlessLeaguePlayerData& player : League::GetEndlessLeagueData()->leagueScoreList)
+      if (player.IsPlayer()) return player.score;
+    return -1;
+  };
+  int points = 0;
+  for (const char* fault : {"lost", "503", "cut"}) {
+    Do(Format("debug server answer endlessLeagueAction/setScore {}", fault));
+    League::SendScore();
+    World->Run(25);
+    EXPECT_EQ(counted(), ++points) << fault;
+    EXPECT_EQ(SavedLeague::WaitingScore, 0) << fault;
+  }
+  Do("debug server answer endlessLeagueAction/setScore late 5");
+  League::SendScore();
+  World->Run(1);
+  SaveManager::SaveAll();
+  ASSERT_TRUE(RestartLiveAt(Day(1)));
+  World->Run(25);
+  EXPECT_EQ(counted(), ++points) << "the game was closed before the answer";
+  EXPECT_EQ(SavedLeague::WaitingScore, 0);
+}
+
+TEST_F(EndlessLeagueTest, FromTheLastLevelToTheRewardOfASeason) {
+  for (const char* screen : {"EndlessLeague_EnterPopUp", "EndlessLeagueInfoPopup", "EndlessLeagueLeaderboardPopup"})
+    ShowsScreen(screen);
+  for (const char* event : {"SevenStreak", "Rush"}) SetRemote(Format("{}EventUnlockLevel", event), "9999");  // they open popups
+  ASSERT_TRUE(RestartLiveAt(Day(0)));
+  Do("debug level 650");
+  World->Run(10);
+  ASSERT_TRUE(WinLevel());
+  World->Run(10);
+  SaveManager::SaveAll();
+  ASSERT_TRUE(RestartLiveAt(Day(0, std::chrono::hours(15))));
+  Do("debug stars 0");  // the town comes first
+  World->Run(10);
+
+  Do("tap MenuPanel/play");
+  ASSERT_TRUE(WaitFor("EndlessLeague_EnterPopUp"));
+  Do("tap EndlessLeague_EnterPopUp/confirm");
+  ASSERT_TRUE(WaitFor("EndlessLeagueInfoPopup"));
+  Do("tap EndlessLeagueInfoPopup/confirm");
+  Do("tap confirm");
+  ASSERT_TRUE(WaitForTurn());
+  Do("debug win");
+  ASSERT_TRUE(World->RunUntil([] { return IsOpen("GameSuccessPanel"); }, 60) && LeaveSuccessPanel());
+  EXPECT_GE(League::GetMyScore(), 1);
+  EXPECT_EQ(GlobalSaveData::_endlessLeagueLevelIndex, 2);
+
+  for (int level = 0; level < 400; ++level) League::SendScore();
+  World->Run(5);
+  SaveManager::SaveAll();
+  ASSERT_TRUE(RestartLiveAt(Day(7, std::chrono::minutes(-1))));
+  Do("tap MenuPanel/rank");
+  ASSERT_TRUE(WaitFor("EndlessLeagueLeaderboardPopup"));
+  World->Run(150);  // the season ends while the ranking is open
+  const int gold = GlobalSaveData::_playerGold;
+  Do("tap EndlessLeagueLeaderboardPopup/collect");
+  ASSERT_TRUE(CollectRewardPopup());
+  EXPECT_EQ(GlobalSaveData::_playerGold, gold + 3000);
+  World->Run(5);
+  Do("tap MenuPanel/play");
+  EXPECT_TRUE(WaitFor("EndlessLeague_EnterPopUp")) << "the next season";
+}
+
+// Seasons end on Monday, at midnight UTC.
+TEST_F(EndlessLeagueTest, ASeasonIsPaidOnceWhateverTheClockDoes) {
+  using namespace std::chrono_literals;
+  const struct {
+    const char* Name;
+    DateTime Joined;
+    std::chrono::hours Offset, LaterOffset;  // of the local time
+    std::chrono::hours ClockChange;
+    bool IsClosedAtTheEnd;
+  } cases[] = {{"over midnight", Day(6, 23h + 50min), 0h, 0h, 0h, false},
+               {"summer time begins", Day(13, 6h), -5h, -4h, 0h, false},
+               {"the clock is set back", Day(18), 1h, 1h, -30h, false},
+               {"closed at the end", Day(25), 1h, 2h, 0h, true}};
+  for (const auto& each : cases) {
+    SCOPED_TRACE(each.Name);
+    ASSERT_TRUE(JoinLiveAt(each.Joined, each.Offset));
+    ASSERT_TRUE(League::IsInEndlessLeague());
+    for (int level = 0; level < 400; ++level) League::SendScore();
+    World->Run(10);
+    Time::UseSteppedClock(Time::Utc() + each.ClockChange, each.LaterOffset);
+    const DateTime seasonEnd = Day(0, 0min) + std::chrono::ceil<std::chrono::weeks>(each.Joined - Day(0, 0min));
+    if (each.IsClosedAtTheEnd) {
+      SaveManager::SaveAll();
+      ASSERT_TRUE(RestartLiveAt(seasonEnd + 20h, each.LaterOffset));
+    } else {
+      Engine::SkipSteppedClock(std::chrono::duration<double>(seasonEnd - Time::Utc()).count() - 5);
+    }
+    World->Run(100);
+    const int gold = GlobalSaveData::_playerGold;
+    Signals::Get<RequestShowEndlessLeagueLeaderboardPopup>().Dispatch();
+    Do("tap EndlessLeagueLeaderboardPopup/collect");
+    ASSERT_TRUE(CollectRewardPopup());
+    World->Run(10);
+    EXPECT_EQ(GlobalSaveData::_playerGold, gold + 3000);
+    EXPECT_FALSE(League::ShouldForceShowEndlessLeagueLeaderboardPopup());
+    EXPECT_EQ(League::GetMyScore(), 0);
+    SaveManager::SaveAll();
+  }
+}
+
 TEST_F(EndlessLeagueTest, EachPointIsSentUntilItIsAnswered) {
   FakeBackend backend;
   std::vector<std::int64_t> sent;
@@ -88,7 +198,7 @@ TEST_F(EndlessLeagueTest, EachPointIsSentUntilItIsAnswered) {
     std::vector<std::int64_t> Sent;
     int Waiting;
   } cases[] = {{"", {1, 2, 2, 2, 2}, 2},             // lost: five tries, and the points wait
-               {R"({"statusCode": 0})", {3, 1}, 0},  // the second level is won while the first push is under way
+               {R"({"statusCode": 0})", {4}, 0},  // the second level is won while the score is fetched
                {R"({"statusCode": 1078})", {1, 1}, 0},
                {"no JSON", {1, 1}, 0}};
   for (const auto& expected : cases) {

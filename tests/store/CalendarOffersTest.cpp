@@ -1,6 +1,9 @@
 // The chain of rewards and the offer of bundles: what the backend's answers change, purchases and grants.
+#include "analytics/service/SessionHelperSave.h"
 #include "engine/device/DeviceState.h"
+#include "events/framework/EventSystemConditionHelper.h"
 #include "foundation/signals/OfferSignals.h"
+#include "foundation/signals/ScreenSignals.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/iap/IAPManager.h"
 #include "store/offers/bundles/MultiBundleOfferEventManager.h"
@@ -49,14 +52,17 @@ class CalendarOffersTest : public StoreFixture {
     StartAtLevel(30);
     Connect();
   }
-  void Connect() {
+  void Connect(bool isReachable = true) {
     Backend = std::make_unique<FakeBackend>();
+    Backend->IsReachable = isReachable;
     for (const auto& [field, text] : Answers) Backend->Answer(field, text);
-    Iap::OfferList list{{}, "test"};
-    for (const std::string id : {"a", "b", "c", "d", "all"})
-      list.items.push_back({id, {.id = id, .name = id, .iapKey = {id, id, 1.5f}}});
-    MarketingSDK::IAP().UpdateInfo({{}, {list}}, "test");
+    MarketingSDK::IAP().UpdateInfo({{}, {Catalogue({"a", "b", "c", "d", "all"})}}, "test");
     Fetch();
+  }
+  static Iap::OfferList Catalogue(const std::vector<std::string>& ids) {
+    Iap::OfferList list{{}, "test"};
+    for (const std::string& id : ids) list.items.push_back({id, {.id = id, .name = id, .iapKey = {id, id, 1.5f}}});
+    return list;
   }
   void Answer(const std::string& field, const std::string& text) {
     Backend->Answer(field, Answers[field] = text);
@@ -211,6 +217,121 @@ TEST_F(CalendarOffersTest, BundlesAreMatchedByProductAndEndTheOfferByItsType) {
   EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("Already bought !")));
 }
 
+TEST_F(CalendarOffersTest, WithoutItsProductsAnOfferSellsNothing) {
+  Answers["chainRewardAction"] = Chain("first", Step(1, "late"));
+  Answers["multiBundleOfferAction"] = Bundles("first", "type2", {"a", "later"});
+  StartOffers();
+  int dialogs = 0;
+  Signals::Get<RequestDialogPanel>().AddListener(this, [&] { ++dialogs; });
+  BuyStep(0);
+  BuyBundle(0);
+  World->Run(1);
+  EXPECT_EQ(dialogs, 1);
+  EXPECT_THAT(Results, IsEmpty());
+  EXPECT_FALSE(Engine::ProductStore::Current().ProductAwaitingAnswer());
+
+  MarketingSDK::IAP().UpdateInfo({{}, {Catalogue({"a", "late", "later", "all"})}}, "test");
+  World->Run(1);
+  const int gold = Gold();
+  BuyStep(0);
+  Confirm();
+  BuyBundle(0);
+  Confirm();
+  EXPECT_THAT(Results, ElementsAre(true, true));
+  EXPECT_EQ(Gold(), gold + 200);
+}
+
+TEST_F(CalendarOffersTest, AResetDuringAPurchaseDoesNotLoseIt) {
+  Answers["chainRewardAction"] = Chain("first", Step(1, "a"));
+  Answers["multiBundleOfferAction"] = Bundles("first", "type2", {"b", "c"});
+  StartOffers();
+  const int gold = Gold();
+  BuyStep(0);
+  Send<RequestResetChainRewardEventData>();
+  Confirm();
+  EXPECT_EQ(Gold(), gold + 100);
+  EXPECT_THAT(State(), ElementsAre(-1));
+  BuyBundle(0);
+  Send<RequestMultiBundleOfferEventDataReset>();
+  Confirm();
+  EXPECT_EQ(Gold(), gold + 200);
+  EXPECT_THAT(Bought(), ElementsAre(true, false));
+
+  Send<RequestResetChainRewardEventData>();
+  Send<RequestMultiBundleOfferEventDataReset>();
+  World->Run(0.3);
+  EXPECT_THAT(State(), ElementsAre(1));
+  EXPECT_THAT(Bought(), ElementsAre(false, false));
+}
+
+TEST_F(CalendarOffersTest, AFinishedChainDoesNotPopUp) {
+  SetRemote("ChainRewardsAutoPopConditions", "7");  // little gold
+  Answers["chainRewardAction"] = Chain("first", Step(1));
+  StartOffers();
+  ChainRewardsEventSaveData::IsAutoPopupShown = true;
+  GlobalSaveData::_playerGold = 0;
+  EventSystemConditionHelper::OnLevelFinished(true);
+  ChainRewardsEventManager& manager = *ChainRewardsEventManager::Instance();
+  EXPECT_TRUE(manager.WillMakeActionAfterMenuRewards());
+  Send<ChainRewardsEventStepDataCollected>(*Steps()->GetStepData(0));
+  EXPECT_FALSE(manager.WillMakeActionAfterMenuRewards());
+}
+
+TEST_F(CalendarOffersTest, TheSecondSessionPointsAtTheButtonOfTheChain) {
+  Answers["chainRewardAction"] = Chain("first", Step(1));
+  for (const bool endsEarly : {false, true}) {
+    SCOPED_TRACE(endsEarly);
+    StartOffers();
+    Send<RequestResetChainRewardEventData>();
+    World->Run(0.3);
+    ChainRewardsEventSaveData::unlockedSessionId = SessionHelperSave::SessionCount;
+    SaveManager::SaveAll();
+    Backend.reset();
+    Restart();
+    ASSERT_TRUE(WaitFor("TutorialPopup"));
+    if (endsEarly) {
+      Connect();
+      AnswerChain("{}");
+      World->Run(1);
+    } else {
+      Do("tap ChainRewardsButton");
+      EXPECT_TRUE(WaitFor("ChainRewardsEventPopup"));
+    }
+    EXPECT_FALSE(IsOpen("TutorialPopup"));
+    Backend.reset();
+    Kill();
+  }
+}
+
+TEST_F(CalendarOffersTest, ASavedOfferIsSoldWhileTheBackendDoesNotAnswer) {
+  Answers["multiBundleOfferAction"] = Bundles("first", "type2", {"a", "b"});
+  StartOffers();
+  SaveManager::SaveAll();
+  Backend.reset();
+  Restart();
+  Connect(false);
+  const int gold = Gold();
+  BuyBundle(0);
+  Confirm();
+  EXPECT_EQ(Gold(), gold + 100);
+}
+
+TEST_F(CalendarOffersTest, TheBackKeyClosesTheChainButNotWhileAStepIsCollected) {
+  ShowsScreen("ChainRewardsEventPopup");
+  Answers["chainRewardAction"] = Chain("first", Step(1) + "," + Step(2));
+  StartOffers();
+  Send<RequestShowChainRewardsEventPopup>(std::make_shared<ChainRewardsEventPopupProperties>());
+  ASSERT_TRUE(WaitFor("ChainRewardsEventPopup"));
+  Do("tap ChainRewardsEventPopup/popup/content/tiles/step0/price/buy");
+  Do("key back");
+  World->Run(5);
+  EXPECT_TRUE(IsOpen("ChainRewardsEventPopup"));
+  Do("key back");
+  World->Run(1);
+  EXPECT_FALSE(IsOpen("ChainRewardsEventPopup"));
+  EXPECT_FALSE(IsOpen("GameQuitPopup"));
+}
+
 TEST_F(CalendarOffersTest, ThePopupOfTheChainMovesOnWithEachStepAndClosesAfterTheLast) {
   ShowsScreen("ChainRewardsEventPopup");
   for (const char* type : {"type1", "type2"}) {
@@ -269,6 +390,13 @@ TEST_F(CalendarOffersTest, ThePopupOfTheBundlesShowsWhatIsBoughtAndSellsTheRest)
   EXPECT_TRUE(isActive("popup/content/tiles/medium/tick"));
   EXPECT_FALSE(isActive("popup/content/all"));
   EXPECT_TRUE(isActive("popup/content/tiles/large/price/buy"));
+
+  AnswerBundles(Bundles("second", "type2", {"c", "d"}));
+  Do("tap MultiBundleOfferEventPopup/popup/content/all/buy");
+  Confirm();
+  EXPECT_EQ(Gold(), gold + 300);
+  CollectRewards();
+  EXPECT_FALSE(IsShown(*MultiBundleOfferEventManager::Instance())) << "everything is bought";
 }
 
 TEST_F(CalendarOffersTest, TheOpenPopupOfTheChainChangesToANewChain) {

@@ -25,7 +25,8 @@ class AssetFolder {
   }
 
  private:
+  static inline int _count = 0;  // a name is never used again, because the texts of a folder are cached
   std::filesystem::path _before = Engine::AssetRoot();
-  std::filesystem::path _folder =
-      std::filesystem::temp_directory_path() / ("knotwell-assets-" + std::to_string(getpid()));
+  std::filesystem::path _folder = std::filesystem::temp_directory_path() /
+                                  ("knotwell-assets-" + std::to_string(getpid()) + "-" + std::to_string(++_count));
 };

@@ -2,6 +2,7 @@
 #include "engine/draw/Screen.h"
 #include "sdk/core/remote_config/LocalRemoteConfigPlatform.h"
 #include "sdk/core/save/SaveManager.h"
+#include "support/LiveServer.h"
 #include "support/WholeGameTest.h"
 #include "ui/framework/UIFrameHelper.h"
 
@@ -31,6 +32,14 @@ class LiveEventTest : public WholeGameTest {
   bool RestartAt(DateTime utc, std::chrono::hours localOffset = {}) {
     Kill();
     Time::UseSteppedClock(utc, localOffset);
+    return Begin() && WaitFor("MenuPanel");
+  }
+
+  // The same with the server that players have.
+  bool RestartLiveAt(DateTime utc, std::chrono::hours localOffset = {}) {
+    Kill();
+    Time::UseSteppedClock(utc, localOffset);
+    _server.emplace(*World);
     return Begin() && WaitFor("MenuPanel");
   }
 
@@ -71,4 +80,7 @@ class LiveEventTest : public WholeGameTest {
     }
     return !IsOpen("BaseRewardEarnPopup");
   }
+
+ private:
+  std::optional<LiveServer> _server;
 };

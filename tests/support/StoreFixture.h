@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 
 #include "engine/device/DeviceOverlay.h"
@@ -11,13 +12,17 @@
 #include "sdk/core/save/SaveStores.h"
 #include "store/purchases/IAPManagerSaveData.h"
 #include "support/LiveEventTest.h"
+#include "support/LiveServer.h"
 #include "ui/framework/UIFrame.h"
 #include "ui/framework/UIFrameHelper.h"
 
 // The whole game with the device's store and ad dialogs.
 class StoreFixture : public LiveEventTest {
  protected:
+  bool UsesServer = false;  // otherwise the game is offline
+
   void Start() {
+    if (UsesServer) _server.emplace(*World);
     World->Get<Engine::DeviceOverlay>();
     ASSERT_TRUE(Begin());
     World->Run(0.2);
@@ -70,4 +75,7 @@ class StoreFixture : public LiveEventTest {
   static void Send(Payload... payload) {
     Signals::Get<Signal>().Dispatch(payload...);
   }
+
+ private:
+  std::optional<LiveServer> _server;
 };

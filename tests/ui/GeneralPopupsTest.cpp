@@ -66,6 +66,7 @@ TEST_F(GeneralPopupsTest, AForcedUpdateCannotBeClosed) {
       std::make_shared<NoNewLevelsYetPopupProperties>(NoNewLevelMessageTypes::CannotJoinDueToWaitingForResults));
   Tap("NoNewLevelsYetPopup/confirm");
   EXPECT_THAT(Engine::Calls::Current().Take(), Contains(HasSubstr("endless-league-waiting-for-results")));
+  Tap("HelpPopup/close");
   Tap("NoNewLevelsYetPopup/close");
   EXPECT_FALSE(IsOpen("NoNewLevelsYetPopup"));
 }

@@ -25,6 +25,7 @@
 #include "player/GlobalSaveData.h"
 #include "player/SuperPowerSaveData.h"
 #include "sdk/core/util/TimeManager.h"
+#include "social/leaderboards/EndlessLeagueManager.h"
 #include "support/ShowsScreen.h"
 #include "ui/LevelFlowFixture.h"
 #include "ui/framework/UIFrame.h"
@@ -316,6 +317,8 @@ TEST_F(LevelEntryTest, AConnectLevelHasItsOwnPopupAndIsLeftWithoutAQuestion) {
 TEST_F(LevelEntryTest, AfterTheLastLevelTheLeagueNeedsAConnection) {
   ShowsScreen("InternetNeededPopup");
   GlobalSaveData::_level = LevelManager::Instance()->GetLevelCount() + 1;
+  EndlessLeagueManager::FetchLeaderboardData(5);
+  World->Run(6);
   Signals::Get<ShowLevelStartPopup>().Dispatch();
   ASSERT_TRUE(WaitFor("InternetNeededPopup"));
   Look("internet", 0);

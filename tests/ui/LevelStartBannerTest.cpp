@@ -13,9 +13,10 @@
 namespace {
 
 struct FakeBannerEvent : Tracked, IBannerJoinEvent, IBannerLeaderboardEvent {
-  FakeBannerEvent(BannerLeaderboardPanelType type, KnotwellEventType joinType) : Type(type) {
+  FakeBannerEvent(BannerLeaderboardPanelType type, KnotwellEventType joinType) : Type(type), JoinType(joinType) {}
+  void Register() {
     BannerEvents::RegisterLeaderboard(*this);
-    if (joinType != KnotwellEventType::None) BannerEvents::RegisterJoinEvent(joinType, *this);
+    if (JoinType != KnotwellEventType::None) BannerEvents::RegisterJoinEvent(JoinType, *this);
   }
   bool ShouldCloseLevelStartPopupAfterJoinClickAtBannerJoin() override { return false; }
   bool CanShowInBannerJoinEventPanel() override { return true; }
@@ -30,6 +31,7 @@ struct FakeBannerEvent : Tracked, IBannerJoinEvent, IBannerLeaderboardEvent {
   std::string GetTitle() override { return std::string(Engine::EnumName(Type)); }
 
   BannerLeaderboardPanelType Type;
+  KnotwellEventType JoinType;
   bool IsJoined = true;
   int Clicks = 0;
   std::vector<BannerLeaderboardPlayerData> Rows{
@@ -38,6 +40,12 @@ struct FakeBannerEvent : Tracked, IBannerJoinEvent, IBannerLeaderboardEvent {
 
 class LevelStartBannerTest : public LevelFlowFixture {
  protected:
+  void SetUp() override {
+    LevelFlowFixture::SetUp();
+    // They take the places of the game's own events, which have registered by now.
+    for (FakeBannerEvent* event : {&Voyage, &Race, &Badges}) event->Register();
+  }
+
   static std::string Shown() {
     Part(StartPopup, "popup/content/banner").Get<LevelStartBanner>()->UpdateView(LevelDifficulty::N);
     if (Shows(StartPopup, "banner/panels/social")) return "social";
@@ -54,6 +62,7 @@ class LevelStartBannerTest : public LevelFlowFixture {
 // Each step removes the reason for the panel before, so the order of the rules is checked too.
 TEST_F(LevelStartBannerTest, TheFirstMatchingRuleChoosesThePanel) {
   FakeBannerEvent rush(BannerLeaderboardPanelType::RushEvent, KnotwellEventType::RushEvent);
+  rush.Register();
   const auto joinedToday = [](KnotwellEventType type) { EventSystemSaveData::SetHasJoined(type, true); };
   RemoteConfigs::FbLoginBannerForceShow = true;
   Tap("MenuPanel/play");

@@ -85,12 +85,10 @@ TEST_F(OptionsTest, EverySwitchFlipsItsSettingAndReportsTheNewState) {
   EXPECT_FALSE(popup.hintButtonOptionsSwitch->State());
 }
 
-TEST_F(OptionsTest, InviteAndHelpTellThePlayerWhatHappened) {
+TEST_F(OptionsTest, AnInvitationTellsThePlayerThatItIsCopied) {
   Do("tap MenuPanel/options");
-  for (const auto& [button, message] : {std::pair("invite", "copied"), {"support", "not available"}}) {
-    Do(Format("tap links/{}", button));
-    EXPECT_THAT(UIFrameHelper::UIFrame->infoDialog->infoMessageTextInner->text, testing::HasSubstr(message));
-  }
+  Do("tap links/invite");
+  EXPECT_THAT(UIFrameHelper::UIFrame->infoDialog->infoMessageTextInner->text, testing::HasSubstr("copied"));
 }
 
 TEST_F(OptionsTest, TheFirstNameIsCheckedWhileItIsTyped) {

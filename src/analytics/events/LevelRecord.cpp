@@ -9,6 +9,7 @@
 #include "events/boosts/DoubleColorBlasterEventManager.h"
 #include "events/boosts/TriplePlaneEventManager.h"
 #include "foundation/enums/EnumExtensions.h"
+#include "foundation/managers/StaticReset.h"
 #include "meta/rewards/DoubleRewardsManager.h"
 #include "player/GlobalSaveData.h"
 #include "player/SuperPowerSaveData.h"
@@ -31,6 +32,7 @@ struct PlayedLevel {
   std::vector<SpecialPieceLink> SpecialLinks;
 };
 std::optional<PlayedLevel> played;
+const StaticReset PlayedLevelReset([] { played.reset(); });
 
 int ReportedLevelNumber() {
   return EndlessLeagueManager::IsInEndlessLeague() ? EndlessLeagueLevelNumber : GlobalSaveData::_level;

@@ -24,8 +24,8 @@ class TallymetricAnalyticsPlatform : public AnalyticsPlatformBase {
   std::string UserId() const override { return UserUtils::UserId(); }
   void Initialize(const UnifiedConsentStatus&) override { InitializeFinished(); }
 
-  void LogLevelEvent(int levelProgressIndex, Text levelId, Text levelSessionId, LevelStatus status, float time,
-                     const Params&) override {
+  void LogLevelEvent(int levelProgressIndex, Text levelId, Text levelSessionId, LevelStatus status,
+                     std::optional<float> time, const std::optional<Params>&) override {
     TallymetricAdapter::SendLevelEvent(levelProgressIndex, status, levelId, levelSessionId, time);
   }
   void LogPurchaseEvent(const Brivanta::MarketingSDK::Core::IAP::IAPProductData& product,
@@ -39,49 +39,6 @@ class TallymetricAnalyticsPlatform : public AnalyticsPlatformBase {
   void LogBannerAdImpressionEvent(Text, Text, Text gameScreen, const AdInfo& info) override {
     SendImpression(AdNameOf(gameScreen), AdType::Banner, info, ToSnakeCase(gameScreen));
   }
-
-  void LogInterstitialAdLoadRequestedEvent() override { SendRequest("interstitial_ad_load_requested"); }
-  void LogInterstitialAdLoadedSuccessEvent(const AdSuccessEvent& ad) override { SendSuccess(ad); }
-  void LogInterstitialAdLoadedFailEvent(const AdErrorEvent& ad) override { SendError(ad); }
-  void LogInterstitialAdShownEvent(const AdSuccessEvent& ad) override { SendSuccess(ad); }
-  void LogInterstitialAdOpenedEvent(const AdSuccessEvent& ad) override { SendSuccess(ad); }
-  void LogInterstitialAdShowFailedEvent(const AdErrorEvent& ad) override { SendError(ad); }
-  void LogInterstitialAdClickedEvent(const AdSuccessEvent& ad) override { SendSuccess(ad); }
-  void LogInterstitialClosedSuccessEvent(const AdSuccessEvent& ad) override { SendSuccess(ad); }
-  void LogInterstitialClosedFailEvent(const AdErrorEvent& ad) override { SendError(ad); }
-  void LogInterstitialAdImpressionEvent(const AdSuccessEvent& ad, const AdInfo& info) override {
-    SendImpression(ad.AdName, AdType::Interstitial, info, ad.ScreenName);
-  }
-  void LogInterstitialAdImpressionSuccessEvent(const AdSuccessEvent& ad) override { SendSuccess(ad); }
-
-  void LogRewardedAdLoadRequestedEvent() override { SendRequest("rewarded_ad_load_requested"); }
-  void LogRewardedAdLoadedSuccessEvent(const AdSuccessEvent& ad) override { SendSuccess(ad); }
-  void LogRewardedAdLoadedFailEvent(const AdErrorEvent& ad) override { SendError(ad); }
-  void LogRewardedAdShownEvent(const AdSuccessEvent& ad) override { SendSuccess(ad); }
-  void LogRewardedAdOpenedEvent(const AdSuccessEvent& ad) override { SendSuccess(ad); }
-  void LogRewardedAdShowFailedEvent(const AdErrorEvent& ad) override { SendError(ad); }
-  void LogRewardedAdClickedEvent(const AdSuccessEvent& ad) override { SendSuccess(ad); }
-  void LogRewardedAdClosedSuccessEvent(const AdSuccessEvent& ad) override { SendSuccess(ad); }
-  void LogRewardedAdClosedFailEvent(const AdErrorEvent& ad) override { SendError(ad); }
-  void LogRewardedAdRewardEarnedEvent(const AdSuccessEvent& ad) override { SendSuccess(ad); }
-  void LogRewardedAdImpressionEvent(const AdSuccessEvent& ad, const AdInfo& info) override {
-    SendImpression(ad.AdName, AdType::Rewarded, info, ad.ScreenName);
-  }
-  void LogRewardedAdImpressionSuccessEvent(const AdSuccessEvent& ad) override { SendSuccess(ad); }
-
-  void LogAppOpenAdLoadRequestedEvent() override { SendRequest("appopen_ad_load_requested"); }
-  void LogAppOpenAdLoadedSuccessEvent(const AdSuccessEvent& ad) override { SendSuccess(ad); }
-  void LogAppOpenAdLoadedFailEvent(const AdErrorEvent& ad) override { SendError(ad); }
-  void LogAppOpenAdShownEvent(const AdSuccessEvent& ad) override { SendSuccess(ad); }
-  void LogAppOpenAdOpenedEvent(const AdSuccessEvent& ad) override { SendSuccess(ad); }
-  void LogAppOpenAdShowFailedEvent(const AdErrorEvent& ad) override { SendError(ad); }
-  void LogAppOpenAdClickedEvent(const AdSuccessEvent& ad) override { SendSuccess(ad); }
-  void LogAppOpenAdClosedSuccessEvent(const AdSuccessEvent& ad) override { SendSuccess(ad); }
-  void LogAppOpenAdClosedFailEvent(const AdErrorEvent& ad) override { SendError(ad); }
-  void LogAppOpenAdImpressionEvent(const AdSuccessEvent& ad, const AdInfo& info) override {
-    SendImpression(ad.AdName, AdType::AppOpen, info, ad.ScreenName);
-  }
-  void LogAppOpenAdImpressionSuccessEvent(const AdSuccessEvent& ad) override { SendSuccess(ad); }
 
   void LogAudioAdMissedOpportunityEvent(const AudioAd& ad, Text reason) override {
     MarketingSDK::Tallymetric().SendAudioAdMissedOpportunityEvent(
@@ -101,20 +58,29 @@ class TallymetricAnalyticsPlatform : public AnalyticsPlatformBase {
                                             AdType::Rewarded, ToSnakeCase(ad.origin), {}, {}, {}));
   }
 
- private:
-  static void SendLog(const char* logType, const auto&... message) {
-    MarketingSDK::Tallymetric().SendEvent(TallymetricData::LogData(logType, message...));
-  }
-  static void SendRequest(const char* logType) { SendLog(logType); }
-  static void SendSuccess(const AdSuccessEvent& ad) {
+ protected:
+  void LogAdRequest(AdType type) override { SendLog(AdRequestEvent(type)); }
+  void LogAd(AdType, AdStep, const AdSuccessEvent& ad) override {
     SendLog("ad_success", TallymetricData::AdSuccessMessageData(ad.AdEventName, ad.AdType, ad.AdName, ad.ScreenName,
                                                                 ad.Cpm.value_or(0), ad.CpmCurrency, ad.Network,
                                                                 ad.InstanceId, ad.InstanceName));
   }
-  static void SendError(const AdErrorEvent& ad) {
+  void LogAd(AdType, AdStep step, const AdErrorEvent& ad) override {
+    if (step == AdStep::MissedOpportunity) return;
     MarketingSDK::Tallymetric().SendAdErrorEvent(
         "ad_error", TallymetricData::AdErrorMessageData(ad.AdEventName, ad.AdErrorCode, ad.AdType, ad.AdName,
                                                         ad.Network, ad.InstanceId, ad.InstanceName));
+  }
+  void LogAdImpression(AdType type, AdStep step, const AdSuccessEvent& ad, const AdInfo& info) override {
+    if (step == AdStep::Impression)
+      SendImpression(ad.AdName, type, info, ad.ScreenName);
+    else
+      LogAd(type, step, ad);
+  }
+
+ private:
+  static void SendLog(const char* logType, const auto&... message) {
+    MarketingSDK::Tallymetric().SendEvent(TallymetricData::LogData(logType, message...));
   }
   static void SendImpression(const std::string& adName, AdType type, const AdInfo& info, const std::string& screen) {
     MarketingSDK::Tallymetric().SendAdImpressionEvent(adName, type, std::max(info.Revenue, 0.0), RevenueCurrency,

@@ -10,16 +10,14 @@
 #include "analytics/service/tracker/AmazonEventTracker.h"
 #include "engine/data/Bytes.h"
 #include "engine/data/EnumWords.h"
-#include "engine/device/Application.h"
 #include "engine/device/DeviceFacts.h"
+#include "engine/objects/Objects.h"
 #include "engine/storage/Preferences.h"
 #include "sdk/core/MarketingSDK.h"
-#include "sdk/core/analytics/AppTrackingManager.h"
 #include "sdk/core/analytics/records/LogData.h"
 #include "sdk/core/analytics/tallymetric/TallymetricManager.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
 #include "sdk/core/save/SaveManager.h"
-#include "sdk/core/services/AdminPanel.h"
 #include "sdk/core/util/DeviceUtils.h"
 #include "sdk/core/util/UserUtils.h"
 
@@ -41,27 +39,30 @@ MarketName InstallStore() {
 
 }  // namespace
 
-Tallymetric::Tallymetric() : _globalData(CreateGlobalData()) {
+Tallymetric& Tallymetric::Create() {
+  return Engine::Object::New("Tallymetric", &Engine::Objects::Current().Root()).Add<Tallymetric>();
+}
+
+void Tallymetric::OnCreated() {
+  if (_instance) {
+    TallymetricLogs::Error("Can only have one Tallymetric SDK component at a time! Destroying second instance!",
+                           __func__);
+    return GetObject().Destroy();
+  }
+  _instance = this;
+  _globalData = CreateGlobalData();
+  RefreshAdvertisingId();
   TallymetricLogs::Init(MarketingSDK::Settings().LogLevel, Engine::Time::UnscaledNow());
   _fileSystemEventCacher = std::make_shared<FileSystemEventCacher>(TallymetricSettings::Current().cachePassPhrase);
   _eventCacherManager = std::make_shared<EventCacherManager>(_fileSystemEventCacher);
-  SessionHelper::Current().OnNewSession.Add(this, [] {
-    if (MarketingSDK::IsStarted()) TallymetricAdapter::SendSessionEvent();
-  });
+  _adapter = std::make_unique<TallymetricAdapter>();
   UserUtils::OnUserIdChangedTempToConstant.Add(this, &Tallymetric::OnUserIdChangedTempToConstant);
-  Engine::Application::Current().Quitting.Add(this, &Tallymetric::StopTracking);
-  Engine::RunTask(InitializeAsync());
+  UserUtils::OnUserSwitched.Add(this, [this] { _globalData->UserId = UserUtils::UserId(); });
 }
-
-Tallymetric::~Tallymetric() { StopTracking(); }
-
-void Tallymetric::StopTracking() { _eventTrackerManager.StopTracking(); }
 
 TallymetricData::GlobalData Tallymetric::CreateGlobalData() const {
   const MarketingSettings& settings = MarketingSDK::Settings();
   SessionHelper& session = SessionHelper::Current();
-  std::string advertisingId;
-  UserUtils::GetAdvertisingId({this, [&advertisingId](const std::string& id, bool) { advertisingId = id; }});
   return {UserUtils::UserId(),
           session.SessionCount(),
           Engine::RandomUuid(),
@@ -71,7 +72,7 @@ TallymetricData::GlobalData Tallymetric::CreateGlobalData() const {
           false,
           DeviceUtils::GetDevicePlatform(),
           UserUtils::GetLocaleLanguage(),
-          advertisingId,
+          "",
           UserUtils::GetVendorId(),
           settings.AppVersion(),
           settings.GameType,
@@ -80,19 +81,40 @@ TallymetricData::GlobalData Tallymetric::CreateGlobalData() const {
           TallymetricData::GlobalData::AbTests()};
 }
 
-Engine::Task<> Tallymetric::InitializeAsync() {
-  co_await Engine::Frames(2);  // until the managers know who has invited the player
-  if (MarketingSDK::IsStarted()) TallymetricAdapter::SendSignUpEvent(MarketingSDK::AppTracking().ReferrerId());
+void Tallymetric::RefreshAdvertisingId() {
+  UserUtils::GetAdvertisingId({this, [this](const std::string& id, bool) { _globalData->IdfaGpsAdid = id; }});
+}
+
+void Tallymetric::Initialize(const Engine::Action<bool>& onComplete) {
+  if (!_instance) return;
+  switch (_instance->_initializationStatus) {
+    case InitializationStatus::None: _instance->StartRoutine(_instance->InitializeAsync(onComplete)); break;
+    case InitializationStatus::InProgress: TallymetricLogs::Info("Initialization in progress", __func__); break;
+    case InitializationStatus::Successful:
+      TallymetricLogs::Info("SDK successfully initialized", __func__);
+      return onComplete(true);
+    case InitializationStatus::Failed:
+      TallymetricLogs::Info("SDK initialization failed", __func__);
+      return onComplete(false);
+  }
+}
+
+bool Tallymetric::Initialized() {
+  return _instance && _instance->_initializationStatus == InitializationStatus::Successful;
+}
+
+Engine::Task<> Tallymetric::InitializeAsync(Engine::Action<bool> onComplete) {
   co_await AppUtils::CheckForInternet(NetworkPollInterval);
+  if (_initializationStatus != InitializationStatus::None) co_return;  // another call has waited as well
   _initializationStatus = InitializationStatus::InProgress;
   const bool isReady = co_await Client::Initialize(MarketingSDK::Settings().TrackingEnvironment);
   _initializationStatus = isReady ? InitializationStatus::Successful : InitializationStatus::Failed;
   if (isReady) OnConfigFetched();
-  MarketingSDK::AdminPanel().AddAdminPanelItemWithLineItem("Tallymetric User Id", UserUtils::UserId());
+  onComplete(isReady);
 }
 
 void Tallymetric::OnUserIdChangedTempToConstant() {
-  const std::string before = std::exchange(_globalData.UserId, UserUtils::UserId());
+  const std::string before = std::exchange(_globalData->UserId, UserUtils::UserId());
   const std::string& temporary = UserUtilsSave::TempUserId.empty() ? before : UserUtilsSave::TempUserId;
   if (MarketingSDK::IsStarted())
     MarketingSDK::Tallymetric().SendEvent(TallymetricData::LogData(
@@ -112,15 +134,15 @@ void Tallymetric::OnConfigFetched() {
       _eventCacherManager, std::max(answer.config.batchTimeoutMs, ShortestSendInterval)));
   DeviceUtils::IPAddress = answer.requestIp;
   SessionHelper::Current().SessionIdRenewalIntervalInSeconds = answer.config.sessionIdleTimeout;
-  _globalData.ServerRegion = answer.bestRegion;
+  _globalData->ServerRegion = answer.bestRegion;
 }
 
 const TallymetricData::GlobalData& Tallymetric::StampGlobalData() {
   SessionHelper& session = SessionHelper::Current();
-  _globalData.SessionTime = static_cast<std::int64_t>(session.SessionLength());  // may begin a new session
-  _globalData.SessionId = session.SessionCount();
-  _globalData.EventUUID = Engine::RandomUuid();
-  return _globalData;
+  _globalData->SessionTime = static_cast<std::int64_t>(session.SessionLength());  // may begin a new session
+  _globalData->SessionId = session.SessionCount();
+  _globalData->EventUUID = Engine::RandomUuid();
+  return *_globalData;
 }
 
 void Tallymetric::CacheEvent(const std::optional<Engine::JsonValue>& event) {
@@ -133,7 +155,7 @@ void Tallymetric::CacheEvent(const std::optional<Engine::JsonValue>& event) {
 }
 
 void Tallymetric::AddOrUpdateABTestData(const TallymetricData::ABTestData& abTestData) {
-  auto& tests = *_globalData.AbTestObj;
+  auto& tests = *_globalData->AbTestObj;
   for (auto& [key, test] : tests)
     if (test.test_id == abTestData.test_id) return test.From(abTestData);
   tests.emplace(Engine::Format("ab_test_{0}", tests.size() + 1), abTestData.Clone());

@@ -4,7 +4,7 @@
 #include "analytics/service/TallymetricAdapter.h"
 #include "analytics/service/cache/FileSystemEventCacher.h"
 #include "analytics/service/tracker/IEventTracker.h"
-#include "engine/objects/Routine.h"
+#include "engine/objects/Component.h"
 #include "sdk/core/analytics/records/GlobalData.h"
 
 // The player's name in the analytics.
@@ -14,19 +14,31 @@ struct TallymetricSave {
 };
 
 // The analytics service of the game's maker. It keeps the data that all events carry, and caches the events until they
-// can be sent.
-class Tallymetric : public Engine::Tracked {
+// can be sent. There is one in each process, which outlives the scenes.
+class Tallymetric : public Engine::Component {
  public:
+  static constexpr int Order = -99;
   static constexpr const char* Version = "1.1.1";
   enum class InitializationStatus { None, InProgress, Successful, Failed };
 
-  Tallymetric();
-  ~Tallymetric() override;
+  static Tallymetric* Instance() { return _instance ? &*_instance : nullptr; }
+  static Tallymetric& Create();
 
-  bool Initialized() const { return _initializationStatus == InitializationStatus::Successful; }
+  void OnCreated() override;
+  void OnStarted() override {
+    if (_adapter) _adapter->Initialize();
+  }
+  void OnQuit() override { _eventTrackerManager.StopTracking(); }
+  void OnDestroyed() override { _eventTrackerManager.StopTracking(); }
+
+  // Fetches the configuration as soon as there is a network, and then begins to send. The callback receives whether
+  // that has succeeded. It is not called while an earlier initialization is in progress.
+  static void Initialize(const Engine::Action<bool>& onComplete = {});
+  static bool Initialized();
 
   // The container of the next event, with a new id.
   const TallymetricData::GlobalData& StampGlobalData();
+  void RefreshAdvertisingId();  // the player may have reset it
   void CacheEvent(const std::optional<Engine::JsonValue>& event);
   void AddOrUpdateABTestData(const TallymetricData::ABTestData& abTestData);
   static void SetUsername(const std::string& username);
@@ -37,16 +49,17 @@ class Tallymetric : public Engine::Tracked {
   static void SetIsPlayedWithTempUserId(bool isPlayed);
 
  private:
-  Engine::Task<> InitializeAsync();
+  Engine::Task<> InitializeAsync(Engine::Action<bool> onComplete);
   void OnConfigFetched();
   void OnUserIdChangedTempToConstant();
   TallymetricData::GlobalData CreateGlobalData() const;
-  void StopTracking();
+
+  static inline Engine::Ref<Tallymetric> _instance;
 
   InitializationStatus _initializationStatus = InitializationStatus::None;
-  TallymetricData::GlobalData _globalData;
+  std::optional<TallymetricData::GlobalData> _globalData;
   std::shared_ptr<FileSystemEventCacher> _fileSystemEventCacher;
   std::shared_ptr<EventCacherManager> _eventCacherManager;
   EventTrackerManager _eventTrackerManager{std::make_shared<DummyEventTracker>()};
-  TallymetricAdapter _adapter;
+  std::unique_ptr<TallymetricAdapter> _adapter;
 };

@@ -2,10 +2,12 @@
 
 #include <stdexcept>
 
+#include "analytics/service/SessionHelper.h"
 #include "analytics/service/Tallymetric.h"
 #include "analytics/service/TallymetricLogs.h"
 #include "engine/data/EnumWords.h"
 #include "engine/storage/Preferences.h"
+#include "sdk/core/MainThreadDispatcher.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/MarketingSettings.h"
 #include "sdk/core/Modules.h"
@@ -18,6 +20,7 @@
 #include "sdk/core/remote_config/RemoteConfigManager.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
 #include "sdk/core/save/SaveManager.h"
+#include "sdk/core/services/AdminPanel.h"
 #include "sdk/core/services/AuthenticationsManager.h"
 #include "sdk/core/util/DeviceUtils.h"
 #include "sdk/core/util/UserUtils.h"
@@ -71,6 +74,18 @@ Platform FindPlatform(ModuleType type, std::initializer_list<std::pair<const cha
 
 TallymetricAdapter::TallymetricAdapter() {
   MarketingSDK::OnManagersCreated.Add(this, &TallymetricAdapter::MarketingSDK_OnManagersCreated);
+}
+
+void TallymetricAdapter::Initialize() {
+  if (MarketingSDK::IsStarted())
+    MainThreadDispatcher::Instance().StartRoutine([]() -> Engine::Task<> {
+      co_await Engine::Frames(2);  // until the managers know who has invited the player
+      SendSignUpEvent(MarketingSDK::AppTracking().ReferrerId());
+    });
+  Tallymetric::Initialize({this, [this] {
+                             AdminPanel::AddAdminPanelItemWithLineItem("Tallymetric User Id", UserUtils::UserId());
+                             SessionHelper::Current().OnNewSession.Add(this, &SendSessionEvent);
+                           }});
 }
 
 void TallymetricAdapter::MarketingSDK_OnManagersCreated() {

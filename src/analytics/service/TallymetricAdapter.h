@@ -17,6 +17,7 @@ struct TallymetricAdapterSave {
 class TallymetricAdapter : public Engine::Tracked {
  public:
   TallymetricAdapter();
+  void Initialize();
 
   static void SendSessionEvent();
   static void SendSignUpEvent(const std::string& referenceToken);  // once per installation

@@ -8,20 +8,21 @@
 static const Engine::RegisterKind<TallymetricPlatformBase, TallymetricPlatform> tallymetricService("Tallymetric");
 
 TallymetricPlatform::TallymetricPlatform() {
-  if (Settings().isActiveTallymetric) _service = std::make_unique<Tallymetric>();
+  if (Settings().isActiveTallymetric && !Tallymetric::Instance()) Tallymetric::Create();
 }
 
 void TallymetricPlatform::Initialize(const UnifiedConsentStatus&) {
-  InitializeFinished();
+  SetIsInitialized();
   SDKLog::Info("Tallymetric initializing.");
 }
 
 void TallymetricPlatform::SetLogLevel(SDKLog::Level level) {
-  if (_service) TallymetricLogs::SetLogLevel(level, false);
+  if (Tallymetric::Instance()) TallymetricLogs::SetLogLevel(level, false);
 }
 
 void TallymetricPlatform::SendEvent(const TallymetricData::IAnalyticData& record) {
-  if (_service) _service->CacheEvent(GenerateEvent(_service->StampGlobalData(), record));
+  if (Tallymetric* service = Tallymetric::Instance())
+    service->CacheEvent(GenerateEvent(service->StampGlobalData(), record));
 }
 
 void TallymetricPlatform::SendLevelEvent(int previousLevel, int currentLevel, Text levelId, Text levelSessionId,
@@ -34,5 +35,10 @@ void TallymetricPlatform::SendLevelEvent(int previousLevel, int currentLevel, Te
 }
 
 void TallymetricPlatform::AddOrUpdateAbTestData(const TallymetricData::ABTestData& abTestData) {
-  if (_service) _service->AddOrUpdateABTestData(abTestData);
+  if (Tallymetric* service = Tallymetric::Instance()) service->AddOrUpdateABTestData(abTestData);
+}
+
+void TallymetricPlatform::RefreshDeviceState() {
+  TallymetricRecordPlatform::RefreshDeviceState();
+  if (Tallymetric* service = Tallymetric::Instance()) service->RefreshAdvertisingId();
 }

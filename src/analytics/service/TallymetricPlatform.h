@@ -16,6 +16,6 @@ class TallymetricPlatform : public TallymetricRecordPlatform {
   void SetUsername(Text username) override { Tallymetric::SetUsername(username); }
   void AddOrUpdateAbTestData(const TallymetricData::ABTestData& abTestData) override;
 
- private:
-  std::unique_ptr<Tallymetric> _service;  // null if the settings switch it off
+ protected:
+  void RefreshDeviceState() override;
 };

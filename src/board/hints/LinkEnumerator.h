@@ -59,13 +59,12 @@ class LinkEnumerator {
     Node& node = _nodes[index];
     if (!node.IsAllowed) return;
     Push(index);
-    // A neighbour outside the control group also counts as a way to grow, so the path is no leaf then.
     bool canGrow = false;
     if (static_cast<int>(_path.size()) < _maxLength) {
       if (node.NeighbourCount < 0) ReadNeighbours(node);
       for (int i = 0; i < node.NeighbourCount && !_isStopped; ++i) {
         const int next = node.Neighbours[IsReversed ? node.NeighbourCount - 1 - i : i];
-        if (_nodes[next].IsOnPath) continue;
+        if (_nodes[next].IsOnPath || !_nodes[next].IsAllowed) continue;
         canGrow = true;
         Extend(++counter, next, onLeaf);
       }

@@ -1,5 +1,5 @@
 #pragma once
-#include <optional>
+#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -8,7 +8,8 @@
 
 namespace Engine {
 
-// A message with buttons that DeviceOverlay shows above the whole game, for problems that leave no game to show them.
+// A message with buttons that DeviceOverlay shows above the whole game, for what cannot wait until there is a
+// game to show it.
 class Alert : public Service {
  public:
   struct Choice {
@@ -23,16 +24,25 @@ class Alert : public Service {
   using Service::Service;
   static Alert& Current() { return Loop::Of<Alert>(); }
 
-  void Show(Content content) { _content = std::move(content); }  // replaces the last one
-  const Content* Shown() const { return _content ? &*_content : nullptr; }
+  // Replaces a message with the same title. Otherwise the new one waits until the others have been answered.
+  void Show(Content content) {
+    const auto same = std::find_if(_contents.begin(), _contents.end(),
+                                   [&](const Content& each) { return each.title == content.title; });
+    if (same == _contents.end())
+      _contents.push_back(std::move(content));
+    else
+      *same = std::move(content);
+  }
+  const Content* Shown() const { return _contents.empty() ? nullptr : &_contents.front(); }
   void Choose(std::size_t index) {
-    if (!_content || index >= _content->choices.size()) return;  // a second finger was faster
-    const Content answered = *std::exchange(_content, std::nullopt);
+    if (_contents.empty() || index >= _contents.front().choices.size()) return;  // a second finger was faster
+    const Content answered = std::move(_contents.front());
+    _contents.erase(_contents.begin());
     answered.choices[index].onChosen();
   }
 
  private:
-  std::optional<Content> _content;
+  std::vector<Content> _contents;
 };
 
 }  // namespace Engine

@@ -29,11 +29,22 @@ struct Shared {
   const char* Scheme() const { return Tls ? "https" : "http"; }
 };
 
+std::string AddressOf(const tcp::socket& socket) {
+  Error error;
+  const asio::ip::address address = socket.remote_endpoint(error).address();
+  if (error) return {};
+  const bool isMapped = address.is_v6() && address.to_v6().is_v4_mapped();
+  return isMapped ? asio::ip::make_address_v4(asio::ip::v4_mapped, address.to_v6()).to_string() : address.to_string();
+}
+
 // A client's connection. It answers one request after the other, until it becomes a WebSocket or ends.
 class HttpConnection : public std::enable_shared_from_this<HttpConnection> {
  public:
   HttpConnection(tcp::socket socket, Shared& shared)
-      : _shared(shared), _stream(std::move(socket)), _timer(_stream.get_executor()) {}
+      : _shared(shared),
+        _clientAddress(AddressOf(socket)),
+        _stream(std::move(socket)),
+        _timer(_stream.get_executor()) {}
 
   void Start() {
     if (!_shared.Tls) return ReadNext();
@@ -83,7 +94,7 @@ class HttpConnection : public std::enable_shared_from_this<HttpConnection> {
   }
 
   HttpRequest RequestOf(const SocketLink::Request& received) const {
-    HttpRequest request{.Method = received.method_string(), .Body = received.body()};
+    HttpRequest request{.Method = received.method_string(), .Body = received.body(), .ClientAddress = _clientAddress};
     const std::string_view host = received[http::field::host], target = received.target();
     request.Address = Format("{}://{}{}", _shared.Scheme(), host, target);
     for (const auto& field : received) request.Headers.push_back({field.name_string(), field.value()});
@@ -144,6 +155,7 @@ class HttpConnection : public std::enable_shared_from_this<HttpConnection> {
   }
 
   Shared& _shared;
+  const std::string _clientAddress;
   NetStream _stream;
   asio::steady_timer _timer;
   boost::beast::flat_buffer _buffer;

@@ -81,7 +81,6 @@ std::optional<Files::Lines> Files::ReadLines(const Path& path) {
 void Files::Write(const Path& path, std::string_view text) {
   const Path full = DataRoot() / path;
   const Path temporary = TemporaryPathOf(full);
-  MakeFolder(full.parent_path());
   FileLock file(temporary);
   file.Resize(0);  // discards what a crash may have left in the temporary file
   file.Write(text);
@@ -91,9 +90,7 @@ void Files::Write(const Path& path, std::string_view text) {
 
 void Files::Append(const Path& path, std::string_view text) {
   if (text.empty()) return;
-  const Path full = DataRoot() / path;
-  MakeFolder(full.parent_path());
-  FileLock file(full);
+  FileLock file(path.is_absolute() ? path : DataRoot() / path);
   file.Write(file.Size() == 0 ? std::string(ByteOrderMark).append(text) : std::string(text));
 }
 

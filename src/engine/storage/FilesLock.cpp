@@ -32,8 +32,13 @@ std::string ReadWhole(int file, const std::filesystem::path& path) {
 }
 
 FileLock::FileLock(const std::filesystem::path& path) : _path(path) {
+  const auto tryOpen = [&] { return open(path.c_str(), O_RDWR | O_APPEND | O_CREAT | O_CLOEXEC, 0600); };
   while (true) {
-    _file = open(path.c_str(), O_RDWR | O_APPEND | O_CREAT | O_CLOEXEC, 0600);
+    _file = tryOpen();
+    if (_file < 0 && errno == ENOENT) {
+      MakeFolder(path.parent_path());
+      _file = tryOpen();
+    }
     if (_file < 0) ThrowFileError("Cannot open the file", path);
     while (flock(_file, LOCK_EX) != 0 && errno == EINTR) {
     }

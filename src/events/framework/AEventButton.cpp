@@ -7,6 +7,7 @@
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/FloatingButtonStateConstants.h"
 #include "foundation/signals/MainMenuSignals.h"
+#include "foundation/signals/TutorialSignals.h"
 #include "foundation/utils/DisplayTexts.h"
 #include "meta/rewards/items/MenuParticleManager.h"
 #include "ui/menu/floating/MainMenuFloatingButtonRemoteSettings.h"
@@ -61,6 +62,10 @@ void AEventButton::Show(EventButtonShowType eventButtonShowType) {
 
 void AEventButton::Hide() {
   _isActive = false;
+  if (canvas && canvas->OverridesSorting()) {  // a tutorial waits for a tap on it
+    ChangeCanvasOverridingState(false);
+    Signals::Get<RequestHideTutorial>().Dispatch();
+  }
   GetObject().SetActive(false);
 }
 

@@ -8,6 +8,14 @@ BOOST_DEFINE_ENUM_CLASS(AutoPopTriggerType, AutoPop, Conditional)
 BOOST_DEFINE_ENUM_CLASS(AutoPopType, Inactive, UnlockedAndNewSession, UnlockedAndNewSessionAndSuccess,
                         UnlockedAndNewSessionAndSuccessAndFail, SuccessOnly, SuccessAndFail)
 
+// The popups that a remote value of this type allows.
+struct AutoPopKinds {
+  bool Join, Success, Fail;
+
+  explicit constexpr AutoPopKinds(int type)
+      : Join(type >= 1 && type <= 3), Success(type >= 2 && type <= 5), Fail(type == 3 || type == 5) {}
+};
+
 // What started the current pass of automatic popups.
 enum class EventSystemState { SessionStart = 1, LevelEndWin = 2, LevelEndLose = 3 };
 

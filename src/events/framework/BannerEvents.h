@@ -40,7 +40,6 @@ class IBannerLeaderboardEvent {
 };
 
 // The events that the level start banner knows. A manager registers when it is created; the entry ends with it.
-// STAND-IN: the three online races do not register yet.
 class BannerEvents {
  public:
   static void RegisterJoinEvent(KnotwellEventType type, IBannerJoinEvent& event) { _joinEvents[type] = event; }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "events/framework/EventSystemSaveData.h"
+#include "sdk/core/save/SaveManager.h"
 
 void EventScoreSender::Push(Request request, const Action<bool>& onComplete) {
   if (!EventSystemSaveData::GetHasJoined(request.eventType)) return onComplete(false);
@@ -36,10 +37,13 @@ int EventScoreSender::Unsent(const Request& request) const {
 
 void EventScoreSender::AddUnsent(const Request& request, int amount) {
   amount = std::max(amount, -Unsent(request));
-  if (request.isSaved)
-    EventSystemSaveData::AddEarnedEventScore(request.eventType, amount);
-  else
+  if (amount == 0) return;
+  if (!request.isSaved) {
     _cachedScore += amount;
+    return;
+  }
+  EventSystemSaveData::AddEarnedEventScore(request.eventType, amount);
+  SaveManager::SaveClassAtFrameEnd<EventSystemSaveData>();
 }
 
 void EventScoreSender::SendWaiting() {

@@ -36,6 +36,7 @@ class AutoPopupSequence : public Tracked {
         this,
         [this](ConditionTriggeredAutoPopType condition, bool status) { Conditions.UpdateStatus(condition, status); });
     Signals::Get<LevelLoaded>().AddListener(this, [this] { Conditions.ClearFlags(); });
+    Signals::Get<ActivePopupCountChanged>().AddListener(this, [this](int count) { _openPopups = count; });
   }
 
   void ListenToRewards(bool listens) {
@@ -58,6 +59,12 @@ class AutoPopupSequence : public Tracked {
     if (!resumes && _hasPassStarted) return;
     if (!std::exchange(_hasPassStarted, true)) SortManagers();
     PlayManagerAutoUI(false);
+  }
+
+  // The popup may still join the pass of the session's start, unless the player has opened something himself.
+  void AskAgain(IBaseEventManager& manager) {
+    if (State != EventSystemState::SessionStart || !std::exchange(manager.IsAutoUICheckedForAction, false)) return;
+    if (_isPassOver && _openPopups == 0) PlayManagerAutoUI(false);
   }
 
  private:
@@ -90,6 +97,7 @@ class AutoPopupSequence : public Tracked {
   }
 
   void PlayManagerAutoUI(bool shouldIgnoreDelay) {
+    _isPassOver = false;
     for (const Ref<IBaseEventManager>& manager : EventSystemController::AllEventManagers()) {
       if (manager->IsAutoUICheckedForAction) continue;
       if (manager->GetEventPriority() >= CappedPriority &&
@@ -105,6 +113,7 @@ class AutoPopupSequence : public Tracked {
                            [this, manager] { RequestPopup(manager, true); });
       return;
     }
+    _isPassOver = true;
     ListenToRewards(false);
   }
 
@@ -117,8 +126,8 @@ class AutoPopupSequence : public Tracked {
     manager->EventManagerOnMenuRewardsDataAnimationFinished(Conditions.TriggerTypeOf(*manager));
   }
 
-  int _uiShownCountOnMainMenu = 0;
-  bool _hasPassStarted = false;
+  int _uiShownCountOnMainMenu = 0, _openPopups = 0;
+  bool _hasPassStarted = false, _isPassOver = false;
 };
 
 std::unique_ptr<AutoPopupSequence>& PopupSequenceSlot() {
@@ -174,6 +183,8 @@ void EventSystemController::Initialize() {
   sequence.ListenToRewards(true);
   sequence.OnRewardsFinished();
 }
+
+void EventSystemController::AskAgain(IBaseEventManager& manager) { PopupSequence().AskAgain(manager); }
 
 std::vector<Ref<IBaseEventManager>> EventSystemController::AllEventManagers() {
   std::erase(AutoPopupSequence::Managers, nullptr);

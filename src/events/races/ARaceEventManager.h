@@ -21,6 +21,7 @@
 template <class T, class Race>
 class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEvent, public IBannerLeaderboardEvent {
  public:
+  using Names = Race;
   using Information = typename Race::Information;
   using Save = typename Race::SaveData;
   using Status = decltype(Information::userStatus);
@@ -35,13 +36,19 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
     return _isFetched ? Save::LastEventInfo : none;
   }
   bool IsFetchingLeaderboard() const { return _leaderBoardRequestCount > 0; }
-  int GetRemainingTimeInSeconds() const { return CurrentEventInfo().remainingTime; }
+  int GetRemainingTimeInSeconds() const { return CurrentEventInfo().remainingTime - SecondsSinceFetch(); }
+  // The backend may offer the race before the player's level allows it.
+  Status UserStatus() const {
+    const Status status = CurrentEventInfo().userStatus;
+    return status == Status::notjoined && !IsUnlocked() ? Status::levelNotEnough : status;
+  }
+  bool CanJoin() const { return UserStatus() == Status::notjoined || UserStatus() == Status::lose; }
 
   // Fetches the state of the race, unless it was fetched a few seconds ago.
   void GetLeaderboard(bool isForcedFetch, bool shouldShowLoading, int customThreshold = -1,
                       const Action<bool>& onComplete = {}) {
-    const float threshold = customThreshold == -1 ? FetchThreshold : static_cast<float>(customThreshold);
-    const bool isRecent = _lastFetchedTime && Engine::Time::UnscaledNow() - *_lastFetchedTime < threshold;
+    const int threshold = customThreshold == -1 ? FetchThreshold : customThreshold;
+    const bool isRecent = _isFetched && SecondsSinceFetch() < threshold;
     if (!CanFetch() || (isRecent && !isForcedFetch)) return onComplete(false);
     if (shouldShowLoading) Signals::Get<RequestLoadingPopup>().Dispatch(Race::FetchReason);
     ++_leaderBoardRequestCount;
@@ -51,7 +58,8 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
                         --_leaderBoardRequestCount;
                         if (isAccepted) Apply(answer);
                         onComplete(isAccepted);
-                        if (isAccepted) Signals::Get<typename Race::DataUpdated>().Dispatch();
+                        // Also after a failure: the popup waits for the end of the fetch to show the positions.
+                        Signals::Get<typename Race::DataUpdated>().Dispatch();
                       });
   }
 
@@ -61,7 +69,7 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
     Signals::Get<RequestLoadingPopup>().Dispatch(Race::JoinReason);
     SendAction("join", {}, 5, [this, isFromLose, onComplete](bool isAccepted) {
       Signals::Get<RequestCloseLoadingPopup>().Dispatch(Race::JoinReason);
-      if (!isAccepted) return;
+      if (!isAccepted) return this->OnAutoUIDismissed();
       const bool isFirst = !Race::JoinedBefore();
       this->OnJoinStateReceived(this->EventType(), true);
       Race::JoinedBefore() = true;
@@ -70,7 +78,7 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
       ++Save::JoinedEventCount;
       OnJoined();
       const auto onFetched = [this, isFromLose, isFirst, onComplete](bool isFetched) {
-        if (!isFetched) return;
+        if (!isFetched) return this->OnAutoUIDismissed();
         onComplete();
         if (UserStatus() == Status::joined && CurrentEventInfo().groupID.empty())
           Log::Error("{}{}", Race::NoGroupError, Engine::WriteJson(CurrentEventInfo()));
@@ -135,6 +143,8 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
                      }});
   }
 
+  int UnlockLevel() const override { return Race::UnlockLevel(); }
+
   float GetEventPriority() override {
     const bool isOver = UserStatus() == Status::lose || UserStatus() == Status::rewarded;
     return this->GetBaseEventPriority() * (isOver ? 0.5f : 1.0f);
@@ -148,7 +158,7 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
         if (std::exchange(Save::LastAvailableEventCount, Save::JoinedEventCount) != Save::JoinedEventCount)
           TallymetricEventHelper::SendEventJoinEvent(Race::EventId, GameEventJoinType::click, Race::AnalyticsType);
         return true;
-      case Status::joined: return GetRemainingTimeInSeconds() >= 0;
+      case Status::joined: return GetRemainingTimeInSeconds() > 0;
       case Status::rewarded:
       case Status::lose: return true;
       case Status::closed: return false;
@@ -158,7 +168,7 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
 
   bool CanShowAutoPopup() const {
     const int type = Race::AutoPopType();
-    if (!Race::IsActive() || GlobalSaveData::Level() < this->UnlockLevel()) return false;
+    if (!Race::IsActive() || !IsUnlocked()) return false;
     switch (UserStatus()) {
       case Status::rewarded: return type >= 2 && type <= 5 && !Save::IsAutoSuccessPopupShownForCurrentEvent;
       case Status::lose: return (type == 3 || type == 5) && !Save::IsAutoFailPopupShownForCurrentEvent;
@@ -233,7 +243,7 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
   }
 
  protected:
-  static constexpr float FetchThreshold = 15;  // seconds
+  static constexpr int FetchThreshold = 15;  // seconds
   static constexpr std::size_t ShownPlayers = 5;
 
   virtual void OnInformationApplied() = 0;  // before analytics hears of a finished race
@@ -252,9 +262,6 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
     return found == users.end() ? 0 : static_cast<int>(found - users.begin()) + 1;
   }
 
-  Status UserStatus() const { return CurrentEventInfo().userStatus; }
-  bool CanJoin() const { return UserStatus() == Status::notjoined || UserStatus() == Status::lose; }
-
   bool ShouldSaveEarnedScore() const override { return false; }
   void FetchDataFromBackend() override { GetLeaderboard(false, false); }
   void OnLoadingCompleted() override { GetLeaderboard(false, false); }
@@ -264,12 +271,17 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
   }
 
   void OnLevelFinished(bool isSuccess) override {
+    // The level may have unlocked the race, of which nothing is known then.
+    if (UserStatus() == Status::levelNotEnough && IsUnlocked()) return GetLeaderboard(true, false);
     const Ref<LevelManager>& levels = LevelManager::Instance();
     const bool isConnectItems = levels && levels->CurrentLevel() && levels->CurrentLevel()->IsConnectItems();
     if (Race::IsActive() && !isConnectItems && UserStatus() == Status::joined) OnRaceLevelFinished(isSuccess);
   }
 
  private:
+  // Also counts the time in the background.
+  int SecondsSinceFetch() const { return static_cast<int>(Engine::Time::Real() - _lastFetchedTime); }
+  static bool IsUnlocked() { return GlobalSaveData::Level() >= Race::UnlockLevel(); }
   bool CanFetch() const {
     return Race::IsActive() &&
            GlobalSaveData::Level() >=
@@ -295,9 +307,13 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
 
   void Apply(Information answer) {
     PrepareAnswer(answer);
+    for (User& user : answer.leaderboardUsers)  // The player may have no name yet.
+      if (user.username.empty() && user.userID == UserUtils::UserId())
+        user.username = Engine::LocalisedText{"Races/You"}.Text();
     const Status before = UserStatus();
     Save::LastEventInfo = std::move(answer);
-    _isFetched = true;
+    const bool isFirst = !std::exchange(_isFetched, true);
+    _lastFetchedTime = Engine::Time::Real();
     const Status now = UserStatus();
     if (now != before) Signals::Get<typename Race::UserStateChanged>().Dispatch(before, now);
     OnInformationApplied();
@@ -306,13 +322,13 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
     if (!_isCountingDown) this->StartRoutine(CountDown());
     Signals::Get<typename Race::UserScoreChanged>().Dispatch();
     Signals::Get<typename Race::DataUpdated>().Dispatch();
-    _lastFetchedTime = Engine::Time::UnscaledNow();
+    if (isFirst) EventSystemController::AskAgain(*this);
   }
 
   // Goes on with the time of each new answer.
   Engine::Task<> CountDown() {
     _isCountingDown = true;
-    for (int left; (left = Save::LastEventInfo.remainingTime--) >= 1;) {
+    for (int left; (left = GetRemainingTimeInSeconds()) >= 1;) {
       co_await Engine::Seconds(1);
       Engine::Guarded([left] { Signals::Get<typename Race::Timer>().Dispatch(left); });
     }
@@ -344,7 +360,7 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
                                                winners.empty() ? std::nullopt : std::optional(winners));
   }
 
-  std::optional<double> _lastFetchedTime;
+  double _lastFetchedTime = 0;
   int _leaderBoardRequestCount = 0;
   bool _isFetched = false, _isCountingDown = false, _hasShownAutoJoinPopupForThisSession = false;
 };

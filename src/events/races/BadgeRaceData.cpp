@@ -1,5 +1,6 @@
 #include "events/races/BadgeRaceData.h"
 
+#include "engine/data/EnumWords.h"
 #include "engine/data/Record.h"
 #include "meta/rewards/RewardGrants.h"
 #include "sdk/core/remote_config/RemoteConfigDefinitionClass.h"
@@ -13,4 +14,9 @@ std::vector<Game::MenuRewards::EventTypeAmount> BadgeRaceEventReward::GetEventTy
   for (const BadgeRaceEventRewardTypeAmount& entry : rewards)
     amounts.push_back({Game::Common::Utils::ParseRewardType(entry.reward), entry.count});
   return amounts;
+}
+
+std::string BadgeRaceEventInformation::ToString() const {
+  return Format("UserStatus : {}, RemainingTime : {}, UserCount : {}, Reward Count : {}", Engine::EnumName(userStatus),
+                remainingTime, leaderboardUsers ? leaderboardUsers->size() : 0, leaderboardRewards.size());
 }

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/frame/Time.h"
+#include "events/framework/ScorePushTracker.h"
 #include "foundation/economy/EventTypeAmount.h"
 #include "sdk/backend/LeaderboardRecords.h"
 
@@ -58,6 +59,7 @@ struct BadgeRaceEventInformation {
   const std::vector<BadgeRaceEventUser>& Users() const {
     return leaderboardUsers ? *leaderboardUsers : prevLeaderboardUsers;
   }
+  std::string ToString() const;  // for logs
   BOOST_DESCRIBE_CLASS(BadgeRaceEventInformation, (),
                        (leaderboardUsers, prevLeaderboardUsers, remainingTime, userStatus, leaderboardRewards,
                         statusCode),
@@ -83,6 +85,7 @@ struct BadgeRaceEventSaveData {
   static inline int BadgeRaceEventWinStreakCount = 0, BadgeRaceEventPreviousWinStreakCount = 0;
   static inline int PreviouslyShownMultiplierIndex = -1;  // where the popup's marker stands
   static inline int AutoSuccessPopupShowCountForCurrentEventID = 0;
+  static inline UnansweredPush UnansweredBadges;
 
   static bool IsNonRewardedLeaderboardShown() { return _isNonRewardedLeaderboardShown; }
   static void UpdateNonRewardedLeaderboardShownState(bool value) { _isNonRewardedLeaderboardShown = value; }
@@ -94,6 +97,6 @@ struct BadgeRaceEventSaveData {
   BOOST_DESCRIBE_CLASS(BadgeRaceEventSaveData, (),
                        (_isNonRewardedLeaderboardShown, _wfrEtaRemainingSeconds, BadgeRaceEventWinStreakCount,
                         BadgeRaceEventPreviousWinStreakCount, PreviouslyShownMultiplierIndex,
-                        AutoSuccessPopupShowCountForCurrentEventID),
+                        AutoSuccessPopupShowCountForCurrentEventID, UnansweredBadges),
                        (), ())
 };

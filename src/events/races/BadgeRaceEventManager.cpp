@@ -11,7 +11,9 @@
 #include "foundation/signals/RewardSignals.h"
 #include "meta/rewards/DoubleRewardsManager.h"
 #include "meta/rewards/RewardGrants.h"
+#include "meta/rewards/floating/FloatingRewardSource.h"
 #include "sdk/backend/BackendServiceManager.h"
+#include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/TimeManager.h"
 #include "sdk/core/util/UserUtils.h"
 
@@ -41,11 +43,30 @@ void SendBadgeRaceAction(const Tracked* owner, const char* action, const Backend
 
 bool IsOwn(const BadgeRaceEventUser& user) { return user.userID == UserUtils::UserId(); }
 
+BadgeRaceEventUser& FindOwn(std::vector<BadgeRaceEventUser>& users, BadgeRaceEventUser& missing) {
+  const auto own = std::find_if(users.begin(), users.end(), IsOwn);
+  return own == users.end() ? missing : *own;
+}
+
+void ShowBadges(BadgeRaceEventUser& user, int badges) {
+  user.badge = badges;
+  user.sortScore = static_cast<float>(badges);
+}
+
 void SortByBadges(std::vector<BadgeRaceEventUser>& users) {
   std::stable_sort(users.begin(), users.end(), [](auto& a, auto& b) { return a.badge > b.badge; });
 }
 
 bool HasJoinedBadgeRace() { return EventSystemSaveData::GetHasJoined(KnotwellEventType::BadgeRaceEvent); }
+
+bool HasBadgeEarnAnimation() {
+  const Ref<BadgeRaceEventManager>& race = BadgeRaceEventManager::Instance();
+  return race && race->CanPlayEarnAnimationAfterLevelFinished();
+}
+
+const FloatingRewardSource BadgeRewardSource(MenuRewardsType::BadgeRaceEventProgress,
+                                             {.CanPlayEarnAnimationAfterLevelFinished = &HasBadgeEarnAnimation,
+                                              .LastLevelGain = &BadgeRaceEventManager::GetBadgeAmountForWinningLevel});
 
 }  // namespace
 
@@ -91,8 +112,17 @@ void BadgeRaceEventManager::SendScore(bool isFirstScoreOfJoin) {
 }
 
 void BadgeRaceEventManager::SendScoreToBackend(int amount, const Action<bool>& onComplete) {
+  if (_badgePushes.MustFetchFirst())  // what then is still missing follows in a push of its own
+    return SendGetLeaderboard(false, {this, [this, onComplete](bool isFetched) {
+                                        if (isFetched) RequestSendScoreToBackend(EventType(), 0);
+                                        onComplete(false);
+                                      }});
+  _badgePushes.BeginPush(amount);
+  SaveManager::SaveClassAtFrameEnd<BadgeSave>();
+  SaveManager::SaveClassAtFrameEnd<EventSystemSaveData>();
   SendBadgeRaceAction<BackendStatusMessage>(this, "setBadge", {{"badge", amount}},
-                                            [onComplete](bool isReceived, const BackendStatusMessage& answer) {
+                                            [this, onComplete](bool isReceived, const BackendStatusMessage& answer) {
+                                              _badgePushes.EndPush(isReceived, IsAccepted(isReceived, answer));
                                               onComplete(IsAccepted(isReceived, answer));
                                             });
 }
@@ -102,44 +132,60 @@ void BadgeRaceEventManager::ShowOwnBadges() {
   if (_myPlayerCachedBadgeScore == -1 || !_badgeRaceEventInformation.leaderboardUsers) return;
   std::vector<BadgeRaceEventUser>& users = *_badgeRaceEventInformation.leaderboardUsers;
   for (BadgeRaceEventUser& user : users)
-    if (IsOwn(user)) user.badge = _myPlayerCachedBadgeScore;
+    if (IsOwn(user)) ShowBadges(user, _myPlayerCachedBadgeScore);
   SortByBadges(users);
   Signals::Get<BadgeRaceEventDataUpdated>().Dispatch();
 }
 
-void BadgeRaceEventManager::SendGetLeaderboard(bool fireEventDataChangedForSure) {
-  if (!BadgeSettings::BadgeRaceEventIsActive || GlobalSaveData::Level() == 1) return;
+void BadgeRaceEventManager::SendGetLeaderboard(bool fireEventDataChangedForSure, const Action<bool>& onComplete) {
+  if (!BadgeSettings::BadgeRaceEventIsActive || GlobalSaveData::Level() == 1) return onComplete(false);
   using Answer = ::BadgeRaceEventInformation;
-  SendBadgeRaceAction<Answer>(this, "leaderboard", {},
-                              [this, fireEventDataChangedForSure](bool isReceived, const Answer& answer) {
-                                if (IsAccepted(isReceived, answer)) Apply(answer, fireEventDataChangedForSure);
-                              });
+  const auto onAnswer = [this, fireEventDataChangedForSure, fetchMark = _badgePushes.FetchMark(), onComplete](
+                            bool isReceived, const Answer& answer) {
+    const bool isAccepted = IsAccepted(isReceived, answer);
+    if (isAccepted) Apply(answer, fireEventDataChangedForSure, fetchMark);
+    onComplete(isAccepted);
+  };
+  SendBadgeRaceAction<Answer>(this, "leaderboard", {}, onAnswer);
 }
 
-void BadgeRaceEventManager::Apply(::BadgeRaceEventInformation answer, bool fireEventDataChangedForSure) {
+void BadgeRaceEventManager::Apply(::BadgeRaceEventInformation answer, bool fireEventDataChangedForSure, int fetchMark) {
   const Status before = UserStatus();
+  const bool isJoined = answer.userStatus == Status::joined;
   answer.finishTime = TimeManager::GetUtcTime() + std::chrono::seconds(answer.remainingTime);
-  if (answer.userStatus == Status::joined)
+  if (isJoined) {
     BadgeSave::ResetWfrEtaRemainingSeconds();
-  else
+  } else {
     _myPlayerCachedBadgeScore = -1;
-  OnJoinStateReceived(EventType(), answer.userStatus == Status::joined);
+    _badgePushes.Forget();
+    // The race that was joined is over.
+    if (before == Status::joined) _hasJoinedBadgeRaceInThisSession = false;
+  }
+  OnJoinStateReceived(EventType(), isJoined);
 
-  if (answer.leaderboardUsers && answer.userStatus == Status::joined)
-    for (BadgeRaceEventUser& user : *answer.leaderboardUsers) {
-      if (!IsOwn(user)) continue;
-      if (_myPlayerCachedBadgeScore == -1)
-        _myPlayerCachedBadgeScore = user.badge + EventSystemSaveData::GetEarnedEventScore(EventType());
-      user.badge = _myPlayerCachedBadgeScore;
-    }
+  if (isJoined) {
+    BadgeRaceEventUser missing;
+    CountOwnBadges(answer.leaderboardUsers ? FindOwn(*answer.leaderboardUsers, missing) : missing, fetchMark);
+  }
   if (answer.leaderboardUsers) SortByBadges(*answer.leaderboardUsers);
   SortByBadges(answer.prevLeaderboardUsers);
+  if (answer.userStatus != before) Log::Info("Badge race: {}", answer.ToString());
   _badgeRaceEventInformation = std::move(answer);
 
   _eventTimer.Stop();
   _eventTimer = StartRoutine(BadgeRaceEventTimerThread());
   if (fireEventDataChangedForSure || UserStatus() != before) Signals::Get<BadgeRaceEventDataUpdated>().Dispatch();
   DataUpdated();
+}
+
+// The badges that were not sent yet, or not counted yet, stay visible.
+void BadgeRaceEventManager::CountOwnBadges(BadgeRaceEventUser& own, int fetchMark) {
+  const int counted = _badgePushes.OnFetched(fetchMark, own.badge);
+  const int unsent = EventSystemSaveData::GetEarnedEventScore(EventType());
+  EventSystemSaveData::SetEarnedEventScore(EventType(), std::max(unsent - counted, 0));
+  if (_myPlayerCachedBadgeScore == -1)
+    _myPlayerCachedBadgeScore = own.badge + EventSystemSaveData::GetEarnedEventScore(EventType());
+  ShowBadges(own, _myPlayerCachedBadgeScore);
 }
 
 Engine::Task<> BadgeRaceEventManager::WfrTimerThread() {
@@ -186,6 +232,11 @@ bool BadgeRaceEventManager::IsRaceFinishedNotRewardAndResultNotShown() const {
          !_badgeRaceEventInformation.prevLeaderboardUsers.empty();
 }
 
+bool BadgeRaceEventManager::HasNothingToShow() const {
+  return UserStatus() == Status::levelNotEnough ||
+         (UserStatus() == Status::notjoined && !IsRaceFinishedNotRewardAndResultNotShown());
+}
+
 std::vector<BadgeRaceEventUser> BadgeRaceEventManager::GetTopPlayersAndMyPlayer() const {
   std::vector<BadgeRaceEventUser> users = _badgeRaceEventInformation.Users();
   const int rank = GetMyPlayerRank();
@@ -198,7 +249,10 @@ std::vector<BadgeRaceEventUser> BadgeRaceEventManager::GetTopPlayersAndMyPlayer(
 void BadgeRaceEventManager::GetReward(const Action<bool>& onComplete) {
   SendBadgeRaceAction<BackendStatusMessage>(this, "getReward", {},
                                             [this, onComplete](bool isReceived, const BackendStatusMessage& answer) {
-                                              onComplete(IsAccepted(isReceived, answer));
+                                              const bool isPaid = IsAccepted(isReceived, answer);
+                                              // Its result needs no other popup.
+                                              if (isPaid) BadgeSave::UpdateNonRewardedLeaderboardShownState(true);
+                                              onComplete(isPaid);
                                               if (isReceived) SendGetLeaderboard(false);
                                             });
 }
@@ -226,9 +280,10 @@ bool BadgeRaceEventManager::CanPlayEarnAnimationAfterLevelFinished() {
   return UserStatus() == Status::joined && !IsWaitingForResult();
 }
 
-// The backend may not have seen the new level yet.
+// The backend may not have seen the new level yet. Between two races there is none to join.
 bool BadgeRaceEventManager::CanJoinBadgeRaceEvent() const {
   if (!BadgeSettings::BadgeRaceEventIsActive || !MarketingSDK::IsConnectedToInternet()) return false;
+  if (GetRemainingTimeInSeconds() == 0) return false;
   const int above = GlobalSaveData::Level() - UnlockLevel();
   return (UserStatus() == Status::notjoined && above >= 1) ||
          (UserStatus() == Status::levelNotEnough && above >= 1 && above <= 3);
@@ -254,6 +309,7 @@ void BadgeRaceEventManager::OperateBeforeMenuRewardsShowing() {
         _isPopupShownAfterRewardGiven = _joinBadgeRaceRewardIsGiven = false;
         _hasJoinedBadgeRaceInThisSession = true;
         _myPlayerCachedBadgeScore = 0;
+        _badgePushes.OnFetched(_badgePushes.FetchMark(), 0);  // a new race begins without badges
         SendScore(true);
         SendGetLeaderboard(false);
       });
@@ -308,8 +364,7 @@ bool BadgeRaceEventManager::CanShowInBannerLeaderboardPanel() {
 }
 
 void BadgeRaceEventManager::OnBannerClicked() {
-  if (UserStatus() == Status::levelNotEnough ||
-      (UserStatus() == Status::notjoined && !IsRaceFinishedNotRewardAndResultNotShown())) {
+  if (HasNothingToShow()) {
     Signals::Get<RequestShowBadgeRaceEventInfoPopup>().Dispatch(BadgeRaceInfoPopupType::Default);
     EventInfoPopup_ShouldOpenLevelStartPopupAfter = true;
   } else {

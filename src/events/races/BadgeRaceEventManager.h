@@ -6,7 +6,6 @@
 
 // Runs the badge race. The player joins by himself after a level, and every win earns badges, more with each win in a
 // row.
-// STAND-IN: no template places the manager, because the race has no button and popups yet.
 class BadgeRaceEventManager : public OnlineBaseEventManager<BadgeRaceEventManager>, public IBannerLeaderboardEvent {
  public:
   Engine::LocalisedText badgeRaceStartedLocalizedString, bannerLeaderboardTitle;
@@ -28,6 +27,8 @@ class BadgeRaceEventManager : public OnlineBaseEventManager<BadgeRaceEventManage
   bool IsPlayerRewarded() const;
   bool IsWaitingForResult() const;
   bool IsRaceFinishedNotRewardAndResultNotShown() const;
+  // Neither a race in which the player takes part nor a result: the info popup explains the race instead.
+  bool HasNothingToShow() const;
   std::vector<BadgeRaceEventUser> GetTopPlayersAndMyPlayer() const;
   // Claims the reward. Look it up before, because the next answer replaces it.
   void GetReward(const Action<bool>& onComplete);
@@ -70,8 +71,10 @@ class BadgeRaceEventManager : public OnlineBaseEventManager<BadgeRaceEventManage
   Status UserStatus() const { return _badgeRaceEventInformation.userStatus; }
   bool CanJoinBadgeRaceEvent() const;
   bool CanShowAutoPopup() const;
-  void SendGetLeaderboard(bool fireEventDataChangedForSure);
-  void Apply(::BadgeRaceEventInformation answer, bool fireEventDataChangedForSure);
+  // `onComplete` gets whether there was an answer.
+  void SendGetLeaderboard(bool fireEventDataChangedForSure, const Action<bool>& onComplete = {});
+  void Apply(::BadgeRaceEventInformation answer, bool fireEventDataChangedForSure, int fetchMark);
+  void CountOwnBadges(BadgeRaceEventUser& own, int fetchMark);
   void SendScore(bool isFirstScoreOfJoin);
   void ShowOwnBadges();
   void GiveJoinReward();
@@ -81,6 +84,7 @@ class BadgeRaceEventManager : public OnlineBaseEventManager<BadgeRaceEventManage
 
   ::BadgeRaceEventInformation _badgeRaceEventInformation;
   int _myPlayerCachedBadgeScore = -1;  // with the badges that were not sent yet; -1: unknown
+  ScorePushTracker _badgePushes{BadgeRaceEventSaveData::UnansweredBadges};
   bool _hasJoinedBadgeRaceInThisSession = false, _joinBadgeRaceRewardIsGiven = false;
   bool _isPopupShownAfterRewardGiven = false, _hasShownAutoSuccessPopupForThisSession = false;
   Engine::Routine _eventTimer;

@@ -30,6 +30,9 @@ struct LevelRaceEventReward {
   std::vector<LevelRaceEventRewardTypeAmount> rewards;
   int target = 0;  // levels to win
   int groupSize = 0, groupBlock = 0;
+
+  int FinishScore() const { return target > 0 ? target : 15; }
+
   BOOST_DESCRIBE_CLASS(LevelRaceEventReward, (), (rewards, target, groupSize, groupBlock), (), ())
 };
 
@@ -43,7 +46,7 @@ struct LevelRaceEventInformation {
   std::string groupID;
   LevelRaceEventReward leaderboardRewards;
   std::vector<LevelRaceEventUser> leaderboardUsers;
-  int remainingTime = 0;  // seconds; the manager counts it down
+  int remainingTime = 0;  // seconds, when the answer was sent
   int statusCode = -1;
   std::string statusMsg;
   LevelRaceEventUserStatus userStatus = {};

@@ -34,7 +34,7 @@ MenuRewardsAcquireType LevelRaceEventManager::GetEventMenuRewardType(int rank) {
 
 // The backend may stop counting the wins of somebody who has finished.
 void LevelRaceEventManager::PrepareAnswer(LevelRaceEventInformation& answer) const {
-  const int target = answer.leaderboardRewards.target > 0 ? answer.leaderboardRewards.target : 15;
+  const int target = answer.leaderboardRewards.FinishScore();
   const WinnerUsers& winners = answer.winnerUsers;
   for (LevelRaceEventUser& user : answer.leaderboardUsers) {
     const std::string& id = user.userID;

@@ -7,6 +7,7 @@
 struct LevelRace {
   using Information = LevelRaceEventInformation;
   using SaveData = LevelRaceSaveData;
+  using InfoPopupType = LevelRaceInfoPopupType;
 
   using JoinRequested = LevelRaceJoinRequested;
   using UserStateChanged = LevelRaceUserStateChanged;
@@ -24,13 +25,23 @@ struct LevelRace {
   static constexpr const char* JoinReason = "levelraceTryJoin";
   static constexpr const char* SendReason = "sendScoreForLevelRace";
   static constexpr const char* NoGroupError = "Group id is null at Level race start event. Response: ";
-  static constexpr const char* JoinClick = "zeppelin_race_join";
-  static constexpr const char* LeaderboardClick = "zeppelin_race_leaderboard";
+  static constexpr const char* GroupSizeError = "Invalid player count at level race event response. ";
+  static constexpr const char* ClaimReason = "LevelRaceEventCollectButton";
+  static constexpr const char* ClaimSource = "level_race";  // in the backend log
+  static constexpr const char* PopupScreen = GameScreenNames::LevelRacePopup;
+  static constexpr const char* InfoPopupScreen = GameScreenNames::LevelRaceInfoPopup;
+  static constexpr const char* MenuClick = ClickButtonNames::LevelRace;
+  static constexpr const char* ForeshadowClick = ClickButtonNames::LevelRaceForeshadow;
+  static constexpr const char* JoinClick = ClickButtonNames::LevelRaceJoin;
+  static constexpr const char* LeaderboardClick = ClickButtonNames::LevelRaceLeaderboard;
+  static constexpr DiffReason RewardReason = DiffReason::levelrace_event;
+  static constexpr DiffReasonAction RewardAction = DiffReasonAction::levelrace_event_earn;
   static constexpr int EventId = 9997;
   static constexpr GameEventType AnalyticsType = GameEventType::levelrace_event;
 
   static std::string TeamLogo();  // of the player
   static bool IsActive() { return LevelRaceRemoteSettings::LevelRaceActive; }
+  static int UnlockLevel() { return LevelRaceRemoteSettings::LevelRaceActivateLevel; }
   static int AutoPopType() { return EventSystemRemoteConfigs::LevelRaceAutoPopType; }
   static bool& JoinedBefore() { return SaveData::JoinedAnyRaceEventBefore; }
   static bool IsFetched(const Information& race) { return race.userWinCount != -1; }
@@ -39,17 +50,16 @@ struct LevelRace {
 };
 
 // Runs the level race: the first three of a group who have won enough levels share the rewards.
-// STAND-IN: no template places the manager, because the race has no button and popups yet.
 class LevelRaceEventManager : public ARaceEventManager<LevelRaceEventManager, LevelRace> {
  public:
   // 1 to 3 for the winners; the others follow by score. 0: not in the group.
   static int GetUserRank(const std::string& userId);
   static int GetCurrentTargetCount() { return LevelRaceSaveData::LastEventInfo.leaderboardRewards.target; }
+  static int GetFinishScore() { return LevelRaceSaveData::LastEventInfo.leaderboardRewards.FinishScore(); }
   std::vector<LevelRaceEventUser> GetAllPlayersCurrentLeaderboard() const { return GetTopPlayersAndMyPlayer(); }
   auto GetRewardTypesAndAmounts() const { return CurrentEventInfo().GetConvertedRewards(); }
 
   KnotwellEventType EventType() const override { return KnotwellEventType::LevelRaceEvent; }
-  int UnlockLevel() const override { return LevelRaceRemoteSettings::LevelRaceActivateLevel; }
   ManagerIdentifierName GetManagerIdentifierName() const override { return ManagerIdentifierName::LevelRace; }
   Game::MenuRewards::MenuRewardsAcquireType GetEventMenuRewardType(int rank) override;
   bool CanPlayEarnAnimationAfterLevelFinished() override {

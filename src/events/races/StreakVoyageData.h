@@ -37,7 +37,7 @@ struct StreakVoyageEventInformation {
   std::string groupID;
   std::vector<StreakVoyageEventReward> leaderboardRewards;  // by stage
   std::vector<StreakVoyageEventUser> leaderboardUsers;
-  int remainingTime = 0;  // seconds; the manager counts it down
+  int remainingTime = 0;  // seconds, when the answer was sent
   StreakVoyageEventUserStatus userStatus = {};
   int userStep = -1;  // the stage, from 1; -1: there was no answer since the game has started
   std::string winnerUser;

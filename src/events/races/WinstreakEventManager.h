@@ -7,6 +7,7 @@
 struct StreakVoyage {
   using Information = StreakVoyageEventInformation;
   using SaveData = StreakVoyageSaveData;
+  using InfoPopupType = WinstreakEventInfoPopupType;
 
   using JoinRequested = WinstreakJoinRequested;
   using UserStateChanged = WinstreakUserStateChanged;
@@ -24,13 +25,23 @@ struct StreakVoyage {
   static constexpr const char* JoinReason = "winstreakTryJoin";
   static constexpr const char* SendReason = "sendScoreForWinStreak";
   static constexpr const char* NoGroupError = "Group id is null at Win streak start event. Response: ";
-  static constexpr const char* JoinClick = "streak_voyage_join";
-  static constexpr const char* LeaderboardClick = "streak_voyage_leaderboard";
+  static constexpr const char* GroupSizeError = "Invalid player count at win streak event response. ";
+  static constexpr const char* ClaimReason = "WinstreakEventCollectButton";
+  static constexpr const char* ClaimSource = "streak_voyage";
+  static constexpr const char* PopupScreen = GameScreenNames::StreakVoyagePopup;
+  static constexpr const char* InfoPopupScreen = GameScreenNames::StreakVoyageInfoPopup;
+  static constexpr const char* MenuClick = ClickButtonNames::StreakVoyage;
+  static constexpr const char* ForeshadowClick = ClickButtonNames::StreakVoyageForeshadow;
+  static constexpr const char* JoinClick = ClickButtonNames::StreakVoyageJoin;
+  static constexpr const char* LeaderboardClick = ClickButtonNames::StreakVoyageLeaderboard;
+  static constexpr DiffReason RewardReason = DiffReason::winstreak_event;
+  static constexpr DiffReasonAction RewardAction = DiffReasonAction::winstreak_event_earn;
   static constexpr int EventId = 9998;
   static constexpr GameEventType AnalyticsType = GameEventType::winstreak_event;
 
   static std::string TeamLogo() { return {}; }
   static bool IsActive() { return StreakVoyageRemoteSettings::StreakVoyageEventActive; }
+  static int UnlockLevel() { return StreakVoyageRemoteSettings::StreakVoyageEventLevel; }
   static int AutoPopType() { return EventSystemRemoteConfigs::StreakVoyageAutoPopType; }
   static bool& JoinedBefore() { return SaveData::JoinedAnyStreakEventBefore; }
   static bool IsFetched(const Information& race) { return race.userStep != -1; }
@@ -39,7 +50,6 @@ struct StreakVoyage {
 };
 
 // Runs the streak voyage: the first of a group to win enough levels in a row gets the reward of the stage.
-// STAND-IN: no template places the manager, because the voyage has no button and popups yet.
 class WinstreakEventManager : public ARaceEventManager<WinstreakEventManager, StreakVoyage> {
  public:
   std::string StageName;  // as the popup has last shown it
@@ -53,7 +63,6 @@ class WinstreakEventManager : public ARaceEventManager<WinstreakEventManager, St
   int GetUserRankAtFinish() const;
 
   KnotwellEventType EventType() const override { return KnotwellEventType::WinStreakEvent; }
-  int UnlockLevel() const override { return StreakVoyageRemoteSettings::StreakVoyageEventLevel; }
   ManagerIdentifierName GetManagerIdentifierName() const override { return ManagerIdentifierName::WinStreakEvent; }
   Game::MenuRewards::MenuRewardsAcquireType GetEventMenuRewardType(int rank) override;  // by the stage
   bool CanPlayEarnAnimationAfterLevelFinished() override { return UserStatus() == Status::joined; }

@@ -268,21 +268,17 @@ bool RushEventManager::WillMakeActionAfterMenuRewards() {
 }
 
 bool RushEventManager::CanShowAutoPopup() const {
-  using enum AutoPopType;
-  const auto mode = static_cast<AutoPopType>(EventSystemRemoteConfigs::RushEventAutoPopType);
-  const bool popsFail = mode == UnlockedAndNewSessionAndSuccessAndFail || mode == SuccessAndFail;
-  const bool popsSuccess = popsFail || mode == UnlockedAndNewSessionAndSuccess || mode == SuccessOnly;
-  const bool popsJoin = mode >= UnlockedAndNewSession && mode <= UnlockedAndNewSessionAndSuccessAndFail;
+  const AutoPopKinds pops(EventSystemRemoteConfigs::RushEventAutoPopType);
 
   if (IsRushIn(RushEventState::AvailableForJoining))
-    return popsJoin && !_hasShownAutoJoinPopupForThisSession &&
+    return pops.Join && !_hasShownAutoJoinPopupForThisSession &&
            (GlobalSaveData::_usernameSet || !RushSave::isAutoPopupTutorialShownBefore) &&
            (RushSave::currentEventID != RushSave::lastEventID ||
             RushSave::AutoJoinPopupShowCountForCurrentEventID <
                 EventSystemRemoteConfigs::EventsAutoPopCountForEachState);
   if (!IsRushIn(RushEventState::Finished)) return false;
-  if (RushRace().GetMyPlayerRank() != 1) return popsFail && !RushSave::IsAutoFailPopupShownForCurrentEvent;
-  return popsSuccess && !RushRace().isRewardClaimed && !RushSave::IsAutoSuccessPopupShownForCurrentEvent;
+  if (RushRace().GetMyPlayerRank() != 1) return pops.Fail && !RushSave::IsAutoFailPopupShownForCurrentEvent;
+  return pops.Success && !RushRace().isRewardClaimed && !RushSave::IsAutoSuccessPopupShownForCurrentEvent;
 }
 
 void RushEventManager::ShowAutoPopup() {

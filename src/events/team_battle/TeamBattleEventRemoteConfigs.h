@@ -1,7 +1,13 @@
 #pragma once
+#include "engine/base/Describe.h"
 
-// Remote settings of the team battle.
-// STAND-IN: only the unlock level, and it is not registered as a remote key.
 struct TeamBattleEventRemoteConfigs {
+  static inline bool TeamBattleEventIsActive = true;
   static inline int TeamBattleUnlockLevel = 23;
+  // The maps for a won level, by its difficulty.
+  static inline int NLevelTeamBattleGain = 1, HLevelTeamBattleGain = 2, VHLevelTeamBattleGain = 3;
+  BOOST_DESCRIBE_CLASS(TeamBattleEventRemoteConfigs, (),
+                       (TeamBattleEventIsActive, TeamBattleUnlockLevel, NLevelTeamBattleGain, HLevelTeamBattleGain,
+                        VHLevelTeamBattleGain),
+                       (), ())
 };

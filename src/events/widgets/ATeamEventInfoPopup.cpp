@@ -1,10 +1,10 @@
 #include "events/widgets/ATeamEventInfoPopup.h"
 
+#include "analytics/TallymetricEventHelper.h"
 #include "engine/base/Text.h"
 #include "engine/canvas/RectTransform.h"
 #include "events/framework/EventSystemController.h"
 #include "events/team_battle/TeamBattleEventManager.h"
-#include "events/team_battle/TeamBattleEventRemoteConfigs.h"
 #include "foundation/signals/LevelStartSignals.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "ui/menu/pager/MainMenuPages.h"
@@ -19,8 +19,8 @@ void ATeamEventInfoPopup::AddListeners() {
 void ATeamEventInfoPopup::On_UIOPen() {
   AWindowController::On_UIOPen();
   ShowTimer(true);
-  lockedLevelText->text =
-      Format("{0} {1}", levelLocalizeString.Text(), TeamBattleEventRemoteConfigs::TeamBattleUnlockLevel);
+  lockedLevelText->text = Format("{0} {1}", levelLocalizeString.Text(), UnlockLevel());
+  ArrangeButtonsForProperties();
 }
 
 void ATeamEventInfoPopup::ShowTimer(bool isShown) {
@@ -34,13 +34,18 @@ void ATeamEventInfoPopup::ArrangeButtonsForProperties() {
   const TeamEventInfoPopupType type = Properties().TeamEventInfoPopupType;
   playButtonContainer->SetActive(type == Default);
   continueButtonContainer->SetActive(type == NoTeam || type == NotEnoughMember);
-  if (type == Foreshadow) return;
+  lockedButtonContainer->SetActive(type == Foreshadow);
+  if (type == Foreshadow) {
+    explanationText->text = defaultTypeExplanationLocalizedString;
+    return;
+  }
   continueButtonText->text = type == NoTeam ? joinLocalizedString : continueLocalizedString;
   if (type == NoTeam) {
     explanationText->text =
         Engine::Replace(noTeamTypeExplanationLocalizedString.Text(), "{[EventName]}", eventNameLocalizedString.Text());
   } else if (type == NotEnoughMember) {
-    const int size = TeamBattleEventManager::MinTeamSize();
+    const auto& battle = TeamBattleEventManager::Instance();
+    const int size = battle ? battle->MinTeamUserCount() : 0;
     explanationText->text = Engine::Replace(notEnoughMemberTypeExplanationLocalizedString.Text(), "{[MemberCount]}",
                                             std::to_string(size < 1 ? 10 : size));
   } else {
@@ -58,4 +63,32 @@ void ATeamEventInfoPopup::OnPlayButtonClicked() {
     Signals::Get<ShowLevelStartPopup>().Dispatch();
   else
     Signals::Get<NavigationMenuItemClickedSignal>().Dispatch(MainMenuPages::Team, false);
+}
+
+void ATeamEventInfoPopup::OnContinueButtonClicked() {
+  const bool isReady = Properties().TeamEventInfoPopupType == TeamEventInfoPopupType::Default;
+  if (!isReady) EventManager()->DisableCurrentAutoUISequence();
+  UI_Close();
+  if (isReady)
+    ShowEventPopup();
+  else
+    Signals::Get<NavigationMenuItemClickedSignal>().Dispatch(MainMenuPages::Team, false);
+  TallymetricEventHelper::SendClickEvent(ScreenName(), isReady ? ClickButtonNames::Continue : ClickButtonNames::Join);
+}
+
+void ATeamEventInfoPopup::OnCloseButtonClicked() {
+  UI_Close();
+  ContinueSequence(ClickButtonNames::ExitButton);
+}
+
+void ATeamEventInfoPopup::On_BackgroundClickClose() {
+  UI_Close();
+  if (!HasProgress()) return ContinueSequence(ClickButtonNames::ExitButtonBackground);
+  ShowEventPopup();
+  TallymetricEventHelper::SendClickEvent(ScreenName(), ClickButtonNames::Continue);
+}
+
+void ATeamEventInfoPopup::ContinueSequence(const char* clickedButton) {
+  EventManager()->OnAutoUIDismissed();
+  TallymetricEventHelper::SendClickEvent(ScreenName(), clickedButton);
 }

@@ -34,6 +34,7 @@ struct MetaSceneReplaySkipButtonClicked : ASignal<> {};
 struct ShowCutSceneRequested : ASignal<> {};
 struct CutSceneClosed : ASignal<> {};
 struct RequestEndlessLeagueEnterMetaScene : ASignal<> {};
+struct EndlessLeagueEntranceFinished : ASignal<> {};
 struct RequestSwitchToNormalMetaScenesFromEndlessMetaScene : ASignal<> {};
 namespace UI::FX {
 struct PlayMetaProgressTrailParticle : ASignal<Vec3> {};  // from

@@ -60,7 +60,10 @@ void MetaSceneManager::OnRequestEndlessLeagueEnterMetaScene() {
   _endlessLeagueBgSpineMetaSceneItem->Play({.stepIndex = ArenaBackgroundStep});
   _endlessLeagueTrophySpineMetaSceneItem->Play({.stepIndex = ArenaTrophyStep});
   const Action<> reopenMenu(this, [] {
-    Signals::Get<RequestMainMenuOpenAnimation>().Dispatch([] { SetMenuBlocked(MenuBlocks::LeagueEntrance, false); });
+    Signals::Get<RequestMainMenuOpenAnimation>().Dispatch([] {
+      SetMenuBlocked(MenuBlocks::LeagueEntrance, false);
+      Signals::Get<EndlessLeagueEntranceFinished>().Dispatch();
+    });
   });
   _endlessLeagueEnterTransitionSpineMetaSceneItem->Play({.stepIndex = ArenaEntranceStep, .OnComplete = reopenMenu});
 }

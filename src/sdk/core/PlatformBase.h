@@ -27,6 +27,7 @@ class PlatformBase : public Engine::Tracked {
   static const MarketingSettings& Settings();
 
   void InitializeFinished();
+  void SetIsInitialized() { _isInitialized = true; }  // without the event
   static void LogDummy(const char* operation = __builtin_FUNCTION());
 
  private:

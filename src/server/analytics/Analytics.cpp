@@ -46,13 +46,14 @@ const Endpoint Config("GET", "/analytics/config", [](Call&, const Engine::HttpRe
   const Engine::NetAddress address = Engine::NetAddress::Of(request.Address).value_or(Engine::NetAddress());
   const JsonValue::Members region{
       {"cloudPing", address.HostAndPort()}, {"region", "local"}, {"poolId", "local"}, {"streamName", "events"}};
+  const std::string& client = request.ClientAddress;  // empty for the game that has this server inside
   return JsonAnswer(
       200,
       JsonValue::Members{
           {"status", "ok"},
           {"defaultRegion", "local"},
           {"regions", JsonValue::List{region}},
-          {"requestIp", "127.0.0.1"},
+          {"requestIp", client.empty() ? "127.0.0.1" : client},
           {"config", JsonValue::Members{{"sessionIdleTimeout", 60}, {"batchSize", 10}, {"batchTimeoutMs", 2000}}}});
 });
 
@@ -114,13 +115,31 @@ int CountIn(const std::string& text, int otherwise) {
   return otherwise;
 }
 
+// Oldest first.
+std::vector<ReceivedEvent> LastEvents(Call& call, std::size_t count) {
+  std::vector<ReceivedEvent> events;
+  for (auto& [key, event] : call.Records.List<ReceivedEvent>()) events.push_back(std::move(event));
+  std::sort(events.begin(), events.end(), [](const auto& a, const auto& b) { return a.Number < b.Number; });
+  events.erase(events.begin(), events.end() - static_cast<std::ptrdiff_t>(std::min(count, events.size())));
+  return events;
+}
+
+// For the debug panel of the game that has this server inside. The events of others are nobody's business.
+const Endpoint PanelEvents("GET", "/analytics/events", [](Call& call, const Engine::HttpRequest& request) {
+  constexpr std::size_t panelRows = 20;
+  if (!request.ClientAddress.empty()) throw Refusal("Only the game itself may read the events");
+  JsonValue newestFirst = JsonValue::EmptyList();
+  const std::vector<ReceivedEvent> events = LastEvents(call, panelRows);
+  for (auto event = events.rbegin(); event != events.rend(); ++event) {
+    JsonValue parsed;
+    if (std::string error; ParseJson(event->Text, parsed, error)) newestFirst.Append(std::move(parsed));
+  }
+  return JsonAnswer(200, JsonValue::Members{{"events", std::move(newestFirst)}});
+});
+
 const DebugCommand ListEvents("events", "events [COUNT]", [](Backend&, Call& call, const std::string& text) {
-  auto events = call.Records.List<ReceivedEvent>();
-  std::sort(events.begin(), events.end(),
-            [](const auto& a, const auto& b) { return a.second.Number < b.second.Number; });
-  const std::size_t count = std::clamp<std::size_t>(CountIn(text, 10), 0, events.size());
-  for (auto event = events.end() - static_cast<std::ptrdiff_t>(count); event != events.end(); ++event)
-    Engine::Log::Info("Event {}: {}", event->second.Number, event->second.Text);
+  for (const ReceivedEvent& event : LastEvents(call, static_cast<std::size_t>(std::max(CountIn(text, 10), 0))))
+    Engine::Log::Info("Event {}: {}", event.Number, event.Text);
 });
 
 const DebugCommand RefuseEvents("refuse-events", "refuse-events COUNT",

@@ -138,6 +138,9 @@ namespace {
 const DebugCommand EndEvent("end", "end EVENT", [](Backend&, Call& call, const std::string& event) {
   EndRun(call.Records, event, call.Now);
 });
+const DebugCommand BeginEvent("begin", "begin EVENT", [](Backend&, Call& call, const std::string& event) {
+  BeginNextRun(call.Records, event, call.Now);
+});
 const DebugCommand AddFault("answer", "answer OPERATION 503|1045|late SECONDS|twice|cut|lost",
                             [](Backend& backend, Call&, const std::string& text) {
                               const std::size_t space = std::min(text.find(' '), text.size() - 1);

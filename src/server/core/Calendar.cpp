@@ -55,7 +55,7 @@ EventRun RunAt(const Schedule& schedule, Engine::DateTime now) {
   while (BeginningOf(schedule, number) > now) --number;
   while (BeginningOf(schedule, number + 1) <= now) ++number;
   const std::chrono::sys_days start = BeginningOf(schedule, number), next = BeginningOf(schedule, number + 1);
-  return {number, start, schedule.days > 0 ? std::min(start + days(schedule.days), next) : next, now};
+  return {number, start, schedule.days > 0 ? std::min(start + days(schedule.days), next) : next, now, next};
 }
 
 void SetTimes(Engine::JsonValue& event, const EventRun& run, Engine::DateTime now) {
@@ -70,10 +70,20 @@ EventRun CurrentRun(Store& store, const std::string& name, Engine::DateTime now)
   return RunAt(*schedule, now + std::chrono::seconds(store.Get<SkippedTime>(name).Seconds));
 }
 
-void EndRun(Store& store, const std::string& name, Engine::DateTime now) {
+static void SkipTo(Store& store, const std::string& name, const EventRun& run, Engine::DateTime time) {
   SkippedTime skipped = store.Get<SkippedTime>(name);
-  skipped.Seconds += CurrentRun(store, name, now).SecondsLeft();
+  skipped.Seconds += std::max(std::chrono::ceil<std::chrono::seconds>(time - run.Now).count(), std::int64_t(0));
   store.Put(name, skipped);
+}
+
+void EndRun(Store& store, const std::string& name, Engine::DateTime now) {
+  const EventRun run = CurrentRun(store, name, now);
+  SkipTo(store, name, run, run.End);
+}
+
+void BeginNextRun(Store& store, const std::string& name, Engine::DateTime now) {
+  const EventRun run = CurrentRun(store, name, now);
+  SkipTo(store, name, run, run.Next);
 }
 
 }  // namespace Server

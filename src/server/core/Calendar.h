@@ -24,6 +24,7 @@ struct Schedule {
 struct EventRun {
   int Number = 0;  // rises by 1 with each run
   Engine::DateTime Start, End, Now;
+  Engine::DateTime Next = {};  // when the following run begins
 
   bool IsRunning() const { return Now < End; }  // otherwise it is over, and the next has not begun
   int SecondsLeft() const;
@@ -38,7 +39,8 @@ void SetTimes(Engine::JsonValue& event, const EventRun& run, Engine::DateTime no
 
 // The event whose schedule is in assets/server/<name>.json. Throws Refusal if there is none.
 EventRun CurrentRun(Store& store, const std::string& name, Engine::DateTime now);
-// Moves the event's clock to the end of its run.
+// Moves the event's clock to the end of its run, or to the beginning of the next one.
 void EndRun(Store& store, const std::string& name, Engine::DateTime now);
+void BeginNextRun(Store& store, const std::string& name, Engine::DateTime now);
 
 }  // namespace Server

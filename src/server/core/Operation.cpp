@@ -70,4 +70,8 @@ Engine::HttpAnswer JsonAnswer(int status, const Engine::JsonValue& body) {
   return {.Status = status, .Body = Engine::ToText(body), .Headers = {{"Content-Type", "application/json"}}};
 }
 
+Status AcceptIf(bool isAccepted) {
+  return isAccepted ? Status() : Status{.statusCode = 1078, .statusMsg = "Not possible now", .available = false};
+}
+
 }  // namespace Server

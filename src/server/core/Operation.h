@@ -77,6 +77,7 @@ struct Status {
   bool available = true;
   BOOST_DESCRIBE_CLASS(Status, (), (statusCode, statusMsg, available), (), ())
 };
+Status AcceptIf(bool isAccepted);  // otherwise 1078, a failure
 
 Engine::HttpAnswer JsonAnswer(int status, const Engine::JsonValue& body);
 

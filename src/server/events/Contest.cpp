@@ -36,7 +36,13 @@ Contest::Contest(Call& call, const std::string& event) : Contest(call, event, Re
 Contest::Contest(Call& call, const std::string& event, const ContestRules& rules)
     : Run(call.Event(event)), Rules(rules), _call(call), _event(event), _population(Population::Of(call)) {}
 
-std::string Contest::KeyOf(int run) const { return Engine::Format("{}/{}/{}", _event, _call.PlayerId, run); }
+std::string Contest::KeyOf(const std::string& event, const std::string& playerId, int run) {
+  return Engine::Format("{}/{}/{}", event, playerId, run);
+}
+
+int Contest::ScoreOf(Call& call, const std::string& event, const std::string& playerId) {
+  return call.Records.Get<ContestEntry>(KeyOf(event, playerId, call.Event(event).Number)).Score;
+}
 
 std::string Contest::GroupOf(const ContestEntry& entry) const {
   return entry.Attempt == 0 ? KeyOf(entry.Run) : Engine::Format("{}/{}", KeyOf(entry.Run), entry.Attempt);
@@ -105,7 +111,12 @@ bool Contest::Pay(ContestEntry entry) {
 ContestRow Contest::RivalRow(const SimulatedPlayer& rival, const ContestEntry& entry) const {
   Engine::RandomSource course = _call.RandomFor(GroupOf(entry) + rival.Id);
   const double strength = std::pow(course.Unit(), 2);
-  const int total = Rules.lowestScore + static_cast<int>((Rules.highestScore - Rules.lowestScore) * strength + 0.5);
+  // The rivals of a late joiner have less time too. They begin with a session, as he does, so their scores shrink more
+  // slowly than the time.
+  const std::chrono::duration<double> left = entry.EndsAt - entry.JoinedAt, whole = Run.End - Run.Start;
+  const double pace = std::sqrt(std::clamp(left / whole, 0.0, 1.0));
+  const int total =
+      static_cast<int>((Rules.lowestScore + (Rules.highestScore - Rules.lowestScore) * strength) * pace + 0.5);
   const EventRun part{entry.Run, entry.JoinedAt, entry.EndsAt, Run.Now};
   ContestRow row{rival.Id, rival.Name, ScoreAt(course, part.PartDone(), total), std::nullopt, &rival};
   if (Rules.target <= 0 || row.Score < Rules.target) return row;

@@ -11,7 +11,7 @@ namespace Server {
 struct ContestRules {
   int groupSize = 5;     // the player included
   int target = 0;        // the score at which somebody has finished; 0: the highest score at the end wins
-  int lowestScore = 0;   // what the weakest rival reaches in the whole run
+  int lowestScore = 0;   // what the weakest rival reaches in a whole run; less when the player joins late
   int highestScore = 0;  // and the strongest one; most are nearer to the weakest
   BOOST_DESCRIBE_CLASS(ContestRules, (), (groupSize, target, lowestScore, highestScore), (), ())
 };
@@ -66,8 +66,12 @@ class Contest {
   std::vector<ContestRow> Board(const ContestEntry& entry) const;
   int RankOf(const ContestEntry& entry) const;  // of the player, from 1
 
+  // The score of any real player in the current run; 0 if he has not joined.
+  static int ScoreOf(Call& call, const std::string& event, const std::string& playerId);
+
  private:
-  std::string KeyOf(int run) const;
+  static std::string KeyOf(const std::string& event, const std::string& playerId, int run);
+  std::string KeyOf(int run) const { return KeyOf(_event, _call.PlayerId, run); }
   std::string GroupOf(const ContestEntry& entry) const;  // the seed of its rivals
   ContestEntry JoinGroup(int attempt);
   std::vector<std::pair<std::string, ContestEntry>> Entries() const;

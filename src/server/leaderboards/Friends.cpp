@@ -43,7 +43,7 @@ PlayerRow FindGameOf(Call& call, const std::string& person) {
   const SimulatedPlayer* chosen = nullptr;
   for (int tries = 0; tries < 20 && (!chosen || !chosen->HasJoined(call.Now)); ++tries)
     chosen = &players[static_cast<std::size_t>(random.Range(0, static_cast<int>(players.size())))];
-  return DescribePlayer(*population, call.Now, *chosen);
+  return DescribePlayer(call, chosen->Id);
 }
 
 }  // namespace

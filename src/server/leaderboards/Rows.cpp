@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <tuple>
 
+#include "server/events/Contest.h"
 #include "server/players/Player.h"
 #include "server/teams/Teams.h"
 
@@ -10,39 +11,25 @@ namespace Server {
 
 namespace {
 
-// Levels behind the last one are those of the endless league.
-void SetLevels(PlayerRow& row, int levels, int lastLevel) {
-  row.l = std::clamp(levels, 1, lastLevel + 1);
-  row.eS = std::max(levels - lastLevel - 1, 0);
+constexpr const char* League = "endless_league";
+
+// Levels behind the last one are rounds of the endless league.
+int LevelOnBoards(int levels, const Population& population) { return std::clamp(levels, 1, population.LastLevel + 1); }
+
+// The rounds of a simulated player since the season has begun, one point each.
+int SimulatedLeagueScore(const Population& population, Engine::DateTime now, const EventRun& season,
+                         const SimulatedPlayer& player) {
+  const auto rounds = [&](Engine::DateTime time) { return std::max(player.LevelsAt(time) - population.LastLevel, 1); };
+  return rounds(now) - rounds(now - (season.Now - season.Start));
 }
 
-}  // namespace
-
-std::string PersonOf(const std::string& socialId) { return socialId.substr(0, socialId.rfind('_')); }
-
-PlayerRow DescribePlayer(Call& call, const std::string& id) {
-  const auto population = Population::Of(call);
-  if (const SimulatedPlayer* player = population->FindPlayer(id)) return DescribePlayer(*population, call.Now, *player);
-  const Player player = call.Records.Get<Player>(id);
-  PlayerRow row;
-  row.uID = id;
-  row.u = player.Username;
-  row.fbID = PersonOf(player.SocialId);
-  SetLevels(row, player.Level(), population->LastLevel);
-  Teams teams(call);
-  row.tID = teams.TeamOf(id);
-  if (const std::optional<Team> team = row.tID.empty() ? std::nullopt : teams.Find(row.tID)) {
-    row.tL = team->Logo;
-    row.tN = team->Name;
-  }
-  return row;
-}
-
-PlayerRow DescribePlayer(const Population& population, Engine::DateTime now, const SimulatedPlayer& player) {
+PlayerRow DescribeSimulated(const Population& population, Engine::DateTime now, const EventRun& season,
+                            const SimulatedPlayer& player) {
   PlayerRow row;
   row.uID = player.Id;
   row.u = player.Name;
-  SetLevels(row, player.LevelsAt(now), population.LastLevel);
+  row.l = LevelOnBoards(player.LevelsAt(now), population);
+  row.eS = SimulatedLeagueScore(population, now, season, player);
   if (player.Team >= 0) {
     const SimulatedTeam& team = population.Teams[static_cast<std::size_t>(player.Team)];
     row.tID = team.Id;
@@ -52,13 +39,44 @@ PlayerRow DescribePlayer(const Population& population, Engine::DateTime now, con
   return row;
 }
 
+}  // namespace
+
+std::string PersonOf(const std::string& socialId) { return socialId.substr(0, socialId.rfind('_')); }
+
+PlayerRow DescribePlayer(Call& call, const std::string& id) {
+  const auto population = Population::Of(call);
+  if (const SimulatedPlayer* player = population->FindPlayer(id)) return DescribeSimulated(*population, call.Now, call.Event(League), *player);
+  const Player player = call.Records.Get<Player>(id);
+  PlayerRow row;
+  row.uID = id;
+  row.u = player.Username;
+  row.fbID = PersonOf(player.SocialId);
+  row.l = LevelOnBoards(player.Level(), *population);
+  row.eS = Contest::ScoreOf(call, League, id);
+  Teams teams(call);
+  row.tID = teams.TeamOf(id);
+  if (const std::optional<Team> team = row.tID.empty() ? std::nullopt : teams.Find(row.tID)) {
+    row.tL = team->Logo;
+    row.tN = team->Name;
+  }
+  return row;
+}
+
+int LeagueScoreOf(Call& call, const std::string& id) {
+  const auto population = Population::Of(call);
+  const SimulatedPlayer* player = population->FindPlayer(id);
+  return player ? SimulatedLeagueScore(*population, call.Now, call.Event(League), *player)
+                : Contest::ScoreOf(call, League, id);
+}
+
 std::vector<PlayerRow> AllPlayers(Call& call, bool onlyOwnCountry) {
   const std::string country = call.Records.Get<Player>(call.PlayerId).Country;
   const auto population = Population::Of(call);
+  const EventRun season = call.Event(League);
   std::vector<PlayerRow> rows;
   for (const SimulatedPlayer& player : population->Players)
     if (player.HasJoined(call.Now) && (!onlyOwnCountry || player.LivesIn(country)))
-      rows.push_back(DescribePlayer(*population, call.Now, player));
+      rows.push_back(DescribeSimulated(*population, call.Now, season, player));
   for (const auto& [id, player] : call.Records.List<Player>())
     if (!onlyOwnCountry || player.Country == country) rows.push_back(DescribePlayer(call, id));
   std::sort(rows.begin(), rows.end(), [](const PlayerRow& a, const PlayerRow& b) {

@@ -9,7 +9,7 @@ namespace Server {
 
 struct InfoRow {
   std::string tID, tL, tN;  // team
-  int eS = 0;               // score in the endless league
+  int eS = 0;               // score in this season of the endless league
   std::string lFID, uEID;   // looks of the season pass
   BOOST_DESCRIBE_CLASS(InfoRow, (), (tID, tL, tN, eS, lFID, uEID), (), ())
 };
@@ -39,7 +39,7 @@ std::string PersonOf(const std::string& socialId);
 
 // Everybody who plays, simulated or not.
 PlayerRow DescribePlayer(Call& call, const std::string& id);
-PlayerRow DescribePlayer(const Population& population, Engine::DateTime now, const SimulatedPlayer& player);
+int LeagueScoreOf(Call& call, const std::string& id);  // in this season
 std::vector<PlayerRow> AllPlayers(Call& call, bool onlyOwnCountry);  // best first
 
 std::vector<TeamRow> AllTeams(Call& call, bool onlyOwnCountry);  // best first

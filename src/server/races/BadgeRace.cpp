@@ -55,6 +55,7 @@ std::vector<BadgeUser> DescribeGroup(Call& call, const Contest& race, const std:
   if (!entry) return users;
   for (const ContestRow& row : race.Board(*entry)) {
     BadgeUser user{AsFriend(DescribePlayer(call, row.Id)), row.Score};
+    user.sortScore = static_cast<float>(row.Score);
     user.teamID = user.tID;
     user.teamName = user.tN;
     user.teamLogo = user.tL;
@@ -80,7 +81,9 @@ bool HasUnpaidReward(const Contest& race, const std::optional<ContestEntry>& fin
 BadgeStatus StatusOf(const Contest& race) {
   if (race.Run.IsRunning() && race.Entry()) return BadgeStatus::joined;
   if (HasUnpaidReward(race, FinishedEntry(race))) return BadgeStatus::rewarded;
-  return race.Run.IsRunning() ? BadgeStatus::notjoined : BadgeStatus::closed;
+  // Whoever has won nothing can look at the result until the next race begins.
+  const std::optional<ContestEntry> entry = race.Entry();
+  return race.Run.IsRunning() || (entry && !entry->IsPaid) ? BadgeStatus::notjoined : BadgeStatus::closed;
 }
 
 const Operation GetBadgeRace("badgeRaceAction", "leaderboard", [](Call& call) {
@@ -99,7 +102,7 @@ const Operation GetBadgeRace("badgeRaceAction", "leaderboard", [](Call& call) {
 
 const Operation JoinBadgeRace("badgeRaceAction", "join", [](Call& call) {
   Contest race(call, BadgeRace);
-  const bool canJoin = StatusOf(race) == BadgeStatus::notjoined;
+  const bool canJoin = race.Run.IsRunning() && StatusOf(race) == BadgeStatus::notjoined;
   if (canJoin) race.Join();
   return AcceptIf(canJoin);
 });

@@ -16,8 +16,4 @@ RaceStatus StatusOf(const Contest& race, const std::optional<ContestEntry>& entr
   return isOver && race.RankOf(*entry) > winners ? RaceStatus::lose : RaceStatus::joined;
 }
 
-Status AcceptIf(bool isAccepted) {
-  return isAccepted ? Status() : Status{.statusCode = 1078, .statusMsg = "Not possible now", .available = false};
-}
-
 }  // namespace Server

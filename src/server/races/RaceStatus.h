@@ -16,6 +16,4 @@ std::optional<ContestEntry> LastEntry(const Contest& race);
 // was paid can join another group until the event ends.
 RaceStatus StatusOf(const Contest& race, const std::optional<ContestEntry>& entry, int winners);
 
-Status AcceptIf(bool isAccepted);
-
 }  // namespace Server

@@ -4,6 +4,7 @@
 #include "engine/data/Record.h"
 #include "engine/text/Characters.h"
 #include "server/core/Operation.h"
+#include "server/leaderboards/Rows.h"
 #include "server/players/Player.h"
 #include "server/players/WordFilter.h"
 #include "server/teams/TeamMates.h"
@@ -59,8 +60,8 @@ TeamResponse Describe(Call& call, const std::string& teamId) {
   response.team = teams.View(teamId, *team);
   for (const auto& [id, member] : teams.MembersOf(teamId))
     if (member.Status != BannedStatus)
-      response.users.push_back(
-          {id, teams.NameOf(id), member.Role, 0, member.Helps, teams.LevelOf(id), member.Status, "", "", ""});
+      response.users.push_back({id, teams.NameOf(id), member.Role, LeagueScoreOf(call, id), member.Helps,
+                                teams.LevelOf(id), member.Status, "", "", ""});
   return response;
 }
 

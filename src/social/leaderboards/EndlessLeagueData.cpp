@@ -15,6 +15,20 @@ int EndlessLeaguePlayerData::GetScore() const {
   return IsPlayer() ? score + EndlessLeagueSaveData::WaitingScore : score;
 }
 
+std::string EndlessLeaguePlayerTeamData::ToString() const {
+  return Format("{}-{}-{}-{}", teamID, teamLogo, teamName, teamType);
+}
+
+std::string EndlessLeaguePlayerData::ToString() const {
+  return Format("{}-{}-{}-{}", userid, userName, GetScore(), isBot ? "True" : "False");
+}
+
+std::string EndlessLeaguePrevLeaderboardData::ToString() const {
+  std::string lines;
+  for (const EndlessLeaguePlayerData& player : leagueScoreList) lines += player.ToString() + "\n";
+  return lines;
+}
+
 Game::MenuRewards::EventTypeAmount EndlessLeagueRewardData::GetTypeAndAmount() const {
   const auto type = reward == "colorBlasterBooster" ? EventRewardType::ColorBlasterBooster
                     : reward == "bombBooster"       ? EventRewardType::BombBooster

@@ -15,6 +15,8 @@ BOOST_DESCRIBE_ENUM(EndlessLeaguePlayerStatus, levelNotEnough, joined, rewarded,
 
 struct EndlessLeaguePlayerTeamData {
   std::string teamID, teamLogo, teamName, teamType;
+
+  std::string ToString() const;  // for logs, as in the records below
   BOOST_DESCRIBE_CLASS(EndlessLeaguePlayerTeamData, (), (teamID, teamLogo, teamName, teamType), (), ())
 };
 
@@ -27,6 +29,7 @@ struct EndlessLeaguePlayerData {
 
   bool IsPlayer() const;
   int GetScore() const;  // with the player's own points that have not been sent yet
+  std::string ToString() const;
   BOOST_DESCRIBE_CLASS(EndlessLeaguePlayerData, (),
                        (userid, userName, score, isBot, logoFrameID, usernameEffectID, team), (), ())
 };
@@ -70,5 +73,7 @@ struct EndlessLeaguePrevLeaderboardData {
   std::vector<EndlessLeaguePlayerData> leagueScoreList;
   int statusCode = -1;
   std::string statusMsg;
+
+  std::string ToString() const;
   BOOST_DESCRIBE_CLASS(EndlessLeaguePrevLeaderboardData, (), (leagueScoreList, statusCode, statusMsg), (), ())
 };

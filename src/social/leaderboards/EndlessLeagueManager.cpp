@@ -14,6 +14,7 @@
 #include "player/GlobalSaveData.h"
 #include "sdk/backend/BackendServiceManager.h"
 #include "sdk/core/MarketingSDK.h"
+#include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/TimeManager.h"
 
 ENGINE_COMPONENT(EndlessLeagueManager);
@@ -56,7 +57,8 @@ const Tracked* AnswerOwner() {
 // `onAnswer` gets whether there was an answer at all, and the record only if the backend has accepted the request.
 template <class T>
 void SendLeagueAction(const char* action, const BackendServiceManager::Variables& score, int timeout,
-                      bool isCancelableWhenInBackground, std::function<void(bool, std::shared_ptr<T>)> onAnswer) {
+                      bool isCancelableWhenInBackground, std::function<void(bool, std::shared_ptr<T>)> onAnswer,
+                      const Tracked* owner = AnswerOwner()) {
   const auto read = [onAnswer = std::move(onAnswer)](bool isReceived,
                                                      const std::optional<EndlessLeagueResponseData>& response) {
     if (!isReceived || response->endlessLeagueAction.empty()) return onAnswer(false, nullptr);
@@ -67,7 +69,7 @@ void SendLeagueAction(const char* action, const BackendServiceManager::Variables
     onAnswer(true, isAccepted ? record : nullptr);
   };
   MarketingSDK::BackendServiceManager().SendAction<EndlessLeagueResponseData>(
-      score.empty() ? PlainAction : ScoreAction, action, {AnswerOwner(), read}, score, isCancelableWhenInBackground,
+      score.empty() ? PlainAction : ScoreAction, action, {owner, read}, score, isCancelableWhenInBackground,
       timeout, false);
 }
 
@@ -150,17 +152,18 @@ void EndlessLeagueManager::FetchLeaderboardData(int timeoutSeconds, const Action
     return onComplete();
   }
   if (!std::exchange(_isFirstFetchCallDone, true)) _firstFetchCallDateTime = TimeManager::GetUtcTime();
-  const auto onAnswer = [onComplete](bool, const std::shared_ptr<EndlessLeagueData>& answer) {
+  const auto onAnswer = [onComplete, fetchMark = Instance()->_scorePushes.FetchMark()](
+                            bool, const std::shared_ptr<EndlessLeagueData>& answer) {
     _isEndlessDataResponseEverRetrieved = true;
     _endlessLeagueData = answer;
-    if (answer) ApplyLeague(*answer);
+    if (answer) ApplyLeague(*answer, fetchMark);
     onComplete();
   };
   SendLeagueAction<EndlessLeagueData>("getLeaderBoard", {}, timeoutSeconds, true, onAnswer);
 }
 
 // Takes over the fetched season, which is the live data already.
-void EndlessLeagueManager::ApplyLeague(const EndlessLeagueData& league) {
+void EndlessLeagueManager::ApplyLeague(const EndlessLeagueData& league, int fetchMark) {
   _endlessLeagueData->leagueFinishTime = TimeManager::GetUtcTime() + std::chrono::seconds(league.leagueRemainingTime);
   SavedLeague::SetEndlessLeagueData(_endlessLeagueData);
 
@@ -173,9 +176,11 @@ void EndlessLeagueManager::ApplyLeague(const EndlessLeagueData& league) {
       Log::Info("EndlessLeagueSaveData.IsSeasonChangedWithNoReward true now !");
     }
     needsPreviousBoard = isNewSeason || SavedLeague::IsSeasonChangedWithNoReward;
+    if (Instance()) Instance()->CountWaitingScore(league, isNewSeason, fetchMark);
     SavedLeague::UpdateLastJoinedEndlessLeagueSeasonId(league.seasonID);
     SavedLeague::UpdateHasShownEndlessLeagueFinishPanelValue(false);
     SavedLeague::UpdateHasJoinedEndlessLeague(true);
+    if (Instance() && !IsWaitingForResults()) Instance()->SendWaitingScore();
   } else if (league.userStatus == EndlessLeaguePlayerStatus::rewarded) {
     Log::Info("Endless League Rewarded !");
     SavedLeague::IsSeasonChangedWithNoReward = false;
@@ -194,7 +199,10 @@ void EndlessLeagueManager::SendGetPrevLeaderboard(const Action<>& completedCallb
   using Board = EndlessLeaguePrevLeaderboardData;
   SendLeagueAction<Board>("getPrevLeaderBoard", {}, Timeout, false,
                           [completedCallback](bool, const std::shared_ptr<Board>& board) {
-                            if (board) _cachedPreviousEndlessLeagueLeaderboardData = board;
+                            if (board) {
+                              _cachedPreviousEndlessLeagueLeaderboardData = board;
+                              Log::Info("The board of the season before:\n{}", board->ToString());
+                            }
                             completedCallback();
                           });
 }
@@ -202,24 +210,47 @@ void EndlessLeagueManager::SendGetPrevLeaderboard(const Action<>& completedCallb
 void EndlessLeagueManager::SendScore() {
   if (!Instance() || !IsInEndlessLeague() || IsWaitingForResults()) return;
   SavedLeague::WaitingScore += PointsOfLevel();
-  if (!std::exchange(_isSendingScore, true)) SendScoreQuery(SavedLeague::WaitingScore);
+  Instance()->SendWaitingScore();
+}
+
+void EndlessLeagueManager::CountWaitingScore(const EndlessLeagueData& league, bool isNewSeason, int fetchMark) {
+  if (isNewSeason) {  // The unsent points belong to the season before.
+    SavedLeague::WaitingScore = 0;
+    _scorePushes.Forget();
+  }
+  int score = 0;
+  for (const EndlessLeaguePlayerData& player : league.leagueScoreList)
+    if (player.IsPlayer()) score = player.score;
+  SavedLeague::WaitingScore = std::max(SavedLeague::WaitingScore - _scorePushes.OnFetched(fetchMark, score), 0);
+}
+
+void EndlessLeagueManager::SendWaitingScore() {
+  if (SavedLeague::WaitingScore > 0 && !std::exchange(_isSendingScore, true)) SendScoreQuery(SavedLeague::WaitingScore);
+}
+
+void EndlessLeagueManager::SendNextScore(bool canSend) {
+  _isSendingScore = canSend && SavedLeague::WaitingScore > 0;
+  if (_isSendingScore) SendScoreQuery(SavedLeague::WaitingScore);
 }
 
 // Points that the backend refuses are dropped, because their season is over. Without an answer they wait.
 void EndlessLeagueManager::SendScoreQuery(int score) {
+  if (_scorePushes.MustFetchFirst())
+    return FetchLeaderboardData(Timeout, {this, [this] { SendNextScore(!_scorePushes.MustFetchFirst()); }});
   ++_sendingScoreTryCount;
-  const auto onAnswer = [score](bool isAnswered, const std::shared_ptr<EndlessLeagueStatusMessage>& accepted) {
-    if (accepted) FetchLeaderboardData(Timeout);
+  _scorePushes.BeginPush(score);
+  SaveManager::SaveClassAtFrameEnd<SavedLeague>();
+  const auto onAnswer = [this, score](bool isAnswered, const std::shared_ptr<EndlessLeagueStatusMessage>& accepted) {
+    _scorePushes.EndPush(isAnswered, accepted != nullptr);
     if (isAnswered) {
       SavedLeague::WaitingScore = std::max(SavedLeague::WaitingScore - score, 0);
       _sendingScoreTryCount = 0;
     }
-    if (SavedLeague::WaitingScore > 0 && _sendingScoreTryCount < MostScoreSends)
-      SendScoreQuery(SavedLeague::WaitingScore);
-    else
-      _isSendingScore = false;
+    if (accepted) FetchLeaderboardData(Timeout);
+    SendNextScore(_sendingScoreTryCount < MostScoreSends);
   };
-  SendLeagueAction<EndlessLeagueStatusMessage>("setScore", {{"score", score}}, Timeout, false, onAnswer);
+  // When the scene is reloaded meanwhile, the next fetch tells whether the points were counted.
+  SendLeagueAction<EndlessLeagueStatusMessage>("setScore", {{"score", score}}, Timeout, false, onAnswer, this);
 }
 
 void EndlessLeagueManager::GetReward(const Action<bool>& responseCallBack) {
@@ -233,6 +264,12 @@ void EndlessLeagueManager::GetReward(const Action<bool>& responseCallBack) {
 std::shared_ptr<const EndlessLeagueData> EndlessLeagueManager::GetEndlessLeagueData() {
   if (_endlessLeagueData) return _endlessLeagueData;
   return IsInEndlessLeague() ? SavedLeague::SavedEndlessLeagueData() : nullptr;
+}
+
+std::chrono::microseconds EndlessLeagueManager::GetRemainingTime() {
+  const auto league = GetEndlessLeagueData();
+  const std::chrono::microseconds none(0);
+  return league ? std::max<std::chrono::microseconds>(league->leagueFinishTime - TimeManager::GetUtcTime(), none) : none;
 }
 
 std::vector<EndlessLeaguePlayerData> EndlessLeagueManager::GetLatestEndlessLeaguePlayerDatas() {

@@ -8,7 +8,6 @@
 
 // The client of the endless league, for players who have finished every level: it fetches the season, sends the points
 // of won levels, waits for the results and claims the reward.
-// STAND-IN: without an instance the league is closed; place it with the other managers as soon as its popups exist.
 class EndlessLeagueManager : public Singleton<EndlessLeagueManager> {
  public:
   static void Initialize();  // once the game has loaded
@@ -27,6 +26,7 @@ class EndlessLeagueManager : public Singleton<EndlessLeagueManager> {
   static const std::shared_ptr<const EndlessLeaguePrevLeaderboardData>& GetPreviousEndlessLeagueData() {
     return _cachedPreviousEndlessLeagueLeaderboardData;
   }
+  static std::chrono::microseconds GetRemainingTime();  // until the season ends; 0 without a season
   static std::vector<EndlessLeaguePlayerData> GetLatestEndlessLeaguePlayerDatas();  // best first
   static std::vector<EndlessLeagueRewardData> GetLatestRewardDatas();
   static int GetMyScore();
@@ -50,11 +50,14 @@ class EndlessLeagueManager : public Singleton<EndlessLeagueManager> {
  private:
   static constexpr float FetchInterval = 60;  // seconds between fetches while the results are awaited
 
-  static void ApplyLeague(const EndlessLeagueData& answer);
-  static void SendScoreQuery(int score);
+  static void ApplyLeague(const EndlessLeagueData& answer, int fetchMark);
   static bool ShowDisplayPurpleUI();
   static void SetEndlessUIDisplay();
   static void ResetStaticVariables();
+  void CountWaitingScore(const EndlessLeagueData& league, bool isNewSeason, int fetchMark);
+  void SendWaitingScore();
+  void SendScoreQuery(int score);
+  void SendNextScore(bool canSend);
   Engine::Task<> PollWhileWaiting();
   Engine::Task<> CountDown();
   void FetchInNextFrame();
@@ -64,10 +67,10 @@ class EndlessLeagueManager : public Singleton<EndlessLeagueManager> {
   static inline bool _isFirstFetchCallDone = false, _isEndlessDataResponseEverRetrieved = false;
   static inline Engine::DateTime _firstFetchCallDateTime = {};
   static inline int _latestPlayerRank = 1;
-  // These outlive the instance, because a push that is under way when the scene is reloaded still counts.
-  static inline bool _isSendingScore = false;
-  static inline int _sendingScoreTryCount = 0;  // since the last answer
 
+  bool _isSendingScore = false;
+  int _sendingScoreTryCount = 0;  // since the last answer
+  ScorePushTracker _scorePushes{EndlessLeagueSaveData::UnansweredScore};
   bool _isEndlessLeagueStarted = false;
   float _fetchRequestTimer = 0;
   BOOST_DESCRIBE_CLASS(EndlessLeagueManager, (Component), (), (), ())

@@ -1,6 +1,7 @@
 #pragma once
 #include <memory>
 
+#include "events/framework/ScorePushTracker.h"
 #include "social/leaderboards/EndlessLeagueData.h"
 
 // The player's saved state in the endless league.
@@ -13,6 +14,7 @@ struct EndlessLeagueSaveData {
   static inline bool _isEveryJoinedEndlessLeagueInLifeTime = false;  // has joined at least once
   static inline int _wfrEtaRemainingSeconds = WfrEtaSeconds;         // countdown shown while results are awaited
   static inline int WaitingScore = 0;                                // points that the backend has not accepted yet
+  static inline UnansweredPush UnansweredScore;  // of these points
   static inline bool IsSeasonChangedWithNoReward = false;
   static inline bool IsEndlessLeagueMetaSceneEntered = false;
   static inline std::shared_ptr<EndlessLeagueData> _savedEndlessLeagueData;  // as last fetched, for playing offline
@@ -41,7 +43,7 @@ struct EndlessLeagueSaveData {
 
   BOOST_DESCRIBE_CLASS(EndlessLeagueSaveData, (),
                        (_hasShownEndlessLeagueFinishPanel, _hasJoinedEndlessLeague, _lastJoinedEndlessLeagueSeasonId,
-                        _isEveryJoinedEndlessLeagueInLifeTime, _wfrEtaRemainingSeconds, WaitingScore,
+                        _isEveryJoinedEndlessLeagueInLifeTime, _wfrEtaRemainingSeconds, WaitingScore, UnansweredScore,
                         IsSeasonChangedWithNoReward, IsEndlessLeagueMetaSceneEntered, _savedEndlessLeagueData),
                        (), ())
 };

@@ -120,17 +120,19 @@ std::string LocalSocialNetwork::UseDeviceCode(std::string_view code) {
   return _people[person].id;
 }
 
-void LocalSocialNetwork::Get(const std::string& path, const Action<std::string>& done) const {
-  Engine::PostToMain([answer = Answer(path), done] { done(answer); });
+void LocalSocialNetwork::Get(const std::string& query, const Action<std::string>& done) const {
+  Engine::PostToMain([answer = Answer(query), done] { done(answer); });
 }
 
-std::string LocalSocialNetwork::Answer(const std::string& path) const {
-  const bool asksForFriends = path == "me/friends";
-  const std::string id = path == "me" ? UserId() : path.substr(0, path.find('?'));
-  FriendsData data{.id = UserId()};
-  for (const Person& person : _people) {
-    if (asksForFriends && person.id != UserId()) data.friends.data.push_back(DescribePerson(person));
-    if (!asksForFriends && person.id == id) return Engine::WriteJson(DescribePerson(person));
-  }
-  return asksForFriends ? Engine::WriteJson(data) : "";
+std::string LocalSocialNetwork::Answer(const std::string& query) const {
+  const std::size_t question = query.find('?');
+  const std::string who = query.substr(0, question), id = who == "me" ? UserId() : who;
+  const auto person = std::find_if(_people.begin(), _people.end(), [&](const Person& each) { return each.id == id; });
+  if (person == _people.end()) return {};
+  if (!query.substr(std::min(question, query.size())).starts_with("?fields=friends"))
+    return Engine::WriteJson(DescribePerson(*person));
+  FriendsData data{.id = id};
+  for (const Person& each : _people)
+    if (each.id != id) data.friends.data.push_back(DescribePerson(each));
+  return Engine::WriteJson(data);
 }

@@ -34,11 +34,12 @@ class LocalSocialNetwork : public Engine::Service {
   // Takes over the code of another device. Returns the id of its person, or nothing if the code is wrong.
   std::string UseDeviceCode(std::string_view code);
 
-  // Answers "me", "me/friends" and "ID?fields=..." as JSON; empty for anything else. `done` is called in a later frame.
-  void Get(const std::string& path, const Action<std::string>& done) const;
+  // Answers "me?fields=..." and "ID?fields=..." with the person as JSON, or with the friends when the first field is
+  // "friends". The answer is empty for anything else. `done` is called in a later frame.
+  void Get(const std::string& query, const Action<std::string>& done) const;
 
  private:
-  std::string Answer(const std::string& path) const;
+  std::string Answer(const std::string& query) const;
 
   std::vector<Person> _people;
 };

@@ -96,10 +96,10 @@ void UIManager::ListenToGame() {
   Signals::Get<RequestIndependentUIShow>().AddListener(this, &UIManager::ShowIndependentUI);
   Signals::Get<RequestIndependentUIHide>().AddListener(this, &UIManager::HideIndependentUI);
   Signals::Get<RequestDialogPanel>().AddListener(this, &UIFrameHelper::ShowInfoDialog);
-  // Neither of these opens anything on a desktop, so their buttons would seem dead without a message.
-  const auto tell = [](const char* term) { UIFrameHelper::ShowInfoDialog(Engine::Terms::Current().Text(term)); };
-  Engine::ShareSheet::Current().Shown.Add(this, [tell](const std::string&) { tell("Options/InviteCopied"); });
-  MarketingSDK::HelpDesk().OnUnavailable.Add(this, [tell] { tell("Options/SupportUnavailable"); });
+  // This opens nothing on a desktop, so its button would seem dead without a message.
+  Engine::ShareSheet::Current().Shown.Add(this, [](const std::string&) {
+    UIFrameHelper::ShowInfoDialog(Engine::Terms::Current().Text("Options/InviteCopied"));
+  });
 }
 
 void UIManager::ShowIndependentUI(const std::string& name,

@@ -11,7 +11,7 @@ TEST_F(NetListenerTest, AnswersWhatTheHostAnswersAndRefusesWhatIsTooLarge) {
     const std::string path = request.Address.substr(request.Address.rfind('/'));
     if (path == "/throws") throw std::runtime_error("out of order");
     if (path == "/later") return PostToPool([answer] { answer({.Status = 200}); });
-    answer({.Status = path == "/drops" ? 0 : 200});
+    answer({.Status = path == "/drops" ? 0 : 200, .Body = request.ClientAddress});
     if (path == "/twice") answer({.Status = 500});
   });
   const NetListener listener(host, {.LargestBody = 1000});
@@ -32,6 +32,7 @@ TEST_F(NetListenerTest, AnswersWhatTheHostAnswersAndRefusesWhatIsTooLarge) {
                   .Status,
               request.Status)
         << request.Path << " " << request.Header << " " << request.Body;
+  EXPECT_EQ(Fetch({.Address = listener.Address() + "/a"}).Body, "127.0.0.1") << "the client's address";
   EXPECT_THAT(TakeErrors(), testing::ElementsAre("The server failed at /throws: out of order"));
 }
 

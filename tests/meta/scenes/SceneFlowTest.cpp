@@ -379,6 +379,8 @@ TEST_F(SceneFlowTest, TheLeagueArenaReplacesTheSceneUntilStarsAreSpent) {
   Signals::Get<RequestEndlessLeagueEnterMetaScene>().Dispatch();
   EXPECT_FALSE(UIFrameHelper::CanUserGiveInput());
   ASSERT_TRUE(WaitForInput());
+  Do("key back");  // closes the welcome, which leads to the ranking
+  Do("tap EndlessLeagueLeaderboardPopup/close");
   EXPECT_FALSE(scene.IsActive());
   EXPECT_EQ(Manager().GetCurrentMetaSceneInGameBackgroundSprite().Name(), "scenes/arena/backdrop");
 

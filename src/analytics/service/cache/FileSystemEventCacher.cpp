@@ -123,18 +123,31 @@ std::shared_ptr<FileSystemCachedData> FileSystemEventCacher::GetEventsFromFile(c
 void FileSystemEventCacher::OnTrackResult(bool success, const Batch& data, const FailedEvents& failedEvents) {
   const auto sent = std::dynamic_pointer_cast<const FileSystemCachedData>(data);
   if (!sent) return;
-  const std::lock_guard lock(_lockObj);
-  if (success || !failedEvents) return RemoveFile(sent->FileInfo);
+  if (success || !failedEvents) {
+    const std::lock_guard lock(_lockObj);
+    return RemoveFile(sent->FileInfo);
+  }
   // Without a network every file fails whole, again and again. It already holds what it should.
-  if (failedEvents->size() < sent->Events.size() && IsListed(sent->FileInfo))
-    UpdateFileWithEvents(sent->FileInfo, *failedEvents);
+  if (failedEvents->size() < sent->Events.size()) UpdateFileWithEvents(sent->FileInfo, *failedEvents);
 }
 
+// The main thread caches events in the meantime, so the lock is held only to put the new file in place of the old one.
 void FileSystemEventCacher::UpdateFileWithEvents(const Path& file, const std::vector<Engine::JsonValue>& events) {
   TallymetricLogs::Debug(__func__, TAG);
   std::string lines;
   for (const Engine::JsonValue& event : events) lines += EncryptedLine(ToText(event));
-  IOUtils::ReplaceFile(file, lines + "\n");
+  const Path unfinished = ROOT_DIR / ".refused";
+  bool isWritten = true;
+  try {
+    Engine::Files::Write(unfinished, lines + "\n");
+  } catch (const std::exception& error) {
+    TallymetricLogs::Warning(error.what(), TAG);
+    isWritten = false;
+  }
+  const std::lock_guard lock(_lockObj);
+  if (!IsListed(file)) return;
+  // On a full disk the refused events are lost, or those that were accepted would be sent again and again.
+  if (!isWritten || !IOUtils::ReplaceFile(file, unfinished)) RemoveFile(file);
 }
 
 std::string FileSystemEventCacher::EncryptedLine(const std::string& event) const {
@@ -142,8 +155,9 @@ std::string FileSystemEventCacher::EncryptedLine(const std::string& event) const
 }
 
 bool FileSystemEventCacher::IsListed(const Path& file) const {
-  // The current file is the last one.
-  return std::find(_cachedFiles.rbegin(), _cachedFiles.rend(), file) != _cachedFiles.rend();
+  // The current file is the last one. Comparing the texts is much faster than comparing the paths.
+  return std::any_of(_cachedFiles.rbegin(), _cachedFiles.rend(),
+                     [&file](const Path& one) { return one.native() == file.native(); });
 }
 
 void FileSystemEventCacher::AddFile(const Path& file) {

@@ -41,8 +41,10 @@ class FileSystemEventCacher : public IEventCacher {
   void RemoveFile(const Path& file);
   bool IsListed(const Path& file) const;
 
+  // These take the lock themselves.
   std::shared_ptr<FileSystemCachedData> GetEventsFromFile(const Path& file);
   void UpdateFileWithEvents(const Path& file, const std::vector<Engine::JsonValue>& events);
+
   std::string EncryptedLine(const std::string& event) const;
 
   const std::string Hash;  // the pass phrase

@@ -26,6 +26,9 @@ std::optional<std::string> IOUtils::ReadAllFromFile(const std::filesystem::path&
   return AccessFile(__func__, [&] { return Engine::Files::Read(path); });
 }
 
-void IOUtils::ReplaceFile(const std::filesystem::path& path, std::string_view text) {
-  AccessFile(__func__, [&] { Engine::Files::Write(path, text); });
+bool IOUtils::ReplaceFile(const std::filesystem::path& path, const std::filesystem::path& by) {
+  return AccessFile(__func__, [&] {
+    std::filesystem::rename(by, path);
+    return true;
+  });
 }

@@ -12,5 +12,5 @@ struct IOUtils {
 
   static void AppendStringToFile(const std::filesystem::path& path, std::string_view text);
   static std::optional<std::string> ReadAllFromFile(const std::filesystem::path& path);
-  static void ReplaceFile(const std::filesystem::path& path, std::string_view text);
+  static bool ReplaceFile(const std::filesystem::path& path, const std::filesystem::path& by);
 };

@@ -20,15 +20,7 @@ int DoubledUnderBoost(int gain) { return DoubleRewardsManager::WasLastLevelDoubl
 
 int TeamGainOfLastLevel(MenuRewardsType type) {
   const auto source = FloatingRewardSource::Of(type).GainsByDifficulty;
-  const FloatingRewardSource::DifficultyGains gains = source ? source() : FloatingRewardSource::DifficultyGains();
-  using enum LevelDifficulty;
-  switch (LevelManager::LastWonLevelDifficulty()) {
-    case N:
-    case M: return DoubledUnderBoost(gains.Normal);
-    case H: return DoubledUnderBoost(gains.Hard);
-    case VH: return DoubledUnderBoost(gains.VeryHard);
-    default: return 0;
-  }
+  return source ? DoubledUnderBoost(source().Of(LevelManager::LastWonLevelDifficulty())) : 0;
 }
 
 // Base of the kinds that show a counter and that the boost doubles.

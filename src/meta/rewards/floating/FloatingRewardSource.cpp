@@ -11,6 +11,17 @@ std::vector<const FloatingRewardSource*>& RegisteredSources() {
 
 }  // namespace
 
+int FloatingRewardSource::DifficultyGains::Of(LevelDifficulty difficulty) const {
+  using enum LevelDifficulty;
+  switch (difficulty) {
+    case N:
+    case M: return Normal;
+    case H: return Hard;
+    case VH: return VeryHard;
+    default: return 0;
+  }
+}
+
 FloatingRewardSource::FloatingRewardSource(MenuRewardsType type, const Callbacks& callbacks)
     : _type(type), _callbacks(callbacks) {
   RegisteredSources().insert(RegisteredSources().begin(), this);

@@ -12,6 +12,7 @@ class FloatingRewardSource {
   // The points that a won level gives before doubling, by its difficulty.
   struct DifficultyGains {
     int Normal = 0, Hard = 0, VeryHard = 0;
+    int Of(LevelDifficulty difficulty) const;  // 0 for the other kinds of levels
   };
   struct Callbacks {
     bool (*CanPlayEarnAnimationAfterLevelFinished)() = nullptr;

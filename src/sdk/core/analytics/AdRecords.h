@@ -5,6 +5,7 @@
 
 #include "engine/base/Describe.h"
 
+BOOST_DEFINE_ENUM_CLASS(AdMediationPlatform, ApplovinMax, IronSource, Unknown)
 BOOST_DEFINE_ENUM_CLASS(AdType, Banner, Interstitial, Offerwall, Rewarded, AppOpen)
 BOOST_DEFINE_ENUM_CLASS(AudioAdPlaybackResult, Unknown, Finished, Skipped, Stopped, Canceled, Failed, AdExpired,
                         UserClose, VolumeChanged, AdRemovedByDev)
@@ -32,6 +33,8 @@ struct AdErrorEvent : AdEvent {
 struct AdInfo {
   double Revenue = 0;
   std::string NetworkName, Placement;
+  AdMediationPlatform AdPlatform = AdMediationPlatform::Unknown;
+  std::string AdUnitId, AdFormat, RevenuePrecision;
 };
 
 // The revenue of one audio ad.

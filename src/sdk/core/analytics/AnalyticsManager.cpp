@@ -6,7 +6,6 @@
 
 namespace {
 
-// STAND-IN: no adapter for an outside analytics service exists yet, so this fallback is always used.
 struct DummyAnalyticsPlatform : AnalyticsPlatformBase {
   AnalyticPlatform PlatformID() const override { return AnalyticPlatform::Dummy; }
   void Initialize(const UnifiedConsentStatus&) override { InitializeFinished(); }

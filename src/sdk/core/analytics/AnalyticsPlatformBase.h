@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -23,7 +24,10 @@ class AnalyticsPlatformBase : public PlatformBase, public AdLogs {
 
   static constexpr const char *LevelEventKey = "LevelEvent", *LevelProgressIndexKey = "LevelProgressIndex",
                               *LevelIDKey = "LevelID", *LevelStatusKey = "LevelStatus", *LevelTimeKey = "LevelTime",
-                              *LevelSessionIDKey = "LevelSessionID";
+                              *LevelSessionIDKey = "LevelSessionID",
+                              *InterstitialMissedOpportunityKey = "InterstitialMissedOpportunity",
+                              *RewardedMissedOpportunityKey = "RewardedMissedOpportunity",
+                              *AppOpenAdMissedOpportunityKey = "AppOpenAdMissedOpportunity";
 
   virtual AnalyticPlatform PlatformID() const = 0;
   virtual std::string UserId() const { return {}; }
@@ -38,9 +42,43 @@ class AnalyticsPlatformBase : public PlatformBase, public AdLogs {
   }
   virtual void LogGenericEventWithParams(const std::string& /*key*/, const Params& /*params*/) {}
   virtual void LogLevelEvent(int /*levelProgressIndex*/, const std::string& /*levelId*/,
-                             const std::string& /*levelSessionId*/, LevelStatus /*status*/, float /*time*/,
-                             const Params& /*params*/) {}
+                             const std::string& /*levelSessionId*/, LevelStatus /*status*/,
+                             std::optional<float> /*time*/, const std::optional<Params>& /*params*/) {}
   virtual void LogPurchaseEvent(const Brivanta::MarketingSDK::Core::IAP::IAPProductData& /*product*/,
                                 const Brivanta::MarketingSDK::Core::IAP::ProductInfo& /*inStore*/,
                                 const std::string& /*receipt*/, const std::string& /*gameScreen*/) {}
+
+  void LogNativeAdImpressionEarned(Text platformId, Text channelName) override {
+    LogGenericEventWithParams("NativeAdImpressionEarned",
+                              {{"NativeAdChannel", channelName}, {"NativeAdPlatformId", platformId}});
+  }
+  void LogNativeAdPlaybackStarted(Text platformId, Text channelName) override {
+    LogGenericEventWithParams("NativeAdPlaybackStarted",
+                              {{"NativeAdChannel", channelName}, {"NativeAdPlatformId", platformId}});
+  }
+  void LogNativeAdReady(Text platformId) override {
+    LogGenericEventWithParams("NativeAdReady", {{"NativeAdPlatformId", platformId}});
+  }
+  void LogNativeAdFailed(Text platformId, Text message) override {
+    LogGenericEventWithParams("NativeAdFail", {{"NativeAdFailReason", message}, {"NativeAdPlatformId", platformId}});
+  }
+
+ protected:
+  static const char* AdRequestEvent(AdType type) {
+    return type == AdType::Interstitial ? "interstitial_ad_load_requested"
+           : type == AdType::Rewarded   ? "rewarded_ad_load_requested"
+                                        : "appopen_ad_load_requested";
+  }
+
+  // The parameters of a level event: its own values, then those of the caller.
+  static Params LevelEventParams(int levelProgressIndex, const std::string& levelId, const std::string& levelSessionId,
+                                 AnalyticsValue status, std::optional<float> time, const std::optional<Params>& more) {
+    Params params{{LevelProgressIndexKey, levelProgressIndex},
+                  {LevelIDKey, levelId},
+                  {LevelStatusKey, std::move(status)},
+                  {LevelTimeKey, time.value_or(0)},
+                  {LevelSessionIDKey, levelSessionId}};
+    if (more) params.insert(params.end(), more->begin(), more->end());
+    return params;
+  }
 };

@@ -10,10 +10,10 @@
 // The value of an analytics parameter. It keeps its type, because the services tell numbers from texts.
 class AnalyticsValue {
  public:
-  using Variant = std::variant<std::int64_t, double, std::string>;
+  using Variant = std::variant<std::int64_t, double, bool, std::string>;
 
   AnalyticsValue(std::integral auto value) : _value(static_cast<std::int64_t>(value)) {}
-  AnalyticsValue(bool value) : _value(value ? "True" : "False") {}
+  AnalyticsValue(bool value) : _value(value) {}
   AnalyticsValue(double value) : _value(value) {}
   AnalyticsValue(float value) : _value(Engine::ShortestDouble(value)) {}
   AnalyticsValue(std::string value) : _value(std::move(value)) {}
@@ -23,6 +23,10 @@ class AnalyticsValue {
 
   const Variant& Get() const { return _value; }
   friend bool operator==(const AnalyticsValue&, const AnalyticsValue&) = default;
+  // "12.5", "True" or the text itself.
+  friend std::string ToText(const AnalyticsValue& value) {
+    return std::visit([](const auto& each) { return Engine::ToText(each); }, value._value);
+  }
 
  private:
   Variant _value;

@@ -11,7 +11,6 @@ namespace {
 
 const SaveDefinitionClass<AppTrackingSave> saved;
 
-// STAND-IN: no adapter for an attribution service exists yet, so this fallback is always used.
 struct DummyAppTrackingPlatform : AppTrackingPlatformBase {
   std::string PlatformID() const override { return "Dummy"; }
   void Initialize(const UnifiedConsentStatus&) override { InitializeFinished(); }
@@ -22,50 +21,70 @@ struct DummyAppTrackingPlatform : AppTrackingPlatformBase {
 
 AppTrackingManager::AppTrackingManager(Engine::Loop& loop)
     : ManagerBase(loop, ManagerInitializeTime::Consent),
-      _platform(GenericUtilities::CreateInstanceFromTypeName<AppTrackingPlatformBase, DummyAppTrackingPlatform>()) {
-  _platform->OnDeepLinkReceived.Add(this, &AppTrackingManager::OnDeepLink);
+      _calls(GenericUtilities::CreateInstanceFromTypeName<AppTrackingPlatformBase, DummyAppTrackingPlatform>()) {
+  _calls.Platform->OnDeepLinkReceived.Add(this, &AppTrackingManager::OnDeepLink);
 }
 
 std::string AppTrackingManager::GenerateInviteLink(const std::string& source, const Params& params) {
   std::string referenceToken;
-  const std::string link = _platform->GenerateInviteLink(params, referenceToken);
+  const std::string link = _calls.Platform->GenerateInviteLink(params, referenceToken);
   if (!link.empty()) OnInviteLinkGenerated.Raise(link, referenceToken, source);
   return link;
 }
 
 void AppTrackingManager::OnDeepLink(const Params& params) {
-  if (const auto referrer = params.find(_platform->DeepLinkReferrerIdKey()); referrer != params.end()) {
+  if (const auto referrer = params.find(_calls.Platform->DeepLinkReferrerIdKey()); referrer != params.end()) {
     _referrerId = referrer->second;
     SDKLog::Info("Referrer id found : " + _referrerId);
   }
-  const auto deferred = params.find(_platform->DeferredIdKey());
+  const auto deferred = params.find(_calls.Platform->DeferredIdKey());
   _isDeferred = deferred != params.end() && deferred->second == "true";
 }
 
-void AppTrackingManager::TrackToken(const std::string& token) {
-  if (!token.empty()) TrackEvent(token);
+void AppTrackingManager::SetCustomerUserId(const std::string& userId) {
+  _calls.Send([=](AppTrackingPlatformBase& platform) { platform.SetCustomerUserId(userId); });
+}
+
+void AppTrackingManager::TrackEvent(const std::string& name, const std::optional<Params>& params) {
+  _calls.Send([=](AppTrackingPlatformBase& platform) { platform.TrackEvent(name, params); });
+}
+
+void AppTrackingManager::TrackAdRevenueEvent(const AdEvent& ad, const AdInfo& revenue) {
+  _calls.Send([=](AppTrackingPlatformBase& platform) { platform.TrackAdRevenueEvent(ad, revenue); });
 }
 
 void AppTrackingManager::TrackAdImpression(AdType type) {
-  const auto track = [&](const std::string& token, int& count, int every) {
-    TrackToken(token);
-    if (++count % every == 0) _platform->TrackAdCountEvent(type, count);
+  using Base = AppTrackingPlatformBase;
+  const auto track = [&](void (Base::*seen)(), int& count, int every, void (Base::*counted)(int)) {
+    const int now = ++count;
     SaveManager::SaveClassAtFrameEnd<AppTrackingSave>();
+    _calls.Send([=](Base& platform) {
+      (platform.*seen)();
+      if (now % every == 0) (platform.*counted)(now);
+    });
   };
+  using Save = AppTrackingSave;
   if (type == AdType::Interstitial)
-    track(_platform->InterstitialImpressionEventToken, AppTrackingSave::InterstitialCount, 5);
-  if (type == AdType::Rewarded) track(_platform->RewardedImpressionEventToken, AppTrackingSave::RewardedCount, 5);
-  if (type == AdType::AppOpen) track(_platform->AppOpenImpressionEventToken, AppTrackingSave::AppOpenCount, 5);
-  if (type == AdType::Banner) track(_platform->BannerImpressionEventToken, AppTrackingSave::BannerCount, 15);
+    track(&Base::TrackInterstitialImpressionEvent, Save::InterstitialCount, 5, &Base::TrackInterstitialFifthEvent);
+  if (type == AdType::Rewarded)
+    track(&Base::TrackRewardedImpressionEvent, Save::RewardedCount, 5, &Base::TrackRewardedFifthEvent);
+  if (type == AdType::AppOpen)
+    track(&Base::TrackAppOpenImpressionEvent, Save::AppOpenCount, 5, &Base::TrackAppOpenFifthEvent);
+  if (type == AdType::Banner)
+    track(&Base::TrackBannerImpressionEvent, Save::BannerCount, 15, &Base::TrackBannerFifteenthEvent);
 }
 
 void AppTrackingManager::TrackAdClick(AdType type) {
-  if (type == AdType::Interstitial) TrackToken(_platform->InterstitialClickEventToken);
-  if (type == AdType::AppOpen) TrackToken(_platform->AppOpenClickEventToken);
+  _calls.Send([type](AppTrackingPlatformBase& platform) {
+    if (type == AdType::Interstitial) platform.TrackInterstitialClickEvent();
+    if (type == AdType::AppOpen) platform.TrackAppOpenClickEvent();
+  });
 }
 
 void AppTrackingManager::TrackAdMissedOpportunity(AdType type) {
-  if (type == AdType::Interstitial) TrackToken(_platform->InterstitialMissedOpportunityEventToken);
-  if (type == AdType::Rewarded) TrackToken(_platform->RewardedMissedOpportunityEventToken);
-  if (type == AdType::AppOpen) TrackToken(_platform->AppOpenMissedOpportunityEventToken);
+  _calls.Send([type](AppTrackingPlatformBase& platform) {
+    if (type == AdType::Interstitial) platform.TrackInterstitialMissedOpportunityEvent();
+    if (type == AdType::Rewarded) platform.TrackRewardedMissedOpportunityEvent();
+    if (type == AdType::AppOpen) platform.TrackAppOpenMissedOpportunityEvent();
+  });
 }

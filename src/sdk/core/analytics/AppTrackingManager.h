@@ -2,6 +2,7 @@
 #include <memory>
 
 #include "sdk/core/ManagerBase.h"
+#include "sdk/core/PlatformCalls.h"
 #include "sdk/core/analytics/AppTrackingPlatformBase.h"
 
 // The saved number of ad impressions of each type.
@@ -17,10 +18,10 @@ class AppTrackingManager : public Brivanta::MarketingSDK::Core::ManagerBase {
 
   explicit AppTrackingManager(Engine::Loop& loop);
   void Initialize(const UnifiedConsentStatus& consentStatus, bool, Engine::DateTime) override {
-    _platform->Initialize(consentStatus);
+    _calls.Platform->Initialize(consentStatus);
   }
   void OnDataSharableChanged(const UnifiedConsentStatus& consentStatus) override {
-    _platform->DataSharableChanged(consentStatus);
+    _calls.Platform->DataSharableChanged(consentStatus);
   }
 
   // Returns an empty string when no attribution module is installed.
@@ -29,25 +30,22 @@ class AppTrackingManager : public Brivanta::MarketingSDK::Core::ManagerBase {
   const std::string& ReferrerId() const { return _referrerId; }                // the inviting user; may be empty
   bool IsDeferredDeepLink() const { return _isDeferred; }                      // the link was opened before the install
 
-  std::string AppTrackingUserId() const { return _platform->AppTrackingUserId(); }
+  std::string AppTrackingUserId() const { return _calls.Platform->AppTrackingUserId(); }
   std::optional<::AppTrackingConversionData> AppTrackingConversionData() {
-    return _platform->AppTrackingConversionData();
+    return _calls.Platform->AppTrackingConversionData();
   }
-  void SetCustomerUserId(const std::string& userId) { _platform->SetCustomerUserId(userId); }
+  void SetCustomerUserId(const std::string& userId);
 
-  void TrackEvent(const std::string& name, const std::optional<Params>& params = {}) {
-    _platform->TrackEvent(name, params);
-  }
-  void TrackAdRevenueEvent(const AdEvent& ad, const AdInfo& revenue) { _platform->TrackAdRevenueEvent(ad, revenue); }
+  void TrackEvent(const std::string& name, const std::optional<Params>& params = {});
+  void TrackAdRevenueEvent(const AdEvent& ad, const AdInfo& revenue);
   void TrackAdImpression(AdType type);
   void TrackAdClick(AdType type);
   void TrackAdMissedOpportunity(AdType type);
 
  private:
   void OnDeepLink(const Params& params);
-  void TrackToken(const std::string& token);
 
-  std::shared_ptr<AppTrackingPlatformBase> _platform;
+  PlatformCalls<AppTrackingPlatformBase> _calls;
   std::string _referrerId;
   bool _isDeferred = false;
 };

@@ -7,12 +7,13 @@
 #include "sdk/core/consent/UnifiedConsentStatus.h"
 
 BOOST_DEFINE_ENUM_CLASS(AppTrackingPlatform, Appsflyer, Adjust, Unknown)
-BOOST_DEFINE_ENUM_CLASS(AdMediationPlatform, ApplovinMax, IronSource, Unknown)
 
 // The ad campaign that led to the install.
 struct AppTrackingConversionData {
   std::string Id, Name, NetworkName, CampaignName, AdSetName, AdName;
   bool IsOrganic = false;
+  BOOST_DESCRIBE_CLASS(AppTrackingConversionData, (),
+                       (Id, Name, NetworkName, CampaignName, AdSetName, AdName, IsOrganic), (), ())
 };
 
 // The base of the adapters for attribution services.
@@ -36,8 +37,21 @@ class AppTrackingPlatformBase : public PlatformBase {
 
   virtual void TrackEvent(const std::string& eventToken, const std::optional<Params>& params) = 0;
   virtual void TrackAdRevenueEvent(const AdEvent& /*ad*/, const AdInfo& /*revenue*/) {}
-  // Reports the total number of impressions. It is called at every fifth one, and for banners at every fifteenth.
-  virtual void TrackAdCountEvent(AdType /*type*/, int /*count*/) {}
+
+  // Milestones of ads. The fifth and fifteenth ones tell the total number of impressions.
+  virtual void TrackInterstitialClickEvent() { TrackToken(InterstitialClickEventToken); }
+  virtual void TrackInterstitialImpressionEvent() { TrackToken(InterstitialImpressionEventToken); }
+  virtual void TrackInterstitialFifthEvent(int /*count*/) {}
+  virtual void TrackInterstitialMissedOpportunityEvent() { TrackToken(InterstitialMissedOpportunityEventToken); }
+  virtual void TrackRewardedImpressionEvent() { TrackToken(RewardedImpressionEventToken); }
+  virtual void TrackRewardedFifthEvent(int /*count*/) {}
+  virtual void TrackRewardedMissedOpportunityEvent() { TrackToken(RewardedMissedOpportunityEventToken); }
+  virtual void TrackBannerImpressionEvent() { TrackToken(BannerImpressionEventToken); }
+  virtual void TrackBannerFifteenthEvent(int /*count*/) {}
+  virtual void TrackAppOpenImpressionEvent() { TrackToken(AppOpenImpressionEventToken); }
+  virtual void TrackAppOpenFifthEvent(int /*count*/) {}
+  virtual void TrackAppOpenMissedOpportunityEvent() { TrackToken(AppOpenMissedOpportunityEventToken); }
+  virtual void TrackAppOpenClickEvent() { TrackToken(AppOpenClickEventToken); }
 
   // The service's tokens for events. An event with an empty token is not sent.
   std::string InterstitialClickEventToken, InterstitialImpressionEventToken, InterstitialMissedOpportunityEventToken,
@@ -45,5 +59,8 @@ class AppTrackingPlatformBase : public PlatformBase {
       AppOpenImpressionEventToken, AppOpenMissedOpportunityEventToken, AppOpenClickEventToken, IAPEventToken;
 
  protected:
+  void TrackToken(const std::string& token) {
+    if (!token.empty()) TrackEvent(token, {});
+  }
   void DeepLinkReceived() { OnDeepLinkReceived.Raise(DeepLinkParamsDictionary()); }
 };

@@ -9,10 +9,10 @@ using namespace Brivanta::MarketingSDK::Core;
 
 namespace {
 
-// STAND-IN: no adapter for a crash report service exists yet, so this fallback is always used.
 struct DummyCrashMonitoringPlatform : CrashMonitoringPlatformBase {
+  CrashesPlatform PlatformID() const override { return CrashesPlatform::Dummy; }
   void Initialize(const UnifiedConsentStatus&) override { InitializeFinished(); }
-  void SetCustomKey(const std::string&, const std::string&) override { LogDummy(); }
+  void LogCustomException(const std::string&) override { LogDummy(); }
 };
 
 const char* ReachabilityName(Engine::Reachability reachability) {
@@ -28,17 +28,33 @@ const char* ReachabilityName(Engine::Reachability reachability) {
 
 CrashMonitoringManager::CrashMonitoringManager(Engine::Loop& loop)
     : ManagerBase(loop, ManagerInitializeTime::Consent),
-      _platform(
+      _calls(
           GenericUtilities::CreateInstanceFromTypeName<CrashMonitoringPlatformBase, DummyCrashMonitoringPlatform>()) {
-  _platform->OnInitializeFinished.Add(this, &CrashMonitoringManager::OnPlatformReady);
+  _calls.Platform->OnInitializeFinished.Add(this, &CrashMonitoringManager::OnPlatformReady);
 }
 
 void CrashMonitoringManager::OnPlatformReady() {
   UpdateReachabilityKey();
-  _platform->SetCustomKey("StoreName", DeviceUtils::StoreName);
+  SetCustomKey("StoreName", DeviceUtils::StoreName);
   MarketingSDK::OnNetworkReachabilityChanged.Add(this, &CrashMonitoringManager::UpdateReachabilityKey);
 }
 
 void CrashMonitoringManager::UpdateReachabilityKey() {
-  _platform->SetCustomKey("NetworkReachability", ReachabilityName(Owner.Get<NetworkWatch>().Reachability()));
+  SetCustomKey("NetworkReachability", ReachabilityName(Owner.Get<NetworkWatch>().Reachability()));
+}
+
+void CrashMonitoringManager::SetUserId(const std::string& userId) {
+  _calls.Send([=](CrashMonitoringPlatformBase& platform) { platform.SetUserId(userId); });
+}
+
+void CrashMonitoringManager::LogCustomException(const std::string& message) {
+  _calls.Send([=](CrashMonitoringPlatformBase& platform) { platform.LogCustomException(message); });
+}
+
+void CrashMonitoringManager::SetCustomKey(const std::string& key, const std::string& value) {
+  _calls.Send([=](CrashMonitoringPlatformBase& platform) { platform.SetCustomKey(key, value); });
+}
+
+void CrashMonitoringManager::SetCustomLog(const std::string& message) {
+  _calls.Send([=](CrashMonitoringPlatformBase& platform) { platform.SetCustomLog(message); });
 }

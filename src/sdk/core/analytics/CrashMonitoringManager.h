@@ -3,30 +3,41 @@
 #include <string>
 
 #include "sdk/core/ManagerBase.h"
-#include "sdk/core/PlatformBase.h"
+#include "sdk/core/PlatformCalls.h"
+
+BOOST_DEFINE_ENUM_CLASS(CrashesPlatform, Firebase, Dummy)
 
 // The base of the adapters for crash-reporting services.
 class CrashMonitoringPlatformBase : public PlatformBase {
  public:
+  virtual CrashesPlatform PlatformID() const = 0;
   virtual void Initialize(const UnifiedConsentStatus& consentStatus) = 0;
   virtual void DataSharableChanged(const UnifiedConsentStatus& /*consentStatus*/) {}
-  virtual void SetCustomKey(const std::string& key, const std::string& value) = 0;
+  virtual void SetUserId(const std::string& /*userId*/) {}
+  virtual void LogCustomException(const std::string& /*message*/) {}  // one that the game has handled
+  virtual void SetCustomKey(const std::string& /*key*/, const std::string& /*value*/) {}
+  virtual void SetCustomLog(const std::string& /*message*/) {}  // a line of the next report
 };
 
-// Attaches the store name and the network reachability to crash reports.
+// Reports crashes and handled exceptions, with the store name and the network reachability.
 class CrashMonitoringManager : public Brivanta::MarketingSDK::Core::ManagerBase {
  public:
   explicit CrashMonitoringManager(Engine::Loop& loop);
   void Initialize(const UnifiedConsentStatus& consentStatus, bool, Engine::DateTime) override {
-    _platform->Initialize(consentStatus);
+    _calls.Platform->Initialize(consentStatus);
   }
   void OnDataSharableChanged(const UnifiedConsentStatus& consentStatus) override {
-    _platform->DataSharableChanged(consentStatus);
+    _calls.Platform->DataSharableChanged(consentStatus);
   }
+
+  void SetUserId(const std::string& userId);
+  void LogCustomException(const std::string& message);
+  void SetCustomKey(const std::string& key, const std::string& value);
+  void SetCustomLog(const std::string& message);
 
  private:
   void OnPlatformReady();
   void UpdateReachabilityKey();
 
-  std::shared_ptr<CrashMonitoringPlatformBase> _platform;
+  PlatformCalls<CrashMonitoringPlatformBase> _calls;
 };

@@ -33,7 +33,10 @@ class ATTPlatformBase : public PlatformBase {
 class CMPPlatformBase : public PlatformBase {
  public:
   virtual void Initialize() { InitializeFinished(); }
+  // Asks only a player who has not answered yet.
   virtual void RequestConsent() = 0;
+  // Asks again, so that the player can change the answer.
+  virtual void ChangeConsent(const std::string& /*gameScreen*/) {}
   // Raised with the answer, and again whenever the player changes it.
   Engine::Event<CMPConsentResult, std::string> OnConsentResult;  // gameScreen
 };

@@ -17,7 +17,7 @@ const SaveDefinitionClass<DataCollectionSave> saved;
 
 constexpr double RegionTimeout = 6;  // seconds; a little longer than the request's own timeout
 
-// STAND-IN: no adapter for a consent or tracking-permission service exists yet, so this fallback is always used.
+// The dummies serve a game without these adapters.
 struct DummyGDPRPlatform : GDPRPlatformBase {
   void Fetch() override {
     LogDummy();
@@ -62,8 +62,10 @@ Engine::Task<> DataCollectionManager::Run() {
   co_await Engine::NextFrame();  // listeners are not yet registered during initialization
   const double deadline = Time::UnscaledNow() + RegionTimeout;
   Ask(Question::GDPR);
-  while (_openQuestion && Time::UnscaledNow() < deadline) co_await Engine::NextFrame();
-  if (_openQuestion) OnCompliance(::GDPRComplianceResult::Unknown, "");
+  // A returning player does not wait for a slow network: a late answer is saved for the next start.
+  const auto isWaiting = [this] { return _openQuestion && GDPRComplianceResult() == ::GDPRComplianceResult::Unknown; };
+  while (isWaiting() && Time::UnscaledNow() < deadline) co_await Engine::NextFrame();
+  if (isWaiting()) OnCompliance(::GDPRComplianceResult::Unknown, "");
   Ask(Question::ATT);
   while (_openQuestion) co_await Engine::NextFrame();
   Ask(Question::CMP);

@@ -27,10 +27,16 @@ class DataCollectionManager : public Brivanta::MarketingSDK::Core::ManagerBase {
   static ::GDPRComplianceResult GDPRComplianceResult() { return DataCollectionSave::ComplianceResult; }
   static bool GDPRApplies() { return GDPRComplianceResult() == ::GDPRComplianceResult::Applies; }
   static bool IsDataSharable() {
-    return !GDPRApplies() || DataCollectionSave::ConsentStatus != GDPRConsentStatus::Rejected;
+    return !GDPRApplies() || DataCollectionSave::ConsentStatus == GDPRConsentStatus::Accepted;
   }
   const ::CMPConsentResult& CMPConsentResult() const { return _cmpConsentResult; }
-  UnifiedConsentStatus Status() const { return {IsDataSharable(), _attStatus, _cmpConsentResult}; }
+  // Nothing may be shared before the region is known for the first time.
+  UnifiedConsentStatus Status() const {
+    const bool isRegionChecked = DataCollectionSave::ConsentStatus != GDPRConsentStatus::None;
+    return {isRegionChecked && IsDataSharable(), _attStatus, _cmpConsentResult};
+  }
+  // Asks the player for consent again.
+  void ChangeConsent(const std::string& gameScreen) { _cmp->ChangeConsent(gameScreen); }
 
   Engine::Event<ATTStatus> OnATTDialogResult;
   Engine::Event<GDPRConsentStatus> OnConsentStatusChanged;

@@ -28,7 +28,6 @@ std::optional<Engine::DateTime> EndOfQuiet(Engine::DateTime time) {
   return day + hours(end) + days(isOverMidnight && hour >= start ? 1 : 0);
 }
 
-// STAND-IN: no adapter for a push message service exists yet, so this fallback is always used.
 struct DummyRemoteNotificationPlatform : RemoteNotificationPlatformBase {
   void Initialize(const UnifiedConsentStatus&) override { InitializeFinished(); }
   void SubscribeNotificationChannels(const Channels&) override { LogDummy(); }
@@ -87,8 +86,9 @@ void NotificationManager::SetIsEnabled(bool isEnabled) {
 void NotificationManager::UpdatePushPlatform() {
   if (!_remote->IsInitialized()) return;
   const bool isAllowed = LocalNotifications::Current().Permission() == Engine::NotificationPermission::Authorized;
-  if (_remote->IsEnabled() != IsEnabled()) _remote->OnIsEnabledChanged(IsEnabled());
   const bool isWanted = IsEnabled() && isAllowed;
+  // Enabling the platform authorizes it, so it has to wait for the player's permission.
+  if (_remote->IsEnabled() != IsEnabled() && (isAllowed || !IsEnabled())) _remote->OnIsEnabledChanged(IsEnabled());
   if (_remote->IsAuthorized() != isWanted) isWanted ? _remote->Authorized() : _remote->Unauthorized();
   const auto& channels = ::MarketingSDK::Settings().notificationChannels;
   isWanted ? _remote->SubscribeNotificationChannels(channels) : _remote->UnsubscribeNotificationChannels(channels);

@@ -11,6 +11,7 @@ class RemoteNotificationPlatformBase : public PlatformBase {
   using Data = std::map<std::string, std::string>;
   using Channels = std::vector<GameNotificationChannel>;
 
+  virtual std::string PlatformID() const { return "Dummy"; }
   virtual void Initialize(const UnifiedConsentStatus& consentStatus) = 0;
   virtual void DataSharableChanged(const UnifiedConsentStatus& /*consentStatus*/) {}
   virtual void SubscribeNotificationChannels(const Channels& /*channels*/) {}

@@ -6,6 +6,7 @@
 #include "engine/net/Http.h"
 #include "engine/objects/Routine.h"
 #include "engine/storage/Preferences.h"
+#include "sdk/core/MarketingSDK.h"
 #include "sdk/core/util/SDKLog.h"
 
 using Engine::Preferences;
@@ -15,13 +16,14 @@ namespace {
 constexpr double PictureTimeout = 8;             // seconds
 constexpr std::size_t LargestPicture = 4 << 20;  // bytes
 
-// STAND-IN: no adapter for a login service exists yet, so this fallback is always used.
+// Refuses every login to a network whose adapter is not installed.
 struct DummyAuthenticationsPlatform : AuthenticationsPlatformBase {
   AuthPlatform PlatformID() const override { return AuthPlatform::Dummy; }
   void Initialize(const UnifiedConsentStatus&) override { InitializeFinished(); }
-  void Login(const std::string& source) override {
+  void Login(const Engine::Action<bool>& onComplete, const std::string& source) override {
     LogDummy();
     LoginFailed(source);
+    onComplete(false);
   }
 };
 
@@ -42,24 +44,34 @@ AuthenticationsManager::AuthenticationsManager(Engine::Loop& loop)
 }
 
 void AuthenticationsManager::Add(std::shared_ptr<AuthenticationsPlatformBase> platform) {
+  platform->OnInitializeFinished.Add(this, [each = platform.get()] { ResumeLogin(*each); });
   platform->OnLoginSuccessfully.Add(
       this, [this](const std::string& token, const std::string& userId, AuthPlatform where, const std::string& source) {
         Preferences::SetText(UserIdKey(where), userId);
-        std::exchange(_awaitLogin, {}).Raise(true);
         OnLoginSuccessfully.Raise(token, userId, where, source);
       });
-  platform->OnLoginFailed.Add(this, [this](const std::string& source) {
-    std::exchange(_awaitLogin, {}).Raise(false);
-    OnLoginFailed.Raise(source);
-  });
-  platform->OnUserFetched.Add(this, [this](const AuthUser& user) { std::exchange(_awaitUser, {}).Raise(user); });
-  platform->OnFriendsFetched.Add(
-      this, [this](const std::vector<Friend>& friends) { std::exchange(_awaitFriends, {}).Raise(friends); });
+  platform->OnLoginFailed.Add(this, [this](const std::string& source) { OnLoginFailed.Raise(source); });
   _platforms.push_back(std::move(platform));
 }
 
 void AuthenticationsManager::Initialize(const UnifiedConsentStatus& consentStatus, bool, Engine::DateTime) {
-  for (const auto& platform : _platforms) Engine::Guarded([&] { platform->Initialize(consentStatus); });
+  for (const auto& platform : _platforms) {
+    MarketingSDK::OnNetworkReachabilityChanged.Add(platform.get(),
+                                                   &AuthenticationsPlatformBase::OnNetworkReachabilityChanged);
+    Engine::Guarded([&] { platform->Initialize(consentStatus); });
+  }
+}
+
+// A login lasts over restarts, but the profile and the friends are only in memory.
+void AuthenticationsManager::ResumeLogin(AuthenticationsPlatformBase& platform) {
+  if (!platform.IsLoggedIn()) return;
+  platform.GetCurrentAccessToken();  // brings the user id back
+  platform.GetUserInfo({});
+  platform.GetFriends({});
+}
+
+void AuthenticationsManager::OnApplicationPause(bool isPaused) {
+  for (const auto& platform : _platforms) Engine::Guarded([&] { platform->OnApplicationPause(isPaused); });
 }
 
 void AuthenticationsManager::OnDataSharableChanged(const UnifiedConsentStatus& consentStatus) {
@@ -74,9 +86,8 @@ AuthenticationsPlatformBase* AuthenticationsManager::Active() const {
 
 void AuthenticationsManager::Login(AuthPlatform platform, const Engine::Action<bool>& callback,
                                    const std::string& source) {
-  _awaitLogin.Add(callback);
   const auto isIt = [platform](const auto& each) { return each->PlatformID() == platform; };
-  (*std::find_if(_platforms.begin(), _platforms.end() - 1, isIt))->Login(source);
+  (*std::find_if(_platforms.begin(), _platforms.end() - 1, isIt))->Login(callback, source);
 }
 
 void AuthenticationsManager::Logout() {
@@ -96,16 +107,13 @@ std::string AuthenticationsManager::GetUserId(AuthPlatform platform) const {
   return Preferences::GetText(UserIdKey(platform));
 }
 
-void AuthenticationsManager::GetUserInfo(const Engine::Action<AuthUser>& callback) {
-  if (!IsLoggedIn()) return;
-  _awaitUser.Add(callback);
-  Active()->GetUserInfo();
+void AuthenticationsManager::GetUserInfo(const Engine::Action<bool, AuthUser>& callback) {
+  if (IsLoggedIn()) Active()->GetUserInfo(callback);
 }
 
 void AuthenticationsManager::GetFriends(const Engine::Action<std::vector<Friend>>& callback) {
   if (!IsLoggedIn()) return SDKLog::Info("You have to Login to get Friends.");
-  _awaitFriends.Add(callback);
-  Active()->GetFriends();
+  Active()->GetFriends(callback);
 }
 
 void AuthenticationsManager::CallCustomApi(const std::string& path, const Engine::Action<std::string>& callback) {

@@ -15,11 +15,12 @@ class AuthenticationsManager : public Brivanta::MarketingSDK::Core::ManagerBase 
   void Initialize(const UnifiedConsentStatus& consentStatus, bool isFirstSession,
                   Engine::DateTime firstSessionTime) override;
   void OnDataSharableChanged(const UnifiedConsentStatus& consentStatus) override;
+  void OnApplicationPause(bool isPaused) override;
 
   void Login(AuthPlatform platform, const Engine::Action<bool>& callback, const std::string& source);
   // Token, userId, platform, source.
   Engine::Event<std::string, std::string, AuthPlatform, std::string> OnLoginSuccessfully;
-  Engine::Event<std::string> OnLoginFailed;                                                // source
+  Engine::Event<std::string> OnLoginFailed;  // source
   void Logout();
 
   bool IsLoggedIn() const { return Active() != nullptr; }
@@ -32,7 +33,7 @@ class AuthenticationsManager : public Brivanta::MarketingSDK::Core::ManagerBase 
   std::string GetUserId(AuthPlatform platform) const;  // also from an earlier run
 
   // These never call back if the player is not logged in.
-  void GetUserInfo(const Engine::Action<AuthUser>& callback = {});
+  void GetUserInfo(const Engine::Action<bool, AuthUser>& callback = {});  // whether it was read, and the profile
   void GetFriends(const Engine::Action<std::vector<Friend>>& callback);
   void CallCustomApi(const std::string& path, const Engine::Action<std::string>& callback);
 
@@ -41,10 +42,8 @@ class AuthenticationsManager : public Brivanta::MarketingSDK::Core::ManagerBase 
 
  private:
   void Add(std::shared_ptr<AuthenticationsPlatformBase> platform);
+  static void ResumeLogin(AuthenticationsPlatformBase& platform);
   AuthenticationsPlatformBase* Active() const;
 
   std::vector<std::shared_ptr<AuthenticationsPlatformBase>> _platforms;  // the dummy is the last
-  Engine::Event<bool> _awaitLogin;
-  Engine::Event<AuthUser> _awaitUser;
-  Engine::Event<std::vector<Friend>> _awaitFriends;
 };

@@ -3,6 +3,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/data/RecordDescription.h"
+#include "engine/device/DeviceState.h"
 #include "sdk/core/PlatformBase.h"
 #include "sdk/core/consent/UnifiedConsentStatus.h"
 
@@ -15,6 +17,7 @@ struct PictureData {
   bool isSilhouette = false;
   std::string url;
   int width = 0;
+  static constexpr Engine::Note Notes[] = {{"isSilhouette", "is_silhouette"}};
   BOOST_DESCRIBE_CLASS(PictureData, (), (height, isSilhouette, url, width), (), ())
 };
 // A profile picture, in the social network's JSON format.
@@ -52,15 +55,19 @@ class AuthenticationsPlatformBase : public PlatformBase {
   virtual AuthPlatform PlatformID() const = 0;
   virtual void Initialize(const UnifiedConsentStatus& consentStatus) = 0;
   virtual void DataSharableChanged(const UnifiedConsentStatus& /*consentStatus*/) {}
+  virtual void OnNetworkReachabilityChanged(Engine::Reachability /*old*/, Engine::Reachability /*now*/) {}
+  virtual void OnApplicationPause(bool /*isPaused*/) {}
 
-  virtual void Login(const std::string& source) = 0;
+  virtual void Login(const Engine::Action<bool>& onComplete, const std::string& source) = 0;
+  virtual void SetPermissions(const std::vector<std::string>& /*permissions*/) {}
   virtual void LogOut() {}
-  virtual bool IsLoggedIn() const { return false; }
-  virtual std::string GetCurrentAccessToken() const { return {}; }
+  virtual void GetFriends(const Engine::Action<std::vector<Friend>>& /*onComplete*/) {}
+  virtual void CallCustomApi(const std::string& /*query*/, const Engine::Action<std::string>& /*onComplete*/) {}
   virtual void RefreshCurrentAccessToken() {}
-  virtual void GetUserInfo() {}
-  virtual void GetFriends() {}
-  virtual void CallCustomApi(const std::string& /*path*/, const Engine::Action<std::string>& /*callback*/) {}
+  virtual bool IsLoggedIn() const { return false; }
+  virtual std::string GetCurrentAccessToken() { return {}; }
+  // The callback receives whether the profile was read, and the profile.
+  virtual void GetUserInfo(const Engine::Action<bool, AuthUser>& /*onComplete*/) {}
 
   std::string UserId;
   std::optional<AuthUser> User;

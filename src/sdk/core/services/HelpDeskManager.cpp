@@ -3,7 +3,6 @@
 #include <cmath>
 #include <cstdio>
 
-#include "engine/device/Calls.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/Modules.h"
 #include "sdk/core/iap/IAPManagerSave.h"
@@ -13,19 +12,11 @@ using namespace Brivanta::MarketingSDK::Core;
 
 namespace {
 
-// STAND-IN: no adapter for a help desk service exists yet, so this fallback is always used.
+// Serves a game without the adapter.
 struct DummyHelpDeskPlatform : HelpDeskPlatformBase {
   void Initialize(const UnifiedConsentStatus&) override { InitializeFinished(); }
-  void ShowConversation(const Tags& tags) override {
-    LogDummy();
-    Engine::Calls::Note("ShowConversation", tags.empty() ? "" : tags.front());
-    Engine::Loop::Of<HelpDeskManager>().OnUnavailable.Raise();
-  }
-  void ShowFAQs(const Tags&) override {
-    LogDummy();
-    Engine::Calls::Note("ShowFAQs");
-    Engine::Loop::Of<HelpDeskManager>().OnUnavailable.Raise();
-  }
+  void ShowConversation(const Tags&) override { LogDummy(); }
+  void ShowFAQs(const Tags&) override { LogDummy(); }
 };
 
 }  // namespace
@@ -41,6 +32,7 @@ HelpDeskManager::HelpDeskManager(Engine::Loop& loop)
   notifications.OnMessageReceived.Add(_platform.get(), &HelpDeskPlatformBase::OnMessageReceived);
   AddUserIds();
   UserUtils::OnUserIdChangedTempToConstant.Add(this, &HelpDeskManager::AddUserIds);
+  UserUtils::OnUserSwitched.Add(this, &HelpDeskManager::AddUserIds);
 }
 
 void HelpDeskManager::AddUserIds() {

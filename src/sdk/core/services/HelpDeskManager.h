@@ -25,14 +25,18 @@ class HelpDeskManager : public Brivanta::MarketingSDK::Core::ManagerBase {
   const std::map<std::string, IssueField>& Fields() const { return _fields; }
   void ShowConversation(const Tags& tags = {}) { _platform->ShowConversation(tags); }
   void ShowFAQs(const Tags& tags = {}) { _platform->ShowFAQs(tags); }
+  void ShowFAQSection(const std::string& sectionId, const Tags& tags = {}) {
+    _platform->ShowFAQSection(sectionId, tags);
+  }
+  void ShowSingleFAQ(const std::string& faqId, const Tags& tags = {}) { _platform->ShowSingleFAQ(faqId, tags); }
 
+  void ClearAnonymousUserOnLogin() { _platform->ClearAnonymousUserOnLogin(); }
   void Login(const Data& user) { _platform->Login(user); }
   void Logout() { _platform->Logout(); }
   void SetLanguage(const std::string& language) { _platform->SetLanguage(language); }
   void RequestUnreadCount() { _platform->RequestUnreadCount(); }
   Engine::Event<std::string, Data> OnEvent;           // name, data
   Engine::Event<std::string> OnAuthenticationFailed;  // reason
-  Engine::Event<> OnUnavailable;                      // the player asked for help, but there is no service to open
 
  private:
   void AddUserIds();

@@ -18,6 +18,10 @@ class HelpDeskPlatformBase : public PlatformBase {
                                    const std::string& /*value*/) {}
   virtual void ShowConversation(const Tags& tags) = 0;
   virtual void ShowFAQs(const Tags& tags) = 0;
+  virtual void ShowFAQSection(const std::string& /*sectionId*/, const Tags& /*tags*/) {}
+  virtual void ShowSingleFAQ(const std::string& /*faqId*/, const Tags& /*tags*/) {}
+  // Makes the next login forget what the player asked before it.
+  virtual void ClearAnonymousUserOnLogin() {}
   virtual void Login(const Data& /*user*/) {}
   virtual void Logout() {}
   virtual void SetLanguage(const std::string& /*language*/) {}

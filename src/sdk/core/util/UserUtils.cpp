@@ -90,6 +90,12 @@ void UserUtils::SetConstantUserId(const std::string& userId) {
   if (!before.empty() && before != userId) OnUserIdChangedTempToConstant.Raise();
 }
 
+void UserUtils::SwitchUser(const std::string& userId) {
+  const bool isOther = UserId() != userId;
+  Engine::Preferences::SetText(ConstantIdKey, userId);
+  if (isOther) OnUserSwitched.Raise();
+}
+
 bool UserUtils::IsOldUserUsingTempUserId() {
   return !HasConstantUserId() && !UserUtilsSave::TempUserId.empty() && !wasTempIdMadeNow;
 }

@@ -26,6 +26,9 @@ class UserUtils {
   // Sets the id that the backend knows the player by. Until the sign-up it is one that this device has generated.
   static void SetConstantUserId(const std::string& userId);
   static inline Engine::Event<> OnUserIdChangedTempToConstant;
+  // Takes the id of another player, who signs in on this device.
+  static void SwitchUser(const std::string& userId);
+  static inline Engine::Event<> OnUserSwitched;
   static bool IsOldUserUsingTempUserId();
 
   // Calls back before it returns, with the id and whether ad tracking is limited.

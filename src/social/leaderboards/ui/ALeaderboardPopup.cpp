@@ -20,6 +20,7 @@ void LeaderboardPopupParts::ShowState(State state) {
   bottomPanel->SetActive(!isRunning);
   collectButton->GetObject().SetActive(state == State::Collect);
   continueButton->GetObject().SetActive(state == State::Continue);
+  waitingForResultsContainer->SetActive(false);
   rankingList->GetObject().GetRect().SetBottom(_listBottom + (isRunning ? 0 : bottomPanel->GetRect().Height()));
 }
 
@@ -27,6 +28,12 @@ void LeaderboardPopupParts::ShowRemainingTime(std::chrono::microseconds left) {
   left = std::max(left, std::chrono::microseconds(0));
   timerText->text = Game::Common::ToDisplayTimeWithDay(left);
   if (left.count() > 0) clockIconAnimator->TriggerChange();
+}
+
+void LeaderboardPopupParts::ShowWaitingForResults(int etaSeconds) {
+  waitingForResultsContainer->SetActive(true);
+  waitingForResultsEtaText->text = Game::Common::ToDisplayTimeWithDay(std::chrono::seconds(etaSeconds));
+  waitingForResultsClockIconAnimator->TriggerChange();
 }
 
 void ALeaderboardPopup::AddListeners() {
@@ -48,7 +55,7 @@ void ALeaderboardPopup::AddListeners() {
 
 void ALeaderboardPopup::On_UIOPen() {
   AWindowController::On_UIOPen();
-  parts->basePopupController->Show(true, "", false);
+  parts->basePopupController->Show(true, "", true);
   ArrangeUI(true);
   parts->rankingList->ScrollToTop();
 }

@@ -15,16 +15,21 @@ class LeaderboardPopupParts : public Component {
   Ref<Engine::Label> timerText;
   Ref<Object> bottomPanel;  // below the list, with the buttons of a finished ranking
   Ref<GenericButton> closeButton, collectButton, continueButton, infoButton;
+  Ref<Object> waitingForResultsContainer;  // covers the list until the backend has counted
+  Ref<ClockIconAnimator> waitingForResultsClockIconAnimator;
+  Ref<Engine::Label> waitingForResultsEtaText;
 
   enum class State {
     Running,   // the remaining time, the info and the close button
     Collect,   // finished, and a reward waits
     Continue,  // finished without a reward
   };
-  // Shows what belongs to the state and makes room for the bottom panel.
+  // Shows what belongs to the state, makes room for the bottom panel and uncovers the list.
   void ShowState(State state);
   // Also turns the clock, unless no time is left.
   void ShowRemainingTime(std::chrono::microseconds left);
+  // Covers the list and turns the clock of the cover.
+  void ShowWaitingForResults(int etaSeconds);
 
   void OnCreated() override { _listBottom = rankingList->GetObject().GetRect().Bottom(); }
 
@@ -32,7 +37,8 @@ class LeaderboardPopupParts : public Component {
   float _listBottom = 0;  // while there is no bottom panel
   BOOST_DESCRIBE_CLASS(LeaderboardPopupParts, (Component),
                        (basePopupController, rankingList, clockIconAnimator, timerContainer, finishedHeaderContainer,
-                        timerText, bottomPanel, closeButton, collectButton, continueButton, infoButton),
+                        timerText, bottomPanel, closeButton, collectButton, continueButton, infoButton,
+                        waitingForResultsContainer, waitingForResultsClockIconAnimator, waitingForResultsEtaText),
                        (), ())
 };
 
@@ -52,6 +58,8 @@ class ALeaderboardPopup : public AWindowController<> {
   virtual void OnContinueButtonClicked() = 0;
   // Shows the present state and its rows; also called by the popup itself when its data has changed.
   virtual void ArrangeUI(bool isCalledFromUIOpen) = 0;
+
+  static std::string NameOrDefault(const std::string& name) { return name.empty() ? "Player19" : name; }
 
   void AddListeners() override;
   void On_UIOPen() override;

@@ -6,7 +6,7 @@ ENGINE_COMPONENT(LeaderboardUIItemPlayerWithTeam);
 ENGINE_COMPONENT(LeaderboardUIItemPlayer);
 
 void LeaderboardUIItemPlayerWithTeam::OnInitialized(const RankingEntry& entry) {
-  teamNameText->GetObject().SetActive(!entry.teamLogo.empty());
+  teamNameText->GetObject().SetActive(!entry.teamName.empty());
   teamNameText->text = entry.teamName;
   _teamNameStyle.Apply(*teamNameText, PremiumKey());
   teamNameShineScrollerGo->SetActive(IsPremium());

@@ -24,7 +24,7 @@ class BackendOfferManager : public OnlineBaseEventManager<T>, public IConditiona
  protected:
   virtual bool HasOffer() const = 0;
   virtual std::vector<std::string> ProductIds() const = 0;  // empty for what cannot be bought
-  virtual void ApplyAnswer(const Answer& answer) = 0;
+  virtual void ApplyAnswer(const Answer& answer) = 0;       // a broken answer changes nothing
   virtual void AnnounceUpdate() = 0;
   virtual void OnUpdated(const std::string& productId, const IAPProductMeta& meta) = 0;
   virtual bool OnPurchased(const std::string& productId) = 0;  // returns whether it granted
@@ -39,7 +39,7 @@ class BackendOfferManager : public OnlineBaseEventManager<T>, public IConditiona
     constexpr int Timeout = 8;  // seconds
     const std::string query = "mutation " + operation + "($action: String!) { " + operation + "(action: $action) }";
     const auto onAnswer = [this](bool isSuccess, const Answer& answer) {
-      if (!isSuccess) return;
+      if (!isSuccess) return ControlForIAP();  // the saved offer is still for sale
       _waitingAnswer = answer;
       if (!IsPurchasing()) ApplyWaitingAnswer();
     };
@@ -83,7 +83,11 @@ class BackendOfferManager : public OnlineBaseEventManager<T>, public IConditiona
 
  private:
   void ApplyWaitingAnswer() {
-    if (const auto answer = std::exchange(_waitingAnswer, {})) ApplyAnswer(*answer);
+    const auto answer = std::exchange(_waitingAnswer, {});
+    if (!answer) return;
+    ApplyAnswer(*answer);
+    ControlForIAP();  // first, so that an open popup draws the prices
+    AnnounceUpdate();
   }
 
   // A new offer of the same products has no prices yet, and the handler tells them only once.

@@ -126,8 +126,6 @@ void MultiBundleOfferEventManager::ApplyAnswer(const MultiBundleOfferEventBacken
   }
   if (hasOffer) UpdateOffer(SavedBundles() ? *SavedBundles() : SavedBundles().emplace(), *answer.multiBundleOffer);
   SaveManager::SaveClassAtFrameEnd<BundleSave>();
-  ControlForIAP();  // first, so that an open popup draws the prices
-  AnnounceUpdate();
 }
 
 void MultiBundleOfferEventManager::AnnounceUpdate() { Signals::Get<MultiBundleOfferEventDataUpdated>().Dispatch(); }
@@ -155,7 +153,11 @@ Bundle* MultiBundleOfferEventManager::GetOfferDataFromIapKey(const std::string& 
 }
 
 void MultiBundleOfferEventManager::OnUpdated(const std::string& productId, const IAPProductMeta& meta) {
-  if (Bundle* bundle = GetOfferDataFromIapKey(productId)) bundle->iapProductMeta = meta;
+  if (!SavedBundles()) return;
+  for (Bundle& bundle : SavedBundles()->multiBundleOfferEventSingleOfferDatas)
+    if (bundle.GetPlatformIAPKey() == productId) bundle.iapProductMeta = meta;
+  auto& all = SavedBundles()->multiBundleOfferEventBuyAllData;
+  if (all && all->GetPlatformIAPKey() == productId) all->iapProductMeta = meta;
 }
 
 void MultiBundleOfferEventManager::Buy(const Bundle& bundle, const std::string& screenName,

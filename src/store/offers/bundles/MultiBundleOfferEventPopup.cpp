@@ -32,6 +32,8 @@ class MultiBundleOfferEventPopup : public AWindowController<MultiBundleOfferEven
       multiBundleOfferEventSingleOfferUIItem_forUnlimitedHealthAndSixOthers;
   Ref<Engine::Label> buyAllBadgeText, buyAllAmountText;
   Ref<GenericButton> buyAllButton;  // its parent is hidden with it
+  Ref<Object> frame;
+  float frameHeight = 0, frameHeightWithoutBuyAll = 0;
   Ref<Engine::Stack> horizontalLayoutGroup;
   Engine::LocalisedText menuRewardsTitleLocalizedString;
   float twoOfferHorizontalLayoutGroupSpacing = 0, threeOfferHorizontalLayoutGroupSpacing = 0;
@@ -44,8 +46,7 @@ class MultiBundleOfferEventPopup : public AWindowController<MultiBundleOfferEven
  protected:
   void AddListeners() override {
     closeButton->Clicked.Add(this, [this] {
-      UI_Close();
-      Manager().OnAutoUIDismissed();
+      Dismiss();
       TallymetricEventHelper::SendClickEvent("multi_bundle_offer_popup", "exit_button");
     });
     buyAllButton->Clicked.Add(this, &MultiBundleOfferEventPopup::OnBuyAllClicked);
@@ -70,8 +71,13 @@ class MultiBundleOfferEventPopup : public AWindowController<MultiBundleOfferEven
             multiBundleOfferEventSingleOfferUIItem_forUnlimitedHealthAndSixOthers.Get()};
   }
 
+  void Dismiss() {
+    UI_Close();
+    Manager().OnAutoUIDismissed();
+  }
+
   void ArrangeUI() {
-    if (!Offer() || Offer()->IsSoldOut()) return UI_Close();
+    if (!Offer() || Offer()->IsSoldOut()) return Dismiss();
     _eventId = Offer()->eventId;
     _boughtCount = CountBought();
     for (const Ref<Engine::Label>& title : titleTexts) title->text = Offer()->eventLocalizedName;
@@ -90,6 +96,7 @@ class MultiBundleOfferEventPopup : public AWindowController<MultiBundleOfferEven
     const auto& all = Offer()->multiBundleOfferEventBuyAllData;
     const bool isSoldTogether = all && !all->isBought && !Offer()->IsAnySingleOfferBought();
     buyAllButton->GetObject().Parent()->SetActive(isSoldTogether);
+    frame->GetRect().SetHeight(isSoldTogether ? frameHeight : frameHeightWithoutBuyAll);
     if (!isSoldTogether) return;
     buyAllBadgeText->text = all->badge;
     buyAllAmountText->text = StoreUtils::GetIAPCostText(all->iapProductMeta);
@@ -149,8 +156,9 @@ class MultiBundleOfferEventPopup : public AWindowController<MultiBundleOfferEven
                         multiBundleOfferEventSingleOfferUIItem_forNoUnlimitedHealth,
                         multiBundleOfferEventSingleOfferUIItem_forUnlimitedHealthAndThreeOthers,
                         multiBundleOfferEventSingleOfferUIItem_forUnlimitedHealthAndSixOthers, buyAllBadgeText,
-                        buyAllAmountText, buyAllButton, horizontalLayoutGroup, menuRewardsTitleLocalizedString,
-                        twoOfferHorizontalLayoutGroupSpacing, threeOfferHorizontalLayoutGroupSpacing),
+                        buyAllAmountText, buyAllButton, frame, frameHeight, frameHeightWithoutBuyAll,
+                        horizontalLayoutGroup, menuRewardsTitleLocalizedString, twoOfferHorizontalLayoutGroupSpacing,
+                        threeOfferHorizontalLayoutGroupSpacing),
                        (), ())
 };
 ENGINE_COMPONENT(MultiBundleOfferEventPopup);

@@ -11,6 +11,8 @@
 
 ENGINE_COMPONENT(MultiBundleOfferEventSingleOfferUIItem);
 
+constexpr int MaxRewardsInOneColumn = 3;
+
 void MultiBundleOfferEventSingleOfferUIItem::OnCreated() {
   buyButton->Clicked.Add(this, [this] {
     if (!MarketingSDK::IsConnectedToInternet())
@@ -39,6 +41,9 @@ void MultiBundleOfferEventSingleOfferUIItem::UpdateView(const MultiBundleOfferEv
       item.GetObject().SetActive(true);
     }
   }
+  const bool isOneColumn = next - baseRewardAnimationUIItems.begin() <= MaxRewardsInOneColumn;
+  rewardGrid->columns = isOneColumn ? 1 : 2;
+  rewardGrid->GetTransform().SetLocalScale(isOneColumn ? oneColumnScale : twoColumnScale);
   alreadyBoughtTickGo->SetActive(bundle.isBought);
   buyButton->GetObject().Parent()->SetActive(!bundle.isBought);
 }

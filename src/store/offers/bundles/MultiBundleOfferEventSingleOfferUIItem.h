@@ -1,6 +1,7 @@
 #pragma once
 #include <vector>
 
+#include "engine/canvas/Grid.h"
 #include "engine/text/Label.h"
 #include "foundation/Names.h"
 #include "meta/rewards/items/BaseRewardAnimationUIItem.h"
@@ -13,6 +14,8 @@ class MultiBundleOfferEventSingleOfferUIItem : public Component {
   Ref<Engine::Label> costText, goldText;
   Ref<Engine::Label> unlimitedHealthAmountText;  // may be null
   std::vector<Ref<BaseRewardAnimationUIItem>> baseRewardAnimationUIItems;
+  Ref<Engine::Grid> rewardGrid;  // of these items
+  float oneColumnScale = 1, twoColumnScale = 1;
   Ref<GenericButton> buyButton;  // its parent is hidden with it
   Ref<Object> alreadyBoughtTickGo;
 
@@ -27,7 +30,7 @@ class MultiBundleOfferEventSingleOfferUIItem : public Component {
   MultiBundleOfferEventSingleOfferData _multiBundleOfferEventSingleOfferData;
 
   BOOST_DESCRIBE_CLASS(MultiBundleOfferEventSingleOfferUIItem, (Component),
-                       (costText, goldText, unlimitedHealthAmountText, baseRewardAnimationUIItems, buyButton,
-                        alreadyBoughtTickGo),
+                       (costText, goldText, unlimitedHealthAmountText, baseRewardAnimationUIItems, rewardGrid,
+                        oneColumnScale, twoColumnScale, buyButton, alreadyBoughtTickGo),
                        (), ())
 };

@@ -122,8 +122,6 @@ void ChainRewardsEventManager::ApplyAnswer(const ChainRewardsEventBackendData& a
     UpdateChain(*SavedChain(), *answer.chainReward);
   }
   SaveManager::SaveClassAtFrameEnd<ChainSave>();
-  ControlForIAP();  // first, so that an open popup draws the prices
-  AnnounceUpdate();
 }
 
 void ChainRewardsEventManager::AnnounceUpdate() { Signals::Get<ChainRewardsEventDataUpdated>().Dispatch(); }
@@ -218,11 +216,10 @@ int ChainRewardsEventManager::GetConditionalAutoPopRemainingLevelsToShow() {
 }
 
 bool ChainRewardsEventManager::WillMakeActionAfterMenuRewards() {
-  if (!ChainSettings::ChainRewardsEventActive || !SavedChain()) return false;
+  if (!CanShowInMainMenu(EventButtonShowType::Normal)) return false;  // a finished chain stays saved
   if (ChainSave::IsAutoPopupShown || ChainSettings::ChainRewardsForcedPopSession == 0)
     return EventSystemController::ChainRewardsConditions().CanPlayConditionalPop;
-  return CanShowInMainMenu(EventButtonShowType::Normal) &&
-         EventSystemController::EventSystemState() == EventSystemState::SessionStart &&
+  return EventSystemController::EventSystemState() == EventSystemState::SessionStart &&
          SessionHelperSave::SessionCount - ChainSave::unlockedSessionId ==
              ChainSettings::ChainRewardsForcedPopSession - 1;
 }

@@ -35,6 +35,12 @@ class ChainRewardsEventPopup : public AWindowController<ChainRewardsEventPopupPr
   std::vector<Ref<Object>> linkedTypeBackgroundRails;  // between the steps
   std::vector<Ref<Engine::Image>> linkedTypeArrowFx;
 
+  // It acts like the close button, which is off while a step is being collected.
+  bool OnBackKey() override {
+    if (closeButton->interactable) Leave();
+    return true;
+  }
+
  protected:
   void AddListeners() override {
     const auto prepare = [this](const StepItems& items, std::vector<Vec2>& positions) {
@@ -46,11 +52,7 @@ class ChainRewardsEventPopup : public AWindowController<ChainRewardsEventPopupPr
     };
     prepare(verticalTypeChainRewardsEventStepUIItems, _verticalTypeStepUIItemPositions);
     prepare(linkedTypeChainRewardsEventStepUIItems, _linkedTypeStepUIItemPositions);
-    closeButton->Clicked.Add(this, [this] {
-      UI_Close();
-      Manager().OnAutoUIDismissed();
-      TallymetricEventHelper::SendClickEvent("chain_rewards_popup", "exit_button");
-    });
+    closeButton->Clicked.Add(this, &ChainRewardsEventPopup::Leave);
     Signals::Get<ChainRewardsEventDataUpdated>().AddListener(this, &ChainRewardsEventPopup::OnChainUpdated);
   }
 
@@ -70,8 +72,18 @@ class ChainRewardsEventPopup : public AWindowController<ChainRewardsEventPopupPr
     return ChainRewardsEventSaveData::chainRewardsEventData;
   }
 
+  void Leave() {
+    Dismiss();
+    TallymetricEventHelper::SendClickEvent("chain_rewards_popup", "exit_button");
+  }
+
+  void Dismiss() {
+    UI_Close();
+    Manager().OnAutoUIDismissed();
+  }
+
   void ArrangeUI() {
-    if (!Chain() || Chain()->AreAllStepsCollected()) return UI_Close();
+    if (!Chain() || Chain()->AreAllStepsCollected()) return Dismiss();
     _eventId = Chain()->eventId;
     _stepIndex = Chain()->GetCurrentStepIndex();
     const bool isLinked = Chain()->chainRewardEventType == ChainRewardEventType::Linked;

@@ -7,6 +7,7 @@
 #include "engine/assets/Templates.h"
 #include "engine/data/EnumWords.h"
 #include "events/framework/AEventButton.h"
+#include "events/framework/EventSystemController.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/signals/EventSignals.h"
 #include "foundation/signals/MainMenuSignals.h"
@@ -162,6 +163,9 @@ void MainMenuFloatingButtonController::StartTutorial(KnotwellEventType type, Inp
 void MainMenuFloatingButtonController::ShowTutorial(KnotwellEventType type) {
   AEventButton* button = GetEventButton(type);
   if (!button) return;
+  // A full column may have left the button out, and nothing else could end the tutorial.
+  if (!button->GetObject().IsActive())
+    return EventSystemController::DismissAndRequestNewAutoPop(button->BaseEventManager());
   const bool isRush = type == KnotwellEventType::RushEvent;
   const Action<> lowerButton(button, [button] { button->ChangeCanvasOverridingState(false); });
   const auto properties = std::make_shared<TutorialPopupProperties>(std::vector<TutorialPopupTransformData>(), isRush,

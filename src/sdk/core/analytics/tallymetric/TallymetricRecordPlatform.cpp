@@ -12,10 +12,7 @@ using namespace TallymetricData;
 
 namespace {
 
-bool AreNotificationsEnabled() {
-  UserUtils::GetNotificationStatus();
-  return UserUtils::NotificationStatus == UserUtils::PermissionStatus::Authorized;
-}
+bool AreNotificationsEnabled() { return UserUtils::NotificationStatus == UserUtils::PermissionStatus::Authorized; }
 
 ATTStatus UserAttStatus() {
   switch (UserUtils::GetIDFAStatus()) {
@@ -26,6 +23,8 @@ ATTStatus UserAttStatus() {
 }
 
 }  // namespace
+
+void TallymetricRecordPlatform::RefreshDeviceState() { UserUtils::GetNotificationStatus(); }
 
 void TallymetricRecordPlatform::SendLevelEvent(int previousLevel, int currentLevel, Text levelId, Text levelSessionId,
                                                std::optional<float> time, ProgressType progressType,
@@ -45,6 +44,7 @@ void TallymetricRecordPlatform::SendClickEvent(Text screenName, Text buttonName)
 
 void TallymetricRecordPlatform::SendConsentEvent(bool isGdprCountry, bool gdpr, bool cmp, Text action, Text type,
                                                  Text screen) {
+  RefreshDeviceState();
   SendEvent(ConsentData(isGdprCountry, gdpr, cmp, AreNotificationsEnabled(), UserAttStatus(), action, type, screen));
 }
 
@@ -72,6 +72,7 @@ void TallymetricRecordPlatform::SendSessionEvent(const Identifications& identifi
                                                  Text notificationId, bool isGdprCountry, bool gdpr, bool cmp,
                                                  Text country, const OptionalText& username,
                                                  const OptionalText& installSource) {
+  RefreshDeviceState();
   SendEvent(SessionData(DeviceUtils::IPAddress, identifications, isNotificationLogin, notificationId,
                         country.empty() ? UserUtils::GetLocaleCountry() : country,
                         DeviceUtils::OperatingSystemVersion(), AreNotificationsEnabled(), isGdprCountry, gdpr, cmp,

@@ -41,6 +41,9 @@ class TallymetricRecordPlatform : public TallymetricPlatformBase {
                    std::shared_ptr<TallymetricData::UserDataLite> userDataLite) override;
 
  protected:
+  // Asks the device for what the player may have changed in its settings. Consent and session events tell it.
+  virtual void RefreshDeviceState();
+
   // Logs the error and gives nothing when a record breaks one of its rules.
   std::optional<Engine::JsonValue> GenerateEvent(const TallymetricData::IAnalyticData& container,
                                                  const TallymetricData::IAnalyticData& record);

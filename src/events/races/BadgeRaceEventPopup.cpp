@@ -1,0 +1,237 @@
+#include "analytics/TallymetricEventHelper.h"
+#include "engine/assets/RegisterComponent.h"
+#include "engine/base/Random.h"
+#include "engine/particles/ParticleGraphic.h"
+#include "engine/skeleton/SkeletonGraphic.h"
+#include "engine/tween/Tweens.h"
+#include "events/races/BadgeRaceEventManager.h"
+#include "events/races/BadgeRaceEventPopupMultiplierVisual.h"
+#include "foundation/signals/LevelStartSignals.h"
+#include "foundation/signals/OnlineEventSignals.h"
+#include "guidance/haptics/HapticManager.h"
+#include "meta/rewards/RewardClaim.h"
+#include "sdk/core/util/UserUtils.h"
+#include "social/leaderboards/ui/ALeaderboardPopup.h"
+#include "ui/framework/ScreenRoute.h"
+
+namespace {
+
+using BadgeRace = BadgeRaceEventManager;
+using BadgeStatus = BadgeRaceEventUserStatus;
+
+// The numbers of the header animation's events.
+enum HeaderEvent { LightHaptic = 0, StrongHaptic = 1, Shine = 10 };
+
+// The ranking of the badge race with the strip of multipliers, and after the race its result and reward.
+class BadgeRaceEventPopup : public ALeaderboardPopup {
+ public:
+  Ref<Engine::SkeletonGraphic> headerSkeleton;
+  std::string headerAnimation;
+  std::vector<Ref<BadgeRaceEventPopupMultiplierVisual>> multiplierVisuals;
+  Ref<Object> slideAnimParentTransform;
+  std::vector<Ref<Object>> cloudTransforms;
+  Ref<Object> startPositionRT, endPositionRT;
+  std::vector<Ref<Engine::ParticleGraphic>> badgeRaceEventShineParticles;
+
+  void On_BackgroundClickClose() override {
+    if (!parts->closeButton->GetObject().IsActive()) return;  // a reward that waits is not closed by accident
+    Close();
+    SendClick(ClickButtonNames::ExitButtonBackground);
+  }
+
+ protected:
+  void AddListeners() override {
+    ALeaderboardPopup::AddListeners();
+    Signals::Get<BadgeRaceEventDataUpdated>().AddListener(this, [this] {
+      if (IsVisible()) ArrangeUI(false);
+    });
+    headerSkeleton->Happened.Add(this, [this](const Engine::SkeletonEntry&, const Engine::AnimationEvent& event) {
+      OnHeaderEvent(event.Value);
+    });
+  }
+
+  void On_UIOPen() override {
+    ALeaderboardPopup::On_UIOPen();
+    _nextIndex = 0;
+    headerSkeleton->Play(headerAnimation);
+    headerSkeleton->Advance(0);
+    StartClouds();
+  }
+
+  void On_UIClose() override {
+    ALeaderboardPopup::On_UIClose();
+    BadgeRace::Instance()->EventPopup_ShouldOpenLevelStartPopupAfter = false;
+    for (Engine::Tween& cloud : _cloudTweenSequences) cloud.Kill();
+    _cloudTweenSequences.clear();
+    for (const auto& shine : badgeRaceEventShineParticles) shine->StopAndClear();
+  }
+
+  void ArrangeUI(bool) override {
+    const BadgeRace& race = *BadgeRace::Instance();
+    const BadgeStatus status = race.BadgeRaceEventInformation().userStatus;
+    const bool isUnseenResult = race.IsRaceFinishedNotRewardAndResultNotShown();
+    if (race.HasNothingToShow() || status == BadgeStatus::closed) {
+      Log::Error("Must not call this popup !");
+      return UI_Close();
+    }
+    const bool isFinished = status == BadgeStatus::rewarded || isUnseenResult;
+    parts->ShowState(!isFinished              ? State::Running
+                     : race.IsPlayerRewarded() ? State::Collect
+                                               : State::Continue);
+    parts->closeButton->GetObject().SetActive(status != BadgeStatus::rewarded);
+    parts->ShowRemainingTime(std::chrono::seconds(race.GetRemainingTimeInSeconds()));
+    ArrangeMultiplier();
+    if (race.IsWaitingForResult())
+      parts->ShowWaitingForResults(BadgeRaceEventSaveData::WfrEtaRemainingSeconds());
+    else
+      ShowRows(race.BadgeRaceEventInformation(), isFinished);
+  }
+
+  void OnCollectButtonClicked() override {
+    BadgeRace& race = *BadgeRace::Instance();
+    race.HasAutoUIAnimationMenuRewardSequence = true;
+    const int rank = race.GetMyPlayerRank();
+    const auto endTurn = [&race] { race.OnAutoUIDismissed(); };
+    ClaimReward({.requester = "BadgeRaceEventCollectButton",
+                 .rewards = GetRewardTypeAndAmountForRank(race.BadgeRaceEventInformation(), rank),
+                 .diffInfo = {DiffReason::badge_event, DiffReasonAction::badge_event_earn},
+                 .popup = {.AcquireType = race.GetEventMenuRewardType(rank),
+                           .Title = rewardsLocalizedString,
+                           .AnimateTitle = true,
+                           .ShouldSkewText = true},
+                 .logSource = "badge_race",
+                 .send = {&race, &BadgeRace::GetReward},
+                 .onAnswered = {this, [this, endTurn](bool isAccepted) {
+                                  UI_Close();
+                                  if (!isAccepted) endTurn();
+                                }},
+                 .onShown = {&race, endTurn}});
+    SendClick(ClickButtonNames::Claim);
+  }
+
+  void OnContinueButtonClicked() override {
+    OnCloseButtonClicked();
+    SendClick(ClickButtonNames::Continue);
+  }
+
+  void OnCloseButtonClicked() override {
+    Close();
+    SendClick(ClickButtonNames::ExitButton);
+  }
+
+  void OnInfoButtonClicked() override {
+    UI_Close();
+    BadgeRace::Instance()->EventInfoPopup_ShouldOpenLevelStartPopupAfter = false;
+    Signals::Get<RequestShowBadgeRaceEventInfoPopup>().Dispatch(BadgeRaceInfoPopupType::Default);
+    SendClick(ClickButtonNames::Information);
+  }
+
+ private:
+  static void SendClick(const char* button) {
+    TallymetricEventHelper::SendClickEvent(GameScreenNames::BadgeRacePopup, button);
+  }
+
+  static std::vector<Game::MenuRewards::EventTypeAmount> GetRewardTypeAndAmountForRank(
+      const BadgeRaceEventInformation& race, int rank) {
+    for (const BadgeRaceEventReward& reward : race.leaderboardRewards)
+      if (reward.rank == rank) return reward.GetEventTypeAmounts();
+    return {};
+  }
+
+  void Close() {
+    BadgeRace& race = *BadgeRace::Instance();
+    if (race.IsRaceFinishedNotRewardAndResultNotShown()) {
+      BadgeRaceEventSaveData::UpdateNonRewardedLeaderboardShownState(true);
+      Signals::Get<RequestFetchBadgeRaceEventLeaderboard>().Dispatch();
+    }
+    const bool returnsToLevelStart = race.EventPopup_ShouldOpenLevelStartPopupAfter;
+    UI_Close();
+    if (!returnsToLevelStart) return race.OnAutoUIDismissed();
+    race.DisableCurrentAutoUISequence();
+    Signals::Get<ShowLevelStartPopup>().Dispatch();
+  }
+
+  void ArrangeMultiplier() {
+    const std::vector<int>& multipliers = BadgeRaceEventRemoteSettings::WinStreakMultipliers;
+    const int next = BadgeRace::GetNextWinStreakMultiplier();
+    for (int i = 0; i < std::ssize(multiplierVisuals); ++i) {
+      BadgeRaceEventPopupMultiplierVisual& cell = *multiplierVisuals[i];
+      cell.GetObject().SetActive(i < std::max<int>(static_cast<int>(multipliers.size()), 1));
+      if (i >= std::ssize(multipliers)) continue;
+      cell.SetMultiplierValue(multipliers[i]);
+      cell.SetState(multipliers[i] == next, i, slideAnimParentTransform.Get());
+    }
+  }
+
+  // By the whole number; without a score there is none to share.
+  static bool SharesRank(const BadgeRaceEventUser& a, const BadgeRaceEventUser& b) {
+    const int score = static_cast<int>(a.sortScore);
+    return score == static_cast<int>(b.sortScore) && score != 0 && score != -1;
+  }
+
+  void ShowRows(const BadgeRaceEventInformation& race, bool isFinished) {
+    const std::vector<BadgeRaceEventUser>& users = isFinished ? race.prevLeaderboardUsers : race.Users();
+    std::vector<RankingEntry> entries;
+    const BadgeRaceEventUser* before = nullptr;
+    for (const BadgeRaceEventUser& user : users) {
+      const int place = static_cast<int>(entries.size()) + 1;
+      const bool isTied = before && SharesRank(user, *before);
+      const bool isPlayer = user.userID == UserUtils::UserId();
+      entries.push_back({.userID = user.userID,
+                         .username = isPlayer ? NameOrDefault(user.username) : user.username,
+                         .rank = isTied ? entries.back().rank : place,
+                         .score = user.badge,
+                         .endlessScore = user.eS,
+                         .isPlayer = isPlayer,
+                         .teamID = user.teamID,
+                         .teamName = user.teamName,
+                         .teamLogo = user.teamLogo,
+                         .lFID = user.logoFrameID,
+                         .uEID = user.usernameEffectID,
+                         .fbID = user.fbID,
+                         .rewards = GetRewardTypeAndAmountForRank(race, place)});
+      before = &user;
+    }
+    parts->rankingList->Show(entries);
+  }
+
+  void OnHeaderEvent(int event) {
+    if (event == StrongHaptic) HapticManager::PlayEmphasisHaptic(0.1936f, 0.5f);
+    if (event == LightHaptic) HapticManager::PlayEmphasisHaptic(0.16f, 0.85f);
+    if (event != Shine || badgeRaceEventShineParticles.empty()) return;
+    badgeRaceEventShineParticles[_nextIndex]->Play();
+    _nextIndex = (_nextIndex + 1) % badgeRaceEventShineParticles.size();
+  }
+
+  // Each cloud drifts along a flat curve, at its own height and pace.
+  void StartClouds() {
+    const Vec3 start = startPositionRT->GetTransform().LocalPosition();
+    const Vec3 way = endPositionRT->GetTransform().LocalPosition() - start;
+    const Vec3 aside(way.y, -way.x, 0);  // to the right of the way, and as long
+    for (const Ref<Object>& cloud : cloudTransforms) {
+      const float period = Engine::VisualRandom().Range(20.0f, 40.0f);
+      const Vec3 from = start + Vec3(0, static_cast<float>(Engine::VisualRandom().Range(-20, 35)), 0);
+      cloud->GetTransform().SetLocalPosition(from);
+      const std::vector<Vec3> points{from + way * 0.25f + aside * 0.135f, from + way * 0.5f + aside * 0.18f,
+                                     from + way * 0.75f + aside * 0.135f, from + way};
+      _cloudTweenSequences.push_back(Engine::Tweens::PathLocal(cloud, points, period, Engine::PathShape::Smooth, 10,
+                                                               Engine::PathFacing::Along)
+                                         .SetEase(Engine::Ease::Linear)
+                                         .SetLoops(-1)
+                                         .GoTo(Engine::VisualRandom().Range(0.0f, period)));
+    }
+  }
+
+  std::vector<Engine::Tween> _cloudTweenSequences;
+  std::size_t _nextIndex = 0;  // of the shine that plays next
+
+  BOOST_DESCRIBE_CLASS(BadgeRaceEventPopup, (ALeaderboardPopup),
+                       (headerSkeleton, headerAnimation, multiplierVisuals, slideAnimParentTransform, cloudTransforms,
+                        startPositionRT, endPositionRT, badgeRaceEventShineParticles),
+                       (), ())
+};
+ENGINE_COMPONENT(BadgeRaceEventPopup);
+
+const ScreenRoute BadgeRaceEventRoute = ScreenRoute::Open<RequestShowBadgeRaceEventPopup>("BadgeRaceEventPopup");
+
+}  // namespace

@@ -1,0 +1,138 @@
+#include "engine/assets/RegisterComponent.h"
+#include "events/framework/AEventButton.h"
+#include "events/races/LevelRaceEventManager.h"
+#include "events/races/WinstreakEventManager.h"
+#include "meta/rewards/floating/FloatingRewardSource.h"
+#include "ui/menu/floating/HomePageElement.h"
+
+namespace {
+
+// The floating button of a race, with the player's rank and the time that is left.
+template <class Manager>
+class ARaceButton : public AEventButton {
+ public:
+  Engine::LocalisedText offlineString, joinString, claimString;
+
+  IBaseEventManager* BaseEventManager() const override { return Manager::Instance().Get(); }
+  int UnlockLevelUsedByForeshadowing() const override { return Names::UnlockLevel(); }
+  Object* GetAnimationStartTransform() override { return &GetObject(); }
+
+ protected:
+  using Names = typename Manager::Names;
+  using Status = typename Manager::Status;
+  using AEventButton::UpdateView;
+
+  virtual int Rank() const = 0;  // 0: none
+
+  void AddListeners() override {
+    Signals::Get<typename Names::DataUpdated>().AddListener(this, &ARaceButton::OnDataUpdated);
+    Signals::Get<typename Names::UserStateChanged>().AddListener(this, [this] { CheckForShow(); });
+    Signals::Get<typename Names::Timer>().AddListener(this, [this](int seconds) {
+      if (IsIn(Status::joined)) UpdateView(seconds);
+    });
+  }
+
+  void OnGenericButtonClicked() override {
+    const bool isTeaser = ShowType() == EventButtonShowType::Foreshadow;
+    if (isTeaser)
+      Signals::Get<typename Names::ShowInfoPopup>().Dispatch(false, Names::InfoPopupType::Foreshadow);
+    else if (MarketingSDK::IsConnectedToInternet())
+      Manager::Instance()->OnEventButtonOnMenuClicked();
+    else
+      Signals::Get<RequestShowInternetNeededPopup>().Dispatch(std::make_shared<InternetNeededPopupProperties>());
+    TallymetricEventHelper::SendClickEvent(GameScreenNames::MainMenu,
+                                           isTeaser ? Names::ForeshadowClick : Names::MenuClick);
+  }
+
+  void PreUpdateView() override { PlayIdleSpineAnimation(); }
+
+  void UpdateView() override {
+    if (ShowType() == EventButtonShowType::Foreshadow) return;
+    isInClaimState = false;
+    if (!MarketingSDK::IsConnectedToInternet()) {
+      ShowRank(0);
+      return UpdateView(offlineString.Text());
+    }
+    switch (Manager::Instance()->UserStatus()) {
+      case Status::notjoined:
+      case Status::lose:
+        ShowRank(0);
+        ChangeExclamationSignState(true);
+        return UpdateView(joinString.Text());
+      case Status::joined:
+        ShowRank(Rank());
+        ChangeExclamationSignState(false);
+        return UpdateView(Manager::Instance()->GetRemainingTimeInSeconds());
+      case Status::rewarded:
+        ShowRank(Rank());
+        isInClaimState = true;
+        ChangeExclamationSignState(true);
+        return UpdateView(claimString.Text());
+      default: return;
+    }
+  }
+
+  bool IsIn(Status status) const { return Manager::Instance() && Manager::Instance()->UserStatus() == status; }
+
+  void ShowRank(int rank) {
+    _shownRank = rank;
+    rankText->text = rank > 0 ? Engine::ToText(rank) : "";
+    rankText->GetObject().Parent()->SetActive(rank > 0);  // its badge
+  }
+  int ShownRank() const { return _shownRank; }
+
+ private:
+  // The race may end while the menu is shown.
+  void OnDataUpdated() {
+    if (!IsActive()) return;
+    if (ShowType() == EventButtonShowType::Normal && !CanBeShown())
+      CheckForShow();
+    else
+      UpdateView();
+  }
+
+  int _shownRank = 0;
+
+  BOOST_DESCRIBE_CLASS(ARaceButton, (AEventButton), (offlineString, joinString, claimString), (), ())
+};
+
+class LevelRaceEventFloatingButton : public ARaceButton<LevelRaceEventManager> {
+  int Rank() const override { return LevelRaceEventManager::GetUserRank(UserUtils::UserId()); }
+
+  using Base = ARaceButton<LevelRaceEventManager>;
+  BOOST_DESCRIBE_CLASS(LevelRaceEventFloatingButton, (Base), (), (), ())
+};
+ENGINE_COMPONENT(LevelRaceEventFloatingButton);
+
+// The popup of the voyage decides who leads among equals, so it tells the button the rank.
+class WinstreakEventButton : public ARaceButton<WinstreakEventManager> {
+  void AddListeners() override {
+    ARaceButton::AddListeners();
+    Signals::Get<RequestWinstreakEventFloatingButtonRankUpdate>().AddListener(this, [this](int rank) {
+      if (IsIn(Status::joined)) ShowRank(rank);
+    });
+  }
+  int Rank() const override {
+    return IsIn(Status::joined) ? WinstreakEventManager::Instance()->GetUserRank() + 1 : ShownRank();
+  }
+
+  using Base = ARaceButton<WinstreakEventManager>;
+  BOOST_DESCRIBE_CLASS(WinstreakEventButton, (Base), (), (), ())
+};
+ENGINE_COMPONENT(WinstreakEventButton);
+
+const HomePageElement LevelRaceButtonElement({HomeSlot::LeftColumn, "events/races/LevelRaceButton"});
+const HomePageElement StreakVoyageButtonElement({HomeSlot::LeftColumn, "events/races/StreakVoyageButton",
+                                                 KnotwellEventType::WinStreakEvent});
+
+template <class Manager>
+bool HasRaceEarned() {
+  return Manager::Instance() && Manager::Instance()->CanPlayEarnAnimationAfterLevelFinished();
+}
+
+const FloatingRewardSource LevelRaceRewardSource(
+    MenuRewardsType::LevelRace, {.CanPlayEarnAnimationAfterLevelFinished = &HasRaceEarned<LevelRaceEventManager>});
+const FloatingRewardSource StreakVoyageRewardSource(
+    MenuRewardsType::WinStreakEvent, {.CanPlayEarnAnimationAfterLevelFinished = &HasRaceEarned<WinstreakEventManager>});
+
+}  // namespace

@@ -1,0 +1,61 @@
+#include "events/team_battle/TeamBattleEventBackendPlatform.h"
+
+#include "engine/data/Record.h"
+#include "sdk/backend/BackendServiceManager.h"
+#include "sdk/core/MarketingSDK.h"
+
+using Engine::Action;
+
+namespace TeamBattleEventBackendMutations {
+
+constexpr const char* TeamBattleEventLeaderboardMutation =
+    "mutation TeamBattleEventLeaderboardMutation {teamBattleLeaderboards}";
+constexpr const char* TeamBattleEventSetMap = "mutation teamBattleSetMap($map: Int!) {teamBattleSetMap(map: $map)}";
+constexpr const char* TeamBattleEventGetReward =
+    "mutation TeamBattleEventGetReward($prev: Boolean!) {teamBattleGetReward(prev: $prev)}";
+
+}  // namespace TeamBattleEventBackendMutations
+
+namespace {
+
+// The callbacks carry owners of their own.
+const Tracked* TeamBattleRequestOwner() {
+  static const Tracked owner;
+  return &owner;
+}
+
+template <class T, class F>
+void SendTeamBattleQuery(const char* field, const char* mutation, const BackendServiceManager::Variables& variables,
+                         F onAnswer) {
+  constexpr int timeout = 8;  // seconds
+  MarketingSDK::BackendServiceManager().SendQueryForJson<T>(
+      field, mutation, Action<bool, T>(TeamBattleRequestOwner(), onAnswer), variables, false, timeout, false);
+}
+
+}  // namespace
+
+void TeamBattleEventBackendPlatform::GetTeamBattleEventLeaderboard(
+    const Action<bool, TeamBattleEventData>& onComplete) {
+  SendTeamBattleQuery<TeamBattleEventData>(
+      "teamBattleLeaderboards", TeamBattleEventBackendMutations::TeamBattleEventLeaderboardMutation, {},
+      [onComplete](bool isReceived, const TeamBattleEventData& answer) {
+        onComplete(isReceived && answer.statusCode <= 0 && answer.available, answer);
+      });
+}
+
+void TeamBattleEventBackendPlatform::SetTeamBattleEventSetMap(int map,
+                                                              const Action<bool, TeamBattleSetMap>& onComplete) {
+  SendTeamBattleQuery<TeamBattleSetMap>("teamBattleSetMap", TeamBattleEventBackendMutations::TeamBattleEventSetMap,
+                                        {{"map", map}}, [onComplete](bool isReceived, const TeamBattleSetMap& answer) {
+                                          onComplete(isReceived && answer.statusCode <= 0, answer);
+                                        });
+}
+
+void TeamBattleEventBackendPlatform::GetTeamBattleEventGetRewards(const Action<bool, TeamBattleGetRewards>& onComplete,
+                                                                  bool prev) {
+  SendTeamBattleQuery<TeamBattleGetRewards>("teamBattleGetReward",
+                                            TeamBattleEventBackendMutations::TeamBattleEventGetReward, {{"prev", prev}},
+                                            [onComplete](bool isReceived, const TeamBattleGetRewards& answer) {
+                                              onComplete(Game::Common::IsAccepted(isReceived, answer), answer);
+                                            });
+}

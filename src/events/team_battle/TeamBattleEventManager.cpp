@@ -1,0 +1,424 @@
+#include "events/team_battle/TeamBattleEventManager.h"
+
+#include "analytics/TallymetricEventHelper.h"
+#include "board/level/LevelManager.h"
+#include "engine/assets/RegisterComponent.h"
+#include "engine/device/DebugOption.h"
+#include "events/framework/EventSystemRemoteConfigs.h"
+#include "events/framework/EventSystemSaveData.h"
+#include "events/team_battle/TeamBattleClaim.h"
+#include "events/team_battle/TeamBattleEventBackendPlatform.h"
+#include "events/team_battle/TeamBattleEventRemoteConfigs.h"
+#include "events/team_battle/TeamBattleEventUtils.h"
+#include "events/team_battle/TeamBattleSocialEvent.h"
+#include "events/widgets/ATeamEventInfoPopup.h"
+#include "foundation/signals/OnlineEventSignals.h"
+#include "foundation/signals/ScreenSignals.h"
+#include "foundation/signals/TeamSignals.h"
+#include "meta/rewards/DoubleRewardsManager.h"
+#include "meta/rewards/floating/FloatingRewardSource.h"
+#include "sdk/core/analytics/tallymetric/TallymetricManager.h"
+#include "sdk/core/save/SaveManager.h"
+#include "sdk/core/util/TimeManager.h"
+#include "social/teams/TeamManager.h"
+
+ENGINE_COMPONENT(TeamBattleEventManager);
+
+using enum TeamBattleEventState;
+using BattleSave = TeamBattleEventSaveData;
+using BattleSettings = TeamBattleEventRemoteConfigs;
+using Battle = TeamBattleEventManager;
+
+namespace {
+
+constexpr std::chrono::seconds FetchDataInterval(60);
+
+FloatingRewardSource::DifficultyGains MapsByDifficulty() {
+  return {BattleSettings::NLevelTeamBattleGain, BattleSettings::HLevelTeamBattleGain,
+          BattleSettings::VHLevelTeamBattleGain};
+}
+
+const FloatingRewardSource TeamBattleSource(MenuRewardsType::TeamBattleEventProgress,
+                                            {.CanPlayEarnAnimationAfterLevelFinished =
+                                                 [] {
+                                                   return Battle::Instance() &&
+                                                          Battle::Instance()->CanPlayEarnAnimationAfterLevelFinished();
+                                                 },
+                                             .GainsByDifficulty = &MapsByDifficulty});
+
+const auto BattleMapsOption =
+    Engine::DebugOption::Command("Events", "battle-maps", "MAPS", [](const std::string& text) {
+      const std::optional<int> maps = EventUtils::ParseWholeNumber(text);
+      Engine::DebugOption::Require(maps && Battle::Instance() && Battle::Instance()->CanEarnMaps(),
+                                   "no battle can take the maps now");
+      Battle::Instance()->EarnMaps(*maps);
+    });
+
+bool IsJoinable(TeamBattleEventState state) { return state == NotStarted || state == Started; }
+
+std::int32_t HashOfId(const std::string& id) {
+  std::uint32_t hash = 0;
+  for (const char character : id) hash = 31 * hash + static_cast<unsigned char>(character);
+  return static_cast<std::int32_t>(hash);
+}
+
+}  // namespace
+
+int Battle::UnlockLevel() const { return BattleSettings::TeamBattleUnlockLevel; }
+
+void Battle::OnCreated() {
+  OnlineBaseEventManager::OnCreated();
+  if (!IsInstance()) return;
+  Signals::Get<TeamLeftOrKicked>().AddListener(this, &Battle::OnTeamLeftOrKicked);
+  Signals::Get<MyPlayerTeamDataFilled>().AddListener(this, &Battle::FetchDataFromBackend);
+  Signals::Get<RequestSendTeamBattleEventFirstClick>().AddListener(this, [this] {
+    if (!TeamManager::MyPlayerTeamData()) return;
+    TeamBattleSocialEvent event("enter");
+    event.detail = EventID();
+    event.TeamId = TeamBattleEventUtils::MyTeamId();
+    SendSocialEvent(event);
+  });
+  SetEventState(Unavailable);
+}
+
+void Battle::OnLoadingCompleted() {
+  CheckUnlock();
+  FetchDataFromBackend();
+}
+
+void Battle::CheckUnlock() {
+  if (!BattleSettings::TeamBattleEventIsActive || BattleSave::_unlocked ||
+      GlobalSaveData::Level() < BattleSettings::TeamBattleUnlockLevel)
+    return;
+  BattleSave::_unlocked = true;
+  if (Instance()) Instance()->SetEventState(Unavailable);
+}
+
+// The data of the battle.
+
+void Battle::GetDataFromBackend(bool forceUpdate, const Action<TeamBattleEventLocalData>& onComplete) {
+  if (!BattleSettings::TeamBattleEventIsActive || !IsEnoughLevelForFetchData()) return onComplete({});
+  const DateTime now = TimeManager::GetSystemTime();
+  const bool isKnown = now - _lastFetchTime < FetchDataInterval && now <= _eventData.endDate;
+  if (isKnown && !forceUpdate && !_dataIsDirtyAndRequiresUpdate) return onComplete(_eventData);
+  Fetch(onComplete);
+}
+
+void Battle::Fetch(const Action<TeamBattleEventLocalData>& onComplete) {
+  TeamBattleEventBackendPlatform::GetTeamBattleEventLeaderboard(
+      {this, [this, onComplete, changes = _changes](bool isSuccess, const TeamBattleEventData& answer) {
+         if (changes != _changes) return Fetch(onComplete);
+         if (answer.minTeamUserCount >= 1) _minTeamUserCount = answer.minTeamUserCount;
+         isSuccess ? Apply(answer) : ApplyFailure(answer);
+         _lastFetchTime = TimeManager::GetSystemTime();
+         onComplete(_eventData);
+       }});
+}
+
+TeamBattleEventState Battle::DetermineState(const TeamBattleEventData& answer) {
+  const std::string& status = answer.userStatus;
+  if (status == "notJoined") return answer.remainingTime > 0 ? NotStarted : Unavailable;
+  if (status == "joined") return answer.remainingTime > 0 || answer.remainingRewardedTime > 0 ? Started : Unavailable;
+  if (status == "notRewarded" || status == "finished") return Ended;
+  if (answer.prev && answer.prev->userStatus == "rewarded") return HasRewardFromPrevious;
+  return status == "rewarded" ? HasRewardFromCurrent : Unavailable;
+}
+
+void Battle::Apply(const TeamBattleEventData& answer) {
+  const bool isAnotherBattle = answer.eventID != BattleSave::LastEventId;
+  if (answer.eventID != EventID()) _current = _previous = {};
+  static_cast<ATeamBattleEventData&>(_eventData) = answer;
+  _eventData.endDate = TimeManager::GetSystemTime() + std::chrono::seconds(answer.remainingTime);
+  _eventData.rewardEndDate = TimeManager::GetSystemTime() + std::chrono::seconds(answer.remainingRewardedTime);
+  UpdateStandings();
+  _eventState = DetermineState(answer);
+  // Maps of a battle that is over must not count for the next one.
+  if (isAnotherBattle || !CanEarnMaps()) DropUnsentMaps();
+  OnJoinStateReceived(EventType(), CanEarnMaps());
+  const bool isResult = HasReward() || _eventState == Ended;
+  const bool isKnown = std::exchange(BattleSave::LastEventState, _eventState) == _eventState && !isAnotherBattle;
+  BattleSave::LastEventId = EventID();
+  if (isResult && !isKnown) SendFinishEvent();
+  SetEventState(_eventState);
+  FinishPendingClaim();
+
+  _eventTimer.Stop();
+  const int left = answer.remainingTime > 0 ? answer.remainingTime : answer.remainingRewardedTime;
+  if (left > 0) _eventTimer = StartRoutine(EventTimer(left + 2));
+  DataUpdated();
+}
+
+void Battle::ApplyFailure(const TeamBattleEventData& answer) {
+  if (answer.available) return;
+  const bool hasNoTeam = answer.statusCode == TeamBattleEventBackendPlatform::NoTeam;
+  if (!hasNoTeam && answer.statusCode != TeamBattleEventBackendPlatform::TooFewMembers)
+    return SetEventState(Unavailable);
+  DropUnsentMaps();
+  OnJoinStateReceived(EventType(), false);
+  _eventData.endDate = TimeManager::GetSystemTime() + std::chrono::seconds(answer.remainingTime);
+  SetEventState(hasNoTeam ? HasNoTeam : NotEnoughMember);
+}
+
+void Battle::UpdateStandings() {
+  _current.Progress = _eventData.teamScore;
+  _previous.Progress = _eventData.prev ? _eventData.prev->teamScore : 0;
+  _current.IndividualProgress = _previous.IndividualProgress = 0;
+  TeamBattleEventUtils::FindStanding(_eventData.groupLeaderboard, _eventData.teamUserleaderboard, _current);
+  if (_eventData.prev)
+    TeamBattleEventUtils::FindStanding(_eventData.prev->groupLeaderboard, _eventData.prev->teamUserleaderboard,
+                                       _previous);
+  _isProgressUpToDate = true;
+}
+
+void Battle::SetEventState(TeamBattleEventState state) {
+  _eventState = state;
+  Signals::Get<TeamBattleEventStateUpdated>().Dispatch(state);
+}
+
+void Battle::OnTeamLeftOrKicked() {
+  if (HasReward())
+    Signals::Get<RequestDialogPanel>().Dispatch(rewardsWaitLocalizedString.Text());
+  else if (_eventState == Started && IndividualProgress() > 0)
+    Signals::Get<RequestDialogPanel>().Dispatch(mapsStayLocalizedString.Text());
+  DropUnsentMaps();
+  ++_changes;
+  _eventData = {};
+  _current = _previous = {};
+  _dataIsDirtyAndRequiresUpdate = true;
+  SetEventState(Unavailable);
+  FetchDataFromBackend();
+}
+
+Engine::Task<> Battle::EventTimer(int seconds) {
+  for (; seconds > 0; co_await Engine::Seconds(1)) {
+    --seconds;
+    if (_eventState == Started) Engine::Guarded([=] { Signals::Get<TeamBattleEventTimer>().Dispatch(seconds); });
+  }
+  FetchDataFromBackend();
+}
+
+// Maps.
+
+// A reward of the previous battle does not keep the player from taking part in the current one.
+bool Battle::CanEarnMaps() const {
+  return IsJoinable(_eventState) || (HasRewardFromPreviousEvent() && _eventData.endDate > TimeManager::GetSystemTime());
+}
+
+void Battle::OnLevelFinished(bool isSuccess) {
+  _gainedProgressLastLevel = false;
+  if (!isSuccess || !BattleSettings::TeamBattleEventIsActive || GlobalSaveData::Level() < UnlockLevel()) return;
+  if (!BattleSave::_unlocked) {
+    CheckUnlock();
+    return FetchDataFromBackend();
+  }
+  const int maps = MapsByDifficulty().Of(LevelManager::LastWonLevelDifficulty()) *
+                   (DoubleRewardsManager::IsDoubleRewardsActive() ? 2 : 1);
+  _gainedProgressLastLevel = maps > 0 && CanEarnMaps();
+  if (_gainedProgressLastLevel) EarnMaps(maps);
+}
+
+void Battle::EarnMaps(int maps) {
+  RequestSendScoreToBackend(EventType(), maps, {this, [this](bool isSent) {
+                                                  if (isSent) FetchDataFromBackend();
+                                                }});
+}
+
+// When the answer to a push was lost, the backend may have counted its maps. The player's maps before that push tell it
+// after the next fetch, and only the rest is sent again.
+void Battle::SendScoreToBackend(int amount, const Action<bool>& onComplete) {
+  if (!CanEarnMaps()) return onComplete(false);
+  int& before = BattleSave::MapsBeforePush;
+  if (before >= 0 && !_isProgressUpToDate) {
+    const auto onFetched = [this, amount, onComplete, id = EventID()](const TeamBattleEventLocalData& data) {
+      const bool isSameBattle = _isProgressUpToDate && data.eventID == id;
+      isSameBattle ? SendScoreToBackend(amount, onComplete) : onComplete(false);
+    };
+    return GetDataFromBackend(true, {this, onFetched});
+  }
+  if (before < 0) before = _current.IndividualProgress;
+  const int counted = std::clamp(_current.IndividualProgress - before, 0, amount);
+  SaveManager::SaveClass<BattleSave>();
+  const auto finish = [onComplete](bool isCounted) {
+    if (isCounted) BattleSave::MapsBeforePush = -1;
+    onComplete(isCounted);
+    SaveManager::SaveClassAtFrameEnd<BattleSave>();
+  };
+  if (counted == amount) return finish(true);
+  const auto onAnswer = [this, sent = amount - counted, finish](bool isCounted, const TeamBattleSetMap& answer) {
+    ++_changes;
+    _isProgressUpToDate = isCounted;
+    if (isCounted) {
+      _current.IndividualProgress += sent;
+      _current.Progress = answer.lastTeamScore;
+    }
+    finish(isCounted);
+  };
+  TeamBattleEventBackendPlatform::SetTeamBattleEventSetMap(amount - counted, {this, onAnswer});
+}
+
+void Battle::DropUnsentMaps() {
+  const int before = std::exchange(BattleSave::MapsBeforePush, -1);
+  int lost = EventSystemSaveData::GetEarnedEventScore(EventType());
+  ResetScore(EventType());
+  if (before >= 0 && BattleSave::LastEventId == EventID())
+    lost -= std::max(_current.IndividualProgress - before, 0);
+  else if (before >= 0 && _eventData.prev && BattleSave::LastEventId == _eventData.prev->eventID)
+    lost -= std::max(_previous.IndividualProgress - before, 0);
+  if (lost > 0) StartRoutine(TellLostMaps(lost));
+}
+
+Engine::Task<> Battle::TellLostMaps(int count) {
+  while (GameManager::CurrentGameState != GameState::Menu) co_await Engine::NextFrame();
+  Signals::Get<RequestDialogPanel>().Dispatch(
+      Engine::Replace(mapsLostLocalizedString.Text(), "{[Count]}", std::to_string(count)));
+}
+
+// Rewards.
+
+EventTypeAmount Battle::GetTeamRankRewardTypeAndCount(int rank) const {
+  return TeamBattleEventUtils::RewardOfRank(_eventData.leaderboardRewards, rank);
+}
+
+EventTypeAmount Battle::GetUserTeamRewardTypeAndCount(int rank) const {
+  return TeamBattleEventUtils::RewardOfRank(_eventData.userRankRewards, rank);
+}
+
+TeamBattleClaim Battle::Claim(bool isPrevious) const {
+  const auto ofRank = [](const std::vector<TeamBattleEventReward>& rewards, int rank) {
+    std::vector<TeamBattleEventReward> won;
+    std::ranges::copy_if(rewards, std::back_inserter(won), [rank](auto& reward) { return reward.rank == rank; });
+    return won;
+  };
+  TeamBattleClaim claim{EventID(), isPrevious ? _eventData.prev->eventID : EventID(), eventTitle.Text()};
+  claim.IsPrevious = isPrevious;
+  claim.Standing = isPrevious ? _previous : _current;
+  claim.Expected.leaderboardRewards = ofRank(_eventData.leaderboardRewards, claim.Standing.TeamRank);
+  claim.Expected.userRankRewards = ofRank(_eventData.userRankRewards, claim.Standing.PlayerRank);
+  return claim;
+}
+
+// A claimed battle that the backend calls finished was paid, whatever became of the answer.
+void Battle::FinishPendingClaim() {
+  const std::string& id = BattleSave::PendingClaimEventID;
+  if (id.empty() || GameManager::CurrentGameState != GameState::Menu) return;
+  const bool isPrevious = _eventData.prev && _eventData.prev->eventID == id;
+  const std::string& status = isPrevious ? _eventData.prev->userStatus : _eventData.userStatus;
+  if ((isPrevious || EventID() == id) && status == "finished") Claim(isPrevious).GrantPending();
+}
+
+void Battle::ClaimRewards(const Action<bool>& onComplete) {
+  if (!MarketingSDK::IsConnectedToInternet() || _eventState == Unavailable || _eventState == NotStarted)
+    return onComplete(false);
+  const auto onAnswer = [this, onComplete](bool isGranted) {
+    ++_changes;
+    RequireUpdate();
+    if (isGranted || BattleSave::PendingClaimEventID.empty()) {
+      onComplete(isGranted);
+      return FetchDataFromBackend();
+    }
+    // The backend may have paid without an answer. Then the fetch grants the rewards.
+    GetDataFromBackend(true, {this, [onComplete](const TeamBattleEventLocalData&) {
+                                onComplete(BattleSave::PendingClaimEventID.empty());
+                              }});
+  };
+  Claim(HasRewardFromPreviousEvent()).Send({this, onAnswer});
+}
+
+void Battle::SendFinishEvent() const {
+  TeamBattleSocialEvent event("finish");
+  if (TeamManager::MyPlayerTeamData()) event.detail = TeamBattleEventUtils::MyTeamId();
+  event.TeamId = EventID();  // the two ids have changed places in this one
+  event.TeamRanking = TeamRank();
+  event.PersonalRanking = PlayerRank();
+  event.TeamMapCount = Progress();
+  event.PersonalMapCount = IndividualProgress();
+  SendSocialEvent(event);
+}
+
+void Battle::SendSocialEvent(TeamBattleSocialEvent event) const { MarketingSDK::Tallymetric().SendEvent(event); }
+
+// The main menu.
+
+void Battle::MarkResultAsSeen() {
+  if (std::exchange(BattleSave::_lastShownEventAfterEventID, EventID()) == EventID()) return;
+  SaveManager::SaveClassAtFrameEnd<BattleSave>();
+  SetEventState(_eventState);  // the button leaves
+}
+
+bool Battle::HasEndToShow() const {
+  return _eventState == Ended && BattleSave::_lastShownEventAfterEventID != EventID() &&
+         !_eventData.teamUserleaderboard.empty() && !_eventData.groupLeaderboard.empty();
+}
+
+bool Battle::CanShowInMainMenu(EventButtonShowType type) {
+  if (type == EventButtonShowType::Normal && GlobalSaveData::Level() < UnlockLevel()) return false;
+  if (_eventState == Unavailable || (_eventState == Ended && !HasEndToShow())) return false;
+  if (_eventState != HasNoTeam && _eventState != NotEnoughMember &&
+      std::exchange(BattleSave::AvailableEventId, EventID()) != EventID()) {
+    BattleSave::AutoJoinPopupShowCountForCurrentEventID = BattleSave::AutoSuccessPopupShowCountForCurrentEventID =
+        BattleSave::AutoFailPopupShowCountForCurrentEventID = 0;
+    TallymetricEventHelper::SendEventJoinEvent(HashOfId(EventID()), GameEventJoinType::click,
+                                               GameEventType::team_battle);
+  }
+  return _eventState != Started || TimeManager::GetSystemTime() <= _eventData.endDate;
+}
+
+bool Battle::CanShowPlayButton() const {
+  return _eventState == NotStarted || (_eventState == Started && BattleSave::_tutorialPopupShownEventID != EventID());
+}
+
+bool Battle::CanPlayEarnAnimationAfterLevelFinished() { return _gainedProgressLastLevel && IsJoinable(_eventState); }
+
+bool Battle::WillMakeActionAfterMenuRewards() {
+  return EventSystemController::EventSystemState() != EventSystemState::LevelEndLose && CanShowAutoPopup();
+}
+
+bool Battle::CanShowAutoPopup() const {
+  const AutoPopKinds pops(EventSystemRemoteConfigs::TeamBattleAutoPopType);
+  const int most = EventSystemRemoteConfigs::EventsAutoPopCountForEachState;
+
+  if (!MarketingSDK::IsConnectedToInternet() || !BattleSettings::TeamBattleEventIsActive ||
+      GlobalSaveData::Level() < UnlockLevel())
+    return false;
+  switch (_eventState) {
+    case Unavailable: return false;
+    case HasRewardFromPrevious:
+    case HasRewardFromCurrent:
+      return pops.Success && !_hasShownAutoSuccessPopupForThisSession &&
+             BattleSave::AutoSuccessPopupShowCountForCurrentEventID < most;
+    case Ended:
+      return pops.Fail && !_hasShownAutoFailPopupForThisSession && HasEndToShow() &&
+             BattleSave::AutoFailPopupShowCountForCurrentEventID < most;
+    default:
+      return pops.Join && !_hasShownAutoJoinPopupForThisSession &&
+             (BattleSave::AutoPoppedEventID != EventID() || BattleSave::AutoJoinPopupShowCountForCurrentEventID < most);
+  }
+}
+
+void Battle::ShowAutoPopup() {
+  HasAutoUIAnimationMenuRewardSequence = false;
+  if (_eventState == Unavailable || (_eventState == Ended && !HasEndToShow())) return;
+  if (HasReward()) {
+    _hasShownAutoSuccessPopupForThisSession = true;
+    ++BattleSave::AutoSuccessPopupShowCountForCurrentEventID;
+  } else if (_eventState == Ended) {
+    _hasShownAutoFailPopupForThisSession = true;
+    ++BattleSave::AutoFailPopupShowCountForCurrentEventID;
+  } else {
+    if (std::exchange(BattleSave::AutoPoppedEventID, EventID()) != EventID())
+      BattleSave::AutoJoinPopupShowCountForCurrentEventID = 0;
+    ++BattleSave::AutoJoinPopupShowCountForCurrentEventID;
+    BattleSave::AutoSuccessPopupShowCountForCurrentEventID = BattleSave::AutoFailPopupShowCountForCurrentEventID = 0;
+    _hasShownAutoJoinPopupForThisSession = true;
+  }
+  ShowPopup();
+}
+
+void Battle::ShowPopup() const {
+  const bool isTeamReady = _eventState != HasNoTeam && _eventState != NotEnoughMember;
+  if (isTeamReady && !CanShowPlayButton()) return Signals::Get<RequestShowTeamBattlePopup>().Dispatch();
+  const TeamEventInfoPopupType type = isTeamReady                ? TeamEventInfoPopupType::Default
+                                      : _eventState == HasNoTeam ? TeamEventInfoPopupType::NoTeam
+                                                                 : TeamEventInfoPopupType::NotEnoughMember;
+  Signals::Get<RequestShowTeamBattleInfoPopup>().Dispatch(std::make_shared<TeamEventInfoPopupProperties>(type));
+}

@@ -1,0 +1,27 @@
+#pragma once
+#include "events/team_battle/TeamBattleEventData.h"
+
+// What the team battle keeps on the device.
+struct TeamBattleEventSaveData {
+  static inline bool _unlocked = false;
+  static inline std::string _tutorialPopupShownEventID;   // the battle that the player was told how to join
+  static inline std::string _lastShownEventAfterEventID;  // the battle whose result was last shown or claimed
+  static inline std::string LastEventId;                  // of the last successful fetch
+  static inline TeamBattleEventState LastEventState = TeamBattleEventState::Unavailable;  // and what it told
+  static inline std::string AvailableEventId = "-1";
+  static inline int AutoJoinPopupShowCountForCurrentEventID = 0, AutoSuccessPopupShowCountForCurrentEventID = 0,
+                    AutoFailPopupShowCountForCurrentEventID = 0;
+  static inline std::string AutoPoppedEventID = "-2";
+  // The player's maps before the push that is under way or was not answered; -1: there is none.
+  static inline int MapsBeforePush = -1;
+  // The battle whose rewards were claimed and not granted yet, and what they should be.
+  static inline std::string PendingClaimEventID;
+  static inline TeamBattleGetRewards PendingRewards;
+
+  BOOST_DESCRIBE_CLASS(TeamBattleEventSaveData, (),
+                       (_unlocked, _tutorialPopupShownEventID, _lastShownEventAfterEventID, LastEventId, LastEventState,
+                        AvailableEventId, AutoJoinPopupShowCountForCurrentEventID,
+                        AutoSuccessPopupShowCountForCurrentEventID, AutoFailPopupShowCountForCurrentEventID,
+                        AutoPoppedEventID, MapsBeforePush, PendingClaimEventID, PendingRewards),
+                       (), ())
+};

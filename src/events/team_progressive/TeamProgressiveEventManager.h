@@ -1,0 +1,110 @@
+#pragma once
+#include "engine/text/LocalisedText.h"
+#include "events/framework/OnlineBaseEventManager.h"
+#include "events/team_progressive/TeamProgressiveEventData.h"
+#include "meta/rewards/MenuRewardsData.h"
+
+// Runs the team's progressive event. The members of a team win pins with their levels, three chests open at rising team
+// scores, and at the end the members are ranked. The rewards of one event can be collected until the next one ends.
+class TeamProgressiveEventManager : public OnlineBaseEventManager<TeamProgressiveEventManager> {
+ public:
+  using View = TeamProgressiveEventLeaderboardLocalData;
+  using State = TeamProgressiveEventState;
+
+  Engine::LocalisedText eventTitle;
+  // What the player is told when pins came too late, and when he leaves a team that owes him something.
+  Engine::LocalisedText latePinsString, pinsStayString, rewardsWaitString;
+
+  bool DataIsDirtyAndRequiresUpdate = false;  // the next request must reach the backend
+
+  State EventState() const { return _eventState; }
+  const View& EventData() const { return _eventData; }
+  bool JoinedCurrentEvent() const { return _joinedCurrentEvent; }
+  bool GainedProgressLastLevel() const { return _gainedProgressLastLevel; }
+  bool HasRewardFromPreviousEvent() const { return _eventState == State::HasRewardFromPrevious; }
+  bool HasRewardFromCurrentEvent() const { return _eventState == State::HasRewardFromCurrent; }
+
+  // These tell about the previous event while its rewards wait, otherwise about the current one.
+  int Step() const;      // the number of chests that the team has reached
+  int Progress() const;  // the team's pins
+  int IndividualProgress() const;
+  int PlayerRank() const;  // from 1; 0: not in the list
+  bool IsStepClaimed(int step) const;
+
+  std::vector<std::vector<EventTypeAmount>> StepRewards() const;  // of each chest
+  std::vector<int> StepProgresses() const;                        // the team scores that open them
+  const std::vector<TeamProgressiveEventReward>& IndividualRewards() const { return _eventData.leaderboardRewards; }
+  bool HasIndividualReward() const;
+  EventTypeAmount GetRewardTypeAndCount(int rank) const;
+
+  // Passes the event, which is fetched if it is forced or no longer fresh. Null: there is none, or the fetch has
+  // failed.
+  void GetDataFromBackend(bool forceUpdate, const Action<const View*>& callback);
+  static void CheckUnlock();
+
+  // Opens a chest, from 1. The rewards are granted and shown unless the claim is a part of a larger one.
+  void ClaimReward(int step, const Action<bool>& callback, bool singleClaim);
+  // After an event: opens every chest that was reached and collects the reward of the rank. Reports once, whether
+  // anything was granted.
+  void ClaimIndividualReward(const Action<bool>& callback);
+
+  KnotwellEventType EventType() const override { return KnotwellEventType::TeamProgressiveEvent; }
+  int UnlockLevel() const override { return TeamProgressiveEventRemoteConfigs::TeamProgressiveUnlockLevel; }
+  ManagerIdentifierName GetManagerIdentifierName() const override {
+    return ManagerIdentifierName::TeamProgressiveEvent;
+  }
+  float GetEventPriority() override;
+  Game::MenuRewards::MenuRewardsAcquireType GetEventMenuRewardType(int step) override;
+  bool CanShowInMainMenu(EventButtonShowType type) override;
+  bool CanPlayEarnAnimationAfterLevelFinished() override;
+  bool WillMakeActionAfterMenuRewards() override;
+  void EventManagerOnMenuRewardsDataAnimationFinished(AutoPopTriggerType type) override;
+
+  void OnCreated() override;
+
+ protected:
+  float QueryToBackendIntervalSeconds() const override { return 67; }
+  void FetchDataFromBackend() override { GetDataFromBackend(true, {}); }
+  void SendScoreToBackend(int amount, const Action<bool>& onComplete) override;
+  void OnLoadingCompleted() override;
+  void OnLevelFinished(bool isSuccess) override;
+  void GameIsClosedOrCrashedOnGameplay() override {}
+
+ private:
+  const TeamProgressiveEventResult& ShownEvent() const;
+  TeamProgressiveEventResult* FindEvent(const std::string& eventID);
+  bool IsRunning() const;
+
+  void SetEventState(State state);
+  void DetermineState();
+  void Fetch(const Action<const View*>& callback);
+  void Apply(const TeamProgressiveEventLeaderboard& answer);
+  Engine::Task<> CountDown(int seconds);
+  void OnTeamLeft();
+
+  bool CanShowAutoPopup() const;
+  void ShowJoinPopup();
+
+  void UpdateJoinState();
+  void SettleSentPins();
+  void TellAboutLatePins();
+
+  bool CanClaim() const;
+  std::vector<SentTeamClaim> OpenClaims() const;
+  bool IsCollected(const SentTeamClaim& claim);
+  void SendClaim(const SentTeamClaim& claim, const Action<bool>& onAnswer);
+  void Grant(const std::vector<SentTeamClaim>& claims, int step, const Action<>& onShown);
+  void GrantUnansweredClaims();
+
+  View _eventData;
+  State _eventState = State::Unavailable;
+  bool _joinedCurrentEvent = false, _gainedProgressLastLevel = false;
+  bool _hasShownAutoJoinPopupForThisSession = false, _hasShownAutoSuccessPopupForThisSession = false;
+  std::optional<DateTime> _lastFetchTime;
+  int _changes = 0;  // made since the start; an answer from before the last one is out of date
+  bool _isSendingPins = false;
+  int _latePins = 0, _claimsOnTheWay = 0;
+  Engine::Routine _eventTimer;
+  BOOST_DESCRIBE_CLASS(TeamProgressiveEventManager, (Component),
+                       (eventTitle, latePinsString, pinsStayString, rewardsWaitString), (), ())
+};

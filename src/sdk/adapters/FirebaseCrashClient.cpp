@@ -1,0 +1,130 @@
+#include "sdk/adapters/FirebaseCrashClient.h"
+
+#include <execinfo.h>
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <array>
+#include <atomic>
+#include <csignal>
+#include <mutex>
+
+#include "engine/data/DateText.h"
+#include "engine/device/DeviceFacts.h"
+#include "engine/storage/Files.h"
+#include "sdk/core/util/SDKLog.h"
+
+using Engine::Calls;
+using Engine::DeviceFacts;
+using Engine::Files;
+
+namespace {
+
+constexpr int FatalSignals[] = {SIGSEGV, SIGABRT, SIGBUS, SIGFPE, SIGILL};
+
+// A signal handler cannot allocate, so the report is ready before the crash, except for the stack.
+struct CrashReport {
+  std::string Folder, File, Text;
+};
+std::array<CrashReport, 2> crashReports;
+std::atomic<const CrashReport*> nextCrashReport;
+std::array<struct sigaction, std::size(FatalSignals)> earlierHandlers;
+
+void WriteAll(int file, std::string_view text) {
+  while (!text.empty()) {
+    const ssize_t written = write(file, text.data(), text.size());
+    if (written <= 0) return;
+    text.remove_prefix(static_cast<std::size_t>(written));
+  }
+}
+
+void OnFatalSignal(int signal, siginfo_t* info, void*) {
+  if (const CrashReport* report = nextCrashReport.exchange(nullptr)) {
+    mkdir(report->Folder.c_str(), 0700);
+    const int file = open(report->File.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
+    WriteAll(file, report->Text);
+    const char* name = sigabbrev_np(signal);
+    WriteAll(file, name ? name : "unknown signal");
+    WriteAll(file, "\n");
+    std::array<void*, 64> stack;
+    backtrace_symbols_fd(stack.data(), backtrace(stack.data(), static_cast<int>(stack.size())), file);
+    close(file);
+  }
+  // The process ends as it would have without this handler: the failing instruction runs again.
+  for (std::size_t i = 0; i < std::size(FatalSignals); ++i)
+    if (FatalSignals[i] == signal) sigaction(signal, &earlierHandlers[i], nullptr);
+  if (info->si_code <= 0) raise(signal);  // no instruction has failed
+}
+
+void ListenToFatalSignals() {
+  void* frame = nullptr;
+  backtrace(&frame, 1);  // its first call allocates
+  for (std::size_t i = 0; i < std::size(FatalSignals); ++i) {
+    struct sigaction action = {};
+    action.sa_sigaction = OnFatalSignal;
+    action.sa_flags = SA_SIGINFO | SA_ONSTACK;
+    sigaction(FatalSignals[i], &action, &earlierHandlers[i]);
+  }
+}
+
+std::string NameOf(Engine::DateTime time, int number) {
+  return Engine::Format("{0}-{1}.txt", Engine::ToText(std::chrono::floor<std::chrono::seconds>(time)), number);
+}
+
+}  // namespace
+
+FirebaseCrashClient::FirebaseCrashClient() {
+  PrepareCrashReport();
+  static std::once_flag isListening;
+  std::call_once(isListening, ListenToFatalSignals);
+}
+
+FirebaseCrashClient::~FirebaseCrashClient() { nextCrashReport = nullptr; }
+
+std::string FirebaseCrashClient::Header() const {
+  std::string text = Engine::Format("{0} {1}, {2} {3}\n", DeviceFacts::ProductName, DeviceFacts::Version,
+                                    DeviceFacts::OperatingSystem(), DeviceFacts::OperatingSystemVersion());
+  if (!_userId.empty()) text += Engine::Format("User: {0}\n", _userId);
+  for (const auto& [key, value] : _keys) text += Engine::Format("{0}: {1}\n", key, value);
+  return text + _lines;
+}
+
+void FirebaseCrashClient::PrepareCrashReport() {
+  const CrashReport* current = nextCrashReport;
+  CrashReport& next = crashReports[current == &crashReports[0] ? 1 : 0];
+  const Files::Path folder = Engine::DataRoot() / Folder;
+  next = {folder, folder / NameOf(Engine::Time::Utc(), _reports), Header()};
+  nextCrashReport = &next;
+}
+
+void FirebaseCrashClient::SetUserId(const std::string& userId) {
+  Calls::Note("FirebaseCrash.SetUserId", userId);
+  _userId = userId;
+  PrepareCrashReport();
+}
+
+void FirebaseCrashClient::SetCustomKey(const std::string& key, const std::string& value) {
+  Calls::Note("FirebaseCrash.SetCustomKey", key, value);
+  _keys[key] = value;
+  PrepareCrashReport();
+}
+
+void FirebaseCrashClient::Log(const std::string& line) {
+  Calls::Note("FirebaseCrash.Log", line);
+  _lines += line + "\n";
+  PrepareCrashReport();
+}
+
+void FirebaseCrashClient::LogException(const std::string& message) {
+  Calls::Note("FirebaseCrash.LogException", message);
+  try {
+    Files::Write(Files::Path(Folder) / NameOf(Engine::Time::Utc(), _reports++), Header() + message + "\n");
+    const Files::Lines names = Files::List(Folder);
+    for (std::size_t i = 0; i + MostFiles < names.size(); ++i) Files::Delete(Files::Path(Folder) / names[i]);
+  } catch (const std::exception& error) {
+    SDKLog::Warning(Engine::Format("The crash report cannot be written: {0}", error.what()));
+  }
+  _lines.clear();
+  PrepareCrashReport();
+}

@@ -1,0 +1,28 @@
+#pragma once
+#include <map>
+
+#include "sdk/adapters/ServiceClient.h"
+
+// Firebase's crash reports. Without the real service a report is a file in the folder "crash-reports": one for each
+// handled exception, and one when the game crashes.
+class FirebaseCrashClient : public ServiceClient<FirebaseCrashClient> {
+ public:
+  static constexpr const char* Folder = "crash-reports";
+  static constexpr std::size_t MostFiles = 20;  // the newest ones are kept
+
+  FirebaseCrashClient();
+  ~FirebaseCrashClient() override;
+
+  virtual void SetUserId(const std::string& userId);
+  virtual void SetCustomKey(const std::string& key, const std::string& value);
+  virtual void Log(const std::string& line);  // for the next report
+  virtual void LogException(const std::string& message);
+
+ private:
+  std::string Header() const;
+  void PrepareCrashReport();
+
+  std::string _userId, _lines;
+  std::map<std::string, std::string> _keys;
+  int _reports = 0;
+};
