@@ -8,6 +8,7 @@
 #include "foundation/signals/MetaSceneSignals.h"
 #include "meta/rewards/RewardClaim.h"
 #include "player/GlobalSaveData.h"
+#include "sdk/core/save/SaveManager.h"
 #include "social/leaderboards/EndlessLeagueManager.h"
 #include "social/leaderboards/ui/ALeaderboardPopup.h"
 #include "ui/framework/ScreenRoute.h"
@@ -74,6 +75,7 @@ class EndlessLeagueLeaderboardPopup : public ALeaderboardPopup {
       if (League::ShouldForceShowEndlessLeagueLeaderboardPopup()) Log::Info("Endless League waiting for results !");
     }
     Log::Info("shouldShowPreviousLeagueLeaderboard : {}", _shouldShowPreviousLeagueLeaderboard ? "True" : "False");
+    if (_shouldShowPreviousLeagueLeaderboard) SaveManager::SaveClassAtFrameEnd<SavedLeague>();
     UpdateTimes();
     ShowRows();
   }
