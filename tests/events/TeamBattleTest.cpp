@@ -135,6 +135,31 @@ TEST_F(TeamBattleManagerTest, APushWithoutAnAnswerCountsOnceAndLostMapsAreTold) 
   EXPECT_EQ(Dialogs.size(), 1u);
 }
 
+TEST_F(TeamBattleManagerTest, AnEndWithoutARewardIsShownOnce) {
+  const auto isOffered = [&] {
+    EXPECT_EQ(Manager->CanShowAutoPopup(), Manager->CanShowInMainMenu(EventButtonShowType::Normal));
+    return Manager->CanShowAutoPopup();
+  };
+  ASSERT_EQ(Fetch(Running("a", "notRewarded", 3, 0)), BattleState::Ended);
+  EXPECT_TRUE(isOffered());
+  Manager->MarkResultAsSeen();
+  EXPECT_FALSE(isOffered());
+  Fetch(Running("b", "notRewarded", 3, 0));
+  EXPECT_TRUE(isOffered());
+}
+
+TEST_F(TeamBattleManagerTest, TheWinThatUnlocksTheBattleFindsNoMaps) {
+  TeamBattleEventSaveData::_unlocked = false;
+  Fetch(Running("a", "joined", 10));
+  for (const int level : {22, 23, 24}) {  // reached by the win
+    GlobalSaveData::_level = level;
+    Signals::Get<LevelFinished>().Dispatch(true);
+    World->Run(0.1);
+    EXPECT_EQ(TeamBattleEventSaveData::_unlocked, level >= 23) << level;
+    EXPECT_EQ(Unsent(), level >= 24 ? 1 : 0) << level;
+  }
+}
+
 // Battles on the server that players have.
 class TeamBattleTest : public LiveEventTest {
  protected:

@@ -11,6 +11,7 @@
 #include "sdk/adapters/FirebaseClient.h"
 #include "sdk/adapters/FirebaseCrashClient.h"
 #include "sdk/adapters/FirebaseMessagingClient.h"
+#include "sdk/adapters/FirebaseRemoteConfigClient.h"
 #include "sdk/adapters/FirebaseSDKController.h"
 #include "sdk/adapters/GameAnalyticsClient.h"
 #include "sdk/core/IntegrationChecker.h"
@@ -22,6 +23,7 @@
 #include "sdk/core/consent/DataCollectionManager.h"
 #include "sdk/core/iap/IAPManager.h"
 #include "sdk/core/notification/NotificationManager.h"
+#include "sdk/core/remote_config/RemoteConfigManager.h"
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/UserUtils.h"
 #include "support/AssetFolder.h"
@@ -210,6 +212,36 @@ TEST_F(ServiceCallsTest, ARefusalReachesEveryService) {
                                             "GameAnalytics.SetEnabledEventSubmission(False)",
                                             "Appsflyer.SetConsent(True, False, False)"}));
   EXPECT_THAT(calls, testing::Not(Contains("Firebase.SetAnalyticsCollectionEnabled(True)")));
+}
+
+TEST_F(ServiceCallsTest, RemoteConfigIsFetchedOnceAtEachStart) {
+  Start();
+  EXPECT_THAT(CallsTo("FirebaseRemoteConfig"), ElementsAre("SetDefaults()", "Fetch(0)", "Activate()"));
+  MarketingSDK::RemoteConfig().SetLoadingCompleted();
+  World->Run(1);
+  EXPECT_THAT(CallsTo("FirebaseRemoteConfig"), IsEmpty());
+}
+
+struct FailingRemoteConfig : FirebaseRemoteConfigClient {
+  static inline FetchInfo Last;
+  bool NeedsKeys() const override { return true; }
+  void Fetch(double, const Action<ServiceOutcome>& done) override { done({.IsCanceled = true}); }
+  FetchInfo Info() const override { return Last; }
+};
+
+TEST_F(ServiceCallsTest, AFailedFetchEndsTheLoadingToo) {
+  { const Engine::RegisterKind<FirebaseRemoteConfigClient, FailingRemoteConfig> client("Real"); }
+  using Client = FirebaseRemoteConfigClient;
+  for (const Client::FetchInfo& info : std::vector<Client::FetchInfo>{
+           {Client::FetchStatus::Pending},
+           {Client::FetchStatus::Failure, Client::FetchFailure::Throttled, Engine::Time::Utc()},
+           {Client::FetchStatus::Failure, Client::FetchFailure::Error}}) {
+    FailingRemoteConfig::Last = info;
+    Start();
+    EXPECT_TRUE(MarketingSDK::RemoteConfig().IsRemoteFetched());
+    EXPECT_THAT(CallsTo("FirebaseRemoteConfig"), ElementsAre("SetDefaults()"));
+  }
+  Kinds<FirebaseRemoteConfigClient>::All().clear();
 }
 
 TEST_F(ServiceCallsTest, WithoutItsLibrariesFirebaseNeverStarts) {

@@ -339,6 +339,12 @@ void Battle::SendSocialEvent(TeamBattleSocialEvent event) const { MarketingSDK::
 
 // The main menu.
 
+void Battle::MarkResultAsSeen() {
+  if (std::exchange(BattleSave::_lastShownEventAfterEventID, EventID()) == EventID()) return;
+  SaveManager::SaveClassAtFrameEnd<BattleSave>();
+  SetEventState(_eventState);  // the button leaves
+}
+
 bool Battle::HasEndToShow() const {
   return _eventState == Ended && BattleSave::_lastShownEventAfterEventID != EventID() &&
          !_eventData.teamUserleaderboard.empty() && !_eventData.groupLeaderboard.empty();

@@ -48,6 +48,7 @@ class TeamBattleEventManager : public OnlineBaseEventManager<TeamBattleEventMana
   Game::MenuRewards::EventTypeAmount GetTeamRankRewardTypeAndCount(int rank) const;
   Game::MenuRewards::EventTypeAmount GetUserTeamRewardTypeAndCount(int rank) const;
 
+  void MarkResultAsSeen();         // of a battle that has ended without a reward
   bool CanShowPlayButton() const;  // the player has not been told yet how to join this battle
   bool CanShowAutoPopup() const;
   void ShowAutoPopup();

@@ -6,7 +6,6 @@
 #include "events/widgets/ATeamEventInfoPopup.h"
 #include "foundation/signals/OnlineEventSignals.h"
 #include "foundation/signals/ScreenSignals.h"
-#include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/TimeManager.h"
 #include "social/teams/TeamManager.h"
 #include "ui/framework/ScreenRoute.h"
@@ -75,9 +74,7 @@ class TeamBattleEventPopup : public AWindowController<> {
     otherTeamPlate->SetActive(!isRunning && hasOtherTeam);
     finishedPlate->SetActive(!isRunning && !hasOtherTeam);
     if (isRunning) timerWidget->SetWaitUntil(data.endDate);
-    if (Battle().EventState() != TeamBattleEventState::Ended) return;
-    TeamBattleEventSaveData::_lastShownEventAfterEventID = data.eventID;
-    SaveManager::SaveClassAtFrameEnd<TeamBattleEventSaveData>();
+    if (Battle().EventState() == TeamBattleEventState::Ended) Battle().MarkResultAsSeen();
   }
 
   void ShowTab(TeamBattlePanelGridType type) {

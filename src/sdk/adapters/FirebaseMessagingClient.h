@@ -1,6 +1,5 @@
 #pragma once
 #include <map>
-#include <vector>
 
 #include "engine/base/Event.h"
 #include "sdk/adapters/ServiceClient.h"
@@ -22,18 +21,13 @@ struct FirebaseMessage {
 // Firebase's push messages. Without the real service no message arrives.
 class FirebaseMessagingClient : public ServiceClient<FirebaseMessagingClient> {
  public:
-  // How a request has ended.
-  struct Outcome {
-    bool IsCanceled = false;
-    std::vector<std::string> Errors;
-  };
-  Outcome outcome;  // of the next requests
+  ServiceOutcome outcome;  // of the next requests
 
   Engine::Event<std::string> TokenReceived;
   Engine::Event<std::optional<FirebaseMessage>> MessageReceived;
 
   virtual void SetTokenRegistrationOnInitEnabled(bool isEnabled);
-  virtual void GetToken(const Engine::Action<std::string, Outcome>& done);
-  virtual void Subscribe(const std::string& topic, const Engine::Action<Outcome>& done);
-  virtual void Unsubscribe(const std::string& topic, const Engine::Action<Outcome>& done);
+  virtual void GetToken(const Engine::Action<std::string, ServiceOutcome>& done);
+  virtual void Subscribe(const std::string& topic, const Engine::Action<ServiceOutcome>& done);
+  virtual void Unsubscribe(const std::string& topic, const Engine::Action<ServiceOutcome>& done);
 };

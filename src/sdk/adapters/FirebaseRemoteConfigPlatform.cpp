@@ -1,28 +1,18 @@
 #include "sdk/adapters/FirebaseRemoteConfigPlatform.h"
 
+#include "engine/data/DateText.h"
 #include "engine/data/Record.h"
-#include "engine/storage/Preferences.h"
+#include "sdk/adapters/FirebaseRemoteConfigClient.h"
 #include "sdk/adapters/FirebaseSDKController.h"
-#include "sdk/backend/BackendServers.h"
 #include "sdk/core/util/SDKLog.h"
 
+using Client = FirebaseRemoteConfigClient;
 using Engine::Format;
-using Engine::Preferences;
 
-namespace {
-
-constexpr const char* ActiveValuesKey = "MarketingSDK_ActiveRemoteConfig";
-constexpr double Timeout = 8;
-
-const Engine::RegisterKind<RemoteConfigPlatformBase, FirebaseRemoteConfigPlatform> module("Firebase");
-
-std::string ActiveValues() { return Preferences::GetText(ActiveValuesKey, "{}"); }
-
-}  // namespace
+static const Engine::RegisterKind<RemoteConfigPlatformBase, FirebaseRemoteConfigPlatform> module("Firebase");
 
 void FirebaseRemoteConfigPlatform::Initialize(const UnifiedConsentStatus& consentStatus) {
-  SetValues(Read());
-  Activate(ActiveValues());
+  LocalRemoteConfigPlatform::SetValues(Read());
   FirebaseSDKController::Initialize(consentStatus.dataSharable, Settings(),
                                     {this, &FirebaseRemoteConfigPlatform::FirebaseSDKPostInitialize});
 }
@@ -32,45 +22,76 @@ void FirebaseRemoteConfigPlatform::DataSharableChanged(const UnifiedConsentStatu
 }
 
 void FirebaseRemoteConfigPlatform::FirebaseSDKPostInitialize() {
+  if (PublicStaticFieldInfos.empty())
+    return SDKLog::Warning(
+        "Could not find any class with RemoteConfigDefinitionClass attribute, stopping Firebase remote config "
+        "initialization.");
+  Values defaults;  // with the values of the file
+  for (const auto& [key, value] : GetDefaultValuesDictionary(PublicStaticFieldInfos))
+    defaults.emplace(key, TextOf(value));
+  Client::Current().SetDefaults(defaults, {this, &FirebaseRemoteConfigPlatform::OnDefaultsSet});
+}
+
+void FirebaseRemoteConfigPlatform::OnDefaultsSet() {
+  SDKLog::Info("Firebase, remote config configured and ready.");
+  SetValues();
   InitializeFinished();
+  SDKLog::Info("Firebase, remote config initialized.");
   FetchDataAsync();
 }
 
+// Writes only what differs. After loading has completed nothing is written, and the values are for the next start.
+void FirebaseRemoteConfigPlatform::SetValues() {
+  SDKLog::Info("Firebase, set values triggered.");
+  Values changed;
+  for (const RemoteField& field : PublicStaticFieldInfos) {
+    std::string value = Client::Current().GetValue(field.Name);
+    if (!Overrides.contains(field.Name) && value != TextOf(field.Write(field.Value)))
+      changed.insert_or_assign(field.Name, std::move(value));
+  }
+  if (!changed.empty()) LocalRemoteConfigPlatform::SetValues(changed);
+}
+
 void FirebaseRemoteConfigPlatform::FetchDataAsync() {
-  const std::vector<BackendServer> servers = BackendServers::All();
-  if (!servers.empty()) {
-    Engine::Http::Current().Get(servers.front().address + "/remote-config", Timeout,
-                                {this, &FirebaseRemoteConfigPlatform::FetchComplete});
-    return;
+  SDKLog::Info("Firebase, fetching data...");
+  Client::Current().Fetch(0, {this, &FirebaseRemoteConfigPlatform::FetchComplete});
+}
+
+// A failed fetch is no error in the log, because the game is often played offline.
+void FirebaseRemoteConfigPlatform::FetchComplete(const ServiceOutcome& outcome) {
+  SDKLog::Info("Firebase, fetch completed.");
+  if (IsLoadingCompleted) {
+    SDKLog::Warning("Canceling fetch result due to already completed loading screen.");
+  } else if (outcome.IsCanceled) {
+    SDKLog::Warning("Firebase, fetch canceled.");
+  } else if (!outcome.Errors.empty()) {
+    SDKLog::Warning("Firebase, fetch encountered an error.");
+    for (const std::string& error : outcome.Errors) SDKLog::Warning(error);
+  } else {
+    SDKLog::Info("Firebase, fetch completed successfully.");
   }
-  UpdateIAPInfo();
+
+  const Client::FetchInfo info = Client::Current().Info();
+  if (info.Status == Client::FetchStatus::Success)
+    return Client::Current().Activate({this, &FirebaseRemoteConfigPlatform::OnActivated});
+  if (info.Status == Client::FetchStatus::Pending)
+    SDKLog::Warning("Firebase, latest fetch call still pending.");
+  else if (info.Failure == Client::FetchFailure::Throttled)
+    SDKLog::Warning("Firebase, fetch throttled until " + Engine::ToText(info.ThrottledUntil));
+  else if (info.Failure == Client::FetchFailure::Error)
+    SDKLog::Warning("Firebase, fetch failed for unknown reason!");
+  UpdateIAPInfo();  // the last catalogue is sold offline as well
   RemoteFetched();
 }
 
-void FirebaseRemoteConfigPlatform::FetchComplete(const Engine::HttpAnswer& answer) {
-  if (answer.IsSuccess())
-    Activate(answer.Body);
-  else
-    SDKLog::Warning(Format("No remote config was fetched; the last values stay. Status: {0}", answer.Status));
+void FirebaseRemoteConfigPlatform::OnActivated(const std::string& error) {
+  if (error.empty()) {
+    SDKLog::Info(Format("Firebase, remote data loaded and ready (last fetch time {0}).",
+                        Engine::ToText(Client::Current().Info().LastSuccess)));
+    if (!IsLoadingCompleted) SetValues();
+  } else {
+    SDKLog::Error(Format("Firebase, fetch succeed but activation failed! Exception : {0}", error));
+  }
   UpdateIAPInfo();
   RemoteFetched();
-}
-
-void FirebaseRemoteConfigPlatform::Activate(const std::string& json) {
-  try {
-    WriteValues(Parse(json));
-    if (json != ActiveValues()) Preferences::SetText(ActiveValuesKey, json);
-  } catch (const std::exception& error) {
-    SDKLog::Error(Format("The fetched remote config is unreadable: {0}", error.what()));
-  }
-}
-
-// Has no effect once loading has completed; the values are then for the next start.
-void FirebaseRemoteConfigPlatform::WriteValues(const Values& served) {
-  for (const RemoteField& field : PublicStaticFieldInfos)
-    if (served.contains(field.Name)) _replaced.emplace(field.Name, TextOf(field.Write(field.Value)));
-  Values values = _replaced;  // the backend may have withdrawn a value
-  for (const auto& [key, text] : served)
-    if (!Overrides.contains(key)) values.insert_or_assign(key, text);
-  if (!values.empty()) SetValues(values);
 }

@@ -1,9 +1,8 @@
 #pragma once
-#include "engine/net/Http.h"
+#include "sdk/adapters/ServiceClient.h"
 #include "sdk/core/remote_config/LocalRemoteConfigPlatform.h"
 
-// Fetches remote config from the backend. Its values replace those of the file. They are kept on the device, so the
-// next start has them at once, also offline.
+// Fetches remote config from Firebase. Its values replace those of the file.
 class FirebaseRemoteConfigPlatform : public LocalRemoteConfigPlatform {
  public:
   std::string PlatformID() const override { return "Firebase"; }
@@ -12,10 +11,9 @@ class FirebaseRemoteConfigPlatform : public LocalRemoteConfigPlatform {
 
  private:
   void FirebaseSDKPostInitialize();
+  void OnDefaultsSet();
+  void SetValues();
   void FetchDataAsync();
-  void FetchComplete(const Engine::HttpAnswer& answer);
-  void Activate(const std::string& json);
-  void WriteValues(const Values& served);
-
-  Values _replaced;  // what the settings held before a value of the backend replaced it
+  void FetchComplete(const ServiceOutcome& outcome);
+  void OnActivated(const std::string& error);
 };

@@ -6,7 +6,6 @@
 #include "sdk/core/util/SDKLog.h"
 
 using Engine::Format;
-using Outcome = FirebaseMessagingClient::Outcome;
 
 namespace {
 
@@ -62,7 +61,7 @@ class FirebaseRemoteNotificationPlatform : public RemoteNotificationPlatformBase
     client.MessageReceived.Remove(this, &FirebaseRemoteNotificationPlatform::OnMessage);
   }
 
-  void OnTokenAnswer(const std::string& token, const Outcome& outcome) {
+  void OnTokenAnswer(const std::string& token, const ServiceOutcome& outcome) {
     if (outcome.IsCanceled || !outcome.Errors.empty())
       return SDKLog::Warning(outcome.IsCanceled ? "The push token request was canceled." : outcome.Errors.front());
     SDKLog::Info("GetTokenAsync Token: " + token);
@@ -93,10 +92,10 @@ class FirebaseRemoteNotificationPlatform : public RemoteNotificationPlatformBase
     return text;
   }
 
-  Engine::Action<Outcome> LogCompletion(const std::string& operation) {
-    return {this, [operation](const Outcome& outcome) { LogTaskCompletion(outcome, operation); }};
+  Engine::Action<ServiceOutcome> LogCompletion(const std::string& operation) {
+    return {this, [operation](const ServiceOutcome& outcome) { LogTaskCompletion(outcome, operation); }};
   }
-  static bool LogTaskCompletion(const Outcome& outcome, const std::string& operation) {
+  static bool LogTaskCompletion(const ServiceOutcome& outcome, const std::string& operation) {
     if (outcome.IsCanceled) {
       SDKLog::Info(operation + " canceled.");
     } else if (!outcome.Errors.empty()) {

@@ -2,9 +2,16 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "engine/data/Kinds.h"
 #include "engine/device/Calls.h"
+
+// How a request to an outside service has ended.
+struct ServiceOutcome {
+  bool IsCanceled = false;
+  std::vector<std::string> Errors;
+};
 
 // The client library of an outside service, with only the calls that the game makes. By itself such a class records its
 // calls in Engine::Calls and answers them on the device. A class that reaches the real service derives from it,

@@ -16,8 +16,9 @@ class LocalRemoteConfigPlatform : public RemoteConfigPlatformBase {
   // Throws when the file is missing or holds no JSON object.
   static Values ReadFile(const std::filesystem::path& path);
 
- protected:
   static Values Parse(std::string_view json);  // throws like ReadFile
+
+ protected:
   static std::string TextOf(const Engine::JsonValue& value);
   Values Read() const;
 
