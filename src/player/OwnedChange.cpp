@@ -46,7 +46,7 @@ bool ReadUserData(const BackendServiceManager::UserData& userData, const std::st
   std::int64_t number = 0;
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
   if (error != std::errc() || end != text.data() + text.size() || number < least || number > most) {
-    Engine::Log::Error("The backend's value for {} is unusable: {}", key, text);
+    Engine::Log::Error("The backend's value for {} is unusable: {}", key, text.substr(0, 40));
     return false;
   }
   value = number;

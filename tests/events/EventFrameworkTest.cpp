@@ -17,7 +17,7 @@ class ScriptedManager : public Component, public IBaseEventManager, public ICond
   std::string* log = nullptr;
   char letter = 'a';
   float priority = 0;
-  bool wants = true;
+  bool wants = true, sells = false;
   int levelsToWait = 0;
   ManagerName name = ManagerName::PiggyBank;
 
@@ -25,6 +25,7 @@ class ScriptedManager : public Component, public IBaseEventManager, public ICond
   ManagerName GetManagerIdentifierName() const override { return name; }
   float GetEventPriority() override { return priority; }
   bool WillMakeActionAfterMenuRewards() override { return wants; }
+  bool SellsInAutoPopup() const override { return sells; }
   int GetConditionalAutoPopRemainingLevelsToShow() override { return levelsToWait; }
   void EventManagerOnMenuRewardsDataAnimationFinished(AutoPopTriggerType type) override {
     *log += letter;
@@ -80,6 +81,19 @@ TEST_F(AutoPopupTest, PopupsFollowTheirPrioritiesAndEveryOneCountsTowardsTheCap)
     EXPECT_EQ(shown, expected);
     EXPECT_FALSE(isBlocked);
   }
+}
+
+TEST_F(AutoPopupTest, OnlyOnePopupOfAPassSells) {
+  Add(1).sells = true;
+  Add(2).sells = true;
+  Add(3);
+  EventSystemController::Initialize();
+  DismissAll();
+  EXPECT_EQ(shown, "ac");
+  managers[0]->wants = false;
+  EndLevel(true);
+  DismissAll();
+  EXPECT_EQ(shown, "acbc");
 }
 
 TEST_F(AutoPopupTest, InputIsBlockedDuringTheDelayAndAManagerThatStopsWantingIsSkippedAtOnce) {

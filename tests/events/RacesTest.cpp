@@ -1,4 +1,5 @@
 #include "engine/base/Text.h"
+#include "engine/device/DeviceState.h"
 #include "engine/frame/SteppedClock.h"
 #include "engine/input/Seen.h"
 #include "engine/text/Label.h"
@@ -9,6 +10,7 @@
 #include "support/FakeBackend.h"
 #include "support/LiveEventTest.h"
 #include "support/LiveServer.h"
+#include "support/RecordedAnalytics.h"
 #include "support/ShowsScreen.h"
 #include "ui/framework/UIFrame.h"
 
@@ -22,7 +24,7 @@ class RacesTest : public LiveEventTest {
   enum Status { NotJoined = 1, Joined, Rewarded, Closed, Lost };
 
   struct Race {
-    std::string Button, InfoPopup, Tutorial, Popup;
+    std::string Field, Button, InfoPopup, Tutorial, Popup;
     int FirstDay, Wins;  // until the target
     int (*Status)();
     int (*Score)();
@@ -50,7 +52,8 @@ class RacesTest : public LiveEventTest {
     return gold;
   }
 
-  const Race LevelRace{"LevelRaceButton",
+  const Race LevelRace{LevelRaceEventManager::Names::Field,
+                       "LevelRaceButton",
                        "LevelRaceEvent_InfoPopup",
                        "LevelRaceEvent_TutorialPanel",
                        "LevelRaceEvent_Popup",
@@ -63,7 +66,8 @@ class RacesTest : public LiveEventTest {
                          const int rank = LevelRaceEventManager::GetUserRank(UserUtils::UserId());
                          return GoldIn(LevelRaceEventManager::Instance()->GetRewardTypesAndAmounts()[rank]);
                        }};
-  const Race Voyage{"StreakVoyageButton",
+  const Race Voyage{WinstreakEventManager::Names::Field,
+                    "StreakVoyageButton",
                     "WinStreakEvent_InfoPopup",
                     "WinStreakEvent_TutorialPanel",
                     "WinstreakEvent_Popup",
@@ -123,30 +127,20 @@ class RacesTest : public LiveEventTest {
   std::optional<LiveServer> Server;
 };
 
-TEST_F(RacesTest, JoinedWonAndPaidOnceWhateverHappensToTheClock) {
+TEST_F(RacesTest, JoinedWonAndPaidOnceWhateverHappensMeanwhile) {
   for (const Race& race : {LevelRace, Voyage})
     for (const std::string& screen : {race.InfoPopup, race.Tutorial, race.Popup}) ShowsScreen(screen);
   const struct {
     const char* Name;
-    std::function<bool()> Happen;
+    std::function<void(const Race&)> Happen;
   } cases[] = {
-      {"nothing", [] { return true; }},
-      {"midnight",
-       [] {
-         Engine::SkipSteppedClock(1800);
-         return true;
-       }},
-      {"summer time begins",
-       [] {
-         Time::UseSteppedClock(Time::Utc(), 1h);
-         return true;
-       }},
-      {"the clock is set back",
-       [] {
-         Time::UseSteppedClock(Time::Utc() - 5h);
-         return true;
-       }},
-      {"the game is closed for hours", [this] { return StartAt(Time::Utc() + 3h); }},
+      {"nothing", [](const Race&) {}},
+      {"midnight", [](const Race&) { Engine::SkipSteppedClock(1800); }},
+      {"summer time begins", [](const Race&) { Time::UseSteppedClock(Time::Utc(), 1h); }},
+      {"the clock is set back", [](const Race&) { Time::UseSteppedClock(Time::Utc() - 5h); }},
+      {"the game is closed for hours", [this](const Race&) { EXPECT_TRUE(StartAt(Time::Utc() + 3h)); }},
+      {"the answer to the claim is lost",
+       [this](const Race& race) { Do(Format("debug server answer {}/getReward lost", race.Field)); }},
   };
   ASSERT_TRUE(StartAt(RunOf(LevelRace, 0) - 1h));
   Do("debug level 60");
@@ -159,7 +153,7 @@ TEST_F(RacesTest, JoinedWonAndPaidOnceWhateverHappensToTheClock) {
       Join(race);
       Win(race.Wins - 1);
       EXPECT_EQ(race.Score(), race.Wins - 1);
-      ASSERT_TRUE(row.Happen());
+      row.Happen(race);
       World->Run(20);
       EXPECT_EQ(race.Status(), Joined);
       EXPECT_EQ(race.Score(), race.Wins - 1);
@@ -204,6 +198,7 @@ TEST_F(RacesTest, AVoyageFromTheInvitationToTheNextStage) {
   Do("debug level 60");
   SaveManager::SaveAll();
   ASSERT_TRUE(StartAt(RunOf(Voyage, 0) + 12h));
+  RecordedAnalytics analytics;
   ASSERT_TRUE(WaitFor(Voyage.InfoPopup)) << "invites by itself";
   Join(Voyage);
   for (int wins = 1; wins <= Voyage.Wins; ++wins) {
@@ -220,7 +215,31 @@ TEST_F(RacesTest, AVoyageFromTheInvitationToTheNextStage) {
   ASSERT_TRUE(WaitFor(Voyage.InfoPopup));
   EXPECT_EQ(Engine::FindActive(Voyage.InfoPopup + "/ribbon/label").at(0)->Get<Engine::Label>()->text,
             "Streak Voyage II");
+  EXPECT_TRUE(analytics.EconomyAddsUp());
+  EXPECT_THAT(analytics.Clicks(),
+              testing::IsSupersetOf(
+                  {"streak_voyage_info_popup/join", "streak_voyage_popup/exit_button", "streak_voyage_popup/claim"}));
+  std::vector<std::string> moments;
+  for (const Engine::JsonValue& event : analytics.Named("event"))
+    if (event["event_type"] == "winstreak_event") moments.push_back(*event["mission_status"].AsText());
+  EXPECT_THAT(moments, testing::ElementsAre("start", "finished", "claimed"));
   Join(Voyage);
+}
+
+TEST_F(RacesTest, TheLevelRaceComesWithItsLevelAndNeedsAConnection) {
+  ASSERT_TRUE(StartAt(RunOf(LevelRace, 0) + 12h));
+  Do("debug level 23");
+  for (const bool isUnlocked : {false, true}) {
+    ASSERT_TRUE(WinLevel());
+    World->Run(10);
+    EXPECT_EQ(IsOpen(LevelRace.InfoPopup), isUnlocked);
+    EXPECT_EQ(!Engine::FindActive(LevelRace.Button).empty(), isUnlocked);
+  }
+  Do("tap " + LevelRace.InfoPopup + "/close");
+  Engine::DeviceState::Current().network = Engine::Reachability::None;
+  World->Run(3);
+  Do("tap " + LevelRace.Button);
+  EXPECT_TRUE(WaitFor("InternetNeededPopup"));
 }
 
 // The popups with answers of the backend that the server seldom gives. The player is "a", the rivals "b" and so on.

@@ -370,6 +370,30 @@ TEST_F(CalendarOffersTest, ThePopupOfTheChainMovesOnWithEachStepAndClosesAfterTh
   }
 }
 
+TEST_F(CalendarOffersTest, AStepWithManyRewardsIsAChestThatTellsWhatItHolds) {
+  ShowsScreen("RewardMiniPopup");
+  std::string rewards;
+  for (const char* key : {"coin", "rocketBooster", "bombBooster", "hammerPower"})
+    rewards += Format(R"({0}{"key": "{1}", "value": 1, "count": 2})", rewards.empty() ? "" : ",", key);
+  Answers["chainRewardAction"] = Chain("first", Format(R"({"step": 1, "rewards": [{0}]})", rewards));
+  StartOffers();
+  Send<RequestShowChainRewardsEventPopup>(std::make_shared<ChainRewardsEventPopupProperties>());
+  ASSERT_TRUE(WaitFor("ChainRewardsEventPopup"));
+  const std::string step = "ChainRewardsEventPopup/popup/content/tiles/step0/";
+  for (const char* button : {"chest/button", "chest/info"}) {
+    Tap(step + button);
+    EXPECT_TRUE(IsOpen("RewardMiniPopup")) << button;
+    Do("key back");
+    World->Run(1);
+  }
+  const int gold = Gold(), rockets = GlobalSaveData::RocketBooster.boosterCount;
+  Tap(step + "price/buy");
+  World->Run(6);
+  EXPECT_EQ(Gold(), gold + 2);
+  EXPECT_EQ(GlobalSaveData::RocketBooster.boosterCount, rockets + 2);
+  EXPECT_FALSE(IsOpen("ChainRewardsEventPopup"));
+}
+
 TEST_F(CalendarOffersTest, ThePopupOfTheBundlesShowsWhatIsBoughtAndSellsTheRest) {
   ShowsScreen("MultiBundleOfferEventPopup");
   Answers["multiBundleOfferAction"] = Bundles("first", "type2", {"a", "b"});

@@ -57,7 +57,7 @@ void Tallymetric::OnCreated() {
   _eventCacherManager = std::make_shared<EventCacherManager>(_fileSystemEventCacher);
   _adapter = std::make_unique<TallymetricAdapter>();
   UserUtils::OnUserIdChangedTempToConstant.Add(this, &Tallymetric::OnUserIdChangedTempToConstant);
-  UserUtils::OnUserSwitched.Add(this, [this] { _globalData->UserId = UserUtils::UserId(); });
+  UserUtils::OnConstantUserIdChanged.Add(this, [this] { _globalData->UserId = UserUtils::UserId(); });
 }
 
 TallymetricData::GlobalData Tallymetric::CreateGlobalData() const {

@@ -85,7 +85,7 @@ class AutoPopupSequence : public Tracked {
   void OnLevelFinished(bool isSuccess) {
     if (LevelManager::LastWonLevelDifficulty() == LevelDifficulty::CI) return;
     _uiShownCountOnMainMenu = 0;
-    _hasPassStarted = false;
+    _hasPassStarted = _hasSold = false;
     ListenToRewards(true);
     State = isSuccess ? EventSystemState::LevelEndWin : EventSystemState::LevelEndLose;
     EventSystemConditionHelper::OnLevelFinished(isSuccess);
@@ -104,6 +104,7 @@ class AutoPopupSequence : public Tracked {
           _uiShownCountOnMainMenu >= EventSystemRemoteConfigs::AutoPopupMaxCountAtOnce)
         break;
       manager->IsAutoUICheckedForAction = true;
+      if (_hasSold && manager->SellsInAutoPopup()) continue;
       if (!manager->WillMakeActionAfterMenuRewards()) continue;
       BlockMenu(true);
       if (shouldIgnoreDelay) return RequestPopup(manager, false);
@@ -122,12 +123,14 @@ class AutoPopupSequence : public Tracked {
     if (GameManager::CurrentGameState == GameState::Gameplay) return;
     if (!manager || (wasDelayed && !manager->WillMakeActionAfterMenuRewards())) return PlayManagerAutoUI(true);
     ++_uiShownCountOnMainMenu;
+    _hasSold |= manager->SellsInAutoPopup();
     manager->IsAutoUIActive = true;
     manager->EventManagerOnMenuRewardsDataAnimationFinished(Conditions.TriggerTypeOf(*manager));
   }
 
   int _uiShownCountOnMainMenu = 0, _openPopups = 0;
   bool _hasPassStarted = false, _isPassOver = false;
+  bool _hasSold = false;  // a popup that sells something has opened in this pass
 };
 
 std::unique_ptr<AutoPopupSequence>& PopupSequenceSlot() {

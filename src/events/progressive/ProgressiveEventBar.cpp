@@ -4,6 +4,7 @@
 
 #include "app/game/GameManager.h"
 #include "board/effects/RewardSpriteManager.h"
+#include "board/items/ThemeManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/base/Text.h"
 #include "engine/text/Terms.h"
@@ -101,7 +102,7 @@ void ProgressiveEventBar::Configure() {
 }
 
 void ProgressiveEventBar::ShowSavedProgress() {
-  if (!_currentEvent) return;
+  if (!_currentEvent || !ThemeManager::Instance()) return;  // without a theme, the game is closing
   StopAnimations();
   _data = {PlayerEventSaveData::ProgressAmount(), PlayerEventSaveData::CurrentMissionStep(), 0};
   _currentStep = _data.newStep;

@@ -97,10 +97,19 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
     const int rank = GetRankAtFinish();
     const int score = ClaimedMissions(MissionStatus::claimed);
     const std::vector<std::string> winners = Winners();
-    SendAction("getReward", {}, 8, [this, rank, score, winners, completeAction](bool isAccepted) {
-      if (isAccepted) SendRaceEvent(rank, MissionStatus::claimed, score, winners);
-      completeAction(isAccepted);
-      if (isAccepted) GetLeaderboard(true, false);
+    const Action<bool> onClaimed(this, [this, rank, score, winners, completeAction](bool isPaid) {
+      if (isPaid) SendRaceEvent(rank, MissionStatus::claimed, score, winners);
+      completeAction(isPaid);
+    });
+    using Answer = Game::Common::BackendStatusMessage;
+    Send<Answer>("getReward", {}, 8, [this, onClaimed](bool isAccepted, const Answer& answer) {
+      if (isAccepted) onClaimed(true);
+      // The answer can be lost after the backend has paid. The next fetch shows it.
+      const bool isLost = answer.statusCode == Answer().statusCode;
+      GetLeaderboard(true, false, -1, {this, [this, isAccepted, isLost, onClaimed](bool isFetched) {
+                                         if (!isAccepted)
+                                           onClaimed(isLost && isFetched && UserStatus() != Status::rewarded);
+                                       }});
     });
   }
 
@@ -344,7 +353,7 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
   void SendFinishEvent() {
     const Status status = UserStatus();
     const bool isOver = status == Status::rewarded || status == Status::closed || status == Status::lose;
-    if (!isOver || std::exchange(Save::IsSentFinishEvent, true)) return;
+    if (!isOver || Save::JoinedEventCount == 0 || std::exchange(Save::IsSentFinishEvent, true)) return;
     std::vector<std::string> winners = Winners();
     if (status == Status::closed) winners.assign(winners.size(), "closed");
     SendRaceEvent(GetRankAtFinish(), MissionStatus::finished, ClaimedMissions(MissionStatus::finished), winners);

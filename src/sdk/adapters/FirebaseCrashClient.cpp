@@ -21,6 +21,7 @@ using Engine::Files;
 
 namespace {
 
+constexpr std::size_t MostLetters = 10000;  // of the lines in a report
 constexpr int FatalSignals[] = {SIGSEGV, SIGABRT, SIGBUS, SIGFPE, SIGILL};
 
 // A signal handler cannot allocate, so the report is ready before the crash, except for the stack.
@@ -68,6 +69,12 @@ void ListenToFatalSignals() {
   }
 }
 
+void DeleteOldReports() {
+  const Files::Lines names = Files::List(FirebaseCrashClient::Folder);
+  for (std::size_t i = 0; i + FirebaseCrashClient::MostFiles < names.size(); ++i)
+    Files::Delete(Files::Path(FirebaseCrashClient::Folder) / names[i]);
+}
+
 std::string NameOf(Engine::DateTime time, int number) {
   return Engine::Format("{0}-{1}.txt", Engine::ToText(std::chrono::floor<std::chrono::seconds>(time)), number);
 }
@@ -75,6 +82,7 @@ std::string NameOf(Engine::DateTime time, int number) {
 }  // namespace
 
 FirebaseCrashClient::FirebaseCrashClient() {
+  Engine::Guarded(DeleteOldReports);
   PrepareCrashReport();
   static std::once_flag isListening;
   std::call_once(isListening, ListenToFatalSignals);
@@ -113,6 +121,7 @@ void FirebaseCrashClient::SetCustomKey(const std::string& key, const std::string
 void FirebaseCrashClient::Log(const std::string& line) {
   Calls::Note("FirebaseCrash.Log", line);
   _lines += line + "\n";
+  if (_lines.size() > MostLetters) _lines.erase(0, _lines.find('\n', _lines.size() - MostLetters) + 1);
   PrepareCrashReport();
 }
 
@@ -120,8 +129,7 @@ void FirebaseCrashClient::LogException(const std::string& message) {
   Calls::Note("FirebaseCrash.LogException", message);
   try {
     Files::Write(Files::Path(Folder) / NameOf(Engine::Time::Utc(), _reports++), Header() + message + "\n");
-    const Files::Lines names = Files::List(Folder);
-    for (std::size_t i = 0; i + MostFiles < names.size(); ++i) Files::Delete(Files::Path(Folder) / names[i]);
+    DeleteOldReports();
   } catch (const std::exception& error) {
     SDKLog::Warning(Engine::Format("The crash report cannot be written: {0}", error.what()));
   }

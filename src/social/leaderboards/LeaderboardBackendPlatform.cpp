@@ -19,6 +19,7 @@ constexpr const char* LeaderboardAction =
     "String, $score: Int) { \n                leaderboardAction(action : $type, data : {fbID: $fbID, friendIDs: "
     "$friendIDs, userID: $userID, accessToken: $accessToken, score: $score})\n            }";
 constexpr int LeaderboardTimeout = 8;  // seconds
+constexpr int MostPages = 200;         // a wrong number must not send requests without end
 
 // The callbacks carry owners of their own.
 const Tracked* RequestOwner() {
@@ -58,10 +59,13 @@ class PagedFetch : public std::enable_shared_from_this<PagedFetch<Data>> {
     const bool isFirst = _pages.empty();
     if (isFirst && answer.totalPage <= 1) return _onComplete(true, answer);
     _pages.push_back(answer);
-    if (isFirst)
-      for (int page = 2; page <= answer.totalPage; ++page) RequestPage(page);
-    else if (std::ssize(_pages) == _pages.front().totalPage)
+    int& count = _pages.front().totalPage;
+    if (isFirst) {
+      count = std::min(count, MostPages);
+      for (int page = 2; page <= count; ++page) RequestPage(page);
+    } else if (std::ssize(_pages) == count) {
       _onComplete(true, Merge());
+    }
   }
 
   Data Merge() {

@@ -183,6 +183,10 @@ class JourneyPassEventPopup : public AWindowController<JourneyPassEventPopupWind
 
   void OnJourneyPassEventDataUpdated() {
     const auto& season = SeasonSave::JourneyPassEventData;
+    if (!season && IsVisible()) {  // it has ended, and the tutorial would wait for a reward that is gone
+      UI_Close();
+      return Manager().OnAutoUIDismissed();
+    }
     bottomBgContainerGo->SetActive(season && !JourneyPassEventManager::IsTutorialDue() &&
                                    season->GetUnClaimedRewardCount() > 1);
   }

@@ -95,6 +95,7 @@ void ExploringTest::CreateSave(const SavedPlayer& player) {
 testing::AssertionResult ExploringTest::Launch() {
   Note("launch");
   World->Get<Engine::DeviceOverlay>();  // the dialogs of purchases and ads
+  Connect();
   Engine::Scenes::Load(Engine::Scenes::Loading);
   while (GameManager::CurrentGameState == GameState::None || GameManager::CurrentGameState == GameState::Loading) {
     if (Time::UnscaledNow() > 30) return testing::AssertionFailure() << "loading does not end";
@@ -220,7 +221,7 @@ testing::AssertionResult ExploringTest::Reach(bool (*isReached)(), std::span<con
     for (const Target& action : actions)
       if (seen.insert(situation + action.Path).second) lastNews = PlayedSeconds;
     if (PlayedSeconds - lastNews > Patience || PlayedSeconds - start > LongestSearch)
-      return testing::AssertionFailure() << "stuck in " << screens;
+      return testing::AssertionFailure() << "stuck in " << screens << " " << Sentence();
 
     const auto cost = [&](const Target& action) {
       const auto rank = std::find_if(preferred.begin(), preferred.end(),

@@ -29,6 +29,7 @@ class ExploringTest : public TutorialTest {
   void CreateSave(const SavedPlayer& player);
 
   testing::AssertionResult Launch();  // runs until loading has ended
+  virtual void Connect() {}           // before each launch; without a server the game is offline
 
   void Step(int frames = 1);
   void Run(double seconds);

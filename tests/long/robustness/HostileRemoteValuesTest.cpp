@@ -73,7 +73,10 @@ bool IsUncaughtException(const std::string& line) {
 
 class HostileRemoteValuesTest : public RandomPlayer {
  protected:
-  HostileRemoteValuesTest() { FrameSeconds = 0.1f; }
+  HostileRemoteValuesTest() {
+    FrameSeconds = 0.1f;
+    IsOnline = false;
+  }
 
   // The player has unlocked every feature.
   void SetUp() override {

@@ -52,7 +52,9 @@ void RandomPlayer::ActOnce() {
       {&RandomPlayer::Resize, 4},
       {&RandomPlayer::LoseFocusBriefly, 4},
       {&RandomPlayer::GoAway, 5},
-      {&RandomPlayer::Restart, 2}};
+      {&RandomPlayer::Restart, 2},
+      {&RandomPlayer::ChangeWeather, IsOnline && !IsWeatherSteady ? 6 : 0},
+      {&RandomPlayer::LetOtherPlayerAct, IsOnline ? 12 : 0}};
   int total = 0;
   for (const Choice& choice : choices) total += choice.Weight;
   const Choice* choice = choices;
@@ -246,3 +248,45 @@ void RandomPlayer::Restart() {
   ++Launches;
   EXPECT_TRUE(Launch());
 }
+
+std::vector<std::string> RandomPlayer::TakeOwnErrors() {
+  std::vector<std::string> errors = TakeErrors();
+  std::erase_if(errors, [](const std::string& line) {
+    return std::ranges::any_of(std::array{"Invalid parsing", "The backend's value for"},
+                               [&](const char* report) { return line.find(report) != line.npos; });
+  });
+  return errors;
+}
+
+void RandomPlayer::Connect() {
+  _connection.reset();
+  if (IsOnline) _connection.emplace(*World, Weather);
+}
+
+void RandomPlayer::ChangeWeather() {
+  static constexpr const char* faults[] = {"503", "1045", "late 3", "late 9", "twice", "cut", "lost"};
+  const auto random = std::make_shared<Engine::RandomSource>(Pick(1 << 20));
+  switch (Pick(5)) {
+    case 0:
+      Note("no network");
+      Weather->IsOffline = true;
+      Do("debug server drop");
+      return;
+    case 1:
+      Note("a bad connection");
+      Weather->IsOffline = false;
+      Weather->Fault = [random](const std::string&) {
+        return random->Chance(0.4f) ? faults[random->Range(0, static_cast<int>(std::size(faults)))] : "";
+      };
+      return;
+    case 2:
+      Note("the server restarts");
+      return Connect();
+    default:
+      Note("a good connection");
+      Weather->IsOffline = false;
+      Weather->Fault = [](const std::string&) { return ""; };
+  }
+}
+
+void RandomPlayer::LetOtherPlayerAct() { _otherPlayer.Act(Pick(OtherPlayer::ActionCount)); }

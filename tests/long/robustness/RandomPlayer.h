@@ -2,7 +2,9 @@
 #include <map>
 
 #include "engine/base/Random.h"
+#include "long/robustness/BadConnection.h"
 #include "long/robustness/ExploringTest.h"
+#include "long/robustness/OtherPlayer.h"
 
 // The whole game with a player who does anything at any time.
 class RandomPlayer : public ExploringTest {
@@ -16,6 +18,13 @@ class RandomPlayer : public ExploringTest {
 
   int Pick(int count) { return _random.Range(0, count); }
   int Launches = 0;
+
+  std::vector<std::string> TakeOwnErrors();  // without those by which the game reports a bad answer of the server
+
+  void Connect() override;
+  bool IsOnline = true;
+  bool IsWeatherSteady = false;  // then only the test changes it
+  const std::shared_ptr<NetworkWeather> Weather = std::make_shared<NetworkWeather>();
 
  private:
   void TapControl();
@@ -36,6 +45,8 @@ class RandomPlayer : public ExploringTest {
   void LoseFocusBriefly();
   void GoAway();
   void Restart();
+  void ChangeWeather();
+  void LetOtherPlayerAct();
 
   Target ChooseTarget();
   Vec2 RandomPoint();
@@ -45,4 +56,6 @@ class RandomPlayer : public ExploringTest {
   std::map<std::string, int> _tapCounts;
   std::vector<Vec2> _earlierPoints;
   bool _isHolding = false;
+  std::optional<BadConnection> _connection;
+  OtherPlayer _otherPlayer;
 };

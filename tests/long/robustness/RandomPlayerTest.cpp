@@ -39,14 +39,14 @@ TEST_P(RandomPlayerTest, IsNeverStuckAndCausesNoError) {
       const int launches = Launches;
       ActOnce();
       if (Launches != launches) analytics.Clear();  // a kill loses what was not saved
-      ASSERT_THAT(TakeErrors(), testing::IsEmpty()) << LastActions();
+      ASSERT_THAT(TakeOwnErrors(), testing::IsEmpty()) << LastActions();
       ASSERT_TRUE(NoBalanceIsNegative()) << LastActions();
       ASSERT_FALSE(HasFailure()) << LastActions();
     }
     ASSERT_TRUE(analytics.EconomyAddsUp()) << LastActions();
     ASSERT_TRUE(GoHome()) << LastActions();
     if (Pick(2)) ASSERT_TRUE(GoIntoLevel()) << LastActions();
-    ASSERT_THAT(TakeErrors(), testing::IsEmpty()) << LastActions();
+    ASSERT_THAT(TakeOwnErrors(), testing::IsEmpty()) << LastActions();
     analytics.Clear();
   }
   std::cout << Format("Seed {} played {} s, from level {} to {}, with {} restarts\n", seed, std::lround(PlayedSeconds),

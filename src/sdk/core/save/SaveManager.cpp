@@ -56,7 +56,7 @@ bool SaveManager::Start(const Engine::Action<>& tryAgain) {
 
 void SaveManager::SwitchPlayer(const std::string& userId) {
   SaveAll();
-  UserUtils::SwitchUser(userId);
+  UserUtils::SetConstantUserId(userId);
   Start();
 }
 

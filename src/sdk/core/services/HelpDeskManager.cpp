@@ -32,7 +32,7 @@ HelpDeskManager::HelpDeskManager(Engine::Loop& loop)
   notifications.OnMessageReceived.Add(_platform.get(), &HelpDeskPlatformBase::OnMessageReceived);
   AddUserIds();
   UserUtils::OnUserIdChangedTempToConstant.Add(this, &HelpDeskManager::AddUserIds);
-  UserUtils::OnUserSwitched.Add(this, &HelpDeskManager::AddUserIds);
+  UserUtils::OnConstantUserIdChanged.Add(this, &HelpDeskManager::AddUserIds);
 }
 
 void HelpDeskManager::AddUserIds() {

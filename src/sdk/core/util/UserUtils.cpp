@@ -16,6 +16,7 @@ namespace {
 const SaveDefinitionClass<UserUtilsSave> userUtilsSaveClass;
 
 constexpr const char* ConstantIdKey = "MarketingSDK_ConstantUserId";
+constexpr const char* GeneratedIdKey = "MarketingSDK_GeneratedUserId";  // of this device, before the sign-up
 
 bool wasTempIdMadeNow = false;
 
@@ -80,20 +81,20 @@ std::string UserUtils::UserId() {
 bool UserUtils::HasConstantUserId() { return !Engine::Preferences::GetText(ConstantIdKey).empty(); }
 
 std::string UserUtils::ConstantUserId() {
-  if (!HasConstantUserId()) SetConstantUserId(GenerateUUID());
+  if (!HasConstantUserId()) {
+    const std::string id = GenerateUUID();
+    Engine::Preferences::SetText(GeneratedIdKey, id);
+    SetConstantUserId(id);
+  }
   return Engine::Preferences::GetText(ConstantIdKey);
 }
 
 void UserUtils::SetConstantUserId(const std::string& userId) {
   const std::string before = HasConstantUserId() ? UserId() : UserUtilsSave::TempUserId;
+  const bool isTemporary = !HasConstantUserId() || before == Engine::Preferences::GetText(GeneratedIdKey);
   Engine::Preferences::SetText(ConstantIdKey, userId);
-  if (!before.empty() && before != userId) OnUserIdChangedTempToConstant.Raise();
-}
-
-void UserUtils::SwitchUser(const std::string& userId) {
-  const bool isOther = UserId() != userId;
-  Engine::Preferences::SetText(ConstantIdKey, userId);
-  if (isOther) OnUserSwitched.Raise();
+  if (before.empty() || before == userId) return;
+  (isTemporary ? OnUserIdChangedTempToConstant : OnConstantUserIdChanged).Raise();
 }
 
 bool UserUtils::IsOldUserUsingTempUserId() {

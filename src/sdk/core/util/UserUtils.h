@@ -25,10 +25,8 @@ class UserUtils {
   static bool HasConstantUserId();
   // Sets the id that the backend knows the player by. Until the sign-up it is one that this device has generated.
   static void SetConstantUserId(const std::string& userId);
-  static inline Engine::Event<> OnUserIdChangedTempToConstant;
-  // Takes the id of another player, who signs in on this device.
-  static void SwitchUser(const std::string& userId);
-  static inline Engine::Event<> OnUserSwitched;
+  static inline Engine::Event<> OnUserIdChangedTempToConstant;  // the id was one of this device until now
+  static inline Engine::Event<> OnConstantUserIdChanged;        // such as that of another player's account
   static bool IsOldUserUsingTempUserId();
 
   // Calls back before it returns, with the id and whether ad tracking is limited.

@@ -28,6 +28,7 @@ class LimitedTimeOffersEventManager : public OnlineBaseEventManager<LimitedTimeO
   bool CanShowInMainMenu(EventButtonShowType) override;
   bool CanPlayEarnAnimationAfterLevelFinished() override { return false; }
   bool WillMakeActionAfterMenuRewards() override;
+  bool SellsInAutoPopup() const override { return true; }
   void EventManagerOnMenuRewardsDataAnimationFinished(AutoPopTriggerType trigger) override;
   int GetConditionalAutoPopRemainingLevelsToShow() override;
 
