@@ -62,6 +62,7 @@ class FirebaseRemoteNotificationPlatform : public RemoteNotificationPlatformBase
   }
 
   void OnTokenAnswer(const std::string& token, const ServiceOutcome& outcome) {
+    if (!IsAuthorized()) return;  // the player has refused in the meantime
     if (outcome.IsCanceled || !outcome.Errors.empty())
       return SDKLog::Warning(outcome.IsCanceled ? "The push token request was canceled." : outcome.Errors.front());
     SDKLog::Info("GetTokenAsync Token: " + token);
