@@ -213,8 +213,12 @@ TEST_F(ServiceCallsTest, ARefusalReachesEveryService) {
   const Texts calls = Engine::Calls::Current().Take();
   EXPECT_THAT(calls, testing::IsSupersetOf({"Firebase.SetAnalyticsCollectionEnabled(False)",
                                             "GameAnalytics.SetEnabledEventSubmission(False)",
-                                            "Appsflyer.SetConsent(True, False, False)"}));
-  EXPECT_THAT(calls, testing::Not(Contains("Firebase.SetAnalyticsCollectionEnabled(True)")));
+                                            "Appsflyer.SetConsent(True, False, False)",
+                                            "Facebook.SetAutomaticEvents(False)",
+                                            "Facebook.SetAdvertiserIdCollection(False)",
+                                            "Facebook.SetAdvertiserTracking(False)"}));
+  EXPECT_THAT(calls, testing::Not(Contains(testing::AnyOf("Firebase.SetAnalyticsCollectionEnabled(True)",
+                                                          StartsWith("FirebaseMessaging.")))));
 }
 
 TEST_F(ServiceCallsTest, RemoteConfigIsFetchedOnceAtEachStart) {

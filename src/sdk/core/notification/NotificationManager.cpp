@@ -94,11 +94,10 @@ void NotificationManager::UpdatePushPlatform() {
   if (!_remote->IsInitialized()) return;
   // The push service gives this device an id, which other services learn too. So it waits for the player's consent.
   const bool isSharable = ::MarketingSDK::DataCollectionManager().Status().dataSharable;
-  if (!isSharable) {
-    if (!std::exchange(NotificationManagerSave::LastRegistrationToken, {}).empty())
-      SaveManager::SaveClassAtFrameEnd<NotificationManagerSave>();
-    if (!_remote->IsAuthorized()) return;
-  }
+  if (!::DataCollectionManager::IsDataSharable() &&
+      !std::exchange(NotificationManagerSave::LastRegistrationToken, {}).empty())
+    SaveManager::SaveClassAtFrameEnd<NotificationManagerSave>();
+  if (!isSharable && !_remote->IsAuthorized()) return;
   const bool isAllowed =
       isSharable && LocalNotifications::Current().Permission() == Engine::NotificationPermission::Authorized;
   const bool isWanted = IsEnabled() && isAllowed;
