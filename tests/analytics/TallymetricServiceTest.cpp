@@ -97,7 +97,8 @@ TEST_F(TallymetricServiceTest, TheServiceStartsOnce) {
   std::vector<std::string> results;
   const Engine::Tracked owner;
   const auto start = [&](const std::string& when) {
-    Tallymetric::Initialize({&owner, [&results, when](bool isReady) { results.push_back(when + Engine::ToText(isReady)); }});
+    Tallymetric::Initialize(
+        {&owner, [&results, when](bool isReady) { results.push_back(when + Engine::ToText(isReady)); }});
   };
   start("without the service");
   Tallymetric& service = Tallymetric::Create();

@@ -47,7 +47,8 @@ class ServiceCallsTest : public GameTest, public Tracked {
   ServiceCallsTest() {
     UseSettings("{}");
     _assets.Write("GameAnalytics/Settings.json", R"({"platforms": [{"platform": "Android"}]})");
-    _assets.Write("text/terms/consent.json", R"({"Consent/Title": {"en": "Title"}, "Consent/Question": {"en": "May we?"},
+    _assets.Write("text/terms/consent.json",
+                  R"({"Consent/Title": {"en": "Title"}, "Consent/Question": {"en": "May we?"},
                                                  "Consent/Accept": {"en": "Yes"}, "Consent/Refuse": {"en": "No"}})");
   }
 
@@ -211,12 +212,11 @@ TEST_F(ServiceCallsTest, ARefusalReachesEveryService) {
   SaveManager::SaveAll();
   Start();
   const Texts calls = Engine::Calls::Current().Take();
-  EXPECT_THAT(calls, testing::IsSupersetOf({"Firebase.SetAnalyticsCollectionEnabled(False)",
-                                            "GameAnalytics.SetEnabledEventSubmission(False)",
-                                            "Appsflyer.SetConsent(True, False, False)",
-                                            "Facebook.SetAutomaticEvents(False)",
-                                            "Facebook.SetAdvertiserIdCollection(False)",
-                                            "Facebook.SetAdvertiserTracking(False)"}));
+  EXPECT_THAT(calls,
+              testing::IsSupersetOf(
+                  {"Firebase.SetAnalyticsCollectionEnabled(False)", "GameAnalytics.SetEnabledEventSubmission(False)",
+                   "Appsflyer.SetConsent(True, False, False)", "Facebook.SetAutomaticEvents(False)",
+                   "Facebook.SetAdvertiserIdCollection(False)", "Facebook.SetAdvertiserTracking(False)"}));
   EXPECT_THAT(calls, testing::Not(Contains(testing::AnyOf("Firebase.SetAnalyticsCollectionEnabled(True)",
                                                           StartsWith("FirebaseMessaging.")))));
 }
@@ -263,14 +263,10 @@ TEST_F(ServiceCallsTest, WithoutItsLibrariesFirebaseNeverStarts) {
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Could not resolve all Firebase dependencies: ServiceMissing")));
 }
 
-#pragma clang diagnostic push
-#pragma clang diagnostic ignored "-Winfinite-recursion"
-[[gnu::noinline]] int EndlessRecursion(volatile int depth) {
-  volatile char room[1000] = {};
-  room[0] = static_cast<char>(EndlessRecursion(depth + 1));
-  return room[0] + depth;
+int EndlessRecursion(int depth) {
+  volatile int room[100] = {depth};  // keeps the compiler from turning it into a loop
+  return depth < 0 ? 0 : EndlessRecursion(room[0] + 1 - room[1]) + room[2];
 }
-#pragma clang diagnostic pop
 
 TEST_F(ServiceCallsTest, CrashReportsAreFilesInTheDataFolder) {
   Start();
