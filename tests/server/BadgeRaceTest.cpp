@@ -3,17 +3,24 @@
 
 namespace {
 
-TEST_F(ServerTest, TheBadgeRacePaysByRankWhenItHasEnded) {
-  constexpr double Day = 86400;
+class BadgeRaceServerTest : public ServerTest {
+ protected:
   // A Friday on which the race begins.
-  Engine::Time::UseSteppedClock(std::chrono::sys_days(std::chrono::year(2018) / 1 / 5) + std::chrono::days(14 * 220));
-  Player ann(*this);
-  const auto ask = [&](const char* action, int badges = 0) {
-    return ann.Send(
+  BadgeRaceServerTest() {
+    Engine::Time::UseSteppedClock(std::chrono::sys_days(std::chrono::year(2018) / 1 / 5) + std::chrono::days(14 * 220));
+  }
+  static Engine::JsonValue Ask(Player& player, const char* action, int badges = 0) {
+    return player.Send(
         "mutation badgeRaceAction($action: String!, $badge: Int) { badgeRaceAction(action: $action, badge : $badge) }",
         Engine::JsonValue::Members{{"action", action}, {"badge", badges}});
-  };
+  }
   enum { NotJoined = 1, Joined, Rewarded, Closed = 5 };
+  static constexpr double Day = 86400;
+};
+
+TEST_F(BadgeRaceServerTest, PaysByRankWhenTheRaceHasEnded) {
+  Player ann(*this);
+  const auto ask = [&](const char* action, int badges = 0) { return Ask(ann, action, badges); };
   // The first race is won, and nothing is earned in the second.
   for (const int badges : {500, 0}) {
     EXPECT_EQ(ask("leaderboard")["userStatus"], NotJoined);
@@ -34,6 +41,21 @@ TEST_F(ServerTest, TheBadgeRacePaysByRankWhenItHasEnded) {
     EXPECT_EQ(ask("join")["statusCode"], 1078) << "between two races";
     Engine::SkipSteppedClock(10 * Day);
   }
+}
+
+TEST_F(BadgeRaceServerTest, AnAveragePlayerIsPaidInSomeRaces) {
+  Player ann(*this);
+  int paid = 0;
+  constexpr int Races = 12;
+  for (int race = 0; race < Races; ++race) {
+    EXPECT_EQ(Ask(ann, "join")["statusCode"], 0);
+    Ask(ann, "setBadge", 100);  // 30 levels, of which one in six is lost
+    Engine::SkipSteppedClock(3 * Day);
+    if (Ask(ann, "getReward")["statusCode"] == 0) ++paid;
+    Engine::SkipSteppedClock(11 * Day);
+  }
+  EXPECT_GT(paid, 0);
+  EXPECT_LT(paid, Races);
 }
 
 }  // namespace

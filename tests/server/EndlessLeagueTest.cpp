@@ -53,4 +53,41 @@ TEST_F(EndlessLeagueServerTest, ASeasonFromJoiningToTheReward) {
   EXPECT_EQ(*Ask(bob, "getPrevLeaderBoard")["leagueScoreList"].Items().back()["userid"].AsText(), bob.Id);
 }
 
+// Rounds won a week: an average player is paid in some seasons and not in others.
+TEST_F(EndlessLeagueServerTest, AnAveragePlayerIsPaidInSomeSeasons) {
+  Player ann(*this);
+  ReachLevel(ann, 651);
+  int paid = 0;
+  constexpr int Seasons = 12;
+  for (int season = 0; season < Seasons; ++season) {
+    EXPECT_EQ(Ask(ann, "getLeaderBoard")["userStatus"], "joined");
+    Ask(ann, "setScore", 60);
+    Engine::SkipSteppedClock(Week);
+    if (Ask(ann, "getReward")["statusCode"] == 0) ++paid;
+  }
+  EXPECT_GT(paid, 0);
+  EXPECT_LT(paid, Seasons);
+}
+
+TEST_F(EndlessLeagueServerTest, ThePointsOfASeasonShowOnBoardsAndInTheTeam) {
+  Player ann(*this), bob(*this);
+  ReachLevel(bob, 651);
+  Ask(bob, "getLeaderBoard");
+  Ask(bob, "setScore", 321);
+  bob.Send(
+      "mutation { teamCreate(name: \"Knots\", description: \"\", logo: \"3\", team_type: \"open\", required_level: 1) "
+      "}");
+  const auto inTeam = [&] {
+    return *bob.Send("query GetMyTeam{ getMyTeam }")["users"].Items()[0]["endlessLeagueScore"].AsWhole();
+  };
+  const Engine::JsonValue board =
+      ann.Send("mutation L($type: String!,$page: Int) { leaderboardAction(action : $type, page : $page)}",
+               Engine::JsonValue::Members{{"type", "playerLeaderboardWorld"}, {"page", 1}});
+  EXPECT_EQ(board["players"].Items()[0]["uID"], bob.Id);
+  EXPECT_EQ(board["players"].Items()[0]["eS"], 321);
+  EXPECT_EQ(inTeam(), 321);
+  Engine::SkipSteppedClock(Week);
+  EXPECT_EQ(inTeam(), 0) << "the next season";
+}
+
 }  // namespace

@@ -100,9 +100,11 @@ TEST_F(EndlessLeagueTest, PointsCountOnceWhateverHappensToTheirAnswer) {
 }
 
 TEST_F(EndlessLeagueTest, FromTheLastLevelToTheRewardOfASeason) {
-  for (const char* screen : {"EndlessLeague_EnterPopUp", "EndlessLeagueInfoPopup", "EndlessLeagueLeaderboardPopup"})
-    ShowsScreen(screen);
-  for (const char* event : {"SevenStreak", "Rush"}) SetRemote(Format("{}EventUnlockLevel", event), "9999");  // they open popups
+  ShowsScreen("EndlessLeague_EnterPopUp");
+  ShowsScreen("EndlessLeagueInfoPopup");
+  ShowsScreen("EndlessLeagueLeaderboardPopup");
+  for (const char* event : {"SevenStreak", "Rush"})
+    SetRemote(Format("{}EventUnlockLevel", event), "9999");  // they open popups
   ASSERT_TRUE(RestartLiveAt(Day(0)));
   Do("debug level 650");
   World->Run(10);
@@ -197,7 +199,7 @@ TEST_F(EndlessLeagueTest, EachPointIsSentUntilItIsAnswered) {
     const char* Answer;
     std::vector<std::int64_t> Sent;
     int Waiting;
-  } cases[] = {{"", {1, 2, 2, 2, 2}, 2},             // lost: five tries, and the points wait
+  } cases[] = {{"", {1, 2, 2, 2, 2}, 2},          // lost: five tries, and the points wait
                {R"({"statusCode": 0})", {4}, 0},  // the second level is won while the score is fetched
                {R"({"statusCode": 1078})", {1, 1}, 0},
                {"no JSON", {1, 1}, 0}};

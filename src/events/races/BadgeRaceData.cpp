@@ -5,9 +5,17 @@
 #include "meta/rewards/RewardGrants.h"
 #include "sdk/core/remote_config/RemoteConfigDefinitionClass.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
+#include "sdk/core/save/SaveManager.h"
 
 static const RemoteConfigDefinitionClass<BadgeRaceEventRemoteSettings> badgeRaceRemote;
 static const SaveDefinitionClass<BadgeRaceEventSaveData> badgeRaceSave;
+
+void BadgeRaceEventSaveData::Save() { SaveManager::SaveClassAtFrameEnd<BadgeRaceEventSaveData>(); }
+
+void BadgeRaceEventSaveData::UpdateNonRewardedLeaderboardShownState(bool value) {
+  _isNonRewardedLeaderboardShown = value;
+  Save();
+}
 
 std::vector<Game::MenuRewards::EventTypeAmount> BadgeRaceEventReward::GetEventTypeAmounts() const {
   std::vector<Game::MenuRewards::EventTypeAmount> amounts;

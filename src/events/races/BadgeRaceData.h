@@ -71,6 +71,8 @@ struct BadgeRaceEventRemoteSettings {
   static inline int BadgeRaceEventUnlockLevel = 25;
   static inline int BadgeRaceUnlimitedHealthDurationSeconds = 1800;  // granted on joining
   static inline std::vector<int> WinStreakMultipliers{1, 2, 4, 6, 10};
+
+  static std::vector<int> Multipliers() { return WinStreakMultipliers.empty() ? std::vector{1} : WinStreakMultipliers; }
   BOOST_DESCRIBE_CLASS(BadgeRaceEventRemoteSettings, (),
                        (BadgeRaceEventIsActive, BadgeRaceEventUnlockLevel, BadgeRaceUnlimitedHealthDurationSeconds,
                         WinStreakMultipliers),
@@ -87,8 +89,9 @@ struct BadgeRaceEventSaveData {
   static inline int AutoSuccessPopupShowCountForCurrentEventID = 0;
   static inline UnansweredPush UnansweredBadges;
 
+  static void Save();  // at the end of the frame
   static bool IsNonRewardedLeaderboardShown() { return _isNonRewardedLeaderboardShown; }
-  static void UpdateNonRewardedLeaderboardShownState(bool value) { _isNonRewardedLeaderboardShown = value; }
+  static void UpdateNonRewardedLeaderboardShownState(bool value);
   static int WfrEtaRemainingSeconds() { return _wfrEtaRemainingSeconds; }
   static void ResetWfrEtaRemainingSeconds() { _wfrEtaRemainingSeconds = WfrEtaSeconds; }
   static void DecreaseWfrEtaRemainingSeconds() {

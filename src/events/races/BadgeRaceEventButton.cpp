@@ -177,7 +177,7 @@ class BadgeRaceEventButton : public AEventButton {
 };
 ENGINE_COMPONENT(BadgeRaceEventButton);
 
-const HomePageElement BadgeRaceButtonElement(
-    {HomeSlot::LeftColumn, "events/badge_race/Button", KnotwellEventType::BadgeRaceEvent});
+const HomePageElement BadgeRaceButtonElement({HomeSlot::LeftColumn, "events/badge_race/Button",
+                                              KnotwellEventType::BadgeRaceEvent});
 
 }  // namespace

@@ -83,8 +83,8 @@ void BadgeRaceEventManager::OnLoadingCompleted() {
 }
 
 int BadgeRaceEventManager::MultiplierAt(int wins) {
-  const std::vector<int>& multipliers = BadgeSettings::WinStreakMultipliers;
-  return multipliers.empty() ? 1 : multipliers[std::clamp<int>(wins, 0, static_cast<int>(multipliers.size()) - 1)];
+  const std::vector<int> multipliers = BadgeSettings::Multipliers();
+  return multipliers[std::clamp<int>(wins, 0, static_cast<int>(multipliers.size()) - 1)];
 }
 
 int BadgeRaceEventManager::GetBadgeAmountForWinningLevel() {
@@ -118,7 +118,7 @@ void BadgeRaceEventManager::SendScoreToBackend(int amount, const Action<bool>& o
                                         onComplete(false);
                                       }});
   _badgePushes.BeginPush(amount);
-  SaveManager::SaveClassAtFrameEnd<BadgeSave>();
+  BadgeSave::Save();
   SaveManager::SaveClassAtFrameEnd<EventSystemSaveData>();
   SendBadgeRaceAction<BackendStatusMessage>(this, "setBadge", {{"badge", amount}},
                                             [this, onComplete](bool isReceived, const BackendStatusMessage& answer) {
@@ -188,10 +188,11 @@ void BadgeRaceEventManager::CountOwnBadges(BadgeRaceEventUser& own, int fetchMar
   ShowBadges(own, _myPlayerCachedBadgeScore);
 }
 
+// Nobody sees the countdown at other times, and it would be saved each second.
 Engine::Task<> BadgeRaceEventManager::WfrTimerThread() {
   for (;;) {
     co_await Engine::Seconds(1);
-    BadgeSave::DecreaseWfrEtaRemainingSeconds();
+    if (IsWaitingForResult()) BadgeSave::DecreaseWfrEtaRemainingSeconds();
   }
 }
 
@@ -336,6 +337,7 @@ void BadgeRaceEventManager::EventManagerOnMenuRewardsDataAnimationFinished(AutoP
   if (UserStatus() != Status::rewarded) return;
   _hasShownAutoSuccessPopupForThisSession = true;
   ++BadgeSave::AutoSuccessPopupShowCountForCurrentEventID;
+  BadgeSave::Save();
   ShowRacePopup();
 }
 
@@ -343,6 +345,7 @@ void BadgeRaceEventManager::GiveJoinReward() {
   HasAutoUIAnimationMenuRewardSequence = _hasShownAutoSuccessPopupForThisSession = false;
   BadgeSave::PreviouslyShownMultiplierIndex = -1;
   BadgeSave::AutoSuccessPopupShowCountForCurrentEventID = 0;
+  BadgeSave::Save();
   const MenuRewardsDatas lives{std::make_shared<HudRewardData>(
       MenuRewardsType::UnlimitedHealth, BadgeSettings::BadgeRaceUnlimitedHealthDurationSeconds / 60)};
   Game::Common::Utils::SaveRewards(lives, true, DiffInfo{DiffReason::badge_event, DiffReasonAction::badge_event_start},

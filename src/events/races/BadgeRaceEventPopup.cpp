@@ -75,9 +75,7 @@ class BadgeRaceEventPopup : public ALeaderboardPopup {
       return UI_Close();
     }
     const bool isFinished = status == BadgeStatus::rewarded || isUnseenResult;
-    parts->ShowState(!isFinished              ? State::Running
-                     : race.IsPlayerRewarded() ? State::Collect
-                                               : State::Continue);
+    parts->ShowState(!isFinished ? State::Running : race.IsPlayerRewarded() ? State::Collect : State::Continue);
     parts->closeButton->GetObject().SetActive(status != BadgeStatus::rewarded);
     parts->ShowRemainingTime(std::chrono::seconds(race.GetRemainingTimeInSeconds()));
     ArrangeMultiplier();
@@ -101,7 +99,8 @@ class BadgeRaceEventPopup : public ALeaderboardPopup {
                            .ShouldSkewText = true},
                  .logSource = "badge_race",
                  .send = {&race, &BadgeRace::GetReward},
-                 .onAnswered = {this, [this, endTurn](bool isAccepted) {
+                 .onAnswered = {this,
+                                [this, endTurn](bool isAccepted) {
                                   UI_Close();
                                   if (!isAccepted) endTurn();
                                 }},
@@ -152,11 +151,11 @@ class BadgeRaceEventPopup : public ALeaderboardPopup {
   }
 
   void ArrangeMultiplier() {
-    const std::vector<int>& multipliers = BadgeRaceEventRemoteSettings::WinStreakMultipliers;
+    const std::vector<int> multipliers = BadgeRaceEventRemoteSettings::Multipliers();
     const int next = BadgeRace::GetNextWinStreakMultiplier();
     for (int i = 0; i < std::ssize(multiplierVisuals); ++i) {
       BadgeRaceEventPopupMultiplierVisual& cell = *multiplierVisuals[i];
-      cell.GetObject().SetActive(i < std::max<int>(static_cast<int>(multipliers.size()), 1));
+      cell.GetObject().SetActive(i < std::ssize(multipliers));
       if (i >= std::ssize(multipliers)) continue;
       cell.SetMultiplierValue(multipliers[i]);
       cell.SetState(multipliers[i] == next, i, slideAnimParentTransform.Get());
@@ -214,11 +213,11 @@ class BadgeRaceEventPopup : public ALeaderboardPopup {
       cloud->GetTransform().SetLocalPosition(from);
       const std::vector<Vec3> points{from + way * 0.25f + aside * 0.135f, from + way * 0.5f + aside * 0.18f,
                                      from + way * 0.75f + aside * 0.135f, from + way};
-      _cloudTweenSequences.push_back(Engine::Tweens::PathLocal(cloud, points, period, Engine::PathShape::Smooth, 10,
-                                                               Engine::PathFacing::Along)
-                                         .SetEase(Engine::Ease::Linear)
-                                         .SetLoops(-1)
-                                         .GoTo(Engine::VisualRandom().Range(0.0f, period)));
+      _cloudTweenSequences.push_back(
+          Engine::Tweens::PathLocal(cloud, points, period, Engine::PathShape::Smooth, 10, Engine::PathFacing::Along)
+              .SetEase(Engine::Ease::Linear)
+              .SetLoops(-1)
+              .GoTo(Engine::VisualRandom().Range(0.0f, period)));
     }
   }
 

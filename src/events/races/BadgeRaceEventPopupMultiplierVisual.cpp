@@ -50,6 +50,7 @@ void BadgeRaceEventPopupMultiplierVisual::SetState(bool isActive, int index, Obj
   int& shownIndex = BadgeRaceEventSaveData::PreviouslyShownMultiplierIndex;
   if (!isActive || !slideAnimParentTransform || shownIndex == index) return;
   const int previousIndex = std::exchange(shownIndex, index);
+  BadgeRaceEventSaveData::Save();
   if (index > 0)
     PlayActivationAnimation(*slideAnimParentTransform);
   else

@@ -91,6 +91,7 @@ void Battle::CheckUnlock() {
       GlobalSaveData::Level() < BattleSettings::TeamBattleUnlockLevel)
     return;
   BattleSave::_unlocked = true;
+  SaveManager::SaveClassAtFrameEnd<BattleSave>();
   if (Instance()) Instance()->SetEventState(Unavailable);
 }
 
@@ -138,6 +139,7 @@ void Battle::Apply(const TeamBattleEventData& answer) {
   const bool isResult = HasReward() || _eventState == Ended;
   const bool isKnown = std::exchange(BattleSave::LastEventState, _eventState) == _eventState && !isAnotherBattle;
   BattleSave::LastEventId = EventID();
+  if (!isKnown) SaveManager::SaveClassAtFrameEnd<BattleSave>();
   if (isResult && !isKnown) SendFinishEvent();
   SetEventState(_eventState);
   FinishPendingClaim();
@@ -260,6 +262,7 @@ void Battle::DropUnsentMaps() {
   const int before = std::exchange(BattleSave::MapsBeforePush, -1);
   int lost = EventSystemSaveData::GetEarnedEventScore(EventType());
   ResetScore(EventType());
+  if (lost > 0) SaveManager::SaveClassAtFrameEnd<EventSystemSaveData>();
   if (before >= 0 && BattleSave::LastEventId == EventID())
     lost -= std::max(_current.IndividualProgress - before, 0);
   else if (before >= 0 && _eventData.prev && BattleSave::LastEventId == _eventData.prev->eventID)
@@ -357,6 +360,7 @@ bool Battle::CanShowInMainMenu(EventButtonShowType type) {
       std::exchange(BattleSave::AvailableEventId, EventID()) != EventID()) {
     BattleSave::AutoJoinPopupShowCountForCurrentEventID = BattleSave::AutoSuccessPopupShowCountForCurrentEventID =
         BattleSave::AutoFailPopupShowCountForCurrentEventID = 0;
+    SaveManager::SaveClassAtFrameEnd<BattleSave>();
     TallymetricEventHelper::SendEventJoinEvent(HashOfId(EventID()), GameEventJoinType::click,
                                                GameEventType::team_battle);
   }
@@ -411,6 +415,7 @@ void Battle::ShowAutoPopup() {
     BattleSave::AutoSuccessPopupShowCountForCurrentEventID = BattleSave::AutoFailPopupShowCountForCurrentEventID = 0;
     _hasShownAutoJoinPopupForThisSession = true;
   }
+  SaveManager::SaveClassAtFrameEnd<BattleSave>();
   ShowPopup();
 }
 

@@ -113,7 +113,7 @@ std::string Teams::NameOf(const std::string& playerId) {
 
 int Teams::LevelOf(const std::string& playerId) {
   const SimulatedPlayer* simulated = _population->FindPlayer(playerId);
-  return simulated ? std::clamp(simulated->LevelsAt(_call.Now), 1, _population->LastLevel)
+  return simulated ? std::clamp(simulated->LevelsAt(_call.Now), 1, _population->LastLevel + 1)
                    : _call.Records.Get<Player>(playerId).Level();
 }
 

@@ -69,8 +69,8 @@ void SendLeagueAction(const char* action, const BackendServiceManager::Variables
     onAnswer(true, isAccepted ? record : nullptr);
   };
   MarketingSDK::BackendServiceManager().SendAction<EndlessLeagueResponseData>(
-      score.empty() ? PlainAction : ScoreAction, action, {owner, read}, score, isCancelableWhenInBackground,
-      timeout, false);
+      score.empty() ? PlainAction : ScoreAction, action, {owner, read}, score, isCancelableWhenInBackground, timeout,
+      false);
 }
 
 int PointsOfLevel() {
@@ -139,10 +139,11 @@ Engine::Task<> EndlessLeagueManager::PollWhileWaiting() {
   }
 }
 
+// Nobody sees the countdown at other times, and it would be saved each second.
 Engine::Task<> EndlessLeagueManager::CountDown() {
   for (;;) {
     co_await Engine::Seconds(1);
-    SavedLeague::DecreaseWftEtaRemainingSeconds();
+    if (ShouldForceShowEndlessLeagueLeaderboardPopup()) SavedLeague::DecreaseWftEtaRemainingSeconds();
   }
 }
 
@@ -190,6 +191,7 @@ void EndlessLeagueManager::ApplyLeague(const EndlessLeagueData& league, int fetc
     needsPreviousBoard = IsLeagueFinishedAndNotRewarded();
   }
   TallymetricEventHelper::UpdateUserDataEndlessLeagueInfo();
+  SaveManager::SaveClassAtFrameEnd<SavedLeague>();
 
   const Action<> onFetched(AnswerOwner(), [] { Signals::Get<EndlessLeagueDataFetched>().Dispatch(); });
   needsPreviousBoard ? SendGetPrevLeaderboard(onFetched) : onFetched();
@@ -269,7 +271,8 @@ std::shared_ptr<const EndlessLeagueData> EndlessLeagueManager::GetEndlessLeagueD
 std::chrono::microseconds EndlessLeagueManager::GetRemainingTime() {
   const auto league = GetEndlessLeagueData();
   const std::chrono::microseconds none(0);
-  return league ? std::max<std::chrono::microseconds>(league->leagueFinishTime - TimeManager::GetUtcTime(), none) : none;
+  return league ? std::max<std::chrono::microseconds>(league->leagueFinishTime - TimeManager::GetUtcTime(), none)
+                : none;
 }
 
 std::vector<EndlessLeaguePlayerData> EndlessLeagueManager::GetLatestEndlessLeaguePlayerDatas() {
@@ -345,6 +348,7 @@ bool EndlessLeagueManager::IsEndlessDataResponseEverRetrievedOrEnoughTimePassed(
 
 void EndlessLeagueManager::MetaSceneEntered() {
   SavedLeague::IsEndlessLeagueMetaSceneEntered = true;
+  SaveManager::SaveClassAtFrameEnd<SavedLeague>();
   Signals::Get<EndlessLeagueDataFetched>().Dispatch();
 }
 

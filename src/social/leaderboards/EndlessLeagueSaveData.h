@@ -14,7 +14,7 @@ struct EndlessLeagueSaveData {
   static inline bool _isEveryJoinedEndlessLeagueInLifeTime = false;  // has joined at least once
   static inline int _wfrEtaRemainingSeconds = WfrEtaSeconds;         // countdown shown while results are awaited
   static inline int WaitingScore = 0;                                // points that the backend has not accepted yet
-  static inline UnansweredPush UnansweredScore;  // of these points
+  static inline UnansweredPush UnansweredScore;                      // of these points
   static inline bool IsSeasonChangedWithNoReward = false;
   static inline bool IsEndlessLeagueMetaSceneEntered = false;
   static inline std::shared_ptr<EndlessLeagueData> _savedEndlessLeagueData;  // as last fetched, for playing offline

@@ -8,6 +8,7 @@
 #include "foundation/signals/MetaSceneSignals.h"
 #include "meta/rewards/RewardClaim.h"
 #include "player/GlobalSaveData.h"
+#include "sdk/core/save/SaveManager.h"
 #include "social/leaderboards/EndlessLeagueManager.h"
 #include "social/leaderboards/ui/ALeaderboardPopup.h"
 #include "ui/framework/ScreenRoute.h"
@@ -25,7 +26,7 @@ class EndlessLeagueLeaderboardPopup : public ALeaderboardPopup {
   Ref<GenericButton> newLeagueStartedButton;
   std::vector<Ref<Engine::Image>> fireImages;
   Ref<Engine::ParticleGraphic> artWorkUIParticle;
-  Color fullAlphaColor{1, 1, 1, 1}, zeroAlphaColor{1, 1, 1, 0};
+  Color fullAlphaColor{1, 1, 1, 1}, zeroAlpha{1, 1, 1, 0};
 
   // A reward that waits is not closed by accident.
   void On_BackgroundClickClose() override {
@@ -57,13 +58,13 @@ class EndlessLeagueLeaderboardPopup : public ALeaderboardPopup {
   void ArrangeUI(bool) override {
     _shouldShowPreviousLeagueLeaderboard = false;
     newLeagueStartedButton->GetObject().SetActive(false);
-    if (League::GetPreviousEndlessLeagueData() && League::IsLeagueFinishedAndRewarded()) {
+    if (IsPreviousLeaderboardFetched() && League::IsLeagueFinishedAndRewarded()) {
       Log::Info("Endless League Finished and Rewarded !");
       LeaveLeague(State::Collect);
-    } else if (League::GetPreviousEndlessLeagueData() && League::IsLeagueFinishedAndNotRewarded()) {
+    } else if (IsPreviousLeaderboardFetched() && League::IsLeagueFinishedAndNotRewarded()) {
       Log::Info("Endless League Finished and Not Rewarded !");
       LeaveLeague(State::Continue);
-    } else if (League::GetPreviousEndlessLeagueData() && SavedLeague::IsSeasonChangedWithNoReward) {
+    } else if (IsPreviousLeaderboardFetched() && SavedLeague::IsSeasonChangedWithNoReward) {
       Log::Info("Endless League season changed with no reward !");
       ShowResult(State::Continue);
       parts->continueButton->GetObject().SetActive(false);
@@ -71,7 +72,10 @@ class EndlessLeagueLeaderboardPopup : public ALeaderboardPopup {
       SavedLeague::IsSeasonChangedWithNoReward = false;
     } else {
       parts->ShowState(State::Running);
+      if (League::ShouldForceShowEndlessLeagueLeaderboardPopup()) Log::Info("Endless League waiting for results !");
     }
+    Log::Info("shouldShowPreviousLeagueLeaderboard : {}", _shouldShowPreviousLeagueLeaderboard ? "True" : "False");
+    if (_shouldShowPreviousLeagueLeaderboard) SaveManager::SaveClassAtFrameEnd<SavedLeague>();
     UpdateTimes();
     ShowRows();
   }
@@ -115,9 +119,15 @@ class EndlessLeagueLeaderboardPopup : public ALeaderboardPopup {
     SendClick(ClickButtonNames::NewMastersArena);
   }
 
+  static bool IsPreviousLeaderboardFetched() { return League::GetPreviousEndlessLeagueData() != nullptr; }
+
   void ShowResult(State state) {
     parts->ShowState(state);
     _shouldShowPreviousLeagueLeaderboard = true;
+    ResetEndlessLeagueParamsOnFinishState();
+  }
+
+  static void ResetEndlessLeagueParamsOnFinishState() {
     GlobalSaveData::ResetEndlessLevelIndex();
     SavedLeague::UpdateHasShownEndlessLeagueFinishPanelValue(true);
     SavedLeague::ResetWfrEtaRemainingSeconds();
@@ -141,7 +151,10 @@ class EndlessLeagueLeaderboardPopup : public ALeaderboardPopup {
 
   void ShowRows() {
     std::vector<EndlessLeaguePlayerData> players;
-    if (_shouldShowPreviousLeagueLeaderboard) players = League::GetPreviousEndlessLeagueData()->leagueScoreList;
+    if (_shouldShowPreviousLeagueLeaderboard) {
+      Log::Info("shouldShowPreviousLeagueLeaderboard Displaying Previous Endless League Data ");
+      players = League::GetPreviousEndlessLeagueData()->leagueScoreList;
+    }
     if (players.empty()) players = League::GetLatestEndlessLeaguePlayerDatas();
     if (players.empty()) return parts->rankingList->Show(std::vector<RankingEntry>());
 
@@ -184,7 +197,7 @@ class EndlessLeagueLeaderboardPopup : public ALeaderboardPopup {
     float delay = 0;
     for (const Ref<Engine::Image>& fire : fireImages) {
       fire->GetObject().SetActive(true);
-      fire->color = zeroAlphaColor;
+      fire->color = zeroAlpha;
       Engine::Tweens::Tint(*fire, fullAlphaColor, FireFadeSeconds).SetDelay(delay);
       delay += SecondsBetweenFires;
     }
@@ -200,7 +213,7 @@ class EndlessLeagueLeaderboardPopup : public ALeaderboardPopup {
   Engine::Routine _clockTimer;
 
   BOOST_DESCRIBE_CLASS(EndlessLeagueLeaderboardPopup, (ALeaderboardPopup),
-                       (newLeagueStartedButton, fireImages, artWorkUIParticle, fullAlphaColor, zeroAlphaColor), (), ())
+                       (newLeagueStartedButton, fireImages, artWorkUIParticle, fullAlphaColor, zeroAlpha), (), ())
 };
 ENGINE_COMPONENT(EndlessLeagueLeaderboardPopup);
 
