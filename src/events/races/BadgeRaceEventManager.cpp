@@ -153,7 +153,6 @@ void BadgeRaceEventManager::SendGetLeaderboard(bool fireEventDataChangedForSure,
 
 void BadgeRaceEventManager::Apply(::BadgeRaceEventInformation answer, bool fireEventDataChangedForSure, int fetchMark) {
   const Status before = UserStatus();
-  const bool isFirst = _badgeRaceEventInformation.finishTime == DateTime();
   const bool isJoined = answer.userStatus == Status::joined;
   answer.finishTime = TimeManager::GetUtcTime() + std::chrono::seconds(answer.remainingTime);
   if (isJoined) {
@@ -179,7 +178,6 @@ void BadgeRaceEventManager::Apply(::BadgeRaceEventInformation answer, bool fireE
   _eventTimer = StartRoutine(BadgeRaceEventTimerThread());
   if (fireEventDataChangedForSure || UserStatus() != before) Signals::Get<BadgeRaceEventDataUpdated>().Dispatch();
   DataUpdated();
-  if (isFirst) EventSystemController::AskAgain(*this);
 }
 
 // The badges that were not sent yet, or not counted yet, stay visible.
