@@ -138,6 +138,7 @@ TEST_F(BadgeRaceTest, ARaceIsPaidOnceWhateverTheClockDoes) {
     World->Run(100);
     EXPECT_EQ(State(), BadgeStatus::rewarded);
     EXPECT_EQ(Badges(), badges);
+    if (each.IsClosedAtTheEnd) Do("debug server answer badgeRaceAction/getReward lost");
     const int gold = GlobalSaveData::_playerGold;
     Signals::Get<RequestShowBadgeRaceEventPopup>().Dispatch();
     Do("tap BadgeRaceEventPopup/collect");

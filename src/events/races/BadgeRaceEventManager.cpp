@@ -98,12 +98,14 @@ void BadgeRaceEventManager::OnLevelFinished(bool isSuccess) { isSuccess ? SendSc
 void BadgeRaceEventManager::EndWinStreak() {
   BadgeSave::PreviouslyShownMultiplierIndex = GetWinStreakMultiplier();
   BadgeSave::BadgeRaceEventPreviousWinStreakCount = std::exchange(WinStreakCount, 0);
+  BadgeSave::Save();
 }
 
 // The win counts first, so that its badges have its own multiplier.
 void BadgeRaceEventManager::SendScore(bool isFirstScoreOfJoin) {
   if (!HasJoinedBadgeRace()) return;
   BadgeSave::BadgeRaceEventPreviousWinStreakCount = WinStreakCount++;
+  BadgeSave::Save();
   if (!isFirstScoreOfJoin && IsWaitingForResult()) return;
   const int badges = GetBadgeAmountForWinningLevel();
   if (_myPlayerCachedBadgeScore != -1) _myPlayerCachedBadgeScore += badges;
@@ -151,6 +153,7 @@ void BadgeRaceEventManager::SendGetLeaderboard(bool fireEventDataChangedForSure,
 
 void BadgeRaceEventManager::Apply(::BadgeRaceEventInformation answer, bool fireEventDataChangedForSure, int fetchMark) {
   const Status before = UserStatus();
+  const bool isFirst = _badgeRaceEventInformation.finishTime == DateTime();
   const bool isJoined = answer.userStatus == Status::joined;
   answer.finishTime = TimeManager::GetUtcTime() + std::chrono::seconds(answer.remainingTime);
   if (isJoined) {
@@ -176,6 +179,7 @@ void BadgeRaceEventManager::Apply(::BadgeRaceEventInformation answer, bool fireE
   _eventTimer = StartRoutine(BadgeRaceEventTimerThread());
   if (fireEventDataChangedForSure || UserStatus() != before) Signals::Get<BadgeRaceEventDataUpdated>().Dispatch();
   DataUpdated();
+  if (isFirst) EventSystemController::AskAgain(*this);
 }
 
 // The badges that were not sent yet, or not counted yet, stay visible.
@@ -248,14 +252,18 @@ std::vector<BadgeRaceEventUser> BadgeRaceEventManager::GetTopPlayersAndMyPlayer(
 }
 
 void BadgeRaceEventManager::GetReward(const Action<bool>& onComplete) {
-  SendBadgeRaceAction<BackendStatusMessage>(this, "getReward", {},
-                                            [this, onComplete](bool isReceived, const BackendStatusMessage& answer) {
-                                              const bool isPaid = IsAccepted(isReceived, answer);
-                                              // Its result needs no other popup.
-                                              if (isPaid) BadgeSave::UpdateNonRewardedLeaderboardShownState(true);
-                                              onComplete(isPaid);
-                                              if (isReceived) SendGetLeaderboard(false);
-                                            });
+  const Action<bool> onClaimed(this, [onComplete](bool isPaid) {
+    if (isPaid) BadgeSave::UpdateNonRewardedLeaderboardShownState(true);  // its result needs no other popup
+    onComplete(isPaid);
+  });
+  const auto onAnswer = [this, onClaimed](bool isReceived, const BackendStatusMessage& answer) {
+    if (isReceived) onClaimed(IsAccepted(isReceived, answer));
+    // The answer can be lost after the backend has paid. The next fetch shows it.
+    SendGetLeaderboard(false, {this, [this, isReceived, onClaimed](bool isFetched) {
+                                 if (!isReceived) onClaimed(isFetched && UserStatus() != Status::rewarded);
+                               }});
+  };
+  SendBadgeRaceAction<BackendStatusMessage>(this, "getReward", {}, onAnswer);
 }
 
 float BadgeRaceEventManager::GetEventPriority() {
