@@ -78,6 +78,7 @@ void BadgeRaceEventManager::OnCreated() {
 }
 
 void BadgeRaceEventManager::OnLoadingCompleted() {
+  _hasJoinedBadgeRaceInThisSession = BadgeSave::IsJoinRewardOwed;
   StartRoutine(WfrTimerThread());
   SendGetLeaderboard(false);
 }
@@ -153,7 +154,6 @@ void BadgeRaceEventManager::SendGetLeaderboard(bool fireEventDataChangedForSure,
 
 void BadgeRaceEventManager::Apply(::BadgeRaceEventInformation answer, bool fireEventDataChangedForSure, int fetchMark) {
   const Status before = UserStatus();
-  const bool isFirst = _badgeRaceEventInformation.finishTime == DateTime();
   const bool isJoined = answer.userStatus == Status::joined;
   answer.finishTime = TimeManager::GetUtcTime() + std::chrono::seconds(answer.remainingTime);
   if (isJoined) {
@@ -161,8 +161,8 @@ void BadgeRaceEventManager::Apply(::BadgeRaceEventInformation answer, bool fireE
   } else {
     _myPlayerCachedBadgeScore = -1;
     _badgePushes.Forget();
-    // The race that was joined is over.
-    if (before == Status::joined) _hasJoinedBadgeRaceInThisSession = false;
+    if (before == Status::joined || isFirst)  // The race that was joined is over.
+      _hasJoinedBadgeRaceInThisSession = BadgeSave::IsJoinRewardOwed = false;
   }
   OnJoinStateReceived(EventType(), isJoined);
 
@@ -179,7 +179,6 @@ void BadgeRaceEventManager::Apply(::BadgeRaceEventInformation answer, bool fireE
   _eventTimer = StartRoutine(BadgeRaceEventTimerThread());
   if (fireEventDataChangedForSure || UserStatus() != before) Signals::Get<BadgeRaceEventDataUpdated>().Dispatch();
   DataUpdated();
-  if (isFirst) EventSystemController::AskAgain(*this);
 }
 
 // The badges that were not sent yet, or not counted yet, stay visible.
@@ -316,7 +315,7 @@ void BadgeRaceEventManager::OperateBeforeMenuRewardsShowing() {
         BadgeSave::BadgeRaceEventPreviousWinStreakCount = std::exchange(WinStreakCount, 0);
         BadgeSave::UpdateNonRewardedLeaderboardShownState(false);
         _isPopupShownAfterRewardGiven = _joinBadgeRaceRewardIsGiven = false;
-        _hasJoinedBadgeRaceInThisSession = true;
+        _hasJoinedBadgeRaceInThisSession = BadgeSave::IsJoinRewardOwed = true;
         _myPlayerCachedBadgeScore = 0;
         _badgePushes.OnFetched(_badgePushes.FetchMark(), 0);  // a new race begins without badges
         SendScore(true);
@@ -353,6 +352,7 @@ void BadgeRaceEventManager::GiveJoinReward() {
   HasAutoUIAnimationMenuRewardSequence = _hasShownAutoSuccessPopupForThisSession = false;
   BadgeSave::PreviouslyShownMultiplierIndex = -1;
   BadgeSave::AutoSuccessPopupShowCountForCurrentEventID = 0;
+  BadgeSave::IsJoinRewardOwed = false;
   BadgeSave::Save();
   const MenuRewardsDatas lives{std::make_shared<HudRewardData>(
       MenuRewardsType::UnlimitedHealth, BadgeSettings::BadgeRaceUnlimitedHealthDurationSeconds / 60)};
