@@ -19,10 +19,15 @@
 #include "meta/rewards/PlayerHealthSaveData.h"
 #include "meta/scenes/MetaSceneSaveData.h"
 #include "player/GlobalSaveData.h"
+#include "player/OwnedBalance.h"
+#include "sdk/core/MarketingSDK.h"
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/save/SaveStores.h"
+#include "sdk/core/util/TimeManager.h"
+#include "social/teams/TeamManager.h"
 #include "store/piggy_bank/PiggyBankManager.h"
 #include "store/retention/DailyRewardManager.h"
+#include "support/LiveServer.h"
 #include "support/RecordedAnalytics.h"
 #include "support/ScreenAudit.h"
 #include "support/ShowsScreen.h"
@@ -47,6 +52,19 @@ std::map<std::string, std::string> SavedFields() {
   return fields;
 }
 
+// The backend has no entry for what the player never had, or for something timed that has ended.
+std::int64_t Balance(const std::string& key, const std::string& text) {
+  const std::int64_t amount = std::atoll(text.c_str());
+  return key.ends_with("Timer") && amount <= TimeManager::GetUtcNowUnixSeconds() ? 0 : amount;
+}
+
+// The boards and races as last fetched. They are long, and the next start fetches them again.
+bool IsCopyOfAnswer(const std::string& field) {
+  static constexpr const char* Endings[] = {"LeaderboardPlayers", "LeaderboardTeams", "LastWorldRank", "LastLocalRank",
+                                            "SaveData.LastEventInfo"};
+  return std::ranges::any_of(Endings, [&](const char* ending) { return field.ends_with(ending); });
+}
+
 class NewPlayersMonthTest : public RegularPlayer {
  protected:
   static constexpr int Days = 30, LastLevel = 150;
@@ -64,6 +82,11 @@ class NewPlayersMonthTest : public RegularPlayer {
     SaveClasses::ResetStaticVariables();
     _analytics.emplace();
     _analytics->OnEvent.Add(this, &NewPlayersMonthTest::CountEvent);
+  }
+
+  void Connect() override {
+    _server.reset();
+    if (IsOnline) _server.emplace(*World);
   }
 
   void PlayMonth() {
@@ -86,8 +109,9 @@ class NewPlayersMonthTest : public RegularPlayer {
   // How often analytics has reported something, such as "diff sink gold out_of_move".
   int Count(const std::string& event) { return _eventCounts[event]; }
 
-  bool ClosesTheGame = true;
+  bool ClosesTheGame = true, IsOnline = true;
   int Quits = 0, Kills = 0;
+  std::map<std::string, int> _eventCounts;
 
  private:
   enum class Leaving { Quit, Kill, Background };
@@ -126,6 +150,7 @@ class NewPlayersMonthTest : public RegularPlayer {
     std::erase_if(_errands, [this](const Errand& errand) { return _day >= errand.Day && errand.Run(); });
 
     EXPECT_TRUE(_analytics->EconomyAddsUp());
+    if (IsOnline) CheckServerBalances();
     _analytics->Clear();
     EXPECT_THAT(TakeErrors(), testing::IsEmpty());
     std::cout << Format("Day {}: level {}, {} gold, {} MB resident", _day, GlobalSaveData::Level(),
@@ -165,7 +190,8 @@ class NewPlayersMonthTest : public RegularPlayer {
     SaveManager::Start();
     for (const auto& [field, value] : SavedFields()) {
       if (wasInLevel && field.starts_with("TutorialSaveData.")) continue;  // its counts are saved when a level ends
-      EXPECT_EQ(value, before.at(field)) << field << " was lost when the game was closed or killed";
+      if (!IsCopyOfAnswer(field))
+        EXPECT_EQ(value, before.at(field)) << field << " was lost when the game was closed or killed";
     }
     Close();
   }
@@ -188,7 +214,9 @@ class NewPlayersMonthTest : public RegularPlayer {
     }
     ReturnHome();
     if (!DailyRewardSaveData::IsDailyRewardClaimed) Visit({"tab0", "claimGift"});
-    for (const char* button : {"RushButton", "SevenStreakButton", "hunt"})
+    for (const char* button :
+         {"RushButton", "SevenStreakButton", "hunt", "LevelRaceButton", "StreakVoyageButton", "BadgeRaceButton",
+          "TeamBattleButton", "TeamProgressiveButton", "JourneyPassEventButton"})
       if (!Engine::FindActive(button).empty()) Visit({button});
   }
 
@@ -213,7 +241,11 @@ class NewPlayersMonthTest : public RegularPlayer {
     for (int levels = 0; levels < 25 && isBehind(); ++levels) PlayUpTo(GlobalSaveData::Level() + 1, true, ExpertSight);
   }
 
-  static bool CanLoseLife() {
+  bool CanLoseLife() {
+    if (const double seconds = PlayerHealthManager::UnlimitedRemainingTime(); seconds > 0 && seconds < 7 * 3600) {
+      Do(Format("away {}", std::ceil(seconds) + 1));
+      ReturnHome();
+    }
     return PlayerHealthManager::UnlimitedRemainingTime() == 0 && PlayerHealthSaveData::PlayerHealth() > 0 &&
            !LevelManager::Instance()->CurrentLevel()->IsBonus();
   }
@@ -264,6 +296,35 @@ class NewPlayersMonthTest : public RegularPlayer {
     return Visit({"PiggyBankButton", "watchAd"}) && PiggyBankManager::Instance()->CurrentPiggyBankAmount() > before;
   }
 
+  // Lets the game send what it has not sent yet, and compares all balances with those of the server.
+  void CheckServerBalances() {
+    using UserData = BackendServiceManager::UserData;
+    BackendServiceManager& backend = MarketingSDK::BackendServiceManager();
+    backend.GetUserDataRequestWithAllKeys();
+    Run(3);
+    UserData stored, owned;
+    backend.SendQueryForJson<UserData>("getUserData", "query GetUserData { getUserData }",
+                                       {this, [&](bool, const UserData& answer) { stored = answer; }}, {}, false, 8,
+                                       false);
+    Run(1);
+    OwnedBalance::AddAll(owned);
+    for (const auto& [key, amount] : owned)
+      EXPECT_EQ(Balance(key, stored[key]), Balance(key, amount)) << key << " on the server";
+  }
+
+  bool JoinTeam() {
+    if (!IsOnline) return true;
+    Visit({"tab3", "join/button", "TeamRow/look", "buttons/join/button", "UsernamePopup/confirm"});
+    return TeamManager::MyPlayerTeamData() != nullptr;
+  }
+  bool LeaveTeam() {
+    if (!IsOnline) return true;
+    if (!WaitAndTap("tab3") || !WaitAndTap("header/info") || !TapAny({"leave/button", "closedLeave/button"}))
+      return false;
+    Visit({"ConfirmationPopup/yes"});
+    return TeamManager::MyPlayerTeamData() == nullptr;
+  }
+
   void CountEvent(const Engine::JsonValue& envelope) {
     std::string event = *envelope["event_name"].AsText();
     for (const char* member :
@@ -296,7 +357,9 @@ class NewPlayersMonthTest : public RegularPlayer {
        }},
       {3, "buy gold",
        [this] {
-         return Visit({"MenuPanel/gold", "coin_offer_1/buy"});
+         if (!WaitAndTap("MenuPanel/gold")) return false;
+         Do("drag 540 1500 540 800");
+         return Visit({"coin_offer_1/buy"});
        }},
       {4, "continue a level", [this] { return PlayCarelesslyFor("diff sink gold out_of_move", {.Continues = 3}); }},
       {4, "quit a level", [this] { return LeaveLevel(false); }},
@@ -308,12 +371,31 @@ class NewPlayersMonthTest : public RegularPlayer {
          return Visit({"LimitedOfferButton", "LimitedTimeOffersEventPopup/buy"});
        }},
       {8, "watch an ad", [this] { return WatchAd(); }},
-      {10, "buy the piggy bank", [this] { return BuyPiggyBank(); }}};
+      {10, "buy the piggy bank", [this] { return BuyPiggyBank(); }},
+      {4, "join a team", [this] { return JoinTeam(); }},
+      {10, "leave the team", [this] { return LeaveTeam(); }},
+      {11, "join another team", [this] { return JoinTeam(); }},
+      {20, "buy the season pass",
+       [this] {
+         return !IsOnline ||
+                Visit({"JourneyPassEventButton", "activation/button", "JourneyPassEventPremiumActivatePopup/buy"});
+       }},
+      {20, "buy one of three baskets",
+       [this] {
+         return !IsOnline || Visit({"BundleOfferButton", "medium/price/buy"});
+       }},
+      {27, "take the first gift of a chain",
+       [this] {
+         return !IsOnline || Visit({"ChainRewardsButton", "step0/price/buy"});
+       }},
+      {27, "buy a link of the chain", [this] {
+         return !IsOnline || Visit({"ChainRewardsButton", "step1/price/buy"});
+       }}};
 
   Engine::DateTime _firstMorning;
   int _day = 0;
   bool _hasStarted = false;
-  std::map<std::string, int> _eventCounts;
+  std::optional<LiveServer> _server;
   std::optional<Engine::Window> _window;
   std::optional<RecordedAnalytics> _analytics;
   FrameMeter _meter{[this] { return Format("day {}, level {}: {}", _day, GlobalSaveData::Level(), OpenScreens()); }};
@@ -349,6 +431,7 @@ TEST_F(NewPlayersMonthTest, ThePlayerReachesLevel150AndMeetsEverythingOnTheWay) 
                                                      {"diff source gold seven_streak_event", 1}};
   for (const auto& [event, least] : leastCounts) EXPECT_GE(Count(event), least) << event;
 
+  for (const auto& [event, count] : _eventCounts) std::cout << count << " " << event << "\n";
   std::cout << "The screens that the player never saw:\n";
   const ScreenCatalog catalog;
   const std::map<std::string, std::string> others = ScreensShownByTests();
@@ -365,7 +448,7 @@ TEST_F(NewPlayersMonthTest, ThePlayerReachesLevel150AndMeetsEverythingOnTheWay) 
 }
 
 TEST_F(NewPlayersMonthTest, MemoryStopsGrowingWhenTheGameIsNeverClosed) {
-  ClosesTheGame = false;
+  ClosesTheGame = IsOnline = false;
   PlayMonth();
   // Screens and pools grow with what the player has met, so only levels that are played again must add nothing.
   const Traces before = Traces::Of(*World);
