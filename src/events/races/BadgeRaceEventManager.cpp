@@ -98,12 +98,14 @@ void BadgeRaceEventManager::OnLevelFinished(bool isSuccess) { isSuccess ? SendSc
 void BadgeRaceEventManager::EndWinStreak() {
   BadgeSave::PreviouslyShownMultiplierIndex = GetWinStreakMultiplier();
   BadgeSave::BadgeRaceEventPreviousWinStreakCount = std::exchange(WinStreakCount, 0);
+  BadgeSave::Save();
 }
 
 // The win counts first, so that its badges have its own multiplier.
 void BadgeRaceEventManager::SendScore(bool isFirstScoreOfJoin) {
   if (!HasJoinedBadgeRace()) return;
   BadgeSave::BadgeRaceEventPreviousWinStreakCount = WinStreakCount++;
+  BadgeSave::Save();
   if (!isFirstScoreOfJoin && IsWaitingForResult()) return;
   const int badges = GetBadgeAmountForWinningLevel();
   if (_myPlayerCachedBadgeScore != -1) _myPlayerCachedBadgeScore += badges;
