@@ -17,6 +17,7 @@
 #include "long/month/RegularPlayer.h"
 #include "meta/rewards/PlayerHealthManager.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
+#include "meta/scenes/MetaSceneManager.h"
 #include "meta/scenes/MetaSceneSaveData.h"
 #include "player/GlobalSaveData.h"
 #include "player/OwnedBalance.h"
@@ -24,6 +25,7 @@
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/save/SaveStores.h"
 #include "sdk/core/util/TimeManager.h"
+#include "social/leaderboards/LeaderboardSaveData.h"
 #include "social/teams/TeamManager.h"
 #include "store/piggy_bank/PiggyBankManager.h"
 #include "store/retention/DailyRewardManager.h"
@@ -100,6 +102,20 @@ class NewPlayersMonthTest : public RegularPlayer {
     for (const Errand& errand : _errands) ADD_FAILURE() << "the player could never " << errand.Name;
   }
 
+  // Begins after the last level, and wins without playing.
+  void PlayInTheLeague(int days, int levelsPerDay) {
+    CreateSave({.Level = RegularPlayer::LastLevel, .Gold = 2000, .Stars = 900});
+    _analytics->Clear();
+    for (_day = 1; _day <= days && !HasFatalFailure(); ++_day) {
+      SCOPED_TRACE(Format("day {}", _day));
+      ComeBack(_firstMorning + std::chrono::days(_day), static_cast<Leaving>(_day % 3));
+      if (!TeamManager::MyPlayerTeamData()) JoinTeam();
+      while (!MetaSceneManager::Instance()->AreaAllScenesCompleted()) BuyTasks();
+      for (int level = 0; level < levelsPerDay; ++level) PlayLevel({.RefillsLives = true, .WinsAtOnce = true});
+      EndDay();
+    }
+  }
+
   void RepeatLastTenDays() {
     Do(Format("debug level {}", LastLevel - 55));
     _firstMorning += std::chrono::days(14);
@@ -108,10 +124,12 @@ class NewPlayersMonthTest : public RegularPlayer {
 
   // How often analytics has reported something, such as "diff sink gold out_of_move".
   int Count(const std::string& event) { return _eventCounts[event]; }
+  void ExpectAtLeast(std::initializer_list<std::pair<const char*, int>> counts) {
+    for (const auto& [event, least] : counts) EXPECT_GE(Count(event), least) << event;
+  }
 
   bool ClosesTheGame = true, IsOnline = true;
   int Quits = 0, Kills = 0;
-  std::map<std::string, int> _eventCounts;
 
  private:
   enum class Leaving { Quit, Kill, Background };
@@ -149,6 +167,10 @@ class NewPlayersMonthTest : public RegularPlayer {
     PlayUpTo(first + levels, false);
     std::erase_if(_errands, [this](const Errand& errand) { return _day >= errand.Day && errand.Run(); });
 
+    EndDay();
+  }
+
+  void EndDay() {
     EXPECT_TRUE(_analytics->EconomyAddsUp());
     if (IsOnline) CheckServerBalances();
     _analytics->Clear();
@@ -353,7 +375,14 @@ class NewPlayersMonthTest : public RegularPlayer {
        }},
       {3, "see the team and leaderboard pages",
        [this] {
-         return Visit({"tab3", "tab1"});
+         const bool hasSeen = Visit({"tab3", "tab1"});
+         _firstRank = LeaderboardSaveData::_playerLastWorldRank;
+         return hasSeen;
+       }},
+      {28, "climb the leaderboard",
+       [this] {
+         Visit({"tab1"});
+         return !IsOnline || LeaderboardSaveData::_playerLastWorldRank < _firstRank;
        }},
       {3, "buy gold",
        [this] {
@@ -395,6 +424,8 @@ class NewPlayersMonthTest : public RegularPlayer {
   Engine::DateTime _firstMorning;
   int _day = 0;
   bool _hasStarted = false;
+  int _firstRank = 0;  // on the world's leaderboard
+  std::map<std::string, int> _eventCounts;
   std::optional<LiveServer> _server;
   std::optional<Engine::Window> _window;
   std::optional<RecordedAnalytics> _analytics;
@@ -406,32 +437,39 @@ TEST_F(NewPlayersMonthTest, ThePlayerReachesLevel150AndMeetsEverythingOnTheWay) 
   EXPECT_GE(Quits, 5);
   EXPECT_GE(Kills, 5);
   EXPECT_EQ(Count("diff source star level_end"), GlobalSaveData::Level() - 1);
-  const std::pair<const char*, int> leastCounts[] = {{"tutorial", 25},
-                                                     {"diff sink health level_end", 5},
-                                                     {"diff sink star meta", 25},
-                                                     {"diff source gold meta", 4},  // for a finished scene
-                                                     {"diff sink rocket_booster level_start", 1},
-                                                     {"diff sink bomb_booster level_start", 1},
-                                                     {"diff sink color_blaster_booster level_start", 1},
-                                                     {"diff sink tile_breaker gameplay", 2},  // one is the tutorial's
-                                                     {"diff sink row_breaker gameplay", 2},
-                                                     {"diff sink column_breaker gameplay", 2},
-                                                     {"diff sink gold store_currency", 1},
-                                                     {"iap coin_offer_1", 1},
-                                                     {"iap bundle_one_time_offer", 1},
-                                                     {"diff source gold limited_time_offers_event", 1},
-                                                     {"diff source gold piggy_bank", 1},
-                                                     {"diff source gold daily_reward", 10},
-                                                     {"diff source gold milestone_rewards", 2},
-                                                     {"diff source unlimited_health welcome_back_gift", 1},
-                                                     {"event_join rush_event", 4},
-                                                     {"event rush_event claimed", 1},
-                                                     {"event progressive_event claimed", 10},
-                                                     {"event seven_streak_event fail", 1},
-                                                     {"diff source gold seven_streak_event", 1}};
-  for (const auto& [event, least] : leastCounts) EXPECT_GE(Count(event), least) << event;
+  ExpectAtLeast({{"tutorial", 25},
+                 {"diff sink health level_end", 5},
+                 {"diff sink star meta", 25},
+                 {"diff source gold meta", 4},  // for a finished scene
+                 {"diff sink rocket_booster level_start", 1},
+                 {"diff sink bomb_booster level_start", 1},
+                 {"diff sink color_blaster_booster level_start", 1},
+                 {"diff sink tile_breaker gameplay", 2},  // one is the tutorial's
+                 {"diff sink row_breaker gameplay", 2},
+                 {"diff sink column_breaker gameplay", 2},
+                 {"diff sink gold store_currency", 1},
+                 {"iap coin_offer_1", 1},
+                 {"iap bundle_one_time_offer", 1},
+                 {"diff source gold limited_time_offers_event", 1},
+                 {"diff source gold piggy_bank", 1},
+                 {"diff source gold daily_reward", 10},
+                 {"diff source gold milestone_rewards", 2},
+                 {"diff source unlimited_health welcome_back_gift", 1},
+                 {"event_join rush_event", 4},
+                 {"event rush_event claimed", 1},
+                 {"event progressive_event claimed", 10},
+                 {"event seven_streak_event fail", 1},
+                 {"diff source gold seven_streak_event", 1},
+                 {"event levelrace_event finished", 1},
+                 {"event winstreak_event claimed", 1},
+                 {"diff source gold badge_event", 1},
+                 {"diff source gold team_battle", 1},
+                 {"diff source gold team_progressive", 1},
+                 {"event journey_pass claimed", 20},
+                 {"iap journey_pass", 1},
+                 {"diff source gold multi_bundle_offer_event", 1},
+                 {"diff source gold chain_rewards_event", 2}});
 
-  for (const auto& [event, count] : _eventCounts) std::cout << count << " " << event << "\n";
   std::cout << "The screens that the player never saw:\n";
   const ScreenCatalog catalog;
   const std::map<std::string, std::string> others = ScreensShownByTests();
@@ -445,6 +483,19 @@ TEST_F(NewPlayersMonthTest, ThePlayerReachesLevel150AndMeetsEverythingOnTheWay) 
   }
   for (const ScreenRoute* route : ScreenRoute::All())
     if (route->IsStandIn()) std::cout << Format("  {}, which waits for the network\n", route->ScreenId());
+}
+
+using LeagueWeeksTest = NewPlayersMonthTest;
+
+TEST_F(LeagueWeeksTest, ThePlayerTakesPartInWhateverTheServerOffers) {
+  PlayInTheLeague(16, 6);
+  ExpectAtLeast({{"diff source gold endless_league", 1},
+                 {"event levelrace_event finished", 1},
+                 {"event winstreak_event claimed", 1},
+                 {"diff source gold badge_event", 1},
+                 {"diff source gold team_battle", 1},
+                 {"diff source gold team_progressive", 1},
+                 {"event journey_pass claimed", 10}});
 }
 
 TEST_F(NewPlayersMonthTest, MemoryStopsGrowingWhenTheGameIsNeverClosed) {
