@@ -148,11 +148,13 @@ TEST_F(TeamBattleManagerTest, AClaimWithoutAnAnswerAlsoRestoresTheRewardOfAForme
   };
   GameManager::CurrentGameState = GameState::Menu;
   ASSERT_EQ(Fetch(answer("rewarded")), BattleState::HasRewardFromCurrent);
-  const int gold = GlobalSaveData::PlayerGold();
+  int gold = 0;
+  Signals::Get<RequestCollectGold>().AddListener(
+      this, [&](int amount, const std::optional<DiffInfo>&, bool) { gold += amount; });
   Backend.Answer("teamBattleLeaderboards", answer("finished"));  // it had been paid
   Manager->ClaimRewards({});
   World->Run(1);
-  EXPECT_EQ(GlobalSaveData::PlayerGold(), gold + 607);
+  EXPECT_EQ(gold, 607);
 }
 
 TEST_F(TeamBattleManagerTest, AnEndWithoutARewardIsShownOnce) {

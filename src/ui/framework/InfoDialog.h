@@ -6,8 +6,8 @@
 #include "engine/tween/Tween.h"
 #include "foundation/Names.h"
 
-// A short message that floats up and fades. A later one takes its place, but of two that come at once, such as from both
-// team events when the player leaves the team, the second waits.
+// A short message that floats up and fades. A later one takes its place, but of two that come at once, such as from
+// both team events when the player leaves the team, the second waits.
 class InfoDialog : public Component {
  public:
   Vec2 targetPosition, initialOffset;
