@@ -166,8 +166,10 @@ void TeamProgressiveEventManager::Fetch(const Action<const View*>& callback) {
            Apply(answer);
            return callback(&_eventData);
          }
-         SetEventState(answer.statusCode == Platform::NoTeam ? State::HasNoTeam : State::NotStarted);
+         const bool hasNoTeam = answer.statusCode == Platform::NoTeam;
+         SetEventState(hasNoTeam ? State::HasNoTeam : State::NotStarted);
          callback(nullptr);
+         if (hasNoTeam) DataUpdated();
        }});
 }
 
