@@ -194,6 +194,10 @@ const Device::Program& Device::ProgramFor(const Look& look) {
   return program;
 }
 
+void Device::WaitForFrame() const {
+  if (!_isVisible) glFinish();
+}
+
 void Device::PreloadNextShader() {
   if (_programs.size() == Look::All().size()) return;
   for (const Look& look : Look::All())

@@ -87,6 +87,7 @@ void Window::Measure() {
 
 void Window::Present() {
   if (!_device) return;
+  _device->WaitForFrame();
   SDL_GL_SwapWindow(_window);
   // One page or shader per frame, so that the loading screen has prepared them all without standing still.
   if (Texture* page = Atlas::Get().PageToUpload())
