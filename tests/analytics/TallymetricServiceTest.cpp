@@ -3,6 +3,7 @@
 #include "analytics/service/LanguageHelper.h"
 #include "analytics/service/SessionHelper.h"
 #include "analytics/service/SessionHelperSave.h"
+#include "analytics/service/TallymetricLogs.h"
 #include "analytics/service/TallymetricPlatform.h"
 #include "analytics/service/TextConversionExtensions.h"
 #include "engine/data/Bytes.h"
@@ -12,6 +13,7 @@
 #include "engine/storage/Files.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/analytics/records/PlayRecords.h"
+#include "sdk/core/remote_config/RemoteConfigManager.h"
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/DeviceUtils.h"
 #include "sdk/core/util/UserUtils.h"
@@ -44,6 +46,23 @@ TEST_F(TallymetricServiceTest, EventsWaitForTheNetworkAndThenReachTheServer) {
   platform.SendClickEvent("main_menu", "play");
   World->Run(5);
   EXPECT_EQ(waiting(), 1u);  // for the next start of the game
+}
+
+TEST_F(TallymetricServiceTest, ASessionWithoutANetworkIsSentWhenThereIsOne) {
+  DeviceUtils::IPAddress.clear();
+  const LiveServer server(*World);
+  Engine::DeviceState::Current().network = Engine::Reachability::None;
+  Tallymetric::Create();
+  MarketingSDK::Start();
+  const RecordedAnalytics analytics;
+  World->Run(1);
+  MarketingSDK::RemoteConfig().SetLoadingCompleted();
+  World->Run(5);
+  EXPECT_THAT(analytics.Named("session"), testing::IsEmpty());
+  Engine::DeviceState::Current().network = Engine::Reachability::LocalNetwork;
+  World->Run(5);
+  EXPECT_EQ(analytics.Named("session").size(), 1u);
+  DeviceUtils::IPAddress.clear();
 }
 
 TEST_F(TallymetricServiceTest, TestsWithTheSameIdShareAnEntry) {
@@ -79,7 +98,8 @@ TEST_F(TallymetricServiceTest, TheServiceStartsOnce) {
   std::vector<std::string> results;
   const Engine::Tracked owner;
   const auto start = [&](const std::string& when) {
-    Tallymetric::Initialize({&owner, [&results, when](bool isReady) { results.push_back(when + Engine::ToText(isReady)); }});
+    Tallymetric::Initialize(
+        {&owner, [&results, when](bool isReady) { results.push_back(when + Engine::ToText(isReady)); }});
   };
   start("without the service");
   Tallymetric& service = Tallymetric::Create();
@@ -119,6 +139,17 @@ TEST_F(TallymetricServiceTest, ALongPauseBeginsASession) {
   EXPECT_DOUBLE_EQ(session.SessionLength(), 0);
   Engine::SkipSteppedClock(-100);  // the player sets the clock back
   EXPECT_DOUBLE_EQ(session.SessionLength(), 0);
+}
+
+TEST_F(TallymetricServiceTest, ABuildFromAStoreLogsOnlyErrors) {
+  using Level = SDKLog::Level;
+  for (const auto& [store, level] : {std::pair("GooglePlay", Level::Error), std::pair("TestFlight", Level::Debug),
+                                     std::pair("Unknown", Level::Debug), std::pair("", Level::Debug)}) {
+    DeviceUtils::StoreName = store;
+    TallymetricLogs::SetLogLevel(Level::Debug, false);
+    EXPECT_EQ(TallymetricLogs::LogLevel.load(), level) << store;
+  }
+  TallymetricLogs::SetLogLevel(Level::Error, true);
 }
 
 TEST_F(TallymetricServiceTest, TextHelpersConvertLanguagesAndBytes) {

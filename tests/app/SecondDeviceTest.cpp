@@ -1,119 +1,159 @@
 #include "app/game/SceneReload.h"
-#include "engine/data/Json.h"
 #include "engine/storage/Files.h"
+#include "foundation/enums/EconomyWords.h"
 #include "foundation/signals/ResourceSignals.h"
 #include "player/GlobalSaveData.h"
+#include "player/OwnedBalance.h"
 #include "sdk/backend/BackendServers.h"
 #include "sdk/backend/LeaderboardRecords.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/util/UserUtils.h"
+#include "server/core/Host.h"
 #include "support/FakeServer.h"
 #include "support/WholeGameTest.h"
 
-using Engine::JsonValue;
-
 namespace {
 
-// Two devices that take turns, and a server that keeps the saves and balances of each player.
+// Two devices that take turns, and the server that they share.
 class SecondDeviceTest : public WholeGameTest {
  protected:
-  struct Player {
-    JsonValue Saves = JsonValue::EmptyObject(), Balances = JsonValue::EmptyObject();
-    std::int64_t Revision = 0, LastEvent = 0;
-  };
-
-  SecondDeviceTest() {
-    BackendServers::Chosen = std::vector{BackendServer{"test", Address}};
-    Server->Respond = [this](const JsonValue& query, const FakeServer::Answers& answer) {
-      for (const char* field : {"getUserData", "syncEvents", "getSave", "putSave", "leaderboardAction"}) {
-        if (query["query"].AsText()->find(field) == std::string::npos) continue;
-        const JsonValue data = JsonValue::Members{{field, ToText(Result(field, query["variables"]))}};
-        return answer({200, ToText(JsonValue::Members{{"data", data}})});
-      }
-      answer({500});
-    };
-  }
+  SecondDeviceTest() { BackendServers::Chosen = std::vector{BackendServer{"test", Address}}; }
   ~SecondDeviceTest() override { BackendServers::Chosen.reset(); }
 
-  // Starts the game on a device, which has its own data folder.
-  bool Start(const std::string& device) {
+  // Starts the game on a device, which has its own data folder, and lets it exchange what has changed.
+  bool Start(const std::string& device, bool isOnline = true) {
     World.reset();
     Engine::SetDataRoot(_root / device);
     World.emplace();
     Kill();
-    Engine::Http::Current().SetHost(Address, Server);
-    return Begin();
+    std::shared_ptr<Engine::NetHost> host;
+    if (isOnline) {
+      host = std::make_shared<Server::Host>(_root / "server");
+    } else {
+      const auto offline = std::make_shared<FakeServer>();
+      offline->IsDown = true;
+      host = offline;
+    }
+    Engine::Http::Current().SetHost(Address, host);
+    if (!Begin()) return false;
+    Exchange();
+    return true;
+  }
+  // Long enough for the saves, too.
+  void Exchange() {
+    World->Run(20);
+    World->RunUntil([] { return !Engine::Loop::Of<SceneReload>().IsRunning(); }, 30);
+    World->Run(10);
   }
 
-  JsonValue Result(const std::string& field, const JsonValue& variables) {
-    Player& player = Players[Server->User];
-    const auto read = [&variables](const char* name) {
-      JsonValue value;
-      std::string error;
-      Engine::ParseJson(*variables[name].AsText(), value, error);
-      return value;
+  // Links the social account, which belongs to the player who was linked first.
+  bool Link() {
+    bool isLinked = false;
+    MarketingSDK::BackendServiceManager().ConnectFacebook(
+        "ann_7", {}, {this, [&](bool success, const ConnectToFacebook&) { isLinked = success; }});
+    if (!World->RunUntil([&] { return isLinked; }, 30)) return false;
+    Exchange();
+    return true;
+  }
+  void Earn(int gold) {
+    Signals::Get<RequestCollectGold>().Dispatch(gold, DiffInfo{DiffReason::level_end, DiffReasonAction::complete_level},
+                                                true);
+  }
+
+  static BackendServiceManager::UserData Owned() {
+    BackendServiceManager::UserData owned;
+    OwnedBalance::AddAll(owned);
+    std::erase_if(owned, [](const auto& balance) { return balance.first.ends_with("Timer"); });
+    return owned;
+  }
+  // What the server knows of the player, with the keys that the game owns.
+  BackendServiceManager::UserData OnServer() {
+    Engine::JsonValue stored;
+    std::string error;
+    const auto onResponse = [&](const BackendResponse& response) {
+      Engine::ParseJson(*response.Data["getUserData"].AsText(), stored, error);
     };
-    if (field == "getUserData") return player.Balances;
-    if (field == "getSave")
-      return JsonValue::Members{
-          {"revision", player.Revision},
-          {"records", *variables["since"].AsWhole() < player.Revision ? player.Saves : JsonValue::EmptyObject()}};
-    if (field == "putSave") {
-      player.Saves.Merge(read("records"));
-      return JsonValue::Members{{"statusCode", 0}, {"revision", ++player.Revision}};
-    }
-    if (field == "syncEvents") {
-      const JsonValue events = read("events");
-      for (const JsonValue& event : events.Items()) {
-        if (*event["number"].AsWhole() <= player.LastEvent) continue;
-        player.LastEvent = *event["number"].AsWhole();
-        const std::string& key = *event["key"].AsText();
-        const std::int64_t value = *event["value"].AsWhole(), count = *event["count"].AsWhole();
-        const std::int64_t* before = player.Balances[key].AsWhole();
-        player.Balances.Set(key, key == "levelv2" ? value : (before ? *before : 0) + value * count);
-      }
-      return JsonValue::Members{{"statusCode", 0}, {"last", player.LastEvent}};
-    }
-    return JsonValue::Members{{"statusCode", 0}, {"user_id", "player-1"}, {"password", Server->Passwords["player-1"]}};
+    MarketingSDK::BackendServiceManager().SendQuery("query { getUserData }", {}, 8, {this, onResponse});
+    World->RunUntil([&] { return stored.IsObject(); }, 10);
+    BackendServiceManager::UserData balances = Owned();
+    for (auto& [key, balance] : balances) balance = stored[key].IsText() ? *stored[key].AsText() : "0";
+    return balances;
   }
 
   static constexpr const char* Address = "https://backend.test";
   const std::filesystem::path _root = Engine::DataRoot();
-  std::shared_ptr<FakeServer> Server = std::make_shared<FakeServer>();
-  std::map<std::string, Player> Players;
 };
 
 TEST_F(SecondDeviceTest, LinkingAKnownAccountSwitchesToItsProgressAndKeepsTheOther) {
   ASSERT_TRUE(Start("first"));
+  const std::string player = UserUtils::UserId();
   GlobalSaveData::SetLevelForDebug(40);
-  Signals::Get<RequestCollectGold>().Dispatch(500, std::nullopt, true);
-  TakeErrors();  // without a reason
-  World->Run(20);
-  EXPECT_EQ(UserUtils::UserId(), "player-1");
-  EXPECT_EQ(Players["player-1"].Balances["coin"], 1500);
+  Earn(500);
+  ASSERT_TRUE(Link());
+  EXPECT_EQ(UserUtils::UserId(), player);
 
   ASSERT_TRUE(Start("second"));
+  const std::string other = UserUtils::UserId();
+  ASSERT_NE(other, player);
   GlobalSaveData::SetLevelForDebug(3);
-  World->Run(20);
-  ASSERT_EQ(UserUtils::UserId(), "player-2");
-  bool isConnected = false;
-  MarketingSDK::BackendServiceManager().ConnectFacebook(
-      "token", {}, {this, [&](bool success, const ConnectToFacebook&) { isConnected = success; }});
-  ASSERT_TRUE(World->RunUntil([&] { return isConnected; }, 30));
-  ASSERT_TRUE(World->RunUntil([] { return !Engine::Loop::Of<SceneReload>().IsRunning(); }, 30));
-  World->Run(5);
-  EXPECT_EQ(UserUtils::UserId(), "player-1");
+  Exchange();
+  ASSERT_TRUE(Link());
+  EXPECT_EQ(UserUtils::UserId(), player);
   EXPECT_EQ(GlobalSaveData::Level(), 40);
   EXPECT_EQ(GlobalSaveData::PlayerGold(), 1500);
-  EXPECT_EQ(Players["player-2"].Balances["levelv2"], 3) << "the other player's progress is still there";
+  EXPECT_EQ(Owned(), OnServer());
 
-  GlobalSaveData::SetLevelForDebug(41);
-  World->Run(20);
+  GlobalSaveData::SetLevelForDebug(41);  // reaches the other device with the saves
+  World->Run(5);
   ASSERT_TRUE(Start("first"));
-  World->Run(20);
   EXPECT_EQ(GlobalSaveData::Level(), 41);
+
+  ASSERT_TRUE(Start("second"));
+  Do("debug account");
+  Exchange();
+  EXPECT_EQ(UserUtils::UserId(), other);
+  EXPECT_EQ(GlobalSaveData::Level(), 3);
+  EXPECT_EQ(Owned(), OnServer());
+}
+
+TEST_F(SecondDeviceTest, WhatIsWonOnEitherDeviceCountsOnce) {
+  ASSERT_TRUE(Start("first"));
+  const std::string player = UserUtils::UserId();
+  ASSERT_TRUE(Link());
+  Earn(500);
+  for (int i = 0; i < 3; ++i) GlobalSaveData::IncrementLevel();
+  Exchange();
+
+  ASSERT_TRUE(Start("second"));
+  ASSERT_TRUE(Link());
   EXPECT_EQ(GlobalSaveData::PlayerGold(), 1500);
-  EXPECT_EQ(Players["player-1"].Balances["coin"], 1500);
+  Earn(70);
+  GlobalSaveData::IncrementLevel();
+  GlobalSaveData::SetUsername("Ann");
+  Exchange();
+  EXPECT_EQ(Owned(), OnServer());
+
+  ASSERT_TRUE(Start("first"));
+  EXPECT_EQ(GlobalSaveData::PlayerGold(), 1570);
+  EXPECT_EQ(GlobalSaveData::Level(), 5);
+  EXPECT_EQ(GlobalSaveData::Username(), "Ann");
+  Earn(8);
+  Exchange();
+  EXPECT_EQ(Owned(), OnServer());
+
+  // Both play without a network, and then one after the other gets it back.
+  ASSERT_TRUE(Start("second", false));
+  Earn(100);
+  Exchange();
+  ASSERT_TRUE(Start("first", false));
+  GlobalSaveData::SetUsername("Eve");
+  Earn(100);
+  Exchange();
+  for (const char* device : {"first", "second", "first"}) ASSERT_TRUE(Start(device));
+  EXPECT_EQ(GlobalSaveData::PlayerGold(), 1778);
+  EXPECT_EQ(GlobalSaveData::Username(), "Eve");
+  EXPECT_EQ(GlobalSaveData::Level(), 5);
+  EXPECT_EQ(Owned(), OnServer());
 }
 
 }  // namespace

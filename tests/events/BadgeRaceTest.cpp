@@ -15,8 +15,9 @@ namespace {
 class BadgeRaceTest : public LiveEventTest {
  protected:
   BadgeRaceTest() {
-    for (const char* event : {"SevenStreak", "Rush"})  // their popups would open by themselves
-      SetRemote(Format("{}EventUnlockLevel", event), "9999");
+    // Their popups would open by themselves.
+    for (const char* event : {"SevenStreak", "Rush"}) SetRemote(Format("{}EventUnlockLevel", event), "9999");
+    SetRemote("MultiBundleOfferActive", "false");
   }
 
   static BadgeRace& Race() { return *BadgeRace::Instance(); }
@@ -89,6 +90,8 @@ TEST_F(BadgeRaceTest, ThePlayerIsLedIntoTheRaceAndOutWithAReward) {
   Do("tap BadgeRaceEventInfoPopup/close");
 
   ASSERT_TRUE(WinLevel());
+  ASSERT_TRUE(World->RunUntil([] { return State() == BadgeStatus::joined; }, 10));
+  ASSERT_TRUE(RestartLiveAt(Day(4, std::chrono::hours(13)))) << "killed before the reward for joining";
   ASSERT_TRUE(CollectRewardPopup());
   EXPECT_GT(PlayerHealthSaveData::UnlimitedHealthDateTime(), Time::Utc() + std::chrono::minutes(28));
   ASSERT_TRUE(WaitFor("BadgeRaceEventPopup"));
@@ -138,6 +141,7 @@ TEST_F(BadgeRaceTest, ARaceIsPaidOnceWhateverTheClockDoes) {
     World->Run(100);
     EXPECT_EQ(State(), BadgeStatus::rewarded);
     EXPECT_EQ(Badges(), badges);
+    if (each.IsClosedAtTheEnd) Do("debug server answer badgeRaceAction/getReward lost");
     const int gold = GlobalSaveData::_playerGold;
     Signals::Get<RequestShowBadgeRaceEventPopup>().Dispatch();
     Do("tap BadgeRaceEventPopup/collect");

@@ -128,8 +128,12 @@ class RacesTest : public LiveEventTest {
 };
 
 TEST_F(RacesTest, JoinedWonAndPaidOnceWhateverHappensMeanwhile) {
-  for (const Race& race : {LevelRace, Voyage})
-    for (const std::string& screen : {race.InfoPopup, race.Tutorial, race.Popup}) ShowsScreen(screen);
+  ShowsScreen("LevelRaceEvent_InfoPopup");
+  ShowsScreen("LevelRaceEvent_TutorialPanel");
+  ShowsScreen("LevelRaceEvent_Popup");
+  ShowsScreen("WinStreakEvent_InfoPopup");
+  ShowsScreen("WinStreakEvent_TutorialPanel");
+  ShowsScreen("WinstreakEvent_Popup");
   const struct {
     const char* Name;
     std::function<void(const Race&)> Happen;

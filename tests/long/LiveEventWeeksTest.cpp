@@ -7,6 +7,7 @@
 #include "events/progressive/PlayerEventSaveData.h"
 #include "events/rush/RushEventManager.h"
 #include "player/GlobalSaveData.h"
+#include "social/leaderboards/EndlessLeagueManager.h"
 #include "store/retention/MilestoneRewards.h"
 #include "support/LiveEventTest.h"
 #include "support/LiveServer.h"
@@ -67,7 +68,7 @@ class LiveEventWeeksTest : public LiveEventTest {
   void Answer(const UIWindow& popup) {
     seen.insert(popup.ScreenId());
     const auto buttons = popup.GetObject().GetAllInChildren<GenericButton>();
-    for (const char* name : {"tutorial", "join", "claim", "collect", "chest", "continue", "close"})
+    for (const char* name : {"tutorial", "join", "claim", "collect", "newLeague", "chest", "continue", "close"})
       for (const GenericButton* button : buttons)
         if (button->GetObject().Name() == name && Tap(*button)) return;
     if (UIFrameHelper::CanUserGiveInput()) Do("tap 540 200");  // "tap to continue"
@@ -178,6 +179,63 @@ TEST_F(LiveEventWeeksTest, AnAveragePlayerWinsSomeRacesAndLosesSome) {
     EXPECT_GT(won, 0) << race;
     EXPECT_GT(lost, 0) << race;
   }
+}
+
+// A player who has won every level plays four seasons of the league and two badge races.
+TEST_F(LiveEventWeeksTest, AnAveragePlayerIsPaidInSomeSeasonsAndBadgeRaces) {
+  for (const char* other : {"RushEventUnlockLevel", "SevenStreakEventUnlockLevel", "ProgressiveEventStartLevel"})
+    SetRemote(other, "1000");
+  for (const char* other : {"ChainRewardsEventActive", "JourneyPassIsActive", "LevelRaceActive",
+                            "StreakVoyageEventActive", "TeamBattleEventIsActive", "TeamProgressiveEventIsActive"})
+    SetRemote(other, "false");
+  LocalRemoteConfigPlatform::Overrides.erase("LevelOrder");  // the league follows 650 levels
+
+  // Follows the play button into the league, through the result of the season before, up to the next round.
+  const auto enterLeague = [&]() -> testing::AssertionResult {
+    for (int tries = 0; tries < 6; ++tries) {
+      Do("tap MenuPanel/play");
+      World->Run(3);
+      if (IsOpen("EndlessLeague_EnterPopUp")) {
+        Do("tap EndlessLeague_EnterPopUp/confirm");
+        if (!WaitFor("EndlessLeagueInfoPopup")) return testing::AssertionFailure() << "the gates stay closed";
+        Do("tap EndlessLeagueInfoPopup/confirm");
+        World->Run(2);
+      }
+      const bool isRoundOffered = IsOpen("LevelStartPopup_WinStreak_Variant_New");
+      if (const auto answered = AnswerPopups(); !answered) return answered;
+      if (isRoundOffered) return testing::AssertionSuccess();
+    }
+    return testing::AssertionFailure() << "no round is offered";
+  };
+
+  constexpr int RoundsNotPlayedOut = 7;  // each day, to save time
+  RecordedAnalytics analytics;
+  for (int day = 0; day < 29; ++day) {
+    SCOPED_TRACE(Format("day {}", day));
+    ASSERT_TRUE(RestartLiveAt(Day(day, 17h), day < 13 ? 1h : 2h));
+    if (day == 0) Do("debug level 651");
+    World->Run(10);
+    ASSERT_TRUE(AnswerPopups());
+    Do("debug stars 0");  // the town comes first
+    ASSERT_TRUE(enterLeague());
+    const bool isBadgeRace = day % 14 >= 4 && day % 14 < 7;
+    for (int level = 0; level < (isBadgeRace ? 7 : 3); ++level) {
+      ASSERT_TRUE(level == 5 ? LoseLevel() : WinLevel());
+      ASSERT_TRUE(AnswerPopups());
+    }
+    for (int round = 0; round < RoundsNotPlayedOut; ++round) EndlessLeagueManager::SendScore();
+    World->Run(5);
+    SaveManager::SaveAll();
+  }
+  const auto countPaid = [&](const char* members) {
+    const auto events = analytics.Named("diff");
+    return std::count_if(events.begin(), events.end(), testing::Matches(HasMembers(members)));
+  };
+  const auto seasons = countPaid(R"({"reason": "endless_league"})");
+  std::cout << Format("league: {} of 4 seasons paid\n", seasons);
+  EXPECT_GT(seasons, 0);
+  EXPECT_LT(seasons, 4);
+  EXPECT_GT(countPaid(R"({"reason": "badge_event", "reason_action": "badge_event_earn"})"), 0);
 }
 
 }  // namespace

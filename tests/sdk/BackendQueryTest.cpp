@@ -65,7 +65,9 @@ TEST_F(BackendQueryTest, AMissingOrUnreadableResultGivesADefaultRecord) {
     Send({});
     EXPECT_EQ(ResultsAfter(0.1), Failure);
     EXPECT_THAT(TakeErrors(), testing::AllOf(testing::SizeIs(each.ErrorCount),
-                                             testing::Each(testing::HasSubstr("Invalid parsing. Exception : "))));
+                                             testing::Each(testing::HasSubstr("Invalid parsing. Exception : ")),
+                                             testing::Each(testing::Not(testing::HasSubstr("third")))))
+        << "a value may be a password";
   }
 }
 

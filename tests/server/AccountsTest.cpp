@@ -1,4 +1,5 @@
 #include "engine/frame/SteppedClock.h"
+#include "engine/storage/Files.h"
 #include "server/core/Token.h"
 #include "support/ServerTest.h"
 
@@ -40,17 +41,29 @@ TEST_F(AccountsTest, ASocialAccountLeadsASecondDeviceToTheSamePlayer) {
   const auto connect = [&](Player& player, const char* token) {
     return player.Send(query, JsonValue::Members{{"type", "friendFBConnect"}, {"accessToken", token}});
   };
+  const auto signIn = [&](const std::string& id, const std::string& password) {
+    return Post("/sign-in", JsonValue::Members{{"user_id", id}, {"password", password}}).Status;
+  };
   Player phone(*this), tablet(*this);
-  EXPECT_EQ(connect(phone, "ann_7")["user_id"], JsonValue(phone.Id));
-  EXPECT_EQ(connect(phone, "bob_8")["statusCode"], 1025);
+  EXPECT_EQ(connect(phone, "ann_first")["user_id"], JsonValue(phone.Id));
+  EXPECT_EQ(connect(phone, "ann_secret")["user_id"], JsonValue(phone.Id)) << "the phone has lost the first secret";
+  EXPECT_EQ(connect(phone, "bob_secret")["statusCode"], 1025);
+  EXPECT_EQ(connect(tablet, "ann_first")["user_id"], JsonValue(tablet.Id));
+  for (const auto& file : std::filesystem::directory_iterator(Engine::DataRoot() / "server"))
+    EXPECT_THAT(Engine::Files::Read(file.path()).value_or(""), testing::Not(testing::HasSubstr("_secret")))
+        << file.path();
 
-  const JsonValue answer = connect(tablet, "ann_7");
-  EXPECT_EQ(answer["user_id"], JsonValue(phone.Id));
-  for (const std::string& password : {*answer["password"].AsText(), phone.Password})
-    EXPECT_EQ(Post("/sign-in", JsonValue::Members{{"user_id", phone.Id}, {"password", password}}).Status, 200);
-
-  phone.Send(query, JsonValue::Members{{"type", "friendFBConnectRemove"}, {"fbID", "ann_7"}});
-  EXPECT_EQ(connect(tablet, "ann_7")["user_id"], JsonValue(tablet.Id));
+  // However many devices join, one that signs in now and then is not forgotten.
+  for (int i = 0; i < 6; ++i) {
+    Player another(*this);
+    const JsonValue answer = connect(another, "ann_secret");
+    EXPECT_EQ(answer["user_id"], JsonValue(phone.Id));
+    EXPECT_EQ(signIn(phone.Id, *answer["password"].AsText()), 200);
+    EXPECT_EQ(signIn(phone.Id, phone.Password), 200);
+  }
+  phone.Send(query, JsonValue::Members{{"type", "friendFBConnectRemove"}, {"fbID", "ann"}});
+  Player last(*this);
+  EXPECT_EQ(connect(last, "ann_secret")["user_id"], JsonValue(last.Id));
 }
 
 }  // namespace

@@ -59,18 +59,18 @@ TEST_F(ContentTest, BundlesAndChainsTakeTurnsAndSellWhatTheStoreKnows) {
     const char *Operation, *Offer, *Parts;
   } cases[] = {{"multiBundleOfferAction", "multiBundleOffer", "offerList"},
                {"chainRewardAction", "chainReward", "chainRewards"}};
-  const JsonValue locked =
-      Ann.Send("mutation chainRewardAction($action: String!) { chainRewardAction(action: $action) }",
-               Members{{"action", "info"}});
-  EXPECT_EQ(locked["statusCode"], 1) << "a beginner";
-  EXPECT_EQ(locked["eventMinLevel"], 25);
-  ReachLevel100();
   std::map<std::string, std::set<std::string>> seen;
+  const auto ask = [&](const char* operation) {
+    return Ann.Send(Engine::Format("mutation {0}($action: String!) { {0}(action: $action) }", operation),
+                    Members{{"action", "info"}});
+  };
+  for (int day = 0; day < 14; ++day, Engine::SkipSteppedClock(24 * 3600))
+    for (const auto& each : cases) EXPECT_EQ(ask(each.Operation)["statusCode"], 1) << "a beginner";
+  EXPECT_EQ(ask("chainRewardAction")["eventMinLevel"], 25);
+  ReachLevel100();
   for (int day = 0; day < 28; ++day, Engine::SkipSteppedClock(24 * 3600))
     for (const auto& each : cases) {
-      const JsonValue answer =
-          Ann.Send(Engine::Format("mutation {0}($action: String!) { {0}(action: $action) }", each.Operation),
-                   Members{{"action", "info"}});
+      const JsonValue answer = ask(each.Operation);
       if (answer["statusCode"] != 0) continue;
       const JsonValue& offer = answer[each.Offer];
       seen[each.Offer].insert(*offer["id"].AsText());

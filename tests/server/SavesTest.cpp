@@ -16,11 +16,12 @@ TEST_F(SavesTest, OnlyNewerRecordsAreSentBack) {
         player.Send("query GetSave($since: Int!) { getSave(since: $since) }", JsonValue::Members{{"since", since}}));
   };
   EXPECT_EQ(put(R"({"Level": {"level": "12", "name": "\"Ann\""}, "Gold": {"gold": "5"}})"),
-            R"({"statusCode":0,"revision":2})");
-  EXPECT_EQ(put(R"({"Level": {"level": "13"}, "Gold": {"gold": "5"}})"), R"({"statusCode":0,"revision":3})");
+            R"({"statusCode":0,"revision":1})");
+  EXPECT_EQ(put(R"({"Level": {"level": "13"}, "Gold": {"gold": "5"}})"), R"({"statusCode":0,"revision":2})");
+  EXPECT_EQ(put(R"({"Gold": {"gold": "5"}})"), R"({"statusCode":0,"revision":3})") << "or the game would miss others";
   Restart();
-  EXPECT_EQ(get(ann, 2), R"({"revision":3,"records":{"Level":{"level":"13","name":"\"Ann\""}}})");
-  EXPECT_EQ(get(ann, 3), R"({"revision":3,"records":{}})");
+  EXPECT_EQ(get(ann, 1), R"({"revision":3,"records":{"Level":{"level":"13","name":"\"Ann\""}}})");
+  EXPECT_EQ(get(ann, 2), R"({"revision":3,"records":{}})");
   EXPECT_EQ(get(bob, 0), R"({"revision":0,"records":{}})");
 }
 

@@ -195,8 +195,9 @@ TEST_F(TeamsTest, AGivenLifeWaitsForTheOneWhoAsked) {
 TEST_F(TeamsTest, TheSeasonPremiumGivesEachTeamMateAGiftOnce) {
   Member ann(*this, "Ann"), bob(*this, "Bob"), eve(*this, "Eve");
   const auto buyPremium = [](Member& member, int number) {
-    member.Send("mutation A($e: AWSJSON!) { syncEvents(events: $e) }",
-                Fields{{"e", Engine::Format(R"([{"number": {}, "key": "journeyPass", "value": 1, "count": 1}])", number)}});
+    member.Send(
+        "mutation A($e: AWSJSON!) { syncEvents(events: $e) }",
+        Fields{{"e", Engine::Format(R"([{"number": {}, "key": "journeyPass", "value": 1, "count": 1}])", number)}});
     EXPECT_EQ(member.ErrorType, "");
   };
   buyPremium(eve, 2);  // without a team
@@ -236,7 +237,13 @@ TEST_F(TeamsTest, AMonthAmongSimulatedTeamMates) {
   Engine::SkipSteppedClock(20 * 60);
   EXPECT_EQ(ann.Team(), team);  // the leader has accepted her
 
+  const auto readChat = [&] {
+    return ann.Send(
+        "query A($t: String!) { getTeamMessages(team_id: $t, limit: 200) { items { msg_id message_type } } }",
+        Fields{{"t", team}})["items"];
+  };
   std::size_t lives = 0, largest = 0;
+  std::set<std::string> gifts;
   for (int day = 0; day < 30; ++day) {
     ann.Act("healthRequest");
     Engine::SkipSteppedClock(86400);
@@ -245,14 +252,17 @@ TEST_F(TeamsTest, AMonthAmongSimulatedTeamMates) {
     lives += waiting.Size();
     largest = std::max(largest, waiting.Size());
     for (const Engine::JsonValue& life : waiting.Items()) ann.Act("healthCollectV2", *life["msg_id"].AsText());
+    const Engine::JsonValue messages = readChat();
+    for (const Engine::JsonValue& message : messages.Items())
+      if (message["message_type"] == "20") gifts.insert(*message["msg_id"].AsText());
   }
+  EXPECT_GE(gifts.size(), 1u);  // from mates who have bought the season's premium
+  EXPECT_LE(gifts.size(), 10u);
   EXPECT_GE(lives, 60u);
   EXPECT_LE(largest, 5u);
   std::map<std::string, int> kinds;
-  const Engine::JsonValue page =
-      ann.Send("query A($t: String!) { getTeamMessages(team_id: $t, limit: 200) { items { message_type } } }",
-               Fields{{"t", team}});
-  for (const Engine::JsonValue& message : page["items"].Items()) ++kinds[*message["message_type"].AsText()];
+  const Engine::JsonValue messages = readChat();
+  for (const Engine::JsonValue& message : messages.Items()) ++kinds[*message["message_type"].AsText()];
   EXPECT_GE(kinds["0"], 20);  // they have written
   EXPECT_GE(kinds["3"], 3);   // and asked for lives
   const auto begin = std::chrono::steady_clock::now();

@@ -171,6 +171,7 @@ TEST_F(EndlessLeagueTest, ASeasonIsPaidOnceWhateverTheClockDoes) {
       Engine::SkipSteppedClock(std::chrono::duration<double>(seasonEnd - Time::Utc()).count() - 5);
     }
     World->Run(100);
+    if (each.IsClosedAtTheEnd) Do("debug server answer endlessLeagueAction/getReward lost");
     const int gold = GlobalSaveData::_playerGold;
     Signals::Get<RequestShowEndlessLeagueLeaderboardPopup>().Dispatch();
     Do("tap EndlessLeagueLeaderboardPopup/collect");

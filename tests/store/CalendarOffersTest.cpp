@@ -394,6 +394,15 @@ TEST_F(CalendarOffersTest, AStepWithManyRewardsIsAChestThatTellsWhatItHolds) {
   EXPECT_FALSE(IsOpen("ChainRewardsEventPopup"));
 }
 
+TEST_F(CalendarOffersTest, NewBundlesPopUpAfterTheNextWin) {
+  ShowsScreen("MultiBundleOfferEventPopup");
+  Answers["multiBundleOfferAction"] = Bundles("first", "type2", {"a", "b"});
+  StartOffers();
+  ASSERT_TRUE(WinLevel());
+  EXPECT_TRUE(WaitFor("MultiBundleOfferEventPopup"));
+  EXPECT_EQ(Offer()->autoPopupRemainingLevelToShow, MultiBundleOfferEventRemoteSettings::MultiOfferLevelAutoPopActive);
+}
+
 TEST_F(CalendarOffersTest, ThePopupOfTheBundlesShowsWhatIsBoughtAndSellsTheRest) {
   ShowsScreen("MultiBundleOfferEventPopup");
   Answers["multiBundleOfferAction"] = Bundles("first", "type2", {"a", "b"});

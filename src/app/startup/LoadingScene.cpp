@@ -11,6 +11,7 @@
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/consent/DataCollectionManager.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
+#include "sdk/core/save/SaveManager.h"
 
 using Engine::Preferences;
 using Engine::Scenes;
@@ -53,7 +54,9 @@ Engine::Task<> LoadingScene::Load() {
 
 void LoadingScene::OnDestroyed() { Engine::Atlas::Get().Unload("scenes/loading"); }
 
-// A returning player who is offline does not wait for the remote config.
+// A returning player who is offline does not wait for the remote config. The saves of another device come before the
+// game begins, because its start changes the saves.
 bool LoadingScene::IsRemoteAwaited() const {
+  if (_isOnline && SaveManager::IsCheckingElsewhere()) return true;
   return !MarketingSDK::RemoteConfig().IsRemoteFetched() && (_isOnline || _isFirstSession);
 }

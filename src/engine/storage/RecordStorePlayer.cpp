@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/Text.h"
 #include "engine/data/Bytes.h"
 #include "engine/data/Hash.h"
 #include "engine/objects/Routine.h"
@@ -9,11 +10,18 @@
 namespace Engine {
 
 namespace {
-const std::string UnsentRecord = "(unsent)";  // record name -> "true" or "false"
+const std::string UnsentRecord = "(unsent)";  // record name -> its unsent members, one a line
+constexpr const char *NoMembers = "false", *AllMembers = "true";
 const std::string DeviceRecord = "(device)";
 
 // The player id is hashed because it may contain characters that are invalid in file names.
 std::string FileNameOf(const std::string& player) { return ToHex(Sha256(player)).substr(0, 32) + ".db"; }
+
+std::set<std::string> NamesOf(const StoredRecord& members) {
+  std::set<std::string> names;
+  for (const auto& [name, text] : members) names.insert(name);
+  return names;
+}
 }  // namespace
 
 PlayerRecordStore::PlayerRecordStore(const std::filesystem::path& folder, std::filesystem::path key,
@@ -26,8 +34,14 @@ PlayerRecordStore::PlayerRecordStore(const std::filesystem::path& folder, std::f
   _hasSynced = device.contains("hasJoined");
   for (const std::string& record : _file.Names())
     if (record != UnsentRecord && record != DeviceRecord) Load(record);
-  for (const auto& [record, isUnsent] : _file.Load(UnsentRecord))
-    if (isUnsent == "true") _unsent[record];
+  for (const auto& [record, mark] : _file.Load(UnsentRecord)) {
+    if (mark == NoMembers) continue;
+    std::set<std::string>& waiting = _unsent[record].Waiting;
+    if (mark == AllMembers)
+      waiting = NamesOf(_known[record]);
+    else
+      for (const std::string_view member : Split(mark, '\n')) waiting.emplace(member);
+  }
   CheckRemote();
 }
 
@@ -56,20 +70,29 @@ void PlayerRecordStore::SaveTogether(StoredRecords records, Action<> done) {
   StoredRecord marks;  // saved atomically with the change, or after a crash it would never be sent
   bool isToSend = false;
   for (const auto& [record, members] : records) {
-    if (!_transport || !UpdateKnown(record, members)) continue;
+    const std::set<std::string> changed = _transport ? UpdateKnown(record, members) : std::set<std::string>();
+    if (changed.empty()) continue;
     isToSend = true;
-    if (MarkUnsent(record)) marks[record] = "true";
+    if (MarkUnsent(record, changed)) marks[record] = _unsent[record].ToMark();
   }
   if (!marks.empty()) records[UnsentRecord] = std::move(marks);
   _file.SaveTogether(std::move(records), std::move(done));
   if (isToSend) _hasSynced ? SendAll() : CheckRemote();
 }
 
-// Marks a record as unsent. Returns true if it was not marked before.
-bool PlayerRecordStore::MarkUnsent(const std::string& record) {
-  const auto [place, isNew] = _unsent.try_emplace(record);
-  place->second.HasChangedSince = true;
-  return isNew;
+std::string PlayerRecordStore::Unsent::ToMark() const {
+  std::string mark;
+  for (const std::set<std::string>* members : {&Waiting, &Sending})
+    for (const std::string& member : *members) mark += (mark.empty() ? "" : "\n") + member;
+  return mark.empty() ? NoMembers : mark;
+}
+
+// Returns whether the record's mark has changed.
+bool PlayerRecordStore::MarkUnsent(const std::string& record, const std::set<std::string>& members) {
+  Unsent& unsent = _unsent[record];
+  const std::string before = unsent.ToMark();
+  unsent.Waiting.insert(members.begin(), members.end());
+  return unsent.ToMark() != before;
 }
 
 void PlayerRecordStore::CheckRemote() {
@@ -84,32 +107,45 @@ void PlayerRecordStore::CheckRemote() {
                     }});
 }
 
-bool PlayerRecordStore::HasRemoteChanges(const StoredRecords& remote) {
-  return std::any_of(remote.begin(), remote.end(), [this](const auto& there) {
-    const StoredRecord& here = _known[there.first];
-    return !LocalWins(there.first) &&
-           !std::includes(here.begin(), here.end(), there.second.begin(), there.second.end());
-  });
+// Returns the remote members that differ and do not lose against an unsent local change.
+StoredRecord PlayerRecordStore::FindRemoteChanges(const std::string& record, const StoredRecord& remote) const {
+  const auto known = _known.find(record);
+  const auto unsent = _unsent.find(record);
+  StoredRecord changes;
+  for (const auto& [member, text] : remote) {
+    if (_hasSynced && unsent != _unsent.end() && unsent->second.Contains(member)) continue;
+    const bool isKnown = known != _known.end() && known->second.contains(member);
+    if (!isKnown || known->second.at(member) != text) changes[member] = text;
+  }
+  return changes;
+}
+
+bool PlayerRecordStore::HasRemoteChanges(const StoredRecords& remote) const {
+  return std::any_of(remote.begin(), remote.end(),
+                     [this](const auto& each) { return !FindRemoteChanges(each.first, each.second).empty(); });
 }
 
 void PlayerRecordStore::SendAll() {
   for (auto& [record, unsent] : _unsent)
-    if (!unsent.IsSending) Send(record, unsent);
+    if (unsent.Sending.empty() && !unsent.Waiting.empty()) Send(record, unsent);
 }
 
 void PlayerRecordStore::Send(const std::string& record, Unsent& unsent) {
-  unsent = {.IsSending = true};
-  _transport->Store(record, _known[record], {this, [this, record](bool isStored) { OnSent(record, isStored); }});
+  unsent.Sending = std::exchange(unsent.Waiting, {});
+  StoredRecord members;
+  for (const std::string& member : unsent.Sending) members[member] = _known[record][member];
+  _transport->Store(record, std::move(members), {this, [this, record](bool isStored) { OnSent(record, isStored); }});
 }
 
 void PlayerRecordStore::OnSent(const std::string& record, bool isStored) {
   Unsent& unsent = _unsent[record];
-  unsent.IsSending = false;
-  if (!isStored) return;  // retried with the next change
-  if (!unsent.HasChangedSince) {
-    _unsent.erase(record);
-    _file.Save(UnsentRecord, {{record, "false"}});
+  const std::set<std::string> sent = std::exchange(unsent.Sending, {});
+  if (!isStored) {  // retried with the next change
+    unsent.Waiting.insert(sent.begin(), sent.end());
+    return;
   }
+  _file.Save(UnsentRecord, {{record, unsent.ToMark()}});
+  if (unsent.Waiting.empty()) _unsent.erase(record);
   SendAll();
 }
 
@@ -118,7 +154,10 @@ void PlayerRecordStore::Restore(Action<bool> done) {
     PostToMain([done] { done(false); });
     return;
   }
+  _isCheckingRemote = true;
   _transport->Load({this, [this, done](bool isRead, const StoredRecords& remote) {
+                      _isCheckingRemote = false;
+                      if (isRead && HasRemoteChanges(remote)) Restoring.Raise();
                       const bool isDifferent = isRead && MergeRemote(remote);
                       done(isDifferent);
                     }});
@@ -129,26 +168,31 @@ bool PlayerRecordStore::MergeRemote(const StoredRecords& remote) {
   StoredRecords changes;
   bool isDifferent = false;
   for (const auto& [record, members] : remote) {
-    if (LocalWins(record)) continue;
-    if (_unsent.erase(record)) changes[UnsentRecord][record] = "false";
-    if (!UpdateKnown(record, members)) continue;
+    if (!_hasSynced && _unsent.erase(record)) changes[UnsentRecord][record] = NoMembers;
+    StoredRecord different = FindRemoteChanges(record, members);
+    if (different.empty()) continue;
     isDifferent = true;
-    changes[record] = members;
+    UpdateKnown(record, different);
+    changes[record] = std::move(different);
   }
   for (const auto& [record, members] : _known)
-    if (!remote.contains(record) && MarkUnsent(record)) changes[UnsentRecord][record] = "true";
+    if (!remote.contains(record) && MarkUnsent(record, NamesOf(members)))
+      changes[UnsentRecord][record] = _unsent[record].ToMark();
   if (!std::exchange(_hasSynced, true)) changes[DeviceRecord]["hasJoined"] = "true";
   _file.SaveTogether(std::move(changes));
   SendAll();
   return isDifferent;
 }
 
-// Updates the known state of a record. Returns whether it changed.
-bool PlayerRecordStore::UpdateKnown(const std::string& record, const StoredRecord& members) {
+// Updates the known state of a record. Returns the members that have changed.
+std::set<std::string> PlayerRecordStore::UpdateKnown(const std::string& record, const StoredRecord& members) {
   StoredRecord& known = _known[record];
-  const StoredRecord before = known;
-  for (const auto& [member, text] : members) known[member] = text;
-  return known != before;
+  std::set<std::string> changed;
+  for (const auto& [member, text] : members) {
+    const auto [place, isNew] = known.try_emplace(member, text);
+    if (isNew || std::exchange(place->second, text) != text) changed.insert(member);
+  }
+  return changed;
 }
 
 }  // namespace Engine

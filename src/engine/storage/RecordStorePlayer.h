@@ -1,4 +1,6 @@
 #pragma once
+#include <set>
+
 #include "engine/storage/RecordStoreTransport.h"
 
 namespace Engine {
@@ -22,20 +24,25 @@ class PlayerRecordStore : public Tracked {
   void Flush() { _file.Flush(); }
 
   Event<> ChangedElsewhere;  // also raised soon after opening, for changes made while this device was off
-  // Merges the remote records into the local file. Unsent local changes win, unless this device has never synced
-  // before. `done` is called with whether any local record changed.
+  Event<> Restoring;         // raised before remote records replace local ones
+  bool IsCheckingRemote() const { return _isCheckingRemote; }
+  // Merges the remote records into the local file. Members with unsent local changes win, unless this device has never
+  // synced before. `done` is called with whether any local record changed.
   void Restore(Action<bool> done);
 
  private:
+  // The members of a record that were changed on this device and not stored remotely yet.
   struct Unsent {
-    bool IsSending = false, HasChangedSince = false;
+    std::set<std::string> Waiting, Sending;
+    bool Contains(const std::string& member) const { return Waiting.contains(member) || Sending.contains(member); }
+    std::string ToMark() const;
   };
 
-  bool UpdateKnown(const std::string& record, const StoredRecord& members);
-  bool MarkUnsent(const std::string& record);
+  std::set<std::string> UpdateKnown(const std::string& record, const StoredRecord& members);
+  bool MarkUnsent(const std::string& record, const std::set<std::string>& members);
   void CheckRemote();
-  bool LocalWins(const std::string& record) const { return _hasSynced && _unsent.contains(record); }
-  bool HasRemoteChanges(const StoredRecords& remote);
+  StoredRecord FindRemoteChanges(const std::string& record, const StoredRecord& remote) const;
+  bool HasRemoteChanges(const StoredRecords& remote) const;
   void SendAll();
   void Send(const std::string& record, Unsent& unsent);
   void OnSent(const std::string& record, bool isStored);

@@ -321,7 +321,7 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
         user.username = Engine::LocalisedText{"Races/You"}.Text();
     const Status before = UserStatus();
     Save::LastEventInfo = std::move(answer);
-    const bool isFirst = !std::exchange(_isFetched, true);
+    _isFetched = true;
     _lastFetchedTime = Engine::Time::Real();
     const Status now = UserStatus();
     if (now != before) Signals::Get<typename Race::UserStateChanged>().Dispatch(before, now);
@@ -331,7 +331,7 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
     if (!_isCountingDown) this->StartRoutine(CountDown());
     Signals::Get<typename Race::UserScoreChanged>().Dispatch();
     Signals::Get<typename Race::DataUpdated>().Dispatch();
-    if (isFirst) EventSystemController::AskAgain(*this);
+    this->DataUpdated();
   }
 
   // Goes on with the time of each new answer.

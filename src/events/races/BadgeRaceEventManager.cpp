@@ -78,6 +78,7 @@ void BadgeRaceEventManager::OnCreated() {
 }
 
 void BadgeRaceEventManager::OnLoadingCompleted() {
+  _hasJoinedBadgeRaceInThisSession = BadgeSave::IsJoinRewardOwed;
   StartRoutine(WfrTimerThread());
   SendGetLeaderboard(false);
 }
@@ -98,12 +99,14 @@ void BadgeRaceEventManager::OnLevelFinished(bool isSuccess) { isSuccess ? SendSc
 void BadgeRaceEventManager::EndWinStreak() {
   BadgeSave::PreviouslyShownMultiplierIndex = GetWinStreakMultiplier();
   BadgeSave::BadgeRaceEventPreviousWinStreakCount = std::exchange(WinStreakCount, 0);
+  BadgeSave::Save();
 }
 
 // The win counts first, so that its badges have its own multiplier.
 void BadgeRaceEventManager::SendScore(bool isFirstScoreOfJoin) {
   if (!HasJoinedBadgeRace()) return;
   BadgeSave::BadgeRaceEventPreviousWinStreakCount = WinStreakCount++;
+  BadgeSave::Save();
   if (!isFirstScoreOfJoin && IsWaitingForResult()) return;
   const int badges = GetBadgeAmountForWinningLevel();
   if (_myPlayerCachedBadgeScore != -1) _myPlayerCachedBadgeScore += badges;
@@ -158,8 +161,8 @@ void BadgeRaceEventManager::Apply(::BadgeRaceEventInformation answer, bool fireE
   } else {
     _myPlayerCachedBadgeScore = -1;
     _badgePushes.Forget();
-    // The race that was joined is over.
-    if (before == Status::joined) _hasJoinedBadgeRaceInThisSession = false;
+    if (before == Status::joined || isFirst)  // The race that was joined is over.
+      _hasJoinedBadgeRaceInThisSession = BadgeSave::IsJoinRewardOwed = false;
   }
   OnJoinStateReceived(EventType(), isJoined);
 
@@ -248,14 +251,18 @@ std::vector<BadgeRaceEventUser> BadgeRaceEventManager::GetTopPlayersAndMyPlayer(
 }
 
 void BadgeRaceEventManager::GetReward(const Action<bool>& onComplete) {
-  SendBadgeRaceAction<BackendStatusMessage>(this, "getReward", {},
-                                            [this, onComplete](bool isReceived, const BackendStatusMessage& answer) {
-                                              const bool isPaid = IsAccepted(isReceived, answer);
-                                              // Its result needs no other popup.
-                                              if (isPaid) BadgeSave::UpdateNonRewardedLeaderboardShownState(true);
-                                              onComplete(isPaid);
-                                              if (isReceived) SendGetLeaderboard(false);
-                                            });
+  const Action<bool> onClaimed(this, [onComplete](bool isPaid) {
+    if (isPaid) BadgeSave::UpdateNonRewardedLeaderboardShownState(true);  // its result needs no other popup
+    onComplete(isPaid);
+  });
+  const auto onAnswer = [this, onClaimed](bool isReceived, const BackendStatusMessage& answer) {
+    if (isReceived) onClaimed(IsAccepted(isReceived, answer));
+    // The answer can be lost after the backend has paid. The next fetch shows it.
+    SendGetLeaderboard(false, {this, [this, isReceived, onClaimed](bool isFetched) {
+                                 if (!isReceived) onClaimed(isFetched && UserStatus() != Status::rewarded);
+                               }});
+  };
+  SendBadgeRaceAction<BackendStatusMessage>(this, "getReward", {}, onAnswer);
 }
 
 float BadgeRaceEventManager::GetEventPriority() {
@@ -308,7 +315,7 @@ void BadgeRaceEventManager::OperateBeforeMenuRewardsShowing() {
         BadgeSave::BadgeRaceEventPreviousWinStreakCount = std::exchange(WinStreakCount, 0);
         BadgeSave::UpdateNonRewardedLeaderboardShownState(false);
         _isPopupShownAfterRewardGiven = _joinBadgeRaceRewardIsGiven = false;
-        _hasJoinedBadgeRaceInThisSession = true;
+        _hasJoinedBadgeRaceInThisSession = BadgeSave::IsJoinRewardOwed = true;
         _myPlayerCachedBadgeScore = 0;
         _badgePushes.OnFetched(_badgePushes.FetchMark(), 0);  // a new race begins without badges
         SendScore(true);
@@ -345,6 +352,7 @@ void BadgeRaceEventManager::GiveJoinReward() {
   HasAutoUIAnimationMenuRewardSequence = _hasShownAutoSuccessPopupForThisSession = false;
   BadgeSave::PreviouslyShownMultiplierIndex = -1;
   BadgeSave::AutoSuccessPopupShowCountForCurrentEventID = 0;
+  BadgeSave::IsJoinRewardOwed = false;
   BadgeSave::Save();
   const MenuRewardsDatas lives{std::make_shared<HudRewardData>(
       MenuRewardsType::UnlimitedHealth, BadgeSettings::BadgeRaceUnlimitedHealthDurationSeconds / 60)};

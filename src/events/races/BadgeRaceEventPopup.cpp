@@ -28,6 +28,7 @@ class BadgeRaceEventPopup : public ALeaderboardPopup {
   Ref<Engine::SkeletonGraphic> headerSkeleton;
   std::string headerAnimation;
   std::vector<Ref<BadgeRaceEventPopupMultiplierVisual>> multiplierVisuals;
+  Ref<Object> multiplierStrip;  // above the list, which grows into its place after the race
   Ref<Object> slideAnimParentTransform;
   std::vector<Ref<Object>> cloudTransforms;
   Ref<Object> startPositionRT, endPositionRT;
@@ -42,8 +43,9 @@ class BadgeRaceEventPopup : public ALeaderboardPopup {
  protected:
   void AddListeners() override {
     ALeaderboardPopup::AddListeners();
+    _listTop = parts->rankingList->GetObject().GetRect().Top();
     Signals::Get<BadgeRaceEventDataUpdated>().AddListener(this, [this] {
-      if (IsVisible()) ArrangeUI(false);
+      if (IsVisible() && !_isClaiming) ArrangeUI(false);
     });
     headerSkeleton->Happened.Add(this, [this](const Engine::SkeletonEntry&, const Engine::AnimationEvent& event) {
       OnHeaderEvent(event.Value);
@@ -78,6 +80,8 @@ class BadgeRaceEventPopup : public ALeaderboardPopup {
     parts->ShowState(!isFinished ? State::Running : race.IsPlayerRewarded() ? State::Collect : State::Continue);
     parts->closeButton->GetObject().SetActive(status != BadgeStatus::rewarded);
     parts->ShowRemainingTime(std::chrono::seconds(race.GetRemainingTimeInSeconds()));
+    multiplierStrip->SetActive(!isFinished);
+    parts->rankingList->GetObject().GetRect().SetTop(_listTop - (isFinished ? multiplierStrip->GetRect().Height() : 0));
     ArrangeMultiplier();
     if (race.IsWaitingForResult())
       parts->ShowWaitingForResults(BadgeRaceEventSaveData::WfrEtaRemainingSeconds());
@@ -90,6 +94,7 @@ class BadgeRaceEventPopup : public ALeaderboardPopup {
     race.HasAutoUIAnimationMenuRewardSequence = true;
     const int rank = race.GetMyPlayerRank();
     const auto endTurn = [&race] { race.OnAutoUIDismissed(); };
+    _isClaiming = true;
     ClaimReward({.requester = "BadgeRaceEventCollectButton",
                  .rewards = GetRewardTypeAndAmountForRank(race.BadgeRaceEventInformation(), rank),
                  .diffInfo = {DiffReason::badge_event, DiffReasonAction::badge_event_earn},
@@ -223,10 +228,12 @@ class BadgeRaceEventPopup : public ALeaderboardPopup {
 
   std::vector<Engine::Tween> _cloudTweenSequences;
   std::size_t _nextIndex = 0;  // of the shine that plays next
+  float _listTop = 0;
+  bool _isClaiming = false;  // The race may have closed by the time of the answer.
 
   BOOST_DESCRIBE_CLASS(BadgeRaceEventPopup, (ALeaderboardPopup),
-                       (headerSkeleton, headerAnimation, multiplierVisuals, slideAnimParentTransform, cloudTransforms,
-                        startPositionRT, endPositionRT, badgeRaceEventShineParticles),
+                       (headerSkeleton, headerAnimation, multiplierVisuals, multiplierStrip, slideAnimParentTransform,
+                        cloudTransforms, startPositionRT, endPositionRT, badgeRaceEventShineParticles),
                        (), ())
 };
 ENGINE_COMPONENT(BadgeRaceEventPopup);

@@ -197,7 +197,8 @@ void TeamProgressiveEventManager::UpdateJoinState() {
 }
 
 Engine::Task<> TeamProgressiveEventManager::CountDown(int seconds) {
-  for (; seconds > 0; --seconds) {
+  while (seconds > 0) {
+    --seconds;
     if (_eventState == State::Started)
       Engine::Guarded([seconds] { Signals::Get<TeamProgressiveEventTimer>().Dispatch(seconds); });
     co_await Engine::Seconds(1);

@@ -1,6 +1,7 @@
 #pragma once
 #include <map>
 #include <string>
+#include <vector>
 
 #include "engine/base/Describe.h"
 
@@ -12,7 +13,8 @@ struct BackendAccount {
 
 // The saved accounts on the servers that this game has used. The device's store is encrypted; never log a password.
 struct BackendAccounts {
-  static inline std::map<std::string, BackendAccount> ByServer;  // address -> account
-  static inline std::string ServerAddress;                       // the fastest server, found at the first start
-  BOOST_DESCRIBE_CLASS(BackendAccounts, (), (ByServer, ServerAddress), (), ())
+  static inline std::map<std::string, BackendAccount> ByServer;               // address -> account
+  static inline std::map<std::string, std::vector<BackendAccount>> Replaced;  // by others of the same server
+  static inline std::string ServerAddress;  // the fastest server, found at the first start
+  BOOST_DESCRIBE_CLASS(BackendAccounts, (), (ByServer, Replaced, ServerAddress), (), ())
 };

@@ -57,6 +57,11 @@ class PendingQuery : public Engine::Tracked {
   std::optional<BackendResponse> _response;
 };
 
+// Results may hold passwords, so the log tells where a value is wrong, but not the value.
+void LogUnreadable(const std::string& error, const char* caller) {
+  SDKLog::Error(Engine::Format("Invalid parsing. Exception : {0}", error.substr(0, error.find(", found "))), caller);
+}
+
 }  // namespace
 
 void BackendServiceManager::Send(BackendQuery query, std::function<void(const BackendResponse&)> onResponse) {
@@ -91,7 +96,7 @@ bool BackendServiceManager::ReadResult(const BackendResponse& response, const st
   if (!response.IsSuccess() || result.IsNull()) return false;
   std::string error = "the result is not a JSON text";
   if (result.IsText() && Engine::ReadText(type, record, *result.AsText(), error)) return true;
-  SDKLog::Error(Engine::Format("Invalid parsing. Exception : {0}", error), "SendQueryForJson");
+  LogUnreadable(error, "SendQueryForJson");
   return false;
 }
 
@@ -99,6 +104,6 @@ bool BackendServiceManager::ReadData(const BackendResponse& response, const Engi
   if (!response.IsSuccess()) return false;
   std::string error;
   if (Engine::ReadValue(type, record, response.Data, error)) return true;
-  SDKLog::Error(Engine::Format("Invalid parsing. Exception : {0}", error), "SendAction");
+  LogUnreadable(error, "SendAction");
   return false;
 }

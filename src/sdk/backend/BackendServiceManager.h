@@ -64,6 +64,7 @@ class BackendServiceManager {
   virtual void Unsubscribe(int /*id*/) {}
 
   virtual const UserData* UserDataDictionary() const { return nullptr; }  // null before the first fetch
+  virtual bool HasUnsentChanges() const { return false; }                 // of the player's economy
   virtual std::string Region() const { return {}; }                       // for example "us-east-1"
   virtual std::string ServerName() const { return {}; }
   Engine::Event<std::vector<std::string>> OnUserDataUpdated;  // the keys that have changed

@@ -131,9 +131,7 @@ void BackendSession::ReadSignUp(const HttpAnswer& answer) {
     SDKLog::Warning(Format("The backend refuses the sign-up: {0}", Describe(answer)));
     return EndSignIn({});
   }
-  ++_accountChanges;
-  BackendAccounts::ByServer[_server.address] = {result.user_id, result.password};
-  SaveManager::SaveClassAtFrameEnd<BackendAccounts>();
+  SetAccount({result.user_id, result.password});
   OnSignedUp.Raise();
   EndSignIn(result.token);
 }
@@ -164,10 +162,19 @@ void BackendSession::EndSignIn(const std::string& token) {
   if (!token.empty()) OnAuthorized.Raise();
 }
 
-void BackendSession::UseAccount(const BackendAccount& account) {
-  BackendAccounts::ByServer[_server.address] = account;
-  SaveManager::SaveClassAtFrameEnd<BackendAccounts>();
+// A replaced account is kept: its password is known nowhere else, and its progress would be lost.
+void BackendSession::SetAccount(const BackendAccount& account) {
   ++_accountChanges;
+  BackendAccount& current = BackendAccounts::ByServer[_server.address];
+  std::vector<BackendAccount>& replaced = BackendAccounts::Replaced[_server.address];
+  if (!current.userId.empty()) replaced.push_back(current);
+  std::erase_if(replaced, [&](const BackendAccount& each) { return each.userId == account.userId; });
+  current = account;
+  SaveManager::SaveClassAtFrameEnd<BackendAccounts>();
+}
+
+void BackendSession::UseAccount(const BackendAccount& account) {
+  SetAccount(account);
   _token.clear();
   _isSigningIn = false;
   _nextSignIn = 0;

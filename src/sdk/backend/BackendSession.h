@@ -25,6 +25,8 @@ class BackendSession : public Engine::Tracked {
 
   // Continues as another player, who already has an account.
   void UseAccount(const BackendAccount& account);
+  // The other accounts of this device, to which the player can return.
+  const std::vector<BackendAccount>& ReplacedAccounts() const { return BackendAccounts::Replaced[_server.address]; }
 
   // Sends an authorized GraphQL request. A refused token is renewed and the request is repeated once.
   void Post(const BackendQuery& query, const Engine::Action<BackendResponse>& onResponse);
@@ -37,6 +39,7 @@ class BackendSession : public Engine::Tracked {
                   void (BackendSession::*onAnswer)(const Engine::HttpAnswer&));
   void ReadSignUp(const Engine::HttpAnswer& answer);
   void ReadSignIn(const Engine::HttpAnswer& answer);
+  void SetAccount(const BackendAccount& account);
   void EndSignIn(const std::string& token);
   void PostOnce(const BackendQuery& query, const Engine::Action<BackendResponse>& onResponse, bool isRepetition);
 

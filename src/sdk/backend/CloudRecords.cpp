@@ -74,7 +74,9 @@ void CloudRecords::Poll() {
   const double now = Engine::Time::Real();
   // The last frame before the game goes to the background is the last chance to send something.
   const bool isLeaving = !Engine::Application::Current().HasFocus() || Engine::Application::Current().IsPaused();
-  if (!_waiting.empty() && !_isStoring && (isLeaving || now >= _nextStore)) SendStored();
+  // Another device must not load a balance whose changes the backend does not know yet.
+  const bool isComplete = !MarketingSDK::BackendServiceManager().HasUnsentChanges();
+  if (!_waiting.empty() && !_isStoring && isComplete && (isLeaving || now >= _nextStore)) SendStored();
   if (!_isChecking && now >= _nextCheck) CheckForChanges();
 }
 

@@ -9,7 +9,8 @@ namespace {
 
 constexpr std::int64_t TimerTolerance = 60;  // seconds by which the clocks of game and backend may differ
 
-// How the changes of a key add up: counts are summed, a timer is the Unix time of its end, and a level is replaced.
+// How the changes of a key add up: counts are summed, a timer is the Unix time of its end, and the highest level
+// counts.
 enum class Kind { Count, Timer, Level };
 
 Kind KindOf(const std::string& key) {
@@ -33,7 +34,7 @@ void Apply(const EconomyEvent& event, EconomyLedger::Balances& balances) {
   const std::int64_t change = std::int64_t{event.value} * event.count;
   const std::int64_t before = BalanceOf(balances, event.key);
   const Kind kind = KindOf(event.key);
-  balances[event.key] = std::to_string(kind == Kind::Level   ? event.value
+  balances[event.key] = std::to_string(kind == Kind::Level   ? std::max<std::int64_t>(before, event.value)
                                        : kind == Kind::Timer ? std::max(before, event.time) + change
                                                              : std::max<std::int64_t>(before + change, 0));
 }
@@ -53,7 +54,7 @@ int ToInt(std::int64_t number) {
 void EconomyLedger::Append(const std::string& key, const std::string& consumeType, const std::string& source, int value,
                            int count, std::int64_t now) {
   if (!balances) return;
-  EconomyEvent event{++lastNumber, key, consumeType, source, value, count, now};
+  EconomyEvent event{device, ++lastNumber, key, consumeType, source, value, count, now};
   Apply(event, *balances);
   if (!Combine(event)) unsent.push_back(std::move(event));
 }
@@ -91,7 +92,7 @@ void EconomyLedger::Accept(std::int64_t last) {
 
 std::vector<std::string> EconomyLedger::Merge(Balances theirs, const Balances& owned, std::int64_t now) {
   for (const EconomyEvent& event : unsent) Apply(event, theirs);
-  const bool isOldAccount = !balances;
+  const bool takesTheirs = std::exchange(hasRestored, false) || !balances;
   const Balances known = balances.value_or(theirs);
   balances = theirs;
 
@@ -100,7 +101,7 @@ std::vector<std::string> EconomyLedger::Merge(Balances theirs, const Balances& o
   for (const auto& [key, value] : theirs) {
     if (owned.contains(key))
       keys.insert(key);
-    else if (isOldAccount || !known.contains(key) || known.at(key) != value)
+    else if (takesTheirs || !known.contains(key) || known.at(key) != value)
       changed.push_back(key);
   }
   for (const auto& [key, value] : owned) keys.insert(key);
@@ -108,19 +109,15 @@ std::vector<std::string> EconomyLedger::Merge(Balances theirs, const Balances& o
   for (const std::string& key : keys) {
     const std::int64_t here = BalanceOf(owned, key), there = BalanceOf(theirs, key), before = BalanceOf(known, key);
     if (IsSame(key, here, there, now)) continue;
-    if (isOldAccount) {
-      if (theirs.contains(key)) changed.push_back(key);
-      continue;
-    }
-    if (!IsSame(key, here, before, now)) {
-      const Kind kind = KindOf(key);
+    const Kind kind = KindOf(key);
+    if (kind == Kind::Level) {
+      if (here > there) Append(key, "none", "", ToInt(here), 1, now);
+    } else if (!takesTheirs && !IsSame(key, here, before, now)) {
       const std::int64_t change = kind == Kind::Timer ? here - std::max(before, now) : here - before;
-      if (kind == Kind::Level)
-        Append(key, "none", "", ToInt(there == before ? here : std::max(here, there)), 1, now);
-      else if (kind == Kind::Count || change > 0)
-        Append(key, "none", "", 1, ToInt(change), now);
+      if (kind == Kind::Count || change > 0) Append(key, "none", "", 1, ToInt(change), now);
     }
-    if (!IsSame(key, here, BalanceOf(*balances, key), now)) changed.push_back(key);
+    const bool isKnownThere = theirs.contains(key) || !takesTheirs;
+    if (isKnownThere && !IsSame(key, here, BalanceOf(*balances, key), now)) changed.push_back(key);
   }
   return changed;
 }

@@ -7,13 +7,14 @@
 
 #include "engine/base/Describe.h"
 
-// One economy change. The backend counts each number once.
+// One economy change. The backend counts each number of a device once.
 struct EconomyEvent {
+  std::string device;
   std::int64_t number = 0;
   std::string key, consumeType, source;
   int value = 0, count = 0;
   std::int64_t time = 0;  // Unix seconds
-  BOOST_DESCRIBE_CLASS(EconomyEvent, (), (number, key, consumeType, source, value, count, time), (), ())
+  BOOST_DESCRIBE_CLASS(EconomyEvent, (), (device, number, key, consumeType, source, value, count, time), (), ())
 };
 
 // The backend's data of one player as this device knows it, with the changes that are still to be sent.
@@ -23,9 +24,13 @@ struct EconomyLedger {
 
   std::vector<EconomyEvent> unsent;  // in the order of their numbers
   std::int64_t lastNumber = 0;
+  std::string device;  // each device of the player numbers its own changes
   // The unsent changes included. There are none while the backend knows more than this device: after the switch to an
   // old account, or when the saves were lost. The game then takes over what the backend has.
   std::optional<Balances> balances;
+  // The game has loaded the saves of another device, which reports its own changes. So the next merge must not take a
+  // difference for a change of this device.
+  bool hasRestored = false;
 
   // Changes count only once there are balances: a new game's first gold must not be added to an old account.
   void Append(const std::string& key, const std::string& consumeType, const std::string& source, int value, int count,
@@ -38,7 +43,7 @@ struct EconomyLedger {
   // the backend. Returns the keys whose new balance the game must take over.
   std::vector<std::string> Merge(Balances theirs, const Balances& owned, std::int64_t now);
 
-  BOOST_DESCRIBE_CLASS(EconomyLedger, (), (unsent, lastNumber, balances), (), ())
+  BOOST_DESCRIBE_CLASS(EconomyLedger, (), (unsent, lastNumber, device, balances, hasRestored), (), ())
 
  private:
   bool Combine(EconomyEvent& event);

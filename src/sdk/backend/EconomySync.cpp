@@ -1,8 +1,13 @@
 #include "sdk/backend/EconomySync.h"
 
+#include <fstream>
+
+#include "engine/data/Bytes.h"
+#include "engine/data/Hash.h"
 #include "engine/data/Record.h"
 #include "engine/frame/Time.h"
 #include "engine/input/Dump.h"
+#include "engine/storage/Files.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
 #include "sdk/core/save/SaveManager.h"
@@ -34,11 +39,20 @@ struct SyncResult {
   BOOST_DESCRIBE_CLASS(SyncResult, (), (statusCode, last), (), ())
 };
 
+// Tells whether the saves were copied from another device, which then goes on with the same numbers.
+std::string PlaceOfSaves() {
+  std::ifstream file("/etc/machine-id");
+  std::string machine;
+  std::getline(file, machine);
+  return Engine::ToHex(Engine::Sha256(machine + absolute(Engine::DataRoot()).string())).substr(0, 12);
+}
+
 }  // namespace
 
 EconomySync::EconomySync(BackendServiceManager& backend, BackendSession& session)
-    : _backend(backend), _session(session) {
+    : _backend(backend), _session(session), _place(PlaceOfSaves()) {
   _session.OnSignedUp.Add(this, &EconomySync::OnSignedUp);
+  SaveManager::OnRestoring.Add(this, &EconomySync::OnRestoring);
   Engine::Loop::Current().In(Engine::Phase::Application).Add(this, &EconomySync::Continue);
 }
 
@@ -46,6 +60,13 @@ EconomySync::EconomySync(BackendServiceManager& backend, BackendSession& session
 void EconomySync::OnSignedUp() {
   *Ledger() = {.balances = EconomyLedger::Balances()};
   Save();
+}
+
+void EconomySync::OnRestoring() {
+  EconomyLedger* ledger = Ledger();
+  if (!ledger) return;
+  ledger->hasRestored = true;
+  SaveManager::SaveField<EconomySave>({"Ledgers"});
 }
 
 std::string EconomySync::Player() const {
@@ -56,7 +77,10 @@ std::string EconomySync::Player() const {
 // Null before the sign-up.
 EconomyLedger* EconomySync::Ledger() {
   const std::string player = Player();
-  return player.empty() ? nullptr : &EconomySave::Ledgers[player];
+  if (player.empty()) return nullptr;
+  EconomyLedger& ledger = EconomySave::Ledgers[player];
+  if (ledger.unsent.empty() && !ledger.device.ends_with(_place)) ledger.device = Engine::RandomUuid() + '-' + _place;
+  return &ledger;
 }
 
 void EconomySync::Record(const std::string& key, const std::string& consumeType, const std::string& source, int value,
@@ -97,7 +121,8 @@ void EconomySync::Continue() {
   if ((!_hasUrgentChange && !_isFetchWanted) || !IsSaved()) return;
   const std::vector<EconomyEvent> events = Ledger()->NextRequest();
   _hasUrgentChange = !events.empty();
-  const bool canFetch = _isFetchWanted && !_backend.OnUserDataUpdated.IsEmpty();  // the game scene is loaded
+  // The game scene must be loaded, and the saves of other devices come first: new balances would count as changes.
+  const bool canFetch = _isFetchWanted && !_backend.OnUserDataUpdated.IsEmpty() && !SaveManager::IsCheckingElsewhere();
   if (!events.empty() && !(canFetch && std::exchange(_isRefused, false)))
     Send(events);
   else if (canFetch)
@@ -158,6 +183,12 @@ void EconomySync::EndAttempt(bool isSuccess) {
   if (isSuccess) return _pause.Reset();
   _nextAttempt = Engine::Time::Real() + _pause.Next();
   std::exchange(_waitingForFetch, {}).Raise(false);
+}
+
+// Changes that the backend refuses do not count, because they may stay for a long time.
+bool EconomySync::HasUnsentChanges() const {
+  const auto ledger = EconomySave::Ledgers.find(Player());
+  return !_isRefused && ledger != EconomySave::Ledgers.end() && !ledger->second.unsent.empty();
 }
 
 const BackendServiceManager::UserData* EconomySync::UserData() const {

@@ -20,6 +20,7 @@ class EconomySync : public Engine::Tracked {
               bool isUrgent);
   // Fetches the player's data as soon as possible. `done` receives whether this attempt succeeded.
   void Fetch(const Engine::Action<bool>& done);
+  bool HasUnsentChanges() const;
   // Null before the first answer.
   const BackendServiceManager::UserData* UserData() const;
 
@@ -30,6 +31,7 @@ class EconomySync : public Engine::Tracked {
   bool IsSaved();
   void Continue();
   void OnSignedUp();
+  void OnRestoring();
   void Send(const std::vector<EconomyEvent>& events);
   void SendFetch();
   void OnFetched(const BackendServiceManager::UserData& userData);
@@ -37,6 +39,7 @@ class EconomySync : public Engine::Tracked {
 
   BackendServiceManager& _backend;
   BackendSession& _session;
+  const std::string _place;  // part of the name of this device
   int _saves = 0;
   bool _isSaved = true;  // all changes are on the disk
   std::int64_t _saveFrame = 0;

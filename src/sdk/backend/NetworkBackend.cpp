@@ -2,12 +2,14 @@
 
 #include "engine/data/DateText.h"
 #include "engine/data/Record.h"
+#include "engine/device/DebugOption.h"
 #include "sdk/backend/CloudRecords.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/iap/IAPManager.h"
 #include "sdk/core/save/PlayerSwitch.h"
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/save/SaveStores.h"
+#include "sdk/core/services/AuthenticationsManager.h"
 #include "sdk/core/util/SDKLog.h"
 #include "sdk/core/util/TimeManager.h"
 #include "sdk/core/util/UserUtils.h"
@@ -28,6 +30,10 @@ constexpr const char* SetUsernameQuery =
 std::string TextOf(const JsonValue& value) { return value.IsText() ? *value.AsText() : ToText(value); }
 
 std::unique_ptr<Engine::RecordTransport> MakeCloudRecords() { return std::make_unique<CloudRecords>(); }
+
+const auto AccountCommand = Engine::DebugOption::Command(
+    "Network", "account", "USER-ID",
+    [](const std::string& userId) { Engine::Loop::Of<NetworkBackend>().ReturnToAccount(userId); });
 
 }  // namespace
 
@@ -96,6 +102,18 @@ void NetworkBackend::SwitchAccount(const BackendAccount& account, const Engine::
     co_await Engine::Until([&hasEnded] { return hasEnded; });
     done();
   });
+}
+
+void NetworkBackend::ReturnToAccount(const std::string& userId) {
+  const std::vector<BackendAccount> accounts = _session.ReplacedAccounts();
+  std::string known;
+  for (const BackendAccount& account : accounts) known += ' ' + account.userId;
+  const auto found = std::find_if(accounts.rbegin(), accounts.rend(), [&](const BackendAccount& account) {
+    return userId.empty() || account.userId == userId;
+  });
+  if (found == accounts.rend()) throw std::runtime_error("The other accounts of this device:" + known);
+  MarketingSDK::Authentication().Logout();  // it belongs to the present account
+  SwitchAccount(*found, {});
 }
 
 void NetworkBackend::SetUsername(const std::string& username, const UsernameAnswer& onComplete) {

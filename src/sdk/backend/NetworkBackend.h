@@ -13,11 +13,14 @@ class NetworkBackend : public BackendServiceManager, public Engine::Service {
   ~NetworkBackend() override;
   // Syncs the saves through the backend if there is one that keeps them. Call it before the saves are loaded.
   static void PrepareSaves();
+  // Goes back to an account that another one has replaced on this device: the given one or the last.
+  void ReturnToAccount(const std::string& userId = {});
 
   int Subscribe(BackendSubscription subscription) override { return _live.Add(std::move(subscription)); }
   void Unsubscribe(int id) override { _live.Remove(id); }
 
   const UserData* UserDataDictionary() const override { return _economy.UserData(); }
+  bool HasUnsentChanges() const override { return _economy.HasUnsentChanges(); }
   std::string Region() const override { return _session.Server().region; }
   std::string ServerName() const override { return Region(); }
   void GetUserDataRequestWithAllKeys(const Engine::Action<bool>& onComplete = {}) override {

@@ -8,7 +8,7 @@ namespace Server {
 
 namespace {
 
-constexpr std::size_t MostPasswords = 5;  // the oldest ones are dropped
+constexpr std::size_t MostPasswords = 5;  // those that were not used for the longest time are dropped
 
 struct Password {
   std::string Salt, Hash;  // in Base64
@@ -17,7 +17,7 @@ struct Password {
 
 struct Account {
   static constexpr auto Table = "accounts";
-  std::vector<Password> Passwords;  // newest first
+  std::vector<Password> Passwords;  // the last used first
   BOOST_DESCRIBE_CLASS(Account, (), (Passwords), (), ())
 };
 
@@ -38,9 +38,16 @@ std::string AddPassword(Call& call, const std::string& playerId) {
 }
 
 bool IsPasswordOf(Call& call, const std::string& playerId, const std::string& password) {
-  const std::vector<Password> known = call.Records.Get<Account>(playerId).Passwords;
-  return std::any_of(known.begin(), known.end(),
-                     [&](const Password& each) { return HashOf(password, each.Salt) == each.Hash; });
+  auto account = call.Records.Get<Account>(playerId);
+  std::vector<Password>& known = account.Passwords;
+  const auto found = std::find_if(known.begin(), known.end(),
+                                  [&](const Password& each) { return HashOf(password, each.Salt) == each.Hash; });
+  if (found == known.end()) return false;
+  if (found != known.begin()) {
+    std::rotate(known.begin(), found, found + 1);
+    call.Records.Put(playerId, account);
+  }
+  return true;
 }
 
 }  // namespace Server

@@ -1,9 +1,13 @@
 // Linked social accounts, by which a player gets the same progress on a second device.
 #include <algorithm>
 
+#include "engine/data/Bytes.h"
+#include "engine/data/Hash.h"
 #include "engine/data/Record.h"
 #include "server/accounts/Passwords.h"
+#include "server/core/Identity.h"
 #include "server/core/Operation.h"
+#include "server/leaderboards/Rows.h"
 #include "server/players/Player.h"
 
 namespace Server {
@@ -30,21 +34,25 @@ struct ConnectAnswer : Status {
   BOOST_DESCRIBE_CLASS(ConnectAnswer, (Status), (user_id, password), (), ())
 };
 
-// A real backend asks the social network whose token this is. There is none here, and the token is the id itself.
-std::string SocialIdOf(const SocialArguments& arguments) {
-  const std::string& id = arguments.accessToken;
-  if (id.empty() || !std::all_of(id.begin(), id.end(), [](unsigned char c) { return std::isalnum(c) || c == '_'; }))
+// A real backend asks the social network whose token this is. There is none here: the token is a person's id and a
+// secret. It is kept only as a hash, because whoever knows it can play as this player.
+std::string SocialIdOf(Call& call, const SocialArguments& arguments) {
+  const std::string& token = arguments.accessToken;
+  if (token.empty() ||
+      !std::all_of(token.begin(), token.end(), [](unsigned char c) { return std::isalnum(c) || c == '_'; }))
     throw Refusal("The access token is not valid");
-  return id;
+  return PersonOf(token) + '_' + Engine::ToHex(Engine::PasswordHash(token, IdentityOf(call.Records).TokenKey));
 }
 
 const Operation Connect("leaderboardAction", "friendFBConnect", [](Call& call) {
   const auto arguments = call.Argument<SocialArguments>("data");
-  const std::string socialId = SocialIdOf(arguments);
+  const std::string socialId = SocialIdOf(call, arguments);
   if (const auto account = call.Records.Find<SocialAccount>(socialId); account && account->PlayerId != call.PlayerId)
     return ConnectAnswer{{}, account->PlayerId, AddPassword(call, account->PlayerId)};
   auto player = call.Records.Get<Player>(call.PlayerId);
-  if (!player.SocialId.empty() && player.SocialId != socialId) return ConnectAnswer{{.statusCode = LinkedElsewhere}};
+  if (!player.SocialId.empty() && PersonOf(player.SocialId) != PersonOf(socialId))
+    return ConnectAnswer{{.statusCode = LinkedElsewhere}};
+  if (!player.SocialId.empty()) call.Records.Remove<SocialAccount>(player.SocialId);  // the secret may be new
   player.SocialId = socialId;
   player.FriendIds = arguments.friendIDs;
   call.Records.Put(call.PlayerId, player);

@@ -15,17 +15,18 @@ struct Player {
   static constexpr auto Table = "players";
 
   std::string Username, Country;
-  std::map<std::string, std::int64_t> UserData;  // balances by key, ends of timers in Unix seconds, and "levelv2"
-  std::string SocialId;                          // of the linked social account; empty if there is none
-  std::vector<std::string> FriendIds;            // the social ids of the friends there
-  std::int64_t LastEvent = 0;                    // the highest number of an economy change that has been counted
+  std::map<std::string, std::int64_t> UserData;    // balances by key, ends of timers in Unix seconds, and "levelv2"
+  std::string SocialId;                            // of the linked social account; empty if there is none
+  std::vector<std::string> FriendIds;              // the social ids of the friends there
+  std::map<std::string, std::int64_t> LastEvents;  // by device: the number of its last economy change that counted
+  std::int64_t LastEvent = 0;                      // likewise, of older games, which name no device
 
   int Level() const {
     const auto level = UserData.find("levelv2");
     return level == UserData.end() ? 1 : static_cast<int>(level->second);
   }
 
-  BOOST_DESCRIBE_CLASS(Player, (), (Username, Country, UserData, SocialId, FriendIds, LastEvent), (), ())
+  BOOST_DESCRIBE_CLASS(Player, (), (Username, Country, UserData, SocialId, FriendIds, LastEvents, LastEvent), (), ())
 };
 
 // Hears of the levels that players win. A feature registers one with a constant:

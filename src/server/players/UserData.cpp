@@ -14,12 +14,13 @@ namespace {
 
 constexpr std::size_t LongestUsername = 16;  // characters
 
-// One change of a balance. The game numbers its changes, and each number counts once.
+// One change of a balance. Each of the player's devices numbers its changes, and each number counts once.
 struct EconomyEvent {
+  std::string device;
   std::int64_t number = 0;
   std::string key, consumeType, source;
   std::int64_t value = 0, count = 0, time = 0;  // the time in Unix seconds
-  BOOST_DESCRIBE_CLASS(EconomyEvent, (), (number, key, consumeType, source, value, count, time), (), ())
+  BOOST_DESCRIBE_CLASS(EconomyEvent, (), (device, number, key, consumeType, source, value, count, time), (), ())
 };
 
 struct SyncAnswer {
@@ -32,7 +33,7 @@ void Apply(const EconomyEvent& event, std::map<std::string, std::int64_t>& userD
   std::int64_t& balance = userData[event.key];
   const std::int64_t change = event.value * event.count;
   if (event.key.starts_with("level"))
-    balance = event.value;
+    balance = std::max(balance, event.value);  // another device may be further
   else if (event.key.ends_with("Timer"))
     balance = std::max(balance, event.time) + change;
   else
@@ -63,17 +64,27 @@ const Operation SyncEvents("syncEvents", [](Call& call) {
   auto player = call.Records.Get<Player>(call.PlayerId);
   const int level = player.Level();
   const auto before = player.UserData;
+  SyncAnswer answer;
   for (const EconomyEvent& event : events) {
-    if (event.number <= player.LastEvent) continue;
-    Apply(event, player.UserData);
-    player.LastEvent = event.number;
+    std::int64_t& last = event.device.empty() ? player.LastEvent : player.LastEvents[event.device];
+    if (event.number > last) {
+      Apply(event, player.UserData);
+      last = event.number;
+    }
+    answer.last = last;
   }
   call.Records.Put(call.PlayerId, player);
   if (player.Level() > level)
     for (const LevelObserver::Handler handler : LevelObserver::All()) handler(call, level, player.Level());
   for (const auto& [key, handler] : BalanceObserver::All())
     if (player.UserData[key] > (before.contains(key) ? before.at(key) : 0)) handler(call);
-  return SyncAnswer{0, player.LastEvent};
+  return answer;
+});
+
+const DebugCommand SetLevel("level", "level NUMBER", [](Backend&, Call& call, const std::string& text) {
+  auto player = call.Records.Get<Player>(call.PlayerId);
+  player.UserData["levelv2"] = std::max(std::atoi(text.c_str()), 1);
+  call.Records.Put(call.PlayerId, player);
 });
 
 }  // namespace

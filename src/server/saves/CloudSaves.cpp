@@ -49,13 +49,14 @@ const Operation PutSave("putSave", [](Call& call) {
   std::string error;
   if (!Engine::ReadJson(call.Argument<std::string>("records"), changes, error)) throw Refusal("The records: " + error);
   auto revision = call.Records.Get<SaveRevision>(call.PlayerId);
+  ++revision.Newest;  // by one for each request, so that its sender can tell whether another device has stored too
   for (auto& [name, members] : changes) {
     const std::string key = call.PlayerId + '/' + name;
     auto record = call.Records.Get<SavedRecord>(key);
     const Members before = record.Values;
     for (auto& [member, text] : members) record.Values[member] = std::move(text);
     if (record.Values == before) continue;
-    record.Revision = ++revision.Newest;
+    record.Revision = revision.Newest;
     call.Records.Put(key, record);
   }
   call.Records.Put(call.PlayerId, revision);

@@ -71,7 +71,8 @@ const Operation GetSeason("journeyPassAction", "info", [](Call& call) {
 // Whoever buys the premium gives a present to the team.
 const BalanceObserver PremiumBought(PremiumKey, [](Call& call) {
   const std::string teamId = Teams(call).TeamOf(call.PlayerId);
-  if (Teams(call).Find(teamId)) TeamChat(call).PostGift(teamId, call.PlayerId, Seasons().season["teamGiftReward"]);
+  if (Teams(call).Find(teamId))
+    TeamChat(call).PostGift(teamId, call.PlayerId, Seasons().season["teamGiftReward"], Teams(call).Now());
 });
 
 struct GiftRequest {

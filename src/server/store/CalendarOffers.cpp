@@ -17,12 +17,16 @@ struct CalendarOfferAnswer : Status {
   BOOST_DESCRIBE_CLASS(CalendarOfferAnswer, (Status), (remainingTime), (), ())
 };
 
-// The answer names the offer by `member`. It is one of the list `offers` in the event's data file.
+// The answer names the offer by `member`. It is one of the list `offers` in the event's data file, whose `minLevel`
+// keeps players from buying what they cannot use yet.
 JsonValue AnswerOffer(Call& call, const std::string& event, const char* offers, const char* member) {
   const EventRun run = call.Event(event);
-  const JsonValue::List& turns = DataFile(event)[offers].Items();
+  const JsonValue& data = DataFile(event);
+  const JsonValue::List& turns = data[offers].Items();
+  const std::int64_t* minLevel = data["minLevel"].AsWhole();
+  const bool isUnlocked = !minLevel || call.Records.Get<Player>(call.PlayerId).Level() >= *minLevel;
   CalendarOfferAnswer status;
-  if (!run.IsRunning() || turns.empty()) {
+  if (!run.IsRunning() || turns.empty() || !isUnlocked) {
     status.statusCode = NoOffer;
     return Engine::ToJson(status);
   }
@@ -40,13 +44,8 @@ const Operation GetBundleOffer("multiBundleOfferAction", "info", [](Call& call) 
 });
 
 const Operation GetChainRewards("chainRewardAction", "info", [](Call& call) {
-  const JsonValue& minLevel = DataFile("chain_rewards")["minLevel"];
-  const std::int64_t* unlockLevel = minLevel.AsWhole();
-  const bool isUnlocked = !unlockLevel || call.Records.Get<Player>(call.PlayerId).Level() >= *unlockLevel;
-  CalendarOfferAnswer locked;
-  locked.statusCode = NoOffer;
-  JsonValue answer = isUnlocked ? AnswerOffer(call, "chain_rewards", "chains", "chainReward") : Engine::ToJson(locked);
-  answer.Set("eventMinLevel", minLevel);
+  JsonValue answer = AnswerOffer(call, "chain_rewards", "chains", "chainReward");
+  answer.Set("eventMinLevel", DataFile("chain_rewards")["minLevel"]);
   return answer;
 });
 

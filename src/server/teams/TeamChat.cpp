@@ -118,11 +118,13 @@ bool TeamChat::GiveLife(const std::string& teamId, const std::string& messageId,
   return true;
 }
 
-void TeamChat::PostGift(const std::string& teamId, const std::string& playerId, const Engine::JsonValue& reward) {
+void TeamChat::PostGift(const std::string& teamId, const std::string& playerId, const Engine::JsonValue& reward,
+                        std::int64_t time) {
   TeamMessage message;
   message.user_id = playerId;
   message.message_type = TeamMessageTypes::Gift;
   message.message_content = Engine::WriteJson(TeamGift{playerId, reward, {}});
+  message.created_at = time;
   Post(teamId, message);
 }
 

@@ -69,7 +69,8 @@ class TeamChat {
   // Returns false if the request is full, the player's own, or was answered by the player already.
   bool GiveLife(const std::string& teamId, const std::string& messageId, const std::string& playerId);
 
-  void PostGift(const std::string& teamId, const std::string& playerId, const Engine::JsonValue& reward);
+  void PostGift(const std::string& teamId, const std::string& playerId, const Engine::JsonValue& reward,
+                std::int64_t time);
   // Returns false if there is no such gift, or it is the player's own or was claimed by the player already.
   bool ClaimGift(const std::string& teamId, const std::string& messageId, const std::string& playerId);
 

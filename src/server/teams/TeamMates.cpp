@@ -27,6 +27,11 @@ struct LinesData {
   BOOST_DESCRIBE_CLASS(LinesData, (), (lines), (), ())
 };
 
+struct SeasonData {
+  Engine::JsonValue season;
+  BOOST_DESCRIBE_CLASS(SeasonData, (), (season), (), ())
+};
+
 class TeamMates {
  public:
   TeamMates(Call& call, const std::string& teamId)
@@ -46,6 +51,7 @@ class TeamMates {
     if (what < 43) return Arrive(random);
     if (what == 43) return Depart(random);
     if (what == 44) return Promote();
+    if (what == 45 && random.Chance(0.2f)) return GiveSeasonGift(random);
   }
 
  private:
@@ -103,6 +109,16 @@ class TeamMates {
           _chat.GiveLife(_teamId, request.msg_id, OneOf(mates, random)))
         return true;
     return false;
+  }
+
+  // A mate has bought the premium of the season pass.
+  void GiveSeasonGift(Engine::RandomSource& random) {
+    static const auto data = ReadData<SeasonData>("season_pass");
+    std::vector<std::string> mates = Mates();
+    for (const TeamMessage& message : _chat.Page(_teamId, RecentMessages))
+      if (message.message_type == TeamMessageTypes::Gift) std::erase(mates, message.user_id);
+    if (!mates.empty() && _call.Event("season_pass").IsRunning())
+      _chat.PostGift(_teamId, OneOf(mates, random), data.season["teamGiftReward"], _time);
   }
 
   void Arrive(Engine::RandomSource& random) {

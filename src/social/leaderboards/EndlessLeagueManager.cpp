@@ -256,11 +256,14 @@ void EndlessLeagueManager::SendScoreQuery(int score) {
 }
 
 void EndlessLeagueManager::GetReward(const Action<bool>& responseCallBack) {
-  SendLeagueAction<EndlessLeagueStatusMessage>(
-      "getReward", {}, Timeout, false,
-      [responseCallBack](bool, const std::shared_ptr<EndlessLeagueStatusMessage>& accepted) {
-        responseCallBack(accepted != nullptr);
-      });
+  const auto onAnswer = [responseCallBack](bool isAnswered, const std::shared_ptr<EndlessLeagueStatusMessage>& paid) {
+    if (isAnswered) return responseCallBack(paid != nullptr);
+    // The answer can be lost after the backend has paid. The next fetch shows it.
+    FetchLeaderboardData(Timeout, {AnswerOwner(), [responseCallBack] {
+                                     responseCallBack(_endlessLeagueData && !IsLeagueFinishedAndRewarded());
+                                   }});
+  };
+  SendLeagueAction<EndlessLeagueStatusMessage>("getReward", {}, Timeout, false, onAnswer);
 }
 
 std::shared_ptr<const EndlessLeagueData> EndlessLeagueManager::GetEndlessLeagueData() {

@@ -176,9 +176,12 @@ void LeaderboardManager::StartWeeklyEndTimer() {
       {this, [] { Signals::Get<Game::Leaderboard::LeaderboardPanel::LeaderboardWeeklyEnded>().Dispatch(); }});
 }
 
+// The next week proves that the last one is over, whatever the device's clock says: it may have been set back, also by a
+// new time zone, and the reward would be lost.
 bool LeaderboardManager::HasWeekEnded(DateTime now, const LeaderboardWeeklyData& week) {
-  const bool isOver = Saved::_lastWeeklyEndDate != DateTime() && now >= Saved::_lastWeeklyEndDate;
-  return isOver && (week.eventID == Saved::_lastWeeklyEventId + 1 || week.eventID < Saved::_lastWeeklyEventId);
+  if (Saved::_lastWeeklyEndDate == DateTime()) return false;
+  return week.eventID == Saved::_lastWeeklyEventId + 1 ||
+         (week.eventID < Saved::_lastWeeklyEventId && now >= Saved::_lastWeeklyEndDate);
 }
 
 void LeaderboardManager::ResetLastWeek() {

@@ -4,11 +4,14 @@
 
 #include "engine/assets/AssetFile.h"
 #include "engine/base/Folders.h"
+#include "engine/base/Text.h"
 #include "engine/data/Bytes.h"
 #include "engine/data/Record.h"
 #include "engine/net/NetHost.h"
 #include "engine/objects/Routine.h"
 #include "engine/storage/Preferences.h"
+#include "sdk/core/save/SaveDefinitionClass.h"
+#include "sdk/core/save/SaveManager.h"
 #include "sdk/core/services/AuthenticationsPlatformBase.h"
 #include "social/network/SocialLoginPopup.h"
 
@@ -16,9 +19,37 @@ using Engine::Preferences;
 
 namespace {
 
-constexpr const char *UserKey = "SocialNetworkUser", *SecretKey = "SocialNetworkSecret";
+constexpr const char* UserKey = "SocialNetworkUser";
 constexpr const char* PictureAddress = "https://people.knotwell.local/";
 std::filesystem::path SocialFile(const std::string& name) { return Engine::AssetRoot() / "social" / name; }
+
+// Proves who has logged in, as the password of a real social network would.
+struct SocialNetworkSave {
+  static inline std::string Secret;
+  BOOST_DESCRIBE_CLASS(SocialNetworkSave, (), (Secret), (), ())
+};
+const SaveDefinitionClass<SocialNetworkSave> socialNetworkSaved;
+
+void SetSecret(const std::string& secret) {
+  SocialNetworkSave::Secret = secret;
+  SaveManager::SaveClassAtFrameEnd<SocialNetworkSave>();
+}
+
+// A device code is the symbol of the person, the secret and a symbol that reveals typing errors.
+constexpr std::string_view Symbols = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";  // none that looks like another
+constexpr std::size_t SecretLength = 10;
+
+std::string NewSecret() {
+  std::string secret = Engine::RandomBytes(SecretLength);
+  for (char& symbol : secret) symbol = Symbols[static_cast<unsigned char>(symbol) % Symbols.size()];
+  return secret;
+}
+
+char CheckSymbol(std::string_view symbols) {
+  std::size_t sum = 0, weight = 1;
+  for (const char symbol : symbols) sum += std::exchange(weight, weight + 2) * Symbols.find(symbol);
+  return Symbols[sum % Symbols.size()];
+}
 
 // Serves the people's pictures to the game's own HTTP client.
 class PictureHost : public Engine::NetHost {
@@ -51,8 +82,7 @@ LocalSocialNetwork::LocalSocialNetwork(Engine::Loop& loop) : Service(loop) {
 void LocalSocialNetwork::LogIn(const Action<bool>& done) {
   const auto onChosen = [done](const std::string& id) {
     if (!id.empty()) Preferences::SetText(UserKey, id);
-    if (!id.empty() && !Preferences::Has(SecretKey))
-      Preferences::SetText(SecretKey, Engine::ToHex(Engine::RandomBytes(16)));
+    if (!id.empty() && SocialNetworkSave::Secret.empty()) SetSecret(NewSecret());
     done(!id.empty());
   };
   static const Tracked owner;
@@ -64,8 +94,30 @@ void LocalSocialNetwork::LogOut() { Preferences::Delete(UserKey); }
 
 std::string LocalSocialNetwork::UserId() const { return Preferences::GetText(UserKey); }
 
-std::string LocalSocialNetwork::Token() const {
-  return IsLoggedIn() ? UserId() + "_" + Preferences::GetText(SecretKey) : "";
+std::string LocalSocialNetwork::Token() const { return IsLoggedIn() ? UserId() + "_" + SocialNetworkSave::Secret : ""; }
+
+bool LocalSocialNetwork::HasOtherDevices() { return SaveManager::Transport != nullptr; }
+
+std::string LocalSocialNetwork::DeviceCode() const {
+  const auto person =
+      std::find_if(_people.begin(), _people.end(), [this](const Person& each) { return each.id == UserId(); });
+  if (person == _people.end() || SocialNetworkSave::Secret.size() != SecretLength || !HasOtherDevices()) return {};
+  std::string code = Symbols[static_cast<std::size_t>(person - _people.begin())] + SocialNetworkSave::Secret;
+  code += CheckSymbol(code);
+  return code.substr(0, 4) + "-" + code.substr(4, 4) + "-" + code.substr(8);
+}
+
+std::string LocalSocialNetwork::UseDeviceCode(std::string_view code) {
+  std::string symbols;
+  for (const char typed : code)
+    if (const char symbol = static_cast<char>(std::toupper(typed)); Symbols.find(symbol) != Symbols.npos)
+      symbols += symbol;
+  if (symbols.size() != SecretLength + 2 || CheckSymbol(symbols.substr(0, SecretLength + 1)) != symbols.back())
+    return {};
+  const std::size_t person = Symbols.find(symbols.front());
+  if (person >= _people.size()) return {};
+  SetSecret(symbols.substr(1, SecretLength));
+  return _people[person].id;
 }
 
 void LocalSocialNetwork::Get(const std::string& query, const Action<std::string>& done) const {

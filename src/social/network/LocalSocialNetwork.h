@@ -27,6 +27,13 @@ class LocalSocialNetwork : public Engine::Service {
   std::string UserId() const;
   std::string Token() const;  // proves to the backend who has logged in
 
+  // The player types this code on another device to be the same person there, with the same progress. Empty without a
+  // log-in, and while the backend keeps no saves for other devices.
+  std::string DeviceCode() const;
+  static bool HasOtherDevices();
+  // Takes over the code of another device. Returns the id of its person, or nothing if the code is wrong.
+  std::string UseDeviceCode(std::string_view code);
+
   // Answers "me?fields=..." and "ID?fields=..." with the person as JSON, or with the friends when the first field is
   // "friends". The answer is empty for anything else. `done` is called in a later frame.
   void Get(const std::string& query, const Action<std::string>& done) const;

@@ -92,6 +92,8 @@ bool SaveManager::IsSafe() {
 
 void SaveManager::Restore(const Engine::Action<bool>& done) { Current().Restore(done); }
 
+bool SaveManager::IsCheckingElsewhere() { return Current().IsCheckingElsewhere(); }
+
 SaveTransaction::SaveTransaction() { Current().BeginTransaction(); }
 
 SaveTransaction::~SaveTransaction() {

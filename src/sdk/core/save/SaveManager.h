@@ -54,6 +54,9 @@ class SaveManager {
   // Loads the changes that the player made on another device. `done` receives whether anything changed.
   static void Restore(const Engine::Action<bool>& done);
   static inline Engine::Event<> OnChangedElsewhere;
+  static inline Engine::Event<> OnRestoring;  // before they are loaded; what is saved now reaches the disk before them
+  // Whether another device may have changed something. Unsent changes win over it, so new ones should wait.
+  static bool IsCheckingElsewhere();
   // Creates the transport that syncs with the player's other devices. Start reads it; the default is null.
   // NetworkBackend sets it while its server keeps saves.
   using MakeTransport = std::unique_ptr<Engine::RecordTransport> (*)();

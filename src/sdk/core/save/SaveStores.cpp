@@ -77,6 +77,10 @@ std::unique_ptr<Engine::PlayerRecordStore> SaveStores::OpenPlayer(const std::str
   auto player = std::make_unique<Engine::PlayerRecordStore>(
       PlayersFolder(), KeyFile(), id, SaveManager::Transport ? SaveManager::Transport() : nullptr);
   player->ChangedElsewhere.Add(this, [] { SaveManager::OnChangedElsewhere.Raise(); });
+  player->Restoring.Add(this, [this] {
+    SaveManager::OnRestoring.Raise();
+    _device->WaitForSaves();
+  });
   return player;
 }
 

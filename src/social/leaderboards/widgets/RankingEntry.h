@@ -15,4 +15,6 @@ struct RankingEntry {
   std::string lFID, uEID, fbID;                             // profile frame, name effect and id in the social network
   int capacity = 0, maxCapacity = 0;                        // a team's members
   std::vector<Game::MenuRewards::EventTypeAmount> rewards;  // of this rank; timed rewards carry seconds
+
+  bool operator==(const RankingEntry&) const = default;
 };

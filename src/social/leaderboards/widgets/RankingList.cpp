@@ -36,6 +36,8 @@ LeaderboardUIItem& RankingList::RowAt(int index) {
 
 void RankingList::Show(const std::vector<Group>& groups) {
   if (pinnedRow && !std::exchange(_isPinnedRowCreated, true)) RowCreated.Raise(*pinnedRow);
+  if (groups == _groups) return UpdatePinnedRow();  // the list may have another height
+  _groups = groups;
   StopScroll();
   _playerRow = nullptr;
   int index = 0, place = 0;

@@ -22,7 +22,10 @@ class RankingList : public Component {
   struct Group {
     std::vector<RankingEntry> entries;
     Ref<Object> separator = nullptr;
+
+    bool operator==(const Group&) const = default;
   };
+  // Popups call it with every tick of their clock, so entries that are shown already change nothing.
   void Show(const std::vector<Group>& groups);
   void Show(std::vector<RankingEntry> entries) { Show({Group{std::move(entries)}}); }
 
@@ -48,6 +51,7 @@ class RankingList : public Component {
   Engine::Task<> Scroll(int index);
 
   std::vector<Ref<LeaderboardUIItem>> _rows;  // in display order; those beyond the entries are inactive
+  std::vector<Group> _groups;                 // as shown
   int _count = 0;
   Ref<LeaderboardUIItem> _playerRow;
   Engine::Routine _scrollRoutine;
