@@ -154,6 +154,7 @@ void BadgeRaceEventManager::SendGetLeaderboard(bool fireEventDataChangedForSure,
 
 void BadgeRaceEventManager::Apply(::BadgeRaceEventInformation answer, bool fireEventDataChangedForSure, int fetchMark) {
   const Status before = UserStatus();
+  const bool isFirst = _badgeRaceEventInformation.finishTime == DateTime();
   const bool isJoined = answer.userStatus == Status::joined;
   answer.finishTime = TimeManager::GetUtcTime() + std::chrono::seconds(answer.remainingTime);
   if (isJoined) {
