@@ -166,8 +166,10 @@ void TeamProgressiveEventManager::Fetch(const Action<const View*>& callback) {
            Apply(answer);
            return callback(&_eventData);
          }
-         SetEventState(answer.statusCode == Platform::NoTeam ? State::HasNoTeam : State::NotStarted);
+         const bool hasNoTeam = answer.statusCode == Platform::NoTeam;
+         SetEventState(hasNoTeam ? State::HasNoTeam : State::NotStarted);
          callback(nullptr);
+         if (hasNoTeam) DataUpdated();
        }});
 }
 
@@ -263,7 +265,6 @@ void TeamProgressiveEventManager::SettleSentPins() {
   if (event && event->PinsOf(UserUtils::UserId()) >= sent.ExpectedCount) {
     const int unsent = EventSystemSaveData::GetEarnedEventScore(EventType());
     EventSystemSaveData::SetEarnedEventScore(EventType(), std::max(unsent - sent.Amount, 0));
-    SaveManager::SaveClassAtFrameEnd<EventSystemSaveData>();
   }
   TeamProgressiveSave::Save();
 }
