@@ -76,6 +76,7 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
       Save::IsSentFinishEvent = Save::IsAutoFailPopupShownForCurrentEvent =
           Save::IsAutoSuccessPopupShownForCurrentEvent = false;
       ++Save::JoinedEventCount;
+      SaveManager::SaveClassAtFrameEnd<Save>();
       OnJoined();
       const auto onFetched = [this, isFromLose, isFirst, onComplete](bool isFetched) {
         if (!isFetched) return this->OnAutoUIDismissed();
@@ -164,8 +165,10 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
     switch (UserStatus()) {
       case Status::levelNotEnough: return type == EventButtonShowType::Foreshadow;
       case Status::notjoined:
-        if (std::exchange(Save::LastAvailableEventCount, Save::JoinedEventCount) != Save::JoinedEventCount)
+        if (std::exchange(Save::LastAvailableEventCount, Save::JoinedEventCount) != Save::JoinedEventCount) {
           TallymetricEventHelper::SendEventJoinEvent(Race::EventId, GameEventJoinType::click, Race::AnalyticsType);
+          SaveManager::SaveClassAtFrameEnd<Save>();
+        }
         return true;
       case Status::joined: return GetRemainingTimeInSeconds() > 0;
       case Status::rewarded:
@@ -191,6 +194,7 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
   }
 
   void ShowAutoPopup() {
+    SaveManager::SaveClassAtFrameEnd<Save>();
     switch (UserStatus()) {
       case Status::lose: Save::IsAutoFailPopupShownForCurrentEvent = true; return CheckAndShowEventPopup();
       case Status::rewarded: Save::IsAutoSuccessPopupShownForCurrentEvent = true; return CheckAndShowEventPopup();

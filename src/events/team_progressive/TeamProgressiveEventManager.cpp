@@ -265,7 +265,6 @@ void TeamProgressiveEventManager::SettleSentPins() {
   if (event && event->PinsOf(UserUtils::UserId()) >= sent.ExpectedCount) {
     const int unsent = EventSystemSaveData::GetEarnedEventScore(EventType());
     EventSystemSaveData::SetEarnedEventScore(EventType(), std::max(unsent - sent.Amount, 0));
-    SaveManager::SaveClassAtFrameEnd<EventSystemSaveData>();
   }
   TeamProgressiveSave::Save();
 }
