@@ -4,18 +4,13 @@
 #include "engine/text/DateForms.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/signals/RewardSignals.h"
+#include "foundation/utils/StaticOwner.h"
 #include "sdk/backend/BackendServiceManager.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/util/TimeManager.h"
 #include "ui/manager/UIInputBlockController.h"
 
 namespace {
-
-// A static owner, so that the answer is handled even when the screen is gone.
-const Tracked* ClaimOwner() {
-  static const Tracked owner;
-  return &owner;
-}
 
 void ShowClaimedReward(const RewardClaim& claim, const MenuRewardsDatas& datas) {
   const auto popup = std::make_shared<PopupRewardEarnData>(MenuRewardsType::PopupRewardEarn, 1, datas, claim.popup);
@@ -42,7 +37,7 @@ void GrantClaimedReward(const RewardClaim& claim) {
   if (claim.showDelay <= 0) return ShowClaimedReward(claim, datas);
   const auto block = std::make_shared<InputBlock>(claim.requester);
   block->Set(true);
-  DelayedCall(claim.showDelay, {ClaimOwner(), [claim, datas, block] {
+  DelayedCall(claim.showDelay, {StaticOwner(), [claim, datas, block] {
                                   block->Set(false);
                                   ShowClaimedReward(claim, datas);
                                 }});
@@ -52,7 +47,7 @@ void ClaimReward(const RewardClaim& claim) {
   // The answer owns the block, which so ends with the request, whatever happens to it.
   const auto block = std::make_shared<InputBlock>(claim.requester);
   block->Set(true);
-  claim.send({ClaimOwner(), [claim, block](bool isAccepted) {
+  claim.send({StaticOwner(), [claim, block](bool isAccepted) {
                 block->Set(false);
                 Engine::Guarded([&] { claim.onAnswered(isAccepted); });
                 if (isAccepted) GrantClaimedReward(claim);

@@ -10,6 +10,7 @@
 #include "foundation/signals/LeaderboardSignals.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/MetaSceneSignals.h"
+#include "foundation/utils/StaticOwner.h"
 #include "meta/rewards/DoubleRewardsManager.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/backend/BackendServiceManager.h"
@@ -48,17 +49,11 @@ struct EndlessLeagueStatusMessage {
   BOOST_DESCRIBE_CLASS(EndlessLeagueStatusMessage, (), (statusCode, statusMsg), (), ())
 };
 
-// Not the manager, because answers also count after the scene was reloaded.
-const Tracked* AnswerOwner() {
-  static const Tracked owner;
-  return &owner;
-}
-
 // `onAnswer` gets whether there was an answer at all, and the record only if the backend has accepted the request.
 template <class T>
 void SendLeagueAction(const char* action, const BackendServiceManager::Variables& score, int timeout,
                       bool isCancelableWhenInBackground, std::function<void(bool, std::shared_ptr<T>)> onAnswer,
-                      const Tracked* owner = AnswerOwner()) {
+                      const Tracked* owner = StaticOwner()) {
   const auto read = [onAnswer = std::move(onAnswer)](bool isReceived,
                                                      const std::optional<EndlessLeagueResponseData>& response) {
     if (!isReceived || response->endlessLeagueAction.empty()) return onAnswer(false, nullptr);
@@ -193,7 +188,7 @@ void EndlessLeagueManager::ApplyLeague(const EndlessLeagueData& league, int fetc
   TallymetricEventHelper::UpdateUserDataEndlessLeagueInfo();
   SaveManager::SaveClassAtFrameEnd<SavedLeague>();
 
-  const Action<> onFetched(AnswerOwner(), [] { Signals::Get<EndlessLeagueDataFetched>().Dispatch(); });
+  const Action<> onFetched(StaticOwner(), [] { Signals::Get<EndlessLeagueDataFetched>().Dispatch(); });
   needsPreviousBoard ? SendGetPrevLeaderboard(onFetched) : onFetched();
 }
 
@@ -259,7 +254,7 @@ void EndlessLeagueManager::GetReward(const Action<bool>& responseCallBack) {
   const auto onAnswer = [responseCallBack](bool isAnswered, const std::shared_ptr<EndlessLeagueStatusMessage>& paid) {
     if (isAnswered) return responseCallBack(paid != nullptr);
     // The answer can be lost after the backend has paid. The next fetch shows it.
-    FetchLeaderboardData(Timeout, {AnswerOwner(), [responseCallBack] {
+    FetchLeaderboardData(Timeout, {StaticOwner(), [responseCallBack] {
                                      responseCallBack(_endlessLeagueData && !IsLeagueFinishedAndRewarded());
                                    }});
   };
