@@ -333,9 +333,9 @@ bool BadgeRaceEventManager::WillMakeActionAfterMenuRewards() {
 bool BadgeRaceEventManager::CanShowAutoPopup() const {
   if (!BadgeSettings::BadgeRaceEventIsActive) return false;
   if (_hasJoinedBadgeRaceInThisSession && !_joinBadgeRaceRewardIsGiven) return true;
-  const int type = static_cast<int>(EventSystemRemoteConfigs::BadgeRaceAutoPopType);
   return MarketingSDK::IsConnectedToInternet() && UserStatus() == Status::rewarded &&
-         !_hasShownAutoSuccessPopupForThisSession && type >= 2 && type <= 5 &&
+         !_hasShownAutoSuccessPopupForThisSession &&
+         AutoPopKinds(EventSystemRemoteConfigs::BadgeRaceAutoPopType).Success &&
          BadgeSave::AutoSuccessPopupShowCountForCurrentEventID <
              EventSystemRemoteConfigs::EventsAutoPopCountForEachState;
 }
