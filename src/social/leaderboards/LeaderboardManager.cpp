@@ -122,7 +122,9 @@ void LeaderboardManager::GetLeaderboardWeeklyData(LeaderboardWeeklyType week,
   const auto onAnswer = [week, onComplete](bool isRead, const LeaderboardWeeklyData& data) {
     if (isRead && week == LeaderboardWeeklyType::Current) {
       const int position = PositionOfPlayer(data.friendList);
-      Saved::PlayerLastSavedWeeklyScore = position < 0 ? 0 : data.friendList[position].score;
+      const int score = position < 0 ? 0 : data.friendList[position].score;
+      if (std::exchange(Saved::PlayerLastSavedWeeklyScore, score) != score)
+        SaveManager::SaveField<Saved>({"PlayerLastSavedWeeklyScore"});
     }
     onComplete(isRead, data);
   };
@@ -176,8 +178,8 @@ void LeaderboardManager::StartWeeklyEndTimer() {
       {this, [] { Signals::Get<Game::Leaderboard::LeaderboardPanel::LeaderboardWeeklyEnded>().Dispatch(); }});
 }
 
-// The next week proves that the last one is over, whatever the device's clock says: it may have been set back, also by a
-// new time zone, and the reward would be lost.
+// The next week proves that the last one is over, whatever the device's clock says: it may have been set back, also by
+// a new time zone, and the reward would be lost.
 bool LeaderboardManager::HasWeekEnded(DateTime now, const LeaderboardWeeklyData& week) {
   if (Saved::_lastWeeklyEndDate == DateTime()) return false;
   return week.eventID == Saved::_lastWeeklyEventId + 1 ||
