@@ -222,8 +222,7 @@ void TeamProgressiveEventManager::OnLevelFinished(bool isSuccess) {
     CheckUnlock();
     return FetchDataFromBackend();
   }
-  const int pins = PinsByDifficulty().Of(LevelManager::LastWonLevelDifficulty()) *
-                   (DoubleRewardsManager::IsDoubleRewardsActive() ? 2 : 1);
+  const int pins = DoubleRewardsManager::Doubled(PinsByDifficulty().Of(LevelManager::LastWonLevelDifficulty()));
   if (!_joinedCurrentEvent || pins <= 0) return;
   _gainedProgressLastLevel = true;
   RequestSendScoreToBackend(EventType(), pins, {this, [this](bool) { FetchDataFromBackend(); }});

@@ -7,6 +7,7 @@
 #include "board/level/LevelManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/data/Record.h"
+#include "foundation/enums/EnumExtensions.h"
 #include "foundation/signals/LeaderboardSignals.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/MetaSceneSignals.h"
@@ -71,9 +72,7 @@ void SendLeagueAction(const char* action, const BackendServiceManager::Variables
 int PointsOfLevel() {
   const Ref<LevelManager>& levels = LevelManager::Instance();
   const Ref<Level> level = levels ? levels->CurrentLevel() : nullptr;
-  const LevelDifficulty difficulty = level ? level->difficulty : LevelDifficulty::N;
-  const int points = difficulty == LevelDifficulty::VH ? 3 : difficulty == LevelDifficulty::H ? 2 : 1;
-  return DoubleRewardsManager::IsDoubleRewardsActive() ? 2 * points : points;
+  return DoubleRewardsManager::Doubled(PointsForLevel(level ? level->difficulty : LevelDifficulty::N));
 }
 
 }  // namespace
