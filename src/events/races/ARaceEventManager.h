@@ -185,7 +185,7 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
       case Status::rewarded: return pops.Success && !Save::IsAutoSuccessPopupShownForCurrentEvent;
       case Status::lose: return pops.Fail && !Save::IsAutoFailPopupShownForCurrentEvent;
       case Status::notjoined:
-        return type >= 1 && type <= 3 && !_hasShownAutoJoinPopupForThisSession &&
+        return pops.Join && !_hasShownAutoJoinPopupForThisSession &&
                (CurrentEventInfo().eventID != Save::LastEventID ||
                 Save::AutoJoinPopupShowCountForCurrentEventID <
                     EventSystemRemoteConfigs::EventsAutoPopCountForEachState);
