@@ -52,7 +52,10 @@ void SendEarlyPlay() {
 }  // namespace
 
 void PlayerValueSystem::OnCreated() {
-  if (Save::FirstOpenDate == DateTime()) Save::FirstOpenDate = TimeManager::GetUtcTime();
+  if (Save::FirstOpenDate == DateTime()) {
+    Save::FirstOpenDate = TimeManager::GetUtcTime();
+    SaveManager::SaveClassAtFrameEnd<Save>();
+  }
   _currentDay = DaysSinceFirstOpen();
   MarketingSDK::OnApplicationPreFocus.Add(this, &PlayerValueSystem::OnApplicationPreFocus);
   MarketingSDK::RemoteConfig().ListenToLoadingCompleted({this, &PlayerValueSystem::OnRemoteConfigLoaded});

@@ -6,15 +6,16 @@
 
 // What was counted and reported of the player's first weeks.
 struct PlayerValueSystemSaveData {
-  static inline DateTime FirstOpenDate;  // in UTC; the default means that the game was never opened
-  static inline float D0PlayTime = 0;    // seconds played on the first day
+  static inline DateTime FirstOpenDate;                // in UTC; the default means that the game was never opened
+  static inline float D0PlayTime = 0;                  // seconds played on the first day
+  static inline bool EarlyPlayerD0PT10S2Sent = false;  // of older builds
   static inline bool EarlyPlayerD0PT30Sent = false, RetainedPlayerD1Sent = false, RetainedPlayerD3Sent = false,
                      RetainedPlayerD7Sent = false, RetainedPlayerD30Sent = false;
   static inline bool ShouldCheckSKANPlayerValue = true;  // until the first 24 hours are over
   static inline int SentPlayerScoreEventCount = 0;
   BOOST_DESCRIBE_CLASS(PlayerValueSystemSaveData, (),
-                       (FirstOpenDate, D0PlayTime, EarlyPlayerD0PT30Sent, RetainedPlayerD1Sent, RetainedPlayerD3Sent,
-                        RetainedPlayerD7Sent, RetainedPlayerD30Sent, ShouldCheckSKANPlayerValue,
+                       (FirstOpenDate, D0PlayTime, EarlyPlayerD0PT10S2Sent, EarlyPlayerD0PT30Sent, RetainedPlayerD1Sent,
+                        RetainedPlayerD3Sent, RetainedPlayerD7Sent, RetainedPlayerD30Sent, ShouldCheckSKANPlayerValue,
                         SentPlayerScoreEventCount),
                        (), ())
 };

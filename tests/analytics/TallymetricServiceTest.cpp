@@ -12,6 +12,7 @@
 #include "engine/storage/Files.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/analytics/records/PlayRecords.h"
+#include "sdk/core/remote_config/RemoteConfigManager.h"
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/DeviceUtils.h"
 #include "sdk/core/util/UserUtils.h"
@@ -44,6 +45,23 @@ TEST_F(TallymetricServiceTest, EventsWaitForTheNetworkAndThenReachTheServer) {
   platform.SendClickEvent("main_menu", "play");
   World->Run(5);
   EXPECT_EQ(waiting(), 1u);  // for the next start of the game
+}
+
+TEST_F(TallymetricServiceTest, ASessionWithoutANetworkIsSentWhenThereIsOne) {
+  DeviceUtils::IPAddress.clear();
+  const LiveServer server(*World);
+  Engine::DeviceState::Current().network = Engine::Reachability::None;
+  Tallymetric::Create();
+  MarketingSDK::Start();
+  const RecordedAnalytics analytics;
+  World->Run(1);
+  MarketingSDK::RemoteConfig().SetLoadingCompleted();
+  World->Run(5);
+  EXPECT_THAT(analytics.Named("session"), testing::IsEmpty());
+  Engine::DeviceState::Current().network = Engine::Reachability::LocalNetwork;
+  World->Run(5);
+  EXPECT_EQ(analytics.Named("session").size(), 1u);
+  DeviceUtils::IPAddress.clear();
 }
 
 TEST_F(TallymetricServiceTest, TestsWithTheSameIdShareAnEntry) {
@@ -79,7 +97,8 @@ TEST_F(TallymetricServiceTest, TheServiceStartsOnce) {
   std::vector<std::string> results;
   const Engine::Tracked owner;
   const auto start = [&](const std::string& when) {
-    Tallymetric::Initialize({&owner, [&results, when](bool isReady) { results.push_back(when + Engine::ToText(isReady)); }});
+    Tallymetric::Initialize(
+        {&owner, [&results, when](bool isReady) { results.push_back(when + Engine::ToText(isReady)); }});
   };
   start("without the service");
   Tallymetric& service = Tallymetric::Create();

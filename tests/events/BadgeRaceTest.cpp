@@ -89,6 +89,8 @@ TEST_F(BadgeRaceTest, ThePlayerIsLedIntoTheRaceAndOutWithAReward) {
   Do("tap BadgeRaceEventInfoPopup/close");
 
   ASSERT_TRUE(WinLevel());
+  ASSERT_TRUE(World->RunUntil([] { return State() == BadgeStatus::joined; }, 10));
+  ASSERT_TRUE(RestartLiveAt(Day(4, std::chrono::hours(13)))) << "killed before the reward for joining";
   ASSERT_TRUE(CollectRewardPopup());
   EXPECT_GT(PlayerHealthSaveData::UnlimitedHealthDateTime(), Time::Utc() + std::chrono::minutes(28));
   ASSERT_TRUE(WaitFor("BadgeRaceEventPopup"));

@@ -153,6 +153,9 @@ TEST_F(OwnConsentTest, NothingIsSharedBeforeThePlayerAgrees) {
   };
   const auto question = [] { return Engine::Alert::Current().Shown(); };
   const char* france = R"({"gdprApplies": true, "countryCode": "FR"})";
+  begin(nullptr);  // the region request has no answer
+  World->Run(7, 1);
+  EXPECT_THAT(Counter::Made->Sharable, ElementsAre(true));
   begin(france);
   World->Run(60, 1);
   ASSERT_TRUE(question());
@@ -162,8 +165,10 @@ TEST_F(OwnConsentTest, NothingIsSharedBeforeThePlayerAgrees) {
   World->Run(0.1);
   EXPECT_THAT(Counter::Made->Sharable, ElementsAre(false));
 
+  begin(R"({"gdprApplies": false, "countryCode": "US"})");
+  EXPECT_TRUE(MarketingSDK::DataCollectionManager().IsFinished());
   begin(france);
-  EXPECT_FALSE(question()) << "the player has refused";
+  EXPECT_FALSE(question()) << "the player has refused, before a journey";
   EXPECT_THAT(Counter::Made->Sharable, ElementsAre(false));
 
   begin(nullptr);

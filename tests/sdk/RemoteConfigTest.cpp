@@ -1,3 +1,4 @@
+#include "engine/device/DebugPanel.h"
 #include "sdk/backend/BackendServers.h"
 #include "sdk/core/iap/IAPInfo.h"
 #include "sdk/core/remote_config/RemoteConfigDefinitionClass.h"
@@ -129,6 +130,7 @@ TEST_F(RemoteConfigTest, ListenersAreNotifiedOfTheFetchAndOfLoadingCompletion) {
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Given ABTestConfig json is not valid")));
   ASSERT_EQ(manager.UserAbConfigDataList().size(), 1u);
   EXPECT_EQ(manager.UserAbConfigDataList()[0].testVariant, "b");
+  EXPECT_EQ(Engine::DebugPanel::Current().Find("AB Test Name: streak")->text, "Test Id: 12 - Variant: b");
 
   manager.OnRemoteFetched.Add(this, [&](bool isAwaited, double) { calls.push_back(isAwaited ? "fetched" : "late"); });
   manager.OnIAPInfoUpdated.Add(this, [&](const auto& info, const std::string&, auto) {

@@ -4,6 +4,7 @@
 #include <csignal>
 
 #include "CallsTo.h"
+#include "engine/device/Alert.h"
 #include "engine/device/LocalNotifications.h"
 #include "engine/objects/Object.h"
 #include "engine/storage/Files.h"
@@ -46,6 +47,9 @@ class ServiceCallsTest : public GameTest, public Tracked {
   ServiceCallsTest() {
     UseSettings("{}");
     _assets.Write("GameAnalytics/Settings.json", R"({"platforms": [{"platform": "Android"}]})");
+    _assets.Write("text/terms/consent.json",
+                  R"({"Consent/Title": {"en": "Title"}, "Consent/Question": {"en": "May we?"},
+                                                 "Consent/Accept": {"en": "Yes"}, "Consent/Refuse": {"en": "No"}})");
   }
 
   void UseSettings(const std::string& json) { _assets.Write("MarketingSettings.json", json); }
@@ -208,15 +212,18 @@ TEST_F(ServiceCallsTest, ARefusalReachesEveryService) {
   SaveManager::SaveAll();
   Start();
   const Texts calls = Engine::Calls::Current().Take();
-  EXPECT_THAT(calls, testing::IsSupersetOf({"Firebase.SetAnalyticsCollectionEnabled(False)",
-                                            "GameAnalytics.SetEnabledEventSubmission(False)",
-                                            "Appsflyer.SetConsent(True, False, False)"}));
-  EXPECT_THAT(calls, testing::Not(Contains("Firebase.SetAnalyticsCollectionEnabled(True)")));
+  EXPECT_THAT(calls,
+              testing::IsSupersetOf(
+                  {"Firebase.SetAnalyticsCollectionEnabled(False)", "GameAnalytics.SetEnabledEventSubmission(False)",
+                   "Appsflyer.SetConsent(True, False, False)", "Facebook.SetAutomaticEvents(False)",
+                   "Facebook.SetAdvertiserIdCollection(False)", "Facebook.SetAdvertiserTracking(False)"}));
+  EXPECT_THAT(calls, testing::Not(Contains(testing::AnyOf("Firebase.SetAnalyticsCollectionEnabled(True)",
+                                                          StartsWith("FirebaseMessaging.")))));
 }
 
 TEST_F(ServiceCallsTest, RemoteConfigIsFetchedOnceAtEachStart) {
   Start();
-  EXPECT_THAT(CallsTo("FirebaseRemoteConfig"), ElementsAre("SetDefaults()", "Fetch(0)", "Activate()"));
+  EXPECT_THAT(CallsTo("FirebaseRemoteConfig"), ElementsAre("SetDefaults()", "Fetch(0)"));
   MarketingSDK::RemoteConfig().SetLoadingCompleted();
   World->Run(1);
   EXPECT_THAT(CallsTo("FirebaseRemoteConfig"), IsEmpty());
@@ -256,6 +263,11 @@ TEST_F(ServiceCallsTest, WithoutItsLibrariesFirebaseNeverStarts) {
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Could not resolve all Firebase dependencies: ServiceMissing")));
 }
 
+int EndlessRecursion(int depth) {
+  volatile int room[100] = {depth};  // keeps the compiler from turning it into a loop
+  return depth < 0 ? 0 : EndlessRecursion(room[0] + 1 - room[1]) + room[2];
+}
+
 TEST_F(ServiceCallsTest, CrashReportsAreFilesInTheDataFolder) {
   Start();
   CrashMonitoringManager& crashes = MarketingSDK::CrashMonitoring();
@@ -270,16 +282,20 @@ TEST_F(ServiceCallsTest, CrashReportsAreFilesInTheDataFolder) {
               testing::AllOf(HasSubstr("User: me\nNetworkReachability: Wifi\nStoreName: \nlevel 12\nno cell")));
   crashes.SetCustomLog("level 13");
   World->Run(1);
-  const pid_t child = fork();
-  if (child == 0) {
-    close(STDERR_FILENO);  // sanitizers print a report of their own
-    raise(SIGSEGV);
-    _exit(0);
-  }
-  int status = 0;
-  waitpid(child, &status, 0);
-  EXPECT_FALSE(WIFEXITED(status) && WEXITSTATUS(status) == 0);
-  EXPECT_THAT(newest(), HasSubstr("StoreName: \nlevel 13\nSEGV\n"));
+  const auto reportOf = [&](void (*crash)()) {
+    const pid_t child = fork();
+    if (child == 0) {
+      close(STDERR_FILENO);  // sanitizers print a report of their own
+      crash();
+      _exit(0);
+    }
+    int status = 0;
+    waitpid(child, &status, 0);
+    EXPECT_FALSE(WIFEXITED(status) && WEXITSTATUS(status) == 0);
+    return newest();
+  };
+  EXPECT_THAT(reportOf([] { raise(SIGABRT); }), HasSubstr("StoreName: \nlevel 13\nABRT\n"));
+  EXPECT_THAT(reportOf([] { EndlessRecursion(1); }), HasSubstr("StoreName: \nlevel 13\nSEGV\n"));
   for (std::size_t i = 0; i < 2 * FirebaseCrashClient::MostFiles; ++i) crashes.LogCustomException("again");
   EXPECT_EQ(Engine::Files::List(FirebaseCrashClient::Folder).size(), FirebaseCrashClient::MostFiles);
 }
@@ -318,6 +334,29 @@ TEST_F(ServiceCallsTest, PushMessagesArriveOnlyWhileThePlayerAllowsThem) {
   EXPECT_THAT(CallsTo("FirebaseMessaging"), ElementsAre("Unsubscribe(default)"));
   EXPECT_THAT(TakeErrors(),
               ElementsAre(HasSubstr("UnsubscribeAsync_default encounted an error."), HasSubstr("Offline")));
+}
+
+TEST_F(ServiceCallsTest, ThePushServiceWaitsForTheConsent) {
+  SaveManager::Start();
+  DataCollectionSave::ComplianceResult = GDPRComplianceResult::Applies;
+  SaveManager::SaveAll();
+  Start();
+  auto& question = Engine::Alert::Current();
+  const auto answer = [&](std::size_t choice) {
+    question.Choose(choice);
+    World->Run(0.1);
+    const bool hasToken = !NotificationHelper::GetDeviceToken().empty();
+    MarketingSDK::DataCollectionManager().ChangeConsent("help");
+    return hasToken;
+  };
+  ASSERT_TRUE(question.Shown());
+  EXPECT_FALSE(answer(1));
+  EXPECT_THAT(CallsTo("FirebaseMessaging"), IsEmpty());
+  EXPECT_TRUE(answer(0));
+  EXPECT_THAT(CallsTo("FirebaseMessaging"),
+              ElementsAre("SetTokenRegistrationOnInitEnabled(True)", "GetToken()", "Subscribe(default)"));
+  EXPECT_FALSE(answer(1));
+  EXPECT_THAT(CallsTo("FirebaseMessaging"), ElementsAre("Unsubscribe(default)"));
 }
 
 TEST_F(ServiceCallsTest, AttributionEvents) {

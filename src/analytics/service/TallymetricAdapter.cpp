@@ -85,6 +85,8 @@ void TallymetricAdapter::Initialize() {
   Tallymetric::Initialize({this, [this] {
                              AdminPanel::AddAdminPanelItemWithLineItem("Tallymetric User Id", UserUtils::UserId());
                              SessionHelper::Current().OnNewSession.Add(this, &SendSessionEvent);
+                             // On a slow network the game has loaded before the client address is known.
+                             if (MarketingSDK::RemoteConfig().IsLoadingCompleted()) SendSessionEvent();
                            }});
 }
 

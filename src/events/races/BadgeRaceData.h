@@ -88,6 +88,7 @@ struct BadgeRaceEventSaveData {
   static inline int PreviouslyShownMultiplierIndex = -1;  // where the popup's marker stands
   static inline int AutoSuccessPopupShowCountForCurrentEventID = 0;
   static inline UnansweredPush UnansweredBadges;
+  static inline bool IsJoinRewardOwed = false;  // The game can be closed between joining and the reward.
 
   static void Save();  // at the end of the frame
   static bool IsNonRewardedLeaderboardShown() { return _isNonRewardedLeaderboardShown; }
@@ -100,6 +101,6 @@ struct BadgeRaceEventSaveData {
   BOOST_DESCRIBE_CLASS(BadgeRaceEventSaveData, (),
                        (_isNonRewardedLeaderboardShown, _wfrEtaRemainingSeconds, BadgeRaceEventWinStreakCount,
                         BadgeRaceEventPreviousWinStreakCount, PreviouslyShownMultiplierIndex,
-                        AutoSuccessPopupShowCountForCurrentEventID, UnansweredBadges),
+                        AutoSuccessPopupShowCountForCurrentEventID, UnansweredBadges, IsJoinRewardOwed),
                        (), ())
 };

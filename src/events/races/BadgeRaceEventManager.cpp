@@ -78,6 +78,7 @@ void BadgeRaceEventManager::OnCreated() {
 }
 
 void BadgeRaceEventManager::OnLoadingCompleted() {
+  _hasJoinedBadgeRaceInThisSession = BadgeSave::IsJoinRewardOwed;
   StartRoutine(WfrTimerThread());
   SendGetLeaderboard(false);
 }
@@ -161,8 +162,8 @@ void BadgeRaceEventManager::Apply(::BadgeRaceEventInformation answer, bool fireE
   } else {
     _myPlayerCachedBadgeScore = -1;
     _badgePushes.Forget();
-    // The race that was joined is over.
-    if (before == Status::joined) _hasJoinedBadgeRaceInThisSession = false;
+    if (before == Status::joined || isFirst)  // The race that was joined is over.
+      _hasJoinedBadgeRaceInThisSession = BadgeSave::IsJoinRewardOwed = false;
   }
   OnJoinStateReceived(EventType(), isJoined);
 
@@ -318,7 +319,7 @@ void BadgeRaceEventManager::OperateBeforeMenuRewardsShowing() {
         BadgeSave::BadgeRaceEventPreviousWinStreakCount = std::exchange(WinStreakCount, 0);
         BadgeSave::UpdateNonRewardedLeaderboardShownState(false);
         _isPopupShownAfterRewardGiven = _joinBadgeRaceRewardIsGiven = false;
-        _hasJoinedBadgeRaceInThisSession = true;
+        _hasJoinedBadgeRaceInThisSession = BadgeSave::IsJoinRewardOwed = true;
         _myPlayerCachedBadgeScore = 0;
         _badgePushes.OnFetched(_badgePushes.FetchMark(), 0);  // a new race begins without badges
         SendScore(true);
@@ -355,6 +356,7 @@ void BadgeRaceEventManager::GiveJoinReward() {
   HasAutoUIAnimationMenuRewardSequence = _hasShownAutoSuccessPopupForThisSession = false;
   BadgeSave::PreviouslyShownMultiplierIndex = -1;
   BadgeSave::AutoSuccessPopupShowCountForCurrentEventID = 0;
+  BadgeSave::IsJoinRewardOwed = false;
   BadgeSave::Save();
   const MenuRewardsDatas lives{std::make_shared<HudRewardData>(
       MenuRewardsType::UnlimitedHealth, BadgeSettings::BadgeRaceUnlimitedHealthDurationSeconds / 60)};

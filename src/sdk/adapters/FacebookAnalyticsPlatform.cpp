@@ -55,7 +55,8 @@ class FacebookAnalyticsPlatform : public EventServicePlatform {
     const ATTStatus status = _consentStatus.attConsentStatus;
     client.SetAutomaticEvents(_consentStatus.dataSharable);
     client.SetAdvertiserIdCollection(_consentStatus.dataSharable);
-    client.SetAdvertiserTracking(status == ATTStatus::Authorized || status == ATTStatus::NotAvailable);
+    const bool isTrackingAllowed = status == ATTStatus::Authorized || status == ATTStatus::NotAvailable;
+    client.SetAdvertiserTracking(isTrackingAllowed && _consentStatus.dataSharable);
   }
 
   UnifiedConsentStatus _consentStatus;

@@ -58,9 +58,19 @@ void OnFatalSignal(int signal, siginfo_t* info, void*) {
   if (info->si_code <= 0) raise(signal);  // no instruction has failed
 }
 
+// An endless recursion leaves no room for the handler on the stack of the main thread.
+void PrepareHandlerStack() {
+  static std::array<char, 1 << 16> memory;
+  stack_t current = {};
+  if (sigaltstack(nullptr, &current) != 0 || !(current.ss_flags & SS_DISABLE)) return;  // as with sanitizers
+  const stack_t stack = {.ss_sp = memory.data(), .ss_flags = 0, .ss_size = memory.size()};
+  sigaltstack(&stack, nullptr);
+}
+
 void ListenToFatalSignals() {
   void* frame = nullptr;
   backtrace(&frame, 1);  // its first call allocates
+  PrepareHandlerStack();
   for (std::size_t i = 0; i < std::size(FatalSignals); ++i) {
     struct sigaction action = {};
     action.sa_sigaction = OnFatalSignal;

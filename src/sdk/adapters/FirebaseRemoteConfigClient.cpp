@@ -43,7 +43,7 @@ void FirebaseRemoteConfigClient::Fetch(double greatestAge, const Engine::Action<
     done(isSuccess ? ServiceOutcome() : ServiceOutcome{.Errors = {Engine::Format("status {0}", answer.Status)}});
   };
   const std::vector<BackendServer> servers = BackendServers::All();
-  if (servers.empty()) return finish({200, Preferences::GetText(ActiveValuesKey, "{}")});
+  if (servers.empty()) return finish({});
   Engine::Http::Current().Get(servers.front().address + "/remote-config", FetchTimeout, {this, finish});
 }
 

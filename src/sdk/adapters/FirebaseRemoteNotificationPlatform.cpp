@@ -1,6 +1,7 @@
 #include "engine/data/Record.h"
 #include "sdk/adapters/FirebaseMessagingClient.h"
 #include "sdk/adapters/FirebaseSDKController.h"
+#include "sdk/core/notification/NotificationManagerSave.h"
 #include "sdk/core/notification/RemoteNotificationPlatformBase.h"
 #include "sdk/core/services/AdminPanel.h"
 #include "sdk/core/util/SDKLog.h"
@@ -62,13 +63,14 @@ class FirebaseRemoteNotificationPlatform : public RemoteNotificationPlatformBase
   }
 
   void OnTokenAnswer(const std::string& token, const ServiceOutcome& outcome) {
+    if (!IsAuthorized()) return;  // the player has refused in the meantime
     if (outcome.IsCanceled || !outcome.Errors.empty())
       return SDKLog::Warning(outcome.IsCanceled ? "The push token request was canceled." : outcome.Errors.front());
-    SDKLog::Info("GetTokenAsync Token: " + token);
+    SDKLog::Info("GetTokenAsync Token: " + NotificationHelper::ForLog(token));
     UseToken(token);
   }
   void OnToken(const std::string& token) {
-    SDKLog::Info("Registration Token: " + token);
+    SDKLog::Info("Registration Token: " + NotificationHelper::ForLog(token));
     UseToken(token);
   }
   void UseToken(const std::string& token) {

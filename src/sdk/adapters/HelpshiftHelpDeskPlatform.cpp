@@ -68,6 +68,7 @@ class HelpshiftHelpDeskPlatform : public HelpDeskPlatformBase {
     HostHandler().StartRoutine([platform = Engine::Ref<HelpshiftHelpDeskPlatform>(this)]() -> Engine::Task<> {
       co_await Engine::UnscaledSeconds(TokenDelay);
       const std::string& token = NotificationHelper::GetDeviceToken();
+      SDKLog::Info("Device token : " + NotificationHelper::ForLog(token), "OnTokenReceived");
       if (platform && platform->_helpshift && !token.empty()) platform->_helpshift->RegisterPushToken(token);
     });
   }

@@ -100,8 +100,11 @@ void DataCollectionManager::Answered(Question question) {
 
 void DataCollectionManager::OnCompliance(::GDPRComplianceResult result, const std::string& countryCode) {
   SDKLog::Info(Engine::Format("{0}, GDPR compliance result received {1}", countryCode, Engine::EnumName(result)));
-  // An offline start gives Unknown, which must not undo the player's refusal.
-  if (result != ::GDPRComplianceResult::Unknown) DataCollectionSave::ComplianceResult = result;
+  _isRegionChecked = true;
+  // An offline start gives Unknown and a journey DoesNotApply. Neither may undo the player's answer.
+  const GDPRConsentStatus status = DataCollectionSave::ConsentStatus;
+  const bool isAnswered = status == GDPRConsentStatus::Accepted || status == GDPRConsentStatus::Rejected;
+  if (result != ::GDPRComplianceResult::Unknown && !isAnswered) DataCollectionSave::ComplianceResult = result;
   SaveManager::SaveClassAtFrameEnd<DataCollectionSave>();
   if (!GDPRApplies())
     SetConsentStatus(GDPRConsentStatus::NotRequired);

@@ -30,9 +30,9 @@ class DataCollectionManager : public Brivanta::MarketingSDK::Core::ManagerBase {
     return !GDPRApplies() || DataCollectionSave::ConsentStatus == GDPRConsentStatus::Accepted;
   }
   const ::CMPConsentResult& CMPConsentResult() const { return _cmpConsentResult; }
-  // Nothing may be shared before the region is known for the first time.
+  // Nothing may be shared before the region is known, or cannot be found out.
   UnifiedConsentStatus Status() const {
-    const bool isRegionChecked = DataCollectionSave::ConsentStatus != GDPRConsentStatus::None;
+    const bool isRegionChecked = _isRegionChecked || GDPRComplianceResult() != ::GDPRComplianceResult::Unknown;
     return {isRegionChecked && IsDataSharable(), _attStatus, _cmpConsentResult};
   }
   // Asks the player for consent again.
@@ -64,5 +64,5 @@ class DataCollectionManager : public Brivanta::MarketingSDK::Core::ManagerBase {
   ::CMPConsentResult _cmpConsentResult;
   UnifiedConsentStatus _lastReportedStatus;
   std::optional<Question> _openQuestion;
-  bool _isFinished = false;
+  bool _isRegionChecked = false, _isFinished = false;
 };

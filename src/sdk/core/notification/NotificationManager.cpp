@@ -4,6 +4,7 @@
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/MarketingSettings.h"
 #include "sdk/core/Modules.h"
+#include "sdk/core/consent/DataCollectionManager.h"
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/TimeManager.h"
 
@@ -60,8 +61,14 @@ void NotificationManager::Initialize(const UnifiedConsentStatus& consentStatus, 
                      [&](const auto& one) { return one.id == channel.Id; }))
       local.AddChannel({channel.Id, channel.Name, channel.Description});
   _isInitialized = true;
+  _isDataSharable = consentStatus.dataSharable;
   OnApplicationFocus(true);
   _remote->Initialize(consentStatus);
+}
+
+void NotificationManager::OnDataSharableChanged(const UnifiedConsentStatus& consentStatus) {
+  _remote->DataSharableChanged(consentStatus);
+  if (std::exchange(_isDataSharable, consentStatus.dataSharable) != consentStatus.dataSharable) UpdatePushPlatform();
 }
 
 // Reminders are cleared when the player returns to the game.
@@ -85,7 +92,14 @@ void NotificationManager::SetIsEnabled(bool isEnabled) {
 
 void NotificationManager::UpdatePushPlatform() {
   if (!_remote->IsInitialized()) return;
-  const bool isAllowed = LocalNotifications::Current().Permission() == Engine::NotificationPermission::Authorized;
+  // The push service gives this device an id, which other services learn too. So it waits for the player's consent.
+  const bool isSharable = ::MarketingSDK::DataCollectionManager().Status().dataSharable;
+  if (!::DataCollectionManager::IsDataSharable() &&
+      !std::exchange(NotificationManagerSave::LastRegistrationToken, {}).empty())
+    SaveManager::SaveClassAtFrameEnd<NotificationManagerSave>();
+  if (!isSharable && !_remote->IsAuthorized()) return;
+  const bool isAllowed =
+      isSharable && LocalNotifications::Current().Permission() == Engine::NotificationPermission::Authorized;
   const bool isWanted = IsEnabled() && isAllowed;
   // Enabling the platform authorizes it, so it has to wait for the player's permission.
   if (_remote->IsEnabled() != IsEnabled() && (isAllowed || !IsEnabled())) _remote->OnIsEnabledChanged(IsEnabled());

@@ -24,9 +24,7 @@ class NotificationManager : public ManagerBase {
   explicit NotificationManager(Engine::Loop& loop);
   void Initialize(const UnifiedConsentStatus& consentStatus, bool isFirstSession,
                   Engine::DateTime firstSessionTime) override;
-  void OnDataSharableChanged(const UnifiedConsentStatus& consentStatus) override {
-    _remote->DataSharableChanged(consentStatus);
-  }
+  void OnDataSharableChanged(const UnifiedConsentStatus& consentStatus) override;
   void OnApplicationFocus(bool hasFocus) override;
   void OnApplicationPause(bool isPaused) override { OnApplicationFocus(!isPaused); }
 
@@ -59,7 +57,7 @@ class NotificationManager : public ManagerBase {
 
   std::shared_ptr<RemoteNotificationPlatformBase> _remote;
   std::optional<PushData> _remotePushData;
-  bool _isInitialized = false;
+  bool _isInitialized = false, _isDataSharable = false;
 };
 
 }  // namespace Brivanta::MarketingSDK::Core::Notification

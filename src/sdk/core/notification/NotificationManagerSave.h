@@ -24,4 +24,6 @@ struct NotificationManagerSave {
 // Gives access to the device's push token.
 struct NotificationHelper {
   static const std::string& GetDeviceToken() { return NotificationManagerSave::LastRegistrationToken; }
+  // Whoever knows the token can address the device, so the log has only its beginning.
+  static std::string ForLog(const std::string& token) { return token.substr(0, 8); }
 };

@@ -5,6 +5,7 @@
 #include "sdk/core/Modules.h"
 #include "sdk/core/iap/IAPInfo.h"
 #include "sdk/core/remote_config/AdapterRemoteConfigs.h"
+#include "sdk/core/services/AdminPanel.h"
 #include "sdk/core/util/SDKLog.h"
 
 using Brivanta::MarketingSDK::Core::GenericUtilities::GetStaticFieldWithReflection;
@@ -26,6 +27,15 @@ struct ABTestData {
                                            {"testVariant", "test_variant", Engine::Required}};
   BOOST_DESCRIBE_CLASS(ABTestData, (), (isForNewUser, testId, testName, testVariant), (), ())
 };
+
+void ShowInAdminPanel(const ABTestData& test) {
+  const std::string title = "AB Test Name: " + test.testName;
+  const std::string text = Format("Test Id: {0} - Variant: {1}", test.testId, test.testVariant);
+  if (const auto line = Engine::DebugPanel::Current().Find(title))
+    line->text = text;  // the values are read more than once
+  else
+    AdminPanel::AddAdminPanelItemWithLineItem(title, text);
+}
 
 auto ReadCatalogue(const std::string& text, std::string& error) {
   auto info = std::make_shared<Brivanta::MarketingSDK::Core::IAP::IAPInfo>();
@@ -74,12 +84,14 @@ void RemoteConfigPlatformBase::UpdateUserAbConfigs() {
     std::optional<ABTestData> test;
     std::string error;
     if (text.empty()) continue;
-    if (!Engine::ReadJson(text, test, error))
+    if (!Engine::ReadJson(text, test, error)) {
       SDKLog::Error(
           Format("Given ABTestConfig json is not valid. Please check your configuration! -> {0}-{1}", key, text));
-    else if (test)
+    } else if (test) {
       UserAbConfigDataList.push_back(
           {PlatformID(), test->isForNewUser, test->testId, test->testName, test->testVariant, "", false});
+      ShowInAdminPanel(*test);
+    }
   }
   UserABDataUpdated();
 }
