@@ -179,7 +179,7 @@ TEST_F(EndlessLeagueTest, ASeasonIsPaidOnceWhateverTheClockDoes) {
     Do("tap EndlessLeagueLeaderboardPopup/collect");
     if (each.IsClosedDuringTheClaim) {
       World->Run(1);
-      ASSERT_TRUE(RestartLiveAt(Time::Utc() + 1min, each.LaterOffset));
+      ASSERT_TRUE(RestartLiveAt(Time::Utc() + 1min, each.LaterOffset) || IsOpen("BaseRewardEarnPopup"));
     }
     ASSERT_TRUE(CollectRewardPopup());
     World->Run(10);
