@@ -1,5 +1,6 @@
 // The entry point: runs the game in a window or under a script. See Usage.
 #include <SDL.h>
+#include <malloc.h>
 #include <unistd.h>
 
 #include <cstdio>
@@ -224,6 +225,10 @@ int Run(const Options& options) {
 }  // namespace
 
 int main(int count, char** words) {
+  // Larger blocks go back to the system when they are freed. By default the allocator learns to keep them, such as the
+  // 16 MB that the server takes for a password hash.
+  mallopt(M_MMAP_THRESHOLD, 8 << 20);
+  mallopt(M_TRIM_THRESHOLD, 16 << 20);
   const std::optional<Options> options = ReadOptions(count, words);
   if (!options || options->wantsHelp) {
     (options ? std::cout : std::cerr) << Usage << ScriptUsage();

@@ -3,6 +3,7 @@
 #include "analytics/service/LanguageHelper.h"
 #include "analytics/service/SessionHelper.h"
 #include "analytics/service/SessionHelperSave.h"
+#include "analytics/service/TallymetricLogs.h"
 #include "analytics/service/TallymetricPlatform.h"
 #include "analytics/service/TextConversionExtensions.h"
 #include "engine/data/Bytes.h"
@@ -138,6 +139,17 @@ TEST_F(TallymetricServiceTest, ALongPauseBeginsASession) {
   EXPECT_DOUBLE_EQ(session.SessionLength(), 0);
   Engine::SkipSteppedClock(-100);  // the player sets the clock back
   EXPECT_DOUBLE_EQ(session.SessionLength(), 0);
+}
+
+TEST_F(TallymetricServiceTest, ABuildFromAStoreLogsOnlyErrors) {
+  using Level = SDKLog::Level;
+  for (const auto& [store, level] : {std::pair("GooglePlay", Level::Error), std::pair("TestFlight", Level::Debug),
+                                     std::pair("Unknown", Level::Debug), std::pair("", Level::Debug)}) {
+    DeviceUtils::StoreName = store;
+    TallymetricLogs::SetLogLevel(Level::Debug, false);
+    EXPECT_EQ(TallymetricLogs::LogLevel.load(), level) << store;
+  }
+  TallymetricLogs::SetLogLevel(Level::Error, true);
 }
 
 TEST_F(TallymetricServiceTest, TextHelpersConvertLanguagesAndBytes) {

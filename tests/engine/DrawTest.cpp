@@ -363,6 +363,34 @@ TEST_F(PictureTest, HalfSizePagesLookTheSameAtHalfScaleAndALargeWindowReplacesTh
   EXPECT_EQ(Difference(Shoot(), full), 0);
 }
 
+TEST_F(PictureTest, PagesOutOfSightAreFreedAndComeBack) {
+  const Sprite sprite = Sprite::Find("characters/frog/whole");
+  Texture& page = *sprite.GetTexture();
+  SetWindow(1080, 1920);
+  AddCamera(5);
+  SpriteRenderer& heart = AddAt({});
+  heart.sprite = sprite;
+  const Picture before = Shoot();
+  const auto stayAway = [&] {
+    heart.GetObject().SetActive(false);
+    for (int i = 0; i < 8; ++i) {
+      World->Step(6);
+      Window().Present();
+    }
+    heart.GetObject().SetActive(true);
+  };
+  stayAway();
+  EXPECT_FALSE(page.IsLoaded());
+  EXPECT_EQ(Difference(Shoot(), before), 0);  // with a stepped clock it is there at once
+
+  stayAway();
+  Time::UseDeviceClock();
+  EXPECT_GT(Difference(Shoot(), before), 0);
+  while (!page.IsReadyForUpload()) std::this_thread::yield();
+  Window().Present();
+  EXPECT_EQ(Difference(Shoot(), before), 0);
+}
+
 // Darkens the screen except for some holes, as a tutorial overlay does.
 class Darkness : public Renderer {
  public:

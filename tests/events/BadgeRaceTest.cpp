@@ -15,8 +15,9 @@ namespace {
 class BadgeRaceTest : public LiveEventTest {
  protected:
   BadgeRaceTest() {
-    for (const char* event : {"SevenStreak", "Rush"})  // their popups would open by themselves
-      SetRemote(Format("{}EventUnlockLevel", event), "9999");
+    // Their popups would open by themselves.
+    for (const char* event : {"SevenStreak", "Rush"}) SetRemote(Format("{}EventUnlockLevel", event), "9999");
+    SetRemote("MultiBundleOfferActive", "false");
   }
 
   static BadgeRace& Race() { return *BadgeRace::Instance(); }

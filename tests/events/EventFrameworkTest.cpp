@@ -2,9 +2,11 @@
 #include "events/framework/EventSystemRemoteConfigs.h"
 #include "events/framework/EventSystemSaveData.h"
 #include "events/framework/OnlineBaseEventManager.h"
+#include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/RewardSignals.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "support/GameTest.h"
+#include "ui/menu/pager/MainMenuPages.h"
 
 namespace {
 
@@ -27,6 +29,10 @@ class ScriptedManager : public Component, public IBaseEventManager, public ICond
   bool WillMakeActionAfterMenuRewards() override { return wants; }
   bool SellsInAutoPopup() const override { return sells; }
   int GetConditionalAutoPopRemainingLevelsToShow() override { return levelsToWait; }
+  void Answer() {  // the backend has told that there is something to show
+    wants = true;
+    DataUpdated();
+  }
   void EventManagerOnMenuRewardsDataAnimationFinished(AutoPopTriggerType type) override {
     *log += letter;
     if (type == AutoPopTriggerType::Conditional) *log += '?';
@@ -139,6 +145,61 @@ TEST_F(AutoPopupTest, APassWaitsForRewardsAndStaysParkedUntilTheNextLevelEnd) {
   EndLevel(false);
   DismissAll();
   EXPECT_EQ(shown, "ababc");
+}
+
+TEST_F(AutoPopupTest, AnEventWhoseFirstAnswerComesLateStillGetsItsTurn) {
+  const auto begin = [this](int lateManagers) {
+    for (ScriptedManager* manager : std::exchange(managers, {})) manager->GetObject().DestroyNow();
+    shown.clear();
+    for (int i = 0; i < lateManagers; ++i) Add(static_cast<float>(9 - i)).wants = false;
+    Signals::Get<MainMenuSelectedIndexChangedSignal>().Dispatch(MainMenuPages::Home, false);
+    Signals::Get<ActivePopupCountChanged>().Dispatch(0);
+    GameManager::CurrentGameState = GameState::Menu;
+    EventSystemController::Initialize();
+    World->Run(1);
+  };
+  begin(2);
+  managers[0]->Answer();
+  World->Run(0.1f);
+  managers[1]->Answer();
+  DismissAll();
+  EXPECT_EQ(shown, "ba") << "in the order of their priorities";
+  managers[0]->Answer();
+  DismissAll();
+  EXPECT_EQ(shown, "ba") << "only the first answer was waited for";
+
+  begin(1);
+  Add(20);
+  EventSystemController::Initialize();
+  World->Run(0.2f);
+  managers[0]->Answer();
+  DismissAll();
+  EXPECT_EQ(shown, "ab") << "the better one goes first, though the other was about to open";
+
+  begin(3);
+  Add(1);  // has its turn when the others answer
+  EventSystemController::Initialize();
+  World->Run(1);
+  managers[0]->Answer();
+  EXPECT_EQ(shown, "d");
+  managers[3]->wants = false;
+  DismissAll();
+  EXPECT_EQ(shown, "da");
+  managers[1]->Answer();
+  DismissAll();
+  EXPECT_EQ(shown, "da") << "two popups in a row are enough";
+
+  const std::function<void()> playerDoes[] = {
+      [] { Signals::Get<MainMenuSelectedIndexChangedSignal>().Dispatch(MainMenuPages::Team, true); },
+      [] { Signals::Get<ActivePopupCountChanged>().Dispatch(1); },
+      [] { GameManager::CurrentGameState = GameState::Gameplay; }};
+  for (const auto& action : playerDoes) {
+    begin(1);
+    action();
+    managers[0]->Answer();
+    DismissAll();
+    EXPECT_EQ(shown, "");
+  }
 }
 
 TEST_F(AutoPopupTest, ConditionStringsFlagAnOffer) {

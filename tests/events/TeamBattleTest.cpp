@@ -135,6 +135,28 @@ TEST_F(TeamBattleManagerTest, APushWithoutAnAnswerCountsOnceAndLostMapsAreTold) 
   EXPECT_EQ(Dialogs.size(), 1u);
 }
 
+// The player has moved to another team, which even fights in the same group.
+TEST_F(TeamBattleManagerTest, AClaimWithoutAnAnswerAlsoRestoresTheRewardOfAFormerTeam) {
+  const auto answer = [](const char* status) {
+    return Format(R"({"statusCode": 0, "available": true, "eventID": "a", "userStatus": "{}", "teamScore": 90,
+      "groupLeaderboard": [{"tID": "t9", "map": 99}, {"tID": "t5", "map": 90}, {"tID": "t1", "map": 80}],
+      "teamUserleaderboard": [{"userID": "me", "map": 50}],
+      "leaderboardRewards": [{"rank": 1, "reward": "coin", "count": 1000}, {"rank": 2, "reward": "coin", "count": 600},
+                             {"rank": 3, "reward": "coin", "count": 400}],
+      "userRankRewards": [{"rank": 1, "reward": "coin", "count": 7}]})",
+                  status);
+  };
+  GameManager::CurrentGameState = GameState::Menu;
+  ASSERT_EQ(Fetch(answer("rewarded")), BattleState::HasRewardFromCurrent);
+  int gold = 0;
+  Signals::Get<RequestCollectGold>().AddListener(
+      this, [&](int amount, const std::optional<DiffInfo>&, bool) { gold += amount; });
+  Backend.Answer("teamBattleLeaderboards", answer("finished"));  // it had been paid
+  Manager->ClaimRewards({});
+  World->Run(1);
+  EXPECT_EQ(gold, 607);
+}
+
 TEST_F(TeamBattleManagerTest, AnEndWithoutARewardIsShownOnce) {
   const auto isOffered = [&] {
     EXPECT_EQ(Manager->CanShowAutoPopup(), Manager->CanShowInMainMenu(EventButtonShowType::Normal));

@@ -178,8 +178,7 @@ TEST_F(TeamProgressiveEventTest, ByTouchesFromTheInvitationToTheRewards) {
   for (const char* other : {"LimitedTimeOffersEventIsActive", "JourneyPassIsActive"}) SetRemote(other, "false");
   SetRemote("RushEventUnlockLevel", "99");
   ASSERT_TRUE(BeginAt(FirstDay));
-  Do("tap TeamProgressiveButton");
-  ASSERT_TRUE(WaitFor("TeamProgressiveEventInfoPopup"));
+  ASSERT_TRUE(WaitFor("TeamProgressiveEventInfoPopup")) << "it invites the player once";
   Do("tap TeamProgressiveEventInfoPopup/continue");  // to the team page
   World->Run(2);
   Do("tap join/button");
@@ -201,7 +200,9 @@ TEST_F(TeamProgressiveEventTest, ByTouchesFromTheInvitationToTheRewards) {
   ASSERT_TRUE(WinLevel());
   World->Run(8);
   Do("tap panel/collect");  // the reward of the missions
-  ASSERT_TRUE(WaitFor("TeamProgressiveEventPopup")) << "it opens by itself once";
+  World->Run(3);
+  Do("tap TeamProgressiveButton");
+  ASSERT_TRUE(WaitFor("TeamProgressiveEventPopup"));
   EXPECT_GE(Pins(), 1);
 
   Do("debug server team-points team_progressive 60");

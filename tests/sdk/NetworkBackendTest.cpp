@@ -1,4 +1,5 @@
 #include "ModuleTest.h"
+#include "engine/input/Touches.h"
 #include "sdk/backend/BackendAccounts.h"
 #include "sdk/backend/BackendServers.h"
 #include "sdk/core/iap/IAPManager.h"
@@ -39,7 +40,7 @@ class NetworkBackendTest : public ModuleTest {
     World.emplace();
     if (!Server) Server = std::make_shared<FakeServer>();
     Engine::Http::Current().SetHost(Address, Server);
-    BackendServers::Chosen = std::vector{BackendServer{"eu-west-1", Address, false}};
+    BackendServers::Chosen = std::vector{BackendServer{"eu-west-1", Address, KeepsSaves}};
     MarketingSDK::Start();
     World->Run(seconds);
   }
@@ -61,6 +62,7 @@ class NetworkBackendTest : public ModuleTest {
   }
 
   std::shared_ptr<FakeServer> Server;
+  bool KeepsSaves = false;
   std::vector<std::string> Results;
 };
 
@@ -138,8 +140,9 @@ TEST_F(NetworkBackendTest, FreshCatalogueEntriesReplaceThoseOfTheirPlacements) {
   MarketingSDK::IAP().OnIAPInfoUpdated.Add(this, [&](const std::vector<std::string>& names) { placements = names; });
   const std::string item = R"({\"key\": \"a\", \"iapData\": {\"id\": \"a\", \"iapKey\": {\"android_key\": \"a\"}}})";
   for (const auto& [items, count] : std::map<std::string, std::size_t>{{item, 1}, {"7", 0}}) {
-    Server->NextAnswer = R"({"data": {"getIapInfo": "{\"offerList\": [{\"placement\": \"rescue_offers\", \"items\": [)" +
-                         items + R"(]}]}"}})";
+    Server->NextAnswer =
+        R"({"data": {"getIapInfo": "{\"offerList\": [{\"placement\": \"rescue_offers\", \"items\": [)" + items +
+        R"(]}]}"}})";
     placements.clear();
     Backend().RequestIAPInfoUpdate("rescue_offers");
     World->Run(0.5);
@@ -147,6 +150,27 @@ TEST_F(NetworkBackendTest, FreshCatalogueEntriesReplaceThoseOfTheirPlacements) {
   }
   EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("Invalid parsing")));
   EXPECT_EQ(MarketingSDK::IAP().IAPInfo().offerList.at(0).items.size(), 1u);
+}
+
+TEST_F(NetworkBackendTest, OnlyADeviceInUseLooksForTheSavesOfOthers) {
+  Server = std::make_shared<FakeServer>();
+  int checks = 0, puts = 0;
+  Server->Respond = [&](const JsonValue& query, const FakeServer::Answers& answer) {
+    const bool isCheck = query["query"].AsText()->find("getSave") != std::string::npos;
+    ++(isCheck ? checks : puts);
+    answer({200, isCheck ? R"({"data": {"getSave": "{\"revision\": 1, \"records\": {}}"}})"
+                         : R"({"data": {"putSave": "{\"statusCode\": 0, \"revision\": 2}"}})"});
+  };
+  KeepsSaves = true;
+  StartGame(10);
+  EXPECT_EQ(checks, 1);
+  EXPECT_GT(puts, 0);
+  World->Run(300);
+  EXPECT_EQ(checks, 1) << "or two open games would reload each other without end";
+  Engine::Touches::Current().Press({10, 10});
+  Engine::Touches::Current().Release({10, 10});
+  World->Run(10);
+  EXPECT_EQ(checks, 2);
 }
 
 TEST_F(NetworkBackendTest, TheFastestRegionIsKept) {

@@ -12,6 +12,7 @@
 #include "engine/input/Touches.h"
 #include "engine/text/Terms.h"
 #include "guidance/tutorials/TutorialManager.h"
+#include "guidance/tutorials/TutorialPopupProperties.h"
 #include "guidance/tutorials/TutorialProperties.h"
 #include "guidance/tutorials/screens/TutorialBubble.h"
 #include "meta/scenes/MetaSceneLandingConfiguration.h"
@@ -33,6 +34,13 @@ Object* ActivePart(const std::string& screenId, const char* path) {
 
 Vec2 ScreenPointOf(const Object& object) {
   return UIFrameHelper::GetWorldToScreenPointUICamera(object.GetTransform().Position());
+}
+
+// A button of the home page that has the arrow of the open tutorial beside it.
+const Object* PointedButton() {
+  const auto* popup = dynamic_cast<const AWindowController<TutorialPopupProperties>*>(
+      UIFrameHelper::UIFrame->FindScreen("TutorialPopup"));
+  return popup && popup->IsVisible() ? popup->Properties().arrowCustomParent.Get() : nullptr;
 }
 
 bool AreOverlapping(const Rect& a, const Rect& b) {
@@ -123,6 +131,8 @@ void TutorialTest::Obey() {
     TapScreen(ScreenPointOf(*hand));
   } else if (const Object* arrow = ActivePart(id, ActivePart(id, "top/arrow") ? "top/arrow" : "arrow")) {
     TapScreen(ScreenPointOf(*arrow) - Vec2(arrow->GetTransform().Up()) * 190);
+  } else if (const Object* button = PointedButton()) {
+    TapScreen(ScreenPointOf(*button));
   } else if (id == TaskPopup) {
     TapScreen(ScreenPointOf(*ActivePart(id, TaskArrow)) + Vec2(0, 160));
   } else if (id == "ConnectItemsGameModeTutorialPopup") {

@@ -174,10 +174,13 @@ TEST_F(WidgetsTest, TheSdkAndTheGameShareOneFloatingMessage) {
   UIFrameHelper::ShowInfoDialog("first");
   World->Run(3);
   MarketingSDK::ShowInfoDialogPanel("second");
+  UIFrameHelper::ShowInfoDialog("third");  // at once, so it waits
   World->Run(3);
   EXPECT_TRUE(dialog.IsEnabled());
   EXPECT_EQ(dialog.infoMessageTextInner->text, "second");
-  World->Run(1);
+  World->Run(3);
+  EXPECT_EQ(dialog.infoMessageTextInner->text, "third");
+  World->Run(2);
   EXPECT_FALSE(dialog.IsEnabled());
 }
 

@@ -23,6 +23,7 @@ constexpr int PageSize = 2048;
 constexpr int LargestPicture = 4096;  // every GPU supports this; an image larger than a page gets its own
 constexpr int Padding = 4;            // one pixel at a page's smallest mipmap level
 constexpr int OwnPageMinSize = 900;   // a sprite this large both ways gets its own page
+constexpr int IllustrationArea = 150'000;
 constexpr const char* Version = "3";  // change it to invalidate the cache when rendering or packing changes
 
 // The part of a drawing that is left after trimming its transparent edges.
@@ -92,6 +93,8 @@ std::string GroupOf(const Sprite& sprite) {
   const std::string& name = sprite.Source->Name;
   if (sprite.Part.Width >= OwnPageMinSize && sprite.Part.Height >= OwnPageMinSize) return name;
   if (std::string folder = OnDemandFolderOf(name); !folder.empty()) return folder;
+  // The large pictures of a popup lie apart from the icons, so that the game can free them while the popup is closed.
+  if (sprite.Part.Width * sprite.Part.Height >= IllustrationArea) return name.substr(0, name.rfind('/') + 1);
   static const std::map<std::string, std::string> together{
       {"pieces", "board"}, {"items", "board"}, {"effects", "board"}, {"icons", "kit"}};
   std::string top = name.substr(0, name.find('/'));

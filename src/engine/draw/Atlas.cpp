@@ -6,6 +6,7 @@
 #include "engine/base/Folders.h"
 #include "engine/base/Log.h"
 #include "engine/data/Record.h"
+#include "engine/frame/Time.h"
 
 namespace Engine {
 
@@ -118,6 +119,15 @@ void Atlas::UseHalfSize(bool isHalfSize) {
     page.Picture->SetFile(isHalfSize ? page.HalfFile : page.File, isHalfSize);
     if (wasLoaded && _loadsAhead) page.Picture->LoadAhead();
   }
+}
+
+void Atlas::PutUnusedAway() {
+  constexpr double Patience = 30, Interval = 5;
+  const double now = Time::Real();
+  if (_isHalfSize || now < _nextLook) return;
+  _nextLook = now + Interval;
+  for (const Page& page : _pages)
+    if (page.Picture->IsUploaded() && !page.Picture->IsDrawnSince(now - Patience)) page.Picture->PutAway();
 }
 
 void Atlas::Unload(const std::string& folder) {

@@ -37,6 +37,9 @@ class Atlas {
   // pages hold, and they need a quarter of the memory and loading time. Sprites stay valid across a change.
   void UseHalfSize(bool isHalfSize);
 
+  // Frees the full-size pages that have been out of sight for a while, because they need most of the game's memory.
+  void PutUnusedAway();
+
   // Each folder below scenes/ has its own pages, which LoadAhead() leaves out. They are read when they are first drawn,
   // or in the background after this call, provided that LoadAhead() was called for a window.
   void LoadAhead(const std::string& folder);
@@ -56,6 +59,7 @@ class Atlas {
   std::filesystem::file_time_type _written;
   std::vector<Page> _pages;
   bool _loadsAhead = false, _isHalfSize = false;
+  double _nextLook = 0;
   std::map<std::string, std::shared_ptr<Sprite::Info>, std::less<>> _sprites;
 };
 

@@ -194,6 +194,10 @@ const Device::Program& Device::ProgramFor(const Look& look) {
   return program;
 }
 
+void Device::WaitForFrame() const {
+  if (!_isVisible) glFinish();
+}
+
 void Device::PreloadNextShader() {
   if (_programs.size() == Look::All().size()) return;
   for (const Look& look : Look::All())
@@ -233,6 +237,8 @@ void Device::Upload(Texture& texture) {
 }
 
 unsigned Device::Bind(Texture& texture) {
+  texture._lastDrawn = Time::Real();
+  texture._isPutAway = false;
   if (texture._device != _id) texture._handle = texture._frame = texture._stencil = 0;
   if (texture._isTarget && !texture._handle) MakeTarget(texture);
   glBindTexture(GL_TEXTURE_2D, texture._handle);
@@ -385,6 +391,8 @@ void Device::DrawMasks(const DrawList& list, int block) {
 }
 
 void Device::DrawCall(const DrawList& list, const DrawList::Call& call) {
+  auto& picture = const_cast<Texture&>(*call.What.Picture);
+  if (picture.IsPutAway()) return;
   using Masking = DrawList::Masking;
   const Masking mask = call.What.Mask;
   if (mask == Masking::Inside || mask == Masking::Outside) {
@@ -398,7 +406,7 @@ void Device::DrawCall(const DrawList& list, const DrawList::Call& call) {
   const Material& material = *call.What.UsedMaterial;
   const Look& look = material.GetLook();
   const Program& program = ProgramFor(look);
-  Bind(const_cast<Texture&>(*call.What.Picture));
+  Bind(picture);
   glUseProgram(program.Name);
   glUniform4fv(program.View, 2, _view);
   glUniform4fv(program.Values, static_cast<int>(look.Properties.size()), &material._values[0].x);

@@ -22,6 +22,8 @@ class Device {
   static void Forget(Texture& texture);
 
   void Draw(const DrawList& list);
+  // Without a visible window, nothing else keeps a slow driver from queueing frames without end.
+  void WaitForFrame() const;
   void Preload(Texture& texture) { Bind(texture); }  // uploads it now instead of when it is first drawn
   void PreloadNextShader();                          // compiles one that has not been used yet, if there is any
   Picture Read() const;                              // reads back the game area of the last drawn frame

@@ -5,6 +5,7 @@
 #include <cstring>
 
 #include "engine/draw/Device.h"
+#include "engine/frame/Time.h"
 
 namespace Engine {
 
@@ -58,6 +59,17 @@ void Texture::Unload() {
   Device::Forget(*this);
   _pendingLoad = {};
   std::vector<std::uint8_t>().swap(_bytes);
+}
+
+void Texture::PutAway() {
+  Unload();
+  _isPutAway = true;
+}
+
+bool Texture::IsPutAway() {
+  if (!_isPutAway || Time::IsStepped()) return false;
+  LoadAhead();
+  return true;
 }
 
 void Texture::SetFile(std::string path, bool isHalfSize) {

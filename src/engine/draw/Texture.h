@@ -27,6 +27,10 @@ class Texture {
   static std::shared_ptr<Texture> FromFile(std::string path, int width, int height, bool isPremultiplied = false);
   void LoadAhead();
   void Unload();  // frees the pixels of a file texture; they are read again when it is next drawn
+  // Unloads it for being out of sight. When it is drawn again, it comes back some frames later instead of stopping the
+  // game; with a stepped clock it does not, so that pictures are complete.
+  void PutAway();
+  bool IsPutAway();  // also starts loading it
   // Changes the file of a file texture. One of half the width and height is stretched over the same coordinates.
   void SetFile(std::string path, bool isHalfSize);
   bool IsReadyForUpload() const;  // LoadAhead has read the file
@@ -37,6 +41,8 @@ class Texture {
 
   int Width() const { return _width; }
   int Height() const { return _height; }
+  bool IsUploaded() const { return _handle != 0; }
+  bool IsDrawnSince(double time) const { return _lastDrawn >= time; }
   Vec2Int StoredSize() const { return _isHalfSize ? Vec2Int(_width / 2, _height / 2) : Vec2Int(_width, _height); }
 
   // Pixel coordinates start at the lower left. A change is visible in the next drawn frame.
@@ -62,7 +68,8 @@ class Texture {
   int _width = 0, _height = 0;
   Filter _filter = Filter::Linear;
   PixelKind _kind = PixelKind::Color;
-  bool _isTarget = false, _isPremultiplied = true, _isHalfSize = false;
+  bool _isTarget = false, _isPremultiplied = true, _isHalfSize = false, _isPutAway = false;
+  double _lastDrawn = 0;  // by Time::Real
   std::string _path;
   std::future<Picture> _pendingLoad;
   std::vector<std::uint8_t> _bytes;      // premultiplied, top row first; empty if only in the file or on the GPU

@@ -1,6 +1,7 @@
 #include "engine/draw/Window.h"
 
 #include <SDL.h>
+#include <malloc.h>
 
 #include <algorithm>
 #include <cmath>
@@ -31,6 +32,7 @@ bool NeedsFullSizeArt(Vec2Int pixels) { return Screen::ColumnWidth(pixels) > Scr
 }  // namespace
 
 Window::Window(const std::string& title, Vec2Int size, bool isHidden) {
+  mallopt(M_MMAP_THRESHOLD, 1 << 20);  // pictures give their memory back to the system when they are freed
   if (!isHidden) {
     Atlas::Get().UseHalfSize(!NeedsFullSizeArt(size));
     Atlas::Get().LoadAhead();  // loads in the background while the driver starts
@@ -87,7 +89,9 @@ void Window::Measure() {
 
 void Window::Present() {
   if (!_device) return;
+  _device->WaitForFrame();
   SDL_GL_SwapWindow(_window);
+  Atlas::Get().PutUnusedAway();
   // One page or shader per frame, so that the loading screen has prepared them all without standing still.
   if (Texture* page = Atlas::Get().PageToUpload())
     _device->Preload(*page);

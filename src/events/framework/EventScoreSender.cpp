@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "events/framework/EventSystemSaveData.h"
-#include "sdk/core/save/SaveManager.h"
 
 void EventScoreSender::Push(Request request, const Action<bool>& onComplete) {
   if (!EventSystemSaveData::GetHasJoined(request.eventType)) return onComplete(false);
@@ -43,7 +42,6 @@ void EventScoreSender::AddUnsent(const Request& request, int amount) {
     return;
   }
   EventSystemSaveData::AddEarnedEventScore(request.eventType, amount);
-  SaveManager::SaveClassAtFrameEnd<EventSystemSaveData>();
 }
 
 void EventScoreSender::SendWaiting() {

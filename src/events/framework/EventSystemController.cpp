@@ -16,11 +16,14 @@
 #include "foundation/signals/ScreenSignals.h"
 #include "meta/rewards/MenuRewardsManager.h"
 #include "player/GlobalSaveData.h"
+#include "ui/menu/pager/MainMenuPages.h"
 
 namespace {
 
 constexpr float CappedPriority = 1000;  // Managers from here up wait for a pass with room.
 constexpr float FirstSessionPopupDelay = 0.6f, PopupDelay = 0.4f;
+constexpr float AnswersDelay = 0.3f;  // until the other first answers are there too, so that the best one wins
+constexpr int MostPopupsBeforeALateOne = 1;
 
 // Runs the passes. Its listeners and its pending call end with it.
 class AutoPopupSequence : public Tracked {
@@ -37,6 +40,10 @@ class AutoPopupSequence : public Tracked {
         [this](ConditionTriggeredAutoPopType condition, bool status) { Conditions.UpdateStatus(condition, status); });
     Signals::Get<LevelLoaded>().AddListener(this, [this] { Conditions.ClearFlags(); });
     Signals::Get<ActivePopupCountChanged>().AddListener(this, [this](int count) { _openPopups = count; });
+    Signals::Get<MainMenuSelectedIndexChangedSignal>().AddListener(this, [this](int page, bool) { _menuPage = page; });
+    _unanswered = EventSystemController::AllEventManagers();
+    for (const Ref<IBaseEventManager>& manager : _unanswered)
+      manager->OnDataUpdated.Add(this, [this, manager] { OnDataUpdated(manager); });
   }
 
   void ListenToRewards(bool listens) {
@@ -61,12 +68,6 @@ class AutoPopupSequence : public Tracked {
     PlayManagerAutoUI(false);
   }
 
-  // The popup may still join the pass of the session's start, unless the player has opened something himself.
-  void AskAgain(IBaseEventManager& manager) {
-    if (State != EventSystemState::SessionStart || !std::exchange(manager.IsAutoUICheckedForAction, false)) return;
-    if (_isPassOver && _openPopups == 0) PlayManagerAutoUI(false);
-  }
-
  private:
   static void SortManagers() {
     std::vector<std::pair<float, Ref<IBaseEventManager>>> keyed;
@@ -75,6 +76,24 @@ class AutoPopupSequence : public Tracked {
     std::stable_sort(keyed.begin(), keyed.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
     Managers.clear();
     for (const auto& [priority, manager] : keyed) Managers.push_back(manager);
+  }
+
+  // An online event is asked at the session's start, before the backend has told its state. With its first answer it
+  // may still join that pass, unless the player has gone on to something else.
+  void OnDataUpdated(const Ref<IBaseEventManager>& manager) {
+    if (std::erase(_unanswered, manager) == 0 || State != EventSystemState::SessionStart ||
+        _uiShownCountOnMainMenu > MostPopupsBeforeALateOne)
+      return;
+    manager->IsAutoUICheckedForAction = false;
+    SortManagers();
+    _mustChooseAgain = true;
+    if (!_isPassOver) return;
+    _lateTurn.Kill();
+    _lateTurn = Engine::Tweens::Call(AnswersDelay, this, [this] {
+      const bool isPlayerWaiting =
+          GameManager::CurrentGameState == GameState::Menu && _menuPage == MainMenuPages::Home && _openPopups == 0;
+      if (_isPassOver && State == EventSystemState::SessionStart && isPlayerWaiting) PlayManagerAutoUI(false);
+    });
   }
 
   static void BlockMenu(bool blocks) {
@@ -121,6 +140,10 @@ class AutoPopupSequence : public Tracked {
   void RequestPopup(const Ref<IBaseEventManager>& manager, bool wasDelayed) {
     BlockMenu(false);
     if (GameManager::CurrentGameState == GameState::Gameplay) return;
+    if (manager && wasDelayed && std::exchange(_mustChooseAgain, false)) {
+      manager->IsAutoUICheckedForAction = false;
+      return PlayManagerAutoUI(true);
+    }
     if (!manager || (wasDelayed && !manager->WillMakeActionAfterMenuRewards())) return PlayManagerAutoUI(true);
     ++_uiShownCountOnMainMenu;
     _hasSold |= manager->SellsInAutoPopup();
@@ -128,9 +151,12 @@ class AutoPopupSequence : public Tracked {
     manager->EventManagerOnMenuRewardsDataAnimationFinished(Conditions.TriggerTypeOf(*manager));
   }
 
-  int _uiShownCountOnMainMenu = 0, _openPopups = 0;
+  int _uiShownCountOnMainMenu = 0, _openPopups = 0, _menuPage = MainMenuPages::Home;
   bool _hasPassStarted = false, _isPassOver = false;
-  bool _hasSold = false;  // a popup that sells something has opened in this pass
+  bool _hasSold = false;                            // a popup that sells something has opened in this pass
+  std::vector<Ref<IBaseEventManager>> _unanswered;  // have not updated their data since the session's start
+  Engine::Tween _lateTurn;
+  bool _mustChooseAgain = false;  // an answer has come during the delay of a popup, which may not be the best one now
 };
 
 std::unique_ptr<AutoPopupSequence>& PopupSequenceSlot() {
@@ -186,8 +212,6 @@ void EventSystemController::Initialize() {
   sequence.ListenToRewards(true);
   sequence.OnRewardsFinished();
 }
-
-void EventSystemController::AskAgain(IBaseEventManager& manager) { PopupSequence().AskAgain(manager); }
 
 std::vector<Ref<IBaseEventManager>> EventSystemController::AllEventManagers() {
   std::erase(AutoPopupSequence::Managers, nullptr);

@@ -17,8 +17,6 @@ class EventSystemController {
   // The manager must be a component; its entry ends with it. BaseEventManager calls this.
   static void Register(IBaseEventManager& manager);
   static void Initialize();
-  // For a manager whose state has arrived from the backend after it was asked at the session's start.
-  static void AskAgain(IBaseEventManager& manager);
 
   static std::vector<Ref<IBaseEventManager>> AllEventManagers();
   static IBaseEventManager* Find(ManagerIdentifierName name);  // null when there is no such manager

@@ -4,6 +4,7 @@
 #include "events/framework/EventTypes.h"
 
 // Saves for each kind of event whether and when the player joined, and the score that the backend has not accepted yet.
+// Each change is saved at the end of its frame.
 struct EventSystemSaveData {
   static inline std::map<KnotwellEventType, bool> HasJoined;
   static inline std::map<KnotwellEventType, int> EarnedEventScore;
@@ -13,8 +14,10 @@ struct EventSystemSaveData {
   static bool GetHasJoined(KnotwellEventType eventType);
   static bool GetHasJointedToday(KnotwellEventType eventType);
 
-  static void AddEarnedEventScore(KnotwellEventType eventType, int amount) { EarnedEventScore[eventType] += amount; }
-  static void SetEarnedEventScore(KnotwellEventType eventType, int amount) { EarnedEventScore[eventType] = amount; }
+  static void AddEarnedEventScore(KnotwellEventType eventType, int amount) {
+    SetEarnedEventScore(eventType, GetEarnedEventScore(eventType) + amount);
+  }
+  static void SetEarnedEventScore(KnotwellEventType eventType, int amount);
   static int GetEarnedEventScore(KnotwellEventType eventType);
 
   BOOST_DESCRIBE_CLASS(EventSystemSaveData, (), (HasJoined, EarnedEventScore, JointDateTimes), (), ())

@@ -77,6 +77,7 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
       Save::IsSentFinishEvent = Save::IsAutoFailPopupShownForCurrentEvent =
           Save::IsAutoSuccessPopupShownForCurrentEvent = false;
       ++Save::JoinedEventCount;
+      SaveManager::SaveClassAtFrameEnd<Save>();
       OnJoined();
       const auto onFetched = [this, isFromLose, isFirst, onComplete](bool isFetched) {
         if (!isFetched) return this->OnAutoUIDismissed();
@@ -166,8 +167,10 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
     switch (UserStatus()) {
       case Status::levelNotEnough: return type == EventButtonShowType::Foreshadow;
       case Status::notjoined:
-        if (std::exchange(Save::LastAvailableEventCount, Save::JoinedEventCount) != Save::JoinedEventCount)
+        if (std::exchange(Save::LastAvailableEventCount, Save::JoinedEventCount) != Save::JoinedEventCount) {
           TallymetricEventHelper::SendEventJoinEvent(Race::EventId, GameEventJoinType::click, Race::AnalyticsType);
+          SaveManager::SaveClassAtFrameEnd<Save>();
+        }
         return true;
       case Status::joined: return GetRemainingTimeInSeconds() > 0;
       case Status::rewarded:
@@ -193,6 +196,7 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
   }
 
   void ShowAutoPopup() {
+    SaveManager::SaveClassAtFrameEnd<Save>();
     switch (UserStatus()) {
       case Status::lose: Save::IsAutoFailPopupShownForCurrentEvent = true; return CheckAndShowEventPopup();
       case Status::rewarded: Save::IsAutoSuccessPopupShownForCurrentEvent = true; return CheckAndShowEventPopup();
@@ -323,7 +327,7 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
         user.username = Engine::LocalisedText{"Races/You"}.Text();
     const Status before = UserStatus();
     Save::LastEventInfo = std::move(answer);
-    const bool isFirst = !std::exchange(_isFetched, true);
+    _isFetched = true;
     _lastFetchedTime = Engine::Time::Real();
     const Status now = UserStatus();
     if (now != before) Signals::Get<typename Race::UserStateChanged>().Dispatch(before, now);
@@ -334,7 +338,7 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
     Signals::Get<typename Race::UserScoreChanged>().Dispatch();
     Signals::Get<typename Race::DataUpdated>().Dispatch();
     SettleClaim(Race::ClaimSource, now == Status::rewarded);
-    if (isFirst) EventSystemController::AskAgain(*this);
+    this->DataUpdated();
   }
 
   // Goes on with the time of each new answer. At the end it asks for the result.

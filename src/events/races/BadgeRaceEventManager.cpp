@@ -126,6 +126,7 @@ void BadgeRaceEventManager::SendScoreToBackend(int amount, const Action<bool>& o
   SendBadgeRaceAction<BackendStatusMessage>(this, "setBadge", {{"badge", amount}},
                                             [this, onComplete](bool isReceived, const BackendStatusMessage& answer) {
                                               _badgePushes.EndPush(isReceived, IsAccepted(isReceived, answer));
+                                              BadgeSave::Save();
                                               onComplete(IsAccepted(isReceived, answer));
                                             });
 }
@@ -181,11 +182,11 @@ void BadgeRaceEventManager::Apply(::BadgeRaceEventInformation answer, bool fireE
   if (fireEventDataChangedForSure || UserStatus() != before) Signals::Get<BadgeRaceEventDataUpdated>().Dispatch();
   DataUpdated();
   SettleClaim(ClaimId, UserStatus() == Status::rewarded);
-  if (isFirst) EventSystemController::AskAgain(*this);
 }
 
 // The badges that were not sent yet, or not counted yet, stay visible.
 void BadgeRaceEventManager::CountOwnBadges(BadgeRaceEventUser& own, int fetchMark) {
+  if (_badgePushes.MustFetchFirst()) BadgeSave::Save();  // the answer settles what was not answered
   const int counted = _badgePushes.OnFetched(fetchMark, own.badge);
   const int unsent = EventSystemSaveData::GetEarnedEventScore(EventType());
   EventSystemSaveData::SetEarnedEventScore(EventType(), std::max(unsent - counted, 0));

@@ -168,7 +168,6 @@ void RushEventManager::OnRushEventJoined() {
       CreateAndGetRushEventBotPlayerInformations(),
       {PieceType::Bomb, PieceType::RocketHorizontal, PieceType::RocketVertical, PieceType::ColorBlasterBlue});
   RushSave::Save();
-  SaveManager::SaveClassAtFrameEnd<EventSystemSaveData>();
   TallymetricEventHelper::SendEventJoinEvent(0, GameEventJoinType::normal, GameEventType::rush_event);
   StartTimer();
 }

@@ -262,7 +262,6 @@ void Battle::DropUnsentMaps() {
   const int before = std::exchange(BattleSave::MapsBeforePush, -1);
   int lost = EventSystemSaveData::GetEarnedEventScore(EventType());
   ResetScore(EventType());
-  if (lost > 0) SaveManager::SaveClassAtFrameEnd<EventSystemSaveData>();
   if (before >= 0 && BattleSave::LastEventId == EventID())
     lost -= std::max(_current.IndividualProgress - before, 0);
   else if (before >= 0 && _eventData.prev && BattleSave::LastEventId == _eventData.prev->eventID)
@@ -295,6 +294,13 @@ TeamBattleClaim Battle::Claim(bool isPrevious) const {
   TeamBattleClaim claim{EventID(), isPrevious ? _eventData.prev->eventID : EventID(), eventTitle.Text()};
   claim.IsPrevious = isPrevious;
   claim.Standing = isPrevious ? _previous : _current;
+  // Whoever has changed the team since is owed the rank of the old one. Its maps tell which it was.
+  const TeamBattleEventUtils::Teams& teams = TeamBattleEventUtils::GroupOf(_eventData, isPrevious);
+  const auto hasScored = [&](const TeamBattleEventTeam& team) { return team.map == claim.Standing.Progress; };
+  int& teamRank = claim.Standing.TeamRank;
+  if (teamRank == 0 || !hasScored(teams[teamRank - 1]))
+    if (const auto team = std::ranges::find_if(teams, hasScored); team != teams.end())
+      teamRank = static_cast<int>(team - teams.begin()) + 1;
   claim.Expected.leaderboardRewards = ofRank(_eventData.leaderboardRewards, claim.Standing.TeamRank);
   claim.Expected.userRankRewards = ofRank(_eventData.userRankRewards, claim.Standing.PlayerRank);
   return claim;

@@ -166,8 +166,10 @@ void TeamProgressiveEventManager::Fetch(const Action<const View*>& callback) {
            Apply(answer);
            return callback(&_eventData);
          }
-         SetEventState(answer.statusCode == Platform::NoTeam ? State::HasNoTeam : State::NotStarted);
+         const bool hasNoTeam = answer.statusCode == Platform::NoTeam;
+         SetEventState(hasNoTeam ? State::HasNoTeam : State::NotStarted);
          callback(nullptr);
+         if (hasNoTeam) DataUpdated();
        }});
 }
 
@@ -197,7 +199,8 @@ void TeamProgressiveEventManager::UpdateJoinState() {
 }
 
 Engine::Task<> TeamProgressiveEventManager::CountDown(int seconds) {
-  for (; seconds > 0; --seconds) {
+  while (seconds > 0) {
+    --seconds;
     if (_eventState == State::Started)
       Engine::Guarded([seconds] { Signals::Get<TeamProgressiveEventTimer>().Dispatch(seconds); });
     co_await Engine::Seconds(1);
@@ -262,7 +265,6 @@ void TeamProgressiveEventManager::SettleSentPins() {
   if (event && event->PinsOf(UserUtils::UserId()) >= sent.ExpectedCount) {
     const int unsent = EventSystemSaveData::GetEarnedEventScore(EventType());
     EventSystemSaveData::SetEarnedEventScore(EventType(), std::max(unsent - sent.Amount, 0));
-    SaveManager::SaveClassAtFrameEnd<EventSystemSaveData>();
   }
   TeamProgressiveSave::Save();
 }

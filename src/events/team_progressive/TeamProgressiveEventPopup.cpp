@@ -59,8 +59,8 @@ class TeamProgressiveEventPopup : public AWindowController<> {
           std::make_shared<TeamEventInfoPopupProperties>());
     });
     claimButton->Clicked.Add(this, &TeamProgressiveEventPopup::ClaimEverything);
-    for (const Ref<GenericButton>& button : {scoreFieldButton, trophyButton})
-      button->Clicked.Add(this, [this, button] { ExplainPins(*button); });
+    scoreFieldButton->Clicked.Add(this, [this] { ExplainPins(*scoreFieldButton, 0); });
+    trophyButton->Clicked.Add(this, [this] { ExplainPins(*trophyButton, 1); });  // it is close to the right edge
     for (int i = 0; i < std::ssize(chests); ++i) {
       chests[i]->claimButton->Clicked.Add(this, [this, i] { OpenChest(i + 1); });
       chests[i]->RewardButtonClicked.Add(this, &TeamProgressiveEventPopup::ShowChestContent);
@@ -220,10 +220,10 @@ class TeamProgressiveEventPopup : public AWindowController<> {
         std::make_shared<RewardMiniPopupProperties>(button, position.x, position.y, rewards, false, explanation, 0.9f));
   }
 
-  void ExplainPins(GenericButton& button) {
-    Signals::Get<RequestShowExplanationMiniPopup>().Dispatch(
-        std::make_shared<ExplanationMiniPopupProperties>(button, infoString.Text(), Action<>(), Action<>(), true, 0,
-                                                         true, button.GetTransform().Position(), true, false));
+  void ExplainPins(GenericButton& button, int pointerSide) {
+    Signals::Get<RequestShowExplanationMiniPopup>().Dispatch(std::make_shared<ExplanationMiniPopupProperties>(
+        button, infoString.Text(), Action<>(), Action<>(), true, pointerSide, true, button.GetTransform().Position(),
+        true, false));
   }
 
   float _listBottom = 0;  // while there is no bottom panel

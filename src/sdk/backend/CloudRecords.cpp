@@ -3,6 +3,7 @@
 #include "engine/data/Record.h"
 #include "engine/device/Application.h"
 #include "engine/frame/Time.h"
+#include "engine/input/Touches.h"
 #include "sdk/core/MarketingSDK.h"
 
 using Engine::Action;
@@ -32,8 +33,16 @@ struct CloudStored {
 CloudRecords::CloudRecords() : _nextCheck(Engine::Time::Real() + SecondsBetweenChecks) {
   Engine::Loop::Current().In(Engine::Phase::FrameEnd).Add(this, &CloudRecords::Poll);
   Engine::Application& application = Engine::Application::Current();
-  application.FocusChanged.Add(this, [this](bool hasFocus) { _nextCheck = hasFocus ? 0 : _nextCheck; });
-  application.PauseChanged.Add(this, [this](bool isPaused) { _nextCheck = isPaused ? _nextCheck : 0; });
+  const auto onReturn = [this] {
+    _nextCheck = 0;
+    _isUsed = true;
+  };
+  application.FocusChanged.Add(this, [onReturn](bool hasFocus) {
+    if (hasFocus) onReturn();
+  });
+  application.PauseChanged.Add(this, [onReturn](bool isPaused) {
+    if (!isPaused) onReturn();
+  });
 }
 
 void CloudRecords::Request(std::int64_t since, const Action<bool, CloudSave>& done) {
@@ -77,7 +86,10 @@ void CloudRecords::Poll() {
   // Another device must not load a balance whose changes the backend does not know yet.
   const bool isComplete = !MarketingSDK::BackendServiceManager().HasUnsentChanges();
   if (!_waiting.empty() && !_isStoring && isComplete && (isLeaving || now >= _nextStore)) SendStored();
-  if (!_isChecking && now >= _nextCheck) CheckForChanges();
+  // Only a device in use looks for changes. The start of the game scene changes some saves, so two open games would
+  // make each other load it again and again.
+  _isUsed |= !Engine::Touches::Current().All().empty();
+  if (!_isChecking && _isUsed && now >= _nextCheck) CheckForChanges();
 }
 
 void CloudRecords::SendStored() {
@@ -98,6 +110,7 @@ void CloudRecords::SendStored() {
 
 void CloudRecords::CheckForChanges() {
   _isChecking = true;
+  _isUsed = false;
   Request(_revision, {this, [this](bool isRead, const CloudSave& save) {
                         _isChecking = false;
                         _nextCheck = Engine::Time::Real() + SecondsBetweenChecks;

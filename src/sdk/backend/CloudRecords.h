@@ -23,6 +23,7 @@ class CloudRecords : public Engine::RecordTransport {
   Engine::StoredRecords _waiting;  // stored together in one request
   Engine::Event<bool> _callbacks;
   bool _isStoring = false, _isChecking = false;
+  bool _isUsed = false;  // by the player, since the last check
   double _nextStore = 0, _nextCheck = 0;
   RetryPause _pause;
 };

@@ -6,6 +6,7 @@
 #include "meta/rewards/PlayerHealthManager.h"
 #include "meta/rewards/PlayerHealthRemoteConfigs.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
+#include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/TimeManager.h"
 #include "social/teams/TeamEventData.h"
 #include "social/teams/TeamManager.h"
@@ -64,6 +65,7 @@ void TeamManager::GetAndUpdateTeamHealthStoreList() {
     if (!success || request < _newestLives) return;
     _newestLives = request;
     TeamSaveData::LastReceivedTeamHealthStoreResponseMessage = response;
+    SaveManager::SaveClassAtFrameEnd<TeamSaveData>();
     // The backend has confirmed the lives that it no longer lists.
     std::erase_if(CollectedLives(), [&](const std::string& id) {
       return std::ranges::find(response.list, id, &TeamHealthStore::msg_id) == response.list.end();
@@ -85,6 +87,7 @@ void TeamManager::CollectHealth(const std::string& messageId, bool sendMutationT
       return Signals::Get<RequestDialogPanel>().Dispatch(teamCollectUnlimitedHealthWarningLocalizedString);
     if (!Game::Common::Contains(CollectedLives(), messageId)) {
       CollectedLives().push_back(messageId);
+      SaveManager::SaveClassAtFrameEnd<TeamSaveData>();  // or the life could be collected again after a crash
       Signals::Get<RequestIncreasePlayerHealth>().Dispatch(
           1, DiffInfo{DiffReason::team, DiffReasonAction::team_health_collect, messageId}, true);
       Signals::Get<TeamFreeLiveDataUpdated>().Dispatch();

@@ -15,6 +15,7 @@
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/NetworkWatch.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
+#include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/TimeManager.h"
 #include "sdk/core/util/UserUtils.h"
 #include "social/teams/TeamEventData.h"
@@ -104,6 +105,7 @@ void TeamManager::OnNetworkChanged(Engine::Reachability before, Engine::Reachabi
 void TeamManager::CheckForUnlock() {
   if (TeamSaveData::IsTeamUnlocked() || GlobalSaveData::Level() < TeamRemoteSettings::TeamUnlockLevel) return;
   TeamSaveData::SetTeamUnlocked();
+  SaveManager::SaveClassAtFrameEnd<TeamSaveData>();
   if (!Instance()) return;
   Instance()->UpdateTeamInformation(false, true, {}, true);
   Instance()->Follow();
@@ -174,6 +176,8 @@ void TeamManager::ShowTeam(const Refresh& refresh, const TeamResponse& response)
   Signals::Get<MyPlayerTeamDataFilled>().Dispatch();
 
   const std::string& teamId = _myPlayerTeamData->teamId;
+  if (teamId != TeamSaveData::LatestJointTeamId() || !TeamSaveData::RequestedClosedTeamIds().empty())
+    SaveManager::SaveClassAtFrameEnd<TeamSaveData>();
   if (Game::Common::Contains(TeamSaveData::RequestedClosedTeamIds(), teamId)) SendTeamEvent(join, Reason::closed);
   TeamSaveData::ClearRequestedTeamIds();
   TeamSaveData::SetLatestJointTeamId(teamId);
@@ -207,6 +211,7 @@ void TeamManager::ShowThatThereIsNoTeam(const Refresh& refresh) {
 void TeamManager::ForgetTeam() {
   TeamSaveData::SetLatestJointTeamId({});
   TeamSaveData::SetTeamPlayerRoleEverSaved(false);
+  SaveManager::SaveClassAtFrameEnd<TeamSaveData>();
 }
 
 void TeamManager::CheckRoleChange() {
@@ -216,7 +221,9 @@ void TeamManager::CheckRoleChange() {
     if (!me) return;
     if (saved < me->playerRole) SendTeamEvent(promote, Reason::promote, "");
     if (saved > me->playerRole) SendTeamEvent(demote, Reason::demote, "");
+    if (saved == me->playerRole) return;
   }
+  SaveManager::SaveClassAtFrameEnd<TeamSaveData>();
   TeamSaveData::SetTeamPlayerRoleEverSaved(true);
   if (me) TeamSaveData::SetLatestSavedTeamPlayerRole(me->playerRole);
 }
@@ -287,6 +294,7 @@ void TeamManager::JoinTeam(const std::shared_ptr<TeamData>& team) {
   if (!BeginChange(team->teamId)) return;
   const auto done = [this, team](bool success, const TeamCommonResponse& response) {
     if (!IsDone(success, response)) return ShowRefusal(response);
+    SaveManager::SaveClassAtFrameEnd<TeamSaveData>();
     if (team->isOpen) {
       std::vector<std::string>& ids = TeamSaveData::lastJointTeamIds;
       if (ids.size() > 1) ids.erase(ids.begin());

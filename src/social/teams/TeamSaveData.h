@@ -7,7 +7,7 @@
 #include "social/teams/TeamBackendPlatform.h"
 #include "social/teams/TeamData.h"
 
-// The saved state of the player's team. The automatic saves write it.
+// The saved state of the player's team. Its managers save each change at the end of the frame.
 struct TeamSaveData {
   static inline bool _isTeamUnlocked = false;
   static inline bool _isTeamPlayerRoleEverSaved = false;  // in the team that the player was last seen in

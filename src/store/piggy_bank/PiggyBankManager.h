@@ -46,6 +46,7 @@ class PiggyBankManager : public OfflineBaseEventManager<PiggyBankManager> {
   ManagerIdentifierName GetManagerIdentifierName() const override { return ManagerIdentifierName::PiggyBank; }
   bool CanShowInMainMenu(EventButtonShowType) override { return !Locked() && Available() && IAPAvailable(); }
   bool WillMakeActionAfterMenuRewards() override;
+  bool SellsInAutoPopup() const override { return true; }
   void EventManagerOnMenuRewardsDataAnimationFinished(AutoPopTriggerType) override { ShownAutoPiggyBankPopup(); }
   bool CanPlayEarnAnimationAfterLevelFinished() override;
 

@@ -6,7 +6,8 @@
 #include "engine/tween/Tween.h"
 #include "foundation/Names.h"
 
-// A short message that floats up and fades.
+// A short message that floats up and fades. A later one takes its place, but of two that come at once, such as from
+// both team events when the player leaves the team, the second waits.
 class InfoDialog : public Component {
  public:
   Vec2 targetPosition, initialOffset;
@@ -18,6 +19,8 @@ class InfoDialog : public Component {
 
  private:
   Engine::Sequence _tween;
+  std::string _message, _next;
+  std::int64_t _shownInFrame = -1;
   BOOST_DESCRIBE_CLASS(InfoDialog, (Component),
                        (targetPosition, initialOffset, scaleDuration, animationDuration, stayDuration, fadeDuration,
                         infoMessagePanel, infoMessageTextOuter, infoMessageTextInner),

@@ -17,12 +17,19 @@
 #include "long/month/RegularPlayer.h"
 #include "meta/rewards/PlayerHealthManager.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
+#include "meta/scenes/MetaSceneManager.h"
 #include "meta/scenes/MetaSceneSaveData.h"
 #include "player/GlobalSaveData.h"
+#include "player/OwnedBalance.h"
+#include "sdk/core/MarketingSDK.h"
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/save/SaveStores.h"
+#include "sdk/core/util/TimeManager.h"
+#include "social/leaderboards/LeaderboardSaveData.h"
+#include "social/teams/TeamManager.h"
 #include "store/piggy_bank/PiggyBankManager.h"
 #include "store/retention/DailyRewardManager.h"
+#include "support/LiveServer.h"
 #include "support/RecordedAnalytics.h"
 #include "support/ScreenAudit.h"
 #include "support/ShowsScreen.h"
@@ -47,6 +54,19 @@ std::map<std::string, std::string> SavedFields() {
   return fields;
 }
 
+// The backend has no entry for what the player never had, or for something timed that has ended.
+std::int64_t Balance(const std::string& key, const std::string& text) {
+  const std::int64_t amount = std::atoll(text.c_str());
+  return key.ends_with("Timer") && amount <= TimeManager::GetUtcNowUnixSeconds() ? 0 : amount;
+}
+
+// The boards and races as last fetched. They are long, and the next start fetches them again.
+bool IsCopyOfAnswer(const std::string& field) {
+  static constexpr const char* Endings[] = {"LeaderboardPlayers", "LeaderboardTeams", "LastWorldRank", "LastLocalRank",
+                                            "SaveData.LastEventInfo"};
+  return std::ranges::any_of(Endings, [&](const char* ending) { return field.ends_with(ending); });
+}
+
 class NewPlayersMonthTest : public RegularPlayer {
  protected:
   static constexpr int Days = 30, LastLevel = 150;
@@ -66,6 +86,11 @@ class NewPlayersMonthTest : public RegularPlayer {
     _analytics->OnEvent.Add(this, &NewPlayersMonthTest::CountEvent);
   }
 
+  void Connect() override {
+    _server.reset();
+    if (IsOnline) _server.emplace(*World);
+  }
+
   void PlayMonth() {
     PlayDaysFrom(1);
     std::cout << _meter.Report();
@@ -77,6 +102,20 @@ class NewPlayersMonthTest : public RegularPlayer {
     for (const Errand& errand : _errands) ADD_FAILURE() << "the player could never " << errand.Name;
   }
 
+  // Begins after the last level, and wins without playing.
+  void PlayInTheLeague(int days, int levelsPerDay) {
+    CreateSave({.Level = RegularPlayer::LastLevel, .Gold = 2000, .Stars = 900});
+    _analytics->Clear();
+    for (_day = 1; _day <= days && !HasFatalFailure(); ++_day) {
+      SCOPED_TRACE(Format("day {}", _day));
+      ComeBack(_firstMorning + std::chrono::days(_day), static_cast<Leaving>(_day % 3));
+      if (!TeamManager::MyPlayerTeamData()) JoinTeam();
+      while (!MetaSceneManager::Instance()->AreaAllScenesCompleted()) BuyTasks();
+      for (int level = 0; level < levelsPerDay; ++level) PlayLevel({.RefillsLives = true, .WinsAtOnce = true});
+      EndDay();
+    }
+  }
+
   void RepeatLastTenDays() {
     Do(Format("debug level {}", LastLevel - 55));
     _firstMorning += std::chrono::days(14);
@@ -85,8 +124,11 @@ class NewPlayersMonthTest : public RegularPlayer {
 
   // How often analytics has reported something, such as "diff sink gold out_of_move".
   int Count(const std::string& event) { return _eventCounts[event]; }
+  void ExpectAtLeast(std::initializer_list<std::pair<const char*, int>> counts) {
+    for (const auto& [event, least] : counts) EXPECT_GE(Count(event), least) << event;
+  }
 
-  bool ClosesTheGame = true;
+  bool ClosesTheGame = true, IsOnline = true;
   int Quits = 0, Kills = 0;
 
  private:
@@ -125,7 +167,12 @@ class NewPlayersMonthTest : public RegularPlayer {
     PlayUpTo(first + levels, false);
     std::erase_if(_errands, [this](const Errand& errand) { return _day >= errand.Day && errand.Run(); });
 
+    EndDay();
+  }
+
+  void EndDay() {
     EXPECT_TRUE(_analytics->EconomyAddsUp());
+    if (IsOnline) CheckServerBalances();
     _analytics->Clear();
     EXPECT_THAT(TakeErrors(), testing::IsEmpty());
     std::cout << Format("Day {}: level {}, {} gold, {} MB resident", _day, GlobalSaveData::Level(),
@@ -165,7 +212,8 @@ class NewPlayersMonthTest : public RegularPlayer {
     SaveManager::Start();
     for (const auto& [field, value] : SavedFields()) {
       if (wasInLevel && field.starts_with("TutorialSaveData.")) continue;  // its counts are saved when a level ends
-      EXPECT_EQ(value, before.at(field)) << field << " was lost when the game was closed or killed";
+      if (!IsCopyOfAnswer(field))
+        EXPECT_EQ(value, before.at(field)) << field << " was lost when the game was closed or killed";
     }
     Close();
   }
@@ -188,7 +236,9 @@ class NewPlayersMonthTest : public RegularPlayer {
     }
     ReturnHome();
     if (!DailyRewardSaveData::IsDailyRewardClaimed) Visit({"tab0", "claimGift"});
-    for (const char* button : {"RushButton", "SevenStreakButton", "hunt"})
+    for (const char* button :
+         {"RushButton", "SevenStreakButton", "hunt", "LevelRaceButton", "StreakVoyageButton", "BadgeRaceButton",
+          "TeamBattleButton", "TeamProgressiveButton", "JourneyPassEventButton"})
       if (!Engine::FindActive(button).empty()) Visit({button});
   }
 
@@ -213,7 +263,11 @@ class NewPlayersMonthTest : public RegularPlayer {
     for (int levels = 0; levels < 25 && isBehind(); ++levels) PlayUpTo(GlobalSaveData::Level() + 1, true, ExpertSight);
   }
 
-  static bool CanLoseLife() {
+  bool CanLoseLife() {
+    if (const double seconds = PlayerHealthManager::UnlimitedRemainingTime(); seconds > 0 && seconds < 7 * 3600) {
+      Do(Format("away {}", std::ceil(seconds) + 1));
+      ReturnHome();
+    }
     return PlayerHealthManager::UnlimitedRemainingTime() == 0 && PlayerHealthSaveData::PlayerHealth() > 0 &&
            !LevelManager::Instance()->CurrentLevel()->IsBonus();
   }
@@ -264,6 +318,35 @@ class NewPlayersMonthTest : public RegularPlayer {
     return Visit({"PiggyBankButton", "watchAd"}) && PiggyBankManager::Instance()->CurrentPiggyBankAmount() > before;
   }
 
+  // Lets the game send what it has not sent yet, and compares all balances with those of the server.
+  void CheckServerBalances() {
+    using UserData = BackendServiceManager::UserData;
+    BackendServiceManager& backend = MarketingSDK::BackendServiceManager();
+    backend.GetUserDataRequestWithAllKeys();
+    Run(3);
+    UserData stored, owned;
+    backend.SendQueryForJson<UserData>("getUserData", "query GetUserData { getUserData }",
+                                       {this, [&](bool, const UserData& answer) { stored = answer; }}, {}, false, 8,
+                                       false);
+    Run(1);
+    OwnedBalance::AddAll(owned);
+    for (const auto& [key, amount] : owned)
+      EXPECT_EQ(Balance(key, stored[key]), Balance(key, amount)) << key << " on the server";
+  }
+
+  bool JoinTeam() {
+    if (!IsOnline) return true;
+    Visit({"tab3", "join/button", "TeamRow/look", "buttons/join/button", "UsernamePopup/confirm"});
+    return TeamManager::MyPlayerTeamData() != nullptr;
+  }
+  bool LeaveTeam() {
+    if (!IsOnline) return true;
+    if (!WaitAndTap("tab3") || !WaitAndTap("header/info") || !TapAny({"leave/button", "closedLeave/button"}))
+      return false;
+    Visit({"ConfirmationPopup/yes"});
+    return TeamManager::MyPlayerTeamData() == nullptr;
+  }
+
   void CountEvent(const Engine::JsonValue& envelope) {
     std::string event = *envelope["event_name"].AsText();
     for (const char* member :
@@ -292,11 +375,20 @@ class NewPlayersMonthTest : public RegularPlayer {
        }},
       {3, "see the team and leaderboard pages",
        [this] {
-         return Visit({"tab3", "tab1"});
+         const bool hasSeen = Visit({"tab3", "tab1"});
+         _firstRank = LeaderboardSaveData::_playerLastWorldRank;
+         return hasSeen;
+       }},
+      {28, "climb the leaderboard",
+       [this] {
+         Visit({"tab1"});
+         return !IsOnline || LeaderboardSaveData::_playerLastWorldRank < _firstRank;
        }},
       {3, "buy gold",
        [this] {
-         return Visit({"MenuPanel/gold", "coin_offer_1/buy"});
+         if (!WaitAndTap("MenuPanel/gold")) return false;
+         Do("drag 540 1500 540 800");
+         return Visit({"coin_offer_1/buy"});
        }},
       {4, "continue a level", [this] { return PlayCarelesslyFor("diff sink gold out_of_move", {.Continues = 3}); }},
       {4, "quit a level", [this] { return LeaveLevel(false); }},
@@ -308,12 +400,33 @@ class NewPlayersMonthTest : public RegularPlayer {
          return Visit({"LimitedOfferButton", "LimitedTimeOffersEventPopup/buy"});
        }},
       {8, "watch an ad", [this] { return WatchAd(); }},
-      {10, "buy the piggy bank", [this] { return BuyPiggyBank(); }}};
+      {10, "buy the piggy bank", [this] { return BuyPiggyBank(); }},
+      {4, "join a team", [this] { return JoinTeam(); }},
+      {10, "leave the team", [this] { return LeaveTeam(); }},
+      {11, "join another team", [this] { return JoinTeam(); }},
+      {20, "buy the season pass",
+       [this] {
+         return !IsOnline ||
+                Visit({"JourneyPassEventButton", "activation/button", "JourneyPassEventPremiumActivatePopup/buy"});
+       }},
+      {20, "buy one of three baskets",
+       [this] {
+         return !IsOnline || Visit({"BundleOfferButton", "medium/price/buy"});
+       }},
+      {27, "take the first gift of a chain",
+       [this] {
+         return !IsOnline || Visit({"ChainRewardsButton", "step0/price/buy"});
+       }},
+      {27, "buy a link of the chain", [this] {
+         return !IsOnline || Visit({"ChainRewardsButton", "step1/price/buy"});
+       }}};
 
   Engine::DateTime _firstMorning;
   int _day = 0;
   bool _hasStarted = false;
+  int _firstRank = 0;  // on the world's leaderboard
   std::map<std::string, int> _eventCounts;
+  std::optional<LiveServer> _server;
   std::optional<Engine::Window> _window;
   std::optional<RecordedAnalytics> _analytics;
   FrameMeter _meter{[this] { return Format("day {}, level {}: {}", _day, GlobalSaveData::Level(), OpenScreens()); }};
@@ -324,30 +437,38 @@ TEST_F(NewPlayersMonthTest, ThePlayerReachesLevel150AndMeetsEverythingOnTheWay) 
   EXPECT_GE(Quits, 5);
   EXPECT_GE(Kills, 5);
   EXPECT_EQ(Count("diff source star level_end"), GlobalSaveData::Level() - 1);
-  const std::pair<const char*, int> leastCounts[] = {{"tutorial", 25},
-                                                     {"diff sink health level_end", 5},
-                                                     {"diff sink star meta", 25},
-                                                     {"diff source gold meta", 4},  // for a finished scene
-                                                     {"diff sink rocket_booster level_start", 1},
-                                                     {"diff sink bomb_booster level_start", 1},
-                                                     {"diff sink color_blaster_booster level_start", 1},
-                                                     {"diff sink tile_breaker gameplay", 2},  // one is the tutorial's
-                                                     {"diff sink row_breaker gameplay", 2},
-                                                     {"diff sink column_breaker gameplay", 2},
-                                                     {"diff sink gold store_currency", 1},
-                                                     {"iap coin_offer_1", 1},
-                                                     {"iap bundle_one_time_offer", 1},
-                                                     {"diff source gold limited_time_offers_event", 1},
-                                                     {"diff source gold piggy_bank", 1},
-                                                     {"diff source gold daily_reward", 10},
-                                                     {"diff source gold milestone_rewards", 2},
-                                                     {"diff source unlimited_health welcome_back_gift", 1},
-                                                     {"event_join rush_event", 4},
-                                                     {"event rush_event claimed", 1},
-                                                     {"event progressive_event claimed", 10},
-                                                     {"event seven_streak_event fail", 1},
-                                                     {"diff source gold seven_streak_event", 1}};
-  for (const auto& [event, least] : leastCounts) EXPECT_GE(Count(event), least) << event;
+  ExpectAtLeast({{"tutorial", 25},
+                 {"diff sink health level_end", 5},
+                 {"diff sink star meta", 25},
+                 {"diff source gold meta", 4},  // for a finished scene
+                 {"diff sink rocket_booster level_start", 1},
+                 {"diff sink bomb_booster level_start", 1},
+                 {"diff sink color_blaster_booster level_start", 1},
+                 {"diff sink tile_breaker gameplay", 2},  // one is the tutorial's
+                 {"diff sink row_breaker gameplay", 2},
+                 {"diff sink column_breaker gameplay", 2},
+                 {"diff sink gold store_currency", 1},
+                 {"iap coin_offer_1", 1},
+                 {"iap bundle_one_time_offer", 1},
+                 {"diff source gold limited_time_offers_event", 1},
+                 {"diff source gold piggy_bank", 1},
+                 {"diff source gold daily_reward", 10},
+                 {"diff source gold milestone_rewards", 2},
+                 {"diff source unlimited_health welcome_back_gift", 1},
+                 {"event_join rush_event", 4},
+                 {"event rush_event claimed", 1},
+                 {"event progressive_event claimed", 10},
+                 {"event seven_streak_event fail", 1},
+                 {"diff source gold seven_streak_event", 1},
+                 {"event levelrace_event finished", 1},
+                 {"event winstreak_event claimed", 1},
+                 {"diff source gold badge_event", 1},
+                 {"diff source gold team_battle", 1},
+                 {"diff source gold team_progressive", 1},
+                 {"event journey_pass claimed", 20},
+                 {"iap journey_pass", 1},
+                 {"diff source gold multi_bundle_offer_event", 1},
+                 {"diff source gold chain_rewards_event", 2}});
 
   std::cout << "The screens that the player never saw:\n";
   const ScreenCatalog catalog;
@@ -364,8 +485,21 @@ TEST_F(NewPlayersMonthTest, ThePlayerReachesLevel150AndMeetsEverythingOnTheWay) 
     if (route->IsStandIn()) std::cout << Format("  {}, which waits for the network\n", route->ScreenId());
 }
 
+using LeagueWeeksTest = NewPlayersMonthTest;
+
+TEST_F(LeagueWeeksTest, ThePlayerTakesPartInWhateverTheServerOffers) {
+  PlayInTheLeague(16, 6);
+  ExpectAtLeast({{"diff source gold endless_league", 1},
+                 {"event levelrace_event finished", 1},
+                 {"event winstreak_event claimed", 1},
+                 {"diff source gold badge_event", 1},
+                 {"diff source gold team_battle", 1},
+                 {"diff source gold team_progressive", 1},
+                 {"event journey_pass claimed", 10}});
+}
+
 TEST_F(NewPlayersMonthTest, MemoryStopsGrowingWhenTheGameIsNeverClosed) {
-  ClosesTheGame = false;
+  ClosesTheGame = IsOnline = false;
   PlayMonth();
   // Screens and pools grow with what the player has met, so only levels that are played again must add nothing.
   const Traces before = Traces::Of(*World);

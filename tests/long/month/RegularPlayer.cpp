@@ -180,11 +180,12 @@ bool RegularPlayer::Answer(const UIWindow& window) {
   if (id == "StorePopup") return TapAnyBelow(root, {"coin_offer_2/buy", "coin_offer_1/buy", "bundle_offer_1/buy"});
   if (id == "MetaSceneTaskPopup") return TapAnyBelow(root, {CanBuyTask() ? "task0/buy" : "close"});
   if (id == "RateUs_PopUp") TapAnyBelow(root, {"star5"});
-  if (TapAnyBelow(root, {"tutorial", "join", "claim", "collect", "chest", "continue", "confirm", "ok", "close"}))
+  if (TapAnyBelow(root, {"tutorial", "join", "claim", "claim/button", "collect", "newLeague", "chest", "continue",
+                         "confirm", "ok", "close"}))
     return true;
 
   // Dialogues, rewards and tooltips go on at a tap anywhere.
-  if (FindTargets(root).empty()) return false;
+  if (FindTargets(root).empty() && id != "RewardMiniPopup") return false;
   Note("tap anywhere");
   Tap(Engine::Screen::Current().Size() * Vec2(0.5f, 0.12f));
   _readingTime = ReadingSeconds;
@@ -229,6 +230,10 @@ bool RegularPlayer::PlayTurn() {
     return true;
   }
   if (!IsPlayersTurn() || TutorialManager::IsRunning()) return false;
+  if (_attempt.WinsAtOnce) {
+    Do("debug win");
+    return true;
+  }
   if (MovesMade == _attempt.QuitsAfterMoves) return TapAny({"settings", "connectSettings"});
   if (_attempt.SuperPowers > 0 && MovesLeft() <= FewMoves) {
     --_attempt.SuperPowers;

@@ -21,6 +21,7 @@ class RegularPlayer : public ExploringTest {
     bool BuysRescue = false;             // in place of the first continue
     bool RefillsLives = false;
     int QuitsAfterMoves = -1;
+    bool WinsAtOnce = false;  // without playing
   };
 
   // The worst case of something, and where it happened.

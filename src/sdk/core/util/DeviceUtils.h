@@ -13,5 +13,5 @@ struct DeviceUtils {
 
   static std::string GetDevicePlatform() { return "android"; }  // the value that the backend expects
   static std::string OperatingSystemVersion();
-  static bool IsAppLive() { return StoreName != "Unknown" && StoreName != "TestFlight"; }
+  static bool IsAppLive() { return !StoreName.empty() && StoreName != "Unknown" && StoreName != "TestFlight"; }
 };

@@ -88,6 +88,7 @@ class BackendOfferManager : public OnlineBaseEventManager<T>, public IConditiona
     ApplyAnswer(*answer);
     ControlForIAP();  // first, so that an open popup draws the prices
     AnnounceUpdate();
+    this->DataUpdated();
   }
 
   // A new offer of the same products has no prices yet, and the handler tells them only once.

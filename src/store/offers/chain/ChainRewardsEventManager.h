@@ -20,6 +20,7 @@ class ChainRewardsEventManager : public BackendOfferManager<ChainRewardsEventMan
   ManagerIdentifierName GetManagerIdentifierName() const override;
   bool CanShowInMainMenu(EventButtonShowType) override;
   bool WillMakeActionAfterMenuRewards() override;
+  bool SellsInAutoPopup() const override { return true; }
   void EventManagerOnMenuRewardsDataAnimationFinished(AutoPopTriggerType trigger) override;
   int GetConditionalAutoPopRemainingLevelsToShow() override;
 
