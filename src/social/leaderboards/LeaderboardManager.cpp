@@ -124,7 +124,9 @@ void LeaderboardManager::GetLeaderboardWeeklyData(LeaderboardWeeklyType week,
   const auto onAnswer = [week, onComplete](bool isRead, const LeaderboardWeeklyData& data) {
     if (isRead && week == LeaderboardWeeklyType::Current) {
       const int position = PositionOfPlayer(data.friendList);
-      Saved::PlayerLastSavedWeeklyScore = position < 0 ? 0 : data.friendList[position].score;
+      const int score = position < 0 ? 0 : data.friendList[position].score;
+      if (std::exchange(Saved::PlayerLastSavedWeeklyScore, score) != score)
+        SaveManager::SaveField<Saved>({"PlayerLastSavedWeeklyScore"});
     }
     onComplete(isRead, data);
   };
