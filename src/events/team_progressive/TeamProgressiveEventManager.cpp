@@ -292,10 +292,10 @@ void TeamProgressiveEventManager::ClaimReward(int step, const Action<bool>& call
     return callback(false);
   }
   const SentTeamClaim claim{ShownEvent().eventID, step, StepRewards()[step - 1]};
-  SendClaim(claim, {this, [this, claim, callback, singleClaim](bool isAccepted) {
+  SendClaim(claim, {this, [this, claim, callback, singleClaim, reached = Step()](bool isAccepted) {
                       callback(isAccepted);
                       if (!isAccepted) return;
-                      if (singleClaim) Grant({claim}, claim.Chest, {});
+                      if (singleClaim) Grant({claim}, reached, {});
                       DetermineState();
                     }});
 }
@@ -381,11 +381,12 @@ void TeamProgressiveEventManager::Grant(const std::vector<SentTeamClaim>& claims
     std::erase(TeamProgressiveSave::SentClaims, claim);
   }
   TeamProgressiveSave::Save();
+  const int shownChest = claims.size() == 1 && claims[0].Chest != SentTeamClaim::RankReward ? claims[0].Chest : step;
   const bool isPrevious = claims.front().EventID != _eventData.eventID;
   GrantClaimedReward({.requester = "TeamProgressiveReward",
                       .rewards = rewards,
                       .diffInfo = {DiffReason::team_progressive, DiffReasonAction::team_progressive_claim, {}, step},
-                      .popup = {.AcquireType = GetEventMenuRewardType(step),
+                      .popup = {.AcquireType = GetEventMenuRewardType(shownChest),
                                 .Title = eventTitle,
                                 .AnimateTitle = true,
                                 .ShouldSkewText = true},
@@ -401,7 +402,7 @@ void TeamProgressiveEventManager::GrantUnansweredClaims() {
   std::erase_if(TeamProgressiveSave::SentClaims, [this](const SentTeamClaim& claim) { return !IsCollected(claim); });
   TeamProgressiveSave::Save();
   const std::vector<SentTeamClaim> collected = TeamProgressiveSave::SentClaims;
-  if (!collected.empty()) Grant(collected, collected.back().Chest, {});
+  if (!collected.empty()) Grant(collected, Step(), {});
 }
 
 MenuRewardsAcquireType TeamProgressiveEventManager::GetEventMenuRewardType(int step) {
