@@ -60,10 +60,11 @@ std::int64_t Balance(const std::string& key, const std::string& text) {
   return key.ends_with("Timer") && amount <= TimeManager::GetUtcNowUnixSeconds() ? 0 : amount;
 }
 
-// The boards and races as last fetched. They are long, and the next start fetches them again.
-bool IsCopyOfAnswer(const std::string& field) {
-  static constexpr const char* Endings[] = {"LeaderboardPlayers", "LeaderboardTeams", "LastWorldRank", "LastLocalRank",
-                                            "SaveData.LastEventInfo"};
+// The boards and races as last fetched are long, and the next start fetches them again. The play time grows in each
+// frame.
+bool MayBeLostInCrash(const std::string& field) {
+  static constexpr const char* Endings[] = {"LeaderboardPlayers", "LeaderboardTeams",       "LastWorldRank",
+                                            "LastLocalRank",      "SaveData.LastEventInfo", ".D0PlayTime"};
   return std::ranges::any_of(Endings, [&](const char* ending) { return field.ends_with(ending); });
 }
 
@@ -88,7 +89,11 @@ class NewPlayersMonthTest : public RegularPlayer {
 
   void Connect() override {
     _server.reset();
-    if (IsOnline) _server.emplace(*World);
+    if (!IsOnline) return;
+    // The server of the real game has a thread of its own, so its work does not count.
+    World->In(Engine::Phase::Queue).Add(&_meter, &FrameMeter::Pause);
+    _server.emplace(*World);
+    World->In(Engine::Phase::Queue).Add(&_meter, &FrameMeter::Resume);
   }
 
   void PlayMonth() {
@@ -212,7 +217,7 @@ class NewPlayersMonthTest : public RegularPlayer {
     SaveManager::Start();
     for (const auto& [field, value] : SavedFields()) {
       if (wasInLevel && field.starts_with("TutorialSaveData.")) continue;  // its counts are saved when a level ends
-      if (!IsCopyOfAnswer(field))
+      if (!MayBeLostInCrash(field))
         EXPECT_EQ(value, before.at(field)) << field << " was lost when the game was closed or killed";
     }
     Close();
@@ -409,15 +414,15 @@ class NewPlayersMonthTest : public RegularPlayer {
          return !IsOnline ||
                 Visit({"JourneyPassEventButton", "activation/button", "JourneyPassEventPremiumActivatePopup/buy"});
        }},
-      {20, "buy one of three baskets",
+      {4, "buy one of three baskets",
        [this] {
          return !IsOnline || Visit({"BundleOfferButton", "medium/price/buy"});
        }},
-      {27, "take the first gift of a chain",
+      {4, "take the first gift of a chain",
        [this] {
          return !IsOnline || Visit({"ChainRewardsButton", "step0/price/buy"});
        }},
-      {27, "buy a link of the chain", [this] {
+      {4, "buy a link of the chain", [this] {
          return !IsOnline || Visit({"ChainRewardsButton", "step1/price/buy"});
        }}};
 
@@ -462,7 +467,7 @@ TEST_F(NewPlayersMonthTest, ThePlayerReachesLevel150AndMeetsEverythingOnTheWay) 
                  {"diff source gold seven_streak_event", 1},
                  {"event levelrace_event finished", 1},
                  {"event winstreak_event claimed", 1},
-                 {"diff source gold badge_event", 1},
+                 {"diff source unlimited_health badge_event", 1},
                  {"diff source gold team_battle", 1},
                  {"diff source gold team_progressive", 1},
                  {"event journey_pass claimed", 20},
@@ -492,7 +497,7 @@ TEST_F(LeagueWeeksTest, ThePlayerTakesPartInWhateverTheServerOffers) {
   ExpectAtLeast({{"diff source gold endless_league", 1},
                  {"event levelrace_event finished", 1},
                  {"event winstreak_event claimed", 1},
-                 {"diff source gold badge_event", 1},
+                 {"diff source unlimited_health badge_event", 1},
                  {"diff source gold team_battle", 1},
                  {"diff source gold team_progressive", 1},
                  {"event journey_pass claimed", 10}});
