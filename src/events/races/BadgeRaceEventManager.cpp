@@ -181,6 +181,7 @@ void BadgeRaceEventManager::Apply(::BadgeRaceEventInformation answer, bool fireE
   _eventTimer = StartRoutine(BadgeRaceEventTimerThread());
   if (fireEventDataChangedForSure || UserStatus() != before) Signals::Get<BadgeRaceEventDataUpdated>().Dispatch();
   DataUpdated();
+  SettleClaim(ClaimId, UserStatus() == Status::rewarded);
 }
 
 // The badges that were not sent yet, or not counted yet, stay visible.
@@ -253,16 +254,17 @@ std::vector<BadgeRaceEventUser> BadgeRaceEventManager::GetTopPlayersAndMyPlayer(
   return users;
 }
 
-void BadgeRaceEventManager::GetReward(const Action<bool>& onComplete) {
-  const Action<bool> onClaimed(this, [onComplete](bool isPaid) {
-    if (isPaid) BadgeSave::UpdateNonRewardedLeaderboardShownState(true);  // its result needs no other popup
+void BadgeRaceEventManager::GetReward(const Action<ClaimAnswer>& onComplete) {
+  const Action<ClaimAnswer> onClaimed(this, [onComplete](ClaimAnswer isPaid) {
+    if (isPaid == true) BadgeSave::UpdateNonRewardedLeaderboardShownState(true);  // its result needs no other popup
     onComplete(isPaid);
   });
   const auto onAnswer = [this, onClaimed](bool isReceived, const BackendStatusMessage& answer) {
     if (isReceived) onClaimed(IsAccepted(isReceived, answer));
     // The answer can be lost after the backend has paid. The next fetch shows it.
     SendGetLeaderboard(false, {this, [this, isReceived, onClaimed](bool isFetched) {
-                                 if (!isReceived) onClaimed(isFetched && UserStatus() != Status::rewarded);
+                                 if (isReceived) return;
+                                 onClaimed(isFetched ? ClaimAnswer(UserStatus() != Status::rewarded) : std::nullopt);
                                }});
   };
   SendBadgeRaceAction<BackendStatusMessage>(this, "getReward", {}, onAnswer);

@@ -186,6 +186,7 @@ void EndlessLeagueManager::ApplyLeague(const EndlessLeagueData& league, int fetc
   }
   TallymetricEventHelper::UpdateUserDataEndlessLeagueInfo();
   SaveManager::SaveClassAtFrameEnd<SavedLeague>();
+  SettleClaim(ClaimId, IsLeagueFinishedAndRewarded());
 
   const Action<> onFetched(StaticOwner(), [] { Signals::Get<EndlessLeagueDataFetched>().Dispatch(); });
   needsPreviousBoard ? SendGetPrevLeaderboard(onFetched) : onFetched();
@@ -249,13 +250,14 @@ void EndlessLeagueManager::SendScoreQuery(int score) {
   SendLeagueAction<EndlessLeagueStatusMessage>("setScore", {{"score", score}}, Timeout, false, onAnswer, this);
 }
 
-void EndlessLeagueManager::GetReward(const Action<bool>& responseCallBack) {
+void EndlessLeagueManager::GetReward(const Action<ClaimAnswer>& responseCallBack) {
   const auto onAnswer = [responseCallBack](bool isAnswered, const std::shared_ptr<EndlessLeagueStatusMessage>& paid) {
     if (isAnswered) return responseCallBack(paid != nullptr);
     // The answer can be lost after the backend has paid. The next fetch shows it.
-    FetchLeaderboardData(Timeout, {StaticOwner(), [responseCallBack] {
-                                     responseCallBack(_endlessLeagueData && !IsLeagueFinishedAndRewarded());
-                                   }});
+    FetchLeaderboardData(
+        Timeout, {StaticOwner(), [responseCallBack] {
+                    responseCallBack(_endlessLeagueData ? ClaimAnswer(!IsLeagueFinishedAndRewarded()) : std::nullopt);
+                  }});
   };
   SendLeagueAction<EndlessLeagueStatusMessage>("getReward", {}, Timeout, false, onAnswer);
 }

@@ -117,11 +117,11 @@ void LeaderboardBackendPlatform::GetLeaderboardWeekly(LeaderboardWeeklyType week
   SendLeaderboardQuery(LeaderboardMutation, {{"type", type}}, true, _cancellation, onComplete);
 }
 
-void LeaderboardBackendPlatform::GetLeaderboardWeeklyReward(const Action<bool>& onComplete) {
+void LeaderboardBackendPlatform::GetLeaderboardWeeklyReward(const Action<ClaimAnswer>& onComplete) {
   const auto onAnswer = [onComplete](bool isRead, const BackendStatusMessage& answer) {
     if (!IsAccepted(isRead, answer))
       Log::Error("GetLeaderboardWeeklyReward failed !{}-{}", answer.statusCode, answer.statusMsg);
-    onComplete(IsAccepted(isRead, answer));
+    onComplete(isRead ? ClaimAnswer(answer.statusCode == 0) : std::nullopt);
   };
   SendLeaderboardQuery<BackendStatusMessage>(LeaderboardMutation, {{"type", "weeklyGetReward"}}, false, _cancellation,
                                              {StaticOwner(), onAnswer});

@@ -38,6 +38,8 @@ void SaveWeek() {
   SaveManager::SaveField<Saved>({"_lastWeeklyEndDate", "_lastWeeklyEventId", "LeaderboardWeeklyData"});
 }
 
+std::string ClaimIdOf(int week) { return Format("weekly_leaderboard/{}", week); }
+
 int PositionOfPlayer(const std::vector<LeaderboardFriend>& rows) {
   const auto found = std::find_if(
       rows.begin(), rows.end(), [id = UserUtils::UserId()](const LeaderboardFriend& row) { return row.userID == id; });
@@ -167,6 +169,8 @@ void LeaderboardManager::StartWeek(const LeaderboardWeeklyData& week) {
   Saved::_lastWeeklyEventId = week.eventID;
   SaveWeek();
   StartWeeklyEndTimer();
+  // No board shows whether the reward of the last week was paid, and its page offers it only once.
+  RepeatClaim(ClaimIdOf(week.eventID - 1), &LeaderboardBackendPlatform::GetLeaderboardWeeklyReward);
 }
 
 void LeaderboardManager::StartWeeklyEndTimer() {
@@ -207,7 +211,8 @@ MenuRewardsAcquireType LeaderboardManager::GetEventMenuRewardType(int rank) {
 
 void LeaderboardManager::ClaimRewards(const std::string& title, const Action<bool>& onAnswered) {
   if (!IsWeeklyUserRewardClaimable()) return onAnswered(false);
-  ClaimReward({.requester = "ShowingReward_WeeklyLeaderboard",
+  ClaimReward({.id = ClaimIdOf(_lastWeeklyData->eventID),
+               .requester = "ShowingReward_WeeklyLeaderboard",
                .rewards = WeeklyRewards(),
                .diffInfo = {DiffReason::leaderboard, DiffReasonAction::leaderboard_claim},
                .popup = {.AcquireType = GetEventMenuRewardType(WeeklyRank()),
