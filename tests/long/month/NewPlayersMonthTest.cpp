@@ -89,7 +89,6 @@ class NewPlayersMonthTest : public RegularPlayer {
 
   void Connect() override {
     _server.reset();
-    if (!IsOnline) return;
     // The server of the real game has a thread of its own, so its work does not count.
     World->In(Engine::Phase::Queue).Add(&_meter, &FrameMeter::Pause);
     _server.emplace(*World);
@@ -133,7 +132,7 @@ class NewPlayersMonthTest : public RegularPlayer {
     for (const auto& [event, least] : counts) EXPECT_GE(Count(event), least) << event;
   }
 
-  bool ClosesTheGame = true, IsOnline = true;
+  bool ClosesTheGame = true;
   int Quits = 0, Kills = 0;
 
  private:
@@ -177,7 +176,7 @@ class NewPlayersMonthTest : public RegularPlayer {
 
   void EndDay() {
     EXPECT_TRUE(_analytics->EconomyAddsUp());
-    if (IsOnline) CheckServerBalances();
+    CheckServerBalances();
     _analytics->Clear();
     EXPECT_THAT(TakeErrors(), testing::IsEmpty());
     std::cout << Format("Day {}: level {}, {} gold, {} MB resident", _day, GlobalSaveData::Level(),
@@ -340,12 +339,10 @@ class NewPlayersMonthTest : public RegularPlayer {
   }
 
   bool JoinTeam() {
-    if (!IsOnline) return true;
     Visit({"tab3", "join/button", "TeamRow/look", "buttons/join/button", "UsernamePopup/confirm"});
     return TeamManager::MyPlayerTeamData() != nullptr;
   }
   bool LeaveTeam() {
-    if (!IsOnline) return true;
     if (!WaitAndTap("tab3") || !WaitAndTap("header/info") || !TapAny({"leave/button", "closedLeave/button"}))
       return false;
     Visit({"ConfirmationPopup/yes"});
@@ -387,7 +384,7 @@ class NewPlayersMonthTest : public RegularPlayer {
       {28, "climb the leaderboard",
        [this] {
          Visit({"tab1"});
-         return !IsOnline || LeaderboardSaveData::_playerLastWorldRank < _firstRank;
+         return LeaderboardSaveData::_playerLastWorldRank < _firstRank;
        }},
       {3, "buy gold",
        [this] {
@@ -411,19 +408,18 @@ class NewPlayersMonthTest : public RegularPlayer {
       {11, "join another team", [this] { return JoinTeam(); }},
       {20, "buy the season pass",
        [this] {
-         return !IsOnline ||
-                Visit({"JourneyPassEventButton", "activation/button", "JourneyPassEventPremiumActivatePopup/buy"});
+         return Visit({"JourneyPassEventButton", "activation/button", "JourneyPassEventPremiumActivatePopup/buy"});
        }},
       {4, "buy one of three baskets",
        [this] {
-         return !IsOnline || Visit({"BundleOfferButton", "medium/price/buy"});
+         return Visit({"BundleOfferButton", "medium/price/buy"});
        }},
       {4, "take the first gift of a chain",
        [this] {
-         return !IsOnline || Visit({"ChainRewardsButton", "step0/price/buy"});
+         return Visit({"ChainRewardsButton", "step0/price/buy"});
        }},
       {4, "buy a link of the chain", [this] {
-         return !IsOnline || Visit({"ChainRewardsButton", "step1/price/buy"});
+         return Visit({"ChainRewardsButton", "step1/price/buy"});
        }}};
 
   Engine::DateTime _firstMorning;
@@ -504,7 +500,7 @@ TEST_F(LeagueWeeksTest, ThePlayerTakesPartInWhateverTheServerOffers) {
 }
 
 TEST_F(NewPlayersMonthTest, MemoryStopsGrowingWhenTheGameIsNeverClosed) {
-  ClosesTheGame = IsOnline = false;
+  ClosesTheGame = false;
   PlayMonth();
   // Screens and pools grow with what the player has met, so only levels that are played again must add nothing.
   const Traces before = Traces::Of(*World);
