@@ -253,7 +253,8 @@ std::vector<std::string> RandomPlayer::TakeOwnErrors() {
   std::vector<std::string> errors = TakeErrors();
   std::erase_if(errors, [](const std::string& line) {
     return std::ranges::any_of(
-        std::array{"Invalid parsing", "The backend's value for", "GetLeaderboardWeeklyReward failed"},
+        std::array{"Invalid parsing", "The backend's value for", "GetLeaderboardWeeklyReward failed !-1",
+                   "GetLeaderboardWeeklyReward failed !1045"},
         [&](const char* report) { return line.find(report) != line.npos; });
   });
   return errors;
