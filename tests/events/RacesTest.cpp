@@ -206,6 +206,21 @@ TEST_F(RacesTest, AClaimIsGrantedOnceThoughTheGameWasClosedBeforeTheAnswer) {
   }
 }
 
+TEST_F(RacesTest, ALevelThatWasClosedEndsTheStreakOfTheVoyage) {
+  ASSERT_TRUE(StartAt(RunOf(Voyage, 0) - 1h));
+  Do("debug level 60");
+  SaveManager::SaveAll();
+  ASSERT_TRUE(StartAt(RunOf(Voyage, 0) + 12h));
+  Join(Voyage);
+  Win(2);
+  ASSERT_TRUE(TapIntoLevel());
+  for (int starts = 0; starts < 2; ++starts) {
+    ASSERT_TRUE(StartAt(Time::Utc() + 1min));
+    EXPECT_EQ(Voyage.Status(), Joined);
+    EXPECT_EQ(Voyage.Score(), 0);
+  }
+}
+
 TEST_F(RacesTest, AnInvitationEndsWithTheRace) {
   ASSERT_TRUE(StartAt(RunOf(LevelRace, 0) - 1h));
   Do("debug level 60");
