@@ -31,6 +31,7 @@ TEST(EconomyLedgerTest, TheNewerSideOfEachBalanceWins) {
       {"missed by the backend", {{{"coin", "5"}}}, {{"coin", "8"}}, {{"coin", "5"}}, {}, {"coin 1 3"}, {{"coin", "8"}}},
       {"both", {{{"coin", "5"}}}, {{"coin", "8"}}, {{"coin", "6"}}, {"coin"}, {"coin 1 3"}, {{"coin", "9"}}},
       {"both know already", {{{"coin", "5"}}}, {{"coin", "6"}}, {{"coin", "6"}}, {}, {}, {{"coin", "6"}}},
+      {"left out of the answer", {{{"coin", "5"}}}, {{"coin", "8"}}, {}, {}, {"coin 1 3"}, {{"coin", "8"}}},
       {"a new account",
        Balances(),
        {{"coin", "70"}, {"levelv2", "12"}, {"doubleBoostTimer", "1003600"}},

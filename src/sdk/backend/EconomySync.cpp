@@ -154,7 +154,8 @@ void EconomySync::Send(const std::vector<EconomyEvent>& events) {
 void EconomySync::SendFetch() {
   _isBusy = true;
   const auto onFetched = [this, player = Player()](bool isRead, const std::map<std::string, JsonValue>& values) {
-    const bool isUsed = isRead && player == Player() && !_backend.OnUserDataUpdated.IsEmpty();
+    const bool isError = values.contains("statusCode");  // the data of a player has no such key
+    const bool isUsed = isRead && !isError && player == Player() && !_backend.OnUserDataUpdated.IsEmpty();
     if (isUsed) {
       BackendServiceManager::UserData userData;
       for (const auto& [key, value] : values) userData[key] = value.IsText() ? *value.AsText() : ToText(value);
