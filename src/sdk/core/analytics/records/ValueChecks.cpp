@@ -1,8 +1,8 @@
 #include "sdk/core/analytics/records/ValueChecks.h"
 
-#include <arpa/inet.h>
-
 #include <cctype>
+
+#include "engine/data/Bytes.h"
 
 namespace Brivanta::MarketingSDK::Core::Tallymetric::Events::Data {
 
@@ -50,10 +50,8 @@ const char* CheckInteger(const Engine::JsonValue& value, std::int64_t min) {
 }
 
 const char* IPFormatCheckConverter(const Engine::JsonValue& value) {
-  in6_addr parsed;
   if (const std::string* text = value.AsText())
-    for (const int family : {AF_INET, AF_INET6})
-      if (inet_pton(family, text->c_str(), &parsed) == 1) return nullptr;
+    if (Engine::ReadIpVersion(*text) != Engine::IpVersion::None) return nullptr;
   return "Cannot marshal type ipv4 or ipv6 - path: ";
 }
 
