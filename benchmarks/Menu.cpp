@@ -70,7 +70,8 @@ void FirstOpeningOfMenuScreens(benchmark::State& state) {
     Signals::Get<JourneyPassEventDataUpdated>().Dispatch();
     for (int frame = 0; frame < 120; ++frame) StepMenuFrame(game);
     measure("season_pass", [] {
-      Signals::Get<RequestShowJourneyPassEventPopup>().Dispatch(std::make_shared<JourneyPassEventPopupWindowProperties>());
+      Signals::Get<RequestShowJourneyPassEventPopup>().Dispatch(
+          std::make_shared<JourneyPassEventPopupWindowProperties>());
     });
   }
 }

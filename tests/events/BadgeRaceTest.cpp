@@ -72,7 +72,7 @@ TEST_F(BadgeRaceTest, FromTheAutomaticJoinToTheReward) {
   EXPECT_TRUE(Race().IsPlayerRewarded());
   std::vector<bool> claims;
   for (int i = 0; i < 2; ++i) {
-    Race().GetReward({this, [&](bool isPaid) { claims.push_back(isPaid); }});
+    Race().GetReward({this, [&](ClaimAnswer isPaid) { claims.push_back(isPaid == true); }});
     World->Run(3);
   }
   EXPECT_THAT(claims, testing::ElementsAre(true, false));
@@ -119,11 +119,11 @@ TEST_F(BadgeRaceTest, ARaceIsPaidOnceWhateverTheClockDoes) {
     int FirstDay;
     std::chrono::hours Offset, LaterOffset;  // of the local time
     std::chrono::hours ClockChange;
-    bool IsClosedAtTheEnd;
-  } cases[] = {{"over midnight", 4, 0h, 0h, 0h, false},
-               {"summer time begins", 18, -5h, -4h, 0h, false},
-               {"the clock is set back", 32, 1h, 1h, -10h, false},
-               {"closed at the end", 46, 1h, 2h, 0h, true}};
+    bool IsClosedAtTheEnd, IsClosedDuringTheClaim;
+  } cases[] = {{"over midnight", 4, 0h, 0h, 0h, false, false},
+               {"summer time begins", 18, -5h, -4h, 0h, false, false},
+               {"the clock is set back", 32, 1h, 1h, -10h, false, true},
+               {"closed at the end", 46, 1h, 2h, 0h, true, false}};
   for (const auto& each : cases) {
     SCOPED_TRACE(each.Name);
     ASSERT_TRUE(JoinAt(Day(each.FirstDay), each.Offset));
@@ -141,10 +141,15 @@ TEST_F(BadgeRaceTest, ARaceIsPaidOnceWhateverTheClockDoes) {
     World->Run(100);
     EXPECT_EQ(State(), BadgeStatus::rewarded);
     EXPECT_EQ(Badges(), badges);
-    if (each.IsClosedAtTheEnd) Do("debug server answer badgeRaceAction/getReward lost");
+    if (each.IsClosedAtTheEnd || each.IsClosedDuringTheClaim) Do("debug server answer badgeRaceAction/getReward lost");
     const int gold = GlobalSaveData::_playerGold;
     Signals::Get<RequestShowBadgeRaceEventPopup>().Dispatch();
+    SaveManager::SaveAll();
     Do("tap BadgeRaceEventPopup/collect");
+    if (each.IsClosedDuringTheClaim) {
+      World->Run(1);
+      ASSERT_TRUE(RestartLiveAt(Time::Utc() + 1min, each.LaterOffset));
+    }
     ASSERT_TRUE(CollectRewardPopup());
     EXPECT_EQ(GlobalSaveData::_playerGold, gold + 1500);
     World->Run(10);

@@ -88,7 +88,7 @@ TEST_F(LevelRaceTest, FromJoiningToTheReward) {
 
   std::vector<bool> claims;
   for (int i = 0; i < 2; ++i) {
-    Manager->SendGetReward({this, [&](bool isPaid) { claims.push_back(isPaid); }});
+    Manager->SendGetReward({this, [&](ClaimAnswer isPaid) { claims.push_back(isPaid == true); }});
     World->Run(3);
   }
   EXPECT_THAT(claims, testing::ElementsAre(true, false));

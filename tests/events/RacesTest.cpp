@@ -173,6 +173,68 @@ TEST_F(RacesTest, JoinedWonAndPaidOnceWhateverHappensMeanwhile) {
   }
 }
 
+TEST_F(RacesTest, AClaimIsGrantedOnceThoughTheGameWasClosedBeforeTheAnswer) {
+  ASSERT_TRUE(StartAt(RunOf(LevelRace, 0) - 1h));
+  Do("debug level 60");
+  SaveManager::SaveAll();
+  for (int turn = 0; const char* fault : {"lost", "503"}) {  // paid, or not
+    for (const Race& race : {LevelRace, Voyage}) {
+      SCOPED_TRACE(Format("{}: {}", race.Button, fault));
+      ASSERT_TRUE(StartAt(RunOf(race, turn) + 12h));
+      Join(race);
+      Win(race.Wins);
+      ASSERT_EQ(race.Status(), Rewarded);
+      const int gold = GlobalSaveData::PlayerGold(), prize = race.Gold();
+      SaveManager::SaveAll();
+      Do("tap " + race.Button);
+      ASSERT_TRUE(WaitFor(race.Popup));
+      Do(Format("debug server answer {}/getReward {}", race.Field, fault));
+      Do("tap " + race.Popup + "/collect");
+      for (int starts = 0; starts < 2; ++starts) {
+        ASSERT_TRUE(StartAt(Time::Utc() + 1min));
+        if (starts == 0 && race.Status() == Rewarded) {
+          Claim(race);
+          SaveManager::SaveAll();
+        } else if (starts == 0) {
+          EXPECT_TRUE(CollectRewardPopup());
+        }
+        World->Run(10);
+        EXPECT_EQ(GlobalSaveData::PlayerGold(), gold + prize);
+      }
+    }
+    ++turn;
+  }
+}
+
+TEST_F(RacesTest, ALevelThatWasClosedEndsTheStreakOfTheVoyage) {
+  ASSERT_TRUE(StartAt(RunOf(Voyage, 0) - 1h));
+  Do("debug level 60");
+  SaveManager::SaveAll();
+  ASSERT_TRUE(StartAt(RunOf(Voyage, 0) + 12h));
+  Join(Voyage);
+  Win(2);
+  ASSERT_TRUE(TapIntoLevel());
+  for (int starts = 0; starts < 2; ++starts) {
+    ASSERT_TRUE(StartAt(Time::Utc() + 1min));
+    EXPECT_EQ(Voyage.Status(), Joined);
+    EXPECT_EQ(Voyage.Score(), 0);
+  }
+}
+
+TEST_F(RacesTest, AnInvitationEndsWithTheRace) {
+  ASSERT_TRUE(StartAt(RunOf(LevelRace, 0) - 1h));
+  Do("debug level 60");
+  SaveManager::SaveAll();
+  for (const Race& race : {LevelRace, Voyage}) {
+    ASSERT_TRUE(StartAt(RunOf(race, 0) + std::chrono::days(3) - 20s));
+    ASSERT_TRUE(WaitFor(race.InfoPopup));
+    World->Run(30);
+    EXPECT_EQ(race.Status(), Closed);
+    EXPECT_FALSE(IsOpen(race.InfoPopup));
+    EXPECT_TRUE(Engine::FindActive(race.Button).empty());
+  }
+}
+
 TEST_F(RacesTest, AfterTheEndARewardWaitsAndAnUnfinishedRaceIsGone) {
   ASSERT_TRUE(StartAt(RunOf(LevelRace, 0) - 1h));
   Do("debug level 60");

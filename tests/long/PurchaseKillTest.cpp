@@ -29,6 +29,7 @@ class PurchaseKillTest : public StoreFixture, public testing::WithParamInterface
   void SetUp() override {
     SetRemote("PiggyBankUnlockLevel", "1");
     SetRemote("ChainRewardsForcedPopSession", "0");
+    SetRemote("TeamProgressiveAutoPopType", "0");  // its invitation would cover the offers
     UsesServer = GetParam().Day > 0;
     Restart(Day(GetParam().Day));  // the first day is that of the first limited-time offer
     GlobalSaveData::_level = 25;

@@ -173,6 +173,26 @@ TEST_F(NetworkBackendTest, OnlyADeviceInUseLooksForTheSavesOfOthers) {
   EXPECT_EQ(checks, 2);
 }
 
+TEST_F(NetworkBackendTest, SavesAreSentOnceTheServerTakesThem) {
+  Server = std::make_shared<FakeServer>();
+  KeepsSaves = true;
+  int attempts = 0;
+  std::string stored;
+  Server->Respond = [&](const JsonValue& query, const FakeServer::Answers& answer) {
+    if (query["query"].AsText()->find("getSave") != std::string::npos)
+      return answer({200, R"({"data": {"getSave": "{\"revision\": 0, \"records\": {}}"}})"});
+    if (++attempts < 5) return answer({503});
+    stored = *query["variables"]["records"].AsText();
+    answer({200, R"({"data": {"putSave": "{\"statusCode\": 0, \"revision\": 1}"}})"});
+  };
+  StartGame(3);
+  ProgressSave::Level = 9;
+  SaveManager::SaveClass<ProgressSave>();
+  World->Run(60);  // nothing changes any more
+  EXPECT_EQ(attempts, 6) << "and what changed meanwhile";
+  EXPECT_THAT(stored, testing::HasSubstr(R"("Level":"9")"));
+}
+
 TEST_F(NetworkBackendTest, TheFastestRegionIsKept) {
   const auto start = [&](int fastest) {
     World.reset();

@@ -211,14 +211,19 @@ TEST_F(ServiceCallsTest, ARefusalReachesEveryService) {
   DataCollectionSave::ConsentStatus = GDPRConsentStatus::Rejected;
   SaveManager::SaveAll();
   Start();
+  MarketingSDK::Analytics().LogGenericEvent("a");
+  MarketingSDK::AppTracking().TrackEvent("a");
   const Texts calls = Engine::Calls::Current().Take();
   EXPECT_THAT(calls,
               testing::IsSupersetOf(
                   {"Firebase.SetAnalyticsCollectionEnabled(False)", "GameAnalytics.SetEnabledEventSubmission(False)",
                    "Appsflyer.SetConsent(True, False, False)", "Facebook.SetAutomaticEvents(False)",
                    "Facebook.SetAdvertiserIdCollection(False)", "Facebook.SetAdvertiserTracking(False)"}));
-  EXPECT_THAT(calls, testing::Not(Contains(testing::AnyOf("Firebase.SetAnalyticsCollectionEnabled(True)",
-                                                          StartsWith("FirebaseMessaging.")))));
+  // The others do not send the events that they receive.
+  EXPECT_THAT(calls, testing::Not(Contains(testing::AnyOf(
+                         "Firebase.SetAnalyticsCollectionEnabled(True)", StartsWith("FirebaseMessaging."),
+                         StartsWith("Facebook.LogEvent"), StartsWith("Facebook.ActivateApp"),
+                         StartsWith("Appsflyer.SendEvent"), StartsWith("Appsflyer.StartPurchaseConnector")))));
 }
 
 TEST_F(ServiceCallsTest, RemoteConfigIsFetchedOnceAtEachStart) {

@@ -64,7 +64,7 @@ TEST_F(EndlessLeagueTest, TheSeasonsOfAPlayerOnTheServerThatPlayersHave) {
   std::vector<bool> claims;
   const Tracked owner;
   for (int i = 0; i < 2; ++i) {
-    League::GetReward({&owner, [&](bool isPaid) { claims.push_back(isPaid); }});
+    League::GetReward({&owner, [&](ClaimAnswer isPaid) { claims.push_back(isPaid == true); }});
     World->Run(3);
   }
   EXPECT_THAT(claims, ElementsAre(true, false));
@@ -151,11 +151,11 @@ TEST_F(EndlessLeagueTest, ASeasonIsPaidOnceWhateverTheClockDoes) {
     DateTime Joined;
     std::chrono::hours Offset, LaterOffset;  // of the local time
     std::chrono::hours ClockChange;
-    bool IsClosedAtTheEnd;
-  } cases[] = {{"over midnight", Day(6, 23h + 50min), 0h, 0h, 0h, false},
-               {"summer time begins", Day(13, 6h), -5h, -4h, 0h, false},
-               {"the clock is set back", Day(18), 1h, 1h, -30h, false},
-               {"closed at the end", Day(25), 1h, 2h, 0h, true}};
+    bool IsClosedAtTheEnd, IsClosedDuringTheClaim;
+  } cases[] = {{"over midnight", Day(6, 23h + 50min), 0h, 0h, 0h, false, false},
+               {"summer time begins", Day(13, 6h), -5h, -4h, 0h, false, false},
+               {"the clock is set back", Day(18), 1h, 1h, -30h, false, true},
+               {"closed at the end", Day(25), 1h, 2h, 0h, true, false}};
   for (const auto& each : cases) {
     SCOPED_TRACE(each.Name);
     ASSERT_TRUE(JoinLiveAt(each.Joined, each.Offset));
@@ -171,10 +171,16 @@ TEST_F(EndlessLeagueTest, ASeasonIsPaidOnceWhateverTheClockDoes) {
       Engine::SkipSteppedClock(std::chrono::duration<double>(seasonEnd - Time::Utc()).count() - 5);
     }
     World->Run(100);
-    if (each.IsClosedAtTheEnd) Do("debug server answer endlessLeagueAction/getReward lost");
+    if (each.IsClosedAtTheEnd || each.IsClosedDuringTheClaim)
+      Do("debug server answer endlessLeagueAction/getReward lost");
     const int gold = GlobalSaveData::_playerGold;
     Signals::Get<RequestShowEndlessLeagueLeaderboardPopup>().Dispatch();
+    SaveManager::SaveAll();
     Do("tap EndlessLeagueLeaderboardPopup/collect");
+    if (each.IsClosedDuringTheClaim) {
+      World->Run(1);
+      ASSERT_TRUE(RestartLiveAt(Time::Utc() + 1min, each.LaterOffset) || IsOpen("BaseRewardEarnPopup"));
+    }
     ASSERT_TRUE(CollectRewardPopup());
     World->Run(10);
     EXPECT_EQ(GlobalSaveData::_playerGold, gold + 3000);

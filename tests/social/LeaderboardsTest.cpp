@@ -116,6 +116,38 @@ TEST_F(LeaderboardsTest, AWeekThatEndsWhileTheGameIsClosedPaysOnceAndTheNextOneB
       static_cast<WeeklyLeaderboardContainer&>(Board(LeaderboardType::Weekly)).IsClaimOrContinueButtonActive());
 }
 
+TEST_F(LeaderboardsTest, AWeeklyRewardIsGrantedOnceThoughTheAnswerToItsClaimIsLost) {
+  ASSERT_TRUE(OpenPage(Day(1), 60));
+  const auto isOffered = [] {
+    return static_cast<WeeklyLeaderboardContainer&>(Board(LeaderboardType::Weekly)).IsClaimOrContinueButtonActive();
+  };
+  const auto claim = [] {
+    static_cast<WeeklyLeaderboardContainer&>(Board(LeaderboardType::Weekly)).claimButton->Click();
+  };
+  for (int week = 1; const bool isClosed : {false, true}) {
+    WinLevels(200);
+    World->Run(3);
+    SaveManager::SaveAll();
+    ASSERT_TRUE(OpenPage(Day(7 * week + 1)));
+    ASSERT_TRUE(isOffered());
+    const int gold = GlobalSaveData::PlayerGold();
+    Do("debug server answer leaderboardAction/weeklyGetReward lost");
+    claim();
+    if (isClosed) {
+      World->Run(1);
+      ASSERT_TRUE(OpenPage(Day(7 * week + 2)));
+      ASSERT_TRUE(isOffered());
+      claim();
+    }
+    ASSERT_TRUE(CollectRewardPopup());
+    World->Run(5);
+    EXPECT_EQ(GlobalSaveData::PlayerGold(), gold + 1000);
+    EXPECT_FALSE(isOffered());
+    EXPECT_THAT(TakeErrors(), testing::Contains(testing::HasSubstr("GetLeaderboardWeeklyReward failed !1078")));
+    ++week;
+  }
+}
+
 TEST_F(LeaderboardsTest, FriendsAppearAfterTheLogInAndLeaveWithTheLogOut) {
   ShowsScreen("SocialLoginPopup");
   ASSERT_TRUE(OpenPage(Day(0), 20));

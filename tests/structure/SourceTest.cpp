@@ -57,6 +57,31 @@ TEST(SourceTest, IncludesPointDownAndTheBoardIncludesNoScreen) {
         EXPECT_TRUE(MayInclude(file, line.substr(directive.size()))) << file << ": " << line;
 }
 
+std::set<std::string> AllMatches(const std::string& text, const std::regex& pattern) {
+  std::set<std::string> found;
+  for (std::sregex_iterator match(text.begin(), text.end(), pattern), end; match != end; ++match)
+    found.insert((*match)[1]);
+  return found;
+}
+
+TEST(SourceTest, TheSchemaOfTheBackendListsWhatTheServerAnswers) {
+  std::set<std::string> answered, listed;
+  for (const auto& [file, lines] : Sources()) {
+    if (!file.starts_with("server/")) continue;
+    std::string text;
+    for (const std::string& line : lines) text += line;
+    answered.merge(AllMatches(text, std::regex("const (?:Operation|Subscription) \\w+\\(\\s*\"(\\w+)\"")));
+  }
+  std::ifstream schema(KNOTWELL_SOURCE "/docs/backend.graphql");
+  bool isOperation = false;
+  for (std::string line; std::getline(schema, line);) {
+    if (!line.empty() && line[0] != ' ')
+      isOperation = std::regex_match(line, std::regex("type (Query|Mutation|Subscription) \\{"));
+    if (isOperation) listed.merge(AllMatches(line, std::regex("^  (\\w+)")));
+  }
+  EXPECT_EQ(listed, answered);
+}
+
 // The names that a declaration like "static inline std::map<int, int> a = {1, 2}, b;" declares.
 Lines DeclaredNames(const std::string& declaration) {
   Lines names;

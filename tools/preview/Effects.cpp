@@ -93,8 +93,7 @@ Picture DrawEffects(const std::vector<std::string>& templates, Options& options)
       // The first picture is taken after one frame, because nothing is visible at time 0.
       const float until = i == 0 ? 1.0f / 60 : length * static_cast<float>(i) / static_cast<float>(frames - 1);
       for (; time < until - 1e-4f; time += 1.0f / 60) {
-        if (speed != 0)
-          effect.GetTransform().SetPosition({zoom * (speed * (time + 1.0f / 60) - shown / 2), 0, 0});
+        if (speed != 0) effect.GetTransform().SetPosition({zoom * (speed * (time + 1.0f / 60) - shown / 2), 0, 0});
         loop.Step(1.0f / 60);
         int count = 0;
         for (const ParticleSystem* system : systems) count += system->Count();

@@ -1,8 +1,7 @@
 // Draws skeleton clips and particle effects as strips of frames, so that they can be reviewed at a glance.
-#include "Preview.h"
-
 #include <iostream>
 
+#include "Preview.h"
 #include "engine/frame/Loop.h"
 #include "engine/objects/Object.h"
 
@@ -40,8 +39,7 @@ Camera& AddCamera(float unitsAcross, Color background) {
 
 int main(int count, char** arguments) {
   Options options{{"--out", "preview.png"}, {"--clips", ""}, {"--skin", ""},    {"--frames", "12"}, {"--cell", ""},
-                  {"--at", "0,0"},          {"--piece", ""}, {"--seconds", ""}, {"--speed", ""},
-                  {"--side", "160"}};
+                  {"--at", "0,0"},          {"--piece", ""}, {"--seconds", ""}, {"--speed", ""},    {"--side", "160"}};
   if (count < 2 || count % 2) return std::cerr << Usage, 2;
   for (int i = 2; i < count; i += 2) {
     if (!options.contains(arguments[i])) return std::cerr << Usage, 2;

@@ -14,11 +14,7 @@ Http::Http(Loop& loop) : Service(loop) {
 
 void Http::Send(HttpRequest request, Action<HttpAnswer> done) {
   const std::uint64_t id = ++_lastId;
-  const auto answered = [http = Ref<Http>(this), id](HttpAnswer answer) {
-    PostToMain([http, id, answer = std::move(answer)]() mutable {
-      if (http) http->End(id, std::move(answer));
-    });
-  };
+  const auto answered = [http = Ref<Http>(this), id](HttpAnswer answer) { EndOnMain(http, id, std::move(answer)); };
   const std::shared_ptr<NetHost> host = HostOf(request.Address);
   _waiting.push_back({id, std::move(done), request.Cancellation, Time::UnscaledNow() + request.Timeout, !host});
   if (!host) return Owner.Get<NetClient>().Send(id, std::move(request), answered);
@@ -27,6 +23,17 @@ void Http::Send(HttpRequest request, Action<HttpAnswer> done) {
     answer.Host = name;
     if (answer.Status == 0 && answer.Failure == HttpFailure::None) answer.Failure = HttpFailure::NotReached;
     answered(std::move(answer));
+  });
+}
+
+// Reading a long answer takes milliseconds, so a frame gets only one of them.
+void Http::EndOnMain(const Ref<Http>& http, std::uint64_t id, HttpAnswer answer) {
+  PostToMain([http, id, answer = std::move(answer)]() mutable {
+    if (!http) return;
+    const bool isLong = answer.Body.size() >= LongAnswer;
+    if (isLong && std::exchange(http->_frameOfLongAnswer, Time::Frame()) == Time::Frame())
+      return EndOnMain(http, id, std::move(answer));
+    http->End(id, std::move(answer));
   });
 }
 

@@ -81,6 +81,9 @@ class Http : public Service {
     bool IsCancelled() const { return Cancelled && Cancelled->IsCancelled(); }
   };
 
+  static constexpr std::size_t LongAnswer = 16 << 10;  // bytes
+
+  static void EndOnMain(const Ref<Http>& http, std::uint64_t id, HttpAnswer answer);
   void EndLateAndCancelled();
   void End(std::uint64_t id, HttpAnswer answer);
   void EndAll();
@@ -88,6 +91,7 @@ class Http : public Service {
   std::vector<std::pair<std::string, std::shared_ptr<NetHost>>> _hosts;
   std::vector<Waiting> _waiting;
   std::uint64_t _lastId = 0;
+  std::int64_t _frameOfLongAnswer = -1;
 };
 
 }  // namespace Engine

@@ -90,8 +90,9 @@ class AutoPopupSequence : public Tracked {
     if (!_isPassOver) return;
     _lateTurn.Kill();
     _lateTurn = Engine::Tweens::Call(AnswersDelay, this, [this] {
-      const bool isPlayerWaiting =
-          GameManager::CurrentGameState == GameState::Menu && _menuPage == MainMenuPages::Home && _openPopups == 0;
+      const bool isPlayerWaiting = GameManager::CurrentGameState == GameState::Menu &&
+                                   _menuPage == MainMenuPages::Home && _openPopups == 0 &&
+                                   !MenuRewardsManager::ShouldBlockUIForOfflineCases();
       if (_isPassOver && State == EventSystemState::SessionStart && isPlayerWaiting) PlayManagerAutoUI(false);
     });
   }

@@ -10,6 +10,7 @@
 #include "events/framework/OnlineBaseEventManager.h"
 #include "foundation/records/BackendRecords.h"
 #include "foundation/signals/ScreenSignals.h"
+#include "meta/rewards/RewardClaim.h"
 #include "sdk/backend/BackendServiceManager.h"
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/UserUtils.h"
@@ -94,12 +95,12 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
   }
 
   // Claims the reward. Look it up before, because the next answer replaces it.
-  void SendGetReward(const Action<bool>& completeAction) {
+  void SendGetReward(const Action<ClaimAnswer>& completeAction) {
     const int rank = GetRankAtFinish();
     const int score = ClaimedMissions(MissionStatus::claimed);
     const std::vector<std::string> winners = Winners();
-    const Action<bool> onClaimed(this, [this, rank, score, winners, completeAction](bool isPaid) {
-      if (isPaid) SendRaceEvent(rank, MissionStatus::claimed, score, winners);
+    const Action<ClaimAnswer> onClaimed(this, [this, rank, score, winners, completeAction](ClaimAnswer isPaid) {
+      if (isPaid == true) SendRaceEvent(rank, MissionStatus::claimed, score, winners);
       completeAction(isPaid);
     });
     using Answer = Game::Common::BackendStatusMessage;
@@ -108,8 +109,9 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
       // The answer can be lost after the backend has paid. The next fetch shows it.
       const bool isLost = answer.statusCode == Answer().statusCode;
       GetLeaderboard(true, false, -1, {this, [this, isAccepted, isLost, onClaimed](bool isFetched) {
-                                         if (!isAccepted)
-                                           onClaimed(isLost && isFetched && UserStatus() != Status::rewarded);
+                                         if (isAccepted) return;
+                                         if (isLost && !isFetched) return onClaimed({});
+                                         onClaimed(isLost && UserStatus() != Status::rewarded);
                                        }});
     });
   }
@@ -179,13 +181,13 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
   }
 
   bool CanShowAutoPopup() const {
-    const int type = Race::AutoPopType();
+    const AutoPopKinds pops(Race::AutoPopType());
     if (!Race::IsActive() || !IsUnlocked()) return false;
     switch (UserStatus()) {
-      case Status::rewarded: return type >= 2 && type <= 5 && !Save::IsAutoSuccessPopupShownForCurrentEvent;
-      case Status::lose: return (type == 3 || type == 5) && !Save::IsAutoFailPopupShownForCurrentEvent;
+      case Status::rewarded: return pops.Success && !Save::IsAutoSuccessPopupShownForCurrentEvent;
+      case Status::lose: return pops.Fail && !Save::IsAutoFailPopupShownForCurrentEvent;
       case Status::notjoined:
-        return type >= 1 && type <= 3 && !_hasShownAutoJoinPopupForThisSession &&
+        return pops.Join && !_hasShownAutoJoinPopupForThisSession &&
                (CurrentEventInfo().eventID != Save::LastEventID ||
                 Save::AutoJoinPopupShowCountForCurrentEventID <
                     EventSystemRemoteConfigs::EventsAutoPopCountForEachState);
@@ -335,11 +337,13 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
     if (!_isCountingDown) this->StartRoutine(CountDown());
     Signals::Get<typename Race::UserScoreChanged>().Dispatch();
     Signals::Get<typename Race::DataUpdated>().Dispatch();
+    SettleClaim(Race::ClaimSource, now == Status::rewarded);
     this->DataUpdated();
   }
 
-  // Goes on with the time of each new answer.
+  // Goes on with the time of each new answer. At the end it asks for the result.
   Engine::Task<> CountDown() {
+    if (GetRemainingTimeInSeconds() < 1) co_return;
     _isCountingDown = true;
     for (int left; (left = GetRemainingTimeInSeconds()) >= 1;) {
       co_await Engine::Seconds(1);
@@ -347,6 +351,7 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
     }
     _isCountingDown = false;
     Signals::Get<typename Race::DataUpdated>().Dispatch();
+    GetLeaderboard(true, false);
   }
 
   void FollowCurrentEvent() {

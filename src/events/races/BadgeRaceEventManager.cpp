@@ -6,6 +6,7 @@
 #include "engine/data/Record.h"
 #include "events/framework/EventSystemRemoteConfigs.h"
 #include "events/framework/EventSystemSaveData.h"
+#include "foundation/enums/EnumExtensions.h"
 #include "foundation/records/BackendRecords.h"
 #include "foundation/signals/OnlineEventSignals.h"
 #include "foundation/signals/RewardSignals.h"
@@ -89,9 +90,8 @@ int BadgeRaceEventManager::MultiplierAt(int wins) {
 }
 
 int BadgeRaceEventManager::GetBadgeAmountForWinningLevel() {
-  const LevelDifficulty difficulty = LevelManager::LastWonLevelDifficulty();
-  const int badges = difficulty == LevelDifficulty::VH ? 3 : difficulty == LevelDifficulty::H ? 2 : 1;
-  return badges * (DoubleRewardsManager::IsDoubleRewardsActive() ? 2 : 1) * GetWinStreakMultiplier();
+  const int badges = PointsForLevel(LevelManager::LastWonLevelDifficulty());
+  return DoubleRewardsManager::Doubled(badges) * GetWinStreakMultiplier();
 }
 
 void BadgeRaceEventManager::OnLevelFinished(bool isSuccess) { isSuccess ? SendScore(false) : EndWinStreak(); }
@@ -181,6 +181,7 @@ void BadgeRaceEventManager::Apply(::BadgeRaceEventInformation answer, bool fireE
   _eventTimer = StartRoutine(BadgeRaceEventTimerThread());
   if (fireEventDataChangedForSure || UserStatus() != before) Signals::Get<BadgeRaceEventDataUpdated>().Dispatch();
   DataUpdated();
+  SettleClaim(ClaimId, UserStatus() == Status::rewarded);
 }
 
 // The badges that were not sent yet, or not counted yet, stay visible.
@@ -253,16 +254,17 @@ std::vector<BadgeRaceEventUser> BadgeRaceEventManager::GetTopPlayersAndMyPlayer(
   return users;
 }
 
-void BadgeRaceEventManager::GetReward(const Action<bool>& onComplete) {
-  const Action<bool> onClaimed(this, [onComplete](bool isPaid) {
-    if (isPaid) BadgeSave::UpdateNonRewardedLeaderboardShownState(true);  // its result needs no other popup
+void BadgeRaceEventManager::GetReward(const Action<ClaimAnswer>& onComplete) {
+  const Action<ClaimAnswer> onClaimed(this, [onComplete](ClaimAnswer isPaid) {
+    if (isPaid == true) BadgeSave::UpdateNonRewardedLeaderboardShownState(true);  // its result needs no other popup
     onComplete(isPaid);
   });
   const auto onAnswer = [this, onClaimed](bool isReceived, const BackendStatusMessage& answer) {
     if (isReceived) onClaimed(IsAccepted(isReceived, answer));
     // The answer can be lost after the backend has paid. The next fetch shows it.
     SendGetLeaderboard(false, {this, [this, isReceived, onClaimed](bool isFetched) {
-                                 if (!isReceived) onClaimed(isFetched && UserStatus() != Status::rewarded);
+                                 if (isReceived) return;
+                                 onClaimed(isFetched ? ClaimAnswer(UserStatus() != Status::rewarded) : std::nullopt);
                                }});
   };
   SendBadgeRaceAction<BackendStatusMessage>(this, "getReward", {}, onAnswer);
@@ -333,9 +335,9 @@ bool BadgeRaceEventManager::WillMakeActionAfterMenuRewards() {
 bool BadgeRaceEventManager::CanShowAutoPopup() const {
   if (!BadgeSettings::BadgeRaceEventIsActive) return false;
   if (_hasJoinedBadgeRaceInThisSession && !_joinBadgeRaceRewardIsGiven) return true;
-  const int type = static_cast<int>(EventSystemRemoteConfigs::BadgeRaceAutoPopType);
   return MarketingSDK::IsConnectedToInternet() && UserStatus() == Status::rewarded &&
-         !_hasShownAutoSuccessPopupForThisSession && type >= 2 && type <= 5 &&
+         !_hasShownAutoSuccessPopupForThisSession &&
+         AutoPopKinds(EventSystemRemoteConfigs::BadgeRaceAutoPopType).Success &&
          BadgeSave::AutoSuccessPopupShowCountForCurrentEventID <
              EventSystemRemoteConfigs::EventsAutoPopCountForEachState;
 }

@@ -3,11 +3,14 @@
 #include "events/framework/BannerEvents.h"
 #include "events/framework/OnlineBaseEventManager.h"
 #include "events/races/BadgeRaceData.h"
+#include "meta/rewards/RewardClaim.h"
 
 // Runs the badge race. The player joins by himself after a level, and every win earns badges, more with each win in a
 // row.
 class BadgeRaceEventManager : public OnlineBaseEventManager<BadgeRaceEventManager>, public IBannerLeaderboardEvent {
  public:
+  static constexpr const char* ClaimId = "badge_race";
+
   Engine::LocalisedText badgeRaceStartedLocalizedString, bannerLeaderboardTitle;
   // The popup was opened from the level start banner, and leads back there.
   bool EventInfoPopup_ShouldOpenLevelStartPopupAfter = false, EventPopup_ShouldOpenLevelStartPopupAfter = false;
@@ -31,7 +34,7 @@ class BadgeRaceEventManager : public OnlineBaseEventManager<BadgeRaceEventManage
   bool HasNothingToShow() const;
   std::vector<BadgeRaceEventUser> GetTopPlayersAndMyPlayer() const;
   // Claims the reward. Look it up before, because the next answer replaces it.
-  void GetReward(const Action<bool>& onComplete);
+  void GetReward(const Action<ClaimAnswer>& onComplete);
 
   KnotwellEventType EventType() const override { return KnotwellEventType::BadgeRaceEvent; }
   int UnlockLevel() const override { return BadgeRaceEventRemoteSettings::BadgeRaceEventUnlockLevel; }

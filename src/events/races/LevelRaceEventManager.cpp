@@ -56,7 +56,7 @@ void LevelRaceEventManager::OnJoined() {
 }
 
 void LevelRaceEventManager::OnRaceLevelFinished(bool isSuccess) {
-  _canPlayEarnAnimationAfterLevelFinished = isSuccess && _lastUserScore < GetCurrentTargetCount();
+  _canPlayEarnAnimationAfterLevelFinished = isSuccess && _lastUserScore < GetFinishScore();
   if (!_canPlayEarnAnimationAfterLevelFinished) return;
   RequestSendScoreToBackend(EventType(), 1, {this, [this](bool isSent) {
                                                if (isSent) GetLeaderboard(true, false);
@@ -66,7 +66,7 @@ void LevelRaceEventManager::OnRaceLevelFinished(bool isSuccess) {
 // The answer can be lost after the backend has counted the wins. The fetched score shows it, and they are not sent
 // again.
 void LevelRaceEventManager::SendScoreToBackend(int amount, const Action<bool>& onComplete) {
-  const int expected = std::min(_lastUserScore + amount, GetCurrentTargetCount());
+  const int expected = std::min(_lastUserScore + amount, GetFinishScore());
   const auto onAnswer = [this, expected, onComplete](bool isAccepted) {
     if (isAccepted) {
       _lastUserScore = expected;

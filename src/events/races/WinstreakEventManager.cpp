@@ -30,6 +30,13 @@ MenuRewardsAcquireType WinstreakEventManager::GetEventMenuRewardType(int) {
                                  : MenuRewardsAcquireType::ChestBronze;
 }
 
+// If a level was closed, the end of the streak is sent at once, because the next start would not know of it.
+void WinstreakEventManager::OnLoadingCompleted() {
+  GetLeaderboard(true, false, -1, {this, [this](bool isFetched) {
+                                     if (isFetched) SendStreak();
+                                   }});
+}
+
 void WinstreakEventManager::OnInformationApplied() {
   int index = 0;
   if (_cachedUserScore == -1) _cachedUserScore = GetMyUser(index).score;
@@ -46,6 +53,10 @@ void WinstreakEventManager::GameIsClosedOrCrashedOnGameplay() { OnJoined(); }
 void WinstreakEventManager::OnRaceLevelFinished(bool isSuccess) {
   _cachedUserScore = isSuccess ? _cachedUserScore + 1 : 0;
   _isDirtyScore = true;
+  SendStreak();
+}
+
+void WinstreakEventManager::SendStreak() {
   SendUnsentScore({this, [this](bool isSent) {
                      if (isSent) GetLeaderboard(true, false);
                    }});

@@ -73,7 +73,7 @@ class WinstreakEventManager : public ARaceEventManager<WinstreakEventManager, St
 
  protected:
   float QueryToBackendIntervalSeconds() const override { return 68; }
-  void OnLoadingCompleted() override { GetLeaderboard(true, false); }
+  void OnLoadingCompleted() override;
   void GameIsClosedOrCrashedOnGameplay() override;
   void OnInformationApplied() override;
   void OnJoined() override;
@@ -86,6 +86,8 @@ class WinstreakEventManager : public ARaceEventManager<WinstreakEventManager, St
   std::vector<std::string> Winners() const override { return {CurrentEventInfo().winnerUser}; }
 
  private:
+  void SendStreak();  // and fetches what it has changed
+
   int _cachedUserScore = -1;   // the streak; -1: not known yet
   bool _isDirtyScore = false;  // the backend does not know it yet
   BOOST_DESCRIBE_CLASS(WinstreakEventManager, (Component), (bannerLeaderboardTitle), (), ())

@@ -23,8 +23,10 @@ void SetReward(RankingEntry& entry, const Game::MenuRewards::EventTypeAmount& re
 void TeamBattlePanelGrid::ArrangeUI(const TeamBattleEventLocalData& data) {
   const bool isTeams = teamBattlePanelGridType == TeamBattlePanelGridType::Teams;
   rankingList->Show(isTeams ? TeamGroups(data) : MemberGroups(data));
-  const bool previous = TeamBattleEventManager::Instance()->HasRewardFromPreviousEvent();
-  aloneHint->SetActive(!isTeams && Utils::MembersOf(data, previous).size() == 1);
+  const TeamBattleEventManager& battle = *TeamBattleEventManager::Instance();
+  const bool isOwnTeam = battle.TeamRank() > 0;  // rather than one that the player has left
+  const std::size_t members = Utils::MembersOf(data, battle.HasRewardFromPreviousEvent()).size();
+  aloneHint->SetActive(!isTeams && isOwnTeam && members == 1);
 }
 
 std::vector<RankingList::Group> TeamBattlePanelGrid::TeamGroups(const TeamBattleEventLocalData& data) const {

@@ -1,13 +1,21 @@
 #pragma once
+#include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "meta/rewards/RewardGrants.h"
 
+class InputBlock;
+
+// Whether the backend has paid a reward. Empty if the answer was lost, so that nobody knows.
+using ClaimAnswer = std::optional<bool>;
+
 // Collects a reward that the backend holds for the player: sends the claim while input is blocked, and once the backend
 // has accepted it, grants the rewards, shows them in the reward popup and notes them in the backend log.
 //
-//   ClaimReward({.requester = "BadgeRaceEventCollectButton",
+//   ClaimReward({.id = "badge_race",
+//                .requester = "BadgeRaceEventCollectButton",
 //                .rewards = GetRewardsForRank(rank),
 //                .diffInfo = {DiffReason::badge_event, DiffReasonAction::badge_event_earn},
 //                .popup = {.AcquireType = GetEventMenuRewardType(rank), .Title = rewardsLocalizedString.Text()},
@@ -17,18 +25,31 @@
 //
 // The rewards are looked up before the claim is sent, because a fetch may replace the event's data before the answer
 // arrives. They are granted even when the screen that asked for them is gone by then.
+//
+// The game can be closed, or the answer lost, after the backend has paid. So a claim with an id is saved until it is
+// granted or refused. SettleClaim or RepeatClaim then finishes it.
 struct RewardClaim {
+  std::string id = {};                   // names the reward; no other one may wait under the same id
   std::string requester;                 // names the input block
   std::vector<EventTypeAmount> rewards;  // timed rewards carry seconds
   DiffInfo diffInfo;
   PopupShowProperties popup;
-  std::string logSource = {};    // the source in the backend log; empty: no line there
-  Action<Action<bool>> send;     // must report once whether the backend accepted the claim
-  Action<bool> onAnswered = {};  // when input is free again, before anything is granted
-  float showDelay = 0;           // seconds between the grant and the popup; input stays blocked
-  Action<> onShown = {};         // when the player has collected everything
+  std::string logSource = {};              // the source in the backend log; empty: no line there
+  Action<Action<ClaimAnswer>> send;        // must call back once
+  Action<bool> onAnswered = {};            // whether it is paid; when input is free again, before anything is granted
+  float showDelay = 0;                     // seconds between the grant and the popup; input stays blocked
+  Action<> onShown = {};                   // when the player has collected everything
+  std::weak_ptr<InputBlock> request = {};  // set while a saved claim waits for its answer
+
+  BOOST_DESCRIBE_CLASS(RewardClaim, (), (id, requester, rewards, diffInfo, popup, logSource), (), ())
 };
 void ClaimReward(const RewardClaim& claim);
+
+// Call it with each answer of the backend that shows whether the reward still waits. If it does not, a saved claim was
+// paid, and is granted now.
+void SettleClaim(const std::string& id, bool isWaiting);
+// Sends a saved claim again, if there is one, for a reward whose state the backend does not tell.
+void RepeatClaim(const std::string& id, const Action<Action<ClaimAnswer>>& send);
 
 // The second half alone, for a claim of several parts: grants the rewards, shows them and notes them in the log.
 void GrantClaimedReward(const RewardClaim& claim);

@@ -102,7 +102,7 @@ class AppsflyerAppTrackingPlatform : public AppTrackingPlatformBase {
 
     client.Initialize(devKey, appId, handler);
     client.SetIsDebug(isDebug);
-    client.StartPurchaseConnector(isDebug);
+    if (consentStatus.dataSharable) client.StartPurchaseConnector(isDebug);
     if (const auto& domains = Settings().InviteLinkCustomDomains; !domains.empty())
       client.SetOneLinkCustomDomains(domains);
     client.DeepLinkReceived.Add(this, &AppsflyerAppTrackingPlatform::OnDeepLink);
@@ -114,6 +114,7 @@ class AppsflyerAppTrackingPlatform : public AppTrackingPlatformBase {
   }
 
   void DataSharableChanged(const UnifiedConsentStatus& consentStatus) override {
+    _isDataSharable = consentStatus.dataSharable;
     AppsflyerConsent consent;
     if (DataCollectionManager::GDPRApplies())
       consent = {true, consentStatus.dataSharable, consentStatus.cmpConsentResult.DataSharable()};
@@ -173,13 +174,13 @@ class AppsflyerAppTrackingPlatform : public AppTrackingPlatformBase {
   void TrackAppOpenFifthEvent(int count) override { TrackToken(Format("appopen_count_{0}", count)); }
 
   void TrackEvent(const std::string& eventToken, const std::optional<Params>& params) override {
-    if (!IsInitialized()) return;
+    if (!IsInitialized() || !_isDataSharable) return;
     AppsflyerClient::Current().SendEvent(eventToken, params ? *params : Params{{"af_quantity", "1"}});
     SDKLog::Info(Format("Appsflyer, track event with token '{0}' sent.", eventToken));
   }
 
   void TrackAdRevenueEvent(const AdEvent& ad, const AdInfo& info) override {
-    if (!IsInitialized()) return;
+    if (!IsInitialized() || !_isDataSharable) return;
     const bool isApplovin = ad.PlatformId == "Applovin MAX";
     if (!isApplovin && ad.PlatformId != "IronSource") throw std::invalid_argument("Undefined Ad Platform ID.");
     const std::string mediation = isApplovin ? "applovin_max_sdk" : "ironsource_sdk";
@@ -250,6 +251,7 @@ class AppsflyerAppTrackingPlatform : public AppTrackingPlatformBase {
   std::optional<::AppTrackingConversionData> _appTrackingConversionData;
   Params _deepLinkParamsDictionary;
   bool _deferredDeepLinkProcessedFlag = false;
+  bool _isDataSharable = false;  // the client itself sends events in spite of a refusal
 };
 
 const Engine::RegisterKind<AppTrackingPlatformBase, AppsflyerAppTrackingPlatform> appsflyer("Appsflyer");

@@ -27,7 +27,15 @@ class FacebookAnalyticsPlatform : public EventServicePlatform {
     if (!isPaused) FacebookSDKController::Resume();
   }
 
+  // The client has no switch for these, so a refusal ends them here.
+  void LogGenericEvent(const std::string& key) override {
+    if (_consentStatus.dataSharable) EventServicePlatform::LogGenericEvent(key);
+  }
+  void LogGenericEventWithParams(const std::string& key, const Params& params) override {
+    if (_consentStatus.dataSharable) EventServicePlatform::LogGenericEventWithParams(key, params);
+  }
   void LogGenericEventWithValue(const std::string& key, float value, const Params& params) override {
+    if (!_consentStatus.dataSharable) return;
     FacebookClient::Current().LogEvent(key, value, params);
     SDKLog::Info(Engine::Format("Facebook, parametered log event with key '{0}' : value '{1}' sent.", key, value));
   }
@@ -45,7 +53,7 @@ class FacebookAnalyticsPlatform : public EventServicePlatform {
   void OnClientStarted(bool isInitialized) {
     if (!isInitialized) return SDKLog::Error("Facebook, failed to initialize SDK.");
     ApplyTrackingSettings();
-    FacebookClient::Current().ActivateApp();
+    if (_consentStatus.dataSharable) FacebookClient::Current().ActivateApp();
     SDKLog::Info("Facebook, SDK initialized.");
     InitializeFinished();
   }

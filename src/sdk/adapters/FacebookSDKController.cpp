@@ -35,7 +35,7 @@ void FacebookSDKController::OnStarted() {
     return Finish(InitializeStatus::None);  // the next request tries again
   }
   ApplyDataSharable();
-  FacebookClient::Current().ActivateApp();
+  if (_dataSharable) FacebookClient::Current().ActivateApp();
   SDKLog::Info("Facebook Core, SDK initialized.");
   Finish(InitializeStatus::Initialized);
 }
@@ -56,7 +56,7 @@ void FacebookSDKController::ApplyDataSharable() const {
 }
 
 void FacebookSDKController::Resume() {
-  if (!IsInitialized()) return;
+  if (!IsInitialized() || !Current()._dataSharable) return;
   SDKLog::Info("Facebook, SDK already initialized, calling Activate App.");
   FacebookClient::Current().ActivateApp();
 }

@@ -76,7 +76,7 @@ void CloudRecords::Load(Action<bool, StoredRecords> done) {
 
 void CloudRecords::Store(std::string record, Engine::StoredRecord members, Action<bool> done) {
   for (auto& [member, text] : members) _waiting[record][member] = std::move(text);
-  _callbacks.Add(std::move(done));
+  _callbacks.push_back(std::move(done));
 }
 
 void CloudRecords::Poll() {
@@ -85,7 +85,7 @@ void CloudRecords::Poll() {
   const bool isLeaving = !Engine::Application::Current().HasFocus() || Engine::Application::Current().IsPaused();
   // Another device must not load a balance whose changes the backend does not know yet.
   const bool isComplete = !MarketingSDK::BackendServiceManager().HasUnsentChanges();
-  if (!_waiting.empty() && !_isStoring && isComplete && (isLeaving || now >= _nextStore)) SendStored();
+  if (!_waiting.empty() && !_isStoring && isComplete && (now >= _nextStore || (isLeaving && !_hasFailed))) SendStored();
   // Only a device in use looks for changes. The start of the game scene changes some saves, so two open games would
   // make each other load it again and again.
   _isUsed |= !Engine::Touches::Current().All().empty();
@@ -95,14 +95,19 @@ void CloudRecords::Poll() {
 void CloudRecords::SendStored() {
   _isStoring = true;
   const StoredRecords records = std::exchange(_waiting, {});
-  const auto onStored = [this, callbacks = std::exchange(_callbacks, {})](bool isRead, const CloudStored& result) {
+  const auto onStored = [this, records, callbacks = std::exchange(_callbacks, {})](bool isRead,
+                                                                                   const CloudStored& result) {
     _isStoring = false;
-    const bool isStored = isRead && result.statusCode == 0;
-    if (isStored) _pause.Reset();
-    if (isStored && result.revision == _revision + 1)
-      _revision = result.revision;  // else another device has stored too
-    _nextStore = Engine::Time::Real() + (isStored ? SecondsBetweenStores : _pause.Next());
-    callbacks.Raise(isStored);
+    _hasFailed = !isRead || result.statusCode != 0;
+    _nextStore = Engine::Time::Real() + (_hasFailed ? _pause.Next() : SecondsBetweenStores);
+    if (_hasFailed) {  // repeated after the pause; what was stored since then is newer
+      for (const auto& [record, members] : records) _waiting[record].insert(members.begin(), members.end());
+      _callbacks.insert(_callbacks.begin(), callbacks.begin(), callbacks.end());
+      return;
+    }
+    _pause.Reset();
+    if (result.revision == _revision + 1) _revision = result.revision;  // else another device has stored too
+    for (const Action<bool>& callback : callbacks) callback(true);
   };
   MarketingSDK::BackendServiceManager().SendQueryForJson<CloudStored>(
       "putSave", PutSaveQuery, {this, onStored}, {{"records", Engine::WriteJson(records)}}, false, CloudTimeout, false);

@@ -21,8 +21,8 @@ class CloudRecords : public Engine::RecordTransport {
 
   std::int64_t _revision = 0;      // this device knows everything up to it
   Engine::StoredRecords _waiting;  // stored together in one request
-  Engine::Event<bool> _callbacks;
-  bool _isStoring = false, _isChecking = false;
+  std::vector<Engine::Action<bool>> _callbacks;
+  bool _isStoring = false, _hasFailed = false, _isChecking = false;
   bool _isUsed = false;  // by the player, since the last check
   double _nextStore = 0, _nextCheck = 0;
   RetryPause _pause;

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/data/Record.h"
-#include "sdk/core/MarketingSDK.h"
+#include "sdk/backend/BrivantaBackendController.h"
 #include "sdk/core/util/UserUtils.h"
 
 ENGINE_RECORD(TeamResponse);
@@ -25,8 +25,9 @@ BackendServiceManager& TeamBackend() { return MarketingSDK::BackendServiceManage
 template <class T>
 void SendTeamQuery(const char* key, const char* query, const TeamVariables& variables,
                    const Engine::Action<bool, T>& onComplete, bool isCancelableWhenInBackground = false) {
-  TeamBackend().SendQueryForJson<T>(key, query, onComplete, variables, isCancelableWhenInBackground,
-                                    SocialGroupManager::TimeoutInSeconds, false);
+  BrivantaBackendController::SendQueryForAwsJson<T>(key, query, variables, onComplete,
+                                                    SocialGroupManager::TimeoutInSeconds, false,
+                                                    isCancelableWhenInBackground);
 }
 
 TeamVariables TeamSettings(const std::string& name, const std::string& description, const std::string& logoIndex,

@@ -5,11 +5,18 @@
 
 namespace Server {
 
-// What the player on a rank gets, in data files and answers. A rank can have several.
+// A prize, in data files and answers.
+struct Reward {
+  std::string reward;
+  int count = 0;  // seconds for timed rewards
+  BOOST_DESCRIBE_CLASS(Reward, (), (reward, count), (), ())
+};
+
+// What the player on a rank gets. A rank can have several.
 struct RankReward {
   int rank = 0;
   std::string reward;
-  int count = 0;  // seconds for timed rewards
+  int count = 0;
   BOOST_DESCRIBE_CLASS(RankReward, (), (rank, reward, count), (), ())
 };
 

@@ -45,7 +45,8 @@ std::string PersonOf(const std::string& socialId) { return socialId.substr(0, so
 
 PlayerRow DescribePlayer(Call& call, const std::string& id) {
   const auto population = Population::Of(call);
-  if (const SimulatedPlayer* player = population->FindPlayer(id)) return DescribeSimulated(*population, call.Now, call.Event(League), *player);
+  if (const SimulatedPlayer* player = population->FindPlayer(id))
+    return DescribeSimulated(*population, call.Now, call.Event(League), *player);
   const Player player = call.Records.Get<Player>(id);
   PlayerRow row;
   row.uID = id;

@@ -39,7 +39,7 @@ std::string PersonOf(const std::string& socialId);
 
 // Everybody who plays, simulated or not.
 PlayerRow DescribePlayer(Call& call, const std::string& id);
-int LeagueScoreOf(Call& call, const std::string& id);  // in this season
+int LeagueScoreOf(Call& call, const std::string& id);                // in this season
 std::vector<PlayerRow> AllPlayers(Call& call, bool onlyOwnCountry);  // best first
 
 std::vector<TeamRow> AllTeams(Call& call, bool onlyOwnCountry);  // best first

@@ -28,11 +28,6 @@ struct PopulationData {
 };
 
 template <class List>
-const auto& AnyOf(const List& list, Engine::RandomSource& random) {
-  return list[static_cast<std::size_t>(random.Range(0, static_cast<int>(list.size())))];
-}
-
-template <class List>
 auto FindNumbered(const List& list, std::string_view prefix, std::string_view id) -> decltype(list.data()) {
   if (!id.starts_with(prefix)) return nullptr;
   std::size_t index = 0;
@@ -51,7 +46,7 @@ std::vector<SimulatedPlayer> MakePlayers(const PopulationData& data, Engine::Ran
   for (std::size_t i = 0; i < players.size(); ++i) {
     SimulatedPlayer& player = players[i];
     player.Id = Engine::Format("{}{}", PlayerPrefix, i);
-    player.Name = AnyOf(data.names, random) + AnyOf(data.nameEndings, random);
+    player.Name = OneOf(data.names, random) + OneOf(data.nameEndings, random);
     player.JoinedAt = created + std::chrono::hours(random.Range(-24 * data.daysBefore, 24 * data.daysAfter));
     player.LevelsPerDay = 0.1 * std::pow(40, random.Unit());
   }
@@ -92,7 +87,7 @@ std::vector<SimulatedTeam> MakeTeams(const PopulationData& data, Engine::RandomS
     const int pair = i * 7 % pairs;  // 7 does not divide the number of pairs, so no name comes twice
     team.Id = Engine::Format("{}{}", TeamPrefix, i);
     team.Name = data.teamBeginnings[pair / endings] + ' ' + data.teamEndings[pair % endings];
-    team.Description = AnyOf(data.teamDescriptions, random);
+    team.Description = OneOf(data.teamDescriptions, random);
     team.Logo = Engine::ToText(random.Range(0, data.logos));
     team.IsOpen = random.Chance(0.7f);
     int lowest = data.lastLevel;

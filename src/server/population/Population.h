@@ -55,4 +55,9 @@ class Population {
 // `total`. Equal generators give the same course.
 int ScoreAt(Engine::RandomSource random, double partDone, int total);
 
+template <class T>
+const T& OneOf(const std::vector<T>& list, Engine::RandomSource& random) {
+  return list[static_cast<std::size_t>(random.Range(0, static_cast<int>(list.size())))];
+}
+
 }  // namespace Server

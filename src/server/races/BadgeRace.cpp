@@ -3,6 +3,7 @@
 
 #include "engine/data/Record.h"
 #include "server/core/Data.h"
+#include "server/events/RankReward.h"
 #include "server/leaderboards/Rows.h"
 #include "server/races/RaceStatus.h"
 
@@ -12,15 +13,9 @@ namespace {
 
 constexpr const char* BadgeRace = "badge_race";
 
-struct BadgeReward {
-  std::string reward;
-  int count = 0;
-  BOOST_DESCRIBE_CLASS(BadgeReward, (), (reward, count), (), ())
-};
-
 struct BadgeRank {
   int rank = 0;
-  std::vector<BadgeReward> rewards;
+  std::vector<Reward> rewards;
   BOOST_DESCRIBE_CLASS(BadgeRank, (), (rank, rewards), (), ())
 };
 

@@ -4,6 +4,7 @@
 
 #include "engine/data/Record.h"
 #include "server/core/Data.h"
+#include "server/events/RankReward.h"
 #include "server/leaderboards/Rows.h"
 #include "server/races/RaceStatus.h"
 
@@ -14,15 +15,9 @@ namespace {
 constexpr const char* Voyage = "streak_voyage";
 constexpr int VoyageWinners = 1;
 
-struct VoyageReward {
-  std::string reward;
-  int count = 0;
-  BOOST_DESCRIBE_CLASS(VoyageReward, (), (reward, count), (), ())
-};
-
 struct VoyageStage : ContestRules {
   int step = 0;
-  std::vector<VoyageReward> rewards;
+  std::vector<Reward> rewards;
   BOOST_DESCRIBE_CLASS(VoyageStage, (ContestRules), (step, rewards), (), ())
 };
 

@@ -14,7 +14,8 @@ namespace Server {
 namespace {
 
 constexpr int MessageLength = 500;
-constexpr int MostPosts = 10, PostSeconds = 10;
+constexpr int MostMessages = 10;
+constexpr std::chrono::seconds MessagePeriod(10);
 constexpr std::int64_t LivesRequestPause = 4 * 3600;
 constexpr int LargestPage = 200;
 
@@ -81,15 +82,6 @@ std::string HideRefusedWords(const std::string& text) {
   return shown;
 }
 
-void CountPost(Call& call) {
-  auto player = call.Records.Get<TeamPlayer>(call.PlayerId);
-  const std::int64_t now = Teams(call).Now();
-  std::erase_if(player.Posts, [now](std::int64_t time) { return now - time >= PostSeconds; });
-  if (static_cast<int>(player.Posts.size()) >= MostPosts) throw Refusal("Too many messages", "TooManyRequests");
-  player.Posts.push_back(now);
-  call.Records.Put(call.PlayerId, player);
-}
-
 const Operation TeamMessageSend(
     "teamMessageSend", "",
     [](Call& call) {
@@ -114,7 +106,7 @@ const Operation TeamMessageSend(
         if (message.message_type == TeamMessageTypes::Kick) leaver = notice.affectedUserId;
         if (!Teams(call).Find(teamId)) return message;  // the last member has left
       }
-      CountPost(call);
+      call.LimitRate("message", MostMessages, MessagePeriod);
       return TeamChat(call).Post(teamId, message, leaver);
     },
     Operation::Form::Object);

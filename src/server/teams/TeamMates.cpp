@@ -62,11 +62,6 @@ class TeamMates {
     return mates;
   }
 
-  template <class T>
-  static const T& OneOf(const std::vector<T>& list, Engine::RandomSource& random) {
-    return list[random.Range(0, static_cast<int>(list.size()))];
-  }
-
   std::string LeadingMate() {
     for (const auto& [id, member] : _members)
       if (member.Role == LeaderRole && _teams.IsSimulated(id)) return id;

@@ -48,9 +48,8 @@ struct TeamPlayer {
   std::string Team;                   // the id; empty without a team
   std::string LeftTeam;               // the last one, to which the farewell may still be sent
   std::int64_t NextLivesRequest = 0;  // Unix seconds
-  std::vector<std::int64_t> Posts;    // when the latest messages were written
 
-  BOOST_DESCRIBE_CLASS(TeamPlayer, (), (Team, LeftTeam, NextLivesRequest, Posts), (), ())
+  BOOST_DESCRIBE_CLASS(TeamPlayer, (), (Team, LeftTeam, NextLivesRequest), (), ())
 };
 
 // A team as the game's backend describes it to clients.

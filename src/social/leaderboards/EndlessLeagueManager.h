@@ -4,12 +4,15 @@
 
 #include "engine/base/Action.h"
 #include "foundation/managers/Singleton.h"
+#include "meta/rewards/RewardClaim.h"
 #include "social/leaderboards/EndlessLeagueSaveData.h"
 
 // The client of the endless league, for players who have finished every level: it fetches the season, sends the points
 // of won levels, waits for the results and claims the reward.
 class EndlessLeagueManager : public Singleton<EndlessLeagueManager> {
  public:
+  static constexpr const char* ClaimId = "endless_league";
+
   static void Initialize();  // once the game has loaded
 
   // Fetches the season, and then calls `onComplete` whether that worked or not.
@@ -18,7 +21,7 @@ class EndlessLeagueManager : public Singleton<EndlessLeagueManager> {
   // Fetches the final board of the season before.
   static void SendGetPrevLeaderboard(const Engine::Action<>& completedCallback = {});
   // Claims the reward. Look up GetMyReward before, because a fetch can replace the data meanwhile.
-  static void GetReward(const Engine::Action<bool>& responseCallBack);
+  static void GetReward(const Engine::Action<ClaimAnswer>& responseCallBack);
 
   static bool IsInEndlessLeague() { return EndlessLeagueSaveData::HasJoinedEndlessLeague(); }
   // The current season: as last fetched, or for a player in the league also as saved. Otherwise null.

@@ -2,6 +2,7 @@
 #include <optional>
 
 #include "engine/objects/Routine.h"
+#include "meta/rewards/RewardClaim.h"
 #include "social/leaderboards/LeaderboardData.h"
 
 // The backend's operations for leaderboards. Every callback comes once, in a later frame; after a failure it gets
@@ -18,7 +19,7 @@ class LeaderboardBackendPlatform {
   static void GetPlayerLeaderboardRank(const Engine::Action<bool, int>& onComplete);  // in the world
   static void GetLeaderboardWeekly(LeaderboardWeeklyType week,
                                    const Engine::Action<bool, LeaderboardWeeklyData>& onComplete);
-  static void GetLeaderboardWeeklyReward(const Engine::Action<bool>& onComplete);  // whether it may be granted
+  static void GetLeaderboardWeeklyReward(const Engine::Action<ClaimAnswer>& onComplete);
   // Removes the link to the social network.
   static void DisconnectFacebookToBackend(const std::string& fbID, const Engine::Action<bool>& onComplete);
 

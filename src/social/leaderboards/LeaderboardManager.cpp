@@ -38,6 +38,8 @@ void SaveWeek() {
   SaveManager::SaveField<Saved>({"_lastWeeklyEndDate", "_lastWeeklyEventId", "LeaderboardWeeklyData"});
 }
 
+std::string ClaimIdOf(int week) { return Format("weekly_leaderboard/{}", week); }
+
 int PositionOfPlayer(const std::vector<LeaderboardFriend>& rows) {
   const auto found = std::find_if(
       rows.begin(), rows.end(), [id = UserUtils::UserId()](const LeaderboardFriend& row) { return row.userID == id; });
@@ -122,7 +124,9 @@ void LeaderboardManager::GetLeaderboardWeeklyData(LeaderboardWeeklyType week,
   const auto onAnswer = [week, onComplete](bool isRead, const LeaderboardWeeklyData& data) {
     if (isRead && week == LeaderboardWeeklyType::Current) {
       const int position = PositionOfPlayer(data.friendList);
-      Saved::PlayerLastSavedWeeklyScore = position < 0 ? 0 : data.friendList[position].score;
+      const int score = position < 0 ? 0 : data.friendList[position].score;
+      if (std::exchange(Saved::PlayerLastSavedWeeklyScore, score) != score)
+        SaveManager::SaveField<Saved>({"PlayerLastSavedWeeklyScore"});
     }
     onComplete(isRead, data);
   };
@@ -165,6 +169,8 @@ void LeaderboardManager::StartWeek(const LeaderboardWeeklyData& week) {
   Saved::_lastWeeklyEventId = week.eventID;
   SaveWeek();
   StartWeeklyEndTimer();
+  // No board shows whether the reward of the last week was paid, and its page offers it only once.
+  RepeatClaim(ClaimIdOf(week.eventID - 1), &LeaderboardBackendPlatform::GetLeaderboardWeeklyReward);
 }
 
 void LeaderboardManager::StartWeeklyEndTimer() {
@@ -176,8 +182,8 @@ void LeaderboardManager::StartWeeklyEndTimer() {
       {this, [] { Signals::Get<Game::Leaderboard::LeaderboardPanel::LeaderboardWeeklyEnded>().Dispatch(); }});
 }
 
-// The next week proves that the last one is over, whatever the device's clock says: it may have been set back, also by a
-// new time zone, and the reward would be lost.
+// The next week proves that the last one is over, whatever the device's clock says: it may have been set back, also by
+// a new time zone, and the reward would be lost.
 bool LeaderboardManager::HasWeekEnded(DateTime now, const LeaderboardWeeklyData& week) {
   if (Saved::_lastWeeklyEndDate == DateTime()) return false;
   return week.eventID == Saved::_lastWeeklyEventId + 1 ||
@@ -205,7 +211,8 @@ MenuRewardsAcquireType LeaderboardManager::GetEventMenuRewardType(int rank) {
 
 void LeaderboardManager::ClaimRewards(const std::string& title, const Action<bool>& onAnswered) {
   if (!IsWeeklyUserRewardClaimable()) return onAnswered(false);
-  ClaimReward({.requester = "ShowingReward_WeeklyLeaderboard",
+  ClaimReward({.id = ClaimIdOf(_lastWeeklyData->eventID),
+               .requester = "ShowingReward_WeeklyLeaderboard",
                .rewards = WeeklyRewards(),
                .diffInfo = {DiffReason::leaderboard, DiffReasonAction::leaderboard_claim},
                .popup = {.AcquireType = GetEventMenuRewardType(WeeklyRank()),

@@ -272,6 +272,20 @@ TEST_F(HttpTest, CancelledRequestsAndThoseOpenAtTheEndAreAnsweredOnce) {
   EXPECT_EQ(cancelled.size(), 2);
 }
 
+TEST_F(HttpTest, AFrameGetsOneLongAnswerAndAllShortOnes) {
+  const FakeHost host("https://pages.test", [](const HttpRequest& request, const FakeHost::Answer& answer) {
+    answer({.Status = 200, .Body = std::string(request.Address.ends_with("long") ? 100'000 : 10, 'a')});
+  });
+  std::vector<std::size_t> sizes;
+  for (const char* path : {"/long", "/short", "/long", "/short"})
+    Client.Get(std::string("https://pages.test") + path, 8,
+               {this, [&](const HttpAnswer& answer) { sizes.push_back(answer.Body.size()); }});
+  World->Step(0.1f);
+  EXPECT_THAT(sizes, ElementsAre(100'000, 10, 10));
+  World->Step(0.1f);
+  EXPECT_THAT(sizes, ElementsAre(100'000, 10, 10, 100'000));
+}
+
 TEST_F(HttpTest, AServerInsideTheProcessAnswersInStepWithTheFrames) {
   struct Case {
     const char* Name;

@@ -46,6 +46,11 @@ void FrameMeter::Attach(Engine::Loop& loop, Engine::Window* window) {
 
 void FrameMeter::BeginFrame() { _frameStart = ThreadMilliseconds(); }
 
+void FrameMeter::Pause() { _pauseStart = ThreadMilliseconds(); }
+void FrameMeter::Resume() {
+  if (_frameStart != 0) _frameStart += ThreadMilliseconds() - _pauseStart;
+}
+
 void FrameMeter::EndFrame() {
   if (_frameStart == 0) return;
   const double end = ThreadMilliseconds();

@@ -20,6 +20,8 @@ class FrameMeter : public Engine::Tracked {
   // Call it for each new loop once the game has loaded, so that it is the last to run in a frame. The window may be
   // null.
   void Attach(Engine::Loop& loop, Engine::Window* window);
+  void Pause();  // what runs until Resume does not count
+  void Resume();
   std::string Report() const;
 
   static double ResidentMegabytes();
@@ -31,7 +33,7 @@ class FrameMeter : public Engine::Tracked {
 
   std::function<std::string()> _describe;
   Engine::Window* _window = nullptr;
-  double _frameStart = 0, _allMilliseconds = 0;
+  double _frameStart = 0, _pauseStart = 0, _allMilliseconds = 0;
   std::int64_t _frames = 0, _drawnFrames = 0, _lateFrames = 0;
   int _framesToDraw = 0;
   std::vector<Frame> _slowestInGame, _slowestInDrawing;

@@ -60,10 +60,11 @@ std::int64_t Balance(const std::string& key, const std::string& text) {
   return key.ends_with("Timer") && amount <= TimeManager::GetUtcNowUnixSeconds() ? 0 : amount;
 }
 
-// The boards and races as last fetched. They are long, and the next start fetches them again.
-bool IsCopyOfAnswer(const std::string& field) {
-  static constexpr const char* Endings[] = {"LeaderboardPlayers", "LeaderboardTeams", "LastWorldRank", "LastLocalRank",
-                                            "SaveData.LastEventInfo"};
+// The boards and races as last fetched are long, and the next start fetches them again. The play time grows in each
+// frame.
+bool MayBeLostInCrash(const std::string& field) {
+  static constexpr const char* Endings[] = {"LeaderboardPlayers", "LeaderboardTeams",       "LastWorldRank",
+                                            "LastLocalRank",      "SaveData.LastEventInfo", ".D0PlayTime"};
   return std::ranges::any_of(Endings, [&](const char* ending) { return field.ends_with(ending); });
 }
 
@@ -88,7 +89,10 @@ class NewPlayersMonthTest : public RegularPlayer {
 
   void Connect() override {
     _server.reset();
-    if (IsOnline) _server.emplace(*World);
+    // The server of the real game has a thread of its own, so its work does not count.
+    World->In(Engine::Phase::Queue).Add(&_meter, &FrameMeter::Pause);
+    _server.emplace(*World);
+    World->In(Engine::Phase::Queue).Add(&_meter, &FrameMeter::Resume);
   }
 
   void PlayMonth() {
@@ -128,7 +132,7 @@ class NewPlayersMonthTest : public RegularPlayer {
     for (const auto& [event, least] : counts) EXPECT_GE(Count(event), least) << event;
   }
 
-  bool ClosesTheGame = true, IsOnline = true;
+  bool ClosesTheGame = true;
   int Quits = 0, Kills = 0;
 
  private:
@@ -172,7 +176,7 @@ class NewPlayersMonthTest : public RegularPlayer {
 
   void EndDay() {
     EXPECT_TRUE(_analytics->EconomyAddsUp());
-    if (IsOnline) CheckServerBalances();
+    CheckServerBalances();
     _analytics->Clear();
     EXPECT_THAT(TakeErrors(), testing::IsEmpty());
     std::cout << Format("Day {}: level {}, {} gold, {} MB resident", _day, GlobalSaveData::Level(),
@@ -212,7 +216,7 @@ class NewPlayersMonthTest : public RegularPlayer {
     SaveManager::Start();
     for (const auto& [field, value] : SavedFields()) {
       if (wasInLevel && field.starts_with("TutorialSaveData.")) continue;  // its counts are saved when a level ends
-      if (!IsCopyOfAnswer(field))
+      if (!MayBeLostInCrash(field))
         EXPECT_EQ(value, before.at(field)) << field << " was lost when the game was closed or killed";
     }
     Close();
@@ -335,12 +339,10 @@ class NewPlayersMonthTest : public RegularPlayer {
   }
 
   bool JoinTeam() {
-    if (!IsOnline) return true;
     Visit({"tab3", "join/button", "TeamRow/look", "buttons/join/button", "UsernamePopup/confirm"});
     return TeamManager::MyPlayerTeamData() != nullptr;
   }
   bool LeaveTeam() {
-    if (!IsOnline) return true;
     if (!WaitAndTap("tab3") || !WaitAndTap("header/info") || !TapAny({"leave/button", "closedLeave/button"}))
       return false;
     Visit({"ConfirmationPopup/yes"});
@@ -382,7 +384,7 @@ class NewPlayersMonthTest : public RegularPlayer {
       {28, "climb the leaderboard",
        [this] {
          Visit({"tab1"});
-         return !IsOnline || LeaderboardSaveData::_playerLastWorldRank < _firstRank;
+         return LeaderboardSaveData::_playerLastWorldRank < _firstRank;
        }},
       {3, "buy gold",
        [this] {
@@ -406,19 +408,18 @@ class NewPlayersMonthTest : public RegularPlayer {
       {11, "join another team", [this] { return JoinTeam(); }},
       {20, "buy the season pass",
        [this] {
-         return !IsOnline ||
-                Visit({"JourneyPassEventButton", "activation/button", "JourneyPassEventPremiumActivatePopup/buy"});
+         return Visit({"JourneyPassEventButton", "activation/button", "JourneyPassEventPremiumActivatePopup/buy"});
        }},
-      {20, "buy one of three baskets",
+      {4, "buy one of three baskets",
        [this] {
-         return !IsOnline || Visit({"BundleOfferButton", "medium/price/buy"});
+         return Visit({"BundleOfferButton", "medium/price/buy"});
        }},
-      {27, "take the first gift of a chain",
+      {4, "take the first gift of a chain",
        [this] {
-         return !IsOnline || Visit({"ChainRewardsButton", "step0/price/buy"});
+         return Visit({"ChainRewardsButton", "step0/price/buy"});
        }},
-      {27, "buy a link of the chain", [this] {
-         return !IsOnline || Visit({"ChainRewardsButton", "step1/price/buy"});
+      {4, "buy a link of the chain", [this] {
+         return Visit({"ChainRewardsButton", "step1/price/buy"});
        }}};
 
   Engine::DateTime _firstMorning;
@@ -462,7 +463,7 @@ TEST_F(NewPlayersMonthTest, ThePlayerReachesLevel150AndMeetsEverythingOnTheWay) 
                  {"diff source gold seven_streak_event", 1},
                  {"event levelrace_event finished", 1},
                  {"event winstreak_event claimed", 1},
-                 {"diff source gold badge_event", 1},
+                 {"diff source unlimited_health badge_event", 1},
                  {"diff source gold team_battle", 1},
                  {"diff source gold team_progressive", 1},
                  {"event journey_pass claimed", 20},
@@ -492,14 +493,14 @@ TEST_F(LeagueWeeksTest, ThePlayerTakesPartInWhateverTheServerOffers) {
   ExpectAtLeast({{"diff source gold endless_league", 1},
                  {"event levelrace_event finished", 1},
                  {"event winstreak_event claimed", 1},
-                 {"diff source gold badge_event", 1},
+                 {"diff source unlimited_health badge_event", 1},
                  {"diff source gold team_battle", 1},
                  {"diff source gold team_progressive", 1},
                  {"event journey_pass claimed", 10}});
 }
 
 TEST_F(NewPlayersMonthTest, MemoryStopsGrowingWhenTheGameIsNeverClosed) {
-  ClosesTheGame = IsOnline = false;
+  ClosesTheGame = false;
   PlayMonth();
   // Screens and pools grow with what the player has met, so only levels that are played again must add nothing.
   const Traces before = Traces::Of(*World);

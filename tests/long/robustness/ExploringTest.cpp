@@ -189,8 +189,8 @@ testing::AssertionResult ExploringTest::GoHome() {
 
 testing::AssertionResult ExploringTest::GoIntoLevel() {
   static constexpr std::string_view preferred[] = {
-      "MenuPanel/play",  "GameQuitPopup/close", "QuitConfirmPopup/close", "confirm", "tab2", "close", "continue",
-      TapAnywhereAction, BackKeyAction};
+      "MenuPanel/play", "BonusLevel/play", "GameQuitPopup/close", "QuitConfirmPopup/close", "confirm", "tab2", "close",
+      "continue",       TapAnywhereAction, BackKeyAction};
   const auto isInLevelOrRefused = [] {
     for (const char* refusal :
          {"NoMoreLivesPopup", "NoNewLevelsYetPopup", "InternetNeededPopup", "MetaScenesAreNeededToBeCompletedPopup"})

@@ -252,7 +252,8 @@ void RandomPlayer::Restart() {
 std::vector<std::string> RandomPlayer::TakeOwnErrors() {
   std::vector<std::string> errors = TakeErrors();
   std::erase_if(errors, [](const std::string& line) {
-    return std::ranges::any_of(std::array{"Invalid parsing", "The backend's value for"},
+    return std::ranges::any_of(std::array{"Invalid parsing", "The backend's value for",
+                                          "GetLeaderboardWeeklyReward failed", "The endless league's answer"},
                                [&](const char* report) { return line.find(report) != line.npos; });
   });
   return errors;
@@ -279,9 +280,7 @@ void RandomPlayer::ChangeWeather() {
         return random->Chance(0.4f) ? faults[random->Range(0, static_cast<int>(std::size(faults)))] : "";
       };
       return;
-    case 2:
-      Note("the server restarts");
-      return Connect();
+    case 2: Note("the server restarts"); return Connect();
     default:
       Note("a good connection");
       Weather->IsOffline = false;

@@ -28,19 +28,20 @@ class RewardClaimTest : public RewardsTest {
   }
 
   RewardClaim Claim() {
-    return {.requester = "Race",
+    return {.id = "race",
+            .requester = "Race",
             .rewards = {{EventRewardType::Gold, 250}, {EventRewardType::RocketBooster, 2}},
             .diffInfo = {DiffReason::badge_event, DiffReasonAction::badge_event_earn},
             .popup = {.Title = "Rewards"},
             .logSource = "badge_race",
-            .send = {&Owner, [this](const Action<bool>& answer) { Answer = answer; }},
+            .send = {&Owner, [this](const Action<ClaimAnswer>& answer) { Answer = answer; }},
             .onAnswered = {&Owner, [this](bool isAccepted) { Steps.push_back(isAccepted ? "accepted" : "refused"); }}};
   }
 
   LoggingBackend Backend;
   Tracked Owner;
   std::vector<std::string> Steps;
-  Action<bool> Answer;
+  Action<ClaimAnswer> Answer;
 };
 
 TEST_F(RewardClaimTest, OnlyAnAcceptedClaimIsGrantedShownAndLogged) {
@@ -60,6 +61,35 @@ TEST_F(RewardClaimTest, OnlyAnAcceptedClaimIsGrantedShownAndLogged) {
   EXPECT_EQ(gold(), before + 250);
   EXPECT_THAT(Backend.Lines, testing::StartsWith("Gold/badge_race/250/"));
   EXPECT_THAT(Backend.Lines, testing::HasSubstr("\nRocketBooster/badge_race/2/"));
+}
+
+TEST_F(RewardClaimTest, AnUnansweredClaimIsGrantedOnceItIsKnownToBePaid) {
+  const auto end = [this](const std::string& what) {
+    if (what == "refused again")
+      ClaimReward(Claim()), Answer(false);
+    else if (what == "repeated")
+      RepeatClaim("race", Claim().send), Answer(true);
+    else
+      SettleClaim("race", what == "waiting");
+    Answer = {};
+  };
+  for (const auto& [answer, what, reward] : {std::tuple(ClaimAnswer(), "gone", 250),
+                                             {ClaimAnswer(), "waiting", 0},
+                                             {ClaimAnswer(), "refused again", 250},
+                                             {ClaimAnswer(), "repeated", 250},
+                                             {ClaimAnswer(false), "gone", 0},
+                                             {ClaimAnswer(false), "refused again", 0},
+                                             {ClaimAnswer(true), "refused again", 250}}) {
+    const int before = GlobalSaveData::PlayerGold();
+    ClaimReward(Claim());
+    SettleClaim("race", false);
+    EXPECT_EQ(GlobalSaveData::PlayerGold(), before) << "the answer may still come";
+    Answer(answer);
+    Answer = {};
+    end(what);
+    SettleClaim("race", false);
+    EXPECT_EQ(GlobalSaveData::PlayerGold(), before + reward) << what;
+  }
 }
 
 TEST_F(RewardClaimTest, InputIsFreeAgainWhenTheRequestEndsWithoutAnAnswer) {

@@ -3,7 +3,6 @@
 #include "events/races/ARaceEventManager.h"
 #include "foundation/signals/LevelStartSignals.h"
 #include "foundation/signals/RewardSignals.h"
-#include "meta/rewards/RewardClaim.h"
 #include "ui/framework/AWindowController.h"
 #include "ui/framework/ScreenRoute.h"
 #include "ui/widgets/controls/TimerWidget.h"
@@ -100,7 +99,8 @@ class ARaceEventPopup : public AWindowController<> {
   void Collect() {
     const int rank = RankAtFinish();
     ClaimReward(
-        {.requester = Names::ClaimReason,
+        {.id = Names::ClaimSource,
+         .requester = Names::ClaimReason,
          .rewards = RewardsOfRank(rank),
          .diffInfo = {Names::RewardReason, Names::RewardAction, "", Names::MissionId(Race().CurrentEventInfo())},
          .popup = {.AcquireType = Race().GetEventMenuRewardType(rank),

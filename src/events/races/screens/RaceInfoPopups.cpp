@@ -56,7 +56,7 @@ class ARaceInfoPopup : public AWindowController<RaceInfoPopupProperties<typename
     });
     closeButton->Clicked.Add(this, &ARaceInfoPopup::OnCloseButtonClicked);
     timerWidget->OnTimerEnd.Add(this, [this] { timerWidget->GetObject().SetActive(false); });
-    Signals::Get<typename Names::DataUpdated>().AddListener(this, &ARaceInfoPopup::UpdateTimer);
+    Signals::Get<typename Names::DataUpdated>().AddListener(this, &ARaceInfoPopup::OnDataUpdated);
     Signals::Get<typename Names::Timer>().AddListener(this, &ARaceInfoPopup::UpdateTimer);
   }
 
@@ -77,6 +77,13 @@ class ARaceInfoPopup : public AWindowController<RaceInfoPopupProperties<typename
 
  private:
   static void SendClick(const char* button) { TallymetricEventHelper::SendClickEvent(Names::InfoPopupScreen, button); }
+
+  // The race may end while the popup invites to it.
+  void OnDataUpdated() {
+    if (!this->IsVisible() || IsTeaser() || Manager::Instance()->CanJoin()) return UpdateTimer();
+    this->UI_Close();
+    Manager::Instance()->OnAutoUIDismissed();
+  }
 
   // Each second anew, because the widget follows the device's clock, which may be changed meanwhile.
   void UpdateTimer() {

@@ -95,7 +95,8 @@ class EndlessLeagueLeaderboardPopup : public ALeaderboardPopup {
   void OnContinueButtonClicked() override { OnCloseButtonClicked(); }
 
   void OnCollectButtonClicked() override {
-    ClaimReward({.requester = "EndlessLeagueCollectButton",
+    ClaimReward({.id = League::ClaimId,
+                 .requester = "EndlessLeagueCollectButton",
                  .rewards = {League::GetMyReward()},
                  .diffInfo = {DiffReason::endless_league, DiffReasonAction::endless_league_earn},
                  .popup = {.Title = rewardsLocalizedString, .AnimateTitle = true, .ShouldSkewText = true},

@@ -20,6 +20,12 @@ bool IsTeamBackendReached() {
   return MarketingSDK::IsConnectedToInternet() && TeamManager::Instance()->IsConnectionSuccess();
 }
 
+// The panel does not exist yet while the game scene is being built.
+void HideTeamInfo() {
+  const Object* container = UIFrameHelper::GetUIFrameTeamInfoPanelContainer();
+  if (container && container->ChildCount() > 0) Signals::Get<RequestIndependentUIHide>().Dispatch(TeamInfoPanel::Name);
+}
+
 }  // namespace
 
 void TeamPanel::AddListeners() {
@@ -64,7 +70,7 @@ void TeamPanel::HideAllPanels() {
   teamDiscoveryPanel->GetObject().SetActive(false);
   teamMyTeamPanel->GetObject().SetActive(false);
   noInternetConnectionGo->SetActive(false);
-  Signals::Get<RequestIndependentUIHide>().Dispatch(TeamInfoPanel::Name);
+  HideTeamInfo();
 }
 
 void TeamPanel::Show(Content content) {
@@ -111,7 +117,7 @@ void TeamPanel::OnChangeCanvasStateChanged(bool newState) { GameManager::SetIsKe
 
 void TeamPanel::OnMainMenuSelectedIndexChanged(bool withNavigationButton) {
   SendSelectionEvent("team", withNavigationButton);
-  Signals::Get<RequestIndependentUIHide>().Dispatch(TeamInfoPanel::Name);  // it would cover the next page too
+  HideTeamInfo();  // it would cover the next page too
   if (_content == Content::Locked) ShowIfOther(Content::Locked);
   if (!IsCurrentlySelectedMenuIndex()) teamMyTeamPanel->HideKeyboard();
   if (!TeamSaveData::IsTeamUnlocked() || !MarketingSDK::IsConnectedToInternet()) return;

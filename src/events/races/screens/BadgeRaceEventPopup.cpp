@@ -5,7 +5,7 @@
 #include "engine/skeleton/SkeletonGraphic.h"
 #include "engine/tween/Tweens.h"
 #include "events/races/BadgeRaceEventManager.h"
-#include "events/races/BadgeRaceEventPopupMultiplierVisual.h"
+#include "events/races/screens/BadgeRaceEventPopupMultiplierVisual.h"
 #include "foundation/signals/LevelStartSignals.h"
 #include "foundation/signals/OnlineEventSignals.h"
 #include "guidance/haptics/HapticManager.h"
@@ -95,14 +95,15 @@ class BadgeRaceEventPopup : public ALeaderboardPopup {
     const int rank = race.GetMyPlayerRank();
     const auto endTurn = [&race] { race.OnAutoUIDismissed(); };
     _isClaiming = true;
-    ClaimReward({.requester = "BadgeRaceEventCollectButton",
+    ClaimReward({.id = BadgeRace::ClaimId,
+                 .requester = "BadgeRaceEventCollectButton",
                  .rewards = GetRewardTypeAndAmountForRank(race.BadgeRaceEventInformation(), rank),
                  .diffInfo = {DiffReason::badge_event, DiffReasonAction::badge_event_earn},
                  .popup = {.AcquireType = race.GetEventMenuRewardType(rank),
                            .Title = rewardsLocalizedString,
                            .AnimateTitle = true,
                            .ShouldSkewText = true},
-                 .logSource = "badge_race",
+                 .logSource = BadgeRace::ClaimId,
                  .send = {&race, &BadgeRace::GetReward},
                  .onAnswered = {this,
                                 [this, endTurn](bool isAccepted) {
@@ -158,10 +159,13 @@ class BadgeRaceEventPopup : public ALeaderboardPopup {
   void ArrangeMultiplier() {
     const std::vector<int> multipliers = BadgeRaceEventRemoteSettings::Multipliers();
     const int next = BadgeRace::GetNextWinStreakMultiplier();
+    const auto xOf = [this](int cell) { return multiplierVisuals[cell]->GetObject().GetRect().AnchoredX(); };
+    const float distance = multiplierVisuals.size() > 1 ? xOf(1) - xOf(0) : 0;
     for (int i = 0; i < std::ssize(multiplierVisuals); ++i) {
       BadgeRaceEventPopupMultiplierVisual& cell = *multiplierVisuals[i];
       cell.GetObject().SetActive(i < std::ssize(multipliers));
       if (i >= std::ssize(multipliers)) continue;
+      cell.SetDistanceXBetweenTwoMultiplierVisuals(distance);
       cell.SetMultiplierValue(multipliers[i]);
       cell.SetState(multipliers[i] == next, i, slideAnimParentTransform.Get());
     }
