@@ -252,9 +252,11 @@ void RandomPlayer::Restart() {
 std::vector<std::string> RandomPlayer::TakeOwnErrors() {
   std::vector<std::string> errors = TakeErrors();
   std::erase_if(errors, [](const std::string& line) {
-    return std::ranges::any_of(std::array{"Invalid parsing", "The backend's value for",
-                                          "GetLeaderboardWeeklyReward failed", "The endless league's answer"},
-                               [&](const char* report) { return line.find(report) != line.npos; });
+    // Not 1078: it tells that the game has claimed a reward twice.
+    return std::ranges::any_of(
+        std::array{"Invalid parsing", "The backend's value for", "GetLeaderboardWeeklyReward failed !-1",
+                   "GetLeaderboardWeeklyReward failed !1045", "The endless league's answer"},
+        [&](const char* report) { return line.find(report) != line.npos; });
   });
   return errors;
 }
