@@ -7,14 +7,11 @@ namespace {
 
 class ScreenCatalogTest : public EngineTest {};
 
-TEST_F(ScreenCatalogTest, EveryRouteHasATemplateAndNoStandInHasOne) {
+TEST_F(ScreenCatalogTest, EveryRouteHasATemplate) {
   const ScreenCatalog catalog;
   for (const ScreenRoute* route : ScreenRoute::All()) {
     const std::string id(route->ScreenId());
-    if (route->IsStandIn())
-      EXPECT_FALSE(catalog.FindPath(id)) << id << " is built: delete its line in *StandInRoutes.cpp";
-    else if (!id.empty())
-      EXPECT_TRUE(catalog.FindPath(id)) << id << " has a route but no template";
+    if (!id.empty()) EXPECT_TRUE(catalog.FindPath(id)) << id << " has a route but no template";
   }
 }
 

@@ -44,12 +44,6 @@ TEST_F(GeneralPopupsTest, AConfirmationCallsOnlyTheChosenCallback) {
   }
 }
 
-TEST_F(GeneralPopupsTest, TheComingSoonPopupClosesOnConfirm) {
-  UIFrameHelper::UIFrame->OpenWindow("StandInPopup");
-  Tap("StandInPopup/confirm");
-  EXPECT_FALSE(IsOpen("StandInPopup"));
-}
-
 TEST_F(GeneralPopupsTest, AForcedUpdateCannotBeClosed) {
   ShowsScreen("NoNewLevelsYetPopup");
   Signals::Get<RequestShowForceUpdateNeeded>().Dispatch();

@@ -1,5 +1,4 @@
 #include "engine/assets/RegisterComponent.h"
-#include "support/ShowsScreen.h"
 #include "ui/FrameScene.h"
 #include "ui/framework/ScreenRoute.h"
 
@@ -23,7 +22,6 @@ struct OpenRouted : ASignal<std::shared_ptr<RoutedProperties>> {};
 struct OpenRoutedWithSum : ASignal<int, int> {};
 struct CloseRouted : ASignal<> {};
 struct OpenMistyped : ASignal<> {};
-struct OpenUnbuilt : ASignal<int> {};
 
 const ScreenRoute TestRoutes[] = {
     ScreenRoute::Open<OpenRouted>("Routed"),
@@ -31,14 +29,12 @@ const ScreenRoute TestRoutes[] = {
                                          [](int a, int b) { return std::make_shared<RoutedProperties>(a + b); }),
     ScreenRoute::Close<CloseRouted>("Routed"),
     ScreenRoute::Open<OpenMistyped>("Ruoted"),
-    ScreenRoute::StandIn<OpenUnbuilt>("Unbuilt"),
 };
 
 class ScreenRouteTest : public FrameTest {
  protected:
   ScreenRouteTest() {
     Assets.WriteScreen("feature/Routed", R"({"type": "RoutedWindow"})");
-    Assets.WriteScreen("popups/StandInPopup", R"({"type": "RoutedWindow"})");
     ScreenRoute::SubscribeAll(*Frame);
   }
   RoutedWindow& Routed() { return *Frame->FindScreen("Routed")->GetObject().Get<RoutedWindow>(); }
@@ -54,14 +50,9 @@ TEST_F(ScreenRouteTest, ThePayloadReachesTheScreen) {
   EXPECT_EQ(Routed().Properties().Number, 5);
 }
 
-TEST_F(ScreenRouteTest, OnlyADeclaredStandInOpensTheStandInPopup) {
-  ShowsScreen("StandInPopup");
+TEST_F(ScreenRouteTest, AMistypedIdIsLogged) {
   Signals::Get<OpenMistyped>().Dispatch();
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("screens/Ruoted"), HasSubstr("Tried to open Screen id Ruoted")));
-  Frame->ShowPanel("Unbuilt");
-  EXPECT_FALSE(Frame->FindScreen("StandInPopup"));
-  Signals::Get<OpenUnbuilt>().Dispatch(1);
-  EXPECT_TRUE(Frame->FindScreen("StandInPopup")->IsVisible());
 }
 
 TEST_F(ScreenRouteTest, AnIdInTwoFoldersIsLogged) {

@@ -1,9 +1,7 @@
 #include "ui/framework/ScreenRoute.h"
 
-#include <algorithm>
-
-ScreenRoute::ScreenRoute(const char* screenId, bool isStandIn, Subscribe subscribe)
-    : _screenId(screenId), _isStandIn(isStandIn), _subscribe(std::move(subscribe)) {
+ScreenRoute::ScreenRoute(const char* screenId, Subscribe subscribe)
+    : _screenId(screenId), _subscribe(std::move(subscribe)) {
   Registered().push_back(this);
 }
 
@@ -12,12 +10,6 @@ std::vector<const ScreenRoute*>& ScreenRoute::Registered() {
   return routes;
 }
 
-bool ScreenRoute::HasStandIn(std::string_view screenId) {
-  return std::any_of(All().begin(), All().end(),
-                     [&](const ScreenRoute* route) { return route->_isStandIn && route->_screenId == screenId; });
-}
-
 void ScreenRoute::SubscribeAll(UIFrame& frame) {
-  for (const ScreenRoute* route : All())
-    if (route->_subscribe) route->_subscribe(frame);
+  for (const ScreenRoute* route : All()) route->_subscribe(frame);
 }

@@ -29,7 +29,7 @@ class ScreenRoute {
   // The same for any other payload: `makeProperties` takes all of it and returns the properties as a shared_ptr.
   template <class Signal, class F>
   static ScreenRoute Open(const char* screenId, F makeProperties) {
-    return {screenId, false, Subscriber<Signal>([=](UIFrame& frame, const auto&... payload) {
+    return {screenId, Subscriber<Signal>([=](UIFrame& frame, const auto&... payload) {
               frame.ShowScreen(screenId, makeProperties(payload...));
             })};
   }
@@ -37,37 +37,27 @@ class ScreenRoute {
   // Closes the window or hides the panel. The signal carries nothing.
   template <class Signal>
   static ScreenRoute Close(const char* screenId) {
-    return {screenId, false, Subscriber<Signal>([=](UIFrame& frame) { frame.HideScreen(screenId); })};
+    return {screenId, Subscriber<Signal>([=](UIFrame& frame) { frame.HideScreen(screenId); })};
   }
 
   // For a request with logic of its own: `handler` takes the frame and then the whole payload.
   template <class Signal, class F>
   static ScreenRoute Handle(F handler) {
-    return {"", false, Subscriber<Signal>(handler)};
-  }
-
-  // Declares a screen that is not built yet. Opening it opens a "coming soon" popup; ShowPanel skips it.
-  static ScreenRoute StandIn(const char* screenId) { return {screenId, true, nullptr}; }
-  // The same with the signal that opens it. Only here the payload is dropped.
-  template <class Signal>
-  static ScreenRoute StandIn(const char* screenId) {
-    return {screenId, true, Subscriber<Signal>([=](UIFrame& frame, const auto&...) { frame.ShowScreen(screenId); })};
+    return {"", Subscriber<Signal>(handler)};
   }
 
   ScreenRoute(const ScreenRoute&) = delete;
 
   std::string_view ScreenId() const { return _screenId; }  // empty for Handle
-  bool IsStandIn() const { return _isStandIn; }
 
   static const std::vector<const ScreenRoute*>& All() { return Registered(); }
-  static bool HasStandIn(std::string_view screenId);
   static void SubscribeAll(UIFrame& frame);  // the subscriptions end with the frame
 
  private:
   using AnyProperties = std::shared_ptr<ScreenProperties>;
   using Subscribe = std::function<void(UIFrame&)>;
 
-  ScreenRoute(const char* screenId, bool isStandIn, Subscribe subscribe);
+  ScreenRoute(const char* screenId, Subscribe subscribe);
   static std::vector<const ScreenRoute*>& Registered();
 
   template <class Signal, class F>
@@ -81,6 +71,5 @@ class ScreenRoute {
   }
 
   const char* _screenId;
-  bool _isStandIn;
   Subscribe _subscribe;
 };

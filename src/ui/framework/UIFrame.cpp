@@ -7,14 +7,9 @@
 #include "foundation/signals/ScreenSignals.h"
 #include "sdk/core/MarketingSDK.h"
 #include "ui/framework/InfoDialog.h"
-#include "ui/framework/ScreenRoute.h"
 #include "ui/framework/UIFrameHelper.h"
 
 ENGINE_COMPONENT(UIFrame);
-
-namespace {
-constexpr const char* StandInScreen = "StandInPopup";
-}
 
 void UIFrame::OnCreated() {
   UIFrameHelper::Use(*this);
@@ -36,10 +31,6 @@ UIScreen* UIFrame::FindScreen(const std::string& screenId) const {
 }
 
 const ScreenCatalog& UIFrame::Catalog() { return _catalog ? *_catalog : _catalog.emplace(); }
-
-bool UIFrame::IsNotBuiltYet(const std::string& screenId) {
-  return !Catalog().FindPath(screenId) && ScreenRoute::HasStandIn(screenId);
-}
 
 UIScreen* UIFrame::RegisterScreen(const std::string& screenId) {
   if (UIScreen* known = FindScreen(screenId)) {
@@ -82,17 +73,14 @@ T* UIFrame::Registered(const std::string& screenId) {
 }
 
 void UIFrame::OpenWindow(const std::string& screenId, const std::shared_ptr<WindowProperties>& properties) {
-  if (IsNotBuiltYet(screenId)) return OpenWindow(StandInScreen);
   if (auto* window = Registered<UIWindow>(screenId)) _windows.Open(*window, properties);
 }
 
 void UIFrame::ShowPanel(const std::string& screenId, const std::shared_ptr<PanelProperties>& properties) {
-  if (IsNotBuiltYet(screenId)) return;
   if (auto* panel = Registered<UIPanel>(screenId)) Show(*panel, properties);
 }
 
 void UIFrame::ShowScreen(const std::string& screenId, const std::shared_ptr<ScreenProperties>& properties) {
-  if (IsNotBuiltYet(screenId)) return OpenWindow(StandInScreen);
   UIScreen* screen = RegisterScreen(screenId);
   if (!screen) return Log::Error("Tried to open Screen id {0} but it's not registered as Window or Panel!", screenId);
   if (!screen->Accepts(properties.get())) return;

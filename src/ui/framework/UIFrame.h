@@ -60,7 +60,6 @@ class UIFrame : public Component {
  private:
   template <class T>
   T* Registered(const std::string& screenId);
-  bool IsNotBuiltYet(const std::string& screenId);
   void OnTemplatesReloaded();
   void Place(UIPanel& panel);
   void Show(UIPanel& panel, const std::shared_ptr<PanelProperties>& properties);

@@ -34,7 +34,6 @@
 #include "support/ScreenAudit.h"
 #include "support/ShowsScreen.h"
 #include "ui/framework/ScreenCatalog.h"
-#include "ui/framework/ScreenRoute.h"
 
 namespace {
 
@@ -483,8 +482,6 @@ TEST_F(NewPlayersMonthTest, ThePlayerReachesLevel150AndMeetsEverythingOnTheWay) 
     else
       ADD_FAILURE() << id << " never opened: visit it here, or show it in another test that begins with ShowsScreen";
   }
-  for (const ScreenRoute* route : ScreenRoute::All())
-    if (route->IsStandIn()) std::cout << Format("  {}, which waits for the network\n", route->ScreenId());
 }
 
 using LeagueWeeksTest = NewPlayersMonthTest;
