@@ -1,6 +1,5 @@
 #include "social/network/FacebookConnectionManager.h"
 
-#include "app/game/GameManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/base/Text.h"
 #include "foundation/signals/GameFlowSignals.h"
@@ -60,26 +59,21 @@ void FacebookConnectionManager::StartLogin(const std::string& source) {
   if (!MarketingSDK::IsConnectedToInternet())
     return Signals::Get<RequestDialogPanel>().Dispatch(notConnectedToInternetWarning.Text());
   _isManuelLogin = true;
-  const auto onLogin = [this, source](bool isLoggedIn) {
-    if (!isLoggedIn) return EndLogin(source, false, "");
-    const auto onLinked = [source, warning = accountAlreadyConnectedWarning.term](bool isLinked, int statusCode) {
-      EndLogin(source, isLinked, statusCode == LinkedToAnotherPlayer ? warning : "");
-    };
-    FetchFriendsAndLink({&SocialNetwork(), onLinked});
-  };
-  Signals::Get<RequestLoadingPopup>().Dispatch(LoginLoading);
-  SocialNetwork().Login(AuthPlatform::Facebook, {this, onLogin}, source);
-}
-
-// An account that is known already brings its own progress. The scene is then reloaded, and this object with it.
-void FacebookConnectionManager::EndLogin(const std::string& source, bool isLinked, const std::string& message) {
-  Engine::RunTask([=]() -> Engine::Task<> {
-    co_await Engine::Until([] { return Instance() && GameManager::CurrentGameState >= GameState::Menu; });
-    Instance()->_isManuelLogin = false;
+  const auto end = [this, source](bool isLinked, const std::string& message) {
+    _isManuelLogin = false;
     Signals::Get<RequestCloseLoadingPopup>().Dispatch(LoginLoading);
     Signals::Get<RequestFacebookLoginStatusPopup>().Dispatch(isLinked, source, message);
     if (isLinked) Signals::Get<RequestLeaderboardPanelUpdate>().Dispatch();
-  });
+  };
+  const auto onLogin = [this, end](bool isLoggedIn) {
+    if (!isLoggedIn) return end(false, "");
+    FetchFriendsAndLink({this, [this, end](bool isLinked, int statusCode) {
+                           end(isLinked,
+                               statusCode == LinkedToAnotherPlayer ? accountAlreadyConnectedWarning.term : "");
+                         }});
+  };
+  Signals::Get<RequestLoadingPopup>().Dispatch(LoginLoading);
+  SocialNetwork().Login(AuthPlatform::Facebook, {this, onLogin}, source);
 }
 
 void FacebookConnectionManager::FetchFriendsAndLink(const Action<bool, int>& onComplete) {
@@ -97,8 +91,7 @@ void FacebookConnectionManager::LinkToBackend(const std::vector<Friend>& friends
     }
     onComplete(isLinked, answer.statusCode);
   };
-  MarketingSDK::BackendServiceManager().ConnectFacebook(SocialNetwork().Token(), IdsOf(friends),
-                                                        {&SocialNetwork(), onAnswer});
+  MarketingSDK::BackendServiceManager().ConnectFacebook(SocialNetwork().Token(), IdsOf(friends), {this, onAnswer});
 }
 
 void FacebookConnectionManager::UpdateFriendList(const Action<bool>& callback) {

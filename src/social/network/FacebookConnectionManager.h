@@ -25,7 +25,6 @@ class FacebookConnectionManager : public Singleton<FacebookConnectionManager> {
 
  private:
   void StartLogin(const std::string& source);
-  static void EndLogin(const std::string& source, bool isLinked, const std::string& message);
   void FetchFriendsAndLink(const Action<bool, int>& onComplete);  // whether it is linked, and the status code
   void LinkToBackend(const std::vector<Friend>& friends, const Action<bool, int>& onComplete);
   // Shows the friends before the backend has told how far they are.
