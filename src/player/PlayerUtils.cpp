@@ -4,6 +4,7 @@
 #include "engine/device/ShareSheet.h"
 #include "engine/text/Terms.h"
 #include "foundation/utils/Lists.h"
+#include "foundation/utils/StaticOwner.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/analytics/AppTrackingManager.h"
@@ -30,12 +31,11 @@ void SetUsername(const std::string& username, bool waitBackendResult, const Acti
     MarketingSDK::BackendServiceManager().SetUsername(username);
     return;
   }
-  static const Tracked owner;  // a static owner, so the response is handled even if the caller is gone
   const auto answer = [username, result](bool success, const std::vector<std::string>& errorTypes, const std::string&) {
     if (success) StoreUsername(username);
     result(success, !success && Contains(errorTypes, BannedWordError));
   };
-  MarketingSDK::BackendServiceManager().SetUsername(username, {&owner, answer});
+  MarketingSDK::BackendServiceManager().SetUsername(username, {StaticOwner(), answer});
 }
 
 bool IsAppTestFlightOrEditor() { return DeviceUtils::StoreName == "TestFlight"; }

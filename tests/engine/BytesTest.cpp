@@ -53,11 +53,9 @@ TEST(BytesTest, UuidsAreRandomAndOfVersion4) {
   std::set<std::string> seen;
   for (int i = 0; i < 100; ++i) {
     const std::string id = RandomUuid();
-    EXPECT_TRUE(HasMatch(id, "^[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$")) << id;
+    EXPECT_THAT(id, testing::MatchesRegex("[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}"));
     EXPECT_TRUE(seen.insert(id).second);
   }
-  EXPECT_TRUE(HasMatch("a word", "w.r"));
-  EXPECT_FALSE(HasMatch("a word", "^word"));
 }
 
 TEST(BytesTest, Digests) {

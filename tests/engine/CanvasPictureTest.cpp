@@ -1,10 +1,11 @@
+#include <regex>
+
 #include "CanvasScene.h"
 #include "engine/assets/Templates.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/CutOut.h"
 #include "engine/canvas/RawImage.h"
 #include "engine/canvas/RectMask.h"
-#include "engine/data/Bytes.h"
 #include "support/PictureTest.h"
 
 using namespace Engine;
@@ -100,11 +101,9 @@ TEST_F(CanvasPictureTest, TheUiKitAndAllPiecesAtEveryAspectRatio) {
   Image& sky = AddImage("scenes/level", {});
   sky.GetRect().Fill();
   Object& pieces = *Templates::Find("kit/Sampler")->Copy(&Scene->Main.GetObject()).Find("popup/content/pieces");
+  const std::regex parts("core|ring|body|spark|wheel|blades|blur|dart|hub|left|right|up|down");  // of animated pieces
   for (const std::string& name : Sprite::Names()) {
-    // Skips the sprites that are only parts of animated pieces.
-    if (!HasMatch(name, "^pieces/") ||
-        HasMatch(name, "core|ring|body|spark|wheel|blades|blur|dart|hub|left|right|up|down"))
-      continue;
+    if (!name.starts_with("pieces/") || std::regex_search(name, parts)) continue;
     Image& piece = Object::New(name, &pieces).Add<Image>();
     piece.sprite = Sprite::Find(name);
     piece.keepsAspect = true;

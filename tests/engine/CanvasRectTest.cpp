@@ -22,13 +22,21 @@ TEST_F(CanvasRectTest, AnchorsFollowTheParentsSize) {
   struct Case {
     const char* Name;
     Vec2 Min, Max, Pivot, Anchored, Delta;
-    Vec2 Size, Place;           // in 400 x 200
+    Vec2 Size, Place;            // in 400 x 200
     Vec2 LaterSize, LaterPlace;  // in 600 x 200
   } const cases[] = {
       {"middle", {0.5f, 0.5f}, {0.5f, 0.5f}, {0.5f, 0.5f}, {10, 20}, {50, 60}, {50, 60}, {10, 20}, {50, 60}, {10, 20}},
       {"top right", {1, 1}, {1, 1}, {1, 1}, {-5, -5}, {50, 60}, {50, 60}, {195, 95}, {50, 60}, {295, 95}},
       {"stretched", {0, 0}, {1, 1}, {0.5f, 0.5f}, {0, 0}, {-20, -20}, {380, 180}, {0, 0}, {580, 180}, {0, 0}},
-      {"lower half, by its left edge", {0, 0}, {1, 0.5f}, {0, 0.5f}, {0, 0}, {0, 0}, {400, 100}, {-200, -50}, {600, 100},
+      {"lower half, by its left edge",
+       {0, 0},
+       {1, 0.5f},
+       {0, 0.5f},
+       {0, 0},
+       {0, 0},
+       {400, 100},
+       {-200, -50},
+       {600, 100},
        {-300, -50}},
   };
   for (const Case& c : cases) {
@@ -99,8 +107,7 @@ TEST_F(CanvasRectTest, FitOntoCoversARectangleUnderAnotherParent) {
   RectTransform& hole = Object::New("hole", &other.GetObject()).GetRect();
   hole.Fill();
   hole.FitOnto(turned);
-  for (int i = 0; i < 4; ++i)
-    EXPECT_LT(Distance(hole.WorldCorners()[i], turned.WorldCorners()[i]), 1e-3f) << i;
+  for (int i = 0; i < 4; ++i) EXPECT_LT(Distance(hole.WorldCorners()[i], turned.WorldCorners()[i]), 1e-3f) << i;
 }
 
 }  // namespace

@@ -33,7 +33,8 @@ TEST_F(CanvasTemplateTest, RectKeyAnchorsToTheNamedEdges) {
       {R"({"left": 40, "right": 60, "bottom": 5, "height": 80})", {40, 5, 300, 80}, {40, 5, 400, 80}},
       {R"("fill")", {0, 0, 400, 300}, {0, 0, 500, 300}},
       {R"({"anchorMin": [0, 0], "anchorMax": [0.5, 1], "left": 10})", {10, 0, 190, 300}, {10, 0, 240, 300}},
-      {R"({"anchor": [0.5, 1], "pivot": [0.5, 1], "position": [0, -30], "size": [100, 80]})", {150, 190, 100, 80},
+      {R"({"anchor": [0.5, 1], "pivot": [0.5, 1], "position": [0, -30], "size": [100, 80]})",
+       {150, 190, 100, 80},
        {200, 190, 100, 80}},
   };
   int number = 0;

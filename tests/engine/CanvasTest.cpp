@@ -29,7 +29,8 @@ TEST_F(CanvasTest, FillsItsCamerasViewAtEveryAspectRatio) {
   scene.Eye.GetTransform().SetPosition({1, 2, -10});
   World->Step(0);
   EXPECT_LT(Distance(Vec2(scene.Main.GetTransform().Position()), Vec2(1, 2)), 1e-4f);
-  EXPECT_LT(Distance(scene.Main.GetRect().ScreenToLocal(Screen::Current().Size()), scene.Main.GetRect().Size() / 2), 0.01f);
+  EXPECT_LT(Distance(scene.Main.GetRect().ScreenToLocal(Screen::Current().Size()), scene.Main.GetRect().Size() / 2),
+            0.01f);
 }
 
 TEST_F(CanvasTest, RebuildsMeshesOnlyWhenDirtyAndDrawsNothingWhileOff) {
@@ -51,7 +52,11 @@ TEST_F(CanvasTest, RebuildsMeshesOnlyWhenDirtyAndDrawsNothingWhileOff) {
   } cases[] = {
       {"first", [] {}, 1, 1},
       {"nothing", [] {}, 0, 1},
-      {"colour", [&] { image.color = {1, 0, 0, 0.5f}; }, 0, 1},
+      {"colour",
+       [&] {
+         image.color = {1, 0, 0, 0.5f};
+       },
+       0, 1},
       {"place", [&] { image.GetRect().SetAnchoredX(3); }, 0, 1},
       {"field", [&] { image.fillAngle = 3; }, 1, 1},
       {"size", [&] { image.GetRect().SetWidth(7); }, 1, 1},

@@ -36,6 +36,16 @@ class Late : public Component {
   void OnQuit() override { deviceCalls.push_back("quit"); }
 };
 
+DebugItem NumberOf(const char* title, double& value) {
+  return {.title = title, .get = [&value] { return value; }, .set = [&value](double now) { value = now; }, .step = 0.5};
+}
+DebugItem SwitchOf(const char* title, bool& value) {
+  return {.title = title,
+          .get = [&value] { return value; },
+          .set = [&value](double now) { value = now != 0; },
+          .isSwitch = true};
+}
+
 using DeviceTest = EngineTest;
 
 TEST_F(DeviceTest, LifecycleChangesAreDispatchedOnceAndInOrder) {
@@ -205,11 +215,9 @@ TEST_F(DeviceTest, DebugItemsAreRemovedWithTheirOwner) {
   double speed = 1;
   bool isFast = false;
   Object& owner = Object::New("owner");
-  panel.AddLine(nullptr, "Player", "Id", "7")->text = "8";
-  panel.AddSwitch(
-      nullptr, "Game", "Fast", [&] { return isFast; }, [&](bool on) { isFast = on; });
-  panel.AddNumber(
-      &owner, "Player", "Speed", [&] { return speed; }, [&](double value) { speed = value; }, 0.5);
+  panel.Add(nullptr, "Player", {.title = "Id", .text = "7"})->text = "8";
+  panel.Add(nullptr, "Game", SwitchOf("Fast", isFast));
+  panel.Add(&owner, "Player", NumberOf("Speed", speed));
   const auto text = [&panel] {
     std::string text;
     for (const auto& group : panel.Groups()) {
@@ -252,12 +260,10 @@ TEST_F(DeviceTest, TheOverlayShowsTheDebugPanelAndTheKeyboard) {
   double speed = 1;
   bool isFast = false;
   int pressed = 0;
-  panel.AddLine(nullptr, "Player", "Id", "7");
-  panel.AddNumber(
-      nullptr, "Game", "Speed", [&] { return speed; }, [&](double value) { speed = value; }, 0.5);
-  panel.AddSwitch(
-      nullptr, "Game", "Fast", [&] { return isFast; }, [&](bool on) { isFast = on; });
-  panel.AddAction(nullptr, "Game", "Win", {&panel, [&pressed] { ++pressed; }});
+  panel.Add(nullptr, "Player", {.title = "Id", .text = "7"});
+  panel.Add(nullptr, "Game", NumberOf("Speed", speed));
+  panel.Add(nullptr, "Game", SwitchOf("Fast", isFast));
+  panel.Add(nullptr, "Game", {.title = "Win", .action = {&panel, [&pressed] { ++pressed; }}});
   panel.SetOpen(true);
   Script script(*World);
   EXPECT_TRUE(script.Run("wait 0.1\ntap more\ntap more\ntap less"));

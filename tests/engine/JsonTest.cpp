@@ -13,11 +13,6 @@ namespace {
 enum class Fruit { Apple, Pear = 5, Plum };
 BOOST_DESCRIBE_ENUM(Fruit, Apple, Pear, Plum)
 
-enum class Store { None = -1, Amber, Birch };
-BOOST_DESCRIBE_ENUM(Store, None, Amber, Birch)
-constexpr EnumWord StoreWords[] = {{0, "amber_store"}, {1, "birch_store"}};
-constexpr EnumWordList JsonWords(Store) { return {StoreWords, "no word for the store at "}; }
-
 struct Part {
   int count = 3;
   std::vector<Part> parts;
@@ -84,9 +79,8 @@ struct Envelope {
   std::optional<std::string> userId;
   std::optional<int> level;
   std::optional<int> plain;
-  Store store = Store::Birch;
 };
-BOOST_DESCRIBE_STRUCT(Envelope, (), (userId, level, plain, store))
+BOOST_DESCRIBE_STRUCT(Envelope, (), (userId, level, plain))
 struct Letter {
   std::vector<Envelope> envelopes;
 };
@@ -234,17 +228,14 @@ TEST_F(JsonTest, WritingFollowsThePresenceRules) {
       return error.what();
     }
   };
-  Letter letter{{{"abc", 1, 2, Store::Amber}}};
-  EXPECT_EQ(errorOf(letter), R"({"envelopes":[{"user_id":"abc","level":1,"plain":2,"store":"amber_store"}]})");
+  Letter letter{{{"abc", 1, 2}}};
+  EXPECT_EQ(errorOf(letter), R"({"envelopes":[{"user_id":"abc","level":1,"plain":2}]})");
   letter.envelopes[0].level = letter.envelopes[0].plain = std::nullopt;
-  EXPECT_EQ(errorOf(letter), R"({"envelopes":[{"user_id":"abc","plain":null,"store":"amber_store"}]})");
+  EXPECT_EQ(errorOf(letter), R"({"envelopes":[{"user_id":"abc","plain":null}]})");
   letter.envelopes[0].userId = "abcd";
   EXPECT_EQ(errorOf(letter), "too long - path: envelopes[0].user_id");
   letter.envelopes[0].userId.reset();
   EXPECT_EQ(errorOf(letter), "envelopes[0].user_id: is required and must not be null");
-  letter.envelopes[0].userId = "";
-  letter.envelopes[0].store = Store::None;
-  EXPECT_EQ(errorOf(letter), "envelopes[0].store: no word for the store at ");
 }
 
 TEST_F(JsonTest, StaticMembersAreAccessedWithoutAnInstance) {

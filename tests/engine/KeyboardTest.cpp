@@ -1,5 +1,4 @@
 #include "engine/device/Keyboard.h"
-
 #include "support/EngineTest.h"
 
 using namespace Engine;

@@ -1,11 +1,10 @@
-#include "engine/particles/ParticleSystem.h"
-
 #include "engine/assets/Templates.h"
 #include "engine/base/Random.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Image.h"
 #include "engine/draw/Camera.h"
 #include "engine/particles/ParticleGraphic.h"
+#include "engine/particles/ParticleSystem.h"
 #include "engine/particles/Particles.h"
 #include "support/Allocations.h"
 #include "support/AssetFolder.h"

@@ -78,13 +78,11 @@ TEST_F(StoreFilesTest, ConcurrentWritesAndAppendsAreAtomic) {
 TEST_F(StoreFilesTest, AsyncVersionsReadAndWrite) {
   std::vector<std::string> lines;
   RunTask([&lines]() -> Task<> {
-    co_await Files::WriteAsync("pictures", "one\n");
-    co_await Files::AppendAsync("pictures", "two\n");
+    co_await Files::WriteAsync("pictures", "one\ntwo\n");
     lines = (co_await Files::ReadLinesAsync("pictures")).value();
-    lines.push_back((co_await Files::ReadAsync("pictures")).value());
   });
-  World->RunUntil([&] { return lines.size() == 3; }, 1e6, 0.01f);
-  EXPECT_THAT(lines, ElementsAre("one", "two", "one\ntwo\n"));
+  World->RunUntil([&] { return !lines.empty(); }, 1e6, 0.01f);
+  EXPECT_THAT(lines, ElementsAre("one", "two"));
 }
 
 TEST_F(StoreFilesTest, PreferencesAreWrittenToDiskImmediately) {

@@ -1,6 +1,6 @@
-#include "engine/input/Touches.h"
 #include "CanvasScene.h"
 #include "engine/canvas/ScrollView.h"
+#include "engine/input/Touches.h"
 #include "support/EngineTest.h"
 
 using namespace Engine;

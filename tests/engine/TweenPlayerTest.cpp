@@ -52,7 +52,7 @@ TEST_F(TweenPlayerTest, PlaysWhileEnabled) {
   EXPECT_EQ(place.LocalScale(), Vec3(1, 1, 1));
   player.SetOn(true);
   pulse.DestroyNow();
-  EXPECT_FALSE(player.GetTween());
+  EXPECT_FALSE(Tweens::IsActive(TweenKey::All));
 }
 
 TEST_F(TweenPlayerTest, FadesACanvasGroupAndReportsAMissingRenderer) {

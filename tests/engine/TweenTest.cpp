@@ -182,7 +182,7 @@ TEST_F(TweenTest, CallbacksCanSafelyControlOrKillTweens) {
       {"back", [&] { tween.PlayBackward(); }},
       {"replace", [&] { tween.OnComplete(Records("new")).OnUpdate(Records("new")).OnStart(Records("new")); }},
       {"kill all", [] { Tweens::KillAll(); }},
-      {"complete all", [] { Tweens::CompleteAll(); }},
+      {"complete all", [] { Tweens::Complete(TweenKey::All); }},
       {"kill by target", [&] { Tweens::Kill(moved, true); }},
       {"destroy", [&] { other->DestroyNow(); }},
       {"more",

@@ -69,11 +69,11 @@ TEST_F(InputHandlerTest, TheJoystickFollowsTheFinger) {
 }
 
 TEST_F(InputHandlerTest, ASecondHandlerRemovesItself) {
-  Object& other = Object::New("other");
-  other.Add<InputHandler>();
+  const Ref<Object> other = &Object::New("other");
+  other->Add<InputHandler>();
   World->Step(0.1f);
-  EXPECT_EQ(other.Get<InputHandler>(), nullptr);
-  EXPECT_FALSE(other.IsDestroyed());
+  ASSERT_TRUE(other);
+  EXPECT_EQ(other->Get<InputHandler>(), nullptr);
 }
 
 }  // namespace

@@ -31,6 +31,7 @@ TEST(EconomyLedgerTest, TheNewerSideOfEachBalanceWins) {
       {"missed by the backend", {{{"coin", "5"}}}, {{"coin", "8"}}, {{"coin", "5"}}, {}, {"coin 1 3"}, {{"coin", "8"}}},
       {"both", {{{"coin", "5"}}}, {{"coin", "8"}}, {{"coin", "6"}}, {"coin"}, {"coin 1 3"}, {{"coin", "9"}}},
       {"both know already", {{{"coin", "5"}}}, {{"coin", "6"}}, {{"coin", "6"}}, {}, {}, {{"coin", "6"}}},
+      {"left out of the answer", {{{"coin", "5"}}}, {{"coin", "8"}}, {}, {}, {"coin 1 3"}, {{"coin", "8"}}},
       {"a new account",
        Balances(),
        {{"coin", "70"}, {"levelv2", "12"}, {"doubleBoostTimer", "1003600"}},
@@ -142,7 +143,9 @@ class EconomyTest : public ModuleTest {
     const bool isLost = Chance(LossPercent);
     if (isLost && Chance(50)) return answer({});  // the request did not arrive
     JsonValue data;
-    if (query["query"].AsText()->find("syncEvents") != std::string::npos) {
+    if (query["query"].AsText()->find("syncEvents") != std::string::npos && Chance(RefusalPercent)) {
+      data.Set("syncEvents", R"({"statusCode": 1045})");
+    } else if (query["query"].AsText()->find("syncEvents") != std::string::npos) {
       JsonValue events;
       std::string error;
       ASSERT_TRUE(Engine::ParseJson(*query["variables"]["events"].AsText(), events, error));
@@ -161,7 +164,7 @@ class EconomyTest : public ModuleTest {
 
   std::shared_ptr<FakeServer> Server = std::make_shared<FakeServer>();
   std::mt19937 Random{7};
-  int LossPercent = 0, Coins = 0, Updates = 0;
+  int LossPercent = 0, RefusalPercent = 0, Coins = 0, Updates = 0;
   std::int64_t Last = 0;
 };
 
@@ -169,20 +172,26 @@ TEST_F(EconomyTest, EveryChangeCountsOnceWhateverIsLostOrKilled) {
   StartGame();
   World->Run(1);
   LossPercent = 40;
+  RefusalPercent = 20;
+  int total = 0;
   for (int round = 0; round < 40; ++round) {
     for (int i = 0; i < 5; ++i) {
-      Earn(static_cast<int>(Random() % 100));
+      const int earned = static_cast<int>(Random() % 100), gift = Chance(10) ? 1000 : 0;
+      Earn(earned);
       if (Chance(20)) Backend().GetUserDataRequestWithAllKeys();
-      if (Chance(10)) Coins += 1000;  // a gift from the backend
+      Coins += gift;
+      total += earned + gift;
       World->Run(static_cast<double>(Random() % 100) / 20);
+      ASSERT_LE(PurseSave::Coins, total) << "round " << round;
     }
     if (Chance(30)) StartGame();  // without a word to the old process
   }
-  LossPercent = 0;
+  LossPercent = RefusalPercent = 0;
   World->Run(40);
   Backend().GetUserDataRequestWithAllKeys();
   World->Run(5);
   EXPECT_EQ(PurseSave::Coins, Coins);
+  EXPECT_EQ(Coins, total);
   EXPECT_GT(Coins, 1000);
 }
 

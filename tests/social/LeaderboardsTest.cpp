@@ -1,3 +1,4 @@
+#include "engine/frame/SteppedClock.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "player/GlobalSaveData.h"
 #include "social/leaderboards/LeaderboardManager.h"
@@ -146,6 +147,23 @@ TEST_F(LeaderboardsTest, AWeeklyRewardIsGrantedOnceThoughTheAnswerToItsClaimIsLo
     EXPECT_THAT(TakeErrors(), testing::Contains(testing::HasSubstr("GetLeaderboardWeeklyReward failed !1078")));
     ++week;
   }
+}
+
+TEST_F(LeaderboardsTest, AClaimedWeekIsNotOfferedAgainByALateAnswer) {
+  ASSERT_TRUE(OpenPage(Day(1), 60));
+  WinLevels(200);
+  World->Run(3);
+  auto& board = static_cast<WeeklyLeaderboardContainer&>(Board(LeaderboardType::Weekly));
+  Do("debug server answer leaderboardAction/weeklyLeaderboardPrev late 6");
+  Engine::SkipSteppedClock(7 * 86400);
+  for (int i = 0; i < 2; ++i) {
+    board.GetData(true, false);
+    World->Run(1);
+  }
+  ASSERT_TRUE(board.IsClaimOrContinueButtonActive());
+  board.claimButton->Click();
+  World->Run(7);
+  EXPECT_FALSE(board.IsClaimOrContinueButtonActive());
 }
 
 TEST_F(LeaderboardsTest, FriendsAppearAfterTheLogInAndLeaveWithTheLogOut) {

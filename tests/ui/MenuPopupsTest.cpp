@@ -119,6 +119,17 @@ TEST_F(OptionsTest, TheFirstNameIsCheckedWhileItIsTyped) {
   EXPECT_FALSE(IsOpen("UsernamePopup"));
 }
 
+TEST_F(OptionsTest, ANameThatTheBackendHasToAcceptHoldsNobodyUpWithoutANetwork) {
+  Send<RequestUsernamePopup>(Action<>(), false, true, false);
+  ASSERT_TRUE(WaitFor("UsernamePopup"));
+  Do("tap UsernamePopup/confirm");
+  World->Run(1);
+  EXPECT_FALSE(Message.empty());
+  Do("tap UsernamePopup/close");
+  World->Run(1);
+  EXPECT_FALSE(IsOpen("UsernamePopup"));
+}
+
 TEST_F(OptionsTest, ARenameIsTypedTwiceAndAllowedOnce) {
   GlobalSaveData::SetUsername("Mira");
   Do("tap MenuPanel/options");

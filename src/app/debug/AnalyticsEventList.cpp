@@ -45,5 +45,5 @@ void AnalyticsEventList::OnAnswer(const Engine::HttpAnswer& answer) {
   _lines = std::make_unique<Engine::Tracked>();  // takes the earlier lines out of the panel
   for (const JsonValue& event : received["events"].Items())
     if (const std::string* name = event["event_name"].AsText())
-      DebugPanel::Current().AddLine(_lines.get(), PanelGroup, *name, WordsOf(event["event_data"]));
+      DebugPanel::Current().Add(_lines.get(), PanelGroup, {.title = *name, .text = WordsOf(event["event_data"])});
 }

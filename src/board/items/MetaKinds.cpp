@@ -12,7 +12,7 @@ using Engine::RegisterKind;
 
 void Engine::JsonOf<DamageType>::Read(const JsonValue& from, DamageType& into, JsonReader& reader) {
   const auto read = [&](const JsonValue& value) {
-    return static_cast<DamageType>(ReadEnum(value, reader, {}, EnumNames<DamageType>()));
+    return static_cast<DamageType>(ReadEnum(value, reader, EnumNames<DamageType>()));
   };
   if (from.IsNull()) return;
   if (!from.IsList()) {

@@ -111,8 +111,6 @@ void ObjectPools::ReturnToPool(APoolable& poolable) {
   pool.Objects.Return(poolable);
 }
 
-bool ObjectPools::HasPool(std::string_view kind) { return pools.contains(kind); }
-
 int ObjectPools::IdleCount(std::string_view kind) {
   const auto found = pools.find(kind);
   return found == pools.end() ? 0 : found->second.Objects.IdleCount();

@@ -29,7 +29,6 @@ class ObjectPools {
   static NavigationItem& GetNavigationItem();
   static void ReturnToPool(APoolable& poolable);
 
-  static bool HasPool(std::string_view kind);
   static int IdleCount(std::string_view kind);
 
   // Objects that are still flying. The board does not settle until they have arrived.

@@ -125,10 +125,6 @@ bool SpinePools::IsAnyPropellerPropellerSpineActive() { return !activePropellerC
 
 Object* SpinePools::GetSpineParentTTransform() { return spineParent.Get(); }
 
-int SpinePools::IdleSpineCount(SpineAnimationType spineAnimationType) {
-  return skeletons.Of(spineAnimationType).IdleCount();
-}
-
 void SpinePools::AddToParticleSpines(SpineController& spineController) {
   Game::Common::AddIfNotExists(particleSpines, Ref<SpineController>(spineController));
 }

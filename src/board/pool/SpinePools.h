@@ -28,7 +28,6 @@ class SpinePools {
   static void ReturnMissionElementSpineControllerToPool(MissionElementSpineController& spineController);
 
   static Object* GetSpineParentTTransform();
-  static int IdleSpineCount(SpineAnimationType spineAnimationType);
 
   // Skeletons that play like particles and outlive their item.
   static void AddToParticleSpines(SpineController& spineController);

@@ -9,8 +9,8 @@ AnyAction& AnyAction::operator=(AnyAction&&) noexcept = default;
 AnyAction::~AnyAction() = default;
 
 bool AnyAction::Equals(const AnyAction& other) const {
-  return _call == other._call && _life == other._life && _generation == other._generation &&
-         _shared == other._shared && std::memcmp(_inline, other._inline, sizeof(_inline)) == 0;
+  return _call == other._call && _life == other._life && _generation == other._generation && _shared == other._shared &&
+         std::memcmp(_inline, other._inline, sizeof(_inline)) == 0;
 }
 
 void AnyAction::SetOwner(const Tracked* owner) {

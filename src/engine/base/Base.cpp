@@ -13,8 +13,6 @@ std::uint64_t NextSubscriptionId() {
   return ++last;
 }
 
-void LogCaught(const char* what) {
-  Log::Error(what);
-}
+void LogCaught(const char* what) { Log::Error(what); }
 
 }  // namespace Engine

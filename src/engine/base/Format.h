@@ -21,8 +21,7 @@ inline std::string ToText(const char* value) { return value ? value : ""; }
 inline std::string ToText(char value) { return std::string(1, value); }
 
 template <class T>
-  requires(std::integral<T> && !std::same_as<T, bool> && !std::same_as<T, char>)
-std::string ToText(T value) {
+requires(std::integral<T> && !std::same_as<T, bool> && !std::same_as<T, char>) std::string ToText(T value) {
   if constexpr (std::is_signed_v<T>)
     return ToText(static_cast<long long>(value));
   else

@@ -40,8 +40,6 @@ void Tracked::EndLife() {
   _life = &endedLife;
 }
 
-void Tracked::BeginNewUse() {
-  const_cast<Life*>(GetLife())->Use++;
-}
+void Tracked::BeginNewUse() { const_cast<Life*>(GetLife())->Use++; }
 
 }  // namespace Engine

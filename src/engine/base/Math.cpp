@@ -46,24 +46,6 @@ Vec3 operator*(Quaternion q, Vec3 v) {
   return v + t * q.w + Cross(axis, t);
 }
 
-Quaternion Slerp(Quaternion a, Quaternion b, float part) {
-  float dot = a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w;
-  if (dot < 0) {
-    b = {-b.x, -b.y, -b.z, -b.w};
-    dot = -dot;
-  }
-  float fromA = 1 - part, fromB = part;
-  if (dot < 0.9995f) {
-    const float angle = std::acos(dot), sine = std::sin(angle);
-    fromA = std::sin(angle * (1 - part)) / sine;
-    fromB = std::sin(angle * part) / sine;
-  }
-  Quaternion q{a.x * fromA + b.x * fromB, a.y * fromA + b.y * fromB, a.z * fromA + b.z * fromB,
-               a.w * fromA + b.w * fromB};
-  const float length = std::sqrt(q.x * q.x + q.y * q.y + q.z * q.z + q.w * q.w);
-  return {q.x / length, q.y / length, q.z / length, q.w / length};
-}
-
 Matrix Matrix::From(Vec3 position, Quaternion rotation, Vec3 scale) {
   if (rotation.x == 0 && rotation.y == 0) {  // fast path: almost everything rotates around z only
     const float cosine = 1 - 2 * rotation.z * rotation.z, sine = 2 * rotation.z * rotation.w;
@@ -79,8 +61,8 @@ Matrix Matrix::Inverse() const {
   const float determinant = Dot(X, rowX);
   if (determinant == 0) return {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}, -Origin};
   const float f = 1 / determinant;
-  Matrix inverse{Vec3(rowX.x, rowY.x, rowZ.x) * f, Vec3(rowX.y, rowY.y, rowZ.y) * f, Vec3(rowX.z, rowY.z, rowZ.z) * f,
-                 {}};
+  Matrix inverse{
+      Vec3(rowX.x, rowY.x, rowZ.x) * f, Vec3(rowX.y, rowY.y, rowZ.y) * f, Vec3(rowX.z, rowY.z, rowZ.z) * f, {}};
   inverse.Origin = -inverse.Direction(Origin);
   return inverse;
 }

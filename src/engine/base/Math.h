@@ -55,9 +55,7 @@ constexpr Vec3 operator*(float f, Vec3 a) { return a * f; }
 constexpr Vec3 operator*(Vec3 a, Vec3 b) { return {a.x * b.x, a.y * b.y, a.z * b.z}; }
 constexpr Vec3 operator/(Vec3 a, float f) { return {a.x / f, a.y / f, a.z / f}; }
 constexpr float Dot(Vec3 a, Vec3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
-constexpr Vec3 Cross(Vec3 a, Vec3 b) {
-  return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
-}
+constexpr Vec3 Cross(Vec3 a, Vec3 b) { return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x}; }
 inline float Length(Vec3 a) { return std::sqrt(Dot(a, a)); }
 inline float Distance(Vec3 a, Vec3 b) { return Length(a - b); }
 inline Vec3 Normalized(Vec3 a) {
@@ -135,8 +133,6 @@ struct Quaternion {
 };
 Quaternion operator*(Quaternion a, Quaternion b);
 Vec3 operator*(Quaternion q, Vec3 v);
-// Interpolates along the shorter arc.
-Quaternion Slerp(Quaternion a, Quaternion b, float part);
 
 // An affine transform: three columns for the axes and one for the origin.
 struct Matrix {

@@ -13,9 +13,9 @@ class RandomSource {
   void Seed(std::uint64_t seed);
   void Replay(std::vector<double> draws);  // each value is in [0, 1)
 
-  int Range(int from, int to);          // from <= result < to; from when to <= from
-  float Range(float from, float to);    // both ends included
-  double Unit();                        // 0 <= result < 1
+  int Range(int from, int to);        // from <= result < to; from when to <= from
+  float Range(float from, float to);  // both ends included
+  double Unit();                      // 0 <= result < 1
   bool Chance(float probability) { return Unit() < probability; }
 
   template <class List>

@@ -26,8 +26,8 @@ class Ref {
   }
   Ref(T& target) : Ref(&target) {}
   template <class U>
-    requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>)
-  Ref(const Ref<U>& other) : _target(other._target), _life(other._life), _generation(other._generation) {}
+  requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>) Ref(const Ref<U>& other)
+      : _target(other._target), _life(other._life), _generation(other._generation) {}
 
   T* Get() const { return _life && _life->Generation == _generation ? _target : nullptr; }
   explicit operator bool() const { return Get() != nullptr; }
@@ -67,7 +67,7 @@ class Ref {
 
 // A reference to a number or flag through a getter and a setter. Timers use it for the value they count.
 template <class T>
-  requires std::is_arithmetic_v<T>
+requires std::is_arithmetic_v<T>
 class Ref<T> {
  public:
   Ref() = default;

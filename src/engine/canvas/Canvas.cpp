@@ -91,8 +91,7 @@ void Canvas::Refresh() const {
   }
   if (IsPartOfOuter() || _isHidden) return;
   _groups.push_back({nullptr, -1, 1});
-  for (std::size_t i = around.size(); i-- > 0;)
-    _groups.push_back({around[i], static_cast<int>(_groups.size()) - 1, 1});
+  for (std::size_t i = around.size(); i-- > 0;) _groups.push_back({around[i], static_cast<int>(_groups.size()) - 1, 1});
   List(GetObject(), static_cast<int>(_groups.size()) - 1, -1, this);
 }
 

@@ -22,7 +22,6 @@ class CutOut : public Component {
   void FitOnto(const RectTransform& target) { GetRect().FitOnto(target); }
 
   // From 0.01 to 1. At 1, translucent parts of the shape erase only partly; at lower values they erase more.
-  float EdgeSmoothing() const { return _edgeSmoothing; }
   void SetEdgeSmoothing(float smoothing);
 
  protected:

@@ -31,7 +31,8 @@ float Grid::ContentWidth() {
 
 float Grid::ContentHeight() {
   const int count = ChildrenShown(), across = ColumnsFor(count), rows = (count + across - 1) / across;
-  return padding.bottom + padding.top + (rows > 0 ? static_cast<float>(rows) * (cellSize.y + spacing.y) - spacing.y : 0);
+  return padding.bottom + padding.top +
+         (rows > 0 ? static_cast<float>(rows) * (cellSize.y + spacing.y) - spacing.y : 0);
 }
 
 void Grid::Arrange() {

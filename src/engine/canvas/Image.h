@@ -25,15 +25,15 @@ struct ImageFields {
 
   bool operator==(const ImageFields&) const = default;
 };
-BOOST_DESCRIBE_STRUCT(ImageFields, (), (sprite, type, pixelsPerUnitMultiplier, fillsMiddle, keepsAspect, fillMethod,
-                                        fillAmount, fillAngle, fillsClockwise))
+BOOST_DESCRIBE_STRUCT(ImageFields, (),
+                      (sprite, type, pixelsPerUnitMultiplier, fillsMiddle, keepsAspect, fillMethod, fillAmount,
+                       fillAngle, fillsClockwise))
 
 // A graphic that draws a sprite stretched, nine-sliced, tiled or partly filled.
 class Image : public Graphic, public ImageFields {
  public:
   // The size of the sprite itself, in canvas units.
   Vec2 NaturalSize() const;
-  void SetNaturalSize() { GetRect().SetSize(NaturalSize()); }
   float FillAmount() const { return fillAmount; }
   void SetFillAmount(float amount) { fillAmount = Clamp01(amount); }
 

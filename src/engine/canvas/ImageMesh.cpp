@@ -56,9 +56,7 @@ void ReplaceTriangles(Mesh& mesh, F replace) {
                     whole.vertices[whole.triangles[i + 2]]});
 }
 
-Vec2 AtAngle(float degrees) {
-  return {std::cos(degrees * DegreesToRadians), std::sin(degrees * DegreesToRadians)};
-}
+Vec2 AtAngle(float degrees) { return {std::cos(degrees * DegreesToRadians), std::sin(degrees * DegreesToRadians)}; }
 
 }  // namespace
 
@@ -68,7 +66,8 @@ Spans SlicedSpans(float pixels, float lowBorder, float highBorder, float from, f
   const float borders = (lowBorder + highBorder) * scale;
   if (borders > to - from) scale *= (to - from) / borders;
   const float low = from + lowBorder * scale, high = to - highBorder * scale;
-  return {{0, lowBorder, from, low}, {lowBorder, pixels - highBorder, low, high}, {pixels - highBorder, pixels, high, to}};
+  return {
+      {0, lowBorder, from, low}, {lowBorder, pixels - highBorder, low, high}, {pixels - highBorder, pixels, high, to}};
 }
 
 Spans TiledSpans(float pixels, float lowBorder, float highBorder, float from, float to, float scale) {

@@ -38,7 +38,8 @@ PointerRouter::PointerRouter(Loop& loop) : Service(loop) {
 void PointerRouter::Step() {
   Touches& touches = Touches::Current();
   for (const Touch& touch : touches.All())
-    if (touch.IsHeld()) touches.Find(touch.Finger)->IsOverInterface = Canvases::Current().Hit(touch.Position) != nullptr;
+    if (touch.IsHeld())
+      touches.Find(touch.Finger)->IsOverInterface = Canvases::Current().Hit(touch.Position) != nullptr;
   for (const WheelTurn& turn : touches.Turns()) Turn(turn);
 
   if (!_isDown)

@@ -48,11 +48,13 @@ void ReadRect(Object& object, const JsonValue& from, JsonReader& reader) {
     if (!IsKnown(member.Name)) reader.Fail("unknown key " + member.Name);
 
   const auto anchor = ReadMember<Vec2>(from, "anchor", reader);
-  const auto anchorMin = ReadMember<Vec2>(from, "anchorMin", reader), anchorMax = ReadMember<Vec2>(from, "anchorMax", reader);
+  const auto anchorMin = ReadMember<Vec2>(from, "anchorMin", reader),
+             anchorMax = ReadMember<Vec2>(from, "anchorMax", reader);
   const auto pivot = ReadMember<Vec2>(from, "pivot", reader);
   const auto position = ReadMember<Vec2>(from, "position", reader), size = ReadMember<Vec2>(from, "size", reader);
   if (pivot) rect.SetPivot(*pivot);
-  Vec2 min = anchorMin.value_or(anchor.value_or(rect.AnchorMin())), max = anchorMax.value_or(anchor.value_or(rect.AnchorMax()));
+  Vec2 min = anchorMin.value_or(anchor.value_or(rect.AnchorMin())),
+       max = anchorMax.value_or(anchor.value_or(rect.AnchorMax()));
   Vec2 place = rect.AnchoredPosition(), delta = rect.SizeDelta();
 
   for (const Axis& axis : Axes) {

@@ -124,9 +124,7 @@ Vec2 RectTransform::Size() const {
   return _size;
 }
 
-void RectTransform::SetSize(Vec2 size) {
-  SetSizeDelta(size - ParentRect().Size() * (_anchorMax - _anchorMin));
-}
+void RectTransform::SetSize(Vec2 size) { SetSizeDelta(size - ParentRect().Size() * (_anchorMax - _anchorMin)); }
 
 Rect RectTransform::LocalRect() const {
   const Vec2 size = Size(), corner = -size * _pivot;

@@ -17,8 +17,6 @@ class RectTransform : public Transform {
   // Anchors run from 0 to 1 within the parent's rectangle.
   Vec2 AnchorMin() const { return _anchorMin; }
   Vec2 AnchorMax() const { return _anchorMax; }
-  void SetAnchorMin(Vec2 anchor) { SetAnchors(anchor, _anchorMax); }
-  void SetAnchorMax(Vec2 anchor) { SetAnchors(_anchorMin, anchor); }
   void SetAnchors(Vec2 min, Vec2 max);
   void SetAnchor(Vec2 both) { SetAnchors(both, both); }
   // The point that the rectangle is positioned by, and rotated and scaled around; from 0 to 1 within the rectangle.

@@ -83,8 +83,8 @@ class ScrollView : public Component, public DragHandler, public WheelHandler {
   bool _isAtRest = false;             // skips the inertia update until something moves the content
   std::uint32_t _contentChanges = 0, _viewportChanges = 0;
   BOOST_DESCRIBE_CLASS(ScrollView, (Component),
-                       (content, viewport, isHorizontal, isVertical, isElastic, elasticity, hasInertia, decelerationRate,
-                        wheelStep, Scrolled, DragBegan, DragEnded),
+                       (content, viewport, isHorizontal, isVertical, isElastic, elasticity, hasInertia,
+                        decelerationRate, wheelStep, Scrolled, DragBegan, DragEnded),
                        (), ())
 };
 

@@ -18,7 +18,8 @@ float Stack::ContentLength(bool upwards) const {
     const Object& child = GetObject().Child(i);
     const RectTransform* rect = child.GetTransform().AsRect();
     if (!rect || !child.IsSetActive()) continue;
-    const bool isStretched = upwards ? rect->AnchorMin().y != rect->AnchorMax().y : rect->AnchorMin().x != rect->AnchorMax().x;
+    const bool isStretched =
+        upwards ? rect->AnchorMin().y != rect->AnchorMax().y : rect->AnchorMin().x != rect->AnchorMax().x;
     const float size = upwards ? rect->Height() : rect->Width();
     if (upwards == isVertical)
       length += size;
@@ -32,7 +33,8 @@ float Stack::ContentLength(bool upwards) const {
 
 void Stack::Arrange() {
   const Rect whole = GetRect().LocalRect();
-  const Vec2 low = whole.Min() + Vec2(padding.left, padding.bottom), high = whole.Max() - Vec2(padding.right, padding.top);
+  const Vec2 low = whole.Min() + Vec2(padding.left, padding.bottom),
+             high = whole.Max() - Vec2(padding.right, padding.top);
   const Vec2 room = high - low, free = whole.Size() - Vec2(ContentWidth(), ContentHeight());
 
   // Positions are assigned from the left or the top; isReversed only reverses the order of the children.

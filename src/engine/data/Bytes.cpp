@@ -3,7 +3,6 @@
 #include <arpa/inet.h>
 #include <openssl/rand.h>
 
-#include <boost/regex.hpp>
 #include <mutex>
 #include <random>
 
@@ -134,14 +133,6 @@ IpVersion ReadIpVersion(std::string_view text) {
   if (address.find('\0') != std::string::npos) return IpVersion::None;
   if (inet_pton(AF_INET, address.c_str(), bytes) == 1) return IpVersion::V4;
   return inet_pton(AF_INET6, address.c_str(), bytes) == 1 ? IpVersion::V6 : IpVersion::None;
-}
-
-bool HasMatch(std::string_view text, const std::string& pattern) {
-  // Cached, because compiling costs far more than matching.
-  thread_local std::unordered_map<std::string, boost::regex> known;
-  auto place = known.find(pattern);
-  if (place == known.end()) place = known.emplace(pattern, boost::regex(pattern)).first;
-  return boost::regex_search(text.begin(), text.end(), place->second);
 }
 
 }  // namespace Engine

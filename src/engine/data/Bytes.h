@@ -25,7 +25,4 @@ void SeedUuids(std::optional<std::uint64_t> seed);
 enum class IpVersion { None = 0, V4 = 4, V6 = 6 };
 IpVersion ReadIpVersion(std::string_view text);
 
-// Whether the regular expression finds a match anywhere in the text; throws for a broken expression.
-bool HasMatch(std::string_view text, const std::string& pattern);
-
 }  // namespace Engine

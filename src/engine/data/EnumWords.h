@@ -19,12 +19,10 @@ struct EnumWord {
 struct EnumWordList {
   const EnumWord* First = nullptr;
   std::size_t Count = 0;
-  const char* Error = nullptr;  // the error for a value without a word; if null, the number is written
 
   constexpr EnumWordList() = default;
   template <std::size_t N>
-  constexpr EnumWordList(const EnumWord (&words)[N], const char* error = nullptr)
-      : First(words), Count(N), Error(error) {}
+  constexpr EnumWordList(const EnumWord (&words)[N]) : First(words), Count(N) {}
 
   const char* Find(std::int64_t value) const;
   const EnumWord* Find(std::string_view word) const;

@@ -20,9 +20,9 @@ std::string Sha256(std::string_view bytes) { return Digest(bytes, EVP_sha256());
 std::string PasswordHash(std::string_view password, std::string_view salt) {
   constexpr std::uint64_t cost = 1 << 14, blockSize = 8, parallelism = 1, maxMemory = 32 << 20;
   std::string hash(32, '\0');
-  if (EVP_PBE_scrypt(password.data(), password.size(), reinterpret_cast<const unsigned char*>(salt.data()),
-                     salt.size(), cost, blockSize, parallelism, maxMemory,
-                     reinterpret_cast<unsigned char*>(hash.data()), hash.size()) != 1)
+  if (EVP_PBE_scrypt(password.data(), password.size(), reinterpret_cast<const unsigned char*>(salt.data()), salt.size(),
+                     cost, blockSize, parallelism, maxMemory, reinterpret_cast<unsigned char*>(hash.data()),
+                     hash.size()) != 1)
     throw std::runtime_error("The password cannot be hashed");
   return hash;
 }

@@ -75,24 +75,16 @@ double ReadReal(const JsonValue& from, JsonReader& reader, double most) {
   return number;
 }
 
-std::int64_t ReadEnum(const JsonValue& from, JsonReader& reader, EnumWordList words, EnumWordList names) {
+std::int64_t ReadEnum(const JsonValue& from, JsonReader& reader, EnumWordList names) {
   std::int64_t number = 0;
-  if (const std::string* text = from.AsText()) {
-    if (const EnumWord* word = words.Find(*text)) return word->Value;
+  if (const std::string* text = from.AsText())
     if (const EnumWord* name = names.Find(*text)) return name->Value;
-  }
   if (!AsWhole(from, number)) {
     std::string known;
     for (std::size_t i = 0; i < names.Count && i < 6; ++i) known += (i ? ", " : "") + std::string(names.First[i].Word);
     reader.Refuse(from, Format("one of {}{}", known, names.Count > 6 ? " ..." : ""));
   }
   return number;
-}
-
-JsonValue WriteEnum(std::int64_t value, JsonWriter& writer, EnumWordList words) {
-  if (const char* word = words.Find(value)) return word;
-  if (words.Error) writer.Fail(words.Error);
-  return value;
 }
 
 double ShortestDouble(float value) {

@@ -40,8 +40,7 @@ const RecordDescription& DescriptionOf();
 // Non-template helpers for the specializations below.
 std::int64_t ReadWhole(const JsonValue& from, JsonReader& reader, std::int64_t least, std::int64_t most);
 double ReadReal(const JsonValue& from, JsonReader& reader, double most);
-std::int64_t ReadEnum(const JsonValue& from, JsonReader& reader, EnumWordList words, EnumWordList names);
-JsonValue WriteEnum(std::int64_t value, JsonWriter& writer, EnumWordList words);
+std::int64_t ReadEnum(const JsonValue& from, JsonReader& reader, EnumWordList names);
 double ShortestDouble(float value);  // converts 0.1f to exactly 0.1
 
 template <std::integral T>
@@ -93,30 +92,17 @@ struct JsonOf<DateTime> {
   static JsonValue Write(DateTime value, JsonWriter&);
 };
 
-// An enum is written as a number, unless a `constexpr EnumWordList JsonWords(TheEnum)` next to it gives its words.
-template <class E>
-constexpr bool HasJsonWords = requires(E value) {
-  JsonWords(value);
-};
-
+// An enum is written as a number; its name is read too.
 template <DescribedEnum E>
 struct JsonOf<E> {
-  static EnumWordList Words() {
-    if constexpr (HasJsonWords<E>)
-      return JsonWords(E());
-    else
-      return {};
-  }
   static void Read(const JsonValue& from, E& into, JsonReader& reader) {
     if (from.IsNull()) return;
-    const std::int64_t number = ReadEnum(from, reader, Words(), EnumNames<E>());
+    const std::int64_t number = ReadEnum(from, reader, EnumNames<E>());
     if (static_cast<std::int64_t>(static_cast<std::underlying_type_t<E>>(number)) != number)
       reader.Refuse(from, "a smaller number");
     into = static_cast<E>(number);
   }
-  static JsonValue Write(E value, JsonWriter& writer) {
-    return WriteEnum(static_cast<std::int64_t>(value), writer, Words());
-  }
+  static JsonValue Write(E value, JsonWriter&) { return static_cast<std::int64_t>(value); }
 };
 
 // Vectors are objects {"x": 1, "y": 2}; a list [1, 2] is read too, and "#ffcc00" for a colour.
@@ -239,8 +225,7 @@ std::string KeyText(const K& key) {
   if constexpr (std::is_same_v<K, std::string>) {
     return key;
   } else if constexpr (std::is_enum_v<K>) {
-    const char* word = JsonOf<K>::Words().Find(static_cast<std::int64_t>(key));
-    return word ? word : EnumName(key);
+    return EnumName(key);
   } else {
     return ToText(key);
   }

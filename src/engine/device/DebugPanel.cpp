@@ -57,27 +57,6 @@ DebugPanel::Item DebugPanel::Add(const Tracked* owner, const std::string& group,
   return made;
 }
 
-DebugPanel::Item DebugPanel::AddLine(const Tracked* owner, const std::string& group, std::string title,
-                                     std::string text) {
-  return Add(owner, group, {.title = std::move(title), .text = std::move(text)});
-}
-DebugPanel::Item DebugPanel::AddSwitch(const Tracked* owner, const std::string& group, std::string title,
-                                       std::function<bool()> get, std::function<void(bool)> set) {
-  return Add(owner, group,
-             {.title = std::move(title),
-              .get = std::move(get),
-              .set = [set = std::move(set)](double value) { set(value != 0); },
-              .isSwitch = true});
-}
-DebugPanel::Item DebugPanel::AddNumber(const Tracked* owner, const std::string& group, std::string title,
-                                       std::function<double()> get, std::function<void(double)> set, double step) {
-  return Add(owner, group, {.title = std::move(title), .get = std::move(get), .set = std::move(set), .step = step});
-}
-DebugPanel::Item DebugPanel::AddAction(const Tracked* owner, const std::string& group, std::string title,
-                                       Action<> action) {
-  return Add(owner, group, {.title = std::move(title), .action = std::move(action)});
-}
-
 DebugPanel::Item DebugPanel::Find(std::string_view title) {
   for (const Entry& entry : _entries)
     if (entry.What->title == title && (!entry.IsOwned || entry.Owner)) return entry.What;

@@ -48,14 +48,7 @@ class DebugPanel : public Service {
     std::vector<Item> Items;
   };
 
-  // The text can be changed later through the returned item.
-  Item AddLine(const Tracked* owner, const std::string& group, std::string title, std::string text);
-  Item AddSwitch(const Tracked* owner, const std::string& group, std::string title, std::function<bool()> get,
-                 std::function<void(bool)> set);
-  Item AddNumber(const Tracked* owner, const std::string& group, std::string title, std::function<double()> get,
-                 std::function<void(double)> set, double step = 1);
-  Item AddAction(const Tracked* owner, const std::string& group, std::string title, Action<> action);
-
+  // The returned item can be changed later, such as its text.
   Item Add(const Tracked* owner, const std::string& group, DebugItem item);
 
   Item Find(std::string_view title);  // null when there is none

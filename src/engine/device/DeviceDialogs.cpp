@@ -63,7 +63,7 @@ class AdDialog : public Component {
   void OnEnabled() override { _start = Time::UnscaledNow(); }
   void OnFrame() override {
     const float played = std::min(static_cast<float>(Time::UnscaledNow() - _start), duration);
-    progress->GetRect().SetAnchorMax({played / duration, 1});
+    progress->GetRect().SetAnchors({0, 0}, {played / duration, 1});
     countdown->text = played < duration ? ToText(static_cast<int>(std::ceil(duration - played))) : "";
     claimButton->SetActive(played >= duration);
     if (TakeBackKey()) Close();

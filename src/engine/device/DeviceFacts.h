@@ -17,7 +17,6 @@ struct DeviceFacts {
   static std::string StoreName() { return {}; }  // empty: this build does not come from an app store
   static std::string Language() { return DeviceLanguage(); }
   static std::string Country() { return DeviceCountry(); }
-  static std::string VendorId() { return {}; }
   static float ScreenDensity() { return 0; }  // pixels per inch; 0 if unknown
 };
 

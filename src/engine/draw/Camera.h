@@ -35,7 +35,7 @@ struct LayerSet {
 class Camera : public Component {
  public:
   float size = 5;
-  int drawOrder = 0;             // lower ones are drawn first
+  int drawOrder = 0;                  // lower ones are drawn first
   LayerSet layers = LayerSet::All();  // the layers it draws
   bool clears = false;                // clears to `background` before it draws
   Color background = Color::Black;

@@ -121,14 +121,6 @@ std::span<Vertex> DrawList::AddQuads(int count, const Texture* texture, const Ma
   return {v, static_cast<std::size_t>(count) * 4};
 }
 
-std::span<Vertex> DrawList::AddTriangles(int vertices, std::span<const std::uint16_t> triangles, const Texture* texture,
-                                         const Material* material) {
-  Vertex* v = vertices > 0 ? BeginItem(texture, material, vertices) : nullptr;
-  if (!v) return {};
-  for (const std::uint16_t corner : triangles) _indices.push_back(static_cast<std::uint32_t>(_firstVertex + corner));
-  return {v, static_cast<std::size_t>(vertices)};
-}
-
 void DrawList::PushClip(const Rect& area) {
   EndItem();
   _clips.push_back(_clips.empty() ? area : Intersection(_clips.back(), area));

@@ -27,9 +27,6 @@ class DrawList {
   // Reserves quads that the caller must fill in world units before the next call: four corners each, in the order lower
   // left, upper left, upper right, lower right.
   std::span<Vertex> AddQuads(int count, const Texture* texture, const Material* material = nullptr);
-  // Like AddQuads, but for any triangles. Their indices refer to the returned vertices.
-  std::span<Vertex> AddTriangles(int vertices, std::span<const std::uint16_t> triangles, const Texture* texture,
-                                 const Material* material = nullptr);
 
   // Clips what follows to a world rectangle, intersected with the rectangles pushed before.
   void PushClip(const Rect& area);

@@ -125,21 +125,15 @@ void Material::SetTexture(std::string_view property, std::shared_ptr<Texture> te
   if (property == PictureProperty) _texture = std::move(texture);
 }
 
-bool Material::HasKeyword(std::string_view keyword) const {
-  for (std::size_t i = 0; i < _look->Keywords.size(); ++i)
-    if (_look->Keywords[i] == keyword) return _keywords >> i & 1;
-  return false;
-}
-
 void Material::SetKeyword(std::string_view keyword, bool on) {
   for (std::size_t i = 0; i < _look->Keywords.size(); ++i)
     if (_look->Keywords[i] == keyword) _keywords = on ? _keywords | 1u << i : _keywords & ~(1u << i);
 }
 
 bool Material::LooksLike(const Material& other) const {
-  return this == &other || (_look == other._look && _keywords == other._keywords && _texture == other._texture &&
-                            std::equal(_values.begin(), _values.begin() + _look->Properties.size(),
-                                       other._values.begin()));
+  return this == &other ||
+         (_look == other._look && _keywords == other._keywords && _texture == other._texture &&
+          std::equal(_values.begin(), _values.begin() + _look->Properties.size(), other._values.begin()));
 }
 
 }  // namespace Engine

@@ -47,7 +47,6 @@ class Material : public Tracked {
   std::shared_ptr<Texture> GetTexture(std::string_view property) const;
   void SetTexture(std::string_view property, std::shared_ptr<Texture> texture);
 
-  bool HasKeyword(std::string_view keyword) const;
   void SetKeyword(std::string_view keyword, bool on);
 
   // Returns whether both materials render identically, so that they can share a draw call.

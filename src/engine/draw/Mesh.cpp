@@ -5,7 +5,8 @@ namespace Engine {
 Rect Around(const Rect& local, const Matrix& place) {
   const Vec2 center = place.Point(local.Center());
   const float x = local.width / 2, y = local.height / 2;
-  const Vec2 reach(std::abs(place.X.x * x) + std::abs(place.Y.x * y), std::abs(place.X.y * x) + std::abs(place.Y.y * y));
+  const Vec2 reach(std::abs(place.X.x * x) + std::abs(place.Y.x * y),
+                   std::abs(place.X.y * x) + std::abs(place.Y.y * y));
   return {center.x - reach.x, center.y - reach.y, 2 * reach.x, 2 * reach.y};
 }
 

@@ -35,9 +35,9 @@ class Sprite {
   friend bool operator==(const Sprite& a, const Sprite& b) { return a._info == b._info; }
 
   const std::string& Name() const;
-  Vec2 Size() const;                     // in pixels, including the transparent edges that the atlas trimmed
-  Vec2 WorldSize() const;                // in world units
-  Vec2 Pivot() const;                    // 0 to 1
+  Vec2 Size() const;       // in pixels, including the transparent edges that the atlas trimmed
+  Vec2 WorldSize() const;  // in world units
+  Vec2 Pivot() const;      // 0 to 1
   Border GetBorder() const;
   float PixelsPerUnit() const;
   const std::shared_ptr<Texture>& GetTexture() const;

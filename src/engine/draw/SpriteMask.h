@@ -20,7 +20,8 @@ class SpriteMask : public Component {
 
  private:
   Ref<Drawing> _drawing;
-  BOOST_DESCRIBE_CLASS(SpriteMask, (Component), (sprite, hasRange, backLayer, frontLayer, backOrder, frontOrder), (), ())
+  BOOST_DESCRIBE_CLASS(SpriteMask, (Component), (sprite, hasRange, backLayer, frontLayer, backOrder, frontOrder), (),
+                       ())
 };
 
 }  // namespace Engine

@@ -109,8 +109,7 @@ void Texture::SetPixel(int x, int y, Color color) {
 }
 
 Color Texture::GetPixel(int x, int y) const {
-  if (x < 0 || y < 0 || x >= _width || y >= _height || _bytes.empty() || _kind != PixelKind::Color)
-    return Color::Clear;
+  if (x < 0 || y < 0 || x >= _width || y >= _height || _bytes.empty() || _kind != PixelKind::Color) return Color::Clear;
   const std::uint8_t* pixel = _bytes.data() + (std::size_t(_height - 1 - y) * _width + x) * 4;
   if (pixel[3] == 0) return Color::Clear;
   const float alpha = pixel[3];

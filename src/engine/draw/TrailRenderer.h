@@ -42,7 +42,8 @@ class TrailRenderer : public Renderer {
   std::vector<TrailPoint> _points;
   Subscription _step;
   Mesh _mesh;
-  BOOST_DESCRIBE_CLASS(TrailRenderer, (Renderer), (time, width, endWidth, smallestStep, emitting, color, endColor, sprite), (), ())
+  BOOST_DESCRIBE_CLASS(TrailRenderer, (Renderer),
+                       (time, width, endWidth, smallestStep, emitting, color, endColor, sprite), (), ())
 };
 
 }  // namespace Engine

@@ -13,7 +13,7 @@ class Time {
   static std::int64_t Frame();
   static float Delta();  // scaled duration of this frame, in seconds
   static float UnscaledDelta();
-  static double Now();           // scaled seconds since the start
+  static double Now();  // scaled seconds since the start
   static double UnscaledNow();
 
   static float Scale();

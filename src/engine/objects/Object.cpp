@@ -222,9 +222,7 @@ Object* Object::Find(std::string_view path) const {
   return const_cast<Object*>(at);
 }
 
-std::string Object::Path() const {
-  return _parent && !_parent->_name.empty() ? _parent->Path() + "/" + _name : _name;
-}
+std::string Object::Path() const { return _parent && !_parent->_name.empty() ? _parent->Path() + "/" + _name : _name; }
 
 bool Object::IsBelow(const Object& other) const {
   for (const Object* at = _parent; at; at = at->_parent)

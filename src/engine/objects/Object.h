@@ -119,7 +119,6 @@ class Object : public Tracked {
 
   void Destroy();     // deferred to the end of the frame
   void DestroyNow();  // every Ref to the object is null when this returns
-  bool IsDestroyed() const { return HasEnded(); }
 
  private:
   friend class Component;

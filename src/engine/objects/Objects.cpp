@@ -31,17 +31,6 @@ void Objects::DestroyAll() {
   _destroyedComponents.clear();
 }
 
-Object* Objects::FindByTag(std::string_view tag) const {
-  const auto search = [tag](const auto& self, const Object& at) -> Object* {
-    if (!at.IsActive()) return nullptr;
-    if (at.Tag() == tag) return const_cast<Object*>(&at);
-    for (int i = 0; i < at.ChildCount(); ++i)
-      if (Object* found = self(self, at.Child(i))) return found;
-    return nullptr;
-  };
-  return tag.empty() ? nullptr : search(search, *_root);
-}
-
 void Objects::HookList::Add(Component* component) {
   const auto at = std::lower_bound(_components.begin(), _components.end(), component, [](Component* a, Component* b) {
     return ComesBefore(a->_type->Order, a->_serial, b->_type->Order, b->_serial);

@@ -21,8 +21,6 @@ class Objects : public Service {
   Object& Home() { return _home ? *_home : *_root; }
   void SetHome(Object* home) { _home = home; }
 
-  Object* FindByTag(std::string_view tag) const;  // finds only active objects
-
   void Pause(bool paused);
   void ChangeFocus(bool focused);
   void Quit();

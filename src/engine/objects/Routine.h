@@ -124,16 +124,15 @@ struct WaitAwaiter {
 // Awaitables for routines, for example `co_await NextFrame();`.
 WaitAwaiter NextFrame();
 WaitAwaiter Frames(int count);
-WaitAwaiter FrameEnd();                 // after everything was drawn
-WaitAwaiter Seconds(double seconds);    // scaled
+WaitAwaiter FrameEnd();               // after everything was drawn
+WaitAwaiter Seconds(double seconds);  // scaled
 WaitAwaiter UnscaledSeconds(double seconds);
 WaitAwaiter RealSeconds(double seconds);  // keeps counting during a pause
 WaitAwaiter UntilTrue(std::function<bool()> condition);
 // Waits for a condition, checked once per frame starting with the next. The lambda may capture only trivially copyable
 // data (references, pointers, Ref), because GCC 12 destroys temporaries in a co_await expression twice.
 template <class F>
-  requires std::is_invocable_r_v<bool, F&>
-WaitAwaiter Until(F condition) {
+requires std::is_invocable_r_v<bool, F&> WaitAwaiter Until(F condition) {
   static_assert(std::is_trivially_copyable_v<F>, "capture references, pointers or Ref");
   return UntilTrue(condition);
 }
@@ -142,12 +141,10 @@ WaitAwaiter Until(Routine other);  // waits until the other routine has ended
 // Starts a task on the main loop that no object owns.
 Routine RunTask(Task<> task);
 template <class F>
-  requires std::is_invocable_r_v<Task<>, F&>
-Routine RunTask(F f);
+requires std::is_invocable_r_v<Task<>, F&> Routine RunTask(F f);
 Routine RunTaskKeeping(Task<> task, std::shared_ptr<void> kept);
 template <class F>
-  requires std::is_invocable_r_v<Task<>, F&>
-Routine RunTask(F f) {
+requires std::is_invocable_r_v<Task<>, F&> Routine RunTask(F f) {
   auto kept = std::make_shared<F>(std::move(f));
   return RunTaskKeeping((*kept)(), kept);
 }

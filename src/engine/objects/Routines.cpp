@@ -15,19 +15,13 @@ constexpr double ClockTolerance = 1e-6;  // summed frame durations have rounding
 
 bool IsDue(const Wait& wait) {
   switch (wait.What) {
-    case Wait::Kind::None:
-      return false;
+    case Wait::Kind::None: return false;
     case Wait::Kind::Frames:
-    case Wait::Kind::FrameEnd:
-      return Time::Frame() >= wait.Frame;
-    case Wait::Kind::Scaled:
-      return Time::Now() >= wait.Due - ClockTolerance;
-    case Wait::Kind::Unscaled:
-      return Time::UnscaledNow() >= wait.Due - ClockTolerance;
-    case Wait::Kind::Real:
-      return Time::Real() >= wait.Due - ClockTolerance;
-    case Wait::Kind::Condition:
-      return Time::Frame() > wait.Frame && wait.Condition();
+    case Wait::Kind::FrameEnd: return Time::Frame() >= wait.Frame;
+    case Wait::Kind::Scaled: return Time::Now() >= wait.Due - ClockTolerance;
+    case Wait::Kind::Unscaled: return Time::UnscaledNow() >= wait.Due - ClockTolerance;
+    case Wait::Kind::Real: return Time::Real() >= wait.Due - ClockTolerance;
+    case Wait::Kind::Condition: return Time::Frame() > wait.Frame && wait.Condition();
   }
   return false;
 }
@@ -168,9 +162,7 @@ void Routines::RemoveStopped() {
 namespace {
 class MainQueue : public Service {
  public:
-  explicit MainQueue(Loop& loop) : Service(loop) {
-    loop.In(Phase::Queue).Add(this, &MainQueue::Run);
-  }
+  explicit MainQueue(Loop& loop) : Service(loop) { loop.In(Phase::Queue).Add(this, &MainQueue::Run); }
 
   void Add(std::function<void()> work) {
     const std::lock_guard lock(_mutex);

@@ -20,7 +20,8 @@ ParticleQuad Prepare(const Sprite& sprite, bool fills) {
   const float longer = std::max(size.x, size.y);
   const Vec2 unit = fills ? size : Vec2(longer, longer);
   const Rect box = sprite.WorldRect();
-  return {sprite.GetTexture().get(), {box.x / unit.x, box.y / unit.y, box.width / unit.x, box.height / unit.y},
+  return {sprite.GetTexture().get(),
+          {box.x / unit.x, box.y / unit.y, box.width / unit.x, box.height / unit.y},
           sprite.Coordinates()};
 }
 

@@ -96,9 +96,10 @@ struct ParticleSettings {
   ParticleTrail trail;
 };
 BOOST_DESCRIBE_STRUCT(ParticleSettings, (),
-                      (duration, looping, prewarm, playsWhenEnabled, startDelay, simulationSpeed, maxParticles, emission,
-                       shape, space, customSpace, startLifetime, startSpeed, startSize, startSizeY, startRotation,
-                       startColor, gravity, velocityOverLifetime, speedLimit, colorOverLifetime, sizeOverLifetime,
-                       sizeYOverLifetime, rotationOverLifetime, sprites, pictures, cycles, look, stretch, trail))
+                      (duration, looping, prewarm, playsWhenEnabled, startDelay, simulationSpeed, maxParticles,
+                       emission, shape, space, customSpace, startLifetime, startSpeed, startSize, startSizeY,
+                       startRotation, startColor, gravity, velocityOverLifetime, speedLimit, colorOverLifetime,
+                       sizeOverLifetime, sizeYOverLifetime, rotationOverLifetime, sprites, pictures, cycles, look,
+                       stretch, trail))
 
 }  // namespace Engine

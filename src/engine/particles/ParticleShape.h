@@ -15,11 +15,11 @@ BOOST_DESCRIBE_ENUM(MeshPart, Vertex, Edge, Triangle)
 // from a box, cone or mesh.
 struct ParticleShape {
   ShapeKind kind = ShapeKind::Point;
-  float radius = 0.5f;      // of a circle, or of a cone's base
-  float thickness = 1;      // of a circle, from the rim inwards; 0 emits on the rim only
-  float arc = 360;          // of a circle or point, counter-clockwise from the right
-  Vec2 size{1, 1};          // of a box
-  float angle = 0;          // the largest deviation from straight up, to either side
+  float radius = 0.5f;  // of a circle, or of a cone's base
+  float thickness = 1;  // of a circle, from the rim inwards; 0 emits on the rim only
+  float arc = 360;      // of a circle or point, counter-clockwise from the right
+  Vec2 size{1, 1};      // of a box
+  float angle = 0;      // the largest deviation from straight up, to either side
   Vec2 position;
   float rotation = 0;
   MeshPart meshPart = MeshPart::Vertex;

@@ -13,9 +13,7 @@ class ParticleValue {
   ParticleValue(float low, float high) : _low(low), _high(high) {}
   ParticleValue(Curve curve, float times = 1) : _low(0), _high(times), _curve(std::move(curve)) {}
 
-  Kind GetKind() const {
-    return !_curve.IsEmpty() ? Kind::Curved : _low == _high ? Kind::Constant : Kind::Between;
-  }
+  Kind GetKind() const { return !_curve.IsEmpty() ? Kind::Curved : _low == _high ? Kind::Constant : Kind::Between; }
   bool IsZero() const { return _low == 0 && _high == 0; }
   float Low() const { return _low; }
   float High() const { return _high; }

@@ -114,17 +114,11 @@ std::optional<std::uintmax_t> Files::Size(const Path& path) {
   return error ? std::nullopt : std::optional(size);
 }
 
-Task<std::optional<std::string>> Files::ReadAsync(Path path) {
-  return OnPool([path = std::move(path)] { return Read(path); });
-}
 Task<std::optional<Files::Lines>> Files::ReadLinesAsync(Path path) {
   return OnPool([path = std::move(path)] { return ReadLines(path); });
 }
 Task<> Files::WriteAsync(Path path, std::string text) {
   return OnPool([path = std::move(path), text = std::move(text)] { Write(path, text); });
-}
-Task<> Files::AppendAsync(Path path, std::string text) {
-  return OnPool([path = std::move(path), text = std::move(text)] { Append(path, text); });
 }
 
 }  // namespace Engine

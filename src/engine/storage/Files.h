@@ -33,10 +33,8 @@ class Files {
   static std::optional<std::uintmax_t> Size(const Path& path);
 
   // Asynchronous versions that do not block the main loop.
-  static Task<std::optional<std::string>> ReadAsync(Path path);
   static Task<std::optional<Lines>> ReadLinesAsync(Path path);
   static Task<> WriteAsync(Path path, std::string text);
-  static Task<> AppendAsync(Path path, std::string text);
 };
 
 }  // namespace Engine

@@ -17,7 +17,6 @@ class TweenPlayer : public Component {
  public:
   void OnEnabled() override;
   void OnDisabled() override;
-  Tween GetTween() const { return _tween; }
 
   Ref<Object> target;  // null: its own object
   TweenKind kind = TweenKind::Find("Scale");

@@ -31,8 +31,8 @@ struct TweenState {
   std::uint8_t CallbackMask = 0;    // bit mask of the moments that have a callback
   LoopType Looping = LoopType::Restart;
   bool IsPlaying = true, IsBackward = false, IsDead = false, IsKept = false, IsUnscaled = false, IsSequence = false;
-  bool HasBegun = false;    // the start value has been captured
-  bool HasStarted = false;  // in this run, after the delay
+  bool HasBegun = false;           // the start value has been captured
+  bool HasStarted = false;         // in this run, after the delay
   bool StartsFromCurrent = false;  // the next run starts from the current value
   bool LoopDone = false;
   bool EndsNow = false;  // an endless tween is being completed

@@ -39,9 +39,6 @@ Tween MoveX(TweenTarget object, float to, float seconds) {
 Tween MoveY(TweenTarget object, float to, float seconds) {
   return Change(object, Part::Position, Axis::Y, to, seconds);
 }
-Tween MoveZ(TweenTarget object, float to, float seconds) {
-  return Change(object, Part::Position, Axis::Z, to, seconds);
-}
 Tween MoveBy(TweenTarget object, Vec3 offset, float seconds) { return Move(object, offset, seconds).SetRelative(); }
 Tween MoveLocal(TweenTarget object, Vec3 to, float seconds) {
   return Change(object, Part::LocalPosition, Axis::All, to, seconds);
@@ -52,9 +49,6 @@ Tween MoveLocalX(TweenTarget object, float to, float seconds) {
 Tween MoveLocalY(TweenTarget object, float to, float seconds) {
   return Change(object, Part::LocalPosition, Axis::Y, to, seconds);
 }
-Tween MoveLocalZ(TweenTarget object, float to, float seconds) {
-  return Change(object, Part::LocalPosition, Axis::Z, to, seconds);
-}
 Tween MoveLocalBy(TweenTarget object, Vec3 offset, float seconds) {
   return MoveLocal(object, offset, seconds).SetRelative();
 }
@@ -63,7 +57,6 @@ Tween Scale(TweenTarget object, Vec3 to, float seconds) { return Change(object, 
 Tween Scale(TweenTarget object, float to, float seconds) { return Change(object, Part::Scale, Axis::All, to, seconds); }
 Tween ScaleX(TweenTarget object, float to, float seconds) { return Change(object, Part::Scale, Axis::X, to, seconds); }
 Tween ScaleY(TweenTarget object, float to, float seconds) { return Change(object, Part::Scale, Axis::Y, to, seconds); }
-Tween ScaleZ(TweenTarget object, float to, float seconds) { return Change(object, Part::Scale, Axis::Z, to, seconds); }
 
 Tween Rotate(TweenTarget object, Vec3 to, float seconds, Turn turn) {
   return Change(object, Part::Rotation, Axis::All, to, seconds, turn);

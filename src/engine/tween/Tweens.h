@@ -33,19 +33,16 @@ namespace Engine::Tweens {
 Tween Move(TweenTarget object, Vec3 to, float seconds);
 Tween MoveX(TweenTarget object, float to, float seconds);
 Tween MoveY(TweenTarget object, float to, float seconds);
-Tween MoveZ(TweenTarget object, float to, float seconds);
 Tween MoveBy(TweenTarget object, Vec3 offset, float seconds);
 Tween MoveLocal(TweenTarget object, Vec3 to, float seconds);
 Tween MoveLocalX(TweenTarget object, float to, float seconds);
 Tween MoveLocalY(TweenTarget object, float to, float seconds);
-Tween MoveLocalZ(TweenTarget object, float to, float seconds);
 Tween MoveLocalBy(TweenTarget object, Vec3 offset, float seconds);
 
 Tween Scale(TweenTarget object, Vec3 to, float seconds);
 Tween Scale(TweenTarget object, float to, float seconds);
 Tween ScaleX(TweenTarget object, float to, float seconds);
 Tween ScaleY(TweenTarget object, float to, float seconds);
-Tween ScaleZ(TweenTarget object, float to, float seconds);
 
 // Degrees about x, y and z.
 Tween Rotate(TweenTarget object, Vec3 to, float seconds, Turn turn = Turn::Shorter);
@@ -113,7 +110,6 @@ void Rewind(TweenKey which);
 void GoTo(TweenKey which, float seconds);
 void Complete(TweenKey which);
 void Kill(TweenKey which, bool complete = false);
-inline void CompleteAll() { Complete(TweenKey::All); }
 inline void KillAll(bool complete = false) { Kill(TweenKey::All, complete); }
 bool IsActive(TweenKey which);
 bool IsPlaying(TweenKey which);

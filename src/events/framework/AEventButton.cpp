@@ -102,6 +102,11 @@ void AEventButton::SetTexts(const std::string& remainingTime, const std::string&
   if (explanationText) explanationText->text = explanation;
 }
 
+void AEventButton::ShowRank(int rank) {
+  rankText->text = rank > 0 ? Engine::ToText(rank) : "";
+  rankText->GetObject().Parent()->SetActive(rank > 0);
+}
+
 void AEventButton::ArrangeClaimStateChanges(bool isForceReset) {
   if (!isUsingClaimStateVisuals) return;
   if (isInClaimState == isVisualInClaimState && !isForceReset) {

@@ -67,6 +67,7 @@ class AEventButton : public Component {
 
   void UpdateView(std::chrono::microseconds remainingTime);
   void UpdateView(const std::string& explanation);
+  void ShowRank(int rank);  // with its badge; 0: none
   void ChangeExclamationSignState(bool showExclamationSign);
   void SetClaimStateFx();
   void ResetClaimStateFx();

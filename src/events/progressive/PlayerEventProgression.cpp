@@ -161,7 +161,7 @@ void PlayerEventProgression::ClearRewardRecords() {
 
 void PlayerEventProgression::CalculateProgress(const std::string& playedLevelId, int level) {
   const EventItem& event = *CurrentEvent;
-  const int gained = VirtualProgress * (DoubleRewardsManager::IsDoubleRewardsActive() ? 2 : 1);
+  const int gained = DoubleRewardsManager::Doubled(VirtualProgress);
   const int firstStep = PlayerEventSaveData::CurrentMissionStep();
   int step = firstStep, amount = PlayerEventSaveData::ProgressAmount() + gained;
   for (; step < event.StepCount() && amount >= event.Step(step).missionCount; ++step) {

@@ -181,13 +181,13 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
   }
 
   bool CanShowAutoPopup() const {
-    const int type = Race::AutoPopType();
+    const AutoPopKinds pops(Race::AutoPopType());
     if (!Race::IsActive() || !IsUnlocked()) return false;
     switch (UserStatus()) {
-      case Status::rewarded: return type >= 2 && type <= 5 && !Save::IsAutoSuccessPopupShownForCurrentEvent;
-      case Status::lose: return (type == 3 || type == 5) && !Save::IsAutoFailPopupShownForCurrentEvent;
+      case Status::rewarded: return pops.Success && !Save::IsAutoSuccessPopupShownForCurrentEvent;
+      case Status::lose: return pops.Fail && !Save::IsAutoFailPopupShownForCurrentEvent;
       case Status::notjoined:
-        return type >= 1 && type <= 3 && !_hasShownAutoJoinPopupForThisSession &&
+        return pops.Join && !_hasShownAutoJoinPopupForThisSession &&
                (CurrentEventInfo().eventID != Save::LastEventID ||
                 Save::AutoJoinPopupShowCountForCurrentEventID <
                     EventSystemRemoteConfigs::EventsAutoPopCountForEachState);

@@ -6,6 +6,7 @@
 #include "engine/data/Record.h"
 #include "events/framework/EventSystemRemoteConfigs.h"
 #include "events/framework/EventSystemSaveData.h"
+#include "foundation/enums/EnumExtensions.h"
 #include "foundation/records/BackendRecords.h"
 #include "foundation/signals/OnlineEventSignals.h"
 #include "foundation/signals/RewardSignals.h"
@@ -89,9 +90,8 @@ int BadgeRaceEventManager::MultiplierAt(int wins) {
 }
 
 int BadgeRaceEventManager::GetBadgeAmountForWinningLevel() {
-  const LevelDifficulty difficulty = LevelManager::LastWonLevelDifficulty();
-  const int badges = difficulty == LevelDifficulty::VH ? 3 : difficulty == LevelDifficulty::H ? 2 : 1;
-  return badges * (DoubleRewardsManager::IsDoubleRewardsActive() ? 2 : 1) * GetWinStreakMultiplier();
+  const int badges = PointsForLevel(LevelManager::LastWonLevelDifficulty());
+  return DoubleRewardsManager::Doubled(badges) * GetWinStreakMultiplier();
 }
 
 void BadgeRaceEventManager::OnLevelFinished(bool isSuccess) { isSuccess ? SendScore(false) : EndWinStreak(); }
@@ -335,9 +335,9 @@ bool BadgeRaceEventManager::WillMakeActionAfterMenuRewards() {
 bool BadgeRaceEventManager::CanShowAutoPopup() const {
   if (!BadgeSettings::BadgeRaceEventIsActive) return false;
   if (_hasJoinedBadgeRaceInThisSession && !_joinBadgeRaceRewardIsGiven) return true;
-  const int type = static_cast<int>(EventSystemRemoteConfigs::BadgeRaceAutoPopType);
   return MarketingSDK::IsConnectedToInternet() && UserStatus() == Status::rewarded &&
-         !_hasShownAutoSuccessPopupForThisSession && type >= 2 && type <= 5 &&
+         !_hasShownAutoSuccessPopupForThisSession &&
+         AutoPopKinds(EventSystemRemoteConfigs::BadgeRaceAutoPopType).Success &&
          BadgeSave::AutoSuccessPopupShowCountForCurrentEventID <
              EventSystemRemoteConfigs::EventsAutoPopCountForEachState;
 }

@@ -51,8 +51,7 @@ class RushEventButton : public AEventButton {
     if (ShowType() == EventButtonShowType::Foreshadow) return;
     const RushEventInformationData& race = RushRace();
     const bool canJoin = race.rushEventState == RushEventState::AvailableForJoining;
-    rankText->text = canJoin ? "" : Engine::ToText(race.GetMyPlayerRank());
-    rankText->GetObject().Parent()->SetActive(!canJoin);  // its badge
+    ShowRank(canJoin ? 0 : race.GetMyPlayerRank());
     isInClaimState = race.CanPlayerGetRewards();
     ChangeExclamationSignState(canJoin || isInClaimState);
     if (race.rushEventState == RushEventState::Joined)

@@ -6,6 +6,7 @@
 #include "events/team_battle/TeamBattleSocialEvent.h"
 #include "foundation/enums/EconomyWords.h"
 #include "foundation/signals/RewardSignals.h"
+#include "foundation/utils/StaticOwner.h"
 #include "meta/rewards/RewardGrants.h"
 #include "sdk/backend/BackendServiceManager.h"
 #include "sdk/core/analytics/tallymetric/TallymetricManager.h"
@@ -15,11 +16,6 @@
 using BattleSave = TeamBattleEventSaveData;
 
 namespace {
-
-const Tracked* TeamBattleClaimOwner() {
-  static const Tracked owner;
-  return &owner;
-}
 
 void ForgetPendingClaim() {
   BattleSave::PendingClaimEventID.clear();
@@ -43,7 +39,7 @@ void TeamBattleClaim::Send(const Action<bool>& onComplete) const {
     Engine::Guarded([&] { onComplete(true); });
     claim.Show(rewards);
   };
-  TeamBattleEventBackendPlatform::GetTeamBattleEventGetRewards({TeamBattleClaimOwner(), onAnswer}, IsPrevious);
+  TeamBattleEventBackendPlatform::GetTeamBattleEventGetRewards({StaticOwner(), onAnswer}, IsPrevious);
 }
 
 void TeamBattleClaim::GrantPending() const { Show(Grant(BattleSave::PendingRewards)); }
@@ -67,7 +63,7 @@ MenuRewardsDatas TeamBattleClaim::Grant(const TeamBattleGetRewards& answer) cons
 }
 
 void TeamBattleClaim::Show(const MenuRewardsDatas& rewards) const {
-  const Action<> onShown(TeamBattleClaimOwner(), [] {
+  const Action<> onShown(StaticOwner(), [] {
     if (const auto& manager = TeamBattleEventManager::Instance()) manager->OnAutoUIDismissed();
   });
   if (rewards.empty()) return onShown();

@@ -1,6 +1,7 @@
 #include "events/team_battle/TeamBattleEventBackendPlatform.h"
 
 #include "engine/data/Record.h"
+#include "foundation/utils/StaticOwner.h"
 #include "sdk/backend/BackendServiceManager.h"
 #include "sdk/core/MarketingSDK.h"
 
@@ -18,18 +19,12 @@ constexpr const char* TeamBattleEventGetReward =
 
 namespace {
 
-// The callbacks carry owners of their own.
-const Tracked* TeamBattleRequestOwner() {
-  static const Tracked owner;
-  return &owner;
-}
-
 template <class T, class F>
 void SendTeamBattleQuery(const char* field, const char* mutation, const BackendServiceManager::Variables& variables,
                          F onAnswer) {
   constexpr int timeout = 8;  // seconds
   MarketingSDK::BackendServiceManager().SendQueryForJson<T>(
-      field, mutation, Action<bool, T>(TeamBattleRequestOwner(), onAnswer), variables, false, timeout, false);
+      field, mutation, Action<bool, T>(StaticOwner(), onAnswer), variables, false, timeout, false);
 }
 
 }  // namespace

@@ -213,8 +213,7 @@ void Battle::OnLevelFinished(bool isSuccess) {
     CheckUnlock();
     return FetchDataFromBackend();
   }
-  const int maps = MapsByDifficulty().Of(LevelManager::LastWonLevelDifficulty()) *
-                   (DoubleRewardsManager::IsDoubleRewardsActive() ? 2 : 1);
+  const int maps = DoubleRewardsManager::Doubled(MapsByDifficulty().Of(LevelManager::LastWonLevelDifficulty()));
   _gainedProgressLastLevel = maps > 0 && CanEarnMaps();
   if (_gainedProgressLastLevel) EarnMaps(maps);
 }

@@ -52,15 +52,15 @@ class TeamProgressiveButton : public AEventButton {
     if (ShowType() == EventButtonShowType::Foreshadow) return;
     const TeamProgressiveEventManager& manager = Manager();
     const State state = manager.EventState();
-    const std::string rank = manager.PlayerRank() > 0 ? Engine::ToText(manager.PlayerRank()) : "";
+    const int rank = manager.PlayerRank();
     isInClaimState = false;
     if (state == State::Started && IsEventKnown()) {
       const bool hasPins = manager.IndividualProgress() >= 1;
       isInClaimState = hasPins && manager.EventData().CurrentEventHasAnyUnclaimedChest();
-      Arrange(hasPins ? rank : "", isInClaimState);
+      Arrange(hasPins ? rank : 0, isInClaimState);
       UpdateView(manager.EventData().endDate - TimeManager::GetSystemTime());
     } else if (state == State::Started || state == State::HasNoTeam) {
-      Arrange("", state == State::HasNoTeam);
+      Arrange(0, state == State::HasNoTeam);
       UpdateView(joinText.Text());
     } else if (manager.HasRewardFromPreviousEvent() || manager.HasRewardFromCurrentEvent()) {
       isInClaimState = true;
@@ -94,9 +94,8 @@ class TeamProgressiveButton : public AEventButton {
       Signals::Get<RequestShowTeamProgressiveEventPopup>().Dispatch();
   }
 
-  void Arrange(const std::string& rank, bool hasSign) {
-    rankText->text = rank;
-    rankText->GetObject().Parent()->SetActive(!rank.empty());  // its badge
+  void Arrange(int rank, bool hasSign) {
+    ShowRank(rank);
     ChangeExclamationSignState(hasSign);
   }
 

@@ -1,6 +1,7 @@
 #include "events/team_progressive/TeamProgressiveEventBackendPlatform.h"
 
 #include "engine/data/Record.h"
+#include "foundation/utils/StaticOwner.h"
 #include "sdk/backend/BackendServiceManager.h"
 #include "sdk/core/MarketingSDK.h"
 
@@ -24,12 +25,6 @@ using Mutations = TeamProgressiveEventBackendMutations;
 
 constexpr int ErrorCodes[] = {1045, 1054, 1055, 1056, 1057, 1058, 1059, 1060, 1061};
 
-// The callbacks carry owners of their own.
-const Tracked* TeamProgressiveRequestOwner() {
-  static const Tracked owner;
-  return &owner;
-}
-
 // `isSuccess` judges an answer that has arrived.
 template <class T, class F>
 void SendTeamProgressiveQuery(const char* field, const char* query, const BackendServiceManager::Variables& variables,
@@ -38,7 +33,7 @@ void SendTeamProgressiveQuery(const char* field, const char* query, const Backen
     onComplete(isReceived && isSuccess(answer), answer);
   };
   MarketingSDK::BackendServiceManager().SendQueryForJson<T>(
-      field, query, Action<bool, T>(TeamProgressiveRequestOwner(), onAnswer), variables, false, 8, false);
+      field, query, Action<bool, T>(StaticOwner(), onAnswer), variables, false, 8, false);
 }
 
 }  // namespace

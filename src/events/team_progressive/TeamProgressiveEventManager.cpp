@@ -28,14 +28,9 @@ namespace {
 
 constexpr std::chrono::seconds FetchDataInterval(60);
 
-int PinsForLevel(LevelDifficulty difficulty) {
-  switch (difficulty) {
-    case LevelDifficulty::N:
-    case LevelDifficulty::M: return TeamProgressiveSettings::NLevelTeamProgressiveGain;
-    case LevelDifficulty::H: return TeamProgressiveSettings::HLevelTeamProgressiveGain;
-    case LevelDifficulty::VH: return TeamProgressiveSettings::VHLevelTeamProgressiveGain;
-    default: return 0;
-  }
+FloatingRewardSource::DifficultyGains PinsByDifficulty() {
+  return {TeamProgressiveSettings::NLevelTeamProgressiveGain, TeamProgressiveSettings::HLevelTeamProgressiveGain,
+          TeamProgressiveSettings::VHLevelTeamProgressiveGain};
 }
 
 void ShowTeamProgressiveInfo(TeamEventInfoPopupType type) {
@@ -43,18 +38,15 @@ void ShowTeamProgressiveInfo(TeamEventInfoPopupType type) {
       std::make_shared<TeamEventInfoPopupProperties>(type));
 }
 
-const FloatingRewardSource TeamProgressiveSource(
-    MenuRewardsType::TeamProgressiveEventProgress,
-    {.CanPlayEarnAnimationAfterLevelFinished =
-         [] {
-           const Ref<TeamProgressiveEventManager> manager = TeamProgressiveEventManager::Instance();
-           return manager && manager->CanPlayEarnAnimationAfterLevelFinished();
-         },
-     .GainsByDifficulty =
-         [] {
-           return FloatingRewardSource::DifficultyGains{
-               PinsForLevel(LevelDifficulty::N), PinsForLevel(LevelDifficulty::H), PinsForLevel(LevelDifficulty::VH)};
-         }});
+const FloatingRewardSource TeamProgressiveSource(MenuRewardsType::TeamProgressiveEventProgress,
+                                                 {.CanPlayEarnAnimationAfterLevelFinished =
+                                                      [] {
+                                                        const Ref<TeamProgressiveEventManager> manager =
+                                                            TeamProgressiveEventManager::Instance();
+                                                        return manager &&
+                                                               manager->CanPlayEarnAnimationAfterLevelFinished();
+                                                      },
+                                                  .GainsByDifficulty = &PinsByDifficulty});
 
 }  // namespace
 
@@ -230,8 +222,7 @@ void TeamProgressiveEventManager::OnLevelFinished(bool isSuccess) {
     CheckUnlock();
     return FetchDataFromBackend();
   }
-  const int pins =
-      PinsForLevel(LevelManager::LastWonLevelDifficulty()) * (DoubleRewardsManager::IsDoubleRewardsActive() ? 2 : 1);
+  const int pins = DoubleRewardsManager::Doubled(PinsByDifficulty().Of(LevelManager::LastWonLevelDifficulty()));
   if (!_joinedCurrentEvent || pins <= 0) return;
   _gainedProgressLastLevel = true;
   RequestSendScoreToBackend(EventType(), pins, {this, [this](bool) { FetchDataFromBackend(); }});
@@ -433,7 +424,7 @@ bool TeamProgressiveEventManager::CanShowInMainMenu(EventButtonShowType type) {
 
 bool TeamProgressiveEventManager::CanPlayEarnAnimationAfterLevelFinished() {
   return _eventState == State::Started && _joinedCurrentEvent && _gainedProgressLastLevel &&
-         PinsForLevel(LevelManager::LastWonLevelDifficulty()) > 0;
+         PinsByDifficulty().Of(LevelManager::LastWonLevelDifficulty()) > 0;
 }
 
 bool TeamProgressiveEventManager::WillMakeActionAfterMenuRewards() {
@@ -444,15 +435,15 @@ bool TeamProgressiveEventManager::CanShowAutoPopup() const {
   if (!MarketingSDK::IsConnectedToInternet() || !TeamProgressiveSettings::TeamProgressiveEventIsActive ||
       _eventState == State::Unavailable || GlobalSaveData::Level() < UnlockLevel())
     return false;
-  const int type = EventSystemRemoteConfigs::TeamProgressiveAutoPopType;
+  const AutoPopKinds pops(EventSystemRemoteConfigs::TeamProgressiveAutoPopType);
   if (_eventState == State::HasNoTeam || _eventState == State::Started) {
     const bool isNew = TeamProgressiveSave::AutoPoppedEventID != _eventData.eventID ||
                        TeamProgressiveSave::AutoJoinPopupShowCountForCurrentEventID <
                            EventSystemRemoteConfigs::EventsAutoPopCountForEachState;
-    return !_hasShownAutoJoinPopupForThisSession && isNew && type >= 1 && type <= 3;
+    return !_hasShownAutoJoinPopupForThisSession && isNew && pops.Join;
   }
   const bool hasReward = HasRewardFromPreviousEvent() || (HasRewardFromCurrentEvent() && !IsRunning());
-  return hasReward && !_hasShownAutoSuccessPopupForThisSession && type >= 2 && type <= 5;
+  return hasReward && !_hasShownAutoSuccessPopupForThisSession && pops.Success;
 }
 
 void TeamProgressiveEventManager::EventManagerOnMenuRewardsDataAnimationFinished(AutoPopTriggerType) {

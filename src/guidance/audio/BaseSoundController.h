@@ -33,7 +33,6 @@ class BaseSoundController : public Component {
   void PlaySoundOnSource(Engine::SoundSource& source, Game::Audio::AudioEnum id) const;
 
   float Volume() const { return Source->volume; }
-  void SetVolume(float volume) { Source->volume = volume; }
   void UpdateAudioMixerValue(float value);  // decibels
 
   Ref<Engine::SoundSource> Source;

@@ -30,7 +30,6 @@ struct TutorialSaveData {
   static inline std::map<int, int> SpecialPieceUseCounts;
   static inline int _specialComboPieceUseCount = 0;
 
-  static bool IsBoosterTutorialCompleted() { return _isBoosterTutorialCompleted; }
   static bool IsPlayButtonTutorialShown() { return _isPlayButtonTutorialShown; }
   static bool IsWinStreakTutorialShown() { return _isWinStreakTutorialShown; }
   static bool IsProgressiveRewardsTutorialShown() { return _isProgressiveRewardsTutorialShown; }

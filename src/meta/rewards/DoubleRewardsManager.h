@@ -11,6 +11,7 @@ namespace Game::DoubleRewards {
 class DoubleRewardsManager : public Singleton<DoubleRewardsManager> {
  public:
   static bool IsDoubleRewardsActive();  // a boost that the running level has won counts from the next level on
+  static int Doubled(int gain) { return IsDoubleRewardsActive() ? 2 * gain : gain; }
   static int DoubleRewardsRemainingTime();  // seconds
   // The boost started or ended during the last level.
   static bool IsDoubleRewardsJustActivatedFromLevel() { return Instance() && Instance()->_isJustActivatedFromLevel; }

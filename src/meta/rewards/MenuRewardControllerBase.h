@@ -12,7 +12,6 @@ class MenuRewardControllerBase : public Component {
   Event<MenuRewardControllerBase&, std::shared_ptr<MenuRewardsData>> OnCompleted;  // may be raised inside Show
 
   bool IsShown() const { return _isShown; }
-  const std::shared_ptr<MenuRewardsData>& CachedData() const { return cachedData; }
 
   void Show(std::shared_ptr<MenuRewardsData> data);
   void Hide();

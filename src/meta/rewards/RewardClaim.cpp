@@ -7,6 +7,7 @@
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/enums/EconomyWords.h"
 #include "foundation/signals/RewardSignals.h"
+#include "foundation/utils/StaticOwner.h"
 #include "sdk/backend/BackendServiceManager.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
@@ -57,12 +58,6 @@ bool SaveSentClaim(const RewardClaim& claim, const std::shared_ptr<InputBlock>& 
   return isRepeated;
 }
 
-// A static owner, so that the answer is handled even when the screen is gone.
-const Tracked* ClaimOwner() {
-  static const Tracked owner;
-  return &owner;
-}
-
 void ShowClaimedReward(const RewardClaim& claim, const MenuRewardsDatas& datas) {
   const auto popup = std::make_shared<PopupRewardEarnData>(MenuRewardsType::PopupRewardEarn, 1, datas, claim.popup);
   Signals::Get<RequestShowMenuRewardsDataImmediate>().Dispatch({popup}, claim.onShown);
@@ -89,7 +84,7 @@ void GrantClaimedReward(const RewardClaim& claim) {
   if (claim.showDelay <= 0) return ShowClaimedReward(claim, datas);
   const auto block = std::make_shared<InputBlock>(claim.requester);
   block->Set(true);
-  DelayedCall(claim.showDelay, {ClaimOwner(), [claim, datas, block] {
+  DelayedCall(claim.showDelay, {StaticOwner(), [claim, datas, block] {
                                   block->Set(false);
                                   ShowClaimedReward(claim, datas);
                                 }});
@@ -100,7 +95,7 @@ void ClaimReward(const RewardClaim& claim) {
   const auto block = std::make_shared<InputBlock>(claim.requester);
   block->Set(true);
   const bool isRepeated = SaveSentClaim(claim, block);
-  claim.send({ClaimOwner(), [claim, block, isRepeated](ClaimAnswer answer) {
+  claim.send({StaticOwner(), [claim, block, isRepeated](ClaimAnswer answer) {
                 block->Set(false);
                 // A claim that is sent again is refused because the first one was paid.
                 const bool isPaid = answer && (*answer || isRepeated);

@@ -94,6 +94,7 @@ std::vector<std::string> EconomyLedger::Merge(Balances theirs, const Balances& o
   for (const EconomyEvent& event : unsent) Apply(event, theirs);
   const bool takesTheirs = std::exchange(hasRestored, false) || !balances;
   const Balances known = balances.value_or(theirs);
+  if (!takesTheirs) theirs.insert(known.begin(), known.end());  // a balance that the answer leaves out is not 0
   balances = theirs;
 
   std::vector<std::string> changed;

@@ -121,9 +121,12 @@ void EconomySync::Continue() {
   if ((!_hasUrgentChange && !_isFetchWanted) || !IsSaved()) return;
   const std::vector<EconomyEvent> events = Ledger()->NextRequest();
   _hasUrgentChange = !events.empty();
+  if (events.empty()) _mayBeCounted = false;
   // The game scene must be loaded, and the saves of other devices come first: new balances would count as changes.
   const bool canFetch = _isFetchWanted && !_backend.OnUserDataUpdated.IsEmpty() && !SaveManager::IsCheckingElsewhere();
-  if (!events.empty() && !(canFetch && std::exchange(_isRefused, false)))
+  // Changes that the backend refuses must not keep the player's data away for ever. But if it may have counted them
+  // before, the data may include them already.
+  if (!events.empty() && !(canFetch && !_mayBeCounted && std::exchange(_isRefused, false)))
     Send(events);
   else if (canFetch)
     SendFetch();
@@ -134,6 +137,7 @@ void EconomySync::Send(const std::vector<EconomyEvent>& events) {
   const auto onSynced = [this, player = Player()](bool isRead, const SyncResult& result) {
     const bool isAccepted = isRead && result.statusCode == 0;
     _isRefused = isRead && !isAccepted;
+    if (isAccepted || !isRead) _mayBeCounted = !isRead;
     if (_isRefused) SDKLog::Warning(Engine::Format("The backend refuses economy changes: {0}", result.statusCode));
     if (isAccepted) {
       EconomyLedger& ledger = EconomySave::Ledgers[player];
@@ -150,7 +154,8 @@ void EconomySync::Send(const std::vector<EconomyEvent>& events) {
 void EconomySync::SendFetch() {
   _isBusy = true;
   const auto onFetched = [this, player = Player()](bool isRead, const std::map<std::string, JsonValue>& values) {
-    const bool isUsed = isRead && player == Player() && !_backend.OnUserDataUpdated.IsEmpty();
+    const bool isError = values.contains("statusCode");  // the data of a player has no such key
+    const bool isUsed = isRead && !isError && player == Player() && !_backend.OnUserDataUpdated.IsEmpty();
     if (isUsed) {
       BackendServiceManager::UserData userData;
       for (const auto& [key, value] : values) userData[key] = value.IsText() ? *value.AsText() : ToText(value);

@@ -45,6 +45,7 @@ class EconomySync : public Engine::Tracked {
   std::int64_t _saveFrame = 0;
   bool _isBusy = false, _hasUrgentChange = true, _isFetchWanted = false;
   bool _isRefused = false;     // the backend has answered, but not accepted the changes
+  bool _mayBeCounted = true;   // the answer to an earlier request with them is unknown, perhaps from before the start
   std::string _fetchedPlayer;  // whose data was fetched since the start
   Engine::Event<bool> _waitingForFetch;
   double _nextAttempt = 0;

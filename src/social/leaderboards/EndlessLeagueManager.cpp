@@ -7,9 +7,11 @@
 #include "board/level/LevelManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/data/Record.h"
+#include "foundation/enums/EnumExtensions.h"
 #include "foundation/signals/LeaderboardSignals.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/MetaSceneSignals.h"
+#include "foundation/utils/StaticOwner.h"
 #include "meta/rewards/DoubleRewardsManager.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/backend/BackendServiceManager.h"
@@ -48,17 +50,11 @@ struct EndlessLeagueStatusMessage {
   BOOST_DESCRIBE_CLASS(EndlessLeagueStatusMessage, (), (statusCode, statusMsg), (), ())
 };
 
-// Not the manager, because answers also count after the scene was reloaded.
-const Tracked* AnswerOwner() {
-  static const Tracked owner;
-  return &owner;
-}
-
 // `onAnswer` gets whether there was an answer at all, and the record only if the backend has accepted the request.
 template <class T>
 void SendLeagueAction(const char* action, const BackendServiceManager::Variables& score, int timeout,
                       bool isCancelableWhenInBackground, std::function<void(bool, std::shared_ptr<T>)> onAnswer,
-                      const Tracked* owner = AnswerOwner()) {
+                      const Tracked* owner = StaticOwner()) {
   const auto read = [onAnswer = std::move(onAnswer)](bool isReceived,
                                                      const std::optional<EndlessLeagueResponseData>& response) {
     if (!isReceived || response->endlessLeagueAction.empty()) return onAnswer(false, nullptr);
@@ -76,9 +72,7 @@ void SendLeagueAction(const char* action, const BackendServiceManager::Variables
 int PointsOfLevel() {
   const Ref<LevelManager>& levels = LevelManager::Instance();
   const Ref<Level> level = levels ? levels->CurrentLevel() : nullptr;
-  const LevelDifficulty difficulty = level ? level->difficulty : LevelDifficulty::N;
-  const int points = difficulty == LevelDifficulty::VH ? 3 : difficulty == LevelDifficulty::H ? 2 : 1;
-  return DoubleRewardsManager::IsDoubleRewardsActive() ? 2 * points : points;
+  return DoubleRewardsManager::Doubled(PointsForLevel(level ? level->difficulty : LevelDifficulty::N));
 }
 
 }  // namespace
@@ -194,7 +188,7 @@ void EndlessLeagueManager::ApplyLeague(const EndlessLeagueData& league, int fetc
   SaveManager::SaveClassAtFrameEnd<SavedLeague>();
   SettleClaim(ClaimId, IsLeagueFinishedAndRewarded());
 
-  const Action<> onFetched(AnswerOwner(), [] { Signals::Get<EndlessLeagueDataFetched>().Dispatch(); });
+  const Action<> onFetched(StaticOwner(), [] { Signals::Get<EndlessLeagueDataFetched>().Dispatch(); });
   needsPreviousBoard ? SendGetPrevLeaderboard(onFetched) : onFetched();
 }
 
@@ -261,7 +255,7 @@ void EndlessLeagueManager::GetReward(const Action<ClaimAnswer>& responseCallBack
     if (isAnswered) return responseCallBack(paid != nullptr);
     // The answer can be lost after the backend has paid. The next fetch shows it.
     FetchLeaderboardData(
-        Timeout, {AnswerOwner(), [responseCallBack] {
+        Timeout, {StaticOwner(), [responseCallBack] {
                     responseCallBack(_endlessLeagueData ? ClaimAnswer(!IsLeagueFinishedAndRewarded()) : std::nullopt);
                   }});
   };

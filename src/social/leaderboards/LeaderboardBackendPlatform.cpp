@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/data/Record.h"
+#include "foundation/utils/StaticOwner.h"
 #include "sdk/backend/BackendServiceManager.h"
 #include "sdk/core/MarketingSDK.h"
 
@@ -20,12 +21,6 @@ constexpr const char* LeaderboardAction =
     "$friendIDs, userID: $userID, accessToken: $accessToken, score: $score})\n            }";
 constexpr int LeaderboardTimeout = 8;  // seconds
 constexpr int MostPages = 200;         // a wrong number must not send requests without end
-
-// The callbacks carry owners of their own.
-const Tracked* RequestOwner() {
-  static const Tracked owner;
-  return &owner;
-}
 
 template <class T>
 void SendLeaderboardQuery(const char* query, const BackendServiceManager::Variables& variables, bool usePingTest,
@@ -46,7 +41,7 @@ class PagedFetch : public std::enable_shared_from_this<PagedFetch<Data>> {
       self->OnPage(isRead, answer);
     };
     SendLeaderboardQuery<Data>(LeaderboardMutation, {{"type", _type}, {"page", page}}, true, _cancellation,
-                               {RequestOwner(), onAnswer});
+                               {StaticOwner(), onAnswer});
   }
 
  private:
@@ -113,7 +108,7 @@ void LeaderboardBackendPlatform::GetPlayerLeaderboardRank(const Action<bool, int
     onComplete(isRanked, isRanked ? answer.rank : -1);
   };
   SendLeaderboardQuery<PlayerLeaderboardRankData>(LeaderboardMutation, {{"type", "playerLeaderboardRank"}}, true,
-                                                  _cancellation, {RequestOwner(), onAnswer});
+                                                  _cancellation, {StaticOwner(), onAnswer});
 }
 
 void LeaderboardBackendPlatform::GetLeaderboardWeekly(LeaderboardWeeklyType week,
@@ -129,7 +124,7 @@ void LeaderboardBackendPlatform::GetLeaderboardWeeklyReward(const Action<ClaimAn
     onComplete(isRead ? ClaimAnswer(answer.statusCode == 0) : std::nullopt);
   };
   SendLeaderboardQuery<BackendStatusMessage>(LeaderboardMutation, {{"type", "weeklyGetReward"}}, false, _cancellation,
-                                             {RequestOwner(), onAnswer});
+                                             {StaticOwner(), onAnswer});
 }
 
 void LeaderboardBackendPlatform::DisconnectFacebookToBackend(const std::string& fbID, const Action<bool>& onComplete) {
@@ -138,5 +133,5 @@ void LeaderboardBackendPlatform::DisconnectFacebookToBackend(const std::string& 
     onComplete(IsAccepted(isRead, answer));
   };
   SendLeaderboardQuery<BackendStatusMessage>(LeaderboardAction, {{"type", "friendFBConnectRemove"}, {"fbID", fbID}},
-                                             false, _cancellation, {RequestOwner(), onAnswer});
+                                             false, _cancellation, {StaticOwner(), onAnswer});
 }

@@ -10,6 +10,7 @@
 #include "engine/net/NetHost.h"
 #include "engine/objects/Routine.h"
 #include "engine/storage/Preferences.h"
+#include "foundation/utils/StaticOwner.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/services/AuthenticationsPlatformBase.h"
@@ -85,9 +86,8 @@ void LocalSocialNetwork::LogIn(const Action<bool>& done) {
     if (!id.empty() && SocialNetworkSave::Secret.empty()) SetSecret(NewSecret());
     done(!id.empty());
   };
-  static const Tracked owner;
   Signals::Get<RequestShowSocialLoginPopup>().Dispatch(
-      std::make_shared<SocialLoginPopupProperties>(Action<std::string>(&owner, onChosen)));
+      std::make_shared<SocialLoginPopupProperties>(Action<std::string>(StaticOwner(), onChosen)));
 }
 
 void LocalSocialNetwork::LogOut() { Preferences::Delete(UserKey); }

@@ -9,6 +9,7 @@
 #include "engine/device/DebugOption.h"
 #include "events/framework/AEventButton.h"
 #include "foundation/enums/EconomyWords.h"
+#include "foundation/enums/EnumExtensions.h"
 #include "foundation/enums/GameState.h"
 #include "foundation/signals/CurrencyHudSignals.h"
 #include "foundation/signals/MainMenuSignals.h"
@@ -44,11 +45,6 @@ using SeasonSettings = JourneyPassEventRemoteSettings;
 
 std::optional<JourneyPassEventData>& CurrentSeason() { return SeasonSave::JourneyPassEventData; }
 std::optional<JourneyPassEventData>& PreviousSeason() { return SeasonSave::PreviousJourneyPassEventData; }
-
-// The points of a won level, before doubling.
-int PointsFor(LevelDifficulty difficulty) {
-  return difficulty == LevelDifficulty::VH ? 3 : difficulty == LevelDifficulty::H ? 2 : 1;
-}
 
 const FloatingRewardSource SeasonPointsSource(
     MenuRewardsType::JourneyPassEvent, {.CanPlayEarnAnimationAfterLevelFinished = [] {
@@ -102,8 +98,7 @@ void JourneyPassEventManager::OnLevelChanged() {
 
 void JourneyPassEventManager::OnLevelFinished(bool isSuccess) {
   if (!isSuccess || !CanEarnPoint()) return;
-  const int points = PointsFor(LevelManager::LastWonLevelDifficulty());
-  ProcessGainedPoints(DoubleRewardsManager::IsDoubleRewardsActive() ? 2 * points : points);
+  ProcessGainedPoints(DoubleRewardsManager::Doubled(PointsForLevel(LevelManager::LastWonLevelDifficulty())));
 }
 
 bool JourneyPassEventManager::CanEarnPoint() const {
@@ -157,8 +152,8 @@ void JourneyPassEventManager::ClaimStep(int stepId, bool isPremium) {
     const SaveTransaction transaction;
     SaveManager::SaveClass<SeasonSave>();
     for (const auto& [type, amount] : isPremium ? step->premiumRewards : step->freeRewards)
-      Game::Common::Utils::SaveEventRewardType(type, Game::Common::IsTimedReward(type) ? amount / 60 : amount,
-                                               diffInfo, true);
+      Game::Common::Utils::SaveEventRewardType(type, Game::Common::IsTimedReward(type) ? amount / 60 : amount, diffInfo,
+                                               true);
   }
   StoreRewards::RefreshCounters();
   SendEvent(isPremium ? "iap" : "free", stepId, "claimed", CurrentSeason()->GetClaimRewardsCount());
@@ -283,7 +278,8 @@ void JourneyPassEventManager::GivePremiumRewards(bool continueByShowingPopup,
   const auto finish = [continueByShowingPopup, rewardAnimationShowingCompletedCallback, blockMenu] {
     rewardAnimationShowingCompletedCallback();
     if (!continueByShowingPopup) return;
-    Signals::Get<RequestShowJourneyPassEventPopup>().Dispatch(std::make_shared<JourneyPassEventPopupWindowProperties>());
+    Signals::Get<RequestShowJourneyPassEventPopup>().Dispatch(
+        std::make_shared<JourneyPassEventPopupWindowProperties>());
     blockMenu(false);
   };
   const MenuRewardsDatas perks{
@@ -295,8 +291,7 @@ void JourneyPassEventManager::GivePremiumRewards(bool continueByShowingPopup,
   if (continueByShowingPopup) blockMenu(true);
 }
 
-std::optional<EventPopup>
-JourneyPassEventManager::GetPopupNameIfWillShowUIAfterLevelCompleteAndBeforeMenuRewards() {
+std::optional<EventPopup> JourneyPassEventManager::GetPopupNameIfWillShowUIAfterLevelCompleteAndBeforeMenuRewards() {
   if (!std::exchange(IsJourneyPassPurchasedFromOutofMovePanelButAnimationDidntPlayAtMenu, false)) return {};
   return EventPopup("JourneyPassEventPremiumRewardsPopup",
                     std::make_shared<JourneyPassEventPremiumRewardsPopupProperties>(false));
@@ -380,7 +375,7 @@ bool JourneyPassEventManager::CanInsistOnGameQuit() {
   const auto& levels = LevelManager::Instance();
   if (!season || !season->isJourneyPassEventPopupTutorialShown || !levels || !levels->CurrentLevel()) return false;
   if (season->AreAllStepsCompleted() && !season->CanFillBonusBank()) return false;
-  const int pointGain = PointsFor(levels->CurrentLevel()->difficulty);
+  const int pointGain = PointsForLevel(levels->CurrentLevel()->difficulty);
   const auto [collected, target] = GetCurrentProgressValueTuple();
   Log::Info("currentProgressValueTuple : {}-{}, pointGain : {}", collected, target, pointGain);
   return pointGain + collected >= target;
@@ -393,8 +388,7 @@ std::pair<int, int> JourneyPassEventManager::GetCurrentProgressValueTuple() {
   const auto& steps = season->journeyPassEventStepDatas;
   const auto open = std::ranges::find_if_not(steps, &JourneyPassEventStepData::CanCollectFreeRewards);
   if (!season->AreAllStepsCompleted() && open != steps.end()) return {open->collectedPoint, open->targetPoint};
-  if (season->CanFillBonusBank())
-    return {season->GetCurrentBonusBankStepCollectedPoint(), season->bonusBankMilesPoint};
+  if (season->CanFillBonusBank()) return {season->GetCurrentBonusBankStepCollectedPoint(), season->bonusBankMilesPoint};
   Log::Error("No Result found in method GetCurrentProgressValueTuple !");
   return NoProgress;
 }

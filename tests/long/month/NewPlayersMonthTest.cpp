@@ -469,7 +469,8 @@ TEST_F(NewPlayersMonthTest, ThePlayerReachesLevel150AndMeetsEverythingOnTheWay) 
                  {"event journey_pass claimed", 20},
                  {"iap journey_pass", 1},
                  {"diff source gold multi_bundle_offer_event", 1},
-                 {"diff source gold chain_rewards_event", 2}});
+                 {"diff source gold chain_rewards_event", 1},
+                 {"iap chain_step_1", 1}});
 
   std::cout << "The screens that the player never saw:\n";
   const ScreenCatalog catalog;

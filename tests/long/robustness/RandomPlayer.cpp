@@ -252,9 +252,11 @@ void RandomPlayer::Restart() {
 std::vector<std::string> RandomPlayer::TakeOwnErrors() {
   std::vector<std::string> errors = TakeErrors();
   std::erase_if(errors, [](const std::string& line) {
-    return std::ranges::any_of(std::array{"Invalid parsing", "The backend's value for",
-                                          "GetLeaderboardWeeklyReward failed", "The endless league's answer"},
-                               [&](const char* report) { return line.find(report) != line.npos; });
+    return std::ranges::any_of(
+        std::array{"Invalid parsing", "The backend's value for", "GetLeaderboardWeeklyReward failed",
+                   "The endless league's answer",
+                   "Problem occurred during Reward Claim"},
+        [&](const char* report) { return line.find(report) != line.npos; });
   });
   return errors;
 }

@@ -22,7 +22,10 @@ class ARaceEventPopup : public AWindowController<> {
   Engine::LocalisedText titleString, descriptionString, failedString, rewardedString;
   Vec2 badgePadding;  // from the tip of the tooltip to the badge, in the world
 
-  void On_BackgroundClickClose() override { Leave(ClickButtonNames::ExitButtonBackground); }
+  // A reward that waits is not closed by accident.
+  void On_BackgroundClickClose() override {
+    if (closeButtonContainer->IsActive()) Leave(ClickButtonNames::ExitButtonBackground);
+  }
 
  protected:
   using Names = typename Manager::Names;

@@ -76,8 +76,7 @@ class ARaceButton : public AEventButton {
 
   void ShowRank(int rank) {
     _shownRank = rank;
-    rankText->text = rank > 0 ? Engine::ToText(rank) : "";
-    rankText->GetObject().Parent()->SetActive(rank > 0);  // its badge
+    AEventButton::ShowRank(rank);
   }
   int ShownRank() const { return _shownRank; }
 

@@ -1,6 +1,7 @@
 // The floating reward controller of each live event.
 #include "board/level/LevelManager.h"
 #include "engine/assets/RegisterComponent.h"
+#include "foundation/enums/EnumExtensions.h"
 #include "foundation/signals/EventSignals.h"
 #include "foundation/signals/OfferSignals.h"
 #include "foundation/signals/OnlineEventSignals.h"
@@ -62,9 +63,7 @@ class BadgeRaceFloatingRewardController : public CountingKind<MenuRewardsType::B
 
 class JourneyPassFloatingRewardController : public CountingKind<MenuRewardsType::JourneyPassEvent> {
   int GetItemsToTweenAmount() const override {
-    using enum LevelDifficulty;
-    const LevelDifficulty difficulty = LevelManager::LastWonLevelDifficulty();
-    return DoubledUnderBoost(difficulty == VH ? 3 : difficulty == H ? 2 : 1);
+    return DoubledUnderBoost(PointsForLevel(LevelManager::LastWonLevelDifficulty()));
   }
   bool IsOnAnimCompletedBlocking() const override { return true; }
   void OnAnimCompleted(const FloatingRewardsData&) override {

@@ -26,7 +26,6 @@ class SkeletonStepPlayer : public Tracked {
   void StopIdle() { _idleTrackEntry.RemoveListeners(); }  // the running animation plays to its end
   void PlayCompletedParticle(const SpineMetaScenePlayableInformation& step) const;
   void PlayHaptic(const Engine::AnimationEvent& event) const;
-  bool IsListeningEvents() const { return _isListeningEvents; }
 
   void FreezeGraphic(bool shouldFreeze);
   void OnEnabled() { FreezeGraphic(_shouldFreezeGraphic); }

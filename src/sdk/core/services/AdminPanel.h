@@ -18,6 +18,7 @@ class LineItemAdminPanelItem {
 class AdminPanel {
  public:
   static LineItemAdminPanelItem AddAdminPanelItemWithLineItem(const std::string& title, const std::string& text) {
-    return LineItemAdminPanelItem(Engine::DebugPanel::Current().AddLine(nullptr, "Services", title, text));
+    return LineItemAdminPanelItem(
+        Engine::DebugPanel::Current().Add(nullptr, "Services", {.title = title, .text = text}));
   }
 };

@@ -120,10 +120,11 @@ void WeeklyLeaderboardContainer::OnCurrentWeek(DateTime asked, const Leaderboard
   ShowSocialBar();
   if (LeaderboardManager::HasWeekEnded(asked, week)) {
     Log::Info("Current Weekly Leaderboard Finished ! Check for Previous one !");
-    LeaderboardManager::Instance()->GetLeaderboardWeeklyData(
-        LeaderboardWeeklyType::Previous, {this, [this](bool isRead, const LeaderboardWeeklyData& finished) {
-                                            if (isRead && !_board.IsFinished) OnFinishedWeek(finished);
-                                          }});
+    // The week may have ended in two answers, and the player may have claimed its reward after the first one.
+    const auto onAnswer = [this, asked, week](bool isRead, const LeaderboardWeeklyData& finished) {
+      if (isRead && !_board.IsFinished && LeaderboardManager::HasWeekEnded(asked, week)) OnFinishedWeek(finished);
+    };
+    LeaderboardManager::Instance()->GetLeaderboardWeeklyData(LeaderboardWeeklyType::Previous, {this, onAnswer});
     return;
   }
   LeaderboardManager::Instance()->StartWeek(week);

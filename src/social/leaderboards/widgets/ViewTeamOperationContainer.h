@@ -22,7 +22,6 @@ class ViewTeamOperationContainer : public Component {
   void Toggle(const std::string& teamID, const Object& row, bool flipDownwards);
   void Hide();
   bool IsShown() const { return !_teamIDToView.empty(); }
-  bool IsWaitingForTeamInfo() const { return _waitingForTeamInfo; }  // taps on rows have no effect meanwhile
 
   void OnCreated() override;
 

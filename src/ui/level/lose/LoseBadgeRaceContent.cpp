@@ -10,7 +10,7 @@
 #include "events/framework/EventSystemSaveData.h"
 #include "events/framework/EventTypes.h"
 #include "events/races/BadgeRaceEventManager.h"
-#include "events/races/BadgeRaceEventPopupMultiplierVisual.h"
+#include "events/races/screens/BadgeRaceEventPopupMultiplierVisual.h"
 #include "ui/level/lose/ALoseContent.h"
 
 namespace {

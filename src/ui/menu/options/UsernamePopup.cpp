@@ -37,9 +37,13 @@ void UsernamePopup::OnUsernamePopupRequested(const Action<>& nextAction, bool fo
   _nextAction = nextAction;
   _waitBackendResult = waitBackendResult;
   if (!forceOpen && GlobalSaveData::_usernameSet) return nextAction();
-  properties.closeOnBackgroundClick = isActiveCloseButton;
-  closeButtonFrame->SetActive(isActiveCloseButton);
+  ShowCloseButton(isActiveCloseButton);
   Signals::Get<UIManagerRequestOpenScreen>().Dispatch(ScreenId());
+}
+
+void UsernamePopup::ShowCloseButton(bool isShown) {
+  properties.closeOnBackgroundClick = isShown;
+  closeButtonFrame->SetActive(isShown);
 }
 
 void UsernamePopup::On_UIOPen() {
@@ -113,6 +117,7 @@ void UsernamePopup::SaveName(const std::string& name) {
     _isSaving = false;
     if (!success) {
       ShowNameMessage(isBadWord ? profanityErrorString : operationResultFailedString);
+      if (!isBadWord) ShowCloseButton(true);  // without a network, the player could not go on
       if (_status == UsernamePopupStatus::Confirm) SetStatus(UsernamePopupStatus::Change);
       return;
     }

@@ -41,6 +41,7 @@ class UsernamePopup : public AWindowController<> {
   void EnableSubmit(bool isEnabled);
   void OnSubmit();
   void SaveName(const std::string& name);
+  void ShowCloseButton(bool isShown);
   void Dismiss();
 
   Action<> _nextAction;

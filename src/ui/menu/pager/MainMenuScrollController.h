@@ -41,8 +41,6 @@ struct MainMenuScrollBlockReasons {
 // Keeps the list of scroll-block reasons. The pager can be swiped only while the list is empty.
 class MainMenuScrollController : public Component {
  public:
-  const std::vector<std::string>& ScrollBlockers() const { return _scrollBlockers; }
-
   void OnCreated() override;
 
  private:

@@ -13,7 +13,6 @@ class TimerWidget : public Component {
   Event<> OnTimerEnd;
 
   void SetWaitUntil(DateTime localTime);  // it ends at once when less than a second is left
-  bool IsCompleted() const { return _isCompleted; }
 
   void OnFrame() override { Count(); }
 

@@ -167,10 +167,6 @@ void OptimizedScrollRect::SetScrollViewMargins(const Engine::Padding& offsets) {
   margins = offsets;
   if (!_items.empty()) Redraw();
 }
-void OptimizedScrollRect::SetConstantItemMargins(const Engine::Padding& offsets) {
-  constantItemMargins = offsets;
-  if (!_items.empty()) Redraw();
-}
 
 void OptimizedScrollRect::StopScroll() {
   _tween.Kill();

@@ -33,7 +33,6 @@ class OptimizedScrollRect : public Engine::ScrollView {
 
   void UpdateScrollHeight(float height);
   void SetScrollViewMargins(const Engine::Padding& offsets);
-  void SetConstantItemMargins(const Engine::Padding& offsets);
   void StopScroll();
   bool ContainsFirstHalfItem(int dataIndex) const;
 

@@ -48,7 +48,6 @@ class EventRecord : public IAnalyticData {
  public:
   std::vector<std::type_index> DependencyTypes() const override;
   const std::string& EventName() const { return event_name; }
-  int EventSchemaVersion() const { return event_schema_version; }
 
  protected:
   enum class Dependency { Full, Lite };

@@ -21,9 +21,6 @@ struct Currency {
 
 // The base of the snapshots of the player's values that are merged into events.
 struct UserData : IAnalyticData {
-  const std::string& UserDataAppName() const { return user_data_app_name; }
-  int UserDataVersion() const { return user_data_version; }
-
   std::optional<Word<Engine::Reachability>> network_reachability = Engine::DeviceState::Current().network;
 
   static constexpr Note Notes[] = {{"network_reachability", OmitIfNull}};

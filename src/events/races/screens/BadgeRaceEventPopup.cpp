@@ -5,7 +5,7 @@
 #include "engine/skeleton/SkeletonGraphic.h"
 #include "engine/tween/Tweens.h"
 #include "events/races/BadgeRaceEventManager.h"
-#include "events/races/BadgeRaceEventPopupMultiplierVisual.h"
+#include "events/races/screens/BadgeRaceEventPopupMultiplierVisual.h"
 #include "foundation/signals/LevelStartSignals.h"
 #include "foundation/signals/OnlineEventSignals.h"
 #include "guidance/haptics/HapticManager.h"

@@ -1,4 +1,4 @@
-#include "events/races/BadgeRaceEventPopupMultiplierVisual.h"
+#include "events/races/screens/BadgeRaceEventPopupMultiplierVisual.h"
 
 #include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CanvasTweens.h"

@@ -79,8 +79,7 @@ class BadgeRaceEventButton : public AEventButton {
     const bool canStart = !isWaiting && !isUnseenResult && (status == levelNotEnough || status == notjoined);
     const int left = race.GetRemainingTimeInSeconds();
     const bool isRanked = !isWaiting && (isUnseenResult || status == rewarded || status == joined);
-    rankText->text = isRanked ? Engine::ToText(race.GetMyPlayerRank()) : "";
-    rankText->GetObject().Parent()->SetActive(isRanked);  // its badge
+    ShowRank(isRanked ? race.GetMyPlayerRank() : 0);
     isInClaimState = !isWaiting && !isUnseenResult && !canStart && (status == rewarded || left == 0);
     ChangeExclamationSignState(!isWaiting && !isUnseenResult && (canStart || status == rewarded));
     if (isWaiting)
