@@ -174,6 +174,8 @@ void GameManager::OnUserDataUpdated(const std::vector<std::string>& changedKeys)
   GlobalSaveData::UpdateUserDataByBackend(userData);
   PlayerHealthSaveData::UpdateUserDataByBackend(userData);
   DoubleRewardsSaveData::UpdateUserDataByBackend(userData);
+  // Lives come back on each of the player's devices, so together they may bring too many.
+  Signals::Get<RequestCheckMaxHealth>().Dispatch(DiffReasonAction::session_check);
   if (owned() != before) Signals::Get<RequestSendIAPInfoUpdateForOffers>().Dispatch();
 }
 
