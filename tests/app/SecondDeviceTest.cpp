@@ -2,6 +2,7 @@
 #include "engine/storage/Files.h"
 #include "foundation/enums/EconomyWords.h"
 #include "foundation/signals/ResourceSignals.h"
+#include "meta/rewards/PlayerHealthSaveData.h"
 #include "player/GlobalSaveData.h"
 #include "player/OwnedBalance.h"
 #include "sdk/backend/BackendServers.h"
@@ -153,6 +154,33 @@ TEST_F(SecondDeviceTest, WhatIsWonOnEitherDeviceCountsOnce) {
   EXPECT_EQ(GlobalSaveData::PlayerGold(), 1778);
   EXPECT_EQ(GlobalSaveData::Username(), "Eve");
   EXPECT_EQ(GlobalSaveData::Level(), 5);
+  EXPECT_EQ(Owned(), OnServer());
+}
+
+TEST_F(SecondDeviceTest, WhatAnotherDeviceDoesWaitsForTheEndOfTheLevel) {
+  ASSERT_TRUE(Start("first"));
+  ASSERT_TRUE(StartLevel());
+  const auto send = [](const char* query, const char* name, const char* value) {
+    MarketingSDK::BackendServiceManager().SendQuery(query, {{name, value}}, 8, {});
+  };
+  send("mutation($events: AWSJSON!) { syncEvents(events: $events) }", "events",
+       R"([{"device": "other", "number": 1, "key": "levelv2", "value": 7, "count": 1},
+           {"device": "other", "number": 2, "key": "health", "value": 1, "count": 1}])");
+  send("mutation($records: AWSJSON!) { putSave(records: $records) }", "records",
+       R"({"GlobalSaveData": {"_username": "\"Eve\""}})");
+  World->Run(1);
+  Do("away 1");  // it looks for changes when it comes back
+  MarketingSDK::BackendServiceManager().GetUserDataRequestWithAllKeys();
+  Exchange();
+  ASSERT_EQ(GameManager::CurrentGameState, GameState::Gameplay);
+  EXPECT_EQ(GlobalSaveData::Level(), 1);
+  EXPECT_NE(GlobalSaveData::Username(), "Eve");
+  EXPECT_EQ(PlayerHealthSaveData::PlayerHealth(), 5) << "the most there can be";
+
+  Game().OnLevelFullQuit();
+  Exchange();
+  EXPECT_EQ(GlobalSaveData::Level(), 7);
+  EXPECT_EQ(GlobalSaveData::Username(), "Eve");
   EXPECT_EQ(Owned(), OnServer());
 }
 

@@ -193,6 +193,39 @@ TEST_F(NetworkBackendTest, SavesAreSentOnceTheServerTakesThem) {
   EXPECT_THAT(stored, testing::HasSubstr(R"("Level":"9")"));
 }
 
+TEST_F(NetworkBackendTest, SavesThatArriveLateDoNotTakeBackWhatWasSavedMeanwhile) {
+  Server = std::make_shared<FakeServer>();
+  KeepsSaves = true;
+  std::string records = "{}";
+  std::function<void()> late;
+  bool isLate = false;
+  Server->Respond = [&](const JsonValue& query, const FakeServer::Answers& answer) {
+    const bool isLoad = query["query"].AsText()->find("getSave") != std::string::npos;
+    const std::string* stored = query["variables"]["records"].AsText();
+    if (stored && stored->find("ProgressSave") != std::string::npos) records = *stored;
+    const std::string result = Engine::Format(R"({"statusCode": 0, "revision": {0}, "records": {1}})",
+                                              Server->Queries.size(), isLoad ? records : "{}");
+    const JsonValue data = JsonValue::Members{{isLoad ? "getSave" : "putSave", result}};
+    const auto send = [=] { answer({200, ToText(JsonValue::Members{{"data", data}})}); };
+    if (isLoad && isLate)
+      late = send;
+    else
+      send();
+  };
+  StartGame(10);
+  isLate = true;
+  SaveManager::Restore({});
+  World->Run(1);
+  ASSERT_TRUE(late);
+  ProgressSave::Level = 9;
+  SaveManager::SaveClass<ProgressSave>();
+  World->Run(5);
+  late();
+  World->Run(5);
+  EXPECT_EQ(ProgressSave::Level, 9);
+  EXPECT_THAT(records, testing::HasSubstr(R"("Level":"9")"));
+}
+
 TEST_F(NetworkBackendTest, TheFastestRegionIsKept) {
   const auto start = [&](int fastest) {
     World.reset();

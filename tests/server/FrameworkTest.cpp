@@ -1,4 +1,6 @@
 // Queries, subscriptions, transactions, faults and the calendar, with operations that only this file registers.
+#include <sqlite3.h>
+
 #include <atomic>
 #include <thread>
 
@@ -97,6 +99,20 @@ TEST_F(FrameworkTest, ADamagedFileIsSetAside) {
   EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::HasSubstr("server.db")));
   EXPECT_EQ(Engine::Files::Read(file.string() + ".damaged-1"), "no database");
   EXPECT_EQ(Post("/sign-up", JsonValue::EmptyObject()).Status, 201);
+}
+
+TEST_F(FrameworkTest, AFileThatCannotBeOpenedForAWhileEndsNoProcess) {
+  Note("first");
+  const std::filesystem::path folder = Engine::DataRoot() / "server", aside = Engine::DataRoot() / "aside";
+  Server::Call call = Backend->NewCall(Ann.Id, {});
+  const auto fail = [] { throw Engine::SqlError(nullptr, SQLITE_IOERR); };
+  std::filesystem::rename(folder, aside);
+  EXPECT_THROW(Backend->Run(call, fail), Engine::SqlError);
+  EXPECT_EQ(Post("/sign-up", JsonValue::EmptyObject()).Status, 500);
+  EXPECT_THAT(TakeErrors(), testing::Each(testing::HasSubstr("unable to open")));
+  std::filesystem::rename(aside, folder);
+  EXPECT_EQ(Post("/sign-up", JsonValue::EmptyObject()).Status, 201);
+  EXPECT_EQ(Ann.Send("{ getUserData }").IsNull(), false);
 }
 
 TEST_F(FrameworkTest, TheCalendarFollowsItsSchedule) {

@@ -112,6 +112,8 @@ void GameManager::InitializeAfterLoading() {
 void GameManager::ChangeGameState(GameState newGameState) {
   const GameState old = std::exchange(CurrentGameState, newGameState);
   Signals::Get<GameStateChanged>().Dispatch(old, newGameState);
+  if (!IsInLevel() && std::exchange(_isLevelOutdated, false))
+    MarketingSDK::BackendServiceManager().GetUserDataRequestWithAllKeys();
 }
 
 bool GameManager::CanStartGamePlay() const {
@@ -165,11 +167,15 @@ void GameManager::OnUserDataUpdated(const std::vector<std::string>& changedKeys)
   BackendServiceManager::UserData userData;
   for (const std::string& key : changedKeys)
     if (const auto found = allUserData->find(key); found != allUserData->end()) userData.insert(*found);
+  // A new level would end the one that is running, so it is fetched again afterwards.
+  if (IsInLevel()) _isLevelOutdated |= userData.erase("level") + userData.erase("levelv2") > 0;
   const auto owned = [] { return std::pair(GlobalSaveData::_playerGold, PlayerHealthSaveData::_playerHealth); };
   const auto before = owned();
   GlobalSaveData::UpdateUserDataByBackend(userData);
   PlayerHealthSaveData::UpdateUserDataByBackend(userData);
   DoubleRewardsSaveData::UpdateUserDataByBackend(userData);
+  // Lives come back on each of the player's devices, so together they may bring too many.
+  Signals::Get<RequestCheckMaxHealth>().Dispatch(DiffReasonAction::session_check);
   if (owned() != before) Signals::Get<RequestSendIAPInfoUpdateForOffers>().Dispatch();
 }
 

@@ -15,6 +15,7 @@ class GameManager : public Singleton<GameManager> {
   static constexpr int Order = -1000;
 
   static inline GameState CurrentGameState = GameState::None;
+  static bool IsInLevel() { return CurrentGameState >= GameState::Gameplay; }  // until the player is back home
   static inline bool IsReloadDestroy = false;  // the scene is being destroyed for a reload
   static inline bool IsKeyboardShortcutAllowed = true;
   static void SetIsKeyboardShortcutAllowed(bool status) { IsKeyboardShortcutAllowed = status; }
@@ -49,6 +50,7 @@ class GameManager : public Singleton<GameManager> {
   void OnUserDataUpdated(const std::vector<std::string>& changedKeys);
 
   bool _hasBegun = false;
+  bool _isLevelOutdated = false;  // the backend knows a higher one than the level that is running
 
   BOOST_DESCRIBE_CLASS(GameManager, (Component), (), (), ())
 };

@@ -18,11 +18,23 @@ SceneReload::SceneReload(Engine::Loop& loop) : Service(loop) {
   PlayerSwitch::WithoutGame = {this, &SceneReload::Begin};
 }
 
+// The other device must not end the level that is played on this one.
+void SceneReload::WhenHome(const Engine::Action<>& work) {
+  Engine::RunTask([work]() -> Engine::Task<> {
+    co_await Engine::Until([] { return !GameManager::IsInLevel(); });
+    work();
+  });
+}
+
 void SceneReload::Restore() {
-  EndLevel();  // a running level would write into the restored data
-  SaveManager::Restore({this, [this](bool isDifferent) {
-                          if (isDifferent) Begin();
-                        }});
+  if (std::exchange(_isRestoreWaiting, true)) return;
+  const auto onRestored = [this](bool isDifferent) {
+    if (isDifferent) WhenHome({this, [this] { Begin(); }});
+  };
+  WhenHome({this, [this, onRestored] {
+              _isRestoreWaiting = false;
+              SaveManager::Restore({this, onRestored});
+            }});
 }
 
 void SceneReload::Begin(const PlayerSwitch::Work& whileUnloaded) {

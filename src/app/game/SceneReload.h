@@ -3,8 +3,8 @@
 #include "engine/objects/Routine.h"
 #include "sdk/core/save/PlayerSwitch.h"
 
-// Applies save data that was changed on another device. The managers have read the old data, so the whole game scene is
-// reloaded.
+// Applies save data that was changed on another device, as soon as no level is running. The managers have read the old
+// data, so the whole game scene is reloaded.
 class SceneReload : public Engine::Service {
  public:
   explicit SceneReload(Engine::Loop& loop);
@@ -19,6 +19,8 @@ class SceneReload : public Engine::Service {
  private:
   static Engine::Task<> Reload(PlayerSwitch::Work whileUnloaded);
   static void EndLevel();
+  static void WhenHome(const Engine::Action<>& work);
 
   Engine::Routine _routine;
+  bool _isRestoreWaiting = false;
 };

@@ -55,14 +55,18 @@ void CloudRecords::Load(Action<bool, StoredRecords> done) {
   Engine::RunTask([this, self = Engine::Ref<CloudRecords>(this), done]() -> Engine::Task<> {
     const double giveUp = Engine::Time::Real() + SecondsUntilLoadFails;
     while (self && Engine::Time::Real() < giveUp) {
+      co_await Engine::Until([&] { return !self || !_isStoring; });
+      if (!self) co_return;
       std::optional<bool> isRead;
       CloudSave save;
+      ++_loads;
       Request(0, {this, [&](bool isSuccess, const CloudSave& answer) {
                     isRead = isSuccess;
                     save = answer;
                   }});
       co_await Engine::Until([&] { return isRead.has_value() || !self; });
       if (!self) co_return;
+      --_loads;
       if (*isRead) {
         _revision = save.revision;
         done(true, save.records);
@@ -85,7 +89,8 @@ void CloudRecords::Poll() {
   const bool isLeaving = !Engine::Application::Current().HasFocus() || Engine::Application::Current().IsPaused();
   // Another device must not load a balance whose changes the backend does not know yet.
   const bool isComplete = !MarketingSDK::BackendServiceManager().HasUnsentChanges();
-  if (!_waiting.empty() && !_isStoring && isComplete && (now >= _nextStore || (isLeaving && !_hasFailed))) SendStored();
+  const bool isFree = !_isStoring && _loads == 0;
+  if (!_waiting.empty() && isFree && isComplete && (now >= _nextStore || (isLeaving && !_hasFailed))) SendStored();
   // Only a device in use looks for changes. The start of the game scene changes some saves, so two open games would
   // make each other load it again and again.
   _isUsed |= !Engine::Touches::Current().All().empty();

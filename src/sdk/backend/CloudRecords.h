@@ -22,6 +22,8 @@ class CloudRecords : public Engine::RecordTransport {
   std::int64_t _revision = 0;      // this device knows everything up to it
   Engine::StoredRecords _waiting;  // stored together in one request
   std::vector<Engine::Action<bool>> _callbacks;
+  // Nothing is stored while records are loaded: they would arrive without it, as if another device had taken it back.
+  int _loads = 0;
   bool _isStoring = false, _hasFailed = false, _isChecking = false;
   bool _isUsed = false;  // by the player, since the last check
   double _nextStore = 0, _nextCheck = 0;

@@ -4,6 +4,7 @@
 #include "engine/data/Record.h"
 #include "engine/device/DebugOption.h"
 #include "sdk/backend/CloudRecords.h"
+#include "sdk/backend/PlayerNotice.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/iap/IAPManager.h"
 #include "sdk/core/save/PlayerSwitch.h"
@@ -100,6 +101,7 @@ void NetworkBackend::SwitchAccount(const BackendAccount& account, const Engine::
     bool hasEnded = false;
     SaveManager::Restore({this, [&hasEnded] { hasEnded = true; }});
     co_await Engine::Until([&hasEnded] { return hasEnded; });
+    TellPlayer("Backend/KnownAccount");  // the scene that has asked for the account is gone
     done();
   });
 }

@@ -39,6 +39,11 @@ void Store::Reopen() {
   }
 }
 
+Store::Statements& Store::Prepared() {
+  if (!_statements) Reopen();
+  return *_statements;
+}
+
 void Store::Connect() {
   _database = std::make_unique<Engine::SqlDatabase>(_file);
   permissions(_file, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
@@ -62,7 +67,7 @@ void Store::SetAside() const {
 }
 
 std::optional<std::string> Store::Read(std::string_view table, std::string_view key) {
-  Engine::SqlStatement& read = _statements->Read;
+  Engine::SqlStatement& read = Prepared().Read;
   read.Bind(1, table);
   read.Bind(2, key);
   std::optional<std::string> text;
@@ -72,7 +77,7 @@ std::optional<std::string> Store::Read(std::string_view table, std::string_view 
 }
 
 std::vector<std::pair<std::string, std::string>> Store::ReadAll(std::string_view table, std::string_view prefix) {
-  Engine::SqlStatement& read = _statements->ReadAll;
+  Engine::SqlStatement& read = Prepared().ReadAll;
   read.Bind(1, table);
   read.Bind(2, prefix);
   std::vector<std::pair<std::string, std::string>> records;
@@ -82,7 +87,7 @@ std::vector<std::pair<std::string, std::string>> Store::ReadAll(std::string_view
 }
 
 void Store::Write(std::string_view table, std::string_view key, std::string_view text) {
-  Engine::SqlStatement& write = _statements->Write;
+  Engine::SqlStatement& write = Prepared().Write;
   write.Bind(1, table);
   write.Bind(2, key);
   write.Bind(3, text);
@@ -90,7 +95,7 @@ void Store::Write(std::string_view table, std::string_view key, std::string_view
 }
 
 void Store::Delete(std::string_view table, std::string_view key) {
-  Engine::SqlStatement& remove = _statements->Delete;
+  Engine::SqlStatement& remove = Prepared().Delete;
   remove.Bind(1, table);
   remove.Bind(2, key);
   remove.Run();

@@ -61,6 +61,7 @@ class Store {
   // Runs the work as one transaction: if it throws, nothing has changed.
   template <class F>
   void Transact(F work) {
+    Prepared();
     Engine::SqlTransaction transaction(*_database);
     work();
     transaction.Commit();
@@ -71,6 +72,7 @@ class Store {
  private:
   struct Statements;
 
+  Statements& Prepared();  // opens the file again if that has failed before
   void Connect();
   void SetAside() const;
   std::optional<std::string> Read(std::string_view table, std::string_view key);
