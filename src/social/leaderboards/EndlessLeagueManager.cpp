@@ -345,6 +345,10 @@ bool EndlessLeagueManager::IsEndlessDataResponseEverRetrievedOrEnoughTimePassed(
   return _isFirstFetchCallDone && TimeManager::GetUtcTime() - _firstFetchCallDateTime > EnoughTime;
 }
 
+void EndlessLeagueManager::EnsureFirstFetch() {
+  if (!_isFirstFetchCallDone) FetchLeaderboardData(Timeout);
+}
+
 void EndlessLeagueManager::MetaSceneEntered() {
   SavedLeague::IsEndlessLeagueMetaSceneEntered = true;
   SaveManager::SaveClassAtFrameEnd<SavedLeague>();

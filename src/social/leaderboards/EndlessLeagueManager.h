@@ -42,6 +42,7 @@ class EndlessLeagueManager : public Singleton<EndlessLeagueManager> {
   static bool IsLeagueFinishedButOffline();
   static bool ShouldForceShowEndlessLeagueLeaderboardPopup();
   static bool IsEndlessDataResponseEverRetrievedOrEnoughTimePassed();
+  static void EnsureFirstFetch();  // a start without a network leaves it out
 
   static inline bool ShouldDisplayEndlessUI = false;  // whether the menus show the league's look
   static void MetaSceneEntered();

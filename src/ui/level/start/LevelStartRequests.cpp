@@ -74,7 +74,9 @@ class LevelStartRequests : public Component {
     const LevelStartGate gate = ReadGate();
     switch (gate.Decide()) {
       using enum LevelStartGate::Outcome;
-      case WaitForLeagueData: return Log::Info("Player tried to start level before endless league data is received !");
+      case WaitForLeagueData:
+        Log::Info("Player tried to start level before endless league data is received !");
+        return EndlessLeagueManager::EnsureFirstFetch();
       case LeagueLeaderboard:
         Frame().CloseWindow("NoNewLevelsYetPopup", true);
         Frame().CloseWindow("EndlessLeagueLeaderboardPopup", true);
