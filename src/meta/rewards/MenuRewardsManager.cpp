@@ -160,6 +160,7 @@ void MenuRewardsManager::ShowNextPopupBeforeRewards() {
   if (_beforeMenuRewardsTuples.empty()) return BuildWaitingList();
   const MenuRewardsHook::Popup popup = std::move(_beforeMenuRewardsTuples.front());
   _beforeMenuRewardsTuples.pop_front();
+  _isBeforeWaitingList = true;
   popup.second->CloseAction = Action<>(this, [this, id] {
     // The start of a level closes the popup too, and the rewards must not play over the board.
     if (id == _popupBeforeRewardsId && GameManager::CurrentGameState != GameState::Gameplay)
@@ -169,6 +170,7 @@ void MenuRewardsManager::ShowNextPopupBeforeRewards() {
 }
 
 void MenuRewardsManager::BuildWaitingList() {
+  _isBeforeWaitingList = false;
   for (const auto& [type, controller] : controllerDictionary)
     if (controller) controller->ToggleInterrupted(false);
 
@@ -323,7 +325,7 @@ void MenuRewardsManager::Interrupt() {
 
 void MenuRewardsManager::OnFrame() {
   if (GameManager::CurrentGameState != GameState::Menu) return;
-  if (IsShowingAnyRewards() && (_isProgressiveGoingToBlockInput || _isRewardEarnPopupActive ||
+  if (IsShowingAnyRewards() && (_isBeforeWaitingList || _isProgressiveGoingToBlockInput || _isRewardEarnPopupActive ||
                                 _shouldBlockUIForOfflineCases || _shouldBlockUIForEventManagerCases)) {
     SetInputBlocked(true);
     UpdateSpeedUp();

@@ -93,6 +93,7 @@ class MenuRewardsManager : public Singleton<MenuRewardsManager> {
 
   bool _isOnMenuShownAfterLevelFinishedEverCalled = false;
   bool _isLatestMainMenuPanelTransitionIsAfterSuccessfulLevel = false;
+  bool _isBeforeWaitingList = false;  // what the player opened during the rewards of a popup would cover the list
   bool _isShowingWaitingListRewards = false;
   bool _isProgressiveGoingToBlockInput = false;
   bool _isRewardEarnPopupActive = false;
