@@ -380,7 +380,7 @@ bool BadgeRaceEventManager::CanShowInBannerLeaderboardPanel() {
 }
 
 void BadgeRaceEventManager::OnBannerClicked() {
-  if (HasNothingToShow()) {
+  if (HasNothingToShow() || UserStatus() == Status::closed) {
     Signals::Get<RequestShowBadgeRaceEventInfoPopup>().Dispatch(BadgeRaceInfoPopupType::Default);
     EventInfoPopup_ShouldOpenLevelStartPopupAfter = true;
   } else {

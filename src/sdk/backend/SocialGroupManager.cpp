@@ -137,11 +137,12 @@ void SocialGroupManager::GetTeamMessages(const std::string& teamId, int limit, c
         "$team_id, limit : $limit nextToken : $nextToken) { items { message created_at expired_at message_content "
         "message_type msg_id team_id user_id claim_list } nextToken } }";
   }
-  const auto read = [onComplete](const BackendResponse& response) {
+  const auto read = [onComplete, most = std::max(limit, SmallestMessageLimit)](const BackendResponse& response) {
     const Engine::JsonValue& page = response.Data["getTeamMessages"];
     Messages messages;
     for (const Engine::JsonValue& item : page["items"].Items())
-      if (auto message = ReadTeamMessage(item)) messages.push_back(*std::move(message));
+      if (auto message = ReadTeamMessage(item); message && std::ssize(messages) < most)
+        messages.push_back(*std::move(message));
     const std::string* token = page["nextToken"].AsText();
     onComplete(response.IsSuccess(), messages, token ? *token : std::string());
   };

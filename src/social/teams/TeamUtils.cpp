@@ -105,7 +105,7 @@ std::shared_ptr<ATeamChatMessage> TeamUtils::ConvertTeamMessageToTeamChatMessage
   if (type == "20") return ReadTeamGift(from);
 
   const auto unknown = [&from]() -> std::shared_ptr<ATeamChatMessage> {
-    Engine::Log::Error("Unhandled Message : {}", Engine::WriteJson(from));
+    Engine::Log::Error("Unhandled Message : {}", Engine::WriteJson(from).substr(0, 200));
     return nullptr;
   };
   int number = -1;

@@ -28,10 +28,15 @@ void JourneyPassPointsBar::DoProgressBarAnimation(const Action<>& onComplete) {
   const auto previous = JourneyPassEventSaveData::PopupLastAnimatedStepMinifiedData.value_or(current);
   JourneyPassEventSaveData::PopupLastAnimatedStepMinifiedData = current;
   JourneyPassEventSaveData::Save();
-  Show(previous);
+  // The player waits for the bar, so that after a long time it fills only for the last steps.
+  constexpr int MostSteps = 5;
+  const auto first = current.StepId - previous.StepId > MostSteps
+                         ? season->GetGivenStepIdMinifiedData(current.StepId - MostSteps).value_or(previous)
+                         : previous;
+  Show(first);
   if (previous.StepId == current.StepId && previous.CollectedPoint == current.CollectedPoint) return onComplete();
-  _tween = Engine::Tweens::Call(0.5f, this, [this, previous, current, onComplete] {
-    AnimateProgressBar(previous, previous, current, onComplete);
+  _tween = Engine::Tweens::Call(0.5f, this, [this, previous, first, current, onComplete] {
+    AnimateProgressBar(previous, first, current, onComplete);
   });
 }
 

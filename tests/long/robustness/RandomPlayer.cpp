@@ -255,7 +255,7 @@ std::vector<std::string> RandomPlayer::TakeOwnErrors() {
     return std::ranges::any_of(
         std::array{"Invalid parsing", "The backend's value for", "GetLeaderboardWeeklyReward failed",
                    "The endless league's answer",
-                   "Problem occurred during Reward Claim"},
+                   "Problem occurred during Reward Claim", "Unhandled Message"},
         [&](const char* report) { return line.find(report) != line.npos; });
   });
   return errors;
