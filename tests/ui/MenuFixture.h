@@ -1,6 +1,7 @@
 #pragma once
 #include <gmock/gmock.h>
 
+#include "engine/objects/Routines.h"
 #include "foundation/signals/Signals.h"
 #include "sdk/core/remote_config/RemoteConfigClasses.h"
 #include "support/WholeGameTest.h"
@@ -15,6 +16,7 @@ class MenuFixture : public WholeGameTest {
 
   void SetUp() override {
     ASSERT_TRUE(Begin());
+    Engine::FinishPoolWork();  // its results could open or block something later
     World->Run(0.2);
     ASSERT_TRUE(WaitFor("MenuPanel"));
   }
