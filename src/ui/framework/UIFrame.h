@@ -29,7 +29,7 @@ class UIFrame : public Component {
 
   Engine::Canvas& MainCanvas() const { return *mainCanvas; }
 
-  // These create the screen on first use, and log an id that has neither a template nor a stand-in (ScreenRoute).
+  // These create the screen on first use, and log an id that has no template.
   void OpenWindow(const std::string& screenId, const std::shared_ptr<WindowProperties>& properties = nullptr);
   void ShowPanel(const std::string& screenId, const std::shared_ptr<PanelProperties>& properties = nullptr);
   void ShowScreen(const std::string& screenId, const std::shared_ptr<ScreenProperties>& properties = nullptr);
