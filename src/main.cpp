@@ -226,8 +226,8 @@ int Run(const Options& options) {
 
 int main(int count, char** words) {
   // Larger blocks go back to the system when they are freed. By default the allocator learns to keep them, such as the
-  // 16 MB that the server takes for a password hash.
-  mallopt(M_MMAP_THRESHOLD, 8 << 20);
+  // pictures of the atlas and the 16 MB that the server takes for a password hash.
+  mallopt(M_MMAP_THRESHOLD, 1 << 20);
   mallopt(M_TRIM_THRESHOLD, 16 << 20);
   const std::optional<Options> options = ReadOptions(count, words);
   if (!options || options->wantsHelp) {

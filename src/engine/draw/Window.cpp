@@ -1,7 +1,6 @@
 #include "engine/draw/Window.h"
 
 #include <SDL.h>
-#include <malloc.h>
 
 #include <algorithm>
 #include <cmath>
@@ -32,7 +31,6 @@ bool NeedsFullSizeArt(Vec2Int pixels) { return Screen::ColumnWidth(pixels) > Scr
 }  // namespace
 
 Window::Window(const std::string& title, Vec2Int size, bool isHidden) {
-  mallopt(M_MMAP_THRESHOLD, 1 << 20);  // pictures give their memory back to the system when they are freed
   if (!isHidden) {
     Atlas::Get().UseHalfSize(!NeedsFullSizeArt(size));
     Atlas::Get().LoadAhead();  // loads in the background while the driver starts

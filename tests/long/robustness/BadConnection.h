@@ -14,7 +14,8 @@ struct NetworkWeather {
   std::function<void(const std::string& operation, Engine::JsonValue& result)> Change = [](const auto&, auto&) {};
 };
 
-// The server that players have, behind a bad connection. Create it anew for each loop; an own one restarts the server.
+// The server that players have, behind a bad connection. Each new loop needs a new one, which also restarts the
+// server.
 class BadConnection {
  public:
   BadConnection(Engine::Loop& loop, std::shared_ptr<NetworkWeather> weather);

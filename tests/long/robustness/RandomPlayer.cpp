@@ -254,8 +254,7 @@ std::vector<std::string> RandomPlayer::TakeOwnErrors() {
   std::erase_if(errors, [](const std::string& line) {
     return std::ranges::any_of(
         std::array{"Invalid parsing", "The backend's value for", "GetLeaderboardWeeklyReward failed",
-                   "The endless league's answer",
-                   "Problem occurred during Reward Claim", "Unhandled Message"},
+                   "The endless league's answer", "Problem occurred during Reward Claim", "Unhandled Message"},
         [&](const char* report) { return line.find(report) != line.npos; });
   });
   return errors;
