@@ -212,7 +212,7 @@ int Run(const Options& options) {
   if (options.script.empty()) return Play(options);
 
   setenv("SDL_NO_SIGNAL_HANDLERS", "1", 1);  // a fast run does not poll SDL's events
-  setenv("LC_ALL", "C", 0);  // a script runs the same in each country, unless LC_ALL names one
+  setenv("LC_ALL", "C", 0);                  // a script runs the same in each country, unless LC_ALL names one
   if (options.script == "-") return PlayScript(options, std::cin);
   std::ifstream file(options.script);
   if (!file || std::filesystem::is_directory(options.script)) {

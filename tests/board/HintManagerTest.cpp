@@ -93,7 +93,8 @@ TEST_F(HintManagerTest, SpecialPiecesUnderCloudsAreNoHints) {
   Game::HintSystem::HintItems items;
   items.UpdateHintData();
   EXPECT_THAT(items.Pairs, IsEmpty());
-  EXPECT_THAT(items.Links, testing::UnorderedElementsAre(SizeIs(5), ElementsAre(BoardUtils::TryGetBoardCellFromLocation({1, 2}))));
+  EXPECT_THAT(items.Links,
+              testing::UnorderedElementsAre(SizeIs(5), ElementsAre(BoardUtils::TryGetBoardCellFromLocation({1, 2}))));
 }
 
 }  // namespace

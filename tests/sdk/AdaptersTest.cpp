@@ -145,7 +145,8 @@ TEST_F(AdaptersTest, FriendsAreKnownOnlyWhileLoggedIn) {
 
 TEST_F(AdaptersTest, PicturesAreDownloadedOnlyOverHttps) {
   const auto sendPicture = [](const auto&, const auto& answer) { answer({200, Engine::Picture(3, 2).ToPng()}); };
-  const FakeHost secure("https://p.test", sendPicture), plain("http://p.test", sendPicture), file("file://", sendPicture);
+  const FakeHost secure("https://p.test", sendPicture), plain("http://p.test", sendPicture),
+      file("file://", sendPicture);
   for (const auto& [url, width] :
        std::map<std::string, int>{{"https://p.test/1", 3}, {"http://p.test/1", 0}, {"file:///1", 0}}) {
     int found = -1;

@@ -74,7 +74,8 @@ TEST_F(SeasonPassTest, PointsFlowOverTheStepsAndIntoTheBankOfPremiumPlayers) {
   const struct {
     int Gain;
     std::pair<int, int> State;
-  } withoutPremium[] = {{2, {1, 2}}, {1, {2, 0}}, {8, {4, 2}}, {6, {4, 3}}, {6, {4, 3}}}, bank[] = {{4, {5, 4}}, {7, {6, 1}}, {18, {7, 9}}, {5, {8, 10}}, {5, {8, 10}}};
+  } withoutPremium[] = {{2, {1, 2}}, {1, {2, 0}}, {8, {4, 2}}, {6, {4, 3}}, {6, {4, 3}}},
+    bank[] = {{4, {5, 4}}, {7, {6, 1}}, {18, {7, 9}}, {5, {8, 10}}, {5, {8, 10}}};
   for (const auto& each : withoutPremium) {
     Pass().ProcessGainedPoints(each.Gain);
     EXPECT_EQ(State(), each.State) << "after " << each.Gain;
@@ -129,7 +130,8 @@ TEST_F(SeasonPassTest, AnswersRefreshTheSeasonAndBrokenOnesChangeNothing) {
   Pass().ProcessGainedPoints(5);
   EXPECT_EQ(Season()->premiumRewards->maxHealthBonus, 8) << "0 stands for the default";
   Settings::JourneyPassTempBonusBankStageLimit = 4;
-  Fetch(Changed(SeasonJson("first"), "\"step\": 2, \"target\": 3, \"freeRewards\"", "\"step\": 2, \"target\": 1, \"x\""));
+  Fetch(
+      Changed(SeasonJson("first"), "\"step\": 2, \"target\": 3, \"freeRewards\"", "\"step\": 2, \"target\": 1, \"x\""));
   const JourneyPassEventStepData& second = Season()->journeyPassEventStepDatas[2];
   EXPECT_TRUE(second.CanCollectFreeRewards() && second.collectedPoint == 2);
   EXPECT_THAT(second.freeRewards, ElementsAre(EventTypeAmount{EventRewardType::BombBooster, 1}));

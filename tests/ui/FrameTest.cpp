@@ -60,8 +60,7 @@ class TestTransition : public ATransitionComponent {
 };
 ENGINE_COMPONENT(TestTransition);
 
-const std::string Moving =
-    R"(, {"type": "TestTransition"}, {"type": "TestTransition", "fields": {"isOut": true}})";
+const std::string Moving = R"(, {"type": "TestTransition"}, {"type": "TestTransition", "fields": {"isOut": true}})";
 std::string Window(const std::string& properties = {}) {
   return R"({"type": "TestWindow", "fields": {"properties": {)" + properties + "}}}";
 }
@@ -72,9 +71,8 @@ class ScreensTest : public FrameTest {
   ScreensTest() {
     heard.clear();
     then.clear();
-    Signals::Get<UIManagerChangeUserInputBlocking>().AddListener(&_owner, [this](const std::string& who, bool blocks) {
-      Blocks += blocks ? "+" + who : "-" + who;
-    });
+    Signals::Get<UIManagerChangeUserInputBlocking>().AddListener(
+        &_owner, [this](const std::string& who, bool blocks) { Blocks += blocks ? "+" + who : "-" + who; });
   }
   std::vector<std::string> Take() { return std::exchange(heard, {}); }
   bool IsOpen(const std::string& screenId) const { return Frame->FindScreen(screenId)->IsVisible(); }
@@ -185,8 +183,7 @@ TEST_F(ScreensTest, ScreensThatCannotBeOpenedAreLogged) {
   Frame->HidePanel("Missing");
   EXPECT_THAT(TakeErrors(), IsEmpty());
   Frame->ShowScreen("Missing");
-  EXPECT_THAT(TakeErrors(),
-              ElementsAre("Tried to open Screen id Missing but it's not registered as Window or Panel!"));
+  EXPECT_THAT(TakeErrors(), ElementsAre("Tried to open Screen id Missing but it's not registered as Window or Panel!"));
   Frame->OpenWindow("A", std::make_shared<WindowProperties>());
   Frame->OpenWindow("P");
   EXPECT_THAT(TakeErrors(), testing::SizeIs(2));

@@ -203,9 +203,7 @@ TEST_F(WidgetsTest, AProfileFrameShowsTheBadgePictureOrInitial) {
   Object::New("constants").Add<ConstantsManager>();
   static std::vector<Action<Engine::Sprite>> asked;
   asked.clear();
-  ProfileFrame::FindTeamBadge = [](const std::string&) {
-    return TeamSpriteData{Engine::Sprite::Find("teams/bell")};
-  };
+  ProfileFrame::FindTeamBadge = [](const std::string&) { return TeamSpriteData{Engine::Sprite::Find("teams/bell")}; };
   ProfileFrame::LoadPicture = [](const std::string&, const Action<Engine::Sprite>& done) { asked.push_back(done); };
   auto& frame = *Make("kit/ProfileFrame").Get<ProfileFrame>();
   const auto seen = [&frame] {

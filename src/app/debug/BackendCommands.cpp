@@ -17,8 +17,8 @@ void PrintLine(const JsonValue& value) { std::cout << ToText(value) << std::endl
 void SendBackendQuery(Script& script, std::string_view text) {
   const Engine::Tracked owner;
   std::optional<BackendResponse> response;
-  MarketingSDK::BackendServiceManager().SendQuery(
-      std::string(text), {}, QueryTimeout, {&owner, [&](const BackendResponse& answer) { response = answer; }});
+  MarketingSDK::BackendServiceManager().SendQuery(std::string(text), {}, QueryTimeout,
+                                                  {&owner, [&](const BackendResponse& answer) { response = answer; }});
   while (!response) script.StepFrames(1);
   if (!response->IsSuccess()) throw std::runtime_error("the backend answers " + response->ErrorTypes.at(0));
   PrintLine(response->Data);

@@ -24,7 +24,7 @@ class IBaseEventManager {
   // closes, or DisableCurrentAutoUISequence when it leads out of the menu.
   virtual bool WillMakeActionAfterMenuRewards() { return false; }
   virtual void EventManagerOnMenuRewardsDataAnimationFinished(AutoPopTriggerType) {}
-  virtual bool SellsInAutoPopup() const { return false; }  // only one such popup opens in a pass
+  virtual bool SellsInAutoPopup() const { return false; }              // only one such popup opens in a pass
   virtual float GetEventPriority() { return GetBaseEventPriority(); }  // lower goes first
   virtual void OnAutoUIDismissed();                                    // ignored unless the manager has the turn
   void DisableCurrentAutoUISequence() { IsAutoUIActive = false; }

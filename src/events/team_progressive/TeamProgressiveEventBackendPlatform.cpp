@@ -32,8 +32,8 @@ void SendTeamProgressiveQuery(const char* field, const char* query, const Backen
   const auto onAnswer = [onComplete, isSuccess](bool isReceived, const T& answer) {
     onComplete(isReceived && isSuccess(answer), answer);
   };
-  MarketingSDK::BackendServiceManager().SendQueryForJson<T>(
-      field, query, Action<bool, T>(StaticOwner(), onAnswer), variables, false, 8, false);
+  MarketingSDK::BackendServiceManager().SendQueryForJson<T>(field, query, Action<bool, T>(StaticOwner(), onAnswer),
+                                                            variables, false, 8, false);
 }
 
 }  // namespace

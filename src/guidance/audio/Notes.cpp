@@ -4,7 +4,9 @@
 
 #include "engine/data/EnumWords.h"
 
-std::string Note::ToText() const { return Engine::EnumName(note) + Engine::EnumName(modifier) + Engine::EnumName(octave); }
+std::string Note::ToText() const {
+  return Engine::EnumName(note) + Engine::EnumName(modifier) + Engine::EnumName(octave);
+}
 
 float AudioUtils::NoteToPitch(const Note& note) {
   constexpr int AboveC[] = {9, 11, 0, 2, 4, 5, 7};

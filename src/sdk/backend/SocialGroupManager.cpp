@@ -25,9 +25,8 @@ BackendServiceManager& TeamBackend() { return MarketingSDK::BackendServiceManage
 template <class T>
 void SendTeamQuery(const char* key, const char* query, const TeamVariables& variables,
                    const Engine::Action<bool, T>& onComplete, bool isCancelableWhenInBackground = false) {
-  BrivantaBackendController::SendQueryForAwsJson<T>(key, query, variables, onComplete,
-                                                    SocialGroupManager::TimeoutInSeconds, false,
-                                                    isCancelableWhenInBackground);
+  BrivantaBackendController::SendQueryForAwsJson<T>(
+      key, query, variables, onComplete, SocialGroupManager::TimeoutInSeconds, false, isCancelableWhenInBackground);
 }
 
 TeamVariables TeamSettings(const std::string& name, const std::string& description, const std::string& logoIndex,

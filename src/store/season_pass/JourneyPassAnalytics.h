@@ -23,8 +23,8 @@ struct JourneyPassEventEventJoinData : EventJoinData {
 struct JourneyPassEventEventData : EventData {
   JourneyPassEventEventData(std::string joinType, std::int64_t missionId, std::string missionStatus,
                             std::int64_t totalMissions, std::int64_t claimedMissions, OptionalText backendEventId)
-      : EventData(JourneyPassEventId, JourneyPassEventType, 1, std::move(joinType), missionId,
-                  std::move(missionStatus), "level", totalMissions, claimedMissions),
+      : EventData(JourneyPassEventId, JourneyPassEventType, 1, std::move(joinType), missionId, std::move(missionStatus),
+                  "level", totalMissions, claimedMissions),
         backend_event_id(std::move(backendEventId)) {}
 
   OptionalText backend_event_id;

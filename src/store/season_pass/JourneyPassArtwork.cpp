@@ -10,8 +10,9 @@ ENGINE_COMPONENT(JourneyPassArtwork);
 
 namespace {
 
-constexpr std::array Cities{"PARIS",  "ROME",    "NEW YORK", "RIO",    "LONDON", "TOKYO",    "ANTALYA", "ATHENS", "CAIRO",
-                            "MUMBAI", "BEIJING", "SYDNEY",   "VENICE", "MADRID", "ISTANBUL", "MANILA",  "BERLIN", "SEOUL"};
+constexpr std::array Cities{"PARIS",   "ROME",   "NEW YORK", "RIO",    "LONDON",  "TOKYO",
+                            "ANTALYA", "ATHENS", "CAIRO",    "MUMBAI", "BEIJING", "SYDNEY",
+                            "VENICE",  "MADRID", "ISTANBUL", "MANILA", "BERLIN",  "SEOUL"};
 constexpr float FlightTime = 5;
 
 }  // namespace

@@ -57,8 +57,8 @@ void UpdateSeason(JourneyPassEventData& saved, const JourneyPassContainer& answe
   saved.bonusBankBonusCoin = answer.bonusBank->bonusCoin;
   saved.bonusBankMaxCollectCoin = answer.bonusBank->maxCollectCoin;
   if (const std::int64_t limit = SeasonSettings::JourneyPassTempBonusBankStageLimit; limit >= 1)
-    saved.bonusBankMaxCollectCoin = static_cast<int>(
-        std::min<std::int64_t>(limit * saved.bonusBankBonusCoin, std::numeric_limits<int>::max()));
+    saved.bonusBankMaxCollectCoin =
+        static_cast<int>(std::min<std::int64_t>(limit * saved.bonusBankBonusCoin, std::numeric_limits<int>::max()));
   saved.logoFrameID = answer.premiumRewards->logoFrameID;
   saved.usernameEffectID = answer.premiumRewards->usernameEffectID;
   saved.premiumRewards = answer.premiumRewards;
@@ -77,7 +77,8 @@ void UpdateSeason(JourneyPassEventData& saved, const JourneyPassContainer& answe
 
 void JourneyPassEventManager::FetchDataFromBackend() {
   if (!SeasonSettings::JourneyPassIsActive ||
-      GlobalSaveData::Level() < UnlockLevel() - MainMenuFloatingButtonRemoteSettings::FloatingForeshadowingMaxDifference)
+      GlobalSaveData::Level() <
+          UnlockLevel() - MainMenuFloatingButtonRemoteSettings::FloatingForeshadowingMaxDifference)
     return;
   const auto onAnswer = [this](bool isSuccess, const JourneyPassAction& answer) {
     if (!isSuccess) return;

@@ -140,8 +140,8 @@ class JourneyPassEventButton : public AEventButton {
         season && (!season->isJourneyPassEventPopupTutorialShown || JourneyPassEventManager::IsTutorialDue());
     int count = 0;
     if (season && !isNew)
-      count = usePreviousUnclaimedCount ? Pass().BeforeEarnPointUnclaimedRewardCount()
-                                        : season->GetUnClaimedRewardCount();
+      count =
+          usePreviousUnclaimedCount ? Pass().BeforeEarnPointUnclaimedRewardCount() : season->GetUnClaimedRewardCount();
     rewardCountContainerGo->SetActive(count >= 1);
     rewardCountText->text = Engine::ToText(count);
     ChangeExclamationSignState(isNew);
@@ -162,11 +162,12 @@ class JourneyPassEventButton : public AEventButton {
     };
     _fillTween.Kill();
     if (next >= before && (next > 0 || before > 0)) return fillNext();
-    _fillTween = Engine::Tweens::Fill(*progressBarImage, RelativeFillAmount(1), Time).OnComplete(this, [this, fillNext] {
-      progressBarImage->SetFillAmount(0);
-      CheckForExclamationState(false);
-      fillNext();
-    });
+    _fillTween =
+        Engine::Tweens::Fill(*progressBarImage, RelativeFillAmount(1), Time).OnComplete(this, [this, fillNext] {
+          progressBarImage->SetFillAmount(0);
+          CheckForExclamationState(false);
+          fillNext();
+        });
   }
 
   void ResetRequested() {

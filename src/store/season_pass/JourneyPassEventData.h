@@ -52,7 +52,7 @@ struct JourneyPassEventData {
   int bonusBankCollectedPoint = 0;
   int bonusBankClaimedPoint = 0;  // the collected points that were paid out
   std::string logoFrameID, usernameEffectID;
-  bool hasPremiumJourneyPass = false;  // bought on this device
+  bool hasPremiumJourneyPass = false;                 // bought on this device
   bool isJourneyPassEventPopupTutorialShown = false;  // The player has joined.
   bool isPremiumUnlockAnimationEverPlayed = false;
   std::optional<PremiumRewards> premiumRewards;
@@ -94,8 +94,8 @@ struct JourneyPassEventData {
                        (eventId, metaId, currentStepIndex, journeyPassEventStepDatas, journeyPassEventFinishTime,
                         hasPremiumStatusFromBackend, bonusBankMilesPoint, bonusBankBonusCoin, bonusBankMaxCollectCoin,
                         bonusBankCollectedPoint, bonusBankClaimedPoint, logoFrameID, usernameEffectID,
-                        hasPremiumJourneyPass, isJourneyPassEventPopupTutorialShown,
-                        isPremiumUnlockAnimationEverPlayed, premiumRewards),
+                        hasPremiumJourneyPass, isJourneyPassEventPopupTutorialShown, isPremiumUnlockAnimationEverPlayed,
+                        premiumRewards),
                        (), ())
 
  private:

@@ -23,7 +23,7 @@ class JourneyPassEventManager : public OnlineBaseEventManager<JourneyPassEventMa
 
   // Queries. The static ones also answer while there is no manager.
   static bool HasPremium();
-  static bool CanInsistOnGameQuit();                         // Winning the running level would complete a step.
+  static bool CanInsistOnGameQuit();                          // Winning the running level would complete a step.
   static std::pair<int, int> GetCurrentProgressValueTuple();  // collected, target
   static std::string GetJourneyPassEventName(const std::string& metaId = {});  // empty: the current season
   static bool IsFrameIdPremium(const std::string& logoFrameIdToCheck);
@@ -46,7 +46,9 @@ class JourneyPassEventManager : public OnlineBaseEventManager<JourneyPassEventMa
     return _beforeEarnPointState;
   }
   int BeforeEarnPointUnclaimedRewardCount() const { return _beforeEarnPointUnclaimedRewardCount; }
-  float BeforeEarnPointProgressPercentage() const { return _beforeEarnPointState ? _beforeEarnPointState->Progress() : 0; }
+  float BeforeEarnPointProgressPercentage() const {
+    return _beforeEarnPointState ? _beforeEarnPointState->Progress() : 0;
+  }
 
   // Claims. Everything is granted and saved before these return.
   std::vector<EventTypeAmount> ClaimAllRewards();  // Returns what to show, with timed rewards in seconds.

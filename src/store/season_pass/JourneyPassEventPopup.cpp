@@ -97,8 +97,8 @@ class JourneyPassEventPopup : public AWindowController<JourneyPassEventPopupWind
     _call.Kill();
     pointsBar->StopAnimations();
     stepList->StopAnimations();
-    Signals::Get<JourneyPassEventFreeRewardsAreCollected>().RemoveListener(this,
-                                                                           &JourneyPassEventPopup::OnFirstRewardClaimed);
+    Signals::Get<JourneyPassEventFreeRewardsAreCollected>().RemoveListener(
+        this, &JourneyPassEventPopup::OnFirstRewardClaimed);
     if (_isInTutorialSequence) {
       Signals::Get<RequestHideTutorial>().Dispatch();
       EndTutorial();
@@ -231,8 +231,8 @@ class JourneyPassEventPopup : public AWindowController<JourneyPassEventPopupWind
     activateButtonImage->color = _activateButtonColor;
   }
 
-  // The first visit: the list runs from its end to the top, and the player claims the first reward. Only the button that
-  // the tutorial points at takes touches meanwhile.
+  // The first visit: the list runs from its end to the top, and the player claims the first reward. Only the button
+  // that the tutorial points at takes touches meanwhile.
 
   void StartFirstVisit() {
     Manager().SendJoinedData();
@@ -280,8 +280,8 @@ class JourneyPassEventPopup : public AWindowController<JourneyPassEventPopupWind
   }
 
   void OnFirstRewardClaimed(const JourneyPassEventStepData&) {
-    Signals::Get<JourneyPassEventFreeRewardsAreCollected>().RemoveListener(this,
-                                                                           &JourneyPassEventPopup::OnFirstRewardClaimed);
+    Signals::Get<JourneyPassEventFreeRewardsAreCollected>().RemoveListener(
+        this, &JourneyPassEventPopup::OnFirstRewardClaimed);
     stepList->Row(0)->ChangeCanvasGroupInteractability(false);
     stepList->Row(0)->ChangeFreeRewardsButtonCanvasOverridingState(false);
     _call = Engine::Tweens::Call(0.5f, this, [this] {

@@ -195,8 +195,8 @@ void JourneyPassEventRewardUIItem::ShowRewards(GenericButton& button, const std:
 void JourneyPassEventRewardUIItem::Explain(const Engine::LocalisedText& text, bool isForFree, const Action<>& onOpen,
                                            const Action<>& onClose) {
   const auto& manager = JourneyPassEventManager::Instance();
-  std::string explanation = Engine::Replace(text.Text(), "{[JourneyPassEventName]}",
-                                            JourneyPassEventManager::GetJourneyPassEventName());
+  std::string explanation =
+      Engine::Replace(text.Text(), "{[JourneyPassEventName]}", JourneyPassEventManager::GetJourneyPassEventName());
   explanation = Engine::Replace(explanation, "{[JourneyPassEventItemName]}",
                                 manager->GetCurrentJourneyPassEventMetaInformation().eventItemName.Text());
   const Ref<GenericButton>& button = isForFree ? freeRewardsButton : premiumRewardsButton;

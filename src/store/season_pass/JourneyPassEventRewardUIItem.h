@@ -97,10 +97,10 @@ class JourneyPassEventRewardUIItem : public Component {
                         freeRewardBaseRewardAnimationUIItem, freeRewardsChestImageGo, freeRewardsCollectedTickIconGo,
                         premiumRewardsButton, premiumRewardsClaimButton, premiumRewardBaseRewardAnimationUIItem,
                         premiumRewardsChestImageGo, premiumRewardsCollectedTickIconGo, premiumRewardStep0ContainerGo,
-                        unlockImageAnimator, japaneseImage, claimOffset, earnAnimationItem, stageProgressCurrentStageImageGo,
-                        stageProgressNextImageGo, stageProgressCompletedGo, stageProgressCurrentStageText,
-                        stageProgressNextStageText, stageItemParticle, itemExplanationAlreadyCollectedLocalizedString,
-                        itemExplanationCollectMoreToUnlock, itemExplanationCollectMoreToUnlockAndBuyPremium,
-                        itemExplanationBuyPremium),
+                        unlockImageAnimator, japaneseImage, claimOffset, earnAnimationItem,
+                        stageProgressCurrentStageImageGo, stageProgressNextImageGo, stageProgressCompletedGo,
+                        stageProgressCurrentStageText, stageProgressNextStageText, stageItemParticle,
+                        itemExplanationAlreadyCollectedLocalizedString, itemExplanationCollectMoreToUnlock,
+                        itemExplanationCollectMoreToUnlockAndBuyPremium, itemExplanationBuyPremium),
                        (), ())
 };

@@ -52,7 +52,8 @@ void ContinueLevelAfterPurchase(int moveCount) {
 
 std::string WithMaxHealth(const Engine::LocalisedText& text) {
   const auto& season = JourneyPassEventSaveData::JourneyPassEventData;
-  return Engine::Replace(text.Text(), "{[JourneyPassEventMaxHealth]}", Engine::ToText(season ? season->MaxHealth() : 8));
+  return Engine::Replace(text.Text(), "{[JourneyPassEventMaxHealth]}",
+                         Engine::ToText(season ? season->MaxHealth() : 8));
 }
 
 // Offers the extra moves together with the premium on the out-of-moves screen, and its lives on the other screens.

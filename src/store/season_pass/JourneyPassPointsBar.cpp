@@ -74,9 +74,8 @@ void JourneyPassPointsBar::AnimateProgressBar(const JourneyPassEventStepMinified
 // The opening goes on even if the trail cannot fly.
 void JourneyPassPointsBar::PlayProgressBarParticles(const Object& targetTransformToReach, const Action<>& onComplete) {
   PlayProgressBarParticlesOnly();
-  if (!journeyPassTrailParticle->PlayJourneyPassTrailParticle(progressBarText->GetTransform().Position(),
-                                                              targetTransformToReach.GetTransform().Position(),
-                                                              onComplete))
+  if (!journeyPassTrailParticle->PlayJourneyPassTrailParticle(
+          progressBarText->GetTransform().Position(), targetTransformToReach.GetTransform().Position(), onComplete))
     onComplete();
 }
 

@@ -68,7 +68,8 @@ class JourneyPassEventStartPopup : public AWindowController<> {
   void Continue() {
     UI_Close();
     SeasonManager().SendJoinedData();
-    Signals::Get<RequestShowJourneyPassEventPopup>().Dispatch(std::make_shared<JourneyPassEventPopupWindowProperties>());
+    Signals::Get<RequestShowJourneyPassEventPopup>().Dispatch(
+        std::make_shared<JourneyPassEventPopupWindowProperties>());
   }
 
   void Decline() {

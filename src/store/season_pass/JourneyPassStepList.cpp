@@ -180,8 +180,8 @@ void JourneyPassStepList::MoveScrollToStep(int startStepIndex, int endStepIndex,
   _scroll.Insert(0, Engine::Tweens::Fade(*lineBgForCurrentStageCanvasGroup, 0, MarkerFade));
   _scroll.InsertCall(duration, this, [this, end] { lineBgForCurrentStage->GetRect().SetAnchoredY(RowY(end)); });
   _scroll.Insert(duration, Engine::Tweens::Fade(*lineBgForCurrentStageCanvasGroup, 1, MarkerFade));
-  _scroll.Insert(0, Engine::Tweens::AnchorY(content, ScrollYFor(end, endStepIndex), duration)
-                        .SetEase(Engine::Ease::Linear));
+  _scroll.Insert(
+      0, Engine::Tweens::AnchorY(content, ScrollYFor(end, endStepIndex), duration).SetEase(Engine::Ease::Linear));
   _scroll.OnComplete(this, [onComplete] { onComplete(); });
 }
 
@@ -199,7 +199,8 @@ void JourneyPassStepList::PlayUnlockAnimations(const Action<>& onComplete) {
   _scroll = Engine::Tweens::NewSequence();
   _scroll.InsertCall(1, this, [this, onComplete] {
     for (int i = 0; i < RowCount(); ++i)
-      Row(i)->PlayUnlockAnimation(*tempUnlockImageAnimatorParentTransform, i == RowCount() - 1 ? onComplete : Action<>());
+      Row(i)->PlayUnlockAnimation(*tempUnlockImageAnimatorParentTransform,
+                                  i == RowCount() - 1 ? onComplete : Action<>());
   });
 }
 

@@ -23,7 +23,7 @@ class JourneyPassStepList : public Component {
  public:
   Ref<Engine::ScrollView> journeyPassEventScrollRect;
   Ref<Engine::Canvas> journeyPassEventScrollCanvasGraphicRaycaster;
-  Ref<Object> journeyPassEventRewardUIItemParentTransform;    // the content of the scroll view
+  Ref<Object> journeyPassEventRewardUIItemParentTransform;     // the content of the scroll view
   Ref<Object> journeyPassEventFreeAndPremiumPartsContainerRT;  // holds the separators
   Ref<JourneyPassEventRewardUIItem> rowTemplate;
   Ref<JourneyPassRewardItemSeparator> rewardItemSeparator;
@@ -39,7 +39,7 @@ class JourneyPassStepList : public Component {
   Action<> RequestShowActivatePremium, RequestShowActivationButtonAnimation, RequestHideActivationButtonAnimation;
 
   void CreateOrUpdateRewardUIItems();
-  void UpdateRows();                   // after claims
+  void UpdateRows();  // after claims
   void UpdateStageInfo(int stepIndex);
   void UpdateAllCanvasGroups();  // hides the rows that are far away
 
@@ -74,8 +74,7 @@ class JourneyPassStepList : public Component {
                        (journeyPassEventScrollRect, journeyPassEventScrollCanvasGraphicRaycaster,
                         journeyPassEventRewardUIItemParentTransform, journeyPassEventFreeAndPremiumPartsContainerRT,
                         rowTemplate, rewardItemSeparator, journeyPassEventBonusBank,
-                        tempUnlockImageAnimatorParentTransform, lineBgForCurrentStage,
-                        lineBgForCurrentStageCanvasGroup, stageProgressBarParentRectTransform, stageProgressBarImage,
-                        lineTextureRT, topPadding),
+                        tempUnlockImageAnimatorParentTransform, lineBgForCurrentStage, lineBgForCurrentStageCanvasGroup,
+                        stageProgressBarParentRectTransform, stageProgressBarImage, lineTextureRT, topPadding),
                        (), ())
 };

@@ -7,7 +7,8 @@ namespace Game::Common::Utils {
 
 void MakeTextForPremiumUser(Engine::Label& text, const std::string& cosmeticKey) {
   if (!JourneyPassEventManager::Instance()) return;
-  const auto* info = JourneyPassEventManager::Instance()->GetJourneyPassEventMetaContainer().GetCosmeticInfo(cosmeticKey);
+  const auto* info =
+      JourneyPassEventManager::Instance()->GetJourneyPassEventMetaContainer().GetCosmeticInfo(cosmeticKey);
   if (!info) return;
   const Color &above = info->premiumTextFirstColor, &below = info->premiumTextSecondColor;
   text.characterSpacing = info->characterSpacing;

@@ -30,10 +30,9 @@ void ExplanationMiniPopup::UpdateDisplay() {
     const Ref<Object>& Container;
     std::array<Ref<Engine::Image>, 3> Images;
   };
-  const Side sides[] = {
-      {-1, leftAlignedContainerGo, {leftAlignedImage1, leftAlignedImage2, leftAlignedImage3}},
-      {0, centerAlignedContainerGo, {centerAlignedImage1, centerAlignedImage2, centerAlignedImage3}},
-      {1, rightAlignedContainerGo, {rightAlignedImage1, rightAlignedImage2, rightAlignedImage3}}};
+  const Side sides[] = {{-1, leftAlignedContainerGo, {leftAlignedImage1, leftAlignedImage2, leftAlignedImage3}},
+                        {0, centerAlignedContainerGo, {centerAlignedImage1, centerAlignedImage2, centerAlignedImage3}},
+                        {1, rightAlignedContainerGo, {rightAlignedImage1, rightAlignedImage2, rightAlignedImage3}}};
   for (const Side& side : sides) {
     side.Images[0]->sprite = side.Images[1]->sprite = body;
     side.Images[2]->sprite = pointer;

@@ -13,8 +13,13 @@ class ExplanationMiniPopupProperties : public BaseTooltipProperties {
   ExplanationMiniPopupProperties(Ref<GenericButton> button, std::string explanation, Action<> onOpen, Action<> onClose,
                                  bool gold, int alignment, bool flipped, Vec3 at, bool overridesSorting,
                                  bool ignoresTouches)
-      : text(std::move(explanation)), position(at), alignmentPosType(alignment), useGoldOutline(gold),
-        isFlipped(flipped), canvasOverrideSorting(overridesSorting), disableInputReceive(ignoresTouches) {
+      : text(std::move(explanation)),
+        position(at),
+        alignmentPosType(alignment),
+        useGoldOutline(gold),
+        isFlipped(flipped),
+        canvasOverrideSorting(overridesSorting),
+        disableInputReceive(ignoresTouches) {
     requestingButton = std::move(button);
     OnOpen = std::move(onOpen);
     OnClose = std::move(onClose);

@@ -180,8 +180,8 @@ bool RegularPlayer::Answer(const UIWindow& window) {
   if (id == "StorePopup") return TapAnyBelow(root, {"coin_offer_2/buy", "coin_offer_1/buy", "bundle_offer_1/buy"});
   if (id == "MetaSceneTaskPopup") return TapAnyBelow(root, {CanBuyTask() ? "task0/buy" : "close"});
   if (id == "RateUs_PopUp") TapAnyBelow(root, {"star5"});
-  if (TapAnyBelow(root, {"tutorial", "join", "claim", "claim/button", "collect", "newLeague", "continue", "confirm", "ok",
-                         "close", "chest"}))  // most chests only explain themselves
+  if (TapAnyBelow(root, {"tutorial", "join", "claim", "claim/button", "collect", "newLeague", "continue", "confirm",
+                         "ok", "close", "chest"}))  // most chests only explain themselves
     return true;
 
   // Dialogues, rewards and tooltips go on at a tap anywhere.

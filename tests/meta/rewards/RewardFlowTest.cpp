@@ -112,7 +112,8 @@ TEST_F(RewardFlowTest, EventPopupsComeFirstAndALevelStartDropsThePass) {
   first = std::make_shared<BasicWindowProperties>();
   second = std::make_shared<BasicWindowProperties>();
   const MenuRewardsHook hook({.PopupsBeforeRewards = [] {
-    return std::vector<MenuRewardsHook::Popup>{{"WinStreak_Info_PopUp_New", first}, {}, {"WinStreak_Info_PopUp_New", second}};
+    return std::vector<MenuRewardsHook::Popup>{
+        {"WinStreak_Info_PopUp_New", first}, {}, {"WinStreak_Info_PopUp_New", second}};
   }});
   Note<RequestShowPopup>("popup");
   CompleteAllInsideShow();

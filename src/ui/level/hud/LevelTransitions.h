@@ -61,8 +61,7 @@ class OutOfMoveInTransitionComponent : public ATransitionComponent {
 
  private:
   std::optional<float> _windowContainerOriginalXPos;
-  BOOST_DESCRIBE_CLASS(OutOfMoveInTransitionComponent, (ATransitionComponent), (windowContainer, goldContainer), (),
-                       ())
+  BOOST_DESCRIBE_CLASS(OutOfMoveInTransitionComponent, (ATransitionComponent), (windowContainer, goldContainer), (), ())
 };
 
 // Slides in the banner of a selected super power. During a tutorial it stays hidden, because the tutorial shows its own

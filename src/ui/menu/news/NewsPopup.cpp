@@ -48,7 +48,8 @@ void NewsPopup::ShowMessage(const std::shared_ptr<NewsData>& news) {
   // The description is the content of a scroll view. Its links are read anew with its text.
   Engine::Label& description = *newsMessageDescriptionText;
   description.text = news->description;
-  description.GetRect().SetHeight(std::max(description.ContentHeight(), description.GetObject().Parent()->GetRect().Height()));
+  description.GetRect().SetHeight(
+      std::max(description.ContentHeight(), description.GetObject().Parent()->GetRect().Height()));
   description.GetRect().SetAnchoredY(0);
   SendNewsClick("message_open");
 }

@@ -19,6 +19,6 @@ class UIAnchoredPositionYoyoAnimation : public Component {
 
  private:
   float _time = 0;
-  BOOST_DESCRIBE_CLASS(UIAnchoredPositionYoyoAnimation, (Component), (startAnchorPosition, stopAnchorPosition, duration),
-                       (), ())
+  BOOST_DESCRIBE_CLASS(UIAnchoredPositionYoyoAnimation, (Component),
+                       (startAnchorPosition, stopAnchorPosition, duration), (), ())
 };

@@ -16,7 +16,7 @@ class OptimizedScrollViewItemData {
 //   void OnItemChanged(OptimizedScrollViewItemData& data) override { Show(static_cast<TeamRow&>(data)); }
 class OptimizedScrollViewItem : public Component {
  public:
-  int ItemIndex() const { return _itemIndex; }  // -1 while it shows nothing
+  int ItemIndex() const { return _itemIndex; }             // -1 while it shows nothing
   bool IsConstantItem() const { return _isConstantItem; }  // the row that never leaves the view
   Engine::RectTransform& GetRect() const { return GetObject().GetRect(); }
 
