@@ -285,6 +285,19 @@ TEST_F(OffersTest, TheBackendsOffersAreAlsoSoldAgainAtTheirNextTurn) {
   EXPECT_TRUE(MarketingSDK::IAP().HasStock(id));
 }
 
+TEST_F(OffersTest, ShippedOffersDoNotTakeThePlaceOfTheBackendsOwn) {
+  StartAtLevel(25);
+  std::vector<Iap::OfferItemInfo> items;
+  ASSERT_TRUE(MarketingSDK::IAP().TryGetOfferItemsWithPlacement("limited_offers", items));
+  items.front().iapData.iapKey.androidKey = "backend_offer";
+  MarketingSDK::IAP().UpdateInfo({{}, {{{items.front()}, "limited_offers"}}}, "limited_offers");
+  World->Run(0.5);
+  ASSERT_EQ(Offer()->iapKeyInfo.androidKey, "backend_offer");
+  Send<RequestSendIAPInfoUpdateForOffers>();
+  World->Run(0.5);
+  EXPECT_EQ(Offer()->iapKeyInfo.androidKey, "backend_offer");
+}
+
 TEST_F(OffersTest, RescuesWithBoostersWaitUntilBoostersCanBeUsed) {
   for (const int level : {10, 11}) {
     StartAtLevel(level);
