@@ -2,6 +2,7 @@
 #include <limits>
 #include <map>
 
+#include "app/game/SceneReload.h"
 #include "board/level/LevelManager.h"
 #include "engine/device/DeviceState.h"
 #include "foundation/signals/OfferSignals.h"
@@ -191,6 +192,17 @@ TEST_F(OffersTest, ThePopupOfALimitedOfferClosesWhenTheOfferEnds) {
   EXPECT_TRUE(IsOpen("LimitedTimeOffersEventPopup"));
   World->Run(7);
   EXPECT_FALSE(IsOpen("LimitedTimeOffersEventPopup"));
+}
+
+TEST_F(OffersTest, AnOfferEndsOnTimeAlsoWhenTheSceneWasReloaded) {
+  Start();
+  PublishOffer("limited_offer_1");
+  const DateTime end = Offer()->expireDateTime;
+  Do("away 600");
+  Engine::Loop::Of<SceneReload>().Begin();
+  World->Run(5);
+  ASSERT_TRUE(Offer());
+  EXPECT_EQ(Offer()->expireDateTime, end);
 }
 
 TEST_F(OffersTest, TheStoreItemLeavesTheGrantToTheManager) {
