@@ -272,9 +272,13 @@ TEST_F(OffersTest, AnOfferThatWasBoughtIsSoldAgainAtItsNextTurn) {
   IAPManagerSave::SoldItems[id].PurchasedCount = 1;
   Do("away 600");
   EXPECT_FALSE(MarketingSDK::IAP().HasStock(id));
-  Restart();
-  EXPECT_FALSE(MarketingSDK::IAP().HasStock(id));
-  EXPECT_NE(Offer()->iapKeyInfo.androidKey, id);
+  for (const int timeZone : {0, 9, -9}) {
+    Kill();
+    Time::UseSteppedClock(Time::Utc(), std::chrono::hours(timeZone));
+    Start();
+    EXPECT_FALSE(MarketingSDK::IAP().HasStock(id)) << timeZone;
+    EXPECT_NE(Offer()->iapKeyInfo.androidKey, id) << timeZone;
+  }
   Restart(Time::Utc() + std::chrono::days(3));
   EXPECT_EQ(Offer()->iapKeyInfo.androidKey, id);
 }
