@@ -2,6 +2,7 @@
 #include <limits>
 #include <map>
 
+#include "app/game/SceneReload.h"
 #include "board/level/LevelManager.h"
 #include "engine/device/DeviceState.h"
 #include "foundation/signals/OfferSignals.h"
@@ -193,6 +194,17 @@ TEST_F(OffersTest, ThePopupOfALimitedOfferClosesWhenTheOfferEnds) {
   EXPECT_FALSE(IsOpen("LimitedTimeOffersEventPopup"));
 }
 
+TEST_F(OffersTest, AnOfferEndsOnTimeAlsoWhenTheSceneWasReloaded) {
+  Start();
+  PublishOffer("limited_offer_1");
+  const DateTime end = Offer()->expireDateTime;
+  Do("away 600");
+  Engine::Loop::Of<SceneReload>().Begin();
+  World->Run(5);
+  ASSERT_TRUE(Offer());
+  EXPECT_EQ(Offer()->expireDateTime, end);
+}
+
 TEST_F(OffersTest, TheStoreItemLeavesTheGrantToTheManager) {
   Start();
   PublishOffer("limited_offer_3");
@@ -283,6 +295,19 @@ TEST_F(OffersTest, TheBackendsOffersAreAlsoSoldAgainAtTheirNextTurn) {
   EXPECT_FALSE(MarketingSDK::IAP().HasStock(id));
   answer(3600 + 86400);
   EXPECT_TRUE(MarketingSDK::IAP().HasStock(id));
+}
+
+TEST_F(OffersTest, ShippedOffersDoNotTakeThePlaceOfTheBackendsOwn) {
+  StartAtLevel(25);
+  std::vector<Iap::OfferItemInfo> items;
+  ASSERT_TRUE(MarketingSDK::IAP().TryGetOfferItemsWithPlacement("limited_offers", items));
+  items.front().iapData.iapKey.androidKey = "backend_offer";
+  MarketingSDK::IAP().UpdateInfo({{}, {{{items.front()}, "limited_offers"}}}, "limited_offers");
+  World->Run(0.5);
+  ASSERT_EQ(Offer()->iapKeyInfo.androidKey, "backend_offer");
+  Send<RequestSendIAPInfoUpdateForOffers>();
+  World->Run(0.5);
+  EXPECT_EQ(Offer()->iapKeyInfo.androidKey, "backend_offer");
 }
 
 TEST_F(OffersTest, RescuesWithBoostersWaitUntilBoostersCanBeUsed) {
