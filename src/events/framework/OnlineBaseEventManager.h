@@ -85,8 +85,8 @@ class OnlineBaseEventManager : public BaseEventManager<T> {
   };
   void SettleScore(int fetchMark, const std::string& lastEvent, const FetchedScore& current,
                    const FetchedScore& previous, bool isJoined, const std::string& lateText) {
-    if (previous.EventId == lastEvent) OnScoreFetched(fetchMark, previous.Score);
     const bool isAnother = !lastEvent.empty() && lastEvent != current.EventId;
+    if (isAnother && lastEvent == previous.EventId) OnScoreFetched(fetchMark, previous.Score);
     const int late = isAnother ? ResetScore(EventType()) : 0;
     OnScoreFetched(fetchMark, current.Score);
     TellLateScore(lateText, late + OnJoinStateReceived(EventType(), isJoined));
