@@ -46,7 +46,7 @@ class ATeamEventManager : public OnlineBaseEventManager<T> {
   void OnCreated() override {
     OnlineBaseEventManager<T>::OnCreated();
     if (!this->IsInstance()) return;
-    Signals::Get<TeamLeftOrKicked>().AddListener(this, &ATeamEventManager::OnTeamLeft);
+    Signals::Get<TeamLeftOrKicked>().AddListener(this, &ATeamEventManager::OnTeamLeftOrKicked);
     Signals::Get<MyPlayerTeamDataFilled>().AddListener(this, [this] { this->FetchDataFromBackend(); });
   }
 
@@ -119,7 +119,7 @@ class ATeamEventManager : public OnlineBaseEventManager<T> {
   int _changes = 0;  // made since the start; an answer from before the last one is out of date
 
  private:
-  void OnTeamLeft() {
+  void OnTeamLeftOrKicked() {
     if (HasReward())
       Signals::Get<RequestDialogPanel>().Dispatch(rewardsWaitString.Text());
     else if (_eventState == State::Started && IndividualProgress() > 0)
