@@ -142,6 +142,15 @@ TEST_F(SeasonPassTest, AnswersRefreshTheSeasonAndBrokenOnesChangeNothing) {
   }
 }
 
+TEST_F(SeasonPassTest, ASeasonThatHasEndedAsksForAConnectionWhenItsButtonIsTapped) {
+  StartSeason();
+  Join();
+  Backend->IsReachable = false;
+  Season()->journeyPassEventFinishTime = Time::Utc() - std::chrono::minutes(1);
+  Tap("MenuPanel/JourneyPassEventButton");
+  EXPECT_TRUE(IsOpen("InternetNeededPopup"));
+}
+
 TEST_F(SeasonPassTest, AnOldSeasonIsPaidBeforeALaterAnswerBringsTheNext) {
   StartSeason();
   Fetch(SeasonJson("second"));
