@@ -154,9 +154,13 @@ TEST_F(SeasonPassTest, ASeasonThatHasEndedAsksForAConnectionWhenItsButtonIsTappe
 TEST_F(SeasonPassTest, AnOldSeasonIsPaidBeforeALaterAnswerBringsTheNext) {
   StartSeason();
   Fetch(SeasonJson("second"));
-  EXPECT_FALSE(Season() || Previous()) << "a season that nobody joined leaves nothing behind";
-  Fetch(SeasonJson("second"));
+  EXPECT_FALSE(Previous()) << "a season that nobody joined leaves nothing behind";
   ASSERT_EQ(Season()->eventId, "second");
+  Join();
+  Pass().ClaimAllRewards();
+  Fetch(SeasonJson("another"));
+  EXPECT_FALSE(Previous()) << "nothing is left to collect";
+  ASSERT_EQ(Season()->eventId, "another");
   Join();
   Pass().ProcessGainedPoints(6);
   Fetch(R"({"statusCode": 1082})");

@@ -118,8 +118,9 @@ void JourneyPassEventManager::ConvertJourneyPassActionToData(const JourneyPassAc
       return Log::Error("The season \"{}\" of the backend has {}, so it is ignored", answer->id, fault);
   }
   if (season && (hasNoSeason || (answer && answer->id != season->eventId))) {
-    if (season->isJourneyPassEventPopupTutorialShown) previous = ObjectExtensions::Copy(*season);
-    ResetJourneyPassEventData(false, false);
+    if (season->isJourneyPassEventPopupTutorialShown && season->GetUnClaimedRewardCount() > 0)
+      previous = ObjectExtensions::Copy(*season);
+    ResetJourneyPassEventData(false, !previous && !hasNoSeason);  // without rewards to collect the next one begins now
     Signals::Get<JourneyPassEventDataUpdated>().Dispatch();
     return;
   }
