@@ -4,7 +4,6 @@
 #include "foundation/signals/OnlineEventSignals.h"
 #include "social/TeamFixture.h"
 #include "support/LiveEventTest.h"
-#include "support/LiveServer.h"
 
 using Battle = TeamBattleEventManager;
 using BattleState = TeamBattleEventState;
@@ -121,9 +120,10 @@ TEST_F(TeamBattleManagerTest, APushWithoutAnAnswerCountsOnceAndLostMapsAreTold) 
   EXPECT_EQ(push(2, accepted), 0);
   Fetch(Running("a", "joined", 12));
   EXPECT_EQ(push(3, nullptr), 3);
-  Backend.Answer("teamBattleLeaderboards", Running("a", "joined", 15));  // it had been counted
+  Backend.Answer("teamBattleLeaderboards", Running("a", "joined", 18));
+  EXPECT_EQ(push(3, nullptr), 0) << "the fetch after it shows that all six were counted";
   EXPECT_EQ(push(1, accepted), 0);
-  EXPECT_THAT(pushes, ElementsAre(2, 3, 1));
+  EXPECT_THAT(pushes, ElementsAre(2, 3, 6, 1));
 
   Fetch(Running("a", "joined", 16));
   EXPECT_EQ(push(4, R"({"statusCode": 1078})"), 4);
@@ -187,18 +187,12 @@ class TeamBattleTest : public LiveEventTest {
  protected:
   // Ends the process without saving and opens the game again.
   bool Reopen(double daysLater = 0) {
-    const DateTime now = Time::Utc() + std::chrono::seconds(static_cast<int>(daysLater * 86400));
-    Kill();
-    Time::UseSteppedClock(now);
-    Server.emplace(*World);
-    if (!Begin()) return false;
+    if (!BeginLiveAt(Time::Utc() + std::chrono::seconds(static_cast<int>(daysLater * 86400)))) return false;
     World->Run(6);
     return true;
   }
   bool BeginAtLevel60() {
-    Time::UseSteppedClock(FirstDay);
-    Server.emplace(*World);
-    if (!Begin() || !WaitFor("MenuPanel")) return false;
+    if (!RestartLiveAt(Day(11))) return false;  // on which a battle begins
     Do("debug level 60");
     SaveManager::SaveAll();
     return Reopen();
@@ -220,11 +214,6 @@ class TeamBattleTest : public LiveEventTest {
   }
   static BattleState Now() { return Battle::Instance()->EventState(); }
   static int Maps() { return Battle::Instance()->IndividualProgress(); }
-
-  // The first day of a battle at noon; the next one begins two weeks later.
-  static constexpr DateTime FirstDay =
-      std::chrono::sys_days(std::chrono::year(2018) / 1 / 12) + std::chrono::days(14 * 220) + std::chrono::hours(12);
-  std::optional<LiveServer> Server;
 };
 
 TEST_F(TeamBattleTest, TwoBattlesInARowWithTheGameClosedAtEveryStage) {
