@@ -16,6 +16,7 @@
 #include "foundation/signals/TeamSignals.h"
 #include "meta/rewards/DoubleRewardsManager.h"
 #include "meta/rewards/floating/FloatingRewardSource.h"
+#include "player/PlayerObserver.h"
 #include "sdk/core/analytics/tallymetric/TallymetricManager.h"
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/TimeManager.h"
@@ -48,6 +49,10 @@ const auto BattleMapsOption =
                                    "no battle can take the maps now");
       Battle::Instance()->EarnMaps(*maps);
     });
+
+const class TeamBattleObserver : PlayerObserver {
+  void OnLevelSetForDebug() const override { Battle::CheckUnlock(); }
+} teamBattleObserver;
 
 bool IsJoinable(TeamBattleEventState state) { return state == NotStarted || state == Started; }
 
