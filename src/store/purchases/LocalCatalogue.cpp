@@ -28,7 +28,7 @@ struct LocalOffersSaveData {
 };
 const SaveDefinitionClass<LocalOffersSaveData> localOffersSave;
 
-constexpr std::int64_t TurnEndTolerance = 60;  // an answer takes a while to arrive, and clocks differ
+constexpr std::int64_t TurnEndTolerance = 3600;  // an answer takes a while to arrive, and clocks differ
 
 // The SDK counts every purchase ever made, but the stock of an offer is that of one turn.
 void Restock(std::vector<Iap::OfferItemInfo>& offers) {
