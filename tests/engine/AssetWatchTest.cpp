@@ -27,6 +27,7 @@ TEST_F(AssetWatchTest, NewArtShowsInAnImageThatExists) {
   EXPECT_EQ(image.GetTexture()->Width(), 64);
   EXPECT_EQ(image.GetMesh().vertices[0].uv, Vec2(0, 0.5f)) << "lower left";
   UseGeneratedRoot(before);
+  World->Run(2);  // reads the real atlas again, which outlives this test
 }
 
 }  // namespace
