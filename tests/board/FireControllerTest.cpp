@@ -7,11 +7,10 @@ using FireControllerTest = GameTest;
 
 TEST_F(FireControllerTest, EachRevealEventWidensTheMaskFromZero) {
   Object& figure = Object::New("skeleton");
-  figure.ReplaceTransform(std::make_unique<Engine::RectTransform>(figure));
+  Engine::RectTransform::Of(figure);
   auto& skeleton = figure.Add<Engine::SkeletonGraphic>();
   const auto prototype = Object::NewPrototype("mask");
-  prototype->ReplaceTransform(std::make_unique<Engine::RectTransform>(*prototype));
-  prototype->GetRect().SetSize({200, 50});
+  Engine::RectTransform::Of(*prototype).SetSize({200, 50});
   prototype->Add<FireController>().triggerSource = skeleton;
   const Engine::RectTransform& mask = prototype->Copy().GetRect();
   const auto send = [&](const char* name) {

@@ -2,6 +2,7 @@
 #include "engine/assets/AssetFile.h"
 #include "engine/assets/Templates.h"
 #include "engine/base/Folders.h"
+#include "engine/base/Random.h"
 #include "engine/canvas/SizeToContent.h"
 #include "engine/data/DateText.h"
 #include "engine/data/Record.h"
@@ -14,6 +15,7 @@
 #include "engine/text/Terms.h"
 #include "engine/text/TextLayout.h"
 #include "engine/text/TextTweens.h"
+#include "engine/text/Typing.h"
 #include "engine/text/WorldLabel.h"
 #include "support/Allocations.h"
 #include "support/AssetFolder.h"
@@ -51,6 +53,37 @@ TEST_F(TextTest, SplittingCuttingAndCaseConversionHandleUnicode) {
   std::size_t at = 0;
   EXPECT_EQ(ReadLetter("\xE2\x82", at), 0xFFFDu);  // a truncated sequence
   EXPECT_EQ(SplitCharacters("\xFF\xC0\x80").size(), 3u);
+}
+
+TEST(TypingTest, KeepsTagsAndCharactersWhole) {
+  const struct {
+    const char* Text;
+    float Part;
+    const char* Typed;
+    bool HasMarkup = true;
+  } cases[] = {
+      {"Hello", 0, ""},
+      {"Hello", 0.41f, "He"},
+      {"Hello", 1, "Hello"},
+      {"a<color=#fccd02>90%</color> of <b>all</b>", 0.2f, "a<color=#fccd02>9</color>"},
+      {"a<color=#fccd02>90%</color> of <b>all</b>", 0.95f, "a<color=#fccd02>90%</color> of <b>al</b>"},
+      {"<b>a<i>b</i>c</b>", 0.34f, "<b>a<i></i></b>"},
+      {"<b>ab<i>c</i></b>", 0.34f, "<b>a</b>"},
+      {"a<br>b<br>c", 0.34f, "a<br>"},
+      {"a < b", 0.6f, "a <"},
+      {"<b>", 0.34f, "<", false},
+      {"ä€😀", 0.5f, "ä€"},
+      {"ä€😀", 0.75f, "ä€"},
+      {"ä€😀", 1, "ä€😀"},
+      {"", 0.5f, ""},
+  };
+  for (const auto& test : cases) EXPECT_EQ(TypedText(test.Text, test.Part, test.HasMarkup), test.Typed) << test.Text;
+  EXPECT_EQ(CountUnits("ä€😀<b>"), 7);
+
+  RandomSource random(1);
+  random.Replay({0, 0.5, 0.999});
+  EXPECT_EQ(ScrambledText("New <b>York</b>", 0.63f, true, random), "New <b>YANZ</b>");
+  EXPECT_EQ(ScrambledText("Oslo", 1, true, random), "Oslo");
 }
 
 TEST_F(TextTest, TermsUseTheCurrentLanguage) {
@@ -256,7 +289,6 @@ TEST_F(TextTest, LabelsUpdateWhenTheirFieldsChange) {
   // In a frame without changes nothing is laid out, built or allocated.
   Drawing::Current().drawsOnlyWhenNeeded = true;  // a driver may allocate
   World->Run(0.1);
-  Drawing::Current().drawsOnlyWhenNeeded = true;  // a driver may allocate
   Drawing::Current().Collect();
   const Allocations allocations;
   World->Step(0.01f);

@@ -1,10 +1,8 @@
 #include <cmath>
 
-#include "engine/base/Random.h"
 #include "engine/objects/Objects.h"
 #include "engine/tween/Spline.h"
 #include "engine/tween/Tweens.h"
-#include "engine/tween/Typing.h"
 #include "support/EngineTest.h"
 
 using namespace Engine;
@@ -308,37 +306,6 @@ TEST(Spline, MovesItsEndsAndKeepsItsTangents) {
   ExpectNear(spline.Direction(0), {0, 1}, 0.05f);
   EXPECT_EQ(Spline().At(0.5f), Vec3());
   EXPECT_EQ(Spline({{{1, 2}, {}, {}}}).At(0.5f), Vec3(1, 2));
-}
-
-TEST(Typing, KeepsTagsAndCharactersWhole) {
-  const struct {
-    const char* Text;
-    float Part;
-    const char* Typed;
-    bool HasMarkup = true;
-  } cases[] = {
-      {"Hello", 0, ""},
-      {"Hello", 0.41f, "He"},
-      {"Hello", 1, "Hello"},
-      {"a<color=#fccd02>90%</color> of <b>all</b>", 0.2f, "a<color=#fccd02>9</color>"},
-      {"a<color=#fccd02>90%</color> of <b>all</b>", 0.95f, "a<color=#fccd02>90%</color> of <b>al</b>"},
-      {"<b>a<i>b</i>c</b>", 0.34f, "<b>a<i></i></b>"},
-      {"<b>ab<i>c</i></b>", 0.34f, "<b>a</b>"},
-      {"a<br>b<br>c", 0.34f, "a<br>"},
-      {"a < b", 0.6f, "a <"},
-      {"<b>", 0.34f, "<", false},
-      {"ä€😀", 0.5f, "ä€"},
-      {"ä€😀", 0.75f, "ä€"},
-      {"ä€😀", 1, "ä€😀"},
-      {"", 0.5f, ""},
-  };
-  for (const auto& test : cases) EXPECT_EQ(TypedText(test.Text, test.Part, test.HasMarkup), test.Typed) << test.Text;
-  EXPECT_EQ(CountUnits("ä€😀<b>"), 7);
-
-  RandomSource random(1);
-  random.Replay({0, 0.5, 0.999});
-  EXPECT_EQ(ScrambledText("New <b>York</b>", 0.63f, true, random), "New <b>YANZ</b>");
-  EXPECT_EQ(ScrambledText("Oslo", 1, true, random), "Oslo");
 }
 
 }  // namespace

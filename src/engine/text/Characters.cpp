@@ -64,11 +64,17 @@ std::string_view FirstCharacter(std::string_view text) {
   return text;
 }
 
+int CountUnits(std::string_view text) {
+  int units = 0;
+  for (std::size_t at = 0; at < text.size();) units += ReadLetter(text, at) > 0xFFFF ? 2 : 1;
+  return units;
+}
+
 std::string_view CutToUnits(std::string_view text, int units) {
   if (text.size() <= static_cast<std::size_t>(std::max(units, 0))) return text;
   std::size_t length = 0;
   for (const std::string_view character : SplitCharacters(text)) {
-    for (std::size_t at = 0; at < character.size();) units -= ReadLetter(character, at) > 0xFFFF ? 2 : 1;
+    units -= CountUnits(character);
     if (units < 0) break;
     length += character.size();
   }

@@ -5,8 +5,8 @@
 
 namespace Engine {
 
-// Texts are UTF-8, but length limits count UTF-16 units (CountUnits in engine/tween/Typing.h). Here a "letter" is a
-// Unicode code point, and a "character" is a grapheme cluster: a letter with its accents, an emoji with its skin tone.
+// Texts are UTF-8, but length limits count UTF-16 units. Here a "letter" is a Unicode code point, and a "character" is
+// a grapheme cluster: a letter with its accents, an emoji with its skin tone.
 
 // Decodes the code point at `at` and advances `at` past it. Invalid UTF-8 reads as U+FFFD.
 char32_t ReadLetter(std::string_view text, std::size_t& at);
@@ -24,6 +24,9 @@ class CharacterStarts {
 
 std::vector<std::string_view> SplitCharacters(std::string_view text);
 std::string_view FirstCharacter(std::string_view text);
+
+// The length in UTF-16 units, which length limits and typing speeds use.
+int CountUnits(std::string_view text);
 // Returns the longest prefix of at most `units` UTF-16 units that does not split a character.
 std::string_view CutToUnits(std::string_view text, int units);
 

@@ -3,8 +3,8 @@
 #include <string>
 
 #include "engine/text/TextBody.h"
+#include "engine/text/Typing.h"
 #include "engine/tween/Tweens.h"
-#include "engine/tween/Typing.h"
 
 namespace Engine::Tweens {
 

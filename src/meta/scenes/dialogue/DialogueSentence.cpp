@@ -2,9 +2,9 @@
 
 #include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/RectTransform.h"
+#include "engine/text/Characters.h"
 #include "engine/text/TextTweens.h"
 #include "engine/tween/Tweens.h"
-#include "engine/tween/Typing.h"
 
 namespace Game::MetaScene::DialogueSystem {
 

@@ -4,7 +4,7 @@
 
 #include "analytics/TallymetricEventHelper.h"
 #include "engine/assets/RegisterComponent.h"
-#include "engine/tween/Typing.h"
+#include "engine/text/Characters.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "foundation/signals/StoreSignals.h"

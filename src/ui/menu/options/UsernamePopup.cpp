@@ -4,7 +4,7 @@
 #include "engine/assets/RegisterComponent.h"
 #include "engine/base/Text.h"
 #include "engine/canvas/CanvasGroup.h"
-#include "engine/tween/Typing.h"
+#include "engine/text/Characters.h"
 #include "events/framework/EventSystemController.h"
 #include "events/framework/IBaseEventManager.h"
 #include "foundation/profiles/BotName.h"

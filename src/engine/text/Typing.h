@@ -6,9 +6,6 @@
 
 namespace Engine {
 
-// Returns the length of a text in UTF-16 units, which length limits and typing speeds use.
-int CountUnits(std::string_view text);
-
 // Returns the typed prefix of a text; `part` runs from 0 to 1. Tags such as <b> are neither split nor counted.
 std::string TypedText(std::string_view text, float part, bool hasMarkup = true);
 
