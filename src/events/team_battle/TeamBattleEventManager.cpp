@@ -12,6 +12,7 @@
 #include "events/team_battle/TeamBattleEventUtils.h"
 #include "events/team_battle/TeamBattleSocialEvent.h"
 #include "events/widgets/ATeamEventInfoPopup.h"
+#include "foundation/economy/RankRewards.h"
 #include "foundation/signals/OnlineEventSignals.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "foundation/signals/TeamSignals.h"
@@ -285,11 +286,6 @@ EventTypeAmount Battle::GetUserTeamRewardTypeAndCount(int rank) const {
 }
 
 TeamBattleClaim Battle::Claim(bool isPrevious) const {
-  const auto ofRank = [](const std::vector<TeamBattleEventReward>& rewards, int rank) {
-    std::vector<TeamBattleEventReward> won;
-    std::ranges::copy_if(rewards, std::back_inserter(won), [rank](auto& reward) { return reward.rank == rank; });
-    return won;
-  };
   TeamBattleClaim claim{EventID(), isPrevious ? _eventData.prev->eventID : EventID(), eventTitle.Text()};
   claim.IsPrevious = isPrevious;
   claim.Standing = isPrevious ? _previous : _current;
@@ -300,8 +296,8 @@ TeamBattleClaim Battle::Claim(bool isPrevious) const {
   if (teamRank == 0 || !hasScored(teams[teamRank - 1]))
     if (const auto team = std::ranges::find_if(teams, hasScored); team != teams.end())
       teamRank = static_cast<int>(team - teams.begin()) + 1;
-  claim.Expected.leaderboardRewards = ofRank(_eventData.leaderboardRewards, claim.Standing.TeamRank);
-  claim.Expected.userRankRewards = ofRank(_eventData.userRankRewards, claim.Standing.PlayerRank);
+  claim.Expected.leaderboardRewards = RewardsOfRank(_eventData.leaderboardRewards, claim.Standing.TeamRank);
+  claim.Expected.userRankRewards = RewardsOfRank(_eventData.userRankRewards, claim.Standing.PlayerRank);
   return claim;
 }
 

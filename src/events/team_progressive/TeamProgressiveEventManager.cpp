@@ -6,6 +6,7 @@
 #include "events/framework/EventSystemSaveData.h"
 #include "events/team_progressive/TeamProgressiveEventBackendPlatform.h"
 #include "events/widgets/ATeamEventInfoPopup.h"
+#include "foundation/economy/RankRewards.h"
 #include "foundation/signals/OnlineEventSignals.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "foundation/signals/TeamSignals.h"
@@ -118,9 +119,9 @@ bool TeamProgressiveEventManager::HasIndividualReward() const {
 }
 
 EventTypeAmount TeamProgressiveEventManager::GetRewardTypeAndCount(int rank) const {
-  const auto found = std::ranges::find(IndividualRewards(), rank, &TeamProgressiveEventReward::rank);
-  if (rank < 1 || rank > std::ssize(IndividualRewards()) || found == IndividualRewards().end()) return {};
-  return found->GetEventTypeAmount();
+  const auto found = RewardsOfRank(IndividualRewards(), rank);
+  if (rank < 1 || rank > std::ssize(IndividualRewards()) || found.empty()) return {};
+  return found.front().GetEventTypeAmount();
 }
 
 void TeamProgressiveEventManager::SetEventState(State state) {

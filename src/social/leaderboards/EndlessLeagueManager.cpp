@@ -7,6 +7,7 @@
 #include "board/level/LevelManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/data/Record.h"
+#include "foundation/economy/RankRewards.h"
 #include "foundation/enums/EnumExtensions.h"
 #include "foundation/signals/LeaderboardSignals.h"
 #include "foundation/signals/MainMenuSignals.h"
@@ -304,10 +305,9 @@ int EndlessLeagueManager::GetMyRank() {
 }
 
 Game::MenuRewards::EventTypeAmount EndlessLeagueManager::GetMyReward() {
-  if (_endlessLeagueData)
-    for (const EndlessLeagueRewardData& reward : _endlessLeagueData->leagueRewardList)
-      if (reward.rank == _endlessLeagueData->prevLeagueRank) return reward.GetTypeAndAmount();
-  return DefaultReward;
+  if (!_endlessLeagueData) return DefaultReward;
+  const auto rewards = RewardsOfRank(_endlessLeagueData->leagueRewardList, _endlessLeagueData->prevLeagueRank);
+  return rewards.empty() ? DefaultReward : rewards.front().GetTypeAndAmount();
 }
 
 bool EndlessLeagueManager::IsWaitingForResults() {

@@ -210,10 +210,13 @@ MenuRewardsAcquireType LeaderboardManager::GetEventMenuRewardType(int rank) {
 }
 
 void LeaderboardManager::ClaimRewards(const std::string& title, const Action<bool>& onAnswered) {
-  if (!IsWeeklyUserRewardClaimable()) return onAnswered(false);
+  const std::vector<EventTypeAmount> rewards = WeeklyRewards();
+  if (rewards.empty()) return onAnswered(false);
+  Log::Info("playerIndex : {}", WeeklyRank() - 1);
+  Log::Info("rewards.Count : {}", rewards.size());
   ClaimReward({.id = ClaimIdOf(_lastWeeklyData->eventID),
                .requester = "ShowingReward_WeeklyLeaderboard",
-               .rewards = WeeklyRewards(),
+               .rewards = rewards,
                .diffInfo = {DiffReason::leaderboard, DiffReasonAction::leaderboard_claim},
                .popup = {.AcquireType = GetEventMenuRewardType(WeeklyRank()),
                          .Title = title,
