@@ -184,6 +184,15 @@ TEST_F(OffersTest, ACatalogueUpdateDuringAPurchaseWaitsUntilItHasEnded) {
   EXPECT_EQ(copy.expireDateTime, NoEndTime);
 }
 
+TEST_F(OffersTest, ThePopupOfALimitedOfferClosesWhenTheOfferEnds) {
+  Start();
+  PublishOffer("limited_offer_1", 5);
+  Tap("LimitedOfferButton");
+  EXPECT_TRUE(IsOpen("LimitedTimeOffersEventPopup"));
+  World->Run(7);
+  EXPECT_FALSE(IsOpen("LimitedTimeOffersEventPopup"));
+}
+
 TEST_F(OffersTest, TheStoreItemLeavesTheGrantToTheManager) {
   Start();
   PublishOffer("limited_offer_3");

@@ -2,9 +2,12 @@
 #include <algorithm>
 
 #include "app/game/GameManager.h"
+#include "engine/base/Text.h"
 #include "events/framework/BaseEventManager.h"
 #include "events/framework/EventScoreSender.h"
+#include "events/framework/EventSystemSaveData.h"
 #include "events/framework/EventUtils.h"
+#include "foundation/signals/ScreenSignals.h"
 #include "player/GlobalSaveData.h"
 #include "ui/menu/floating/MainMenuFloatingButtonRemoteSettings.h"
 
@@ -32,6 +35,9 @@ class OnlineBaseEventManager : public BaseEventManager<T> {
   virtual bool ShouldSaveEarnedScore() const { return true; }
   virtual void FetchDataFromBackend() = 0;
   virtual void SendScoreToBackend(int amount, const Action<bool>& onComplete) = 0;  // must always call back
+  // For an event whose backend adds up the pushes: fetches and passes the player's score to OnScoreFetched, if there is
+  // an answer.
+  virtual void FetchScore(const Action<>& onComplete) { onComplete(); }
 
   virtual void OnNetworkReachabilityChanged(Engine::Reachability previous, Engine::Reachability current) {
     if (GameManager::CurrentGameState == GameState::None) return;
@@ -55,11 +61,43 @@ class OnlineBaseEventManager : public BaseEventManager<T> {
     _scoreSender.Push({eventType, amount, isIncremental, isForced, ShouldSaveEarnedScore()}, onComplete);
   }
 
-  void ResetScore(KnotwellEventType eventType) { _scoreSender.Reset(eventType); }
+  // Call it when a fetch is sent, and OnScoreFetched with the answer. That returns false if a push makes the answer out
+  // of date.
+  int ScoreFetchMark() const { return _scoreSender.FetchMark(); }
+  bool OnScoreFetched(int fetchMark, int score) {
+    return _scoreSender.OnFetched({.eventType = EventType(), .isSaved = ShouldSaveEarnedScore()}, fetchMark, score);
+  }
 
-  void OnJoinStateReceived(KnotwellEventType eventType, bool state) {
+  // Tells the player in the menu that a part of his score has come too late for the event.
+  void TellLateScore(const std::string& text, int count) {
+    const auto tell = [](std::string message) -> Engine::Task<> {
+      while (GameManager::CurrentGameState != GameState::Menu) co_await Engine::NextFrame();
+      Signals::Get<RequestDialogPanel>().Dispatch(message);
+    };
+    if (count > 0) this->StartRoutine(tell(Engine::Replace(text, "{[Count]}", Engine::ToText(count))));
+  }
+
+  // For an event whose answers also show the one before, for which the last push may have been. Unsent points of an
+  // event that is over are dropped, and the player is told with `lateText`. `lastEvent` is that of the answer before.
+  struct FetchedScore {
+    std::string EventId;
+    int Score = 0;
+  };
+  void SettleScore(int fetchMark, const std::string& lastEvent, const FetchedScore& current,
+                   const FetchedScore& previous, bool isJoined, const std::string& lateText) {
+    if (previous.EventId == lastEvent) OnScoreFetched(fetchMark, previous.Score);
+    const bool isAnother = !lastEvent.empty() && lastEvent != current.EventId;
+    const int late = isAnother ? ResetScore(EventType()) : 0;
+    OnScoreFetched(fetchMark, current.Score);
+    TellLateScore(lateText, late + OnJoinStateReceived(EventType(), isJoined));
+  }
+
+  // Returns the score that came too late for the event.
+  int ResetScore(KnotwellEventType eventType) { return _scoreSender.Reset(eventType); }
+
+  int OnJoinStateReceived(KnotwellEventType eventType, bool state) {
     EventUtils::ChangeHasJointEventValue(eventType, state);
-    if (!state) ResetScore(eventType);
+    return state ? 0 : ResetScore(eventType);
   }
 
  private:
@@ -79,5 +117,11 @@ class OnlineBaseEventManager : public BaseEventManager<T> {
   }
 
   float _queryToBackendTimer = 0;
-  EventScoreSender _scoreSender{{this, &OnlineBaseEventManager::SendScoreToBackend}};
+  UnansweredPush _cachedPush;
+  EventScoreSender _scoreSender{{this, &OnlineBaseEventManager::SendScoreToBackend},
+                                {this, &OnlineBaseEventManager::FetchScore},
+                                [this]() -> UnansweredPush& {
+                                  return ShouldSaveEarnedScore() ? EventSystemSaveData::UnansweredPushes[EventType()]
+                                                                 : _cachedPush;
+                                }};
 };

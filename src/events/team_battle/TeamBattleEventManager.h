@@ -3,8 +3,8 @@
 #include "events/framework/OnlineBaseEventManager.h"
 #include "events/team_battle/TeamBattleEventSaveData.h"
 #include "events/team_battle/TeamBattleEventUtils.h"
+#include "meta/rewards/RewardClaim.h"
 
-struct TeamBattleClaim;
 struct TeamBattleSocialEvent;
 
 // Runs the battle between teams. Each level that the player wins while it lasts adds maps to the player and the team.
@@ -72,6 +72,7 @@ class TeamBattleEventManager : public OnlineBaseEventManager<TeamBattleEventMana
   void GameIsClosedOrCrashedOnGameplay() override {}
   void FetchDataFromBackend() override { GetDataFromBackend(true, {}); }
   void SendScoreToBackend(int amount, const Action<bool>& onComplete) override;
+  void FetchScore(const Action<>& onComplete) override;
 
  private:
   bool HasEndToShow() const;  // the battle has ended without a reward, and the player has not seen the result
@@ -79,14 +80,16 @@ class TeamBattleEventManager : public OnlineBaseEventManager<TeamBattleEventMana
   void OnTeamLeftOrKicked();
 
   void Fetch(const Action<TeamBattleEventLocalData>& onComplete);
-  void Apply(const TeamBattleEventData& answer);
+  void Apply(const TeamBattleEventData& answer, int fetchMark);
   void ApplyFailure(const TeamBattleEventData& answer);
   void UpdateStandings();
-  void DropUnsentMaps();
-  TeamBattleClaim Claim(bool isPrevious) const;
-  void FinishPendingClaim();
-  Engine::Task<> TellLostMaps(int count);
   Engine::Task<> EventTimer(int seconds);
+
+  static int TeamRankOf(const TeamBattleStanding& standing, const TeamBattleEventUtils::Teams& teams);
+  std::vector<RewardClaim> Claims(bool isPrevious) const;  // for the team's rank and for the player's
+  ClaimAnswer IsPaid(const std::string& battleId) const;   // as the last answer shows it
+  void SettleClaimsOf(const std::string& battleId);
+  void OnClaimed(const std::string& battleId);
 
   void SendFinishEvent() const;
   void SendSocialEvent(TeamBattleSocialEvent event) const;
@@ -99,7 +102,6 @@ class TeamBattleEventManager : public OnlineBaseEventManager<TeamBattleEventMana
   Engine::Routine _eventTimer;
   int _changes = 0;  // made since the start; an answer from before the last one is out of date
   bool _dataIsDirtyAndRequiresUpdate = false, _gainedProgressLastLevel = false;
-  bool _isProgressUpToDate = false;  // it was fetched after the last push
   bool _hasShownAutoJoinPopupForThisSession = false, _hasShownAutoSuccessPopupForThisSession = false,
        _hasShownAutoFailPopupForThisSession = false;
 

@@ -28,6 +28,10 @@ using TeamProgressiveSettings = TeamProgressiveEventRemoteConfigs;
 namespace {
 
 constexpr std::chrono::seconds FetchDataInterval(60);
+constexpr const char* ClaimPrefix = "team_progressive/";
+constexpr int RankReward = TeamProgressiveEventResult::RankReward;
+
+std::string ClaimId(const std::string& eventID, int reward) { return Format("{}{}/{}", ClaimPrefix, eventID, reward); }
 
 FloatingRewardSource::DifficultyGains PinsByDifficulty() {
   return {TeamProgressiveSettings::NLevelTeamProgressiveGain, TeamProgressiveSettings::HLevelTeamProgressiveGain,
@@ -39,15 +43,10 @@ void ShowTeamProgressiveInfo(TeamEventInfoPopupType type) {
       std::make_shared<TeamEventInfoPopupProperties>(type));
 }
 
-const FloatingRewardSource TeamProgressiveSource(MenuRewardsType::TeamProgressiveEventProgress,
-                                                 {.CanPlayEarnAnimationAfterLevelFinished =
-                                                      [] {
-                                                        const Ref<TeamProgressiveEventManager> manager =
-                                                            TeamProgressiveEventManager::Instance();
-                                                        return manager &&
-                                                               manager->CanPlayEarnAnimationAfterLevelFinished();
-                                                      },
-                                                  .GainsByDifficulty = &PinsByDifficulty});
+const FloatingRewardSource TeamProgressiveSource(
+    MenuRewardsType::TeamProgressiveEventProgress,
+    {.CanPlayEarnAnimationAfterLevelFinished = &TeamProgressiveEventManager::HasEarnAnimation,
+     .GainsByDifficulty = &PinsByDifficulty});
 
 }  // namespace
 
@@ -153,10 +152,11 @@ void TeamProgressiveEventManager::GetDataFromBackend(bool forceUpdate, const Act
 
 void TeamProgressiveEventManager::Fetch(const Action<const View*>& callback) {
   Platform::GetTeamProgressiveEventLeaderboard(
-      {this, [this, callback, changes = _changes](bool isSuccess, const TeamProgressiveEventLeaderboard& answer) {
+      {this, [this, callback, changes = _changes, fetchMark = ScoreFetchMark()](
+                 bool isSuccess, const TeamProgressiveEventLeaderboard& answer) {
          if (changes != _changes) return Fetch(callback);
          if (isSuccess) {
-           Apply(answer);
+           Apply(answer, fetchMark);
            return callback(&_eventData);
          }
          const bool hasNoTeam = answer.statusCode == Platform::NoTeam;
@@ -166,29 +166,30 @@ void TeamProgressiveEventManager::Fetch(const Action<const View*>& callback) {
        }});
 }
 
-void TeamProgressiveEventManager::Apply(const TeamProgressiveEventLeaderboard& answer) {
+void TeamProgressiveEventManager::Apply(const TeamProgressiveEventLeaderboard& answer, int fetchMark) {
   _lastFetchTime = TimeManager::GetSystemTime();
   _eventData = View(answer);
   _joinedCurrentEvent = answer.userEventStatus == "valid";
   _eventTimer.Stop();
   if (const int seconds = answer.remainingTime >= 1 ? answer.remainingTime : answer.remainingRewardedTime; seconds >= 1)
     _eventTimer = StartRoutine(CountDown(seconds));
-  SettleSentPins();
   DetermineState();
   DataIsDirtyAndRequiresUpdate = _eventState == State::WaitingForResults;
-
-  if (!_isSendingPins) UpdateJoinState();  // another fetch follows each push
-  TellAboutLatePins();
-  GrantUnansweredClaims();
+  SettlePins(fetchMark);
+  if (!_eventData.eventID.empty()) SettleClaims(ClaimPrefix, CollectedClaims());
   DataUpdated();
 }
 
-// The unsent pins of an event that is over are dropped.
-void TeamProgressiveEventManager::UpdateJoinState() {
+void TeamProgressiveEventManager::SettlePins(int fetchMark) {
+  const auto pinsIn = [id = UserUtils::UserId()](const TeamProgressiveEventResult& event) {
+    return FetchedScore{event.eventID, std::max(event.PinsOf(id), 0)};
+  };
   const bool isJoined =
       _eventState == State::Started || (HasRewardFromPreviousEvent() && IsRunning() && _joinedCurrentEvent);
-  if (!isJoined) _latePins += EventSystemSaveData::GetEarnedEventScore(EventType());
-  OnJoinStateReceived(EventType(), isJoined);
+  SettleScore(fetchMark, TeamProgressiveSave::LastEventID, pinsIn(_eventData),
+              _eventData.prev ? pinsIn(*_eventData.prev) : FetchedScore(), isJoined, latePinsString);
+  if (std::exchange(TeamProgressiveSave::LastEventID, _eventData.eventID) != _eventData.eventID)
+    TeamProgressiveSave::Save();
 }
 
 Engine::Task<> TeamProgressiveEventManager::CountDown(int seconds) {
@@ -232,39 +233,19 @@ void TeamProgressiveEventManager::OnLevelFinished(bool isSuccess) {
 void TeamProgressiveEventManager::SendScoreToBackend(int amount, const Action<bool>& onComplete) {
   const bool isOpen = _eventState == State::Started || (HasRewardFromPreviousEvent() && IsRunning());
   if (!_joinedCurrentEvent || !isOpen) return onComplete(false);
-  const std::string id = UserUtils::UserId();
-  TeamProgressiveSave::PinsOnTheWay = {_eventData.eventID, amount, std::max(_eventData.PinsOf(id), 0) + amount};
-  TeamProgressiveSave::Save();
-  _isSendingPins = true;
-  const auto onAnswer = [this, id, amount, onComplete](bool isSuccess, const TeamProgressiveEventSetPin& answer) {
-    _isSendingPins = false;
-    // The answer may have been lost after the pins were counted. The fetched event shows it.
-    if (!isSuccess) return GetDataFromBackend(true, {this, [onComplete](const View*) { onComplete(false); }});
+  const auto onAnswer = [this, amount, onComplete](bool isAccepted, const TeamProgressiveEventSetPin& answer) {
     ++_changes;
-    TeamProgressiveSave::PinsOnTheWay = {};
-    TeamProgressiveSave::Save();
-    _eventData.teamScore = answer.lastTeamScore;
-    if (const int rank = _eventData.RankOf(id)) _eventData.leaderboardUsers[rank - 1].pin += amount;
-    onComplete(true);
+    if (isAccepted) {
+      _eventData.teamScore = answer.lastTeamScore;
+      if (const int rank = _eventData.RankOf(UserUtils::UserId())) _eventData.leaderboardUsers[rank - 1].pin += amount;
+    }
+    onComplete(isAccepted);
   };
   Platform::SetTeamProgressiveEventSetPin(amount, {this, onAnswer});
 }
 
-void TeamProgressiveEventManager::SettleSentPins() {
-  if (_isSendingPins || TeamProgressiveSave::PinsOnTheWay.Amount == 0) return;
-  const SentPins sent = std::exchange(TeamProgressiveSave::PinsOnTheWay, {});
-  const TeamProgressiveEventResult* event = FindEvent(sent.EventID);
-  if (event && event->PinsOf(UserUtils::UserId()) >= sent.ExpectedCount) {
-    const int unsent = EventSystemSaveData::GetEarnedEventScore(EventType());
-    EventSystemSaveData::SetEarnedEventScore(EventType(), std::max(unsent - sent.Amount, 0));
-  }
-  TeamProgressiveSave::Save();
-}
-
-void TeamProgressiveEventManager::TellAboutLatePins() {
-  if (_latePins <= 0 || GameManager::CurrentGameState != GameState::Menu) return;
-  Signals::Get<RequestDialogPanel>().Dispatch(
-      Engine::Replace(latePinsString.Text(), "{[PINS]}", Engine::ToText(std::exchange(_latePins, 0))));
+void TeamProgressiveEventManager::FetchScore(const Action<>& onComplete) {
+  GetDataFromBackend(true, {this, [onComplete](const View*) { onComplete(); }});
 }
 
 // Rewards.
@@ -273,7 +254,7 @@ bool TeamProgressiveEventManager::CanClaim() const {
   return MarketingSDK::IsConnectedToInternet() && _eventState != State::Unavailable && _eventState != State::NotStarted;
 }
 
-void TeamProgressiveEventManager::ClaimReward(int step, const Action<bool>& callback, bool singleClaim) {
+void TeamProgressiveEventManager::ClaimReward(int step, const Action<bool>& callback) {
   if (!CanClaim()) return callback(false);
   if (step < 1 || step > std::ssize(_eventData.chestRewards) || Progress() < _eventData.chestRewards[step - 1].target) {
     Log::Error("Invalid step");
@@ -283,118 +264,77 @@ void TeamProgressiveEventManager::ClaimReward(int step, const Action<bool>& call
     Log::Error("Reward already claimed");
     return callback(false);
   }
-  const SentTeamClaim claim{ShownEvent().eventID, step, StepRewards()[step - 1]};
-  SendClaim(claim, {this, [this, claim, callback, singleClaim, reached = Step()](bool isAccepted) {
-                      callback(isAccepted);
-                      if (!isAccepted) return;
-                      if (singleClaim) Grant({claim}, reached, {});
-                      DetermineState();
-                    }});
-}
-
-// What the event that is over still owes the player.
-std::vector<SentTeamClaim> TeamProgressiveEventManager::OpenClaims() const {
-  std::vector<SentTeamClaim> claims;
-  if (!HasRewardFromPreviousEvent() && !HasRewardFromCurrentEvent()) return claims;
-  const TeamProgressiveEventResult& event = ShownEvent();
-  const auto rewards = StepRewards();
-  for (int step = 1; step <= std::ssize(rewards) && IndividualProgress() > 0; ++step)
-    if (!IsStepClaimed(step) && Progress() >= _eventData.chestRewards[step - 1].target)
-      claims.push_back({event.eventID, step, rewards[step - 1]});
-  const EventTypeAmount reward = GetRewardTypeAndCount(PlayerRank());
-  if (event.HasRankReward() && reward.Amount > 0)
-    claims.push_back({event.eventID, SentTeamClaim::RankReward, {reward}});
-  return claims;
+  ClaimRewards({Claim(step, StepRewards()[step - 1], step)}, callback);
 }
 
 void TeamProgressiveEventManager::ClaimIndividualReward(const Action<bool>& callback) {
-  const std::vector<SentTeamClaim> parts = CanClaim() ? OpenClaims() : std::vector<SentTeamClaim>();
-  if (parts.empty()) return callback(false);
-  struct Collection {
-    std::size_t Waiting = 0;
-    std::vector<SentTeamClaim> Claims;
-  };
-  const auto collection = std::make_shared<Collection>(Collection{parts.size(), {}});
-  const int step = Step();
-  for (const SentTeamClaim& part : parts)
-    SendClaim(part, {this, [this, part, collection, step, callback](bool isAccepted) {
-                       if (isAccepted) collection->Claims.push_back(part);
-                       if (--collection->Waiting > 0) return;
-                       callback(!collection->Claims.empty());
-                       Grant(collection->Claims, step, {this, [this] { OnAutoUIDismissed(); }});
-                       DetermineState();
-                     }});
+  std::vector<RewardClaim> claims = CanClaim() ? OpenClaims() : std::vector<RewardClaim>();
+  if (!claims.empty()) claims.back().onShown = {this, [this] { OnAutoUIDismissed(); }};
+  ClaimRewards(claims, callback);
 }
 
-bool TeamProgressiveEventManager::IsCollected(const SentTeamClaim& claim) {
-  const TeamProgressiveEventResult* event = FindEvent(claim.EventID);
-  if (!event) return false;
-  return claim.Chest == SentTeamClaim::RankReward ? !event->HasRankReward() : event->IsChestClaimed(claim.Chest);
+// What the event that is over still owes the player.
+std::vector<RewardClaim> TeamProgressiveEventManager::OpenClaims() {
+  std::vector<RewardClaim> claims;
+  if (!HasRewardFromPreviousEvent() && !HasRewardFromCurrentEvent()) return claims;
+  const auto rewards = StepRewards();
+  for (int step = 1; step <= std::ssize(rewards) && IndividualProgress() > 0; ++step)
+    if (!IsStepClaimed(step) && Progress() >= _eventData.chestRewards[step - 1].target)
+      claims.push_back(Claim(step, rewards[step - 1], Step()));
+  const EventTypeAmount reward = GetRewardTypeAndCount(PlayerRank());
+  if (ShownEvent().HasRankReward() && reward.Amount > 0) claims.push_back(Claim(RankReward, {reward}, Step()));
+  return claims;
 }
 
-void TeamProgressiveEventManager::SendClaim(const SentTeamClaim& claim, const Action<bool>& onAnswer) {
-  TeamProgressiveSave::SentClaims.push_back(claim);
-  TeamProgressiveSave::Save();
-  ++_claimsOnTheWay;
-  const auto block = std::make_shared<InputBlock>(Format("TeamProgressiveClaim{}", claim.Chest));
-  block->Set(true);
-  const auto finish = [this, claim, block, onAnswer](bool isAccepted) {
-    --_claimsOnTheWay;
-    block->Set(false);
-    if (!isAccepted) {
-      // A claim that may have been accepted stays noted until the next answer tells.
-    } else if (TeamProgressiveEventResult* event = FindEvent(claim.EventID)) {
-      event->SetChestClaimed(claim.Chest);
-      if (claim.Chest == SentTeamClaim::RankReward) event->userStatus = "notRewarded";
-    }
-    onAnswer(isAccepted);
-  };
-  const auto onClaimAnswer = [this, claim, finish](bool isAccepted, const Platform::Message& answer) {
+RewardClaim TeamProgressiveEventManager::Claim(int reward, const std::vector<EventTypeAmount>& rewards, int look) {
+  const std::string eventID = ShownEvent().eventID;
+  const bool isPrevious = HasRewardFromPreviousEvent();
+  return {.id = ClaimId(eventID, reward),
+          .requester = "TeamProgressiveClaim",
+          .rewards = rewards,
+          .diffInfo = {DiffReason::team_progressive, DiffReasonAction::team_progressive_claim, {}, Step()},
+          .popup = {.AcquireType = GetEventMenuRewardType(look),
+                    .Title = eventTitle,
+                    .AnimateTitle = true,
+                    .ShouldSkewText = true},
+          .logSource = isPrevious ? "team_progressive_leaderboard_prev" : "team_progressive_leaderboard",
+          .send = {this, [this, eventID, reward, isPrevious](const Action<ClaimAnswer>& onAnswer) {
+                     SendClaim(eventID, reward, isPrevious, onAnswer);
+                   }}};
+}
+
+void TeamProgressiveEventManager::SendClaim(const std::string& eventID, int reward, bool isPrevious,
+                                            const Action<ClaimAnswer>& onAnswer) {
+  const auto onClaimAnswer = [this, eventID, reward, onAnswer](bool isPaid, const Platform::Message& answer) {
     ++_changes;
     DataIsDirtyAndRequiresUpdate = true;
-    if (isAccepted || answer.statusCode != -1) {
-      if (!isAccepted) std::erase(TeamProgressiveSave::SentClaims, claim);
-      return finish(isAccepted);
+    TeamProgressiveEventResult* event = FindEvent(eventID);
+    if (isPaid && event) event->SetCollected(reward);
+    if (isPaid || answer.statusCode != Platform::Message().statusCode) {
+      onAnswer(isPaid);
+      return DetermineState();
     }
-    GetDataFromBackend(true, {this, [this, claim, finish](const View* view) { finish(view && IsCollected(claim)); }});
+    // The answer can be lost after the backend has paid. The next fetch shows it.
+    GetDataFromBackend(true, {this, [this, eventID, reward, onAnswer](const View* view) {
+                                const TeamProgressiveEventResult* now = view ? FindEvent(eventID) : nullptr;
+                                onAnswer(now ? ClaimAnswer(now->IsCollected(reward)) : std::nullopt);
+                              }});
   };
-  const bool isPrevious = HasRewardFromPreviousEvent();
-  if (claim.Chest == SentTeamClaim::RankReward)
+  if (reward == RankReward)
     Platform::GetTeamProgressiveEventGetReward({this, onClaimAnswer}, isPrevious);
   else
-    Platform::GetTeamProgressiveEventGetChest(claim.Chest, {this, onClaimAnswer}, isPrevious);
+    Platform::GetTeamProgressiveEventGetChest(reward, {this, onClaimAnswer}, isPrevious);
 }
 
-void TeamProgressiveEventManager::Grant(const std::vector<SentTeamClaim>& claims, int step, const Action<>& onShown) {
-  if (claims.empty()) return;
-  std::vector<EventTypeAmount> rewards;
-  for (const SentTeamClaim& claim : claims) {
-    rewards.insert(rewards.end(), claim.Rewards.begin(), claim.Rewards.end());
-    std::erase(TeamProgressiveSave::SentClaims, claim);
-  }
-  TeamProgressiveSave::Save();
-  const int shownChest = claims.size() == 1 && claims[0].Chest != SentTeamClaim::RankReward ? claims[0].Chest : step;
-  const bool isPrevious = claims.front().EventID != _eventData.eventID;
-  GrantClaimedReward({.requester = "TeamProgressiveReward",
-                      .rewards = rewards,
-                      .diffInfo = {DiffReason::team_progressive, DiffReasonAction::team_progressive_claim, {}, step},
-                      .popup = {.AcquireType = GetEventMenuRewardType(shownChest),
-                                .Title = eventTitle,
-                                .AnimateTitle = true,
-                                .ShouldSkewText = true},
-                      .logSource = isPrevious ? "team_progressive_leaderboard_prev" : "team_progressive_leaderboard",
-                      .onShown = onShown});
-}
-
-// The game was closed, or the answer lost, after the backend had accepted a claim.
-void TeamProgressiveEventManager::GrantUnansweredClaims() {
-  if (_claimsOnTheWay > 0 || TeamProgressiveSave::SentClaims.empty() ||
-      GameManager::CurrentGameState != GameState::Menu)
-    return;
-  std::erase_if(TeamProgressiveSave::SentClaims, [this](const SentTeamClaim& claim) { return !IsCollected(claim); });
-  TeamProgressiveSave::Save();
-  const std::vector<SentTeamClaim> collected = TeamProgressiveSave::SentClaims;
-  if (!collected.empty()) Grant(collected, Step(), {});
+std::vector<std::string> TeamProgressiveEventManager::CollectedClaims() const {
+  std::vector<std::string> ids;
+  const auto add = [&ids](const TeamProgressiveEventResult& event) {
+    for (int reward = RankReward; reward <= TeamProgressiveEventResult::Chests; ++reward)
+      if (event.IsCollected(reward)) ids.push_back(ClaimId(event.eventID, reward));
+  };
+  add(_eventData);
+  if (_eventData.prev) add(*_eventData.prev);
+  return ids;
 }
 
 MenuRewardsAcquireType TeamProgressiveEventManager::GetEventMenuRewardType(int step) {

@@ -2,7 +2,7 @@
 #include "engine/text/LocalisedText.h"
 #include "events/framework/OnlineBaseEventManager.h"
 #include "events/team_progressive/TeamProgressiveEventData.h"
-#include "meta/rewards/MenuRewardsData.h"
+#include "meta/rewards/RewardClaim.h"
 
 // Runs the team's progressive event. The members of a team win pins with their levels, three chests open at rising team
 // scores, and at the end the members are ranked. The rewards of one event can be collected until the next one ends.
@@ -42,8 +42,7 @@ class TeamProgressiveEventManager : public OnlineBaseEventManager<TeamProgressiv
   void GetDataFromBackend(bool forceUpdate, const Action<const View*>& callback);
   static void CheckUnlock();
 
-  // Opens a chest, from 1. The rewards are granted and shown unless the claim is a part of a larger one.
-  void ClaimReward(int step, const Action<bool>& callback, bool singleClaim);
+  void ClaimReward(int step, const Action<bool>& callback);  // opens a chest, from 1
   // After an event: opens every chest that was reached and collects the reward of the rank. Reports once, whether
   // anything was granted.
   void ClaimIndividualReward(const Action<bool>& callback);
@@ -66,6 +65,7 @@ class TeamProgressiveEventManager : public OnlineBaseEventManager<TeamProgressiv
   float QueryToBackendIntervalSeconds() const override { return 67; }
   void FetchDataFromBackend() override { GetDataFromBackend(true, {}); }
   void SendScoreToBackend(int amount, const Action<bool>& onComplete) override;
+  void FetchScore(const Action<>& onComplete) override;
   void OnLoadingCompleted() override;
   void OnLevelFinished(bool isSuccess) override;
   void GameIsClosedOrCrashedOnGameplay() override {}
@@ -78,23 +78,20 @@ class TeamProgressiveEventManager : public OnlineBaseEventManager<TeamProgressiv
   void SetEventState(State state);
   void DetermineState();
   void Fetch(const Action<const View*>& callback);
-  void Apply(const TeamProgressiveEventLeaderboard& answer);
+  void Apply(const TeamProgressiveEventLeaderboard& answer, int fetchMark);
+  void SettlePins(int fetchMark);
   Engine::Task<> CountDown(int seconds);
   void OnTeamLeft();
 
   bool CanShowAutoPopup() const;
   void ShowJoinPopup();
 
-  void UpdateJoinState();
-  void SettleSentPins();
-  void TellAboutLatePins();
-
   bool CanClaim() const;
-  std::vector<SentTeamClaim> OpenClaims() const;
-  bool IsCollected(const SentTeamClaim& claim);
-  void SendClaim(const SentTeamClaim& claim, const Action<bool>& onAnswer);
-  void Grant(const std::vector<SentTeamClaim>& claims, int step, const Action<>& onShown);
-  void GrantUnansweredClaims();
+  std::vector<RewardClaim> OpenClaims();
+  // `look` is the chest that the popup shows.
+  RewardClaim Claim(int reward, const std::vector<EventTypeAmount>& rewards, int look);
+  void SendClaim(const std::string& eventID, int reward, bool isPrevious, const Action<ClaimAnswer>& onAnswer);
+  std::vector<std::string> CollectedClaims() const;  // their ids
 
   View _eventData;
   State _eventState = State::Unavailable;
@@ -102,8 +99,6 @@ class TeamProgressiveEventManager : public OnlineBaseEventManager<TeamProgressiv
   bool _hasShownAutoJoinPopupForThisSession = false, _hasShownAutoSuccessPopupForThisSession = false;
   std::optional<DateTime> _lastFetchTime;
   int _changes = 0;  // made since the start; an answer from before the last one is out of date
-  bool _isSendingPins = false;
-  int _latePins = 0, _claimsOnTheWay = 0;
   Engine::Routine _eventTimer;
   BOOST_DESCRIBE_CLASS(TeamProgressiveEventManager, (Component),
                        (eventTitle, latePinsString, pinsStayString, rewardsWaitString), (), ())

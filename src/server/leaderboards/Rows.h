@@ -39,7 +39,6 @@ std::string PersonOf(const std::string& socialId);
 
 // Everybody who plays, simulated or not.
 PlayerRow DescribePlayer(Call& call, const std::string& id);
-int LeagueScoreOf(Call& call, const std::string& id);  // in this season
 // Best first. Others who have no name yet are left out.
 std::vector<PlayerRow> AllPlayers(Call& call, bool onlyOwnCountry);
 

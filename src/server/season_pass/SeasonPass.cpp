@@ -1,4 +1,6 @@
 // journeyPassAction: the season pass of this month. The themes take turns.
+#include "server/season_pass/SeasonPass.h"
+
 #include "engine/data/Record.h"
 #include "server/core/Data.h"
 #include "server/core/Operation.h"
@@ -42,15 +44,6 @@ struct PremiumPurchases {
   BOOST_DESCRIBE_CLASS(PremiumPurchases, (), (Run, Before), (), ())
 };
 
-bool HasPremium(Call& call, int run) {
-  const auto& userData = call.Records.Get<Player>(call.PlayerId).UserData;
-  const auto bought = userData.find(PremiumKey);
-  const std::int64_t count = bought == userData.end() ? 0 : bought->second;
-  auto purchases = call.Records.Get<PremiumPurchases>(call.PlayerId);
-  if (purchases.Run != run) call.Records.Put(call.PlayerId, purchases = {run, purchases.Run < 0 ? 0 : count});
-  return count > purchases.Before;
-}
-
 const Operation GetSeason("journeyPassAction", "info", [](Call& call) {
   const SeasonData& data = Seasons();
   const EventRun run = call.Event(SeasonEvent);
@@ -60,7 +53,7 @@ const Operation GetSeason("journeyPassAction", "info", [](Call& call) {
     return answer;
   }
   answer.remainingTime = run.SecondsLeft();
-  if (HasPremium(call, run.Number)) answer.userStatus = "premium";
+  if (HasPremium(call, call.PlayerId)) answer.userStatus = "premium";
   answer.journeyPass = data.season;
   answer.journeyPass.Set("id", Engine::Format("season-{0}", run.Number));
   answer.journeyPass.Set("metaID", data.themes[static_cast<std::size_t>(run.Number) % data.themes.size()]);
@@ -91,5 +84,20 @@ const Operation GetTeamGift("journeyPassAction", "getteamgift", [](Call& call) {
 });
 
 }  // namespace
+
+bool HasPremium(Call& call, const std::string& playerId) {
+  const int run = call.Event(SeasonEvent).Number;
+  const auto userData = call.Records.Get<Player>(playerId).UserData;
+  const auto bought = userData.find(PremiumKey);
+  const std::int64_t count = bought == userData.end() ? 0 : bought->second;
+  auto purchases = call.Records.Get<PremiumPurchases>(playerId);
+  if (purchases.Run != run) call.Records.Put(playerId, purchases = {run, purchases.Run < 0 ? 0 : count});
+  return count > purchases.Before;
+}
+
+std::string PremiumLook() {
+  const std::string* look = Seasons().season["premiumRewards"]["logoFrameID"].AsText();
+  return look ? *look : "";
+}
 
 }  // namespace Server

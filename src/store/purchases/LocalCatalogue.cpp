@@ -21,7 +21,7 @@ constexpr const char* LimitedPlacement = "limited_offers";
 
 // How often each offer had been sold when the present turn began.
 struct LocalOffersSaveData {
-  static inline std::int64_t TurnEnd = 0;               // in seconds
+  static inline std::int64_t TurnEnd = 0;               // in UTC seconds
   static inline std::map<std::string, int> SoldBefore;  // by product id
   BOOST_DESCRIBE_CLASS(LocalOffersSaveData, (), (TurnEnd, SoldBefore), (), ())
 };
@@ -29,14 +29,10 @@ const SaveDefinitionClass<LocalOffersSaveData> localOffersSave;
 
 constexpr std::int64_t TurnEndTolerance = 60;  // an answer takes a while to arrive, and clocks differ
 
-std::int64_t Now() {
-  return std::chrono::floor<std::chrono::seconds>(TimeManager::GetSystemTime()).time_since_epoch().count();
-}
-
 // The SDK counts every purchase ever made, but the stock of an offer is that of one turn.
 void Restock(std::vector<Iap::OfferItemInfo>& offers) {
   if (offers.empty() || offers.front().iapData.remainingTime <= 0) return;  // without turns
-  const std::int64_t turnEnd = Now() + offers.front().iapData.remainingTime;
+  const std::int64_t turnEnd = TimeManager::GetUtcNowUnixSeconds() + offers.front().iapData.remainingTime;
   const bool isNewTurn = std::abs(turnEnd - LocalOffersSaveData::TurnEnd) > TurnEndTolerance;
   if (isNewTurn) LocalOffersSaveData::TurnEnd = turnEnd;
   for (Iap::OfferItemInfo& offer : offers) {
@@ -55,7 +51,7 @@ void Restock(std::vector<Iap::OfferItemInfo>& offers) {
 void RotateOffers(std::vector<Iap::OfferItemInfo>& offers) {
   const std::int64_t turnLength = offers.empty() ? 0 : offers.front().iapData.remainingTime;
   if (turnLength <= 0) return;
-  const std::int64_t now = Now();
+  const std::int64_t now = TimeManager::GetUtcNowUnixSeconds();
   std::rotate(offers.begin(), offers.begin() + now / turnLength % std::ssize(offers), offers.end());
   for (Iap::OfferItemInfo& offer : offers)
     offer.iapData.remainingTime = static_cast<int>(turnLength - now % turnLength);
