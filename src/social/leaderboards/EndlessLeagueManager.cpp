@@ -126,7 +126,7 @@ void EndlessLeagueManager::FetchInNextFrame() {
 Engine::Task<> EndlessLeagueManager::PollWhileWaiting() {
   co_await Engine::Seconds(15);
   for (;;) {
-    if (IsWaitingForResults() && --_fetchRequestTimer <= 0) {
+    if (IsResultMissing() && --_fetchRequestTimer <= 0) {
       _fetchRequestTimer = FetchInterval;
       FetchLeaderboardData(Timeout);
     }
@@ -138,7 +138,7 @@ Engine::Task<> EndlessLeagueManager::PollWhileWaiting() {
 Engine::Task<> EndlessLeagueManager::CountDown() {
   for (;;) {
     co_await Engine::Seconds(1);
-    if (ShouldForceShowEndlessLeagueLeaderboardPopup()) SavedLeague::DecreaseWftEtaRemainingSeconds();
+    if (IsResultMissing()) SavedLeague::DecreaseWftEtaRemainingSeconds();
   }
 }
 
@@ -164,9 +164,10 @@ void EndlessLeagueManager::ApplyLeague(const EndlessLeagueData& league, int fetc
   SavedLeague::SetEndlessLeagueData(_endlessLeagueData);
 
   bool needsPreviousBoard = false;
+  const int last = SavedLeague::LastJoinedEndlessLeagueSeasonId();
+  const bool isNewSeason = last != -1 && last != league.seasonID;
+  if (isNewSeason) _cachedPreviousEndlessLeagueLeaderboardData = nullptr;  // that of an older season
   if (league.userStatus == EndlessLeaguePlayerStatus::joined) {
-    const int last = SavedLeague::LastJoinedEndlessLeagueSeasonId();
-    const bool isNewSeason = last != -1 && last != league.seasonID;
     if (isNewSeason && !SavedLeague::HasShownEndlessLeagueFinishPanel()) {
       SavedLeague::IsSeasonChangedWithNoReward = true;
       Log::Info("EndlessLeagueSaveData.IsSeasonChangedWithNoReward true now !");
@@ -338,6 +339,11 @@ bool EndlessLeagueManager::ShouldForceShowEndlessLeagueLeaderboardPopup() {
   return IsWaitingForResults() || IsLeagueFinishedAndRewarded() ||
          (!SavedLeague::HasShownEndlessLeagueFinishPanel() && IsLeagueFinishedAndNotRewarded()) ||
          SavedLeague::IsSeasonChangedWithNoReward;
+}
+
+bool EndlessLeagueManager::IsResultMissing() {
+  return IsWaitingForResults() || IsLeagueFinishedButOffline() ||
+         (ShouldForceShowEndlessLeagueLeaderboardPopup() && !_cachedPreviousEndlessLeagueLeaderboardData);
 }
 
 bool EndlessLeagueManager::IsEndlessDataResponseEverRetrievedOrEnoughTimePassed() {

@@ -192,7 +192,7 @@ class EndlessLeagueLeaderboardPopup : public ALeaderboardPopup {
   void UpdateTimes() {
     if (_shouldShowPreviousLeagueLeaderboard) return;
     parts->ShowRemainingTime(League::GetRemainingTime());
-    if (League::ShouldForceShowEndlessLeagueLeaderboardPopup())
+    if (League::IsResultMissing())
       parts->ShowWaitingForResults(SavedLeague::WfrEtaRemainingSeconds());
   }
 
