@@ -1,6 +1,5 @@
 // The season pass: its saved season, points, claims and the premium.
 #include "board/level/LevelManager.h"
-#include "engine/objects/Routines.h"
 #include "foundation/enums/EconomyWords.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/ResourceSignals.h"
@@ -42,9 +41,7 @@ class SeasonPassTest : public StoreFixture {
   void Fetch(const std::string& answer) {
     Backend->Answer("journeyPassAction", answer);
     Send<RequestJourneyPassEventSendQuery>();
-    World->Run(0.1);
-    Engine::FinishPoolWork();
-    World->Run(0.1);
+    World->Run(0.2);
   }
   static std::string Changed(std::string text, const std::string& from, const std::string& to) {
     return text.replace(text.find(from), from.size(), to);

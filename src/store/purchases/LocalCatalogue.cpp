@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <map>
+#include <set>
 
 #include "engine/assets/Resources.h"
 #include "engine/data/Record.h"
@@ -27,7 +28,7 @@ struct LocalOffersSaveData {
 };
 const SaveDefinitionClass<LocalOffersSaveData> localOffersSave;
 
-constexpr std::int64_t TurnEndTolerance = 60;  // an answer takes a while to arrive, and clocks differ
+constexpr std::int64_t TurnEndTolerance = 3600;  // an answer takes a while to arrive, and clocks differ
 
 // The SDK counts every purchase ever made, but the stock of an offer is that of one turn.
 void Restock(std::vector<Iap::OfferItemInfo>& offers) {
@@ -45,6 +46,12 @@ void Restock(std::vector<Iap::OfferItemInfo>& offers) {
     if (offer.iapData.stockCount >= 0) offer.iapData.stockCount += soldBefore;
   }
   if (isNewTurn) SaveManager::SaveClassAtFrameEnd<LocalOffersSaveData>();
+}
+
+std::set<std::string> ProductIdsOf(const std::vector<Iap::OfferItemInfo>& offers) {
+  std::set<std::string> ids;
+  for (const Iap::OfferItemInfo& offer : offers) ids.insert(offer.iapData.iapKey.androidKey);
+  return ids;
 }
 
 // Moves the offer whose turn it is to the front. All of them end when that turn does.
@@ -80,9 +87,12 @@ void LocalCatalogue::PublishIfNeeded() {
 
 void LocalCatalogue::RefreshLimitedOffers() {
   if (!_asset) return;
-  Iap::IAPInfo offers{{}, CurrentCatalogue().offerList};
-  std::erase_if(offers.offerList, [](const Iap::OfferList& list) { return list.placement != LimitedPlacement; });
-  MarketingSDK::IAP().UpdateInfo(offers, LimitedPlacement);
+  std::vector<Iap::OfferItemInfo> known;
+  MarketingSDK::IAP().TryGetOfferItemsWithPlacement(LimitedPlacement, known, true);
+  const Iap::IAPInfo current = CurrentCatalogue();
+  for (const Iap::OfferList& list : current.offerList)
+    if (list.placement == LimitedPlacement && ProductIdsOf(list.items) == ProductIdsOf(known))
+      MarketingSDK::IAP().UpdateInfo({{}, {list}}, LimitedPlacement);
 }
 
 Iap::IAPInfo LocalCatalogue::CurrentCatalogue() const {

@@ -8,6 +8,7 @@
 #include "sdk/core/iap/IAPManagerSave.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
 #include "sdk/core/save/SaveManager.h"
+#include "sdk/core/util/TimeManager.h"
 
 using Engine::ProductStore;
 
@@ -47,6 +48,12 @@ void Merge(Lists& lists, const Lists& fresh, const std::vector<std::string_view>
     return std::find(placements.begin(), placements.end(), list.placement) != placements.end();
   });
   lists.insert(lists.end(), fresh.begin(), fresh.end());
+}
+
+template <class Lists>
+void NoteArrival(Lists& lists) {
+  for (auto& list : lists)
+    for (auto& item : list.items) item.iapData.arrivalTime = TimeManager::GetUtcTime();
 }
 
 const std::string& StoreTitleOf(const IAPProductData& data) {
@@ -106,6 +113,8 @@ std::vector<Engine::StoreProduct> IAPManager::Products() const {
 void IAPManager::UpdateInfo(const ::Brivanta::MarketingSDK::Core::IAP::IAPInfo& arrived,
                             const std::string& placements) {
   ::Brivanta::MarketingSDK::Core::IAP::IAPInfo info = arrived;
+  NoteArrival(info.marketList);
+  NoteArrival(info.offerList);
   if (PrepareInfo) PrepareInfo(info);
   const std::vector<std::string_view> names =
       placements.empty() ? std::vector<std::string_view>() : Engine::Split(placements, ',');

@@ -102,7 +102,8 @@ class LimitedTimeOffersEventPopup : public AWindowController<LimitedTimeOffersEv
   void OnBuyButtonClicked() {
     const auto onComplete = [this](bool isSuccess) {
       _isBought = isSuccess;
-      if (isSuccess) StoreRewards::ShowSuccessPopup({this, &LimitedTimeOffersEventPopup::ShowRewards});
+      if (!isSuccess) return OnOfferUpdated();  // it may have ended meanwhile
+      StoreRewards::ShowSuccessPopup({this, &LimitedTimeOffersEventPopup::ShowRewards});
     };
     Signals::Get<RequestLimitedTimeOffersEventIAPBuyOperation>().Dispatch(Properties().popupTriggerSource,
                                                                           {this, onComplete});
