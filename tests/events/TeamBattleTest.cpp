@@ -313,12 +313,18 @@ TEST_F(TeamBattleTest, PlayedByTouchesFromFindingATeamToTheReward) {
   ASSERT_TRUE(LeaveSuccessPanel());
   World->Run(10);
   EXPECT_EQ(Maps(), 1);
-  Do("debug battle-maps 500");
-  World->Run(3);
+
+  Engine::SkipSteppedClock(2 * 86400);  // the others have found more by then
+  World->Run(1);
+  Fetch();
   Do("tap TeamBattleButton");
   ASSERT_TRUE(WaitFor("TeamBattleEventPopup"));
   Do("tap TeamBattleEventPopup/popup/content/myTeam");
+  World->Run(1);
+  Do("tap members/pinned");  // the player's row, which is further down
   Do("tap TeamBattleEventPopup/popup/close");
+  Do("debug battle-maps 500");
+  World->Run(3);
 
   // The result opens by itself after the next level.
   Do("debug server end team_battle");

@@ -19,9 +19,10 @@ constexpr int NoGift = 1001;
 constexpr const char* PremiumKey = "journeyPass";  // by which the game syncs each purchase of the premium
 
 struct SeasonData {
+  int minLevel = 0;
   std::vector<std::string> themes;
   JsonValue season;  // what all seasons have in common
-  BOOST_DESCRIBE_CLASS(SeasonData, (), (themes, season), (), ())
+  BOOST_DESCRIBE_CLASS(SeasonData, (), (minLevel, themes, season), (), ())
 };
 
 const SeasonData& Seasons() {
@@ -44,11 +45,17 @@ struct PremiumPurchases {
   BOOST_DESCRIBE_CLASS(PremiumPurchases, (), (Run, Before), (), ())
 };
 
+// A player who comes from another server has not told the level yet, and keeps the season.
+bool IsUnlocked(Call& call) {
+  const auto player = call.Records.Get<Player>(call.PlayerId);
+  return !player.UserData.contains("levelv2") || player.Level() >= Seasons().minLevel;
+}
+
 const Operation GetSeason("journeyPassAction", "info", [](Call& call) {
   const SeasonData& data = Seasons();
   const EventRun run = call.Event(SeasonEvent);
   SeasonAnswer answer;
-  if (!run.IsRunning() || data.themes.empty()) {
+  if (!run.IsRunning() || data.themes.empty() || !IsUnlocked(call)) {
     answer.statusCode = NoSeason;
     return answer;
   }

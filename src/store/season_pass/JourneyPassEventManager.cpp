@@ -58,6 +58,7 @@ const auto SeasonPointsOption =
       const auto& manager = JourneyPassEventManager::Instance();
       Engine::DebugOption::Require(points && manager && manager->CanEarnPoint(), "no season can take the points now");
       manager->ProcessGainedPoints(*points);
+      manager->ResetHasEarnedPointInThisLevel();  // no end of a level shows them
     });
 const auto SeasonResetOption = Engine::DebugOption::Command("Events", "season-reset", "", [](const std::string&) {
   Signals::Get<JourneyPassEventDataResetRequested>().Dispatch();
