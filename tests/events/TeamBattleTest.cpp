@@ -121,9 +121,10 @@ TEST_F(TeamBattleManagerTest, APushWithoutAnAnswerCountsOnceAndLostMapsAreTold) 
   EXPECT_EQ(push(2, accepted), 0);
   Fetch(Running("a", "joined", 12));
   EXPECT_EQ(push(3, nullptr), 3);
-  Backend.Answer("teamBattleLeaderboards", Running("a", "joined", 15));  // it had been counted
+  Backend.Answer("teamBattleLeaderboards", Running("a", "joined", 18));
+  EXPECT_EQ(push(3, nullptr), 0) << "the fetch after it shows that all six were counted";
   EXPECT_EQ(push(1, accepted), 0);
-  EXPECT_THAT(pushes, ElementsAre(2, 3, 1));
+  EXPECT_THAT(pushes, ElementsAre(2, 3, 6, 1));
 
   Fetch(Running("a", "joined", 16));
   EXPECT_EQ(push(4, R"({"statusCode": 1078})"), 4);

@@ -2,12 +2,10 @@
 #include <algorithm>
 
 #include "app/game/GameManager.h"
-#include "engine/base/Text.h"
 #include "events/framework/BaseEventManager.h"
 #include "events/framework/EventScoreSender.h"
 #include "events/framework/EventSystemSaveData.h"
 #include "events/framework/EventUtils.h"
-#include "foundation/signals/ScreenSignals.h"
 #include "player/GlobalSaveData.h"
 #include "ui/menu/floating/MainMenuFloatingButtonRemoteSettings.h"
 
@@ -66,30 +64,6 @@ class OnlineBaseEventManager : public BaseEventManager<T> {
   int ScoreFetchMark() const { return _scoreSender.FetchMark(); }
   bool OnScoreFetched(int fetchMark, int score) {
     return _scoreSender.OnFetched({.eventType = EventType(), .isSaved = ShouldSaveEarnedScore()}, fetchMark, score);
-  }
-
-  // Tells the player in the menu that a part of his score has come too late for the event.
-  void TellLateScore(const std::string& text, int count) {
-    const auto tell = [](std::string message) -> Engine::Task<> {
-      while (GameManager::CurrentGameState != GameState::Menu) co_await Engine::NextFrame();
-      Signals::Get<RequestDialogPanel>().Dispatch(message);
-    };
-    if (count > 0) this->StartRoutine(tell(Engine::Replace(text, "{[Count]}", Engine::ToText(count))));
-  }
-
-  // For an event whose answers also show the one before, for which the last push may have been. Unsent points of an
-  // event that is over are dropped, and the player is told with `lateText`. `lastEvent` is that of the answer before.
-  struct FetchedScore {
-    std::string EventId;
-    int Score = 0;
-  };
-  void SettleScore(int fetchMark, const std::string& lastEvent, const FetchedScore& current,
-                   const FetchedScore& previous, bool isJoined, const std::string& lateText) {
-    if (previous.EventId == lastEvent) OnScoreFetched(fetchMark, previous.Score);
-    const bool isAnother = !lastEvent.empty() && lastEvent != current.EventId;
-    const int late = isAnother ? ResetScore(EventType()) : 0;
-    OnScoreFetched(fetchMark, current.Score);
-    TellLateScore(lateText, late + OnJoinStateReceived(EventType(), isJoined));
   }
 
   // Returns the score that came too late for the event.

@@ -225,7 +225,7 @@ bool BadgeRaceEventManager::IsRaceFinishedNotRewardAndResultNotShown() const {
 }
 
 bool BadgeRaceEventManager::HasNothingToShow() const {
-  return UserStatus() == Status::levelNotEnough ||
+  return UserStatus() == Status::levelNotEnough || UserStatus() == Status::closed ||
          (UserStatus() == Status::notjoined && !IsRaceFinishedNotRewardAndResultNotShown());
 }
 
@@ -349,6 +349,7 @@ void BadgeRaceEventManager::GiveJoinReward() {
 }
 
 void BadgeRaceEventManager::ShowRacePopup() {
+  if (HasNothingToShow()) return OnAutoUIDismissed();  // the answer with the race that was joined has not arrived
   EventPopup_ShouldOpenLevelStartPopupAfter = false;
   Signals::Get<RequestShowBadgeRaceEventPopup>().Dispatch();
 }
@@ -358,7 +359,7 @@ bool BadgeRaceEventManager::CanShowInBannerLeaderboardPanel() {
 }
 
 void BadgeRaceEventManager::OnBannerClicked() {
-  if (HasNothingToShow() || UserStatus() == Status::closed) {
+  if (HasNothingToShow()) {
     Signals::Get<RequestShowBadgeRaceEventInfoPopup>().Dispatch(BadgeRaceInfoPopupType::Default);
     EventInfoPopup_ShouldOpenLevelStartPopupAfter = true;
   } else {

@@ -1,24 +1,15 @@
 #include "events/team_battle/TeamBattleEventManager.h"
 
 #include "analytics/TallymetricEventHelper.h"
-#include "board/level/LevelManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/device/DebugOption.h"
 #include "events/framework/EventSystemRemoteConfigs.h"
-#include "events/framework/EventSystemSaveData.h"
 #include "events/team_battle/TeamBattleEventBackendPlatform.h"
-#include "events/team_battle/TeamBattleEventRemoteConfigs.h"
 #include "events/team_battle/TeamBattleEventUtils.h"
 #include "events/team_battle/TeamBattleSocialEvent.h"
 #include "events/widgets/ATeamEventInfoPopup.h"
 #include "foundation/economy/RankRewards.h"
-#include "foundation/signals/OnlineEventSignals.h"
-#include "foundation/signals/ScreenSignals.h"
-#include "foundation/signals/TeamSignals.h"
-#include "meta/rewards/DoubleRewardsManager.h"
-#include "meta/rewards/floating/FloatingRewardSource.h"
 #include "sdk/core/analytics/tallymetric/TallymetricManager.h"
-#include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/TimeManager.h"
 #include "social/teams/TeamManager.h"
 
@@ -31,16 +22,9 @@ using Battle = TeamBattleEventManager;
 
 namespace {
 
-constexpr std::chrono::seconds FetchDataInterval(60);
-
-FloatingRewardSource::DifficultyGains MapsByDifficulty() {
-  return {BattleSettings::NLevelTeamBattleGain, BattleSettings::HLevelTeamBattleGain,
-          BattleSettings::VHLevelTeamBattleGain};
-}
-
 const FloatingRewardSource TeamBattleSource(MenuRewardsType::TeamBattleEventProgress,
                                             {.CanPlayEarnAnimationAfterLevelFinished = &Battle::HasEarnAnimation,
-                                             .GainsByDifficulty = &MapsByDifficulty});
+                                             .GainsByDifficulty = &MapBattle::PointsByDifficulty});
 
 const auto BattleMapsOption =
     Engine::DebugOption::Command("Events", "battle-maps", "MAPS", [](const std::string& text) {
@@ -64,13 +48,9 @@ std::int32_t HashOfId(const std::string& id) {
 
 }  // namespace
 
-int Battle::UnlockLevel() const { return BattleSettings::TeamBattleUnlockLevel; }
-
 void Battle::OnCreated() {
-  OnlineBaseEventManager::OnCreated();
+  ATeamEventManager::OnCreated();
   if (!IsInstance()) return;
-  Signals::Get<TeamLeftOrKicked>().AddListener(this, &Battle::OnTeamLeftOrKicked);
-  Signals::Get<MyPlayerTeamDataFilled>().AddListener(this, &Battle::FetchDataFromBackend);
   Signals::Get<RequestSendTeamBattleEventFirstClick>().AddListener(this, [this] {
     if (!TeamManager::MyPlayerTeamData()) return;
     TeamBattleSocialEvent event("enter");
@@ -78,21 +58,6 @@ void Battle::OnCreated() {
     event.TeamId = TeamBattleEventUtils::MyTeamId();
     SendSocialEvent(event);
   });
-  SetEventState(Unavailable);
-}
-
-void Battle::OnLoadingCompleted() {
-  CheckUnlock();
-  FetchDataFromBackend();
-}
-
-void Battle::CheckUnlock() {
-  if (!BattleSettings::TeamBattleEventIsActive || BattleSave::_unlocked ||
-      GlobalSaveData::Level() < BattleSettings::TeamBattleUnlockLevel)
-    return;
-  BattleSave::_unlocked = true;
-  SaveManager::SaveClassAtFrameEnd<BattleSave>();
-  if (Instance()) Instance()->SetEventState(Unavailable);
 }
 
 // The data of the battle.
@@ -133,22 +98,19 @@ void Battle::Apply(const TeamBattleEventData& answer, int fetchMark) {
   _eventData.endDate = TimeManager::GetSystemTime() + std::chrono::seconds(answer.remainingTime);
   _eventData.rewardEndDate = TimeManager::GetSystemTime() + std::chrono::seconds(answer.remainingRewardedTime);
   UpdateStandings();
-  _eventState = DetermineState(answer);
-  SettleScore(fetchMark, BattleSave::LastEventId, {EventID(), _current.IndividualProgress},
-              {_eventData.prev ? _eventData.prev->eventID : "", _previous.IndividualProgress}, CanEarnMaps(),
-              mapsLostLocalizedString);
-  const bool isResult = HasReward() || _eventState == Ended;
-  const bool isKnown = std::exchange(BattleSave::LastEventState, _eventState) == _eventState && !isAnotherBattle;
-  BattleSave::LastEventId = EventID();
+  const State state = DetermineState(answer);
+  SetEventState(state);
+  SettleScore(fetchMark, {EventID(), _current.IndividualProgress},
+              {_eventData.prev ? _eventData.prev->eventID : "", _previous.IndividualProgress}, CanEarnMaps());
+  const bool isResult = HasReward() || state == Ended;
+  const bool isKnown = std::exchange(BattleSave::LastEventState, state) == state && !isAnotherBattle;
   if (!isKnown) SaveManager::SaveClassAtFrameEnd<BattleSave>();
   if (isResult && !isKnown) SendFinishEvent();
-  SetEventState(_eventState);
   if (_eventData.prev) SettleClaimsOf(_eventData.prev->eventID);
   SettleClaimsOf(EventID());
 
-  _eventTimer.Stop();
   const int left = answer.remainingTime > 0 ? answer.remainingTime : answer.remainingRewardedTime;
-  if (left > 0) _eventTimer = StartRoutine(EventTimer(left + 2));
+  StartCountDown(left > 0 ? left + 2 : 0);
   DataUpdated();
 }
 
@@ -157,7 +119,7 @@ void Battle::ApplyFailure(const TeamBattleEventData& answer) {
   const bool hasNoTeam = answer.statusCode == TeamBattleEventBackendPlatform::NoTeam;
   if (!hasNoTeam && answer.statusCode != TeamBattleEventBackendPlatform::TooFewMembers)
     return SetEventState(Unavailable);
-  TellLateScore(mapsLostLocalizedString, OnJoinStateReceived(EventType(), false));
+  TellLateScore(OnJoinStateReceived(EventType(), false));
   _eventData.endDate = TimeManager::GetSystemTime() + std::chrono::seconds(answer.remainingTime);
   SetEventState(hasNoTeam ? HasNoTeam : NotEnoughMember);
 }
@@ -172,56 +134,19 @@ void Battle::UpdateStandings() {
                                        _previous);
 }
 
-void Battle::SetEventState(TeamBattleEventState state) {
-  _eventState = state;
-  Signals::Get<TeamBattleEventStateUpdated>().Dispatch(state);
-}
-
-void Battle::OnTeamLeftOrKicked() {
-  if (HasReward())
-    Signals::Get<RequestDialogPanel>().Dispatch(rewardsWaitLocalizedString.Text());
-  else if (_eventState == Started && IndividualProgress() > 0)
-    Signals::Get<RequestDialogPanel>().Dispatch(mapsStayLocalizedString.Text());
-  TellLateScore(mapsLostLocalizedString, ResetScore(EventType()));
-  ++_changes;
+void Battle::ForgetEvent() {
+  TellLateScore(ResetScore(EventType()));
   _eventData = {};
   _current = _previous = {};
   _dataIsDirtyAndRequiresUpdate = true;
-  SetEventState(Unavailable);
-  FetchDataFromBackend();
-}
-
-Engine::Task<> Battle::EventTimer(int seconds) {
-  for (; seconds > 0; co_await Engine::Seconds(1)) {
-    --seconds;
-    if (_eventState == Started) Engine::Guarded([=] { Signals::Get<TeamBattleEventTimer>().Dispatch(seconds); });
-  }
-  FetchDataFromBackend();
 }
 
 // Maps.
 
 // A reward of the previous battle does not keep the player from taking part in the current one.
 bool Battle::CanEarnMaps() const {
-  return IsJoinable(_eventState) || (HasRewardFromPreviousEvent() && _eventData.endDate > TimeManager::GetSystemTime());
-}
-
-void Battle::OnLevelFinished(bool isSuccess) {
-  _gainedProgressLastLevel = false;
-  if (!isSuccess || !BattleSettings::TeamBattleEventIsActive || GlobalSaveData::Level() < UnlockLevel()) return;
-  if (!BattleSave::_unlocked) {
-    CheckUnlock();
-    return FetchDataFromBackend();
-  }
-  const int maps = DoubleRewardsManager::Doubled(MapsByDifficulty().Of(LevelManager::LastWonLevelDifficulty()));
-  _gainedProgressLastLevel = maps > 0 && CanEarnMaps();
-  if (_gainedProgressLastLevel) EarnMaps(maps);
-}
-
-void Battle::EarnMaps(int maps) {
-  RequestSendScoreToBackend(EventType(), maps, {this, [this](bool isSent) {
-                                                  if (isSent) FetchDataFromBackend();
-                                                }});
+  return IsJoinable(EventState()) ||
+         (HasRewardFromPreviousEvent() && _eventData.endDate > TimeManager::GetSystemTime());
 }
 
 void Battle::SendScoreToBackend(int amount, const Action<bool>& onComplete) {
@@ -285,7 +210,7 @@ std::vector<RewardClaim> Battle::Claims(bool isPrevious) const {
 }
 
 void Battle::ClaimRewards(const Action<bool>& onComplete) {
-  if (!MarketingSDK::IsConnectedToInternet() || _eventState == Unavailable || _eventState == NotStarted)
+  if (!MarketingSDK::IsConnectedToInternet() || EventState() == Unavailable || EventState() == NotStarted)
     return onComplete(false);
   const bool isPrevious = HasRewardFromPreviousEvent();
   const std::string id = isPrevious ? _eventData.prev->eventID : EventID();
@@ -367,18 +292,18 @@ void Battle::SendSocialEvent(TeamBattleSocialEvent event) const { MarketingSDK::
 void Battle::MarkResultAsSeen() {
   if (std::exchange(BattleSave::_lastShownEventAfterEventID, EventID()) == EventID()) return;
   SaveManager::SaveClassAtFrameEnd<BattleSave>();
-  SetEventState(_eventState);  // the button leaves
+  SetEventState(EventState());  // the button leaves
 }
 
 bool Battle::HasEndToShow() const {
-  return _eventState == Ended && BattleSave::_lastShownEventAfterEventID != EventID() &&
+  return EventState() == Ended && BattleSave::_lastShownEventAfterEventID != EventID() &&
          !_eventData.teamUserleaderboard.empty() && !_eventData.groupLeaderboard.empty();
 }
 
 bool Battle::CanShowInMainMenu(EventButtonShowType type) {
   if (type == EventButtonShowType::Normal && GlobalSaveData::Level() < UnlockLevel()) return false;
-  if (_eventState == Unavailable || (_eventState == Ended && !HasEndToShow())) return false;
-  if (_eventState != HasNoTeam && _eventState != NotEnoughMember &&
+  if (EventState() == Unavailable || (EventState() == Ended && !HasEndToShow())) return false;
+  if (EventState() != HasNoTeam && EventState() != NotEnoughMember &&
       std::exchange(BattleSave::AvailableEventId, EventID()) != EventID()) {
     BattleSave::AutoJoinPopupShowCountForCurrentEventID = BattleSave::AutoSuccessPopupShowCountForCurrentEventID =
         BattleSave::AutoFailPopupShowCountForCurrentEventID = 0;
@@ -386,18 +311,14 @@ bool Battle::CanShowInMainMenu(EventButtonShowType type) {
     TallymetricEventHelper::SendEventJoinEvent(HashOfId(EventID()), GameEventJoinType::click,
                                                GameEventType::team_battle);
   }
-  return _eventState != Started || TimeManager::GetSystemTime() <= _eventData.endDate;
+  return EventState() != Started || TimeManager::GetSystemTime() <= _eventData.endDate;
 }
 
 bool Battle::CanShowPlayButton() const {
-  return _eventState == NotStarted || (_eventState == Started && BattleSave::_tutorialPopupShownEventID != EventID());
+  return EventState() == NotStarted || (EventState() == Started && BattleSave::_tutorialPopupShownEventID != EventID());
 }
 
-bool Battle::CanPlayEarnAnimationAfterLevelFinished() { return _gainedProgressLastLevel && IsJoinable(_eventState); }
-
-bool Battle::WillMakeActionAfterMenuRewards() {
-  return EventSystemController::EventSystemState() != EventSystemState::LevelEndLose && CanShowAutoPopup();
-}
+bool Battle::CanPlayEarnAnimationAfterLevelFinished() { return GainedProgressLastLevel() && IsJoinable(EventState()); }
 
 bool Battle::CanShowAutoPopup() const {
   const AutoPopKinds pops(EventSystemRemoteConfigs::TeamBattleAutoPopType);
@@ -406,7 +327,7 @@ bool Battle::CanShowAutoPopup() const {
   if (!MarketingSDK::IsConnectedToInternet() || !BattleSettings::TeamBattleEventIsActive ||
       GlobalSaveData::Level() < UnlockLevel())
     return false;
-  switch (_eventState) {
+  switch (EventState()) {
     case Unavailable: return false;
     case HasRewardFromPrevious:
     case HasRewardFromCurrent:
@@ -423,11 +344,11 @@ bool Battle::CanShowAutoPopup() const {
 
 void Battle::ShowAutoPopup() {
   HasAutoUIAnimationMenuRewardSequence = false;
-  if (_eventState == Unavailable || (_eventState == Ended && !HasEndToShow())) return;
+  if (EventState() == Unavailable || (EventState() == Ended && !HasEndToShow())) return;
   if (HasReward()) {
     _hasShownAutoSuccessPopupForThisSession = true;
     ++BattleSave::AutoSuccessPopupShowCountForCurrentEventID;
-  } else if (_eventState == Ended) {
+  } else if (EventState() == Ended) {
     _hasShownAutoFailPopupForThisSession = true;
     ++BattleSave::AutoFailPopupShowCountForCurrentEventID;
   } else {
@@ -442,10 +363,10 @@ void Battle::ShowAutoPopup() {
 }
 
 void Battle::ShowPopup() const {
-  const bool isTeamReady = _eventState != HasNoTeam && _eventState != NotEnoughMember;
+  const bool isTeamReady = EventState() != HasNoTeam && EventState() != NotEnoughMember;
   if (isTeamReady && !CanShowPlayButton()) return Signals::Get<RequestShowTeamBattlePopup>().Dispatch();
-  const TeamEventInfoPopupType type = isTeamReady                ? TeamEventInfoPopupType::Default
-                                      : _eventState == HasNoTeam ? TeamEventInfoPopupType::NoTeam
-                                                                 : TeamEventInfoPopupType::NotEnoughMember;
+  const TeamEventInfoPopupType type = isTeamReady                 ? TeamEventInfoPopupType::Default
+                                      : EventState() == HasNoTeam ? TeamEventInfoPopupType::NoTeam
+                                                                  : TeamEventInfoPopupType::NotEnoughMember;
   Signals::Get<RequestShowTeamBattleInfoPopup>().Dispatch(std::make_shared<TeamEventInfoPopupProperties>(type));
 }

@@ -1,22 +1,12 @@
 #include "events/team_progressive/TeamProgressiveEventManager.h"
 
-#include "board/level/LevelManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "events/framework/EventSystemRemoteConfigs.h"
-#include "events/framework/EventSystemSaveData.h"
 #include "events/team_progressive/TeamProgressiveEventBackendPlatform.h"
 #include "events/widgets/ATeamEventInfoPopup.h"
 #include "foundation/economy/RankRewards.h"
-#include "foundation/signals/OnlineEventSignals.h"
-#include "foundation/signals/ScreenSignals.h"
-#include "foundation/signals/TeamSignals.h"
-#include "meta/rewards/DoubleRewardsManager.h"
-#include "meta/rewards/RewardClaim.h"
-#include "meta/rewards/floating/FloatingRewardSource.h"
-#include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/TimeManager.h"
 #include "sdk/core/util/UserUtils.h"
-#include "ui/manager/UIInputBlockController.h"
 
 ENGINE_COMPONENT(TeamProgressiveEventManager);
 
@@ -27,16 +17,10 @@ using TeamProgressiveSettings = TeamProgressiveEventRemoteConfigs;
 
 namespace {
 
-constexpr std::chrono::seconds FetchDataInterval(60);
 constexpr const char* ClaimPrefix = "team_progressive/";
 constexpr int RankReward = TeamProgressiveEventResult::RankReward;
 
 std::string ClaimId(const std::string& eventID, int reward) { return Format("{}{}/{}", ClaimPrefix, eventID, reward); }
-
-FloatingRewardSource::DifficultyGains PinsByDifficulty() {
-  return {TeamProgressiveSettings::NLevelTeamProgressiveGain, TeamProgressiveSettings::HLevelTeamProgressiveGain,
-          TeamProgressiveSettings::VHLevelTeamProgressiveGain};
-}
 
 void ShowTeamProgressiveInfo(TeamEventInfoPopupType type) {
   Signals::Get<RequestShowTeamProgressiveEventInfoPopup>().Dispatch(
@@ -46,30 +30,9 @@ void ShowTeamProgressiveInfo(TeamEventInfoPopupType type) {
 const FloatingRewardSource TeamProgressiveSource(
     MenuRewardsType::TeamProgressiveEventProgress,
     {.CanPlayEarnAnimationAfterLevelFinished = &TeamProgressiveEventManager::HasEarnAnimation,
-     .GainsByDifficulty = &PinsByDifficulty});
+     .GainsByDifficulty = &PinParty::PointsByDifficulty});
 
 }  // namespace
-
-void TeamProgressiveEventManager::OnCreated() {
-  OnlineBaseEventManager::OnCreated();
-  if (!IsInstance()) return;
-  Signals::Get<TeamLeftOrKicked>().AddListener(this, &TeamProgressiveEventManager::OnTeamLeft);
-  Signals::Get<MyPlayerTeamDataFilled>().AddListener(this, &TeamProgressiveEventManager::FetchDataFromBackend);
-}
-
-void TeamProgressiveEventManager::OnLoadingCompleted() {
-  CheckUnlock();
-  FetchDataFromBackend();
-}
-
-void TeamProgressiveEventManager::CheckUnlock() {
-  if (!TeamProgressiveSettings::TeamProgressiveEventIsActive || TeamProgressiveSave::_unlocked ||
-      GlobalSaveData::Level() < TeamProgressiveSettings::TeamProgressiveUnlockLevel)
-    return;
-  TeamProgressiveSave::_unlocked = true;
-  TeamProgressiveSave::Save();
-  if (Instance()) Instance()->SetEventState(State::Unavailable);
-}
 
 // The event.
 
@@ -123,11 +86,6 @@ EventTypeAmount TeamProgressiveEventManager::GetRewardTypeAndCount(int rank) con
   return found.front().GetEventTypeAmount();
 }
 
-void TeamProgressiveEventManager::SetEventState(State state) {
-  _eventState = state;
-  Signals::Get<TeamProgressiveEventStateUpdated>().Dispatch(state);
-}
-
 void TeamProgressiveEventManager::DetermineState() {
   const auto& prev = _eventData.prev;
   const bool isPreviousOpen = prev && (prev->HasRankReward() || _eventData.PrevEventHasAnyUnclaimedChest());
@@ -170,11 +128,9 @@ void TeamProgressiveEventManager::Apply(const TeamProgressiveEventLeaderboard& a
   _lastFetchTime = TimeManager::GetSystemTime();
   _eventData = View(answer);
   _joinedCurrentEvent = answer.userEventStatus == "valid";
-  _eventTimer.Stop();
-  if (const int seconds = answer.remainingTime >= 1 ? answer.remainingTime : answer.remainingRewardedTime; seconds >= 1)
-    _eventTimer = StartRoutine(CountDown(seconds));
+  StartCountDown(answer.remainingTime >= 1 ? answer.remainingTime : answer.remainingRewardedTime);
   DetermineState();
-  DataIsDirtyAndRequiresUpdate = _eventState == State::WaitingForResults;
+  DataIsDirtyAndRequiresUpdate = EventState() == State::WaitingForResults;
   SettlePins(fetchMark);
   if (!_eventData.eventID.empty()) SettleClaims(ClaimPrefix, CollectedClaims());
   DataUpdated();
@@ -185,53 +141,19 @@ void TeamProgressiveEventManager::SettlePins(int fetchMark) {
     return FetchedScore{event.eventID, std::max(event.PinsOf(id), 0)};
   };
   const bool isJoined =
-      _eventState == State::Started || (HasRewardFromPreviousEvent() && IsRunning() && _joinedCurrentEvent);
-  SettleScore(fetchMark, TeamProgressiveSave::LastEventID, pinsIn(_eventData),
-              _eventData.prev ? pinsIn(*_eventData.prev) : FetchedScore(), isJoined, latePinsString);
-  if (std::exchange(TeamProgressiveSave::LastEventID, _eventData.eventID) != _eventData.eventID)
-    TeamProgressiveSave::Save();
+      EventState() == State::Started || (HasRewardFromPreviousEvent() && IsRunning() && _joinedCurrentEvent);
+  SettleScore(fetchMark, pinsIn(_eventData), _eventData.prev ? pinsIn(*_eventData.prev) : FetchedScore(), isJoined);
 }
 
-Engine::Task<> TeamProgressiveEventManager::CountDown(int seconds) {
-  while (seconds > 0) {
-    --seconds;
-    if (_eventState == State::Started)
-      Engine::Guarded([seconds] { Signals::Get<TeamProgressiveEventTimer>().Dispatch(seconds); });
-    co_await Engine::Seconds(1);
-  }
-  FetchDataFromBackend();
-}
-
-void TeamProgressiveEventManager::OnTeamLeft() {
-  if (HasRewardFromPreviousEvent() || HasRewardFromCurrentEvent())
-    Signals::Get<RequestDialogPanel>().Dispatch(rewardsWaitString.Text());
-  else if (_eventState == State::Started && IndividualProgress() > 0)
-    Signals::Get<RequestDialogPanel>().Dispatch(pinsStayString.Text());
-  ++_changes;
+void TeamProgressiveEventManager::ForgetEvent() {
   _eventData = View();
   _joinedCurrentEvent = false;
-  SetEventState(State::Unavailable);
-  FetchDataFromBackend();
 }
 
 // Pins.
 
-void TeamProgressiveEventManager::OnLevelFinished(bool isSuccess) {
-  _gainedProgressLastLevel = false;
-  if (!isSuccess || !TeamProgressiveSettings::TeamProgressiveEventIsActive || GlobalSaveData::Level() < UnlockLevel())
-    return;
-  if (!TeamProgressiveSave::_unlocked) {
-    CheckUnlock();
-    return FetchDataFromBackend();
-  }
-  const int pins = DoubleRewardsManager::Doubled(PinsByDifficulty().Of(LevelManager::LastWonLevelDifficulty()));
-  if (!_joinedCurrentEvent || pins <= 0) return;
-  _gainedProgressLastLevel = true;
-  RequestSendScoreToBackend(EventType(), pins, {this, [this](bool) { FetchDataFromBackend(); }});
-}
-
 void TeamProgressiveEventManager::SendScoreToBackend(int amount, const Action<bool>& onComplete) {
-  const bool isOpen = _eventState == State::Started || (HasRewardFromPreviousEvent() && IsRunning());
+  const bool isOpen = EventState() == State::Started || (HasRewardFromPreviousEvent() && IsRunning());
   if (!_joinedCurrentEvent || !isOpen) return onComplete(false);
   const auto onAnswer = [this, amount, onComplete](bool isAccepted, const TeamProgressiveEventSetPin& answer) {
     ++_changes;
@@ -251,7 +173,8 @@ void TeamProgressiveEventManager::FetchScore(const Action<>& onComplete) {
 // Rewards.
 
 bool TeamProgressiveEventManager::CanClaim() const {
-  return MarketingSDK::IsConnectedToInternet() && _eventState != State::Unavailable && _eventState != State::NotStarted;
+  return MarketingSDK::IsConnectedToInternet() && EventState() != State::Unavailable &&
+         EventState() != State::NotStarted;
 }
 
 void TeamProgressiveEventManager::ClaimReward(int step, const Action<bool>& callback) {
@@ -276,7 +199,7 @@ void TeamProgressiveEventManager::ClaimIndividualReward(const Action<bool>& call
 // What the event that is over still owes the player.
 std::vector<RewardClaim> TeamProgressiveEventManager::OpenClaims() {
   std::vector<RewardClaim> claims;
-  if (!HasRewardFromPreviousEvent() && !HasRewardFromCurrentEvent()) return claims;
+  if (!HasReward()) return claims;
   const auto rewards = StepRewards();
   for (int step = 1; step <= std::ssize(rewards) && IndividualProgress() > 0; ++step)
     if (!IsStepClaimed(step) && Progress() >= _eventData.chestRewards[step - 1].target)
@@ -348,36 +271,28 @@ MenuRewardsAcquireType TeamProgressiveEventManager::GetEventMenuRewardType(int s
 
 // The menu.
 
-float TeamProgressiveEventManager::GetEventPriority() {
-  return GetBaseEventPriority() * (HasRewardFromPreviousEvent() || HasRewardFromCurrentEvent() ? 0.5f : 1.0f);
-}
-
 bool TeamProgressiveEventManager::CanShowInMainMenu(EventButtonShowType type) {
   using enum TeamProgressiveEventState;
   const bool isTeaser = type == EventButtonShowType::Foreshadow;
   if ((!isTeaser && !TeamProgressiveSave::_unlocked) || !TeamProgressiveSettings::TeamProgressiveEventIsActive ||
-      _eventState == Unavailable || _eventState == NotStarted || _eventState == Ended)
+      EventState() == Unavailable || EventState() == NotStarted || EventState() == Ended)
     return false;
-  if (!isTeaser && (_eventState == HasNoTeam || _eventState == Started))
+  if (!isTeaser && (EventState() == HasNoTeam || EventState() == Started))
     TeamProgressiveSave::StartCounting(_eventData.eventID);
   return true;
 }
 
 bool TeamProgressiveEventManager::CanPlayEarnAnimationAfterLevelFinished() {
-  return _eventState == State::Started && _joinedCurrentEvent && _gainedProgressLastLevel &&
-         PinsByDifficulty().Of(LevelManager::LastWonLevelDifficulty()) > 0;
-}
-
-bool TeamProgressiveEventManager::WillMakeActionAfterMenuRewards() {
-  return EventSystemController::EventSystemState() != EventSystemState::LevelEndLose && CanShowAutoPopup();
+  return EventState() == State::Started && _joinedCurrentEvent && GainedProgressLastLevel() &&
+         PinParty::PointsByDifficulty().Of(LevelManager::LastWonLevelDifficulty()) > 0;
 }
 
 bool TeamProgressiveEventManager::CanShowAutoPopup() const {
   if (!MarketingSDK::IsConnectedToInternet() || !TeamProgressiveSettings::TeamProgressiveEventIsActive ||
-      _eventState == State::Unavailable || GlobalSaveData::Level() < UnlockLevel())
+      EventState() == State::Unavailable || GlobalSaveData::Level() < UnlockLevel())
     return false;
   const AutoPopKinds pops(EventSystemRemoteConfigs::TeamProgressiveAutoPopType);
-  if (_eventState == State::HasNoTeam || _eventState == State::Started) {
+  if (EventState() == State::HasNoTeam || EventState() == State::Started) {
     const bool isNew = TeamProgressiveSave::AutoPoppedEventID != _eventData.eventID ||
                        TeamProgressiveSave::AutoJoinPopupShowCountForCurrentEventID <
                            EventSystemRemoteConfigs::EventsAutoPopCountForEachState;
@@ -389,8 +304,8 @@ bool TeamProgressiveEventManager::CanShowAutoPopup() const {
 
 void TeamProgressiveEventManager::EventManagerOnMenuRewardsDataAnimationFinished(AutoPopTriggerType) {
   HasAutoUIAnimationMenuRewardSequence = false;
-  if (_eventState == State::HasNoTeam || _eventState == State::Started) return ShowJoinPopup();
-  if (!HasRewardFromPreviousEvent() && !HasRewardFromCurrentEvent()) return;
+  if (EventState() == State::HasNoTeam || EventState() == State::Started) return ShowJoinPopup();
+  if (!HasReward()) return;
   _hasShownAutoSuccessPopupForThisSession = true;
   ++TeamProgressiveSave::AutoSuccessPopupShowCountForCurrentEventID;
   TeamProgressiveSave::Save();
@@ -402,7 +317,7 @@ void TeamProgressiveEventManager::ShowJoinPopup() {
   TeamProgressiveSave::StartCounting(_eventData.eventID);
   ++TeamProgressiveSave::AutoJoinPopupShowCountForCurrentEventID;
   TeamProgressiveSave::Save();
-  if (_eventState == State::HasNoTeam)
+  if (EventState() == State::HasNoTeam)
     ShowTeamProgressiveInfo(TeamEventInfoPopupType::NoTeam);
   else if (TeamProgressiveSave::_tutorialPopupShownEventID == _eventData.eventID)
     Signals::Get<RequestShowTeamProgressiveEventPopup>().Dispatch();

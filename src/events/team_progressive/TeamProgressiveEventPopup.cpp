@@ -168,7 +168,7 @@ class TeamProgressiveEventPopup : public AWindowController<> {
   static bool IsTakingPart() { return Manager().JoinedCurrentEvent() || Manager().HasRewardFromPreviousEvent(); }
 
   void ArrangeForState() {
-    const bool hasReward = Manager().HasRewardFromCurrentEvent() || Manager().HasRewardFromPreviousEvent();
+    const bool hasReward = Manager().HasReward();
     const bool isWaiting = Manager().EventState() == State::WaitingForResults;
     timerWidget->GetObject().SetActive(!hasReward && !isWaiting);
     waitingForResults->SetActive(isWaiting);

@@ -126,13 +126,15 @@ void ClaimRewards(const std::vector<RewardClaim>& claims, const Action<bool>& on
   batch->Block->Set(true);
   for (const RewardClaim& claim : claims) {
     const bool isRepeated = SaveSentClaim(claim, batch->Block);
-    claim.send({StaticOwner(), [batch, claim, isRepeated, onAnswered](ClaimAnswer answer) {
+    RewardClaim sent = claim;
+    sent.send = {};  // which may own the answer
+    claim.send({StaticOwner(), [batch, claim = std::move(sent), isRepeated, onAnswered](ClaimAnswer answer) {
                   // A claim that is sent again is refused because the first one was paid.
                   const bool isPaid = answer && (*answer || isRepeated);
                   if (answer && !isPaid) ForgetSentClaim(claim.id);
                   if (isPaid) {
                     batch->Paid.push_back(claim);
-                    if (const RewardClaim* sent = FindSentClaim(claim.id)) batch->Paid.back().rewards = sent->rewards;
+                    if (const RewardClaim* saved = FindSentClaim(claim.id)) batch->Paid.back().rewards = saved->rewards;
                   }
                   if (--batch->Waiting > 0) return;
                   batch->Block->Set(false);

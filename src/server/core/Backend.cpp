@@ -91,6 +91,16 @@ Reply Backend::Answer(const Engine::HttpRequest& request) {
   return reply;
 }
 
+bool Backend::Sync() {
+  try {
+    _records.Sync();
+    return true;
+  } catch (const Engine::SqlError& error) {
+    Engine::Log::Error("Server: the changes may be lost: {}", error.what());
+    return false;
+  }
+}
+
 Engine::HttpAnswer Backend::AnswerEndpoint(const Endpoint& endpoint, const Engine::HttpRequest& request) {
   try {
     Call call = NewCall({}, ReadBody(request));

@@ -17,6 +17,8 @@ class Backend {
   explicit Backend(const std::filesystem::path& folder);
 
   Reply Answer(const Engine::HttpRequest& request);
+  // Call it before answers are sent: a client forgets what the backend has accepted. Returns false if the disk fails.
+  bool Sync();
 
   Connections Live;
   Faults NextFaults;

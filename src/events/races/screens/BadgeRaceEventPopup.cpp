@@ -74,7 +74,7 @@ class BadgeRaceEventPopup : public ALeaderboardPopup {
     const BadgeRace& race = *BadgeRace::Instance();
     const BadgeStatus status = race.BadgeRaceEventInformation().userStatus;
     const bool isUnseenResult = race.IsRaceFinishedNotRewardAndResultNotShown();
-    if (race.HasNothingToShow() || status == BadgeStatus::closed) {
+    if (race.HasNothingToShow()) {
       Log::Error("Must not call this popup !");
       return UI_Close();
     }

@@ -5,6 +5,7 @@
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/MarketingSettings.h"
 #include "sdk/core/analytics/AnalyticsManager.h"
+#include "sdk/core/analytics/AppTrackingManager.h"
 #include "sdk/core/iap/IAPManagerSave.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
 #include "sdk/core/save/SaveManager.h"
@@ -171,9 +172,11 @@ void IAPManager::Deliver(const Engine::Purchase& purchase) {
     SaveManager::SaveClassAtFrameEnd<IAPManagerSave>();  // a listener may flush the saves immediately
     ProductInfo info;
     TryGetProductInfo(purchase.productId, info);
-    if (!isHandled && !purchase.isRestored)
+    if (!isHandled && !purchase.isRestored) {
       ::MarketingSDK::Analytics().Send(&AnalyticsPlatformBase::LogPurchaseEvent, data, info, purchase.receipt,
                                        _screenName);
+      ::MarketingSDK::AppTracking().TrackPurchaseRevenueEvent(info.id, info.meta.price, info.meta.currencyCode);
+    }
     OnPurchaseCompleted.Raise(purchase.productId, info, purchase.receipt, _screenName, purchase.isRestored);
   } else {  // ends the wait of a buyer, if there is one
     OnPurchaseFailed.Raise(purchase.productId, PurchaseFailureReason::DuplicateTransaction, "");
