@@ -142,12 +142,25 @@ TEST_F(SeasonPassTest, AnswersRefreshTheSeasonAndBrokenOnesChangeNothing) {
   }
 }
 
+TEST_F(SeasonPassTest, ASeasonThatHasEndedAsksForAConnectionWhenItsButtonIsTapped) {
+  StartSeason();
+  Join();
+  Backend->IsReachable = false;
+  Season()->journeyPassEventFinishTime = Time::Utc() - std::chrono::minutes(1);
+  Tap("MenuPanel/JourneyPassEventButton");
+  EXPECT_TRUE(IsOpen("InternetNeededPopup"));
+}
+
 TEST_F(SeasonPassTest, AnOldSeasonIsPaidBeforeALaterAnswerBringsTheNext) {
   StartSeason();
   Fetch(SeasonJson("second"));
-  EXPECT_FALSE(Season() || Previous()) << "a season that nobody joined leaves nothing behind";
-  Fetch(SeasonJson("second"));
+  EXPECT_FALSE(Previous()) << "a season that nobody joined leaves nothing behind";
   ASSERT_EQ(Season()->eventId, "second");
+  Join();
+  Pass().ClaimAllRewards();
+  Fetch(SeasonJson("another"));
+  EXPECT_FALSE(Previous()) << "nothing is left to collect";
+  ASSERT_EQ(Season()->eventId, "another");
   Join();
   Pass().ProcessGainedPoints(6);
   Fetch(R"({"statusCode": 1082})");

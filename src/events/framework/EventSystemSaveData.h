@@ -21,6 +21,7 @@ struct EventSystemSaveData {
   }
   static void SetEarnedEventScore(KnotwellEventType eventType, int amount);
   static int GetEarnedEventScore(KnotwellEventType eventType);
+  static UnansweredPush& UnansweredPushOf(KnotwellEventType eventType);  // whoever changes it saves the class
 
   BOOST_DESCRIBE_CLASS(EventSystemSaveData, (), (HasJoined, EarnedEventScore, UnansweredPushes, JointDateTimes), (), ())
 };

@@ -95,7 +95,7 @@ class OnlineBaseEventManager : public BaseEventManager<T> {
   EventScoreSender _scoreSender{{this, &OnlineBaseEventManager::SendScoreToBackend},
                                 {this, &OnlineBaseEventManager::FetchScore},
                                 [this]() -> UnansweredPush& {
-                                  return ShouldSaveEarnedScore() ? EventSystemSaveData::UnansweredPushes[EventType()]
+                                  return ShouldSaveEarnedScore() ? EventSystemSaveData::UnansweredPushOf(EventType())
                                                                  : _cachedPush;
                                 }};
 };

@@ -78,7 +78,10 @@ void JourneyPassEventManager::OnCreated() {
   Signals::Get<JourneyPassEventDataResetRequested>().AddListener(this, &Self::OnJourneyPassEventDataResetRequested);
   Signals::Get<RequestJourneyPassEventBonusBankClaim>().AddListener(this,
                                                                     &Self::OnRequestJourneyPassEventBonusBankClaim);
-  Signals::Get<RequestJourneyPassEventSendQuery>().AddListener(this, &Self::FetchDataFromBackend);
+  Signals::Get<RequestJourneyPassEventSendQuery>().AddListener(this, [this] {
+    _isPlayerWaiting = true;
+    FetchDataFromBackend();
+  });
   Signals::Get<RequestedJourneyPassEventPremiumPurchaseStartOperation>().AddListener(
       this, &Self::OnRequestedJourneyPassEventPremiumPurchaseStartOperation);
   Signals::Get<GameStateChanged>().AddListener(this, [this](GameState before, GameState now) {
