@@ -14,6 +14,7 @@ RectTransform& Object::GetRect() const {
 
 RectTransform& RectTransform::Of(Object& object) {
   if (RectTransform* rect = object.GetTransform().AsRect()) return *rect;
+  object.GetTransform().MarkMoved();  // also marks the children, which the new transform would take for marked
   object.ReplaceTransform(std::make_unique<RectTransform>(object));
   return object.GetRect();
 }

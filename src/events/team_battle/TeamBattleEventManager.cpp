@@ -9,6 +9,7 @@
 #include "events/team_battle/TeamBattleSocialEvent.h"
 #include "events/widgets/ATeamEventInfoPopup.h"
 #include "foundation/economy/RankRewards.h"
+#include "player/PlayerObserver.h"
 #include "sdk/core/analytics/tallymetric/TallymetricManager.h"
 #include "sdk/core/util/TimeManager.h"
 #include "social/teams/TeamManager.h"
@@ -33,6 +34,10 @@ const auto BattleMapsOption =
                                    "no battle can take the maps now");
       Battle::Instance()->EarnMaps(*maps);
     });
+
+const class TeamBattleObserver : PlayerObserver {
+  void OnLevelSetForDebug() const override { Battle::CheckUnlock(); }
+} teamBattleObserver;
 
 bool IsJoinable(TeamBattleEventState state) { return state == NotStarted || state == Started; }
 
