@@ -7,7 +7,7 @@
 #include "board/level/LevelManager.h"
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
-#include "board/variants/ConnectItemsGameModeRemoteSettings.h"
+#include "board/connect_items/ConnectItemsGameModeRemoteSettings.h"
 #include "engine/base/Random.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/ParticleConstants.h"
