@@ -38,16 +38,18 @@ class TeamMates {
       : _call(call), _teams(call), _chat(call), _teamId(teamId), _members(_teams.MembersOf(teamId)) {}
 
   // What happens in a slot depends on the slot alone, so it does not matter how often somebody asks.
-  void Live(std::int64_t slot) {
+  // With `keepsMembers` nobody comes or goes: a player who has just looked at the team finds the same one.
+  void Live(std::int64_t slot, bool keepsMembers) {
     _time = slot * SlotSeconds;
     Engine::RandomSource random = _call.RandomFor(_teamId + " " + std::to_string(slot));
     AnswerRequests();
     if (random.Chance(0.6f) && Help(random, true)) return;
-    if (random.Chance(0.2f) && _teams.CountMembers(_teamId) < FewMembers) return Arrive(random);
+    if (!keepsMembers && random.Chance(0.2f) && _teams.CountMembers(_teamId) < FewMembers) return Arrive(random);
     const int what = random.Range(0, 100);
     if (what < 16) return Write(random);
-    if (what < 20) return AskForLives(random);
+    if (what < 19) return AskForLives(random);
     if (what < 40) return (void)Help(random, false);
+    if (keepsMembers && what < 45) return;
     if (what < 43) return Arrive(random);
     if (what == 43) return Depart(random);
     if (what == 44) return Promote();
@@ -59,6 +61,14 @@ class TeamMates {
     std::vector<std::string> mates;
     for (const auto& [id, member] : _members)
       if (member.Status == ApprovedStatus && _teams.IsSimulated(id)) mates.push_back(id);
+    return mates;
+  }
+
+  // Those who have sent no message of this type lately.
+  std::vector<std::string> MatesWithout(const char* type) {
+    std::vector<std::string> mates = Mates();
+    for (const TeamMessage& message : _chat.Page(_teamId, RecentMessages))
+      if (message.message_type == type) std::erase(mates, message.user_id);
     return mates;
   }
 
@@ -88,9 +98,7 @@ class TeamMates {
   }
 
   void AskForLives(Engine::RandomSource& random) {
-    std::vector<std::string> mates = Mates();
-    for (const TeamMessage& message : _chat.Page(_teamId, RecentMessages))
-      if (message.message_type == TeamMessageTypes::Lives) std::erase(mates, message.user_id);
+    const std::vector<std::string> mates = MatesWithout(TeamMessageTypes::Lives);
     if (!mates.empty()) _chat.RequestLives(_teamId, OneOf(mates, random), _time);
   }
 
@@ -109,9 +117,7 @@ class TeamMates {
   // A mate has bought the premium of the season pass.
   void GiveSeasonGift(Engine::RandomSource& random) {
     static const auto data = ReadData<SeasonData>("season_pass");
-    std::vector<std::string> mates = Mates();
-    for (const TeamMessage& message : _chat.Page(_teamId, RecentMessages))
-      if (message.message_type == TeamMessageTypes::Gift) std::erase(mates, message.user_id);
+    const std::vector<std::string> mates = MatesWithout(TeamMessageTypes::Gift);
     if (!mates.empty() && _call.Event("season_pass").IsRunning())
       _chat.PostGift(_teamId, OneOf(mates, random), data.season["teamGiftReward"], _time);
   }
@@ -158,7 +164,7 @@ class TeamMates {
   }
 
   void Depart(Engine::RandomSource& random) {
-    std::vector<std::string> mates = Mates();
+    std::vector<std::string> mates = MatesWithout(TeamMessageTypes::Lives);  // whose request may still be open
     std::erase_if(mates, [this](const std::string& id) { return _members[id].Role != BasicRole; });
     if (mates.size() < 6) return;
     const std::string leaver = OneOf(mates, random);
@@ -214,7 +220,8 @@ void LetTeamMatesAct(Call& call, const std::string& teamId) {
   std::int64_t slot = std::max(team->LivedUntil / SlotSeconds, now - MostSlots);
   if (slot >= now) return;
   TeamMates mates(call, teamId);
-  while (++slot <= now && call.Records.Find<Team>(teamId)) mates.Live(slot);
+  const bool isFirstTime = team->LivedUntil == 0;
+  while (++slot <= now && call.Records.Find<Team>(teamId)) mates.Live(slot, isFirstTime);
   if (auto changed = call.Records.Find<Team>(teamId)) {
     changed->LivedUntil = now * SlotSeconds;
     call.Records.Put(teamId, *changed);

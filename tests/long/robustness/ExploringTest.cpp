@@ -267,26 +267,28 @@ testing::AssertionResult ExploringTest::NoBalanceIsNegative() {
 
 testing::AssertionResult ExploringTest::ServerHasTheSameBalances() {
   using UserData = BackendServiceManager::UserData;
-  BackendServiceManager& backend = MarketingSDK::BackendServiceManager();
-  const double giveUp = Time::UnscaledNow() + 100;  // after failures the game waits longer and longer
-  backend.GetUserDataRequestWithAllKeys();
-  do Run(3);
-  while (backend.HasUnsentChanges() && Time::UnscaledNow() < giveUp);
-  UserData stored, owned;
-  backend.SendQueryForJson<UserData>("getUserData", "query GetUserData { getUserData }",
-                                     {this, [&](bool, const UserData& answer) { stored = answer; }}, {}, false, 8,
-                                     false);
-  Run(1);
-  OwnedBalance::AddAll(owned);
   // The server has no entry for what the player never had, or for something timed that has ended.
   const auto balanceOf = [](const std::string& key, const std::string& text) {
     const std::int64_t amount = std::atoll(text.c_str());
     return key.ends_with("Timer") && amount <= TimeManager::GetUtcNowUnixSeconds() ? 0 : amount;
   };
+  BackendServiceManager& backend = MarketingSDK::BackendServiceManager();
   std::string differences;
-  for (const auto& [key, amount] : owned)
-    if (balanceOf(key, stored[key]) != balanceOf(key, amount))
-      differences += Format("\n{}: {} in the game, {} on the server", key, amount, stored[key]);
+  const double giveUp = PlayedSeconds + 100;  // after failures the game waits longer and longer
+  do {
+    backend.GetUserDataRequestWithAllKeys();
+    Run(3);
+    UserData stored, owned;
+    backend.SendQueryForJson<UserData>("getUserData", "query GetUserData { getUserData }",
+                                       {this, [&](bool, const UserData& answer) { stored = answer; }}, {}, false, 8,
+                                       false);
+    Run(1);
+    OwnedBalance::AddAll(owned);
+    differences.clear();
+    for (const auto& [key, amount] : owned)
+      if (balanceOf(key, stored[key]) != balanceOf(key, amount))
+        differences += Format("\n{}: {} in the game, {} on the server", key, amount, stored[key]);
+  } while (!differences.empty() && PlayedSeconds < giveUp);
   return differences.empty() ? testing::AssertionSuccess() : testing::AssertionFailure() << differences;
 }
 

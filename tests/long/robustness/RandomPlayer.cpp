@@ -13,6 +13,7 @@
 #include "player/GlobalSaveData.h"
 #include "sdk/backend/BackendServers.h"
 #include "sdk/core/MarketingSDK.h"
+#include "sdk/core/save/SaveManager.h"
 #include "support/FullDisk.h"
 
 testing::internal::ParamGenerator<int> RandomPlayer::Seeds(int count) {
@@ -59,7 +60,7 @@ void RandomPlayer::ActOnce() {
       {&RandomPlayer::Restart, _isDiskFull ? 0 : 2},
       {&RandomPlayer::SetClock, 1},
       {&RandomPlayer::FillDisk, _isDiskFull || _isHolding ? 0 : 1},
-      {&RandomPlayer::ChangeWeather, IsOnline && !IsWeatherSteady ? 6 : 0},
+      {&RandomPlayer::ChangeWeather, IsOnline && !IsWeatherSteady && !_isDiskFull ? 6 : 0},
       {&RandomPlayer::LetOtherPlayerAct, IsOnline ? 12 : 0},
       {&RandomPlayer::UseOtherDevice, HasOtherDevice ? 4 : 0}};
   int total = 0;
@@ -268,11 +269,12 @@ void RandomPlayer::FillDisk() {
   _isDiskFull = true;
   {
     const FullDisk disk(10'000);
-    for (int actions = 1 + Pick(20); actions > 0; --actions) ActOnce();
+    for (int actions = 1 + Pick(20); actions > 0 && !Engine::Application::Current().HasQuit(); --actions) ActOnce();
   }
   _isDiskFull = false;
   Note("the disk has room again");
-  Run(6);  // failed saves are repeated every five seconds
+  SaveManager::SaveAll();  // also what has failed; the game itself tries again after five seconds of real time
+  EXPECT_TRUE(SaveManager::IsSafe());
   TakeErrors();
 }
 
@@ -281,7 +283,8 @@ std::vector<std::string> RandomPlayer::TakeOwnErrors() {
   std::erase_if(errors, [](const std::string& line) {
     return std::ranges::any_of(
         std::array{"Invalid parsing", "The backend's value for", "GetLeaderboardWeeklyReward failed",
-                   "The endless league's answer", "Problem occurred during Reward Claim", "Unhandled Message"},
+                   "The endless league's answer", "Problem occurred during Reward Claim", "Unhandled Message",
+                   "DateTime Violation", "Cannot back up"},
         [&](const char* report) { return line.find(report) != line.npos; });
   });
   return errors;

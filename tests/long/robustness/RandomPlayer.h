@@ -19,7 +19,7 @@ class RandomPlayer : public ExploringTest {
   int Pick(int count) { return _random.Range(0, count); }
   int Launches = 0;
 
-  std::vector<std::string> TakeOwnErrors();  // without those by which the game reports a bad answer of the server
+  std::vector<std::string> TakeOwnErrors();  // without the game's reports of bad answers, clocks and disks
 
   void Connect() override;
   bool IsOnline = true;
