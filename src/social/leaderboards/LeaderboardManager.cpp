@@ -187,7 +187,7 @@ void LeaderboardManager::StartWeeklyEndTimer() {
 // a new time zone, and the reward would be lost.
 bool LeaderboardManager::HasWeekEnded(DateTime now, const LeaderboardWeeklyData& week) {
   if (Saved::_lastWeeklyEndDate == DateTime()) return false;
-  return week.eventID == Saved::_lastWeeklyEventId + 1 ||
+  return week.eventID - std::int64_t{1} == Saved::_lastWeeklyEventId ||
          (week.eventID < Saved::_lastWeeklyEventId && now >= Saved::_lastWeeklyEndDate);
 }
 
