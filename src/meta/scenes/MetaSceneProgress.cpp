@@ -282,6 +282,7 @@ void MetaSceneManager::SwitchToNextMetaScene() {
 void MetaSceneManager::OnNextMetaSceneLoaded(const std::string& id, int version, const Record& record) {
   _isSwitchingMetaScene = false;
   if (!record) return;
+  LeaveEndlessLeagueDisplay();
   Signals::Get<RequestChangeMetaNextChapterParticleDisplayState>().Dispatch(false);
   MetaSceneSaveData::ResetCompletedTaskIds();
   MetaSceneSaveData::IncrementMetaSceneLevel();
@@ -293,7 +294,6 @@ void MetaSceneManager::OnNextMetaSceneLoaded(const std::string& id, int version,
   SyncRemoteMeta(record);
   Signals::Get<MetaSceneIndexChanged>().Dispatch();
   PrepareMetaSceneItems(true);
-  if (HasEndlessLeagueDisplay()) SetSceneVisible(false);  // the arena still covers it
   CheckForMissingStar();
 }
 
