@@ -66,6 +66,9 @@ class PagedFetch : public std::enable_shared_from_this<PagedFetch<Data>> {
   Data Merge() {
     std::sort(_pages.begin(), _pages.end(), [](const Data& a, const Data& b) { return a.currentPage < b.currentPage; });
     Data whole;
+    std::size_t count = 0;
+    for (Data& page : _pages) count += page.Rows().size();
+    whole.Rows().reserve(count);
     for (Data& page : _pages) {
       auto& rows = page.Rows();
       whole.Rows().insert(whole.Rows().end(), std::move_iterator(rows.begin()), std::move_iterator(rows.end()));
