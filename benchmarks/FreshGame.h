@@ -17,6 +17,7 @@ class FreshGame {
   FreshGame() {
     Log::SetConsole(false);
     Time::UseSteppedClock(Engine::DateTime(std::chrono::hours(24 * 365 * 50)));
+    std::filesystem::remove_all(_data);  // of a killed process with the same id
     Engine::SetDataRoot(_data);
     TutorialManager::AreTutorialsDisabled = true;
     World.emplace();

@@ -1,14 +1,13 @@
 #include "analytics/PlayerValueSystem.h"
 
-#include "analytics/TallymetricEventHelper.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/assets/Resources.h"
 #include "sdk/core/MarketingSDK.h"
-#include "sdk/core/analytics/AnalyticsManager.h"
 #include "sdk/core/analytics/AppTrackingManager.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
 #include "sdk/core/save/SaveManager.h"
+#include "sdk/core/services/AdManager.h"
 #include "sdk/core/util/TimeManager.h"
 
 ENGINE_COMPONENT(PlayerValueSystem);
@@ -18,38 +17,13 @@ namespace {
 using Save = PlayerValueSystemSaveData;
 const SaveDefinitionClass<Save> saved;
 
-constexpr float EarlyPlayTime = 30 * 60;  // seconds
-
-struct Return {
-  int Day;
-  const char* Event;
-  bool& IsSent;
-};
-const Return Returns[] = {{1, "RetainedPlayerD1", Save::RetainedPlayerD1Sent},
-                          {3, "RetainedPlayerD3", Save::RetainedPlayerD3Sent},
-                          {7, "RetainedPlayerD7", Save::RetainedPlayerD7Sent},
-                          {30, "RetainedPlayerD30", Save::RetainedPlayerD30Sent}};
-
 auto TimeSinceFirstOpen() { return TimeManager::GetUtcTime() - Save::FirstOpenDate; }
-int DaysSinceFirstOpen() {
-  return static_cast<int>(std::chrono::duration_cast<std::chrono::days>(TimeSinceFirstOpen()).count());
-}
-
-// The flag is saved first, so that a crash cannot make the event count twice.
-void SendOnce(std::string event, bool& isSent) {
-  if (std::exchange(isSent, true)) return;
-  SaveManager::SaveClass<Save>();
-  MarketingSDK::Analytics().LogGenericEvent(event);
-  event[0] = static_cast<char>(event[0] - 'A' + 'a');
-  TallymetricEventHelper::SendUserTagEvent(event);
-  MarketingSDK::AppTracking().TrackEvent(event, AppTrackingManager::Params{{"af_quantity", "1"}});
-}
-
-void SendEarlyPlay() {
-  if (Save::D0PlayTime >= EarlyPlayTime) SendOnce("EarlyPlayerD0PT30", Save::EarlyPlayerD0PT30Sent);
-}
 
 }  // namespace
+
+int PlayerValueSystem::DaysSinceFirstOpen() {
+  return static_cast<int>(std::chrono::duration_cast<std::chrono::days>(TimeSinceFirstOpen()).count());
+}
 
 void PlayerValueSystem::OnCreated() {
   if (Save::FirstOpenDate == DateTime()) {
@@ -57,18 +31,45 @@ void PlayerValueSystem::OnCreated() {
     SaveManager::SaveClassAtFrameEnd<Save>();
   }
   _currentDay = DaysSinceFirstOpen();
+  CreatePlayerValueDataList();
   MarketingSDK::OnApplicationPreFocus.Add(this, &PlayerValueSystem::OnApplicationPreFocus);
   MarketingSDK::RemoteConfig().ListenToLoadingCompleted({this, &PlayerValueSystem::OnRemoteConfigLoaded});
+  MarketingSDK::Ads().OnInitializeFinished.Add(this, &PlayerValueSystem::SetMediationTags);
+}
+
+void PlayerValueSystem::CreatePlayerValueDataList() {
+  constexpr float EarlyPlayTime = 30 * 60;  // seconds
+  _earlyPlay = std::make_unique<D0PlayerValueData>("EarlyPlayerD0PT30", "EarlyPlayerD0PT30",
+                                                   Save::EarlyPlayerD0PT30Sent, Save::D0PlayTime, EarlyPlayTime);
+  const auto add = [this](const char* key, bool& isSent, int day) {
+    _returns.push_back(std::make_unique<RetainedPlayerValueData>(key, "LastActiveDay", isSent, _currentDay, day));
+  };
+  add("RetainedPlayerD1", Save::RetainedPlayerD1Sent, 1);
+  add("RetainedPlayerD3", Save::RetainedPlayerD3Sent, 3);
+  add("RetainedPlayerD7", Save::RetainedPlayerD7Sent, 7);
+  add("RetainedPlayerD30", Save::RetainedPlayerD30Sent, 30);
+  for (PlayerValueDataBase* each : Milestones()) each->OnTargetReached.Add(this, &PlayerValueSystem::SetMediationTags);
+}
+
+std::vector<PlayerValueDataBase*> PlayerValueSystem::Milestones() const {
+  std::vector<PlayerValueDataBase*> all{_earlyPlay.get()};
+  for (const auto& each : _returns) all.push_back(each.get());
+  return all;
 }
 
 void PlayerValueSystem::OnRemoteConfigLoaded() {
-  SendEarlyPlay();
-  SendReturn();
-  if (_currentDay != 0 || _playTimer) return;
+  for (PlayerValueDataBase* each : Milestones())
+    if (each->IsTargetReached()) each->SendAnalytics();
+  if (_currentDay == 0) StartDOSessionLenghtTimer();
+  SetMediationTags();
+}
+
+void PlayerValueSystem::StartDOSessionLenghtTimer() {
+  if (_playTimer) return;
   constexpr float Endless = 1U << 31;
   _playTimer = std::make_unique<CoroutineTimer>(
       *this, Ref<float>([] { return Save::D0PlayTime; }, [](float time) { Save::D0PlayTime = time; }), Endless);
-  _playTimer->OnUpdate(&SendEarlyPlay).Start();
+  _playTimer->OnUpdate({this, [this] { _earlyPlay->UpdatePlayTime(Save::D0PlayTime); }}).Start();
 }
 
 void PlayerValueSystem::OnApplicationPreFocus(bool isFocused) {
@@ -76,27 +77,31 @@ void PlayerValueSystem::OnApplicationPreFocus(bool isFocused) {
     CheckAndSendSkanPlayerValueEvent();
   } else if (const int day = DaysSinceFirstOpen(); day != _currentDay) {
     _currentDay = day;
+    for (const auto& each : _returns) each->UpdateDay(day);
     _playTimer.reset();
-    SendReturn();
   }
 }
 
-// Only a return on the very day counts.
-void PlayerValueSystem::SendReturn() const {
-  for (const Return& each : Returns)
-    if (each.Day == _currentDay) SendOnce(each.Event, each.IsSent);
+// The ad service may choose its ads by how much the player plays.
+void PlayerValueSystem::SetMediationTags() {
+  AdPlatformBase::Tags tags;
+  for (const PlayerValueDataBase* each : Milestones())
+    if (const std::string value = each->TagValue(); !value.empty()) tags[each->Tag()] = value;
+  MarketingSDK::Ads().SetTargetingTags(tags);
+}
+
+bool PlayerValueSystem::IsInFirst24Hours() {
+  if (TimeSinceFirstOpen() <= std::chrono::hours(24)) return true;
+  Save::ShouldCheckSKANPlayerValue = false;
+  SaveManager::SaveClassAtFrameEnd<Save>();
+  return false;
 }
 
 void PlayerValueSystem::CheckAndSendSkanPlayerValueEvent() {
-  if (!Save::ShouldCheckSKANPlayerValue || !SkanPlayerValueCalculation) return;
-  if (TimeSinceFirstOpen() > std::chrono::hours(24)) {
-    Save::ShouldCheckSKANPlayerValue = false;
-    SaveManager::SaveClass<Save>();
-    return;
-  }
+  if (!Save::ShouldCheckSKANPlayerValue || !IsInFirst24Hours() || !_skanPlayerValueCalculation) return;
   const auto config = Engine::Resources::Load<PlayerValueSKANConfig>("PlayerValueSKANConfig");
   if (!config || !(config->skanEventScoreThreshold > 0)) return;
-  const int due = static_cast<int>(SkanPlayerValueCalculation() / config->skanEventScoreThreshold);
+  const int due = static_cast<int>(_skanPlayerValueCalculation() / config->skanEventScoreThreshold);
   const int count = due - Save::SentPlayerScoreEventCount;
   if (count <= 0) return;
   Save::SentPlayerScoreEventCount = due;

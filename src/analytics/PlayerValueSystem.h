@@ -1,6 +1,8 @@
 #pragma once
 #include <memory>
+#include <vector>
 
+#include "analytics/PlayerValueData.h"
 #include "engine/base/Describe.h"
 #include "foundation/managers/CoroutineTimer.h"
 
@@ -31,8 +33,8 @@ struct PlayerValueSKANConfig {
 // 1, 3, 7 and 30 days.
 class PlayerValueSystem : public Component {
  public:
-  static inline float (*SkanPlayerValueCalculation)() = nullptr;  // set by the game manager
-
+  using SkanPlayerValueCalculation = float (*)();
+  static void SetSkanPlayerValueCalculation(SkanPlayerValueCalculation score) { _skanPlayerValueCalculation = score; }
   // Reports how far the score has risen, in the first 24 hours.
   static void CheckAndSendSkanPlayerValueEvent();
 
@@ -41,10 +43,20 @@ class PlayerValueSystem : public Component {
   BOOST_DESCRIBE_CLASS(PlayerValueSystem, (Component), (), (), ())
 
  private:
+  static int DaysSinceFirstOpen();
+  static bool IsInFirst24Hours();
+
+  void CreatePlayerValueDataList();
+  std::vector<PlayerValueDataBase*> Milestones() const;
   void OnApplicationPreFocus(bool isFocused);
   void OnRemoteConfigLoaded();
-  void SendReturn() const;
+  void StartDOSessionLenghtTimer();
+  void SetMediationTags();
 
+  static inline SkanPlayerValueCalculation _skanPlayerValueCalculation = nullptr;
+
+  std::unique_ptr<D0PlayerValueData> _earlyPlay;
+  std::vector<std::unique_ptr<RetainedPlayerValueData>> _returns;
   int _currentDay = 0;  // since the first one
   std::unique_ptr<CoroutineTimer> _playTimer;
 };

@@ -1,7 +1,10 @@
 // What the analytics service gets to know about ads.
 #include "engine/data/Kinds.h"
+#include "engine/device/Ads.h"
+#include "sdk/core/MarketingSDK.h"
 #include "sdk/core/analytics/AdEventTuples.h"
-#include "sdk/core/analytics/AnalyticsPlatformBase.h"
+#include "sdk/core/analytics/AnalyticsManager.h"
+#include "sdk/core/services/AdManager.h"
 #include "support/GameTest.h"
 #include "support/RecordedAnalytics.h"
 
@@ -34,6 +37,29 @@ TEST_F(AdEventsTest, EachStepOfAnAdBecomesAnEvent) {
                   HasMembers(R"({"log_type": "ad_error"})"),
                   HasMembers(R"({"log_type": "audio_ad_error", "message": {"ad_type": "rewarded", "ad_name": "",
                      "ad_error_name": "ad_expired", "ad_error_code": 6}})")));
+}
+
+TEST_F(AdEventsTest, ARewardedAdIsReportedFromItsBeginningToItsEnd) {
+  RecordedAnalytics analytics;
+  MarketingSDK::Analytics().Initialize({}, false, {});
+  MarketingSDK::Ads().Initialize({}, false, {});
+  World->Run(0.1);
+  Engine::Ads::Current().asksPlayer = true;
+  for (const bool isWatched : {true, false}) {
+    MarketingSDK::Ads().ShowRewarded({}, "piggy_bank", "popup");
+    World->Run(0.1);
+    Engine::Ads::Current().Finish(isWatched);
+  }
+  Engine::Ads::Current().asksPlayer = false;  // there is no ad to show
+  MarketingSDK::Ads().ShowRewarded({}, "piggy_bank", "popup");
+  World->Run(0.1);
+  std::vector<std::string> steps;
+  for (const Engine::JsonValue& event : analytics.Named("log")) {
+    EXPECT_THAT(event["message"], HasMembers(R"({"ad_name": "piggy_bank", "screen_name": "popup"})"));
+    steps.push_back(*event["message"]["ad_success_name"].AsText());
+  }
+  EXPECT_THAT(steps, ElementsAre("rewarded_ad_shown", "rewarded_ad_reward_earned", "rewarded_ad_closed",
+                                 "rewarded_ad_shown", "rewarded_ad_closed"));
 }
 
 TEST_F(AdEventsTest, ABannerIsNamedAfterItsScreen) {

@@ -206,6 +206,18 @@ TEST_F(EventSenderTest, EachEventArrivesOnce) {
   EXPECT_EQ(Received().size(), 40u);
 }
 
+TEST_F(EventSenderTest, OneEventIsSentAlone) {
+  ASSERT_TRUE(Await(Client::Initialize(Client::Environment::Production)));
+  Command("refuse-events 1");
+  std::vector<bool> results;
+  for (int n = 0; n < 2; ++n)
+    Engine::RunTask(Client::SendEvent(JsonValue::Members{{"event_uuid", "1"}},
+                                      [&results](bool isSuccess) { results.push_back(isSuccess); }));
+  World->Run(1);
+  EXPECT_THAT(results, testing::ElementsAre(false, true));
+  EXPECT_THAT(Received(), testing::ElementsAre(R"({"event_uuid":"1"})"));
+}
+
 TEST_F(EventSenderTest, TheDebugPanelListsTheEventsOfThisGameOnly) {
   ASSERT_TRUE(Await(Client::Initialize(Client::Environment::Production)));
   const AmazonEventTracker tracker(Cacher, 100);

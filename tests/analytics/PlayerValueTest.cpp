@@ -1,9 +1,12 @@
 #include "analytics/PlayerValueSystem.h"
+#include "engine/device/Calls.h"
 #include "engine/frame/SteppedClock.h"
 #include "engine/objects/Object.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/analytics/AppTrackingManager.h"
+#include "sdk/core/consent/DataCollectionManager.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
+#include "sdk/core/services/AdManager.h"
 #include "support/GameTest.h"
 #include "support/RecordedAnalytics.h"
 
@@ -29,13 +32,13 @@ class PlayerValueTest : public GameTest {
     const Engine::RegisterKind<AppTrackingPlatformBase, Attribution> kind("Test");
     tracked.clear();
     MarketingSDK::AppTracking().Initialize({}, false, {});
-    PlayerValueSystem::SkanPlayerValueCalculation = [] { return Score; };
+    PlayerValueSystem::SetSkanPlayerValueCalculation([] { return Score; });
     Score = 0;
     Home.Add<PlayerValueSystem>();
     MarketingSDK::RemoteConfig().SetLoadingCompleted();
   }
   ~PlayerValueTest() override {
-    PlayerValueSystem::SkanPlayerValueCalculation = nullptr;
+    PlayerValueSystem::SetSkanPlayerValueCalculation(nullptr);
     std::swap(Engine::Kinds<AppTrackingPlatformBase>::All(), _installed);
   }
 
@@ -63,6 +66,18 @@ TEST_F(PlayerValueTest, AReturnCountsOnceAndOnlyOnItsDay) {
   EXPECT_THAT(ReturnAfter(2), IsEmpty());
   EXPECT_THAT(ReturnAfter(3 * 24), IsEmpty()) << "day 4";
   EXPECT_THAT(ReturnAfter(3 * 24), ElementsAre("retainedPlayerD7 1"));
+}
+
+TEST_F(PlayerValueTest, TheAdServiceLearnsHowMuchThePlayerPlaysWhileDataMayBeShared) {
+  DataCollectionSave::ComplianceResult = GDPRComplianceResult::DoesNotApply;
+  MarketingSDK::Ads().Initialize({}, false, {});
+  World->Run(31 * 60, 1);
+  ReturnAfter(24);
+  EXPECT_THAT(Engine::Calls::Current().Take(), ElementsAre("SetAdTargeting()", "SetAdTargeting(EarlyPlayerD0PT30=True)",
+                                                           "SetAdTargeting(EarlyPlayerD0PT30=True LastActiveDay=1)"));
+  DataCollectionSave::ComplianceResult = GDPRComplianceResult::Applies;
+  MarketingSDK::Ads().OnDataSharableChanged(MarketingSDK::DataCollectionManager().Status());
+  EXPECT_THAT(Engine::Calls::Current().Take(), ElementsAre("SetAdTargeting()"));
 }
 
 TEST_F(PlayerValueTest, HalfAnHourOfPlayOnTheFirstDayCounts) {

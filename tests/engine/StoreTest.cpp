@@ -1,8 +1,6 @@
-#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include <csignal>
 #include <fstream>
 #include <sstream>
 
@@ -10,6 +8,7 @@
 #include "engine/storage/RecordStore.h"
 #include "engine/storage/RecordStorePlayer.h"
 #include "support/EngineTest.h"
+#include "support/FullDisk.h"
 
 using namespace Engine;
 using testing::ElementsAre;
@@ -185,16 +184,13 @@ TEST_F(StoreTest, ASaveThatTheDiskRefusesIsRepeated) {
     World->Step(0.1f);
   };
   const std::string large(500'000, 'x');
-  std::signal(SIGXFSZ, SIG_IGN);
-  rlimit limit;
-  getrlimit(RLIMIT_FSIZE, &limit);
-  const rlimit small = {100'000, limit.rlim_max};
-  setrlimit(RLIMIT_FSIZE, &small);
-  save({{"a", large}, {"b", large}});
-  EXPECT_TRUE(store->HasFailed());
-  EXPECT_THAT(store->Load("Global"), ElementsAre(Pair("a", "1")));
-  EXPECT_EQ(answers, 0);
-  setrlimit(RLIMIT_FSIZE, &limit);
+  {
+    const FullDisk disk(100'000);
+    save({{"a", large}, {"b", large}});
+    EXPECT_TRUE(store->HasFailed());
+    EXPECT_THAT(store->Load("Global"), ElementsAre(Pair("a", "1")));
+    EXPECT_EQ(answers, 0);
+  }
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Cannot save Global")));
 
   save({{"a", "2"}});

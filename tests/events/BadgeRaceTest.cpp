@@ -1,4 +1,3 @@
-#include "engine/frame/SteppedClock.h"
 #include "events/races/BadgeRaceEventManager.h"
 #include "foundation/signals/OnlineEventSignals.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
@@ -114,45 +113,23 @@ TEST_F(BadgeRaceTest, ThePlayerIsLedIntoTheRaceAndOutWithAReward) {
 
 TEST_F(BadgeRaceTest, ARaceIsPaidOnceWhateverTheClockDoes) {
   using namespace std::chrono_literals;
-  const struct {
-    const char* Name;
-    int FirstDay;
-    std::chrono::hours Offset, LaterOffset;  // of the local time
-    std::chrono::hours ClockChange;
-    bool IsClosedAtTheEnd, IsClosedDuringTheClaim;
-  } cases[] = {{"over midnight", 4, 0h, 0h, 0h, false, false},
-               {"summer time begins", 18, -5h, -4h, 0h, false, false},
-               {"the clock is set back", 32, 1h, 1h, -10h, false, true},
-               {"closed at the end", 46, 1h, 2h, 0h, true, false}};
-  for (const auto& each : cases) {
+  const ClockCase cases[] = {{"over midnight", Day(4), Day(7, 0min), 0h, 0h, 0h, false, false},
+                             {"summer time begins", Day(18), Day(21, 0min), -5h, -4h, 0h, false, false},
+                             {"the clock is set back", Day(32), Day(35, 0min), 1h, 1h, -10h, false, true},
+                             {"closed at the end", Day(46), Day(49, 0min), 1h, 2h, 0h, true, false}};
+  for (const ClockCase& each : cases) {
     SCOPED_TRACE(each.Name);
-    ASSERT_TRUE(JoinAt(Day(each.FirstDay), each.Offset));
+    ASSERT_TRUE(JoinAt(each.Joined, each.Offset));
     Finish(true, 40);
     Time::UseSteppedClock(Time::Utc() + each.ClockChange, each.LaterOffset);
     Finish(true);
     const int badges = Badges();
-    const DateTime end = Day(each.FirstDay + 3, 0min);
-    if (each.IsClosedAtTheEnd) {
-      SaveManager::SaveAll();
-      ASSERT_TRUE(RestartLiveAt(end + 20h, each.LaterOffset));
-    } else {
-      Engine::SkipSteppedClock(std::chrono::duration<double>(end - Time::Utc()).count() - 5);
-    }
-    World->Run(100);
+    PassTheEnd(each);
     EXPECT_EQ(State(), BadgeStatus::rewarded);
     EXPECT_EQ(Badges(), badges);
-    if (each.IsClosedAtTheEnd || each.IsClosedDuringTheClaim) Do("debug server answer badgeRaceAction/getReward lost");
-    const int gold = GlobalSaveData::_playerGold;
-    Signals::Get<RequestShowBadgeRaceEventPopup>().Dispatch();
-    SaveManager::SaveAll();
-    Do("tap BadgeRaceEventPopup/collect");
-    if (each.IsClosedDuringTheClaim) {
-      World->Run(1);
-      ASSERT_TRUE(RestartLiveAt(Time::Utc() + 1min, each.LaterOffset));
-    }
-    ASSERT_TRUE(CollectRewardPopup());
-    EXPECT_EQ(GlobalSaveData::_playerGold, gold + 1500);
-    World->Run(10);
+    EXPECT_EQ(ClaimAfterTheEnd(each, "badgeRaceAction/getReward", "BadgeRaceEventPopup",
+                               [] { Signals::Get<RequestShowBadgeRaceEventPopup>().Dispatch(); }),
+              1500);
     EXPECT_FALSE(Race().IsRaceFinishedNotRewardAndResultNotShown());
     SaveManager::SaveAll();
   }

@@ -62,22 +62,23 @@ TEST_F(BoostDayTest, BothBoostsAreAnnouncedInTurnSurviveAKillAndEndWithALoss) {
   ShowsScreen("TriplePlane_Popup");
   SetRemote("TriplePlaneWinRequirement", "1");
   SetRemote("DoubleBlasterWinRequirement", "1");
+  SetRemote("AutoPopupMaxCountAtOnce", "2");
   SetRemote("ProgressiveEventStartLevel", "999");  // its reward would come before the popups
   ASSERT_TRUE(BeginAtLevel(249, Day(5)));
   ASSERT_TRUE(WinLevel());
   RecordedAnalytics analytics;
-  for (const std::string popup : {"DoubleWindmill_Popup", "TriplePlane_Popup"}) {
+  for (const std::string popup : {"TriplePlane_Popup", "DoubleWindmill_Popup"}) {
     ASSERT_TRUE(WaitFor(popup));
     Do("tap " + popup + "/activation/continue");
     Do("tap " + popup + "/tutorial");
     World->Run(2);  // so that the contact sheets show the popup without its overlays
     Do("tap " + popup + "/close");
   }
-  EXPECT_THAT(
-      analytics.Clicks(),
-      testing::ElementsAre("double_color_blaster_popup/information", "double_color_blaster_tutorial_popup/exit_button",
-                           "double_color_blaster_popup/exit_button", "triple_plane_popup/information",
-                           "triple_plane_tutorial_popup/exit_button", "triple_plane_popup/exit_button"));
+  EXPECT_THAT(analytics.Clicks(),
+              testing::ElementsAre("triple_plane_popup/information", "triple_plane_tutorial_popup/exit_button",
+                                   "triple_plane_popup/exit_button", "double_color_blaster_popup/information",
+                                   "double_color_blaster_tutorial_popup/exit_button",
+                                   "double_color_blaster_popup/exit_button"));
 
   ASSERT_TRUE(RestartAt(Day(6)));
   EXPECT_FALSE(TriplePlaneEventSaveData::isEventJustActivated);

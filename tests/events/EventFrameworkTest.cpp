@@ -287,7 +287,12 @@ class PolledEvent : public OnlineBaseEventManager<PolledEvent> {
     sent.push_back(amount);
     answer = onComplete;
   }
+  void FetchScore(const Action<>& onComplete) override {
+    OnScoreFetched(ScoreFetchMark(), counted);
+    onComplete();
+  }
   void Answer(bool isSuccess) { std::exchange(answer, {})(isSuccess); }
+  int counted = 0;  // by the backend
 };
 
 class OnlineEventTest : public GameTest {
@@ -322,6 +327,20 @@ TEST_F(OnlineEventTest, EveryPointIsSentOnceAndOnePushRunsAtATime) {
   event.RequestSendScoreToBackend(Race, 0);
   event.RequestSendScoreToBackend(Race, 0, {}, true, true);
   EXPECT_EQ(event.sent, (std::vector{10, 5, 5, 0}));
+}
+
+TEST_F(OnlineEventTest, AfterALostAnswerTheCountedScoreDecidesWhatIsSentAgain) {
+  event.OnJoinStateReceived(Race, true);
+  event.RequestSendScoreToBackend(Race, 10);
+  event.Answer(false);
+  event.RequestSendScoreToBackend(Race, 2);  // the first ones are still missing
+  EXPECT_EQ(event.sent, (std::vector{10, 12}));
+  event.Answer(false);
+  event.counted = 12;
+  event.RequestSendScoreToBackend(Race, 3);
+  event.Answer(true);
+  EXPECT_EQ(event.sent, (std::vector{10, 12, 3}));
+  EXPECT_EQ(EventSystemSaveData::GetEarnedEventScore(Race), 0);
 }
 
 TEST_F(OnlineEventTest, APushThatOutlivesItsEventTakesNothingFromTheNextOne) {

@@ -75,6 +75,9 @@ TEST_F(LevelRaceTest, FromJoiningToTheReward) {
   EXPECT_EQ(Score(), 4) << "counted, though the answer was lost";
   Finish(true);
   EXPECT_EQ(Score(), 5) << "nothing is counted twice";
+  Do("debug server answer levelRaceAction/setScore twice");
+  Finish(true);
+  EXPECT_EQ(Score(), 6) << "the network has delivered the push twice";
   Finish(true, 15);
   ASSERT_EQ(Fetch(), Status::rewarded);
   EXPECT_EQ(Score(), 15);
@@ -87,6 +90,7 @@ TEST_F(LevelRaceTest, FromJoiningToTheReward) {
   EXPECT_FALSE(Manager->CanShowAutoPopup());
 
   std::vector<bool> claims;
+  Do("debug server answer levelRaceAction/getReward twice");
   for (int i = 0; i < 2; ++i) {
     Manager->SendGetReward({this, [&](ClaimAnswer isPaid) { claims.push_back(isPaid == true); }});
     World->Run(3);

@@ -135,6 +135,9 @@ TEST_F(SevenStreakTest, FromJoiningToClaiming) {
   EXPECT_EQ(TextOf(Popup, "success/share/label"), "x909");
   EXPECT_THAT(TextOf(Popup, "success/others/text"), testing::EndsWith(" 10"));
   Do("tap success/claim");
+  ASSERT_TRUE(World->RunUntil([] { return !MenuRewardsManager::IsShowingAnyRewards(); }, 10));
+  EXPECT_TRUE(IsOpen(Popup));
+  EXPECT_FALSE(UIFrameHelper::CanUserGiveInput()) << "the gold counter above the popup could open the shop";
   ASSERT_TRUE(World->RunUntil([] { return !IsOpen(Popup); }, 10));
   ASSERT_TRUE(WaitForQuietMenu());
   EXPECT_EQ(GlobalSaveData::PlayerGold(), gold);

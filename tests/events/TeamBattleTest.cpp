@@ -121,9 +121,10 @@ TEST_F(TeamBattleManagerTest, APushWithoutAnAnswerCountsOnceAndLostMapsAreTold) 
   EXPECT_EQ(push(2, accepted), 0);
   Fetch(Running("a", "joined", 12));
   EXPECT_EQ(push(3, nullptr), 3);
-  Backend.Answer("teamBattleLeaderboards", Running("a", "joined", 15));  // it had been counted
+  Backend.Answer("teamBattleLeaderboards", Running("a", "joined", 18));
+  EXPECT_EQ(push(3, nullptr), 0) << "the fetch after it shows that all six were counted";
   EXPECT_EQ(push(1, accepted), 0);
-  EXPECT_THAT(pushes, ElementsAre(2, 3, 1));
+  EXPECT_THAT(pushes, ElementsAre(2, 3, 6, 1));
 
   Fetch(Running("a", "joined", 16));
   EXPECT_EQ(push(4, R"({"statusCode": 1078})"), 4);
@@ -313,12 +314,18 @@ TEST_F(TeamBattleTest, PlayedByTouchesFromFindingATeamToTheReward) {
   ASSERT_TRUE(LeaveSuccessPanel());
   World->Run(10);
   EXPECT_EQ(Maps(), 1);
-  Do("debug battle-maps 500");
-  World->Run(3);
+
+  Engine::SkipSteppedClock(2 * 86400);  // the others have found more by then
+  World->Run(1);
+  Fetch();
   Do("tap TeamBattleButton");
   ASSERT_TRUE(WaitFor("TeamBattleEventPopup"));
   Do("tap TeamBattleEventPopup/popup/content/myTeam");
+  World->Run(1);
+  Do("tap members/pinned");  // the player's row, which is further down
   Do("tap TeamBattleEventPopup/popup/close");
+  Do("debug battle-maps 500");
+  World->Run(3);
 
   // The result opens by itself after the next level.
   Do("debug server end team_battle");

@@ -100,7 +100,7 @@ TEST_F(TeamProgressiveEventTest, TwoEventsInARowWithTheGameClosedAtEveryStage) {
   ASSERT_GE(Event().Step(), 1);
   const int gold = GlobalSaveData::PlayerGold();
   Do("debug server answer teamProgressiveEventGetChest late 5");
-  Event().ClaimReward(1, {}, true);
+  Event().ClaimReward(1, {});
   World->Run(1);
   ASSERT_TRUE(Reopen());
   Fetch();

@@ -595,6 +595,8 @@ TEST_F(TutorialsTest, APlayerPastTheTeamUnlockIsLedToTheTeamPageAtTheNextFreeLev
   Signals::Get<LevelChanged>().Dispatch();
   Signals::Get<MenuRewardsDataAnimationFinished>().Dispatch();
   ASSERT_TRUE(WaitForTutorial("TeamUnlockedTutorialPopup"));
+  SetWindow({768, 1024});  // which moves the tab
+  World->Run(0.1);
   Obey();
   World->Run(1);
   EXPECT_THROW(Do("tap MenuPanel/play"), std::runtime_error) << "the team page is shown";

@@ -29,18 +29,19 @@ class TripSave {
   static inline std::vector<std::string> Places{"home"};
   static inline std::optional<DateTime> Start;
   static inline std::shared_ptr<Prize> Won;
-  static inline int Screen = 0;  // stored per device
+  static inline int Forecast = 0;  // fetched by each device
+  static inline int Screen = 0;    // stored per device
   static inline int restored = 0;
 
   static int Secret() { return _secret; }
   static void SetSecret(int secret) { _secret = secret; }
   static void OnRestored() { ++restored; }
 
-  static constexpr Note Notes[] = {{"Screen", Local}};
+  static constexpr Note Notes[] = {{"Screen", Local}, {"Forecast", Fetched}};
 
  private:
   static inline int _secret = 1;
-  BOOST_DESCRIBE_CLASS(TripSave, (), (Miles, Places, Start, Won, Screen), (), (_secret))
+  BOOST_DESCRIBE_CLASS(TripSave, (), (Miles, Places, Start, Won, Forecast, Screen), (), (_secret))
 };
 const SaveDefinitionClass<TripSave> trip(SaveFieldType::Synced, "Old.TripRecord");
 
@@ -221,18 +222,21 @@ TEST_F(SaveTest, RestoreLoadsChangesFromAnotherDevice) {
     own->Load({});
     World->Run(0.1);
   }
-  bool isDifferent = false, isAnswered = false;
-  LocalRecordTransport(DataRoot() / "cloud.db", DataRoot() / "cloud.key")
-      .Store("Old.TripRecord", {{"Miles", "77"}}, {this, [&](bool) { isAnswered = true; }});
-  ASSERT_TRUE(World->RunUntil([&] { return isAnswered; }, 10));
-  isAnswered = false;
-  SaveManager::Restore({this, [&](bool isNew) {
-                          isAnswered = true;
-                          isDifferent = isNew;
-                        }});
-  TripSave::Screen = 5;  // while the restore is in progress
-  ASSERT_TRUE(World->RunUntil([&] { return isAnswered; }, 10));
-  EXPECT_TRUE(isDifferent);
+  const auto restore = [&](const StoredRecord& changes) {
+    std::optional<bool> isNews;
+    bool isStored = false;
+    LocalRecordTransport(DataRoot() / "cloud.db", DataRoot() / "cloud.key")
+        .Store("Old.TripRecord", changes, {this, [&](bool) { isStored = true; }});
+    EXPECT_TRUE(World->RunUntil([&] { return isStored; }, 10));
+    SaveManager::Restore({this, [&](bool answer) { isNews = answer; }});
+    TripSave::Screen = 5;  // while the restore is in progress
+    EXPECT_TRUE(World->RunUntil([&] { return isNews.has_value(); }, 10));
+    return isNews;
+  };
+  EXPECT_EQ(restore({{"Forecast", "3"}}), false);
+  EXPECT_EQ(TripSave::Forecast, 3);
+  EXPECT_EQ(TripSave::restored, 0);
+  EXPECT_EQ(restore({{"Forecast", "4"}, {"Miles", "77"}}), true);
   EXPECT_EQ(TripSave::Miles, 77);
   EXPECT_EQ(TripSave::Screen, 5);
   EXPECT_EQ(TripSave::restored, 1);

@@ -129,6 +129,44 @@ TEST_F(FrameworkTest, TheCalendarFollowsItsSchedule) {
   EXPECT_EQ(at("2018-01-19T00:00:00Z", race), "1 True 259200");
 }
 
+// While it exists, it knows whether SQLite's write-ahead logs would survive a power loss.
+class WatchedDisk {
+ public:
+  WatchedDisk() {
+    HasUnsyncedLog = false;
+    Syncs = 0;
+    _disk.zName = "watched";
+    _disk.xOpen = [](sqlite3_vfs*, const char* name, sqlite3_file* file, int flags, int* result) {
+      const int code = Usual->xOpen(Usual, name, file, flags, result);
+      if (code != SQLITE_OK || !(flags & SQLITE_OPEN_WAL)) return code;
+      UsualLog = file->pMethods;
+      WatchedLog = *UsualLog;
+      WatchedLog.xWrite = [](sqlite3_file* log, const void* bytes, int size, sqlite3_int64 place) {
+        HasUnsyncedLog = true;
+        return UsualLog->xWrite(log, bytes, size, place);
+      };
+      WatchedLog.xSync = [](sqlite3_file* log, int how) {
+        HasUnsyncedLog = false;
+        ++Syncs;
+        return UsualLog->xSync(log, how);
+      };
+      file->pMethods = &WatchedLog;
+      return code;
+    };
+    sqlite3_vfs_register(&_disk, true);
+  }
+  ~WatchedDisk() { sqlite3_vfs_unregister(&_disk); }
+
+  static inline bool HasUnsyncedLog;
+  static inline int Syncs;
+
+ private:
+  static inline sqlite3_vfs* const Usual = sqlite3_vfs_find(nullptr);
+  static inline const sqlite3_io_methods* UsualLog;
+  static inline sqlite3_io_methods WatchedLog;
+  sqlite3_vfs _disk = *Usual;
+};
+
 // The server inside the game, reached over the game's HTTP client.
 class BuiltInServerTest : public EngineTest, public Engine::Tracked {
  protected:
@@ -165,6 +203,25 @@ TEST_F(BuiltInServerTest, EveryRequestIsAnsweredWhenTheServerEnds) {
     for (std::thread& client : clients) client.join();
   }
   EXPECT_EQ(answers, Clients * RequestsOfEach);
+}
+
+// A client forgets what the server has accepted, so a power loss must not undo it.
+TEST_F(BuiltInServerTest, AnAnswerIsSentWhenItsChangesAreOnTheDisk) {
+  const WatchedDisk disk;
+  Server::Host host(Engine::DataRoot() / "watched");
+  for (const int requests : {1, 3}) {
+    int answers = 0;
+    WatchedDisk::Syncs = 0;
+    for (int request = 0; request < requests; ++request)
+      host.Answer({.Method = "POST", .Address = "http://server/sign-up"}, [&](const Engine::HttpAnswer& answer) {
+        EXPECT_EQ(answer.Status, 201);
+        EXPECT_FALSE(WatchedDisk::HasUnsyncedLog);
+        ++answers;
+      });
+    World->Step(0.1f);
+    EXPECT_EQ(answers, requests);
+  }
+  EXPECT_EQ(WatchedDisk::Syncs, 1) << "the requests of a frame share one";
 }
 
 TEST_F(BuiltInServerTest, FaultsApplyToTheNextRequest) {

@@ -192,7 +192,7 @@ TEST_F(TeamsTest, AGivenLifeWaitsForTheOneWhoAsked) {
   EXPECT_EQ(ann.Act("healthListV2")["list"].Size(), 0u);
 }
 
-TEST_F(TeamsTest, TheSeasonPremiumGivesEachTeamMateAGiftOnce) {
+TEST_F(TeamsTest, TheSeasonPremiumShowsAndGivesEachTeamMateAGiftOnce) {
   Member ann(*this, "Ann"), bob(*this, "Bob"), eve(*this, "Eve");
   const auto buyPremium = [](Member& member, int number) {
     member.Send(
@@ -221,6 +221,10 @@ TEST_F(TeamsTest, TheSeasonPremiumGivesEachTeamMateAGiftOnce) {
   };
   EXPECT_EQ(claim(bob), 0);
   for (Member* member : {&bob, &ann, &eve}) EXPECT_EQ(claim(*member), 1001);
+
+  const Engine::JsonValue seen = bob.MyTeam()["users"];
+  for (const Engine::JsonValue& user : seen.Items())
+    EXPECT_EQ(user["logoFrameID"], user["user_id"] == ann.Id ? "gold" : "");
 }
 
 TEST_F(TeamsTest, AMonthAmongSimulatedTeamMates) {

@@ -146,44 +146,21 @@ TEST_F(EndlessLeagueTest, FromTheLastLevelToTheRewardOfASeason) {
 // Seasons end on Monday, at midnight UTC.
 TEST_F(EndlessLeagueTest, ASeasonIsPaidOnceWhateverTheClockDoes) {
   using namespace std::chrono_literals;
-  const struct {
-    const char* Name;
-    DateTime Joined;
-    std::chrono::hours Offset, LaterOffset;  // of the local time
-    std::chrono::hours ClockChange;
-    bool IsClosedAtTheEnd, IsClosedDuringTheClaim;
-  } cases[] = {{"over midnight", Day(6, 23h + 50min), 0h, 0h, 0h, false, false},
-               {"summer time begins", Day(13, 6h), -5h, -4h, 0h, false, false},
-               {"the clock is set back", Day(18), 1h, 1h, -30h, false, true},
-               {"closed at the end", Day(25), 1h, 2h, 0h, true, false}};
-  for (const auto& each : cases) {
+  const ClockCase cases[] = {{"over midnight", Day(6, 23h + 50min), Day(7, 0min), 0h, 0h, 0h, false, false},
+                             {"summer time begins", Day(13, 6h), Day(14, 0min), -5h, -4h, 0h, false, false},
+                             {"the clock is set back", Day(18), Day(21, 0min), 1h, 1h, -30h, false, true},
+                             {"closed at the end", Day(25), Day(28, 0min), 1h, 2h, 0h, true, false}};
+  for (const ClockCase& each : cases) {
     SCOPED_TRACE(each.Name);
     ASSERT_TRUE(JoinLiveAt(each.Joined, each.Offset));
     ASSERT_TRUE(League::IsInEndlessLeague());
     for (int level = 0; level < 400; ++level) League::SendScore();
     World->Run(10);
     Time::UseSteppedClock(Time::Utc() + each.ClockChange, each.LaterOffset);
-    const DateTime seasonEnd = Day(0, 0min) + std::chrono::ceil<std::chrono::weeks>(each.Joined - Day(0, 0min));
-    if (each.IsClosedAtTheEnd) {
-      SaveManager::SaveAll();
-      ASSERT_TRUE(RestartLiveAt(seasonEnd + 20h, each.LaterOffset));
-    } else {
-      Engine::SkipSteppedClock(std::chrono::duration<double>(seasonEnd - Time::Utc()).count() - 5);
-    }
-    World->Run(100);
-    if (each.IsClosedAtTheEnd || each.IsClosedDuringTheClaim)
-      Do("debug server answer endlessLeagueAction/getReward lost");
-    const int gold = GlobalSaveData::_playerGold;
-    Signals::Get<RequestShowEndlessLeagueLeaderboardPopup>().Dispatch();
-    SaveManager::SaveAll();
-    Do("tap EndlessLeagueLeaderboardPopup/collect");
-    if (each.IsClosedDuringTheClaim) {
-      World->Run(1);
-      ASSERT_TRUE(RestartLiveAt(Time::Utc() + 1min, each.LaterOffset) || IsOpen("BaseRewardEarnPopup"));
-    }
-    ASSERT_TRUE(CollectRewardPopup());
-    World->Run(10);
-    EXPECT_EQ(GlobalSaveData::_playerGold, gold + 3000);
+    PassTheEnd(each);
+    EXPECT_EQ(ClaimAfterTheEnd(each, "endlessLeagueAction/getReward", "EndlessLeagueLeaderboardPopup",
+                               [] { Signals::Get<RequestShowEndlessLeagueLeaderboardPopup>().Dispatch(); }),
+              3000);
     EXPECT_FALSE(League::ShouldForceShowEndlessLeagueLeaderboardPopup());
     EXPECT_EQ(League::GetMyScore(), 0);
     SaveManager::SaveAll();

@@ -1,4 +1,5 @@
 #include "TeamFixture.h"
+#include "foundation/utils/LocalizationUtils.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
 #include "sdk/core/util/TimeManager.h"
 #include "social/teams/TeamUtils.h"
@@ -119,6 +120,10 @@ TEST_F(TeamChatTest, WrittenMessagesAreCutAndBlankOnesRefused) {
   EXPECT_EQ(sent["message_content"], std::string(500, 'x'));
   EXPECT_EQ(sent["message_type"], "0");
   EXPECT_THAT(Shown(), IsEmpty());  // it comes back from the backend
+  Backend.Refuse("teamMessageSend", "Broken");
+  Teams->SendChatMessage("Lost");
+  World->Run(0.1);
+  EXPECT_EQ(Dialogs.back(), Teams->errorLocalizedString.Text());
 }
 
 TEST_F(TeamChatTest, GiftsAreWorthTheirWholeAmountAndRememberWhoClaimedThem) {
@@ -219,9 +224,11 @@ TEST_F(TeamLivesTest, ARefusedLifeIsNoHelp) {
 
 TEST(TeamTextsTest, TheWaitForTheNextRequestIsRoundedUpToMinutes) {
   using namespace std::chrono_literals;
+  LocalizationUtils::HourSuffix = "h";
+  LocalizationUtils::MinuteSuffix = "m";
   const std::pair<std::chrono::microseconds, const char*> cases[] = {
-      {59s, "0 1"}, {3h + 59min + 10s, "4 0"}, {2h + 59min + 30s, "3 0"}, {-30s, "0 1"},
-      {-3h, "0 1"}, {24h + 5min, "0 6"}};
+      {59s, "0h 1m"}, {3h + 59min + 10s, "4h 0m"}, {2h + 59min + 30s, "3h 0m"}, {-30s, "0h 1m"},
+      {-3h, "0h 1m"}, {24h + 5min, "0h 6m"}};
   for (const auto& [wait, text] : cases) EXPECT_EQ(TeamUtils::GetNextHealthTimeDisplayString(wait), text);
 }
 

@@ -147,6 +147,50 @@ TEST_F(CalendarOffersTest, AnswersKeepWhatWasCollectedAndBrokenOnesChangeNothing
   EXPECT_FALSE(Steps()) << "an answer without a status";
 }
 
+TEST_F(CalendarOffersTest, AnOfferThatComesBackAfterAnErrorStillKnowsWhatWasTaken) {
+  Answers["chainRewardAction"] = Chain("first", Step(1) + "," + Step(2));
+  Answers["multiBundleOfferAction"] = Bundles("first", "type2", {"a", "b"});
+  StartOffers();
+  Send<ChainRewardsEventStepDataCollected>(*Steps()->GetStepData(0));
+  BuyBundle(0);
+  Confirm();
+  for (const char* error : {"{}", R"({"statusCode": 1})"}) {
+    AnswerChain(error);
+    AnswerBundles(error);
+  }
+  EXPECT_FALSE(Steps() || Offer());
+  SaveManager::SaveAll();
+  Backend.reset();
+  Restart();
+  Answers["chainRewardAction"] = Chain("first", Step(1) + "," + Step(2));
+  Answers["multiBundleOfferAction"] = Bundles("first", "type2", {"a", "b"});
+  Connect();
+  EXPECT_THAT(State(), ElementsAre(-1, 2));
+  EXPECT_THAT(Bought(), ElementsAre(true, false));
+}
+
+TEST_F(CalendarOffersTest, APopupThatIsLeftOpenClosesWhenItsOfferEnds) {
+  Answers["chainRewardAction"] = Chain("first", Step(1, "a"));
+  Answers["multiBundleOfferAction"] = Bundles("first", "type2", {"a", "b"});
+  StartOffers();
+  Send<RequestShowChainRewardsEventPopup>(std::make_shared<ChainRewardsEventPopupProperties>());
+  ASSERT_TRUE(WaitFor("ChainRewardsEventPopup"));
+  Steps()->endDateTime = TimeManager::GetSystemTime() + std::chrono::seconds(1);
+  BuyStep(0);
+  World->Run(3);
+  EXPECT_TRUE(IsOpen("ChainRewardsEventPopup")) << "a purchase is under way";
+  Do("tap cancelPurchase");
+  Tap("StoreWarningPopup/ok");
+  World->Run(2);
+  EXPECT_FALSE(IsOpen("ChainRewardsEventPopup"));
+
+  Send<RequestShowMultiBundleOfferEventPopup>(std::make_shared<MultiBundleOfferEventPopupProperties>());
+  ASSERT_TRUE(WaitFor("MultiBundleOfferEventPopup"));
+  Offer()->endDateTime = TimeManager::GetSystemTime() + std::chrono::seconds(1);
+  World->Run(3);
+  EXPECT_FALSE(IsOpen("MultiBundleOfferEventPopup"));
+}
+
 TEST_F(CalendarOffersTest, APurchaseThatIsKilledAtAnyMomentIsGrantedOnce) {
   Answers["chainRewardAction"] = Chain("first", Step(1, "a"));
   StartOffers();

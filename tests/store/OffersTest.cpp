@@ -2,6 +2,7 @@
 #include <limits>
 #include <map>
 
+#include "app/game/SceneReload.h"
 #include "board/level/LevelManager.h"
 #include "engine/device/DeviceState.h"
 #include "foundation/signals/OfferSignals.h"
@@ -184,6 +185,31 @@ TEST_F(OffersTest, ACatalogueUpdateDuringAPurchaseWaitsUntilItHasEnded) {
   EXPECT_EQ(copy.expireDateTime, NoEndTime);
 }
 
+TEST_F(OffersTest, ThePopupOfALimitedOfferClosesWhenTheOfferEnds) {
+  Start();
+  for (const bool isPurchasing : {false, true}) {
+    PublishOffer("limited_offer_1", 5);
+    Tap("LimitedOfferButton");
+    if (isPurchasing) Tap("LimitedTimeOffersEventPopup/buy");
+    World->Run(7);
+    EXPECT_EQ(IsOpen("LimitedTimeOffersEventPopup"), isPurchasing);
+  }
+  Do("tap cancelPurchase");
+  Tap("StoreWarningPopup/ok");
+  EXPECT_FALSE(IsOpen("LimitedTimeOffersEventPopup"));
+}
+
+TEST_F(OffersTest, AnOfferEndsOnTimeAlsoWhenTheSceneWasReloaded) {
+  Start();
+  PublishOffer("limited_offer_1");
+  const DateTime end = Offer()->expireDateTime;
+  Do("away 600");
+  Engine::Loop::Of<SceneReload>().Begin();
+  World->Run(5);
+  ASSERT_TRUE(Offer());
+  EXPECT_EQ(Offer()->expireDateTime, end);
+}
+
 TEST_F(OffersTest, TheStoreItemLeavesTheGrantToTheManager) {
   Start();
   PublishOffer("limited_offer_3");
@@ -251,9 +277,13 @@ TEST_F(OffersTest, AnOfferThatWasBoughtIsSoldAgainAtItsNextTurn) {
   IAPManagerSave::SoldItems[id].PurchasedCount = 1;
   Do("away 600");
   EXPECT_FALSE(MarketingSDK::IAP().HasStock(id));
-  Restart();
-  EXPECT_FALSE(MarketingSDK::IAP().HasStock(id));
-  EXPECT_NE(Offer()->iapKeyInfo.androidKey, id);
+  for (const int timeZone : {0, 9, -9}) {
+    Kill();
+    Time::UseSteppedClock(Time::Utc(), std::chrono::hours(timeZone));
+    Start();
+    EXPECT_FALSE(MarketingSDK::IAP().HasStock(id)) << timeZone;
+    EXPECT_NE(Offer()->iapKeyInfo.androidKey, id) << timeZone;
+  }
   Restart(Time::Utc() + std::chrono::days(3));
   EXPECT_EQ(Offer()->iapKeyInfo.androidKey, id);
 }
@@ -270,10 +300,23 @@ TEST_F(OffersTest, TheBackendsOffersAreAlsoSoldAgainAtTheirNextTurn) {
   };
   answer(3600);
   IAPManagerSave::SoldItems[id].PurchasedCount = 1;
-  answer(3599);
+  answer(3000);  // by a server whose clock is ten minutes ahead
   EXPECT_FALSE(MarketingSDK::IAP().HasStock(id));
   answer(3600 + 86400);
   EXPECT_TRUE(MarketingSDK::IAP().HasStock(id));
+}
+
+TEST_F(OffersTest, ShippedOffersDoNotTakeThePlaceOfTheBackendsOwn) {
+  StartAtLevel(25);
+  std::vector<Iap::OfferItemInfo> items;
+  ASSERT_TRUE(MarketingSDK::IAP().TryGetOfferItemsWithPlacement("limited_offers", items));
+  items.front().iapData.iapKey.androidKey = "backend_offer";
+  MarketingSDK::IAP().UpdateInfo({{}, {{{items.front()}, "limited_offers"}}}, "limited_offers");
+  World->Run(0.5);
+  ASSERT_EQ(Offer()->iapKeyInfo.androidKey, "backend_offer");
+  Send<RequestSendIAPInfoUpdateForOffers>();
+  World->Run(0.5);
+  EXPECT_EQ(Offer()->iapKeyInfo.androidKey, "backend_offer");
 }
 
 TEST_F(OffersTest, RescuesWithBoostersWaitUntilBoostersCanBeUsed) {

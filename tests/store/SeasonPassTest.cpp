@@ -1,6 +1,5 @@
 // The season pass: its saved season, points, claims and the premium.
 #include "board/level/LevelManager.h"
-#include "engine/objects/Routines.h"
 #include "foundation/enums/EconomyWords.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/ResourceSignals.h"
@@ -42,9 +41,7 @@ class SeasonPassTest : public StoreFixture {
   void Fetch(const std::string& answer) {
     Backend->Answer("journeyPassAction", answer);
     Send<RequestJourneyPassEventSendQuery>();
-    World->Run(0.1);
-    Engine::FinishPoolWork();
-    World->Run(0.1);
+    World->Run(0.2);
   }
   static std::string Changed(std::string text, const std::string& from, const std::string& to) {
     return text.replace(text.find(from), from.size(), to);
@@ -145,12 +142,25 @@ TEST_F(SeasonPassTest, AnswersRefreshTheSeasonAndBrokenOnesChangeNothing) {
   }
 }
 
+TEST_F(SeasonPassTest, ASeasonThatHasEndedAsksForAConnectionWhenItsButtonIsTapped) {
+  StartSeason();
+  Join();
+  Backend->IsReachable = false;
+  Season()->journeyPassEventFinishTime = Time::Utc() - std::chrono::minutes(1);
+  Tap("MenuPanel/JourneyPassEventButton");
+  EXPECT_TRUE(IsOpen("InternetNeededPopup"));
+}
+
 TEST_F(SeasonPassTest, AnOldSeasonIsPaidBeforeALaterAnswerBringsTheNext) {
   StartSeason();
   Fetch(SeasonJson("second"));
-  EXPECT_FALSE(Season() || Previous()) << "a season that nobody joined leaves nothing behind";
-  Fetch(SeasonJson("second"));
+  EXPECT_FALSE(Previous()) << "a season that nobody joined leaves nothing behind";
   ASSERT_EQ(Season()->eventId, "second");
+  Join();
+  Pass().ClaimAllRewards();
+  Fetch(SeasonJson("another"));
+  EXPECT_FALSE(Previous()) << "nothing is left to collect";
+  ASSERT_EQ(Season()->eventId, "another");
   Join();
   Pass().ProcessGainedPoints(6);
   Fetch(R"({"statusCode": 1082})");

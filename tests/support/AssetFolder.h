@@ -12,7 +12,8 @@
 class AssetFolder {
  public:
   AssetFolder() {
-    Engine::Font();  // fonts are read once, from the assets of the game
+    Engine::Font();                        // fonts are read once, from the assets of the game
+    std::filesystem::remove_all(_folder);  // a killed process with the same id may have left one
     Engine::UseAssetRoot(_folder);
   }
   ~AssetFolder() {

@@ -11,7 +11,10 @@
 namespace {
 std::filesystem::path NewDataFolder() {
   static int count = 0;
-  return std::filesystem::temp_directory_path() / Engine::Format("knotwell-test-{}-{}", getpid(), ++count);
+  const std::filesystem::path folder =
+      std::filesystem::temp_directory_path() / Engine::Format("knotwell-test-{}-{}", getpid(), ++count);
+  std::filesystem::remove_all(folder);  // process ids come again, and a test that was killed has left its saves
+  return folder;
 }
 }  // namespace
 

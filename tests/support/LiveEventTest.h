@@ -1,5 +1,7 @@
 #pragma once
 #include "engine/draw/Screen.h"
+#include "engine/frame/SteppedClock.h"
+#include "player/GlobalSaveData.h"
 #include "sdk/core/remote_config/LocalRemoteConfigPlatform.h"
 #include "sdk/core/save/SaveManager.h"
 #include "support/LiveServer.h"
@@ -69,6 +71,43 @@ class LiveEventTest : public WholeGameTest {
     World->Run(4);
     Do("tap GameSuccessPanel/continue");
     return WaitFor(GameState::Menu);
+  }
+
+  // What happens to the clocks and the game between joining an event and its reward.
+  struct ClockCase {
+    const char* Name;
+    DateTime Joined, End;
+    std::chrono::hours Offset, LaterOffset;  // of the local time
+    std::chrono::hours ClockChange;
+    bool IsClosedAtTheEnd, IsClosedDuringTheClaim;
+  };
+
+  void PassTheEnd(const ClockCase& clocks) {
+    if (clocks.IsClosedAtTheEnd) {
+      SaveManager::SaveAll();
+      ASSERT_TRUE(RestartLiveAt(clocks.End + std::chrono::hours(20), clocks.LaterOffset));
+    } else {
+      Engine::SkipSteppedClock(std::chrono::duration<double>(clocks.End - Time::Utc()).count() - 5);
+    }
+    World->Run(100);
+  }
+
+  // Collects the reward in the event's popup, which `show` opens. Returns the gold.
+  int ClaimAfterTheEnd(const ClockCase& clocks, const std::string& operation, const std::string& popup,
+                       void (*show)()) {
+    if (clocks.IsClosedAtTheEnd || clocks.IsClosedDuringTheClaim) Do(Format("debug server answer {} lost", operation));
+    const int before = GlobalSaveData::_playerGold;
+    show();
+    SaveManager::SaveAll();
+    Do(Format("tap {}/collect", popup));
+    if (clocks.IsClosedDuringTheClaim) {
+      World->Run(1);
+      EXPECT_TRUE(RestartLiveAt(Time::Utc() + std::chrono::minutes(1), clocks.LaterOffset) ||
+                  IsOpen("BaseRewardEarnPopup"));
+    }
+    EXPECT_TRUE(CollectRewardPopup());
+    World->Run(10);
+    return GlobalSaveData::_playerGold - before;
   }
 
   // Taps through the reward popup, chest included.

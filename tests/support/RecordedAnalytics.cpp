@@ -100,10 +100,20 @@ testing::AssertionResult RecordedAnalytics::EconomyAddsUp() const {
     sums[*diff["item_id"].AsText()] += amount;
     if (diff["diff_type"] == "source" ? amount < 0 : amount > 0) problems += "\nwrong sign: " + ToText(diff);
   }
-  for (const auto& [item, balance] : PlayerBalances())
-    if (const std::int64_t start = _startBalances.at(item); sums[item] != balance - start)
-      problems +=
-          Engine::Format("\n{} went from {} to {}, but its events add up to {}", item, start, balance, sums[item]);
+  for (const auto& [item, balance] : PlayerBalances()) {
+    const std::int64_t start = _startBalances.at(item);
+    if (sums[item] == balance - start) continue;
+    problems +=
+        Engine::Format("\n{} went from {} to {}, but its events add up to {}", item, start, balance, sums[item]);
+    std::int64_t expected = start;
+    for (const Engine::JsonValue& diff : Named("diff")) {
+      if (diff["item_id"] != item) continue;
+      const std::int64_t before = *diff["last_value"].AsWhole();
+      if (before != expected)
+        problems += Engine::Format("\n  {} in place of {} before ", before, expected) + ToText(diff);
+      expected = before + *diff["item_amount"].AsWhole();
+    }
+  }
   return problems.empty() ? testing::AssertionSuccess() : testing::AssertionFailure() << problems;
 }
 

@@ -106,6 +106,7 @@ bool WholeGameTest::StartLevel(const std::string& levelId) {
 void WholeGameTest::Do(const std::string& line) { Engine::Script(*World).Do(line); }
 
 bool WholeGameTest::IsOpen(const std::string& screenId) {
+  if (!UIFrameHelper::UIFrame) return false;  // while the game scene is loaded anew
   const UIScreen* screen = UIFrameHelper::UIFrame->FindScreen(screenId);
   return screen && screen->IsVisible();
 }

@@ -11,6 +11,13 @@ extern "C" const char* __lsan_default_suppressions() { return "leak:swrast_dri\n
 
 extern "C" const char* __ubsan_default_options() { return "print_stacktrace=1"; }
 
+// A failed ASSERT in a helper ends the whole test, which would go on without what the helper should have prepared.
+struct EndTestOnFatalFailure : testing::EmptyTestEventListener {
+  void OnTestPartResult(const testing::TestPartResult& result) override {
+    if (result.fatally_failed()) throw testing::AssertionException(result);
+  }
+};
+
 int main(int argc, char** argv) {
   // Tests need neither a screen nor a sound card.
   setenv("SDL_VIDEODRIVER", "offscreen", 1);
@@ -20,5 +27,6 @@ int main(int argc, char** argv) {
   BoardAudit::IsOn = true;
   ScreenAudit::Install();
   RecordedAnalytics::InstallPlatform();
+  testing::UnitTest::GetInstance()->listeners().Append(new EndTestOnFatalFailure);  // must be the last one
   return RUN_ALL_TESTS();
 }

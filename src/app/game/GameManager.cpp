@@ -41,7 +41,7 @@ void GameManager::OnCreated() {
   Singleton::OnCreated();
   if (!IsInstance()) return;
   CurrentGameState = GameState::None;
-  PlayerValueSystem::SkanPlayerValueCalculation = GetSkanPlayerValue;
+  PlayerValueSystem::SetSkanPlayerValueCalculation(&GetSkanPlayerValue);
   TallymetricEventHelper::Initialize();
   ListenToLevels();
   ListenToRequests();

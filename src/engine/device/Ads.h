@@ -30,10 +30,13 @@ class Ads : public Service {
   void ShowRewarded(const std::string& origin, const std::string& screen, Action<bool> done) {
     Calls::Note("ShowRewarded", origin, screen);
     AnswerAfter(answerFrames, [this, done] {
-      if (!asksPlayer || !_isInitialized || IsPlaying()) return done(_isInitialized && watchesToTheEnd && !IsPlaying());
+      if (!_isInitialized || IsPlaying() || (!asksPlayer && !watchesToTheEnd)) return done(false);
+      Started.Raise();
+      if (!asksPlayer) return done(true);
       _playing = done;
     });
   }
+  Event<> Started;  // an ad is on the screen
 
   bool IsPlaying() const { return _playing.has_value(); }
   void Finish(bool isWatched) {

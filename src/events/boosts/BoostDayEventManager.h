@@ -12,7 +12,6 @@ class BoostDayEventManager : public OfflineBaseEventManager<T> {
   bool GetIsActive() const { return T::Day().IsBoostOn(); }
   void SetHasLevelStartedWithActiveEvent(bool status) { HasLevelStartedWithActiveEvent = status; }
   void Initialize() { T::Day().CanBeActive(); }
-  static bool HasEarnAnimation() { return T::Instance() && T::Instance()->CanPlayEarnAnimationAfterLevelFinished(); }
 
   bool CanShowInMainMenu(EventButtonShowType) override { return T::Day().CanBeActive(); }
   bool CanPlayEarnAnimationAfterLevelFinished() override {

@@ -23,6 +23,9 @@ class BaseEventManager : public Singleton<T>, public IBaseEventManager {
   const std::shared_ptr<::IAPPurchaseHandler>& IAPPurchaseHandler() const { return _iapPurchaseHandler; }
 
   virtual bool CanPlayEarnAnimationAfterLevelFinished() = 0;
+  static bool HasEarnAnimation() {
+    return Singleton<T>::Instance() && Singleton<T>::Instance()->CanPlayEarnAnimationAfterLevelFinished();
+  }
   virtual Game::MenuRewards::MenuRewardsAcquireType GetEventMenuRewardType(int /*userRank*/) {
     return Game::MenuRewards::MenuRewardsAcquireType::Default;
   }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "events/framework/EventSystemSaveData.h"
+#include "sdk/core/save/SaveManager.h"
 
 void EventScoreSender::Push(Request request, const Action<bool>& onComplete) {
   if (!EventSystemSaveData::GetHasJoined(request.eventType)) return onComplete(false);
@@ -20,14 +21,22 @@ void EventScoreSender::Push(Request request, const Action<bool>& onComplete) {
   SendWaiting();
 }
 
-void EventScoreSender::Reset(KnotwellEventType eventType) {
+int EventScoreSender::Reset(KnotwellEventType eventType) {
   ++_resetCount;
   if (_waiting) {  // it must not take a whole score into the next event
     _waiting->amount = 0;
     _waiting->isIncremental = true;
   }
-  _cachedScore = 0;
+  _pushes.Forget();
+  const int late = std::exchange(_cachedScore, 0) + EventSystemSaveData::GetEarnedEventScore(eventType);
   EventSystemSaveData::SetEarnedEventScore(eventType, 0);
+  return late;
+}
+
+bool EventScoreSender::OnFetched(const Request& unsent, int fetchMark, int score) {
+  if (fetchMark < 0 || fetchMark != FetchMark()) return false;
+  AddUnsent(unsent, -_pushes.OnFetched(fetchMark, score));
+  return true;
 }
 
 int EventScoreSender::Unsent(const Request& request) const {
@@ -47,16 +56,31 @@ void EventScoreSender::AddUnsent(const Request& request, int amount) {
 void EventScoreSender::SendWaiting() {
   if (_isSending || !_waiting) return;
   const Request request = *std::exchange(_waiting, std::nullopt);
-  const int total = request.isIncremental ? Unsent(request) : request.amount;
-  const auto finish = [this, request, total, resetCount = _resetCount,
-                       callbacks = std::exchange(_waitingCallbacks, {})](bool isSuccess) {
-    // After a reset, the unsent score is that of another event.
-    if (isSuccess && request.isIncremental && resetCount == _resetCount) AddUnsent(request, -total);
+  const Callback end = [this, callbacks = std::exchange(_waitingCallbacks, {})](bool isAccepted) {
     _isSending = false;
-    for (const Action<bool>& callback : callbacks) Engine::Guarded([&] { callback(isSuccess); });
+    for (const Action<bool>& callback : callbacks) Engine::Guarded([&] { callback(isAccepted); });
     SendWaiting();
   };
-  if (!EventSystemSaveData::GetHasJoined(request.eventType) || (total <= 0 && !request.isForced)) return finish(false);
+  const int total = request.isIncremental ? Unsent(request) : request.amount;
+  if (!EventSystemSaveData::GetHasJoined(request.eventType) || (total <= 0 && !request.isForced)) return end(false);
   _isSending = true;
-  _send(total, Action<bool>(this, finish));
+  if (!request.isIncremental) return _send(total, Action<bool>(this, end));
+  if (!_pushes.MustFetchFirst()) return SendUnsent(request, end);
+  _fetch({this, [this, request, end] { _pushes.MustFetchFirst() ? end(false) : SendUnsent(request, end); }});
+}
+
+void EventScoreSender::SendUnsent(const Request& request, const Callback& end) {
+  const int total = Unsent(request);
+  if (!EventSystemSaveData::GetHasJoined(request.eventType)) return end(false);
+  if (total <= 0 && !request.isForced) return end(true);  // the fetched score has them all
+  _pushes.BeginPush(total);
+  SaveManager::SaveClassAtFrameEnd<EventSystemSaveData>();
+  const auto onAnswer = [this, request, total, end, resetCount = _resetCount](bool isAccepted) {
+    const bool isOver = resetCount != _resetCount;  // the unsent score is that of another event now
+    _pushes.EndPush(isAccepted || isOver, isAccepted && !isOver);
+    if (isAccepted && !isOver) AddUnsent(request, -total);
+    SaveManager::SaveClassAtFrameEnd<EventSystemSaveData>();
+    end(isAccepted);
+  };
+  _send(total, {this, onAnswer});
 }

@@ -37,3 +37,9 @@ int EventSystemSaveData::GetEarnedEventScore(KnotwellEventType eventType) {
   const auto found = EarnedEventScore.find(eventType);
   return found == EarnedEventScore.end() ? 0 : found->second;
 }
+
+UnansweredPush& EventSystemSaveData::UnansweredPushOf(KnotwellEventType eventType) {
+  const auto [push, isNew] = UnansweredPushes.try_emplace(eventType);
+  if (isNew) SaveManager::SaveClassAtFrameEnd<EventSystemSaveData>();
+  return push->second;
+}

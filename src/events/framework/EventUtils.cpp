@@ -72,6 +72,11 @@ std::optional<DateTime> EventUtils::GetEventFinishDate(const EventDays& allowedD
   return GetEventFinishDate(TimeManager::GetSystemTime(), allowedDays);
 }
 
+Game::MenuRewards::MenuRewardsAcquireType EventUtils::ChestOfRank(int rank) {
+  using enum Game::MenuRewards::MenuRewardsAcquireType;
+  return rank == 1 ? ChestGold : rank == 2 ? ChestSilver : ChestBronze;
+}
+
 void EventUtils::ChangeHasJointEventValue(KnotwellEventType eventType, bool state) {
   EventSystemSaveData::SetHasJoined(eventType, state);
 }

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "events/framework/EventTypes.h"
+#include "foundation/enums/RewardTypes.h"
 
 class IBannerJoinEvent;
 
@@ -26,6 +27,9 @@ class EventUtils {
   // on Sunday. There is none on other days, or for a list of more than seven entries.
   static std::optional<DateTime> GetEventFinishDate(DateTime date, const EventDays& allowedDays);
   static std::optional<DateTime> GetEventFinishDate(const EventDays& allowedDays);  // today
+
+  // The chest that holds the reward of a rank: gold, silver, and bronze from the third on.
+  static Game::MenuRewards::MenuRewardsAcquireType ChestOfRank(int rank);
 
   static void ChangeHasJointEventValue(KnotwellEventType eventType, bool state);
   static IBannerJoinEvent* GetBannerJoinEventForKnotwellEventType(KnotwellEventType eventType);

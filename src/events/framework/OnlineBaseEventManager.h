@@ -4,6 +4,7 @@
 #include "app/game/GameManager.h"
 #include "events/framework/BaseEventManager.h"
 #include "events/framework/EventScoreSender.h"
+#include "events/framework/EventSystemSaveData.h"
 #include "events/framework/EventUtils.h"
 #include "player/GlobalSaveData.h"
 #include "ui/menu/floating/MainMenuFloatingButtonRemoteSettings.h"
@@ -32,6 +33,9 @@ class OnlineBaseEventManager : public BaseEventManager<T> {
   virtual bool ShouldSaveEarnedScore() const { return true; }
   virtual void FetchDataFromBackend() = 0;
   virtual void SendScoreToBackend(int amount, const Action<bool>& onComplete) = 0;  // must always call back
+  // For an event whose backend adds up the pushes: fetches and passes the player's score to OnScoreFetched, if there is
+  // an answer.
+  virtual void FetchScore(const Action<>& onComplete) { onComplete(); }
 
   virtual void OnNetworkReachabilityChanged(Engine::Reachability previous, Engine::Reachability current) {
     if (GameManager::CurrentGameState == GameState::None) return;
@@ -55,11 +59,19 @@ class OnlineBaseEventManager : public BaseEventManager<T> {
     _scoreSender.Push({eventType, amount, isIncremental, isForced, ShouldSaveEarnedScore()}, onComplete);
   }
 
-  void ResetScore(KnotwellEventType eventType) { _scoreSender.Reset(eventType); }
+  // Call it when a fetch is sent, and OnScoreFetched with the answer. That returns false if a push makes the answer out
+  // of date.
+  int ScoreFetchMark() const { return _scoreSender.FetchMark(); }
+  bool OnScoreFetched(int fetchMark, int score) {
+    return _scoreSender.OnFetched({.eventType = EventType(), .isSaved = ShouldSaveEarnedScore()}, fetchMark, score);
+  }
 
-  void OnJoinStateReceived(KnotwellEventType eventType, bool state) {
+  // Returns the score that came too late for the event.
+  int ResetScore(KnotwellEventType eventType) { return _scoreSender.Reset(eventType); }
+
+  int OnJoinStateReceived(KnotwellEventType eventType, bool state) {
     EventUtils::ChangeHasJointEventValue(eventType, state);
-    if (!state) ResetScore(eventType);
+    return state ? 0 : ResetScore(eventType);
   }
 
  private:
@@ -79,5 +91,11 @@ class OnlineBaseEventManager : public BaseEventManager<T> {
   }
 
   float _queryToBackendTimer = 0;
-  EventScoreSender _scoreSender{{this, &OnlineBaseEventManager::SendScoreToBackend}};
+  UnansweredPush _cachedPush;
+  EventScoreSender _scoreSender{{this, &OnlineBaseEventManager::SendScoreToBackend},
+                                {this, &OnlineBaseEventManager::FetchScore},
+                                [this]() -> UnansweredPush& {
+                                  return ShouldSaveEarnedScore() ? EventSystemSaveData::UnansweredPushOf(EventType())
+                                                                 : _cachedPush;
+                                }};
 };

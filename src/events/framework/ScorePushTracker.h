@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <optional>
 #include <utility>
 
@@ -15,19 +16,21 @@ struct UnansweredPush {
 // only sent again once a fetched score has shown that they are missing.
 class ScorePushTracker {
  public:
-  explicit ScorePushTracker(UnansweredPush& saved) : _saved(saved) {}
+  explicit ScorePushTracker(UnansweredPush& saved) : _saved([&saved]() -> UnansweredPush& { return saved; }) {}
+  // For a saved push that moves when the saves are restored.
+  explicit ScorePushTracker(std::function<UnansweredPush&()> saved) : _saved(std::move(saved)) {}
 
-  bool MustFetchFirst() const { return !_score || _saved.Points > 0; }
+  bool MustFetchFirst() const { return !_score || _saved().Points > 0; }
   void BeginPush(int points) {
-    _saved = {points, _score.value_or(0)};
+    _saved() = {points, _score.value_or(0)};
     _isPushing = true;
     ++_pushCount;
   }
   void EndPush(bool isAnswered, bool isAccepted) {
     _isPushing = false;
     if (!isAnswered) return;
-    if (isAccepted) _score = _score.value_or(0) + _saved.Points;
-    _saved = {};
+    if (isAccepted) _score = _score.value_or(0) + _saved().Points;
+    _saved() = {};
   }
 
   // Call it when the fetch is sent. Only a score without a push between question and answer says anything.
@@ -36,16 +39,16 @@ class ScorePushTracker {
   int OnFetched(int mark, int score) {
     if (mark != _pushCount) return 0;
     _score = score;
-    const UnansweredPush push = std::exchange(_saved, {});
+    const UnansweredPush push = std::exchange(_saved(), {});
     return score >= push.ScoreBefore + push.Points ? push.Points : 0;
   }
   void Forget() {  // The next score is that of another run of the event.
     _score.reset();
-    _saved = {};
+    _saved() = {};
   }
 
  private:
-  UnansweredPush& _saved;
+  std::function<UnansweredPush&()> _saved;
   std::optional<int> _score;  // of the player on the backend
   bool _isPushing = false;
   int _pushCount = 0;

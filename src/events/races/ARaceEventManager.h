@@ -54,10 +54,11 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
     if (shouldShowLoading) Signals::Get<RequestLoadingPopup>().Dispatch(Race::FetchReason);
     ++_leaderBoardRequestCount;
     Send<Information>("leaderboard", {}, 5,
-                      [this, shouldShowLoading, onComplete](bool isAccepted, const Information& answer) {
+                      [this, shouldShowLoading, onComplete, fetchMark = this->ScoreFetchMark()](
+                          bool isAccepted, const Information& answer) {
                         if (shouldShowLoading) Signals::Get<RequestCloseLoadingPopup>().Dispatch(Race::FetchReason);
                         --_leaderBoardRequestCount;
-                        if (isAccepted) Apply(answer);
+                        if (isAccepted) Apply(answer, fetchMark);
                         onComplete(isAccepted);
                         // Also after a failure: the popup waits for the end of the fetch to show the positions.
                         Signals::Get<typename Race::DataUpdated>().Dispatch();
@@ -261,15 +262,21 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
   static constexpr int FetchThreshold = 15;  // seconds
   static constexpr std::size_t ShownPlayers = 5;
 
-  virtual void OnInformationApplied() = 0;  // before analytics hears of a finished race
+  virtual void OnInformationApplied() {}  // before analytics hears of a finished race
   virtual void OnJoined() = 0;
   virtual void OnRaceLevelFinished(bool isSuccess) = 0;  // a level that counts, while the player is in the race
-  virtual void SendUnsentScore(const Action<bool>& onComplete) = 0;
+  virtual void SendUnsentScore(const Action<bool>& onComplete) {
+    this->RequestSendScoreToBackend(this->EventType(), 0, onComplete);
+  }
   virtual int GetRankAtFinish() const = 0;                      // by the id that analytics uses
   virtual int ClaimedMissions(MissionStatus status) const = 0;  // for analytics
   virtual std::vector<std::string> Winners() const = 0;
   virtual void PrepareAnswer(Information& /*answer*/) const {}
 
+  int OwnScore() const {  // as the backend has counted it
+    int index = 0;
+    return GetMyUser(index).score;
+  }
   // From 1; equal scores keep the backend's order. 0: not among them.
   static int RankByScore(std::vector<User> users, const std::string& id) {
     std::stable_sort(users.begin(), users.end(), [](const User& a, const User& b) { return a.score > b.score; });
@@ -279,6 +286,9 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
 
   bool ShouldSaveEarnedScore() const override { return false; }
   void FetchDataFromBackend() override { GetLeaderboard(false, false); }
+  void FetchScore(const Action<>& onComplete) override {
+    GetLeaderboard(true, false, -1, {this, [onComplete](bool) { onComplete(); }});
+  }
   void OnLoadingCompleted() override { GetLeaderboard(false, false); }
 
   void SendScoreToBackend(int amount, const Action<bool>& onComplete) override {
@@ -320,7 +330,7 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
                                [onAnswer](bool isAccepted, const BackendStatusMessage&) { onAnswer(isAccepted); });
   }
 
-  void Apply(Information answer) {
+  void Apply(Information answer, int fetchMark) {
     PrepareAnswer(answer);
     for (User& user : answer.leaderboardUsers)  // The player may have no name yet.
       if (user.username.empty() && user.userID == UserUtils::UserId())
@@ -331,6 +341,7 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
     _lastFetchedTime = Engine::Time::Real();
     const Status now = UserStatus();
     if (now != before) Signals::Get<typename Race::UserStateChanged>().Dispatch(before, now);
+    this->OnScoreFetched(fetchMark, OwnScore());
     OnInformationApplied();
     SendFinishEvent();
     this->OnJoinStateReceived(this->EventType(), now == Status::joined);

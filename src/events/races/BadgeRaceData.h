@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "engine/frame/Time.h"
-#include "events/framework/ScorePushTracker.h"
 #include "foundation/economy/EventTypeAmount.h"
 #include "sdk/backend/LeaderboardRecords.h"
 
@@ -87,7 +86,6 @@ struct BadgeRaceEventSaveData {
   static inline int BadgeRaceEventWinStreakCount = 0, BadgeRaceEventPreviousWinStreakCount = 0;
   static inline int PreviouslyShownMultiplierIndex = -1;  // where the popup's marker stands
   static inline int AutoSuccessPopupShowCountForCurrentEventID = 0;
-  static inline UnansweredPush UnansweredBadges;
   static inline bool IsJoinRewardOwed = false;  // The game can be closed between joining and the reward.
 
   static void Save();  // at the end of the frame
@@ -101,6 +99,6 @@ struct BadgeRaceEventSaveData {
   BOOST_DESCRIBE_CLASS(BadgeRaceEventSaveData, (),
                        (_isNonRewardedLeaderboardShown, _wfrEtaRemainingSeconds, BadgeRaceEventWinStreakCount,
                         BadgeRaceEventPreviousWinStreakCount, PreviouslyShownMultiplierIndex,
-                        AutoSuccessPopupShowCountForCurrentEventID, UnansweredBadges, IsJoinRewardOwed),
+                        AutoSuccessPopupShowCountForCurrentEventID, IsJoinRewardOwed),
                        (), ())
 };

@@ -22,7 +22,6 @@ ENGINE_COMPONENT(BadgeRaceEventManager);
 
 using Game::Common::BackendStatusMessage;
 using Game::Common::IsAccepted;
-using Game::MenuRewards::MenuRewardsAcquireType;
 using BadgeSave = BadgeRaceEventSaveData;
 using BadgeSettings = BadgeRaceEventRemoteSettings;
 
@@ -60,14 +59,10 @@ void SortByBadges(std::vector<BadgeRaceEventUser>& users) {
 
 bool HasJoinedBadgeRace() { return EventSystemSaveData::GetHasJoined(KnotwellEventType::BadgeRaceEvent); }
 
-bool HasBadgeEarnAnimation() {
-  const Ref<BadgeRaceEventManager>& race = BadgeRaceEventManager::Instance();
-  return race && race->CanPlayEarnAnimationAfterLevelFinished();
-}
-
-const FloatingRewardSource BadgeRewardSource(MenuRewardsType::BadgeRaceEventProgress,
-                                             {.CanPlayEarnAnimationAfterLevelFinished = &HasBadgeEarnAnimation,
-                                              .LastLevelGain = &BadgeRaceEventManager::GetBadgeAmountForWinningLevel});
+const FloatingRewardSource BadgeRewardSource(
+    MenuRewardsType::BadgeRaceEventProgress,
+    {.CanPlayEarnAnimationAfterLevelFinished = &BadgeRaceEventManager::HasEarnAnimation,
+     .LastLevelGain = &BadgeRaceEventManager::GetBadgeAmountForWinningLevel});
 
 }  // namespace
 
@@ -115,20 +110,14 @@ void BadgeRaceEventManager::SendScore(bool isFirstScoreOfJoin) {
 }
 
 void BadgeRaceEventManager::SendScoreToBackend(int amount, const Action<bool>& onComplete) {
-  if (_badgePushes.MustFetchFirst())  // what then is still missing follows in a push of its own
-    return SendGetLeaderboard(false, {this, [this, onComplete](bool isFetched) {
-                                        if (isFetched) RequestSendScoreToBackend(EventType(), 0);
-                                        onComplete(false);
-                                      }});
-  _badgePushes.BeginPush(amount);
-  BadgeSave::Save();
-  SaveManager::SaveClassAtFrameEnd<EventSystemSaveData>();
   SendBadgeRaceAction<BackendStatusMessage>(this, "setBadge", {{"badge", amount}},
-                                            [this, onComplete](bool isReceived, const BackendStatusMessage& answer) {
-                                              _badgePushes.EndPush(isReceived, IsAccepted(isReceived, answer));
-                                              BadgeSave::Save();
+                                            [onComplete](bool isReceived, const BackendStatusMessage& answer) {
                                               onComplete(IsAccepted(isReceived, answer));
                                             });
+}
+
+void BadgeRaceEventManager::FetchScore(const Action<>& onComplete) {
+  SendGetLeaderboard(false, {this, [onComplete](bool) { onComplete(); }});
 }
 
 // Badges are seen at once, before the backend has counted them.
@@ -144,7 +133,7 @@ void BadgeRaceEventManager::ShowOwnBadges() {
 void BadgeRaceEventManager::SendGetLeaderboard(bool fireEventDataChangedForSure, const Action<bool>& onComplete) {
   if (!BadgeSettings::BadgeRaceEventIsActive || GlobalSaveData::Level() == 1) return onComplete(false);
   using Answer = ::BadgeRaceEventInformation;
-  const auto onAnswer = [this, fireEventDataChangedForSure, fetchMark = _badgePushes.FetchMark(), onComplete](
+  const auto onAnswer = [this, fireEventDataChangedForSure, fetchMark = ScoreFetchMark(), onComplete](
                             bool isReceived, const Answer& answer) {
     const bool isAccepted = IsAccepted(isReceived, answer);
     if (isAccepted) Apply(answer, fireEventDataChangedForSure, fetchMark);
@@ -162,7 +151,6 @@ void BadgeRaceEventManager::Apply(::BadgeRaceEventInformation answer, bool fireE
     BadgeSave::ResetWfrEtaRemainingSeconds();
   } else {
     _myPlayerCachedBadgeScore = -1;
-    _badgePushes.Forget();
     if (before == Status::joined || isFirst)  // The race that was joined is over.
       _hasJoinedBadgeRaceInThisSession = BadgeSave::IsJoinRewardOwed = false;
   }
@@ -186,10 +174,7 @@ void BadgeRaceEventManager::Apply(::BadgeRaceEventInformation answer, bool fireE
 
 // The badges that were not sent yet, or not counted yet, stay visible.
 void BadgeRaceEventManager::CountOwnBadges(BadgeRaceEventUser& own, int fetchMark) {
-  if (_badgePushes.MustFetchFirst()) BadgeSave::Save();  // the answer settles what was not answered
-  const int counted = _badgePushes.OnFetched(fetchMark, own.badge);
-  const int unsent = EventSystemSaveData::GetEarnedEventScore(EventType());
-  EventSystemSaveData::SetEarnedEventScore(EventType(), std::max(unsent - counted, 0));
+  OnScoreFetched(fetchMark, own.badge);
   if (_myPlayerCachedBadgeScore == -1)
     _myPlayerCachedBadgeScore = own.badge + EventSystemSaveData::GetEarnedEventScore(EventType());
   ShowBadges(own, _myPlayerCachedBadgeScore);
@@ -241,7 +226,7 @@ bool BadgeRaceEventManager::IsRaceFinishedNotRewardAndResultNotShown() const {
 }
 
 bool BadgeRaceEventManager::HasNothingToShow() const {
-  return UserStatus() == Status::levelNotEnough ||
+  return UserStatus() == Status::levelNotEnough || UserStatus() == Status::closed ||
          (UserStatus() == Status::notjoined && !IsRaceFinishedNotRewardAndResultNotShown());
 }
 
@@ -272,12 +257,6 @@ void BadgeRaceEventManager::GetReward(const Action<ClaimAnswer>& onComplete) {
 
 float BadgeRaceEventManager::GetEventPriority() {
   return GetBaseEventPriority() * (UserStatus() == Status::rewarded ? 0.5f : 1.0f);
-}
-
-MenuRewardsAcquireType BadgeRaceEventManager::GetEventMenuRewardType(int userRank) {
-  return userRank == 1   ? MenuRewardsAcquireType::ChestGold
-         : userRank == 2 ? MenuRewardsAcquireType::ChestSilver
-                         : MenuRewardsAcquireType::ChestBronze;
 }
 
 bool BadgeRaceEventManager::CanShowInMainMenu(EventButtonShowType type) {
@@ -322,7 +301,7 @@ void BadgeRaceEventManager::OperateBeforeMenuRewardsShowing() {
         _isPopupShownAfterRewardGiven = _joinBadgeRaceRewardIsGiven = false;
         _hasJoinedBadgeRaceInThisSession = BadgeSave::IsJoinRewardOwed = true;
         _myPlayerCachedBadgeScore = 0;
-        _badgePushes.OnFetched(_badgePushes.FetchMark(), 0);  // a new race begins without badges
+        OnScoreFetched(ScoreFetchMark(), 0);  // a new race begins without badges
         SendScore(true);
         SendGetLeaderboard(false);
       });
@@ -371,6 +350,7 @@ void BadgeRaceEventManager::GiveJoinReward() {
 }
 
 void BadgeRaceEventManager::ShowRacePopup() {
+  if (HasNothingToShow()) return OnAutoUIDismissed();  // the answer with the race that was joined has not arrived
   EventPopup_ShouldOpenLevelStartPopupAfter = false;
   Signals::Get<RequestShowBadgeRaceEventPopup>().Dispatch();
 }
@@ -380,7 +360,7 @@ bool BadgeRaceEventManager::CanShowInBannerLeaderboardPanel() {
 }
 
 void BadgeRaceEventManager::OnBannerClicked() {
-  if (HasNothingToShow() || UserStatus() == Status::closed) {
+  if (HasNothingToShow()) {
     Signals::Get<RequestShowBadgeRaceEventInfoPopup>().Dispatch(BadgeRaceInfoPopupType::Default);
     EventInfoPopup_ShouldOpenLevelStartPopupAfter = true;
   } else {

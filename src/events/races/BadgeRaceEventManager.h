@@ -40,7 +40,9 @@ class BadgeRaceEventManager : public OnlineBaseEventManager<BadgeRaceEventManage
   int UnlockLevel() const override { return BadgeRaceEventRemoteSettings::BadgeRaceEventUnlockLevel; }
   ManagerIdentifierName GetManagerIdentifierName() const override { return ManagerIdentifierName::BadgeRaceEvent; }
   float GetEventPriority() override;
-  Game::MenuRewards::MenuRewardsAcquireType GetEventMenuRewardType(int userRank) override;
+  Game::MenuRewards::MenuRewardsAcquireType GetEventMenuRewardType(int userRank) override {
+    return EventUtils::ChestOfRank(userRank);
+  }
   bool CanShowInMainMenu(EventButtonShowType type) override;
   bool CanPlayEarnAnimationAfterLevelFinished() override;
   bool ShouldBlockMenuRewardsUI() override;
@@ -62,6 +64,7 @@ class BadgeRaceEventManager : public OnlineBaseEventManager<BadgeRaceEventManage
   float QueryToBackendIntervalSeconds() const override { return 60; }
   void FetchDataFromBackend() override { SendGetLeaderboard(false); }
   void SendScoreToBackend(int amount, const Action<bool>& onComplete) override;
+  void FetchScore(const Action<>& onComplete) override;
   void OnLoadingCompleted() override;
   void OnLevelFinished(bool isSuccess) override;
   void GameIsClosedOrCrashedOnGameplay() override { EndWinStreak(); }
@@ -87,7 +90,6 @@ class BadgeRaceEventManager : public OnlineBaseEventManager<BadgeRaceEventManage
 
   ::BadgeRaceEventInformation _badgeRaceEventInformation;
   int _myPlayerCachedBadgeScore = -1;  // with the badges that were not sent yet; -1: unknown
-  ScorePushTracker _badgePushes{BadgeRaceEventSaveData::UnansweredBadges};
   bool _hasJoinedBadgeRaceInThisSession = false, _joinBadgeRaceRewardIsGiven = false;
   bool _isPopupShownAfterRewardGiven = false, _hasShownAutoSuccessPopupForThisSession = false;
   Engine::Routine _eventTimer;

@@ -5,8 +5,6 @@
 
 ENGINE_COMPONENT(LevelRaceEventManager);
 
-using Game::MenuRewards::MenuRewardsAcquireType;
-
 std::string LevelRace::TeamLogo() { return TeamManager::GetMyTeamLogo(); }
 
 int LevelRaceEventManager::GetUserRank(const std::string& userId) {
@@ -26,12 +24,6 @@ std::vector<std::string> LevelRaceEventManager::Winners() const {
   return {winners.winner1, winners.winner2, winners.winner3};
 }
 
-MenuRewardsAcquireType LevelRaceEventManager::GetEventMenuRewardType(int rank) {
-  return rank == 1   ? MenuRewardsAcquireType::ChestGold
-         : rank == 2 ? MenuRewardsAcquireType::ChestSilver
-                     : MenuRewardsAcquireType::ChestBronze;
-}
-
 // The backend may stop counting the wins of somebody who has finished.
 void LevelRaceEventManager::PrepareAnswer(LevelRaceEventInformation& answer) const {
   const int target = answer.leaderboardRewards.FinishScore();
@@ -45,40 +37,8 @@ void LevelRaceEventManager::PrepareAnswer(LevelRaceEventInformation& answer) con
   }
 }
 
-void LevelRaceEventManager::OnInformationApplied() {
-  int index = 0;
-  _lastUserScore = GetMyUser(index).score;
-}
-
-void LevelRaceEventManager::OnJoined() {
-  _lastUserScore = 0;
-  _canPlayEarnAnimationAfterLevelFinished = true;
-}
-
 void LevelRaceEventManager::OnRaceLevelFinished(bool isSuccess) {
-  _canPlayEarnAnimationAfterLevelFinished = isSuccess && _lastUserScore < GetFinishScore();
+  _canPlayEarnAnimationAfterLevelFinished = isSuccess && OwnScore() < GetFinishScore();
   if (!_canPlayEarnAnimationAfterLevelFinished) return;
-  RequestSendScoreToBackend(EventType(), 1, {this, [this](bool isSent) {
-                                               if (isSent) GetLeaderboard(true, false);
-                                             }});
-}
-
-// The answer can be lost after the backend has counted the wins. The fetched score shows it, and they are not sent
-// again.
-void LevelRaceEventManager::SendScoreToBackend(int amount, const Action<bool>& onComplete) {
-  const int expected = std::min(_lastUserScore + amount, GetFinishScore());
-  const auto onAnswer = [this, expected, onComplete](bool isAccepted) {
-    if (isAccepted) {
-      _lastUserScore = expected;
-      return onComplete(true);
-    }
-    GetLeaderboard(true, false, -1, {this, [this, expected, onComplete](bool isFetched) {
-                                       onComplete(isFetched && _lastUserScore >= expected);
-                                     }});
-  };
-  ARaceEventManager::SendScoreToBackend(amount, {this, onAnswer});
-}
-
-void LevelRaceEventManager::SendUnsentScore(const Action<bool>& onComplete) {
-  RequestSendScoreToBackend(EventType(), 0, onComplete);
+  RequestSendScoreToBackend(EventType(), 1, {this, [this](bool) { GetLeaderboard(true, false); }});
 }

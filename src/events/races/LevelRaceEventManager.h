@@ -61,7 +61,9 @@ class LevelRaceEventManager : public ARaceEventManager<LevelRaceEventManager, Le
 
   KnotwellEventType EventType() const override { return KnotwellEventType::LevelRaceEvent; }
   ManagerIdentifierName GetManagerIdentifierName() const override { return ManagerIdentifierName::LevelRace; }
-  Game::MenuRewards::MenuRewardsAcquireType GetEventMenuRewardType(int rank) override;
+  Game::MenuRewards::MenuRewardsAcquireType GetEventMenuRewardType(int rank) override {
+    return EventUtils::ChestOfRank(rank);
+  }
   bool CanPlayEarnAnimationAfterLevelFinished() override {
     return UserStatus() == Status::joined && _canPlayEarnAnimationAfterLevelFinished;
   }
@@ -73,17 +75,13 @@ class LevelRaceEventManager : public ARaceEventManager<LevelRaceEventManager, Le
   float QueryToBackendIntervalSeconds() const override { return 64; }
   void GameIsClosedOrCrashedOnGameplay() override {}
   void PrepareAnswer(LevelRaceEventInformation& answer) const override;
-  void OnInformationApplied() override;
-  void OnJoined() override;
+  void OnJoined() override { _canPlayEarnAnimationAfterLevelFinished = true; }
   void OnRaceLevelFinished(bool isSuccess) override;
-  void SendScoreToBackend(int amount, const Action<bool>& onComplete) override;
-  void SendUnsentScore(const Action<bool>& onComplete) override;
   int GetRankAtFinish() const override;
-  int ClaimedMissions(MissionStatus) const override { return _lastUserScore; }
+  int ClaimedMissions(MissionStatus) const override { return OwnScore(); }
   std::vector<std::string> Winners() const override;
 
  private:
-  int _lastUserScore = -1;  // as the backend has counted it
   bool _canPlayEarnAnimationAfterLevelFinished = false;
   BOOST_DESCRIBE_CLASS(LevelRaceEventManager, (Component), (bannerLeaderboardTitle), (), ())
 };

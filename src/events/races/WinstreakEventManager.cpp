@@ -4,8 +4,6 @@
 
 ENGINE_COMPONENT(WinstreakEventManager);
 
-using Game::MenuRewards::MenuRewardsAcquireType;
-
 int WinstreakEventManager::GetCurrentStageTarget() const {
   const std::vector<StreakVoyageEventReward>& stages = CurrentEventInfo().leaderboardRewards;
   const int stage = GetCurrentStep() - 1;
@@ -24,12 +22,6 @@ int WinstreakEventManager::GetUserRankAtFinish() const {
   return RankByScore(CurrentEventInfo().leaderboardUsers, id);
 }
 
-MenuRewardsAcquireType WinstreakEventManager::GetEventMenuRewardType(int) {
-  return GetCurrentStep() == 3   ? MenuRewardsAcquireType::ChestGold
-         : GetCurrentStep() == 2 ? MenuRewardsAcquireType::ChestSilver
-                                 : MenuRewardsAcquireType::ChestBronze;
-}
-
 // If a level was closed, the end of the streak is sent at once, because the next start would not know of it.
 void WinstreakEventManager::OnLoadingCompleted() {
   GetLeaderboard(true, false, -1, {this, [this](bool isFetched) {
@@ -38,8 +30,7 @@ void WinstreakEventManager::OnLoadingCompleted() {
 }
 
 void WinstreakEventManager::OnInformationApplied() {
-  int index = 0;
-  if (_cachedUserScore == -1) _cachedUserScore = GetMyUser(index).score;
+  if (_cachedUserScore == -1) _cachedUserScore = OwnScore();
 }
 
 void WinstreakEventManager::OnJoined() {

@@ -64,7 +64,9 @@ class WinstreakEventManager : public ARaceEventManager<WinstreakEventManager, St
 
   KnotwellEventType EventType() const override { return KnotwellEventType::WinStreakEvent; }
   ManagerIdentifierName GetManagerIdentifierName() const override { return ManagerIdentifierName::WinStreakEvent; }
-  Game::MenuRewards::MenuRewardsAcquireType GetEventMenuRewardType(int rank) override;  // by the stage
+  Game::MenuRewards::MenuRewardsAcquireType GetEventMenuRewardType(int) override {
+    return EventUtils::ChestOfRank(4 - GetCurrentStep());  // the last of the three stages has the best one
+  }
   bool CanPlayEarnAnimationAfterLevelFinished() override { return UserStatus() == Status::joined; }
   BannerLeaderboardPanelType GetBannerLeaderboardPanelType() override {
     return BannerLeaderboardPanelType::WinStreakEvent;

@@ -45,18 +45,14 @@ void GrantRushRewards(const MenuRewardsDatas& rewards, DiffReasonAction action, 
   Signals::Get<RequestShowMenuRewardsDataImmediate>().Dispatch({popup}, onShown);
 }
 
-bool HasRushEarnAnimation() {
-  return RushEventManager::Instance() && RushEventManager::Instance()->CanPlayEarnAnimationAfterLevelFinished();
-}
-
 int LastRushGain() {
   const auto& player = RushRace().rushEventMyPlayerInformation;
   return player ? static_cast<int>(player->playerLastPoint) : 0;
 }
 
-const FloatingRewardSource RushRewardSource(MenuRewardsType::RushEventProgress,
-                                            {.CanPlayEarnAnimationAfterLevelFinished = &HasRushEarnAnimation,
-                                             .LastLevelGain = &LastRushGain});
+const FloatingRewardSource RushRewardSource(
+    MenuRewardsType::RushEventProgress,
+    {.CanPlayEarnAnimationAfterLevelFinished = &RushEventManager::HasEarnAnimation, .LastLevelGain = &LastRushGain});
 
 const auto RushScoreOption =
     Engine::DebugOption::Command("Events", "rush-score", "POINTS", [](const std::string& text) {

@@ -246,6 +246,7 @@ class SevenStreakEventPopup : public AWindowController<SevenStreakEventPopupProp
     successContainer->claimButton->GetObject().SetActive(false);
     _isPrizeUnclaimed = false;
     _isClaiming = true;
+    _inputBlock.Set(true);  // The shop behind the raised gold counter would cover the rewards that follow.
     Signals::Get<CurrencyHudGoldChangeOverridingStateRequested>().Dispatch(true);
     const auto gold =
         std::make_shared<HudRewardData>(MenuRewardsType::Gold, SevenStreakEventManager::GoldEarnAmount(), GetObject());

@@ -1,24 +1,14 @@
 #include "events/team_battle/TeamBattleEventManager.h"
 
 #include "analytics/TallymetricEventHelper.h"
-#include "board/level/LevelManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/device/DebugOption.h"
 #include "events/framework/EventSystemRemoteConfigs.h"
-#include "events/framework/EventSystemSaveData.h"
-#include "events/team_battle/TeamBattleClaim.h"
 #include "events/team_battle/TeamBattleEventBackendPlatform.h"
-#include "events/team_battle/TeamBattleEventRemoteConfigs.h"
 #include "events/team_battle/TeamBattleEventUtils.h"
 #include "events/team_battle/TeamBattleSocialEvent.h"
 #include "events/widgets/ATeamEventInfoPopup.h"
-#include "foundation/signals/OnlineEventSignals.h"
-#include "foundation/signals/ScreenSignals.h"
-#include "foundation/signals/TeamSignals.h"
-#include "meta/rewards/DoubleRewardsManager.h"
-#include "meta/rewards/floating/FloatingRewardSource.h"
 #include "sdk/core/analytics/tallymetric/TallymetricManager.h"
-#include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/TimeManager.h"
 #include "social/teams/TeamManager.h"
 
@@ -31,20 +21,9 @@ using Battle = TeamBattleEventManager;
 
 namespace {
 
-constexpr std::chrono::seconds FetchDataInterval(60);
-
-FloatingRewardSource::DifficultyGains MapsByDifficulty() {
-  return {BattleSettings::NLevelTeamBattleGain, BattleSettings::HLevelTeamBattleGain,
-          BattleSettings::VHLevelTeamBattleGain};
-}
-
 const FloatingRewardSource TeamBattleSource(MenuRewardsType::TeamBattleEventProgress,
-                                            {.CanPlayEarnAnimationAfterLevelFinished =
-                                                 [] {
-                                                   return Battle::Instance() &&
-                                                          Battle::Instance()->CanPlayEarnAnimationAfterLevelFinished();
-                                                 },
-                                             .GainsByDifficulty = &MapsByDifficulty});
+                                            {.CanPlayEarnAnimationAfterLevelFinished = &Battle::HasEarnAnimation,
+                                             .GainsByDifficulty = &MapBattle::PointsByDifficulty});
 
 const auto BattleMapsOption =
     Engine::DebugOption::Command("Events", "battle-maps", "MAPS", [](const std::string& text) {
@@ -56,6 +35,10 @@ const auto BattleMapsOption =
 
 bool IsJoinable(TeamBattleEventState state) { return state == NotStarted || state == Started; }
 
+// In the backend log, and in the ids of claims.
+constexpr const char *TeamSource = "team_battle_leaderboard", *MemberSource = "team_battle_user";
+std::string ClaimPrefix(const std::string& battleId) { return Format("team_battle/{}/", battleId); }
+
 std::int32_t HashOfId(const std::string& id) {
   std::uint32_t hash = 0;
   for (const char character : id) hash = 31 * hash + static_cast<unsigned char>(character);
@@ -64,13 +47,9 @@ std::int32_t HashOfId(const std::string& id) {
 
 }  // namespace
 
-int Battle::UnlockLevel() const { return BattleSettings::TeamBattleUnlockLevel; }
-
 void Battle::OnCreated() {
-  OnlineBaseEventManager::OnCreated();
+  ATeamEventManager::OnCreated();
   if (!IsInstance()) return;
-  Signals::Get<TeamLeftOrKicked>().AddListener(this, &Battle::OnTeamLeftOrKicked);
-  Signals::Get<MyPlayerTeamDataFilled>().AddListener(this, &Battle::FetchDataFromBackend);
   Signals::Get<RequestSendTeamBattleEventFirstClick>().AddListener(this, [this] {
     if (!TeamManager::MyPlayerTeamData()) return;
     TeamBattleSocialEvent event("enter");
@@ -78,21 +57,6 @@ void Battle::OnCreated() {
     event.TeamId = TeamBattleEventUtils::MyTeamId();
     SendSocialEvent(event);
   });
-  SetEventState(Unavailable);
-}
-
-void Battle::OnLoadingCompleted() {
-  CheckUnlock();
-  FetchDataFromBackend();
-}
-
-void Battle::CheckUnlock() {
-  if (!BattleSettings::TeamBattleEventIsActive || BattleSave::_unlocked ||
-      GlobalSaveData::Level() < BattleSettings::TeamBattleUnlockLevel)
-    return;
-  BattleSave::_unlocked = true;
-  SaveManager::SaveClassAtFrameEnd<BattleSave>();
-  if (Instance()) Instance()->SetEventState(Unavailable);
 }
 
 // The data of the battle.
@@ -106,14 +70,15 @@ void Battle::GetDataFromBackend(bool forceUpdate, const Action<TeamBattleEventLo
 }
 
 void Battle::Fetch(const Action<TeamBattleEventLocalData>& onComplete) {
-  TeamBattleEventBackendPlatform::GetTeamBattleEventLeaderboard(
-      {this, [this, onComplete, changes = _changes](bool isSuccess, const TeamBattleEventData& answer) {
-         if (changes != _changes) return Fetch(onComplete);
-         if (answer.minTeamUserCount >= 1) _minTeamUserCount = answer.minTeamUserCount;
-         isSuccess ? Apply(answer) : ApplyFailure(answer);
-         _lastFetchTime = TimeManager::GetSystemTime();
-         onComplete(_eventData);
-       }});
+  const auto onAnswer = [this, onComplete, changes = _changes, fetchMark = ScoreFetchMark()](
+                            bool isSuccess, const TeamBattleEventData& answer) {
+    if (changes != _changes) return Fetch(onComplete);
+    if (answer.minTeamUserCount >= 1) _minTeamUserCount = answer.minTeamUserCount;
+    isSuccess ? Apply(answer, fetchMark) : ApplyFailure(answer);
+    _lastFetchTime = TimeManager::GetSystemTime();
+    onComplete(_eventData);
+  };
+  TeamBattleEventBackendPlatform::GetTeamBattleEventLeaderboard({this, onAnswer});
 }
 
 TeamBattleEventState Battle::DetermineState(const TeamBattleEventData& answer) {
@@ -125,28 +90,26 @@ TeamBattleEventState Battle::DetermineState(const TeamBattleEventData& answer) {
   return status == "rewarded" ? HasRewardFromCurrent : Unavailable;
 }
 
-void Battle::Apply(const TeamBattleEventData& answer) {
+void Battle::Apply(const TeamBattleEventData& answer, int fetchMark) {
   const bool isAnotherBattle = answer.eventID != BattleSave::LastEventId;
   if (answer.eventID != EventID()) _current = _previous = {};
   static_cast<ATeamBattleEventData&>(_eventData) = answer;
   _eventData.endDate = TimeManager::GetSystemTime() + std::chrono::seconds(answer.remainingTime);
   _eventData.rewardEndDate = TimeManager::GetSystemTime() + std::chrono::seconds(answer.remainingRewardedTime);
   UpdateStandings();
-  _eventState = DetermineState(answer);
-  // Maps of a battle that is over must not count for the next one.
-  if (isAnotherBattle || !CanEarnMaps()) DropUnsentMaps();
-  OnJoinStateReceived(EventType(), CanEarnMaps());
-  const bool isResult = HasReward() || _eventState == Ended;
-  const bool isKnown = std::exchange(BattleSave::LastEventState, _eventState) == _eventState && !isAnotherBattle;
-  BattleSave::LastEventId = EventID();
+  const State state = DetermineState(answer);
+  SetEventState(state);
+  SettleScore(fetchMark, {EventID(), _current.IndividualProgress},
+              {_eventData.prev ? _eventData.prev->eventID : "", _previous.IndividualProgress}, CanEarnMaps());
+  const bool isResult = HasReward() || state == Ended;
+  const bool isKnown = std::exchange(BattleSave::LastEventState, state) == state && !isAnotherBattle;
   if (!isKnown) SaveManager::SaveClassAtFrameEnd<BattleSave>();
   if (isResult && !isKnown) SendFinishEvent();
-  SetEventState(_eventState);
-  FinishPendingClaim();
+  if (_eventData.prev) SettleClaimsOf(_eventData.prev->eventID);
+  SettleClaimsOf(EventID());
 
-  _eventTimer.Stop();
   const int left = answer.remainingTime > 0 ? answer.remainingTime : answer.remainingRewardedTime;
-  if (left > 0) _eventTimer = StartRoutine(EventTimer(left + 2));
+  StartCountDown(left > 0 ? left + 2 : 0);
   DataUpdated();
 }
 
@@ -155,8 +118,7 @@ void Battle::ApplyFailure(const TeamBattleEventData& answer) {
   const bool hasNoTeam = answer.statusCode == TeamBattleEventBackendPlatform::NoTeam;
   if (!hasNoTeam && answer.statusCode != TeamBattleEventBackendPlatform::TooFewMembers)
     return SetEventState(Unavailable);
-  DropUnsentMaps();
-  OnJoinStateReceived(EventType(), false);
+  TellLateScore(OnJoinStateReceived(EventType(), false));
   _eventData.endDate = TimeManager::GetSystemTime() + std::chrono::seconds(answer.remainingTime);
   SetEventState(hasNoTeam ? HasNoTeam : NotEnoughMember);
 }
@@ -169,109 +131,38 @@ void Battle::UpdateStandings() {
   if (_eventData.prev)
     TeamBattleEventUtils::FindStanding(_eventData.prev->groupLeaderboard, _eventData.prev->teamUserleaderboard,
                                        _previous);
-  _isProgressUpToDate = true;
 }
 
-void Battle::SetEventState(TeamBattleEventState state) {
-  _eventState = state;
-  Signals::Get<TeamBattleEventStateUpdated>().Dispatch(state);
-}
-
-void Battle::OnTeamLeftOrKicked() {
-  if (HasReward())
-    Signals::Get<RequestDialogPanel>().Dispatch(rewardsWaitLocalizedString.Text());
-  else if (_eventState == Started && IndividualProgress() > 0)
-    Signals::Get<RequestDialogPanel>().Dispatch(mapsStayLocalizedString.Text());
-  DropUnsentMaps();
-  ++_changes;
+void Battle::ForgetEvent() {
+  TellLateScore(ResetScore(EventType()));
   _eventData = {};
   _current = _previous = {};
   _dataIsDirtyAndRequiresUpdate = true;
-  SetEventState(Unavailable);
-  FetchDataFromBackend();
-}
-
-Engine::Task<> Battle::EventTimer(int seconds) {
-  for (; seconds > 0; co_await Engine::Seconds(1)) {
-    --seconds;
-    if (_eventState == Started) Engine::Guarded([=] { Signals::Get<TeamBattleEventTimer>().Dispatch(seconds); });
-  }
-  FetchDataFromBackend();
 }
 
 // Maps.
 
 // A reward of the previous battle does not keep the player from taking part in the current one.
 bool Battle::CanEarnMaps() const {
-  return IsJoinable(_eventState) || (HasRewardFromPreviousEvent() && _eventData.endDate > TimeManager::GetSystemTime());
+  return IsJoinable(EventState()) ||
+         (HasRewardFromPreviousEvent() && _eventData.endDate > TimeManager::GetSystemTime());
 }
 
-void Battle::OnLevelFinished(bool isSuccess) {
-  _gainedProgressLastLevel = false;
-  if (!isSuccess || !BattleSettings::TeamBattleEventIsActive || GlobalSaveData::Level() < UnlockLevel()) return;
-  if (!BattleSave::_unlocked) {
-    CheckUnlock();
-    return FetchDataFromBackend();
-  }
-  const int maps = DoubleRewardsManager::Doubled(MapsByDifficulty().Of(LevelManager::LastWonLevelDifficulty()));
-  _gainedProgressLastLevel = maps > 0 && CanEarnMaps();
-  if (_gainedProgressLastLevel) EarnMaps(maps);
-}
-
-void Battle::EarnMaps(int maps) {
-  RequestSendScoreToBackend(EventType(), maps, {this, [this](bool isSent) {
-                                                  if (isSent) FetchDataFromBackend();
-                                                }});
-}
-
-// When the answer to a push was lost, the backend may have counted its maps. The player's maps before that push tell it
-// after the next fetch, and only the rest is sent again.
 void Battle::SendScoreToBackend(int amount, const Action<bool>& onComplete) {
   if (!CanEarnMaps()) return onComplete(false);
-  int& before = BattleSave::MapsBeforePush;
-  if (before >= 0 && !_isProgressUpToDate) {
-    const auto onFetched = [this, amount, onComplete, id = EventID()](const TeamBattleEventLocalData& data) {
-      const bool isSameBattle = _isProgressUpToDate && data.eventID == id;
-      isSameBattle ? SendScoreToBackend(amount, onComplete) : onComplete(false);
-    };
-    return GetDataFromBackend(true, {this, onFetched});
-  }
-  if (before < 0) before = _current.IndividualProgress;
-  const int counted = std::clamp(_current.IndividualProgress - before, 0, amount);
-  SaveManager::SaveClass<BattleSave>();
-  const auto finish = [onComplete](bool isCounted) {
-    if (isCounted) BattleSave::MapsBeforePush = -1;
-    onComplete(isCounted);
-    SaveManager::SaveClassAtFrameEnd<BattleSave>();
-  };
-  if (counted == amount) return finish(true);
-  const auto onAnswer = [this, sent = amount - counted, finish](bool isCounted, const TeamBattleSetMap& answer) {
+  const auto onAnswer = [this, amount, onComplete](bool isCounted, const TeamBattleSetMap& answer) {
     ++_changes;
-    _isProgressUpToDate = isCounted;
     if (isCounted) {
-      _current.IndividualProgress += sent;
+      _current.IndividualProgress += amount;
       _current.Progress = answer.lastTeamScore;
     }
-    finish(isCounted);
+    onComplete(isCounted);
   };
-  TeamBattleEventBackendPlatform::SetTeamBattleEventSetMap(amount - counted, {this, onAnswer});
+  TeamBattleEventBackendPlatform::SetTeamBattleEventSetMap(amount, {this, onAnswer});
 }
 
-void Battle::DropUnsentMaps() {
-  const int before = std::exchange(BattleSave::MapsBeforePush, -1);
-  int lost = EventSystemSaveData::GetEarnedEventScore(EventType());
-  ResetScore(EventType());
-  if (before >= 0 && BattleSave::LastEventId == EventID())
-    lost -= std::max(_current.IndividualProgress - before, 0);
-  else if (before >= 0 && _eventData.prev && BattleSave::LastEventId == _eventData.prev->eventID)
-    lost -= std::max(_previous.IndividualProgress - before, 0);
-  if (lost > 0) StartRoutine(TellLostMaps(lost));
-}
-
-Engine::Task<> Battle::TellLostMaps(int count) {
-  while (GameManager::CurrentGameState != GameState::Menu) co_await Engine::NextFrame();
-  Signals::Get<RequestDialogPanel>().Dispatch(
-      Engine::Replace(mapsLostLocalizedString.Text(), "{[Count]}", std::to_string(count)));
+void Battle::FetchScore(const Action<>& onComplete) {
+  GetDataFromBackend(true, {this, [onComplete](const TeamBattleEventLocalData&) { onComplete(); }});
 }
 
 // Rewards.
@@ -284,52 +175,107 @@ EventTypeAmount Battle::GetUserTeamRewardTypeAndCount(int rank) const {
   return TeamBattleEventUtils::RewardOfRank(_eventData.userRankRewards, rank);
 }
 
-TeamBattleClaim Battle::Claim(bool isPrevious) const {
+int Battle::TeamRankOf(const TeamBattleStanding& standing, const TeamBattleEventUtils::Teams& teams) {
+  // Whoever has changed the team since is owed the rank of the old one. Its maps tell which it was.
+  const auto hasScored = [&](const TeamBattleEventTeam& team) { return team.map == standing.Progress; };
+  const int known = standing.TeamRank;
+  if (known > 0 && known <= std::ssize(teams) && hasScored(teams[known - 1])) return known;
+  const auto team = std::ranges::find_if(teams, hasScored);
+  return team == teams.end() ? known : static_cast<int>(team - teams.begin()) + 1;
+}
+
+std::vector<RewardClaim> Battle::Claims(bool isPrevious) const {
+  const TeamBattleStanding& standing = isPrevious ? _previous : _current;
+  const int teamRank = TeamRankOf(standing, TeamBattleEventUtils::GroupOf(_eventData, isPrevious));
   const auto ofRank = [](const std::vector<TeamBattleEventReward>& rewards, int rank) {
     std::vector<TeamBattleEventReward> won;
     std::ranges::copy_if(rewards, std::back_inserter(won), [rank](auto& reward) { return reward.rank == rank; });
     return won;
   };
-  TeamBattleClaim claim{EventID(), isPrevious ? _eventData.prev->eventID : EventID(), eventTitle.Text()};
-  claim.IsPrevious = isPrevious;
-  claim.Standing = isPrevious ? _previous : _current;
-  // Whoever has changed the team since is owed the rank of the old one. Its maps tell which it was.
-  const TeamBattleEventUtils::Teams& teams = TeamBattleEventUtils::GroupOf(_eventData, isPrevious);
-  const auto hasScored = [&](const TeamBattleEventTeam& team) { return team.map == claim.Standing.Progress; };
-  int& teamRank = claim.Standing.TeamRank;
-  if (teamRank == 0 || !hasScored(teams[teamRank - 1]))
-    if (const auto team = std::ranges::find_if(teams, hasScored); team != teams.end())
-      teamRank = static_cast<int>(team - teams.begin()) + 1;
-  claim.Expected.leaderboardRewards = ofRank(_eventData.leaderboardRewards, claim.Standing.TeamRank);
-  claim.Expected.userRankRewards = ofRank(_eventData.userRankRewards, claim.Standing.PlayerRank);
-  return claim;
-}
+  TeamBattleGetRewards expected;
+  expected.leaderboardRewards = ofRank(_eventData.leaderboardRewards, teamRank);
+  expected.userRankRewards = ofRank(_eventData.userRankRewards, standing.PlayerRank);
 
-// A claimed battle that the backend calls finished was paid, whatever became of the answer.
-void Battle::FinishPendingClaim() {
-  const std::string& id = BattleSave::PendingClaimEventID;
-  if (id.empty() || GameManager::CurrentGameState != GameState::Menu) return;
-  const bool isPrevious = _eventData.prev && _eventData.prev->eventID == id;
-  const std::string& status = isPrevious ? _eventData.prev->userStatus : _eventData.userStatus;
-  if ((isPrevious || EventID() == id) && status == "finished") Claim(isPrevious).GrantPending();
+  const auto claim = [&](const char* source, DiffReasonAction action, int rank, TeamBattleEventUtils::Amounts rewards) {
+    return RewardClaim{.id = ClaimPrefix(isPrevious ? _eventData.prev->eventID : EventID()) + source,
+                       .requester = "TeamBattleClaim",
+                       .rewards = std::move(rewards),
+                       .diffInfo = {DiffReason::team_battle, action, EventID(), rank},
+                       .popup = {.AcquireType = Game::MenuRewards::MenuRewardsAcquireType::ChestGold,
+                                 .Title = eventTitle,
+                                 .AnimateTitle = true,
+                                 .ShouldSkewText = true},
+                       .logSource = Format("{}{}", source, isPrevious ? "_prev" : "")};
+  };
+  return {claim(TeamSource, DiffReasonAction::team_ranking, teamRank,
+                TeamBattleEventUtils::GetTeamRewardTypeAmounts(expected)),
+          claim(MemberSource, DiffReasonAction::personal_ranking, standing.PlayerRank,
+                TeamBattleEventUtils::GetUserRewardTypeAmounts(expected))};
 }
 
 void Battle::ClaimRewards(const Action<bool>& onComplete) {
-  if (!MarketingSDK::IsConnectedToInternet() || _eventState == Unavailable || _eventState == NotStarted)
+  if (!MarketingSDK::IsConnectedToInternet() || EventState() == Unavailable || EventState() == NotStarted)
     return onComplete(false);
-  const auto onAnswer = [this, onComplete](bool isGranted) {
+  const bool isPrevious = HasRewardFromPreviousEvent();
+  const std::string id = isPrevious ? _eventData.prev->eventID : EventID();
+  std::vector<RewardClaim> claims = Claims(isPrevious);
+  const auto answers = std::make_shared<std::vector<Action<ClaimAnswer>>>();  // one request claims both rewards
+  for (RewardClaim& claim : claims)
+    claim.send = {this, [answers](const Action<ClaimAnswer>& answer) { answers->push_back(answer); }};
+  claims.back().onShown = {this, [this] { OnAutoUIDismissed(); }};
+  ::ClaimRewards(claims, {this, [this, id, onComplete](bool isPaid) {
+                            if (isPaid) OnClaimed(id);
+                            onComplete(isPaid);
+                          }});
+
+  const auto finish = [answers](ClaimAnswer isPaid) {
+    for (const Action<ClaimAnswer>& answer : *answers) answer(isPaid);
+  };
+  const auto onAnswer = [this, id, finish](bool isPaid, const TeamBattleGetRewards& answer) {
     ++_changes;
     RequireUpdate();
-    if (isGranted || BattleSave::PendingClaimEventID.empty()) {
-      onComplete(isGranted);
-      return FetchDataFromBackend();
+    if (isPaid) {
+      CorrectClaim(ClaimPrefix(id) + TeamSource, TeamBattleEventUtils::GetTeamRewardTypeAmounts(answer));
+      CorrectClaim(ClaimPrefix(id) + MemberSource, TeamBattleEventUtils::GetUserRewardTypeAmounts(answer));
     }
-    // The backend may have paid without an answer. Then the fetch grants the rewards.
-    GetDataFromBackend(true, {this, [onComplete](const TeamBattleEventLocalData&) {
-                                onComplete(BattleSave::PendingClaimEventID.empty());
+    const bool isAnswered = isPaid || answer.statusCode > 0;
+    if (isAnswered) finish(isPaid);
+    // The answer can be lost after the backend has paid. The next fetch shows it.
+    GetDataFromBackend(true, {this, [this, id, isAnswered, finish](const TeamBattleEventLocalData&) {
+                                if (!isAnswered) finish(IsPaid(id));
                               }});
   };
-  Claim(HasRewardFromPreviousEvent()).Send({this, onAnswer});
+  TeamBattleEventBackendPlatform::GetTeamBattleEventGetRewards({this, onAnswer}, isPrevious);
+}
+
+ClaimAnswer Battle::IsPaid(const std::string& battleId) const {
+  const bool isPrevious = _eventData.prev && _eventData.prev->eventID == battleId;
+  const std::string& status = isPrevious ? _eventData.prev->userStatus : _eventData.userStatus;
+  if (!isPrevious && EventID() != battleId) return {};
+  return status == "finished" ? ClaimAnswer(true) : status == "rewarded" ? ClaimAnswer(false) : std::nullopt;
+}
+
+void Battle::SettleClaimsOf(const std::string& battleId) {
+  const std::string prefix = ClaimPrefix(battleId);
+  const ClaimAnswer isPaid = IsPaid(battleId);
+  if (isPaid && SettleClaims(prefix, *isPaid ? std::vector{prefix + TeamSource, prefix + MemberSource}
+                                             : std::vector<std::string>()))
+    OnClaimed(battleId);
+}
+
+void Battle::OnClaimed(const std::string& battleId) {
+  BattleSave::_lastShownEventAfterEventID = battleId;
+  SaveManager::SaveClassAtFrameEnd<BattleSave>();
+  const bool isPrevious = battleId != EventID();
+  const TeamBattleStanding& standing = isPrevious ? _previous : _current;
+  TeamBattleSocialEvent event("claim");
+  event.detail = EventID();
+  event.TeamId = TeamBattleEventUtils::MyTeamId();
+  event.TeamRanking = TeamRankOf(standing, TeamBattleEventUtils::GroupOf(_eventData, isPrevious));
+  event.PersonalRanking = standing.PlayerRank;
+  event.TeamMapCount = standing.Progress;
+  event.TeamPersonalCount = standing.IndividualProgress;
+  SendSocialEvent(event);
 }
 
 void Battle::SendFinishEvent() const {
@@ -350,18 +296,18 @@ void Battle::SendSocialEvent(TeamBattleSocialEvent event) const { MarketingSDK::
 void Battle::MarkResultAsSeen() {
   if (std::exchange(BattleSave::_lastShownEventAfterEventID, EventID()) == EventID()) return;
   SaveManager::SaveClassAtFrameEnd<BattleSave>();
-  SetEventState(_eventState);  // the button leaves
+  SetEventState(EventState());  // the button leaves
 }
 
 bool Battle::HasEndToShow() const {
-  return _eventState == Ended && BattleSave::_lastShownEventAfterEventID != EventID() &&
+  return EventState() == Ended && BattleSave::_lastShownEventAfterEventID != EventID() &&
          !_eventData.teamUserleaderboard.empty() && !_eventData.groupLeaderboard.empty();
 }
 
 bool Battle::CanShowInMainMenu(EventButtonShowType type) {
   if (type == EventButtonShowType::Normal && GlobalSaveData::Level() < UnlockLevel()) return false;
-  if (_eventState == Unavailable || (_eventState == Ended && !HasEndToShow())) return false;
-  if (_eventState != HasNoTeam && _eventState != NotEnoughMember &&
+  if (EventState() == Unavailable || (EventState() == Ended && !HasEndToShow())) return false;
+  if (EventState() != HasNoTeam && EventState() != NotEnoughMember &&
       std::exchange(BattleSave::AvailableEventId, EventID()) != EventID()) {
     BattleSave::AutoJoinPopupShowCountForCurrentEventID = BattleSave::AutoSuccessPopupShowCountForCurrentEventID =
         BattleSave::AutoFailPopupShowCountForCurrentEventID = 0;
@@ -369,18 +315,14 @@ bool Battle::CanShowInMainMenu(EventButtonShowType type) {
     TallymetricEventHelper::SendEventJoinEvent(HashOfId(EventID()), GameEventJoinType::click,
                                                GameEventType::team_battle);
   }
-  return _eventState != Started || TimeManager::GetSystemTime() <= _eventData.endDate;
+  return EventState() != Started || TimeManager::GetSystemTime() <= _eventData.endDate;
 }
 
 bool Battle::CanShowPlayButton() const {
-  return _eventState == NotStarted || (_eventState == Started && BattleSave::_tutorialPopupShownEventID != EventID());
+  return EventState() == NotStarted || (EventState() == Started && BattleSave::_tutorialPopupShownEventID != EventID());
 }
 
-bool Battle::CanPlayEarnAnimationAfterLevelFinished() { return _gainedProgressLastLevel && IsJoinable(_eventState); }
-
-bool Battle::WillMakeActionAfterMenuRewards() {
-  return EventSystemController::EventSystemState() != EventSystemState::LevelEndLose && CanShowAutoPopup();
-}
+bool Battle::CanPlayEarnAnimationAfterLevelFinished() { return GainedProgressLastLevel() && IsJoinable(EventState()); }
 
 bool Battle::CanShowAutoPopup() const {
   const AutoPopKinds pops(EventSystemRemoteConfigs::TeamBattleAutoPopType);
@@ -389,7 +331,7 @@ bool Battle::CanShowAutoPopup() const {
   if (!MarketingSDK::IsConnectedToInternet() || !BattleSettings::TeamBattleEventIsActive ||
       GlobalSaveData::Level() < UnlockLevel())
     return false;
-  switch (_eventState) {
+  switch (EventState()) {
     case Unavailable: return false;
     case HasRewardFromPrevious:
     case HasRewardFromCurrent:
@@ -406,11 +348,11 @@ bool Battle::CanShowAutoPopup() const {
 
 void Battle::ShowAutoPopup() {
   HasAutoUIAnimationMenuRewardSequence = false;
-  if (_eventState == Unavailable || (_eventState == Ended && !HasEndToShow())) return;
+  if (EventState() == Unavailable || (EventState() == Ended && !HasEndToShow())) return;
   if (HasReward()) {
     _hasShownAutoSuccessPopupForThisSession = true;
     ++BattleSave::AutoSuccessPopupShowCountForCurrentEventID;
-  } else if (_eventState == Ended) {
+  } else if (EventState() == Ended) {
     _hasShownAutoFailPopupForThisSession = true;
     ++BattleSave::AutoFailPopupShowCountForCurrentEventID;
   } else {
@@ -425,10 +367,10 @@ void Battle::ShowAutoPopup() {
 }
 
 void Battle::ShowPopup() const {
-  const bool isTeamReady = _eventState != HasNoTeam && _eventState != NotEnoughMember;
+  const bool isTeamReady = EventState() != HasNoTeam && EventState() != NotEnoughMember;
   if (isTeamReady && !CanShowPlayButton()) return Signals::Get<RequestShowTeamBattlePopup>().Dispatch();
-  const TeamEventInfoPopupType type = isTeamReady                ? TeamEventInfoPopupType::Default
-                                      : _eventState == HasNoTeam ? TeamEventInfoPopupType::NoTeam
-                                                                 : TeamEventInfoPopupType::NotEnoughMember;
+  const TeamEventInfoPopupType type = isTeamReady                 ? TeamEventInfoPopupType::Default
+                                      : EventState() == HasNoTeam ? TeamEventInfoPopupType::NoTeam
+                                                                  : TeamEventInfoPopupType::NotEnoughMember;
   Signals::Get<RequestShowTeamBattleInfoPopup>().Dispatch(std::make_shared<TeamEventInfoPopupProperties>(type));
 }

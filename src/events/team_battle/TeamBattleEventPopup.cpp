@@ -64,8 +64,9 @@ class TeamBattleEventPopup : public AWindowController<> {
     infoButton->GetObject().SetActive(!hasReward);
     claimStateGo->SetActive(hasReward);
     grids->GetRect().SetBottom(_gridsBottom + (hasReward ? claimStateGo->GetRect().Height() - 8 : 0));
-    teamBattlePanelGrid->ArrangeUI(data);
-    teamMyTeamPanelGrid->ArrangeUI(data);
+    // The other one is filled when its tab opens, because hidden rows have no positions yet.
+    for (const Ref<TeamBattlePanelGrid>& grid : {teamBattlePanelGrid, teamMyTeamPanelGrid})
+      if (grid->GetObject().IsActive()) grid->ArrangeUI(data);
 
     const bool isRunning = !hasReward && data.endDate > TimeManager::GetSystemTime();
     timerWidget->GetObject().SetActive(isRunning);
@@ -83,6 +84,7 @@ class TeamBattleEventPopup : public AWindowController<> {
     battleButtonSelected->SetActive(isTeams);
     teamMyTeamPanelGrid->GetObject().SetActive(!isTeams);
     myTeamButtonSelected->SetActive(!isTeams);
+    if (IsVisible()) Arrange(Battle().EventData());
     SendClick(isTeams ? ClickButtonNames::BattleTab : ClickButtonNames::MyTeamTab);
   }
 

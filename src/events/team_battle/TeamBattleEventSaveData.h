@@ -12,16 +12,11 @@ struct TeamBattleEventSaveData {
   static inline int AutoJoinPopupShowCountForCurrentEventID = 0, AutoSuccessPopupShowCountForCurrentEventID = 0,
                     AutoFailPopupShowCountForCurrentEventID = 0;
   static inline std::string AutoPoppedEventID = "-2";
-  // The player's maps before the push that is under way or was not answered; -1: there is none.
-  static inline int MapsBeforePush = -1;
-  // The battle whose rewards were claimed and not granted yet, and what they should be.
-  static inline std::string PendingClaimEventID;
-  static inline TeamBattleGetRewards PendingRewards;
 
   BOOST_DESCRIBE_CLASS(TeamBattleEventSaveData, (),
                        (_unlocked, _tutorialPopupShownEventID, _lastShownEventAfterEventID, LastEventId, LastEventState,
                         AvailableEventId, AutoJoinPopupShowCountForCurrentEventID,
                         AutoSuccessPopupShowCountForCurrentEventID, AutoFailPopupShowCountForCurrentEventID,
-                        AutoPoppedEventID, MapsBeforePush, PendingClaimEventID, PendingRewards),
+                        AutoPoppedEventID),
                        (), ())
 };

@@ -12,10 +12,42 @@ using Utils = TeamBattleEventUtils;
 
 namespace {
 
-// Nobody is rewarded who has not found a map.
-void SetReward(RankingEntry& entry, const Game::MenuRewards::EventTypeAmount& reward) {
-  if (entry.score > 0 && reward.EventRewardType != Game::EventSystem::ProgressiveEvent::EventRewardType::None)
-    entry.rewards = {reward};
+using Game::MenuRewards::EventTypeAmount;
+
+// Describes the rows of one ranking, whose ranks go on from group to group.
+template <class Entry>
+auto DescribeRows(RankingEntry (*describe)(const Entry&),
+                  EventTypeAmount (TeamBattleEventManager::*rewardOfRank)(int) const) {
+  return [describe, rewardOfRank, rank = 0](const std::vector<Entry>& entries) mutable {
+    std::vector<RankingEntry> rows;
+    for (const Entry& entry : entries) {
+      RankingEntry& row = rows.emplace_back(describe(entry));
+      row.rank = ++rank;
+      row.score = entry.map;
+      const EventTypeAmount reward = (*TeamBattleEventManager::Instance().*rewardOfRank)(rank);
+      // Nobody is rewarded who has not found a map.
+      if (row.score > 0 && reward.EventRewardType != Game::EventSystem::ProgressiveEvent::EventRewardType::None)
+        row.rewards = {reward};
+    }
+    return rows;
+  };
+}
+
+RankingEntry DescribeTeam(const TeamBattleEventTeam& team) {
+  return {.userID = team.tID,
+          .username = team.tN,
+          .isPlayer = Utils::MyTeamId() == team.tID,
+          .teamID = team.tID,
+          .teamLogo = team.tL};
+}
+
+RankingEntry DescribeMember(const TeamBattleEventUser& user) {
+  return {.userID = user.userID,
+          .username = user.username,
+          .isPlayer = user.userID == UserUtils::UserId(),
+          .lFID = user.logoFrameID,
+          .uEID = user.usernameEffectID,
+          .fbID = user.fbID};
 }
 
 }  // namespace
@@ -30,44 +62,16 @@ void TeamBattlePanelGrid::ArrangeUI(const TeamBattleEventLocalData& data) {
 }
 
 std::vector<RankingList::Group> TeamBattlePanelGrid::TeamGroups(const TeamBattleEventLocalData& data) const {
-  const TeamBattleEventManager& battle = *TeamBattleEventManager::Instance();
-  const bool previous = battle.HasRewardFromPreviousEvent();
-  const auto team = TeamManager::MyPlayerTeamData();
-  int rank = 0;
-  const auto describe = [&](const Utils::Teams& teams) {
-    std::vector<RankingEntry> entries;
-    for (const TeamBattleEventTeam& entry : teams) {
-      RankingEntry row{.userID = entry.tID, .username = entry.tN, .rank = ++rank, .score = entry.map};
-      row.isPlayer = team && team->teamId == entry.tID;
-      row.teamID = entry.tID;
-      row.teamLogo = entry.tL;
-      SetReward(row, battle.GetTeamRankRewardTypeAndCount(rank));
-      entries.push_back(std::move(row));
-    }
-    return entries;
-  };
+  const bool previous = TeamBattleEventManager::Instance()->HasRewardFromPreviousEvent();
+  auto describe = DescribeRows(&DescribeTeam, &TeamBattleEventManager::GetTeamRankRewardTypeAndCount);
   std::vector<RankingList::Group> groups{{describe(Utils::GetContributorTeams(data, previous))}};
   groups.push_back({describe(Utils::GetNonContributorTeams(data, previous)), nonContributorNotification});
   return groups;
 }
 
 std::vector<RankingList::Group> TeamBattlePanelGrid::MemberGroups(const TeamBattleEventLocalData& data) const {
-  const TeamBattleEventManager& battle = *TeamBattleEventManager::Instance();
-  const bool previous = battle.HasRewardFromPreviousEvent();
-  int rank = 0;
-  const auto describe = [&](const Utils::Users& users) {
-    std::vector<RankingEntry> entries;
-    for (const TeamBattleEventUser& user : users) {
-      RankingEntry row{.userID = user.userID, .username = user.username, .rank = ++rank, .score = user.map};
-      row.isPlayer = user.userID == UserUtils::UserId();
-      row.lFID = user.logoFrameID;
-      row.uEID = user.usernameEffectID;
-      row.fbID = user.fbID;
-      SetReward(row, battle.GetUserTeamRewardTypeAndCount(rank));
-      entries.push_back(std::move(row));
-    }
-    return entries;
-  };
+  const bool previous = TeamBattleEventManager::Instance()->HasRewardFromPreviousEvent();
+  auto describe = DescribeRows(&DescribeMember, &TeamBattleEventManager::GetUserTeamRewardTypeAndCount);
   std::vector<RankingList::Group> groups{{describe(Utils::GetContributors(data, previous))}};
   groups.push_back({describe(Utils::GetNonContributors(data, previous)), nonContributorNotification});
   groups.push_back({describe(Utils::GetNonParticipants(data, previous)), nonParticipantNotification});

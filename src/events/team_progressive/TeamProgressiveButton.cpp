@@ -62,7 +62,7 @@ class TeamProgressiveButton : public AEventButton {
     } else if (state == State::Started || state == State::HasNoTeam) {
       Arrange(0, state == State::HasNoTeam);
       UpdateView(joinText.Text());
-    } else if (manager.HasRewardFromPreviousEvent() || manager.HasRewardFromCurrentEvent()) {
+    } else if (manager.HasReward()) {
       isInClaimState = true;
       Arrange(rank, true);
       UpdateView(teamProgressiveEventEndedText.Text());

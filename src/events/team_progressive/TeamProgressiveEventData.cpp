@@ -14,7 +14,6 @@ static const RemoteRange teamProgressiveGainRanges[] = {
     {TeamProgressiveEventRemoteConfigs::NLevelTeamProgressiveGain, 0, 1000},
     {TeamProgressiveEventRemoteConfigs::HLevelTeamProgressiveGain, 0, 1000},
     {TeamProgressiveEventRemoteConfigs::VHLevelTeamProgressiveGain, 0, 1000}};
-// Together with the unsent pins, so that both are written in one transaction.
 static const SaveDefinitionClass<TeamProgressiveEventSaveData> teamProgressiveSave(SaveFieldType::Synced);
 
 void TeamProgressiveEventSaveData::Save() { SaveManager::SaveClassAtFrameEnd<TeamProgressiveEventSaveData>(); }
@@ -38,6 +37,13 @@ bool TeamProgressiveEventResult::IsChestClaimed(int chest) const {
 
 void TeamProgressiveEventResult::SetChestClaimed(int chest) {
   if (bool* flag = chestCollect ? chestCollect->Flag(chest) : nullptr) *flag = true;
+}
+
+void TeamProgressiveEventResult::SetCollected(int reward) {
+  if (reward == RankReward)
+    userStatus = "notRewarded";
+  else
+    SetChestClaimed(reward);
 }
 
 int TeamProgressiveEventResult::RankOf(const std::string& userID) const {

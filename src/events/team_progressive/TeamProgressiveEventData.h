@@ -23,25 +23,6 @@ struct TeamProgressiveEventRemoteConfigs {
                        (), ())
 };
 
-// Pins on their way to the backend. If the answer does not arrive, the player's next pin count tells whether they were
-// counted.
-struct SentPins {
-  std::string EventID;
-  int Amount = 0;         // 0: none are on their way
-  int ExpectedCount = 0;  // the player's pins with them
-  BOOST_DESCRIBE_CLASS(SentPins, (), (EventID, Amount, ExpectedCount), (), ())
-};
-
-// A claim without an answer yet, with what it will grant.
-struct SentTeamClaim {
-  static constexpr int RankReward = 0;
-  std::string EventID;
-  int Chest = RankReward;
-  std::vector<Game::MenuRewards::EventTypeAmount> Rewards;
-  bool operator==(const SentTeamClaim&) const = default;
-  BOOST_DESCRIBE_CLASS(SentTeamClaim, (), (EventID, Chest, Rewards), (), ())
-};
-
 struct TeamProgressiveEventSaveData {
   static inline bool _unlocked = false;
   static inline std::string _tutorialPopupShownEventID;  // the event that the player has been told about
@@ -49,8 +30,7 @@ struct TeamProgressiveEventSaveData {
   static inline std::string AutoPoppedEventID = "-2";
   static inline int AutoJoinPopupShowCountForCurrentEventID = 0, AutoSuccessPopupShowCountForCurrentEventID = 0,
                     AutoFailPopupShowCountForCurrentEventID = 0;
-  static inline SentPins PinsOnTheWay;
-  static inline std::vector<SentTeamClaim> SentClaims;
+  static inline std::string LastEventID;  // of the last successful fetch
 
   static void Save();  // at the end of the frame
   static void StartCounting(const std::string& eventID);
@@ -58,7 +38,7 @@ struct TeamProgressiveEventSaveData {
   BOOST_DESCRIBE_CLASS(TeamProgressiveEventSaveData, (),
                        (_unlocked, _tutorialPopupShownEventID, AutoPoppedEventID,
                         AutoJoinPopupShowCountForCurrentEventID, AutoSuccessPopupShowCountForCurrentEventID,
-                        AutoFailPopupShowCountForCurrentEventID, PinsOnTheWay, SentClaims),
+                        AutoFailPopupShowCountForCurrentEventID, LastEventID),
                        (), ())
 };
 
@@ -98,6 +78,8 @@ struct ChestCollectInfo {
 
 // What the running and the previous event have in common.
 struct TeamProgressiveEventResult {
+  static constexpr int RankReward = 0, Chests = 3;  // The rewards are numbered: the chests from 1.
+
   std::string eventID;
   std::vector<TeamProgressiveEventParticipants> leaderboardUsers;  // best first
   int teamScore = 0;
@@ -107,6 +89,8 @@ struct TeamProgressiveEventResult {
   bool IsChestClaimed(int chest) const;
   void SetChestClaimed(int chest);
   bool HasRankReward() const { return userStatus == "rewarded"; }
+  bool IsCollected(int reward) const { return reward == RankReward ? !HasRankReward() : IsChestClaimed(reward); }
+  void SetCollected(int reward);
   int RankOf(const std::string& userID) const;  // from 1; 0: not in the list
   int PinsOf(const std::string& userID) const;
   // Whether the player may open one of the chests now.

@@ -1,21 +1,11 @@
 #include "events/team_progressive/TeamProgressiveEventManager.h"
 
-#include "board/level/LevelManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "events/framework/EventSystemRemoteConfigs.h"
-#include "events/framework/EventSystemSaveData.h"
 #include "events/team_progressive/TeamProgressiveEventBackendPlatform.h"
 #include "events/widgets/ATeamEventInfoPopup.h"
-#include "foundation/signals/OnlineEventSignals.h"
-#include "foundation/signals/ScreenSignals.h"
-#include "foundation/signals/TeamSignals.h"
-#include "meta/rewards/DoubleRewardsManager.h"
-#include "meta/rewards/RewardClaim.h"
-#include "meta/rewards/floating/FloatingRewardSource.h"
-#include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/TimeManager.h"
 #include "sdk/core/util/UserUtils.h"
-#include "ui/manager/UIInputBlockController.h"
 
 ENGINE_COMPONENT(TeamProgressiveEventManager);
 
@@ -26,50 +16,22 @@ using TeamProgressiveSettings = TeamProgressiveEventRemoteConfigs;
 
 namespace {
 
-constexpr std::chrono::seconds FetchDataInterval(60);
+constexpr const char* ClaimPrefix = "team_progressive/";
+constexpr int RankReward = TeamProgressiveEventResult::RankReward;
 
-FloatingRewardSource::DifficultyGains PinsByDifficulty() {
-  return {TeamProgressiveSettings::NLevelTeamProgressiveGain, TeamProgressiveSettings::HLevelTeamProgressiveGain,
-          TeamProgressiveSettings::VHLevelTeamProgressiveGain};
-}
+std::string ClaimId(const std::string& eventID, int reward) { return Format("{}{}/{}", ClaimPrefix, eventID, reward); }
 
 void ShowTeamProgressiveInfo(TeamEventInfoPopupType type) {
   Signals::Get<RequestShowTeamProgressiveEventInfoPopup>().Dispatch(
       std::make_shared<TeamEventInfoPopupProperties>(type));
 }
 
-const FloatingRewardSource TeamProgressiveSource(MenuRewardsType::TeamProgressiveEventProgress,
-                                                 {.CanPlayEarnAnimationAfterLevelFinished =
-                                                      [] {
-                                                        const Ref<TeamProgressiveEventManager> manager =
-                                                            TeamProgressiveEventManager::Instance();
-                                                        return manager &&
-                                                               manager->CanPlayEarnAnimationAfterLevelFinished();
-                                                      },
-                                                  .GainsByDifficulty = &PinsByDifficulty});
+const FloatingRewardSource TeamProgressiveSource(
+    MenuRewardsType::TeamProgressiveEventProgress,
+    {.CanPlayEarnAnimationAfterLevelFinished = &TeamProgressiveEventManager::HasEarnAnimation,
+     .GainsByDifficulty = &PinParty::PointsByDifficulty});
 
 }  // namespace
-
-void TeamProgressiveEventManager::OnCreated() {
-  OnlineBaseEventManager::OnCreated();
-  if (!IsInstance()) return;
-  Signals::Get<TeamLeftOrKicked>().AddListener(this, &TeamProgressiveEventManager::OnTeamLeft);
-  Signals::Get<MyPlayerTeamDataFilled>().AddListener(this, &TeamProgressiveEventManager::FetchDataFromBackend);
-}
-
-void TeamProgressiveEventManager::OnLoadingCompleted() {
-  CheckUnlock();
-  FetchDataFromBackend();
-}
-
-void TeamProgressiveEventManager::CheckUnlock() {
-  if (!TeamProgressiveSettings::TeamProgressiveEventIsActive || TeamProgressiveSave::_unlocked ||
-      GlobalSaveData::Level() < TeamProgressiveSettings::TeamProgressiveUnlockLevel)
-    return;
-  TeamProgressiveSave::_unlocked = true;
-  TeamProgressiveSave::Save();
-  if (Instance()) Instance()->SetEventState(State::Unavailable);
-}
 
 // The event.
 
@@ -123,11 +85,6 @@ EventTypeAmount TeamProgressiveEventManager::GetRewardTypeAndCount(int rank) con
   return found->GetEventTypeAmount();
 }
 
-void TeamProgressiveEventManager::SetEventState(State state) {
-  _eventState = state;
-  Signals::Get<TeamProgressiveEventStateUpdated>().Dispatch(state);
-}
-
 void TeamProgressiveEventManager::DetermineState() {
   const auto& prev = _eventData.prev;
   const bool isPreviousOpen = prev && (prev->HasRankReward() || _eventData.PrevEventHasAnyUnclaimedChest());
@@ -152,10 +109,11 @@ void TeamProgressiveEventManager::GetDataFromBackend(bool forceUpdate, const Act
 
 void TeamProgressiveEventManager::Fetch(const Action<const View*>& callback) {
   Platform::GetTeamProgressiveEventLeaderboard(
-      {this, [this, callback, changes = _changes](bool isSuccess, const TeamProgressiveEventLeaderboard& answer) {
+      {this, [this, callback, changes = _changes, fetchMark = ScoreFetchMark()](
+                 bool isSuccess, const TeamProgressiveEventLeaderboard& answer) {
          if (changes != _changes) return Fetch(callback);
          if (isSuccess) {
-           Apply(answer);
+           Apply(answer, fetchMark);
            return callback(&_eventData);
          }
          const bool hasNoTeam = answer.statusCode == Platform::NoTeam;
@@ -165,114 +123,60 @@ void TeamProgressiveEventManager::Fetch(const Action<const View*>& callback) {
        }});
 }
 
-void TeamProgressiveEventManager::Apply(const TeamProgressiveEventLeaderboard& answer) {
+void TeamProgressiveEventManager::Apply(const TeamProgressiveEventLeaderboard& answer, int fetchMark) {
   _lastFetchTime = TimeManager::GetSystemTime();
   _eventData = View(answer);
   _joinedCurrentEvent = answer.userEventStatus == "valid";
-  _eventTimer.Stop();
-  if (const int seconds = answer.remainingTime >= 1 ? answer.remainingTime : answer.remainingRewardedTime; seconds >= 1)
-    _eventTimer = StartRoutine(CountDown(seconds));
-  SettleSentPins();
+  StartCountDown(answer.remainingTime >= 1 ? answer.remainingTime : answer.remainingRewardedTime);
   DetermineState();
-  DataIsDirtyAndRequiresUpdate = _eventState == State::WaitingForResults;
-
-  if (!_isSendingPins) UpdateJoinState();  // another fetch follows each push
-  TellAboutLatePins();
-  GrantUnansweredClaims();
+  DataIsDirtyAndRequiresUpdate = EventState() == State::WaitingForResults;
+  SettlePins(fetchMark);
+  if (!_eventData.eventID.empty()) SettleClaims(ClaimPrefix, CollectedClaims());
   DataUpdated();
 }
 
-// The unsent pins of an event that is over are dropped.
-void TeamProgressiveEventManager::UpdateJoinState() {
+void TeamProgressiveEventManager::SettlePins(int fetchMark) {
+  const auto pinsIn = [id = UserUtils::UserId()](const TeamProgressiveEventResult& event) {
+    return FetchedScore{event.eventID, std::max(event.PinsOf(id), 0)};
+  };
   const bool isJoined =
-      _eventState == State::Started || (HasRewardFromPreviousEvent() && IsRunning() && _joinedCurrentEvent);
-  if (!isJoined) _latePins += EventSystemSaveData::GetEarnedEventScore(EventType());
-  OnJoinStateReceived(EventType(), isJoined);
+      EventState() == State::Started || (HasRewardFromPreviousEvent() && IsRunning() && _joinedCurrentEvent);
+  SettleScore(fetchMark, pinsIn(_eventData), _eventData.prev ? pinsIn(*_eventData.prev) : FetchedScore(), isJoined);
 }
 
-Engine::Task<> TeamProgressiveEventManager::CountDown(int seconds) {
-  while (seconds > 0) {
-    --seconds;
-    if (_eventState == State::Started)
-      Engine::Guarded([seconds] { Signals::Get<TeamProgressiveEventTimer>().Dispatch(seconds); });
-    co_await Engine::Seconds(1);
-  }
-  FetchDataFromBackend();
-}
-
-void TeamProgressiveEventManager::OnTeamLeft() {
-  if (HasRewardFromPreviousEvent() || HasRewardFromCurrentEvent())
-    Signals::Get<RequestDialogPanel>().Dispatch(rewardsWaitString.Text());
-  else if (_eventState == State::Started && IndividualProgress() > 0)
-    Signals::Get<RequestDialogPanel>().Dispatch(pinsStayString.Text());
-  ++_changes;
+void TeamProgressiveEventManager::ForgetEvent() {
   _eventData = View();
   _joinedCurrentEvent = false;
-  SetEventState(State::Unavailable);
-  FetchDataFromBackend();
 }
 
 // Pins.
 
-void TeamProgressiveEventManager::OnLevelFinished(bool isSuccess) {
-  _gainedProgressLastLevel = false;
-  if (!isSuccess || !TeamProgressiveSettings::TeamProgressiveEventIsActive || GlobalSaveData::Level() < UnlockLevel())
-    return;
-  if (!TeamProgressiveSave::_unlocked) {
-    CheckUnlock();
-    return FetchDataFromBackend();
-  }
-  const int pins = DoubleRewardsManager::Doubled(PinsByDifficulty().Of(LevelManager::LastWonLevelDifficulty()));
-  if (!_joinedCurrentEvent || pins <= 0) return;
-  _gainedProgressLastLevel = true;
-  RequestSendScoreToBackend(EventType(), pins, {this, [this](bool) { FetchDataFromBackend(); }});
-}
-
 void TeamProgressiveEventManager::SendScoreToBackend(int amount, const Action<bool>& onComplete) {
-  const bool isOpen = _eventState == State::Started || (HasRewardFromPreviousEvent() && IsRunning());
+  const bool isOpen = EventState() == State::Started || (HasRewardFromPreviousEvent() && IsRunning());
   if (!_joinedCurrentEvent || !isOpen) return onComplete(false);
-  const std::string id = UserUtils::UserId();
-  TeamProgressiveSave::PinsOnTheWay = {_eventData.eventID, amount, std::max(_eventData.PinsOf(id), 0) + amount};
-  TeamProgressiveSave::Save();
-  _isSendingPins = true;
-  const auto onAnswer = [this, id, amount, onComplete](bool isSuccess, const TeamProgressiveEventSetPin& answer) {
-    _isSendingPins = false;
-    // The answer may have been lost after the pins were counted. The fetched event shows it.
-    if (!isSuccess) return GetDataFromBackend(true, {this, [onComplete](const View*) { onComplete(false); }});
+  const auto onAnswer = [this, amount, onComplete](bool isAccepted, const TeamProgressiveEventSetPin& answer) {
     ++_changes;
-    TeamProgressiveSave::PinsOnTheWay = {};
-    TeamProgressiveSave::Save();
-    _eventData.teamScore = answer.lastTeamScore;
-    if (const int rank = _eventData.RankOf(id)) _eventData.leaderboardUsers[rank - 1].pin += amount;
-    onComplete(true);
+    if (isAccepted) {
+      _eventData.teamScore = answer.lastTeamScore;
+      if (const int rank = _eventData.RankOf(UserUtils::UserId())) _eventData.leaderboardUsers[rank - 1].pin += amount;
+    }
+    onComplete(isAccepted);
   };
   Platform::SetTeamProgressiveEventSetPin(amount, {this, onAnswer});
 }
 
-void TeamProgressiveEventManager::SettleSentPins() {
-  if (_isSendingPins || TeamProgressiveSave::PinsOnTheWay.Amount == 0) return;
-  const SentPins sent = std::exchange(TeamProgressiveSave::PinsOnTheWay, {});
-  const TeamProgressiveEventResult* event = FindEvent(sent.EventID);
-  if (event && event->PinsOf(UserUtils::UserId()) >= sent.ExpectedCount) {
-    const int unsent = EventSystemSaveData::GetEarnedEventScore(EventType());
-    EventSystemSaveData::SetEarnedEventScore(EventType(), std::max(unsent - sent.Amount, 0));
-  }
-  TeamProgressiveSave::Save();
-}
-
-void TeamProgressiveEventManager::TellAboutLatePins() {
-  if (_latePins <= 0 || GameManager::CurrentGameState != GameState::Menu) return;
-  Signals::Get<RequestDialogPanel>().Dispatch(
-      Engine::Replace(latePinsString.Text(), "{[PINS]}", Engine::ToText(std::exchange(_latePins, 0))));
+void TeamProgressiveEventManager::FetchScore(const Action<>& onComplete) {
+  GetDataFromBackend(true, {this, [onComplete](const View*) { onComplete(); }});
 }
 
 // Rewards.
 
 bool TeamProgressiveEventManager::CanClaim() const {
-  return MarketingSDK::IsConnectedToInternet() && _eventState != State::Unavailable && _eventState != State::NotStarted;
+  return MarketingSDK::IsConnectedToInternet() && EventState() != State::Unavailable &&
+         EventState() != State::NotStarted;
 }
 
-void TeamProgressiveEventManager::ClaimReward(int step, const Action<bool>& callback, bool singleClaim) {
+void TeamProgressiveEventManager::ClaimReward(int step, const Action<bool>& callback) {
   if (!CanClaim()) return callback(false);
   if (step < 1 || step > std::ssize(_eventData.chestRewards) || Progress() < _eventData.chestRewards[step - 1].target) {
     Log::Error("Invalid step");
@@ -282,118 +186,77 @@ void TeamProgressiveEventManager::ClaimReward(int step, const Action<bool>& call
     Log::Error("Reward already claimed");
     return callback(false);
   }
-  const SentTeamClaim claim{ShownEvent().eventID, step, StepRewards()[step - 1]};
-  SendClaim(claim, {this, [this, claim, callback, singleClaim, reached = Step()](bool isAccepted) {
-                      callback(isAccepted);
-                      if (!isAccepted) return;
-                      if (singleClaim) Grant({claim}, reached, {});
-                      DetermineState();
-                    }});
-}
-
-// What the event that is over still owes the player.
-std::vector<SentTeamClaim> TeamProgressiveEventManager::OpenClaims() const {
-  std::vector<SentTeamClaim> claims;
-  if (!HasRewardFromPreviousEvent() && !HasRewardFromCurrentEvent()) return claims;
-  const TeamProgressiveEventResult& event = ShownEvent();
-  const auto rewards = StepRewards();
-  for (int step = 1; step <= std::ssize(rewards) && IndividualProgress() > 0; ++step)
-    if (!IsStepClaimed(step) && Progress() >= _eventData.chestRewards[step - 1].target)
-      claims.push_back({event.eventID, step, rewards[step - 1]});
-  const EventTypeAmount reward = GetRewardTypeAndCount(PlayerRank());
-  if (event.HasRankReward() && reward.Amount > 0)
-    claims.push_back({event.eventID, SentTeamClaim::RankReward, {reward}});
-  return claims;
+  ClaimRewards({Claim(step, StepRewards()[step - 1], step)}, callback);
 }
 
 void TeamProgressiveEventManager::ClaimIndividualReward(const Action<bool>& callback) {
-  const std::vector<SentTeamClaim> parts = CanClaim() ? OpenClaims() : std::vector<SentTeamClaim>();
-  if (parts.empty()) return callback(false);
-  struct Collection {
-    std::size_t Waiting = 0;
-    std::vector<SentTeamClaim> Claims;
-  };
-  const auto collection = std::make_shared<Collection>(Collection{parts.size(), {}});
-  const int step = Step();
-  for (const SentTeamClaim& part : parts)
-    SendClaim(part, {this, [this, part, collection, step, callback](bool isAccepted) {
-                       if (isAccepted) collection->Claims.push_back(part);
-                       if (--collection->Waiting > 0) return;
-                       callback(!collection->Claims.empty());
-                       Grant(collection->Claims, step, {this, [this] { OnAutoUIDismissed(); }});
-                       DetermineState();
-                     }});
+  std::vector<RewardClaim> claims = CanClaim() ? OpenClaims() : std::vector<RewardClaim>();
+  if (!claims.empty()) claims.back().onShown = {this, [this] { OnAutoUIDismissed(); }};
+  ClaimRewards(claims, callback);
 }
 
-bool TeamProgressiveEventManager::IsCollected(const SentTeamClaim& claim) {
-  const TeamProgressiveEventResult* event = FindEvent(claim.EventID);
-  if (!event) return false;
-  return claim.Chest == SentTeamClaim::RankReward ? !event->HasRankReward() : event->IsChestClaimed(claim.Chest);
+// What the event that is over still owes the player.
+std::vector<RewardClaim> TeamProgressiveEventManager::OpenClaims() {
+  std::vector<RewardClaim> claims;
+  if (!HasReward()) return claims;
+  const auto rewards = StepRewards();
+  for (int step = 1; step <= std::ssize(rewards) && IndividualProgress() > 0; ++step)
+    if (!IsStepClaimed(step) && Progress() >= _eventData.chestRewards[step - 1].target)
+      claims.push_back(Claim(step, rewards[step - 1], Step()));
+  const EventTypeAmount reward = GetRewardTypeAndCount(PlayerRank());
+  if (ShownEvent().HasRankReward() && reward.Amount > 0) claims.push_back(Claim(RankReward, {reward}, Step()));
+  return claims;
 }
 
-void TeamProgressiveEventManager::SendClaim(const SentTeamClaim& claim, const Action<bool>& onAnswer) {
-  TeamProgressiveSave::SentClaims.push_back(claim);
-  TeamProgressiveSave::Save();
-  ++_claimsOnTheWay;
-  const auto block = std::make_shared<InputBlock>(Format("TeamProgressiveClaim{}", claim.Chest));
-  block->Set(true);
-  const auto finish = [this, claim, block, onAnswer](bool isAccepted) {
-    --_claimsOnTheWay;
-    block->Set(false);
-    if (!isAccepted) {
-      // A claim that may have been accepted stays noted until the next answer tells.
-    } else if (TeamProgressiveEventResult* event = FindEvent(claim.EventID)) {
-      event->SetChestClaimed(claim.Chest);
-      if (claim.Chest == SentTeamClaim::RankReward) event->userStatus = "notRewarded";
-    }
-    onAnswer(isAccepted);
-  };
-  const auto onClaimAnswer = [this, claim, finish](bool isAccepted, const Platform::Message& answer) {
+RewardClaim TeamProgressiveEventManager::Claim(int reward, const std::vector<EventTypeAmount>& rewards, int look) {
+  const std::string eventID = ShownEvent().eventID;
+  const bool isPrevious = HasRewardFromPreviousEvent();
+  return {.id = ClaimId(eventID, reward),
+          .requester = "TeamProgressiveClaim",
+          .rewards = rewards,
+          .diffInfo = {DiffReason::team_progressive, DiffReasonAction::team_progressive_claim, {}, Step()},
+          .popup = {.AcquireType = GetEventMenuRewardType(look),
+                    .Title = eventTitle,
+                    .AnimateTitle = true,
+                    .ShouldSkewText = true},
+          .logSource = isPrevious ? "team_progressive_leaderboard_prev" : "team_progressive_leaderboard",
+          .send = {this, [this, eventID, reward, isPrevious](const Action<ClaimAnswer>& onAnswer) {
+                     SendClaim(eventID, reward, isPrevious, onAnswer);
+                   }}};
+}
+
+void TeamProgressiveEventManager::SendClaim(const std::string& eventID, int reward, bool isPrevious,
+                                            const Action<ClaimAnswer>& onAnswer) {
+  const auto onClaimAnswer = [this, eventID, reward, onAnswer](bool isPaid, const Platform::Message& answer) {
     ++_changes;
     DataIsDirtyAndRequiresUpdate = true;
-    if (isAccepted || answer.statusCode != -1) {
-      if (!isAccepted) std::erase(TeamProgressiveSave::SentClaims, claim);
-      return finish(isAccepted);
+    TeamProgressiveEventResult* event = FindEvent(eventID);
+    if (isPaid && event) event->SetCollected(reward);
+    if (isPaid || answer.statusCode != Platform::Message().statusCode) {
+      onAnswer(isPaid);
+      return DetermineState();
     }
-    GetDataFromBackend(true, {this, [this, claim, finish](const View* view) { finish(view && IsCollected(claim)); }});
+    // The answer can be lost after the backend has paid. The next fetch shows it.
+    GetDataFromBackend(true, {this, [this, eventID, reward, onAnswer](const View* view) {
+                                const TeamProgressiveEventResult* now = view ? FindEvent(eventID) : nullptr;
+                                onAnswer(now ? ClaimAnswer(now->IsCollected(reward)) : std::nullopt);
+                              }});
   };
-  const bool isPrevious = HasRewardFromPreviousEvent();
-  if (claim.Chest == SentTeamClaim::RankReward)
+  if (reward == RankReward)
     Platform::GetTeamProgressiveEventGetReward({this, onClaimAnswer}, isPrevious);
   else
-    Platform::GetTeamProgressiveEventGetChest(claim.Chest, {this, onClaimAnswer}, isPrevious);
+    Platform::GetTeamProgressiveEventGetChest(reward, {this, onClaimAnswer}, isPrevious);
 }
 
-void TeamProgressiveEventManager::Grant(const std::vector<SentTeamClaim>& claims, int step, const Action<>& onShown) {
-  if (claims.empty()) return;
-  std::vector<EventTypeAmount> rewards;
-  for (const SentTeamClaim& claim : claims) {
-    rewards.insert(rewards.end(), claim.Rewards.begin(), claim.Rewards.end());
-    std::erase(TeamProgressiveSave::SentClaims, claim);
-  }
-  TeamProgressiveSave::Save();
-  const int shownChest = claims.size() == 1 && claims[0].Chest != SentTeamClaim::RankReward ? claims[0].Chest : step;
-  const bool isPrevious = claims.front().EventID != _eventData.eventID;
-  GrantClaimedReward({.requester = "TeamProgressiveReward",
-                      .rewards = rewards,
-                      .diffInfo = {DiffReason::team_progressive, DiffReasonAction::team_progressive_claim, {}, step},
-                      .popup = {.AcquireType = GetEventMenuRewardType(shownChest),
-                                .Title = eventTitle,
-                                .AnimateTitle = true,
-                                .ShouldSkewText = true},
-                      .logSource = isPrevious ? "team_progressive_leaderboard_prev" : "team_progressive_leaderboard",
-                      .onShown = onShown});
-}
-
-// The game was closed, or the answer lost, after the backend had accepted a claim.
-void TeamProgressiveEventManager::GrantUnansweredClaims() {
-  if (_claimsOnTheWay > 0 || TeamProgressiveSave::SentClaims.empty() ||
-      GameManager::CurrentGameState != GameState::Menu)
-    return;
-  std::erase_if(TeamProgressiveSave::SentClaims, [this](const SentTeamClaim& claim) { return !IsCollected(claim); });
-  TeamProgressiveSave::Save();
-  const std::vector<SentTeamClaim> collected = TeamProgressiveSave::SentClaims;
-  if (!collected.empty()) Grant(collected, Step(), {});
+std::vector<std::string> TeamProgressiveEventManager::CollectedClaims() const {
+  std::vector<std::string> ids;
+  const auto add = [&ids](const TeamProgressiveEventResult& event) {
+    for (int reward = RankReward; reward <= TeamProgressiveEventResult::Chests; ++reward)
+      if (event.IsCollected(reward)) ids.push_back(ClaimId(event.eventID, reward));
+  };
+  add(_eventData);
+  if (_eventData.prev) add(*_eventData.prev);
+  return ids;
 }
 
 MenuRewardsAcquireType TeamProgressiveEventManager::GetEventMenuRewardType(int step) {
@@ -407,36 +270,28 @@ MenuRewardsAcquireType TeamProgressiveEventManager::GetEventMenuRewardType(int s
 
 // The menu.
 
-float TeamProgressiveEventManager::GetEventPriority() {
-  return GetBaseEventPriority() * (HasRewardFromPreviousEvent() || HasRewardFromCurrentEvent() ? 0.5f : 1.0f);
-}
-
 bool TeamProgressiveEventManager::CanShowInMainMenu(EventButtonShowType type) {
   using enum TeamProgressiveEventState;
   const bool isTeaser = type == EventButtonShowType::Foreshadow;
   if ((!isTeaser && !TeamProgressiveSave::_unlocked) || !TeamProgressiveSettings::TeamProgressiveEventIsActive ||
-      _eventState == Unavailable || _eventState == NotStarted || _eventState == Ended)
+      EventState() == Unavailable || EventState() == NotStarted || EventState() == Ended)
     return false;
-  if (!isTeaser && (_eventState == HasNoTeam || _eventState == Started))
+  if (!isTeaser && (EventState() == HasNoTeam || EventState() == Started))
     TeamProgressiveSave::StartCounting(_eventData.eventID);
   return true;
 }
 
 bool TeamProgressiveEventManager::CanPlayEarnAnimationAfterLevelFinished() {
-  return _eventState == State::Started && _joinedCurrentEvent && _gainedProgressLastLevel &&
-         PinsByDifficulty().Of(LevelManager::LastWonLevelDifficulty()) > 0;
-}
-
-bool TeamProgressiveEventManager::WillMakeActionAfterMenuRewards() {
-  return EventSystemController::EventSystemState() != EventSystemState::LevelEndLose && CanShowAutoPopup();
+  return EventState() == State::Started && _joinedCurrentEvent && GainedProgressLastLevel() &&
+         PinParty::PointsByDifficulty().Of(LevelManager::LastWonLevelDifficulty()) > 0;
 }
 
 bool TeamProgressiveEventManager::CanShowAutoPopup() const {
   if (!MarketingSDK::IsConnectedToInternet() || !TeamProgressiveSettings::TeamProgressiveEventIsActive ||
-      _eventState == State::Unavailable || GlobalSaveData::Level() < UnlockLevel())
+      EventState() == State::Unavailable || GlobalSaveData::Level() < UnlockLevel())
     return false;
   const AutoPopKinds pops(EventSystemRemoteConfigs::TeamProgressiveAutoPopType);
-  if (_eventState == State::HasNoTeam || _eventState == State::Started) {
+  if (EventState() == State::HasNoTeam || EventState() == State::Started) {
     const bool isNew = TeamProgressiveSave::AutoPoppedEventID != _eventData.eventID ||
                        TeamProgressiveSave::AutoJoinPopupShowCountForCurrentEventID <
                            EventSystemRemoteConfigs::EventsAutoPopCountForEachState;
@@ -448,8 +303,8 @@ bool TeamProgressiveEventManager::CanShowAutoPopup() const {
 
 void TeamProgressiveEventManager::EventManagerOnMenuRewardsDataAnimationFinished(AutoPopTriggerType) {
   HasAutoUIAnimationMenuRewardSequence = false;
-  if (_eventState == State::HasNoTeam || _eventState == State::Started) return ShowJoinPopup();
-  if (!HasRewardFromPreviousEvent() && !HasRewardFromCurrentEvent()) return;
+  if (EventState() == State::HasNoTeam || EventState() == State::Started) return ShowJoinPopup();
+  if (!HasReward()) return;
   _hasShownAutoSuccessPopupForThisSession = true;
   ++TeamProgressiveSave::AutoSuccessPopupShowCountForCurrentEventID;
   TeamProgressiveSave::Save();
@@ -461,7 +316,7 @@ void TeamProgressiveEventManager::ShowJoinPopup() {
   TeamProgressiveSave::StartCounting(_eventData.eventID);
   ++TeamProgressiveSave::AutoJoinPopupShowCountForCurrentEventID;
   TeamProgressiveSave::Save();
-  if (_eventState == State::HasNoTeam)
+  if (EventState() == State::HasNoTeam)
     ShowTeamProgressiveInfo(TeamEventInfoPopupType::NoTeam);
   else if (TeamProgressiveSave::_tutorialPopupShownEventID == _eventData.eventID)
     Signals::Get<RequestShowTeamProgressiveEventPopup>().Dispatch();

@@ -1,33 +1,40 @@
 #pragma once
-#include "engine/text/LocalisedText.h"
-#include "events/framework/OnlineBaseEventManager.h"
+#include "events/framework/ATeamEventManager.h"
 #include "events/team_progressive/TeamProgressiveEventData.h"
-#include "meta/rewards/MenuRewardsData.h"
+#include "meta/rewards/RewardClaim.h"
+
+// The names that ATeamEventManager needs for the team's progressive event.
+struct PinParty {
+  using State = TeamProgressiveEventState;
+  using SaveData = TeamProgressiveEventSaveData;
+  using StateUpdated = TeamProgressiveEventStateUpdated;
+  using Timer = TeamProgressiveEventTimer;
+
+  using Settings = TeamProgressiveEventRemoteConfigs;
+  static bool IsActive() { return Settings::TeamProgressiveEventIsActive; }
+  static int UnlockLevel() { return Settings::TeamProgressiveUnlockLevel; }
+  static FloatingRewardSource::DifficultyGains PointsByDifficulty() {
+    return {Settings::NLevelTeamProgressiveGain, Settings::HLevelTeamProgressiveGain,
+            Settings::VHLevelTeamProgressiveGain};
+  }
+  static std::string& LastEventId() { return SaveData::LastEventID; }  // of the last successful fetch
+};
 
 // Runs the team's progressive event. The members of a team win pins with their levels, three chests open at rising team
 // scores, and at the end the members are ranked. The rewards of one event can be collected until the next one ends.
-class TeamProgressiveEventManager : public OnlineBaseEventManager<TeamProgressiveEventManager> {
+class TeamProgressiveEventManager : public ATeamEventManager<TeamProgressiveEventManager, PinParty> {
  public:
   using View = TeamProgressiveEventLeaderboardLocalData;
-  using State = TeamProgressiveEventState;
-
-  Engine::LocalisedText eventTitle;
-  // What the player is told when pins came too late, and when he leaves a team that owes him something.
-  Engine::LocalisedText latePinsString, pinsStayString, rewardsWaitString;
 
   bool DataIsDirtyAndRequiresUpdate = false;  // the next request must reach the backend
 
-  State EventState() const { return _eventState; }
   const View& EventData() const { return _eventData; }
   bool JoinedCurrentEvent() const { return _joinedCurrentEvent; }
-  bool GainedProgressLastLevel() const { return _gainedProgressLastLevel; }
-  bool HasRewardFromPreviousEvent() const { return _eventState == State::HasRewardFromPrevious; }
-  bool HasRewardFromCurrentEvent() const { return _eventState == State::HasRewardFromCurrent; }
 
   // These tell about the previous event while its rewards wait, otherwise about the current one.
   int Step() const;      // the number of chests that the team has reached
   int Progress() const;  // the team's pins
-  int IndividualProgress() const;
+  int IndividualProgress() const override;
   int PlayerRank() const;  // from 1; 0: not in the list
   bool IsStepClaimed(int step) const;
 
@@ -40,71 +47,53 @@ class TeamProgressiveEventManager : public OnlineBaseEventManager<TeamProgressiv
   // Passes the event, which is fetched if it is forced or no longer fresh. Null: there is none, or the fetch has
   // failed.
   void GetDataFromBackend(bool forceUpdate, const Action<const View*>& callback);
-  static void CheckUnlock();
 
-  // Opens a chest, from 1. The rewards are granted and shown unless the claim is a part of a larger one.
-  void ClaimReward(int step, const Action<bool>& callback, bool singleClaim);
+  void ClaimReward(int step, const Action<bool>& callback);  // opens a chest, from 1
   // After an event: opens every chest that was reached and collects the reward of the rank. Reports once, whether
   // anything was granted.
   void ClaimIndividualReward(const Action<bool>& callback);
 
   KnotwellEventType EventType() const override { return KnotwellEventType::TeamProgressiveEvent; }
-  int UnlockLevel() const override { return TeamProgressiveEventRemoteConfigs::TeamProgressiveUnlockLevel; }
   ManagerIdentifierName GetManagerIdentifierName() const override {
     return ManagerIdentifierName::TeamProgressiveEvent;
   }
-  float GetEventPriority() override;
   Game::MenuRewards::MenuRewardsAcquireType GetEventMenuRewardType(int step) override;
   bool CanShowInMainMenu(EventButtonShowType type) override;
   bool CanPlayEarnAnimationAfterLevelFinished() override;
-  bool WillMakeActionAfterMenuRewards() override;
   void EventManagerOnMenuRewardsDataAnimationFinished(AutoPopTriggerType type) override;
-
-  void OnCreated() override;
+  bool CanShowAutoPopup() const override;
 
  protected:
   float QueryToBackendIntervalSeconds() const override { return 67; }
   void FetchDataFromBackend() override { GetDataFromBackend(true, {}); }
   void SendScoreToBackend(int amount, const Action<bool>& onComplete) override;
-  void OnLoadingCompleted() override;
-  void OnLevelFinished(bool isSuccess) override;
-  void GameIsClosedOrCrashedOnGameplay() override {}
+  void FetchScore(const Action<>& onComplete) override;
+  bool CanEarnPoints() const override { return _joinedCurrentEvent; }
+  void ForgetEvent() override;
 
  private:
   const TeamProgressiveEventResult& ShownEvent() const;
   TeamProgressiveEventResult* FindEvent(const std::string& eventID);
   bool IsRunning() const;
 
-  void SetEventState(State state);
   void DetermineState();
   void Fetch(const Action<const View*>& callback);
-  void Apply(const TeamProgressiveEventLeaderboard& answer);
-  Engine::Task<> CountDown(int seconds);
-  void OnTeamLeft();
-
-  bool CanShowAutoPopup() const;
+  void Apply(const TeamProgressiveEventLeaderboard& answer, int fetchMark);
+  void SettlePins(int fetchMark);
   void ShowJoinPopup();
 
-  void UpdateJoinState();
-  void SettleSentPins();
-  void TellAboutLatePins();
-
   bool CanClaim() const;
-  std::vector<SentTeamClaim> OpenClaims() const;
-  bool IsCollected(const SentTeamClaim& claim);
-  void SendClaim(const SentTeamClaim& claim, const Action<bool>& onAnswer);
-  void Grant(const std::vector<SentTeamClaim>& claims, int step, const Action<>& onShown);
-  void GrantUnansweredClaims();
+  std::vector<RewardClaim> OpenClaims();
+  // `look` is the chest that the popup shows.
+  RewardClaim Claim(int reward, const std::vector<EventTypeAmount>& rewards, int look);
+  void SendClaim(const std::string& eventID, int reward, bool isPrevious, const Action<ClaimAnswer>& onAnswer);
+  std::vector<std::string> CollectedClaims() const;  // their ids
 
   View _eventData;
-  State _eventState = State::Unavailable;
-  bool _joinedCurrentEvent = false, _gainedProgressLastLevel = false;
+  bool _joinedCurrentEvent = false;
   bool _hasShownAutoJoinPopupForThisSession = false, _hasShownAutoSuccessPopupForThisSession = false;
   std::optional<DateTime> _lastFetchTime;
-  int _changes = 0;  // made since the start; an answer from before the last one is out of date
-  bool _isSendingPins = false;
-  int _latePins = 0, _claimsOnTheWay = 0;
-  Engine::Routine _eventTimer;
-  BOOST_DESCRIBE_CLASS(TeamProgressiveEventManager, (Component),
-                       (eventTitle, latePinsString, pinsStayString, rewardsWaitString), (), ())
+
+  using Base = ATeamEventManager;
+  BOOST_DESCRIBE_CLASS(TeamProgressiveEventManager, (Base), (), (), ())
 };

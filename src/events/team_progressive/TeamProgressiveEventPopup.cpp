@@ -167,7 +167,7 @@ class TeamProgressiveEventPopup : public AWindowController<> {
   static bool IsTakingPart() { return Manager().JoinedCurrentEvent() || Manager().HasRewardFromPreviousEvent(); }
 
   void ArrangeForState() {
-    const bool hasReward = Manager().HasRewardFromCurrentEvent() || Manager().HasRewardFromPreviousEvent();
+    const bool hasReward = Manager().HasReward();
     const bool isWaiting = Manager().EventState() == State::WaitingForResults;
     timerWidget->GetObject().SetActive(!hasReward && !isWaiting);
     waitingForResults->SetActive(isWaiting);
@@ -182,17 +182,14 @@ class TeamProgressiveEventPopup : public AWindowController<> {
     const Ref<TeamProgressiveChestUIItem> chest = chests[step - 1];
     if (!chest->IsClaimable()) return ShowDialog(notClaimableString);
     chest->claimButton->interactable = false;
-    Manager().ClaimReward(step,
-                          {this,
-                           [this, chest](bool isOpened) {
-                             chest->claimButton->interactable = true;
-                             if (!isOpened) return ShowDialog(errorString);
-                             // The other automatic popups wait until the reward was shown.
-                             Manager().HasAutoUIAnimationMenuRewardSequence = true;
-                             chest->SetClaimed(true);
-                             UI_Close();
-                           }},
-                          true);
+    Manager().ClaimReward(step, {this, [this, chest](bool isOpened) {
+                                   chest->claimButton->interactable = true;
+                                   if (!isOpened) return ShowDialog(errorString);
+                                   // The other automatic popups wait until the reward was shown.
+                                   Manager().HasAutoUIAnimationMenuRewardSequence = true;
+                                   chest->SetClaimed(true);
+                                   UI_Close();
+                                 }});
   }
 
   void ClaimEverything() {

@@ -1,5 +1,7 @@
 #include "meta/rewards/RewardClaim.h"
 
+#include <algorithm>
+
 #include "app/game/GameManager.h"
 #include "engine/data/EnumWords.h"
 #include "engine/data/Record.h"
@@ -58,11 +60,6 @@ bool SaveSentClaim(const RewardClaim& claim, const std::shared_ptr<InputBlock>& 
   return isRepeated;
 }
 
-void ShowClaimedReward(const RewardClaim& claim, const MenuRewardsDatas& datas) {
-  const auto popup = std::make_shared<PopupRewardEarnData>(MenuRewardsType::PopupRewardEarn, 1, datas, claim.popup);
-  Signals::Get<RequestShowMenuRewardsDataImmediate>().Dispatch({popup}, claim.onShown);
-}
-
 void LogClaimedReward(const RewardClaim& claim) {
   if (claim.logSource.empty()) return;
   std::string lines;
@@ -72,46 +69,97 @@ void LogClaimedReward(const RewardClaim& claim) {
   MarketingSDK::BackendServiceManager().RequestAppendToBackendLogFile(lines);
 }
 
+// Rewards with the same reason are summed.
+MenuRewardsDatas SaveClaimedRewards(const std::vector<RewardClaim>& claims) {
+  using namespace Game::Common::Utils;
+  MenuRewardsDatas datas;
+  std::vector<DiffInfo> reasons;
+  for (auto claim = claims.begin(); claim != claims.end();) {
+    const DiffInfo& reason = claim->diffInfo;
+    std::vector<EventTypeAmount> rewards;
+    for (; claim != claims.end() && claim->diffInfo == reason; ++claim)
+      rewards.insert(rewards.end(), claim->rewards.begin(), claim->rewards.end());
+    for (const auto& data : GetMenuRewardsDatas(rewards, true)) {
+      datas.push_back(data);
+      reasons.push_back(reason);
+    }
+  }
+  if (!datas.empty()) SaveRewards(datas, true, reasons, false);
+  return datas;
+}
+
+void GrantClaimedRewards(const std::vector<RewardClaim>& claims) {
+  if (claims.empty()) return;
+  for (const RewardClaim& claim : claims) {
+    ForgetSentClaim(claim.id);
+    LogClaimedReward(claim);
+  }
+  const RewardClaim& last = claims.back();
+  const MenuRewardsDatas datas = SaveClaimedRewards(claims);
+  if (datas.empty()) return last.onShown();
+  const auto show = [datas, popup = last.popup, onShown = last.onShown] {
+    Signals::Get<RequestShowMenuRewardsDataImmediate>().Dispatch(
+        {std::make_shared<PopupRewardEarnData>(MenuRewardsType::PopupRewardEarn, 1, datas, popup)}, onShown);
+  };
+  if (last.showDelay <= 0) return show();
+  const auto block = std::make_shared<InputBlock>(last.requester);
+  block->Set(true);
+  Game::Common::Utils::DelayedCall(last.showDelay, {StaticOwner(), [show, block] {
+                                                      block->Set(false);
+                                                      show();
+                                                    }});
+}
+
 }  // namespace
 
-void GrantClaimedReward(const RewardClaim& claim) {
-  using namespace Game::Common::Utils;
-  ForgetSentClaim(claim.id);
-  const MenuRewardsDatas datas = GetMenuRewardsDatas(claim.rewards, true);
-  LogClaimedReward(claim);
-  if (datas.empty()) return claim.onShown();
-  SaveRewards(datas, true, claim.diffInfo, false);
-  if (claim.showDelay <= 0) return ShowClaimedReward(claim, datas);
-  const auto block = std::make_shared<InputBlock>(claim.requester);
-  block->Set(true);
-  DelayedCall(claim.showDelay, {StaticOwner(), [claim, datas, block] {
-                                  block->Set(false);
-                                  ShowClaimedReward(claim, datas);
-                                }});
+void ClaimReward(const RewardClaim& claim) { ClaimRewards({claim}, claim.onAnswered); }
+
+void ClaimRewards(const std::vector<RewardClaim>& claims, const Action<bool>& onAnswered) {
+  // The answers own the block, which so ends with the requests, whatever happens to them.
+  struct Batch {
+    std::size_t Waiting;
+    std::shared_ptr<InputBlock> Block;
+    std::vector<RewardClaim> Paid = {};
+  };
+  if (claims.empty()) return onAnswered(false);
+  const auto batch = std::make_shared<Batch>(claims.size(), std::make_shared<InputBlock>(claims.back().requester));
+  batch->Block->Set(true);
+  for (const RewardClaim& claim : claims) {
+    const bool isRepeated = SaveSentClaim(claim, batch->Block);
+    RewardClaim sent = claim;
+    sent.send = {};  // which may own the answer
+    claim.send({StaticOwner(), [batch, claim = std::move(sent), isRepeated, onAnswered](ClaimAnswer answer) {
+                  // A claim that is sent again is refused because the first one was paid.
+                  const bool isPaid = answer && (*answer || isRepeated);
+                  if (answer && !isPaid) ForgetSentClaim(claim.id);
+                  if (isPaid) {
+                    batch->Paid.push_back(claim);
+                    if (const RewardClaim* saved = FindSentClaim(claim.id)) batch->Paid.back().rewards = saved->rewards;
+                  }
+                  if (--batch->Waiting > 0) return;
+                  batch->Block->Set(false);
+                  Engine::Guarded([&] { onAnswered(!batch->Paid.empty()); });
+                  GrantClaimedRewards(batch->Paid);
+                }});
+  }
 }
 
-void ClaimReward(const RewardClaim& claim) {
-  // The answer owns the block, which so ends with the request, whatever happens to it.
-  const auto block = std::make_shared<InputBlock>(claim.requester);
-  block->Set(true);
-  const bool isRepeated = SaveSentClaim(claim, block);
-  claim.send({StaticOwner(), [claim, block, isRepeated](ClaimAnswer answer) {
-                block->Set(false);
-                // A claim that is sent again is refused because the first one was paid.
-                const bool isPaid = answer && (*answer || isRepeated);
-                if (answer && !isPaid) ForgetSentClaim(claim.id);
-                Engine::Guarded([&] { claim.onAnswered(isPaid); });
-                if (isPaid) GrantClaimedReward(claim);
-              }});
+void CorrectClaim(const std::string& id, const std::vector<EventTypeAmount>& rewards) {
+  for (RewardClaim& claim : RewardClaimSaveData::SentClaims)
+    if (claim.id == id) claim.rewards = rewards;
 }
 
-void SettleClaim(const std::string& id, bool isWaiting) {
-  const RewardClaim* claim = FindSentClaim(id);
-  if (!claim || !claim->request.expired()) return;
-  if (isWaiting)
-    ForgetSentClaim(id);
-  else if (GameManager::CurrentGameState == GameState::Menu)
-    GrantClaimedReward(RewardClaim(*claim));
+bool SettleClaims(const std::string& prefix, const std::vector<std::string>& paid) {
+  std::vector<RewardClaim> owed;
+  for (const RewardClaim& claim : std::vector(RewardClaimSaveData::SentClaims)) {
+    if (!claim.id.starts_with(prefix) || !claim.request.expired()) continue;
+    if (std::ranges::find(paid, claim.id) == paid.end())
+      ForgetSentClaim(claim.id);
+    else if (GameManager::CurrentGameState == GameState::Menu)
+      owed.push_back(claim);
+  }
+  GrantClaimedRewards(owed);
+  return !owed.empty();
 }
 
 void RepeatClaim(const std::string& id, const Action<Action<ClaimAnswer>>& send) {

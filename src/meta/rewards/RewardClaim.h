@@ -27,7 +27,7 @@ using ClaimAnswer = std::optional<bool>;
 // arrives. They are granted even when the screen that asked for them is gone by then.
 //
 // The game can be closed, or the answer lost, after the backend has paid. So a claim with an id is saved until it is
-// granted or refused. SettleClaim or RepeatClaim then finishes it.
+// granted or refused. SettleClaims or RepeatClaim then finishes it.
 struct RewardClaim {
   std::string id = {};                   // names the reward; no other one may wait under the same id
   std::string requester;                 // names the input block
@@ -44,12 +44,18 @@ struct RewardClaim {
   BOOST_DESCRIBE_CLASS(RewardClaim, (), (id, requester, rewards, diffInfo, popup, logSource), (), ())
 };
 void ClaimReward(const RewardClaim& claim);
+// Claims several rewards, which are granted together when the last answer has arrived, and shown in the popup of the
+// last one. `onAnswered` takes the place of their own, and gets whether any was paid.
+void ClaimRewards(const std::vector<RewardClaim>& claims, const Action<bool>& onAnswered);
+// For a backend that tells what it has paid: replaces the rewards of a claim. Call it before the claim is answered.
+void CorrectClaim(const std::string& id, const std::vector<EventTypeAmount>& rewards);
 
-// Call it with each answer of the backend that shows whether the reward still waits. If it does not, a saved claim was
-// paid, and is granted now.
-void SettleClaim(const std::string& id, bool isWaiting);
+// Call it with each answer of the backend that shows which rewards still wait. Of the saved claims whose ids begin with
+// `prefix`, those in `paid` were paid, and are granted now; the others are forgotten, so that the player can claim them
+// again. Returns whether anything was granted.
+bool SettleClaims(const std::string& prefix, const std::vector<std::string>& paid);
+inline bool SettleClaim(const std::string& id, bool isWaiting) {
+  return SettleClaims(id, isWaiting ? std::vector<std::string>() : std::vector{id});
+}
 // Sends a saved claim again, if there is one, for a reward whose state the backend does not tell.
 void RepeatClaim(const std::string& id, const Action<Action<ClaimAnswer>>& send);
-
-// The second half alone, for a claim of several parts: grants the rewards, shows them and notes them in the log.
-void GrantClaimedReward(const RewardClaim& claim);

@@ -210,6 +210,8 @@ class AppsflyerAppTrackingPlatform : public AppTrackingPlatformBase {
                         {{"ad_type", adType}, {"ad_unit", info.AdUnitId}, {"placement", placement}});
   }
 
+  void UpdateConversionValue(int) override { SDKLog::Info("Appsflyer, Appsflyer updates Conversion Value by itself"); }
+
  private:
   void OnConversionData(const std::string& json) {
     SDKLog::Info("Appsflyer conversion data received successfully.\nconversionData : " + json);

@@ -40,7 +40,12 @@ void FirebaseRemoteConfigPlatform::OnDefaultsSet() {
   FetchDataAsync();
 }
 
-// Writes only what differs. After loading has completed nothing is written, and the values are for the next start.
+// After loading has completed the new values are for the next start.
+void FirebaseRemoteConfigPlatform::DisplayData() {
+  if (!IsLoadingCompleted) SetValues();
+}
+
+// Writes only what differs.
 void FirebaseRemoteConfigPlatform::SetValues() {
   SDKLog::Info("Firebase, set values triggered.");
   Values changed;
@@ -88,7 +93,7 @@ void FirebaseRemoteConfigPlatform::OnActivated(const std::string& error) {
   if (error.empty()) {
     SDKLog::Info(Format("Firebase, remote data loaded and ready (last fetch time {0}).",
                         Engine::ToText(Client::Current().Info().LastSuccess)));
-    if (!IsLoadingCompleted) SetValues();
+    DisplayData();
   } else {
     SDKLog::Error(Format("Firebase, fetch succeed but activation failed! Exception : {0}", error));
   }

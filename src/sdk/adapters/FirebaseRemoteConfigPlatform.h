@@ -13,6 +13,7 @@ class FirebaseRemoteConfigPlatform : public LocalRemoteConfigPlatform {
   void FirebaseSDKPostInitialize();
   void OnDefaultsSet();
   void SetValues();
+  void DisplayData();
   void FetchDataAsync();
   void FetchComplete(const ServiceOutcome& outcome);
   void OnActivated(const std::string& error);

@@ -31,8 +31,8 @@ class GameAnalyticsClient : public ServiceClient<GameAnalyticsClient> {
   BOOST_DESCRIBE_NESTED_ENUM(AdAction, Undefined, Clicked, Show, FailedShow, RewardReceived, Request, Loaded)
   enum class AdType { RewardedVideo = 2, Interstitial = 4, Banner = 6, AppOpen = 7 };
   BOOST_DESCRIBE_NESTED_ENUM(AdType, RewardedVideo, Interstitial, Banner, AppOpen)
-  enum class AdError { Unknown = 1 };
-  BOOST_DESCRIBE_NESTED_ENUM(AdError, Unknown)
+  enum class AdError { Undefined, Unknown, Offline, NoFill, InternalError };
+  BOOST_DESCRIBE_NESTED_ENUM(AdError, Undefined, Unknown, Offline, NoFill, InternalError)
 
   virtual void AddTo(Engine::Component& host);
   virtual void SetEnabledEventSubmission(bool isEnabled);

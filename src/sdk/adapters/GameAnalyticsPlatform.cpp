@@ -48,6 +48,19 @@ class GameAnalyticsPlatform : public AnalyticsPlatformBase {
  public:
   AnalyticPlatform PlatformID() const override { return AnalyticPlatform::GameAnalytics; }
 
+  // Called by nobody yet: the settings are read at the start, and the SDK gives no reason with a failed ad.
+  static void OnSDKConfigFetched(const MarketingSettings&) {}
+  static void OnSDKConfigClear() {}
+  static Client::AdError AdFailReasonToGAAdError(AdFailReason adFailReason) {
+    switch (adFailReason) {
+      case AdFailReason::Offline: return Client::AdError::Offline;
+      case AdFailReason::DisplayFailed: return Client::AdError::InternalError;
+      case AdFailReason::NotReady: return Client::AdError::NoFill;
+      case AdFailReason::Unknown: return Client::AdError::Unknown;
+      default: return Client::AdError::Undefined;
+    }
+  }
+
   void Initialize(const UnifiedConsentStatus& consentStatus) override {
     const MarketingSettings::Configs& keys = Settings().SDKConfigs;
     if (Client::Current().NeedsKeys() &&

@@ -1,5 +1,6 @@
 #include "sdk/backend/BackendSession.h"
 
+#include "engine/data/Bytes.h"
 #include "engine/data/Record.h"
 #include "engine/device/DeviceFacts.h"
 #include "engine/frame/Time.h"
@@ -198,7 +199,9 @@ void BackendSession::PostOnce(const BackendQuery& query, const Engine::Action<Ba
                               bool isRepetition) {
   Engine::HttpRequest request{.Method = "POST",
                               .Address = _server.address + "/graphql",
-                              .Headers = {{"Content-Type", "application/json"}, {"Authorization", "Bearer " + _token}},
+                              .Headers = {{"Content-Type", "application/json"},
+                                          {"Authorization", "Bearer " + _token},
+                                          {"Idempotency-Key", Engine::RandomUuid()}},
                               .Body = ToText(JsonValue::Members{{"query", query.Text}, {"variables", query.Variables}}),
                               .Timeout = static_cast<double>(query.Timeout),
                               .Cancellation = query.Cancellation};

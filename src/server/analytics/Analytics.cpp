@@ -90,9 +90,10 @@ JsonValue::Members Take(Call& call, EventStream& stream, const JsonValue& record
 const Endpoint Stream("POST", "/analytics/stream", [](Call& call, const Engine::HttpRequest& request) {
   auto stream = call.Records.Get<EventStream>("state");
   JsonValue answer;
+  int status = 200;
   if (OperationOf(request) == "PutRecord") {
     answer = Take(call, stream, call.Arguments);
-    if (answer.Find("ErrorCode")) throw Refusal(*answer["ErrorMessage"].AsText());
+    if (answer.Find("ErrorCode")) status = 400;
   } else if (OperationOf(request) == "PutRecords") {
     const JsonValue::List& records = call.Arguments["Records"].Items();
     if (records.empty() || records.size() > LargestBatch) throw Refusal("A request has 1 to 500 records");
@@ -107,7 +108,7 @@ const Endpoint Stream("POST", "/analytics/stream", [](Call& call, const Engine::
     throw Refusal("There is no such operation");
   }
   call.Records.Put("state", stream);
-  return JsonAnswer(200, answer);
+  return JsonAnswer(status, answer);
 });
 
 int CountIn(const std::string& text, int otherwise) {

@@ -19,15 +19,19 @@ std::string PathOf(const std::string& address) {
   return begin == address.npos ? "/" : address.substr(begin, address.find_first_of("?#", begin) - begin);
 }
 
-std::string_view TokenOf(const Engine::HttpRequest& request) {
-  const auto isAuthorization = [](const Engine::HttpHeader& header) {
-    constexpr std::string_view name = "authorization";
+// `name` is in lower case. Empty if there is no such header.
+std::string_view HeaderOf(const Engine::HttpRequest& request, std::string_view name) {
+  const auto isNamed = [name](const Engine::HttpHeader& header) {
     return std::equal(header.Name.begin(), header.Name.end(), name.begin(), name.end(),
                       [](unsigned char a, char b) { return std::tolower(a) == b; });
   };
-  const auto header = std::find_if(request.Headers.begin(), request.Headers.end(), isAuthorization);
-  if (header == request.Headers.end() || !header->Value.starts_with(BearerScheme)) return {};
-  return std::string_view(header->Value).substr(BearerScheme.size());
+  const auto header = std::find_if(request.Headers.begin(), request.Headers.end(), isNamed);
+  return header == request.Headers.end() ? std::string_view() : header->Value;
+}
+
+std::string_view TokenOf(const Engine::HttpRequest& request) {
+  const std::string_view value = HeaderOf(request, "authorization");
+  return value.starts_with(BearerScheme) ? value.substr(BearerScheme.size()) : std::string_view();
 }
 
 // An empty body counts as an empty object.
@@ -87,6 +91,16 @@ Reply Backend::Answer(const Engine::HttpRequest& request) {
   return reply;
 }
 
+bool Backend::Sync() {
+  try {
+    _records.Sync();
+    return true;
+  } catch (const Engine::SqlError& error) {
+    Engine::Log::Error("Server: the changes may be lost: {}", error.what());
+    return false;
+  }
+}
+
 Engine::HttpAnswer Backend::AnswerEndpoint(const Endpoint& endpoint, const Engine::HttpRequest& request) {
   try {
     Call call = NewCall({}, ReadBody(request));
@@ -110,15 +124,32 @@ Reply Backend::AnswerQuery(const Engine::HttpRequest& request, std::string& oper
     const Operation* operation = Operation::Find(field.Name, field.Arguments);
     if (!operation) throw Refusal("There is no operation " + field.Name);
     operationName = operation->Name;
+    const std::string_view key = HeaderOf(request, "idempotency-key");
     return NextFaults.Apply(operation->Name, request, [&] {
+      const std::string id = key.empty() ? "" : Engine::Format("{} {}", *player, key);
+      if (const Engine::HttpAnswer* answer = FindAnswer(id)) return *answer;
       Call call = NewCall(*player, field.Arguments);
       Engine::JsonValue result;
       Run(call, [&] { result = field.Select(operation->Run(call)); });
-      return JsonAnswer(200, Engine::JsonValue::Members{{"data", Engine::JsonValue::Members{{field.Name, result}}}});
+      const Engine::HttpAnswer answer =
+          JsonAnswer(200, Engine::JsonValue::Members{{"data", Engine::JsonValue::Members{{field.Name, result}}}});
+      if (!id.empty()) Remember(id, answer);
+      return answer;
     });
   } catch (const Refusal& refusal) {
     return {ErrorAnswer(refusal)};
   }
+}
+
+const Engine::HttpAnswer* Backend::FindAnswer(const std::string& id) const {
+  const auto found = std::ranges::find(_lastAnswers, id, &std::pair<std::string, Engine::HttpAnswer>::first);
+  return found == _lastAnswers.end() ? nullptr : &found->second;
+}
+
+void Backend::Remember(const std::string& id, const Engine::HttpAnswer& answer) {
+  constexpr std::size_t most = 100;
+  _lastAnswers.emplace_back(id, answer);
+  if (_lastAnswers.size() > most) _lastAnswers.pop_front();
 }
 
 void Backend::RunCommand(const std::string& line) {

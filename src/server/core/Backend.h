@@ -1,4 +1,5 @@
 #pragma once
+#include <deque>
 #include <filesystem>
 #include <functional>
 #include <memory>
@@ -16,6 +17,8 @@ class Backend {
   explicit Backend(const std::filesystem::path& folder);
 
   Reply Answer(const Engine::HttpRequest& request);
+  // Call it before answers are sent: a client forgets what the backend has accepted. Returns false if the disk fails.
+  bool Sync();
 
   Connections Live;
   Faults NextFaults;
@@ -31,9 +34,13 @@ class Backend {
  private:
   Engine::HttpAnswer AnswerEndpoint(const Endpoint& endpoint, const Engine::HttpRequest& request);
   Reply AnswerQuery(const Engine::HttpRequest& request, std::string& operationName);
+  const Engine::HttpAnswer* FindAnswer(const std::string& id) const;
+  void Remember(const std::string& id, const Engine::HttpAnswer& answer);
 
   Store _records;
   std::string _lastPlayer;  // debug commands act on this player
+  // By player and key. The network may deliver a request twice, and the game may hear only the second answer.
+  std::deque<std::pair<std::string, Engine::HttpAnswer>> _lastAnswers;
 };
 
 }  // namespace Server

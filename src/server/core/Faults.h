@@ -17,7 +17,7 @@ struct Reply {
 //   503      this HTTP status, and the request is not carried out
 //   1045     this status code in a JSON answer, and the request is not carried out
 //   late 5   the response comes 5 seconds later
-//   twice    the request is carried out twice
+//   twice    the request arrives twice, and only the second response is sent
 //   cut      only the first half of the response arrives
 //   lost     the request is carried out, but there is no response
 class Faults {

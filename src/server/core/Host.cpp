@@ -69,10 +69,12 @@ Host::~Host() {
 }
 
 void Host::Answer(Engine::HttpRequest request, std::function<void(Engine::HttpAnswer)> answer) {
-  _queue->Add([queue = _queue, request = std::move(request), answer = std::move(answer)](Backend& backend) {
+  _queue->Add([this, request = std::move(request), answer = std::move(answer)](Backend& backend) {
     Reply reply = backend.Answer(request);
-    const auto send = [answer, response = std::move(reply.Answer)](Backend&) { answer(response); };
-    if (reply.Delay <= 0 || !queue->Add(send, reply.Delay)) send(backend);
+    const auto send = [this, answer, response = std::move(reply.Answer)](Backend&) {
+      _answers.push_back({answer, response});
+    };
+    if (reply.Delay <= 0 || !_queue->Add(send, reply.Delay)) send(backend);
   });
 }
 
@@ -87,6 +89,15 @@ void Host::RunCommand(const std::string& line) {
 
 void Host::DoWork(double until) {
   while (const Work work = _queue->Take(until)) Engine::Guarded([&] { work(*_backend); });
+  SendAnswers();
+}
+
+// The disk is slow, so all requests that have waited for it share the next write.
+void Host::SendAnswers() {
+  if (_answers.empty()) return;
+  const bool isStored = _backend->Sync();
+  for (auto& [answer, response] : std::exchange(_answers, {}))
+    Engine::Guarded([&] { answer(isStored ? std::move(response) : Engine::HttpAnswer{.Status = 500}); });
 }
 
 void Host::DoWorkOfFrame() {

@@ -6,6 +6,8 @@
 #include <memory>
 #include <mutex>
 #include <thread>
+#include <utility>
+#include <vector>
 
 #include "engine/net/NetHost.h"
 
@@ -41,11 +43,13 @@ class Host : public Engine::NetHost, public Engine::Tracked {
   class Peer;
 
   void DoWork(double until);
+  void SendAnswers();
   void DoWorkOfFrame();
   void RunThread();
 
   const std::shared_ptr<Queue> _queue = std::make_shared<Queue>();
   const std::unique_ptr<Backend> _backend;
+  std::vector<std::pair<std::function<void(Engine::HttpAnswer)>, Engine::HttpAnswer>> _answers;  // ready to be sent
   double _nextTick = 0;
   std::thread _thread;
 };

@@ -92,6 +92,7 @@ void Store::Write(std::string_view table, std::string_view key, std::string_view
   write.Bind(2, key);
   write.Bind(3, text);
   write.Run();
+  _isSynced = false;
 }
 
 void Store::Delete(std::string_view table, std::string_view key) {
@@ -99,6 +100,13 @@ void Store::Delete(std::string_view table, std::string_view key) {
   remove.Bind(1, table);
   remove.Bind(2, key);
   remove.Run();
+  _isSynced = false;
+}
+
+void Store::Sync() {
+  if (_isSynced || !_database) return;
+  _database->Sync();
+  _isSynced = true;
 }
 
 // A record that cannot be read counts as missing. Its key is not logged, because it may belong to a person.

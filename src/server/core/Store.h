@@ -66,6 +66,8 @@ class Store {
     work();
     transaction.Commit();
   }
+  // Makes all changes survive a power loss.
+  void Sync();
   // Opens the file again after an SqlError.
   void Reopen();
 
@@ -84,6 +86,7 @@ class Store {
   const std::filesystem::path _file;
   std::unique_ptr<Engine::SqlDatabase> _database;
   std::unique_ptr<Statements> _statements;
+  bool _isSynced = true;
   std::string _error;
 };
 

@@ -5,6 +5,7 @@
 
 #include "server/events/Contest.h"
 #include "server/players/Player.h"
+#include "server/season_pass/SeasonPass.h"
 #include "server/teams/Teams.h"
 
 namespace Server {
@@ -54,6 +55,7 @@ PlayerRow DescribePlayer(Call& call, const std::string& id) {
   row.fbID = PersonOf(player.SocialId);
   row.l = LevelOnBoards(player.Level(), *population);
   row.eS = Contest::ScoreOf(call, League, id);
+  if (HasPremium(call, id)) row.lFID = row.uEID = PremiumLook();
   Teams teams(call);
   row.tID = teams.TeamOf(id);
   if (const std::optional<Team> team = row.tID.empty() ? std::nullopt : teams.Find(row.tID)) {
@@ -61,13 +63,6 @@ PlayerRow DescribePlayer(Call& call, const std::string& id) {
     row.tN = team->Name;
   }
   return row;
-}
-
-int LeagueScoreOf(Call& call, const std::string& id) {
-  const auto population = Population::Of(call);
-  const SimulatedPlayer* player = population->FindPlayer(id);
-  return player ? SimulatedLeagueScore(*population, call.Now, call.Event(League), *player)
-                : Contest::ScoreOf(call, League, id);
 }
 
 std::vector<PlayerRow> AllPlayers(Call& call, bool onlyOwnCountry) {

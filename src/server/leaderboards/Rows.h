@@ -39,10 +39,8 @@ std::string PersonOf(const std::string& socialId);
 
 // Everybody who plays, simulated or not.
 PlayerRow DescribePlayer(Call& call, const std::string& id);
-int LeagueScoreOf(Call& call, const std::string& id);                // in this season
 std::vector<PlayerRow> AllPlayers(Call& call, bool onlyOwnCountry);  // best first
-
-std::vector<TeamRow> AllTeams(Call& call, bool onlyOwnCountry);  // best first
+std::vector<TeamRow> AllTeams(Call& call, bool onlyOwnCountry);      // best first
 
 // The people whom the player knows from the social network.
 std::vector<FriendRow> FriendsOf(Call& call);

@@ -1,4 +1,6 @@
 // journeyPassAction: the season pass of this month. The themes take turns.
+#include "server/season_pass/SeasonPass.h"
+
 #include "engine/data/Record.h"
 #include "server/core/Data.h"
 #include "server/core/Operation.h"
@@ -17,9 +19,10 @@ constexpr int NoGift = 1001;
 constexpr const char* PremiumKey = "journeyPass";  // by which the game syncs each purchase of the premium
 
 struct SeasonData {
+  int minLevel = 0;
   std::vector<std::string> themes;
   JsonValue season;  // what all seasons have in common
-  BOOST_DESCRIBE_CLASS(SeasonData, (), (themes, season), (), ())
+  BOOST_DESCRIBE_CLASS(SeasonData, (), (minLevel, themes, season), (), ())
 };
 
 const SeasonData& Seasons() {
@@ -42,25 +45,22 @@ struct PremiumPurchases {
   BOOST_DESCRIBE_CLASS(PremiumPurchases, (), (Run, Before), (), ())
 };
 
-bool HasPremium(Call& call, int run) {
-  const auto& userData = call.Records.Get<Player>(call.PlayerId).UserData;
-  const auto bought = userData.find(PremiumKey);
-  const std::int64_t count = bought == userData.end() ? 0 : bought->second;
-  auto purchases = call.Records.Get<PremiumPurchases>(call.PlayerId);
-  if (purchases.Run != run) call.Records.Put(call.PlayerId, purchases = {run, purchases.Run < 0 ? 0 : count});
-  return count > purchases.Before;
+// A player who comes from another server has not told the level yet, and keeps the season.
+bool IsUnlocked(Call& call) {
+  const auto player = call.Records.Get<Player>(call.PlayerId);
+  return !player.UserData.contains("levelv2") || player.Level() >= Seasons().minLevel;
 }
 
 const Operation GetSeason("journeyPassAction", "info", [](Call& call) {
   const SeasonData& data = Seasons();
   const EventRun run = call.Event(SeasonEvent);
   SeasonAnswer answer;
-  if (!run.IsRunning() || data.themes.empty()) {
+  if (!run.IsRunning() || data.themes.empty() || !IsUnlocked(call)) {
     answer.statusCode = NoSeason;
     return answer;
   }
   answer.remainingTime = run.SecondsLeft();
-  if (HasPremium(call, run.Number)) answer.userStatus = "premium";
+  if (HasPremium(call, call.PlayerId)) answer.userStatus = "premium";
   answer.journeyPass = data.season;
   answer.journeyPass.Set("id", Engine::Format("season-{0}", run.Number));
   answer.journeyPass.Set("metaID", data.themes[static_cast<std::size_t>(run.Number) % data.themes.size()]);
@@ -91,5 +91,20 @@ const Operation GetTeamGift("journeyPassAction", "getteamgift", [](Call& call) {
 });
 
 }  // namespace
+
+bool HasPremium(Call& call, const std::string& playerId) {
+  const int run = call.Event(SeasonEvent).Number;
+  const auto userData = call.Records.Get<Player>(playerId).UserData;
+  const auto bought = userData.find(PremiumKey);
+  const std::int64_t count = bought == userData.end() ? 0 : bought->second;
+  auto purchases = call.Records.Get<PremiumPurchases>(playerId);
+  if (purchases.Run != run) call.Records.Put(playerId, purchases = {run, purchases.Run < 0 ? 0 : count});
+  return count > purchases.Before;
+}
+
+std::string PremiumLook() {
+  const std::string* look = Seasons().season["premiumRewards"]["logoFrameID"].AsText();
+  return look ? *look : "";
+}
 
 }  // namespace Server

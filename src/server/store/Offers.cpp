@@ -16,11 +16,11 @@ using Engine::JsonValue;
 constexpr const char* LimitedPlacement = "limited_offers";
 
 // The limited offers take turns: the first one is on sale, and all of them end when its turn does.
-JsonValue CurrentLimitedOffers(const JsonValue& offers, bool isUnlocked) {
+JsonValue CurrentLimitedOffers(const JsonValue& offers, bool isUnlocked, Engine::DateTime utcNow) {
   const std::int64_t* turnLength =
       offers.Size() ? offers.Items().front()["iapData"]["remainingTime"].AsWhole() : nullptr;
   if (!turnLength || *turnLength <= 0) return offers;
-  const std::int64_t now = std::chrono::floor<std::chrono::seconds>(Engine::Time::Local()).time_since_epoch().count();
+  const std::int64_t now = std::chrono::floor<std::chrono::seconds>(utcNow).time_since_epoch().count();
   JsonValue::List turned = offers.Items();
   std::rotate(turned.begin(), turned.begin() + now / *turnLength % static_cast<std::int64_t>(turned.size()),
               turned.end());
@@ -46,7 +46,7 @@ const Operation GetIapInfo("getIapInfo", [](Call& call) {
       const std::string* placement = list["placement"].AsText();
       if (!placement || std::find(placements.begin(), placements.end(), *placement) == placements.end()) continue;
       if (*placement == LimitedPlacement)
-        list.Set("items", CurrentLimitedOffers(list["items"], !unlockLevel || level >= *unlockLevel));
+        list.Set("items", CurrentLimitedOffers(list["items"], !unlockLevel || level >= *unlockLevel, call.Now));
       lists.Append(std::move(list));
     }
     answer.Set(kind, std::move(lists));

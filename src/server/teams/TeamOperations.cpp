@@ -59,9 +59,11 @@ TeamResponse Describe(Call& call, const std::string& teamId) {
   if (!team) return response;
   response.team = teams.View(teamId, *team);
   for (const auto& [id, member] : teams.MembersOf(teamId))
-    if (member.Status != BannedStatus)
-      response.users.push_back({id, teams.NameOf(id), member.Role, LeagueScoreOf(call, id), member.Helps,
-                                teams.LevelOf(id), member.Status, "", "", ""});
+    if (member.Status != BannedStatus) {
+      const PlayerRow player = DescribePlayer(call, id);
+      response.users.push_back({id, player.u, member.Role, player.eS, member.Helps, player.l, member.Status,
+                                player.lFID, player.uEID, player.fbID});
+    }
   return response;
 }
 

@@ -123,7 +123,6 @@ void Teams::Store(const std::string& teamId) {
   if (!team) return;  // a new one
   const Members members = MembersOfSimulated(teamId);
   team->Week = Now() / WeekInSeconds;
-  team->LivedUntil = Now();
   _call.Records.Put(teamId, *team);
   for (const auto& [playerId, member] : members) _call.Records.Put(MemberKey(teamId, playerId), member);
 }

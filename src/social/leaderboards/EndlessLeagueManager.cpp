@@ -195,7 +195,9 @@ void EndlessLeagueManager::ApplyLeague(const EndlessLeagueData& league, int fetc
 void EndlessLeagueManager::SendGetPrevLeaderboard(const Action<>& completedCallback) {
   using Board = EndlessLeaguePrevLeaderboardData;
   SendLeagueAction<Board>("getPrevLeaderBoard", {}, Timeout, false,
-                          [completedCallback](bool, const std::shared_ptr<Board>& board) {
+                          [completedCallback](bool isReceived, const std::shared_ptr<Board>& board) {
+                            // A server that knows no season before has no result, for which the player would wait.
+                            if (isReceived && !board) SavedLeague::IsSeasonChangedWithNoReward = false;
                             if (board) {
                               _cachedPreviousEndlessLeagueLeaderboardData = board;
                               Log::Info("The board of the season before:\n{}", board->ToString());

@@ -2,6 +2,7 @@
 #include <memory>
 
 #include "events/framework/ScorePushTracker.h"
+#include "sdk/core/save/SaveClasses.h"
 #include "social/leaderboards/EndlessLeagueData.h"
 
 // The player's saved state in the endless league.
@@ -41,6 +42,7 @@ struct EndlessLeagueSaveData {
     if (--_wfrEtaRemainingSeconds <= 0) ResetWfrEtaRemainingSeconds();
   }
 
+  static constexpr Engine::Note Notes[] = {{"_savedEndlessLeagueData", Fetched}};
   BOOST_DESCRIBE_CLASS(EndlessLeagueSaveData, (),
                        (_hasShownEndlessLeagueFinishPanel, _hasJoinedEndlessLeague, _lastJoinedEndlessLeagueSeasonId,
                         _isEveryJoinedEndlessLeagueInLifeTime, _wfrEtaRemainingSeconds, WaitingScore, UnansweredScore,

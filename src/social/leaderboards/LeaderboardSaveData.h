@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/data/Record.h"
 #include "engine/frame/Time.h"
+#include "sdk/core/save/SaveClasses.h"
 #include "social/leaderboards/LeaderboardData.h"
 
 // What the leaderboards keep: the boards as last fetched, the ranks last shown, and the running week.
@@ -28,10 +29,13 @@ struct LeaderboardSaveData {
            !regionalLeaderboardPlayers.empty();
   }
 
-  static constexpr Engine::Note Notes[] = {
-      {"globalLeaderboardTeams", Engine::Local},   {"regionalLeaderboardTeams", Engine::Local},
-      {"globalLeaderboardPlayers", Engine::Local}, {"regionalLeaderboardPlayers", Engine::Local},
-      {"leaderboardFriends", Engine::Local},       {"LeaderboardWeeklyData", Engine::Local}};
+  static constexpr Engine::Note Notes[] = {{"globalLeaderboardTeams", Engine::Local},
+                                           {"regionalLeaderboardTeams", Engine::Local},
+                                           {"globalLeaderboardPlayers", Engine::Local},
+                                           {"regionalLeaderboardPlayers", Engine::Local},
+                                           {"leaderboardFriends", Engine::Local},
+                                           {"LeaderboardWeeklyData", Engine::Local},
+                                           {"_lastWeeklyEndDate", Fetched}};
   BOOST_DESCRIBE_CLASS(LeaderboardSaveData, (),
                        (_lastSelectedLeaderboardIndex, _lastSelectedLeaderboardModeIndex, _playerLastWorldRank,
                         _playerLastLocalRank, _playerTeamLastWorldRank, _playerTeamLastLocalRank, _lastWeeklyEndDate,

@@ -109,7 +109,7 @@ std::string LocalSocialNetwork::DeviceCode() const {
 
 std::string LocalSocialNetwork::UseDeviceCode(std::string_view code) {
   std::string symbols;
-  for (const char typed : code)
+  for (const unsigned char typed : code)
     if (const char symbol = static_cast<char>(std::toupper(typed)); Symbols.find(symbol) != Symbols.npos)
       symbols += symbol;
   if (symbols.size() != SecretLength + 2 || CheckSymbol(symbols.substr(0, SecretLength + 1)) != symbols.back())

@@ -214,7 +214,11 @@ void TeamManager::SendChatMessage(const std::string& text) {
     return Signals::Get<RequestDialogPanel>().Dispatch(teamChatEmptyMessageWarningLocalizedString);
   if (!_myPlayerTeamData) return;
   const std::string message(Engine::CutToUnits(text, TeamConstants::MessageMaxCharacterLimit));
-  SocialGroupManager::SendTeamMessage(_myPlayerTeamData->teamId, message, TeamChatMessageType::Standard, message);
+  SocialGroupManager::SendTeamMessage(
+      _myPlayerTeamData->teamId, message, TeamChatMessageType::Standard, message,
+      {this, [this](bool success, const std::vector<std::string>&, const std::map<std::string, std::string>&) {
+         if (!success) Signals::Get<RequestDialogPanel>().Dispatch(errorLocalizedString);
+       }});
 }
 
 TeamChatNotificationMessage TeamManager::Notice(TeamChatMessageType type, const TeamPlayerData* affected) {

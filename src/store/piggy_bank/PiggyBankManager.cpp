@@ -26,11 +26,7 @@ using PiggySave = PiggyBankSaveData;
 constexpr int NoAutoPopup = 0, CappedAutoPopup = 2;
 
 const FloatingRewardSource PiggyBankSource(
-    MenuRewardsType::PiggyBank, {.CanPlayEarnAnimationAfterLevelFinished =
-                                     [] {
-                                       return PiggyBankManager::Instance() &&
-                                              PiggyBankManager::Instance()->CanPlayEarnAnimationAfterLevelFinished();
-                                     },
+    MenuRewardsType::PiggyBank, {.CanPlayEarnAnimationAfterLevelFinished = &PiggyBankManager::HasEarnAnimation,
                                  .LastLevelGain = [] { return PiggyBankManager::Instance()->LastLevelGainAmount(); }});
 
 void SetPiggyBankGold(int gold) {

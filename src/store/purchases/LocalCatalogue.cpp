@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <map>
+#include <set>
 
 #include "engine/assets/Resources.h"
 #include "engine/data/Record.h"
@@ -21,22 +22,18 @@ constexpr const char* LimitedPlacement = "limited_offers";
 
 // How often each offer had been sold when the present turn began.
 struct LocalOffersSaveData {
-  static inline std::int64_t TurnEnd = 0;               // in seconds
+  static inline std::int64_t TurnEnd = 0;               // in UTC seconds
   static inline std::map<std::string, int> SoldBefore;  // by product id
   BOOST_DESCRIBE_CLASS(LocalOffersSaveData, (), (TurnEnd, SoldBefore), (), ())
 };
 const SaveDefinitionClass<LocalOffersSaveData> localOffersSave;
 
-constexpr std::int64_t TurnEndTolerance = 60;  // an answer takes a while to arrive, and clocks differ
-
-std::int64_t Now() {
-  return std::chrono::floor<std::chrono::seconds>(TimeManager::GetSystemTime()).time_since_epoch().count();
-}
+constexpr std::int64_t TurnEndTolerance = 3600;  // an answer takes a while to arrive, and clocks differ
 
 // The SDK counts every purchase ever made, but the stock of an offer is that of one turn.
 void Restock(std::vector<Iap::OfferItemInfo>& offers) {
   if (offers.empty() || offers.front().iapData.remainingTime <= 0) return;  // without turns
-  const std::int64_t turnEnd = Now() + offers.front().iapData.remainingTime;
+  const std::int64_t turnEnd = TimeManager::GetUtcNowUnixSeconds() + offers.front().iapData.remainingTime;
   const bool isNewTurn = std::abs(turnEnd - LocalOffersSaveData::TurnEnd) > TurnEndTolerance;
   if (isNewTurn) LocalOffersSaveData::TurnEnd = turnEnd;
   for (Iap::OfferItemInfo& offer : offers) {
@@ -51,11 +48,17 @@ void Restock(std::vector<Iap::OfferItemInfo>& offers) {
   if (isNewTurn) SaveManager::SaveClassAtFrameEnd<LocalOffersSaveData>();
 }
 
+std::set<std::string> ProductIdsOf(const std::vector<Iap::OfferItemInfo>& offers) {
+  std::set<std::string> ids;
+  for (const Iap::OfferItemInfo& offer : offers) ids.insert(offer.iapData.iapKey.androidKey);
+  return ids;
+}
+
 // Moves the offer whose turn it is to the front. All of them end when that turn does.
 void RotateOffers(std::vector<Iap::OfferItemInfo>& offers) {
   const std::int64_t turnLength = offers.empty() ? 0 : offers.front().iapData.remainingTime;
   if (turnLength <= 0) return;
-  const std::int64_t now = Now();
+  const std::int64_t now = TimeManager::GetUtcNowUnixSeconds();
   std::rotate(offers.begin(), offers.begin() + now / turnLength % std::ssize(offers), offers.end());
   for (Iap::OfferItemInfo& offer : offers)
     offer.iapData.remainingTime = static_cast<int>(turnLength - now % turnLength);
@@ -84,9 +87,12 @@ void LocalCatalogue::PublishIfNeeded() {
 
 void LocalCatalogue::RefreshLimitedOffers() {
   if (!_asset) return;
-  Iap::IAPInfo offers{{}, CurrentCatalogue().offerList};
-  std::erase_if(offers.offerList, [](const Iap::OfferList& list) { return list.placement != LimitedPlacement; });
-  MarketingSDK::IAP().UpdateInfo(offers, LimitedPlacement);
+  std::vector<Iap::OfferItemInfo> known;
+  MarketingSDK::IAP().TryGetOfferItemsWithPlacement(LimitedPlacement, known, true);
+  const Iap::IAPInfo current = CurrentCatalogue();
+  for (const Iap::OfferList& list : current.offerList)
+    if (list.placement == LimitedPlacement && ProductIdsOf(list.items) == ProductIdsOf(known))
+      MarketingSDK::IAP().UpdateInfo({{}, {list}}, LimitedPlacement);
 }
 
 Iap::IAPInfo LocalCatalogue::CurrentCatalogue() const {

@@ -17,7 +17,7 @@ class LocalCatalogue : public Engine::Service {
  public:
   explicit LocalCatalogue(Engine::Loop& loop);
 
-  void RefreshLimitedOffers();
+  void RefreshLimitedOffers();  // unless the backend sells others
 
  private:
   void PublishIfNeeded();

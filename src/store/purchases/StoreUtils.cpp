@@ -10,7 +10,6 @@
 #include "meta/rewards/RewardGrants.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/iap/IAPManager.h"
-#include "sdk/core/util/TimeManager.h"
 
 namespace {
 
@@ -114,8 +113,8 @@ std::optional<std::string> StoreUtils::GetBadgeTitleFromContent(const Iap::Badge
 }
 
 DateTime StoreUtils::GetDisplayEndTimeForIAPProductData(const IAPProductData& record) {
-  return record.remainingTime == -1 ? NoEndTime
-                                    : TimeManager::GetSystemTime() + std::chrono::seconds(record.remainingTime);
+  if (record.remainingTime == -1) return NoEndTime;
+  return record.arrivalTime + Time::LocalOffset() + std::chrono::seconds(record.remainingTime);
 }
 
 Game::Store::BadgeType StoreUtils::ParseBadgeType(const std::string& text) {

@@ -5,12 +5,14 @@
 
 #include "analytics/TallymetricEventHelper.h"
 #include "foundation/signals/ResourceSignals.h"
+#include "foundation/signals/ScreenSignals.h"
 #include "foundation/signals/SeasonPassSignals.h"
 #include "foundation/utils/ObjectExtensions.h"
 #include "meta/rewards/RewardGrants.h"
 #include "store/offers/backend/BackendOffer.h"
 #include "store/purchases/IAPPurchaseHandler.h"
 #include "store/season_pass/JourneyPassEventManager.h"
+#include "ui/popups/InternetNeededPopup.h"
 
 namespace {
 
@@ -81,7 +83,12 @@ void JourneyPassEventManager::FetchDataFromBackend() {
           UnlockLevel() - MainMenuFloatingButtonRemoteSettings::FloatingForeshadowingMaxDifference)
     return;
   const auto onAnswer = [this](bool isSuccess, const JourneyPassAction& answer) {
-    if (!isSuccess) return;
+    const bool isPlayerWaiting = std::exchange(_isPlayerWaiting, false);
+    if (!isSuccess) {
+      if (isPlayerWaiting)
+        Signals::Get<RequestShowInternetNeededPopup>().Dispatch(std::make_shared<InternetNeededPopupProperties>());
+      return;
+    }
     _lastStatusCodeForJourneyPassData = answer.statusCode;
     ConvertJourneyPassActionToData(answer);
     DataUpdated();
@@ -111,8 +118,9 @@ void JourneyPassEventManager::ConvertJourneyPassActionToData(const JourneyPassAc
       return Log::Error("The season \"{}\" of the backend has {}, so it is ignored", answer->id, fault);
   }
   if (season && (hasNoSeason || (answer && answer->id != season->eventId))) {
-    if (season->isJourneyPassEventPopupTutorialShown) previous = ObjectExtensions::Copy(*season);
-    ResetJourneyPassEventData(false, false);
+    if (season->isJourneyPassEventPopupTutorialShown && season->GetUnClaimedRewardCount() > 0)
+      previous = ObjectExtensions::Copy(*season);
+    ResetJourneyPassEventData(false, !previous && !hasNoSeason);  // without rewards to collect the next one begins now
     Signals::Get<JourneyPassEventDataUpdated>().Dispatch();
     return;
   }

@@ -58,6 +58,7 @@ const auto SeasonPointsOption =
       const auto& manager = JourneyPassEventManager::Instance();
       Engine::DebugOption::Require(points && manager && manager->CanEarnPoint(), "no season can take the points now");
       manager->ProcessGainedPoints(*points);
+      manager->ResetHasEarnedPointInThisLevel();  // no end of a level shows them
     });
 const auto SeasonResetOption = Engine::DebugOption::Command("Events", "season-reset", "", [](const std::string&) {
   Signals::Get<JourneyPassEventDataResetRequested>().Dispatch();
@@ -77,7 +78,10 @@ void JourneyPassEventManager::OnCreated() {
   Signals::Get<JourneyPassEventDataResetRequested>().AddListener(this, &Self::OnJourneyPassEventDataResetRequested);
   Signals::Get<RequestJourneyPassEventBonusBankClaim>().AddListener(this,
                                                                     &Self::OnRequestJourneyPassEventBonusBankClaim);
-  Signals::Get<RequestJourneyPassEventSendQuery>().AddListener(this, &Self::FetchDataFromBackend);
+  Signals::Get<RequestJourneyPassEventSendQuery>().AddListener(this, [this] {
+    _isPlayerWaiting = true;
+    FetchDataFromBackend();
+  });
   Signals::Get<RequestedJourneyPassEventPremiumPurchaseStartOperation>().AddListener(
       this, &Self::OnRequestedJourneyPassEventPremiumPurchaseStartOperation);
   Signals::Get<GameStateChanged>().AddListener(this, [this](GameState before, GameState now) {

@@ -113,6 +113,7 @@ class JourneyPassEventManager : public OnlineBaseEventManager<JourneyPassEventMa
   int _beforeEarnPointUnclaimedRewardCount = 0;
   int _lastStatusCodeForJourneyPassData = -1;
   std::optional<JourneyPassAction> _waitingAnswer;  // arrived during a purchase
+  bool _isPlayerWaiting = false;                    // has tapped the button of a season that is over
 
   BOOST_DESCRIBE_CLASS(JourneyPassEventManager, (Component),
                        (journeyPassEventMetaInformationContainer, rewardsLocalizedString,

@@ -21,11 +21,8 @@
 #include "meta/scenes/MetaSceneManager.h"
 #include "meta/scenes/MetaSceneSaveData.h"
 #include "player/GlobalSaveData.h"
-#include "player/OwnedBalance.h"
-#include "sdk/core/MarketingSDK.h"
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/save/SaveStores.h"
-#include "sdk/core/util/TimeManager.h"
 #include "social/leaderboards/LeaderboardSaveData.h"
 #include "social/teams/TeamManager.h"
 #include "store/piggy_bank/PiggyBankManager.h"
@@ -52,12 +49,6 @@ std::map<std::string, std::string> SavedFields() {
     for (const Engine::RecordMember& field : record.Fields().Members)
       fields[Format("{}.{}", record.Name, field.Name)] = ToText(Engine::WriteValue(*field.Type, field.In()));
   return fields;
-}
-
-// The backend has no entry for what the player never had, or for something timed that has ended.
-std::int64_t Balance(const std::string& key, const std::string& text) {
-  const std::int64_t amount = std::atoll(text.c_str());
-  return key.ends_with("Timer") && amount <= TimeManager::GetUtcNowUnixSeconds() ? 0 : amount;
 }
 
 // The boards and races as last fetched are long, and the next start fetches them again. The play time grows in each
@@ -173,7 +164,7 @@ class NewPlayersMonthTest : public RegularPlayer {
 
   void EndDay() {
     EXPECT_TRUE(_analytics->EconomyAddsUp());
-    CheckServerBalances();
+    EXPECT_TRUE(ServerHasTheSameBalances());
     _analytics->Clear();
     EXPECT_THAT(TakeErrors(), testing::IsEmpty());
     std::cout << Format("Day {}: level {}, {} gold, {} MB resident", _day, GlobalSaveData::Level(),
@@ -317,22 +308,6 @@ class NewPlayersMonthTest : public RegularPlayer {
   bool WatchAd() {
     const std::int64_t before = PiggyBankManager::Instance()->CurrentPiggyBankAmount();
     return Visit({"PiggyBankButton", "watchAd"}) && PiggyBankManager::Instance()->CurrentPiggyBankAmount() > before;
-  }
-
-  // Lets the game send what it has not sent yet, and compares all balances with those of the server.
-  void CheckServerBalances() {
-    using UserData = BackendServiceManager::UserData;
-    BackendServiceManager& backend = MarketingSDK::BackendServiceManager();
-    backend.GetUserDataRequestWithAllKeys();
-    Run(3);
-    UserData stored, owned;
-    backend.SendQueryForJson<UserData>("getUserData", "query GetUserData { getUserData }",
-                                       {this, [&](bool, const UserData& answer) { stored = answer; }}, {}, false, 8,
-                                       false);
-    Run(1);
-    OwnedBalance::AddAll(owned);
-    for (const auto& [key, amount] : owned)
-      EXPECT_EQ(Balance(key, stored[key]), Balance(key, amount)) << key << " on the server";
   }
 
   bool JoinTeam() {

@@ -12,6 +12,11 @@ struct NetworkWeather {
   std::function<std::string(const std::string& operation)> Fault = [](const std::string&) { return std::string(); };
   // Changes the result of an operation, such as "levelRaceAction/join".
   std::function<void(const std::string& operation, Engine::JsonValue& result)> Change = [](const auto&, auto&) {};
+
+  void Calm() {
+    IsOffline = false;
+    Fault = NetworkWeather().Fault;
+  }
 };
 
 // The server that players have, behind a bad connection. Each new loop needs a new one, which also restarts the

@@ -27,10 +27,13 @@
 #include "long/robustness/CrashReporter.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
 #include "player/GlobalSaveData.h"
+#include "player/OwnedBalance.h"
 #include "player/SuperPowerSaveData.h"
+#include "sdk/core/MarketingSDK.h"
 #include "sdk/core/remote_config/LocalRemoteConfigPlatform.h"
 #include "sdk/core/remote_config/RemoteConfigClasses.h"
 #include "sdk/core/save/SaveManager.h"
+#include "sdk/core/util/TimeManager.h"
 #include "support/ScreenAudit.h"
 #include "ui/framework/UIFrame.h"
 #include "ui/framework/UIFrameHelper.h"
@@ -250,6 +253,33 @@ testing::AssertionResult ExploringTest::NoBalanceIsNegative() {
   for (const auto& [name, balance] : balances)
     if (balance < 0) return testing::AssertionFailure() << "the player has " << balance << " " << name;
   return testing::AssertionSuccess();
+}
+
+testing::AssertionResult ExploringTest::ServerHasTheSameBalances() {
+  using UserData = BackendServiceManager::UserData;
+  // The server has no entry for what the player never had, or for something timed that has ended.
+  const auto balanceOf = [](const std::string& key, const std::string& text) {
+    const std::int64_t amount = std::atoll(text.c_str());
+    return key.ends_with("Timer") && amount <= TimeManager::GetUtcNowUnixSeconds() ? 0 : amount;
+  };
+  BackendServiceManager& backend = MarketingSDK::BackendServiceManager();
+  std::string differences;
+  const double giveUp = PlayedSeconds + 100;  // after failures the game waits longer and longer
+  do {
+    backend.GetUserDataRequestWithAllKeys();
+    Run(3);
+    UserData stored, owned;
+    backend.SendQueryForJson<UserData>("getUserData", "query GetUserData { getUserData }",
+                                       {this, [&](bool, const UserData& answer) { stored = answer; }}, {}, false, 8,
+                                       false);
+    Run(1);
+    OwnedBalance::AddAll(owned);
+    differences.clear();
+    for (const auto& [key, amount] : owned)
+      if (balanceOf(key, stored[key]) != balanceOf(key, amount))
+        differences += Format("\n{}: {} in the game, {} on the server", key, amount, stored[key]);
+  } while (!differences.empty() && PlayedSeconds < giveUp);
+  return differences.empty() ? testing::AssertionSuccess() : testing::AssertionFailure() << differences;
 }
 
 void ExploringTest::Note(const std::string& action) {

@@ -51,6 +51,8 @@ class ExploringTest : public TutorialTest {
   testing::AssertionResult GoIntoLevel();  // also succeeds when a popup says why no level can start
 
   static testing::AssertionResult NoBalanceIsNegative();
+  // Lets the game send what it has not sent yet, and compares all balances with those of the server.
+  testing::AssertionResult ServerHasTheSameBalances();
 
   // Records an action for the failure message. With KNOTWELL_TRACE set, it is also printed at once.
   void Note(const std::string& action);

@@ -10,6 +10,11 @@
 #include "engine/frame/SteppedClock.h"
 #include "engine/input/Touches.h"
 #include "guidance/tutorials/TutorialManager.h"
+#include "player/GlobalSaveData.h"
+#include "sdk/backend/BackendServers.h"
+#include "sdk/core/MarketingSDK.h"
+#include "sdk/core/save/SaveManager.h"
+#include "support/FullDisk.h"
 
 testing::internal::ParamGenerator<int> RandomPlayer::Seeds(int count) {
   int first = 1, last = count;
@@ -52,9 +57,12 @@ void RandomPlayer::ActOnce() {
       {&RandomPlayer::Resize, 4},
       {&RandomPlayer::LoseFocusBriefly, 4},
       {&RandomPlayer::GoAway, 5},
-      {&RandomPlayer::Restart, 2},
+      {&RandomPlayer::Restart, _isDiskFull ? 0 : 2},
+      {&RandomPlayer::SetClock, 1},
+      {&RandomPlayer::FillDisk, _isDiskFull || _isHolding ? 0 : 1},
       {&RandomPlayer::ChangeWeather, IsOnline && !IsWeatherSteady ? 6 : 0},
-      {&RandomPlayer::LetOtherPlayerAct, IsOnline ? 12 : 0}};
+      {&RandomPlayer::LetOtherPlayerAct, IsOnline ? 12 : 0},
+      {&RandomPlayer::UseOtherDevice, HasOtherDevice ? 4 : 0}};
   int total = 0;
   for (const Choice& choice : choices) total += choice.Weight;
   const Choice* choice = choices;
@@ -63,7 +71,7 @@ void RandomPlayer::ActOnce() {
 
   // Most waits are shorter than a transition.
   Run(Pick(3) ? _random.Range(0.0f, 0.3f) : _random.Range(0.3f, 1.2f));
-  if (Engine::Application::Current().HasQuit()) Restart();
+  if (Engine::Application::Current().HasQuit() && !_isDiskFull) Restart();
 }
 
 // Of two random controls it takes the one that it has tapped less, so that rare controls get their turn.
@@ -249,12 +257,34 @@ void RandomPlayer::Restart() {
   EXPECT_TRUE(Launch());
 }
 
+void RandomPlayer::SetClock() {
+  const double change = Pick(2) ? RandomAbsence() : -RandomAbsence();
+  Note(Format("set the clock by {} s", change));
+  Time::UseSteppedClock(Time::Utc() + std::chrono::seconds(std::lround(change)), Time::LocalOffset());
+}
+
+// The game is not closed meanwhile, so nothing may be lost.
+void RandomPlayer::FillDisk() {
+  Note("the disk is full");
+  _isDiskFull = true;
+  {
+    const FullDisk disk(10'000);
+    for (int actions = 1 + Pick(20); actions > 0; --actions) ActOnce();
+  }
+  _isDiskFull = false;
+  Note("the disk has room again");
+  SaveManager::SaveAll();  // also what has failed; the game itself tries again after five seconds of real time
+  EXPECT_TRUE(SaveManager::IsSafe());
+  TakeErrors();
+}
+
 std::vector<std::string> RandomPlayer::TakeOwnErrors() {
   std::vector<std::string> errors = TakeErrors();
   std::erase_if(errors, [](const std::string& line) {
     return std::ranges::any_of(
         std::array{"Invalid parsing", "The backend's value for", "GetLeaderboardWeeklyReward failed",
-                   "The endless league's answer", "Problem occurred during Reward Claim", "Unhandled Message"},
+                   "The endless league's answer", "Problem occurred during Reward Claim", "Unhandled Message",
+                   "DateTime Violation", "Cannot back up"},
         [&](const char* report) { return line.find(report) != line.npos; });
   });
   return errors;
@@ -262,7 +292,9 @@ std::vector<std::string> RandomPlayer::TakeOwnErrors() {
 
 void RandomPlayer::Connect() {
   _connection.reset();
-  if (IsOnline) _connection.emplace(*World, Weather);
+  if (!IsOnline) return;
+  _connection.emplace(*World, Weather);
+  BackendServers::Chosen->front().keepsSaves = HasOtherDevice;
 }
 
 void RandomPlayer::ChangeWeather() {
@@ -282,11 +314,22 @@ void RandomPlayer::ChangeWeather() {
       };
       return;
     case 2: Note("the server restarts"); return Connect();
-    default:
-      Note("a good connection");
-      Weather->IsOffline = false;
-      Weather->Fault = [](const std::string&) { return ""; };
+    default: Note("a good connection"); Weather->Calm();
   }
 }
 
 void RandomPlayer::LetOtherPlayerAct() { _otherPlayer.Act(Pick(OtherPlayer::ActionCount)); }
+
+// The player's own, which has won a level and changed the name.
+void RandomPlayer::UseOtherDevice() {
+  Note("use the other device");
+  const int number = ++_changesByOtherDevice;
+  const auto send = [](const char* query, const std::string& variable, const std::string& value) {
+    MarketingSDK::BackendServiceManager().SendQuery(query, {{variable, value}}, 8, {});
+  };
+  send("mutation($events: AWSJSON!) { syncEvents(events: $events) }", "events",
+       Format(R"([{"device": "other", "number": {}, "key": "levelv2", "value": {}, "count": 1}])", number,
+              GlobalSaveData::Level() + 1));
+  send("mutation($records: AWSJSON!) { putSave(records: $records) }", "records",
+       Format(R"({"GlobalSaveData": {"_username": "\"Robin {}\""}})", number));
+}

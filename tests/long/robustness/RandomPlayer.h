@@ -19,11 +19,12 @@ class RandomPlayer : public ExploringTest {
   int Pick(int count) { return _random.Range(0, count); }
   int Launches = 0;
 
-  std::vector<std::string> TakeOwnErrors();  // without those by which the game reports a bad answer of the server
+  std::vector<std::string> TakeOwnErrors();  // without the game's reports of bad answers, clocks and disks
 
   void Connect() override;
   bool IsOnline = true;
   bool IsWeatherSteady = false;  // then only the test changes it
+  bool HasOtherDevice = false;   // then the server keeps the saves, too
   const std::shared_ptr<NetworkWeather> Weather = std::make_shared<NetworkWeather>();
 
  private:
@@ -45,8 +46,11 @@ class RandomPlayer : public ExploringTest {
   void LoseFocusBriefly();
   void GoAway();
   void Restart();
+  void SetClock();
+  void FillDisk();
   void ChangeWeather();
   void LetOtherPlayerAct();
+  void UseOtherDevice();
 
   Target ChooseTarget();
   Vec2 RandomPoint();
@@ -55,7 +59,8 @@ class RandomPlayer : public ExploringTest {
   Engine::RandomSource _random{1};
   std::map<std::string, int> _tapCounts;
   std::vector<Vec2> _earlierPoints;
-  bool _isHolding = false;
+  bool _isHolding = false, _isDiskFull = false;
+  int _changesByOtherDevice = 0;
   std::optional<BadConnection> _connection;
   OtherPlayer _otherPlayer;
 };

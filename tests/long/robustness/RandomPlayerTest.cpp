@@ -29,6 +29,7 @@ TEST_P(RandomPlayerTest, IsNeverStuckAndCausesNoError) {
   Time::UseSteppedClock(std::chrono::sys_days(2026y / 3 / 2) + std::chrono::minutes(Pick(28 * 24 * 60)),
                         std::chrono::hours(Pick(25) - 11));
   ASSERT_NO_FATAL_FAILURE(CreateSave(players[seed % std::size(players)]));
+  HasOtherDevice = seed % 2;
   FrameSeconds = seed % 3 ? 1.0f / 30 : 1.0f / 60;
   ASSERT_TRUE(Launch());
 
@@ -36,15 +37,15 @@ TEST_P(RandomPlayerTest, IsNeverStuckAndCausesNoError) {
   const int firstLevel = GlobalSaveData::Level();
   while (PlayedSeconds < Duration) {
     for (int actions = 20 + Pick(200); actions > 0; --actions) {
-      const int launches = Launches;
       ActOnce();
-      if (Launches != launches) analytics.Clear();  // a kill loses what was not saved
       ASSERT_THAT(TakeOwnErrors(), testing::IsEmpty()) << LastActions();
       ASSERT_TRUE(NoBalanceIsNegative()) << LastActions();
       ASSERT_FALSE(HasFailure()) << LastActions();
     }
     ASSERT_TRUE(analytics.EconomyAddsUp()) << LastActions();
     ASSERT_TRUE(GoHome()) << LastActions();
+    Weather->Calm();
+    ASSERT_TRUE(ServerHasTheSameBalances()) << LastActions();
     if (Pick(2)) ASSERT_TRUE(GoIntoLevel()) << LastActions();
     ASSERT_THAT(TakeOwnErrors(), testing::IsEmpty()) << LastActions();
     analytics.Clear();

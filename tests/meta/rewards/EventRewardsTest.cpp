@@ -168,7 +168,7 @@ TEST_F(EventRewardsTest, TheBoostShowsTwoHalvesAndCanBeHiddenInEveryPhase) {
 TEST_F(EventRewardsTest, AButtonThatDisappearsDuringItsShowDoesNotHoldUpTheRewards) {
   const FloatingRewardSource source(MenuRewardsType::RushEventProgress, Earned);
   Gain = 7;
-  for (const double seconds : {0.0, 0.5, 1.0}) {
+  for (const double seconds : {0.0, 0.3, 0.6}) {
     AFloatingRewardControllerBase& controller = AddButton("RushEvent");
     ShowFloating(MenuRewardsType::FloatingRewards);
     Wait(seconds);

@@ -92,6 +92,32 @@ TEST_F(RewardClaimTest, AnUnansweredClaimIsGrantedOnceItIsKnownToBePaid) {
   }
 }
 
+TEST_F(RewardClaimTest, SeveralClaimsAreGrantedTogetherAndTheRestIsSettledLater) {
+  std::vector<RewardClaim> claims;
+  std::vector<Action<ClaimAnswer>> answers;
+  for (const char* id : {"race/1", "race/2", "race/3", "race/4"}) {
+    claims.push_back(Claim());
+    claims.back().id = id;
+    claims.back().send = {&Owner, [&answers](const Action<ClaimAnswer>& answer) { answers.push_back(answer); }};
+  }
+  const auto gold = [before = GlobalSaveData::PlayerGold()] { return GlobalSaveData::PlayerGold() - before; };
+  ClaimRewards(claims, claims.back().onAnswered);
+  CorrectClaim("race/1", {{EventRewardType::Gold, 70}});
+  answers[0](true);
+  answers[1](false);
+  answers[2]({});
+  SettleClaims("race/", {"race/1", "race/3"});
+  EXPECT_EQ(gold(), 0) << "the last answer is missing";
+  answers[3](true);
+  EXPECT_THAT(Steps, ElementsAre("+Race", "-Race", "accepted", "Rewards"));
+  EXPECT_EQ(gold(), 70 + 250);
+
+  answers.clear();
+  EXPECT_TRUE(SettleClaims("race/", {"race/1", "race/2", "race/3"}));
+  EXPECT_EQ(gold(), 70 + 250 + 250) << "only the third one was open";
+  EXPECT_FALSE(SettleClaims("race/", {"race/3"}));
+}
+
 TEST_F(RewardClaimTest, InputIsFreeAgainWhenTheRequestEndsWithoutAnAnswer) {
   ClaimReward(Claim());
   Answer = {};

@@ -134,11 +134,11 @@ TEST_F(RewardShowTest, TheCountersOfAWonLevelRiseWhenItsStarAndCoinsLand) {
   Do("tap GameSuccessPanel/continue");
   Note<RewardVisuallyFinished>("landed");
   Note<MenuRewardsDataAnimationFinished>("finished");
-  Wait(1);
+  Wait(0.5);
   EXPECT_EQ(Bar().starAmount->text, stars);
   ASSERT_TRUE(World->RunUntil([this] { return !Events.empty(); }, 5));
   EXPECT_TRUE(Engine::SeenRect(*MainMenuPanel::GetStarIconTransform())) << "the star landed before its counter came";
-  Wait(0.5);
+  Wait(0.2);
   EXPECT_NE(Bar().starAmount->text, stars);
   EXPECT_EQ(Bar().goldAmount->text, gold);
   ASSERT_TRUE(WaitForRewards());

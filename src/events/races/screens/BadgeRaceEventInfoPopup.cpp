@@ -58,6 +58,7 @@ class BadgeRaceEventInfoPopup : public AWindowController<BadgeRaceInfoPopupPrope
       SendClick(ClickButtonNames::Play);
     });
     skeletonGraphic->Happened.Add(this, [this] { badgeRaceShineParticle->Play(); });
+    Signals::Get<BadgeRaceEventDataUpdated>().AddListener(this, &BadgeRaceEventInfoPopup::OnDataUpdated);
   }
 
   void On_UIOPen() override {
@@ -94,6 +95,15 @@ class BadgeRaceEventInfoPopup : public AWindowController<BadgeRaceInfoPopupPrope
   static void StartLevel() {
     BadgeRaceEventManager::Instance()->DisableCurrentAutoUISequence();
     Signals::Get<ShowLevelStartPopup>().Dispatch();
+  }
+
+  // The race may end while the popup invites to it.
+  void OnDataUpdated() {
+    BadgeRaceEventManager& race = *BadgeRaceEventManager::Instance();
+    const bool isLocked = Properties().BadgeRaceInfoPopupType == BadgeRaceInfoPopupType::Foreshadow;
+    if (!IsVisible() || isLocked || race.CanShowInMainMenu(EventButtonShowType::Normal)) return;
+    UI_Close();
+    race.OnAutoUIDismissed();
   }
 
   void CloseClicked() {

@@ -68,13 +68,13 @@ class BadgeRaceEventPopup : public ALeaderboardPopup {
     for (const auto& shine : badgeRaceEventShineParticles) shine->StopAndClear();
   }
 
-  void ArrangeUI(bool) override {
+  void ArrangeUI(bool isCalledFromUIOpen) override {
     const BadgeRace& race = *BadgeRace::Instance();
     const BadgeStatus status = race.BadgeRaceEventInformation().userStatus;
     const bool isUnseenResult = race.IsRaceFinishedNotRewardAndResultNotShown();
-    if (race.HasNothingToShow() || status == BadgeStatus::closed) {
-      Log::Error("Must not call this popup !");
-      return UI_Close();
+    if (race.HasNothingToShow()) {
+      if (isCalledFromUIOpen) Log::Error("Must not call this popup !");
+      return Close();  // the race may also end while it is shown
     }
     const bool isFinished = status == BadgeStatus::rewarded || isUnseenResult;
     parts->ShowState(!isFinished ? State::Running : race.IsPlayerRewarded() ? State::Collect : State::Continue);

@@ -124,14 +124,10 @@ const HomePageElement LevelRaceButtonElement({HomeSlot::LeftColumn, "events/race
 const HomePageElement StreakVoyageButtonElement({HomeSlot::LeftColumn, "events/races/StreakVoyageButton",
                                                  KnotwellEventType::WinStreakEvent});
 
-template <class Manager>
-bool HasRaceEarned() {
-  return Manager::Instance() && Manager::Instance()->CanPlayEarnAnimationAfterLevelFinished();
-}
-
 const FloatingRewardSource LevelRaceRewardSource(
-    MenuRewardsType::LevelRace, {.CanPlayEarnAnimationAfterLevelFinished = &HasRaceEarned<LevelRaceEventManager>});
+    MenuRewardsType::LevelRace, {.CanPlayEarnAnimationAfterLevelFinished = &LevelRaceEventManager::HasEarnAnimation});
 const FloatingRewardSource StreakVoyageRewardSource(
-    MenuRewardsType::WinStreakEvent, {.CanPlayEarnAnimationAfterLevelFinished = &HasRaceEarned<WinstreakEventManager>});
+    MenuRewardsType::WinStreakEvent,
+    {.CanPlayEarnAnimationAfterLevelFinished = &WinstreakEventManager::HasEarnAnimation});
 
 }  // namespace

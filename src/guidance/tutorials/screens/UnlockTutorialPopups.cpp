@@ -122,6 +122,15 @@ class TeamUnlockedTutorialPopup : public MenuTutorialWindow<> {
   Ref<UIAnchoredPositionYoyoAnimation> arrow;
   Ref<GenericButton> teamButtonPlaceholder;
 
+  // The tab moves when the window changes its shape.
+  void OnLate() override {
+    const float x = NavigationMenuItem::GetMenuItemXPositionByIndex(MainMenuPages::Team);
+    highlight->GetRect().SetAnchoredX(x);
+    arrow->UpdateStartAnchorXPosition(x);
+    arrow->UpdateStopAnchorXPosition(x);
+    teamButtonPlaceholder->GetObject().GetRect().FitOnto(highlight->GetRect());
+  }
+
  protected:
   void AddListeners() override {
     MenuTutorialWindow::AddListeners();
@@ -135,11 +144,6 @@ class TeamUnlockedTutorialPopup : public MenuTutorialWindow<> {
   void On_UIOPen() override {
     MenuTutorialWindow::On_UIOPen();
     TeamSaveData::_isTutorialShown = true;
-    const float x = NavigationMenuItem::GetMenuItemXPositionByIndex(MainMenuPages::Team);
-    highlight->GetRect().SetAnchoredX(x);
-    arrow->UpdateStartAnchorXPosition(x);
-    arrow->UpdateStopAnchorXPosition(x);
-    teamButtonPlaceholder->GetObject().GetRect().FitOnto(highlight->GetRect());
     TallymetricEventHelper::SendTutorialEvent(TutorialStep::team, 1, "main_menu");
   }
 

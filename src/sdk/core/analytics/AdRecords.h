@@ -10,6 +10,9 @@ BOOST_DEFINE_ENUM_CLASS(AdType, Banner, Interstitial, Offerwall, Rewarded, AppOp
 BOOST_DEFINE_ENUM_CLASS(AudioAdPlaybackResult, Unknown, Finished, Skipped, Stopped, Canceled, Failed, AdExpired,
                         UserClose, VolumeChanged, AdRemovedByDev)
 
+// Why no ad was shown, as the SDK numbers it.
+enum class AdFailReason { Offline = -4, DisplayFailed, NotReady, Unknown };
+
 // The values that all ad events have.
 struct AdEvent {
   std::string AdEventName, Network;

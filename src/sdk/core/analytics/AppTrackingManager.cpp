@@ -53,6 +53,12 @@ void AppTrackingManager::TrackAdRevenueEvent(const AdEvent& ad, const AdInfo& re
   _calls.Send([=](AppTrackingPlatformBase& platform) { platform.TrackAdRevenueEvent(ad, revenue); });
 }
 
+void AppTrackingManager::TrackPurchaseRevenueEvent(const std::string& productId, float price,
+                                                   const std::string& currency) {
+  _calls.Send(
+      [=](AppTrackingPlatformBase& platform) { platform.TrackPurchaseRevenueEvent(productId, price, currency); });
+}
+
 void AppTrackingManager::TrackAdImpression(AdType type) {
   using Base = AppTrackingPlatformBase;
   const auto track = [&](void (Base::*seen)(), int& count, int every, void (Base::*counted)(int)) {

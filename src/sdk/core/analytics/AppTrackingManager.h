@@ -38,6 +38,7 @@ class AppTrackingManager : public Brivanta::MarketingSDK::Core::ManagerBase {
 
   void TrackEvent(const std::string& name, const std::optional<Params>& params = {});
   void TrackAdRevenueEvent(const AdEvent& ad, const AdInfo& revenue);
+  void TrackPurchaseRevenueEvent(const std::string& productId, float price, const std::string& currency);
   void TrackAdImpression(AdType type);
   void TrackAdClick(AdType type);
   void TrackAdMissedOpportunity(AdType type);

@@ -37,6 +37,10 @@ class AppTrackingPlatformBase : public PlatformBase {
 
   virtual void TrackEvent(const std::string& eventToken, const std::optional<Params>& params) = 0;
   virtual void TrackAdRevenueEvent(const AdEvent& /*ad*/, const AdInfo& /*revenue*/) {}
+  // For a service that does not hear of purchases from the device's store itself.
+  virtual void TrackPurchaseRevenueEvent(const std::string& /*productId*/, float /*price*/,
+                                         const std::string& /*currency*/) {}
+  virtual void UpdateConversionValue(int /*value*/) {}
 
   // Milestones of ads. The fifth and fifteenth ones tell the total number of impressions.
   virtual void TrackInterstitialClickEvent() { TrackToken(InterstitialClickEventToken); }

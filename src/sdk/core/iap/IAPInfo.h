@@ -5,6 +5,7 @@
 
 #include "engine/base/Describe.h"
 #include "engine/data/RecordDescription.h"
+#include "engine/frame/Time.h"
 
 // The catalogue of in-app purchases, as remote config or the backend sends it.
 namespace Brivanta::MarketingSDK::Core::IAP {
@@ -66,7 +67,8 @@ struct IAPProductData {
   int stockCount = -1;  // below 0: unlimited
   ProductType productType = ProductType::Consumable;
   bool premiumProvider = false;
-  int remainingTime = -1;  // seconds; -1: no end
+  int remainingTime = -1;        // seconds from the arrival on; -1: no end
+  Engine::DateTime arrivalTime;  // UTC; IAPManager sets it
   std::optional<std::vector<std::string>> preRequisiteItemIds;
   bool isActive = true;
 

@@ -5,9 +5,11 @@
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/MarketingSettings.h"
 #include "sdk/core/analytics/AnalyticsManager.h"
+#include "sdk/core/analytics/AppTrackingManager.h"
 #include "sdk/core/iap/IAPManagerSave.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
 #include "sdk/core/save/SaveManager.h"
+#include "sdk/core/util/TimeManager.h"
 
 using Engine::ProductStore;
 
@@ -47,6 +49,12 @@ void Merge(Lists& lists, const Lists& fresh, const std::vector<std::string_view>
     return std::find(placements.begin(), placements.end(), list.placement) != placements.end();
   });
   lists.insert(lists.end(), fresh.begin(), fresh.end());
+}
+
+template <class Lists>
+void NoteArrival(Lists& lists) {
+  for (auto& list : lists)
+    for (auto& item : list.items) item.iapData.arrivalTime = TimeManager::GetUtcTime();
 }
 
 const std::string& StoreTitleOf(const IAPProductData& data) {
@@ -106,6 +114,8 @@ std::vector<Engine::StoreProduct> IAPManager::Products() const {
 void IAPManager::UpdateInfo(const ::Brivanta::MarketingSDK::Core::IAP::IAPInfo& arrived,
                             const std::string& placements) {
   ::Brivanta::MarketingSDK::Core::IAP::IAPInfo info = arrived;
+  NoteArrival(info.marketList);
+  NoteArrival(info.offerList);
   if (PrepareInfo) PrepareInfo(info);
   const std::vector<std::string_view> names =
       placements.empty() ? std::vector<std::string_view>() : Engine::Split(placements, ',');
@@ -162,9 +172,11 @@ void IAPManager::Deliver(const Engine::Purchase& purchase) {
     SaveManager::SaveClassAtFrameEnd<IAPManagerSave>();  // a listener may flush the saves immediately
     ProductInfo info;
     TryGetProductInfo(purchase.productId, info);
-    if (!isHandled && !purchase.isRestored)
+    if (!isHandled && !purchase.isRestored) {
       ::MarketingSDK::Analytics().Send(&AnalyticsPlatformBase::LogPurchaseEvent, data, info, purchase.receipt,
                                        _screenName);
+      ::MarketingSDK::AppTracking().TrackPurchaseRevenueEvent(info.id, info.meta.price, info.meta.currencyCode);
+    }
     OnPurchaseCompleted.Raise(purchase.productId, info, purchase.receipt, _screenName, purchase.isRestored);
   } else {  // ends the wait of a buyer, if there is one
     OnPurchaseFailed.Raise(purchase.productId, PurchaseFailureReason::DuplicateTransaction, "");

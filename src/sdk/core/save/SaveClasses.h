@@ -4,6 +4,10 @@
 
 enum class SaveFieldType { Local, Synced };  // stored per device, or per player and synced
 
+// For a synced member that each device fetches from the backend again and again: a newer copy of another device is no
+// reason to load the game scene anew.
+constexpr std::uint32_t Fetched = Engine::FirstOwnFlag;
+
 // The registration of one save class.
 struct SaveClassRecord : StaticRecord {
   using StaticRecord::StaticRecord;

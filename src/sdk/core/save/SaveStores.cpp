@@ -131,6 +131,19 @@ void SaveStores::Load(const SaveClassRecord& record, SaveFieldType part) {
   }
 }
 
+bool SaveStores::LoadChanges(const SaveClassRecord& record) {
+  const Engine::StoredRecord stored = _player->Load(record.Place());
+  bool hasNews = false;
+  for (const RecordMember& field : record.Fields().Members) {
+    const auto found = stored.find(field.JsonName);
+    if (found == stored.end() || !record.IsSynced(field)) continue;
+    if (found->second == ToText(Engine::WriteValue(*field.Type, field.In()))) continue;
+    Read(record, field, found->second);
+    hasNews |= !(field.Flags & Fetched);
+  }
+  return hasNews;
+}
+
 void SaveStores::Import(const SaveClassRecord& record, const Engine::JsonValue& fields) {
   if (!_player || !_device->Load(record.Place()).empty() || !_player->Load(record.Place()).empty()) return;
   Changes changes;
@@ -144,12 +157,13 @@ void SaveStores::Restore(const Engine::Action<bool>& done) {
   if (!_player) return Engine::PostToMain([done] { done(false); });
   SaveAll();
   _player->Restore({this, [this, done](bool isDifferent) {
-                      if (isDifferent) {
-                        for (const SaveClassRecord& record : SaveClasses::All()) Load(record, SaveFieldType::Synced);
+                      bool hasNews = false;
+                      if (isDifferent)
+                        for (const SaveClassRecord& record : SaveClasses::All()) hasNews |= LoadChanges(record);
+                      if (hasNews)
                         for (const SaveClassRecord& record : SaveClasses::All())
                           if (record.OnRestored) Engine::Guarded(record.OnRestored);
-                      }
-                      done(isDifferent);
+                      done(hasNews);
                     }});
 }
 

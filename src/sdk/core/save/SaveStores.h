@@ -42,6 +42,7 @@ class SaveStores : public Engine::Service {
   std::string FindPlayer();
   std::unique_ptr<Engine::PlayerRecordStore> OpenPlayer(const std::string& id);
   void Load(const SaveClassRecord& record, SaveFieldType part);
+  bool LoadChanges(const SaveClassRecord& record);  // of another device; returns whether they matter to the game
   void Write(Changes changes, Engine::Event<> callbacks = {});
   void WarnOfFailure();
 

@@ -71,6 +71,18 @@ class BackendOfferManager : public OnlineBaseEventManager<T>, public IConditiona
                                          {this, [finish](const std::string&, IAPFailureReason) { finish(false); }});
   }
 
+  // Drops the saved offer unless it is the answered one. `id` is empty when there is none. An offer that comes back,
+  // such as after an error of the backend, still knows what was bought and collected.
+  template <class Offer>
+  void DropOtherOffer(const std::string& id, std::optional<Offer>& saved, std::optional<Offer>& dropped) {
+    if (saved && saved->eventId != id) {
+      GrantPendingPurchases();
+      dropped = std::exchange(saved, {});
+    }
+    if (!saved && dropped && dropped->eventId == id) saved = std::exchange(dropped, {});
+  }
+
+ private:
   // Grants what an earlier run has paid for. Later the offer that says what it contains is gone.
   void GrantPendingPurchases() {
     for (const std::string& id : ProductIds())
@@ -81,7 +93,6 @@ class BackendOfferManager : public OnlineBaseEventManager<T>, public IConditiona
       }
   }
 
- private:
   void ApplyWaitingAnswer() {
     const auto answer = std::exchange(_waitingAnswer, {});
     if (!answer) return;

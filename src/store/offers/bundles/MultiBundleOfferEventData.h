@@ -62,9 +62,10 @@ struct MultiBundleOfferEventData {
                        (), ())
 };
 
-// The saved offer.
+// The saved offers.
 struct MultiBundleOfferEventSaveData {
   static inline std::optional<MultiBundleOfferEventData> multiBundleOfferEventData;
+  static inline std::optional<MultiBundleOfferEventData> droppedEventData;  // the last offer, in case it comes back
 
-  BOOST_DESCRIBE_CLASS(MultiBundleOfferEventSaveData, (), (multiBundleOfferEventData), (), ())
+  BOOST_DESCRIBE_CLASS(MultiBundleOfferEventSaveData, (), (multiBundleOfferEventData, droppedEventData), (), ())
 };

@@ -120,10 +120,7 @@ void MultiBundleOfferEventManager::ApplyAnswer(const MultiBundleOfferEventBacken
       return Log::Error("The offer of bundles \"{}\" of the backend has {}, so it is ignored",
                         answer.multiBundleOffer->id, fault);
   }
-  if (SavedBundles() && (!hasOffer || SavedBundles()->eventId != answer.multiBundleOffer->id)) {
-    GrantPendingPurchases();
-    SavedBundles().reset();
-  }
+  DropOtherOffer(hasOffer ? answer.multiBundleOffer->id : "", SavedBundles(), BundleSave::droppedEventData);
   if (hasOffer) UpdateOffer(SavedBundles() ? *SavedBundles() : SavedBundles().emplace(), *answer.multiBundleOffer);
   SaveManager::SaveClassAtFrameEnd<BundleSave>();
 }
@@ -188,6 +185,7 @@ bool MultiBundleOfferEventManager::OnPurchased(const std::string& productId) {
 void MultiBundleOfferEventManager::Reset() {
   if (IsPurchasing()) return;
   SavedBundles().reset();
+  BundleSave::droppedEventData.reset();
   SaveManager::SaveClassAtFrameEnd<BundleSave>();
   FetchDataFromBackend();
 }

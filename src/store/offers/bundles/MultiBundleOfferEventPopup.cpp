@@ -71,13 +71,15 @@ class MultiBundleOfferEventPopup : public AWindowController<MultiBundleOfferEven
             multiBundleOfferEventSingleOfferUIItem_forUnlimitedHealthAndSixOthers.Get()};
   }
 
+  static bool IsOnSale() { return Manager().CanShowInMainMenu(EventButtonShowType::Normal); }
+
   void Dismiss() {
     UI_Close();
     Manager().OnAutoUIDismissed();
   }
 
   void ArrangeUI() {
-    if (!Offer() || Offer()->IsSoldOut()) return Dismiss();
+    if (!IsOnSale()) return Dismiss();
     _eventId = Offer()->eventId;
     _boughtCount = CountBought();
     for (const Ref<Engine::Label>& title : titleTexts) title->text = Offer()->eventLocalizedName;
@@ -116,11 +118,11 @@ class MultiBundleOfferEventPopup : public AWindowController<MultiBundleOfferEven
                               &MultiBundleOfferEventSingleOfferData::isBought);
   }
 
-  // What is bought is the saved offer, so the popup must not go on showing one that was replaced, or a bundle as unsold
-  // that an earlier purchase has bought.
+  // What is bought is the saved offer, so the popup must not go on showing one that has ended or was replaced, or a
+  // bundle as unsold that an earlier purchase has bought.
   void OnOfferUpdated() {
-    if (!IsVisible()) return;
-    if (!Offer() || Offer()->eventId != _eventId || Offer()->IsSoldOut() || CountBought() != _boughtCount) ArrangeUI();
+    if (!IsVisible() || Manager().IsPurchasing()) return;
+    if (!IsOnSale() || Offer()->eventId != _eventId || CountBought() != _boughtCount) ArrangeUI();
   }
 
   void OnBuyRequested(const MultiBundleOfferEventSingleOfferData& bundle) {

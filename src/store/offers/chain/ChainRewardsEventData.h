@@ -64,9 +64,10 @@ struct ChainRewardsEventData {
 // The saved chain, and what the player has seen of the feature.
 struct ChainRewardsEventSaveData {
   static inline std::optional<ChainRewardsEventData> chainRewardsEventData;
-  static inline bool IsAutoPopupShown = false;  // from then on only conditions make it pop
-  static inline int unlockedSessionId = 0;      // the session in which the first chain arrived
+  static inline std::optional<ChainRewardsEventData> droppedEventData;  // the last chain, in case it comes back
+  static inline bool IsAutoPopupShown = false;                          // from then on only conditions make it pop
+  static inline int unlockedSessionId = 0;                              // the session in which the first chain arrived
 
-  BOOST_DESCRIBE_CLASS(ChainRewardsEventSaveData, (), (chainRewardsEventData, IsAutoPopupShown, unlockedSessionId), (),
-                       ())
+  BOOST_DESCRIBE_CLASS(ChainRewardsEventSaveData, (),
+                       (chainRewardsEventData, droppedEventData, IsAutoPopupShown, unlockedSessionId), (), ())
 };

@@ -109,14 +109,11 @@ void ChainRewardsEventManager::ApplyAnswer(const ChainRewardsEventBackendData& a
       return Log::Error("The chain of rewards \"{}\" of the backend has {}, so it is ignored", answer.chainReward->id,
                         fault);
   }
-  if (SavedChain() && (!hasChain || SavedChain()->eventId != answer.chainReward->id)) {
-    GrantPendingPurchases();
-    SavedChain().reset();
-    if (hasChain) SavedChain().emplace();
-  }
+  const bool hadChain = SavedChain().has_value();
+  DropOtherOffer(hasChain ? answer.chainReward->id : "", SavedChain(), ChainSave::droppedEventData);
   if (hasChain) {
     if (!SavedChain()) {
-      ChainSave::unlockedSessionId = SessionHelperSave::SessionCount;
+      if (!hadChain) ChainSave::unlockedSessionId = SessionHelperSave::SessionCount;
       SavedChain().emplace();
     }
     UpdateChain(*SavedChain(), *answer.chainReward);
@@ -199,6 +196,7 @@ void ChainRewardsEventManager::Collect(ChainRewardsEventStepData& step) {
 void ChainRewardsEventManager::Reset() {
   if (IsPurchasing()) return;
   SavedChain().reset();
+  ChainSave::droppedEventData.reset();
   ChainSave::IsAutoPopupShown = false;
   SaveManager::SaveClassAtFrameEnd<ChainSave>();
   FetchDataFromBackend();

@@ -72,6 +72,8 @@ class ChainRewardsEventPopup : public AWindowController<ChainRewardsEventPopupPr
     return ChainRewardsEventSaveData::chainRewardsEventData;
   }
 
+  static bool IsRunning() { return Manager().CanShowInMainMenu(EventButtonShowType::Normal); }
+
   void Leave() {
     Dismiss();
     TallymetricEventHelper::SendClickEvent("chain_rewards_popup", "exit_button");
@@ -83,7 +85,7 @@ class ChainRewardsEventPopup : public AWindowController<ChainRewardsEventPopupPr
   }
 
   void ArrangeUI() {
-    if (!Chain() || Chain()->AreAllStepsCollected()) return Dismiss();
+    if (!IsRunning()) return Dismiss();
     _eventId = Chain()->eventId;
     _stepIndex = Chain()->GetCurrentStepIndex();
     const bool isLinked = Chain()->chainRewardEventType == ChainRewardEventType::Linked;
@@ -114,10 +116,11 @@ class ChainRewardsEventPopup : public AWindowController<ChainRewardsEventPopupPr
     ChangeInteractability(true);
   }
 
-  // The popup must not go on showing a chain that was replaced, or a step that an earlier purchase has collected.
+  // The popup must not go on showing a chain that has ended or was replaced, or a step that an earlier purchase has
+  // collected.
   void OnChainUpdated() {
-    if (!IsVisible() || _isMoving) return;
-    if (!Chain() || Chain()->eventId != _eventId || Chain()->GetCurrentStepIndex() != _stepIndex) ArrangeUI();
+    if (!IsVisible() || _isMoving || Manager().IsPurchasing()) return;
+    if (!IsRunning() || Chain()->eventId != _eventId || Chain()->GetCurrentStepIndex() != _stepIndex) ArrangeUI();
   }
 
   void ArrangeRails() {

@@ -28,12 +28,12 @@ class LimitedTimeOffersEventPopup : public AWindowController<LimitedTimeOffersEv
   Ref<Engine::ParticleGraphic> backgroundParticle, foregroundParticle, characterParticle;
   Ref<Engine::Image> diamondImage;
 
-  void On_BackgroundClickClose() override { Dismiss("exit_button_background"); }
+  void On_BackgroundClickClose() override { Leave("exit_button_background"); }
 
  protected:
   void AddListeners() override {
     buyButton->Clicked.Add(this, &LimitedTimeOffersEventPopup::OnBuyButtonClicked);
-    closeButton->Clicked.Add(this, [this] { Dismiss("exit_button"); });
+    closeButton->Clicked.Add(this, [this] { Leave("exit_button"); });
     Signals::Get<LimitedTimeOffersEventDataUpdated>().AddListener(this, &LimitedTimeOffersEventPopup::OnOfferUpdated);
   }
 
@@ -69,12 +69,12 @@ class LimitedTimeOffersEventPopup : public AWindowController<LimitedTimeOffersEv
     LimitedOfferUIHelper::ArrangeRewards(*this);
   }
 
-  // The buy button sells the saved offer, so the popup must not go on showing one that was replaced.
+  // The buy button sells the saved offer, so the popup must not go on showing one that has ended or was replaced.
   void OnOfferUpdated() {
-    const auto& saved = LimitedTimeOffersEventSaveData::limitedTimeOffersEventData;
-    if (IsVisible() && !_isBought && saved &&
-        saved->iapKeyInfo.androidKey != _currentLimitedTimeOffersEventData.iapKeyInfo.androidKey)
-      ShowOffer(*saved);
+    if (!IsVisible() || _isBought || Manager().IsPurchasing()) return;
+    if (!LimitedTimeOffersEventManager::IsOfferRunning()) return Dismiss();
+    const LimitedTimeOffersEventData& saved = *LimitedTimeOffersEventSaveData::limitedTimeOffersEventData;
+    if (saved.iapKeyInfo.androidKey != _currentLimitedTimeOffersEventData.iapKeyInfo.androidKey) ShowOffer(saved);
   }
 
   std::array<Engine::ParticleGraphic*, 3> Particles() const {
@@ -102,7 +102,8 @@ class LimitedTimeOffersEventPopup : public AWindowController<LimitedTimeOffersEv
   void OnBuyButtonClicked() {
     const auto onComplete = [this](bool isSuccess) {
       _isBought = isSuccess;
-      if (isSuccess) StoreRewards::ShowSuccessPopup({this, &LimitedTimeOffersEventPopup::ShowRewards});
+      if (!isSuccess) return OnOfferUpdated();  // it may have ended meanwhile
+      StoreRewards::ShowSuccessPopup({this, &LimitedTimeOffersEventPopup::ShowRewards});
     };
     Signals::Get<RequestLimitedTimeOffersEventIAPBuyOperation>().Dispatch(Properties().popupTriggerSource,
                                                                           {this, onComplete});
@@ -117,9 +118,13 @@ class LimitedTimeOffersEventPopup : public AWindowController<LimitedTimeOffersEv
         StoreRewards::ResumeAutoPopups(Manager()));
   }
 
-  void Dismiss(const char* button) {
+  void Dismiss() {
     UI_Close();
     Manager().OnAutoUIDismissed();
+  }
+
+  void Leave(const char* button) {
+    Dismiss();
     SendClick(button);
   }
 

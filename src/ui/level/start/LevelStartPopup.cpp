@@ -68,7 +68,8 @@ void LevelStartPopup::OnDisabled() {
 }
 
 void LevelStartPopup::ShowGoals() {
-  const auto& missions = LevelManager::Instance()->CurrentLevel()->missions;
+  auto missions = LevelManager::Instance()->CurrentLevel()->missions;
+  std::erase_if(missions, [](const auto& mission) { return mission->Count() == 0; });  // what spawners have yet to make
   const auto& sprites = MetaManager::ItemIdsToMissionSpritesDict();
   for (std::size_t i = 0; i < goals.size(); ++i) {
     goals[i]->SetActive(i < missions.size());
