@@ -3,7 +3,6 @@
 #include "events/races/LevelRaceEventManager.h"
 #include "events/races/WinstreakEventManager.h"
 #include "support/LiveEventTest.h"
-#include "support/LiveServer.h"
 
 using Race = LevelRaceEventManager;
 using Status = LevelRaceEventUserStatus;
@@ -14,9 +13,7 @@ namespace {
 class LevelRaceTest : public LiveEventTest {
  protected:
   bool BeginRace() {
-    Time::UseSteppedClock(FirstDay);
-    Server.emplace(*World);
-    if (!Begin() || !WaitFor("MenuPanel")) return false;
+    if (!RestartLiveAt(Day(1))) return false;
     Do("debug level 30");
     World->Run(10);
     Manager = Race::Instance().Get();
@@ -38,10 +35,6 @@ class LevelRaceTest : public LiveEventTest {
     return Manager->GetMyUser(index).score;
   }
 
-  // The first day of a level race at noon; the calendar turns every 14 days.
-  static constexpr DateTime FirstDay =
-      std::chrono::sys_days(std::chrono::year(2018) / 1 / 2) + std::chrono::days(14 * 220) + std::chrono::hours(12);
-  std::optional<LiveServer> Server;
   Race* Manager = nullptr;
   int Popups = 0, Tutorials = 0;
 };

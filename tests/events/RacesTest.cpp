@@ -9,7 +9,6 @@
 #include "events/races/screens/WinstreakEventPlayerUIItem.h"
 #include "support/FakeBackend.h"
 #include "support/LiveEventTest.h"
-#include "support/LiveServer.h"
 #include "support/RecordedAnalytics.h"
 #include "support/ShowsScreen.h"
 #include "ui/framework/UIFrame.h"
@@ -85,17 +84,12 @@ class RacesTest : public LiveEventTest {
   }
 
   bool StartAt(DateTime utc, std::chrono::hours localOffset = {}) {
-    Kill();
-    Time::UseSteppedClock(utc, localOffset);
-    Server.emplace(*World);
-    if (!Begin() || !WaitFor("MenuPanel")) return false;
+    if (!RestartLiveAt(utc, localOffset)) return false;
     World->Run(5);
     return true;
   }
-  // The calendar turns every 14 days, counted from a Monday.
-  static DateTime RunOf(const Race& race, int turn) {
-    return std::chrono::sys_days(2018y / 1 / 1) + std::chrono::days(14 * (220 + turn) + race.FirstDay);
-  }
+  // The calendar turns every 14 days.
+  static DateTime RunOf(const Race& race, int turn) { return Day(14 * turn + race.FirstDay, std::chrono::minutes(0)); }
 
   void Join(const Race& race) {
     if (!IsOpen(race.InfoPopup)) Do("tap " + race.Button);
@@ -123,8 +117,6 @@ class RacesTest : public LiveEventTest {
     World->Run(5);
     EXPECT_EQ(GlobalSaveData::PlayerGold(), gold + prize);
   }
-
-  std::optional<LiveServer> Server;
 };
 
 TEST_F(RacesTest, JoinedWonAndPaidOnceWhateverHappensMeanwhile) {

@@ -4,7 +4,6 @@
 #include "foundation/signals/OnlineEventSignals.h"
 #include "social/TeamFixture.h"
 #include "support/LiveEventTest.h"
-#include "support/LiveServer.h"
 
 using Battle = TeamBattleEventManager;
 using BattleState = TeamBattleEventState;
@@ -188,18 +187,12 @@ class TeamBattleTest : public LiveEventTest {
  protected:
   // Ends the process without saving and opens the game again.
   bool Reopen(double daysLater = 0) {
-    const DateTime now = Time::Utc() + std::chrono::seconds(static_cast<int>(daysLater * 86400));
-    Kill();
-    Time::UseSteppedClock(now);
-    Server.emplace(*World);
-    if (!Begin()) return false;
+    if (!BeginLiveAt(Time::Utc() + std::chrono::seconds(static_cast<int>(daysLater * 86400)))) return false;
     World->Run(6);
     return true;
   }
   bool BeginAtLevel60() {
-    Time::UseSteppedClock(FirstDay);
-    Server.emplace(*World);
-    if (!Begin() || !WaitFor("MenuPanel")) return false;
+    if (!RestartLiveAt(Day(11))) return false;  // on which a battle begins
     Do("debug level 60");
     SaveManager::SaveAll();
     return Reopen();
@@ -221,11 +214,6 @@ class TeamBattleTest : public LiveEventTest {
   }
   static BattleState Now() { return Battle::Instance()->EventState(); }
   static int Maps() { return Battle::Instance()->IndividualProgress(); }
-
-  // The first day of a battle at noon; the next one begins two weeks later.
-  static constexpr DateTime FirstDay =
-      std::chrono::sys_days(std::chrono::year(2018) / 1 / 12) + std::chrono::days(14 * 220) + std::chrono::hours(12);
-  std::optional<LiveServer> Server;
 };
 
 TEST_F(TeamBattleTest, TwoBattlesInARowWithTheGameClosedAtEveryStage) {

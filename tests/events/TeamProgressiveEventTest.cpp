@@ -7,7 +7,6 @@
 #include "sdk/core/util/UserUtils.h"
 #include "social/teams/TeamManager.h"
 #include "support/LiveEventTest.h"
-#include "support/LiveServer.h"
 #include "support/ShowsScreen.h"
 
 using State = TeamProgressiveEventState;
@@ -16,19 +15,16 @@ namespace {
 
 class TeamProgressiveEventTest : public LiveEventTest {
  protected:
-  bool BeginAt(DateTime time) {
-    Time::UseSteppedClock(time);
-    if (!Reopen(false)) return false;
+  bool BeginOnTheFirstDay() {
+    if (!ReopenAt(Day(9))) return false;
     Do("debug level 30");
     SaveManager::SaveAll();
     return Reopen();  // the server learns the level at the start
   }
   // Closes the game without saving and starts it again. The server goes on.
-  bool Reopen(bool isKilled = true) {
-    Server.reset();
-    if (isKilled) Kill();
-    Server.emplace(*World);
-    if (!Begin() || !WaitFor("MenuPanel")) return false;
+  bool Reopen() { return ReopenAt(Time::Utc()); }
+  bool ReopenAt(DateTime time) {
+    if (!RestartLiveAt(time)) return false;
     Signals::Get<RequestDialogPanel>().AddListener(this, [this](const std::string& text) { Dialogs.push_back(text); });
     World->Run(5);
     return true;
@@ -60,15 +56,11 @@ class TeamProgressiveEventTest : public LiveEventTest {
   static int Unsent() { return EventSystemSaveData::GetEarnedEventScore(KnotwellEventType::TeamProgressiveEvent); }
   static bool HasButton() { return Event().CanShowInMainMenu(EventButtonShowType::Normal); }
 
-  // The first noon of a run. The event lasts five days of every second week.
-  static constexpr DateTime FirstDay =
-      std::chrono::sys_days(std::chrono::year(2018) / 1 / 10) + std::chrono::days(14 * 220) + std::chrono::hours(12);
-  std::optional<LiveServer> Server;
   std::vector<std::string> Dialogs;
 };
 
 TEST_F(TeamProgressiveEventTest, TwoEventsInARowWithTheGameClosedAtEveryStage) {
-  ASSERT_TRUE(BeginAt(FirstDay));
+  ASSERT_TRUE(BeginOnTheFirstDay());
   EXPECT_EQ(Fetch(), State::HasNoTeam);
   EXPECT_TRUE(HasButton());
   ASSERT_TRUE(Reopen());
@@ -159,7 +151,7 @@ TEST_F(TeamProgressiveEventTest, TwoEventsInARowWithTheGameClosedAtEveryStage) {
 }
 
 TEST_F(TeamProgressiveEventTest, PinsThatComeTooLateAreNotForgottenSilently) {
-  ASSERT_TRUE(BeginAt(FirstDay));
+  ASSERT_TRUE(BeginOnTheFirstDay());
   JoinTeam();
   ASSERT_EQ(Event().EventState(), State::Started);
   Do("debug server answer teamProgressiveEventSetPin 503");
@@ -177,7 +169,7 @@ TEST_F(TeamProgressiveEventTest, ByTouchesFromTheInvitationToTheRewards) {
   ShowsScreen("TeamProgressiveEventPopup");
   for (const char* other : {"LimitedTimeOffersEventIsActive", "JourneyPassIsActive"}) SetRemote(other, "false");
   SetRemote("RushEventUnlockLevel", "99");
-  ASSERT_TRUE(BeginAt(FirstDay));
+  ASSERT_TRUE(BeginOnTheFirstDay());
   ASSERT_TRUE(WaitFor("TeamProgressiveEventInfoPopup")) << "it invites the player once";
   Do("tap TeamProgressiveEventInfoPopup/continue");  // to the team page
   World->Run(2);

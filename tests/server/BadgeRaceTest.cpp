@@ -1,4 +1,3 @@
-#include "engine/frame/SteppedClock.h"
 #include "support/ServerTest.h"
 
 namespace {
@@ -6,9 +5,7 @@ namespace {
 class BadgeRaceServerTest : public ServerTest {
  protected:
   // A Friday on which the race begins.
-  BadgeRaceServerTest() {
-    Engine::Time::UseSteppedClock(std::chrono::sys_days(std::chrono::year(2018) / 1 / 5) + std::chrono::days(14 * 220));
-  }
+  BadgeRaceServerTest() { Engine::Time::UseSteppedClock(CalendarDay(4)); }
   static Engine::JsonValue Ask(Player& player, const char* action, int badges = 0) {
     return player.Send(
         "mutation badgeRaceAction($action: String!, $badge: Int) { badgeRaceAction(action: $action, badge : $badge) }",

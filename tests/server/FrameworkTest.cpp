@@ -80,6 +80,22 @@ TEST_F(FrameworkTest, ARefusedRequestChangesAndPublishesNothing) {
   EXPECT_THAT(Ann.Received, testing::ElementsAre(JsonValue(Members{{"text", "first"}})));
 }
 
+TEST_F(FrameworkTest, ARequestThatArrivesTwiceIsCarriedOutOnce) {
+  const auto write = [this](const char* key, const char* text) {
+    const Members variables{{"do", "write"}, {"text", text}};
+    return Backend
+        ->Answer({.Method = "POST",
+                  .Address = "http://server/graphql",
+                  .Headers = {{"Authorization", "Bearer " + Ann.Token}, {"Idempotency-Key", key}},
+                  .Body = Engine::ToText(Members{{"query", TestNoteQuery}, {"variables", variables}})})
+        .Answer.Body;
+  };
+  const std::string answer = write("1", "first");
+  write("2", "second");
+  EXPECT_EQ(write("1", "first"), answer);
+  EXPECT_EQ(Note(), "second");
+}
+
 TEST_F(FrameworkTest, APlayerCanDoSomethingOnlySoOften) {
   Player bob(*this);
   const char* const limited = "{ testLimited }";

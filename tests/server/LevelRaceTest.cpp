@@ -1,4 +1,3 @@
-#include "engine/frame/SteppedClock.h"
 #include "support/ServerTest.h"
 
 namespace {
@@ -18,9 +17,7 @@ class LevelRaceServerTest : public ServerTest {
   std::int64_t GetStatus() { return *Ask("leaderboard")["userStatus"].AsWhole(); }
 
   static constexpr double Hour = 3600, Day = 24 * Hour;
-  // A Tuesday on which the race begins: 14 days are one turn of the calendar, counted from 1 January 2018.
-  static constexpr Engine::DateTime FirstDay =
-      std::chrono::sys_days(std::chrono::year(2018) / 1 / 2) + std::chrono::days(14 * 220);
+  static constexpr Engine::DateTime FirstDay = CalendarDay(1);  // the Tuesday on which the race begins
   Player Ann{*this};
 };
 

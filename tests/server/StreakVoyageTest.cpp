@@ -1,4 +1,3 @@
-#include "engine/frame/SteppedClock.h"
 #include "support/ServerTest.h"
 
 namespace {
@@ -6,9 +5,7 @@ namespace {
 class StreakVoyageServerTest : public ServerTest {
  protected:
   // A Tuesday on which the voyage begins.
-  StreakVoyageServerTest() {
-    Engine::Time::UseSteppedClock(std::chrono::sys_days(std::chrono::year(2018) / 1 / 9) + std::chrono::days(14 * 220));
-  }
+  StreakVoyageServerTest() { Engine::Time::UseSteppedClock(CalendarDay(8)); }
   Engine::JsonValue Ask(const std::string& action, int score = 0) {
     return Ann.Send(
         "mutation winStreakAction($action: String!, $score: Int) { winStreakAction(action: $action, score : $score) }",

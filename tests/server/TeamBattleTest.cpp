@@ -1,4 +1,3 @@
-#include "engine/frame/SteppedClock.h"
 #include "server/teams/Teams.h"
 #include "support/ServerTest.h"
 
@@ -10,11 +9,8 @@ constexpr double BattleDay = 86400;
 
 class TeamBattleServerTest : public ServerTest {
  protected:
-  TeamBattleServerTest() {
-    // The Friday on which a battle begins; the next one follows in two weeks.
-    Engine::Time::UseSteppedClock(std::chrono::sys_days(std::chrono::year(2018) / 1 / 12) +
-                                  std::chrono::days(14 * 220));
-  }
+  // The Friday on which a battle begins; the next one follows in two weeks.
+  TeamBattleServerTest() { Engine::Time::UseSteppedClock(CalendarDay(11)); }
 
   void Enter(const std::string& team) {  // none: only leaves
     Server::Call call = Backend->NewCall(Ann.Id, {});

@@ -1,5 +1,4 @@
 #include "engine/data/Json.h"
-#include "engine/frame/SteppedClock.h"
 #include "support/ServerTest.h"
 
 using Engine::JsonValue;
@@ -7,14 +6,12 @@ using Fields = JsonValue::Members;
 
 namespace {
 
-// The first noon of a run of the team's progressive event.
-constexpr Engine::DateTime Noon =
-    std::chrono::sys_days(std::chrono::year(2018) / 1 / 10) + std::chrono::days(14 * 220) + std::chrono::hours(12);
 constexpr double OneDay = 24 * 3600;
 
 class TeamProgressiveServerTest : public ServerTest {
  protected:
   TeamProgressiveServerTest() { Engine::Time::UseSteppedClock(Noon); }
+  static constexpr Engine::DateTime Noon = CalendarDay(9, std::chrono::hours(12));  // the first one of a run
 
   static void Join(Player& player, const std::string& team) {
     player.Send("mutation A($t: String!) { teamUserJoin(team_id: $t) }", Fields{{"t", team}});

@@ -236,7 +236,17 @@ TEST_F(TeamsTest, AMonthAmongSimulatedTeamMates) {
   for (const Engine::JsonValue& each : suggested.Items())
     if (each["team_type"] == "closed") team = *each["team_id"].AsText();
   ASSERT_NE(team, "");
+  const auto members = [&] {
+    std::set<std::string> ids;
+    const Engine::JsonValue answer = ann.Send("query A($t: String!) { getTeam(team_id: $t) }", Fields{{"t", team}});
+    for (const Engine::JsonValue& user : answer["users"].Items()) ids.insert(*user["user_id"].AsText());
+    ids.erase(ann.Id);
+    return ids;
+  };
+  const std::set<std::string> before = members();
+  EXPECT_GE(before.size(), 5u);
   EXPECT_EQ(ann.Join(team), "0");
+  EXPECT_EQ(members(), before);  // those whom she has seen
   EXPECT_EQ(ann.Team(), "");
   Engine::SkipSteppedClock(20 * 60);
   EXPECT_EQ(ann.Team(), team);  // the leader has accepted her

@@ -39,10 +39,14 @@ class LiveEventTest : public WholeGameTest {
 
   // The same with the server that players have.
   bool RestartLiveAt(DateTime utc, std::chrono::hours localOffset = {}) {
+    return BeginLiveAt(utc, localOffset) && WaitFor("MenuPanel");
+  }
+  // Does not wait until the menu can be used, which a reward popup may cover.
+  bool BeginLiveAt(DateTime utc, std::chrono::hours localOffset = {}) {
     Kill();
     Time::UseSteppedClock(utc, localOffset);
     _server.emplace(*World);
-    return Begin() && WaitFor("MenuPanel");
+    return Begin();
   }
 
   bool BeginAtLevel(int level, DateTime utc) {

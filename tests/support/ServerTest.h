@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/data/JsonValue.h"
+#include "engine/frame/SteppedClock.h"
 #include "engine/storage/Files.h"
 #include "server/core/Backend.h"
 #include "support/EngineTest.h"
@@ -31,6 +32,11 @@ class ServerTest : public EngineTest {
 
     ServerTest& _test;
   };
+
+  // A day of the events' calendar, whose 14 days begin on a Monday.
+  static constexpr Engine::DateTime CalendarDay(int day, std::chrono::hours time = {}) {
+    return std::chrono::sys_days(std::chrono::year(2026) / 6 / 8) + std::chrono::days(day) + time;
+  }
 
   Engine::HttpAnswer Post(const std::string& path, const Engine::JsonValue& body, const std::string& token = {});
   void Restart();  // as after a crash

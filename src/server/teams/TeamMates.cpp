@@ -38,16 +38,18 @@ class TeamMates {
       : _call(call), _teams(call), _chat(call), _teamId(teamId), _members(_teams.MembersOf(teamId)) {}
 
   // What happens in a slot depends on the slot alone, so it does not matter how often somebody asks.
-  void Live(std::int64_t slot) {
+  // With `keepsMembers` nobody comes or goes: a player who has just looked at the team finds the same one.
+  void Live(std::int64_t slot, bool keepsMembers) {
     _time = slot * SlotSeconds;
     Engine::RandomSource random = _call.RandomFor(_teamId + " " + std::to_string(slot));
     AnswerRequests();
     if (random.Chance(0.6f) && Help(random, true)) return;
-    if (random.Chance(0.2f) && _teams.CountMembers(_teamId) < FewMembers) return Arrive(random);
+    if (!keepsMembers && random.Chance(0.2f) && _teams.CountMembers(_teamId) < FewMembers) return Arrive(random);
     const int what = random.Range(0, 100);
     if (what < 16) return Write(random);
     if (what < 20) return AskForLives(random);
     if (what < 40) return (void)Help(random, false);
+    if (keepsMembers && what < 45) return;
     if (what < 43) return Arrive(random);
     if (what == 43) return Depart(random);
     if (what == 44) return Promote();
@@ -214,7 +216,8 @@ void LetTeamMatesAct(Call& call, const std::string& teamId) {
   std::int64_t slot = std::max(team->LivedUntil / SlotSeconds, now - MostSlots);
   if (slot >= now) return;
   TeamMates mates(call, teamId);
-  while (++slot <= now && call.Records.Find<Team>(teamId)) mates.Live(slot);
+  const bool isFirstTime = team->LivedUntil == 0;
+  while (++slot <= now && call.Records.Find<Team>(teamId)) mates.Live(slot, isFirstTime);
   if (auto changed = call.Records.Find<Team>(teamId)) {
     changed->LivedUntil = now * SlotSeconds;
     call.Records.Put(teamId, *changed);
