@@ -10,7 +10,6 @@
 #include <vector>
 
 #include "engine/base/Ref.h"
-#include "engine/frame/Time.h"
 
 namespace Engine {
 
@@ -195,14 +194,6 @@ Task<std::invoke_result_t<F&>> OnPool(F job) {
   co_await Until([&state] { return state->Done.load(); });
   if (state->Error) std::rethrow_exception(state->Error);
   if constexpr (!std::is_void_v<Result>) co_return std::move(*state->Value);
-}
-
-// Does work that would be too long for a frame on the thread pool. With a stepped clock it stays in the frame, so that
-// a run can be repeated.
-template <class F>
-Task<std::invoke_result_t<F&>> BesideFrames(F work) {
-  if (Time::IsStepped()) co_return work();
-  co_return co_await OnPool(std::move(work));
 }
 
 }  // namespace Engine

@@ -4,6 +4,7 @@
 
 #include "engine/device/Application.h"
 #include "engine/frame/Time.h"
+#include "engine/objects/BesideFrames.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/util/SDKLog.h"
 

@@ -2,7 +2,7 @@
 
 #include "analytics/service/TallymetricLogs.h"
 #include "analytics/service/client/Client.h"
-#include "engine/objects/Routine.h"
+#include "engine/objects/BesideFrames.h"
 
 using Brivanta::Tallymetric::Client::Client;
 using Brivanta::Tallymetric::Client::Events;
