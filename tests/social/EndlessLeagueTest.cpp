@@ -1,6 +1,7 @@
 #include "engine/frame/SteppedClock.h"
 #include "foundation/signals/LeaderboardSignals.h"
 #include "player/GlobalSaveData.h"
+#include "sdk/core/remote_config/LocalRemoteConfigPlatform.h"
 #include "sdk/core/util/UserUtils.h"
 #include "social/leaderboards/EndlessLeagueManager.h"
 #include "support/FakeBackend.h"

@@ -131,6 +131,29 @@ TEST_F(TeamManagerTest, ANewTeamIsPaidForOnceEvenIfTheFirstRefreshFails) {
     }
 }
 
+TEST_F(TeamManagerTest, ALostResponseToAFoundationOrJoinIsSettledByARefresh) {
+  std::vector<int> spent;
+  Signals::Get<RequestSpendGold>().AddListener(this, [&](int gold, const auto&, bool) { spent.push_back(gold); });
+  Backend.Refuse("teamCreate", "Broken");
+  Backend.Refuse("teamUserJoin", "Broken");
+  const auto create = [this] {
+    Teams->CreateMyTeam("frog", "Frogs", "", true, 0, {});
+    World->Run(0.2);
+  };
+  Backend.Answer("getMyTeam", R"({"configs": {"TeamCreateCost": 300}})");
+  Refresh();
+  create();
+  Teams->JoinTeam(OpenTeam());
+  World->Run(0.2);
+  EXPECT_THAT(Dialogs, ElementsAre(Teams->errorLocalizedString.Text(), Teams->errorLocalizedString.Text()));
+
+  Backend.Answer("getMyTeam", TeamJson("t1", 2));
+  create();
+  EXPECT_THAT(spent, ElementsAre(300));
+  EXPECT_THAT(Dialogs, SizeIs(2));
+  EXPECT_NE(TeamManager::MyPlayerTeamData(), nullptr);
+}
+
 TEST_F(TeamManagerTest, RefusalsSayWhy) {
   const std::pair<const char*, const Engine::LocalisedText*> refusals[] = {
       {"1061", &Teams->errorBadWordFilteredLocalizedString},

@@ -16,7 +16,6 @@
 #include "guidance/tutorials/TutorialProperties.h"
 #include "guidance/tutorials/screens/TutorialBubble.h"
 #include "meta/scenes/MetaSceneLandingConfiguration.h"
-#include "sdk/core/remote_config/LocalRemoteConfigPlatform.h"
 #include "support/PictureTest.h"
 #include "ui/framework/AWindowController.h"
 #include "ui/framework/UIFrame.h"
@@ -54,13 +53,7 @@ TutorialTest::TutorialTest() {
   SetWindow({1080, 1920});
 }
 
-TutorialTest::~TutorialTest() { LocalRemoteConfigPlatform::Overrides.clear(); }
-
 TutorialManager& TutorialTest::Tutorials() { return *TutorialManager::Instance(); }
-
-void TutorialTest::SetRemote(const std::string& key, const std::string& value) {
-  LocalRemoteConfigPlatform::Overrides[key] = value;
-}
 
 void TutorialTest::SetWindow(Vec2Int pixels) {
   if (!std::getenv("KNOTWELL_LOOK")) return Engine::Screen::Current().SetWindow(pixels);

@@ -93,6 +93,7 @@ class AlertDialog : public Component {
     if (!content) return;
     title->text = content->title;
     text->text = content->text;
+    buttons->GetTransform().SetLocalScale(content->choices.size() < 3 ? 1.3f : 1);
     for (std::size_t i = 0; i < 3; ++i) {
       Object& button = buttons->Child(static_cast<int>(i));
       const bool isOffered = i < content->choices.size();

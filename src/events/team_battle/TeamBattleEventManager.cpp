@@ -8,6 +8,7 @@
 #include "events/team_battle/TeamBattleEventUtils.h"
 #include "events/team_battle/TeamBattleSocialEvent.h"
 #include "events/widgets/ATeamEventInfoPopup.h"
+#include "player/PlayerObserver.h"
 #include "sdk/core/analytics/tallymetric/TallymetricManager.h"
 #include "sdk/core/util/TimeManager.h"
 #include "social/teams/TeamManager.h"
@@ -32,6 +33,10 @@ const auto BattleMapsOption =
                                    "no battle can take the maps now");
       Battle::Instance()->EarnMaps(*maps);
     });
+
+const class TeamBattleObserver : PlayerObserver {
+  void OnLevelSetForDebug() const override { Battle::CheckUnlock(); }
+} teamBattleObserver;
 
 bool IsJoinable(TeamBattleEventState state) { return state == NotStarted || state == Started; }
 

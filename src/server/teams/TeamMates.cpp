@@ -47,7 +47,7 @@ class TeamMates {
     if (!keepsMembers && random.Chance(0.2f) && _teams.CountMembers(_teamId) < FewMembers) return Arrive(random);
     const int what = random.Range(0, 100);
     if (what < 16) return Write(random);
-    if (what < 20) return AskForLives(random);
+    if (what < 19) return AskForLives(random);
     if (what < 40) return (void)Help(random, false);
     if (keepsMembers && what < 45) return;
     if (what < 43) return Arrive(random);
@@ -61,6 +61,14 @@ class TeamMates {
     std::vector<std::string> mates;
     for (const auto& [id, member] : _members)
       if (member.Status == ApprovedStatus && _teams.IsSimulated(id)) mates.push_back(id);
+    return mates;
+  }
+
+  // Those who have sent no message of this type lately.
+  std::vector<std::string> MatesWithout(const char* type) {
+    std::vector<std::string> mates = Mates();
+    for (const TeamMessage& message : _chat.Page(_teamId, RecentMessages))
+      if (message.message_type == type) std::erase(mates, message.user_id);
     return mates;
   }
 
@@ -90,9 +98,7 @@ class TeamMates {
   }
 
   void AskForLives(Engine::RandomSource& random) {
-    std::vector<std::string> mates = Mates();
-    for (const TeamMessage& message : _chat.Page(_teamId, RecentMessages))
-      if (message.message_type == TeamMessageTypes::Lives) std::erase(mates, message.user_id);
+    const std::vector<std::string> mates = MatesWithout(TeamMessageTypes::Lives);
     if (!mates.empty()) _chat.RequestLives(_teamId, OneOf(mates, random), _time);
   }
 
@@ -111,9 +117,7 @@ class TeamMates {
   // A mate has bought the premium of the season pass.
   void GiveSeasonGift(Engine::RandomSource& random) {
     static const auto data = ReadData<SeasonData>("season_pass");
-    std::vector<std::string> mates = Mates();
-    for (const TeamMessage& message : _chat.Page(_teamId, RecentMessages))
-      if (message.message_type == TeamMessageTypes::Gift) std::erase(mates, message.user_id);
+    const std::vector<std::string> mates = MatesWithout(TeamMessageTypes::Gift);
     if (!mates.empty() && _call.Event("season_pass").IsRunning())
       _chat.PostGift(_teamId, OneOf(mates, random), data.season["teamGiftReward"], _time);
   }
@@ -160,7 +164,7 @@ class TeamMates {
   }
 
   void Depart(Engine::RandomSource& random) {
-    std::vector<std::string> mates = Mates();
+    std::vector<std::string> mates = MatesWithout(TeamMessageTypes::Lives);  // whose request may still be open
     std::erase_if(mates, [this](const std::string& id) { return _members[id].Role != BasicRole; });
     if (mates.size() < 6) return;
     const std::string leaver = OneOf(mates, random);

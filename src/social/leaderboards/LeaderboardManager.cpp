@@ -1,6 +1,7 @@
 #include "social/leaderboards/LeaderboardManager.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "analytics/TallymetricEventHelper.h"
 #include "app/game/GameManager.h"
@@ -74,7 +75,7 @@ void LeaderboardManager::OnDestroyed() {
 }
 
 void LeaderboardManager::OnLevelChanged() {
-  ++Saved::PlayerLastSavedWeeklyScore;
+  if (Saved::PlayerLastSavedWeeklyScore < std::numeric_limits<int>::max()) ++Saved::PlayerLastSavedWeeklyScore;
   SaveManager::SaveField<Saved>({"PlayerLastSavedWeeklyScore"});
   FetchPlayerRank();
   if (GlobalSaveData::Level() == 2) Signals::Get<RequestLeaderboardPanelUpdate>().Dispatch();

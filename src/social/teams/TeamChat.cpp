@@ -214,11 +214,11 @@ void TeamManager::SendChatMessage(const std::string& text) {
     return Signals::Get<RequestDialogPanel>().Dispatch(teamChatEmptyMessageWarningLocalizedString);
   if (!_myPlayerTeamData) return;
   const std::string message(Engine::CutToUnits(text, TeamConstants::MessageMaxCharacterLimit));
-  SocialGroupManager::SendTeamMessage(
-      _myPlayerTeamData->teamId, message, TeamChatMessageType::Standard, message,
-      {this, [this](bool success, const std::vector<std::string>&, const std::map<std::string, std::string>&) {
-         if (!success) Signals::Get<RequestDialogPanel>().Dispatch(errorLocalizedString);
-       }});
+  SocialGroupManager::SendTeamMessage(_myPlayerTeamData->teamId, message, TeamChatMessageType::Standard, message,
+                                      {this, [this](bool success, const auto&...) {
+                                         if (!success)
+                                           Signals::Get<RequestDialogPanel>().Dispatch(errorLocalizedString);
+                                       }});
 }
 
 TeamChatNotificationMessage TeamManager::Notice(TeamChatMessageType type, const TeamPlayerData* affected) {
@@ -231,12 +231,9 @@ void TeamManager::SendNotificationMessage(TeamChatNotificationMessage notificati
   if (!_myPlayerTeamData) return onComplete(false);
   notification.userId = UserUtils::UserId();
   notification.dateTime = TimeManager::GetUtcTime();
-  SocialGroupManager::SendTeamMessage(
-      _myPlayerTeamData->teamId, "", notification.teamChatMessageType,
-      Engine::WriteJson(notification.teamChatNotificationContent),
-      {this, [onComplete](bool success, const std::vector<std::string>&, const std::map<std::string, std::string>&) {
-         onComplete(success);
-       }});
+  SocialGroupManager::SendTeamMessage(_myPlayerTeamData->teamId, "", notification.teamChatMessageType,
+                                      Engine::WriteJson(notification.teamChatNotificationContent),
+                                      {this, [onComplete](bool success, const auto&...) { onComplete(success); }});
 }
 
 void TeamManager::Subscribe() {

@@ -196,7 +196,10 @@ void TeamManager::ShowTeam(const Refresh& refresh, const TeamResponse& response)
 
 void TeamManager::ShowThatThereIsNoTeam(const Refresh& refresh) {
   _myPlayerTeamData = nullptr;
-  if (refresh.IsAfterJoinOrCreate) _isJoinNoticeDue = false;
+  if (refresh.IsAfterJoinOrCreate) {
+    _isJoinNoticeDue = false;
+    _foundedTeam.reset();
+  }
   if (!TeamSaveData::LatestJointTeamId().empty()) {
     SendTeamEvent(quit, Reason::kick, {}, TeamSaveData::LatestJointTeamId());
     ForgetTeam();
@@ -233,6 +236,9 @@ void TeamManager::ShowRefusal(const TeamCommonResponse& response) {
   switch (response.TeamResponseCode()) {
     case TeamResponseCode::BadWord: return ShowTeamDialog(errorBadWordFilteredLocalizedString);
     case TeamResponseCode::TeamReject: return ShowTeamDialog(teamJoinRejectWarningLocalizedString);
+    case TeamResponseCode::None:  // the response was lost, but the change may have been made
+      UpdateTeamInformation(false, false, {}, true);
+      [[fallthrough]];
     default: return ShowTeamDialog(errorLocalizedString);
   }
 }
@@ -242,13 +248,22 @@ void TeamManager::CreateMyTeam(const std::string& logoId, const std::string& nam
   if (!BeginChange("new team")) return;
   const FoundedTeam founded{GetTeamCreateCost(), onComplete};
   const auto done = [this, founded](bool success, const TeamCommonResponse& response) {
-    if (!IsDone(success, response)) return ShowRefusal(response);
+    if (success && !response.IsStatusOk()) return ShowRefusal(response);
     _foundedTeam = founded;
-    UpdateTeamInformation(true, true, {}, true);
+    EnterTeam(success, {});
   };
   SocialGroupManager::CreateTeam(CutTeamText(name, TeamConstants::TeamNameMaxCharacterLimit),
                                  CutTeamText(description, TeamConstants::TeamDescriptionMaxCharacterLimit), logoId,
                                  isOpen, minLevel, {this, done});
+}
+
+// A join or a foundation whose response was lost may have worked, which only a refresh tells.
+void TeamManager::EnterTeam(bool isCertain, const Action<>& onEntered) {
+  const auto done = [this, isCertain, onEntered] {
+    if (isCertain || _myPlayerTeamData) return onEntered();
+    ShowTeamDialog(errorLocalizedString);
+  };
+  UpdateTeamInformation(true, true, {this, done}, true);
 }
 
 // The refresh after the foundation may fail. The team is then paid for after the next one.
@@ -292,8 +307,11 @@ void TeamManager::JoinTeam(const std::shared_ptr<TeamData>& team) {
                                           "{[teamJoinSpamProtectionMinutes]}",
                                           Engine::ToText(std::chrono::floor<std::chrono::minutes>(guard).count())));
   if (!BeginChange(team->teamId)) return;
-  const auto done = [this, team](bool success, const TeamCommonResponse& response) {
+  const Action<> onEntered(this, [] { Signals::Get<TeamJoined>().Dispatch(); });
+  const auto done = [this, team, onEntered](bool success, const TeamCommonResponse& response) {
+    if (!success && team->isOpen) return EnterTeam(false, onEntered);
     if (!IsDone(success, response)) return ShowRefusal(response);
+    _foundedTeam.reset();  // it was not founded, or the player could not join another
     SaveManager::SaveClassAtFrameEnd<TeamSaveData>();
     if (team->isOpen) {
       std::vector<std::string>& ids = TeamSaveData::lastJointTeamIds;
@@ -301,7 +319,7 @@ void TeamManager::JoinTeam(const std::shared_ptr<TeamData>& team) {
       ids.push_back(team->teamId);
       TeamSaveData::lastTeamJoinDateTime = TimeManager::GetUtcTime();
       SendTeamEvent(join, Reason::open, {}, team->teamId);
-      return UpdateTeamInformation(true, true, {this, [] { Signals::Get<TeamJoined>().Dispatch(); }}, true);
+      return EnterTeam(true, onEntered);
     }
     _pendingChanges.erase(team->teamId);
     TeamSaveData::AddTeamIdToRequestedClosedTeamIds(team->teamId);

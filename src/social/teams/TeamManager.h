@@ -112,6 +112,7 @@ class TeamManager : public Singleton<TeamManager> {
   void OnMyTeamReceived(const Refresh& refresh, bool success, const TeamResponse& response);
   void ShowTeam(const Refresh& refresh, const TeamResponse& response);
   void ShowThatThereIsNoTeam(const Refresh& refresh);
+  void EnterTeam(bool isCertain, const Action<>& onEntered);
   void PayForFoundedTeam();
   void CheckRoleChange();
   void HandleLeaving();
