@@ -1,6 +1,6 @@
+#include "board/connect_items/ConnectItemsGameModeRemoteSettings.h"
+#include "board/connect_items/ConnectItemsGameModeSaveData.h"
 #include "board/level/LevelManager.h"
-#include "board/variants/ConnectItemsGameModeRemoteSettings.h"
-#include "board/variants/ConnectItemsGameModeSaveData.h"
 #include "engine/base/Random.h"
 #include "engine/device/DeviceState.h"
 #include "engine/objects/Objects.h"

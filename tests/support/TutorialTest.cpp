@@ -6,6 +6,7 @@
 #include "board/level/LevelManager.h"
 #include "engine/canvas/CutOut.h"
 #include "engine/draw/Drawing.h"
+#include "engine/draw/Mesh.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Script.h"
 #include "engine/input/Seen.h"
@@ -40,10 +41,6 @@ const Object* PointedButton() {
   const auto* popup = dynamic_cast<const AWindowController<TutorialPopupProperties>*>(
       UIFrameHelper::UIFrame->FindScreen("TutorialPopup"));
   return popup && popup->IsVisible() ? popup->Properties().arrowCustomParent.Get() : nullptr;
-}
-
-bool AreOverlapping(const Rect& a, const Rect& b) {
-  return a.x < b.Max().x && b.x < a.Max().x && a.y < b.Max().y && b.y < a.Max().y;
 }
 
 }  // namespace
@@ -169,7 +166,7 @@ void TutorialTest::ExpectTextBoxIsClear() const {
   if (const auto* element = dynamic_cast<AWindowController<LevelElementProperties>*>(&popup);
       element && !ActivePart(id, "full"))
     for (const Rect& area : bubble->AreasOfCells(element->Properties().ElementLocations)) subjects.push_back(area);
-  for (const Rect& subject : subjects) EXPECT_FALSE(AreOverlapping(box, subject)) << "the text covers its subject";
+  for (const Rect& subject : subjects) EXPECT_FALSE(Engine::Overlap(box, subject)) << "the text covers its subject";
 }
 
 void TutorialTest::Look() {
