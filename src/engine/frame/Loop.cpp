@@ -11,6 +11,7 @@ namespace Engine {
 
 void OpenMainQueue(Loop& loop);
 void CloseMainQueue();
+void FinishPoolWork();
 
 namespace {
 Loop* current = nullptr;
@@ -41,6 +42,7 @@ Loop::Loop() : _outer(current) {
 Loop::~Loop() {
   Closing.Raise();
   CloseMainQueue();
+  FinishPoolWork();  // it uses static data, which is gone when the process has ended
   for (std::size_t i = _order.size(); i-- > 0;) _services[_order[i]].reset();
   current = _outer;
   if (current) OpenMainQueue(*current);
