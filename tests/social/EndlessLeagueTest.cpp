@@ -168,6 +168,20 @@ TEST_F(EndlessLeagueTest, ASeasonIsPaidOnceWhateverTheClockDoes) {
   }
 }
 
+TEST_F(EndlessLeagueTest, TheResultIsAskedForUntilItArrives) {
+  FakeBackend backend;
+  backend.Answer("endlessLeagueAction", Season(4, "joined"));
+  ASSERT_TRUE(BeginLeague(Day(0)));
+  backend.Answer("endlessLeagueAction", "");
+  Engine::SkipSteppedClock(5000);
+  World->Run(10);
+  EXPECT_TRUE(League::IsResultMissing());
+  backend.Answer("endlessLeagueAction", Season(5, "rewarded"));
+  World->Run(60);
+  EXPECT_FALSE(League::IsResultMissing());
+  EXPECT_TRUE(League::IsLeagueFinishedAndRewarded());
+}
+
 TEST_F(EndlessLeagueTest, EachPointIsSentUntilItIsAnswered) {
   FakeBackend backend;
   std::vector<std::int64_t> sent;
