@@ -17,6 +17,7 @@
 #include "meta/rewards/MenuRewardsManager.h"
 #include "player/GlobalSaveData.h"
 #include "ui/menu/pager/MainMenuPages.h"
+#include "ui/menu/pager/MenuBlock.h"
 
 namespace {
 
@@ -97,11 +98,6 @@ class AutoPopupSequence : public Tracked {
     });
   }
 
-  static void BlockMenu(bool blocks) {
-    Signals::Get<UIManagerChangeUserInputBlocking>().Dispatch("AutoUIPopups", blocks);
-    Signals::Get<MainMenuChangeScrollableStateRequest>().Dispatch("AutoUIPopups", !blocks);
-  }
-
   void OnLevelFinished(bool isSuccess) {
     if (LevelManager::LastWonLevelDifficulty() == LevelDifficulty::CI) return;
     _uiShownCountOnMainMenu = 0;
@@ -126,7 +122,7 @@ class AutoPopupSequence : public Tracked {
       manager->IsAutoUICheckedForAction = true;
       if (_hasSold && manager->SellsInAutoPopup()) continue;
       if (!manager->WillMakeActionAfterMenuRewards()) continue;
-      BlockMenu(true);
+      SetMenuBlocked(MainMenuScrollBlockReasons::AutoUIPopups, true);
       if (shouldIgnoreDelay) return RequestPopup(manager, false);
       const bool isFirstOfSession = _uiShownCountOnMainMenu == 0 && State == EventSystemState::SessionStart;
       // A tween, because a level change drops all delayed calls and the menu would stay blocked.
@@ -139,7 +135,7 @@ class AutoPopupSequence : public Tracked {
   }
 
   void RequestPopup(const Ref<IBaseEventManager>& manager, bool wasDelayed) {
-    BlockMenu(false);
+    SetMenuBlocked(MainMenuScrollBlockReasons::AutoUIPopups, false);
     if (GameManager::CurrentGameState == GameState::Gameplay) return;
     if (manager && wasDelayed && std::exchange(_mustChooseAgain, false)) {
       manager->IsAutoUICheckedForAction = false;
