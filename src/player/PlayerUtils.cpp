@@ -38,6 +38,11 @@ void SetUsername(const std::string& username, bool waitBackendResult, const Acti
   MarketingSDK::BackendServiceManager().SetUsername(username, {StaticOwner(), answer});
 }
 
+std::string ShownUsername() {
+  const std::string& name = GlobalSaveData::Username();
+  return name.empty() ? Engine::Terms::Current().Text("Name/You") : name;
+}
+
 bool IsAppTestFlightOrEditor() { return DeviceUtils::StoreName == "TestFlight"; }
 
 void Invite(const std::string& source) {

@@ -10,6 +10,9 @@ namespace Game::Common::Utils {
 // whether it was changed, and whether it was refused for a banned word.
 void SetUsername(const std::string& username, bool waitBackendResult, const Action<bool, bool>& result = {});
 
+// The player's name as the player's own screens show it. Before one is chosen it is "YOU".
+std::string ShownUsername();
+
 // Opens the share sheet with an invite link. `source` is the screen that asked for it.
 void Invite(const std::string& source);
 

@@ -1,8 +1,8 @@
 #include <set>
 
+#include "board/connect_items/ConnectItemsGameModeRemoteSettings.h"
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
-#include "board/variants/ConnectItemsGameModeRemoteSettings.h"
 #include "engine/device/DebugOption.h"
 #include "engine/input/Script.h"
 #include "events/framework/AEventButton.h"

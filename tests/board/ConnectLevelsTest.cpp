@@ -1,4 +1,4 @@
-#include "board/variants/ConnectItemsGameModeRemoteSettings.h"
+#include "board/connect_items/ConnectItemsGameModeRemoteSettings.h"
 #include "engine/base/Text.h"
 #include "support/LevelRows.h"
 #include "support/PlayTest.h"

@@ -4,7 +4,6 @@
 #include "board/effects/camera/CameraManager.h"
 #include "board/effects/camera/ScreenShaker.h"
 #include "board/effects/cells/CellAnimations.h"
-#include "board/effects/flights/CoinSpinner.h"
 #include "board/effects/flights/MissionElementInGameAnimController.h"
 #include "board/effects/flights/ProgressiveEventInGameAnimController.h"
 #include "board/effects/flights/RushEventInGameAnimController.h"
@@ -369,24 +368,6 @@ TEST_F(EffectsBoardTest, ItemPlaysTheAnimationsListedInItsMeta) {
   splinters.particleSystem = Engine::Templates::Find("particles/parts/Chips");  // no item has it
   ParticleCellAnimation().DoAnimate(box, splinters);
   EXPECT_THAT(TakeErrors(), testing::Contains("No Particle Found for : " + box.GetObject().Name()));
-}
-
-TEST_F(EffectsBoardTest, CoinSpinnerLoops) {
-  GameManager::CurrentGameState = GameState::None;
-  Object& coin = Object::New("coin");
-  coin.SetActive(false);
-  auto& spinner = coin.Add<CoinSpinner>();
-  spinner.coinImage = coin.Add<Engine::Image>();
-  spinner.sprites = {Engine::Sprite::Find("pieces/red"), Engine::Sprite::Find("pieces/blue")};
-  for (int use = 0; use < 2; ++use) {
-    coin.SetActive(true);
-    for (const char* name : {"pieces/red", "pieces/blue", "pieces/red", "pieces/blue"}) {
-      World->Step(0.02f);
-      EXPECT_EQ(spinner.coinImage->sprite.Name(), name);
-    }
-    coin.SetActive(false);
-    EXPECT_EQ(spinner.coinImage->sprite.Name(), "pieces/red");
-  }
 }
 
 TEST_F(EffectsBoardTest, EveryBoardFitsBetweenThePanels) {

@@ -110,4 +110,12 @@ TEST_F(CanvasRectTest, FitOntoCoversARectangleUnderAnotherParent) {
   for (int i = 0; i < 4; ++i) EXPECT_LT(Distance(hole.WorldCorners()[i], turned.WorldCorners()[i]), 1e-3f) << i;
 }
 
+TEST_F(CanvasRectTest, ARectMadeOfAPlainObjectMovesItsChildren) {
+  Object& parent = Object::New("parent");
+  Object& child = Object::New("child", &parent);
+  EXPECT_EQ(child.GetTransform().Position().x, 0);
+  RectTransform::Of(parent).SetPosition({5, 0, 0});
+  EXPECT_EQ(child.GetTransform().Position().x, 5);
+}
+
 }  // namespace

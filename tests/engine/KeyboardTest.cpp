@@ -32,4 +32,10 @@ TEST_F(KeyboardTest, EditsOneTextAtATimeUpToItsLimit) {
   EXPECT_EQ(second->text, "x");
 }
 
+TEST_F(KeyboardTest, APastedTextBecomesASingleLine) {
+  const auto text = Keyboard::Current().Open("");
+  Keyboard::Current().Type("one\r\ntwo\tthree\nfour");
+  EXPECT_EQ(text->text, "one two three four");
+}
+
 }  // namespace

@@ -109,6 +109,16 @@ TEST_F(ParticlesTest, AMovingSystemEmitsOverDistance) {
     World->Step(0.1f);
   }
   EXPECT_EQ(system.Count(), 12);
+
+  // Scaled to nothing, it emits none. Scaled to nearly nothing, it emits as many as it may have.
+  system.GetTransform().SetLocalScale({0, 0, 0});
+  system.GetTransform().SetPosition({0, 0, 0});
+  World->Step(0.1f);
+  EXPECT_EQ(system.Count(), 12);
+  system.GetTransform().SetLocalScale({1e-30f, 1e-30f, 1});
+  system.GetTransform().SetPosition({3, 0, 0});
+  World->Step(0.1f);
+  EXPECT_EQ(system.Count(), system.maxParticles);
 }
 
 TEST_F(ParticlesTest, EmittedParticlesLiveWhileTheSystemIsNotPlaying) {

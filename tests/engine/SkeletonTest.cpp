@@ -190,7 +190,7 @@ TEST_F(SkeletonTest, PoseFollowsTheClipAndReturnsToRest) {
 TEST_F(SkeletonTest, CanvasAndWorldSkeletonsHaveTheSameBounds) {
   SkeletonRenderer& figure = Object::New("world").Add<SkeletonRenderer>();
   Object& rectangle = Object::New("canvas");
-  rectangle.ReplaceTransform(std::make_unique<RectTransform>(rectangle));
+  RectTransform::Of(rectangle);
   SkeletonGraphic& graphic = rectangle.Add<SkeletonGraphic>();
   const auto show = [](Skeleton& skeleton) {
     skeleton.SetData("bomb");

@@ -47,6 +47,11 @@ TEST_F(TouchesTest, FingersKeepTheirOrder) {
   Input.CancelAll();
   EXPECT_EQ(Step(), "3C5 ");
   EXPECT_EQ(Step(), "");
+  Input.Press({6, 0});
+  Input.CancelAll();
+  EXPECT_EQ(Step(), "0B6 ");
+  EXPECT_EQ(Step(), "0C6 ");
+  EXPECT_EQ(Step(), "");
 }
 
 TEST_F(TouchesTest, AKeyIsPressedForOneFrame) {

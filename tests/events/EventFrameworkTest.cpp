@@ -2,6 +2,7 @@
 #include "events/framework/EventSystemRemoteConfigs.h"
 #include "events/framework/EventSystemSaveData.h"
 #include "events/framework/OnlineBaseEventManager.h"
+#include "foundation/signals/LevelStartSignals.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/RewardSignals.h"
 #include "foundation/signals/ScreenSignals.h"
@@ -145,6 +146,57 @@ TEST_F(AutoPopupTest, APassWaitsForRewardsAndStaysParkedUntilTheNextLevelEnd) {
   EndLevel(false);
   DismissAll();
   EXPECT_EQ(shown, "ababc");
+}
+
+TEST_F(AutoPopupTest, OnceThePlayerHasChosenToPlayPopupsWaitForTheNextLevelEnd) {
+  const auto play = [] { Signals::Get<ShowLevelStartPopup>().Dispatch(); };
+  const auto finishRewards = [] { Signals::Get<MenuRewardsDataAnimationFinished>().Dispatch(); };
+  GlobalSaveData::_level = 1;
+  Add(1), Add(2);
+  EventSystemController::Initialize();
+
+  Signals::Get<LevelFinished>().Dispatch(true);
+  play();
+  finishRewards();
+  DismissAll();
+  EXPECT_EQ(shown, "") << "chosen while the rewards of the level played";
+
+  EndLevel(true);
+  play();
+  DismissAll();
+  EXPECT_EQ(shown, "") << "chosen just before a popup";
+  EXPECT_FALSE(isBlocked);
+
+  EndLevel(true);
+  World->Run(1);
+  play();
+  DismissAll();
+  EXPECT_EQ(shown, "a") << "chosen in a popup that hands its turn back";
+
+  EndLevel(true);
+  DismissAll();
+  EXPECT_EQ(shown, "aab");
+}
+
+TEST_F(AutoPopupTest, OffersAndInvitationsWaitWhenTheRewardsHaveOpenedTwoPopups) {
+  Add(1), Add(1001), Add(2).sells = true;
+  GlobalSaveData::_level = 1;
+  EventSystemController::Initialize();
+  for (const auto& [popupsOfRewards, expected] : {std::pair{0, "acb"}, {1, "a"}, {2, "a"}}) {
+    shown.clear();
+    Signals::Get<LevelFinished>().Dispatch(true);
+    for (int i = 0; i < popupsOfRewards; ++i) Signals::Get<RewardEarnPopupStateChanged>().Dispatch(true);
+    Signals::Get<MenuRewardsDataAnimationFinished>().Dispatch();
+    DismissAll();
+    EXPECT_EQ(shown, expected) << popupsOfRewards;
+  }
+  managers[0]->wants = false;
+  shown.clear();
+  Signals::Get<LevelFinished>().Dispatch(true);
+  Signals::Get<RewardEarnPopupStateChanged>().Dispatch(true);
+  Signals::Get<MenuRewardsDataAnimationFinished>().Dispatch();
+  DismissAll();
+  EXPECT_EQ(shown, "c") << "one more has room";
 }
 
 TEST_F(AutoPopupTest, AnEventWhoseFirstAnswerComesLateStillGetsItsTurn) {

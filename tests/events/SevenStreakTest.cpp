@@ -1,6 +1,6 @@
+#include "board/connect_items/ConnectItemsGameModeRemoteSettings.h"
+#include "board/connect_items/ConnectItemsGameModeSaveData.h"
 #include "board/level/LevelManager.h"
-#include "board/variants/ConnectItemsGameModeRemoteSettings.h"
-#include "board/variants/ConnectItemsGameModeSaveData.h"
 #include "engine/base/Random.h"
 #include "engine/device/DeviceState.h"
 #include "engine/objects/Objects.h"
@@ -319,6 +319,24 @@ TEST_F(SevenStreakTest, ClosingDuringTheJumpsReleasesTheInputAndThePopupReopensC
   Do("tap top/info");
   World->Run(1.5);
   EXPECT_THAT(TextOf(Popup, "tutorial/step3/label"), testing::HasSubstr("10 000"));
+}
+
+TEST_F(SevenStreakTest, AnInvitationNeverCoversTheLevelStartPopup) {
+  ASSERT_TRUE(BeginAtLevel(70, Day(0)));
+  SevenStreakSave::state = ClimbState::FinishedFail;
+  SevenStreakSave::nextEventStartDateUTCTime = Day(0, 13h);
+  ASSERT_TRUE(WinLevel());
+  const auto canPlay = [] { return MenuRewardsManager::IsShowingAnyRewards() && UIFrameHelper::CanUserGiveInput(); };
+  ASSERT_TRUE(World->RunUntil(canPlay, 10));
+  Do("tap MenuPanel/play");
+  ASSERT_TRUE(MenuRewardsManager::IsShowingAnyRewards());
+  Do("away 7200");
+  ASSERT_EQ(State(), ClimbState::AvailableForJoining);
+  EXPECT_FALSE(World->RunUntil([] { return IsOpen(JoinPopup); }, 10));
+  EXPECT_TRUE(IsOpen("LevelStartPopup_WinStreak_Variant_New"));
+
+  ASSERT_TRUE(WinLevel());
+  EXPECT_TRUE(World->RunUntil([] { return IsOpen(JoinPopup); }, 20));
 }
 
 TEST_F(SevenStreakTest, SkippingAConnectLevelDoesNotShowTheLastStepAgain) {

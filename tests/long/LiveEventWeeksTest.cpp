@@ -7,6 +7,7 @@
 #include "events/progressive/PlayerEventSaveData.h"
 #include "events/rush/RushEventManager.h"
 #include "player/GlobalSaveData.h"
+#include "sdk/core/remote_config/LocalRemoteConfigPlatform.h"
 #include "social/leaderboards/EndlessLeagueManager.h"
 #include "store/retention/MilestoneRewards.h"
 #include "support/LiveEventTest.h"

@@ -71,6 +71,7 @@ TEST_F(EndlessLeagueServerTest, AnAveragePlayerIsPaidInSomeSeasons) {
 
 TEST_F(EndlessLeagueServerTest, ThePointsOfASeasonShowOnBoardsAndInTheTeam) {
   Player ann(*this), bob(*this);
+  bob.Send("mutation { setUsername(username: \"Bob\") }");
   ReachLevel(bob, 651);
   Ask(bob, "getLeaderBoard");
   Ask(bob, "setScore", 321);

@@ -19,7 +19,8 @@ class LeaderboardTest : public ServerTest {
 };
 
 TEST_F(LeaderboardTest, ThePagesHoldEveryPlayerOnceWithTheBestFirst) {
-  Player ann(*this), bob(*this);
+  Player ann(*this), bob(*this), nameless(*this);
+  bob.Send("mutation { setUsername(username: \"Bob\") }");
   ReachLevel(ann, 120, 1);
   const auto pages = *Ask(ann, "playerLeaderboardWorld")["totalPage"].AsWhole();
   EXPECT_GT(pages, 3);
@@ -37,6 +38,7 @@ TEST_F(LeaderboardTest, ThePagesHoldEveryPlayerOnceWithTheBestFirst) {
     }
   }
   EXPECT_TRUE(ids.contains(bob.Id));
+  EXPECT_FALSE(ids.contains(nameless.Id));
   EXPECT_EQ(Ask(ann, "playerLeaderboardRank")["rank"], own);
 }
 

@@ -1,6 +1,7 @@
 #include "engine/frame/SteppedClock.h"
 #include "foundation/signals/LeaderboardSignals.h"
 #include "player/GlobalSaveData.h"
+#include "sdk/core/remote_config/LocalRemoteConfigPlatform.h"
 #include "sdk/core/util/UserUtils.h"
 #include "social/leaderboards/EndlessLeagueManager.h"
 #include "support/FakeBackend.h"
@@ -165,6 +166,20 @@ TEST_F(EndlessLeagueTest, ASeasonIsPaidOnceWhateverTheClockDoes) {
     EXPECT_EQ(League::GetMyScore(), 0);
     SaveManager::SaveAll();
   }
+}
+
+TEST_F(EndlessLeagueTest, TheResultIsAskedForUntilItArrives) {
+  FakeBackend backend;
+  backend.Answer("endlessLeagueAction", Season(4, "joined"));
+  ASSERT_TRUE(BeginLeague(Day(0)));
+  backend.Answer("endlessLeagueAction", "");
+  Engine::SkipSteppedClock(5000);
+  World->Run(10);
+  EXPECT_TRUE(League::IsResultMissing());
+  backend.Answer("endlessLeagueAction", Season(5, "rewarded"));
+  World->Run(60);
+  EXPECT_FALSE(League::IsResultMissing());
+  EXPECT_TRUE(League::IsLeagueFinishedAndRewarded());
 }
 
 TEST_F(EndlessLeagueTest, EachPointIsSentUntilItIsAnswered) {

@@ -56,7 +56,7 @@ class FakeServer : public Engine::NetHost, public std::enable_shared_from_this<F
   std::map<std::string, std::string> Passwords, Tokens;  // user -> password, token -> user; clear them to refuse all
   std::string User;                                      // who has sent the query
   int SignUps = 0, Connections = 0;
-  bool IsDown = false;  // no request is answered
+  bool IsDown = false;                                            // no request is answered
   Engine::HttpFailure Failure = Engine::HttpFailure::NotReached;  // while it is down
   std::string NextAnswer = R"({"data": {}})";
   std::function<void(const Engine::JsonValue& query, const Answers&)> Respond;  // instead of NextAnswer

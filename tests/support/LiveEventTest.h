@@ -2,7 +2,6 @@
 #include "engine/draw/Screen.h"
 #include "engine/frame/SteppedClock.h"
 #include "player/GlobalSaveData.h"
-#include "sdk/core/remote_config/LocalRemoteConfigPlatform.h"
 #include "sdk/core/save/SaveManager.h"
 #include "support/LiveServer.h"
 #include "support/WholeGameTest.h"
@@ -17,11 +16,6 @@ class LiveEventTest : public WholeGameTest {
     std::string order = "DL1";
     for (int level = 2; level <= 400; ++level) order += Format(",DL{}", level % 4 + 1);
     SetRemote("LevelOrder", order);
-  }
-  ~LiveEventTest() override { LocalRemoteConfigPlatform::Overrides.clear(); }
-
-  static void SetRemote(const std::string& key, const std::string& value) {
-    LocalRemoteConfigPlatform::Overrides[key] = value;
   }
 
   // A UTC time on a day counted from Monday, 2 March 2026.

@@ -2,7 +2,6 @@
 #include "engine/draw/Screen.h"
 #include "meta/scenes/MetaSceneManager.h"
 #include "player/GlobalSaveData.h"
-#include "sdk/core/remote_config/LocalRemoteConfigPlatform.h"
 #include "sdk/core/save/SaveManager.h"
 #include "support/WholeGameTest.h"
 #include "ui/framework/UIFrameHelper.h"
@@ -11,11 +10,7 @@
 class MetaSceneTest : public WholeGameTest {
  protected:
   MetaSceneTest() { SetRemote("MetaLandingSequence", "7"); }  // no landing steps
-  ~MetaSceneTest() override { LocalRemoteConfigPlatform::Overrides.clear(); }
 
-  static void SetRemote(const std::string& key, const std::string& value) {
-    LocalRemoteConfigPlatform::Overrides[key] = value;
-  }
   static MetaSceneManager& Manager() { return *MetaSceneManager::Instance(); }
   static int Stars() { return GlobalSaveData::PlayerStar(); }
   static const std::vector<int>& BoughtTasks() { return MetaSceneSaveData::CompletedTaskIds(); }

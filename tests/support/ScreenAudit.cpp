@@ -3,6 +3,7 @@
 #include <set>
 
 #include "engine/assets/Templates.h"
+#include "engine/base/BoundingBox.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Control.h"
 #include "engine/canvas/Graphic.h"
@@ -71,17 +72,14 @@ std::optional<Engine::Rect> TouchArea(const Object& button) {
   const auto* canvas = button.GetInParents<Engine::Canvas>();
   const Engine::Camera* camera = canvas ? canvas->GetCamera() : nullptr;
   if (!camera) return std::nullopt;
-  Vec2 low(1e9f, 1e9f), high(-1e9f, -1e9f);
+  Engine::BoundingBox box;
   for (const Engine::Graphic* graphic : button.GetAllInChildren<Engine::Graphic>()) {
     if (!graphic->isTouchTarget || !graphic->IsEnabled()) continue;
-    for (const Vec3& corner : graphic->GetRect().WorldCorners()) {
-      const Vec2 at = camera->WorldToScreen(corner);
-      low = {std::min(low.x, at.x), std::min(low.y, at.y)};
-      high = {std::max(high.x, at.x), std::max(high.y, at.y)};
-    }
+    for (const Vec3& corner : graphic->GetRect().WorldCorners()) box.Add(camera->WorldToScreen(corner));
   }
-  if (high.x - low.x < 1 || high.y - low.y < 1) return std::nullopt;  // scaled to nothing
-  return Engine::Rect{low.x, low.y, high.x - low.x, high.y - low.y};
+  const Engine::Rect area = box.ToRect();
+  if (area.width < 1 || area.height < 1) return std::nullopt;  // scaled to nothing
+  return area;
 }
 
 void CheckButton(const Component& button, bool isInWindow, Findings& findings) {

@@ -6,6 +6,7 @@
 #include "board/level/LevelManager.h"
 #include "engine/canvas/CutOut.h"
 #include "engine/draw/Drawing.h"
+#include "engine/draw/Mesh.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Script.h"
 #include "engine/input/Seen.h"
@@ -16,7 +17,6 @@
 #include "guidance/tutorials/TutorialProperties.h"
 #include "guidance/tutorials/screens/TutorialBubble.h"
 #include "meta/scenes/MetaSceneLandingConfiguration.h"
-#include "sdk/core/remote_config/LocalRemoteConfigPlatform.h"
 #include "support/PictureTest.h"
 #include "ui/framework/AWindowController.h"
 #include "ui/framework/UIFrame.h"
@@ -43,10 +43,6 @@ const Object* PointedButton() {
   return popup && popup->IsVisible() ? popup->Properties().arrowCustomParent.Get() : nullptr;
 }
 
-bool AreOverlapping(const Rect& a, const Rect& b) {
-  return a.x < b.Max().x && b.x < a.Max().x && a.y < b.Max().y && b.y < a.Max().y;
-}
-
 }  // namespace
 
 TutorialTest::TutorialTest() {
@@ -54,13 +50,7 @@ TutorialTest::TutorialTest() {
   SetWindow({1080, 1920});
 }
 
-TutorialTest::~TutorialTest() { LocalRemoteConfigPlatform::Overrides.clear(); }
-
 TutorialManager& TutorialTest::Tutorials() { return *TutorialManager::Instance(); }
-
-void TutorialTest::SetRemote(const std::string& key, const std::string& value) {
-  LocalRemoteConfigPlatform::Overrides[key] = value;
-}
 
 void TutorialTest::SetWindow(Vec2Int pixels) {
   if (!std::getenv("KNOTWELL_LOOK")) return Engine::Screen::Current().SetWindow(pixels);
@@ -176,7 +166,7 @@ void TutorialTest::ExpectTextBoxIsClear() const {
   if (const auto* element = dynamic_cast<AWindowController<LevelElementProperties>*>(&popup);
       element && !ActivePart(id, "full"))
     for (const Rect& area : bubble->AreasOfCells(element->Properties().ElementLocations)) subjects.push_back(area);
-  for (const Rect& subject : subjects) EXPECT_FALSE(AreOverlapping(box, subject)) << "the text covers its subject";
+  for (const Rect& subject : subjects) EXPECT_FALSE(Engine::Overlap(box, subject)) << "the text covers its subject";
 }
 
 void TutorialTest::Look() {

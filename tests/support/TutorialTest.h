@@ -13,10 +13,8 @@ class TutorialManager;
 class TutorialTest : public WholeGameTest {
  protected:
   TutorialTest();
-  ~TutorialTest() override;
 
   static TutorialManager& Tutorials();
-  static void SetRemote(const std::string& key, const std::string& value);
   static void SetWindow(Vec2Int pixels);
   static int MovesLeft();
 

@@ -75,8 +75,8 @@ WholeGameTest::WholeGameTest() {
   RemoteConfigClasses::ResetStaticVariables();  // an earlier test may have changed remote values
   Level::MoveGoldPurchaseCount = Level::ConsecutiveLevelFailBonusMoveCounter = 0;  // they outlive a scene reload
   // These two would open by themselves in every test that skips to a later level. Their own tests turn them on.
-  LocalRemoteConfigPlatform::Overrides["MilestoneRewardsActive"] = "false";
-  LocalRemoteConfigPlatform::Overrides["LimitedTimeOfferAutoPopupType"] = "0";
+  SetRemote("MilestoneRewardsActive", "false");
+  SetRemote("LimitedTimeOfferAutoPopupType", "0");
 }
 
 WholeGameTest::~WholeGameTest() { LocalRemoteConfigPlatform::Overrides.clear(); }
@@ -101,6 +101,10 @@ bool WholeGameTest::StartLevel(const std::string& levelId) {
   if (!Game().CanStartGamePlay()) return false;
   Game().StartGameplay(levelId);
   return WaitForTurn();
+}
+
+void WholeGameTest::SetRemote(const std::string& key, const std::string& value) {
+  LocalRemoteConfigPlatform::Overrides[key] = value;
 }
 
 void WholeGameTest::Do(const std::string& line) { Engine::Script(*World).Do(line); }

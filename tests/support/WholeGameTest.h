@@ -18,6 +18,8 @@ class WholeGameTest : public EngineTest, public Tracked {
   bool WaitFor(GameState state);
   bool StartLevel(const std::string& levelId = {});  // skips the popups and waits for the player's turn
 
+  // For the test's duration; the game reads it when it starts.
+  static void SetRemote(const std::string& key, const std::string& value);
   // Runs one line of a script. Throws when the line fails.
   void Do(const std::string& line);
   static bool IsOpen(const std::string& screenId);

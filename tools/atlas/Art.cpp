@@ -87,4 +87,11 @@ std::vector<Drawing> ReadArt(const fs::path& folder, const std::string& prefix) 
   return drawings;
 }
 
+void ThrowErrors(const std::vector<Drawing>& drawings) {
+  std::string lines;
+  for (const Drawing& drawing : drawings)
+    if (!drawing.Error.empty()) lines += (lines.empty() ? "" : "\n") + drawing.File + ": " + drawing.Error;
+  if (!lines.empty()) throw std::runtime_error(lines);
+}
+
 }  // namespace Atlas

@@ -23,4 +23,7 @@ struct Drawing {
 // All drawings below the folder whose name starts with the prefix, sorted by name.
 std::vector<Drawing> ReadArt(const std::filesystem::path& folder, const std::string& prefix = "");
 
+// Throws the errors of all drawings as one, if there are any.
+void ThrowErrors(const std::vector<Drawing>& drawings);
+
 }  // namespace Atlas

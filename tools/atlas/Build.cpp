@@ -185,13 +185,6 @@ std::string Index(const std::vector<Page>& pages, const std::vector<Sprite>& spr
   return json.str();
 }
 
-void ThrowErrors(const std::vector<Drawing>& drawings) {
-  std::string lines;
-  for (const Drawing& drawing : drawings)
-    if (!drawing.Error.empty()) lines += (lines.empty() ? "" : "\n") + drawing.File + ": " + drawing.Error;
-  if (!lines.empty()) throw std::runtime_error(lines);
-}
-
 }  // namespace
 
 Report Build(const fs::path& art, const fs::path& out) {

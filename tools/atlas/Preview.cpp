@@ -59,10 +59,7 @@ int Preview(const std::filesystem::path& art, const std::filesystem::path& out, 
       drawing.Error = error.what();
     }
   });
-  std::string errors;
-  for (const Drawing& drawing : drawings)
-    if (!drawing.Error.empty()) errors += (errors.empty() ? "" : "\n") + drawing.File + ": " + drawing.Error;
-  if (!errors.empty()) throw std::runtime_error(errors);
+  ThrowErrors(drawings);
 
   int cell = 110;
   for (const Picture& picture : pictures) cell = std::max(cell, picture.Width);

@@ -2,6 +2,7 @@
 #include <iostream>
 
 #include "Preview.h"
+#include "engine/base/Text.h"
 #include "engine/frame/Loop.h"
 #include "engine/objects/Object.h"
 
@@ -18,13 +19,8 @@ constexpr const char* Usage =
 }
 
 std::vector<std::string> Split(const std::string& text) {
-  std::vector<std::string> parts{""};
-  for (const char c : text)
-    if (c == ',')
-      parts.emplace_back();
-    else
-      parts.back() += c;
-  return parts;
+  const std::vector<std::string_view> parts = Engine::Split(text, ',');
+  return {parts.begin(), parts.end()};
 }
 
 Camera& AddCamera(float unitsAcross, Color background) {

@@ -77,17 +77,6 @@ void BoardCell::ResetBoardCell() {
   Shields.clear();
   if (_navigationItem) PoolManager::ReturnToPool(*_navigationItem);
   _navigationItem = nullptr;
-
   OccupiedCount = 0;
-  _turnIds.clear();
-  BoardPriorityValue = PiecePriorityValue = 0;
   IsInitiated = false;
-  AngleToExplodingBoardCell = 0;
-  _isTargetedFromColorBlaster = false;
-  IsFiredFromColorBlasterOrLevelEnd = false;
-  PriorityCalculationNeeded();
-  IsBoardCellLinkable = true;
-  IsBoardCellHavingBubbleSpawned = false;
-  IsComboCbExplodingBoardCell = false;
-  IsInComboFireAction = false;
 }

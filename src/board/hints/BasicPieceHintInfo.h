@@ -13,7 +13,6 @@ namespace Game::HintSystem {
 struct HintIcon {
   Engine::Sprite Sprite;
   Vec2 Position;
-  Engine::Color Color = Engine::Color::White;
 };
 
 // The hint icons of one board theme, and their positions on the pieces.

@@ -51,8 +51,7 @@ bool AreIconsAllowed() {
   return GlobalSaveData::IsHintDisplayActive() && level && !level->IsConnectItems();
 }
 
-// An icon would puzzle a player who has not fired such a piece yet.
-// A tutorial may show the icon of the piece that it is about to explain.
+// An icon would puzzle a player who has not fired such a piece yet, unless a tutorial is about to explain it.
 bool IsSpecialPieceKnown(PieceType type) {
   return TutorialManager::AreTutorialsDisabled || TutorialManager::IsRunning() ||
          TutorialSaveData::GetSpecialPieceUseCount(type) > 0;
@@ -275,7 +274,7 @@ bool HintManager::ShowSpecialHintVisualForGivenList(const SpecialTypedLink& link
   for (const auto& cell : link.Cells)
     if (Piece* piece = cell->Piece()) {
       piece->SetHintVisualStatus(true, !HintSystemRemoteSettings::SpecialHintOnBasicPieces);
-      piece->SetHintVisualSprite(icon->Position, icon->Sprite, icon->Color, link.SpecialPieceType);
+      piece->SetHintVisualSprite(icon->Position, icon->Sprite, Color::White, link.SpecialPieceType);
     }
   return true;
 }

@@ -26,18 +26,16 @@ bool IsMeantFor(const std::vector<int>& healths, int health) {
 void Item::PlayDamageAnimation(Item& target, const Action<>& onComplete) {
   const int health = GetPreviousHealthBeforeOnHit();
   for (const auto& meta : ItemMeta->DamageAnimationMetas)
-    if (IsMeantFor(meta->health, health))
-      if (AnimationBase* animation = AnimationFactory::GetCellAnimationBase(*meta)) animation->DoAnimate(target, *meta);
+    if (IsMeantFor(meta->health, health)) AnimationFactory::GetCellAnimationBase(*meta).DoAnimate(target, *meta);
   onComplete();
 }
 
 void Item::PlayDestroyAnimation(Item& target, const Action<>& onComplete) {
   bool hides = ShouldHideVisualOnDestroy();
   for (const auto& meta : ItemMeta->GetDestroyAnimationMetas()) {
-    AnimationBase* animation = AnimationFactory::GetCellAnimationBase(*meta);
-    if (!animation) continue;
-    if (animation->MetaAnimationType() == MetaAnimationTypes::Scale) hides = false;
-    animation->DoAnimate(target, *meta);
+    AnimationBase& animation = AnimationFactory::GetCellAnimationBase(*meta);
+    if (animation.MetaAnimationType() == MetaAnimationTypes::Scale) hides = false;
+    animation.DoAnimate(target, *meta);
   }
   if (hides) HideVisual();
   if (ItemMeta->animationOnCompleteTime > 0)

@@ -1,9 +1,12 @@
 #include "board/items/MetaManager.h"
 
 #include "board/grid/LinkRules.h"
+#include "board/items/ItemUtils.h"
 #include "board/items/ThemeManager.h"
 #include "engine/assets/Resources.h"
 #include "foundation/config/RemoteConfigs.h"
+
+namespace Utils = Game::Common::Utils;
 
 namespace {
 
@@ -98,13 +101,13 @@ Shared<NavigationMeta> MetaManager::TryGetNavigationMeta(int id) { return Find(N
 Shared<MissionMeta> MetaManager::TryGetMissionMeta(int id) { return Find(MissionMetasDict, id); }
 
 Shared<CellMeta> MetaManager::TryGetCellMeta(int id) {
-  if (id >= 1000 && id <= 1999) return TryGetPieceMeta(id);
-  if (id >= 3000 && id <= 3999) return TryGetObstacleMeta(id);
+  if (Utils::IsItemIdPiece(id)) return TryGetPieceMeta(id);
+  if (Utils::IsItemIdObstacle(id)) return TryGetObstacleMeta(id);
   return nullptr;
 }
 
 Shared<ItemMeta> MetaManager::TryGetItemMeta(int id) {
-  if (id >= 2000 && id <= 2999) return TryGetShieldMeta(id);
+  if (Utils::IsItemIdShield(id)) return TryGetShieldMeta(id);
   if (id >= 4000 && id <= 4999) return TryGetNavigationMeta(id);
   return TryGetCellMeta(id);
 }

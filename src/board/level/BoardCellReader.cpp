@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "board/items/ItemUtils.h"
 #include "board/items/MetaManager.h"
 #include "board/level/LevelJson.h"
 #include "board/level/LevelText.h"
@@ -80,9 +81,9 @@ void PlaceItem(std::string_view code, BoardCellMeta& cell) {
     return;
   }
   const int id = TryCode(code).value_or(0);
-  if (id > 3000 && id < 4000)
+  if (Game::Common::Utils::IsItemIdObstacle(id))
     cell.obstacleId = id;
-  else if ((id >= 1 && id <= 6) || (id > 1000 && id < 2000))
+  else if ((id >= 1 && id <= 6) || Game::Common::Utils::IsItemIdPiece(id))
     cell.pieceId = id;
 }
 

@@ -4,7 +4,6 @@
 #include "board/items/PieceMeta.h"
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
-#include "engine/base/Random.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/utils/Lists.h"
@@ -21,9 +20,7 @@ void MoveTutorialOn(int by) {
 
 }  // namespace
 
-PieceType BoardLinkController::GetRocketToGenerateRandomInLink() {
-  return Engine::Random().Range(0, 2) == 0 ? PieceType::RocketHorizontal : PieceType::RocketVertical;
-}
+PieceType BoardLinkController::GetRocketToGenerateRandomInLink() { return BoardUtils::GetRandomRocketType(); }
 
 bool BoardLinkController::CanAddBoardCellPieceToLink(const BoardCell& boardCell) const {
   const Piece& piece = *boardCell.Piece();

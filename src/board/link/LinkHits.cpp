@@ -7,9 +7,9 @@
 #include "board/level/LevelManager.h"
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
+#include "board/specials/SpecialsUtils.h"
 #include "board/specials/propeller/PropellerSpawnController.h"
 #include "foundation/config/RemoteConfigs.h"
-#include "foundation/delayed/DelayedCall.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/TutorialSignals.h"
 #include "guidance/haptics/HapticManager.h"
@@ -85,19 +85,16 @@ void LinkFinish::Reserve(const Record& link) {
 }
 
 void LinkFinish::Schedule(const Running& link) {
-  const auto later = [](float delay, const Action<>& step) {
-    Game::Common::Utils::DelayedCall(delay, step, LevelManager::LevelUniqueId, false);
-  };
   float delay = 0;
   for (std::size_t i = 0; i < link->Cells.size(); ++i) {
     if (i > 0 && !RemoteConfigs::LinkInstantDestroy)
       delay += std::max(BoardSettings::PieceLinkDamageStartDelay -
                             BoardSettings::PieceLinkDamageDelayDecreaseAmount * static_cast<float>(i),
                         BoardSettings::PieceLinkDamageEndDelay);
-    later(delay, Action<>(this, [this, link, i] { HitNext(link, i); }));
+    SpecialsUtils::CallLater(delay, this, [this, link, i] { HitNext(link, i); });
   }
   if (RemoteConfigs::LinkInstantDestroy && !link->WillMakeSpecial)
-    later(delay, Action<>(this, [this, link] { HitLastPiece(link); }));
+    SpecialsUtils::CallLater(delay, this, [this, link] { HitLastPiece(link); });
 }
 
 void LinkFinish::HitNext(const Running& link, std::size_t index) {

@@ -76,8 +76,6 @@ void CageObstacle::ShowCagedSprite(const ::CellMeta& meta) {
 void CageObstacle::ReturnCagedSkeleton() {
   if (!_cellSpineController) return;
   ::SpineController& skeleton = *std::exchange(_cellSpineController, nullptr);
-  Transform& place = skeleton.GetTransform();
-  place.SetLocalScale(place.LocalScale() / ConstantsManager::ParticleConstants().cageScaleDownVector.x);
   skeleton.ShowSpineVisual();
   PoolManager::ReturnSpineControllerToPool(skeleton);
 }

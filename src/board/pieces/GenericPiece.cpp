@@ -11,11 +11,11 @@
 #include "board/pool/PoolManager.h"
 #include "board/specials/SpecialPieceController.h"
 #include "board/specials/SpecialPieceManager.h"
+#include "board/specials/SpecialsUtils.h"
 #include "board/specials/propeller/PropellerProjectileCreationController.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/base/Random.h"
 #include "engine/draw/SpriteRenderer.h"
-#include "events/boosts/DoubleColorBlasterEventManager.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/enums/EnumExtensions.h"
@@ -83,14 +83,17 @@ void GenericPiece::OnTakeDamage(const ItemDamageParams& itemDamageParams) {
   BoardSettling& settling = BoardManager::Instance()->Settling;
   if (holdsBoard) settling.BeginEffect();
   --CurrentHealth;
-  const bool isCounted = IsSpecial ? Fire(itemDamageParams) : DamageOrdinaryPiece(itemDamageParams);
+  bool isCounted = false;  // among the cells that special pieces set off
+  if (IsSpecial)
+    isCounted = Fire(itemDamageParams);
+  else
+    DamageOrdinaryPiece(itemDamageParams);
   if (mayHitNeighbours && !isCounted)
     Signals::Get<PieceDamagedByLink>().Dispatch(location, itemDamageParams.DamageId, itemDamageParams.TurnId);
   if (holdsBoard) settling.EndEffect();
 }
 
-// Destroys a basic piece. It is never counted among the cells that special pieces set off.
-bool GenericPiece::DamageOrdinaryPiece(const ItemDamageParams& itemDamageParams) {
+void GenericPiece::DamageOrdinaryPiece(const ItemDamageParams& itemDamageParams) {
   if (CurrentBoardCell) {
     if (CurrentBoardCell->IsInComboFireAction)
       CurrentBoardCell->SetIsBoardCellInComboFireAction(false);
@@ -104,7 +107,6 @@ bool GenericPiece::DamageOrdinaryPiece(const ItemDamageParams& itemDamageParams)
     UpdatePieceState(::PieceState::Stationary);
     TakeActionForDamageAnimation(itemDamageParams.OnComplete);
   }
-  return false;
 }
 
 // A special piece fires on its first hit. Returns whether another special piece or the end of the level fired it.
@@ -171,9 +173,8 @@ void GenericPiece::RefreshGlowState(bool playInstantly) {
 void GenericPiece::Glow() {
   // A fired piece stays hidden in its cell until its explosion is over.
   if (_specialPieceGlowParticle || CurrentHealth <= 0) return;
-  const auto& doubled = DoubleColorBlasterEventManager::Instance();
   const bool isDoubled =
-      doubled && doubled->HasLevelStartedWithActiveEvent && BoardUtils::IsAnyColorBlasterPieceType(GetPieceType());
+      SpecialsUtils::IsDoubleColorBlasterLevel() && BoardUtils::IsAnyColorBlasterPieceType(GetPieceType());
   _specialPieceGlowParticle =
       isDoubled ? PoolManager::GetDoubleColorBlasterGlowParticle() : PoolManager::GetSpecialPieceGlowParticle();
   if (!_specialPieceGlowParticle) return;

@@ -59,7 +59,7 @@ class GenericPiece : public Piece {
   int _resetSortingOrderDelayedCallDataId = 0;
 
  private:
-  bool DamageOrdinaryPiece(const ItemDamageParams& itemDamageParams);
+  void DamageOrdinaryPiece(const ItemDamageParams& itemDamageParams);
   bool Fire(const ItemDamageParams& itemDamageParams);
   void Glow();
   void ReturnGlow();

@@ -12,10 +12,10 @@
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
 #include "board/pool/PoolManager.h"
+#include "board/specials/SpecialsUtils.h"
 #include "board/specials/propeller/PropellerProjectileCreationController.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/tween/Tweens.h"
-#include "events/boosts/TriplePlaneEventManager.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/ParticleConstants.h"
@@ -266,8 +266,7 @@ void Piece::ChangeToEngagedRocket() {
     UpdatePieceState(::PieceState::Exploding);
     visualSpriteRenderer->sprite = RewardSpriteManager::GetEngagedRocketSprite();
     auto& projectile = PoolManager::Get<PropellerProjectileCreationController>();
-    const auto& event = TriplePlaneEventManager::Instance();
-    projectile.SetTriggerForAnimType(event && event->HasLevelStartedWithActiveEvent);
+    projectile.SetTriggerForAnimType(SpecialsUtils::IsTriplePlaneLevel());
     projectile.GetTransform().SetPosition(GetTransform().Position());
     propellerProjectileCreationController = projectile;
     IsConvertedToEngagedRocket = true;

@@ -1,12 +1,12 @@
 #include "board/play/BoardManager.h"
 
 #include "app/game/GameManager.h"
+#include "board/connect_items/ConnectItemsGameModeController.h"
 #include "board/grid/LinkRules.h"
 #include "board/level/LevelMission.h"
 #include "board/pieces/Piece.h"
 #include "board/pool/PoolManager.h"
 #include "board/specials/propeller/PropellerProjectileController.h"
-#include "board/variants/ConnectItemsGameModeController.h"
 #include "engine/assets/RegisterComponent.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/GameFlowSignals.h"

@@ -11,8 +11,6 @@
 #include "board/grid/BoardScans.h"
 #include "board/level/LevelErrorPrefix.h"
 #include "board/level/LevelManager.h"
-#include "board/obstacles/invader/InvaderController.h"
-#include "board/obstacles/soil/SoilGroupController.h"
 #include "board/play/BoardManager.h"
 #include "board/play/LevelStartHook.h"
 #include "board/pool/PoolManager.h"
@@ -66,8 +64,6 @@ void BoardSetUp::CreateLevel(Level& level, bool isRetry) {
   UpdateBoardCellLevelBasedParams();
   level.UpdateItemsWithMissionTargetList();
   level.SetCustomMissionCounts();
-  Game::InvaderController::Initialize();
-  SoilGroupController::Initialize();
   LevelStartHook::Run(LevelStartHook::BoardStands);
 
   if (Time::Scale() > 1 && !ApsManager::isActive) {

@@ -8,17 +8,17 @@
 #include "board/level/LevelManager.h"
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
+#include "board/specials/SpecialsUtils.h"
 #include "board/specials/win_streak/WinStreakAnimationManager.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/ParticleConstants.h"
-#include "foundation/delayed/DelayedCall.h"
 #include "foundation/enums/EconomyWords.h"
 #include "foundation/signals/ObstacleSignals.h"
 #include "foundation/utils/Extensions.h"
 #include "player/GlobalSaveData.h"
 
-using Game::Common::Utils::DelayedCall;
+using SpecialsUtils::CallLater;
 
 namespace {
 
@@ -50,8 +50,6 @@ bool AreGiftsDelayed() {
   const auto& gifts = WinStreakAnimationManager::Instance();
   return gifts && gifts->ShouldDelayWinStreakBoosters();
 }
-
-void CallLater(float delay, const Action<>& call) { DelayedCall(delay, call, LevelManager::LevelUniqueId, false); }
 
 }  // namespace
 

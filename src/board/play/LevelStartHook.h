@@ -2,7 +2,7 @@
 
 // Registers a function that runs at the start of every level. A feature declares it beside its own code:
 //
-//   const LevelStartHook Invaders("invaders", LevelStartHook::BoardStands, &InvaderController::Initialize);
+//   const LevelStartHook countInvaders("invaders", LevelStartHook::BoardStands, &InvaderController::Initialize);
 struct LevelStartHook {
   enum Moment { BeforeBoard, BoardStands };
 

@@ -3,11 +3,12 @@
 #include "analytics/TallymetricEventHelper.h"
 #include "app/debug/ErrorReport.h"
 #include "app/game/GameManager.h"
+#include "board/connect_items/ConnectItemsGameModeRemoteSettings.h"
 #include "board/grid/BoardScans.h"
 #include "board/level/LevelManager.h"
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
-#include "board/variants/ConnectItemsGameModeRemoteSettings.h"
+#include "board/specials/SpecialsUtils.h"
 #include "engine/base/Random.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/ParticleConstants.h"
@@ -21,6 +22,7 @@
 #include "sdk/core/save/SaveManager.h"
 
 using Game::EventSystem::ProgressiveEvent::EventRewardType;
+using SpecialsUtils::CallLater;
 
 namespace {
 
@@ -32,10 +34,6 @@ PieceType PieceForReward(EventRewardType reward) {
     case EventRewardType::ColorBlasterBooster: return PieceType::ColorBlasterGreen;
     default: return PieceType::RocketHorizontal;
   }
-}
-
-void CallWithinLevel(float delay, const Action<>& call) {
-  Game::Common::Utils::DelayedCall(delay, call, LevelManager::LevelUniqueId, false);
 }
 
 }  // namespace
@@ -60,7 +58,7 @@ void VariantEndings::ContinueWithExtraMove(int extraMoveCount, const std::vector
     };
     const float delay =
         constants.boosterDistInitialDelay + static_cast<float>(i) * constants.boosterDistDelayBetweenBoosters;
-    CallWithinLevel(delay, Action<>(this, place));
+    CallLater(delay, Action<>(this, place));
   }
 }
 
@@ -68,8 +66,8 @@ void VariantEndings::PlaceReward(const BoardCell& boardCell, PieceType type, boo
   const auto onPlaced = [this, isLast] {
     Signals::Get<RequestUpdateHint>().Dispatch();
     if (!isLast) return;
-    CallWithinLevel(ConstantsManager::ParticleConstants().boosterDistDelayBetweenBoosters,
-                    Action<>(this, &VariantEndings::ResumePlay));
+    CallLater(ConstantsManager::ParticleConstants().boosterDistDelayBetweenBoosters,
+              Action<>(this, &VariantEndings::ResumePlay));
   };
   Piece* piece = boardCell.Piece();
   if (!piece) return onPlaced();
@@ -108,7 +106,7 @@ void VariantEndings::SwitchToSuccess() {
   Signals::Get<RequestGoldWidgetUseHistory>().Dispatch();
   Signals::Get<RequestCollectGold>().Dispatch(
       gold, DiffInfo{DiffReason::level_end, DiffReasonAction::complete_level, level.id, GlobalSaveData::_level}, true);
-  CallWithinLevel(delay, Action<>(this, &VariantEndings::AnnounceConnectLevelWin));
+  CallLater(delay, Action<>(this, &VariantEndings::AnnounceConnectLevelWin));
 
   GlobalSaveData::_isGameplayFinished = true;
   SaveManager::SaveClassAtFrameEnd<GlobalSaveData>();
@@ -118,10 +116,10 @@ void VariantEndings::SwitchToSuccess() {
 
 void VariantEndings::AnnounceConnectLevelWin() {
   _board.ChangeBoardState(BoardState::MissionCompleted);
-  CallWithinLevel(LevelEnd::CelebrationDuration, Action<>(this, [this] {
-                    Log::Info("IsSkipActionTaken : {}", _board.IsSkipActionTaken);
-                    if (!_board.IsSkipActionTaken) _board.ChangeBoardState(BoardState::GameSuccess);
-                  }));
+  CallLater(LevelEnd::CelebrationDuration, Action<>(this, [this] {
+              Log::Info("IsSkipActionTaken : {}", _board.IsSkipActionTaken);
+              if (!_board.IsSkipActionTaken) _board.ChangeBoardState(BoardState::GameSuccess);
+            }));
 }
 
 void VariantEndings::OnConnectItemGameModeCrossMarkRequested(Vec3 position, float displayDuration) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "engine/base/BoundingBox.h"
 #include "engine/canvas/Layouts.h"
 
 namespace Engine {
@@ -14,6 +15,7 @@ RectTransform& Object::GetRect() const {
 
 RectTransform& RectTransform::Of(Object& object) {
   if (RectTransform* rect = object.GetTransform().AsRect()) return *rect;
+  object.GetTransform().MarkMoved();  // also marks the children, which the new transform would take for marked
   object.ReplaceTransform(std::make_unique<RectTransform>(object));
   return object.GetRect();
 }
@@ -139,12 +141,9 @@ std::array<Vec3, 4> RectTransform::WorldCorners() const {
 }
 
 Rect RectTransform::WorldBounds() const {
-  Vec2 min = WorldCorners()[0], max = min;
-  for (const Vec3& corner : WorldCorners()) {
-    min = {std::min(min.x, corner.x), std::min(min.y, corner.y)};
-    max = {std::max(max.x, corner.x), std::max(max.y, corner.y)};
-  }
-  return {min.x, min.y, max.x - min.x, max.y - min.y};
+  BoundingBox box;
+  for (const Vec3& corner : WorldCorners()) box.Add(corner);
+  return box.ToRect();
 }
 
 Vec3 RectTransform::WorldCenter() const { return PointToWorld(LocalRect().Center()); }

@@ -6,9 +6,9 @@
 #include "engine/canvas/RectTransform.h"
 #include "engine/device/Ads.h"
 #include "engine/device/Alert.h"
+#include "engine/device/DeviceOverlay.h"
 #include "engine/device/ProductStore.h"
 #include "engine/frame/Time.h"
-#include "engine/input/Touches.h"
 #include "engine/text/Label.h"
 
 namespace Engine {
@@ -16,12 +16,6 @@ namespace Engine {
 namespace {
 
 constexpr int BeforeTheGame = -2000;  // A dialog takes the back key before the game's screens see it.
-
-bool TakeBackKey() {
-  const bool isPressed = Touches::Current().WasPressed(Key::Back);
-  if (isPressed) Touches::Current().Spend(Key::Back);
-  return isPressed;
-}
 
 // Asks the player to confirm or cancel a purchase in the local store.
 class StoreDialog : public Component {
@@ -93,6 +87,7 @@ class AlertDialog : public Component {
     if (!content) return;
     title->text = content->title;
     text->text = content->text;
+    buttons->GetTransform().SetLocalScale(content->choices.size() < 3 ? 1.3f : 1);
     for (std::size_t i = 0; i < 3; ++i) {
       Object& button = buttons->Child(static_cast<int>(i));
       const bool isOffered = i < content->choices.size();

@@ -45,6 +45,12 @@ void DeviceOverlay::Step() {
   _root->SetActive(isNeeded);
 }
 
+bool TakeBackKey() {
+  const bool isPressed = Touches::Current().WasPressed(Key::Back);
+  if (isPressed) Touches::Current().Spend(Key::Back);
+  return isPressed;
+}
+
 void KeyboardLine::Finish() { Keyboard::Current().Finish(); }
 void KeyboardLine::Leave() { Keyboard::Current().Finish(KeyboardState::LostFocus); }
 
@@ -58,10 +64,7 @@ void KeyboardLine::OnFrame() {
 void DebugList::Close() { DebugPanel::Current().SetOpen(false); }
 
 void DebugList::OnFrame() {
-  if (Touches::Current().WasPressed(Key::Back)) {
-    Touches::Current().Spend(Key::Back);
-    Close();
-  }
+  if (TakeBackKey()) Close();
   ReadKeyboard();
   const std::vector<DebugPanel::Group> groups = DebugPanel::Current().Groups();
   std::vector<DebugPanel::Item> items;

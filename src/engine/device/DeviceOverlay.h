@@ -21,6 +21,9 @@ class DeviceOverlay : public Service {
   Ref<Object> _root, _keyboard, _panel, _store, _ad, _alert;
 };
 
+// Returns whether the back key was pressed, and hides the press from the game.
+bool TakeBackKey();
+
 // The line above the keyboard. A touch beside it takes the keyboard away.
 class KeyboardLine : public Component {
  public:

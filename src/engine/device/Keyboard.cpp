@@ -18,7 +18,8 @@ void Keyboard::Close(const std::shared_ptr<const KeyboardText>& text) {
 
 void Keyboard::Type(std::string_view letters) {
   if (!_text) return;
-  _text->text += letters;
+  for (const char letter : letters)
+    if (letter != '\r') _text->text += letter == '\n' || letter == '\t' ? ' ' : letter;  // a single line
   if (_text->limit > 0) _text->text = CutToUnits(_text->text, _text->limit);
 }
 

@@ -1,3 +1,4 @@
+#include "engine/base/BoundingBox.h"
 #include "engine/draw/DrawList.h"
 #include "engine/draw/LineRenderer.h"
 #include "engine/draw/Strip.h"
@@ -23,8 +24,9 @@ void DrawStrip(Mesh& mesh, const std::vector<StripPoint>& points, const Sprite& 
   list.Add(mesh, place, (sprite ? sprite.GetTexture() : SoftDot()).get(), Color::White, material);
 }
 
-Rect Grown(Vec2 low, Vec2 high, float by) {
-  return {low.x - by, low.y - by, high.x - low.x + 2 * by, high.y - low.y + 2 * by};
+Rect Grown(const BoundingBox& box, float by) {
+  const Rect bounds = box.ToRect();
+  return {bounds.x - by, bounds.y - by, bounds.width + 2 * by, bounds.height + 2 * by};
 }
 
 }  // namespace
@@ -37,12 +39,9 @@ void LineRenderer::Draw(DrawList& list) {
 
 Rect LineRenderer::Bounds() const {
   if (points.empty()) return {};
-  Vec2 low = points[0], high = low;
-  for (const Vec3& p : points) {
-    low = {std::min(low.x, p.x), std::min(low.y, p.y)};
-    high = {std::max(high.x, p.x), std::max(high.y, p.y)};
-  }
-  return Around(Grown(low, high, width), GetTransform().ToWorld());
+  BoundingBox box;
+  for (const Vec3& point : points) box.Add(point);
+  return Around(Grown(box, width), GetTransform().ToWorld());
 }
 
 void TrailRenderer::OnSwitched(bool enabled) {
@@ -75,13 +74,10 @@ void TrailRenderer::Draw(DrawList& list) {
 }
 
 Rect TrailRenderer::Bounds() const {
-  Vec2 low = GetTransform().Position(), high = low;
-  if (!emitting && !_points.empty()) low = high = _points[0].Place;
-  for (const TrailPoint& point : _points) {
-    low = {std::min(low.x, point.Place.x), std::min(low.y, point.Place.y)};
-    high = {std::max(high.x, point.Place.x), std::max(high.y, point.Place.y)};
-  }
-  return Grown(low, high, width);
+  BoundingBox box;
+  if (emitting || _points.empty()) box.Add(GetTransform().Position());
+  for (const TrailPoint& point : _points) box.Add(point.Place);
+  return Grown(box, width);
 }
 
 }  // namespace Engine

@@ -2,6 +2,7 @@
 
 #include <cstring>
 
+#include "engine/base/BoundingBox.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Look.h"
 #include "engine/draw/SpriteMask.h"
@@ -159,13 +160,9 @@ void DrawList::AddQuadIndices(int count) {
 void DrawList::EndItem() {
   if (!_isOpen) return;
   _isOpen = false;
-  Vec2 low = _vertices[_firstVertex].position, high = low;
-  for (std::size_t i = _firstVertex + 1; i < _vertices.size(); ++i) {
-    const Vec2 p = _vertices[i].position;
-    low = {std::min(low.x, p.x), std::min(low.y, p.y)};
-    high = {std::max(high.x, p.x), std::max(high.y, p.y)};
-  }
-  Rect bounds{low.x, low.y, high.x - low.x, high.y - low.y};
+  BoundingBox box;
+  for (std::size_t i = _firstVertex; i < _vertices.size(); ++i) box.Add(_vertices[i].position);
+  Rect bounds = box.ToRect();
   const Rect& shown = _clips.empty() ? _view : _clips.back();
   if (!Overlap(bounds, shown) || !Overlap(bounds, _view)) {
     _vertices.resize(_firstVertex);

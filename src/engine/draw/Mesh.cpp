@@ -1,5 +1,7 @@
 #include "engine/draw/Mesh.h"
 
+#include "engine/base/BoundingBox.h"
+
 namespace Engine {
 
 Rect Around(const Rect& local, const Matrix& place) {
@@ -22,12 +24,9 @@ void Mesh::Clear() {
 
 Rect Mesh::Bounds() const {
   if (vertices.empty()) return {};
-  Vec2 low = vertices[0].position, high = low;
-  for (const Vertex& v : vertices) {
-    low = {std::min(low.x, v.position.x), std::min(low.y, v.position.y)};
-    high = {std::max(high.x, v.position.x), std::max(high.y, v.position.y)};
-  }
-  return {low.x, low.y, high.x - low.x, high.y - low.y};
+  BoundingBox box;
+  for (const Vertex& v : vertices) box.Add(v.position);
+  return box.ToRect();
 }
 
 void Mesh::AddQuad(const Vertex (&corners)[4]) {

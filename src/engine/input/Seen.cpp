@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/BoundingBox.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Canvases.h"
@@ -28,13 +29,9 @@ const Camera* CameraOf(int layer) {
 
 template <class Corners>
 Rect Around(const Camera& camera, const Corners& corners) {
-  Vec2 low(1e9f, 1e9f), high(-1e9f, -1e9f);
-  for (const Vec3& corner : corners) {
-    const Vec2 at = camera.WorldToScreen(corner);
-    low = {std::min(low.x, at.x), std::min(low.y, at.y)};
-    high = {std::max(high.x, at.x), std::max(high.y, at.y)};
-  }
-  return {low.x, low.y, high.x - low.x, high.y - low.y};
+  BoundingBox box;
+  for (const Vec3& corner : corners) box.Add(camera.WorldToScreen(corner));
+  return box.ToRect();
 }
 
 std::optional<Rect> Cut(const Rect& a, const Rect& b) {

@@ -12,6 +12,9 @@ Touch* Touches::Find(int finger) {
 }
 
 void Touches::CancelAll() {
+  for (std::size_t i = 0, count = _waiting.size(); i < count; ++i)
+    if (const RawInput input = _waiting[i]; input.What == RawInput::Kind::Down)
+      Push({RawInput::Kind::Cancel, input.Finger, input.Position});
   for (const Touch& touch : _touches) Push({RawInput::Kind::Cancel, touch.Finger, touch.Position});
 }
 

@@ -240,8 +240,10 @@ void ParticleSystem::EmitOverDistance(float seconds) {
   SpawnTransform at = MakeSpawnTransform();
   const Vec2 now = at.Place.Origin, way = _hasPlace ? now - _lastPlace : Vec2();
   const float before = _pendingByDistance;
-  _pendingByDistance += emission.rateOverDistance.At(0, RandomUnit()) * Length(way) / at.Scale.x;
-  const float grown = _pendingByDistance - before;
+  // A system that shrinks to nothing moves ever farther in its own units.
+  const float wanted = at.Scale.x > 0 ? emission.rateOverDistance.At(0, RandomUnit()) * Length(way) / at.Scale.x : 0;
+  const float grown = std::min(wanted, static_cast<float>(maxParticles));
+  _pendingByDistance += grown;
   for (int i = 1; _pendingByDistance >= 1 - TimeTolerance; ++i, --_pendingByDistance) {
     const float part = Clamp01((static_cast<float>(i) - before) / grown);
     at.Place.Origin = _lastPlace + way * part;

@@ -1,6 +1,7 @@
 #include "engine/skeleton/SkeletonRenderer.h"
 
 #include "engine/assets/RegisterComponent.h"
+#include "engine/base/BoundingBox.h"
 #include "engine/draw/DrawList.h"
 #include "engine/objects/Object.h"
 
@@ -28,13 +29,13 @@ Rect SkeletonRenderer::Bounds() const {
   // This is called just before drawing, so building the parts here is no extra work.
   const auto parts = const_cast<SkeletonRenderer*>(this)->Parts();
   if (parts.empty()) return {GetTransform().Position().x, GetTransform().Position().y, 0, 0};
-  Vec2 low{1e9f, 1e9f}, high = -low;
+  BoundingBox box;
   for (const SkeletonPose::Part& part : parts) {
-    const Rect box = part.mesh.Bounds();
-    low = {std::min(low.x, box.x), std::min(low.y, box.y)};
-    high = {std::max(high.x, box.Max().x), std::max(high.y, box.Max().y)};
+    const Rect bounds = part.mesh.Bounds();
+    box.Add(bounds.Min());
+    box.Add(bounds.Max());
   }
-  return Around({low.x, low.y, high.x - low.x, high.y - low.y}, Place());
+  return Around(box.ToRect(), Place());
 }
 
 }  // namespace Engine

@@ -19,7 +19,7 @@ SoundFile::SoundFile(const std::filesystem::path& path) : _decoder(std::make_uni
   _count = ov_pcm_total(&_decoder->File, -1);
   if (_count > 0 && _channels <= 2) return;
   ov_clear(&_decoder->File);
-  throw std::runtime_error("is empty or has too many sides");
+  throw std::runtime_error("is empty or has more than two channels");
 }
 
 SoundFile::~SoundFile() { ov_clear(&_decoder->File); }

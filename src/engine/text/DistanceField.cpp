@@ -2,6 +2,7 @@
 
 #include <limits>
 
+#include "engine/base/BoundingBox.h"
 #include "engine/draw/Material.h"
 
 namespace Engine {
@@ -44,15 +45,15 @@ DistanceField DistanceField::Of(std::vector<Piece> outline, float bolder) {
   constexpr float Em = LetterPage::Em, Range = LetterPage::Range;
   constexpr int Margin = LetterPage::Range / 2 + 1;
 
-  Vec2 min(1e9f, 1e9f), max(-1e9f, -1e9f);
+  BoundingBox box;
   for (auto& [a, b] : outline) {
     a *= Em, b *= Em;
-    min = {std::min({min.x, a.x, b.x}), std::min({min.y, a.y, b.y})};
-    max = {std::max({max.x, a.x, b.x}), std::max({max.y, a.y, b.y})};
+    box.Add(a);
+    box.Add(b);
   }
-  const Vec2 corner(std::floor(min.x) - Margin, std::floor(min.y) - Margin);
-  const int width = static_cast<int>(std::ceil(max.x) - corner.x) + Margin;
-  const int height = static_cast<int>(std::ceil(max.y) - corner.y) + Margin;
+  const Vec2 corner(std::floor(box.Low.x) - Margin, std::floor(box.Low.y) - Margin);
+  const int width = static_cast<int>(std::ceil(box.High.x) - corner.x) + Margin;
+  const int height = static_cast<int>(std::ceil(box.High.y) - corner.y) + Margin;
   field.width = width, field.height = height, field.corner = corner / Em;
   for (auto& [a, b] : outline) a -= corner, b -= corner;
   const auto count = static_cast<std::size_t>(width) * height;

@@ -81,7 +81,11 @@ Font Font::Find(std::string_view name) {
 
 const std::string& Font::Name() const { return _entry->Name; }
 const FontFile& Font::File() const { return *_entry->File; }
-Font Font::Bold() const { return _entry->Bold.empty() ? *this : Find(_entry->Bold); }
+Font Font::Bold() const {
+  const auto& fonts = Table::Get().Fonts;
+  const auto found = fonts.find(_entry->Bold);
+  return found == fonts.end() ? *this : Font(&found->second);
+}
 
 const FontFile& Font::FileFor(char32_t letter) const {
   if (_entry->File->Has(letter)) return *_entry->File;

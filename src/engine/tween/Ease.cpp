@@ -2,13 +2,13 @@
 
 #include <cmath>
 #include <iterator>
-#include <numbers>
+
+#include "engine/base/Math.h"
 
 namespace Engine {
 
 namespace {
 
-constexpr float Pi = std::numbers::pi_v<float>;
 constexpr float Overshoot = 1.70158f;
 constexpr float Period = 0.3f;
 

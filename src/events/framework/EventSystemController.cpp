@@ -11,6 +11,7 @@
 #include "foundation/managers/StaticReset.h"
 #include "foundation/signals/EventSignals.h"
 #include "foundation/signals/GameFlowSignals.h"
+#include "foundation/signals/LevelStartSignals.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/RewardSignals.h"
 #include "foundation/signals/ScreenSignals.h"
@@ -25,6 +26,7 @@ constexpr float CappedPriority = 1000;  // Managers from here up wait for a pass
 constexpr float FirstSessionPopupDelay = 0.6f, PopupDelay = 0.4f;
 constexpr float AnswersDelay = 0.3f;  // until the other first answers are there too, so that the best one wins
 constexpr int MostPopupsBeforeALateOne = 1;
+constexpr int MostPopupsWithOwnOnes = 2;  // after a level whose rewards have opened popups of their own
 
 // Runs the passes. Its listeners and its pending call end with it.
 class AutoPopupSequence : public Tracked {
@@ -41,6 +43,10 @@ class AutoPopupSequence : public Tracked {
         [this](ConditionTriggeredAutoPopType condition, bool status) { Conditions.UpdateStatus(condition, status); });
     Signals::Get<LevelLoaded>().AddListener(this, [this] { Conditions.ClearFlags(); });
     Signals::Get<ActivePopupCountChanged>().AddListener(this, [this](int count) { _openPopups = count; });
+    Signals::Get<ShowLevelStartPopup>().AddListener(this, [this] { _hasChosenToPlay = true; });
+    Signals::Get<RewardEarnPopupStateChanged>().AddListener(this, [this](bool isOpen) {
+      if (isOpen && !_hasPassStarted) CountPopupsOfRewards(1);
+    });
     Signals::Get<MainMenuSelectedIndexChangedSignal>().AddListener(this, [this](int page, bool) { _menuPage = page; });
     _unanswered = EventSystemController::AllEventManagers();
     for (const Ref<IBaseEventManager>& manager : _unanswered)
@@ -52,6 +58,8 @@ class AutoPopupSequence : public Tracked {
     finished.RemoveListener(this, &AutoPopupSequence::OnRewardsFinished);
     if (listens) finished.AddListener(this, &AutoPopupSequence::OnRewardsFinished);
   }
+
+  void CountPopupsOfRewards(std::size_t count) { _popupsOfRewards += static_cast<int>(count); }
 
   // Starts the pass, or resumes it after the rewards of a popup.
   void OnRewardsFinished() {
@@ -100,8 +108,8 @@ class AutoPopupSequence : public Tracked {
 
   void OnLevelFinished(bool isSuccess) {
     if (LevelManager::LastWonLevelDifficulty() == LevelDifficulty::CI) return;
-    _uiShownCountOnMainMenu = 0;
-    _hasPassStarted = _hasSold = false;
+    _uiShownCountOnMainMenu = _popupsOfRewards = 0;
+    _hasPassStarted = _hasSold = _hasChosenToPlay = false;
     ListenToRewards(true);
     State = isSuccess ? EventSystemState::LevelEndWin : EventSystemState::LevelEndLose;
     EventSystemConditionHelper::OnLevelFinished(isSuccess);
@@ -112,7 +120,15 @@ class AutoPopupSequence : public Tracked {
     if (!MenuRewardsManager::ShouldBlockUIForOfflineCases()) PlayManagerAutoUI(false);
   }
 
+  // Offers and invitations can wait for the next level end. Gifts, results and news always come.
+  bool MustWait(IBaseEventManager& manager) const {
+    if (manager.SellsInAutoPopup() && _hasSold) return true;
+    return (manager.SellsInAutoPopup() || manager.GetEventPriority() >= CappedPriority) && _popupsOfRewards > 0 &&
+           _popupsOfRewards + _uiShownCountOnMainMenu >= MostPopupsWithOwnOnes;
+  }
+
   void PlayManagerAutoUI(bool shouldIgnoreDelay) {
+    if (_hasChosenToPlay) return;  // a popup would cover the start of the level
     _isPassOver = false;
     for (const Ref<IBaseEventManager>& manager : EventSystemController::AllEventManagers()) {
       if (manager->IsAutoUICheckedForAction) continue;
@@ -120,7 +136,7 @@ class AutoPopupSequence : public Tracked {
           _uiShownCountOnMainMenu >= EventSystemRemoteConfigs::AutoPopupMaxCountAtOnce)
         break;
       manager->IsAutoUICheckedForAction = true;
-      if (_hasSold && manager->SellsInAutoPopup()) continue;
+      if (MustWait(*manager)) continue;
       if (!manager->WillMakeActionAfterMenuRewards()) continue;
       SetMenuBlocked(MainMenuScrollBlockReasons::AutoUIPopups, true);
       if (shouldIgnoreDelay) return RequestPopup(manager, false);
@@ -136,7 +152,7 @@ class AutoPopupSequence : public Tracked {
 
   void RequestPopup(const Ref<IBaseEventManager>& manager, bool wasDelayed) {
     SetMenuBlocked(MainMenuScrollBlockReasons::AutoUIPopups, false);
-    if (GameManager::CurrentGameState == GameState::Gameplay) return;
+    if (_hasChosenToPlay || GameManager::CurrentGameState == GameState::Gameplay) return;
     if (manager && wasDelayed && std::exchange(_mustChooseAgain, false)) {
       manager->IsAutoUICheckedForAction = false;
       return PlayManagerAutoUI(true);
@@ -149,7 +165,9 @@ class AutoPopupSequence : public Tracked {
   }
 
   int _uiShownCountOnMainMenu = 0, _openPopups = 0, _menuPage = MainMenuPages::Home;
+  int _popupsOfRewards = 0;  // have opened since the level's end, before the pass
   bool _hasPassStarted = false, _isPassOver = false;
+  bool _hasChosenToPlay = false;                    // since the level's end
   bool _hasSold = false;                            // a popup that sells something has opened in this pass
   std::vector<Ref<IBaseEventManager>> _unanswered;  // have not updated their data since the session's start
   Engine::Tween _lateTurn;
@@ -179,15 +197,20 @@ bool DoesAnyEventBlockRewards() {
                      [](auto& manager) { return manager->ShouldBlockMenuRewardsUI(); });
 }
 
+std::vector<EventPopup> PopupsBeforeRewards() {
+  auto popups = EventSystemController::IsAnyEventWillShowUIAfterLevelCompleteAndBeforeMenuRewards();
+  PopupSequence().CountPopupsOfRewards(popups.size());
+  return popups;
+}
+
 void PrepareEventsForRewards() {
   for (const Ref<IBaseEventManager>& manager : EventSystemController::AllEventManagers())
     if (manager->ShouldBlockMenuRewardsUI()) manager->OperateBeforeMenuRewardsShowing();
 }
 
-const MenuRewardsHook EventRegistryRewardsHook(
-    {.PopupsBeforeRewards = &EventSystemController::IsAnyEventWillShowUIAfterLevelCompleteAndBeforeMenuRewards,
-     .ShouldBlockMenuRewardsUI = &DoesAnyEventBlockRewards,
-     .OperateBeforeMenuRewardsShowing = &PrepareEventsForRewards});
+const MenuRewardsHook EventRegistryRewardsHook({.PopupsBeforeRewards = &PopupsBeforeRewards,
+                                                .ShouldBlockMenuRewardsUI = &DoesAnyEventBlockRewards,
+                                                .OperateBeforeMenuRewardsShowing = &PrepareEventsForRewards});
 
 const StaticReset EventRegistryReset([] { PopupSequenceSlot().reset(); });
 

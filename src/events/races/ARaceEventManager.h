@@ -11,6 +11,7 @@
 #include "foundation/records/BackendRecords.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "meta/rewards/RewardClaim.h"
+#include "player/PlayerUtils.h"
 #include "sdk/backend/BackendServiceManager.h"
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/UserUtils.h"
@@ -332,9 +333,9 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
 
   void Apply(Information answer, int fetchMark) {
     PrepareAnswer(answer);
-    for (User& user : answer.leaderboardUsers)  // The player may have no name yet.
+    for (User& user : answer.leaderboardUsers)
       if (user.username.empty() && user.userID == UserUtils::UserId())
-        user.username = Engine::LocalisedText{"Races/You"}.Text();
+        user.username = Game::Common::Utils::ShownUsername();
     const Status before = UserStatus();
     Save::LastEventInfo = std::move(answer);
     _isFetched = true;

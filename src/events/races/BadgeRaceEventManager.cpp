@@ -6,6 +6,7 @@
 #include "engine/data/Record.h"
 #include "events/framework/EventSystemRemoteConfigs.h"
 #include "events/framework/EventSystemSaveData.h"
+#include "foundation/economy/RankRewards.h"
 #include "foundation/enums/EnumExtensions.h"
 #include "foundation/records/BackendRecords.h"
 #include "foundation/signals/OnlineEventSignals.h"
@@ -210,9 +211,7 @@ int BadgeRaceEventManager::GetMyPlayerRank() const {
 }
 
 bool BadgeRaceEventManager::IsPlayerRewarded() const {
-  const auto& rewards = _badgeRaceEventInformation.leaderboardRewards;
-  return std::any_of(rewards.begin(), rewards.end(),
-                     [rank = GetMyPlayerRank()](auto& reward) { return reward.rank == rank; });
+  return !RewardsOfRank(_badgeRaceEventInformation.leaderboardRewards, GetMyPlayerRank()).empty();
 }
 
 bool BadgeRaceEventManager::IsWaitingForResult() const {

@@ -6,7 +6,7 @@
 #include "engine/base/Random.h"
 #include "events/rush/RushEventRemoteSettings.h"
 #include "meta/rewards/DoubleRewardsManager.h"
-#include "player/GlobalSaveData.h"
+#include "player/PlayerUtils.h"
 #include "sdk/core/util/TimeManager.h"
 
 namespace {
@@ -81,8 +81,7 @@ bool RushEventInformationData::IsMyPlayer(const RushEventPlayerInformation& entr
 }
 
 std::string RushEventInformationData::GetShownName(const RushEventPlayerInformation& entry) const {
-  if (!IsMyPlayer(entry)) return entry.playerName;
-  return GlobalSaveData::Username().empty() ? "YOU" : GlobalSaveData::Username();
+  return IsMyPlayer(entry) ? Game::Common::Utils::ShownUsername() : entry.playerName;
 }
 
 void RushEventInformationData::IncreaseMyPlayerPoint(int score) {

@@ -15,7 +15,7 @@
 #include "foundation/constants/ScreenShakeConstants.h"
 #include "foundation/utils/Swings.h"
 #include "guidance/audio/AudioManager.h"
-#include "player/GlobalSaveData.h"
+#include "player/PlayerUtils.h"
 #include "sdk/core/services/AuthenticationsManager.h"
 #include "social/teams/TeamManager.h"
 #include "store/season_pass/JourneyPassEventManager.h"
@@ -51,8 +51,7 @@ float SevenStreakLadder::StepScaleOf(int avatar) const {
 
 void SevenStreakLadder::ArrangePlayersProfileFrames(bool shuffles) {
   ProfileFrame& player = *profileFrames.at(0);
-  const std::string& name = GlobalSaveData::Username();
-  player.UpdateFrame(name.empty() ? unnamedPlayerLocalizedString.Text() : name, JourneyPassEventManager::HasPremium(),
+  player.UpdateFrame(Game::Common::Utils::ShownUsername(), JourneyPassEventManager::HasPremium(),
                      TeamManager::GetMyTeamLogo(), -1,
                      MarketingSDK::Authentication().GetUserId(AuthPlatform::Facebook));
   player.UpdateProfileFrameBorder(SevenStreakEventManager::GetMyPlayerProfileFrameOuterSpriteIndex(),

@@ -1,7 +1,6 @@
 #pragma once
 #include <vector>
 
-#include "engine/text/LocalisedText.h"
 #include "engine/tween/Ease.h"
 #include "engine/tween/Tween.h"
 #include "events/seven_streak/SevenStreakEffects.h"
@@ -16,7 +15,6 @@ class SevenStreakLadder : public Component {
   std::vector<Ref<SevenStreakEventStepUIItem>> sevenStreakEventStepUIItems;  // the ground, then steps 1 to 7
   std::vector<Ref<ProfileFrame>> profileFrames;                              // the player, then the named others
   Ref<SevenStreakEffects> effects;
-  Engine::LocalisedText unnamedPlayerLocalizedString;
   float myPlayerProfileStepScaleFactor = 1, otherPlayerProfileStepScaleFactor = 1;
 
   Vec3 jumpSquatOffset{0.15f, -0.15f, 0}, jumpStretchOffset{-0.1f, 0.25f, 0}, arriveOffset{0, -0.25f, 0};
@@ -59,11 +57,11 @@ class SevenStreakLadder : public Component {
   Engine::Tween _shake;
 
   BOOST_DESCRIBE_CLASS(SevenStreakLadder, (Component),
-                       (sevenStreakEventStepUIItems, profileFrames, effects, unnamedPlayerLocalizedString,
-                        myPlayerProfileStepScaleFactor, otherPlayerProfileStepScaleFactor, jumpSquatOffset,
-                        jumpStretchOffset, jumpDuration, jumpSquatEase, jumpStretchEase, jumpToPositionDuration,
-                        jumpToEase, jumpToArcOffset, jumpToDeathSpeed, jumpPerProfileDelay, playerDelay, npcDelay,
-                        deathDelay, isStraightFall, arriveOffset, arriveDuration, arriveEase, deathPit1Positions,
-                        deathPit2Positions, deathPit3Positions, deathPit4Positions, deathPit5Positions),
+                       (sevenStreakEventStepUIItems, profileFrames, effects, myPlayerProfileStepScaleFactor,
+                        otherPlayerProfileStepScaleFactor, jumpSquatOffset, jumpStretchOffset, jumpDuration,
+                        jumpSquatEase, jumpStretchEase, jumpToPositionDuration, jumpToEase, jumpToArcOffset,
+                        jumpToDeathSpeed, jumpPerProfileDelay, playerDelay, npcDelay, deathDelay, isStraightFall,
+                        arriveOffset, arriveDuration, arriveEase, deathPit1Positions, deathPit2Positions,
+                        deathPit3Positions, deathPit4Positions, deathPit5Positions),
                        (), ())
 };

@@ -8,6 +8,7 @@
 #include "events/team_battle/TeamBattleEventUtils.h"
 #include "events/team_battle/TeamBattleSocialEvent.h"
 #include "events/widgets/ATeamEventInfoPopup.h"
+#include "foundation/economy/RankRewards.h"
 #include "player/PlayerObserver.h"
 #include "sdk/core/analytics/tallymetric/TallymetricManager.h"
 #include "sdk/core/util/TimeManager.h"
@@ -192,14 +193,9 @@ int Battle::TeamRankOf(const TeamBattleStanding& standing, const TeamBattleEvent
 std::vector<RewardClaim> Battle::Claims(bool isPrevious) const {
   const TeamBattleStanding& standing = isPrevious ? _previous : _current;
   const int teamRank = TeamRankOf(standing, TeamBattleEventUtils::GroupOf(_eventData, isPrevious));
-  const auto ofRank = [](const std::vector<TeamBattleEventReward>& rewards, int rank) {
-    std::vector<TeamBattleEventReward> won;
-    std::ranges::copy_if(rewards, std::back_inserter(won), [rank](auto& reward) { return reward.rank == rank; });
-    return won;
-  };
   TeamBattleGetRewards expected;
-  expected.leaderboardRewards = ofRank(_eventData.leaderboardRewards, teamRank);
-  expected.userRankRewards = ofRank(_eventData.userRankRewards, standing.PlayerRank);
+  expected.leaderboardRewards = RewardsOfRank(_eventData.leaderboardRewards, teamRank);
+  expected.userRankRewards = RewardsOfRank(_eventData.userRankRewards, standing.PlayerRank);
 
   const auto claim = [&](const char* source, DiffReasonAction action, int rank, TeamBattleEventUtils::Amounts rewards) {
     return RewardClaim{.id = ClaimPrefix(isPrevious ? _eventData.prev->eventID : EventID()) + source,

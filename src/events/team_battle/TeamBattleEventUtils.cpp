@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/economy/RankRewards.h"
 #include "meta/rewards/RewardGrants.h"
 #include "sdk/core/util/UserUtils.h"
 #include "social/teams/TeamManager.h"
@@ -80,7 +81,7 @@ Utils::Amounts Utils::GetUserRewardTypeAmounts(const TeamBattleGetRewards& rewar
 }
 
 EventTypeAmount Utils::RewardOfRank(const std::vector<TeamBattleEventReward>& rewards, int rank) {
-  const auto found = std::ranges::find(rewards, rank, &TeamBattleEventReward::rank);
-  if (rank < 1 || rank > std::ssize(rewards) || found == rewards.end()) return {};
-  return {ParseRewardType(found->reward), found->count};
+  const auto found = RewardsOfRank(rewards, rank);
+  if (rank < 1 || rank > std::ssize(rewards) || found.empty()) return {};
+  return {ParseRewardType(found.front().reward), found.front().count};
 }

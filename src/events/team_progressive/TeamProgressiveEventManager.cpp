@@ -4,6 +4,7 @@
 #include "events/framework/EventSystemRemoteConfigs.h"
 #include "events/team_progressive/TeamProgressiveEventBackendPlatform.h"
 #include "events/widgets/ATeamEventInfoPopup.h"
+#include "foundation/economy/RankRewards.h"
 #include "sdk/core/util/TimeManager.h"
 #include "sdk/core/util/UserUtils.h"
 
@@ -80,9 +81,9 @@ bool TeamProgressiveEventManager::HasIndividualReward() const {
 }
 
 EventTypeAmount TeamProgressiveEventManager::GetRewardTypeAndCount(int rank) const {
-  const auto found = std::ranges::find(IndividualRewards(), rank, &TeamProgressiveEventReward::rank);
-  if (rank < 1 || rank > std::ssize(IndividualRewards()) || found == IndividualRewards().end()) return {};
-  return found->GetEventTypeAmount();
+  const auto found = RewardsOfRank(IndividualRewards(), rank);
+  if (rank < 1 || rank > std::ssize(IndividualRewards()) || found.empty()) return {};
+  return found.front().GetEventTypeAmount();
 }
 
 void TeamProgressiveEventManager::DetermineState() {

@@ -8,6 +8,7 @@
 #include "foundation/signals/OnlineEventSignals.h"
 #include "foundation/signals/RewardSignals.h"
 #include "foundation/signals/ScreenSignals.h"
+#include "player/PlayerUtils.h"
 #include "sdk/core/util/UserUtils.h"
 #include "social/leaderboards/widgets/RankingList.h"
 #include "social/teams/TeamManager.h"
@@ -138,7 +139,7 @@ class TeamProgressiveEventPopup : public AWindowController<> {
   static RankingEntry EntryOf(const TeamProgressiveEventParticipants& member, int rank) {
     RankingEntry entry{.userID = member.userID, .username = member.username, .rank = rank, .score = member.pin};
     entry.isPlayer = member.userID == UserUtils::UserId();
-    if (entry.isPlayer) entry.username = GlobalSaveData::Username().empty() ? "YOU" : GlobalSaveData::Username();
+    if (entry.isPlayer) entry.username = Game::Common::Utils::ShownUsername();
     entry.lFID = member.logoFrameID;
     entry.uEID = member.usernameEffectID;
     entry.fbID = member.fbID;

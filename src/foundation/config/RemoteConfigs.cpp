@@ -22,5 +22,6 @@ static const RemoteRange rewardRanges[] = {{RemoteConfigs::NormalDifficultyCoinR
                                            {RemoteConfigs::WinStreak2RewardCounts, 0, 100},
                                            {RemoteConfigs::WinStreak3RewardCounts, 0, 100},
                                            {RemoteConfigs::RewardedMoveADMoveCount, 0, 100}};
-// A shuffle searches for a path of this length, which takes exponential time.
-static const RemoteRange linkLengthRange(RemoteConfigs::MinAcceptedBasicPieceLinkCount, 2, 6);
+// A shuffle searches for a link of the first length and a hint for one of the second, which takes exponential time.
+static const RemoteRange linkLengthRanges[] = {{RemoteConfigs::MinAcceptedBasicPieceLinkCount, 2, 6},
+                                               {RemoteConfigs::BlasterMinRequirement, -1, 16}};

@@ -1,6 +1,7 @@
 // The part of TutorialManager that chooses the tutorials of a level and the moment for each.
 #include "app/debug/ApsManager.h"
 #include "app/debug/ErrorReport.h"
+#include "board/connect_items/ConnectItemsGameModeSaveData.h"
 #include "board/grid/LinkRules.h"
 #include "board/items/MetaManager.h"
 #include "board/items/MissionMeta.h"
@@ -9,7 +10,6 @@
 #include "board/play/BoardManager.h"
 #include "board/play/LevelStartHook.h"
 #include "board/specials/propeller/PropellerSpawnController.h"
-#include "board/variants/ConnectItemsGameModeSaveData.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/GameFlowSignals.h"

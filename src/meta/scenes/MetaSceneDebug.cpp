@@ -93,9 +93,4 @@ void MetaSceneManager::ClearAllCompletedTasks() {
   PrepareMetaSceneItems(true);
 }
 
-void MetaSceneManager::CompleteTask(int taskId) {
-  if (PlayableScene())
-    MetaSceneUtils::CompleteTaskByTaskId(*PlayableScene(), _homeStage, taskId, {.shouldSendTaskCompleteSignal = true});
-}
-
 }  // namespace Game::MetaScene

@@ -27,6 +27,26 @@ constexpr int ScenesDownloadedAhead = 2;
 constexpr int DownloadSizeQueries = 40;
 constexpr double SecondsBetweenSizeQueries = 0.25;
 
+// Remote prerequisites may name an unknown task or wait for each other, and the scene could then never be finished.
+void FreeUnreachableTasks(MetaSceneInformation& scene) {
+  std::vector<MetaSceneTaskInformation*> waiting;
+  for (MetaSceneTaskInformation& task : scene.metaSceneTaskInformations) waiting.push_back(&task);
+  std::vector<int> reached;
+  const auto isReached = [&reached](int taskId) { return Common::Contains(reached, taskId); };
+  while (!waiting.empty()) {
+    auto next = std::ranges::find_if(waiting, [&](const MetaSceneTaskInformation* task) {
+      return std::ranges::all_of(task->prerequisiteIds, isReached);
+    });
+    if (next == waiting.end()) {
+      next = waiting.begin();
+      Log::Error("Task {} of scene {} has prerequisites that cannot be met", (*next)->taskId, scene.id);
+      (*next)->prerequisiteIds.clear();
+    }
+    reached.push_back((*next)->taskId);
+    waiting.erase(next);
+  }
+}
+
 }  // namespace
 
 void MetaSceneManager::UpdateMetaSceneIdsFromRemote() {
@@ -219,6 +239,7 @@ void MetaSceneManager::SyncRemoteMeta(const Record& localMeta) const {
     task->cost = std::max(change.cost, 0);
     task->prerequisiteIds = change.prerequisiteIds;
   }
+  FreeUnreachableTasks(*localMeta);
   if (remote->rewards.empty()) return;
   auto& rewards = localMeta->metaSceneRewardInformation.rewardInformations;
   rewards.clear();

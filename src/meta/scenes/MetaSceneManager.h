@@ -45,6 +45,7 @@ class MetaSceneManager : public Singleton<MetaSceneManager> {
 
   // `onComplete` hears at once whether the task was bought and whether that completed the scene.
   void PurchaseMetaSceneTask(int taskId, const Action<bool, bool>& onComplete, const Action<>& onAnimComplete);
+  void CompleteTask(int taskId);  // without paying
   void CompleteCurrentScene();
   void StartMetaSceneFinishSequence();
   void SwitchToNextMetaScene();
@@ -100,7 +101,6 @@ class MetaSceneManager : public Singleton<MetaSceneManager> {
   void SwitchToLastMetaScene__Editor();
   void ResetCurrentCompletedTasks__Editor();
   void ClearAllCompletedTasks();
-  void CompleteTask(int taskId);  // without paying
   void LoadSelectedMetaScene() {}
   void PlayNextTask__Editor() {}
 

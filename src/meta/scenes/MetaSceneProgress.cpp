@@ -217,6 +217,11 @@ void MetaSceneManager::ShowTaskProgress(int taskId) {
     fillBar();
 }
 
+void MetaSceneManager::CompleteTask(int taskId) {
+  if (PlayableScene())
+    MetaSceneUtils::CompleteTaskByTaskId(*PlayableScene(), _homeStage, taskId, {.shouldSendTaskCompleteSignal = true});
+}
+
 void MetaSceneManager::CompleteCurrentScene() {
   if (!PlayableScene() || IsSceneCompleted()) return;
   LeaveEndlessLeagueDisplay();
@@ -226,10 +231,8 @@ void MetaSceneManager::CompleteCurrentScene() {
     CompleteTask(lastTaskId);
     PayForTask(tasks.front());
   }
-  // Remote prerequisites can make a task unreachable; an unfinished scene pays nothing.
-  if (IsSceneCompleted()) GrantSceneReward(lastTaskId);
+  GrantSceneReward(lastTaskId);
   SaveProgressNow();
-  if (!IsSceneCompleted()) return;
   SetMenuBlocked(MenuBlocks::Purchase, true);  // until the rewards have been shown
   StartMetaSceneFinishSequence();
 }
@@ -290,6 +293,7 @@ void MetaSceneManager::OnNextMetaSceneLoaded(const std::string& id, int version,
   SyncRemoteMeta(record);
   Signals::Get<MetaSceneIndexChanged>().Dispatch();
   PrepareMetaSceneItems(true);
+  if (HasEndlessLeagueDisplay()) SetSceneVisible(false);  // the arena still covers it
   CheckForMissingStar();
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <string>
 
 #include "engine/base/Describe.h"
@@ -19,5 +20,11 @@ struct RankReward {
   int count = 0;
   BOOST_DESCRIBE_CLASS(RankReward, (), (rank, reward, count), (), ())
 };
+
+// `rewards` is any table whose entries have a rank.
+template <class Rewards>
+bool HasRewardFor(int rank, const Rewards& rewards) {
+  return std::ranges::any_of(rewards, [rank](const auto& reward) { return reward.rank == rank; });
+}
 
 }  // namespace Server

@@ -73,8 +73,10 @@ std::vector<PlayerRow> AllPlayers(Call& call, bool onlyOwnCountry) {
   for (const SimulatedPlayer& player : population->Players)
     if (player.HasJoined(call.Now) && (!onlyOwnCountry || player.LivesIn(country)))
       rows.push_back(DescribeSimulated(*population, call.Now, season, player));
-  for (const auto& [id, player] : call.Records.List<Player>())
-    if (!onlyOwnCountry || player.Country == country) rows.push_back(DescribePlayer(call, id));
+  for (const auto& [id, player] : call.Records.List<Player>()) {
+    const bool isShown = !player.Username.empty() || id == call.PlayerId;  // others would see a row without a name
+    if (isShown && (!onlyOwnCountry || player.Country == country)) rows.push_back(DescribePlayer(call, id));
+  }
   std::sort(rows.begin(), rows.end(), [](const PlayerRow& a, const PlayerRow& b) {
     return std::tuple(-a.l, -a.eS, a.u, a.uID) < std::tuple(-b.l, -b.eS, b.u, b.uID);
   });

@@ -39,8 +39,10 @@ std::string PersonOf(const std::string& socialId);
 
 // Everybody who plays, simulated or not.
 PlayerRow DescribePlayer(Call& call, const std::string& id);
-std::vector<PlayerRow> AllPlayers(Call& call, bool onlyOwnCountry);  // best first
-std::vector<TeamRow> AllTeams(Call& call, bool onlyOwnCountry);      // best first
+// Best first. Others who have no name yet are left out.
+std::vector<PlayerRow> AllPlayers(Call& call, bool onlyOwnCountry);
+
+std::vector<TeamRow> AllTeams(Call& call, bool onlyOwnCountry);  // best first
 
 // The people whom the player knows from the social network.
 std::vector<FriendRow> FriendsOf(Call& call);

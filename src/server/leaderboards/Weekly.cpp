@@ -120,9 +120,7 @@ const Operation WeeklyGetReward("leaderboardAction", "weeklyGetReward", [](Call&
   const auto own = std::find_if(week.friendList.begin(), week.friendList.end(),
                                 [&](const FriendRow& row) { return row.userID == call.PlayerId; });
   const int rank = static_cast<int>(own - week.friendList.begin()) + 1;
-  const bool hasReward = std::any_of(week.rewards.begin(), week.rewards.end(),
-                                     [rank](const RankReward& reward) { return reward.rank == rank; });
-  if (!hasReward || record.IsClaimed || record.Neighbours.empty())
+  if (!HasRewardFor(rank, week.rewards) || record.IsClaimed || record.Neighbours.empty())
     return Status{.statusCode = 1078, .statusMsg = "No reward waits", .available = false};
   record.IsClaimed = true;
   call.Records.Put(KeyOf(call, week.eventID), record);

@@ -84,10 +84,7 @@ int RankToPay(const Contest& league) {
   const std::optional<ContestEntry> last = league.PreviousEntry();
   if (!last || last->IsPaid) return 0;
   const int rank = league.RankOf(*last);
-  const auto& rewards = Rules().rewards;
-  const bool hasReward =
-      std::any_of(rewards.begin(), rewards.end(), [rank](const RankReward& reward) { return reward.rank == rank; });
-  return hasReward ? rank : 0;
+  return HasRewardFor(rank, Rules().rewards) ? rank : 0;
 }
 
 // Joins the season for a player who has won every level. A reward that waits has to be collected first.

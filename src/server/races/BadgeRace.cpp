@@ -68,9 +68,7 @@ std::optional<ContestEntry> FinishedEntry(const Contest& race) {
 }
 
 bool HasUnpaidReward(const Contest& race, const std::optional<ContestEntry>& finished) {
-  if (!finished || finished->IsPaid) return false;
-  const int rank = race.RankOf(*finished);
-  return std::any_of(BadgeRanks().begin(), BadgeRanks().end(), [rank](auto& reward) { return reward.rank == rank; });
+  return finished && !finished->IsPaid && HasRewardFor(race.RankOf(*finished), BadgeRanks());
 }
 
 BadgeStatus StatusOf(const Contest& race) {

@@ -7,6 +7,7 @@
 #include "board/level/LevelManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/data/Record.h"
+#include "foundation/economy/RankRewards.h"
 #include "foundation/enums/EnumExtensions.h"
 #include "foundation/signals/LeaderboardSignals.h"
 #include "foundation/signals/MainMenuSignals.h"
@@ -125,7 +126,7 @@ void EndlessLeagueManager::FetchInNextFrame() {
 Engine::Task<> EndlessLeagueManager::PollWhileWaiting() {
   co_await Engine::Seconds(15);
   for (;;) {
-    if (IsWaitingForResults() && --_fetchRequestTimer <= 0) {
+    if (IsResultMissing() && --_fetchRequestTimer <= 0) {
       _fetchRequestTimer = FetchInterval;
       FetchLeaderboardData(Timeout);
     }
@@ -137,7 +138,7 @@ Engine::Task<> EndlessLeagueManager::PollWhileWaiting() {
 Engine::Task<> EndlessLeagueManager::CountDown() {
   for (;;) {
     co_await Engine::Seconds(1);
-    if (ShouldForceShowEndlessLeagueLeaderboardPopup()) SavedLeague::DecreaseWftEtaRemainingSeconds();
+    if (IsResultMissing()) SavedLeague::DecreaseWftEtaRemainingSeconds();
   }
 }
 
@@ -163,9 +164,10 @@ void EndlessLeagueManager::ApplyLeague(const EndlessLeagueData& league, int fetc
   SavedLeague::SetEndlessLeagueData(_endlessLeagueData);
 
   bool needsPreviousBoard = false;
+  const int last = SavedLeague::LastJoinedEndlessLeagueSeasonId();
+  const bool isNewSeason = last != -1 && last != league.seasonID;
+  if (isNewSeason) _cachedPreviousEndlessLeagueLeaderboardData = nullptr;  // that of an older season
   if (league.userStatus == EndlessLeaguePlayerStatus::joined) {
-    const int last = SavedLeague::LastJoinedEndlessLeagueSeasonId();
-    const bool isNewSeason = last != -1 && last != league.seasonID;
     if (isNewSeason && !SavedLeague::HasShownEndlessLeagueFinishPanel()) {
       SavedLeague::IsSeasonChangedWithNoReward = true;
       Log::Info("EndlessLeagueSaveData.IsSeasonChangedWithNoReward true now !");
@@ -306,10 +308,9 @@ int EndlessLeagueManager::GetMyRank() {
 }
 
 Game::MenuRewards::EventTypeAmount EndlessLeagueManager::GetMyReward() {
-  if (_endlessLeagueData)
-    for (const EndlessLeagueRewardData& reward : _endlessLeagueData->leagueRewardList)
-      if (reward.rank == _endlessLeagueData->prevLeagueRank) return reward.GetTypeAndAmount();
-  return DefaultReward;
+  if (!_endlessLeagueData) return DefaultReward;
+  const auto rewards = RewardsOfRank(_endlessLeagueData->leagueRewardList, _endlessLeagueData->prevLeagueRank);
+  return rewards.empty() ? DefaultReward : rewards.front().GetTypeAndAmount();
 }
 
 bool EndlessLeagueManager::IsWaitingForResults() {
@@ -340,6 +341,11 @@ bool EndlessLeagueManager::ShouldForceShowEndlessLeagueLeaderboardPopup() {
   return IsWaitingForResults() || IsLeagueFinishedAndRewarded() ||
          (!SavedLeague::HasShownEndlessLeagueFinishPanel() && IsLeagueFinishedAndNotRewarded()) ||
          SavedLeague::IsSeasonChangedWithNoReward;
+}
+
+bool EndlessLeagueManager::IsResultMissing() {
+  return IsWaitingForResults() || IsLeagueFinishedButOffline() ||
+         (ShouldForceShowEndlessLeagueLeaderboardPopup() && !_cachedPreviousEndlessLeagueLeaderboardData);
 }
 
 bool EndlessLeagueManager::IsEndlessDataResponseEverRetrievedOrEnoughTimePassed() {

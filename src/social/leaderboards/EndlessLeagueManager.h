@@ -41,6 +41,8 @@ class EndlessLeagueManager : public Singleton<EndlessLeagueManager> {
   static bool IsLeagueFinishedAndNotRewarded();
   static bool IsLeagueFinishedButOffline();
   static bool ShouldForceShowEndlessLeagueLeaderboardPopup();
+  // The season is over, but the backend has not counted yet, or its answer or the final board could not be fetched.
+  static bool IsResultMissing();
   static bool IsEndlessDataResponseEverRetrievedOrEnoughTimePassed();
   static void EnsureFirstFetch();  // a start without a network leaves it out
 

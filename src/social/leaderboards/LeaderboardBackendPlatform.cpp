@@ -1,6 +1,7 @@
 #include "social/leaderboards/LeaderboardBackendPlatform.h"
 
 #include <algorithm>
+#include <map>
 
 #include "engine/data/Record.h"
 #include "foundation/utils/StaticOwner.h"
@@ -29,7 +30,7 @@ void SendLeaderboardQuery(const char* query, const BackendServiceManager::Variab
                                                             LeaderboardTimeout, usePingTest, cancellation);
 }
 
-// Collects the pages of one board, in whatever order they arrive.
+// Puts the pages of one board together, in whatever order they arrive.
 template <class Data>
 class PagedFetch : public std::enable_shared_from_this<PagedFetch<Data>> {
  public:
@@ -37,46 +38,42 @@ class PagedFetch : public std::enable_shared_from_this<PagedFetch<Data>> {
       : _type(type), _cancellation(std::move(cancellation)), _onComplete(onComplete) {}
 
   void RequestPage(int page) {
-    const auto onAnswer = [self = this->shared_from_this()](bool isRead, const Data& answer) {
-      self->OnPage(isRead, answer);
+    const auto onAnswer = [self = this->shared_from_this(), page](bool isRead, const Data& answer) {
+      self->OnPage(page, isRead, answer);
     };
     SendLeaderboardQuery<Data>(LeaderboardMutation, {{"type", _type}, {"page", page}}, true, _cancellation,
                                {StaticOwner(), onAnswer});
   }
 
  private:
-  void OnPage(bool isRead, const Data& answer) {
+  void OnPage(int page, bool isRead, const Data& answer) {
     if (_hasFailed) return;
     if (!isRead) {
       _hasFailed = true;
       return _onComplete(false, {});
     }
-    const bool isFirst = _pages.empty();
-    if (isFirst && answer.totalPage <= 1) return _onComplete(true, answer);
-    _pages.push_back(answer);
-    int& count = _pages.front().totalPage;
-    if (isFirst) {
-      count = std::min(count, MostPages);
-      for (int page = 2; page <= count; ++page) RequestPage(page);
-    } else if (std::ssize(_pages) == count) {
-      _onComplete(true, Merge());
+    if (page == 1 && answer.totalPage <= 1) return _onComplete(true, answer);
+    auto& rows = _whole.Rows();
+    auto next = _early.emplace(page, answer).first;
+    if (page == 1) {
+      _pageCount = std::min(answer.totalPage, MostPages);
+      rows.reserve(next->second.Rows().size() * static_cast<std::size_t>(_pageCount));
+      for (int other = 2; other <= _pageCount; ++other) RequestPage(other);
     }
-  }
-
-  Data Merge() {
-    std::sort(_pages.begin(), _pages.end(), [](const Data& a, const Data& b) { return a.currentPage < b.currentPage; });
-    Data whole;
-    for (Data& page : _pages) {
-      auto& rows = page.Rows();
-      whole.Rows().insert(whole.Rows().end(), std::move_iterator(rows.begin()), std::move_iterator(rows.end()));
+    // Each page is added as soon as those before it are there, because all of them at once would cost a frame.
+    for (; next != _early.end() && next->first == _added + 1; next = _early.erase(next), ++_added) {
+      auto& more = next->second.Rows();
+      rows.insert(rows.end(), std::move_iterator(more.begin()), std::move_iterator(more.end()));
     }
-    return whole;
+    if (_added == _pageCount) _onComplete(true, _whole);
   }
 
   const char* const _type;
   const std::optional<Engine::Cancellation> _cancellation;
   const Action<bool, Data> _onComplete;
-  std::vector<Data> _pages;  // the first one stays in front until all are there
+  Data _whole;                 // the first pages
+  std::map<int, Data> _early;  // pages that wait for one before them
+  int _added = 0, _pageCount = 0;
   bool _hasFailed = false;
 };
 
@@ -119,6 +116,7 @@ void LeaderboardBackendPlatform::GetLeaderboardWeekly(LeaderboardWeeklyType week
 
 void LeaderboardBackendPlatform::GetLeaderboardWeeklyReward(const Action<ClaimAnswer>& onComplete) {
   const auto onAnswer = [onComplete](bool isRead, const BackendStatusMessage& answer) {
+    Log::Info("GetLeaderboardWeeklyReward response is received : {}", isRead ? "True" : "False");
     if (!IsAccepted(isRead, answer))
       Log::Error("GetLeaderboardWeeklyReward failed !{}-{}", answer.statusCode, answer.statusMsg);
     onComplete(isRead ? ClaimAnswer(answer.statusCode == 0) : std::nullopt);
@@ -129,8 +127,12 @@ void LeaderboardBackendPlatform::GetLeaderboardWeeklyReward(const Action<ClaimAn
 
 void LeaderboardBackendPlatform::DisconnectFacebookToBackend(const std::string& fbID, const Action<bool>& onComplete) {
   const auto onAnswer = [onComplete](bool isRead, const BackendStatusMessage& answer) {
-    if (!IsAccepted(isRead, answer)) Log::Error("DisconnectFacebookToBackend failed");
-    onComplete(IsAccepted(isRead, answer));
+    const bool isRemoved = IsAccepted(isRead, answer);
+    if (isRemoved)
+      Log::Info("Test DisconnectFacebookToBackend success");
+    else
+      Log::Error("DisconnectFacebookToBackend failed");
+    onComplete(isRemoved);
   };
   SendLeaderboardQuery<BackendStatusMessage>(LeaderboardAction, {{"type", "friendFBConnectRemove"}, {"fbID", fbID}},
                                              false, _cancellation, {StaticOwner(), onAnswer});

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "player/GlobalSaveData.h"
+#include "player/PlayerUtils.h"
 #include "sdk/core/util/UserUtils.h"
 #include "social/leaderboards/EndlessLeagueManager.h"
 #include "social/leaderboards/LeaderboardSaveData.h"
@@ -18,16 +19,17 @@ RankingEntry LeaderboardBoard<Row>::EntryAt(int index) const {
 }
 
 template <class Row>
-void LeaderboardBoard<Row>::Replace(std::vector<Row> rows) {
-  _rows = std::move(rows);
+void LeaderboardBoard<Row>::Replace(const std::vector<Row>& rows) {
+  _rows = rows;  // into the memory of the old ones, which is much faster for a long board
   UpdatePlayer();
 }
 
 template <class Row>
 bool LeaderboardBoard<Row>::UpdatePlayer() {
   const int before = _playerIndex;
-  if (before < 0 || before >= Count() || !IsPlayers(_rows[before])) {
-    const auto found = std::find_if(_rows.begin(), _rows.end(), [this](const Row& row) { return IsPlayers(row); });
+  const auto isOwn = [this, id = PlayersId()](const Row& row) { return !id.empty() && IdOf(row) == id; };
+  if (before < 0 || before >= Count() || !isOwn(_rows[before])) {
+    const auto found = std::find_if(_rows.begin(), _rows.end(), isOwn);
     _playerIndex = found == _rows.end() ? -1 : static_cast<int>(found - _rows.begin());
   }
   if (_playerIndex < 0) return before >= 0;
@@ -42,10 +44,6 @@ template class LeaderboardBoard<LeaderboardTeam>;
 template class LeaderboardBoard<LeaderboardFriend>;
 
 namespace {
-
-void UpdateName(std::string& name) {
-  if (!GlobalSaveData::Username().empty()) name = GlobalSaveData::Username();
-}
 
 void UpdateCommonFields(LeaderboardInfo& row) {
   const PlayerTeam team = GetPlayerTeam();
@@ -67,11 +65,11 @@ RankingEntry DescribeCommonFields(const LeaderboardInfo& row) {
 
 }  // namespace
 
-bool PlayersBoard::IsPlayers(const LeaderboardPlayer& row) const { return row.uID == UserUtils::UserId(); }
+std::string PlayersBoard::PlayersId() const { return UserUtils::UserId(); }
 
 void PlayersBoard::UpdatePlayersRow(LeaderboardPlayer& row) const {
   UpdateCommonFields(row);
-  UpdateName(row.u);
+  row.u = Game::Common::Utils::ShownUsername();
   row.l = GlobalSaveData::Level();
 }
 
@@ -84,9 +82,7 @@ RankingEntry PlayersBoard::Describe(const LeaderboardPlayer& row) const {
   return entry;
 }
 
-bool TeamsBoard::IsPlayers(const LeaderboardTeam& row) const {
-  return !row.tID.empty() && row.tID == GetPlayerTeam().id;
-}
+std::string TeamsBoard::PlayersId() const { return GetPlayerTeam().id; }
 
 void TeamsBoard::UpdatePlayersRow(LeaderboardTeam& row) const {
   const PlayerTeam team = GetPlayerTeam();
@@ -107,11 +103,11 @@ RankingEntry TeamsBoard::Describe(const LeaderboardTeam& row) const {
   return entry;
 }
 
-bool FriendsBoard::IsPlayers(const LeaderboardFriend& row) const { return row.userID == UserUtils::UserId(); }
+std::string FriendsBoard::PlayersId() const { return UserUtils::UserId(); }
 
 void FriendsBoard::UpdatePlayersRow(LeaderboardFriend& row) const {
   UpdateCommonFields(row);
-  UpdateName(row.username);
+  row.username = Game::Common::Utils::ShownUsername();
   row.level = GlobalSaveData::Level();
 }
 

@@ -16,12 +16,13 @@ class LeaderboardBoard : public LeaderboardRows {
   int Count() const override { return static_cast<int>(_rows.size()); }
   RankingEntry EntryAt(int index) const override;
 
-  void Replace(std::vector<Row> rows);
+  void Replace(const std::vector<Row>& rows);
   // Finds the player's row anew, updates it and lets it climb; a tie stops it. Returns whether its place has changed.
   bool UpdatePlayer();
 
  protected:
-  virtual bool IsPlayers(const Row& row) const = 0;
+  virtual std::string PlayersId() const = 0;  // or that of the player's team; empty without one
+  virtual const std::string& IdOf(const Row& row) const = 0;
   virtual void UpdatePlayersRow(Row& row) const = 0;
   virtual std::pair<int, int> ScoresOf(const Row& row) const = 0;  // the second one decides between equal first ones
   virtual bool IsBetter(const Row& row, const Row& other) const { return ScoresOf(row) > ScoresOf(other); }
@@ -36,7 +37,8 @@ class PlayersBoard : public LeaderboardBoard<LeaderboardPlayer> {
   using LeaderboardBoard::LeaderboardBoard;
 
  protected:
-  bool IsPlayers(const LeaderboardPlayer& row) const override;
+  std::string PlayersId() const override;
+  const std::string& IdOf(const LeaderboardPlayer& row) const override { return row.uID; }
   void UpdatePlayersRow(LeaderboardPlayer& row) const override;
   std::pair<int, int> ScoresOf(const LeaderboardPlayer& row) const override { return {row.l, row.eS}; }
   RankingEntry Describe(const LeaderboardPlayer& row) const override;
@@ -47,7 +49,8 @@ class TeamsBoard : public LeaderboardBoard<LeaderboardTeam> {
   using LeaderboardBoard::LeaderboardBoard;
 
  protected:
-  bool IsPlayers(const LeaderboardTeam& row) const override;
+  std::string PlayersId() const override;
+  const std::string& IdOf(const LeaderboardTeam& row) const override { return row.tID; }
   void UpdatePlayersRow(LeaderboardTeam& row) const override;
   std::pair<int, int> ScoresOf(const LeaderboardTeam& row) const override { return {row.tS, 0}; }
   RankingEntry Describe(const LeaderboardTeam& row) const override;
@@ -59,7 +62,8 @@ class FriendsBoard : public LeaderboardBoard<LeaderboardFriend> {
   using LeaderboardBoard::LeaderboardBoard;
 
  protected:
-  bool IsPlayers(const LeaderboardFriend& row) const override;
+  std::string PlayersId() const override;
+  const std::string& IdOf(const LeaderboardFriend& row) const override { return row.userID; }
   void UpdatePlayersRow(LeaderboardFriend& row) const override;
   std::pair<int, int> ScoresOf(const LeaderboardFriend& row) const override { return {row.level, row.eS}; }
   RankingEntry Describe(const LeaderboardFriend& row) const override;

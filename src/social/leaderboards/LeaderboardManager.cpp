@@ -1,6 +1,7 @@
 #include "social/leaderboards/LeaderboardManager.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "analytics/TallymetricEventHelper.h"
 #include "app/game/GameManager.h"
@@ -74,7 +75,7 @@ void LeaderboardManager::OnDestroyed() {
 }
 
 void LeaderboardManager::OnLevelChanged() {
-  ++Saved::PlayerLastSavedWeeklyScore;
+  if (Saved::PlayerLastSavedWeeklyScore < std::numeric_limits<int>::max()) ++Saved::PlayerLastSavedWeeklyScore;
   SaveManager::SaveField<Saved>({"PlayerLastSavedWeeklyScore"});
   FetchPlayerRank();
   if (GlobalSaveData::Level() == 2) Signals::Get<RequestLeaderboardPanelUpdate>().Dispatch();
@@ -186,7 +187,7 @@ void LeaderboardManager::StartWeeklyEndTimer() {
 // a new time zone, and the reward would be lost.
 bool LeaderboardManager::HasWeekEnded(DateTime now, const LeaderboardWeeklyData& week) {
   if (Saved::_lastWeeklyEndDate == DateTime()) return false;
-  return week.eventID == Saved::_lastWeeklyEventId + 1 ||
+  return week.eventID - std::int64_t{1} == Saved::_lastWeeklyEventId ||
          (week.eventID < Saved::_lastWeeklyEventId && now >= Saved::_lastWeeklyEndDate);
 }
 
@@ -210,10 +211,13 @@ MenuRewardsAcquireType LeaderboardManager::GetEventMenuRewardType(int rank) {
 }
 
 void LeaderboardManager::ClaimRewards(const std::string& title, const Action<bool>& onAnswered) {
-  if (!IsWeeklyUserRewardClaimable()) return onAnswered(false);
+  const std::vector<EventTypeAmount> rewards = WeeklyRewards();
+  if (rewards.empty()) return onAnswered(false);
+  Log::Info("playerIndex : {}", WeeklyRank() - 1);
+  Log::Info("rewards.Count : {}", rewards.size());
   ClaimReward({.id = ClaimIdOf(_lastWeeklyData->eventID),
                .requester = "ShowingReward_WeeklyLeaderboard",
-               .rewards = WeeklyRewards(),
+               .rewards = rewards,
                .diffInfo = {DiffReason::leaderboard, DiffReasonAction::leaderboard_claim},
                .popup = {.AcquireType = GetEventMenuRewardType(WeeklyRank()),
                          .Title = title,

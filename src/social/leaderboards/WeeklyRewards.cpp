@@ -1,11 +1,12 @@
 #include "social/leaderboards/WeeklyRewards.h"
 
+#include "foundation/economy/RankRewards.h"
 #include "meta/rewards/RewardGrants.h"
 
 std::vector<EventTypeAmount> GetLeaderboardWeeklyRewardsForRank(int rank,
                                                                 const std::vector<LeaderboardWeeklyReward>& rewards) {
   std::vector<EventTypeAmount> found;
-  for (const LeaderboardWeeklyReward& reward : rewards)
-    if (reward.rank == rank) found.push_back({Game::Common::Utils::ParseRewardType(reward.reward), reward.count});
+  for (const LeaderboardWeeklyReward& reward : RewardsOfRank(rewards, rank))
+    found.push_back({Game::Common::Utils::ParseRewardType(reward.reward), reward.count});
   return found;
 }

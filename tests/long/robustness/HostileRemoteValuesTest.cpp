@@ -102,7 +102,7 @@ class HostileRemoteValuesTest : public RandomPlayer {
     SetDate();
     Seed(seed);
     const auto usual = LocalRemoteConfigPlatform::Overrides;
-    for (const auto& [key, value] : values) LocalRemoteConfigPlatform::Overrides[key] = value;
+    for (const auto& [key, value] : values) SetRemote(key, value);
     try {
       const testing::AssertionResult result = IsThorough ? PlayThoroughly() : StartLevelAndMove();
       const bool asksForUpdate = values.contains("MinimumVersion") && IsOpen("NoNewLevelsYetPopup");

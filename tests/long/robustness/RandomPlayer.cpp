@@ -60,7 +60,7 @@ void RandomPlayer::ActOnce() {
       {&RandomPlayer::Restart, _isDiskFull ? 0 : 2},
       {&RandomPlayer::SetClock, 1},
       {&RandomPlayer::FillDisk, _isDiskFull || _isHolding ? 0 : 1},
-      {&RandomPlayer::ChangeWeather, IsOnline && !IsWeatherSteady ? 6 : 0},
+      {&RandomPlayer::ChangeWeather, IsOnline && !IsWeatherSteady && !_isDiskFull ? 6 : 0},
       {&RandomPlayer::LetOtherPlayerAct, IsOnline ? 12 : 0},
       {&RandomPlayer::UseOtherDevice, HasOtherDevice ? 4 : 0}};
   int total = 0;
@@ -269,7 +269,7 @@ void RandomPlayer::FillDisk() {
   _isDiskFull = true;
   {
     const FullDisk disk(10'000);
-    for (int actions = 1 + Pick(20); actions > 0; --actions) ActOnce();
+    for (int actions = 1 + Pick(20); actions > 0 && !Engine::Application::Current().HasQuit(); --actions) ActOnce();
   }
   _isDiskFull = false;
   Note("the disk has room again");

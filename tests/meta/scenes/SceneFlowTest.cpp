@@ -222,6 +222,15 @@ TEST_F(SceneFlowTest, RemoteValuesChangeOrderCostsAndRewards) {
   EXPECT_EQ(TakeErrors().size(), 2u);
 }
 
+TEST_F(SceneFlowTest, RemotePrerequisitesThatCannotBeMetLeaveNoTaskOut) {
+  SetRemote("MetaScenesConfig", R"({"datas": [{"id": "A1", "taskInfoDatas": [{"taskId": 1, "prerequisiteIds": [42]},
+      {"taskId": 2, "prerequisiteIds": [1, 3]}, {"taskId": 3, "prerequisiteIds": [2]}]}]})");
+  ASSERT_TRUE(BeginWithStars(0));
+  EXPECT_THAT(TakeErrors(), testing::IsSupersetOf({HasSubstr("Task 1 of scene A1"), HasSubstr("Task 2 of scene A1")}));
+  EXPECT_EQ(Manager().GetAvailableTasks().size(), 2u);
+  CompleteSceneSilently();
+}
+
 TEST_F(SceneFlowTest, WithoutTheMetaGameTheHomePageShowsAPlainPicture) {
   SetRemote("MetaSystemType", "0");
   ASSERT_TRUE(BeginWithStars(5));
@@ -393,6 +402,21 @@ TEST_F(SceneFlowTest, TheLeagueArenaReplacesTheSceneUntilStarsAreSpent) {
   EXPECT_TRUE(Manager().IsSceneCompleted());
   EXPECT_EQ(Stars(), 0);
   EXPECT_TRUE(CollectSceneReward());
+}
+
+TEST_F(SceneFlowTest, AChapterUnlockedFromTheLeagueArenaStaysHiddenBehindIt) {
+  ASSERT_TRUE(BeginWithStars(0));
+  JumpToScene(2);
+  CompleteSceneSilently();
+  Signals::Get<RequestEndlessLeagueEnterMetaScene>().Dispatch();
+  ASSERT_TRUE(WaitForInput());
+  Manager().SwitchToNextMetaScene();
+  World->Run(1);
+  EXPECT_EQ(ShownSceneId(), "A3_v1");
+  const Object& effects = *MainMenuPanel::MetaSceneBgFxOverlayTransform();
+  EXPECT_FALSE(effects.IsSetActive());
+  Signals::Get<RequestSwitchToNormalMetaScenesFromEndlessMetaScene>().Dispatch();
+  EXPECT_TRUE(effects.IsSetActive());
 }
 
 }  // namespace

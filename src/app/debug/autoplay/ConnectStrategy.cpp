@@ -4,9 +4,9 @@
 #include <queue>
 
 #include "app/debug/autoplay/Strategies.h"
+#include "board/connect_items/ConnectItemsGameModeController.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/items/Cell.h"
-#include "board/variants/ConnectItemsGameModeController.h"
 
 namespace {
 

@@ -4,5 +4,5 @@
 // Returns the player for one kind of item animation.
 class AnimationFactory {
  public:
-  static AnimationBase* GetCellAnimationBase(const AnimationBase::Meta& meta);
+  static AnimationBase& GetCellAnimationBase(const AnimationBase::Meta& meta);
 };

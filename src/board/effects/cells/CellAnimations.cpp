@@ -23,13 +23,13 @@ void After(float delay, const Action<>& action) {
 
 int ParticleMeta::ParticleSystemID() const { return particleSystem ? particleSystem->Id() : -1; }
 
-AnimationBase* AnimationFactory::GetCellAnimationBase(const AnimationBase::Meta& meta) {
+AnimationBase& AnimationFactory::GetCellAnimationBase(const AnimationBase::Meta& meta) {
   static ParticleCellAnimation particle;
   static ScaleCellAnimation scale;
   static SpineCellAnimation spine;
-  if (dynamic_cast<const ParticleMeta*>(&meta)) return &particle;
-  if (dynamic_cast<const SpineMeta*>(&meta)) return &spine;
-  return &scale;
+  if (dynamic_cast<const ParticleMeta*>(&meta)) return particle;
+  if (dynamic_cast<const SpineMeta*>(&meta)) return spine;
+  return scale;
 }
 
 void ParticleCellAnimation::DoAnimate(Item& target, const Meta& meta) {

@@ -3,9 +3,9 @@
 #include "board/grid/LinkRules.h"
 #include "board/items/Item.h"
 #include "board/items/ItemMeta.h"
+#include "board/specials/SpecialsUtils.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
-#include "events/boosts/DoubleColorBlasterEventManager.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/SortingOrders.h"
 
@@ -56,9 +56,8 @@ std::string ColorBlasterSpineController::GetColorBlasterSpineSkinName(const Item
 }
 
 void ColorBlasterSpineController::UpdateSkin(const std::string& skinName) {
-  const auto& doubled = DoubleColorBlasterEventManager::Instance();
-  const bool isDoubled = doubled && doubled->HasLevelStartedWithActiveEvent;
-  SpineController::UpdateSkin(isDoubled && skinName == "colorful" ? "crimson" : skinName);
+  SpineController::UpdateSkin(skinName == "colorful" && SpecialsUtils::IsDoubleColorBlasterLevel() ? "crimson"
+                                                                                                   : skinName);
 }
 
 void ColorBlasterSpineController::PlayAnimation(Item* item, Clip spinePlayAnimationType, float startDelay,

@@ -1,7 +1,7 @@
 #include "board/effects/skeletons/ComboSpineController.h"
 
+#include "board/specials/SpecialsUtils.h"
 #include "engine/assets/RegisterComponent.h"
-#include "events/boosts/TriplePlaneEventManager.h"
 #include "foundation/delayed/DelayedCall.h"
 
 ENGINE_COMPONENT(ComboSpineController);
@@ -56,8 +56,7 @@ void ComboSpineController::PlayExtraParticles() {
 }
 
 void ComboSpineController::UpdateSkinWithSkeletonAnimForPropeller(Engine::Skeleton& skeleton) {
-  const auto& triple = TriplePlaneEventManager::Instance();
-  skeleton.SetSkin(triple && triple->HasLevelStartedWithActiveEvent ? "red" : "blue");
+  skeleton.SetSkin(SpecialsUtils::IsTriplePlaneLevel() ? "red" : "blue");
 }
 
 void ComboSpineController::OnTrackEntryOnComplete(const Engine::SkeletonEntry& entry) {

@@ -1,10 +1,10 @@
 #include "board/effects/skeletons/PropellerSpineController.h"
 
 #include "board/items/Item.h"
+#include "board/specials/SpecialsUtils.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/base/Random.h"
 #include "engine/tween/Tweens.h"
-#include "events/boosts/TriplePlaneEventManager.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/UIAnimationConstants.h"
 
@@ -17,8 +17,7 @@ constexpr float PopDuration = 0.35f;
 }
 
 void PropellerSpineController::UpdateSkin(const std::string& skinName) {
-  const auto& triple = TriplePlaneEventManager::Instance();
-  SpineController::UpdateSkin(triple && triple->HasLevelStartedWithActiveEvent ? "red" : skinName);
+  SpineController::UpdateSkin(SpecialsUtils::IsTriplePlaneLevel() ? "red" : skinName);
 }
 
 void PropellerSpineController::PlayAnimation(Item* item, ::SpinePlayAnimationType spinePlayAnimationType, float,

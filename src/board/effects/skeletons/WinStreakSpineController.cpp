@@ -2,8 +2,8 @@
 
 #include "board/grid/LinkRules.h"
 #include "board/items/MetaManager.h"
+#include "board/specials/SpecialsUtils.h"
 #include "engine/assets/RegisterComponent.h"
-#include "events/boosts/DoubleColorBlasterEventManager.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/UIAnimationConstants.h"
 #include "foundation/delayed/DelayedCall.h"
@@ -49,9 +49,8 @@ Engine::Sprite WinStreakSpineController::SpriteOf(PieceType pieceType, int itemI
   const auto found =
       sprites.find(static_cast<int>(pieceType == PieceType::RocketHorizontal ? PieceType::RocketVertical : pieceType));
   if (found == sprites.end()) return {};
-  const auto& doubled = DoubleColorBlasterEventManager::Instance();
-  const bool isDoubled = itemIndex >= 2 && doubled && doubled->HasLevelStartedWithActiveEvent &&
-                         BoardUtils::IsAnyColorBlasterPieceType(pieceType);
+  const bool isDoubled =
+      itemIndex >= 2 && SpecialsUtils::IsDoubleColorBlasterLevel() && BoardUtils::IsAnyColorBlasterPieceType(pieceType);
   return isDoubled ? doubleColorBlasterSprite : found->second;
 }
 

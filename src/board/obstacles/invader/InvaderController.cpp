@@ -8,6 +8,7 @@
 #include "board/obstacles/invader/InvaderAnimController.h"
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
+#include "board/play/LevelStartHook.h"
 #include "board/pool/PoolManager.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/managers/StaticReset.h"
@@ -25,6 +26,7 @@ namespace {
 constexpr int InvaderId = static_cast<int>(ObstacleType::Invader);
 
 const StaticReset invaderReset(&InvaderController::ResetStaticVariables);
+const LevelStartHook countInvaders("invaders", LevelStartHook::BoardStands, &InvaderController::Initialize);
 
 Game::Obstacles::InvaderObstacle* InvaderIn(const BoardCell& cell) {
   return dynamic_cast<Game::Obstacles::InvaderObstacle*>(cell.Obstacle());

@@ -6,6 +6,7 @@
 #include "board/level/LevelManager.h"
 #include "board/obstacles/soil/SoilObstacle.h"
 #include "board/play/BoardManager.h"
+#include "board/play/LevelStartHook.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/ParticleConstants.h"
@@ -22,6 +23,7 @@ namespace {
 constexpr float SpreadStepDelay = 0.125f, FreeCellDelay = 0.2f;
 
 const StaticReset soilGroupReset([] { SoilGroupController::SoilGroups.clear(); });
+const LevelStartHook groupSoil("soil", LevelStartHook::BoardStands, &SoilGroupController::Initialize);
 
 // The tiles that one tile passes the destruction on to.
 struct SoilExplosionMeta {

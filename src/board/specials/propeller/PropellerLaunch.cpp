@@ -1,6 +1,7 @@
 // How propeller projectiles are launched.
 #include "board/grid/BoardGeometry.h"
 #include "board/level/LevelManager.h"
+#include "board/link/NearbyDamage.h"
 #include "board/pieces/Piece.h"
 #include "board/pool/PoolManager.h"
 #include "board/specials/SpecialPieceManager.h"
@@ -75,9 +76,7 @@ BoardCellExplosionMetas PropellerUtils::GetNearByBoardCellExplosionMetas(Vec2Int
     if (!damagesNeighbours) return {};
   }
   BoardCellExplosionMetas metas;
-  for (const Direction direction : {Direction::Left, Direction::Down, Direction::Top, Direction::Right})
-    if (BoardCell* cell = BoardUtils::TryGetBoardCellFromDirection(location, direction); cell && cell->IsActive())
-      metas.push_back({cell, 0});
+  for (const auto& cell : NearbyDamage::GetNearbyBoardCells(location)) metas.push_back({cell, 0});
   return metas;
 }
 

@@ -6,10 +6,12 @@
 #include "engine/tween/Tweens.h"
 #include "events/races/BadgeRaceEventManager.h"
 #include "events/races/screens/BadgeRaceEventPopupMultiplierVisual.h"
+#include "foundation/economy/RankRewards.h"
 #include "foundation/signals/LevelStartSignals.h"
 #include "foundation/signals/OnlineEventSignals.h"
 #include "guidance/haptics/HapticManager.h"
 #include "meta/rewards/RewardClaim.h"
+#include "player/PlayerUtils.h"
 #include "sdk/core/util/UserUtils.h"
 #include "social/leaderboards/ui/ALeaderboardPopup.h"
 #include "ui/framework/ScreenRoute.h"
@@ -138,9 +140,8 @@ class BadgeRaceEventPopup : public ALeaderboardPopup {
 
   static std::vector<Game::MenuRewards::EventTypeAmount> GetRewardTypeAndAmountForRank(
       const BadgeRaceEventInformation& race, int rank) {
-    for (const BadgeRaceEventReward& reward : race.leaderboardRewards)
-      if (reward.rank == rank) return reward.GetEventTypeAmounts();
-    return {};
+    const auto rewards = RewardsOfRank(race.leaderboardRewards, rank);
+    return rewards.empty() ? std::vector<Game::MenuRewards::EventTypeAmount>() : rewards.front().GetEventTypeAmounts();
   }
 
   void Close() {
@@ -186,7 +187,7 @@ class BadgeRaceEventPopup : public ALeaderboardPopup {
       const bool isTied = before && SharesRank(user, *before);
       const bool isPlayer = user.userID == UserUtils::UserId();
       entries.push_back({.userID = user.userID,
-                         .username = isPlayer ? NameOrDefault(user.username) : user.username,
+                         .username = isPlayer ? Game::Common::Utils::ShownUsername() : user.username,
                          .rank = isTied ? entries.back().rank : place,
                          .score = user.badge,
                          .endlessScore = user.eS,

@@ -3,7 +3,7 @@
 #include "engine/assets/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/utils/Looks.h"
-#include "player/GlobalSaveData.h"
+#include "player/PlayerUtils.h"
 #include "store/season_pass/PremiumLook.h"
 #include "ui/menu/pager/NavigationPanel.h"
 
@@ -46,6 +46,6 @@ void TabRewardItem::Stop() {
 }
 
 void GoldenProfileRewardItem::OnEnabled() {
-  playerNameText->text = GlobalSaveData::Username();
+  playerNameText->text = Game::Common::Utils::ShownUsername();
   PremiumLook::ShowPlayerFrame(*profileFrame);
 }

@@ -1,4 +1,3 @@
-#include "board/effects/particles/FireworkShow.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/skeleton/SkeletonGraphic.h"
 #include "engine/text/Label.h"
@@ -9,6 +8,7 @@
 #include "ui/framework/AWindowController.h"
 #include "ui/framework/ScreenRoute.h"
 #include "ui/widgets/controls/GenericButton.h"
+#include "ui/widgets/motion/FireworkShow.h"
 
 namespace {
 

@@ -59,8 +59,6 @@ class ALeaderboardPopup : public AWindowController<> {
   // Shows the present state and its rows; also called by the popup itself when its data has changed.
   virtual void ArrangeUI(bool isCalledFromUIOpen) = 0;
 
-  static std::string NameOrDefault(const std::string& name) { return name.empty() ? "Player19" : name; }
-
   void AddListeners() override;
   void On_UIOPen() override;
 

@@ -4,10 +4,12 @@
 #include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CanvasTweens.h"
 #include "engine/particles/ParticleGraphic.h"
+#include "foundation/economy/RankRewards.h"
 #include "foundation/signals/LeaderboardSignals.h"
 #include "foundation/signals/MetaSceneSignals.h"
 #include "meta/rewards/RewardClaim.h"
 #include "player/GlobalSaveData.h"
+#include "player/PlayerUtils.h"
 #include "sdk/core/save/SaveManager.h"
 #include "social/leaderboards/EndlessLeagueManager.h"
 #include "social/leaderboards/ui/ALeaderboardPopup.h"
@@ -145,9 +147,9 @@ class EndlessLeagueLeaderboardPopup : public ALeaderboardPopup {
 
   static std::vector<Game::MenuRewards::EventTypeAmount> GetRewardTypeAndAmountForRank(
       int rank, const std::vector<EndlessLeagueRewardData>& rewards) {
-    for (const EndlessLeagueRewardData& reward : rewards)
-      if (reward.rank == rank) return {reward.GetTypeAndAmount()};
-    return {};
+    const auto found = RewardsOfRank(rewards, rank);
+    if (found.empty()) return {};
+    return {found.front().GetTypeAndAmount()};
   }
 
   void ShowRows() {
@@ -165,7 +167,7 @@ class EndlessLeagueLeaderboardPopup : public ALeaderboardPopup {
       const int place = static_cast<int>(entries.size()) + 1, score = player.GetScore();
       const bool isTied = place > 1 && score != 0 && entries.back().score == score;
       entries.push_back({.userID = player.userid,
-                         .username = player.IsPlayer() ? NameOrDefault(GlobalSaveData::Username()) : player.userName,
+                         .username = player.IsPlayer() ? Game::Common::Utils::ShownUsername() : player.userName,
                          .rank = isTied ? entries.back().rank : place,
                          .score = score,
                          .endlessScore = score,
@@ -190,7 +192,7 @@ class EndlessLeagueLeaderboardPopup : public ALeaderboardPopup {
   void UpdateTimes() {
     if (_shouldShowPreviousLeagueLeaderboard) return;
     parts->ShowRemainingTime(League::GetRemainingTime());
-    if (League::ShouldForceShowEndlessLeagueLeaderboardPopup())
+    if (League::IsResultMissing())
       parts->ShowWaitingForResults(SavedLeague::WfrEtaRemainingSeconds());
   }
 

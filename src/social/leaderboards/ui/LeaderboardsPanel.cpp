@@ -136,7 +136,12 @@ class LeaderboardsPanel : public AMainMenuPanelController {
     _selectedLeaderboardIndex = index;
     tabButtons[index]->SetActive(true);
     containers[index]->SelectLeaderboard();
-    weeklyInfoButton->GetObject().SetActive(containers[index] == weeklyLeaderboardContainer);
+    ShowInfoButton();
+  }
+
+  void ShowInfoButton() {
+    const bool isWeekly = containers[_selectedLeaderboardIndex] == weeklyLeaderboardContainer;
+    weeklyInfoButton->GetObject().SetActive(isWeekly && leaderboard->IsSetActive());
   }
 
   void ChangeLeaderboardIndex(int index) {
@@ -153,6 +158,7 @@ class LeaderboardsPanel : public AMainMenuPanelController {
     const bool hasBoards = isConnected || Saved::HasAllBoards();
     leaderboard->SetActive(hasBoards);
     noInternetConnection->SetActive(!hasBoards);
+    ShowInfoButton();
   }
 
   void OnNetworkReachabilityChanged(Engine::Reachability previous, Engine::Reachability current) {

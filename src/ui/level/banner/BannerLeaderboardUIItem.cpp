@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/assets/RegisterComponent.h"
+#include "engine/text/LocalisedText.h"
 
 ENGINE_COMPONENT(BannerLeaderboardUIItem);
 
@@ -21,13 +22,15 @@ std::string ShortenName(const std::string& name) {
 
 void BannerLeaderboardUIItem::UpdateView(const BannerLeaderboardPlayerData& data, BannerLeaderboardPanelType type) {
   const bool hasLeagueScore = data.playerEndlessLeagueScore > 0;
+  const bool isNameless = data.isPlayer && data.playerName.empty();
+  const std::string name = isNameless ? Engine::LocalisedText{"Races/You"}.Text() : data.playerName;
   GetObject().SetActive(true);
   rankText->text = Engine::ToText(data.playerRank);
-  playerNameText->text = ShortenName(data.playerName);
+  playerNameText->text = ShortenName(name);
   scoreText->text = Engine::ToText(hasLeagueScore ? data.playerEndlessLeagueScore : data.playerScore);
   playerBg->SetActive(data.isPlayer);
   playerScoreBg->SetActive(data.isPlayer);
-  profileFrame->UpdateFrame(data.playerName, false, data.teamLogo, data.playerRank, data.fbId);
+  profileFrame->UpdateFrame(name, false, data.teamLogo, data.playerRank, data.fbId);
   switch (type) {
     using enum BannerLeaderboardPanelType;
     case RushEvent: return ShowScoreIcon(scoreIconRushEvent);

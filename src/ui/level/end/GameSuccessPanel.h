@@ -1,11 +1,11 @@
 #pragma once
-#include "board/effects/particles/FireworkShow.h"
 #include "engine/canvas/Image.h"
 #include "engine/skeleton/SkeletonGraphic.h"
 #include "engine/text/Label.h"
 #include "engine/tween/Tween.h"
 #include "ui/framework/AWindowController.h"
 #include "ui/widgets/controls/GenericButton.h"
+#include "ui/widgets/motion/FireworkShow.h"
 
 // The panel after a won level, with its earnings and fireworks.
 class GameSuccessPanel : public AWindowController<> {

@@ -1,5 +1,5 @@
+#include "board/connect_items/ConnectItemsGameModeRemoteSettings.h"
 #include "board/effects/camera/BoardCameraSettings.h"
-#include "board/variants/ConnectItemsGameModeRemoteSettings.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/text/Label.h"
 #include "engine/text/LocalisedText.h"

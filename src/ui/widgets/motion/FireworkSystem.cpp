@@ -1,4 +1,4 @@
-#include "board/effects/particles/FireworkSystem.h"
+#include "ui/widgets/motion/FireworkSystem.h"
 
 #include "engine/assets/RegisterComponent.h"
 #include "engine/base/Random.h"

@@ -1,4 +1,4 @@
-#include "board/effects/flights/CoinSpinner.h"
+#include "ui/widgets/motion/CoinSpinner.h"
 
 #include "engine/assets/RegisterComponent.h"
 

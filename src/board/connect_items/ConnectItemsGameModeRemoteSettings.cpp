@@ -1,4 +1,4 @@
-#include "board/variants/ConnectItemsGameModeRemoteSettings.h"
+#include "board/connect_items/ConnectItemsGameModeRemoteSettings.h"
 
 #include <charconv>
 

@@ -1,13 +1,13 @@
-#include "board/variants/RdsManager.h"
+#include "board/difficulty/RdsManager.h"
 
 #include <charconv>
 #include <cmath>
 
+#include "board/difficulty/RdsRemoteConfigs.h"
+#include "board/difficulty/RdsSaveData.h"
 #include "board/grid/BoardSettings.h"
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
-#include "board/variants/RdsRemoteConfigs.h"
-#include "board/variants/RdsSaveData.h"
 #include "engine/assets/RegisterComponent.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "player/GlobalSaveData.h"

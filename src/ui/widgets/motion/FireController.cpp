@@ -1,4 +1,4 @@
-#include "board/effects/particles/FireController.h"
+#include "ui/widgets/motion/FireController.h"
 
 #include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CanvasTweens.h"

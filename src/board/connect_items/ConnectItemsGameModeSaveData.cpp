@@ -1,4 +1,4 @@
-#include "board/variants/ConnectItemsGameModeSaveData.h"
+#include "board/connect_items/ConnectItemsGameModeSaveData.h"
 
 #include "foundation/utils/Lists.h"
 #include "player/GlobalSaveData.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "board/effects/particles/FireworkSystem.h"
+#include "ui/widgets/motion/FireworkSystem.h"
 
 // The fireworks of a celebration screen: three bursts at once, then single ones at random for as long as it is shown.
 class FireworkShow : public Component {

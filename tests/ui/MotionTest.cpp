@@ -1,11 +1,12 @@
-#include "board/effects/particles/FireController.h"
 #include "support/GameTest.h"
+#include "ui/widgets/motion/CoinSpinner.h"
+#include "ui/widgets/motion/FireController.h"
 
 namespace {
 
-using FireControllerTest = GameTest;
+using MotionTest = GameTest;
 
-TEST_F(FireControllerTest, EachRevealEventWidensTheMaskFromZero) {
+TEST_F(MotionTest, AFireControllerWidensItsMaskAtEachRevealEvent) {
   Object& figure = Object::New("skeleton");
   figure.ReplaceTransform(std::make_unique<Engine::RectTransform>(figure));
   auto& skeleton = figure.Add<Engine::SkeletonGraphic>();
@@ -28,6 +29,23 @@ TEST_F(FireControllerTest, EachRevealEventWidensTheMaskFromZero) {
   }
   World->Run(0.6);
   EXPECT_EQ(mask.Size(), Vec2(200, 50));
+}
+
+TEST_F(MotionTest, ACoinSpinnerShowsItsSpritesInALoop) {
+  Object& coin = Object::New("coin");
+  coin.SetActive(false);
+  auto& spinner = coin.Add<CoinSpinner>();
+  spinner.coinImage = coin.Add<Engine::Image>();
+  spinner.sprites = {Engine::Sprite::Find("pieces/red"), Engine::Sprite::Find("pieces/blue")};
+  for (int use = 0; use < 2; ++use) {
+    coin.SetActive(true);
+    for (const char* name : {"pieces/red", "pieces/blue", "pieces/red", "pieces/blue"}) {
+      World->Step(0.02f);
+      EXPECT_EQ(spinner.coinImage->sprite.Name(), name);
+    }
+    coin.SetActive(false);
+    EXPECT_EQ(spinner.coinImage->sprite.Name(), "pieces/red");
+  }
 }
 
 }  // namespace

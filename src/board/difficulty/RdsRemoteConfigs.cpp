@@ -1,4 +1,4 @@
-#include "board/variants/RdsRemoteConfigs.h"
+#include "board/difficulty/RdsRemoteConfigs.h"
 
 #include "engine/base/Log.h"
 #include "engine/data/Record.h"

@@ -1,4 +1,4 @@
-#include "board/effects/particles/FireworkShow.h"
+#include "ui/widgets/motion/FireworkShow.h"
 
 #include "engine/assets/RegisterComponent.h"
 #include "engine/base/Random.h"

@@ -1,6 +1,7 @@
-#include "board/variants/ConnectItemsGameModeController.h"
+#include "board/connect_items/ConnectItemsGameModeController.h"
 
 #include "analytics/TallymetricEventHelper.h"
+#include "board/connect_items/ConnectItemsGameModeSaveData.h"
 #include "board/effects/camera/CameraManager.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/level/LevelManager.h"
@@ -8,7 +9,6 @@
 #include "board/play/BoardManager.h"
 #include "board/play/LevelStartHook.h"
 #include "board/pool/PoolManager.h"
-#include "board/variants/ConnectItemsGameModeSaveData.h"
 #include "engine/device/Application.h"
 #include "foundation/constants/ConnectItemsGameModeConstants.h"
 #include "foundation/constants/Constants.h"

@@ -1,4 +1,4 @@
-#include "board/variants/RdsSaveData.h"
+#include "board/difficulty/RdsSaveData.h"
 
 #include "engine/base/Log.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
