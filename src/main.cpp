@@ -11,6 +11,7 @@
 #include <optional>
 
 #include "app/game/ChooseServer.h"
+#include "app/game/GameDump.h"
 #include "board/play/LevelAlone.h"
 #include "engine/assets/AssetWatch.h"
 #include "engine/base/Log.h"
@@ -21,6 +22,7 @@
 #include "engine/device/DeviceOverlay.h"
 #include "engine/draw/Drawing.h"
 #include "engine/draw/Window.h"
+#include "engine/frame/FrameMeter.h"
 #include "engine/frame/Loop.h"
 #include "engine/input/Script.h"
 #include "engine/objects/Scenes.h"
@@ -36,7 +38,7 @@ namespace {
 
 constexpr const char* Usage =
     R"(knotwell [--size 540x960] [--data FOLDER] [--server ADDRESS] [--level ID] [--remote FILE] [--debug] [...]
-knotwell --script FILE [--offscreen] [--size 1080x1920] [--seed N] [--date TIME] [--fast] [--strict] [...]
+knotwell --script FILE [--offscreen] [--size 1080x1920] [--seed N] [--date TIME] [--fast | --live] [--strict] [...]
 
   --size WxH       size of the window in pixels
   --data FOLDER    folder for saves and logs; without it a script uses an empty temporary folder
@@ -49,6 +51,7 @@ knotwell --script FILE [--offscreen] [--size 1080x1920] [--seed N] [--date TIME]
   --offscreen      draws without a desktop
   --seed N         seed of the random generator
   --date TIME      date and time at which the script starts, such as 2026-03-07T18:00:00
+  --live           runs on the device's clocks and lets other threads work beside the frames, as for a player
   --fast           runs as fast as possible and draws only the frames that a screenshot needs
   --strict         fails the script when the game logs an error
 
@@ -65,8 +68,8 @@ struct Options {
   std::optional<DateTime> date;
   std::optional<Vec2Int> size;
   std::uint64_t seed = 1;
-  bool isOffscreen = false, isFast = false, isStrict = false, isDebug = false, wantsHelp = false;
-  bool skipsTutorials = false;
+  bool isOffscreen = false, isFast = false, isStrict = false, isLive = false, isDebug = false;
+  bool skipsTutorials = false, wantsHelp = false;
 };
 
 // Returns true when the pattern matches the whole text.
@@ -82,7 +85,8 @@ std::optional<Options> ReadOptions(int count, char** words) {
   const std::map<std::string, bool*> switches{
       {"--help", &options.wantsHelp}, {"--offscreen", &options.isOffscreen},
       {"--debug", &options.isDebug},  {"--no-tutorials", &options.skipsTutorials},
-      {"--fast", &options.isFast},    {"--strict", &options.isStrict}};
+      {"--fast", &options.isFast},    {"--strict", &options.isStrict},
+      {"--live", &options.isLive}};
   std::map<std::string, std::string> values{{"--script", ""}, {"--level", ""}, {"--data", ""},   {"--seed", "1"},
                                             {"--size", ""},   {"--date", ""},  {"--remote", ""}, {"--server", ""}};
   for (int i = 1; i < count; ++i) {
@@ -101,6 +105,7 @@ std::optional<Options> ReadOptions(int count, char** words) {
   if (!values["--remote"].empty()) options.remote = std::filesystem::absolute(values["--remote"]);
   if (!values["--date"].empty() && !(options.date = ParseDateTime(values["--date"]))) return std::nullopt;
   if (!Scan(values["--seed"], "%lu%n", &options.seed)) return std::nullopt;
+  if (options.isLive && (options.isFast || options.date)) return std::nullopt;
   if (values["--size"].empty()) return options;
   Vec2Int size;
   if (!Scan(values["--size"], "%dx%d%n", &size.x, &size.y)) return std::nullopt;
@@ -163,7 +168,8 @@ int PlayScript(const Options& options, std::istream& lines) {
   });
   bool hasFailed = false;
   {
-    const ScriptClock clock(options.date);
+    std::optional<ScriptClock> clock;
+    if (!options.isLive) clock.emplace(options.date);
     Loop loop;
     Window window("Knotwell", options.size.value_or(Vec2Int(1080, 1920)));
     Desktop desktop(loop, window);
@@ -209,6 +215,8 @@ int Run(const Options& options) {
       std::cerr << "Cannot read " << options.remote.string() << ": " << error.what() << "\n";
       return InvalidArguments;
     }
+  std::optional<FrameMeter> meter;
+  if (options.isLive || options.isDebug) meter.emplace(OpenScreens);
   if (options.script.empty()) return Play(options);
 
   setenv("SDL_NO_SIGNAL_HANDLERS", "1", 1);  // a fast run does not poll SDL's events

@@ -3,6 +3,7 @@
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/tween/Spline.h"
 #include "engine/tween/TweenPlayer.h"
+#include "engine/tween/Tweens.h"
 #include "support/AssetFolder.h"
 #include "support/EngineTest.h"
 

@@ -107,6 +107,21 @@ TEST_F(BackendQueryTest, QuittingFailsEveryQueryOnce) {
   EXPECT_EQ(ResultsAfter(4), Nothing);
 }
 
+TEST_F(BackendQueryTest, ALongResultIsReadBesideTheFramesAndArrivesOnceEvenWhenTheGameQuitsMeanwhile) {
+  Engine::Time::UseDeviceClock();
+  FakeBackend backend;
+  backend.Answer("race", std::string(100'000, ' ') + Third);
+  Send({});
+  while (Results.empty()) World->Step(0.01f);
+  EXPECT_EQ(ResultsAfter(0.1), Success);
+
+  Send({});
+  World->Step(0.01f);  // the result is being read
+  Engine::Application::Current().Quit();
+  World->Step(0.01f);
+  EXPECT_EQ(ResultsAfter(0.1), Success);
+}
+
 TEST_F(BackendQueryTest, GoingToTheBackgroundCancelsOnlyQueriesThatAllowIt) {
   FakeBackend backend;
   backend.Answer("race", Third);

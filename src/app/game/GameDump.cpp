@@ -1,9 +1,14 @@
 // Adds the game state, the player and the open screens to the dump of a script.
+#include "app/game/GameDump.h"
+
 #include "app/game/GameManager.h"
+#include "board/play/BoardManager.h"
 #include "engine/data/EnumWords.h"
 #include "engine/input/Dump.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
 #include "player/GlobalSaveData.h"
+#include "ui/framework/UIFrame.h"
+#include "ui/framework/UIFrameHelper.h"
 #include "ui/framework/UIScreen.h"
 
 namespace {
@@ -28,3 +33,14 @@ const Engine::DumpPart screens("screens", [] {
 });
 
 }  // namespace
+
+std::string OpenScreens() {
+  std::string screens(Engine::EnumName(GameManager::CurrentGameState));
+  if (GameManager::CurrentGameState == GameState::Gameplay)
+    screens += Format("/{}", Engine::EnumName(BoardManager::Instance()->BoardState));
+  if (!UIFrameHelper::UIFrame) return screens;
+  if (!UIFrameHelper::CanUserGiveInput()) screens += " (blocked)";
+  for (const UIScreen* screen : UIFrameHelper::UIFrame->GetObject().GetAllInChildren<UIScreen>())
+    if (screen->IsVisible()) screens += " " + screen->ScreenId();
+  return screens;
+}

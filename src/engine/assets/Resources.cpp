@@ -6,6 +6,7 @@
 #include "engine/base/Folders.h"
 #include "engine/base/Log.h"
 #include "engine/data/RecordDescription.h"
+#include "engine/frame/FrameMeter.h"
 
 namespace Engine {
 
@@ -36,6 +37,7 @@ std::shared_ptr<void> Resources::Find(const std::type_info& type, std::string pa
     if (!at->second) error = Format("the asset {} is part of itself", kept);
     return at->second;
   }
+  const FrameMeter::Part part(FrameMeter::Work::Assets, kept);
   std::shared_ptr<void> asset = read(kept, error);
   if (asset) {
     _paths[asset.get()] = &kept;

@@ -7,6 +7,7 @@
 #include "engine/assets/TemplateFile.h"
 #include "engine/base/Folders.h"
 #include "engine/base/Log.h"
+#include "engine/frame/FrameMeter.h"
 
 namespace Engine {
 
@@ -41,6 +42,7 @@ Object* Templates::Load(const std::string& path, bool mustBeComplete, std::strin
     return nullptr;
   }
 
+  const FrameMeter::Part part(FrameMeter::Work::Assets, path);
   const std::filesystem::path place = AssetRoot() / Folder / (path + ".json");
   const std::optional<std::string> text = ReadAssetFile(place);
   JsonValue json;

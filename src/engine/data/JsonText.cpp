@@ -17,8 +17,17 @@ using boost::json::string_view;
 constexpr std::size_t MaxJsonDepth = 128;
 constexpr std::size_t MaxJsonLength = 64 << 20;
 
+bool HasDuplicateKeys(const JsonValue::Members& members) {
+  for (std::size_t i = 1; i < members.size(); ++i)
+    for (std::size_t j = 0; j < i; ++j)
+      if (members[i].Name == members[j].Name) return true;
+  return false;
+}
+
 // A duplicate key keeps its first position and its last value.
 void DropDuplicateKeys(JsonValue::Members& members) {
+  constexpr std::size_t few = 24;  // comparing them all is faster than a map
+  if (members.size() <= few && !HasDuplicateKeys(members)) return;
   std::unordered_map<std::string_view, std::size_t> places;
   std::vector<bool> repeated(members.size());
   bool any = false;
@@ -44,20 +53,20 @@ class TreeBuilder {
   bool on_object_begin(error_code&) { return Open(false); }
   bool on_array_begin(error_code&) { return Open(true); }
   bool on_object_end(std::size_t, error_code&) {
-    JsonValue::Members members = std::move(_open.back().Members);
+    JsonValue::Members members = TakeFrom(_members, _open.back().Start);
     _open.pop_back();
-    if (members.size() > 1) DropDuplicateKeys(members);
+    DropDuplicateKeys(members);
     return Put(std::move(members));
   }
   bool on_array_end(std::size_t, error_code&) {
-    JsonValue::List list = std::move(_open.back().List);
+    JsonValue::List list = TakeFrom(_items, _open.back().Start);
     _open.pop_back();
     return Put(std::move(list));
   }
   bool on_key_part(string_view part, std::size_t, error_code&) { return Gather(part); }
   bool on_key(string_view part, std::size_t, error_code&) {
     Gather(part);
-    _open.back().Members.emplace_back(JsonMember{std::exchange(_text, {}), {}});
+    _members.push_back({std::exchange(_text, {}), {}});
     return true;
   }
   bool on_string_part(string_view part, std::size_t, error_code&) { return Gather(part); }
@@ -83,18 +92,26 @@ class TreeBuilder {
   bool on_comment(string_view, error_code&) { return true; }
 
  private:
+  // An object or a list that has not ended, and where its content begins among that of all open ones.
   struct Level {
     bool IsList;
-    JsonValue::List List;
-    JsonValue::Members Members;
+    std::size_t Start;
   };
+
+  template <class T>
+  static std::vector<T> TakeFrom(std::vector<T>& all, std::size_t start) {
+    const auto first = all.begin() + static_cast<std::ptrdiff_t>(start);
+    std::vector<T> taken(std::make_move_iterator(first), std::make_move_iterator(all.end()));
+    all.erase(first, all.end());
+    return taken;
+  }
 
   bool Gather(string_view part) {
     _text.append(part.data(), part.size());
     return true;
   }
   bool Open(bool isList) {
-    _open.push_back({isList, {}, {}});
+    _open.push_back({isList, isList ? _items.size() : _members.size()});
     return true;
   }
   bool PutNumber(JsonValue number) {
@@ -105,13 +122,15 @@ class TreeBuilder {
     if (_open.empty())
       Result = std::move(value);
     else if (_open.back().IsList)
-      _open.back().List.push_back(std::move(value));
+      _items.push_back(std::move(value));
     else
-      _open.back().Members.back().Value = std::move(value);
+      _members.back().Value = std::move(value);
     return true;
   }
 
   std::vector<Level> _open;
+  JsonValue::List _items;
+  JsonValue::Members _members;
   std::string _text;
 };
 

@@ -1,5 +1,6 @@
 #include "engine/draw/Atlas.h"
 
+#include <algorithm>
 #include <fstream>
 #include <utility>
 
@@ -7,6 +8,7 @@
 #include "engine/base/Log.h"
 #include "engine/data/Record.h"
 #include "engine/frame/Time.h"
+#include "engine/objects/Routine.h"
 
 namespace Engine {
 
@@ -104,6 +106,21 @@ void Atlas::LoadAhead(const std::string& folder) {
   if (!_loadsAhead) return;
   for (const Page& page : _pages)
     if (page.Folder == folder) page.Picture->LoadAhead();
+}
+
+void Atlas::LoadAhead(const std::string& folder, const Action<>& ready) {
+  LoadAhead(folder);
+  RunTask([this, folder, ready]() -> Task<> {
+    while (IsArriving(folder)) co_await NextFrame();
+    ready();
+  });
+}
+
+// With a stepped clock, pages are there when they are drawn.
+bool Atlas::IsArriving(const std::string& folder) const {
+  return !Time::IsStepped() && std::ranges::any_of(_pages, [&](const Page& page) {
+    return page.Folder == folder && page.Picture->IsLoaded() && !page.Picture->IsUploaded();
+  });
 }
 
 Texture* Atlas::PageToUpload() const {

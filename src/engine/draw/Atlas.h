@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/base/Action.h"
 #include "engine/draw/Sprite.h"
 
 namespace Engine {
@@ -43,6 +44,8 @@ class Atlas {
   // Each folder below scenes/ has its own pages, which LoadAhead() leaves out. They are read when they are first drawn,
   // or in the background after this call, provided that LoadAhead() was called for a window.
   void LoadAhead(const std::string& folder);
+  // The same, and calls `ready` when the folder can be drawn without waiting; that may be at once.
+  void LoadAhead(const std::string& folder, const Action<>& ready);
   void Unload(const std::string& folder);  // its sprites stay valid; drawing one loads the page again
   std::map<std::string, std::size_t> LoadedOnDemand() const;  // bytes of pixels in memory, by folder
 
@@ -55,6 +58,7 @@ class Atlas {
 
   Atlas() { Read(); }
   void Read();
+  bool IsArriving(const std::string& folder) const;
 
   std::filesystem::file_time_type _written;
   std::vector<Page> _pages;

@@ -7,7 +7,9 @@
 #include "engine/base/Log.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Look.h"
+#include "engine/draw/Mipmaps.h"
 #include "engine/draw/Screen.h"
+#include "engine/frame/FrameMeter.h"
 #include "engine/frame/Time.h"
 #include "engine/objects/Object.h"
 
@@ -18,7 +20,6 @@ namespace {
 Device* current = nullptr;
 
 constexpr Color SideBarColor{0.075f, 0.16f, 0.19f, 1};  // the bars beside the game in a wide window
-constexpr int MaxMipLevel = 2;                          // at higher levels, neighbours on an atlas page would bleed
 
 constexpr int MaxBlurWidth = 160;  // width of the blur texture, in pixels
 
@@ -190,7 +191,9 @@ void Device::Forget(Texture& texture) {
 
 const Device::Program& Device::ProgramFor(const Look& look) {
   Program& program = _programs[&look];
-  if (!program.Name) program = Link(VertexProgram, FragmentHead + look.Paint + "\n}");
+  if (program.Name) return program;
+  const FrameMeter::Part part(FrameMeter::Work::Uploads, "shader");
+  program = Link(VertexProgram, FragmentHead + look.Paint + "\n}");
   return program;
 }
 
@@ -205,9 +208,13 @@ void Device::PreloadNextShader() {
 }
 
 void Device::Upload(Texture& texture) {
+  const std::string_view path = texture._path.empty() ? std::string_view("pixels") : texture._path;
+  const FrameMeter::Part part(FrameMeter::Work::Uploads, path.substr(path.rfind('/') + 1));
   const bool isColor = texture._kind == PixelKind::Color;
   const GLenum form = isColor ? GL_RGBA : GL_RED;
   const Vec2Int size = texture.StoredSize();
+  if (texture._filter == Filter::Point) texture.shrinks = false;  // its mipmaps would never be seen
+  const int mipmaps = texture.shrinks ? CountMipmaps(size, texture._isHalfSize) : 0;
   if (!texture._handle) {
     texture.Load();
     texture._device = _id;
@@ -215,9 +222,7 @@ void Device::Upload(Texture& texture) {
     texture._changedTo = size.y;
     glGenTextures(1, &texture._handle);
     glBindTexture(GL_TEXTURE_2D, texture._handle);
-    const int mostMipmaps = texture._isHalfSize ? MaxMipLevel - 1 : MaxMipLevel;  // half size is level 1 already
-    const int mipmaps = std::min(mostMipmaps, static_cast<int>(std::log2(std::max(size.x, size.y))));
-    glTexStorage2D(GL_TEXTURE_2D, texture.shrinks ? mipmaps + 1 : 1, isColor ? GL_RGBA8 : GL_R8, size.x, size.y);
+    glTexStorage2D(GL_TEXTURE_2D, mipmaps + 1, isColor ? GL_RGBA8 : GL_R8, size.x, size.y);
     const bool isPoint = texture._filter == Filter::Point;
     const int wrap = texture.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, isPoint ? GL_NEAREST : GL_LINEAR);
@@ -230,7 +235,17 @@ void Device::Upload(Texture& texture) {
     const std::size_t row = static_cast<std::size_t>(size.x) * static_cast<int>(texture._kind);
     glTexSubImage2D(GL_TEXTURE_2D, 0, 0, texture._changedFrom, size.x, texture._changedTo - texture._changedFrom, form,
                     GL_UNSIGNED_BYTE, texture._bytes.data() + row * static_cast<std::size_t>(texture._changedFrom));
-    if (texture.shrinks) glGenerateMipmap(GL_TEXTURE_2D);
+    const std::size_t whole = row * static_cast<std::size_t>(size.y);
+    // The pixels of a file came with its mipmaps.
+    if (mipmaps > 0 && texture._bytes.size() == whole)
+      AppendMipmaps(texture._bytes, size, mipmaps, static_cast<int>(texture._kind));
+    const std::uint8_t* bytes = texture._bytes.data() + whole;
+    for (int level = 1; level <= mipmaps; ++level) {
+      const Vec2Int part = SizeOfMipmap(size, level);
+      glTexSubImage2D(GL_TEXTURE_2D, level, 0, 0, part.x, part.y, form, GL_UNSIGNED_BYTE, bytes);
+      bytes += std::size_t(part.x) * part.y * static_cast<int>(texture._kind);
+    }
+    texture._bytes.resize(whole);
   }
   texture._changedFrom = texture._changedTo = 0;
   if (!texture._path.empty()) std::vector<std::uint8_t>().swap(texture._bytes);  // they can be read from the file again

@@ -70,7 +70,10 @@ std::string DecodePng(std::string_view file, Picture& picture) {
     return "it is too large";
   }
   image.format = PNG_FORMAT_RGBA;
-  picture = Picture(static_cast<int>(image.width), static_cast<int>(image.height));
+  picture.bytes.reserve(PNG_IMAGE_SIZE(image) / 3 * 4 + 64);  // room for the mipmaps that a texture appends
+  picture.bytes.resize(PNG_IMAGE_SIZE(image));
+  picture.width = static_cast<int>(image.width);
+  picture.height = static_cast<int>(image.height);
   return png_image_finish_read(&image, nullptr, picture.bytes.data(), 0, nullptr) ? "" : image.message;
 }
 

@@ -5,9 +5,24 @@
 #include <cstring>
 
 #include "engine/draw/Device.h"
+#include "engine/draw/Mipmaps.h"
+#include "engine/frame/FrameMeter.h"
 #include "engine/frame/Time.h"
 
 namespace Engine {
+
+namespace {
+
+// Reads a picture of this size and makes its mipmaps. It is empty when the file has another size.
+Picture ReadFile(const std::string& path, Vec2Int size, bool isPremultiplied, bool isHalfSize) {
+  Picture picture = Picture::Read(path);
+  if (picture.width != size.x || picture.height != size.y) picture = Picture(size.x, size.y);
+  if (!isPremultiplied) picture.MultiplyByAlpha();
+  AppendMipmaps(picture.bytes, size, CountMipmaps(size, isHalfSize), static_cast<int>(PixelKind::Color));
+  return picture;
+}
+
+}  // namespace
 
 Texture::Texture(int width, int height, Filter filter, PixelKind kind)
     : _width(width),
@@ -51,7 +66,7 @@ const std::shared_ptr<Texture>& Texture::White() {
 
 void Texture::LoadAhead() {
   if (_path.empty() || _pendingLoad.valid() || !_bytes.empty() || _handle) return;
-  _pendingLoad = std::async(std::launch::async, [path = _path] { return Picture::Read(path); });
+  _pendingLoad = std::async(std::launch::async, ReadFile, _path, StoredSize(), _isPremultiplied, _isHalfSize);
 }
 
 void Texture::Unload() {
@@ -84,11 +99,9 @@ bool Texture::IsReadyForUpload() const {
 
 void Texture::Load() {
   if (_path.empty() || !_bytes.empty()) return;
-  Picture picture = _pendingLoad.valid() ? _pendingLoad.get() : Picture::Read(_path);
-  const Vec2Int size = StoredSize();
-  if (picture.width != size.x || picture.height != size.y) picture = Picture(size.x, size.y);
-  if (!_isPremultiplied) picture.MultiplyByAlpha();
-  _bytes = std::move(picture.bytes);
+  const FrameMeter::Part part(FrameMeter::Work::Assets, "picture file");
+  _bytes =
+      (_pendingLoad.valid() ? _pendingLoad.get() : ReadFile(_path, StoredSize(), _isPremultiplied, _isHalfSize)).bytes;
 }
 
 void Texture::MarkRowsDirty(int top, int bottom) {

@@ -8,6 +8,7 @@
 #include "engine/base/Log.h"
 #include "engine/draw/Atlas.h"
 #include "engine/draw/Screen.h"
+#include "engine/frame/FrameMeter.h"
 
 namespace Engine {
 
@@ -87,6 +88,7 @@ void Window::Measure() {
 
 void Window::Present() {
   if (!_device) return;
+  const FrameMeter::Part part(FrameMeter::Work::Drawing, "Present");
   _device->WaitForFrame();
   SDL_GL_SwapWindow(_window);
   Atlas::Get().PutUnusedAway();

@@ -4,16 +4,30 @@
 #include <utility>
 
 #include "engine/frame/FrameLength.h"
+#include "engine/frame/FrameMeter.h"
 #include "engine/frame/Time.h"
 
 namespace Engine {
 
 void OpenMainQueue(Loop& loop);
 void CloseMainQueue();
+void FinishPoolWork();
 
 namespace {
 Loop* current = nullptr;
 std::optional<float> forcedFrameLength;
+
+struct PhaseWork {
+  const char* Name;
+  FrameMeter::Work Work;
+};
+using Work = FrameMeter::Work;
+constexpr PhaseWork WorkOf[static_cast<int>(Phase::Count)] = {
+    {"Queue", Work::Game},     {"Application", Work::Game},  {"Touches", Work::Game},   {"Keys", Work::Game},
+    {"Interface", Work::Game}, {"Hooks", Work::Game},        {"Animation", Work::Game}, {"Tweens", Work::Game},
+    {"Routines", Work::Game},  {"DelayedCalls", Work::Game}, {"Late", Work::Game},      {"Followers", Work::Game},
+    {"Layout", Work::Layout},  {"Draw", Work::Drawing},      {"Sound", Work::Game},     {"FrameEnd", Work::Game},
+    {"Destroy", Work::Game}};
 }  // namespace
 
 void ForceNextFrameLength(float seconds) { forcedFrameLength = seconds; }
@@ -28,6 +42,7 @@ Loop::Loop() : _outer(current) {
 Loop::~Loop() {
   Closing.Raise();
   CloseMainQueue();
+  FinishPoolWork();  // it uses static data, which is gone when the process has ended
   for (std::size_t i = _order.size(); i-- > 0;) _services[_order[i]].reset();
   current = _outer;
   if (current) OpenMainQueue(*current);
@@ -53,8 +68,10 @@ Service& Loop::AddService(int index, std::unique_ptr<Service> service) {
 }
 
 void Loop::Step(float seconds) {
+  FrameMeter::BeginFrame();
   Time::BeginFrame(std::exchange(forcedFrameLength, {}).value_or(seconds));
   for (int i = 0; i < static_cast<int>(Phase::Count); ++i) {
+    const FrameMeter::Part part(WorkOf[i].Work, WorkOf[i].Name);
     ++_steps[i];
     _phases[i].Raise();
   }

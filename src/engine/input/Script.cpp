@@ -6,6 +6,7 @@
 #include <iostream>
 #include <sstream>
 #include <stdexcept>
+#include <thread>
 
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
@@ -207,7 +208,10 @@ void Script::Away(double seconds) {
   application.ChangeFocus(false);
   application.Pause(true);
   StepFrames(1);
-  SkipSteppedClock(seconds);
+  if (Time::IsStepped())
+    SkipSteppedClock(seconds);
+  else
+    std::this_thread::sleep_for(std::chrono::duration<double>(seconds));
   application.Pause(false);
   application.ChangeFocus(true);
   StepFrames(1);
@@ -215,7 +219,7 @@ void Script::Away(double seconds) {
 
 void Script::StepFrames(int count) {
   for (int i = 0; i < count && !Application::Current().HasQuit(); ++i) {
-    FinishPoolWork();  // so that background work finishes in the same frame in every run
+    if (Time::IsStepped()) FinishPoolWork();  // so that it finishes in the same frame in every run
     Step(Frame);
   }
 }

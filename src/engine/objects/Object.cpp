@@ -4,6 +4,7 @@
 #include <stdexcept>
 #include <utility>
 
+#include "engine/frame/FrameMeter.h"
 #include "engine/objects/Objects.h"
 
 namespace Engine {
@@ -89,6 +90,7 @@ void Object::ClearCopyLinks() const {
 }
 
 Object& Object::CopyWithoutHooks(Object* parent) const {
+  const FrameMeter::Part part(FrameMeter::Work::Game, _name);
   if (!parent) parent = &Objects::Current().Home();
   std::unique_ptr<Object> made = CopyNode(parent);
   CopyFields();
@@ -130,6 +132,7 @@ void Object::RunCreationHooks() {
   for (Component* component : created) {
     if (component->HasEnded()) continue;
     component->_isCreated = true;
+    const FrameMeter::Part part(FrameMeter::Work::Game, component->Type().Name);
     Guarded([component] { component->OnCreated(); });
   }
   if (!HasEnded()) RefreshActive();

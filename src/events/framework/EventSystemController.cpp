@@ -26,7 +26,7 @@ constexpr float CappedPriority = 1000;  // Managers from here up wait for a pass
 constexpr float FirstSessionPopupDelay = 0.6f, PopupDelay = 0.4f;
 constexpr float AnswersDelay = 0.3f;  // until the other first answers are there too, so that the best one wins
 constexpr int MostPopupsBeforeALateOne = 1;
-constexpr int MostPopupsWithOwnOnes = 2;  // after a level whose rewards have opened popups of their own
+constexpr int MostPopupsWithRewards = 2;  // in a row, when the rewards of a level have opened some of them
 
 // Runs the passes. Its listeners and its pending call end with it.
 class AutoPopupSequence : public Tracked {
@@ -124,7 +124,7 @@ class AutoPopupSequence : public Tracked {
   bool MustWait(IBaseEventManager& manager) const {
     if (manager.SellsInAutoPopup() && _hasSold) return true;
     return (manager.SellsInAutoPopup() || manager.GetEventPriority() >= CappedPriority) && _popupsOfRewards > 0 &&
-           _popupsOfRewards + _uiShownCountOnMainMenu >= MostPopupsWithOwnOnes;
+           _popupsOfRewards + _uiShownCountOnMainMenu >= MostPopupsWithRewards;
   }
 
   void PlayManagerAutoUI(bool shouldIgnoreDelay) {

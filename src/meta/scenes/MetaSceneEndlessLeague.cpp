@@ -5,6 +5,7 @@
 #include "meta/scenes/MetaSceneManager.h"
 #include "meta/scenes/MetaSceneMenuBlocks.h"
 #include "meta/scenes/items/EndlessLeagueMetaSceneSpineItem.h"
+#include "sdk/core/save/SaveManager.h"
 #include "social/leaderboards/EndlessLeagueManager.h"
 #include "ui/menu/home/MainMenuPanel.h"
 
@@ -81,10 +82,11 @@ void MetaSceneManager::OnRequestSwitchToNormalMetaScenesFromEndlessMetaScene() {
   SetSceneVisible(true);
 }
 
-// A task is always built in front of the player, so buying one brings the scene back.
+// The player watches how a task is built and a chapter begins, so both bring the scene back.
 void MetaSceneManager::LeaveEndlessLeagueDisplay() {
   if (!HasEndlessLeagueDisplay()) return;
   EndlessLeagueSaveData::IsEndlessLeagueMetaSceneEntered = false;
+  SaveManager::SaveClassAtFrameEnd<EndlessLeagueSaveData>();
   _shouldForceMetaButtonInEndlessLeague = true;
   Signals::Get<RequestSwitchToNormalMetaScenesFromEndlessMetaScene>().Dispatch();
 }

@@ -16,7 +16,7 @@
 #include "meta/rewards/RewardGrants.h"
 #include "meta/scenes/MetaSceneManager.h"
 #include "meta/scenes/MetaSceneMenuBlocks.h"
-#include "meta/scenes/MetaSceneTaskPopupProperties.h"
+#include "meta/scenes/screens/MetaSceneTaskPopupProperties.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/core/save/SaveManager.h"
 #include "social/leaderboards/EndlessLeagueManager.h"
@@ -271,17 +271,20 @@ void MetaSceneManager::SwitchToNextMetaScene() {
   const std::string id = GetNextMetaSceneId();
   if (_isSwitchingMetaScene || AreaAllScenesCompleted() || !PlayableScene() || id.empty()) return;
   const AssetReferenceInformation newest = GetHighestVersionNumberAndAssetReferenceForGivenMetaSceneId(id);
-  const int version = newest.versionNumber;
-  if (ShouldUseBuiltInMetaSceneForMetaSceneId(id))
-    return OnNextMetaSceneLoaded(id, version, GetBuiltInMetaSceneInformationForMetaSceneId(id));
+  const Action<Record> onLoaded(this, [this, id, version = newest.versionNumber](const Record& record) {
+    if (!record) return OnNextMetaSceneLoaded(id, version, nullptr);
+    Engine::Atlas::Get().LoadAhead(record->ArtFolder(),
+                                   {this, [=, this] { OnNextMetaSceneLoaded(id, version, record); }});
+  });
   _isSwitchingMetaScene = true;
-  LoadByAddress(newest.assetReference,
-                {this, [this, id, version](const Record& record) { OnNextMetaSceneLoaded(id, version, record); }});
+  if (ShouldUseBuiltInMetaSceneForMetaSceneId(id)) return onLoaded(GetBuiltInMetaSceneInformationForMetaSceneId(id));
+  LoadByAddress(newest.assetReference, onLoaded);
 }
 
 void MetaSceneManager::OnNextMetaSceneLoaded(const std::string& id, int version, const Record& record) {
   _isSwitchingMetaScene = false;
   if (!record) return;
+  LeaveEndlessLeagueDisplay();
   Signals::Get<RequestChangeMetaNextChapterParticleDisplayState>().Dispatch(false);
   MetaSceneSaveData::ResetCompletedTaskIds();
   MetaSceneSaveData::IncrementMetaSceneLevel();
@@ -293,7 +296,6 @@ void MetaSceneManager::OnNextMetaSceneLoaded(const std::string& id, int version,
   SyncRemoteMeta(record);
   Signals::Get<MetaSceneIndexChanged>().Dispatch();
   PrepareMetaSceneItems(true);
-  if (HasEndlessLeagueDisplay()) SetSceneVisible(false);  // the arena still covers it
   CheckForMissingStar();
 }
 

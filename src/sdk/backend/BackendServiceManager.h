@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 #include <map>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -29,13 +30,15 @@ class BackendServiceManager {
   void SendQueryForJson(const std::string& jsonKey, const std::string& query, const Engine::Action<bool, T>& onComplete,
                         const Variables& variables, bool isCancelableWhenInBackground, int timeout, bool usePingTest,
                         const std::optional<Engine::Cancellation>& cancellation = {}) {
-    Send({jsonKey, query, variables, isCancelableWhenInBackground, timeout, usePingTest, cancellation},
-         [jsonKey, onComplete](const BackendResponse& response) {
-           T record{};
-           const bool isRead = ReadResult(response, jsonKey, Engine::ValueTypeOf<T>(), &record);
-           if (!isRead) record = T{};
-           onComplete(isRead, record);
-         });
+    Send(
+        {jsonKey, query, variables, isCancelableWhenInBackground, timeout, usePingTest, cancellation},
+        [jsonKey](const BackendResponse& response) {
+          auto record = std::make_shared<T>();
+          return ReadResult(response, jsonKey, Engine::ValueTypeOf<T>(), record.get()) ? record : nullptr;
+        },
+        [onComplete](const void* record) {
+          onComplete(record != nullptr, record ? *static_cast<const T*>(record) : T{});
+        });
   }
 
   // Sends a GraphQL query with the variable "action" and reads the whole data object as the described record T, whose
@@ -47,12 +50,15 @@ class BackendServiceManager {
                   const std::optional<Engine::Cancellation>& cancellation = {}) {
     Variables variables{{"action", actionId}};
     variables.insert(variables.end(), extraParameters.begin(), extraParameters.end());
-    Send({{}, actionQuery, variables, isCancelableWhenInBackground, timeout, usePingTest, cancellation},
-         [onComplete](const BackendResponse& response) {
-           std::optional<T> record{T{}};
-           if (!ReadData(response, Engine::ValueTypeOf<T>(), &*record)) record.reset();
-           onComplete(record.has_value(), record);
-         });
+    Send(
+        {{}, actionQuery, variables, isCancelableWhenInBackground, timeout, usePingTest, cancellation},
+        [](const BackendResponse& response) {
+          auto record = std::make_shared<std::optional<T>>(T{});
+          return ReadData(response, Engine::ValueTypeOf<T>(), &**record) ? record : nullptr;
+        },
+        [onComplete](const void* record) {
+          onComplete(record != nullptr, record ? *static_cast<const std::optional<T>*>(record) : std::nullopt);
+        });
   }
 
   // Sends a GraphQL query whose result is a plain object, not a JSON text. The response also has the error types.
@@ -105,8 +111,10 @@ class BackendServiceManager {
   }
 
  private:
-  // `onResponse` is called once, in a later frame or when the game quits.
-  void Send(BackendQuery query, std::function<void(const BackendResponse&)> onResponse);
+  // `read` makes the result for `done`, and may run on another thread. `done` is called once, in a later frame or when
+  // the game quits.
+  using Read = std::function<std::shared_ptr<const void>(const BackendResponse&)>;
+  void Send(BackendQuery query, Read read, std::function<void(const void*)> done);
   // Read the JSON text under a key, or the whole data object. They return false after a failure.
   static bool ReadResult(const BackendResponse& response, const std::string& jsonKey, const Engine::ValueType& type,
                          void* record);

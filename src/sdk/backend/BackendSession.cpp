@@ -47,7 +47,8 @@ BackendResponse ReadResponse(const HttpAnswer& answer) {
     SDKLog::Warning(Format("The backend's answer is unreadable: {0}", Describe(answer)));
     return BackendResponse::Failure(BackendResponse::Unreadable);
   }
-  BackendResponse response{body["data"], {}};
+  BackendResponse response;
+  if (JsonValue* data = body.Find("data")) response.Data = std::move(*data);
   for (const JsonValue& each : body["errors"].Items()) {
     const std::string* type = each["errorType"].AsText();
     response.ErrorTypes.push_back(type ? *type : "");

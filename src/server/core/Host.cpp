@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "engine/frame/FrameMeter.h"
 #include "engine/frame/Time.h"
 #include "server/core/Backend.h"
 
@@ -49,7 +50,10 @@ Host::Work Host::Queue::Take(double until) {
 
 Host::Host(const std::filesystem::path& folder) : _backend(std::make_unique<Backend>(folder)) {
   if (Engine::Time::IsStepped())
-    Engine::Loop::Current().In(Engine::Phase::Queue).Add(this, &Host::DoWorkOfFrame);
+    Engine::Loop::Current().In(Engine::Phase::Queue).Add(this, [this] {
+      const Engine::FrameMeter::Part part(Engine::FrameMeter::Work::Server);
+      DoWorkOfFrame();
+    });
   else
     _thread = std::thread([this] { RunThread(); });
 }

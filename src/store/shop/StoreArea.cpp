@@ -1,13 +1,14 @@
 #include "store/shop/StoreArea.h"
 
 #include <algorithm>
-#include <set>
+#include <limits>
 
 #include "analytics/TallymetricEventHelper.h"
 #include "app/game/GameManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/base/Text.h"
 #include "engine/canvas/CanvasTweens.h"
+#include "engine/objects/Spread.h"
 #include "foundation/constants/Constants.h"
 #include "foundation/enums/EconomyWords.h"
 #include "foundation/signals/MainMenuSignals.h"
@@ -78,6 +79,7 @@ void StoreArea::OnFocusChanged(bool hasFocus) {
 }
 
 void StoreArea::OnShown() {
+  if (_update.IsRunning()) Update(std::numeric_limits<double>::infinity());
   _horizontalScrollSequence.Complete();
   scrollRect->Stop();
   scrollRect->Content().SetAnchoredPosition({});
@@ -99,20 +101,37 @@ const Iap::MarketList* StoreArea::FindMarketList() const {
 
 void StoreArea::CreateOrUpdateStoreArea() {
   // An item would grant pending purchases before the new player's balances are set.
-  if (!MarketingSDK::RemoteConfig().IsLoadingCompleted()) return;
+  if (MarketingSDK::RemoteConfig().IsLoadingCompleted()) Update(0.002);
+}
+
+// Creating all items takes as long as several frames of a level that is ending.
+void StoreArea::Update(double secondsPerFrame) {
+  std::vector<std::function<void()>> steps;
   std::set<std::string> listed;
-  for (const auto& [productId, itemTemplate] : offerStoreItemTemplates) {
-    FindOrCreateItem(productId, *itemTemplate, Iap::ItemType::IapItem, 1, true);
+  const auto add = [&, area = Ref<StoreArea>(this)](const std::string& productId, const Ref<AStoreUIItem>& itemTemplate,
+                                                    Iap::ItemType itemType, int sortNumber, bool isOffer) {
     listed.insert(productId);
-  }
+    steps.emplace_back([=] {
+      if (area) area->FindOrCreateItem(productId, *itemTemplate, itemType, sortNumber, isOffer);
+    });
+  };
+  for (const auto& [productId, itemTemplate] : offerStoreItemTemplates)
+    add(productId, itemTemplate, Iap::ItemType::IapItem, 1, true);
   std::vector<Iap::MarketItemInfo> market;
   MarketingSDK::IAP().TryGetMarketItemsWithPlacement(iapInfoPlacementId, market);
   for (const Iap::MarketItemInfo& each : market) {
     const Ref<AStoreUIItem>& itemTemplate =
         each.itemType == Iap::ItemType::Bundle ? bundleItemTemplate : lineItemTemplate;
-    FindOrCreateItem(each.iapData.iapKey.androidKey, *itemTemplate, each.itemType, each.sortNumber, false);
-    listed.insert(each.iapData.iapKey.androidKey);
+    add(each.iapData.iapKey.androidKey, itemTemplate, each.itemType, each.sortNumber, false);
   }
+  steps.emplace_back([area = Ref<StoreArea>(this), listed] {
+    if (area) area->FinishUpdate(listed);
+  });
+  _update.Stop();
+  _update = Engine::RunTask(Engine::Spread(std::move(steps), secondsPerFrame));
+}
+
+void StoreArea::FinishUpdate(const std::set<std::string>& listed) {
   // An item whose purchase is under way stays, hidden, to grant it.
   std::erase_if(_storeUIItems, [&](const Ref<AStoreUIItem>& item) {
     if (listed.contains(item->ProductId()) || item->IsPurchasing()) return false;

@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -60,6 +61,8 @@ class StoreArea : public AIndependentUIPanel<StoreAreaProperties> {
   void OnHidden() override { DropUnusedReasonAction(); }
 
  private:
+  void Update(double secondsPerFrame);
+  void FinishUpdate(const std::set<std::string>& listed);
   const Iap::MarketList* FindMarketList() const;
   void FindOrCreateItem(const std::string& productId, const AStoreUIItem& itemTemplate, Iap::ItemType itemType,
                         int sortNumber, bool isOffer);
@@ -73,6 +76,7 @@ class StoreArea : public AIndependentUIPanel<StoreAreaProperties> {
   void HandleMainMenuRewards(const std::string& bundleTitle, const MenuRewardsDatas& rewards);
 
   std::vector<Ref<AStoreUIItem>> _storeUIItems;
+  Engine::Routine _update;
   Engine::Sequence _horizontalScrollSequence;
 
   using Base = AIndependentUIPanel<StoreAreaProperties>;

@@ -8,12 +8,13 @@
 #include "engine/data/Json.h"
 #include "engine/device/Application.h"
 #include "engine/draw/Window.h"
+#include "engine/frame/FrameMeter.h"
 #include "engine/frame/SteppedClock.h"
 #include "engine/input/Seen.h"
 #include "engine/objects/Routines.h"
 #include "events/rush/RushEventManager.h"
 #include "events/rush/RushEventSaveData.h"
-#include "long/month/FrameMeter.h"
+#include "long/month/DrawnFrames.h"
 #include "long/month/RegularPlayer.h"
 #include "meta/rewards/PlayerHealthManager.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
@@ -79,10 +80,7 @@ class NewPlayersMonthTest : public RegularPlayer {
 
   void Connect() override {
     _server.reset();
-    // The server of the real game has a thread of its own, so its work does not count.
-    World->In(Engine::Phase::Queue).Add(&_meter, &FrameMeter::Pause);
     _server.emplace(*World);
-    World->In(Engine::Phase::Queue).Add(&_meter, &FrameMeter::Resume);
   }
 
   void PlayMonth() {
@@ -170,7 +168,7 @@ class NewPlayersMonthTest : public RegularPlayer {
     _analytics->Clear();
     EXPECT_THAT(TakeErrors(), testing::IsEmpty());
     std::cout << Format("Day {}: level {}, {} gold, {} MB resident", _day, GlobalSaveData::Level(),
-                        GlobalSaveData::PlayerGold(), std::lround(FrameMeter::ResidentMegabytes()));
+                        GlobalSaveData::PlayerGold(), std::lround(Engine::ResidentMegabytes()));
     // Taking the traces saves the game, which would hide what a kill loses.
     if (!ClosesTheGame && (_day == 1 || _day % 10 == 0)) {
       const Traces traces = Traces::Of(*World);
@@ -183,7 +181,7 @@ class NewPlayersMonthTest : public RegularPlayer {
   void Start() {
     if (_window) _window->Measure();
     ASSERT_TRUE(Launch());
-    _meter.Attach(*World, _window ? &*_window : nullptr);
+    _drawing.Attach(*World, _window ? &*_window : nullptr);
     // Other threads must deliver their results in the same frame in every run.
     World->In(Engine::Phase::Destroy).Add(this, [this] {
       Engine::FinishPoolWork();
@@ -404,7 +402,9 @@ class NewPlayersMonthTest : public RegularPlayer {
   std::optional<LiveServer> _server;
   std::optional<Engine::Window> _window;
   std::optional<RecordedAnalytics> _analytics;
-  FrameMeter _meter{[this] { return Format("day {}, level {}: {}", _day, GlobalSaveData::Level(), OpenScreens()); }};
+  DrawnFrames _drawing;
+  Engine::FrameMeter _meter{
+      [this] { return Format("day {}, level {}: {}", _day, GlobalSaveData::Level(), OpenScreens()); }};
 };
 
 TEST_F(NewPlayersMonthTest, ThePlayerReachesLevel150AndMeetsEverythingOnTheWay) {

@@ -163,16 +163,6 @@ std::vector<ExploringTest::Target> ExploringTest::FindTargets(const Object& root
   return targets;
 }
 
-std::string ExploringTest::OpenScreens() {
-  std::string screens(Engine::EnumName(GameManager::CurrentGameState));
-  if (IsInLevel()) screens += Format("/{}", Engine::EnumName(BoardManager::Instance()->BoardState));
-  if (!UIFrameHelper::UIFrame) return screens;
-  if (!UIFrameHelper::CanUserGiveInput()) screens += " (blocked)";
-  for (const UIScreen* screen : UIFrameHelper::UIFrame->GetObject().GetAllInChildren<UIScreen>())
-    if (screen->IsVisible()) screens += " " + screen->ScreenId();
-  return screens;
-}
-
 bool ExploringTest::IsInLevel() { return GameManager::CurrentGameState == GameState::Gameplay; }
 
 bool ExploringTest::IsPlayersTurn() {

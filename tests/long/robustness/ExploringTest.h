@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "app/game/GameDump.h"
 #include "support/TutorialTest.h"
 
 // The whole game for tests that do not know its screens: they find the controls in the running game and try them.
@@ -41,7 +42,6 @@ class ExploringTest : public TutorialTest {
   static std::vector<Target> FindTargets(const Object& root);
   // "Screen/button" matches a button at any depth below the screen, and "button" matches it on any screen.
   static bool MatchesControlName(const std::string& path, std::string_view name);
-  static std::string OpenScreens();
   static bool IsInLevel();
   static bool IsPlayersTurn();
   static bool IsHome();

@@ -404,19 +404,16 @@ TEST_F(SceneFlowTest, TheLeagueArenaReplacesTheSceneUntilStarsAreSpent) {
   EXPECT_TRUE(CollectSceneReward());
 }
 
-TEST_F(SceneFlowTest, AChapterUnlockedFromTheLeagueArenaStaysHiddenBehindIt) {
+TEST_F(SceneFlowTest, AChapterThatIsUnlockedInTheLeagueArenaIsShown) {
   ASSERT_TRUE(BeginWithStars(0));
-  JumpToScene(2);
   CompleteSceneSilently();
   Signals::Get<RequestEndlessLeagueEnterMetaScene>().Dispatch();
   ASSERT_TRUE(WaitForInput());
   Manager().SwitchToNextMetaScene();
-  World->Run(1);
-  EXPECT_EQ(ShownSceneId(), "A3_v1");
-  const Object& effects = *MainMenuPanel::MetaSceneBgFxOverlayTransform();
-  EXPECT_FALSE(effects.IsSetActive());
-  Signals::Get<RequestSwitchToNormalMetaScenesFromEndlessMetaScene>().Dispatch();
-  EXPECT_TRUE(effects.IsSetActive());
+  EXPECT_TRUE(MainMenuPanel::MetaSceneSpineControllersParentTransform()->IsActive());
+  ASSERT_TRUE(Restart());
+  EXPECT_EQ(ShownSceneId(), "A2");
+  EXPECT_FALSE(EndlessLeagueSaveData::IsEndlessLeagueMetaSceneEntered);
 }
 
 }  // namespace

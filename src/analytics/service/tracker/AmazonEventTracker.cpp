@@ -2,8 +2,7 @@
 
 #include "analytics/service/TallymetricLogs.h"
 #include "analytics/service/client/Client.h"
-#include "engine/frame/Time.h"
-#include "engine/objects/Routine.h"
+#include "engine/objects/BesideFrames.h"
 
 using Brivanta::Tallymetric::Client::Client;
 using Brivanta::Tallymetric::Client::Events;
@@ -11,14 +10,6 @@ using Brivanta::Tallymetric::Client::Events;
 namespace {
 
 constexpr const char* TAG = "AmazonEventTracker";
-
-// Runs work with files on another thread, so that no frame waits for the disk. With a stepped clock it stays in the
-// frame, so that a run can be repeated.
-template <class F>
-Engine::Task<std::invoke_result_t<F&>> DoFileWork(F work) {
-  if (Engine::Time::IsStepped()) co_return work();
-  co_return co_await Engine::OnPool(std::move(work));
-}
 
 struct SendResult {
   bool IsSuccess = false;
@@ -45,13 +36,15 @@ Engine::Task<> SendAndDeleteFile(std::shared_ptr<EventCacherManager> cache, IEve
     }
   }
   if (result)
-    co_await DoFileWork([cache, data, result] { cache->OnTrackResult(result->IsSuccess, data, result->Failed); });
+    co_await Engine::BesideFrames(
+        [cache, data, result] { cache->OnTrackResult(result->IsSuccess, data, result->Failed); });
 }
 
 Engine::Task<> RetrieveAndSendEvents(std::shared_ptr<EventCacherManager> cache) {
   TallymetricLogs::Debug("Retrieve events", TAG);
   try {
-    const std::vector<IEventCacher::Batch> batches = co_await DoFileWork([cache] { return cache->GetEvents(); });
+    const std::vector<IEventCacher::Batch> batches =
+        co_await Engine::BesideFrames([cache] { return cache->GetEvents(); });
     for (const IEventCacher::Batch& batch : batches) co_await SendAndDeleteFile(cache, batch);
   } catch (const std::exception&) {
     TallymetricLogs::Warning("Error when retrieving events", TAG);

@@ -41,20 +41,19 @@ constexpr std::string_view Always[] = {"coinStreamParticleSystem",
                                        "roadBlockLAdditionalDamageParticle",
                                        "roadBlockRAdditionalDamageParticle",
                                        "roadBlockUAdditionalDamageParticle",
-                                       "roadBlockDAdditionalDamageParticle"};
-
-constexpr std::string_view ForSpecialPieces[] = {"bombSize1ParticleSystem",
-                                                 "bombSize3ParticleSystem",
-                                                 "bombSize5ParticleSystem",
-                                                 "bombSize7ParticleSystem",
-                                                 "circularPieceColorBlasterParticleSystem",
-                                                 "bluePieceColorBlasterParticleSystem",
-                                                 "redPieceColorBlasterParticleSystem",
-                                                 "yellowPieceColorBlasterParticleSystem",
-                                                 "greenPieceColorBlasterParticleSystem",
-                                                 "purplePieceColorBlasterParticleSystem",
-                                                 "coinPieceColorBlasterParticleSystem",
-                                                 "colorBlasterComboConverterParticleSystem"};
+                                       "roadBlockDAdditionalDamageParticle",
+                                       "bombSize1ParticleSystem",
+                                       "bombSize3ParticleSystem",
+                                       "bombSize5ParticleSystem",
+                                       "bombSize7ParticleSystem",
+                                       "circularPieceColorBlasterParticleSystem",
+                                       "bluePieceColorBlasterParticleSystem",
+                                       "redPieceColorBlasterParticleSystem",
+                                       "yellowPieceColorBlasterParticleSystem",
+                                       "greenPieceColorBlasterParticleSystem",
+                                       "purplePieceColorBlasterParticleSystem",
+                                       "coinPieceColorBlasterParticleSystem",
+                                       "colorBlasterComboConverterParticleSystem"};
 
 // These are created for the first level that contains the item.
 struct Family {
@@ -110,10 +109,7 @@ void ParticleManager::OnCreated() {
   Signals::Get<LevelCreated>().AddListener(this, &ParticleManager::OnLevelCreated);
 }
 
-void ParticleManager::Initialize() {
-  CreateParticlesForCellMetas();
-  for (const std::string_view name : ForSpecialPieces) Create(name);
-}
+void ParticleManager::Initialize() { CreateParticlesForCellMetas(); }
 
 // Creates the effects of items without a planned pool; the others are created with their levels.
 void ParticleManager::CreateParticlesForCellMetas() {

@@ -3,15 +3,17 @@
 #include "analytics/TallymetricEventHelper.h"
 #include "app/game/GameManager.h"
 #include "engine/assets/RegisterComponent.h"
+#include "engine/draw/Atlas.h"
 #include "foundation/constants/Constants.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/MetaSceneSignals.h"
 #include "foundation/signals/ScreenSignals.h"
+#include "foundation/utils/StaticOwner.h"
 #include "meta/scenes/MetaSceneLandingConfiguration.h"
 #include "meta/scenes/MetaSceneManager.h"
-#include "meta/scenes/MetaSceneTaskPopupProperties.h"
 #include "meta/scenes/screens/MetaScenePopupProperties.h"
+#include "meta/scenes/screens/MetaSceneTaskPopupProperties.h"
 #include "ui/menu/diary/MainMenuMetaPanel.h"
 #include "ui/popups/InternetNeededPopup.h"
 
@@ -22,12 +24,19 @@ ENGINE_COMPONENT(MetaSceneDiaryUIItem);
 namespace {
 
 constexpr const char* GoButtonInputBlock = "StoreSuccessPopupConfirmClicked";
+constexpr const char* ArtInputBlock = "SceneArtIsLoading";
 
 void ShowLoadedScene(const MetaSceneManager::Record& record, bool mustBeUnloaded) {
   if (!record) {
     Signals::Get<RequestShowInternetNeededPopup>().Dispatch(std::make_shared<InternetNeededPopupProperties>());
   } else if (GameManager::CurrentGameState == GameState::Menu) {
-    Signals::Get<RequestMetaScenePopup>().Dispatch(std::make_shared<MetaScenePopupProperties>(record, mustBeUnloaded));
+    Signals::Get<UIManagerChangeUserInputBlocking>().Dispatch(ArtInputBlock, true);
+    const auto open = [record, mustBeUnloaded] {
+      Signals::Get<UIManagerChangeUserInputBlocking>().Dispatch(ArtInputBlock, false);
+      Signals::Get<RequestMetaScenePopup>().Dispatch(
+          std::make_shared<MetaScenePopupProperties>(record, mustBeUnloaded));
+    };
+    Engine::Atlas::Get().LoadAhead(record->ArtFolder(), {StaticOwner(), open});
   } else if (mustBeUnloaded) {
     Log::Warning("MetaScene requested to replay but Player was not at Menu when loaded !");
     MetaSceneManager::Instance()->UnLoadMetaScene(record);
