@@ -67,6 +67,13 @@ TEST(EconomyLedgerTest, TheNewerSideOfEachBalanceWins) {
        {},
        {},
        {{"healthTimer", "5"}}},
+      {"more than the game can hold",
+       {{{"coin", "5"}, {"healthTimer", "5"}}},
+       {{"coin", "8"}, {"healthTimer", "1000100"}},
+       {{"coin", "9223372036854775807"}, {"healthTimer", "9223372036854775807"}},
+       {"coin", "healthTimer"},
+       {"coin 1 3", "healthTimer 1 100"},
+       {{"coin", "2147483647"}, {"healthTimer", "253402300799"}}},
   };
   for (const auto& each : cases) {
     SCOPED_TRACE(each.Description);

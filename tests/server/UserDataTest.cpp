@@ -36,8 +36,16 @@ TEST_F(UserDataTest, TimersAreExtendedFromTheLaterOfTheirEndAndTheChange) {
   EXPECT_EQ(UserData(), R"({"healthTimer":"1120"})");
 }
 
+TEST_F(UserDataTest, BalancesStayWithinWhatTheGameCanRead) {
+  Sync(R"([{"number": 1, "key": "coin", "value": 2147483647, "count": 2147483647},
+           {"number": 2, "key": "coin", "value": 2147483647, "count": 2147483647},
+           {"number": 3, "key": "healthTimer", "value": 2147483647, "count": 2147483647, "time": 9223372036854775807}])");
+  EXPECT_EQ(UserData(), R"({"coin":"2147483647","healthTimer":"253402300799"})");
+}
+
 TEST_F(UserDataTest, UnreadableEventsChangeNothing) {
-  for (const char* events : {"", "{", R"([{"number": 1, "key": "coin", "value": 1, "count": 5}, {"number": "x"}])"}) {
+  for (const char* events : {"", "{", R"([{"number": 1, "key": "coin", "value": 1, "count": 5}, {"number": "x"}])",
+                             R"([{"number": 1, "key": "coin", "value": 1, "count": 5000000000}])"}) {
     Sync(events);
     EXPECT_EQ(Ann.ErrorType, "BadRequest") << events;
   }

@@ -8,6 +8,8 @@
 namespace {
 
 constexpr std::int64_t TimerTolerance = 60;  // seconds by which the clocks of game and backend may differ
+constexpr std::int64_t HighestCount = std::numeric_limits<int>::max();
+constexpr std::int64_t LatestEnd = 253'402'300'799;  // of a timer: the last second of the year 9999
 
 // How the changes of a key add up: counts are summed, a timer is the Unix time of its end, and the highest level
 // counts.
@@ -25,18 +27,22 @@ std::optional<std::int64_t> NumberOf(const std::string& text) {
   return number;
 }
 
+// No higher than the game can hold, whatever the backend has sent.
 std::int64_t BalanceOf(const EconomyLedger::Balances& balances, const std::string& key) {
   const auto found = balances.find(key);
-  return found == balances.end() ? 0 : NumberOf(found->second).value_or(0);
+  const std::int64_t balance = found == balances.end() ? 0 : NumberOf(found->second).value_or(0);
+  const std::int64_t highest = KindOf(key) == Kind::Timer ? LatestEnd : HighestCount;
+  return std::clamp(balance, -highest, highest);
 }
 
 void Apply(const EconomyEvent& event, EconomyLedger::Balances& balances) {
   const std::int64_t change = std::int64_t{event.value} * event.count;
   const std::int64_t before = BalanceOf(balances, event.key);
   const Kind kind = KindOf(event.key);
-  balances[event.key] = std::to_string(kind == Kind::Level   ? std::max<std::int64_t>(before, event.value)
-                                       : kind == Kind::Timer ? std::max(before, event.time) + change
-                                                             : std::max<std::int64_t>(before + change, 0));
+  balances[event.key] = std::to_string(
+      kind == Kind::Level   ? std::max<std::int64_t>(before, event.value)
+      : kind == Kind::Timer ? std::clamp<std::int64_t>(std::max(before, event.time) + change, 0, LatestEnd)
+                            : std::clamp<std::int64_t>(before + change, 0, HighestCount));
 }
 
 bool IsSame(const std::string& key, std::int64_t a, std::int64_t b, std::int64_t now) {

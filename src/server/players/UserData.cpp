@@ -1,5 +1,6 @@
 // The player's name and economy: setUsername, getUserData and syncEvents.
 #include <algorithm>
+#include <limits>
 
 #include "engine/data/Record.h"
 #include "server/core/Operation.h"
@@ -13,13 +14,17 @@ namespace Server {
 namespace {
 
 constexpr std::size_t LongestUsername = 16;  // characters
+// The game can read no higher ones.
+constexpr std::int64_t HighestBalance = std::numeric_limits<int>::max();
+constexpr std::int64_t LatestEnd = 253'402'300'799;  // of a timer: the last second of the year 9999
 
 // One change of a balance. Each of the player's devices numbers its changes, and each number counts once.
 struct EconomyEvent {
   std::string device;
   std::int64_t number = 0;
   std::string key, consumeType, source;
-  std::int64_t value = 0, count = 0, time = 0;  // the time in Unix seconds
+  int value = 0, count = 0;
+  std::int64_t time = 0;  // Unix seconds
   BOOST_DESCRIBE_CLASS(EconomyEvent, (), (device, number, key, consumeType, source, value, count, time), (), ())
 };
 
@@ -31,13 +36,13 @@ struct SyncAnswer {
 
 void Apply(const EconomyEvent& event, std::map<std::string, std::int64_t>& userData) {
   std::int64_t& balance = userData[event.key];
-  const std::int64_t change = event.value * event.count;
+  const std::int64_t change = std::int64_t{event.value} * event.count;
   if (event.key.starts_with("level"))
-    balance = std::max(balance, event.value);  // another device may be further
+    balance = std::max<std::int64_t>(balance, event.value);  // another device may be further
   else if (event.key.ends_with("Timer"))
-    balance = std::max(balance, event.time) + change;
+    balance = std::clamp<std::int64_t>(std::min(std::max(balance, event.time), LatestEnd) + change, 0, LatestEnd);
   else
-    balance = std::max<std::int64_t>(balance + change, 0);
+    balance = std::clamp<std::int64_t>(balance + change, 0, HighestBalance);
 }
 
 const Operation GetUserData("getUserData", [](Call& call) {
