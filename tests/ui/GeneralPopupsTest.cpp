@@ -14,6 +14,7 @@
 #include "foundation/signals/TutorialSignals.h"
 #include "meta/rewards/MenuRewardsData.h"
 #include "player/SuperPowerSaveData.h"
+#include "store/purchases/WarningProps.h"
 #include "support/ShowsScreen.h"
 #include "ui/LevelFlowFixture.h"
 #include "ui/framework/UIFrame.h"
@@ -21,7 +22,6 @@
 #include "ui/level/start/DoubleBoosterTooltip.h"
 #include "ui/popups/ConfirmationPopup.h"
 #include "ui/popups/NoNewLevelsYetPopup.h"
-#include "ui/popups/WarningProps.h"
 
 using testing::Contains;
 using testing::HasSubstr;

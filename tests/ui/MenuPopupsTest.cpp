@@ -170,6 +170,20 @@ TEST_F(OptionsTest, ANameThatWaitsForTheBackendIsSentOnceAndKeptOnlyWhenAccepted
   EXPECT_FALSE(IsOpen("UsernamePopup"));
 }
 
+TEST_F(OptionsTest, APlayerWhoLeavesWhileTheNameIsCheckedIsNotLedOn) {
+  struct : FakeBackend {
+    UsernameAnswer Answer;
+    void SetUsername(const std::string&, const UsernameAnswer& answer) override { Answer = answer; }
+  } backend;
+  int continued = 0;
+  Send<RequestUsernamePopup>(Action<>(this, [&continued] { ++continued; }), false, true, true);
+  Submit("Mira");
+  Do("tap UsernamePopup/close");
+  backend.Answer(true, {}, {});
+  EXPECT_EQ(GlobalSaveData::Username(), "Mira");
+  EXPECT_EQ(continued, 0);
+}
+
 TEST_F(OptionsTest, TheSettingsPanelTakesTapsOnlyWhileItIsShown) {
   auto& panel = *Engine::Templates::Find("menu/SettingsPopup")
                      ->Copy(UIFrameHelper::UIFrame->popupLayer.Get())

@@ -17,6 +17,7 @@
 #include "foundation/signals/ResourceSignals.h"
 #include "foundation/signals/StoreSignals.h"
 #include "guidance/audio/AudioManager.h"
+#include "guidance/audio/AudioOptions.h"
 #include "guidance/haptics/HapticManager.h"
 #include "guidance/tutorials/TutorialManager.h"
 #include "meta/rewards/DoubleRewardsSaveData.h"
@@ -194,8 +195,7 @@ void GameManager::ResetAllInGameActions() {
     if (CurrentGameState == GameState::Gameplay) MicroDelayedCall::KillAll(false);
     board.ResetColumnManagers();
   }
-  if (audio && audio->SoundController) audio->SoundController->ToggleMute(!GlobalSaveData::_isSoundEnabled);
-  if (audio && audio->LinkSoundController) audio->LinkSoundController->ToggleMute(!GlobalSaveData::_isSoundEnabled);
+  ApplySoundOption();
   HapticManager::BlockEmphasisHaptic();
 }
 

@@ -18,6 +18,7 @@
 #include "meta/rewards/MenuRewardsManager.h"
 #include "player/GlobalSaveData.h"
 #include "ui/menu/pager/MainMenuPages.h"
+#include "ui/menu/pager/MenuBlock.h"
 
 namespace {
 
@@ -25,7 +26,7 @@ constexpr float CappedPriority = 1000;  // Managers from here up wait for a pass
 constexpr float FirstSessionPopupDelay = 0.6f, PopupDelay = 0.4f;
 constexpr float AnswersDelay = 0.3f;  // until the other first answers are there too, so that the best one wins
 constexpr int MostPopupsBeforeALateOne = 1;
-constexpr int MostPopupsWithOwnOnes = 2;  // after a level whose rewards have opened popups of their own
+constexpr int MostPopupsWithRewards = 2;  // in a row, when the rewards of a level have opened some of them
 
 // Runs the passes. Its listeners and its pending call end with it.
 class AutoPopupSequence : public Tracked {
@@ -105,11 +106,6 @@ class AutoPopupSequence : public Tracked {
     });
   }
 
-  static void BlockMenu(bool blocks) {
-    Signals::Get<UIManagerChangeUserInputBlocking>().Dispatch("AutoUIPopups", blocks);
-    Signals::Get<MainMenuChangeScrollableStateRequest>().Dispatch("AutoUIPopups", !blocks);
-  }
-
   void OnLevelFinished(bool isSuccess) {
     if (LevelManager::LastWonLevelDifficulty() == LevelDifficulty::CI) return;
     _uiShownCountOnMainMenu = _popupsOfRewards = 0;
@@ -128,7 +124,7 @@ class AutoPopupSequence : public Tracked {
   bool MustWait(IBaseEventManager& manager) const {
     if (manager.SellsInAutoPopup() && _hasSold) return true;
     return (manager.SellsInAutoPopup() || manager.GetEventPriority() >= CappedPriority) && _popupsOfRewards > 0 &&
-           _popupsOfRewards + _uiShownCountOnMainMenu >= MostPopupsWithOwnOnes;
+           _popupsOfRewards + _uiShownCountOnMainMenu >= MostPopupsWithRewards;
   }
 
   void PlayManagerAutoUI(bool shouldIgnoreDelay) {
@@ -142,7 +138,7 @@ class AutoPopupSequence : public Tracked {
       manager->IsAutoUICheckedForAction = true;
       if (MustWait(*manager)) continue;
       if (!manager->WillMakeActionAfterMenuRewards()) continue;
-      BlockMenu(true);
+      SetMenuBlocked(MainMenuScrollBlockReasons::AutoUIPopups, true);
       if (shouldIgnoreDelay) return RequestPopup(manager, false);
       const bool isFirstOfSession = _uiShownCountOnMainMenu == 0 && State == EventSystemState::SessionStart;
       // A tween, because a level change drops all delayed calls and the menu would stay blocked.
@@ -155,7 +151,7 @@ class AutoPopupSequence : public Tracked {
   }
 
   void RequestPopup(const Ref<IBaseEventManager>& manager, bool wasDelayed) {
-    BlockMenu(false);
+    SetMenuBlocked(MainMenuScrollBlockReasons::AutoUIPopups, false);
     if (_hasChosenToPlay || GameManager::CurrentGameState == GameState::Gameplay) return;
     if (manager && wasDelayed && std::exchange(_mustChooseAgain, false)) {
       manager->IsAutoUICheckedForAction = false;

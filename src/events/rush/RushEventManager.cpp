@@ -136,11 +136,11 @@ void RushEventManager::CheckForNextRushEvent() {
 void RushEventManager::OnJoinRequested() {
   if (!IsRushIn(RushEventState::AvailableForJoining)) return;
   OnRushEventJoined();
-  BlockMenu(true);
+  _menuBlock.Set(true);
   const auto lives =
       std::make_shared<HudRewardData>(MenuRewardsType::UnlimitedHealth, RushSettings::RushEventDurationSeconds / 60);
   const auto showRace = [this] {
-    BlockMenu(false);
+    _menuBlock.Set(false);
     if (GameManager::CurrentGameState != GameState::Gameplay) ShowPopup(true);
   };
   GrantRushRewards({lives}, DiffReasonAction::rush_event_start, MenuRewardsAcquireType::Default,
@@ -180,11 +180,6 @@ std::vector<RushEventRaceBotPlayerInformation> RushEventManager::CreateAndGetRus
     bot.startPoint = bot.GetRaceBotStartPoint();
   }
   return bots;
-}
-
-void RushEventManager::BlockMenu(bool blocks) {
-  _inputBlock.Set(blocks);
-  _scrollBlock.Set(blocks);
 }
 
 void RushEventManager::StartTimer() {

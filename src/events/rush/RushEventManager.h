@@ -9,8 +9,7 @@
 #include "events/rush/RushEventSaveData.h"
 #include "events/rush/RushLevelScore.h"
 #include "foundation/enums/AnalyticsWords.h"
-#include "ui/manager/UIInputBlockController.h"
-#include "ui/menu/pager/MainMenuScrollController.h"
+#include "ui/menu/pager/MenuBlock.h"
 
 // Runs the rush event: a timed race against four bots in which colour-blaster hits of won levels score. Joining gives
 // unlimited lives for the race, and only the first place gets a prize.
@@ -71,15 +70,13 @@ class RushEventManager : public OfflineBaseEventManager<RushEventManager>,
   void OnLevelLoaded();
   void EndLevelScore();
   void StartTimer();
-  void BlockMenu(bool blocks);
 
   std::optional<RushLevelScore> _levelScore;  // while a level of the race is played
   bool _hasEarnPointsInLastPlayedGame = false;
   bool _hasShownAutoJoinPopupForThisSession = false;
   CachedEventDays _activeDays;
   Engine::Routine _timer;
-  InputBlock _inputBlock{"RushEventJoin"};
-  ScrollBlock _scrollBlock{MainMenuScrollBlockReasons::RushEventJoin};
+  MenuBlock _menuBlock{MainMenuScrollBlockReasons::RushEventJoin};
 
   BOOST_DESCRIBE_CLASS(RushEventManager, (Component),
                        (blasterRushRewardTextTerm, bannerLeaderboardTitle, blasterRushStartedLocalizedString), (), ())

@@ -8,7 +8,7 @@
 #include "engine/sound/Sounds.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/utils/Texts.h"
-#include "player/GlobalSaveData.h"
+#include "guidance/audio/AudioOptions.h"
 #include "ui/widgets/controls/GenericButton.h"
 
 ENGINE_COMPONENT(AudioManager);
@@ -35,14 +35,12 @@ void AudioManager::OnCreated() {
   MusicController = GetObject().GetInChildren<::MusicController>(true);
   LinkSoundController = GetObject().GetInChildren<::LinkSoundController>(true);
   const auto settings = Engine::Resources::Load<AudioSettings>("sound/sounds");
-  const bool isSoundEnabled = GlobalSaveData::_isSoundEnabled, isMusicEnabled = GlobalSaveData::_isMusicEnabled;
   for (BaseSoundController* controller :
        {static_cast<BaseSoundController*>(&*SoundController), static_cast<BaseSoundController*>(&*MusicController),
         static_cast<BaseSoundController*>(&*LinkSoundController)})
     controller->Initialize(settings ? *settings : AudioSettings());
-  SoundController->ToggleMute(!isSoundEnabled);
-  LinkSoundController->ToggleMute(!isSoundEnabled);
-  MusicController->ToggleMute(!isMusicEnabled);
+  ApplySoundOption();
+  ApplyMusicOption();
 
   Engine::Sounds::Current().StartOutput();
   RefreshSoundAudioMixerValue();

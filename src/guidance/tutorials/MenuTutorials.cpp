@@ -25,7 +25,7 @@
 #include "meta/scenes/MetaSceneLandingConfiguration.h"
 #include "meta/scenes/MetaSceneRemoteSettings.h"
 #include "meta/scenes/MetaSceneSaveData.h"
-#include "meta/scenes/MetaSceneTaskPopupProperties.h"
+#include "meta/scenes/screens/MetaSceneTaskPopupProperties.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"

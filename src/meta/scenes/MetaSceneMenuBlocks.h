@@ -1,20 +1,11 @@
 #pragma once
-#include "foundation/signals/MainMenuSignals.h"
-#include "foundation/signals/ScreenSignals.h"
-
-namespace Game::MetaScene {
+#include "ui/menu/pager/MenuBlock.h"
 
 // The reasons under which the meta scenes block the main menu.
-namespace MenuBlocks {
-inline constexpr const char* Purchase = "RequestMetaSceneTaskComplete";
-inline constexpr const char* FinishSequence = "MetaSceneManagerFinishedShowingRewards";
-inline constexpr const char* LeagueEntrance = "EndlessLeagueUnlockedShowFirstEnter";
-}  // namespace MenuBlocks
+namespace Game::MetaScene::MenuBlocks {
 
-// Blocks or releases both input and the scrolling of the pages.
-inline void SetMenuBlocked(const char* reason, bool isBlocked) {
-  Signals::Get<UIManagerChangeUserInputBlocking>().Dispatch(reason, isBlocked);
-  Signals::Get<MainMenuChangeScrollableStateRequest>().Dispatch(reason, !isBlocked);
-}
+inline constexpr const char* Purchase = MainMenuScrollBlockReasons::RequestMetaSceneTaskComplete;
+inline constexpr const char* FinishSequence = MainMenuScrollBlockReasons::MetaSceneManagerFinishedShowingRewards;
+inline constexpr const char* LeagueEntrance = MainMenuScrollBlockReasons::EndlessLeagueUnlockedShowFirstEnter;
 
-}  // namespace Game::MetaScene
+}  // namespace Game::MetaScene::MenuBlocks

@@ -16,7 +16,7 @@
 #include "meta/rewards/RewardGrants.h"
 #include "meta/scenes/MetaSceneManager.h"
 #include "meta/scenes/MetaSceneMenuBlocks.h"
-#include "meta/scenes/MetaSceneTaskPopupProperties.h"
+#include "meta/scenes/screens/MetaSceneTaskPopupProperties.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/core/save/SaveManager.h"
 #include "social/leaderboards/EndlessLeagueManager.h"

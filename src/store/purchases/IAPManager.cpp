@@ -9,7 +9,7 @@
 #include "sdk/core/save/SaveManager.h"
 #include "store/purchases/IAPManagerSaveData.h"
 #include "store/purchases/LocalCatalogue.h"
-#include "ui/popups/WarningProps.h"
+#include "store/purchases/WarningProps.h"
 
 namespace Game::Modules::InAppPurchasing {
 

@@ -7,7 +7,7 @@
 
 #include "foundation/Names.h"
 #include "store/purchases/StoreTypes.h"
-#include "ui/popups/WarningProps.h"
+#include "store/purchases/WarningProps.h"
 
 // Sells some products for one feature, which owns it by a shared_ptr. It also grants completed purchases of these
 // products that it did not start, such as those of an earlier run.

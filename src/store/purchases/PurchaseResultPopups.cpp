@@ -6,10 +6,10 @@
 #include "guidance/audio/AudioManager.h"
 #include "player/BoosterUtils.h"
 #include "store/purchases/StoreSuccessProps.h"
+#include "store/purchases/WarningProps.h"
 #include "ui/framework/AWindowController.h"
 #include "ui/framework/ScreenRoute.h"
 #include "ui/popups/BasePopupController.h"
-#include "ui/popups/WarningProps.h"
 
 namespace {
 

@@ -35,6 +35,7 @@
 #include "store/season_pass/JourneyPassAnalytics.h"
 #include "store/season_pass/JourneyPassPopupProperties.h"
 #include "ui/menu/home/MainMenuPanel.h"
+#include "ui/menu/pager/MenuBlock.h"
 
 ENGINE_COMPONENT(JourneyPassEventManager);
 
@@ -275,10 +276,7 @@ bool JourneyPassEventManager::OnPurchased() {
 void JourneyPassEventManager::GivePremiumRewards(bool continueByShowingPopup,
                                                  const Action<>& rewardAnimationShowingCompletedCallback) {
   constexpr int ShownLives = 8;
-  const auto blockMenu = [](bool blocks) {
-    Signals::Get<UIManagerChangeUserInputBlocking>().Dispatch("AutoUIPopups", blocks);
-    Signals::Get<MainMenuChangeScrollableStateRequest>().Dispatch("AutoUIPopups", !blocks);
-  };
+  const auto blockMenu = [](bool blocks) { SetMenuBlocked(MainMenuScrollBlockReasons::AutoUIPopups, blocks); };
   const auto finish = [continueByShowingPopup, rewardAnimationShowingCompletedCallback, blockMenu] {
     rewardAnimationShowingCompletedCallback();
     if (!continueByShowingPopup) return;

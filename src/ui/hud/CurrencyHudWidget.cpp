@@ -21,7 +21,7 @@
 #include "meta/scenes/MetaSceneLandingConfiguration.h"
 #include "meta/scenes/MetaSceneManager.h"
 #include "meta/scenes/MetaSceneRemoteSettings.h"
-#include "meta/scenes/MetaSceneTaskPopupProperties.h"
+#include "meta/scenes/screens/MetaSceneTaskPopupProperties.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
 #include "social/teams/TeamManager.h"

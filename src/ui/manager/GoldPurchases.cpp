@@ -21,7 +21,6 @@
 #include "store/purchases/StoreForGold.h"
 #include "ui/framework/UIFrame.h"
 #include "ui/framework/UIFrameHelper.h"
-#include "ui/popups/WarningProps.h"
 
 namespace {
 

@@ -3,11 +3,10 @@
 #include <utility>
 
 #include "engine/assets/RegisterComponent.h"
-#include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/StoreSignals.h"
 #include "ui/framework/UIFrame.h"
 #include "ui/framework/UIFrameHelper.h"
-#include "ui/manager/UIInputBlockController.h"
+#include "ui/menu/pager/MenuBlock.h"
 
 namespace {
 
@@ -29,12 +28,9 @@ class StorePurchaseWait : public Component {
   }
 
  private:
-  static constexpr const char* Reason = "StorePurchaseRequested";
-
   void Begin(const std::string& productId) {
     if (std::exchange(_productId, productId)) return;  // the wait is on already
-    _inputBlock.Set(true);
-    Signals::Get<MainMenuChangeScrollableStateRequest>().Dispatch(Reason, false);
+    _menuBlock.Set(true);
     UIFrameHelper::UIFrame->OpenWindow("WaitingForPurchasePopup");
   }
 
@@ -43,12 +39,11 @@ class StorePurchaseWait : public Component {
     if (_productId != productId) return;
     _productId.reset();
     UIFrameHelper::UIFrame->CloseWindow("WaitingForPurchasePopup");
-    _inputBlock.Set(false);
-    Signals::Get<MainMenuChangeScrollableStateRequest>().Dispatch(Reason, true);
+    _menuBlock.Set(false);
   }
 
   std::optional<std::string> _productId;
-  InputBlock _inputBlock{Reason};
+  MenuBlock _menuBlock{MainMenuScrollBlockReasons::StorePurchaseRequested};
 
   BOOST_DESCRIBE_CLASS(StorePurchaseWait, (Component), (), (), ())
 };

@@ -126,7 +126,6 @@ void UIManager::OnGameStateChanged(GameState newState) {
       Signals::Get<OnMenuShown>().Dispatch();
       break;
     case GameState::Gameplay:
-      _uiFrame->CloseWindow("OutOfMovePanel", true);
       _uiFrame->HideAll(true);
       _uiFrame->HideMainMenuScrollLayer();
       _uiFrame->OpenWindow("BoardGameplayWindow_Meta");

@@ -12,10 +12,6 @@ void SetActive(const Ref<Object>& object, bool active) {
   if (object) object->SetActive(active);
 }
 
-void SetSprite(const Ref<Engine::Image>& image, const Engine::Sprite& sprite) {
-  if (image && sprite) image->sprite = sprite;
-}
-
 void SetText(const Ref<Engine::Label>& label, const std::string& text) {
   if (label) label->text = text;
 }
@@ -46,25 +42,19 @@ void BasePopupController::Show(bool forceShowNormalLevelDifficulty, const std::s
   UpdateContentText(contentTextString);
   if (forceDisableHardnessModifications) return;
 
-  switch (forceShowNormalLevelDifficulty ? LevelDifficulty::N : CurrentDifficulty()) {
-    case LevelDifficulty::N:
-    case LevelDifficulty::B:
-    case LevelDifficulty::M: return ApplySkin(LevelSkin::Normal);
-    case LevelDifficulty::H: return ApplySkin(LevelSkin::Hard);
-    case LevelDifficulty::VH: return ApplySkin(LevelSkin::VeryHard);
-    case LevelDifficulty::CI: return;  // keeps its present skin
-  }
+  const LevelDifficulty difficulty = forceShowNormalLevelDifficulty ? LevelDifficulty::N : CurrentDifficulty();
+  if (difficulty != LevelDifficulty::CI) ApplySkin(SkinOf(difficulty));  // that one keeps the present skin
 }
 
 void BasePopupController::ApplySkin(LevelSkin skin) {
-  SetSprite(contentBackgroundImage,
-            ForSkin(skin, normalLevelContentBgSprite, hardLevelContentBgSprite, veryHardLevelContentBgSprite));
-  SetSprite(popupTitleBgImage,
-            ForSkin(skin, normalLevelPopupTitleBgSprite, hardLevelPopupTitleBgSprite, veryHardLevelPopupTitleBgSprite));
-  SetSprite(confirmButtonOutImage, ForSkin(skin, normalLevelConfirmButtonOutSprite, hardLevelConfirmButtonOutSprite,
-                                           veryHardLevelConfirmButtonOutSprite));
+  ApplySprite(contentBackgroundImage,
+              ForSkin(skin, normalLevelContentBgSprite, hardLevelContentBgSprite, veryHardLevelContentBgSprite));
+  ApplySprite(popupTitleBgImage, ForSkin(skin, normalLevelPopupTitleBgSprite, hardLevelPopupTitleBgSprite,
+                                         veryHardLevelPopupTitleBgSprite));
+  ApplySprite(confirmButtonOutImage, ForSkin(skin, normalLevelConfirmButtonOutSprite, hardLevelConfirmButtonOutSprite,
+                                             veryHardLevelConfirmButtonOutSprite));
   const Engine::Sprite& border = ForSkin(skin, normalLevelBgSprite, hardLevelBgSprite, veryHardLevelBgSprite);
-  SetSprite(borderImage ? borderImage : backgroundImage, border);
+  ApplySprite(borderImage ? borderImage : backgroundImage, border);
   if (solidColorBgImage)
     solidColorBgImage->color = ForSkin(skin, normalLevelSolidColor, hardLevelSolidColor, veryHardLevelSolidColor);
   if (textureImage) textureImage->GetObject().SetActive(skin != LevelSkin::Normal);

@@ -2,13 +2,13 @@
 
 #include "app/game/GameManager.h"
 #include "board/effects/background/AdditionalBackgroundImageInformation.h"
+#include "board/effects/camera/AdditionalBgImage.h"
 #include "board/level/LevelManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/draw/Screen.h"
 #include "events/seven_streak/SevenStreakEventManager.h"
 #include "events/seven_streak/SevenStreakEventSaveData.h"
 #include "foundation/signals/GameFlowSignals.h"
-#include "meta/scenes/AdditionalBgImage.h"
 #include "meta/scenes/MetaSceneManager.h"
 #include "ui/framework/UIFrameHelper.h"
 

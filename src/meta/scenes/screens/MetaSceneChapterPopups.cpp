@@ -10,7 +10,7 @@
 #include "foundation/signals/TutorialSignals.h"
 #include "meta/scenes/MetaSceneLandingConfiguration.h"
 #include "meta/scenes/MetaSceneManager.h"
-#include "meta/scenes/MetaSceneTaskPopupProperties.h"
+#include "meta/scenes/screens/MetaSceneTaskPopupProperties.h"
 #include "ui/framework/APanelController.h"
 #include "ui/framework/AWindowController.h"
 #include "ui/framework/ScreenRoute.h"

@@ -12,8 +12,8 @@
 #include "foundation/utils/StaticOwner.h"
 #include "meta/scenes/MetaSceneLandingConfiguration.h"
 #include "meta/scenes/MetaSceneManager.h"
-#include "meta/scenes/MetaSceneTaskPopupProperties.h"
 #include "meta/scenes/screens/MetaScenePopupProperties.h"
+#include "meta/scenes/screens/MetaSceneTaskPopupProperties.h"
 #include "ui/menu/diary/MainMenuMetaPanel.h"
 #include "ui/popups/InternetNeededPopup.h"
 

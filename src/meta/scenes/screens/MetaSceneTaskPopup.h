@@ -2,7 +2,7 @@
 #include <vector>
 
 #include "engine/canvas/CanvasGroup.h"
-#include "meta/scenes/MetaSceneTaskPopupProperties.h"
+#include "meta/scenes/screens/MetaSceneTaskPopupProperties.h"
 #include "meta/scenes/screens/MetaSceneTaskUIItem.h"
 #include "ui/framework/AWindowController.h"
 #include "ui/popups/BasePopupController.h"

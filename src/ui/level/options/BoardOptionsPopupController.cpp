@@ -13,7 +13,7 @@
 #include "foundation/enums/LevelDifficulty.h"
 #include "foundation/signals/LevelScreenSignals.h"
 #include "foundation/signals/ObstacleSignals.h"
-#include "guidance/audio/AudioManager.h"
+#include "guidance/audio/AudioOptions.h"
 #include "guidance/haptics/HapticManager.h"
 #include "player/GlobalSaveData.h"
 #include "ui/framework/AWindowController.h"
@@ -139,15 +139,14 @@ class BoardOptionsPopupController : public AWindowController<BoardOptionsPopupCo
   void HandleEvent_MusicButtonClicked() {
     GlobalSaveData::ToggleMusic();
     UpdateOffMarks();
-    AudioManager::Instance()->MusicController->ToggleMute(!GlobalSaveData::_isMusicEnabled);
+    ApplyMusicOption();
     SendClick(GlobalSaveData::_isMusicEnabled ? "music_on" : "music_off");
   }
 
   void HandleEvent_SoundButtonClicked() {
     GlobalSaveData::ToggleSound();
     UpdateOffMarks();
-    AudioManager::Instance()->SoundController->ToggleMute(!GlobalSaveData::_isSoundEnabled);
-    AudioManager::Instance()->LinkSoundController->ToggleMute(!GlobalSaveData::_isSoundEnabled);
+    ApplySoundOption();
     SendClick(GlobalSaveData::_isSoundEnabled ? "sound_on" : "sound_off");
   }
 

@@ -38,7 +38,7 @@ void LevelStartPopup::AddListeners() {
   Signals::Get<RequestUpdateDoubleBoost>().AddListener(this, &LevelStartPopup::UpdateDoubleBoostIndicator);
   winStreakInfoButton->Clicked.Add(this, &LevelStartPopup::OnWinStreakInfoButtonClicked);
   winStreakOneTimeInfoButton->Clicked.Add(this, &LevelStartPopup::OnWinStreakInfoButtonClicked);
-  winStreakOneTimeInfoButton->GetObject().SetActive(!TutorialSaveData::_isWinStreakTutorialShown);
+  winStreakOneTimeInfoButton->GetObject().SetActive(!TutorialSaveData::IsWinStreakTutorialShown());
   doubleRewardTooltipButton->Clicked.Add(doubleRewardToolTip.Get(), &DoubleRewardToolTip::ShowWithScaleAnimation);
 }
 
@@ -133,7 +133,7 @@ void LevelStartPopup::AdjustLayout() {
 }
 
 void LevelStartPopup::CheckForWinStreakTutorial() {
-  if (GlobalSaveData::Level() != RemoteConfigs::WinStreakUnlockLevel || TutorialSaveData::_isWinStreakTutorialShown)
+  if (GlobalSaveData::Level() != RemoteConfigs::WinStreakUnlockLevel || TutorialSaveData::IsWinStreakTutorialShown())
     return;
   _winStreakBlock.Set(true);
   if (GlobalSaveData::_boosterWinStreakCount == 0) {  // the tutorial shows a filled section

@@ -11,7 +11,7 @@
 #include "meta/scenes/MetaSceneLandingConfiguration.h"
 #include "meta/scenes/MetaSceneManager.h"
 #include "meta/scenes/MetaSceneSaveData.h"
-#include "meta/scenes/MetaSceneTaskPopupProperties.h"
+#include "meta/scenes/screens/MetaSceneTaskPopupProperties.h"
 #include "player/GlobalSaveData.h"
 #include "ui/widgets/images/ImageExtensions.h"
 

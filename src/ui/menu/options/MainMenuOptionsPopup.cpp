@@ -4,7 +4,7 @@
 #include "engine/assets/RegisterComponent.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/ScreenSignals.h"
-#include "guidance/audio/AudioManager.h"
+#include "guidance/audio/AudioOptions.h"
 #include "guidance/haptics/HapticManager.h"
 #include "player/GlobalSaveData.h"
 #include "player/PlayerUtils.h"
@@ -63,13 +63,12 @@ void MainMenuOptionsPopup::AddListeners() {
 void MainMenuOptionsPopup::ListenToSwitches() {
   musicButtonOptionsSwitch->OnSwitchClicked.Add(this, [] {
     GlobalSaveData::ToggleMusic();
-    AudioManager::Instance()->MusicController->ToggleMute(!GlobalSaveData::_isMusicEnabled);
+    ApplyMusicOption();
     SendSwitchClick("music", GlobalSaveData::_isMusicEnabled);
   });
   soundButtonOptionsSwitch->OnSwitchClicked.Add(this, [] {
     GlobalSaveData::ToggleSound();
-    AudioManager::Instance()->SoundController->ToggleMute(!GlobalSaveData::_isSoundEnabled);
-    AudioManager::Instance()->LinkSoundController->ToggleMute(!GlobalSaveData::_isSoundEnabled);
+    ApplySoundOption();
     SendSwitchClick("sound", GlobalSaveData::_isSoundEnabled);
   });
   vibrationButtonOptionsSwitch->OnSwitchClicked.Add(this, [] {

@@ -132,6 +132,7 @@ void UsernamePopup::SaveName(const std::string& name) {
 
 void UsernamePopup::Dismiss() {
   UI_Close();
+  _nextAction = {};  // a name that the backend still checks must not lead on, for example into a team
   // The rush event may have asked for the name during its turn in the automatic popup sequence.
   EventSystemController::DismissAndRequestNewAutoPop(EventSystemController::Find(ManagerIdentifierName::RushEvent));
 }

@@ -81,16 +81,11 @@ void NavigationPanelOutTransition::AnimateToEndInstant() {
 }
 
 void MainMenuPanelInTransition::Animate(Transform& target, const Action<>& callWhenFinished) {
-  StopSlides();  // an earlier run releases the reasons before this one takes them
-  SetBlocked(true);
+  StopSlides();  // an earlier run releases the block before this one takes it
+  _menuBlock.Set(true);
   const auto finish = [this, callWhenFinished] {
-    SetBlocked(false);
+    _menuBlock.Set(false);
     callWhenFinished();
   };
   NavigationPanelInTransition::Animate(target, Action<>(this, finish));
-}
-
-void MainMenuPanelInTransition::SetBlocked(bool isBlocked) {
-  _scrollBlock.Set(isBlocked);
-  _inputBlock.Set(isBlocked);
 }

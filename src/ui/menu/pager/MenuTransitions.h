@@ -2,8 +2,7 @@
 #include <vector>
 
 #include "ui/framework/ATransitionComponent.h"
-#include "ui/manager/UIInputBlockController.h"
-#include "ui/menu/pager/MainMenuScrollController.h"
+#include "ui/menu/pager/MenuBlock.h"
 
 // Base of the transitions that slide containers of the main menu across the edges of the screen.
 // The home page sets the four edge containers, the navigation bar only `containerTransform`.
@@ -66,10 +65,7 @@ class MainMenuPanelInTransition : public NavigationPanelInTransition {
   void Animate(Transform& target, const Action<>& callWhenFinished) override;
 
  private:
-  void SetBlocked(bool isBlocked);
-
-  ScrollBlock _scrollBlock{MainMenuScrollBlockReasons::MainMenuPanelInTransition};
-  InputBlock _inputBlock{"MainMenuPanelInTransition"};
+  MenuBlock _menuBlock{MainMenuScrollBlockReasons::MainMenuPanelInTransition};
 
   BOOST_DESCRIBE_CLASS(MainMenuPanelInTransition, (NavigationPanelInTransition), (), (), ())
 };

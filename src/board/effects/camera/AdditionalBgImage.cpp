@@ -1,4 +1,4 @@
-#include "meta/scenes/AdditionalBgImage.h"
+#include "board/effects/camera/AdditionalBgImage.h"
 
 #include "engine/assets/RegisterComponent.h"
 

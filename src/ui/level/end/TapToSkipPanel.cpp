@@ -1,4 +1,4 @@
-#include "ui/popups/TapToSkipPanel.h"
+#include "ui/level/end/TapToSkipPanel.h"
 
 #include "engine/assets/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
