@@ -3,6 +3,7 @@
 #include <limits>
 
 #include "foundation/config/RemoteConfigs.h"
+#include "foundation/economy/CappedSum.h"
 #include "foundation/signals/CurrencyHudSignals.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/MainMenuSignals.h"
@@ -49,13 +50,8 @@ void StarChanged() {
   Signals::Get<PlayerStarChanged>().Dispatch();
 }
 
-// Adds a non-negative amount without overflowing.
-int Sum(int a, int b) {
-  return static_cast<int>(std::min<std::int64_t>(std::int64_t{a} + b, std::numeric_limits<int>::max()));
-}
-
 void AddPendingMinutes(int& waitingMinutes, int minutes) {
-  waitingMinutes = Sum(waitingMinutes, std::max(minutes, 0));
+  waitingMinutes = CappedSum(waitingMinutes, std::max(minutes, 0));
   Save();
 }
 
@@ -90,7 +86,7 @@ void GlobalSaveData::IncreaseGold(int amount, const Diff& diffInfo, bool shouldS
 void GlobalSaveData::DecreaseGold(int amount, const Diff& diffInfo, bool shouldSendSync) {
   const int spent =
       -ChangeOwned(_playerGold, amount, DiffType::Sink, Gold, diffInfo, shouldSendSync, [] { GoldChanged(false); });
-  if (spent > 0) SetGoldSinkAmount(Sum(GoldSinkAmount, spent));
+  if (spent > 0) SetGoldSinkAmount(CappedSum(GoldSinkAmount, spent));
 }
 
 void GlobalSaveData::IncreaseStar(int amount, const Diff& diffInfo, bool shouldSendSync) {

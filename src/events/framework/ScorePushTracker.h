@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/base/Describe.h"
+#include "foundation/economy/CappedSum.h"
 
 // A push whose answer has not arrived. It is saved, because the game can be closed meanwhile.
 struct UnansweredPush {
@@ -29,7 +30,7 @@ class ScorePushTracker {
   void EndPush(bool isAnswered, bool isAccepted) {
     _isPushing = false;
     if (!isAnswered) return;
-    if (isAccepted) _score = _score.value_or(0) + _saved().Points;
+    if (isAccepted) _score = CappedSum(_score.value_or(0), _saved().Points);
     _saved() = {};
   }
 
@@ -40,7 +41,7 @@ class ScorePushTracker {
     if (mark != _pushCount) return 0;
     _score = score;
     const UnansweredPush push = std::exchange(_saved(), {});
-    return score >= push.ScoreBefore + push.Points ? push.Points : 0;
+    return score >= CappedSum(push.ScoreBefore, push.Points) ? push.Points : 0;
   }
   void Forget() {  // The next score is that of another run of the event.
     _score.reset();

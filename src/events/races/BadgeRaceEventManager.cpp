@@ -6,6 +6,7 @@
 #include "engine/data/Record.h"
 #include "events/framework/EventSystemRemoteConfigs.h"
 #include "events/framework/EventSystemSaveData.h"
+#include "foundation/economy/CappedSum.h"
 #include "foundation/economy/RankRewards.h"
 #include "foundation/enums/EnumExtensions.h"
 #include "foundation/records/BackendRecords.h"
@@ -105,7 +106,7 @@ void BadgeRaceEventManager::SendScore(bool isFirstScoreOfJoin) {
   BadgeSave::Save();
   if (!isFirstScoreOfJoin && IsWaitingForResult()) return;
   const int badges = GetBadgeAmountForWinningLevel();
-  if (_myPlayerCachedBadgeScore != -1) _myPlayerCachedBadgeScore += badges;
+  if (_myPlayerCachedBadgeScore != -1) _myPlayerCachedBadgeScore = CappedSum(_myPlayerCachedBadgeScore, badges);
   ShowOwnBadges();
   RequestSendScoreToBackend(EventType(), badges);
 }
@@ -177,7 +178,7 @@ void BadgeRaceEventManager::Apply(::BadgeRaceEventInformation answer, bool fireE
 void BadgeRaceEventManager::CountOwnBadges(BadgeRaceEventUser& own, int fetchMark) {
   OnScoreFetched(fetchMark, own.badge);
   if (_myPlayerCachedBadgeScore == -1)
-    _myPlayerCachedBadgeScore = own.badge + EventSystemSaveData::GetEarnedEventScore(EventType());
+    _myPlayerCachedBadgeScore = CappedSum(own.badge, EventSystemSaveData::GetEarnedEventScore(EventType()));
   ShowBadges(own, _myPlayerCachedBadgeScore);
 }
 

@@ -1,6 +1,7 @@
 #include "events/races/WinstreakEventManager.h"
 
 #include "engine/assets/RegisterComponent.h"
+#include "foundation/economy/CappedSum.h"
 
 ENGINE_COMPONENT(WinstreakEventManager);
 
@@ -42,7 +43,7 @@ void WinstreakEventManager::OnJoined() {
 void WinstreakEventManager::GameIsClosedOrCrashedOnGameplay() { OnJoined(); }
 
 void WinstreakEventManager::OnRaceLevelFinished(bool isSuccess) {
-  _cachedUserScore = isSuccess ? _cachedUserScore + 1 : 0;
+  _cachedUserScore = isSuccess ? CappedSum(_cachedUserScore, 1) : 0;
   _isDirtyScore = true;
   SendStreak();
 }

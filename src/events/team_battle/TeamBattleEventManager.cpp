@@ -8,6 +8,7 @@
 #include "events/team_battle/TeamBattleEventUtils.h"
 #include "events/team_battle/TeamBattleSocialEvent.h"
 #include "events/widgets/ATeamEventInfoPopup.h"
+#include "foundation/economy/CappedSum.h"
 #include "foundation/economy/RankRewards.h"
 #include "player/PlayerObserver.h"
 #include "sdk/core/analytics/tallymetric/TallymetricManager.h"
@@ -115,7 +116,7 @@ void Battle::Apply(const TeamBattleEventData& answer, int fetchMark) {
   SettleClaimsOf(EventID());
 
   const int left = answer.remainingTime > 0 ? answer.remainingTime : answer.remainingRewardedTime;
-  StartCountDown(left > 0 ? left + 2 : 0);
+  StartCountDown(left > 0 ? CappedSum(left, 2) : 0);
   DataUpdated();
 }
 
@@ -159,7 +160,7 @@ void Battle::SendScoreToBackend(int amount, const Action<bool>& onComplete) {
   const auto onAnswer = [this, amount, onComplete](bool isCounted, const TeamBattleSetMap& answer) {
     ++_changes;
     if (isCounted) {
-      _current.IndividualProgress += amount;
+      _current.IndividualProgress = CappedSum(_current.IndividualProgress, amount);
       _current.Progress = answer.lastTeamScore;
     }
     onComplete(isCounted);

@@ -4,6 +4,7 @@
 #include "events/framework/EventSystemRemoteConfigs.h"
 #include "events/team_progressive/TeamProgressiveEventBackendPlatform.h"
 #include "events/widgets/ATeamEventInfoPopup.h"
+#include "foundation/economy/CappedSum.h"
 #include "foundation/economy/RankRewards.h"
 #include "sdk/core/util/TimeManager.h"
 #include "sdk/core/util/UserUtils.h"
@@ -159,7 +160,10 @@ void TeamProgressiveEventManager::SendScoreToBackend(int amount, const Action<bo
     ++_changes;
     if (isAccepted) {
       _eventData.teamScore = answer.lastTeamScore;
-      if (const int rank = _eventData.RankOf(UserUtils::UserId())) _eventData.leaderboardUsers[rank - 1].pin += amount;
+      if (const int rank = _eventData.RankOf(UserUtils::UserId())) {
+        int& pins = _eventData.leaderboardUsers[rank - 1].pin;
+        pins = CappedSum(pins, amount);
+      }
     }
     onComplete(isAccepted);
   };

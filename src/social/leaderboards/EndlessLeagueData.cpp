@@ -1,6 +1,7 @@
 #include "social/leaderboards/EndlessLeagueData.h"
 
 #include "engine/data/Record.h"
+#include "foundation/economy/CappedSum.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
 #include "sdk/core/util/UserUtils.h"
 #include "social/leaderboards/EndlessLeagueSaveData.h"
@@ -12,7 +13,7 @@ static const SaveDefinitionClass<EndlessLeagueSaveData> endlessLeagueSave(SaveFi
 bool EndlessLeaguePlayerData::IsPlayer() const { return userid == UserUtils::UserId(); }
 
 int EndlessLeaguePlayerData::GetScore() const {
-  return IsPlayer() ? score + EndlessLeagueSaveData::WaitingScore : score;
+  return IsPlayer() ? CappedSum(score, EndlessLeagueSaveData::WaitingScore) : score;
 }
 
 std::string EndlessLeaguePlayerTeamData::ToString() const {

@@ -1,5 +1,6 @@
 #include "social/leaderboards/PlayerTeam.h"
 
+#include "foundation/economy/CappedSum.h"
 #include "player/GlobalSaveData.h"
 #include "social/leaderboards/EndlessLeagueManager.h"
 #include "social/teams/TeamManager.h"
@@ -11,9 +12,11 @@ PlayerTeam GetPlayerTeam() {
                    team->capacity, team->maxCapacity, team->teamScore};
   // The score holds the player's part as of the last reading.
   if (const std::shared_ptr<TeamPlayerData> counted = team->GetMyTeamPlayerData()) {
-    if (counted->level != 0) shown.score += GlobalSaveData::Level() - counted->level;
+    if (counted->level != 0)
+      shown.score = CappedSum(shown.score, std::int64_t{GlobalSaveData::Level()} - counted->level);
     if (counted->endlessLeagueScore != 0)
-      shown.score += EndlessLeagueManager::GetMyScore() - counted->endlessLeagueScore;
+      shown.score =
+          CappedSum(shown.score, std::int64_t{EndlessLeagueManager::GetMyScore()} - counted->endlessLeagueScore);
   }
   return shown;
 }

@@ -80,6 +80,10 @@ class HostileAnswersTest : public RandomPlayer, public testing::WithParamInterfa
     ASSERT_TRUE(GoHome()) << LastActions();
     for (int i = 0; i < 12; ++i) ActOnce();
   }
+
+  // The server still sends answers while the test is torn down.
+  std::map<std::string, int> Changes;  // by operation
+  std::string Attacked;
 };
 
 TEST_P(HostileAnswersTest, TheGameGoesOn) {
@@ -91,11 +95,9 @@ TEST_P(HostileAnswersTest, TheGameGoesOn) {
   Time::UseSteppedClock(std::chrono::sys_days(2026y / 3 / 5) + 12h);
   ASSERT_NO_FATAL_FAILURE(CreateSave({.Level = 260, .Gold = 20'000, .Stars = 20, .WinStreak = 3}));
 
-  std::map<std::string, int> changes;  // by operation
-  std::string attacked;
-  Weather->Change = [&](const std::string& operation, JsonValue& result) {
-    ++changes[operation];
-    if (operation != attacked) return;
+  Weather->Change = [this, &hostility](const std::string& operation, JsonValue& result) {
+    ++Changes[operation];
+    if (operation != Attacked) return;
     JsonValue data;
     std::string error;
     const bool isJsonText = result.IsText() && ParseJson(*result.AsText(), data, error);
@@ -105,20 +107,20 @@ TEST_P(HostileAnswersTest, TheGameGoesOn) {
   Play();
   std::set<std::string> tried;
   while (true) {
-    const auto next = std::find_if(changes.begin(), changes.end(), [&](const auto& change) {
+    const auto next = std::find_if(Changes.begin(), Changes.end(), [&](const auto& change) {
       return !tried.contains(change.first) &&
              (!chosen || Format(",{},", chosen).find("," + change.first + ",") != std::string::npos);
     });
-    if (next == changes.end()) break;
-    attacked = next->first;
-    tried.insert(attacked);
-    const std::string name = Format("{} from {}", hostility.Name, attacked);
+    if (next == Changes.end()) break;
+    Attacked = next->first;
+    tried.insert(Attacked);
+    const std::string name = Format("{} from {}", hostility.Name, Attacked);
     const CrashReporter reporter(name);
     SCOPED_TRACE(name);
-    const int level = GlobalSaveData::Level(), before = changes[attacked];
+    const int level = GlobalSaveData::Level(), before = Changes[Attacked];
     Close();
     ASSERT_TRUE(Launch());
-    for (int round = 0; round < 3 && changes[attacked] == before; ++round) ASSERT_NO_FATAL_FAILURE(Play());
+    for (int round = 0; round < 3 && Changes[Attacked] == before; ++round) ASSERT_NO_FATAL_FAILURE(Play());
     EXPECT_GE(GlobalSaveData::Level(), level);
     EXPECT_TRUE(NoBalanceIsNegative()) << LastActions();
     for (const std::string& error : TakeOwnErrors()) ADD_FAILURE() << error.substr(0, 300) << LastActions();
