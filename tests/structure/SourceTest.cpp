@@ -82,6 +82,22 @@ TEST(SourceTest, TheSchemaOfTheBackendListsWhatTheServerAnswers) {
   EXPECT_EQ(listed, answered);
 }
 
+TEST(SourceTest, EveryTermThatTheCodeNamesHasAText) {
+  std::set<std::string> named, defined;
+  for (const auto& [file, lines] : Sources())
+    for (const std::string& line : lines)
+      if (line.find("Text{\"") != line.npos || line.find(".Text(\"") != line.npos)
+        named.merge(
+            AllMatches(line, std::regex(R"x((?:LocalisedText\{|[Tt]erms(?:::Current\(\))?\.Text\()"([^"]+)")x")));
+  for (const auto& entry : std::filesystem::directory_iterator(KNOTWELL_SOURCE "/assets/text/terms")) {
+    std::ifstream file(entry.path());
+    for (std::string line; std::getline(file, line);)
+      defined.merge(AllMatches(line, std::regex(R"x(^\s*"([^"]+)": \{)x")));
+  }
+  EXPECT_THAT(named, testing::Contains("Name/You"));
+  for (const std::string& term : named) EXPECT_TRUE(defined.contains(term)) << "There is no text for " << term;
+}
+
 // The names that a declaration like "static inline std::map<int, int> a = {1, 2}, b;" declares.
 Lines DeclaredNames(const std::string& declaration) {
   Lines names;

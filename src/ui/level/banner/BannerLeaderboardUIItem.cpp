@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/assets/RegisterComponent.h"
-#include "engine/text/LocalisedText.h"
+#include "player/PlayerUtils.h"
 
 ENGINE_COMPONENT(BannerLeaderboardUIItem);
 
@@ -23,7 +23,7 @@ std::string ShortenName(const std::string& name) {
 void BannerLeaderboardUIItem::UpdateView(const BannerLeaderboardPlayerData& data, BannerLeaderboardPanelType type) {
   const bool hasLeagueScore = data.playerEndlessLeagueScore > 0;
   const bool isNameless = data.isPlayer && data.playerName.empty();
-  const std::string name = isNameless ? Engine::LocalisedText{"Races/You"}.Text() : data.playerName;
+  const std::string name = isNameless ? Game::Common::Utils::ShownUsername() : data.playerName;
   GetObject().SetActive(true);
   rankText->text = Engine::ToText(data.playerRank);
   playerNameText->text = ShortenName(name);
