@@ -1,4 +1,5 @@
 #include "ModuleTest.h"
+#include "engine/data/Bytes.h"
 #include "engine/input/Touches.h"
 #include "sdk/backend/BackendAccounts.h"
 #include "sdk/backend/BackendServers.h"
@@ -106,6 +107,17 @@ TEST_F(NetworkBackendTest, AnExpiredTokenIsRenewedAndTheRequestRepeatedOnce) {
   EXPECT_EQ(UserUtils::UserId(), "player-2");
   AskForRank();
   EXPECT_THAT(ResultsAfter(0.5), ElementsAre("3"));
+}
+
+TEST_F(NetworkBackendTest, TwoGamesThatPlayTheSameScriptSendDifferentRequests) {
+  StartGame();
+  Server->Keys.clear();
+  for (int game = 0; game < 2; ++game) {
+    Engine::SeedUuids(1);
+    AskForRank();
+  }
+  Engine::SeedUuids(std::nullopt);
+  EXPECT_EQ(Server->Keys.size(), 2u) << "the server would take the second for a repetition of the first";
 }
 
 TEST_F(NetworkBackendTest, TheSignInIsRepeatedUntilTheServerIsBack) {

@@ -1,6 +1,7 @@
 #pragma once
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -35,7 +36,10 @@ class FakeServer : public Engine::NetHost, public std::enable_shared_from_this<F
     }
     User.clear();
     for (const Engine::HttpHeader& header : request.Headers)
-      if (header.Name == "Authorization" && header.Value.starts_with("Bearer ")) User = Tokens[header.Value.substr(7)];
+      if (header.Name == "Authorization" && header.Value.starts_with("Bearer "))
+        User = Tokens[header.Value.substr(7)];
+      else if (header.Name == "Idempotency-Key")
+        Keys.insert(header.Value);
     if (User.empty()) return answer({401});
     Queries.push_back(body);
     if (Respond) return Respond(body, answer);
@@ -62,6 +66,7 @@ class FakeServer : public Engine::NetHost, public std::enable_shared_from_this<F
   std::function<void(const Engine::JsonValue& query, const Answers&)> Respond;  // instead of NextAnswer
   std::vector<std::string> Requests;                                            // their paths
   std::vector<Engine::JsonValue> Queries;
+  std::set<std::string> Keys;                  // of the queries
   std::shared_ptr<Engine::SocketPeer> Client;  // the last one that connected
   std::vector<std::string> Messages;           // received over WebSockets: type and id
 

@@ -197,11 +197,12 @@ void BackendSession::Post(const BackendQuery& query, const Engine::Action<Backen
 
 void BackendSession::PostOnce(const BackendQuery& query, const Engine::Action<BackendResponse>& onResponse,
                               bool isRepetition) {
+  const std::string key = Engine::ToHex(Engine::RandomBytes(16));  // a script makes UUIDs that repeat
   Engine::HttpRequest request{.Method = "POST",
                               .Address = _server.address + "/graphql",
                               .Headers = {{"Content-Type", "application/json"},
                                           {"Authorization", "Bearer " + _token},
-                                          {"Idempotency-Key", Engine::RandomUuid()}},
+                                          {"Idempotency-Key", key}},
                               .Body = ToText(JsonValue::Members{{"query", query.Text}, {"variables", query.Variables}}),
                               .Timeout = static_cast<double>(query.Timeout),
                               .Cancellation = query.Cancellation};
