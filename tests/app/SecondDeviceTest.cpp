@@ -61,6 +61,15 @@ class SecondDeviceTest : public WholeGameTest {
                                                 true);
   }
 
+  static void Send(const char* query, const char* name, const char* value) {
+    MarketingSDK::BackendServiceManager().SendQuery(query, {{name, value}}, 8, {});
+  }
+  // Another device of the player saves a new name.
+  static void RenameElsewhere() {
+    Send("mutation($records: AWSJSON!) { putSave(records: $records) }", "records",
+         R"({"GlobalSaveData": {"_username": "\"Eve\""}})");
+  }
+
   static BackendServiceManager::UserData Owned() {
     BackendServiceManager::UserData owned;
     OwnedBalance::AddAll(owned);
@@ -160,14 +169,10 @@ TEST_F(SecondDeviceTest, WhatIsWonOnEitherDeviceCountsOnce) {
 TEST_F(SecondDeviceTest, WhatAnotherDeviceDoesWaitsForTheEndOfTheLevel) {
   ASSERT_TRUE(Start("first"));
   ASSERT_TRUE(StartLevel());
-  const auto send = [](const char* query, const char* name, const char* value) {
-    MarketingSDK::BackendServiceManager().SendQuery(query, {{name, value}}, 8, {});
-  };
-  send("mutation($events: AWSJSON!) { syncEvents(events: $events) }", "events",
+  Send("mutation($events: AWSJSON!) { syncEvents(events: $events) }", "events",
        R"([{"device": "other", "number": 1, "key": "levelv2", "value": 7, "count": 1},
            {"device": "other", "number": 2, "key": "health", "value": 1, "count": 1}])");
-  send("mutation($records: AWSJSON!) { putSave(records: $records) }", "records",
-       R"({"GlobalSaveData": {"_username": "\"Eve\""}})");
+  RenameElsewhere();
   World->Run(1);
   Do("away 1");  // it looks for changes when it comes back
   MarketingSDK::BackendServiceManager().GetUserDataRequestWithAllKeys();
@@ -181,6 +186,19 @@ TEST_F(SecondDeviceTest, WhatAnotherDeviceDoesWaitsForTheEndOfTheLevel) {
   Exchange();
   EXPECT_EQ(GlobalSaveData::Level(), 7);
   EXPECT_EQ(GlobalSaveData::Username(), "Eve");
+  EXPECT_EQ(Owned(), OnServer());
+}
+
+TEST_F(SecondDeviceTest, TheSavesOfAnotherDeviceTakeNoRewardBack) {
+  ASSERT_TRUE(Start("first"));
+  // The backend hears of a claimed reward with the next fetch.
+  GlobalSaveData::IncreaseGold(500, DiffInfo{DiffReason::badge_event, DiffReasonAction::badge_event_earn}, false);
+  RenameElsewhere();
+  World->Run(1);
+  Do("away 1");
+  Exchange();
+  EXPECT_EQ(GlobalSaveData::Username(), "Eve");
+  EXPECT_EQ(GlobalSaveData::PlayerGold(), 1500);
   EXPECT_EQ(Owned(), OnServer());
 }
 

@@ -8,6 +8,7 @@
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "player/GlobalSaveData.h"
+#include "sdk/core/MarketingSDK.h"
 #include "sdk/core/save/SaveManager.h"
 #include "ui/level/hint/HintLoadingWindow.h"
 
@@ -26,15 +27,26 @@ void SceneReload::WhenHome(const Engine::Action<>& work) {
   });
 }
 
+// After the restore the balances of the backend count, so it must first learn what was earned here.
 void SceneReload::Restore() {
   if (std::exchange(_isRestoreWaiting, true)) return;
-  const auto onRestored = [this](bool isDifferent) {
-    if (isDifferent) WhenHome({this, [this] { Begin(); }});
-  };
-  WhenHome({this, [this, onRestored] {
-              _isRestoreWaiting = false;
-              SaveManager::Restore({this, onRestored});
+  WhenHome({this, [this] {
+              MarketingSDK::BackendServiceManager().GetUserDataRequestWithAllKeys({this, &SceneReload::RestoreMerged});
             }});
+}
+
+void SceneReload::RestoreMerged(bool isMerged) {
+  _isRestoreWaiting = false;
+  if (!isMerged || GameManager::IsInLevel()) {
+    Engine::RunTask([tryAgain = Engine::Action<>(this, &SceneReload::Restore)]() -> Engine::Task<> {
+      co_await Engine::RealSeconds(1);
+      tryAgain();
+    });
+    return;
+  }
+  SaveManager::Restore({this, [this](bool isDifferent) {
+                          if (isDifferent) WhenHome({this, [this] { Begin(); }});
+                        }});
 }
 
 void SceneReload::Begin(const PlayerSwitch::Work& whileUnloaded) {

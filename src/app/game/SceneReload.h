@@ -17,6 +17,7 @@ class SceneReload : public Engine::Service {
   static bool IsGameReady();
 
  private:
+  void RestoreMerged(bool isMerged);
   static Engine::Task<> Reload(PlayerSwitch::Work whileUnloaded);
   static void EndLevel();
   static void WhenHome(const Engine::Action<>& work);
