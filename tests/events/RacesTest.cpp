@@ -137,6 +137,10 @@ TEST_F(RacesTest, JoinedWonAndPaidOnceWhateverHappensMeanwhile) {
       {"the game is closed for hours", [this](const Race&) { EXPECT_TRUE(StartAt(Time::Utc() + 3h)); }},
       {"the answer to the claim is lost",
        [this](const Race& race) { Do(Format("debug server answer {}/getReward lost", race.Field)); }},
+      {"the answer to the claim makes no sense",
+       [this](const Race& race) {
+         Do(Format(R"(debug server answer {}/getReward says {"statusCode": 2147483647})", race.Field));
+       }},
   };
   ASSERT_TRUE(StartAt(RunOf(LevelRace, 0) - 1h));
   Do("debug level 60");

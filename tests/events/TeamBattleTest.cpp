@@ -136,25 +136,50 @@ TEST_F(TeamBattleManagerTest, APushWithoutAnAnswerCountsOnceAndLostMapsAreTold) 
 }
 
 // The player has moved to another team, which even fights in the same group.
-TEST_F(TeamBattleManagerTest, AClaimWithoutAnAnswerAlsoRestoresTheRewardOfAFormerTeam) {
-  const auto answer = [](const char* status) {
-    return Format(R"({"statusCode": 0, "available": true, "eventID": "a", "userStatus": "{}", "teamScore": 90,
+TEST_F(TeamBattleManagerTest, AClaimWithoutAGoodAnswerAlsoRestoresTheRewardOfAFormerTeam) {
+  const auto battle = [](const std::string& id, const char* status) {
+    return Format(R"({"statusCode": 0, "available": true, "eventID": "{}", "userStatus": "{}", "teamScore": 90,
       "groupLeaderboard": [{"tID": "t9", "map": 99}, {"tID": "t5", "map": 90}, {"tID": "t1", "map": 80}],
       "teamUserleaderboard": [{"userID": "me", "map": 50}],
       "leaderboardRewards": [{"rank": 1, "reward": "coin", "count": 1000}, {"rank": 2, "reward": "coin", "count": 600},
                              {"rank": 3, "reward": "coin", "count": 400}],
       "userRankRewards": [{"rank": 1, "reward": "coin", "count": 7}]})",
-                  status);
+                  id, status);
+  };
+  const auto paid = [](int count, int rows) {
+    std::string rewards;
+    for (; rows > 0; --rows)
+      rewards += Format(R"({"rank": 2, "reward": "coin", "count": {}}{})", count, rows > 1 ? "," : "");
+    return Format(R"({"statusCode": 0, "leaderboardRewards": [{}],
+      "userRankRewards": [{"rank": 1, "reward": "coin", "count": 7}]})",
+                  rewards);
   };
   GameManager::CurrentGameState = GameState::Menu;
-  ASSERT_EQ(Fetch(answer("rewarded")), BattleState::HasRewardFromCurrent);
   int gold = 0;
   Signals::Get<RequestCollectGold>().AddListener(
       this, [&](int amount, const std::optional<DiffInfo>&, bool) { gold += amount; });
-  Backend.Answer("teamBattleLeaderboards", answer("finished"));  // it had been paid
-  Manager->ClaimRewards({});
-  World->Run(1);
-  EXPECT_EQ(gold, 607);
+  const std::string answers[] = {"",
+                                 "{}",
+                                 "]}",
+                                 R"({"statusCode": "seven"})",
+                                 R"({"statusCode": 2147483647})",
+                                 R"({"statusCode": 0})",
+                                 paid(-600, 1),
+                                 paid(2'000'000'000, 1),
+                                 paid(600, 10'000)};
+  for (const std::string& answer : answers) {
+    const std::string id = Format("battle {}", &answer - answers);
+    ASSERT_EQ(Fetch(battle(id, "rewarded")), BattleState::HasRewardFromCurrent);
+    Backend.Handle("teamBattleGetReward", [answer](const Engine::JsonValue&) {
+      return answer.empty() ? Engine::JsonValue() : Engine::JsonValue(answer);
+    });
+    Backend.Answer("teamBattleLeaderboards", battle(id, "finished"));  // it had been paid
+    gold = 0;
+    Manager->ClaimRewards({});
+    World->Run(1);
+    EXPECT_EQ(gold, 607) << answer.substr(0, 200);
+  }
+  EXPECT_EQ(TakeErrors().size(), 2u) << "two answers cannot be read";
 }
 
 TEST_F(TeamBattleManagerTest, AnEndWithoutARewardIsShownOnce) {

@@ -156,12 +156,14 @@ class EconomyTest : public ModuleTest {
       JsonValue events;
       std::string error;
       ASSERT_TRUE(Engine::ParseJson(*query["variables"]["events"].AsText(), events, error));
+      std::int64_t* last = nullptr;
       for (const JsonValue& event : events.Items()) {
-        if (*event["number"].AsWhole() <= Last) continue;
-        Last = *event["number"].AsWhole();
+        last = &Last[*event["device"].AsText()];
+        if (*event["number"].AsWhole() <= *last) continue;
+        *last = *event["number"].AsWhole();
         Coins += static_cast<int>(*event["value"].AsWhole() * *event["count"].AsWhole());
       }
-      data.Set("syncEvents", ToText(JsonValue::Members{{"statusCode", 0}, {"last", Last}}));
+      data.Set("syncEvents", ToText(JsonValue::Members{{"statusCode", 0}, {"last", std::max(*last, WrongLast)}}));
     } else {
       data.Set("getUserData", ToText(JsonValue::Members{{"coin", std::to_string(Coins)}}));
     }
@@ -172,7 +174,8 @@ class EconomyTest : public ModuleTest {
   std::shared_ptr<FakeServer> Server = std::make_shared<FakeServer>();
   std::mt19937 Random{7};
   int LossPercent = 0, RefusalPercent = 0, Coins = 0, Updates = 0;
-  std::int64_t Last = 0;
+  std::map<std::string, std::int64_t> Last;  // by device
+  std::int64_t WrongLast = 0;
 };
 
 TEST_F(EconomyTest, EveryChangeCountsOnceWhateverIsLostOrKilled) {
@@ -217,6 +220,18 @@ TEST_F(EconomyTest, ADayWithoutANetworkIsMadeUpFor) {
   World->Run(60);
   EXPECT_EQ(Coins, 1800);
   EXPECT_EQ(PurseSave::Coins, 1800);
+}
+
+TEST_F(EconomyTest, ANumberThatIsTooHighForAnyChangeDoesNoHarm) {
+  StartGame();
+  World->Run(1);
+  for (const std::int64_t last : {std::numeric_limits<std::int64_t>::max(), std::int64_t{0}}) {
+    WrongLast = last;
+    Earn(5);
+    World->Run(5);
+  }
+  EXPECT_EQ(Coins, 10);
+  EXPECT_EQ(PurseSave::Coins, 10);
 }
 
 TEST_F(EconomyTest, AnAnswerDoesNotUndoWhatWasEarnedMeanwhile) {

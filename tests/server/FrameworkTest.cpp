@@ -81,7 +81,7 @@ TEST_F(FrameworkTest, ARefusedRequestChangesAndPublishesNothing) {
 }
 
 TEST_F(FrameworkTest, ARequestThatArrivesTwiceIsCarriedOutOnce) {
-  const auto write = [this](const char* key, const char* text) {
+  const auto write = [this](const std::string& key, const char* text) {
     const Members variables{{"do", "write"}, {"text", text}};
     return Backend
         ->Answer({.Method = "POST",
@@ -91,9 +91,15 @@ TEST_F(FrameworkTest, ARequestThatArrivesTwiceIsCarriedOutOnce) {
         .Answer.Body;
   };
   const std::string answer = write("1", "first");
-  write("2", "second");
-  EXPECT_EQ(write("1", "first"), answer);
+  for (int number = 2; number < 300; ++number) write(std::to_string(number), "second");
+  EXPECT_EQ(write("1", "first"), answer) << "however many requests came between";
   EXPECT_EQ(Note(), "second");
+  write("1", "third");
+  EXPECT_EQ(Note(), "third") << "another request, though its key is not new";
+  Engine::SkipSteppedClock(60);
+  write("new", "fourth");
+  write("2", "second");
+  EXPECT_EQ(Note(), "second") << "forgotten after a while";
 }
 
 TEST_F(FrameworkTest, APlayerCanDoSomethingOnlySoOften) {

@@ -117,7 +117,7 @@ TEST_F(LeaderboardsTest, AWeekThatEndsWhileTheGameIsClosedPaysOnceAndTheNextOneB
       static_cast<WeeklyLeaderboardContainer&>(Board(LeaderboardType::Weekly)).IsClaimOrContinueButtonActive());
 }
 
-TEST_F(LeaderboardsTest, AWeeklyRewardIsGrantedOnceThoughTheAnswerToItsClaimIsLost) {
+TEST_F(LeaderboardsTest, AWeeklyRewardIsGrantedOnceThoughTheAnswerToItsClaimIsBad) {
   ASSERT_TRUE(OpenPage(Day(1), 60));
   const auto isOffered = [] {
     return static_cast<WeeklyLeaderboardContainer&>(Board(LeaderboardType::Weekly)).IsClaimOrContinueButtonActive();
@@ -125,14 +125,14 @@ TEST_F(LeaderboardsTest, AWeeklyRewardIsGrantedOnceThoughTheAnswerToItsClaimIsLo
   const auto claim = [] {
     static_cast<WeeklyLeaderboardContainer&>(Board(LeaderboardType::Weekly)).claimButton->Click();
   };
-  for (int week = 1; const bool isClosed : {false, true}) {
+  for (int week = 1; const auto& [fault, isClosed] : {std::pair("lost", false), {"lost", true}, {"says {}", false}}) {
     WinLevels(200);
     World->Run(3);
     SaveManager::SaveAll();
     ASSERT_TRUE(OpenPage(Day(7 * week + 1)));
     ASSERT_TRUE(isOffered());
     const int gold = GlobalSaveData::PlayerGold();
-    Do("debug server answer leaderboardAction/weeklyGetReward lost");
+    Do(Format("debug server answer leaderboardAction/weeklyGetReward {}", fault));
     claim();
     if (isClosed) {
       World->Run(1);

@@ -93,7 +93,8 @@ class LiveEventTest : public WholeGameTest {
   // Collects the reward in the event's popup, which `show` opens. Returns the gold.
   int ClaimAfterTheEnd(const ClockCase& clocks, const std::string& operation, const std::string& popup,
                        void (*show)()) {
-    if (clocks.IsClosedAtTheEnd || clocks.IsClosedDuringTheClaim) Do(Format("debug server answer {} lost", operation));
+    const bool isLost = clocks.IsClosedAtTheEnd || clocks.IsClosedDuringTheClaim;
+    Do(Format("debug server answer {} {}", operation, isLost ? "lost" : "says {}"));
     const int before = GlobalSaveData::_playerGold;
     show();
     SaveManager::SaveAll();

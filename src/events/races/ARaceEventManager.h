@@ -109,7 +109,7 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
     Send<Answer>("getReward", {}, 8, [this, onClaimed](bool isAccepted, const Answer& answer) {
       if (isAccepted) onClaimed(true);
       // The answer can be lost after the backend has paid. The next fetch shows it.
-      const bool isLost = answer.statusCode == Answer().statusCode;
+      const bool isLost = !Game::Common::ReadVerdict(answer);
       GetLeaderboard(true, false, -1, {this, [this, isAccepted, isLost, onClaimed](bool isFetched) {
                                          if (isAccepted) return;
                                          if (isLost && !isFetched) return onClaimed({});

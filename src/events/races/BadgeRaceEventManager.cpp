@@ -245,10 +245,11 @@ void BadgeRaceEventManager::GetReward(const Action<ClaimAnswer>& onComplete) {
     onComplete(isPaid);
   });
   const auto onAnswer = [this, onClaimed](bool isReceived, const BackendStatusMessage& answer) {
-    if (isReceived) onClaimed(IsAccepted(isReceived, answer));
+    const ClaimAnswer verdict = Game::Common::ReadVerdict(answer);
+    if (verdict) onClaimed(verdict);
     // The answer can be lost after the backend has paid. The next fetch shows it.
-    SendGetLeaderboard(false, {this, [this, isReceived, onClaimed](bool isFetched) {
-                                 if (isReceived) return;
+    SendGetLeaderboard(false, {this, [this, verdict, onClaimed](bool isFetched) {
+                                 if (verdict) return;
                                  onClaimed(isFetched ? ClaimAnswer(UserStatus() != Status::rewarded) : std::nullopt);
                                }});
   };

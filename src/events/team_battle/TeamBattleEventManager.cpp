@@ -236,11 +236,11 @@ void Battle::ClaimRewards(const Action<bool>& onComplete) {
   const auto onAnswer = [this, id, finish](bool isPaid, const TeamBattleGetRewards& answer) {
     ++_changes;
     RequireUpdate();
-    if (isPaid) {
+    if (isPaid && !(answer.leaderboardRewards.empty() && answer.userRankRewards.empty())) {
       CorrectClaim(ClaimPrefix(id) + TeamSource, TeamBattleEventUtils::GetTeamRewardTypeAmounts(answer));
       CorrectClaim(ClaimPrefix(id) + MemberSource, TeamBattleEventUtils::GetUserRewardTypeAmounts(answer));
     }
-    const bool isAnswered = isPaid || answer.statusCode > 0;
+    const bool isAnswered = Game::Common::ReadVerdict(answer).has_value();
     if (isAnswered) finish(isPaid);
     // The answer can be lost after the backend has paid. The next fetch shows it.
     GetDataFromBackend(true, {this, [this, id, isAnswered, finish](const TeamBattleEventLocalData&) {

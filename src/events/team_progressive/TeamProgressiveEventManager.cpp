@@ -237,7 +237,7 @@ void TeamProgressiveEventManager::SendClaim(const std::string& eventID, int rewa
     DataIsDirtyAndRequiresUpdate = true;
     TeamProgressiveEventResult* event = FindEvent(eventID);
     if (isPaid && event) event->SetCollected(reward);
-    if (isPaid || answer.statusCode != Platform::Message().statusCode) {
+    if (Game::Common::ReadVerdict(answer)) {
       onAnswer(isPaid);
       return DetermineState();
     }

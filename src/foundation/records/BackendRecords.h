@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 
 #include "engine/base/Describe.h"
@@ -23,6 +24,15 @@ struct BackendStatusMessage {
 template <class T>
 bool IsAccepted(bool isReceived, const T& answer) {
   return isReceived && answer.statusCode == 0;
+}
+
+// Whether the backend has accepted or refused a change. Empty if the answer was lost or tells nothing: the codes of
+// refusals are small numbers. Then the change may have been made.
+template <class T>
+std::optional<bool> ReadVerdict(const T& answer) {
+  constexpr int highestCode = 9999;
+  if (answer.statusCode < 0 || answer.statusCode > highestCode) return std::nullopt;
+  return answer.statusCode == 0;
 }
 
 // A reward from the backend: `count` times `value` of the type that `key` names.

@@ -31,6 +31,15 @@ struct RewardClaimSaveData {
 // Together with what the player owns, so that both are written in one transaction.
 const SaveDefinitionClass<RewardClaimSaveData> rewardClaimSave(SaveFieldType::Synced);
 
+// Whether a backend can have meant these rewards. A damaged answer must not pay a fortune, or nothing.
+bool AreSound(const std::vector<EventTypeAmount>& rewards) {
+  constexpr int highestAmount = 1'000'000;
+  constexpr std::size_t mostRewards = 20;
+  return rewards.size() <= mostRewards && std::ranges::all_of(rewards, [](const EventTypeAmount& reward) {
+           return reward.Amount > 0 && reward.Amount <= highestAmount;
+         });
+}
+
 RewardClaim* FindSentClaim(const std::string& id) {
   for (RewardClaim& claim : RewardClaimSaveData::SentClaims)
     if (claim.id == id) return &claim;
@@ -145,6 +154,7 @@ void ClaimRewards(const std::vector<RewardClaim>& claims, const Action<bool>& on
 }
 
 void CorrectClaim(const std::string& id, const std::vector<EventTypeAmount>& rewards) {
+  if (!AreSound(rewards)) return;
   for (RewardClaim& claim : RewardClaimSaveData::SentClaims)
     if (claim.id == id) claim.rewards = rewards;
 }

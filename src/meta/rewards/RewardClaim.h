@@ -47,7 +47,8 @@ void ClaimReward(const RewardClaim& claim);
 // Claims several rewards, which are granted together when the last answer has arrived, and shown in the popup of the
 // last one. `onAnswered` takes the place of their own, and gets whether any was paid.
 void ClaimRewards(const std::vector<RewardClaim>& claims, const Action<bool>& onAnswered);
-// For a backend that tells what it has paid: replaces the rewards of a claim. Call it before the claim is answered.
+// For a backend that tells what it has paid: replaces the rewards of a claim, unless those make no sense. Call it
+// before the claim is answered.
 void CorrectClaim(const std::string& id, const std::vector<EventTypeAmount>& rewards);
 
 // Call it with each answer of the backend that shows which rewards still wait. Of the saved claims whose ids begin with

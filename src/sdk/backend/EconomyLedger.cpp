@@ -93,7 +93,7 @@ std::vector<EconomyEvent> EconomyLedger::NextRequest() const {
 void EconomyLedger::Accept(std::int64_t last) {
   std::erase_if(unsent, [last](const EconomyEvent& event) { return event.number <= last; });
   if (last <= lastNumber) return;
-  *this = {.lastNumber = last};
+  *this = {};  // numbered anew, under another name of the device
 }
 
 std::vector<std::string> EconomyLedger::Merge(Balances theirs, const Balances& owned, std::int64_t now) {

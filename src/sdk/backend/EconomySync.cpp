@@ -79,7 +79,9 @@ EconomyLedger* EconomySync::Ledger() {
   const std::string player = Player();
   if (player.empty()) return nullptr;
   EconomyLedger& ledger = EconomySave::Ledgers[player];
-  if (ledger.unsent.empty() && !ledger.device.ends_with(_place)) ledger.device = Engine::RandomUuid() + '-' + _place;
+  // No UUID, because those of a script repeat.
+  if (ledger.unsent.empty() && !ledger.device.ends_with(_place))
+    ledger.device = Engine::ToHex(Engine::RandomBytes(16)) + '-' + _place;
   return &ledger;
 }
 

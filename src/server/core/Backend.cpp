@@ -126,8 +126,10 @@ Reply Backend::AnswerQuery(const Engine::HttpRequest& request, std::string& oper
     operationName = operation->Name;
     const std::string_view key = HeaderOf(request, "idempotency-key");
     return NextFaults.Apply(operation->Name, request, [&] {
-      const std::string id = key.empty() ? "" : Engine::Format("{} {}", *player, key);
-      if (const Engine::HttpAnswer* answer = FindAnswer(id)) return *answer;
+      // Another request under the same key is no repetition.
+      const std::string id =
+          key.empty() ? "" : Engine::Format("{} {} {}", *player, key, std::hash<std::string>()(request.Body));
+      if (const auto known = _lastAnswers.find(id); known != _lastAnswers.end()) return known->second;
       Call call = NewCall(*player, field.Arguments);
       Engine::JsonValue result;
       Run(call, [&] { result = field.Select(operation->Run(call)); });
@@ -141,15 +143,20 @@ Reply Backend::AnswerQuery(const Engine::HttpRequest& request, std::string& oper
   }
 }
 
-const Engine::HttpAnswer* Backend::FindAnswer(const std::string& id) const {
-  const auto found = std::ranges::find(_lastAnswers, id, &std::pair<std::string, Engine::HttpAnswer>::first);
-  return found == _lastAnswers.end() ? nullptr : &found->second;
-}
-
+// They are kept for as long as the network may take, however busy other players are.
 void Backend::Remember(const std::string& id, const Engine::HttpAnswer& answer) {
-  constexpr std::size_t most = 100;
-  _lastAnswers.emplace_back(id, answer);
-  if (_lastAnswers.size() > most) _lastAnswers.pop_front();
+  constexpr double longestDelay = 30;  // seconds
+  constexpr std::size_t mostBytes = 64 << 20;
+  const double now = Engine::Time::Real();
+  if (!_lastAnswers.emplace(id, answer).second) return;
+  _answerTimes.emplace_back(now, id);
+  _answerBytes += answer.Body.size();
+  while (now - _answerTimes.front().first > longestDelay || _answerBytes > mostBytes) {
+    const auto oldest = _lastAnswers.find(_answerTimes.front().second);
+    _answerBytes -= oldest->second.Body.size();
+    _lastAnswers.erase(oldest);
+    _answerTimes.pop_front();
+  }
 }
 
 void Backend::RunCommand(const std::string& line) {
@@ -172,7 +179,7 @@ const DebugCommand EndEvent("end", "end EVENT", [](Backend&, Call& call, const s
 const DebugCommand BeginEvent("begin", "begin EVENT", [](Backend&, Call& call, const std::string& event) {
   BeginNextRun(call.Records, event, call.Now);
 });
-const DebugCommand AddFault("answer", "answer OPERATION 503|1045|late SECONDS|twice|cut|lost",
+const DebugCommand AddFault("answer", "answer OPERATION 503|1045|late SECONDS|twice|cut|lost|says JSON",
                             [](Backend& backend, Call&, const std::string& text) {
                               const std::size_t space = std::min(text.find(' '), text.size() - 1);
                               backend.NextFaults.Add(text.substr(0, space), text.substr(space + 1));

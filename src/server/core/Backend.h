@@ -4,6 +4,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <unordered_map>
 
 #include "server/core/Connections.h"
 #include "server/core/Faults.h"
@@ -34,13 +35,14 @@ class Backend {
  private:
   Engine::HttpAnswer AnswerEndpoint(const Endpoint& endpoint, const Engine::HttpRequest& request);
   Reply AnswerQuery(const Engine::HttpRequest& request, std::string& operationName);
-  const Engine::HttpAnswer* FindAnswer(const std::string& id) const;
   void Remember(const std::string& id, const Engine::HttpAnswer& answer);
 
   Store _records;
   std::string _lastPlayer;  // debug commands act on this player
-  // By player and key. The network may deliver a request twice, and the game may hear only the second answer.
-  std::deque<std::pair<std::string, Engine::HttpAnswer>> _lastAnswers;
+  // By player, key and content. The network may deliver a request twice, and the game may hear only the second answer.
+  std::unordered_map<std::string, Engine::HttpAnswer> _lastAnswers;
+  std::deque<std::pair<double, std::string>> _answerTimes;  // with the ids, oldest first
+  std::size_t _answerBytes = 0;
 };
 
 }  // namespace Server

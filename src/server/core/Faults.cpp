@@ -9,6 +9,11 @@
 namespace Server {
 
 void Faults::Add(const std::string& operation, const std::string& text) {
+  constexpr std::string_view says = "says ";
+  if (text.starts_with(says)) {
+    _next[operation] = {.Kind = "says", .Text = text.substr(says.size())};
+    return;
+  }
   const std::vector<std::string_view> words = Engine::Split(text, ' ');
   const std::string_view number = words.back();
   Fault fault{std::string(words.front())};
@@ -30,7 +35,10 @@ Faults::Fault Faults::Take(const std::string& operation) {
 Engine::HttpAnswer Faults::CodeAnswer(const std::string& operation, int code) {
   constexpr int LastHttpStatus = 599;
   if (code <= LastHttpStatus) return {.Status = code};
-  const std::string text = Engine::WriteJson(Status{code, "Requested by a debug command", false});
+  return ResultAnswer(operation, Engine::WriteJson(Status{code, "Requested by a debug command", false}));
+}
+
+Engine::HttpAnswer Faults::ResultAnswer(const std::string& operation, const std::string& text) {
   const std::string field = operation.substr(0, operation.find('/'));
   return JsonAnswer(200, Engine::JsonValue::Members{{"data", Engine::JsonValue::Members{{field, text}}}});
 }

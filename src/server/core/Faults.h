@@ -20,6 +20,7 @@ struct Reply {
 //   twice    the request arrives twice, and only the second response is sent
 //   cut      only the first half of the response arrives
 //   lost     the request is carried out, but there is no response
+//   says {}  the request is carried out, but its result is this JSON text
 class Faults {
  public:
   // Applies to the next request of the operation. Throws std::runtime_error if there is no such fault.
@@ -32,6 +33,7 @@ class Faults {
     if (fault.Kind == "code") return {CodeAnswer(operation, fault.Number)};
     Reply reply{carryOut()};
     if (fault.Kind == "twice") reply.Answer = carryOut();
+    if (fault.Kind == "says") reply.Answer = ResultAnswer(operation, fault.Text);
     if (fault.Kind == "cut") reply.Answer.Body.resize(reply.Answer.Body.size() / 2);
     if (fault.Kind == "late") reply.Delay = fault.Number;
     if (fault.Kind == "lost") reply = {{.Failure = Engine::HttpFailure::TimedOut}, request.Timeout};
@@ -42,10 +44,12 @@ class Faults {
   struct Fault {
     std::string Kind;
     int Number = 0;
+    std::string Text = {};
   };
 
   Fault Take(const std::string& operation);
   static Engine::HttpAnswer CodeAnswer(const std::string& operation, int code);
+  static Engine::HttpAnswer ResultAnswer(const std::string& operation, const std::string& text);
 
   std::map<std::string, Fault> _next;  // by operation
 };

@@ -9,6 +9,7 @@
 #include "engine/data/Record.h"
 #include "foundation/economy/RankRewards.h"
 #include "foundation/enums/EnumExtensions.h"
+#include "foundation/records/BackendRecords.h"
 #include "foundation/signals/LeaderboardSignals.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/MetaSceneSignals.h"
@@ -51,7 +52,11 @@ struct EndlessLeagueStatusMessage {
   BOOST_DESCRIBE_CLASS(EndlessLeagueStatusMessage, (), (statusCode, statusMsg), (), ())
 };
 
-// `onAnswer` gets whether there was an answer at all, and the record only if the backend has accepted the request.
+struct LeagueClaimMessage : EndlessLeagueStatusMessage {
+  BOOST_DESCRIBE_CLASS(LeagueClaimMessage, (EndlessLeagueStatusMessage), (), (), ())
+};
+
+// `onAnswer` gets whether there was an answer, and the record only if the backend has accepted the request.
 template <class T>
 void SendLeagueAction(const char* action, const BackendServiceManager::Variables& score, int timeout,
                       bool isCancelableWhenInBackground, std::function<void(bool, std::shared_ptr<T>)> onAnswer,
@@ -61,9 +66,14 @@ void SendLeagueAction(const char* action, const BackendServiceManager::Variables
     if (!isReceived || response->endlessLeagueAction.empty()) return onAnswer(false, nullptr);
     const auto record = std::make_shared<T>();
     std::string error;
-    const bool isAccepted = Engine::ReadJson(response->endlessLeagueAction, *record, error) && record->statusCode == 0;
-    if (!error.empty()) Log::Error("The endless league's answer cannot be read: {}", error);
-    onAnswer(true, isAccepted ? record : nullptr);
+    if (!Engine::ReadJson(response->endlessLeagueAction, *record, error)) {
+      Log::Error("The endless league's answer cannot be read: {}", error);
+      *record = T();
+    }
+    // A reward may have been paid though the answer to its claim tells nothing.
+    constexpr bool isClaim = std::is_same_v<T, LeagueClaimMessage>;
+    const bool isAnswered = !isClaim || Game::Common::ReadVerdict(*record).has_value();
+    onAnswer(isAnswered, record->statusCode == 0 ? record : nullptr);
   };
   MarketingSDK::BackendServiceManager().SendAction<EndlessLeagueResponseData>(
       score.empty() ? PlainAction : ScoreAction, action, {owner, read}, score, isCancelableWhenInBackground, timeout,
@@ -255,7 +265,7 @@ void EndlessLeagueManager::SendScoreQuery(int score) {
 }
 
 void EndlessLeagueManager::GetReward(const Action<ClaimAnswer>& responseCallBack) {
-  const auto onAnswer = [responseCallBack](bool isAnswered, const std::shared_ptr<EndlessLeagueStatusMessage>& paid) {
+  const auto onAnswer = [responseCallBack](bool isAnswered, const std::shared_ptr<LeagueClaimMessage>& paid) {
     if (isAnswered) return responseCallBack(paid != nullptr);
     // The answer can be lost after the backend has paid. The next fetch shows it.
     FetchLeaderboardData(
@@ -263,7 +273,7 @@ void EndlessLeagueManager::GetReward(const Action<ClaimAnswer>& responseCallBack
                     responseCallBack(_endlessLeagueData ? ClaimAnswer(!IsLeagueFinishedAndRewarded()) : std::nullopt);
                   }});
   };
-  SendLeagueAction<EndlessLeagueStatusMessage>("getReward", {}, Timeout, false, onAnswer);
+  SendLeagueAction<LeagueClaimMessage>("getReward", {}, Timeout, false, onAnswer);
 }
 
 std::shared_ptr<const EndlessLeagueData> EndlessLeagueManager::GetEndlessLeagueData() {

@@ -119,7 +119,7 @@ void LeaderboardBackendPlatform::GetLeaderboardWeeklyReward(const Action<ClaimAn
     Log::Info("GetLeaderboardWeeklyReward response is received : {}", isRead ? "True" : "False");
     if (!IsAccepted(isRead, answer))
       Log::Error("GetLeaderboardWeeklyReward failed !{}-{}", answer.statusCode, answer.statusMsg);
-    onComplete(isRead ? ClaimAnswer(answer.statusCode == 0) : std::nullopt);
+    onComplete(Game::Common::ReadVerdict(answer));
   };
   SendLeaderboardQuery<BackendStatusMessage>(LeaderboardMutation, {{"type", "weeklyGetReward"}}, false, _cancellation,
                                              {StaticOwner(), onAnswer});

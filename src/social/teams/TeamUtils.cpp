@@ -4,6 +4,7 @@
 #include <charconv>
 
 #include "engine/data/Record.h"
+#include "foundation/economy/CappedSum.h"
 #include "foundation/utils/Lists.h"
 #include "foundation/utils/LocalizationUtils.h"
 #include "meta/rewards/RewardGrants.h"
@@ -42,7 +43,7 @@ std::shared_ptr<ATeamChatMessage> ReadTeamGift(const TeamMessage& from) {
   const auto gift = NewTeamChatMessage<TeamChatJourneyGiftMessage>(from, TeamChatMessageType::TeamGift);
   gift->senderUserId = content.userID;
   gift->eventTypeAmount = {Game::Common::Utils::ParseRewardType(content.reward.key),
-                           content.reward.value * content.reward.count};
+                           CappedSum(0, std::int64_t{content.reward.value} * content.reward.count)};
   gift->claimList = from.claim_list.empty() ? content.claim_list : from.claim_list;  // live messages have no list
   return gift;
 }

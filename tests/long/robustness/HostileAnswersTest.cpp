@@ -26,6 +26,16 @@ JsonValue WithNumbers(const JsonValue& value, std::int64_t number) {
   return WithParts(value, [&](const JsonValue& part) { return WithNumbers(part, number); });
 }
 
+// Also those in texts, such as balances. The status stays, so that the game uses the answer.
+JsonValue WithAmounts(const JsonValue& value, std::int64_t amount) {
+  const std::string* text = value.AsText();
+  if (text && !text->empty() && text->find_first_not_of("0123456789") == text->npos) return std::to_string(amount);
+  if (value.AsWhole() || value.AsReal()) return amount;
+  JsonValue changed = WithParts(value, [&](const JsonValue& part) { return WithAmounts(part, amount); });
+  if (const JsonValue* status = value.Find("statusCode")) changed.Set("statusCode", *status);
+  return changed;
+}
+
 // The first few texts are a megabyte long.
 JsonValue WithLongTexts(const JsonValue& value, int&& left) {
   if (value.IsText() && left-- > 0) return std::string(1 << 20, 'W');
@@ -58,6 +68,10 @@ constexpr Hostility Hostilities[] = {
     {"Zeros", [](const JsonValue& data) { return WithNumbers(data, 0); }},
     {"NegativeNumbers", [](const JsonValue& data) { return WithNumbers(data, -1); }},
     {"HugeNumbers", [](const JsonValue& data) { return WithNumbers(data, std::numeric_limits<int>::max()); }},
+    {"NegativeAmounts", [](const JsonValue& data) { return WithAmounts(data, -1); }},
+    {"HugeAmounts", [](const JsonValue& data) { return WithAmounts(data, std::numeric_limits<int>::max()); }},
+    {"HugestAmounts",
+     [](const JsonValue& data) { return WithAmounts(data, std::numeric_limits<std::int64_t>::max()); }},
     {"LongTexts", [](const JsonValue& data) { return WithLongTexts(data, 3); }},
     {"ManyRows", [](const JsonValue& data) { return WithManyRows(data, false); }},
 };
