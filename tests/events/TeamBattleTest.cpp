@@ -180,6 +180,16 @@ TEST_F(TeamBattleManagerTest, AClaimWithoutAGoodAnswerAlsoRestoresTheRewardOfAFo
     EXPECT_EQ(gold, 607) << answer.substr(0, 200);
   }
   EXPECT_EQ(TakeErrors().size(), 2u) << "two answers cannot be read";
+
+  gold = 0;
+  ASSERT_EQ(Fetch(battle("last", "rewarded")), BattleState::HasRewardFromCurrent);
+  for (const char* field : {"teamBattleGetReward", "teamBattleLeaderboards"})
+    Backend.Handle(field, [](const Engine::JsonValue&) { return Engine::JsonValue(); });
+  Manager->ClaimRewards({});
+  World->Run(1);
+  EXPECT_EQ(gold, 0) << "the connection is gone, so nobody knows";
+  Fetch(battle("last", "finished"));  // it had been paid
+  EXPECT_EQ(gold, 607);
 }
 
 TEST_F(TeamBattleManagerTest, AnEndWithoutARewardIsShownOnce) {
