@@ -79,9 +79,8 @@ EconomyLedger* EconomySync::Ledger() {
   const std::string player = Player();
   if (player.empty()) return nullptr;
   EconomyLedger& ledger = EconomySave::Ledgers[player];
-  // No UUID, because those of a script repeat.
   if (ledger.unsent.empty() && !ledger.device.ends_with(_place))
-    ledger.device = Engine::ToHex(Engine::RandomBytes(16)) + '-' + _place;
+    ledger.device = Engine::ToHex(Engine::RandomBytes(16)) + '-' + _place;  // a script makes UUIDs that repeat
   return &ledger;
 }
 
