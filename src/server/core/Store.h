@@ -1,9 +1,12 @@
 #pragma once
+#include <any>
 #include <filesystem>
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
+#include <typeindex>
 #include <utility>
 #include <vector>
 
@@ -66,6 +69,14 @@ class Store {
     work();
     transaction.Commit();
   }
+  // What a feature remembers until the server ends, such as a result that takes long to compute.
+  template <class T>
+  T& Memory() {
+    std::any& memory = _memory[typeid(T)];
+    if (!memory.has_value()) memory = T();
+    return *std::any_cast<T>(&memory);
+  }
+
   // Makes all changes survive a power loss.
   void Sync();
   // Opens the file again after an SqlError.
@@ -88,6 +99,7 @@ class Store {
   std::unique_ptr<Statements> _statements;
   bool _isSynced = true;
   std::string _error;
+  std::map<std::type_index, std::any> _memory;
 };
 
 }  // namespace Server
