@@ -49,6 +49,10 @@ class Store {
   void Remove(std::string_view key) {
     Delete(T::Table, key);
   }
+  template <class T>
+  void RemoveAll(std::string_view prefix) {
+    for (const auto& [key, text] : ReadAll(T::Table, prefix)) Delete(T::Table, key);
+  }
   // The records whose keys begin with `prefix`, sorted by key. Keys such as "TEAM/PLAYER" make a list of its own.
   template <class T>
   std::vector<std::pair<std::string, T>> List(std::string_view prefix = {}) {
