@@ -40,7 +40,7 @@ class Board {
  public:
   template <class F>
   Board(Call& call, const std::optional<std::string>& country, F make, std::optional<Row> own) : _own(std::move(own)) {
-    constexpr std::chrono::seconds lifetime(10);
+    constexpr std::chrono::seconds lifetime(30);
     MadeBoard& made = call.Records.Memory<std::map<std::optional<std::string>, MadeBoard>>()[country];
     if (!made.Rows || call.Now < made.At || call.Now - made.At >= lifetime)
       made = {call.Now, std::make_shared<const std::vector<Row>>(make(call, country))};
