@@ -8,9 +8,7 @@
 
 namespace {
 
-constexpr int PlayerCount = 1000;
-
-// A server that knows 1,000 players, who have all signed in.
+// A server that knows many players, who have all signed in.
 struct BusyServer {
   const std::filesystem::path Folder =
       std::filesystem::temp_directory_path() / ("knotwell-server-benchmark-" + std::to_string(getpid()));
@@ -18,11 +16,11 @@ struct BusyServer {
   std::vector<std::string> Tokens;
   int Next = 0;
 
-  BusyServer() {
+  explicit BusyServer(int playerCount = 1000) {
     Engine::Log::SetConsole(false);
     Server::Call call = Backend.NewCall({}, {});
     Backend.Run(call, [&] {
-      for (int i = 0; i < PlayerCount; ++i) {
+      for (int i = 0; i < playerCount; ++i) {
         const std::string id = call.NewId();
         Server::Player player{.Username = "Player", .Country = "NL"};
         for (const char* key : {"coin", "health", "levelv2", "rocketBooster", "bombBooster", "healthTimer"})
@@ -35,7 +33,7 @@ struct BusyServer {
   ~BusyServer() { std::filesystem::remove_all(Folder); }
 
   void Ask(const std::string& body) {
-    const std::string& token = Tokens[static_cast<std::size_t>(Next++ % PlayerCount)];
+    const std::string& token = Tokens[static_cast<std::size_t>(Next++) % Tokens.size()];
     const Server::Reply reply = Backend.Answer({.Method = "POST",
                                                 .Address = "http://server/graphql",
                                                 .Headers = {{"Authorization", "Bearer " + token}},
@@ -61,5 +59,19 @@ void ServerStoresAnEconomyChange(benchmark::State& state) {
   state.SetItemsProcessed(state.iterations());
 }
 BENCHMARK(ServerStoresAnEconomyChange);
+
+// The parts of the ranks, each asked for by another player.
+void ServerAnswersABoard(benchmark::State& state, const char* board) {
+  BusyServer server(10'000);
+  const std::string body = R"({"query": "mutation L($type: String!) { leaderboardAction(action: $type, page: 2) }",)"
+                           R"("variables": {"type": ")" +
+                           std::string(board) + R"("}})";
+  for (auto _ : state) server.Ask(body);
+}
+BENCHMARK_CAPTURE(ServerAnswersABoard, players, "playerLeaderboardWorld")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(ServerAnswersABoard, countryPlayers, "playerLeaderboardLocal")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(ServerAnswersABoard, rank, "playerLeaderboardRank")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(ServerAnswersABoard, teams, "teamLeaderboardWorld")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(ServerAnswersABoard, countryTeams, "teamLeaderboardLocal")->Unit(benchmark::kMillisecond);
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "engine/data/Json.h"
 #include "engine/frame/SteppedClock.h"
+#include "server/teams/TeamChat.h"
 #include "support/ServerTest.h"
 
 namespace {
@@ -114,6 +115,9 @@ TEST_F(TeamsTest, AClosedTeamAcceptsAndItsRolesAreChecked) {
   EXPECT_EQ(bob.Team(), team);
   EXPECT_EQ(bob.Leave(), "0");
   EXPECT_EQ(cem.Join(team), "1052");  // the team has ended
+  Server::Store& records = Backend->NewCall({}, {}).Records;
+  EXPECT_TRUE(records.List<Server::TeamMember>(team).empty());
+  EXPECT_TRUE(records.List<Server::TeamMessage>(team).empty());
 }
 
 TEST_F(TeamsTest, WhoeverWaitsForATeamThatOpensCanEnterIt) {

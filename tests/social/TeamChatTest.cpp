@@ -3,6 +3,7 @@
 #include "meta/rewards/PlayerHealthSaveData.h"
 #include "sdk/core/util/TimeManager.h"
 #include "social/teams/TeamUtils.h"
+#include "store/season_pass/JourneyPassEventManager.h"
 
 namespace {
 
@@ -141,6 +142,26 @@ TEST_F(TeamChatTest, GiftsAreWorthTheirWholeAmountAndRememberWhoClaimedThem) {
   EXPECT_FALSE(gift.CanBeClaimedByMe());
   Push("unknown", "mate", "10", "{}");
   EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("Unhandled Message : ")));
+}
+
+TEST_F(TeamChatTest, AGiftIsPaidOnceThoughItsAnswerIsBad) {
+  Enter();
+  const auto push = [this](const char* value, const char* claims) {
+    Push(
+        "gift", "mate", "20",
+        Format(R"({"userID": "mate", "reward": {"key": "coin", "value": {}, "count": 2000000000}, "claim_list": [{}]})",
+               value, claims));
+    return static_cast<const TeamChatJourneyGiftMessage&>(Last()).CanBeClaimedByMe();
+  };
+  EXPECT_TRUE(push("2000000000", ""));
+  std::vector<bool> answers;
+  for (const char* answer : {"{}", R"({"statusCode": 1001})", R"({"statusCode": 1001})"}) {
+    Backend.Answer("journeyPassAction", answer);
+    JourneyPassEventManager::CollectTeamGift("gift", {this, [&](bool isPaid) { answers.push_back(isPaid); }});
+    World->Run(0.1);
+    EXPECT_EQ(push("1", "\"me\""), answers.size() == 1) << "can be asked for again";
+  }
+  EXPECT_THAT(answers, ElementsAre(false, true, false));
 }
 
 class TeamLivesTest : public TeamFixture {

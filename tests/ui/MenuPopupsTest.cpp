@@ -269,8 +269,10 @@ TEST_F(NewsTest, OpeningAMessageMarksItReadAndOnlyWebLinksOpen) {
     Do("key back");
     EXPECT_TRUE(IsOpen("News_Popup"));
   }
-  EXPECT_THAT(NewsSaveData::_readMessageIds, ElementsAre("web", "file"));
   EXPECT_FALSE(Engine::FindActive("NewsButton").empty());
+  Kill();
+  ASSERT_TRUE(Begin());
+  EXPECT_THAT(NewsSaveData::_readMessageIds, ElementsAre("web", "file"));
 }
 
 class RateUsTest : public MenuFixture {};

@@ -5,6 +5,7 @@
 #include "engine/data/Hash.h"
 #include "engine/data/Record.h"
 #include "server/accounts/Passwords.h"
+#include "server/accounts/SocialAccount.h"
 #include "server/core/Identity.h"
 #include "server/core/Operation.h"
 #include "server/leaderboards/Rows.h"
@@ -15,13 +16,6 @@ namespace Server {
 namespace {
 
 constexpr int LinkedElsewhere = 1025;
-
-// The player of a social account, by its id.
-struct SocialAccount {
-  static constexpr auto Table = "social_accounts";
-  std::string PlayerId;
-  BOOST_DESCRIBE_CLASS(SocialAccount, (), (PlayerId), (), ())
-};
 
 struct SocialArguments {
   std::string accessToken, fbID;

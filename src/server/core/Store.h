@@ -1,9 +1,12 @@
 #pragma once
+#include <any>
 #include <filesystem>
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
+#include <typeindex>
 #include <utility>
 #include <vector>
 
@@ -46,6 +49,10 @@ class Store {
   void Remove(std::string_view key) {
     Delete(T::Table, key);
   }
+  template <class T>
+  void RemoveAll(std::string_view prefix) {
+    for (const auto& [key, text] : ReadAll(T::Table, prefix)) Delete(T::Table, key);
+  }
   // The records whose keys begin with `prefix`, sorted by key. Keys such as "TEAM/PLAYER" make a list of its own.
   template <class T>
   std::vector<std::pair<std::string, T>> List(std::string_view prefix = {}) {
@@ -66,6 +73,14 @@ class Store {
     work();
     transaction.Commit();
   }
+  // What a feature remembers until the server ends, such as a result that takes long to compute.
+  template <class T>
+  T& Memory() {
+    std::any& memory = _memory[typeid(T)];
+    if (!memory.has_value()) memory = T();
+    return *std::any_cast<T>(&memory);
+  }
+
   // Makes all changes survive a power loss.
   void Sync();
   // Opens the file again after an SqlError.
@@ -88,6 +103,7 @@ class Store {
   std::unique_ptr<Statements> _statements;
   bool _isSynced = true;
   std::string _error;
+  std::map<std::type_index, std::any> _memory;
 };
 
 }  // namespace Server

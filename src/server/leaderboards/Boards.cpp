@@ -1,10 +1,13 @@
 // The boards of players and of teams, of the world and of the player's country.
 #include <algorithm>
 #include <map>
+#include <memory>
+#include <optional>
 
 #include "engine/data/Record.h"
 #include "server/core/Operation.h"
 #include "server/leaderboards/Rows.h"
+#include "server/players/Player.h"
 
 namespace Server {
 
@@ -30,25 +33,74 @@ struct TeamsAnswer : PageAnswer {
   BOOST_DESCRIBE_CLASS(TeamsAnswer, (PageAnswer), (teams), (), ())
 };
 
-// Keeps the rows of the page that the request names.
+// One board as a player sees it. With thousands of players it takes long to make, so it is made for everybody and lasts
+// for a while. Only the player's own row is always new.
 template <class Row>
-PageAnswer CutToPage(const Call& call, std::vector<Row>& rows) {
-  const int count = static_cast<int>(rows.size()), pages = std::max((count + PageSize - 1) / PageSize, 1);
-  const int page = std::clamp(call.Argument<int>("page", 1), 1, pages);
-  const auto begin = rows.begin() + (page - 1) * PageSize;
-  rows = std::vector<Row>(begin, begin + std::min(PageSize, count - (page - 1) * PageSize));
-  return {page, pages};
+class Board {
+ public:
+  template <class F>
+  Board(Call& call, const std::optional<std::string>& country, F make, std::optional<Row> own) : _own(std::move(own)) {
+    constexpr std::chrono::seconds lifetime(30);
+    MadeBoard& made = call.Records.Memory<std::map<std::optional<std::string>, MadeBoard>>()[country];
+    if (!made.Rows || call.Now < made.At || call.Now - made.At >= lifetime)
+      made = {call.Now, std::make_shared<const std::vector<Row>>(make(call, country))};
+    _rows = made.Rows;
+    if (!_own) return;
+    const auto older = std::ranges::find(*_rows, IdOf(*_own), [](const Row& row) { return IdOf(row); });
+    const auto place = std::ranges::partition_point(*_rows, [&](const Row& row) { return IsBetter(row, *_own); });
+    _older = static_cast<int>(older - _rows->begin());
+    _ownPlace = static_cast<int>(place - _rows->begin()) - (older < place);
+  }
+
+  int Size() const { return static_cast<int>(_rows->size()) + (_own && _older == std::ssize(*_rows)); }
+  int OwnPlace() const { return _ownPlace; }
+  const Row& At(int place) const {
+    if (!_own) return (*_rows)[place];
+    if (place == _ownPlace) return *_own;
+    if (place > _ownPlace) --place;
+    return (*_rows)[place + (place >= _older)];
+  }
+
+  // The rows of the page that the request names.
+  PageAnswer CutPage(const Call& call, std::vector<Row>& rows) const {
+    const int pages = std::max((Size() + PageSize - 1) / PageSize, 1);
+    const int page = std::clamp(call.Argument<int>("page", 1), 1, pages);
+    for (int place = (page - 1) * PageSize; place < std::min(page * PageSize, Size()); ++place)
+      rows.push_back(At(place));
+    return {page, pages};
+  }
+
+ private:
+  struct MadeBoard {
+    Engine::DateTime At;
+    std::shared_ptr<const std::vector<Row>> Rows;
+  };
+
+  const std::optional<Row> _own;
+  std::shared_ptr<const std::vector<Row>> _rows;
+  int _older = 0;     // where the player's row was when they were made; their number if it is new
+  int _ownPlace = 0;  // where it is now
+};
+
+std::optional<std::string> CountryOf(Call& call, bool onlyOwnCountry) {
+  return onlyOwnCountry ? std::optional(call.Records.Get<Player>(call.PlayerId).Country) : std::nullopt;
+}
+
+Board<PlayerRow> PlayersFor(Call& call, bool onlyOwnCountry) {
+  return {call, CountryOf(call, onlyOwnCountry), &AllPlayers, DescribePlayer(call, call.PlayerId)};
 }
 
 PlayersAnswer AnswerPlayers(Call& call, bool onlyOwnCountry) {
-  PlayersAnswer answer{{}, AllPlayers(call, onlyOwnCountry)};
-  static_cast<PageAnswer&>(answer) = CutToPage(call, answer.players);
+  PlayersAnswer answer;
+  static_cast<PageAnswer&>(answer) = PlayersFor(call, onlyOwnCountry).CutPage(call, answer.players);
   return answer;
 }
 
 TeamsAnswer AnswerTeams(Call& call, bool onlyOwnCountry) {
-  TeamsAnswer answer{{}, AllTeams(call, onlyOwnCountry)};
-  static_cast<PageAnswer&>(answer) = CutToPage(call, answer.teams);
+  const std::optional<std::string> country = CountryOf(call, onlyOwnCountry);
+  TeamsAnswer answer;
+  static_cast<PageAnswer&>(answer) =
+      Board<TeamRow>(call, country, &AllTeams, DescribeOwnTeam(call, country)).CutPage(call, answer.teams);
   return answer;
 }
 
@@ -62,10 +114,7 @@ const Operation LocalTeams("leaderboardAction", "teamLeaderboardLocal",
                            [](Call& call) { return AnswerTeams(call, true); });
 
 const Operation WorldRank("leaderboardAction", "playerLeaderboardRank", [](Call& call) {
-  const std::vector<PlayerRow> rows = AllPlayers(call, false);
-  const auto own =
-      std::find_if(rows.begin(), rows.end(), [&](const PlayerRow& row) { return row.uID == call.PlayerId; });
-  return RankAnswer{{}, static_cast<int>(own - rows.begin()) + 1};
+  return RankAnswer{{}, PlayersFor(call, false).OwnPlace() + 1};
 });
 
 }  // namespace

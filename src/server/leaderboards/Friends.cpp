@@ -3,6 +3,7 @@
 #include <tuple>
 
 #include "engine/data/Record.h"
+#include "server/accounts/SocialAccount.h"
 #include "server/core/Data.h"
 #include "server/core/Operation.h"
 #include "server/leaderboards/Rows.h"
@@ -34,9 +35,8 @@ const Operation FriendsBoard("leaderboardAction", "friendFBFriendListLeaderboard
 
 // Everybody plays: a person whom no player has chosen progresses like one of the simulated players.
 PlayerRow FindGameOf(Call& call, const std::string& person) {
-  for (const auto& [id, player] : call.Records.List<Player>())
-    if (id != call.PlayerId && !player.SocialId.empty() && PersonOf(player.SocialId) == person)
-      return DescribePlayer(call, id);
+  for (const auto& [id, account] : call.Records.List<SocialAccount>(person + '_'))
+    if (account.PlayerId != call.PlayerId && PersonOf(id) == person) return DescribePlayer(call, account.PlayerId);
   const auto population = Population::Of(call);
   const auto& players = population->Players;
   Engine::RandomSource random = call.RandomFor("friend " + person);

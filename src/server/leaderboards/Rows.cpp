@@ -40,6 +40,27 @@ PlayerRow DescribeSimulated(const Population& population, Engine::DateTime now, 
   return row;
 }
 
+bool IsTeamOf(Call& call, Teams& teams, const std::string& id, const std::string& country) {
+  const auto population = Population::Of(call);
+  return std::ranges::any_of(teams.MembersOf(id), [&](const auto& member) {
+    if (member.second.Role != LeaderRole) return false;
+    const SimulatedPlayer* player = population->FindPlayer(member.first);
+    return player ? player->LivesIn(country) : call.Records.Get<Player>(member.first).Country == country;
+  });
+}
+
+TeamRow DescribeTeam(Teams& teams, const std::string& id, const Team& team) {
+  const TeamView view = teams.View(id, team);
+  TeamRow row;
+  row.tID = id;
+  row.tL = team.Logo;
+  row.tN = team.Name;
+  row.c = view.capacity;
+  row.mC = view.max_capacity;
+  row.tS = view.teamScore;
+  return row;
+}
+
 }  // namespace
 
 std::string PersonOf(const std::string& socialId) { return socialId.substr(0, socialId.rfind('_')); }
@@ -65,53 +86,40 @@ PlayerRow DescribePlayer(Call& call, const std::string& id) {
   return row;
 }
 
-std::vector<PlayerRow> AllPlayers(Call& call, bool onlyOwnCountry) {
-  const std::string country = call.Records.Get<Player>(call.PlayerId).Country;
+bool IsBetter(const PlayerRow& a, const PlayerRow& b) {
+  return std::tie(b.l, b.eS, a.u, a.uID) < std::tie(a.l, a.eS, b.u, b.uID);
+}
+
+bool IsBetter(const TeamRow& a, const TeamRow& b) { return std::tie(b.tS, a.tN, a.tID) < std::tie(a.tS, b.tN, b.tID); }
+
+std::vector<PlayerRow> AllPlayers(Call& call, const std::optional<std::string>& country) {
   const auto population = Population::Of(call);
   const EventRun season = call.Event(League);
   std::vector<PlayerRow> rows;
   for (const SimulatedPlayer& player : population->Players)
-    if (player.HasJoined(call.Now) && (!onlyOwnCountry || player.LivesIn(country)))
+    if (player.HasJoined(call.Now) && (!country || player.LivesIn(*country)))
       rows.push_back(DescribeSimulated(*population, call.Now, season, player));
-  for (const auto& [id, player] : call.Records.List<Player>()) {
-    const bool isShown = !player.Username.empty() || id == call.PlayerId;  // others would see a row without a name
-    if (isShown && (!onlyOwnCountry || player.Country == country)) rows.push_back(DescribePlayer(call, id));
-  }
-  std::sort(rows.begin(), rows.end(), [](const PlayerRow& a, const PlayerRow& b) {
-    return std::tuple(-a.l, -a.eS, a.u, a.uID) < std::tuple(-b.l, -b.eS, b.u, b.uID);
-  });
+  for (const auto& [id, player] : call.Records.List<Player>())
+    if (!player.Username.empty() && (!country || player.Country == *country)) rows.push_back(DescribePlayer(call, id));
+  std::ranges::sort(rows, [](const PlayerRow& a, const PlayerRow& b) { return IsBetter(a, b); });
   return rows;
 }
 
-// The teams of a country are those whose leader lives there.
-std::vector<TeamRow> AllTeams(Call& call, bool onlyOwnCountry) {
-  const auto population = Population::Of(call);
-  const std::string country = call.Records.Get<Player>(call.PlayerId).Country;
-  const auto livesHere = [&](const std::string& id) {
-    const SimulatedPlayer* player = population->FindPlayer(id);
-    return player ? player->LivesIn(country) : call.Records.Get<Player>(id).Country == country;
-  };
+std::vector<TeamRow> AllTeams(Call& call, const std::optional<std::string>& country) {
   Teams teams(call);
   std::vector<TeamRow> rows;
-  for (const auto& [id, team] : teams.All()) {
-    const Teams::Members members = onlyOwnCountry ? teams.MembersOf(id) : Teams::Members();
-    const bool isLocal = std::any_of(members.begin(), members.end(), [&](const auto& member) {
-      return member.second.Role == LeaderRole && livesHere(member.first);
-    });
-    if (onlyOwnCountry && !isLocal) continue;
-    const TeamView view = teams.View(id, team);
-    TeamRow& row = rows.emplace_back();
-    row.tID = id;
-    row.tL = team.Logo;
-    row.tN = team.Name;
-    row.c = view.capacity;
-    row.mC = view.max_capacity;
-    row.tS = view.teamScore;
-  }
-  std::sort(rows.begin(), rows.end(), [](const TeamRow& a, const TeamRow& b) {
-    return std::tuple(-a.tS, a.tN, a.tID) < std::tuple(-b.tS, b.tN, b.tID);
-  });
+  for (const auto& [id, team] : teams.All())
+    if (!country || IsTeamOf(call, teams, id, *country)) rows.push_back(DescribeTeam(teams, id, team));
+  std::ranges::sort(rows, [](const TeamRow& a, const TeamRow& b) { return IsBetter(a, b); });
   return rows;
+}
+
+std::optional<TeamRow> DescribeOwnTeam(Call& call, const std::optional<std::string>& country) {
+  Teams teams(call);
+  const std::string id = teams.TeamOf(call.PlayerId);
+  const std::optional<Team> team = id.empty() ? std::nullopt : teams.Find(id);
+  if (!team || (country && !IsTeamOf(call, teams, id, *country))) return std::nullopt;
+  return DescribeTeam(teams, id, *team);
 }
 
 FriendRow AsFriend(const PlayerRow& player) {

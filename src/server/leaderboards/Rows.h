@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -39,10 +40,16 @@ std::string PersonOf(const std::string& socialId);
 
 // Everybody who plays, simulated or not.
 PlayerRow DescribePlayer(Call& call, const std::string& id);
-// Best first. Others who have no name yet are left out.
-std::vector<PlayerRow> AllPlayers(Call& call, bool onlyOwnCountry);
+// Those who have a name, best first. Without a country those of the world.
+std::vector<PlayerRow> AllPlayers(Call& call, const std::optional<std::string>& country);
+// Best first. The teams of a country are those whose leader lives there.
+std::vector<TeamRow> AllTeams(Call& call, const std::optional<std::string>& country);
+std::optional<TeamRow> DescribeOwnTeam(Call& call, const std::optional<std::string>& country);
 
-std::vector<TeamRow> AllTeams(Call& call, bool onlyOwnCountry);  // best first
+inline const std::string& IdOf(const PlayerRow& row) { return row.uID; }
+inline const std::string& IdOf(const TeamRow& row) { return row.tID; }
+bool IsBetter(const PlayerRow& a, const PlayerRow& b);
+bool IsBetter(const TeamRow& a, const TeamRow& b);
 
 // The people whom the player knows from the social network.
 std::vector<FriendRow> FriendsOf(Call& call);

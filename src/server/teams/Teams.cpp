@@ -5,6 +5,7 @@
 #include "engine/data/Record.h"
 #include "server/core/Data.h"
 #include "server/players/Player.h"
+#include "server/teams/TeamChat.h"
 
 ENGINE_RECORD(Server::Team);
 ENGINE_RECORD(Server::TeamMember);
@@ -164,7 +165,11 @@ void Teams::Leave(const std::string& teamId, const std::string& playerId, bool i
 void Teams::PassLeadership(const std::string& teamId) {
   Members members = MembersOf(teamId);
   std::erase_if(members, [](const auto& entry) { return entry.second.Status != ApprovedStatus; });
-  if (members.empty()) return _call.Records.Remove<Team>(teamId);
+  if (members.empty()) {
+    _call.Records.Remove<Team>(teamId);
+    _call.Records.RemoveAll<TeamMember>(MemberKey(teamId, ""));  // who waits or is banned
+    return _call.Records.RemoveAll<TeamMessage>(MemberKey(teamId, ""));
+  }
   if (std::ranges::any_of(members, [](const auto& entry) { return entry.second.Role == LeaderRole; })) return;
   const auto heir = std::ranges::max_element(
       members, {}, [this](const auto& entry) { return std::pair(entry.second.Role, LevelOf(entry.first)); });

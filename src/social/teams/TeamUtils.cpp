@@ -10,6 +10,7 @@
 #include "meta/rewards/RewardGrants.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/core/util/UserUtils.h"
+#include "social/teams/TeamSaveData.h"
 
 namespace {
 
@@ -62,7 +63,8 @@ bool TeamChatRequestHelpMessage::IsRequestSentByMe() const {
 
 bool TeamChatJourneyGiftMessage::CanBeClaimedByMe() const {
   const std::string me = UserUtils::UserId();
-  return senderUserId != me && !Game::Common::Contains(claimList, me);
+  return senderUserId != me && (!Game::Common::Contains(claimList, me) ||
+                                Game::Common::Contains(TeamSaveData::UnansweredGiftMessageIds, messageId));
 }
 
 void TeamUtils::FillTeamDataWithTeam(TeamData& target, const Team& team) {

@@ -8,6 +8,31 @@
 
 namespace {
 
+// The game's end of a WebSocket connection, with changed live messages.
+class DisturbedClient : public Engine::SocketPeer {
+ public:
+  DisturbedClient(std::shared_ptr<Engine::SocketPeer> client, std::shared_ptr<NetworkWeather> weather)
+      : _client(std::move(client)), _weather(std::move(weather)) {}
+
+  void Send(std::string text) override {
+    Engine::JsonValue message;
+    std::string error;
+    ParseJson(text, message, error);
+    if (message["payload"]["data"].IsObject()) {
+      Engine::JsonValue& data = *message.Find("payload")->Find("data");
+      const std::string field = data.Object().front().Name;
+      _weather->Change(field, *data.Find(field));
+      text = ToText(message);
+    }
+    _client->Send(std::move(text));
+  }
+  void Close(int code, const std::string& reason) override { _client->Close(code, reason); }
+
+ private:
+  const std::shared_ptr<Engine::SocketPeer> _client;
+  const std::shared_ptr<NetworkWeather> _weather;
+};
+
 class DisturbedHost : public Server::Host {
  public:
   explicit DisturbedHost(std::shared_ptr<NetworkWeather> weather)
@@ -37,7 +62,8 @@ class DisturbedHost : public Server::Host {
   }
   std::shared_ptr<Engine::SocketPeer> Connect(const Engine::HttpRequest& request,
                                               std::shared_ptr<Engine::SocketPeer> client) override {
-    return _weather->IsOffline ? nullptr : Host::Connect(request, std::move(client));
+    if (_weather->IsOffline) return nullptr;
+    return Host::Connect(request, std::make_shared<DisturbedClient>(std::move(client), _weather));
   }
 
  private:

@@ -10,7 +10,7 @@ struct NetworkWeather {
   bool IsOffline = false;
   // Returns one of the faults in server/core/Faults.h for the next request of an operation, or an empty text.
   std::function<std::string(const std::string& operation)> Fault = [](const std::string&) { return std::string(); };
-  // Changes the result of an operation, such as "levelRaceAction/join".
+  // Changes the result of an operation, such as "levelRaceAction/join", or a live message, such as "teamMessageSent".
   std::function<void(const std::string& operation, Engine::JsonValue& result)> Change = [](const auto&, auto&) {};
 
   void Calm() {

@@ -6,6 +6,7 @@
 #include "long/robustness/CrashReporter.h"
 #include "long/robustness/RandomPlayer.h"
 #include "player/GlobalSaveData.h"
+#include "social/teams/TeamManager.h"
 
 namespace {
 
@@ -80,8 +81,25 @@ class HostileAnswersTest : public RandomPlayer, public testing::WithParamInterfa
  protected:
   HostileAnswersTest() { IsWeatherSteady = true; }
 
+  // In a team there are more operations, and live messages.
+  void JoinTeam() {
+    TeamManager& teams = *TeamManager::Instance();
+    teams.UpdateSuggestedTeamData();
+    Run(3);
+    for (const auto& team : teams.SuggestedTeamDatas()) {
+      if (TeamManager::MyPlayerTeamData()) return;
+      if (team->isOpen) teams.JoinTeam(team);
+      Run(3);
+    }
+  }
+
   // Plays for a while and visits what the game offers.
   void Play() {
+    enum { SignUpOrSetName, Join = 2, AskForLives, Greet };
+    for (const int action : {SignUpOrSetName, Join, AskForLives, Greet}) {
+      Mate.Act(action);
+      Run(0.3);
+    }
     for (const char* tab : {"tab0", "tab1", "tab3", "tab4"}) {
       ASSERT_TRUE(GoHome()) << LastActions();
       for (const Target& target : FindTargets())
@@ -98,6 +116,7 @@ class HostileAnswersTest : public RandomPlayer, public testing::WithParamInterfa
   // The server still sends answers while the test is torn down.
   std::map<std::string, int> Changes;  // by operation
   std::string Attacked;
+  OtherPlayer Mate;
 };
 
 TEST_P(HostileAnswersTest, TheGameGoesOn) {
@@ -118,6 +137,8 @@ TEST_P(HostileAnswersTest, TheGameGoesOn) {
     result = isJsonText ? JsonValue(ToText(hostility.Change(data))) : hostility.Change(result);
   };
   ASSERT_TRUE(Launch());
+  JoinTeam();
+  EXPECT_TRUE(TeamManager::MyPlayerTeamData());
   Play();
   std::set<std::string> tried;
   while (true) {

@@ -3,6 +3,7 @@
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/utils/Lists.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
+#include "sdk/core/save/SaveManager.h"
 
 static const SaveDefinitionClass<NewsSaveData> newsSave;
 
@@ -11,6 +12,9 @@ bool NewsSaveData::IsMessageReadAlready(const std::string& messageId) {
 }
 
 void NewsSaveData::AddToReadMessageIds(const std::string& messageId) {
-  if (!IsMessageReadAlready(messageId)) _readMessageIds.push_back(messageId);
+  if (!IsMessageReadAlready(messageId)) {
+    _readMessageIds.push_back(messageId);
+    SaveManager::SaveClassAtFrameEnd<NewsSaveData>();
+  }
   Signals::Get<NewsDataReadCountChanged>().Dispatch();
 }
