@@ -48,10 +48,8 @@ std::optional<JourneyPassEventData>& CurrentSeason() { return SeasonSave::Journe
 std::optional<JourneyPassEventData>& PreviousSeason() { return SeasonSave::PreviousJourneyPassEventData; }
 
 const FloatingRewardSource SeasonPointsSource(
-    MenuRewardsType::JourneyPassEvent, {.CanPlayEarnAnimationAfterLevelFinished = [] {
-      return JourneyPassEventManager::Instance() &&
-             JourneyPassEventManager::Instance()->CanPlayEarnAnimationAfterLevelFinished();
-    }});
+    MenuRewardsType::JourneyPassEvent,
+    {.CanPlayEarnAnimationAfterLevelFinished = &JourneyPassEventManager::HasEarnAnimation});
 
 const auto SeasonPointsOption =
     Engine::DebugOption::Command("Events", "season-points", "POINTS", [](const std::string& text) {
