@@ -168,7 +168,12 @@ bool RegularPlayer::React() {
   }
   if (const UIWindow* window = TopWindow()) return (_readingTime -= LookingInterval) < 0 && Answer(*window);
   if (IsInLevel()) return PlayTurn();
-  return !IsHome() && TapAny({"collect", "MenuPanel/skip", "tab2"});
+  if (IsHome()) return false;
+  if (TapAny({"collect"})) {  // covers the page like a popup
+    _popups.push_back("ProgressiveEventRewardView");
+    return true;
+  }
+  return TapAny({"MenuPanel/skip", "tab2"});
 }
 
 bool RegularPlayer::Answer(const UIWindow& window) {
