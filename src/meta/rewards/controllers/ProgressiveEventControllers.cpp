@@ -1,15 +1,26 @@
 #include "engine/assets/RegisterComponent.h"
 #include "foundation/signals/EventSignals.h"
+#include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/RewardSignals.h"
 #include "guidance/haptics/HapticManager.h"
 #include "meta/rewards/MenuRewardControllerBase.h"
 #include "meta/rewards/RewardGrants.h"
 #include "meta/rewards/controllers/IProgressiveEventRewardView.h"
+#include "ui/menu/pager/MainMenuPages.h"
 
 namespace {
 
 // Flies a level's progress into the bar of the progressive event, and waits until the bar has filled.
 class LevelEndProgressiveEventController : public MenuRewardControllerBase {
+ public:
+  // It darkens the whole screen, also another page that the player has opened meanwhile.
+  void OnCreated() override {
+    MenuRewardControllerBase::OnCreated();
+    Signals::Get<MainMenuSelectedIndexChangedSignal>().AddListener(this, [this](int page, bool) {
+      if (page != MainMenuPages::Home && IsShown()) Hide();
+    });
+  }
+
  protected:
   void OnShow() override {
     _view = IProgressiveEventRewardView::Current;
