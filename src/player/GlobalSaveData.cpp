@@ -200,7 +200,7 @@ void GlobalSaveData::UpdateUserDataByBackend(const BackendServiceManager::UserDa
   SuperPowerSaveData::UpdateUserDataByBackend(userData);
 
   std::int64_t level = _level;
-  constexpr std::int64_t highest = std::numeric_limits<int>::max();
+  constexpr std::int64_t highest = 1'000'000'000;  // others follow it
   if (!ReadUserData(userData, LevelKey, 1, highest, level)) ReadUserData(userData, "level", 1, highest, level);
   if (level != _level) {
     _level = static_cast<int>(level);

@@ -244,13 +244,13 @@ void BadgeRaceEventManager::GetReward(const Action<ClaimAnswer>& onComplete) {
     if (isPaid == true) BadgeSave::UpdateNonRewardedLeaderboardShownState(true);  // its result needs no other popup
     onComplete(isPaid);
   });
-  const auto onAnswer = [this, onClaimed](bool isReceived, const BackendStatusMessage& answer) {
+  const auto onAnswer = [this, onClaimed](bool, const BackendStatusMessage& answer) {
     const ClaimAnswer verdict = Game::Common::ReadVerdict(answer);
     if (verdict) onClaimed(verdict);
     // The answer can be lost after the backend has paid. The next fetch shows it.
     SendGetLeaderboard(false, {this, [this, verdict, onClaimed](bool isFetched) {
                                  if (verdict) return;
-                                 onClaimed(isFetched ? ClaimAnswer(UserStatus() != Status::rewarded) : std::nullopt);
+                                 onClaimed(PaidOrUnknown(isFetched && UserStatus() != Status::rewarded));
                                }});
   };
   SendBadgeRaceAction<BackendStatusMessage>(this, "getReward", {}, onAnswer);
@@ -314,7 +314,7 @@ bool BadgeRaceEventManager::WillMakeActionAfterMenuRewards() {
 
 bool BadgeRaceEventManager::CanShowAutoPopup() const {
   if (!BadgeSettings::BadgeRaceEventIsActive) return false;
-  if (_hasJoinedBadgeRaceInThisSession && !_joinBadgeRaceRewardIsGiven) return true;
+  if (_hasJoinedBadgeRaceInThisSession && !(_joinBadgeRaceRewardIsGiven && _isPopupShownAfterRewardGiven)) return true;
   return MarketingSDK::IsConnectedToInternet() && UserStatus() == Status::rewarded &&
          !_hasShownAutoSuccessPopupForThisSession &&
          AutoPopKinds(EventSystemRemoteConfigs::BadgeRaceAutoPopType).Success &&
@@ -347,7 +347,10 @@ void BadgeRaceEventManager::GiveJoinReward() {
       .Title = badgeRaceStartedLocalizedString, .AnimateTitle = true, .ShouldSkewText = true};
   Signals::Get<RequestShowMenuRewardsDataImmediate>().Dispatch(
       {std::make_shared<PopupRewardEarnData>(MenuRewardsType::PopupRewardEarn, 1, lives, popup)},
-      {this, [this] { EventManagerOnMenuRewardsDataAnimationFinished(AutoPopTriggerType::AutoPop); }});
+      {this, [this] {
+         if (!EventSystemController::TakeRoomForPopup()) return OnAutoUIDismissed();  // the race comes in the next turn
+         EventManagerOnMenuRewardsDataAnimationFinished(AutoPopTriggerType::AutoPop);
+       }});
 }
 
 void BadgeRaceEventManager::ShowRacePopup() {
