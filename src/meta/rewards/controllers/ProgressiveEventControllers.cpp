@@ -13,11 +13,12 @@ namespace {
 // Flies a level's progress into the bar of the progressive event, and waits until the bar has filled.
 class LevelEndProgressiveEventController : public MenuRewardControllerBase {
  public:
-  // It darkens the whole screen, also another page that the player has opened meanwhile.
+  // The flight darkens the whole screen, so it is left out on another page that the player has opened meanwhile.
   void OnCreated() override {
     MenuRewardControllerBase::OnCreated();
     Signals::Get<MainMenuSelectedIndexChangedSignal>().AddListener(this, [this](int page, bool) {
-      if (page != MainMenuPages::Home && IsShown()) Hide();
+      _isAtHome = page == MainMenuPages::Home;
+      if (!_isAtHome && IsShown()) Hide();
     });
   }
 
@@ -29,6 +30,7 @@ class LevelEndProgressiveEventController : public MenuRewardControllerBase {
       _view->OnFinishedFillAnim.Remove(_fillListener);
       FinishController();
     });
+    if (!_isAtHome) return Hide();
     const ProgressiveEventData& data = DataAs<ProgressiveEventData>();
     if (!data.ShouldPlayInitialAnimation) return FillBar();
     _view->AnimateProgress(data.EventMissionType, data.Amount, 0.25f, {this, [] { FillBar(); }});
@@ -47,6 +49,7 @@ class LevelEndProgressiveEventController : public MenuRewardControllerBase {
 
   Ref<IProgressiveEventRewardView> _view;
   Engine::Subscription _fillListener;
+  bool _isAtHome = true;
 
   BOOST_DESCRIBE_CLASS(LevelEndProgressiveEventController, (MenuRewardControllerBase), (), (), ())
 };
