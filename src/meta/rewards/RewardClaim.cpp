@@ -55,6 +55,7 @@ bool SaveSentClaim(const RewardClaim& claim, const std::shared_ptr<InputBlock>& 
                                              .diffInfo = claim.diffInfo,
                                              .popup = claim.popup,
                                              .logSource = claim.logSource,
+                                             .logsBackendNames = claim.logsBackendNames,
                                              .request = request});
   SaveManager::SaveClass<RewardClaimSaveData>();
   return isRepeated;
@@ -64,8 +65,9 @@ void LogClaimedReward(const RewardClaim& claim) {
   if (claim.logSource.empty()) return;
   std::string lines;
   for (const auto& [type, amount] : claim.rewards)
-    lines += Format("{}/{}/{}/{}\n", Engine::EnumName(type), claim.logSource, amount,
-                    Engine::WriteDate(TimeManager::GetUtcTime(), "MM/dd/yyyy HH:mm:ss"));
+    lines += Format("{}/{}/{}/{}\n",
+                    claim.logsBackendNames ? Game::Common::Utils::BackendRewardName(type) : Engine::EnumName(type),
+                    claim.logSource, amount, Engine::WriteDate(TimeManager::GetUtcTime(), "MM/dd/yyyy HH:mm:ss"));
   MarketingSDK::BackendServiceManager().RequestAppendToBackendLogFile(lines);
 }
 
@@ -127,7 +129,8 @@ void ClaimRewards(const std::vector<RewardClaim>& claims, const Action<bool>& on
   for (const RewardClaim& claim : claims) {
     const bool isRepeated = SaveSentClaim(claim, batch->Block);
     RewardClaim sent = claim;
-    sent.send = {};  // which may own the answer
+    sent.send = {};                        // which may own the answer
+    sent.onShown = claims.back().onShown;  // the last one may be refused, or answered before the others
     claim.send({StaticOwner(), [batch, claim = std::move(sent), isRepeated, onAnswered](ClaimAnswer answer) {
                   // A claim that is sent again is refused because the first one was paid.
                   const bool isPaid = answer && (*answer || isRepeated);

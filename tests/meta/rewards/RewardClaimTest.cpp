@@ -61,6 +61,13 @@ TEST_F(RewardClaimTest, OnlyAnAcceptedClaimIsGrantedShownAndLogged) {
   EXPECT_EQ(gold(), before + 250);
   EXPECT_THAT(Backend.Lines, testing::StartsWith("Gold/badge_race/250/"));
   EXPECT_THAT(Backend.Lines, testing::HasSubstr("\nRocketBooster/badge_race/2/"));
+
+  Backend.Lines.clear();
+  RewardClaim claim = Claim();
+  claim.logsBackendNames = true;
+  ClaimReward(claim);
+  Answer(true);
+  EXPECT_THAT(Backend.Lines, testing::StartsWith("coin/badge_race/250/"));
 }
 
 TEST_F(RewardClaimTest, AnUnansweredClaimIsGrantedOnceItIsKnownToBePaid) {
@@ -116,6 +123,22 @@ TEST_F(RewardClaimTest, SeveralClaimsAreGrantedTogetherAndTheRestIsSettledLater)
   EXPECT_TRUE(SettleClaims("race/", {"race/1", "race/2", "race/3"}));
   EXPECT_EQ(gold(), 70 + 250 + 250) << "only the third one was open";
   EXPECT_FALSE(SettleClaims("race/", {"race/3"}));
+}
+
+TEST_F(RewardClaimTest, TheEndOfThePopupIsToldWhicheverClaimWasPaid) {
+  for (const auto& [first, second] : {std::pair(true, false), {false, true}}) {
+    Action<ClaimAnswer> answer;
+    int ends = 0;
+    RewardClaim other = Claim(), last = Claim();
+    other.id = "other";
+    other.rewards = last.rewards = {};
+    other.send = {&Owner, [&answer](const Action<ClaimAnswer>& onAnswer) { answer = onAnswer; }};
+    last.onShown = {&Owner, [&ends] { ++ends; }};
+    ClaimRewards({other, last}, {});
+    Answer(second);
+    answer(first);
+    EXPECT_EQ(ends, 1) << first;
+  }
 }
 
 TEST_F(RewardClaimTest, InputIsFreeAgainWhenTheRequestEndsWithoutAnAnswer) {
