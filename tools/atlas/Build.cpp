@@ -20,7 +20,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-constexpr int PageSize = 2044;
+constexpr int PageSize = 2040;
 constexpr int LargestPicture = 4096;  // every GPU supports this; an image larger than a page gets its own
 constexpr int Padding = 4;            // one pixel at a page's smallest mipmap level
 constexpr int OwnPageMinSize = 900;   // a sprite this large both ways gets its own page
