@@ -151,9 +151,11 @@ TEST_F(TeamBattleManagerTest, AClaimWithoutAnAnswerAlsoRestoresTheRewardOfAForme
   int gold = 0;
   Signals::Get<RequestCollectGold>().AddListener(
       this, [&](int amount, const std::optional<DiffInfo>&, bool) { gold += amount; });
-  Backend.Answer("teamBattleLeaderboards", answer("finished"));  // it had been paid
+  Backend.Handle("teamBattleLeaderboards", [](const Engine::JsonValue&) { return Engine::JsonValue(); });
   Manager->ClaimRewards({});
   World->Run(1);
+  EXPECT_EQ(gold, 0) << "the connection is gone, so nobody knows";
+  Fetch(answer("finished"));  // it had been paid
   EXPECT_EQ(gold, 607);
 }
 

@@ -101,6 +101,7 @@ void Battle::Apply(const TeamBattleEventData& answer, int fetchMark) {
   const bool isAnotherBattle = answer.eventID != BattleSave::LastEventId;
   if (answer.eventID != EventID()) _current = _previous = {};
   static_cast<ATeamBattleEventData&>(_eventData) = answer;
+  _isUpToDate = true;
   _eventData.endDate = TimeManager::GetSystemTime() + std::chrono::seconds(answer.remainingTime);
   _eventData.rewardEndDate = TimeManager::GetSystemTime() + std::chrono::seconds(answer.remainingRewardedTime);
   UpdateStandings();
@@ -235,6 +236,7 @@ void Battle::ClaimRewards(const Action<bool>& onComplete) {
   };
   const auto onAnswer = [this, id, finish](bool isPaid, const TeamBattleGetRewards& answer) {
     ++_changes;
+    _isUpToDate = false;
     RequireUpdate();
     if (isPaid) {
       CorrectClaim(ClaimPrefix(id) + TeamSource, TeamBattleEventUtils::GetTeamRewardTypeAmounts(answer));
@@ -253,7 +255,7 @@ void Battle::ClaimRewards(const Action<bool>& onComplete) {
 ClaimAnswer Battle::IsPaid(const std::string& battleId) const {
   const bool isPrevious = _eventData.prev && _eventData.prev->eventID == battleId;
   const std::string& status = isPrevious ? _eventData.prev->userStatus : _eventData.userStatus;
-  if (!isPrevious && EventID() != battleId) return {};
+  if (!_isUpToDate || (!isPrevious && EventID() != battleId)) return {};
   return status == "finished" ? ClaimAnswer(true) : status == "rewarded" ? ClaimAnswer(false) : std::nullopt;
 }
 

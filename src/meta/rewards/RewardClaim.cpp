@@ -124,7 +124,8 @@ void ClaimRewards(const std::vector<RewardClaim>& claims, const Action<bool>& on
   for (const RewardClaim& claim : claims) {
     const bool isRepeated = SaveSentClaim(claim, batch->Block);
     RewardClaim sent = claim;
-    sent.send = {};  // which may own the answer
+    sent.send = {};                        // which may own the answer
+    sent.onShown = claims.back().onShown;  // the last one may be refused, or answered before the others
     claim.send({StaticOwner(), [batch, claim = std::move(sent), isRepeated, onAnswered](ClaimAnswer answer) {
                   // A claim that is sent again is refused because the first one was paid.
                   const bool isPaid = answer && (*answer || isRepeated);

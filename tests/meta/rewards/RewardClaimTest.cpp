@@ -118,6 +118,22 @@ TEST_F(RewardClaimTest, SeveralClaimsAreGrantedTogetherAndTheRestIsSettledLater)
   EXPECT_FALSE(SettleClaims("race/", {"race/3"}));
 }
 
+TEST_F(RewardClaimTest, TheEndOfThePopupIsToldWhicheverClaimWasPaid) {
+  for (const auto& [first, second] : {std::pair(true, false), {false, true}}) {
+    Action<ClaimAnswer> answer;
+    int ends = 0;
+    RewardClaim other = Claim(), last = Claim();
+    other.id = "other";
+    other.rewards = last.rewards = {};
+    other.send = {&Owner, [&answer](const Action<ClaimAnswer>& onAnswer) { answer = onAnswer; }};
+    last.onShown = {&Owner, [&ends] { ++ends; }};
+    ClaimRewards({other, last}, {});
+    Answer(second);
+    answer(first);
+    EXPECT_EQ(ends, 1) << first;
+  }
+}
+
 TEST_F(RewardClaimTest, InputIsFreeAgainWhenTheRequestEndsWithoutAnAnswer) {
   ClaimReward(Claim());
   Answer = {};

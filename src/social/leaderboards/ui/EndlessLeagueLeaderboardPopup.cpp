@@ -192,8 +192,7 @@ class EndlessLeagueLeaderboardPopup : public ALeaderboardPopup {
   void UpdateTimes() {
     if (_shouldShowPreviousLeagueLeaderboard) return;
     parts->ShowRemainingTime(League::GetRemainingTime());
-    if (League::IsResultMissing())
-      parts->ShowWaitingForResults(SavedLeague::WfrEtaRemainingSeconds());
+    if (League::IsResultMissing()) parts->ShowWaitingForResults(SavedLeague::WfrEtaRemainingSeconds());
   }
 
   void PlayFx() {
