@@ -9,6 +9,7 @@
 #include <iostream>
 #include <map>
 #include <optional>
+#include <random>
 
 #include "app/game/ChooseServer.h"
 #include "app/game/GameDump.h"
@@ -148,6 +149,7 @@ void BeginLogFile() {
 }
 
 int Play(const Options& options) {
+  VisualRandom().Seed(std::random_device{}());
   BeginLogFile();
   Loop loop;
   loop.Get<DeviceOverlay>();

@@ -223,6 +223,15 @@ TEST_F(GameFlowTest, DataOfOldBuildsIsMigratedOnce) {
   }
 }
 
+TEST_F(GameFlowTest, SaveDataThatArrivesDuringASceneReloadIsReadByAnother) {
+  ASSERT_TRUE(Begin());
+  for (int i = 0; i < 2; ++i) Engine::Loop::Of<SceneReload>().Begin();
+  for (int i = 0; i < 2; ++i) {
+    ASSERT_TRUE(World->RunUntil([] { return !GameManager::Instance(); }, 30)) << i;
+    ASSERT_TRUE(World->RunUntil([] { return static_cast<bool>(GameManager::Instance()); }, 30));
+  }
+}
+
 TEST_F(GameFlowTest, FiftySceneReloadsLeakNothing) {
   World->Get<Engine::Sounds>().isSilent = true;  // music is streamed in real time, so its buffers come and go
   ASSERT_TRUE(Begin());

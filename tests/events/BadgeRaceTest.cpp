@@ -35,6 +35,9 @@ class BadgeRaceTest : public LiveEventTest {
     for (; count > 0; --count) Signals::Get<LevelFinished>().Dispatch(isSuccess);
     World->Run(3);
   }
+  static void SkipTo(DateTime utc) {
+    Engine::SkipSteppedClock(std::chrono::duration<double>(utc - Time::Utc()).count());
+  }
   bool JoinAt(DateTime utc, std::chrono::hours localOffset = {}) {
     if (!RestartLiveAt(utc, localOffset)) return false;
     Do("debug level 26");
@@ -99,16 +102,25 @@ TEST_F(BadgeRaceTest, ThePlayerIsLedIntoTheRaceAndOutWithAReward) {
 
   SaveManager::SaveAll();
   ASSERT_TRUE(RestartLiveAt(Day(7, std::chrono::minutes(-1))));
-  World->Run(10);
-  Do("tap BadgeRaceButton");
-  ASSERT_TRUE(WaitFor("BadgeRaceEventPopup"));
-  World->Run(130);  // the race ends while the ranking is open
-  const int gold = GlobalSaveData::_playerGold;
-  Do("tap BadgeRaceEventPopup/collect");
-  ASSERT_TRUE(CollectRewardPopup());
-  EXPECT_EQ(GlobalSaveData::_playerGold, gold + 1500);
-  World->Run(5);
-  EXPECT_FALSE(Race().CanShowInMainMenu(EventButtonShowType::Normal));
+  for (const int nextRace : {18, 32}) {
+    World->Run(10);
+    Do("tap BadgeRaceButton");
+    ASSERT_TRUE(WaitFor("BadgeRaceEventPopup"));
+    World->Run(130);  // the race ends while the ranking is open
+    const int gold = GlobalSaveData::_playerGold;
+    Do("tap BadgeRaceEventPopup/collect");
+    ASSERT_TRUE(CollectRewardPopup());
+    EXPECT_EQ(GlobalSaveData::_playerGold, gold + 1500);
+    World->Run(5);
+    EXPECT_FALSE(Race().CanShowInMainMenu(EventButtonShowType::Normal));
+
+    SkipTo(Day(nextRace));
+    World->Run(70);
+    Race().OperateBeforeMenuRewardsShowing();
+    World->Run(5);
+    Finish(true, 40);
+    SkipTo(Day(nextRace + 3, std::chrono::minutes(-1)));
+  }
 }
 
 TEST_F(BadgeRaceTest, ARaceIsPaidOnceWhateverTheClockDoes) {

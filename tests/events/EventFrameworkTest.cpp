@@ -178,25 +178,23 @@ TEST_F(AutoPopupTest, OnceThePlayerHasChosenToPlayPopupsWaitForTheNextLevelEnd) 
   EXPECT_EQ(shown, "aab");
 }
 
-TEST_F(AutoPopupTest, OffersAndInvitationsWaitWhenTheRewardsHaveOpenedTwoPopups) {
-  Add(1), Add(1001), Add(2).sells = true;
+TEST_F(AutoPopupTest, AfterTwoPopupsInARowTheOthersWaitForTheNextLevelEnd) {
+  EventSystemRemoteConfigs::AutoPopupMaxCountInARow = 2;
+  Add(1), Add(2), Add(3);
   GlobalSaveData::_level = 1;
   EventSystemController::Initialize();
-  for (const auto& [popupsOfRewards, expected] : {std::pair{0, "acb"}, {1, "a"}, {2, "a"}}) {
+  for (const auto& [popupsOfRewards, expected] : {std::pair{0, "ab"}, {1, "a"}, {2, ""}}) {
     shown.clear();
     Signals::Get<LevelFinished>().Dispatch(true);
     for (int i = 0; i < popupsOfRewards; ++i) Signals::Get<RewardEarnPopupStateChanged>().Dispatch(true);
     Signals::Get<MenuRewardsDataAnimationFinished>().Dispatch();
     DismissAll();
     EXPECT_EQ(shown, expected) << popupsOfRewards;
+    EXPECT_FALSE(EventSystemController::TakeRoomForPopup());
   }
-  managers[0]->wants = false;
-  shown.clear();
   Signals::Get<LevelFinished>().Dispatch(true);
-  Signals::Get<RewardEarnPopupStateChanged>().Dispatch(true);
-  Signals::Get<MenuRewardsDataAnimationFinished>().Dispatch();
-  DismissAll();
-  EXPECT_EQ(shown, "c") << "one more has room";
+  EXPECT_TRUE(EventSystemController::TakeRoomForPopup() && EventSystemController::TakeRoomForPopup());
+  EXPECT_FALSE(EventSystemController::HasRoomForPopup());
 }
 
 TEST_F(AutoPopupTest, AnEventWhoseFirstAnswerComesLateStillGetsItsTurn) {

@@ -4,6 +4,7 @@
 #include "foundation/signals/OnlineEventSignals.h"
 #include "social/TeamFixture.h"
 #include "support/LiveEventTest.h"
+#include "support/ShowsScreen.h"
 
 using Battle = TeamBattleEventManager;
 using BattleState = TeamBattleEventState;

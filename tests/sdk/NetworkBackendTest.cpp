@@ -238,6 +238,36 @@ TEST_F(NetworkBackendTest, SavesThatArriveLateDoNotTakeBackWhatWasSavedMeanwhile
   EXPECT_THAT(records, testing::HasSubstr(R"("Level":"9")"));
 }
 
+TEST_F(NetworkBackendTest, ChangesOfAnotherDeviceThatCannotBeLoadedAreFoundAgain) {
+  Server = std::make_shared<FakeServer>();
+  KeepsSaves = true;
+  bool isRefusing = false;
+  int revision = 1;
+  Server->Respond = [&](const JsonValue& query, const FakeServer::Answers& answer) {
+    if (query["query"].AsText()->find("getSave") == std::string::npos || isRefusing) return answer({503});
+    const std::string save =
+        Engine::Format(R"({"revision": {0}, "records": {"ProgressSave": {"Level": "{0}"}}})", revision);
+    answer({200, ToText(JsonValue::Members{{"data", JsonValue::Members{{"getSave", save}}}})});
+  };
+  int changes = 0;
+  SaveManager::OnChangedElsewhere.Add(this, [&changes] { ++changes; });
+  const auto countAfterUse = [&] {
+    Engine::Touches::Current().Press({10, 10});
+    Engine::Touches::Current().Release({10, 10});
+    World->Run(40);
+    return std::exchange(changes, 0);
+  };
+  StartGame(10);
+  changes = 0;
+  revision = 2;
+  EXPECT_EQ(countAfterUse(), 1);
+  isRefusing = true;
+  SaveManager::Restore({});
+  World->Run(20);
+  isRefusing = false;
+  EXPECT_EQ(countAfterUse(), 1);
+}
+
 TEST_F(NetworkBackendTest, TheFastestRegionIsKept) {
   const auto start = [&](int fastest) {
     World.reset();

@@ -154,6 +154,21 @@ TEST_F(TeamManagerTest, ALostResponseToAFoundationOrJoinIsSettledByARefresh) {
   EXPECT_NE(TeamManager::MyPlayerTeamData(), nullptr);
 }
 
+TEST_F(TeamManagerTest, AFoundationThatFailedIsNotPaidForInATeamThatAcceptsThePlayerLater) {
+  int spent = 0;
+  Signals::Get<RequestSpendGold>().AddListener(this, [&](int gold, const auto&, bool) { spent += gold; });
+  Backend.Answer("getMyTeam", R"({"configs": {"TeamCreateCost": 300}})");
+  Refresh();
+  Backend.Refuse("teamCreate", "Broken");
+  Backend.Handle("getMyTeam", [](const Engine::JsonValue&) { return Engine::JsonValue(); });
+  Teams->CreateMyTeam("frog", "Frogs", "", true, 0, {});
+  World->Run(0.2);
+  TakeErrors();
+  Enter(0);
+  EXPECT_NE(TeamManager::MyPlayerTeamData(), nullptr);
+  EXPECT_EQ(spent, 0);
+}
+
 TEST_F(TeamManagerTest, RefusalsSayWhy) {
   const std::pair<const char*, const Engine::LocalisedText*> refusals[] = {
       {"1061", &Teams->errorBadWordFilteredLocalizedString},

@@ -210,6 +210,14 @@ TEST_F(OffersTest, AnOfferEndsOnTimeAlsoWhenTheSceneWasReloaded) {
   EXPECT_EQ(Offer()->expireDateTime, end);
 }
 
+TEST_F(OffersTest, TheEndThatAnotherDeviceHasSavedStays) {
+  Start();
+  PublishOffer("limited_offer_1");
+  const DateTime end = Offer()->expireDateTime += std::chrono::seconds(20);
+  PublishOffer("limited_offer_1");
+  EXPECT_EQ(Offer()->expireDateTime, end);
+}
+
 TEST_F(OffersTest, TheStoreItemLeavesTheGrantToTheManager) {
   Start();
   PublishOffer("limited_offer_3");

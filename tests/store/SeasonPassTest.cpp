@@ -142,6 +142,18 @@ TEST_F(SeasonPassTest, AnswersRefreshTheSeasonAndBrokenOnesChangeNothing) {
   }
 }
 
+TEST_F(SeasonPassTest, ABackendThatHearsOfTheUnlockLateGivesTheSeasonAtTheNextLevel) {
+  StartAtLevel(36);
+  Backend = std::make_unique<FakeBackend>();
+  for (const std::string& answer : {std::string(R"({"statusCode": 1082})"), SeasonJson("first")}) {
+    EXPECT_FALSE(Season());
+    Backend->Answer("journeyPassAction", answer);
+    GlobalSaveData::IncrementLevel();
+    World->Run(1);
+  }
+  EXPECT_TRUE(Season());
+}
+
 TEST_F(SeasonPassTest, ASeasonThatHasEndedAsksForAConnectionWhenItsButtonIsTapped) {
   StartSeason();
   Join();

@@ -36,8 +36,8 @@ const Engine::DumpPart screens("screens", [] {
 
 std::string OpenScreens() {
   std::string screens(Engine::EnumName(GameManager::CurrentGameState));
-  if (GameManager::CurrentGameState == GameState::Gameplay)
-    screens += Format("/{}", Engine::EnumName(BoardManager::Instance()->BoardState));
+  if (const auto& board = BoardManager::Instance(); board && GameManager::CurrentGameState == GameState::Gameplay)
+    screens += Format("/{}", Engine::EnumName(board->BoardState));
   if (!UIFrameHelper::UIFrame) return screens;
   if (!UIFrameHelper::CanUserGiveInput()) screens += " (blocked)";
   for (const UIScreen* screen : UIFrameHelper::UIFrame->GetObject().GetAllInChildren<UIScreen>())

@@ -50,14 +50,16 @@ void SceneReload::RestoreMerged(bool isMerged) {
                         }});
 }
 
+// Save data that arrives during a reload needs another one, because the new managers may have read the old data.
 void SceneReload::Begin(const PlayerSwitch::Work& whileUnloaded) {
-  if (!IsRunning())
+  if (!IsRunning()) {
     _routine = Engine::RunTask(Reload(whileUnloaded));
-  else if (whileUnloaded)
-    Engine::RunTask([this, whileUnloaded]() -> Engine::Task<> {
-      co_await Engine::Until(_routine);
-      Begin(whileUnloaded);
-    });
+    return;
+  }
+  Engine::RunTask([this, whileUnloaded]() -> Engine::Task<> {
+    co_await Engine::Until(_routine);
+    Begin(whileUnloaded);
+  });
 }
 
 bool SceneReload::IsGameReady() { return GameManager::Instance() && StartingManagers::Count == 0; }

@@ -26,7 +26,6 @@ constexpr float CappedPriority = 1000;  // Managers from here up wait for a pass
 constexpr float FirstSessionPopupDelay = 0.6f, PopupDelay = 0.4f;
 constexpr float AnswersDelay = 0.3f;  // until the other first answers are there too, so that the best one wins
 constexpr int MostPopupsBeforeALateOne = 1;
-constexpr int MostPopupsWithRewards = 2;  // in a row, when the rewards of a level have opened some of them
 
 // Runs the passes. Its listeners and its pending call end with it.
 class AutoPopupSequence : public Tracked {
@@ -45,7 +44,7 @@ class AutoPopupSequence : public Tracked {
     Signals::Get<ActivePopupCountChanged>().AddListener(this, [this](int count) { _openPopups = count; });
     Signals::Get<ShowLevelStartPopup>().AddListener(this, [this] { _hasChosenToPlay = true; });
     Signals::Get<RewardEarnPopupStateChanged>().AddListener(this, [this](bool isOpen) {
-      if (isOpen && !_hasPassStarted) CountPopupsOfRewards(1);
+      if (isOpen && !_hasPassStarted) CountPopupsWithoutTurn(1);
     });
     Signals::Get<MainMenuSelectedIndexChangedSignal>().AddListener(this, [this](int page, bool) { _menuPage = page; });
     _unanswered = EventSystemController::AllEventManagers();
@@ -59,7 +58,18 @@ class AutoPopupSequence : public Tracked {
     if (listens) finished.AddListener(this, &AutoPopupSequence::OnRewardsFinished);
   }
 
-  void CountPopupsOfRewards(std::size_t count) { _popupsOfRewards += static_cast<int>(count); }
+  void CountPopupsWithoutTurn(std::size_t count) { _popupsWithoutTurn += static_cast<int>(count); }
+
+  bool TakeRoomForPopup() {
+    if (!HasRoomForPopup()) return false;
+    CountPopupsWithoutTurn(1);
+    return true;
+  }
+
+  bool HasRoomForPopup() const {
+    const int most = EventSystemRemoteConfigs::AutoPopupMaxCountInARow;
+    return most <= 0 || _popupsWithoutTurn + _uiShownCountOnMainMenu < most;
+  }
 
   // Starts the pass, or resumes it after the rewards of a popup.
   void OnRewardsFinished() {
@@ -108,7 +118,7 @@ class AutoPopupSequence : public Tracked {
 
   void OnLevelFinished(bool isSuccess) {
     if (LevelManager::LastWonLevelDifficulty() == LevelDifficulty::CI) return;
-    _uiShownCountOnMainMenu = _popupsOfRewards = 0;
+    _uiShownCountOnMainMenu = _popupsWithoutTurn = 0;
     _hasPassStarted = _hasSold = _hasChosenToPlay = false;
     ListenToRewards(true);
     State = isSuccess ? EventSystemState::LevelEndWin : EventSystemState::LevelEndLose;
@@ -120,23 +130,17 @@ class AutoPopupSequence : public Tracked {
     if (!MenuRewardsManager::ShouldBlockUIForOfflineCases()) PlayManagerAutoUI(false);
   }
 
-  // Offers and invitations can wait for the next level end. Gifts, results and news always come.
-  bool MustWait(IBaseEventManager& manager) const {
-    if (manager.SellsInAutoPopup() && _hasSold) return true;
-    return (manager.SellsInAutoPopup() || manager.GetEventPriority() >= CappedPriority) && _popupsOfRewards > 0 &&
-           _popupsOfRewards + _uiShownCountOnMainMenu >= MostPopupsWithRewards;
-  }
-
   void PlayManagerAutoUI(bool shouldIgnoreDelay) {
     if (_hasChosenToPlay) return;  // a popup would cover the start of the level
     _isPassOver = false;
     for (const Ref<IBaseEventManager>& manager : EventSystemController::AllEventManagers()) {
       if (manager->IsAutoUICheckedForAction) continue;
+      if (!HasRoomForPopup()) break;  // whatever it is, it comes after the next level
       if (manager->GetEventPriority() >= CappedPriority &&
           _uiShownCountOnMainMenu >= EventSystemRemoteConfigs::AutoPopupMaxCountAtOnce)
         break;
       manager->IsAutoUICheckedForAction = true;
-      if (MustWait(*manager)) continue;
+      if (manager->SellsInAutoPopup() && _hasSold) continue;
       if (!manager->WillMakeActionAfterMenuRewards()) continue;
       _menuBlock.Set(true);
       if (shouldIgnoreDelay) return RequestPopup(manager, false);
@@ -165,7 +169,7 @@ class AutoPopupSequence : public Tracked {
   }
 
   int _uiShownCountOnMainMenu = 0, _openPopups = 0, _menuPage = MainMenuPages::Home;
-  int _popupsOfRewards = 0;  // have opened since the level's end, before the pass
+  int _popupsWithoutTurn = 0;  // since the level's end, such as those of its rewards
   bool _hasPassStarted = false, _isPassOver = false;
   bool _hasChosenToPlay = false;                    // since the level's end
   bool _hasSold = false;                            // a popup that sells something has opened in this pass
@@ -200,7 +204,7 @@ bool DoesAnyEventBlockRewards() {
 
 std::vector<EventPopup> PopupsBeforeRewards() {
   auto popups = EventSystemController::IsAnyEventWillShowUIAfterLevelCompleteAndBeforeMenuRewards();
-  PopupSequence().CountPopupsOfRewards(popups.size());
+  PopupSequence().CountPopupsWithoutTurn(popups.size());
   return popups;
 }
 
@@ -268,6 +272,10 @@ void EventSystemController::DismissAndRequestNewAutoPop(const Ref<IBaseEventMana
   if (baseEventManager) baseEventManager->OnAutoUIDismissed();
 }
 
+bool EventSystemController::HasRoomForPopup() { return PopupSequence().HasRoomForPopup(); }
+
+bool EventSystemController::TakeRoomForPopup() { return PopupSequence().TakeRoomForPopup(); }
+
 void EventSystemController::CheckConditionalAutoPopsOnLevelFailed() { PopupSequence().OnRewardsFinished(); }
 
 std::vector<EventPopup> EventSystemController::IsAnyEventWillShowUIAfterLevelCompleteAndBeforeMenuRewards() {
@@ -275,5 +283,7 @@ std::vector<EventPopup> EventSystemController::IsAnyEventWillShowUIAfterLevelCom
 }
 
 std::vector<EventPopup> EventSystemController::IsAnyEventWillShowUIAfterGameFailPanelAndBeforeMenuShown() {
-  return CollectEventPopups(&IBaseEventManager::WillShowUIAfterGameFailAndBeforeMenuShown);
+  auto popups = CollectEventPopups(&IBaseEventManager::WillShowUIAfterGameFailAndBeforeMenuShown);
+  PopupSequence().CountPopupsWithoutTurn(popups.size());
+  return popups;
 }

@@ -29,6 +29,12 @@ class EventSystemController {
 
   // For screens outside the events that close while a manager has the turn. Null is ignored.
   static void DismissAndRequestNewAutoPop(const Ref<IBaseEventManager>& baseEventManager);
+
+  // Whether one more popup may open that the player has not asked for. Those that do not come in a turn ask for
+  // themselves; TakeRoomForPopup counts the popup too.
+  static bool HasRoomForPopup();
+  static bool TakeRoomForPopup();
+
   static void CheckConditionalAutoPopsOnLevelFailed();
 
   static std::vector<EventPopup> IsAnyEventWillShowUIAfterLevelCompleteAndBeforeMenuRewards();

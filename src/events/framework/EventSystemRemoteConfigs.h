@@ -15,6 +15,7 @@ struct EventSystemRemoteConfigs {
 
   static inline std::string ManagerPriorities = DefaultManagerPriorities;
   static inline int AutoPopupMaxCountAtOnce = 3;  // holds back only priorities from 1000 up
+  static inline int AutoPopupMaxCountInARow = 0;  // of all popups since the level's end; 0: no limit
   static inline int EventsAutoPopCountForEachState = 1;
 
   // Values of AutoPopType.
@@ -36,10 +37,10 @@ struct EventSystemRemoteConfigs {
   static int GetManagerPriority(ManagerIdentifierName managerIdentifierName);  // lower goes first
 
   BOOST_DESCRIBE_CLASS(EventSystemRemoteConfigs, (),
-                       (ManagerPriorities, AutoPopupMaxCountAtOnce, EventsAutoPopCountForEachState,
-                        RushEventAutoPopType, LevelRaceAutoPopType, StreakVoyageAutoPopType, TeamProgressiveAutoPopType,
-                        TeamBattleAutoPopType, BadgeRaceAutoPopType, minGoldForAutoPopConditions,
-                        AutoPopConditionsMinLevelInterval, LimitedOffersAutoPopConditions, MultiOffersAutoPopConditions,
-                        ChainRewardsAutoPopConditions),
+                       (ManagerPriorities, AutoPopupMaxCountAtOnce, AutoPopupMaxCountInARow,
+                        EventsAutoPopCountForEachState, RushEventAutoPopType, LevelRaceAutoPopType,
+                        StreakVoyageAutoPopType, TeamProgressiveAutoPopType, TeamBattleAutoPopType,
+                        BadgeRaceAutoPopType, minGoldForAutoPopConditions, AutoPopConditionsMinLevelInterval,
+                        LimitedOffersAutoPopConditions, MultiOffersAutoPopConditions, ChainRewardsAutoPopConditions),
                        (), ())
 };

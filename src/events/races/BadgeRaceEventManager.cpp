@@ -313,7 +313,7 @@ bool BadgeRaceEventManager::WillMakeActionAfterMenuRewards() {
 
 bool BadgeRaceEventManager::CanShowAutoPopup() const {
   if (!BadgeSettings::BadgeRaceEventIsActive) return false;
-  if (_hasJoinedBadgeRaceInThisSession && !_joinBadgeRaceRewardIsGiven) return true;
+  if (_hasJoinedBadgeRaceInThisSession && !(_joinBadgeRaceRewardIsGiven && _isPopupShownAfterRewardGiven)) return true;
   return MarketingSDK::IsConnectedToInternet() && UserStatus() == Status::rewarded &&
          !_hasShownAutoSuccessPopupForThisSession &&
          AutoPopKinds(EventSystemRemoteConfigs::BadgeRaceAutoPopType).Success &&
@@ -346,7 +346,10 @@ void BadgeRaceEventManager::GiveJoinReward() {
       .Title = badgeRaceStartedLocalizedString, .AnimateTitle = true, .ShouldSkewText = true};
   Signals::Get<RequestShowMenuRewardsDataImmediate>().Dispatch(
       {std::make_shared<PopupRewardEarnData>(MenuRewardsType::PopupRewardEarn, 1, lives, popup)},
-      {this, [this] { EventManagerOnMenuRewardsDataAnimationFinished(AutoPopTriggerType::AutoPop); }});
+      {this, [this] {
+         if (!EventSystemController::TakeRoomForPopup()) return OnAutoUIDismissed();  // the race comes in the next turn
+         EventManagerOnMenuRewardsDataAnimationFinished(AutoPopTriggerType::AutoPop);
+       }});
 }
 
 void BadgeRaceEventManager::ShowRacePopup() {

@@ -208,7 +208,8 @@ std::vector<RewardClaim> Battle::Claims(bool isPrevious) const {
                                  .Title = eventTitle,
                                  .AnimateTitle = true,
                                  .ShouldSkewText = true},
-                       .logSource = Format("{}{}", source, isPrevious ? "_prev" : "")};
+                       .logSource = Format("{}{}", source, isPrevious ? "_prev" : ""),
+                       .logsBackendNames = true};
   };
   return {claim(TeamSource, DiffReasonAction::team_ranking, teamRank,
                 TeamBattleEventUtils::GetTeamRewardTypeAmounts(expected)),

@@ -225,6 +225,7 @@ RewardClaim TeamProgressiveEventManager::Claim(int reward, const std::vector<Eve
                     .AnimateTitle = true,
                     .ShouldSkewText = true},
           .logSource = isPrevious ? "team_progressive_leaderboard_prev" : "team_progressive_leaderboard",
+          .logsBackendNames = reward == RankReward,
           .send = {this, [this, eventID, reward, isPrevious](const Action<ClaimAnswer>& onAnswer) {
                      SendClaim(eventID, reward, isPrevious, onAnswer);
                    }}};

@@ -1,6 +1,7 @@
 // The part of TutorialManager that leads a new player through the main menu and announces unlocks.
 #include "analytics/TallymetricEventHelper.h"
 #include "board/level/LevelManager.h"
+#include "events/framework/EventSystemController.h"
 #include "events/framework/EventSystemRemoteConfigs.h"
 #include "events/progressive/ProgressiveEventBar.h"
 #include "events/progressive/ProgressiveEventRemoteSettings.h"
@@ -129,7 +130,10 @@ bool TutorialManager::WillShowSuperPowerUnlockTutorial() {
 }
 
 bool TutorialManager::WillShowTeamUnlockTutorial() const {
-  return GlobalSaveData::Level() == TeamRemoteSettings::TeamUnlockLevel || GlobalSaveData::Level() == TeamTutorialLevel;
+  const int level = GlobalSaveData::Level();
+  // The level stays the same in the league.
+  return level == TeamRemoteSettings::TeamUnlockLevel ||
+         (level == TeamTutorialLevel && !TeamSaveData::_isTutorialShown);
 }
 
 bool TutorialManager::WillShowProgressEventTutorial() {
@@ -176,7 +180,8 @@ void TutorialManager::ShowFirstAnnouncement() {
        [] { Signals::Get<RequestShowTeamUnlockedPopup>().Dispatch(); }},
       {WillShowProgressEventTutorial(), ManagerIdentifierName::ProgressiveRewards,
        [] { Signals::Get<RequestProgressiveRewardsTutorial>().Dispatch(); }},
-      {RateUsController::CanShow(), ManagerIdentifierName::RateUsPop, &RateUsController::Show}};
+      {RateUsController::CanShow() && EventSystemController::HasRoomForPopup(), ManagerIdentifierName::RateUsPop,
+       &RateUsController::Show}};
   const auto priority = [](const Announcement& of) { return EventSystemRemoteConfigs::GetManagerPriority(of.Name); };
   const Announcement* first = nullptr;
   for (const Announcement& announcement : announcements)

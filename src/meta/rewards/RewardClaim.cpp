@@ -55,6 +55,7 @@ bool SaveSentClaim(const RewardClaim& claim, const std::shared_ptr<InputBlock>& 
                                              .diffInfo = claim.diffInfo,
                                              .popup = claim.popup,
                                              .logSource = claim.logSource,
+                                             .logsBackendNames = claim.logsBackendNames,
                                              .request = request});
   SaveManager::SaveClass<RewardClaimSaveData>();
   return isRepeated;
@@ -64,8 +65,9 @@ void LogClaimedReward(const RewardClaim& claim) {
   if (claim.logSource.empty()) return;
   std::string lines;
   for (const auto& [type, amount] : claim.rewards)
-    lines += Format("{}/{}/{}/{}\n", Engine::EnumName(type), claim.logSource, amount,
-                    Engine::WriteDate(TimeManager::GetUtcTime(), "MM/dd/yyyy HH:mm:ss"));
+    lines += Format("{}/{}/{}/{}\n",
+                    claim.logsBackendNames ? Game::Common::Utils::BackendRewardName(type) : Engine::EnumName(type),
+                    claim.logSource, amount, Engine::WriteDate(TimeManager::GetUtcTime(), "MM/dd/yyyy HH:mm:ss"));
   MarketingSDK::BackendServiceManager().RequestAppendToBackendLogFile(lines);
 }
 

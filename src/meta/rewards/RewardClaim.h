@@ -35,13 +35,14 @@ struct RewardClaim {
   DiffInfo diffInfo;
   PopupShowProperties popup;
   std::string logSource = {};              // the source in the backend log; empty: no line there
+  bool logsBackendNames = false;           // of the rewards, in place of those of EventRewardType
   Action<Action<ClaimAnswer>> send;        // must call back once
   Action<bool> onAnswered = {};            // whether it is paid; when input is free again, before anything is granted
   float showDelay = 0;                     // seconds between the grant and the popup; input stays blocked
   Action<> onShown = {};                   // when the player has collected everything
   std::weak_ptr<InputBlock> request = {};  // set while a saved claim waits for its answer
 
-  BOOST_DESCRIBE_CLASS(RewardClaim, (), (id, requester, rewards, diffInfo, popup, logSource), (), ())
+  BOOST_DESCRIBE_CLASS(RewardClaim, (), (id, requester, rewards, diffInfo, popup, logSource, logsBackendNames), (), ())
 };
 void ClaimReward(const RewardClaim& claim);
 // Claims several rewards, which are granted together when the last answer has arrived, and shown in the popup of the

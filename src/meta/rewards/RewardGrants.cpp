@@ -1,6 +1,7 @@
 #include "meta/rewards/RewardGrants.h"
 
 #include <algorithm>
+#include <span>
 #include <string>
 #include <utility>
 
@@ -59,12 +60,7 @@ void Grant(EventRewardType type, int amount, const std::optional<DiffInfo>& diff
   }
 }
 
-// Also writes every class that waits for the end of the frame, so a crash leaves all of a bundle or none of it.
-void SaveGrantsNow() { SaveManager::SaveClass<GlobalSaveData>(); }
-
-}  // namespace
-
-EventRewardType ParseRewardType(std::string_view rewardType) {
+std::span<const std::pair<std::string_view, EventRewardType>> BackendRewardNames() {
   using enum EventRewardType;
   static constexpr std::pair<std::string_view, EventRewardType> names[] = {
       {"coin", Gold},
@@ -83,9 +79,24 @@ EventRewardType ParseRewardType(std::string_view rewardType) {
       {"health", Health},
       {"move", Move},
       {"doubleBoostTimer", DoubleBoosterTimed}};
-  for (const auto& [name, type] : names)
+  return names;
+}
+
+// Also writes every class that waits for the end of the frame, so a crash leaves all of a bundle or none of it.
+void SaveGrantsNow() { SaveManager::SaveClass<GlobalSaveData>(); }
+
+}  // namespace
+
+EventRewardType ParseRewardType(std::string_view rewardType) {
+  for (const auto& [name, type] : BackendRewardNames())
     if (rewardType == name || rewardType == std::to_string(static_cast<int>(type))) return type;
-  return None;
+  return EventRewardType::None;
+}
+
+std::string BackendRewardName(EventRewardType rewardType) {
+  for (const auto& [name, type] : BackendRewardNames())
+    if (type == rewardType) return std::string(name);
+  return {};
 }
 
 MenuRewardsDatas GetMenuRewardsDatas(const std::vector<EventTypeAmount>& rAmounts, bool amountInSeconds) {

@@ -19,6 +19,7 @@ namespace Game::Common::Utils {
 
 // Reads the name or number that the backend and remote config use. Any other text gives None.
 EventRewardType ParseRewardType(std::string_view rewardType);
+std::string BackendRewardName(EventRewardType rewardType);  // the reverse; empty if it has no name there
 
 // Sums equal types and gives one record for each; all boosters and super powers share one record, which comes last.
 // Entries of type None are dropped.

@@ -74,7 +74,9 @@ void CloudRecords::Load(Action<bool, StoredRecords> done) {
       }
       co_await Engine::RealSeconds(1);
     }
-    if (self) done(false, {});
+    if (!self) co_return;
+    _revision = 0;  // the changes that were to be loaded are news again
+    done(false, {});
   });
 }
 

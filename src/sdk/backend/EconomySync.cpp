@@ -79,7 +79,8 @@ EconomyLedger* EconomySync::Ledger() {
   const std::string player = Player();
   if (player.empty()) return nullptr;
   EconomyLedger& ledger = EconomySave::Ledgers[player];
-  if (ledger.unsent.empty() && !ledger.device.ends_with(_place)) ledger.device = Engine::RandomUuid() + '-' + _place;
+  if (ledger.unsent.empty() && !ledger.device.ends_with(_place))
+    ledger.device = Engine::ToHex(Engine::RandomBytes(16)) + '-' + _place;  // a script makes UUIDs that repeat
   return &ledger;
 }
 

@@ -269,7 +269,9 @@ void TeamManager::EnterTeam(bool isCertain, const Action<>& onEntered) {
 // The refresh after the foundation may fail. The team is then paid for after the next one.
 void TeamManager::PayForFoundedTeam() {
   const auto founded = std::exchange(_foundedTeam, std::nullopt);
-  if (!founded) return;
+  const auto me = GetMyTeamPlayerData();
+  // If the foundation has failed, another team may have accepted the player since.
+  if (!founded || !me || me->playerRole != TeamPlayerRole::Leader) return;
   Signals::Get<RequestSpendGold>().Dispatch(
       founded->Cost, DiffInfo{DiffReason::team, DiffReasonAction::team_creation, _myPlayerTeamData->teamId}, false);
   SendTeamEvent(create, Reason::new_team);

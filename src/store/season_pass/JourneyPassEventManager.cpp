@@ -47,10 +47,8 @@ std::optional<JourneyPassEventData>& CurrentSeason() { return SeasonSave::Journe
 std::optional<JourneyPassEventData>& PreviousSeason() { return SeasonSave::PreviousJourneyPassEventData; }
 
 const FloatingRewardSource SeasonPointsSource(
-    MenuRewardsType::JourneyPassEvent, {.CanPlayEarnAnimationAfterLevelFinished = [] {
-      return JourneyPassEventManager::Instance() &&
-             JourneyPassEventManager::Instance()->CanPlayEarnAnimationAfterLevelFinished();
-    }});
+    MenuRewardsType::JourneyPassEvent,
+    {.CanPlayEarnAnimationAfterLevelFinished = &JourneyPassEventManager::HasEarnAnimation});
 
 const auto SeasonPointsOption =
     Engine::DebugOption::Command("Events", "season-points", "POINTS", [](const std::string& text) {
@@ -90,11 +88,12 @@ void JourneyPassEventManager::OnCreated() {
   MarketingSDK::IAP().OnIAPInfoUpdated.Add(this, &Self::OnIAPInfoUpdated);
 }
 
-// The season is fetched early enough for the teaser button, and again at the unlock.
+// The season is fetched early enough for the teaser button, and from the unlock on until there is one: a backend that
+// hears of the new level late still has none for the player.
 void JourneyPassEventManager::OnLevelChanged() {
   const int level = GlobalSaveData::Level();
   const int teaserLevel = UnlockLevel() - MainMenuFloatingButtonRemoteSettings::FloatingForeshadowingMaxDifference;
-  if (level == teaserLevel || level == UnlockLevel())
+  if (level == teaserLevel || (level >= UnlockLevel() && !CurrentSeason()))
     Engine::Tweens::Call(0.5f, this, [this] { FetchDataFromBackend(); });  // a level change drops all delayed calls
 }
 

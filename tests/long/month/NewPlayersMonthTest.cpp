@@ -86,7 +86,6 @@ class NewPlayersMonthTest : public RegularPlayer {
   void PlayMonth() {
     PlayDaysFrom(1);
     std::cout << _meter.Report();
-    std::cout << Format("The most popups in a row: {} at {}\n", MostPopups.Amount, MostPopups.Where);
     for (const Worst* wait : {&LongestWait, &LongestWaitInLevel})
       std::cout << Format("The longest wait {} a level: {} s at {}\n", wait == &LongestWait ? "outside" : "in",
                           std::round(wait->Amount * 10) / 10, wait->Where);

@@ -32,8 +32,16 @@ RegularPlayer::RegularPlayer() {
 void RegularPlayer::OnScreenOpened(UIScreen& screen) {
   if (!dynamic_cast<UIWindow*>(&screen)) return;
   _readingTime = ReadingSeconds;
-  if (GameManager::CurrentGameState == GameState::Menu && _countsPopups && screen.ScreenId() != "LoadingPopup")
+  if (GameManager::CurrentGameState == GameState::Menu && _countsPopups && !IsAnswer(screen.ScreenId()))
     _popups.push_back(screen.ScreenId());
+}
+
+// Whether the player has asked for this popup. One that opens after another was closed has come by itself.
+bool RegularPlayer::IsAnswer(const std::string& popup) {
+  static const std::set<std::string> hints = {"LoadingPopup", "TutorialPopup", "ExplanationMiniPopup"};
+  if (hints.contains(popup) || _answer == "join") return true;
+  return popup == "BaseRewardEarnPopup" &&
+         std::set<std::string>{"claim", "claim/button", "collect"}.contains(std::exchange(_answer, ""));
 }
 
 void RegularPlayer::PlayUntil(const std::function<bool()>& isReached) {
@@ -69,9 +77,7 @@ void RegularPlayer::ReturnHome() {
       lastBusy = Time::UnscaledNow();
     return Time::UnscaledNow() - lastBusy > QuietSeconds;
   });
-  if (std::ssize(_popups) > MostPopups.Amount)
-    MostPopups = {static_cast<double>(_popups.size()),
-                  Format("level {}: {}", GlobalSaveData::Level(), testing::PrintToString(_popups))};
+  EXPECT_LE(_popups.size(), 2u) << "in a row at level " << GlobalSaveData::Level() << testing::PrintToString(_popups);
   _popups.clear();
   _countsPopups = false;
   _attempt = {};
@@ -128,6 +134,7 @@ bool RegularPlayer::TapAnyBelow(const Object& root, std::initializer_list<std::s
         continue;
       if (const std::optional<Vec2> point = Engine::TouchablePoint(object)) {
         Note("tap " + object.Path());
+        if (object.Path().find("/BaseRewardEarnPopup/") == std::string::npos) _answer = name;
         Tap(*point);
         return true;
       }
@@ -161,7 +168,12 @@ bool RegularPlayer::React() {
   }
   if (const UIWindow* window = TopWindow()) return (_readingTime -= LookingInterval) < 0 && Answer(*window);
   if (IsInLevel()) return PlayTurn();
-  return !IsHome() && TapAny({"collect", "MenuPanel/skip", "tab2"});
+  if (IsHome()) return false;
+  if (TapAny({"collect"})) {  // covers the page like a popup
+    _popups.push_back("ProgressiveEventRewardView");
+    return true;
+  }
+  return TapAny({"MenuPanel/skip", "tab2"});
 }
 
 bool RegularPlayer::Answer(const UIWindow& window) {

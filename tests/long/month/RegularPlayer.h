@@ -34,7 +34,7 @@ class RegularPlayer : public ExploringTest {
 
   // Answers whatever is on the screen, and plays a running level, until the goal is reached.
   void PlayUntil(const std::function<bool()>& isReached);
-  void ReturnHome();  // until nothing more opens on the home page
+  void ReturnHome();  // until nothing more opens on the home page; fails after more than two popups in a row
 
   // These begin on the home page. All but BeginLevel end there.
   void BeginLevel(const Attempt& attempt);
@@ -48,7 +48,7 @@ class RegularPlayer : public ExploringTest {
   static bool CanBuyTask();
 
   int MovesMade = 0;  // in the running or the last level
-  Worst LongestWait, LongestWaitInLevel, MostPopups;
+  Worst LongestWait, LongestWaitInLevel;
 
  private:
   static const UIWindow* TopWindow();
@@ -60,11 +60,13 @@ class RegularPlayer : public ExploringTest {
   bool PlayTurn();
   bool CanDoAnything() const;
   void OnScreenOpened(UIScreen& screen);
+  bool IsAnswer(const std::string& popup);
 
   Attempt _attempt;
   bool _hasGivenUp = false;  // for want of lives
   int _superPowersUsed = 0;
-  std::vector<std::string> _popups;  // since the last level or the start of the game
+  std::vector<std::string> _popups;  // not asked for, since the last level or the start of the game
+  std::string _answer;               // the last button that was tapped, except those of rewards
   bool _countsPopups = false;
   double _readingTime = 0;
 };

@@ -61,6 +61,13 @@ TEST_F(RewardClaimTest, OnlyAnAcceptedClaimIsGrantedShownAndLogged) {
   EXPECT_EQ(gold(), before + 250);
   EXPECT_THAT(Backend.Lines, testing::StartsWith("Gold/badge_race/250/"));
   EXPECT_THAT(Backend.Lines, testing::HasSubstr("\nRocketBooster/badge_race/2/"));
+
+  Backend.Lines.clear();
+  RewardClaim claim = Claim();
+  claim.logsBackendNames = true;
+  ClaimReward(claim);
+  Answer(true);
+  EXPECT_THAT(Backend.Lines, testing::StartsWith("coin/badge_race/250/"));
 }
 
 TEST_F(RewardClaimTest, AnUnansweredClaimIsGrantedOnceItIsKnownToBePaid) {

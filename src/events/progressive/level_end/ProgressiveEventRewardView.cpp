@@ -1,4 +1,5 @@
 #include "engine/assets/RegisterComponent.h"
+#include "events/framework/EventSystemController.h"
 #include "events/progressive/level_end/ProgressiveEventRewardAnimator.h"
 #include "events/progressive/level_end/ProgressiveEventTargetAnimator.h"
 #include "meta/rewards/MenuRewardsManager.h"
@@ -26,6 +27,7 @@ class ProgressiveEventRewardView : public Component, public IProgressiveEventRew
 
   void AnimateFromTarget(EventTypeAmount reward) override {
     BindToMenu();
+    EventSystemController::TakeRoomForPopup();  // the player has to tap it away like one
     rewardAnimator->AnimateFromTarget(reward, false, {});
   }
   void AnimateFromCenter(EventTypeAmount nextReward, const Action<>& onComplete) override {

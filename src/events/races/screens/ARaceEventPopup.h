@@ -77,8 +77,7 @@ class ARaceEventPopup : public AWindowController<> {
   void On_UIClose() override {
     AWindowController::On_UIClose();
     const bool returnsToLevelStart = std::exchange(Race().ShouldOpenLevelStartPopupAfter, false);
-    if (Race().UserStatus() == Status::lose)
-      Signals::Get<typename Names::ShowInfoPopup>().Dispatch(returnsToLevelStart, {});
+    if (Race().UserStatus() == Status::lose) Invite(returnsToLevelStart);
   }
 
   virtual void ResetItems() {
@@ -117,12 +116,7 @@ class ARaceEventPopup : public AWindowController<> {
                           UI_Close();
                           if (!isAccepted) Race().OnAutoUIDismissed();
                         }},
-         .onShown = {&Race(), [] {
-                       if (Race().CanJoin())
-                         Signals::Get<typename Names::ShowInfoPopup>().Dispatch(false, {});
-                       else
-                         Race().OnAutoUIDismissed();
-                     }}});
+         .onShown = {&Race(), [] { Race().CanJoin() ? Invite(false) : Race().OnAutoUIDismissed(); }}});
     SendClick(ClickButtonNames::Claim);
   }
 
@@ -133,6 +127,12 @@ class ARaceEventPopup : public AWindowController<> {
   }
 
  private:
+  // Invites to the next race. After a result that has opened by itself this may be one popup too many in a row.
+  static void Invite(bool returnsToLevelStart) {
+    if (Race().IsAutoUIActive && !EventSystemController::TakeRoomForPopup()) return Race().OnAutoUIDismissed();
+    Signals::Get<typename Names::ShowInfoPopup>().Dispatch(returnsToLevelStart, {});
+  }
+
   static void SendClick(const char* button) { TallymetricEventHelper::SendClickEvent(Names::PopupScreen, button); }
 
   static void OpenLevelStart() {

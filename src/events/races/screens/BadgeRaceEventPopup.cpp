@@ -55,6 +55,7 @@ class BadgeRaceEventPopup : public ALeaderboardPopup {
   }
 
   void On_UIOPen() override {
+    _isClaiming = false;
     ALeaderboardPopup::On_UIOPen();
     _nextIndex = 0;
     headerSkeleton->Play(headerAnimation);

@@ -139,7 +139,11 @@ void LimitedTimeOffersEventManager::CheckOrUpdateLimitedTimeOffersEventData() {
   const bool isNewProduct = offer.iapKeyInfo.androidKey != productId;
   offer.iapProductMeta = StoreUtils::GetMeta(info);
   offer.iapKeyInfo = product.iapKey;
-  offer.expireDateTime = StoreUtils::GetDisplayEndTimeForIAPProductData(product);
+  // The player's other device saves it too. A few seconds must not look like a change, or two devices in use would load
+  // each other's saves without end.
+  const DateTime end = StoreUtils::GetDisplayEndTimeForIAPProductData(product);
+  if (isNewProduct || !IsOfferRunning() || std::chrono::abs(end - offer.expireDateTime) > std::chrono::minutes(1))
+    offer.expireDateTime = end;
   offer.iapItemRewards = StoreUtils::GetIAPItemRewardsFromIAPProductData(&product);
   offer.badge = product.badge.empty() ? "<color=#fccd02>90%</color>" : product.badge.front().text;
   const Iap::BundleContent content = StoreUtils::GetBundleContentInfoForLanguage(product.bundleContent);
