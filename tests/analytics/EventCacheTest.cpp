@@ -1,8 +1,10 @@
 // The files in which analytics events wait until they were sent.
 #include <atomic>
+#include <numeric>
 #include <thread>
 
 #include "analytics/service/TallymetricLogs.h"
+#include "analytics/service/cache/EventCacherManager.h"
 #include "analytics/service/cache/FileSystemEventCacher.h"
 #include "engine/frame/SteppedClock.h"
 #include "engine/storage/Files.h"
@@ -174,6 +176,24 @@ TEST_F(EventCacheTest, EventsThatArriveDuringACycleAreSentOnce) {
   std::sort(sent.begin(), sent.end());
   ASSERT_EQ(sent.size(), std::size_t(count));
   for (int i = 0; i < count; ++i) EXPECT_EQ(sent[i], i + 1);
+}
+
+TEST_F(EventCacheTest, EventsKeepTheirOrderBesideTheFrames) {
+  Engine::Time::UseDeviceClock();
+  const auto manager = std::make_shared<EventCacherManager>(std::make_shared<FileSystemEventCacher>(PassPhrase));
+  constexpr int count = 300;
+  std::vector<std::int64_t> sent;
+  for (int number = 1; number <= count; ++number) {
+    manager->CacheEvent(NumberedEvent(number));
+    if (number % 100 != 0) continue;
+    for (const auto& batch : manager->GetEvents()) {
+      for (const std::int64_t one : NumbersOf(batch->Events)) sent.push_back(one);
+      manager->OnTrackResult(true, batch, {});
+    }
+  }
+  std::vector<std::int64_t> expected(count);
+  std::iota(expected.begin(), expected.end(), 1);
+  EXPECT_EQ(sent, expected);
 }
 
 }  // namespace

@@ -2,12 +2,14 @@
 #include "engine/storage/Files.h"
 #include "foundation/enums/EconomyWords.h"
 #include "foundation/signals/ResourceSignals.h"
+#include "foundation/signals/StoreSignals.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
 #include "player/GlobalSaveData.h"
 #include "player/OwnedBalance.h"
 #include "sdk/backend/BackendServers.h"
 #include "sdk/backend/LeaderboardRecords.h"
 #include "sdk/core/MarketingSDK.h"
+#include "sdk/core/save/SaveClasses.h"
 #include "sdk/core/util/UserUtils.h"
 #include "server/core/Host.h"
 #include "support/FakeServer.h"
@@ -200,6 +202,30 @@ TEST_F(SecondDeviceTest, TheSavesOfAnotherDeviceTakeNoRewardBack) {
   EXPECT_EQ(GlobalSaveData::Username(), "Eve");
   EXPECT_EQ(GlobalSaveData::PlayerGold(), 1500);
   EXPECT_EQ(Owned(), OnServer());
+}
+
+// Otherwise two games of the player that are open at once would make each other load it again without end.
+TEST_F(SecondDeviceTest, LoadingTheSceneAgainChangesNothingForTheOtherDevice) {
+  const auto findSaved = [] {
+    std::map<std::string, std::string> fields;
+    for (const SaveClassRecord& record : SaveClasses::All())
+      for (const Engine::RecordMember& field : record.Fields().Members)
+        if (record.IsSynced(field) && !(field.Flags & Fetched))
+          fields[Format("{}.{}", record.Name, field.Name)] = ToText(Engine::WriteValue(*field.Type, field.In()));
+    return fields;
+  };
+  ASSERT_TRUE(Start("first"));
+  GlobalSaveData::SetLevelForDebug(300);
+  Do("debug lives 3");
+  std::map<std::string, std::string> before;
+  for (int reload = 0; reload < 12; ++reload) {  // the first ones show what opens by itself
+    before = findSaved();
+    Engine::Loop::Of<SceneReload>().Begin();
+    World->Run(10.3);
+    Signals::Get<RequestSendIAPInfoUpdateForOffers>().Dispatch();  // as when the other device has earned gold
+    World->Run(1);
+  }
+  EXPECT_THAT(findSaved(), testing::ContainerEq(before));
 }
 
 }  // namespace

@@ -72,12 +72,13 @@ TEST_F(BadgeRaceTest, FromTheAutomaticJoinToTheReward) {
   EXPECT_EQ(Badges(), total) << "the server has counted each badge once";
   EXPECT_EQ(Race().GetMyPlayerRank(), 1);
   EXPECT_TRUE(Race().IsPlayerRewarded());
-  std::vector<bool> claims;
-  for (int i = 0; i < 2; ++i) {
-    Race().GetReward({this, [&](ClaimAnswer isPaid) { claims.push_back(isPaid == true); }});
+  std::vector<ClaimAnswer> claims;
+  Do("debug server answer badgeRaceAction/getReward 503");
+  for (int i = 0; i < 3; ++i) {
+    Race().GetReward({this, [&](ClaimAnswer isPaid) { claims.push_back(isPaid); }});
     World->Run(3);
   }
-  EXPECT_THAT(claims, testing::ElementsAre(true, false));
+  EXPECT_THAT(claims, testing::ElementsAre(std::nullopt, true, false)) << "only an answer is a refusal";
 }
 
 TEST_F(BadgeRaceTest, ThePlayerIsLedIntoTheRaceAndOutWithAReward) {

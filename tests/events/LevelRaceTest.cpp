@@ -82,13 +82,13 @@ TEST_F(LevelRaceTest, FromJoiningToTheReward) {
   EXPECT_EQ(Popups, 1);
   EXPECT_FALSE(Manager->CanShowAutoPopup());
 
-  std::vector<bool> claims;
-  Do("debug server answer levelRaceAction/getReward twice");
-  for (int i = 0; i < 2; ++i) {
-    Manager->SendGetReward({this, [&](ClaimAnswer isPaid) { claims.push_back(isPaid == true); }});
+  std::vector<ClaimAnswer> claims;
+  for (const char* how : {"503", "twice", "late 1"}) {
+    Do(Format("debug server answer levelRaceAction/getReward {}", how));
+    Manager->SendGetReward({this, [&](ClaimAnswer isPaid) { claims.push_back(isPaid); }});
     World->Run(3);
   }
-  EXPECT_THAT(claims, testing::ElementsAre(true, false));
+  EXPECT_THAT(claims, testing::ElementsAre(std::nullopt, true, false)) << "only an answer is a refusal";
   EXPECT_EQ(Manager->CurrentEventInfo().userStatus, Status::notjoined);
 }
 

@@ -198,6 +198,33 @@ TEST_F(RacesTest, AClaimIsGrantedOnceThoughTheGameWasClosedBeforeTheAnswer) {
   }
 }
 
+TEST_F(RacesTest, ClaimsThatNeverArriveGrantNothing) {
+  ASSERT_TRUE(StartAt(RunOf(LevelRace, 0) - 1h));
+  Do("debug level 60");
+  SaveManager::SaveAll();
+  ASSERT_TRUE(StartAt(RunOf(LevelRace, 0) + 12h));
+  Join(LevelRace);
+  Win(LevelRace.Wins);
+  const int gold = GlobalSaveData::PlayerGold();
+  const auto fail = [this](const char* action) {
+    Do(Format("debug server answer {}/{} 503", LevelRace.Field, action));
+  };
+  for (const bool isFetchedAfterwards : {false, true}) {
+    World->Run(10);
+    fail("leaderboard");
+    Do("tap " + LevelRace.Button);
+    ASSERT_TRUE(WaitFor(LevelRace.Popup));
+    World->Run(1);
+    fail("getReward");
+    if (!isFetchedAfterwards) fail("leaderboard");
+    Do("tap " + LevelRace.Popup + "/collect");
+    World->Run(5);
+    EXPECT_EQ(GlobalSaveData::PlayerGold(), gold) << isFetchedAfterwards;
+  }
+  EXPECT_EQ(LevelRace.Status(), Rewarded);
+  Claim(LevelRace);
+}
+
 TEST_F(RacesTest, ALevelThatWasClosedEndsTheStreakOfTheVoyage) {
   ASSERT_TRUE(StartAt(RunOf(Voyage, 0) - 1h));
   Do("debug level 60");

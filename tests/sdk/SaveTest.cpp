@@ -6,6 +6,7 @@
 #include "engine/storage/RecordStorePlayer.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
 #include "sdk/core/save/SaveManager.h"
+#include "sdk/core/save/SavedApart.h"
 #include "sdk/core/util/TimeManager.h"
 #include "sdk/core/util/UserUtils.h"
 #include "support/EngineTest.h"
@@ -31,17 +32,18 @@ class TripSave {
   static inline std::shared_ptr<Prize> Won;
   static inline int Forecast = 0;  // fetched by each device
   static inline int Screen = 0;    // stored per device
+  static inline std::vector<std::string> Log;
   static inline int restored = 0;
 
   static int Secret() { return _secret; }
   static void SetSecret(int secret) { _secret = secret; }
   static void OnRestored() { ++restored; }
 
-  static constexpr Note Notes[] = {{"Screen", Local}, {"Forecast", Fetched}};
+  static constexpr Note Notes[] = {{"Screen", Local}, {"Forecast", Fetched}, {"Log", Local | SavedApart}};
 
  private:
   static inline int _secret = 1;
-  BOOST_DESCRIBE_CLASS(TripSave, (), (Miles, Places, Start, Won, Forecast, Screen), (), (_secret))
+  BOOST_DESCRIBE_CLASS(TripSave, (), (Miles, Places, Start, Won, Forecast, Screen, Log), (), (_secret))
 };
 const SaveDefinitionClass<TripSave> trip(SaveFieldType::Synced, "Old.TripRecord");
 
@@ -106,6 +108,15 @@ TEST_F(SaveTest, SaveFieldWritesOnlyThatField) {
   Restart();
   EXPECT_EQ(TripSave::Miles, 5);
   EXPECT_EQ(TripSave::Screen, 4);
+}
+
+TEST_F(SaveTest, LeavingTheGameDoesNotSerializeALongMemberAgain) {
+  TripSave::Log = {"rain"};
+  SaveApart<TripSave>("Log", TripSave::Log);
+  TripSave::Log = {"sun"};
+  SaveManager::SaveAll();
+  Restart();
+  EXPECT_THAT(TripSave::Log, ElementsAre("rain"));
 }
 
 TEST_F(SaveTest, LeavingTheGameSavesEverythingInsideTheHandler) {

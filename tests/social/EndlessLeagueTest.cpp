@@ -62,13 +62,14 @@ TEST_F(EndlessLeagueTest, TheSeasonsOfAPlayerOnTheServerThatPlayersHave) {
   EXPECT_EQ(League::GetPreviousEndlessLeagueData()->leagueScoreList.front().score, 400);
   EXPECT_EQ(League::GetMyReward().EventRewardType, EventRewardType::Gold);
 
-  std::vector<bool> claims;
+  std::vector<ClaimAnswer> claims;
   const Tracked owner;
-  for (int i = 0; i < 2; ++i) {
-    League::GetReward({&owner, [&](ClaimAnswer isPaid) { claims.push_back(isPaid == true); }});
+  Do("debug server answer endlessLeagueAction/getReward 503");
+  for (int i = 0; i < 3; ++i) {
+    League::GetReward({&owner, [&](ClaimAnswer isPaid) { claims.push_back(isPaid); }});
     World->Run(3);
   }
-  EXPECT_THAT(claims, ElementsAre(true, false));
+  EXPECT_THAT(claims, ElementsAre(std::nullopt, true, false)) << "only an answer is a refusal";
   League::FetchLeaderboardData(8);
   World->Run(5);
   EXPECT_FALSE(League::ShouldForceShowEndlessLeagueLeaderboardPopup()) << "the next season has begun";

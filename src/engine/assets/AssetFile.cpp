@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <fstream>
-#include <iterator>
 
 namespace Engine {
 
@@ -11,7 +10,11 @@ std::optional<std::string> ReadAssetFile(const std::filesystem::path& file) {
   if (!std::filesystem::is_regular_file(file, error)) return {};
   std::ifstream stream(file, std::ios::binary);
   if (!stream) return {};
-  std::string text((std::istreambuf_iterator<char>(stream)), {});
+  const std::uintmax_t size = std::filesystem::file_size(file, error);
+  if (error) return {};
+  std::string text(static_cast<std::size_t>(size), '\0');
+  stream.read(text.data(), static_cast<std::streamsize>(text.size()));
+  text.resize(static_cast<std::size_t>(stream.gcount()));
   if (text.starts_with("\xEF\xBB\xBF")) text.erase(0, 3);
   return text;
 }

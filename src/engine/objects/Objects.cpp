@@ -1,6 +1,7 @@
 #include "engine/objects/Objects.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "engine/objects/Routines.h"
 
@@ -103,12 +104,16 @@ void Objects::FreeDestroyed() {
 
 template <class F>
 void Objects::CallAll(F hook) {
-  std::vector<Component*> all = _root->GetAllInChildren<Component>(true);
-  std::erase_if(all, [](Component* component) { return !component->_isCreated; });
-  std::sort(all.begin(), all.end(), [](Component* a, Component* b) {
-    return ComesBefore(a->_type->Order, a->_serial, b->_type->Order, b->_serial);
-  });
-  for (Component* component : all)
+  // There are tens of thousands, so the values to sort by lie in the list itself.
+  std::vector<std::tuple<int, std::uint64_t, Component*>> all;
+  const auto collect = [&all](const Object& object, const auto& self) -> void {
+    for (const auto& component : object._components)
+      if (component->_isCreated) all.emplace_back(component->_type->Order, component->_serial, component.get());
+    for (const auto& child : object._children) self(*child, self);
+  };
+  collect(*_root, collect);
+  std::sort(all.begin(), all.end());
+  for (const auto& [order, serial, component] : all)
     if (!component->HasEnded()) Guarded([&] { hook(*component); });
 }
 

@@ -15,6 +15,7 @@ constexpr std::string_view TemporarySuffix = ".unfinished";
 
 std::mutex rootMutex;
 std::filesystem::path root;
+std::atomic<int> rootNumber = 1;
 
 std::filesystem::path DefaultRoot() {
   const char* data = std::getenv("XDG_DATA_HOME");
@@ -53,8 +54,12 @@ std::filesystem::path DataRoot() {
 
 void SetDataRoot(std::filesystem::path folder) {
   const std::lock_guard lock(rootMutex);
+  if (root == folder) return;
   root = std::move(folder);
+  ++rootNumber;
 }
+
+int DataRootNumber() { return rootNumber; }
 
 std::optional<std::string> Files::Read(const Path& path) {
   const Path full = DataRoot() / path;

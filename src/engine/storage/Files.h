@@ -13,6 +13,8 @@ namespace Engine {
 // Returns the folder for persistent data, creating it if necessary. Only its owner can read it.
 std::filesystem::path DataRoot();
 void SetDataRoot(std::filesystem::path folder);
+// Another number for each folder that is set, for those who keep the content of a file.
+int DataRootNumber();
 
 // Reads and writes text files, from any thread. Relative paths start at the data folder. A missing file gives nullopt;
 // every other failure throws std::filesystem::filesystem_error with the file and the reason.

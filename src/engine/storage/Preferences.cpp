@@ -12,7 +12,7 @@ constexpr const char* FileName = "preferences.txt";
 
 // The file has one line per value: "key=12" or "key:text", with key and text percent-encoded.
 struct Values {
-  std::filesystem::path Root;
+  int RootNumber = 0;
   std::map<std::string, std::variant<int, std::string>, std::less<>> ByKey;
   bool IsStored = true;  // false after a failed write, which the next change of any value repeats
 };
@@ -27,8 +27,8 @@ std::optional<int> ReadInt(std::string_view text) {
 
 Values& Load() {
   static Values values;
-  const std::filesystem::path root = DataRoot();
-  if (values.Root == root) return values;
+  const int root = DataRootNumber();
+  if (values.RootNumber == root) return values;
   values.ByKey.clear();
   const std::string text = CheckedFile::Read(FileName).value_or("");
   for (const std::string_view line : Split(text, '\n')) {
@@ -41,7 +41,7 @@ Values& Load() {
     else if (const auto number = ReadInt(value))
       values.ByKey[key] = *number;
   }
-  values.Root = root;
+  values.RootNumber = root;
   return values;
 }
 

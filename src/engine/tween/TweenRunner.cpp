@@ -206,16 +206,20 @@ void TweenRunner::Free(TweenRecord& tween) {
   Records(wasSequence).Return(tween);
 }
 
-// The items of a matching sequence are not visited separately.
+// The items of a matching sequence are not visited separately. Each piece that leaves the board searches all tweens for
+// its own, so the many items without any of their own are passed without a call.
 template <class F>
 void TweenRunner::Visit(TweenRecord& tween, const TweenKey& which, F& found) {
+  const auto matches = [&which](const TweenRecord& one) { return one.Target == which || one.Id == which; };
   if (tween.IsDead) return;
-  if (which.IsAll() || (which && (tween.Id == which || tween.Target == which))) return found(tween);
-  for (const TweenItem& item : tween.Items) Visit(*item.Record, which, found);
+  if (which.IsAll() || matches(tween)) return found(tween);
+  for (const TweenItem& item : tween.Items)
+    if (matches(*item.Record) || !item.Record->Items.empty()) Visit(*item.Record, which, found);
 }
 
 std::vector<Tween> TweenRunner::Find(const TweenKey& which) const {
   std::vector<Tween> found;
+  if (!which) return found;
   const auto add = [&](TweenRecord& tween) { found.emplace_back(tween); };
   for (TweenRecord* tween : _tweens)
     if (!tween->Parent) Visit(*tween, which, add);
@@ -223,6 +227,7 @@ std::vector<Tween> TweenRunner::Find(const TweenKey& which) const {
 }
 
 bool TweenRunner::HasAny(const TweenKey& which, bool playing) const {
+  if (!which) return false;
   bool has = false;
   const auto look = [&](TweenRecord& tween) { has = has || !playing || Tween(tween).IsPlaying(); };
   for (std::size_t i = 0; i < _tweens.size() && !has; ++i)

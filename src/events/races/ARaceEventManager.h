@@ -112,8 +112,8 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
       const bool isLost = answer.statusCode == Answer().statusCode;
       GetLeaderboard(true, false, -1, {this, [this, isAccepted, isLost, onClaimed](bool isFetched) {
                                          if (isAccepted) return;
-                                         if (isLost && !isFetched) return onClaimed({});
-                                         onClaimed(isLost && UserStatus() != Status::rewarded);
+                                         if (!isLost) return onClaimed(false);
+                                         onClaimed(PaidOrUnknown(isFetched && UserStatus() != Status::rewarded));
                                        }});
     });
   }

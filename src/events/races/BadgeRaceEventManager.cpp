@@ -249,7 +249,7 @@ void BadgeRaceEventManager::GetReward(const Action<ClaimAnswer>& onComplete) {
     // The answer can be lost after the backend has paid. The next fetch shows it.
     SendGetLeaderboard(false, {this, [this, isReceived, onClaimed](bool isFetched) {
                                  if (isReceived) return;
-                                 onClaimed(isFetched ? ClaimAnswer(UserStatus() != Status::rewarded) : std::nullopt);
+                                 onClaimed(PaidOrUnknown(isFetched && UserStatus() != Status::rewarded));
                                }});
   };
   SendBadgeRaceAction<BackendStatusMessage>(this, "getReward", {}, onAnswer);

@@ -101,7 +101,6 @@ void Battle::Apply(const TeamBattleEventData& answer, int fetchMark) {
   const bool isAnotherBattle = answer.eventID != BattleSave::LastEventId;
   if (answer.eventID != EventID()) _current = _previous = {};
   static_cast<ATeamBattleEventData&>(_eventData) = answer;
-  _isUpToDate = true;
   _eventData.endDate = TimeManager::GetSystemTime() + std::chrono::seconds(answer.remainingTime);
   _eventData.rewardEndDate = TimeManager::GetSystemTime() + std::chrono::seconds(answer.remainingRewardedTime);
   UpdateStandings();
@@ -237,7 +236,6 @@ void Battle::ClaimRewards(const Action<bool>& onComplete) {
   };
   const auto onAnswer = [this, id, finish](bool isPaid, const TeamBattleGetRewards& answer) {
     ++_changes;
-    _isUpToDate = false;
     RequireUpdate();
     if (isPaid) {
       CorrectClaim(ClaimPrefix(id) + TeamSource, TeamBattleEventUtils::GetTeamRewardTypeAmounts(answer));
@@ -247,7 +245,7 @@ void Battle::ClaimRewards(const Action<bool>& onComplete) {
     if (isAnswered) finish(isPaid);
     // The answer can be lost after the backend has paid. The next fetch shows it.
     GetDataFromBackend(true, {this, [this, id, isAnswered, finish](const TeamBattleEventLocalData&) {
-                                if (!isAnswered) finish(IsPaid(id));
+                                if (!isAnswered) finish(PaidOrUnknown(IsPaid(id) == true));
                               }});
   };
   TeamBattleEventBackendPlatform::GetTeamBattleEventGetRewards({this, onAnswer}, isPrevious);
@@ -256,7 +254,7 @@ void Battle::ClaimRewards(const Action<bool>& onComplete) {
 ClaimAnswer Battle::IsPaid(const std::string& battleId) const {
   const bool isPrevious = _eventData.prev && _eventData.prev->eventID == battleId;
   const std::string& status = isPrevious ? _eventData.prev->userStatus : _eventData.userStatus;
-  if (!_isUpToDate || (!isPrevious && EventID() != battleId)) return {};
+  if (!isPrevious && EventID() != battleId) return {};
   return status == "finished" ? ClaimAnswer(true) : status == "rewarded" ? ClaimAnswer(false) : std::nullopt;
 }
 

@@ -98,7 +98,6 @@ class TeamBattleEventManager : public ATeamEventManager<TeamBattleEventManager, 
   int _minTeamUserCount = -1;
   DateTime _lastFetchTime;  // local time
   bool _dataIsDirtyAndRequiresUpdate = false;
-  bool _isUpToDate = false;  // there was a successful fetch since the last claim
   bool _hasShownAutoJoinPopupForThisSession = false, _hasShownAutoSuccessPopupForThisSession = false,
        _hasShownAutoFailPopupForThisSession = false;
 

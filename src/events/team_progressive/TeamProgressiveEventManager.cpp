@@ -245,7 +245,7 @@ void TeamProgressiveEventManager::SendClaim(const std::string& eventID, int rewa
     // The answer can be lost after the backend has paid. The next fetch shows it.
     GetDataFromBackend(true, {this, [this, eventID, reward, onAnswer](const View* view) {
                                 const TeamProgressiveEventResult* now = view ? FindEvent(eventID) : nullptr;
-                                onAnswer(now ? ClaimAnswer(now->IsCollected(reward)) : std::nullopt);
+                                onAnswer(PaidOrUnknown(now && now->IsCollected(reward)));
                               }});
   };
   if (reward == RankReward)

@@ -81,7 +81,9 @@ bool PlayerHealthSaveData::IsGameplayStartedWithUnlimitedHealth() {
 }
 
 void PlayerHealthSaveData::SetIsGameplayStartedWithUnlimitedHealth(bool isUnlimited) {
-  Engine::Preferences::SetInt(UnlimitedLevelKey, isUnlimited);
+  // Writing waits for the disk, and the first level must not begin with that.
+  if (isUnlimited != IsGameplayStartedWithUnlimitedHealth())
+    Engine::Preferences::SetInt(UnlimitedLevelKey, isUnlimited);
 }
 
 void PlayerHealthSaveData::UpdateUserDataByBackend(const BackendServiceManager::UserData& userData) {

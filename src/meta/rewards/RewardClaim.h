@@ -8,8 +8,10 @@
 
 class InputBlock;
 
-// Whether the backend has paid a reward. Empty if the answer was lost, so that nobody knows.
+// Whether the backend has paid a reward or refused to. Empty if the answer was lost, so that nobody knows.
 using ClaimAnswer = std::optional<bool>;
+// What the fetch after a lost answer tells. A reward that still waits was not refused.
+inline ClaimAnswer PaidOrUnknown(bool isPaid) { return isPaid ? ClaimAnswer(true) : std::nullopt; }
 
 // Collects a reward that the backend holds for the player: sends the claim while input is blocked, and once the backend
 // has accepted it, grants the rewards, shows them in the reward popup and notes them in the backend log.

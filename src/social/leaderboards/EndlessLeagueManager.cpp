@@ -258,10 +258,10 @@ void EndlessLeagueManager::GetReward(const Action<ClaimAnswer>& responseCallBack
   const auto onAnswer = [responseCallBack](bool isAnswered, const std::shared_ptr<EndlessLeagueStatusMessage>& paid) {
     if (isAnswered) return responseCallBack(paid != nullptr);
     // The answer can be lost after the backend has paid. The next fetch shows it.
-    FetchLeaderboardData(
-        Timeout, {StaticOwner(), [responseCallBack] {
-                    responseCallBack(_endlessLeagueData ? ClaimAnswer(!IsLeagueFinishedAndRewarded()) : std::nullopt);
-                  }});
+    FetchLeaderboardData(Timeout,
+                         {StaticOwner(), [responseCallBack] {
+                            responseCallBack(PaidOrUnknown(_endlessLeagueData && !IsLeagueFinishedAndRewarded()));
+                          }});
   };
   SendLeagueAction<EndlessLeagueStatusMessage>("getReward", {}, Timeout, false, onAnswer);
 }

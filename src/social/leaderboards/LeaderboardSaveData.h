@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/data/Record.h"
 #include "engine/frame/Time.h"
-#include "sdk/core/save/SaveClasses.h"
+#include "sdk/core/save/SavedApart.h"
 #include "social/leaderboards/LeaderboardData.h"
 
 // What the leaderboards keep: the boards as last fetched, the ranks last shown, and the running week.
@@ -29,10 +29,10 @@ struct LeaderboardSaveData {
            !regionalLeaderboardPlayers.empty();
   }
 
-  static constexpr Engine::Note Notes[] = {{"globalLeaderboardTeams", Engine::Local},
-                                           {"regionalLeaderboardTeams", Engine::Local},
-                                           {"globalLeaderboardPlayers", Engine::Local},
-                                           {"regionalLeaderboardPlayers", Engine::Local},
+  static constexpr Engine::Note Notes[] = {{"globalLeaderboardTeams", Engine::Local | SavedApart},
+                                           {"regionalLeaderboardTeams", Engine::Local | SavedApart},
+                                           {"globalLeaderboardPlayers", Engine::Local | SavedApart},
+                                           {"regionalLeaderboardPlayers", Engine::Local | SavedApart},
                                            {"leaderboardFriends", Engine::Local},
                                            {"LeaderboardWeeklyData", Engine::Local},
                                            {"_lastWeeklyEndDate", Fetched}};

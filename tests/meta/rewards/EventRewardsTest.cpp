@@ -5,6 +5,7 @@
 #include "events/framework/AEventButton.h"
 #include "foundation/signals/EventSignals.h"
 #include "foundation/signals/LevelScreenSignals.h"
+#include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/OfferSignals.h"
 #include "foundation/signals/OnlineEventSignals.h"
 #include "foundation/signals/SeasonPassSignals.h"
@@ -13,6 +14,7 @@
 #include "meta/rewards/floating/AFloatingRewardControllerBase.h"
 #include "meta/rewards/floating/FloatingRewardSource.h"
 #include "ui/menu/home/MainMenuPanel.h"
+#include "ui/menu/pager/MainMenuPages.h"
 
 namespace {
 
@@ -198,6 +200,13 @@ TEST_F(EventRewardsTest, ProgressEndsWhenTheBarHasFilled) {
   Interrupt();
   view.OnFinishedFillAnim.Raise();
   EXPECT_THAT(TakeEvents(), ElementsAre("complete", "fill", "hide progress", "fill", "complete"));
+
+  // The flight would cover another page of the menu.
+  Show(progress(true));
+  Signals::Get<MainMenuSelectedIndexChangedSignal>().Dispatch(MainMenuPages::Shop, true);
+  EXPECT_THAT(TakeEvents(), ElementsAre("progress 12", "hide progress", "fill", "complete"));
+  Show(progress(true));
+  EXPECT_THAT(TakeEvents(), ElementsAre("hide progress", "fill", "complete"));
 }
 
 TEST_F(EventRewardsTest, AMissionRewardIsCollectedPlayedAndFollowedByTheNext) {

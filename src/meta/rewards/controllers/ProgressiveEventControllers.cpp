@@ -1,15 +1,27 @@
 #include "engine/assets/RegisterComponent.h"
 #include "foundation/signals/EventSignals.h"
+#include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/RewardSignals.h"
 #include "guidance/haptics/HapticManager.h"
 #include "meta/rewards/MenuRewardControllerBase.h"
 #include "meta/rewards/RewardGrants.h"
 #include "meta/rewards/controllers/IProgressiveEventRewardView.h"
+#include "ui/menu/pager/MainMenuPages.h"
 
 namespace {
 
 // Flies a level's progress into the bar of the progressive event, and waits until the bar has filled.
 class LevelEndProgressiveEventController : public MenuRewardControllerBase {
+ public:
+  // The flight darkens the whole screen, so it is left out on another page that the player has opened meanwhile.
+  void OnCreated() override {
+    MenuRewardControllerBase::OnCreated();
+    Signals::Get<MainMenuSelectedIndexChangedSignal>().AddListener(this, [this](int page, bool) {
+      _isAtHome = page == MainMenuPages::Home;
+      if (!_isAtHome && IsShown()) Hide();
+    });
+  }
+
  protected:
   void OnShow() override {
     _view = IProgressiveEventRewardView::Current;
@@ -18,6 +30,7 @@ class LevelEndProgressiveEventController : public MenuRewardControllerBase {
       _view->OnFinishedFillAnim.Remove(_fillListener);
       FinishController();
     });
+    if (!_isAtHome) return Hide();
     const ProgressiveEventData& data = DataAs<ProgressiveEventData>();
     if (!data.ShouldPlayInitialAnimation) return FillBar();
     _view->AnimateProgress(data.EventMissionType, data.Amount, 0.25f, {this, [] { FillBar(); }});
@@ -36,6 +49,7 @@ class LevelEndProgressiveEventController : public MenuRewardControllerBase {
 
   Ref<IProgressiveEventRewardView> _view;
   Engine::Subscription _fillListener;
+  bool _isAtHome = true;
 
   BOOST_DESCRIBE_CLASS(LevelEndProgressiveEventController, (MenuRewardControllerBase), (), (), ())
 };

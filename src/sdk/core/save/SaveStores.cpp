@@ -1,9 +1,11 @@
 #include "sdk/core/save/SaveStores.h"
 
 #include "engine/data/Json.h"
+#include "engine/objects/BesideFrames.h"
 #include "engine/storage/Files.h"
 #include "sdk/core/save/SaveAlerts.h"
 #include "sdk/core/save/SaveManager.h"
+#include "sdk/core/save/SavedApart.h"
 #include "sdk/core/util/SDKLog.h"
 #include "sdk/core/util/UserUtils.h"
 
@@ -185,7 +187,8 @@ void SaveStores::SaveWaiting() {
   Changes changes;
   for (const SaveClassRecord& record : SaveClasses::All())
     if (types.contains(record.Type))
-      for (const RecordMember& field : record.Fields().Members) changes.Take(record, field);
+      for (const RecordMember& field : record.Fields().Members)
+        if (!(field.Flags & SavedApart)) changes.Take(record, field);
   Write(std::move(changes), std::move(callbacks));
 }
 
@@ -196,6 +199,21 @@ bool SaveStores::SaveFields(const SaveClassRecord& record, const std::vector<std
     if (std::find(names.begin(), names.end(), field.Name) != names.end()) changes.Take(record, field);
   Write(std::move(changes));
   return true;
+}
+
+void SaveStores::SaveText(const SaveClassRecord& record, std::string_view name, std::string text) {
+  if (!_player) return;
+  Changes changes;
+  for (const RecordMember& field : record.Fields().Members)
+    if (field.Name == name) changes.Set(record, field, std::move(text));
+  Write(std::move(changes));
+}
+
+void SaveApart(std::type_index type, const char* member, std::function<std::string()> write) {
+  Engine::RunTask([&record = SaveClasses::Of(type), member, write = std::move(write)]() -> Engine::Task<> {
+    std::string text = co_await Engine::BesideFrames(write);
+    Engine::Loop::Of<SaveStores>().SaveText(record, member, std::move(text));
+  });
 }
 
 void SaveStores::SaveAll() {

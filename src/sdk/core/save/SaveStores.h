@@ -20,6 +20,7 @@ class SaveStores : public Engine::Service {
   void SaveWaiting();
   // False if the stores are closed.
   bool SaveFields(const SaveClassRecord& record, const std::vector<std::string>& names);
+  void SaveText(const SaveClassRecord& record, std::string_view name, std::string text);  // a field's value as JSON
   void SaveAll();
   void WaitForSaves();  // returns when everything that was written so far is on the disk or has failed
   bool IsOpen() const { return _player != nullptr; }

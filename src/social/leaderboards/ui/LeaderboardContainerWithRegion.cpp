@@ -84,7 +84,12 @@ class LeaderboardPlayersContainer : public LeaderboardContainerWithRegion {
   void Fetch(LeaderboardMode mode, const Action<bool>& onComplete) override {
     LeaderboardManager::Instance()->GetLeaderboardPlayerData(
         mode, {this, [this, mode, onComplete](bool isRead, const LeaderboardPlayerData& data) {
-                 if (isRead) Board(mode).Replace(data.players);
+                 if (isRead) {
+                   Board(mode).Replace(data.players);
+                   SaveApart<Saved>(
+                       mode == LeaderboardMode::Global ? "globalLeaderboardPlayers" : "regionalLeaderboardPlayers",
+                       data.players);
+                 }
                  onComplete(isRead);
                }});
   }
@@ -111,7 +116,12 @@ class LeaderboardTeamsContainer : public LeaderboardContainerWithRegion {
   void Fetch(LeaderboardMode mode, const Action<bool>& onComplete) override {
     LeaderboardManager::Instance()->GetLeaderboardTeamData(
         mode, {this, [this, mode, onComplete](bool isRead, const LeaderboardTeamData& data) {
-                 if (isRead) Board(mode).Replace(data.teams);
+                 if (isRead) {
+                   Board(mode).Replace(data.teams);
+                   SaveApart<Saved>(
+                       mode == LeaderboardMode::Global ? "globalLeaderboardTeams" : "regionalLeaderboardTeams",
+                       data.teams);
+                 }
                  onComplete(isRead);
                }});
   }
