@@ -8,8 +8,8 @@ class EventCacherManager {
  public:
   explicit EventCacherManager(std::shared_ptr<IEventCacher> eventCacher) : _eventCacher(std::move(eventCacher)) {}
 
-  void CacheEvent(const Engine::JsonValue& event) {
-    _writing.Add([cacher = _eventCacher, event] { cacher->CacheEvent(event); });
+  void CacheEvent(Engine::JsonValue event) {
+    _writing.Add([cacher = _eventCacher, event = std::move(event)] { cacher->CacheEvent(event); });
   }
   std::vector<IEventCacher::Batch> GetEvents() {
     _writing.Finish();
