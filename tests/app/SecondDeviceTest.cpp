@@ -216,6 +216,7 @@ TEST_F(SecondDeviceTest, LoadingTheSceneAgainChangesNothingForTheOtherDevice) {
   };
   ASSERT_TRUE(Start("first"));
   GlobalSaveData::SetLevelForDebug(300);
+  Do("debug lives 3");
   std::map<std::string, std::string> before;
   for (int reload = 0; reload < 12; ++reload) {  // the first ones show what opens by itself
     before = findSaved();

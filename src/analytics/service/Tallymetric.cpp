@@ -145,10 +145,10 @@ const TallymetricData::GlobalData& Tallymetric::StampGlobalData() {
   return *_globalData;
 }
 
-void Tallymetric::CacheEvent(const std::optional<Engine::JsonValue>& event) {
+void Tallymetric::CacheEvent(std::optional<Engine::JsonValue> event) {
   if (!event) return TallymetricLogs::Error("Couldn't save event because generated event is null", __func__);
   try {
-    _eventCacherManager->CacheEvent(*event);
+    _eventCacherManager->CacheEvent(std::move(*event));
   } catch (const std::exception& error) {
     TallymetricLogs::Error(error.what(), __func__);
   }

@@ -39,7 +39,7 @@ class Tallymetric : public Engine::Component {
   // The container of the next event, with a new id.
   const TallymetricData::GlobalData& StampGlobalData();
   void RefreshAdvertisingId();  // the player may have reset it
-  void CacheEvent(const std::optional<Engine::JsonValue>& event);
+  void CacheEvent(std::optional<Engine::JsonValue> event);
   void AddOrUpdateABTestData(const TallymetricData::ABTestData& abTestData);
   static void SetUsername(const std::string& username);
   static std::string Username();

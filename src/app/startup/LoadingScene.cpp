@@ -2,6 +2,7 @@
 
 #include "analytics/TallymetricEventHelper.h"
 #include "app/game/GameManager.h"
+#include "app/game/GameStartUp.h"
 #include "app/game/SceneReload.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/device/DeviceFacts.h"
@@ -36,6 +37,7 @@ bool CountLaunch() {
 Engine::Task<> LoadingScene::Load() {
   _isFirstSession = CountLaunch();
   co_await Engine::UnscaledSeconds(0.1);
+  for (const char* folder : {"icons", "menu", "rewards"}) Engine::Atlas::Get().LoadAhead(folder);  // for the home page
   Scenes::Add(Scenes::Sdk);
   co_await Engine::Until([] { return Scenes::IsLoaded(Scenes::Sdk) && MarketingSDK::IsStarted(); });
   Engine::Loop::Of<SceneReload>();  // from now on a cloud restore may replace the save data
@@ -48,8 +50,12 @@ Engine::Task<> LoadingScene::Load() {
   const double giveUp = Time::UnscaledNow() + LongestForRemote;
   co_await Engine::Until([this, giveUp] { return !IsRemoteAwaited() || Time::UnscaledNow() >= giveUp; });
   co_await Engine::Until([] { return SceneReload::IsGameReady(); });
-  Signals::Get<LoadingFinished>().Dispatch();
-  Scenes::Unload(Scenes::Loading);
+  // The second half of the start-up is queued first, so no answer to a request of the first half comes before it.
+  Engine::PostToMain([] {
+    Signals::Get<LoadingFinished>().Dispatch();
+    Scenes::Unload(Scenes::Loading);
+  });
+  GameStartUp::Begin(*GameManager::Instance());
 }
 
 void LoadingScene::OnDestroyed() { Engine::Atlas::Get().Unload("scenes/loading"); }

@@ -42,7 +42,8 @@ struct EndlessLeagueSaveData {
     if (--_wfrEtaRemainingSeconds <= 0) ResetWfrEtaRemainingSeconds();
   }
 
-  static constexpr Engine::Note Notes[] = {{"_savedEndlessLeagueData", Fetched}};
+  static constexpr Engine::Note Notes[] = {{"_savedEndlessLeagueData", Fetched},
+                                           {"_wfrEtaRemainingSeconds", Fetched}};  // each device counts by itself
   BOOST_DESCRIBE_CLASS(EndlessLeagueSaveData, (),
                        (_hasShownEndlessLeagueFinishPanel, _hasJoinedEndlessLeague, _lastJoinedEndlessLeagueSeasonId,
                         _isEveryJoinedEndlessLeagueInLifeTime, _wfrEtaRemainingSeconds, WaitingScore, UnansweredScore,

@@ -1,25 +1,25 @@
 #pragma once
-#include <mutex>
-
 #include "analytics/service/cache/IEventCacher.h"
+#include "engine/objects/WorkQueue.h"
 
-// Gives the rest of the analytics service access to the event cache. The events are encrypted and written beside the
+// Gives the rest of the analytics service access to the event cache. Events are encrypted and written beside the
 // frames, because the end of a level has a dozen of them.
-class EventCacherManager : public std::enable_shared_from_this<EventCacherManager> {
+class EventCacherManager {
  public:
   explicit EventCacherManager(std::shared_ptr<IEventCacher> eventCacher) : _eventCacher(std::move(eventCacher)) {}
 
-  void CacheEvent(const Engine::JsonValue& event);
-  std::vector<IEventCacher::Batch> GetEvents();
+  void CacheEvent(Engine::JsonValue event) {
+    _writing.Add([cacher = _eventCacher, event = std::move(event)] { cacher->CacheEvent(event); });
+  }
+  std::vector<IEventCacher::Batch> GetEvents() {
+    _writing.Finish();
+    return _eventCacher->GetEvents();
+  }
   void OnTrackResult(bool success, const IEventCacher::Batch& data, const IEventCacher::FailedEvents& failedEvents) {
     _eventCacher->OnTrackResult(success, data, failedEvents);
   }
 
  private:
-  void WriteWaiting();
-
   const std::shared_ptr<IEventCacher> _eventCacher;
-  std::mutex _writing;  // keeps the events in order; locked before _waitingMutex
-  std::mutex _waitingMutex;
-  std::vector<Engine::JsonValue> _waiting;
+  Engine::WorkQueue _writing;
 };

@@ -11,7 +11,6 @@
 #include "foundation/signals/OnlineEventSignals.h"
 #include "guidance/haptics/HapticManager.h"
 #include "meta/rewards/RewardClaim.h"
-#include "player/PlayerUtils.h"
 #include "sdk/core/util/UserUtils.h"
 #include "social/leaderboards/ui/ALeaderboardPopup.h"
 #include "ui/framework/ScreenRoute.h"
@@ -188,7 +187,7 @@ class BadgeRaceEventPopup : public ALeaderboardPopup {
       const bool isTied = before && SharesRank(user, *before);
       const bool isPlayer = user.userID == UserUtils::UserId();
       entries.push_back({.userID = user.userID,
-                         .username = isPlayer ? Game::Common::Utils::ShownUsername() : user.username,
+                         .username = isPlayer && user.username.empty() ? "Player19" : user.username,
                          .rank = isTied ? entries.back().rank : place,
                          .score = user.badge,
                          .endlessScore = user.eS,
