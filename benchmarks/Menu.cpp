@@ -1,10 +1,10 @@
 // The CPU time of the main menu, up to and including the draw lists.
 #include <benchmark/benchmark.h>
-#include <time.h>
 
 #include "FreshGame.h"
 #include "engine/assets/Templates.h"
 #include "engine/draw/Drawing.h"
+#include "engine/frame/FrameMeter.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/SeasonPassSignals.h"
 #include "store/season_pass/JourneyPassEventData.h"
@@ -13,12 +13,6 @@
 #include "ui/menu/home/MainMenuPanel.h"
 
 namespace {
-
-double ThreadMilliseconds() {
-  timespec now;
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
-  return static_cast<double>(now.tv_sec) * 1e3 + static_cast<double>(now.tv_nsec) / 1e6;
-}
 
 void StepMenuFrame(FreshGame& game) {
   game.World->Step(1.0f / 60);
@@ -47,10 +41,10 @@ void FirstOpeningOfMenuScreens(benchmark::State& state) {
     const auto measure = [&](const std::string& name, const auto& open) {
       double longest = 0;
       for (int frame = 0; frame < 60; ++frame) {
-        const double begin = ThreadMilliseconds();
+        const double begin = Engine::ThreadMilliseconds();
         if (frame == 0) open();
         StepMenuFrame(game);
-        longest = std::max(longest, ThreadMilliseconds() - begin);
+        longest = std::max(longest, Engine::ThreadMilliseconds() - begin);
       }
       state.counters[name + "_ms"] = longest;
     };

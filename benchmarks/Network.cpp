@@ -2,6 +2,7 @@
 
 #include <thread>
 
+#include "engine/frame/FrameMeter.h"
 #include "engine/frame/Loop.h"
 #include "engine/net/NetListener.h"
 
@@ -17,9 +18,9 @@ struct Host : NetHost {
 
 template <class F>
 double SecondsOf(F work) {
-  const auto begin = std::chrono::steady_clock::now();
+  const double begin = ThreadMilliseconds();
   work();
-  return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
+  return (ThreadMilliseconds() - begin) / 1000;
 }
 }  // namespace
 

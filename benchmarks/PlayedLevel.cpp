@@ -3,8 +3,6 @@
 #include <unistd.h>
 
 #include <algorithm>
-#include <chrono>
-#include <ctime>
 #include <filesystem>
 #include <numeric>
 #include <optional>
@@ -22,44 +20,32 @@
 #include "board/play/BoardManager.h"
 #include "engine/base/Random.h"
 #include "engine/draw/Drawing.h"
+#include "engine/frame/FrameMeter.h"
 #include "engine/objects/Scenes.h"
 #include "engine/storage/Files.h"
 #include "foundation/signals/GameFlowSignals.h"
 
 namespace {
 
-// The processor time of this thread, which other programs on the machine do not add to.
-struct Clock {
-  using time_point = std::chrono::nanoseconds;
-  static time_point now() {
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec);
-  }
-};
-
 using Engine::Phase;
-
-double MillisecondsSince(Clock::time_point begin) {
-  return std::chrono::duration<double, std::milli>(Clock::now() - begin).count();
-}
+using Engine::ThreadMilliseconds;
 
 // Records each frame's time in milliseconds, with its draw lists but without the auto player's move search.
 class FrameTimes : public Tracked {
  public:
   explicit FrameTimes(Engine::Loop& world) {
-    world.In(Phase::Queue).Add(this, [this] { _begin = Clock::now(); });
+    world.In(Phase::Queue).Add(this, [this] { _begin = ThreadMilliseconds(); });
     world.In(Phase::Draw).Add(this, [this] {
       MostCalls = std::max(MostCalls, Engine::Drawing::Current().Collect().CallCount());
     });
-    world.In(Phase::Destroy).Add(this, [this] { All.push_back(MillisecondsSince(_begin)); });
+    world.In(Phase::Destroy).Add(this, [this] { All.push_back(ThreadMilliseconds() - _begin); });
   }
 
   std::vector<double> All;
   int MostCalls = 0;
 
  private:
-  Clock::time_point _begin;
+  double _begin = 0;
 };
 
 // Measures the frames of `play`, which must be deterministic. Each frame's best time over all rounds is used.
@@ -135,10 +121,10 @@ void LevelAgainstRealTime(benchmark::State& state) {
   for (auto _ : state) {
     FreshGame game;
     const double start = Time::Now();
-    const Clock::time_point begin = Clock::now();
+    const double begin = ThreadMilliseconds();
     game.Start(state.range(0), ++seed);
     AutoPlayer(*game.World).Play();
-    taken += MillisecondsSince(begin) / 1000;
+    taken += (ThreadMilliseconds() - begin) / 1000;
     played += Time::Now() - start;
   }
   state.counters["times_as_fast"] = played / taken;
@@ -154,9 +140,9 @@ void HintSearchOnAFullBoard(benchmark::State& state) {
   const auto time = [](auto search) {
     double best = 1e9;
     for (int round = 0; round < 3; ++round) {
-      const Clock::time_point begin = Clock::now();
+      const double begin = ThreadMilliseconds();
       search();
-      best = std::min(best, MillisecondsSince(begin));
+      best = std::min(best, ThreadMilliseconds() - begin);
     }
     return best;
   };

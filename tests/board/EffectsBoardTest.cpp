@@ -1,5 +1,4 @@
 #include "app/game/GameManager.h"
-#include "board/effects/RewardSpriteManager.h"
 #include "board/effects/camera/BoardCameraSettings.h"
 #include "board/effects/camera/CameraManager.h"
 #include "board/effects/camera/ScreenShaker.h"
@@ -22,6 +21,7 @@
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/GameFlowSignals.h"
+#include "meta/rewards/RewardSpriteManager.h"
 #include "meta/scenes/MetaSceneManager.h"
 #include "support/PlayTest.h"
 

@@ -2,6 +2,7 @@
 #include "engine/draw/Atlas.h"
 #include "engine/draw/BlurSource.h"
 #include "engine/draw/Camera.h"
+#include "engine/draw/Device.h"
 #include "engine/draw/DrawTweens.h"
 #include "engine/draw/LineRenderer.h"
 #include "engine/draw/MeshRenderer.h"
@@ -370,6 +371,7 @@ TEST_F(PictureTest, PagesOutOfSightAreFreedAndComeBack) {
   AddCamera(5);
   SpriteRenderer& heart = AddAt({});
   heart.sprite = sprite;
+  AddAt({2, 0, 0});
   const Picture before = Shoot();
   const auto stayAway = [&] {
     heart.GetObject().SetActive(false);
@@ -383,12 +385,32 @@ TEST_F(PictureTest, PagesOutOfSightAreFreedAndComeBack) {
   EXPECT_FALSE(page.IsLoaded());
   EXPECT_EQ(Difference(Shoot(), before), 0);  // with a stepped clock it is there at once
 
+  // For a player, the last frame stays on the screen until the new one is complete.
   stayAway();
   Time::UseDeviceClock();
-  EXPECT_GT(Difference(Shoot(), before), 0);
-  while (!page.IsReadyForUpload()) std::this_thread::yield();
-  Window().Present();
-  EXPECT_EQ(Difference(Shoot(), before), 0);
+  const Picture without = Device::Get()->Read();
+  AddAt({2, 3, 0});
+  Picture seen;
+  do {
+    World->Step(0);
+    Window().Present();
+    seen = Device::Get()->Read();
+  } while (Difference(seen, without) == 0);
+  EXPECT_EQ(Difference(seen, Shoot()), 0);
+}
+
+TEST_F(PictureTest, ALargeWindowReadsOnlyTheArtThatItShowsOrAsksFor) {
+  const auto isLoaded = [](const char* name) { return Sprite::Find(name).GetTexture()->IsLoaded(); };
+  SetWindow(1080, 1920);
+  Atlas::Get().LoadAhead();
+  AddCamera(5);
+  AddAt({}).sprite = Sprite::Find("characters/frog/whole");
+  Shoot();
+  EXPECT_TRUE(isLoaded("characters/frog/whole"));
+  EXPECT_FALSE(isLoaded("board/cell"));
+  Atlas::Get().LoadAhead("board");
+  EXPECT_TRUE(isLoaded("board/cell"));
+  EXPECT_FALSE(isLoaded("season_pass/header-sea"));
 }
 
 // Darkens the screen except for some holes, as a tutorial overlay does.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <bit>
 #include <cstring>
 #include <fstream>
 #include <map>
@@ -19,7 +20,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-constexpr int PageSize = 2048;
+constexpr int PageSize = 2040;
 constexpr int LargestPicture = 4096;  // every GPU supports this; an image larger than a page gets its own
 constexpr int Padding = 4;            // one pixel at a page's smallest mipmap level
 constexpr int OwnPageMinSize = 900;   // a sprite this large both ways gets its own page
@@ -95,8 +96,7 @@ std::string GroupOf(const Sprite& sprite) {
   if (std::string folder = OnDemandFolderOf(name); !folder.empty()) return folder;
   // The large pictures of a popup lie apart from the icons, so that the game can free them while the popup is closed.
   if (sprite.Part.Width * sprite.Part.Height >= IllustrationArea) return name.substr(0, name.rfind('/') + 1);
-  static const std::map<std::string, std::string> together{
-      {"pieces", "board"}, {"items", "board"}, {"effects", "board"}, {"icons", "kit"}};
+  static const std::map<std::string, std::string> together{{"items", "board"}, {"icons", "kit"}};
   std::string top = name.substr(0, name.find('/'));
   auto found = together.find(top);
   return found == together.end() ? top : found->second;
@@ -106,7 +106,11 @@ std::string GroupOf(const Sprite& sprite) {
 int PaddedSize(int size) { return size > PageSize ? size + 2 * Padding : std::min(size + 2 * Padding, PageSize); }
 
 // Page sizes are multiples of four, so that each pixel of the smaller versions covers whole pixels of the full one.
-int RoundedUp(int size) { return (size + 3) / 4 * 4; }
+// None is a power of two, because software drivers compile every shader again for those.
+int RoundedUp(int size) {
+  const int rounded = (size + 3) / 4 * 4;
+  return std::has_single_bit(static_cast<unsigned>(rounded)) ? rounded + 4 : rounded;
+}
 
 std::string FileOf(std::size_t page, bool isHalfSize) {
   return "page" + std::to_string(page) + (isHalfSize ? "-half.png" : ".png");

@@ -11,6 +11,7 @@
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/save/SaveManager.h"
 #include "ui/level/hint/HintLoadingWindow.h"
+#include "ui/manager/UIInputBlockController.h"
 
 using Engine::Scenes;
 
@@ -84,9 +85,10 @@ Engine::Task<> SceneReload::Reload(PlayerSwitch::Work whileUnloaded) {
   if (whileUnloaded) co_await whileUnloaded();
   Scenes::Load(Scenes::Game);
   co_await Engine::Until([] { return IsGameReady(); });
+  // Before the new scene's own blocks begin.
+  Signals::Get<UIManagerChangeUserInputBlocking>().Dispatch(UIInputBlockController::RemoveAllReasons, false);
   Signals::Get<LoadingFinished>().Dispatch();
   Signals::Get<GameSceneReloaded>().Dispatch();
   Signals::Get<OnSaveDataRestoreFinished>().Dispatch();
   Signals::Get<RequestHideHintLoadingWindow>().Dispatch();
-  Signals::Get<UIManagerChangeUserInputBlocking>().Dispatch("RemoveAllReasons", false);
 }

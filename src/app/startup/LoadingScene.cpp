@@ -36,6 +36,7 @@ bool CountLaunch() {
 Engine::Task<> LoadingScene::Load() {
   _isFirstSession = CountLaunch();
   co_await Engine::UnscaledSeconds(0.1);
+  for (const char* folder : {"icons", "menu", "rewards"}) Engine::Atlas::Get().LoadAhead(folder);  // for the home page
   Scenes::Add(Scenes::Sdk);
   co_await Engine::Until([] { return Scenes::IsLoaded(Scenes::Sdk) && MarketingSDK::IsStarted(); });
   Engine::Loop::Of<SceneReload>();  // from now on a cloud restore may replace the save data

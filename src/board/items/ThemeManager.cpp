@@ -2,12 +2,12 @@
 
 #include "app/assets/AssetManager.h"
 #include "app/game/GameManager.h"
-#include "board/effects/RewardSpriteManager.h"
 #include "board/effects/particles/ParticleManager.h"
 #include "board/items/MetaManager.h"
 #include "board/level/LevelManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "foundation/config/ThemeRemoteSettings.h"
+#include "meta/rewards/RewardSpriteManager.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
 
 ENGINE_COMPONENT(ThemeManager);

@@ -1,7 +1,6 @@
 // Changes a piece into another one in place.
 #include "analytics/TallymetricEventHelper.h"
 #include "app/debug/ErrorReport.h"
-#include "board/effects/RewardSpriteManager.h"
 #include "board/effects/particles/ParticleManager.h"
 #include "board/effects/particles/ParticlePlayback.h"
 #include "board/effects/skeletons/SpineController.h"
@@ -25,6 +24,7 @@
 #include "foundation/signals/SpecialPieceSignals.h"
 #include "guidance/audio/AudioManager.h"
 #include "guidance/haptics/HapticManager.h"
+#include "meta/rewards/RewardSpriteManager.h"
 
 using Game::Audio::AudioEnum;
 using Game::Common::Utils::DelayedCall;

@@ -99,28 +99,35 @@ std::vector<std::string> Atlas::Names() const {
 
 void Atlas::LoadAhead() {
   _loadsAhead = true;
-  LoadAhead("");  // the pages outside the on-demand folders
+  for (const Page& page : _pages) {
+    page.Picture->PutAway();
+    if (_isHalfSize && page.Folder.empty()) page.Picture->LoadAhead();
+  }
 }
 
 void Atlas::LoadAhead(const std::string& folder) {
   if (!_loadsAhead) return;
-  for (const Page& page : _pages)
-    if (page.Folder == folder) page.Picture->LoadAhead();
+  for (Texture* page : PagesOf(folder)) page->LoadAhead();
 }
 
 void Atlas::LoadAhead(const std::string& folder, const Action<>& ready) {
   LoadAhead(folder);
   RunTask([this, folder, ready]() -> Task<> {
-    while (IsArriving(folder)) co_await NextFrame();
+    // With a stepped clock, pages are there when they are drawn.
+    const auto isArriving = [](const Texture* page) { return page->IsLoaded() && !page->IsUploaded(); };
+    while (!Time::IsStepped() && std::ranges::any_of(PagesOf(folder), isArriving)) co_await NextFrame();
     ready();
   });
 }
 
-// With a stepped clock, pages are there when they are drawn.
-bool Atlas::IsArriving(const std::string& folder) const {
-  return !Time::IsStepped() && std::ranges::any_of(_pages, [&](const Page& page) {
-    return page.Folder == folder && page.Picture->IsLoaded() && !page.Picture->IsUploaded();
-  });
+std::vector<Texture*> Atlas::PagesOf(const std::string& folder) const {
+  std::vector<Texture*> pages;
+  for (auto at = _sprites.lower_bound(folder); at != _sprites.end() && at->first.starts_with(folder); ++at) {
+    const bool isInside = at->first.size() == folder.size() || at->first[folder.size()] == '/';
+    Texture* page = at->second->Picture.get();
+    if (isInside && std::ranges::find(pages, page) == pages.end()) pages.push_back(page);
+  }
+  return pages;
 }
 
 Texture* Atlas::PageToUpload() const {
@@ -132,9 +139,8 @@ Texture* Atlas::PageToUpload() const {
 void Atlas::UseHalfSize(bool isHalfSize) {
   if (std::exchange(_isHalfSize, isHalfSize) == isHalfSize) return;
   for (const Page& page : _pages) {
-    const bool wasLoaded = page.Picture->IsLoaded();
     page.Picture->SetFile(isHalfSize ? page.HalfFile : page.File, isHalfSize);
-    if (wasLoaded && _loadsAhead) page.Picture->LoadAhead();
+    if (_loadsAhead) page.Picture->PutAway();
   }
 }
 
@@ -149,7 +155,7 @@ void Atlas::PutUnusedAway() {
 
 void Atlas::Unload(const std::string& folder) {
   for (const Page& page : _pages)
-    if (!folder.empty() && page.Folder == folder) page.Picture->Unload();
+    if (!folder.empty() && page.Folder == folder) page.Picture->PutAway();
 }
 
 std::map<std::string, std::size_t> Atlas::LoadedOnDemand() const {

@@ -30,7 +30,8 @@ class Atlas {
   std::vector<std::string> Names() const;
   // Reads the index and the pages again if the build has drawn new ones. Sprites stay valid and show the new art.
   bool ReloadIfChanged();
-  // Reads the pages in the background, so that the first frame that needs one does not wait.
+  // Reads the half-size pages in the background, so that no frame waits for one. Full-size pages need most of the
+  // game's memory, so each is read when it is first drawn or asked for.
   void LoadAhead();
   Texture* PageToUpload() const;  // one that has been read in the background, or null
 
@@ -38,11 +39,10 @@ class Atlas {
   // pages hold, and they need a quarter of the memory and loading time. Sprites stay valid across a change.
   void UseHalfSize(bool isHalfSize);
 
-  // Frees the full-size pages that have been out of sight for a while, because they need most of the game's memory.
-  void PutUnusedAway();
+  void PutUnusedAway();  // frees the full-size pages that have been out of sight for a while
 
-  // Each folder below scenes/ has its own pages, which LoadAhead() leaves out. They are read when they are first drawn,
-  // or in the background after this call, provided that LoadAhead() was called for a window.
+  // Reads the pages with the art of a folder in the background, provided that LoadAhead() was called for a window. Each
+  // folder below scenes/ has pages of its own, which LoadAhead() leaves out.
   void LoadAhead(const std::string& folder);
   // The same, and calls `ready` when the folder can be drawn without waiting; that may be at once.
   void LoadAhead(const std::string& folder, const Action<>& ready);
@@ -58,7 +58,7 @@ class Atlas {
 
   Atlas() { Read(); }
   void Read();
-  bool IsArriving(const std::string& folder) const;
+  std::vector<Texture*> PagesOf(const std::string& folder) const;
 
   std::filesystem::file_time_type _written;
   std::vector<Page> _pages;

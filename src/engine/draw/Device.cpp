@@ -111,6 +111,18 @@ unsigned Compile(GLenum kind, const char* source) {
   return shader;
 }
 
+void Send(GLenum kind, unsigned buffer, const auto& data) {
+  glBindBuffer(kind, buffer);
+  glBufferData(kind, static_cast<GLsizeiptr>(data.size() * sizeof(data[0])), data.data(), GL_STREAM_DRAW);
+}
+
+// The blurred screen stays bound to unit 1 for all shaders.
+void BindBehind(unsigned texture) {
+  glActiveTexture(GL_TEXTURE1);
+  glBindTexture(GL_TEXTURE_2D, texture);
+  glActiveTexture(GL_TEXTURE0);
+}
+
 void Attribute(unsigned index, int count, GLenum type, bool isNormalized, std::size_t stride, std::size_t offset) {
   glEnableVertexAttribArray(index);
   glVertexAttribPointer(index, count, type, isNormalized, static_cast<int>(stride), reinterpret_cast<void*>(offset));
@@ -201,10 +213,48 @@ void Device::WaitForFrame() const {
   if (!_isVisible) glFinish();
 }
 
-void Device::PreloadNextShader() {
-  if (_programs.size() == Look::All().size()) return;
-  for (const Look& look : Look::All())
-    if (!_programs.contains(&look)) return void(ProgramFor(look));
+void Device::PrepareNextShader() {
+  using Masking = DrawList::Masking;
+  struct Kind {
+    const Look* What;
+    std::shared_ptr<Texture> Picture;
+    Masking Mask = Masking::None;
+  };
+  static const std::vector<Kind> kinds = [] {
+    std::vector<Kind> all{{Look::Find("Sprite"), Texture::White()}, {Look::Find("Translucent"), Texture::White()}};
+    const auto picture = std::make_shared<Texture>(6, 6);  // has mipmaps, like a page of the atlas
+    for (const Look& look : Look::All())
+      if (look.Name != "Translucent" && look.Name != "Font")
+        all.push_back({&look, picture});  // texts are there already
+    all.push_back({Look::Find("Sprite"), picture, Masking::Inside});
+    return all;
+  }();
+  if (_target.Width == 0 || _preparedShaders == kinds.size()) return;  // nothing has been drawn yet, or all is ready
+  const FrameMeter::Part part(FrameMeter::Work::Uploads, "shader");
+  SetTarget(
+      {_screenFrame, 0, 0, 12, 12});  // a small part is enough, and the blur of the whole screen needs much memory
+  if (!_blur) {
+    CaptureBlur(0);
+    return BindBehind(_blur->_handle);
+  }
+  const Kind& kind = kinds[_preparedShaders++];
+  const Material material(*kind.What, ""), mask(*Look::Find("Mask"), "");
+  DrawList list;  // a triangle without an area, and one that masks it
+  list._vertices.resize(1);
+  list._wide.resize(1);
+  list._sorted.resize(3);
+  list._calls = {{{kind.Picture.get(), &material, kind.Mask, 0, kind.What->KnowsPlace}, {}, -1, -1, 0, 0, 3},
+                 {{Texture::White().get(), &mask, Masking::Draws}, {}, -1, -1, 0, 0, 3}};
+  const DrawList::Segment camera{DrawList::Segment::Camera, nullptr, 1, 0, 2, 2};
+  _camera = &camera;
+  _maskBlock = -1;
+  glBindVertexArray(0);
+  Send(GL_ARRAY_BUFFER, _buffers[0], list._vertices);
+  Send(GL_ARRAY_BUFFER, _buffers[1], list._wide);
+  Send(GL_ELEMENT_ARRAY_BUFFER, _buffers[2], list._sorted);
+  DrawCall(list, list._calls[0]);
+  glDisable(GL_STENCIL_TEST);
+  _camera = nullptr;
 }
 
 void Device::Upload(Texture& texture) {
@@ -407,7 +457,6 @@ void Device::DrawMasks(const DrawList& list, int block) {
 
 void Device::DrawCall(const DrawList& list, const DrawList::Call& call) {
   auto& picture = const_cast<Texture&>(*call.What.Picture);
-  if (picture.IsPutAway()) return;
   using Masking = DrawList::Masking;
   const Masking mask = call.What.Mask;
   if (mask == Masking::Inside || mask == Masking::Outside) {
@@ -436,15 +485,21 @@ void Device::DrawCall(const DrawList& list, const DrawList::Call& call) {
   if (look.Erases) glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 }
 
+bool Device::HasPictures(const DrawList& list) {
+  _isWaitingForPictures = false;
+  for (const DrawList::Call& call : list._calls) {
+    auto& picture = const_cast<Texture&>(*call.What.Picture);
+    if (picture.IsPutAway() && !picture.IsReadyForUpload()) _isWaitingForPictures = true;
+  }
+  return !_isWaitingForPictures;
+}
+
 void Device::Draw(const DrawList& list) {
-  const auto send = [](GLenum kind, unsigned buffer, const auto& data) {
-    glBindBuffer(kind, buffer);
-    glBufferData(kind, static_cast<GLsizeiptr>(data.size() * sizeof(data[0])), data.data(), GL_STREAM_DRAW);
-  };
+  _isWaitingForPictures = false;
   glBindVertexArray(0);
-  send(GL_ARRAY_BUFFER, _buffers[0], list._vertices);
-  send(GL_ARRAY_BUFFER, _buffers[1], list._wide);
-  send(GL_ELEMENT_ARRAY_BUFFER, _buffers[2], list._sorted);
+  Send(GL_ARRAY_BUFFER, _buffers[0], list._vertices);
+  Send(GL_ARRAY_BUFFER, _buffers[1], list._wide);
+  Send(GL_ELEMENT_ARRAY_BUFFER, _buffers[2], list._sorted);
 
   const Vec2Int window = Screen::Current().WindowPixels();
   glEnable(GL_SCISSOR_TEST);
@@ -461,9 +516,7 @@ void Device::Draw(const DrawList& list) {
       case DrawList::Segment::LayerEnd: EndLayer(segment.Alpha); break;
       case DrawList::Segment::Blur:
         CaptureBlur(segment.Alpha);
-        glActiveTexture(GL_TEXTURE1);  // the blur texture stays bound to unit 1 for all shaders
-        glBindTexture(GL_TEXTURE_2D, _blur->_handle);
-        glActiveTexture(GL_TEXTURE0);
+        BindBehind(_blur->_handle);
         break;
     }
     for (int i = segment.FirstCall; i < segment.EndCall; ++i) {

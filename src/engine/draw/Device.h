@@ -21,12 +21,18 @@ class Device {
   static Device* Get();
   static void Forget(Texture& texture);
 
-  void Draw(const DrawList& list);
+  // Returns false while the file of a picture in the list is being read. Then the last frame stays on the screen,
+  // because a player should not see a frame without some of its pictures.
+  bool HasPictures(const DrawList& list);
+  bool IsWaitingForPictures() const { return _isWaitingForPictures; }
+  void Draw(const DrawList& list);  // reads the pictures that are missing
   // Without a visible window, nothing else keeps a slow driver from queueing frames without end.
   void WaitForFrame() const;
   void Preload(Texture& texture) { Bind(texture); }  // uploads it now instead of when it is first drawn
-  void PreloadNextShader();                          // compiles one that has not been used yet, if there is any
-  Picture Read() const;                              // reads back the game area of the last drawn frame
+  // Draws nothing in the next way that the game will need, if one is left, because many drivers compile a shader again
+  // for each kind of picture and mask that it is first drawn with.
+  void PrepareNextShader();
+  Picture Read() const;  // reads back the game area of the last drawn frame
 
  private:
   struct Program {
@@ -54,8 +60,9 @@ class Device {
   void DrawMasks(const DrawList& list, int block);
 
   std::uint32_t _id;
-  bool _isVisible;
+  bool _isVisible, _isWaitingForPictures = false;
   std::map<const Look*, Program> _programs;
+  std::size_t _preparedShaders = 0;
   Program _copy, _blurProgram;
   unsigned _narrow = 0, _wide = 0, _empty = 0, _buffers[3] = {};
 

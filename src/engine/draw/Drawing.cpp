@@ -110,10 +110,7 @@ const DrawList& Drawing::Collect() {
       if (Renderer* renderer = _entries[i].What) Guarded([&] { Submit(*renderer, *camera, view); });
     _list.EndCamera(_masks);
     BlurSource* blur = camera->GetObject().Get<BlurSource>();
-    if (blur && blur->IsDue()) {
-      _list.AddBlur(blur->strength);
-      blur->MarkTaken();
-    }
+    if (blur && blur->IsDue()) _list.AddBlur(blur->strength);
   }
   _list.Finish();
   return _list;
@@ -127,13 +124,20 @@ void Drawing::Step() {
         return blur && blur->IsDue();
       }))
     return;
-  device->Draw(Collect());
+  if (device->HasPictures(Collect())) Draw(*device);
+}
+
+void Drawing::Draw(Device& device) {
+  device.Draw(_list);
+  for (const Camera* camera : _cameras)
+    if (BlurSource* blur = camera->GetObject().Get<BlurSource>(); blur && blur->IsDue()) blur->MarkTaken();
 }
 
 Picture Drawing::Shoot() {
   Device* device = Device::Get();
   if (!device) return {};
-  device->Draw(Collect());
+  Collect();
+  Draw(*device);
   return device->Read();
 }
 

@@ -8,6 +8,7 @@ namespace Engine {
 
 class BlurSource;
 class Camera;
+class Device;
 class SpriteMask;
 
 // Tracks all cameras, renderers and masks, and draws them at the end of each frame if there is a window.
@@ -48,6 +49,7 @@ class Drawing : public Service {
   void Detach(SpriteMask& mask) { std::erase(_masks, &mask); }
 
   void Step();
+  void Draw(Device& device);
   void Sort();
   void Submit(Renderer& renderer, const Camera& camera, const Rect& view);
 

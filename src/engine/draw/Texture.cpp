@@ -57,8 +57,9 @@ std::shared_ptr<Texture> Texture::ForCamera(int width, int height) {
 
 const std::shared_ptr<Texture>& Texture::White() {
   static const auto white = [] {
-    auto texture = std::make_shared<Texture>(1, 1, Filter::Point);
-    texture->SetPixel(0, 0, Color::White);
+    // Its size is no power of two, as with most pictures, because some drivers compile another shader for those.
+    auto texture = std::make_shared<Texture>(3, 3, Filter::Point);
+    for (int i = 0; i < 9; ++i) texture->SetPixel(i % 3, i / 3, Color::White);
     return texture;
   }();
   return white;

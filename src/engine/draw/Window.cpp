@@ -89,14 +89,16 @@ void Window::Measure() {
 void Window::Present() {
   if (!_device) return;
   const FrameMeter::Part part(FrameMeter::Work::Drawing, "Present");
-  _device->WaitForFrame();
-  SDL_GL_SwapWindow(_window);
+  if (!_device->IsWaitingForPictures()) {
+    _device->WaitForFrame();
+    SDL_GL_SwapWindow(_window);
+  }
   Atlas::Get().PutUnusedAway();
   // One page or shader per frame, so that the loading screen has prepared them all without standing still.
   if (Texture* page = Atlas::Get().PageToUpload())
     _device->Preload(*page);
   else
-    _device->PreloadNextShader();
+    _device->PrepareNextShader();
 }
 
 }  // namespace Engine

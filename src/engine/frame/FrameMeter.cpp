@@ -17,12 +17,6 @@ namespace {
 constexpr std::size_t KeptFrames = 12, ListedParts = 12;
 constexpr double LongPart = 0.3, GameBudget = 8;  // ms
 
-double ThreadMilliseconds() {
-  timespec time;
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-  return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
-}
-
 double ToTenths(double value) { return std::round(value * 10) / 10; }
 
 std::string ListOf(std::vector<std::pair<double, std::string>> parts) {
@@ -102,6 +96,12 @@ std::string FrameMeter::Report() {
   _frames = _lateFrames = 0;
   _gameTime = _drawingTime = 0;
   return text;
+}
+
+double ThreadMilliseconds() {
+  timespec time;
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
 }
 
 double ResidentMegabytes() {

@@ -79,6 +79,7 @@ class FrameMeter {
   std::vector<Frame> _slowestInGame, _slowestInDrawing;
 };
 
-double ResidentMegabytes();  // the memory of the process
+double ThreadMilliseconds();  // the processor time of this thread, to which other programs add nothing
+double ResidentMegabytes();   // the memory of the process
 
 }  // namespace Engine

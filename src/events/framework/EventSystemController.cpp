@@ -142,7 +142,7 @@ class AutoPopupSequence : public Tracked {
       manager->IsAutoUICheckedForAction = true;
       if (manager->SellsInAutoPopup() && _hasSold) continue;
       if (!manager->WillMakeActionAfterMenuRewards()) continue;
-      SetMenuBlocked(MainMenuScrollBlockReasons::AutoUIPopups, true);
+      _menuBlock.Set(true);
       if (shouldIgnoreDelay) return RequestPopup(manager, false);
       const bool isFirstOfSession = _uiShownCountOnMainMenu == 0 && State == EventSystemState::SessionStart;
       // A tween, because a level change drops all delayed calls and the menu would stay blocked.
@@ -155,7 +155,7 @@ class AutoPopupSequence : public Tracked {
   }
 
   void RequestPopup(const Ref<IBaseEventManager>& manager, bool wasDelayed) {
-    SetMenuBlocked(MainMenuScrollBlockReasons::AutoUIPopups, false);
+    _menuBlock.Set(false);
     if (_hasChosenToPlay || GameManager::CurrentGameState == GameState::Gameplay) return;
     if (manager && wasDelayed && std::exchange(_mustChooseAgain, false)) {
       manager->IsAutoUICheckedForAction = false;
@@ -175,6 +175,7 @@ class AutoPopupSequence : public Tracked {
   bool _hasSold = false;                            // a popup that sells something has opened in this pass
   std::vector<Ref<IBaseEventManager>> _unanswered;  // have not updated their data since the session's start
   Engine::Tween _lateTurn;
+  MenuBlock _menuBlock{MainMenuScrollBlockReasons::AutoUIPopups};
   bool _mustChooseAgain = false;  // an answer has come during the delay of a popup, which may not be the best one now
 };
 

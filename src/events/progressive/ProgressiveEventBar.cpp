@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "app/game/GameManager.h"
-#include "board/effects/RewardSpriteManager.h"
 #include "board/items/ThemeManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/base/Text.h"
@@ -19,6 +18,7 @@
 #include "foundation/signals/RewardSignals.h"
 #include "foundation/utils/DisplayTexts.h"
 #include "guidance/audio/AudioManager.h"
+#include "meta/rewards/RewardSpriteManager.h"
 #include "meta/rewards/items/MenuParticleManager.h"
 
 ENGINE_COMPONENT(ProgressiveEventBar);

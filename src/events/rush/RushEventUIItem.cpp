@@ -1,7 +1,7 @@
 #include "events/rush/RushEventUIItem.h"
 
-#include "board/effects/RewardSpriteManager.h"
 #include "engine/assets/RegisterComponent.h"
+#include "meta/rewards/RewardSpriteManager.h"
 #include "sdk/core/util/UserUtils.h"
 
 ENGINE_COMPONENT(RushEventUIItem);

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "board/effects/RewardSpriteManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CanvasTweens.h"
 #include "engine/tween/Tweens.h"
+#include "meta/rewards/RewardSpriteManager.h"
 
 ENGINE_COMPONENT(AnimationEventMissionWidget);
 

@@ -34,6 +34,7 @@
 #include "social/teams/TeamSaveData.h"
 #include "ui/framework/UIFrame.h"
 #include "ui/framework/UIFrameHelper.h"
+#include "ui/manager/UIInputBlockController.h"
 #include "ui/menu/home/MainMenuPanel.h"
 #include "ui/menu/rate_us/RateUsController.h"
 
@@ -210,9 +211,8 @@ void TutorialManager::ShowPlayButtonTutorial() {
 }
 
 void TutorialManager::ShowProgressiveRewardsTutorial() {
-  static constexpr const char* Reason = "ProgressiveTutorial";
-  const auto show = [] {
-    Signals::Get<UIManagerChangeUserInputBlocking>().Dispatch(Reason, false);
+  const auto show = [block = InputBlock::Begin("ProgressiveTutorial")] {
+    block->Set(false);
     // Only a tap on the event's bar closes this pointer.
     const ProgressiveEventBar* bar = MainMenuPanel::GetProgressiveEventBar();
     if (!bar || !bar->GetObject().IsActive()) return;
@@ -222,7 +222,6 @@ void TutorialManager::ShowProgressiveRewardsTutorial() {
     Signals::Get<OnProgressiveEventTutorialShown>().Dispatch();
     Signals::Get<RequestShowTutorial>().Dispatch(properties);
   };
-  Signals::Get<UIManagerChangeUserInputBlocking>().Dispatch(Reason, true);
   Game::Common::Utils::DelayedCall(0.1f, {this, show});
 }
 

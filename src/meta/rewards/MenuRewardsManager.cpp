@@ -327,17 +327,12 @@ void MenuRewardsManager::OnFrame() {
   if (GameManager::CurrentGameState != GameState::Menu) return;
   if (IsShowingAnyRewards() && (_isBeforeWaitingList || _isProgressiveGoingToBlockInput || _isRewardEarnPopupActive ||
                                 _shouldBlockUIForOfflineCases || _shouldBlockUIForEventManagerCases)) {
-    SetInputBlocked(true);
+    _menuBlock.Set(true);
     UpdateSpeedUp();
   } else {
     ResetBlockAndSpeedUp();
     if (Time::Scale() > 1) Time::SetScale(1);
   }
-}
-
-void MenuRewardsManager::SetInputBlocked(bool isBlocked) {
-  _inputBlock.Set(isBlocked);
-  _scrollBlock.Set(isBlocked);
 }
 
 void MenuRewardsManager::UpdateSpeedUp() {
@@ -354,7 +349,7 @@ void MenuRewardsManager::UpdateSpeedUp() {
 }
 
 void MenuRewardsManager::ResetBlockAndSpeedUp() {
-  SetInputBlocked(false);
+  _menuBlock.Set(false);
   ResetSpeedUp();
 }
 

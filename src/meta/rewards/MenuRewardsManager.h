@@ -10,8 +10,7 @@
 #include "meta/rewards/MenuRewardControllerBase.h"
 #include "meta/rewards/MenuRewardsHook.h"
 #include "meta/rewards/MenuRewardsPlacementInformation.h"
-#include "ui/manager/UIInputBlockController.h"
-#include "ui/menu/pager/MainMenuScrollController.h"
+#include "ui/menu/pager/MenuBlock.h"
 
 namespace UI::MenuRewards {
 
@@ -80,7 +79,6 @@ class MenuRewardsManager : public Singleton<MenuRewardsManager> {
   void Complete(const Presentation& presentation);
   void Interrupt();
 
-  void SetInputBlocked(bool isBlocked);
   void UpdateSpeedUp();
   void ResetBlockAndSpeedUp();
 
@@ -99,8 +97,7 @@ class MenuRewardsManager : public Singleton<MenuRewardsManager> {
   bool _isRewardEarnPopupActive = false;
   bool _shouldBlockUIForOfflineCases = false, _shouldBlockUIForEventManagerCases = false;
 
-  InputBlock _inputBlock{"ShowingReward"};
-  ScrollBlock _scrollBlock{"ShowingReward"};
+  MenuBlock _menuBlock{MainMenuScrollBlockReasons::ShowingReward};
   float _speedUpMultiplier = 1;
   float _speedUpStartDelay = 0;
 

@@ -104,9 +104,7 @@ void GrantClaimedRewards(const std::vector<RewardClaim>& claims) {
         {std::make_shared<PopupRewardEarnData>(MenuRewardsType::PopupRewardEarn, 1, datas, popup)}, onShown);
   };
   if (last.showDelay <= 0) return show();
-  const auto block = std::make_shared<InputBlock>(last.requester);
-  block->Set(true);
-  Game::Common::Utils::DelayedCall(last.showDelay, {StaticOwner(), [show, block] {
+  Game::Common::Utils::DelayedCall(last.showDelay, {StaticOwner(), [show, block = InputBlock::Begin(last.requester)] {
                                                       block->Set(false);
                                                       show();
                                                     }});
@@ -124,8 +122,7 @@ void ClaimRewards(const std::vector<RewardClaim>& claims, const Action<bool>& on
     std::vector<RewardClaim> Paid = {};
   };
   if (claims.empty()) return onAnswered(false);
-  const auto batch = std::make_shared<Batch>(claims.size(), std::make_shared<InputBlock>(claims.back().requester));
-  batch->Block->Set(true);
+  const auto batch = std::make_shared<Batch>(claims.size(), InputBlock::Begin(claims.back().requester));
   for (const RewardClaim& claim : claims) {
     const bool isRepeated = SaveSentClaim(claim, batch->Block);
     RewardClaim sent = claim;

@@ -1,9 +1,9 @@
 // MetaSceneManager: the arena that replaces the scene for players of the endless league.
 #include "engine/draw/Atlas.h"
+#include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/MetaSceneSignals.h"
 #include "guidance/audio/AudioManager.h"
 #include "meta/scenes/MetaSceneManager.h"
-#include "meta/scenes/MetaSceneMenuBlocks.h"
 #include "meta/scenes/items/EndlessLeagueMetaSceneSpineItem.h"
 #include "sdk/core/save/SaveManager.h"
 #include "social/leaderboards/EndlessLeagueManager.h"
@@ -54,17 +54,17 @@ void MetaSceneManager::OnRequestEndlessLeagueEnterMetaScene() {
   SetSceneVisible(false);
   Signals::Get<RequestArrangeMainMenuPlayButtons>().Dispatch();
   Signals::Get<RequestInstantMainMenuCloseAnimation>().Dispatch();
-  SetMenuBlocked(MenuBlocks::LeagueEntrance, true);
+  _leagueEntranceBlock.Set(true);
   InstantiateEndlessLeagueMetaSceneSpineItems();
   AudioManager::Play(Audio::AudioEnum::EndlessLeagueEntrance);
   _endlessLeagueBgSpineMetaSceneItem->UIRect().SetAnchoredY(ArenaBackgroundY);
   _endlessLeagueBgSpineMetaSceneItem->Play({.stepIndex = ArenaBackgroundStep});
   _endlessLeagueTrophySpineMetaSceneItem->Play({.stepIndex = ArenaTrophyStep});
-  const Action<> reopenMenu(this, [] {
-    Signals::Get<RequestMainMenuOpenAnimation>().Dispatch([] {
-      SetMenuBlocked(MenuBlocks::LeagueEntrance, false);
-      Signals::Get<EndlessLeagueEntranceFinished>().Dispatch();
-    });
+  const Action<> reopenMenu(this, [this] {
+    Signals::Get<RequestMainMenuOpenAnimation>().Dispatch({this, [this] {
+                                                             _leagueEntranceBlock.Set(false);
+                                                             Signals::Get<EndlessLeagueEntranceFinished>().Dispatch();
+                                                           }});
   });
   _endlessLeagueEnterTransitionSpineMetaSceneItem->Play({.stepIndex = ArenaEntranceStep, .OnComplete = reopenMenu});
 }

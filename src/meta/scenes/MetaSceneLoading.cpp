@@ -304,6 +304,8 @@ void MetaSceneManager::FetchNextMetaSceneToMemoryIfNecessary() {
 }
 
 void MetaSceneManager::OnGameStateChanged(GameState oldState, GameState newState) {
+  const bool isLevelOver = newState == GameState::FinishSuccess || newState == GameState::FinishFail;
+  if (isLevelOver && _metaSceneInformation) Engine::Atlas::Get().LoadAhead(_metaSceneInformation->ArtFolder());
   if (newState != GameState::Menu) return;
   if (oldState == GameState::Loading) return TryLoadingNextMetaScenes();
   if (oldState != GameState::FinishFail && oldState != GameState::Gameplay) return;

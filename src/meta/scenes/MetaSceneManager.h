@@ -11,6 +11,7 @@
 #include "meta/scenes/MetaSceneRemoteSettings.h"
 #include "meta/scenes/MetaSceneSaveData.h"
 #include "meta/scenes/MetaSceneUtils.h"
+#include "ui/menu/pager/MenuBlock.h"
 
 class EndlessLeagueMetaSceneSpineItem;
 class MenuRewardsData;
@@ -158,11 +159,14 @@ class MetaSceneManager : public Singleton<MetaSceneManager> {
 
   MetaSceneStage _homeStage, _diaryStage;
   bool _isReplayingCurrentMetaScene = false;
+  MenuBlock _purchaseBlock{MainMenuScrollBlockReasons::RequestMetaSceneTaskComplete};
+  MenuBlock _finishBlock{MainMenuScrollBlockReasons::MetaSceneManagerFinishedShowingRewards};
 
   Ref<EndlessLeagueMetaSceneSpineItem> _endlessLeagueEnterTransitionSpineMetaSceneItem;
   Ref<EndlessLeagueMetaSceneSpineItem> _endlessLeagueBgSpineMetaSceneItem;
   Ref<EndlessLeagueMetaSceneSpineItem> _endlessLeagueTrophySpineMetaSceneItem;
   bool _shouldForceMetaButtonInEndlessLeague = false;
+  MenuBlock _leagueEntranceBlock{MainMenuScrollBlockReasons::EndlessLeagueUnlockedShowFirstEnter};
 
   BOOST_DESCRIBE_CLASS(MetaSceneManager, (Component), (), (), ())
 };

@@ -15,7 +15,6 @@
 #include "meta/rewards/MenuRewardsData.h"
 #include "meta/rewards/RewardGrants.h"
 #include "meta/scenes/MetaSceneManager.h"
-#include "meta/scenes/MetaSceneMenuBlocks.h"
 #include "meta/scenes/screens/MetaSceneTaskPopupProperties.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/core/save/SaveManager.h"
@@ -143,10 +142,10 @@ std::vector<std::shared_ptr<MenuRewardsData>> MetaSceneManager::GetMetaSceneMenu
 
 void MetaSceneManager::OnRequestMetaSceneTaskComplete(int taskId) {
   LeaveEndlessLeagueDisplay();
-  SetMenuBlocked(MenuBlocks::Purchase, true);
-  const Action<bool, bool> onResult(this, [](bool isSuccess, bool) {
+  _purchaseBlock.Set(true);
+  const Action<bool, bool> onResult(this, [this](bool isSuccess, bool) {
     if (!isSuccess)
-      Signals::Get<RequestMainMenuOpenAnimation>().Dispatch([] { SetMenuBlocked(MenuBlocks::Purchase, false); });
+      Signals::Get<RequestMainMenuOpenAnimation>().Dispatch({this, [this] { _purchaseBlock.Set(false); }});
   });
   const Action<> purchase(this, [this, taskId, onResult] {
     PurchaseMetaSceneTask(taskId, onResult, {this, [this, taskId] { OnTaskAnimationComplete(taskId); }});
@@ -204,7 +203,7 @@ void MetaSceneManager::OnTaskAnimationComplete(int taskId) {
 // A trail flies from the new item to the progress bar, the bar fills, and the task popup ticks the task off.
 void MetaSceneManager::ShowTaskProgress(int taskId) {
   const Action<> reopenPopup(this, [this, taskId] {
-    if (!IsSceneCompleted()) SetMenuBlocked(MenuBlocks::Purchase, false);
+    if (!IsSceneCompleted()) _purchaseBlock.Set(false);
     Signals::Get<ShowMetaSceneTaskPopupRequested>().Dispatch(
         std::make_shared<MetaSceneTaskPopupProperties>(false, taskId));
   });
@@ -233,7 +232,7 @@ void MetaSceneManager::CompleteCurrentScene() {
   }
   GrantSceneReward(lastTaskId);
   SaveProgressNow();
-  SetMenuBlocked(MenuBlocks::Purchase, true);  // until the rewards have been shown
+  _purchaseBlock.Set(true);  // until the rewards have been shown
   StartMetaSceneFinishSequence();
 }
 
@@ -250,15 +249,15 @@ void MetaSceneManager::StartMetaSceneFinishSequence() {
 }
 
 void MetaSceneManager::OnFinishedShowingRewards() {
-  SetMenuBlocked(MenuBlocks::Purchase, false);
-  SetMenuBlocked(MenuBlocks::FinishSequence, true);
+  _purchaseBlock.Set(false);
+  _finishBlock.Set(true);
   const Action<> replay(this, [this] {
     Signals::Get<RequestChangeVisibilityMetaSceneReplaySkipButton>().Dispatch(true);
     PlayMetaSceneFromStartToEnd({this, &MetaSceneManager::OnMetaSceneReplayFinishedForCurrentMetaScene});
   });
-  const Action<> celebrate(this, [replay] {
+  const Action<> celebrate(this, [this, replay] {
     // The pages stay locked until the replay has ended.
-    Signals::Get<UIManagerChangeUserInputBlocking>().Dispatch(MenuBlocks::FinishSequence, false);
+    _finishBlock.ReleaseInput();
     Signals::Get<RequestMetaSceneCompletedPopup>().Dispatch(replay);
     AudioManager::Play(Audio::AudioEnum::MetaSceneComplete);
   });

@@ -10,7 +10,6 @@
 #include "foundation/signals/MetaSceneSignals.h"
 #include "guidance/audio/AudioManager.h"
 #include "meta/scenes/MetaSceneManager.h"
-#include "meta/scenes/MetaSceneMenuBlocks.h"
 #include "ui/menu/home/MainMenuPanel.h"
 
 namespace Game::MetaScene {
@@ -166,10 +165,10 @@ void MetaSceneManager::OnMetaSceneReplayFinishedForCurrentMetaScene() {
   const Action<> markNextChapter(this, [this] {
     if (!AreaAllScenesCompleted()) Signals::Get<RequestChangeMetaNextChapterParticleDisplayState>().Dispatch(true);
   });
-  const Action<> restoreHomePage(this, [markNextChapter] {
+  const Action<> restoreHomePage(this, [this, markNextChapter] {
     Signals::Get<RequestMainMenuPanelMetaSceneProgress>().Dispatch(false, nullptr);
     Signals::Get<RequestMainMenuOpenAnimation>().Dispatch(markNextChapter);
-    Signals::Get<MainMenuChangeScrollableStateRequest>().Dispatch(MenuBlocks::FinishSequence, true);
+    _finishBlock.Set(false);
   });
   if (MetaSceneRemoteSettings::MetaHasDialog() && PlayableScene() && PlayableScene()->dialog)
     PlayableScene()->dialog->Play({.OnComplete = restoreHomePage});

@@ -1,9 +1,9 @@
 #pragma once
 #include <vector>
 
-#include "board/effects/RewardSpriteManager.h"
 #include "engine/canvas/Image.h"
 #include "engine/text/Label.h"
+#include "meta/rewards/RewardSpriteManager.h"
 #include "meta/rewards/items/GoldHudRewardAnimationUIItem.h"
 #include "store/shop/ItemAnimator.h"
 #include "ui/widgets/controls/GenericButton.h"

@@ -35,7 +35,6 @@
 #include "store/season_pass/JourneyPassAnalytics.h"
 #include "store/season_pass/JourneyPassPopupProperties.h"
 #include "ui/menu/home/MainMenuPanel.h"
-#include "ui/menu/pager/MenuBlock.h"
 
 ENGINE_COMPONENT(JourneyPassEventManager);
 
@@ -275,13 +274,12 @@ bool JourneyPassEventManager::OnPurchased() {
 void JourneyPassEventManager::GivePremiumRewards(bool continueByShowingPopup,
                                                  const Action<>& rewardAnimationShowingCompletedCallback) {
   constexpr int ShownLives = 8;
-  const auto blockMenu = [](bool blocks) { SetMenuBlocked(MainMenuScrollBlockReasons::AutoUIPopups, blocks); };
-  const auto finish = [continueByShowingPopup, rewardAnimationShowingCompletedCallback, blockMenu] {
+  const auto finish = [this, continueByShowingPopup, rewardAnimationShowingCompletedCallback] {
     rewardAnimationShowingCompletedCallback();
     if (!continueByShowingPopup) return;
     Signals::Get<RequestShowJourneyPassEventPopup>().Dispatch(
         std::make_shared<JourneyPassEventPopupWindowProperties>());
-    blockMenu(false);
+    _rewardsBlock.Set(false);
   };
   const MenuRewardsDatas perks{
       std::make_shared<GoldenProfileRewardData>(MenuRewardsType::GoldenProfile, 1, Vec3(-2.5f, 0, 0)),
@@ -289,7 +287,7 @@ void JourneyPassEventManager::GivePremiumRewards(bool continueByShowingPopup,
       std::make_shared<TeamGiftRewardData>(MenuRewardsType::TeamGift, 1, Vec3(2.5f, 0, 0))};
   Signals::Get<RequestShowMenuRewardsDataImmediate>().Dispatch(
       perks, {this, [this, finish] { Engine::Tweens::Call(0.1f, this, finish); }});
-  if (continueByShowingPopup) blockMenu(true);
+  if (continueByShowingPopup) _rewardsBlock.Set(true);
 }
 
 std::optional<EventPopup> JourneyPassEventManager::GetPopupNameIfWillShowUIAfterLevelCompleteAndBeforeMenuRewards() {

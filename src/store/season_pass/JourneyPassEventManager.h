@@ -7,6 +7,7 @@
 #include "events/framework/OnlineBaseEventManager.h"
 #include "store/season_pass/JourneyPassEventData.h"
 #include "store/season_pass/JourneyPassEventMetaInformationContainer.h"
+#include "ui/menu/pager/MenuBlock.h"
 
 // Runs the season pass: fetches the season, turns won levels into points, grants what the player claims, and sells the
 // premium. JourneyPassBackend.cpp has the exchange with the backend.
@@ -114,6 +115,7 @@ class JourneyPassEventManager : public OnlineBaseEventManager<JourneyPassEventMa
   int _lastStatusCodeForJourneyPassData = -1;
   std::optional<JourneyPassAction> _waitingAnswer;  // arrived during a purchase
   bool _isPlayerWaiting = false;                    // has tapped the button of a season that is over
+  MenuBlock _rewardsBlock{MainMenuScrollBlockReasons::AutoUIPopups};
 
   BOOST_DESCRIBE_CLASS(JourneyPassEventManager, (Component),
                        (journeyPassEventMetaInformationContainer, rewardsLocalizedString,

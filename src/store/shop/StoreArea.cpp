@@ -28,14 +28,13 @@
 #include "store/purchases/StoreUtils.h"
 #include "store/shop/StoreRemoteSettings.h"
 #include "store/shop/StoreSpriteManager.h"
+#include "ui/manager/UIInputBlockController.h"
 
 ENGINE_COMPONENT(StoreArea);
 
 namespace {
 
 const RemoteConfigDefinitionClass<StoreRemoteSettings> storeRemoteSettings;
-
-constexpr const char* RewardsBlockReason = "StoreSuccessPopupConfirmClicked";
 
 bool IsBundle(const AStoreUIItem& item) { return item.IAPItemType == Iap::ItemType::Bundle; }
 
@@ -286,17 +285,15 @@ void StoreArea::StoreUIItem_OnItemPurchased(AStoreUIItem& item) {
 void StoreArea::HandleMainMenuRewards(const std::string& bundleTitle, const MenuRewardsDatas& rewards) {
   namespace Constants = Game::Common::Constants;
   Signals::Get<NavigationMenuItemClickedSignal>().Dispatch(Constants::GetNavigationMenuItemCount() / 2, false);
-  Signals::Get<UIManagerChangeUserInputBlocking>().Dispatch(RewardsBlockReason, true);
-  // A tween, because the start of a level drops all delayed calls and the input would stay blocked.
-  Engine::Tweens::Call(Constants::NavigationMenuTransitionDuration, this, [bundleTitle, rewards] {
+  const auto block = InputBlock::Begin("StoreSuccessPopupConfirmClicked");
+  // A tween, because the start of a level drops all delayed calls.
+  Engine::Tweens::Call(Constants::NavigationMenuTransitionDuration, this, [bundleTitle, rewards, block] {
     Action<> onComplete;
     if (StoreUtils::ContainBooster(rewards) &&
         GlobalSaveData::Level() < Game::Common::Utils::GetHighestBoosterUnlockLevel())
       onComplete = [] { Signals::Get<RequestPrematurePurchasePopup>().Dispatch(); };
     const std::string title = bundleTitle.empty() ? "" : bundleTitle + "!";
-    Engine::Guarded([&] {
-      StoreRewards::ShowBundle(rewards, StoreRewards::PurchaseLook(MenuRewardsAcquireType::Default, title), onComplete);
-    });
-    Signals::Get<UIManagerChangeUserInputBlocking>().Dispatch(RewardsBlockReason, false);
+    StoreRewards::ShowBundle(rewards, StoreRewards::PurchaseLook(MenuRewardsAcquireType::Default, title), onComplete);
+    block->Set(false);
   });
 }

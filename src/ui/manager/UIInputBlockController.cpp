@@ -33,6 +33,12 @@ void UIInputBlockController::ChangeUserInputBlockingState(const std::string& req
     UIFrameHelper::UIFrame->OnRequestScreenBlock();
 }
 
+std::shared_ptr<InputBlock> InputBlock::Begin(std::string requester) {
+  auto block = std::make_shared<InputBlock>(std::move(requester));
+  block->Set(true);
+  return block;
+}
+
 void InputBlock::Set(bool blocks) {
   if (std::exchange(_blocks, blocks) == blocks) return;
   Engine::Guarded([&] { Signals::Get<UIManagerChangeUserInputBlocking>().Dispatch(_requester, blocks); });

@@ -1,4 +1,5 @@
 #pragma once
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -27,6 +28,10 @@ class InputBlock {
   InputBlock& operator=(const InputBlock&) = delete;
 
   void Set(bool blocks);
+
+  // Blocks input until the last copy is gone. A delayed callback that owns one cannot leave input blocked when it is
+  // dropped.
+  static std::shared_ptr<InputBlock> Begin(std::string requester);
 
  private:
   std::string _requester;

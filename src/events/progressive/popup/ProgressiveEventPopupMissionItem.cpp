@@ -1,9 +1,9 @@
 #include "events/progressive/popup/ProgressiveEventPopupMissionItem.h"
 
-#include "board/effects/RewardSpriteManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "events/progressive/popup/FakeProgressBar.h"
 #include "foundation/utils/RewardKinds.h"
+#include "meta/rewards/RewardSpriteManager.h"
 
 ENGINE_COMPONENT(ProgressiveEventPopupMissionItem);
 

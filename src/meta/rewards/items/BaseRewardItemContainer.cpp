@@ -1,10 +1,10 @@
 #include "meta/rewards/items/BaseRewardItemContainer.h"
 
-#include "board/effects/RewardSpriteManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/base/Random.h"
 #include "engine/canvas/CanvasTweens.h"
 #include "foundation/utils/DisplayTexts.h"
+#include "meta/rewards/RewardSpriteManager.h"
 
 ENGINE_COMPONENT(BaseRewardItemContainer);
 

@@ -14,6 +14,7 @@
 #include "meta/scenes/MetaSceneManager.h"
 #include "meta/scenes/screens/MetaScenePopupProperties.h"
 #include "meta/scenes/screens/MetaSceneTaskPopupProperties.h"
+#include "ui/manager/UIInputBlockController.h"
 #include "ui/menu/diary/MainMenuMetaPanel.h"
 #include "ui/popups/InternetNeededPopup.h"
 
@@ -23,16 +24,12 @@ ENGINE_COMPONENT(MetaSceneDiaryUIItem);
 
 namespace {
 
-constexpr const char* GoButtonInputBlock = "StoreSuccessPopupConfirmClicked";
-constexpr const char* ArtInputBlock = "SceneArtIsLoading";
-
 void ShowLoadedScene(const MetaSceneManager::Record& record, bool mustBeUnloaded) {
   if (!record) {
     Signals::Get<RequestShowInternetNeededPopup>().Dispatch(std::make_shared<InternetNeededPopupProperties>());
   } else if (GameManager::CurrentGameState == GameState::Menu) {
-    Signals::Get<UIManagerChangeUserInputBlocking>().Dispatch(ArtInputBlock, true);
-    const auto open = [record, mustBeUnloaded] {
-      Signals::Get<UIManagerChangeUserInputBlocking>().Dispatch(ArtInputBlock, false);
+    const auto open = [record, mustBeUnloaded, block = InputBlock::Begin("SceneArtIsLoading")] {
+      block->Set(false);
       Signals::Get<RequestMetaScenePopup>().Dispatch(
           std::make_shared<MetaScenePopupProperties>(record, mustBeUnloaded));
     };
@@ -41,13 +38,6 @@ void ShowLoadedScene(const MetaSceneManager::Record& record, bool mustBeUnloaded
     Log::Warning("MetaScene requested to replay but Player was not at Menu when loaded !");
     MetaSceneManager::Instance()->UnLoadMetaScene(record);
   }
-}
-
-void OpenTaskPopupFromDiary() {
-  const bool forceBuy =
-      MetaSceneLandingConfiguration::CurrentMetaSceneLandingStepType() == MetaSceneLandingStepType::ForceBuyMetaStep1;
-  Signals::Get<ShowMetaSceneTaskPopupRequested>().Dispatch(std::make_shared<MetaSceneTaskPopupProperties>(forceBuy));
-  Signals::Get<UIManagerChangeUserInputBlocking>().Dispatch(GoButtonInputBlock, false);
 }
 
 }  // namespace
@@ -108,8 +98,13 @@ void MetaSceneDiaryUIItem::OnViewButtonClicked() {
 void MetaSceneDiaryUIItem::OnGoButtonClicked() {
   using namespace Game::Common;
   Signals::Get<NavigationMenuItemClickedSignal>().Dispatch(Constants::GetNavigationMenuItemCount() / 2, false);
-  Signals::Get<UIManagerChangeUserInputBlocking>().Dispatch(GoButtonInputBlock, true);
-  Utils::DelayedCall(Constants::NavigationMenuTransitionDuration, &OpenTaskPopupFromDiary);
+  const auto openTasks = [block = InputBlock::Begin("StoreSuccessPopupConfirmClicked")] {
+    const bool forceBuy =
+        MetaSceneLandingConfiguration::CurrentMetaSceneLandingStepType() == MetaSceneLandingStepType::ForceBuyMetaStep1;
+    Signals::Get<ShowMetaSceneTaskPopupRequested>().Dispatch(std::make_shared<MetaSceneTaskPopupProperties>(forceBuy));
+    block->Set(false);
+  };
+  Utils::DelayedCall(Constants::NavigationMenuTransitionDuration, {StaticOwner(), openTasks});
   TallymetricEventHelper::SendClickEvent(GameScreenNames::Diary, ClickButtonNames::GoButton);
 }
 

@@ -1,8 +1,8 @@
 #include "social/leaderboards/widgets/LeaderboardUIItemPlayerWithTeamAndReward.h"
 
-#include "board/effects/RewardSpriteManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "foundation/utils/RewardKinds.h"
+#include "meta/rewards/RewardSpriteManager.h"
 
 ENGINE_COMPONENT(LeaderboardUIItemPlayerWithTeamAndReward);
 

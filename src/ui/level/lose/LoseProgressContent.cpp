@@ -1,6 +1,5 @@
 #include <string>
 
-#include "board/effects/RewardSpriteManager.h"
 #include "board/effects/camera/BoardCameraSettings.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/base/Text.h"
@@ -15,6 +14,7 @@
 #include "foundation/enums/AudioEnum.h"
 #include "guidance/audio/AudioManager.h"
 #include "guidance/audio/TuneManager.h"
+#include "meta/rewards/RewardSpriteManager.h"
 #include "ui/level/lose/ALoseContent.h"
 
 namespace {

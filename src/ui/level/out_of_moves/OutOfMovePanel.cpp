@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "analytics/TallymetricEventHelper.h"
-#include "board/effects/RewardSpriteManager.h"
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
 #include "engine/assets/RegisterComponent.h"
@@ -20,6 +19,7 @@
 #include "foundation/signals/ResourceSignals.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "guidance/audio/AudioManager.h"
+#include "meta/rewards/RewardSpriteManager.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/save/SaveManager.h"

@@ -1,6 +1,7 @@
 #include "ui/level/start/ALevelStartPopup.h"
 
 #include "analytics/TallymetricEventHelper.h"
+#include "engine/draw/Atlas.h"
 #include "foundation/signals/LevelStartSignals.h"
 #include "ui/level/hud/LevelSkin.h"
 
@@ -19,6 +20,8 @@ void ALevelStartPopup::On_UIOPen() {
   basePopupController->Show(false, "", false);
   basePopupController->UpdateTitleText(LevelTitle(levelLocalizedString));
   levelStartBanner->UpdateView(CurrentDifficulty());
+  for (const char* folder : {"board", "pieces", "effects", "level", "scenes/level"})
+    Engine::Atlas::Get().LoadAhead(folder);
 }
 
 void ALevelStartPopup::SetFrameRect(float yPos, float height) {

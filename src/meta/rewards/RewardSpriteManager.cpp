@@ -1,4 +1,4 @@
-#include "board/effects/RewardSpriteManager.h"
+#include "meta/rewards/RewardSpriteManager.h"
 
 #include "board/items/MetaManager.h"
 #include "engine/data/Record.h"
