@@ -16,7 +16,9 @@
 #include "meta/rewards/PlayerHealthManager.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
 #include "player/GlobalSaveData.h"
+#include "sdk/core/MarketingSDK.h"
 #include "sdk/core/iap/IAPManagerSave.h"
+#include "sdk/core/remote_config/RemoteConfigManager.h"
 #include "sdk/core/save/SaveManager.h"
 #include "store/purchases/IAPManagerSaveData.h"
 #include "store/retention/MilestoneRewards.h"
@@ -66,6 +68,28 @@ TEST_F(GameFlowTest, AWinPaysRewardsAndCreatesTheNextLevel) {
   EXPECT_EQ(GlobalSaveData::Level(), 2);
   EXPECT_EQ(PlayerHealthSaveData::PlayerHealth(), 5);
   ASSERT_TRUE(StartLevel());
+}
+
+// Each of these pairs would take too long for one frame.
+TEST_F(GameFlowTest, TheLongStepsOfTheStartAndTheWayHomeHaveFramesOfTheirOwn) {
+  std::int64_t configured = 0, created = 0, shown = 0;
+  Scenes::Load(Scenes::Loading);
+  ASSERT_TRUE(World->RunUntil([] { return Scenes::IsLoaded(Scenes::Game); }, 10));
+  MarketingSDK::RemoteConfig().OnLoadingCompleted.Add(this, [&] { configured = Time::Frame(); });
+  Signals::Get<LevelCreated>().AddListener(this, [&] { created = Time::Frame(); });
+  Signals::Get<GameStateChanged>().AddListener(this, [&](GameState, GameState state) {
+    if (state == GameState::Menu) shown = Time::Frame();
+  });
+  ASSERT_TRUE(WaitFor(GameState::Menu));
+  EXPECT_GT(configured, 0);
+  EXPECT_LT(configured, created);
+
+  ASSERT_TRUE(StartLevel());
+  ASSERT_EQ(AutoPlayer(*World).Play(), BoardState::GameSuccess);
+  ASSERT_TRUE(WaitFor("GameSuccessPanel"));
+  Do("tap GameSuccessPanel/continue");
+  ASSERT_TRUE(WaitFor(GameState::Menu));
+  EXPECT_LT(created, shown);
 }
 
 TEST_F(GameFlowTest, ALostOrAbandonedLevelCostsOneLife) {

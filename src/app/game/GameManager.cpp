@@ -105,9 +105,7 @@ void GameManager::ListenToRequests() {
 
 // Several listeners of LoadingFinished call this; only the first call counts.
 void GameManager::InitializeAfterLoading() {
-  if (std::exchange(_hasBegun, true)) return;
-  ChangeGameState(GameState::Loading);
-  GameStartUp::Run(*this);
+  if (!std::exchange(_hasBegun, true)) GameStartUp::Run(*this);
 }
 
 void GameManager::ChangeGameState(GameState newGameState) {

@@ -82,7 +82,7 @@ void MeasureFrames() {
 
 using Step = void (*)();
 
-constexpr Step BeforeMenu[] = {
+constexpr Step WithRemoteConfig[] = {
     [] { Engine::Application::Current().TargetFrameRate = RemoteConfigs::TargetFrameRate; },
     [] { SessionHelper::Current().CountFirstSession(); },
     GiveFirstGold,
@@ -99,6 +99,9 @@ constexpr Step BeforeMenu[] = {
     TeamManager::CheckForUnlock,
     MicroDelayedCall::Initialize,
     RateUsController::Initialize,
+};
+
+constexpr Step BeforeMenu[] = {
     [] { LevelManager::Instance()->LoadLevels(); },
     OldPlayers::CheckIAPPaymentsForOldUsers,
     OldPlayers::CheckMilestoneRewardsForOldUsers,
@@ -135,6 +138,8 @@ void Do(Step step) {
   }
 }
 
+Ref<GameManager> begun;
+
 std::vector<int> NumbersOf(std::string_view version) {
   std::vector<int> numbers;
   for (const std::string_view part : Engine::Split(version, '.')) {
@@ -148,7 +153,14 @@ std::vector<int> NumbersOf(std::string_view version) {
 
 }  // namespace
 
+void GameStartUp::Begin(GameManager& game) {
+  begun = game;
+  game.ChangeGameState(GameState::Loading);
+  for (const Step step : WithRemoteConfig) Do(step);
+}
+
 void GameStartUp::Run(GameManager& game) {
+  if (begun.Get() != &game) Begin(game);
   for (const Step step : BeforeMenu) Do(step);
   Engine::Guarded([&] { game.ChangeGameState(GameState::Menu); });
   for (const Step step : InMenu) Do(step);

@@ -6,5 +6,8 @@ class GameManager;
 // run.
 class GameStartUp {
  public:
+  // Runs the first half of the steps. All of them would hold up a frame for too long.
+  static void Begin(GameManager& game);
+  // Runs the second half, after the first one if Begin was not called.
   static void Run(GameManager& game);
 };

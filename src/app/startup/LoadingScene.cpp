@@ -2,6 +2,7 @@
 
 #include "analytics/TallymetricEventHelper.h"
 #include "app/game/GameManager.h"
+#include "app/game/GameStartUp.h"
 #include "app/game/SceneReload.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/device/DeviceFacts.h"
@@ -49,8 +50,12 @@ Engine::Task<> LoadingScene::Load() {
   const double giveUp = Time::UnscaledNow() + LongestForRemote;
   co_await Engine::Until([this, giveUp] { return !IsRemoteAwaited() || Time::UnscaledNow() >= giveUp; });
   co_await Engine::Until([] { return SceneReload::IsGameReady(); });
-  Signals::Get<LoadingFinished>().Dispatch();
-  Scenes::Unload(Scenes::Loading);
+  // The second half of the start-up is queued first, so no answer to a request of the first half comes before it.
+  Engine::PostToMain([] {
+    Signals::Get<LoadingFinished>().Dispatch();
+    Scenes::Unload(Scenes::Loading);
+  });
+  GameStartUp::Begin(*GameManager::Instance());
 }
 
 void LoadingScene::OnDestroyed() { Engine::Atlas::Get().Unload("scenes/loading"); }

@@ -23,6 +23,7 @@ using Saved = LeaderboardSaveData;
 namespace {
 constexpr float ResultDelay = 5;  // seconds that the backend gets to close a week
 constexpr float ListMargin = 20;  // below the list while there is no button
+constexpr int RowsAtStart = 8;    // about as many as fit
 
 void MarkPage(bool isMarked) {
   Signals::Get<RequestChangeNavigationMenuItemExclamationVisibility>().Dispatch(MainMenuPages::Leaderboards, isMarked);
@@ -31,6 +32,7 @@ void MarkPage(bool isMarked) {
 
 void WeeklyLeaderboardContainer::OnCreated() {
   LeaderboardContainer::OnCreated();
+  if (LeaderboardManager::IsWeeklyLeaderboardUnlocked()) weeklyGrid->scrollRect->PrepareRows(RowsAtStart);
   claimButton->Clicked.Add(this, &WeeklyLeaderboardContainer::OnClaimButtonClicked);
   continueButton->Clicked.Add(this, &WeeklyLeaderboardContainer::OnContinueButtonClicked);
   fbLoginButton->Clicked.Add(this, [] {

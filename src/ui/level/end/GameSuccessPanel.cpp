@@ -1,6 +1,7 @@
 #include "ui/level/end/GameSuccessPanel.h"
 
 #include "analytics/TallymetricEventHelper.h"
+#include "app/game/GameManager.h"
 #include "board/level/LevelManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
@@ -60,11 +61,18 @@ void GameSuccessPanel::StopSpineAnimation() {
   _maskSliderTween.Kill();
 }
 
-// The change to the menu closes the panel.
+// Creating the next level and showing the menu would together hold up a frame for too long. What is queued runs before
+// the next touch.
 void GameSuccessPanel::HandleEvent_ContinueButtonClicked() {
   MenuRewardsManager::MetaRewardBounds = metaRewardImage->GetRect().WorldBounds();
   if (MetaSceneManager::CanPlayStarAnimation()) Signals::Get<RequestInTransitionDelay>().Dispatch();
   Signals::Get<MenuShownAfterLevelFinished>().Dispatch(true);
+  Engine::PostToMain(Action<>(this, &GameSuccessPanel::GoToMenu));
+}
+
+// The change to the menu closes the panel.
+void GameSuccessPanel::GoToMenu() {
+  if (GameManager::CurrentGameState == GameState::Menu) return;  // two touches in one frame
   Signals::Get<RequestChangeGameState>().Dispatch(GameState::Menu);
   HapticManager::FakeButtonClickRequested(ButtonClickType::ButtonClick);
   if (MetaSceneLandingConfiguration::CurrentMetaSceneLandingStepType() == MetaSceneLandingStepType::CutScene)

@@ -31,6 +31,7 @@ class GameSuccessPanel : public AWindowController<> {
 
  private:
   void HandleEvent_ContinueButtonClicked();
+  void GoToMenu();
   void PlaySpineAnimation();
   void OnTrackOnComplete();
   void StopSpineAnimation();

@@ -30,6 +30,18 @@ bool OptimizedScrollRect::MakeRows() {
   return true;
 }
 
+void OptimizedScrollRect::PrepareRows(int count) {
+  Engine::RunTask([list = Ref<OptimizedScrollRect>(this), count]() -> Engine::Task<> {
+    while (true) {
+      co_await Engine::NextFrame();
+      if (!list || !list->_items.empty() || static_cast<int>(list->_rows.size()) >= count) co_return;
+      OptimizedScrollViewItem& row = list->NewRow();
+      row.GetObject().SetActive(false);
+      list->_rows.emplace_back(row);
+    }
+  });
+}
+
 void OptimizedScrollRect::UpdateData(Items items, bool isReversed, int constantItemIndex) {
   if (!itemTemplate) return;
   _items = std::move(items);

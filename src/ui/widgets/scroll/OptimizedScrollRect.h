@@ -26,6 +26,8 @@ class OptimizedScrollRect : public Engine::ScrollView {
     UpdateData(Items(items.begin(), items.end()), isReversed, constantItemIndex);
   }
   void ForceUpdateView();
+  // Creates rows ahead, one in each frame, for a list whose first items come in a busy frame.
+  void PrepareRows(int count);
 
   // Scrolls at once, or with a tween that replaces a running one.
   void SetItemPositionToCenterFromItemIndex(int index, float duration = 0, Engine::Ease ease = {});
