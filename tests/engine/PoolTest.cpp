@@ -1,8 +1,12 @@
+#include <future>
+#include <thread>
+
 #include "engine/frame/Time.h"
 #include "engine/objects/Borrowed.h"
 #include "engine/objects/Objects.h"
 #include "engine/objects/Pool.h"
 #include "engine/objects/Spread.h"
+#include "engine/objects/WorkQueue.h"
 #include "support/EngineTest.h"
 
 using namespace Engine;
@@ -69,6 +73,28 @@ TEST_F(PoolTest, SpreadContinuesInTheNextFrameWhenItsBudgetIsUsed) {
   EXPECT_LT(done.size(), 4u);
   for (int i = 0; i < 3; ++i) World->Step(0.1f);
   EXPECT_THAT(done, ElementsAre(0, 1, 2, 3));
+}
+
+TEST_F(PoolTest, QueuedWorkKeepsFramesWaitingOnlyWithASteppedClock) {
+  WorkQueue queue;
+  std::vector<std::thread::id> threads;
+  const auto note = [&threads] { threads.push_back(std::this_thread::get_id()); };
+  queue.Add(note);
+  EXPECT_THAT(threads, ElementsAre(std::this_thread::get_id()));
+
+  Time::UseDeviceClock();
+  std::promise<void> begins, mayEnd;
+  queue.Add([&] {
+    begins.set_value();
+    mayEnd.get_future().wait_for(std::chrono::seconds(10));
+    note();
+  });
+  begins.get_future().wait();  // by now another thread does it
+  queue.Add([&threads] { threads.emplace_back(); });
+  mayEnd.set_value();
+  queue.Finish();
+  EXPECT_THAT(threads,
+              ElementsAre(std::this_thread::get_id(), testing::Ne(std::this_thread::get_id()), std::thread::id()));
 }
 
 }  // namespace
