@@ -45,6 +45,7 @@ TEST_F(WholeGameAnalyticsTest, ALevelPlayedByTouchesSendsItsEvents) {
   ASSERT_TRUE(StartSmallLevel(4));
   WinSmallLevel();
   Do("tap continue");
+  World->Run(0.1);
 
   EXPECT_THAT(Analytics.Named("level"),
               ElementsAre(HasMembers(R"({"progress_type": "start", "old_level": 0, "new_level": 1, "level_id": "-1",

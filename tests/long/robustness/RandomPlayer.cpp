@@ -284,7 +284,7 @@ std::vector<std::string> RandomPlayer::TakeOwnErrors() {
     return std::ranges::any_of(
         std::array{"Invalid parsing", "The backend's value for", "GetLeaderboardWeeklyReward failed",
                    "The endless league's answer", "Problem occurred during Reward Claim", "Unhandled Message",
-                   "DateTime Violation", "Cannot back up"},
+                   "DateTime Violation", "Cannot back up", "A team message is unreadable"},
         [&](const char* report) { return line.find(report) != line.npos; });
   });
   return errors;
