@@ -1,8 +1,9 @@
+#include "engine/tween/Tweens.h"
+
 #include <benchmark/benchmark.h>
 
 #include "engine/frame/Time.h"
 #include "engine/objects/Objects.h"
-#include "engine/tween/Tweens.h"
 
 using namespace Engine;
 

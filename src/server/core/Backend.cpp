@@ -151,7 +151,7 @@ void Backend::Remember(const std::string& id, const Engine::HttpAnswer& answer) 
   if (!_lastAnswers.emplace(id, answer).second) return;
   _answerTimes.emplace_back(now, id);
   _answerBytes += answer.Body.size();
-  while (now - _answerTimes.front().first > longestDelay || _answerBytes > mostBytes) {
+  while (!_answerTimes.empty() && (now - _answerTimes.front().first > longestDelay || _answerBytes > mostBytes)) {
     const auto oldest = _lastAnswers.find(_answerTimes.front().second);
     _answerBytes -= oldest->second.Body.size();
     _lastAnswers.erase(oldest);
