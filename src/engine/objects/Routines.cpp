@@ -1,5 +1,7 @@
 #include "engine/objects/Routines.h"
 
+#include <openssl/crypto.h>
+
 #include <condition_variable>
 #include <deque>
 #include <mutex>
@@ -186,6 +188,8 @@ class MainQueue : public Service {
 class WorkerPool {
  public:
   WorkerPool() {
+    // OpenSSL leaks memory when it starts in a thread that ends before it.
+    OPENSSL_init_crypto(OPENSSL_INIT_LOAD_CONFIG, nullptr);
     for (unsigned i = 0; i < PoolThreadCount(); ++i) _threads.emplace_back([this] { Work(); });
   }
   ~WorkerPool() {
