@@ -91,6 +91,14 @@ class RacesTest : public LiveEventTest {
   // The calendar turns every 14 days.
   static DateTime RunOf(const Race& race, int turn) { return Day(14 * turn + race.FirstDay, std::chrono::minutes(0)); }
 
+  // An hour before the race begins for the first time.
+  bool ReachLevel60Before(const Race& race) {
+    if (!StartAt(RunOf(race, 0) - std::chrono::hours(1))) return false;
+    Do("debug level 60");
+    SaveManager::SaveAll();
+    return true;
+  }
+
   void Join(const Race& race) {
     if (!IsOpen(race.InfoPopup)) Do("tap " + race.Button);
     ASSERT_TRUE(WaitFor(race.InfoPopup));
@@ -142,9 +150,7 @@ TEST_F(RacesTest, JoinedWonAndPaidOnceWhateverHappensMeanwhile) {
          Do(Format(R"(debug server answer {}/getReward says {"statusCode": 2147483647})", race.Field));
        }},
   };
-  ASSERT_TRUE(StartAt(RunOf(LevelRace, 0) - 1h));
-  Do("debug level 60");
-  SaveManager::SaveAll();
+  ASSERT_TRUE(ReachLevel60Before(LevelRace));
   for (int turn = 0; const auto& row : cases) {
     for (const Race& race : {LevelRace, Voyage}) {
       SCOPED_TRACE(Format("{}: {}", race.Button, row.Name));
@@ -170,9 +176,7 @@ TEST_F(RacesTest, JoinedWonAndPaidOnceWhateverHappensMeanwhile) {
 }
 
 TEST_F(RacesTest, AClaimIsGrantedOnceThoughTheGameWasClosedBeforeTheAnswer) {
-  ASSERT_TRUE(StartAt(RunOf(LevelRace, 0) - 1h));
-  Do("debug level 60");
-  SaveManager::SaveAll();
+  ASSERT_TRUE(ReachLevel60Before(LevelRace));
   for (int turn = 0; const char* fault : {"lost", "503"}) {  // paid, or not
     for (const Race& race : {LevelRace, Voyage}) {
       SCOPED_TRACE(Format("{}: {}", race.Button, fault));
@@ -203,9 +207,7 @@ TEST_F(RacesTest, AClaimIsGrantedOnceThoughTheGameWasClosedBeforeTheAnswer) {
 }
 
 TEST_F(RacesTest, ClaimsThatNeverArriveGrantNothing) {
-  ASSERT_TRUE(StartAt(RunOf(LevelRace, 0) - 1h));
-  Do("debug level 60");
-  SaveManager::SaveAll();
+  ASSERT_TRUE(ReachLevel60Before(LevelRace));
   ASSERT_TRUE(StartAt(RunOf(LevelRace, 0) + 12h));
   Join(LevelRace);
   Win(LevelRace.Wins);
@@ -230,9 +232,7 @@ TEST_F(RacesTest, ClaimsThatNeverArriveGrantNothing) {
 }
 
 TEST_F(RacesTest, ALevelThatWasClosedEndsTheStreakOfTheVoyage) {
-  ASSERT_TRUE(StartAt(RunOf(Voyage, 0) - 1h));
-  Do("debug level 60");
-  SaveManager::SaveAll();
+  ASSERT_TRUE(ReachLevel60Before(Voyage));
   ASSERT_TRUE(StartAt(RunOf(Voyage, 0) + 12h));
   Join(Voyage);
   Win(2);
@@ -245,9 +245,7 @@ TEST_F(RacesTest, ALevelThatWasClosedEndsTheStreakOfTheVoyage) {
 }
 
 TEST_F(RacesTest, AnInvitationEndsWithTheRace) {
-  ASSERT_TRUE(StartAt(RunOf(LevelRace, 0) - 1h));
-  Do("debug level 60");
-  SaveManager::SaveAll();
+  ASSERT_TRUE(ReachLevel60Before(LevelRace));
   for (const Race& race : {LevelRace, Voyage}) {
     ASSERT_TRUE(StartAt(RunOf(race, 0) + std::chrono::days(3) - 20s));
     ASSERT_TRUE(WaitFor(race.InfoPopup));
@@ -259,9 +257,7 @@ TEST_F(RacesTest, AnInvitationEndsWithTheRace) {
 }
 
 TEST_F(RacesTest, AfterTheEndARewardWaitsAndAnUnfinishedRaceIsGone) {
-  ASSERT_TRUE(StartAt(RunOf(LevelRace, 0) - 1h));
-  Do("debug level 60");
-  SaveManager::SaveAll();
+  ASSERT_TRUE(ReachLevel60Before(LevelRace));
   for (const bool isFinished : {false, true}) {
     for (const Race& race : {LevelRace, Voyage}) {
       SCOPED_TRACE(Format("{}: {}", race.Button, isFinished));
@@ -283,9 +279,7 @@ TEST_F(RacesTest, AfterTheEndARewardWaitsAndAnUnfinishedRaceIsGone) {
 
 // Everything by touches, but for the links in the levels.
 TEST_F(RacesTest, AVoyageFromTheInvitationToTheNextStage) {
-  ASSERT_TRUE(StartAt(RunOf(Voyage, 0) - 1h));
-  Do("debug level 60");
-  SaveManager::SaveAll();
+  ASSERT_TRUE(ReachLevel60Before(Voyage));
   ASSERT_TRUE(StartAt(RunOf(Voyage, 0) + 12h));
   RecordedAnalytics analytics;
   ASSERT_TRUE(WaitFor(Voyage.InfoPopup)) << "invites by itself";

@@ -231,8 +231,8 @@ void Device::PrepareNextShader() {
   }();
   if (_target.Width == 0 || _preparedShaders == kinds.size()) return;  // nothing has been drawn yet, or all is ready
   const FrameMeter::Part part(FrameMeter::Work::Uploads, "shader");
-  SetTarget(
-      {_screenFrame, 0, 0, 12, 12});  // a small part is enough, and the blur of the whole screen needs much memory
+  // A small part of the screen is enough, and blurring all of it would need much memory.
+  SetTarget({_screenFrame, 0, 0, 12, 12});
   if (!_blur) {
     CaptureBlur(0);
     return BindBehind(_blur->_handle);
