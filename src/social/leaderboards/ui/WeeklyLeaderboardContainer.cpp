@@ -61,6 +61,8 @@ void WeeklyLeaderboardContainer::OnEnabled() {
 
 bool WeeklyLeaderboardContainer::ExistsRemotely() const { return LeaderboardRemoteConfigs::WeeklyLeaderboardActive; }
 
+bool WeeklyLeaderboardContainer::HasBoard() const { return LeaderboardManager::IsWeeklyLeaderboardUnlocked(); }
+
 void WeeklyLeaderboardContainer::SelectLeaderboard() {
   LeaderboardContainer::SelectLeaderboard();
   ShowLockState();
