@@ -9,7 +9,8 @@
 ENGINE_COMPONENT(OpenMissions);
 
 void OpenMissions::Show() {
-  auto missions = LevelManager::Instance()->CurrentLevel()->missions;
+  const Ref<Level> level = LevelManager::Instance()->CurrentLevel();
+  auto missions = level ? level->missions : decltype(level->missions)();
   std::erase_if(missions, [](const auto& mission) { return mission->Count() == 0; });  // what spawners have yet to make
   const auto& sprites = MetaManager::ItemIdsToMissionSpritesDict();
   for (std::size_t i = 0; i < tiles.size(); ++i) {
