@@ -5,7 +5,7 @@ set(KNOTWELL_LIBRARIES engine server sdk game)
 pkg_check_modules(SCREEN REQUIRED IMPORTED_TARGET sdl2 glesv2)
 pkg_check_modules(PICTURES REQUIRED IMPORTED_TARGET libpng libjpeg)
 pkg_check_modules(SOUND REQUIRED openal vorbisfile)
-pkg_check_modules(TEXT REQUIRED IMPORTED_TARGET harfbuzz fribidi glib-2.0)
+pkg_check_modules(TEXT REQUIRED IMPORTED_TARGET harfbuzz fribidi glib-2.0 gio-2.0)
 find_package(SQLite3 REQUIRED)
 find_package(CURL REQUIRED)
 

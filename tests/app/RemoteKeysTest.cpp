@@ -136,6 +136,7 @@ bool IsReportingActive = false
 int TargetFrameRate = 60
 int InitialGoldAmount = 1000
 string MinimumVersion =
+string UpdateAddress =
 string AdminUserIds =
 string AdminAdvertisingIds =
 int ThemeId = 0

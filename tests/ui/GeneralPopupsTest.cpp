@@ -3,6 +3,7 @@
 
 #include "board/effects/camera/BoardCameraSettings.h"
 #include "engine/device/Calls.h"
+#include "foundation/config/RemoteConfigs.h"
 #include "foundation/economy/EventTypeAmount.h"
 #include "foundation/enums/GameTypes.h"
 #include "foundation/enums/RewardTypes.h"
@@ -19,6 +20,7 @@
 #include "ui/LevelFlowFixture.h"
 #include "ui/framework/UIFrame.h"
 #include "ui/framework/UIFrameHelper.h"
+#include "ui/framework/InfoDialog.h"
 #include "ui/level/start/DoubleBoosterTooltip.h"
 #include "ui/popups/ConfirmationPopup.h"
 #include "ui/popups/NoNewLevelsYetPopup.h"
@@ -51,7 +53,10 @@ TEST_F(GeneralPopupsTest, AForcedUpdateCannotBeClosed) {
   Do("key back");
   Tap("20 20");
   Tap("NoNewLevelsYetPopup/confirm");
-  EXPECT_THAT(Engine::Calls::Current().Take(), Contains(HasSubstr("OpenStorePage")));
+  EXPECT_TRUE(UIFrameHelper::UIFrame->infoDialog->GetObject().IsActive()) << "tells where the new version is";
+  RemoteConfigs::UpdateAddress = "https://example.com/knotwell";
+  Tap("NoNewLevelsYetPopup/confirm");
+  EXPECT_THAT(Engine::Calls::Current().Take(), Contains(HasSubstr("https://example.com/knotwell")));
   EXPECT_TRUE(IsOpen("NoNewLevelsYetPopup"));
   EXPECT_FALSE(IsOpen("GameQuitPopup"));
 
