@@ -8,6 +8,7 @@
 #include "engine/draw/Screen.h"
 #include "engine/input/Seen.h"
 #include "engine/objects/Objects.h"
+#include "events/framework/AEventButton.h"
 #include "guidance/tutorials/TutorialManager.h"
 #include "meta/rewards/MenuRewardsManager.h"
 #include "meta/scenes/MetaSceneManager.h"
@@ -113,11 +114,20 @@ bool RegularPlayer::Visit(std::initializer_list<std::string_view> controls) {
 }
 
 bool RegularPlayer::WaitAndTap(std::string_view name) {
-  for (int looks = 0; looks < 5; ++looks, Run(LookingInterval))
+  for (int looks = 0; looks < 5; ++looks, Run(LookingInterval)) {
     if (TapAny({name})) {
       Run(ReadingSeconds);
       return true;
     }
+    Unfold(name);
+  }
+  return false;
+}
+
+bool RegularPlayer::Unfold(std::string_view name) {
+  for (const auto* button : Engine::Objects::Current().Root().GetAllInChildren<AEventButton>(true))
+    if (button->GetObject().Name() == name && button->IsActive() && button->IsFolded())
+      return TapAnyBelow(*button->GetObject().Parent(), {"more"});
   return false;
 }
 
