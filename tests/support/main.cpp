@@ -14,7 +14,7 @@ extern "C" const char* __ubsan_default_options() { return "print_stacktrace=1"; 
 // A failed ASSERT in a helper ends the whole test, which would go on without what the helper should have prepared.
 struct EndTestOnFatalFailure : testing::EmptyTestEventListener {
   void OnTestPartResult(const testing::TestPartResult& result) override {
-    if (result.fatally_failed()) throw testing::AssertionException(result);
+    if (result.fatally_failed() && !std::current_exception()) throw testing::AssertionException(result);
   }
 };
 

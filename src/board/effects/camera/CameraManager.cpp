@@ -1,6 +1,5 @@
 #include "board/effects/camera/CameraManager.h"
 
-#include "app/game/GameManager.h"
 #include "board/effects/background/AdditionalBackgroundImageInformation.h"
 #include "board/effects/camera/AdditionalBgImage.h"
 #include "board/level/LevelManager.h"
