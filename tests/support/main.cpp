@@ -21,7 +21,7 @@ struct EndTestOnFatalFailure : testing::EmptyTestEventListener {
 int main(int argc, char** argv) {
   // Tests need neither a screen nor a sound card.
   setenv("SDL_VIDEODRIVER", "offscreen", 1);
-  setenv("ALSOFT_DRIVERS", "null", 1);
+  setenv("SDL_AUDIODRIVER", "dummy", 1);
   setenv("LC_ALL", "C", 1);  // or players in some countries would be asked for their consent
   testing::InitGoogleMock(&argc, argv);
   BoardAudit::IsOn = true;
