@@ -161,7 +161,7 @@ int Play(const Options& options) {
   Loop loop;
   loop.Get<DeviceOverlay>();
   loop.Get<Sounds>().isSilent = options.isOffscreen;
-  Window window("Knotwell", options.size);
+  Window window("Knotwell", options.size.value_or(Vec2Int()));
   if (!window.CanDraw() || (!window.IsOnDesktop() && !options.isOffscreen)) {
     TellPlayer(options, window.CanDraw() ? "Knotwell needs a desktop to show its window on."
                                          : "Knotwell cannot draw: the graphics driver offers no OpenGL ES 3.");

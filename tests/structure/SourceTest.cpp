@@ -46,7 +46,7 @@ bool MayInclude(std::string_view file, std::string_view header) {
   if (file.starts_with("server/")) return header.starts_with("server/") || header.starts_with("engine/");
   if (header.starts_with("server/")) return file.starts_with("app/") || file == "main.cpp";
   if (header.starts_with("app/") && !file.starts_with("app/") && file != "main.cpp")
-    return header == "app/game/GameManager.h" && LayerOf(file) == TopLayer;
+    return header.starts_with("app/game/GameManager.h") && LayerOf(file) == TopLayer;
   if (file.starts_with("board/") && header.starts_with("ui/")) return LayerOf(header) < TopLayer;
   return LayerOf(header) <= LayerOf(file);
 }

@@ -6,7 +6,7 @@
 PictureTest::PictureTest() { SetWindow(270, 480); }
 
 Engine::Window& PictureTest::Window() {
-  static Engine::Window window("Knotwell", Engine::Vec2Int(270, 480), true);
+  static Engine::Window window("Knotwell", {270, 480}, true);
   return window;
 }
 

@@ -95,8 +95,8 @@ void main() {
   }
 })";
 
-// The bars beside the game continue it like a mirror, darker the farther away. Step: the part of the game that they
-// show, and 1 for the right bar.
+// The bars beside the game continue its edges like a mirror, darker the farther away. Step: the part of the game that
+// they show, and 1 for the right bar.
 constexpr const char* SideBarProgram = R"(#version 300 es
 precision highp float;
 uniform sampler2D Picture;
@@ -453,7 +453,7 @@ void Device::Blur(Blurred& into, float strength) {
 
 // A window that is wider than the game shows the game's surroundings beside it, softly and darkened.
 void Device::DrawSideBars() {
-  constexpr float Softness = 4;
+  constexpr float Softness = 4, Edge = 0.1f;  // most popups leave the outer tenth free
   const Vec2Int window = Screen::Current().WindowPixels();
   const Rect column = Screen::Current().Column();
   const int left = static_cast<int>(column.x), width = static_cast<int>(column.width);
@@ -469,7 +469,7 @@ void Device::DrawSideBars() {
     const int bar = isRight ? right : left;
     if (bar <= 0) continue;
     SetTarget({_screenFrame, isRight ? left + width : 0, 0, bar, window.y});
-    glUniform4f(_sideBar.Step, std::min(1.0f, static_cast<float>(bar) / static_cast<float>(width)), isRight, 0, 0);
+    glUniform4f(_sideBar.Step, std::min(Edge, static_cast<float>(bar) / static_cast<float>(width)), isRight, 0, 0);
     glDrawArrays(GL_TRIANGLES, 0, 3);
   }
 }

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 #include "engine/base/Describe.h"
 #include "engine/base/Folders.h"
@@ -26,11 +27,11 @@ bool HasDesktop() { return std::string_view(SDL_GetCurrentVideoDriver()) != "off
 
 constexpr int TitleBar = 48;
 
-// The part of the first display that no panel covers, without the window's title.
+// The part of the first display that no panel covers. Its height leaves room for the window's title.
 std::optional<SDL_Rect> RoomOnDesktop() {
   SDL_Rect room;
   if (SDL_GetDisplayUsableBounds(0, &room) != 0 || room.h <= TitleBar) return std::nullopt;
-  return SDL_Rect{room.x, room.y + TitleBar, room.w, room.h - TitleBar};
+  return SDL_Rect{room.x, room.y, room.w, room.h - TitleBar};
 }
 
 // Shrinks the size to fit the desktop. The aspect ratio is kept, so that screen coordinates do not change.
@@ -71,17 +72,16 @@ struct Window::Place {
   BOOST_DESCRIBE_CLASS(Place, (), (x, y, width, height, isMaximized, isFullScreen), (), ())
 };
 
-Window::Window(const std::string& title, std::optional<Vec2Int> size, bool isHidden) {
-  if (!size) {
+Window::Window(const std::string& title, Vec2Int size, bool isHidden) {
+  if (size.x == 0) {
     _place = std::make_unique<Place>();
     std::string error;
     if (const auto text = Files::Read(Place::File)) ReadJson(*text, *_place, error);
   }
   const bool isLarge = _place && (_place->isMaximized || _place->isFullScreen);
-  const Vec2Int expected =
-      size.value_or(_place && _place->width > 0 ? Vec2Int(_place->width, _place->height) : Vec2Int(540, 960));
+  if (_place) size = _place->width > 0 ? Vec2Int(_place->width, _place->height) : Vec2Int(540, 960);
   if (!isHidden) {
-    Atlas::Get().UseHalfSize(!isLarge && !NeedsFullSizeArt(expected));
+    Atlas::Get().UseHalfSize(!isLarge && !NeedsFullSizeArt(size));
     Atlas::Get().LoadAhead();  // loads in the background while the driver starts
   }
   SDL_SetMainReady();
@@ -92,7 +92,7 @@ Window::Window(const std::string& title, std::optional<Vec2Int> size, bool isHid
   SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) {
     _isVisible = !isHidden && HasDesktop();
-    Place place{.width = expected.x, .height = expected.y};
+    Place place{.width = size.x, .height = size.y};
     if (_isVisible) FindPlace(place);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
@@ -151,7 +151,10 @@ void Window::Remember() {
   now.isMaximized = flags & SDL_WINDOW_MAXIMIZED;
   now.isFullScreen = flags & SDL_WINDOW_FULLSCREEN;
   if (!now.isMaximized && !now.isFullScreen) {
+    int left = 0, top = 0;  // a new window's position is that of its frame
+    SDL_GetWindowBordersSize(_window, &top, &left, nullptr, nullptr);
     SDL_GetWindowPosition(_window, &now.x, &now.y);
+    now.x -= left, now.y -= top;
     SDL_GetWindowSize(_window, &now.width, &now.height);
   }
   *_place = now;

@@ -1,6 +1,5 @@
 #pragma once
 #include <memory>
-#include <optional>
 #include <string>
 
 #include "engine/base/Math.h"
@@ -15,7 +14,7 @@ class Window {
  public:
   // Without a size it takes the place of the last time, or one that suits the desktop. If no OpenGL context can be
   // created, it logs an error and CanDraw is false.
-  explicit Window(const std::string& title, std::optional<Vec2Int> size = {}, bool isHidden = false);
+  explicit Window(const std::string& title, Vec2Int size = {}, bool isHidden = false);
   ~Window();
   Window(const Window&) = delete;
   Window& operator=(const Window&) = delete;

@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 
+#include <algorithm>
 #include <atomic>
 #include <mutex>
 #include <utility>
@@ -13,8 +14,18 @@
 namespace Engine {
 
 namespace {
-constexpr int BufferFrames = 512;       // about 12 ms
-constexpr double SecondsToRetry = 1.5;  // between attempts to open a device
+constexpr int BufferFrames = 512;                      // about 12 ms
+constexpr double FirstPause = 1.5, LongestPause = 30;  // seconds between attempts to open a device
+
+// The sound library of the kernel writes a dozen lines to the console whenever it finds no device.
+void SilenceAlsa() {
+  using Handler = void (*)(const char*, int, const char*, int, const char*, ...);
+  using SetHandler = int (*)(Handler);
+  void* library = SDL_LoadObject("libasound.so.2");
+  const auto set =
+      library ? reinterpret_cast<SetHandler>(SDL_LoadFunction(library, "snd_lib_error_set_handler")) : nullptr;
+  if (set) set([](const char*, int, const char*, int, const char*, ...) {});
+}
 }  // namespace
 
 // A thread of the pool opens the device, because a sound server may take its time to answer.
@@ -57,10 +68,13 @@ struct SoundDevice::State {
   std::atomic<SDL_AudioDeviceID> Device = 0;
   std::atomic<bool> IsPaused = false, IsOver = false, IsBusy = false;
   bool IsInitialized = false, HasFailed = false;
-  double NextTry = 0;
+  double NextTry = 0, Pause = FirstPause;
 };
 
-SoundDevice::SoundDevice(int rate, Render render) : _state(std::make_shared<State>(rate, std::move(render))) { Step(); }
+SoundDevice::SoundDevice(int rate, Render render) : _state(std::make_shared<State>(rate, std::move(render))) {
+  SilenceAlsa();
+  Step();
+}
 
 SoundDevice::~SoundDevice() {
   _state->IsOver = true;
@@ -75,9 +89,15 @@ void SoundDevice::Pause(bool paused) {
 }
 
 void SoundDevice::Step() {
-  if (_state->IsBusy || _state->IsOpen() || Time::Real() < _state->NextTry) return;
+  if (_state->IsBusy) return;
+  if (_state->IsOpen()) {
+    _state->Pause = FirstPause;
+    return;
+  }
+  if (Time::Real() < _state->NextTry) return;
   _state->IsBusy = true;
-  _state->NextTry = Time::Real() + SecondsToRetry;
+  _state->NextTry = Time::Real() + _state->Pause;
+  _state->Pause = std::min(2 * _state->Pause, LongestPause);
   PostToPool([state = _state] {
     state->Open();
     if (state->IsOpen())
