@@ -17,6 +17,8 @@ namespace {
 constexpr int BufferFrames = 512;                      // about 12 ms
 constexpr double FirstPause = 1.5, LongestPause = 30;  // seconds between attempts to open a device
 
+void IgnoreAlsa(const char*, int, const char*, int, const char*, ...) {}
+
 // The sound library of the kernel writes a dozen lines to the console whenever it finds no device.
 void SilenceAlsa() {
   using Handler = void (*)(const char*, int, const char*, int, const char*, ...);
@@ -24,7 +26,7 @@ void SilenceAlsa() {
   void* library = SDL_LoadObject("libasound.so.2");
   const auto set =
       library ? reinterpret_cast<SetHandler>(SDL_LoadFunction(library, "snd_lib_error_set_handler")) : nullptr;
-  if (set) set([](const char*, int, const char*, int, const char*, ...) {});
+  if (set) set(IgnoreAlsa);
 }
 }  // namespace
 
