@@ -32,8 +32,8 @@ struct NotificationChannel {
 
 enum class NotificationPermission { NotDetermined, Denied, Authorized };
 
-// Notifications that the device shows at a scheduled time. A desktop shows them only while the game runs; those that are
-// due in between move from Scheduled to Shown at the next start.
+// Notifications that the device shows at a scheduled time. A desktop shows them only while the game runs; those that
+// are due in between move from Scheduled to Shown at the next start.
 class LocalNotifications : public Service {
  public:
   explicit LocalNotifications(Loop& loop);

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "app/game/GameManager.h"
 #include "board/level/LevelManager.h"
 #include "engine/tween/Tweens.h"
 #include "events/framework/AutoPopConditions.h"
 #include "events/framework/EventSystemConditionHelper.h"
 #include "events/framework/EventSystemRemoteConfigs.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/managers/StaticReset.h"
 #include "foundation/signals/EventSignals.h"
 #include "foundation/signals/GameFlowSignals.h"
@@ -112,7 +112,7 @@ class AutoPopupSequence : public Tracked {
 
   // Whether a popup would cover neither another one nor a page or a building that the player is looking at.
   bool IsHomeAtRest() const {
-    return GameManager::CurrentGameState == GameState::Menu && _menuPage == MainMenuPages::Home && _openPopups == 0 &&
+    return GameStatus::CurrentGameState == GameState::Menu && _menuPage == MainMenuPages::Home && _openPopups == 0 &&
            UIFrameHelper::CanUserGiveInput() && !MenuRewardsManager::ShouldBlockUIForOfflineCases();
   }
 
@@ -166,7 +166,7 @@ class AutoPopupSequence : public Tracked {
 
   void RequestPopup(const Ref<IBaseEventManager>& manager, bool wasDelayed) {
     _menuBlock.Set(false);
-    if (_hasChosenToPlay || GameManager::CurrentGameState == GameState::Gameplay) return;
+    if (_hasChosenToPlay || GameStatus::CurrentGameState == GameState::Gameplay) return;
     const bool isAtRest = IsHomeAtRest();
     if (manager && (!isAtRest || (wasDelayed && std::exchange(_mustChooseAgain, false)))) {
       manager->IsAutoUICheckedForAction = false;

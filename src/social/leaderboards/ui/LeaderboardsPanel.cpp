@@ -1,8 +1,8 @@
 #include <algorithm>
 
 #include "analytics/TallymetricEventHelper.h"
-#include "app/game/GameManager.h"
 #include "engine/assets/RegisterComponent.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/LeaderboardSignals.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/ScreenSignals.h"
@@ -131,7 +131,8 @@ class LeaderboardsPanel : public AMainMenuPanelController {
     for (const auto& tab : tabButtons) tab->SetActive(false);
     const auto usual = containers.begin() + std::clamp(LeaderboardRemoteConfigs::DefaultLeaderboardIndex, 0,
                                                        static_cast<int>(containers.size()) - 1);
-    const auto first = std::find_if(usual, containers.end(), [](const auto& container) { return container->HasBoard(); });
+    const auto first =
+        std::find_if(usual, containers.end(), [](const auto& container) { return container->HasBoard(); });
     Select(static_cast<int>((first == containers.end() ? usual : first) - containers.begin()));
   }
 
@@ -166,7 +167,7 @@ class LeaderboardsPanel : public AMainMenuPanelController {
 
   void OnNetworkReachabilityChanged(Engine::Reachability previous, Engine::Reachability current) {
     using Engine::Reachability;
-    if (GameManager::CurrentGameState == GameState::None) return;
+    if (GameStatus::CurrentGameState == GameState::None) return;
     if ((previous == Reachability::None) == (current == Reachability::None)) return;
     ShowBoardOrCover(current != Reachability::None);
     if (current != Reachability::None) FetchData(true);
