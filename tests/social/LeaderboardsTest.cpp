@@ -1,4 +1,5 @@
 #include "engine/frame/SteppedClock.h"
+#include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "player/GlobalSaveData.h"
 #include "social/leaderboards/LeaderboardManager.h"
@@ -81,6 +82,15 @@ TEST_F(LeaderboardsTest, ThePlayersRowAndTheSavedRankAgreeOnTheWholeClimb) {
   World->Run(1);
   EXPECT_EQ(OwnRow(LeaderboardType::Players).rank, Saved::_playerLastLocalRank);
   EXPECT_LT(Saved::_playerLastLocalRank, rank);
+}
+
+TEST_F(LeaderboardsTest, ThePageOpensOnTheWeekOnceThatIsUnlocked) {
+  ASSERT_TRUE(OpenPage(Day(0), 44));
+  EXPECT_TRUE(Board(LeaderboardType::Players).GetObject().IsActive());
+  WinLevels(1);
+  Signals::Get<RequestChangeGameState>().Dispatch(GameState::Menu);
+  EXPECT_TRUE(Board(LeaderboardType::Weekly).GetObject().IsActive());
+  EXPECT_FALSE(Board(LeaderboardType::Players).GetObject().IsActive());
 }
 
 TEST_F(LeaderboardsTest, AWeekThatEndsWhileTheGameIsClosedPaysOnceAndTheNextOneBegins) {

@@ -35,13 +35,14 @@ void Desktop::Run() {
     if (SDL_SetClipboardText(text.c_str()) != 0) Log::Warning("The text cannot be copied: {}", SDL_GetError());
   });
   LocalNotifications& notifications = _loop.Get<LocalNotifications>();
-  notifications.Due.Add(this, [&application](const LocalNotification& one) {
-    if (!application.HasFocus()) ShowDesktopNotification(one.title, one.body);
+  const auto isInBackground = [&application] { return application.IsPaused() || !application.HasFocus(); };
+  notifications.Due.Add(this, [isInBackground](const LocalNotification& one) {
+    if (isInBackground()) ShowDesktopNotification(one.title, one.body);
   });
   double last = Now() - UsualFrame;
   while (!application.HasQuit()) {
     ReadEvents(application.IsPaused());
-    if (!application.HasFocus()) notifications.ShowDue();
+    if (isInBackground()) notifications.ShowDue();
     if (application.IsPaused() && !application.HasPendingChanges()) {
       last = Now() - UsualFrame;
       continue;

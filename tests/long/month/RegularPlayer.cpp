@@ -21,7 +21,7 @@
 namespace {
 
 constexpr double LookingInterval = 0.2, ReadingSeconds = 0.8, QuietSeconds = 1.5;
-constexpr double LongestTimeWithoutMove = 180;
+constexpr double LongestTimeWithoutMove = 180, LongestBlock = 20;
 constexpr int FewMoves = 3;
 
 }  // namespace
@@ -115,7 +115,9 @@ bool RegularPlayer::Visit(std::initializer_list<std::string_view> controls) {
 }
 
 bool RegularPlayer::WaitAndTap(std::string_view name) {
-  for (int looks = 0; looks < 5; ++looks, Run(LookingInterval)) {
+  const double patience = Time::UnscaledNow() + LongestBlock;
+  for (int looks = 0; looks < 5 && Time::UnscaledNow() < patience; Run(LookingInterval)) {
+    looks += UIFrameHelper::CanUserGiveInput();
     if (TapAny({name})) {
       Run(ReadingSeconds);
       return true;
