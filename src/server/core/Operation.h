@@ -21,20 +21,25 @@ class Operation {
  public:
   using Answer = std::function<Engine::JsonValue(Call&)>;
   enum class Form { JsonText, Object };  // the result is a string that holds JSON, or a GraphQL object
+  static constexpr std::size_t SmallRequest = 16 << 10;  // bytes; more than the game sends but to few operations
 
   template <class F>
-  Operation(const char* field, F answer) : Operation(field, "", std::move(answer)) {}
+  Operation(const char* field, F answer, std::size_t largestRequest = SmallRequest)
+      : Operation(field, "", std::move(answer), Form::JsonText, largestRequest) {}
   template <class F>
-  Operation(const char* field, const char* action, F answer, Form form = Form::JsonText)
-      : Operation(field, action, form, Answer([answer](Call& call) { return Engine::ToJson(answer(call)); })) {}
+  Operation(const char* field, const char* action, F answer, Form form = Form::JsonText,
+            std::size_t largestRequest = SmallRequest)
+      : Operation(field, action, form, largestRequest,
+                  Answer([answer](Call& call) { return Engine::ToJson(answer(call)); })) {}
 
   // Returns null if nothing answers the field.
   static const Operation* Find(const std::string& field, const Engine::JsonValue& arguments);
   Engine::JsonValue Run(Call& call) const;
   const std::string Name;  // for logs and debug commands, such as "levelRaceAction/join"
+  const std::size_t LargestRequest;
 
  private:
-  Operation(const char* field, const char* action, Form form, Answer answer);
+  Operation(const char* field, const char* action, Form form, std::size_t largestRequest, Answer answer);
 
   const Form _form;
   const Answer _answer;
@@ -53,10 +58,11 @@ struct Subscription {
 // Answers an HTTP path outside of GraphQL. Nobody is signed in; the arguments of the call are the JSON body.
 struct Endpoint {
   using Answer = Engine::HttpAnswer (*)(Call& call, const Engine::HttpRequest& request);
-  Endpoint(const char* method, const char* path, Answer answer);
+  Endpoint(const char* method, const char* path, Answer answer, std::size_t largestBody = 4 << 10);
   static const Endpoint* Find(const std::string& method, const std::string& path);
 
   const Answer Run;
+  const std::size_t LargestBody;
 };
 
 // Adds a debug command, which the game takes as `debug server NAME TEXT` and ./serve as a line of its standard input.

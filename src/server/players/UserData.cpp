@@ -16,6 +16,9 @@ namespace {
 constexpr std::size_t LongestUsername = 16;  // characters
 // The game can read no higher ones.
 constexpr std::int64_t HighestBalance = std::numeric_limits<int>::max();
+constexpr std::int64_t HighestLevel = 100'000;
+// A game has about 40 keys, and a player a few devices. A request has 200 changes.
+constexpr std::size_t MostKeys = 200, MostDevices = 100, LongestKey = 64, LargestSync = 128 << 10;
 constexpr std::int64_t LatestEnd = 253'402'300'799;  // of a timer: the last second of the year 9999
 
 // One change of a balance. Each of the player's devices numbers its changes, and each number counts once.
@@ -38,7 +41,7 @@ void Apply(const EconomyEvent& event, std::map<std::string, std::int64_t>& userD
   std::int64_t& balance = userData[event.key];
   const std::int64_t change = std::int64_t{event.value} * event.count;
   if (event.key.starts_with("level"))
-    balance = std::max<std::int64_t>(balance, event.value);  // another device may be further
+    balance = std::clamp<std::int64_t>(event.value, balance, std::max(balance, HighestLevel));  // a device may be behind
   else if (event.key.ends_with("Timer"))
     balance = std::clamp<std::int64_t>(std::min(std::max(balance, event.time), LatestEnd) + change, 0, LatestEnd);
   else
@@ -67,10 +70,11 @@ const Operation SyncEvents("syncEvents", [](Call& call) {
   std::string error;
   if (!Engine::ReadJson(call.Argument<std::string>("events"), events, error)) throw Refusal("The events: " + error);
   auto player = call.Records.Get<Player>(call.PlayerId);
-  const int level = player.Level();
+  const int level = player.LevelAndRounds();
   const auto before = player.UserData;
   SyncAnswer answer;
   for (const EconomyEvent& event : events) {
+    if (std::max(event.key.size(), event.device.size()) > LongestKey) throw Refusal("The key is too long", "TooLarge");
     std::int64_t& last = event.device.empty() ? player.LastEvent : player.LastEvents[event.device];
     if (event.number > last) {
       Apply(event, player.UserData);
@@ -78,13 +82,15 @@ const Operation SyncEvents("syncEvents", [](Call& call) {
     }
     answer.last = last;
   }
+  if (player.UserData.size() > MostKeys || player.LastEvents.size() > MostDevices)
+    throw Refusal("The player has too many balances or devices", "TooLarge");
   call.Records.Put(call.PlayerId, player);
-  if (player.Level() > level)
-    for (const LevelObserver::Handler handler : LevelObserver::All()) handler(call, level, player.Level());
+  if (player.LevelAndRounds() > level)
+    for (const LevelObserver::Handler handler : LevelObserver::All()) handler(call, level, player.LevelAndRounds());
   for (const auto& [key, handler] : BalanceObserver::All())
     if (player.UserData[key] > (before.contains(key) ? before.at(key) : 0)) handler(call);
   return answer;
-});
+}, LargestSync);
 
 const DebugCommand SetLevel("level", "level NUMBER", [](Backend&, Call& call, const std::string& text) {
   auto player = call.Records.Get<Player>(call.PlayerId);

@@ -101,7 +101,7 @@ const Operation JoinBadgeRace("badgeRaceAction", "join", [](Call& call) {
 });
 
 const Operation AddBadges("badgeRaceAction", "setBadge", [](Call& call) {
-  return AcceptIf(Contest(call, BadgeRace).AddScore(call.Argument<int>("badge")));
+  return AcceptIf(Contest(call, BadgeRace).AddScore(call.Amount("badge")));
 });
 
 const Operation CollectBadgeReward("badgeRaceAction", "getReward", [](Call& call) {

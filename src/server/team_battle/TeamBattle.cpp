@@ -241,7 +241,7 @@ const Operation AddMaps("teamBattleSetMap", [](Call& call) {
   if (contest.TeamId.empty()) return refuse(NoTeam);
   if (!contest.Part() && !battle.IsTeamLargeEnough()) return refuse(TooFewMembers);
   battle.Group(contest.TeamId, contest.Run);  // forms it while the battle runs
-  if (!contest.AddPoints(call.Argument<int>("map"))) return refuse(NotNow);
+  if (!contest.AddPoints(call.Amount("map"))) return refuse(NotNow);
   return MapsAnswer{{}, contest.PointsOf(contest.TeamId, contest.Run)};
 });
 
