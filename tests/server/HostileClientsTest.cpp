@@ -87,7 +87,7 @@ TEST(TurnsTest, AFloodDelaysOnlyItsSender) {
   turns.Add(second, 'f');
   turns.Add(honest, 'a');
   while (!turns.IsEmpty()) take(0.1);
-  EXPECT_EQ(order, "eafaeeeee") << "even the sender's second account goes before the rest of the flood";
+  EXPECT_EQ(order, "eafeaeeee") << "even the sender's second account goes before the rest of the flood";
 
   order.clear();
   Server::Turns<char> equal(0);

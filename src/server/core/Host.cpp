@@ -109,9 +109,10 @@ Host::Work Host::InTurn(Client client, Work work) {
 }
 
 void Host::Answer(Engine::HttpRequest request, std::function<void(Engine::HttpAnswer)> answer) {
-  _queue->Add([request = std::make_shared<Request>(std::move(request)), answer = std::move(answer)](Host& host) {
-    request->PlayerId = host._backend->PlayerOf(request->Http);
-    host.Await(request, answer);
+  const std::shared_ptr<Request> received(new Request{.Http = std::move(request), .PlayerId = {}, .Results = {}});
+  _queue->Add([received, answer = std::move(answer)](Host& host) {
+    received->PlayerId = host._backend->PlayerOf(received->Http);
+    host.Await(received, answer);
   });
 }
 
