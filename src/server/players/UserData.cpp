@@ -17,8 +17,9 @@ constexpr std::size_t LongestUsername = 16;  // characters
 // The game can read no higher ones.
 constexpr std::int64_t HighestBalance = std::numeric_limits<int>::max();
 constexpr std::int64_t HighestLevel = 100'000;
-// A game has about 40 keys, and a player a few devices. A request has 200 changes.
-constexpr std::size_t MostKeys = 200, MostDevices = 100, LongestKey = 64, LargestSync = 128 << 10;
+// A game has about 40 keys, and a player a few devices and some dozen claims a day. A request has 200 changes.
+constexpr std::size_t MostKeys = 200, MostDevices = 100, LongestName = 200, LargestSync = 128 << 10;
+constexpr int MostClaims = 200'000;
 constexpr std::int64_t LatestEnd = 253'402'300'799;  // of a timer: the last second of the year 9999
 
 // One change of a balance. Each of the player's devices numbers its changes, and each number counts once.
@@ -55,11 +56,14 @@ void Apply(const EconomyEvent& event, std::map<std::string, std::int64_t>& userD
     balance = std::clamp<std::int64_t>(balance + change, 0, HighestBalance);
 }
 
-bool IsCountedElsewhere(Call& call, const EconomyEvent& event) {
+bool IsCountedElsewhere(Call& call, const EconomyEvent& event, Player& player) {
   if (event.claim.empty()) return false;
   const std::string key = call.PlayerId + '/' + event.claim;
   const auto counted = call.Records.Get<CountedClaim>(key);
-  if (!counted.Device) call.Records.Put(key, CountedClaim{event.device});
+  if (!counted.Device) {
+    if (++player.Claims > MostClaims) throw Refusal("The player has too many claims", "TooLarge");
+    call.Records.Put(key, CountedClaim{event.device});
+  }
   return counted.Device.value_or(event.device) != event.device;
 }
 
@@ -89,10 +93,11 @@ const Operation SyncEvents("syncEvents", [](Call& call) {
   const auto before = player.UserData;
   SyncAnswer answer;
   for (const EconomyEvent& event : events) {
-    if (std::max(event.key.size(), event.device.size()) > LongestKey) throw Refusal("The key is too long", "TooLarge");
+    if (std::max({event.key.size(), event.device.size(), event.claim.size()}) > LongestName)
+      throw Refusal("A name is too long", "TooLarge");
     std::int64_t& last = event.device.empty() ? player.LastEvent : player.LastEvents[event.device];
     if (event.number > last) {
-      if (!IsCountedElsewhere(call, event)) Apply(event, player.UserData);
+      if (!IsCountedElsewhere(call, event, player)) Apply(event, player.UserData);
       last = event.number;
     }
     answer.last = last;
