@@ -125,7 +125,7 @@ void HonestPlayerDuring(benchmark::State& state, const std::string& attack) {
     for (std::thread& thread : threads) thread.join();
   }
   state.counters["slowest_ms"] = slowest;
-  state.counters["attacks"] = requests;
+  state.counters["attacks"] = requests.load();
 }
 
 const bool AreAttacksRegistered = [] {

@@ -15,7 +15,9 @@ namespace {
 constexpr double SecondsBetweenTicks = 1;
 constexpr double Always = std::numeric_limits<double>::infinity();
 constexpr double UsualSeconds = 0.0002;         // for a request
-constexpr double LongestBatch = 0.005;          // seconds after which answers are sent although more requests wait
+// After such a time, in seconds, answers are sent although more requests wait. It grows with that of the disk, which
+// would otherwise take most of it.
+constexpr double ShortBatch = 0.005, LongBatch = 0.015, BatchPerSync = 4;
 constexpr double SecondsToSignIn = 10;          // for a WebSocket connection
 constexpr int MostWaitingMessages = 50;         // of one WebSocket connection
 
@@ -161,23 +163,25 @@ void Host::DoWork(double until) {
   const auto begin = std::chrono::steady_clock::now();
   do
     while (const Work work = _queue->Take(until)) Engine::Guarded([&] { work(*this); });
-  while (TakeTurn() && (!_slowWorkers || SecondsSince(begin) < LongestBatch));
+  while (TakeTurn() && (!_slowWorkers || SecondsSince(begin) < _batch));
   SendAnswers();
 }
 
 bool Host::TakeTurn() {
   const auto turn = _turns.Take();
   if (!turn) return false;
-  const auto begin = std::chrono::steady_clock::now();
+  const double begin = Engine::ThreadMilliseconds();  // a pause of the thread is nobody's fault
   Engine::Guarded([&] { turn->Task(*this); });
-  if (_slowWorkers) _turns.Charge(*turn, SecondsSince(begin));
+  if (_slowWorkers) _turns.Charge(*turn, (Engine::ThreadMilliseconds() - begin) / 1000);
   return true;
 }
 
 // The disk is slow, so all requests that have waited for it share the next write.
 void Host::SendAnswers() {
   if (_answers.empty()) return;
+  const auto begin = std::chrono::steady_clock::now();
   const bool isStored = _backend->Sync();
+  _batch = std::clamp(BatchPerSync * SecondsSince(begin), ShortBatch, LongBatch);
   for (auto& [answer, response] : std::exchange(_answers, {}))
     Engine::Guarded([&] { answer(isStored ? std::move(response) : Engine::HttpAnswer{.Status = 500}); });
 }

@@ -1,7 +1,6 @@
 #include "server/core/SlowWorkers.h"
 
-#include <chrono>
-
+#include "engine/frame/FrameMeter.h"
 #include "engine/objects/Routine.h"
 
 namespace Server {
@@ -23,11 +22,11 @@ void SlowWorkers::DoWork(Queue& queue) {
   std::unique_lock lock(queue.Mutex);
   while (const auto turn = queue.Waiting.Take()) {
     lock.unlock();
-    const auto begin = std::chrono::steady_clock::now();
+    const double begin = Engine::ThreadMilliseconds();
     Engine::Guarded([&] { turn->Task(true); });
-    const std::chrono::duration<double> time = std::chrono::steady_clock::now() - begin;
+    const double milliseconds = Engine::ThreadMilliseconds() - begin;
     lock.lock();
-    queue.Waiting.Charge(*turn, time.count());
+    queue.Waiting.Charge(*turn, milliseconds / 1000);
   }
   --queue.Threads;
 }

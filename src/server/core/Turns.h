@@ -18,7 +18,7 @@ struct Client {
 template <class Work>
 class Turns {
  public:
-  // What work is taken to cost, in seconds, before the client's last one was measured.
+  // What work is taken to cost, in seconds, before that of the client was measured.
   explicit Turns(double usualCost) : _usualCost(usualCost) {}
 
   struct Turn {
@@ -31,7 +31,7 @@ class Turns {
     Turn turn{client.Address + '\n' + client.Name, client.Address, std::move(work)};
     Flow& flow = _flows.try_emplace(turn.Flow, Flow{_now, _usualCost, 0}).first->second;
     if (flow.Waiting++ == 0) ++_sharers[turn.Address];
-    const double time = std::max(_now, flow.Next);
+    const double time = std::clamp(flow.Next, _now, _now + LongestDelay);
     flow.Next = time + flow.Cost * _sharers[turn.Address];
     _waiting.emplace(time, std::move(turn));
   }
@@ -53,13 +53,14 @@ class Turns {
     if (flow == _flows.end()) return;
     const auto sharers = _sharers.find(turn.Address);
     flow->second.Next += (seconds - flow->second.Cost) * (sharers == _sharers.end() ? 1 : sharers->second);
-    flow->second.Cost = seconds;
+    flow->second.Cost += (seconds - flow->second.Cost) / 8;
   }
 
  private:
+  static constexpr double LongestDelay = 0.1;  // by what a client has cost; others may be before it anyway
   struct Flow {
     double Next;  // the earliest time of its next turn
-    double Cost;  // of its last work
+    double Cost;  // of its work lately, on average
     int Waiting;
   };
 
