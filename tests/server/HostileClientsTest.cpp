@@ -72,7 +72,7 @@ TEST_F(HostileClientsTest, TextsForOthersAreOneLine) {
 }
 
 TEST(TurnsTest, AFloodDelaysOnlyItsSender) {
-  Server::Turns<char> turns(0.1);
+  Server::Turns<char> turns(0.001);
   const Server::Client flood{"eve", "1"}, second{"eve", "2"}, honest{"ann", ""};
   std::string order;
   const auto take = [&](double cost) {
@@ -81,12 +81,12 @@ TEST(TurnsTest, AFloodDelaysOnlyItsSender) {
     turns.Charge(*turn, cost);
   };
   for (int i = 0; i < 6; ++i) turns.Add(flood, 'e');
-  take(0.1);
+  take(0.001);
   turns.Add(honest, 'a');
-  take(0.1);
+  take(0.001);
   turns.Add(second, 'f');
   turns.Add(honest, 'a');
-  while (!turns.IsEmpty()) take(0.1);
+  while (!turns.IsEmpty()) take(0.001);
   EXPECT_EQ(order, "eafeaeeee") << "even the sender's second account goes before the rest of the flood";
 
   order.clear();

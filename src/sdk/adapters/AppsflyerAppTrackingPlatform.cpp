@@ -100,6 +100,7 @@ class AppsflyerAppTrackingPlatform : public AppTrackingPlatformBase {
 
     client.Initialize(devKey, appId, handler);
     client.SetIsDebug(IsDebug());
+    SetDataSharable(consentStatus.dataSharable);
     if (const auto& domains = Settings().InviteLinkCustomDomains; !domains.empty())
       client.SetOneLinkCustomDomains(domains);
     client.DeepLinkReceived.Add(this, &AppsflyerAppTrackingPlatform::OnDeepLink);
@@ -111,10 +112,7 @@ class AppsflyerAppTrackingPlatform : public AppTrackingPlatformBase {
   }
 
   void DataSharableChanged(const UnifiedConsentStatus& consentStatus) override {
-    // The connector reports purchases by itself, so it runs only while the player allows that.
-    if (std::exchange(_isDataSharable, consentStatus.dataSharable) != consentStatus.dataSharable)
-      _isDataSharable ? AppsflyerClient::Current().StartPurchaseConnector(IsDebug())
-                      : AppsflyerClient::Current().StopPurchaseConnector();
+    SetDataSharable(consentStatus.dataSharable);
     AppsflyerConsent consent;
     if (DataCollectionManager::GDPRApplies())
       consent = {true, consentStatus.dataSharable, consentStatus.cmpConsentResult.DataSharable()};
@@ -213,6 +211,12 @@ class AppsflyerAppTrackingPlatform : public AppTrackingPlatformBase {
   void UpdateConversionValue(int) override { SDKLog::Info("Appsflyer, Appsflyer updates Conversion Value by itself"); }
 
  private:
+  // The connector reports purchases by itself, so it runs only while the player allows that.
+  void SetDataSharable(bool isSharable) {
+    if (std::exchange(_isDataSharable, isSharable) == isSharable) return;
+    isSharable ? AppsflyerClient::Current().StartPurchaseConnector(IsDebug())
+               : AppsflyerClient::Current().StopPurchaseConnector();
+  }
   static bool IsDebug() { return Settings().LogLevel == SDKLog::Level::Debug; }
 
   void OnConversionData(const std::string& json) {
