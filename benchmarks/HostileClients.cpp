@@ -47,10 +47,11 @@ class Client {
     curl_easy_setopt(_curl, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(_curl, CURLOPT_TIMEOUT, 20L);
     curl_easy_setopt(_curl, CURLOPT_WRITEDATA, &_answer);
-    curl_easy_setopt(_curl, CURLOPT_WRITEFUNCTION, +[](char* data, std::size_t, std::size_t size, std::string* answer) {
-      answer->append(data, size);
-      return size;
-    });
+    curl_easy_setopt(
+        _curl, CURLOPT_WRITEFUNCTION, +[](char* data, std::size_t, std::size_t size, std::string* answer) {
+          answer->append(data, size);
+          return size;
+        });
     long status = 0;
     if (curl_easy_perform(_curl) == CURLE_OK) curl_easy_getinfo(_curl, CURLINFO_RESPONSE_CODE, &status);
     return status;

@@ -1,4 +1,5 @@
 #include "ModuleTest.h"
+#include "engine/base/Text.h"
 #include "engine/data/Bytes.h"
 #include "engine/input/Touches.h"
 #include "sdk/backend/BackendAccounts.h"
@@ -80,7 +81,8 @@ TEST_F(NetworkBackendTest, RequestsToAnyServerTryTheNextOne) {
   const FakeHost down("https://down.test", note(0)), up("https://up.test", note(200));
   std::vector<int> statuses;
   for (int i = 0; i < 2; ++i) {
-    BackendServers::Get("/gdpr", 1, {this, [&](const Engine::HttpAnswer& answer) { statuses.push_back(answer.Status); }});
+    BackendServers::Get("/gdpr", 1,
+                        {this, [&](const Engine::HttpAnswer& answer) { statuses.push_back(answer.Status); }});
     World->Run(0.2);
   }
   EXPECT_THAT(statuses, ElementsAre(200, 200));
@@ -191,8 +193,11 @@ TEST_F(NetworkBackendTest, OnlyADeviceInUseLooksForTheSavesOfOthers) {
   Server->Respond = [&](const JsonValue& query, const FakeServer::Answers& answer) {
     const bool isCheck = query["query"].AsText()->find("getSave") != std::string::npos;
     ++(isCheck ? checks : puts);
-    answer({200, isCheck ? R"({"data": {"getSave": "{\"revision\": 1, \"records\": {}}"}})"
-                         : R"({"data": {"putSave": "{\"statusCode\": 0, \"revision\": 2}"}})"});
+    const std::string result =
+        isCheck ? R"({"revision": {0}, "records": {}})" : R"({"statusCode": 0, "revision": {0}})";
+    answer({200, ToText(JsonValue::Members{
+                     {"data", JsonValue::Members{{isCheck ? "getSave" : "putSave",
+                                                  Engine::Replace(result, "{0}", std::to_string(puts))}}}})});
   };
   KeepsSaves = true;
   StartGame(10);
@@ -352,7 +357,8 @@ TEST_F(NetworkBackendTest, AnswersAreReadInAllForms) {
 
 TEST_F(NetworkBackendTest, UserDataIsFetchedOnceThePlayerIsSignedIn) {
   Server = std::make_shared<FakeServer>();
-  Server->NextAnswer = R"({"data": {"getUserData": "{\"coin\": \"50\", \"levelv2\": 12}"}})";
+  Server->NextAnswer =
+      R"({"data": {"syncEvents": "{\"statusCode\": 0, \"userData\": {\"coin\": \"50\", \"levelv2\": 12}}"}})";
   StartGame(0);
   EXPECT_EQ(Backend().UserDataDictionary(), nullptr);
   Backend().OnUserDataUpdated.Add(this, [this](const std::vector<std::string>& keys) { Results = keys; });

@@ -88,8 +88,7 @@ TEST_F(EndlessLeagueServerTest, RoundsCountOnTheWeeklyBoardAndPointsInTheTeam) {
   };
   const auto before = scores();
   ann.Send("mutation($events: AWSJSON!) { syncEvents(events: $events) }",
-           Engine::JsonValue::Members{
-               {"events", R"([{"number": 2, "key": "leagueRounds", "value": 1, "count": 1},
+           Engine::JsonValue::Members{{"events", R"([{"number": 2, "key": "leagueRounds", "value": 1, "count": 1},
                               {"number": 3, "key": "leagueRounds", "value": 1, "count": 1}])"}});
   Ask(ann, "setScore", 5);
   EXPECT_EQ(scores(), std::pair(before.first + 2, before.second + 5));

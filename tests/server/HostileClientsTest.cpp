@@ -45,19 +45,23 @@ TEST_F(HostileClientsTest, APlayerCanStoreOnlySoMuch) {
   };
   int saves = 0, keys = 0, devices = 0;
   const std::string text(30'000, 'x');
-  while (saves < 1000 && send("putSave", "records", Members{{Engine::Format("R{}", saves), Members{{"a", text}}}})) ++saves;
+  while (saves < 1000 && send("putSave", "records", Members{{Engine::Format("R{}", saves), Members{{"a", text}}}}))
+    ++saves;
   EXPECT_GT(saves, 10);
   EXPECT_LT(saves, 100);
-  for (std::int64_t number = 1; keys < 1000 && send("syncEvents", "events", JsonValue::List{Members{
-                                    {"number", number}, {"key", Engine::Format("k{}", keys)}, {"value", 1}, {"count", 1}}});
+  for (std::int64_t number = 1;
+       keys < 1000 && send("syncEvents", "events",
+                           JsonValue::List{Members{
+                               {"number", number}, {"key", Engine::Format("k{}", keys)}, {"value", 1}, {"count", 1}}});
        ++number)
     ++keys;
   EXPECT_LT(keys, 1000);
-  while (devices < 1000 && send("syncEvents", "events", JsonValue::List{Members{{"device", Engine::Format("d{}", devices)},
-                                                                              {"number", 1},
-                                                                              {"key", "coin"},
-                                                                              {"value", 1},
-                                                                              {"count", 1}}}))
+  while (
+      devices < 1000 &&
+      send(
+          "syncEvents", "events",
+          JsonValue::List{Members{
+              {"device", Engine::Format("d{}", devices)}, {"number", 1}, {"key", "coin"}, {"value", 1}, {"count", 1}}}))
     ++devices;
   EXPECT_LT(devices, 1000);
 }
@@ -65,7 +69,8 @@ TEST_F(HostileClientsTest, APlayerCanStoreOnlySoMuch) {
 TEST_F(HostileClientsTest, TextsForOthersAreOneLine) {
   Player ann(*this);
   const auto name = [&](const char* text) {
-    return *ann.Send("mutation N($n: String!) { setUsername(username: $n) }", Members{{"n", text}})["username"].AsText();
+    return *ann.Send("mutation N($n: String!) { setUsername(username: $n) }", Members{{"n", text}})["username"]
+                .AsText();
   };
   EXPECT_EQ(name("\n Ann \n\n\t B \u2028\u202E C \n"), "Ann B C");
   EXPECT_EQ(name("👩‍🚀 Zoë"), "👩‍🚀 Zoë");

@@ -133,15 +133,11 @@ TEST_F(TeamsTest, WhoeverWaitsForATeamThatOpensCanEnterIt) {
   EXPECT_EQ(bob.Team(), ann.Team());
 }
 
-TEST_F(TeamsTest, NamesLevelsAndThePriceAreChecked) {
+TEST_F(TeamsTest, NamesAndLevelsAreChecked) {
   Member ann(*this, "Ann"), bob(*this, "Bob", 30);
   EXPECT_EQ(ann.Create("open", "The 4rses b1tch"), "1061");
   EXPECT_EQ(ann.Create("open", "  "), "1001");
-  const auto gold = [&ann] { return Engine::JsonValue(ann.Send("query A { getUserData(keys: [\"coin\"]) }")["coin"]); };
-  ann.Send("mutation A($e: AWSJSON!) { syncEvents(events: $e) }",
-           Fields{{"e", R"([{"number": 2, "key": "coin", "value": 1000, "count": 1}])"}});
   EXPECT_EQ(ann.Create("open", "Knots", 50), "0");
-  EXPECT_EQ(gold(), "900");
   EXPECT_EQ(bob.Join(ann.Team()), "1052");
 }
 
@@ -183,11 +179,12 @@ TEST_F(TeamsTest, TheChatHearsOfEachChangeOnce) {
   ann.Listen();
   const auto tell = [&](Member& by, const char* type, const std::string& affected = "") {
     for (int i = 0; i < 3; ++i)
-      by.Send("mutation A($t: String!, $y: String!, $c: String) { teamMessageSend(team_id: $t, message: \"\", "
-              "message_type: $y, message_content: $c) { msg_id } }",
-              Fields{{"t", team},
-                     {"y", type},
-                     {"c", Engine::Format(R"({"effectorUserId": "{}", "affectedUserId": "{}"})", by.Id, affected)}});
+      by.Send(
+          "mutation A($t: String!, $y: String!, $c: String) { teamMessageSend(team_id: $t, message: \"\", "
+          "message_type: $y, message_content: $c) { msg_id } }",
+          Fields{{"t", team},
+                 {"y", type},
+                 {"c", Engine::Format(R"({"effectorUserId": "{}", "affectedUserId": "{}"})", by.Id, affected)}});
     return ann.Messages();
   };
   EXPECT_THAT(tell(bob, "1"), ElementsAre("1"));

@@ -318,7 +318,8 @@ TEST_F(TeamScreensTest, WaitingLivesAreCollectedFromTheirPopup) {
   EXPECT_EQ(Engine::FindActive("FreeLifeRow").size(), 1u);
   EXPECT_EQ(PlayerHealthSaveData::_playerHealth, 4);
   Do("tap FreeLifeRow/add");
-  EXPECT_EQ(Find("content/explanation").Get<Engine::Label>()->text, Engine::LocalisedText{"Team/LivesCollected"}.Text());
+  EXPECT_EQ(Find("content/explanation").Get<Engine::Label>()->text,
+            Engine::LocalisedText{"Team/LivesCollected"}.Text());
   Do("tap TeamFreeLivesPopup/close");
 }
 

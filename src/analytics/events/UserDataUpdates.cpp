@@ -40,8 +40,8 @@ void ReportLevel() {
 
 void TallymetricEventHelper::Initialize() {
   const int level = GlobalSaveData::_level, experience = PlayerEventSaveData::_progressAmount;
-  fullUserData = std::make_shared<KnotwellUserData>(GlobalSaveData::_playerGold, std::max(GlobalSaveData::_playerStar, 0),
-                                                    ReportedHearts(), level, experience);
+  fullUserData = std::make_shared<KnotwellUserData>(
+      GlobalSaveData::_playerGold, std::max(GlobalSaveData::_playerStar, 0), ReportedHearts(), level, experience);
   liteUserData = std::make_shared<KnotwellLiteUserData>(level, experience);
   SetKnotwellUserData();
   ReportLevel();

@@ -34,7 +34,7 @@ struct HttpRequest {
   std::filesystem::path Download;       // if set, the body of a successful response replaces this file
   std::optional<HttpSignature> Signature;
   bool CarriesNothing = false;  // such as a ping, which may go to any server without encryption
-  std::string ClientAddress;  // the IP address that a NetListener got the request from
+  std::string ClientAddress;    // the IP address that a NetListener got the request from
 };
 
 // Why a request got no response.

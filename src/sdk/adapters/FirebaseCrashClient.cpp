@@ -99,9 +99,8 @@ void AppendLine(std::string& lines, const std::string& line) {
 
 FirebaseCrashClient::FirebaseCrashClient() {
   Engine::Guarded(DeleteOldReports);
-  _logListener = Engine::Log::AddListener([this](Engine::LogLevel, const std::string& line) {
-    Change([&] { AppendLine(_gameLog, line); });
-  });
+  _logListener = Engine::Log::AddListener(
+      [this](Engine::LogLevel, const std::string& line) { Change([&] { AppendLine(_gameLog, line); }); });
   Change([] {});
   static std::once_flag isListening;
   std::call_once(isListening, ListenToFatalSignals);

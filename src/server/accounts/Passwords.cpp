@@ -14,8 +14,8 @@ constexpr std::size_t MostPasswords = 5;  // those that were not used for the lo
 
 struct Password {
   std::string Salt, Hash;  // in Base64
-  // Two bytes of a fast hash. They refuse nearly every wrong password at once, and are no help in guessing the 24 random
-  // bytes of a right one. Older passwords have none.
+  // Two bytes of a fast hash. They refuse nearly every wrong password at once, and are no help in guessing the 24
+  // random bytes of a right one. Older passwords have none.
   std::string Check;
   BOOST_DESCRIBE_CLASS(Password, (), (Salt, Hash, Check), (), ())
 };
@@ -59,8 +59,8 @@ bool IsPasswordOf(Call& call, const std::string& playerId, const std::string& pa
   });
   if (possible.empty()) return false;
   const std::string salt = call.Beside(playerId, [possible, password] {
-    const auto right = std::ranges::find_if(
-        possible, [&](const Password& each) { return HashOf(password, each.Salt) == each.Hash; });
+    const auto right =
+        std::ranges::find_if(possible, [&](const Password& each) { return HashOf(password, each.Salt) == each.Hash; });
     return right == possible.end() ? std::string() : right->Salt;
   });
   const auto found = std::ranges::find(known, salt, &Password::Salt);

@@ -90,7 +90,7 @@ JsonValue::Members Take(Call& call, EventStream& stream, const JsonValue& record
 // A file of the game has 11 events of one or two KB.
 constexpr std::size_t LargestUpload = 256 << 10;
 
-const Endpoint Stream("POST", "/analytics/stream", [](Call& call, const Engine::HttpRequest& request) {
+const Endpoint Stream("POST", "/analytics/stream", LargestUpload, [](Call& call, const Engine::HttpRequest& request) {
   auto stream = call.Records.Get<EventStream>("state");
   JsonValue answer;
   int status = 200;
@@ -112,7 +112,7 @@ const Endpoint Stream("POST", "/analytics/stream", [](Call& call, const Engine::
   }
   call.Records.Put("state", stream);
   return JsonAnswer(status, answer);
-}, LargestUpload);
+});
 
 int CountIn(const std::string& text, int otherwise) {
   std::from_chars(text.data(), text.data() + text.size(), otherwise);

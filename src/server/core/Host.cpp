@@ -14,12 +14,12 @@ namespace {
 
 constexpr double SecondsBetweenTicks = 1;
 constexpr double Always = std::numeric_limits<double>::infinity();
-constexpr double UsualSeconds = 0.0002;         // for a request
+constexpr double UsualSeconds = 0.0002;  // for a request
 // After such a time, in seconds, answers are sent although more requests wait. It grows with that of the disk, which
 // would otherwise take most of it.
 constexpr double ShortBatch = 0.005, LongBatch = 0.015, BatchPerSync = 4;
-constexpr double SecondsToSignIn = 10;          // for a WebSocket connection
-constexpr int MostWaitingMessages = 50;         // of one WebSocket connection
+constexpr double SecondsToSignIn = 10;   // for a WebSocket connection
+constexpr int MostWaitingMessages = 50;  // of one WebSocket connection
 
 double SecondsSince(std::chrono::steady_clock::time_point begin) {
   return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
@@ -192,9 +192,8 @@ void Host::DoWorkOfFrame() {
   if (now < _nextTick) return;
   _nextTick = now + SecondsBetweenTicks;
   for (const auto& [channel, subscription] : _backend->Live.WatchedChannels())
-    _turns.Add({"", "simulated players"}, [subscription](Host& host) {
-      host._backend->Live.Tick(subscription.first, subscription.second);
-    });
+    _turns.Add({"", "simulated players"},
+               [subscription](Host& host) { host._backend->Live.Tick(subscription.first, subscription.second); });
   if (!_slowWorkers) DoWork(now);
 }
 

@@ -59,7 +59,7 @@ class Host : public Engine::NetHost, public Engine::Tracked {
   const std::unique_ptr<Backend> _backend;
   Turns<Work> _turns;
   std::vector<std::pair<Answered, Engine::HttpAnswer>> _answers;  // ready to be sent
-  double _batch = 0;  // seconds of work before answers are sent
+  double _batch = 0;                                              // seconds of work before answers are sent
   double _nextTick = 0;
   std::optional<SlowWorkers> _slowWorkers;  // none with a stepped clock
   std::thread _thread;

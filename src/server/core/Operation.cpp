@@ -54,7 +54,7 @@ Subscription::Subscription(const char* field, std::string (*channel)(Call&), voi
 }
 const Subscription* Subscription::Find(const std::string& field) { return FindRegistered<Subscription>(field); }
 
-Endpoint::Endpoint(const char* method, const char* path, Answer answer, std::size_t largestBody)
+Endpoint::Endpoint(const char* method, const char* path, std::size_t largestBody, Answer answer)
     : Run(answer), LargestBody(largestBody) {
   Register(std::string(method) + path, this);
 }

@@ -20,17 +20,17 @@ class Backend;
 class Operation {
  public:
   using Answer = std::function<Engine::JsonValue(Call&)>;
-  enum class Form { JsonText, Object };  // the result is a string that holds JSON, or a GraphQL object
+  enum class Form { JsonText, Object };                  // the result is a string that holds JSON, or a GraphQL object
   static constexpr std::size_t SmallRequest = 16 << 10;  // bytes; more than the game sends but to few operations
 
   template <class F>
-  Operation(const char* field, F answer, std::size_t largestRequest = SmallRequest)
-      : Operation(field, "", std::move(answer), Form::JsonText, largestRequest) {}
+  Operation(const char* field, F answer) : Operation(field, SmallRequest, std::move(answer)) {}
   template <class F>
-  Operation(const char* field, const char* action, F answer, Form form = Form::JsonText,
-            std::size_t largestRequest = SmallRequest)
-      : Operation(field, action, form, largestRequest,
-                  Answer([answer](Call& call) { return Engine::ToJson(answer(call)); })) {}
+  Operation(const char* field, std::size_t largestRequest, F answer)
+      : Operation(field, "", Form::JsonText, largestRequest, Wrap(std::move(answer))) {}
+  template <class F>
+  Operation(const char* field, const char* action, F answer, Form form = Form::JsonText)
+      : Operation(field, action, form, SmallRequest, Wrap(std::move(answer))) {}
 
   // Returns null if nothing answers the field.
   static const Operation* Find(const std::string& field, const Engine::JsonValue& arguments);
@@ -40,6 +40,10 @@ class Operation {
 
  private:
   Operation(const char* field, const char* action, Form form, std::size_t largestRequest, Answer answer);
+  template <class F>
+  static Answer Wrap(F answer) {
+    return [answer](Call& call) { return Engine::ToJson(answer(call)); };
+  }
 
   const Form _form;
   const Answer _answer;
@@ -58,7 +62,8 @@ struct Subscription {
 // Answers an HTTP path outside of GraphQL. Nobody is signed in; the arguments of the call are the JSON body.
 struct Endpoint {
   using Answer = Engine::HttpAnswer (*)(Call& call, const Engine::HttpRequest& request);
-  Endpoint(const char* method, const char* path, Answer answer, std::size_t largestBody = 4 << 10);
+  Endpoint(const char* method, const char* path, Answer answer) : Endpoint(method, path, 4 << 10, answer) {}
+  Endpoint(const char* method, const char* path, std::size_t largestBody, Answer answer);
   static const Endpoint* Find(const std::string& method, const std::string& path);
 
   const Answer Run;

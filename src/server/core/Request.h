@@ -16,8 +16,8 @@ struct Request {
   std::vector<std::any> Results;        // of its slow work so far
 };
 
-// Thrown when a request needs the result of work that would make all others wait. Another thread does the work, and then
-// the request is carried out again; see Call::Beside.
+// Thrown when a request needs the result of work that would make all others wait. Another thread does the work, and
+// then the request is carried out again; see Call::Beside.
 struct SlowWork {
   std::function<std::any()> Run;
   std::string PlayerId;  // whose turn it takes

@@ -20,8 +20,8 @@ struct Player {
   std::string SocialId;                            // of the linked social account; empty if there is none
   std::vector<std::string> FriendIds;              // the social ids of the friends there
   std::map<std::string, std::int64_t> LastEvents;  // by device: the number of its last economy change that counted
-  std::int64_t LastEvent = 0;                      // likewise, of older games, which name no device
-  int Claims = 0;                                  // that were counted so far
+  std::map<std::string, std::map<std::string, std::int64_t>> Totals;  // by device and key: what has counted
+  int Claims = 0;                                                     // that were counted so far
 
   int Level() const {
     const auto level = UserData.find("levelv2");
@@ -33,8 +33,8 @@ struct Player {
     return Level() + (rounds == UserData.end() ? 0 : static_cast<int>(std::min<std::int64_t>(rounds->second, 1 << 30)));
   }
 
-  BOOST_DESCRIBE_CLASS(Player, (), (Username, Country, UserData, SocialId, FriendIds, LastEvents, LastEvent, Claims),
-                       (), ())
+  BOOST_DESCRIBE_CLASS(Player, (), (Username, Country, UserData, SocialId, FriendIds, LastEvents, Totals, Claims), (),
+                       ())
 };
 
 // Hears of the levels and rounds that players win. A feature registers one with a constant:

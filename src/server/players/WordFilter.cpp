@@ -37,7 +37,7 @@ bool IsLetter(char c) { return std::isalpha(static_cast<unsigned char>(c)) || (c
 
 // White space and line breaks of any script, control characters, and those that turn the direction of a line.
 bool IsBlank(char32_t letter) {
-  constexpr std::pair<char32_t, char32_t> ranges[] = {{0, 0x20},         {0x7F, 0xA0},     {0x2000, 0x200A},
+  constexpr std::pair<char32_t, char32_t> ranges[] = {{0, 0x20},        {0x7F, 0xA0},     {0x2000, 0x200A},
                                                       {0x2028, 0x202F}, {0x205F, 0x2069}, {0x3000, 0x3000}};
   return std::ranges::any_of(ranges,
                              [letter](const auto& range) { return letter >= range.first && letter <= range.second; });

@@ -24,7 +24,8 @@ struct SaveRevision {
   BOOST_DESCRIBE_CLASS(SaveRevision, (), (Newest, Bytes), (), ())
 };
 
-// The game's records have about a tenth of it after years of play.
+constexpr std::int64_t HighestRevision = 1'000'000'000'000;
+// A game that has been played for years stores less than a tenth of it.
 constexpr std::int64_t MostBytes = 512 << 10;
 
 std::int64_t SizeOf(const std::string& name, const Members& members) {
@@ -54,12 +55,14 @@ const Operation GetSave("getSave", [](Call& call) {
   return answer;
 });
 
-const Operation PutSave("putSave", [](Call& call) {
+const Operation PutSave("putSave", 2 * MostBytes, [](Call& call) {
   std::map<std::string, Members> changes;
   std::string error;
   if (!Engine::ReadJson(call.Argument<std::string>("records"), changes, error)) throw Refusal("The records: " + error);
   auto revision = call.Records.Get<SaveRevision>(call.PlayerId);
-  ++revision.Newest;  // by one for each request, so that its sender can tell whether another device has stored too
+  // By one for each request, so that its sender can tell whether another device has stored too. The sender knows a
+  // higher one if this server was restored from a backup.
+  revision.Newest = std::max(revision.Newest, std::min(call.Argument<std::int64_t>("after", 0), HighestRevision)) + 1;
   if (revision.Bytes < 0) {
     revision.Bytes = 0;
     for (const auto& [key, record] : call.Records.List<SavedRecord>(call.PlayerId + '/'))
@@ -78,7 +81,7 @@ const Operation PutSave("putSave", [](Call& call) {
   }
   call.Records.Put(call.PlayerId, revision);
   return PutAnswer{0, revision.Newest};
-}, 2 * MostBytes);
+});
 
 }  // namespace
 

@@ -143,10 +143,6 @@ const Operation TeamCreate("teamCreate", [](Call& call) {
   teams.Put(teamId, team);
   teams.Enter(teamId, call.PlayerId, LeaderRole);
   teams.AllowNotice(TeamMessageTypes::Join);
-  // The game does not report this price itself.
-  auto player = call.Records.Get<Player>(call.PlayerId);
-  player.UserData["coin"] -= Teams::Limits().TeamCreateCost;
-  call.Records.Put(call.PlayerId, player);
   return TeamAnswer();
 });
 

@@ -254,11 +254,11 @@ void TeamManager::ShowRefusal(const TeamCommonResponse& response) {
 
 void TeamManager::CreateMyTeam(const std::string& logoId, const std::string& name, const std::string& description,
                                bool isOpen, int minLevel, const Action<>& onComplete) {
+  if (!_hasTeamConfig) return ShowTeamDialog(errorLocalizedString);  // the price is unknown
   if (!BeginChange("new team")) return;
-  const FoundedTeam founded{GetTeamCreateCost(), onComplete};
-  const auto done = [this, founded](bool success, const TeamCommonResponse& response) {
+  const auto done = [this, onComplete](bool success, const TeamCommonResponse& response) {
     if (success && !response.IsStatusOk()) return ShowRefusal(response);
-    _foundedTeam = founded;
+    _foundedTeam = onComplete;
     EnterTeam(success, {});
   };
   SocialGroupManager::CreateTeam(CutTeamText(name, TeamConstants::TeamNameMaxCharacterLimit),
@@ -275,16 +275,18 @@ void TeamManager::EnterTeam(bool isCertain, const Action<>& onEntered) {
   UpdateTeamInformation(true, true, {this, done}, true);
 }
 
-// The refresh after the foundation may fail. The team is then paid for after the next one.
+// The refresh after the foundation may fail or bring no price. The team is then paid for after the next one.
 void TeamManager::PayForFoundedTeam() {
+  if (!_hasTeamConfig) return;
   const auto founded = std::exchange(_foundedTeam, std::nullopt);
   const auto me = GetMyTeamPlayerData();
   // If the foundation has failed, another team may have accepted the player since.
   if (!founded || !me || me->playerRole != TeamPlayerRole::Leader) return;
   Signals::Get<RequestSpendGold>().Dispatch(
-      founded->Cost, DiffInfo{DiffReason::team, DiffReasonAction::team_creation, _myPlayerTeamData->teamId}, false);
+      GetTeamCreateCost(), DiffInfo{DiffReason::team, DiffReasonAction::team_creation, _myPlayerTeamData->teamId},
+      true);
   SendTeamEvent(create, Reason::new_team);
-  founded->OnComplete();
+  (*founded)();
 }
 
 void TeamManager::UpdateMyTeamData(const std::string& logoId, const std::string& name, const std::string& description,
@@ -319,8 +321,7 @@ void TeamManager::JoinTeam(const std::shared_ptr<TeamData>& team) {
                                           Engine::ToText(std::chrono::floor<std::chrono::minutes>(guard).count())));
   if (!BeginChange(team->teamId)) return;
   const auto done = [this, team](bool success, const TeamCommonResponse& response) {
-    if (!success && team->isOpen)
-      return EnterTeam(false, {this, [] { Signals::Get<TeamJoined>().Dispatch(); }});
+    if (!success && team->isOpen) return EnterTeam(false, {this, [] { Signals::Get<TeamJoined>().Dispatch(); }});
     if (!IsDone(success, response)) return ShowRefusal(response);
     _foundedTeam.reset();  // it was not founded, or the player could not join another
     if (!team->isOpen) return OnJoinRequested(team);

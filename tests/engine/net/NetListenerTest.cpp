@@ -1,7 +1,6 @@
-#include "engine/net/NetListener.h"
-
 #include <boost/asio/ip/tcp.hpp>
 
+#include "engine/net/NetListener.h"
 #include "engine/net/NetTest.h"
 #include "support/FakeHost.h"
 
@@ -64,7 +63,8 @@ TEST_F(NetListenerTest, ANewClientTakesThePlaceOfTheConnectionThatIsIdleForLonge
   boost::asio::io_context context;
   std::vector<tcp::socket> idle;
   for (int i = 0; i < 20; ++i) {
-    idle.emplace_back(context).connect({boost::asio::ip::address_v4::loopback(), static_cast<std::uint16_t>(listener.Port())});
+    idle.emplace_back(context).connect(
+        {boost::asio::ip::address_v4::loopback(), static_cast<std::uint16_t>(listener.Port())});
     EXPECT_EQ(Fetch({.Address = listener.Address() + "/a"}).Status, 200);
   }
   boost::system::error_code error;

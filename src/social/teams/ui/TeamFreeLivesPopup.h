@@ -38,7 +38,7 @@ class TeamFreeLivesPopup : public AWindowController<> {
 
   std::vector<Ref<TeamFreeLivesUIItem>> _teamFreeLivesUIItems;
   BOOST_DESCRIBE_CLASS(TeamFreeLivesPopup, (AWindowController<>),
-                       (basePopupController, teamFreeLivesUIItemParent, teamFreeLivesUIItemTemplate,
-                        freeLivesCountText, explanationText, livesWaitLocalizedString, allCollectedLocalizedString),
+                       (basePopupController, teamFreeLivesUIItemParent, teamFreeLivesUIItemTemplate, freeLivesCountText,
+                        explanationText, livesWaitLocalizedString, allCollectedLocalizedString),
                        (), ())
 };
