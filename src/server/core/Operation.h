@@ -21,7 +21,7 @@ class Operation {
  public:
   using Answer = std::function<Engine::JsonValue(Call&)>;
   enum class Form { JsonText, Object };                  // the result is a string that holds JSON, or a GraphQL object
-  static constexpr std::size_t SmallRequest = 16 << 10;  // bytes; more than the game sends but to few operations
+  static constexpr std::size_t SmallRequest = 16 << 10;  // bytes; only few operations get more from the game
 
   template <class F>
   Operation(const char* field, F answer) : Operation(field, SmallRequest, std::move(answer)) {}

@@ -29,9 +29,10 @@ class Turns {
   void Add(const Client& client, Work work) {
     if (_waiting.empty() || _flows.size() >= _forgetAt) Forget();
     Turn turn{client.Address + '\n' + client.Name, client.Address, std::move(work)};
-    Flow& flow = _flows.try_emplace(turn.Flow, Flow{_now, _usualCost, 0}).first->second;
+    Flow& flow = _flows.try_emplace(turn.Flow, Flow{_now, _usualCost}).first->second;
     if (flow.Waiting++ == 0) ++_sharers[turn.Address];
-    const double time = std::clamp(flow.Next, _now, _now + LongestDelay);
+    const double time = std::max(std::clamp(flow.Next, _now, _now + LongestDelay), flow.Last);
+    flow.Last = time;  // the work of one client stays in order
     flow.Next = time + flow.Cost * _sharers[turn.Address];
     _waiting.emplace(time, std::move(turn));
   }
@@ -61,7 +62,8 @@ class Turns {
   struct Flow {
     double Next;  // the earliest time of its next turn
     double Cost;  // of its work lately, on average
-    int Waiting;
+    double Last = 0;
+    int Waiting = 0;
   };
 
   // Once nobody waits, all are equal again. Under load, only those who are owed no delay can be dropped.
