@@ -243,15 +243,13 @@ bool IsFullEnough(const Layout& layout, const LevelPlan& plan) {
 
 // The drawings are divided into groups, which the levels take in turn, so that a drawing never returns soon. The levels
 // of a group go through its drawings. When the one whose turn it is does not suit the level, the others follow from the
-// one that is used the furthest from here. Hard levels have the lopsided drawings, which are turned round every other
-// time.
-Drawing ChooseShape(const std::vector<Drawing>& drawings, int level, bool hasTeleports, bool isLopsided, int turn) {
+// one that is used the furthest from here. Lopsided drawings are turned round every other time.
+Drawing ChooseShape(const std::vector<Drawing>& drawings, int number, bool hasTeleports, bool isLopsided, int turn) {
   std::vector<const Drawing*> suitable;
   for (const Drawing& drawing : drawings)
     if (drawing.HasTeleports() == hasTeleports && (hasTeleports || drawing.IsSymmetric() != isLopsided))
       suitable.push_back(&drawing);
   const int count = static_cast<int>(suitable.size()), groups = std::max(count / DrawingsPerGroup, 1);
-  const int number = hasTeleports ? level : isLopsided ? level / 3 : level - level / 3;
   const int group = number % groups, size = (count - group + groups - 1) / groups, round = number / groups;
   // 0, then half-way round the group, and from there alternately to both sides.
   const int step = turn % size == 0 ? 0 : size / 2 + turn % size / 2 * (turn % size % 2 ? -1 : 1);
@@ -280,8 +278,14 @@ std::optional<Layout> MakeLayout(const LevelPlan& plan, int seed) {
   // shapes that were drawn for them.
   const bool isPicture = plan.Kind == Kind::Bonus || (seed == 0 && !hasTeleports) || seed % 2 == 1;
   Layout empty;
-  empty.Shape = ChooseShape(isPicture ? Pictures() : Shapes(), plan.Number, hasTeleports,
-                            plan.IsHard() && seed < LopsidedSeeds, (seed + isPicture) / 2);
+  const bool isLopsided = plan.IsHard() && seed < LopsidedSeeds;
+  const int number = plan.Number;
+  const int useOfDrawings = hasTeleports               ? number
+                            : plan.Kind == Kind::Bonus ? number / 20
+                            : isLopsided               ? number / 3
+                                                       : number - number / 3;
+  empty.Shape =
+      ChooseShape(isPicture ? Pictures() : Shapes(), useOfDrawings, hasTeleports, isLopsided, (seed + isPicture) / 2);
   const int bottom = (Rows - empty.Shape.Height()) / 2;
   for (int line = 0; line < empty.Shape.Height(); ++line)
     for (int x = 0; x < Columns; ++x) {

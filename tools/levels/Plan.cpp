@@ -134,6 +134,8 @@ std::vector<LevelPlan> MakePlan() {
     if (introduced != std::end(AllElements)) {
       plan.IsHandDrawn = true;
       plan.Elements = {newest = introduced};
+      if (introduced->Mission.empty() && introduced->Placement != Teleport)
+        plan.Elements.push_back(&AllElements[0]);  // boxes are the mission of such a level
       practised = number <= LastOpeningLevel ? PracticeLevels : 0;
     }
     if (plan.IsHandDrawn || plan.Kind == Kind::Bonus) continue;
@@ -145,10 +147,10 @@ std::vector<LevelPlan> MakePlan() {
       count = 2;
       ++practised;
     }
-    // The elements that have waited longest come first, with some chance so that the pairs vary. Those that have
-    // already met the chosen ones wait longer.
     // A new element is practised beside one that the opening levels have made familiar.
     const int knownBefore = plan.IsPractice ? LastOpeningLevel : number;
+    // The elements that have waited longest come first, with some chance so that the pairs vary. Those that have
+    // already met the chosen ones wait longer.
     std::map<const Element*, int> order;
     for (const Element& element : AllElements)
       if (element.FirstLevel < knownBefore && std::ranges::count(plans[number - 1].Elements, &element) == 0)

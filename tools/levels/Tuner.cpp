@@ -144,12 +144,16 @@ std::string Describe(const Measurement& result) {
 
 }  // namespace
 
-Tuner::Tuner(int games) : _games(games) {
+Tuner::Tuner(int games, bool draws) : _games(games) {
   Engine::Log::AddListener([this](Engine::LogLevel level, const std::string& line) {
     if (level == Engine::LogLevel::Error && _error.empty()) _error = line;
   });
   _world.In(Engine::Phase::DelayedCalls).Add(Action<>(&MicroDelayedCall::Run));
   if (!LevelTrials::LoadBoard(_world)) throw std::runtime_error("The board does not load: " + _error);
+  // The rules do not depend on particles and layout, which take a sixth of the time.
+  using enum Engine::Phase;
+  if (!draws)
+    for (const Engine::Phase phase : {Followers, Layout, Sound}) _world.In(phase).Clear();
 }
 
 void Tuner::Load(const std::string& text) {
@@ -292,7 +296,7 @@ std::string Tuner::FindFault(const LevelPlan& plan, int moves, const Games& game
   });
   if (share < LeastObstacleShare) return Format("the obstacles are gone after {} % of the moves", Percent(share));
 
-  constexpr int idleGames = 40, casualGames = 100;
+  constexpr int idleGames = 30, casualGames = 60;
   Games idle, casual;
   Play(plan, Run::Tuning, idleGames, moves, idle, Strategies::LongestLink);
   const double rate = WithBudget(games, moves).Rate(), idleRate = WithBudget(idle, moves).Rate();

@@ -14,7 +14,7 @@ namespace Levels {
 // progress display, and throws when the level cannot be brought into its range.
 class Tuner {
  public:
-  explicit Tuner(int games);
+  Tuner(int games, bool draws);
 
   // Composes the level if its file is missing, with a rough move count.
   std::string ComposeMissing(const LevelPlan& plan);
