@@ -1,6 +1,7 @@
 #include "app/debug/autoplay/Strategies.h"
 
 #include <algorithm>
+#include <array>
 
 #include "app/debug/autoplay/MoveScores.h"
 #include "board/grid/BoardGeometry.h"
@@ -16,35 +17,48 @@ namespace Strategies {
 
 namespace {
 
-// The types of the pieces that can be linked now.
-class LinkGrid {
+// The pieces that can be linked now, and where a link may go on from each.
+class LinkGraph {
  public:
-  LinkGrid() : Size(BoardUtils::GetColumnCount(), BoardUtils::GetRowCount()) {
-    _types.resize(static_cast<std::size_t>(Size.x * Size.y));
+  struct Spot {
+    const BoardCell* Cell = nullptr;  // null when it cannot be linked
+    std::array<Spot*, 9> Steps{};     // by direction; null where no link leads
+    bool IsUsed = false;
+  };
+
+  LinkGraph() : _rows(BoardUtils::GetRowCount()) {
+    _spots.resize(static_cast<std::size_t>(BoardUtils::GetColumnCount() * _rows));
     for (const auto& cell : BoardUtils::AllBoardCells)
       if (const Piece* piece = cell->Piece();
           piece && piece->PieceState == PieceState::Stationary && cell->CanBeAddedToLink() && !piece->IsSpecial)
-        (*this)[cell->Location()] = piece->GetPieceType();
+        _spots[IndexOf(cell->Location())].Cell = cell.Get();
+    for (Spot& spot : _spots)
+      if (spot.Cell) FindSteps(spot);
   }
 
-  PieceType& operator[](Vec2Int cell) { return _types[static_cast<std::size_t>(cell.x * Size.y + cell.y)]; }
-
-  // The cells around this one that hold the type. Those that share an edge come first.
-  Move Beside(Vec2Int cell, PieceType type) {
-    Move cells;
-    for (const Vec2Int step : {Vec2Int(0, 1), Vec2Int(1, 0), Vec2Int(0, -1), Vec2Int(-1, 0), Vec2Int(1, 1),
-                               Vec2Int(1, -1), Vec2Int(-1, -1), Vec2Int(-1, 1)}) {
-      const Vec2Int next = cell + step;
-      if (next.x >= 0 && next.y >= 0 && next.x < Size.x && next.y < Size.y && (*this)[next] == type)
-        cells.push_back(next);
-    }
-    return cells;
+  // Row by row, from the lower left.
+  template <class Look>
+  void ForEach(Look look) {
+    for (int y = 0; y < _rows; ++y)
+      for (int x = 0; x < BoardUtils::GetColumnCount(); ++x)
+        if (Spot& spot = _spots[IndexOf({x, y})]; spot.Cell) look(spot);
   }
-
-  Vec2Int Size;
 
  private:
-  std::vector<PieceType> _types;
+  std::size_t IndexOf(Vec2Int cell) const { return static_cast<std::size_t>(cell.x * _rows + cell.y); }
+
+  void FindSteps(Spot& spot) {
+    for (int i = 0; i < 9; ++i) {
+      const Vec2Int step(i / 3 - 1, i % 3 - 1);
+      const BoardCell* next = BoardUtils::TryGetBoardCellFromLocation(spot.Cell->Location() + step);
+      if (!next || next == spot.Cell || !spot.Cell->CanLinkAlike(*next)) continue;
+      Spot& other = _spots[IndexOf(next->Location())];
+      if (other.Cell) spot.Steps[static_cast<std::size_t>(i)] = &other;
+    }
+  }
+
+  int _rows;
+  std::vector<Spot> _spots;
 };
 
 // Enumerates links of all lengths, depth first. The steps per start cell are limited, since a complete search takes too
@@ -54,32 +68,29 @@ class LinkSearch {
   LinkSearch(std::size_t longest, std::function<void(const Move&)> look) : _longest(longest), _look(std::move(look)) {}
 
   void Run() {
-    for (int y = 0; y < _grid.Size.y; ++y)
-      for (int x = 0; x < _grid.Size.x; ++x) {
-        if (_grid[{x, y}] == PieceType::None) continue;
-        _left = StepsFromOneCell;
-        Go({x, y});
-      }
+    LinkGraph().ForEach([this](LinkGraph::Spot& start) {
+      _left = StepsFromOneCell;
+      Go(start);
+    });
   }
 
  private:
   static constexpr int StepsFromOneCell = 300;
 
-  void Go(Vec2Int cell) {
-    const PieceType type = std::exchange(_grid[cell], PieceType::None);
-    _path.push_back(cell);
+  void Go(LinkGraph::Spot& spot) {
+    spot.IsUsed = true;
+    _path.push_back(spot.Cell->Location());
     _look(_path);
-    for (int i = 0; i < 9 && _path.size() < _longest && --_left > 0; ++i) {
-      const Vec2Int next = cell + Vec2Int(i / 3 - 1, i % 3 - 1);
-      if (next.x >= 0 && next.y >= 0 && next.x < _grid.Size.x && next.y < _grid.Size.y && _grid[next] == type) Go(next);
+    for (LinkGraph::Spot* next : spot.Steps) {
+      if (_path.size() >= _longest || --_left <= 0) break;
+      if (next && !next->IsUsed) Go(*next);
     }
     _path.pop_back();
-    _grid[cell] = type;
+    spot.IsUsed = false;
   }
 
   std::size_t _longest;
   std::function<void(const Move&)> _look;
-  LinkGrid _grid;
   Move _path;
   int _left = 0;
 };
@@ -87,27 +98,29 @@ class LinkSearch {
 // One link for each group of touching equal pieces. It starts at an end of the group, and goes on to any next piece
 // until there is none.
 std::vector<Move> WaysThroughGroups() {
-  LinkGrid grid;
+  using Spot = LinkGraph::Spot;
+  constexpr std::size_t edgesFirst[] = {5, 7, 3, 1, 8, 6, 0, 2};  // directions: up, right, down, left, then diagonally
+  LinkGraph graph;
   std::vector<Move> ways;
-  for (int y = 0; y < grid.Size.y; ++y)
-    for (int x = 0; x < grid.Size.x; ++x) {
-      const PieceType type = grid[{x, y}];
-      if (type == PieceType::None) continue;
-      Move group{{x, y}};
-      for (std::size_t i = 0; i < group.size(); ++i)
-        for (const Vec2Int next : grid.Beside(group[i], type))
-          if (!Game::Common::Contains(group, next)) group.push_back(next);
+  graph.ForEach([&](Spot& first) {
+    if (first.IsUsed) return;
+    std::vector<Spot*> group{&first};
+    for (std::size_t i = 0; i < group.size(); ++i)
+      for (Spot* next : group[i]->Steps)
+        if (next && !Game::Common::Contains(group, next)) group.push_back(next);
 
-      Move& way = ways.emplace_back();
-      way.push_back(*std::ranges::min_element(group, {}, [&](Vec2Int cell) { return grid.Beside(cell, type).size(); }));
-      for (;;) {
-        grid[way.back()] = PieceType::None;
-        const Move next = grid.Beside(way.back(), type);
-        if (next.empty()) break;
-        way.push_back(next.front());
-      }
-      for (const Vec2Int cell : group) grid[cell] = PieceType::None;
+    Move& way = ways.emplace_back();
+    Spot* spot = *std::ranges::min_element(
+        group, {}, [](const Spot* each) { return 9 - std::ranges::count(each->Steps, nullptr); });
+    while (spot) {
+      spot->IsUsed = true;
+      way.push_back(spot->Cell->Location());
+      const auto next = std::ranges::find_if(
+          edgesFirst, [spot](std::size_t step) { return spot->Steps[step] && !spot->Steps[step]->IsUsed; });
+      spot = next == std::end(edgesFirst) ? nullptr : spot->Steps[*next];
     }
+    for (Spot* each : group) each->IsUsed = true;
+  });
   return ways;
 }
 
