@@ -106,8 +106,8 @@ std::vector<Move> WaysThroughGroups() {
     if (first.IsUsed) return;
     std::vector<Spot*> group{&first};
     for (std::size_t i = 0; i < group.size(); ++i)
-      for (Spot* next : group[i]->Steps)
-        if (next && !Game::Common::Contains(group, next)) group.push_back(next);
+      for (const std::size_t step : edgesFirst)
+        if (Spot* next = group[i]->Steps[step]; next && !Game::Common::Contains(group, next)) group.push_back(next);
 
     Move& way = ways.emplace_back();
     Spot* spot = *std::ranges::min_element(
