@@ -136,7 +136,6 @@ bool IsReportingActive = false
 int TargetFrameRate = 60
 int InitialGoldAmount = 1000
 string MinimumVersion =
-string UpdateAddress =
 string AdminUserIds =
 string AdminAdvertisingIds =
 int ThemeId = 0

@@ -1,5 +1,4 @@
 #include "engine/frame/SteppedClock.h"
-#include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "player/GlobalSaveData.h"
 #include "social/leaderboards/LeaderboardManager.h"
@@ -88,7 +87,6 @@ TEST_F(LeaderboardsTest, ThePageOpensOnTheWeekOnceThatIsUnlocked) {
   ASSERT_TRUE(OpenPage(Day(0), 44));
   EXPECT_TRUE(Board(LeaderboardType::Players).GetObject().IsActive());
   WinLevels(1);
-  Signals::Get<RequestChangeGameState>().Dispatch(GameState::Menu);
   EXPECT_TRUE(Board(LeaderboardType::Weekly).GetObject().IsActive());
   EXPECT_FALSE(Board(LeaderboardType::Players).GetObject().IsActive());
 }

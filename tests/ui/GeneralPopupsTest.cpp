@@ -3,7 +3,6 @@
 
 #include "board/effects/camera/BoardCameraSettings.h"
 #include "engine/device/Calls.h"
-#include "foundation/config/RemoteConfigs.h"
 #include "foundation/economy/EventTypeAmount.h"
 #include "foundation/enums/GameTypes.h"
 #include "foundation/enums/RewardTypes.h"
@@ -54,7 +53,7 @@ TEST_F(GeneralPopupsTest, AForcedUpdateCannotBeClosed) {
   Tap("20 20");
   Tap("NoNewLevelsYetPopup/confirm");
   EXPECT_TRUE(UIFrameHelper::UIFrame->infoDialog->GetObject().IsActive()) << "tells where the new version is";
-  RemoteConfigs::UpdateAddress = "https://example.com/knotwell";
+  UpdateRemoteSettings::UpdateAddress = "https://example.com/knotwell";
   Tap("NoNewLevelsYetPopup/confirm");
   EXPECT_THAT(Engine::Calls::Current().Take(), Contains(HasSubstr("https://example.com/knotwell")));
   EXPECT_TRUE(IsOpen("NoNewLevelsYetPopup"));

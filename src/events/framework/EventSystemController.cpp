@@ -207,10 +207,14 @@ std::vector<EventPopup> CollectEventPopups(std::optional<EventPopup> (IBaseEvent
   return popups;
 }
 
+// Nobody is kept waiting for an offer.
+bool BlocksRewards(IBaseEventManager& manager) {
+  return !manager.SellsInAutoPopup() && manager.ShouldBlockMenuRewardsUI();
+}
+
 bool DoesAnyEventBlockRewards() {
   const auto managers = EventSystemController::AllEventManagers();
-  return std::any_of(managers.begin(), managers.end(),
-                     [](auto& manager) { return manager->ShouldBlockMenuRewardsUI(); });
+  return std::any_of(managers.begin(), managers.end(), [](auto& manager) { return BlocksRewards(*manager); });
 }
 
 std::vector<EventPopup> PopupsBeforeRewards() {
@@ -221,7 +225,7 @@ std::vector<EventPopup> PopupsBeforeRewards() {
 
 void PrepareEventsForRewards() {
   for (const Ref<IBaseEventManager>& manager : EventSystemController::AllEventManagers())
-    if (manager->ShouldBlockMenuRewardsUI()) manager->OperateBeforeMenuRewardsShowing();
+    if (BlocksRewards(*manager)) manager->OperateBeforeMenuRewardsShowing();
 }
 
 const MenuRewardsHook EventRegistryRewardsHook({.PopupsBeforeRewards = &PopupsBeforeRewards,

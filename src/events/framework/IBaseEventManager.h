@@ -30,8 +30,7 @@ class IBaseEventManager {
   void DisableCurrentAutoUISequence() { IsAutoUIActive = false; }
 
   // Whether input is blocked while the rewards of a level play, and what the manager does before they start then.
-  // Nobody is kept waiting for an offer.
-  virtual bool ShouldBlockMenuRewardsUI() { return !SellsInAutoPopup() && WillMakeActionAfterMenuRewards(); }
+  virtual bool ShouldBlockMenuRewardsUI() { return WillMakeActionAfterMenuRewards(); }
   virtual void OperateBeforeMenuRewardsShowing() {}
 
   virtual std::optional<EventPopup> GetPopupNameIfWillShowUIAfterLevelCompleteAndBeforeMenuRewards() { return {}; }

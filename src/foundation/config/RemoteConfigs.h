@@ -161,7 +161,6 @@ struct RemoteConfigs {
   static inline int TargetFrameRate = 60;
   static inline int InitialGoldAmount = 1000;
   static inline std::string MinimumVersion;       // older versions ask for an update; empty turns this off
-  static inline std::string UpdateAddress;        // the web page that has the newest version
   static inline std::string AdminUserIds;         // comma-separated
   static inline std::string AdminAdvertisingIds;  // comma-separated
 
@@ -199,7 +198,6 @@ struct RemoteConfigs {
        HintLoadingScreenActiveLevel, HintLoadingScreenImpressionRate, HintLoadingScreenLevelLimit,
        FbLoginBannerForceShow, FbFriendsBannerForceShow, FbLoginBannerMinLevel, MoveBasicPieceProgressionReward,
        MoveSpecialPieceProgressionReward, MoveBreakWithSpecialReward, UsernameChangeCount, PerformanceMinFPS,
-       IsReportingActive, TargetFrameRate, InitialGoldAmount, MinimumVersion, UpdateAddress, AdminUserIds,
-       AdminAdvertisingIds),
+       IsReportingActive, TargetFrameRate, InitialGoldAmount, MinimumVersion, AdminUserIds, AdminAdvertisingIds),
       (), ())
 };

@@ -5,8 +5,8 @@
 #include "engine/device/OtherApplications.h"
 #include "engine/text/Label.h"
 #include "engine/text/LocalisedText.h"
-#include "foundation/config/RemoteConfigs.h"
 #include "foundation/signals/ScreenSignals.h"
+#include "sdk/core/remote_config/RemoteConfigDefinitionClass.h"
 #include "social/leaderboards/EndlessLeagueManager.h"
 #include "ui/framework/AWindowController.h"
 #include "ui/framework/ScreenRoute.h"
@@ -15,6 +15,8 @@
 #include "ui/popups/HelpDeskContact.h"
 
 namespace {
+
+const RemoteConfigDefinitionClass<UpdateRemoteSettings> updateSettings;
 
 // Explains why no level can be played, and leads to the update or to the help desk. A forced update cannot be closed.
 class NoNewLevelsYetPopup : public AWindowController<NoNewLevelsYetPopupProperties> {
@@ -61,7 +63,7 @@ class NoNewLevelsYetPopup : public AWindowController<NoNewLevelsYetPopupProperti
   void OnCloseButtonInContentClicked() {
     if (!AsksForUpdate()) return OnSupportButtonClicked();
     OnCloseButtonClicked();
-    const std::string& address = RemoteConfigs::UpdateAddress;
+    const std::string& address = UpdateRemoteSettings::UpdateAddress;
     if (address.empty() || !Engine::OtherApplications::Current().OpenAddress(address))
       UIFrameHelper::ShowInfoDialog(whereToUpdateLocalizedString.Text());
   }

@@ -77,10 +77,8 @@ void WeeklyLeaderboardContainer::ShowLockState() {
 }
 
 void WeeklyLeaderboardContainer::UpdatePlayer() {
-  if (!LeaderboardManager::IsWeeklyLeaderboardUnlocked() && LeaderboardManager::CheckWeeklyLeaderboardUnlocked()) {
-    ShowLockState();
-    GetData(true, false);
-  }
+  if (!LeaderboardManager::IsWeeklyLeaderboardUnlocked() && LeaderboardManager::CheckWeeklyLeaderboardUnlocked())
+    Signals::Get<RequestLeaderboardPanelUpdate>().Dispatch();  // now the page opens on this board
   _board.UpdatePlayer();
   if (GetObject().IsActive()) weeklyGrid->UpdateView();
 }
