@@ -58,8 +58,8 @@ class LeaderboardsTest : public LiveEventTest {
 };
 
 TEST_F(LeaderboardsTest, ThePlayersRowAndTheSavedRankAgreeOnTheWholeClimb) {
+  SetRemote("WeeklyUnlockLevel", "301");  // the page would turn to the week
   ASSERT_TRUE(OpenPage(Day(0), 2));
-  Do("tap LeaderBoardsPanel/content/boards/tabs/players");
   World->Run(3);
   int rank = Saved::_playerLastWorldRank;
   ASSERT_GT(rank, 2000);
