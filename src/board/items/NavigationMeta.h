@@ -15,5 +15,6 @@ struct NavigationMeta : ItemMeta {
   int ItemId() const override { return static_cast<int>(navigationType); }
   static bool IsValidType(NavigationType type) { return type != NavigationType::None; }
 
+  std::string_view DefaultComponent() const override { return "NavigationItem"; }
   BOOST_DESCRIBE_CLASS(NavigationMeta, (ItemMeta), (navigationType, visualSprite, isNavigationInPoint), (), ())
 };
