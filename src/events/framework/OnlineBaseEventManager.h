@@ -1,11 +1,11 @@
 #pragma once
 #include <algorithm>
 
-#include "app/game/GameManager.h"
 #include "events/framework/BaseEventManager.h"
 #include "events/framework/EventScoreSender.h"
 #include "events/framework/EventSystemSaveData.h"
 #include "events/framework/EventUtils.h"
+#include "foundation/managers/GameStatus.h"
 #include "player/GlobalSaveData.h"
 #include "ui/menu/floating/MainMenuFloatingButtonRemoteSettings.h"
 
@@ -38,7 +38,7 @@ class OnlineBaseEventManager : public BaseEventManager<T> {
   virtual void FetchScore(const Action<>& onComplete) { onComplete(); }
 
   virtual void OnNetworkReachabilityChanged(Engine::Reachability previous, Engine::Reachability current) {
-    if (GameManager::CurrentGameState == GameState::None) return;
+    if (GameStatus::CurrentGameState == GameState::None) return;
     if (previous == Engine::Reachability::None && current != previous) FetchDataFromBackend();
   }
 

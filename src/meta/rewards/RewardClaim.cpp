@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "app/game/GameManager.h"
 #include "engine/data/EnumWords.h"
 #include "engine/data/Record.h"
 #include "engine/text/DateForms.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/enums/EconomyWords.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/RewardSignals.h"
 #include "foundation/utils/StaticOwner.h"
 #include "sdk/backend/BackendServiceManager.h"
@@ -165,7 +165,7 @@ bool SettleClaims(const std::string& prefix, const std::vector<std::string>& pai
     if (!claim.id.starts_with(prefix) || !claim.request.expired()) continue;
     if (std::ranges::find(paid, claim.id) == paid.end())
       ForgetSentClaim(claim.id);
-    else if (GameManager::CurrentGameState == GameState::Menu)
+    else if (GameStatus::CurrentGameState == GameState::Menu)
       owed.push_back(claim);
   }
   GrantClaimedRewards(owed);
@@ -174,7 +174,7 @@ bool SettleClaims(const std::string& prefix, const std::vector<std::string>& pai
 
 void RepeatClaim(const std::string& id, const Action<Action<ClaimAnswer>>& send) {
   const RewardClaim* sent = FindSentClaim(id);
-  if (!sent || !sent->request.expired() || GameManager::CurrentGameState != GameState::Menu) return;
+  if (!sent || !sent->request.expired() || GameStatus::CurrentGameState != GameState::Menu) return;
   RewardClaim claim = *sent;
   claim.send = send;
   ClaimReward(claim);
