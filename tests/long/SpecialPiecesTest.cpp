@@ -118,7 +118,9 @@ void SpecialPiecesTest::AddMissions(Level& level) {
   for (const auto& cell : level.boardCellMetas) {
     items.insert(cell->pieceId.value_or(0) + cell->obstacleId.value_or(0));
     const auto* cage = dynamic_cast<const CageObstacleExtra*>(cell->extra.get());
-    if (cage) (MetaManager::TryGetObstacleMeta(cage->itemType) ? others : items).insert(cage->itemType);
+    if (!cage) continue;
+    items.insert(cage->itemType);
+    if (MetaManager::TryGetObstacleMeta(cage->itemType)) others.insert(cage->itemType);
   }
   for (const PieceWeight& weight : level.defaultPieceWeights) items.insert(weight.pieceId);
 
