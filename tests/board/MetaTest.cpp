@@ -29,8 +29,11 @@ class MetaTest : public LevelTest {
 
 TEST_F(MetaTest, EveryItemHasAMeta) {
   const auto& codes = Engine::EnumNames<ItemTypeMapped>();
+  std::size_t pieces = 0, obstacles = 0;
   for (std::size_t i = 0; i < codes.Count; ++i) {
     const int id = static_cast<int>(codes.First[i].Value);
+    pieces += Game::Common::Utils::IsItemIdPiece(id);
+    obstacles += Game::Common::Utils::IsItemIdObstacle(id);
     if (id > 6 && id < 5000) {
       EXPECT_TRUE(MetaManager::TryGetItemMeta(id)) << codes.First[i].Word;
     }
@@ -38,8 +41,8 @@ TEST_F(MetaTest, EveryItemHasAMeta) {
       EXPECT_TRUE(MetaManager::TryGetMissionMeta(id)) << codes.First[i].Word;
     }
   }
-  EXPECT_EQ(MetaManager::PieceMetasDict.size(), 43u);
-  EXPECT_EQ(MetaManager::ObstacleMetasDict.size(), 22u);
+  EXPECT_EQ(MetaManager::PieceMetasDict.size(), pieces);
+  EXPECT_EQ(MetaManager::ObstacleMetasDict.size(), obstacles);
 
   RemoteConfigs::RainbowBlasterIsActive = false;
   const auto check = [&](const ItemMeta& meta) {
