@@ -29,11 +29,8 @@ class MetaTest : public LevelTest {
 
 TEST_F(MetaTest, EveryItemHasAMeta) {
   const auto& codes = Engine::EnumNames<ItemTypeMapped>();
-  std::size_t pieces = 0, obstacles = 0;
   for (std::size_t i = 0; i < codes.Count; ++i) {
     const int id = static_cast<int>(codes.First[i].Value);
-    pieces += Game::Common::Utils::IsItemIdPiece(id);
-    obstacles += Game::Common::Utils::IsItemIdObstacle(id);
     if (id > 6 && id < 5000) {
       EXPECT_TRUE(MetaManager::TryGetItemMeta(id)) << codes.First[i].Word;
     }
@@ -41,8 +38,9 @@ TEST_F(MetaTest, EveryItemHasAMeta) {
       EXPECT_TRUE(MetaManager::TryGetMissionMeta(id)) << codes.First[i].Word;
     }
   }
-  EXPECT_EQ(MetaManager::PieceMetasDict.size(), pieces);
-  EXPECT_EQ(MetaManager::ObstacleMetasDict.size(), obstacles);
+  const std::size_t randomPieces = 6;  // these and None are no items
+  EXPECT_EQ(MetaManager::PieceMetasDict.size(), Engine::EnumNames<PieceType>().Count - randomPieces - 1);
+  EXPECT_EQ(MetaManager::ObstacleMetasDict.size(), Engine::EnumNames<ObstacleType>().Count - 1);
 
   RemoteConfigs::RainbowBlasterIsActive = false;
   const auto check = [&](const ItemMeta& meta) {
