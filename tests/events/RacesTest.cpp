@@ -206,29 +206,28 @@ TEST_F(RacesTest, AClaimIsGrantedOnceThoughTheGameWasClosedBeforeTheAnswer) {
   }
 }
 
-TEST_F(RacesTest, ClaimsThatNeverArriveGrantNothing) {
+TEST_F(RacesTest, AClaimIsRepeatedUntilItArrives) {
   ASSERT_TRUE(ReachLevel60Before(LevelRace));
   ASSERT_TRUE(StartAt(RunOf(LevelRace, 0) + 12h));
   Join(LevelRace);
   Win(LevelRace.Wins);
-  const int gold = GlobalSaveData::PlayerGold();
+  const int gold = GlobalSaveData::PlayerGold(), prize = LevelRace.Gold();
   const auto fail = [this](const char* action) {
     Do(Format("debug server answer {}/{} 503", LevelRace.Field, action));
   };
-  for (const bool isFetchedAfterwards : {false, true}) {
-    World->Run(10);
-    fail("leaderboard");
-    Do("tap " + LevelRace.Button);
-    ASSERT_TRUE(WaitFor(LevelRace.Popup));
-    World->Run(1);
-    fail("getReward");
-    if (!isFetchedAfterwards) fail("leaderboard");
-    Do("tap " + LevelRace.Popup + "/collect");
-    World->Run(5);
-    EXPECT_EQ(GlobalSaveData::PlayerGold(), gold) << isFetchedAfterwards;
-  }
+  World->Run(10);
+  Do("tap " + LevelRace.Button);
+  ASSERT_TRUE(WaitFor(LevelRace.Popup));
+  World->Run(1);
+  for (int i = 0; i < 4; ++i) fail("getReward");
+  Do("tap " + LevelRace.Popup + "/collect");
+  World->Run(2);
+  EXPECT_EQ(GlobalSaveData::PlayerGold(), gold);
   EXPECT_EQ(LevelRace.Status(), Rewarded);
-  Claim(LevelRace);
+  EXPECT_FALSE(IsOpen(LevelRace.Popup)) << "the player can go on";
+  ASSERT_TRUE(CollectRewardPopup());
+  World->Run(60);
+  EXPECT_EQ(GlobalSaveData::PlayerGold(), gold + prize);
 }
 
 TEST_F(RacesTest, ALevelThatWasClosedEndsTheStreakOfTheVoyage) {

@@ -20,6 +20,7 @@ class TeamBattleManagerTest : public TeamFixture {
     Enter();
     World->Run(1);
     Manager = &Object::New("battle").Add<Battle>();
+    Object::New("claims").Add<ClaimManager>();
     Battle::CheckUnlock();
     Dialogs.clear();
   }
@@ -190,6 +191,7 @@ TEST_F(TeamBattleManagerTest, AClaimWithoutAGoodAnswerAlsoRestoresTheRewardOfAFo
   World->Run(1);
   EXPECT_EQ(gold, 0) << "the connection is gone, so nobody knows";
   Fetch(battle("last", "finished"));  // it had been paid
+  World->Run(10);
   EXPECT_EQ(gold, 607);
 }
 
@@ -209,12 +211,12 @@ TEST_F(TeamBattleManagerTest, AnEndWithoutARewardIsShownOnce) {
 TEST_F(TeamBattleManagerTest, TheWinThatUnlocksTheBattleFindsNoMaps) {
   TeamBattleEventSaveData::_unlocked = false;
   Fetch(Running("a", "joined", 10));
-  for (const int level : {22, 23, 24}) {  // reached by the win
+  for (const int level : {21, 22, 23}) {  // reached by the win
     GlobalSaveData::_level = level;
     Signals::Get<LevelFinished>().Dispatch(true);
     World->Run(0.1);
-    EXPECT_EQ(TeamBattleEventSaveData::_unlocked, level >= 23) << level;
-    EXPECT_EQ(Unsent(), level >= 24 ? 1 : 0) << level;
+    EXPECT_EQ(TeamBattleEventSaveData::_unlocked, level >= 22) << level;
+    EXPECT_EQ(Unsent(), level >= 23 ? 1 : 0) << level;
   }
 }
 

@@ -12,6 +12,8 @@ struct DiffInfo {
   DiffReasonAction diffReasonAction;
   std::string reasonId = {};  // the level, event, offer, message or scene; may be empty
   std::optional<std::int64_t> reasonStep = {};
+  // Of a reward that two devices may both grant: the backend counts the changes of only one of them.
+  std::string claimId = {};
 
   bool operator==(const DiffInfo&) const = default;
 };
