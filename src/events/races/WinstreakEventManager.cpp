@@ -14,6 +14,10 @@ int WinstreakEventManager::GetCurrentStageTarget() const {
   return stage >= 0 && stage < static_cast<int>(stages.size()) ? stages[stage].target : 0;
 }
 
+std::string WinstreakEventManager::GetStageNumeral() const {
+  return std::string(std::clamp(GetCurrentStep(), 1, StreakVoyage::TotalMissions(CurrentEventInfo())), 'I');
+}
+
 int WinstreakEventManager::GetUserRank() const {
   int index = 0;
   GetMyUser(index);
