@@ -169,7 +169,11 @@ TEST_F(PiecesTest, ALinkLeavesASpecialPiece) {
     World->Run(isInstant ? 0.15 : 0.35);
     EXPECT_TRUE(piece.IsSpineControllerNull());
     World->Run(0.1);
-    EXPECT_FALSE(piece.IsSpineControllerNull());
+    ASSERT_FALSE(piece.IsSpineControllerNull());
+    const Engine::Renderer& skeleton = *piece.SpineController->GetSkeletonMeshRenderer();
+    EXPECT_EQ(skeleton.maskMode, Engine::MaskMode::Ignore);
+    World->Run(0.6);
+    EXPECT_EQ(skeleton.maskMode, Engine::MaskMode::VisibleOutside) << "it would fall in front of the frame";
   }
   RemoteConfigs::LinkInstantDestroy = false;
 }

@@ -16,6 +16,7 @@
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/enums/ItemTypes.h"
 #include "foundation/signals/BoardSignals.h"
+#include "foundation/signals/ObstacleSignals.h"
 #include "foundation/signals/SpecialPieceSignals.h"
 #include "support/PlayTest.h"
 
@@ -197,6 +198,22 @@ TEST_F(SpecialsComboTest, WithoutTargetsTheBlasterAloneBecomesTheOtherSpecial) {
   }
 }
 
+TEST_F(SpecialsComboTest, NoCloudCoversTheCellOfABlasterComboThatIsStillFiring) {
+  for (const char* other : {"h", "b", "p"}) {
+    SCOPED_TRACE(other);
+    Build({"RXXXX", "XXRXX", std::string("XXXX") + other, "XXXX*"}, {PieceType::Purple});
+    Fired.clear();
+    Tap(4, 0);
+    while (Fired.size() < 3 && SinceTap() < 10) {
+      World->Step(0.05f);
+      if (At(4, 0).IsComboCbExplodingBoardCell)
+        Signals::Get<CloudMakerActionRequested>().Dispatch({}, BoardCells{At(4, 0)}, {});
+    }
+    ExpectCleanBoard();
+    EXPECT_EQ(Fired.size(), 3u);
+  }
+}
+
 TEST_F(SpecialsComboTest, TwoBlasterCombosAtOnceKeepTheirOwnColourAndCount) {
   RemoteConfigs::RainbowBlasterIsActive = false;
   Build({"RRRRR#GG", "########", "########", "########", "*v####*v"});
@@ -226,6 +243,26 @@ TEST_F(SpecialsComboTest, DuringTheEventBombsFireColourByColourAndTwoBlastersHit
   ExpectCleanBoard();
   EXPECT_EQ(At(0, 0).Cell->CurrentHealth, 1);
   EXPECT_FALSE(ColorBlasterWithColorBlasterController::IsColorBlasterWithColorBlasterActive);
+}
+
+TEST_F(SpecialsComboTest, DuringTheEventAPieceThatFallsIsHeldAsSoonAsItIsATarget) {
+  Object::New("event").Add<DoubleColorBlasterEventManager>().HasLevelStartedWithActiveEvent = true;
+  bool wasCaughtInTheAir = false;
+  for (const double fallStart : {1.2, 1.35, 1.5, 1.65}) {
+    SCOPED_TRACE(fallStart);
+    Fired.clear();
+    Build({"G###", "X###", "X###", "X###", "X###", "X##b", "XRR*"});
+    const Piece& falling = PieceAt(0, 6);
+    Tap(3, 0);
+    World->Run(fallStart);
+    for (int y = 0; y < 6; ++y) Remove(0, y);
+    Board().Shift();
+    while (falling.PieceState != PieceState::Merging && SinceTap() < 3) World->Step(0.01f);
+    wasCaughtInTheAir = wasCaughtInTheAir || (falling.Location.y > 0 && falling.Location.y < 6);
+    ExpectCleanBoard();
+    EXPECT_EQ(Fired.size(), 4u);
+  }
+  EXPECT_TRUE(wasCaughtInTheAir);
 }
 
 TEST_F(SpecialsComboTest, ARainbowLinkedWithABasicPieceDestroysAndCountsThatColourFromEitherEnd) {

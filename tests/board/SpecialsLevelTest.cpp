@@ -156,6 +156,21 @@ TEST_F(SpecialsLevelTest, APieceThatNoTapReachesDoesNotHoldUpTheOthers) {
   EXPECT_EQ(Fired.size(), 2u);
 }
 
+TEST_F(SpecialsLevelTest, APieceThatTheOthersUncoverFiresAfterThem) {
+  Win(LastMove("RH,B,Y,R,B,RV_SC%1"));
+  ASSERT_TRUE(WaitFor(BoardState::GameSuccess));
+  ASSERT_EQ(Fired.size(), 2u);
+  EXPECT_EQ(Fired.back().Type, PieceType::RocketVertical);
+}
+
+TEST_F(SpecialsLevelTest, ABlasterWithoutTargetsCountsForTheGoldToo) {
+  RemoteConfigs::RainbowBlasterIsActive = false;
+  Win(LastMove("CBG,B,Y,R,B,B"));
+  ASSERT_TRUE(WaitFor(BoardState::GameSuccess));
+  ASSERT_EQ(Fired.size(), 1u);
+  EXPECT_EQ(Fired.front().Type, PieceType::ColorBlasterGreen);
+}
+
 TEST_F(SpecialsLevelTest, ASkipAtAnyMomentEndsTheSequenceAndPaysInFull) {
   GlobalSaveData::_level = 3;
   for (const double moment : {0.2, 1.5, 3.7, 4.1}) {

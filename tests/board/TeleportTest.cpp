@@ -57,6 +57,16 @@ TEST_F(TeleportTest, APieceComesOutAtSpeed) {
   EXPECT_NEAR(start - place.LocalPosition().y, 0.16f * 0.16f * BoardSettings::PieceMoveSpeed, 1e-4);
 }
 
+TEST_F(TeleportTest, APieceThatIsPulledOutOfItsFallLosesItsStretch) {
+  BuildWithTeleport({"G.", "..", ".R"}, {0, 0}, {1, 0}).SetRemainingMoveCount(0);
+  const Piece& falling = PieceAt(0, 2);
+  Board().Shift();
+  while (falling.Location.y > 0) World->Step(0.01f);
+  Remove(1, 0);
+  ASSERT_EQ(falling.Location, Vec2Int(1, 0));
+  EXPECT_EQ(falling.GetTransform().LocalScale(), Vec3(1, 1, 1));
+}
+
 TEST_F(TeleportTest, APieceStaysWhileAnActionHoldsItsCell) {
   BuildWithTeleport({"GR"}, {0, 0}, {1, 0}).SetRemainingMoveCount(0);
   At(0, 0).OccupyBoardCell(1);

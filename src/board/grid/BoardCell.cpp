@@ -143,8 +143,7 @@ bool BoardCell::IsEmpty() const {
   if (!IsActive() || IsTargetedFromCell) return false;
   if (OccupiedCount == 0) return true;
   const ::Piece* piece = OccupiedCount == 1 ? Piece() : nullptr;
-  return piece && piece->PieceState != PieceState::Exploding && piece->PieceState != PieceState::Merging &&
-         piece->PieceState != PieceState::Teleporting && !piece->IsPlacedToTargetBoardCell();
+  return piece && piece->CanMove() && !piece->IsPlacedToTargetBoardCell();
 }
 
 bool BoardCell::IsStabilized() const {
@@ -157,9 +156,7 @@ bool BoardCell::IsStabilized() const {
 
 bool BoardCell::CanBeShiftedDown() const {
   const ::Piece* piece = Piece();
-  return piece && OccupiedCount == 1 &&
-         (piece->PieceState == PieceState::Stationary || piece->PieceState == PieceState::Linking ||
-          piece->PieceState == PieceState::Moving);
+  return piece && OccupiedCount == 1 && piece->CanMove();
 }
 
 void BoardCell::SetTargetedCell(bool isTargeted, const Item& requestingItem) {

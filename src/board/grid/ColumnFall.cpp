@@ -98,7 +98,7 @@ void ColumnManager::Update() {
     Piece& piece = *due;
     if (piece.IsInPool) {
       std::erase(_movingPieces, due);
-    } else if (piece.PieceState == PieceState::Exploding || piece.PieceState == PieceState::Teleporting) {
+    } else if (!piece.CanMove()) {
       continue;
     } else if (piece.MoveUpdate(Time::Delta())) {
       std::erase(_movingPieces, due);
@@ -153,7 +153,7 @@ void ColumnManager::StraightenPieces() {
 
 void ColumnManager::Settle(Piece& piece) {
   GiveUpLanding(piece);
-  if (piece.PieceState == PieceState::Exploding || piece.PieceState == PieceState::Merging) {
+  if (!piece.CanMove()) {
     piece.KillMovingTweens();
     piece.SetTargetBoardCellCurrentBoardCell();
   } else {

@@ -119,6 +119,7 @@ void Item::AssignSpineController(SpineAnimationType spineAnimationType) {
   ReturnSpineController();
   SpineController = PoolManager::GetSpineController(spineAnimationType);
   HangSpineController(*SpineController);
+  SpineController->SetMaskInteraction(visualSpriteRenderer->maskMode);
 }
 
 void Item::ReturnSpineController() {

@@ -41,9 +41,7 @@ struct BubbleRelease {
 void BubbleSpawnerPiece::Initialize(Shared<::ItemMeta> itemMeta, BoardCell& boardCell, bool isOnLevelStart,
                                     int customHealth) {
   Piece::Initialize(std::move(itemMeta), boardCell, isOnLevelStart, customHealth);
-  visualSpriteRenderer->maskMode = Engine::MaskMode::VisibleOutside;
   if (!ReplaceSpriteWithSkeleton()) return;
-  SpineController->SetMaskInteraction(Engine::MaskMode::VisibleOutside);
   // The random delay keeps the spawners of a board from pulsing together.
   SpineController->PlayAnimation(this, SpinePlayAnimationType::Idle, Engine::VisualRandom().Range(0.0f, 2.0f),
                                  SpinePlayAnimationType::Idle);

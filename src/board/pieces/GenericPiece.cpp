@@ -30,10 +30,8 @@ void GenericPiece::Initialize(Shared<::ItemMeta> itemMeta, BoardCell& boardCell,
   if (ReplaceSpriteWithSkeleton()) {
     const SpinePlayAnimationType idle = BoardUtils::GetCorrespondingSpineIdleType(CurrentHealth);
     SpineController->PlayAnimation(this, idle, 0, idle);
-    SpineController->SetMaskInteraction(Engine::MaskMode::VisibleOutside);
     SpineController->ForceAnimationToLastFrame();
   }
-  visualSpriteRenderer->maskMode = Engine::MaskMode::VisibleOutside;
   if (_isHintVisualActive) {
     if (hintFx) {
       hintFx->ResetVisuals();

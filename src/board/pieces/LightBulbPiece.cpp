@@ -11,9 +11,7 @@ ENGINE_COMPONENT(ColoredLightBulbPiece);
 void LightBulbPiece::Initialize(Shared<::ItemMeta> itemMeta, BoardCell& boardCell, bool isOnLevelStart,
                                 int customHealth) {
   Piece::Initialize(std::move(itemMeta), boardCell, isOnLevelStart, customHealth);
-  visualSpriteRenderer->maskMode = Engine::MaskMode::VisibleOutside;
   if (!ReplaceSpriteWithSkeleton()) return;
-  SpineController->SetMaskInteraction(Engine::MaskMode::VisibleOutside);
   PlayClipForHealth();
   SpineController->ForceAnimationToLastFrame();
 }

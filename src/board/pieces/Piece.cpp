@@ -21,9 +21,15 @@ PieceType Piece::GetPieceType() const { return ItemMeta ? PieceMeta()->pieceType
 
 int Piece::ItemId() const { return static_cast<int>(GetPieceType()); }
 
+bool Piece::CanMove() const {
+  return PieceState == ::PieceState::Stationary || PieceState == ::PieceState::Moving ||
+         PieceState == ::PieceState::Linking;
+}
+
 bool Piece::IsDamaged() const { return ItemMeta && CurrentHealth < ItemMeta->maxHealth; }
 
 void Piece::Initialize(Shared<::ItemMeta> itemMeta, BoardCell& boardCell, bool isOnLevelStart, int customHealth) {
+  visualSpriteRenderer->maskMode = Engine::MaskMode::VisibleOutside;
   Cell::Initialize(std::move(itemMeta), boardCell, isOnLevelStart, customHealth);
   UpdatePieceState(::PieceState::Stationary);
   IsLevelEndSpecialPiece = false;
@@ -58,7 +64,7 @@ void Piece::UpdateItemMeta(Shared<::ItemMeta> itemMeta, int customHealth) {
 
 void Piece::UpdatePieceState(::PieceState pieceState) {
   const ::PieceState old = std::exchange(PieceState, pieceState);
-  if (pieceState == ::PieceState::Exploding || pieceState == ::PieceState::Teleporting) KillMovingTweens();
+  if (!CanMove()) KillMovingTweens();
 
   if (pieceState == ::PieceState::Moving && old == ::PieceState::Stationary && SpineController &&
       SpineController->HasDroppingAnimation()) {
@@ -66,7 +72,7 @@ void Piece::UpdatePieceState(::PieceState pieceState) {
     if (!BoardManager::Instance()->IsLinkStackEmpty()) FadeOutIcon(!_isLinkable);
   }
   if (pieceState == ::PieceState::Stationary) {
-    if (old == ::PieceState::Exploding) RefreshLocationFromCurrentBoardCell(false);
+    if (old == ::PieceState::Exploding || old == ::PieceState::Merging) RefreshLocationFromCurrentBoardCell(false);
     if (old == ::PieceState::Moving && BoardManager::Instance()->IsPieceTypeInLinkStack(GetPieceType()))
       BoardManager::Instance()->CalculateLinkableBoardCells(false);
   }

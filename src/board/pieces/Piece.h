@@ -32,6 +32,8 @@ class Piece : public Cell {
   bool IsPlacedToTargetBoardCell() const { return TargetBoardCell && TargetBoardCell == CurrentBoardCell; }
   bool IsChangedToSpecialFromAnotherSpecial() const { return _isChangedToSpecialFromAnotherSpecial; }
   bool IsDamaged() const;
+  // False while an effect holds the piece where it is, even between two cells.
+  bool CanMove() const;
 
   void Initialize(Shared<::ItemMeta> itemMeta, BoardCell& boardCell, bool isOnLevelStart, int customHealth) override;
   void ResetItem() override;

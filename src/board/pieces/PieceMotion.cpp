@@ -201,6 +201,7 @@ void Piece::TeleportToBoardCell(BoardCell& exitBoardCell) {
   if (_isTeleported) {
     TargetBoardCell = exitBoardCell;
     GetTransform().SetLocalPosition(BoardUtils::GetWorldPositionFromLocation(exitBoardCell.Location()));
+    GetTransform().SetLocalScale(1);  // a falling piece is stretched
   }
   UpdatePieceState(::PieceState::Stationary);
   if (!_isTeleported) RefreshLocationFromCurrentBoardCell(false);

@@ -153,6 +153,7 @@ void LevelEnd::ScheduleNextStep(float delay, int specialPieceCount) {
 
 void LevelEnd::ConversionHasSettled() {
   if (!_isLevelEndFireTweenKilled) return;  // more special pieces are still to be fired
+  if (FireUncoveredSpecialPieces()) return;
   _pieceChangeAndFireDelayedCall.clear();
   AddExtraGoldForBonusLevel(false);
   _board.ChangeBoardState(BoardState::GameSuccess, 1);

@@ -50,6 +50,9 @@ class LevelEnd : public Tracked {
 
   struct Firing;
   void FireAllSpecialPieces();
+  // Fires those that were covered when their turn came. Returns false when there is none.
+  bool FireUncoveredSpecialPieces();
+  void Fire(const std::vector<Ref<Piece>>& pieces);
   void FireNext(Firing& firing);
   void EndFiring();
   void CheckConversionSettled();

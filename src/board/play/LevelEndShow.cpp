@@ -138,12 +138,26 @@ struct LevelEnd::Firing {
 };
 
 void LevelEnd::FireAllSpecialPieces() {
+  const std::vector<Ref<Piece>> pieces = BoardUtils::GetAllSpecialPiecesInBoard();
+  for (const auto& piece : pieces) piece->SetIsLevelEndSpecialPiece(true);
+  Fire(pieces);
+}
+
+bool LevelEnd::FireUncoveredSpecialPieces() {
+  std::vector<Ref<Piece>> pieces = BoardUtils::GetAllSpecialPiecesInBoard();
+  std::erase_if(pieces, [](const Ref<Piece>& piece) {
+    return !piece->IsLevelEndSpecialPiece || piece->CurrentBoardCell->HasAnyHidingShield();
+  });
+  if (pieces.empty()) return false;
+  Fire(pieces);
+  return true;
+}
+
+void LevelEnd::Fire(const std::vector<Ref<Piece>>& pieces) {
+  _isLevelEndFireTweenKilled = false;
+  _fixedSpecialPiecesOnLevelEnd.insert(_fixedSpecialPiecesOnLevelEnd.end(), pieces.begin(), pieces.end());
   const auto firing = std::make_shared<Firing>();
-  firing->Pieces = BoardUtils::GetAllSpecialPiecesInBoard();
-  for (const auto& piece : firing->Pieces) {
-    _fixedSpecialPiecesOnLevelEnd.push_back(piece);
-    piece->SetIsLevelEndSpecialPiece(true);
-  }
+  firing->Pieces = pieces;
 
   const auto fire = [this, firing](int count) {
     for (int i = 0; i < count; ++i) FireNext(*firing);
@@ -173,7 +187,7 @@ void LevelEnd::FireNext(Firing& firing) {
   if (_isLevelEndFireTweenKilled) return;
   const int index = GetCurrentIndexForLevelEndFire(firing.Next, firing.Pieces);
   if (index == -1) return EndFiring();
-  firing.Next = index + 1;  // a piece under a cloud ignores the tap and must not block the rest
+  firing.Next = index + 1;  // a piece under a cloud ignores the tap and waits until the others have fired
   const Ref<Piece> piece = firing.Pieces[static_cast<std::size_t>(index)];
   std::erase(_fixedSpecialPiecesOnLevelEnd, piece);
   BoardCell& cell = *piece->CurrentBoardCell;

@@ -45,8 +45,8 @@ void ShieldLayer::OnCloudMakerActionRequested(const std::vector<int>& damageIds,
 }
 
 bool ShieldLayer::CanTakeCloud(BoardCell& cell, const BoardCells& makers) {
-  if (!cell.IsActive() || cell.IsShielded() || cell.IsInComboFireAction || cell.IsTargetedFromColorBlaster() ||
-      cell.IsBoardCellHavingBubbleSpawned)
+  if (!cell.IsActive() || cell.IsShielded() || cell.IsInComboFireAction || cell.IsComboCbExplodingBoardCell ||
+      cell.IsTargetedFromColorBlaster() || cell.IsBoardCellHavingBubbleSpawned)
     return false;
   const bool isFirm =
       (cell.Obstacle() && !cell.Obstacle()->CellMeta()->isBreakable) || (cell.Cell && cell.Cell->IsBigItem());

@@ -33,6 +33,13 @@ const LevelStartHook ClearMarks("colour blaster marks", LevelStartHook::BeforeBo
       mark->StopAll(true);
 });
 
+// The gold counter adds up the blasters that explode at the end of the level.
+void ReportAtLevelEnd(const BoardCell& explodingBoardCell, PieceType blasterType) {
+  if (Board().BoardState == BoardState::MissionCompletedPieceConversion)
+    Signals::Get<SpecialPieceExplodedInMissionCompletedConversionState>().Dispatch(
+        explodingBoardCell.Location().x, blasterType, PositionOf(explodingBoardCell));
+}
+
 void CloseRun(ColorBlasterTargetAnimParams& params, const BoardCell& explodingBoardCell, PieceType blasterType) {
   StopSound(params.startSoundId);
   AudioManager::Play(Game::Audio::AudioEnum::Bomb);
@@ -40,9 +47,7 @@ void CloseRun(ColorBlasterTargetAnimParams& params, const BoardCell& explodingBo
   ColorBlasterUtils::StopMarks(params);
 
   params.colorBlasterSpineController->PlayFinalExplosion(true, false);
-  if (Board().BoardState == BoardState::MissionCompletedPieceConversion)
-    Signals::Get<SpecialPieceExplodedInMissionCompletedConversionState>().Dispatch(explodingBoardCell.Location().x,
-                                                                                   blasterType, params.colorBlasterPos);
+  ReportAtLevelEnd(explodingBoardCell, blasterType);
   ColorBlasterUtils::ReturnVisual(*params.colorBlasterSpineController, VisualFadeDuration);
 }
 
@@ -69,8 +74,10 @@ void ColorBlasterController::OnActivate(BoardCell& explodingBoardCell, const Boa
   const PieceType color = ColorBlasterUtils::GetCorrespondingBasicPieceType(type, damageId, CurrentlyUsedPieceTypes);
   HapticManager::PlayEmphasisHaptic(0.2916f, 1, 1, 0);
   if (RemoteConfigs::ColorBlasterBasicSideDamage) explodingBoardCell.OccupyBoardCell(turnId);
-  if (ColorBlasterUtils::GetAffectedBoardCellCount(color, damageId, false) == 0)
+  if (ColorBlasterUtils::GetAffectedBoardCellCount(color, damageId, false) == 0) {
+    ReportAtLevelEnd(explodingBoardCell, type);
     return EndWithoutTargets(explodingBoardCell, color, turnId, damageId);
+  }
   StartRun(explodingBoardCell, color, turnId, EnsureDamageId(damageId));
 }
 

@@ -117,8 +117,10 @@ void SpineController::Advance(float seconds) {
 void SpineController::OnTrackEntryOnComplete(const SkeletonEntry&) {
   const ::SpinePlayAnimationType type = _spinePlayAnimationType;
   if (_currentItem && _currentItem->CanChangeSpineSortingOrder() &&
-      (type == InGameGeneration || type == OnLevelStartGeneration))
+      (type == InGameGeneration || type == OnLevelStartGeneration)) {
     SetSortingOrder(InitialSortingOrder);
+    SetMaskInteraction(_currentItem->visualSpriteRenderer->maskMode);
+  }
   LatestTrackEntry.RemoveListeners();
   LatestTrackEntry = {};
   SetTimeScale(InitialTimeScale);
