@@ -212,20 +212,24 @@ TEST_F(RacesTest, AClaimIsRepeatedUntilItArrives) {
   Join(LevelRace);
   Win(LevelRace.Wins);
   const int gold = GlobalSaveData::PlayerGold(), prize = LevelRace.Gold();
-  const auto fail = [this](const char* action) {
-    Do(Format("debug server answer {}/{} 503", LevelRace.Field, action));
+  const auto fail = [this] {
+    for (const char* action : {"getReward", "leaderboard"})
+      Do(Format("debug server answer {}/{} 503", LevelRace.Field, action));
   };
   World->Run(10);
   Do("tap " + LevelRace.Button);
   ASSERT_TRUE(WaitFor(LevelRace.Popup));
   World->Run(1);
-  for (int i = 0; i < 4; ++i) fail("getReward");
+  fail();
   Do("tap " + LevelRace.Popup + "/collect");
-  World->Run(2);
+  for (int i = 0; i < 100; ++i) {
+    World->Run(0.1);
+    fail();
+  }
   EXPECT_EQ(GlobalSaveData::PlayerGold(), gold);
   EXPECT_EQ(LevelRace.Status(), Rewarded);
   EXPECT_FALSE(IsOpen(LevelRace.Popup)) << "the player can go on";
-  ASSERT_TRUE(CollectRewardPopup());
+  ASSERT_TRUE(World->RunUntil([] { return IsOpen("BaseRewardEarnPopup"); }, 60) && CollectRewardPopup());
   World->Run(60);
   EXPECT_EQ(GlobalSaveData::PlayerGold(), gold + prize);
 }

@@ -109,9 +109,12 @@ TEST_F(TeamBattleManagerTest, EachResultIsReportedOnceWithItsRanks) {
 TEST_F(TeamBattleManagerTest, APushWithoutAnAnswerCountsOnceAndLostMapsAreTold) {
   Fetch(Running("a", "joined", 10));
   std::vector<int> pushes;
-  const auto push = [&](int maps, const char* answer) {
-    Backend.Handle("teamBattleSetMap", [&pushes, answer](const Engine::JsonValue& variables) {
+  int counted = 10;
+  Backend.Handle("teamBattleLeaderboards", [&](const Engine::JsonValue&) { return Running("a", "joined", counted); });
+  const auto push = [&](int maps, const char* answer, bool isCounted = true) {
+    Backend.Handle("teamBattleSetMap", [&, answer, isCounted](const Engine::JsonValue& variables) {
       pushes.push_back(static_cast<int>(*variables["map"].AsWhole()));
+      if (isCounted) counted += pushes.back();
       return answer ? Engine::JsonValue(answer) : Engine::JsonValue();
     });
     Manager->EarnMaps(maps);
@@ -120,15 +123,12 @@ TEST_F(TeamBattleManagerTest, APushWithoutAnAnswerCountsOnceAndLostMapsAreTold) 
   };
   constexpr const char* accepted = R"({"statusCode": 0, "lastTeamScore": 95})";
   EXPECT_EQ(push(2, accepted), 0);
-  Fetch(Running("a", "joined", 12));
-  EXPECT_EQ(push(3, nullptr), 3);
-  Backend.Answer("teamBattleLeaderboards", Running("a", "joined", 18));
+  EXPECT_EQ(push(3, nullptr, false), 3);
   EXPECT_EQ(push(3, nullptr), 0) << "the fetch after it shows that all six were counted";
   EXPECT_EQ(push(1, accepted), 0);
   EXPECT_THAT(pushes, ElementsAre(2, 3, 6, 1));
 
-  Fetch(Running("a", "joined", 16));
-  EXPECT_EQ(push(4, R"({"statusCode": 1078})"), 4);
+  EXPECT_EQ(push(4, R"({"statusCode": 1078})", false), 4);
   EXPECT_THAT(Dialogs, IsEmpty());
   GameManager::CurrentGameState = GameState::Menu;
   Fetch(Running("b", "notJoined", 0));

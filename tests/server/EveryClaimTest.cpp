@@ -2,6 +2,7 @@
 #include <map>
 
 #include "app/game/SceneReload.h"
+#include "engine/draw/Screen.h"
 #include "engine/frame/SteppedClock.h"
 #include "events/races/BadgeRaceEventManager.h"
 #include "events/races/LevelRaceEventManager.h"
@@ -65,7 +66,7 @@ class EveryClaimTest : public LiveEventTest {
   }
   void CollectPopups(double seconds) {
     for (const double end = Engine::Time::Real() + seconds; Engine::Time::Real() < end; World->Run(0.5))
-      if (IsOpen("BaseRewardEarnPopup")) Do("tap 540 1700");
+      if (IsOpen("BaseRewardEarnPopup")) Do(Format("tap 540 {}", Engine::Screen::Current().Height() / 2 + 700));
   }
   // Everything that was granted for a reason, by item.
   std::map<std::string, std::int64_t> Granted(const std::string& reason) const {
@@ -212,6 +213,7 @@ TEST_F(EveryClaimTest, TeamProgressiveEvent) {
                                  [this] {
                                    JoinTeam();
                                    Win(90);
+                                   Do("debug server team-points team_progressive 300");
                                    Do("debug server end team_progressive");
                                    World->Run(70);
                                    TeamProgressiveEventManager::Instance()->GetDataFromBackend(true, {});
@@ -224,15 +226,16 @@ TEST_F(EveryClaimTest, EndlessLeague) {
   LocalRemoteConfigPlatform::Overrides.erase("LevelOrder");  // the league follows 650 levels
   ExpectOneGrantWhateverHappens({"endlessLeagueAction/getReward", "endless_league", 0,
                                  [this] {
-                                   Do("debug level 651");
-                                   World->Run(3);
+                                   for (const char* side : {"", "server "}) Do(Format("debug {}level 651", side));
+                                   World->Run(10);
                                    EndlessLeagueManager::FetchLeaderboardData(8);
-                                   World->Run(3);
+                                   World->Run(10);
                                    for (int level = 0; level < 400; ++level) EndlessLeagueManager::SendScore();
                                    World->Run(10);
                                    Do("debug server end endless_league");
                                    EndlessLeagueManager::FetchLeaderboardData(8);
                                    World->Run(5);
+                                   EXPECT_TRUE(EndlessLeagueManager::IsLeagueFinishedAndRewarded());
                                  },
                                  [this] {
                                    Signals::Get<RequestShowEndlessLeagueLeaderboardPopup>().Dispatch();
@@ -243,11 +246,13 @@ TEST_F(EveryClaimTest, EndlessLeague) {
 TEST_F(EveryClaimTest, WeeklyRanks) {
   ExpectOneGrantWhateverHappens({"leaderboardAction/weeklyGetReward", "leaderboard", 1,
                                  [this] {
-                                   Do("debug server level 60");
-                                   Do("debug level 60");
                                    WeeklyBoard().GetData(true, false);
                                    World->Run(3);
-                                   for (int level = 0; level < 200; ++level) GlobalSaveData::IncrementLevel();
+                                   if (WeeklyBoard().IsClaimOrContinueButtonActive()) {  // of a week without levels
+                                     WeeklyBoard().continueButton->Click();
+                                     World->Run(3);
+                                   }
+                                   for (int level = 0; level < 80; ++level) GlobalSaveData::IncrementLevel();
                                    World->Run(3);
                                    Engine::SkipSteppedClock(7 * 86400);
                                    WeeklyBoard().GetData(true, false);
@@ -339,8 +344,8 @@ TEST_F(EveryJoinTest, StreakVoyage) {
 
 TEST_F(EveryJoinTest, BadgeRace) {
   ExpectOneJoinWhateverHappens(
-      {"badgeRaceAction/join", 4, [] { BadgeRaceEventManager::Instance()->OperateBeforeMenuRewardsShowing(); },
-       [this] { return static_cast<int>(Granted("badge_event")["health"]); },
+      {"badgeRaceAction/join", 4, [this] { EXPECT_TRUE(WinLevel()); },  // it brings the player into the race
+       [this] { return static_cast<int>(Granted("badge_event")["unlimited_health"]) / 30; },
        [] {
          for (const BadgeRaceEventUser& user : BadgeRaceEventManager::Instance()->BadgeRaceEventInformation().Users())
            if (user.userID == UserUtils::UserId()) return user.badge;

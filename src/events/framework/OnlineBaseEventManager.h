@@ -2,11 +2,11 @@
 #include <algorithm>
 
 #include "app/game/GameManager.h"
+#include "engine/tween/Tweens.h"
 #include "events/framework/BaseEventManager.h"
 #include "events/framework/EventSystemSaveData.h"
 #include "events/framework/EventUtils.h"
 #include "events/framework/ScoreSender.h"
-#include "foundation/delayed/DelayedCall.h"
 #include "player/GlobalSaveData.h"
 #include "ui/menu/floating/MainMenuFloatingButtonRemoteSettings.h"
 
@@ -87,7 +87,6 @@ class OnlineBaseEventManager : public BaseEventManager<T> {
     send({this, [this, fetch, onEnd](bool isAccepted) {
             // The next level counts, even if the fetch fails.
             if (isAccepted) EventUtils::ChangeHasJointEventValue(EventType(), true);
-            _isJoining = false;
             FetchAfterJoin(fetch, onEnd, FirstFetchPause);
           }});
   }
@@ -97,11 +96,14 @@ class OnlineBaseEventManager : public BaseEventManager<T> {
 
   void FetchAfterJoin(const Request& fetch, const Action<bool>& onEnd, float pause) {
     fetch({this, [this, fetch, onEnd, pause](bool isFetched) {
-             onEnd(isFetched && EventSystemSaveData::GetHasJoined(EventType()));
+             const bool hasJoined = isFetched && EventSystemSaveData::GetHasJoined(EventType());
+             if (isFetched) _isJoining = false;
+             if (isFetched && !hasJoined) EventSystemSaveData::SetJoinRequested(EventType(), false);
+             onEnd(hasJoined);
              if (isFetched || !EventSystemSaveData::IsJoinRequested(EventType())) return;
-             Game::Common::Utils::DelayedCall(
-                 pause,
-                 {this, [this, fetch, pause] { FetchAfterJoin(fetch, {}, std::min(2 * pause, LongestFetchPause)); }});
+             Engine::Tweens::Call(pause, this, [this, fetch, pause] {
+               FetchAfterJoin(fetch, {}, std::min(2 * pause, LongestFetchPause));
+             });
            }});
   }
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "foundation/delayed/DelayedCall.h"
+#include "engine/tween/Tweens.h"
 #include "foundation/economy/CappedSum.h"
 
 namespace {
@@ -83,7 +83,10 @@ void ScoreSender::SendUnsent() {
       return End(true);
     }
     _account.Fetch({this, [this, resets](const std::optional<int>& score) {
-                      if (score && resets == _resets) Settle(*score);
+                      if (score && resets == _resets) {
+                        Settle(*score);
+                        _counted = score;
+                      }
                       const bool isCounted = resets == _resets && _account.Unanswered().Points == 0;
                       End(isCounted);
                       if (!isCounted) TryAgainLater();
@@ -101,8 +104,8 @@ void ScoreSender::End(bool isCounted) {
 void ScoreSender::TryAgainLater() {
   if (std::exchange(_isRetryPlanned, true)) return;
   _pause = std::clamp(2 * _pause, FirstRetryPause, LongestRetryPause);
-  Game::Common::Utils::DelayedCall(_pause, {this, [this] {
-                                              _isRetryPlanned = false;
-                                              Flush();
-                                            }});
+  Engine::Tweens::Call(_pause, this, [this] {
+    _isRetryPlanned = false;
+    Flush();
+  });
 }

@@ -124,20 +124,25 @@ void ShowClaimedRewards(const RewardClaim& claim, const MenuRewardsDatas& datas)
 
 // The player sees each reward when he gets it, so a level or a loading screen comes to its end first.
 void GrantPaidClaims() {
-  if (GameManager::CurrentGameState != GameState::Menu) return;
   std::vector<RewardClaim>& claims = RewardClaimSaveData::Claims;
-  std::vector<RewardClaim> paid;
   const auto isDue = [](const RewardClaim& claim) { return claim.isPaid && !IsUnderWay(claim); };
-  std::ranges::copy_if(claims, std::back_inserter(paid), isDue);
-  if (paid.empty()) return;
-  MenuRewardsDatas datas;
-  {
-    const SaveTransaction allOrNothing;
-    std::erase_if(claims, isDue);
-    SaveManager::SaveClass<RewardClaimSaveData>();
-    datas = SaveClaimedRewards(paid);
+  while (GameManager::CurrentGameState == GameState::Menu && !GameManager::IsReloadDestroy) {
+    const auto first = std::ranges::find_if(claims, isDue);
+    if (first == claims.end()) return;
+    std::vector<RewardClaim> paid;
+    MenuRewardsDatas datas;
+    {
+      const SaveTransaction allOrNothing;
+      std::erase_if(claims, [&, source = first->source](const RewardClaim& claim) {
+        if (claim.source != source || !isDue(claim)) return false;
+        paid.push_back(claim);
+        return true;
+      });
+      SaveManager::SaveClass<RewardClaimSaveData>();
+      datas = SaveClaimedRewards(paid);
+    }
+    ShowClaimedRewards(paid.back(), datas);
   }
-  ShowClaimedRewards(paid.back(), datas);
 }
 
 void NotePaid(RewardClaim& claim) {
@@ -188,6 +193,7 @@ void AskForClaim(const std::string& id, const std::shared_ptr<ClaimRequest>& req
 
 void FindOutAboutClaim(const std::string& id, const std::shared_ptr<ClaimRequest>& request, bool mayAsk) {
   const RewardClaim asked = *FindClaim(id);
+  request->Refresh = {};  // this question does it
   const auto onAnswer = [id, request, mayAsk](ClaimAnswer isPaid) {
     RewardClaim* claim = FindClaim(id);
     if (claim && isPaid == true) NotePaid(*claim);
@@ -221,7 +227,10 @@ const ClaimSource* ClaimSource::Find(const std::string& name) {
   return found == ClaimSources().end() ? nullptr : found->second;
 }
 
-bool IsClaimOpen(const std::string& source, const std::string& reward) { return FindClaim(source, reward) != nullptr; }
+bool IsClaimOpen(const std::string& source, const std::string& reward) {
+  const RewardClaim* claim = FindClaim(source, reward);
+  return claim && !claim->isPaid;
+}
 
 void ClaimReward(const RewardClaim& claim, const Action<bool>& onAnswered) { ClaimRewards({claim}, onAnswered); }
 

@@ -52,7 +52,7 @@ void ClaimReward(const RewardClaim& claim, const Action<bool>& onAnswered = {});
 // Asks for several rewards, which are granted together and shown in the popup of the last one. `onAnswered` gets
 // whether any of them was paid.
 void ClaimRewards(const std::vector<RewardClaim>& claims, const Action<bool>& onAnswered);
-bool IsClaimOpen(const std::string& source, const std::string& reward);  // asked for, but not granted yet
+bool IsClaimOpen(const std::string& source, const std::string& reward);  // asked for, but not known to be paid
 
 // Tells how the rewards of one feature are asked for. Create one as a constant beside the feature's manager.
 class ClaimSource {

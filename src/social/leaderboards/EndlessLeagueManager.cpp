@@ -245,16 +245,13 @@ int EndlessLeagueManager::CountedScore() {
 }
 
 void EndlessLeagueManager::SendScore() {
-  if (!Instance()) return;
-  // The fetch shows the points that the backend has counted.
-  Instance()->_scoreSender.Add(PointsOfLevel(), [](bool isCounted) {
-    if (isCounted) FetchLeaderboardData(Timeout);
-  });
+  if (Instance()) Instance()->_scoreSender.Add(PointsOfLevel());
 }
 
 void EndlessLeagueManager::SendScoreQuery(int score, const Action<bool>& onComplete) {
   const auto onAnswer = [onComplete](ClaimAnswer, const std::shared_ptr<EndlessLeagueStatusMessage>& accepted) {
     onComplete(accepted != nullptr);
+    if (accepted) FetchLeaderboardData(Timeout);  // it shows the points that the backend has counted
   };
   SendLeagueAction<EndlessLeagueStatusMessage>("setScore", {{"score", score}}, Timeout, false, onAnswer, this);
 }

@@ -1,5 +1,6 @@
 #include "RewardsTest.h"
 #include "app/game/SceneReload.h"
+#include "engine/draw/Screen.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "foundation/utils/StaticOwner.h"
 #include "meta/rewards/RewardClaim.h"
@@ -71,6 +72,13 @@ class RewardClaimTest : public RewardsTest {
     Asked::Answers.erase(Asked::Answers.begin());
     onAnswer(answer);
   }
+  void CollectPopup() {
+    for (int taps = 0; taps < 20 && IsOpen("BaseRewardEarnPopup"); ++taps) {
+      Do(Format("tap 540 {}", Engine::Screen::Current().Height() / 2 + 700));
+      World->Run(0.5);
+    }
+    EXPECT_FALSE(IsOpen("BaseRewardEarnPopup"));
+  }
   std::vector<std::string> TakeSteps() { return std::exchange(Steps, {}); }
   std::vector<std::string> TakeQuestions() { return std::exchange(Asked::Questions, {}); }
   static int Gold() { return GlobalSaveData::PlayerGold(); }
@@ -133,7 +141,7 @@ TEST_F(RewardClaimTest, EveryWayEndsWithOneGrantOrNone) {
     World->Run(60);
     EXPECT_THAT(Asked::Questions, testing::IsEmpty());
     EXPECT_EQ(Gold() - before, 250 * row.Grants);
-    while (IsOpen("BaseRewardEarnPopup")) Do("tap 540 1700");
+    CollectPopup();
   }
 }
 
@@ -171,12 +179,9 @@ TEST_F(RewardClaimTest, SeveralClaimsAreGrantedTogether) {
   Answer(true);  // what became of the second one
   EXPECT_THAT(TakeSteps(), ElementsAre("+Race", "paid", "paid", "-Race", "yes", "Rewards"));
   EXPECT_EQ(Gold(), before + 500);
-  ASSERT_TRUE(World->RunUntil(
-      [&] {
-        if (IsOpen("BaseRewardEarnPopup")) Do("tap 540 1700");
-        return ends > 0;
-      },
-      30))
+  ASSERT_TRUE(WaitFor("BaseRewardEarnPopup"));
+  CollectPopup();
+  EXPECT_TRUE(World->RunUntil([&] { return ends == 1; }, 20))
       << "though the claim that has brought the callback was refused";
 }
 
