@@ -26,7 +26,8 @@ int ChangeOwned(int& count, int amount, DiffType direction, const OwnedKind& kin
 
 void SyncOwned(const std::string& key, int value, int count, const std::optional<DiffInfo>& diffInfo) {
   const std::string source = diffInfo ? Game::Enum::ToStringFast(diffInfo->diffReasonAction) : "";
-  MarketingSDK::BackendServiceManager().SyncData(key, "none", source, value, count, true);
+  MarketingSDK::BackendServiceManager().SyncData(key, "none", source, value, count, true,
+                                                 diffInfo ? diffInfo->claimId : "");
 }
 
 void AuditOwned(const OwnedKind& kind, int change, int lastValue, DiffType direction,

@@ -45,7 +45,7 @@ class PlayerRecordsTest : public GameTest, public BackendServiceManager, public 
   ~PlayerRecordsTest() override { MarketingSDK::UseBackend(nullptr); }
 
   void SyncData(const std::string& reward, const std::string& consumeType, const std::string& source, int value,
-                int count, bool) override {
+                int count, bool, const std::string&) override {
     Note("sync {} {} '{}' {} {}", reward, consumeType, source, value, count);
   }
   void NoteDiffEvent(const Engine::JsonValue& envelope) {

@@ -161,6 +161,7 @@ TEST_F(PiecesTest, ALinkLeavesASpecialPiece) {
     RemoteConfigs::LinkInstantDestroy = isInstant;
     Build({"RRR"});
     Piece& piece = PieceAt(2, 0);
+    piece.StartAddedToLinkAnim(0);
     piece.CreateSpecialPieceFromLink(PieceType::Bomb, 1, -1);
     EXPECT_EQ(created, isInstant ? 2 : 1);
     EXPECT_EQ(piece.GetPieceType(), PieceType::Bomb);  // at once, although the old sprite is still shrinking

@@ -1,18 +1,22 @@
+#include "engine/base/Text.h"
 #include "engine/draw/Atlas.h"
 #include "support/MetaSceneTest.h"
 #include "support/PictureTest.h"
 
 namespace {
 
-class AllScenesTest : public MetaSceneTest {};
+class AllScenesTest : public MetaSceneTest {
+ protected:
+  const std::vector<std::string_view> _order = Engine::Split(MetaSceneRemoteSettings::DefaultMetaSceneOrder, ',');
+};
 
 TEST_F(AllScenesTest, EveryTaskIsBoughtByTouchesAcrossRestarts) {
-  constexpr int AllStars = 10 + 20 + 30 + 45 + 60 + 75;
-  ASSERT_TRUE(BeginWithStars(AllStars));
+  const int count = static_cast<int>(_order.size());
+  ASSERT_TRUE(BeginWithStars(10 + 20 + 30 * (count - 2)));
   int purchases = 0;
-  for (int scene = 1; scene <= 6; ++scene) {
-    SCOPED_TRACE(scene);
-    ASSERT_EQ(MetaSceneSaveData::CurrentMetaSceneId(), Format("A{}", scene));
+  for (int scene = 1; scene <= count; ++scene) {
+    SCOPED_TRACE(_order[scene - 1]);
+    ASSERT_EQ(MetaSceneSaveData::CurrentMetaSceneId(), _order[scene - 1]);
     const int gold = GlobalSaveData::PlayerGold();
     const int prize =
         Manager().GetCurrentMetaSceneInformation()->metaSceneRewardInformation.rewardInformations.at(0).amount;
@@ -33,14 +37,14 @@ TEST_F(AllScenesTest, EveryTaskIsBoughtByTouchesAcrossRestarts) {
       ASSERT_EQ(Stars(), starsAfter);
     }
     if (scene % 2 == 0) ASSERT_TRUE(Restart());
-    if (scene < 6) ASSERT_TRUE(UnlockNextScene());
+    if (scene < count) ASSERT_TRUE(UnlockNextScene());
     if (scene % 2 == 1) ASSERT_TRUE(Restart());
     EXPECT_EQ(GlobalSaveData::PlayerGold(), gold + prize);
   }
   EXPECT_EQ(Stars(), 0);
   EXPECT_TRUE(Manager().AreaAllScenesCompleted());
 
-  // The game goes on: the button says that more is coming, and a level can be started.
+  // The game goes on: the button says that all is restored, and a level can be started.
   Do("tap MenuPanel/build");
   EXPECT_FALSE(IsOpen("MetaSceneTaskPopup") || IsOpen("MetaSceneUnlockNextChapterPopup"));
   EXPECT_TRUE(TapIntoLevel());
@@ -61,9 +65,11 @@ TEST_F(AllScenesTest, OnlyThePicturesOfTheSceneOnScreenAreInMemory) {
   ASSERT_TRUE(BeginWithStars(0));
   loaded();
   EXPECT_FALSE(Engine::Atlas::Get().LoadedOnDemand().contains("scenes/covers"));  // until the diary is opened
-  for (const char* folder : {"town", "harbour", "garden", "farm", "camp", "fair"}) {
-    EXPECT_THAT(loaded(), testing::ElementsAre(Format("scenes/{}", folder)));
-    RecordProperty(folder, Engine::Atlas::Get().LoadedOnDemand()[Format("scenes/{}", folder)]);
+  std::string folder;
+  for (std::size_t scene = 0; scene < _order.size(); ++scene) {
+    folder = Manager().GetCurrentMetaSceneInformation()->ArtFolder();
+    EXPECT_THAT(loaded(), testing::ElementsAre(folder));
+    RecordProperty(folder, Engine::Atlas::Get().LoadedOnDemand()[folder]);
     Manager().CompleteAllTasksExceptLast__Editor();  // which fetches the next record, but not its pictures
     Manager().CompleteTask(Manager().GetAvailableTasks().at(0).taskId);
     Manager().SwitchToNextMetaScene();
@@ -76,7 +82,7 @@ TEST_F(AllScenesTest, OnlyThePicturesOfTheSceneOnScreenAreInMemory) {
   EXPECT_EQ(loaded().size(), 2u);
   Do("key back");
   World->Run(1);
-  EXPECT_THAT(loaded(), testing::ElementsAre("scenes/fair"));
+  EXPECT_THAT(loaded(), testing::ElementsAre(folder));
 }
 
 }  // namespace

@@ -91,9 +91,9 @@ TEST(EconomyLedgerTest, MonthsWithoutANetworkStayAShortList) {
   EconomyLedger ledger{.balances = Balances()};
   Balances backend;
   for (int i = 0; i < 10'000; ++i) {
-    ledger.Append("coin", "none", "level_end", 1, 10, Now);
-    ledger.Append("coin", "none", "purchase", 1, i % 2 ? -20 : 0, Now);
-    ledger.Append("levelv2", "none", "", i + 2, 1, Now);
+    ledger.Append({.key = "coin", .source = "level_end", .value = 1, .count = 10, .time = Now});
+    ledger.Append({.key = "coin", .source = "purchase", .value = 1, .count = i % 2 ? -20 : 0, .time = Now});
+    ledger.Append({.key = "levelv2", .value = i + 2, .count = 1, .time = Now});
   }
   EXPECT_LT(ledger.unsent.size(), EconomyLedger::MostInARequest + 10);
   int coins = 0, level = 0;

@@ -29,6 +29,21 @@ TEST_F(UserDataTest, EachEconomyChangeCountsOnce) {
   EXPECT_EQ(Ann.Send(GetUserData, JsonValue::Members{{"keys", JsonValue::List{"coin"}}}).Size(), 1u);
 }
 
+TEST_F(UserDataTest, AClaimCountsForTheFirstDeviceThatReportsIt) {
+  const char* phone =
+      R"([{"device": "phone", "number": 1, "key": "coin", "claim": "race 7", "value": 1, "count": 100}])";
+  const char* tablet =
+      R"([{"device": "tablet", "number": 4, "key": "coin", "claim": "race 7", "value": 1, "count": 100},
+                           {"device": "tablet", "number": 5, "key": "coin", "value": 1, "count": 3}])";
+  const char* restOfTheClaim =
+      R"([{"device": "phone", "number": 2, "key": "star", "claim": "race 7", "value": 1, "count": 2}])";
+  Sync(phone);
+  EXPECT_EQ(Sync(tablet)["last"], 5) << "confirmed, so that the device does not send it again";
+  Restart();
+  Sync(restOfTheClaim);
+  EXPECT_EQ(UserData(), R"({"coin":"103","star":"2"})");
+}
+
 TEST_F(UserDataTest, TimersAreExtendedFromTheLaterOfTheirEndAndTheChange) {
   Sync(R"([{"number": 1, "key": "healthTimer", "value": 60, "count": 1, "time": 1000}])");
   EXPECT_EQ(UserData(), R"({"healthTimer":"1060"})");

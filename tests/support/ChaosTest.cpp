@@ -4,56 +4,20 @@
 
 #include "board/effects/link/BoardLinkLine.h"
 #include "board/grid/BoardGeometry.h"
-#include "board/pieces/Piece.h"
 #include "board/specials/propeller/PropellerConfiguration.h"
 #include "engine/data/EnumWords.h"
 #include "engine/objects/Objects.h"
 #include "events/boosts/DoubleColorBlasterEventManager.h"
 #include "foundation/config/RemoteConfigs.h"
-#include "foundation/constants/Constants.h"
-#include "foundation/constants/ConstantsManager.h"
-#include "foundation/constants/SortingOrders.h"
 #include "foundation/signals/BoardSignals.h"
 #include "guidance/tutorials/TutorialSaveData.h"
 #include "player/GlobalSaveData.h"
 #include "support/ChaosPlayer.h"
 #include "support/LevelRows.h"
 #include "support/RandomItems.h"
+#include "support/RestingBoard.h"
 
 namespace {
-
-// Lists what keeps the board from settling.
-std::string DescribeHang() {
-  const BoardManager& board = *BoardManager::Instance();
-  std::string text =
-      Format("the board hangs in {}; stabilized: {}, completion blocked: {}", Engine::EnumName(board.BoardState),
-             board.AreAllColumnsStabilized, LevelManager::Instance()->IsMissionCompleteBlocked());
-  for (const auto& cell : BoardUtils::AllBoardCells)
-    if (!cell->IsStabilized())
-      text += Format("\ncell ({}, {}): item {}, {} reservations", cell->Location().x, cell->Location().y,
-                     cell->Cell ? cell->Cell->ItemId() : 0, cell->OccupiedCount);
-  return text;
-}
-
-float Apart(Vec2 a, Vec2 b) { return Engine::Distance(a, b); }
-
-void CheckLook(const Piece& piece, const BoardCell& cell) {
-  constexpr float unseen = 0.005f;
-  const Transform &own = piece.GetTransform(), &container = piece.visualContainer->GetTransform();
-  EXPECT_EQ(piece.PieceState, PieceState::Stationary);
-  EXPECT_LT(Apart(own.LocalPosition(), BoardUtils::GetWorldPositionFromLocation(cell.Location())), unseen);
-  EXPECT_LT(Apart(own.LocalScale(), {1, 1}), unseen);
-  if (!piece.IsBasic) return;
-  EXPECT_LT(Apart(container.LocalScale(), Game::Common::Constants::InitialVisualContainerScale), unseen);
-  EXPECT_LT(Apart(container.LocalPosition(), {}), unseen);
-  EXPECT_LT(Apart(piece.GetVisualSpriteTransform().LocalPosition(), {}), unseen) << "the sprite is off centre";
-  EXPECT_LT(Apart(piece.GetVisualSpriteTransform().LocalScale(), {1, 1}), unseen);
-  EXPECT_TRUE(piece.visualSpriteRenderer->IsEnabled());
-  EXPECT_EQ(piece.visualSpriteRenderer->maskMode, Engine::MaskMode::VisibleOutside);
-  const SortingOrders& orders = ConstantsManager::SortingOrders();
-  EXPECT_GT(piece.visualSpriteRenderer->order, orders.backGroundFadeOnLinking) << "it is dimmed";
-  EXPECT_LE(piece.visualSpriteRenderer->order, orders.linkablePiecesOnLinking) << "it is lifted";
-}
 
 // A small board with many colours and special pieces, which causes frequent shuffles and explosions.
 LevelJson MakeCrampedLevel(Engine::RandomSource& dice) {
@@ -126,13 +90,8 @@ void ChaosTest::ChooseRules(Engine::RandomSource& dice) {
 }
 
 void ChaosTest::CheckThatNothingIsLeft() {
-  EXPECT_TRUE(Board().AreAllColumnsStabilized);
+  CheckRestingBoard();
   EXPECT_FALSE(Board().IsTakingBoardInput);
-  for (const auto& cell : BoardUtils::AllBoardCells) {
-    SCOPED_TRACE(Format("cell ({}, {})", cell->Location().x, cell->Location().y));
-    EXPECT_TRUE(cell->IsBoardCellLinkable && !cell->IsTargetedFromPropeller() && !cell->IsTargetedFromColorBlaster());
-    if (cell->Piece() && cell->IsPivotCell()) CheckLook(*cell->Piece(), *cell);
-  }
   for (const auto* line : Engine::Objects::Current().Root().GetAllInChildren<BoardLinkLine>())
     EXPECT_FALSE(line->IsEnabled()) << "a line is still drawn";
   const BoardState state = Board().BoardState;

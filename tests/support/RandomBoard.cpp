@@ -5,7 +5,6 @@
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardSettings.h"
 #include "board/grid/LinkRules.h"
-#include "board/items/NavigationMeta.h"
 #include "board/level/Level.h"
 #include "board/obstacles/BoxObstacle.h"
 #include "board/specials/SpecialPieceManager.h"
@@ -22,57 +21,6 @@ template <class T>
 T OneOf(const std::vector<T>& list) {
   return list[static_cast<std::size_t>(Draw(0, static_cast<int>(list.size())))];
 }
-
-// Adds features to a level that has only one-cell items so far. A feature that does not fit is skipped.
-class Decorator {
- public:
-  explicit Decorator(Level& level) : _level(level) {}
-
-  // Most teleports lead from the bottom of one column to the top of another. `columns` gives their order, which
-  // prevents cycles.
-  void AddTeleport(int pairId, const std::vector<int>& columns) {
-    const int to = Draw(1, _level.boardSize.x), from = Draw(0, to), height = _level.boardSize.y;
-    BoardCellMeta& entrance = At({columns[static_cast<std::size_t>(from)], Draw(0, 3) ? 0 : Draw(0, height)});
-    BoardCellMeta& exit = At({columns[static_cast<std::size_t>(to)], Draw(0, 3) ? height - 1 : Draw(0, height)});
-    if (!entrance.isActive || !exit.isActive || entrance.navigationId.value_or(0) || exit.navigationId.value_or(0))
-      return;
-    entrance.navigationId = static_cast<int>(NavigationType::TeleportIn);
-    exit.navigationId = static_cast<int>(NavigationType::TeleportOut);
-    entrance.navigationPairId = exit.navigationPairId = pairId;
-  }
-
-  void AddLargeThing() {
-    const Vec2Int anchor{Draw(0, _level.boardSize.x - 1), Draw(0, _level.boardSize.y - 1)};
-    const std::vector<Vec2Int> square{anchor, anchor + Vec2Int(1, 0), anchor + Vec2Int(0, 1), anchor + Vec2Int(1, 1)};
-    for (const Vec2Int place : square)
-      if (!At(place).isActive || Game::Common::Contains(_covered, place)) return;
-    _covered.insert(_covered.end(), square.begin(), square.end());
-    const int kind = Draw(0, 4);
-    if (kind == 0) return At(anchor).shieldInfos.push_back({ShieldType::LargeCloud, 1, nullptr});
-    for (const Vec2Int place : square) At(place).pieceId = At(place).obstacleId = 0;
-    if (kind == 1) {
-      At(anchor).obstacleId = static_cast<int>(ObstacleType::LargeBox);
-      At(anchor).health = Draw(1, 3);
-    } else {
-      At(anchor).pieceId = static_cast<int>(PieceType::LargeBird);
-    }
-  }
-
-  void AddShields() {
-    for (const auto& cell : _level.boardCellMetas)
-      while (cell->isActive && Draw(0, 10) == 0)
-        cell->shieldInfos.push_back(
-            {OneOf<ShieldType>({ShieldType::Bubble, ShieldType::Cloud, ShieldType::Grass}), Draw(1, 3), nullptr});
-  }
-
- private:
-  BoardCellMeta& At(Vec2Int place) {
-    return *_level.boardCellMetas[static_cast<std::size_t>(place.x * _level.boardSize.y + place.y)];
-  }
-
-  Level& _level;
-  std::vector<Vec2Int> _covered;
-};
 
 std::string Named(const BoardCell& cell) { return Format("cell ({}, {})", cell.Location().x, cell.Location().y); }
 
@@ -154,13 +102,7 @@ std::shared_ptr<Level> RandomBoardTest::MakeRandomLevel() {
     rule.pieceWeights = {{static_cast<int>(PieceType::Green), 6}, {static_cast<int>(PieceType::LargeBird), 1}};
   }
 
-  std::vector<int> columns;
-  for (int x = 0; x < level->boardSize.x; ++x) columns.push_back(x);
-  Engine::Random().Shuffle(columns);
-  Decorator decorator(*level);
-  for (int pair = Draw(0, 5); pair > 0; --pair) decorator.AddTeleport(pair, columns);
-  for (int things = Draw(0, 5); things > 0; --things) decorator.AddLargeThing();
-  decorator.AddShields();
+  AddRandomFeatures(*level, Engine::Random());
   if (Draw(0, 4) > 0) AddRandomItems(*level, Engine::Random());
   // Ticket boxes and ovens retire early in the play, and the level is never won.
   for (const int id :

@@ -2,9 +2,15 @@
 
 #include "board/grid/LinkRules.h"
 #include "board/items/MetaManager.h"
+#include "board/items/NavigationMeta.h"
 #include "board/level/Level.h"
+#include "foundation/utils/Lists.h"
 
 namespace {
+
+auto FindCell(const Level& level, Vec2Int location) {
+  return std::ranges::find(level.boardCellMetas, location, [](const auto& cell) { return cell->location; });
+}
 
 class RandomItemPlacer {
  public:
@@ -36,12 +42,9 @@ class RandomItemPlacer {
 
   // Null unless the cell holds a basic or random piece.
   BoardCellMeta* FreeCellAt(Vec2Int location) const {
-    for (const auto& cell : _level.boardCellMetas) {
-      const int id = cell->pieceId.value_or(0);
-      if (cell->location == location && (BoardUtils::IsBasicPiece(id) || id == static_cast<int>(PieceType::Random)))
-        return cell.get();
-    }
-    return nullptr;
+    const auto cell = FindCell(_level, location);
+    const int id = cell == _level.boardCellMetas.end() ? 0 : (*cell)->pieceId.value_or(0);
+    return BoardUtils::IsBasicPiece(id) || id == static_cast<int>(PieceType::Random) ? cell->get() : nullptr;
   }
 
   bool Place(const CellMeta& meta, Vec2Int anchor, std::shared_ptr<CellExtraBase> record) {
@@ -113,7 +116,68 @@ class RandomItemPlacer {
   std::vector<Shared<CellMeta>> _metas;
 };
 
+// Adds features to a level that has only one-cell items so far. A feature that does not fit is skipped.
+class Decorator {
+ public:
+  Decorator(Level& level, Engine::RandomSource& dice) : _level(level), _dice(dice) {}
+
+  // Most teleports lead from the bottom of one column to the top of another. `columns` gives their order, which
+  // prevents cycles.
+  void AddTeleport(int pairId, const std::vector<int>& columns) {
+    const int to = Draw(1, _level.boardSize.x), from = Draw(0, to), height = _level.boardSize.y;
+    BoardCellMeta& entrance = At({columns[static_cast<std::size_t>(from)], Draw(0, 3) ? 0 : Draw(0, height)});
+    BoardCellMeta& exit = At({columns[static_cast<std::size_t>(to)], Draw(0, 3) ? height - 1 : Draw(0, height)});
+    if (!entrance.isActive || !exit.isActive || entrance.navigationId.value_or(0) || exit.navigationId.value_or(0))
+      return;
+    entrance.navigationId = static_cast<int>(NavigationType::TeleportIn);
+    exit.navigationId = static_cast<int>(NavigationType::TeleportOut);
+    entrance.navigationPairId = exit.navigationPairId = pairId;
+  }
+
+  void AddLargeThing() {
+    const Vec2Int anchor{Draw(0, _level.boardSize.x - 1), Draw(0, _level.boardSize.y - 1)};
+    const std::vector<Vec2Int> square{anchor, anchor + Vec2Int(1, 0), anchor + Vec2Int(0, 1), anchor + Vec2Int(1, 1)};
+    for (const Vec2Int place : square)
+      if (!At(place).isActive || Game::Common::Contains(_covered, place)) return;
+    _covered.insert(_covered.end(), square.begin(), square.end());
+    const int kind = Draw(0, 4);
+    if (kind == 0) return At(anchor).shieldInfos.push_back({ShieldType::LargeCloud, 1, nullptr});
+    for (const Vec2Int place : square) At(place).pieceId = At(place).obstacleId = 0;
+    if (kind == 1) {
+      At(anchor).obstacleId = static_cast<int>(ObstacleType::LargeBox);
+      At(anchor).health = Draw(1, 3);
+    } else {
+      At(anchor).pieceId = static_cast<int>(PieceType::LargeBird);
+    }
+  }
+
+  void AddShields() {
+    constexpr ShieldType kinds[] = {ShieldType::Bubble, ShieldType::Cloud, ShieldType::Grass};
+    for (const auto& cell : _level.boardCellMetas)
+      while (cell->isActive && Draw(0, 10) == 0) cell->shieldInfos.push_back({kinds[Draw(0, 3)], Draw(1, 3), nullptr});
+  }
+
+ private:
+  BoardCellMeta& At(Vec2Int place) { return **FindCell(_level, place); }
+
+  int Draw(int from, int to) { return _dice.Range(from, to); }
+
+  Level& _level;
+  Engine::RandomSource& _dice;
+  std::vector<Vec2Int> _covered;
+};
+
 }  // namespace
+
+void AddRandomFeatures(Level& level, Engine::RandomSource& dice) {
+  std::vector<int> columns;
+  for (int x = 0; x < level.boardSize.x; ++x) columns.push_back(x);
+  dice.Shuffle(columns);
+  Decorator decorator(level, dice);
+  for (int pair = dice.Range(0, 5); pair > 0; --pair) decorator.AddTeleport(pair, columns);
+  for (int things = dice.Range(0, 5); things > 0; --things) decorator.AddLargeThing();
+  decorator.AddShields();
+}
 
 void AddRandomItems(Level& level, Engine::RandomSource& dice) {
   RandomItemPlacer placer(level, dice);

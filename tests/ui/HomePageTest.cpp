@@ -104,7 +104,7 @@ TEST_F(HomePageTest, TheMetaButtonLeadsFromTasksToTheNextChapterAndToComingSoon)
   World->Run(1);
   CompleteScene();
   Send<RequestMainMenuPanelMetaSceneProgress>(false, Action<>());
-  EXPECT_EQ(TextsOn(button), "Coming soon");
+  EXPECT_EQ(TextsOn(button), "All restored!");
   button.metaButton->Click();
   EXPECT_THAT(analytics.Clicks(),
               testing::IsSupersetOf({"currency_hud_widget/not_enough_star", "currency_hud_widget/meta_popup",

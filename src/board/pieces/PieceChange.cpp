@@ -176,6 +176,7 @@ void Piece::ChangeToSpecialPieceTypeWithAnimation(PieceType pieceType, Change ch
 }
 
 void Piece::PlaySkeletonGeneration(SpineAnimationType skeletonType, bool isOnLevelStart) {
+  visualSpriteRenderer->maskMode = Engine::MaskMode::VisibleOutside;  // a link has drawn it in front of the frame
   AssignSpineController(skeletonType);
   const auto generation =
       isOnLevelStart ? SpinePlayAnimationType::OnLevelStartGeneration : SpinePlayAnimationType::InGameGeneration;

@@ -10,7 +10,8 @@ enum class MetaOptions { None = 0, Full = 1, FullButNoDialog = 3 };
 
 // The remote config keys of the meta scenes.
 struct MetaSceneRemoteSettings {
-  static constexpr const char* DefaultMetaSceneOrder = "A1,A2,A3,A4,A5,A6";
+  static constexpr const char* DefaultMetaSceneOrder =
+      "A1,A2,A3,A4,A5,A6,A7,A8,A9,A10,A11,A12,A13,A14,A15,A16,A17,A18,A19,A20,A21,A22";
 
   static inline int MetaSystemType = 3;
   static inline int MetaCurrencyStartingBalance = 0;  // stars of a new player

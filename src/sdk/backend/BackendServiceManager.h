@@ -80,9 +80,11 @@ class BackendServiceManager {
   virtual void Ping(int /*timeoutInMilliseconds*/, const Engine::Action<bool>& onComplete) {
     onComplete(Engine::DeviceState::Current().network != Engine::Reachability::None);
   }
-  // Records one economy change for the backend. `source` is the action that caused it.
+  // Records one economy change for the backend. `source` is the action that caused it. The changes of one claim count
+  // only for the first of the player's devices that reports it.
   virtual void SyncData(const std::string& /*reward*/, const std::string& /*consumeType*/,
-                        const std::string& /*source*/, int /*value*/, int /*count*/, bool /*syncImmediately*/) {}
+                        const std::string& /*source*/, int /*value*/, int /*count*/, bool /*syncImmediately*/,
+                        const std::string& /*claimId*/ = {}) {}
   // Appends lines to the log of economy changes, such as a claimed reward.
   virtual void RequestAppendToBackendLogFile(const std::string& /*text*/) {}
   // Asks for fresh catalogue entries of the comma-separated placements. They arrive as a catalogue update.

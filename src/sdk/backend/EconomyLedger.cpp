@@ -57,10 +57,10 @@ int ToInt(std::int64_t number) {
 
 }  // namespace
 
-void EconomyLedger::Append(const std::string& key, const std::string& consumeType, const std::string& source, int value,
-                           int count, std::int64_t now) {
+void EconomyLedger::Append(EconomyEvent event) {
   if (!balances) return;
-  EconomyEvent event{device, ++lastNumber, key, consumeType, source, value, count, now};
+  event.device = device;
+  event.number = ++lastNumber;
   Apply(event, *balances);
   if (!Combine(event)) unsent.push_back(std::move(event));
 }
@@ -73,6 +73,7 @@ bool EconomyLedger::Combine(EconomyEvent& event) {
   if (unsent.size() <= MostInARequest || kind == Kind::Timer) return false;
   const auto earlier = std::find_if(unsent.begin() + MostInARequest, unsent.end(), [&](const EconomyEvent& each) {
     return each.key == event.key && each.source == event.source && each.consumeType == event.consumeType &&
+           each.claim == event.claim &&
            (kind == Kind::Level || (each.value == event.value && (each.count > 0) == (event.count > 0)));
   });
   if (earlier == unsent.end()) return false;
@@ -118,10 +119,11 @@ std::vector<std::string> EconomyLedger::Merge(Balances theirs, const Balances& o
     if (IsSame(key, here, there, now)) continue;
     const Kind kind = KindOf(key);
     if (kind == Kind::Level) {
-      if (here > there) Append(key, "none", "", ToInt(here), 1, now);
+      if (here > there) Append({.key = key, .consumeType = "none", .value = ToInt(here), .count = 1, .time = now});
     } else if (!takesTheirs && !IsSame(key, here, before, now)) {
       const std::int64_t change = kind == Kind::Timer ? here - std::max(before, now) : here - before;
-      if (kind == Kind::Count || change > 0) Append(key, "none", "", 1, ToInt(change), now);
+      if (kind == Kind::Count || change > 0)
+        Append({.key = key, .consumeType = "none", .value = 1, .count = ToInt(change), .time = now});
     }
     const bool isKnownThere = theirs.contains(key) || !takesTheirs;
     if (isKnownThere && !IsSame(key, here, BalanceOf(*balances, key), now)) changed.push_back(key);

@@ -12,9 +12,10 @@ struct EconomyEvent {
   std::string device;
   std::int64_t number = 0;
   std::string key, consumeType, source;
+  std::string claim;  // its changes count only for the first device that sends them; empty: none
   int value = 0, count = 0;
   std::int64_t time = 0;  // Unix seconds
-  BOOST_DESCRIBE_CLASS(EconomyEvent, (), (device, number, key, consumeType, source, value, count, time), (), ())
+  BOOST_DESCRIBE_CLASS(EconomyEvent, (), (device, number, key, consumeType, source, claim, value, count, time), (), ())
 };
 
 // The backend's data of one player as this device knows it, with the changes that are still to be sent.
@@ -33,8 +34,7 @@ struct EconomyLedger {
   bool hasRestored = false;
 
   // Changes count only once there are balances: a new game's first gold must not be added to an old account.
-  void Append(const std::string& key, const std::string& consumeType, const std::string& source, int value, int count,
-              std::int64_t now);
+  void Append(EconomyEvent event);
   // The changes for the next request. Until they are accepted, every request has the same ones.
   std::vector<EconomyEvent> NextRequest() const;
   // Drops the changes up to the last number that the backend has accepted.

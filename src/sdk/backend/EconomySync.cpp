@@ -84,11 +84,11 @@ EconomyLedger* EconomySync::Ledger() {
   return &ledger;
 }
 
-void EconomySync::Record(const std::string& key, const std::string& consumeType, const std::string& source, int value,
-                         int count, bool isUrgent) {
+void EconomySync::Record(EconomyEvent event, bool isUrgent) {
   EconomyLedger* ledger = Ledger();
   if (!ledger) return;
-  ledger->Append(key, consumeType, source, value, count, TimeManager::GetUtcNowUnixSeconds());
+  event.time = TimeManager::GetUtcNowUnixSeconds();
+  ledger->Append(std::move(event));
   _hasUrgentChange |= isUrgent;
   Save();
 }

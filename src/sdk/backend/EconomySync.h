@@ -16,8 +16,7 @@ class EconomySync : public Engine::Tracked {
  public:
   EconomySync(BackendServiceManager& backend, BackendSession& session);
 
-  void Record(const std::string& key, const std::string& consumeType, const std::string& source, int value, int count,
-              bool isUrgent);
+  void Record(EconomyEvent event, bool isUrgent);
   // Fetches the player's data as soon as possible. `done` receives whether this attempt succeeded.
   void Fetch(const Engine::Action<bool>& done);
   bool HasUnsentChanges() const;

@@ -27,7 +27,7 @@ class NetworkBackend : public BackendServiceManager, public Engine::Service {
     _economy.Fetch(onComplete);
   }
   void SyncData(const std::string& reward, const std::string& consumeType, const std::string& source, int value,
-                int count, bool syncImmediately) override;
+                int count, bool syncImmediately, const std::string& claimId = {}) override;
   void RequestAppendToBackendLogFile(const std::string& text) override { BackendLog::Append(text); }
   std::string GetCachedEventsLog() const override;
   void RequestIAPInfoUpdate(const std::string& placements) override;

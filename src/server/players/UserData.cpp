@@ -22,10 +22,17 @@ constexpr std::int64_t LatestEnd = 253'402'300'799;  // of a timer: the last sec
 struct EconomyEvent {
   std::string device;
   std::int64_t number = 0;
-  std::string key, consumeType, source;
+  std::string key, consumeType, source, claim;
   int value = 0, count = 0;
   std::int64_t time = 0;  // Unix seconds
-  BOOST_DESCRIBE_CLASS(EconomyEvent, (), (device, number, key, consumeType, source, value, count, time), (), ())
+  BOOST_DESCRIBE_CLASS(EconomyEvent, (), (device, number, key, consumeType, source, claim, value, count, time), (), ())
+};
+
+// The device whose changes count of a claim that several devices may have granted, under "PLAYER/CLAIM".
+struct CountedClaim {
+  static constexpr auto Table = "counted_claims";
+  std::optional<std::string> Device;
+  BOOST_DESCRIBE_CLASS(CountedClaim, (), (Device), (), ())
 };
 
 struct SyncAnswer {
@@ -43,6 +50,14 @@ void Apply(const EconomyEvent& event, std::map<std::string, std::int64_t>& userD
     balance = std::clamp<std::int64_t>(std::min(std::max(balance, event.time), LatestEnd) + change, 0, LatestEnd);
   else
     balance = std::clamp<std::int64_t>(balance + change, 0, HighestBalance);
+}
+
+bool IsCountedElsewhere(Call& call, const EconomyEvent& event) {
+  if (event.claim.empty()) return false;
+  const std::string key = call.PlayerId + '/' + event.claim;
+  const auto counted = call.Records.Get<CountedClaim>(key);
+  if (!counted.Device) call.Records.Put(key, CountedClaim{event.device});
+  return counted.Device.value_or(event.device) != event.device;
 }
 
 const Operation GetUserData("getUserData", [](Call& call) {
@@ -73,7 +88,7 @@ const Operation SyncEvents("syncEvents", [](Call& call) {
   for (const EconomyEvent& event : events) {
     std::int64_t& last = event.device.empty() ? player.LastEvent : player.LastEvents[event.device];
     if (event.number > last) {
-      Apply(event, player.UserData);
+      if (!IsCountedElsewhere(call, event)) Apply(event, player.UserData);
       last = event.number;
     }
     answer.last = last;

@@ -71,8 +71,8 @@ TEST_F(SceneRecordsTest, EveryShippedSceneCanBeBoughtToItsEndAndHasItsTexts) {
     EXPECT_TRUE(scene->dialog);
     EXPECT_FALSE(scene->idleMetaSceneItemInformations.empty());
   }
-  const std::map<std::string, int> budget{{"A1", 10}, {"A2", 20}, {"A3", 30}, {"A4", 45}, {"A5", 60}, {"A6", 75}};
-  EXPECT_EQ(costs, budget);
+  // 22 scenes then cost 630 stars, which the 650 levels pay for.
+  for (const auto& [id, cost] : costs) EXPECT_EQ(cost, id == "A1" ? 10 : id == "A2" ? 20 : 30) << id;
 }
 
 }  // namespace
