@@ -76,7 +76,7 @@ void BoosterData::AddUnlimitedTime(int minutes, const std::optional<DiffInfo>& d
   unlimitedTime = std::max(unlimitedTime, TimeManager::GetUtcTime()) + std::chrono::minutes(minutes);
   PlayerObserver::Notify(&PlayerObserver::OnUnlimitedBoosterGained);
   Changed();
-  if (shouldSendSync) SyncOwned(TimeOf(_type).SyncKey, minutes * 60, 1, diffInfo);
+  SyncOwned(TimeOf(_type).SyncKey, minutes * 60, 1, diffInfo, shouldSendSync);
   AuditOwned(TimeOf(_type), minutes, remaining, DiffType::Source, diffInfo);
 }
 

@@ -118,13 +118,14 @@ void GlobalSaveData::IncrementLevel() {
   PlayerObserver::Notify(&PlayerObserver::OnLevelWon, isInLeague);
   if (!isInLeague) {
     TrackMilestone(_previousLevel);
-    MarketingSDK::BackendServiceManager().SyncData(LevelKey, "none", "", _level, 1, true);
+    SyncOwned(LevelKey, _level, 1, {}, true);
   }
   LevelHasChanged();
 }
 
 void GlobalSaveData::SetLevelForDebug(int level) {
   _level = std::max(level, 1);
+  SyncOwned(LevelKey, _level, 1, {}, true);
   PlayerObserver::Notify(&PlayerObserver::OnLevelSetForDebug);
   LevelHasChanged();
 }
@@ -180,6 +181,7 @@ void GlobalSaveData::SetUsername(std::string username) {
   if (_usernameSet) ++_usernameChangeCount;
   _username = std::move(username);
   _usernameSet = true;
+  Save();
 }
 
 bool GlobalSaveData::CanChangeUsername() { return _usernameChangeCount < RemoteConfigs::UsernameChangeCount; }
@@ -213,6 +215,8 @@ void GlobalSaveData::UpdateUserDataByBackend(const BackendServiceManager::UserDa
 }
 
 void GlobalSaveData::OnRestored() {
+  if (const auto* userData = MarketingSDK::BackendServiceManager().UserDataDictionary())
+    UpdateUserDataByBackend(*userData);
   Signals::Get<ForceUpdateGoldWidgetGoldAmount>().Dispatch();
   Signals::Get<UpdateStarWidget>().Dispatch();
   PlayerObserver::Notify(&PlayerObserver::OnRestored);

@@ -19,14 +19,15 @@ int ChangeOwned(int& count, int amount, DiffType direction, const OwnedKind& kin
                                                    : -std::min(amount, before);
   count = before + change;
   changed();
-  if (shouldSendSync) SyncOwned(kind.SyncKey, 1, change, diffInfo);
+  SyncOwned(kind.SyncKey, 1, change, diffInfo, shouldSendSync);
   AuditOwned(kind, change, before, direction, diffInfo);
   return change;
 }
 
-void SyncOwned(const std::string& key, int value, int count, const std::optional<DiffInfo>& diffInfo) {
+void SyncOwned(const std::string& key, int value, int count, const std::optional<DiffInfo>& diffInfo,
+               bool shouldSendSync) {
   const std::string source = diffInfo ? Game::Enum::ToStringFast(diffInfo->diffReasonAction) : "";
-  MarketingSDK::BackendServiceManager().SyncData(key, "none", source, value, count, true,
+  MarketingSDK::BackendServiceManager().SyncData(key, "none", source, value, count, shouldSendSync,
                                                  diffInfo ? diffInfo->claimId : "");
 }
 

@@ -14,13 +14,14 @@ struct OwnedKind {
   const char* SyncKey;
 };
 
-// Changes an inventory count, never below 0. It then calls `changed`, syncs with the backend and reports to analytics.
-// Returns the signed change.
+// Changes an inventory count, never below 0. It then calls `changed`, records the change for the backend and reports to
+// analytics. `shouldSendSync` sends it at once; otherwise it goes with the next one. Returns the signed change.
 int ChangeOwned(int& count, int amount, DiffType direction, const OwnedKind& kind,
                 const std::optional<DiffInfo>& diffInfo, bool shouldSendSync, const std::function<void()>& changed);
 
-// The backend sync and the analytics report on their own, for values that are not simple counts.
-void SyncOwned(const std::string& key, int value, int count, const std::optional<DiffInfo>& diffInfo);
+// The record for the backend and the analytics report on their own, for values that are not simple counts.
+void SyncOwned(const std::string& key, int value, int count, const std::optional<DiffInfo>& diffInfo,
+               bool shouldSendSync);
 void AuditOwned(const OwnedKind& kind, int change, int lastValue, DiffType direction,
                 const std::optional<DiffInfo>& diffInfo);
 

@@ -45,8 +45,8 @@ class PlayerRecordsTest : public GameTest, public BackendServiceManager, public 
   ~PlayerRecordsTest() override { MarketingSDK::UseBackend(nullptr); }
 
   void SyncData(const std::string& reward, const std::string& consumeType, const std::string& source, int value,
-                int count, bool, const std::string&) override {
-    Note("sync {} {} '{}' {} {}", reward, consumeType, source, value, count);
+                int count, bool syncImmediately, const std::string&) override {
+    Note("{} {} {} '{}' {} {}", syncImmediately ? "sync" : "later", reward, consumeType, source, value, count);
   }
   void NoteDiffEvent(const Engine::JsonValue& envelope) {
     if (envelope["event_name"] != "diff") return;
@@ -84,7 +84,7 @@ TEST_F(PlayerRecordsTest, InventoryChangesAreClampedSyncedAndReported) {
            {100,
             [] { GlobalSaveData::DecreaseGold(30, Won, false); },
             70,
-            {"gold-", "sink gold currency -30" + source + "100" + where}},
+            {"gold-", "later coin none 'complete_level' 1 -30", "sink gold currency -30" + source + "100" + where}},
            {20,
             [] { GlobalSaveData::DecreaseGold(30, Won, true); },
             0,
@@ -92,11 +92,12 @@ TEST_F(PlayerRecordsTest, InventoryChangesAreClampedSyncedAndReported) {
            {-1,
             [] { GlobalSaveData::IncreaseGold(1000, Won, false); },
             1000,
-            {"gold+", "source gold currency 1000" + source + "0" + where}},
+            {"gold+", "later coin none 'complete_level' 1 1000", "source gold currency 1000" + source + "0" + where}},
            {Most - 5,
             [] { GlobalSaveData::IncreaseGold(50, Won, false); },
             Most,
-            {"gold+", "source gold currency 5" + source + std::to_string(Most - 5) + where}}}) {
+            {"gold+", "later coin none 'complete_level' 1 5",
+             "source gold currency 5" + source + std::to_string(Most - 5) + where}}}) {
     Heard.clear();
     gold = before;
     change();
@@ -127,6 +128,7 @@ TEST_F(PlayerRecordsTest, InventoryChangesAreClampedSyncedAndReported) {
                                  "source bomb_booster property 3" + source + "0" + where, "power 1 3",
                                  "sync rowBreakerPower none 'complete_level' 1 3",
                                  "source row_breaker property 3" + source + "0" + where, "power 1 2",
+                                 "later rowBreakerPower none 'complete_level' 1 -1",
                                  "sink row_breaker property -1" + source + "3" + where));
 }
 
@@ -142,10 +144,10 @@ TEST_F(PlayerRecordsTest, UnlimitedBoosterTimeAddsUp) {
   booster.AddUnlimitedTime(30, Won, true);
   booster.AddUnlimitedTime(15, Won, false);
   EXPECT_EQ(booster.unlimitedTime, start + minutes(45));
-  EXPECT_THAT(Heard,
-              ElementsAre("booster 0", "sync rocketBoosterTimer none 'complete_level' 1800 1",
-                          "source unlimited_rocket_booster property 30 level_end/complete_level 0 d_l12 7", "booster 0",
-                          "source unlimited_rocket_booster property 15 level_end/complete_level 30 d_l12 7"));
+  EXPECT_THAT(Heard, ElementsAre("booster 0", "sync rocketBoosterTimer none 'complete_level' 1800 1",
+                                 "source unlimited_rocket_booster property 30 level_end/complete_level 0 d_l12 7",
+                                 "booster 0", "later rocketBoosterTimer none 'complete_level' 900 1",
+                                 "source unlimited_rocket_booster property 15 level_end/complete_level 30 d_l12 7"));
   Time::UseSteppedClock(start + minutes(45));
   EXPECT_FALSE(booster.IsInsideUnlimitedTime());
   booster.AddUnlimitedTime(1, Won, false);

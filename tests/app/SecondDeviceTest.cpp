@@ -12,6 +12,7 @@
 #include "sdk/core/save/SaveClasses.h"
 #include "sdk/core/util/UserUtils.h"
 #include "server/core/Host.h"
+#include "social/teams/TeamManager.h"
 #include "support/FakeServer.h"
 #include "support/WholeGameTest.h"
 
@@ -61,6 +62,10 @@ class SecondDeviceTest : public WholeGameTest {
   void Earn(int gold) {
     Signals::Get<RequestCollectGold>().Dispatch(gold, DiffInfo{DiffReason::level_end, DiffReasonAction::complete_level},
                                                 true);
+  }
+  void Spend(int gold) {
+    Signals::Get<RequestSpendGold>().Dispatch(gold, DiffInfo{DiffReason::level_end, DiffReasonAction::complete_level},
+                                              true);
   }
 
   static void Send(const char* query, const char* name, const char* value) {
@@ -165,6 +170,71 @@ TEST_F(SecondDeviceTest, WhatIsWonOnEitherDeviceCountsOnce) {
   EXPECT_EQ(GlobalSaveData::PlayerGold(), 1778);
   EXPECT_EQ(GlobalSaveData::Username(), "Eve");
   EXPECT_EQ(GlobalSaveData::Level(), 5);
+  EXPECT_EQ(Owned(), OnServer());
+}
+
+TEST_F(SecondDeviceTest, ARestoredServerTakesNothingFromEitherDevice) {
+  ASSERT_TRUE(Start("first"));
+  ASSERT_TRUE(Link());
+  Earn(1000);
+  Exchange();
+  ASSERT_TRUE(Start("second"));
+  ASSERT_TRUE(Link());
+  World.reset();
+  std::filesystem::copy(_root / "server", _root / "backup", std::filesystem::copy_options::recursive);
+
+  const auto play = [this](const char* device, const char* name) {
+    ASSERT_TRUE(Start(device));
+    for (int i = 0; i < 3; ++i) {
+      GlobalSaveData::IncrementLevel();
+      Earn(100);
+    }
+    Spend(30);
+    GlobalSaveData::SetUsername(name);
+    Exchange();
+  };
+  play("first", "Ann");
+  play("second", "Eve");
+  const BackendServiceManager::UserData owned = Owned();
+  EXPECT_EQ(GlobalSaveData::PlayerGold(), 2540);
+  EXPECT_EQ(GlobalSaveData::Level(), 7);
+  World.reset();
+  std::filesystem::remove_all(_root / "server");
+  std::filesystem::rename(_root / "backup", _root / "server");
+
+  ASSERT_TRUE(Start("first"));  // it has never heard of what the second one did
+  EXPECT_EQ(GlobalSaveData::PlayerGold(), 2270);
+  EXPECT_EQ(GlobalSaveData::Username(), "Ann");
+  EXPECT_EQ(Owned(), OnServer());
+  for (const char* device : {"second", "first"}) {
+    SCOPED_TRACE(device);
+    ASSERT_TRUE(Start(device));
+    EXPECT_EQ(Owned(), owned);
+    EXPECT_EQ(Owned(), OnServer());
+    EXPECT_EQ(GlobalSaveData::Username(), "Eve");
+  }
+}
+
+// The price is known only after the refresh that follows the foundation.
+TEST_F(SecondDeviceTest, ATeamIsPaidForOnce) {
+  ASSERT_TRUE(Start("first"));
+  ASSERT_TRUE(Link());
+  GlobalSaveData::SetLevelForDebug(30);
+  Earn(1000);
+  Exchange();
+  GlobalSaveData::SetUsername("Ann");
+  TeamManager::Instance()->CreateMyTeam("1", "Knots", "", true, 0, {});
+  Exchange();
+  ASSERT_TRUE(TeamManager::Instance()->MyPlayerTeamData());
+  EXPECT_EQ(GlobalSaveData::PlayerGold(), 1900);
+  EXPECT_EQ(Owned(), OnServer());
+
+  ASSERT_TRUE(Start("second"));
+  ASSERT_TRUE(Link());
+  Earn(10);
+  Exchange();
+  ASSERT_TRUE(Start("first"));
+  EXPECT_EQ(GlobalSaveData::PlayerGold(), 1910);
   EXPECT_EQ(Owned(), OnServer());
 }
 

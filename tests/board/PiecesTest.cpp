@@ -161,6 +161,7 @@ TEST_F(PiecesTest, ALinkLeavesASpecialPiece) {
     RemoteConfigs::LinkInstantDestroy = isInstant;
     Build({"RRR"});
     Piece& piece = PieceAt(2, 0);
+    piece.GetTransform().SetLocalScale({1.04f, 0.96f, 1});  // it has just landed
     piece.StartAddedToLinkAnim(0);
     piece.CreateSpecialPieceFromLink(PieceType::Bomb, 1, -1);
     EXPECT_EQ(created, isInstant ? 2 : 1);
@@ -175,6 +176,7 @@ TEST_F(PiecesTest, ALinkLeavesASpecialPiece) {
     EXPECT_EQ(skeleton.maskMode, Engine::MaskMode::Ignore);
     World->Run(0.6);
     EXPECT_EQ(skeleton.maskMode, Engine::MaskMode::VisibleOutside) << "it would fall in front of the frame";
+    EXPECT_EQ(piece.GetTransform().LocalScale(), Vec3(1, 1, 1));
   }
   RemoteConfigs::LinkInstantDestroy = false;
 }

@@ -1,6 +1,7 @@
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardScans.h"
 #include "board/grid/LinkRules.h"
+#include "board/hints/HintItems.h"
 #include "board/hints/HintUtils.h"
 #include "board/pieces/Piece.h"
 #include "engine/device/Application.h"
@@ -11,6 +12,8 @@
 #include "foundation/signals/ObstacleSignals.h"
 #include "foundation/signals/SpecialPieceSignals.h"
 #include "guidance/tutorials/TutorialManager.h"
+#include "player/GlobalSaveData.h"
+#include "support/BoardTest.h"
 #include "support/PlayTest.h"
 
 using testing::ElementsAre;
@@ -98,6 +101,41 @@ TEST_F(PlayLinkTest, DraggingLinksThePiecesAlongThePath) {
 }
 
 // The finger lands between the cells, where only its direction counts.
+// Whoever looks for links finds only those that a player can draw, and finds one on every board that is not shuffled.
+TEST_F(PlayLinkTest, HintsShuffleAndAutomaticPlayerFollowTheRulesOfThePlayer) {
+  GlobalSaveData::_isHintDisplayActive = false;
+  Engine::RandomSource dice(1);
+  int shuffles = 0;
+  Tracked listener;
+  Signals::Get<BoardStateChanged>().AddListener(
+      &listener, [&shuffles](BoardState, BoardState state) { shuffles += state == BoardState::Shuffle; });
+  for (int board = 0; board < 40; ++board) {
+    std::vector<std::string> rows(4);
+    for (std::string& row : rows)
+      for (int x = 0; x < 5; ++x) {
+        row += x > 0 ? "," : "";
+        row += "GBRYP"[dice.Range(0, 3 + board % 3)];
+        if (dice.Chance(0.4f)) row += dice.Chance(0.7f) ? "_SC" : "_SBu";
+      }
+    SCOPED_TRACE(testing::PrintToString(rows));
+    Build(rows);
+    std::vector<Cells> links{AutoPlayer::FindLongestLink()};
+    EXPECT_GE(links.front().size(), 3u);
+    Game::HintSystem::HintItems hints;
+    hints.UpdateHintData();
+    EXPECT_FALSE(hints.Links.empty());
+    for (const BoardCells& hint : hints.Links) links.push_back(Places(hint));
+    for (const Cells& link : links) {
+      Press(Vec2(link.front()));
+      for (const Vec2Int cell : link) Move(Vec2(cell));
+      EXPECT_EQ(Link(), link);
+      Move({-9, -9});
+      Release();
+    }
+  }
+  EXPECT_GT(shuffles, 0);
+}
+
 TEST_F(PlayLinkTest, AStraightNeighbourIsPreferredUpToThirtyDegreesAndADiagonalOneTakenFromFifteen) {
   const struct {
     const char *Upper, *Lower;

@@ -227,12 +227,12 @@ TEST_F(StoreTest, TwoProcessesWriteAtOnce) {
 }
 
 TEST_F(StoreTest, APlayersRecordsSyncToOtherDevices) {
-  const auto open = [this](const char* device) {
+  RecordStore phoneStore(DataRoot() / "phone.db", Key), tabletStore(DataRoot() / "tablet.db", Key);
+  const auto open = [](RecordStore& device) {
     return std::make_unique<PlayerRecordStore>(
-        DataRoot() / device, Key, "player/1",
-        std::make_unique<LocalRecordTransport>(DataRoot() / "cloud.db", DataRoot() / "cloud.key"));
+        device, "player/1", std::make_unique<LocalRecordTransport>(DataRoot() / "cloud.db", DataRoot() / "cloud.key"));
   };
-  const auto phone = open("phone"), tablet = open("tablet");
+  const auto phone = open(phoneStore), tablet = open(tabletStore);
   int changes = 0;
   std::vector<bool> answers;
   tablet->ChangedElsewhere.Add(this, [&changes] { ++changes; });
@@ -253,8 +253,9 @@ TEST_F(StoreTest, APlayersRecordsSyncToOtherDevices) {
 
 TEST_F(StoreTest, ChangesMadeOfflineAreSentLaterAndNotOverwritten) {
   RemoteStorage remote = {.Records = {{"Global", {{"Level", "7"}}}, {"Other", {{"a", "1"}}}}};
+  const auto device = Open();
   const auto open = [&] {
-    return std::make_unique<PlayerRecordStore>(DataRoot(), Key, "player", std::make_unique<TestTransport>(remote));
+    return std::make_unique<PlayerRecordStore>(*device, "player", std::make_unique<TestTransport>(remote));
   };
   const auto restore = [this](PlayerRecordStore& store) {
     store.Restore({this, [](bool) {}});
@@ -286,8 +287,9 @@ TEST_F(StoreTest, ChangesMadeOfflineAreSentLaterAndNotOverwritten) {
 
 TEST_F(StoreTest, ANewDeviceNeverOverwritesThePlayersRemoteRecords) {
   RemoteStorage remote = {.Records = {{"Global", {{"Level", "70"}}}}, .IsReachable = false};
+  const auto device = Open();
   const auto open = [&] {
-    return std::make_unique<PlayerRecordStore>(DataRoot(), Key, "player", std::make_unique<TestTransport>(remote));
+    return std::make_unique<PlayerRecordStore>(*device, "player", std::make_unique<TestTransport>(remote));
   };
   auto store = open();
   int changes = 0;

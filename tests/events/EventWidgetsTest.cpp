@@ -28,7 +28,7 @@ TEST_F(EventWidgetsTest, AButtonTeasesThenCountsDownAndThenOffersItsPrize) {
   EXPECT_EQ(button.remainingTimeText->text, "");
 
   Do("debug level 30");
-  EXPECT_EQ(button.explanationText->text, "Join");
+  EXPECT_EQ(button.explanationText->text, "Blaster Rush");
   EXPECT_EQ(button.GetFloatingEventButtonPriority(), 27);
   button.UpdateView(-5);
   EXPECT_EQ(button.remainingTimeText->text, "00:00");

@@ -155,7 +155,7 @@ TEST_F(SevenStreakTest, FromJoiningToClaiming) {
   EXPECT_FALSE(Named("SevenStreakButton").IsActive());
   Do("away 72000");  // past 08:00
   World->Run(1.5);
-  EXPECT_EQ(TextOf("SevenStreakButton", "plate/explanation"), "Join");
+  EXPECT_EQ(TextOf("SevenStreakButton", "plate/explanation"), "Seven Knots");
   EXPECT_TRUE(Named("SevenStreakButton").IsActive());
 }
 

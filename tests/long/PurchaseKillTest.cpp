@@ -32,7 +32,7 @@ class PurchaseKillTest : public StoreFixture, public testing::WithParamInterface
     SetRemote("TeamProgressiveAutoPopType", "0");  // its invitation would cover the offers
     UsesServer = GetParam().Day > 0;
     Restart(Day(GetParam().Day));  // the first day is that of the first limited-time offer
-    GlobalSaveData::_level = 25;
+    GlobalSaveData::SetLevelForDebug(25);
     SaveManager::SaveAll();
     Restart();
     for (const char* line : GetParam().Preparation) Do(line);

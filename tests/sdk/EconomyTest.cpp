@@ -17,79 +17,36 @@ namespace {
 
 constexpr std::int64_t Now = 1'000'000;
 
-TEST(EconomyLedgerTest, TheNewerSideOfEachBalanceWins) {
+TEST(EconomyLedgerTest, ANewAccountHearsOfEverythingAndAnOldOneOfWhatOlderBuildsKeptBack) {
   const struct {
     const char* Description;
-    std::optional<Balances> Known;  // what the device knew of the backend
-    Balances Owned, Theirs;
-    std::vector<std::string> Changed;  // by the backend
-    std::vector<std::string> Sent;     // by the game: key, value and count
-    Balances After;
+    Balances Reported, Owned;
+    std::vector<std::string> Sent;  // key, value and count
   } cases[] = {
-      {"equal", {{{"coin", "5"}}}, {{"coin", "5"}}, {{"coin", "5"}}, {}, {}, {{"coin", "5"}}},
-      {"a gift", {{{"coin", "5"}}}, {{"coin", "5"}}, {{"coin", "9"}}, {"coin"}, {}, {{"coin", "9"}}},
-      {"missed by the backend", {{{"coin", "5"}}}, {{"coin", "8"}}, {{"coin", "5"}}, {}, {"coin 1 3"}, {{"coin", "8"}}},
-      {"both", {{{"coin", "5"}}}, {{"coin", "8"}}, {{"coin", "6"}}, {"coin"}, {"coin 1 3"}, {{"coin", "9"}}},
-      {"both know already", {{{"coin", "5"}}}, {{"coin", "6"}}, {{"coin", "6"}}, {}, {}, {{"coin", "6"}}},
-      {"left out of the answer", {{{"coin", "5"}}}, {{"coin", "8"}}, {}, {}, {"coin 1 3"}, {{"coin", "8"}}},
       {"a new account",
-       Balances(),
-       {{"coin", "70"}, {"levelv2", "12"}, {"doubleBoostTimer", "1003600"}},
        {},
-       {},
-       {"coin 1 70", "doubleBoostTimer 1 3600", "levelv2 12 1"},
-       {{"coin", "70"}, {"levelv2", "12"}, {"doubleBoostTimer", "1003600"}}},
-      {"an old account on a new device",
-       {},
-       {{"coin", "1000"}, {"levelv2", "1"}, {"star", "0"}},
-       {{"coin", "70"}, {"levelv2", "12"}, {"isAdmin", "1"}},
-       {"isAdmin", "coin", "levelv2"},
-       {},
-       {{"coin", "70"}, {"levelv2", "12"}, {"isAdmin", "1"}}},
-      {"levels of two devices",
-       {{{"levelv2", "5"}}},
-       {{"levelv2", "7"}},
-       {{"levelv2", "6"}},
-       {},
-       {"levelv2 7 1"},
-       {{"levelv2", "7"}}},
-      {"timers end at about the same time",
-       {{{"healthTimer", "1000100"}}},
-       {{"healthTimer", "1000130"}},
-       {{"healthTimer", "1000100"}},
-       {},
-       {},
-       {{"healthTimer", "1000100"}}},
-      {"past timers are all the same",
-       {{{"healthTimer", "5"}}},
-       {{"healthTimer", "900000"}},
-       {{"healthTimer", "5"}},
-       {},
-       {},
-       {{"healthTimer", "5"}}},
-      {"more than the game can hold",
-       {{{"coin", "5"}, {"healthTimer", "5"}}},
-       {{"coin", "8"}, {"healthTimer", "1000100"}},
-       {{"coin", "9223372036854775807"}, {"healthTimer", "9223372036854775807"}},
-       {"coin", "healthTimer"},
-       {"coin 1 3", "healthTimer 1 100"},
-       {{"coin", "2147483647"}, {"healthTimer", "253402300799"}}},
+       {{"coin", "70"}, {"levelv2", "12"}, {"doubleBoostTimer", "1003600"}, {"healthTimer", "900000"}, {"star", "0"}},
+       {"coin 1 70", "doubleBoostTimer 1 3600", "levelv2 12 1"}},
+      {"a reward that was not reported",
+       {{"coin", "50"}, {"levelv2", "12"}, {"healthTimer", "1000100"}},
+       {{"coin", "70"}, {"levelv2", "12"}, {"healthTimer", "1000200"}},
+       {"coin 1 20", "healthTimer 1 100"}},
+      {"less than the backend knows", {{"coin", "70"}, {"levelv2", "12"}}, {{"coin", "50"}, {"levelv2", "11"}}, {}},
   };
   for (const auto& each : cases) {
     SCOPED_TRACE(each.Description);
-    EconomyLedger ledger{.balances = each.Known};
-    EXPECT_EQ(ledger.Merge(each.Theirs, each.Owned, Now), each.Changed);
+    EconomyLedger ledger{.reported = each.Reported};
+    ledger.Append({.key = "coin", .value = 1, .count = 5});  // Open reports it
+    ledger.Open(each.Owned, Now);
     std::vector<std::string> sent;
     for (const EconomyEvent& event : ledger.unsent)
       sent.push_back(Engine::Format("{0} {1} {2}", event.key, event.value, event.count));
     EXPECT_EQ(sent, each.Sent);
-    EXPECT_EQ(*ledger.balances, each.After);
   }
 }
 
 TEST(EconomyLedgerTest, MonthsWithoutANetworkStayAShortList) {
-  EconomyLedger ledger{.balances = Balances()};
-  Balances backend;
+  EconomyLedger ledger{.isOpen = true};
   for (int i = 0; i < 10'000; ++i) {
     ledger.Append({.key = "coin", .source = "level_end", .value = 1, .count = 10, .time = Now});
     ledger.Append({.key = "coin", .source = "purchase", .value = 1, .count = i % 2 ? -20 : 0, .time = Now});
@@ -106,7 +63,7 @@ TEST(EconomyLedgerTest, MonthsWithoutANetworkStayAShortList) {
     else
       level = event.value;
   }
-  EXPECT_EQ(std::to_string(coins), ledger.balances->at("coin"));
+  EXPECT_EQ(coins, 10'000 * 10 - 5'000 * 20);
   EXPECT_EQ(level, 10'001);
 }
 
@@ -149,32 +106,33 @@ class EconomyTest : public ModuleTest {
   void Respond(const JsonValue& query, const FakeServer::Answers& answer) {
     const bool isLost = Chance(LossPercent);
     if (isLost && Chance(50)) return answer({});  // the request did not arrive
-    JsonValue data;
-    if (query["query"].AsText()->find("syncEvents") != std::string::npos && Chance(RefusalPercent)) {
-      data.Set("syncEvents", R"({"statusCode": 1045})");
-    } else if (query["query"].AsText()->find("syncEvents") != std::string::npos) {
-      JsonValue events;
-      std::string error;
-      ASSERT_TRUE(Engine::ParseJson(*query["variables"]["events"].AsText(), events, error));
-      std::int64_t* last = nullptr;
-      for (const JsonValue& event : events.Items()) {
-        last = &Last[*event["device"].AsText()];
-        if (*event["number"].AsWhole() <= *last) continue;
-        *last = *event["number"].AsWhole();
-        Coins += static_cast<int>(*event["value"].AsWhole() * *event["count"].AsWhole());
-      }
-      data.Set("syncEvents", ToText(JsonValue::Members{{"statusCode", 0}, {"last", std::max(*last, WrongLast)}}));
-    } else {
-      data.Set("getUserData", ToText(JsonValue::Members{{"coin", std::to_string(Coins)}}));
+    std::vector<EconomyEvent> events;
+    std::string error;
+    ASSERT_TRUE(Engine::ReadJson(*query["variables"]["events"].AsText(), events, error)) << error;
+    ++Requests;
+    if (!events.empty() && Chance(RefusalPercent))
+      return answer({200, R"({"data": {"syncEvents": "{\"statusCode\": 1045}"}})"});
+    for (const EconomyEvent& event : events) {
+      std::int64_t& last = Counted.last[event.device];
+      if (event.number <= last) continue;
+      last = event.number;
+      Coins += event.value * event.count;
     }
-    if (!isLost) answer({200, ToText(JsonValue::Members{{"data", data}})});
+    CountedChanges told = Counted;
+    if (WrongLast != 0)
+      for (auto& [device, last] : told.last) last = WrongLast;
+    const std::string result =
+        ToText(JsonValue::Members{{"statusCode", 0},
+                                  {"counted", Engine::WriteValue(Engine::ValueTypeOf<CountedChanges>(), &told)},
+                                  {"userData", JsonValue::Members{{"coin", std::to_string(Coins)}}}});
+    if (!isLost) answer({200, ToText(JsonValue::Members{{"data", JsonValue::Members{{"syncEvents", result}}}})});
   }
   bool Chance(int percent) { return static_cast<int>(Random() % 100) < percent; }
 
   std::shared_ptr<FakeServer> Server = std::make_shared<FakeServer>();
   std::mt19937 Random{7};
-  int LossPercent = 0, RefusalPercent = 0, Coins = 0, Updates = 0;
-  std::map<std::string, std::int64_t> Last;  // by device
+  int LossPercent = 0, RefusalPercent = 0, Coins = 0, Updates = 0, Requests = 0;
+  CountedChanges Counted;
   std::int64_t WrongLast = 0;
 };
 
@@ -222,14 +180,18 @@ TEST_F(EconomyTest, ADayWithoutANetworkIsMadeUpFor) {
   EXPECT_EQ(PurseSave::Coins, 1800);
 }
 
-TEST_F(EconomyTest, ANumberThatIsTooHighForAnyChangeDoesNoHarm) {
+TEST_F(EconomyTest, AWrongNumberInTheAnswerDoesNoHarm) {
   StartGame();
   World->Run(1);
-  for (const std::int64_t last : {std::numeric_limits<std::int64_t>::max(), std::int64_t{0}}) {
+  for (const std::int64_t last : {std::numeric_limits<std::int64_t>::max(), std::int64_t{1}}) {
     WrongLast = last;
+    Requests = 0;
     Earn(5);
-    World->Run(5);
+    World->Run(30);
+    EXPECT_LT(Requests, 7) << "each attempt waits longer than the last one";
   }
+  WrongLast = 0;
+  World->Run(60);
   EXPECT_EQ(Coins, 10);
   EXPECT_EQ(PurseSave::Coins, 10);
 }
@@ -244,7 +206,7 @@ TEST_F(EconomyTest, AnAnswerDoesNotUndoWhatWasEarnedMeanwhile) {
   Earn(30);
   ASSERT_TRUE(late);
   Updates = 0;
-  late({200, R"({"data": {"getUserData": "{\"coin\": \"5\"}"}})"});
+  late({200, R"({"data": {"syncEvents": "{\"statusCode\": 0, \"userData\": {\"coin\": \"5\"}}"}})"});
   World->Run(1);
   EXPECT_EQ(Updates, 1);
   EXPECT_EQ(PurseSave::Coins, 35) << "with a gift of 5";

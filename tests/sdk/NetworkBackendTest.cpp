@@ -1,4 +1,5 @@
 #include "ModuleTest.h"
+#include "engine/base/Text.h"
 #include "engine/data/Bytes.h"
 #include "engine/input/Touches.h"
 #include "sdk/backend/BackendAccounts.h"
@@ -170,8 +171,11 @@ TEST_F(NetworkBackendTest, OnlyADeviceInUseLooksForTheSavesOfOthers) {
   Server->Respond = [&](const JsonValue& query, const FakeServer::Answers& answer) {
     const bool isCheck = query["query"].AsText()->find("getSave") != std::string::npos;
     ++(isCheck ? checks : puts);
-    answer({200, isCheck ? R"({"data": {"getSave": "{\"revision\": 1, \"records\": {}}"}})"
-                         : R"({"data": {"putSave": "{\"statusCode\": 0, \"revision\": 2}"}})"});
+    const std::string result =
+        isCheck ? R"({"revision": {0}, "records": {}})" : R"({"statusCode": 0, "revision": {0}})";
+    answer({200, ToText(JsonValue::Members{
+                     {"data", JsonValue::Members{{isCheck ? "getSave" : "putSave",
+                                                  Engine::Replace(result, "{0}", std::to_string(puts))}}}})});
   };
   KeepsSaves = true;
   StartGame(10);
@@ -331,7 +335,8 @@ TEST_F(NetworkBackendTest, AnswersAreReadInAllForms) {
 
 TEST_F(NetworkBackendTest, UserDataIsFetchedOnceThePlayerIsSignedIn) {
   Server = std::make_shared<FakeServer>();
-  Server->NextAnswer = R"({"data": {"getUserData": "{\"coin\": \"50\", \"levelv2\": 12}"}})";
+  Server->NextAnswer =
+      R"({"data": {"syncEvents": "{\"statusCode\": 0, \"userData\": {\"coin\": \"50\", \"levelv2\": 12}}"}})";
   StartGame(0);
   EXPECT_EQ(Backend().UserDataDictionary(), nullptr);
   Backend().OnUserDataUpdated.Add(this, [this](const std::vector<std::string>& keys) { Results = keys; });

@@ -49,15 +49,10 @@ class SaveDamageTest : public EngineTest, public Tracked {
     ASSERT_EQ(Delivered.size(), 1u);
   }
 
-  // Keeps the files as a killed game leaves them, with the saves still in the write-ahead logs.
+  // Keeps the files as a killed game leaves them, with the saves still in the write-ahead log.
   void KeepFilesOfKilledGame() {
-    for (const char* pattern : {"", "players"})
-      for (const std::string& name : Files::List(pattern)) {
-        if (!name.ends_with(".db-wal")) continue;
-        const fs::path log = DataRoot() / pattern / name;
-        const fs::path copy = log.string().replace(log.string().size() - 4, 4, ".copy");
-        while (!exists(copy) || last_write_time(copy) < last_write_time(log)) std::this_thread::yield();
-      }
+    const fs::path log = DataRoot() / "saves.db-wal", copy = DataRoot() / "saves.db.copy";
+    while (!exists(copy) || last_write_time(copy) < last_write_time(log)) std::this_thread::yield();
     fs::copy(DataRoot(), Intact, fs::copy_options::recursive);
   }
   void KeepFilesOfClosedGame() {
@@ -176,7 +171,7 @@ TEST_F(SaveDamageTest, ThePlayerIsFoundByTheirSavesAlone) {
   World.reset();
   const fs::path root = DataRoot();
   SetDataRoot(root / "restored");
-  for (const char* kept : {"players", "saves.key"}) fs::copy(root / kept, DataRoot() / kept);
+  for (const char* kept : {"saves.db", "saves.key"}) fs::copy(root / kept, DataRoot() / kept);
   StartGame();
   EXPECT_EQ(UserUtils::UserId(), Player);
   EXPECT_EQ(IAPManagerSave::SoldItems["pack7"].PurchasedCount, 2);

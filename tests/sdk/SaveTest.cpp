@@ -144,8 +144,8 @@ TEST_F(SaveTest, UnreadableFieldsResetAndTheOthersLoad) {
   World.reset();
   {
     World.emplace();
-    const std::filesystem::path key = DataRoot() / "saves.key";
-    PlayerRecordStore(DataRoot() / "players", key, UserUtils::ConstantUserId())
+    RecordStore store(DataRoot() / "saves.db", DataRoot() / "saves.key");
+    PlayerRecordStore(store, UserUtils::ConstantUserId())
         .Save("Old.TripRecord", {{"Places", "{\"a\":1}"}, {"_secret", "[oops"}});
   }
   Restart();

@@ -133,15 +133,11 @@ TEST_F(TeamsTest, WhoeverWaitsForATeamThatOpensCanEnterIt) {
   EXPECT_EQ(bob.Team(), ann.Team());
 }
 
-TEST_F(TeamsTest, NamesLevelsAndThePriceAreChecked) {
+TEST_F(TeamsTest, NamesAndLevelsAreChecked) {
   Member ann(*this, "Ann"), bob(*this, "Bob", 30);
   EXPECT_EQ(ann.Create("open", "The 4rses b1tch"), "1061");
   EXPECT_EQ(ann.Create("open", "  "), "1001");
-  const auto gold = [&ann] { return Engine::JsonValue(ann.Send("query A { getUserData(keys: [\"coin\"]) }")["coin"]); };
-  ann.Send("mutation A($e: AWSJSON!) { syncEvents(events: $e) }",
-           Fields{{"e", R"([{"number": 2, "key": "coin", "value": 1000, "count": 1}])"}});
   EXPECT_EQ(ann.Create("open", "Knots", 50), "0");
-  EXPECT_EQ(gold(), "900");
   EXPECT_EQ(bob.Join(ann.Team()), "1052");
 }
 

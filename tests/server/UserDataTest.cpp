@@ -5,12 +5,16 @@ using Engine::JsonValue;
 namespace {
 
 constexpr const char* GetUserData = "query GetUserData($keys: [String!]) { getUserData(keys: $keys) }";
-constexpr const char* SyncEvents = "mutation SyncEvents($events: AWSJSON!) { syncEvents(events: $events) }";
+constexpr const char* SyncEvents =
+    "mutation SyncEvents($events: AWSJSON!, $counted: AWSJSON) { syncEvents(events: $events, counted: $counted) }";
 constexpr const char* SetUsername = "mutation SetUsername($username: String!) { setUsername(username: $username) }";
 
 class UserDataTest : public ServerTest {
  protected:
-  JsonValue Sync(const char* events) { return Ann.Send(SyncEvents, JsonValue::Members{{"events", events}}); }
+  // Returns the number of the last change that has counted.
+  JsonValue Sync(const char* events, const char* device = "") {
+    return Ann.Send(SyncEvents, JsonValue::Members{{"events", events}})["counted"]["last"][device];
+  }
   std::string UserData() { return Engine::ToText(Ann.Send(GetUserData)); }
 
   Player Ann{*this};
@@ -18,11 +22,11 @@ class UserDataTest : public ServerTest {
 
 TEST_F(UserDataTest, EachEconomyChangeCountsOnce) {
   EXPECT_EQ(Sync(R"([{"number": 1, "key": "coin", "consumeType": "none", "value": 1, "count": 500},
-                     {"number": 2, "key": "coin", "consumeType": "none", "value": 1, "count": -120}])")["last"],
+                     {"number": 2, "key": "coin", "consumeType": "none", "value": 1, "count": -120}])"),
             2);
   // The response was lost: the game sends both changes again, with a new one.
   EXPECT_EQ(Sync(R"([{"number": 2, "key": "coin", "consumeType": "none", "value": 1, "count": -120},
-                     {"number": 3, "key": "levelv2", "consumeType": "none", "value": 12, "count": 1}])")["last"],
+                     {"number": 3, "key": "levelv2", "consumeType": "none", "value": 12, "count": 1}])"),
             3);
   Restart();
   EXPECT_EQ(UserData(), R"({"coin":"380","levelv2":"12"})");
@@ -38,10 +42,29 @@ TEST_F(UserDataTest, AClaimCountsForTheFirstDeviceThatReportsIt) {
   const char* restOfTheClaim =
       R"([{"device": "phone", "number": 2, "key": "star", "claim": "race 7", "value": 1, "count": 2}])";
   Sync(phone);
-  EXPECT_EQ(Sync(tablet)["last"], 5) << "confirmed, so that the device does not send it again";
+  EXPECT_EQ(Sync(tablet, "tablet"), 5) << "confirmed, so that the device does not send it again";
   Restart();
   Sync(restOfTheClaim);
   EXPECT_EQ(UserData(), R"({"coin":"103","star":"2"})");
+}
+
+// Two devices have played since the backup from which the server was restored.
+TEST_F(UserDataTest, ARestoredServerLearnsFromTheDevicesWhatItLacks) {
+  const char* backup = R"([{"device": "phone", "number": 1, "key": "coin", "value": 1, "count": 1000}])";
+  const char* phone = R"([{"device": "phone", "number": 2, "key": "coin", "value": 1, "count": -300},
+                          {"device": "phone", "number": 3, "key": "levelv2", "value": 9, "count": 1}])";
+  const char* tablet = R"([{"device": "tablet", "number": 7, "key": "coin", "value": 1, "count": 50},
+                           {"device": "tablet", "number": 8, "key": "healthTimer", "value": 60, "time": 1000, "count": 1}])";
+  for (const char* events : {backup, phone, tablet}) Sync(events);
+  const std::string before = UserData();
+  const std::string known =
+      ToText(Ann.Send(SyncEvents, JsonValue::Members{{"events", "[]"}})["counted"]);  // by one of them
+
+  Player restored(*this);
+  restored.Send(SyncEvents, JsonValue::Members{{"events", backup}});
+  for (const char* events : {"[]", phone})  // the second device sends again what it has no answer for
+    restored.Send(SyncEvents, JsonValue::Members{{"events", events}, {"counted", known}});
+  EXPECT_EQ(ToText(restored.Send(GetUserData)), before);
 }
 
 TEST_F(UserDataTest, TimersAreExtendedFromTheLaterOfTheirEndAndTheChange) {

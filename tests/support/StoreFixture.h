@@ -36,7 +36,7 @@ class StoreFixture : public LiveEventTest {
   // Starts the game for a player who is at this level already.
   void StartAtLevel(int level) {
     Start();
-    GlobalSaveData::_level = level;
+    GlobalSaveData::SetLevelForDebug(level);
     SaveManager::SaveAll();
     Restart();
   }

@@ -9,6 +9,7 @@
 #include "guidance/tutorials/TutorialPopupProperties.h"
 #include "player/GlobalSaveData.h"
 #include "support/Allocations.h"
+#include "ui/menu/floating/FloatingButtonColumn.h"
 #include "ui/menu/floating/MainMenuFloatingButtonController.h"
 #include "ui/menu/floating/MainMenuFloatingButtonRemoteSettings.h"
 
@@ -25,6 +26,7 @@ class FakeEventButton : public AEventButton, public IBaseEventManager {
   bool IsRunning = true, AllowsTeaser = true;
 
   using AEventButton::ChangeExclamationSignState;
+  using AEventButton::isInClaimState;
   IBaseEventManager* BaseEventManager() const override { return const_cast<FakeEventButton*>(this); }
   int UnlockLevelUsedByForeshadowing() const override { return UnlockLevel; }
   ManagerName GetManagerIdentifierName() const override { return Identifier; }
@@ -56,6 +58,7 @@ class FloatingButtonsTest : public MenuFixture {
  protected:
   void SetUp() override {
     MenuFixture::SetUp();
+    ButtonSettings::FloatingOrderMaxCount = 5;
     Object& holder = Object::New("column", &Home().GetObject());
     Controller = holder.Add<MainMenuFloatingButtonController>();
     Controller->leftColumn = holder;
@@ -101,6 +104,24 @@ TEST_F(FloatingButtonsTest, FiveButtonsShowByPriorityAndALitSignMovesOneUp) {
   badges.IsRunning = false;
   Controller->MainMenuPanelOnUIOpen();
   EXPECT_EQ(Shown(), "TeamBattleEvent RushEvent WinStreakEvent LevelRace SevenStreakEvent ");
+}
+
+TEST_F(FloatingButtonsTest, ButtonsWithoutRoomWaitBehindMoreButNeverOneWithAClaim) {
+  ButtonSettings::FloatingOrderMaxCount = 2;
+  Controller = Home().mainMenuFloatingButtonController;
+  AddButton(ManagerName::BadgeRaceEvent);
+  AddButton(ManagerName::TeamBattleEvent);
+  AddButton(ManagerName::RushEvent).ChangeExclamationSignState(true);
+  AddButton(ManagerName::SevenStreakEvent).isInClaimState = true;
+  Controller->MainMenuPanelOnUIOpen();
+  EXPECT_EQ(Shown(), "BadgeRaceEvent SevenStreakEvent ");
+  const auto* column = Controller->leftColumn->Get<FloatingButtonColumn>();
+  EXPECT_EQ(column->moreLabel->text, "2 more");
+  EXPECT_TRUE(column->moreSign->IsActive());
+  column->more->Click();
+  EXPECT_EQ(Shown(), "BadgeRaceEvent TeamBattleEvent RushEvent SevenStreakEvent ");
+  column->more->Click();
+  EXPECT_EQ(Shown(), "BadgeRaceEvent SevenStreakEvent ");
 }
 
 TEST_F(FloatingButtonsTest, AButtonWithoutAnEventHasItsOwnOrderAndCondition) {

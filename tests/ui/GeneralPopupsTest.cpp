@@ -65,12 +65,12 @@ TEST_F(GeneralPopupsTest, AForcedUpdateCannotBeClosed) {
   EXPECT_FALSE(IsOpen("NoNewLevelsYetPopup"));
 }
 
-TEST_F(GeneralPopupsTest, TheLoginResultNamesTheNetwork) {
+TEST_F(GeneralPopupsTest, TheLoginSaysHowItEnded) {
   ShowsScreen("ConnectionStatusInformationPopup");
   const std::string popup = "ConnectionStatusInformationPopup";
   Signals::Get<RequestFacebookLoginStatusPopup>().Dispatch(false, "test", "");
   Look("login-failed");
-  EXPECT_THAT(TextOf(popup, "message"), HasSubstr("could not reach Facebook"));
+  EXPECT_THAT(TextOf(popup, "message"), HasSubstr("couldn't log you in"));
   EXPECT_TRUE(Shows(popup, "retry"));
   Signals::Get<RequestFacebookLoginStatusPopup>().Dispatch(true, "test", "Name/Saved");
   EXPECT_EQ(TextOf(popup, "message"), "Nice to meet you!");

@@ -182,7 +182,7 @@ TEST_F(LevelExitTest, QuittingSkipsWhatIsNotAtStakeAndCanBeDeclined) {
   Tap("QuitConfirmPopup/confirm");
   Tap("QuitConfirmPopup/confirm");
   Look("lose-progress");
-  EXPECT_EQ(TextOf("QuitConfirmPopup", "lose/alert"), "You will lose what you collected for Heart Hunt!");
+  EXPECT_EQ(TextOf("QuitConfirmPopup", "lose/alert"), "You'll lose what you collected for Heart Hunt!");
   Tap("QuitConfirmPopup/confirm");
   ASSERT_TRUE(WaitFor("GameFailPanel"));
   Tap("GameFailPanel/close");

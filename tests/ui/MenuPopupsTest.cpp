@@ -135,7 +135,7 @@ TEST_F(OptionsTest, ARenameIsTypedTwiceAndAllowedOnce) {
   Do("tap MenuPanel/options");
   Do("tap rename");
   EXPECT_EQ(Submit("arse"), NamePopup().profanityErrorString.Text());
-  EXPECT_EQ(Submit("Jo"), "At least 3 letters, please");
+  EXPECT_EQ(Submit("Jo"), "At least 3 characters, please");
   EXPECT_EQ(Submit("Mira"), NamePopup().alreadyInUseErrorString.Text());
   EXPECT_EQ(Submit("Tomas"), "");
   EXPECT_EQ(Submit("Thomas"), NamePopup().typeAgainErrorString.Text());

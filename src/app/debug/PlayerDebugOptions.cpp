@@ -14,6 +14,7 @@
 #include "meta/rewards/PlayerHealthRemoteConfigs.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
 #include "player/GlobalSaveData.h"
+#include "player/OwnedChange.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/services/AuthenticationsManager.h"
@@ -42,9 +43,15 @@ void JumpToLevel(int level) {
     buttons->MainMenuPanelOnUIOpen();
 }
 
-// Amounts are set directly: a debug change is neither a purchase nor a reward, so analytics must not count it.
+// Sets an amount directly: a debug change is neither a purchase nor a reward, so analytics must not count it.
+void Set(int& owned, int amount, const char* syncKey) {
+  SyncOwned(syncKey, 1, amount - std::max(owned, 0), {}, true);
+  owned = amount;
+}
+
 void SetGold(int gold) {
-  const bool isIncrease = gold > std::exchange(GlobalSaveData::_playerGold, gold);
+  const bool isIncrease = gold > GlobalSaveData::_playerGold;
+  Set(GlobalSaveData::_playerGold, gold, "coin");
   SaveManager::SaveClassAtFrameEnd<GlobalSaveData>();
   Signals::Get<ResetGoldHistory>().Dispatch();
   Signals::Get<PlayerGoldChanged>().Dispatch(isIncrease);
@@ -52,7 +59,7 @@ void SetGold(int gold) {
 }
 
 void SetStars(int stars) {
-  GlobalSaveData::_playerStar = stars;
+  Set(GlobalSaveData::_playerStar, stars, "star");
   SaveManager::SaveClassAtFrameEnd<GlobalSaveData>();
   Signals::Get<ResetStarHistory>().Dispatch();
   Signals::Get<PlayerStarChanged>().Dispatch();
@@ -69,6 +76,7 @@ void SetLives(int lives) {
   const int most = PlayerHealthRemoteConfigs::GetMaxPlayerHealth();
   if (lives > most) throw std::runtime_error(Format("takes a whole number from 0 to {}", most));
   PlayerHealthSaveData::PlayerHealthLastGained = TimeManager::GetUtcTime();  // or the timer would refill them at once
+  Set(PlayerHealthSaveData::_playerHealth, lives, "health");
   PlayerHealthSaveData::SetPlayerHealth(lives);
   RefreshLives();
 }

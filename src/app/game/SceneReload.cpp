@@ -28,7 +28,7 @@ void SceneReload::WhenHome(const Engine::Action<>& work) {
   });
 }
 
-// After the restore the balances of the backend count, so it must first learn what was earned here.
+// The balances come from the backend and not with the saves, so they are fetched first.
 void SceneReload::Restore() {
   if (std::exchange(_isRestoreWaiting, true)) return;
   WhenHome({this, [this] {
@@ -45,9 +45,11 @@ void SceneReload::RestoreMerged(bool isMerged) {
     });
     return;
   }
-  SaveManager::Restore({this, [this](bool isDifferent) {
-                          if (isDifferent) WhenHome({this, [this] { Begin(); }});
-                        }});
+  const auto onRestored = [this](bool isDifferent) {
+    if (GameManager::IsInLevel()) return Restore();  // it has begun meanwhile
+    if (isDifferent) Begin();
+  };
+  SaveManager::Restore({this, onRestored}, [] { return !GameManager::IsInLevel(); });
 }
 
 // Save data that arrives during a reload needs another one, because the new managers may have read the old data.

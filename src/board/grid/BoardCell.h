@@ -73,7 +73,11 @@ class BoardCell : public Tracked {
   bool IsStabilized() const;
   bool CanBeShiftedDown() const;
 
-  // Links.
+  // Links. The player, the hints, the shuffle, the check for a stuck board and the automatic players all ask the first
+  // two, so a rule that keeps links out of a cell or off a way belongs there and nowhere else.
+  bool IsOpenForLinks() const;                   // whatever piece it holds
+  bool CanLinkStep(const BoardCell& to) const;   // whatever pieces the two cells hold
+  bool CanLinkAlike(const BoardCell& to) const;  // the same for two pieces of one kind
   bool CanBeAddedToLink() const;
   bool IsLinkable(const BoardCell& other) const;
   bool IsMergeableForBasicPiece(const BoardCell& other) const;

@@ -7,27 +7,38 @@
 #include "board/play/BoardManager.h"
 #include "foundation/config/RemoteConfigs.h"
 
+bool BoardCell::IsOpenForLinks() const { return IsActive() && !HasAnyHidingShield(); }
+
+bool BoardCell::CanLinkStep(const BoardCell& to) const {
+  const Vec2Int way = to.Location() - Location();
+  return std::abs(way.x) <= 1 && std::abs(way.y) <= 1 && IsOpenForLinks() && to.IsOpenForLinks();
+}
+
+bool BoardCell::CanLinkAlike(const BoardCell& to) const {
+  const ::Piece *piece = Piece(), *next = to.Piece();
+  return piece && next && piece->GetPieceType() == next->GetPieceType() && piece->IsLinkable() && next->IsLinkable() &&
+         CanLinkStep(to);
+}
+
 bool BoardCell::CanBeAddedToLink() const {
   const ::Piece* piece = Piece();
   return piece && OccupiedCount == 1 && (RemoteConfigs::AreSpecialPiecesLinkable || !piece->IsSpecial) &&
          piece->IsLinkable() && piece->PieceMeta() && piece->PieceMeta()->acceptableDamageType != DamageType::None &&
-         !HasAnyHidingShield();
+         IsOpenForLinks();
 }
 
 bool BoardCell::IsLinkable(const BoardCell& other) const {
-  const Vec2Int apart = other.Location() - Location();
   const ::Piece *piece = Piece(), *next = other.Piece();
-  if (std::abs(apart.x) > 1 || std::abs(apart.y) > 1 || !piece || !next) return false;
-  if (RemoteConfigs::AreSpecialPiecesLinkable && piece->IsSpecial && next->IsSpecial) return true;
-  return piece->IsLinkable() && next->IsLinkable() && piece->GetPieceType() == next->GetPieceType();
+  if (RemoteConfigs::AreSpecialPiecesLinkable && piece && next && piece->IsSpecial && next->IsSpecial)
+    return CanLinkStep(other);
+  return CanLinkAlike(other);
 }
 
 bool BoardCell::IsMergeableForBasicPiece(const BoardCell& other) const {
-  const ::Piece *piece = Piece(), *next = other.Piece();
-  if (!piece || !next || !next->IsLinkable() || piece->GetPieceType() != next->GetPieceType()) return false;
-  if (HasAnyHidingShield() || other.HasAnyHidingShield()) return false;
-  return next->PieceState == PieceState::Stationary ||
-         (next->PieceState == PieceState::Linking && BoardManager::Instance()->IsInBoardLinkControllerLinkStack(*next));
+  if (!CanLinkAlike(other)) return false;
+  const ::Piece& next = *other.Piece();
+  return next.PieceState == PieceState::Stationary ||
+         (next.PieceState == PieceState::Linking && BoardManager::Instance()->IsInBoardLinkControllerLinkStack(next));
 }
 
 bool BoardCell::AreBothHaveBasicSamePieces(const BoardCell* other) const {

@@ -174,10 +174,7 @@ void FindAllNeighbourSpecialPiecesAndAddToResult(const Piece& centerPiece, bool 
 
 BoardCell* GetBoardCellWithPieceTypeAtGivenDirection(const BoardCell& boardCell, Direction direction) {
   BoardCell* cell = TryGetBoardCellFromDirection(boardCell.Location(), direction);
-  return cell && cell->IsPiece() && boardCell.IsPiece() &&
-                 cell->Piece()->GetPieceType() == boardCell.Piece()->GetPieceType()
-             ? cell
-             : nullptr;
+  return cell && boardCell.CanLinkAlike(*cell) ? cell : nullptr;
 }
 
 void FindAllNeighboursRecursivelyWithSamePieceTypeBoardCells(const BoardCell& startingBoardCell,
@@ -186,8 +183,7 @@ void FindAllNeighboursRecursivelyWithSamePieceTypeBoardCells(const BoardCell& st
   controlBoardCell.NeighbourMergeablePiecesBoardCells.clear();
   for (const Direction direction : Directions8D) {
     const Ref<BoardCell> neighbour = GetBoardCellWithPieceTypeAtGivenDirection(controlBoardCell, direction);
-    if (!neighbour || (controlGroup && !Contains(*controlGroup, neighbour)) || neighbour->HasAnyHidingShield())
-      continue;
+    if (!neighbour || (controlGroup && !Contains(*controlGroup, neighbour))) continue;
     controlBoardCell.NeighbourMergeablePiecesBoardCells.push_back(neighbour);
     if (neighbour == &startingBoardCell || Contains(result, neighbour) || Contains(ignoreList, neighbour)) continue;
     result.push_back(neighbour);

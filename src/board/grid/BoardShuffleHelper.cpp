@@ -189,7 +189,7 @@ bool BoardShuffleHelper::CheckAndContinueNeighbourMergeBoardCells(BoardCell& con
                                                                   const BoardCells& mustBeInList, BoardCells& result,
                                                                   int targetBoardCellCount) {
   const Ref<BoardCell> cell = controlBoardCell;
-  if (cell->HasAnyHidingShield() || !Contains(mustBeInList, cell) || Contains(result, cell)) return false;
+  if (!cell->IsOpenForLinks() || !Contains(mustBeInList, cell) || Contains(result, cell)) return false;
   result.push_back(cell);
   if (std::ssize(result) >= targetBoardCellCount ||
       FindNeighbourForMergeBoardCells(*cell, mustBeInList, result, targetBoardCellCount))
@@ -203,7 +203,8 @@ bool BoardShuffleHelper::FindNeighbourForMergeBoardCells(const BoardCell& contro
                                                          int targetBoardCellCount) {
   for (const Direction direction : BoardUtils::Directions8D) {
     BoardCell* next = TryFindBoardCellFromCenterAndDirection(controlBoardCell.Location(), direction);
-    if (next && CheckAndContinueNeighbourMergeBoardCells(*next, mustBeInList, result, targetBoardCellCount))
+    if (next && controlBoardCell.CanLinkStep(*next) &&
+        CheckAndContinueNeighbourMergeBoardCells(*next, mustBeInList, result, targetBoardCellCount))
       return true;
   }
   return false;

@@ -22,7 +22,7 @@ class QuickSearch {
     _open = {_start};
     while (!_open.empty()) {
       const Ref<BoardCell> top = _open.back();
-      if (_step > 0 && !AreBoardCellsNeighbour8D(*top, *_path[_step - 1])) {
+      if (_step > 0 && !_path[_step - 1]->CanLinkStep(*top)) {
         _open.pop_back();
       } else if (_step == 0 && top != _start) {
         _open = {_start};

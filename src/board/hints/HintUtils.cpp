@@ -219,7 +219,7 @@ int HintUtils::GetOccurrenceCountInOtherList(const BoardCells& firstList, const 
 bool HintUtils::DoesBoardCellHasTwoNeighbourInList(const BoardCell& controlBoardCell, const BoardCells& boardCells) {
   int count = 0;
   for (const auto& cell : boardCells)
-    if (BoardUtils::AreBoardCellsNeighbour8D(controlBoardCell, *cell) && ++count == 2) return true;
+    if (controlBoardCell.CanLinkStep(*cell) && ++count == 2) return true;
   return false;
 }
 

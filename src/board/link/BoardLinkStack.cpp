@@ -37,10 +37,11 @@ bool BoardLinkController::CanAddBoardCellPieceToLink(const BoardCell& boardCell)
 // A link has pieces of one kind. A rainbow blaster links with one piece of any colour, or with other special pieces.
 bool BoardLinkController::CanFollow(const BoardCell& boardCell) const {
   const Piece &piece = *boardCell.Piece(), &end = *LinkStack.back();
-  const auto isLinkable = [&] { return end.CurrentBoardCell && end.CurrentBoardCell->IsLinkable(boardCell); };
+  if (!end.CurrentBoardCell) return false;
+  const auto isLinkable = [&] { return end.CurrentBoardCell->IsLinkable(boardCell); };
   if (!RemoteConfigs::RainbowBlasterIsActive) return isLinkable();
 
-  const bool isNeighbour = BoardUtils::AreBoardCellsNeighbour(piece, end);
+  const bool isNeighbour = end.CurrentBoardCell->CanLinkStep(boardCell);
   const bool hasRainbow =
       std::any_of(LinkStack.begin(), LinkStack.end(), [](const Ref<Piece>& linked) { return IsRainbow(*linked); });
   if (!hasRainbow) return end.IsBasicOrCoin() && IsRainbow(piece) ? LinkStack.size() == 1 && isNeighbour : isLinkable();

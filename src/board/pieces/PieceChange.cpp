@@ -109,6 +109,7 @@ void Piece::StopVisualTweens() {
   KillAllScaleSequences();
   StopLinkSequences();
   BeforeDamageSequence.Pause();
+  GetTransform().SetLocalScale(1);
   visualContainer->GetTransform().SetLocalPosition({});
   GetVisualSpriteTransform().SetLocalPosition({});
 }
@@ -199,7 +200,6 @@ void Piece::ChangePieceType(PieceType pieceType, bool isChangedByColorBlaster, b
   UpdateItemMeta(meta, -1);
   SwitchSelectedParticle();
   StopVisualTweens();
-  GetTransform().SetLocalScale(1);
   GetTransform().SetLocalRotation({});
   if (shouldResetVisualSpriteScale) GetVisualSpriteTransform().SetLocalScale(1);
   if (CurrentBoardCell) CurrentBoardCell->PriorityCalculationNeeded();
@@ -225,7 +225,6 @@ void Piece::SwitchSelectedParticle() {
 
 void Piece::TakeActionBeforePieceChangeForPaintBucket() {
   StopVisualTweens();
-  GetTransform().SetLocalScale(1);
   UpdatePieceState(::PieceState::Merging);
   // A piece that has just left a link is still unmasked, and a merging one is not lowered.
   visualSpriteRenderer->maskMode = Engine::MaskMode::VisibleOutside;

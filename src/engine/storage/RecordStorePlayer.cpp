@@ -14,9 +14,6 @@ const std::string UnsentRecord = "(unsent)";  // record name -> its unsent membe
 constexpr const char *NoMembers = "false", *AllMembers = "true";
 const std::string DeviceRecord = "(device)";
 
-// The player id is hashed because it may contain characters that are invalid in file names.
-std::string FileNameOf(const std::string& player) { return ToHex(Sha256(player)).substr(0, 32) + ".db"; }
-
 std::set<std::string> NamesOf(const StoredRecord& members) {
   std::set<std::string> names;
   for (const auto& [name, text] : members) names.insert(name);
@@ -24,17 +21,19 @@ std::set<std::string> NamesOf(const StoredRecord& members) {
 }
 }  // namespace
 
-PlayerRecordStore::PlayerRecordStore(const std::filesystem::path& folder, std::filesystem::path key,
-                                     const std::string& player, std::unique_ptr<RecordTransport> transport)
-    : _file(folder / FileNameOf(player), std::move(key)), _transport(std::move(transport)) {
-  const StoredRecord device = _file.Load(DeviceRecord);
-  if (!device.contains("player")) _file.Save(DeviceRecord, {{"player", player}});
+PlayerRecordStore::PlayerRecordStore(RecordStore& device, const std::string& player,
+                                     std::unique_ptr<RecordTransport> transport)
+    : _device(device), _prefix(NameInDevice(player, {})), _transport(std::move(transport)) {
   if (!_transport) return;
   _transport->ChangedElsewhere.Add(this, &PlayerRecordStore::CheckRemote);
-  _hasSynced = device.contains("hasJoined");
-  for (const std::string& record : _file.Names())
-    if (record != UnsentRecord && record != DeviceRecord) Load(record);
-  for (const auto& [record, mark] : _file.Load(UnsentRecord)) {
+  _hasSynced = Load(DeviceRecord).contains("hasJoined");
+  const StoredRecord marks = Load(UnsentRecord);
+  _known.clear();  // these two are not synced
+  for (const std::string& name : _device.Names()) {
+    const std::string record = name.starts_with(_prefix) ? name.substr(_prefix.size()) : DeviceRecord;
+    if (record != DeviceRecord && record != UnsentRecord) Load(record);
+  }
+  for (const auto& [record, mark] : marks) {
     if (mark == NoMembers) continue;
     std::set<std::string>& waiting = _unsent[record].Waiting;
     if (mark == AllMembers)
@@ -45,19 +44,12 @@ PlayerRecordStore::PlayerRecordStore(const std::filesystem::path& folder, std::f
   CheckRemote();
 }
 
-std::string PlayerRecordStore::FindLastPlayer(const std::filesystem::path& folder, const std::filesystem::path& key) {
-  std::multimap<std::filesystem::file_time_type, std::filesystem::path, std::greater<>> files;
-  if (exists(folder))
-    for (const auto& entry : std::filesystem::directory_iterator(folder))
-      if (entry.path().extension() == ".db") files.emplace(entry.last_write_time(), entry.path());
-  for (const auto& [time, file] : files)
-    if (const std::string player = RecordStoreFile(file, key).Read(DeviceRecord)["player"]; !player.empty())
-      return player;
-  return {};
+std::string PlayerRecordStore::NameInDevice(const std::string& player, const std::string& record) {
+  return ToHex(Sha256(player)).substr(0, 32) + '/' + record;
 }
 
 StoredRecord PlayerRecordStore::Load(const std::string& record) {
-  StoredRecord members = _file.Load(record);
+  StoredRecord members = _device.Load(_prefix + record);
   if (_transport && !members.empty()) _known[record] = members;
   return members;
 }
@@ -66,7 +58,7 @@ void PlayerRecordStore::Save(const std::string& record, StoredRecord members, Ac
   SaveTogether({{record, std::move(members)}}, std::move(done));
 }
 
-void PlayerRecordStore::SaveTogether(StoredRecords records, Action<> done) {
+void PlayerRecordStore::SaveTogether(StoredRecords records, Action<> done, StoredRecords ofDevice) {
   StoredRecord marks;  // saved atomically with the change, or after a crash it would never be sent
   bool isToSend = false;
   for (const auto& [record, members] : records) {
@@ -76,8 +68,13 @@ void PlayerRecordStore::SaveTogether(StoredRecords records, Action<> done) {
     if (MarkUnsent(record, changed)) marks[record] = _unsent[record].ToMark();
   }
   if (!marks.empty()) records[UnsentRecord] = std::move(marks);
-  _file.SaveTogether(std::move(records), std::move(done));
+  Write(std::move(records), std::move(done), std::move(ofDevice));
   if (isToSend) _hasSynced ? SendAll() : CheckRemote();
+}
+
+void PlayerRecordStore::Write(StoredRecords records, Action<> done, StoredRecords ofDevice) {
+  for (auto& [record, members] : records) ofDevice[_prefix + record] = std::move(members);
+  _device.SaveTogether(std::move(ofDevice), std::move(done));
 }
 
 std::string PlayerRecordStore::Unsent::ToMark() const {
@@ -144,22 +141,20 @@ void PlayerRecordStore::OnSent(const std::string& record, bool isStored) {
     unsent.Waiting.insert(sent.begin(), sent.end());
     return;
   }
-  _file.Save(UnsentRecord, {{record, unsent.ToMark()}});
+  Write({{UnsentRecord, {{record, unsent.ToMark()}}}});
   if (unsent.Waiting.empty()) _unsent.erase(record);
   SendAll();
 }
 
-void PlayerRecordStore::Restore(Action<bool> done) {
+void PlayerRecordStore::Restore(Action<bool> done, std::function<bool()> isWelcome) {
   if (!_transport) {
     PostToMain([done] { done(false); });
     return;
   }
   _isCheckingRemote = true;
-  _transport->Load({this, [this, done](bool isRead, const StoredRecords& remote) {
+  _transport->Load({this, [=, this](bool isRead, const StoredRecords& remote) {
                       _isCheckingRemote = false;
-                      if (isRead && HasRemoteChanges(remote)) Restoring.Raise();
-                      const bool isDifferent = isRead && MergeRemote(remote);
-                      done(isDifferent);
+                      done(isRead && isWelcome() && MergeRemote(remote));
                     }});
 }
 
@@ -179,7 +174,7 @@ bool PlayerRecordStore::MergeRemote(const StoredRecords& remote) {
     if (!remote.contains(record) && MarkUnsent(record, NamesOf(members)))
       changes[UnsentRecord][record] = _unsent[record].ToMark();
   if (!std::exchange(_hasSynced, true)) changes[DeviceRecord]["hasJoined"] = "true";
-  _file.SaveTogether(std::move(changes));
+  Write(std::move(changes));
   SendAll();
   return isDifferent;
 }

@@ -1,34 +1,34 @@
 #pragma once
+#include <functional>
 #include <set>
 
 #include "engine/storage/RecordStoreTransport.h"
 
 namespace Engine {
 
-// The store of records that are synced between a player's devices: a local file plus an optional transport. Changes
-// that could not be sent yet are remembered across restarts and sent later.
+// The records of one player, which are synced between the player's devices by an optional transport. They are part of
+// the device's store. Changes that could not be sent yet are remembered across restarts and sent later.
 class PlayerRecordStore : public Tracked {
  public:
-  PlayerRecordStore(const std::filesystem::path& folder, std::filesystem::path key, const std::string& player,
+  PlayerRecordStore(RecordStore& device, const std::string& player,
                     std::unique_ptr<RecordTransport> transport = nullptr);
 
-  // Returns the player whose store in the folder was changed last, or nothing.
-  static std::string FindLastPlayer(const std::filesystem::path& folder, const std::filesystem::path& key);
+  // The name that a record of the player has in the device's store.
+  static std::string NameInDevice(const std::string& player, const std::string& record);
 
-  // `done` is called when the change is safely stored on this device.
+  // `done` is called when the change is safely stored on this device. Records of the device can be changed in the same
+  // transaction.
   void Save(const std::string& record, StoredRecord members, Action<> done = {});
-  void SaveTogether(StoredRecords records, Action<> done = {});
-  bool HasFailed() const { return _file.HasFailed(); }
+  void SaveTogether(StoredRecords records, Action<> done = {}, StoredRecords ofDevice = {});
   StoredRecord Load(const std::string& record);
-  void WaitForSaves() { _file.WaitForSaves(); }
-  void Flush() { _file.Flush(); }
 
   Event<> ChangedElsewhere;  // also raised soon after opening, for changes made while this device was off
-  Event<> Restoring;         // raised before remote records replace local ones
   bool IsCheckingRemote() const { return _isCheckingRemote; }
-  // Merges the remote records into the local file. Members with unsent local changes win, unless this device has never
-  // synced before. `done` is called with whether any local record changed.
-  void Restore(Action<bool> done);
+  // Merges the remote records into the local ones. Members with unsent local changes win, unless this device has never
+  // synced before. `done` is called with whether any local record changed. When the remote records have arrived,
+  // `isWelcome` can still refuse them.
+  void Restore(
+      Action<bool> done, std::function<bool()> isWelcome = [] { return true; });
 
  private:
   // The members of a record that were changed on this device and not stored remotely yet.
@@ -38,6 +38,7 @@ class PlayerRecordStore : public Tracked {
     std::string ToMark() const;
   };
 
+  void Write(StoredRecords records, Action<> done = {}, StoredRecords ofDevice = {});
   std::set<std::string> UpdateKnown(const std::string& record, const StoredRecord& members);
   bool MarkUnsent(const std::string& record, const std::set<std::string>& members);
   void CheckRemote();
@@ -48,7 +49,8 @@ class PlayerRecordStore : public Tracked {
   void OnSent(const std::string& record, bool isStored);
   bool MergeRemote(const StoredRecords& remote);
 
-  RecordStore _file;
+  RecordStore& _device;
+  const std::string _prefix;
   std::unique_ptr<RecordTransport> _transport;
   StoredRecords _known;  // the records as this device last loaded or saved them
   std::map<std::string, Unsent> _unsent;

@@ -49,7 +49,7 @@ void AEventButton::CheckForShow() {
 void AEventButton::Show(EventButtonShowType eventButtonShowType) {
   _isActive = true;
   _showType = eventButtonShowType;
-  GetObject().SetActive(true);
+  GetObject().SetActive(!_isFolded);
   const int unlockLevel = UnlockLevelUsedByForeshadowing();
   if (unlockLevel < 1) return;
   const bool isTeaser = eventButtonShowType == EventButtonShowType::Foreshadow;
@@ -62,11 +62,21 @@ void AEventButton::Show(EventButtonShowType eventButtonShowType) {
 
 void AEventButton::Hide() {
   _isActive = false;
-  if (canvas && canvas->OverridesSorting()) {  // a tutorial waits for a tap on it
-    ChangeCanvasOverridingState(false);
-    Signals::Get<RequestHideTutorial>().Dispatch();
-  }
+  LowerFromTutorial();
   GetObject().SetActive(false);
+}
+
+void AEventButton::Fold(bool isFolded) {
+  _isFolded = isFolded;
+  if (isFolded) LowerFromTutorial();
+  GetObject().SetActive(_isActive && !isFolded);
+}
+
+// A tutorial may wait for a tap on the button.
+void AEventButton::LowerFromTutorial() {
+  if (!canvas || !canvas->OverridesSorting()) return;
+  ChangeCanvasOverridingState(false);
+  Signals::Get<RequestHideTutorial>().Dispatch();
 }
 
 float AEventButton::GetFloatingEventButtonPriority() const {
@@ -74,7 +84,7 @@ float AEventButton::GetFloatingEventButtonPriority() const {
   const IBaseEventManager* manager = BaseEventManager();
   if (!manager) return Order();
   const auto priority = static_cast<float>(Settings::GetFloatingButtonPriority(manager->GetManagerIdentifierName()));
-  if (exclamationSignRT && exclamationSignRT->IsSetActive()) return priority * Settings::FloatingOrderTriggerMultiplier;
+  if (HasSign()) return priority * Settings::FloatingOrderTriggerMultiplier;
   return _showType == EventButtonShowType::Foreshadow ? priority * Settings::FloatingOrderForeshadowMultiplier
                                                       : priority;
 }

@@ -46,6 +46,10 @@ class AEventButton : public Component {
   void Show(EventButtonShowType eventButtonShowType);
   void Hide();
   bool IsActive() const { return _isActive; }
+  void Fold(bool isFolded);  // a folded button waits behind its column's "more"
+  bool IsFolded() const { return _isFolded; }
+  bool HasClaim() const { return isInClaimState; }
+  bool HasSign() const { return exclamationSignRT && exclamationSignRT->IsSetActive(); }
   EventButtonShowType ShowType() const { return _showType; }
   void ActiveStateChanged() { OnActiveStateChanged.Raise(*this); }
   float GetFloatingEventButtonPriority() const;
@@ -81,6 +85,7 @@ class AEventButton : public Component {
   bool isVisualInClaimState = false;
 
  private:
+  void LowerFromTutorial();
   void SetTexts(const std::string& remainingTime, const std::string& explanation);
   void StartExclamationTween();
   void StopExclamationTween();
@@ -88,7 +93,7 @@ class AEventButton : public Component {
   void OnIdleAnimationCompleted();
 
   EventButtonShowType _showType = EventButtonShowType::Normal;
-  bool _isActive = false;
+  bool _isActive = false, _isFolded = false;
 
   bool _isAnimationPlaying = false;
   Engine::SkeletonEntry _trackEntry;

@@ -97,6 +97,7 @@ void ProgressiveEventBar::StopAnimations() {
 
 void ProgressiveEventBar::Configure() {
   _currentEvent = PlayerEventProgression::CurrentEvent;
+  nameText->text = _currentEvent ? _currentEvent->GetEventName() : "";
   ShowSavedProgress();
   OnMenuShown();
 }

@@ -15,7 +15,7 @@
 class ProgressiveEventBar : public Component {
  public:
   Ref<SlicedFilledImage> fillBar;
-  Ref<Engine::Label> progressText, timeText, foreshadowText;
+  Ref<Engine::Label> nameText, progressText, timeText, foreshadowText;
   Ref<Engine::Image> targetImage, rewardCheckmark;
   Ref<EventRewardWidget> rewardWidget;
   Engine::LocalisedText finishedString, foreshadowString;
@@ -72,8 +72,8 @@ class ProgressiveEventBar : public Component {
   float _typedPart = 0;
 
   BOOST_DESCRIBE_CLASS(ProgressiveEventBar, (Component),
-                       (fillBar, progressText, timeText, foreshadowText, targetImage, rewardCheckmark, rewardWidget,
-                        finishedString, foreshadowString, clockIconAnimator, fillSpeed, leftParticleParent,
-                        rightParticleParent, canvas),
+                       (fillBar, nameText, progressText, timeText, foreshadowText, targetImage, rewardCheckmark,
+                        rewardWidget, finishedString, foreshadowString, clockIconAnimator, fillSpeed,
+                        leftParticleParent, rightParticleParent, canvas),
                        (), ())
 };

@@ -1,5 +1,7 @@
 #include "events/rush/RushEventManager.h"
 
+#include <algorithm>
+
 #include "analytics/TallymetricEventHelper.h"
 #include "app/game/GameManager.h"
 #include "engine/assets/RegisterComponent.h"
@@ -174,7 +176,13 @@ std::vector<RushEventRaceBotPlayerInformation> RushEventManager::CreateAndGetRus
   for (const RushEventRaceBotType type : {Winner, Runner, Boomer, Loser}) {
     RushEventRaceBotPlayerInformation& bot = bots.emplace_back();
     bot.playerId = "00000000-0000-0000-0000-000000000000";
-    bot.playerName = Game::Common::Utils::GetBotName();
+    const auto isTaken = [&] {
+      return std::any_of(bots.begin(), bots.end() - 1,
+                         [&](const auto& other) { return other.playerName == bot.playerName; });
+    };
+    int tries = 0;
+    do bot.playerName = Game::Common::Utils::GetBotName();
+    while (isTaken() && ++tries < 20);
     bot.playerTeamName = Format("Team {}", bots.size());
     bot.rushEventRaceBotType = type;
     bot.startPoint = bot.GetRaceBotStartPoint();

@@ -41,6 +41,7 @@ void SevenStreakMatchingPanel::PlayMatchingAnimation(const std::vector<Ref<Profi
     _avatars.push_back(avatar);
   }
 
+  matchingText->text = gatheringText.Text();
   ShowCount(0);
   matchingCountContainerTransform->GetTransform().SetLocalScale(0.0f);
   matchingContinueButton->GetObject().SetActive(false);
@@ -95,6 +96,7 @@ void SevenStreakMatchingPanel::SpawnScale(ProfileFrame& avatar) {
 }
 
 void SevenStreakMatchingPanel::OnMatchingCompleted() {
+  matchingText->text = everyoneIsHereText.Text();
   AudioManager::Play(Game::Audio::AudioEnum::SevenStreakPlayerMatchingFound);
   SevenStreakEffects::PlayLightHaptic();
   Engine::Tweens::PunchScale(matchingCountContainerTransform, {0.1f, 0.1f, 0.1f}, 0.25f, 3, 1).SetId(this);

@@ -3,6 +3,7 @@
 
 #include "engine/particles/ParticleGraphic.h"
 #include "engine/text/Label.h"
+#include "engine/text/LocalisedText.h"
 #include "engine/tween/Ease.h"
 #include "events/seven_streak/SevenStreakEventStepUIItem.h"
 #include "ui/widgets/controls/ProfileFrame.h"
@@ -13,6 +14,8 @@ class SevenStreakMatchingPanel : public Component {
   Ref<SevenStreakEventStepUIItem> matchingEventStepUIItem;
   Ref<GenericButton> matchingContinueButton;
   Ref<Engine::Label> matchingTotalPrizeAmountText, matchingCountText;
+  Ref<Engine::Label> matchingText;
+  Engine::LocalisedText gatheringText, everyoneIsHereText;
   Ref<Object> matchingCountContainerTransform;
   Ref<Engine::ParticleGraphic> matchingCompletedParticle;
   std::vector<Engine::Ease> matchingCountTextAnimationCurves;
@@ -39,8 +42,8 @@ class SevenStreakMatchingPanel : public Component {
 
   BOOST_DESCRIBE_CLASS(SevenStreakMatchingPanel, (Component),
                        (matchingEventStepUIItem, matchingContinueButton, matchingTotalPrizeAmountText,
-                        matchingCountText, matchingCountContainerTransform, matchingCompletedParticle,
-                        matchingCountTextAnimationCurves, tempAnimationCurveUseIndex, initialScale, scaleUpOffset,
-                        scaleUpDuration, scaleUpEase),
+                        matchingCountText, matchingText, gatheringText, everyoneIsHereText,
+                        matchingCountContainerTransform, matchingCompletedParticle, matchingCountTextAnimationCurves,
+                        tempAnimationCurveUseIndex, initialScale, scaleUpOffset, scaleUpDuration, scaleUpEase),
                        (), ())
 };

@@ -42,7 +42,7 @@ void DoubleRewardsSaveData::AddDoubleRewardsDurationInMinutes(int durationInMinu
   // Analytics know the time that was left as a negative number.
   const auto lastValue = std::chrono::duration_cast<std::chrono::minutes>(TimeManager::GetUtcTime() - start);
   SetDoubleRewardsTimer(start + std::chrono::minutes(durationInMinutes));
-  if (shouldSendSync) SyncOwned(DoubleRewardsTime.SyncKey, durationInMinutes * 60, 1, diffInfo);
+  SyncOwned(DoubleRewardsTime.SyncKey, durationInMinutes * 60, 1, diffInfo, shouldSendSync);
   if (!diffInfo) return Engine::Log::Error("DiffInfo cannot be null!");
   AuditOwned(DoubleRewardsTime, durationInMinutes, static_cast<int>(lastValue.count()), DiffType::Source, diffInfo);
 }
@@ -51,7 +51,7 @@ void DoubleRewardsSaveData::AddDoubleRewardsDurationInSeconds_Debug(int duration
                                                                     const std::optional<DiffInfo>& diffInfo,
                                                                     bool shouldSendSync) {
   SetDoubleRewardsTimer(StartOfExtension() + std::chrono::seconds(durationInSeconds));
-  if (shouldSendSync) SyncOwned(DoubleRewardsTime.SyncKey, durationInSeconds, 1, diffInfo);
+  SyncOwned(DoubleRewardsTime.SyncKey, durationInSeconds, 1, diffInfo, shouldSendSync);
 }
 
 void DoubleRewardsSaveData::UpdateUserDataByBackend(const BackendServiceManager::UserData& userData) {

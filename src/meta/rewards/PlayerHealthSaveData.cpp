@@ -55,7 +55,7 @@ void PlayerHealthSaveData::AddUnlimitedHealthDurationInMinutes(int amount, const
   const int before = static_cast<int>(duration_cast<minutes>(start - now).count());
   _unlimitedHealthDateTime = start + minutes(amount);
   OnHealthChanged();
-  if (shouldSendSync) SyncOwned(UnlimitedHealth.SyncKey, amount * 60, 1, diffInfo);
+  SyncOwned(UnlimitedHealth.SyncKey, amount * 60, 1, diffInfo, shouldSendSync);
   AuditOwned(UnlimitedHealth, amount, before, DiffType::Source, diffInfo);
 }
 

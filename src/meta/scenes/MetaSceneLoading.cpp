@@ -197,6 +197,10 @@ void MetaSceneManager::SetCurrentMetaScene(Record record) {
 
 void MetaSceneManager::OnMetaSceneRetrieved() {
   ++_callBackAfterMetaSceneRetrieveCallCount;
+  // An update may have dropped a task that the player had bought. It must not count as one of the others.
+  if (const MetaSceneInformation* scene = PlayableScene())
+    std::erase_if(MetaSceneSaveData::_completedTaskIds,
+                  [scene](int taskId) { return !scene->GetMetaSceneTaskInformationByTaskId(taskId); });
   SyncRemoteMeta(_metaSceneInformation);
   Signals::Get<MetaSceneInitialLoadingCompleted>().Dispatch();
   PrepareMetaSceneItems(false);

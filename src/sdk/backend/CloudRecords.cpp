@@ -5,6 +5,9 @@
 #include "engine/frame/Time.h"
 #include "engine/input/Touches.h"
 #include "sdk/core/MarketingSDK.h"
+#include "sdk/core/save/SaveDefinitionClass.h"
+#include "sdk/core/save/SaveManager.h"
+#include "sdk/core/util/UserUtils.h"
 
 using Engine::Action;
 using Engine::StoredRecords;
@@ -20,7 +23,17 @@ namespace {
 constexpr int CloudTimeout = 8;  // seconds
 constexpr double SecondsUntilLoadFails = 12, SecondsBetweenStores = 3, SecondsBetweenChecks = 30;
 constexpr const char* GetSaveQuery = "query GetSave($since: Int!) { getSave(since: $since) }";
-constexpr const char* PutSaveQuery = "mutation PutSave($records: AWSJSON!) { putSave(records: $records) }";
+constexpr const char* PutSaveQuery =
+    "mutation PutSave($records: AWSJSON!, $after: Int) { putSave(records: $records, after: $after) }";
+
+// The newest revision that this device has seen, by player.
+struct CloudRevisions {
+  static inline std::map<std::string, std::int64_t> Newest;
+  BOOST_DESCRIBE_CLASS(CloudRevisions, (), (Newest), (), ())
+};
+const SaveDefinitionClass<CloudRevisions> revisionsSaved;
+
+std::int64_t& NewestRevision() { return CloudRevisions::Newest[UserUtils::ConstantUserId()]; }
 
 struct CloudStored {
   int statusCode = -1;
@@ -68,7 +81,9 @@ void CloudRecords::Load(Action<bool, StoredRecords> done) {
       if (!self) co_return;
       --_loads;
       if (*isRead) {
-        _revision = save.revision;
+        Know(save.revision);
+        // A backend that was restored from a backup has old records, and gets the present ones.
+        if (save.revision < NewestRevision()) save.records.clear();
         done(true, save.records);
         co_return;
       }
@@ -113,11 +128,19 @@ void CloudRecords::SendStored() {
       return;
     }
     _pause.Reset();
-    if (result.revision == _revision + 1) _revision = result.revision;  // else another device has stored too
+    if (result.revision == _revision + 1) Know(result.revision);  // else another device has stored too
     for (const Action<bool>& callback : callbacks) callback(true);
   };
   MarketingSDK::BackendServiceManager().SendQueryForJson<CloudStored>(
-      "putSave", PutSaveQuery, {this, onStored}, {{"records", Engine::WriteJson(records)}}, false, CloudTimeout, false);
+      "putSave", PutSaveQuery, {this, onStored}, {{"records", Engine::WriteJson(records)}, {"after", NewestRevision()}},
+      false, CloudTimeout, false);
+}
+
+void CloudRecords::Know(std::int64_t revision) {
+  _revision = revision;
+  if (revision <= NewestRevision()) return;
+  NewestRevision() = revision;
+  SaveManager::SaveClassAtFrameEnd<CloudRevisions>();
 }
 
 void CloudRecords::CheckForChanges() {
@@ -126,6 +149,6 @@ void CloudRecords::CheckForChanges() {
   Request(_revision, {this, [this](bool isRead, const CloudSave& save) {
                         _isChecking = false;
                         _nextCheck = Engine::Time::Real() + SecondsBetweenChecks;
-                        if (isRead && save.revision > _revision && !_isStoring) ChangedElsewhere.Raise();
+                        if (isRead && save.revision != _revision && !_isStoring) ChangedElsewhere.Raise();
                       }});
 }

@@ -16,6 +16,7 @@ class CloudRecords : public Engine::RecordTransport {
   void Poll();
   void SendStored();
   void CheckForChanges();
+  void Know(std::int64_t revision);
   // Requests the records that are newer than a revision.
   void Request(std::int64_t since, const Engine::Action<bool, CloudSave>& done);
 

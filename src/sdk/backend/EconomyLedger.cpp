@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <charconv>
 #include <limits>
-#include <set>
 
 namespace {
 
@@ -20,22 +19,25 @@ Kind KindOf(const std::string& key) {
   return key.starts_with("level") ? Kind::Level : Kind::Count;
 }
 
-std::optional<std::int64_t> NumberOf(const std::string& text) {
-  std::int64_t number = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
-  return number;
-}
-
 // No higher than the game can hold, whatever the backend has sent.
-std::int64_t BalanceOf(const EconomyLedger::Balances& balances, const std::string& key) {
-  const auto found = balances.find(key);
-  const std::int64_t balance = found == balances.end() ? 0 : NumberOf(found->second).value_or(0);
+std::int64_t ReadBalance(const std::string& key, const std::string& text) {
+  std::int64_t balance = 0;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), balance);
+  if (error != std::errc() || end != text.data() + text.size()) return 0;
   const std::int64_t highest = KindOf(key) == Kind::Timer ? LatestEnd : HighestCount;
   return std::clamp(balance, -highest, highest);
 }
 
-void Apply(const EconomyEvent& event, EconomyLedger::Balances& balances) {
+std::int64_t BalanceOf(const EconomyLedger::Balances& balances, const std::string& key) {
+  const auto found = balances.find(key);
+  return found == balances.end() ? 0 : ReadBalance(key, found->second);
+}
+
+int ToInt(std::int64_t number) { return static_cast<int>(std::clamp(number, -HighestCount, HighestCount)); }
+
+}  // namespace
+
+void EconomyLedger::Apply(const EconomyEvent& event, Balances& balances) {
   const std::int64_t change = std::int64_t{event.value} * event.count;
   const std::int64_t before = BalanceOf(balances, event.key);
   const Kind kind = KindOf(event.key);
@@ -45,23 +47,35 @@ void Apply(const EconomyEvent& event, EconomyLedger::Balances& balances) {
                             : std::clamp<std::int64_t>(before + change, 0, HighestCount));
 }
 
-bool IsSame(const std::string& key, std::int64_t a, std::int64_t b, std::int64_t now) {
-  if (KindOf(key) != Kind::Timer) return a == b;
-  return (a <= now && b <= now) || std::abs(a - b) <= TimerTolerance;
+bool EconomyLedger::IsSame(const std::string& key, const std::string& a, const std::string& b, std::int64_t now) {
+  const std::int64_t first = ReadBalance(key, a), second = ReadBalance(key, b);
+  if (KindOf(key) != Kind::Timer) return first == second;
+  return (first <= now && second <= now) || std::abs(first - second) <= TimerTolerance;
 }
 
-int ToInt(std::int64_t number) {
-  return static_cast<int>(
-      std::clamp<std::int64_t>(number, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
+void EconomyLedger::Open(const Balances& owned, std::int64_t now) {
+  const Balances known = std::exchange(reported, std::nullopt).value_or(Balances());
+  isOpen = true;
+  for (const auto& [key, text] : owned) {
+    const Kind kind = KindOf(key);
+    const std::int64_t balance = BalanceOf(owned, key);
+    const std::int64_t before = std::max(BalanceOf(known, key), kind == Kind::Timer ? now : 0);
+    if (balance <= before) continue;
+    const bool isLevel = kind == Kind::Level;
+    Append({.key = key,
+            .consumeType = "none",
+            .value = isLevel ? ToInt(balance) : 1,
+            .count = isLevel ? 1 : ToInt(balance - before),
+            .time = now});
+  }
 }
 
-}  // namespace
-
+// The numbers follow the clock: if a damaged disk loses the last changes after they were sent, the next ones still get
+// numbers that the backend has not seen.
 void EconomyLedger::Append(EconomyEvent event) {
-  if (!balances) return;
+  if (!isOpen || event.count == 0) return;
   event.device = device;
-  event.number = ++lastNumber;
-  Apply(event, *balances);
+  event.number = lastNumber = std::max(lastNumber + 1, event.time * 1000);
   if (!Combine(event)) unsent.push_back(std::move(event));
 }
 
@@ -70,10 +84,10 @@ void EconomyLedger::Append(EconomyEvent event) {
 // balance may fall below 0 in between.
 bool EconomyLedger::Combine(EconomyEvent& event) {
   const Kind kind = KindOf(event.key);
-  if (unsent.size() <= MostInARequest || kind == Kind::Timer) return false;
+  if (unsent.size() <= MostInARequest || kind == Kind::Timer || !event.claim.empty()) return false;
   const auto earlier = std::find_if(unsent.begin() + MostInARequest, unsent.end(), [&](const EconomyEvent& each) {
     return each.key == event.key && each.source == event.source && each.consumeType == event.consumeType &&
-           each.claim == event.claim &&
+           each.claim.empty() && each.device == event.device &&
            (kind == Kind::Level || (each.value == event.value && (each.count > 0) == (event.count > 0)));
   });
   if (earlier == unsent.end()) return false;
@@ -91,42 +105,19 @@ std::vector<EconomyEvent> EconomyLedger::NextRequest() const {
   return {unsent.begin(), unsent.begin() + static_cast<std::ptrdiff_t>(std::min(unsent.size(), MostInARequest))};
 }
 
-void EconomyLedger::Accept(std::int64_t last) {
-  std::erase_if(unsent, [last](const EconomyEvent& event) { return event.number <= last; });
-  if (last <= lastNumber) return;
-  *this = {};  // numbered anew, under another name of the device
+void EconomyLedger::Accept(const CountedChanges& answer) {
+  counted = answer;
+  std::erase_if(unsent, [this](const EconomyEvent& event) {
+    const auto last = counted.last.find(event.device);
+    return last != counted.last.end() && event.number <= last->second;
+  });
+  // The backend knows later changes of this device than the device itself, whose saves are older. The next ones need
+  // another name.
+  if (const auto own = counted.last.find(device); own != counted.last.end() && own->second > lastNumber) device.clear();
 }
 
-std::vector<std::string> EconomyLedger::Merge(Balances theirs, const Balances& owned, std::int64_t now) {
-  for (const EconomyEvent& event : unsent) Apply(event, theirs);
-  const bool takesTheirs = std::exchange(hasRestored, false) || !balances;
-  const Balances known = balances.value_or(theirs);
-  if (!takesTheirs) theirs.insert(known.begin(), known.end());  // a balance that the answer leaves out is not 0
-  balances = theirs;
-
-  std::vector<std::string> changed;
-  std::set<std::string> keys;
-  for (const auto& [key, value] : theirs) {
-    if (owned.contains(key))
-      keys.insert(key);
-    else if (takesTheirs || !known.contains(key) || known.at(key) != value)
-      changed.push_back(key);
-  }
-  for (const auto& [key, value] : owned) keys.insert(key);
-
-  for (const std::string& key : keys) {
-    const std::int64_t here = BalanceOf(owned, key), there = BalanceOf(theirs, key), before = BalanceOf(known, key);
-    if (IsSame(key, here, there, now)) continue;
-    const Kind kind = KindOf(key);
-    if (kind == Kind::Level) {
-      if (here > there) Append({.key = key, .consumeType = "none", .value = ToInt(here), .count = 1, .time = now});
-    } else if (!takesTheirs && !IsSame(key, here, before, now)) {
-      const std::int64_t change = kind == Kind::Timer ? here - std::max(before, now) : here - before;
-      if (kind == Kind::Count || change > 0)
-        Append({.key = key, .consumeType = "none", .value = 1, .count = ToInt(change), .time = now});
-    }
-    const bool isKnownThere = theirs.contains(key) || !takesTheirs;
-    if (isKnownThere && !IsSame(key, here, BalanceOf(*balances, key), now)) changed.push_back(key);
-  }
-  return changed;
+bool EconomyLedger::Contains(const EconomyEvent& event) const {
+  return std::any_of(unsent.begin(), unsent.end(), [&](const EconomyEvent& each) {
+    return each.device == event.device && each.number == event.number;
+  });
 }

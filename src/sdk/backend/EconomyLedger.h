@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/base/Describe.h"
+#include "engine/data/RecordDescription.h"
 
 // One economy change. The backend counts each number of a device once.
 struct EconomyEvent {
@@ -18,7 +18,15 @@ struct EconomyEvent {
   BOOST_DESCRIBE_CLASS(EconomyEvent, (), (device, number, key, consumeType, source, claim, value, count, time), (), ())
 };
 
-// The backend's data of one player as this device knows it, with the changes that are still to be sent.
+// What the backend has counted of the changes of each of the player's devices.
+struct CountedChanges {
+  std::map<std::string, std::int64_t> last;                           // number of the last one, by device
+  std::map<std::string, std::map<std::string, std::int64_t>> totals;  // by device and key
+  BOOST_DESCRIBE_CLASS(CountedChanges, (), (last, totals), (), ())
+};
+
+// The economy changes of one player on this device. What the player has is always what the backend has counted and
+// these changes.
 struct EconomyLedger {
   using Balances = std::map<std::string, std::string>;
   static constexpr std::size_t MostInARequest = 200;
@@ -26,24 +34,29 @@ struct EconomyLedger {
   std::vector<EconomyEvent> unsent;  // in the order of their numbers
   std::int64_t lastNumber = 0;
   std::string device;  // each device of the player numbers its own changes
-  // The unsent changes included. There are none while the backend knows more than this device: after the switch to an
-  // old account, or when the saves were lost. The game then takes over what the backend has.
-  std::optional<Balances> balances;
-  // The game has loaded the saves of another device, which reports its own changes. So the next merge must not take a
-  // difference for a change of this device.
-  bool hasRestored = false;
+  // As of the last answer. The backend gets it with each request, so that one that was restored from a backup learns
+  // what it lacks.
+  CountedChanges counted;
+  // False until the first answer of an account that is new to this device: a new game's first gold must not be added
+  // to an old account.
+  bool isOpen = false;
+  // In place of that, what the backend knows already. Open reports the rest. It is nothing for a new account, and the
+  // balances that older builds kept.
+  std::optional<Balances> reported;
 
-  // Changes count only once there are balances: a new game's first gold must not be added to an old account.
+  void Open(const Balances& owned, std::int64_t now);
   void Append(EconomyEvent event);
-  // The changes for the next request. Until they are accepted, every request has the same ones.
+  // The changes for the next request. Until they are counted, every request has the same ones.
   std::vector<EconomyEvent> NextRequest() const;
-  // Drops the changes up to the last number that the backend has accepted.
-  void Accept(std::int64_t last);
-  // Merges what the backend answered with what the game owns. What changed only in the game is appended as a change for
-  // the backend. Returns the keys whose new balance the game must take over.
-  std::vector<std::string> Merge(Balances theirs, const Balances& owned, std::int64_t now);
+  // Drops the changes that the backend has counted.
+  void Accept(const CountedChanges& answer);
+  bool Contains(const EconomyEvent& event) const;
 
-  BOOST_DESCRIBE_CLASS(EconomyLedger, (), (unsent, lastNumber, device, balances, hasRestored), (), ())
+  static void Apply(const EconomyEvent& event, Balances& balances);
+  static bool IsSame(const std::string& key, const std::string& a, const std::string& b, std::int64_t now);
+
+  static constexpr Engine::Note Notes[] = {{"reported", "balances"}};
+  BOOST_DESCRIBE_CLASS(EconomyLedger, (), (unsent, lastNumber, device, counted, isOpen, reported), (), ())
 
  private:
   bool Combine(EconomyEvent& event);

@@ -30,14 +30,10 @@ const Engine::DumpPart backendDump("backend", []() -> JsonValue {
 });
 
 constexpr int SyncTimeout = 8;  // seconds
-constexpr const char* SyncEventsQuery = "mutation SyncEvents($events: AWSJSON!) { syncEvents(events: $events) }";
-constexpr const char* GetUserDataQuery = "query GetUserData { getUserData }";
+constexpr const char* SyncEventsQuery =
+    "mutation SyncEvents($events: AWSJSON!, $counted: AWSJSON) { syncEvents(events: $events, counted: $counted) }";
 
-struct SyncResult {
-  int statusCode = -1;
-  std::int64_t last = 0;
-  BOOST_DESCRIBE_CLASS(SyncResult, (), (statusCode, last), (), ())
-};
+std::int64_t Now() { return TimeManager::GetUtcNowUnixSeconds(); }
 
 // Tells whether the saves were copied from another device, which then goes on with the same numbers.
 std::string PlaceOfSaves() {
@@ -49,24 +45,24 @@ std::string PlaceOfSaves() {
 
 }  // namespace
 
+struct EconomySync::Answer {
+  int statusCode = -1;
+  CountedChanges counted;
+  std::map<std::string, JsonValue> userData;  // texts or numbers
+  BOOST_DESCRIBE_CLASS(Answer, (), (statusCode, counted, userData), (), ())
+};
+
 EconomySync::EconomySync(BackendServiceManager& backend, BackendSession& session)
     : _backend(backend), _session(session), _place(PlaceOfSaves()) {
   _session.OnSignedUp.Add(this, &EconomySync::OnSignedUp);
-  SaveManager::OnRestoring.Add(this, &EconomySync::OnRestoring);
   Engine::Loop::Current().In(Engine::Phase::Application).Add(this, &EconomySync::Continue);
 }
 
-// The backend knows nothing of the new player, so all that the game owns is sent after the first answer.
+// The backend knows nothing of the new player, so all that the game owns is reported.
 void EconomySync::OnSignedUp() {
-  *Ledger() = {.balances = EconomyLedger::Balances()};
+  EconomySave::Ledgers[Player()] = {.reported = EconomyLedger::Balances()};
+  _isFetchWanted = true;
   Save();
-}
-
-void EconomySync::OnRestoring() {
-  EconomyLedger* ledger = Ledger();
-  if (!ledger) return;
-  ledger->hasRestored = true;
-  SaveManager::SaveField<EconomySave>({"Ledgers"});
 }
 
 std::string EconomySync::Player() const {
@@ -74,21 +70,18 @@ std::string EconomySync::Player() const {
   return account == BackendAccounts::ByServer.end() ? "" : account->first + " " + account->second.userId;
 }
 
-// Null before the sign-up.
-EconomyLedger* EconomySync::Ledger() {
-  const std::string player = Player();
-  if (player.empty()) return nullptr;
+EconomyLedger& EconomySync::Ledger(const std::string& player) {
   EconomyLedger& ledger = EconomySave::Ledgers[player];
-  if (ledger.unsent.empty() && !ledger.device.ends_with(_place))
+  if (!ledger.device.ends_with(_place) || ledger.device.empty())
     ledger.device = Engine::ToHex(Engine::RandomBytes(16)) + '-' + _place;  // a script makes UUIDs that repeat
-  return &ledger;
+  return ledger;
 }
 
+// The progress moves along when the player changes the server, so each server hears of every change in the end.
 void EconomySync::Record(EconomyEvent event, bool isUrgent) {
-  EconomyLedger* ledger = Ledger();
-  if (!ledger) return;
-  event.time = TimeManager::GetUtcNowUnixSeconds();
-  ledger->Append(std::move(event));
+  event.time = Now();
+  for (const auto& [address, account] : BackendAccounts::ByServer) Ledger(address + " " + account.userId).Append(event);
+  if (_userData.contains(event.key)) EconomyLedger::Apply(event, _userData);
   _hasUrgentChange |= isUrgent;
   Save();
 }
@@ -116,72 +109,73 @@ void EconomySync::Fetch(const Engine::Action<bool>& done) {
   _waitingForFetch.Add(done);
 }
 
-// Takes the next step each frame: the changes are sent first, so that the answer to a fetch includes them.
+// Takes the next step each frame.
 void EconomySync::Continue() {
-  if (_isBusy || !_session.IsAuthorized() || Engine::Time::Real() < _nextAttempt) return;
-  if ((!_hasUrgentChange && !_isFetchWanted) || !IsSaved()) return;
-  const std::vector<EconomyEvent> events = Ledger()->NextRequest();
-  _hasUrgentChange = !events.empty();
-  if (events.empty()) _mayBeCounted = false;
-  // The game scene must be loaded, and the saves of other devices come first: new balances would count as changes.
-  const bool canFetch = _isFetchWanted && !_backend.OnUserDataUpdated.IsEmpty() && !SaveManager::IsCheckingElsewhere();
-  // Changes that the backend refuses must not keep the player's data away for ever. But if it may have counted them
-  // before, the data may include them already.
-  if (!events.empty() && !(canFetch && !_mayBeCounted && std::exchange(_isRefused, false)))
-    Send(events);
-  else if (canFetch)
-    SendFetch();
+  if (_isBusy || (!_hasUrgentChange && !_isFetchWanted)) return;
+  if (!_session.IsAuthorized() || Engine::Time::Real() < _nextAttempt || !IsSaved()) return;
+  EconomyLedger& ledger = Ledger(Player());
+  const bool hasGame = !_backend.OnUserDataUpdated.IsEmpty();  // its scene is loaded and follows the balances
+  if (hasGame && ledger.reported) {
+    ledger.Open(Owned(), Now());
+    return Save();
+  }
+  const bool isFetch = hasGame && _isFetchWanted;
+  // Changes that the backend refuses must not keep the player's data away for ever.
+  const bool isWithout = isFetch && std::exchange(_isRefused, false);
+  const std::vector<EconomyEvent> events = isWithout ? std::vector<EconomyEvent>() : ledger.NextRequest();
+  _hasUrgentChange = !ledger.unsent.empty();
+  if (!events.empty() || isFetch) Send(events, isFetch);
 }
 
-void EconomySync::Send(const std::vector<EconomyEvent>& events) {
+void EconomySync::Send(const std::vector<EconomyEvent>& events, bool isFetch) {
   _isBusy = true;
-  const auto onSynced = [this, player = Player()](bool isRead, const SyncResult& result) {
-    const bool isAccepted = isRead && result.statusCode == 0;
+  if (isFetch) _isFetchWanted = false;  // a fetch that is asked for from now on needs another request
+  auto waiting = isFetch ? std::exchange(_waitingForFetch, {}) : Engine::Event<bool>();
+  const auto onAnswer = [=, this, player = Player()](bool isRead, const Answer& answer) mutable {
+    const bool isAccepted = isRead && answer.statusCode == 0;
     _isRefused = isRead && !isAccepted;
-    if (isAccepted || !isRead) _mayBeCounted = !isRead;
-    if (_isRefused) SDKLog::Warning(Engine::Format("The backend refuses economy changes: {0}", result.statusCode));
-    if (isAccepted) {
-      EconomyLedger& ledger = EconomySave::Ledgers[player];
-      ledger.Accept(result.last);
-      _isFetchWanted |= !ledger.balances;
-      Save();
-    }
-    EndAttempt(isAccepted);
+    if (_isRefused) SDKLog::Warning(Engine::Format("The backend refuses economy changes: {0}", answer.statusCode));
+    const bool isTaken = isAccepted && player == Player() && Take(answer, isFetch);
+    _isFetchWanted |= isFetch && !isTaken;
+    waiting.Raise(isTaken);
+    EndAttempt(isAccepted && (events.empty() || !Ledger(player).Contains(events.back())));
   };
-  _backend.SendQueryForJson<SyncResult>("syncEvents", SyncEventsQuery, {this, onSynced},
-                                        {{"events", Engine::WriteJson(events)}}, false, SyncTimeout, false);
+  _backend.SendQueryForJson<Answer>(
+      "syncEvents", SyncEventsQuery, {this, onAnswer},
+      {{"events", Engine::WriteJson(events)}, {"counted", Engine::WriteJson(Ledger(Player()).counted)}}, false,
+      SyncTimeout, false);
 }
 
-void EconomySync::SendFetch() {
-  _isBusy = true;
-  const auto onFetched = [this, player = Player()](bool isRead, const std::map<std::string, JsonValue>& values) {
-    const bool isError = values.contains("statusCode");  // the data of a player has no such key
-    const bool isUsed = isRead && !isError && player == Player() && !_backend.OnUserDataUpdated.IsEmpty();
-    if (isUsed) {
-      BackendServiceManager::UserData userData;
-      for (const auto& [key, value] : values) userData[key] = value.IsText() ? *value.AsText() : ToText(value);
-      _isFetchWanted = false;
-      OnFetched(userData);
-    }
-    std::exchange(_waitingForFetch, {}).Raise(isUsed);
-    EndAttempt(isUsed);
-  };
-  _backend.SendQueryForJson<std::map<std::string, JsonValue>>("getUserData", GetUserDataQuery, {this, onFetched}, {},
-                                                              false, SyncTimeout, false);
+// What the player has is what the backend has counted and the changes that it has not counted yet. Returns false if
+// there is no game that could take it over.
+bool EconomySync::Take(const Answer& answer, bool isFetch) {
+  EconomyLedger& ledger = Ledger(Player());
+  ledger.Accept(answer.counted);
+  Save();
+  if (_backend.OnUserDataUpdated.IsEmpty()) return false;
+  ledger.isOpen = true;
+  const BackendServiceManager::UserData owned = Owned(), before = std::exchange(_userData, {});
+  for (const auto& [key, value] : answer.userData) _userData[key] = value.IsText() ? *value.AsText() : ToText(value);
+  for (const EconomyEvent& event : ledger.unsent)
+    if (_userData.contains(event.key)) EconomyLedger::Apply(event, _userData);
+  _fetchedPlayer = Player();
+  std::vector<std::string> changed;
+  for (const auto& [key, value] : _userData) {
+    const auto own = owned.find(key), last = before.find(key);
+    if (own != owned.end() ? EconomyLedger::IsSame(key, own->second, value, Now())
+                           : last != before.end() && last->second == value)
+      continue;
+    changed.push_back(key);
+    if (key == "levelv2") changed.push_back("level");  // the name that its listeners know
+  }
+  if (isFetch || !changed.empty()) _backend.OnUserDataUpdated.Raise(changed);
+  return true;
 }
 
-void EconomySync::OnFetched(const BackendServiceManager::UserData& userData) {
+BackendServiceManager::UserData EconomySync::Owned() {
   BackendServiceManager::UserData owned;
   _backend.OnBalancesNeeded.Raise(owned);
-  std::vector<std::string> changed = Ledger()->Merge(userData, owned, TimeManager::GetUtcNowUnixSeconds());
-  _fetchedPlayer = Player();
-  _hasUrgentChange = true;
-  Save();
-  const auto has = [&changed](const char* key) {
-    return std::find(changed.begin(), changed.end(), key) != changed.end();
-  };
-  if (has("levelv2") && !has("level")) changed.push_back("level");  // the name that its listeners know
-  _backend.OnUserDataUpdated.Raise(changed);
+  return owned;
 }
 
 void EconomySync::EndAttempt(bool isSuccess) {
@@ -198,7 +192,5 @@ bool EconomySync::HasUnsentChanges() const {
 }
 
 const BackendServiceManager::UserData* EconomySync::UserData() const {
-  if (_fetchedPlayer.empty() || _fetchedPlayer != Player()) return nullptr;
-  const auto ledger = EconomySave::Ledgers.find(_fetchedPlayer);
-  return ledger == EconomySave::Ledgers.end() || !ledger->second.balances ? nullptr : &*ledger->second.balances;
+  return _fetchedPlayer.empty() || _fetchedPlayer != Player() ? nullptr : &_userData;
 }

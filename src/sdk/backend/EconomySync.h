@@ -9,9 +9,8 @@ struct EconomySave {
   BOOST_DESCRIBE_CLASS(EconomySave, (), (Ledgers), (), ())
 };
 
-// Keeps the player's balances in the game and on the backend equal. Each change is saved with a number before it is
-// sent, and is sent until the backend has accepted it. Only one request is under way at a time, so it is always known
-// which changes an answer includes.
+// Tells the backend of every economy change, and the game of those that were made elsewhere. Each change is saved with
+// a number before it is sent, and is sent until the backend has counted it. Every answer has all balances.
 class EconomySync : public Engine::Tracked {
  public:
   EconomySync(BackendServiceManager& backend, BackendSession& session);
@@ -24,16 +23,17 @@ class EconomySync : public Engine::Tracked {
   const BackendServiceManager::UserData* UserData() const;
 
  private:
-  std::string Player() const;
-  EconomyLedger* Ledger();
+  struct Answer;
+
+  std::string Player() const;  // empty before the sign-up
+  EconomyLedger& Ledger(const std::string& player);
   void Save();
   bool IsSaved();
   void Continue();
   void OnSignedUp();
-  void OnRestoring();
-  void Send(const std::vector<EconomyEvent>& events);
-  void SendFetch();
-  void OnFetched(const BackendServiceManager::UserData& userData);
+  void Send(const std::vector<EconomyEvent>& events, bool isFetch);
+  bool Take(const Answer& answer, bool isFetch);
+  BackendServiceManager::UserData Owned();
   void EndAttempt(bool isSuccess);
 
   BackendServiceManager& _backend;
@@ -43,9 +43,9 @@ class EconomySync : public Engine::Tracked {
   bool _isSaved = true;  // all changes are on the disk
   std::int64_t _saveFrame = 0;
   bool _isBusy = false, _hasUrgentChange = true, _isFetchWanted = false;
-  bool _isRefused = false;     // the backend has answered, but not accepted the changes
-  bool _mayBeCounted = true;   // the answer to an earlier request with them is unknown, perhaps from before the start
-  std::string _fetchedPlayer;  // whose data was fetched since the start
+  bool _isRefused = false;                    // the backend has answered, but not accepted the changes
+  BackendServiceManager::UserData _userData;  // the last answer and the changes that it does not include
+  std::string _fetchedPlayer;                 // whose data this is
   Engine::Event<bool> _waitingForFetch;
   double _nextAttempt = 0;
   RetryPause _pause;

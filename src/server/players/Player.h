@@ -19,14 +19,14 @@ struct Player {
   std::string SocialId;                            // of the linked social account; empty if there is none
   std::vector<std::string> FriendIds;              // the social ids of the friends there
   std::map<std::string, std::int64_t> LastEvents;  // by device: the number of its last economy change that counted
-  std::int64_t LastEvent = 0;                      // likewise, of older games, which name no device
+  std::map<std::string, std::map<std::string, std::int64_t>> Totals;  // by device and key: what has counted
 
   int Level() const {
     const auto level = UserData.find("levelv2");
     return level == UserData.end() ? 1 : static_cast<int>(level->second);
   }
 
-  BOOST_DESCRIBE_CLASS(Player, (), (Username, Country, UserData, SocialId, FriendIds, LastEvents, LastEvent), (), ())
+  BOOST_DESCRIBE_CLASS(Player, (), (Username, Country, UserData, SocialId, FriendIds, LastEvents, Totals), (), ())
 };
 
 // Hears of the levels that players win. A feature registers one with a constant:

@@ -35,21 +35,62 @@ struct CountedClaim {
   BOOST_DESCRIBE_CLASS(CountedClaim, (), (Device), (), ())
 };
 
-struct SyncAnswer {
-  int statusCode = 0;
-  std::int64_t last = 0;
-  BOOST_DESCRIBE_CLASS(SyncAnswer, (), (statusCode, last), (), ())
+// What has counted of each device's changes. The game sends back what it was told before, because this server may have
+// been restored from a backup since then.
+struct CountedChanges {
+  std::map<std::string, std::int64_t> last;
+  std::map<std::string, std::map<std::string, std::int64_t>> totals;
+  BOOST_DESCRIBE_CLASS(CountedChanges, (), (last, totals), (), ())
 };
 
-void Apply(const EconomyEvent& event, std::map<std::string, std::int64_t>& userData) {
-  std::int64_t& balance = userData[event.key];
-  const std::int64_t change = std::int64_t{event.value} * event.count;
-  if (event.key.starts_with("level"))
+using UserTexts = std::map<std::string, std::string>;
+
+struct SyncAnswer {
+  int statusCode = 0;
+  CountedChanges counted;
+  UserTexts userData;
+  BOOST_DESCRIBE_CLASS(SyncAnswer, (), (statusCode, counted, userData), (), ())
+};
+
+bool IsLevel(const std::string& key) { return key.starts_with("level"); }
+bool IsTimer(const std::string& key) { return key.ends_with("Timer"); }
+
+std::int64_t Limit(const std::string& key, std::int64_t balance) {
+  return std::clamp<std::int64_t>(balance, 0, IsTimer(key) ? LatestEnd : HighestBalance);
+}
+
+void Apply(const EconomyEvent& event, Player& player) {
+  std::int64_t& balance = player.UserData[event.key];
+  std::int64_t& total = player.Totals[event.device][event.key];
+  const std::int64_t before = balance, change = std::int64_t{event.value} * event.count;
+  if (IsLevel(event.key))
     balance = std::max<std::int64_t>(balance, event.value);  // another device may be further
-  else if (event.key.ends_with("Timer"))
-    balance = std::clamp<std::int64_t>(std::min(std::max(balance, event.time), LatestEnd) + change, 0, LatestEnd);
   else
-    balance = std::clamp<std::int64_t>(balance + change, 0, HighestBalance);
+    balance =
+        Limit(event.key, (IsTimer(event.key) ? std::min(std::max(balance, event.time), LatestEnd) : balance) + change);
+  total = IsLevel(event.key) || IsTimer(event.key) ? balance : total + balance - before;
+}
+
+// Counts what another state of this server had counted already.
+void Restore(const CountedChanges& known, Player& player) {
+  for (const auto& [device, last] : known.last) {
+    if (last <= player.LastEvents[device]) continue;
+    player.LastEvents[device] = last;
+    const auto totals = known.totals.find(device);
+    if (totals == known.totals.end()) continue;
+    for (const auto& [key, sent] : totals->second) {
+      const std::int64_t total = std::clamp(sent, -LatestEnd, LatestEnd);
+      std::int64_t& balance = player.UserData[key];
+      const std::int64_t before = std::exchange(player.Totals[device][key], total);
+      balance = Limit(key, IsLevel(key) || IsTimer(key) ? std::max(balance, total) : balance + total - before);
+    }
+  }
+}
+
+UserTexts TextsOf(const Player& player) {
+  UserTexts texts;
+  for (const auto& [key, value] : player.UserData) texts[key] = Engine::ToText(value);
+  return texts;
 }
 
 bool IsCountedElsewhere(Call& call, const EconomyEvent& event) {
@@ -62,9 +103,10 @@ bool IsCountedElsewhere(Call& call, const EconomyEvent& event) {
 
 const Operation GetUserData("getUserData", [](Call& call) {
   const auto keys = call.Argument<std::vector<std::string>>("keys", {});
-  std::map<std::string, std::string> answer;
-  for (const auto& [key, value] : call.Records.Get<Player>(call.PlayerId).UserData)
-    if (keys.empty() || std::find(keys.begin(), keys.end(), key) != keys.end()) answer[key] = Engine::ToText(value);
+  UserTexts answer = TextsOf(call.Records.Get<Player>(call.PlayerId));
+  std::erase_if(answer, [&](const auto& each) {
+    return !keys.empty() && std::find(keys.begin(), keys.end(), each.first) == keys.end();
+  });
   return answer;
 });
 
@@ -79,26 +121,27 @@ const Operation SetUsername("setUsername", [](Call& call) {
 
 const Operation SyncEvents("syncEvents", [](Call& call) {
   std::vector<EconomyEvent> events;
+  CountedChanges known;
   std::string error;
-  if (!Engine::ReadJson(call.Argument<std::string>("events"), events, error)) throw Refusal("The events: " + error);
+  if (!Engine::ReadJson(call.Argument<std::string>("events"), events, error) ||
+      !Engine::ReadJson(call.Argument<std::string>("counted", "{}"), known, error))
+    throw Refusal("The events: " + error);
   auto player = call.Records.Get<Player>(call.PlayerId);
   const int level = player.Level();
   const auto before = player.UserData;
-  SyncAnswer answer;
+  Restore(known, player);
   for (const EconomyEvent& event : events) {
-    std::int64_t& last = event.device.empty() ? player.LastEvent : player.LastEvents[event.device];
-    if (event.number > last) {
-      if (!IsCountedElsewhere(call, event)) Apply(event, player.UserData);
-      last = event.number;
-    }
-    answer.last = last;
+    std::int64_t& last = player.LastEvents[event.device];
+    if (event.number <= last) continue;
+    if (!IsCountedElsewhere(call, event)) Apply(event, player);
+    last = event.number;
   }
   call.Records.Put(call.PlayerId, player);
   if (player.Level() > level)
     for (const LevelObserver::Handler handler : LevelObserver::All()) handler(call, level, player.Level());
   for (const auto& [key, handler] : BalanceObserver::All())
     if (player.UserData[key] > (before.contains(key) ? before.at(key) : 0)) handler(call);
-  return answer;
+  return SyncAnswer{0, {player.LastEvents, player.Totals}, TextsOf(player)};
 });
 
 const DebugCommand SetLevel("level", "level NUMBER", [](Backend&, Call& call, const std::string& text) {

@@ -5,6 +5,7 @@
 #include <cmath>
 #include <mutex>
 #include <numeric>
+#include <unordered_set>
 
 #include "engine/data/Record.h"
 #include "server/core/Data.h"
@@ -43,10 +44,14 @@ double DaysSince(Engine::DateTime then, Engine::DateTime now) {
 std::vector<SimulatedPlayer> MakePlayers(const PopulationData& data, Engine::RandomSource& random,
                                          Engine::DateTime created) {
   std::vector<SimulatedPlayer> players(static_cast<std::size_t>(data.players));
+  std::unordered_set<std::string> taken;
   for (std::size_t i = 0; i < players.size(); ++i) {
     SimulatedPlayer& player = players[i];
     player.Id = Engine::Format("{}{}", PlayerPrefix, i);
-    player.Name = OneOf(data.names, random) + OneOf(data.nameEndings, random);
+    const std::string& name = OneOf(data.names, random);
+    player.Name = name + OneOf(data.nameEndings, random);
+    for (std::size_t tries = 0; !taken.insert(player.Name).second; ++tries)
+      player.Name = name + Engine::ToText(10 + (i + 37 * tries) % (90 + 10 * tries));
     player.JoinedAt = created + std::chrono::hours(random.Range(-24 * data.daysBefore, 24 * data.daysAfter));
     player.LevelsPerDay = 0.1 * std::pow(40, random.Unit());
   }

@@ -49,7 +49,9 @@ const Operation PutSave("putSave", [](Call& call) {
   std::string error;
   if (!Engine::ReadJson(call.Argument<std::string>("records"), changes, error)) throw Refusal("The records: " + error);
   auto revision = call.Records.Get<SaveRevision>(call.PlayerId);
-  ++revision.Newest;  // by one for each request, so that its sender can tell whether another device has stored too
+  // By one for each request, so that its sender can tell whether another device has stored too. The sender knows a
+  // higher one if this server was restored from a backup.
+  revision.Newest = std::max(revision.Newest, call.Argument<std::int64_t>("after", 0)) + 1;
   for (auto& [name, members] : changes) {
     const std::string key = call.PlayerId + '/' + name;
     auto record = call.Records.Get<SavedRecord>(key);

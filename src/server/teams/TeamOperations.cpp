@@ -142,10 +142,6 @@ const Operation TeamCreate("teamCreate", [](Call& call) {
   const std::string teamId = call.NewId();
   teams.Put(teamId, team);
   teams.Enter(teamId, call.PlayerId, LeaderRole);
-  // The game does not report this price itself.
-  auto player = call.Records.Get<Player>(call.PlayerId);
-  player.UserData["coin"] -= Teams::Limits().TeamCreateCost;
-  call.Records.Put(call.PlayerId, player);
   return TeamAnswer();
 });
 

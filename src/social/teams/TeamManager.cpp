@@ -250,11 +250,11 @@ void TeamManager::ShowRefusal(const TeamCommonResponse& response) {
 
 void TeamManager::CreateMyTeam(const std::string& logoId, const std::string& name, const std::string& description,
                                bool isOpen, int minLevel, const Action<>& onComplete) {
+  if (!_hasTeamConfig) return ShowTeamDialog(errorLocalizedString);  // the price is unknown
   if (!BeginChange("new team")) return;
-  const FoundedTeam founded{GetTeamCreateCost(), onComplete};
-  const auto done = [this, founded](bool success, const TeamCommonResponse& response) {
+  const auto done = [this, onComplete](bool success, const TeamCommonResponse& response) {
     if (success && !response.IsStatusOk()) return ShowRefusal(response);
-    _foundedTeam = founded;
+    _foundedTeam = onComplete;
     EnterTeam(success, {});
   };
   SocialGroupManager::CreateTeam(CutTeamText(name, TeamConstants::TeamNameMaxCharacterLimit),
@@ -271,16 +271,18 @@ void TeamManager::EnterTeam(bool isCertain, const Action<>& onEntered) {
   UpdateTeamInformation(true, true, {this, done}, true);
 }
 
-// The refresh after the foundation may fail. The team is then paid for after the next one.
+// The refresh after the foundation may fail or bring no price. The team is then paid for after the next one.
 void TeamManager::PayForFoundedTeam() {
+  if (!_hasTeamConfig) return;
   const auto founded = std::exchange(_foundedTeam, std::nullopt);
   const auto me = GetMyTeamPlayerData();
   // If the foundation has failed, another team may have accepted the player since.
   if (!founded || !me || me->playerRole != TeamPlayerRole::Leader) return;
   Signals::Get<RequestSpendGold>().Dispatch(
-      founded->Cost, DiffInfo{DiffReason::team, DiffReasonAction::team_creation, _myPlayerTeamData->teamId}, false);
+      GetTeamCreateCost(), DiffInfo{DiffReason::team, DiffReasonAction::team_creation, _myPlayerTeamData->teamId},
+      true);
   SendTeamEvent(create, Reason::new_team);
-  founded->OnComplete();
+  (*founded)();
 }
 
 void TeamManager::UpdateMyTeamData(const std::string& logoId, const std::string& name, const std::string& description,

@@ -103,12 +103,6 @@ class TeamManager : public Singleton<TeamManager> {
     bool IsAfterJoinOrCreate, ShowsLoading;
     Action<> OnComplete;
   };
-  // A new team whose founder has not paid yet. It is paid for when the backend first returns it.
-  struct FoundedTeam {
-    int Cost;
-    Action<> OnComplete;
-  };
-
   void OnLoadingCompleted();
   void Follow();  // the network, and requests for a refresh
   void OnNetworkChanged(Engine::Reachability before, Engine::Reachability now);
@@ -147,7 +141,8 @@ class TeamManager : public Singleton<TeamManager> {
   bool _isTeamInformationEverRequested = false;
   bool _isJoinNoticeDue = false;
   int _updatesWithPopup = 0;  // running UpdateTeamData calls that show the loading popup
-  std::optional<FoundedTeam> _foundedTeam;
+  // Calls back for a new team whose founder has not paid yet. It is paid for when the backend first returns it.
+  std::optional<Action<>> _foundedTeam;
   std::set<std::string> _pendingChanges;  // ids of teams and players, until a refusal or the next refresh
 
   Messages _teamChatMessages;

@@ -260,7 +260,7 @@ bool JourneyPassEventManager::OnPurchased() {
   SaveManager::SaveClass<SeasonSave>();
 
   const DiffInfo diffInfo{DiffReason::journeypass, DiffReasonAction::iap_claim, season.eventId, 0};
-  SyncOwned("journeyPass", 1, 1, diffInfo);  // by which the backend knows the player's premium
+  SyncOwned("journeyPass", 1, 1, diffInfo, true);  // by which the backend knows the player's premium
   // No animation follows the grant of a purchase from an earlier run.
   if (IsPurchasing()) Signals::Get<RequestHealthWidgetUseHistory>().Dispatch();
   Signals::Get<RequestIncreasePlayerHealth>().Dispatch(season.MaxHealth(), diffInfo, true);

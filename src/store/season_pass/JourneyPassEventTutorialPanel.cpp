@@ -12,6 +12,7 @@ void JourneyPassEventTutorialPanel::Show(const Action<>& onCloseCallback) {
   const auto& theme = JourneyPassEventManager::Instance()->GetCurrentJourneyPassEventMetaInformation();
   activationText->text = Engine::Replace(activationLocalizedString.Text(), "{[JourneyPassEventName]}", name);
   iconExplanationText->text = theme.eventTutorialIconExplanation.Text();
+  sceneImage->sprite = theme.headerSprite;
   iconImage->sprite = theme.eventIconSprite;
   for (const Ref<Engine::Label>& text : eventNameTexts) text->text = name;
 }

@@ -7,11 +7,11 @@ class JourneyPassEventTutorialPanel : public EventTutorialPanel {
  public:
   Ref<Engine::Label> iconExplanationText, activationText;
   Engine::LocalisedText activationLocalizedString;
-  Ref<Engine::Image> iconImage;
+  Ref<Engine::Image> sceneImage, iconImage;
 
   void Show(const Action<>& onCloseCallback = {}) override;
 
  private:
   BOOST_DESCRIBE_CLASS(JourneyPassEventTutorialPanel, (EventTutorialPanel),
-                       (iconExplanationText, activationText, activationLocalizedString, iconImage), (), ())
+                       (iconExplanationText, activationText, activationLocalizedString, sceneImage, iconImage), (), ())
 };

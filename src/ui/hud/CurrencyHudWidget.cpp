@@ -225,12 +225,15 @@ void CurrencyHudWidget::UpdateTeamBadge() {
 }
 
 void CurrencyHudWidget::OnHealthButtonClicked() {
-  if (PlayerHealthManager::UnlimitedRemainingTime() >= 1) return;
+  if (PlayerHealthManager::UnlimitedRemainingTime() >= 1)
+    return UIFrameHelper::ShowInfoDialog(unlimitedLivesString.Text());
   if (!IsHealthFull(PlayerHealthSaveData::PlayerHealth())) {
     Signals::Get<RequestShowNoMoreLivesPopup>().Dispatch();
     TallymetricEventHelper::SendClickEvent(HudScreenName, "health");
   } else if (TeamManager::GetFreeLivesCount() >= 1) {
     Signals::Get<RequestShowTeamFreeLivesPopup>().Dispatch();
     TallymetricEventHelper::SendClickEvent(HudScreenName, "health_with_free_lives");
+  } else {
+    UIFrameHelper::ShowInfoDialog(allLivesString.Text());
   }
 }

@@ -43,7 +43,7 @@ class CurrencyHudWidget : public Component {
   Ref<Engine::Image> healthImage;
   Engine::Sprite normalHealthSprite, unlimitedHealthSprite;
   Ref<Engine::Label> healthAmount, healthRemainingTime, teamFreeLivesAmountText;
-  Engine::LocalisedText fullString;
+  Engine::LocalisedText fullString, allLivesString, unlimitedLivesString;
   Ref<Object> healthPlusIconObject, teamFreeLivesContainer;
 
   Ref<Object> starContainerGo;
@@ -102,8 +102,9 @@ class CurrencyHudWidget : public Component {
                        (useAsMenuRewardsAnimationReference, graphicRaycaster, goldContainerCanvas, goldButton,
                         goldImageRT, goldAmount, isHealthDisplayed, healthButton, healthImage, normalHealthSprite,
                         unlimitedHealthSprite, healthAmount, healthRemainingTime, teamFreeLivesAmountText, fullString,
-                        healthPlusIconObject, teamFreeLivesContainer, starContainerGo, starContainerCanvas, starImage,
-                        starButton, starAmount, useAnimationStartImageContainer, useAnimationStartImageTemplate),
+                        allLivesString, unlimitedLivesString, healthPlusIconObject, teamFreeLivesContainer,
+                        starContainerGo, starContainerCanvas, starImage, starButton, starAmount,
+                        useAnimationStartImageContainer, useAnimationStartImageTemplate),
                        (), ())
 };
 

@@ -67,6 +67,7 @@ TEST_F(SceneFlowTest, APurchaseSurvivesAKillInTheSameFrameAndOpensFurtherTasks) 
   ShowsScreen("MetaSceneNotEnoughStarPopup");
   ASSERT_TRUE(BeginWithStars(4));
   EXPECT_EQ(Manager().GetAvailableTasks().size(), 1u);
+  MetaSceneSaveData::SetTaskIdCompleted(42);  // which an update has dropped
   Manager().PurchaseMetaSceneTask(1, nullptr, nullptr);
   ASSERT_TRUE(Restart());
   EXPECT_EQ(Stars(), 3);

@@ -165,13 +165,13 @@ TEST_F(SceneItemsTest, IdleCyclesAlternateAndAnItemWithoutOneFreezes) {
     EXPECT_EQ(seen, given.Expected);
   }
 
-  auto& stall = Place<SpineMetaSceneItem>("town/Stall");
-  stall.Play({});
+  auto& fences = Place<SpineMetaSceneItem>("fair/Fences");
+  fences.Play({});
   World->Run(2.1);
-  EXPECT_FALSE(stall.skeletonGraphic->IsFrozen());
-  EXPECT_GT(stall.GetObject().GetInChildren<Engine::ParticleSystem>()->Bounds().width, 250);  // all over the stall
+  EXPECT_FALSE(fences.skeletonGraphic->IsFrozen());
+  EXPECT_GT(fences.GetObject().GetInChildren<Engine::ParticleSystem>()->Bounds().width, 250);  // all over them
   World->Run(0.3);
-  EXPECT_TRUE(stall.skeletonGraphic->IsFrozen());
+  EXPECT_TRUE(fences.skeletonGraphic->IsFrozen());
 }
 
 TEST_F(SceneItemsTest, ReflectionLakeAndPoolAppearOnTheirOwnTiming) {

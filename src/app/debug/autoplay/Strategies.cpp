@@ -1,6 +1,7 @@
 #include "app/debug/autoplay/Strategies.h"
 
 #include <algorithm>
+#include <array>
 
 #include "app/debug/autoplay/MoveScores.h"
 #include "board/grid/BoardGeometry.h"
@@ -20,44 +21,63 @@ namespace {
 class LinkSearch {
  public:
   LinkSearch(std::size_t longest, std::function<void(const Move&)> look)
-      : _longest(longest), _look(std::move(look)), _size(BoardUtils::GetColumnCount(), BoardUtils::GetRowCount()) {
-    _types.resize(static_cast<std::size_t>(_size.x * _size.y));
+      : _longest(longest), _look(std::move(look)), _rows(BoardUtils::GetRowCount()) {
+    _spots.resize(static_cast<std::size_t>(BoardUtils::GetColumnCount() * _rows));
     for (const auto& cell : BoardUtils::AllBoardCells)
       if (const Piece* piece = cell->Piece();
           piece && piece->PieceState == PieceState::Stationary && cell->CanBeAddedToLink() && !piece->IsSpecial)
-        _types[At(cell->Location())] = piece->GetPieceType();
+        _spots[IndexOf(cell->Location())].Cell = cell.Get();
+    for (Spot& spot : _spots)
+      if (spot.Cell) FindSteps(spot);
   }
 
   void Run() {
-    for (int y = 0; y < _size.y; ++y)
-      for (int x = 0; x < _size.x; ++x) {
-        if (_types[At({x, y})] == PieceType::None) continue;
+    for (int y = 0; y < _rows; ++y)
+      for (int x = 0; x < BoardUtils::GetColumnCount(); ++x) {
+        Spot& start = _spots[IndexOf({x, y})];
+        if (!start.Cell) continue;
         _left = StepsFromOneCell;
-        Go({x, y});
+        Go(start);
       }
   }
 
  private:
   static constexpr int StepsFromOneCell = 300;
 
-  std::size_t At(Vec2Int cell) const { return static_cast<std::size_t>(cell.x * _size.y + cell.y); }
+  struct Spot {
+    const BoardCell* Cell = nullptr;  // null when it cannot be linked
+    std::array<Spot*, 9> Steps{};     // by direction; null where no link leads
+    bool IsOnPath = false;
+  };
 
-  void Go(Vec2Int cell) {
-    const PieceType type = std::exchange(_types[At(cell)], PieceType::None);
-    _path.push_back(cell);
+  std::size_t IndexOf(Vec2Int cell) const { return static_cast<std::size_t>(cell.x * _rows + cell.y); }
+
+  void FindSteps(Spot& spot) {
+    for (int i = 0; i < 9; ++i) {
+      const Vec2Int step(i / 3 - 1, i % 3 - 1);
+      const BoardCell* next = BoardUtils::TryGetBoardCellFromLocation(spot.Cell->Location() + step);
+      if (!next || next == spot.Cell || !spot.Cell->CanLinkAlike(*next)) continue;
+      Spot& other = _spots[IndexOf(next->Location())];
+      if (other.Cell) spot.Steps[static_cast<std::size_t>(i)] = &other;
+    }
+  }
+
+  void Go(Spot& spot) {
+    spot.IsOnPath = true;
+    _path.push_back(spot.Cell->Location());
     _look(_path);
-    for (int i = 0; i < 9 && _path.size() < _longest && --_left > 0; ++i) {
-      const Vec2Int next = cell + Vec2Int(i / 3 - 1, i % 3 - 1);
-      if (next.x >= 0 && next.y >= 0 && next.x < _size.x && next.y < _size.y && _types[At(next)] == type) Go(next);
+    for (Spot* next : spot.Steps) {
+      if (_path.size() >= _longest || --_left <= 0) break;
+      if (next && !next->IsOnPath) Go(*next);
     }
     _path.pop_back();
-    _types[At(cell)] = type;
+    spot.IsOnPath = false;
   }
 
   std::size_t _longest;
   std::function<void(const Move&)> _look;
-  Vec2Int _size;
-  std::vector<PieceType> _types;
+  int _rows;
+  std::vector<Spot> _spots;
   Move _path;
   int _left = 0;
 };

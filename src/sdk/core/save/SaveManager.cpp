@@ -90,7 +90,9 @@ bool SaveManager::IsSafe() {
   return Current().IsOpen() && !Current().HasFailed();
 }
 
-void SaveManager::Restore(const Engine::Action<bool>& done) { Current().Restore(done); }
+void SaveManager::Restore(const Engine::Action<bool>& done, const std::function<bool()>& isWelcome) {
+  Current().Restore(done, isWelcome);
+}
 
 bool SaveManager::IsCheckingElsewhere() { return Current().IsCheckingElsewhere(); }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <memory>
 #include <string>
 #include <typeindex>
@@ -34,8 +35,8 @@ class SaveManager {
     SaveClass(typeid(T));
   }
   static void SaveClass(std::type_index type);
-  // Saves at the end of the frame, in one transaction per store (the player's and the device's) with the other classes
-  // of this frame. `done` is called when the data has reached the disk, which takes as long as the disk is full.
+  // Saves at the end of the frame, in one transaction with the other classes of this frame. `done` is called when the
+  // data has reached the disk, which takes as long as the disk is full.
   template <class T>
   static void SaveClassAtFrameEnd(const Engine::Action<>& done = {}) {
     SaveClassAtFrameEnd(typeid(T), done);
@@ -51,10 +52,11 @@ class SaveManager {
   // Waits for the disk. Returns whether everything saved so far is on it. Failed saves are repeated until they succeed.
   static bool IsSafe();
 
-  // Loads the changes that the player made on another device. `done` receives whether anything changed.
-  static void Restore(const Engine::Action<bool>& done);
+  // Loads the changes that the player made on another device. `done` receives whether anything changed. When they have
+  // arrived, `isWelcome` can still refuse them.
+  static void Restore(
+      const Engine::Action<bool>& done, const std::function<bool()>& isWelcome = [] { return true; });
   static inline Engine::Event<> OnChangedElsewhere;
-  static inline Engine::Event<> OnRestoring;  // before they are loaded; what is saved now reaches the disk before them
   // Whether another device may have changed something. Unsent changes win over it, so new ones should wait.
   static bool IsCheckingElsewhere();
   // Creates the transport that syncs with the player's other devices. Start reads it; the default is null.

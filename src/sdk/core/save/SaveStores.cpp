@@ -16,7 +16,6 @@ namespace {
 
 const std::string PlayerRecord = "(player)";
 
-std::filesystem::path PlayersFolder() { return Engine::DataRoot() / "players"; }
 std::filesystem::path KeyFile() { return Engine::DataRoot() / "saves.key"; }
 
 void Read(const SaveClassRecord& record, const RecordMember& field, const std::string& text) {
@@ -62,6 +61,7 @@ void SaveStores::Open() {
   ReportDuplicateKeys();
   try {
     _device = std::make_unique<Engine::RecordStore>(Engine::DataRoot() / "saves.db", KeyFile());
+    ImportPlayerFiles();
     _player = OpenPlayer(FindPlayer());
   } catch (...) {
     Close();
@@ -77,17 +77,35 @@ void SaveStores::Open() {
 
 std::unique_ptr<Engine::PlayerRecordStore> SaveStores::OpenPlayer(const std::string& id) {
   auto player = std::make_unique<Engine::PlayerRecordStore>(
-      PlayersFolder(), KeyFile(), id, SaveManager::Transport ? SaveManager::Transport() : nullptr);
+      *_device, id, SaveManager::Transport ? SaveManager::Transport() : nullptr);
   player->ChangedElsewhere.Add(this, [] { SaveManager::OnChangedElsewhere.Raise(); });
-  player->Restoring.Add(this, [this] {
-    SaveManager::OnRestoring.Raise();
-    _device->WaitForSaves();
-  });
   return player;
 }
 
-// Everything is in memory, so all of it is written to the new player's store before the id changes. If the game dies in
-// between, the old store is still the player's.
+// Older builds kept the synced records of each player in a file of its own.
+void SaveStores::ImportPlayerFiles() {
+  const std::filesystem::path folder = Engine::DataRoot() / "players";
+  if (!exists(folder)) return;
+  std::map<std::filesystem::file_time_type, std::filesystem::path> files;  // the last player comes last
+  for (const auto& entry : std::filesystem::directory_iterator(folder))
+    if (entry.path().extension() == ".db") files.emplace(entry.last_write_time(), entry.path());
+  const bool isPlayerKnown = !_device->Load(PlayerRecord).empty();
+  Engine::StoredRecords imported;
+  for (const auto& [time, path] : files) {
+    Engine::RecordStoreFile file(path, KeyFile());
+    const std::string player = file.Read("(device)")["player"];
+    if (!isPlayerKnown) imported[PlayerRecord]["id"] = player;
+    for (const std::string& record : file.Names())
+      imported[Engine::PlayerRecordStore::NameInDevice(player, record)] = file.Read(record);
+  }
+  _device->SaveTogether(std::move(imported));
+  _device->WaitForSaves();
+  if (_device->HasFailed()) throw std::runtime_error("The saves of an older build cannot be imported");
+  remove_all(folder);
+}
+
+// Everything is in memory, so all of it is written to the new player's records before the id changes. If the game dies
+// in between, the old records are still the player's.
 void SaveStores::ChangePlayerId(const std::string& id) {
   if (!_player || id == UserUtils::ConstantUserId()) return;
   Engine::Guarded([&] {
@@ -97,8 +115,8 @@ void SaveStores::ChangePlayerId(const std::string& id) {
     for (const SaveClassRecord& record : SaveClasses::All())
       for (const RecordMember& field : record.Fields().Members) changes.Take(record, field);
     renamed->SaveTogether(std::move(changes.Synced));
-    renamed->WaitForSaves();
-    if (renamed->HasFailed()) throw std::runtime_error("The player keeps the old id, because saving fails");
+    _device->WaitForSaves();
+    if (_device->HasFailed()) throw std::runtime_error("The player keeps the old id, because saving fails");
     UserUtils::SetConstantUserId(id);
     _device->Save(PlayerRecord, {{"id", id}});
     _player = std::move(renamed);
@@ -110,14 +128,10 @@ void SaveStores::Close() {
   _device.reset();
 }
 
-// The player id names the file with all progress. If the preferences have lost it, the device's store or the player's
-// own still has it.
+// The player id names the records with all progress. If the preferences have lost it, the store still has it.
 std::string SaveStores::FindPlayer() {
-  std::string known = _device->Load(PlayerRecord)["id"];
-  if (!UserUtils::HasConstantUserId()) {
-    if (known.empty()) known = Engine::PlayerRecordStore::FindLastPlayer(PlayersFolder(), KeyFile());
-    if (!known.empty()) UserUtils::SetConstantUserId(known);
-  }
+  const std::string known = _device->Load(PlayerRecord)["id"];
+  if (!UserUtils::HasConstantUserId() && !known.empty()) UserUtils::SetConstantUserId(known);
   const std::string id = UserUtils::ConstantUserId();
   if (id.empty()) throw std::runtime_error("The player id cannot be read from the preferences");
   _device->Save(PlayerRecord, {{"id", id}});
@@ -155,18 +169,19 @@ void SaveStores::Import(const SaveClassRecord& record, const Engine::JsonValue& 
   Flush();
 }
 
-void SaveStores::Restore(const Engine::Action<bool>& done) {
+void SaveStores::Restore(const Engine::Action<bool>& done, const std::function<bool()>& isWelcome) {
   if (!_player) return Engine::PostToMain([done] { done(false); });
   SaveAll();
-  _player->Restore({this, [this, done](bool isDifferent) {
-                      bool hasNews = false;
-                      if (isDifferent)
-                        for (const SaveClassRecord& record : SaveClasses::All()) hasNews |= LoadChanges(record);
-                      if (hasNews)
-                        for (const SaveClassRecord& record : SaveClasses::All())
-                          if (record.OnRestored) Engine::Guarded(record.OnRestored);
-                      done(hasNews);
-                    }});
+  const auto onMerged = [this, done](bool isDifferent) {
+    bool hasNews = false;
+    if (isDifferent)
+      for (const SaveClassRecord& record : SaveClasses::All()) hasNews |= LoadChanges(record);
+    if (hasNews)
+      for (const SaveClassRecord& record : SaveClasses::All())
+        if (record.OnRestored) Engine::Guarded(record.OnRestored);
+    done(hasNews);
+  };
+  _player->Restore({this, onMerged}, isWelcome);
 }
 
 void SaveStores::SaveLater(std::type_index type, const Engine::Action<>& done) {
@@ -224,26 +239,17 @@ void SaveStores::SaveAll() {
 }
 
 void SaveStores::WaitForSaves() {
-  if (!_player) return;
-  _device->WaitForSaves();
-  _player->WaitForSaves();
+  if (_device) _device->WaitForSaves();
 }
 
 void SaveStores::Flush() {
-  if (!_player) return;
-  _device->Flush();
-  _player->Flush();
+  if (_device) _device->Flush();
 }
 
 void SaveStores::Write(Changes changes, Engine::Event<> callbacks) {
-  const auto left = std::make_shared<int>(!changes.Local.empty() + !changes.Synced.empty());
   Engine::Action<> done;
-  if (!callbacks.IsEmpty())
-    done = {this, [left, callbacks] {
-              if (--*left == 0) callbacks.Raise();
-            }};
-  if (!changes.Local.empty()) _device->SaveTogether(std::move(changes.Local), done);
-  if (!changes.Synced.empty()) _player->SaveTogether(std::move(changes.Synced), done);
+  if (!callbacks.IsEmpty()) done = {this, [callbacks] { callbacks.Raise(); }};
+  _player->SaveTogether(std::move(changes.Synced), std::move(done), std::move(changes.Local));
 }
 
 void SaveStores::WarnOfFailure() {

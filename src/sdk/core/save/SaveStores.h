@@ -5,27 +5,27 @@
 #include "engine/storage/RecordStorePlayer.h"
 #include "sdk/core/save/SaveClasses.h"
 
-// Holds the device's and the player's record store, and writes each field to the right one. Nothing is written while
-// they are closed.
+// Holds the store of this device and the player's records in it, and writes each field to the right place. All changes
+// of a frame are one transaction. Nothing is written while the store is closed.
 class SaveStores : public Engine::Service {
  public:
   explicit SaveStores(Engine::Loop& loop);
 
-  void Open();  // Throws if the saves exist but cannot be opened. Then the stores stay closed.
+  void Open();  // Throws if the saves exist but cannot be opened. Then the store stays closed.
   void ChangePlayerId(const std::string& id);
   void Import(const SaveClassRecord& record, const Engine::JsonValue& fields);
-  void Restore(const Engine::Action<bool>& done);
+  void Restore(const Engine::Action<bool>& done, const std::function<bool()>& isWelcome);
 
   void SaveLater(std::type_index type, const Engine::Action<>& done);
   void SaveWaiting();
-  // False if the stores are closed.
+  // False if the store is closed.
   bool SaveFields(const SaveClassRecord& record, const std::vector<std::string>& names);
   void SaveText(const SaveClassRecord& record, std::string_view name, std::string text);  // a field's value as JSON
   void SaveAll();
   void WaitForSaves();  // returns when everything that was written so far is on the disk or has failed
   bool IsOpen() const { return _player != nullptr; }
   bool IsCheckingElsewhere() const { return _player && _player->IsCheckingRemote(); }
-  bool HasFailed() const { return _player && (_device->HasFailed() || _player->HasFailed()); }
+  bool HasFailed() const { return _player && _device->HasFailed(); }
   void Flush();  // likewise, and it starts a backup
 
   // Between these two, SaveWaiting writes nothing. See SaveTransaction.
@@ -40,6 +40,7 @@ class SaveStores : public Engine::Service {
   };
 
   void Close();
+  void ImportPlayerFiles();
   std::string FindPlayer();
   std::unique_ptr<Engine::PlayerRecordStore> OpenPlayer(const std::string& id);
   void Load(const SaveClassRecord& record, SaveFieldType part);
@@ -48,7 +49,7 @@ class SaveStores : public Engine::Service {
   void WarnOfFailure();
 
   std::unique_ptr<Engine::RecordStore> _device;
-  std::unique_ptr<Engine::PlayerRecordStore> _player;
+  std::unique_ptr<Engine::PlayerRecordStore> _player;  // part of the device's store
   std::set<std::type_index> _waiting;
   int _openTransactions = 0;
   Engine::Event<> _callbacks;  // the callbacks of the waiting saves

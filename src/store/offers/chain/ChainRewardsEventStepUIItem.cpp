@@ -55,11 +55,12 @@ void ChainRewardsEventStepUIItem::UpdateView(const ChainRewardsEventStepData& st
 
   const auto& chain = ChainRewardsEventSaveData::chainRewardsEventData;
   if (!chain || chain->chainRewardEventType != ChainRewardEventType::Vertical) return;
-  const int colour = step.stepId % 3;
-  bgImage->sprite = colour == 0 ? bgImageGreenSprite : colour == 1 ? bgImageRedSprite : bgImageOrangeSprite;
-  buyButtonOuterImage->sprite = colour == 0   ? buyButtonOuterImageGreenSprite
-                                : colour == 1 ? buyButtonOuterImageRedSprite
-                                              : buyButtonOuterImageOrangeSprite;
+  // Green is free, orange is for sale, and red holds the treasure.
+  const bool isTreasure = chestRewardsContainer->IsSetActive();
+  bgImage->sprite = isTreasure ? bgImageRedSprite : step.IsFree() ? bgImageGreenSprite : bgImageOrangeSprite;
+  buyButtonOuterImage->sprite = isTreasure      ? buyButtonOuterImageRedSprite
+                                : step.IsFree() ? buyButtonOuterImageGreenSprite
+                                                : buyButtonOuterImageOrangeSprite;
 }
 
 void ChainRewardsEventStepUIItem::ShowRewards() {

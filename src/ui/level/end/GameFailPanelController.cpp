@@ -53,7 +53,8 @@ void GameFailPanelController::ShowHardness(const Engine::Sprite& background, flo
                                            const Engine::LocalisedText* label) {
   ApplySprite(levelFailedTextBG, background);
   basePopupHeaderRT->GetRect().SetAnchoredY(headerPosY);
-  levelHardnessBG->SetActive(label != nullptr);
+  ApplySprite(levelHardnessBG, background);
+  levelHardnessBG->GetObject().SetActive(label != nullptr);
   if (label) levelHardnessLabelSkewText->text = label->Text();
 }
 

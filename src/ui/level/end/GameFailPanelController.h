@@ -14,7 +14,7 @@ class GameFailPanelController : public AWindowController<> {
   Ref<Engine::SkeletonGraphic> heartBreakSpineGraphic;
   std::string heartBreakSpineAnimation;
   Engine::LocalisedText hardLevelHardnessLocalizedString, veryHardLevelHardnessLocalizedString;
-  Ref<Object> levelHardnessBG;
+  Ref<Engine::Image> levelHardnessBG;
   Ref<Engine::Label> levelHardnessLabelSkewText;
   Ref<Object> basePopupHeaderRT;
   float normalLevelHeaderPosY = 0, hardLevelHeaderPosY = 0, veryHardLevelHeaderPosY = 0;

@@ -125,8 +125,10 @@ void MissionItem::Arrive(const Change& change) {
 void MissionItem::Apply(const Change& change) {
   // While other pieces are flying, each arrival shows its own count; the last shows the current count.
   const int count = _movingTweenCountForText == 0 && change.Mission ? change.Mission->Count() : change.Count;
-  missionRemainingCountText->text = Engine::ToText(count);
-  const bool isDone = CurrentDifficulty() != LevelDifficulty::B && change.CanFinish && count == 0;
+  const bool isNone = CurrentDifficulty() != LevelDifficulty::B && count == 0;
+  const bool isDone = isNone && change.CanFinish;
+  // While a tub or a kettle makes more of them, none on the board does not mean that the mission is done.
+  missionRemainingCountText->text = isNone && !isDone ? "–" : Engine::ToText(count);
   if (isDone && !reachedTargetImageGo->IsSetActive())
     Complete();
   else if (!isDone && change.HasGrown)

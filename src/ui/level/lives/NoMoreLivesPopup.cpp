@@ -29,6 +29,7 @@ class NoMoreLivesPopup : public AWindowController<> {
  public:
   Ref<BasePopupController> basePopupController;
   Engine::LocalisedText noLivesTitle, someLivesTitle;
+  Ref<Object> worriedCharacter;  // when there is no life left
   Ref<Object> extraContentRT, freeLivesContainerGo;
   Ref<Engine::Label> healthAmount, healthRemainingTime, refillGoldAmount, goldText, freeLivesCountText;
   Ref<GenericButton> refillButton, goldButton, freeLivesButton;
@@ -96,6 +97,7 @@ class NoMoreLivesPopup : public AWindowController<> {
   void AdjustHealthRemainingTimeFormat(int remainingTime) {
     const int lives = PlayerHealthSaveData::PlayerHealth();
     healthAmount->text = Engine::ToText(lives);
+    worriedCharacter->SetActive(lives == 0);
     basePopupController->UpdateTitleText(lives > 0 ? someLivesTitle : noLivesTitle);
     if (remainingTime >= 1) {
       clockIconAnimator->TriggerChange();
@@ -126,8 +128,8 @@ class NoMoreLivesPopup : public AWindowController<> {
   bool _isRefillToStartGameplay = false;
 
   BOOST_DESCRIBE_CLASS(NoMoreLivesPopup, (AWindowController<>),
-                       (basePopupController, noLivesTitle, someLivesTitle, extraContentRT, freeLivesContainerGo,
-                        healthAmount, healthRemainingTime, refillGoldAmount, goldText, freeLivesCountText, refillButton,
+                       (basePopupController, noLivesTitle, someLivesTitle, worriedCharacter, extraContentRT,
+                        freeLivesContainerGo, healthAmount, healthRemainingTime, refillGoldAmount, goldText, freeLivesCountText, refillButton,
                         goldButton, freeLivesButton, clockIconAnimator, defaultYPos, defaultHeight,
                         defaultExtraContentYPos, withFreeLivesYPos, withFreeLivesHeight, withFreeLivesExtraContentYPos,
                         offerBannersParentTransform, offerBannersAnchoredPosition),

@@ -62,6 +62,7 @@ void OutOfMovePanel::On_UIOPen() {
   basePopupController->UpdateTitleText(titleLocalizedString);
   basePopupController->HideConfirmButton();
   loseContents->Reset();
+  openMissions->Show();
   SetInteractableContinueButtons(true);
   _isClosed = false;
   OnPlayerGoldChanged();

@@ -6,6 +6,7 @@
 #include "engine/tween/Tween.h"
 #include "foundation/signals/Signals.h"
 #include "ui/framework/AWindowController.h"
+#include "ui/level/hud/OpenMissions.h"
 #include "ui/level/lose/LoseContentChain.h"
 #include "ui/popups/BasePopupController.h"
 #include "ui/widgets/controls/GenericButton.h"
@@ -30,6 +31,7 @@ class OutOfMovePanel : public AWindowController<> {
   Ref<Engine::Image> extraMoveAdditionalItemImageForDouble, extraMoveAdditionalItemImageForTripleFirst,
       extraMoveAdditionalItemImageForTripleSecond;
 
+  Ref<OpenMissions> openMissions;
   Ref<LoseContentChain> loseContents;
   Ref<Object> offerBannersParentTransform;
   Vec2 offerBannersAnchoredPosition;
@@ -84,7 +86,7 @@ class OutOfMovePanel : public AWindowController<> {
                         extraMoveContentSingle, extraMoveContentDouble, extraMoveContentTriple, extraMoveAmountText,
                         extraMoveAmountTextDouble, extraMoveAmountTextTriple, extraMoveAdditionalItemImageForDouble,
                         extraMoveAdditionalItemImageForTripleFirst, extraMoveAdditionalItemImageForTripleSecond,
-                        loseContents, offerBannersParentTransform, offerBannersAnchoredPosition),
+                        openMissions, loseContents, offerBannersParentTransform, offerBannersAnchoredPosition),
                        (), ())
 };
 

@@ -3,8 +3,6 @@
 #include <algorithm>
 
 #include "analytics/TallymetricEventHelper.h"
-#include "board/items/MetaManager.h"
-#include "board/level/LevelManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/base/Text.h"
 #include "engine/tween/Tweens.h"
@@ -44,7 +42,7 @@ void LevelStartPopup::AddListeners() {
 
 void LevelStartPopup::On_UIOPen() {
   ALevelStartPopup::On_UIOPen();
-  ShowGoals();
+  goals->Show();
   doubleBoosterIndicator->SetActive(DoubleRewardsManager::IsDoubleRewardsActive());
   doubleRewardToolTip->GetObject().SetActive(false);
   WriteDoubleBoostTime();
@@ -65,19 +63,6 @@ void LevelStartPopup::OnDisabled() {
   _boosterTutorial.Kill();
   _boosterBlock.Set(false);
   if (winStreakCanvas) winStreakCanvas->SetOverridesSorting(false);
-}
-
-void LevelStartPopup::ShowGoals() {
-  auto missions = LevelManager::Instance()->CurrentLevel()->missions;
-  std::erase_if(missions, [](const auto& mission) { return mission->Count() == 0; });  // what spawners have yet to make
-  const auto& sprites = MetaManager::ItemIdsToMissionSpritesDict();
-  for (std::size_t i = 0; i < goals.size(); ++i) {
-    goals[i]->SetActive(i < missions.size());
-    if (i >= missions.size()) continue;
-    const auto sprite = sprites.find(missions[i]->metaId);
-    goals[i]->Find("icon")->Get<Engine::Image>()->sprite = sprite != sprites.end() ? sprite->second : Engine::Sprite();
-    goals[i]->Find("label")->Get<Engine::Label>()->text = Engine::ToText(missions[i]->Count());
-  }
 }
 
 void LevelStartPopup::AdJustHardnessText() {

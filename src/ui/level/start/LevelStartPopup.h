@@ -8,6 +8,7 @@
 #include "engine/text/LocalisedText.h"
 #include "engine/tween/Tween.h"
 #include "events/progressive/popup/DoubleRewardToolTip.h"
+#include "ui/level/hud/OpenMissions.h"
 #include "ui/level/start/ALevelStartPopup.h"
 #include "ui/level/start/BoosterUIItem.h"
 #include "ui/level/start/LockedBoosterTooltip.h"
@@ -18,7 +19,7 @@
 // The popup before a normal level: its goals, the boosters to take along, the win streak and the double-rewards boost.
 class LevelStartPopup : public ALevelStartPopup {
  public:
-  std::vector<Ref<Object>> goals;  // tiles; those without a mission are hidden
+  Ref<OpenMissions> goals;
 
   Ref<Object> basePopupHeaderRT;
   float normalLevelHeaderPosY = 0, hardLevelHeaderPosY = 0, veryHardLevelHeaderPosY = 0;
@@ -62,7 +63,6 @@ class LevelStartPopup : public ALevelStartPopup {
   void On_UIOPen() override;
 
  private:
-  void ShowGoals();
   void AdJustHardnessText();
   void AdjustBoosterItems();
   void AdjustWinStreakActions();

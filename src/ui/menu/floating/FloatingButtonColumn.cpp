@@ -1,20 +1,31 @@
+#include "ui/menu/floating/FloatingButtonColumn.h"
+
 #include "engine/assets/RegisterComponent.h"
-#include "engine/canvas/Stack.h"
 
-namespace {
-
-// A column of floating buttons. It shrinks when they need more height than it has, which keeps the scene in view.
-class FloatingButtonColumn : public Engine::Stack {
- protected:
-  void Arrange() override {
-    Stack::Arrange();
-    const float room = GetRect().Height(), needed = ContentHeight();
-    GetRect().SetLocalScale(needed > room && room > 0 ? room / needed : 1);
-  }
-
- private:
-  BOOST_DESCRIBE_CLASS(FloatingButtonColumn, (Engine::Stack), (), (), ())
-};
 ENGINE_COMPONENT(FloatingButtonColumn);
 
-}  // namespace
+void FloatingButtonColumn::Arrange() {
+  Stack::Arrange();
+  const float room = GetRect().Height(), needed = ContentHeight();
+  const bool isTooLong = needed > room && room > 0;
+  GetRect().SetLocalScale(isTooLong && !isUnfolded ? room / needed : 1);
+  if (isTooLong && isUnfolded) Wrap();
+}
+
+void FloatingButtonColumn::Wrap() {
+  const Rect whole = GetRect().LocalRect();
+  const float inwards = GetRect().Pivot().x < 0.5f ? 1 : -1;
+  float top = whole.Max().y, shift = 0;
+  for (int i = 0; i < GetObject().ChildCount(); ++i) {
+    const Object& child = GetObject().Child(i);
+    Engine::RectTransform* rect = child.GetTransform().AsRect();
+    if (!rect || !child.IsSetActive()) continue;
+    if (top - rect->Height() < whole.Min().y && top < whole.Max().y) {
+      top = whole.Max().y;
+      shift += inwards * (whole.width + spacing);
+    }
+    const Vec3 place = rect->LocalPosition();
+    rect->SetLocalPosition({place.x + shift, top - rect->Height() * (1 - rect->Pivot().y), place.z});
+    top -= rect->Height() + spacing;
+  }
+}

@@ -5,6 +5,7 @@
 
 #include "engine/assets/RegisterComponent.h"
 #include "engine/assets/Templates.h"
+#include "engine/base/Text.h"
 #include "engine/data/EnumWords.h"
 #include "events/framework/AEventButton.h"
 #include "events/framework/EventSystemController.h"
@@ -17,6 +18,7 @@
 #include "player/GlobalSaveData.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
+#include "ui/menu/floating/FloatingButtonColumn.h"
 #include "ui/menu/floating/MainMenuFloatingButtonRemoteSettings.h"
 
 ENGINE_COMPONENT(MainMenuFloatingButtonController);
@@ -50,6 +52,9 @@ void MainMenuFloatingButtonController::AddRegisteredElements() {
 }
 
 void MainMenuFloatingButtonController::OnCreated() {
+  for (const Ref<Object>& column : {leftColumn, rightColumn})
+    if (auto* layout = column ? column->Get<FloatingButtonColumn>() : nullptr)
+      layout->more->Clicked.Add(this, [this, column, layout] { SetUnfolded(column, !layout->isUnfolded); });
   Signals::Get<AEventButtonExclamationStateChanged>().AddListener(
       this, &MainMenuFloatingButtonController::ArrangeFloatingButtonsSorting);
   Signals::Get<RequestStartRushEventTutorial>().AddListener(
@@ -97,6 +102,8 @@ void MainMenuFloatingButtonController::ConnectManagers() {
 }
 
 void MainMenuFloatingButtonController::MainMenuPanelOnUIOpen() {
+  SetUnfolded(leftColumn, false);
+  SetUnfolded(rightColumn, false);
   ConnectManagers();
   ArrangeAllEventButtons();
   ArrangeFloatingButtonsSorting();
@@ -115,8 +122,8 @@ void MainMenuFloatingButtonController::ArrangeFloatingButtonsSorting() {
   _isArranging = true;  // showing and hiding buttons raises the events that lead here
   Engine::Guarded([this] {
     CheckForForeshadowing();
-    CheckSorting(_leftEventButtons);
-    CheckSorting(_rightEventButtons);
+    CheckSorting(_leftEventButtons, leftColumn);
+    CheckSorting(_rightEventButtons, rightColumn);
   });
   _isArranging = false;
 }
@@ -141,18 +148,46 @@ void MainMenuFloatingButtonController::CheckForForeshadowing() {
   }
 }
 
-void MainMenuFloatingButtonController::CheckSorting(Buttons& column) {
-  SortButtonsBy(column, [](AEventButton& button) { return button.GetFloatingEventButtonPriority(); });
-  int shown = 0;
-  for (const Ref<AEventButton>& button : column) {
+// What can be collected is never folded for what cannot.
+void MainMenuFloatingButtonController::CheckSorting(Buttons& buttons, const Ref<Object>& column) {
+  SortButtonsBy(buttons, [](AEventButton& button) { return button.GetFloatingEventButtonPriority(); });
+  Buttons shown;
+  for (const Ref<AEventButton>& button : buttons) {
     button->GetObject().SetLastSibling();
-    if (button->IsActive() && ++shown > FloatingSettings::FloatingOrderMaxCount) button->Hide();
+    if (button->IsActive()) shown.push_back(button);
   }
+  SortButtonsBy(shown, [](AEventButton& button) { return !button.HasClaim(); });
+  auto* layout = column ? column->Get<FloatingButtonColumn>() : nullptr;
+  const bool isUnfolded = layout && layout->isUnfolded;
+  const auto room = static_cast<std::size_t>(std::max(FloatingSettings::FloatingOrderMaxCount, 0));
+  bool hasSign = false;
+  for (std::size_t i = 0; i < shown.size(); ++i) {
+    shown[i]->Fold(i >= room && !isUnfolded);
+    hasSign |= i >= room && shown[i]->HasSign();
+  }
+  if (!layout) return;
+  layout->more->GetObject().SetActive(shown.size() > room);
+  layout->more->GetObject().SetLastSibling();
+  layout->moreSign->SetActive(hasSign && !isUnfolded);
+  layout->moreLabel->text =
+      isUnfolded ? layout->lessText.Text()
+                 : Engine::Replace(layout->moreText.Text(), "{[count]}", Engine::ToText(shown.size() - room));
+}
+
+void MainMenuFloatingButtonController::SetUnfolded(const Ref<Object>& column, bool isUnfolded) {
+  auto* layout = column ? column->Get<FloatingButtonColumn>() : nullptr;
+  if (!layout || layout->isUnfolded == isUnfolded) return;
+  layout->isUnfolded = isUnfolded;
+  ArrangeFloatingButtonsSorting();
 }
 
 // The short wait lets the column lay itself out before the arrow is placed.
 void MainMenuFloatingButtonController::StartTutorial(KnotwellEventType type, InputBlock& block) {
   block.Set(true);
+  const AEventButton* button = GetEventButton(type);
+  if (button && button->IsFolded())
+    for (const Ref<Object>& column : {leftColumn, rightColumn})
+      if (button->GetObject().Parent() == column.Get()) SetUnfolded(column, true);
   const auto show = [this, type, &block] {
     block.Set(false);
     ShowTutorial(type);
@@ -163,7 +198,7 @@ void MainMenuFloatingButtonController::StartTutorial(KnotwellEventType type, Inp
 void MainMenuFloatingButtonController::ShowTutorial(KnotwellEventType type) {
   AEventButton* button = GetEventButton(type);
   if (!button) return;
-  // A full column may have left the button out, and nothing else could end the tutorial.
+  // Its event may have ended, and nothing else could end the tutorial.
   if (!button->GetObject().IsActive())
     return EventSystemController::DismissAndRequestNewAutoPop(button->BaseEventManager());
   const bool isRush = type == KnotwellEventType::RushEvent;

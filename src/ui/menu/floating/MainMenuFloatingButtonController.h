@@ -33,7 +33,8 @@ class MainMenuFloatingButtonController : public Component {
   void ArrangeAllEventButtons();
   void ArrangeFloatingButtonsSorting();
   void CheckForForeshadowing();
-  static void CheckSorting(Buttons& column);
+  void CheckSorting(Buttons& buttons, const Ref<Object>& column);
+  void SetUnfolded(const Ref<Object>& column, bool isUnfolded);
   void StartTutorial(KnotwellEventType type, InputBlock& block);
   void ShowTutorial(KnotwellEventType type);
 

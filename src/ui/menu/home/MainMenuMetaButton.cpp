@@ -68,6 +68,8 @@ void MainMenuMetaButton::UpdateMetaProgress(bool shouldAnimate, const Action<>& 
   const bool showsNextChapter = scenes.IsSceneCompleted() && !shouldAnimate;
   metaButtonInsideContainerGo->SetActive(!showsNextChapter);
   metaNextChapterContainer->SetActive(showsNextChapter);
+  metaButton->GetObject().Get<Engine::Image>()->sprite =
+      scenes.AreaAllScenesCompleted() ? comingSoonButtonSprite : buttonSprite;
   metaNextChapterText->text =
       (scenes.AreaAllScenesCompleted() ? metaNextChapterComingSoonLocalizedString : metaNextChapterLocalizedString)
           .Text();

@@ -23,6 +23,7 @@ class MainMenuMetaButton : public Component {
   Engine::LocalisedText metaNextChapterLocalizedString, metaNextChapterComingSoonLocalizedString,
       metaNextChapterComingSoonWarningLocalizedString;
   Ref<Engine::ParticleGraphic> newChapterTransitionFx;
+  Engine::Sprite buttonSprite, comingSoonButtonSprite;
 
   void ArrangeExclamationSign();
   void UpdateMetaProgress(bool shouldAnimate, const Action<>& onComplete = {});  // calls back only when it animates
@@ -44,6 +45,7 @@ class MainMenuMetaButton : public Component {
                         metaExclamationSignText, metaExclamationExclamationText, metaNextChapterContainer,
                         metaNextChapterParticleContainer, newChapterTransitionFxContainerGo, metaNextChapterText,
                         metaNextChapterLocalizedString, metaNextChapterComingSoonLocalizedString,
-                        metaNextChapterComingSoonWarningLocalizedString, newChapterTransitionFx),
+                        metaNextChapterComingSoonWarningLocalizedString, newChapterTransitionFx, buttonSprite,
+                        comingSoonButtonSprite),
                        (), ())
 };

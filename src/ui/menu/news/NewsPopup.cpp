@@ -1,5 +1,7 @@
 #include "ui/menu/news/NewsPopup.h"
 
+#include <algorithm>
+
 #include "analytics/TallymetricEventHelper.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/device/OtherApplications.h"
@@ -13,6 +15,10 @@ ENGINE_COMPONENT(NewsPopup);
 namespace {
 
 const ScreenRoute NewsRoute = ScreenRoute::Open<RequestShowNewsPopup>("News_Popup");
+
+// The frame fits its rows, up to the number from which they scroll.
+constexpr std::size_t FewestRows = 2, MostRows = 6;
+constexpr float HeightWithoutRows = 200, RowHeight = 158;
 
 void SendNewsClick(const char* buttonName) {
   TallymetricEventHelper::SendClickEvent(GameScreenNames::NewsPopup, buttonName);
@@ -36,7 +42,10 @@ void NewsPopup::On_UIOPen() {
   AWindowController::On_UIOPen();
   basePopupController->Show(true, "", false);
   newsMessageContainerGo->SetActive(false);
-  optimizedScrollRect->UpdateData(NewsController::GetNewsDatas());
+  const auto news = NewsController::GetNewsDatas();
+  optimizedScrollRect->UpdateData(news);
+  const auto rows = std::clamp<std::size_t>(news.size(), FewestRows, MostRows);
+  basePopupController->UpdateContainerRect(0, HeightWithoutRows + RowHeight * static_cast<float>(rows));
 }
 
 // The back key arrives here too, and closes an open message before the list.

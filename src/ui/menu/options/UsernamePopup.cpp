@@ -58,6 +58,7 @@ void UsernamePopup::On_UIClose() { GameManager::SetIsKeyboardShortcutAllowed(tru
 void UsernamePopup::SetStatus(UsernamePopupStatus status) {
   using enum UsernamePopupStatus;
   _status = status;
+  basePopupController->UpdateTitleText(status == FirstTime ? firstTimeTitle : changeTitle);
   firstTimeFrame->SetActive(status == FirstTime);
   changeFrame->SetActive(status == Change);
   typeAgainFrame->SetActive(status == TypeAgain);
@@ -84,6 +85,7 @@ std::string UsernamePopup::FindProblem(const std::string& name) const {
 
 void UsernamePopup::CheckFirstTimeInput() {
   const std::string problem = FindProblem(firstTimeInputText->Text());
+  profileFrame->UpdateName(firstTimeInputText->Text());
   firstTimeFrameErrorText->text = problem;
   firstTimeFrameErrorText->color = errorWarningSecondColor;
   firstTimeFrameErrorText->GetObject().SetActive(!problem.empty());

@@ -6,6 +6,7 @@
 #include "engine/text/LocalisedText.h"
 #include "ui/framework/AWindowController.h"
 #include "ui/popups/BasePopupController.h"
+#include "ui/widgets/controls/ProfileFrame.h"
 
 enum class UsernamePopupStatus { None, FirstTime, Change, TypeAgain, Confirm };
 
@@ -23,6 +24,9 @@ class UsernamePopup : public AWindowController<> {
   Ref<Object> firstTimeFrame, changeFrame, typeAgainFrame, confirmFrame;
   Ref<Engine::Label> firstTimeFrameErrorText, changeFrameErrorText, typeAgainFrameErrorText, confirmFrameWarningText;
   Ref<Engine::TextField> firstTimeInputText, changeFrameInputText, typeAgainFrameInputText, confirmFrameInputText;
+
+  Ref<ProfileFrame> profileFrame;  // above the first name
+  Engine::LocalisedText firstTimeTitle, changeTitle;
 
   UsernamePopupStatus Status() const { return _status; }
   void On_BackgroundClickClose() override { Dismiss(); }
@@ -55,6 +59,7 @@ class UsernamePopup : public AWindowController<> {
                         typeAgainErrorString, alreadyInUseErrorString, errorWarningFirstColor, errorWarningSecondColor,
                         firstTimeFrame, changeFrame, typeAgainFrame, confirmFrame, firstTimeFrameErrorText,
                         changeFrameErrorText, typeAgainFrameErrorText, confirmFrameWarningText, firstTimeInputText,
-                        changeFrameInputText, typeAgainFrameInputText, confirmFrameInputText),
+                        changeFrameInputText, typeAgainFrameInputText, confirmFrameInputText, profileFrame,
+                        firstTimeTitle, changeTitle),
                        (), ())
 };
