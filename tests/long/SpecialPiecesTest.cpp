@@ -13,6 +13,7 @@
 #include "board/items/ObstacleMeta.h"
 #include "board/level/LevelManager.h"
 #include "board/obstacles/Obstacle.h"
+#include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
 #include "board/pool/PoolDataCalculator.h"
 #include "board/specials/propeller/PropellerConfiguration.h"
