@@ -1,6 +1,5 @@
 #include <benchmark/benchmark.h>
 
-#include "app/game/GameManager.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardScans.h"
 #include "board/items/Cell.h"
@@ -10,6 +9,7 @@
 #include "board/pool/PoolManager.h"
 #include "engine/assets/Templates.h"
 #include "engine/frame/Loop.h"
+#include "foundation/managers/GameStatus.h"
 
 namespace {
 
@@ -19,7 +19,7 @@ struct FullBoard {
 
   FullBoard() {
     Log::SetConsole(false);
-    GameManager::CurrentGameState = GameState::Gameplay;
+    GameStatus::CurrentGameState = GameState::Gameplay;
     Engine::Templates::Find("board/Levels")->Copy();
     Object& game = Object::New("game");
     game.Add<PoolManager>();
@@ -41,7 +41,7 @@ struct FullBoard {
     World.Run(5);  // the start of the level is over
   }
   ~FullBoard() {
-    GameManager::CurrentGameState = GameState::None;
+    GameStatus::CurrentGameState = GameState::None;
     BoardUtils::ResetStaticVariables();  // the next board has other cells
   }
 };

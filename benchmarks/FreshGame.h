@@ -9,6 +9,7 @@
 #include "engine/frame/Loop.h"
 #include "engine/objects/Scenes.h"
 #include "engine/storage/Files.h"
+#include "foundation/managers/GameStatus.h"
 #include "guidance/tutorials/TutorialManager.h"
 
 // A headless game for a new player. It runs deterministically.
@@ -22,7 +23,7 @@ class FreshGame {
     TutorialManager::AreTutorialsDisabled = true;
     World.emplace();
     Engine::Scenes::Load(Engine::Scenes::Loading);
-    World->RunUntil([] { return GameManager::CurrentGameState == GameState::Menu; }, 200);
+    World->RunUntil([] { return GameStatus::CurrentGameState == GameState::Menu; }, 200);
     World->Run(2);
   }
   ~FreshGame() {

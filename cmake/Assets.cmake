@@ -16,6 +16,10 @@ generate_asset(atlas.json
   COMMAND atlas --art ${CMAKE_SOURCE_DIR}/assets/art --out ${KNOTWELL_GENERATED}
   DEPENDS atlas ${art}
   COMMENT "Drawing the art")
+generate_asset(icon.png
+  COMMAND atlas --art ${CMAKE_SOURCE_DIR}/assets/art --single title/icon --out ${KNOTWELL_GENERATED}/icon.png
+  DEPENDS atlas ${CMAKE_SOURCE_DIR}/assets/art/title/icon.svg
+  COMMENT "Drawing the icon")
 
 file(GLOB recipes CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/assets/sound/*.json)
 generate_asset(sound/done

@@ -148,14 +148,25 @@ void BeginLogFile() {
   Log::SetFile(file.string());
 }
 
+// Says why the game cannot start. A player who has clicked on an icon sees no console.
+void TellPlayer(const Options& options, const std::string& text) {
+  std::cerr << text << "\n";
+  if (options.script.empty() && !options.isOffscreen)
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Knotwell", text.c_str(), nullptr);
+}
+
 int Play(const Options& options) {
   VisualRandom().Seed(std::random_device{}());
   BeginLogFile();
   Loop loop;
   loop.Get<DeviceOverlay>();
   loop.Get<Sounds>().isSilent = options.isOffscreen;
-  Window window("Knotwell", options.size.value_or(Vec2Int(540, 960)));
-  if (!window.CanDraw()) return NotDone;
+  Window window("Knotwell", options.size.value_or(Vec2Int()));
+  if (!window.CanDraw() || (!window.IsOnDesktop() && !options.isOffscreen)) {
+    TellPlayer(options, window.CanDraw() ? "Knotwell needs a desktop to show its window on."
+                                         : "Knotwell cannot draw: the graphics driver offers no OpenGL ES 3.");
+    return NotDone;
+  }
   LoadFirstScene(options);
   Desktop(loop, window).Run();
   return Done;
@@ -190,13 +201,6 @@ int PlayScript(const Options& options, std::istream& lines) {
   for (const std::string& error : errors) std::cerr << "  " << error << "\n";
   if (hasFailed) return NotDone;
   return options.isStrict && !errors.empty() ? HadErrors : Done;
-}
-
-// Says why the game cannot start. A player who has clicked on an icon sees no console.
-void TellPlayer(const Options& options, const std::string& text) {
-  std::cerr << text << "\n";
-  if (options.script.empty() && !options.isOffscreen)
-    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Knotwell", text.c_str(), nullptr);
 }
 
 int Run(const Options& options) {

@@ -1,5 +1,5 @@
-#include "app/assets/AssetAddressManager.h"
 #include "engine/data/Record.h"
+#include "foundation/assets/AssetAddressManager.h"
 #include "support/AssetFolder.h"
 #include "support/EngineTest.h"
 

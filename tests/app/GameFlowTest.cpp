@@ -10,6 +10,7 @@
 #include "engine/sound/Sounds.h"
 #include "engine/storage/Files.h"
 #include "foundation/delayed/DelayedCall.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/LevelScreenSignals.h"
 #include "foundation/signals/ResourceSignals.h"
@@ -97,14 +98,14 @@ TEST_F(GameFlowTest, ALostOrAbandonedLevelCostsOneLife) {
   ASSERT_TRUE(StartLevel());
   GlobalSaveData::_winStreakCount = 3;
   Signals::Get<UI::Panels::Board::LoseProgressQuitSignal>().Dispatch();
-  EXPECT_EQ(GameManager::CurrentGameState, GameState::FinishFail);
+  EXPECT_EQ(GameStatus::CurrentGameState, GameState::FinishFail);
   EXPECT_EQ(PlayerHealthSaveData::PlayerHealth(), 4);
   EXPECT_EQ(PlayerHealthManager::RemainingTime(), 1800);
   EXPECT_EQ(GlobalSaveData::_winStreakCount, 0);
   ASSERT_TRUE(StartLevel()) << "the player tries again";
   Signals::Get<UI::Popups::QuitConfirmSignal>().Dispatch();
   Signals::Get<UI::Panels::Board::FailPanelQuitSignal>().Dispatch();
-  EXPECT_EQ(GameManager::CurrentGameState, GameState::Menu);
+  EXPECT_EQ(GameStatus::CurrentGameState, GameState::Menu);
   EXPECT_EQ(PlayerHealthSaveData::PlayerHealth(), 3);
 
   ASSERT_TRUE(StartLevel());
@@ -266,7 +267,7 @@ TEST_F(GameFlowTest, FiftySceneReloadsLeakNothing) {
     reload.Begin();
     EXPECT_TRUE(IsOpen("HintLoadingWindow"));
     ASSERT_TRUE(World->RunUntil([&reload] { return !reload.IsRunning(); }, 200));
-    ASSERT_EQ(GameManager::CurrentGameState, GameState::Menu);
+    ASSERT_EQ(GameStatus::CurrentGameState, GameState::Menu);
     World->Run(0.1);
     Engine::Drawing::Current().Collect();         // as a window would
     if (round == 5) before = Traces::Of(*World);  // one-time allocations have happened by now
@@ -276,7 +277,7 @@ TEST_F(GameFlowTest, FiftySceneReloadsLeakNothing) {
   EXPECT_EQ(after.Listeners, before.Listeners);
   EXPECT_LT(after.Bytes, before.Bytes + 100'000);
   EXPECT_EQ(PlayerHealthSaveData::PlayerHealth(), 5);
-  EXPECT_FALSE(GameManager::IsReloadDestroy);
+  EXPECT_FALSE(GameStatus::IsReloadDestroy);
 }
 
 }  // namespace

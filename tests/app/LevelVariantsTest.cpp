@@ -7,6 +7,7 @@
 #include "board/level/BonusLevel.h"
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/LevelScreenSignals.h"
 #include "foundation/signals/ObstacleSignals.h"
@@ -80,7 +81,7 @@ TEST_F(LevelVariantsTest, ASkippedConnectLevelIsNotOfferedAgainAndCostsNoLife) {
   StartConnectLevel();
   ConnectRed();
   Signals::Get<ConnectItemGameModeSkipClicked>().Dispatch();
-  EXPECT_EQ(GameManager::CurrentGameState, GameState::Menu);
+  EXPECT_EQ(GameStatus::CurrentGameState, GameState::Menu);
   EXPECT_EQ(Current().id, "DL5");
   EXPECT_TRUE(GlobalSaveData::_isGameplayFinished);
 }

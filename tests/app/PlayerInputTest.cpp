@@ -5,6 +5,7 @@
 #include "engine/device/Calls.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Seen.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
 #include "player/GlobalSaveData.h"
@@ -86,7 +87,7 @@ TEST_F(PlayerInputTest, TheBackKeyClosesEveryScreen) {
   ASSERT_EQ(AutoPlayer(*World).Play(), BoardState::GameSuccess);
   ASSERT_TRUE(WaitFor("GameSuccessPanel"));
   Back();
-  ASSERT_EQ(GameManager::CurrentGameState, GameState::Menu);
+  ASSERT_EQ(GameStatus::CurrentGameState, GameState::Menu);
   EXPECT_FALSE(IsOpen("GameQuitPopup"));
 
   ASSERT_TRUE(TapIntoLevel());
@@ -95,7 +96,7 @@ TEST_F(PlayerInputTest, TheBackKeyClosesEveryScreen) {
   Back();
   EXPECT_TRUE(IsOpen("GameFailPanel"));
   Back();
-  EXPECT_EQ(GameManager::CurrentGameState, GameState::Menu);
+  EXPECT_EQ(GameStatus::CurrentGameState, GameState::Menu);
   EXPECT_EQ(PlayerHealthSaveData::PlayerHealth(), 4);
 }
 

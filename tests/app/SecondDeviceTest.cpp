@@ -1,6 +1,7 @@
 #include "app/game/SceneReload.h"
 #include "engine/storage/Files.h"
 #include "foundation/enums/EconomyWords.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/ResourceSignals.h"
 #include "foundation/signals/StoreSignals.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
@@ -249,7 +250,7 @@ TEST_F(SecondDeviceTest, WhatAnotherDeviceDoesWaitsForTheEndOfTheLevel) {
   Do("away 1");  // it looks for changes when it comes back
   MarketingSDK::BackendServiceManager().GetUserDataRequestWithAllKeys();
   Exchange();
-  ASSERT_EQ(GameManager::CurrentGameState, GameState::Gameplay);
+  ASSERT_EQ(GameStatus::CurrentGameState, GameState::Gameplay);
   EXPECT_EQ(GlobalSaveData::Level(), 1);
   EXPECT_NE(GlobalSaveData::Username(), "Eve");
   EXPECT_EQ(PlayerHealthSaveData::PlayerHealth(), 5) << "the most there can be";

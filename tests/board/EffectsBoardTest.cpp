@@ -1,4 +1,3 @@
-#include "app/game/GameManager.h"
 #include "board/effects/camera/BoardCameraSettings.h"
 #include "board/effects/camera/CameraManager.h"
 #include "board/effects/camera/ScreenShaker.h"
@@ -19,6 +18,7 @@
 #include "engine/input/Touches.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/config/RemoteConfigs.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "meta/rewards/RewardSpriteManager.h"
@@ -99,7 +99,7 @@ TEST_F(EffectsBoardTest, TheLineFollowsTheFinger) {
   line.LinkStackChanged({At(1, 1)}, false);
   auto& touches = World->Get<Engine::Touches>();
   const Vec3 middle = At(1, 1)->GetTransform().Position();
-  GameManager::CurrentGameState = GameState::None;  // stops the board's own input handling
+  GameStatus::CurrentGameState = GameState::None;  // stops the board's own input handling
   const struct {
     Vec2 Away;
     float Length;

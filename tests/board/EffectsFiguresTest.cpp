@@ -1,4 +1,3 @@
-#include "app/game/GameManager.h"
 #include "board/effects/skeletons/ColorBlasterSpineController.h"
 #include "board/effects/skeletons/ComboSpineController.h"
 #include "board/effects/skeletons/CurtainChainSpineController.h"
@@ -7,6 +6,7 @@
 #include "board/items/MetaManager.h"
 #include "board/pool/PoolManager.h"
 #include "engine/data/EnumWords.h"
+#include "foundation/managers/GameStatus.h"
 #include "player/GlobalSaveData.h"
 #include "support/PlayTest.h"
 
@@ -17,7 +17,7 @@ using Play = SpinePlayAnimationType;
 
 class EffectsFiguresTest : public PlayTest {
  protected:
-  EffectsFiguresTest() { GameManager::CurrentGameState = GameState::None; }  // there is no level
+  EffectsFiguresTest() { GameStatus::CurrentGameState = GameState::None; }  // there is no level
 
   static SpineController& Take(SpineAnimationType type) { return PoolManager::GetSpineController(type); }
   Action<> Count(int& count) {

@@ -1,6 +1,6 @@
 #include "ObstacleTest.h"
-#include "app/debug/ErrorReport.h"
 #include "board/obstacles/invader/InvaderController.h"
+#include "board/replay/ErrorReport.h"
 
 namespace {
 

@@ -1,5 +1,5 @@
-#include "app/debug/ErrorReport.h"
 #include "board/pieces/Piece.h"
+#include "board/replay/ErrorReport.h"
 #include "engine/base/Random.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/signals/BoardSignals.h"

@@ -1,6 +1,6 @@
 // A replay must shuffle at the same moments as the recorded game did.
-#include "app/debug/ErrorReport.h"
 #include "board/level/Level.h"
+#include "board/replay/ErrorReport.h"
 #include "support/BoardTest.h"
 
 namespace {

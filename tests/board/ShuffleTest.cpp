@@ -1,7 +1,7 @@
-#include "app/debug/ErrorReport.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardShuffleHelper.h"
 #include "board/level/LevelManager.h"
+#include "board/replay/ErrorReport.h"
 #include "engine/base/Random.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/config/RemoteConfigs.h"

@@ -1,13 +1,13 @@
 #include <set>
 
 #include "SpecialsTest.h"
-#include "app/debug/ErrorReport.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardScans.h"
 #include "board/items/DamageType.h"
 #include "board/level/LevelManager.h"
 #include "board/level/LevelMission.h"
 #include "board/pool/PoolManager.h"
+#include "board/replay/ErrorReport.h"
 #include "board/specials/propeller/PropellerAnimationController.h"
 #include "board/specials/propeller/PropellerAnimationType.h"
 #include "board/specials/propeller/PropellerConfiguration.h"

@@ -2,6 +2,7 @@
 #include "events/framework/EventSystemRemoteConfigs.h"
 #include "events/framework/EventSystemSaveData.h"
 #include "events/framework/OnlineBaseEventManager.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/LevelStartSignals.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/RewardSignals.h"
@@ -204,7 +205,7 @@ TEST_F(AutoPopupTest, AnEventWhoseFirstAnswerComesLateStillGetsItsTurn) {
     for (int i = 0; i < lateManagers; ++i) Add(static_cast<float>(9 - i)).wants = false;
     Signals::Get<MainMenuSelectedIndexChangedSignal>().Dispatch(MainMenuPages::Home, false);
     Signals::Get<ActivePopupCountChanged>().Dispatch(0);
-    GameManager::CurrentGameState = GameState::Menu;
+    GameStatus::CurrentGameState = GameState::Menu;
     EventSystemController::Initialize();
     World->Run(1);
   };
@@ -242,7 +243,7 @@ TEST_F(AutoPopupTest, AnEventWhoseFirstAnswerComesLateStillGetsItsTurn) {
   const std::function<void()> playerDoes[] = {
       [] { Signals::Get<MainMenuSelectedIndexChangedSignal>().Dispatch(MainMenuPages::Team, true); },
       [] { Signals::Get<ActivePopupCountChanged>().Dispatch(1); },
-      [] { GameManager::CurrentGameState = GameState::Gameplay; }};
+      [] { GameStatus::CurrentGameState = GameState::Gameplay; }};
   for (const auto& action : playerDoes) {
     begin(1);
     action();

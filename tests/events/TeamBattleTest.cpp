@@ -1,6 +1,7 @@
 #include "engine/base/Text.h"
 #include "events/framework/EventSystemSaveData.h"
 #include "events/team_battle/TeamBattleEventManager.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/OnlineEventSignals.h"
 #include "social/TeamFixture.h"
 #include "support/LiveEventTest.h"
@@ -130,7 +131,7 @@ TEST_F(TeamBattleManagerTest, APushWithoutAnAnswerCountsOnceAndLostMapsAreTold) 
 
   EXPECT_EQ(push(4, R"({"statusCode": 1078})", false), 4);
   EXPECT_THAT(Dialogs, IsEmpty());
-  GameManager::CurrentGameState = GameState::Menu;
+  GameStatus::CurrentGameState = GameState::Menu;
   Fetch(Running("b", "notJoined", 0));
   EXPECT_EQ(Unsent(), 0) << "the next battle begins without them";
   World->Run(0.1);
@@ -156,7 +157,7 @@ TEST_F(TeamBattleManagerTest, AClaimWithoutAGoodAnswerAlsoRestoresTheRewardOfAFo
       "userRankRewards": [{"rank": 1, "reward": "coin", "count": 7}]})",
                   rewards);
   };
-  GameManager::CurrentGameState = GameState::Menu;
+  GameStatus::CurrentGameState = GameState::Menu;
   int gold = 0;
   Signals::Get<RequestCollectGold>().AddListener(
       this, [&](int amount, const std::optional<DiffInfo>&, bool) { gold += amount; });

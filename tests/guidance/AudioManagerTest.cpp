@@ -1,7 +1,7 @@
-#include "app/game/GameManager.h"
 #include "engine/assets/Templates.h"
 #include "engine/objects/Objects.h"
 #include "engine/sound/Sounds.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "guidance/audio/AudioManager.h"
@@ -20,7 +20,7 @@ class AudioManagerTest : public GameTest {
  protected:
   AudioManagerTest() {
     Engine::Sounds::Current().isSilent = true;
-    GameManager::CurrentGameState = GameState::None;
+    GameStatus::CurrentGameState = GameState::None;
     Audio = Engine::Templates::Find("guidance/AudioManager")->Copy().Get<AudioManager>();
   }
   static std::vector<std::string> PlayingSounds() {
@@ -112,7 +112,7 @@ TEST_F(AudioManagerTest, AUniqueSourceIgnoresRequestsWhileBlocked) {
 
 TEST_F(AudioManagerTest, MusicFollowsTheGameState) {
   const auto enter = [&](GameState state) {
-    const GameState before = std::exchange(GameManager::CurrentGameState, state);
+    const GameState before = std::exchange(GameStatus::CurrentGameState, state);
     Signals::Get<GameStateChanged>().Dispatch(before, state);
   };
   Signals::Get<LoadingFinished>().Dispatch();

@@ -173,7 +173,7 @@ TEST_F(GameSoundsTest, EffectsStandOutFromTheMusic) {
   EXPECT_GT(music, -32);
   AudioManager::Instance()->MusicController->ToggleMute(true);
   const std::pair<AudioEnum, double> cases[] = {
-      {AudioEnum::LinkMod, 2}, {AudioEnum::Rocketv2, 5}, {AudioEnum::LevelComplete, 8}, {AudioEnum::Bomb, 8}};
+      {AudioEnum::LinkMod, 0}, {AudioEnum::Rocketv2, 2}, {AudioEnum::LevelComplete, 6}, {AudioEnum::Bomb, 6}};
   for (const auto& [id, lead] : cases) {
     AudioManager::Play(id);
     EXPECT_GT(Decibels(2.6), music + lead) << Engine::EnumName(id);

@@ -10,6 +10,7 @@
 #include "engine/input/Seen.h"
 #include "engine/input/Touches.h"
 #include "engine/objects/Scenes.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/utils/Lists.h"
 #include "guidance/tutorials/TutorialInfos.h"
 #include "guidance/tutorials/TutorialManager.h"
@@ -46,7 +47,7 @@ class NewPlayerTest : public TutorialTest {
 
   bool BeginAsNewPlayer() {
     Engine::Scenes::Load(Engine::Scenes::Loading);
-    return World->RunUntil([] { return GameManager::CurrentGameState > GameState::Loading; }, 200);
+    return World->RunUntil([] { return GameStatus::CurrentGameState > GameState::Loading; }, 200);
   }
 
   static std::string Step() { return Format("{}: {}", GlobalSaveData::Level(), Sentence()); }
@@ -82,14 +83,14 @@ class NewPlayerTest : public TutorialTest {
   // The rewards and what follows them come first.
   bool IsMenuIdle() {
     const auto isBusy = [] {
-      return GameManager::CurrentGameState != GameState::Menu || !UIFrameHelper::CanUserGiveInput() ||
+      return GameStatus::CurrentGameState != GameState::Menu || !UIFrameHelper::CanUserGiveInput() ||
              MenuRewardsManager::IsShowingAnyRewards() || !OpenTutorial().empty();
     };
     return !isBusy() && !World->RunUntil(isBusy, 0.5);
   }
 
   bool PlayOn() {
-    if (GameManager::CurrentGameState == GameState::Menu) return IsMenuIdle() && TapIfShown("MenuPanel/play");
+    if (GameStatus::CurrentGameState == GameState::Menu) return IsMenuIdle() && TapIfShown("MenuPanel/play");
     if (IsOpen("GameSuccessPanel")) return TapIfShown("GameSuccessPanel/continue");
     if (BoardManager::Instance()->BoardState != BoardState::UserControl) return false;
     if (MovesLeft() == 1) Do("debug moves 5");  // how hard the levels are is measured elsewhere

@@ -5,6 +5,7 @@
 #include "app/game/SceneReload.h"
 #include "board/level/LevelManager.h"
 #include "engine/device/DeviceState.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/OfferSignals.h"
 #include "foundation/signals/StoreSignals.h"
 #include "meta/rewards/PlayerHealthManager.h"
@@ -79,7 +80,7 @@ TEST_F(OffersTest, RescuesOfTheFailPanelAndTheLivesPopupPlayTheirRewardsInTheMen
   const int gold = Gold();
   Buy("buyRescue");
   CollectRewards();
-  EXPECT_EQ(GameManager::CurrentGameState, GameState::Menu);
+  EXPECT_EQ(GameStatus::CurrentGameState, GameState::Menu);
   EXPECT_EQ(Gold(), gold + 2000);
 
   Do("debug lives 0");

@@ -1,12 +1,12 @@
 #include "support/BoardTest.h"
 
-#include "app/game/GameManager.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/LinkRules.h"
 #include "board/items/ThemeManager.h"
 #include "board/level/LevelManager.h"
 #include "board/pool/PoolManager.h"
 #include "board/specials/propeller/PropellerConfiguration.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/managers/StaticReset.h"
 
 namespace {
@@ -39,7 +39,7 @@ char LetterOf(const BoardCell& cell) {
 }  // namespace
 
 BoardTest::BoardTest() {
-  GameManager::CurrentGameState = GameState::Gameplay;
+  GameStatus::CurrentGameState = GameState::Gameplay;
   Object& game = Object::New("game");
   const auto themes = Object::NewPrototype("themes");
   ThemeManager& theme = themes->Add<ThemeManager>();

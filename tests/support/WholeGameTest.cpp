@@ -7,6 +7,7 @@
 #include "engine/input/Script.h"
 #include "engine/objects/Objects.h"
 #include "engine/objects/Scenes.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/managers/StaticReset.h"
 #include "foundation/signals/Signals.h"
 #include "guidance/tutorials/TutorialManager.h"
@@ -94,7 +95,7 @@ void WholeGameTest::Kill() {
 }
 
 bool WholeGameTest::WaitFor(GameState state) {
-  return World->RunUntil([state] { return GameManager::CurrentGameState == state; }, 200);
+  return World->RunUntil([state] { return GameStatus::CurrentGameState == state; }, 200);
 }
 
 bool WholeGameTest::StartLevel(const std::string& levelId) {
@@ -122,7 +123,7 @@ bool WholeGameTest::WaitFor(const std::string& screenId) {
 bool WholeGameTest::WaitForTurn() {
   return World->RunUntil(
       [] {
-        return GameManager::CurrentGameState == GameState::Gameplay && UIFrameHelper::CanUserGiveInput() &&
+        return GameStatus::CurrentGameState == GameState::Gameplay && UIFrameHelper::CanUserGiveInput() &&
                BoardManager::Instance()->BoardState == BoardState::UserControl;
       },
       20);

@@ -2,6 +2,7 @@
 
 #include "engine/device/DeviceOverlay.h"
 #include "engine/objects/Scenes.h"
+#include "foundation/managers/GameStatus.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/consent/DataCollectionManager.h"
 #include "sdk/core/save/SaveManager.h"
@@ -76,7 +77,7 @@ class ConsentFlowTest : public WholeGameTest {
 TEST_F(ConsentFlowTest, ThePlayerIsAskedOnceAndCanChangeTheAnswer) {
   Launch();
   World->Run(30);
-  EXPECT_NE(GameManager::CurrentGameState, GameState::Menu) << "the game waits for the answer";
+  EXPECT_NE(GameStatus::CurrentGameState, GameState::Menu) << "the game waits for the answer";
   Do("tap choice2");
   ASSERT_TRUE(WaitFor(GameState::Menu));
   SaveManager::SaveAll();

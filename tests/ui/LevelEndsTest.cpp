@@ -4,6 +4,7 @@
 #include "board/play/BoardManager.h"
 #include "engine/input/Seen.h"
 #include "foundation/config/RemoteConfigs.h"
+#include "foundation/managers/GameStatus.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
 #include "player/GlobalSaveData.h"
 #include "store/offers/OfferBannersRemoteSettings.h"
@@ -108,7 +109,7 @@ TEST_P(LevelEndsTest, AWinCreditsTheGoldThatItShows) {
   Do(GetParam().LeavesByButton ? "tap continue" : "tap 60 60");
   Look("home", 0.08);
   World->Run(5);  // After the first level, input is blocked until the star and the coins have landed.
-  EXPECT_EQ(GameManager::CurrentGameState, GameState::Menu);
+  EXPECT_EQ(GameStatus::CurrentGameState, GameState::Menu);
   EXPECT_EQ(Engine::ToText(GlobalSaveData::PlayerGold() - gold), earned);
   EXPECT_TRUE(UIFrameHelper::CanUserGiveInput());
 }
@@ -171,7 +172,7 @@ TEST_P(LevelEndsTest, ALostLevelCanBeRetriedOrLeft) {
   World->Run(1);
   Do(GetParam().LeavesByButton ? "tap close" : "tap 60 60");
   World->Run(1);
-  EXPECT_EQ(GameManager::CurrentGameState, GameState::Menu);
+  EXPECT_EQ(GameStatus::CurrentGameState, GameState::Menu);
   EXPECT_EQ(PlayerHealthSaveData::PlayerHealth(), 3);
   EXPECT_TRUE(UIFrameHelper::CanUserGiveInput());
 }

@@ -1,6 +1,5 @@
 #include <string>
 
-#include "app/game/GameManager.h"
 #include "board/effects/camera/BoardCameraSettings.h"
 #include "board/level/LevelManager.h"
 #include "board/pieces/Piece.h"
@@ -13,6 +12,7 @@
 #include "foundation/enums/EconomyWords.h"
 #include "foundation/enums/GameState.h"
 #include "foundation/enums/GameTypes.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/LevelScreenSignals.h"
 #include "foundation/signals/LevelStartSignals.h"
 #include "foundation/signals/ObstacleSignals.h"
@@ -223,17 +223,17 @@ TEST_F(LevelEntryTest, TheHintComesOncePerLevelAndNeverOnARetry) {
   Look("hint");
   EXPECT_TRUE(IsOpen("HintLoadingWindow"));
   EXPECT_FALSE(IsOpen("GameQuitPopup"));
-  EXPECT_EQ(GameManager::CurrentGameState, GameState::Menu);
+  EXPECT_EQ(GameStatus::CurrentGameState, GameState::Menu);
   ASSERT_TRUE(WaitForTurn());
   QuitToFailPanel();
   Do("tap GameFailPanel/confirm");
-  EXPECT_EQ(GameManager::CurrentGameState, GameState::Gameplay);
+  EXPECT_EQ(GameStatus::CurrentGameState, GameState::Gameplay);
   ASSERT_TRUE(WaitForTurn());
   QuitToFailPanel();
   Tap("GameFailPanel/close");
   Tap("MenuPanel/play");
   Do("tap confirm");
-  EXPECT_EQ(GameManager::CurrentGameState, GameState::Gameplay);
+  EXPECT_EQ(GameStatus::CurrentGameState, GameState::Gameplay);
 }
 
 TEST_F(LevelEntryTest, EveryHintComesOnceBeforeAnyIsRepeated) {
@@ -257,7 +257,7 @@ TEST_F(LevelEntryTest, ARefillStartsTheLevelOnlyWhenThePlayerWantedToPlay) {
   Look("no-lives", 1.1);
   Tap("refill");
   EXPECT_EQ(std::pair(Gold(), Lives()), std::pair(0, 5));
-  EXPECT_EQ(GameManager::CurrentGameState, GameState::Menu);
+  EXPECT_EQ(GameStatus::CurrentGameState, GameState::Menu);
   EXPECT_THAT(TakeClicks(), ElementsAre("no_more_lives/exit_button", "no_more_lives/refill"));
 
   Do("debug lives 0");
@@ -310,7 +310,7 @@ TEST_F(LevelEntryTest, AConnectLevelHasItsOwnPopupAndIsLeftWithoutAQuestion) {
   RunOutOfMoves();
   GlobalSaveData::_boosterWinStreakCount = 2;
   Tap("OutOfMovePanel/close");
-  EXPECT_EQ(GameManager::CurrentGameState, GameState::Menu);
+  EXPECT_EQ(GameStatus::CurrentGameState, GameState::Menu);
   EXPECT_EQ(Lives(), 5);
 }
 

@@ -1,7 +1,6 @@
 #include <set>
 #include <string>
 
-#include "app/game/GameManager.h"
 #include "board/effects/camera/BoardCameraSettings.h"
 #include "board/play/BoardManager.h"
 #include "engine/canvas/Image.h"
@@ -18,6 +17,7 @@
 #include "foundation/enums/BoardState.h"
 #include "foundation/enums/GameState.h"
 #include "foundation/enums/RewardTypes.h"
+#include "foundation/managers/GameStatus.h"
 #include "player/GlobalSaveData.h"
 #include "ui/LevelFlowFixture.h"
 #include "ui/level/lose/ALoseContent.h"
@@ -186,7 +186,7 @@ TEST_F(LevelExitTest, QuittingSkipsWhatIsNotAtStakeAndCanBeDeclined) {
   Tap("QuitConfirmPopup/confirm");
   ASSERT_TRUE(WaitFor("GameFailPanel"));
   Tap("GameFailPanel/close");
-  EXPECT_EQ(GameManager::CurrentGameState, GameState::Menu);
+  EXPECT_EQ(GameStatus::CurrentGameState, GameState::Menu);
   EXPECT_EQ(std::pair(Gold(), Lives()), std::pair(10'000, 4));
 }
 

@@ -3,6 +3,7 @@
 #include "engine/device/Calls.h"
 #include "engine/device/Keyboard.h"
 #include "engine/input/Seen.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/ScreenSignals.h"
@@ -97,7 +98,7 @@ TEST_F(OptionsTest, TheFirstNameIsCheckedWhileItIsTyped) {
   Send<RequestUsernamePopup>(next, false, false, false);
   ASSERT_TRUE(WaitFor("UsernamePopup"));
   EXPECT_TRUE(NamePopup().submitButton->interactable);  // the suggested name
-  EXPECT_FALSE(GameManager::IsKeyboardShortcutAllowed);
+  EXPECT_FALSE(GameStatus::IsKeyboardShortcutAllowed);
   Do("tap 20 20");
   EXPECT_TRUE(IsOpen("UsernamePopup"));
 
@@ -112,7 +113,7 @@ TEST_F(OptionsTest, TheFirstNameIsCheckedWhileItIsTyped) {
   Do("tap UsernamePopup/confirm");
   World->Run(0.3);
   EXPECT_EQ(GlobalSaveData::Username(), "<b>Юля");
-  EXPECT_TRUE(GameManager::IsKeyboardShortcutAllowed);
+  EXPECT_TRUE(GameStatus::IsKeyboardShortcutAllowed);
 
   Send<RequestUsernamePopup>(next, false, false, false);
   EXPECT_EQ(continued, 2);

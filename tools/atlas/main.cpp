@@ -4,7 +4,9 @@
 #include <map>
 #include <string>
 
+#include "Art.h"
 #include "Build.h"
+#include "Picture.h"
 #include "Preview.h"
 
 namespace {
@@ -13,14 +15,16 @@ constexpr const char* Usage =
     "atlas --out DIR [--art assets/art]\n"
     "    draws all sprites and packs them into pages with an index\n"
     "atlas --preview OUT.png [--art assets/art] [--match PREFIX] [--columns N] [--scale S] [--background \"#2c7b90\"]\n"
-    "    draws a labelled sheet of the sprites whose names start with PREFIX\n";
+    "    draws a labelled sheet of the sprites whose names start with PREFIX\n"
+    "atlas --single NAME --out OUT.png [--art assets/art]\n"
+    "    draws one sprite on a transparent ground\n";
 
 }  // namespace
 
 int main(int count, char** arguments) {
   std::map<std::string, std::string> options{
-      {"--art", "assets/art"}, {"--out", ""},    {"--preview", ""},          {"--match", ""},
-      {"--columns", "0"},      {"--scale", "1"}, {"--background", "#2c7b90"}};
+      {"--art", "assets/art"}, {"--out", ""},      {"--preview", ""}, {"--match", ""},
+      {"--single", ""},        {"--columns", "0"}, {"--scale", "1"},  {"--background", "#2c7b90"}};
   for (int i = 1; i < count; i += 2) {
     if (!options.contains(arguments[i]) || i + 1 == count) {
       std::cerr << Usage;
@@ -35,6 +39,11 @@ int main(int count, char** arguments) {
                                    {options["--match"], std::atoi(options["--columns"].c_str()),
                                     std::atof(options["--scale"].c_str()), options["--background"]});
       std::cout << options["--preview"] << ": " << sprites << " sprites\n";
+    } else if (!options["--single"].empty() && !options["--out"].empty()) {
+      const std::vector<Atlas::Drawing> drawings = Atlas::ReadArt(options["--art"], options["--single"]);
+      Atlas::ThrowErrors(drawings);
+      if (drawings.empty()) throw std::runtime_error("there is no sprite " + options["--single"]);
+      Atlas::WritePng(Atlas::Render(drawings[0]), options["--out"]);
     } else if (!options["--out"].empty()) {
       Atlas::Report report = Atlas::Build(options["--art"], options["--out"]);
       std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;

@@ -84,7 +84,7 @@ int RunJobs(Command command, std::map<std::string, int>& options) {
 
 int main(int argc, char** argv) try {
   setenv("SDL_VIDEODRIVER", "offscreen", 1);
-  setenv("ALSOFT_DRIVERS", "null", 1);
+  setenv("SDL_AUDIODRIVER", "dummy", 1);
   const int cores = static_cast<int>(std::max(std::thread::hardware_concurrency(), 1u));
   std::map<std::string, int> options{
       {"--from", 1}, {"--to", LevelCount}, {"--every", 1}, {"--games", 320}, {"--jobs", cores}};

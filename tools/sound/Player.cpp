@@ -132,6 +132,15 @@ void Filter(Samples& samples, const Curve& cutoff, double length, double resonan
   }
 }
 
+// The nearest of the notes C, D, G and A, which suit the music of the menu (in F) and of the levels (in C).
+double InKey(double pitch) {
+  double semitones = 12 * std::log2(pitch / Frequency(60)), octave = 12 * std::floor(semitones / 12);
+  double nearest = octave;
+  for (double note : {2, 7, 9, 12})
+    if (std::abs(octave + note - semitones) < std::abs(nearest - semitones)) nearest = octave + note;
+  return Frequency(60 + nearest);
+}
+
 Curve EnvelopeOf(const Layer& layer, double held) {
   if (layer.Envelope.size() != 4) throw std::runtime_error("an envelope is attack, decay, level held, release");
   double attack = std::max(0.001, layer.Envelope[0]), decay = std::max(0.001, layer.Envelope[1]);
@@ -218,6 +227,7 @@ void PlayAll(const Layer& layer, const std::vector<Note>& notes, const Instrumen
       Note played = note;
       played.Pitch *= std::exp2(layer.PitchSpread * random.Signed() / 12);
       if (layer.Pitch.Points.size() == 1) played.Pitch *= layer.Pitch.Points[0].Value;
+      if (layer.Times > 1 && note.Pitch != 1) played.Pitch = InKey(played.Pitch);
       double gain = layer.Gain.Points[0].Value * (1 - layer.GainSpread * random.Part());
       for (const Layer& part : voice->second)
         for (int repeat = 0; repeat < part.Times; ++repeat)

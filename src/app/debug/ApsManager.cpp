@@ -4,7 +4,6 @@
 
 #include "app/debug/DebugOptions.h"
 #include "app/debug/autoplay/Strategies.h"
-#include "app/game/GameManager.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardSettings.h"
 #include "board/level/LevelManager.h"
@@ -12,6 +11,7 @@
 #include "board/play/BoardManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/device/DebugOption.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/utils/DisplayTexts.h"
@@ -70,7 +70,7 @@ void ApsManager::StartRun() {
 
 void ApsManager::OnFrame() {
   if (!isActive || _runCount == 0 || DebugOptions::IsOpen) return;
-  if (GameManager::CurrentGameState != GameState::Gameplay) return Deactivate();  // the level was left
+  if (GameStatus::CurrentGameState != GameState::Gameplay) return Deactivate();  // the level was left
   Time::SetScale(timeScale);
   const BoardState state = BoardManager::Instance()->BoardState;
   const bool isPlayersTurn = state == BoardState::UserControl;

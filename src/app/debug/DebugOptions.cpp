@@ -5,6 +5,7 @@
 #include "board/play/BoardManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/device/DebugOption.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "player/GlobalSaveData.h"
 
@@ -43,24 +44,20 @@ void DebugOptions::OnLevelFinished(bool isSuccess) {
     GlobalSaveData::SetLevelForDebug(GlobalSaveData::LastShownLevel);
 }
 
-bool DebugOptions::AreDebugKeysAllowed() {
-  return DebugPanel::Current().IsAllowed && GameManager::IsKeyboardShortcutAllowed;
-}
-
 void DebugOptions::RequireMenuOrLevel() {
-  const GameState state = GameManager::CurrentGameState;
+  const GameState state = GameStatus::CurrentGameState;
   DebugOption::Require(GameManager::Instance() && (state == GameState::Menu || state == GameState::Gameplay),
                        "this works only in the menu or in a level of the whole game");
 }
 
 void DebugOptions::RequirePlayersTurn() {
-  DebugOption::Require(GameManager::CurrentGameState == GameState::Gameplay, "no level is running");
+  DebugOption::Require(GameStatus::CurrentGameState == GameState::Gameplay, "no level is running");
   DebugOption::Require(BoardManager::Instance()->BoardState == BoardState::UserControl, "it is not the player's turn");
 }
 
 void DebugOptions::StartLevel(const std::string& levelId) {
   GameManager& game = *GameManager::Instance();
-  if (GameManager::CurrentGameState == GameState::Gameplay) game.ResetAllInGameActions();
+  if (GameStatus::CurrentGameState == GameState::Gameplay) game.ResetAllInGameActions();
   LevelManager::Instance()->CreateLevel(levelId);
   game.CanStartGamePlay();  // records whether the level costs a life
   game.StartGameplay();

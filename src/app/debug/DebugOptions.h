@@ -4,17 +4,12 @@
 #include "engine/base/Describe.h"
 #include "engine/objects/Component.h"
 #include "foundation/Names.h"
+#include "foundation/managers/DebugFlags.h"
 
 // Connects the game to the debug panel: it fills the panel, allows it for administrators and pauses the game while it
 // is open. The options themselves are declared beside their code with Engine::DebugOption.
-class DebugOptions : public Component {
+class DebugOptions : public Component, public DebugFlags {
  public:
-  static inline bool IsOpen = false;
-  static inline bool areBoostersDisabled = false;
-  static inline bool replaySameLevel = false;  // a win does not advance the player
-
-  static bool AreDebugKeysAllowed();
-
   // For the callbacks of debug options; see Engine::DebugOption::Require.
   static void RequireMenuOrLevel();
   static void RequirePlayersTurn();

@@ -1,7 +1,6 @@
 #include "app/debug/ErrorReportFiles.h"
 
 #include "app/debug/DebugOptions.h"
-#include "app/game/GameManager.h"
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
 #include "engine/assets/RegisterComponent.h"
@@ -9,6 +8,7 @@
 #include "engine/device/DebugOption.h"
 #include "engine/storage/Files.h"
 #include "foundation/config/RemoteConfigs.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "player/GlobalSaveData.h"
@@ -44,7 +44,7 @@ const DebugOption reportOptions[] = {
         [](bool isOn) {
           RemoteConfigs::IsReportingActive = isOn;
           // A record begins when its level is created, which for the next level has already happened.
-          if (GameManager::CurrentGameState == GameState::Menu) LevelManager::Instance()->CreateLevel();
+          if (GameStatus::CurrentGameState == GameState::Menu) LevelManager::Instance()->CreateLevel();
         }),
     DebugOption::Command("Error reports", "replay", "[FILE]", ReplayReport),
 };
@@ -68,7 +68,7 @@ void ErrorReportFiles::OnDestroyed() {
 }
 
 void ErrorReportFiles::OnFrame() {
-  if (_hasError.exchange(false) && GameManager::CurrentGameState == GameState::Gameplay) Write();
+  if (_hasError.exchange(false) && GameStatus::CurrentGameState == GameState::Gameplay) Write();
 }
 
 void ErrorReportFiles::Write() {

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "app/debug/ErrorReport.h"
+#include "board/replay/ErrorReport.h"
 #include "engine/objects/Component.h"
 
 // Writes the error report of a level to a file in the data folder when the level ends or an error is logged.

@@ -1,9 +1,9 @@
 // Debug options that change the player's progress and inventory.
 #include "app/debug/DebugOptions.h"
-#include "app/game/GameManager.h"
 #include "board/level/LevelManager.h"
 #include "engine/device/DebugOption.h"
 #include "events/progressive/ProgressiveEventManager.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/CurrencyHudSignals.h"
 #include "foundation/signals/EventSignals.h"
 #include "foundation/signals/GameFlowSignals.h"
@@ -35,7 +35,7 @@ void JumpToLevel(int level) {
   GlobalSaveData::_isPlayingCurrentLevelFirstTime = true;
   GlobalSaveData::SetLevelForDebug(level);
   ProgressiveEventManager::ConfigureEvents();  // the player joins when the events are configured
-  if (GameManager::CurrentGameState == GameState::Gameplay) return DebugOptions::StartLevel({});
+  if (GameStatus::CurrentGameState == GameState::Gameplay) return DebugOptions::StartLevel({});
   LevelManager::Instance()->CreateLevel();
   Signals::Get<RequestArrangeMainMenuPlayButtons>().Dispatch();
   // The event buttons otherwise decide whether to show only when the home page opens.

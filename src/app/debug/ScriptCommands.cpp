@@ -2,12 +2,12 @@
 #include <stdexcept>
 
 #include "app/debug/autoplay/AutoPlayer.h"
-#include "app/game/GameManager.h"
 #include "board/play/BoardManager.h"
 #include "engine/base/Text.h"
 #include "engine/device/Application.h"
 #include "engine/device/DebugOption.h"
 #include "engine/input/Script.h"
+#include "foundation/managers/GameStatus.h"
 #include "ui/framework/UIFrameHelper.h"
 
 using Engine::DebugOption;
@@ -35,7 +35,7 @@ void UseDebugOption(Script& script, std::string_view arguments) {
   const std::size_t gap = std::min(arguments.find_first_of(" \t"), arguments.size());
   for (int waited = 0;; ++waited) {
     try {
-      const GameState state = GameManager::CurrentGameState;
+      const GameState state = GameStatus::CurrentGameState;
       DebugOption::Require(state != GameState::None && state != GameState::Loading, "the game is still loading");
       const DebugPanel::Item item = panel.Find(arguments.substr(0, gap));
       if (!item || item->IsLine()) throw std::runtime_error("unknown option; the options are" + ListOptions(panel));
@@ -55,7 +55,7 @@ void AutoPlay(Script& script, std::string_view arguments) {
   player.StepFrame = [&script] { script.StepFrames(1); };
   player.Strategy = Strategies::ForTheMissions(longestLink);
   for (int idleFrames = 0; !Engine::Application::Current().HasQuit(); ++idleFrames) {
-    const bool isInLevel = GameManager::CurrentGameState == GameState::Gameplay;
+    const bool isInLevel = GameStatus::CurrentGameState == GameState::Gameplay;
     const BoardState state = isInLevel ? BoardManager::Instance()->BoardState : BoardState::None;
     if (state == BoardState::GameSuccess || state == BoardState::OutOfMove) return;
     if (LevelEnd::HasBegun(state) ? idleFrames > 6 * TimeoutFrames : idleFrames > TimeoutFrames)

@@ -1,10 +1,10 @@
 // Adds the game state, the player and the open screens to the dump of a script.
 #include "app/game/GameDump.h"
 
-#include "app/game/GameManager.h"
 #include "board/play/BoardManager.h"
 #include "engine/data/EnumWords.h"
 #include "engine/input/Dump.h"
+#include "foundation/managers/GameStatus.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
 #include "player/GlobalSaveData.h"
 #include "ui/framework/UIFrame.h"
@@ -15,7 +15,7 @@ namespace {
 
 using Engine::JsonValue;
 
-const Engine::DumpPart state("state", [] { return JsonValue(Engine::EnumName(GameManager::CurrentGameState)); });
+const Engine::DumpPart state("state", [] { return JsonValue(Engine::EnumName(GameStatus::CurrentGameState)); });
 
 const Engine::DumpPart player("player", [] {
   return JsonValue(JsonValue::Members{{"level", GlobalSaveData::Level()},
@@ -35,8 +35,8 @@ const Engine::DumpPart screens("screens", [] {
 }  // namespace
 
 std::string OpenScreens() {
-  std::string screens(Engine::EnumName(GameManager::CurrentGameState));
-  if (const auto& board = BoardManager::Instance(); board && GameManager::CurrentGameState == GameState::Gameplay)
+  std::string screens(Engine::EnumName(GameStatus::CurrentGameState));
+  if (const auto& board = BoardManager::Instance(); board && GameStatus::CurrentGameState == GameState::Gameplay)
     screens += Format("/{}", Engine::EnumName(board->BoardState));
   if (!UIFrameHelper::UIFrame) return screens;
   if (!UIFrameHelper::CanUserGiveInput()) screens += " (blocked)";

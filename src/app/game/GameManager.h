@@ -4,21 +4,15 @@
 
 #include "engine/storage/Preferences.h"
 #include "foundation/economy/DiffInfo.h"
-#include "foundation/enums/GameState.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/managers/Singleton.h"
 #include "player/InstalledBuild.h"
 
 // Owns the game state, starts and ends levels, and handles requests to change the player's inventory.
-class GameManager : public Singleton<GameManager> {
+class GameManager : public Singleton<GameManager>, public GameStatus {
  public:
   // Subscribes first, because the other listeners of LevelFinished need the updated save data.
   static constexpr int Order = -1000;
-
-  static inline GameState CurrentGameState = GameState::None;
-  static bool IsInLevel() { return CurrentGameState >= GameState::Gameplay; }  // until the player is back home
-  static inline bool IsReloadDestroy = false;  // the scene is being destroyed for a reload
-  static inline bool IsKeyboardShortcutAllowed = true;
-  static void SetIsKeyboardShortcutAllowed(bool status) { IsKeyboardShortcutAllowed = status; }
 
   // Runs the start-up steps, once for each load of the game scene.
   void InitializeAfterLoading();

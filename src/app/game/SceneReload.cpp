@@ -4,6 +4,7 @@
 #include "engine/objects/Scenes.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/delayed/MicroDelayedCall.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/managers/ManagerBase.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/ScreenSignals.h"
@@ -23,7 +24,7 @@ SceneReload::SceneReload(Engine::Loop& loop) : Service(loop) {
 // The other device must not end the level that is played on this one.
 void SceneReload::WhenHome(const Engine::Action<>& work) {
   Engine::RunTask([work]() -> Engine::Task<> {
-    co_await Engine::Until([] { return !GameManager::IsInLevel(); });
+    co_await Engine::Until([] { return !GameStatus::IsInLevel(); });
     work();
   });
 }
@@ -38,7 +39,7 @@ void SceneReload::Restore() {
 
 void SceneReload::RestoreMerged(bool isMerged) {
   _isRestoreWaiting = false;
-  if (!isMerged || GameManager::IsInLevel()) {
+  if (!isMerged || GameStatus::IsInLevel()) {
     Engine::RunTask([tryAgain = Engine::Action<>(this, &SceneReload::Restore)]() -> Engine::Task<> {
       co_await Engine::RealSeconds(1);
       tryAgain();
@@ -67,7 +68,7 @@ void SceneReload::Begin(const PlayerSwitch::Work& whileUnloaded) {
 bool SceneReload::IsGameReady() { return GameManager::Instance() && StartingManagers::Count == 0; }
 
 void SceneReload::EndLevel() {
-  if (!GameManager::Instance() || GameManager::CurrentGameState != GameState::Gameplay) return;
+  if (!GameManager::Instance() || GameStatus::CurrentGameState != GameState::Gameplay) return;
   GameManager::Instance()->ResetAllInGameActions();
   GlobalSaveData::_isGameplayFinished = true;  // the player did not abandon the level
   GameManager::Instance()->ChangeGameState(GameState::Menu);
@@ -78,12 +79,12 @@ Engine::Task<> SceneReload::Reload(PlayerSwitch::Work whileUnloaded) {
   Signals::Get<RequestShowHintLoadingWindow>().Dispatch(
       std::make_shared<HintLoadingWindowProperties>(HintLoadingReason::MetaLoadingWait, 15));
   GlobalSaveData::_isGameplayFinished = true;
-  GameManager::IsReloadDestroy = true;
+  GameStatus::IsReloadDestroy = true;
   MicroDelayedCall::KillAll(false);
   Engine::Tweens::KillAll();
   Scenes::Load(Scenes::Empty);
   co_await Engine::Until([] { return Scenes::IsLoaded(Scenes::Empty); });
-  GameManager::IsReloadDestroy = false;
+  GameStatus::IsReloadDestroy = false;
   if (whileUnloaded) co_await whileUnloaded();
   Scenes::Load(Scenes::Game);
   co_await Engine::Until([] { return IsGameReady(); });

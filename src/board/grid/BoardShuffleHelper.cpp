@@ -1,6 +1,5 @@
 #include "board/grid/BoardShuffleHelper.h"
 
-#include "app/debug/ErrorReport.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardScans.h"
 #include "board/grid/LinkRules.h"
@@ -8,6 +7,7 @@
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
 #include "board/pool/PoolManager.h"
+#include "board/replay/ErrorReport.h"
 #include "engine/base/Random.h"
 #include "engine/objects/Routine.h"
 #include "foundation/config/RemoteConfigs.h"

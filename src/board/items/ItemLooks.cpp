@@ -1,4 +1,4 @@
-#include "app/assets/AssetManager.h"
+#include "board/effects/AssetManager.h"
 #include "board/effects/cells/AnimationFactory.h"
 #include "board/effects/skeletons/SpineController.h"
 #include "board/grid/BoardLooks.h"

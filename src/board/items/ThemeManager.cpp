@@ -1,7 +1,7 @@
 #include "board/items/ThemeManager.h"
 
-#include "app/assets/AssetManager.h"
 #include "app/game/GameManager.h"
+#include "board/effects/AssetManager.h"
 #include "board/effects/particles/ParticleManager.h"
 #include "board/items/MetaManager.h"
 #include "board/level/LevelManager.h"

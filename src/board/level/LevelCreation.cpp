@@ -1,4 +1,3 @@
-#include "app/debug/ErrorReport.h"
 #include "board/connect_items/ConnectItemsGameModeRemoteSettings.h"
 #include "board/connect_items/ConnectItemsGameModeSaveData.h"
 #include "board/difficulty/RdsManager.h"
@@ -8,6 +7,7 @@
 #include "board/play/BoardManager.h"
 #include "board/pool/PoolDataCalculator.h"
 #include "board/pool/PoolManager.h"
+#include "board/replay/ErrorReport.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "engine/data/Json.h"

@@ -1,9 +1,9 @@
-#include "app/debug/ErrorReport.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardScans.h"
 #include "board/items/MetaManager.h"
 #include "board/level/LevelManager.h"
 #include "board/level/LevelText.h"
+#include "board/replay/ErrorReport.h"
 #include "engine/base/Random.h"
 #include "foundation/enums/EnumExtensions.h"
 

@@ -1,14 +1,14 @@
 #include "board/link/BoardInput.h"
 
-#include "app/debug/ApsManager.h"
-#include "app/debug/DebugOptions.h"
-#include "app/debug/ErrorReport.h"
-#include "app/game/GameManager.h"
 #include "board/grid/BoardSettings.h"
 #include "board/level/LevelManager.h"
+#include "board/play/ApsStatus.h"
 #include "board/play/BoardManager.h"
+#include "board/replay/ErrorReport.h"
 #include "board/specials/propeller/PropellerSpawnController.h"
 #include "engine/input/Touches.h"
+#include "foundation/managers/DebugFlags.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/managers/InputHandler.h"
 #include "foundation/signals/LevelScreenSignals.h"
 #include "foundation/signals/ScreenSignals.h"
@@ -64,7 +64,7 @@ void BoardInput::FollowFinger(bool isDown, bool isHeld, bool isUp) {
 }
 
 bool BoardInput::IsLinkScripted() const {
-  return _board.IsVirtualTutorialLinkPlaying || ApsManager::isActive || ErrorReport::IsActiveTest;
+  return _board.IsVirtualTutorialLinkPlaying || ApsStatus::isActive || ErrorReport::IsActiveTest;
 }
 
 void BoardInput::VirtualLinkControlOnTutorial() {
@@ -78,7 +78,7 @@ bool BoardInput::CanTakeInputForBoard() const {
 }
 
 void BoardInput::OnApplicationPreFocus(bool hasFocus) {
-  if (hasFocus || GameManager::CurrentGameState != GameState::Gameplay) return;
+  if (hasFocus || GameStatus::CurrentGameState != GameState::Gameplay) return;
   if (_board.BoardState == BoardState::SuperPowerSelected && !TutorialManager::IsRunning())
     _board.SuperPowers.ResetSuperPowerSelection(false, true);
   if (IsLinkScripted()) return;
@@ -111,7 +111,7 @@ bool BoardInput::Refuse(const char* reason) const {
 }
 
 bool BoardInput::CanUserMakeLink(bool isAnyButtonPressed) {
-  if (ApsManager::isActive || !isAnyButtonPressed) return false;
+  if (ApsStatus::isActive || !isAnyButtonPressed) return false;
   if (_board.BoardState == BoardState::Shifting) {
     if (const char* reason = ReasonToWait()) return Refuse(reason);
   } else if (_board.BoardState != BoardState::UserControl && _board.BoardState != BoardState::SuperPowerSelected) {
@@ -126,5 +126,5 @@ bool BoardInput::CanUserMakeLink(bool isAnyButtonPressed) {
   if (_board.IsPropellerTooltipBlockingBoardInput) return false;
   if (moves == 1 && _board.IsLinkStackEmpty() && !_board.AreAllColumnsStabilized)
     return Refuse("Wait Until stabilization For Last Move!");
-  return !DebugOptions::IsOpen;
+  return !DebugFlags::IsOpen;
 }

@@ -1,13 +1,13 @@
 #include "board/link/LinkFinish.h"
 
 #include "analytics/TallymetricEventHelper.h"
-#include "app/debug/ApsManager.h"
-#include "app/debug/ErrorReport.h"
 #include "board/grid/LinkRules.h"
 #include "board/hints/HintSystemRemoteSettings.h"
 #include "board/level/LevelManager.h"
 #include "board/pieces/Piece.h"
+#include "board/play/ApsStatus.h"
 #include "board/play/BoardManager.h"
+#include "board/replay/ErrorReport.h"
 #include "board/specials/SpecialPieceManager.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/enums/EconomyWords.h"
@@ -44,7 +44,7 @@ bool IsRainbowPair(const Pieces& link) {
 void LinkFinish::FinishLink() {
   const Ref<BoardCell> target = _board.Link.GetSelectedNonPieceBoardCellForSuperPower;
   Pieces link = TakeLink();
-  if (ApsManager::isActive) link = ApsManager::CurrentMoveLinkStack;
+  if (ApsStatus::isActive) link = ApsStatus::CurrentMoveLinkStack;
   const bool areAllSpecial = BoardUtils::FindSpecialPieceCountInPieceList(link) == static_cast<int>(link.size());
   const bool isInTutorial = TutorialManager::IsRunning();
   ErrorReport::BeginMove(++_board.LinkCount);

@@ -1,12 +1,12 @@
 // Hits the pieces of a finished link.
 #include "analytics/TallymetricEventHelper.h"
-#include "app/debug/ErrorReport.h"
 #include "board/grid/BoardCell.h"
 #include "board/grid/BoardSettings.h"
 #include "board/grid/LinkRules.h"
 #include "board/level/LevelManager.h"
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
+#include "board/replay/ErrorReport.h"
 #include "board/specials/SpecialsUtils.h"
 #include "board/specials/propeller/PropellerSpawnController.h"
 #include "foundation/config/RemoteConfigs.h"

@@ -1,5 +1,4 @@
 // The link, merge and hint animations of a piece.
-#include "app/game/GameManager.h"
 #include "board/effects/particles/MultipleParticleSystemParent.h"
 #include "board/effects/skeletons/SpineController.h"
 #include "board/grid/BoardCell.h"
@@ -17,6 +16,7 @@
 #include "foundation/constants/ParticleConstants.h"
 #include "foundation/constants/SortingOrders.h"
 #include "foundation/delayed/DelayedCall.h"
+#include "foundation/managers/GameStatus.h"
 
 using Engine::Ease;
 using Engine::MaskMode;
@@ -106,7 +106,7 @@ void GenericPiece::ChangeSelectedState(bool state, bool changeSelectedSpriteStat
   } else if (hintFx && HintFx::IsAdvancedLinkFxActive && !BoardManager::Instance()->IsLinkStackEmpty()) {
     hintFx->SetVisualActiveStatus(false);
   }
-  if (GameManager::CurrentGameState == GameState::Gameplay && !IsInPool && shouldResetSortingOrders) {
+  if (GameStatus::CurrentGameState == GameState::Gameplay && !IsInPool && shouldResetSortingOrders) {
     SetMaskOfVisual(MaskMode::VisibleOutside);
     const int order = ConstantsManager::SortingOrders().piece;
     if (GetSortingOrderOfVisual() > order) SetSortingOrderOfVisual(order);

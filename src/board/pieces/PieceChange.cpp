@@ -1,6 +1,5 @@
 // Changes a piece into another one in place.
 #include "analytics/TallymetricEventHelper.h"
-#include "app/debug/ErrorReport.h"
 #include "board/effects/particles/ParticleManager.h"
 #include "board/effects/particles/ParticlePlayback.h"
 #include "board/effects/skeletons/SpineController.h"
@@ -11,6 +10,7 @@
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
 #include "board/pool/PoolManager.h"
+#include "board/replay/ErrorReport.h"
 #include "board/specials/SpecialsUtils.h"
 #include "board/specials/propeller/PropellerProjectileCreationController.h"
 #include "engine/draw/SpriteRenderer.h"

@@ -1,6 +1,5 @@
 #include "board/play/BoardManager.h"
 
-#include "app/game/GameManager.h"
 #include "board/connect_items/ConnectItemsGameModeController.h"
 #include "board/grid/LinkRules.h"
 #include "board/level/LevelMission.h"
@@ -8,6 +7,7 @@
 #include "board/pool/PoolManager.h"
 #include "board/specials/propeller/PropellerProjectileController.h"
 #include "engine/assets/RegisterComponent.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/LevelScreenSignals.h"
@@ -59,7 +59,7 @@ void BoardManager::InitializeAfterRemote() {
 }
 
 void BoardManager::OnFrame() {
-  if (GameManager::CurrentGameState != GameState::Gameplay) return;
+  if (GameStatus::CurrentGameState != GameState::Gameplay) return;
   Input.GameQuitControl();
   Input.LinkControl();
   Input.VirtualLinkControlOnTutorial();

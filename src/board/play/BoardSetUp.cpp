@@ -4,16 +4,16 @@
 #include <string>
 
 #include "analytics/TallymetricEventHelper.h"
-#include "app/debug/ApsManager.h"
-#include "app/debug/ErrorReport.h"
 #include "board/effects/camera/ScreenShaker.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardScans.h"
 #include "board/level/LevelErrorPrefix.h"
 #include "board/level/LevelManager.h"
+#include "board/play/ApsStatus.h"
 #include "board/play/BoardManager.h"
 #include "board/play/LevelStartHook.h"
 #include "board/pool/PoolManager.h"
+#include "board/replay/ErrorReport.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/enums/CharacterInGameSpineType.h"
 #include "foundation/signals/LevelScreenSignals.h"
@@ -66,7 +66,7 @@ void BoardSetUp::CreateLevel(Level& level, bool isRetry) {
   level.SetCustomMissionCounts();
   LevelStartHook::Run(LevelStartHook::BoardStands);
 
-  if (Time::Scale() > 1 && !ApsManager::isActive) {
+  if (Time::Scale() > 1 && !ApsStatus::isActive) {
     Log::Error("{} TimeScale was higher than 1 : {}, correcting back to 1",
                Game::Common::Utils::GetLevelInfoForErrorLogging(), Time::Scale());
     Time::SetScale(1);

@@ -1,8 +1,6 @@
 #include "board/play/BoardSettling.h"
 
 #include "analytics/TallymetricEventHelper.h"
-#include "app/debug/ErrorReport.h"
-#include "app/game/GameManager.h"
 #include "board/effects/particles/ParticleManager.h"
 #include "board/grid/BoardAudit.h"
 #include "board/grid/BoardScans.h"
@@ -13,8 +11,10 @@
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
 #include "board/pool/PoolManager.h"
+#include "board/replay/ErrorReport.h"
 #include "board/specials/propeller/PropellerSpawnController.h"
 #include "foundation/config/RemoteConfigs.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/LevelScreenSignals.h"
 #include "foundation/signals/ObstacleSignals.h"
@@ -42,7 +42,7 @@ void BoardSettling::UpdateAllColumnsStabilizedState() {
 }
 
 void BoardSettling::CheckForAllColumnsStabilization() {
-  if (GameManager::CurrentGameState != GameState::Gameplay) return;
+  if (GameStatus::CurrentGameState != GameState::Gameplay) return;
   UpdateAllColumnsStabilizedState();
   if (!_board.AreAllColumnsStabilized) return;
   BoardAudit::Run();

@@ -1,19 +1,19 @@
 #include "board/play/BoosterPlacement.h"
 
-#include "app/debug/ApsManager.h"
-#include "app/debug/DebugOptions.h"
-#include "app/debug/ErrorReport.h"
 #include "board/grid/BoardSearches.h"
 #include "board/grid/LinkRules.h"
 #include "board/level/LevelManager.h"
 #include "board/pieces/Piece.h"
+#include "board/play/ApsStatus.h"
 #include "board/play/BoardManager.h"
+#include "board/replay/ErrorReport.h"
 #include "board/specials/SpecialsUtils.h"
 #include "board/specials/win_streak/WinStreakAnimationManager.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/ParticleConstants.h"
 #include "foundation/enums/EconomyWords.h"
+#include "foundation/managers/DebugFlags.h"
 #include "foundation/signals/ObstacleSignals.h"
 #include "foundation/utils/Extensions.h"
 #include "player/GlobalSaveData.h"
@@ -43,7 +43,7 @@ std::size_t KindOf(PieceType type) {
 }
 
 bool CannotPlace() {
-  return LevelManager::Instance()->CurrentLevel()->IsConnectItems() || DebugOptions::areBoostersDisabled;
+  return LevelManager::Instance()->CurrentLevel()->IsConnectItems() || DebugFlags::areBoostersDisabled;
 }
 
 bool AreGiftsDelayed() {
@@ -64,8 +64,8 @@ std::vector<PieceType> BoosterPlacement::ChooseBoosters() {
   std::vector<PieceType> types;
   for (const Kind& kind : Kinds()) {
     const auto index = static_cast<std::size_t>(kind.Type);
-    const bool isTimed = ApsManager::isActive && ApsManager::overrideBoosters ? ApsManager::boosters[index]
-                                                                              : kind.Data.IsInsideUnlimitedTime();
+    const bool isTimed = ApsStatus::isActive && ApsStatus::overrideBoosters ? ApsStatus::boosters[index]
+                                                                            : kind.Data.IsInsideUnlimitedTime();
     if (!kind.Data.isUnlocked || (!isTimed && !kind.Data.isSelected)) continue;
     _isFree[index] = isTimed || (RemoteConfigs::FreeBoostersAtUnlock && GlobalSaveData::_level == kind.UnlockLevel);
     if (kind.Type == BoosterType::Rocket) {
@@ -146,7 +146,7 @@ void BoosterPlacement::Pay(PieceType type) const {
 
 void BoosterPlacement::PlaceWinStreakBoosters(const Action<>& onComplete) {
   if (CannotPlace()) return onComplete();
-  const bool isForced = ApsManager::isActive && ApsManager::overrideWinStreakData;
+  const bool isForced = ApsStatus::isActive && ApsStatus::overrideWinStreakData;
   if (!isForced && (ErrorReport::IsActiveTest || GlobalSaveData::_boosterWinStreakCount <= 0 ||
                     GlobalSaveData::_level < RemoteConfigs::WinStreakUnlockLevel))
     return onComplete();

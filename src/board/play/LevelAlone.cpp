@@ -1,6 +1,5 @@
 #include "board/play/LevelAlone.h"
 
-#include "app/game/GameManager.h"
 #include "board/effects/particles/ParticleManager.h"
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
@@ -8,6 +7,7 @@
 #include "engine/assets/RegisterComponent.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/constants/Constants.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/GameFlowSignals.h"
 
 ENGINE_COMPONENT(LevelAlone);
@@ -26,6 +26,6 @@ Engine::Task<> LevelAlone::Play() {
   LevelManager::Instance()->CreateLevel(LevelId);
   BoardManager::Instance()->CreateLevel(*LevelManager::Instance()->CurrentLevel(), false);
   Signals::Get<LevelLoaded>().Dispatch();
-  GameManager::CurrentGameState = GameState::Gameplay;
+  GameStatus::CurrentGameState = GameState::Gameplay;
   Signals::Get<GameStateChanged>().Dispatch(GameState::Menu, GameState::Gameplay);
 }

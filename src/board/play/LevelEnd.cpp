@@ -2,12 +2,12 @@
 
 #include <limits>
 
-#include "app/debug/ApsManager.h"
 #include "board/grid/BoardScans.h"
 #include "board/grid/BoardSettings.h"
 #include "board/level/BonusLevel.h"
 #include "board/level/LevelManager.h"
 #include "board/pieces/Piece.h"
+#include "board/play/ApsStatus.h"
 #include "board/play/BoardHud.h"
 #include "board/play/BoardManager.h"
 #include "board/specials/propeller/PropellerConfiguration.h"
@@ -142,9 +142,9 @@ void LevelEnd::ScheduleNextStep(float delay, int specialPieceCount) {
   const bool isTester = BoardSettings::GetTesterMoveActiveStatus();
   const bool hasNothingLeft = _board.MoveLeftCountOnMissionCompleted == 0 && specialPieceCount == 0 &&
                               PropellerSpawnController::GetNumberOfGeneratablePropellerCount() == 0;
-  if (isTester || hasNothingLeft || ApsManager::isActive)
+  if (isTester || hasNothingLeft || ApsStatus::isActive)
     _missionCompleteDelayedCall =
-        Tweens::Call(ApsManager::isActive ? 0 : delay + (isTester ? TesterPause : 0), succeed).SetUnscaled();
+        Tweens::Call(ApsStatus::isActive ? 0 : delay + (isTester ? TesterPause : 0), succeed).SetUnscaled();
   else if (RemoteConfigs::EndLevelCoinState == 2 || IsBonusLevelQuit())
     _missionCompleteDelayedCall = Tweens::Call(delay, succeed);
   else

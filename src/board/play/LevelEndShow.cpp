@@ -1,5 +1,4 @@
 // Converts the remaining moves into special pieces and fires them.
-#include "app/debug/ErrorReport.h"
 #include "board/effects/particles/ParticleManager.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardScans.h"
@@ -8,6 +7,7 @@
 #include "board/play/BoardHud.h"
 #include "board/play/BoardManager.h"
 #include "board/pool/PoolManager.h"
+#include "board/replay/ErrorReport.h"
 #include "board/specials/SpecialPieceController.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/constants/Constants.h"

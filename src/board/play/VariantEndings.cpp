@@ -1,19 +1,19 @@
 #include "board/play/VariantEndings.h"
 
 #include "analytics/TallymetricEventHelper.h"
-#include "app/debug/ErrorReport.h"
-#include "app/game/GameManager.h"
 #include "board/connect_items/ConnectItemsGameModeRemoteSettings.h"
 #include "board/grid/BoardScans.h"
 #include "board/level/LevelManager.h"
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
+#include "board/replay/ErrorReport.h"
 #include "board/specials/SpecialsUtils.h"
 #include "engine/base/Random.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/ParticleConstants.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/economy/DiffInfo.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/CurrencyHudSignals.h"
 #include "foundation/signals/ObstacleSignals.h"
@@ -81,7 +81,7 @@ void VariantEndings::ResumePlay() {
 }
 
 void VariantEndings::CheckAllColumnsStabilizationForBonusLevelEarlyQuit() {
-  if (GameManager::CurrentGameState != GameState::Gameplay) return;
+  if (GameStatus::CurrentGameState != GameState::Gameplay) return;
   _board.Settling.UpdateAllColumnsStabilizedState();
   if (!_board.AreAllColumnsStabilized) return;
   _board.ShouldWaitStabilizationAfterSpecialPieceAction = false;

@@ -42,6 +42,7 @@ void ReportAtLevelEnd(const BoardCell& explodingBoardCell, PieceType blasterType
 
 void CloseRun(ColorBlasterTargetAnimParams& params, const BoardCell& explodingBoardCell, PieceType blasterType) {
   StopSound(params.startSoundId);
+  StopSound(params.humSoundId);
   AudioManager::Play(Game::Audio::AudioEnum::Bomb);
   Signals::Get<ColorBlasterActionFinished>().Dispatch(params.colorBlasterID);
   ColorBlasterUtils::StopMarks(params);

@@ -60,7 +60,7 @@ void ColorBlasterUtils::ShowExplosionWithoutTargets(Vec3 position, float duratio
 
 void ColorBlasterUtils::PrepareRun(ColorBlasterTargetAnimParams& params, SpinePlayAnimationType startClip) {
   params.startSoundId = StartSound(Game::Audio::AudioEnum::ColorBlasterStart);
-  AudioManager::Play(Game::Audio::AudioEnum::ColorBlasterBg);
+  params.humSoundId = StartSound(Game::Audio::AudioEnum::ColorBlasterBg);
   params.colorBlasterSpineController = ShowVisual(params.colorBlasterPos);
   params.colorBlasterSpineController->PlayAnimation(nullptr, startClip);
 

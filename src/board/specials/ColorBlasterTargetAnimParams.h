@@ -30,6 +30,6 @@ struct ColorBlasterTargetAnimParams {
   // Only the latest closing call counts. It is not killed, because in a long frame it is due together with the next
   // step.
   int closingCallCount = 0;
-  int startSoundId = -1;
+  int startSoundId = -1, humSoundId = -1;
   std::vector<std::pair<PieceType, int>> markEmissions;  // the particles on the targets: blaster kind and emission id
 };

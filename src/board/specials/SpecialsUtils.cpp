@@ -1,5 +1,7 @@
 #include "board/specials/SpecialsUtils.h"
 
+#include <map>
+
 #include "board/grid/BoardGeometry.h"
 #include "board/level/LevelManager.h"
 #include "board/pool/PoolManager.h"
@@ -29,6 +31,9 @@ void CheckStabilizationNextFrame() {
   if (BoardManager::Instance()) CallLater(0, &Board(), &BoardManager::CheckForAllColumnsStabilization);
 }
 
+// How often each source was started or stopped. Its next sound must not end with the level of an earlier one.
+static std::map<int, int> startedSounds;
+
 void PlayPooledParticle(const Ref<Object>& particle, Vec3 position, float duration) {
   if (!particle) return;
   particle->GetTransform().SetPosition(position);
@@ -41,11 +46,20 @@ void ShakeBoard(void (*shake)(Engine::Camera&)) {
 
 int StartSound(Game::Audio::AudioEnum sound) {
   const auto& audio = AudioManager::Instance();
-  return audio && audio->SoundController ? audio->SoundController->PlaySound(sound, true) : -1;
+  const int id = audio && audio->SoundController ? audio->SoundController->PlaySound(sound, true) : -1;
+  if (id == -1) return id;
+  const int start = ++startedSounds[id];
+  const auto length = static_cast<float>(audio->SoundController->AdditionalSource(id).clip.Length());
+  CallLaterOrAtLevelEnd(length, audio.Get(), [id, start] {
+    if (startedSounds[id] == start) StopSound(id);
+  });
+  return id;
 }
 
 void StopSound(int soundId) {
-  if (soundId != -1 && AudioManager::Instance()) AudioManager::Instance()->SoundController->Stop(soundId);
+  if (soundId == -1 || !AudioManager::Instance()) return;
+  ++startedSounds[soundId];
+  AudioManager::Instance()->SoundController->Stop(soundId);
 }
 
 bool IsTriplePlaneLevel() {

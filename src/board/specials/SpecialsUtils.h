@@ -38,7 +38,7 @@ void PlayPooledParticle(const Ref<Object>& particle, Vec3 position, float durati
 // Applies one of the ScreenShaker functions to the board camera, if there is one.
 void ShakeBoard(void (*shake)(Engine::Camera&));
 
-// Starts a sound that StopSound can cut short. Returns -1 when nothing plays.
+// Starts a sound that StopSound, or else the end of the level, cuts short. Returns -1 when nothing plays.
 int StartSound(Game::Audio::AudioEnum sound);
 void StopSound(int soundId);
 

@@ -37,11 +37,11 @@ void TextField::OnFrame() {
 }
 
 void TextField::UpdateVisuals() {
-  if (hint) hint->SetActive(_text.empty());
+  if (hint) hint->SetActive(_text.empty() && !(_session && !_session->composition.empty()));
   if (!label) return;
   label->hasMarkup = false;
-  const bool hasCaret = _session && std::fmod(Time::UnscaledNow(), 1.0) < 0.5;
-  if (std::string shown = hasCaret ? _text + "|" : _text; label->text != shown) label->text = std::move(shown);
+  std::string shown = _session ? _session->Shown(std::fmod(Time::UnscaledNow(), 1.0) < 0.5) : _text;
+  if (label->text != shown) label->text = std::move(shown);
 }
 
 }  // namespace Engine

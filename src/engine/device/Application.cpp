@@ -17,6 +17,12 @@ void Application::Dispatch() {
 void Application::Dispatch(Report report) {
   Objects& objects = Objects::Current();
   if (_hasQuit) return;
+  if (report == Report::Close) {
+    bool mayQuit = true;
+    Closing.Raise(mayQuit);
+    if (!mayQuit) return;
+    report = Report::Quit;
+  }
   if (report == Report::Quit) {
     _hasQuit = true;
     Quitting.Raise();

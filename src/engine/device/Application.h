@@ -18,6 +18,7 @@ class Application : public Service {
   void Pause(bool paused) { _reports.push_back(paused ? Report::Paused : Report::Resumed); }
   void ChangeFocus(bool focused) { _reports.push_back(focused ? Report::Focused : Report::Unfocused); }
   void Quit() { _reports.push_back(Report::Quit); }
+  void Close() { _reports.push_back(Report::Close); }  // the player closes the window; the game may ask first
   bool HasPendingChanges() const { return !_reports.empty(); }
 
   // While the game is paused, a frame runs only to dispatch a reported change.
@@ -27,9 +28,10 @@ class Application : public Service {
 
   Event<bool> PauseChanged, FocusChanged;
   Event<> Quitting;
+  Event<bool&> Closing;  // a listener that asks the player sets it to false, and calls Quit later
 
  private:
-  enum class Report { Paused, Resumed, Focused, Unfocused, Quit };
+  enum class Report { Paused, Resumed, Focused, Unfocused, Quit, Close };
   void Dispatch();
   void Dispatch(Report report);
 

@@ -51,7 +51,8 @@ void Desktop::Run() {
 void Desktop::StepWithoutInput(float seconds) {
   SDL_Event event;
   while (SDL_PollEvent(&event))
-    if (event.type == SDL_QUIT) _loop.Get<Application>().Quit();
+    if (event.type == SDL_QUIT || (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_CLOSE))
+      _loop.Get<Application>().Quit();
   _window.Measure();
   _next = std::max(_next + seconds, Now());
   _loop.Step(seconds);
@@ -75,6 +76,8 @@ void Desktop::ReadEvents(bool waits) {
 void Desktop::HandleEvent(const SDL_Event& event) {
   Application& application = _loop.Get<Application>();
   Touches& touches = _loop.Get<Touches>();
+  if (event.type == SDL_KEYDOWN && event.key.keysym.sym == SDLK_F11 && !event.key.repeat)
+    return _window.SetFullScreen(!_window.IsFullScreen());
   if (HandleTextInput(event)) return;
   switch (event.type) {
     case SDL_QUIT:
@@ -83,6 +86,7 @@ void Desktop::HandleEvent(const SDL_Event& event) {
     case SDL_APP_DIDENTERFOREGROUND: application.Pause(false); break;
     case SDL_WINDOWEVENT:
       switch (event.window.event) {
+        case SDL_WINDOWEVENT_CLOSE: application.Close(); break;
         case SDL_WINDOWEVENT_FOCUS_GAINED: application.ChangeFocus(true); break;
         case SDL_WINDOWEVENT_FOCUS_LOST: application.ChangeFocus(false); break;
         case SDL_WINDOWEVENT_HIDDEN:
@@ -130,24 +134,48 @@ bool Desktop::HandleTextInput(const SDL_Event& event) {
   Keyboard& keyboard = _loop.Get<Keyboard>();
   if (!keyboard.IsOpen()) return false;
   if (event.type == SDL_TEXTINPUT) return keyboard.Type(event.text.text), true;
-  if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_FOCUS_LOST)
-    keyboard.Finish(KeyboardState::LostFocus);
+  if (event.type == SDL_TEXTEDITING) return keyboard.Compose(event.edit.text), true;
+  if (event.type == SDL_MOUSEBUTTONDOWN && event.button.button == SDL_BUTTON_MIDDLE)
+    return Paste(SDL_GetPrimarySelectionText()), true;
   if (event.type != SDL_KEYDOWN) return false;
+  const bool isControl = event.key.keysym.mod & KMOD_CTRL, isShift = event.key.keysym.mod & KMOD_SHIFT;
+  using Step = Keyboard::Step;
   switch (event.key.keysym.sym) {
     case SDLK_RETURN:
     case SDLK_KP_ENTER: keyboard.Finish(KeyboardState::Done); break;
     case SDLK_ESCAPE:
     case SDLK_AC_BACK: keyboard.Finish(KeyboardState::Canceled); break;
     case SDLK_BACKSPACE: keyboard.Erase(); break;
+    case SDLK_DELETE: keyboard.Delete(); break;
+    case SDLK_LEFT: keyboard.MoveCaret(Step::Back); break;
+    case SDLK_RIGHT: keyboard.MoveCaret(Step::Forward); break;
+    case SDLK_UP:
+    case SDLK_HOME: keyboard.MoveCaret(Step::ToStart); break;
+    case SDLK_DOWN:
+    case SDLK_END: keyboard.MoveCaret(Step::ToEnd); break;
+    case SDLK_INSERT:
+      if (isShift) Paste(SDL_GetClipboardText());
+      if (isControl) SDL_SetClipboardText(keyboard.Text()->text.c_str());
+      break;
+    case SDLK_a:
+      if (isControl) keyboard.SelectAll();
+      break;
+    case SDLK_c:
+    case SDLK_x:
+      if (!isControl || !keyboard.Text()->isAllSelected) break;
+      SDL_SetClipboardText(keyboard.Text()->text.c_str());
+      if (event.key.keysym.sym == SDLK_x) keyboard.Erase();
+      break;
     case SDLK_v:
-      if (event.key.keysym.mod & KMOD_CTRL) {
-        char* text = SDL_GetClipboardText();
-        keyboard.Type(text);
-        SDL_free(text);
-      }
+      if (isControl) Paste(SDL_GetClipboardText());
       break;
   }
   return true;
+}
+
+void Desktop::Paste(char* text) {
+  _loop.Get<Keyboard>().Type(text);
+  SDL_free(text);
 }
 
 void Desktop::HandleTouch(const SDL_Event& event) {

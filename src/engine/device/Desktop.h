@@ -26,6 +26,7 @@ class Desktop : public Tracked {
   void ReadEvents(bool waits);
   void HandleEvent(const SDL_Event& event);
   bool HandleTextInput(const SDL_Event& event);  // returns true if text input consumed the event
+  void Paste(char* text);                        // SDL's, which it frees
   void HandleTouch(const SDL_Event& event);
   int FingerOf(std::int64_t touch);
   Vec2 FromWindow(Vec2 point) const;  // from window points, which may be several pixels each

@@ -57,8 +57,10 @@ void KeyboardLine::Leave() { Keyboard::Current().Finish(KeyboardState::LostFocus
 void KeyboardLine::OnFrame() {
   const KeyboardText* writing = Keyboard::Current().Text();
   if (!writing) return;
-  std::string shown = writing->text + (std::fmod(Time::UnscaledNow(), 1.0) < 0.5 ? "|" : " ");
+  std::string shown = writing->Shown(std::fmod(Time::UnscaledNow(), 1.0) < 0.5);
   if (label->text != shown) label->text = std::move(shown);
+  if (!_color) _color = label->color;
+  label->color = writing->isAllSelected ? selectionColor : *_color;
 }
 
 void DebugList::Close() { DebugPanel::Current().SetOpen(false); }

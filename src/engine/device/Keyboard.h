@@ -14,7 +14,11 @@ struct KeyboardText {
   std::string text;
   int limit = 0;  // in UTF-16 code units; 0 means no limit
   KeyboardState state = KeyboardState::Visible;
+  std::size_t caret = 0;       // the byte of the text before which the next letters go
+  bool isAllSelected = false;  // the next letters replace the text
+  std::string composition;     // the unfinished letters of an input method, at the caret
 
+  std::string Shown(bool hasCaret) const;  // the text as the player sees it while writing
   bool IsVisible() const { return state == KeyboardState::Visible; }
 };
 
@@ -31,10 +35,16 @@ class Keyboard : public Service {
   const KeyboardText* Text() const { return _text.get(); }  // the text being edited, or null
 
   void Type(std::string_view letters);
-  void Erase();  // deletes the last character
+  void Compose(std::string_view letters);  // replaces the unfinished letters of an input method
+  void Erase();                            // deletes the character before the caret
+  void Delete();                           // deletes the one behind it
+  enum class Step { Back, Forward, ToStart, ToEnd };
+  void MoveCaret(Step step);
+  void SelectAll();
   void Finish(KeyboardState how = KeyboardState::Done);
 
  private:
+  bool TakeSelection();  // deletes the selected text; false if there is none
   std::shared_ptr<KeyboardText> _text;
 };
 

@@ -11,6 +11,8 @@ class BlurSource : public Component {
   float maxUpdateRate = 0;  // captures per second; 0 means never
   float strength = 1;       // lower values blur less; 0 does not blur
 
+  // Whether a copy was taken since it was switched on. Without a window there is nothing to wait for.
+  bool HasCopy() const;
   // Returns whether a new capture is due, in which case the frame must be drawn.
   bool IsDue() const;
   void MarkTaken();

@@ -19,8 +19,6 @@ namespace {
 
 Device* current = nullptr;
 
-constexpr Color SideBarColor{0.075f, 0.16f, 0.19f, 1};  // the bars beside the game in a wide window
-
 constexpr int MaxBlurWidth = 160;  // width of the blur texture, in pixels
 
 constexpr const char* VertexProgram = R"(#version 300 es
@@ -97,6 +95,21 @@ void main() {
   }
 })";
 
+// The bars beside the game continue its edges like a mirror, darker the farther away. Step: the part of the game that
+// they show, and 1 for the right bar.
+constexpr const char* SideBarProgram = R"(#version 300 es
+precision highp float;
+uniform sampler2D Picture;
+uniform vec4 Step;
+in vec2 uv;
+out vec4 result;
+void main() {
+  float away = mix(1.0 - uv.x, uv.x, Step.y);
+  float at = away * Step.x;
+  vec3 seen = texture(Picture, vec2(mix(at, 1.0 - at, Step.y), uv.y)).rgb;
+  result = vec4(seen * mix(0.5, 0.28, away), 1.0);
+})";
+
 unsigned Compile(GLenum kind, const char* source) {
   const unsigned shader = glCreateShader(kind);
   glShaderSource(shader, 1, &source, nullptr);
@@ -158,6 +171,7 @@ Device::Device(bool isVisible) : _isVisible(isVisible) {
   current = this;
   _copy = Link(FullScreenProgram, CopyProgram);
   _blurProgram = Link(FullScreenProgram, BlurProgram);
+  _sideBar = Link(FullScreenProgram, SideBarProgram);
 
   glGenBuffers(3, _buffers);
   glGenVertexArrays(1, &_empty);
@@ -182,11 +196,11 @@ Device::Device(bool isVisible) : _isVisible(isVisible) {
 }
 
 Device::~Device() {
-  for (auto* texture : {&_screen, &_blurScratch, &_blur}) texture->reset();
-  _downsampled.clear();
+  _screen.reset();
+  _behind = _beside = {};
   _layers.clear();
   for (const auto& [look, program] : _programs) glDeleteProgram(program.Name);
-  for (const Program& program : {_copy, _blurProgram}) glDeleteProgram(program.Name);
+  for (const Program& program : {_copy, _blurProgram, _sideBar}) glDeleteProgram(program.Name);
   glDeleteBuffers(3, _buffers);
   for (const unsigned* array : {&_narrow, &_wide, &_empty}) glDeleteVertexArrays(1, array);
   if (current == this) current = nullptr;
@@ -233,10 +247,7 @@ void Device::PrepareNextShader() {
   const FrameMeter::Part part(FrameMeter::Work::Uploads, "shader");
   // A small part of the screen is enough, and blurring all of it would need much memory.
   SetTarget({_screenFrame, 0, 0, 12, 12});
-  if (!_blur) {
-    CaptureBlur(0);
-    return BindBehind(_blur->_handle);
-  }
+  if (!_behind.Picture) return CaptureBlur(0);
   const Kind& kind = kinds[_preparedShaders++];
   const Material material(*kind.What, ""), mask(*Look::Find("Mask"), "");
   DrawList list;  // a triangle without an area, and one that masks it
@@ -391,8 +402,13 @@ void Device::EndLayer(float alpha) {
   glDrawArrays(GL_TRIANGLES, 0, 3);
 }
 
-// Halves the drawn image until it is small, then blurs it horizontally and vertically. At strength 0 it only copies.
 void Device::CaptureBlur(float strength) {
+  Blur(_behind, strength);
+  BindBehind(_behind.Picture->_handle);
+}
+
+// Halves the drawn image until it is small, then blurs it horizontally and vertically. At strength 0 it only copies.
+void Device::Blur(Blurred& into, float strength) {
   const Target screen = _target;
   glDisable(GL_SCISSOR_TEST);
   const Texture* source = nullptr;
@@ -406,22 +422,22 @@ void Device::CaptureBlur(float strength) {
     area[0] = area[1] = 0, area[2] = copy.Width(), area[3] = copy.Height();
   };
   if (strength <= 0) {
-    copyTo(Scratch(_blur, screen.Width, screen.Height));
+    copyTo(Scratch(into.Picture, screen.Width, screen.Height));
     glEnable(GL_SCISSOR_TEST);
     return SetTarget(screen);
   }
   for (std::size_t i = 0; i == 0 || static_cast<float>(area[2]) * strength > MaxBlurWidth; ++i) {
-    if (_downsampled.size() <= i) _downsampled.emplace_back();
-    copyTo(Scratch(_downsampled[i], (area[2] - area[0]) / 2, (area[3] - area[1]) / 2));
+    if (into.Halves.size() <= i) into.Halves.emplace_back();
+    copyTo(Scratch(into.Halves[i], (area[2] - area[0]) / 2, (area[3] - area[1]) / 2));
   }
   const int width = area[2], height = area[3];
-  Scratch(_blurScratch, width, height);
-  Scratch(_blur, width, height);
+  Scratch(into.Scratch, width, height);
+  Scratch(into.Picture, width, height);
   glDisable(GL_BLEND);
   glBindVertexArray(_empty);
   glUseProgram(_blurProgram.Name);
   for (int i = 0; i < 6; ++i) {
-    const Texture& to = i % 2 ? *_blur : *_blurScratch;
+    const Texture& to = i % 2 ? *into.Picture : *into.Scratch;
     const float reach = 1.0f + static_cast<float>(i / 2) * 0.6f;
     SetTarget({to._frame, 0, 0, width, height});
     glBindTexture(GL_TEXTURE_2D, source->_handle);
@@ -433,6 +449,29 @@ void Device::CaptureBlur(float strength) {
   glEnable(GL_BLEND);
   glEnable(GL_SCISSOR_TEST);
   SetTarget(screen);
+}
+
+// A window that is wider than the game shows the game's surroundings beside it, softly and darkened.
+void Device::DrawSideBars() {
+  constexpr float Softness = 4, Edge = 0.1f;  // most popups leave the outer tenth free
+  const Vec2Int window = Screen::Current().WindowPixels();
+  const Rect column = Screen::Current().Column();
+  const int left = static_cast<int>(column.x), width = static_cast<int>(column.width);
+  const int right = window.x - left - width;
+  if (left + right <= 0) return;
+  SetTarget({_screenFrame, left, 0, width, window.y});
+  Blur(_beside, Softness);
+  glDisable(GL_STENCIL_TEST);
+  glBindVertexArray(_empty);
+  glUseProgram(_sideBar.Name);
+  glBindTexture(GL_TEXTURE_2D, _beside.Picture->_handle);
+  for (const bool isRight : {false, true}) {
+    const int bar = isRight ? right : left;
+    if (bar <= 0) continue;
+    SetTarget({_screenFrame, isRight ? left + width : 0, 0, bar, window.y});
+    glUniform4f(_sideBar.Step, std::min(Edge, static_cast<float>(bar) / static_cast<float>(width)), isRight, 0, 0);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+  }
 }
 
 // The stencil buffer holds eight mask sets at a time, one per bit.
@@ -507,17 +546,14 @@ void Device::Draw(const DrawList& list) {
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   _screenFrame = _isVisible ? 0 : Scratch(_screen, window.x, window.y)._frame;
   SetTarget({_screenFrame, 0, 0, window.x, window.y});
-  glClearColor(SideBarColor.r, SideBarColor.g, SideBarColor.b, 1);
+  glClearColor(0, 0, 0, 1);
   glClear(GL_COLOR_BUFFER_BIT);
   for (const DrawList::Segment& segment : list._segments) {
     switch (segment.What) {
       case DrawList::Segment::Camera: BeginCamera(segment); break;
       case DrawList::Segment::LayerBegin: BeginLayer(); break;
       case DrawList::Segment::LayerEnd: EndLayer(segment.Alpha); break;
-      case DrawList::Segment::Blur:
-        CaptureBlur(segment.Alpha);
-        BindBehind(_blur->_handle);
-        break;
+      case DrawList::Segment::Blur: CaptureBlur(segment.Alpha); break;
     }
     for (int i = segment.FirstCall; i < segment.EndCall; ++i) {
       const DrawList::Call& call = list._calls[static_cast<std::size_t>(i)];
@@ -525,6 +561,7 @@ void Device::Draw(const DrawList& list) {
     }
   }
   glDisable(GL_STENCIL_TEST);
+  DrawSideBars();
 }
 
 Picture Device::Read() const {

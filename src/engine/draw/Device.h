@@ -55,7 +55,14 @@ class Device {
   void BeginCamera(const DrawList::Segment& segment);
   void BeginLayer();
   void EndLayer(float alpha);
+  // A small, blurred copy of a part of the screen.
+  struct Blurred {
+    std::vector<std::shared_ptr<Texture>> Halves;
+    std::shared_ptr<Texture> Scratch, Picture;
+  };
+  void Blur(Blurred& into, float strength);
   void CaptureBlur(float strength);
+  void DrawSideBars();
   void DrawCall(const DrawList& list, const DrawList::Call& call);
   void DrawMasks(const DrawList& list, int block);
 
@@ -63,15 +70,16 @@ class Device {
   bool _isVisible, _isWaitingForPictures = false;
   std::map<const Look*, Program> _programs;
   std::size_t _preparedShaders = 0;
-  Program _copy, _blurProgram;
+  Program _copy, _blurProgram, _sideBar;
   unsigned _narrow = 0, _wide = 0, _empty = 0, _buffers[3] = {};
 
   unsigned _screenFrame = 0;
   Target _target;
   std::vector<Target> _outer;  // the targets to return to when the open layers end
   std::vector<std::shared_ptr<Texture>> _layers;
-  std::vector<std::shared_ptr<Texture>> _downsampled;
-  std::shared_ptr<Texture> _screen, _blurScratch, _blur;
+  Blurred _behind;  // what translucent materials show
+  Blurred _beside;  // what the bars beside the game show
+  std::shared_ptr<Texture> _screen;
   const DrawList::Segment* _camera = nullptr;
   int _maskBlock = -1;
   float _view[8] = {};

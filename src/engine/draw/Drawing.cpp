@@ -144,6 +144,7 @@ Picture Drawing::Shoot() {
 bool BlurSource::IsDue() const {
   return IsEnabled() && maxUpdateRate > 0 && Time::UnscaledNow() - _taken >= 1 / maxUpdateRate - 1e-6;
 }
+bool BlurSource::HasCopy() const { return _taken >= 0 || !Device::Get(); }
 void BlurSource::MarkTaken() { _taken = Time::UnscaledNow(); }
 void BlurSource::OnSwitched(bool) { _taken = -1e9; }
 

@@ -14,6 +14,7 @@
 #include "engine/base/Log.h"
 #include "engine/frame/Time.h"
 #include "engine/objects/Routine.h"
+#include "engine/sound/SoundDevice.h"
 #include "engine/sound/SoundEntry.h"
 
 namespace Engine {
@@ -63,17 +64,23 @@ struct SoundOutput::Stream : std::enable_shared_from_this<Stream> {
 std::unique_ptr<SoundOutput> SoundOutput::Open(Target target) {
   std::unique_ptr<SoundOutput> output(new SoundOutput);
   // The limiter is off by default on devices that take floats. The headphone filter would only colour flat sounds.
-  std::vector<ALCint> attributes{ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, ALC_HRTF_SOFT, ALC_FALSE};
-  if (target == Target::Memory)
-    attributes.insert(attributes.end(), {ALC_FREQUENCY, RecordingRate, ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT,
-                                         ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT});
-  attributes.push_back(0);
-  ALCdevice* device = target == Target::Memory ? alcLoopbackOpenDeviceSOFT(nullptr) : alcOpenDevice(nullptr);
-  ALCcontext* context = device ? alcCreateContext(device, attributes.data()) : nullptr;
+  const ALCint attributes[] = {ALC_OUTPUT_LIMITER_SOFT,
+                               ALC_TRUE,
+                               ALC_HRTF_SOFT,
+                               ALC_FALSE,
+                               ALC_FREQUENCY,
+                               Rate,
+                               ALC_FORMAT_TYPE_SOFT,
+                               ALC_FLOAT_SOFT,
+                               ALC_FORMAT_CHANNELS_SOFT,
+                               ALC_STEREO_SOFT,
+                               0};
+  ALCdevice* device = alcLoopbackOpenDeviceSOFT(nullptr);
+  ALCcontext* context = device ? alcCreateContext(device, attributes) : nullptr;
   output->_device = device;
   output->_context = context;
   if (!context || !alcMakeContextCurrent(context)) {
-    Log::Info("There is nothing to play sounds on");
+    Log::Error("The sound mixer cannot be opened");
     return nullptr;
   }
   output->_voices.resize(MaxVoices);
@@ -87,10 +94,14 @@ std::unique_ptr<SoundOutput> SoundOutput::Open(Target target) {
     const SoundClip::Entry* entry = SoundClip::Find(name)._entry;
     if (entry && !entry->IsStreamed()) PostToPool([entry] { entry->Decoded(); });
   }
+  if (target == Target::Device)
+    output->_speaker = std::make_unique<SoundDevice>(
+        Rate, [device](float* samples, int frames) { alcRenderSamplesSOFT(device, samples, frames); });
   return output;
 }
 
 SoundOutput::~SoundOutput() {
+  _speaker = nullptr;
   for (Voice& voice : _voices) {
     Clear(voice);
     alDeleteSources(1, &voice.Source);
@@ -168,14 +179,11 @@ void SoundOutput::Clear(Voice& voice) {
 }
 
 void SoundOutput::Pause(bool paused) {
-  // Pausing the device pauses all voices at once.
-  auto* device = static_cast<ALCdevice*>(_device);
-  const auto pause = reinterpret_cast<LPALCDEVICEPAUSESOFT>(
-      alcGetProcAddress(device, paused ? "alcDevicePauseSOFT" : "alcDeviceResumeSOFT"));
-  if (pause) pause(device);
+  if (_speaker) _speaker->Pause(paused);
 }
 
 void SoundOutput::Step() {
+  if (_speaker) _speaker->Step();
   for (Voice& voice : _voices) {
     if (voice.State == Voice::Released) {
       if (Time::UnscaledNow() >= voice.ReleasedUntil) Clear(voice);
@@ -192,7 +200,7 @@ void SoundOutput::Render(double seconds, std::vector<float>& samples) {
     while (voice.Read->IsReading) std::this_thread::yield();
     Feed(voice);
   }
-  const auto count = static_cast<std::size_t>(std::lround(seconds * RecordingRate)), before = samples.size();
+  const auto count = static_cast<std::size_t>(std::lround(seconds * Rate)), before = samples.size();
   samples.resize(before + 2 * count);
   alcRenderSamplesSOFT(static_cast<ALCdevice*>(_device), samples.data() + before, static_cast<ALCsizei>(count));
 }

@@ -5,17 +5,18 @@
 #include <vector>
 
 #include "engine/sound/SoundClip.h"
+#include "engine/sound/SoundDevice.h"
 
 namespace Engine {
 
-// Plays sounds through OpenAL. Sounds decides when a sound ends, so the timing is the same without an audio device.
+// Mixes sounds with OpenAL, for the audio device or into memory. Sounds decides when a sound ends, so the timing is the
+// same without an audio device.
 class SoundOutput {
  public:
   static constexpr int MaxVoices = 32;
-  static constexpr int RecordingRate = 44'100;
+  static constexpr int Rate = 44'100;
   enum class Target { Device, Memory };
 
-  // Returns null if there is no audio device.
   static std::unique_ptr<SoundOutput> Open(Target target);
   ~SoundOutput();
 
@@ -44,6 +45,7 @@ class SoundOutput {
   void Feed(Voice& voice);
   void Clear(Voice& voice);
 
+  std::unique_ptr<SoundDevice> _speaker;
   void* _device = nullptr;
   void* _context = nullptr;
   std::vector<Voice> _voices;

@@ -22,7 +22,7 @@ class SoundSource : public Component {
 
   void Play() { PlayAfter(0); }  // from the start
   void PlayAfter(double seconds);
-  void PlayOnce(const SoundClip& once, float loudness = 1);
+  void PlayOnce(const SoundClip& once, float loudness = 1, float speed = 1);
   void Stop() { Stop(false); }
 
   // Whether its own clip is playing or waiting for its delay. One-shots do not count.

@@ -105,7 +105,7 @@ void Sounds::Step() {
   const double now = Now();
   EndAll([this](const Voice& voice) { return !voice.Source || HasEnded(voice); });
   for (Voice& voice : _voices) {
-    const float pitch = std::max(0.0f, voice.Source->pitch);
+    const float pitch = std::max(0.0f, voice.Source->pitch * voice.Speed);
     if (pitch != voice.Pitch) {
       voice.Position = PositionOf(voice);
       voice.Start = std::max(voice.Start, now);
@@ -125,10 +125,10 @@ void SoundSource::PlayAfter(double seconds) {
     sounds._voices.push_back({clip, this, false, 1, sounds.Now() + std::max(0.0, seconds), 0, std::max(0.0f, pitch)});
 }
 
-void SoundSource::PlayOnce(const SoundClip& once, float loudness) {
+void SoundSource::PlayOnce(const SoundClip& once, float loudness, float speed) {
   Sounds& sounds = Sounds::Current();
   if (IsEnabled() && once)
-    sounds._voices.push_back({once, this, true, loudness, sounds.Now(), 0, std::max(0.0f, pitch)});
+    sounds._voices.push_back({once, this, true, loudness, sounds.Now(), 0, std::max(0.0f, pitch * speed), speed});
 }
 
 void SoundSource::Stop(bool onlyClip) {

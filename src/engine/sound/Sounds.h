@@ -47,6 +47,7 @@ class Sounds : public Service {
     double Start;         // the value of Now() at which Position applies
     double Position = 0;  // seconds into the clip
     float Pitch = 1;
+    float Speed = 1;  // of this voice alone, a factor of its source's pitch
     bool HasBegun = false;
     int Output = 0;
   };

@@ -1,11 +1,11 @@
 #include "events/framework/AEventButton.h"
 
-#include "app/game/GameManager.h"
 #include "engine/base/Random.h"
 #include "engine/canvas/RectTransform.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/FloatingButtonStateConstants.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/TutorialSignals.h"
 #include "foundation/utils/DisplayTexts.h"
@@ -34,7 +34,7 @@ bool AEventButton::CanBeShown() const {
 }
 
 void AEventButton::CheckForShow() {
-  if (GameManager::CurrentGameState != GameState::Menu) return;
+  if (GameStatus::CurrentGameState != GameState::Menu) return;
   const bool wasActive = _isActive;
   if (CanBeShown()) {
     Show(EventButtonShowType::Normal);

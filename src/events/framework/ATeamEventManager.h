@@ -3,6 +3,7 @@
 #include "engine/base/Text.h"
 #include "engine/text/LocalisedText.h"
 #include "events/framework/OnlineBaseEventManager.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/OnlineEventSignals.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "foundation/signals/TeamSignals.h"
@@ -101,7 +102,7 @@ class ATeamEventManager : public OnlineBaseEventManager<T> {
 
   void TellLateScore(int count) {
     const auto tell = [](std::string text) -> Engine::Task<> {
-      while (GameManager::CurrentGameState != GameState::Menu) co_await Engine::NextFrame();
+      while (GameStatus::CurrentGameState != GameState::Menu) co_await Engine::NextFrame();
       Signals::Get<RequestDialogPanel>().Dispatch(text);
     };
     if (count > 0)

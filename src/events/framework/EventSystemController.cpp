@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "app/game/GameManager.h"
 #include "board/level/LevelManager.h"
 #include "engine/tween/Tweens.h"
 #include "events/framework/AutoPopConditions.h"
 #include "events/framework/EventSystemConditionHelper.h"
 #include "events/framework/EventSystemRemoteConfigs.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/managers/StaticReset.h"
 #include "foundation/signals/EventSignals.h"
 #include "foundation/signals/GameFlowSignals.h"
@@ -109,7 +109,7 @@ class AutoPopupSequence : public Tracked {
     if (!_isPassOver) return;
     _lateTurn.Kill();
     _lateTurn = Engine::Tweens::Call(AnswersDelay, this, [this] {
-      const bool isPlayerWaiting = GameManager::CurrentGameState == GameState::Menu &&
+      const bool isPlayerWaiting = GameStatus::CurrentGameState == GameState::Menu &&
                                    _menuPage == MainMenuPages::Home && _openPopups == 0 &&
                                    !MenuRewardsManager::ShouldBlockUIForOfflineCases();
       if (_isPassOver && State == EventSystemState::SessionStart && isPlayerWaiting) PlayManagerAutoUI(false);
@@ -156,7 +156,7 @@ class AutoPopupSequence : public Tracked {
 
   void RequestPopup(const Ref<IBaseEventManager>& manager, bool wasDelayed) {
     _menuBlock.Set(false);
-    if (_hasChosenToPlay || GameManager::CurrentGameState == GameState::Gameplay) return;
+    if (_hasChosenToPlay || GameStatus::CurrentGameState == GameState::Gameplay) return;
     if (manager && wasDelayed && std::exchange(_mustChooseAgain, false)) {
       manager->IsAutoUICheckedForAction = false;
       return PlayManagerAutoUI(true);

@@ -1,12 +1,12 @@
 #pragma once
 #include <algorithm>
 
-#include "app/game/GameManager.h"
 #include "engine/tween/Tweens.h"
 #include "events/framework/BaseEventManager.h"
 #include "events/framework/EventSystemSaveData.h"
 #include "events/framework/EventUtils.h"
 #include "events/framework/ScoreSender.h"
+#include "foundation/managers/GameStatus.h"
 #include "player/GlobalSaveData.h"
 #include "ui/menu/floating/MainMenuFloatingButtonRemoteSettings.h"
 
@@ -41,7 +41,7 @@ class OnlineBaseEventManager : public BaseEventManager<T> {
   virtual void OnJoined() {}
 
   virtual void OnNetworkReachabilityChanged(Engine::Reachability previous, Engine::Reachability current) {
-    if (GameManager::CurrentGameState == GameState::None) return;
+    if (GameStatus::CurrentGameState == GameState::None) return;
     if (previous == Engine::Reachability::None && current != previous) FetchDataFromBackend();
   }
 

@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "app/game/GameManager.h"
 #include "board/items/ThemeManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/base/Text.h"
@@ -13,6 +12,7 @@
 #include "events/progressive/PlayerEventSaveData.h"
 #include "events/progressive/ProgressiveEventManager.h"
 #include "events/progressive/ProgressiveEventRemoteSettings.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/EventSignals.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/RewardSignals.h"
@@ -85,7 +85,7 @@ void ProgressiveEventBar::OnMenuHidden() {
   if (!_progressSequence) return;
   // The reward flow goes on while another page of the menu is shown, and it waits for this fill.
   ShowSavedProgress();
-  if (GameManager::CurrentGameState == GameState::Menu) OnFinishedFillAnim.Raise();
+  if (GameStatus::CurrentGameState == GameState::Menu) OnFinishedFillAnim.Raise();
 }
 
 void ProgressiveEventBar::StopAnimations() {

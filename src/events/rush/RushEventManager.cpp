@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "analytics/TallymetricEventHelper.h"
-#include "app/game/GameManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/device/DebugOption.h"
 #include "events/framework/EventSystemRemoteConfigs.h"
 #include "events/framework/EventSystemSaveData.h"
 #include "events/rush/RushEventRemoteSettings.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/profiles/BotName.h"
 #include "foundation/signals/EventSignals.h"
 #include "foundation/signals/MainMenuSignals.h"
@@ -143,7 +143,7 @@ void RushEventManager::OnJoinRequested() {
       std::make_shared<HudRewardData>(MenuRewardsType::UnlimitedHealth, RushSettings::RushEventDurationSeconds / 60);
   const auto showRace = [this] {
     _menuBlock.Set(false);
-    if (GameManager::CurrentGameState != GameState::Gameplay) ShowPopup(true);
+    if (GameStatus::CurrentGameState != GameState::Gameplay) ShowPopup(true);
   };
   GrantRushRewards({lives}, DiffReasonAction::rush_event_start, MenuRewardsAcquireType::Default,
                    blasterRushStartedLocalizedString, {this, showRace});

@@ -1,10 +1,10 @@
 #include "analytics/TallymetricEventHelper.h"
-#include "app/game/GameManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/text/LocalisedText.h"
 #include "events/framework/AEventButton.h"
 #include "events/seven_streak/SevenStreakEventManager.h"
 #include "events/seven_streak/SevenStreakEventRemoteConfigs.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/EventSignals.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "sdk/core/util/TimeManager.h"
@@ -48,7 +48,7 @@ class SevenStreakEventButton : public AEventButton {
 
   void UpdateView() override {
     using enum SevenStreakEventState;
-    if (GameManager::CurrentGameState != GameState::Menu || SevenStreakSave::state == Locked) return;
+    if (GameStatus::CurrentGameState != GameState::Menu || SevenStreakSave::state == Locked) return;
     rankText->text = "";
     switch (SevenStreakSave::state) {
       case AvailableForJoining: return UpdateView(joinLocalizedString.Text());

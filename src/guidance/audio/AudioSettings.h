@@ -47,8 +47,10 @@ struct LinkToneSettings {
   Note startingNote;
   ScaleType scaleType = ScaleType::MajorPentatonic;
   float pitchShift = 0;
+  float gainPerOctave = 0;  // decibels; a higher tone is shorter and would sound quieter
   std::shared_ptr<NoteSheet> noteSheet;
-  BOOST_DESCRIBE_CLASS(LinkToneSettings, (), (linkSound, startingNote, scaleType, pitchShift, noteSheet), (), ())
+  BOOST_DESCRIBE_CLASS(LinkToneSettings, (), (linkSound, startingNote, scaleType, pitchShift, gainPerOctave, noteSheet),
+                       (), ())
 };
 
 // The table of all sounds, read from assets/sound/sounds.json.

@@ -1,9 +1,15 @@
 #include "guidance/audio/BaseSoundController.h"
 
 #include <algorithm>
+#include <cmath>
 
+#include "engine/base/Random.h"
 #include "engine/objects/Object.h"
 #include "engine/sound/Sounds.h"
+
+float BaseSoundController::SpeedOf(const AudioData& data) {
+  return data.pitchSpread > 0 ? std::exp2(Engine::VisualRandom().Range(-data.pitchSpread, data.pitchSpread) / 12) : 1;
+}
 
 void BaseSoundController::Initialize(const AudioSettings& settings) {
   _sounds = settings.sounds;
@@ -56,7 +62,7 @@ int BaseSoundController::PlaySound(const AudioData& data, bool hasReturnId) {
     if (key < 0) return key;
     PlaySoundOnSource(AdditionalSource(key), data);
   } else {
-    Source->PlayOnce(data.clip, data.volume);
+    Source->PlayOnce(data.clip, data.volume, SpeedOf(data));
   }
   Lock(data.clip, defaultAudioLockDuration);
   return key;

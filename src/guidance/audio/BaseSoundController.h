@@ -40,6 +40,7 @@ class BaseSoundController : public Component {
  protected:
   // Returns null for a sound without a clip.
   const AudioData* Find(Game::Audio::AudioEnum id) const;
+  static float SpeedOf(const AudioData& data);  // drawn anew for each call
   Engine::SoundSource& AddSource(Object& object);
   const std::vector<Engine::SoundSource*>& AdditionalSources() const { return _additionalSources; }
   // Locks store an end time, because a delayed call could be killed with its level and never unlock the clip.

@@ -1,5 +1,7 @@
 #include "guidance/audio/LinkSoundController.h"
 
+#include <cmath>
+
 #include "engine/assets/RegisterComponent.h"
 
 ENGINE_COMPONENT(LinkSoundController);
@@ -34,6 +36,7 @@ void LinkSoundController::PlayPitchingSound(int step) {
   Engine::SoundSource& source = AdditionalSource(key);
   source.pitch = pitch;
   PlaySoundOnSource(source, _tone.linkSound);
+  source.volume *= std::pow(10.0f, _tone.gainPerOctave * std::log2(pitch) / 20);
   for (Engine::SoundSource* other : AdditionalSources())
     if (!other->IsPlaying()) other->pitch = 1;
 }

@@ -1,8 +1,8 @@
 #include "guidance/audio/MusicController.h"
 
-#include "app/game/GameManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/sound/SoundTweens.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/GameFlowSignals.h"
 
@@ -18,13 +18,13 @@ void MusicController::Initialize(const AudioSettings& settings) {
 void MusicController::OnCreated() {
   // An earlier listener of this signal has already started the first level of a new player.
   Signals::Get<LoadingFinished>().AddListener(
-      this, [this] { Start(GameManager::CurrentGameState == GameState::Gameplay ? _inGameMusic : _menuMusic, 1.25f); });
+      this, [this] { Start(GameStatus::CurrentGameState == GameState::Gameplay ? _inGameMusic : _menuMusic, 1.25f); });
   Signals::Get<GameStateChanged>().AddListener(this, &MusicController::OnGameStateChanged);
   Signals::Get<BoardStateChanged>().AddListener(this, &MusicController::OnBoardStateChanged);
   SettingChanged.Add(this, [this](bool muted) {
     if (muted) return;
     Source->Stop();
-    OnGameStateChanged(GameState::None, GameManager::CurrentGameState);
+    OnGameStateChanged(GameState::None, GameStatus::CurrentGameState);
   });
 }
 

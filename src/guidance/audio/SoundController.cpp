@@ -33,7 +33,7 @@ void SoundController::PlaySoundOnUniqueSource(Game::Audio::AudioEnum id, UniqueA
   UniqueAudioSource& unique = found->second;
   const float seconds = unique.AudioBlockDuration + additionalBlockDuration;
   unique.BlockedUntil = Time::Now() + seconds;
-  for (int i = 0; i <= additionalPlayCount; ++i) unique.Source->PlayOnce(data->clip, data->volume);
+  for (int i = 0; i <= additionalPlayCount; ++i) unique.Source->PlayOnce(data->clip, data->volume, SpeedOf(*data));
   Lock(data->clip, seconds);
 }
 

@@ -1,14 +1,14 @@
 // The part of TutorialManager that chooses the tutorials of a level and the moment for each.
-#include "app/debug/ApsManager.h"
-#include "app/debug/ErrorReport.h"
 #include "board/connect_items/ConnectItemsGameModeSaveData.h"
 #include "board/grid/LinkRules.h"
 #include "board/items/MetaManager.h"
 #include "board/items/MissionMeta.h"
 #include "board/level/LevelManager.h"
 #include "board/pieces/Piece.h"
+#include "board/play/ApsStatus.h"
 #include "board/play/BoardManager.h"
 #include "board/play/LevelStartHook.h"
+#include "board/replay/ErrorReport.h"
 #include "board/specials/propeller/PropellerSpawnController.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/signals/BoardSignals.h"
@@ -178,7 +178,7 @@ void TutorialManager::AddForcedTutorialWithSpecialPieceInThisLevel(int specialPi
 
 void TutorialManager::OnBoardStateChanged(BoardState oldState, BoardState newState) {
   if (newState != BoardState::UserControl || IsInTutorial) return;
-  if (AreTutorialsDisabled || ApsManager::isActive || ErrorReport::IsActiveTest) return;
+  if (AreTutorialsDisabled || ApsStatus::isActive || ErrorReport::IsActiveTest) return;
   // The board also passes through user control just before a super power fires and before a shuffle.
   if (oldState == BoardState::SuperPowerSelected || BoardManager::Instance()->IsShuffleRequested) return;
   CachedSpecialPieceType = PieceType::None;

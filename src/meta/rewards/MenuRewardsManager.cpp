@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <ranges>
 
-#include "app/game/GameManager.h"
 #include "board/grid/BoardSettings.h"
 #include "board/level/LevelManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/data/EnumWords.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/UIAnimationConstants.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/managers/InputHandler.h"
 #include "foundation/signals/CurrencyHudSignals.h"
 #include "foundation/signals/EventSignals.h"
@@ -163,7 +163,7 @@ void MenuRewardsManager::ShowNextPopupBeforeRewards() {
   _isBeforeWaitingList = true;
   popup.second->CloseAction = Action<>(this, [this, id] {
     // The start of a level closes the popup too, and the rewards must not play over the board.
-    if (id == _popupBeforeRewardsId && GameManager::CurrentGameState != GameState::Gameplay)
+    if (id == _popupBeforeRewardsId && GameStatus::CurrentGameState != GameState::Gameplay)
       ShowNextPopupBeforeRewards();
   });
   Signals::Get<RequestShowPopup>().Dispatch(popup.first, popup.second);
@@ -324,7 +324,7 @@ void MenuRewardsManager::Interrupt() {
 }
 
 void MenuRewardsManager::OnFrame() {
-  if (GameManager::CurrentGameState != GameState::Menu) return;
+  if (GameStatus::CurrentGameState != GameState::Menu) return;
   if (IsShowingAnyRewards() && (_isBeforeWaitingList || _isProgressiveGoingToBlockInput || _isRewardEarnPopupActive ||
                                 _shouldBlockUIForOfflineCases || _shouldBlockUIForEventManagerCases)) {
     _menuBlock.Set(true);

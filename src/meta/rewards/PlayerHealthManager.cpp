@@ -1,13 +1,14 @@
 #include "meta/rewards/PlayerHealthManager.h"
 
-#include "app/game/GameManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "events/framework/EventSystemConditionHelper.h"
 #include "foundation/enums/EconomyWords.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/ResourceSignals.h"
 #include "meta/rewards/PlayerHealthRemoteConfigs.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
 #include "player/GlobalSaveData.h"
+#include "player/InstalledBuild.h"
 #include "sdk/core/save/SaveManager.h"
 
 ENGINE_COMPONENT(PlayerHealthManager);
@@ -41,7 +42,7 @@ int PlayerHealthManager::GetRemainingSecondsToGainAllHealth() {
 void PlayerHealthManager::OnCreated() {
   Singleton::OnCreated();
   if (!IsInstance()) return;
-  if (GameManager::InstalledBuildNumber() <= LastBuildWithDuration) Saved::ConvertOldDuration();
+  if (InstalledBuild::Number() <= LastBuildWithDuration) Saved::ConvertOldDuration();
   Signals::Get<RequestIncreasePlayerHealth>().AddListener(this, &PlayerHealthManager::OnRequestIncrease);
   Signals::Get<RequestDecreasePlayerHealth>().AddListener(this, &PlayerHealthManager::OnRequestDecrease);
   Signals::Get<RequestSetHealthLastGained>().AddListener(this, &PlayerHealthManager::SetLastGained);
@@ -77,7 +78,7 @@ void PlayerHealthManager::UpdateAndNotify() {
 
 bool PlayerHealthManager::UpdateHealth() {
   // The level that the last run left unfinished costs its life first. The time away then gives it back.
-  if (!GlobalSaveData::_isGameplayFinished && GameManager::CurrentGameState != GameState::Gameplay) return false;
+  if (!GlobalSaveData::_isGameplayFinished && GameStatus::CurrentGameState != GameState::Gameplay) return false;
   if (Saved::_playerHealth >= MaxHealth()) {
     _healthGainRemainingTime = 0;
     return false;

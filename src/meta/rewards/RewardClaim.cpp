@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <map>
 
-#include "app/game/GameManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/data/Bytes.h"
 #include "engine/data/EnumWords.h"
@@ -11,6 +10,7 @@
 #include "engine/text/DateForms.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/enums/EconomyWords.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/RewardSignals.h"
 #include "foundation/utils/StaticOwner.h"
 #include "sdk/backend/BackendServiceManager.h"
@@ -126,7 +126,7 @@ void ShowClaimedRewards(const RewardClaim& claim, const MenuRewardsDatas& datas)
 void GrantPaidClaims() {
   std::vector<RewardClaim>& claims = RewardClaimSaveData::Claims;
   const auto isDue = [](const RewardClaim& claim) { return claim.isPaid && !IsUnderWay(claim); };
-  while (GameManager::CurrentGameState == GameState::Menu && !GameManager::IsReloadDestroy) {
+  while (GameStatus::CurrentGameState == GameState::Menu && !GameStatus::IsReloadDestroy) {
     const auto first = std::ranges::find_if(claims, isDue);
     if (first == claims.end()) return;
     std::vector<RewardClaim> paid;
@@ -262,7 +262,7 @@ void ClaimManager::OnStarted() {
   });
   StartRoutine([]() -> Engine::Task<> {
     for (;; co_await Engine::Seconds(1)) {
-      if (RewardClaimSaveData::Claims.empty() || GameManager::CurrentGameState != GameState::Menu) continue;
+      if (RewardClaimSaveData::Claims.empty() || GameStatus::CurrentGameState != GameState::Menu) continue;
       Engine::Guarded(&GrantPaidClaims);
       if (!MarketingSDK::IsConnectedToInternet()) continue;
       for (const RewardClaim& claim : std::vector(RewardClaimSaveData::Claims))

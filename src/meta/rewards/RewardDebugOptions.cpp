@@ -1,11 +1,11 @@
 #include <charconv>
 #include <stdexcept>
 
-#include "app/game/GameManager.h"
 #include "engine/base/Text.h"
 #include "engine/data/EnumWords.h"
 #include "engine/device/DebugOption.h"
 #include "foundation/enums/EconomyWords.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/RewardSignals.h"
 #include "meta/rewards/RewardGrants.h"
 
@@ -23,7 +23,7 @@ EventTypeAmount ParseDebugReward(std::string_view word) {
 
 // For example "ChestGold coin:250 rocketBooster:2". Without a presentation the rewards fly without the popup.
 void GrantAndShowDebugRewards(const std::string& text) {
-  Engine::DebugOption::Require(GameManager::CurrentGameState == GameState::Menu, "Rewards are shown on the menu");
+  Engine::DebugOption::Require(GameStatus::CurrentGameState == GameState::Menu, "Rewards are shown on the menu");
   std::optional<MenuRewardsAcquireType> presentation;
   std::vector<EventTypeAmount> entries;
   for (const std::string_view word : Engine::Split(text, ' ')) {

@@ -1,6 +1,6 @@
 // MetaSceneManager: the operations of the debug panel and of the administrator's buttons.
-#include "app/game/GameManager.h"
 #include "engine/device/DebugOption.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/MetaSceneSignals.h"
 #include "foundation/signals/ResourceSignals.h"
 #include "meta/scenes/MetaSceneManager.h"
@@ -18,7 +18,7 @@ void UseUpForcedPopupOpenings() {
 void RefreshHomePageProgress() { Signals::Get<RequestMainMenuPanelMetaSceneProgress>().Dispatch(false, nullptr); }
 
 MetaSceneManager& ReadyManager() {
-  Engine::DebugOption::Require(GameManager::CurrentGameState == GameState::Menu, "the menu is not shown");
+  Engine::DebugOption::Require(GameStatus::CurrentGameState == GameState::Menu, "the menu is not shown");
   return *MetaSceneManager::Instance();
 }
 

@@ -1,13 +1,13 @@
 // MetaSceneManager: the play order, loading and releasing records, remote overrides and downloads ahead of time.
 #include <algorithm>
 
-#include "app/assets/AssetAddressManager.h"
-#include "app/game/GameManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/base/Text.h"
 #include "engine/draw/Atlas.h"
+#include "foundation/assets/AssetAddressManager.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/delayed/DelayedCall.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/MetaSceneSignals.h"
 #include "foundation/signals/ScreenSignals.h"
@@ -320,8 +320,8 @@ void MetaSceneManager::OnGameStateChanged(GameState oldState, GameState newState
 
 void MetaSceneManager::OnNetworkReachabilityChanged(Engine::Reachability before, Engine::Reachability now) {
   constexpr auto Offline = Engine::Reachability::None;
-  if (before != Offline || now == Offline || GameManager::CurrentGameState == GameState::None) return;
-  if (GameManager::CurrentGameState == GameState::Menu) {
+  if (before != Offline || now == Offline || GameStatus::CurrentGameState == GameState::None) return;
+  if (GameStatus::CurrentGameState == GameState::Menu) {
     Log::Info("Try Loading Next MetaScene since internet is reachable again !");
     TryLoadingNextMetaScenes();
   } else {
@@ -344,7 +344,7 @@ void MetaSceneManager::TryLoadingNextMetaScenes() {
 
 Engine::Task<> MetaSceneManager::DownloadMetaScenes(std::string id) {
   for (int count = 0; count < ScenesDownloadedAhead; ++count, id = GetNextMetaSceneIdAfterGivenMetaSceneId(id)) {
-    if (GameManager::CurrentGameState == GameState::Gameplay) {
+    if (GameStatus::CurrentGameState == GameState::Gameplay) {
       _shouldTryDownloadAfterSwitchToMainMenu = true;
       break;
     }

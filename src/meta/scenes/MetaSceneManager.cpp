@@ -1,8 +1,8 @@
 #include "meta/scenes/MetaSceneManager.h"
 
-#include "app/assets/AssetAddressManager.h"
-#include "app/game/GameManager.h"
 #include "engine/assets/RegisterComponent.h"
+#include "foundation/assets/AssetAddressManager.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/MetaSceneSignals.h"
 #include "foundation/signals/ScreenSignals.h"
@@ -37,6 +37,6 @@ void MetaSceneManager::OnDestroyed() {
   MarketingSDK::RemoteConfig().OnLoadingCompleted.Remove(this, &MetaSceneManager::OnLoadingCompleted);
   MarketingSDK::OnNetworkReachabilityChanged.Remove(this, &MetaSceneManager::OnNetworkReachabilityChanged);
   // After a cloud restore the next manager may show another scene.
-  if (GameManager::IsReloadDestroy) SetCurrentMetaScene(nullptr);
+  if (GameStatus::IsReloadDestroy) SetCurrentMetaScene(nullptr);
   Singleton::OnDestroyed();
 }

@@ -4,10 +4,10 @@
 #include <limits>
 
 #include "analytics/TallymetricEventHelper.h"
-#include "app/game/GameManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "foundation/constants/Constants.h"
 #include "foundation/delayed/DelayedCall.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/LeaderboardSignals.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/utils/StaticOwner.h"
@@ -78,7 +78,7 @@ void LeaderboardManager::OnCreated() {
 }
 
 void LeaderboardManager::OnDestroyed() {
-  if (IsInstance() && GameManager::IsReloadDestroy) {
+  if (IsInstance() && GameStatus::IsReloadDestroy) {
     IsConnectionSuccessful = false;
     _destroyCancellation.Cancel();
   }

@@ -1,8 +1,8 @@
 #include <algorithm>
 
-#include "app/game/GameManager.h"
 #include "engine/data/Record.h"
 #include "engine/text/Characters.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "foundation/signals/TeamSignals.h"
 #include "player/GlobalSaveData.h"
@@ -156,7 +156,7 @@ void TeamManager::HandleNewTeamMessageReceived(const TeamMessage& received) {
   _liveMessages.push_back(message);
   if (CheckAndAddChatMessage(message)) Signals::Get<TeamChatMessageReceived>().Dispatch(message);
   if (message->teamChatMessageType == TeamChatMessageType::Join)  // the popup would interrupt a level
-    UpdateTeamData(_myPlayerTeamData, GameManager::CurrentGameState == GameState::Menu, {});
+    UpdateTeamData(_myPlayerTeamData, GameStatus::CurrentGameState == GameState::Menu, {});
 }
 
 // A message that is sent again has changed.

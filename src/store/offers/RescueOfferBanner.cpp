@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <map>
 
-#include "app/game/GameManager.h"
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
 #include "engine/assets/RegisterComponent.h"
@@ -13,6 +12,7 @@
 #include "foundation/constants/UIAnimationConstants.h"
 #include "foundation/enums/BoardState.h"
 #include "foundation/enums/EconomyWords.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/RewardSignals.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "meta/rewards/RewardGrants.h"
@@ -209,7 +209,7 @@ class RescueOfferBanner : public OfferBanner {
                                    true);
     // The screen that a purchase of an earlier run was made on is gone, so nothing follows its grant.
     const bool hasFollowUp = seller.Handler->IsPurchasing();
-    Utils::SaveRewards(records, hasFollowUp && GameManager::CurrentGameState == GameState::Menu,
+    Utils::SaveRewards(records, hasFollowUp && GameStatus::CurrentGameState == GameState::Menu,
                        DiffInfo{DiffReason::rescue_banner, DiffReasonAction::iap_buy, seller.Product.id, 1}, true);
     if (hasFollowUp)
       StoreRewards::ShowSuccessPopup(
@@ -221,13 +221,13 @@ class RescueOfferBanner : public OfferBanner {
 
   void FollowUp(const MenuRewardsDatas& records, const std::string& title) {
     PopupShowProperties look = StoreRewards::PurchaseLook(MenuRewardsAcquireType::Default, title);
-    if (GameManager::CurrentGameState == GameState::Menu) {
+    if (GameStatus::CurrentGameState == GameState::Menu) {
       StoreRewards::ShowBundle(records, look);
     } else if (OfferPlacementType == ::OfferPlacementType::LevelFailPopup) {
       look.PopupDelay = ConstantsManager::UIAnimationConstants().mainMenuMoveAnimationDuration;
       Signals::Get<RequestAddPreWaitingMenuRewardsData>().Dispatch(StoreRewards::MakeBundle(records, look));
     } else if (OfferPlacementType == ::OfferPlacementType::OutOfMovePopup && OfferedMoveCount >= 1 &&
-               GameManager::CurrentGameState == GameState::Gameplay &&
+               GameStatus::CurrentGameState == GameState::Gameplay &&
                BoardManager::Instance()->BoardState == BoardState::OutOfMove) {
       BoardManager::Instance()->ContinueWithExtraMove(
           OfferedMoveCount, {},

@@ -1,10 +1,10 @@
-#include "app/game/GameManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/Image.h"
 #include "engine/text/Label.h"
 #include "foundation/enums/BoardState.h"
 #include "foundation/enums/GameState.h"
 #include "foundation/enums/GameTypes.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/records/SerializedDictionary.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/LevelScreenSignals.h"
@@ -95,7 +95,7 @@ class PurchasePopup : public AWindowController<PurchasePopupProperties> {
   }
 
   void OnClickedCloseButton() {
-    if (IsSuperPower() && GameManager::CurrentGameState == GameState::Gameplay)
+    if (IsSuperPower() && GameStatus::CurrentGameState == GameState::Gameplay)
       Signals::Get<UIManagerRequestBoardStateChangeSignal>().Dispatch(BoardState::UserControl);
     UI_Close();
   }

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "analytics/TallymetricEventHelper.h"
-#include "app/game/GameManager.h"
 #include "board/level/LevelManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/device/DebugOption.h"

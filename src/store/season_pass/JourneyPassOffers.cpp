@@ -1,13 +1,13 @@
 // The premium of the season pass where other things are sold: among the banners of the level-end screens and in the
 // store.
 #include "analytics/TallymetricEventHelper.h"
-#include "app/game/GameManager.h"
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/base/Text.h"
 #include "engine/text/LocalisedText.h"
 #include "foundation/enums/BoardState.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/CurrencyHudSignals.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/SeasonPassSignals.h"
@@ -41,7 +41,7 @@ void PresentPremiumLater() {
 
 // The level may have ended while the device's store was asking.
 void ContinueLevelAfterPurchase(int moveCount) {
-  if (moveCount < 1 || GameManager::CurrentGameState != GameState::Gameplay ||
+  if (moveCount < 1 || GameStatus::CurrentGameState != GameState::Gameplay ||
       BoardManager::Instance()->BoardState != BoardState::OutOfMove)
     return;
   BoardManager::Instance()->ContinueWithExtraMove(
@@ -103,7 +103,7 @@ class JourneyPassEventActivationOfferBanner : public OfferBanner {
  private:
   void OnPurchaseResult(bool isSuccess) {
     if (!isSuccess) return;
-    if (GameManager::CurrentGameState != GameState::Menu) PresentPremiumLater();
+    if (GameStatus::CurrentGameState != GameState::Menu) PresentPremiumLater();
     if (OfferedMoveCount < 1) return Signals::Get<UpdateHealthWidget>().Dispatch();
     ContinueLevelAfterPurchase(OfferedMoveCount);
   }
@@ -113,7 +113,7 @@ class JourneyPassEventActivationOfferBanner : public OfferBanner {
     OnOfferPurchaseCompleted.Raise();
     const auto& manager = *JourneyPassEventManager::Instance();
     if (!manager.IsJourneyPassPurchasedFromOutofMovePanelButAnimationDidntPlayAtMenu &&
-        GameManager::CurrentGameState == GameState::Menu)
+        GameStatus::CurrentGameState == GameState::Menu)
       PresentPremium();
   }
 
@@ -165,11 +165,11 @@ class JourneyPassEventStoreItem : public AStoreUIItem {
 
   void OnPremiumPopupClosed(bool isBought) {
     if (!isBought) return;
-    if (GameManager::CurrentGameState == GameState::Menu) {
+    if (GameStatus::CurrentGameState == GameState::Menu) {
       _returnBlock.Set(true);
       Signals::Get<MainMenuDragEnded>().AddListener(this, &JourneyPassEventStoreItem::OnHomePageReached);
       Signals::Get<NavigationMenuItemClickedSignal>().Dispatch(MainMenuScrollLayer::MiddleIndex, false);
-    } else if (GameManager::CurrentGameState == GameState::Gameplay) {
+    } else if (GameStatus::CurrentGameState == GameState::Gameplay) {
       ContinueLevelAfterPurchase(ContinueOffer::MoveCount());
       PresentPremiumLater();
       Signals::Get<RequestHideStoreAndOutOfMovePanels>().Dispatch();

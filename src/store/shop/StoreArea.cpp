@@ -4,13 +4,13 @@
 #include <limits>
 
 #include "analytics/TallymetricEventHelper.h"
-#include "app/game/GameManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/base/Text.h"
 #include "engine/canvas/CanvasTweens.h"
 #include "engine/objects/Spread.h"
 #include "foundation/constants/Constants.h"
 #include "foundation/enums/EconomyWords.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "foundation/signals/StoreSignals.h"
@@ -265,7 +265,7 @@ void StoreArea::StoreUIItem_OnItemPurchased(AStoreUIItem& item) {
   const MenuRewardsDatas rewards = StoreUtils::GetRewardsToShow(item.IAPItemRewards, item.AreTimesInSeconds());
   const bool isShown = GetObject().IsActive();
   const bool playsRewards =
-      isShown && (Properties ? Properties->ShouldShowMenuRewards : GameManager::CurrentGameState == GameState::Menu);
+      isShown && (Properties ? Properties->ShouldShowMenuRewards : GameStatus::CurrentGameState == GameState::Menu);
   if (item.ShouldSaveRewards())
     Game::Common::Utils::SaveRewards(rewards, playsRewards, DiffInfo{DiffReason::store_iap, DiffReasonAction::buy},
                                      true);

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "app/debug/ApsManager.h"
 #include "app/game/GameManager.h"
 #include "board/level/LevelManager.h"
+#include "board/play/ApsStatus.h"
 #include "board/play/BoardManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/assets/Templates.h"
@@ -12,6 +12,7 @@
 #include "engine/input/Touches.h"
 #include "engine/text/Terms.h"
 #include "foundation/delayed/DelayedCall.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/LevelScreenSignals.h"
@@ -162,7 +163,7 @@ void UIManager::OnBoardStateChanged(BoardState newState) {
 }
 
 void UIManager::OnOutOfMoves() {
-  if (ApsManager::isActive) return _uiFrame->OpenWindow("OutOfMovePanel");
+  if (ApsStatus::isActive) return _uiFrame->OpenWindow("OutOfMovePanel");
   const float delay =
       _outOfMovePopupDelay + std::max(MissionPanel::CurrentMissionAnimDelayAmount, ShortestOutOfMovesDelay);
   Game::Common::Utils::DelayedCall(delay, Action<>(this, &UIManager::OpenOutOfMoveFlag), LevelManager::LevelUniqueId,
@@ -185,7 +186,7 @@ void UIManager::SetOutOfMovePanelDelay(float delay) {
 
 void UIManager::OnFrame() {
   _outOfMovePopupDelay = std::max(_outOfMovePopupDelay - Time::Delta(), 0.0f);
-  if (Engine::Touches::Current().WasPressed(Engine::Key::Back) && GameManager::CurrentGameState == GameState::Menu &&
+  if (Engine::Touches::Current().WasPressed(Engine::Key::Back) && GameStatus::CurrentGameState == GameState::Menu &&
       UIFrameHelper::CanUserGiveInput())
     _uiFrame->ShowScreen("GameQuitPopup");
 }

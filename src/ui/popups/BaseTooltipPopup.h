@@ -1,8 +1,8 @@
 #pragma once
 #include <set>
 
-#include "app/game/GameManager.h"
 #include "engine/input/Touches.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "ui/framework/AWindowController.h"
 #include "ui/popups/BaseTooltipProperties.h"
@@ -30,7 +30,7 @@ class BaseTooltipPopup : public AWindowController<T> {
 
   void OnDestroyed() override {
     AWindowController<T>::OnDestroyed();
-    if (GameManager::IsReloadDestroy) _tooltipPointerHandlerAddedButtonIds.clear();  // the buttons are destroyed too
+    if (GameStatus::IsReloadDestroy) _tooltipPointerHandlerAddedButtonIds.clear();  // the buttons are destroyed too
   }
 
  protected:

@@ -8,6 +8,7 @@
 #include "engine/draw/Screen.h"
 #include "engine/input/Seen.h"
 #include "engine/objects/Objects.h"
+#include "foundation/managers/GameStatus.h"
 #include "guidance/tutorials/TutorialManager.h"
 #include "meta/rewards/MenuRewardsManager.h"
 #include "meta/scenes/MetaSceneManager.h"
@@ -32,7 +33,7 @@ RegularPlayer::RegularPlayer() {
 void RegularPlayer::OnScreenOpened(UIScreen& screen) {
   if (!dynamic_cast<UIWindow*>(&screen)) return;
   _readingTime = ReadingSeconds;
-  if (GameManager::CurrentGameState == GameState::Menu && _countsPopups && !IsAnswer(screen.ScreenId()))
+  if (GameStatus::CurrentGameState == GameState::Menu && _countsPopups && !IsAnswer(screen.ScreenId()))
     _popups.push_back(screen.ScreenId());
 }
 
@@ -49,7 +50,7 @@ void RegularPlayer::PlayUntil(const std::function<bool()>& isReached) {
   std::string waitBegan;
   while (!isReached()) {
     const int moves = MovesMade;
-    if (Time::UnscaledNow() < 1 || GameManager::CurrentGameState != GameState::Menu) {
+    if (Time::UnscaledNow() < 1 || GameStatus::CurrentGameState != GameState::Menu) {
       _popups.clear();
       _countsPopups = true;
     }

@@ -22,6 +22,7 @@
 #include "engine/objects/Scenes.h"
 #include "engine/storage/Files.h"
 #include "foundation/config/RemoteConfigs.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/managers/StaticReset.h"
 #include "guidance/tutorials/TutorialManager.h"
 #include "long/robustness/CrashReporter.h"
@@ -50,7 +51,7 @@ bool IsTouchableByName(std::string_view name) {
 
 // This changes while a long chain of explosions is still running.
 std::string BoardSummary() {
-  if (GameManager::CurrentGameState != GameState::Gameplay) return {};
+  if (GameStatus::CurrentGameState != GameState::Gameplay) return {};
   std::string summary = Engine::ToText(BoardUtils::GetAllSpecialPieceCountInBoard());
   for (const auto& mission : LevelManager::Instance()->CurrentLevel()->missions)
     summary += Format(" {}", mission->count);
@@ -100,7 +101,7 @@ testing::AssertionResult ExploringTest::Launch() {
   World->Get<Engine::DeviceOverlay>();  // the dialogs of purchases and ads
   Connect();
   Engine::Scenes::Load(Engine::Scenes::Loading);
-  while (GameManager::CurrentGameState == GameState::None || GameManager::CurrentGameState == GameState::Loading) {
+  while (GameStatus::CurrentGameState == GameState::None || GameStatus::CurrentGameState == GameState::Loading) {
     if (Time::UnscaledNow() > 30) return testing::AssertionFailure() << "loading does not end";
     Step();
   }
@@ -163,7 +164,7 @@ std::vector<ExploringTest::Target> ExploringTest::FindTargets(const Object& root
   return targets;
 }
 
-bool ExploringTest::IsInLevel() { return GameManager::CurrentGameState == GameState::Gameplay; }
+bool ExploringTest::IsInLevel() { return GameStatus::CurrentGameState == GameState::Gameplay; }
 
 bool ExploringTest::IsPlayersTurn() {
   return IsInLevel() && UIFrameHelper::CanUserGiveInput() &&
@@ -171,7 +172,7 @@ bool ExploringTest::IsPlayersTurn() {
 }
 
 bool ExploringTest::IsHome() {
-  return GameManager::CurrentGameState == GameState::Menu && IsTouchableByName("MenuPanel/play");
+  return GameStatus::CurrentGameState == GameState::Menu && IsTouchableByName("MenuPanel/play");
 }
 
 testing::AssertionResult ExploringTest::GoHome() {

@@ -1,7 +1,6 @@
 #include "app/debug/autoplay/LevelTrials.h"
 
 #include "app/debug/autoplay/Strategies.h"
-#include "app/game/GameManager.h"
 #include "board/effects/particles/ParticleManager.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/level/LevelManager.h"
@@ -15,6 +14,7 @@
 #include "engine/frame/Loop.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/constants/Constants.h"
+#include "foundation/managers/GameStatus.h"
 
 namespace LevelTrials {
 
@@ -44,7 +44,7 @@ bool LoadBoard(Engine::Loop& world) {
   PropellerSpawnController::Initialize();
   BoardManager::Instance()->InitializeAfterRemote();
   ParticleManager::Instance()->Initialize();
-  GameManager::CurrentGameState = GameState::Gameplay;
+  GameStatus::CurrentGameState = GameState::Gameplay;
   return true;
 }
 

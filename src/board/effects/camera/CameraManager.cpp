@@ -1,6 +1,5 @@
 #include "board/effects/camera/CameraManager.h"
 
-#include "app/game/GameManager.h"
 #include "board/effects/background/AdditionalBackgroundImageInformation.h"
 #include "board/effects/camera/AdditionalBgImage.h"
 #include "board/level/LevelManager.h"
@@ -106,6 +105,8 @@ void CameraManager::TakeBlur() {
 Engine::Task<> CameraManager::SettleBlur() {
   co_await Engine::NextFrame();
   co_await Engine::NextFrame();
+  // No frame is drawn while the pages of a large window are being read.
+  co_await Engine::Until([this] { return blurCameraSource->HasCopy(); });
   blurCameraSource->maxUpdateRate = 0;
   blurCameraSource->SetOn(false);
   mainCamera->GetObject().SetActive(false);

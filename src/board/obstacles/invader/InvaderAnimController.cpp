@@ -1,6 +1,6 @@
 #include "board/obstacles/invader/InvaderAnimController.h"
 
-#include "app/assets/AssetManager.h"
+#include "board/effects/AssetManager.h"
 #include "board/items/Item.h"
 #include "board/items/MetaManager.h"
 #include "board/level/LevelManager.h"

@@ -1,7 +1,5 @@
 #include "board/obstacles/invader/InvaderController.h"
 
-#include "app/debug/ErrorReport.h"
-#include "app/game/GameManager.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/items/MetaManager.h"
 #include "board/level/LevelManager.h"
@@ -10,7 +8,9 @@
 #include "board/play/BoardManager.h"
 #include "board/play/LevelStartHook.h"
 #include "board/pool/PoolManager.h"
+#include "board/replay/ErrorReport.h"
 #include "engine/tween/Tweens.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/managers/StaticReset.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/GameFlowSignals.h"
@@ -59,7 +59,7 @@ void InvaderController::Initialize() {
     if (cell->Cell && cell->Cell->CarriedCellId == InvaderId) ++_carriedInvadersCount;
   }
   // A level that is restarted during play gets no change of the game state.
-  if (GameManager::CurrentGameState == GameState::Gameplay) UpdateMissionsAndStopWhenCleared();
+  if (GameStatus::CurrentGameState == GameState::Gameplay) UpdateMissionsAndStopWhenCleared();
 }
 
 void InvaderController::Deinitialize() {

@@ -28,7 +28,7 @@ struct ColorBlasterWithColorBlasterController::DoubleBlast : Combo {
   Ref<ColorBlasterSpineController> Visual;
   int ColorBlasterId = 0;
   bool IsSecondPass = false;
-  int StartSoundId = -1;
+  int StartSoundId = -1, HumSoundId = -1;
   std::size_t PendingHits = 0;
   BoardCells Destroyed;
 
@@ -87,7 +87,7 @@ void ColorBlasterWithColorBlasterController::OperateColorBlasterWithColorBlaster
   HapticManager::PlayEmphasisHaptic(0.2704f, 0.42f, 1, 0);
   ShakeBoard(ScreenShaker::ScreenShakeMedium);
   blast->StartSoundId = StartSound(AudioEnum::ColorBlasterStart);
-  AudioManager::Play(AudioEnum::ColorBlasterBg);
+  blast->HumSoundId = StartSound(AudioEnum::ColorBlasterBg);
 
   std::vector<Ref<Item>> glowing;
   for (const auto& cell : GetAllActiveBoardCells(blast->ExplodingBoardCell->Location())) {
@@ -109,6 +109,7 @@ void ColorBlasterWithColorBlasterController::OperateColorBlasterWithColorBlaster
 void ColorBlasterWithColorBlasterController::Explode(const BlastPtr& blast) {
   PreExplosionTween(*blast, true);
   StopSound(blast->StartSoundId);
+  StopSound(blast->HumSoundId);
   AudioManager::Play(AudioEnum::Bomb);
   ShakeBoard(ScreenShaker::ScreenShakeHigh);
   HapticManager::PlayEmphasisHaptic(0.64f, 0.42f, 2, 1);

@@ -215,6 +215,7 @@ void ComboColorBlasterController::StartFiring(const RunPtr& run, const ColorBlas
     FireAtSteadyPace(run);
   }
   StopSound(params.startSoundId);
+  StopSound(params.humSoundId);
   Signals::Get<ColorBlasterActionFinished>().Dispatch(run->ColorBlasterId);
   ColorBlasterUtils::ReturnVisual(*params.colorBlasterSpineController, BlasterVisualDuration);
 }

@@ -106,6 +106,7 @@ void RainbowBlasterWithBasicPieceController::Blast(const ComboPtr& combo, ColorB
   ColorBlasterUtils::HitTargets(params.boardCellsToExplode, color, params.turnId, combo->DamageId,
                                 {combo->Owner(), onAllHit});
   StopSound(params.startSoundId);
+  StopSound(params.humSoundId);
   Signals::Get<ColorBlasterActionFinished>().Dispatch(params.colorBlasterID);
   ColorBlasterUtils::ReturnVisual(*params.colorBlasterSpineController, RainbowVisualDuration);
 }

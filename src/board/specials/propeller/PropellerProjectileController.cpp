@@ -1,11 +1,11 @@
 #include "board/specials/propeller/PropellerProjectileController.h"
 
-#include "app/debug/ErrorReport.h"
 #include "board/effects/particles/ParticleManager.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardSearches.h"
 #include "board/pieces/Piece.h"
 #include "board/pool/PoolManager.h"
+#include "board/replay/ErrorReport.h"
 #include "board/specials/SpecialsUtils.h"
 #include "board/specials/propeller/PropellerAnimationType.h"
 #include "board/specials/propeller/Steering.h"

@@ -1,12 +1,12 @@
 #include "board/specials/propeller/PropellerSpawnController.h"
 
-#include "app/debug/ErrorReport.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/LinkRules.h"
 #include "board/level/LevelManager.h"
 #include "board/pieces/Piece.h"
 #include "board/play/LevelStartHook.h"
 #include "board/pool/PoolManager.h"
+#include "board/replay/ErrorReport.h"
 #include "board/specials/SpecialsUtils.h"
 #include "board/specials/SuperPowerPanelAnchors.h"
 #include "engine/tween/Tweens.h"

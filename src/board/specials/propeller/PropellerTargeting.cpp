@@ -1,5 +1,4 @@
 // Where a propeller projectile flies.
-#include "app/debug/ErrorReport.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardScans.h"
 #include "board/grid/BoardSearches.h"
@@ -8,6 +7,7 @@
 #include "board/items/DamageType.h"
 #include "board/level/LevelManager.h"
 #include "board/pieces/Piece.h"
+#include "board/replay/ErrorReport.h"
 #include "board/specials/SpecialsUtils.h"
 #include "board/specials/propeller/PropellerAnimationType.h"
 #include "board/specials/propeller/PropellerConfiguration.h"

@@ -1,7 +1,6 @@
 #include "board/specials/win_streak/WinStreakAnimationManager.h"
 
 #include "analytics/TallymetricEventHelper.h"
-#include "app/debug/ApsManager.h"
 #include "board/effects/skeletons/SpineTypes.h"
 #include "board/effects/skeletons/WinStreakSpineController.h"
 #include "board/grid/BoardGeometry.h"
@@ -11,6 +10,7 @@
 #include "board/items/MetaManager.h"
 #include "board/level/LevelManager.h"
 #include "board/pieces/Piece.h"
+#include "board/play/ApsStatus.h"
 #include "board/pool/PoolManager.h"
 #include "board/specials/SpecialsUtils.h"
 #include "engine/assets/RegisterComponent.h"
@@ -70,7 +70,7 @@ Vec3 PeakOfArcTo(Vec3 end) {
   return {x, random.Range(2.5f, 4.0f), end.z};
 }
 
-void RestoreTimeScale() { Time::SetScale(ApsManager::isActive ? ApsManager::timeScale : 1); }
+void RestoreTimeScale() { Time::SetScale(ApsStatus::isActive ? ApsStatus::timeScale : 1); }
 
 }  // namespace
 
@@ -106,8 +106,8 @@ SpinePlayAnimationType WinStreakAnimationManager::GetCorrespondingAnimationType(
 }
 
 std::vector<PieceType> WinStreakAnimationManager::ChooseGifts() {
-  const int streak = ApsManager::isActive && ApsManager::overrideWinStreakData ? ApsManager::winStreakCount
-                                                                               : GlobalSaveData::_boosterWinStreakCount;
+  const int streak = ApsStatus::isActive && ApsStatus::overrideWinStreakData ? ApsStatus::winStreakCount
+                                                                             : GlobalSaveData::_boosterWinStreakCount;
   const std::vector<int> codes = Game::Common::Utils::GetBoosterWinStreakRewardTypes(streak);
   const std::vector<int> counts = Game::Common::Utils::GetBoosterWinStreakRewardCounts(streak);
   std::vector<PieceType> gifts;
@@ -143,7 +143,7 @@ void WinStreakAnimationManager::Play(const Action<>& onComplete) {
 void WinStreakAnimationManager::DriveCaravan(const std::vector<PieceType>& gifts, const BoardCells& cells,
                                              const Action<>& onComplete) {
   const auto& constants = ConstantsManager::UIAnimationConstants();
-  Time::SetScale(ApsManager::isActive ? ApsManager::timeScale : BoardSettings::CaravanSpeedMultiplier);
+  Time::SetScale(ApsStatus::isActive ? ApsStatus::timeScale : BoardSettings::CaravanSpeedMultiplier);
   AudioManager::Play(Game::Audio::AudioEnum::RowBreaker);
   CallLater(DepartureSoundDelay, [] { AudioManager::Play(Game::Audio::AudioEnum::BoosterRewardCarSecondPhase); });
 

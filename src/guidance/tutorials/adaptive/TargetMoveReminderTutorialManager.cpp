@@ -1,12 +1,12 @@
 #include "guidance/tutorials/adaptive/TargetMoveReminderTutorialManager.h"
 
-#include "app/debug/DebugOptions.h"
-#include "app/game/GameManager.h"
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/input/Touches.h"
 #include "foundation/config/RemoteConfigs.h"
+#include "foundation/managers/DebugFlags.h"
+#include "foundation/managers/GameStatus.h"
 #include "guidance/tutorials/TutorialManager.h"
 #include "guidance/tutorials/TutorialMetas.h"
 #include "guidance/tutorials/TutorialSaveData.h"
@@ -54,9 +54,9 @@ void TargetMoveReminderTutorialManager::ShowReminder() {
 
 void TargetMoveReminderTutorialManager::OnFrame() {
   const Engine::Touches& touches = Engine::Touches::Current();
-  if (touches.WasPressed(Engine::Key::F9) && DebugOptions::AreDebugKeysAllowed())
+  if (touches.WasPressed(Engine::Key::F9) && DebugFlags::AreDebugKeysAllowed())
     TutorialSaveData::IsTargetMoveReminderTutorialShown = false;
-  if (touches.WasPressed(Engine::Key::F7) && DebugOptions::AreDebugKeysAllowed() &&
-      GameManager::CurrentGameState == GameState::Gameplay && BoardManager::Instance()->CanSwitchBoardState())
+  if (touches.WasPressed(Engine::Key::F7) && DebugFlags::AreDebugKeysAllowed() &&
+      GameStatus::CurrentGameState == GameState::Gameplay && BoardManager::Instance()->CanSwitchBoardState())
     ShowReminder();
 }

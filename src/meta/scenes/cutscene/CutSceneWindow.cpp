@@ -1,10 +1,10 @@
-#include "app/game/GameManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/assets/Resources.h"
 #include "engine/assets/Templates.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/CanvasTweens.h"
 #include "engine/draw/Atlas.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/MetaSceneSignals.h"
 #include "meta/scenes/MetaSceneLandingConfiguration.h"
 #include "meta/scenes/MetaSceneSaveData.h"
@@ -53,7 +53,7 @@ class CutSceneWindow : public AWindowController<> {
       Engine::Resources::ReleaseUnused();
       for (const char* folder : {"scenes/story", "scenes/plain"}) Engine::Atlas::Get().Unload(folder);
     }
-    if (!GameManager::IsReloadDestroy) MetaSceneSaveData::SetIsCutsceneShown(true);
+    if (!GameStatus::IsReloadDestroy) MetaSceneSaveData::SetIsCutsceneShown(true);
     MetaSceneLandingConfiguration::CheckForLevelValidation();
     Signals::Get<CutSceneClosed>().Dispatch();
   }

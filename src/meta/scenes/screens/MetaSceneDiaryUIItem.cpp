@@ -1,11 +1,11 @@
 #include "meta/scenes/screens/MetaSceneDiaryUIItem.h"
 
 #include "analytics/TallymetricEventHelper.h"
-#include "app/game/GameManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/draw/Atlas.h"
 #include "foundation/constants/Constants.h"
 #include "foundation/delayed/DelayedCall.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/MetaSceneSignals.h"
 #include "foundation/signals/ScreenSignals.h"
@@ -27,7 +27,7 @@ namespace {
 void ShowLoadedScene(const MetaSceneManager::Record& record, bool mustBeUnloaded) {
   if (!record) {
     Signals::Get<RequestShowInternetNeededPopup>().Dispatch(std::make_shared<InternetNeededPopupProperties>());
-  } else if (GameManager::CurrentGameState == GameState::Menu) {
+  } else if (GameStatus::CurrentGameState == GameState::Menu) {
     const auto open = [record, mustBeUnloaded, block = InputBlock::Begin("SceneArtIsLoading")] {
       block->Set(false);
       Signals::Get<RequestMetaScenePopup>().Dispatch(

@@ -1,8 +1,8 @@
 #include "social/leaderboards/ui/LeaderboardContainerWithRegion.h"
 
 #include "analytics/ClickButtonNames.h"
-#include "app/game/GameManager.h"
 #include "engine/assets/RegisterComponent.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/LeaderboardSignals.h"
 #include "player/GlobalSaveData.h"
 #include "social/leaderboards/LeaderboardManager.h"
@@ -47,7 +47,7 @@ void LeaderboardContainerWithRegion::ShowMode() {
 }
 
 void LeaderboardContainerWithRegion::GetData(bool forceUpdate, bool onlySelectedLeaderboardMode) {
-  if (GlobalSaveData::Level() == 1 && GameManager::CurrentGameState != GameState::Menu) return;
+  if (GlobalSaveData::Level() == 1 && GameStatus::CurrentGameState != GameState::Menu) return;
   const bool isDue = HasEnoughTimePassed(StateOf(_leaderboardMode).LastRefreshTime);
   if (!isDue && !forceUpdate) return;
   for (const LeaderboardMode mode : Modes) {

@@ -1,8 +1,8 @@
 #include <algorithm>
 
 #include "analytics/TallymetricEventHelper.h"
-#include "app/game/GameManager.h"
 #include "engine/assets/RegisterComponent.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/LeaderboardSignals.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/ScreenSignals.h"
@@ -163,7 +163,7 @@ class LeaderboardsPanel : public AMainMenuPanelController {
 
   void OnNetworkReachabilityChanged(Engine::Reachability previous, Engine::Reachability current) {
     using Engine::Reachability;
-    if (GameManager::CurrentGameState == GameState::None) return;
+    if (GameStatus::CurrentGameState == GameState::None) return;
     if ((previous == Reachability::None) == (current == Reachability::None)) return;
     ShowBoardOrCover(current != Reachability::None);
     if (current != Reachability::None) FetchData(true);

@@ -1,7 +1,7 @@
 #include "social/teams/ui/TeamPanel.h"
 
-#include "app/game/GameManager.h"
 #include "engine/assets/RegisterComponent.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "foundation/signals/TeamSignals.h"
@@ -113,7 +113,7 @@ void TeamPanel::OpenTeamInfo(const std::shared_ptr<TeamData>& team) {
       std::make_shared<TeamInfoPanelProperties>(team, true, true, UIFrameHelper::GetUIFrameTeamInfoPanelContainer()));
 }
 
-void TeamPanel::OnChangeCanvasStateChanged(bool newState) { GameManager::SetIsKeyboardShortcutAllowed(!newState); }
+void TeamPanel::OnChangeCanvasStateChanged(bool newState) { GameStatus::SetIsKeyboardShortcutAllowed(!newState); }
 
 void TeamPanel::OnMainMenuSelectedIndexChanged(bool withNavigationButton) {
   SendSelectionEvent("team", withNavigationButton);

@@ -1,5 +1,5 @@
-#include "app/game/GameManager.h"
 #include "engine/assets/RegisterComponent.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/OfferSignals.h"
 #include "meta/rewards/RewardGrants.h"
 #include "store/offers/OfferBanner.h"
@@ -39,7 +39,7 @@ class LimitedTimeOffersBanner : public OfferBanner, public LimitedOfferLayouts {
   void OnActivateButtonClicked() override {
     const auto onComplete = [this](bool isSuccess) {
       if (!isSuccess) return;
-      if (GameManager::CurrentGameState != GameState::Menu) StoreRewards::RefreshCounters();
+      if (GameStatus::CurrentGameState != GameState::Menu) StoreRewards::RefreshCounters();
       StoreRewards::ShowSuccessPopup({this, [this, offer = _displayedOffer] { FollowUp(offer); }});
     };
     Signals::Get<RequestLimitedTimeOffersEventIAPBuyOperation>().Dispatch("LimitedTimeOffersBanner",
@@ -58,7 +58,7 @@ class LimitedTimeOffersBanner : public OfferBanner, public LimitedOfferLayouts {
 
   void FollowUp(const LimitedTimeOffersEventData& offer) {
     OnOfferPurchaseCompleted.Raise();
-    if (GameManager::CurrentGameState != GameState::Menu) return;
+    if (GameStatus::CurrentGameState != GameState::Menu) return;
     StoreRewards::ShowBundle(Game::Common::Utils::GetMenuRewardsDatas(offer.GetRewards(), true),
                              StoreRewards::PurchaseLook(MenuRewardsAcquireType::Default, offer.title));
   }

@@ -1,11 +1,11 @@
 #include "ui/level/end/GameSuccessPanel.h"
 
 #include "analytics/TallymetricEventHelper.h"
-#include "app/game/GameManager.h"
 #include "board/level/LevelManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/enums/GameState.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "guidance/audio/AudioManager.h"
@@ -72,7 +72,7 @@ void GameSuccessPanel::HandleEvent_ContinueButtonClicked() {
 
 // The change to the menu closes the panel.
 void GameSuccessPanel::GoToMenu() {
-  if (GameManager::CurrentGameState == GameState::Menu) return;  // two touches in one frame
+  if (GameStatus::CurrentGameState == GameState::Menu) return;  // two touches in one frame
   Signals::Get<RequestChangeGameState>().Dispatch(GameState::Menu);
   HapticManager::FakeButtonClickRequested(ButtonClickType::ButtonClick);
   if (MetaSceneLandingConfiguration::CurrentMetaSceneLandingStepType() == MetaSceneLandingStepType::CutScene)

@@ -1,8 +1,8 @@
 #include "ui/level/hud/MissionItem.h"
 
-#include "app/debug/ApsManager.h"
 #include "board/items/MetaManager.h"
 #include "board/level/LevelManager.h"
+#include "board/play/ApsStatus.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/config/RemoteConfigs.h"
@@ -62,7 +62,7 @@ void MissionItem::Initialize(int targetId) {
   GetTransform().SetLocalScale(1);
   ShowTarget();
   const Ref<TutorialManager>& tutorials = TutorialManager::Instance();
-  if (RemoteConfigs::OnBoardNewLevelElementTutorialActive || ApsManager::isActive || !tutorials) return;
+  if (RemoteConfigs::OnBoardNewLevelElementTutorialActive || ApsStatus::isActive || !tutorials) return;
   if (!tutorials->HasLevelElementTutorialInThisLevel(targetId)) return;
   missionImage->SetOn(false);  // the tutorial shows it
   missionRemainingCountText->SetOn(false);

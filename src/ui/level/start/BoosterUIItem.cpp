@@ -1,11 +1,11 @@
 #include "ui/level/start/BoosterUIItem.h"
 
 #include "analytics/TallymetricEventHelper.h"
-#include "app/game/GameManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/enums/GameState.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/LevelStartSignals.h"
 #include "foundation/signals/ResourceSignals.h"
 #include "foundation/utils/DisplayTexts.h"
@@ -90,7 +90,7 @@ void BoosterUIItem::OnButtonClicked() {
   if (_boosterData->boosterCount < 1) return Signals::Get<BoosterUIItemPurchasePopSignal>().Dispatch(boosterType);
   _boosterData->isSelected = !_boosterData->isSelected;
   TallymetricEventHelper::SendClickEvent(
-      GameManager::CurrentGameState == GameState::Menu ? "level_start_popup" : "level_fail",
+      GameStatus::CurrentGameState == GameState::Menu ? "level_start_popup" : "level_fail",
       _boosterData->isSelected ? "booster_select" : "booster_deselect");
   UpdateVisual();
 }

@@ -82,6 +82,7 @@ void MainMenuFloatingButtonController::Add(Object& element, const HomePageElemen
   if (description.slot == HomeSlot::TopBar) return;
   (description.slot == HomeSlot::LeftColumn ? _leftEventButtons : _rightEventButtons).push_back(button);
   button->OnActiveStateChanged.Add(this, &MainMenuFloatingButtonController::ArrangeFloatingButtonsSorting);
+  if (button->genericButton) button->genericButton->Clicked.Add(this, &MainMenuFloatingButtonController::FoldColumns);
 }
 
 AEventButton* MainMenuFloatingButtonController::GetEventButton(KnotwellEventType type) const {
@@ -101,9 +102,13 @@ void MainMenuFloatingButtonController::ConnectManagers() {
     }
 }
 
-void MainMenuFloatingButtonController::MainMenuPanelOnUIOpen() {
+void MainMenuFloatingButtonController::FoldColumns() {
   SetUnfolded(leftColumn, false);
   SetUnfolded(rightColumn, false);
+}
+
+void MainMenuFloatingButtonController::MainMenuPanelOnUIOpen() {
+  FoldColumns();
   ConnectManagers();
   ArrangeAllEventButtons();
   ArrangeFloatingButtonsSorting();

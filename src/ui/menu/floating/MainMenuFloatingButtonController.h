@@ -34,6 +34,7 @@ class MainMenuFloatingButtonController : public Component {
   void ArrangeFloatingButtonsSorting();
   void CheckForForeshadowing();
   void CheckSorting(Buttons& buttons, const Ref<Object>& column);
+  void FoldColumns();
   void SetUnfolded(const Ref<Object>& column, bool isUnfolded);
   void StartTutorial(KnotwellEventType type, InputBlock& block);
   void ShowTutorial(KnotwellEventType type);

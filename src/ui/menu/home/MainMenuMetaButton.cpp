@@ -1,10 +1,10 @@
 #include "ui/menu/home/MainMenuMetaButton.h"
 
 #include "analytics/TallymetricEventHelper.h"
-#include "app/game/GameManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/delayed/DelayedCall.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/MetaSceneSignals.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "foundation/utils/Looks.h"
@@ -117,5 +117,5 @@ void MainMenuMetaButton::OnClicked() {
 
 void MainMenuMetaButton::OnNextSceneLoaded(bool success) {
   if (!success) Log::Error("Loading Next MetaScene is failed !");
-  if (GameManager::CurrentGameState == GameState::Menu) RequestNextChapterPopup(success);
+  if (GameStatus::CurrentGameState == GameState::Menu) RequestNextChapterPopup(success);
 }

@@ -19,6 +19,7 @@ const ScreenRoute NewsRoute = ScreenRoute::Open<RequestShowNewsPopup>("News_Popu
 // The frame fits its rows, up to the number from which they scroll.
 constexpr std::size_t FewestRows = 2, MostRows = 6;
 constexpr float HeightWithoutRows = 200, RowHeight = 158;
+constexpr float HeightWithoutText = 330;  // of an open message
 
 void SendNewsClick(const char* buttonName) {
   TallymetricEventHelper::SendClickEvent(GameScreenNames::NewsPopup, buttonName);
@@ -57,6 +58,7 @@ void NewsPopup::ShowMessage(const std::shared_ptr<NewsData>& news) {
   // The description is the content of a scroll view. Its links are read anew with its text.
   Engine::Label& description = *newsMessageDescriptionText;
   description.text = news->description;
+  newsMessageCard->GetRect().SetHeight(std::clamp(description.ContentHeight() + HeightWithoutText, 560.0f, 1060.0f));
   description.GetRect().SetHeight(
       std::max(description.ContentHeight(), description.GetObject().Parent()->GetRect().Height()));
   description.GetRect().SetAnchoredY(0);

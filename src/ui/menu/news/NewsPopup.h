@@ -19,7 +19,7 @@ class NewsPopup : public AWindowController<> {
  public:
   Ref<BasePopupController> basePopupController;
   Ref<OptimizedScrollRect> optimizedScrollRect;
-  Ref<Object> newsMessageContainerGo;
+  Ref<Object> newsMessageContainerGo, newsMessageCard;
   Ref<Engine::Label> newsMessageTitleText, newsMessageDescriptionText;
   Ref<TapPositionButton> newsMessageDescriptionButton;
   Ref<GenericButton> newsMessageCloseButton, newsMessageBackgroundButton, newsMessageHelpAndSupportButton;
@@ -36,8 +36,8 @@ class NewsPopup : public AWindowController<> {
   void OpenLinkAt(Vec2 screenPosition);
 
   BOOST_DESCRIBE_CLASS(NewsPopup, (AWindowController<>),
-                       (basePopupController, optimizedScrollRect, newsMessageContainerGo, newsMessageTitleText,
-                        newsMessageDescriptionText, newsMessageDescriptionButton, newsMessageCloseButton,
-                        newsMessageBackgroundButton, newsMessageHelpAndSupportButton),
+                       (basePopupController, optimizedScrollRect, newsMessageContainerGo, newsMessageCard,
+                        newsMessageTitleText, newsMessageDescriptionText, newsMessageDescriptionButton,
+                        newsMessageCloseButton, newsMessageBackgroundButton, newsMessageHelpAndSupportButton),
                        (), ())
 };

@@ -1,12 +1,12 @@
 #include "ui/menu/options/UsernamePopup.h"
 
-#include "app/game/GameManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/base/Text.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/text/Characters.h"
 #include "events/framework/EventSystemController.h"
 #include "events/framework/IBaseEventManager.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/profiles/BotName.h"
 #include "foundation/profiles/ProfanityChecker.h"
 #include "foundation/signals/MainMenuSignals.h"
@@ -50,10 +50,10 @@ void UsernamePopup::On_UIOPen() {
   AWindowController::On_UIOPen();
   basePopupController->Show(true, "", false);
   SetStatus(GlobalSaveData::_usernameSet ? UsernamePopupStatus::Change : UsernamePopupStatus::FirstTime);
-  GameManager::SetIsKeyboardShortcutAllowed(false);
+  GameStatus::SetIsKeyboardShortcutAllowed(false);
 }
 
-void UsernamePopup::On_UIClose() { GameManager::SetIsKeyboardShortcutAllowed(true); }
+void UsernamePopup::On_UIClose() { GameStatus::SetIsKeyboardShortcutAllowed(true); }
 
 void UsernamePopup::SetStatus(UsernamePopupStatus status) {
   using enum UsernamePopupStatus;

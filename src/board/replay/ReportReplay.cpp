@@ -1,10 +1,10 @@
-#include "board/link/ReportReplay.h"
+#include "board/replay/ReportReplay.h"
 
-#include "app/debug/ErrorReport.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/level/LevelManager.h"
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
+#include "board/replay/ErrorReport.h"
 #include "engine/frame/FrameLength.h"
 #include "foundation/signals/BoardSignals.h"
 

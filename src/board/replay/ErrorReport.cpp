@@ -1,4 +1,4 @@
-#include "app/debug/ErrorReport.h"
+#include "board/replay/ErrorReport.h"
 
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/LinkRules.h"

@@ -1,4 +1,4 @@
-#include "app/assets/AssetManager.h"
+#include "board/effects/AssetManager.h"
 
 #include "engine/data/Record.h"
 

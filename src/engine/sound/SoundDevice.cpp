@@ -1,0 +1,115 @@
+#include "engine/sound/SoundDevice.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <atomic>
+#include <mutex>
+#include <utility>
+
+#include "engine/base/Log.h"
+#include "engine/frame/Time.h"
+#include "engine/objects/Routine.h"
+
+namespace Engine {
+
+namespace {
+constexpr int BufferFrames = 512;                      // about 12 ms
+constexpr double FirstPause = 1.5, LongestPause = 30;  // seconds between attempts to open a device
+
+void IgnoreAlsa(const char*, int, const char*, int, const char*, ...) {}
+
+// The sound library of the kernel writes a dozen lines to the console whenever it finds no device.
+void SilenceAlsa() {
+  using Handler = void (*)(const char*, int, const char*, int, const char*, ...);
+  using SetHandler = int (*)(Handler);
+  void* library = SDL_LoadObject("libasound.so.2");
+  const auto set =
+      library ? reinterpret_cast<SetHandler>(SDL_LoadFunction(library, "snd_lib_error_set_handler")) : nullptr;
+  if (set) set(IgnoreAlsa);
+}
+}  // namespace
+
+// A thread of the pool opens the device, because a sound server may take its time to answer.
+struct SoundDevice::State {
+  State(int rate, Render render) : Rate(rate), Play(std::move(render)) {}
+  ~State() { Close(); }
+
+  void Open() {
+    const std::lock_guard lock(Opening);
+    Close();
+    if (IsOver) return;
+    // Starting SDL's audio anew lets it choose another sound system, such as a server that has started meanwhile.
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return;
+    IsInitialized = true;
+    SDL_AudioSpec wanted{};
+    wanted.freq = Rate;
+    wanted.format = AUDIO_F32SYS;
+    wanted.channels = 2;
+    wanted.samples = BufferFrames;
+    wanted.userdata = this;
+    wanted.callback = [](void* self, Uint8* bytes, int size) {
+      static_cast<State*>(self)->Play(reinterpret_cast<float*>(bytes), size / static_cast<int>(2 * sizeof(float)));
+    };
+    const SDL_AudioDeviceID device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+    if (device != 0) SDL_PauseAudioDevice(device, IsPaused);
+    Device = device;
+  }
+
+  void Close() {
+    if (const SDL_AudioDeviceID device = Device.exchange(0)) SDL_CloseAudioDevice(device);
+    if (std::exchange(IsInitialized, false)) SDL_QuitSubSystem(SDL_INIT_AUDIO);
+  }
+
+  // A device that was lost is stopped.
+  bool IsOpen() const { return Device != 0 && SDL_GetAudioDeviceStatus(Device) != SDL_AUDIO_STOPPED; }
+
+  const int Rate;
+  const Render Play;
+  std::mutex Opening;
+  std::atomic<SDL_AudioDeviceID> Device = 0;
+  std::atomic<bool> IsPaused = false, IsOver = false, IsBusy = false;
+  bool IsInitialized = false, HasFailed = false;
+  double NextTry = 0, Pause = FirstPause;
+};
+
+SoundDevice::SoundDevice(int rate, Render render) : _state(std::make_shared<State>(rate, std::move(render))) {
+  SilenceAlsa();
+  Step();
+}
+
+SoundDevice::~SoundDevice() {
+  _state->IsOver = true;
+  const std::lock_guard lock(_state->Opening);
+  _state->Close();
+}
+
+void SoundDevice::Pause(bool paused) {
+  _state->IsPaused = paused;
+  const std::unique_lock lock(_state->Opening, std::try_to_lock);  // Open takes over the newest value
+  if (lock && _state->Device) SDL_PauseAudioDevice(_state->Device, paused);
+}
+
+void SoundDevice::Step() {
+  if (_state->IsBusy) return;
+  if (_state->IsOpen()) {
+    _state->Pause = FirstPause;
+    return;
+  }
+  if (Time::Real() < _state->NextTry) return;
+  _state->IsBusy = true;
+  _state->NextTry = Time::Real() + _state->Pause;
+  _state->Pause = std::min(2 * _state->Pause, LongestPause);
+  PostToPool([state = _state] {
+    state->Open();
+    if (state->IsOpen())
+      Log::Info("Sounds play on {}", SDL_GetCurrentAudioDriver());
+    else if (!std::exchange(state->HasFailed, true))
+      Log::Info("There is nothing to play sounds on");
+    state->IsBusy = false;
+  });
+}
+
+bool SoundDevice::IsOpen() const { return _state->IsOpen(); }
+
+}  // namespace Engine

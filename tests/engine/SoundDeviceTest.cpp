@@ -1,0 +1,98 @@
+#include <gmock/gmock.h>
+#include <signal.h>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <atomic>
+#include <thread>
+
+#include "engine/sound/SoundDevice.h"
+#include "support/EngineTest.h"
+
+extern char** environ;
+
+namespace Engine {
+namespace {
+
+// A sound server of its own, which plays into nothing.
+class SoundServer {
+ public:
+  SoundServer()
+      : _folder(std::filesystem::temp_directory_path() / ("knotwell-sound-" + std::to_string(getpid()))),
+        _socket(_folder / "native") {
+    std::filesystem::create_directories(_folder);
+    setenv("SDL_AUDIODRIVER", "pulseaudio", 1);
+    setenv("PULSE_SERVER", ("unix:" + _socket.string()).c_str(), 1);
+    setenv("PULSE_RUNTIME_PATH", _folder.c_str(), 1);
+    setenv("PULSE_COOKIE", (_folder / "cookie").c_str(), 1);
+  }
+  ~SoundServer() {
+    Kill();
+    for (const char* name : {"PULSE_SERVER", "PULSE_RUNTIME_PATH", "PULSE_COOKIE"}) unsetenv(name);
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    std::filesystem::remove_all(_folder);
+  }
+
+  void Start() {
+    std::string protocol = "--load=module-native-protocol-unix auth-anonymous=1 socket=" + _socket.string();
+    std::string arguments[] = {
+        "pulseaudio", "-n", "--daemonize=no", "--exit-idle-time=-1", "--log-target=null", "--load=module-null-sink",
+        protocol};
+    std::vector<char*> pointers;
+    for (std::string& argument : arguments) pointers.push_back(argument.data());
+    pointers.push_back(nullptr);
+    ASSERT_EQ(posix_spawnp(&_process, "pulseaudio", nullptr, nullptr, pointers.data(), environ), 0);
+  }
+  void Kill() {
+    if (_process <= 0) return;
+    kill(_process, SIGKILL);
+    waitpid(std::exchange(_process, 0), nullptr, 0);
+    std::filesystem::remove(_socket);
+  }
+
+ private:
+  std::filesystem::path _folder, _socket;
+  pid_t _process = 0;
+};
+
+class SoundDeviceTest : public EngineTest {
+ protected:
+  // Steps the game until the condition holds. A busy machine may take its time.
+  template <class Condition>
+  bool Reaches(SoundDevice& device, Condition condition) {
+    for (int i = 0; i < 6000 && !condition(); ++i) {
+      World->Step(0.1f);
+      device.Step();
+      std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    return condition();
+  }
+};
+
+TEST_F(SoundDeviceTest, PlaysOnAsSoonAsTheSoundServerIsThereOrComesBack) {
+  SoundServer server;
+  std::atomic<int> rendered = 0;
+  SoundDevice device(44'100, [&rendered](float* samples, int frames) {
+    std::fill_n(samples, 2 * frames, 0.0f);
+    rendered += frames;
+  });
+  const auto isHeard = [&, before = 0]() mutable {
+    if (before == 0) before = rendered + 1;
+    return device.IsOpen() && rendered > before;
+  };
+  for (int i = 0; i < 50; ++i) {  // the game starts before the server
+    World->Step(0.1f);
+    device.Step();
+  }
+  EXPECT_FALSE(device.IsOpen());
+  for (int i = 0; i < 2; ++i) {
+    server.Start();
+    EXPECT_TRUE(Reaches(device, isHeard)) << "after start " << i;
+    server.Kill();
+    EXPECT_TRUE(Reaches(device, [&] { return !device.IsOpen(); })) << "after end " << i;
+  }
+}
+
+}  // namespace
+}  // namespace Engine
