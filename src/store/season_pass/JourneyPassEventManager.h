@@ -18,7 +18,7 @@ class JourneyPassEventManager : public ScorelessOnlineEventManager<JourneyPassEv
 
   JourneyPassEventMetaInformationContainer journeyPassEventMetaInformationContainer;
   Engine::LocalisedText rewardsLocalizedString;  // follows the season's name
-  Engine::LocalisedText internetConnectionNeededLocalizedString;
+  Engine::LocalisedText internetConnectionNeededLocalizedString, premiumWaitsLocalizedString;
 
   // The premium was bought during a level, and its presentation follows after the next win.
   bool IsJourneyPassPurchasedFromOutofMovePanelButAnimationDidntPlayAtMenu = false;
@@ -30,7 +30,7 @@ class JourneyPassEventManager : public ScorelessOnlineEventManager<JourneyPassEv
   static std::string GetJourneyPassEventName(const std::string& metaId = {});  // empty: the current season
   static bool IsFrameIdPremium(const std::string& logoFrameIdToCheck);
   static std::string GetDefaultCosmeticKey();
-  static bool CanBeShownAtOutOfMovePanel();
+  static bool CanBeShownAtOutOfMovePanel();  // The premium can be bought.
   const JourneyPassEventMetaInformationContainer& GetJourneyPassEventMetaContainer() const {
     return journeyPassEventMetaInformationContainer;
   }
@@ -84,7 +84,7 @@ class JourneyPassEventManager : public ScorelessOnlineEventManager<JourneyPassEv
  protected:
   float QueryToBackendIntervalSeconds() const override { return -1; }
   void GameIsClosedOrCrashedOnGameplay() override {}
-  void OnLoadingCompleted() override { FetchDataFromBackend(); }
+  void OnLoadingCompleted() override;
   void OnLevelFinished(bool isSuccess) override;
   void FetchDataFromBackend() override;
 
@@ -101,6 +101,7 @@ class JourneyPassEventManager : public ScorelessOnlineEventManager<JourneyPassEv
   void OnJourneyPassEventDataResetRequested();
   void OnRequestJourneyPassEventBonusBankClaim();
   void OnIAPInfoUpdated();
+  Engine::Task<> FetchAfterTheEnd();
   void OnRequestedJourneyPassEventPremiumPurchaseStartOperation(const Action<bool>& onResult);
   bool IsPurchasing() const;
   bool OnPurchased();
@@ -116,10 +117,11 @@ class JourneyPassEventManager : public ScorelessOnlineEventManager<JourneyPassEv
   int _lastStatusCodeForJourneyPassData = -1;
   std::optional<JourneyPassAction> _waitingAnswer;  // arrived during a purchase
   bool _isPlayerWaiting = false;                    // has tapped the button of a season that is over
+  Engine::Routine _endRoutine;
   MenuBlock _rewardsBlock{MainMenuScrollBlockReasons::AutoUIPopups};
 
   BOOST_DESCRIBE_CLASS(JourneyPassEventManager, (Component),
                        (journeyPassEventMetaInformationContainer, rewardsLocalizedString,
-                        internetConnectionNeededLocalizedString),
+                        internetConnectionNeededLocalizedString, premiumWaitsLocalizedString),
                        (), ())
 };
