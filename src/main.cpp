@@ -140,14 +140,6 @@ void LoadFirstScene(const Options& options) {
   Scenes::Load(LevelAlone::Scene);
 }
 
-// Keeps the log of the previous run as log-before.txt.
-void BeginLogFile() {
-  const std::filesystem::path file = DataRoot() / "log.txt";
-  std::error_code ignored;
-  std::filesystem::rename(file, DataRoot() / "log-before.txt", ignored);
-  Log::SetFile(file.string());
-}
-
 // Says why the game cannot start. A player who has clicked on an icon sees no console.
 void TellPlayer(const Options& options, const std::string& text) {
   std::cerr << text << "\n";
@@ -157,7 +149,7 @@ void TellPlayer(const Options& options, const std::string& text) {
 
 int Play(const Options& options) {
   VisualRandom().Seed(std::random_device{}());
-  BeginLogFile();
+  Log::SetFile((DataRoot() / "log.txt").string());
   Loop loop;
   loop.Get<DeviceOverlay>();
   loop.Get<Sounds>().isSilent = options.isOffscreen;

@@ -1,5 +1,6 @@
 // The entry point of ./serve: the server as a program of its own, for several games. See Usage.
 #include <poll.h>
+#include <sys/resource.h>
 #include <sys/signalfd.h>
 #include <unistd.h>
 
@@ -27,7 +28,8 @@ A game joins with ./play --server http://HOST:PORT. Each line of the standard in
 enum Status { Done = 0, CannotStart = 1, InvalidArguments = 2 };
 
 struct Options {
-  Engine::NetListenerSettings Listener{.Port = 8470};
+  // A game's largest request copies its whole save data.
+  Engine::NetListenerSettings Listener{.Port = 8470, .LargestBody = 1 << 20, .LargestMessage = 8 << 10};
   std::filesystem::path Data = Engine::DataRoot() / "shared-server";
 };
 
@@ -68,6 +70,14 @@ void RunUntilSignal(int signals, Server::Host& host) {
   }
 }
 
+// Each player needs a connection or two, and the usual limit is 1,024 files.
+void AllowManyFiles() {
+  rlimit files{};
+  if (getrlimit(RLIMIT_NOFILE, &files) != 0) return;
+  files.rlim_cur = files.rlim_max;
+  setrlimit(RLIMIT_NOFILE, &files);
+}
+
 int Serve(const Options& options) {
   sigset_t signals;
   sigemptyset(&signals);
@@ -78,6 +88,7 @@ int Serve(const Options& options) {
   const Engine::DataFolderClaim claim;
   if (claim.IsHeldByAnother())
     throw std::runtime_error("Another server runs with the data in " + options.Data.string());
+  AllowManyFiles();
   Engine::Log::SetFile((options.Data / "log.txt").string());
   const auto host = std::make_shared<Server::Host>(options.Data);
   const Engine::NetListener listener(host, options.Listener);

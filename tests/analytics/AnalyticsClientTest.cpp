@@ -88,7 +88,6 @@ TEST_F(AnalyticsClientTest, TheRegionThatAnswersFirstIsChosen) {
   for (const auto& [regions, name] : cases) {
     AnalyticsConfig config;
     config.regions = regions;
-    config.PingScheme = "http://";
     const std::optional<Region> best = Await(config.FindBestRegionAsync());
     EXPECT_EQ(best ? std::optional(best->region) : std::nullopt, name);
     EXPECT_EQ(config.bestRegion, name.value_or(""));

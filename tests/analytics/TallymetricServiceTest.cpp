@@ -62,6 +62,8 @@ TEST_F(TallymetricServiceTest, ASessionWithoutANetworkIsSentWhenThereIsOne) {
   Engine::DeviceState::Current().network = Engine::Reachability::LocalNetwork;
   World->Run(5);
   EXPECT_EQ(analytics.Named("session").size(), 1u);
+  MarketingSDK::RemoteConfig().SetLoadingCompleted();  // the game scene was loaded again
+  EXPECT_EQ(analytics.Named("session").size(), 1u);
   DeviceUtils::IPAddress.clear();
 }
 

@@ -80,6 +80,9 @@ TEST_F(WholeGameAnalyticsTest, EconomyEventsAddUpFromTheFirstStartOverWinsLosses
   SaveClasses::ResetStaticVariables();  // the balances of a new player
   Analytics.Clear();
   ASSERT_TRUE(Begin());
+  for (const Engine::JsonValue& envelope : Analytics.Envelopes)
+    EXPECT_THAT(ToText(envelope), testing::Not(testing::HasSubstr("_amount\":-1")))
+        << "before the first lives and stars";
   ASSERT_TRUE(StartSmallLevel(4));
   WinSmallLevel();
   Do("tap continue");

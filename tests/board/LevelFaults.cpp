@@ -266,7 +266,7 @@ class FaultFinder {
       Require(seen.insert(mission->metaId).second, "an item has two missions");
       Require((mission->count == 0) == isBonus, "only the missions of bonus levels start at 0");
       const Shared<CellMeta> meta = MetaManager::TryGetCellMeta(mission->metaId);
-      shown += meta && meta->isShieldGenerator;
+      shown += meta && meta->isShieldGenerator && !_level.IsInMissionTargets(meta->generatedShieldId);
       if (std::ranges::any_of(mission->GetTargetIds(), [this](int id) { return Spawns(id); })) continue;
       // These yield several items each, or count themselves.
       const bool needsOnlyOne =

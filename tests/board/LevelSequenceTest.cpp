@@ -54,6 +54,17 @@ class LevelSequenceTest : public LevelTest {
       Outlines[number] = OutlineOf(*infos->Find(Format("DL{}", number)));
   }
 
+  // The share of the cells of either board that are holes or hold the same elements in both.
+  static double Likeness(const Outline& a, const Outline& b) {
+    int cells = 0, alike = 0;
+    for (std::size_t i = 0; i < a.Shape.size(); ++i) {
+      if (a.Shape[i] == '.' && b.Shape[i] == '.') continue;
+      ++cells;
+      alike += a.Shape[i] == b.Shape[i] && a.Cells[i] == b.Cells[i];
+    }
+    return double(alike) / cells;
+  }
+
   std::map<int, Outline> Outlines;  // by level number
 };
 
@@ -71,6 +82,12 @@ TEST_F(LevelSequenceTest, DifficultiesRecurAtTheirIntervalsAndBoardsDiffer) {
     // The tutorial levels teach special pieces and super powers, and keep to few elements.
     if (number > LastTutorialLevel) EXPECT_NE(level.Elements, before.Elements);
   }
+}
+
+TEST_F(LevelSequenceTest, ABoardDoesNotReturnSoon) {
+  for (const auto& [number, level] : Outlines)
+    for (int before = std::max(number - 25, 1); number > LastTutorialLevel && before < number; ++before)
+      EXPECT_LT(Likeness(level, Outlines[before]), 0.85) << before << " and " << number;
 }
 
 TEST_F(LevelSequenceTest, EachElementIsIntroducedPractisedAndThenMixed) {

@@ -40,4 +40,12 @@ TEST_F(MissionStrategyTest, PrefersTheMoveThatAdvancesAMission) {
   }
 }
 
+TEST_F(MissionStrategyTest, ACasualPlayerDrawsOneUnplannedWayThroughAGroup) {
+  Start(LevelFromRows({". . R . . .", ". . R . . .", "R R R R R OB"}, "1_OB"));
+  ASSERT_TRUE(Wait());
+  EXPECT_THAT(Strategies::ForTheMissions(8)(), testing::Contains(Vec2Int(4, 0)));
+  EXPECT_THAT(Strategies::Casual()(),
+              testing::ElementsAre(Vec2Int(0, 0), Vec2Int(1, 0), Vec2Int(2, 0), Vec2Int(2, 1), Vec2Int(2, 2)));
+}
+
 }  // namespace

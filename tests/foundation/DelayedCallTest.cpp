@@ -67,6 +67,15 @@ TEST_F(DelayedCallTest, TimeScaleCountsUnlessIgnored) {
   EXPECT_EQ(Step(0.9f), "game");
 }
 
+TEST_F(DelayedCallTest, ACallOfSeveralDaysEnds) {
+  constexpr int days = 3 * 86400;
+  DelayedCall(days, Records("a"));
+  for (int passed = 0; passed < days - 50; passed += 50) EXPECT_EQ(Step(50), "");
+  std::string calls;
+  for (int frame = 0; frame < 144 * 51; ++frame) calls += Step(1.0f / 144);  // a small part of the time so far
+  EXPECT_EQ(calls, "a");
+}
+
 TEST_F(DelayedCallTest, EveryCallAdvancesOncePerFrameWhileOthersEnd) {
   // Every third call is killed and every fifth ends early; the others must neither be skipped nor counted twice.
   std::vector<int> fired(300), ids;

@@ -180,6 +180,21 @@ TEST_F(GameSoundsTest, EffectsStandOutFromTheMusic) {
   }
 }
 
+TEST_F(GameSoundsTest, ALongerLinkSoundsLouder) {
+  ASSERT_TRUE(Begin());
+  AudioManager& audio = *AudioManager::Instance();
+  audio.MusicController->ToggleMute(true);
+  World->Run(0.5);
+  double before = -100;
+  for (const int length : {2, 6, 11}) {
+    Decibels(0.5);  // the last tone fades
+    audio.LinkSoundController->PlayPitchingSound(length);
+    const double loudness = Decibels(0.1);
+    EXPECT_GT(loudness, before) << length;
+    before = loudness;
+  }
+}
+
 TEST_F(GameSoundsTest, MusicStartsWhileEffectsTakeAllVoices) {
   ASSERT_TRUE(Begin());
   AudioManager& audio = *AudioManager::Instance();

@@ -9,6 +9,7 @@
 #include "sdk/core/save/SaveDefinitionClass.h"
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/UserUtils.h"
+#include "support/FakeHost.h"
 #include "support/FakeServer.h"
 
 using Engine::JsonValue;
@@ -67,6 +68,27 @@ class NetworkBackendTest : public ModuleTest {
   bool KeepsSaves = false;
   std::vector<std::string> Results;
 };
+
+TEST_F(NetworkBackendTest, RequestsToAnyServerTryTheNextOne) {
+  BackendServers::Chosen = std::vector{BackendServer{"a", "https://down.test"}, BackendServer{"b", "https://up.test"}};
+  std::vector<std::string> asked;
+  const auto note = [&asked](int status) {
+    return [&asked, status](const Engine::HttpRequest& request, const FakeHost::Answer& answer) {
+      asked.push_back(request.Address);
+      answer({.Status = status});
+    };
+  };
+  const FakeHost down("https://down.test", note(0)), up("https://up.test", note(200));
+  std::vector<int> statuses;
+  for (int i = 0; i < 2; ++i) {
+    BackendServers::Get("/gdpr", 1,
+                        {this, [&](const Engine::HttpAnswer& answer) { statuses.push_back(answer.Status); }});
+    World->Run(0.2);
+  }
+  EXPECT_THAT(statuses, ElementsAre(200, 200));
+  EXPECT_THAT(asked, ElementsAre("https://down.test/gdpr", "https://up.test/gdpr", "https://up.test/gdpr"));
+  EXPECT_EQ(BackendServers::Elsewhere("https://up.test/a"), "https://down.test/a");
+}
 
 TEST_F(NetworkBackendTest, TheFirstStartSignsUpAndLaterOnesSignIn) {
   ProgressSave::Level = 7;

@@ -226,6 +226,18 @@ TEST_F(ServiceCallsTest, ARefusalReachesEveryService) {
                          StartsWith("Appsflyer.SendEvent"), StartsWith("Appsflyer.StartPurchaseConnector")))));
 }
 
+TEST_F(ServiceCallsTest, PurchasesAreReportedOnlyWhileThePlayerAllowsIt) {
+  Start();
+  CallsTo("Appsflyer");
+  const auto change = [&](bool isSharable) {
+    MarketingSDK::AppTracking().OnDataSharableChanged({.dataSharable = isSharable});
+    return CallsTo("Appsflyer");
+  };
+  EXPECT_THAT(change(false), Contains("StopPurchaseConnector()"));
+  EXPECT_THAT(change(true), Contains(StartsWith("StartPurchaseConnector")));
+  EXPECT_THAT(change(true), testing::Not(Contains(StartsWith("StartPurchaseConnector"))));
+}
+
 TEST_F(ServiceCallsTest, RemoteConfigIsFetchedOnceAtEachStart) {
   Start();
   EXPECT_THAT(CallsTo("FirebaseRemoteConfig"), ElementsAre("SetDefaults()", "Fetch(0)"));
@@ -299,7 +311,9 @@ TEST_F(ServiceCallsTest, CrashReportsAreFilesInTheDataFolder) {
     EXPECT_FALSE(WIFEXITED(status) && WEXITSTATUS(status) == 0);
     return newest();
   };
-  EXPECT_THAT(reportOf([] { raise(SIGABRT); }), HasSubstr("StoreName: \nlevel 13\nABRT\n"));
+  Engine::Log::Info("The last line of the log");
+  EXPECT_THAT(reportOf([] { raise(SIGABRT); }),
+              testing::AllOf(HasSubstr("StoreName: \nlevel 13\nABRT\n"), HasSubstr("The last line of the log\n")));
   EXPECT_THAT(reportOf([] { EndlessRecursion(1); }), HasSubstr("StoreName: \nlevel 13\nSEGV\n"));
   for (std::size_t i = 0; i < 2 * FirebaseCrashClient::MostFiles; ++i) crashes.LogCustomException("again");
   EXPECT_EQ(Engine::Files::List(FirebaseCrashClient::Folder).size(), FirebaseCrashClient::MostFiles);

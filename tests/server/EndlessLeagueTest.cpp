@@ -28,7 +28,7 @@ TEST_F(EndlessLeagueServerTest, ASeasonFromJoiningToTheReward) {
   ReachLevel(bob, 651);
 
   // Bob wins two seasons, stays away from one and comes last in another.
-  const struct { int Points, Rank; } seasons[] = {{5000, 1}, {6000, 1}, {-7, 0}};
+  const struct { int Points, Rank; } seasons[] = {{5000, 1}, {6000, 1}, {0, 0}};
   std::int64_t lastSeason = 0;
   for (const auto& season : seasons) {
     const Engine::JsonValue board = Ask(bob, "getLeaderBoard");
@@ -51,6 +51,47 @@ TEST_F(EndlessLeagueServerTest, ASeasonFromJoiningToTheReward) {
   }
   EXPECT_EQ(Ask(bob, "getLeaderBoard")["userStatus"], "joined") << "the last place pays nothing";
   EXPECT_EQ(*Ask(bob, "getPrevLeaderBoard")["leagueScoreList"].Items().back()["userid"].AsText(), bob.Id);
+}
+
+TEST_F(EndlessLeagueServerTest, RivalsHaveFinishedTheLevelsAndShowTheSameCrownsEverywhere) {
+  Player ann(*this);
+  ReachLevel(ann, 651);
+  Ask(ann, "getLeaderBoard");
+  Engine::SkipSteppedClock(3 * 86400);
+  std::map<std::string, std::int64_t> crowns;
+  for (int page = 1; page <= 3; ++page) {
+    const Engine::JsonValue world =
+        ann.Send("mutation L($page: Int) { leaderboardAction(action: \"playerLeaderboardWorld\", page: $page) }",
+                 Engine::JsonValue::Members{{"page", page}});
+    for (const Engine::JsonValue& row : world["players"].Items())
+      if (*row["l"].AsWhole() > 650) crowns[*row["uID"].AsText()] = *row["eS"].AsWhole();
+  }
+  const Engine::JsonValue board = Ask(ann, "getLeaderBoard");
+  EXPECT_EQ(board["leagueScoreList"].Items().size(), 30u);
+  for (const Engine::JsonValue& row : board["leagueScoreList"].Items())
+    if (row["isBot"] == true) EXPECT_EQ(crowns[*row["userid"].AsText()], *row["score"].AsWhole());
+}
+
+TEST_F(EndlessLeagueServerTest, RoundsCountOnTheWeeklyBoardAndPointsInTheTeam) {
+  Player ann(*this);
+  ReachLevel(ann, 651);
+  ann.Send(
+      "mutation { teamCreate(name: \"Knots\", description: \"\", logo: \"3\", team_type: \"open\", required_level: 1) "
+      "}");
+  Ask(ann, "getLeaderBoard");
+  const auto scores = [&] {
+    const Engine::JsonValue week = ann.Send("mutation { leaderboardAction(action: \"weeklyLeaderboard\") }");
+    std::int64_t own = 0;
+    for (const Engine::JsonValue& row : week["friendList"].Items())
+      if (row["userID"] == ann.Id) own = *row["score"].AsWhole();
+    return std::pair(own, *ann.Send("query GetMyTeam{ getMyTeam }")["team"]["teamScore"].AsWhole());
+  };
+  const auto before = scores();
+  ann.Send("mutation($events: AWSJSON!) { syncEvents(events: $events) }",
+           Engine::JsonValue::Members{{"events", R"([{"number": 2, "key": "leagueRounds", "value": 1, "count": 1},
+                              {"number": 3, "key": "leagueRounds", "value": 1, "count": 1}])"}});
+  Ask(ann, "setScore", 5);
+  EXPECT_EQ(scores(), std::pair(before.first + 2, before.second + 5));
 }
 
 // Rounds won a week: an average player is paid in some seasons and not in others.

@@ -170,6 +170,32 @@ TEST_F(TeamsTest, MembersSeeEachOthersMessagesAtOnceAndNobodyElseReadsThem) {
   EXPECT_LE(ann.Messages().size(), 12u);
 }
 
+// Or somebody who was removed could push everything else out of the chat.
+TEST_F(TeamsTest, TheChatHearsOfEachChangeOnce) {
+  Member ann(*this, "Ann"), bob(*this, "Bob"), cem(*this, "Cem");
+  ann.Create("open");
+  const std::string team = ann.Team();
+  for (Member* member : {&bob, &cem}) member->Join(team);
+  ann.Listen();
+  const auto tell = [&](Member& by, const char* type, const std::string& affected = "") {
+    for (int i = 0; i < 3; ++i)
+      by.Send(
+          "mutation A($t: String!, $y: String!, $c: String) { teamMessageSend(team_id: $t, message: \"\", "
+          "message_type: $y, message_content: $c) { msg_id } }",
+          Fields{{"t", team},
+                 {"y", type},
+                 {"c", Engine::Format(R"({"effectorUserId": "{}", "affectedUserId": "{}"})", by.Id, affected)}});
+    return ann.Messages();
+  };
+  EXPECT_THAT(tell(bob, "1"), ElementsAre("1"));
+  EXPECT_THAT(tell(ann, "2", bob.Id), IsEmpty()) << "he is still there";
+  EXPECT_EQ(ann.Rule("teamUserDelete", bob), "0");
+  EXPECT_THAT(tell(bob, "6"), IsEmpty()) << "he was removed";
+  EXPECT_THAT(tell(ann, "2", bob.Id), ElementsAre("2"));
+  EXPECT_EQ(cem.Leave(), "0");
+  EXPECT_THAT(tell(cem, "6"), ElementsAre("6"));
+}
+
 TEST_F(TeamsTest, AGivenLifeWaitsForTheOneWhoAsked) {
   Member ann(*this, "Ann"), bob(*this, "Bob");
   ann.Create("open");

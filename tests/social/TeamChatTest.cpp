@@ -52,6 +52,13 @@ TEST_F(TeamChatTest, TheNewestPageIsSortedNamedAndFreedFromShortStays) {
   TakeErrors();
 }
 
+TEST_F(TeamChatTest, MessagesOfTheSameSecondKeepTheirOrder) {
+  SetPage({Message("3", "mate", "0", "three", 1000), Message("2", "mate", "0", "two", 1000),
+           Message("1", "mate", "0", "one", 1000)});  // as the backend lists them
+  Enter();
+  EXPECT_THAT(Shown(), ElementsAre("1", "2", "3"));
+}
+
 TEST_F(TeamChatTest, LiveMessagesArriveNowAndChangeTheirRequestsInPlace) {
   SetPage({Message("request", "mate", "3", Lives, 1000)});
   Enter();

@@ -236,7 +236,41 @@ TEST_F(TeamManagerTest, APlayerWhoWasRemovedMeanwhileLosesTheTeam) {
   Refresh();
   EXPECT_THAT(Steps, ElementsAre("left", "locked", "locked"));
   EXPECT_THAT(Events(), ElementsAre("quit kick"));
+  EXPECT_THAT(Dialogs, ElementsAre("Knots has removed Me"));
   EXPECT_TRUE(Backend.Subscriptions.empty());
+}
+
+TEST_F(TeamManagerTest, ATeamThatClosedMeanwhileGetsARequest) {
+  int joined = 0;
+  Signals::Get<TeamJoined>().AddListener(this, [&] { ++joined; });
+  Backend.Answer("teamUserJoin", R"({"statusCode": "0"})");
+  Backend.Answer("getMyTeam", "{}");
+  Backend.Answer("getTeam", R"({"team": {"team_id": "t1", "team_type": "closed"}, "users": [{"user_id": "me"}]})");
+  Teams->JoinTeam(OpenTeam());
+  World->Run(0.5);
+  EXPECT_EQ(joined, 0);
+  EXPECT_THAT(Dialogs, ElementsAre(Teams->teamClosedWarningLocalizedString.Text()));
+  EXPECT_THAT(TeamSaveData::RequestedClosedTeamIds(), ElementsAre("t1"));
+}
+
+TEST_F(TeamManagerTest, ChangesOfMembersShowAtOnce) {
+  Enter(2);
+  TeamManager::GetTeamPlayerDataFromId("boss")->playerRole = TeamPlayerRole::Basic;
+  const auto team = TeamManager::MyPlayerTeamData();
+  team->teamScore = 160;
+  const auto mate = TeamManager::GetTeamPlayerDataFromId("mate");
+  Backend.Latency = 0.2;
+  for (const char* operation : {"teamUserUpgrade", "teamUserDelete"})
+    Backend.Answer(operation, R"({"statusCode": "0"})");
+  Teams->ChangePlayerRole(mate, TeamPlayerRole::CoLeader);
+  Teams->UpdateTeamData(team, false, {});  // the members are read again before the answer comes
+  Backend.Answer("getTeam", TeamJson("t1", 2));
+  World->Run(1);
+  EXPECT_EQ(TeamManager::GetTeamPlayerDataFromId("mate")->playerRole, TeamPlayerRole::CoLeader);
+  team->teamScore = 160;
+  Teams->KickPlayerFromTeam(TeamManager::GetTeamPlayerDataFromId("mate"));
+  World->Run(1);
+  EXPECT_EQ(team->teamScore, 130);
 }
 
 TEST_F(TeamManagerTest, LeavingDoesNotCloseTheSubscriptionOfANewTeam) {

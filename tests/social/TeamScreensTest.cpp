@@ -182,6 +182,7 @@ TEST_F(TeamScreensTest, AnyTeamOpensFromARanking) {
   Backend.IsReachable = false;
   show();
   EXPECT_FALSE(IsShown("TeamInfoPanel"));
+  EXPECT_EQ(Dialogs.size(), 1u);
   Backend.IsReachable = true;
   show();
   EXPECT_TRUE(IsShown("TeamInfoPanel"));
@@ -229,6 +230,26 @@ TEST_F(TeamScreensTest, TheChatGrowsFromTheBottomWithRequestsThatNeedHelpFirst) 
   Do("key enter");
   World->Run(0.1);
   EXPECT_EQ(Backend.Queries.back().Variables["message"], "Hi there");
+}
+
+TEST_F(TeamScreensTest, AMessageStaysWithItsTeam) {
+  Enter(0);
+  const auto write = [this](const char* text) {
+    Do("tap bottom/message");
+    const std::string before = Engine::Keyboard::Current().Text()->text;
+    Do(std::string("type ") + text);
+    return before;
+  };
+  Backend.Refuse("teamMessageSend", "Broken");
+  EXPECT_EQ(write("Hi"), "");
+  Do("key enter");
+  World->Run(0.5);
+  EXPECT_EQ(write(" all"), "Hi") << "what could not be sent is still there";
+  Backend.Answer("getMyTeam", "{}");
+  Refresh();
+  EXPECT_FALSE(Engine::Keyboard::Current().IsOpen()) << "the text was meant for the old team";
+  Enter(0);
+  EXPECT_EQ(write("x"), "");
 }
 
 TEST_F(TeamScreensTest, HelpingPaysOnceEvenIfTheChatIsLoadedAgainMeanwhile) {
@@ -296,6 +317,9 @@ TEST_F(TeamScreensTest, WaitingLivesAreCollectedFromTheirPopup) {
   Do("tap FreeLifeRow/add");
   EXPECT_EQ(Engine::FindActive("FreeLifeRow").size(), 1u);
   EXPECT_EQ(PlayerHealthSaveData::_playerHealth, 4);
+  Do("tap FreeLifeRow/add");
+  EXPECT_EQ(Find("content/explanation").Get<Engine::Label>()->text,
+            Engine::LocalisedText{"Team/LivesCollected"}.Text());
   Do("tap TeamFreeLivesPopup/close");
 }
 

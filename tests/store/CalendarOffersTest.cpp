@@ -147,7 +147,7 @@ TEST_F(CalendarOffersTest, AnswersKeepWhatWasCollectedAndBrokenOnesChangeNothing
   EXPECT_FALSE(Steps()) << "an answer without a status";
 }
 
-TEST_F(CalendarOffersTest, AnOfferThatComesBackAfterAnErrorStillKnowsWhatWasTaken) {
+TEST_F(CalendarOffersTest, AnOfferThatComesBackStillKnowsWhatWasTaken) {
   Answers["chainRewardAction"] = Chain("first", Step(1) + "," + Step(2));
   Answers["multiBundleOfferAction"] = Bundles("first", "type2", {"a", "b"});
   StartOffers();
@@ -159,6 +159,9 @@ TEST_F(CalendarOffersTest, AnOfferThatComesBackAfterAnErrorStillKnowsWhatWasTake
     AnswerBundles(error);
   }
   EXPECT_FALSE(Steps() || Offer());
+  AnswerChain(Chain("other", Step(1) + "," + Step(2)));
+  AnswerBundles(Bundles("other", "type2", {"a", "b"}));
+  EXPECT_THAT(Bought(), ElementsAre(false, false));
   SaveManager::SaveAll();
   Backend.reset();
   Restart();

@@ -46,7 +46,9 @@ TEST_F(SeasonPassScreensTest, ASeasonFromTheFirstPointToTheClaimOfEverythingAndT
   Tap("JourneyPassEventButton");
   Tap("JourneyPassEventStartPopup/confirm");
   ASSERT_TRUE(WaitFor(Popup) && WaitForFreeInput());
-  Tap("JourneyPassEventPopup/close");
+  Do("key back");
+  World->Run(0.6);
+  EXPECT_FALSE(IsOpen(Popup) || IsOpen("GameQuitPopup"));
   Pass().ProcessGainedPoints(300);
   ASSERT_TRUE(Season()->AreAllStepsCompleted());
   OpenPopup();

@@ -17,7 +17,7 @@ using Engine::Format;
 
 constexpr std::string_view ColorLetters = "GYBRP";
 constexpr int BonusMoves = 13;
-constexpr int SeedsWithAllElements = 60;  // later seeds place only two of the planned elements
+constexpr int SeedsWithAllElements = 60;  // later seeds leave out the third, and then the second
 
 // Bonus levels are laid out like the others.
 constexpr Element CoinBags{"coin bags", 0, Placement::Loose, "CPU", "CPU", "solid dots", 16};
@@ -48,13 +48,13 @@ class LevelText {
     for (int y = 0; y < Rows; ++y)
       for (int x = 0; x < Columns; ++x) _cells[x][y] = CellText(x, y);
     if (!AddFirstLink()) return {};
-    std::string idea = _layout.Shape->Name;
+    std::string idea = _layout.Shape.Name;
     for (const Layout::Layer& layer : _layout.Layers) idea += Format(", {} of {}", layer.Name, layer.Element->Name);
     return Format("{\n  {}{}: {}\n", ComposedMark, _seed, idea) +
            Format(R"(  "i": "{}", "d": "{}", "s": "{},{}", "mo": {},)", IdOf(_plan.Number), _plan.KindCode(), Columns,
                   Rows, BonusMoves) +
            Format("\n  \"mi\": \"{}\",\n  \"dW\": \"{}\",\n  \"me\": [\n{}  ],\n", Missions(), Weights(), Board()) +
-           "  \"cR\": \"1,1,1,1,1,1,1,1\"\n}\n";
+           Format("  \"cR\": \"{}\"\n}\n", ColumnRules());
   }
 
  private:
@@ -103,7 +103,9 @@ class LevelText {
   }
 
   // A random piece could be one of the items that fall in, which would spoil the picture at the start.
-  std::string FirstPiece() {
+  std::string FirstPiece(int x, int y) {
+    // Very hard levels begin as a wall of bricks, with pairs that do not touch their like.
+    if (_plan.Kind == Kind::VeryHard) return {_colors[(x / 2 + 2 * y) % 4]};
     const auto rains = [this](const Layout::Layer& layer) { return Rains(*layer.Element); };
     if (_plan.Kind == Kind::Bonus) return {_colors[_random.Range(0, 3)]};
     return {std::ranges::any_of(_layout.Layers, rains) ? _colors[_random.Range(0, 4)] : 'X'};
@@ -111,7 +113,7 @@ class LevelText {
 
   std::string ItemText(int x, int y) {
     const Layout::Mark& mark = _layout.Cells[x][y].Item;
-    if (!mark.Element) return FirstPiece();
+    if (!mark.Element) return FirstPiece(x, y);
     if (mark.Sign == '-') return "N";
     ++_counts[mark.Element];
     const std::string_view code = mark.Element->Code;
@@ -146,7 +148,8 @@ class LevelText {
 
   std::string ShieldText(int x, int y) {
     const Layout::Mark& mark = _layout.Cells[x][y].Shield;
-    if (!mark.Element || mark.Sign == '-') return {};
+    if (!mark.Element) return SpawnedShieldText(x, y);
+    if (mark.Sign == '-') return {};
     ++_counts[mark.Element];
     if (mark.Element->Placement == Placement::Curtain)
       return Format(R"(_Scu@{\"width\":{},\"height\":{},\"missionTargetId\":{},\"missionTargetCount\":{}})",
@@ -154,6 +157,20 @@ class LevelText {
                     ColorId(_colors[2 + x / 4]), 15 + 5 * (_strength / 2));
     const int health = HealthOf(mark);
     return health > 0 ? Format("_{}%{}", mark.Element->Code, health) : Format("_{}", mark.Element->Code);
+  }
+
+  // Spawners of shields have some beside them at the start, so that the goal for them does not begin at 0.
+  std::string SpawnedShieldText(int x, int y) {
+    if (!_layout.Cells[x][y].IsOpen()) return {};
+    for (const int side : {x - 1, x + 1}) {
+      if (side < 0 || side >= Columns || !_layout.Cells[side][y].Item.Element) continue;
+      const std::string_view spawner = _layout.Cells[side][y].Item.Element->Code;
+      if (spawner != "BSP" && spawner != "OCM") continue;
+      _spawnedShield = spawner == "BSP" ? "SBu" : "SC";
+      ++_spawnedShieldCount;
+      return Format("_{}", _spawnedShield);
+    }
+    return {};
   }
 
   std::string CellText(int x, int y) {
@@ -168,7 +185,9 @@ class LevelText {
   bool AddFirstLink() {
     for (int y = Rows - 4; y >= 0; --y)
       for (const int x : {2, 3, 1, 4, 0, 5}) {
-        const auto isOpen = [&](int step) { return _layout.Cells[x + step][y].IsOpen(); };
+        const auto isOpen = [&](int step) {
+          return _layout.Cells[x + step][y].IsOpen() && !_cells[x + step][y].ends_with("_SC");
+        };
         if (!isOpen(0) || !isOpen(1) || !isOpen(2)) continue;
         for (int step = 0; step < 3; ++step) _cells[x + step][y][0] = _colors[0];
         return true;
@@ -189,11 +208,11 @@ class LevelText {
       if (element->Placement == Placement::Post) amount = (amount + 2) * (3 + _strength) / 5 * 5;
       if (Rains(*element)) amount = (amount + 10 + 4 * _strength) / 5 * 5;
       missions += Format("{}{}_{}", count ? "," : "", amount, element->Mission);
-      count += element->Code == "BSP" || element->Code == "OCM" ? 2 : 1;  // the game adds one for their shields
+      ++count;
     }
-    const int colorMissions = count >= 3 ? 0 : count == 1 ? 1 + (_strength > 6) : _wantsColor || _strength > 4;
-    for (int i = 0; i < colorMissions; ++i)
-      missions += Format(",{}_{}", 25 + 5 * _strength, std::string(1, _colors[i]));
+    if (_spawnedShieldCount > 0) missions += Format(",{}_{}", _spawnedShieldCount, _spawnedShield), ++count;
+    const bool wantsColor = count == 1 || (count == 2 && (_wantsColor || _strength > 4));
+    if (wantsColor) missions += Format(",{}_{}", OpenColorGoal, std::string(1, _colors[0]));
     return missions;
   }
 
@@ -206,6 +225,21 @@ class LevelText {
     for (const Layout::Layer& layer : _layout.Layers)
       if (Rains(*layer.Element)) weights += Format(",{}:4:1", layer.Element->Code);
     return weights;
+  }
+
+  // On hard levels each half of the board has colours of its own, and few of the others.
+  std::string ColumnRules() const {
+    constexpr int weights[2][5] = {{10, 10, 3, 3, 5}, {3, 3, 10, 10, 5}};
+    std::string rules;
+    for (int x = 0; x < Columns; ++x) {
+      std::string rule;
+      for (int color = 0; color < 5; ++color)
+        rule += Format("{}{}:{}", color ? "/" : "", std::string(1, _colors[color]), weights[x / 4][color]);
+      for (const Layout::Layer& layer : _layout.Layers)
+        if (Rains(*layer.Element)) rule += Format("/{}:3:1", layer.Element->Code);
+      rules += (x ? "," : "") + (_plan.Kind == Kind::Hard ? rule : "1");
+    }
+    return rules;
   }
 
   // Columns are aligned, except for the cells with long records.
@@ -237,15 +271,18 @@ class LevelText {
   std::map<const Element*, int> _counts;
   std::map<std::pair<int, int>, int> _soilGroups;
   int _soilGroupCount = 0;
+  std::string_view _spawnedShield;
+  int _spawnedShieldCount = 0;
 };
 
 }  // namespace
 
 std::optional<std::string> Compose(const LevelPlan& plan, int seed, int strength) {
-  // A mixture that keeps failing loses its third element.
+  // A mixture of three that keeps failing loses one.
   LevelPlan chosen = plan;
   if (plan.Kind == Kind::Bonus) chosen.Elements = {&CoinBags, &Coins};
-  if (seed >= SeedsWithAllElements && chosen.Elements.size() > 2) chosen.Elements.resize(2);
+  if (seed >= SeedsWithAllElements && chosen.Elements.size() > 2)
+    chosen.Elements.erase(chosen.Elements.begin() + (seed < 2 * SeedsWithAllElements ? 2 : 1));
   const std::optional<Layout> layout = MakeLayout(chosen, seed);
   return layout ? LevelText(chosen, *layout, seed, strength).Write() : std::nullopt;
 }

@@ -12,9 +12,10 @@ namespace Levels {
 namespace {
 
 constexpr int LeastOpenCells = 28, MostStarvedCells = 12, LeastElementCells = 12, LeastPractisedCells = 8;
-// Each level draws from one of these groups of shapes in turn, so that a shape never returns soon.
-constexpr int ShapeGroups = 11, TeleportGroups = 3;
+constexpr int DrawingsPerGroup = 5;
+constexpr int LopsidedSeeds = 100;  // some mixtures suit only the other drawings
 constexpr int TriesPerShape = 40;
+constexpr int LeastLinks = 18;  // through a cell that only a link clears; on a tip, the last one takes too long
 constexpr std::string_view FeatureSigns = "oxv";
 
 bool IsShield(Placement placement) { return placement >= Placement::Bubble; }
@@ -78,6 +79,24 @@ bool HasEvenFloor(const Layout& layout) {
   return turns <= 1;
 }
 
+// The links of three that pass through a cell once all that breaks is gone. In a corner of a full board there are 18.
+int LinksThrough(const Layout& layout, int x, int y) {
+  const auto neighbours = [&layout](int fromX, int fromY) {
+    std::vector<std::pair<int, int>> cells;
+    for (int nextX = std::max(fromX - 1, 0); nextX <= std::min(fromX + 1, Columns - 1); ++nextX)
+      for (int nextY = std::max(fromY - 1, 0); nextY <= std::min(fromY + 1, Rows - 1); ++nextY) {
+        const Layout::Cell& cell = layout.Cells[nextX][nextY];
+        const bool isSmall = !cell.Item.Element || IsSmallBlocker(cell.Item.Element);
+        if (cell.IsActive() && isSmall && (nextX != fromX || nextY != fromY)) cells.emplace_back(nextX, nextY);
+      }
+    return cells;
+  };
+  const auto beside = neighbours(x, y);
+  int links = static_cast<int>(beside.size() * (beside.size() - 1) / 2);
+  for (const auto& [nextX, nextY] : beside) links += static_cast<int>(neighbours(nextX, nextY).size()) - 1;
+  return links;
+}
+
 // "floor" and "top" patterns follow the outline of each column; the others keep their form, `lift` rows up.
 std::optional<Layout> Stamp(Layout layout, const Element& element, const Drawing& pattern, int lift) {
   const bool canBeClipped = pattern.Has("solid") || pattern.Has("area") || pattern.Has("posts");
@@ -96,6 +115,8 @@ std::optional<Layout> Stamp(Layout layout, const Element& element, const Drawing
       if (y >= Rows || !layout.Cells[x][y].IsActive()) continue;
       Layout::Cell& cell = layout.Cells[x][y];
       if (!IsFreeFor(cell, element)) return {};
+      const bool needsLink = element.Placement == Placement::Grass || element.Placement == Placement::Bubble;
+      if (needsLink && LinksThrough(layout, x, y) < LeastLinks) return {};
       ++placed;
       hidden += cell.Item.Element != nullptr;
       (IsShield(element.Placement) ? cell.Shield : cell.Item) = {&element, sign};
@@ -111,7 +132,7 @@ std::optional<Layout> Stamp(Layout layout, const Element& element, const Drawing
 // Two scattered patterns read as noise, and so does one on a lopsided shape.
 bool LooksOrderly(const Layout& layout, const Drawing& pattern) {
   if (pattern.Has("floor") && !pattern.Has("posts") && !HasEvenFloor(layout)) return false;
-  if (!layout.Shape->IsSymmetric() && !layout.Shape->HasTeleports())
+  if (!layout.Shape.IsSymmetric() && !layout.Shape.HasTeleports())
     return !pattern.Has("dots") && layout.Layers.size() < 2;
   return !pattern.Has("dots") || pattern.Has("floor") ||
          std::ranges::none_of(layout.Layers, &Layout::Layer::IsScattered);
@@ -124,10 +145,10 @@ bool Place(Layout& layout, const Element& element, Engine::RandomSource& random)
       if (pattern.Has(tag) && LooksOrderly(layout, pattern)) patterns.push_back(&pattern);
   random.Shuffle(patterns);
 
-  const int bottom = (Rows - layout.Shape->Height()) / 2;
+  const int bottom = (Rows - layout.Shape.Height()) / 2;
   for (const Drawing* pattern : patterns) {
     // A pattern looks intended when it is centred or rests on the bottom; other heights are the last resort.
-    const int room = layout.Shape->Height() - pattern->Height();
+    const int room = layout.Shape.Height() - pattern->Height();
     std::vector<int> lifts{room / 2, 0};
     if (random.Chance(0.4f)) std::swap(lifts[0], lifts[1]);
     lifts.insert(lifts.end(), {1, (room + 1) / 2, 2, room - 1});
@@ -159,9 +180,9 @@ bool DivideIntoSquares(Drawing& pattern) {
 
 // Fills the features of a picture that have the given signs.
 bool PlaceOnFeatures(Layout& layout, const Element& element, std::string_view signs) {
-  Drawing pattern{{}, {}, layout.Shape->Lines};
+  Drawing pattern{{}, {}, layout.Shape.Lines};
   for (const char sign : signs)
-    pattern.Name += (pattern.Name.empty() ? "" : " and ") + layout.Shape->Tags.at(FeatureSigns.find(sign));
+    pattern.Name += (pattern.Name.empty() ? "" : " and ") + layout.Shape.Tags.at(FeatureSigns.find(sign));
   int cells = 0;
   for (std::string& line : pattern.Lines)
     for (char& sign : line) {
@@ -192,7 +213,7 @@ bool PlaceOnFeatures(Layout& layout, const Element& element, std::string_view si
 // Shares the features of the picture out among the elements. The others use a pattern if they do not blur the picture.
 bool FillPicture(Layout& layout, const std::vector<const Element*>& elements, Engine::RandomSource& random) {
   std::vector<std::string> signs(elements.size() + 1);  // the last entry takes a feature that stays empty
-  for (std::size_t feature = 0; feature < layout.Shape->Tags.size(); ++feature) {
+  for (std::size_t feature = 0; feature < layout.Shape.Tags.size(); ++feature) {
     const bool isOptional = FeatureSigns[feature] == 'v';
     signs[random.Range(0, static_cast<int>(elements.size()) + isOptional)] += FeatureSigns[feature];
   }
@@ -220,14 +241,22 @@ bool IsFullEnough(const Layout& layout, const LevelPlan& plan) {
   return covered >= LeastElementCells;
 }
 
-// The levels of a group go through its drawings in turn, so that all are used about equally often.
-const Drawing& ChooseShape(const std::vector<Drawing>& drawings, bool hasTeleports, int number, int turn) {
-  const int groups = hasTeleports ? TeleportGroups : ShapeGroups;
-  std::vector<const Drawing*> group;
-  int index = 0;
+// The drawings are divided into groups, which the levels take in turn, so that a drawing never returns soon. The levels
+// of a group go through its drawings. When the one whose turn it is does not suit the level, the others follow from the
+// one that is used the furthest from here. Lopsided drawings are turned round every other time.
+Drawing ChooseShape(const std::vector<Drawing>& drawings, int number, bool hasTeleports, bool isLopsided, int turn) {
+  std::vector<const Drawing*> suitable;
   for (const Drawing& drawing : drawings)
-    if (drawing.HasTeleports() == hasTeleports && index++ % groups == number % groups) group.push_back(&drawing);
-  return *group.at(static_cast<std::size_t>(number / groups + turn) % group.size());
+    if (drawing.HasTeleports() == hasTeleports && (hasTeleports || drawing.IsSymmetric() != isLopsided))
+      suitable.push_back(&drawing);
+  const int count = static_cast<int>(suitable.size()), groups = std::max(count / DrawingsPerGroup, 1);
+  const int group = number % groups, size = (count - group + groups - 1) / groups, round = number / groups;
+  // 0, then half-way round the group, and from there alternately to both sides.
+  const int step = turn % size == 0 ? 0 : size / 2 + turn % size / 2 * (turn % size % 2 ? -1 : 1);
+  Drawing drawing = *suitable[static_cast<std::size_t>((round + step) % size * groups + group)];
+  if (isLopsided && !hasTeleports && round / size % 2 == 1)
+    for (std::string& line : drawing.Lines) std::ranges::reverse(line);
+  return drawing;
 }
 
 }  // namespace
@@ -249,12 +278,18 @@ std::optional<Layout> MakeLayout(const LevelPlan& plan, int seed) {
   // shapes that were drawn for them.
   const bool isPicture = plan.Kind == Kind::Bonus || (seed == 0 && !hasTeleports) || seed % 2 == 1;
   Layout empty;
-  empty.Shape = isPicture ? &ChooseShape(Pictures(), hasTeleports, plan.Number, (seed + 1) / 2)
-                          : &ChooseShape(Shapes(), hasTeleports, plan.Number, seed / 2);
-  const int bottom = (Rows - empty.Shape->Height()) / 2;
-  for (int line = 0; line < empty.Shape->Height(); ++line)
+  const bool isLopsided = plan.IsHard() && seed < LopsidedSeeds;
+  const int number = plan.Number;
+  const int useOfDrawings = hasTeleports               ? number
+                            : plan.Kind == Kind::Bonus ? number / 20
+                            : isLopsided               ? number / 3
+                                                       : number - number / 3;
+  empty.Shape =
+      ChooseShape(isPicture ? Pictures() : Shapes(), useOfDrawings, hasTeleports, isLopsided, (seed + isPicture) / 2);
+  const int bottom = (Rows - empty.Shape.Height()) / 2;
+  for (int line = 0; line < empty.Shape.Height(); ++line)
     for (int x = 0; x < Columns; ++x) {
-      const char sign = empty.Shape->Lines[line][x];
+      const char sign = empty.Shape.Lines[line][x];
       const bool isFeature = FeatureSigns.find(static_cast<char>(std::tolower(sign))) != FeatureSigns.npos;
       empty.Cells[x][bottom + line].Ground = isFeature ? '#' : sign;
     }

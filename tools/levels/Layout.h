@@ -28,7 +28,7 @@ struct Layout {
     int Cells;
   };
 
-  const Drawing* Shape = nullptr;
+  Drawing Shape;
   std::vector<Layer> Layers;
   std::array<std::array<Cell, Rows>, Columns> Cells;
 };

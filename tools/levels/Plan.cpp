@@ -1,7 +1,9 @@
 #include "Plan.h"
 
 #include <algorithm>
+#include <cmath>
 #include <map>
+#include <set>
 
 #include "engine/base/Random.h"
 
@@ -54,6 +56,7 @@ constexpr Element AllElements[] = {
 // clang-format on
 
 constexpr int PracticeLevels = 3;  // after an introduction
+constexpr int WaitPerMeeting = 12, Never = 100'000;
 
 Kind KindOf(int number) {
   if (number <= LastTutorialLevel) return number == LastTutorialLevel ? Kind::Hard : Kind::Normal;
@@ -86,36 +89,53 @@ bool GoTogether(const Element& a, const Element& b) {
   return a.Placement != b.Placement && !Hinders(a, b) && !Hinders(b, a);
 }
 
+// For normal, hard and very hard levels.
+constexpr double PractisedRates[] = {0.78, 0.5, 0.3};
+// The casual player's rates from level 21 on fall to those that he has after level 60.
+constexpr double FirstCasualRates[] = {0.95, 0.9, 0.85}, LastCasualRates[] = {0.68, 0.4, 0.25};
+// Later levels that the two players find unequally hard depend on tricks or on luck.
+constexpr Aim LaterCasualAims[] = {{0.62, 0.42, 0.85}, {0.31, 0.12, 0.52}, {0.17, 0.04, 0.36}};
+
 void SetRates(LevelPlan& plan) {
-  const auto set = [&plan](double wanted, double lowest, double highest) {
-    plan.WantedRate = wanted;
-    plan.LowestRate = lowest;
-    plan.HighestRate = std::min(highest, 1.0);
-  };
-  if (plan.Number <= LastTutorialLevel) return set(plan.Kind == Kind::Hard ? 0.95 : 0.99, 0.9, 1);
-  // The levels after the tutorials are easier than the later ones of their kind, or the first losses come all at once.
-  const double ease = std::max(FirstSteadyLevel - plan.Number, 0) / double(FirstSteadyLevel - LastTutorialLevel - 1);
-  const double hard = 0.5 + 0.25 * ease, veryHard = 0.3 + 0.25 * ease, normal = 0.78 + 0.1 * ease;
-  if (plan.Kind == Kind::Hard) return set(hard, hard - 0.1, hard + 0.1);
-  if (plan.Kind == Kind::VeryHard) return set(veryHard, veryHard - 0.1, veryHard + 0.1);
-  if (plan.Kind == Kind::Bonus) return set(1, 1, 1);
-  const bool isIntroduction = std::ranges::count(AllElements, plan.Number, &Element::FirstLevel) > 0;
-  set(isIntroduction ? normal + 0.03 : normal, normal - 0.13, normal + 0.12);
+  if (plan.Kind == Kind::Bonus) {
+    plan.Practised = plan.Casual = {1, 1, 1};
+    return;
+  }
+  if (plan.Number <= LastTutorialLevel) {
+    plan.Practised = plan.Casual = {plan.Kind == Kind::Hard ? 0.95 : 0.99, 0.9, 1};
+    return;
+  }
+  const int kind = static_cast<int>(plan.Kind);
+  if (!plan.IsForCasual()) {
+    const bool isIntroduction = std::ranges::count(AllElements, plan.Number, &Element::FirstLevel) > 0;
+    const double rate = PractisedRates[kind];
+    plan.Practised = plan.Kind == Kind::Normal ? Aim{isIntroduction ? rate + 0.03 : rate, rate - 0.13, rate + 0.12}
+                                               : Aim{rate, rate - 0.1, rate + 0.1};
+    plan.Casual = LaterCasualAims[kind];
+    return;
+  }
+  const double way = double(plan.Number - LastTutorialLevel - 1) / (FirstSteadyLevel - LastTutorialLevel - 1);
+  const double rate = std::lerp(FirstCasualRates[kind], LastCasualRates[kind], way);
+  plan.Casual = {rate, rate - 0.1, std::min(rate + 0.1, 1.0)};
 }
 
 std::vector<LevelPlan> MakePlan() {
   std::vector<LevelPlan> plans(LevelCount + 1);
   std::map<const Element*, int> lastUse;
+  std::map<std::set<const Element*>, int> meetings;
   Engine::RandomSource random(1);
   const Element* newest = nullptr;
   int practised = 0;
   for (int number = 1; number <= LevelCount; ++number) {
-    LevelPlan& plan = plans[number] = {number, KindOf(number), number <= LastOpeningLevel};
+    LevelPlan& plan =
+        plans[number] = {number, KindOf(number), number <= LastOpeningLevel || number % FestivalEvery == 0};
     SetRates(plan);
     const Element* introduced = std::ranges::find(AllElements, number, &Element::FirstLevel);
     if (introduced != std::end(AllElements)) {
       plan.IsHandDrawn = true;
       plan.Elements = {newest = introduced};
+      if (introduced->Mission.empty() && introduced->Placement != Teleport)
+        plan.Elements.push_back(&AllElements[0]);  // boxes are the mission of such a level
       practised = number <= LastOpeningLevel ? PracticeLevels : 0;
     }
     if (plan.IsHandDrawn || plan.Kind == Kind::Bonus) continue;
@@ -127,20 +147,31 @@ std::vector<LevelPlan> MakePlan() {
       count = 2;
       ++practised;
     }
-    // The elements that have waited longest come first, with some chance so that the pairs vary.
-    std::vector<std::pair<int, const Element*>> waiting;
     // A new element is practised beside one that the opening levels have made familiar.
     const int knownBefore = plan.IsPractice ? LastOpeningLevel : number;
+    // The elements that have waited longest come first, with some chance so that the pairs vary. Those that have
+    // already met the chosen ones wait longer.
+    std::map<const Element*, int> order;
     for (const Element& element : AllElements)
       if (element.FirstLevel < knownBefore && std::ranges::count(plans[number - 1].Elements, &element) == 0)
-        waiting.emplace_back(lastUse[&element] + random.Range(0, 12) - (element.FirstLevel < 20 ? 5 : 0), &element);
-    std::ranges::sort(waiting);
-    for (const auto& [order, element] : waiting) {
+        order[&element] = lastUse[&element] + random.Range(0, 12) - (element.FirstLevel < 20 ? 5 : 0);
+    for (;;) {
       const bool hasBulk = std::ranges::any_of(plan.Elements, [](const Element* other) { return IsBulky(*other); });
       if (plan.Elements.size() >= count && hasBulk) break;
-      if (plan.Elements.size() + 1 >= count && !hasBulk && !IsBulky(*element)) continue;
-      if (std::ranges::all_of(plan.Elements, [&](const Element* other) { return GoTogether(*element, *other); }))
-        plan.Elements.push_back(element);
+      const Element* next = nullptr;
+      int least = 0;
+      for (const Element& element : AllElements) {
+        const auto waiting = order.find(&element);
+        if (waiting == order.end() || (plan.Elements.size() + 1 >= count && !hasBulk && !IsBulky(element))) continue;
+        int place = waiting->second;
+        for (const Element* other : plan.Elements)
+          place += GoTogether(element, *other) ? WaitPerMeeting * meetings[{&element, other}] : Never;
+        if (place < Never && (!next || place < least)) next = &element, least = place;
+      }
+      if (!next) break;
+      for (const Element* other : plan.Elements) ++meetings[{next, other}];
+      plan.Elements.push_back(next);
+      order.erase(next);
     }
     for (const Element* element : plan.Elements) lastUse[element] = number;
   }

@@ -6,6 +6,7 @@ namespace Levels {
 
 constexpr int LevelCount = 650, LastTutorialLevel = 20, LastOpeningLevel = 40;
 constexpr int FirstSteadyLevel = 60;  // from here on the aims of the win rates stay the same
+constexpr int FestivalEvery = 50;
 
 // How an element sits on the board, which decides what it can be combined with.
 enum class Placement {
@@ -39,6 +40,11 @@ struct Element {
 
 enum class Kind { Normal, Hard, VeryHard, Bonus };
 
+// The accepted win rates of one player without boosters, and the one that the tuning aims at.
+struct Aim {
+  double Wanted = 0, Lowest = 0, Highest = 1;
+};
+
 // What a level is meant to be.
 struct LevelPlan {
   int Number = 0;
@@ -47,9 +53,12 @@ struct LevelPlan {
   bool IsPractice = false;               // its main element is new
   std::vector<const Element*> Elements;  // the main one first
 
-  // The win rates without boosters: the aim of the tuning, and the accepted range.
-  double WantedRate = 0, LowestRate = 0, HighestRate = 0;
+  // Levels up to 60 are tuned for the casual player, and the later ones for the practised one.
+  Aim Practised, Casual;
 
+  bool IsForCasual() const { return Number > LastTutorialLevel && Number <= FirstSteadyLevel; }
+  const Aim& Tuned() const { return IsForCasual() ? Casual : Practised; }
+  bool IsHard() const { return Kind == Levels::Kind::Hard || Kind == Levels::Kind::VeryHard; }
   std::string_view KindCode() const;
 };
 

@@ -1,5 +1,6 @@
 #include "Results.h"
 
+#include <algorithm>
 #include <cmath>
 #include <iomanip>
 #include <iostream>
@@ -16,26 +17,24 @@ namespace {
 using Engine::Format;
 
 std::filesystem::path ResultsPath(Run run) {
-  constexpr const char* names[] = {"tuning", "check", "full-rate"};
+  constexpr const char* names[] = {"tuning", "check", "casual-check", "full-rate"};
   return SourcePath(Format("build/levels/{}.txt", names[static_cast<int>(run)]));
 }
-
-int Percent(double rate) { return static_cast<int>(std::lround(rate * 100)); }
 
 constexpr const char* KindColors[] = {"#2b8a3e", "#e8890c", "#c2255c", "#1971c2"};
 constexpr const char* KindNames[] = {"normal", "hard", "very hard", "bonus"};
 
-// Win rates above, move counts below, both over the level number.
+// The win rates of the practised and the casual player, and below them the move counts, all over the level number.
 class Plot {
  public:
   Plot(int levels, int pixelsPerLevel, int labelEvery);
-  void Add(const LevelPlan& plan, const Measurement& result);
+  void Add(const LevelPlan& plan, const Measurement& practised, const Measurement& casual);
   std::string Svg() const { return _svg + "</svg>\n"; }
 
  private:
-  static constexpr int Left = 50;
-  static int RateY(double rate) { return 350 - 3 * Percent(rate); }
-  static int MovesY(int moves) { return 660 - 6 * moves; }
+  static constexpr int Left = 50, PractisedBottom = 350, CasualBottom = 710, MovesBottom = 1020;
+  static int RateY(int bottom, double rate) { return bottom - 3 * Percent(rate); }
+  static int MovesY(int moves) { return MovesBottom - 6 * moves; }
   int X(int number) const { return Left + number * _pixelsPerLevel; }
 
   void Text(int x, int y, const std::string& text, const char* anchor, const char* color = "#333") {
@@ -49,7 +48,8 @@ class Plot {
     _svg += Format("<circle cx='{}' cy='{}' r='{}' fill='{}'/>\n", x, y, _pixelsPerLevel < 5 ? 2.5 : 4,
                    KindColors[static_cast<int>(kind)]);
   }
-  void Range(Kind kind);
+  void Rates(int bottom, const char* title, Aim LevelPlan::*aim);
+  void Range(Kind kind, int bottom, Aim LevelPlan::*aim);
 
   int _levels, _pixelsPerLevel;
   std::string _svg;
@@ -57,36 +57,70 @@ class Plot {
 
 Plot::Plot(int levels, int pixelsPerLevel, int labelEvery) : _levels(levels), _pixelsPerLevel(pixelsPerLevel) {
   _svg = Format(
-      "<svg xmlns='http://www.w3.org/2000/svg' width='{}' height='640' font-family='sans-serif' font-size='13'>\n"
+      "<svg xmlns='http://www.w3.org/2000/svg' width='{}' height='1000' font-family='sans-serif' font-size='13'>\n"
       "<rect width='100%' height='100%' fill='white'/>\n",
       X(levels) + 20);
-  for (const Kind kind : {Kind::Normal, Kind::Hard, Kind::VeryHard}) Range(kind);
-  for (int percent = 0; percent <= 100; percent += 20) GridLine(RateY(percent / 100.0), Format("{} %", percent));
+  Rates(PractisedBottom, "Win rate of the practised player", &LevelPlan::Practised);
+  Rates(CasualBottom, "Win rate of the casual player", &LevelPlan::Casual);
   for (int moves = 10; moves <= 40; moves += 10) GridLine(MovesY(moves), Format("{}", moves));
   for (int number = labelEvery; number <= levels; number += labelEvery)
-    Text(X(number), 625, Format("{}", number), "middle");
+    Text(X(number), 985, Format("{}", number), "middle");
   for (int kind = 0; kind < 4; ++kind)
     Text(X(levels) - 320 + 80 * kind, 30, KindNames[kind], "start", KindColors[kind]);
-  Text(Left, 30, "Win rate without boosters, on seeds that the tuning did not use", "start");
-  Text(Left, 400, "Moves", "start");
+  Text(Left, MovesY(40) - 20, "Moves", "start");
+}
+
+void Plot::Rates(int bottom, const char* title, Aim LevelPlan::*aim) {
+  for (const Kind kind : {Kind::Normal, Kind::Hard, Kind::VeryHard}) Range(kind, bottom, aim);
+  for (int percent = 0; percent <= 100; percent += 20)
+    GridLine(RateY(bottom, percent / 100.0), Format("{} %", percent));
+  Text(Left, RateY(bottom, 1) - 20, title, "start");
 }
 
 // The band in which the levels of this kind are meant to lie.
-void Plot::Range(Kind kind) {
+void Plot::Range(Kind kind, int bottom, Aim LevelPlan::*aim) {
   std::string upper, lower;
   for (int number = LastTutorialLevel + 1; number <= _levels; ++number) {
     const LevelPlan& plan = PlanOf(number);
-    if (plan.Kind != kind) continue;
-    upper += Format("{},{} ", X(number), RateY(plan.HighestRate));
-    lower = Format("{},{} ", X(number), RateY(plan.LowestRate)) + lower;
+    const Aim& range = plan.*aim;
+    if (plan.Kind != kind || range.Wanted == 0) continue;
+    upper += Format("{},{} ", X(number), RateY(bottom, range.Highest));
+    lower = Format("{},{} ", X(number), RateY(bottom, range.Lowest)) + lower;
   }
   _svg += Format("<polygon points='{}' fill='{}' opacity='0.1'/>\n", upper + lower, KindColors[static_cast<int>(kind)]);
 }
 
-void Plot::Add(const LevelPlan& plan, const Measurement& result) {
+void Plot::Add(const LevelPlan& plan, const Measurement& practised, const Measurement& casual) {
   if (plan.Number > _levels) return;
-  Dot(X(plan.Number), MovesY(result.Moves), plan.Kind);
-  if (plan.Kind != Kind::Bonus) Dot(X(plan.Number), RateY(result.Rate()), plan.Kind);
+  Dot(X(plan.Number), MovesY(practised.Moves), plan.Kind);
+  if (plan.Kind == Kind::Bonus) return;
+  Dot(X(plan.Number), RateY(PractisedBottom, practised.Rate()), plan.Kind);
+  Dot(X(plan.Number), RateY(CasualBottom, casual.Rate()), plan.Kind);
+}
+
+// The levels of one row of the table in docs/levels.md.
+struct Band {
+  std::string Name;
+  int Levels = 0, Outside = 0;
+  struct Rates {
+    double Sum = 0, Lowest = 1, Highest = 0;
+  } Practised, Casual;
+
+  void Add(Rates& rates, double rate) {
+    rates.Sum += rate;
+    rates.Lowest = std::min(rates.Lowest, rate);
+    rates.Highest = std::max(rates.Highest, rate);
+  }
+  std::string Describe(const Rates& rates) const {
+    return Format("{} % | {} to {} %", Percent(rates.Sum / Levels), Percent(rates.Lowest), Percent(rates.Highest));
+  }
+};
+
+std::string BandOf(const LevelPlan& plan) {
+  if (plan.Number <= LastTutorialLevel) return "1 to 20";
+  const char* kind = KindNames[static_cast<int>(plan.Kind)];
+  if (plan.Number > FirstSteadyLevel) return Format("{}, from 61", kind);
+  return Format("{}, {}", kind, plan.Number <= LastOpeningLevel ? "21 to 40" : "41 to 60");
 }
 
 // Compares the two frame rates on the levels that were played at both.
@@ -129,40 +163,45 @@ std::optional<Measurement> FindMeasurement(Run run, const std::string& levelText
 }
 
 void WriteReport() {
-  struct Group {
-    int Levels = 0, Outside = 0;
-    double Rates = 0;
-  };
-  std::map<std::string, Group> groups;
+  std::vector<Band> bands;
   Plot all(LevelCount, 2, 50), first(100, 10, 10);
-  std::string table = "level,kind,moves,tuning games,tuning wins,check games,check wins\n";
+  std::string table =
+      "level,kind,moves,tuning games,tuning wins,practised games,practised wins,casual games,casual wins\n";
   for (int number = 1; number <= LevelCount; ++number) {
     const LevelPlan& plan = PlanOf(number);
     const std::string text = ReadText(PathOf(number));
     const Measurement tuned = FindMeasurement(Run::Tuning, text).value_or(Measurement());
-    const std::optional<Measurement> checked = FindMeasurement(Run::Check, text);
-    if (!checked) throw std::runtime_error(IdOf(number) + " has not been checked since it changed");
-    table += Format("{},{},{},{},{},{},{}\n", number, plan.KindCode(), checked->Moves, tuned.Games, tuned.Wins,
-                    checked->Games, checked->Wins);
-    all.Add(plan, *checked);
-    first.Add(plan, *checked);
+    const std::optional<Measurement> practised = FindMeasurement(Run::Check, text);
+    const std::optional<Measurement> casual = FindMeasurement(Run::CasualCheck, text);
+    if (!practised || !casual) throw std::runtime_error(IdOf(number) + " has not been checked since it changed");
+    table += Format("{},{},{},{},{},{},{},{},{}\n", number, plan.KindCode(), practised->Moves, tuned.Games, tuned.Wins,
+                    practised->Games, practised->Wins, casual->Games, casual->Wins);
+    all.Add(plan, *practised, *casual);
+    first.Add(plan, *practised, *casual);
     if (plan.Kind == Kind::Bonus) continue;
-    const double rate = checked->Rate();
-    Group& group = groups[number <= LastTutorialLevel ? "first twenty" : KindNames[static_cast<int>(plan.Kind)]];
-    const double miss = std::max(plan.LowestRate - rate, rate - plan.HighestRate);
-    ++group.Levels;
-    if (miss > 1e-9) {
-      ++group.Outside;
-      std::cout << Format("{} is outside its range: {} of {} won\n", IdOf(number), checked->Wins, checked->Games);
-    }
-    group.Rates += rate;
+
+    const std::string name = BandOf(plan);
+    auto band = std::ranges::find(bands, name, &Band::Name);
+    if (band == bands.end()) band = bands.insert(band, Band{name});
+    ++band->Levels;
+    band->Add(band->Practised, practised->Rate());
+    band->Add(band->Casual, casual->Rate());
+    const auto misses = [](double rate, const Aim& aim) {
+      return rate < aim.Lowest - 1e-9 || rate > aim.Highest + 1e-9;
+    };
+    if (!misses(practised->Rate(), plan.Practised) && !misses(casual->Rate(), plan.Casual)) continue;
+    ++band->Outside;
+    std::cout << Format("{} is outside its range: practised {} %, casual {} %\n", IdOf(number),
+                        Percent(practised->Rate()), Percent(casual->Rate()));
   }
   WriteText(SourcePath("docs/levels-difficulty.svg"), all.Svg());
   WriteText(SourcePath("docs/levels-first-100.svg"), first.Svg());
   WriteText(SourcePath("docs/levels-difficulty.csv"), table);
-  for (const auto& [name, group] : groups)
-    std::cout << Format("{}: {} levels, {} % won on average, {} outside their range\n", name, group.Levels,
-                        Percent(group.Rates / group.Levels), group.Outside);
+  std::cout << "| levels | count | practised | lowest, highest | casual | lowest, highest | outside the range |\n"
+               "|---|---|---|---|---|---|---|\n";
+  for (const Band& band : bands)
+    std::cout << Format("| {} | {} | {} | {} | {} |\n", band.Name, band.Levels, band.Describe(band.Practised),
+                        band.Describe(band.Casual), band.Outside);
   PrintFrameRateEffect();
 }
 

@@ -1,8 +1,11 @@
 #pragma once
+#include <cmath>
 #include <optional>
 #include <string>
 
 namespace Levels {
+
+inline int Percent(double rate) { return static_cast<int>(std::lround(rate * 100)); }
 
 // How often the automatic player won one version of a level file.
 struct Measurement {
@@ -13,7 +16,8 @@ struct Measurement {
 };
 
 // Each plays seeds of its own. The last one repeats the check at the frame rate of the game.
-enum class Run { Tuning, Check, FullRate };
+enum class Run { Tuning, Check, CasualCheck, FullRate };
+constexpr int Runs = 4;
 
 // Measurements are kept in the build folder under a hash of the file, so an interrupted run goes on where it stopped
 // and an edited level is measured again.

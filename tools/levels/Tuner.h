@@ -5,6 +5,7 @@
 
 #include "Plan.h"
 #include "Results.h"
+#include "app/debug/autoplay/LevelTrials.h"
 #include "engine/frame/Loop.h"
 
 namespace Levels {
@@ -13,7 +14,7 @@ namespace Levels {
 // progress display, and throws when the level cannot be brought into its range.
 class Tuner {
  public:
-  explicit Tuner(int games);
+  Tuner(int games, bool draws);
 
   // Composes the level if its file is missing, with a rough move count.
   std::string ComposeMissing(const LevelPlan& plan);
@@ -27,15 +28,20 @@ class Tuner {
   std::string Photograph(const LevelPlan& plan);
 
  private:
-  using MoveCounts = std::vector<int>;  // what each game needed; Unfinished if that was more than the limit
+  using Games = std::vector<LevelTrials::Result>;
 
   void Load(const std::string& text);
-  // Adds games until there are `games`. Throws when one of them stalls or logs an error.
-  void Play(const LevelPlan& plan, Run run, int games, int moveLimit, MoveCounts& counts);
+  // Adds games until there are `count`. Throws when one of them stalls or logs an error.
+  void Play(const LevelPlan& plan, Run run, int count, int moveLimit, Games& games,
+            const Strategies::Strategy& strategy);
+  // Lets the goal for a colour end about together with the others.
+  std::string WithColorGoal(const LevelPlan& plan, const std::string& text);
   int Estimate(const LevelPlan& plan);
   std::string ComposeFrom(const LevelPlan& plan, int firstSeed);
   std::string WriteComposed(const LevelPlan& plan, int firstSeed);
-  Measurement FindMoves(const LevelPlan& plan, int guess);
+  Measurement FindMoves(const LevelPlan& plan, int guess, Games& games);
+  // Says what would bore or annoy a player of a composed level, or nothing.
+  std::string FindFault(const LevelPlan& plan, int moves, const Games& games);
   std::string Measure(const LevelPlan& plan, Run run);
   void Shoot(const std::string& id);
 

@@ -43,9 +43,10 @@ bool Work(Command command, std::atomic<int>& next, int last, int step, int games
   Engine::Log::SetConsole(false);
   Engine::Time::UseSteppedClock(Engine::DateTime(std::chrono::hours(24 * 365 * 50)));
   Engine::SetDataRoot(SourcePath("build/levels/data"));
-  Tuner tuner(games);
+  const bool draws = command == &Tuner::Photograph;
+  Tuner tuner(games, draws);
   std::optional<Engine::Window> window;
-  if (command == &Tuner::Photograph) window.emplace("Knotwell", Engine::Vec2Int(216, 384), true);
+  if (draws) window.emplace("Knotwell", Engine::Vec2Int(216, 384), true);
   bool isFine = true;
   for (int number; (number = next.fetch_add(step)) <= last;) {
     const LevelPlan& plan = PlanOf(number);

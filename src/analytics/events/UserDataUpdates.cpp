@@ -3,9 +3,11 @@
 #include "analytics/events/KnotwellUserData.h"
 #include "events/progressive/PlayerEventSaveData.h"
 #include "meta/rewards/PlayerHealthManager.h"
+#include "meta/rewards/PlayerHealthRemoteConfigs.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/core/MarketingSDK.h"
+#include "sdk/core/analytics/CrashMonitoringManager.h"
 #include "sdk/core/analytics/tallymetric/TallymetricManager.h"
 #include "sdk/core/services/HelpDeskManager.h"
 #include "social/leaderboards/EndlessLeagueManager.h"
@@ -20,23 +22,29 @@ constexpr int HeartsWhileUnlimited = 999;
 std::shared_ptr<KnotwellUserData> fullUserData;
 std::shared_ptr<KnotwellLiteUserData> liteUserData;
 
+// A new player gets the first lives and stars a little later than the first events are sent.
 int ReportedHearts() {
-  return PlayerHealthManager::UnlimitedRemainingTime() < 1 ? PlayerHealthSaveData::_playerHealth : HeartsWhileUnlimited;
+  if (PlayerHealthManager::UnlimitedRemainingTime() > 0) return HeartsWhileUnlimited;
+  const int health = PlayerHealthSaveData::_playerHealth;
+  return health < 0 ? PlayerHealthRemoteConfigs::GetMaxPlayerHealth() : health;
 }
 
-void UpdateHelpDeskLevel() {
-  MarketingSDK::HelpDesk().AddCustomIssueField("level", "sl", Engine::ToText(GlobalSaveData::_level));
+// Tells those who read about a player's problems.
+void ReportLevel() {
+  const std::string level = Engine::ToText(GlobalSaveData::_level);
+  MarketingSDK::HelpDesk().AddCustomIssueField("level", "sl", level);
+  MarketingSDK::CrashMonitoring().SetCustomKey("Level", level);
 }
 
 }  // namespace
 
 void TallymetricEventHelper::Initialize() {
   const int level = GlobalSaveData::_level, experience = PlayerEventSaveData::_progressAmount;
-  fullUserData = std::make_shared<KnotwellUserData>(GlobalSaveData::_playerGold, GlobalSaveData::_playerStar,
-                                                    ReportedHearts(), level, experience);
+  fullUserData = std::make_shared<KnotwellUserData>(
+      GlobalSaveData::_playerGold, std::max(GlobalSaveData::_playerStar, 0), ReportedHearts(), level, experience);
   liteUserData = std::make_shared<KnotwellLiteUserData>(level, experience);
   SetKnotwellUserData();
-  UpdateHelpDeskLevel();
+  ReportLevel();
 }
 
 void TallymetricEventHelper::SetKnotwellUserData() { SetUserData(fullUserData, liteUserData); }
@@ -64,7 +72,7 @@ void TallymetricEventHelper::UpdateUserDataLevel(int level) {
   if (!fullUserData) return;
   fullUserData->level.property_amount = liteUserData->level.property_amount = level;
   UpdateUserDataHealth();
-  UpdateHelpDeskLevel();
+  ReportLevel();
 }
 
 void TallymetricEventHelper::UpdateUserDataExperience(int experience) {

@@ -91,7 +91,10 @@ void TallymetricAdapter::Initialize() {
 }
 
 void TallymetricAdapter::MarketingSDK_OnManagersCreated() {
-  MarketingSDK::RemoteConfig().OnLoadingCompleted.Add(this, &SendSessionEvent);
+  // Each load of the game scene completes once more.
+  MarketingSDK::RemoteConfig().OnLoadingCompleted.Add(this, [this] {
+    if (!std::exchange(_hasLoaded, true)) SendSessionEvent();
+  });
   MarketingSDK::RemoteConfig().OnUserABDataUpdated.Add(this, &SetABDataFromRemote);
 
   auto& consent = MarketingSDK::DataCollectionManager();

@@ -33,4 +33,6 @@ class TallymetricAdapter : public Engine::Tracked {
 
  private:
   void MarketingSDK_OnManagersCreated();
+
+  bool _hasLoaded = false;  // the game scene, since the start
 };

@@ -32,10 +32,7 @@ void AnalyticsEventList::OnCreated() {
 }
 
 void AnalyticsEventList::OnPanelOpenChanged(bool isOpen) {
-  const std::vector<BackendServer> servers = BackendServers::All();
-  if (isOpen && !servers.empty())
-    Engine::Http::Current().Get(servers.front().address + "/analytics/events", Timeout,
-                                {this, &AnalyticsEventList::OnAnswer});
+  if (isOpen) BackendServers::Get("/analytics/events", Timeout, {this, &AnalyticsEventList::OnAnswer});
 }
 
 void AnalyticsEventList::OnAnswer(const Engine::HttpAnswer& answer) {

@@ -1,6 +1,7 @@
 #include "engine/base/Log.h"
 
 #include <cstdio>
+#include <filesystem>
 #include <fstream>
 #include <mutex>
 #include <vector>
@@ -8,10 +9,23 @@
 namespace Engine {
 
 namespace {
+constexpr std::size_t LargestFile = 20 << 20;  // bytes, after which it begins anew
+
 struct Output {
+  void BeginFile() {
+    std::error_code ignored;
+    std::filesystem::path before = Path;
+    before.replace_filename(Path.stem().string() + "-before" + Path.extension().string());
+    std::filesystem::rename(Path, before, ignored);
+    File = std::ofstream(Path);
+    FileSize = 0;
+  }
+
   std::recursive_mutex Mutex;
   std::vector<std::pair<int, Log::Listener>> Listeners;
+  std::filesystem::path Path;
   std::ofstream File;
+  std::size_t FileSize = 0;
   bool Console = true;
   int LastId = 0;
 };
@@ -31,7 +45,11 @@ void Log::Write(LogLevel level, std::string_view text) {
     std::fwrite(line.data(), 1, line.size(), stderr);
     std::fputc('\n', stderr);
   }
-  if (out.File.is_open()) out.File << line << std::endl;
+  if (out.File.is_open()) {
+    if (out.FileSize >= LargestFile) out.BeginFile();
+    out.File << line << std::endl;
+    out.FileSize += line.size() + 1;
+  }
   const auto listeners = out.Listeners;
   for (const auto& [id, listener] : listeners) listener(level, line);
 }
@@ -49,10 +67,12 @@ void Log::RemoveListener(int id) {
   std::erase_if(out.Listeners, [id](const auto& entry) { return entry.first == id; });
 }
 
+// What was in log.txt is kept as log-before.txt.
 void Log::SetFile(const std::string& path) {
   Output& out = GetOutput();
   const std::lock_guard lock(out.Mutex);
-  out.File = std::ofstream(path, std::ios::app);
+  out.Path = path;
+  out.BeginFile();
 }
 
 void Log::SetConsole(bool on) { GetOutput().Console = on; }

@@ -33,7 +33,8 @@ struct HttpRequest {
   std::size_t LargestAnswer = 8 << 20;  // bytes, after decompression
   std::filesystem::path Download;       // if set, the body of a successful response replaces this file
   std::optional<HttpSignature> Signature;
-  std::string ClientAddress;  // the IP address that a NetListener got the request from
+  bool CarriesNothing = false;  // such as a ping, which may go to any server without encryption
+  std::string ClientAddress;    // the IP address that a NetListener got the request from
 };
 
 // Why a request got no response.

@@ -34,13 +34,15 @@ HttpTransfers::~HttpTransfers() {
 
 void HttpTransfers::Start(std::uint64_t id, HttpRequest request, std::shared_ptr<const NetTrust> trust, HttpDone done) {
   const std::optional<NetAddress> address = NetAddress::Of(request.Address);
-  if (!address || !trust->Allows(*address)) {
+  const bool isPublic = request.CarriesNothing;
+  if (!address || !(isPublic || trust->Allows(*address))) {
     Log::Warning("No request is sent to {}, which needs https", address ? address->HostAndPort() : request.Address);
     return done({.Failure = HttpFailure::NotReached});
   }
   auto transfer = std::make_unique<HttpTransfer>(id, std::move(request), address->IsEncrypted, std::move(trust));
   CURL* const handle = transfer->Handle();
-  curl_easy_setopt(handle, CURLOPT_OPENSOCKETFUNCTION, address->IsEncrypted ? &OpenSocket : &OpenPrivateSocket);
+  curl_easy_setopt(handle, CURLOPT_OPENSOCKETFUNCTION,
+                   address->IsEncrypted || isPublic ? &OpenSocket : &OpenPrivateSocket);
   curl_easy_setopt(handle, CURLOPT_OPENSOCKETDATA, this);
   curl_easy_setopt(handle, CURLOPT_CLOSESOCKETFUNCTION, &CloseSocket);
   curl_easy_setopt(handle, CURLOPT_CLOSESOCKETDATA, this);

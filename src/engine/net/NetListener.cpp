@@ -1,5 +1,7 @@
 #include "engine/net/NetListener.h"
 
+#include <sys/resource.h>
+
 #include <boost/asio/ssl/context.hpp>
 #include <boost/asio/steady_timer.hpp>
 #include <boost/beast/core/flat_buffer.hpp>
@@ -9,6 +11,7 @@
 #include <boost/beast/websocket/rfc6455.hpp>
 
 #include "engine/base/Log.h"
+#include "engine/net/ConnectionList.h"
 #include "engine/net/SocketLink.h"
 
 namespace Engine {
@@ -24,10 +27,19 @@ struct Shared {
   const std::shared_ptr<NetHost> Host;
   const NetListenerSettings Settings;
   std::shared_ptr<NetQueue> Queue;
+  const std::shared_ptr<ConnectionList> Connections;
   std::optional<asio::ssl::context> Tls;
 
   const char* Scheme() const { return Tls ? "https" : "http"; }
 };
+
+// Some files are left for everything else.
+std::size_t ConnectionsWithin(std::size_t most) {
+  constexpr std::size_t otherFiles = 100;
+  rlimit files{};
+  if (getrlimit(RLIMIT_NOFILE, &files) != 0) return most;
+  return std::min<std::size_t>(most, files.rlim_cur > 2 * otherFiles ? files.rlim_cur - otherFiles : otherFiles);
+}
 
 std::string AddressOf(const tcp::socket& socket) {
   Error error;
@@ -47,6 +59,9 @@ class HttpConnection : public std::enable_shared_from_this<HttpConnection> {
         _timer(_stream.get_executor()) {}
 
   void Start() {
+    _entry = _shared.Connections->Add(_clientAddress, [connection = weak_from_this()] {
+      if (const auto open = connection.lock()) open->Close();
+    });
     if (!_shared.Tls) return ReadNext();
     RestartTimer();
     _stream.StartTls(*_shared.Tls, boost::beast::role_type::server, "", [self = shared_from_this()](Error error) {
@@ -73,6 +88,7 @@ class HttpConnection : public std::enable_shared_from_this<HttpConnection> {
 
   void Answer() {
     RestartTimer();
+    _entry->Use();
     const auto& received = _parser->get();
     HttpRequest request = RequestOf(received);
     if (boost::beast::websocket::is_upgrade(received)) return Upgrade(request);
@@ -102,11 +118,11 @@ class HttpConnection : public std::enable_shared_from_this<HttpConnection> {
   }
 
   void Upgrade(const HttpRequest& request) {
-    const auto link = std::make_shared<SocketLink>(std::move(_stream), _shared.Queue, _shared.Settings.LargestBody,
+    const auto link = std::make_shared<SocketLink>(std::move(_stream), _shared.Queue, _shared.Settings.LargestMessage,
                                                    _shared.Settings.IdleTime);
     if (auto host = _shared.Host->Connect(request, link->OtherSide())) {
       _timer.cancel();
-      return link->Accept(_parser->get(), std::move(host));
+      return link->Accept(_parser->get(), std::move(host), std::move(_entry));
     }
     _stream = link->TakeStream();
     Refuse(http::status::forbidden);
@@ -156,6 +172,7 @@ class HttpConnection : public std::enable_shared_from_this<HttpConnection> {
 
   Shared& _shared;
   const std::string _clientAddress;
+  std::unique_ptr<ConnectionList::Entry> _entry;
   NetStream _stream;
   asio::steady_timer _timer;
   boost::beast::flat_buffer _buffer;
@@ -168,7 +185,13 @@ class HttpConnection : public std::enable_shared_from_this<HttpConnection> {
 class NetListener::Server {
  public:
   Server(std::shared_ptr<NetHost> host, NetListenerSettings settings)
-      : _shared{std::move(host), std::move(settings)}, _acceptor(_thread.Context()), _pause(_thread.Context()) {
+      : _shared{.Host = std::move(host),
+                .Settings = settings,
+                .Queue = nullptr,
+                .Connections = std::make_shared<ConnectionList>(ConnectionsWithin(settings.MostConnections)),
+                .Tls = {}},
+        _acceptor(_thread.Context()),
+        _pause(_thread.Context()) {
     _shared.Queue = _thread.Queue();
     const NetListenerSettings& chosen = _shared.Settings;
     if (!chosen.Certificate.empty()) {

@@ -11,8 +11,12 @@ struct NetListenerSettings {
   int Port = 0;                       // 0 takes any free one
   // PEM files, for https and wss. Both empty: plain http and ws.
   std::filesystem::path Certificate, Key;
-  std::size_t LargestBody = 8 << 20;  // also the size of the largest WebSocket message
-  double IdleTime = 60;               // seconds without progress after which a connection is closed
+  std::size_t LargestBody = 8 << 20;
+  std::size_t LargestMessage = 1 << 20;  // that a WebSocket client may send
+  double IdleTime = 60;                  // seconds without progress after which a connection is closed
+  // Beyond them a new client takes the place of an idle one; see ConnectionList. Fewer if the process may not open as
+  // many files.
+  std::size_t MostConnections = 10'000;
 };
 
 // Serves a NetHost over HTTP and WebSocket on a real port. It needs no Loop. All connections share one thread, on which

@@ -58,8 +58,13 @@ std::shared_ptr<SocketPeer> SocketLink::OtherSide() { return std::make_shared<Fa
 
 NetStream SocketLink::TakeStream() { return std::move(_stream->next_layer()); }
 
-void SocketLink::Accept(const Request& request, std::shared_ptr<SocketPeer> near) {
+void SocketLink::Accept(const Request& request, std::shared_ptr<SocketPeer> near,
+                        std::unique_ptr<ConnectionList::Entry> entry) {
   _near = std::move(near);
+  _entry = std::move(entry);
+  _entry->Close = [link = weak_from_this()] {
+    if (const auto open = link.lock()) open->End(0, "too many connections");
+  };
   const std::string_view offered = request[http::field::sec_websocket_protocol];
   _stream->set_option(websocket::stream_base::decorator(
       [protocol = std::string(Trim(Split(offered, ',').front()))](websocket::response_type& response) {
@@ -123,6 +128,7 @@ void SocketLink::ReadNext() {
     if (error == websocket::error::closed)
       return self->End(reason.code == websocket::close_code::none ? 1005 : reason.code, reason.reason.c_str());
     if (error) return self->End(0, error.message());
+    if (self->_entry) self->_entry->Use();
     const auto text = self->_stream->Incoming.cdata();
     if (const auto near = self->_near) near->Send({static_cast<const char*>(text.data()), text.size()});
     self->_stream->Incoming.clear();

@@ -2,6 +2,7 @@
 #include <boost/beast/http/message.hpp>
 #include <boost/beast/http/string_body.hpp>
 
+#include "engine/net/ConnectionList.h"
 #include "engine/net/NetAddress.h"
 #include "engine/net/NetHost.h"
 #include "engine/net/NetStream.h"
@@ -24,7 +25,7 @@ class SocketLink : public std::enable_shared_from_this<SocketLink> {
   // Gives the stream back, to refuse the connection.
   NetStream TakeStream();
   // Completes the opening handshake. After that `near` gets the texts of the other side, and at last its end.
-  void Accept(const Request& request, std::shared_ptr<SocketPeer> near);
+  void Accept(const Request& request, std::shared_ptr<SocketPeer> near, std::unique_ptr<ConnectionList::Entry> entry);
   void Connect(const HttpRequest& request, const NetAddress& address, std::chrono::steady_clock::duration timeout,
                std::shared_ptr<SocketPeer> near, std::function<void(std::shared_ptr<SocketPeer>)> opened);
 
@@ -42,6 +43,7 @@ class SocketLink : public std::enable_shared_from_this<SocketLink> {
   const std::shared_ptr<NetQueue> _queue;
   const std::unique_ptr<Stream> _stream;
   std::shared_ptr<SocketPeer> _near;
+  std::unique_ptr<ConnectionList::Entry> _entry;  // null for a client
   std::deque<std::string> _outgoing;
   std::size_t _outgoingBytes = 0;
   bool _isOpen = false, _isWriting = false, _isClosing = false;

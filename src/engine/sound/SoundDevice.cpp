@@ -14,7 +14,7 @@
 namespace Engine {
 
 namespace {
-constexpr int BufferFrames = 512;                      // about 12 ms
+constexpr int BufferFrames = 1024;                     // about 23 ms; half of it stutters on a busy machine
 constexpr double FirstPause = 1.5, LongestPause = 30;  // seconds between attempts to open a device
 
 void IgnoreAlsa(const char*, int, const char*, int, const char*, ...) {}

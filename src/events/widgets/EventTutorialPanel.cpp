@@ -7,7 +7,7 @@
 
 ENGINE_COMPONENT(EventTutorialPanel);
 
-void EventTutorialPanel::OnCreated() { closeButton->Clicked.Add(this, &EventTutorialPanel::OnCloseButtonClicked); }
+void EventTutorialPanel::OnCreated() { closeButton->Clicked.Add(this, &EventTutorialPanel::Close); }
 
 void EventTutorialPanel::Show(const Action<>& onCloseCallback) {
   _onCloseCallback = onCloseCallback;
@@ -26,7 +26,7 @@ void EventTutorialPanel::Show(const Action<>& onCloseCallback) {
   }
 }
 
-void EventTutorialPanel::OnCloseButtonClicked() {
+void EventTutorialPanel::Close() {
   std::exchange(_onCloseCallback, {})();
   HapticManager::FakeButtonClickRequested(ButtonClickType::ButtonClick);
   GetObject().SetActive(false);

@@ -26,13 +26,12 @@ class EventTutorialPanel : public Component {
   Engine::Ease scaleAnimationCurve;
 
   virtual void Show(const Action<>& onCloseCallback = {});
+  void Close();
 
   void OnCreated() override;
   void OnDisabled() override { _steps.Kill(); }
 
  private:
-  void OnCloseButtonClicked();
-
   Action<> _onCloseCallback;
   Engine::Sequence _steps;
 

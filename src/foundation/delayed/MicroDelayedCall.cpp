@@ -8,6 +8,7 @@
 namespace {
 constexpr float DurationTolerance = 0.0001f;
 constexpr int MaxRounds = 100;
+constexpr float ClockStep = 64;  // seconds
 }  // namespace
 
 int MicroDelayedCall::DelayedCall(float duration, Action<> callBack, bool ignoreTimeScale, int groupId,
@@ -61,6 +62,8 @@ void MicroDelayedCall::Advance() {
     Clock& clock = _clocks[slot];
     if (clock.UniqueId == 0) return false;
     clock.PassedTime += clock.IgnoreTimeScale ? unscaled : scaled;
+    // A float of some days would not grow by the length of a frame.
+    if (clock.PassedTime >= ClockStep) clock.PassedTime -= ClockStep, clock.Duration -= ClockStep;
     if (clock.PassedTime < clock.Duration) return true;
     FinishedDelayCall.push_back(Take(slot));
     return false;

@@ -86,8 +86,6 @@ class AppsflyerAppTrackingPlatform : public AppTrackingPlatformBase {
       return SDKLog::Warning("Appsflyer, Appsflyer Dev Key not set canceling initialization.");
     if (client.NeedsKeys() && appId.empty())
       return SDKLog::Warning("Appsflyer, Appsflyer App Id not set canceling initialization.");
-    const bool isDebug = Settings().LogLevel == SDKLog::Level::Debug;
-
     auto& handler =
         Engine::Object::New("AppsflyerEventHandler", &HostHandler().GetObject()).Add<AppsflyerEventHandler>();
     handler.OnConversionDataSuccess.Add(this, &AppsflyerAppTrackingPlatform::OnConversionData);
@@ -101,12 +99,12 @@ class AppsflyerAppTrackingPlatform : public AppTrackingPlatformBase {
     SDKLog::Info("Appsflyer game object created under MarketingSDK game object.");
 
     client.Initialize(devKey, appId, handler);
-    client.SetIsDebug(isDebug);
-    if (consentStatus.dataSharable) client.StartPurchaseConnector(isDebug);
+    client.SetIsDebug(IsDebug());
+    SetDataSharable(consentStatus.dataSharable);
     if (const auto& domains = Settings().InviteLinkCustomDomains; !domains.empty())
       client.SetOneLinkCustomDomains(domains);
     client.DeepLinkReceived.Add(this, &AppsflyerAppTrackingPlatform::OnDeepLink);
-    client.StartAdRevenue(isDebug);
+    client.StartAdRevenue(IsDebug());
     DataSharableChanged(consentStatus);  // before the client sends anything
     client.Start();
     InitializeFinished();
@@ -114,7 +112,7 @@ class AppsflyerAppTrackingPlatform : public AppTrackingPlatformBase {
   }
 
   void DataSharableChanged(const UnifiedConsentStatus& consentStatus) override {
-    _isDataSharable = consentStatus.dataSharable;
+    SetDataSharable(consentStatus.dataSharable);
     AppsflyerConsent consent;
     if (DataCollectionManager::GDPRApplies())
       consent = {true, consentStatus.dataSharable, consentStatus.cmpConsentResult.DataSharable()};
@@ -213,6 +211,14 @@ class AppsflyerAppTrackingPlatform : public AppTrackingPlatformBase {
   void UpdateConversionValue(int) override { SDKLog::Info("Appsflyer, Appsflyer updates Conversion Value by itself"); }
 
  private:
+  // The connector reports purchases by itself, so it runs only while the player allows that.
+  void SetDataSharable(bool isSharable) {
+    if (std::exchange(_isDataSharable, isSharable) == isSharable) return;
+    isSharable ? AppsflyerClient::Current().StartPurchaseConnector(IsDebug())
+               : AppsflyerClient::Current().StopPurchaseConnector();
+  }
+  static bool IsDebug() { return Settings().LogLevel == SDKLog::Level::Debug; }
+
   void OnConversionData(const std::string& json) {
     SDKLog::Info("Appsflyer conversion data received successfully.\nconversionData : " + json);
     Params data = ToParams(json);

@@ -15,6 +15,8 @@ void AppsflyerClient::StartPurchaseConnector(bool isSandbox) {
   Calls::Note("Appsflyer.StartPurchaseConnector", isSandbox);
 }
 
+void AppsflyerClient::StopPurchaseConnector() { Calls::Note("Appsflyer.StopPurchaseConnector"); }
+
 void AppsflyerClient::SetOneLinkCustomDomains(const std::vector<std::string>& domains) {
   std::string all;
   for (const std::string& domain : domains) all += (all.empty() ? "" : " ") + domain;

@@ -34,6 +34,7 @@ class AppsflyerClient : public ServiceClient<AppsflyerClient> {
   virtual void Initialize(const std::string& devKey, const std::string& appId, AppsflyerEventHandler& handler);
   virtual void SetIsDebug(bool isDebug);
   virtual void StartPurchaseConnector(bool isSandbox);  // reports purchases and subscriptions by itself
+  virtual void StopPurchaseConnector();
   virtual void SetOneLinkCustomDomains(const std::vector<std::string>& domains);
   virtual void StartAdRevenue(bool isDebug);
   virtual void Start();

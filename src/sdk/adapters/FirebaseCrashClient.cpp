@@ -10,6 +10,7 @@
 #include <csignal>
 #include <mutex>
 
+#include "engine/base/Log.h"
 #include "engine/data/DateText.h"
 #include "engine/device/DeviceFacts.h"
 #include "engine/storage/Files.h"
@@ -89,20 +90,38 @@ std::string NameOf(Engine::DateTime time, int number) {
   return Engine::Format("{0}-{1}.txt", Engine::ToText(std::chrono::floor<std::chrono::seconds>(time)), number);
 }
 
+void AppendLine(std::string& lines, const std::string& line) {
+  lines += line + "\n";
+  if (lines.size() > MostLetters) lines.erase(0, lines.find('\n', lines.size() - MostLetters) + 1);
+}
+
 }  // namespace
 
 FirebaseCrashClient::FirebaseCrashClient() {
   Engine::Guarded(DeleteOldReports);
-  PrepareCrashReport();
+  _logListener = Engine::Log::AddListener(
+      [this](Engine::LogLevel, const std::string& line) { Change([&] { AppendLine(_gameLog, line); }); });
+  Change([] {});
   static std::once_flag isListening;
   std::call_once(isListening, ListenToFatalSignals);
 }
 
-FirebaseCrashClient::~FirebaseCrashClient() { nextCrashReport = nullptr; }
+FirebaseCrashClient::~FirebaseCrashClient() {
+  Engine::Log::RemoveListener(_logListener);
+  nextCrashReport = nullptr;
+}
+
+template <class F>
+void FirebaseCrashClient::Change(F change) {
+  const std::lock_guard lock(_mutex);
+  change();
+  PrepareCrashReport();
+}
 
 std::string FirebaseCrashClient::Header() const {
   std::string text = Engine::Format("{0} {1}, {2} {3}\n", DeviceFacts::ProductName, DeviceFacts::Version,
-                                    DeviceFacts::OperatingSystem(), DeviceFacts::OperatingSystemVersion());
+                                    DeviceFacts::OperatingSystem(), DeviceFacts::OperatingSystemVersion()) +
+                     _gameLog;
   if (!_userId.empty()) text += Engine::Format("User: {0}\n", _userId);
   for (const auto& [key, value] : _keys) text += Engine::Format("{0}: {1}\n", key, value);
   return text + _lines;
@@ -118,31 +137,31 @@ void FirebaseCrashClient::PrepareCrashReport() {
 
 void FirebaseCrashClient::SetUserId(const std::string& userId) {
   Calls::Note("FirebaseCrash.SetUserId", userId);
-  _userId = userId;
-  PrepareCrashReport();
+  Change([&] { _userId = userId; });
 }
 
 void FirebaseCrashClient::SetCustomKey(const std::string& key, const std::string& value) {
   Calls::Note("FirebaseCrash.SetCustomKey", key, value);
-  _keys[key] = value;
-  PrepareCrashReport();
+  Change([&] { _keys[key] = value; });
 }
 
 void FirebaseCrashClient::Log(const std::string& line) {
   Calls::Note("FirebaseCrash.Log", line);
-  _lines += line + "\n";
-  if (_lines.size() > MostLetters) _lines.erase(0, _lines.find('\n', _lines.size() - MostLetters) + 1);
-  PrepareCrashReport();
+  Change([&] { AppendLine(_lines, line); });
 }
 
 void FirebaseCrashClient::LogException(const std::string& message) {
   Calls::Note("FirebaseCrash.LogException", message);
+  std::string report;
+  Change([&] {
+    report = Header() + message + "\n";
+    _lines.clear();
+  });
   try {
-    Files::Write(Files::Path(Folder) / NameOf(Engine::Time::Utc(), _reports++), Header() + message + "\n");
+    Files::Write(Files::Path(Folder) / NameOf(Engine::Time::Utc(), _reports++), report);
     DeleteOldReports();
   } catch (const std::exception& error) {
     SDKLog::Warning(Engine::Format("The crash report cannot be written: {0}", error.what()));
   }
-  _lines.clear();
-  PrepareCrashReport();
+  Change([] {});  // the next one gets a file of its own
 }

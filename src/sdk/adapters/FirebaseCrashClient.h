@@ -1,10 +1,11 @@
 #pragma once
 #include <map>
+#include <mutex>
 
 #include "sdk/adapters/ServiceClient.h"
 
 // Firebase's crash reports. Without the real service a report is a file in the folder "crash-reports": one for each
-// handled exception, and one when the game crashes.
+// handled exception, and one when the game crashes. It also has the last lines of the game's log.
 class FirebaseCrashClient : public ServiceClient<FirebaseCrashClient> {
  public:
   static constexpr const char* Folder = "crash-reports";
@@ -19,10 +20,14 @@ class FirebaseCrashClient : public ServiceClient<FirebaseCrashClient> {
   virtual void LogException(const std::string& message);
 
  private:
+  template <class F>
+  void Change(F change);
   std::string Header() const;
   void PrepareCrashReport();
 
-  std::string _userId, _lines;
+  int _logListener = 0;
+  std::mutex _mutex;  // any thread may log; nothing is logged while it is locked
+  std::string _userId, _lines, _gameLog;
   std::map<std::string, std::string> _keys;
   int _reports = 0;
 };

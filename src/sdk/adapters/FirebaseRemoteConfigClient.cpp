@@ -42,9 +42,8 @@ void FirebaseRemoteConfigClient::Fetch(double greatestAge, const Engine::Action<
     }
     done(isSuccess ? ServiceOutcome() : ServiceOutcome{.Errors = {Engine::Format("status {0}", answer.Status)}});
   };
-  const std::vector<BackendServer> servers = BackendServers::All();
-  if (servers.empty()) return finish({});
-  Engine::Http::Current().Get(servers.front().address + "/remote-config", FetchTimeout, {this, finish});
+  if (BackendServers::All().empty()) return finish({});
+  BackendServers::Get("/remote-config", FetchTimeout, {this, finish});
 }
 
 void FirebaseRemoteConfigClient::Activate(const Engine::Action<std::string>& done) {

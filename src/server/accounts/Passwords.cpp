@@ -1,5 +1,7 @@
 #include "server/accounts/Passwords.h"
 
+#include <algorithm>
+
 #include "engine/data/Bytes.h"
 #include "engine/data/Hash.h"
 #include "engine/data/Record.h"
@@ -12,7 +14,10 @@ constexpr std::size_t MostPasswords = 5;  // those that were not used for the lo
 
 struct Password {
   std::string Salt, Hash;  // in Base64
-  BOOST_DESCRIBE_CLASS(Password, (), (Salt, Hash), (), ())
+  // Two bytes of a fast hash. They refuse nearly every wrong password at once, and are no help in guessing the 24
+  // random bytes of a right one. Older passwords have none.
+  std::string Check;
+  BOOST_DESCRIBE_CLASS(Password, (), (Salt, Hash, Check), (), ())
 };
 
 struct Account {
@@ -25,13 +30,21 @@ std::string HashOf(const std::string& password, const std::string& salt) {
   return Engine::ToBase64(Engine::PasswordHash(password, Engine::FromBase64(salt).value()));
 }
 
+std::string CheckOf(const std::string& password, const std::string& salt) {
+  return Engine::ToHex(Engine::Sha256(salt + password)).substr(0, 4);
+}
+
 }  // namespace
 
 std::string AddPassword(Call& call, const std::string& playerId) {
-  const std::string password = Engine::ToBase64(Engine::RandomBytes(24));
-  const std::string salt = Engine::ToBase64(Engine::RandomBytes(16));
+  using NewPassword = std::pair<std::string, Password>;
+  const auto [password, stored] = call.Beside(call.PlayerId, [] {
+    const std::string password = Engine::ToBase64(Engine::RandomBytes(24));
+    const std::string salt = Engine::ToBase64(Engine::RandomBytes(16));
+    return NewPassword(password, {salt, HashOf(password, salt), CheckOf(password, salt)});
+  });
   auto account = call.Records.Get<Account>(playerId);
-  account.Passwords.insert(account.Passwords.begin(), {salt, HashOf(password, salt)});
+  account.Passwords.insert(account.Passwords.begin(), stored);
   if (account.Passwords.size() > MostPasswords) account.Passwords.pop_back();
   call.Records.Put(playerId, account);
   return password;
@@ -40,10 +53,20 @@ std::string AddPassword(Call& call, const std::string& playerId) {
 bool IsPasswordOf(Call& call, const std::string& playerId, const std::string& password) {
   auto account = call.Records.Get<Account>(playerId);
   std::vector<Password>& known = account.Passwords;
-  const auto found = std::find_if(known.begin(), known.end(),
-                                  [&](const Password& each) { return HashOf(password, each.Salt) == each.Hash; });
+  std::vector<Password> possible;
+  std::ranges::copy_if(known, std::back_inserter(possible), [&](const Password& each) {
+    return each.Check.empty() || each.Check == CheckOf(password, each.Salt);
+  });
+  if (possible.empty()) return false;
+  const std::string salt = call.Beside(playerId, [possible, password] {
+    const auto right =
+        std::ranges::find_if(possible, [&](const Password& each) { return HashOf(password, each.Salt) == each.Hash; });
+    return right == possible.end() ? std::string() : right->Salt;
+  });
+  const auto found = std::ranges::find(known, salt, &Password::Salt);
   if (found == known.end()) return false;
-  if (found != known.begin()) {
+  if (found != known.begin() || found->Check.empty()) {
+    found->Check = CheckOf(password, salt);
     std::rotate(known.begin(), found, found + 1);
     call.Records.Put(playerId, account);
   }

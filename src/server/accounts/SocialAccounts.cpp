@@ -32,10 +32,12 @@ struct ConnectAnswer : Status {
 // secret. It is kept only as a hash, because whoever knows it can play as this player.
 std::string SocialIdOf(Call& call, const SocialArguments& arguments) {
   const std::string& token = arguments.accessToken;
-  if (token.empty() ||
+  if (token.empty() || token.size() > 100 ||
       !std::all_of(token.begin(), token.end(), [](unsigned char c) { return std::isalnum(c) || c == '_'; }))
     throw Refusal("The access token is not valid");
-  return PersonOf(token) + '_' + Engine::ToHex(Engine::PasswordHash(token, IdentityOf(call.Records).TokenKey));
+  return PersonOf(token) + '_' + call.Beside(call.PlayerId, [token, key = IdentityOf(call.Records).TokenKey] {
+    return Engine::ToHex(Engine::PasswordHash(token, key));
+  });
 }
 
 const Operation Connect("leaderboardAction", "friendFBConnect", [](Call& call) {
@@ -48,7 +50,7 @@ const Operation Connect("leaderboardAction", "friendFBConnect", [](Call& call) {
     return ConnectAnswer{{.statusCode = LinkedElsewhere}};
   if (!player.SocialId.empty()) call.Records.Remove<SocialAccount>(player.SocialId);  // the secret may be new
   player.SocialId = socialId;
-  player.FriendIds = arguments.friendIDs;
+  player.FriendIds = KnownPeople(arguments.friendIDs);
   call.Records.Put(call.PlayerId, player);
   call.Records.Put(socialId, SocialAccount{call.PlayerId});
   return ConnectAnswer{{}, call.PlayerId};
@@ -56,7 +58,7 @@ const Operation Connect("leaderboardAction", "friendFBConnect", [](Call& call) {
 
 const Operation UpdateFriends("leaderboardAction", "friendFBFriendListUpdate", [](Call& call) {
   auto player = call.Records.Get<Player>(call.PlayerId);
-  player.FriendIds = call.Argument<SocialArguments>("data").friendIDs;
+  player.FriendIds = KnownPeople(call.Argument<SocialArguments>("data").friendIDs);
   call.Records.Put(call.PlayerId, player);
   return Status();
 });

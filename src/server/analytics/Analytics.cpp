@@ -87,7 +87,10 @@ JsonValue::Members Take(Call& call, EventStream& stream, const JsonValue& record
   return {{"ShardId", "shardId-000000000000"}, {"SequenceNumber", std::to_string(number)}};
 }
 
-const Endpoint Stream("POST", "/analytics/stream", [](Call& call, const Engine::HttpRequest& request) {
+// A file of the game has 11 events of one or two KB.
+constexpr std::size_t LargestUpload = 256 << 10;
+
+const Endpoint Stream("POST", "/analytics/stream", LargestUpload, [](Call& call, const Engine::HttpRequest& request) {
   auto stream = call.Records.Get<EventStream>("state");
   JsonValue answer;
   int status = 200;

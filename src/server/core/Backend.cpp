@@ -12,6 +12,7 @@ namespace Server {
 namespace {
 
 constexpr std::string_view BearerScheme = "Bearer ";
+constexpr std::size_t LongestKey = 200;  // of a request, with the player's id
 
 std::string PathOf(const std::string& address) {
   const std::size_t host = address.find("://");
@@ -69,16 +70,34 @@ std::optional<std::string> Backend::PlayerOf(std::string_view token) {
   return PlayerOfToken(_records, token, Engine::Time::Utc());
 }
 
+std::optional<std::string> Backend::PlayerOf(const Engine::HttpRequest& request) {
+  const std::string_view token = TokenOf(request);
+  return token.empty() ? std::nullopt : PlayerOf(token);
+}
+
 Reply Backend::Answer(const Engine::HttpRequest& request) {
+  Request read{.Http = request, .PlayerId = PlayerOf(request), .Results = {}};
+  return AnswerAtOnce(read);
+}
+
+Reply Backend::AnswerAtOnce(Request& request) {
+  while (true) try {
+      return Answer(request);
+    } catch (const SlowWork& work) {
+      request.Results.push_back(work.Run());
+    }
+}
+
+Reply Backend::Answer(const Request& request) {
   const auto begin = std::chrono::steady_clock::now();
-  const std::string path = PathOf(request.Address);
+  const std::string path = PathOf(request.Http.Address);
   std::string name = path;
   Reply reply;
   try {
-    if (request.Method == "POST" && path == "/graphql")
+    if (request.Http.Method == "POST" && path == "/graphql")
       reply = AnswerQuery(request, name);
-    else if (const Endpoint* endpoint = Endpoint::Find(request.Method, path))
-      reply = NextFaults.Apply(path, request, [&] { return AnswerEndpoint(*endpoint, request); });
+    else if (const Endpoint* endpoint = Endpoint::Find(request.Http.Method, path))
+      reply = NextFaults.Apply(path, request.Http, [&] { return AnswerEndpoint(*endpoint, request); });
     else
       return {{.Status = 404}};
   } catch (const std::exception& error) {
@@ -101,42 +120,49 @@ bool Backend::Sync() {
   }
 }
 
-Engine::HttpAnswer Backend::AnswerEndpoint(const Endpoint& endpoint, const Engine::HttpRequest& request) {
+Reply Backend::AnswerEndpoint(const Endpoint& endpoint, const Request& request) {
   try {
-    Call call = NewCall({}, ReadBody(request));
-    Engine::HttpAnswer answer;
-    Run(call, [&] { answer = endpoint.Run(call, request); });
-    return answer;
+    if (request.Http.Body.size() > endpoint.LargestBody)
+      return {JsonAnswer(413, Engine::JsonValue::Members{{"message", "The request is too large"}})};
+    Call call = NewCall({}, ReadBody(request.Http));
+    call.Results = request.Results;
+    Reply reply;
+    Run(call, [&] { reply.Answer = endpoint.Run(call, request.Http); });
+    reply.Delay = call.Delay;
+    return reply;
   } catch (const Refusal& refusal) {
-    return JsonAnswer(400, Engine::JsonValue::Members{{"message", refusal.what()}});
+    return {JsonAnswer(400, Engine::JsonValue::Members{{"message", refusal.what()}})};
   }
 }
 
-Reply Backend::AnswerQuery(const Engine::HttpRequest& request, std::string& operationName) {
-  const std::optional<std::string> player = PlayerOf(TokenOf(request));
+Reply Backend::AnswerQuery(const Request& request, std::string& operationName) {
+  const std::optional<std::string>& player = request.PlayerId;
   if (!player) return {{.Status = 401}};
   _lastPlayer = *player;
   try {
-    const Engine::JsonValue body = ReadBody(request);
+    const Engine::JsonValue body = ReadBody(request.Http);
     const std::string* query = body["query"].AsText();
     if (!query) throw Refusal("The query is missing");
     const QueryField field = ReadQuery(*query, body["variables"]);
     const Operation* operation = Operation::Find(field.Name, field.Arguments);
     if (!operation) throw Refusal("There is no operation " + field.Name);
     operationName = operation->Name;
-    const std::string_view key = HeaderOf(request, "idempotency-key");
-    return NextFaults.Apply(operation->Name, request, [&] {
+    if (request.Http.Body.size() > operation->LargestRequest) throw Refusal("The request is too large", "TooLarge");
+    const std::string_view key = HeaderOf(request.Http, "idempotency-key");
+    return NextFaults.Apply(operation->Name, request.Http, [&]() -> Reply {
       // Another request under the same key is no repetition.
       const std::string id =
-          key.empty() ? "" : Engine::Format("{} {} {}", *player, key, std::hash<std::string>()(request.Body));
-      if (const auto known = _lastAnswers.find(id); known != _lastAnswers.end()) return known->second;
+          key.empty() ? "" : Engine::Format("{} {} {}", *player, key, std::hash<std::string>()(request.Http.Body));
+      if (id.size() > LongestKey) throw Refusal("The idempotency key is too long");
+      if (const auto known = _lastAnswers.find(id); known != _lastAnswers.end()) return {known->second};
       Call call = NewCall(*player, field.Arguments);
+      call.Results = request.Results;
       Engine::JsonValue result;
       Run(call, [&] { result = field.Select(operation->Run(call)); });
       const Engine::HttpAnswer answer =
           JsonAnswer(200, Engine::JsonValue::Members{{"data", Engine::JsonValue::Members{{field.Name, result}}}});
       if (!id.empty()) Remember(id, answer);
-      return answer;
+      return {answer};
     });
   } catch (const Refusal& refusal) {
     return {ErrorAnswer(refusal)};

@@ -9,6 +9,7 @@
 #include "server/core/Connections.h"
 #include "server/core/Faults.h"
 #include "server/core/Operation.h"
+#include "server/core/Request.h"
 
 namespace Server {
 
@@ -17,6 +18,10 @@ class Backend {
  public:
   explicit Backend(const std::filesystem::path& folder);
 
+  // Throws SlowWork when it needs the result of some; call it again with that.
+  Reply Answer(const Request& request);
+  // Does slow work itself.
+  Reply AnswerAtOnce(Request& request);
   Reply Answer(const Engine::HttpRequest& request);
   // Call it before answers are sent: a client forgets what the backend has accepted. Returns false if the disk fails.
   bool Sync();
@@ -31,10 +36,11 @@ class Backend {
   void Run(Call& call, const std::function<void()>& work);
   Call NewCall(std::string playerId, Engine::JsonValue arguments);
   std::optional<std::string> PlayerOf(std::string_view token);
+  std::optional<std::string> PlayerOf(const Engine::HttpRequest& request);
 
  private:
-  Engine::HttpAnswer AnswerEndpoint(const Endpoint& endpoint, const Engine::HttpRequest& request);
-  Reply AnswerQuery(const Engine::HttpRequest& request, std::string& operationName);
+  Reply AnswerEndpoint(const Endpoint& endpoint, const Request& request);
+  Reply AnswerQuery(const Request& request, std::string& operationName);
   void Remember(const std::string& id, const Engine::HttpAnswer& answer);
 
   Store _records;

@@ -7,6 +7,7 @@
 #include "engine/base/Random.h"
 #include "server/core/Calendar.h"
 #include "server/core/Refusal.h"
+#include "server/core/Request.h"
 #include "server/core/Store.h"
 
 namespace Server {
@@ -36,6 +37,14 @@ class Call {
     return argument ? ReadArgument<T>(name, *argument) : otherwise;
   }
 
+  // How much of something a player has collected since the last request. Throws Refusal beyond what the game can yield.
+  int Amount(const char* name) const {
+    constexpr int most = 10'000;
+    const int amount = Argument<int>(name);
+    if (amount < 0 || amount > most) throw Refusal(std::string("The argument ") + name + " is out of range");
+    return amount;
+  }
+
   // The current or last run of the event in assets/server/<name>.json.
   EventRun Event(const std::string& name) { return CurrentRun(Records, name, Now); }
 
@@ -46,6 +55,19 @@ class Call {
 
   // Throws Refusal with the type "TooManyRequests" if the player has done this more often within the time.
   void LimitRate(const std::string& what, std::size_t most, std::chrono::seconds time);
+
+  // Runs work that would make all players wait, such as hashing a password, on another thread. It must not use the
+  // records. This throws, and the request is carried out again when the result is there; so call it before anything
+  // that is slow itself. It takes the turn of the given player.
+  template <class F>
+  auto Beside(const std::string& playerId, F work) {
+    using Result = std::invoke_result_t<F>;
+    if (_usedResults == Results.size()) throw SlowWork{[work] { return std::any(work()); }, playerId};
+    return std::any_cast<Result>(Results[_usedResults++]);
+  }
+  std::vector<std::any> Results;  // of earlier attempts
+
+  double Delay = 0;  // seconds after which the answer is sent
 
   // Sends a message to everybody who has subscribed to the channel, once the request has succeeded.
   void Publish(std::string channel, Engine::JsonValue message) {
@@ -62,6 +84,7 @@ class Call {
     return value;
   }
 
+  std::size_t _usedResults = 0;
   std::vector<std::pair<std::string, Engine::JsonValue>> _published;
 };
 

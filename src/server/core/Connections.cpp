@@ -1,5 +1,7 @@
 #include "server/core/Connections.h"
 
+#include <algorithm>
+
 #include "engine/base/Log.h"
 #include "server/core/Backend.h"
 
@@ -8,6 +10,10 @@ namespace Server {
 namespace {
 
 using Members = Engine::JsonValue::Members;
+
+// The game has one subscription on each device.
+constexpr std::size_t MostSubscriptions = 5;
+constexpr int MostConnections = 10;  // of one player
 
 void SendTo(Engine::SocketPeer& client, const char* type, Members members = {}) {
   members.insert(members.begin(), {"type", type});
@@ -41,11 +47,13 @@ void Connections::Handle(int id, Connection& connection, const Engine::JsonValue
     connection.PlayerId = _backend.PlayerOf(TextOf(message["payload"]["token"])).value_or("");
     if (connection.PlayerId.empty()) return Close(id, 4403, "Forbidden");
     SendTo(*connection.Client, "connection_ack");
+    CloseOldest(connection.PlayerId);
   } else if (type == "ping") {
     SendTo(*connection.Client, "pong");
   } else if (type == "subscribe") {
     if (connection.PlayerId.empty()) return Close(id, 4401, "Unauthorized");
     if (connection.Subscriptions.contains(name)) return Close(id, 4409, "Subscriber already exists");
+    if (connection.Subscriptions.size() >= MostSubscriptions) return Close(id, 4429, "Too many subscriptions");
     Subscribe(id, connection, name, message["payload"]);
   } else if (type == "complete") {
     connection.Subscriptions.erase(name);
@@ -71,8 +79,19 @@ void Connections::Subscribe(int id, Connection& connection, const std::string& n
 }
 
 void Connections::Close(int id, int code, const char* reason) {
-  _all[id].Client->Close(code, reason);
+  _all.at(id).Client->Close(code, reason);
   _all.erase(id);
+}
+
+void Connections::CloseUnlessSignedIn(int id) {
+  const auto found = _all.find(id);
+  if (found != _all.end() && found->second.PlayerId.empty()) Close(id, 4408, "Connection initialisation timeout");
+}
+
+void Connections::CloseOldest(const std::string& playerId) {
+  const auto isOfPlayer = [&](const auto& entry) { return entry.second.PlayerId == playerId; };
+  if (std::ranges::count_if(_all, isOfPlayer) > MostConnections)
+    Close(std::ranges::find_if(_all, isOfPlayer)->first, 4429, "Too many connections");
 }
 
 void Connections::CloseAll() {
@@ -88,19 +107,24 @@ void Connections::Deliver(const std::string& channel, const Engine::JsonValue& m
       }
 }
 
-void Connections::Tick() {
-  std::vector<std::pair<std::string, const Listening*>> active;
+Connections::Watched Connections::WatchedChannels() const {
+  Watched channels;
   for (const auto& [id, connection] : _all)
     for (const auto& [name, listening] : connection.Subscriptions)
-      if (listening.Source->EverySecond) active.emplace_back(connection.PlayerId, &listening);
-  for (const auto& [player, listening] : active) {
-    Call call = _backend.NewCall(player, listening->Field.Arguments);
-    Engine::Guarded([&] { _backend.Run(call, [&] { listening->Source->EverySecond(call); }); });
-  }
+      if (listening.Source->EverySecond) channels.emplace(listening.Channel, std::pair(id, name));
+  return channels;
+}
+
+void Connections::Tick(int id, const std::string& name) {
+  const auto connection = _all.find(id);
+  if (connection == _all.end() || !connection->second.Subscriptions.contains(name)) return;  // it has ended since
+  const Listening& listening = connection->second.Subscriptions.at(name);
+  Call call = _backend.NewCall(connection->second.PlayerId, listening.Field.Arguments);
+  _backend.Run(call, [&] { listening.Source->EverySecond(call); });
 }
 
 bool Connections::HasSubscriptions() const {
-  return std::any_of(_all.begin(), _all.end(), [](const auto& entry) { return !entry.second.Subscriptions.empty(); });
+  return std::ranges::any_of(_all, [](const auto& entry) { return !entry.second.Subscriptions.empty(); });
 }
 
 }  // namespace Server

@@ -19,11 +19,15 @@ class Connections {
   int Open(std::shared_ptr<Engine::SocketPeer> client);
   void Receive(int connection, const std::string& text);
   void Remove(int connection) { _all.erase(connection); }
+  void CloseUnlessSignedIn(int connection);
   void CloseAll();
 
   void Deliver(const std::string& channel, const Engine::JsonValue& message);
-  // Lets simulated players act for those who are subscribed. Call it once a second.
-  void Tick();
+  // The channels whose subscribers see simulated players act, each with one of its subscriptions. Call Tick for each
+  // once a second.
+  using Watched = std::map<std::string, std::pair<int, std::string>>;
+  Watched WatchedChannels() const;
+  void Tick(int connection, const std::string& subscription);
   bool HasSubscriptions() const;
 
  private:
@@ -41,6 +45,7 @@ class Connections {
   void Handle(int id, Connection& connection, const Engine::JsonValue& message);
   void Subscribe(int id, Connection& connection, const std::string& name, const Engine::JsonValue& payload);
   void Close(int id, int code, const char* reason);
+  void CloseOldest(const std::string& playerId);  // if the player has too many connections
 
   Backend& _backend;
   std::map<int, Connection> _all;

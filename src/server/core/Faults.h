@@ -2,7 +2,7 @@
 #include <map>
 #include <string>
 
-#include "engine/net/Http.h"
+#include "server/core/Request.h"
 
 namespace Server {
 
@@ -31,8 +31,14 @@ class Faults {
   Reply Apply(const std::string& operation, const Engine::HttpRequest& request, F carryOut) {
     const Fault fault = Take(operation);
     if (fault.Kind == "code") return {CodeAnswer(operation, fault.Number)};
-    Reply reply{carryOut()};
-    if (fault.Kind == "twice") reply.Answer = carryOut();
+    Reply reply;
+    try {
+      reply = carryOut();
+      if (fault.Kind == "twice") reply = carryOut();
+    } catch (const SlowWork&) {  // the request comes again
+      if (!fault.Kind.empty()) _next[operation] = fault;
+      throw;
+    }
     if (fault.Kind == "says") reply.Answer = ResultAnswer(operation, fault.Text);
     if (fault.Kind == "cut") reply.Answer.Body.resize(reply.Answer.Body.size() / 2);
     if (fault.Kind == "late") reply.Delay = fault.Number;

@@ -10,6 +10,8 @@
 #include <vector>
 
 #include "engine/net/NetHost.h"
+#include "server/core/Request.h"
+#include "server/core/SlowWorkers.h"
 
 namespace Server {
 
@@ -29,8 +31,9 @@ class Host : public Engine::NetHost, public Engine::Tracked {
   void RunCommand(const std::string& line);
 
  private:
-  using Work = std::function<void(Backend&)>;
-  // The work that waits for the backend, by the time at which it is due. Clients may outlive the host.
+  using Answered = std::function<void(Engine::HttpAnswer)>;
+  using Work = std::function<void(Host&)>;
+  // What has arrived for the backend's thread, by the time at which it is due. Clients may outlive the host.
   struct Queue {
     bool Add(Work work, double delay = 0);  // returns false if the host is closing
     Work Take(double until);                // returns null if nothing is due until then
@@ -42,15 +45,23 @@ class Host : public Engine::NetHost, public Engine::Tracked {
   };
   class Peer;
 
+  static Work InTurn(Client client, Work work);
+  void Await(const std::shared_ptr<Request>& request, const Answered& answer);
+  void AnswerNow(const std::shared_ptr<Request>& request, const Answered& answer);
+  void LetOthersWork(const SlowWork& work, const std::shared_ptr<Request>& request, const Answered& answer);
   void DoWork(double until);
+  bool TakeTurn();
   void SendAnswers();
   void DoWorkOfFrame();
   void RunThread();
 
   const std::shared_ptr<Queue> _queue = std::make_shared<Queue>();
   const std::unique_ptr<Backend> _backend;
-  std::vector<std::pair<std::function<void(Engine::HttpAnswer)>, Engine::HttpAnswer>> _answers;  // ready to be sent
+  Turns<Work> _turns;
+  std::vector<std::pair<Answered, Engine::HttpAnswer>> _answers;  // ready to be sent
+  double _batch = 0;                                              // seconds of work before answers are sent
   double _nextTick = 0;
+  std::optional<SlowWorkers> _slowWorkers;  // none with a stepped clock
   std::thread _thread;
 };
 

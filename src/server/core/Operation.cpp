@@ -32,8 +32,8 @@ std::string NameOf(const std::string& field, const std::string& action) {
 
 }  // namespace
 
-Operation::Operation(const char* field, const char* action, Form form, Answer answer)
-    : Name(NameOf(field, action)), _form(form), _answer(std::move(answer)) {
+Operation::Operation(const char* field, const char* action, Form form, std::size_t largestRequest, Answer answer)
+    : Name(NameOf(field, action)), LargestRequest(largestRequest), _form(form), _answer(std::move(answer)) {
   Register(Name, this);
 }
 
@@ -54,7 +54,8 @@ Subscription::Subscription(const char* field, std::string (*channel)(Call&), voi
 }
 const Subscription* Subscription::Find(const std::string& field) { return FindRegistered<Subscription>(field); }
 
-Endpoint::Endpoint(const char* method, const char* path, Answer answer) : Run(answer) {
+Endpoint::Endpoint(const char* method, const char* path, std::size_t largestBody, Answer answer)
+    : Run(answer), LargestBody(largestBody) {
   Register(std::string(method) + path, this);
 }
 const Endpoint* Endpoint::Find(const std::string& method, const std::string& path) {

@@ -20,21 +20,30 @@ class Backend;
 class Operation {
  public:
   using Answer = std::function<Engine::JsonValue(Call&)>;
-  enum class Form { JsonText, Object };  // the result is a string that holds JSON, or a GraphQL object
+  enum class Form { JsonText, Object };                  // the result is a string that holds JSON, or a GraphQL object
+  static constexpr std::size_t SmallRequest = 16 << 10;  // bytes; only few operations get more from the game
 
   template <class F>
-  Operation(const char* field, F answer) : Operation(field, "", std::move(answer)) {}
+  Operation(const char* field, F answer) : Operation(field, SmallRequest, std::move(answer)) {}
+  template <class F>
+  Operation(const char* field, std::size_t largestRequest, F answer)
+      : Operation(field, "", Form::JsonText, largestRequest, Wrap(std::move(answer))) {}
   template <class F>
   Operation(const char* field, const char* action, F answer, Form form = Form::JsonText)
-      : Operation(field, action, form, Answer([answer](Call& call) { return Engine::ToJson(answer(call)); })) {}
+      : Operation(field, action, form, SmallRequest, Wrap(std::move(answer))) {}
 
   // Returns null if nothing answers the field.
   static const Operation* Find(const std::string& field, const Engine::JsonValue& arguments);
   Engine::JsonValue Run(Call& call) const;
   const std::string Name;  // for logs and debug commands, such as "levelRaceAction/join"
+  const std::size_t LargestRequest;
 
  private:
-  Operation(const char* field, const char* action, Form form, Answer answer);
+  Operation(const char* field, const char* action, Form form, std::size_t largestRequest, Answer answer);
+  template <class F>
+  static Answer Wrap(F answer) {
+    return [answer](Call& call) { return Engine::ToJson(answer(call)); };
+  }
 
   const Form _form;
   const Answer _answer;
@@ -53,10 +62,12 @@ struct Subscription {
 // Answers an HTTP path outside of GraphQL. Nobody is signed in; the arguments of the call are the JSON body.
 struct Endpoint {
   using Answer = Engine::HttpAnswer (*)(Call& call, const Engine::HttpRequest& request);
-  Endpoint(const char* method, const char* path, Answer answer);
+  Endpoint(const char* method, const char* path, Answer answer) : Endpoint(method, path, 4 << 10, answer) {}
+  Endpoint(const char* method, const char* path, std::size_t largestBody, Answer answer);
   static const Endpoint* Find(const std::string& method, const std::string& path);
 
   const Answer Run;
+  const std::size_t LargestBody;
 };
 
 // Adds a debug command, which the game takes as `debug server NAME TEXT` and ./serve as a line of its standard input.

@@ -8,7 +8,20 @@ namespace Server {
 
 namespace {
 
-constexpr int MaxDepth = 16;
+// The largest query of the game has about 30 names and values.
+constexpr int MaxDepth = 16, MaxParts = 200;
+// Of the variables, where the query inserts them. A request has about as many bytes, unless it repeats them.
+constexpr std::size_t MaxInserted = 1 << 20;
+
+// The bytes that a copy of the value takes, roughly. Stops counting at the limit.
+std::size_t SizeOf(const Engine::JsonValue& value) {
+  std::size_t size = sizeof value + (value.IsText() ? value.AsText()->size() : 0);
+  for (const Engine::JsonValue& item : value.Items())
+    if (size <= MaxInserted) size += SizeOf(item);
+  for (const Engine::JsonMember& member : value.Object())
+    if (size <= MaxInserted) size += member.Name.size() + SizeOf(member.Value);
+  return size;
+}
 
 bool IsNamePart(char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_'; }
 
@@ -62,11 +75,16 @@ class QueryReader {
     if (!Accept(c)) Fail(std::string("expected ") + c);
   }
 
+  void CountPart() {
+    if (++_parts > MaxParts) Fail("it has too many parts");
+  }
+
   std::string ReadName() {
     Peek();
     const std::size_t begin = _at;
     while (_at < _text.size() && IsNamePart(_text[_at])) ++_at;
     if (_at == begin) Fail("expected a name");
+    CountPart();
     return std::string(_text.substr(begin, _at - begin));
   }
 
@@ -102,7 +120,12 @@ class QueryReader {
 
   Engine::JsonValue ReadValue() {
     const Level level(*this);
-    if (Accept('$')) return _variables[ReadName()];
+    CountPart();
+    if (Accept('$')) {
+      const Engine::JsonValue& variable = _variables[ReadName()];
+      if ((_inserted += SizeOf(variable)) > MaxInserted) Fail("its variables are too large");
+      return variable;
+    }
     if (Accept('{')) return ReadMembers('}');
     if (Accept('[')) {
       Engine::JsonValue list = Engine::JsonValue::EmptyList();
@@ -128,7 +151,8 @@ class QueryReader {
   std::string_view _text;
   const Engine::JsonValue& _variables;
   std::size_t _at = 0;
-  int _depth = 0;
+  int _depth = 0, _parts = 0;
+  std::size_t _inserted = 0;
 };
 
 }  // namespace
@@ -146,6 +170,7 @@ Engine::JsonValue QueryField::Select(const Engine::JsonValue& result) const {
 }
 
 QueryField ReadQuery(std::string_view document, const Engine::JsonValue& variables) {
+  if (variables.Size() > MaxParts) throw Refusal("There are too many variables");
   return QueryReader(document, variables).ReadDocument();
 }
 

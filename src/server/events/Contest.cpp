@@ -36,12 +36,14 @@ Contest::Contest(Call& call, const std::string& event) : Contest(call, event, Re
 Contest::Contest(Call& call, const std::string& event, const ContestRules& rules)
     : Run(call.Event(event)), Rules(rules), _call(call), _event(event), _population(Population::Of(call)) {}
 
-std::string Contest::KeyOf(const std::string& event, const std::string& playerId, int run) {
-  return Engine::Format("{}/{}/{}", event, playerId, run);
+std::string Contest::KeyOf(const std::string& playerId, int run) const {
+  return Engine::Format("{}/{}/{}", _event, playerId, run);
 }
 
-int Contest::ScoreOf(Call& call, const std::string& event, const std::string& playerId) {
-  return call.Records.Get<ContestEntry>(KeyOf(event, playerId, call.Event(event).Number)).Score;
+int Contest::ScoreOf(const std::string& playerId) const {
+  const SimulatedPlayer* rival = _population->FindPlayer(playerId);
+  if (!rival) return _call.Records.Get<ContestEntry>(KeyOf(playerId, Run.Number)).Score;
+  return RivalRow(*rival, {.Run = Run.Number, .JoinedAt = Run.Start, .EndsAt = Run.End}).Score;
 }
 
 std::string Contest::GroupOf(const ContestEntry& entry) const {
@@ -99,7 +101,7 @@ bool Contest::SetScore(int score) {
 
 bool Contest::AddScore(int score) {
   const std::optional<ContestEntry> entry = Entry();
-  return entry && SetScore(entry->Score + std::max(score, 0));
+  return entry && SetScore(SumOfPoints(entry->Score, score));
 }
 
 bool Contest::Pay(ContestEntry entry) {
@@ -109,15 +111,17 @@ bool Contest::Pay(ContestEntry entry) {
 }
 
 ContestRow Contest::RivalRow(const SimulatedPlayer& rival, const ContestEntry& entry) const {
-  Engine::RandomSource course = _call.RandomFor(GroupOf(entry) + rival.Id);
+  Engine::RandomSource course =
+      _call.RandomFor(Rules.hasCommonScores ? KeyOf(rival.Id, entry.Run) : GroupOf(entry) + rival.Id);
   const double strength = std::pow(course.Unit(), 2);
   // The rivals of a late joiner have less time too. They begin with a session, as he does, so their scores shrink more
   // slowly than the time.
-  const std::chrono::duration<double> left = entry.EndsAt - entry.JoinedAt, whole = Run.End - Run.Start;
+  const Engine::DateTime begin = Rules.hasCommonScores ? entry.EndsAt - (Run.End - Run.Start) : entry.JoinedAt;
+  const std::chrono::duration<double> left = entry.EndsAt - begin, whole = Run.End - Run.Start;
   const double pace = std::sqrt(std::clamp(left / whole, 0.0, 1.0));
   const int total =
       static_cast<int>((Rules.lowestScore + (Rules.highestScore - Rules.lowestScore) * strength) * pace + 0.5);
-  const EventRun part{entry.Run, entry.JoinedAt, entry.EndsAt, Run.Now};
+  const EventRun part{entry.Run, begin, entry.EndsAt, Run.Now};
   ContestRow row{rival.Id, rival.Name, ScoreAt(course, part.PartDone(), total), std::nullopt, &rival};
   if (Rules.target <= 0 || row.Score < Rules.target) return row;
   row.Score = Rules.target;

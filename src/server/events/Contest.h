@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <optional>
 #include <string>
 #include <vector>
@@ -13,7 +14,9 @@ struct ContestRules {
   int target = 0;        // the score at which somebody has finished; 0: the highest score at the end wins
   int lowestScore = 0;   // what the weakest rival reaches in a whole run; less when the player joins late
   int highestScore = 0;  // and the strongest one; most are nearer to the weakest
-  BOOST_DESCRIBE_CLASS(ContestRules, (), (groupSize, target, lowestScore, highestScore), (), ())
+  // A rival has one score for all, which other boards can show too. Otherwise he plays at the pace of each group.
+  bool hasCommonScores = false;
+  BOOST_DESCRIBE_CLASS(ContestRules, (), (groupSize, target, lowestScore, highestScore, hasCommonScores), (), ())
 };
 
 // A player's part in one run of an event. All times are on the event's clock.
@@ -27,6 +30,9 @@ struct ContestEntry {
   std::vector<std::string> RivalIds;
   BOOST_DESCRIBE_CLASS(ContestEntry, (), (Run, Score, Attempt, JoinedAt, EndsAt, FinishedAt, IsPaid, RivalIds), (), ())
 };
+
+// Adds to the points of an event, up to more than anybody collects in one run. So sums of them cannot overflow.
+inline int SumOfPoints(int points, int more) { return std::min(points + more, 1'000'000); }
 
 // One member of a group.
 struct ContestRow {
@@ -66,12 +72,12 @@ class Contest {
   std::vector<ContestRow> Board(const ContestEntry& entry) const;
   int RankOf(const ContestEntry& entry) const;  // of the player, from 1
 
-  // The score of any real player in the current run; 0 if he has not joined.
-  static int ScoreOf(Call& call, const std::string& event, const std::string& playerId);
+  // The score of anybody in the current run; 0 if he has not joined. Simulated players need common scores.
+  int ScoreOf(const std::string& playerId) const;
 
  private:
-  static std::string KeyOf(const std::string& event, const std::string& playerId, int run);
-  std::string KeyOf(int run) const { return KeyOf(_event, _call.PlayerId, run); }
+  std::string KeyOf(const std::string& playerId, int run) const;
+  std::string KeyOf(int run) const { return KeyOf(_call.PlayerId, run); }
   std::string GroupOf(const ContestEntry& entry) const;  // the seed of its rivals
   ContestEntry JoinGroup(int attempt);
   std::vector<std::pair<std::string, ContestEntry>> Entries() const;

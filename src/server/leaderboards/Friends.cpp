@@ -19,6 +19,11 @@ struct Person {
   BOOST_DESCRIBE_CLASS(Person, (), (id, name), (), ())
 };
 
+const std::vector<Person>& People() {
+  static const auto people = ReadData<std::vector<Person>>("../social/People");
+  return people;
+}
+
 struct FriendsAnswer {
   std::vector<FriendRow> friendList;
   BOOST_DESCRIBE_CLASS(FriendsAnswer, (), (friendList), (), ())
@@ -48,11 +53,17 @@ PlayerRow FindGameOf(Call& call, const std::string& person) {
 
 }  // namespace
 
+std::vector<std::string> KnownPeople(const std::vector<std::string>& ids) {
+  std::vector<std::string> known;
+  for (const Person& person : People())
+    if (std::ranges::find(ids, person.id) != ids.end()) known.push_back(person.id);
+  return known;
+}
+
 std::vector<FriendRow> FriendsOf(Call& call) {
-  static const auto people = ReadData<std::vector<Person>>("../social/People");
   const std::vector<std::string> ids = call.Records.Get<Player>(call.PlayerId).FriendIds;
   std::vector<FriendRow> rows;
-  for (const Person& person : people) {
+  for (const Person& person : People()) {
     if (std::find(ids.begin(), ids.end(), person.id) == ids.end()) continue;
     FriendRow row = AsFriend(FindGameOf(call, person.id));
     row.username = person.name;

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <tuple>
 
-#include "server/events/Contest.h"
+#include "server/league/League.h"
 #include "server/players/Player.h"
 #include "server/season_pass/SeasonPass.h"
 #include "server/teams/Teams.h"
@@ -12,25 +12,16 @@ namespace Server {
 
 namespace {
 
-constexpr const char* League = "endless_league";
-
 // Levels behind the last one are rounds of the endless league.
 int LevelOnBoards(int levels, const Population& population) { return std::clamp(levels, 1, population.LastLevel + 1); }
 
-// The rounds of a simulated player since the season has begun, one point each.
-int SimulatedLeagueScore(const Population& population, Engine::DateTime now, const EventRun& season,
-                         const SimulatedPlayer& player) {
-  const auto rounds = [&](Engine::DateTime time) { return std::max(player.LevelsAt(time) - population.LastLevel, 1); };
-  return rounds(now) - rounds(now - (season.Now - season.Start));
-}
-
-PlayerRow DescribeSimulated(const Population& population, Engine::DateTime now, const EventRun& season,
+PlayerRow DescribeSimulated(const Population& population, Engine::DateTime now, const Contest& league,
                             const SimulatedPlayer& player) {
   PlayerRow row;
   row.uID = player.Id;
   row.u = player.Name;
   row.l = LevelOnBoards(player.LevelsAt(now), population);
-  row.eS = SimulatedLeagueScore(population, now, season, player);
+  row.eS = row.l > population.LastLevel ? league.ScoreOf(player.Id) : 0;
   if (player.Team >= 0) {
     const SimulatedTeam& team = population.Teams[static_cast<std::size_t>(player.Team)];
     row.tID = team.Id;
@@ -68,14 +59,14 @@ std::string PersonOf(const std::string& socialId) { return socialId.substr(0, so
 PlayerRow DescribePlayer(Call& call, const std::string& id) {
   const auto population = Population::Of(call);
   if (const SimulatedPlayer* player = population->FindPlayer(id))
-    return DescribeSimulated(*population, call.Now, call.Event(League), *player);
+    return DescribeSimulated(*population, call.Now, Contest(call, League), *player);
   const Player player = call.Records.Get<Player>(id);
   PlayerRow row;
   row.uID = id;
   row.u = player.Username;
   row.fbID = PersonOf(player.SocialId);
   row.l = LevelOnBoards(player.Level(), *population);
-  row.eS = Contest::ScoreOf(call, League, id);
+  row.eS = Contest(call, League).ScoreOf(id);
   if (HasPremium(call, id)) row.lFID = row.uEID = PremiumLook();
   Teams teams(call);
   row.tID = teams.TeamOf(id);
@@ -94,11 +85,11 @@ bool IsBetter(const TeamRow& a, const TeamRow& b) { return std::tie(b.tS, a.tN, 
 
 std::vector<PlayerRow> AllPlayers(Call& call, const std::optional<std::string>& country) {
   const auto population = Population::Of(call);
-  const EventRun season = call.Event(League);
+  const Contest league(call, League);
   std::vector<PlayerRow> rows;
   for (const SimulatedPlayer& player : population->Players)
     if (player.HasJoined(call.Now) && (!country || player.LivesIn(*country)))
-      rows.push_back(DescribeSimulated(*population, call.Now, season, player));
+      rows.push_back(DescribeSimulated(*population, call.Now, league, player));
   for (const auto& [id, player] : call.Records.List<Player>())
     if (!player.Username.empty() && (!country || player.Country == *country)) rows.push_back(DescribePlayer(call, id));
   std::ranges::sort(rows, [](const PlayerRow& a, const PlayerRow& b) { return IsBetter(a, b); });

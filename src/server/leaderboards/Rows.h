@@ -53,6 +53,7 @@ bool IsBetter(const TeamRow& a, const TeamRow& b);
 
 // The people whom the player knows from the social network.
 std::vector<FriendRow> FriendsOf(Call& call);
+std::vector<std::string> KnownPeople(const std::vector<std::string>& ids);  // those who exist there
 
 FriendRow AsFriend(const PlayerRow& player);
 

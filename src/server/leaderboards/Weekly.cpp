@@ -103,7 +103,7 @@ WeeklyAnswer PreviousWeek(Call& call, WeekRecord& record) {
 
 const Operation Weekly("leaderboardAction", "weeklyLeaderboard", [](Call& call) {
   const EventRun run = call.Event("weekly");
-  const int level = call.Records.Get<Player>(call.PlayerId).Level();
+  const int level = call.Records.Get<Player>(call.PlayerId).LevelAndRounds();
   WeeklyAnswer answer = DescribeWeek(call, run.Number, CurrentWeek(call, run.Number, level), run.PartDone());
   answer.remainingTime = run.SecondsLeft();
   return answer;

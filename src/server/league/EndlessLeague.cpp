@@ -4,16 +4,14 @@
 #include "engine/data/Record.h"
 #include "server/core/Data.h"
 #include "server/core/Operation.h"
-#include "server/events/Contest.h"
 #include "server/events/RankReward.h"
 #include "server/leaderboards/Rows.h"
+#include "server/league/League.h"
 #include "server/players/Player.h"
 
 namespace Server {
 
 namespace {
-
-constexpr const char* League = "endless_league";
 
 struct LeagueRules {
   int league = 0;
@@ -118,7 +116,7 @@ const Operation GetBoard("endlessLeagueAction", "getLeaderBoard", [](Call& call)
 });
 
 const Operation AddPoints("endlessLeagueAction", "setScore", [](Call& call) {
-  if (Contest(call, League).AddScore(call.Argument<int>("score"))) return Status();
+  if (Contest(call, League).AddScore(call.Amount("score"))) return Status();
   return Status{.statusCode = 1078, .statusMsg = "Not in this season", .available = false};
 });
 

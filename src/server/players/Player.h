@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <cstdint>
 #include <map>
 #include <string>
@@ -20,16 +21,23 @@ struct Player {
   std::vector<std::string> FriendIds;              // the social ids of the friends there
   std::map<std::string, std::int64_t> LastEvents;  // by device: the number of its last economy change that counted
   std::map<std::string, std::map<std::string, std::int64_t>> Totals;  // by device and key: what has counted
+  int Claims = 0;                                                     // that were counted so far
 
   int Level() const {
     const auto level = UserData.find("levelv2");
     return level == UserData.end() ? 1 : static_cast<int>(level->second);
   }
+  // Rounds of the endless league leave the level as it is, but they count as well.
+  int LevelAndRounds() const {
+    const auto rounds = UserData.find("leagueRounds");
+    return Level() + (rounds == UserData.end() ? 0 : static_cast<int>(std::min<std::int64_t>(rounds->second, 1 << 30)));
+  }
 
-  BOOST_DESCRIBE_CLASS(Player, (), (Username, Country, UserData, SocialId, FriendIds, LastEvents, Totals), (), ())
+  BOOST_DESCRIBE_CLASS(Player, (), (Username, Country, UserData, SocialId, FriendIds, LastEvents, Totals, Claims), (),
+                       ())
 };
 
-// Hears of the levels that players win. A feature registers one with a constant:
+// Hears of the levels and rounds that players win. A feature registers one with a constant:
 //
 //   const LevelObserver weeklyLevels([](Call& call, int before, int after) { ... });
 struct LevelObserver {

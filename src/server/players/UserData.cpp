@@ -16,6 +16,10 @@ namespace {
 constexpr std::size_t LongestUsername = 16;  // characters
 // The game can read no higher ones.
 constexpr std::int64_t HighestBalance = std::numeric_limits<int>::max();
+constexpr std::int64_t HighestLevel = 100'000;
+// A game has about 40 keys, and a player a few devices and some dozen claims a day. A request has 200 changes.
+constexpr std::size_t MostKeys = 200, MostDevices = 100, MostTotals = 2000, LongestName = 200, LargestSync = 256 << 10;
+constexpr int MostClaims = 200'000;
 constexpr std::int64_t LatestEnd = 253'402'300'799;  // of a timer: the last second of the year 9999
 
 // One change of a balance. Each of the player's devices numbers its changes, and each number counts once.
@@ -56,7 +60,7 @@ bool IsLevel(const std::string& key) { return key.starts_with("level"); }
 bool IsTimer(const std::string& key) { return key.ends_with("Timer"); }
 
 std::int64_t Limit(const std::string& key, std::int64_t balance) {
-  return std::clamp<std::int64_t>(balance, 0, IsTimer(key) ? LatestEnd : HighestBalance);
+  return std::clamp<std::int64_t>(balance, 0, IsTimer(key) ? LatestEnd : IsLevel(key) ? HighestLevel : HighestBalance);
 }
 
 void Apply(const EconomyEvent& event, Player& player) {
@@ -64,7 +68,7 @@ void Apply(const EconomyEvent& event, Player& player) {
   std::int64_t& total = player.Totals[event.device][event.key];
   const std::int64_t before = balance, change = std::int64_t{event.value} * event.count;
   if (IsLevel(event.key))
-    balance = std::max<std::int64_t>(balance, event.value);  // another device may be further
+    balance = std::max(balance, std::min<std::int64_t>(event.value, HighestLevel));  // another device may be further
   else
     balance =
         Limit(event.key, (IsTimer(event.key) ? std::min(std::max(balance, event.time), LatestEnd) : balance) + change);
@@ -93,12 +97,28 @@ UserTexts TextsOf(const Player& player) {
   return texts;
 }
 
-bool IsCountedElsewhere(Call& call, const EconomyEvent& event) {
+bool IsCountedElsewhere(Call& call, const EconomyEvent& event, Player& player) {
   if (event.claim.empty()) return false;
   const std::string key = call.PlayerId + '/' + event.claim;
   const auto counted = call.Records.Get<CountedClaim>(key);
-  if (!counted.Device) call.Records.Put(key, CountedClaim{event.device});
+  if (!counted.Device) {
+    if (++player.Claims > MostClaims) throw Refusal("The player has too many claims", "TooLarge");
+    call.Records.Put(key, CountedClaim{event.device});
+  }
   return counted.Device.value_or(event.device) != event.device;
+}
+
+// Throws Refusal beyond what a game has.
+void CheckSize(const Player& player) {
+  std::size_t totals = 0;
+  bool areNamesShort = true;
+  const auto checkName = [&](const auto& each) { areNamesShort &= each.first.size() <= LongestName; };
+  std::ranges::for_each(player.UserData, checkName);
+  std::ranges::for_each(player.LastEvents, checkName);
+  for (const auto& [device, keys] : player.Totals) totals += keys.size();
+  if (!areNamesShort || player.UserData.size() > MostKeys || player.LastEvents.size() > MostDevices ||
+      totals > MostTotals)
+    throw Refusal("The player has too many balances or devices", "TooLarge");
 }
 
 const Operation GetUserData("getUserData", [](Call& call) {
@@ -119,7 +139,7 @@ const Operation SetUsername("setUsername", [](Call& call) {
   return std::map<std::string, std::string>{{"username", player.Username}};
 });
 
-const Operation SyncEvents("syncEvents", [](Call& call) {
+const Operation SyncEvents("syncEvents", LargestSync, [](Call& call) {
   std::vector<EconomyEvent> events;
   CountedChanges known;
   std::string error;
@@ -127,18 +147,20 @@ const Operation SyncEvents("syncEvents", [](Call& call) {
       !Engine::ReadJson(call.Argument<std::string>("counted", "{}"), known, error))
     throw Refusal("The events: " + error);
   auto player = call.Records.Get<Player>(call.PlayerId);
-  const int level = player.Level();
+  const int level = player.LevelAndRounds();
   const auto before = player.UserData;
   Restore(known, player);
   for (const EconomyEvent& event : events) {
     std::int64_t& last = player.LastEvents[event.device];
     if (event.number <= last) continue;
-    if (!IsCountedElsewhere(call, event)) Apply(event, player);
+    if (event.claim.size() > LongestName) throw Refusal("The name of the claim is too long", "TooLarge");
+    if (!IsCountedElsewhere(call, event, player)) Apply(event, player);
     last = event.number;
   }
+  CheckSize(player);
   call.Records.Put(call.PlayerId, player);
-  if (player.Level() > level)
-    for (const LevelObserver::Handler handler : LevelObserver::All()) handler(call, level, player.Level());
+  if (player.LevelAndRounds() > level)
+    for (const LevelObserver::Handler handler : LevelObserver::All()) handler(call, level, player.LevelAndRounds());
   for (const auto& [key, handler] : BalanceObserver::All())
     if (player.UserData[key] > (before.contains(key) ? before.at(key) : 0)) handler(call);
   return SyncAnswer{0, {player.LastEvents, player.Totals}, TextsOf(player)};

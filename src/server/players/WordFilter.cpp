@@ -1,10 +1,12 @@
 #include "server/players/WordFilter.h"
 
+#include <algorithm>
 #include <set>
 
 #include "engine/assets/AssetFile.h"
 #include "engine/base/Folders.h"
 #include "engine/base/Text.h"
+#include "engine/text/Characters.h"
 #include "server/core/Refusal.h"
 
 namespace Server {
@@ -33,6 +35,14 @@ char Plain(char c) {
 
 bool IsLetter(char c) { return std::isalpha(static_cast<unsigned char>(c)) || (c & 0x80); }
 
+// White space and line breaks of any script, control characters, and those that turn the direction of a line.
+bool IsBlank(char32_t letter) {
+  constexpr std::pair<char32_t, char32_t> ranges[] = {{0, 0x20},        {0x7F, 0xA0},     {0x2000, 0x200A},
+                                                      {0x2028, 0x202F}, {0x205F, 0x2069}, {0x3000, 0x3000}};
+  return std::ranges::any_of(ranges,
+                             [letter](const auto& range) { return letter >= range.first && letter <= range.second; });
+}
+
 }  // namespace
 
 void CheckWords(std::string_view text) {
@@ -48,11 +58,19 @@ void CheckWords(std::string_view text) {
 }
 
 std::string CutText(std::string_view text, std::size_t most) {
-  text = Engine::Trim(text);
-  std::size_t characters = 0, end = 0;
-  for (; end < text.size(); ++end)
-    if ((text[end] & 0xC0) != 0x80 && ++characters > most) break;
-  return std::string(Engine::Trim(text.substr(0, end)));
+  std::string cut, blank;
+  std::size_t letters = 0;
+  for (std::size_t at = 0; at < text.size() && letters < most;) {
+    const char32_t letter = Engine::ReadLetter(text, at);
+    if (IsBlank(letter)) {
+      if (!cut.empty() && blank.empty()) blank = ' ', ++letters;
+      continue;
+    }
+    cut += std::exchange(blank, {});
+    Engine::AppendLetter(cut, letter);
+    ++letters;
+  }
+  return cut;
 }
 
 }  // namespace Server

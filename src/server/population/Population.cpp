@@ -148,7 +148,8 @@ std::vector<const SimulatedPlayer*> Population::Rivals(Call& call, std::string_v
                                                        int count) const {
   std::vector<const SimulatedPlayer*> rivals;
   for (const SimulatedPlayer& player : Players)
-    if (player.HasJoined(call.Now)) rivals.push_back(&player);
+    if (player.HasJoined(call.Now) && (level <= LastLevel || player.LevelsAt(call.Now) > LastLevel))
+      rivals.push_back(&player);
   const auto distance = [&](const SimulatedPlayer* player) { return std::abs(player->LevelsAt(call.Now) - level); };
   // A few times more than needed, so that each race has others.
   const auto close = std::min(rivals.size(), static_cast<std::size_t>(count) * 8);

@@ -43,8 +43,8 @@ class Population {
   const SimulatedPlayer* FindPlayer(const std::string& id) const;
   const SimulatedTeam* FindTeam(const std::string& id) const;
 
-  // Chooses players who have joined and whose level is close to the given one. Store their ids for as long as you need
-  // the same ones, because later others are close.
+  // Chooses players who have joined and whose level is close to the given one; for somebody who has won every level,
+  // only others who have. Store their ids for as long as you need the same ones, because later others are close.
   std::vector<const SimulatedPlayer*> Rivals(Call& call, std::string_view subject, int level, int count) const;
 
  private:

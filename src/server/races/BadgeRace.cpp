@@ -100,9 +100,8 @@ const Operation JoinBadgeRace("badgeRaceAction", "join", [](Call& call) {
   return AcceptIf(canJoin);
 });
 
-const Operation AddBadges("badgeRaceAction", "setBadge", [](Call& call) {
-  return AcceptIf(Contest(call, BadgeRace).AddScore(call.Argument<int>("badge")));
-});
+const Operation AddBadges("badgeRaceAction", "setBadge",
+                          [](Call& call) { return AcceptIf(Contest(call, BadgeRace).AddScore(call.Amount("badge"))); });
 
 const Operation CollectBadgeReward("badgeRaceAction", "getReward", [](Call& call) {
   Contest race(call, BadgeRace);

@@ -86,7 +86,7 @@ const Operation JoinRace("levelRaceAction", "join", [](Call& call) {
 
 const Operation AddWins("levelRaceAction", "setScore", [](Call& call) {
   Contest race(call, Race);
-  const int wins = call.Argument<int>("score");
+  const int wins = call.Amount("score");
   return AcceptIf(StatusOf(race, race.Entry(), Winners) == RaceStatus::joined && race.AddScore(wins));
 });
 

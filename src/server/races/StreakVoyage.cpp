@@ -111,7 +111,7 @@ const Operation JoinVoyage("winStreakAction", "join", [](Call& call) {
 
 const Operation SetStreak("winStreakAction", "setScore", [](Call& call) {
   VoyageState voyage(call);
-  const int streak = std::max(call.Argument<int>("score"), 0);
+  const int streak = call.Amount("score");
   return AcceptIf(voyage.State == RaceStatus::joined && voyage.Group.SetScore(streak));
 });
 

@@ -20,8 +20,19 @@ struct SavedRecord {
 struct SaveRevision {
   static constexpr auto Table = "save_revisions";
   std::int64_t Newest = 0;
-  BOOST_DESCRIBE_CLASS(SaveRevision, (), (Newest), (), ())
+  std::int64_t Bytes = -1;  // of all records; -1: not counted yet
+  BOOST_DESCRIBE_CLASS(SaveRevision, (), (Newest, Bytes), (), ())
 };
+
+constexpr std::int64_t HighestRevision = 1'000'000'000'000;
+// A game that has been played for years stores less than a tenth of it.
+constexpr std::int64_t MostBytes = 512 << 10;
+
+std::int64_t SizeOf(const std::string& name, const Members& members) {
+  std::size_t size = members.empty() ? 0 : name.size();
+  for (const auto& [member, text] : members) size += member.size() + text.size();
+  return static_cast<std::int64_t>(size);
+}
 
 struct SaveAnswer {
   std::int64_t revision = 0;
@@ -44,20 +55,27 @@ const Operation GetSave("getSave", [](Call& call) {
   return answer;
 });
 
-const Operation PutSave("putSave", [](Call& call) {
+const Operation PutSave("putSave", 2 * MostBytes, [](Call& call) {
   std::map<std::string, Members> changes;
   std::string error;
   if (!Engine::ReadJson(call.Argument<std::string>("records"), changes, error)) throw Refusal("The records: " + error);
   auto revision = call.Records.Get<SaveRevision>(call.PlayerId);
   // By one for each request, so that its sender can tell whether another device has stored too. The sender knows a
   // higher one if this server was restored from a backup.
-  revision.Newest = std::max(revision.Newest, call.Argument<std::int64_t>("after", 0)) + 1;
+  revision.Newest = std::max(revision.Newest, std::min(call.Argument<std::int64_t>("after", 0), HighestRevision)) + 1;
+  if (revision.Bytes < 0) {
+    revision.Bytes = 0;
+    for (const auto& [key, record] : call.Records.List<SavedRecord>(call.PlayerId + '/'))
+      revision.Bytes += SizeOf(key.substr(call.PlayerId.size() + 1), record.Values);
+  }
   for (auto& [name, members] : changes) {
     const std::string key = call.PlayerId + '/' + name;
     auto record = call.Records.Get<SavedRecord>(key);
     const Members before = record.Values;
     for (auto& [member, text] : members) record.Values[member] = std::move(text);
     if (record.Values == before) continue;
+    revision.Bytes += SizeOf(name, record.Values) - SizeOf(name, before);
+    if (revision.Bytes > MostBytes) throw Refusal("The saves are too large", "TooLarge");
     record.Revision = revision.Newest;
     call.Records.Put(key, record);
   }

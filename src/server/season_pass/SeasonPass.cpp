@@ -1,6 +1,8 @@
 // journeyPassAction: the season pass of this month. The themes take turns.
 #include "server/season_pass/SeasonPass.h"
 
+#include <algorithm>
+
 #include "engine/data/Record.h"
 #include "server/core/Data.h"
 #include "server/core/Operation.h"
@@ -37,12 +39,14 @@ struct SeasonAnswer : Status {
   BOOST_DESCRIBE_CLASS(SeasonAnswer, (Status), (journeyPass, remainingTime, userStatus), (), ())
 };
 
-// How often a player had bought the premium before a season began.
+// The seasons for which a player has bought the premium.
 struct PremiumPurchases {
   static constexpr auto Table = "premium_purchases";
+  std::vector<int> Runs;
+  // Of older servers: how often the player had bought it before this season.
   int Run = -1;
   std::int64_t Before = 0;
-  BOOST_DESCRIBE_CLASS(PremiumPurchases, (), (Run, Before), (), ())
+  BOOST_DESCRIBE_CLASS(PremiumPurchases, (), (Runs, Run, Before), (), ())
 };
 
 // A player who comes from another server has not told the level yet, and keeps the season.
@@ -70,6 +74,9 @@ const Operation GetSeason("journeyPassAction", "info", [](Call& call) {
 
 // Whoever buys the premium gives a present to the team.
 const BalanceObserver PremiumBought(PremiumKey, [](Call& call) {
+  auto purchases = call.Records.Get<PremiumPurchases>(call.PlayerId);
+  purchases.Runs.push_back(call.Event(SeasonEvent).Number);
+  call.Records.Put(call.PlayerId, purchases);
   const std::string teamId = Teams(call).TeamOf(call.PlayerId);
   if (Teams(call).Find(teamId))
     TeamChat(call).PostGift(teamId, call.PlayerId, Seasons().season["teamGiftReward"], Teams(call).Now());
@@ -94,12 +101,9 @@ const Operation GetTeamGift("journeyPassAction", "getteamgift", [](Call& call) {
 
 bool HasPremium(Call& call, const std::string& playerId) {
   const int run = call.Event(SeasonEvent).Number;
-  const auto userData = call.Records.Get<Player>(playerId).UserData;
-  const auto bought = userData.find(PremiumKey);
-  const std::int64_t count = bought == userData.end() ? 0 : bought->second;
-  auto purchases = call.Records.Get<PremiumPurchases>(playerId);
-  if (purchases.Run != run) call.Records.Put(playerId, purchases = {run, purchases.Run < 0 ? 0 : count});
-  return count > purchases.Before;
+  const auto purchases = call.Records.Get<PremiumPurchases>(playerId);
+  if (std::ranges::find(purchases.Runs, run) != purchases.Runs.end()) return true;
+  return purchases.Run == run && call.Records.Get<Player>(playerId).UserData[PremiumKey] > purchases.Before;
 }
 
 std::string PremiumLook() {

@@ -235,13 +235,14 @@ const Operation GetTeamBattle("teamBattleLeaderboards", [](Call& call) {
 });
 
 const Operation AddMaps("teamBattleSetMap", [](Call& call) {
+  const int maps = call.Amount("map");
   TeamBattle battle(call);
   TeamContest& contest = battle.Contest;
   const auto refuse = [](int code) { return MapsAnswer{{.statusCode = code, .available = false}}; };
   if (contest.TeamId.empty()) return refuse(NoTeam);
   if (!contest.Part() && !battle.IsTeamLargeEnough()) return refuse(TooFewMembers);
   battle.Group(contest.TeamId, contest.Run);  // forms it while the battle runs
-  if (!contest.AddPoints(call.Argument<int>("map"))) return refuse(NotNow);
+  if (!contest.AddPoints(maps)) return refuse(NotNow);
   return MapsAnswer{{}, contest.PointsOf(contest.TeamId, contest.Run)};
 });
 

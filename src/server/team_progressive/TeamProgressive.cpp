@@ -158,7 +158,7 @@ class PinEvent {
 const Operation GetPins("teamProgressiveEventLeaderboard", [](Call& call) { return PinEvent(call).Describe(); });
 
 const Operation AddPins("teamProgressiveEventSetPin",
-                        [](Call& call) { return PinEvent(call).Add(call.Argument<int>("pin")); });
+                        [](Call& call) { return PinEvent(call).Add(call.Amount("pin")); });
 
 const Operation CollectPinRankReward("teamProgressiveEventGetReward", [](Call& call) {
   return PinEvent(call).Collect(call.Argument<bool>("prev"), RankRewardNumber);

@@ -55,18 +55,6 @@ const Operation GetTeamMessages(
     },
     Operation::Form::Object);
 
-// Whether a player may send a notice of this type. It has to name the player as the one who has acted.
-bool MayTell(Call& call, const std::string& type, const std::string& teamId, const TeamNotice& notice) {
-  using namespace TeamMessageTypes;
-  if (notice.effectorUserId != call.PlayerId) return false;
-  if (type == Leave) return call.Records.Get<TeamPlayer>(call.PlayerId).LeftTeam == teamId || IsMember(call, teamId);
-  const auto member = IsMember(call, teamId) ? Teams(call).FindMember(teamId, call.PlayerId) : std::nullopt;
-  if (!member) return false;
-  if (type == Join) return true;
-  if (type == Upgrade || type == Downgrade) return member->Role == LeaderRole;
-  return (type == Kick || type == Accepted || type == Edited) && member->Role >= CoLeaderRole;
-}
-
 // The sender gets no answer to a message, so it arrives without the word.
 std::string HideRefusedWords(const std::string& text) {
   std::string shown;
@@ -98,7 +86,9 @@ const Operation TeamMessageSend(
         TeamNotice notice;
         std::string error;
         if (!Engine::ReadJson(call.Argument<std::string>("message_content"), notice, error)) throw Refusal(error);
-        if (!MayTell(call, message.message_type, teamId, notice)) throw Refusal("This message is not allowed");
+        if (notice.effectorUserId != call.PlayerId ||
+            !Teams(call).UseNotice(teamId, message.message_type, notice.affectedUserId))
+          throw Refusal("This message is not allowed");
         notice.effectorUsername = Teams(call).NameOf(notice.effectorUserId);
         if (!notice.affectedUserId.empty()) notice.affectedUsername = Teams(call).NameOf(notice.affectedUserId);
         message.message_content = Engine::WriteJson(notice);

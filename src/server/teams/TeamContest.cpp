@@ -6,6 +6,7 @@
 
 #include "engine/data/Record.h"
 #include "server/core/Operation.h"
+#include "server/events/Contest.h"
 
 ENGINE_RECORD(Server::TeamPart);
 ENGINE_RECORD(Server::TeamRoster);
@@ -68,7 +69,8 @@ bool TeamContest::AddPoints(int points) {
     _call.Records.Put(PartKey(_call.PlayerId, Run.Number), TeamPart{TeamId, Run.Number, Run.Start, Run.End, {}});
   }
   TeamRoster roster = RosterOf(TeamId, Run);
-  roster.Stays[_call.PlayerId].Points += points;
+  int& own = roster.Stays[_call.PlayerId].Points;
+  own = SumOfPoints(own, points);
   _call.Records.Put(RosterKey(TeamId, Run.Number), roster);
   return true;
 }
@@ -137,7 +139,7 @@ void TeamContest::AddPointsOfMate(int points) {
   TeamRoster roster = RosterOf(TeamId, Run);
   const auto mate = std::ranges::find_if(roster.Stays, [this](auto& stay) { return _teams.IsSimulated(stay.first); });
   if (mate == roster.Stays.end()) throw Refusal("The player has no simulated team mate");
-  mate->second.Points += points;
+  mate->second.Points = SumOfPoints(mate->second.Points, points);
   _call.Records.Put(RosterKey(TeamId, Run.Number), roster);
 }
 

@@ -7,6 +7,7 @@
 #include "server/leaderboards/Rows.h"
 #include "server/players/Player.h"
 #include "server/players/WordFilter.h"
+#include "server/teams/TeamChat.h"
 #include "server/teams/TeamMates.h"
 #include "server/teams/Teams.h"
 
@@ -59,7 +60,7 @@ TeamResponse Describe(Call& call, const std::string& teamId) {
   if (!team) return response;
   response.team = teams.View(teamId, *team);
   for (const auto& [id, member] : teams.MembersOf(teamId))
-    if (member.Status != BannedStatus) {
+    if (member.Status != BannedStatus || id == call.PlayerId) {  // who was removed learns why he cannot join
       const PlayerRow player = DescribePlayer(call, id);
       response.users.push_back({id, player.u, member.Role, player.eS, member.Helps, player.l, member.Status,
                                 player.lFID, player.uEID, player.fbID});
@@ -89,16 +90,15 @@ const Operation GetTeamSuggest("getTeamSuggest", [](Call& call) {
   Teams teams(call);
   auto all = teams.All();
   std::erase_if(all, [&](const auto& entry) { return entry.second.RequiredLevel > level; });
-  std::vector<std::pair<std::string, Team>> sorted(all.begin(), all.end());
-  const auto rank = [&](const auto& entry) {
-    const bool isReal = entry.second.LastMessage > 0;
-    return std::tuple(!isReal, -entry.second.RequiredLevel,
-                      call.RandomFor(entry.first + " " + call.PlayerId).Range(0, 1 << 20));
-  };
-  std::ranges::sort(sorted, {}, rank);
+  std::multimap<std::tuple<bool, int, int>, std::string> sorted;
+  for (const auto& [id, team] : all) {
+    const bool isReal = team.LastMessage > 0;
+    const int lot = call.RandomFor(id + " " + call.PlayerId).Range(0, 1 << 20);
+    sorted.emplace(std::tuple(!isReal, -team.RequiredLevel, lot), id);
+  }
   std::vector<TeamView> suggested;
-  for (const auto& [id, team] : sorted) {
-    const TeamView view = teams.View(id, team);
+  for (const auto& [rank, id] : sorted) {
+    const TeamView view = teams.View(id, all.at(id));
     if (view.capacity > 0 && view.capacity < view.max_capacity) suggested.push_back(view);
     if (static_cast<int>(suggested.size()) == MostListedTeams) break;
   }
@@ -123,7 +123,7 @@ std::optional<TeamAnswer> ReadSettings(Call& call, Team& team) {
   team.Description = CutText(call.Argument<std::string>("description"), DescriptionLength);
   team.Logo = CutText(call.Argument<std::string>("logo"), NameLength);
   team.IsOpen = call.Argument<std::string>("team_type") == "open";
-  team.RequiredLevel = std::max(0, call.Argument<int>("required_level"));
+  team.RequiredLevel = std::clamp(call.Argument<int>("required_level"), 0, Population::Of(call)->LastLevel);
   if (team.Name.empty()) return TeamAnswer(Code::NotAllowed, "The team needs a name");
   try {
     CheckWords(team.Name + ' ' + team.Description);
@@ -142,6 +142,7 @@ const Operation TeamCreate("teamCreate", [](Call& call) {
   const std::string teamId = call.NewId();
   teams.Put(teamId, team);
   teams.Enter(teamId, call.PlayerId, LeaderRole);
+  teams.AllowNotice(TeamMessageTypes::Join);
   return TeamAnswer();
 });
 
@@ -168,6 +169,7 @@ const Operation TeamEdit("teamEdit", [](Call& call) {
   if (team.IsOpen)
     for (const auto& [id, member] : teams.MembersOf(actor.Team))
       if (member.Status == AwaitingStatus) teams.Leave(actor.Team, id);
+  teams.AllowNotice(TeamMessageTypes::Edited);
   return TeamAnswer();
 });
 
@@ -180,10 +182,12 @@ const Operation TeamUserJoin("teamUserJoin", [](Call& call) {
   if (!team || isBanned || !teams.TeamOf(call.PlayerId).empty() || teams.LevelOf(call.PlayerId) < team->RequiredLevel ||
       teams.CountMembers(teamId) >= Teams::Limits().TeamCapacity)
     return TeamAnswer(Code::JoinRefused, "The team does not take this player");
-  if (team->IsOpen)
+  if (team->IsOpen) {
     teams.Enter(teamId, call.PlayerId);
-  else
-    teams.PutMember(teamId, call.PlayerId, {BasicRole, AwaitingStatus, 0, teams.Now()});
+    teams.AllowNotice(TeamMessageTypes::Join);
+  } else {
+    teams.Request(teamId);
+  }
   return TeamAnswer();
 });
 
@@ -192,6 +196,7 @@ const Operation TeamUserLeave("teamUserLeave", [](Call& call) {
   if (actor.Team.empty() || actor.Team != call.Argument<std::string>("team_id"))
     return TeamAnswer(Code::NoTeam, "The player is not in this team");
   Teams(call).Leave(actor.Team, call.PlayerId);
+  Teams(call).AllowNotice(TeamMessageTypes::Leave);
   return TeamAnswer();
 });
 
@@ -204,6 +209,7 @@ const Operation TeamUserApply("teamUserApply", [](Call& call) {
   if (teams.CountMembers(actor.Team) >= Teams::Limits().TeamCapacity)
     return TeamAnswer(Code::NotAllowed, "The team is full");
   teams.Enter(actor.Team, playerId);
+  teams.AllowNotice(TeamMessageTypes::Accepted, playerId);
   return TeamAnswer();
 });
 
@@ -215,7 +221,9 @@ const Operation TeamUserDelete("teamUserDelete", [](Call& call) {
   const auto member = teams.FindMember(actor.Team, playerId);
   if (actor.Role < CoLeaderRole || !member || member->Status == BannedStatus || member->Role >= actor.Role)
     return NotAllowed;
-  teams.Leave(actor.Team, playerId, member->Status == ApprovedStatus);
+  const bool isRemoved = member->Status == ApprovedStatus;
+  teams.Leave(actor.Team, playerId, isRemoved);
+  if (isRemoved) teams.AllowNotice(TeamMessageTypes::Kick, playerId);
   return TeamAnswer();
 });
 
@@ -233,6 +241,7 @@ TeamAnswer ChangeRole(Call& call, int from, int to) {
     return TeamAnswer(Code::NotAllowed, "The team has enough co-leaders");
   member->Role = to;
   teams.PutMember(actor.Team, playerId, *member);
+  teams.AllowNotice(to == CoLeaderRole ? TeamMessageTypes::Upgrade : TeamMessageTypes::Downgrade, playerId);
   return TeamAnswer();
 }
 

@@ -4,6 +4,7 @@
 
 #include "engine/data/Record.h"
 #include "server/core/Data.h"
+#include "server/league/League.h"
 #include "server/players/Player.h"
 #include "server/teams/TeamChat.h"
 
@@ -99,11 +100,16 @@ TeamView Teams::View(const std::string& teamId, const Team& team) {
       teamId, team.Description,      team.Logo, team.Name,       team.RequiredLevel, team.IsOpen ? "open" : "closed",
       0,      Limits().TeamCapacity, 0,         team.WeeklyHelps};
   if (team.Week != 0 && team.Week != Now() / WeekInSeconds) view.weeklyHelpCount = 0;
-  for (const auto& [playerId, member] : MembersOf(teamId))
-    if (member.Status == ApprovedStatus) {
-      ++view.capacity;
-      view.teamScore += LevelOf(playerId);
-    }
+  std::optional<Contest> league;
+  for (const auto& [playerId, member] : MembersOf(teamId)) {
+    if (member.Status != ApprovedStatus) continue;
+    ++view.capacity;
+    const int level = LevelOf(playerId);
+    view.teamScore += level;
+    if (level <= _population->LastLevel) continue;
+    if (!league) league.emplace(_call, League);
+    view.teamScore += league->ScoreOf(playerId);
+  }
   return view;
 }
 
@@ -114,8 +120,8 @@ std::string Teams::NameOf(const std::string& playerId) {
 
 int Teams::LevelOf(const std::string& playerId) {
   const SimulatedPlayer* simulated = _population->FindPlayer(playerId);
-  return simulated ? std::clamp(simulated->LevelsAt(_call.Now), 1, _population->LastLevel + 1)
-                   : _call.Records.Get<Player>(playerId).Level();
+  const int level = simulated ? simulated->LevelsAt(_call.Now) : _call.Records.Get<Player>(playerId).Level();
+  return std::clamp(level, 1, _population->LastLevel + 1);
 }
 
 void Teams::Store(const std::string& teamId) {
@@ -139,12 +145,16 @@ void Teams::PutMember(const std::string& teamId, const std::string& playerId, co
 }
 
 void Teams::Enter(const std::string& teamId, const std::string& playerId, int role) {
+  if (const std::string current = TeamOf(playerId); !current.empty() && current != teamId)
+    return _call.Records.Remove<TeamMember>(MemberKey(teamId, playerId));  // an old request
   PutMember(teamId, playerId, {role, ApprovedStatus, 0, Now()});
   if (IsSimulated(playerId)) return;
   for (const std::string& other : RequestedTeams(playerId))
     _call.Records.Remove<TeamMember>(MemberKey(other, playerId));
   auto player = _call.Records.Get<TeamPlayer>(playerId);
   player.Team = teamId;
+  player.Requested.clear();
+  player.Untold.clear();
   _call.Records.Put(playerId, player);
 }
 
@@ -156,6 +166,7 @@ void Teams::Leave(const std::string& teamId, const std::string& playerId, bool i
     _call.Records.Remove<TeamMember>(MemberKey(teamId, playerId));
   if (auto player = _call.Records.Get<TeamPlayer>(playerId); player.Team == teamId) {
     player.LeftTeam = std::exchange(player.Team, {});
+    player.Untold.clear();
     _call.Records.Put(playerId, player);
   }
   PassLeadership(teamId);
@@ -177,12 +188,43 @@ void Teams::PassLeadership(const std::string& teamId) {
   PutMember(teamId, heir->first, heir->second);
 }
 
+void Teams::Request(const std::string& teamId) {
+  constexpr std::size_t most = 30;  // as many as the game lists
+  auto player = _call.Records.Get<TeamPlayer>(_call.PlayerId);
+  std::erase(player.Requested, teamId);
+  player.Requested.push_back(teamId);
+  if (player.Requested.size() > most) {
+    _call.Records.Remove<TeamMember>(MemberKey(player.Requested.front(), _call.PlayerId));
+    player.Requested.erase(player.Requested.begin());
+  }
+  _call.Records.Put(_call.PlayerId, player);
+  PutMember(teamId, _call.PlayerId, {BasicRole, AwaitingStatus, 0, Now()});
+}
+
 std::vector<std::string> Teams::RequestedTeams(const std::string& playerId) {
-  std::vector<std::string> teams;
-  for (const auto& [key, member] : _call.Records.List<TeamMember>())
-    if (const std::string end = MemberKey("", playerId); member.Status == AwaitingStatus && key.ends_with(end))
-      teams.push_back(key.substr(0, key.size() - end.size()));
+  std::vector<std::string> teams = _call.Records.Get<TeamPlayer>(playerId).Requested;
+  std::erase_if(teams, [&](const std::string& teamId) {
+    const auto member = _call.Records.Find<TeamMember>(MemberKey(teamId, playerId));
+    return !member || member->Status != AwaitingStatus;
+  });
   return teams;
+}
+
+void Teams::AllowNotice(const char* type, const std::string& affectedId) {
+  constexpr std::size_t most = 20;  // a game that has been closed may never tell them
+  auto player = _call.Records.Get<TeamPlayer>(_call.PlayerId);
+  player.Untold.push_back(Engine::Format("{} {}", type, affectedId));
+  if (player.Untold.size() > most) player.Untold.erase(player.Untold.begin());
+  _call.Records.Put(_call.PlayerId, player);
+}
+
+bool Teams::UseNotice(const std::string& teamId, const std::string& type, const std::string& affectedId) {
+  auto player = _call.Records.Get<TeamPlayer>(_call.PlayerId);
+  const std::string& team = type == TeamMessageTypes::Leave ? player.LeftTeam : player.Team;
+  if (teamId.empty() || team != teamId || std::erase(player.Untold, Engine::Format("{} {}", type, affectedId)) == 0)
+    return false;
+  _call.Records.Put(_call.PlayerId, player);
+  return true;
 }
 
 }  // namespace Server

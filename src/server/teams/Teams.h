@@ -45,11 +45,15 @@ struct TeamMember {
 struct TeamPlayer {
   static constexpr auto Table = "team_players";
 
-  std::string Team;                   // the id; empty without a team
-  std::string LeftTeam;               // the last one, to which the farewell may still be sent
-  std::int64_t NextLivesRequest = 0;  // Unix seconds
+  std::string Team;                    // the id; empty without a team
+  std::string LeftTeam;                // the last one, to which the farewell may still be sent
+  std::int64_t NextLivesRequest = 0;   // Unix seconds
+  std::vector<std::string> Requested;  // closed teams that have not answered yet, the latest last
+  // What the player has done in the team and not told in its chat: "TYPE PLAYER", with the type of the notice and whom
+  // it affects.
+  std::vector<std::string> Untold;
 
-  BOOST_DESCRIBE_CLASS(TeamPlayer, (), (Team, LeftTeam, NextLivesRequest), (), ())
+  BOOST_DESCRIBE_CLASS(TeamPlayer, (), (Team, LeftTeam, NextLivesRequest, Requested, Untold), (), ())
 };
 
 // A team as the game's backend describes it to clients.
@@ -99,7 +103,12 @@ class Teams {
   void PutMember(const std::string& teamId, const std::string& playerId, const TeamMember& member);
   void Enter(const std::string& teamId, const std::string& playerId, int role = BasicRole);
   void Leave(const std::string& teamId, const std::string& playerId, bool isBanned = false);
+  void Request(const std::string& teamId);                               // the calling player waits for a closed team
   std::vector<std::string> RequestedTeams(const std::string& playerId);  // ids of those that have not answered yet
+
+  // The game itself tells the chat what the calling player has done, but each thing only once.
+  void AllowNotice(const char* type, const std::string& affectedId = {});
+  bool UseNotice(const std::string& teamId, const std::string& type, const std::string& affectedId);
 
   std::int64_t Now() const { return std::chrono::floor<std::chrono::seconds>(_call.Now.time_since_epoch()).count(); }
 

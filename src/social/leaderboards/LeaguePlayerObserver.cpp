@@ -16,6 +16,8 @@ const class LeaguePlayerObserver : PlayerObserver {
   void OnLevelWon(bool isInEndlessLeague) const override {
     const Ref<LevelManager>& levels = LevelManager::Instance();
     if (isInEndlessLeague) {
+      // The level stays the same, but the weekly board counts the round.
+      MarketingSDK::BackendServiceManager().SyncData("leagueRounds", "none", "", 1, 1, true);
       const Ref<Level> level = levels ? levels->CurrentLevel() : nullptr;
       TallymetricEventHelper::SendEndlessLeagueLogEvent(level ? level->id : "", 1, EndlessLeagueManager::GetMyScore(),
                                                         EndlessLeagueManager::GetMyRank());

@@ -83,6 +83,7 @@ void TeamManager::GetAndLoadTeamMessages() {
 
 void TeamManager::ShowNewestPage(const SocialGroupManager::Messages& page) {
   ChatMessages messages = ReadPage(page);
+  std::ranges::reverse(messages);  // the backend lists the newest first, also those of the same second
   std::ranges::stable_sort(messages, {}, &ATeamChatMessage::dateTime);
   // The backend may have read the page before it sent these.
   for (const Message& live : std::exchange(_liveMessages, {}))
@@ -196,6 +197,7 @@ bool TeamManager::ObeyNotice(const TeamChatNotificationMessage& notice) {
   }
   if (type == Kick) {
     SendTeamEvent(TeamEventAction::quit, TeamEventReason::kick);
+    Signals::Get<RequestDialogPanel>().Dispatch(DescribeRemoval(notice.teamChatNotificationContent.effectorUsername));
     HandleLeaving();
     return false;
   }
@@ -204,20 +206,24 @@ bool TeamManager::ObeyNotice(const TeamChatNotificationMessage& notice) {
     SendTeamEvent(TeamEventAction::promote, TeamEventReason::promote, effector);
   else
     SendTeamEvent(TeamEventAction::demote, TeamEventReason::demote, effector);
+  const TeamPlayerRole role = type == Upgrade ? TeamPlayerRole::CoLeader : TeamPlayerRole::Basic;
   TeamSaveData::SetTeamPlayerRoleEverSaved(true);
-  TeamSaveData::SetLatestSavedTeamPlayerRole(type == Upgrade ? TeamPlayerRole::CoLeader : TeamPlayerRole::Basic);
+  TeamSaveData::SetLatestSavedTeamPlayerRole(role);
+  GetMyTeamPlayerData()->playerRole = role;
+  Signals::Get<TeamRefreshPanelRequested>().Dispatch();  // the card shows other buttons now
   return true;
 }
 
-void TeamManager::SendChatMessage(const std::string& text) {
+void TeamManager::SendChatMessage(const std::string& text, const Action<bool>& onComplete) {
   if (Engine::Trim(text).empty())
     return Signals::Get<RequestDialogPanel>().Dispatch(teamChatEmptyMessageWarningLocalizedString);
   if (!_myPlayerTeamData) return;
   const std::string message(Engine::CutToUnits(text, TeamConstants::MessageMaxCharacterLimit));
   SocialGroupManager::SendTeamMessage(_myPlayerTeamData->teamId, message, TeamChatMessageType::Standard, message,
-                                      {this, [this](bool success, const auto&...) {
+                                      {this, [this, onComplete](bool success, const auto&...) {
                                          if (!success)
                                            Signals::Get<RequestDialogPanel>().Dispatch(errorLocalizedString);
+                                         onComplete(success);
                                        }});
 }
 

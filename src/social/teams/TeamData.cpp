@@ -18,6 +18,11 @@ bool TeamData::IsMyUserAwaitingInThisTeam() const {
   return player && player->TeamPlayerStatus == TeamPlayerStatus::Awaiting;
 }
 
+bool TeamData::HasRemovedMyUser() const {
+  const auto player = GetMyTeamPlayerData();
+  return player && player->TeamPlayerStatus == TeamPlayerStatus::Banned;
+}
+
 bool TeamData::IsMaxCoLeaderReached(int coLeaderCapacity) const {
   return std::ranges::count(teamPlayerDatas, TeamPlayerRole::CoLeader, &TeamPlayerData::playerRole) >= coLeaderCapacity;
 }

@@ -54,6 +54,7 @@ class TeamData {
   std::shared_ptr<TeamPlayerData> FindPlayer(const std::string& playerId) const;  // or null
   std::shared_ptr<TeamPlayerData> GetMyTeamPlayerData() const;
   bool IsMyUserAwaitingInThisTeam() const;
+  bool HasRemovedMyUser() const;  // who can never join it again
   bool IsMaxCoLeaderReached(int coLeaderCapacity) const;
   bool IsFull() const { return capacity >= maxCapacity; }
 };

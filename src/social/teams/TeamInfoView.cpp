@@ -1,6 +1,7 @@
 #include "social/teams/TeamInfoView.h"
 
 #include "foundation/signals/ScreenSignals.h"
+#include "sdk/core/MarketingSDK.h"
 #include "social/teams/TeamManager.h"
 #include "social/teams/ui/TeamInfoPanel.h"
 
@@ -15,6 +16,10 @@ void ShowTeamInfo(const std::string& teamId, Object& parent, const Action<bool>&
     if (isFilled)
       Signals::Get<RequestIndependentUIShow>().Dispatch(
           TeamInfoPanel::Name, std::make_shared<TeamInfoPanelProperties>(team, true, true, Ref<Object>(&parent)));
+    else
+      Signals::Get<RequestDialogPanel>().Dispatch(MarketingSDK::IsConnectedToInternet()
+                                                      ? TeamManager::Instance()->errorLocalizedString.Text()
+                                                      : Engine::LocalisedText{"Internet/Needed"}.Text());
     onComplete(isFilled);
   };
   TeamManager::Instance()->UpdateTeamData(team, true, {&parent, show});

@@ -12,6 +12,7 @@
 #include "foundation/signals/TeamSignals.h"
 #include "foundation/utils/Lists.h"
 #include "player/GlobalSaveData.h"
+#include "player/PlayerUtils.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/NetworkWatch.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
@@ -53,6 +54,13 @@ std::shared_ptr<TeamPlayerData> TeamManager::GetMyTeamPlayerData() {
 std::shared_ptr<TeamPlayerData> TeamManager::GetTeamPlayerDataFromId(const std::string& userId) {
   const auto team = MyPlayerTeamData();
   return team ? team->FindPlayer(userId) : nullptr;
+}
+
+std::string TeamManager::DescribeRemoval(const std::string& remover) {
+  // The player comes first: a name could hold the other placeholder.
+  const std::string text = Instance() ? Instance()->removedLocalizedString.Text() : std::string();
+  return Engine::Replace(Engine::Replace(text, "{[Affected]}", Game::Common::Utils::ShownUsername()), "{[Effector]}",
+                         remover);
 }
 
 std::string TeamManager::GetMyTeamLogo() {
@@ -195,13 +203,14 @@ void TeamManager::ShowTeam(const Refresh& refresh, const TeamResponse& response)
 }
 
 void TeamManager::ShowThatThereIsNoTeam(const Refresh& refresh) {
-  _myPlayerTeamData = nullptr;
+  const auto lost = std::exchange(_myPlayerTeamData, nullptr);
   if (refresh.IsAfterJoinOrCreate) {
     _isJoinNoticeDue = false;
     _foundedTeam.reset();
   }
   if (!TeamSaveData::LatestJointTeamId().empty()) {
     SendTeamEvent(quit, Reason::kick, {}, TeamSaveData::LatestJointTeamId());
+    ShowTeamDialog(DescribeRemoval(lost ? lost->teamName : unnamedTeamLocalizedString.Text()));
     ForgetTeam();
     Signals::Get<TeamLeftOrKicked>().Dispatch();
     SocialGroupManager::UnsubscribeTeamMessages();
@@ -311,30 +320,43 @@ void TeamManager::JoinTeam(const std::shared_ptr<TeamData>& team) {
                                           "{[teamJoinSpamProtectionMinutes]}",
                                           Engine::ToText(std::chrono::floor<std::chrono::minutes>(guard).count())));
   if (!BeginChange(team->teamId)) return;
-  const Action<> onEntered(this, [] { Signals::Get<TeamJoined>().Dispatch(); });
-  const auto done = [this, team, onEntered](bool success, const TeamCommonResponse& response) {
-    if (!success && team->isOpen) return EnterTeam(false, onEntered);
+  const auto done = [this, team](bool success, const TeamCommonResponse& response) {
+    if (!success && team->isOpen) return EnterTeam(false, {this, [] { Signals::Get<TeamJoined>().Dispatch(); }});
     if (!IsDone(success, response)) return ShowRefusal(response);
     _foundedTeam.reset();  // it was not founded, or the player could not join another
-    SaveManager::SaveClassAtFrameEnd<TeamSaveData>();
-    if (team->isOpen) {
-      std::vector<std::string>& ids = TeamSaveData::lastJointTeamIds;
-      if (ids.size() > 1) ids.erase(ids.begin());
-      ids.push_back(team->teamId);
-      TeamSaveData::lastTeamJoinDateTime = TimeManager::GetUtcTime();
-      SendTeamEvent(join, Reason::open, {}, team->teamId);
-      return EnterTeam(true, onEntered);
-    }
-    _pendingChanges.erase(team->teamId);
-    TeamSaveData::AddTeamIdToRequestedClosedTeamIds(team->teamId);
-    SendTeamEvent(join_request, Reason::closed, {}, team->teamId);
-    ShowTeamDialog(teamClosedWarningLocalizedString);
-    UpdateTeamData(team, true, {this, [team](bool isRead) {
-                                  if (isRead && team->IsMyUserAwaitingInThisTeam())
-                                    Signals::Get<TeamInfoOpenRequested>().Dispatch(team);
-                                }});
+    if (!team->isOpen) return OnJoinRequested(team);
+    // It may have closed since the player read about it.
+    const auto onRead = [this, team] {
+      _isConnectionSuccess && !_myPlayerTeamData ? OnJoinRequested(team) : OnJoined(team);
+    };
+    EnterTeam(true, {this, onRead});
   };
   SocialGroupManager::JoinTeam(team->teamId, {this, done});
+}
+
+void TeamManager::OnJoined(const std::shared_ptr<TeamData>& team) {
+  std::vector<std::string>& ids = TeamSaveData::lastJointTeamIds;
+  if (ids.size() > 1) ids.erase(ids.begin());
+  ids.push_back(team->teamId);
+  TeamSaveData::lastTeamJoinDateTime = TimeManager::GetUtcTime();
+  SaveManager::SaveClassAtFrameEnd<TeamSaveData>();
+  SendTeamEvent(join, Reason::open, {}, team->teamId);
+  Signals::Get<TeamJoined>().Dispatch();
+}
+
+void TeamManager::OnJoinRequested(const std::shared_ptr<TeamData>& team) {
+  _pendingChanges.erase(team->teamId);
+  TeamSaveData::AddTeamIdToRequestedClosedTeamIds(team->teamId);
+  SaveManager::SaveClassAtFrameEnd<TeamSaveData>();
+  SendTeamEvent(join_request, Reason::closed, {}, team->teamId);
+  ShowTeamDialog(teamClosedWarningLocalizedString);
+  UpdateTeamData(team, true, {this, [this, team](bool isRead) {
+                                if (!isRead) return;
+                                if (team->IsMyUserAwaitingInThisTeam())
+                                  Signals::Get<TeamInfoOpenRequested>().Dispatch(team);
+                                else if (team->isOpen)  // it has opened meanwhile, and the player is in it
+                                  EnterTeam(true, {this, [this, team] { OnJoined(team); }});
+                              }});
 }
 
 void TeamManager::LeaveTeam() {
@@ -377,6 +399,7 @@ void TeamManager::KickPlayerFromTeam(const std::shared_ptr<TeamPlayerData>& play
     }
     _pendingChanges.erase(player->playerId);
     --_myPlayerTeamData->capacity;
+    _myPlayerTeamData->teamScore -= player->level + player->endlessLeagueScore;
     SendTeamEvent(kick, Reason::kick, player->playerId);
     SendNotificationMessage(Notice(Notices::Kick, player.get()));
     Signals::Get<TeamInfoOpenRequested>().Dispatch(_myPlayerTeamData);
@@ -406,7 +429,7 @@ void TeamManager::ChangePlayerRole(const std::shared_ptr<TeamPlayerData>& player
   const auto done = [=, this](bool success, const TeamCommonResponse& response) {
     if (!IsDone(success, response)) return isPromotion ? showFullOfCoLeaders() : ShowRefusal(response);
     SendTeamEvent(isPromotion ? promote : demote, Reason::leader, player->playerId);
-    player->playerRole = newRole;
+    if (const auto member = GetTeamPlayerDataFromId(player->playerId)) member->playerRole = newRole;
     SendNotificationMessage(Notice(isPromotion ? Notices::Upgrade : Notices::Downgrade, player.get()));
     if (_myPlayerTeamData) Signals::Get<TeamInfoOpenRequested>().Dispatch(_myPlayerTeamData);
   };

@@ -27,6 +27,7 @@ class TeamManager : public Singleton<TeamManager> {
   Engine::LocalisedText errorLocalizedString, errorBadWordFilteredLocalizedString, teamClosedWarningLocalizedString,
       teamJoinRejectWarningLocalizedString, teamJoinSpamProtectionLocalizedString,
       teamMaxCoLeaderReachedWarningLocalizedString;
+  Engine::LocalisedText removedLocalizedString, unnamedTeamLocalizedString;
   Engine::LocalisedText leftUserDisplayedUsername, teamChatEmptyMessageWarningLocalizedString;
   Engine::LocalisedText maxFreeLivesReachedWarningLocalizedString, teamCollectMaxHealthReachedWarningLocalizedString,
       teamCollectUnlimitedHealthWarningLocalizedString;
@@ -40,6 +41,8 @@ class TeamManager : public Singleton<TeamManager> {
   static std::string GetUsername(const std::string& userId);  // for anybody else "Player " and a number
   static int GetFreeLivesCount();                             // lives from team mates that wait to be collected
   static void CheckForUnlock();
+  // Tells the player that somebody, or a team, has removed him.
+  static std::string DescribeRemoval(const std::string& remover);
 
   // The logos that a team can choose. An unknown id gives the logo "TR".
   static TeamSpriteData GetTeamSprite(const std::string& logoId);
@@ -80,7 +83,7 @@ class TeamManager : public Singleton<TeamManager> {
   void HandleNewTeamMessageReceived(const TeamMessage& message);
   bool CheckAndAddChatMessage(const Message& message);  // Returns whether it was added.
   void CheckAndAddChatMessages(const Messages& messages);
-  void SendChatMessage(const std::string& text);
+  void SendChatMessage(const std::string& text, const Action<bool>& onComplete = {});
   void SendNotificationMessage(TeamChatNotificationMessage notification, const Action<bool>& onComplete = {});
   std::string GetUsernameFromUserId(const std::string& userId) const;
 
@@ -107,6 +110,8 @@ class TeamManager : public Singleton<TeamManager> {
   void ShowTeam(const Refresh& refresh, const TeamResponse& response);
   void ShowThatThereIsNoTeam(const Refresh& refresh);
   void EnterTeam(bool isCertain, const Action<>& onEntered);
+  void OnJoined(const std::shared_ptr<TeamData>& team);
+  void OnJoinRequested(const std::shared_ptr<TeamData>& team);
   void PayForFoundedTeam();
   void CheckRoleChange();
   void HandleLeaving();
@@ -155,8 +160,9 @@ class TeamManager : public Singleton<TeamManager> {
                        (teamLogoSpriteDictionary, errorLocalizedString, errorBadWordFilteredLocalizedString,
                         teamClosedWarningLocalizedString, teamJoinRejectWarningLocalizedString,
                         teamJoinSpamProtectionLocalizedString, teamMaxCoLeaderReachedWarningLocalizedString,
-                        leftUserDisplayedUsername, teamChatEmptyMessageWarningLocalizedString,
-                        maxFreeLivesReachedWarningLocalizedString, teamCollectMaxHealthReachedWarningLocalizedString,
+                        removedLocalizedString, unnamedTeamLocalizedString, leftUserDisplayedUsername,
+                        teamChatEmptyMessageWarningLocalizedString, maxFreeLivesReachedWarningLocalizedString,
+                        teamCollectMaxHealthReachedWarningLocalizedString,
                         teamCollectUnlimitedHealthWarningLocalizedString, useTestFreeLivesCount),
                        (), ())
 };

@@ -182,16 +182,21 @@ void IAPPurchaseHandler::Purchase(const std::string& productId, const std::strin
 void IAPPurchaseHandler::OnProductSucceeded(const std::string& productId, const std::string&) {
   if (!Game::Common::Contains(_productIds, productId)) return;
   const auto keepAlive = weak_from_this().lock();
+  bool isGranted = false;
   {
     const SaveTransaction transaction;
     const PurchaseCompletedDelegate grant = _purchaseCompletedDelegate;  // it may dispose this handler
-    if (!grant || !grant(productId)) return;
-    IAPManagerSaveData::GivenRewardsForPurchase(productId);
+    isGranted = grant && grant(productId);
+    if (isGranted) IAPManagerSaveData::GivenRewardsForPurchase(productId);
   }
   if (productId != _purchasingProductId) return;
   const SuccessCallback onSuccess = OnPurchaseSuccess;
+  const FailureCallback onFailed = OnPurchaseFailed;
   RemoveListeners();
-  onSuccess(productId);
+  if (isGranted)
+    onSuccess(productId);
+  else
+    onFailed(productId, IAPFailureReason::LostConnection);  // it stays pending
 }
 
 void IAPPurchaseHandler::OnProductFailed(const std::string& productId, IAPFailureReason reason) {

@@ -109,10 +109,11 @@ void JourneyPassEventManager::ConvertJourneyPassActionToData(const JourneyPassAc
   }
   auto& season = SeasonSave::JourneyPassEventData;
   auto& previous = SeasonSave::PreviousJourneyPassEventData;
-  if (previous) return;  // The next season begins when the rewards of this one are collected.
-
   const bool hasNoSeason = journeyPassAction.statusCode == JourneyPassAction::NoSeason;
   const auto& answer = journeyPassAction.journeyPass;
+  if (previous && !season && !hasNoSeason && answer && answer->id == previous->eventId)
+    season = std::exchange(previous, {});  // it is not over after all
+  if (previous) return;                    // The next season begins when the rewards of this one are collected.
   if (!hasNoSeason && answer) {
     if (const char* fault = FindFault(*answer))
       return Log::Error("The season \"{}\" of the backend has {}, so it is ignored", answer->id, fault);
@@ -120,13 +121,15 @@ void JourneyPassEventManager::ConvertJourneyPassActionToData(const JourneyPassAc
   if (season && (hasNoSeason || (answer && answer->id != season->eventId))) {
     if (season->isJourneyPassEventPopupTutorialShown && season->GetUnClaimedRewardCount() > 0)
       previous = ObjectExtensions::Copy(*season);
+    else
+      SeasonSave::Drop(std::move(*season));
     ResetJourneyPassEventData(false, !previous && !hasNoSeason);  // without rewards to collect the next one begins now
     Signals::Get<JourneyPassEventDataUpdated>().Dispatch();
     return;
   }
   if (hasNoSeason || !answer) return;
 
-  if (!season) season.emplace();
+  if (!season) season = SeasonSave::TakeBack(answer->id).value_or(JourneyPassEventData());
   if (season->eventId != answer->id) SendEligibilityData(answer->id);
   UpdateSeason(*season, *answer);
   season->hasPremiumStatusFromBackend = journeyPassAction.userStatus == JourneyPassEventUserStatus::premium;
@@ -137,7 +140,10 @@ void JourneyPassEventManager::ConvertJourneyPassActionToData(const JourneyPassAc
 void JourneyPassEventManager::ResetJourneyPassEventData(bool resetPreviousEventIdAndData, bool sendQueryAfter) {
   SeasonSave::PopupLastAnimatedStepMinifiedData.reset();
   SeasonSave::JourneyPassEventData.reset();
-  if (resetPreviousEventIdAndData) SeasonSave::PreviousJourneyPassEventData.reset();
+  if (resetPreviousEventIdAndData) {
+    SeasonSave::PreviousJourneyPassEventData.reset();
+    SeasonSave::DroppedSeasons.clear();
+  }
   SeasonSave::Save();
   Signals::Get<JourneyPassEventDataResetted>().Dispatch();
   if (sendQueryAfter) FetchDataFromBackend();

@@ -34,6 +34,20 @@ const RemoteConfigDefinitionClass<JourneyPassEventRemoteSettings> seasonSettings
 
 void JourneyPassEventSaveData::Save() { SaveManager::SaveClassAtFrameEnd<JourneyPassEventSaveData>(); }
 
+void JourneyPassEventSaveData::Drop(::JourneyPassEventData season) {
+  constexpr std::size_t most = 2;
+  DroppedSeasons.insert(DroppedSeasons.begin(), std::move(season));
+  if (DroppedSeasons.size() > most) DroppedSeasons.pop_back();
+}
+
+std::optional<::JourneyPassEventData> JourneyPassEventSaveData::TakeBack(const std::string& eventId) {
+  const auto found = std::ranges::find(DroppedSeasons, eventId, &::JourneyPassEventData::eventId);
+  if (found == DroppedSeasons.end()) return std::nullopt;
+  std::optional season = std::move(*found);
+  DroppedSeasons.erase(found);
+  return season;
+}
+
 std::string JourneyPassEventStepData::ToString() const { return Engine::WriteJson(*this); }
 std::string JourneyPassEventStepMinifiedData::ToString() const { return Engine::WriteJson(*this); }
 std::string JourneyPassEventData::ToString() const { return Engine::WriteJson(*this); }

@@ -7,6 +7,7 @@
 
 #include "engine/frame/Time.h"
 #include "meta/rewards/MenuRewardsData.h"
+#include "sdk/core/util/TimeManager.h"
 #include "store/season_pass/JourneyPassAction.h"
 
 struct DiffInfo;
@@ -57,6 +58,7 @@ struct JourneyPassEventData {
   bool isPremiumUnlockAnimationEverPlayed = false;
   std::optional<PremiumRewards> premiumRewards;
 
+  bool IsRunning() const { return TimeManager::GetSystemTime() < journeyPassEventFinishTime; }
   bool HasJourneyPassPremiumFromBackendOrSaveData() const {
     return hasPremiumStatusFromBackend || hasPremiumJourneyPass;
   }
@@ -107,15 +109,20 @@ struct JourneyPassEventSaveData {
   static inline std::optional<::JourneyPassEventData> JourneyPassEventData;
   // A season that has ended while rewards were waiting in it.
   static inline std::optional<::JourneyPassEventData> PreviousJourneyPassEventData;
+  // The last ones before that. One that comes back, such as after a start with a wrong clock, still has its points, its
+  // premium and what was claimed.
+  static inline std::vector<::JourneyPassEventData> DroppedSeasons;
   // What the popup has shown last; it animates from there.
   static inline std::optional<JourneyPassEventStepMinifiedData> PopupLastAnimatedStepMinifiedData;
   static inline bool IsTutorialShown = false;  // kept across the seasons
 
   static void Save();  // at the end of the frame
+  static void Drop(::JourneyPassEventData season);
+  static std::optional<::JourneyPassEventData> TakeBack(const std::string& eventId);
 
   BOOST_DESCRIBE_CLASS(JourneyPassEventSaveData, (),
-                       (JourneyPassEventData, PreviousJourneyPassEventData, PopupLastAnimatedStepMinifiedData,
-                        IsTutorialShown),
+                       (JourneyPassEventData, PreviousJourneyPassEventData, DroppedSeasons,
+                        PopupLastAnimatedStepMinifiedData, IsTutorialShown),
                        (), ())
 };
 

@@ -29,6 +29,7 @@
 #include "sdk/core/iap/IAPManager.h"
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/save/SaveTransaction.h"
+#include "store/purchases/IAPManagerSaveData.h"
 #include "store/purchases/IAPPurchaseHandler.h"
 #include "store/purchases/StoreRewards.h"
 #include "store/season_pass/JourneyPassAnalytics.h"
@@ -85,6 +86,24 @@ void JourneyPassEventManager::OnCreated() {
     if (before == GameState::Menu && now == GameState::Gameplay) ResetHasEarnedPointInThisLevel();
   });
   MarketingSDK::IAP().OnIAPInfoUpdated.Add(this, &Self::OnIAPInfoUpdated);
+}
+
+void JourneyPassEventManager::OnLoadingCompleted() {
+  OnIAPInfoUpdated();  // after a reload of the scene the catalogue is known already
+  FetchDataFromBackend();
+  _endRoutine.Stop();
+  _endRoutine = StartRoutine(FetchAfterTheEnd());
+}
+
+// Asks for the next season as soon as this one has ended, until the backend answers.
+Engine::Task<> JourneyPassEventManager::FetchAfterTheEnd() {
+  constexpr float SecondsBetweenAttempts = 30;
+  for (;;) {
+    co_await Engine::Seconds(1);
+    if (!CurrentSeason() || CurrentSeason()->IsRunning()) continue;
+    Engine::Guarded([this] { FetchDataFromBackend(); });
+    co_await Engine::Seconds(SecondsBetweenAttempts);
+  }
 }
 
 // The season is fetched early enough for the teaser button, and from the unlock on until there is one: a backend that
@@ -202,7 +221,7 @@ void JourneyPassEventManager::CollectPreviousUnClaimRewards() {
   if (!PreviousSeason()) return OnAutoUIDismissed();
   const auto [claims, amounts] = PreviousSeason()->CollectAndGetUnClaimRewards();
   const std::string title = GetJourneyPassEventName(PreviousSeason()->metaId) + " " + rewardsLocalizedString.Text();
-  PreviousSeason().reset();
+  SeasonSave::Drop(*std::exchange(PreviousSeason(), {}));
   GrantClaims(claims, true);
   Signals::Get<JourneyPassEventDataUpdated>().Dispatch();
   const MenuRewardsDatas records = Game::Common::Utils::GetMenuRewardsDatas(amounts, true);
@@ -236,20 +255,23 @@ void JourneyPassEventManager::OnIAPInfoUpdated() {
 }
 
 void JourneyPassEventManager::OnRequestedJourneyPassEventPremiumPurchaseStartOperation(const Action<bool>& onResult) {
-  if (!IAPPurchaseHandler())
+  if (IAPId().empty())
     return Signals::Get<RequestDialogPanel>().Dispatch(internetConnectionNeededLocalizedString.Text());
   const auto finish = [this, onResult](bool isSuccess) {
     return [this, onResult, isSuccess] {
       onResult(isSuccess);
+      if (IAPManagerSaveData::IsPending(PremiumProductId))
+        Signals::Get<RequestDialogPanel>().Dispatch(premiumWaitsLocalizedString.Text());
       ApplyWaitingAnswer();
     };
   };
+  if (!CanBeShownAtOutOfMovePanel()) return finish(false)();  // the season has ended while the popup was open
   IAPPurchaseHandler()->Purchase("store_panel", {this, finish(true)}, {this, finish(false)});
 }
 
-// Without a season the purchase stays pending until there is one.
+// Without a running season the purchase stays pending until there is one.
 bool JourneyPassEventManager::OnPurchased() {
-  if (!CurrentSeason()) return false;
+  if (!CurrentSeason() || !CurrentSeason()->IsRunning()) return false;
   JourneyPassEventData& season = *CurrentSeason();
   SeasonSave::IsTutorialShown = true;
   season.SetHasJourneyPassPremiumFromBuyProcess();
@@ -365,7 +387,8 @@ void JourneyPassEventManager::OnJourneyPassEventDataResetRequested() {
 // What other screens ask.
 
 bool JourneyPassEventManager::CanBeShownAtOutOfMovePanel() {
-  return SeasonSettings::JourneyPassIsActive && CurrentSeason() && !HasPremium();
+  return SeasonSettings::JourneyPassIsActive && CurrentSeason() && CurrentSeason()->IsRunning() && !HasPremium() &&
+         !IAPManagerSaveData::IsPending(PremiumProductId);
 }
 
 bool JourneyPassEventManager::CanInsistOnGameQuit() {

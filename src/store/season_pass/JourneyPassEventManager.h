@@ -17,7 +17,7 @@ class JourneyPassEventManager : public OnlineBaseEventManager<JourneyPassEventMa
 
   JourneyPassEventMetaInformationContainer journeyPassEventMetaInformationContainer;
   Engine::LocalisedText rewardsLocalizedString;  // follows the season's name
-  Engine::LocalisedText internetConnectionNeededLocalizedString;
+  Engine::LocalisedText internetConnectionNeededLocalizedString, premiumWaitsLocalizedString;
 
   // The premium was bought during a level, and its presentation follows after the next win.
   bool IsJourneyPassPurchasedFromOutofMovePanelButAnimationDidntPlayAtMenu = false;
@@ -29,7 +29,7 @@ class JourneyPassEventManager : public OnlineBaseEventManager<JourneyPassEventMa
   static std::string GetJourneyPassEventName(const std::string& metaId = {});  // empty: the current season
   static bool IsFrameIdPremium(const std::string& logoFrameIdToCheck);
   static std::string GetDefaultCosmeticKey();
-  static bool CanBeShownAtOutOfMovePanel();
+  static bool CanBeShownAtOutOfMovePanel();  // The premium can be bought.
   const JourneyPassEventMetaInformationContainer& GetJourneyPassEventMetaContainer() const {
     return journeyPassEventMetaInformationContainer;
   }
@@ -83,7 +83,7 @@ class JourneyPassEventManager : public OnlineBaseEventManager<JourneyPassEventMa
   float QueryToBackendIntervalSeconds() const override { return -1; }
   void SendScoreToBackend(int, const Action<bool>& onComplete) override { onComplete(true); }
   void GameIsClosedOrCrashedOnGameplay() override {}
-  void OnLoadingCompleted() override { FetchDataFromBackend(); }
+  void OnLoadingCompleted() override;
   void OnLevelFinished(bool isSuccess) override;
   void FetchDataFromBackend() override;
 
@@ -100,6 +100,7 @@ class JourneyPassEventManager : public OnlineBaseEventManager<JourneyPassEventMa
   void OnJourneyPassEventDataResetRequested();
   void OnRequestJourneyPassEventBonusBankClaim();
   void OnIAPInfoUpdated();
+  Engine::Task<> FetchAfterTheEnd();
   void OnRequestedJourneyPassEventPremiumPurchaseStartOperation(const Action<bool>& onResult);
   bool IsPurchasing() const;
   bool OnPurchased();
@@ -115,10 +116,11 @@ class JourneyPassEventManager : public OnlineBaseEventManager<JourneyPassEventMa
   int _lastStatusCodeForJourneyPassData = -1;
   std::optional<JourneyPassAction> _waitingAnswer;  // arrived during a purchase
   bool _isPlayerWaiting = false;                    // has tapped the button of a season that is over
+  Engine::Routine _endRoutine;
   MenuBlock _rewardsBlock{MainMenuScrollBlockReasons::AutoUIPopups};
 
   BOOST_DESCRIBE_CLASS(JourneyPassEventManager, (Component),
                        (journeyPassEventMetaInformationContainer, rewardsLocalizedString,
-                        internetConnectionNeededLocalizedString),
+                        internetConnectionNeededLocalizedString, premiumWaitsLocalizedString),
                        (), ())
 };

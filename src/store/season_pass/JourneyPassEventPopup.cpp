@@ -45,6 +45,14 @@ class JourneyPassEventPopup : public AWindowController<JourneyPassEventPopupWind
         tutorialAfterBottomToTopMoveDurationDelay = 0.3f;  // seconds
   Engine::LocalisedText tutorialFirstRewardLocalizedString, progressTutorialLocalizedString;
 
+  bool OnBackKey() override {
+    if (journeyPassEventTutorialPanel->GetObject().IsActive())
+      journeyPassEventTutorialPanel->Close();
+    else if (closeButton->interactable)
+      OnCloseButtonClicked();
+    return true;
+  }
+
  protected:
   void AddListeners() override {
     using Self = JourneyPassEventPopup;
@@ -204,7 +212,7 @@ class JourneyPassEventPopup : public AWindowController<JourneyPassEventPopupWind
   // The premium.
 
   void OnRequestShowActivatePremium() {
-    if (JourneyPassEventManager::HasPremium()) return;
+    if (!JourneyPassEventManager::CanBeShownAtOutOfMovePanel()) return;
     const auto onClose = [this](bool isBought) {
       if (!isBought) return;
       UI_Close();

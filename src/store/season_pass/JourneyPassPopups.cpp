@@ -93,12 +93,14 @@ class JourneyPassEventCollectPreviousRewardsPopup : public AWindowController<> {
   Ref<Engine::Label> explanationText;
   Ref<Engine::Image> iconImage;
 
+  bool OnBackKey() override {
+    Collect();
+    return true;
+  }
+
  protected:
   void AddListeners() override {
-    collectButton->Clicked.Add(this, [this] {
-      UI_Close();
-      SeasonManager().CollectPreviousUnClaimRewards();
-    });
+    collectButton->Clicked.Add(this, &JourneyPassEventCollectPreviousRewardsPopup::Collect);
   }
 
   void On_UIOPen() override {
@@ -111,6 +113,11 @@ class JourneyPassEventCollectPreviousRewardsPopup : public AWindowController<> {
   }
 
  private:
+  void Collect() {
+    UI_Close();
+    SeasonManager().CollectPreviousUnClaimRewards();
+  }
+
   BOOST_DESCRIBE_CLASS(JourneyPassEventCollectPreviousRewardsPopup, (AWindowController<>),
                        (titleTexts, collectButton, explanationLocalizedString, explanationText, iconImage), (), ())
 };
@@ -198,15 +205,13 @@ class JourneyPassEventPremiumRewardsPopup : public AWindowController<JourneyPass
   Engine::LocalisedText explanationLocalizedString;
   Ref<Engine::Label> explanationText;
 
- protected:
-  void AddListeners() override {
-    claimButton->Clicked.Add(this, [this] {
-      const bool continues = Properties().ContinueByShowingJourneyPassEventPopup;
-      const Action<> closeAction = Properties().CloseAction;
-      UI_Close();
-      SeasonManager().GivePremiumRewards(continues, closeAction);
-    });
+  bool OnBackKey() override {
+    Claim();
+    return true;
   }
+
+ protected:
+  void AddListeners() override { claimButton->Clicked.Add(this, &JourneyPassEventPremiumRewardsPopup::Claim); }
 
   void On_UIOPen() override {
     AWindowController::On_UIOPen();
@@ -215,6 +220,13 @@ class JourneyPassEventPremiumRewardsPopup : public AWindowController<JourneyPass
   }
 
  private:
+  void Claim() {
+    const bool continues = Properties().ContinueByShowingJourneyPassEventPopup;
+    const Action<> closeAction = Properties().CloseAction;
+    UI_Close();
+    SeasonManager().GivePremiumRewards(continues, closeAction);
+  }
+
   using Base = AWindowController<JourneyPassEventPremiumRewardsPopupProperties>;
   BOOST_DESCRIBE_CLASS(JourneyPassEventPremiumRewardsPopup, (Base),
                        (claimButton, explanationLocalizedString, explanationText), (), ())

@@ -60,7 +60,7 @@ void UIWindow::PressBackground() {
 
 bool UIWindow::OnBackKey() {
   PressBackground();
-  return _options.closeOnBackgroundClick;
+  return _options.closeOnBackgroundClick || _options.isPopup;
 }
 
 void UIWindow::SetCovered(bool covered) {

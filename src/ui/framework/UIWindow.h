@@ -10,8 +10,9 @@ class UIWindow : public UIScreen {
  public:
   virtual void UI_Close() { CloseRequest.Raise(*this); }
   virtual void On_BackgroundClickClose() { UI_Close(); }
-  void PressBackground();    // the player touched outside the window
-  virtual bool OnBackKey();  // true when handled; by default it acts like a touch outside
+  void PressBackground();  // the player touched outside the window
+  // True when handled. By default it acts like a touch outside. A popup that must be answered stays.
+  virtual bool OnBackKey();
 
   bool IsPopup() const { return _options.isPopup; }
   const WindowProperties& Options() const { return _options; }

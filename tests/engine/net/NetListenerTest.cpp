@@ -1,3 +1,5 @@
+#include <boost/asio/ip/tcp.hpp>
+
 #include "engine/net/NetListener.h"
 #include "engine/net/NetTest.h"
 #include "support/FakeHost.h"
@@ -52,6 +54,23 @@ TEST_F(NetListenerTest, ServesManyConnectionsAtOnce) {
     Http::Current().Get(listener.Address(), 100,
                         {this, [&](const HttpAnswer& answer) { answered += answer.IsSuccess(); }});
   WaitFor([&] { return answered == Count; });
+}
+
+TEST_F(NetListenerTest, ANewClientTakesThePlaceOfTheConnectionThatIsIdleForLongest) {
+  using boost::asio::ip::tcp;
+  const NetListener listener(std::make_shared<EchoHost>(), {.MostConnections = 5});
+  Http::Current().AllowPlain(listener.Address());
+  boost::asio::io_context context;
+  std::vector<tcp::socket> idle;
+  for (int i = 0; i < 20; ++i) {
+    idle.emplace_back(context).connect(
+        {boost::asio::ip::address_v4::loopback(), static_cast<std::uint16_t>(listener.Port())});
+    EXPECT_EQ(Fetch({.Address = listener.Address() + "/a"}).Status, 200);
+  }
+  boost::system::error_code error;
+  char byte = 0;
+  idle.front().read_some(boost::asio::buffer(&byte, 1), error);
+  EXPECT_EQ(error, boost::asio::error::eof);
 }
 
 TEST_F(NetListenerTest, ReportsAPortThatIsTakenAndAMissingCertificate) {

@@ -12,6 +12,7 @@ namespace Brivanta::Tallymetric::Client {
 namespace {
 
 constexpr double PingTimeout = 1;  // seconds
+const std::string PingScheme = "http://";
 
 std::string MakePingMarker() {
   constexpr std::string_view letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789";
@@ -45,7 +46,8 @@ Engine::Task<std::optional<Region>> AnalyticsConfig::PingRegionsAsync(std::strin
     };
     Engine::Http::Current().Send({.Address = PingScheme + region.cloudPing + "/ping?m=" + marker,
                                   .Timeout = PingTimeout,
-                                  .Cancellation = cancellation},
+                                  .Cancellation = cancellation,
+                                  .CarriesNothing = true},
                                  {&pings, answered});
   }
   if (!regions.empty()) co_await Engine::Until([&pings] { return pings.First != nullptr; });

@@ -31,8 +31,6 @@ class AnalyticsConfig {
   std::string requestIp;  // the device's address as the service sees it
   ClientConfig config;
 
-  std::string PingScheme = "https://";  // the one that the configuration came by
-
   // Chooses the region that answers first. Returns nothing if there are no regions.
   Engine::Task<std::optional<Region>> FindBestRegionAsync();
   Engine::Task<std::optional<Region>> PingRegionsAsync(std::string marker, Engine::Cancellation cancellation);

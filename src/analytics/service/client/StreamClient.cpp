@@ -7,6 +7,7 @@
 #include "analytics/service/client/ServiceAddress.h"
 #include "engine/base/Random.h"
 #include "engine/net/HttpTask.h"
+#include "sdk/backend/BackendServers.h"
 
 namespace Brivanta::Tallymetric::Client {
 
@@ -64,6 +65,7 @@ Engine::Task<Engine::JsonValue> StreamClient::Post(std::string address, std::str
     const bool canSucceedLater =
         answer.Status == 0 || answer.Status >= 500 || IsThrottled(answer) || (isSigned && HasOldCredentials(answer));
     if (!canSucceedLater || retries == MaxRetryCount) throw std::runtime_error(ReasonOf(answer));
+    if (answer.Status == 0) address = BackendServers::Elsewhere(address);
     co_await Engine::RealSeconds(Engine::VisualRandom().Unit() * std::min(std::exp2(retries), LongestPause));
   }
 }

@@ -7,6 +7,7 @@
 #include "engine/base/Random.h"
 #include "engine/data/Record.h"
 #include "engine/net/HttpTask.h"
+#include "sdk/backend/BackendServers.h"
 
 namespace Brivanta::Tallymetric::Client {
 
@@ -31,6 +32,7 @@ Utils::Fetched Utils::FetchAnalyticsConfigAsync(std::string url) {
   try {
     for (int n = 0; n < Constants::MAX_TRY_COUNT; ++n) {
       if (auto config = co_await GetAnalyticsConfigAsync(url)) co_return config;
+      url = BackendServers::Elsewhere(url);
       co_await Engine::RealSeconds(MillisecondsBeforeNextTry(n) / 1000.0);
     }
   } catch (const std::exception& error) {
@@ -46,7 +48,6 @@ Utils::Fetched Utils::GetAnalyticsConfigAsync(std::string url) {
   AnalyticsConfig config;
   std::string error;
   if (!Engine::ReadJson(answer.Body, config, error)) throw Engine::JsonError(error);
-  config.PingScheme = url.substr(0, url.find("//") + 2);
   co_return config;
 }
 

@@ -1,6 +1,5 @@
 #include "app/debug/autoplay/LevelTrials.h"
 
-#include "app/debug/autoplay/Strategies.h"
 #include "board/effects/particles/ParticleManager.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/level/LevelManager.h"
@@ -48,8 +47,8 @@ bool LoadBoard(Engine::Loop& world) {
   return true;
 }
 
-Result Play(Engine::Loop& world, const std::string& levelId, std::uint64_t seed, int moveLimit, int sight,
-            float frame) {
+Result Play(Engine::Loop& world, const std::string& levelId, std::uint64_t seed, int moveLimit,
+            const Strategies::Strategy& strategy, float frame) {
   constexpr double longestTurn = 60;
   LevelManager& levels = *LevelManager::Instance();
   BoardManager& board = *BoardManager::Instance();
@@ -62,7 +61,6 @@ Result Play(Engine::Loop& world, const std::string& levelId, std::uint64_t seed,
 
   const bool isBonus = level.IsBonus();
   const auto isWon = [&] { return !isBonus && level.IsAllMissionsCompleted() && !levels.HasOpenMission(); };
-  const Strategies::Strategy strategy = Strategies::ForTheMissions(sight);
   Strategies::Move move;
   const auto isReady = [&] {
     if (isWon()) return true;
@@ -70,10 +68,13 @@ Result Play(Engine::Loop& world, const std::string& levelId, std::uint64_t seed,
     move = strategy();
     return !move.empty();
   };
+  std::vector<std::vector<int>> counts;
   for (int moves = 0;; ++moves) {
-    if (!world.RunUntil(isReady, longestTurn, frame)) return {End::Stalled, moves};
-    if (isWon()) return {End::Won, moves};
-    if (moves == moveLimit) return {isBonus ? End::Won : End::OutOfMoves, moves};
+    if (!world.RunUntil(isReady, longestTurn, frame)) return {End::Stalled, moves, counts};
+    std::vector<int>& left = counts.emplace_back();
+    for (const auto& mission : level.missions) left.push_back(mission->count);
+    if (isWon()) return {End::Won, moves, counts};
+    if (moves == moveLimit) return {isBonus ? End::Won : End::OutOfMoves, moves, counts};
     HandOver(move);
     world.Step(frame);
   }

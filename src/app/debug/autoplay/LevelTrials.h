@@ -1,6 +1,9 @@
 #pragma once
 #include <cstdint>
 #include <string>
+#include <vector>
+
+#include "app/debug/autoplay/Strategies.h"
 
 namespace Engine {
 class Loop;
@@ -20,6 +23,7 @@ enum class End { Won, OutOfMoves, Stalled };
 struct Result {
   LevelTrials::End End;
   int Moves = 0;
+  std::vector<std::vector<int>> MissionCounts;  // before each move and at the end, what each mission still asked for
 };
 
 // Creates the board and its managers. Returns false when they do not finish loading.
@@ -28,6 +32,6 @@ bool LoadBoard(Engine::Loop& world);
 // Plays without boosters until the missions are done or `moveLimit` moves are spent, whatever the level's own count.
 // Links are handed to the board whole, and the celebration at the end is left out.
 Result Play(Engine::Loop& world, const std::string& levelId, std::uint64_t seed, int moveLimit,
-            int sight = PractisedSight, float frame = LongFrame);
+            const Strategies::Strategy& strategy = Strategies::ForTheMissions(PractisedSight), float frame = LongFrame);
 
 }  // namespace LevelTrials

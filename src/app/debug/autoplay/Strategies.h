@@ -28,4 +28,8 @@ Move LongestLink();
 // 4 models a beginner and 8 a player with some practice.
 Strategy ForTheMissions(int sight);
 
+// Also plays for the missions, but sees only the groups of equal pieces and draws one unplanned way through each.
+// Models a casual player.
+Strategy Casual();
+
 }  // namespace Strategies

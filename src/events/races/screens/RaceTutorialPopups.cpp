@@ -20,6 +20,11 @@ class ARaceTutorialPopup : public AWindowController<RaceTutorialProperties> {
  public:
   Ref<EventTutorialPanel> panel;
 
+  bool OnBackKey() override {
+    panel->Close();
+    return true;
+  }
+
  protected:
   void On_UIOPen() override {
     AWindowController::On_UIOPen();

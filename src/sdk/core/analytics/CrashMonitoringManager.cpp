@@ -4,6 +4,7 @@
 #include "sdk/core/Modules.h"
 #include "sdk/core/NetworkWatch.h"
 #include "sdk/core/util/DeviceUtils.h"
+#include "sdk/core/util/UserUtils.h"
 
 using namespace Brivanta::MarketingSDK::Core;
 
@@ -36,6 +37,10 @@ CrashMonitoringManager::CrashMonitoringManager(Engine::Loop& loop)
 void CrashMonitoringManager::OnPlatformReady() {
   UpdateReachabilityKey();
   SetCustomKey("StoreName", DeviceUtils::StoreName);
+  const Engine::Action<> setUserId(this, [this] { SetUserId(UserUtils::UserId()); });
+  setUserId();
+  UserUtils::OnUserIdChangedTempToConstant.Add(setUserId);
+  UserUtils::OnConstantUserIdChanged.Add(setUserId);
   MarketingSDK::OnNetworkReachabilityChanged.Add(this, &CrashMonitoringManager::UpdateReachabilityKey);
 }
 

@@ -34,13 +34,10 @@ class LocationRequest : public Engine::Service {
     _waiting.Add(onComplete);
     if (std::exchange(_isRunning, true)) return;
     const Engine::Action<Engine::HttpAnswer> answered(this, &LocationRequest::Answered);
-    const std::vector<BackendServer> servers = BackendServers::All();
-    std::string host = MarketingSDK::Settings().consentRegionAddress;
-    if (host.empty() && !servers.empty()) host = servers.front().address;
-    if (!host.empty())
+    if (const std::string& host = MarketingSDK::Settings().consentRegionAddress; !host.empty())
       Engine::Http::Current().Get(host + "/gdpr", Timeout, answered);
     else
-      Engine::PostToMain([answered] { answered({}); });
+      BackendServers::Get("/gdpr", Timeout, answered);
   }
 
  private:

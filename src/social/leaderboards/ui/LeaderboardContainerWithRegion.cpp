@@ -4,10 +4,12 @@
 #include "engine/assets/RegisterComponent.h"
 #include "foundation/managers/GameStatus.h"
 #include "foundation/signals/LeaderboardSignals.h"
+#include "foundation/signals/TeamSignals.h"
 #include "player/GlobalSaveData.h"
 #include "social/leaderboards/LeaderboardManager.h"
 #include "social/leaderboards/LeaderboardSaveData.h"
 #include "social/leaderboards/PlayerTeam.h"
+#include "social/teams/TeamSaveData.h"
 
 void LeaderboardContainerWithRegion::OnCreated() {
   LeaderboardContainer::OnCreated();
@@ -109,6 +111,14 @@ ENGINE_COMPONENT(LeaderboardPlayersContainer);
 
 // The boards of teams.
 class LeaderboardTeamsContainer : public LeaderboardContainerWithRegion {
+ public:
+  // The score of the player's own team is read again when the board is first seen.
+  void OnEnabled() override {
+    LeaderboardContainerWithRegion::OnEnabled();
+    if (std::exchange(_isFirstOpen, false) && TeamSaveData::IsTeamUnlocked())
+      Signals::Get<RequestUpdateTeamInformation>().Dispatch(false, false, {}, true);
+  }
+
  protected:
   TeamsBoard& Board(LeaderboardMode mode) override { return mode == LeaderboardMode::Global ? _world : _region; }
   bool UpdatePlayerIn(LeaderboardMode mode) override { return Board(mode).UpdatePlayer(); }
@@ -135,6 +145,7 @@ class LeaderboardTeamsContainer : public LeaderboardContainerWithRegion {
 
  private:
   TeamsBoard _world{Saved::globalLeaderboardTeams}, _region{Saved::regionalLeaderboardTeams};
+  bool _isFirstOpen = true;
   BOOST_DESCRIBE_CLASS(LeaderboardTeamsContainer, (LeaderboardContainerWithRegion), (), (), ())
 };
 ENGINE_COMPONENT(LeaderboardTeamsContainer);

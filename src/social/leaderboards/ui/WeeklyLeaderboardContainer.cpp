@@ -107,7 +107,7 @@ void WeeklyLeaderboardContainer::ShowWeek(const LeaderboardWeeklyData& week, boo
 }
 
 void WeeklyLeaderboardContainer::GetData(bool forceUpdate, bool) {
-  if (!LeaderboardManager::IsWeeklyLeaderboardUnlocked() || _board.IsFinished) return;
+  if (!ExistsRemotely() || !LeaderboardManager::IsWeeklyLeaderboardUnlocked() || _board.IsFinished) return;
   if (!HasEnoughTimePassed(_lastRefreshTime) && !forceUpdate) return;
   if (!Saved::LeaderboardWeeklyData.friendList.empty()) ShowWeek(Saved::LeaderboardWeeklyData, false);
   const DateTime now = TimeManager::GetSystemTime();

@@ -21,7 +21,7 @@ class WeeklyLeaderboardContainer : public LeaderboardContainer {
   bool ExistsRemotely() const override;
   void SelectLeaderboard() override;
   void GetData(bool forceUpdate, bool onlySelectedLeaderboardMode) override;
-  bool IsClaimOrContinueButtonActive() const { return _board.IsFinished; }
+  bool IsClaimOrContinueButtonActive() const { return _board.IsFinished && ExistsRemotely(); }
 
   void OnCreated() override;
   void OnEnabled() override;

@@ -42,6 +42,6 @@ void CustomScrollBar::FadeOutScrollBar() {
 void CustomScrollBar::OnHeld(bool isHeld) {
   _isHeld = isHeld;
   image->sprite = isHeld ? holdSprite : defaultSprite;
-  image->GetRect().SetWidth(image->sprite.Size().x);
+  image->GetRect().SetWidth(2 * image->sprite.Size().x);  // it is one half of the handle
   HapticManager::FakeButtonClickRequested(isHeld ? ButtonClickType::ButtonClick : ButtonClickType::ButtonUnClick);
 }

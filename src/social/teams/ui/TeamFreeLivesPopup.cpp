@@ -35,6 +35,7 @@ void TeamFreeLivesPopup::On_UIOPen() {
 void TeamFreeLivesPopup::ArrangeFreeLives() {
   const std::vector<TeamHealthStore> lives = TeamSaveData::GetNotCollectedTeamHealthStores();
   freeLivesCountText->text = Engine::ToText(lives.size());
+  explanationText->text = lives.empty() ? allCollectedLocalizedString : livesWaitLocalizedString;
   for (const auto& row : _teamFreeLivesUIItems) row->GetObject().SetActive(false);
   while (_teamFreeLivesUIItems.size() < lives.size()) {
     Object& row = teamFreeLivesUIItemTemplate->Copy(teamFreeLivesUIItemParent.Get());

@@ -1,6 +1,7 @@
 #pragma once
 #include <vector>
 
+#include "engine/text/LocalisedText.h"
 #include "social/teams/TeamBackendPlatform.h"
 #include "ui/framework/AWindowController.h"
 #include "ui/popups/BasePopupController.h"
@@ -25,7 +26,8 @@ class TeamFreeLivesPopup : public AWindowController<> {
  public:
   Ref<BasePopupController> basePopupController;
   Ref<Object> teamFreeLivesUIItemParent, teamFreeLivesUIItemTemplate;
-  Ref<Engine::Label> freeLivesCountText;
+  Ref<Engine::Label> freeLivesCountText, explanationText;
+  Engine::LocalisedText livesWaitLocalizedString, allCollectedLocalizedString;
 
  protected:
   void AddListeners() override;
@@ -36,7 +38,7 @@ class TeamFreeLivesPopup : public AWindowController<> {
 
   std::vector<Ref<TeamFreeLivesUIItem>> _teamFreeLivesUIItems;
   BOOST_DESCRIBE_CLASS(TeamFreeLivesPopup, (AWindowController<>),
-                       (basePopupController, teamFreeLivesUIItemParent, teamFreeLivesUIItemTemplate,
-                        freeLivesCountText),
+                       (basePopupController, teamFreeLivesUIItemParent, teamFreeLivesUIItemTemplate, freeLivesCountText,
+                        explanationText, livesWaitLocalizedString, allCollectedLocalizedString),
                        (), ())
 };

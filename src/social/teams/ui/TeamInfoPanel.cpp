@@ -117,8 +117,10 @@ void TeamInfoPanel::ShowTexts() {
   teamScoreText->text = Engine::ToText(team.teamScore);
   teamMinLevelText->text = Engine::ToText(team.minLevel);
   teamWeeklyHelpCountText->text = Engine::ToText(team.weeklyHelpCount);
+  const bool isOpenToPlayer = team.isOpen && !team.HasRemovedMyUser();
   teamTypeText->text = team.isOpen ? teamTypeOpenLocalizedString : teamTypeClosedLocalizedString;
-  teamTypeText->color = team.isOpen ? typeOpenTextColor : typeClosedTextColor;
+  if (team.HasRemovedMyUser()) teamTypeText->text = TeamManager::DescribeRemoval(team.teamName);
+  teamTypeText->color = isOpenToPlayer ? typeOpenTextColor : typeClosedTextColor;
 }
 
 void TeamInfoPanel::ShowButtons() {
@@ -140,8 +142,8 @@ void TeamInfoPanel::ShowButtons() {
 }
 
 void TeamInfoPanel::ShowLists() {
-  // An open team has no button that would lead back from the requests.
-  if (_isScrollShowingUsers || _teamData->isOpen || !ShowRequests()) {
+  // Without the button that leads back from the requests, the members are shown.
+  if (_isScrollShowingUsers || !HolderOf(closedTeamRequestsUserSwitchButton).IsSetActive() || !ShowRequests()) {
     _isScrollShowingUsers = true;
     ShowMembers();
   }
@@ -201,6 +203,7 @@ void TeamInfoPanel::Join() {
   if (!TeamSaveData::IsTeamUnlocked())
     return ShowCardDialog(Engine::Replace(teamIsNotUnlockedWarningLocalizedString.Text(), "{[UnlockLevel]}",
                                           Engine::ToText(TeamRemoteSettings::TeamUnlockLevel)));
+  if (_teamData->HasRemovedMyUser()) return ShowCardDialog(TeamManager::DescribeRemoval(_teamData->teamName));
   if (GlobalSaveData::Level() < _teamData->minLevel) return ShowCardDialog(teamLevelTooHighWarningLocalizedString);
   if (_teamData->IsFull()) return ShowCardDialog(teamFullWarningLocalizedString);
   const auto join = [team = _teamData] { TeamManager::Instance()->JoinTeam(team); };

@@ -49,7 +49,11 @@ void TeamMyTeamPanel::ListenToChat() {
   });
   Signals::Get<TeamChatMessageUpdated>().AddListener(this, &TeamMyTeamPanel::UpdateRows);
   Signals::Get<TeamChatMessageDeleted>().AddListener(this, &TeamMyTeamPanel::HideRowsOf);
-  Signals::Get<TeamChatMessagesCleared>().AddListener(this, &TeamMyTeamPanel::HideRows);
+  Signals::Get<TeamChatMessagesCleared>().AddListener(this, [this] {
+    HideRows();
+    HideKeyboard();
+    _unsentText.clear();  // it was written for that team
+  });
   Signals::Get<TeamRequestPlayGoldEarnAnimationFromHelp>().AddListener(this, &TeamMyTeamPanel::PlayGoldEarnAnimation);
   teamChatScrollRect->Scrolled.Add(this, &TeamMyTeamPanel::CheckForOlderMessages);
 }
@@ -186,7 +190,7 @@ void TeamMyTeamPanel::OnFrame() {
 void TeamMyTeamPanel::OpenKeyboard() {
   if (!GlobalSaveData::IsChatMessagesEnabled()) return ShowChatDialog(chatMessagesAreDisabledLocalizedString);
   HideKeyboard();
-  _keyboard = Engine::Keyboard::Current().Open("", TeamConstants::MessageMaxCharacterLimit);
+  _keyboard = Engine::Keyboard::Current().Open(_unsentText, TeamConstants::MessageMaxCharacterLimit);
   SendMyTeamClick(ClickButtonNames::StartMessageButton);
 }
 
@@ -200,11 +204,20 @@ void TeamMyTeamPanel::ReadKeyboard() {
     return;
   }
   if (_keyboard->state == Engine::KeyboardState::Done) {
-    TeamManager::Instance()->SendChatMessage(_keyboard->text);
+    SendMessage(_keyboard->text);
     SendMyTeamClick(ClickButtonNames::SendMessageButton);
   }
   HideKeyboard();
 }
+
+void TeamMyTeamPanel::SendMessage(const std::string& text) {
+  _unsentText = text;
+  TeamManager::Instance()->SendChatMessage(text, {this, [this, text](bool isSent) {
+                                                    if (isSent && _unsentText == text) _unsentText.clear();
+                                                  }});
+}
+
+void TeamMyTeamPanel::OnDisabled() { HideKeyboard(); }
 
 void TeamMyTeamPanel::HideKeyboard() {
   _isMaxTextReachedWarningShowed = false;

@@ -38,6 +38,7 @@ class TeamMyTeamPanel : public GoldEarningPanel {
   void ResetScrollView();
 
   void OnCreated() override;
+  void OnDisabled() override;  // closes the keyboard, or its text could reach another team
   void OnFrame() override;
 
  private:
@@ -63,6 +64,7 @@ class TeamMyTeamPanel : public GoldEarningPanel {
 
   void OpenKeyboard();
   void ReadKeyboard();
+  void SendMessage(const std::string& text);
   void OpenTeamInfo();
   void CheckForRequestHelpAvailability();
   void PlayGoldEarnAnimation(int amount, const Ref<Object>& button);
@@ -72,6 +74,7 @@ class TeamMyTeamPanel : public GoldEarningPanel {
   bool _canRequestPreviousMessages = true;
   float _chatDateTimeUpdateTimer = RefreshInterval;
   std::shared_ptr<const Engine::KeyboardText> _keyboard;
+  std::string _unsentText;  // of a message that could not be sent
   bool _isMaxTextReachedWarningShowed = false;
   std::optional<Frame> _teamChatScrollRectOriginal;
   int _currencyWidgetHideDelayedCallId = 0;

@@ -75,11 +75,11 @@ class BackendOfferManager : public OnlineBaseEventManager<T>, public IConditiona
   // such as after an error of the backend, still knows what was bought and collected.
   template <class Offer>
   void DropOtherOffer(const std::string& id, std::optional<Offer>& saved, std::optional<Offer>& dropped) {
-    if (saved && saved->eventId != id) {
-      GrantPendingPurchases();
-      dropped = std::exchange(saved, {});
-    }
-    if (!saved && dropped && dropped->eventId == id) saved = std::exchange(dropped, {});
+    if (saved && saved->eventId == id) return;
+    if (saved) GrantPendingPurchases();
+    const std::optional<Offer> last = std::exchange(saved, {});
+    if (dropped && dropped->eventId == id) saved = std::exchange(dropped, {});
+    if (last) dropped = last;
   }
 
  private:

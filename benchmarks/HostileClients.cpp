@@ -1,0 +1,142 @@
+// How long an honest player waits at most while others attack the server. Everything runs over real connections on one
+// machine, so the clients compete with the server for its processors.
+#include <benchmark/benchmark.h>
+#include <curl/curl.h>
+#include <unistd.h>
+
+#include <atomic>
+#include <thread>
+
+#include "engine/base/Log.h"
+#include "engine/net/NetListener.h"
+#include "server/core/Host.h"
+#include "support/HostileRequests.h"
+
+namespace {
+
+using Engine::JsonValue;
+using Clock = std::chrono::steady_clock;
+
+// A client with a connection of its own.
+class Client {
+ public:
+  explicit Client(std::string server) : _server(std::move(server)) {}
+  ~Client() {
+    curl_slist_free_all(_headers);
+    curl_easy_cleanup(_curl);
+  }
+
+  JsonValue SignUp() {
+    Post("/sign-up", R"({"country": "NL"})");
+    JsonValue answer;
+    std::string error;
+    Engine::ParseJson(_answer, answer, error);
+    UseToken(*answer["token"].AsText());
+    return answer;
+  }
+  void UseToken(const std::string& token) {
+    _headers = curl_slist_append(_headers, ("Authorization: Bearer " + token).c_str());
+    curl_easy_setopt(_curl, CURLOPT_HTTPHEADER, _headers);
+  }
+  // Returns the HTTP status; 0 without an answer.
+  long Post(const std::string& path, const std::string& body) {
+    _answer.clear();
+    curl_easy_setopt(_curl, CURLOPT_URL, (_server + path).c_str());
+    curl_easy_setopt(_curl, CURLOPT_POSTFIELDS, body.data());
+    curl_easy_setopt(_curl, CURLOPT_POSTFIELDSIZE, static_cast<long>(body.size()));
+    curl_easy_setopt(_curl, CURLOPT_NOSIGNAL, 1L);
+    curl_easy_setopt(_curl, CURLOPT_TIMEOUT, 20L);
+    curl_easy_setopt(_curl, CURLOPT_WRITEDATA, &_answer);
+    curl_easy_setopt(
+        _curl, CURLOPT_WRITEFUNCTION, +[](char* data, std::size_t, std::size_t size, std::string* answer) {
+          answer->append(data, size);
+          return size;
+        });
+    long status = 0;
+    if (curl_easy_perform(_curl) == CURLE_OK) curl_easy_getinfo(_curl, CURLINFO_RESPONSE_CODE, &status);
+    return status;
+  }
+
+ private:
+  const std::string _server;
+  CURL* const _curl = curl_easy_init();
+  curl_slist* _headers = nullptr;
+  std::string _answer;
+};
+
+class AttackedServer {
+ public:
+  std::string Address() const { return _listener.Address(); }
+
+ private:
+  struct TemporaryFolder {
+    ~TemporaryFolder() { std::filesystem::remove_all(Path); }
+    const std::filesystem::path Path =
+        std::filesystem::temp_directory_path() / ("knotwell-attacked-server-" + std::to_string(getpid()));
+  };
+  const TemporaryFolder _folder;
+  const Engine::NetListener _listener{std::make_shared<Server::Host>(_folder.Path), {.LargestBody = 1 << 20}};
+};
+
+// Sends what a game sends all the time. Returns the milliseconds until the slower answer.
+double PlayHonestly(Client& client, int number) {
+  const std::string events = Engine::Format(R"([{"number": {}, "key": "coin", "value": 1, "count": 5}])", number);
+  const std::string requests[] = {
+      ToText(JsonValue::Members{{"query", "mutation S($e: AWSJSON!) { syncEvents(events: $e) }"},
+                                {"variables", JsonValue::Members{{"e", events}}}}),
+      R"({"query": "{ getMyTeam }"})"};
+  double slowest = 0;
+  for (const std::string& request : requests) {
+    const Clock::time_point begin = Clock::now();
+    if (client.Post("/graphql", request) != 200) throw std::runtime_error("The server does not answer");
+    slowest = std::max(slowest, std::chrono::duration<double, std::milli>(Clock::now() - begin).count());
+  }
+  return slowest;
+}
+
+// 50 connections of one player repeat the request.
+void HonestPlayerDuring(benchmark::State& state, const std::string& attack) {
+  Engine::Log::SetConsole(false);
+  constexpr int attackers = 50;
+  constexpr auto duration = std::chrono::seconds(1);
+  double slowest = 0;
+  std::atomic<int> requests = 0;
+  for (auto _ : state) {
+    const AttackedServer server;
+    const std::string address = server.Address();
+    Client honest(address), attacker(address);
+    honest.SignUp();
+    const JsonValue account = attacker.SignUp();
+    const auto all = HostileRequests(*account["user_id"].AsText());
+    const auto hostile = std::find_if(all.begin(), all.end(), [&](auto& each) { return each.Name == attack; });
+    std::atomic<bool> isOver = false;
+    std::vector<std::thread> threads;
+    for (int i = 0; i < attackers && hostile != all.end(); ++i)
+      threads.emplace_back([&] {
+        Client client(address);
+        client.UseToken(*account["token"].AsText());
+        while (!isOver) client.Post(hostile->Path, hostile->Body), ++requests;
+      });
+    const Clock::time_point end = Clock::now() + duration;
+    for (int number = 1; Clock::now() < end; ++number) {
+      slowest = std::max(slowest, PlayHonestly(honest, number));
+      std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    isOver = true;
+    for (std::thread& thread : threads) thread.join();
+  }
+  state.counters["slowest_ms"] = slowest;
+  state.counters["attacks"] = requests.load();
+}
+
+const bool AreAttacksRegistered = [] {
+  std::vector<HostileRequest> all = HostileRequests("");
+  all.insert(all.begin(), {.Name = "Nothing"});
+  for (const HostileRequest& request : all)
+    benchmark::RegisterBenchmark(("HonestPlayerDuring/" + request.Name).c_str(), HonestPlayerDuring, request.Name)
+        ->Iterations(1)
+        ->Unit(benchmark::kMillisecond);
+  return true;
+}();
+
+}  // namespace

@@ -1,0 +1,104 @@
+// What the server does with clients that no honest game would be.
+#include "engine/data/Json.h"
+#include "engine/frame/SteppedClock.h"
+#include "engine/storage/Files.h"
+#include "server/core/Turns.h"
+#include "support/HostileRequests.h"
+#include "support/ServerTest.h"
+
+namespace {
+
+using Engine::JsonValue;
+using Members = JsonValue::Members;
+using testing::ElementsAre;
+
+class HostileClientsTest : public ServerTest {};
+
+TEST_F(HostileClientsTest, EveryRequestHasALimit) {
+  const Player eve(*this);
+  Player ann(*this);
+  for (const HostileRequest& hostile : HostileRequests(eve.Id)) {
+    const Engine::HttpAnswer answer = Backend
+                                          ->Answer({.Method = "POST",
+                                                    .Address = "http://server" + hostile.Path,
+                                                    .Headers = {{"Authorization", "Bearer " + eve.Token}},
+                                                    .Body = hostile.Body})
+                                          .Answer;
+    JsonValue body;
+    std::string error;
+    if (!answer.Body.empty()) EXPECT_TRUE(Engine::ParseJson(answer.Body, body, error)) << hostile.Name;
+    EXPECT_EQ(answer.Status, hostile.Status) << hostile.Name;
+    const JsonValue::List& errors = body["errors"].Items();
+    const std::string type = errors.empty() ? "" : *errors.front()["errorType"].AsText();
+    EXPECT_EQ(type, hostile.ErrorType) << hostile.Name << ": " << answer.Body.substr(0, 200);
+  }
+  EXPECT_FALSE(ann.Send("{ getMyTeam }").IsNull());
+}
+
+// The table sends each request once. These limits are met by repetition.
+TEST_F(HostileClientsTest, APlayerCanStoreOnlySoMuch) {
+  Player eve(*this);
+  const auto send = [&](const char* field, const char* argument, const JsonValue& value) {
+    eve.Send(Engine::Format("mutation A($a: AWSJSON!) { {}({}: $a) }", field, argument),
+             Members{{"a", Engine::ToText(value)}});
+    return eve.ErrorType.empty();
+  };
+  int saves = 0, keys = 0, devices = 0;
+  const std::string text(30'000, 'x');
+  while (saves < 1000 && send("putSave", "records", Members{{Engine::Format("R{}", saves), Members{{"a", text}}}}))
+    ++saves;
+  EXPECT_GT(saves, 10);
+  EXPECT_LT(saves, 100);
+  for (std::int64_t number = 1;
+       keys < 1000 && send("syncEvents", "events",
+                           JsonValue::List{Members{
+                               {"number", number}, {"key", Engine::Format("k{}", keys)}, {"value", 1}, {"count", 1}}});
+       ++number)
+    ++keys;
+  EXPECT_LT(keys, 1000);
+  while (
+      devices < 1000 &&
+      send(
+          "syncEvents", "events",
+          JsonValue::List{Members{
+              {"device", Engine::Format("d{}", devices)}, {"number", 1}, {"key", "coin"}, {"value", 1}, {"count", 1}}}))
+    ++devices;
+  EXPECT_LT(devices, 1000);
+}
+
+TEST_F(HostileClientsTest, TextsForOthersAreOneLine) {
+  Player ann(*this);
+  const auto name = [&](const char* text) {
+    return *ann.Send("mutation N($n: String!) { setUsername(username: $n) }", Members{{"n", text}})["username"]
+                .AsText();
+  };
+  EXPECT_EQ(name("\n Ann \n\n\t B \u2028\u202E C \n"), "Ann B C");
+  EXPECT_EQ(name("👩‍🚀 Zoë"), "👩‍🚀 Zoë");
+}
+
+TEST(TurnsTest, AFloodDelaysOnlyItsSender) {
+  Server::Turns<char> turns(0.001);
+  const Server::Client flood{"eve", "1"}, second{"eve", "2"}, honest{"ann", ""};
+  std::string order;
+  const auto take = [&](double cost) {
+    const auto turn = turns.Take();
+    order += turn->Task;
+    turns.Charge(*turn, cost);
+  };
+  for (int i = 0; i < 6; ++i) turns.Add(flood, 'e');
+  take(0.001);
+  turns.Add(honest, 'a');
+  take(0.001);
+  turns.Add(second, 'f');
+  turns.Add(honest, 'a');
+  while (!turns.IsEmpty()) take(0.001);
+  EXPECT_EQ(order, "eafeaeeee") << "even the sender's second account goes before the rest of the flood";
+
+  order.clear();
+  Server::Turns<char> equal(0);
+  for (const char c : std::string("abc")) equal.Add(c == 'b' ? honest : flood, c);
+  while (const auto turn = equal.Take()) order += turn->Task;
+  EXPECT_EQ(order, "abc") << "the order of arrival where nothing is measured";
+}
+
+}  // namespace
