@@ -10,5 +10,8 @@ struct ShieldMeta : ItemMeta {
   static bool IsValidType(ShieldType type) { return type != ShieldType::None; }
   bool HasExtraBase() const { return shieldType == ShieldType::Curtain; }
 
+  std::string_view DefaultComponent() const override {
+    return shieldType == ShieldType::Curtain ? "CurtainShield" : "GenericShield";
+  }
   BOOST_DESCRIBE_CLASS(ShieldMeta, (ItemMeta), (shieldType, isHideBoardCell), (), ())
 };
