@@ -339,10 +339,7 @@ class PolledEvent : public OnlineBaseEventManager<PolledEvent> {
     sent.push_back(amount);
     answer = onComplete;
   }
-  void FetchScore(const Action<>& onComplete) override {
-    OnScoreFetched(ScoreFetchMark(), counted);
-    onComplete();
-  }
+  void FetchScore(const Action<std::optional<int>>& onFetched) override { onFetched(counted); }
   void Answer(bool isSuccess) { std::exchange(answer, {})(isSuccess); }
   int counted = 0;  // by the backend
 };

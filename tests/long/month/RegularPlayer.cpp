@@ -8,7 +8,6 @@
 #include "engine/draw/Screen.h"
 #include "engine/input/Seen.h"
 #include "engine/objects/Objects.h"
-#include "events/framework/AEventButton.h"
 #include "foundation/managers/GameStatus.h"
 #include "guidance/tutorials/TutorialManager.h"
 #include "meta/rewards/MenuRewardsManager.h"
@@ -109,6 +108,9 @@ void RegularPlayer::BuyTasks() {
 }
 
 bool RegularPlayer::Visit(std::initializer_list<std::string_view> controls) {
+  // An event's button without room waits behind its column's "more".
+  if (Engine::FindActive(*controls.begin()).empty())
+    for (const char* more : {"left/more", "right/more"}) TapAny({more});
   const bool hasTappedAll = std::ranges::all_of(controls, [this](std::string_view name) { return WaitAndTap(name); });
   ReturnHome();
   return hasTappedAll;
@@ -122,15 +124,7 @@ bool RegularPlayer::WaitAndTap(std::string_view name) {
       Run(ReadingSeconds);
       return true;
     }
-    Unfold(name);
   }
-  return false;
-}
-
-bool RegularPlayer::Unfold(std::string_view name) {
-  for (const auto* button : Engine::Objects::Current().Root().GetAllInChildren<AEventButton>(true))
-    if (button->GetObject().Name() == name && button->IsActive() && button->IsFolded())
-      return TapAnyBelow(*button->GetObject().Parent(), {"more"});
   return false;
 }
 
