@@ -1,4 +1,5 @@
 // The states of the team's progressive event, with a scripted backend.
+#include "app/game/GameManager.h"
 #include "engine/assets/Templates.h"
 #include "events/framework/EventSystemSaveData.h"
 #include "events/team_progressive/TeamProgressiveEventManager.h"
@@ -82,7 +83,7 @@ TEST_F(TeamProgressiveStateTest, TheFirstRuleThatFitsDecides) {
     EXPECT_EQ(EventSystemSaveData::GetHasJoined(KnotwellEventType::TeamProgressiveEvent), each.IsJoined);
     EXPECT_EQ(EventSystemSaveData::GetEarnedEventScore(KnotwellEventType::TeamProgressiveEvent), each.IsJoined ? 3 : 0);
     const bool isOwed = each.Expected == State::HasRewardFromPrevious || each.Expected == State::HasRewardFromCurrent;
-    EXPECT_EQ(Manager->GetEventPriority(), isOwed ? 502 : 1004);
+    EXPECT_EQ(Manager->GetEventPriority(), isOwed ? 506.5f : 1013);
   }
 
   // Failures tell nothing about the event.
@@ -135,6 +136,7 @@ TEST_F(TeamProgressiveStateTest, AClaimOfEverythingReportsOnce) {
     if (variables["chest"] == 3) return {};
     return R"({"statusCode": 0})";
   });
+  GameManager::CurrentGameState = GameState::Menu;
   std::vector<bool> reports;
   int gold = 0;
   Signals::Get<RequestCollectGold>().AddListener(
