@@ -138,7 +138,10 @@ class OnlineBaseEventManager : public BaseEventManager<T> {
                                     : void(_cachedScore = score);
           },
       .Unanswered = [this]() -> UnansweredPush& {
-        return ShouldSaveEarnedScore() ? EventSystemSaveData::UnansweredPushes[EventType()] : _cachedPush;
+        if (!ShouldSaveEarnedScore()) return _cachedPush;
+        const auto [push, isNew] = EventSystemSaveData::UnansweredPushes.try_emplace(EventType());
+        if (isNew) SaveManager::SaveClassAtFrameEnd<EventSystemSaveData>();
+        return push->second;
       },
       .Send = [this](int score, const Action<bool>& onComplete) { SendScoreToBackend(score, onComplete); },
       .Fetch = [this](const Action<std::optional<int>>& onFetched) { FetchScore(onFetched); },

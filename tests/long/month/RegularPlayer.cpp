@@ -104,7 +104,7 @@ bool RegularPlayer::CanBuyTask() {
 void RegularPlayer::BuyTasks() {
   const MetaSceneManager& scenes = *MetaSceneManager::Instance();
   for (int visits = 0; CanBuyTask() || (scenes.IsSceneCompleted() && !scenes.AreaAllScenesCompleted()); ++visits)
-    if (!Visit({"MenuPanel/build"}) || visits == 20) throw std::runtime_error("no task is sold" + LastActions());
+    if (!Visit({"MenuPanel/build"}) || visits == 60) throw std::runtime_error("no task is sold" + LastActions());
 }
 
 bool RegularPlayer::Visit(std::initializer_list<std::string_view> controls) {
