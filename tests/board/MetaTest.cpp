@@ -4,7 +4,9 @@
 #include "board/effects/skeletons/SpineTypes.h"
 #include "board/grid/BoardLooks.h"
 #include "board/items/ItemTypeMapped.h"
+#include "board/items/ItemUtils.h"
 #include "board/items/ThemeManager.h"
+#include "board/pool/PoolDataContainer.h"
 #include "engine/data/EnumWords.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/config/ThemeRemoteSettings.h"
@@ -36,8 +38,9 @@ TEST_F(MetaTest, EveryItemHasAMeta) {
       EXPECT_TRUE(MetaManager::TryGetMissionMeta(id)) << codes.First[i].Word;
     }
   }
-  EXPECT_EQ(MetaManager::PieceMetasDict.size(), 43u);
-  EXPECT_EQ(MetaManager::ObstacleMetasDict.size(), 22u);
+  const std::size_t randomPieces = 6;  // these and None are no items
+  EXPECT_EQ(MetaManager::PieceMetasDict.size(), Engine::EnumNames<PieceType>().Count - randomPieces - 1);
+  EXPECT_EQ(MetaManager::ObstacleMetasDict.size(), Engine::EnumNames<ObstacleType>().Count - 1);
 
   RemoteConfigs::RainbowBlasterIsActive = false;
   const auto check = [&](const ItemMeta& meta) {
@@ -99,6 +102,38 @@ TEST_F(MetaTest, AThemeReplacesMetasAndAddsNone) {
   EXPECT_EQ(themes.ThemeId(), 1);
   EXPECT_EQ(MetaManager::TryGetPieceMeta(1001)->maxHealth, 7);
   EXPECT_EQ(MetaManager::PieceMetasDict.size(), 1u);
+}
+
+// A record decides what its item is: no list in the code knows the item.
+TEST_F(MetaTest, ARecordNamesAllThatItsItemNeeds) {
+  const AssetFolder assets;
+  assets.Write("Themes/DefaultObstacleMetas/Vault.json", "{}");
+  assets.Write("Themes/Other/Vault.json",
+               R"({"$type": "ObstacleMeta", "obstacleType": "Vault", "component": "CageObstacle", "skeleton": "Bomb",
+                   "levelData": "SoilObstacleExtraBase", "parts": {"BoxObstacle": 7}, "sprites": ["items/vault-1"]})");
+  ThemeManager& themes = *ThemeManager::Instance();
+  const auto theme = std::make_shared<ThemeInformation>();
+  theme->customObstacleMetaFolderPathName = "Other";
+  themes.themeDictionary[1] = theme;
+  themes.UpdateThemeIndexFromDebugOptions(1);
+
+  const int id = static_cast<int>(ObstacleType::Vault);
+  const Shared<ObstacleMeta> meta = MetaManager::TryGetObstacleMeta(id);
+  EXPECT_EQ(Game::Common::Utils::GetTypeForItemMeta(meta.get()), "CageObstacle");
+  EXPECT_EQ(BoardUtils::GetSpineAnimationForCellType(id), SpineAnimationType::Bomb);
+
+  LevelJson json = Small(R"(OV@{"soilGroupId":4},3/X)");
+  const std::string text = *json.boardCellMetas;
+  const Level& level = *Play(json);
+  const auto* soil = dynamic_cast<const SoilObstacleExtraBase*>(level.boardCellMetas.front()->extra.get());
+  ASSERT_TRUE(soil);
+  EXPECT_EQ(soil->soilGroupId, 4);
+  EXPECT_THAT(*LevelJson::SerializeLevelToLevelJson(level, {}).boardCellMetas, HasSubstr(text));
+
+  PoolDataContainer sizes;
+  sizes.UpdatePoolData({{meta, 1}}, {});
+  EXPECT_EQ(sizes.GetTypePoolInformations().at("CageObstacle").initialGenerationCount, 1);
+  EXPECT_EQ(sizes.GetTypePoolInformations().at("BoxObstacle").initialGenerationCount, 7);
 }
 
 TEST_F(MetaTest, TheRemoteThemeIsTakenOnceItHasArrived) {

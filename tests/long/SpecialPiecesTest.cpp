@@ -40,12 +40,13 @@ class PieceCensus : public Tracked {
  public:
   PieceCensus() {
     Signals::Get<PieceStateChanged>().AddListener(this, [this](const Ref<Piece>& piece) {
-      if (piece->PieceState == PieceState::InPool || !_present.emplace(piece.Get(), piece->ItemId()).second) return;
-      ++_appeared[piece->ItemId()];
+      if (piece->PieceState != PieceState::InPool && _present.insert(piece.Get()).second) ++_appeared[piece->ItemId()];
     });
     Signals::Get<PieceSentToPool>().AddListener(this, [this](const Ref<Piece>& piece) { _present.erase(piece.Get()); });
-    Signals::Get<BoardStateChanged>().AddListener(this, [this](BoardState old, BoardState) {
-      if (old == BoardState::Shuffle) CountNewColors();
+    Signals::Get<BoardStateChanged>().AddListener(this, [this](BoardState old, BoardState state) {
+      // A shuffle repaints pieces, or makes a bomb of one, without counting them for a mission.
+      if (state == BoardState::Shuffle) CountPresent(-1);
+      if (old == BoardState::Shuffle) CountPresent(1);
     });
   }
 
@@ -53,22 +54,14 @@ class PieceCensus : public Tracked {
     _present.clear();
     _appeared.clear();
   }
-  int Gone(int id) {
-    return _appeared[id] -
-           static_cast<int>(std::ranges::count_if(_present, [id](auto& each) { return each.first->ItemId() == id; }));
-  }
+  int Gone(int id) { return _appeared[id] - static_cast<int>(std::ranges::count(_present, id, &Piece::ItemId)); }
 
  private:
-  // A shuffle may repaint pieces to make a link possible.
-  void CountNewColors() {
-    for (auto& [piece, id] : _present) {
-      if (!piece->IsBasic) continue;
-      --_appeared[id];
-      ++_appeared[id = piece->ItemId()];
-    }
+  void CountPresent(int weight) {
+    for (const Piece* piece : _present) _appeared[piece->ItemId()] += weight;
   }
 
-  std::map<const Piece*, int> _present;  // with the item that each was at first
+  std::set<const Piece*> _present;
   std::map<int, int> _appeared;
 };
 
@@ -125,7 +118,9 @@ void SpecialPiecesTest::AddMissions(Level& level) {
   for (const auto& cell : level.boardCellMetas) {
     items.insert(cell->pieceId.value_or(0) + cell->obstacleId.value_or(0));
     const auto* cage = dynamic_cast<const CageObstacleExtra*>(cell->extra.get());
-    if (cage) (MetaManager::TryGetObstacleMeta(cage->itemType) ? others : items).insert(cage->itemType);
+    if (!cage) continue;
+    items.insert(cage->itemType);
+    if (MetaManager::TryGetObstacleMeta(cage->itemType)) others.insert(cage->itemType);
   }
   for (const PieceWeight& weight : level.defaultPieceWeights) items.insert(weight.pieceId);
 

@@ -9,7 +9,6 @@
 #include "Composer.h"
 #include "Files.h"
 #include "app/debug/autoplay/LevelTrials.h"
-#include "app/game/GameManager.h"
 #include "board/level/LevelManager.h"
 #include "engine/assets/Resources.h"
 #include "engine/base/Log.h"
@@ -35,6 +34,7 @@ constexpr double HopelessMargin = 0.05;  // another board is cheaper than more g
 constexpr int MostGamesFactor = 4;
 // What a player would mind, in averages over the games.
 constexpr double MostWaitedMoves = 5, LeastObstacleShare = 0.6;
+constexpr int MostPatience = 32;        // moves
 constexpr double MostIdleShare = 0.25;  // of the wins, by a player who only draws the longest links
 constexpr std::string_view MovesKey = "\"mo\": ";
 
@@ -288,6 +288,7 @@ Measurement Tuner::FindMoves(const LevelPlan& plan, int guess, Games& games) {
 
 std::string Tuner::FindFault(const LevelPlan& plan, int moves, const Games& games) {
   if (plan.Number <= LastTutorialLevel) return {};
+  if (moves > MostPatience) return Format("it takes {} moves", moves);
   if (const double wait = Average(games, LongestWait); wait > MostWaitedMoves)
     return Format("{} moves in a row without progress", std::round(10 * wait) / 10);
 

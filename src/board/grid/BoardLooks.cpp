@@ -3,6 +3,7 @@
 #include <array>
 
 #include "board/grid/LinkRules.h"
+#include "board/items/MetaManager.h"
 #include "board/level/LevelManager.h"
 #include "board/pool/PoolManager.h"
 #include "board/specials/RocketSpecialPieceAnimationController.h"
@@ -37,34 +38,8 @@ std::vector<Vec3> GetArcPoints(Vec2 start, Vec2 end, float offset, int points) {
 }
 
 SpineAnimationType GetSpineAnimationForCellType(int cellID) {
-  if (IsItemIdColorBlaster(cellID)) return SpineAnimationType::ColorBlaster;
-  switch (cellID) {
-    case static_cast<int>(PieceType::RocketVertical): return SpineAnimationType::RocketVertical;
-    case static_cast<int>(PieceType::RocketHorizontal): return SpineAnimationType::RocketHorizontal;
-    case static_cast<int>(PieceType::Bomb): return SpineAnimationType::Bomb;
-    case static_cast<int>(PieceType::Propeller): return SpineAnimationType::Propeller;
-    case static_cast<int>(PieceType::Bird): return SpineAnimationType::Bird;
-    case static_cast<int>(PieceType::LargeBird): return SpineAnimationType::LargeBird;
-    case static_cast<int>(PieceType::BubbleSpawnerPiece): return SpineAnimationType::BubbleSpawner;
-    case static_cast<int>(PieceType::PaintBucketRed):
-    case static_cast<int>(PieceType::PaintBucketGreen):
-    case static_cast<int>(PieceType::PaintBucketBlue):
-    case static_cast<int>(PieceType::PaintBucketPurple):
-    case static_cast<int>(PieceType::PaintBucketYellow): return SpineAnimationType::PaintBucket;
-    case static_cast<int>(PieceType::ExplosivePiece): return SpineAnimationType::ExplosivePiece;
-    case static_cast<int>(PieceType::LightBulb):
-    case static_cast<int>(PieceType::LightBulbRed):
-    case static_cast<int>(PieceType::LightBulbGreen):
-    case static_cast<int>(PieceType::LightBulbBlue):
-    case static_cast<int>(PieceType::LightBulbPurple):
-    case static_cast<int>(PieceType::LightBulbYellow): return SpineAnimationType::LightBulb;
-    case static_cast<int>(ShieldType::Bubble): return SpineAnimationType::Bubble;
-    case static_cast<int>(ObstacleType::TicketBox): return SpineAnimationType::TicketBox;
-    case static_cast<int>(ObstacleType::RocketSpawner): return SpineAnimationType::RocketSpawner;
-    case static_cast<int>(ObstacleType::CloudMaker): return SpineAnimationType::CloudMaker;
-    case static_cast<int>(ObstacleType::DestroyableCollectionTarget): return SpineAnimationType::PieOven;
-    default: return SpineAnimationType::None;
-  }
+  const Shared<ItemMeta> meta = MetaManager::TryGetItemMeta(cellID);
+  return meta ? meta->skeleton : SpineAnimationType::None;
 }
 
 SpinePlayAnimationType GetCorrespondingSpineIdleType(int currentHealth) {

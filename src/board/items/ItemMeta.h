@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "board/effects/cells/AnimationBase.h"
+#include "board/effects/skeletons/SpineTypes.h"
 #include "board/items/DamageType.h"
 #include "board/items/Shared.h"
 #include "engine/draw/Sprite.h"
@@ -19,6 +20,11 @@ struct AudioMeta {
 
 // Describes one kind of item. The records are in assets/Themes.
 struct ItemMeta {
+  std::string component;  // the class that serves it, which also names its template and its pool
+  SpineAnimationType skeleton = SpineAnimationType::None;  // without one it shows its sprite only
+  std::vector<std::string> particles;          // effects of its class, created with the first level that needs them
+  Engine::OrderedMap<std::string, int> parts;  // pooled objects that each such item takes
+  std::string levelData;                       // the class of its record in level texts, a CellExtraBase
   int maxHealth = 1;
   std::vector<Engine::Sprite> sprites;  // by health, from 1 on
   Engine::Sprite missionSprite;
@@ -35,14 +41,19 @@ struct ItemMeta {
 
   virtual ~ItemMeta() = default;
   virtual int ItemId() const { return 0; }
+  std::string_view Component() const { return component.empty() ? DefaultComponent() : component; }
   virtual bool ShouldStartWithIdleSpine() const { return true; }
   const std::vector<std::shared_ptr<AnimationBase::Meta>>& GetDestroyAnimationMetas() const;
 
   BOOST_DESCRIBE_CLASS(ItemMeta, (),
-                       (maxHealth, sprites, missionSprite, size, spriteSortingOrder, acceptableDamageType,
-                        propellerPriorityPoint, DamageAnimationMetas, DestroyAnimationMetas, LightDestroyAnimationMetas,
-                        animationOnCompleteTime, DamageAudioMetas, DestroyAudioMetas, hasSpineSkin, spineSkinName),
+                       (component, skeleton, particles, parts, levelData, maxHealth, sprites, missionSprite, size,
+                        spriteSortingOrder, acceptableDamageType, propellerPriorityPoint, DamageAnimationMetas,
+                        DestroyAnimationMetas, LightDestroyAnimationMetas, animationOnCompleteTime, DamageAudioMetas,
+                        DestroyAudioMetas, hasSpineSkin, spineSkinName),
                        (), ())
+
+ private:
+  virtual std::string_view DefaultComponent() const { return {}; }
 };
 
 // Describes an item that occupies a cell: a piece or an obstacle.

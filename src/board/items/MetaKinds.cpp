@@ -34,6 +34,7 @@ META(PieceMeta, ExplosivePieceMeta);
 META(PieceMeta, LightBulbMeta);
 META(PieceMeta, StatuePieceMeta);
 
+META(ObstacleMeta, ObstacleMeta);
 META(ObstacleMeta, BottleHolderObstacleMeta);
 META(ObstacleMeta, TntBoxObstacleMeta);
 META(ObstacleMeta, LightPanelObstacleMeta);

@@ -11,10 +11,12 @@ struct NavigationMeta : ItemMeta {
   NavigationType navigationType = {};
   Engine::Sprite visualSprite;
   std::vector<Engine::Sprite> pairSprites;  // one for each pair of a level; a further pair shows visualSprite
-  bool isNavigationInPoint = false;  // pieces enter here
+  bool isNavigationInPoint = false;         // pieces enter here
 
   int ItemId() const override { return static_cast<int>(navigationType); }
   static bool IsValidType(NavigationType type) { return type != NavigationType::None; }
 
-  BOOST_DESCRIBE_CLASS(NavigationMeta, (ItemMeta), (navigationType, visualSprite, pairSprites, isNavigationInPoint), (), ())
+  std::string_view DefaultComponent() const override { return "NavigationItem"; }
+  BOOST_DESCRIBE_CLASS(NavigationMeta, (ItemMeta), (navigationType, visualSprite, pairSprites, isNavigationInPoint), (),
+                       ())
 };

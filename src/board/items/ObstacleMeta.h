@@ -14,6 +14,7 @@ struct ObstacleMeta : CellMeta {
     return obstacleType == ObstacleType::PropellerSpawner || obstacleType == ObstacleType::RocketSpawner;
   }
 
+  std::string_view DefaultComponent() const override { return "Obstacle"; }
   BOOST_DESCRIBE_CLASS(ObstacleMeta, (CellMeta), (obstacleType), (), ())
 };
 
@@ -22,6 +23,7 @@ struct BottleHolderObstacleMeta : ObstacleMeta {
   // The occupied spots for each number of bottles.
   std::vector<int> spotIndexes1Bottle, spotIndexes2Bottle, spotIndexes3Bottle, spotIndexes4Bottle, spotIndexes5Bottle,
       spotIndexes6Bottle;
+  std::string_view DefaultComponent() const override { return "BottleHolderObstacle"; }
   BOOST_DESCRIBE_CLASS(BottleHolderObstacleMeta, (ObstacleMeta),
                        (spotIndexes1Bottle, spotIndexes2Bottle, spotIndexes3Bottle, spotIndexes4Bottle,
                         spotIndexes5Bottle, spotIndexes6Bottle),
@@ -32,6 +34,7 @@ struct BottleHolderObstacleMeta : ObstacleMeta {
 struct TntBoxObstacleMeta : ObstacleMeta {
   std::vector<int> spotIndexes1Bottle, spotIndexes2Bottle, spotIndexes3Bottle, spotIndexes4Bottle, spotIndexes5Bottle,
       spotIndexes6Bottle, spotIndexes7Bottle, spotIndexes8Bottle;
+  std::string_view DefaultComponent() const override { return "TntBoxObstacle"; }
   BOOST_DESCRIBE_CLASS(TntBoxObstacleMeta, (ObstacleMeta),
                        (spotIndexes1Bottle, spotIndexes2Bottle, spotIndexes3Bottle, spotIndexes4Bottle,
                         spotIndexes5Bottle, spotIndexes6Bottle, spotIndexes7Bottle, spotIndexes8Bottle),
@@ -42,6 +45,7 @@ struct TntBoxObstacleMeta : ObstacleMeta {
 struct LightPanelObstacleMeta : ObstacleMeta {
   std::vector<Engine::Sprite> lightPieceSprites;  // by health, from 1 on
   AudioData health2AudioData, health1AudioData;
+  std::string_view DefaultComponent() const override { return "LightPanelObstacle"; }
   BOOST_DESCRIBE_CLASS(LightPanelObstacleMeta, (ObstacleMeta), (lightPieceSprites, health2AudioData, health1AudioData),
                        (), ())
 };
@@ -49,6 +53,7 @@ struct LightPanelObstacleMeta : ObstacleMeta {
 // Describes the road block and the sprites of its arm.
 struct RoadBlockObstacleMeta : ObstacleMeta {
   Engine::Sprite retractableMidVisual, retractableTopVisual;
+  std::string_view DefaultComponent() const override { return "RoadBlockObstacle"; }
   BOOST_DESCRIBE_CLASS(RoadBlockObstacleMeta, (ObstacleMeta), (retractableMidVisual, retractableTopVisual), (), ())
 };
 // The sprite for a quarter of a soil tile, chosen by its neighbours.
@@ -67,6 +72,7 @@ using SoilQuarterSpriteTypeDictionary = SerializedDictionary<SoilQuarterSpriteTy
 struct SoilObstacleMeta : ObstacleMeta {
   SoilQuarterSpriteTypeDictionary topLeftSoilQuarterSpriteTypeDictionary, topRightSoilQuarterSpriteTypeDictionary,
       bottomLeftSoilQuarterSpriteTypeDictionary, bottomRightSoilQuarterSpriteTypeDictionary;
+  std::string_view DefaultComponent() const override { return "SoilObstacle"; }
   BOOST_DESCRIBE_CLASS(SoilObstacleMeta, (ObstacleMeta),
                        (topLeftSoilQuarterSpriteTypeDictionary, topRightSoilQuarterSpriteTypeDictionary,
                         bottomLeftSoilQuarterSpriteTypeDictionary, bottomRightSoilQuarterSpriteTypeDictionary),
@@ -75,31 +81,40 @@ struct SoilObstacleMeta : ObstacleMeta {
 
 // The following metas add no data. Their class selects the component that serves the obstacle.
 struct CloudMakerObstacleMeta : ObstacleMeta {
+  std::string_view DefaultComponent() const override { return "CloudMakerObstacle"; }
   BOOST_DESCRIBE_CLASS(CloudMakerObstacleMeta, (ObstacleMeta), (), (), ())
 };
 struct RocketSpawnerObstacleMeta : ObstacleMeta {
   bool ShouldStartWithIdleSpine() const override { return true; }
+  std::string_view DefaultComponent() const override { return "RocketSpawnerObstacle"; }
   BOOST_DESCRIBE_CLASS(RocketSpawnerObstacleMeta, (ObstacleMeta), (), (), ())
 };
 struct CollectionObstacleMeta : ObstacleMeta {
   bool IsCollectionObstacle() const override { return true; }
+  std::string_view DefaultComponent() const override { return "TicketBoxObstacle"; }
   BOOST_DESCRIBE_CLASS(CollectionObstacleMeta, (ObstacleMeta), (), (), ())
 };
 struct DestroyableCollectionObstacleMeta : CollectionObstacleMeta {
+  std::string_view DefaultComponent() const override { return "DestroyableCollectionTarget"; }
   BOOST_DESCRIBE_CLASS(DestroyableCollectionObstacleMeta, (CollectionObstacleMeta), (), (), ())
 };
 struct BoxObstacleMeta : ObstacleMeta {
+  std::string_view DefaultComponent() const override { return "BoxObstacle"; }
   BOOST_DESCRIBE_CLASS(BoxObstacleMeta, (ObstacleMeta), (), (), ())
 };
 struct CageObstacleMeta : ObstacleMeta {
+  std::string_view DefaultComponent() const override { return "CageObstacle"; }
   BOOST_DESCRIBE_CLASS(CageObstacleMeta, (ObstacleMeta), (), (), ())
 };
 struct InvaderObstacleMeta : ObstacleMeta {
+  std::string_view DefaultComponent() const override { return "InvaderObstacle"; }
   BOOST_DESCRIBE_CLASS(InvaderObstacleMeta, (ObstacleMeta), (), (), ())
 };
 struct PropellerSpawnerObstacleMeta : ObstacleMeta {
+  std::string_view DefaultComponent() const override { return "PropellerSpawnerObstacle"; }
   BOOST_DESCRIBE_CLASS(PropellerSpawnerObstacleMeta, (ObstacleMeta), (), (), ())
 };
 struct VaultObstacleMeta : ObstacleMeta {
+  std::string_view DefaultComponent() const override { return "VaultObstacle"; }
   BOOST_DESCRIBE_CLASS(VaultObstacleMeta, (ObstacleMeta), (), (), ())
 };

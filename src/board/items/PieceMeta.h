@@ -17,6 +17,12 @@ struct PieceMeta : CellMeta {
   bool IsBalloon() const { return pieceType == PieceType::Balloon; }
   bool IsColoredPiece() const { return Is(PieceType::BalloonRed, PieceType::BalloonYellow); }
 
+  std::string_view DefaultComponent() const override {
+    return IsPaintBucket()    ? "PaintBucketPiece"
+           : IsBalloon()      ? "BalloonPiece"
+           : IsColoredPiece() ? "ColoredPiece"
+                              : "GenericPiece";
+  }
   BOOST_DESCRIBE_CLASS(PieceMeta, (CellMeta), (pieceType), (), ())
 
  private:
@@ -37,6 +43,7 @@ struct ObstacleSpawnerPieceMeta : GenericPieceMeta {
   std::shared_ptr<GenericPieceMeta> DeepCopy() const override {
     return std::make_shared<ObstacleSpawnerPieceMeta>(*this);
   }
+  std::string_view DefaultComponent() const override { return "ObstacleSpawnerPiece"; }
   BOOST_DESCRIBE_CLASS(ObstacleSpawnerPieceMeta, (GenericPieceMeta), (obstacleType), (), ())
 };
 
@@ -52,15 +59,19 @@ struct PaintBucketPieceMeta : GenericPieceMeta {
 
 // The following metas add no data. Their class selects the component that serves the piece.
 struct BubbleSpawnerMeta : PieceMeta {
+  std::string_view DefaultComponent() const override { return "BubbleSpawnerPiece"; }
   BOOST_DESCRIBE_CLASS(BubbleSpawnerMeta, (PieceMeta), (), (), ())
 };
 struct ColoredLightBulbPieceMeta : PieceMeta {
+  std::string_view DefaultComponent() const override { return "ColoredLightBulbPiece"; }
   BOOST_DESCRIBE_CLASS(ColoredLightBulbPieceMeta, (PieceMeta), (), (), ())
 };
 struct ExplosivePieceMeta : PieceMeta {
+  std::string_view DefaultComponent() const override { return "ExplosivePiece"; }
   BOOST_DESCRIBE_CLASS(ExplosivePieceMeta, (PieceMeta), (), (), ())
 };
 struct LightBulbMeta : PieceMeta {
+  std::string_view DefaultComponent() const override { return "LightBulbPiece"; }
   BOOST_DESCRIBE_CLASS(LightBulbMeta, (PieceMeta), (), (), ())
 };
 struct StatuePieceMeta : PieceMeta {

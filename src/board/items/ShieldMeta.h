@@ -9,5 +9,8 @@ struct ShieldMeta : ItemMeta {
   int ItemId() const override { return static_cast<int>(shieldType); }
   static bool IsValidType(ShieldType type) { return type != ShieldType::None; }
 
+  std::string_view DefaultComponent() const override {
+    return shieldType == ShieldType::Curtain ? "CurtainShield" : "GenericShield";
+  }
   BOOST_DESCRIBE_CLASS(ShieldMeta, (ItemMeta), (shieldType, isHideBoardCell), (), ())
 };

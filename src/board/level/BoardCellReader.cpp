@@ -109,17 +109,17 @@ BoardCellMeta ReadToken(std::string_view token) {
   return cell;
 }
 
-template <class Extra>
-std::shared_ptr<Extra> ReadExtra(std::string_view text) {
-  auto extra = std::make_shared<Extra>();
+template <class Extra, class Json>
+void ReadExtra(const Json& from, std::string_view text, Extra& into) {
   std::string error;
-  if (!Engine::ReadJson(text, *extra, error)) Refuse("the details {} cannot be read: {}", Abbreviate(text), error);
-  return extra;
+  if (!Engine::FromJson(from, into, error)) Refuse("the details {} cannot be read: {}", Abbreviate(text), error);
 }
 
-template <class Meta>
-bool Is(const CellMeta& meta) {
-  return dynamic_cast<const Meta*>(&meta) != nullptr;
+Engine::JsonValue ParseExtra(std::string_view text) {
+  Engine::JsonValue json;
+  std::string error;
+  if (!Engine::ParseJson(text, json, error)) Refuse("the details {} cannot be read: {}", Abbreviate(text), error);
+  return json;
 }
 
 }  // namespace
@@ -164,28 +164,18 @@ void LevelJson::DeserializeCellExtra(BoardCellMeta& boardCellMeta, std::string_v
     meta = MetaManager::TryGetPieceMeta(*boardCellMeta.pieceId);
   else if (boardCellMeta.obstacleId.value_or(0) != 0)
     meta = MetaManager::TryGetObstacleMeta(*boardCellMeta.obstacleId);
-  if (!meta) return;
-
-  if (Is<CageObstacleMeta>(*meta)) {
-    const auto cage = ReadExtra<CageObstacleExtra>(cellInfoExtra);
-    if (cage->CellExtraHealth == 0) cage->CellExtraHealth = cage->CellExtraMaxHealth();
-    boardCellMeta.extra = cage;
-  } else if (Is<RoadBlockObstacleMeta>(*meta)) {
-    boardCellMeta.extra = ReadExtra<RoadBlockObstacleExtra>(cellInfoExtra);
-  } else if (Is<SoilObstacleMeta>(*meta)) {
-    boardCellMeta.extra = ReadExtra<SoilObstacleExtraBase>(cellInfoExtra);
-  } else if (Is<BottleHolderObstacleMeta>(*meta)) {
-    boardCellMeta.extra = ReadExtra<BottleHolderObstacleExtra>(cellInfoExtra);
-  } else if (Is<TntBoxObstacleMeta>(*meta)) {
-    boardCellMeta.extra = ReadExtra<TntBoxObstacleExtra>(cellInfoExtra);
-  } else if (Is<LightPanelObstacleMeta>(*meta)) {
-    boardCellMeta.extra = ReadExtra<LightPanelObstacleExtra>(cellInfoExtra);
-  }
+  if (!meta || meta->levelData.empty()) return;
+  Engine::JsonValue json = ParseExtra(cellInfoExtra);
+  json.Set("$type", meta->levelData);
+  ReadExtra(json, cellInfoExtra, boardCellMeta.extra);
+  auto* cage = dynamic_cast<CageObstacleExtra*>(boardCellMeta.extra.get());
+  if (cage && cage->CellExtraHealth == 0) cage->CellExtraHealth = cage->CellExtraMaxHealth();
 }
 
 std::shared_ptr<ShieldExtraBase> LevelJson::GetShieldExtra(ShieldType shieldType, std::string_view shieldExtraInfo) {
   if (shieldType != ShieldType::Curtain) return nullptr;
-  const auto curtain = ReadExtra<CurtainShieldExtraBase>(shieldExtraInfo);
+  const auto curtain = std::make_shared<CurtainShieldExtraBase>();
+  ReadExtra(ParseExtra(shieldExtraInfo), shieldExtraInfo, *curtain);
   if (!IsPossible({curtain->width, curtain->height}))
     Refuse("a curtain of {} x {} cells is not possible", curtain->width, curtain->height);
   return curtain;

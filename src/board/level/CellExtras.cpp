@@ -5,12 +5,18 @@
 #include "engine/data/Record.h"
 #include "foundation/utils/Lists.h"
 
-ENGINE_RECORD(CageObstacleExtra);
-ENGINE_RECORD(RoadBlockObstacleExtra);
-ENGINE_RECORD(SoilObstacleExtraBase);
-ENGINE_RECORD(BottleHolderObstacleExtra);
-ENGINE_RECORD(TntBoxObstacleExtra);
-ENGINE_RECORD(LightPanelObstacleExtra);
+// The records that the metas of items can name as their level data.
+#define LEVEL_DATA(Name) const Engine::RegisterKind<CellExtraBase, Name> Name##Kind(#Name)
+namespace {
+LEVEL_DATA(CageObstacleExtra);
+LEVEL_DATA(RoadBlockObstacleExtra);
+LEVEL_DATA(SoilObstacleExtraBase);
+LEVEL_DATA(BottleHolderObstacleExtra);
+LEVEL_DATA(TntBoxObstacleExtra);
+LEVEL_DATA(LightPanelObstacleExtra);
+}  // namespace
+
+ENGINE_RECORD(std::shared_ptr<CellExtraBase>);
 ENGINE_RECORD(CurtainShieldExtraBase);
 
 int CageObstacleExtra::CellExtraMaxHealth() const {

@@ -19,6 +19,8 @@ struct CellExtraBase {
 
   // Draws a preview of the record on a cell object of a level editor.
   virtual void UpdateVisualForBoardEditor(Object& /*editorCellObject*/, const BoardCellMeta&) const {}
+
+  BOOST_DESCRIBE_CLASS(CellExtraBase, (), (), (), ())
 };
 
 // The item in a cage and its health.

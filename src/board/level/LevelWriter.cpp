@@ -41,23 +41,11 @@ std::string WriteHealth(const ItemMeta* meta, int health) {
   return meta && health > 0 && health != meta->maxHealth ? Format("%{}", health) : "";
 }
 
-template <class Extra>
-bool TryWrite(const CellExtraBase& extra, Engine::JsonValue& into) {
-  const auto* known = dynamic_cast<const Extra*>(&extra);
-  if (known) into = Engine::ToJson(*known);
-  return known;
-}
-
-std::string WriteExtra(const CellExtraBase& extra) {
-  Engine::JsonValue json;
-  if (const auto* cage = dynamic_cast<const CageObstacleExtra*>(&extra)) {
-    json = Engine::ToJson(*cage);
-    if (!cage->ShouldSerializeCellExtraHealth()) json.Remove("ceH");
-  } else if (!(TryWrite<RoadBlockObstacleExtra>(extra, json) || TryWrite<SoilObstacleExtraBase>(extra, json) ||
-               TryWrite<BottleHolderObstacleExtra>(extra, json) || TryWrite<TntBoxObstacleExtra>(extra, json) ||
-               TryWrite<LightPanelObstacleExtra>(extra, json))) {
-    return {};
-  }
+std::string WriteExtra(const std::shared_ptr<CellExtraBase>& extra) {
+  Engine::JsonValue json = Engine::ToJson(extra);
+  json.Remove("$type");  // the item's meta names it
+  const auto* cage = dynamic_cast<const CageObstacleExtra*>(extra.get());
+  if (cage && !cage->ShouldSerializeCellExtraHealth()) json.Remove("ceH");
   return Format("@{}", Engine::ToText(json));
 }
 
@@ -87,7 +75,7 @@ std::string LevelJson::GenerateMetaString(const BoardCellMeta& boardCellMeta) {
   if (!cell.isActive) return "-1";
   std::string text;
   if (const int id = cell.pieceId.value_or(0) ? *cell.pieceId : cell.obstacleId.value_or(0)) text += CodeOf(id);
-  if (cell.extra) text += WriteExtra(*cell.extra);
+  if (cell.extra) text += WriteExtra(cell.extra);
   text += WriteHealth(MetaOf(cell).get(), cell.health.value_or(0));
   if (!cell.shieldInfos.empty()) text += Format("_{}", Join(cell.shieldInfos, "|", WriteShield));
   if (cell.navigationId.value_or(0))

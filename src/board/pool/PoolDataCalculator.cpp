@@ -30,22 +30,6 @@ void Ensure(Counts& counts, const std::vector<PieceWeight>& weights) {
     PoolDataCalculator::CreateInDictionary(counts, MetaManager::TryGetPieceMeta(weight.pieceId));
 }
 
-SpineAnimationType SkeletonTypeOf(const ItemMeta& meta) {
-  if (const auto* obstacle = dynamic_cast<const ObstacleMeta*>(&meta)) {
-    if (obstacle->obstacleType == ObstacleType::TicketBox) return SpineAnimationType::TicketBox;
-    if (obstacle->obstacleType == ObstacleType::Cage) return SpineAnimationType::Cage;
-  } else if (const auto* piece = dynamic_cast<const PieceMeta*>(&meta)) {
-    if (piece->pieceType == PieceType::BubbleSpawnerPiece) return SpineAnimationType::BubbleSpawner;
-    if (piece->IsPaintBucket()) return SpineAnimationType::PaintBucket;
-    if (piece->pieceType == PieceType::ExplosivePiece) return SpineAnimationType::ExplosivePiece;
-    if (piece->IsBalloon()) return SpineAnimationType::Balloon;
-    if (piece->IsLightBulb()) return SpineAnimationType::LightBulb;
-  } else if (meta.ItemId() == static_cast<int>(ShieldType::Bubble)) {
-    return SpineAnimationType::Bubble;
-  }
-  return SpineAnimationType::None;
-}
-
 }  // namespace
 
 void PoolDataCalculator::UpdatePoolDataContainerForNextLevels() {
@@ -90,8 +74,8 @@ Counts PoolDataCalculator::CountItems(const Level& level) {
 PoolDataContainer::SpineCounts PoolDataCalculator::CountSkeletons(const Counts& total) {
   PoolDataContainer::SpineCounts counts;
   for (const auto& [meta, count] : total)
-    if (const SpineAnimationType skeletonType = SkeletonTypeOf(*meta); skeletonType != SpineAnimationType::None)
-      AddToDictionaryIfNotContainsKey(counts, skeletonType, count);
+    if (meta->skeleton != SpineAnimationType::None && PoolDataContainer::DoesItemMetaExistInTypePoolList(*meta))
+      AddToDictionaryIfNotContainsKey(counts, meta->skeleton, count);
   return counts;
 }
 

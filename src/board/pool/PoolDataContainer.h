@@ -15,13 +15,11 @@ class PoolDataContainer {
   using MetaCounts = Engine::OrderedMap<Shared<ItemMeta>, int>;
   using SpineCounts = Engine::OrderedMap<SpineAnimationType, int>;
 
-  PoolDataContainer();
-
   const Engine::OrderedMap<std::string, PoolInformation>& GetTypePoolInformations() const { return _types; }
   const Engine::OrderedMap<SpineAnimationType, PoolInformation>& GetSpineTypePoolInformations() const {
     return _spines;
   }
-  bool DoesItemMetaExistInTypePoolList(const ItemMeta& itemMeta) const;
+  static bool DoesItemMetaExistInTypePoolList(const ItemMeta& itemMeta);
   void UpdatePoolData(const MetaCounts& metaTypeCountDictionary, const SpineCounts& spineTypeCountDictionary);
 
  private:

@@ -55,36 +55,6 @@ constexpr std::string_view Always[] = {"coinStreamParticleSystem",
                                        "coinPieceColorBlasterParticleSystem",
                                        "colorBlasterComboConverterParticleSystem"};
 
-// These are created for the first level that contains the item.
-struct Family {
-  std::string_view ItemType;
-  std::vector<std::string_view> Names;
-};
-const Family Families[] = {
-    {"PaintBucketPiece",
-     {"paintBucketSplashRedParticle", "paintBucketSplashGreenParticle", "paintBucketSplashBlueParticle",
-      "paintBucketSplashYellowParticle", "paintBucketSplashPurpleParticle"}},
-    {"BottleHolderObstacle",
-     {"bottleHolderBottleExplosionRedParticle", "bottleHolderBottleExplosionGreenParticle",
-      "bottleHolderBottleExplosionBlueParticle", "bottleHolderBottleExplosionPurpleParticle",
-      "bottleHolderBottleExplosionYellowParticle"}},
-    {"VaultObstacle", {"vault3HpIdleParticle", "vaultRewardParticle"}},
-    {"CurtainShield",
-     {"curtainChainParticle", "curtainPendantBlueParticle", "curtainPendantGreenParticle",
-      "curtainPendantPurpleParticle", "curtainPendantRedParticle", "curtainPendantYellowParticle",
-      "curtainPendantHitParticle", "curtainDestroyParticle"}},
-    {"RocketSpawnerObstacle", {"rocketSpawner1HpIdleParticle", "rocketSpawner2HpIdleParticle"}},
-    {"SoilObstacle", {"soilDestroyParticle", "soil1HpIdleParticle"}},
-    {"CloudMakerObstacle", {"cloudMakingParticle", "cloudMakerIdleParticle"}},
-    {"TntBoxObstacle",
-     {"tntDynamiteDamageParticle", "tntDynamiteDamageRedParticle", "tntDynamiteDamageGreenParticle",
-      "tntDynamiteDamageBlueParticle", "tntDynamiteDamagePurpleParticle", "tntDynamiteDamageYellowParticle",
-      "tntDynamiteIdleParticle", "tntDynamiteDestroyBlueParticle", "tntDynamiteDestroyGreenParticle",
-      "tntDynamiteDestroyRedParticle", "tntDynamiteDestroyPurpleParticle", "tntDynamiteDestroyYellowParticle"}},
-    {"PropellerSpawnerObstacle", {"propellerSpawner2HpIdleParticle", "propellerSpawner1HpIdleParticle"}},
-    {"DestroyableCollectionTarget",
-     {"destroyableCollectionTargetDamage101Particle", "destroyableCollectionTargetDamage102Particle"}}};
-
 Ref<Object> TemplateOf(std::string_view name) { return Engine::Templates::Find("particles/" + std::string(name)); }
 
 // Whether the coming levels use items of this class.
@@ -123,9 +93,6 @@ void ParticleManager::CreateParticlesForCellMetas() {
 
 void ParticleManager::OnLevelCreated() {
   ForgetActiveBombs();
-  for (const Family& family : Families)
-    if (IsNeeded(family.ItemType))
-      for (const std::string_view name : family.Names) Create(name);
   for (const auto& meta : MetaManager::GetAllCellMetas())
     if (IsNeeded(Game::Common::Utils::GetTypeForItemMeta(meta.get())))
       CreateSelectedDamageAndDestroyAnimationsForItemMeta(*meta);
@@ -165,6 +132,7 @@ void ParticleManager::CreateSelectedDamageAndDestroyAnimationsForItemMeta(const 
 }
 
 void ParticleManager::CreateDamageAndDestroyAnimationForItemMeta(const ItemMeta& meta) {
+  for (const std::string& name : meta.particles) Create(name);
   for (const auto* animations : {&meta.DamageAnimationMetas, &meta.GetDestroyAnimationMetas()})
     for (const auto& animation : *animations)
       if (const auto* particle = dynamic_cast<const ParticleMeta*>(animation.get());
