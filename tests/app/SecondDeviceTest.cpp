@@ -1,4 +1,5 @@
 #include "app/game/SceneReload.h"
+#include "engine/base/Text.h"
 #include "engine/storage/Files.h"
 #include "foundation/enums/EconomyWords.h"
 #include "foundation/managers/GameStatus.h"
@@ -11,6 +12,7 @@
 #include "sdk/backend/LeaderboardRecords.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/save/SaveClasses.h"
+#include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/UserUtils.h"
 #include "server/core/Host.h"
 #include "social/teams/TeamManager.h"
@@ -73,9 +75,10 @@ class SecondDeviceTest : public WholeGameTest {
     MarketingSDK::BackendServiceManager().SendQuery(query, {{name, value}}, 8, {});
   }
   // Another device of the player saves a new name.
-  static void RenameElsewhere() {
+  static void RenameElsewhere(const std::string& name = "Eve") {
+    const std::string records = R"({"GlobalSaveData": {"_username": "\"NAME\""}})";
     Send("mutation($records: AWSJSON!) { putSave(records: $records) }", "records",
-         R"({"GlobalSaveData": {"_username": "\"Eve\""}})");
+         Engine::Replace(records, "NAME", name).c_str());
   }
 
   static BackendServiceManager::UserData Owned() {
@@ -260,6 +263,34 @@ TEST_F(SecondDeviceTest, WhatAnotherDeviceDoesWaitsForTheEndOfTheLevel) {
   EXPECT_EQ(GlobalSaveData::Level(), 7);
   EXPECT_EQ(GlobalSaveData::Username(), "Eve");
   EXPECT_EQ(Owned(), OnServer());
+}
+
+TEST_F(SecondDeviceTest, ALevelThatBeginsWhileTheSavesLoadKeepsItsData) {
+  ASSERT_TRUE(Start("first"));
+  bool isFound = false;
+  SaveManager::OnChangedElsewhere.Add(this, [&isFound] { isFound = true; });
+  int refused = 0;
+  for (int frames = 0; frames < 8; ++frames) {
+    SCOPED_TRACE(frames);
+    const std::string name = Format("Eve {}", frames);
+    isFound = false;
+    RenameElsewhere(name);
+    World->Run(1);
+    Do("away 1");
+    ASSERT_TRUE(World->RunUntil([&] { return isFound; }, 60));
+    for (int frame = 0; frame < frames; ++frame) World->Step(1.0f / 60);
+    if (Engine::Loop::Of<SceneReload>().IsRunning()) break;
+    const std::string before = GlobalSaveData::Username();
+    Game().StartGameplay();
+    World->Run(5);
+    EXPECT_EQ(GameManager::CurrentGameState, GameState::Gameplay);
+    EXPECT_EQ(GlobalSaveData::Username(), before);
+    refused += before != name;
+    Game().OnLevelFullQuit();
+    Exchange();
+    EXPECT_EQ(GlobalSaveData::Username(), name);
+  }
+  EXPECT_GT(refused, 1);
 }
 
 TEST_F(SecondDeviceTest, TheSavesOfAnotherDeviceTakeNoRewardBack) {

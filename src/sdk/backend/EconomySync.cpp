@@ -78,11 +78,11 @@ EconomyLedger& EconomySync::Ledger(const std::string& player) {
 }
 
 // The progress moves along when the player changes the server, so each server hears of every change in the end.
-void EconomySync::Record(EconomyEvent event, bool isUrgent) {
+void EconomySync::Record(EconomyEvent event) {
   event.time = Now();
   for (const auto& [address, account] : BackendAccounts::ByServer) Ledger(address + " " + account.userId).Append(event);
   if (_userData.contains(event.key)) EconomyLedger::Apply(event, _userData);
-  _hasUrgentChange |= isUrgent;
+  _hasChanges = true;
   Save();
 }
 
@@ -111,7 +111,7 @@ void EconomySync::Fetch(const Engine::Action<bool>& done) {
 
 // Takes the next step each frame.
 void EconomySync::Continue() {
-  if (_isBusy || (!_hasUrgentChange && !_isFetchWanted)) return;
+  if (_isBusy || (!_hasChanges && !_isFetchWanted)) return;
   if (!_session.IsAuthorized() || Engine::Time::Real() < _nextAttempt || !IsSaved()) return;
   EconomyLedger& ledger = Ledger(Player());
   const bool hasGame = !_backend.OnUserDataUpdated.IsEmpty();  // its scene is loaded and follows the balances
@@ -123,7 +123,7 @@ void EconomySync::Continue() {
   // Changes that the backend refuses must not keep the player's data away for ever.
   const bool isWithout = isFetch && std::exchange(_isRefused, false);
   const std::vector<EconomyEvent> events = isWithout ? std::vector<EconomyEvent>() : ledger.NextRequest();
-  _hasUrgentChange = !ledger.unsent.empty();
+  _hasChanges = !ledger.unsent.empty();
   if (!events.empty() || isFetch) Send(events, isFetch);
 }
 

@@ -15,7 +15,7 @@ class EconomySync : public Engine::Tracked {
  public:
   EconomySync(BackendServiceManager& backend, BackendSession& session);
 
-  void Record(EconomyEvent event, bool isUrgent);
+  void Record(EconomyEvent event);
   // Fetches the player's data as soon as possible. `done` receives whether this attempt succeeded.
   void Fetch(const Engine::Action<bool>& done);
   bool HasUnsentChanges() const;
@@ -42,7 +42,7 @@ class EconomySync : public Engine::Tracked {
   int _saves = 0;
   bool _isSaved = true;  // all changes are on the disk
   std::int64_t _saveFrame = 0;
-  bool _isBusy = false, _hasUrgentChange = true, _isFetchWanted = false;
+  bool _isBusy = false, _hasChanges = true, _isFetchWanted = false;
   bool _isRefused = false;                    // the backend has answered, but not accepted the changes
   BackendServiceManager::UserData _userData;  // the last answer and the changes that it does not include
   std::string _fetchedPlayer;                 // whose data this is

@@ -68,10 +68,10 @@ void NetworkBackend::Post(const BackendQuery& query, const Engine::Action<Backen
 }
 
 void NetworkBackend::SyncData(const std::string& reward, const std::string& consumeType, const std::string& source,
-                              int value, int count, bool syncImmediately, const std::string& claimId) {
+                              int value, int count, bool, const std::string& claimId) {
+  // Sent at once in any case, because the player's saves wait for it.
   _economy.Record(
-      {.key = reward, .consumeType = consumeType, .source = source, .claim = claimId, .value = value, .count = count},
-      syncImmediately);
+      {.key = reward, .consumeType = consumeType, .source = source, .claim = claimId, .value = value, .count = count});
   BackendLog::Append(Engine::Format("{0} {1} {2} {3} {4} x {5}", Engine::ToText(TimeManager::GetUtcTime()), reward,
                                     consumeType, source.empty() ? "-" : source, value, count));
 }
