@@ -285,7 +285,7 @@ class EventSettingsTest : public GameTest {};
 
 TEST_F(EventSettingsTest, UnusablePrioritiesFallBack) {
   for (const auto& [text, priority] :
-       {std::pair{R"({"PiggyBank":7})", 7}, {"{}", 2000}, {"null", 2000}, {"{oops", 100}}) {
+       {std::pair{R"({"PiggyBank":7})", 7}, {"{}", 2000}, {"null", 2000}, {"{oops", 1020}}) {
     EventSystemRemoteConfigs::ManagerPriorities = text;
     EventSystemRemoteConfigs::InitializePriorities();
     EXPECT_EQ(EventSystemRemoteConfigs::GetManagerPriority(ManagerName::PiggyBank), priority) << text;
@@ -338,10 +338,7 @@ class PolledEvent : public OnlineBaseEventManager<PolledEvent> {
     sent.push_back(amount);
     answer = onComplete;
   }
-  void FetchScore(const Action<>& onComplete) override {
-    OnScoreFetched(ScoreFetchMark(), counted);
-    onComplete();
-  }
+  void FetchScore(const Action<std::optional<int>>& onFetched) override { onFetched(counted); }
   void Answer(bool isSuccess) { std::exchange(answer, {})(isSuccess); }
   int counted = 0;  // by the backend
 };

@@ -89,7 +89,7 @@ TEST_F(LevelRaceTest, FromJoiningToTheReward) {
     World->Run(3);
   }
   EXPECT_THAT(claims, testing::ElementsAre(std::nullopt, true, false)) << "only an answer is a refusal";
-  EXPECT_EQ(Manager->CurrentEventInfo().userStatus, Status::notjoined);
+  EXPECT_EQ(Fetch(), Status::notjoined);
 }
 
 TEST_F(LevelRaceTest, TheEndClosesTheRaceAndAFailedFetchChangesNothing) {
@@ -146,6 +146,7 @@ TEST_F(LevelRaceTest, TheStreakVoyageSendsTheWholeStreakAndAKilledLevelIsLost) {
   EXPECT_EQ(voyage.GetRewardTypeAndAmountForRank().size(), 2u);
   voyage.SendGetReward({});
   World->Run(4);
+  streak();
   EXPECT_EQ(voyage.GetCurrentStep(), 2);
 }
 

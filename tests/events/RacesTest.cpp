@@ -206,29 +206,32 @@ TEST_F(RacesTest, AClaimIsGrantedOnceThoughTheGameWasClosedBeforeTheAnswer) {
   }
 }
 
-TEST_F(RacesTest, ClaimsThatNeverArriveGrantNothing) {
+TEST_F(RacesTest, AClaimIsRepeatedUntilItArrives) {
   ASSERT_TRUE(ReachLevel60Before(LevelRace));
   ASSERT_TRUE(StartAt(RunOf(LevelRace, 0) + 12h));
   Join(LevelRace);
   Win(LevelRace.Wins);
-  const int gold = GlobalSaveData::PlayerGold();
-  const auto fail = [this](const char* action) {
-    Do(Format("debug server answer {}/{} 503", LevelRace.Field, action));
+  const int gold = GlobalSaveData::PlayerGold(), prize = LevelRace.Gold();
+  const auto fail = [this] {
+    for (const char* action : {"getReward", "leaderboard"})
+      Do(Format("debug server answer {}/{} 503", LevelRace.Field, action));
   };
-  for (const bool isFetchedAfterwards : {false, true}) {
-    World->Run(10);
-    fail("leaderboard");
-    Do("tap " + LevelRace.Button);
-    ASSERT_TRUE(WaitFor(LevelRace.Popup));
-    World->Run(1);
-    fail("getReward");
-    if (!isFetchedAfterwards) fail("leaderboard");
-    Do("tap " + LevelRace.Popup + "/collect");
-    World->Run(5);
-    EXPECT_EQ(GlobalSaveData::PlayerGold(), gold) << isFetchedAfterwards;
+  World->Run(10);
+  Do("tap " + LevelRace.Button);
+  ASSERT_TRUE(WaitFor(LevelRace.Popup));
+  World->Run(1);
+  fail();
+  Do("tap " + LevelRace.Popup + "/collect");
+  for (int i = 0; i < 100; ++i) {
+    World->Run(0.1);
+    fail();
   }
+  EXPECT_EQ(GlobalSaveData::PlayerGold(), gold);
   EXPECT_EQ(LevelRace.Status(), Rewarded);
-  Claim(LevelRace);
+  EXPECT_FALSE(IsOpen(LevelRace.Popup)) << "the player can go on";
+  ASSERT_TRUE(World->RunUntil([] { return IsOpen("BaseRewardEarnPopup"); }, 60) && CollectRewardPopup());
+  World->Run(60);
+  EXPECT_EQ(GlobalSaveData::PlayerGold(), gold + prize);
 }
 
 TEST_F(RacesTest, ALevelThatWasClosedEndsTheStreakOfTheVoyage) {

@@ -21,6 +21,7 @@ class TeamBattleManagerTest : public TeamFixture {
     Enter();
     World->Run(1);
     Manager = &Object::New("battle").Add<Battle>();
+    Object::New("claims").Add<ClaimManager>();
     Battle::CheckUnlock();
     Dialogs.clear();
   }
@@ -109,9 +110,12 @@ TEST_F(TeamBattleManagerTest, EachResultIsReportedOnceWithItsRanks) {
 TEST_F(TeamBattleManagerTest, APushWithoutAnAnswerCountsOnceAndLostMapsAreTold) {
   Fetch(Running("a", "joined", 10));
   std::vector<int> pushes;
-  const auto push = [&](int maps, const char* answer) {
-    Backend.Handle("teamBattleSetMap", [&pushes, answer](const Engine::JsonValue& variables) {
+  int counted = 10;
+  Backend.Handle("teamBattleLeaderboards", [&](const Engine::JsonValue&) { return Running("a", "joined", counted); });
+  const auto push = [&](int maps, const char* answer, bool isCounted = true) {
+    Backend.Handle("teamBattleSetMap", [&, answer, isCounted](const Engine::JsonValue& variables) {
       pushes.push_back(static_cast<int>(*variables["map"].AsWhole()));
+      if (isCounted) counted += pushes.back();
       return answer ? Engine::JsonValue(answer) : Engine::JsonValue();
     });
     Manager->EarnMaps(maps);
@@ -120,15 +124,12 @@ TEST_F(TeamBattleManagerTest, APushWithoutAnAnswerCountsOnceAndLostMapsAreTold) 
   };
   constexpr const char* accepted = R"({"statusCode": 0, "lastTeamScore": 95})";
   EXPECT_EQ(push(2, accepted), 0);
-  Fetch(Running("a", "joined", 12));
-  EXPECT_EQ(push(3, nullptr), 3);
-  Backend.Answer("teamBattleLeaderboards", Running("a", "joined", 18));
+  EXPECT_EQ(push(3, nullptr, false), 3);
   EXPECT_EQ(push(3, nullptr), 0) << "the fetch after it shows that all six were counted";
   EXPECT_EQ(push(1, accepted), 0);
   EXPECT_THAT(pushes, ElementsAre(2, 3, 6, 1));
 
-  Fetch(Running("a", "joined", 16));
-  EXPECT_EQ(push(4, R"({"statusCode": 1078})"), 4);
+  EXPECT_EQ(push(4, R"({"statusCode": 1078})", false), 4);
   EXPECT_THAT(Dialogs, IsEmpty());
   GameStatus::CurrentGameState = GameState::Menu;
   Fetch(Running("b", "notJoined", 0));
@@ -191,6 +192,7 @@ TEST_F(TeamBattleManagerTest, AClaimWithoutAGoodAnswerAlsoRestoresTheRewardOfAFo
   World->Run(1);
   EXPECT_EQ(gold, 0) << "the connection is gone, so nobody knows";
   Fetch(battle("last", "finished"));  // it had been paid
+  World->Run(10);
   EXPECT_EQ(gold, 607);
 }
 
@@ -210,12 +212,12 @@ TEST_F(TeamBattleManagerTest, AnEndWithoutARewardIsShownOnce) {
 TEST_F(TeamBattleManagerTest, TheWinThatUnlocksTheBattleFindsNoMaps) {
   TeamBattleEventSaveData::_unlocked = false;
   Fetch(Running("a", "joined", 10));
-  for (const int level : {22, 23, 24}) {  // reached by the win
+  for (const int level : {21, 22, 23}) {  // reached by the win
     GlobalSaveData::_level = level;
     Signals::Get<LevelFinished>().Dispatch(true);
     World->Run(0.1);
-    EXPECT_EQ(TeamBattleEventSaveData::_unlocked, level >= 23) << level;
-    EXPECT_EQ(Unsent(), level >= 24 ? 1 : 0) << level;
+    EXPECT_EQ(TeamBattleEventSaveData::_unlocked, level >= 22) << level;
+    EXPECT_EQ(Unsent(), level >= 23 ? 1 : 0) << level;
   }
 }
 

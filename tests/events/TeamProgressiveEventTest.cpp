@@ -155,7 +155,7 @@ TEST_F(TeamProgressiveEventTest, PinsThatComeTooLateAreNotForgottenSilently) {
   JoinTeam();
   ASSERT_EQ(Event().EventState(), State::Started);
   Do("debug server answer teamProgressiveEventSetPin 503");
-  Win();
+  Win(1);
   ASSERT_EQ(Unsent(), 1);
   Do("debug server end team_progressive");
   Dialogs.clear();

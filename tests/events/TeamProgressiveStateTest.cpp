@@ -1,4 +1,5 @@
 // The states of the team's progressive event, with a scripted backend.
+#include "app/game/GameManager.h"
 #include "engine/assets/Templates.h"
 #include "events/framework/EventSystemSaveData.h"
 #include "events/team_progressive/TeamProgressiveEventManager.h"
@@ -135,6 +136,7 @@ TEST_F(TeamProgressiveStateTest, AClaimOfEverythingReportsOnce) {
     if (variables["chest"] == 3) return {};
     return R"({"statusCode": 0})";
   });
+  GameManager::CurrentGameState = GameState::Menu;
   std::vector<bool> reports;
   int gold = 0;
   Signals::Get<RequestCollectGold>().AddListener(

@@ -183,37 +183,46 @@ TEST_F(EndlessLeagueTest, TheResultIsAskedForUntilItArrives) {
   EXPECT_TRUE(League::IsLeagueFinishedAndRewarded());
 }
 
-TEST_F(EndlessLeagueTest, EachPointIsSentUntilItIsAnswered) {
+TEST_F(EndlessLeagueTest, EachPointIsSentUntilItIsCountedOrItsSeasonIsOver) {
   FakeBackend backend;
-  std::vector<std::int64_t> sent;
-  std::string answer;
+  struct Push {
+    const char* Answer;
+    bool IsCounted;
+  };
+  constexpr Push accepted{R"({"statusCode": 0})", true}, refused{R"({"statusCode": 1078})", false};
+  Push next = accepted;
+  int season = 4, counted = 0;
   backend.Handle("endlessLeagueAction", [&](const Engine::JsonValue& variables) -> Engine::JsonValue {
-    if (variables["action"] != "setScore") return Season(4, "joined");
-    sent.push_back(*variables["score"].AsWhole());
-    return answer.empty() ? Engine::JsonValue() : Engine::JsonValue(answer);
+    if (variables["action"] != "setScore")
+      return Season(season, "joined",
+                    Format(R"(, "leagueScoreList": [{"userid": "{}", "score": {}}])", UserUtils::UserId(), counted));
+    const Push push = std::exchange(next, accepted);
+    if (push.IsCounted) counted += static_cast<int>(*variables["score"].AsWhole());
+    return push.Answer ? Engine::JsonValue(push.Answer) : Engine::JsonValue();
   });
   ASSERT_TRUE(BeginLeague(Day(0)));
   ASSERT_TRUE(League::IsInEndlessLeague());
   backend.Latency = 1;
-  const struct {
-    const char* Answer;
-    std::vector<std::int64_t> Sent;
-    int Waiting;
-  } cases[] = {{"", {1, 2, 2, 2, 2}, 2},          // lost: five tries, and the points wait
-               {R"({"statusCode": 0})", {4}, 0},  // the second level is won while the score is fetched
-               {R"({"statusCode": 1078})", {1, 1}, 0},
-               {"no JSON", {1, 1}, 0}};
-  for (const auto& expected : cases) {
-    sent.clear();
-    answer = expected.Answer;
+  int points = 0;
+  for (const Push& push : {accepted, refused, Push{nullptr, false}, Push{nullptr, true}, Push{"no JSON", true}}) {
+    next = push;
     League::SendScore();
-    World->Run(0.5);
-    League::SendScore();
-    World->Run(12);
-    EXPECT_EQ(sent, expected.Sent) << answer;
-    EXPECT_EQ(SavedLeague::WaitingScore, expected.Waiting) << answer;
+    World->Run(1.5);
+    League::SendScore();  // during the push, or while its outcome is looked up
+    World->Run(30);
+    EXPECT_EQ(counted, points += 2) << (push.Answer ? push.Answer : "lost") << push.IsCounted;
+    EXPECT_EQ(SavedLeague::WaitingScore, 0);
   }
-  EXPECT_EQ(TakeErrors().size(), 2u) << "the answers without JSON";
+  EXPECT_EQ(TakeErrors().size(), 1u) << "the answer without JSON";
+
+  next = refused;
+  League::SendScore();
+  World->Run(1.5);
+  season = 5;
+  counted = 0;
+  World->Run(30);
+  EXPECT_EQ(counted, 0) << "the point belongs to the season before";
+  EXPECT_EQ(SavedLeague::WaitingScore, 0);
 }
 
 TEST_F(EndlessLeagueTest, AFailedFetchChangesNothingThatIsSaved) {

@@ -137,8 +137,7 @@ TEST_F(LeaderboardsTest, AWeeklyRewardIsGrantedOnceThoughTheAnswerToItsClaimIsBa
     if (isClosed) {
       World->Run(1);
       ASSERT_TRUE(OpenPage(Day(7 * week + 2)));
-      ASSERT_TRUE(isOffered());
-      claim();
+      EXPECT_FALSE(isOffered()) << "the claim goes on by itself";
     }
     ASSERT_TRUE(CollectRewardPopup());
     World->Run(5);

@@ -1,4 +1,6 @@
 #include "TeamFixture.h"
+#include "app/game/GameManager.h"
+#include "foundation/enums/EconomyWords.h"
 #include "foundation/utils/LocalizationUtils.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
 #include "sdk/core/util/TimeManager.h"
@@ -153,22 +155,29 @@ TEST_F(TeamChatTest, GiftsAreWorthTheirWholeAmountAndRememberWhoClaimedThem) {
 
 TEST_F(TeamChatTest, AGiftIsPaidOnceThoughItsAnswerIsBad) {
   Enter();
-  const auto push = [this](const char* value, const char* claims) {
-    Push(
-        "gift", "mate", "20",
-        Format(R"({"userID": "mate", "reward": {"key": "coin", "value": {}, "count": 2000000000}, "claim_list": [{}]})",
-               value, claims));
-    return static_cast<const TeamChatJourneyGiftMessage&>(Last()).CanBeClaimedByMe();
-  };
-  EXPECT_TRUE(push("2000000000", ""));
-  std::vector<bool> answers;
-  for (const char* answer : {"{}", R"({"statusCode": 1001})", R"({"statusCode": 1001})"}) {
-    Backend.Answer("journeyPassAction", answer);
-    JourneyPassEventManager::CollectTeamGift("gift", {this, [&](bool isPaid) { answers.push_back(isPaid); }});
-    World->Run(0.1);
-    EXPECT_EQ(push("1", "\"me\""), answers.size() == 1) << "can be asked for again";
-  }
-  EXPECT_THAT(answers, ElementsAre(false, true, false));
+  Push("gift", "mate", "20",
+       R"({"userID": "mate", "reward": {"key": "coin", "value": 2000000000, "count": 2000000000}, "claim_list": []})");
+  EXPECT_TRUE(static_cast<const TeamChatJourneyGiftMessage&>(Last()).CanBeClaimedByMe());
+  Object::New("claims").Add<ClaimManager>();
+  GameManager::CurrentGameState = GameState::Menu;
+  int gold = 0;
+  Signals::Get<RequestCollectGold>().AddListener(
+      this, [&](int amount, const std::optional<DiffInfo>&, bool) { gold += amount; });
+  const char* source = JourneyPassEventManager::TeamGiftClaims.Name;
+  Backend.Answer("journeyPassAction", "{}");
+  ClaimReward(
+      {.source = source,
+       .reward = "gift",
+       .grants = {{{{EventRewardType::Gold, 30}}, {DiffReason::team, DiffReasonAction::journeypass_team_gift}}}});
+  World->Run(0.5);
+  EXPECT_TRUE(IsClaimOpen(source, "gift"));
+  EXPECT_EQ(gold, 0);
+  Backend.Answer("journeyPassAction", R"({"statusCode": 1001})");
+  World->Run(5);
+  EXPECT_FALSE(IsClaimOpen(source, "gift"));
+  EXPECT_EQ(gold, 30) << "refused, because it was paid before";
+  World->Run(30);
+  EXPECT_EQ(gold, 30);
 }
 
 class TeamLivesTest : public TeamFixture {
@@ -243,11 +252,11 @@ TEST_F(TeamLivesTest, FullLivesAndAFullStoreSendNothing) {
 }
 
 TEST_F(TeamLivesTest, ARefusedLifeIsNoHelp) {
-  bool isHelped = true;
+  ClaimAnswer isHelped;
   Backend.Answer("teamAction", R"({"statusCode": "1001"})");
-  Teams->HelpUser("request", {this, [&](bool success) { isHelped = success; }});
+  Teams->HelpUser("request", {this, [&](ClaimAnswer answer) { isHelped = answer; }});
   World->Run(0.1);
-  EXPECT_FALSE(isHelped);
+  EXPECT_EQ(isHelped, false);
 }
 
 TEST(TeamTextsTest, TheWaitForTheNextRequestIsRoundedUpToMinutes) {

@@ -32,10 +32,7 @@ class ATeamEventManager : public OnlineBaseEventManager<T> {
   virtual bool CanShowAutoPopup() const = 0;
 
   static void CheckUnlock() {
-    if (!Event::IsActive() || Event::SaveData::_unlocked || GlobalSaveData::Level() < Event::UnlockLevel()) return;
-    Event::SaveData::_unlocked = true;
-    SaveManager::SaveClassAtFrameEnd<typename Event::SaveData>();
-    if (const Ref<T>& manager = Singleton<T>::Instance()) manager->SetEventState(State::Unavailable);
+    if (Event::IsActive() && !Event::SaveData::_unlocked && GlobalSaveData::Level() >= Event::UnlockLevel()) Unlock();
   }
 
   int UnlockLevel() const override { return Event::UnlockLevel(); }
@@ -71,9 +68,10 @@ class ATeamEventManager : public OnlineBaseEventManager<T> {
   // The win that unlocks the event brings no points.
   void OnLevelFinished(bool isSuccess) override {
     _gainedProgressLastLevel = false;
-    if (!isSuccess || !Event::IsActive() || GlobalSaveData::Level() < Event::UnlockLevel()) return;
+    const int level = GlobalSaveData::Level() + Event::LevelsAheadAfterWin;
+    if (!isSuccess || !Event::IsActive() || level < Event::UnlockLevel()) return;
     if (!Event::SaveData::_unlocked) {
-      CheckUnlock();
+      Unlock();
       return this->FetchDataFromBackend();
     }
     const int points =
@@ -92,13 +90,12 @@ class ATeamEventManager : public OnlineBaseEventManager<T> {
     std::string EventId;
     int Score = 0;
   };
-  void SettleScore(int fetchMark, const FetchedScore& current, const FetchedScore& previous, bool isJoined) {
+  void SettleScores(const FetchedScore& current, const FetchedScore& previous, bool isJoined) {
     std::string& last = Event::LastEventId();
     const bool isAnother = !last.empty() && last != current.EventId;
-    if (isAnother && last == previous.EventId) this->OnScoreFetched(fetchMark, previous.Score);
+    if (isAnother && last == previous.EventId) this->SettleScore(previous.Score);
     const int late = isAnother ? this->ResetScore(this->EventType()) : 0;
-    this->OnScoreFetched(fetchMark, current.Score);
-    TellLateScore(late + this->OnJoinStateReceived(this->EventType(), isJoined));
+    TellLateScore(late + this->OnJoinStateReceived(this->EventType(), isJoined, current.Score));
     if (std::exchange(last, current.EventId) != current.EventId)
       SaveManager::SaveClassAtFrameEnd<typename Event::SaveData>();
   }
@@ -120,6 +117,12 @@ class ATeamEventManager : public OnlineBaseEventManager<T> {
   int _changes = 0;  // made since the start; an answer from before the last one is out of date
 
  private:
+  static void Unlock() {
+    Event::SaveData::_unlocked = true;
+    SaveManager::SaveClassAtFrameEnd<typename Event::SaveData>();
+    if (const Ref<T>& manager = Singleton<T>::Instance()) manager->SetEventState(State::Unavailable);
+  }
+
   void OnTeamLeftOrKicked() {
     if (HasReward())
       Signals::Get<RequestDialogPanel>().Dispatch(rewardsWaitString.Text());

@@ -27,8 +27,18 @@ bool EventSystemSaveData::GetHasJointedToday(KnotwellEventType eventType) {
          Game::Common::Utils::AreDateTimesOnSameDay(found->second, TimeManager::GetSystemTime());
 }
 
+void EventSystemSaveData::SetJoinRequested(KnotwellEventType eventType, bool isRequested) {
+  if (IsJoinRequested(eventType) == isRequested) return;
+  JoinRequests[eventType] = isRequested;
+  SaveManager::SaveClassAtFrameEnd<EventSystemSaveData>();
+}
+
+bool EventSystemSaveData::IsJoinRequested(KnotwellEventType eventType) {
+  const auto found = JoinRequests.find(eventType);
+  return found != JoinRequests.end() && found->second;
+}
+
 void EventSystemSaveData::SetEarnedEventScore(KnotwellEventType eventType, int amount) {
-  if (GetEarnedEventScore(eventType) == amount) return;
   EarnedEventScore[eventType] = amount;
   SaveManager::SaveClassAtFrameEnd<EventSystemSaveData>();
 }
@@ -36,10 +46,4 @@ void EventSystemSaveData::SetEarnedEventScore(KnotwellEventType eventType, int a
 int EventSystemSaveData::GetEarnedEventScore(KnotwellEventType eventType) {
   const auto found = EarnedEventScore.find(eventType);
   return found == EarnedEventScore.end() ? 0 : found->second;
-}
-
-UnansweredPush& EventSystemSaveData::UnansweredPushOf(KnotwellEventType eventType) {
-  const auto [push, isNew] = UnansweredPushes.try_emplace(eventType);
-  if (isNew) SaveManager::SaveClassAtFrameEnd<EventSystemSaveData>();
-  return push->second;
 }

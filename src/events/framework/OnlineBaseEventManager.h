@@ -1,10 +1,11 @@
 #pragma once
 #include <algorithm>
 
+#include "engine/tween/Tweens.h"
 #include "events/framework/BaseEventManager.h"
-#include "events/framework/EventScoreSender.h"
 #include "events/framework/EventSystemSaveData.h"
 #include "events/framework/EventUtils.h"
+#include "events/framework/ScoreSender.h"
 #include "foundation/managers/GameStatus.h"
 #include "player/GlobalSaveData.h"
 #include "ui/menu/floating/MainMenuFloatingButtonRemoteSettings.h"
@@ -32,10 +33,12 @@ class OnlineBaseEventManager : public BaseEventManager<T> {
   virtual float QueryToBackendIntervalSeconds() const = 0;  // 0 or less: no polling
   virtual bool ShouldSaveEarnedScore() const { return true; }
   virtual void FetchDataFromBackend() = 0;
-  virtual void SendScoreToBackend(int amount, const Action<bool>& onComplete) = 0;  // must always call back
-  // For an event whose backend adds up the pushes: fetches and passes the player's score to OnScoreFetched, if there is
-  // an answer.
-  virtual void FetchScore(const Action<>& onComplete) { onComplete(); }
+  // Both must always call back: with whether the backend has accepted the score, and with the player's score there, or
+  // without one after a failed fetch.
+  virtual void SendScoreToBackend(int amount, const Action<bool>& onComplete) = 0;
+  virtual void FetchScore(const Action<std::optional<int>>& onFetched) = 0;
+  // The player takes part since a moment ago. It is called once for each join, by the first fetch that shows it.
+  virtual void OnJoined() {}
 
   virtual void OnNetworkReachabilityChanged(Engine::Reachability previous, Engine::Reachability current) {
     if (GameStatus::CurrentGameState == GameState::None) return;
@@ -54,27 +57,56 @@ class OnlineBaseEventManager : public BaseEventManager<T> {
            level >= UnlockLevel() - Settings::FloatingForeshadowingMaxDifference;
   }
 
-  void RequestSendScoreToBackend(KnotwellEventType eventType, int amount, const Action<bool>& onComplete = {},
+  void RequestSendScoreToBackend(KnotwellEventType /*eventType*/, int amount, const Action<bool>& onComplete = {},
                                  bool isIncremental = true, bool isForced = false) {
-    _scoreSender.Push({eventType, amount, isIncremental, isForced, ShouldSaveEarnedScore()}, onComplete);
+    isIncremental ? _scoreSender.Add(amount, onComplete, isForced) : _scoreSender.Replace(amount, onComplete, isForced);
   }
-
-  // Call it when a fetch is sent, and OnScoreFetched with the answer. That returns false if a push makes the answer out
-  // of date.
-  int ScoreFetchMark() const { return _scoreSender.FetchMark(); }
-  bool OnScoreFetched(int fetchMark, int score) {
-    return _scoreSender.OnFetched({.eventType = EventType(), .isSaved = ShouldSaveEarnedScore()}, fetchMark, score);
-  }
+  void SettleScore(int score) { _scoreSender.Settle(score); }  // with one that was fetched for other reasons
 
   // Returns the score that came too late for the event.
-  int ResetScore(KnotwellEventType eventType) { return _scoreSender.Reset(eventType); }
+  int ResetScore(KnotwellEventType /*eventType*/) { return _scoreSender.Reset(); }
 
-  int OnJoinStateReceived(KnotwellEventType eventType, bool state) {
+  // Call it with each fetched state: whether the player takes part, and his score. Returns like ResetScore.
+  int OnJoinStateReceived(KnotwellEventType eventType, bool state, int score = 0) {
+    SettleScore(score);
     EventUtils::ChangeHasJointEventValue(eventType, state);
+    if (EventSystemSaveData::IsJoinRequested(eventType) && (state || !_isJoining)) {
+      EventSystemSaveData::SetJoinRequested(eventType, false);
+      if (state) OnJoined();
+    }
     return state ? 0 : ResetScore(eventType);
   }
 
+  // Lets the player join. The answer can be lost after the backend has let him in, and it can be a refusal because he
+  // has joined before. So `fetch` follows in any case, and it alone decides; the request is saved until then. `onEnd`
+  // gets whether the player takes part now.
+  using Request = std::function<void(const Action<bool>&)>;  // which must report whether it has succeeded
+  void Join(const Request& send, const Request& fetch, const Action<bool>& onEnd = {}) {
+    EventSystemSaveData::SetJoinRequested(EventType(), true);
+    _isJoining = true;
+    send({this, [this, fetch, onEnd](bool isAccepted) {
+            // The next level counts, even if the fetch fails.
+            if (isAccepted) EventUtils::ChangeHasJointEventValue(EventType(), true);
+            FetchAfterJoin(fetch, onEnd, FirstFetchPause);
+          }});
+  }
+
  private:
+  static constexpr float FirstFetchPause = 2, LongestFetchPause = 60;  // seconds
+
+  void FetchAfterJoin(const Request& fetch, const Action<bool>& onEnd, float pause) {
+    fetch({this, [this, fetch, onEnd, pause](bool isFetched) {
+             const bool hasJoined = isFetched && EventSystemSaveData::GetHasJoined(EventType());
+             if (isFetched) _isJoining = false;
+             if (isFetched && !hasJoined) EventSystemSaveData::SetJoinRequested(EventType(), false);
+             onEnd(hasJoined);
+             if (isFetched || !EventSystemSaveData::IsJoinRequested(EventType())) return;
+             Engine::Tweens::Call(pause, this, [this, fetch, pause] {
+               FetchAfterJoin(fetch, {}, std::min(2 * pause, LongestFetchPause));
+             });
+           }});
+  }
+
   void PushAndFetch() {
     RequestSendScoreToBackend(EventType(), 0, {this, [this] { FetchDataFromBackend(); }});
   }
@@ -91,11 +123,32 @@ class OnlineBaseEventManager : public BaseEventManager<T> {
   }
 
   float _queryToBackendTimer = 0;
+  bool _isJoining = false;  // the answer of a fetch may be older than the join
+  int _cachedScore = 0;
   UnansweredPush _cachedPush;
-  EventScoreSender _scoreSender{{this, &OnlineBaseEventManager::SendScoreToBackend},
-                                {this, &OnlineBaseEventManager::FetchScore},
-                                [this]() -> UnansweredPush& {
-                                  return ShouldSaveEarnedScore() ? EventSystemSaveData::UnansweredPushOf(EventType())
-                                                                 : _cachedPush;
-                                }};
+  ScoreSender _scoreSender{{
+      .TakesPart = [this] { return EventSystemSaveData::GetHasJoined(EventType()); },
+      .Unsent =
+          [this] {
+            return ShouldSaveEarnedScore() ? EventSystemSaveData::GetEarnedEventScore(EventType()) : _cachedScore;
+          },
+      .SetUnsent =
+          [this](int score) {
+            ShouldSaveEarnedScore() ? EventSystemSaveData::SetEarnedEventScore(EventType(), score)
+                                    : void(_cachedScore = score);
+          },
+      .Unanswered = [this]() -> UnansweredPush& {
+        return ShouldSaveEarnedScore() ? EventSystemSaveData::UnansweredPushes[EventType()] : _cachedPush;
+      },
+      .Send = [this](int score, const Action<bool>& onComplete) { SendScoreToBackend(score, onComplete); },
+      .Fetch = [this](const Action<std::optional<int>>& onFetched) { FetchScore(onFetched); },
+  }};
+};
+
+// Base of an event or offer in which the player earns no score on the backend.
+template <class T>
+class ScorelessOnlineEventManager : public OnlineBaseEventManager<T> {
+ protected:
+  void SendScoreToBackend(int, const Action<bool>& onComplete) final { onComplete(false); }
+  void FetchScore(const Action<std::optional<int>>& onFetched) final { onFetched({}); }
 };

@@ -7,9 +7,11 @@
 #include "engine/text/LocalisedText.h"
 #include "events/framework/BannerEvents.h"
 #include "events/framework/EventSystemRemoteConfigs.h"
+#include "events/framework/EventSystemSaveData.h"
 #include "events/framework/OnlineBaseEventManager.h"
 #include "foundation/records/BackendRecords.h"
 #include "foundation/signals/ScreenSignals.h"
+#include "foundation/utils/StaticOwner.h"
 #include "meta/rewards/RewardClaim.h"
 #include "player/PlayerUtils.h"
 #include "sdk/backend/BackendServiceManager.h"
@@ -55,11 +57,10 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
     if (shouldShowLoading) Signals::Get<RequestLoadingPopup>().Dispatch(Race::FetchReason);
     ++_leaderBoardRequestCount;
     Send<Information>("leaderboard", {}, 5,
-                      [this, shouldShowLoading, onComplete, fetchMark = this->ScoreFetchMark()](
-                          bool isAccepted, const Information& answer) {
+                      [this, shouldShowLoading, onComplete](bool isAccepted, const Information& answer) {
                         if (shouldShowLoading) Signals::Get<RequestCloseLoadingPopup>().Dispatch(Race::FetchReason);
                         --_leaderBoardRequestCount;
-                        if (isAccepted) Apply(answer, fetchMark);
+                        if (isAccepted) Apply(answer);
                         onComplete(isAccepted);
                         // Also after a failure: the popup waits for the end of the fetch to show the positions.
                         Signals::Get<typename Race::DataUpdated>().Dispatch();
@@ -68,54 +69,38 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
 
   void TryJoin(const Action<>& onComplete = {}) {
     if (!CanJoin()) return;
-    const bool isFromLose = UserStatus() == Status::lose;
+    const bool isFirst = !Race::JoinedBefore();
     Signals::Get<RequestLoadingPopup>().Dispatch(Race::JoinReason);
-    SendAction("join", {}, 5, [this, isFromLose, onComplete](bool isAccepted) {
-      Signals::Get<RequestCloseLoadingPopup>().Dispatch(Race::JoinReason);
-      if (!isAccepted) return this->OnAutoUIDismissed();
-      const bool isFirst = !Race::JoinedBefore();
-      this->OnJoinStateReceived(this->EventType(), true);
-      Race::JoinedBefore() = true;
-      Save::IsSentFinishEvent = Save::IsAutoFailPopupShownForCurrentEvent =
-          Save::IsAutoSuccessPopupShownForCurrentEvent = false;
-      ++Save::JoinedEventCount;
-      SaveManager::SaveClassAtFrameEnd<Save>();
-      OnJoined();
-      const auto onFetched = [this, isFromLose, isFirst, onComplete](bool isFetched) {
-        if (!isFetched) return this->OnAutoUIDismissed();
-        onComplete();
-        if (UserStatus() == Status::joined && CurrentEventInfo().groupID.empty())
-          Log::Error("{}{}", Race::NoGroupError, Engine::WriteJson(CurrentEventInfo()));
-        SendRaceEvent(isFromLose ? 2 : 1, MissionStatus::start, 0, {});
-        if (isFirst)
-          Signals::Get<typename Race::ShowTutorial>().Dispatch(true);
-        else
-          Signals::Get<typename Race::ShowPopup>().Dispatch(false);
-      };
-      GetLeaderboard(true, true, -1, {this, onFetched});
-    });
+    const auto send = [this](const Action<bool>& onAnswer) { SendAction("join", {}, 5, onAnswer); };
+    const auto fetch = [this](const Action<bool>& onFetched) { GetLeaderboard(true, false, -1, onFetched); };
+    this->Join(send, fetch, {this, [this, isFirst, onComplete](bool isJoined) {
+                               Signals::Get<RequestCloseLoadingPopup>().Dispatch(Race::JoinReason);
+                               if (!isJoined) return this->OnAutoUIDismissed();
+                               onComplete();
+                               if (isFirst)
+                                 Signals::Get<typename Race::ShowTutorial>().Dispatch(true);
+                               else
+                                 Signals::Get<typename Race::ShowPopup>().Dispatch(false);
+                             }});
   }
 
-  // Claims the reward. Look it up before, because the next answer replaces it.
+  // Use ClaimReward to claim the reward; these two are its steps. A claim is named by its group.
   void SendGetReward(const Action<ClaimAnswer>& completeAction) {
-    const int rank = GetRankAtFinish();
-    const int score = ClaimedMissions(MissionStatus::claimed);
-    const std::vector<std::string> winners = Winners();
-    const Action<ClaimAnswer> onClaimed(this, [this, rank, score, winners, completeAction](ClaimAnswer isPaid) {
-      if (isPaid == true) SendRaceEvent(rank, MissionStatus::claimed, score, winners);
-      completeAction(isPaid);
-    });
     using Answer = Game::Common::BackendStatusMessage;
-    Send<Answer>("getReward", {}, 8, [this, onClaimed](bool isAccepted, const Answer& answer) {
-      if (isAccepted) onClaimed(true);
-      // The answer can be lost after the backend has paid. The next fetch shows it.
-      const bool isLost = !Game::Common::ReadVerdict(answer);
-      GetLeaderboard(true, false, -1, {this, [this, isAccepted, isLost, onClaimed](bool isFetched) {
-                                         if (isAccepted) return;
-                                         if (!isLost) return onClaimed(false);
-                                         onClaimed(PaidOrUnknown(isFetched && UserStatus() != Status::rewarded));
-                                       }});
-    });
+    Send<Answer>("getReward", {}, 8,
+                 [completeAction](bool, const Answer& answer) { completeAction(Game::Common::ReadVerdict(answer)); });
+  }
+  void FindOutAboutReward(const RewardClaim& claim, const Action<ClaimAnswer>& onComplete) {
+    GetLeaderboard(true, false, -1, {this, [this, group = claim.reward, onComplete](bool isFetched) {
+                                       const bool isWaiting =
+                                           UserStatus() == Status::rewarded && CurrentEventInfo().groupID == group;
+                                       onComplete(isFetched ? ClaimAnswer(!isWaiting) : std::nullopt);
+                                     }});
+  }
+  // Reports a claim to analytics. Make it before the claim, because the next answer replaces the race.
+  Action<> ReportOfClaim() const {
+    return {StaticOwner(), [report = EventOf(GetRankAtFinish(), MissionStatus::claimed,
+                                             ClaimedMissions(MissionStatus::claimed), Winners())] { report(); }};
   }
 
   // The player's entry, and its index in the backend's order; an empty entry and -1 if there is none.
@@ -264,7 +249,7 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
   static constexpr std::size_t ShownPlayers = 5;
 
   virtual void OnInformationApplied() {}  // before analytics hears of a finished race
-  virtual void OnJoined() = 0;
+  virtual void OnRaceJoined() = 0;
   virtual void OnRaceLevelFinished(bool isSuccess) = 0;  // a level that counts, while the player is in the race
   virtual void SendUnsentScore(const Action<bool>& onComplete) {
     this->RequestSendScoreToBackend(this->EventType(), 0, onComplete);
@@ -287,21 +272,36 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
 
   bool ShouldSaveEarnedScore() const override { return false; }
   void FetchDataFromBackend() override { GetLeaderboard(false, false); }
-  void FetchScore(const Action<>& onComplete) override {
-    GetLeaderboard(true, false, -1, {this, [onComplete](bool) { onComplete(); }});
+  void FetchScore(const Action<std::optional<int>>& onFetched) override {
+    GetLeaderboard(true, false, -1, {this, [this, onFetched](bool isFetched) {
+                                       onFetched(isFetched ? std::optional(OwnScore()) : std::nullopt);
+                                     }});
+  }
+  void OnJoined() override {
+    Race::JoinedBefore() = true;
+    Save::IsSentFinishEvent = Save::IsAutoFailPopupShownForCurrentEvent = Save::IsAutoSuccessPopupShownForCurrentEvent =
+        false;
+    ++Save::JoinedEventCount;
+    SaveManager::SaveClassAtFrameEnd<Save>();
+    OnRaceJoined();
+    if (CurrentEventInfo().groupID.empty())
+      Log::Error("{}{}", Race::NoGroupError, Engine::WriteJson(CurrentEventInfo()));
+    EventOf(_wasLost ? 2 : 1, MissionStatus::start, 0, {})();
   }
   void OnLoadingCompleted() override { GetLeaderboard(false, false); }
 
   void SendScoreToBackend(int amount, const Action<bool>& onComplete) override {
-    SendAction("setScore", {{"score", amount}}, 8, [onComplete](bool isAccepted) { onComplete(isAccepted); });
+    SendAction("setScore", {{"score", amount}}, 8, onComplete);
   }
 
   void OnLevelFinished(bool isSuccess) override {
-    // The level may have unlocked the race, of which nothing is known then.
-    if (UserStatus() == Status::levelNotEnough && IsUnlocked()) return GetLeaderboard(true, false);
+    // What was saved counts, because the last fetch may have failed. Otherwise a race may have begun meanwhile, or the
+    // level has unlocked it.
+    if (!EventSystemSaveData::GetHasJoined(this->EventType()))
+      return GetLeaderboard(UserStatus() == Status::levelNotEnough && IsUnlocked(), false);
     const Ref<LevelManager>& levels = LevelManager::Instance();
     const bool isConnectItems = levels && levels->CurrentLevel() && levels->CurrentLevel()->IsConnectItems();
-    if (Race::IsActive() && !isConnectItems && UserStatus() == Status::joined) OnRaceLevelFinished(isSuccess);
+    if (Race::IsActive() && !isConnectItems) OnRaceLevelFinished(isSuccess);
   }
 
  private:
@@ -324,32 +324,31 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
                           const Answer& answer) { onAnswer(Game::Common::IsAccepted(isReceived, answer), answer); }},
         variables, true, timeout, false);
   }
-  template <class F>
-  void SendAction(const char* action, const BackendServiceManager::Variables& extra, int timeout, F onAnswer) {
+  void SendAction(const char* action, const BackendServiceManager::Variables& extra, int timeout,
+                  const Action<bool>& onAnswer) {
     using Game::Common::BackendStatusMessage;
     Send<BackendStatusMessage>(action, extra, timeout,
                                [onAnswer](bool isAccepted, const BackendStatusMessage&) { onAnswer(isAccepted); });
   }
 
-  void Apply(Information answer, int fetchMark) {
+  void Apply(Information answer) {
     PrepareAnswer(answer);
     for (User& user : answer.leaderboardUsers)
       if (user.username.empty() && user.userID == UserUtils::UserId())
         user.username = Game::Common::Utils::ShownUsername();
     const Status before = UserStatus();
+    _wasLost = Save::LastEventInfo.userStatus == Status::lose;
     Save::LastEventInfo = std::move(answer);
     _isFetched = true;
     _lastFetchedTime = Engine::Time::Real();
     const Status now = UserStatus();
     if (now != before) Signals::Get<typename Race::UserStateChanged>().Dispatch(before, now);
-    this->OnScoreFetched(fetchMark, OwnScore());
     OnInformationApplied();
     SendFinishEvent();
-    this->OnJoinStateReceived(this->EventType(), now == Status::joined);
+    this->OnJoinStateReceived(this->EventType(), now == Status::joined, OwnScore());
     if (!_isCountingDown) this->StartRoutine(CountDown());
     Signals::Get<typename Race::UserScoreChanged>().Dispatch();
     Signals::Get<typename Race::DataUpdated>().Dispatch();
-    SettleClaim(Race::ClaimSource, now == Status::rewarded);
     this->DataUpdated();
   }
 
@@ -377,20 +376,23 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
     if (!isOver || Save::JoinedEventCount == 0 || std::exchange(Save::IsSentFinishEvent, true)) return;
     std::vector<std::string> winners = Winners();
     if (status == Status::closed) winners.assign(winners.size(), "closed");
-    SendRaceEvent(GetRankAtFinish(), MissionStatus::finished, ClaimedMissions(MissionStatus::finished), winners);
+    EventOf(GetRankAtFinish(), MissionStatus::finished, ClaimedMissions(MissionStatus::finished), winners)();
     SaveManager::SaveClass<Save>();
   }
 
-  void SendRaceEvent(int joinCount, MissionStatus status, int claimedMissions,
-                     const std::vector<std::string>& winners) {
+  // Of the race as it is now; it can be sent later.
+  std::function<void()> EventOf(int joinCount, MissionStatus status, int claimedMissions,
+                                const std::vector<std::string>& winners) const {
     const Information& race = CurrentEventInfo();
-    TallymetricEventHelper::SendGameEventEvent(Race::EventId, Race::AnalyticsType, joinCount, GameEventJoinType::free,
-                                               Race::MissionId(race), status, "leaderboard", Race::TotalMissions(race),
-                                               claimedMissions, {}, race.groupID,
-                                               winners.empty() ? std::nullopt : std::optional(winners));
+    return [=, mission = Race::MissionId(race), total = Race::TotalMissions(race), group = race.groupID] {
+      TallymetricEventHelper::SendGameEventEvent(Race::EventId, Race::AnalyticsType, joinCount, GameEventJoinType::free,
+                                                 mission, status, "leaderboard", total, claimedMissions, {}, group,
+                                                 winners.empty() ? std::nullopt : std::optional(winners));
+    };
   }
 
   double _lastFetchedTime = 0;
   int _leaderBoardRequestCount = 0;
+  bool _wasLost = false;  // before the last answer
   bool _isFetched = false, _isCountingDown = false, _hasShownAutoJoinPopupForThisSession = false;
 };

@@ -61,6 +61,9 @@ void SortByBadges(std::vector<BadgeRaceEventUser>& users) {
 
 bool HasJoinedBadgeRace() { return EventSystemSaveData::GetHasJoined(KnotwellEventType::BadgeRaceEvent); }
 
+const ClaimSource BadgeClaims(BadgeRaceEventManager::ClaimId, &BadgeRaceEventManager::GetReward,
+                              &BadgeRaceEventManager::FindOutAboutReward);
+
 const FloatingRewardSource BadgeRewardSource(
     MenuRewardsType::BadgeRaceEventProgress,
     {.CanPlayEarnAnimationAfterLevelFinished = &BadgeRaceEventManager::HasEarnAnimation,
@@ -118,8 +121,10 @@ void BadgeRaceEventManager::SendScoreToBackend(int amount, const Action<bool>& o
                                             });
 }
 
-void BadgeRaceEventManager::FetchScore(const Action<>& onComplete) {
-  SendGetLeaderboard(false, {this, [onComplete](bool) { onComplete(); }});
+void BadgeRaceEventManager::FetchScore(const Action<std::optional<int>>& onFetched) {
+  SendGetLeaderboard(false, {this, [this, onFetched](bool isFetched) {
+                               onFetched(isFetched ? std::optional(_countedBadges) : std::nullopt);
+                             }});
 }
 
 // Badges are seen at once, before the backend has counted them.
@@ -135,20 +140,22 @@ void BadgeRaceEventManager::ShowOwnBadges() {
 void BadgeRaceEventManager::SendGetLeaderboard(bool fireEventDataChangedForSure, const Action<bool>& onComplete) {
   if (!BadgeSettings::BadgeRaceEventIsActive || GlobalSaveData::Level() == 1) return onComplete(false);
   using Answer = ::BadgeRaceEventInformation;
-  const auto onAnswer = [this, fireEventDataChangedForSure, fetchMark = ScoreFetchMark(), onComplete](
-                            bool isReceived, const Answer& answer) {
+  const auto onAnswer = [this, fireEventDataChangedForSure, onComplete](bool isReceived, const Answer& answer) {
     const bool isAccepted = IsAccepted(isReceived, answer);
-    if (isAccepted) Apply(answer, fireEventDataChangedForSure, fetchMark);
+    if (isAccepted) Apply(answer, fireEventDataChangedForSure);
     onComplete(isAccepted);
   };
   SendBadgeRaceAction<Answer>(this, "leaderboard", {}, onAnswer);
 }
 
-void BadgeRaceEventManager::Apply(::BadgeRaceEventInformation answer, bool fireEventDataChangedForSure, int fetchMark) {
+void BadgeRaceEventManager::Apply(::BadgeRaceEventInformation answer, bool fireEventDataChangedForSure) {
   const Status before = UserStatus();
   const bool isFirst = _badgeRaceEventInformation.finishTime == DateTime();
   const bool isJoined = answer.userStatus == Status::joined;
   answer.finishTime = TimeManager::GetUtcTime() + std::chrono::seconds(answer.remainingTime);
+  BadgeRaceEventUser missing;
+  BadgeRaceEventUser& own = answer.leaderboardUsers ? FindOwn(*answer.leaderboardUsers, missing) : missing;
+  _countedBadges = isJoined ? own.badge : 0;
   if (isJoined) {
     BadgeSave::ResetWfrEtaRemainingSeconds();
   } else {
@@ -156,11 +163,11 @@ void BadgeRaceEventManager::Apply(::BadgeRaceEventInformation answer, bool fireE
     if (before == Status::joined || isFirst)  // The race that was joined is over.
       _hasJoinedBadgeRaceInThisSession = BadgeSave::IsJoinRewardOwed = false;
   }
-  OnJoinStateReceived(EventType(), isJoined);
-
-  if (isJoined) {
-    BadgeRaceEventUser missing;
-    CountOwnBadges(answer.leaderboardUsers ? FindOwn(*answer.leaderboardUsers, missing) : missing, fetchMark);
+  OnJoinStateReceived(EventType(), isJoined, _countedBadges);
+  if (isJoined) {  // The badges that were not sent yet, or not counted yet, stay visible.
+    if (_myPlayerCachedBadgeScore == -1)
+      _myPlayerCachedBadgeScore = CappedSum(own.badge, EventSystemSaveData::GetEarnedEventScore(EventType()));
+    ShowBadges(own, _myPlayerCachedBadgeScore);
   }
   if (answer.leaderboardUsers) SortByBadges(*answer.leaderboardUsers);
   SortByBadges(answer.prevLeaderboardUsers);
@@ -169,17 +176,18 @@ void BadgeRaceEventManager::Apply(::BadgeRaceEventInformation answer, bool fireE
 
   _eventTimer.Stop();
   _eventTimer = StartRoutine(BadgeRaceEventTimerThread());
+  if (std::exchange(_hasJustJoined, false)) BeginRace();
   if (fireEventDataChangedForSure || UserStatus() != before) Signals::Get<BadgeRaceEventDataUpdated>().Dispatch();
   DataUpdated();
-  SettleClaim(ClaimId, UserStatus() == Status::rewarded);
 }
 
-// The badges that were not sent yet, or not counted yet, stay visible.
-void BadgeRaceEventManager::CountOwnBadges(BadgeRaceEventUser& own, int fetchMark) {
-  OnScoreFetched(fetchMark, own.badge);
-  if (_myPlayerCachedBadgeScore == -1)
-    _myPlayerCachedBadgeScore = CappedSum(own.badge, EventSystemSaveData::GetEarnedEventScore(EventType()));
-  ShowBadges(own, _myPlayerCachedBadgeScore);
+// The level that led here is the first win of the race.
+void BadgeRaceEventManager::BeginRace() {
+  BadgeSave::BadgeRaceEventPreviousWinStreakCount = std::exchange(WinStreakCount, 0);
+  BadgeSave::UpdateNonRewardedLeaderboardShownState(false);
+  _isPopupShownAfterRewardGiven = _joinBadgeRaceRewardIsGiven = false;
+  _hasJoinedBadgeRaceInThisSession = BadgeSave::IsJoinRewardOwed = true;
+  SendScore(true);
 }
 
 // Nobody sees the countdown at other times, and it would be saved each second.
@@ -240,20 +248,15 @@ std::vector<BadgeRaceEventUser> BadgeRaceEventManager::GetTopPlayersAndMyPlayer(
 }
 
 void BadgeRaceEventManager::GetReward(const Action<ClaimAnswer>& onComplete) {
-  const Action<ClaimAnswer> onClaimed(this, [onComplete](ClaimAnswer isPaid) {
-    if (isPaid == true) BadgeSave::UpdateNonRewardedLeaderboardShownState(true);  // its result needs no other popup
-    onComplete(isPaid);
-  });
-  const auto onAnswer = [this, onClaimed](bool, const BackendStatusMessage& answer) {
-    const ClaimAnswer verdict = Game::Common::ReadVerdict(answer);
-    if (verdict) onClaimed(verdict);
-    // The answer can be lost after the backend has paid. The next fetch shows it.
-    SendGetLeaderboard(false, {this, [this, verdict, onClaimed](bool isFetched) {
-                                 if (verdict) return;
-                                 onClaimed(PaidOrUnknown(isFetched && UserStatus() != Status::rewarded));
-                               }});
-  };
-  SendBadgeRaceAction<BackendStatusMessage>(this, "getReward", {}, onAnswer);
+  SendBadgeRaceAction<BackendStatusMessage>(
+      this, "getReward", {},
+      [onComplete](bool, const BackendStatusMessage& answer) { onComplete(Game::Common::ReadVerdict(answer)); });
+}
+
+void BadgeRaceEventManager::FindOutAboutReward(const Action<ClaimAnswer>& onComplete) {
+  SendGetLeaderboard(false, {this, [this, onComplete](bool isFetched) {
+                               onComplete(isFetched ? ClaimAnswer(UserStatus() != Status::rewarded) : std::nullopt);
+                             }});
 }
 
 float BadgeRaceEventManager::GetEventPriority() {
@@ -264,7 +267,8 @@ bool BadgeRaceEventManager::CanShowInMainMenu(EventButtonShowType type) {
   if (!BadgeSettings::BadgeRaceEventIsActive) return false;
   if (UserStatus() == Status::joined || UserStatus() == Status::rewarded) return true;
   if (UserStatus() == Status::await || UserStatus() == Status::closed) return false;
-  return _hasJoinedBadgeRaceInThisSession || type == EventButtonShowType::Foreshadow || CanJoinBadgeRaceEvent() ||
+  return _hasJoinedBadgeRaceInThisSession || type == EventButtonShowType::Foreshadow ||
+         (CanJoinBadgeRaceEvent() && GetRemainingTimeInSeconds() > 0) ||
          (MarketingSDK::IsConnectedToInternet() && GlobalSaveData::Level() == UnlockLevel()) ||
          IsRaceFinishedNotRewardAndResultNotShown() || IsWaitingForResult();
 }
@@ -273,10 +277,9 @@ bool BadgeRaceEventManager::CanPlayEarnAnimationAfterLevelFinished() {
   return UserStatus() == Status::joined && !IsWaitingForResult();
 }
 
-// The backend may not have seen the new level yet. Between two races there is none to join.
+// The backend may not have seen the new level yet.
 bool BadgeRaceEventManager::CanJoinBadgeRaceEvent() const {
   if (!BadgeSettings::BadgeRaceEventIsActive || !MarketingSDK::IsConnectedToInternet()) return false;
-  if (GetRemainingTimeInSeconds() == 0) return false;
   const int above = GlobalSaveData::Level() - UnlockLevel();
   return (UserStatus() == Status::notjoined && above >= 1) ||
          (UserStatus() == Status::levelNotEnough && above >= 1 && above <= 3);
@@ -290,22 +293,16 @@ bool BadgeRaceEventManager::ShouldBlockMenuRewardsUI() {
          WillMakeActionAfterMenuRewards();
 }
 
-// Joins without being asked. The level that led here is the first win of the race.
+// Joins without being asked.
 void BadgeRaceEventManager::OperateBeforeMenuRewardsShowing() {
   if (!CanJoinBadgeRaceEvent()) return;
-  SendBadgeRaceAction<BackendStatusMessage>(
-      this, "join", {}, [this](bool isReceived, const BackendStatusMessage& answer) {
-        if (!IsAccepted(isReceived, answer)) return;
-        OnJoinStateReceived(EventType(), true);
-        BadgeSave::BadgeRaceEventPreviousWinStreakCount = std::exchange(WinStreakCount, 0);
-        BadgeSave::UpdateNonRewardedLeaderboardShownState(false);
-        _isPopupShownAfterRewardGiven = _joinBadgeRaceRewardIsGiven = false;
-        _hasJoinedBadgeRaceInThisSession = BadgeSave::IsJoinRewardOwed = true;
-        _myPlayerCachedBadgeScore = 0;
-        OnScoreFetched(ScoreFetchMark(), 0);  // a new race begins without badges
-        SendScore(true);
-        SendGetLeaderboard(false);
-      });
+  const auto send = [this](const Action<bool>& onComplete) {
+    SendBadgeRaceAction<BackendStatusMessage>(this, "join", {},
+                                              [onComplete](bool isReceived, const BackendStatusMessage& answer) {
+                                                onComplete(IsAccepted(isReceived, answer));
+                                              });
+  };
+  Join(send, [this](const Action<bool>& onComplete) { SendGetLeaderboard(false, onComplete); });
 }
 
 bool BadgeRaceEventManager::WillMakeActionAfterMenuRewards() {

@@ -33,8 +33,9 @@ class BadgeRaceEventManager : public OnlineBaseEventManager<BadgeRaceEventManage
   // Neither a race in which the player takes part nor a result: the info popup explains the race instead.
   bool HasNothingToShow() const;
   std::vector<BadgeRaceEventUser> GetTopPlayersAndMyPlayer() const;
-  // Claims the reward. Look it up before, because the next answer replaces it.
+  // Use ClaimReward to claim the reward; these two are its steps.
   void GetReward(const Action<ClaimAnswer>& onComplete);
+  void FindOutAboutReward(const Action<ClaimAnswer>& onComplete);
 
   KnotwellEventType EventType() const override { return KnotwellEventType::BadgeRaceEvent; }
   int UnlockLevel() const override { return BadgeRaceEventRemoteSettings::BadgeRaceEventUnlockLevel; }
@@ -64,7 +65,8 @@ class BadgeRaceEventManager : public OnlineBaseEventManager<BadgeRaceEventManage
   float QueryToBackendIntervalSeconds() const override { return 60; }
   void FetchDataFromBackend() override { SendGetLeaderboard(false); }
   void SendScoreToBackend(int amount, const Action<bool>& onComplete) override;
-  void FetchScore(const Action<>& onComplete) override;
+  void FetchScore(const Action<std::optional<int>>& onFetched) override;
+  void OnJoined() override { _hasJustJoined = true; }
   void OnLoadingCompleted() override;
   void OnLevelFinished(bool isSuccess) override;
   void GameIsClosedOrCrashedOnGameplay() override { EndWinStreak(); }
@@ -79,8 +81,8 @@ class BadgeRaceEventManager : public OnlineBaseEventManager<BadgeRaceEventManage
   bool CanShowAutoPopup() const;
   // `onComplete` gets whether there was an answer.
   void SendGetLeaderboard(bool fireEventDataChangedForSure, const Action<bool>& onComplete = {});
-  void Apply(::BadgeRaceEventInformation answer, bool fireEventDataChangedForSure, int fetchMark);
-  void CountOwnBadges(BadgeRaceEventUser& own, int fetchMark);
+  void Apply(::BadgeRaceEventInformation answer, bool fireEventDataChangedForSure);
+  void BeginRace();
   void SendScore(bool isFirstScoreOfJoin);
   void ShowOwnBadges();
   void GiveJoinReward();
@@ -90,6 +92,8 @@ class BadgeRaceEventManager : public OnlineBaseEventManager<BadgeRaceEventManage
 
   ::BadgeRaceEventInformation _badgeRaceEventInformation;
   int _myPlayerCachedBadgeScore = -1;  // with the badges that were not sent yet; -1: unknown
+  int _countedBadges = 0;              // by the backend, as last fetched
+  bool _hasJustJoined = false;         // as the answer that is being applied shows
   bool _hasJoinedBadgeRaceInThisSession = false, _joinBadgeRaceRewardIsGiven = false;
   bool _isPopupShownAfterRewardGiven = false, _hasShownAutoSuccessPopupForThisSession = false;
   Engine::Routine _eventTimer;

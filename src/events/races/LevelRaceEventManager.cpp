@@ -5,6 +5,9 @@
 
 ENGINE_COMPONENT(LevelRaceEventManager);
 
+static const ClaimSource LevelRaceClaims(LevelRace::ClaimSource, &LevelRaceEventManager::SendGetReward,
+                                         &LevelRaceEventManager::FindOutAboutReward);
+
 std::string LevelRace::TeamLogo() { return TeamManager::GetMyTeamLogo(); }
 
 int LevelRaceEventManager::GetUserRank(const std::string& userId) {

@@ -73,7 +73,7 @@ class LevelRaceEventManager : public ARaceEventManager<LevelRaceEventManager, Le
   float QueryToBackendIntervalSeconds() const override { return 64; }
   void GameIsClosedOrCrashedOnGameplay() override {}
   void PrepareAnswer(LevelRaceEventInformation& answer) const override;
-  void OnJoined() override { _canPlayEarnAnimationAfterLevelFinished = true; }
+  void OnRaceJoined() override { _canPlayEarnAnimationAfterLevelFinished = true; }
   void OnRaceLevelFinished(bool isSuccess) override;
   int GetRankAtFinish() const override;
   int ClaimedMissions(MissionStatus) const override { return OwnScore(); }

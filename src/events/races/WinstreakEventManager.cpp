@@ -5,10 +5,17 @@
 
 ENGINE_COMPONENT(WinstreakEventManager);
 
+static const ClaimSource StreakVoyageClaims(StreakVoyage::ClaimSource, &WinstreakEventManager::SendGetReward,
+                                            &WinstreakEventManager::FindOutAboutReward);
+
 int WinstreakEventManager::GetCurrentStageTarget() const {
   const std::vector<StreakVoyageEventReward>& stages = CurrentEventInfo().leaderboardRewards;
   const int stage = GetCurrentStep() - 1;
   return stage >= 0 && stage < static_cast<int>(stages.size()) ? stages[stage].target : 0;
+}
+
+std::string WinstreakEventManager::GetStageNumeral() const {
+  return std::string(std::clamp(GetCurrentStep(), 1, StreakVoyage::TotalMissions(CurrentEventInfo())), 'I');
 }
 
 int WinstreakEventManager::GetUserRank() const {
@@ -31,20 +38,26 @@ void WinstreakEventManager::OnLoadingCompleted() {
 }
 
 void WinstreakEventManager::OnInformationApplied() {
-  if (_cachedUserScore == -1) _cachedUserScore = OwnScore();
+  if (_cachedUserScore == -1) _cachedUserScore = CappedSum(OwnScore(), std::exchange(_winsBeforeAnswer, 0));
 }
 
-void WinstreakEventManager::OnJoined() {
+void WinstreakEventManager::OnRaceJoined() {
   _cachedUserScore = 0;
   _isDirtyScore = true;
 }
 
 // A level that was left is lost.
-void WinstreakEventManager::GameIsClosedOrCrashedOnGameplay() { OnJoined(); }
+void WinstreakEventManager::GameIsClosedOrCrashedOnGameplay() { OnRaceJoined(); }
 
 void WinstreakEventManager::OnRaceLevelFinished(bool isSuccess) {
-  _cachedUserScore = isSuccess ? CappedSum(_cachedUserScore, 1) : 0;
   _isDirtyScore = true;
+  if (isSuccess && _cachedUserScore == -1) {
+    ++_winsBeforeAnswer;
+    return GetLeaderboard(true, false, -1, {this, [this](bool isFetched) {
+                                              if (isFetched) SendStreak();
+                                            }});
+  }
+  _cachedUserScore = isSuccess ? CappedSum(_cachedUserScore, 1) : 0;
   SendStreak();
 }
 

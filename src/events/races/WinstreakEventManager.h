@@ -56,6 +56,7 @@ class WinstreakEventManager : public ARaceEventManager<WinstreakEventManager, St
 
   int GetCurrentStep() const { return CurrentEventInfo().userStep; }
   int GetCurrentStageTarget() const;  // 0 if there is no such stage
+  std::string GetStageNumeral() const;  // "I" to "III"
   std::vector<Game::MenuRewards::EventTypeAmount> GetRewardTypeAndAmountForRank() const {
     return CurrentEventInfo().GetConvertedRewards(GetCurrentStep() - 1);
   }
@@ -78,7 +79,7 @@ class WinstreakEventManager : public ARaceEventManager<WinstreakEventManager, St
   void OnLoadingCompleted() override;
   void GameIsClosedOrCrashedOnGameplay() override;
   void OnInformationApplied() override;
-  void OnJoined() override;
+  void OnRaceJoined() override;
   void OnRaceLevelFinished(bool isSuccess) override;
   void SendUnsentScore(const Action<bool>& onComplete) override;
   int GetRankAtFinish() const override { return GetUserRankAtFinish(); }
@@ -91,6 +92,7 @@ class WinstreakEventManager : public ARaceEventManager<WinstreakEventManager, St
   void SendStreak();  // and fetches what it has changed
 
   int _cachedUserScore = -1;   // the streak; -1: not known yet
+  int _winsBeforeAnswer = 0;   // since the start, while it is not known
   bool _isDirtyScore = false;  // the backend does not know it yet
   BOOST_DESCRIBE_CLASS(WinstreakEventManager, (Component), (bannerLeaderboardTitle), (), ())
 };

@@ -42,9 +42,7 @@ const class TeamBattleObserver : PlayerObserver {
 
 bool IsJoinable(TeamBattleEventState state) { return state == NotStarted || state == Started; }
 
-// In the backend log, and in the ids of claims.
-constexpr const char *TeamSource = "team_battle_leaderboard", *MemberSource = "team_battle_user";
-std::string ClaimPrefix(const std::string& battleId) { return Format("team_battle/{}/", battleId); }
+const ClaimSource BattleClaims("team_battle", &Battle::AskForRewards, &Battle::FindOutAboutRewards);
 
 std::int32_t HashOfId(const std::string& id) {
   std::uint32_t hash = 0;
@@ -73,17 +71,16 @@ void Battle::GetDataFromBackend(bool forceUpdate, const Action<TeamBattleEventLo
   const DateTime now = TimeManager::GetSystemTime();
   const bool isKnown = now - _lastFetchTime < FetchDataInterval && now <= _eventData.endDate;
   if (isKnown && !forceUpdate && !_dataIsDirtyAndRequiresUpdate) return onComplete(_eventData);
-  Fetch(onComplete);
+  Fetch({this, [this, onComplete](bool) { onComplete(_eventData); }});
 }
 
-void Battle::Fetch(const Action<TeamBattleEventLocalData>& onComplete) {
-  const auto onAnswer = [this, onComplete, changes = _changes, fetchMark = ScoreFetchMark()](
-                            bool isSuccess, const TeamBattleEventData& answer) {
+void Battle::Fetch(const Action<bool>& onComplete) {
+  const auto onAnswer = [this, onComplete, changes = _changes](bool isSuccess, const TeamBattleEventData& answer) {
     if (changes != _changes) return Fetch(onComplete);
     if (answer.minTeamUserCount >= 1) _minTeamUserCount = answer.minTeamUserCount;
-    isSuccess ? Apply(answer, fetchMark) : ApplyFailure(answer);
+    isSuccess ? Apply(answer) : ApplyFailure(answer);
     _lastFetchTime = TimeManager::GetSystemTime();
-    onComplete(_eventData);
+    onComplete(isSuccess);
   };
   TeamBattleEventBackendPlatform::GetTeamBattleEventLeaderboard({this, onAnswer});
 }
@@ -97,7 +94,7 @@ TeamBattleEventState Battle::DetermineState(const TeamBattleEventData& answer) {
   return status == "rewarded" ? HasRewardFromCurrent : Unavailable;
 }
 
-void Battle::Apply(const TeamBattleEventData& answer, int fetchMark) {
+void Battle::Apply(const TeamBattleEventData& answer) {
   const bool isAnotherBattle = answer.eventID != BattleSave::LastEventId;
   if (answer.eventID != EventID()) _current = _previous = {};
   static_cast<ATeamBattleEventData&>(_eventData) = answer;
@@ -106,14 +103,12 @@ void Battle::Apply(const TeamBattleEventData& answer, int fetchMark) {
   UpdateStandings();
   const State state = DetermineState(answer);
   SetEventState(state);
-  SettleScore(fetchMark, {EventID(), _current.IndividualProgress},
-              {_eventData.prev ? _eventData.prev->eventID : "", _previous.IndividualProgress}, CanEarnMaps());
+  SettleScores({EventID(), _current.IndividualProgress},
+               {_eventData.prev ? _eventData.prev->eventID : "", _previous.IndividualProgress}, CanEarnMaps());
   const bool isResult = HasReward() || state == Ended;
   const bool isKnown = std::exchange(BattleSave::LastEventState, state) == state && !isAnotherBattle;
   if (!isKnown) SaveManager::SaveClassAtFrameEnd<BattleSave>();
   if (isResult && !isKnown) SendFinishEvent();
-  if (_eventData.prev) SettleClaimsOf(_eventData.prev->eventID);
-  SettleClaimsOf(EventID());
 
   const int left = answer.remainingTime > 0 ? answer.remainingTime : answer.remainingRewardedTime;
   StartCountDown(left > 0 ? CappedSum(left, 2) : 0);
@@ -168,8 +163,10 @@ void Battle::SendScoreToBackend(int amount, const Action<bool>& onComplete) {
   TeamBattleEventBackendPlatform::SetTeamBattleEventSetMap(amount, {this, onAnswer});
 }
 
-void Battle::FetchScore(const Action<>& onComplete) {
-  GetDataFromBackend(true, {this, [onComplete](const TeamBattleEventLocalData&) { onComplete(); }});
+void Battle::FetchScore(const Action<std::optional<int>>& onFetched) {
+  Fetch({this, [this, onFetched](bool isFetched) {
+           onFetched(isFetched ? std::optional(_current.IndividualProgress) : std::nullopt);
+         }});
 }
 
 // Rewards.
@@ -191,85 +188,63 @@ int Battle::TeamRankOf(const TeamBattleStanding& standing, const TeamBattleEvent
   return team == teams.end() ? known : static_cast<int>(team - teams.begin()) + 1;
 }
 
-std::vector<RewardClaim> Battle::Claims(bool isPrevious) const {
+std::vector<RewardClaim::Grant> Battle::RewardsOf(bool isPrevious) const {
   const TeamBattleStanding& standing = isPrevious ? _previous : _current;
   const int teamRank = TeamRankOf(standing, TeamBattleEventUtils::GroupOf(_eventData, isPrevious));
-  TeamBattleGetRewards expected;
-  expected.leaderboardRewards = RewardsOfRank(_eventData.leaderboardRewards, teamRank);
-  expected.userRankRewards = RewardsOfRank(_eventData.userRankRewards, standing.PlayerRank);
-
-  const auto claim = [&](const char* source, DiffReasonAction action, int rank, TeamBattleEventUtils::Amounts rewards) {
-    return RewardClaim{.id = ClaimPrefix(isPrevious ? _eventData.prev->eventID : EventID()) + source,
-                       .requester = "TeamBattleClaim",
-                       .rewards = std::move(rewards),
-                       .diffInfo = {DiffReason::team_battle, action, EventID(), rank},
-                       .popup = {.AcquireType = Game::MenuRewards::MenuRewardsAcquireType::ChestGold,
-                                 .Title = eventTitle,
-                                 .AnimateTitle = true,
-                                 .ShouldSkewText = true},
-                       .logSource = Format("{}{}", source, isPrevious ? "_prev" : ""),
-                       .logsBackendNames = true};
+  TeamBattleGetRewards won;
+  won.leaderboardRewards = RewardsOfRank(_eventData.leaderboardRewards, teamRank);
+  won.userRankRewards = RewardsOfRank(_eventData.userRankRewards, standing.PlayerRank);
+  const auto grant = [&](TeamBattleEventUtils::Amounts rewards, DiffReasonAction action, int rank, const char* source) {
+    return RewardClaim::Grant{std::move(rewards),
+                              {DiffReason::team_battle, action, EventID(), rank},
+                              Format("{}{}", source, isPrevious ? "_prev" : ""),
+                              true};
   };
-  return {claim(TeamSource, DiffReasonAction::team_ranking, teamRank,
-                TeamBattleEventUtils::GetTeamRewardTypeAmounts(expected)),
-          claim(MemberSource, DiffReasonAction::personal_ranking, standing.PlayerRank,
-                TeamBattleEventUtils::GetUserRewardTypeAmounts(expected))};
+  return {grant(TeamBattleEventUtils::GetTeamRewardTypeAmounts(won), DiffReasonAction::team_ranking, teamRank,
+                "team_battle_leaderboard"),
+          grant(TeamBattleEventUtils::GetUserRewardTypeAmounts(won), DiffReasonAction::personal_ranking,
+                standing.PlayerRank, "team_battle_user")};
 }
 
 void Battle::ClaimRewards(const Action<bool>& onComplete) {
-  if (!MarketingSDK::IsConnectedToInternet() || EventState() == Unavailable || EventState() == NotStarted)
-    return onComplete(false);
+  if (!MarketingSDK::IsConnectedToInternet() || !HasReward()) return onComplete(false);
   const bool isPrevious = HasRewardFromPreviousEvent();
   const std::string id = isPrevious ? _eventData.prev->eventID : EventID();
-  std::vector<RewardClaim> claims = Claims(isPrevious);
-  const auto answers = std::make_shared<std::vector<Action<ClaimAnswer>>>();  // one request claims both rewards
-  for (RewardClaim& claim : claims)
-    claim.send = {this, [answers](const Action<ClaimAnswer>& answer) { answers->push_back(answer); }};
-  claims.back().onShown = {this, [this] { OnAutoUIDismissed(); }};
-  ::ClaimRewards(claims, {this, [this, id, onComplete](bool isPaid) {
-                            if (isPaid) OnClaimed(id);
-                            onComplete(isPaid);
-                          }});
+  BattleSave::_lastShownEventAfterEventID = id;
+  SaveManager::SaveClassAtFrameEnd<BattleSave>();
+  ClaimReward({.source = BattleClaims.Name,
+               .reward = id,
+               .grants = RewardsOf(isPrevious),
+               .popup = {.AcquireType = Game::MenuRewards::MenuRewardsAcquireType::ChestGold,
+                         .Title = eventTitle,
+                         .AnimateTitle = true,
+                         .ShouldSkewText = true},
+               .requester = "TeamBattleClaim",
+               .onPaid = {this, [this, event = ClaimEvent(isPrevious)] { SendSocialEvent(event); }},
+               .onShown = {this, [this] { OnAutoUIDismissed(); }}},
+              onComplete);
+}
 
-  const auto finish = [answers](ClaimAnswer isPaid) {
-    for (const Action<ClaimAnswer>& answer : *answers) answer(isPaid);
-  };
-  const auto onAnswer = [this, id, finish](bool isPaid, const TeamBattleGetRewards& answer) {
+void Battle::AskForRewards(const RewardClaim& claim, const Action<ClaimAnswer>& onAnswer) {
+  const auto onClaimAnswer = [this, onAnswer](bool, const TeamBattleGetRewards& answer) {
     ++_changes;
     RequireUpdate();
-    if (isPaid && !(answer.leaderboardRewards.empty() && answer.userRankRewards.empty())) {
-      CorrectClaim(ClaimPrefix(id) + TeamSource, TeamBattleEventUtils::GetTeamRewardTypeAmounts(answer));
-      CorrectClaim(ClaimPrefix(id) + MemberSource, TeamBattleEventUtils::GetUserRewardTypeAmounts(answer));
-    }
-    const bool isAnswered = Game::Common::ReadVerdict(answer).has_value();
-    if (isAnswered) finish(isPaid);
-    // The answer can be lost after the backend has paid. The next fetch shows it.
-    GetDataFromBackend(true, {this, [this, id, isAnswered, finish](const TeamBattleEventLocalData&) {
-                                if (!isAnswered) finish(PaidOrUnknown(IsPaid(id) == true));
-                              }});
+    onAnswer(Game::Common::ReadVerdict(answer));
   };
-  TeamBattleEventBackendPlatform::GetTeamBattleEventGetRewards({this, onAnswer}, isPrevious);
+  TeamBattleEventBackendPlatform::GetTeamBattleEventGetRewards({this, onClaimAnswer}, claim.reward != EventID());
 }
 
-ClaimAnswer Battle::IsPaid(const std::string& battleId) const {
-  const bool isPrevious = _eventData.prev && _eventData.prev->eventID == battleId;
-  const std::string& status = isPrevious ? _eventData.prev->userStatus : _eventData.userStatus;
-  if (!isPrevious && EventID() != battleId) return {};
-  return status == "finished" ? ClaimAnswer(true) : status == "rewarded" ? ClaimAnswer(false) : std::nullopt;
+void Battle::FindOutAboutRewards(const RewardClaim& claim, const Action<ClaimAnswer>& onAnswer) {
+  Fetch({this, [this, id = claim.reward, onAnswer](bool isFetched) {
+           const bool isPrevious = _eventData.prev && _eventData.prev->eventID == id;
+           const std::string& status = isPrevious ? _eventData.prev->userStatus : _eventData.userStatus;
+           const bool isOld = !isPrevious && EventID() != id;
+           if (!isFetched || (!isOld && status != "finished" && status != "rewarded")) return onAnswer({});
+           onAnswer(isOld || status == "finished");
+         }});
 }
 
-void Battle::SettleClaimsOf(const std::string& battleId) {
-  const std::string prefix = ClaimPrefix(battleId);
-  const ClaimAnswer isPaid = IsPaid(battleId);
-  if (isPaid && SettleClaims(prefix, *isPaid ? std::vector{prefix + TeamSource, prefix + MemberSource}
-                                             : std::vector<std::string>()))
-    OnClaimed(battleId);
-}
-
-void Battle::OnClaimed(const std::string& battleId) {
-  BattleSave::_lastShownEventAfterEventID = battleId;
-  SaveManager::SaveClassAtFrameEnd<BattleSave>();
-  const bool isPrevious = battleId != EventID();
+TeamBattleSocialEvent Battle::ClaimEvent(bool isPrevious) const {
   const TeamBattleStanding& standing = isPrevious ? _previous : _current;
   TeamBattleSocialEvent event("claim");
   event.detail = EventID();
@@ -278,7 +253,7 @@ void Battle::OnClaimed(const std::string& battleId) {
   event.PersonalRanking = standing.PlayerRank;
   event.TeamMapCount = standing.Progress;
   event.TeamPersonalCount = standing.IndividualProgress;
-  SendSocialEvent(event);
+  return event;
 }
 
 void Battle::SendFinishEvent() const {

@@ -3,9 +3,8 @@
 #include "events/team_battle/TeamBattleEventRemoteConfigs.h"
 #include "events/team_battle/TeamBattleEventSaveData.h"
 #include "events/team_battle/TeamBattleEventUtils.h"
+#include "events/team_battle/TeamBattleSocialEvent.h"
 #include "meta/rewards/RewardClaim.h"
-
-struct TeamBattleSocialEvent;
 
 // The names that ATeamEventManager needs for the battle between teams.
 struct MapBattle {
@@ -17,6 +16,7 @@ struct MapBattle {
   using Settings = TeamBattleEventRemoteConfigs;
   static bool IsActive() { return Settings::TeamBattleEventIsActive; }
   static int UnlockLevel() { return Settings::TeamBattleUnlockLevel; }
+  static constexpr int LevelsAheadAfterWin = 1;  // A win unlocks the battle one level before that.
   static FloatingRewardSource::DifficultyGains PointsByDifficulty() {
     return {Settings::NLevelTeamBattleGain, Settings::HLevelTeamBattleGain, Settings::VHLevelTeamBattleGain};
   }
@@ -49,6 +49,8 @@ class TeamBattleEventManager : public ATeamEventManager<TeamBattleEventManager, 
   void RequireUpdate() { _dataIsDirtyAndRequiresUpdate = true; }  // the next request fetches
   // Grants and shows the rewards of both ranks. The callback gets false if the backend refused or did not answer.
   void ClaimRewards(const Action<bool>& onComplete);
+  void AskForRewards(const RewardClaim& claim, const Action<ClaimAnswer>& onAnswer);
+  void FindOutAboutRewards(const RewardClaim& claim, const Action<ClaimAnswer>& onAnswer);
 
   // Of the type None where the rank has no reward. Timed rewards carry seconds.
   Game::MenuRewards::EventTypeAmount GetTeamRankRewardTypeAndCount(int rank) const;
@@ -74,21 +76,19 @@ class TeamBattleEventManager : public ATeamEventManager<TeamBattleEventManager, 
   void ForgetEvent() override;
   void FetchDataFromBackend() override { GetDataFromBackend(true, {}); }
   void SendScoreToBackend(int amount, const Action<bool>& onComplete) override;
-  void FetchScore(const Action<>& onComplete) override;
+  void FetchScore(const Action<std::optional<int>>& onFetched) override;
 
  private:
   bool HasEndToShow() const;  // the battle has ended without a reward, and the player has not seen the result
 
-  void Fetch(const Action<TeamBattleEventLocalData>& onComplete);
-  void Apply(const TeamBattleEventData& answer, int fetchMark);
+  void Fetch(const Action<bool>& onComplete);  // which gets whether there was a good answer
+  void Apply(const TeamBattleEventData& answer);
   void ApplyFailure(const TeamBattleEventData& answer);
   void UpdateStandings();
 
   static int TeamRankOf(const TeamBattleStanding& standing, const TeamBattleEventUtils::Teams& teams);
-  std::vector<RewardClaim> Claims(bool isPrevious) const;  // for the team's rank and for the player's
-  ClaimAnswer IsPaid(const std::string& battleId) const;   // as the last answer shows it
-  void SettleClaimsOf(const std::string& battleId);
-  void OnClaimed(const std::string& battleId);
+  std::vector<RewardClaim::Grant> RewardsOf(bool isPrevious) const;  // for the team's rank and for the player's
+  TeamBattleSocialEvent ClaimEvent(bool isPrevious) const;
 
   void SendFinishEvent() const;
   void SendSocialEvent(TeamBattleSocialEvent event) const;

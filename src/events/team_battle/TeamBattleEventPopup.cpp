@@ -40,6 +40,7 @@ class TeamBattleEventPopup : public AWindowController<> {
 
   void On_UIOPen() override {
     AWindowController::On_UIOPen();
+    TeamManager::ReadTeamIfUnknown();
     Arrange(Battle().EventData());
     teamBattlePanelGrid->rankingList->ScrollToTop();
     teamMyTeamPanelGrid->rankingList->ScrollToTop();
@@ -55,7 +56,7 @@ class TeamBattleEventPopup : public AWindowController<> {
   }
 
   void Arrange(const TeamBattleEventLocalData& data) {
-    if (data.eventID.empty() || !TeamManager::MyPlayerTeamData()) return;
+    if (data.eventID.empty()) return;
     const bool hasReward = Battle().HasReward(), previous = Battle().HasRewardFromPreviousEvent();
     if (hasReward && (TeamBattleEventUtils::MembersOf(data, previous).empty() ||
                       TeamBattleEventUtils::GroupOf(data, previous).empty()))

@@ -6,6 +6,7 @@
 #include "events/widgets/ATeamEventInfoPopup.h"
 #include "foundation/economy/CappedSum.h"
 #include "foundation/economy/RankRewards.h"
+#include "foundation/enums/EconomyWords.h"
 #include "sdk/core/util/TimeManager.h"
 #include "sdk/core/util/UserUtils.h"
 
@@ -18,10 +19,12 @@ using TeamProgressiveSettings = TeamProgressiveEventRemoteConfigs;
 
 namespace {
 
-constexpr const char* ClaimPrefix = "team_progressive/";
 constexpr int RankReward = TeamProgressiveEventResult::RankReward;
 
-std::string ClaimId(const std::string& eventID, int reward) { return Format("{}{}/{}", ClaimPrefix, eventID, reward); }
+const ClaimSource PinClaims("team_progressive", &TeamProgressiveEventManager::AskForReward,
+                            &TeamProgressiveEventManager::FindOutAboutReward);
+
+std::string ClaimOf(const std::string& eventID, int reward) { return Format("{}/{}", eventID, reward); }
 
 void ShowTeamProgressiveInfo(TeamEventInfoPopupType type) {
   Signals::Get<RequestShowTeamProgressiveEventInfoPopup>().Dispatch(
@@ -40,11 +43,6 @@ const FloatingRewardSource TeamProgressiveSource(
 const TeamProgressiveEventResult& TeamProgressiveEventManager::ShownEvent() const {
   if (HasRewardFromPreviousEvent() && _eventData.prev) return *_eventData.prev;
   return _eventData;
-}
-
-TeamProgressiveEventResult* TeamProgressiveEventManager::FindEvent(const std::string& eventID) {
-  if (_eventData.eventID == eventID) return &_eventData;
-  return _eventData.prev && _eventData.prev->eventID == eventID ? &*_eventData.prev : nullptr;
 }
 
 bool TeamProgressiveEventManager::IsRunning() const { return _eventData.endDate > TimeManager::GetSystemTime(); }
@@ -107,11 +105,10 @@ void TeamProgressiveEventManager::GetDataFromBackend(bool forceUpdate, const Act
 
 void TeamProgressiveEventManager::Fetch(const Action<const View*>& callback) {
   Platform::GetTeamProgressiveEventLeaderboard(
-      {this, [this, callback, changes = _changes, fetchMark = ScoreFetchMark()](
-                 bool isSuccess, const TeamProgressiveEventLeaderboard& answer) {
+      {this, [this, callback, changes = _changes](bool isSuccess, const TeamProgressiveEventLeaderboard& answer) {
          if (changes != _changes) return Fetch(callback);
          if (isSuccess) {
-           Apply(answer, fetchMark);
+           Apply(answer);
            return callback(&_eventData);
          }
          const bool hasNoTeam = answer.statusCode == Platform::NoTeam;
@@ -121,25 +118,24 @@ void TeamProgressiveEventManager::Fetch(const Action<const View*>& callback) {
        }});
 }
 
-void TeamProgressiveEventManager::Apply(const TeamProgressiveEventLeaderboard& answer, int fetchMark) {
+void TeamProgressiveEventManager::Apply(const TeamProgressiveEventLeaderboard& answer) {
   _lastFetchTime = TimeManager::GetSystemTime();
   _eventData = View(answer);
   _joinedCurrentEvent = answer.userEventStatus == "valid";
   StartCountDown(answer.remainingTime >= 1 ? answer.remainingTime : answer.remainingRewardedTime);
   DetermineState();
   DataIsDirtyAndRequiresUpdate = EventState() == State::WaitingForResults;
-  SettlePins(fetchMark);
-  if (!_eventData.eventID.empty()) SettleClaims(ClaimPrefix, CollectedClaims());
+  SettlePins();
   DataUpdated();
 }
 
-void TeamProgressiveEventManager::SettlePins(int fetchMark) {
+void TeamProgressiveEventManager::SettlePins() {
   const auto pinsIn = [id = UserUtils::UserId()](const TeamProgressiveEventResult& event) {
     return FetchedScore{event.eventID, std::max(event.PinsOf(id), 0)};
   };
   const bool isJoined =
       EventState() == State::Started || (HasRewardFromPreviousEvent() && IsRunning() && _joinedCurrentEvent);
-  SettleScore(fetchMark, pinsIn(_eventData), _eventData.prev ? pinsIn(*_eventData.prev) : FetchedScore(), isJoined);
+  SettleScores(pinsIn(_eventData), _eventData.prev ? pinsIn(*_eventData.prev) : FetchedScore(), isJoined);
 }
 
 void TeamProgressiveEventManager::ForgetEvent() {
@@ -166,8 +162,11 @@ void TeamProgressiveEventManager::SendScoreToBackend(int amount, const Action<bo
   Platform::SetTeamProgressiveEventSetPin(amount, {this, onAnswer});
 }
 
-void TeamProgressiveEventManager::FetchScore(const Action<>& onComplete) {
-  GetDataFromBackend(true, {this, [onComplete](const View*) { onComplete(); }});
+void TeamProgressiveEventManager::FetchScore(const Action<std::optional<int>>& onFetched) {
+  GetDataFromBackend(true,
+                     {this, [onFetched](const View* view) {
+                        onFetched(view ? std::optional(std::max(view->PinsOf(UserUtils::UserId()), 0)) : std::nullopt);
+                      }});
 }
 
 // Rewards.
@@ -210,55 +209,55 @@ std::vector<RewardClaim> TeamProgressiveEventManager::OpenClaims() {
 }
 
 RewardClaim TeamProgressiveEventManager::Claim(int reward, const std::vector<EventTypeAmount>& rewards, int look) {
-  const std::string eventID = ShownEvent().eventID;
+  const std::string claim = ClaimOf(ShownEvent().eventID, reward);
   const bool isPrevious = HasRewardFromPreviousEvent();
-  return {.id = ClaimId(eventID, reward),
-          .requester = "TeamProgressiveClaim",
-          .rewards = rewards,
-          .diffInfo = {DiffReason::team_progressive, DiffReasonAction::team_progressive_claim, {}, Step()},
+  return {.source = PinClaims.Name,
+          .reward = claim,
+          .grants = {{rewards,
+                      {DiffReason::team_progressive, DiffReasonAction::team_progressive_claim, {}, Step()},
+                      isPrevious ? "team_progressive_leaderboard_prev" : "team_progressive_leaderboard",
+                      reward == RankReward}},
           .popup = {.AcquireType = GetEventMenuRewardType(look),
                     .Title = eventTitle,
                     .AnimateTitle = true,
                     .ShouldSkewText = true},
-          .logSource = isPrevious ? "team_progressive_leaderboard_prev" : "team_progressive_leaderboard",
-          .logsBackendNames = reward == RankReward,
-          .send = {this, [this, eventID, reward, isPrevious](const Action<ClaimAnswer>& onAnswer) {
-                     SendClaim(eventID, reward, isPrevious, onAnswer);
-                   }}};
+          .requester = "TeamProgressiveClaim",
+          .onPaid = {this, [this, claim] {
+                       if (const auto [event, number] = FindReward(claim); event) event->SetCollected(number);
+                       DetermineState();
+                     }}};
 }
 
-void TeamProgressiveEventManager::SendClaim(const std::string& eventID, int reward, bool isPrevious,
-                                            const Action<ClaimAnswer>& onAnswer) {
-  const auto onClaimAnswer = [this, eventID, reward, onAnswer](bool isPaid, const Platform::Message& answer) {
+std::pair<TeamProgressiveEventResult*, int> TeamProgressiveEventManager::FindReward(const std::string& claim) {
+  for (TeamProgressiveEventResult* event :
+       {static_cast<TeamProgressiveEventResult*>(&_eventData),
+        _eventData.prev ? static_cast<TeamProgressiveEventResult*>(&*_eventData.prev) : nullptr})
+    for (int reward = RankReward; event && reward <= TeamProgressiveEventResult::Chests; ++reward)
+      if (ClaimOf(event->eventID, reward) == claim) return {event, reward};
+  return {};
+}
+
+void TeamProgressiveEventManager::AskForReward(const RewardClaim& claim, const Action<ClaimAnswer>& onAnswer) {
+  const auto [event, reward] = FindReward(claim.reward);
+  if (!event) return onAnswer({});
+  const bool isPrevious = event != &_eventData;
+  const Action<bool, Platform::Message> onClaimAnswer(this, [this, onAnswer](bool, const Platform::Message& answer) {
     ++_changes;
     DataIsDirtyAndRequiresUpdate = true;
-    TeamProgressiveEventResult* event = FindEvent(eventID);
-    if (isPaid && event) event->SetCollected(reward);
-    if (Game::Common::ReadVerdict(answer)) {
-      onAnswer(isPaid);
-      return DetermineState();
-    }
-    // The answer can be lost after the backend has paid. The next fetch shows it.
-    GetDataFromBackend(true, {this, [this, eventID, reward, onAnswer](const View* view) {
-                                const TeamProgressiveEventResult* now = view ? FindEvent(eventID) : nullptr;
-                                onAnswer(PaidOrUnknown(now && now->IsCollected(reward)));
-                              }});
-  };
+    onAnswer(Game::Common::ReadVerdict(answer));
+  });
   if (reward == RankReward)
-    Platform::GetTeamProgressiveEventGetReward({this, onClaimAnswer}, isPrevious);
+    Platform::GetTeamProgressiveEventGetReward(onClaimAnswer, isPrevious);
   else
-    Platform::GetTeamProgressiveEventGetChest(reward, {this, onClaimAnswer}, isPrevious);
+    Platform::GetTeamProgressiveEventGetChest(reward, onClaimAnswer, isPrevious);
 }
 
-std::vector<std::string> TeamProgressiveEventManager::CollectedClaims() const {
-  std::vector<std::string> ids;
-  const auto add = [&ids](const TeamProgressiveEventResult& event) {
-    for (int reward = RankReward; reward <= TeamProgressiveEventResult::Chests; ++reward)
-      if (event.IsCollected(reward)) ids.push_back(ClaimId(event.eventID, reward));
-  };
-  add(_eventData);
-  if (_eventData.prev) add(*_eventData.prev);
-  return ids;
+void TeamProgressiveEventManager::FindOutAboutReward(const RewardClaim& claim, const Action<ClaimAnswer>& onAnswer) {
+  GetDataFromBackend(true, {this, [this, claim = claim.reward, onAnswer](const View* view) {
+                              if (!view || view->eventID.empty()) return onAnswer({});
+                              const auto [event, reward] = FindReward(claim);
+                              onAnswer(!event || event->IsCollected(reward));
+                            }});
 }
 
 MenuRewardsAcquireType TeamProgressiveEventManager::GetEventMenuRewardType(int step) {

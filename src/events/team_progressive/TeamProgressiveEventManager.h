@@ -13,6 +13,7 @@ struct PinParty {
   using Settings = TeamProgressiveEventRemoteConfigs;
   static bool IsActive() { return Settings::TeamProgressiveEventIsActive; }
   static int UnlockLevel() { return Settings::TeamProgressiveUnlockLevel; }
+  static constexpr int LevelsAheadAfterWin = 0;
   static FloatingRewardSource::DifficultyGains PointsByDifficulty() {
     return {Settings::NLevelTeamProgressiveGain, Settings::HLevelTeamProgressiveGain,
             Settings::VHLevelTeamProgressiveGain};
@@ -51,6 +52,8 @@ class TeamProgressiveEventManager : public ATeamEventManager<TeamProgressiveEven
   // After an event: opens every chest that was reached and collects the reward of the rank. Reports once, whether
   // anything was granted.
   void ClaimIndividualReward(const Action<bool>& callback);
+  void AskForReward(const RewardClaim& claim, const Action<ClaimAnswer>& onAnswer);
+  void FindOutAboutReward(const RewardClaim& claim, const Action<ClaimAnswer>& onAnswer);
 
   KnotwellEventType EventType() const override { return KnotwellEventType::TeamProgressiveEvent; }
   ManagerIdentifierName GetManagerIdentifierName() const override {
@@ -66,27 +69,26 @@ class TeamProgressiveEventManager : public ATeamEventManager<TeamProgressiveEven
   float QueryToBackendIntervalSeconds() const override { return 67; }
   void FetchDataFromBackend() override { GetDataFromBackend(true, {}); }
   void SendScoreToBackend(int amount, const Action<bool>& onComplete) override;
-  void FetchScore(const Action<>& onComplete) override;
+  void FetchScore(const Action<std::optional<int>>& onFetched) override;
   bool CanEarnPoints() const override { return _joinedCurrentEvent; }
   void ForgetEvent() override;
 
  private:
   const TeamProgressiveEventResult& ShownEvent() const;
-  TeamProgressiveEventResult* FindEvent(const std::string& eventID);
   bool IsRunning() const;
 
   void DetermineState();
   void Fetch(const Action<const View*>& callback);
-  void Apply(const TeamProgressiveEventLeaderboard& answer, int fetchMark);
-  void SettlePins(int fetchMark);
+  void Apply(const TeamProgressiveEventLeaderboard& answer);
+  void SettlePins();
   void ShowJoinPopup();
 
   bool CanClaim() const;
   std::vector<RewardClaim> OpenClaims();
   // `look` is the chest that the popup shows.
   RewardClaim Claim(int reward, const std::vector<EventTypeAmount>& rewards, int look);
-  void SendClaim(const std::string& eventID, int reward, bool isPrevious, const Action<ClaimAnswer>& onAnswer);
-  std::vector<std::string> CollectedClaims() const;  // their ids
+  // The event that a claim belongs to, and the number of the reward there. Null: the backend no longer tells about it.
+  std::pair<TeamProgressiveEventResult*, int> FindReward(const std::string& claim);
 
   View _eventData;
   bool _joinedCurrentEvent = false;

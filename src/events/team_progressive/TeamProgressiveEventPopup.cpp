@@ -74,6 +74,7 @@ class TeamProgressiveEventPopup : public AWindowController<> {
   void On_UIOPen() override {
     AWindowController::On_UIOPen();
     basePopupController->Show(true, "", true);
+    TeamManager::ReadTeamIfUnknown();
     ArrangeUI(&Manager().EventData());  // known data first, since the fetch takes its time
     Manager().GetDataFromBackend(false, {this, &TeamProgressiveEventPopup::ArrangeUI});
     rankingList->ScrollToTop();
@@ -111,10 +112,11 @@ class TeamProgressiveEventPopup : public AWindowController<> {
   void ArrangeUI(const TeamProgressiveEventLeaderboardLocalData* view) {
     const auto team = TeamManager::MyPlayerTeamData();
     const bool isPrevious = Manager().HasRewardFromPreviousEvent();
-    if (!view || view->eventID.empty() || !team) return;
+    if (!view || view->eventID.empty()) return;
     if (isPrevious ? !view->prev || view->prev->leaderboardUsers.empty() : view->leaderboardUsers.empty()) return;
-    teamNameText->text = teamNameShadowText->text = team->teamName;
-    TeamManager::ShowTeamLogo(*teamIcon, team->teamLogoSpriteIndex);
+    teamNameText->text = teamNameShadowText->text = team ? team->teamName : std::string();
+    teamIcon->GetObject().SetActive(team != nullptr);
+    if (team) TeamManager::ShowTeamLogo(*teamIcon, team->teamLogoSpriteIndex);
     timerWidget->SetWaitUntil(view->endDate);
     ArrangeMembers(*view, isPrevious);
     ArrangeChests();

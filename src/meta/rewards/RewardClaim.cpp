@@ -1,7 +1,10 @@
 #include "meta/rewards/RewardClaim.h"
 
 #include <algorithm>
+#include <map>
 
+#include "engine/assets/RegisterComponent.h"
+#include "engine/data/Bytes.h"
 #include "engine/data/EnumWords.h"
 #include "engine/data/Record.h"
 #include "engine/text/DateForms.h"
@@ -14,168 +17,256 @@
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
 #include "sdk/core/save/SaveManager.h"
+#include "sdk/core/save/SaveTransaction.h"
 #include "sdk/core/util/TimeManager.h"
 #include "ui/manager/UIInputBlockController.h"
+
+ENGINE_COMPONENT(ClaimManager);
 
 BOOST_DESCRIBE_STRUCT(DiffInfo, (), (diffReason, diffReasonAction, reasonId, reasonStep))
 namespace UI::MenuRewards::RewardControllers {
 BOOST_DESCRIBE_STRUCT(PopupShowProperties, (), (AcquireType, Title, Description, AnimateTitle, ShouldSkewText))
 }
 
+// The claims that are asked for together. The pending answers own it, so it ends with them, whatever happens to them.
+struct ClaimRequest {
+  std::size_t Waiting;
+  std::shared_ptr<InputBlock> Block = {};
+  Action<bool> OnAnswered = {};
+  bool IsAnyPaid = false;
+  std::function<void()> Refresh = {};  // fetches the state that an answer has changed
+};
+
 namespace {
 
+constexpr double LongestPause = 300;  // seconds
+
 struct RewardClaimSaveData {
-  static inline std::vector<RewardClaim> SentClaims;
-  BOOST_DESCRIBE_CLASS(RewardClaimSaveData, (), (SentClaims), (), ())
+  static inline std::vector<RewardClaim> Claims;
+  BOOST_DESCRIBE_CLASS(RewardClaimSaveData, (), (Claims), (), ())
 };
 // Together with what the player owns, so that both are written in one transaction.
 const SaveDefinitionClass<RewardClaimSaveData> rewardClaimSave(SaveFieldType::Synced);
 
-// Whether a backend can have meant these rewards. A damaged answer must not pay a fortune, or nothing.
-bool AreSound(const std::vector<EventTypeAmount>& rewards) {
-  constexpr int highestAmount = 1'000'000;
-  constexpr std::size_t mostRewards = 20;
-  return rewards.size() <= mostRewards && std::ranges::all_of(rewards, [](const EventTypeAmount& reward) {
-           return reward.Amount > 0 && reward.Amount <= highestAmount;
-         });
+std::map<std::string, const ClaimSource*>& ClaimSources() {
+  static std::map<std::string, const ClaimSource*> sources;
+  return sources;
 }
 
-RewardClaim* FindSentClaim(const std::string& id) {
-  for (RewardClaim& claim : RewardClaimSaveData::SentClaims)
-    if (claim.id == id) return &claim;
+RewardClaim* FindClaim(const std::string& id) {
+  const auto found = std::ranges::find(RewardClaimSaveData::Claims, id, &RewardClaim::id);
+  return found == RewardClaimSaveData::Claims.end() ? nullptr : &*found;
+}
+
+RewardClaim* FindClaim(const std::string& source, const std::string& reward) {
+  for (RewardClaim& claim : RewardClaimSaveData::Claims)
+    if (claim.source == source && claim.reward == reward) return &claim;
   return nullptr;
 }
 
-// Returns whether there was such a claim.
-bool ForgetSentClaim(const std::string& id) {
-  if (std::erase_if(RewardClaimSaveData::SentClaims, [&](const RewardClaim& claim) { return claim.id == id; }) == 0)
-    return false;
-  SaveManager::SaveClassAtFrameEnd<RewardClaimSaveData>();
-  return true;
+bool IsUnderWay(const RewardClaim& claim) {
+  const auto request = claim.request.lock();
+  return request && request->Waiting > 0;
 }
 
-// Without the callbacks, whose owners may be gone when the claim is settled. Returns whether it was sent before.
-bool SaveSentClaim(const RewardClaim& claim, const std::shared_ptr<InputBlock>& request) {
-  if (claim.id.empty()) return false;
-  const bool isRepeated = ForgetSentClaim(claim.id);
-  RewardClaimSaveData::SentClaims.push_back({.id = claim.id,
-                                             .requester = claim.requester,
-                                             .rewards = claim.rewards,
-                                             .diffInfo = claim.diffInfo,
-                                             .popup = claim.popup,
-                                             .logSource = claim.logSource,
-                                             .logsBackendNames = claim.logsBackendNames,
-                                             .request = request});
-  SaveManager::SaveClass<RewardClaimSaveData>();
-  return isRepeated;
-}
-
-void LogClaimedReward(const RewardClaim& claim) {
-  if (claim.logSource.empty()) return;
+void LogClaimedReward(const RewardClaim::Grant& grant) {
+  if (grant.logSource.empty()) return;
   std::string lines;
-  for (const auto& [type, amount] : claim.rewards)
+  for (const auto& [type, amount] : grant.rewards)
     lines += Format("{}/{}/{}/{}\n",
-                    claim.logsBackendNames ? Game::Common::Utils::BackendRewardName(type) : Engine::EnumName(type),
-                    claim.logSource, amount, Engine::WriteDate(TimeManager::GetUtcTime(), "MM/dd/yyyy HH:mm:ss"));
+                    grant.logsBackendNames ? Game::Common::Utils::BackendRewardName(type) : Engine::EnumName(type),
+                    grant.logSource, amount, Engine::WriteDate(TimeManager::GetUtcTime(), "MM/dd/yyyy HH:mm:ss"));
   MarketingSDK::BackendServiceManager().RequestAppendToBackendLogFile(lines);
 }
 
-// Rewards with the same reason are summed.
+// Returns what to show. Rewards with the same reason are summed there.
 MenuRewardsDatas SaveClaimedRewards(const std::vector<RewardClaim>& claims) {
   using namespace Game::Common::Utils;
-  MenuRewardsDatas datas;
+  MenuRewardsDatas granted, shown;
   std::vector<DiffInfo> reasons;
-  for (auto claim = claims.begin(); claim != claims.end();) {
-    const DiffInfo& reason = claim->diffInfo;
-    std::vector<EventTypeAmount> rewards;
-    for (; claim != claims.end() && claim->diffInfo == reason; ++claim)
-      rewards.insert(rewards.end(), claim->rewards.begin(), claim->rewards.end());
-    for (const auto& data : GetMenuRewardsDatas(rewards, true)) {
-      datas.push_back(data);
-      reasons.push_back(reason);
+  std::vector<std::pair<DiffInfo, std::vector<EventTypeAmount>>> sums;
+  for (const RewardClaim& claim : claims)
+    for (const RewardClaim::Grant& grant : claim.grants) {
+      if (sums.empty() || sums.back().first != grant.diffInfo) sums.push_back({grant.diffInfo, {}});
+      auto& sum = sums.back().second;
+      sum.insert(sum.end(), grant.rewards.begin(), grant.rewards.end());
+      for (const auto& data : GetMenuRewardsDatas(grant.rewards, true)) {
+        granted.push_back(data);
+        reasons.push_back(grant.diffInfo);
+        reasons.back().claimId = claim.id;
+      }
+      LogClaimedReward(grant);
     }
-  }
-  if (!datas.empty()) SaveRewards(datas, true, reasons, false);
-  return datas;
+  SaveRewards(granted, true, reasons, true);
+  for (const auto& [reason, rewards] : sums)
+    for (const auto& data : GetMenuRewardsDatas(rewards, true)) shown.push_back(data);
+  return shown;
 }
 
-void GrantClaimedRewards(const std::vector<RewardClaim>& claims) {
-  if (claims.empty()) return;
-  for (const RewardClaim& claim : claims) {
-    ForgetSentClaim(claim.id);
-    LogClaimedReward(claim);
-  }
-  const RewardClaim& last = claims.back();
-  const MenuRewardsDatas datas = SaveClaimedRewards(claims);
-  if (datas.empty()) return last.onShown();
-  const auto show = [datas, popup = last.popup, onShown = last.onShown] {
-    Signals::Get<RequestShowMenuRewardsDataImmediate>().Dispatch(
-        {std::make_shared<PopupRewardEarnData>(MenuRewardsType::PopupRewardEarn, 1, datas, popup)}, onShown);
+void ShowClaimedRewards(const RewardClaim& claim, const MenuRewardsDatas& datas) {
+  if (datas.empty()) return claim.onShown();
+  bool isShown = false;
+  claim.showGrant(isShown);
+  if (isShown) return;
+  const bool hasPopup = !claim.popup.Title.empty();
+  const MenuRewardsDatas shown = hasPopup ? MenuRewardsDatas{std::make_shared<PopupRewardEarnData>(
+                                                MenuRewardsType::PopupRewardEarn, 1, datas, claim.popup)}
+                                          : datas;
+  const auto show = [shown, onShown = claim.onShown] {
+    Signals::Get<RequestShowMenuRewardsDataImmediate>().Dispatch(shown, onShown);
   };
-  if (last.showDelay <= 0) return show();
-  Game::Common::Utils::DelayedCall(last.showDelay, {StaticOwner(), [show, block = InputBlock::Begin(last.requester)] {
-                                                      block->Set(false);
-                                                      show();
-                                                    }});
+  if (claim.showDelay <= 0) return show();
+  Game::Common::Utils::DelayedCall(claim.showDelay, {StaticOwner(), [show, block = InputBlock::Begin(claim.requester)] {
+                                                       block->Set(false);
+                                                       show();
+                                                     }});
+}
+
+// The player sees each reward when he gets it, so a level or a loading screen comes to its end first.
+void GrantPaidClaims() {
+  std::vector<RewardClaim>& claims = RewardClaimSaveData::Claims;
+  const auto isDue = [](const RewardClaim& claim) { return claim.isPaid && !IsUnderWay(claim); };
+  while (GameStatus::CurrentGameState == GameState::Menu && !GameStatus::IsReloadDestroy) {
+    const auto first = std::ranges::find_if(claims, isDue);
+    if (first == claims.end()) return;
+    std::vector<RewardClaim> paid;
+    MenuRewardsDatas datas;
+    {
+      const SaveTransaction allOrNothing;
+      std::erase_if(claims, [&, source = first->source](const RewardClaim& claim) {
+        if (claim.source != source || !isDue(claim)) return false;
+        paid.push_back(claim);
+        return true;
+      });
+      SaveManager::SaveClass<RewardClaimSaveData>();
+      datas = SaveClaimedRewards(paid);
+    }
+    ShowClaimedRewards(paid.back(), datas);
+  }
+}
+
+void NotePaid(RewardClaim& claim) {
+  if (std::exchange(claim.isPaid, true)) return;
+  SaveManager::SaveClassAtFrameEnd<RewardClaimSaveData>();
+  Engine::Guarded([onPaid = claim.onPaid] { onPaid(); });
+}
+
+void EndPart(ClaimRequest& request, bool isPaid) {
+  request.IsAnyPaid |= isPaid;
+  if (--request.Waiting > 0) return;
+  if (request.Block) request.Block->Set(false);
+  Engine::Guarded([&] { request.OnAnswered(request.IsAnyPaid); });
+  GrantPaidClaims();
+  if (request.Refresh) request.Refresh();
+}
+
+enum class Attempt {
+  First,
+  Second,    // after an error, of which the backend knows nothing
+  Repeated,  // of a claim that was left open
+};
+
+void FindOutAboutClaim(const std::string& id, const std::shared_ptr<ClaimRequest>& request, bool mayAsk);
+
+void AskForClaim(const std::string& id, const std::shared_ptr<ClaimRequest>& request, Attempt attempt) {
+  const RewardClaim* asked = FindClaim(id);
+  const ClaimSource* source = asked ? ClaimSource::Find(asked->source) : nullptr;
+  if (!asked || asked->isPaid) return EndPart(*request, true);
+  if (!source) return EndPart(*request, false);
+  const auto onAnswer = [id, request, attempt, source, copy = *asked](ClaimAnswer answer) {
+    RewardClaim* claim = FindClaim(id);
+    if (!claim) return EndPart(*request, true);  // granted meanwhile
+    if (answer && source->FindOut) request->Refresh = [source, copy] { source->FindOut(copy, {}); };
+    if (answer == true || (answer == false && attempt != Attempt::First && !source->FindOut)) {
+      NotePaid(*claim);
+    } else if (answer == false && attempt == Attempt::First) {
+      std::erase_if(RewardClaimSaveData::Claims, [&](const RewardClaim& each) { return each.id == id; });
+      SaveManager::SaveClassAtFrameEnd<RewardClaimSaveData>();
+      return EndPart(*request, false);
+    } else if (source->FindOut) {
+      return FindOutAboutClaim(id, request, attempt == Attempt::First);
+    }
+    EndPart(*request, claim->isPaid);
+  };
+  source->AskForReward(RewardClaim(*asked), {StaticOwner(), onAnswer});
+}
+
+void FindOutAboutClaim(const std::string& id, const std::shared_ptr<ClaimRequest>& request, bool mayAsk) {
+  const RewardClaim asked = *FindClaim(id);
+  request->Refresh = {};  // this question does it
+  const auto onAnswer = [id, request, mayAsk](ClaimAnswer isPaid) {
+    RewardClaim* claim = FindClaim(id);
+    if (claim && isPaid == true) NotePaid(*claim);
+    if (claim && isPaid == false && mayAsk) return AskForClaim(id, request, Attempt::Second);
+    EndPart(*request, !claim || claim->isPaid);
+  };
+  ClaimSource::Find(asked.source)->FindOut(asked, {StaticOwner(), onAnswer});
+}
+
+// What was interrupted goes on.
+void ResumeClaim(const std::string& id) {
+  RewardClaim* claim = FindClaim(id);
+  const ClaimSource* source = claim ? ClaimSource::Find(claim->source) : nullptr;
+  if (!source || claim->isPaid || IsUnderWay(*claim) || Engine::Time::Real() < claim->nextAttempt) return;
+  claim->nextAttempt = Engine::Time::Real() + claim->pause;
+  claim->pause = std::min(2 * claim->pause, LongestPause);
+  const auto request = std::make_shared<ClaimRequest>(ClaimRequest{1});
+  claim->request = request;
+  source->FindOut ? FindOutAboutClaim(id, request, true) : AskForClaim(id, request, Attempt::Repeated);
 }
 
 }  // namespace
 
-void ClaimReward(const RewardClaim& claim) { ClaimRewards({claim}, claim.onAnswered); }
+ClaimSource::ClaimSource(const char* name, Ask ask, Ask findOut)
+    : Name(name), AskForReward(std::move(ask)), FindOut(std::move(findOut)) {
+  ClaimSources()[Name] = this;
+}
+
+const ClaimSource* ClaimSource::Find(const std::string& name) {
+  const auto found = ClaimSources().find(name);
+  return found == ClaimSources().end() ? nullptr : found->second;
+}
+
+bool IsClaimOpen(const std::string& source, const std::string& reward) {
+  const RewardClaim* claim = FindClaim(source, reward);
+  return claim && !claim->isPaid;
+}
+
+void ClaimReward(const RewardClaim& claim, const Action<bool>& onAnswered) { ClaimRewards({claim}, onAnswered); }
 
 void ClaimRewards(const std::vector<RewardClaim>& claims, const Action<bool>& onAnswered) {
-  // The answers own the block, which so ends with the requests, whatever happens to them.
-  struct Batch {
-    std::size_t Waiting;
-    std::shared_ptr<InputBlock> Block;
-    std::vector<RewardClaim> Paid = {};
-  };
   if (claims.empty()) return onAnswered(false);
-  const auto batch = std::make_shared<Batch>(claims.size(), InputBlock::Begin(claims.back().requester));
-  for (const RewardClaim& claim : claims) {
-    const bool isRepeated = SaveSentClaim(claim, batch->Block);
-    RewardClaim sent = claim;
-    sent.send = {};                        // which may own the answer
-    sent.onShown = claims.back().onShown;  // the last one may be refused, or answered before the others
-    claim.send({StaticOwner(), [batch, claim = std::move(sent), isRepeated, onAnswered](ClaimAnswer answer) {
-                  // A claim that is sent again is refused because the first one was paid.
-                  const bool isPaid = answer && (*answer || isRepeated);
-                  if (answer && !isPaid) ForgetSentClaim(claim.id);
-                  if (isPaid) {
-                    batch->Paid.push_back(claim);
-                    if (const RewardClaim* saved = FindSentClaim(claim.id)) batch->Paid.back().rewards = saved->rewards;
-                  }
-                  if (--batch->Waiting > 0) return;
-                  batch->Block->Set(false);
-                  Engine::Guarded([&] { onAnswered(!batch->Paid.empty()); });
-                  GrantClaimedRewards(batch->Paid);
-                }});
+  const std::string& requester = claims.back().requester;
+  const auto request = std::make_shared<ClaimRequest>(
+      ClaimRequest{claims.size(), requester.empty() ? nullptr : InputBlock::Begin(requester), onAnswered});
+  std::vector<std::pair<std::string, Attempt>> attempts;
+  for (RewardClaim claim : claims) {
+    claim.onShown = claims.back().onShown;  // the last one may be refused, or answered before the others
+    claim.request = request;
+    RewardClaim* known = FindClaim(claim.source, claim.reward);
+    attempts.emplace_back(known ? known->id : Engine::ToHex(Engine::RandomBytes(12)),
+                          known ? Attempt::Repeated : Attempt::First);
+    claim.id = attempts.back().first;
+    claim.isPaid = known && known->isPaid;
+    if (known) claim.grants = known->grants;
+    known ? void(*known = claim) : RewardClaimSaveData::Claims.push_back(claim);
   }
+  SaveManager::SaveClass<RewardClaimSaveData>();
+  for (const auto& [id, attempt] : attempts) AskForClaim(id, request, attempt);
 }
 
-void CorrectClaim(const std::string& id, const std::vector<EventTypeAmount>& rewards) {
-  if (!AreSound(rewards)) return;
-  for (RewardClaim& claim : RewardClaimSaveData::SentClaims)
-    if (claim.id == id) claim.rewards = rewards;
-}
-
-bool SettleClaims(const std::string& prefix, const std::vector<std::string>& paid) {
-  std::vector<RewardClaim> owed;
-  for (const RewardClaim& claim : std::vector(RewardClaimSaveData::SentClaims)) {
-    if (!claim.id.starts_with(prefix) || !claim.request.expired()) continue;
-    if (std::ranges::find(paid, claim.id) == paid.end())
-      ForgetSentClaim(claim.id);
-    else if (GameStatus::CurrentGameState == GameState::Menu)
-      owed.push_back(claim);
-  }
-  GrantClaimedRewards(owed);
-  return !owed.empty();
-}
-
-void RepeatClaim(const std::string& id, const Action<Action<ClaimAnswer>>& send) {
-  const RewardClaim* sent = FindSentClaim(id);
-  if (!sent || !sent->request.expired() || GameStatus::CurrentGameState != GameState::Menu) return;
-  RewardClaim claim = *sent;
-  claim.send = send;
-  ClaimReward(claim);
+void ClaimManager::OnStarted() {
+  if (!IsInstance()) return;
+  MarketingSDK::OnNetworkReachabilityChanged.Add(this, [] {
+    for (RewardClaim& claim : RewardClaimSaveData::Claims) claim.nextAttempt = 0;
+  });
+  StartRoutine([]() -> Engine::Task<> {
+    for (;; co_await Engine::Seconds(1)) {
+      if (RewardClaimSaveData::Claims.empty() || GameStatus::CurrentGameState != GameState::Menu) continue;
+      Engine::Guarded(&GrantPaidClaims);
+      if (!MarketingSDK::IsConnectedToInternet()) continue;
+      for (const RewardClaim& claim : std::vector(RewardClaimSaveData::Claims))
+        Engine::Guarded([&] { ResumeClaim(claim.id); });
+    }
+  });
 }

@@ -1,65 +1,96 @@
 #pragma once
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
 #include <vector>
 
+#include "foundation/managers/Singleton.h"
 #include "meta/rewards/RewardGrants.h"
 
-class InputBlock;
+struct ClaimRequest;
 
-// Whether the backend has paid a reward or refused to. Empty if the answer was lost, so that nobody knows.
+// Whether the backend has paid a reward. Empty if nobody knows, such as after a lost answer.
 using ClaimAnswer = std::optional<bool>;
-// What the fetch after a lost answer tells. A reward that still waits was not refused.
-inline ClaimAnswer PaidOrUnknown(bool isPaid) { return isPaid ? ClaimAnswer(true) : std::nullopt; }
 
-// Collects a reward that the backend holds for the player: sends the claim while input is blocked, and once the backend
-// has accepted it, grants the rewards, shows them in the reward popup and notes them in the backend log.
-//
-//   ClaimReward({.id = "badge_race",
-//                .requester = "BadgeRaceEventCollectButton",
-//                .rewards = GetRewardsForRank(rank),
-//                .diffInfo = {DiffReason::badge_event, DiffReasonAction::badge_event_earn},
-//                .popup = {.AcquireType = GetEventMenuRewardType(rank), .Title = rewardsLocalizedString.Text()},
-//                .logSource = "badge_race",
-//                .send = {manager, &BadgeRaceEventManager::GetReward},
-//                .onAnswered = {this, [this](bool) { UI_Close(); }}});
-//
-// The rewards are looked up before the claim is sent, because a fetch may replace the event's data before the answer
-// arrives. They are granted even when the screen that asked for them is gone by then.
-//
-// The game can be closed, or the answer lost, after the backend has paid. So a claim with an id is saved until it is
-// granted or refused. SettleClaims or RepeatClaim then finishes it.
+// A reward that the backend holds for the player, from the tap on the button until it is granted. It is saved before it
+// is asked for, and then belongs to nobody but the player: a lost answer, an error, a scene reload, the end of the game
+// or weeks without it only delay the reward. docs/rankings.md has an example.
 struct RewardClaim {
-  std::string id = {};                   // names the reward; no other one may wait under the same id
-  std::string requester;                 // names the input block
-  std::vector<EventTypeAmount> rewards;  // timed rewards carry seconds
-  DiffInfo diffInfo;
-  PopupShowProperties popup;
-  std::string logSource = {};              // the source in the backend log; empty: no line there
-  bool logsBackendNames = false;           // of the rewards, in place of those of EventRewardType
-  Action<Action<ClaimAnswer>> send;        // must call back once
-  Action<bool> onAnswered = {};            // whether it is paid; when input is free again, before anything is granted
-  float showDelay = 0;                     // seconds between the grant and the popup; input stays blocked
-  Action<> onShown = {};                   // when the player has collected everything
-  std::weak_ptr<InputBlock> request = {};  // set while a saved claim waits for its answer
+  struct Grant {
+    std::vector<EventTypeAmount> rewards;  // as the player has seen them; timed rewards carry seconds
+    DiffInfo diffInfo;
+    std::string logSource = {};     // the source in the backend log; empty: no line there
+    bool logsBackendNames = false;  // of the rewards, in place of those of EventRewardType
+    BOOST_DESCRIBE_CLASS(Grant, (), (rewards, diffInfo, logSource, logsBackendNames), (), ())
+  };
 
-  BOOST_DESCRIBE_CLASS(RewardClaim, (), (id, requester, rewards, diffInfo, popup, logSource, logsBackendNames), (), ())
+  std::string source;       // the name of the ClaimSource that asks for it
+  std::string reward = {};  // names it there, for example with the id of the event
+  std::vector<Grant> grants;
+  PopupShowProperties popup = {};  // without a title the rewards fly to their counters at once
+
+  // What else happens while the game runs.
+  std::string requester = {};    // names the input block during the request; empty: input stays free
+  Action<> onPaid = {};          // once the backend is known to have paid; before anything is fetched again
+  Action<bool&> showGrant = {};  // shows the grant in place of the popup, and tells whether it could
+  float showDelay = 0;           // seconds between the grant and the popup; input is blocked meanwhile
+  Action<> onShown = {};         // when the player has collected everything
+
+  // Filled by ClaimReward.
+  std::string id = {};  // unique, so that the backend counts what two devices grant only once
+  bool isPaid = false;  // and is granted as soon as the player can see it
+  std::weak_ptr<ClaimRequest> request = {};
+  double nextAttempt = 0, pause = 2;  // to bring the claim to its end; seconds of real time
+
+  BOOST_DESCRIBE_CLASS(RewardClaim, (), (source, reward, grants, popup, id, isPaid), (), ())
 };
-void ClaimReward(const RewardClaim& claim);
-// Claims several rewards, which are granted together when the last answer has arrived, and shown in the popup of the
-// last one. `onAnswered` takes the place of their own, and gets whether any was paid.
-void ClaimRewards(const std::vector<RewardClaim>& claims, const Action<bool>& onAnswered);
-// For a backend that tells what it has paid: replaces the rewards of a claim, unless those make no sense. Call it
-// before the claim is answered.
-void CorrectClaim(const std::string& id, const std::vector<EventTypeAmount>& rewards);
 
-// Call it with each answer of the backend that shows which rewards still wait. Of the saved claims whose ids begin with
-// `prefix`, those in `paid` were paid, and are granted now; the others are forgotten, so that the player can claim them
-// again. Returns whether anything was granted.
-bool SettleClaims(const std::string& prefix, const std::vector<std::string>& paid);
-inline bool SettleClaim(const std::string& id, bool isWaiting) {
-  return SettleClaims(id, isWaiting ? std::vector<std::string>() : std::vector{id});
-}
-// Sends a saved claim again, if there is one, for a reward whose state the backend does not tell.
-void RepeatClaim(const std::string& id, const Action<Action<ClaimAnswer>>& send);
+// Asks for a reward and grants it, once the backend has paid. `onAnswered` is called when input is free again, before
+// anything is granted. It gets false if the backend has refused, or if it is not known yet whether it has paid.
+void ClaimReward(const RewardClaim& claim, const Action<bool>& onAnswered = {});
+// Asks for several rewards, which are granted together and shown in the popup of the last one. `onAnswered` gets
+// whether any of them was paid.
+void ClaimRewards(const std::vector<RewardClaim>& claims, const Action<bool>& onAnswered);
+bool IsClaimOpen(const std::string& source, const std::string& reward);  // asked for, but not known to be paid
+
+// Tells how the rewards of one feature are asked for. Create one as a constant beside the feature's manager.
+class ClaimSource {
+ public:
+  using Ask = std::function<void(const RewardClaim&, const Action<ClaimAnswer>&)>;
+
+  // `ask` sends the request. `findOut` fetches the state of the feature, and answers whether the reward no longer
+  // waits. Where no state tells that, a reward that is refused after a request without an answer counts as paid.
+  // Neither needs to answer when its manager is destroyed.
+  ClaimSource(const char* name, Ask ask, Ask findOut = {});
+  // With methods of a manager; the claim may be left out of their arguments.
+  template <class Manager, class... Asked, class... Found>
+  ClaimSource(const char* name, void (Manager::*ask)(Asked...), void (Manager::*findOut)(Found...))
+      : ClaimSource(name, Bind(ask), Bind(findOut)) {}
+
+  static const ClaimSource* Find(const std::string& name);
+
+  const char* const Name;
+  const Ask AskForReward, FindOut;
+
+ private:
+  template <class Manager, class... Args>
+  static Ask Bind(void (Manager::*method)(Args...)) {
+    return [method](const RewardClaim& claim, const Action<ClaimAnswer>& onAnswer) {
+      if (!Manager::Instance()) return;
+      if constexpr (sizeof...(Args) == 1)
+        (Manager::Instance().Get()->*method)(onAnswer);
+      else
+        (Manager::Instance().Get()->*method)(claim, onAnswer);
+    };
+  }
+};
+
+// Brings the claims that are still open to their end while the player is in the menu.
+class ClaimManager : public Singleton<ClaimManager> {
+ public:
+  void OnStarted() override;
+
+ private:
+  BOOST_DESCRIBE_CLASS(ClaimManager, (Component), (), (), ())
+};

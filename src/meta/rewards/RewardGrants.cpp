@@ -1,6 +1,7 @@
 #include "meta/rewards/RewardGrants.h"
 
 #include <algorithm>
+#include <set>
 #include <span>
 #include <string>
 #include <utility>
@@ -90,6 +91,9 @@ void SaveGrantsNow() { SaveManager::SaveClass<GlobalSaveData>(); }
 EventRewardType ParseRewardType(std::string_view rewardType) {
   for (const auto& [name, type] : BackendRewardNames())
     if (rewardType == name || rewardType == std::to_string(static_cast<int>(type))) return type;
+  static std::set<std::string, std::less<>> reported;  // screens ask again and again
+  if (!rewardType.empty() && reported.emplace(rewardType).second)
+    Log::Warning("The reward \"{}\" is unknown and will be left out", rewardType);
   return EventRewardType::None;
 }
 
@@ -125,8 +129,12 @@ std::shared_ptr<MenuRewardsData> GetMenuRewardsData(EventRewardType eventRewardT
     case EventRewardType::Health: return std::make_shared<HudRewardData>(MenuRewardsType::Health, amount);
     case EventRewardType::DoubleBoosterTimed:
       return std::make_shared<DoubleBoosterRewardData>(MenuRewardsType::DoubleBooster, amount);
-    default: return std::make_shared<HudRewardData>(MenuRewardsType::Gold, amount);
+    default: break;
   }
+  if (Engine::EnumNames<EventRewardType>().Find(static_cast<std::int64_t>(eventRewardType)))
+    return std::make_shared<HudRewardData>(MenuRewardsType::Gold, amount);
+  Log::Warning("A reward of the unknown type {} is left out", Engine::EnumName(eventRewardType));
+  return nullptr;
 }
 
 void SaveRewards(const MenuRewardsDatas& datas, bool checkForGoldAndHealthHistorySwitch,

@@ -29,8 +29,7 @@ using SavedLeague = EndlessLeagueSaveData;
 
 namespace {
 
-constexpr int Timeout = 8;  // seconds
-constexpr int MostScoreSends = 5;
+constexpr int Timeout = 8;                     // seconds
 constexpr std::chrono::seconds EnoughTime{7};  // to wait for the first answer
 constexpr Game::MenuRewards::EventTypeAmount DefaultReward{EventRewardType::Gold, 1000};
 
@@ -52,33 +51,33 @@ struct EndlessLeagueStatusMessage {
   BOOST_DESCRIBE_CLASS(EndlessLeagueStatusMessage, (), (statusCode, statusMsg), (), ())
 };
 
-struct LeagueClaimMessage : EndlessLeagueStatusMessage {
-  BOOST_DESCRIBE_CLASS(LeagueClaimMessage, (EndlessLeagueStatusMessage), (), (), ())
-};
-
-// `onAnswer` gets whether there was an answer, and the record only if the backend has accepted the request.
+// `onAnswer` gets whether the backend has accepted the request, and the record only if it has.
 template <class T>
 void SendLeagueAction(const char* action, const BackendServiceManager::Variables& score, int timeout,
-                      bool isCancelableWhenInBackground, std::function<void(bool, std::shared_ptr<T>)> onAnswer,
+                      bool isCancelableWhenInBackground, std::function<void(ClaimAnswer, std::shared_ptr<T>)> onAnswer,
                       const Tracked* owner = StaticOwner()) {
   const auto read = [onAnswer = std::move(onAnswer)](bool isReceived,
                                                      const std::optional<EndlessLeagueResponseData>& response) {
-    if (!isReceived || response->endlessLeagueAction.empty()) return onAnswer(false, nullptr);
+    if (!isReceived || response->endlessLeagueAction.empty()) return onAnswer({}, nullptr);
     const auto record = std::make_shared<T>();
     std::string error;
     if (!Engine::ReadJson(response->endlessLeagueAction, *record, error)) {
       Log::Error("The endless league's answer cannot be read: {}", error);
       *record = T();
     }
-    // A reward may have been paid though the answer to its claim tells nothing.
-    constexpr bool isClaim = std::is_same_v<T, LeagueClaimMessage>;
-    const bool isAnswered = !isClaim || Game::Common::ReadVerdict(*record).has_value();
-    onAnswer(isAnswered, record->statusCode == 0 ? record : nullptr);
+    onAnswer(Game::Common::ReadVerdict(*record), record->statusCode == 0 ? record : nullptr);
   };
   MarketingSDK::BackendServiceManager().SendAction<EndlessLeagueResponseData>(
       score.empty() ? PlainAction : ScoreAction, action, {owner, read}, score, isCancelableWhenInBackground, timeout,
       false);
 }
+
+const ClaimSource LeagueClaims(
+    EndlessLeagueManager::ClaimId,
+    [](const RewardClaim&, const Action<ClaimAnswer>& onAnswer) { EndlessLeagueManager::GetReward(onAnswer); },
+    [](const RewardClaim&, const Action<ClaimAnswer>& onAnswer) {
+      EndlessLeagueManager::FindOutAboutReward(onAnswer);
+    });
 
 int PointsOfLevel() {
   const Ref<LevelManager>& levels = LevelManager::Instance();
@@ -158,18 +157,17 @@ void EndlessLeagueManager::FetchLeaderboardData(int timeoutSeconds, const Action
     return onComplete();
   }
   if (!std::exchange(_isFirstFetchCallDone, true)) _firstFetchCallDateTime = TimeManager::GetUtcTime();
-  const auto onAnswer = [onComplete, fetchMark = Instance()->_scorePushes.FetchMark()](
-                            bool, const std::shared_ptr<EndlessLeagueData>& answer) {
+  const auto onAnswer = [onComplete](ClaimAnswer, const std::shared_ptr<EndlessLeagueData>& answer) {
     _isEndlessDataResponseEverRetrieved = true;
     _endlessLeagueData = answer;
-    if (answer) ApplyLeague(*answer, fetchMark);
+    if (answer) ApplyLeague(*answer);
     onComplete();
   };
   SendLeagueAction<EndlessLeagueData>("getLeaderBoard", {}, timeoutSeconds, true, onAnswer);
 }
 
 // Takes over the fetched season, which is the live data already.
-void EndlessLeagueManager::ApplyLeague(const EndlessLeagueData& league, int fetchMark) {
+void EndlessLeagueManager::ApplyLeague(const EndlessLeagueData& league) {
   _endlessLeagueData->leagueFinishTime = TimeManager::GetUtcTime() + std::chrono::seconds(league.leagueRemainingTime);
   SavedLeague::SetEndlessLeagueData(_endlessLeagueData);
 
@@ -183,11 +181,14 @@ void EndlessLeagueManager::ApplyLeague(const EndlessLeagueData& league, int fetc
       Log::Info("EndlessLeagueSaveData.IsSeasonChangedWithNoReward true now !");
     }
     needsPreviousBoard = isNewSeason || SavedLeague::IsSeasonChangedWithNoReward;
-    if (Instance()) Instance()->CountWaitingScore(league, isNewSeason, fetchMark);
+    if (Instance()) {
+      if (isNewSeason) Instance()->_scoreSender.Reset();  // the unsent points belong to the season before
+      Instance()->_scoreSender.Settle(CountedScore());
+    }
     SavedLeague::UpdateLastJoinedEndlessLeagueSeasonId(league.seasonID);
     SavedLeague::UpdateHasShownEndlessLeagueFinishPanelValue(false);
     SavedLeague::UpdateHasJoinedEndlessLeague(true);
-    if (Instance() && !IsWaitingForResults()) Instance()->SendWaitingScore();
+    if (Instance()) Instance()->_scoreSender.Flush();
   } else if (league.userStatus == EndlessLeaguePlayerStatus::rewarded) {
     Log::Info("Endless League Rewarded !");
     SavedLeague::IsSeasonChangedWithNoReward = false;
@@ -198,7 +199,6 @@ void EndlessLeagueManager::ApplyLeague(const EndlessLeagueData& league, int fetc
   }
   TallymetricEventHelper::UpdateUserDataEndlessLeagueInfo();
   SaveManager::SaveClassAtFrameEnd<SavedLeague>();
-  SettleClaim(ClaimId, IsLeagueFinishedAndRewarded());
 
   const Action<> onFetched(StaticOwner(), [] { Signals::Get<EndlessLeagueDataFetched>().Dispatch(); });
   needsPreviousBoard ? SendGetPrevLeaderboard(onFetched) : onFetched();
@@ -207,9 +207,9 @@ void EndlessLeagueManager::ApplyLeague(const EndlessLeagueData& league, int fetc
 void EndlessLeagueManager::SendGetPrevLeaderboard(const Action<>& completedCallback) {
   using Board = EndlessLeaguePrevLeaderboardData;
   SendLeagueAction<Board>("getPrevLeaderBoard", {}, Timeout, false,
-                          [completedCallback](bool isReceived, const std::shared_ptr<Board>& board) {
+                          [completedCallback](ClaimAnswer answer, const std::shared_ptr<Board>& board) {
                             // A server that knows no season before has no result, for which the player would wait.
-                            if (isReceived && !board) SavedLeague::IsSeasonChangedWithNoReward = false;
+                            if (answer == false) SavedLeague::IsSeasonChangedWithNoReward = false;
                             if (board) {
                               _cachedPreviousEndlessLeagueLeaderboardData = board;
                               Log::Info("The board of the season before:\n{}", board->ToString());
@@ -218,62 +218,56 @@ void EndlessLeagueManager::SendGetPrevLeaderboard(const Action<>& completedCallb
                           });
 }
 
+EndlessLeagueManager::EndlessLeagueManager()
+    : _scoreSender({
+          .TakesPart = [] { return IsInEndlessLeague() && !IsWaitingForResults(); },
+          .Unsent = [] { return SavedLeague::WaitingScore; },
+          .SetUnsent =
+              [](int score) {
+                SavedLeague::WaitingScore = score;
+                SaveManager::SaveClassAtFrameEnd<SavedLeague>();
+              },
+          .Unanswered = []() -> UnansweredPush& { return SavedLeague::UnansweredScore; },
+          .Send = [this](int score, const Action<bool>& onComplete) { SendScoreQuery(score, onComplete); },
+          .Fetch =
+              [this](const Action<std::optional<int>>& onFetched) {
+                FetchLeaderboardData(Timeout,
+                                     {this, [onFetched] {
+                                        onFetched(_endlessLeagueData ? std::optional(CountedScore()) : std::nullopt);
+                                      }});
+              },
+      }) {}
+
+int EndlessLeagueManager::CountedScore() {
+  for (const EndlessLeaguePlayerData& player : _endlessLeagueData->leagueScoreList)
+    if (player.IsPlayer()) return player.score;
+  return 0;
+}
+
 void EndlessLeagueManager::SendScore() {
-  if (!Instance() || !IsInEndlessLeague() || IsWaitingForResults()) return;
-  SavedLeague::WaitingScore += PointsOfLevel();
-  Instance()->SendWaitingScore();
+  if (Instance()) Instance()->_scoreSender.Add(PointsOfLevel());
 }
 
-void EndlessLeagueManager::CountWaitingScore(const EndlessLeagueData& league, bool isNewSeason, int fetchMark) {
-  if (isNewSeason) {  // The unsent points belong to the season before.
-    SavedLeague::WaitingScore = 0;
-    _scorePushes.Forget();
-  }
-  int score = 0;
-  for (const EndlessLeaguePlayerData& player : league.leagueScoreList)
-    if (player.IsPlayer()) score = player.score;
-  SavedLeague::WaitingScore = std::max(SavedLeague::WaitingScore - _scorePushes.OnFetched(fetchMark, score), 0);
-}
-
-void EndlessLeagueManager::SendWaitingScore() {
-  if (SavedLeague::WaitingScore > 0 && !std::exchange(_isSendingScore, true)) SendScoreQuery(SavedLeague::WaitingScore);
-}
-
-void EndlessLeagueManager::SendNextScore(bool canSend) {
-  _isSendingScore = canSend && SavedLeague::WaitingScore > 0;
-  if (_isSendingScore) SendScoreQuery(SavedLeague::WaitingScore);
-}
-
-// Points that the backend refuses are dropped, because their season is over. Without an answer they wait.
-void EndlessLeagueManager::SendScoreQuery(int score) {
-  if (_scorePushes.MustFetchFirst())
-    return FetchLeaderboardData(Timeout, {this, [this] { SendNextScore(!_scorePushes.MustFetchFirst()); }});
-  ++_sendingScoreTryCount;
-  _scorePushes.BeginPush(score);
-  SaveManager::SaveClassAtFrameEnd<SavedLeague>();
-  const auto onAnswer = [this, score](bool isAnswered, const std::shared_ptr<EndlessLeagueStatusMessage>& accepted) {
-    _scorePushes.EndPush(isAnswered, accepted != nullptr);
-    if (isAnswered) {
-      SavedLeague::WaitingScore = std::max(SavedLeague::WaitingScore - score, 0);
-      _sendingScoreTryCount = 0;
-    }
-    if (accepted) FetchLeaderboardData(Timeout);
-    SendNextScore(_sendingScoreTryCount < MostScoreSends);
+void EndlessLeagueManager::SendScoreQuery(int score, const Action<bool>& onComplete) {
+  const auto onAnswer = [onComplete](ClaimAnswer, const std::shared_ptr<EndlessLeagueStatusMessage>& accepted) {
+    onComplete(accepted != nullptr);
+    if (accepted) FetchLeaderboardData(Timeout);  // it shows the points that the backend has counted
   };
-  // When the scene is reloaded meanwhile, the next fetch tells whether the points were counted.
   SendLeagueAction<EndlessLeagueStatusMessage>("setScore", {{"score", score}}, Timeout, false, onAnswer, this);
 }
 
 void EndlessLeagueManager::GetReward(const Action<ClaimAnswer>& responseCallBack) {
-  const auto onAnswer = [responseCallBack](bool isAnswered, const std::shared_ptr<LeagueClaimMessage>& paid) {
-    if (isAnswered) return responseCallBack(paid != nullptr);
-    // The answer can be lost after the backend has paid. The next fetch shows it.
-    FetchLeaderboardData(Timeout,
-                         {StaticOwner(), [responseCallBack] {
-                            responseCallBack(PaidOrUnknown(_endlessLeagueData && !IsLeagueFinishedAndRewarded()));
-                          }});
+  const auto onAnswer = [responseCallBack](ClaimAnswer isPaid, const std::shared_ptr<EndlessLeagueStatusMessage>&) {
+    responseCallBack(isPaid);
   };
-  SendLeagueAction<LeagueClaimMessage>("getReward", {}, Timeout, false, onAnswer);
+  SendLeagueAction<EndlessLeagueStatusMessage>("getReward", {}, Timeout, false, onAnswer);
+}
+
+void EndlessLeagueManager::FindOutAboutReward(const Action<ClaimAnswer>& onComplete) {
+  FetchLeaderboardData(Timeout,
+                       {StaticOwner(), [onComplete] {
+                          onComplete(_endlessLeagueData ? ClaimAnswer(!IsLeagueFinishedAndRewarded()) : std::nullopt);
+                        }});
 }
 
 std::shared_ptr<const EndlessLeagueData> EndlessLeagueManager::GetEndlessLeagueData() {

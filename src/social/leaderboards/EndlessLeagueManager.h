@@ -11,6 +11,7 @@
 // of won levels, waits for the results and claims the reward.
 class EndlessLeagueManager : public Singleton<EndlessLeagueManager> {
  public:
+  EndlessLeagueManager();
   static constexpr const char* ClaimId = "endless_league";
 
   static void Initialize();  // once the game has loaded
@@ -20,8 +21,9 @@ class EndlessLeagueManager : public Singleton<EndlessLeagueManager> {
   static void SendScore();  // counts the level that was just won
   // Fetches the final board of the season before.
   static void SendGetPrevLeaderboard(const Engine::Action<>& completedCallback = {});
-  // Claims the reward. Look up GetMyReward before, because a fetch can replace the data meanwhile.
+  // Use ClaimReward to claim the reward; these two are its steps.
   static void GetReward(const Engine::Action<ClaimAnswer>& responseCallBack);
+  static void FindOutAboutReward(const Engine::Action<ClaimAnswer>& onComplete);
 
   static bool IsInEndlessLeague() { return EndlessLeagueSaveData::HasJoinedEndlessLeague(); }
   // The current season: as last fetched, or for a player in the league also as saved. Otherwise null.
@@ -56,14 +58,12 @@ class EndlessLeagueManager : public Singleton<EndlessLeagueManager> {
  private:
   static constexpr float FetchInterval = 60;  // seconds between fetches while the results are awaited
 
-  static void ApplyLeague(const EndlessLeagueData& answer, int fetchMark);
+  static void ApplyLeague(const EndlessLeagueData& answer);
   static bool ShowDisplayPurpleUI();
   static void SetEndlessUIDisplay();
   static void ResetStaticVariables();
-  void CountWaitingScore(const EndlessLeagueData& league, bool isNewSeason, int fetchMark);
-  void SendWaitingScore();
-  void SendScoreQuery(int score);
-  void SendNextScore(bool canSend);
+  static int CountedScore();  // of the player, as last fetched
+  void SendScoreQuery(int score, const Engine::Action<bool>& onComplete);
   Engine::Task<> PollWhileWaiting();
   Engine::Task<> CountDown();
   void FetchInNextFrame();
@@ -74,9 +74,7 @@ class EndlessLeagueManager : public Singleton<EndlessLeagueManager> {
   static inline Engine::DateTime _firstFetchCallDateTime = {};
   static inline int _latestPlayerRank = 1;
 
-  bool _isSendingScore = false;
-  int _sendingScoreTryCount = 0;  // since the last answer
-  ScorePushTracker _scorePushes{EndlessLeagueSaveData::UnansweredScore};
+  ScoreSender _scoreSender;
   bool _isEndlessLeagueStarted = false;
   float _fetchRequestTimer = 0;
   BOOST_DESCRIBE_CLASS(EndlessLeagueManager, (Component), (), (), ())

@@ -1,7 +1,7 @@
 #pragma once
 #include <memory>
 
-#include "events/framework/ScorePushTracker.h"
+#include "events/framework/ScoreSender.h"
 #include "sdk/core/save/SaveClasses.h"
 #include "social/leaderboards/EndlessLeagueData.h"
 

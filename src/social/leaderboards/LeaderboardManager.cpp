@@ -10,6 +10,7 @@
 #include "foundation/managers/GameStatus.h"
 #include "foundation/signals/LeaderboardSignals.h"
 #include "foundation/signals/MainMenuSignals.h"
+#include "foundation/utils/StaticOwner.h"
 #include "meta/rewards/RewardClaim.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/backend/BackendServiceManager.h"
@@ -39,7 +40,17 @@ void SaveWeek() {
   SaveManager::SaveField<Saved>({"_lastWeeklyEndDate", "_lastWeeklyEventId", "LeaderboardWeeklyData"});
 }
 
-std::string ClaimIdOf(int week) { return Format("weekly_leaderboard/{}", week); }
+// No board shows whether the reward of a week was paid. The backend pays only that of the last week, so an older claim
+// must not be sent again, or it would take the reward of another week.
+void AskForWeeklyReward(const RewardClaim& claim, const Action<ClaimAnswer>& onAnswer) {
+  const auto onWeek = [week = claim.reward, onAnswer](bool isRead, const LeaderboardWeeklyData& current) {
+    if (!isRead || current.eventID == 0) return onAnswer({});
+    if (Engine::ToText(current.eventID - 1) != week) return onAnswer(false);
+    LeaderboardBackendPlatform::GetLeaderboardWeeklyReward(onAnswer);
+  };
+  LeaderboardBackendPlatform::GetLeaderboardWeekly(LeaderboardWeeklyType::Current, {StaticOwner(), onWeek});
+}
+const ClaimSource WeeklyClaims("weekly_leaderboard", &AskForWeeklyReward);
 
 int PositionOfPlayer(const std::vector<LeaderboardFriend>& rows) {
   const auto found = std::find_if(
@@ -170,8 +181,6 @@ void LeaderboardManager::StartWeek(const LeaderboardWeeklyData& week) {
   Saved::_lastWeeklyEventId = week.eventID;
   SaveWeek();
   StartWeeklyEndTimer();
-  // No board shows whether the reward of the last week was paid, and its page offers it only once.
-  RepeatClaim(ClaimIdOf(week.eventID - 1), &LeaderboardBackendPlatform::GetLeaderboardWeeklyReward);
 }
 
 void LeaderboardManager::StartWeeklyEndTimer() {
@@ -215,17 +224,17 @@ void LeaderboardManager::ClaimRewards(const std::string& title, const Action<boo
   if (rewards.empty()) return onAnswered(false);
   Log::Info("playerIndex : {}", WeeklyRank() - 1);
   Log::Info("rewards.Count : {}", rewards.size());
-  ClaimReward({.id = ClaimIdOf(_lastWeeklyData->eventID),
-               .requester = "ShowingReward_WeeklyLeaderboard",
-               .rewards = rewards,
-               .diffInfo = {DiffReason::leaderboard, DiffReasonAction::leaderboard_claim},
+  ClaimReward({.source = WeeklyClaims.Name,
+               .reward = Engine::ToText(_lastWeeklyData->eventID),
+               .grants = {{rewards, {DiffReason::leaderboard, DiffReasonAction::leaderboard_claim}}},
                .popup = {.AcquireType = GetEventMenuRewardType(WeeklyRank()),
                          .Title = title,
                          .AnimateTitle = true,
                          .ShouldSkewText = true},
-               .send = {this, &LeaderboardBackendPlatform::GetLeaderboardWeeklyReward},
-               .onAnswered = onAnswered,
-               .showDelay = Game::Common::Constants::NavigationMenuTransitionDuration});
+               .requester = "ShowingReward_WeeklyLeaderboard",
+               .showDelay = Game::Common::Constants::NavigationMenuTransitionDuration},
+              onAnswered);
+  ResetLastWeek();  // The claim is saved, so the result needs not be shown again.
 }
 
 bool LeaderboardManager::CanShowInBannerLeaderboardPanel() { return !Saved::leaderboardFriends.empty(); }

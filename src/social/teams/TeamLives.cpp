@@ -3,6 +3,7 @@
 #include "foundation/signals/ScreenSignals.h"
 #include "foundation/signals/TeamSignals.h"
 #include "foundation/utils/Lists.h"
+#include "foundation/utils/StaticOwner.h"
 #include "meta/rewards/PlayerHealthManager.h"
 #include "meta/rewards/PlayerHealthRemoteConfigs.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
@@ -50,13 +51,17 @@ void TeamManager::SendRequestHelpMessage() {
        }});
 }
 
-void TeamManager::HelpUser(const std::string& requestMessageId, const Action<bool>& onComplete) {
-  const auto done = [onComplete, requestMessageId](bool success, const TeamCommonResponse& response) {
-    const bool isGiven = IsDone(success, response);
-    if (isGiven) SendTeamEvent(TeamEventAction::health, TeamEventReason::send, requestMessageId);
-    onComplete(isGiven);
+const ClaimSource TeamManager::GivenLifeClaims("given_life",
+                                               [](const RewardClaim& claim, const Action<ClaimAnswer>& onAnswer) {
+                                                 HelpUser(claim.reward, onAnswer);
+                                               });
+
+void TeamManager::HelpUser(const std::string& requestMessageId, const Action<ClaimAnswer>& onComplete) {
+  const auto done = [onComplete](bool success, const TeamCommonResponse& response) {
+    const bool isAnswered = success && response.TeamResponseCode() != TeamResponseCode::None;
+    onComplete(isAnswered ? ClaimAnswer(response.IsStatusOk()) : std::nullopt);
   };
-  TeamBackendPlatform::SendTeamHealth(requestMessageId, {this, done});
+  TeamBackendPlatform::SendTeamHealth(requestMessageId, {StaticOwner(), done});
 }
 
 void TeamManager::GetAndUpdateTeamHealthStoreList() {

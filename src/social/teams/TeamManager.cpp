@@ -7,6 +7,7 @@
 #include "engine/text/Characters.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/enums/EconomyWords.h"
+#include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/ResourceSignals.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "foundation/signals/TeamSignals.h"
@@ -98,6 +99,10 @@ void TeamManager::Follow() {
   if (std::exchange(_isFollowing, true)) return;
   Signals::Get<RequestUpdateTeamInformation>().AddListener(this, &TeamManager::UpdateTeamInformation);
   MarketingSDK::OnNetworkReachabilityChanged.Add(this, &TeamManager::OnNetworkChanged);
+  // A closed team may have answered the player's request meanwhile.
+  Signals::Get<LevelFinished>().AddListener(this, [this](bool) {
+    if (!TeamSaveData::RequestedClosedTeamIds().empty()) UpdateTeamInformation(false, false, {}, true);
+  });
   // The backend answers some time after the device has found a network.
   Engine::Loop::Of<NetworkWatch>().OnValidated.Add(this, [this] {
     if (!_isConnectionSuccess) UpdateTeamInformation(false, true, {}, true);
@@ -434,6 +439,11 @@ void TeamManager::ChangePlayerRole(const std::shared_ptr<TeamPlayerData>& player
     if (_myPlayerTeamData) Signals::Get<TeamInfoOpenRequested>().Dispatch(_myPlayerTeamData);
   };
   (isPromotion ? &SocialGroupManager::UpgradeUser : &SocialGroupManager::DowngradeUser)(player->playerId, {this, done});
+}
+
+void TeamManager::ReadTeamIfUnknown() {
+  if (Instance() && !Instance()->_isConnectionSuccess && TeamSaveData::IsTeamUnlocked())
+    Instance()->UpdateTeamInformation(false, false, {}, true);
 }
 
 void TeamManager::UpdateSuggestedTeamData() {

@@ -9,6 +9,7 @@
 #include "engine/text/LocalisedText.h"
 #include "foundation/managers/Singleton.h"
 #include "foundation/records/SerializedDictionary.h"
+#include "meta/rewards/RewardClaim.h"
 #include "sdk/backend/SocialGroupManager.h"
 #include "social/teams/TeamChatMessages.h"
 #include "social/teams/TeamData.h"
@@ -63,6 +64,7 @@ class TeamManager : public Singleton<TeamManager> {
                              bool forceUpdate);
   // Reads any team again into its record.
   void UpdateTeamData(const std::shared_ptr<TeamData>& team, bool showLoadingPopup, const Action<bool>& onComplete);
+  static void ReadTeamIfUnknown();  // after a failed refresh
   void UpdateSuggestedTeamData();
   void GetSearchTeamDatas(const std::string& text, const Action<std::vector<std::shared_ptr<TeamData>>>& onComplete);
 
@@ -91,7 +93,9 @@ class TeamManager : public Singleton<TeamManager> {
   bool CanRequestHelp() const;
   std::chrono::microseconds GetRemainingTimeSpanForRequestHelp() const;
   void SendRequestHelpMessage();
-  void HelpUser(const std::string& requestMessageId, const Action<bool>& onComplete);
+  // Gives a life to a team mate. The backend pays gold for it, so use ClaimReward with GivenLifeClaims.
+  static void HelpUser(const std::string& requestMessageId, const Action<ClaimAnswer>& onComplete);
+  static const ClaimSource GivenLifeClaims;  // each one is named by the id of the request
   void GetAndUpdateTeamHealthStoreList();
   void CollectHealth(const std::string& messageId, bool sendMutationToBackgroundOnly);
 

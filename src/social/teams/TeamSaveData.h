@@ -19,8 +19,6 @@ struct TeamSaveData {
   static inline TeamHealthStoreResponseMessage LastReceivedTeamHealthStoreResponseMessage;
   // Lives that the player has been given, but that the backend still lists.
   static inline std::vector<std::string> CollectedTeamHealthMessageIds;
-  // Gifts that the player has asked for without an answer, so that they may have been paid.
-  static inline std::vector<std::string> UnansweredGiftMessageIds;
 
   static inline Engine::DateTime lastTeamJoinDateTime;      // UTC
   static inline std::vector<std::string> lastJointTeamIds;  // the last two open teams, oldest first
@@ -44,7 +42,6 @@ struct TeamSaveData {
   BOOST_DESCRIBE_CLASS(TeamSaveData, (),
                        (_isTeamUnlocked, _isTeamPlayerRoleEverSaved, _isTutorialShown, _latestSavedTeamPlayerRole,
                         _latestJointTeamId, _requestedClosedTeamIds, LastReceivedTeamHealthStoreResponseMessage,
-                        CollectedTeamHealthMessageIds, UnansweredGiftMessageIds, lastTeamJoinDateTime,
-                        lastJointTeamIds),
+                        CollectedTeamHealthMessageIds, lastTeamJoinDateTime, lastJointTeamIds),
                        (), ())
 };

@@ -63,8 +63,7 @@ bool TeamChatRequestHelpMessage::IsRequestSentByMe() const {
 
 bool TeamChatJourneyGiftMessage::CanBeClaimedByMe() const {
   const std::string me = UserUtils::UserId();
-  return senderUserId != me && (!Game::Common::Contains(claimList, me) ||
-                                Game::Common::Contains(TeamSaveData::UnansweredGiftMessageIds, messageId));
+  return senderUserId != me && !Game::Common::Contains(claimList, me);
 }
 
 void TeamUtils::FillTeamDataWithTeam(TeamData& target, const Team& team) {

@@ -7,6 +7,7 @@
 #include "engine/base/Text.h"
 #include "engine/canvas/Image.h"
 #include "engine/data/EnumWords.h"
+#include "foundation/config/RemoteConfigs.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/UIAnimationConstants.h"
 #include "foundation/enums/BoardState.h"
@@ -14,10 +15,8 @@
 #include "foundation/managers/GameStatus.h"
 #include "foundation/signals/RewardSignals.h"
 #include "foundation/signals/ScreenSignals.h"
-#include "foundation/utils/RewardKinds.h"
 #include "meta/rewards/RewardGrants.h"
 #include "meta/rewards/items/BaseRewardAnimationUIItem.h"
-#include "player/BoosterUtils.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
@@ -50,12 +49,23 @@ std::vector<Iap::OfferItemInfo> ActiveRescueOffers() {
   return offers;
 }
 
+int UnlockLevelOf(EventRewardType type) {
+  switch (type) {
+    case EventRewardType::RocketBooster:
+    case EventRewardType::RocketBoosterTimed: return RemoteConfigs::BoosterRocketUnlockLevel;
+    case EventRewardType::BombBooster:
+    case EventRewardType::BombBoosterTimed: return RemoteConfigs::BoosterBombUnlockLevel;
+    case EventRewardType::ColorBlasterBooster:
+    case EventRewardType::ColorBlasterBoosterTimed: return RemoteConfigs::BoosterColorBlasterUnlockLevel;
+    default: return 0;
+  }
+}
+
 // A booster that is still locked rescues nobody.
 bool HasLockedBooster(const IAPProductData& product) {
-  return GlobalSaveData::Level() < Game::Common::Utils::GetHighestBoosterUnlockLevel() &&
-         std::ranges::any_of(
-             StoreUtils::GetIAPItemRewardsFromIAPProductData(&product),
-             [](const IAPItemReward& reward) { return Game::Common::IsBoosterReward(reward.RewardType); });
+  return std::ranges::any_of(
+      StoreUtils::GetIAPItemRewardsFromIAPProductData(&product),
+      [](const IAPItemReward& reward) { return GlobalSaveData::Level() < UnlockLevelOf(reward.RewardType); });
 }
 
 std::optional<IAPProductData> FindRescueProduct(OfferPlacementType placement) {

@@ -5,13 +5,14 @@
 #include <vector>
 
 #include "events/framework/OnlineBaseEventManager.h"
+#include "meta/rewards/RewardClaim.h"
 #include "store/season_pass/JourneyPassEventData.h"
 #include "store/season_pass/JourneyPassEventMetaInformationContainer.h"
 #include "ui/menu/pager/MenuBlock.h"
 
 // Runs the season pass: fetches the season, turns won levels into points, grants what the player claims, and sells the
 // premium. JourneyPassBackend.cpp has the exchange with the backend.
-class JourneyPassEventManager : public OnlineBaseEventManager<JourneyPassEventManager> {
+class JourneyPassEventManager : public ScorelessOnlineEventManager<JourneyPassEventManager> {
  public:
   static constexpr const char* PremiumProductId = "journey_pass";
 
@@ -51,8 +52,9 @@ class JourneyPassEventManager : public OnlineBaseEventManager<JourneyPassEventMa
   // Claims. Everything is granted and saved before these return.
   std::vector<EventTypeAmount> ClaimAllRewards();  // Returns what to show, with timed rewards in seconds.
   void CollectPreviousUnClaimRewards();            // and shows it
-  // Claims a gift to the player's team. The caller grants its gold.
-  static void CollectTeamGift(const std::string& messageId, const Action<bool>& onComplete);
+  // Asks for a gift to the player's team. The backend pays gold for it, so use ClaimReward with TeamGiftClaims.
+  static void CollectTeamGift(const std::string& messageId, const Action<ClaimAnswer>& onComplete);
+  static const ClaimSource TeamGiftClaims;  // each one is named by the id of the chat message
 
   // Shows what the premium gives; it was granted at the purchase.
   void GivePremiumRewards(bool continueByShowingPopup, const Action<>& rewardAnimationShowingCompletedCallback);
@@ -77,7 +79,6 @@ class JourneyPassEventManager : public OnlineBaseEventManager<JourneyPassEventMa
 
  protected:
   float QueryToBackendIntervalSeconds() const override { return -1; }
-  void SendScoreToBackend(int, const Action<bool>& onComplete) override { onComplete(true); }
   void GameIsClosedOrCrashedOnGameplay() override {}
   void OnLoadingCompleted() override;
   void OnLevelFinished(bool isSuccess) override;

@@ -1,9 +1,7 @@
 #include "engine/data/Record.h"
 #include "foundation/records/BackendRecords.h"
-#include "foundation/utils/Lists.h"
+#include "foundation/utils/StaticOwner.h"
 #include "sdk/core/MarketingSDK.h"
-#include "sdk/core/save/SaveManager.h"
-#include "social/teams/TeamManager.h"
 #include "social/teams/TeamSaveData.h"
 #include "store/season_pass/JourneyPassEventManager.h"
 
@@ -16,25 +14,19 @@ constexpr int TeamGiftTimeoutSeconds = 8;
 
 }  // namespace
 
-void JourneyPassEventManager::CollectTeamGift(const std::string& messageId, const Action<bool>& onComplete) {
-  const auto team = TeamManager::MyPlayerTeamData();
+const ClaimSource JourneyPassEventManager::TeamGiftClaims("team_gift", [](const RewardClaim& claim,
+                                                                          const Action<ClaimAnswer>& onAnswer) {
+  CollectTeamGift(claim.reward, onAnswer);
+});
+
+void JourneyPassEventManager::CollectTeamGift(const std::string& messageId, const Action<ClaimAnswer>& onComplete) {
   const Engine::JsonValue request =
-      Engine::JsonValue::Members{{"teamID", team ? team->teamId : std::string()}, {"msgID", messageId}};
-  // A gift that is asked for again is refused because the first request was carried out.
-  std::vector<std::string>& unanswered = TeamSaveData::UnansweredGiftMessageIds;
-  const bool isRepeated = Game::Common::Contains(unanswered, messageId);
-  if (!isRepeated) unanswered.push_back(messageId);
-  SaveManager::SaveClass<TeamSaveData>();
-  static Engine::Tracked calls;  // owns the callback between the backend client and the caller
+      Engine::JsonValue::Members{{"teamID", TeamSaveData::LatestJointTeamId()}, {"msgID", messageId}};
+  const auto onAnswer = [messageId, onComplete](bool, const Game::Common::BackendStatusMessage& status) {
+    Log::Info("CollectTeamGift messageId : {}, Response : {}", messageId, status.ToString());
+    onComplete(Game::Common::ReadVerdict(status));
+  };
   MarketingSDK::BackendServiceManager().SendQueryForJson<Game::Common::BackendStatusMessage>(
-      "journeyPassAction", TeamGiftQuery,
-      {&calls,
-       [messageId, isRepeated, onComplete](bool, const Game::Common::BackendStatusMessage& status) {
-         Log::Info("CollectTeamGift messageId : {}, Response : {}", messageId, status.ToString());
-         const std::optional<bool> verdict = Game::Common::ReadVerdict(status);
-         if (verdict) std::erase(TeamSaveData::UnansweredGiftMessageIds, messageId);
-         onComplete(verdict && (*verdict || isRepeated));
-         SaveManager::SaveClassAtFrameEnd<TeamSaveData>();
-       }},
+      "journeyPassAction", TeamGiftQuery, {StaticOwner(), onAnswer},
       {{"action", "getteamgift"}, {"request", Engine::ToText(request)}}, false, TeamGiftTimeoutSeconds, false);
 }

@@ -1,6 +1,8 @@
 #include "RewardsTest.h"
-#include "foundation/signals/RewardSignals.h"
+#include "app/game/SceneReload.h"
+#include "engine/draw/Screen.h"
 #include "foundation/signals/ScreenSignals.h"
+#include "foundation/utils/StaticOwner.h"
 #include "meta/rewards/RewardClaim.h"
 #include "player/GlobalSaveData.h"
 #include "support/FakeBackend.h"
@@ -8,6 +10,21 @@
 using testing::ElementsAre;
 
 namespace {
+
+// A feature whose answers the test gives. `findOut` is only asked by the claims of the second source.
+struct Asked {
+  static inline std::vector<std::string> Questions;
+  static inline std::vector<Action<ClaimAnswer>> Answers;
+
+  static ClaimSource::Ask Note(const char* question) {
+    return [question](const RewardClaim& claim, const Action<ClaimAnswer>& onAnswer) {
+      Questions.push_back(question + claim.reward);
+      Answers.push_back(onAnswer);
+    };
+  }
+};
+const ClaimSource Blind("test_blind", Asked::Note("ask "));
+const ClaimSource Seeing("test_seeing", Asked::Note("ask "), Asked::Note("look "));
 
 struct LoggingBackend : FakeBackend {
   void RequestAppendToBackendLogFile(const std::string& text) override { Lines += text; }
@@ -18,133 +35,160 @@ class RewardClaimTest : public RewardsTest {
  protected:
   void SetUp() override {
     RewardsTest::SetUp();
-    Signals::Get<UIManagerChangeUserInputBlocking>().AddListener(
-        &Owner,
-        [this](const std::string& requester, bool blocks) { Steps.push_back((blocks ? "+" : "-") + requester); });
+    Asked::Questions.clear();
+    Asked::Answers.clear();
+    Listen();
+  }
+  void Listen() {
+    Signals::Get<UIManagerChangeUserInputBlocking>().AddListener(this,
+                                                                 [this](const std::string& requester, bool blocks) {
+                                                                   if (requester == "Race")
+                                                                     Steps.push_back((blocks ? "+" : "-") + requester);
+                                                                 });
     Signals::Get<RequestShowMenuRewardsDataImmediate>().AddListener(
-        &Owner, [this](const MenuRewardsDatas& datas, const Action<>&) {
-          Steps.push_back(static_cast<PopupRewardEarnData&>(*datas.at(0)).ShowProperties.Title);
+        this, [this](const MenuRewardsDatas& datas, const Action<>&) {
+          const auto* popup = dynamic_cast<const PopupRewardEarnData*>(datas.at(0).get());
+          Steps.push_back(popup ? popup->ShowProperties.Title : "coins");
         });
   }
 
-  RewardClaim Claim() {
-    return {.id = "race",
-            .requester = "Race",
-            .rewards = {{EventRewardType::Gold, 250}, {EventRewardType::RocketBooster, 2}},
-            .diffInfo = {DiffReason::badge_event, DiffReasonAction::badge_event_earn},
+  RewardClaim Claim(const ClaimSource& source, const char* reward = "1") {
+    return {.source = source.Name,
+            .reward = reward,
+            .grants = {{{{EventRewardType::Gold, 250}, {EventRewardType::RocketBooster, 2}},
+                        {DiffReason::badge_event, DiffReasonAction::badge_event_earn},
+                        "badge_race"}},
             .popup = {.Title = "Rewards"},
-            .logSource = "badge_race",
-            .send = {&Owner, [this](const Action<ClaimAnswer>& answer) { Answer = answer; }},
-            .onAnswered = {&Owner, [this](bool isAccepted) { Steps.push_back(isAccepted ? "accepted" : "refused"); }}};
+            .requester = "Race",
+            .onPaid = {this, [this] { Steps.push_back("paid"); }}};
   }
+  Action<bool> Report() {
+    return {this, [this](bool isPaid) { Steps.push_back(isPaid ? "yes" : "no"); }};
+  }
+  // Answers the oldest open question.
+  void Answer(ClaimAnswer answer) {
+    ASSERT_FALSE(Asked::Answers.empty());
+    const Action<ClaimAnswer> onAnswer = Asked::Answers.front();
+    Asked::Answers.erase(Asked::Answers.begin());
+    onAnswer(answer);
+  }
+  void CollectPopup() {
+    for (int taps = 0; taps < 20 && IsOpen("BaseRewardEarnPopup"); ++taps) {
+      Do(Format("tap 540 {}", Engine::Screen::Current().Height() / 2 + 700));
+      World->Run(0.5);
+    }
+    EXPECT_FALSE(IsOpen("BaseRewardEarnPopup"));
+  }
+  std::vector<std::string> TakeSteps() { return std::exchange(Steps, {}); }
+  std::vector<std::string> TakeQuestions() { return std::exchange(Asked::Questions, {}); }
+  static int Gold() { return GlobalSaveData::PlayerGold(); }
 
   LoggingBackend Backend;
-  Tracked Owner;
   std::vector<std::string> Steps;
-  Action<ClaimAnswer> Answer;
 };
 
 TEST_F(RewardClaimTest, OnlyAnAcceptedClaimIsGrantedShownAndLogged) {
-  const auto gold = [] { return GlobalSaveData::PlayerGold(); };
-  const int before = gold();
-  ClaimReward(Claim());
-  EXPECT_THAT(Steps, ElementsAre("+Race"));
+  const int before = Gold();
+  ClaimReward(Claim(Blind), Report());
+  EXPECT_THAT(TakeSteps(), ElementsAre("+Race"));
   Answer(false);
-  EXPECT_THAT(Steps, ElementsAre("+Race", "-Race", "refused"));
-  EXPECT_EQ(gold(), before);
+  EXPECT_THAT(TakeSteps(), ElementsAre("-Race", "no"));
+  EXPECT_EQ(Gold(), before);
   EXPECT_EQ(Backend.Lines, "");
+  EXPECT_FALSE(IsClaimOpen(Blind.Name, "1"));
 
-  Steps.clear();
-  ClaimReward(Claim());
+  RewardClaim claim = Claim(Blind);
+  claim.grants[0].logsBackendNames = true;
+  ClaimReward(claim, Report());
   Answer(true);
-  EXPECT_THAT(Steps, ElementsAre("+Race", "-Race", "accepted", "Rewards"));
-  EXPECT_EQ(gold(), before + 250);
-  EXPECT_THAT(Backend.Lines, testing::StartsWith("Gold/badge_race/250/"));
-  EXPECT_THAT(Backend.Lines, testing::HasSubstr("\nRocketBooster/badge_race/2/"));
-
-  Backend.Lines.clear();
-  RewardClaim claim = Claim();
-  claim.logsBackendNames = true;
-  ClaimReward(claim);
-  Answer(true);
+  EXPECT_THAT(TakeSteps(), ElementsAre("+Race", "paid", "-Race", "yes", "Rewards"));
+  EXPECT_EQ(Gold(), before + 250);
   EXPECT_THAT(Backend.Lines, testing::StartsWith("coin/badge_race/250/"));
+  EXPECT_THAT(Backend.Lines, testing::HasSubstr("\nrocketBooster/badge_race/2/"));
 }
 
-TEST_F(RewardClaimTest, AnUnansweredClaimIsGrantedOnceItIsKnownToBePaid) {
-  const auto end = [this](const std::string& what) {
-    if (what == "refused again")
-      ClaimReward(Claim()), Answer(false);
-    else if (what == "repeated")
-      RepeatClaim("race", Claim().send), Answer(true);
-    else
-      SettleClaim("race", what == "waiting");
-    Answer = {};
+// Each row is a way from the first answer to the end, with the questions that are asked on it.
+TEST_F(RewardClaimTest, EveryWayEndsWithOneGrantOrNone) {
+  constexpr ClaimAnswer lost = std::nullopt;
+  const struct {
+    const char* Name;
+    const ClaimSource& Source;
+    std::vector<ClaimAnswer> Answers;
+    std::vector<std::string> Questions;  // the state is read once more after an answer that has changed it
+    int Grants;
+  } cases[] = {
+      {"lost, then refused because it was paid", Blind, {lost, false}, {"ask 1", "ask 1"}, 1},
+      {"lost twice, then paid", Blind, {lost, lost, true}, {"ask 1", "ask 1", "ask 1"}, 1},
+      {"refused", Seeing, {false, lost}, {"ask 1", "look 1"}, 0},
+      {"lost, and gone", Seeing, {lost, true}, {"ask 1", "look 1"}, 1},
+      {"an error, and it still waits", Seeing, {lost, false, true, lost}, {"ask 1", "look 1", "ask 1", "look 1"}, 1},
+      {"no network for a while", Seeing, {lost, lost, lost, true}, {"ask 1", "look 1", "look 1", "look 1"}, 1},
+      {"refused for now, though it waits",
+       Seeing,
+       {lost, false, false, false, false, true, lost},
+       {"ask 1", "look 1", "ask 1", "look 1", "look 1", "ask 1", "look 1"},
+       1},
   };
-  for (const auto& [answer, what, reward] : {std::tuple(ClaimAnswer(), "gone", 250),
-                                             {ClaimAnswer(), "waiting", 0},
-                                             {ClaimAnswer(), "refused again", 250},
-                                             {ClaimAnswer(), "repeated", 250},
-                                             {ClaimAnswer(false), "gone", 0},
-                                             {ClaimAnswer(false), "refused again", 0},
-                                             {ClaimAnswer(true), "refused again", 250}}) {
-    const int before = GlobalSaveData::PlayerGold();
-    ClaimReward(Claim());
-    SettleClaim("race", false);
-    EXPECT_EQ(GlobalSaveData::PlayerGold(), before) << "the answer may still come";
-    Answer(answer);
-    Answer = {};
-    end(what);
-    SettleClaim("race", false);
-    EXPECT_EQ(GlobalSaveData::PlayerGold(), before + reward) << what;
+  for (const auto& row : cases) {
+    SCOPED_TRACE(row.Name);
+    const int before = Gold();
+    ClaimReward(Claim(row.Source), Report());
+    for (const ClaimAnswer answer : row.Answers) {
+      ASSERT_TRUE(World->RunUntil([] { return !Asked::Answers.empty(); }, 60));
+      Answer(answer);
+    }
+    EXPECT_EQ(TakeQuestions(), row.Questions);
+    World->Run(60);
+    EXPECT_THAT(Asked::Questions, testing::IsEmpty());
+    EXPECT_EQ(Gold() - before, 250 * row.Grants);
+    CollectPopup();
   }
 }
 
-TEST_F(RewardClaimTest, SeveralClaimsAreGrantedTogetherAndTheRestIsSettledLater) {
-  std::vector<RewardClaim> claims;
-  std::vector<Action<ClaimAnswer>> answers;
-  for (const char* id : {"race/1", "race/2", "race/3", "race/4"}) {
-    claims.push_back(Claim());
-    claims.back().id = id;
-    claims.back().send = {&Owner, [&answers](const Action<ClaimAnswer>& answer) { answers.push_back(answer); }};
-  }
-  const auto gold = [before = GlobalSaveData::PlayerGold()] { return GlobalSaveData::PlayerGold() - before; };
-  ClaimRewards(claims, claims.back().onAnswered);
-  CorrectClaim("race/1", {{EventRewardType::Gold, 70}});
-  answers[0](true);
-  answers[1](false);
-  answers[2]({});
-  SettleClaims("race/", {"race/1", "race/3"});
-  EXPECT_EQ(gold(), 0) << "the last answer is missing";
-  answers[3](true);
-  EXPECT_THAT(Steps, ElementsAre("+Race", "-Race", "accepted", "Rewards"));
-  EXPECT_EQ(gold(), 70 + 250);
+TEST_F(RewardClaimTest, AReloadOrAKillOnlyDelaysTheReward) {
+  const int before = Gold();
+  ClaimReward(Claim(Seeing));
+  Engine::Loop::Of<SceneReload>().Begin();
+  World->Run(1);
+  Answer(true);
+  ASSERT_TRUE(WaitFor("BaseRewardEarnPopup")) << "the player sees it when the menu is back";
+  EXPECT_EQ(Gold(), before + 250);
 
-  answers.clear();
-  EXPECT_TRUE(SettleClaims("race/", {"race/1", "race/2", "race/3"}));
-  EXPECT_EQ(gold(), 70 + 250 + 250) << "only the third one was open";
-  EXPECT_FALSE(SettleClaims("race/", {"race/3"}));
+  ClaimReward(Claim(Blind, "2"));
+  World->Run(0.1);  // the claim is on the disk before the request leaves
+  Kill();
+  Asked::Answers.clear();
+  ASSERT_TRUE(Begin());
+  ASSERT_TRUE(World->RunUntil([] { return !Asked::Answers.empty(); }, 10));
+  const int restarted = Gold();
+  Answer(false);
+  EXPECT_EQ(Gold(), restarted + 250);
 }
 
-TEST_F(RewardClaimTest, TheEndOfThePopupIsToldWhicheverClaimWasPaid) {
-  for (const auto& [first, second] : {std::pair(true, false), {false, true}}) {
-    Action<ClaimAnswer> answer;
-    int ends = 0;
-    RewardClaim other = Claim(), last = Claim();
-    other.id = "other";
-    other.rewards = last.rewards = {};
-    other.send = {&Owner, [&answer](const Action<ClaimAnswer>& onAnswer) { answer = onAnswer; }};
-    last.onShown = {&Owner, [&ends] { ++ends; }};
-    ClaimRewards({other, last}, {});
-    Answer(second);
-    answer(first);
-    EXPECT_EQ(ends, 1) << first;
-  }
+TEST_F(RewardClaimTest, SeveralClaimsAreGrantedTogether) {
+  const int before = Gold();
+  RewardClaim last = Claim(Seeing, "3");
+  int ends = 0;
+  last.onShown = {this, [&ends] { ++ends; }};
+  ClaimRewards({Claim(Seeing, "1"), Claim(Seeing, "2"), last}, Report());
+  Answer(true);
+  Answer({});
+  EXPECT_EQ(Gold(), before) << "one answer is missing";
+  Answer(false);
+  EXPECT_EQ(Gold(), before);
+  Answer(true);  // what became of the second one
+  EXPECT_THAT(TakeSteps(), ElementsAre("+Race", "paid", "paid", "-Race", "yes", "Rewards"));
+  EXPECT_EQ(Gold(), before + 500);
+  ASSERT_TRUE(WaitFor("BaseRewardEarnPopup"));
+  CollectPopup();
+  EXPECT_TRUE(World->RunUntil([&] { return ends == 1; }, 20))
+      << "though the claim that has brought the callback was refused";
 }
 
 TEST_F(RewardClaimTest, InputIsFreeAgainWhenTheRequestEndsWithoutAnAnswer) {
-  ClaimReward(Claim());
-  Answer = {};
-  EXPECT_THAT(Steps, ElementsAre("+Race", "-Race"));
+  ClaimReward(Claim(Blind));
+  Asked::Answers.clear();
+  EXPECT_THAT(TakeSteps(), ElementsAre("+Race", "-Race"));
 }
 
 }  // namespace

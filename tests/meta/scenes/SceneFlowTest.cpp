@@ -378,6 +378,7 @@ TEST_F(SceneFlowTest, OnlyAdministratorsFindTheDebugButtonsBelowTheStarPopup) {
   Do("tap counters/stars");
   Do("tap debug/freeStars");
   EXPECT_EQ(Stars(), 10);
+  EXPECT_THAT(TakeErrors(), ElementsAre("DiffInfo can not be null!")) << "analytics does not count gifts to oneself";
   Do("tap debug/allButLast");
   World->Run(1);
   EXPECT_EQ(BoughtTasks().size(), 4u);

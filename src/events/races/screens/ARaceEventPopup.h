@@ -1,6 +1,7 @@
 #pragma once
 #include "events/framework/RewardMiniPopupProperties.h"
 #include "events/races/ARaceEventManager.h"
+#include "events/races/screens/ARacePlayerUIItem.h"
 #include "foundation/signals/LevelStartSignals.h"
 #include "foundation/signals/RewardSignals.h"
 #include "ui/framework/AWindowController.h"
@@ -101,22 +102,22 @@ class ARaceEventPopup : public AWindowController<> {
   void Collect() {
     const int rank = RankAtFinish();
     ClaimReward(
-        {.id = Names::ClaimSource,
-         .requester = Names::ClaimReason,
-         .rewards = RewardsOfRank(rank),
-         .diffInfo = {Names::RewardReason, Names::RewardAction, "", Names::MissionId(Race().CurrentEventInfo())},
+        {.source = Names::ClaimSource,
+         .reward = Race().CurrentEventInfo().groupID,
+         .grants = {{RewardsOfRank(rank),
+                     {Names::RewardReason, Names::RewardAction, "", Names::MissionId(Race().CurrentEventInfo())},
+                     Names::ClaimSource}},
          .popup = {.AcquireType = Race().GetEventMenuRewardType(rank),
                    .Title = Title(),
                    .AnimateTitle = true,
                    .ShouldSkewText = true},
-         .logSource = Names::ClaimSource,
-         .send = {&Race(), &Manager::SendGetReward},
-         .onAnswered = {this,
-                        [this](bool isAccepted) {
-                          UI_Close();
-                          if (!isAccepted) Race().OnAutoUIDismissed();
-                        }},
-         .onShown = {&Race(), [] { Race().CanJoin() ? Invite(false) : Race().OnAutoUIDismissed(); }}});
+         .requester = Names::ClaimReason,
+         .onPaid = Race().ReportOfClaim(),
+         .onShown = {&Race(), [] { Race().CanJoin() ? Invite(false) : Race().OnAutoUIDismissed(); }}},
+        {this, [this](bool isPaid) {
+           UI_Close();
+           if (!isPaid) Race().OnAutoUIDismissed();
+         }});
     SendClick(ClickButtonNames::Claim);
   }
 

@@ -97,22 +97,21 @@ class BadgeRaceEventPopup : public ALeaderboardPopup {
     const int rank = race.GetMyPlayerRank();
     const auto endTurn = [&race] { race.OnAutoUIDismissed(); };
     _isClaiming = true;
-    ClaimReward({.id = BadgeRace::ClaimId,
-                 .requester = "BadgeRaceEventCollectButton",
-                 .rewards = GetRewardTypeAndAmountForRank(race.BadgeRaceEventInformation(), rank),
-                 .diffInfo = {DiffReason::badge_event, DiffReasonAction::badge_event_earn},
+    BadgeRaceEventSaveData::UpdateNonRewardedLeaderboardShownState(true);  // the result needs no other popup
+    ClaimReward({.source = BadgeRace::ClaimId,
+                 .grants = {{GetRewardTypeAndAmountForRank(race.BadgeRaceEventInformation(), rank),
+                             {DiffReason::badge_event, DiffReasonAction::badge_event_earn},
+                             BadgeRace::ClaimId}},
                  .popup = {.AcquireType = race.GetEventMenuRewardType(rank),
                            .Title = rewardsLocalizedString,
                            .AnimateTitle = true,
                            .ShouldSkewText = true},
-                 .logSource = BadgeRace::ClaimId,
-                 .send = {&race, &BadgeRace::GetReward},
-                 .onAnswered = {this,
-                                [this, endTurn](bool isAccepted) {
-                                  UI_Close();
-                                  if (!isAccepted) endTurn();
-                                }},
-                 .onShown = {&race, endTurn}});
+                 .requester = "BadgeRaceEventCollectButton",
+                 .onShown = {&race, endTurn}},
+                {this, [this, endTurn](bool isPaid) {
+                   UI_Close();
+                   if (!isPaid) endTurn();
+                 }});
     SendClick(ClickButtonNames::Claim);
   }
 

@@ -121,8 +121,7 @@ ENGINE_COMPONENT(LevelRaceEventInfoPopup);
 
 class WinstreakEventInfoPopup : public ARaceInfoPopup<WinstreakEventManager> {
   std::string Fill(const Engine::LocalisedText& text) const override {
-    const int step = std::max(WinstreakEventManager::Instance()->GetCurrentStep(), 1);
-    return Engine::Replace(text.Text(), "{{step}}", std::string(step, 'I'));
+    return Engine::Replace(text.Text(), "{{step}}", WinstreakEventManager::Instance()->GetStageNumeral());
   }
 
   using Base = ARaceInfoPopup<WinstreakEventManager>;

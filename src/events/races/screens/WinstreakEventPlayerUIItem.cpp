@@ -31,7 +31,7 @@ void WinstreakEventPlayerUIItem::UpdateItem(const std::string& username, int sco
 void WinstreakEventPlayerUIItem::AnimateTo(int target) {
   if (!GetObject().IsSetActive()) return;
   constexpr float flightBeyondTarget = 450;
-  const bool hasWon = Score == target && HasBadge();
+  const bool hasWon = target > 0 && Score == target && HasBadge();
   const float way = balloonMaxHeight - balloonMinHeight;
   const float part = target > 0 ? static_cast<float>(Score) / static_cast<float>(target) : 0;
   _targetAnchoredPosY = balloonMinHeight + way * std::clamp(part, 0.0f, 1.0f) + (hasWon ? flightBeyondTarget : 0);

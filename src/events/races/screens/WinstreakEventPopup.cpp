@@ -32,7 +32,7 @@ class WinstreakEventPopup : public ARaceEventPopup<WinstreakEventManager, Winstr
   int RankAtFinish() const override { return Race().GetUserRankAtFinish(); }
   std::vector<EventTypeAmount> RewardsOfRank(int) const override { return Race().GetRewardTypeAndAmountForRank(); }
   std::string Title() const override {
-    return Engine::Replace(titleString.Text(), "{{step}}", std::string(std::max(Race().GetCurrentStep(), 0), 'I'));
+    return Engine::Replace(titleString.Text(), "{{step}}", Race().GetStageNumeral());
   }
 
   void ResetItems() override {

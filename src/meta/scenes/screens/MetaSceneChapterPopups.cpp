@@ -80,7 +80,7 @@ class MetaSceneNotEnoughStarPopup : public AWindowController<> {
     basePopupController->ConfirmButtonClicked.Add(this, &MetaSceneNotEnoughStarPopup::OnConfirmButtonClicked);
     basePopupController->DeclineButtonClicked.Add(this, &MetaSceneNotEnoughStarPopup::OnCloseButtonClicked);
 
-    tempFreeStarButton->Clicked.Add(this, [] { Signals::Get<RequestCollectStar>().Dispatch(10, DiffInfo{}, true); });
+    tempFreeStarButton->Clicked.Add(this, [] { Signals::Get<RequestCollectStar>().Dispatch(10, std::nullopt, true); });
     tempResetMetaSceneButton->Clicked.Add(this, [] { MetaSceneManager::Instance()->ResetMetaScene__ForEditorOnly(); });
     const auto closeAndRun = [this](GenericButton& button, void (MetaSceneManager::*operation)()) {
       button.Clicked.Add(this, [this, operation] {

@@ -62,6 +62,7 @@ class EndlessLeagueLeaderboardPopup : public ALeaderboardPopup {
     newLeagueStartedButton->GetObject().SetActive(false);
     if (IsPreviousLeaderboardFetched() && League::IsLeagueFinishedAndRewarded()) {
       Log::Info("Endless League Finished and Rewarded !");
+      _reward = League::GetMyReward();
       LeaveLeague(State::Collect);
     } else if (IsPreviousLeaderboardFetched() && League::IsLeagueFinishedAndNotRewarded()) {
       Log::Info("Endless League Finished and Not Rewarded !");
@@ -97,16 +98,14 @@ class EndlessLeagueLeaderboardPopup : public ALeaderboardPopup {
   void OnContinueButtonClicked() override { OnCloseButtonClicked(); }
 
   void OnCollectButtonClicked() override {
-    ClaimReward({.id = League::ClaimId,
-                 .requester = "EndlessLeagueCollectButton",
-                 .rewards = {League::GetMyReward()},
-                 .diffInfo = {DiffReason::endless_league, DiffReasonAction::endless_league_earn},
+    ClaimReward({.source = League::ClaimId,
+                 .grants = {{{_reward}, {DiffReason::endless_league, DiffReasonAction::endless_league_earn}}},
                  .popup = {.Title = rewardsLocalizedString, .AnimateTitle = true, .ShouldSkewText = true},
-                 .send = &League::GetReward,
-                 .onAnswered = {this, [this](bool) {
-                                  Signals::Get<EndlessLeagueFinished>().Dispatch();
-                                  UI_Close();
-                                }}});
+                 .requester = "EndlessLeagueCollectButton"},
+                {this, [this](bool) {
+                   Signals::Get<EndlessLeagueFinished>().Dispatch();
+                   UI_Close();
+                 }});
     SendClick(ClickButtonNames::Claim);
   }
 
@@ -212,6 +211,7 @@ class EndlessLeagueLeaderboardPopup : public ALeaderboardPopup {
   }
 
   bool _shouldShowPreviousLeagueLeaderboard = false;
+  Game::MenuRewards::EventTypeAmount _reward;  // of the result that is shown
   Engine::Routine _clockTimer;
 
   BOOST_DESCRIBE_CLASS(EndlessLeagueLeaderboardPopup, (ALeaderboardPopup),

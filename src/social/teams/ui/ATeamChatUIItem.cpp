@@ -13,15 +13,25 @@ void ATeamChatUIItem::ScaleIn() {
   Tweens::Scale(GetObject(), 1, 0.3f).SetEase(Engine::Ease::OutBack);
 }
 
-void ATeamChatUIItem::GrantGold(int amount, DiffReasonAction action, const std::string& messageId, Object& button,
-                                Engine::Label& rewardAmountText) {
+void ATeamChatUIItem::ClaimGold(const ClaimSource& source, int amount, DiffReasonAction action, Object& button,
+                                Engine::Label& rewardAmountText, const Action<>& onPaid, const Action<>& onAnswered) {
+  const std::string id = GetTeamChatMessageId();
+  ClaimReward({.source = source.Name,
+               .reward = id,
+               .grants = {{{{EventRewardType::Gold, amount}}, {DiffReason::team, action, id}}},
+               .onPaid = onPaid,
+               .showGrant = {this, [this, id, amount, &button, &rewardAmountText](
+                                       bool& isShown) { isShown = ShowGold(amount, id, button, rewardAmountText); }}},
+              {this, [onAnswered](bool) { onAnswered(); }});
+}
+
+bool ATeamChatUIItem::ShowGold(int amount, const std::string& messageId, Object& button,
+                               Engine::Label& rewardAmountText) {
   // The row itself may be hidden: the last life for a request completes it.
-  const bool hasFlight = GetTeamChatMessageId() == messageId && GetObject().Parent()->IsActive();
-  if (hasFlight) Signals::Get<RequestGoldWidgetUseHistory>().Dispatch();  // the counters wait for the coin
-  Signals::Get<RequestCollectGold>().Dispatch(amount, DiffInfo{DiffReason::team, action, messageId}, true);
-  if (!hasFlight) return;
+  if (GetTeamChatMessageId() != messageId || !GetObject().Parent()->IsActive()) return false;
   if (GetObject().IsActive()) PlayTextAnimation(amount, button, rewardAmountText);
   Signals::Get<TeamRequestPlayGoldEarnAnimationFromHelp>().Dispatch(amount, &button);
+  return true;
 }
 
 void ATeamChatUIItem::PlayTextAnimation(int amount, const Object& button, Engine::Label& label) {

@@ -5,6 +5,7 @@
 #include "engine/tween/Tween.h"
 #include "foundation/Names.h"
 #include "foundation/enums/EconomyWords.h"
+#include "meta/rewards/RewardClaim.h"
 #include "social/teams/TeamChatMessages.h"
 
 namespace Engine {
@@ -24,12 +25,13 @@ class ATeamChatUIItem : public Component {
  protected:
   void ScaleIn();
 
-  // Grants gold for a message. If the row still holds that one, the amount rises from the button, and a coin flies to
-  // the counter.
-  void GrantGold(int amount, DiffReasonAction action, const std::string& messageId, Object& button,
-                 Engine::Label& rewardAmountText);
+  // Claims the gold for the message that the row holds. If it still does so when the gold is granted, the amount rises
+  // from the button, and a coin flies to the counter.
+  void ClaimGold(const ClaimSource& source, int amount, DiffReasonAction action, Object& button,
+                 Engine::Label& rewardAmountText, const Action<>& onPaid, const Action<>& onAnswered);
 
  private:
+  bool ShowGold(int amount, const std::string& messageId, Object& button, Engine::Label& rewardAmountText);
   void PlayTextAnimation(int amount, const Object& button, Engine::Label& text);
 
   Engine::Sequence _animTextSeq;

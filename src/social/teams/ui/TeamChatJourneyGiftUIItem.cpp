@@ -3,13 +3,12 @@
 #include "analytics/TallymetricEventHelper.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/base/Text.h"
-#include "foundation/managers/StaticReset.h"
+#include "foundation/utils/StaticOwner.h"
+#include "sdk/core/util/UserUtils.h"
 #include "social/teams/TeamManager.h"
 #include "store/season_pass/JourneyPassEventManager.h"
 
 ENGINE_COMPONENT(TeamChatJourneyGiftUIItem);
-
-const StaticReset teamGiftReset(&TeamChatJourneyGiftUIItem::ResetStaticVariables);
 
 void TeamChatJourneyGiftUIItem::OnCreated() { collectButton->Clicked.Add(this, &TeamChatJourneyGiftUIItem::Collect); }
 
@@ -26,30 +25,22 @@ void TeamChatJourneyGiftUIItem::UpdateView(const std::shared_ptr<ATeamChatMessag
 }
 
 void TeamChatJourneyGiftUIItem::ShowState() {
-  const auto collection = _collections.find(_teamChatJourneyGiftMessage->messageId);
-  const bool isPending = collection != _collections.end() && collection->second == Collection::Pending;
-  const bool isDone = collection != _collections.end() && collection->second == Collection::Done;
-  const bool canCollect = !isDone && _teamChatJourneyGiftMessage->CanBeClaimedByMe();
+  const bool canCollect = _teamChatJourneyGiftMessage->CanBeClaimedByMe();
   receiverContainerGo->SetActive(canCollect);
   senderContainerGo->SetActive(!canCollect);
   collectButton->GetObject().Parent()->SetActive(canCollect);
-  collectButton->interactable = !isPending;
+  collectButton->interactable = !IsClaimOpen(JourneyPassEventManager::TeamGiftClaims.Name, GetTeamChatMessageId());
 }
 
 void TeamChatJourneyGiftUIItem::Collect() {
   const auto gift = _teamChatJourneyGiftMessage;
-  _collections[gift->messageId] = Collection::Pending;
-  ShowState();
-  const auto done = [this, id = gift->messageId, amount = gift->eventTypeAmount.Amount](bool success) {
-    if (success) {
-      _collections[id] = Collection::Done;
-      GrantGold(amount, DiffReasonAction::journeypass_team_gift, id, *collectButtonRT, *rewardAmountText);
-    } else {
-      _collections.erase(id);
-    }
+  const Action<> onPaid(StaticOwner(), [gift] { gift->claimList.push_back(UserUtils::UserId()); });
+  const Action<> showStates(this, [this] {
     for (auto* row : GetObject().Parent()->GetAllInChildren<TeamChatJourneyGiftUIItem>(true))
       if (row->GetTeamChatMessage()) row->ShowState();
-  };
-  JourneyPassEventManager::CollectTeamGift(gift->messageId, {this, done});
+  });
+  ClaimGold(JourneyPassEventManager::TeamGiftClaims, gift->eventTypeAmount.Amount,
+            DiffReasonAction::journeypass_team_gift, *collectButtonRT, *rewardAmountText, onPaid, showStates);
+  ShowState();
   TallymetricEventHelper::SendClickEvent(GameScreenNames::MyTeam, ClickButtonNames::JourneyPassGiftButton);
 }

@@ -1,6 +1,4 @@
 #pragma once
-#include <map>
-
 #include "engine/text/Label.h"
 #include "engine/text/LocalisedText.h"
 #include "social/teams/ui/ATeamChatUIItem.h"
@@ -20,16 +18,10 @@ class TeamChatJourneyGiftUIItem : public ATeamChatUIItem {
                   bool playStartScaleAnimation) override;
   std::shared_ptr<ATeamChatMessage> GetTeamChatMessage() const override { return _teamChatJourneyGiftMessage; }
   void OnCreated() override;
-  static void ResetStaticVariables() { _collections.clear(); }
 
  private:
-  enum class Collection { Pending, Done };
-
   void ShowState();
   void Collect();
-
-  // By message id. The rows share it, since a reload of the chat gives a gift to another row.
-  static inline std::map<std::string, Collection> _collections;
 
   std::shared_ptr<TeamChatJourneyGiftMessage> _teamChatJourneyGiftMessage;
 

@@ -5,6 +5,8 @@
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/managers/StaticReset.h"
 #include "foundation/signals/ScreenSignals.h"
+#include "foundation/utils/StaticOwner.h"
+#include "social/teams/TeamEventData.h"
 #include "social/teams/TeamManager.h"
 #include "ui/widgets/images/ImageExtensions.h"
 
@@ -48,9 +50,8 @@ void TeamChatRequestHelpUIItem::ShowHelpCount(int count) {
 }
 
 bool TeamChatRequestHelpUIItem::IsHelped() const {
-  const auto help = _helps.find(_teamChatRequestHelpMessage->messageId);
-  return _teamChatRequestHelpMessage->IsHelpedByMeAlready() ||
-         (help != _helps.end() && (help->second.IsPending || help->second.IsGiven));
+  return _teamChatRequestHelpMessage->IsHelpedByMeAlready() || _helped.contains(GetTeamChatMessageId()) ||
+         IsClaimOpen(TeamManager::GivenLifeClaims.Name, GetTeamChatMessageId());
 }
 
 void TeamChatRequestHelpUIItem::ShowState() {
@@ -58,8 +59,7 @@ void TeamChatRequestHelpUIItem::ShowState() {
   helpButton->GetObject().Parent()->SetActive(!isMine);
   nameText->GetObject().SetActive(!isMine);
   playerNameText->GetObject().SetActive(isMine);
-  const auto help = _helps.find(_teamChatRequestHelpMessage->messageId);
-  helpButton->interactable = help == _helps.end() || !help->second.IsPending;
+  helpButton->interactable = !IsClaimOpen(TeamManager::GivenLifeClaims.Name, GetTeamChatMessageId());
   ChangeVisual(isMine, IsHelped());
 }
 
@@ -74,24 +74,19 @@ void TeamChatRequestHelpUIItem::ChangeVisual(bool isMine, bool isHelped) {
 
 void TeamChatRequestHelpUIItem::Help() {
   if (IsHelped()) return Signals::Get<RequestDialogPanel>().Dispatch(teamAlreadyHelpedWarningLocalizedString);
-  const std::string id = _teamChatRequestHelpMessage->messageId;
-  if (_helps[id].IsBlocked) return;
-  _helps[id] = {.IsPending = true, .IsBlocked = true};
+  const std::string id = GetTeamChatMessageId();
+  if (!_blocked.insert(id).second) return;
+  Game::Common::Utils::DelayedCall(helpSendTimeInterval, {StaticOwner(), [id] { _blocked.erase(id); }});
+  const Action<> onGiven(StaticOwner(), [id] {
+    _helped.insert(id);
+    SendTeamEvent(TeamEventAction::health, TeamEventReason::send, id);
+  });
+  const Action<> showStates(this, [this] {
+    for (auto* row : GetObject().Parent()->GetAllInChildren<TeamChatRequestHelpUIItem>(true))
+      if (row->GetTeamChatMessage()) row->ShowState();
+  });
+  ClaimGold(TeamManager::GivenLifeClaims, TeamManager::Instance()->TeamConfig().HealthHelpCoin,
+            DiffReasonAction::team_help_user, helpButton->GetObject(), *rewardAmountText, onGiven, showStates);
   ShowState();
-  Game::Common::Utils::DelayedCall(helpSendTimeInterval, {this, [id] { _helps[id].IsBlocked = false; }});
-  TeamManager::Instance()->HelpUser(id, {this, [this, id](bool success) { OnHelped(id, success); }});
   TallymetricEventHelper::SendClickEvent(GameScreenNames::MyTeam, ClickButtonNames::HelpHealthButton);
-}
-
-void TeamChatRequestHelpUIItem::OnHelped(const std::string& messageId, bool success) {
-  _helps[messageId].IsPending = false;
-  _helps[messageId].IsGiven = success;
-  if (success) PlayHealthRewardAndTextAnimation(messageId);
-  for (auto* row : GetObject().Parent()->GetAllInChildren<TeamChatRequestHelpUIItem>(true))
-    if (row->GetTeamChatMessage()) row->ShowState();
-}
-
-void TeamChatRequestHelpUIItem::PlayHealthRewardAndTextAnimation(const std::string& messageId) {
-  GrantGold(TeamManager::Instance()->TeamConfig().HealthHelpCoin, DiffReasonAction::team_help_user, messageId,
-            helpButton->GetObject(), *rewardAmountText);
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include <map>
+#include <set>
 
 #include "engine/text/Label.h"
 #include "engine/text/LocalisedText.h"
@@ -30,7 +30,10 @@ class TeamChatRequestHelpUIItem : public ATeamChatUIItem {
                   bool playStartScaleAnimation) override;
   std::shared_ptr<ATeamChatMessage> GetTeamChatMessage() const override { return _teamChatRequestHelpMessage; }
   void OnCreated() override;
-  static void ResetStaticVariables() { _helps.clear(); }
+  static void ResetStaticVariables() {
+    _helped.clear();
+    _blocked.clear();
+  }
 
  private:
   void ShowProgress(bool isUpdating);
@@ -39,15 +42,10 @@ class TeamChatRequestHelpUIItem : public ATeamChatUIItem {
   void ShowState();
   void ChangeVisual(bool isMine, bool isHelped);
   void Help();
-  void OnHelped(const std::string& messageId, bool success);
-  void PlayHealthRewardAndTextAnimation(const std::string& messageId);
 
-  struct SentHelp {
-    bool IsPending = false, IsGiven = false;
-    bool IsBlocked = false;  // for `helpSendTimeInterval`
-  };
-  // By message id. The rows share it, since a reload of the chat gives a request to another row.
-  static inline std::map<std::string, SentHelp> _helps;
+  // The ids of requests that the player has answered, and that a tap does nothing for during `helpSendTimeInterval`.
+  // The rows share them, since a reload of the chat gives a request to another row.
+  static inline std::set<std::string> _helped, _blocked;
 
   std::shared_ptr<TeamChatRequestHelpMessage> _teamChatRequestHelpMessage;
   int _previousHelpCount = 0;

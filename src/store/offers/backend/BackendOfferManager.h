@@ -14,7 +14,7 @@
 // Base of the manager of an offer that the backend starts and ends. The derived class keeps the saved offer; this one
 // fetches `Answer`, sells the offer's products, and holds an answer back while a purchase of the present offer runs.
 template <class T, class Answer>
-class BackendOfferManager : public OnlineBaseEventManager<T>, public IConditionalAutoPopManagers {
+class BackendOfferManager : public ScorelessOnlineEventManager<T>, public IConditionalAutoPopManagers {
  public:
   bool IsPurchasing() const { return this->IAPPurchaseHandler() && this->IAPPurchaseHandler()->IsPurchasing(); }
 
@@ -30,7 +30,6 @@ class BackendOfferManager : public OnlineBaseEventManager<T>, public IConditiona
   virtual bool OnPurchased(const std::string& productId) = 0;  // returns whether it granted
 
   float QueryToBackendIntervalSeconds() const override { return 0; }
-  void SendScoreToBackend(int, const Action<bool>& onComplete) override { onComplete(true); }
   void GameIsClosedOrCrashedOnGameplay() override {}
   void OnLoadingCompleted() override { this->FetchDataFromBackend(); }
 

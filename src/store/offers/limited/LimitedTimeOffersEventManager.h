@@ -8,7 +8,7 @@
 #include "store/purchases/IAPPurchaseHandler.h"
 
 // Keeps the saved limited-time offer in step with the catalogue, sells it and grants it.
-class LimitedTimeOffersEventManager : public OnlineBaseEventManager<LimitedTimeOffersEventManager>,
+class LimitedTimeOffersEventManager : public ScorelessOnlineEventManager<LimitedTimeOffersEventManager>,
                                       public IConditionalAutoPopManagers {
  public:
   static constexpr const char* PlacementName = "limited_offers";
@@ -37,7 +37,6 @@ class LimitedTimeOffersEventManager : public OnlineBaseEventManager<LimitedTimeO
  protected:
   float QueryToBackendIntervalSeconds() const override { return -1; }
   void FetchDataFromBackend() override {}
-  void SendScoreToBackend(int, const Action<bool>& onComplete) override { onComplete(true); }
   void GameIsClosedOrCrashedOnGameplay() override {}
   void OnLoadingCompleted() override;
   void OnLevelFinished(bool isSuccess) override;
