@@ -40,7 +40,10 @@ class LiveEventWeeksTest : public LiveEventTest {
   }
 
   testing::AssertionResult Visit(const std::string& buttonName) {
-    TapNamed(buttonName);
+    if (!TapNamed(buttonName)) {  // it may wait behind its column's "more"
+      TapNamed("more", true);
+      TapNamed(buttonName);
+    }
     return AnswerPopups();
   }
 
@@ -61,9 +64,11 @@ class LiveEventWeeksTest : public LiveEventTest {
     return true;
   }
 
-  void TapNamed(const std::string& buttonName) {
+  bool TapNamed(const std::string& buttonName, bool all = false) {
+    bool hasTapped = false;
     for (const GenericButton* button : Engine::Objects::Current().Root().GetAllInChildren<GenericButton>())
-      if (button->GetObject().Name() == buttonName && Tap(*button)) break;
+      if ((all || !hasTapped) && button->GetObject().Name() == buttonName) hasTapped |= Tap(*button);
+    return hasTapped;
   }
 
   void Answer(const UIWindow& popup) {

@@ -230,7 +230,7 @@ class NewPlayersMonthTest : public RegularPlayer {
     for (const char* button :
          {"RushButton", "SevenStreakButton", "hunt", "LevelRaceButton", "StreakVoyageButton", "BadgeRaceButton",
           "TeamBattleButton", "TeamProgressiveButton", "JourneyPassEventButton"})
-      if (!Engine::FindActive(button).empty()) Visit({button});
+      Visit({button});
   }
 
   // Plays until this level is the next one. After each lost try the player uses more help.

@@ -108,6 +108,9 @@ void RegularPlayer::BuyTasks() {
 }
 
 bool RegularPlayer::Visit(std::initializer_list<std::string_view> controls) {
+  // An event's button without room waits behind its column's "more".
+  if (Engine::FindActive(*controls.begin()).empty())
+    for (const char* more : {"left/more", "right/more"}) TapAny({more});
   const bool hasTappedAll = std::ranges::all_of(controls, [this](std::string_view name) { return WaitAndTap(name); });
   ReturnHome();
   return hasTappedAll;
