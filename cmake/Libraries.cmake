@@ -6,6 +6,7 @@ pkg_check_modules(SCREEN REQUIRED IMPORTED_TARGET sdl2 glesv2)
 pkg_check_modules(PICTURES REQUIRED IMPORTED_TARGET libpng libjpeg)
 pkg_check_modules(SOUND REQUIRED openal vorbisfile)
 pkg_check_modules(TEXT REQUIRED IMPORTED_TARGET harfbuzz fribidi glib-2.0)
+pkg_check_modules(NOTIFICATIONS REQUIRED gio-2.0)
 find_package(SQLite3 REQUIRED)
 find_package(CURL REQUIRED)
 
@@ -21,7 +22,8 @@ target_include_directories(engine PUBLIC ${CMAKE_SOURCE_DIR}/src)
 target_compile_options(engine PRIVATE ${KNOTWELL_ENGINE_OPTIMIZATION})
 target_precompile_headers(engine PRIVATE <engine/precompiled.h>)
 target_link_libraries(engine PUBLIC Threads::Threads Boost::headers OpenSSL::SSL CURL::libcurl SQLite::SQLite3
-                      PkgConfig::SCREEN PkgConfig::PICTURES PkgConfig::TEXT ${SOUND_LINK_LIBRARIES})
+                      PkgConfig::SCREEN PkgConfig::PICTURES PkgConfig::TEXT ${SOUND_LINK_LIBRARIES}
+                      ${NOTIFICATIONS_LINK_LIBRARIES})
 
 foreach(library server sdk)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${library}/*.cpp)

@@ -85,7 +85,10 @@ TEST_F(HintManagerTest, IconsShowWhatTheDraggedLinkCanMakeUnlessHintsAreOffOrThe
 
 TEST_F(HintManagerTest, OnlyUncoveredMissionTargetsAreHighlighted) {
   StartWithOneLink("2_OB", "OB%1,B,R,B,OB%1_2002");
-  EXPECT_THAT(Places(Game::HintSystem::TargetHighlight::FindTargetCells()), ElementsAre(Vec2Int(0, 2)));
+  const auto targets = [] { return Places(Game::HintSystem::TargetHighlight::FindTargetCells()); };
+  EXPECT_THAT(targets(), ElementsAre(Vec2Int(0, 2)));
+  LevelManager::Instance()->CurrentLevel()->missions[0]->count = 0;
+  EXPECT_THAT(targets(), testing::IsEmpty());
 }
 
 TEST_F(HintManagerTest, SpecialPiecesUnderCloudsAreNoHints) {

@@ -46,6 +46,7 @@ class AutoPopupTest : public GameTest, public Tracked {
   AutoPopupTest() {
     GlobalSaveData::_level = 5;
     GlobalSaveData::_playerGold = 1000;
+    GameStatus::CurrentGameState = GameState::Menu;
     Signals::Get<UIManagerChangeUserInputBlocking>().AddListener(
         this, [this](const std::string&, bool blocks) { isBlocked = blocks; });
   }

@@ -58,8 +58,8 @@ class LeaderboardsTest : public LiveEventTest {
 };
 
 TEST_F(LeaderboardsTest, ThePlayersRowAndTheSavedRankAgreeOnTheWholeClimb) {
+  SetRemote("WeeklyUnlockLevel", "301");  // the page would turn to the week
   ASSERT_TRUE(OpenPage(Day(0), 2));
-  Do("tap LeaderBoardsPanel/content/boards/tabs/players");
   World->Run(3);
   int rank = Saved::_playerLastWorldRank;
   ASSERT_GT(rank, 2000);
@@ -81,6 +81,14 @@ TEST_F(LeaderboardsTest, ThePlayersRowAndTheSavedRankAgreeOnTheWholeClimb) {
   World->Run(1);
   EXPECT_EQ(OwnRow(LeaderboardType::Players).rank, Saved::_playerLastLocalRank);
   EXPECT_LT(Saved::_playerLastLocalRank, rank);
+}
+
+TEST_F(LeaderboardsTest, ThePageOpensOnTheWeekOnceThatIsUnlocked) {
+  ASSERT_TRUE(OpenPage(Day(0), 44));
+  EXPECT_TRUE(Board(LeaderboardType::Players).GetObject().IsActive());
+  WinLevels(1);
+  EXPECT_TRUE(Board(LeaderboardType::Weekly).GetObject().IsActive());
+  EXPECT_FALSE(Board(LeaderboardType::Players).GetObject().IsActive());
 }
 
 TEST_F(LeaderboardsTest, AWeekThatEndsWhileTheGameIsClosedPaysOnceAndTheNextOneBegins) {

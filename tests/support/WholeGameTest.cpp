@@ -75,9 +75,11 @@ WholeGameTest::WholeGameTest() {
   TutorialManager::AreTutorialsDisabled = true;
   RemoteConfigClasses::ResetStaticVariables();  // an earlier test may have changed remote values
   Level::MoveGoldPurchaseCount = Level::ConsecutiveLevelFailBonusMoveCounter = 0;  // they outlive a scene reload
-  // These two would open by themselves in every test that skips to a later level. Their own tests turn them on.
+  // These would open by themselves in every test that skips to a later level or place. Their own tests turn them on.
   SetRemote("MilestoneRewardsActive", "false");
   SetRemote("LimitedTimeOfferAutoPopupType", "0");
+  SetRemote("ConnectLevelActive", "false");
+  SetRemote("MetaSystemType", "3");  // no dialogues
 }
 
 WholeGameTest::~WholeGameTest() { LocalRemoteConfigPlatform::Overrides.clear(); }

@@ -17,6 +17,7 @@
 #include "store/purchases/WarningProps.h"
 #include "support/ShowsScreen.h"
 #include "ui/LevelFlowFixture.h"
+#include "ui/framework/InfoDialog.h"
 #include "ui/framework/UIFrame.h"
 #include "ui/framework/UIFrameHelper.h"
 #include "ui/level/start/DoubleBoosterTooltip.h"
@@ -51,7 +52,10 @@ TEST_F(GeneralPopupsTest, AForcedUpdateCannotBeClosed) {
   Do("key back");
   Tap("20 20");
   Tap("NoNewLevelsYetPopup/confirm");
-  EXPECT_THAT(Engine::Calls::Current().Take(), Contains(HasSubstr("OpenStorePage")));
+  EXPECT_TRUE(UIFrameHelper::UIFrame->infoDialog->GetObject().IsActive()) << "tells where the new version is";
+  UpdateRemoteSettings::UpdateAddress = "https://example.com/knotwell";
+  Tap("NoNewLevelsYetPopup/confirm");
+  EXPECT_THAT(Engine::Calls::Current().Take(), Contains(HasSubstr("https://example.com/knotwell")));
   EXPECT_TRUE(IsOpen("NoNewLevelsYetPopup"));
   EXPECT_FALSE(IsOpen("GameQuitPopup"));
 

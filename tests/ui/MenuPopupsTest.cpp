@@ -304,6 +304,17 @@ TEST_F(RateUsTest, ThePlayerIsAskedAtListedLevelsAndThenEveryTwoWeeksOnAWinningR
   }
 }
 
+TEST_F(RateUsTest, AQuestionThatFoundNoRoomAtItsLevelWaitsForTheNextOne) {
+  GlobalSaveData::_level = 11;
+  RateUsController::Initialize();
+  Send<LevelChanged>();
+  GlobalSaveData::_level = 12;
+  Send<LevelChanged>();
+  EXPECT_TRUE(RateUsController::CanShow());
+  RateUsController::Show();
+  EXPECT_FALSE(RateUsController::CanShow());
+}
+
 TEST_F(RateUsTest, OnlyATopRatingOpensTheReviewPrompt) {
   GlobalSaveData::_level = 46;
   RateUsController::Show();

@@ -125,7 +125,6 @@ constexpr Step BeforeMenu[] = {
 };
 
 constexpr Step InMenu[] = {
-    MetaSceneManager::CheckForInitializeAfterLoad,
     TutorialManager::CheckForMetaLandingTutorial,
     EventSystemController::Initialize,
 };
@@ -163,10 +162,11 @@ void GameStartUp::Run(GameManager& game) {
   if (begun.Get() != &game) Begin(game);
   for (const Step step : BeforeMenu) Do(step);
   Engine::Guarded([&] { game.ChangeGameState(GameState::Menu); });
-  for (const Step step : InMenu) Do(step);
-
+  Do(MetaSceneManager::CheckForInitializeAfterLoad);
+  // Nothing may open over this, and a new player would be in the first level at once.
   if (NumbersOf(RemoteConfigs::MinimumVersion) > NumbersOf(Engine::DeviceFacts::Version))
-    Signals::Get<RequestShowForceUpdateNeeded>().Dispatch();
+    return Signals::Get<RequestShowForceUpdateNeeded>().Dispatch();
+  for (const Step step : InMenu) Do(step);
   MarketingSDK::BackendServiceManager().GetUserDataRequestWithAllKeys();
   Signals::Get<RequestCheckMaxHealth>().Dispatch(DiffReasonAction::session_check);
 }

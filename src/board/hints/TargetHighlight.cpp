@@ -18,7 +18,8 @@ namespace {
 
 bool IsMissionTarget(int itemId) {
   int index = 0;
-  return static_cast<bool>(LevelManager::Instance()->TryGetLevelMission(itemId, index));
+  const auto mission = LevelManager::Instance()->TryGetLevelMission(itemId, index);
+  return mission && mission->count > 0;
 }
 
 bool IsHiddenByShield(const BoardCell& cell) {

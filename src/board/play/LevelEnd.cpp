@@ -10,6 +10,7 @@
 #include "board/play/ApsStatus.h"
 #include "board/play/BoardHud.h"
 #include "board/play/BoardManager.h"
+#include "board/play/LastMovesWarning.h"
 #include "board/specials/propeller/PropellerConfiguration.h"
 #include "board/specials/propeller/PropellerSpawnController.h"
 #include "engine/base/Random.h"
@@ -74,7 +75,7 @@ void LevelEnd::DecreaseMoveCountByOne(bool canFireLast5MoveFlag, DiffReason reas
   if (isTester || !canFireLast5MoveFlag) return;
 
   constexpr int panicCount = 3;  // used when the last-moves warning is off
-  const int left = level.RemainingMoveCount(), warningCount = RemoteConfigs::LastMovesWarningCount;
+  const int left = level.RemainingMoveCount(), warningCount = LastMovesWarning(level.difficulty);
   if (left == warningCount && left != 0) {
     Signals::Get<ShowLast5MoveFlagRequestSignal>().Dispatch();
     Signals::Get<RequestInGameCharacterPanicAnimation>().Dispatch();

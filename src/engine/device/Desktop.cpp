@@ -9,7 +9,9 @@
 #include "engine/base/Log.h"
 #include "engine/device/Application.h"
 #include "engine/device/DebugPanel.h"
+#include "engine/device/DesktopNotification.h"
 #include "engine/device/Keyboard.h"
+#include "engine/device/LocalNotifications.h"
 #include "engine/device/OtherApplications.h"
 #include "engine/device/ShareSheet.h"
 #include "engine/draw/Screen.h"
@@ -32,9 +34,15 @@ void Desktop::Run() {
   _loop.Get<ShareSheet>().Shown.Add(this, [](const std::string& text) {
     if (SDL_SetClipboardText(text.c_str()) != 0) Log::Warning("The text cannot be copied: {}", SDL_GetError());
   });
+  LocalNotifications& notifications = _loop.Get<LocalNotifications>();
+  const auto isInBackground = [&application] { return application.IsPaused() || !application.HasFocus(); };
+  notifications.Due.Add(this, [isInBackground](const LocalNotification& one) {
+    if (isInBackground()) ShowDesktopNotification(one.title, one.body);
+  });
   double last = Now() - UsualFrame;
   while (!application.HasQuit()) {
     ReadEvents(application.IsPaused());
+    if (isInBackground()) notifications.ShowDue();
     if (application.IsPaused() && !application.HasPendingChanges()) {
       last = Now() - UsualFrame;
       continue;

@@ -63,10 +63,13 @@ void LocalNotifications::ShowDue() {
   const DateTime now = Time::Local();
   const auto isDue = [now](const LocalNotification& one) { return one.time <= now; };
   if (std::none_of(_kept.scheduled.begin(), _kept.scheduled.end(), isDue)) return;
+  std::vector<LocalNotification> due;
   if (_permission == NotificationPermission::Authorized)
-    std::copy_if(_kept.scheduled.begin(), _kept.scheduled.end(), std::back_inserter(_kept.shown), isDue);
+    std::copy_if(_kept.scheduled.begin(), _kept.scheduled.end(), std::back_inserter(due), isDue);
   std::erase_if(_kept.scheduled, isDue);
+  _kept.shown.insert(_kept.shown.end(), due.begin(), due.end());
   _hasChanged = true;
+  if (!due.empty()) Due.Raise(*std::ranges::max_element(due, {}, &LocalNotification::time));
 }
 
 const std::vector<LocalNotification>& LocalNotifications::Scheduled() { return ShowDue(), _kept.scheduled; }

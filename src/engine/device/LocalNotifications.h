@@ -32,8 +32,8 @@ struct NotificationChannel {
 
 enum class NotificationPermission { NotDetermined, Denied, Authorized };
 
-// Notifications that the device shows at a scheduled time, even while the game is not running. On a desktop nothing is
-// displayed, but they persist across restarts and move from Scheduled to Shown when they are due.
+// Notifications that the device shows at a scheduled time. A desktop shows them only while the game runs; those that
+// are due in between move from Scheduled to Shown at the next start.
 class LocalNotifications : public Service {
  public:
   explicit LocalNotifications(Loop& loop);
@@ -44,6 +44,8 @@ class LocalNotifications : public Service {
   void Cancel(int id);
   void CancelAll();    // cancels all scheduled notifications
   void RemoveShown();  // removes all shown notifications
+  void ShowDue();
+  Event<LocalNotification> Due;  // only the latest, if a sleeping device has missed several
   const std::vector<LocalNotification>& Scheduled();
   const std::vector<LocalNotification>& Shown();
 
@@ -69,7 +71,6 @@ class LocalNotifications : public Service {
   };
 
  private:
-  void ShowDue();
   void SaveChanges();
 
   Kept _kept;

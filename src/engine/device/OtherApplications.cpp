@@ -2,7 +2,6 @@
 
 #include "engine/base/Log.h"
 #include "engine/device/Calls.h"
-#include "engine/device/DeviceFacts.h"
 #include "engine/text/Characters.h"
 
 namespace Engine {
@@ -19,7 +18,6 @@ bool OtherApplications::OpenAddress(const std::string& address) {
   return true;
 }
 
-void OtherApplications::OpenStorePage() { Calls::Note("OpenStorePage", DeviceFacts::ApplicationId); }
 void OtherApplications::AskForReview() { Calls::Note("AskForReview"); }
 
 }  // namespace Engine

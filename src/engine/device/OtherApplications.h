@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-// Opens web pages and the app store. With a desktop window web pages really open; otherwise calls are only recorded.
+// Opens web pages and asks for reviews. With a desktop window web pages really open; otherwise calls are only recorded.
 class OtherApplications : public Service {
  public:
   using Service::Service;
@@ -14,8 +14,7 @@ class OtherApplications : public Service {
 
   // Returns false for anything but an http or https URL.
   bool OpenAddress(const std::string& address);
-  void OpenStorePage();  // opens this game's page in the app store
-  void AskForReview();   // the result is not reported
+  void AskForReview();  // the result is not reported
 
   Event<std::string> AddressOpened;
 };

@@ -17,6 +17,7 @@
 #include "foundation/signals/ScreenSignals.h"
 #include "meta/rewards/MenuRewardsManager.h"
 #include "player/GlobalSaveData.h"
+#include "ui/framework/UIFrameHelper.h"
 #include "ui/menu/pager/MainMenuPages.h"
 #include "ui/menu/pager/MenuBlock.h"
 
@@ -106,18 +107,27 @@ class AutoPopupSequence : public Tracked {
     manager->IsAutoUICheckedForAction = false;
     SortManagers();
     _mustChooseAgain = true;
-    if (!_isPassOver) return;
-    _lateTurn.Kill();
-    _lateTurn = Engine::Tweens::Call(AnswersDelay, this, [this] {
-      const bool isPlayerWaiting = GameStatus::CurrentGameState == GameState::Menu &&
-                                   _menuPage == MainMenuPages::Home && _openPopups == 0 &&
-                                   !MenuRewardsManager::ShouldBlockUIForOfflineCases();
-      if (_isPassOver && State == EventSystemState::SessionStart && isPlayerWaiting) PlayManagerAutoUI(false);
+    if (_isPassOver) PlayWhenAtRest(AnswersDelay);
+  }
+
+  // Whether a popup would cover neither another one nor a page or a building that the player is looking at.
+  bool IsHomeAtRest() const {
+    return GameStatus::CurrentGameState == GameState::Menu && _menuPage == MainMenuPages::Home && _openPopups == 0 &&
+           UIFrameHelper::CanUserGiveInput() && !MenuRewardsManager::ShouldBlockUIForOfflineCases();
+  }
+
+  void PlayWhenAtRest(float delay) {
+    _isPassOver = false;
+    _nextLook.Kill();
+    _nextLook = Engine::Tweens::Call(delay, this, [this] {
+      if (_hasChosenToPlay) return;
+      IsHomeAtRest() ? PlayManagerAutoUI(false) : PlayWhenAtRest(PopupDelay);
     });
   }
 
   void OnLevelFinished(bool isSuccess) {
     if (LevelManager::LastWonLevelDifficulty() == LevelDifficulty::CI) return;
+    _nextLook.Kill();
     _uiShownCountOnMainMenu = _popupsWithoutTurn = 0;
     _hasPassStarted = _hasSold = _hasChosenToPlay = false;
     ListenToRewards(true);
@@ -157,9 +167,10 @@ class AutoPopupSequence : public Tracked {
   void RequestPopup(const Ref<IBaseEventManager>& manager, bool wasDelayed) {
     _menuBlock.Set(false);
     if (_hasChosenToPlay || GameStatus::CurrentGameState == GameState::Gameplay) return;
-    if (manager && wasDelayed && std::exchange(_mustChooseAgain, false)) {
+    const bool isAtRest = IsHomeAtRest();
+    if (manager && (!isAtRest || (wasDelayed && std::exchange(_mustChooseAgain, false)))) {
       manager->IsAutoUICheckedForAction = false;
-      return PlayManagerAutoUI(true);
+      return isAtRest ? PlayManagerAutoUI(true) : PlayWhenAtRest(PopupDelay);
     }
     if (!manager || (wasDelayed && !manager->WillMakeActionAfterMenuRewards())) return PlayManagerAutoUI(true);
     ++_uiShownCountOnMainMenu;
@@ -174,7 +185,7 @@ class AutoPopupSequence : public Tracked {
   bool _hasChosenToPlay = false;                    // since the level's end
   bool _hasSold = false;                            // a popup that sells something has opened in this pass
   std::vector<Ref<IBaseEventManager>> _unanswered;  // have not updated their data since the session's start
-  Engine::Tween _lateTurn;
+  Engine::Tween _nextLook;
   MenuBlock _menuBlock{MainMenuScrollBlockReasons::AutoUIPopups};
   bool _mustChooseAgain = false;  // an answer has come during the delay of a popup, which may not be the best one now
 };
@@ -196,10 +207,14 @@ std::vector<EventPopup> CollectEventPopups(std::optional<EventPopup> (IBaseEvent
   return popups;
 }
 
+// Nobody is kept waiting for an offer.
+bool BlocksRewards(IBaseEventManager& manager) {
+  return !manager.SellsInAutoPopup() && manager.ShouldBlockMenuRewardsUI();
+}
+
 bool DoesAnyEventBlockRewards() {
   const auto managers = EventSystemController::AllEventManagers();
-  return std::any_of(managers.begin(), managers.end(),
-                     [](auto& manager) { return manager->ShouldBlockMenuRewardsUI(); });
+  return std::any_of(managers.begin(), managers.end(), [](auto& manager) { return BlocksRewards(*manager); });
 }
 
 std::vector<EventPopup> PopupsBeforeRewards() {
@@ -210,7 +225,7 @@ std::vector<EventPopup> PopupsBeforeRewards() {
 
 void PrepareEventsForRewards() {
   for (const Ref<IBaseEventManager>& manager : EventSystemController::AllEventManagers())
-    if (manager->ShouldBlockMenuRewardsUI()) manager->OperateBeforeMenuRewardsShowing();
+    if (BlocksRewards(*manager)) manager->OperateBeforeMenuRewardsShowing();
 }
 
 const MenuRewardsHook EventRegistryRewardsHook({.PopupsBeforeRewards = &PopupsBeforeRewards,

@@ -113,7 +113,8 @@ void RushEventManager::CheckForRushEventUnlock() {
 bool RushEventManager::CheckForDaySuitabilityForRushEvent() {
   const EventDays& days = _activeDays.Of(RushSettings::RushEventActiveDays);
   if (const auto finish = EventUtils::GetEventFinishDate(days))
-    RushSave::currentEventID = CreateUniqueIDFromDateTime(*finish);
+    if (const int id = CreateUniqueIDFromDateTime(*finish); std::exchange(RushSave::currentEventID, id) != id)
+      RushSave::Save();
   return EventUtils::CheckForDaySuitabilityForEvent(days);
 }
 

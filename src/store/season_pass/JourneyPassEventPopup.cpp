@@ -150,8 +150,9 @@ class JourneyPassEventPopup : public AWindowController<JourneyPassEventPopupWind
     timerWidget->SetWaitUntil(season.journeyPassEventFinishTime);
     ShowPremiumState(season.HasJourneyPassPremiumFromBackendOrSaveData());
     stepList->CreateOrUpdateRewardUIItems();
-    ChangeClickableState(false);
     if (JourneyPassEventManager::IsTutorialDue()) return StartFirstVisit();
+    stepList->ChangeClickableState(false);  // until it has stopped; the player may close or buy at once
+    claimAllButton->interactable = false;
 
     OnJourneyPassEventDataUpdated();
     stepList->journeyPassEventBonusBank->UpdateView();
@@ -243,6 +244,7 @@ class JourneyPassEventPopup : public AWindowController<JourneyPassEventPopupWind
   // that the tutorial points at takes touches meanwhile.
 
   void StartFirstVisit() {
+    ChangeClickableState(false);
     Manager().SendJoinedData();
     bottomBgContainerGo->SetActive(false);
     stepList->stageProgressBarImage->SetFillAmount(0);

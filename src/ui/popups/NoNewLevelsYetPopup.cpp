@@ -6,13 +6,17 @@
 #include "engine/text/Label.h"
 #include "engine/text/LocalisedText.h"
 #include "foundation/signals/ScreenSignals.h"
+#include "sdk/core/remote_config/RemoteConfigDefinitionClass.h"
 #include "social/leaderboards/EndlessLeagueManager.h"
 #include "ui/framework/AWindowController.h"
 #include "ui/framework/ScreenRoute.h"
+#include "ui/framework/UIFrameHelper.h"
 #include "ui/popups/BasePopupController.h"
 #include "ui/popups/HelpDeskContact.h"
 
 namespace {
+
+const RemoteConfigDefinitionClass<UpdateRemoteSettings> updateSettings;
 
 // Explains why no level can be played, and leads to the update or to the help desk. A forced update cannot be closed.
 class NoNewLevelsYetPopup : public AWindowController<NoNewLevelsYetPopupProperties> {
@@ -21,7 +25,7 @@ class NoNewLevelsYetPopup : public AWindowController<NoNewLevelsYetPopupProperti
   Ref<Engine::Label> contentText, closeButtonInContentText;
   Engine::LocalisedText noInternetLocalizedString, allLevelsAreCompletedUpdateNeededLocalizedString,
       forceUpdateNeededLocalizedString, cannotJoinDueToWaitingForResultsLocalizedString, unknownErrorLocalizedString;
-  Engine::LocalisedText supportLocalizedString, updateLocalizedString;
+  Engine::LocalisedText supportLocalizedString, updateLocalizedString, whereToUpdateLocalizedString;
 
   void On_BackgroundClickClose() override { OnCloseButtonClicked(); }
 
@@ -59,7 +63,9 @@ class NoNewLevelsYetPopup : public AWindowController<NoNewLevelsYetPopupProperti
   void OnCloseButtonInContentClicked() {
     if (!AsksForUpdate()) return OnSupportButtonClicked();
     OnCloseButtonClicked();
-    Engine::OtherApplications::Current().OpenStorePage();
+    const std::string& address = UpdateRemoteSettings::UpdateAddress;
+    if (address.empty() || !Engine::OtherApplications::Current().OpenAddress(address))
+      UIFrameHelper::ShowInfoDialog(whereToUpdateLocalizedString.Text());
   }
 
   void OnSupportButtonClicked() {
@@ -77,7 +83,7 @@ class NoNewLevelsYetPopup : public AWindowController<NoNewLevelsYetPopupProperti
                        (basePopupController, contentText, closeButtonInContentText, noInternetLocalizedString,
                         allLevelsAreCompletedUpdateNeededLocalizedString, forceUpdateNeededLocalizedString,
                         cannotJoinDueToWaitingForResultsLocalizedString, unknownErrorLocalizedString,
-                        supportLocalizedString, updateLocalizedString),
+                        supportLocalizedString, updateLocalizedString, whereToUpdateLocalizedString),
                        (), ())
 };
 ENGINE_COMPONENT(NoNewLevelsYetPopup);

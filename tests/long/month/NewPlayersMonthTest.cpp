@@ -445,6 +445,9 @@ TEST_F(NewPlayersMonthTest, ThePlayerReachesLevel150AndMeetsEverythingOnTheWay) 
                  {"diff source gold chain_rewards_event", 1},
                  {"iap chain_step_1", 1}});
 
+  EXPECT_THAT(ScreenAudit::OpenedScreens(),
+              testing::IsSupersetOf({"DialoguePopup", "LevelStartPopup_ConnectItemsMode", "RateUs_PopUp"}));
+
   std::cout << "The screens that the player never saw:\n";
   const ScreenCatalog catalog;
   const std::map<std::string, std::string> others = ScreensShownByTests();

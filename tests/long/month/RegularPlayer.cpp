@@ -8,6 +8,7 @@
 #include "engine/draw/Screen.h"
 #include "engine/input/Seen.h"
 #include "engine/objects/Objects.h"
+#include "events/framework/AEventButton.h"
 #include "foundation/managers/GameStatus.h"
 #include "guidance/tutorials/TutorialManager.h"
 #include "meta/rewards/MenuRewardsManager.h"
@@ -20,7 +21,7 @@
 namespace {
 
 constexpr double LookingInterval = 0.2, ReadingSeconds = 0.8, QuietSeconds = 1.5;
-constexpr double LongestTimeWithoutMove = 180;
+constexpr double LongestTimeWithoutMove = 180, LongestBlock = 20;
 constexpr int FewMoves = 3;
 
 }  // namespace
@@ -117,11 +118,22 @@ bool RegularPlayer::Visit(std::initializer_list<std::string_view> controls) {
 }
 
 bool RegularPlayer::WaitAndTap(std::string_view name) {
-  for (int looks = 0; looks < 5; ++looks, Run(LookingInterval))
+  const double patience = Time::UnscaledNow() + LongestBlock;
+  for (int looks = 0; looks < 5 && Time::UnscaledNow() < patience; Run(LookingInterval)) {
+    looks += UIFrameHelper::CanUserGiveInput();
     if (TapAny({name})) {
       Run(ReadingSeconds);
       return true;
     }
+    Unfold(name);
+  }
+  return false;
+}
+
+bool RegularPlayer::Unfold(std::string_view name) {
+  for (const auto* button : Engine::Objects::Current().Root().GetAllInChildren<AEventButton>(true))
+    if (button->GetObject().Name() == name && button->IsActive() && button->IsFolded())
+      return TapAnyBelow(*button->GetObject().Parent(), {"more"});
   return false;
 }
 

@@ -20,6 +20,7 @@ class FriendsLeaderboardContainer : public LeaderboardContainer {
   Ref<GenericButton> fbLoginButton, inviteFriendsButton;
 
   bool ExistsRemotely() const override { return LeaderboardRemoteConfigs::FriendsLeaderboardActive; }
+  bool HasBoard() const override { return MarketingSDK::Authentication().IsLoggedIn() && _board.Count() > 1; }
 
   void GetData(bool forceUpdate, bool) override {
     const bool isLoggedIn = MarketingSDK::Authentication().IsLoggedIn();

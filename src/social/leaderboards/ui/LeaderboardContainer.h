@@ -10,6 +10,7 @@ class LeaderboardContainer : public Component {
   LeaderboardType leaderboardType = {};
 
   virtual bool ExistsRemotely() const { return true; }
+  virtual bool HasBoard() const { return true; }  // the page opens on the first tab that has one
   virtual void SelectLeaderboard() { GetObject().SetActive(true); }
   void UnselectLeaderboard() { GetObject().SetActive(false); }
   // Without force, a board is fetched again only after a while. The page may ask for all modes of a board.

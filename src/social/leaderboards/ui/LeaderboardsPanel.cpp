@@ -121,7 +121,7 @@ class LeaderboardsPanel : public AMainMenuPanelController {
     FetchData(false);
   }
 
-  // The selection returns to the default tab.
+  // The selection returns to the default tab, or to the next one with a board.
   void FetchData(bool forceUpdate) {
     if (!_isConfigured) return;
     for (const auto& container : containers) {
@@ -129,7 +129,11 @@ class LeaderboardsPanel : public AMainMenuPanelController {
       container->GetData(forceUpdate, false);
     }
     for (const auto& tab : tabButtons) tab->SetActive(false);
-    Select(std::clamp(LeaderboardRemoteConfigs::DefaultLeaderboardIndex, 0, static_cast<int>(containers.size()) - 1));
+    const auto usual = containers.begin() + std::clamp(LeaderboardRemoteConfigs::DefaultLeaderboardIndex, 0,
+                                                       static_cast<int>(containers.size()) - 1);
+    const auto first =
+        std::find_if(usual, containers.end(), [](const auto& container) { return container->HasBoard(); });
+    Select(static_cast<int>((first == containers.end() ? usual : first) - containers.begin()));
   }
 
   void Select(int index) {

@@ -61,6 +61,8 @@ void WeeklyLeaderboardContainer::OnEnabled() {
 
 bool WeeklyLeaderboardContainer::ExistsRemotely() const { return LeaderboardRemoteConfigs::WeeklyLeaderboardActive; }
 
+bool WeeklyLeaderboardContainer::HasBoard() const { return LeaderboardManager::IsWeeklyLeaderboardUnlocked(); }
+
 void WeeklyLeaderboardContainer::SelectLeaderboard() {
   LeaderboardContainer::SelectLeaderboard();
   ShowLockState();
@@ -75,10 +77,8 @@ void WeeklyLeaderboardContainer::ShowLockState() {
 }
 
 void WeeklyLeaderboardContainer::UpdatePlayer() {
-  if (!LeaderboardManager::IsWeeklyLeaderboardUnlocked() && LeaderboardManager::CheckWeeklyLeaderboardUnlocked()) {
-    ShowLockState();
-    GetData(true, false);
-  }
+  if (!LeaderboardManager::IsWeeklyLeaderboardUnlocked() && LeaderboardManager::CheckWeeklyLeaderboardUnlocked())
+    Signals::Get<RequestLeaderboardPanelUpdate>().Dispatch();  // now the page opens on this board
   _board.UpdatePlayer();
   if (GetObject().IsActive()) weeklyGrid->UpdateView();
 }

@@ -19,6 +19,7 @@ class WeeklyLeaderboardContainer : public LeaderboardContainer {
   Engine::LocalisedText unlocksAtLocalizedString;
 
   bool ExistsRemotely() const override;
+  bool HasBoard() const override;
   void SelectLeaderboard() override;
   void GetData(bool forceUpdate, bool onlySelectedLeaderboardMode) override;
   bool IsClaimOrContinueButtonActive() const { return _board.IsFinished && ExistsRemotely(); }

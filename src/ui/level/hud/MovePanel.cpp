@@ -1,9 +1,11 @@
 #include "ui/level/hud/MovePanel.h"
 
 #include "board/play/BoardManager.h"
+#include "board/play/LastMovesWarning.h"
 #include "engine/assets/RegisterComponent.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/signals/LevelScreenSignals.h"
+#include "ui/level/hud/LevelSkin.h"
 #include "ui/widgets/motion/Pulse.h"
 
 ENGINE_COMPONENT(MovePanel);
@@ -19,7 +21,7 @@ Vec3 MovePanel::GetMoveCountPos() { return _moveCount ? _moveCount->GetTransform
 
 void MovePanel::UpdateView(int remainingMoveCount) {
   remainingMoveCountText->text = Engine::ToText(remainingMoveCount);
-  const int warning = RemoteConfigs::LastMovesWarningCount;
+  const int warning = LastMovesWarning(CurrentDifficulty());
   const Ref<BoardManager>& board = BoardManager::Instance();
   const bool isConverting = board && board->BoardState == BoardState::MissionCompletedPieceConversion;
   if (!RemoteConfigs::useDynamicMoveUI || remainingMoveCount > warning || isConverting) {

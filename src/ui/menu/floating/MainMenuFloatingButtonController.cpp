@@ -165,6 +165,10 @@ void MainMenuFloatingButtonController::CheckSorting(Buttons& buttons, const Ref<
   auto* layout = column ? column->Get<FloatingButtonColumn>() : nullptr;
   const bool isUnfolded = layout && layout->isUnfolded;
   const auto room = static_cast<std::size_t>(std::max(FloatingSettings::FloatingOrderMaxCount, 0));
+  const auto isTeaser = [](const Ref<AEventButton>& button) {
+    return button->ShowType() == EventButtonShowType::Foreshadow;
+  };
+  for (; shown.size() > room && isTeaser(shown.back()); shown.pop_back()) shown.back()->Hide();  // not worth a "more"
   bool hasSign = false;
   for (std::size_t i = 0; i < shown.size(); ++i) {
     shown[i]->Fold(i >= room && !isUnfolded);

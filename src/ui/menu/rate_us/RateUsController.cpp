@@ -54,8 +54,8 @@ void RateUsController::Initialize() {
 
 bool RateUsController::CanShow() {
   if (IsSubmitted() || _levelsToShownList.empty()) return false;
-  if (!RateUsSaveData::IsSubmitted && Game::Common::Contains(_levelsToShownList, GlobalSaveData::Level())) return true;
-  return CanShowForCyclicAsk();
+  const bool isDue = RateUsSaveData::IsDue || Game::Common::Contains(_levelsToShownList, GlobalSaveData::Level());
+  return (isDue && !RateUsSaveData::IsSubmitted) || CanShowForCyclicAsk();
 }
 
 bool RateUsController::CanShowForCyclicAsk() {
@@ -70,7 +70,9 @@ bool RateUsController::CanShowForCyclicAsk() {
 
 void RateUsController::Show() {
   if (!CanShow()) return;
+  RateUsSaveData::IsDue = false;
   if (GlobalSaveData::Level() >= _levelsToShownList.back()) RestartRateUsCycle();
+  SaveManager::SaveClassAtFrameEnd<RateUsSaveData>();
   Signals::Get<RequestShowRateUsPopup>().Dispatch();
 }
 
@@ -84,6 +86,13 @@ bool RateUsController::IsSubmitted() { return Engine::Preferences::GetInt(Submit
 
 void RateUsController::SetIsSubmitted(bool isSubmitted) {
   Engine::Preferences::SetInt(SubmittedPreference, isSubmitted);
+}
+
+void RateUsController::OnLevelChanged() {
+  ++_sessionBasedWinStreakCounter;
+  if (!Game::Common::Contains(_levelsToShownList, GlobalSaveData::Level())) return;
+  RateUsSaveData::IsDue = true;
+  SaveManager::SaveClassAtFrameEnd<RateUsSaveData>();
 }
 
 void RateUsController::OnLevelFinished(bool isSuccess) {

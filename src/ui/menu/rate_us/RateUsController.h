@@ -26,13 +26,15 @@ struct RateUsSaveData {
       std::chrono::sys_days(std::chrono::year(9999) / 12 / 31) + std::chrono::seconds(86399);
 
   static inline bool IsSubmitted = false;
+  static inline bool IsDue = false;  // a listed level was reached, and the question has not been asked since
   static inline int UserGivenStar = 0;
   static inline Engine::DateTime CyclicLastAskedDateTime = NotAskedYet;  // local
 
-  BOOST_DESCRIBE_CLASS(RateUsSaveData, (), (IsSubmitted, UserGivenStar, CyclicLastAskedDateTime), (), ())
+  BOOST_DESCRIBE_CLASS(RateUsSaveData, (), (IsSubmitted, IsDue, UserGivenStar, CyclicLastAskedDateTime), (), ())
 };
 
-// Decides when the rating popup may open: at a few listed levels, and after those every so many days on a winning run.
+// Decides when the rating popup may open: at a few listed levels, or later if other popups come first, and after those
+// every so many days on a winning run.
 // The queue of menu tutorials asks CanShow and calls Show.
 class RateUsController {
  public:
@@ -45,7 +47,7 @@ class RateUsController {
   static bool IsSubmitted();
   static void SetIsSubmitted(bool isSubmitted);
 
-  static void OnLevelChanged() { ++_sessionBasedWinStreakCounter; }
+  static void OnLevelChanged();
   static void OnLevelFinished(bool isSuccess);
   static void ResetStaticVariables() { _levelsToShownList.clear(); }
 
