@@ -41,7 +41,7 @@ class TeamMonthTest : public WholeGameTest {
   }
   int CollectLives() {
     int lives = 0;
-    PlayerHealthSaveData::_playerHealth = 0;
+    Do("debug lives 0");
     PlayerHealthSaveData::PlayerHealthLastGained = TimeManager::GetSystemTime();
     Signals::Get<RequestShowTeamFreeLivesPopup>().Dispatch();
     World->Run(1);

@@ -1,4 +1,5 @@
 #include "engine/data/Json.h"
+#include "server/population/Population.h"
 #include "support/ServerTest.h"
 
 using Engine::JsonValue;

@@ -88,9 +88,7 @@ void BoardCell::UpdatePriorityValue() {
 
   if (const Shield* shield = GetShieldHighestPriority()) {
     const auto type = static_cast<ShieldType>(shield->ItemId());
-    const bool isOverPiece =
-        piece && (piece->PieceState == PieceState::Stationary || piece->PieceState == PieceState::Moving);
-    if (type == ShieldType::Cloud || (type == ShieldType::Bubble && isOverPiece))
+    if (type == ShieldType::Cloud || (type == ShieldType::Bubble && piece && piece->IsFree()))
       BoardPriorityValue += shield->GetPropellerPriorityPoint(at.x, at.y);
   }
 

@@ -35,8 +35,7 @@ bool BoardCell::IsNavigationOutPoint() const {
   ::Piece* piece = Piece();
   if (!piece || OccupiedCount != 1 || !IsPivotCell()) return nullptr;
   const BoardManager& board = *BoardManager::Instance();
-  const bool isFree = piece->PieceState == PieceState::Stationary || piece->PieceState == PieceState::Moving;
-  return isFree && board.BoardState != BoardState::Shuffle && board.CanTeleportPiece(*piece) ? piece : nullptr;
+  return piece->IsFree() && board.BoardState != BoardState::Shuffle && board.CanTeleportPiece(*piece) ? piece : nullptr;
 }
 
 void BoardCell::CheckForTeleportingOutPoint() {

@@ -21,11 +21,6 @@ PieceType Piece::GetPieceType() const { return ItemMeta ? PieceMeta()->pieceType
 
 int Piece::ItemId() const { return static_cast<int>(GetPieceType()); }
 
-bool Piece::CanMove() const {
-  return PieceState == ::PieceState::Stationary || PieceState == ::PieceState::Moving ||
-         PieceState == ::PieceState::Linking;
-}
-
 bool Piece::IsDamaged() const { return ItemMeta && CurrentHealth < ItemMeta->maxHealth; }
 
 void Piece::Initialize(Shared<::ItemMeta> itemMeta, BoardCell& boardCell, bool isOnLevelStart, int customHealth) {

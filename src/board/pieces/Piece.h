@@ -33,7 +33,9 @@ class Piece : public Cell {
   bool IsChangedToSpecialFromAnotherSpecial() const { return _isChangedToSpecialFromAnotherSpecial; }
   bool IsDamaged() const;
   // False while an effect holds the piece where it is, even between two cells.
-  bool CanMove() const;
+  bool CanMove() const { return IsFree() || PieceState == ::PieceState::Linking; }
+  // At rest or falling, and not part of a link.
+  bool IsFree() const { return PieceState == ::PieceState::Stationary || PieceState == ::PieceState::Moving; }
 
   void Initialize(Shared<::ItemMeta> itemMeta, BoardCell& boardCell, bool isOnLevelStart, int customHealth) override;
   void ResetItem() override;

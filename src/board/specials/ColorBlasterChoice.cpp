@@ -18,10 +18,6 @@ namespace {
 
 constexpr float AboveBoardMargin = 0.05f;
 
-bool IsStationaryOrMoving(const Piece& piece) {
-  return piece.PieceState == PieceState::Stationary || piece.PieceState == PieceState::Moving;
-}
-
 bool CanBeBlasted(const BoardCell& cell, int damageId) {
   return cell.Piece() && cell.Piece()->CurrentHealth >= 1 && !cell.HasAnyHidingShield() &&
          cell.CanTakeDamage(DamageType::SpecialPieceColorBlaster, damageId, true);
@@ -82,7 +78,7 @@ PieceType ColorBlasterUtils::FindMostValuablePiece(int damageId, std::vector<Pie
     const Piece* piece = cell->Piece();
     if (!piece || !piece->IsBasic) {
       CountNeighbours(*cell);
-    } else if (IsStationaryOrMoving(*piece) && CanBeBlasted(*cell, damageId)) {
+    } else if (piece->IsFree() && CanBeBlasted(*cell, damageId)) {
       PieceValues[piece->GetPieceType()] += cell->GetPriorityValue();
       PieceMissionPriorities[piece->GetPieceType()] = piece->PieceMeta()->propellerPriorityPoint;
     }
@@ -112,7 +108,7 @@ int ColorBlasterUtils::GetAffectedBoardCellCount(PieceType pieceType, int damage
                                                  bool excludeAboveBoardPositionedPieces) {
   const auto& cells = BoardUtils::AllBoardCells;
   return static_cast<int>(std::count_if(cells.begin(), cells.end(), [&](const Ref<BoardCell>& cell) {
-    return IsCandidate(*cell, pieceType, damageId) && IsStationaryOrMoving(*cell->Piece()) &&
+    return IsCandidate(*cell, pieceType, damageId) && cell->Piece()->IsFree() &&
            !(excludeAboveBoardPositionedPieces && IsAboveBoard(*cell->Piece()));
   }));
 }

@@ -16,8 +16,7 @@ int CountBlastablePieces(PieceType color, int damageId) {
   return static_cast<int>(std::count_if(cells.begin(), cells.end(), [&](const Ref<BoardCell>& cell) {
     const Piece* piece = cell->Piece();
     return piece && piece->GetPieceType() == color && piece->CurrentHealth >= 1 && !cell->HasAnyHidingShield() &&
-           (piece->PieceState == PieceState::Stationary || piece->PieceState == PieceState::Moving) &&
-           cell->CanTakeDamage(DamageType::SpecialPieceColorBlaster, damageId, true);
+           piece->IsFree() && cell->CanTakeDamage(DamageType::SpecialPieceColorBlaster, damageId, true);
   }));
 }
 
