@@ -169,7 +169,7 @@ TEST_F(LiveEventWeeksTest, AnAveragePlayerWinsSomeRacesAndLosesSome) {
     ASSERT_TRUE(AnswerPopups());
     for (int level = 0; day % 7 > 0 && day % 7 < 4 && level < 8; ++level) {
       if (level == 3) Do("away 7200");
-      ASSERT_TRUE(level % 5 == 4 ? LoseLevel() : WinLevel());
+      ASSERT_TRUE((day + level) % 5 == 4 ? LoseLevel() : WinLevel());
       ASSERT_TRUE(AnswerPopups());
     }
     SaveManager::SaveAll();

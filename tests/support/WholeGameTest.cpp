@@ -75,11 +75,12 @@ WholeGameTest::WholeGameTest() {
   TutorialManager::AreTutorialsDisabled = true;
   RemoteConfigClasses::ResetStaticVariables();  // an earlier test may have changed remote values
   Level::MoveGoldPurchaseCount = Level::ConsecutiveLevelFailBonusMoveCounter = 0;  // they outlive a scene reload
-  // These would open by themselves in every test that skips to a later level or place. Their own tests turn them on.
+  // These would turn up in every test that skips to a later level or place. Their own tests turn them on.
   SetRemote("MilestoneRewardsActive", "false");
   SetRemote("LimitedTimeOfferAutoPopupType", "0");
   SetRemote("ConnectLevelActive", "false");
   SetRemote("MetaSystemType", "3");  // no dialogues
+  SetRemote("FloatingForeshadowingActive", "false");
 }
 
 WholeGameTest::~WholeGameTest() { LocalRemoteConfigPlatform::Overrides.clear(); }

@@ -8,7 +8,6 @@
 #include "engine/draw/Screen.h"
 #include "engine/input/Seen.h"
 #include "engine/objects/Objects.h"
-#include "events/framework/AEventButton.h"
 #include "foundation/managers/GameStatus.h"
 #include "guidance/tutorials/TutorialManager.h"
 #include "meta/rewards/MenuRewardsManager.h"
@@ -125,15 +124,7 @@ bool RegularPlayer::WaitAndTap(std::string_view name) {
       Run(ReadingSeconds);
       return true;
     }
-    Unfold(name);
   }
-  return false;
-}
-
-bool RegularPlayer::Unfold(std::string_view name) {
-  for (const auto* button : Engine::Objects::Current().Root().GetAllInChildren<AEventButton>(true))
-    if (button->GetObject().Name() == name && button->IsActive() && button->IsFolded())
-      return TapAnyBelow(*button->GetObject().Parent(), {"more"});
   return false;
 }
 

@@ -44,7 +44,6 @@ class RegularPlayer : public ExploringTest {
 
   // Taps the first of these controls that can be touched. Names are matched as by MatchesControlName.
   bool TapAny(std::initializer_list<std::string_view> names);
-  bool Unfold(std::string_view name);      // taps the column's "more" when this button of the home page is behind it
   bool WaitAndTap(std::string_view name);  // waits while input is blocked, and then for a second
   static bool CanBuyTask();
 
