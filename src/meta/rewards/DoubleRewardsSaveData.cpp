@@ -47,6 +47,13 @@ void DoubleRewardsSaveData::AddDoubleRewardsDurationInMinutes(int durationInMinu
   AuditOwned(DoubleRewardsTime, durationInMinutes, static_cast<int>(lastValue.count()), DiffType::Source, diffInfo);
 }
 
+void DoubleRewardsSaveData::AddDoubleRewardsDurationInSeconds_Debug(int durationInSeconds,
+                                                                    const std::optional<DiffInfo>& diffInfo,
+                                                                    bool shouldSendSync) {
+  SetDoubleRewardsTimer(StartOfExtension() + std::chrono::seconds(durationInSeconds));
+  SyncOwned(DoubleRewardsTime.SyncKey, durationInSeconds, 1, diffInfo, shouldSendSync);
+}
+
 void DoubleRewardsSaveData::UpdateUserDataByBackend(const BackendServiceManager::UserData& userData) {
   if (Engine::DateTime end; ReadUserData(userData, DoubleRewardsTime.SyncKey, end)) SetDoubleRewardsTimer(end);
 }

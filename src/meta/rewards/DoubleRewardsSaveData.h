@@ -18,6 +18,8 @@ struct DoubleRewardsSaveData {
   static void AddDoubleRewardsDurationInMinutes(int durationInMinutes, const std::optional<DiffInfo>& diffInfo,
                                                 bool shouldSendSync);
 
+  static void AddDoubleRewardsDurationInSeconds_Debug(int durationInSeconds, const std::optional<DiffInfo>& diffInfo,
+                                                      bool shouldSendSync);
   static void UpdateUserDataByBackend(const BackendServiceManager::UserData& userData);
   static void OnRestored();
 

@@ -117,6 +117,14 @@ DateTime StoreUtils::GetDisplayEndTimeForIAPProductData(const IAPProductData& re
   return record.arrivalTime + Time::LocalOffset() + std::chrono::seconds(record.remainingTime);
 }
 
+Game::Store::BadgeType StoreUtils::ParseBadgeType(const std::string& text) {
+  return ParseCatalogueEnum<Game::Store::BadgeType>(text, "Could not parse badge type");
+}
+
+Game::Store::BorderType StoreUtils::ParseBorderType(const std::string& text) {
+  return ParseCatalogueEnum<Game::Store::BorderType>(text, "Could not parse border type");
+}
+
 bool StoreUtils::IsUnlimitedBooster(EventRewardType kind) {
   using enum EventRewardType;
   return kind == RocketBoosterTimed || kind == BombBoosterTimed || kind == ColorBlasterBoosterTimed;

@@ -33,6 +33,10 @@ class StoreUtils {
   static std::optional<std::string> GetBadgeTitleFromContent(const Iap::BadgeInfo* badge);
   static DateTime GetDisplayEndTimeForIAPProductData(const IAPProductData& record);  // NoEndTime for no end
 
+  // These two throw for an unknown name.
+  static Game::Store::BadgeType ParseBadgeType(const std::string& text);
+  static Game::Store::BorderType ParseBorderType(const std::string& text);
+
   static bool IsUnlimitedBooster(EventRewardType kind);
   static bool IsCountedBooster(EventRewardType kind);
   static bool IsSuperPower(EventRewardType kind);
