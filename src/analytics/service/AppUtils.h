@@ -11,7 +11,6 @@ struct AppUtilsSave {
 struct AppUtils {
   static int GetStoredAppLaunchCount() { return AppUtilsSave::AppLaunchCount; }
   static int GetAppLaunchCount() { return GetStoredAppLaunchCount(); }
-  static bool IsFirstAppLaunch() { return GetAppLaunchCount() == 1; }
   static void IncrementAppLaunchCount();
   // Waits until the device has a network.
   static Engine::Task<> CheckForInternet(double tryDelayInSeconds);

@@ -12,7 +12,6 @@ struct ConnectItemsGameModeSaveData {
   static bool IsCurrentLevelConnectItemsGameModeLevelPlayed();
   static bool IsTutorialShown() { return _isTutorialShown; }
   static void SetTutorialShown() { _isTutorialShown = true; }
-  static void ResetTutorialShown() { _isTutorialShown = false; }
 
   BOOST_DESCRIBE_CLASS(ConnectItemsGameModeSaveData, (), (_playedConnectItemsGameModeLevels, _isTutorialShown), (), ())
 };

@@ -166,10 +166,6 @@ void BoardCell::SetTargetedCell(bool isTargeted, const Item& requestingItem) {
       other->IsTargetedFromCell = isTargeted;
 }
 
-int BoardCell::GetBoardCellSortingOrderPriorityValue() const {
-  return Location().y * (LevelManager::Instance()->CurrentLevel()->boardSize.x - Location().x);
-}
-
 void BoardCell::UpdatePositionOnUILayer() {
   PositionOnUILayer = UIFrameHelper::GetWorldToUIPosition(BoardUtils::GetWorldPositionFromLocation(Location()));
 }

@@ -81,7 +81,6 @@ class BoardCell : public Tracked {
   bool CanBeAddedToLink() const;
   bool IsLinkable(const BoardCell& other) const;
   bool IsMergeableForBasicPiece(const BoardCell& other) const;
-  bool AreBothHaveBasicSamePieces(const BoardCell* other) const;
   bool IsCellNotLinkingBasicOrSpecialPiece() const;
 
   // Replaces the item in this cell and keeps its reservations and turns.
@@ -129,8 +128,6 @@ class BoardCell : public Tracked {
   void SetTargetedCell(bool isTargeted, const Item& requestingItem);
   bool IsTargetedFromColorBlaster() const { return _isTargetedFromColorBlaster; }
   void SetIsTargetedFromColorBlaster(bool value) { _isTargetedFromColorBlaster = value; }
-  bool IsTargetedFromPaintBucket() const { return _isTargetedFromPaintBucket; }
-  void SetIsTargetedFromPaintBucket(bool value) { _isTargetedFromPaintBucket = value; }
   bool IsTargetedFromPropeller() const;  // enough propellers are flying here
   void SetTargetedFromPropeller(bool state, ProjectileEffectType projectileEffectType);
 
@@ -139,17 +136,13 @@ class BoardCell : public Tracked {
   int GetPriorityValue();
   void UpdatePriorityValue();
   void ForcePriorityUpdateForInitialize();
-  bool HasHigherPiecePriorityValue() const { return BoardPriorityValue < PiecePriorityValue; }
-  int GetSpecialPiecePropellerTargetingPoint() const;
 
   void SetIsBoardCellInComboFireAction(bool value) { IsInComboFireAction = value; }
   void SetIsFiredFromColorBlasterOrLevelEnd(bool value) { IsFiredFromColorBlasterOrLevelEnd = value; }
   void SetIsComboCbExplodingBoardCell(bool value) { IsComboCbExplodingBoardCell = value; }
   void SetBoardCellLinkable(bool value) { IsBoardCellLinkable = value; }
   void SetIsBoardCellHavingBubbleSpawned(bool value) { IsBoardCellHavingBubbleSpawned = value; }
-  void SetAngleToExplodingBoardCell(float value) { AngleToExplodingBoardCell = value; }
   void ResetAngleToExplodingBoardCell() { AngleToExplodingBoardCell = 0; }
-  int GetBoardCellSortingOrderPriorityValue() const;
   void UpdatePositionOnUILayer();
   bool HasAnyItemRelatedWithCompletedMission(const LevelMission& mission) const;
 

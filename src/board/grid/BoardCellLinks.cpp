@@ -41,11 +41,6 @@ bool BoardCell::IsMergeableForBasicPiece(const BoardCell& other) const {
          (next.PieceState == PieceState::Linking && BoardManager::Instance()->IsInBoardLinkControllerLinkStack(next));
 }
 
-bool BoardCell::AreBothHaveBasicSamePieces(const BoardCell* other) const {
-  const ::Piece *piece = Piece(), *next = other ? other->Piece() : nullptr;
-  return piece && next && next->PieceState != PieceState::InPool && piece->GetPieceType() == next->GetPieceType();
-}
-
 bool BoardCell::IsCellNotLinkingBasicOrSpecialPiece() const {
   const ::Piece* piece = Piece();
   return piece && piece->GetPieceType() >= PieceType::Green && piece->GetPieceType() <= PieceType::ColorBlasterPurple &&

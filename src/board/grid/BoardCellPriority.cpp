@@ -104,9 +104,3 @@ void BoardCell::UpdatePriorityValue() {
     PiecePriorityValue = std::min(PiecePriorityValue, 0);
   }
 }
-
-int BoardCell::GetSpecialPiecePropellerTargetingPoint() const {
-  if (!Cell) return 0;
-  if (IsObstacle()) return 3;
-  return Piece()->IsSpecial ? 2 : 0;
-}

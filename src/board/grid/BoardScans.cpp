@@ -212,12 +212,6 @@ std::vector<std::vector<int>> GetBigPiecesOnBoard() {
   return spans;
 }
 
-std::string GetIntListStringCode(const std::vector<int>& list) {
-  std::string code;
-  for (const int number : list) code += std::to_string(number);
-  return code;
-}
-
 int GetGoldGainPerHitForSpecialPieceType(PieceType pieceType) {
   if (IsAnyRocketPieceType(pieceType)) return RemoteConfigs::RocketGoldGainPerHit;
   if (pieceType == PieceType::Bomb) return RemoteConfigs::BombGoldGainPerHit;

@@ -33,7 +33,6 @@ int HasColumnMovementTargetAndCellIsBelowOfIt(Vec2Int location);
 BoardCells GetNeighbourBoardCellsForBubbleSpawner(Vec2Int location);
 std::vector<BoardCellExplosionMeta> GetBombBoardCellExplosionMetas(Vec2Int location, int radius);
 std::vector<std::vector<int>> GetBigPiecesOnBoard();  // each column that such a piece spans, once
-std::string GetIntListStringCode(const std::vector<int>& list);
 
 // The gold value of the items that are still on the board.
 int GetGoldGainPerHitForSpecialPieceType(PieceType pieceType);

@@ -77,10 +77,6 @@ bool ColumnManager::Shift(BoardCell& boardCell, int shiftCellCount) {
   return true;
 }
 
-void ColumnManager::ShiftBoardCell(BoardCell& boardCell) {
-  if (BoardCell* landing = FindLandingCell(boardCell, {1, 1})) StartFalling(*boardCell.Piece(), *landing, 0);
-}
-
 void ColumnManager::StartFalling(Piece& piece, BoardCell& landing, float delay) {
   Game::Common::AddIfNotExists(_movingPieces, piece);
   landing.SetTargetedCell(true, piece);

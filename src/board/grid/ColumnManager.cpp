@@ -137,9 +137,3 @@ int ColumnManager::GetLowestActiveBoardCellIndex() const {
       cells.emplace_back(GetBoardCell(row));
   return cells;
 }
-
-std::vector<Ref<Piece>> ColumnManager::GetSpecialPieces() const {
-  std::vector<Ref<Piece>> pieces;
-  for (const auto& cell : GetSpecialPiecesBoardCells()) pieces.emplace_back(cell->Piece());
-  return pieces;
-}

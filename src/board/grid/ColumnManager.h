@@ -26,7 +26,6 @@ class ColumnManager : public Tracked {
 
   // Falling. Shift returns false when there is nowhere to fall to.
   bool Shift(BoardCell& boardCell, int shiftCellCount);
-  void ShiftBoardCell(BoardCell& boardCell);
   void CancelShift();
   // In each frame all columns first list their moving pieces, so that a piece that changes columns moves only once.
   void PrepareUpdate();
@@ -46,7 +45,6 @@ class ColumnManager : public Tracked {
 
   int GetLowestActiveBoardCellIndex() const;  // 0 when there is none
   ::BoardCells GetHighestPropellerPriorityBoardCellList() const;
-  std::vector<Ref<Piece>> GetSpecialPieces() const;
   ::BoardCells GetSpecialPiecesBoardCells() const;
 
  private:

@@ -27,7 +27,6 @@ class HintManager : public Singleton<HintManager> {
   const std::vector<HintItems::PiecePair>& TargetSpecialPieceLinkTuples() const { return _items.Pairs; }
 
   bool IsShown() const { return _isShown; }
-  void OnTargetHighlightInterrupted() { _targets.StopTimer(); }
 
   static bool IsWaitingForPlayer();  // it is the player's turn and no tutorial runs
   static bool CanDecorateBoard();    // the setting, the level and the board state allow icons and target highlights

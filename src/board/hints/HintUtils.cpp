@@ -198,12 +198,6 @@ PieceType HintUtils::GetSpecialPieceTypeForLength(int count) {
   return BoardUtils::IsAnyColorBlasterPieceType(type) ? PieceType::ColorBlasterRed : type;
 }
 
-bool HintUtils::CanGenerateBetterSpecialPieceType(PieceType currentPieceType, PieceType newPieceType) {
-  if (currentPieceType == PieceType::Bomb) return newPieceType == PieceType::ColorBlasterRed;
-  return currentPieceType == PieceType::RocketHorizontal &&
-         (newPieceType == PieceType::Bomb || newPieceType == PieceType::ColorBlasterRed);
-}
-
 int HintUtils::GetShortestSpecialLinkLength() {
   const int length = BoardUtils::GetMinimumSpecialPieceRequirement();
   return length == -1 ? std::numeric_limits<int>::max() : length;

@@ -38,7 +38,6 @@ class HintUtils {
 
   // RocketHorizontal stands for any rocket and ColorBlasterRed for any colour blaster.
   static PieceType GetSpecialPieceTypeForLength(int count);
-  static bool CanGenerateBetterSpecialPieceType(PieceType currentPieceType, PieceType newPieceType);
   static int GetShortestSpecialLinkLength();  // the largest int when links make nothing
 
   static int GetOccurrenceCountInOtherList(const BoardCells& firstList, const BoardCells* otherList);

@@ -40,7 +40,6 @@ class CurtainShield : public GenericShield {
   void PlayNotLinkableAnimation(bool shouldResetToOneVisualSpriteRendererScale) override;
   void ArrangeCurtain(int width, int height);
   static std::string_view GetCurtainShieldSpineSkinName(PieceType pieceType);
-  void TestInitialize() { ArrangeCurtain(testInitializeWidth, testInitializeHeight); }
 
   std::vector<Engine::Renderer*> GetRenderersForTutorial() const override;
   void PreMoveToUILayerForTutorial() override;

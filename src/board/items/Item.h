@@ -38,7 +38,6 @@ class Item : public APoolable {
   Engine::Tween LastPieceLinkTween;  // kept while the item is in the pool
 
   bool IsSpineControllerNull() const { return !SpineController; }
-  bool IsCurrentBoardCellNull() const { return !CurrentBoardCell; }
   bool HasDamageAnimation() const;
   bool HasDestroyAnimation() const;
   bool HasDamageSfx() const;
@@ -105,7 +104,6 @@ class Item : public APoolable {
   void AssignSpineController(SpineAnimationType spineAnimationType);
   void ReturnSpineController();
   void ForceSetCurrentSpineAnimation(float spineAnimCurrentFrame, SpinePlayAnimationType spinePlayAnimationType);
-  void SetPieceSpinesCurrentFrame(float spineAnimCurrentFrame);
   void SetMaterialForVisualSpriteRenderer(std::shared_ptr<Engine::Material> material);
   void EnableColorBlasterSpriteMaterial();
   void DisableColorBlasterSpriteMaterial();

@@ -146,12 +146,6 @@ void Item::ForceSetCurrentSpineAnimation(float spineAnimCurrentFrame, SpinePlayA
   SpineController->FinishScaleTween();
 }
 
-void Item::SetPieceSpinesCurrentFrame(float spineAnimCurrentFrame) {
-  if (!SpineController) return;
-  SpineController->SetAnimationsCurrentFrame(spineAnimCurrentFrame);
-  SpineController->FinishScaleTween();
-}
-
 void Item::SetMaterialForVisualSpriteRenderer(std::shared_ptr<Engine::Material> material) {
   visualSpriteRenderer->material = std::move(material);
 }

@@ -53,8 +53,6 @@ struct PaintBucketPieceMeta : GenericPieceMeta {
   Vec2Int paintArea;
   AudioData splashAudioData;
 
-  static bool IsValidAmount(int amount) { return amount > 0; }
-  static bool IsValidArea(Vec2Int area) { return area.x > 0 && area.y > 0; }
   std::shared_ptr<GenericPieceMeta> DeepCopy() const override { return std::make_shared<PaintBucketPieceMeta>(*this); }
   BOOST_DESCRIBE_CLASS(PaintBucketPieceMeta, (GenericPieceMeta), (paintAmount, paintArea, splashAudioData), (), ())
 };

@@ -8,7 +8,6 @@ struct ShieldMeta : ItemMeta {
 
   int ItemId() const override { return static_cast<int>(shieldType); }
   static bool IsValidType(ShieldType type) { return type != ShieldType::None; }
-  bool HasExtraBase() const { return shieldType == ShieldType::Curtain; }
 
   std::string_view DefaultComponent() const override {
     return shieldType == ShieldType::Curtain ? "CurtainShield" : "GenericShield";

@@ -44,10 +44,6 @@ void CageObstacleExtra::UpdateVisualForBoardEditor(Object& editorCellObject, con
   }
 }
 
-std::vector<std::pair<std::string, Direction>> RoadBlockObstacleExtra::GetDirections() {
-  return {{"Left", Direction::Left}, {"Right", Direction::Right}, {"Top", Direction::Top}, {"Down", Direction::Down}};
-}
-
 void RoadBlockObstacleExtra::UpdateVisualForBoardEditor(Object& editorCellObject, const BoardCellMeta&) const {
   const auto meta = std::dynamic_pointer_cast<const RoadBlockObstacleMeta>(
       MetaManager::TryGetCellMeta(static_cast<int>(ObstacleType::RoadBlock)));

@@ -44,9 +44,8 @@ struct RoadBlockObstacleExtra : CellExtraBase {
   int length = 0;
   Game::Enum::Direction direction = {};
 
-  static Vec2Int GetDirectionMultiplier(Game::Enum::Direction direction);             // zero for a diagonal
-  float GetAngle() const;                                                             // of the arm, in degrees
-  static std::vector<std::pair<std::string, Game::Enum::Direction>> GetDirections();  // an editor's choices
+  static Vec2Int GetDirectionMultiplier(Game::Enum::Direction direction);  // zero for a diagonal
+  float GetAngle() const;                                                  // of the arm, in degrees
   void UpdateVisualForBoardEditor(Object& editorCellObject, const BoardCellMeta& boardCellMeta) const override;
 
   BOOST_DESCRIBE_CLASS(RoadBlockObstacleExtra, (), (length, direction), (), ())

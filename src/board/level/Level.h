@@ -94,7 +94,6 @@ class Level : public Tracked {
 
   // Items with a mission count of their own report it once the board is built.
   void SetCustomMissionCounts();
-  void RestoreShieldInfo() {}
 
  protected:
   int LevelEndingGoldGainedAmount = 0;

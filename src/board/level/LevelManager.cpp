@@ -43,11 +43,6 @@ void LevelManager::ResetStaticVariables() {
   _lastWonLevelDifficulty = LevelDifficulty::N;
 }
 
-std::shared_ptr<TutorialBase::Meta> LevelManager::GetCurrentLevelTutorialMeta() {
-  const auto& metas = _currentLevel->tutorialMetas;
-  return _tutorialMetaIndex < static_cast<int>(metas.size()) ? metas[_tutorialMetaIndex++] : nullptr;
-}
-
 template <class Meta>
 static bool HasTutorial(const Level& level) {
   return std::any_of(level.tutorialMetas.begin(), level.tutorialMetas.end(),
@@ -55,7 +50,6 @@ static bool HasTutorial(const Level& level) {
 }
 
 bool LevelManager::IsCurrentLevelPropellerTutorial() const { return HasTutorial<PropellerTM>(*_currentLevel); }
-bool LevelManager::IsCurrentLevelTargetPanelTutorial() const { return HasTutorial<TargetPanelTM>(*_currentLevel); }
 
 int LevelManager::GetDefaultGoldGainOnLevel() const {
   switch (_currentLevel->difficulty) {
@@ -75,10 +69,6 @@ bool LevelManager::IsCurrentLevelSuperPowerUnlockLevel() const {
   const int level = GlobalSaveData::_level;
   return level == RemoteConfigs::TileBreakerUnlockLevel || level == RemoteConfigs::RowBreakerUnlockLevel ||
          level == RemoteConfigs::ColumnBreakerUnlockLevel;
-}
-
-bool LevelManager::IsCurrentLevelProgressiveEventUnlockLevel() const {
-  return GlobalSaveData::_level == ProgressiveEventRemoteSettings::ProgressiveEventStartLevel;
 }
 
 bool LevelManager::CanPlaceBooster(const BoardCell& boardCell) const {

@@ -38,7 +38,6 @@ class LevelManager : public ManagerBase<LevelManager> {
   static int LastWonLevelStarGain() { return _lastWonLevelStarGain; }
   static void SetLastWonLevelStarGain(int starGain) { _lastWonLevelStarGain = starGain; }
 
-  bool IsDebugMode() const { return isDebugMode; }
   Ref<Level> CurrentLevel() const { return _currentLevel.get(); }
 
   // Choice of the level.
@@ -62,12 +61,9 @@ class LevelManager : public ManagerBase<LevelManager> {
   bool IsAnyActiveMissionWithItem(int itemId) const;
   bool CanFinishTargetMission(int metaId) const;
   bool CanPlaceBooster(const BoardCell& boardCell) const;
-  std::shared_ptr<TutorialBase::Meta> GetCurrentLevelTutorialMeta();
   bool IsCurrentLevelPropellerTutorial() const;
-  bool IsCurrentLevelTargetPanelTutorial() const;
   int GetDefaultGoldGainOnLevel() const;
   bool IsCurrentLevelSuperPowerUnlockLevel() const;
-  bool IsCurrentLevelProgressiveEventUnlockLevel() const;
 
   void CompleteLevel_TestMethod();
   // Makes a given level the current one, under the id "-1".

@@ -20,7 +20,6 @@ class BoardLinkController : public Tracked {
   static constexpr float PulseInterval = 0.2f;  // in seconds, of the last piece of the link
 
   static inline Pieces LinkStack;  // there is only ever one link
-  static const Pieces& GetLinkStack() { return LinkStack; }
   static PieceType GetRocketToGenerateRandomInLink();
 
   // The target of a super power when the cell holds no selectable piece.

@@ -186,12 +186,3 @@ void GenericPiece::ReturnGlow() {
   _specialPieceGlowParticle->SetParent(PoolManager::GetParticleParentT(), false);
   PoolManager::ReturnParticleToPool(std::exchange(_specialPieceGlowParticle, nullptr));
 }
-
-void GenericPiece::GetOnTakeDamageLogs(const std::string& message, DamageType damageType) const {
-  const auto at = [](Vec2Int location) { return Format("({}, {})", location.x, location.y); };
-  Log::Error(
-      "{} - Is Piece in Pool: {} - Previous Piece State: {} - Piece Location: {} - {} - Damage Type: {}", message,
-      IsInPool ? "True" : "False", Game::Enum::ToStringFast(PieceState), at(Location),
-      CurrentBoardCell ? "CurrentBoardCell Location :" + at(CurrentBoardCell->Location()) : "CurrentBoardCell is null",
-      Game::Enum::ToStringFast(damageType));
-}

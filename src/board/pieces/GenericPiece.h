@@ -40,12 +40,10 @@ class GenericPiece : public Piece {
   void PlaySpecialPieceHintMoveTween(Vec3 otherPiecePosition) override;
   void StopSpecialPieceHintTween() override;
 
-  virtual void StartBalloonTween() {}
   virtual void StopBalloonTween() {}
   void ReturnPropellerProjectileToPool();
   // Turns an engaged rocket that its combo could not fire into an ordinary propeller.
   void DisengageRocket();
-  void GetOnTakeDamageLogs(const std::string& message, DamageType damageType) const;
 
  protected:
   bool _isHintVisualActive = false;

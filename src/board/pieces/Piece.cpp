@@ -182,14 +182,3 @@ void Piece::FadeInIcon() {
   const SortingOrders& orders = ConstantsManager::SortingOrders();
   if (visualSpriteRenderer->order <= orders.linkablePiecesOnLinking) visualSpriteRenderer->order = orders.piece;
 }
-
-void Piece::GetMoveUpdateLogs() const {
-  if (ItemMeta) return;
-  const auto at = [](Vec2Int location) { return Format("({}, {})", location.x, location.y); };
-  const auto textOf = [&at](const char* name, const Ref<BoardCell>& cell) {
-    return cell ? Format("{} Location :{}", name, at(cell->Location())) : Format("{} is null", name);
-  };
-  Log::Error("PieceMeta is null - Is Piece in Pool: {} - Previous Piece State: {} - Piece Location: {} - {} - {}",
-             IsInPool ? "True" : "False", Game::Enum::ToStringFast(PieceState), at(Location),
-             textOf("CurrentBoardCell", CurrentBoardCell), textOf("TargetBoardCell", TargetBoardCell));
-}

@@ -104,8 +104,6 @@ class Piece : public Cell {
   virtual void PlaySpecialPieceHintMoveTween(Vec3 /*otherPiecePosition*/) {}
   virtual void StopSpecialPieceHintTween() {}
 
-  void GetMoveUpdateLogs() const;
-
  protected:
   static constexpr Vec3 _onSetPositionInitialScale{1.04f, 0.96f, 1};
 

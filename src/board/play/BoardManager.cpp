@@ -108,10 +108,6 @@ bool BoardManager::IsInBoardLinkControllerLinkStack(const Piece& piece) const {
   return Game::Common::Contains(BoardLinkController::LinkStack, &piece);
 }
 
-bool BoardManager::IsSpecialPieceInLinkStack() const {
-  return BoardUtils::FindSpecialPieceCountInPieceList(BoardLinkController::LinkStack) > 0;
-}
-
 void BoardManager::OnLevelMissionUpdated(const Ref<LevelMission>& levelMission, bool) {
   if (levelMission->count != 0) return;
   for (const auto& cell : BoardUtils::AllBoardCells)

@@ -105,8 +105,6 @@ class BoardManager : public Singleton<BoardManager> {
     States.ChangeBoardState(newBoardState, actionInvokeDelay);
   }
   bool CanSwitchBoardState() const { return States.CanSwitchBoardState(); }
-  void SetBoardStateNotInPlayFromDebug() { ChangeBoardState(::BoardState::NotInBoardPlay); }
-  void SetSkipAction() { IsSkipActionTaken = true; }
 
   void SetInputBlocking(const std::string& reason, bool state) { Input.SetInputBlocking(reason, state); }
   void SetPropellerTooltipBlockingBoardInput(bool state) { IsPropellerTooltipBlockingBoardInput = state; }
@@ -138,9 +136,7 @@ class BoardManager : public Singleton<BoardManager> {
   void CalculateLinkableBoardCells(bool isFromLinking) { Highlight.CalculateLinkableBoardCells(isFromLinking); }
   bool IsLinkStackEmpty() const { return BoardLinkController::LinkStack.empty(); }
   bool IsPieceTypeInLinkStack(PieceType pieceType) const;  // all pieces of a link have one type
-  bool IsLinkPieceTypeSameWithGiven(PieceType pieceType) const { return IsPieceTypeInLinkStack(pieceType); }
   bool IsInBoardLinkControllerLinkStack(const Piece& piece) const;
-  bool IsSpecialPieceInLinkStack() const;
 
   // The number of running actions by turn id. A turn is finished when its last action ends.
   Engine::OrderedMap<int, int> TurnIdDict;

@@ -58,10 +58,3 @@ bool ShieldLayer::CanTakeCloud(BoardCell& cell, const BoardCells& makers) {
   // Cancelling the link may have let the piece fall.
   return !cell.Piece() || cell.Piece()->PieceState != PieceState::Merging;
 }
-
-void ShieldLayer::CheckForBubbleInPools_EditorOnly() {
-  for (const auto& cell : BoardUtils::AllBoardCells)
-    for (const auto& shield : cell->Shields)
-      if (shield->IsInPool)
-        Log::Error("({}, {}) Shield is in pool but referenced i list !!", cell->Location().x, cell->Location().y);
-}

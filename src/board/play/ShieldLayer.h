@@ -12,7 +12,6 @@ class ShieldLayer : public Tracked {
                                       const BoardCells& boardCells);
   void OnCloudMakerActionRequested(const std::vector<int>& damageIds, const BoardCells& neighborBoardCells,
                                    const BoardCells& cloudMakersBoardCells);
-  static void CheckForBubbleInPools_EditorOnly();  // logs shields that are both on the board and pooled
 
  private:
   bool CanTakeCloud(BoardCell& boardCell, const BoardCells& cloudMakersBoardCells);

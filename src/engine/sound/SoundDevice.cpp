@@ -106,6 +106,7 @@ void SoundDevice::Step() {
       Log::Info("Sounds play on {}", SDL_GetCurrentAudioDriver());
     else if (!std::exchange(state->HasFailed, true))
       Log::Info("There is nothing to play sounds on");
+    SDL_TLSCleanup();  // SDL keeps its last error for each thread
     state->IsBusy = false;
   });
 }

@@ -78,7 +78,6 @@ class AEventButton : public Component {
 
   // Disabling the button stops the idle animation; subclasses start it again in PreUpdateView.
   void PlayIdleSpineAnimation();
-  void ForceStartIdleSpineAnimation() { PlayIdleSpineAnimation(); }
   void StopIdleSpineAnimation();
 
   bool isInClaimState = false;  // Set it before calling UpdateView with a time or text.

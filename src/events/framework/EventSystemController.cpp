@@ -291,8 +291,6 @@ bool EventSystemController::HasRoomForPopup() { return PopupSequence().HasRoomFo
 
 bool EventSystemController::TakeRoomForPopup() { return PopupSequence().TakeRoomForPopup(); }
 
-void EventSystemController::CheckConditionalAutoPopsOnLevelFailed() { PopupSequence().OnRewardsFinished(); }
-
 std::vector<EventPopup> EventSystemController::IsAnyEventWillShowUIAfterLevelCompleteAndBeforeMenuRewards() {
   return CollectEventPopups(&IBaseEventManager::GetPopupNameIfWillShowUIAfterLevelCompleteAndBeforeMenuRewards);
 }

@@ -35,8 +35,6 @@ class EventSystemController {
   static bool HasRoomForPopup();
   static bool TakeRoomForPopup();
 
-  static void CheckConditionalAutoPopsOnLevelFailed();
-
   static std::vector<EventPopup> IsAnyEventWillShowUIAfterLevelCompleteAndBeforeMenuRewards();
   static std::vector<EventPopup> IsAnyEventWillShowUIAfterGameFailPanelAndBeforeMenuShown();
 };

@@ -16,9 +16,7 @@ struct PlayerEventSaveData {
 
   static void SetEventID(int id) { _eventId = id; }
   static void SetStep(int step) { _currentMissionStep = step; }
-  static void IncreaseStep() { ++_currentMissionStep; }
   static void SetProgress(int amount);  // Analytics report it as the player's experience.
-  static void IncreaseProgress(int amount) { SetProgress(_progressAmount + amount); }
   static void IncrementEventIdJoinCount(int eventId) { ++eventIdJoinCountDictionary[eventId]; }
   static int GetEventIdJoinCount(int eventId);
 

@@ -54,9 +54,7 @@ class LevelRaceEventManager : public ARaceEventManager<LevelRaceEventManager, Le
  public:
   // 1 to 3 for the winners; the others follow by score. 0: not in the group.
   static int GetUserRank(const std::string& userId);
-  static int GetCurrentTargetCount() { return LevelRaceSaveData::LastEventInfo.leaderboardRewards.target; }
   static int GetFinishScore() { return LevelRaceSaveData::LastEventInfo.leaderboardRewards.FinishScore(); }
-  std::vector<LevelRaceEventUser> GetAllPlayersCurrentLeaderboard() const { return GetTopPlayersAndMyPlayer(); }
   auto GetRewardTypesAndAmounts() const { return CurrentEventInfo().GetConvertedRewards(); }
 
   KnotwellEventType EventType() const override { return KnotwellEventType::LevelRaceEvent; }

@@ -75,10 +75,6 @@ std::vector<int> TeamProgressiveEventManager::StepProgresses() const {
   return targets;
 }
 
-bool TeamProgressiveEventManager::HasIndividualReward() const {
-  return PlayerRank() >= 1 && PlayerRank() <= std::ssize(IndividualRewards());
-}
-
 EventTypeAmount TeamProgressiveEventManager::GetRewardTypeAndCount(int rank) const {
   const auto found = RewardsOfRank(IndividualRewards(), rank);
   if (rank < 1 || rank > std::ssize(IndividualRewards()) || found.empty()) return {};

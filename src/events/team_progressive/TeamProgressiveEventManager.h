@@ -42,7 +42,6 @@ class TeamProgressiveEventManager : public ATeamEventManager<TeamProgressiveEven
   std::vector<std::vector<EventTypeAmount>> StepRewards() const;  // of each chest
   std::vector<int> StepProgresses() const;                        // the team scores that open them
   const std::vector<TeamProgressiveEventReward>& IndividualRewards() const { return _eventData.leaderboardRewards; }
-  bool HasIndividualReward() const;
   EventTypeAmount GetRewardTypeAndCount(int rank) const;
 
   // Passes the event, which is fetched if it is forced or no longer fresh. Null: there is none, or the fetch has

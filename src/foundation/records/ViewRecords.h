@@ -36,6 +36,4 @@ struct RendererInformationForTutorial {
 // Overrides for one emission of particles.
 struct ChangeableVariables {
   std::optional<float> StartSize;
-
-  bool HasStartSize() const { return StartSize.has_value(); }
 };

@@ -62,10 +62,6 @@ struct AudioSettings {
   int initialAdditionalSourceCount = 0, maxAdditionalSourceCount = 0;
   LinkToneSettings link;
 
-  // Editing helpers: add a silent entry for each missing sound id, and remove the entries of unknown ids.
-  void AddAllAudioKeys();
-  void RemoveMissingAudioKeys();
-
   BOOST_DESCRIBE_CLASS(AudioSettings, (),
                        (sounds, coinSounds, menuMusic, inGameMusic, uniqueAudioSources, initialAdditionalSourceCount,
                         maxAdditionalSourceCount, link),

@@ -49,7 +49,6 @@ class LevelElementProperties : public WindowProperties {
   void SetAutoCloseDuration(float seconds) { _autoCloseDuration = seconds; }
   Vec2Int GetDescBoxPosition() const { return _descBoxPosition; }
   void SetDescBoxPosition(Vec2Int position) { _descBoxPosition = position; }
-  bool IsHighlightingItems() const { return _isHighlightingItems; }
   void SetIsHighlightingItems(bool value) { _isHighlightingItems = value; }
 
  private:

@@ -17,9 +17,9 @@ struct DoubleRewardsSaveData {
   // Both extend a running boost from its end, and start any other from now.
   static void AddDoubleRewardsDurationInMinutes(int durationInMinutes, const std::optional<DiffInfo>& diffInfo,
                                                 bool shouldSendSync);
+
   static void AddDoubleRewardsDurationInSeconds_Debug(int durationInSeconds, const std::optional<DiffInfo>& diffInfo,
                                                       bool shouldSendSync);
-
   static void UpdateUserDataByBackend(const BackendServiceManager::UserData& userData);
   static void OnRestored();
 

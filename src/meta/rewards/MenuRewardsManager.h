@@ -32,9 +32,6 @@ class MenuRewardsManager : public Singleton<MenuRewardsManager> {
 
   static bool IsShowingAnyRewards();
   static bool ShouldBlockUIForOfflineCases() { return Instance() && Instance()->_shouldBlockUIForOfflineCases; }
-  static bool ShouldBlockUIForEventManagerCases() {
-    return Instance() && Instance()->_shouldBlockUIForEventManagerCases;
-  }
   static bool BlockPlayingIdleRewardAnimations() { return Instance() && Instance()->blockPlayingIdleRewardAnimations; }
   static void ResetSpeedUp();  // Undoes the time scale that tapping has raised.
 

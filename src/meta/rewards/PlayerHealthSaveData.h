@@ -16,7 +16,6 @@ struct PlayerHealthSaveData {
   static inline Engine::DateTime _unlimitedHealthDateTime = TimeManager::UnsetDateTime;    // UTC end of unlimited lives
 
   static int PlayerHealth() { return _playerHealth; }
-  static int UnlimitedHealthDurationInSeconds() { return _unlimitedHealthDurationInSeconds; }
   static Engine::DateTime UnlimitedHealthDateTime() { return _unlimitedHealthDateTime; }
 
   // Both keep the lives between 0 and the maximum.

@@ -58,12 +58,6 @@ bool MetaSceneInformation::IsAnyOtherTaskWillUseSameMetaSceneItem(int taskId,
   return false;
 }
 
-std::vector<MetaSceneTaskInformation> MetaSceneInformation::GetIdSortedMetaSceneTaskInformations() const {
-  std::vector<MetaSceneTaskInformation> sorted = metaSceneTaskInformations;
-  std::ranges::stable_sort(sorted, {}, &MetaSceneTaskInformation::taskId);
-  return sorted;
-}
-
 std::vector<int> MetaSceneInformation::GetReplayTaskIds() const {
   const std::vector<std::string_view> parts = Engine::Split(replayTaskIdOrder, ',');
   if (parts.size() != metaSceneTaskInformations.size()) return {};

@@ -110,7 +110,6 @@ class MetaSceneInformation {
   const MetaSceneTaskInformation* GetMetaSceneTaskInformationByTaskId(int taskId) const;
   bool IsGivenTaskIdWillBeHiddenByAnotherTask(int taskId) const;
   bool IsAnyOtherTaskWillUseSameMetaSceneItem(int taskId, const std::vector<int>& remainingTaskIds) const;
-  std::vector<MetaSceneTaskInformation> GetIdSortedMetaSceneTaskInformations() const;
   // Empty unless the order names as many tasks as the scene has.
   std::vector<int> GetReplayTaskIds() const;
 

@@ -17,7 +17,6 @@ struct MetaSceneSaveData {
   static inline std::vector<int> _completedTaskIds;  // of the current scene, in the order of purchase
   static inline bool _isCutsceneShown = false;
 
-  static int MetaActiveStepsForceOpenShownCount() { return _metaActiveStepsForceOpenShownCount; }
   static int MetaSceneLevel() { return _metaSceneLevel; }
   static const std::string& CurrentMetaSceneId() { return _currentMetaSceneId; }
   static int CurrentMetaSceneVersionNumber() { return _currentMetaSceneVersionNumber; }

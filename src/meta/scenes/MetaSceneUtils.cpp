@@ -102,12 +102,6 @@ void MetaSceneUtils::CompleteTaskByTaskId(const MetaSceneInformation& record, Me
   if (play.shouldSendTaskCompleteSignal) RecordTaskCompleted(taskId);
 }
 
-void MetaSceneUtils::CompleteTaskEditor(const MetaSceneInformation& record, MetaSceneStage& stage,
-                                        const MetaSceneTaskInformation& task, const MetaSceneTaskPlay& play) {
-  PlayTask(record, stage, task, play, true);
-  if (play.shouldSendTaskCompleteSignal) RecordTaskCompleted(task.taskId);
-}
-
 void MetaSceneUtils::PlaceInitialItems(const MetaSceneInformation& record, MetaSceneStage& stage) {
   for (const MetaSceneIdleItemInformation& idle : record.idleMetaSceneItemInformations) {
     AMetaSceneItem& item = stage.Place(*idle.metaSceneItem);
@@ -124,10 +118,6 @@ void MetaSceneUtils::PlaceFirstFrameOfItem(const MetaSceneObject& object, MetaSc
   AMetaSceneItem& item = stage.Place(*object.metaSceneItem);
   item.GetObject().SetActive(true);
   item.PlayFirstFrameOnly();
-}
-
-void MetaSceneUtils::PlaceFirstFrameOfTask(const MetaSceneTaskInformation& task, MetaSceneStage& stage) {
-  for (const MetaSceneObject& object : task.metaSceneObjects) PlaceFirstFrameOfItem(object, stage);
 }
 
 void MetaSceneUtils::PlaceAdditionalBackgrounds(const MetaSceneInformation& record, Object& container,

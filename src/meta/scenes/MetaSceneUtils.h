@@ -39,14 +39,10 @@ class MetaSceneUtils {
   // The callback goes to the item with the longest animation, the first of equals.
   static void CompleteTaskByTaskId(const MetaSceneInformation& record, MetaSceneStage& stage, int taskId,
                                    const MetaSceneTaskPlay& play);
-  // For editors: the callback goes to the last item, and triggered items show their completion particles.
-  static void CompleteTaskEditor(const MetaSceneInformation& record, MetaSceneStage& stage,
-                                 const MetaSceneTaskInformation& task, const MetaSceneTaskPlay& play);
 
   // Places the idle items and all that is shown before its task is bought.
   static void PlaceInitialItems(const MetaSceneInformation& record, MetaSceneStage& stage);
   static void PlaceFirstFrameOfItem(const MetaSceneObject& object, MetaSceneStage& stage);
-  static void PlaceFirstFrameOfTask(const MetaSceneTaskInformation& task, MetaSceneStage& stage);
   static void PlaceAdditionalBackgrounds(const MetaSceneInformation& record, Object& container,
                                          const MetaSceneAdditionalBgImage& imageTemplate);
 

@@ -18,7 +18,6 @@ class FirebaseSDKController : public CoreControllerBase, public Engine::Service 
 
   // Both are empty until Firebase has answered. The token is a secret.
   static const std::string& InstallationsId() { return Current()._installationsId; }
-  static const std::string& InstallationsToken() { return Current()._installationsToken; }
 
  private:
   static FirebaseSDKController& Current() { return Engine::Loop::Of<FirebaseSDKController>(); }

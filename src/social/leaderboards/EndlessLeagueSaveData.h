@@ -23,7 +23,6 @@ struct EndlessLeagueSaveData {
   static bool HasShownEndlessLeagueFinishPanel() { return _hasShownEndlessLeagueFinishPanel; }
   static bool HasJoinedEndlessLeague() { return _hasJoinedEndlessLeague; }
   static int LastJoinedEndlessLeagueSeasonId() { return _lastJoinedEndlessLeagueSeasonId; }
-  static bool IsEveryJoinedEndlessLeagueInLifeTime() { return _isEveryJoinedEndlessLeagueInLifeTime; }
   static int WfrEtaRemainingSeconds() { return _wfrEtaRemainingSeconds; }
   static const std::shared_ptr<EndlessLeagueData>& SavedEndlessLeagueData() { return _savedEndlessLeagueData; }
 

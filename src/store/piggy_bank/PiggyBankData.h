@@ -44,7 +44,6 @@ struct PiggyBankSaveItem {
   Event<std::string> PropertyChanged;
 
   void Add(int gold, int& added);  // never beyond the capacity
-  void ResetAmount() { SetAmount(0); }
   void UpdateRemoteValues(const std::optional<PiggyBankRemoteData>& remoteData);
 
  private:

@@ -27,7 +27,6 @@ class PiggyBankManager : public OfflineBaseEventManager<PiggyBankManager> {
   std::int64_t BreakableAmountMax() const { return PiggyBankSaveItem() ? PiggyBankSaveItem()->breakableAmountMax : 0; }
   std::int64_t AddibleRvAmount() const;
   int LastLevelGainAmount() const { return _lastLevelGainAmount; }
-  const std::vector<EventTypeAmount>& EventTypeAmounts() const { return _eventTypeAmounts; }  // of the last purchase
 
   void Purchase(const Action<std::string>& resultAction);  // It is called after success and after failure.
   void AddRewardedAmount();

@@ -11,7 +11,6 @@ struct BundleSaveData {
   bool enabled = false;
   int soldCount = 0;
 
-  void IncreaseCount(int amount) { soldCount += amount; }
   void SetStatus(bool isEnabled) { enabled = isEnabled; }
 
   BOOST_DESCRIBE_CLASS(BundleSaveData, (), (id, enabled, soldCount), (), ())

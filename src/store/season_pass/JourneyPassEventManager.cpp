@@ -375,10 +375,6 @@ void JourneyPassEventManager::SetTutorialShown() {
   SeasonSave::Save();
 }
 
-void JourneyPassEventManager::ReSetUnlockAnimationPlayed() {
-  if (CurrentSeason()) CurrentSeason()->isPremiumUnlockAnimationEverPlayed = false;
-}
-
 void JourneyPassEventManager::OnJourneyPassEventDataResetRequested() {
   SeasonSave::IsTutorialShown = false;
   ResetJourneyPassEventData(true, true);

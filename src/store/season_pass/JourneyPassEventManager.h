@@ -44,9 +44,6 @@ class JourneyPassEventManager : public ScorelessOnlineEventManager<JourneyPassEv
   bool HasEarnedPointInThisLevel() const { return _hasEarnedPointInThisLevel; }
   void ResetHasEarnedPointInThisLevel() { _hasEarnedPointInThisLevel = false; }
   // The state before the last points.
-  const std::optional<JourneyPassEventStepMinifiedData>& BeforeEarnPointCurrentStepMinifiedData() const {
-    return _beforeEarnPointState;
-  }
   int BeforeEarnPointUnclaimedRewardCount() const { return _beforeEarnPointUnclaimedRewardCount; }
   float BeforeEarnPointProgressPercentage() const {
     return _beforeEarnPointState ? _beforeEarnPointState->Progress() : 0;
@@ -66,7 +63,6 @@ class JourneyPassEventManager : public ScorelessOnlineEventManager<JourneyPassEv
   static void Join();
   static bool IsTutorialDue();
   static void SetTutorialShown();
-  static void ReSetUnlockAnimationPlayed();
   void SendJoinedData();
 
   KnotwellEventType EventType() const override { return KnotwellEventType::JourneyPassEvent; }

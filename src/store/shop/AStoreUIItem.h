@@ -21,7 +21,6 @@ class AStoreUIItem : public Component {
   void Initialize(Iap::ItemType itemType, int sortNumber, const std::string& productId, bool isOffer);
   void CheckVisibility() { GetObject().SetActive(IsVisible()); }
   void SetIsCollapsed(bool isCollapsed) { _isCollapsed = isCollapsed; }
-  bool IsCollapsed() const { return _isCollapsed; }
 
   const std::string& ProductId() const { return _productId; }
   const IAPProductData* ProductData() const { return IAPPurchaseHandler->IAPProductData(); }

@@ -12,10 +12,3 @@ void BadgeController::SetBadge(const Iap::BadgeInfo* badgeInfo) {
   const std::string title = StoreUtils::GetBadgeTitleFromContent(badgeInfo).value_or("");
   badgeText->text = title.empty() ? badgeInfo->text : title;
 }
-
-void BadgeController::PrintBadgeInfo(const Iap::BadgeInfo& badgeInfo) {
-  Log::Info("badgeInfo.type : {}", badgeInfo.type);
-  Log::Info("badgeInfo.text : {}", badgeInfo.text);
-  for (const Iap::BadgeContent& content : badgeInfo.contents)
-    Log::Info("BadgeInfo.content : {}-{}", content.lang, content.title);
-}

@@ -10,7 +10,6 @@ class BadgeController : public Component {
   Ref<Engine::Label> badgeText;
 
   void SetBadge(const Iap::BadgeInfo* badgeInfo);  // null hides the ribbon
-  static void PrintBadgeInfo(const Iap::BadgeInfo& badgeInfo);
 
  private:
   BOOST_DESCRIBE_CLASS(BadgeController, (Component), (badge, badgeText), (), ())

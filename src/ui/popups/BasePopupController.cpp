@@ -106,8 +106,3 @@ void BasePopupController::ArrangeContainerLengthForDoubleButton(float additionAm
   UpdateContainerRect(_containerRectTransformAnchorPosY - additionAmount * 0.5f,
                       _containerRectTransformSizeDeltaY + additionAmount);
 }
-void BasePopupController::UpdateForNormalLevelStartPopup(float sizeDeltaYSubtractionAmount,
-                                                         float anchoredPosYSubtractionAmount) {
-  UpdateContainerRect(_containerRectTransformAnchorPosY - anchoredPosYSubtractionAmount,
-                      _containerRectTransformSizeDeltaY - sizeDeltaYSubtractionAmount);
-}

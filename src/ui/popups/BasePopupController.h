@@ -53,11 +53,7 @@ class BasePopupController : public Component {
   void UpdateContentRectToDefault();
   void ArrangeContainerLengthForSingleButton() { UpdateContentRectToDefault(); }
   void ArrangeContainerLengthForDoubleButton(float additionAmount);
-  void UpdateForNormalLevelStartPopup(float sizeDeltaYSubtractionAmount, float anchoredPosYSubtractionAmount);
 
-  const Engine::Sprite& NormalLevelConfirmButtonOutSprite() const { return normalLevelConfirmButtonOutSprite; }
-  const Engine::Sprite& HardLevelConfirmButtonOutSprite() const { return hardLevelConfirmButtonOutSprite; }
-  const Engine::Sprite& VeryHardLevelConfirmButtonOutSprite() const { return veryHardLevelConfirmButtonOutSprite; }
   Engine::RectTransform& ContainerRectTransform() const { return containerRectTransform->GetRect(); }
 
   void OnCreated() override;

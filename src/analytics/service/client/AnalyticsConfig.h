@@ -36,7 +36,6 @@ class AnalyticsConfig {
   Engine::Task<std::optional<Region>> PingRegionsAsync(std::string marker, Engine::Cancellation cancellation);
 
   Region GetRegion(const std::string& name) const;  // an empty one if there is none with this name
-  Region GetDefaultRegion() const { return GetRegion(defaultRegion); }
 
  private:
   std::string HostOf(const Region& region) const;

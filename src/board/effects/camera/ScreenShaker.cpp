@@ -129,15 +129,6 @@ void ScreenShaker::StopSuperPowerScreenShake() {
   if (std::ranges::none_of(shakes, &BoardShake::IsActive)) PutBoardCameraBack();
 }
 
-void ScreenShaker::ShakeScreenUI(Camera& uiCamera) {
-  const ScreenShakeConstants& c = ConstantsManager::ScreenShakeConstants();
-  uiShake = Shake(uiCamera,
-                  {c.cameraShakeDurationUICamera, c.cameraShakeRelativePositionUICamera, c.cameraShakeVibratoUICamera,
-                   c.cameraShakeRandomnessUICamera},
-                  true)
-                .OnComplete(&uiCamera, [] { UIFrameHelper::ResetUICamera(); });
-}
-
 void ScreenShaker::ResetAllShakeTweens(Vec3 cameraPosition, bool isHardReset) {
   const Vec3 way = cameraPosition - previousCameraPosition;
   if (!isHardReset && Engine::Dot(way, way) < SamePlace) return;

@@ -15,8 +15,6 @@ class ScreenShaker {
   static void ColumnBreakerScreenShake(Engine::Camera& boardCamera);
   static void StopSuperPowerScreenShake();
 
-  static void ShakeScreenUI(Engine::Camera& uiCamera);
-
   // Shake tweens are cached for reuse, but only as long as the camera's rest position stays the same.
   static void ResetAllShakeTweens(Vec3 cameraPosition, bool isHardReset);
   static void ResetStaticVariables();

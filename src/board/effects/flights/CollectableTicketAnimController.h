@@ -11,9 +11,7 @@ class CollectableTicketAnimController : public APoolable {
   static float TicketSizeScaleMultiplier(int missionCount);
 
   void CalculateTargetPos();
-  bool IsTargetPosCalculated() const { return _isTargetPosCalculated; }
   Vec3 TargetPos() const { return _targetPos; }
-  float FinalScaleMultiplier() const { return _finalScaleMultiplier; }
 
   void OnCreated() override;
   void OnSentBackToPool() override;

@@ -21,7 +21,6 @@ class BoardLinkLine : public APoolable {
   void UpdateSortingOrder();
 
   Engine::Renderer& GetChildParticleSystemRenderer() const { return *childLinkParticleSystem; }
-  Engine::Renderer& GetParentParticleSystemRenderer() const { return *parentParticleSystem; }
 
   void SetInitialValues();
   static void ResetStaticVariables();

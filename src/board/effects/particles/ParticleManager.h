@@ -25,8 +25,6 @@ class ParticleManager : public Singleton<ParticleManager> {
   static Group GetParticle(int instanceID);  // by the id of its template
 
   static Group GetRocketTrailParticle() { return Find("rocketTrailParticleSystem"); }
-  static Group GetCoinStreamParticle() { return Find("coinStreamParticleSystem"); }
-  static Group GetStarStreamParticle() { return Find("starStreamParticleSystem"); }
   static Group GetGoldTrailParticle() { return Find("goldTrailParticleSystem"); }
   static Group GetHighlightParticle() { return Find("hintHighlightParticle"); }
   static Group GetTargetHighlightParticle() { return Find("targetHighlightParticle"); }

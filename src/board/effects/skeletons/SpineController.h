@@ -24,8 +24,6 @@ class SpineController : public APoolable {
   ::SpineAnimationType SpineAnimationType() const { return _spineAnimationType; }
   ::SpinePlayAnimationType SpinePlayAnimationType() const { return _spinePlayAnimationType; }
   ::SpinePlayAnimationType GetCurrentPlayAnimationType() const { return _spinePlayAnimationType; }
-  ::SpinePlayAnimationType GetIdleOnCompleteType() const { return idleType; }
-  bool IsPlayingTakeDamageAnimation() const { return _isPlayingTakeDamageAnimation; }
 
   virtual void Init(::SpineAnimationType spineAnimationType);  // whenever it is taken from its pool
   virtual void UpdateSkin(const std::string& skinName);

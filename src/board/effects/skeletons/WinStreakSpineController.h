@@ -23,7 +23,6 @@ class WinStreakSpineController : public SpineController {
   void ChangeItemState(int itemIndex, bool newState);
   void HidePieceType(int itemIndex) { ChangeItemState(itemIndex, false); }
   Vec3 GetPositionFromItemIndex(int itemIndex) const;
-  void UpdateSpeedMultiplier(float fasterGameCaravanSpeedMultiplier) { SetTimeScale(fasterGameCaravanSpeedMultiplier); }
   void PlayWinStreakParticle();
   void StopWinStreakParticle();
 

@@ -38,7 +38,6 @@ class AFloatingRewardControllerBase : public Component {
   void ShowAfterDoublingFadeInAnimation();
   virtual void Hide();
 
-  bool IsInterrupted() const { return _isInterrupted; }
   void ToggleInterrupted(bool toggle) { _isInterrupted = toggle; }
 
   void OnCreated() override;

@@ -206,11 +206,6 @@ void MenuPoolManager::ReturnRewardAnimationItemsToPool(const RewardAnimationItem
     if (item) ReturnRewardAnimationItemToPool(*item);
 }
 
-void MenuPoolManager::ReturnAllFloatingRewardsItemsToPool() {
-  for (const Ref<FloatingRewardItem>& item : _floatingRewardsPoolContents)
-    if (item) ReturnFloatingRewardsItemToPool(*item);
-}
-
 RewardAnimationItems MenuPoolManager::GetTemporarilyStoredAnimationItems(Object& parent) {
   for (const Ref<BaseRewardAnimationUIItem>& item : _temporarilyStoredAnimationItems)
     item->GetObject().SetParent(&parent);

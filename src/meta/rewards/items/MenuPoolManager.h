@@ -62,7 +62,6 @@ class MenuPoolManager : public Singleton<MenuPoolManager> {
   void ReturnRewardAnimationItemToPool(BaseRewardAnimationUIItem& item);
   void ReturnRewardAnimationItemsToPool(const RewardAnimationItems& items);
   void ReturnFloatingRewardsItemToPool(FloatingRewardItem& item) { item.ResetItem(); }
-  void ReturnAllFloatingRewardsItemsToPool();
 
   // The items that the reward popup leaves on the screen. An item leaves the store when it returns to the pool.
   void TemporarilyStoreAnimationItems(RewardAnimationItems items) {

@@ -21,7 +21,6 @@ class EndlessLeagueMetaSceneSpineItem : public SpineMetaSceneItem {
   void Initialize(EndlessLeagueMetaSceneSpineItemType type) { _endlessLeagueMetaSceneSpineItemType = type; }
   using SpineMetaSceneItem::PlayFirstFrameOnly;
   void PlayFirstFrameOnly(int stepIndex) { ShowFirstFrameOfStep(stepIndex); }
-  void ResetParameters() {}
   Engine::RectTransform& UIRect() const { return GetObject().GetRect(); }
 
   void OnCreated() override;

@@ -108,9 +108,4 @@ void MetaSceneDiaryUIItem::OnGoButtonClicked() {
   TallymetricEventHelper::SendClickEvent(GameScreenNames::Diary, ClickButtonNames::GoButton);
 }
 
-void MetaSceneDiaryUIItem::ArrangeCanvasGroup(const Engine::RectTransform& content, float scrollRectHeight) {
-  const float edge = std::abs(content.LocalPosition().y) - scrollRectHeight, y = GetTransform().LocalPosition().y;
-  canvasGroup->alpha = y >= edge - 400 && y <= edge + 2500 ? 1 : 0;
-}
-
 }  // namespace UI::Panels::MetaScene

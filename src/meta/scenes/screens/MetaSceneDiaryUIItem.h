@@ -37,7 +37,6 @@ class MetaSceneDiaryUIItem : public OptimizedScrollViewItem {
   // For lists that bind their rows themselves.
   using OptimizedScrollViewItem::Initialize;
   void Initialize(const MetaSceneMinifiedInformation& information, int index);
-  void ArrangeCanvasGroup(const Engine::RectTransform& content, float scrollRectHeight);
 
   void OnCreated() override;
 

@@ -21,7 +21,6 @@ class ATeamChatUIItem : public Component {
   virtual std::shared_ptr<ATeamChatMessage> GetTeamChatMessage() const = 0;  // null before the first one
 
   std::string GetTeamChatMessageId() const { return GetTeamChatMessage() ? GetTeamChatMessage()->messageId : ""; }
-  std::string GetTeamChatUserId() const { return GetTeamChatMessage() ? GetTeamChatMessage()->userId : ""; }
 
  protected:
   void ScaleIn();

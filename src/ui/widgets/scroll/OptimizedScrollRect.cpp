@@ -54,8 +54,6 @@ void OptimizedScrollRect::UpdateData(Items items, bool isReversed, int constantI
   Redraw();
 }
 
-void OptimizedScrollRect::ForceUpdateView() { ShowRows(true); }
-
 float OptimizedScrollRect::ContentLength() const {
   if (_items.empty()) return 0;
   const float around = isVertical ? margins.top + margins.bottom : margins.left + margins.right;
@@ -172,11 +170,6 @@ void OptimizedScrollRect::SetItemPositionToCenterFromItemIndex(int index, float 
 void OptimizedScrollRect::UpdateScrollHeight(float height) {
   if (!isVertical) return Log::Error("Scroll rect type is not vertical!");
   GetObject().GetRect().SetHeight(height);
-  if (!_items.empty()) Redraw();
-}
-
-void OptimizedScrollRect::SetScrollViewMargins(const Engine::Padding& offsets) {
-  margins = offsets;
   if (!_items.empty()) Redraw();
 }
 

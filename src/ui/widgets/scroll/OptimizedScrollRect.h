@@ -25,7 +25,6 @@ class OptimizedScrollRect : public Engine::ScrollView {
   void UpdateData(const std::vector<std::shared_ptr<T>>& items, bool isReversed = false, int constantItemIndex = -1) {
     UpdateData(Items(items.begin(), items.end()), isReversed, constantItemIndex);
   }
-  void ForceUpdateView();
   // Creates rows ahead, one in each frame, for a list whose first items come in a busy frame.
   void PrepareRows(int count);
 
@@ -34,7 +33,6 @@ class OptimizedScrollRect : public Engine::ScrollView {
   float GetContentPositionYFromItemIndex(int index);  // the content's y that centres this row, or -1
 
   void UpdateScrollHeight(float height);
-  void SetScrollViewMargins(const Engine::Padding& offsets);
   void StopScroll();
   bool ContainsFirstHalfItem(int dataIndex) const;
 
