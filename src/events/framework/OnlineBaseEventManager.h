@@ -8,6 +8,7 @@
 #include "events/framework/ScoreSender.h"
 #include "foundation/managers/GameStatus.h"
 #include "player/GlobalSaveData.h"
+#include "sdk/core/save/SaveManager.h"
 #include "ui/menu/floating/MainMenuFloatingButtonRemoteSettings.h"
 
 // Base of an event whose state lives on the backend. It periodically pushes the unsent score and then fetches the
