@@ -32,6 +32,32 @@ TEST_F(KeyboardTest, EditsOneTextAtATimeUpToItsLimit) {
   EXPECT_EQ(second->text, "x");
 }
 
+TEST_F(KeyboardTest, LettersGoToTheCaretOrReplaceTheSelection) {
+  using Step = Keyboard::Step;
+  Keyboard& keyboard = Keyboard::Current();
+  const auto text = keyboard.Open("nöte", 8);
+  keyboard.MoveCaret(Step::Back);
+  keyboard.MoveCaret(Step::Back);
+  keyboard.Erase();
+  keyboard.Type("o");
+  EXPECT_EQ(text->Shown(true), "no|te");
+  keyboard.Delete();
+  keyboard.Compose("ku");
+  EXPECT_EQ(text->Shown(true), "noku|e");
+  keyboard.Type("d");  // replaces the unfinished letters
+  keyboard.MoveCaret(Step::ToStart);
+  keyboard.Erase();
+  keyboard.Type("a long ");
+  EXPECT_EQ(text->text, "a lonode") << "only what still fits is inserted";
+  keyboard.MoveCaret(Step::ToEnd);
+  keyboard.SelectAll();
+  keyboard.Type("x");
+  EXPECT_EQ(text->text, "x");
+  keyboard.SelectAll();
+  keyboard.Delete();
+  EXPECT_EQ(text->Shown(true), "|");
+}
+
 TEST_F(KeyboardTest, APastedTextBecomesASingleLine) {
   const auto text = Keyboard::Current().Open("");
   Keyboard::Current().Type("one\r\ntwo\tthree\nfour");
