@@ -1,4 +1,5 @@
 #include "board/level/LevelManager.h"
+#include "engine/data/EnumWords.h"
 #include "events/framework/EventSystemRemoteConfigs.h"
 #include "events/framework/EventSystemSaveData.h"
 #include "events/framework/OnlineBaseEventManager.h"
@@ -291,6 +292,13 @@ TEST_F(EventSettingsTest, UnusablePrioritiesFallBack) {
     EventSystemRemoteConfigs::InitializePriorities();
     EXPECT_EQ(EventSystemRemoteConfigs::GetManagerPriority(ManagerName::PiggyBank), priority) << text;
   }
+}
+
+TEST_F(EventSettingsTest, EveryManagerHasItsTurnAmongTheAutomaticPopups) {
+  const Engine::EnumWordList names = Engine::EnumNames<ManagerName>();
+  for (std::size_t i = 0; i < names.Count; ++i)
+    EXPECT_NE(EventSystemRemoteConfigs::GetManagerPriority(static_cast<ManagerName>(names.First[i].Value)), 2000)
+        << names.First[i].Word << " is missing in DefaultManagerPriorities, so its popups come last";
 }
 
 TEST_F(EventSettingsTest, ARunOfEventDaysEndsOnItsLastDay) {
