@@ -122,6 +122,9 @@ TEST_F(FloatingButtonsTest, ButtonsWithoutRoomWaitBehindMoreButNeverOneWithAClai
   EXPECT_EQ(Shown(), "BadgeRaceEvent TeamBattleEvent RushEvent SevenStreakEvent ");
   column->more->Click();
   EXPECT_EQ(Shown(), "BadgeRaceEvent SevenStreakEvent ");
+  column->more->Click();
+  Send<RequestInstantMainMenuCloseAnimation>();
+  EXPECT_FALSE(column->isUnfolded) << "two columns are too wide to leave the picture";
 }
 
 TEST_F(FloatingButtonsTest, AButtonWithoutAnEventHasItsOwnOrderAndCondition) {

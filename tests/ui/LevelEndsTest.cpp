@@ -159,8 +159,11 @@ TEST_P(LevelEndsTest, ALostLevelCanBeRetriedOrLeft) {
   Do("tap confirm");
   Look("no-lives", 0.6);
   EXPECT_TRUE(IsOpen("NoMoreLivesPopup"));
+  const Object& failTitle = *Screen<GameFailPanelController>("GameFailPanel").basePopupHeaderRT;
+  EXPECT_FALSE(Engine::SeenRect(failTitle)) << "two cards of nearly the same shape";
   Do("tap close");
   World->Run(0.5);
+  EXPECT_TRUE(Engine::SeenRect(failTitle));
   PlayerHealthSaveData::SetPlayerHealth(4);
   Do("tap confirm");
   Look("retry-1", 0.1);

@@ -300,6 +300,11 @@ TEST_F(LevelEntryTest, AConnectLevelHasItsOwnPopupAndIsLeftWithoutAQuestion) {
   Tap("MenuPanel/play");
   Tap("LevelStartPopup_ConnectItemsMode/play");
   ASSERT_TRUE(WaitForTurn());
+  Do("key back");
+  ASSERT_TRUE(WaitFor("QuitConfirmPopup"));
+  EXPECT_TRUE(Shows("QuitConfirmPopup", "main/unlimited")) << "the level costs no life";
+  EXPECT_TRUE(GlobalSaveData::_isGameplayFinished) << "nor does closing the game";
+  Tap("QuitConfirmPopup/close");
   Tap("SuperPowerPanel/connectSettings");
   Tap("quit");
   EXPECT_EQ(skips, 2);

@@ -31,7 +31,6 @@
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/notification/NotificationManager.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
-#include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/UserUtils.h"
 #include "social/leaderboards/EndlessLeagueManager.h"
 #include "ui/menu/news/NewsController.h"
@@ -131,9 +130,6 @@ void GameManager::StartGameplay(const std::string& levelId, bool isRetry) {
 
 void GameManager::OnLevelFailed(bool isPlayerQuitted) {
   if (LevelFlow::IsConnectLevel()) {
-    // Or the next launch would take a life for a level that was closed during play.
-    GlobalSaveData::_isGameplayFinished = true;
-    SaveManager::SaveClassAtFrameEnd<GlobalSaveData>();
     LevelManager::Instance()->CreateLevel();
     return OnLevelFullQuit();
   }

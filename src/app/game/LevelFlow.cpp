@@ -56,7 +56,8 @@ void LevelFlow::Start(const std::string& levelId, bool isRetry) {
   SetActiveEventsOnLevelCreated();
   PropellerConfiguration::InitWithConfiguration();
   BoardManager::Instance()->CreateLevel(CurrentLevel(), isRetry);
-  GlobalSaveData::_isGameplayFinished = false;  // a board that could not be built must not cost a life
+  // A board that could not be built must not cost a life, and a connect-items level never does.
+  GlobalSaveData::_isGameplayFinished = IsConnectLevel();
   SaveManager::SaveClassAtFrameEnd<GlobalSaveData>();
   // With full lives the saved cooldown start is old, and would give back at once the life that a crash costs.
   Signals::Get<RequestSetHealthLastGained>().Dispatch(TimeManager::GetUtcTime());

@@ -2,6 +2,7 @@
 
 #include "analytics/TallymetricEventHelper.h"
 #include "engine/assets/RegisterComponent.h"
+#include "engine/canvas/Canvas.h"
 #include "foundation/signals/LevelScreenSignals.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "guidance/audio/AudioManager.h"
@@ -19,6 +20,7 @@ void GameFailPanelController::AddListeners() {
   basePopupController->ConfirmButtonClicked.Add(this, &GameFailPanelController::RetryButtonClicked);
   basePopupController->DeclineButtonClicked.Add(this, [this] { Quit("exit_button"); });
   InTransitionFinished.Add(this, [this](UIScreen&) { OnInTransitionFinished(); });
+  Signals::Get<ActivePopupCountChanged>().AddListener(this, &GameFailPanelController::OnPopupCountChanged);
 }
 
 void GameFailPanelController::On_UIOPen() {
@@ -80,6 +82,15 @@ void GameFailPanelController::ShowOffers() {
 void GameFailPanelController::OnInTransitionFinished() {
   Log::Info("OnInTransitionFinished is called !");
   if (!winStreakLostContent->GetObject().IsActive()) ShowOffers();
+}
+
+// A popup of nearly the same shape opens over the card, and may have taken the banners.
+void GameFailPanelController::OnPopupCountChanged(int count) {
+  Object& card = *basePopupHeaderRT->Parent();
+  auto* canvas = card.Get<Engine::Canvas>();
+  if (!canvas && count == 0) return;
+  (canvas ? *canvas : card.Add<Engine::Canvas>()).SetOn(count == 0);
+  if (count == 0 && IsFullyOpen()) OnInTransitionFinished();
 }
 
 void GameFailPanelController::RetryButtonClicked() {

@@ -39,6 +39,7 @@ class GameFailPanelController : public AWindowController<> {
   void ShowLossOrOffers();
   void ShowOffers();
   void OnInTransitionFinished();
+  void OnPopupCountChanged(int count);
   void RetryButtonClicked();
   void Quit(const char* how);
   void OnOfferPurchaseCompleted();

@@ -1,6 +1,7 @@
 #include <string>
 
 #include "analytics/TallymetricEventHelper.h"
+#include "board/level/LevelManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "foundation/enums/AudioEnum.h"
 #include "foundation/signals/GameFlowSignals.h"
@@ -40,7 +41,8 @@ class QuitConfirmationPopupController : public AWindowController<> {
     const bool isBonus = bonusLevelContent->CanBeShown();
     loseContents->Reset();
     mainContent->SetActive(!isBonus);
-    const bool keepsLife = PlayerHealthSaveData::IsGameplayStartedWithUnlimitedHealth();
+    const bool keepsLife = PlayerHealthSaveData::IsGameplayStartedWithUnlimitedHealth() ||
+                           LevelManager::Instance()->CurrentLevel()->IsConnectItems();
     losesLifeGo->SetActive(!keepsLife);
     keepsLifeGo->SetActive(keepsLife);
     bonusLevelContent->GetObject().SetActive(isBonus);

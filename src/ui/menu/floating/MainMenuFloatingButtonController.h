@@ -16,6 +16,7 @@ class MainMenuFloatingButtonController : public Component {
   Ref<Object> leftColumn, rightColumn, topBar;
 
   void MainMenuPanelOnUIOpen();
+  void FoldColumns();
   // Null, with an error in the log, for a type that no feature has registered.
   AEventButton* GetEventButton(KnotwellEventType type) const;
 
@@ -34,7 +35,6 @@ class MainMenuFloatingButtonController : public Component {
   void ArrangeFloatingButtonsSorting();
   void CheckForForeshadowing();
   void CheckSorting(Buttons& buttons, const Ref<Object>& column);
-  void FoldColumns();
   void SetUnfolded(const Ref<Object>& column, bool isUnfolded);
   void StartTutorial(KnotwellEventType type, InputBlock& block);
   void ShowTutorial(KnotwellEventType type);

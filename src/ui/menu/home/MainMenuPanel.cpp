@@ -152,9 +152,14 @@ void MainMenuPanel::AddListeners() {
   Signals::Get<RequestMainMenuOpenAnimation>().AddListener(
       this, [this](const Action<>& onComplete) { mainMenuPanelInTransition->Animate(GetTransform(), onComplete); });
   Signals::Get<RequestMainMenuCloseAnimation>().AddListener(
-      this, [this](const Action<>& onComplete) { mainMenuPanelOutTransition->Animate(GetTransform(), onComplete); });
-  Signals::Get<RequestInstantMainMenuCloseAnimation>().AddListener(
-      this, [this] { mainMenuPanelOutTransition->AnimateToEndInstant(); });
+      this, [this](const Action<>& onComplete) {
+        mainMenuFloatingButtonController->FoldColumns();  // a second column would stay in the picture
+        mainMenuPanelOutTransition->Animate(GetTransform(), onComplete);
+      });
+  Signals::Get<RequestInstantMainMenuCloseAnimation>().AddListener(this, [this] {
+    mainMenuFloatingButtonController->FoldColumns();
+    mainMenuPanelOutTransition->AnimateToEndInstant();
+  });
 
   Signals::Get<RequestArrangeDoubleBoostIndicator>().AddListener(this, &MainMenuPanel::ArrangeDoubleBoostIndicator);
   Signals::Get<RequestUpdateDoubleBoost>().AddListener(this, &MainMenuPanel::UpdateDoubleBoostTimer);
