@@ -16,6 +16,7 @@
 #include "sdk/core/util/UserUtils.h"
 #include "server/core/Host.h"
 #include "social/teams/TeamManager.h"
+#include "store/season_pass/JourneyPassEventManager.h"
 #include "support/FakeServer.h"
 #include "support/WholeGameTest.h"
 
@@ -328,6 +329,31 @@ TEST_F(SecondDeviceTest, LoadingTheSceneAgainChangesNothingForTheOtherDevice) {
     World->Run(1);
   }
   EXPECT_THAT(findSaved(), testing::ContainerEq(before));
+}
+
+TEST_F(SecondDeviceTest, AStepOfTheSeasonThatBothDevicesCollectIsPaidOnce) {
+  ASSERT_TRUE(Start("first"));
+  GlobalSaveData::SetLevelForDebug(40);
+  ASSERT_TRUE(Link());
+  ASSERT_TRUE(World->RunUntil([] { return JourneyPassEventSaveData::JourneyPassEventData.has_value(); }, 60));
+  JourneyPassEventManager::SetTutorialShown();
+  JourneyPassEventManager::Join();
+  JourneyPassEventManager::Instance()->ProcessGainedPoints(5);
+  Exchange();
+  ASSERT_TRUE(Start("second"));
+  ASSERT_TRUE(Link());
+
+  ASSERT_TRUE(Start("second", false));
+  const int gold = GlobalSaveData::PlayerGold();
+  EXPECT_FALSE(JourneyPassEventManager::Instance()->ClaimAllRewards().empty());
+  const int paid = GlobalSaveData::PlayerGold();
+  EXPECT_GT(paid, gold);
+  ASSERT_TRUE(Start("first"));
+  EXPECT_FALSE(JourneyPassEventManager::Instance()->ClaimAllRewards().empty());
+  Exchange();
+  ASSERT_TRUE(Start("second"));
+  EXPECT_EQ(GlobalSaveData::PlayerGold(), paid);
+  EXPECT_EQ(Owned(), OnServer());
 }
 
 }  // namespace

@@ -132,22 +132,25 @@ int JourneyPassEventData::GetUnClaimedRewardCount() const {
   return count;
 }
 
+DiffInfo JourneyPassEventData::StepReason(int stepId, bool isPremium) const {
+  return {DiffReason::journeypass, isPremium ? DiffReasonAction::iap_claim : DiffReasonAction::free_claim, eventId,
+          stepId, Format("{}/{}/{}", eventId, stepId, isPremium ? "premium" : "free")};
+}
+
 std::pair<std::vector<JourneyPassEventData::Claim>, std::vector<EventTypeAmount>>
 JourneyPassEventData::CollectAndGetUnClaimRewards() {
   std::vector<Claim> claims;
   std::vector<EventTypeAmount> amounts;
-  const auto claim = [&](bool& isCollected, const std::vector<EventTypeAmount>& rewards, DiffReasonAction action,
-                         int stepId) {
+  const auto claim = [&](bool& isCollected, const std::vector<EventTypeAmount>& rewards, int stepId, bool isPremium) {
     if (std::exchange(isCollected, true)) return;
-    claims.emplace_back(Game::Common::Utils::GetMenuRewardsDatas(rewards, true),
-                        DiffInfo{DiffReason::journeypass, action, eventId, stepId});
+    claims.emplace_back(Game::Common::Utils::GetMenuRewardsDatas(rewards, true), StepReason(stepId, isPremium));
     amounts.insert(amounts.end(), rewards.begin(), rewards.end());
   };
   for (JourneyPassEventStepData& step : journeyPassEventStepDatas) {
     if (!step.CanCollectFreeRewards()) continue;
-    claim(step.freeRewardsAreCollected, step.freeRewards, DiffReasonAction::free_claim, step.stepId);
+    claim(step.freeRewardsAreCollected, step.freeRewards, step.stepId, false);
     if (step.stepId != 0 && HasJourneyPassPremiumFromBackendOrSaveData())
-      claim(step.premiumRewardsAreCollected, step.premiumRewards, DiffReasonAction::iap_claim, step.stepId);
+      claim(step.premiumRewardsAreCollected, step.premiumRewards, step.stepId, true);
   }
   if (const int bankSteps = GetClaimableBonusBankStepCount()) {
     const int gold = bonusBankBonusCoin * bankSteps;

@@ -166,9 +166,7 @@ void JourneyPassEventManager::ClaimStep(int stepId, bool isPremium) {
   JourneyPassEventStepData* step = CurrentSeason() ? CurrentSeason()->FindStep(stepId) : nullptr;
   if (!step || std::exchange(isPremium ? step->premiumRewardsAreCollected : step->freeRewardsAreCollected, true))
     return;
-  const DiffInfo diffInfo{DiffReason::journeypass,
-                          isPremium ? DiffReasonAction::iap_claim : DiffReasonAction::free_claim,
-                          CurrentSeason()->eventId, stepId};
+  const DiffInfo diffInfo = CurrentSeason()->StepReason(stepId, isPremium);
   {
     const SaveTransaction transaction;
     SaveManager::SaveClass<SeasonSave>();
