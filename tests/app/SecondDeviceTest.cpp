@@ -243,6 +243,27 @@ TEST_F(SecondDeviceTest, ATeamIsPaidForOnce) {
   EXPECT_EQ(Owned(), OnServer());
 }
 
+TEST_F(SecondDeviceTest, ATeamIsPaidForThoughTheGameEndsBeforeTheAnswer) {
+  int founded = 0;
+  for (int frames = 0; frames < 4; ++frames) {
+    SCOPED_TRACE(frames);
+    const std::string device = Format("device {}", frames);
+    ASSERT_TRUE(Start(device));
+    GlobalSaveData::SetLevelForDebug(30);
+    Earn(1000);
+    Exchange();
+    GlobalSaveData::SetUsername("Ann");
+    TeamManager::Instance()->CreateMyTeam("1", "Knots", "", true, 0, {});
+    for (int frame = 0; frame < frames; ++frame) World->Step(0.01f);
+    ASSERT_TRUE(Start(device));  // as after a kill
+    const bool hasTeam = TeamManager::Instance()->MyPlayerTeamData() != nullptr;
+    founded += hasTeam;
+    EXPECT_EQ(GlobalSaveData::PlayerGold(), hasTeam ? 1900 : 2000);
+    EXPECT_EQ(Owned(), OnServer());
+  }
+  EXPECT_GT(founded, 0);
+}
+
 TEST_F(SecondDeviceTest, WhatAnotherDeviceDoesWaitsForTheEndOfTheLevel) {
   ASSERT_TRUE(Start("first"));
   ASSERT_TRUE(StartLevel());

@@ -18,6 +18,7 @@
 #include "sdk/core/NetworkWatch.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
 #include "sdk/core/save/SaveManager.h"
+#include "sdk/core/save/SaveTransaction.h"
 #include "sdk/core/util/TimeManager.h"
 #include "sdk/core/util/UserUtils.h"
 #include "social/teams/TeamEventData.h"
@@ -213,6 +214,7 @@ void TeamManager::ShowThatThereIsNoTeam(const Refresh& refresh) {
     _isJoinNoticeDue = false;
     _foundedTeam.reset();
   }
+  if (!_isFounding && !_foundedTeam) SetNewTeamUnpaid(false);  // it was not founded
   if (!TeamSaveData::LatestJointTeamId().empty()) {
     SendTeamEvent(quit, Reason::kick, {}, TeamSaveData::LatestJointTeamId());
     ShowTeamDialog(DescribeRemoval(lost ? lost->teamName : unnamedTeamLocalizedString.Text()));
@@ -261,8 +263,14 @@ void TeamManager::CreateMyTeam(const std::string& logoId, const std::string& nam
                                bool isOpen, int minLevel, const Action<>& onComplete) {
   if (!_hasTeamConfig) return ShowTeamDialog(errorLocalizedString);  // the price is unknown
   if (!BeginChange("new team")) return;
+  _isFounding = true;
+  SetNewTeamUnpaid(true);  // saved first, because the game may end before the answer
   const auto done = [this, onComplete](bool success, const TeamCommonResponse& response) {
-    if (success && !response.IsStatusOk()) return ShowRefusal(response);
+    _isFounding = false;
+    if (success && !response.IsStatusOk()) {
+      SetNewTeamUnpaid(false);
+      return ShowRefusal(response);
+    }
     _foundedTeam = onComplete;
     EnterTeam(success, {});
   };
@@ -282,16 +290,22 @@ void TeamManager::EnterTeam(bool isCertain, const Action<>& onEntered) {
 
 // The refresh after the foundation may fail or bring no price. The team is then paid for after the next one.
 void TeamManager::PayForFoundedTeam() {
-  if (!_hasTeamConfig) return;
+  if (!_hasTeamConfig || _isFounding || !TeamSaveData::IsNewTeamUnpaid) return;
   const auto founded = std::exchange(_foundedTeam, std::nullopt);
   const auto me = GetMyTeamPlayerData();
+  const SaveTransaction whole;
+  SetNewTeamUnpaid(false);
   // If the foundation has failed, another team may have accepted the player since.
-  if (!founded || !me || me->playerRole != TeamPlayerRole::Leader) return;
-  Signals::Get<RequestSpendGold>().Dispatch(
-      GetTeamCreateCost(), DiffInfo{DiffReason::team, DiffReasonAction::team_creation, _myPlayerTeamData->teamId},
-      true);
+  if (!me || me->playerRole != TeamPlayerRole::Leader) return;
+  DiffInfo price{DiffReason::team, DiffReasonAction::team_creation, _myPlayerTeamData->teamId};
+  price.claimId = "team/" + _myPlayerTeamData->teamId;  // another device may find the unpaid team too
+  Signals::Get<RequestSpendGold>().Dispatch(GetTeamCreateCost(), price, true);
   SendTeamEvent(create, Reason::new_team);
-  (*founded)();
+  if (founded) (*founded)();
+}
+
+void TeamManager::SetNewTeamUnpaid(bool isUnpaid) {
+  if (std::exchange(TeamSaveData::IsNewTeamUnpaid, isUnpaid) != isUnpaid) SaveManager::SaveClass<TeamSaveData>();
 }
 
 void TeamManager::UpdateMyTeamData(const std::string& logoId, const std::string& name, const std::string& description,
@@ -329,6 +343,7 @@ void TeamManager::JoinTeam(const std::shared_ptr<TeamData>& team) {
     if (!success && team->isOpen) return EnterTeam(false, {this, [] { Signals::Get<TeamJoined>().Dispatch(); }});
     if (!IsDone(success, response)) return ShowRefusal(response);
     _foundedTeam.reset();  // it was not founded, or the player could not join another
+    SetNewTeamUnpaid(false);
     if (!team->isOpen) return OnJoinRequested(team);
     // It may have closed since the player read about it.
     const auto onRead = [this, team] {

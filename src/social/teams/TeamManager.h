@@ -117,6 +117,7 @@ class TeamManager : public Singleton<TeamManager> {
   void OnJoined(const std::shared_ptr<TeamData>& team);
   void OnJoinRequested(const std::shared_ptr<TeamData>& team);
   void PayForFoundedTeam();
+  void SetNewTeamUnpaid(bool isUnpaid);
   void CheckRoleChange();
   void HandleLeaving();
   void ForgetTeam();
@@ -146,8 +147,9 @@ class TeamManager : public Singleton<TeamManager> {
   bool _isTeamInformationEverRequested = false;
   bool _isJoinNoticeDue = false;
   int _updatesWithPopup = 0;  // running UpdateTeamData calls that show the loading popup
-  // Calls back for a new team whose founder has not paid yet. It is paid for when the backend first returns it.
+  // Calls back for a new team once it is paid for, which is when the backend first returns it.
   std::optional<Action<>> _foundedTeam;
+  bool _isFounding = false;  // the backend has not answered yet
   std::set<std::string> _pendingChanges;  // ids of teams and players, until a refusal or the next refresh
 
   Messages _teamChatMessages;

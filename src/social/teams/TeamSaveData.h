@@ -15,6 +15,7 @@ struct TeamSaveData {
   static inline TeamPlayerRole _latestSavedTeamPlayerRole = TeamPlayerRole::Basic;
   static inline std::string _latestJointTeamId;  // the team that the player was last seen in
   static inline std::vector<std::string> _requestedClosedTeamIds;
+  static inline bool IsNewTeamUnpaid = false;  // from the request to found a team until its price is paid
 
   static inline TeamHealthStoreResponseMessage LastReceivedTeamHealthStoreResponseMessage;
   // Lives that the player has been given, but that the backend still lists.
@@ -41,7 +42,7 @@ struct TeamSaveData {
 
   BOOST_DESCRIBE_CLASS(TeamSaveData, (),
                        (_isTeamUnlocked, _isTeamPlayerRoleEverSaved, _isTutorialShown, _latestSavedTeamPlayerRole,
-                        _latestJointTeamId, _requestedClosedTeamIds, LastReceivedTeamHealthStoreResponseMessage,
+                        _latestJointTeamId, _requestedClosedTeamIds, IsNewTeamUnpaid, LastReceivedTeamHealthStoreResponseMessage,
                         CollectedTeamHealthMessageIds, lastTeamJoinDateTime, lastJointTeamIds),
                        (), ())
 };
