@@ -137,6 +137,16 @@ DiffInfo JourneyPassEventData::StepReason(int stepId, bool isPremium) const {
           stepId, Format("{}/{}/{}", eventId, stepId, isPremium ? "premium" : "free")};
 }
 
+DiffInfo JourneyPassEventData::ClaimBankStep() {
+  const int index = bonusBankClaimedPoint / bonusBankMilesPoint;
+  bonusBankClaimedPoint += bonusBankMilesPoint;
+  return {DiffReason::journeypass,
+          DiffReasonAction::journeypass_event_earn,
+          eventId,
+          {},
+          Format("{}/bank/{}", eventId, index)};
+}
+
 std::pair<std::vector<JourneyPassEventData::Claim>, std::vector<EventTypeAmount>>
 JourneyPassEventData::CollectAndGetUnClaimRewards() {
   std::vector<Claim> claims;
@@ -153,11 +163,11 @@ JourneyPassEventData::CollectAndGetUnClaimRewards() {
       claim(step.premiumRewardsAreCollected, step.premiumRewards, step.stepId, true);
   }
   if (const int bankSteps = GetClaimableBonusBankStepCount()) {
-    const int gold = bonusBankBonusCoin * bankSteps;
-    claims.emplace_back(MenuRewardsDatas{Game::Common::Utils::GetMenuRewardsData(EventRewardType::Gold, gold)},
-                        DiffInfo{DiffReason::journeypass, DiffReasonAction::journeypass_event_earn, eventId});
-    amounts.push_back({EventRewardType::Gold, gold});
-    bonusBankClaimedPoint += bonusBankMilesPoint * bankSteps;
+    for (int i = 0; i < bankSteps; ++i)
+      claims.emplace_back(
+          MenuRewardsDatas{Game::Common::Utils::GetMenuRewardsData(EventRewardType::Gold, bonusBankBonusCoin)},
+          ClaimBankStep());
+    amounts.push_back({EventRewardType::Gold, bonusBankBonusCoin * bankSteps});
   }
   return {std::move(claims), std::move(amounts)};
 }

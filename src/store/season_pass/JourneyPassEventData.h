@@ -85,6 +85,7 @@ struct JourneyPassEventData {
   int GetUnClaimedRewardCount() const;
   // Names the claim, so that a step that two devices collect before they hear of each other is paid once.
   DiffInfo StepReason(int stepId, bool isPremium) const;
+  DiffInfo ClaimBankStep();  // marks the next one, and returns the same for its gold
   // Marks everything that can be claimed as claimed. The caller grants the first list; the second is for showing it,
   // with timed rewards in seconds.
   std::pair<std::vector<Claim>, std::vector<EventTypeAmount>> CollectAndGetUnClaimRewards();

@@ -203,13 +203,12 @@ std::vector<EventTypeAmount> JourneyPassEventManager::ClaimAllRewards() {
 void JourneyPassEventManager::OnRequestJourneyPassEventBonusBankClaim() {
   auto& season = CurrentSeason();
   if (!season || season->GetClaimableBonusBankStepCount() < 1) return;
-  season->bonusBankClaimedPoint += season->bonusBankMilesPoint;
+  DiffInfo reason = season->ClaimBankStep();
+  reason.reasonId = "bonusbank";
   {
     const SaveTransaction transaction;
     SaveManager::SaveClass<SeasonSave>();
-    Game::Common::Utils::SaveEventRewardType(
-        EventRewardType::Gold, season->bonusBankBonusCoin,
-        DiffInfo{DiffReason::journeypass, DiffReasonAction::journeypass_event_earn, "bonusbank"}, true);
+    Game::Common::Utils::SaveEventRewardType(EventRewardType::Gold, season->bonusBankBonusCoin, reason, true);
   }
   Signals::Get<UpdateGoldWidget>().Dispatch();
   Signals::Get<JourneyPassEventBonusBankClaimed>().Dispatch();
