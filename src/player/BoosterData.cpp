@@ -73,7 +73,8 @@ void BoosterData::AddUnlimitedTime(int minutes, const std::optional<DiffInfo>& d
     Engine::Log::Error("{} minutes of a free booster are refused", minutes);
     return;
   }
-  unlimitedTime = std::max(unlimitedTime, TimeManager::GetUtcTime()) + std::chrono::minutes(minutes);
+  unlimitedTime =
+      std::min(std::max(unlimitedTime, TimeManager::GetUtcTime()) + std::chrono::minutes(minutes), LatestOwnedTime);
   PlayerObserver::Notify(&PlayerObserver::OnUnlimitedBoosterGained);
   Changed();
   SyncOwned(TimeOf(_type).SyncKey, minutes * 60, 1, diffInfo, shouldSendSync);

@@ -63,7 +63,7 @@ bool ReadUserData(const BackendServiceManager::UserData& userData, const std::st
 }
 
 bool ReadUserData(const BackendServiceManager::UserData& userData, const std::string& key, Engine::DateTime& time) {
-  constexpr std::int64_t latest = 253'402'300'799;  // the last second of the year 9999
+  constexpr std::int64_t latest = std::chrono::floor<std::chrono::seconds>(LatestOwnedTime.time_since_epoch()).count();
   std::int64_t seconds = 0;
   if (!ReadUserData(userData, key, 0, latest, seconds)) return false;
   time = Engine::DateTime(std::chrono::seconds(seconds));

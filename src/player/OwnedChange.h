@@ -25,6 +25,9 @@ void SyncOwned(const std::string& key, int value, int count, const std::optional
 void AuditOwned(const OwnedKind& kind, int change, int lastValue, DiffType direction,
                 const std::optional<DiffInfo>& diffInfo);
 
+// The last second of the year 9999, because a saved time has four digits for the year.
+constexpr Engine::DateTime LatestOwnedTime{std::chrono::seconds(253'402'300'799)};
+
 // Reads a number from the backend's user data; returns false if the key is missing. Text that is not a number from
 // `least` to `most` is logged, returns false and leaves the value unchanged.
 bool ReadUserData(const BackendServiceManager::UserData& userData, const std::string& key, std::int64_t least,

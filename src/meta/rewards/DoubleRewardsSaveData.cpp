@@ -26,7 +26,7 @@ Engine::DateTime StartOfExtension() {
 }  // namespace
 
 void DoubleRewardsSaveData::SetDoubleRewardsTimer(Engine::DateTime dateTime) {
-  _doubleRewardsDateTime = dateTime;
+  _doubleRewardsDateTime = std::min(dateTime, LatestOwnedTime);
   SaveManager::SaveClassAtFrameEnd<DoubleRewardsSaveData>();
 }
 

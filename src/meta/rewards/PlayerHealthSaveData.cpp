@@ -53,7 +53,7 @@ void PlayerHealthSaveData::DecreasePlayerHealth(int amount, const Diff& diffInfo
 void PlayerHealthSaveData::AddUnlimitedHealthDurationInMinutes(int amount, const Diff& diffInfo, bool shouldSendSync) {
   const Engine::DateTime now = TimeManager::GetUtcTime(), start = std::max(now, _unlimitedHealthDateTime);
   const int before = static_cast<int>(duration_cast<minutes>(start - now).count());
-  _unlimitedHealthDateTime = start + minutes(amount);
+  _unlimitedHealthDateTime = std::min(start + minutes(amount), LatestOwnedTime);
   OnHealthChanged();
   SyncOwned(UnlimitedHealth.SyncKey, amount * 60, 1, diffInfo, shouldSendSync);
   AuditOwned(UnlimitedHealth, amount, before, DiffType::Source, diffInfo);

@@ -260,7 +260,8 @@ class NewPlayersMonthTest : public RegularPlayer {
       ReturnHome();
     }
     return PlayerHealthManager::UnlimitedRemainingTime() == 0 && PlayerHealthSaveData::PlayerHealth() > 0 &&
-           !LevelManager::Instance()->CurrentLevel()->IsBonus();
+           !LevelManager::Instance()->CurrentLevel()->IsBonus() &&
+           !LevelManager::Instance()->CurrentLevel()->IsConnectItems();
   }
 
   bool PlayCarelesslyFor(const std::string& event, Attempt attempt) {
