@@ -80,7 +80,7 @@ TEST_F(EndlessLeagueTest, PointsCountOnceWhateverHappensToTheirAnswer) {
   ASSERT_TRUE(JoinLiveAt(Day(0)));
   const auto counted = [] {
     for (const EndlessLeaguePlayerData& player : League::GetEndlessLeagueData()->leagueScoreList)
-      if (player.IsPlayer()) return player.score;
+      if (player.IsPlayer()) return player.CountedScore();
     return -1;
   };
   int points = 0;

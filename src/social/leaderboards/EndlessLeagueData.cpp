@@ -1,5 +1,8 @@
 #include "social/leaderboards/EndlessLeagueData.h"
 
+#include <algorithm>
+#include <limits>
+
 #include "engine/data/Record.h"
 #include "foundation/economy/CappedSum.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
@@ -12,8 +15,12 @@ static const SaveDefinitionClass<EndlessLeagueSaveData> endlessLeagueSave(SaveFi
 
 bool EndlessLeaguePlayerData::IsPlayer() const { return userid == UserUtils::UserId(); }
 
+int EndlessLeaguePlayerData::CountedScore() const {
+  return static_cast<int>(std::clamp<std::int64_t>(score, 0, std::numeric_limits<int>::max()));
+}
+
 int EndlessLeaguePlayerData::GetScore() const {
-  return IsPlayer() ? CappedSum(score, EndlessLeagueSaveData::WaitingScore) : score;
+  return IsPlayer() ? CappedSum(CountedScore(), EndlessLeagueSaveData::WaitingScore) : CountedScore();
 }
 
 std::string EndlessLeaguePlayerTeamData::ToString() const {

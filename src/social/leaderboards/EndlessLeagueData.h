@@ -22,13 +22,14 @@ struct EndlessLeaguePlayerTeamData {
 
 struct EndlessLeaguePlayerData {
   std::string userid, userName;
-  int score = 0;  // as the backend knows it; see GetScore
+  std::int64_t score = 0;  // as the backend sent it
   bool isBot = false;
   std::string logoFrameID, usernameEffectID;
   EndlessLeaguePlayerTeamData team;
 
   bool IsPlayer() const;
-  int GetScore() const;  // with the player's own points that have not been sent yet
+  int CountedScore() const;  // as the backend knows it
+  int GetScore() const;      // with the player's own points that have not been sent yet
   std::string ToString() const;
   BOOST_DESCRIBE_CLASS(EndlessLeaguePlayerData, (),
                        (userid, userName, score, isBot, logoFrameID, usernameEffectID, team), (), ())

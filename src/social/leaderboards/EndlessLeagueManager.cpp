@@ -240,7 +240,7 @@ EndlessLeagueManager::EndlessLeagueManager()
 
 int EndlessLeagueManager::CountedScore() {
   for (const EndlessLeaguePlayerData& player : _endlessLeagueData->leagueScoreList)
-    if (player.IsPlayer()) return player.score;
+    if (player.IsPlayer()) return player.CountedScore();
   return 0;
 }
 
