@@ -6,8 +6,8 @@
 #include "support/RecordedAnalytics.h"
 #include "support/ScreenAudit.h"
 
-// Leaks inside the graphics driver are not the game's.
-extern "C" const char* __lsan_default_suppressions() { return "leak:swrast_dri\nleak:libLLVM\n"; }
+// Leaks inside the graphics driver and the sound server's library are not the game's.
+extern "C" const char* __lsan_default_suppressions() { return "leak:swrast_dri\nleak:libLLVM\nleak:libpulse\n"; }
 
 extern "C" const char* __ubsan_default_options() { return "print_stacktrace=1"; }
 
