@@ -166,6 +166,24 @@ TEST_F(EveryClaimTest, LevelRace) {
                                  }});
 }
 
+// The other device has ended before it could save the answer.
+TEST_F(EveryClaimTest, ARewardThatWasPaidToAnotherDeviceIsGrantedHere) {
+  ASSERT_TRUE(StartAt(Day(1)));
+  Do("debug level 60");
+  LevelRaceEventManager::Instance()->GetLeaderboard(true, false);
+  World->Run(3);
+  LevelRaceEventManager::Instance()->TryJoin();
+  World->Run(3);
+  Win(15);
+  Signals::Get<RequestShowLevelRaceEventPopup>().Dispatch(false);
+  ASSERT_TRUE(WaitFor("LevelRaceEvent_Popup"));
+  MarketingSDK::BackendServiceManager().SendQuery("mutation { levelRaceAction(action: \"getReward\") }", {}, 8, {});
+  World->Run(1);
+  Collect("LevelRaceEvent_Popup");
+  CollectPopups(10);
+  EXPECT_FALSE(Granted("levelrace_event").empty());
+}
+
 TEST_F(EveryClaimTest, StreakVoyage) {
   ExpectOneGrantWhateverHappens({"winStreakAction/getReward", "winstreak_event", 8,
                                  [this] {
