@@ -127,20 +127,14 @@ class EveryClaimTest : public LiveEventTest {
     ASSERT_TRUE(WaitFor(popup));
     Do("tap " + popup + "/collect");
   }
-  void JoinTeam() {
-    if (TeamManager::MyPlayerTeamData()) return;
-    TeamManager& teams = *TeamManager::Instance();
-    teams.UpdateSuggestedTeamData();
+  template <class Manager>
+  void JoinRaceAndWin(int levels) {
+    Manager::Instance()->TryJoin();
     World->Run(3);
-    for (const auto& team : teams.SuggestedTeamDatas())
-      if (team->isOpen && team->minLevel <= 60 && !TeamManager::MyPlayerTeamData()) {
-        teams.JoinTeam(team);
-        World->Run(5);
-      }
-    ASSERT_TRUE(TeamManager::MyPlayerTeamData());
+    Win(levels);
   }
   void OpenTeamPage(const char* serverOperation) {
-    JoinTeam();
+    ASSERT_TRUE(JoinTeam());
     MarketingSDK::BackendServiceManager().SendQuery(Format("mutation { {} }", serverOperation), {}, 8, {});
     Signals::Get<NavigationMenuItemClickedSignal>().Dispatch(MainMenuPages::Team, false);
     World->Run(3);
@@ -155,11 +149,7 @@ class EveryClaimTest : public LiveEventTest {
 
 TEST_F(EveryClaimTest, LevelRace) {
   ExpectOneGrantWhateverHappens({"levelRaceAction/getReward", "levelrace_event", 1,
-                                 [this] {
-                                   LevelRaceEventManager::Instance()->TryJoin();
-                                   World->Run(3);
-                                   Win(15);
-                                 },
+                                 [this] { JoinRaceAndWin<LevelRaceEventManager>(15); },
                                  [this] {
                                    Signals::Get<RequestShowLevelRaceEventPopup>().Dispatch(false);
                                    Collect("LevelRaceEvent_Popup");
@@ -172,9 +162,7 @@ TEST_F(EveryClaimTest, ARewardThatWasPaidToAnotherDeviceIsGrantedHere) {
   Do("debug level 60");
   LevelRaceEventManager::Instance()->GetLeaderboard(true, false);
   World->Run(3);
-  LevelRaceEventManager::Instance()->TryJoin();
-  World->Run(3);
-  Win(15);
+  JoinRaceAndWin<LevelRaceEventManager>(15);
   Signals::Get<RequestShowLevelRaceEventPopup>().Dispatch(false);
   ASSERT_TRUE(WaitFor("LevelRaceEvent_Popup"));
   MarketingSDK::BackendServiceManager().SendQuery("mutation { levelRaceAction(action: \"getReward\") }", {}, 8, {});
@@ -186,11 +174,7 @@ TEST_F(EveryClaimTest, ARewardThatWasPaidToAnotherDeviceIsGrantedHere) {
 
 TEST_F(EveryClaimTest, StreakVoyage) {
   ExpectOneGrantWhateverHappens({"winStreakAction/getReward", "winstreak_event", 8,
-                                 [this] {
-                                   WinstreakEventManager::Instance()->TryJoin();
-                                   World->Run(3);
-                                   Win(4);
-                                 },
+                                 [this] { JoinRaceAndWin<WinstreakEventManager>(4); },
                                  [this] {
                                    Signals::Get<RequestShowWinstreakEventPopup>().Dispatch(false);
                                    Collect("WinstreakEvent_Popup");
@@ -216,7 +200,7 @@ TEST_F(EveryClaimTest, BadgeRace) {
 TEST_F(EveryClaimTest, TeamBattle) {
   ExpectOneGrantWhateverHappens({"teamBattleGetReward", "team_battle", 11,
                                  [this] {
-                                   JoinTeam();
+                                   ASSERT_TRUE(JoinTeam());
                                    Do("debug battle-maps 500");
                                    World->Run(3);
                                    Do("debug server end team_battle");
@@ -229,7 +213,7 @@ TEST_F(EveryClaimTest, TeamBattle) {
 TEST_F(EveryClaimTest, TeamProgressiveEvent) {
   ExpectOneGrantWhateverHappens({"teamProgressiveEventGetReward", "team_progressive", 9,
                                  [this] {
-                                   JoinTeam();
+                                   ASSERT_TRUE(JoinTeam());
                                    Win(90);
                                    Do("debug server team-points team_progressive 300");
                                    Do("debug server end team_progressive");

@@ -81,8 +81,8 @@ TEST_F(UserDataTest, ARestoredServerPaysAClaimOnce) {
     Player restored(*this);
     std::string answer = "{}";
     for (const auto& [events, counted] : requests)
-      answer = ToText(
-          restored.Send(SyncEvents, JsonValue::Members{{"events", events}, {"counted", counted}})["counted"]);
+      answer =
+          ToText(restored.Send(SyncEvents, JsonValue::Members{{"events", events}, {"counted", counted}})["counted"]);
     EXPECT_EQ(ToText(restored.Send(GetUserData)), R"({"coin":"105"})");
 
     Player restoredAgain(*this);

@@ -63,7 +63,8 @@ void PlayerHealthSaveData::AddUnlimitedHealthDurationInMinutes(int amount, const
   AuditOwned(UnlimitedHealth, amount, before, DiffType::Source, diffInfo);
 }
 
-// The clock may have been ahead at the gain, or is behind now. In the second case the true end must still be known later.
+// The clock may have been ahead at the gain, or is behind now. In the second case the true end must still be known
+// later.
 void PlayerHealthSaveData::FollowClock() {
   const Engine::DateTime now = TimeManager::GetUtcTime();
   const Engine::DateTime start =

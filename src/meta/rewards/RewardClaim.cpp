@@ -71,7 +71,8 @@ RewardClaim* FindClaim(const std::string& source, const std::string& reward) {
 std::string SharedIdOf(const RewardClaim& claim) {
   const ClaimSource* source = ClaimSource::Find(claim.source);
   if (!source || !source->FindOut || claim.reward.empty()) return {};
-  return Engine::ToHex(Engine::Sha256(Format("{} {} {}", claim.source, claim.reward, UserUtils::UserId()))).substr(0, 24);
+  return Engine::ToHex(Engine::Sha256(Format("{} {} {}", claim.source, claim.reward, UserUtils::UserId())))
+      .substr(0, 24);
 }
 
 std::string NewIdOf(const RewardClaim& claim) {

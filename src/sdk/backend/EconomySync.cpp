@@ -195,7 +195,8 @@ bool EconomySync::IsClaimGranted(const std::string& claim) const {
   const auto ledger = EconomySave::Ledgers.find(Player());
   if (ledger == EconomySave::Ledgers.end()) return false;
   const auto isSame = [&claim](const auto& change) { return change.claim == claim; };
-  return std::ranges::any_of(ledger->second.counted.claims, isSame) || std::ranges::any_of(ledger->second.unsent, isSame);
+  return std::ranges::any_of(ledger->second.counted.claims, isSame) ||
+         std::ranges::any_of(ledger->second.unsent, isSame);
 }
 
 const BackendServiceManager::UserData* EconomySync::UserData() const {

@@ -69,8 +69,9 @@ std::int64_t Limit(const std::string& key, std::int64_t balance) {
 ClaimedAmount& NewestClaim(const std::string& claim, const std::string& device, const std::string& key,
                            Player& player) {
   std::vector<ClaimedAmount>& newest = player.NewestClaims;
-  const auto found = std::ranges::find_if(
-      newest, [&](const ClaimedAmount& each) { return each.claim == claim && each.device == device && each.key == key; });
+  const auto found = std::ranges::find_if(newest, [&](const ClaimedAmount& each) {
+    return each.claim == claim && each.device == device && each.key == key;
+  });
   if (found != newest.end()) return *found;
   if (newest.size() == MostNewestClaims) newest.erase(newest.begin());
   return newest.emplace_back(claim, device, key);
