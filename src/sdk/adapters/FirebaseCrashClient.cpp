@@ -101,8 +101,12 @@ void AppendLine(std::string& lines, const std::string& line) {
 
 FirebaseCrashClient::FirebaseCrashClient() {
   Engine::Guarded(DeleteOldReports);
-  _logListener = Engine::Log::AddListener(
-      [this](Engine::LogLevel, const std::string& line) { Change([&] { AppendLine(_gameLog, line); }); });
+  _logListener = Engine::Log::AddListener([this](Engine::LogLevel, const std::string& line) {
+    try {
+      Change([&] { AppendLine(_gameLog, line); });
+    } catch (const std::exception&) {  // the data folder is out of reach; any thread may log, and none expects this
+    }
+  });
   Change([] {});
   static std::once_flag isListening;
   std::call_once(isListening, ListenToFatalSignals);
