@@ -136,6 +136,7 @@ void Host::AnswerNow(const std::shared_ptr<Request>& request, const Answered& an
 }
 
 void Host::LetOthersWork(const SlowWork& work, const std::shared_ptr<Request>& request, const Answered& answer) {
+  if (!work.Run) return Await(request, answer);
   const auto run = [queue = _queue, run = work.Run, request, answer](bool hasTime) {
     try {
       if (hasTime) request->Results.push_back(run());

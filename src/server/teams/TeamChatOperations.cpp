@@ -83,9 +83,7 @@ const Operation TeamMessageSend(
         message.message = HideRefusedWords(CutText(call.Argument<std::string>("message"), MessageLength));
         message.message_content = message.message;
       } else {
-        TeamNotice notice;
-        std::string error;
-        if (!Engine::ReadJson(call.Argument<std::string>("message_content"), notice, error)) throw Refusal(error);
+        auto notice = call.JsonArgument<TeamNotice>("message_content");
         if (notice.effectorUserId != call.PlayerId ||
             !Teams(call).UseNotice(teamId, message.message_type, notice.affectedUserId))
           throw Refusal("This message is not allowed");
