@@ -22,7 +22,8 @@ namespace http = boost::beast::http;
 using Error = boost::system::error_code;
 
 namespace {
-constexpr std::size_t LargestHeader = 8 << 10, LargestRead = 16 << 10;
+constexpr std::size_t LargestHeader = 8 << 10;
+constexpr std::size_t SmallRead = 512;  // so that other connections do not wait; Boost.Beast reads no more either
 constexpr int SystemBuffer = 64 << 10;  // of each connection; by itself it would grow to several MB
 
 // What all connections of a listener share.
@@ -94,7 +95,6 @@ class HttpConnection : public std::enable_shared_from_this<HttpConnection> {
     const std::size_t size = _parser->content_length().value_or(0);
     _entry->Use();
     _entry->Hold(size);
-    _buffer.reserve(std::min(size, LargestRead));  // otherwise it is read in pieces of 512 bytes
     ReadMore();
   }
 
@@ -197,7 +197,7 @@ class HttpConnection : public std::enable_shared_from_this<HttpConnection> {
   // Closing while the client still sends would reset the connection, and the client would lose the answer.
   void Drain() {
     _buffer.clear();
-    _stream.async_read_some(_buffer.prepare(64 << 10), [self = shared_from_this()](Error error, std::size_t) {
+    _stream.async_read_some(_buffer.prepare(SmallRead), [self = shared_from_this()](Error error, std::size_t) {
       error ? self->Close() : self->Drain();
     });
   }
