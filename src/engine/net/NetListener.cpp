@@ -95,7 +95,10 @@ class HttpConnection : public std::enable_shared_from_this<HttpConnection> {
     const std::size_t size = _parser->content_length().value_or(0);
     _entry->Use();
     _entry->Hold(size);
-    ReadMore();
+    _parser->eager(true);  // goes on behind the header
+    Error error;
+    if (size > 0 && _buffer.size() > 0) _buffer.consume(_parser->put(_buffer.data(), error));  // usually all of it
+    error ? EndReading(error) : ReadMore();
   }
 
   void ReadMore() {
