@@ -51,12 +51,26 @@ void PlayerHealthSaveData::DecreasePlayerHealth(int amount, const Diff& diffInfo
 }
 
 void PlayerHealthSaveData::AddUnlimitedHealthDurationInMinutes(int amount, const Diff& diffInfo, bool shouldSendSync) {
-  const Engine::DateTime now = TimeManager::GetUtcTime(), start = std::max(now, _unlimitedHealthDateTime);
+  FollowClock();
+  const Engine::DateTime now = TimeManager::GetUtcTime(), start = std::max(now, UnlimitedHealthDateTime());
+  const Engine::DateTime known = std::max(now, _unlimitedHealthDateTime);  // to the backend
   const int before = static_cast<int>(duration_cast<minutes>(start - now).count());
   _unlimitedHealthDateTime = std::min(start + minutes(amount), LatestOwnedTime);
+  UnlimitedHealthLastGained = UnlimitedHealthCountsFrom = now;
   OnHealthChanged();
-  SyncOwned(UnlimitedHealth.SyncKey, amount * 60, 1, diffInfo, shouldSendSync);
+  const auto correction = duration_cast<seconds>(start - known).count();
+  SyncOwned(UnlimitedHealth.SyncKey, static_cast<int>(amount * 60 + correction), 1, diffInfo, shouldSendSync);
   AuditOwned(UnlimitedHealth, amount, before, DiffType::Source, diffInfo);
+}
+
+// The clock may have been ahead at the gain, or is behind now. In the second case the true end must still be known
+// later.
+void PlayerHealthSaveData::FollowClock() {
+  const Engine::DateTime now = TimeManager::GetUtcTime();
+  const Engine::DateTime start =
+      now < UnlimitedHealthLastGained ? std::min(UnlimitedHealthCountsFrom, now) : UnlimitedHealthLastGained;
+  if (std::exchange(UnlimitedHealthCountsFrom, start) != start)
+    SaveManager::SaveClassAtFrameEnd<PlayerHealthSaveData>();
 }
 
 void PlayerHealthSaveData::SetPlayerHealth(int health) {

@@ -23,6 +23,8 @@
 #include "player/GlobalSaveData.h"
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/save/SaveStores.h"
+#include "server/core/Calendar.h"
+#include "server/core/Data.h"
 #include "social/leaderboards/LeaderboardSaveData.h"
 #include "social/teams/TeamManager.h"
 #include "store/piggy_bank/PiggyBankManager.h"
@@ -61,7 +63,7 @@ bool MayBeLostInCrash(const std::string& field) {
 
 class NewPlayersMonthTest : public RegularPlayer {
  protected:
-  static constexpr int Days = 30, LastLevel = 150;
+  static constexpr int Days = 30, HolidayDays = 7, LastLevel = 150;
 
   void SetUp() override {
     const auto seed = std::stoull(MonthSetting("KNOTWELL_MONTH_SEED", "1"));
@@ -69,6 +71,7 @@ class NewPlayersMonthTest : public RegularPlayer {
     Engine::VisualRandom().Seed(seed);
     Engine::SeedUuids(seed);
     _firstMorning = Engine::ParseDateTime(MonthSetting("KNOTWELL_MONTH_START", "2026-03-02T10:00:00")).value();
+    _firstHoliday = FindFirstHoliday();
     Time::UseSteppedClock(_firstMorning, std::chrono::hours(std::stoi(MonthSetting("KNOTWELL_MONTH_ZONE", "0"))));
     if (Vec2Int size; std::sscanf(MonthSetting("KNOTWELL_MONTH_WINDOW").c_str(), "%dx%d", &size.x, &size.y) == 2)
       _window.emplace("Knotwell", size);
@@ -132,7 +135,22 @@ class NewPlayersMonthTest : public RegularPlayer {
     std::function<bool()> Run;
   };
 
-  static bool IsHoliday(int day) { return day >= 12 && day <= 18; }  // long enough for the welcome-back gift
+  // The player leaves the game for a week, which is long enough for the welcome-back gift. A Map Battle comes every
+  // second week: if this would be the only one of the month that the player can finish, the holiday begins after it.
+  int FindFirstHoliday() const {
+    constexpr int usual = 12;
+    Server::Schedule schedule;
+    std::string error;
+    EXPECT_TRUE(Engine::FromJson(Server::DataFile("team_battle")["schedule"], schedule, error)) << error;
+    const auto firstDayFrom = [this](Engine::DateTime time) {
+      return static_cast<int>(std::chrono::ceil<std::chrono::days>(time - _firstMorning).count()) + 1;
+    };
+    const Server::EventRun battle = Server::RunAt(schedule, _firstMorning + std::chrono::days(usual + HolidayDays - 2));
+    const int end = firstDayFrom(battle.End);
+    const bool isMissed = firstDayFrom(battle.Start) >= usual && end <= usual + HolidayDays;
+    return isMissed && firstDayFrom(battle.Next + (battle.End - battle.Start)) > Days ? end : usual;
+  }
+  bool IsHoliday(int day) const { return day >= _firstHoliday && day < _firstHoliday + HolidayDays; }
 
   void PlayDaysFrom(int first) {
     for (_day = first; _day <= Days && !HasFatalFailure(); ++_day) {
@@ -395,7 +413,7 @@ class NewPlayersMonthTest : public RegularPlayer {
        }}};
 
   Engine::DateTime _firstMorning;
-  int _day = 0;
+  int _day = 0, _firstHoliday = 0;
   bool _hasStarted = false;
   int _firstRank = 0;  // on the world's leaderboard
   std::map<std::string, int> _eventCounts;
