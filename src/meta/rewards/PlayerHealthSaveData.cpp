@@ -58,7 +58,7 @@ void PlayerHealthSaveData::AddUnlimitedHealthDurationInMinutes(int amount, const
   _unlimitedHealthDateTime = std::min(start + minutes(amount), LatestOwnedTime);
   UnlimitedHealthLastGained = UnlimitedHealthCountsFrom = now;
   OnHealthChanged();
-  const auto correction = duration_cast<seconds>(start - known).count();
+  const auto correction = (floor<seconds>(start) - floor<seconds>(known)).count();  // it counts in whole seconds
   SyncOwned(UnlimitedHealth.SyncKey, static_cast<int>(amount * 60 + correction), 1, diffInfo, shouldSendSync);
   AuditOwned(UnlimitedHealth, amount, before, DiffType::Source, diffInfo);
 }
