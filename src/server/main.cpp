@@ -1,4 +1,5 @@
 // The entry point of ./serve: the server as a program of its own, for several games. See Usage.
+#include <malloc.h>
 #include <poll.h>
 #include <sys/resource.h>
 #include <sys/signalfd.h>
@@ -78,6 +79,12 @@ void AllowManyFiles() {
   setrlimit(RLIMIT_NOFILE, &files);
 }
 
+// Each hashed password takes 16 MB for a moment, which every thread would keep.
+void ReturnLargeMemory() {
+  mallopt(M_MMAP_THRESHOLD, 4 << 20);
+  mallopt(M_TRIM_THRESHOLD, 16 << 20);
+}
+
 int Serve(const Options& options) {
   sigset_t signals;
   sigemptyset(&signals);
@@ -89,6 +96,7 @@ int Serve(const Options& options) {
   if (claim.IsHeldByAnother())
     throw std::runtime_error("Another server runs with the data in " + options.Data.string());
   AllowManyFiles();
+  ReturnLargeMemory();
   Engine::Log::SetFile((options.Data / "log.txt").string());
   const auto host = std::make_shared<Server::Host>(options.Data);
   const Engine::NetListener listener(host, options.Listener);

@@ -139,6 +139,8 @@ TEST_F(TeamsTest, NamesAndLevelsAreChecked) {
   EXPECT_EQ(ann.Create("open", "  "), "1001");
   EXPECT_EQ(ann.Create("open", "Knots", 50), "0");
   EXPECT_EQ(bob.Join(ann.Team()), "1052");
+  Member dan(*this, "Dan", 650);
+  EXPECT_EQ(dan.Join("simteam00"), "1052") << "no second copy of a simulated team";
 }
 
 TEST_F(TeamsTest, MembersSeeEachOthersMessagesAtOnceAndNobodyElseReadsThem) {
@@ -233,6 +235,7 @@ TEST_F(TeamsTest, TheSeasonPremiumShowsAndGivesEachTeamMateAGiftOnce) {
   bob.Listen();
   buyPremium(ann, 2);
   buyPremium(ann, 2);  // the game repeats what was not answered
+  buyPremium(ann, 3);  // no game buys it twice in a season
   ASSERT_EQ(bob.Received.size(), 1u);
   const Engine::JsonValue message = bob.Received.front();
   EXPECT_EQ(message["message_type"], "20");

@@ -50,7 +50,10 @@ inline std::vector<HostileRequest> HostileRequests(const std::string& playerId) 
       {.Name = "DeepNesting",
        .Body = query("{ getUserData(keys: " + std::string(100'000, '[') + ") }"),
        .ErrorType = "BadRequest"},
-      {.Name = "DeepJson", .Body = std::string(900'000, '['), .ErrorType = "BadRequest"},
+      {.Name = "DeepJson", .Body = std::string(9'000, '['), .ErrorType = "BadRequest"},
+      {.Name = "ManyValues",
+       .Body = query("{ getUserData }", Members{{"v", JsonValue::List(400'000, 1)}}),
+       .ErrorType = "TooLarge"},
       {.Name = "LongName",
        .Body = query("mutation N($n: String!) { setUsername(username: $n) }", Members{{"n", large}}),
        .ErrorType = "TooLarge"},
@@ -58,6 +61,11 @@ inline std::vector<HostileRequest> HostileRequests(const std::string& playerId) 
        .Body = query("mutation F($f: [String]) { leaderboardAction(action: \"friendFBFriendListUpdate\", data: "
                      "{friendIDs: $f}) }",
                      Members{{"f", JsonValue::List(20'000, "somebody")}}),
+       .ErrorType = "TooLarge"},
+      {.Name = "ManyRecords",
+       .Body = query("mutation P($r: AWSJSON!) { putSave(records: $r) }",
+                     Members{{"r", "{" + repeat(60'000, [](int i) { return Engine::Format("\"{}\":{},", i, "{}"); }) +
+                                       "\"end\":{}}"}}),
        .ErrorType = "TooLarge"},
       {.Name = "LargeSave", .Body = save(large), .ErrorType = "TooLarge"},
       {.Name = "SaveAgainAndAgain", .Body = save(large.substr(0, 400'000))},

@@ -44,6 +44,21 @@ Engine::RandomSource Call::RandomFor(std::string_view subject) {
   return Engine::RandomSource(seed);
 }
 
+void CheckValueCount(std::string_view json) {
+  constexpr int most = 10'000;
+  int count = 0;
+  bool isInText = false;
+  for (std::size_t i = 0; i < json.size(); ++i) {
+    const char c = json[i];
+    if (c == '\\')
+      ++i;
+    else if (c == '"')
+      isInText = !isInText;
+    else if (!isInText && (c == ',' || c == '[' || c == '{') && ++count > most)
+      throw Refusal("The request has too many values", "TooLarge");
+  }
+}
+
 void Call::LimitRate(const std::string& what, std::size_t most, std::chrono::seconds time) {
   const std::string key = PlayerId + '/' + what;
   auto recent = Records.Get<RecentActions>(key);

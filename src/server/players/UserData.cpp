@@ -19,6 +19,7 @@ constexpr std::int64_t HighestBalance = std::numeric_limits<int>::max();
 constexpr std::int64_t HighestLevel = 100'000;
 // A game has about 40 keys, and a player a few devices and some dozen claims a day. A request has 200 changes.
 constexpr std::size_t MostKeys = 200, MostDevices = 100, MostTotals = 2000, LongestName = 200, LargestSync = 256 << 10;
+constexpr std::size_t MostChanges = 500;
 constexpr int MostClaims = 200'000;
 constexpr std::size_t MostNewestClaims = 30;
 constexpr std::int64_t LatestEnd = 253'402'300'799;  // of a timer: the last second of the year 9999
@@ -174,12 +175,9 @@ const Operation SetUsername("setUsername", [](Call& call) {
 });
 
 const Operation SyncEvents("syncEvents", LargestSync, [](Call& call) {
-  std::vector<EconomyEvent> events;
-  CountedChanges known;
-  std::string error;
-  if (!Engine::ReadJson(call.Argument<std::string>("events"), events, error) ||
-      !Engine::ReadJson(call.Argument<std::string>("counted", "{}"), known, error))
-    throw Refusal("The events: " + error);
+  const auto events = call.JsonArgument<std::vector<EconomyEvent>>("events");
+  const auto known = call.JsonArgument<CountedChanges>("counted", "{}");
+  if (events.size() > MostChanges) throw Refusal("There are too many changes", "TooLarge");
   auto player = call.Records.Get<Player>(call.PlayerId);
   const int level = player.LevelAndRounds();
   const auto before = player.UserData;

@@ -179,9 +179,12 @@ const Operation TeamUserJoin("teamUserJoin", [](Call& call) {
   const std::optional<Team> team = teams.Find(teamId);
   const auto member = teams.FindMember(teamId, call.PlayerId);
   const bool isBanned = member && member->Status == BannedStatus;
+  const bool isWaiting = member && member->Status == AwaitingStatus;
   if (!team || isBanned || !teams.TeamOf(call.PlayerId).empty() || teams.LevelOf(call.PlayerId) < team->RequiredLevel ||
       teams.CountMembers(teamId) >= Teams::Limits().TeamCapacity)
     return TeamAnswer(Code::JoinRefused, "The team does not take this player");
+  if (!team->IsOpen && !isWaiting && teams.CountMembers(teamId, AwaitingStatus) >= Teams::Limits().TeamCapacity)
+    return TeamAnswer(Code::JoinRefused, "Too many players wait for the team");
   if (team->IsOpen) {
     teams.Enter(teamId, call.PlayerId);
     teams.AllowNotice(TeamMessageTypes::Join);

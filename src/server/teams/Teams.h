@@ -86,11 +86,12 @@ class Teams {
 
   static const TeamLimits& Limits();
 
-  std::map<std::string, Team> All();  // by id
+  std::map<std::string, Team> All();           // by id
+  std::map<std::string, Team> AllSimulated();  // those that no real player has changed
   std::optional<Team> Find(const std::string& teamId);
   Members MembersOf(const std::string& teamId);
   std::optional<TeamMember> FindMember(const std::string& teamId, const std::string& playerId);
-  int CountMembers(const std::string& teamId);
+  int CountMembers(const std::string& teamId, TeamStatus status = ApprovedStatus);
   TeamView View(const std::string& teamId, const Team& team);
 
   std::string TeamOf(const std::string& playerId) { return _call.Records.Get<TeamPlayer>(playerId).Team; }
