@@ -148,8 +148,8 @@ void Window::Remember() {
   const std::uint32_t flags = SDL_GetWindowFlags(_window);
   if (flags & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)) return;
   Place now = *_place;
-  now.isMaximized = flags & SDL_WINDOW_MAXIMIZED;
   now.isFullScreen = flags & SDL_WINDOW_FULLSCREEN;
+  if (!now.isFullScreen) now.isMaximized = flags & SDL_WINDOW_MAXIMIZED;
   if (!now.isMaximized && !now.isFullScreen) {
     int left = 0, top = 0;  // a new window's position is that of its frame
     SDL_GetWindowBordersSize(_window, &top, &left, nullptr, nullptr);
@@ -162,7 +162,10 @@ void Window::Remember() {
 
 bool Window::IsFullScreen() const { return _window && SDL_GetWindowFlags(_window) & SDL_WINDOW_FULLSCREEN; }
 void Window::SetFullScreen(bool isFull) {
-  if (_isVisible) SDL_SetWindowFullscreen(_window, isFull ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+  if (!_isVisible) return;
+  const bool wasMaximized = _place && _place->isMaximized;
+  SDL_SetWindowFullscreen(_window, isFull ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+  if (!isFull && wasMaximized) SDL_MaximizeWindow(_window);  // some window managers forget it meanwhile
 }
 
 void Window::SetSize(Vec2Int size) {
