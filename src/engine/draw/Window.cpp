@@ -52,6 +52,15 @@ Vec2Int UsualSize() {
 
 bool NeedsFullSizeArt(Vec2Int pixels) { return Screen::ColumnWidth(pixels) > Screen::Width / 2; }
 
+// By default the X11 library ends the process on each error, such as one of a broken graphics driver.
+void IgnoreX11Errors() {
+  using Handler = int (*)(void* display, void* error);
+  void* library = SDL_LoadObject("libX11.so.6");
+  const auto set =
+      library ? reinterpret_cast<Handler (*)(Handler)>(SDL_LoadFunction(library, "XSetErrorHandler")) : nullptr;
+  if (set) set([](void*, void*) { return 0; });
+}
+
 void ShowIcon(SDL_Window* window) {
   Picture icon = Picture::Read((GeneratedRoot() / "icon.png").string());
   if (icon.bytes.empty()) return;
@@ -90,6 +99,7 @@ Window::Window(const std::string& title, Vec2Int size, bool isHidden) {
   SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
   SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");  // the game may ask first
   SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());
+  IgnoreX11Errors();
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) {
     _isVisible = !isHidden && HasDesktop();
     Place place{.width = size.x, .height = size.y};
