@@ -104,11 +104,7 @@ TEST_F(ScreensTest, AfterAChangeOfItsTemplateAScreenIsCreatedAgainAtTheNextOpeni
 TEST_F(ScreensTest, AFloatingMessageMakesRoomForAWindow) {
   Assets.WriteScreen("A", Window());
   const InfoDialog& dialog = *Frame->infoDialog;
-  UIFrameHelper::ShowInfoDialog("The window is the answer");
-  Frame->OpenWindow("A");
-  EXPECT_FALSE(dialog.IsEnabled());
-
-  UIFrameHelper::ShowInfoDialog("The window comes by chance");
+  UIFrameHelper::ShowInfoDialog("Read me");
   World->Run(0.5);
   Frame->OpenWindow("A");
   World->Run(0.9);

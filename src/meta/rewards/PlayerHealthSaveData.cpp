@@ -1,5 +1,8 @@
 #include "meta/rewards/PlayerHealthSaveData.h"
 
+#include <algorithm>
+#include <limits>
+
 #include "analytics/TallymetricEventHelper.h"
 #include "engine/storage/Preferences.h"
 #include "foundation/signals/CurrencyHudSignals.h"
@@ -12,7 +15,7 @@
 #include "sdk/core/save/SaveDefinitionClass.h"
 #include "sdk/core/save/SaveManager.h"
 
-using std::chrono::duration_cast, std::chrono::minutes, std::chrono::seconds;
+using std::chrono::duration_cast, std::chrono::floor, std::chrono::minutes, std::chrono::seconds;
 
 namespace {
 
@@ -53,13 +56,15 @@ void PlayerHealthSaveData::DecreasePlayerHealth(int amount, const Diff& diffInfo
 void PlayerHealthSaveData::AddUnlimitedHealthDurationInMinutes(int amount, const Diff& diffInfo, bool shouldSendSync) {
   FollowClock();
   const Engine::DateTime now = TimeManager::GetUtcTime(), start = std::max(now, UnlimitedHealthDateTime());
-  const Engine::DateTime known = std::max(now, _unlimitedHealthDateTime);  // to the backend
+  const Engine::DateTime known = std::max(now, _unlimitedHealthDateTime);
   const int before = static_cast<int>(duration_cast<minutes>(start - now).count());
   _unlimitedHealthDateTime = std::min(start + minutes(amount), LatestOwnedTime);
   UnlimitedHealthLastGained = UnlimitedHealthCountsFrom = now;
   OnHealthChanged();
-  const auto correction = duration_cast<seconds>(start - known).count();
-  SyncOwned(UnlimitedHealth.SyncKey, static_cast<int>(amount * 60 + correction), 1, diffInfo, shouldSendSync);
+  // The backend counts whole seconds, from the end that it knows.
+  const std::int64_t change = (floor<seconds>(_unlimitedHealthDateTime) - floor<seconds>(known)).count();
+  constexpr std::int64_t most = std::numeric_limits<int>::max();
+  SyncOwned(UnlimitedHealth.SyncKey, static_cast<int>(std::clamp(change, -most, most)), 1, diffInfo, shouldSendSync);
   AuditOwned(UnlimitedHealth, amount, before, DiffType::Source, diffInfo);
 }
 

@@ -37,7 +37,6 @@ void InfoDialog::ShowInfoMessage(const std::string& message) {
 void InfoDialog::MakeRoom() {
   if (!GetObject().IsActive()) return;
   _tween.Kill();
-  if (_shownInFrame == Engine::Time::Frame()) return End();
   GetObject().GetRect().SetLocalScale(1);
   const float rest = std::max(0.0f, readingDuration - static_cast<float>(Engine::Time::Now() - _shownAt));
   _tween = Tweens::NewSequence()

@@ -17,8 +17,7 @@ class InfoDialog : public Component {
   Ref<Engine::Label> infoMessageTextOuter, infoMessageTextInner;
 
   void ShowInfoMessage(const std::string& message);
-  // Called when a window opens, because the message would cover it. One that came just before, from the same touch,
-  // ends at once: the window is the answer.
+  // Called when a window opens, because the message covers it. It ends as soon as it can have been read.
   void MakeRoom();
 
  private:

@@ -12,6 +12,7 @@
 #include "engine/frame/SteppedClock.h"
 #include "engine/input/Seen.h"
 #include "engine/objects/Routines.h"
+#include "events/races/WinstreakEventManager.h"
 #include "events/rush/RushEventManager.h"
 #include "events/rush/RushEventSaveData.h"
 #include "long/month/DrawnFrames.h"
@@ -167,13 +168,13 @@ class NewPlayersMonthTest : public RegularPlayer {
     const Engine::DateTime morning = _firstMorning + std::chrono::days(_day - 1);
 
     ComeBack(morning, static_cast<Leaving>(_day % 3));
-    PlayUpTo(first + levels / 2, false);
+    PlayUpTo(first + levels / 2, IsInStreakVoyage());
     if (Count("event rush_event claimed") == 0) RaceForFirstPlace();
     // Seven wins in a row take a long morning, and continues rather than a lost level.
     if (_day >= 19 && Count("event seven_streak_event claimed") == 0) PlayUpTo(GlobalSaveData::Level() + 7, true);
 
     ComeBack(morning + 8h, _day % 2 ? Leaving::Background : Leaving::Kill);
-    PlayUpTo(first + levels, false);
+    PlayUpTo(first + levels, IsInStreakVoyage());
     std::erase_if(_errands, [this](const Errand& errand) { return _day >= errand.Day && errand.Run(); });
 
     EndDay();
@@ -264,6 +265,12 @@ class NewPlayersMonthTest : public RegularPlayer {
       if (losses == 10) throw std::runtime_error(Format("level {} cannot be won{}", level, LastActions()));
       if (level % 3 == 0) BuyTasks();
     }
+  }
+
+  // The first of a group with four wins in a row gets the reward, and the player wants it once.
+  bool IsInStreakVoyage() {
+    return Count("event winstreak_event claimed") == 0 &&
+           WinstreakEventManager::Instance()->UserStatus() == WinstreakEventManager::Status::joined;
   }
 
   // The rush event counts the pieces that colour blasters clear, and these take long links.

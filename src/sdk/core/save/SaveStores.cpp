@@ -94,6 +94,7 @@ void SaveStores::ImportPlayerFiles() {
   for (const auto& [time, path] : files) {
     Engine::RecordStoreFile file(path, KeyFile());
     const std::string player = file.Read("(device)")["player"];
+    if (player.empty()) continue;  // the game has died while it made the file
     if (!isPlayerKnown) imported[PlayerRecord]["id"] = player;
     for (const std::string& record : file.Names())
       imported[Engine::PlayerRecordStore::NameInDevice(player, record)] = file.Read(record);
