@@ -215,6 +215,10 @@ void AskForClaim(const std::string& id, const std::shared_ptr<ClaimRequest>& req
     RewardClaim* claim = FindClaim(id);
     if (!claim) return EndPart(*request, true);  // granted meanwhile
     if (answer && source->FindOut) request->Refresh = [source, copy] { source->FindOut(copy, {}); };
+    if (answer == true && MarketingSDK::BackendServiceManager().IsClaimGranted(id)) {
+      DropClaim(id);  // a backend that was restored from a backup pays again
+      return EndPart(*request, false);
+    }
     if (answer == true || (answer == false && attempt != Attempt::First && !source->FindOut)) {
       NotePaid(*claim);
     } else if (answer == false && attempt == Attempt::First) {
