@@ -101,7 +101,9 @@ MenuRewardsDatas SaveClaimedRewards(const std::vector<RewardClaim>& claims) {
   MenuRewardsDatas granted, shown;
   std::vector<DiffInfo> reasons;
   std::vector<std::pair<DiffInfo, std::vector<EventTypeAmount>>> sums;
-  for (const RewardClaim& claim : claims)
+  for (const RewardClaim& claim : claims) {
+    // Another device may have granted a claim that the saves have brought here.
+    if (MarketingSDK::BackendServiceManager().IsClaimGranted(claim.id)) continue;
     for (const RewardClaim::Grant& grant : claim.grants) {
       if (sums.empty() || sums.back().first != grant.diffInfo) sums.push_back({grant.diffInfo, {}});
       auto& sum = sums.back().second;
@@ -113,6 +115,7 @@ MenuRewardsDatas SaveClaimedRewards(const std::vector<RewardClaim>& claims) {
       }
       LogClaimedReward(grant);
     }
+  }
   SaveRewards(granted, true, reasons, true);
   for (const auto& [reason, rewards] : sums)
     for (const auto& data : GetMenuRewardsDatas(rewards, true)) shown.push_back(data);
