@@ -101,7 +101,9 @@ MenuRewardsDatas SaveClaimedRewards(const std::vector<RewardClaim>& claims) {
   MenuRewardsDatas granted, shown;
   std::vector<DiffInfo> reasons;
   std::vector<std::pair<DiffInfo, std::vector<EventTypeAmount>>> sums;
-  for (const RewardClaim& claim : claims)
+  for (const RewardClaim& claim : claims) {
+    // Another device may have granted a claim that the saves have brought here.
+    if (MarketingSDK::BackendServiceManager().IsClaimGranted(claim.id)) continue;
     for (const RewardClaim::Grant& grant : claim.grants) {
       if (sums.empty() || sums.back().first != grant.diffInfo) sums.push_back({grant.diffInfo, {}});
       auto& sum = sums.back().second;
@@ -113,6 +115,7 @@ MenuRewardsDatas SaveClaimedRewards(const std::vector<RewardClaim>& claims) {
       }
       LogClaimedReward(grant);
     }
+  }
   SaveRewards(granted, true, reasons, true);
   for (const auto& [reason, rewards] : sums)
     for (const auto& data : GetMenuRewardsDatas(rewards, true)) shown.push_back(data);
@@ -215,6 +218,10 @@ void AskForClaim(const std::string& id, const std::shared_ptr<ClaimRequest>& req
     RewardClaim* claim = FindClaim(id);
     if (!claim) return EndPart(*request, true);  // granted meanwhile
     if (answer && source->FindOut) request->Refresh = [source, copy] { source->FindOut(copy, {}); };
+    if (answer == true && MarketingSDK::BackendServiceManager().IsClaimGranted(id)) {
+      DropClaim(id);  // a backend that was restored from a backup pays again
+      return EndPart(*request, false);
+    }
     if (answer == true || (answer == false && attempt != Attempt::First && !source->FindOut)) {
       NotePaid(*claim);
     } else if (answer == false && attempt == Attempt::First) {

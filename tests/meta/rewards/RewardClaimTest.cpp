@@ -159,7 +159,9 @@ TEST_F(RewardClaimTest, WhatAnotherDeviceHasGrantedIsNotGrantedAgain) {
     EXPECT_THAT(TakeSteps(), ElementsAre("+Race", "-Race", "no"));
     EXPECT_FALSE(IsClaimOpen(Seeing.Name, "1"));
   }
-  EXPECT_THAT(Asked::Answers, testing::IsEmpty());
+  ClaimReward(Claim(Seeing), Report());
+  Answer(true);  // the backend was restored from a backup, and pays again
+  EXPECT_THAT(TakeSteps(), ElementsAre("+Race", "-Race", "no"));
   EXPECT_EQ(Gold(), before);
 }
 
