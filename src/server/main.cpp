@@ -1,4 +1,5 @@
 // The entry point of ./serve: the server as a program of its own, for several games. See Usage.
+#include <malloc.h>
 #include <poll.h>
 #include <sys/resource.h>
 #include <sys/signalfd.h>
@@ -36,7 +37,8 @@ struct Options {
 bool ReadAddress(const std::string& text, Engine::NetListenerSettings& settings) {
   const std::size_t colon = text.rfind(':');
   if (colon == text.npos || colon == 0) return false;
-  settings.Address = text.substr(0, colon);
+  const bool hasBrackets = text[0] == '[' && text[colon - 1] == ']';  // as in the URL of an IPv6 address
+  settings.Address = hasBrackets ? text.substr(1, colon - 2) : text.substr(0, colon);
   const char* const end = text.data() + text.size();
   return std::from_chars(text.data() + colon + 1, end, settings.Port).ptr == end && settings.Port >= 0 &&
          settings.Port < 65536;
@@ -78,6 +80,12 @@ void AllowManyFiles() {
   setrlimit(RLIMIT_NOFILE, &files);
 }
 
+// Each hashed password takes 16 MB for a moment, which every thread would keep.
+void ReturnLargeMemory() {
+  mallopt(M_MMAP_THRESHOLD, 4 << 20);
+  mallopt(M_TRIM_THRESHOLD, 16 << 20);
+}
+
 int Serve(const Options& options) {
   sigset_t signals;
   sigemptyset(&signals);
@@ -89,6 +97,7 @@ int Serve(const Options& options) {
   if (claim.IsHeldByAnother())
     throw std::runtime_error("Another server runs with the data in " + options.Data.string());
   AllowManyFiles();
+  ReturnLargeMemory();
   Engine::Log::SetFile((options.Data / "log.txt").string());
   const auto host = std::make_shared<Server::Host>(options.Data);
   const Engine::NetListener listener(host, options.Listener);

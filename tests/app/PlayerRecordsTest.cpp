@@ -11,6 +11,7 @@
 #include "foundation/enums/EconomyWords.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/ResourceSignals.h"
+#include "meta/rewards/PlayerHealthSaveData.h"
 #include "player/GlobalSaveData.h"
 #include "player/SuperPowerSaveData.h"
 #include "sdk/core/save/SaveManager.h"
@@ -19,6 +20,7 @@
 #include "support/GameTest.h"
 #include "support/RecordedAnalytics.h"
 
+using namespace std::chrono_literals;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
@@ -130,6 +132,17 @@ TEST_F(PlayerRecordsTest, InventoryChangesAreClampedSyncedAndReported) {
                                  "source row_breaker property 3" + source + "0" + where, "power 1 2",
                                  "later rowBreakerPower none 'complete_level' 1 -1",
                                  "sink row_breaker property -1" + source + "3" + where));
+}
+
+TEST_F(PlayerRecordsTest, TheBackendKnowsTheSecondInWhichUnlimitedLivesEndAlsoAfterTheClockWasSetBack) {
+  const Engine::DateTime now = std::chrono::floor<std::chrono::seconds>(Time::Utc());
+  Time::UseSteppedClock(now + 3600s + 200ms);
+  PlayerHealthSaveData::AddUnlimitedHealthDurationInMinutes(10, Won, true);
+  Time::UseSteppedClock(now + 900ms);
+  PlayerHealthSaveData::AddUnlimitedHealthDurationInMinutes(5, Won, true);
+  EXPECT_EQ(std::chrono::floor<std::chrono::seconds>(PlayerHealthSaveData::UnlimitedHealthDateTime()), now + 15min);
+  EXPECT_THAT(Heard, testing::IsSupersetOf({"sync healthTimer none 'complete_level' 600 1",
+                                            "sync healthTimer none 'complete_level' -3300 1"}));
 }
 
 TEST_F(PlayerRecordsTest, UnlimitedBoosterTimeAddsUp) {

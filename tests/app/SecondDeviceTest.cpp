@@ -1,8 +1,11 @@
 #include "app/game/SceneReload.h"
 #include "engine/base/Text.h"
+#include "engine/draw/Screen.h"
 #include "engine/storage/Files.h"
+#include "events/races/LevelRaceEventManager.h"
 #include "foundation/enums/EconomyWords.h"
 #include "foundation/managers/GameStatus.h"
+#include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/ResourceSignals.h"
 #include "foundation/signals/StoreSignals.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
@@ -375,6 +378,67 @@ TEST_F(SecondDeviceTest, AStepOfTheSeasonThatBothDevicesCollectIsPaidOnce) {
   ASSERT_TRUE(Start("second"));
   EXPECT_EQ(GlobalSaveData::PlayerGold(), paid);
   EXPECT_EQ(Owned(), OnServer());
+}
+
+// The device that has asked for the reward ends before the answer, and the server may be restored from a backup.
+TEST_F(SecondDeviceTest, ARaceIsPaidOnce) {
+  using Race = LevelRaceEventManager;
+  for (const char* event : {"SevenStreakEventUnlockLevel", "RushEventUnlockLevel", "ProgressiveEventStartLevel",
+                            "BadgeRaceEventUnlockLevel"})
+    SetRemote(event, "9999");
+  SetRemote("JourneyPassIsActive", "false");
+  const auto startAndCollect = [this](const std::string& device) {
+    ASSERT_TRUE(Start(device));
+    if (Race::Instance()->UserStatus() == Race::Status::rewarded) {
+      Signals::Get<RequestShowLevelRaceEventPopup>().Dispatch(false);
+      if (WaitFor("LevelRaceEvent_Popup")) Do("tap LevelRaceEvent_Popup/collect");
+    }
+    for (int taps = 0; taps < 40; ++taps, World->Run(0.5))
+      if (IsOpen("BaseRewardEarnPopup")) Do(Format("tap 540 {}", Engine::Screen::Current().Height() / 2 + 700));
+  };
+
+  DateTime begin = std::chrono::sys_days(std::chrono::year(2026) / 3 / 3) + std::chrono::hours(12);
+  Time::UseSteppedClock(begin);
+  for (const char* device : {"second", "first"}) {
+    ASSERT_TRUE(Start(device));
+    ASSERT_TRUE(Link());
+  }
+  Do("debug level 60");
+  Exchange();
+  for (const bool isRestored : {false, true}) {
+    SCOPED_TRACE(isRestored);
+    Time::UseSteppedClock(begin);
+    begin += std::chrono::days(14);
+    ASSERT_TRUE(Start("first"));
+    Race::Instance()->GetLeaderboard(true, false);
+    World->Run(3);
+    Race::Instance()->TryJoin();
+    World->Run(3);
+    for (int level = 0; level < 15; ++level) Signals::Get<LevelFinished>().Dispatch(true);
+    Exchange();
+    ASSERT_EQ(Race::Instance()->UserStatus(), Race::Status::rewarded);
+    const int before = GlobalSaveData::PlayerGold();
+    World.reset();
+    std::filesystem::copy(_root / "server", _root / "backup", std::filesystem::copy_options::recursive);
+
+    ASSERT_TRUE(Start("first"));
+    Signals::Get<RequestShowLevelRaceEventPopup>().Dispatch(false);
+    ASSERT_TRUE(WaitFor("LevelRaceEvent_Popup"));
+    std::dynamic_pointer_cast<Server::Host>(Engine::Http::Current().HostOf(Address))
+        ->RunCommand("answer levelRaceAction/getReward lost");
+    Do("tap LevelRaceEvent_Popup/collect");
+    World->Run(1);
+    if (isRestored) {
+      startAndCollect("first");
+      World.reset();
+      std::filesystem::remove_all(_root / "server");
+      std::filesystem::rename(_root / "backup", _root / "server");
+    }
+    for (const char* device : {"second", "first", "second"}) startAndCollect(device);
+    EXPECT_EQ(GlobalSaveData::PlayerGold(), before + 1000);
+    EXPECT_EQ(Owned(), OnServer());
+    std::filesystem::remove_all(_root / "backup");
+  }
 }
 
 }  // namespace

@@ -109,9 +109,13 @@ TEST_F(LevelSequenceTest, EachElementIsIntroducedPractisedAndThenMixed) {
     if (number > LastTutorialLevel) EXPECT_GE(gap, 8);
     if (element == CP) continue;  // coins belong to the bonus levels
 
-    // These three cannot be a mission, so they come with boxes.
-    const bool needsBoxes = element == OPS || element == ORS || element == Scu;
-    EXPECT_EQ(Outlines[number].Elements, (needsBoxes ? std::set{element, OB} : std::set{element}));
+    // Three elements cannot be a mission, so they come with boxes. The makers of bubbles and clouds come with some of
+    // these, because the goal for them would begin at 0.
+    const std::map<ItemTypeMapped, ItemTypeMapped> companions{{OPS, OB}, {ORS, OB}, {Scu, OB}, {BSP, SBu}, {OCM, SC}};
+    std::set<ItemTypeMapped> expected{element};
+    if (const auto companion = companions.find(element); companion != companions.end())
+      expected.insert(companion->second);
+    EXPECT_EQ(Outlines[number].Elements, expected);
     EXPECT_EQ(Outlines[number].Kind, "N");
     const std::vector<int>& numbers = uses[element];
     ASSERT_GE(numbers.size(), 10u);

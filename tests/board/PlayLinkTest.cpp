@@ -100,7 +100,6 @@ TEST_F(PlayLinkTest, DraggingLinksThePiecesAlongThePath) {
   EXPECT_EQ(Moves(), 20);
 }
 
-// The finger lands between the cells, where only its direction counts.
 // Whoever looks for links finds only those that a player can draw, and finds one on every board that is not shuffled.
 TEST_F(PlayLinkTest, HintsShuffleAndAutomaticPlayerFollowTheRulesOfThePlayer) {
   GlobalSaveData::_isHintDisplayActive = false;
@@ -136,6 +135,7 @@ TEST_F(PlayLinkTest, HintsShuffleAndAutomaticPlayerFollowTheRulesOfThePlayer) {
   EXPECT_GT(shuffles, 0);
 }
 
+// The finger lands between the cells, where only its direction counts.
 TEST_F(PlayLinkTest, AStraightNeighbourIsPreferredUpToThirtyDegreesAndADiagonalOneTakenFromFifteen) {
   const struct {
     const char *Upper, *Lower;

@@ -198,6 +198,17 @@ TEST_F(SpecialsComboTest, WithoutTargetsTheBlasterAloneBecomesTheOtherSpecial) {
   }
 }
 
+TEST_F(SpecialsComboTest, ABlasterThatFiresInALongFrameIsGone) {
+  for (const char* other : {"h", "b", "p"}) {
+    SCOPED_TRACE(other);
+    Build({"XXXX", std::string("X*") + other + "X"});
+    Tap(1, 0);
+    World->Step(1.1f);
+    ExpectCleanBoard();
+    EXPECT_THAT(BoardUtils::GetAllSpecialPiecesInBoard(), testing::IsEmpty());
+  }
+}
+
 TEST_F(SpecialsComboTest, NoCloudCoversTheCellOfABlasterComboThatIsStillFiring) {
   for (const char* other : {"h", "b", "p"}) {
     SCOPED_TRACE(other);

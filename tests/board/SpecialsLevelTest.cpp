@@ -163,6 +163,14 @@ TEST_F(SpecialsLevelTest, APieceThatTheOthersUncoverFiresAfterThem) {
   EXPECT_EQ(Fired.back().Type, PieceType::RocketVertical);
 }
 
+TEST_F(SpecialsLevelTest, NoSpecialPieceFallsInThatWouldStay) {
+  LevelJson json = Small();
+  json.defaultPieceWeights = "P:1,Y:1,B:1,R:1,RV:2,Bo:2";
+  Win(json);
+  ASSERT_TRUE(WaitFor(BoardState::GameSuccess));
+  EXPECT_THAT(BoardUtils::GetAllSpecialPiecesInBoard(), testing::IsEmpty());
+}
+
 TEST_F(SpecialsLevelTest, ABlasterWithoutTargetsCountsForTheGoldToo) {
   RemoteConfigs::RainbowBlasterIsActive = false;
   Win(LastMove("CBG,B,Y,R,B,B"));

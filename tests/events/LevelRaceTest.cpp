@@ -71,6 +71,15 @@ TEST_F(LevelRaceTest, FromJoiningToTheReward) {
   Do("debug server answer levelRaceAction/setScore twice");
   Finish(true);
   EXPECT_EQ(Score(), 6) << "the network has delivered the push twice";
+  MarketingSDK::BackendServiceManager().SendQuery(
+      "mutation($score: Int) { levelRaceAction(action: \"setScore\", score: $score) }", {{"score", 3}}, 8, {});
+  World->Run(1);
+  Fetch();
+  Do("debug server answer levelRaceAction/setScore 503");
+  Finish(true);
+  World->Run(10);
+  Fetch();
+  EXPECT_EQ(Score(), 10) << "another device has earned points, too";
   Finish(true, 15);
   ASSERT_EQ(Fetch(), Status::rewarded);
   EXPECT_EQ(Score(), 15);

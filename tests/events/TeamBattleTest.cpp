@@ -236,17 +236,6 @@ class TeamBattleTest : public LiveEventTest {
     SaveManager::SaveAll();
     return Reopen();
   }
-  bool JoinTeam() {
-    TeamManager& teams = *TeamManager::Instance();
-    teams.UpdateSuggestedTeamData();
-    World->Run(3);
-    for (const auto& team : teams.SuggestedTeamDatas())
-      if (team->isOpen && team->minLevel <= 60 && !TeamManager::MyPlayerTeamData()) {
-        teams.JoinTeam(team);
-        World->Run(5);
-      }
-    return TeamManager::MyPlayerTeamData() != nullptr;
-  }
   void Fetch() {
     Battle::Instance()->GetDataFromBackend(true, {});
     World->Run(3);

@@ -35,16 +35,6 @@ class TeamProgressiveEventTest : public LiveEventTest {
     World->Run(2);
     return Event().EventState();
   }
-  void JoinTeam() {
-    TeamManager::Instance()->UpdateSuggestedTeamData();
-    World->Run(2);
-    const auto& teams = TeamManager::Instance()->SuggestedTeamDatas();
-    const auto open = std::ranges::find_if(teams, [](auto& team) { return team->isOpen && team->minLevel <= 30; });
-    ASSERT_NE(open, teams.end());
-    TeamManager::Instance()->JoinTeam(*open);
-    World->Run(3);
-    ASSERT_TRUE(TeamManager::MyPlayerTeamData());
-  }
   void Win(float secondsAfter = 4) {
     Signals::Get<LevelFinished>().Dispatch(true);
     World->Run(secondsAfter);
@@ -65,7 +55,7 @@ TEST_F(TeamProgressiveEventTest, TwoEventsInARowWithTheGameClosedAtEveryStage) {
   EXPECT_TRUE(HasButton());
   ASSERT_TRUE(Reopen());
   EXPECT_EQ(Event().EventState(), State::HasNoTeam);
-  JoinTeam();
+  ASSERT_TRUE(JoinTeam());
   EXPECT_EQ(Event().EventState(), State::Started);
 
   // Pins are counted once, whatever happens to them on the way.
@@ -142,7 +132,7 @@ TEST_F(TeamProgressiveEventTest, TwoEventsInARowWithTheGameClosedAtEveryStage) {
   Do("debug server end team_progressive");
   World->Run(65);
   EXPECT_EQ(Fetch(), State::HasNoTeam);
-  JoinTeam();
+  ASSERT_TRUE(JoinTeam());
   EXPECT_EQ(Fetch(), State::HasRewardFromCurrent);
   Event().ClaimIndividualReward({});
   World->Run(3);
@@ -152,7 +142,7 @@ TEST_F(TeamProgressiveEventTest, TwoEventsInARowWithTheGameClosedAtEveryStage) {
 
 TEST_F(TeamProgressiveEventTest, PinsThatComeTooLateAreNotForgottenSilently) {
   ASSERT_TRUE(BeginOnTheFirstDay());
-  JoinTeam();
+  ASSERT_TRUE(JoinTeam());
   ASSERT_EQ(Event().EventState(), State::Started);
   Do("debug server answer teamProgressiveEventSetPin 503");
   Win(1);

@@ -187,8 +187,8 @@ TEST_F(LiveEventWeeksTest, AnAveragePlayerWinsSomeRacesAndLosesSome) {
   }
 }
 
-// A player who has won every level plays four seasons of the league and two badge races.
-TEST_F(LiveEventWeeksTest, AnAveragePlayerIsPaidInSomeSeasonsAndBadgeRaces) {
+// A player who has won every level plays four seasons of the league, much in every second one, and two badge races.
+TEST_F(LiveEventWeeksTest, TheLeaguePaysThoseWhoPlayMuchAndABadgeRaceIsPaid) {
   for (const char* other : {"RushEventUnlockLevel", "SevenStreakEventUnlockLevel", "ProgressiveEventStartLevel"})
     SetRemote(other, "1000");
   for (const char* other : {"ChainRewardsEventActive", "JourneyPassIsActive", "LevelRaceActive",
@@ -214,7 +214,6 @@ TEST_F(LiveEventWeeksTest, AnAveragePlayerIsPaidInSomeSeasonsAndBadgeRaces) {
     return testing::AssertionFailure() << "no round is offered";
   };
 
-  constexpr int RoundsNotPlayedOut = 7;  // each day, to save time
   RecordedAnalytics analytics;
   for (int day = 0; day < 29; ++day) {
     SCOPED_TRACE(Format("day {}", day));
@@ -229,7 +228,8 @@ TEST_F(LiveEventWeeksTest, AnAveragePlayerIsPaidInSomeSeasonsAndBadgeRaces) {
       ASSERT_TRUE(level == 5 ? LoseLevel() : WinLevel());
       ASSERT_TRUE(AnswerPopups());
     }
-    for (int round = 0; round < RoundsNotPlayedOut; ++round) EndlessLeagueManager::SendScore();
+    const int roundsNotPlayedOut = day / 7 % 2 == 0 ? 7 : 0;  // to save time
+    for (int round = 0; round < roundsNotPlayedOut; ++round) EndlessLeagueManager::SendScore();
     World->Run(5);
     SaveManager::SaveAll();
   }
@@ -237,10 +237,7 @@ TEST_F(LiveEventWeeksTest, AnAveragePlayerIsPaidInSomeSeasonsAndBadgeRaces) {
     const auto events = analytics.Named("diff");
     return std::count_if(events.begin(), events.end(), testing::Matches(HasMembers(members)));
   };
-  const auto seasons = countPaid(R"({"reason": "endless_league"})");
-  std::cout << Format("league: {} of 4 seasons paid\n", seasons);
-  EXPECT_GT(seasons, 0);
-  EXPECT_LT(seasons, 4);
+  EXPECT_EQ(countPaid(R"({"reason": "endless_league"})"), 2);
   EXPECT_GT(countPaid(R"({"reason": "badge_event", "reason_action": "badge_event_earn"})"), 0);
 }
 

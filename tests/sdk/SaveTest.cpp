@@ -110,6 +110,26 @@ TEST_F(SaveTest, SaveFieldWritesOnlyThatField) {
   EXPECT_EQ(TripSave::Screen, 4);
 }
 
+TEST_F(SaveTest, TheFilesOfAllPlayersThatAnOlderBuildHasLeftAreImported) {
+  const std::filesystem::path folder = DataRoot() / "players";
+  const auto write = [&](const std::string& name, const std::string& player, const std::string& miles) {
+    const std::filesystem::path path = folder / (name + ".db");
+    StoredRecords records{{SaveClasses::Of(typeid(TripSave)).Place(), {{"Miles", miles}}}};
+    if (!player.empty()) records["(device)"]["player"] = player;
+    RecordStoreFile(path, DataRoot() / "saves.key").Write(records);
+    last_write_time(path, std::filesystem::file_time_type());  // as after a copy
+  };
+  write("a", UserUtils::ConstantUserId(), "12");
+  write("b", "friend", "34");
+  write("c", "", "56");
+  Restart();
+  EXPECT_EQ(TripSave::Miles, 12);
+  EXPECT_FALSE(exists(folder));
+  UserUtils::SetConstantUserId("friend");
+  Restart();
+  EXPECT_EQ(TripSave::Miles, 34);
+}
+
 TEST_F(SaveTest, LeavingTheGameDoesNotSerializeALongMemberAgain) {
   TripSave::Log = {"rain"};
   SaveApart<TripSave>("Log", TripSave::Log);

@@ -127,20 +127,14 @@ class EveryClaimTest : public LiveEventTest {
     ASSERT_TRUE(WaitFor(popup));
     Do("tap " + popup + "/collect");
   }
-  void JoinTeam() {
-    if (TeamManager::MyPlayerTeamData()) return;
-    TeamManager& teams = *TeamManager::Instance();
-    teams.UpdateSuggestedTeamData();
+  template <class Manager>
+  void JoinRaceAndWin(int levels) {
+    Manager::Instance()->TryJoin();
     World->Run(3);
-    for (const auto& team : teams.SuggestedTeamDatas())
-      if (team->isOpen && team->minLevel <= 60 && !TeamManager::MyPlayerTeamData()) {
-        teams.JoinTeam(team);
-        World->Run(5);
-      }
-    ASSERT_TRUE(TeamManager::MyPlayerTeamData());
+    Win(levels);
   }
   void OpenTeamPage(const char* serverOperation) {
-    JoinTeam();
+    ASSERT_TRUE(JoinTeam());
     MarketingSDK::BackendServiceManager().SendQuery(Format("mutation { {} }", serverOperation), {}, 8, {});
     Signals::Get<NavigationMenuItemClickedSignal>().Dispatch(MainMenuPages::Team, false);
     World->Run(3);
@@ -155,24 +149,32 @@ class EveryClaimTest : public LiveEventTest {
 
 TEST_F(EveryClaimTest, LevelRace) {
   ExpectOneGrantWhateverHappens({"levelRaceAction/getReward", "levelrace_event", 1,
-                                 [this] {
-                                   LevelRaceEventManager::Instance()->TryJoin();
-                                   World->Run(3);
-                                   Win(15);
-                                 },
+                                 [this] { JoinRaceAndWin<LevelRaceEventManager>(15); },
                                  [this] {
                                    Signals::Get<RequestShowLevelRaceEventPopup>().Dispatch(false);
                                    Collect("LevelRaceEvent_Popup");
                                  }});
 }
 
+// The other device has ended before it could save the answer.
+TEST_F(EveryClaimTest, ARewardThatWasPaidToAnotherDeviceIsGrantedHere) {
+  ASSERT_TRUE(StartAt(Day(1)));
+  Do("debug level 60");
+  LevelRaceEventManager::Instance()->GetLeaderboard(true, false);
+  World->Run(3);
+  JoinRaceAndWin<LevelRaceEventManager>(15);
+  Signals::Get<RequestShowLevelRaceEventPopup>().Dispatch(false);
+  ASSERT_TRUE(WaitFor("LevelRaceEvent_Popup"));
+  MarketingSDK::BackendServiceManager().SendQuery("mutation { levelRaceAction(action: \"getReward\") }", {}, 8, {});
+  World->Run(1);
+  Collect("LevelRaceEvent_Popup");
+  CollectPopups(10);
+  EXPECT_FALSE(Granted("levelrace_event").empty());
+}
+
 TEST_F(EveryClaimTest, StreakVoyage) {
   ExpectOneGrantWhateverHappens({"winStreakAction/getReward", "winstreak_event", 8,
-                                 [this] {
-                                   WinstreakEventManager::Instance()->TryJoin();
-                                   World->Run(3);
-                                   Win(4);
-                                 },
+                                 [this] { JoinRaceAndWin<WinstreakEventManager>(4); },
                                  [this] {
                                    Signals::Get<RequestShowWinstreakEventPopup>().Dispatch(false);
                                    Collect("WinstreakEvent_Popup");
@@ -198,7 +200,7 @@ TEST_F(EveryClaimTest, BadgeRace) {
 TEST_F(EveryClaimTest, TeamBattle) {
   ExpectOneGrantWhateverHappens({"teamBattleGetReward", "team_battle", 11,
                                  [this] {
-                                   JoinTeam();
+                                   ASSERT_TRUE(JoinTeam());
                                    Do("debug battle-maps 500");
                                    World->Run(3);
                                    Do("debug server end team_battle");
@@ -211,7 +213,7 @@ TEST_F(EveryClaimTest, TeamBattle) {
 TEST_F(EveryClaimTest, TeamProgressiveEvent) {
   ExpectOneGrantWhateverHappens({"teamProgressiveEventGetReward", "team_progressive", 9,
                                  [this] {
-                                   JoinTeam();
+                                   ASSERT_TRUE(JoinTeam());
                                    Win(90);
                                    Do("debug server team-points team_progressive 300");
                                    Do("debug server end team_progressive");

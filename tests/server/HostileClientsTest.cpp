@@ -74,6 +74,10 @@ TEST_F(HostileClientsTest, TextsForOthersAreOneLine) {
   };
   EXPECT_EQ(name("\n Ann \n\n\t B \u2028\u202E C \n"), "Ann B C");
   EXPECT_EQ(name("👩‍🚀 Zoë"), "👩‍🚀 Zoë");
+  EXPECT_EQ(name("\u200B\u3164\u0301A\u0301\u0301\u0301\u0301\u0301\u0301\u0301\u0301\u0301 \u200D"),
+            "A\u0301\u0301\u0301\u0301\u0301\u0301");
+  ann.Send("mutation { setUsername(username: \"\u200B\u2800\u200D\") }");
+  EXPECT_EQ(ann.ErrorType, "BadRequest") << "a name that nobody can see";
 }
 
 TEST(TurnsTest, AFloodDelaysOnlyItsSender) {
@@ -99,6 +103,18 @@ TEST(TurnsTest, AFloodDelaysOnlyItsSender) {
   for (const char c : std::string("abc")) equal.Add(c == 'b' ? honest : flood, c);
   while (const auto turn = equal.Take()) order += turn->Task;
   EXPECT_EQ(order, "abc") << "the order of arrival where nothing is measured";
+
+  order.clear();
+  Server::Turns<char> surprised(0.001);
+  const auto takeFrom = [&](double costOfFlood) {
+    const auto turn = surprised.Take();
+    order += turn->Task;
+    surprised.Charge(*turn, turn->Task == 'e' ? costOfFlood : 0.002);
+  };
+  surprised.Add(honest, 'a');
+  for (int i = 0; i < 9; ++i) surprised.Add(flood, 'e');
+  for (int i = 0; i < 4; ++i) takeFrom(0.05), surprised.Add(honest, 'a');
+  EXPECT_EQ(order, "aeaa") << "though the flood costs far more than it was taken to when it arrived";
 }
 
 }  // namespace

@@ -101,4 +101,21 @@ TEST_F(TeamContestTest, PointsStayWithTheTeamForWhichTheyWereCollected) {
   });
 }
 
+TEST_F(TeamContestTest, ManyAccountsOfOnePersonDoNotFillTheBoard) {
+  Enter(Ann, "simteam90");
+  EXPECT_TRUE(Add(Ann, 3));
+  for (int i = 0; i < 400; ++i) {
+    Server::Call call = Backend->NewCall(Engine::Format("eve{}", i), {});
+    Backend->Run(call, [&] {
+      Server::Teams teams(call);
+      teams.Enter("simteam90", call.PlayerId);
+      TeamContest(call, Pins).AddPoints(10'000);
+      teams.Leave("simteam90", call.PlayerId);
+    });
+  }
+  std::map<std::string, int> points = PointsOf("simteam90");
+  EXPECT_LT(points.size(), 310u);
+  EXPECT_EQ(points[Ann.Id], 3);
+}
+
 }  // namespace

@@ -67,6 +67,30 @@ TEST_F(UserDataTest, ARestoredServerLearnsFromTheDevicesWhatItLacks) {
   EXPECT_EQ(ToText(restored.Send(GetUserData)), before);
 }
 
+// The server was restored to a time before the claim was counted, and both devices have granted it.
+TEST_F(UserDataTest, ARestoredServerPaysAClaimOnce) {
+  const char* phone =
+      R"([{"device": "phone", "number": 1, "key": "coin", "claim": "race 7", "value": 1, "count": 100},
+          {"device": "phone", "number": 2, "key": "coin", "value": 1, "count": 5}])";
+  const char* tablet =
+      R"([{"device": "tablet", "number": 4, "key": "coin", "claim": "race 7", "value": 1, "count": 100}])";
+  const std::string known = ToText(Ann.Send(SyncEvents, JsonValue::Members{{"events", phone}})["counted"]);
+
+  using Requests = std::vector<std::pair<std::string, std::string>>;  // events, and what has counted before
+  for (const Requests& requests : {Requests{{"[]", known}, {tablet, "{}"}}, Requests{{tablet, "{}"}, {"[]", known}}}) {
+    Player restored(*this);
+    std::string answer = "{}";
+    for (const auto& [events, counted] : requests)
+      answer =
+          ToText(restored.Send(SyncEvents, JsonValue::Members{{"events", events}, {"counted", counted}})["counted"]);
+    EXPECT_EQ(ToText(restored.Send(GetUserData)), R"({"coin":"105"})");
+
+    Player restoredAgain(*this);
+    restoredAgain.Send(SyncEvents, JsonValue::Members{{"events", "[]"}, {"counted", answer}});
+    EXPECT_EQ(ToText(restoredAgain.Send(GetUserData)), R"({"coin":"105"})");
+  }
+}
+
 TEST_F(UserDataTest, TimersAreExtendedFromTheLaterOfTheirEndAndTheChange) {
   Sync(R"([{"number": 1, "key": "healthTimer", "value": 60, "count": 1, "time": 1000}])");
   EXPECT_EQ(UserData(), R"({"healthTimer":"1060"})");

@@ -6,6 +6,7 @@
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/ResourceSignals.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
+#include "sdk/core/util/UserUtils.h"
 #include "social/teams/TeamInfoView.h"
 #include "social/teams/TeamUtils.h"
 #include "social/teams/ui/TeamChatMessageUIItem.h"
@@ -244,7 +245,11 @@ TEST_F(TeamScreensTest, AMessageStaysWithItsTeam) {
   EXPECT_EQ(write("Hi"), "");
   Do("key enter");
   World->Run(0.5);
-  EXPECT_EQ(write(" all"), "Hi") << "what could not be sent is still there";
+  EXPECT_EQ(write("!"), "Hi") << "what could not be sent is still there";
+  Do("key enter");
+  World->Run(0.5);
+  Push("late", UserUtils::UserId(), "0", "Hi!");
+  EXPECT_EQ(write("again"), "") << "it was sent, and only the answer was lost";
   Backend.Answer("getMyTeam", "{}");
   Refresh();
   EXPECT_FALSE(Engine::Keyboard::Current().IsOpen()) << "the text was meant for the old team";

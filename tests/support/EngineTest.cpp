@@ -1,6 +1,6 @@
 #include "support/EngineTest.h"
 
-#include <unistd.h>
+#include <cstdlib>
 
 #include "engine/base/Random.h"
 #include "engine/storage/Files.h"
@@ -9,11 +9,10 @@
 #include "support/ShowsScreen.h"
 
 namespace {
+// Process ids come again, and a child of a test that was killed may still hold locks in a folder that has such a name.
 std::filesystem::path NewDataFolder() {
-  static int count = 0;
-  const std::filesystem::path folder =
-      std::filesystem::temp_directory_path() / Engine::Format("knotwell-test-{}-{}", getpid(), ++count);
-  std::filesystem::remove_all(folder);  // process ids come again, and a test that was killed has left its saves
+  std::string folder = std::filesystem::temp_directory_path() / "knotwell-test-XXXXXX";
+  if (!mkdtemp(folder.data())) throw std::runtime_error("Cannot make the folder " + folder);
   return folder;
 }
 }  // namespace

@@ -34,6 +34,7 @@ class FakeBackend : public BackendServiceManager {
   void Reconnect();
 
   void Ping(int timeoutInMilliseconds, const Engine::Action<bool>& onComplete) override;
+  void GetUserDataRequestWithAllKeys(const Engine::Action<bool>& onComplete) override { onComplete(IsReachable); }
 
   bool IsReachable = true;            // false fails pings and queries
   double Latency = 0;                 // seconds until a query is answered

@@ -3,6 +3,7 @@
 #include "engine/frame/SteppedClock.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/core/save/SaveManager.h"
+#include "social/teams/TeamManager.h"
 #include "support/LiveServer.h"
 #include "support/WholeGameTest.h"
 #include "ui/framework/UIFrameHelper.h"
@@ -69,6 +70,20 @@ class LiveEventTest : public WholeGameTest {
     World->Run(4);
     Do("tap GameSuccessPanel/continue");
     return WaitFor(GameState::Menu);
+  }
+
+  // Joins one of the suggested teams, if the player has none.
+  bool JoinTeam() {
+    if (TeamManager::MyPlayerTeamData()) return true;
+    TeamManager& teams = *TeamManager::Instance();
+    teams.UpdateSuggestedTeamData();
+    World->Run(3);
+    for (const auto& team : teams.SuggestedTeamDatas())
+      if (team->isOpen && team->minLevel <= GlobalSaveData::Level() && !TeamManager::MyPlayerTeamData()) {
+        teams.JoinTeam(team);
+        World->Run(5);
+      }
+    return TeamManager::MyPlayerTeamData() != nullptr;
   }
 
   // What happens to the clocks and the game between joining an event and its reward.

@@ -91,6 +91,16 @@ TEST_F(AtlasTest, SpritesKeepTheirPlaceSizeAndColours) {
   EXPECT_EQ(Pixel(frame, 21, 10), Pixel(frame, 19, 10));       // the edge is repeated into the padding
 }
 
+TEST_F(AtlasTest, APivotIsAFractionOrWholePixels) {
+  const std::pair<const char*, const char*> cases[] = {{"12 5", "[0.6,0.25]"}, {"1.2 -0.5", "[1.2,-0.5]"}};
+  for (const auto& [written, expected] : cases) {
+    Write("kit/frame.svg",
+          std::string("<svg viewBox='0 0 20 20' data-pivot='") + written + "'><rect width='9' height='9'/></svg>");
+    Build();
+    EXPECT_EQ(Sprite("kit/frame").at("pivot"), boost::json::parse(expected));
+  }
+}
+
 TEST_F(AtlasTest, DrawsOnlyWhatChanged) {
   EXPECT_EQ(Build().Drawn, 2);
   Atlas::Report again = Build();

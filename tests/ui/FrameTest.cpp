@@ -5,6 +5,7 @@
 #include "engine/tween/Tweens.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "ui/framework/ATransitionComponent.h"
+#include "ui/framework/InfoDialog.h"
 #include "ui/widgets/controls/GenericButton.h"
 
 using testing::ElementsAre;
@@ -98,6 +99,18 @@ TEST_F(ScreensTest, AfterAChangeOfItsTemplateAScreenIsCreatedAgainAtTheNextOpeni
   World->Run(0.1);
   EXPECT_FALSE(before);
   EXPECT_TRUE(IsOpen("A"));
+}
+
+TEST_F(ScreensTest, AFloatingMessageMakesRoomForAWindow) {
+  Assets.WriteScreen("A", Window());
+  const InfoDialog& dialog = *Frame->infoDialog;
+  UIFrameHelper::ShowInfoDialog("Read me");
+  World->Run(0.5);
+  Frame->OpenWindow("A");
+  World->Run(0.9);
+  EXPECT_TRUE(dialog.IsEnabled());
+  World->Run(0.3);
+  EXPECT_FALSE(dialog.IsEnabled());
 }
 
 TEST_F(ScreensTest, HooksRunInOrder) {

@@ -60,6 +60,12 @@ TEST_F(HomePageTest, ThePlayButtonShowsTheLevelAndItsDifficulty) {
   }
 }
 
+TEST_F(HomePageTest, AfterTheLastLevelThePlayButtonLeadsToTheLeague) {
+  GlobalSaveData::_level = LevelManager::Instance()->GetLevelCount() + 1;
+  Send<RequestArrangeMainMenuPlayButtons>();
+  EXPECT_EQ(TextsOn(*Home().playButtonContainer), "Knot League");
+}
+
 TEST_F(HomePageTest, WithoutTheMetaGameTheSingleButtonCarriesTheDoubleBoostUntilItsLastSecond) {
   MetaSceneRemoteSettings::MetaSystemType = static_cast<int>(MetaOptions::None);
   Send<RequestDoubleRewardsBoostDebug>(15, DiffInfo{DiffReason::sign_up, DiffReasonAction::initialize}, false);

@@ -47,8 +47,9 @@ void ReadDrawing(Drawing& drawing, const Shared& shared) {
   if (auto border = Numbers(root, "data-border", 4); !border.empty())
     std::copy(border.begin(), border.end(), drawing.Border.begin());
   if (auto pivot = Numbers(root, "data-pivot", 2); !pivot.empty()) {
-    // The pivot is a fraction of the size, or pixels from the lower left.
-    const bool isPixels = pivot[0] > 1 || pivot[1] > 1;
+    // The pivot is a fraction of the size, which may lie outside the drawing, or whole pixels from the lower left.
+    const auto isWhole = [](double number) { return number == std::trunc(number); };
+    const bool isPixels = std::ranges::max(pivot) > 1 && std::ranges::all_of(pivot, isWhole);
     drawing.Pivot = {pivot[0] / (isPixels ? drawing.Width : 1), pivot[1] / (isPixels ? drawing.Height : 1)};
   }
   // A board cell is 128 pixels and 1.024 units. Pieces and items are inside a container with a scale of 0.76.

@@ -47,10 +47,10 @@ void SceneReload::RestoreMerged(bool isMerged) {
     return;
   }
   const auto onRestored = [this](bool isDifferent) {
-    if (GameManager::IsInLevel()) return Restore();  // it has begun meanwhile
+    if (GameStatus::IsInLevel()) return Restore();  // it has begun meanwhile
     if (isDifferent) Begin();
   };
-  SaveManager::Restore({this, onRestored}, [] { return !GameManager::IsInLevel(); });
+  SaveManager::Restore({this, onRestored}, [] { return !GameStatus::IsInLevel(); });
 }
 
 // Save data that arrives during a reload needs another one, because the new managers may have read the old data.

@@ -1,5 +1,6 @@
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardScans.h"
+#include "board/grid/LinkRules.h"
 #include "board/items/MetaManager.h"
 #include "board/level/LevelManager.h"
 #include "board/level/LevelText.h"
@@ -20,6 +21,9 @@ Shared<PieceMeta> LevelManager::GetNextPieceMeta(int columnIndex, int& health) {
   bool isFixed = false;
   int id = ChooseNextPiece(columnIndex, health, isFixed);
   if (id == RandomPiece) id = _currentLevel->GetRandomPieceIdWithWeights(columnIndex);
+  // Once the level is won, a special piece that falls in would stay on the board without being fired.
+  for (int draws = 0; draws < 20 && _currentLevel->IsAllMissionsCompleted() && BoardUtils::IsSpecialPiece(id); ++draws)
+    id = _currentLevel->GetRandomPieceIdWithWeights(columnIndex);
   if (Game::Enum::RandomGroupsContains(id)) id = _randomGroupsDict.at(id);
   if (generateSamePiece) id = static_cast<int>(pieceTypeToGenerate);
   auto& generated = _currentLevel->generatedPiecesList.at(static_cast<std::size_t>(columnIndex));

@@ -80,6 +80,8 @@ void GenericPiece::OnTakeDamage(const ItemDamageParams& itemDamageParams) {
   const bool holdsBoard = mayHitNeighbours && !IsSpecial;
   BoardSettling& settling = BoardManager::Instance()->Settling;
   if (holdsBoard) settling.BeginEffect();
+  // A change of the piece that ended only now would give it its health back.
+  if (IsSpecial) FinishPieceTypeChangeTween(PieceChangeAnimInterruptType::Explode);
   --CurrentHealth;
   bool isCounted = false;  // among the cells that special pieces set off
   if (IsSpecial)

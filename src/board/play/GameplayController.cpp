@@ -9,3 +9,10 @@ void GameplayController::StartGameplay() {
   IsActive = true;
   _startTime = Time::Now();
 }
+
+void GameplayController::FinishGameplay(bool success) {
+  IsActive = false;
+  LevelTime = static_cast<float>(Time::Now() - _startTime);
+  HapticManager::PlayPreset(success ? HapticPreset::Success : HapticPreset::Failure);
+  OnGameplayFinished.Raise(success);
+}

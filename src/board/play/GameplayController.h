@@ -11,6 +11,8 @@ class GameplayController : public Component {
   Event<bool> OnGameplayFinished;
 
   void StartGameplay();
+  void RetryGameplay() { IsActive = true; }
+  void FinishGameplay(bool success);
 
  private:
   double _startTime = 0;

@@ -34,7 +34,9 @@ struct HttpRequest {
   std::filesystem::path Download;       // if set, the body of a successful response replaces this file
   std::optional<HttpSignature> Signature;
   bool CarriesNothing = false;  // such as a ping, which may go to any server without encryption
-  std::string ClientAddress;    // the IP address that a NetListener got the request from
+  // The IP address that a NetListener got the request from. Of IPv6 only the network, because each client can use all
+  // addresses in it.
+  std::string ClientAddress;
 };
 
 // Why a request got no response.

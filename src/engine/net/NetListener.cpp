@@ -22,6 +22,10 @@ namespace http = boost::beast::http;
 using Error = boost::system::error_code;
 
 namespace {
+constexpr std::size_t LargestHeader = 8 << 10;
+constexpr std::size_t SmallRead = 512;  // so that other connections do not wait; Boost.Beast reads no more either
+constexpr int SystemBuffer = 64 << 10;  // of each connection; by itself it would grow to several MB
+
 // What all connections of a listener share.
 struct Shared {
   const std::shared_ptr<NetHost> Host;
@@ -45,8 +49,12 @@ std::string AddressOf(const tcp::socket& socket) {
   Error error;
   const asio::ip::address address = socket.remote_endpoint(error).address();
   if (error) return {};
-  const bool isMapped = address.is_v6() && address.to_v6().is_v4_mapped();
-  return isMapped ? asio::ip::make_address_v4(asio::ip::v4_mapped, address.to_v6()).to_string() : address.to_string();
+  if (address.is_v4()) return address.to_string();
+  if (address.to_v6().is_v4_mapped())
+    return asio::ip::make_address_v4(asio::ip::v4_mapped, address.to_v6()).to_string();
+  asio::ip::address_v6::bytes_type network = address.to_v6().to_bytes();
+  std::fill(network.begin() + 8, network.end(), 0);
+  return asio::ip::make_address_v6(network).to_string();
 }
 
 // A client's connection. It answers one request after the other, until it becomes a WebSocket or ends.
@@ -73,26 +81,51 @@ class HttpConnection : public std::enable_shared_from_this<HttpConnection> {
  private:
   void ReadNext() {
     RestartTimer();
+    _entry->Hold(0);
     _parser.emplace();
-    _parser->header_limit(64 << 10);
+    _parser->header_limit(LargestHeader);
     _parser->body_limit(_shared.Settings.LargestBody);
-    http::async_read(_stream, _buffer, *_parser, [self = shared_from_this()](Error error, std::size_t) {
-      if (!error) return self->Answer();
-      if (error == http::error::body_limit) return self->Refuse(http::status::payload_too_large);
-      if (error == http::error::header_limit) return self->Refuse(http::status::request_header_fields_too_large);
-      const bool isMalformed = error.category() == make_error_code(http::error::bad_method).category() &&
-                               error != http::error::end_of_stream && error != http::error::partial_message;
-      isMalformed ? self->Refuse(http::status::bad_request) : self->Close();
+    http::async_read_header(_stream, _buffer, *_parser, [self = shared_from_this()](Error error, std::size_t) {
+      error ? self->EndReading(error) : self->ReadBody();
     });
+  }
+
+  void ReadBody() {
+    if (_parser->chunked()) return Refuse(http::status::length_required);  // small chunks would take much time
+    const std::size_t size = _parser->content_length().value_or(0);
+    _entry->Use();
+    _entry->Hold(size);
+    _parser->eager(true);  // goes on behind the header
+    Error error;
+    if (size > 0 && _buffer.size() > 0) _buffer.consume(_parser->put(_buffer.data(), error));  // usually all of it
+    error ? EndReading(error) : ReadMore();
+  }
+
+  void ReadMore() {
+    if (_parser->is_done()) return Answer();
+    http::async_read_some(_stream, _buffer, *_parser, [self = shared_from_this()](Error error, std::size_t) {
+      if (error) return self->EndReading(error);
+      self->_entry->Use();
+      self->ReadMore();
+    });
+  }
+
+  void EndReading(Error error) {
+    if (error == http::error::body_limit) return Refuse(http::status::payload_too_large);
+    if (error == http::error::header_limit) return Refuse(http::status::request_header_fields_too_large);
+    const bool isMalformed = error.category() == make_error_code(http::error::bad_method).category() &&
+                             error != http::error::end_of_stream && error != http::error::partial_message;
+    isMalformed ? Refuse(http::status::bad_request) : Close();
   }
 
   void Answer() {
     RestartTimer();
-    _entry->Use();
-    const auto& received = _parser->get();
+    _buffer.shrink_to_fit();
+    auto& received = _parser->get();
     HttpRequest request = RequestOf(received);
     if (boost::beast::websocket::is_upgrade(received)) return Upgrade(request);
     const std::uint64_t number = _awaited = ++_requests;
+    _entry->IsAwaited = true;
     const auto answer = [queue = _shared.Queue, connection = weak_from_this(), number](HttpAnswer answer) {
       queue->Post([connection, number, answer = std::move(answer)]() mutable {
         const auto self = connection.lock();
@@ -109,8 +142,10 @@ class HttpConnection : public std::enable_shared_from_this<HttpConnection> {
     }
   }
 
-  HttpRequest RequestOf(const SocketLink::Request& received) const {
-    HttpRequest request{.Method = received.method_string(), .Body = received.body(), .ClientAddress = _clientAddress};
+  // Takes the body, which may be large.
+  HttpRequest RequestOf(SocketLink::Request& received) const {
+    HttpRequest request{
+        .Method = received.method_string(), .Body = std::move(received.body()), .ClientAddress = _clientAddress};
     const std::string_view host = received[http::field::host], target = received.target();
     request.Address = Format("{}://{}{}", _shared.Scheme(), host, target);
     for (const auto& field : received) request.Headers.push_back({field.name_string(), field.value()});
@@ -134,8 +169,10 @@ class HttpConnection : public std::enable_shared_from_this<HttpConnection> {
   }
 
   void Write(HttpAnswer answer) {
+    _entry->IsAwaited = false;
     if (answer.Status == 0) return Close();
     RestartTimer();
+    _entry->Hold(answer.Body.size());
     _response = {};
     _response.result(static_cast<unsigned>(answer.Status));
     for (const HttpHeader& header : answer.Headers) _response.insert(header.Name, header.Value);
@@ -144,16 +181,26 @@ class HttpConnection : public std::enable_shared_from_this<HttpConnection> {
     const std::size_t size = answer.Body.size();
     if (!_parser || _parser->get().method() != http::verb::head) _response.body() = std::move(answer.Body);
     if (answer.Status != 204 && answer.Status != 304) _response.content_length(size);
-    http::async_write(_stream, _response, [self = shared_from_this(), isLast](Error error, std::size_t) {
+    _serializer.emplace(_response);
+    WriteMore(isLast);
+  }
+
+  void WriteMore(bool isLast) {
+    http::async_write_some(_stream, *_serializer, [self = shared_from_this(), isLast](Error error, std::size_t) {
       if (error) return self->Close();
-      isLast ? self->Drain() : self->ReadNext();
+      self->_entry->Use();
+      if (!self->_serializer->is_done()) return self->WriteMore(isLast);
+      self->_response = {};
+      if (!isLast) return self->ReadNext();
+      self->_stream.EndSending();
+      self->Drain();
     });
   }
 
   // Closing while the client still sends would reset the connection, and the client would lose the answer.
   void Drain() {
     _buffer.clear();
-    _stream.async_read_some(_buffer.prepare(64 << 10), [self = shared_from_this()](Error error, std::size_t) {
+    _stream.async_read_some(_buffer.prepare(SmallRead), [self = shared_from_this()](Error error, std::size_t) {
       error ? self->Close() : self->Drain();
     });
   }
@@ -178,6 +225,7 @@ class HttpConnection : public std::enable_shared_from_this<HttpConnection> {
   boost::beast::flat_buffer _buffer;
   std::optional<http::request_parser<http::string_body>> _parser;
   http::response<http::string_body> _response;
+  std::optional<http::response_serializer<http::string_body>> _serializer;
   std::uint64_t _requests = 0, _awaited = 0;
 };
 }  // namespace
@@ -188,7 +236,8 @@ class NetListener::Server {
       : _shared{.Host = std::move(host),
                 .Settings = settings,
                 .Queue = nullptr,
-                .Connections = std::make_shared<ConnectionList>(ConnectionsWithin(settings.MostConnections)),
+                .Connections =
+                    std::make_shared<ConnectionList>(ConnectionsWithin(settings.MostConnections), settings.MostBytes),
                 .Tls = {}},
         _acceptor(_thread.Context()),
         _pause(_thread.Context()) {
@@ -205,6 +254,8 @@ class NetListener::Server {
       const tcp::endpoint endpoint = *found.begin();
       _acceptor.open(endpoint.protocol());
       _acceptor.set_option(tcp::acceptor::reuse_address(true));
+      _acceptor.set_option(tcp::acceptor::send_buffer_size(SystemBuffer));  // connections inherit both
+      _acceptor.set_option(tcp::acceptor::receive_buffer_size(SystemBuffer));
       _acceptor.bind(endpoint);
       _acceptor.listen();
     } catch (const boost::system::system_error& error) {

@@ -17,6 +17,7 @@ struct NetListenerSettings {
   // Beyond them a new client takes the place of an idle one; see ConnectionList. Fewer if the process may not open as
   // many files.
   std::size_t MostConnections = 10'000;
+  std::size_t MostBytes = 256 << 20;  // of all large requests and answers that are on their way
 };
 
 // Serves a NetHost over HTTP and WebSocket on a real port. It needs no Loop. All connections share one thread, on which

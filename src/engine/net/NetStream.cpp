@@ -35,6 +35,11 @@ void NetStream::StartTls(ssl::context& context, boost::beast::role_type role, co
   tls.async_handshake(ssl::stream_base::client, std::move(done));
 }
 
+void NetStream::EndSending() {
+  Error ignored;
+  _connection->Socket.shutdown(tcp::socket::shutdown_send, ignored);
+}
+
 void NetStream::Close() {
   if (!_connection) return;  // another stream has taken it over
   Error ignored;

@@ -28,6 +28,7 @@ class NetStream {
   // Starts TLS. A client names the host that the certificate must be for.
   void StartTls(boost::asio::ssl::context& context, boost::beast::role_type role, const std::string& host,
                 std::function<void(Error)> done);
+  void EndSending();  // the other side reads the end, and can still send
   void Close();
 
   executor_type get_executor();

@@ -109,9 +109,10 @@ void SocketLink::Open() {
 
 void SocketLink::Send(std::string text) {
   if (_isClosing) return;
-  _outgoingBytes += text.size();
+  _outgoingBytes += text.size() + sizeof text;
   if (_outgoingBytes > LargestQueue) return End(0, "the other side does not read");
   _outgoing.push_back(std::move(text));
+  if (_entry) _entry->Hold(_outgoingBytes);
   WriteNext();
 }
 
@@ -144,8 +145,9 @@ void SocketLink::WriteNext() {
   _stream->async_write(boost::asio::buffer(_outgoing.front()), [self = shared_from_this()](Error error, std::size_t) {
     self->_isWriting = false;
     if (error) return;  // the pending read ends the connection
-    self->_outgoingBytes -= self->_outgoing.front().size();
+    self->_outgoingBytes -= self->_outgoing.front().size() + sizeof(std::string);
     self->_outgoing.pop_front();
+    if (self->_entry) self->_entry->Hold(self->_outgoingBytes);
     self->WriteNext();
   });
 }

@@ -26,6 +26,8 @@ void AppendLetter(std::string& text, char32_t letter) {
   text.append(bytes, static_cast<std::size_t>(g_unichar_to_utf8(letter, bytes)));
 }
 
+bool HasWidth(char32_t letter) { return !g_unichar_iszerowidth(letter); }
+
 bool CharacterStarts::IsStart(char32_t letter) {
   constexpr char32_t Joiner = 0x200D;
   const char32_t last = _last;

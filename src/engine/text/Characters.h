@@ -11,6 +11,7 @@ namespace Engine {
 // Decodes the code point at `at` and advances `at` past it. Invalid UTF-8 reads as U+FFFD.
 char32_t ReadLetter(std::string_view text, std::size_t& at);
 void AppendLetter(std::string& text, char32_t letter);
+bool HasWidth(char32_t letter);  // otherwise it is an accent, a joiner or nothing that can be seen
 
 // Finds the starts of grapheme clusters in a sequence of code points.
 class CharacterStarts {

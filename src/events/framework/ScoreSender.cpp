@@ -27,6 +27,8 @@ void ScoreSender::Flush() {
 
 void ScoreSender::Settle(int score) {
   UnansweredPush& push = _account.Unanswered();
+  // Another device of the player may have earned points, which must not count as those of the next push.
+  if (push.Points <= 0 && _counted) _counted = std::max(*_counted, score);
   if (push.Points <= 0 || score < CappedSum(push.ScoreBefore, push.Points)) return;
   const int counted = std::exchange(push, {}).Points;
   _account.SetUnsent(std::max(_account.Unsent() - counted, 0));

@@ -43,7 +43,8 @@ class ScoreSender : public Engine::Tracked {
   // Sends what was left over, if there is anything.
   void Flush();
 
-  // Call it with each score that was fetched for other reasons: it may show that an unanswered push was counted.
+  // Call it with each score that was fetched for other reasons: it may show that an unanswered push was counted, or
+  // what the player has earned on another device.
   void Settle(int score);
   // Call it when the player no longer takes part. Returns the points that came too late.
   int Reset();

@@ -3,6 +3,8 @@
 #include "analytics/TallymetricEventHelper.h"
 #include "board/level/LevelManager.h"
 #include "engine/assets/RegisterComponent.h"
+#include "engine/data/Bytes.h"
+#include "engine/data/Hash.h"
 #include "engine/data/Record.h"
 #include "events/framework/EventSystemRemoteConfigs.h"
 #include "events/framework/EventSystemSaveData.h"
@@ -217,6 +219,13 @@ int BadgeRaceEventManager::GetMyPlayerRank() const {
   const std::vector<BadgeRaceEventUser>& users = _badgeRaceEventInformation.Users();
   const auto own = std::find_if(users.begin(), users.end(), IsOwn);
   return own == users.end() ? Unranked : static_cast<int>(own - users.begin()) + 1;
+}
+
+std::string BadgeRaceEventManager::NameOfResult() const {
+  std::string rivals;
+  for (const BadgeRaceEventUser& user : _badgeRaceEventInformation.Users())
+    if (!IsOwn(user)) rivals += Format("{} {}\n", user.userID, user.badge);
+  return Engine::ToHex(Engine::Sha256(rivals)).substr(0, 16);
 }
 
 bool BadgeRaceEventManager::IsPlayerRewarded() const {

@@ -25,7 +25,8 @@ class BadgeRaceEventManager : public OnlineBaseEventManager<BadgeRaceEventManage
 
   const ::BadgeRaceEventInformation& BadgeRaceEventInformation() const { return _badgeRaceEventInformation; }
   int GetRemainingTimeInSeconds() const;
-  int GetMyPlayerRank() const;  // a very large number if he is not in the race
+  std::string NameOfResult() const;  // the same on all devices of the player
+  int GetMyPlayerRank() const;       // a very large number if he is not in the race
   bool IsMyPlayerInTop10() const { return GetMyPlayerRank() <= 10; }
   bool IsPlayerRewarded() const;
   bool IsWaitingForResult() const;

@@ -55,7 +55,7 @@ class WinstreakEventManager : public ARaceEventManager<WinstreakEventManager, St
   std::string StageName;  // as the popup has last shown it
 
   int GetCurrentStep() const { return CurrentEventInfo().userStep; }
-  int GetCurrentStageTarget() const;  // 0 if there is no such stage
+  int GetCurrentStageTarget() const;    // 0 if there is no such stage
   std::string GetStageNumeral() const;  // "I" to "III"
   std::vector<Game::MenuRewards::EventTypeAmount> GetRewardTypeAndAmountForRank() const {
     return CurrentEventInfo().GetConvertedRewards(GetCurrentStep() - 1);

@@ -28,7 +28,7 @@ seconds Cooldown() { return seconds(std::max(PlayerHealthRemoteConfigs::PlayerHe
 }  // namespace
 
 int PlayerHealthManager::UnlimitedRemainingTime() {
-  const auto left = duration_cast<seconds>(Saved::_unlimitedHealthDateTime - TimeManager::GetUtcTime());
+  const auto left = duration_cast<seconds>(Saved::UnlimitedHealthDateTime() - TimeManager::GetUtcTime());
   return static_cast<int>(std::max<std::int64_t>(left.count(), 0));
 }
 
@@ -72,6 +72,7 @@ void PlayerHealthManager::OnFrame() {
 }
 
 void PlayerHealthManager::UpdateAndNotify() {
+  Saved::FollowClock();
   UpdateHealth();
   Signals::Get<PlayerHealthChangedByTimer>().Dispatch();
 }

@@ -1,5 +1,8 @@
 #include "meta/rewards/PlayerHealthSaveData.h"
 
+#include <algorithm>
+#include <limits>
+
 #include "analytics/TallymetricEventHelper.h"
 #include "engine/storage/Preferences.h"
 #include "foundation/signals/CurrencyHudSignals.h"
@@ -12,7 +15,7 @@
 #include "sdk/core/save/SaveDefinitionClass.h"
 #include "sdk/core/save/SaveManager.h"
 
-using std::chrono::duration_cast, std::chrono::minutes, std::chrono::seconds;
+using std::chrono::duration_cast, std::chrono::floor, std::chrono::minutes, std::chrono::seconds;
 
 namespace {
 
@@ -51,12 +54,28 @@ void PlayerHealthSaveData::DecreasePlayerHealth(int amount, const Diff& diffInfo
 }
 
 void PlayerHealthSaveData::AddUnlimitedHealthDurationInMinutes(int amount, const Diff& diffInfo, bool shouldSendSync) {
-  const Engine::DateTime now = TimeManager::GetUtcTime(), start = std::max(now, _unlimitedHealthDateTime);
+  FollowClock();
+  const Engine::DateTime now = TimeManager::GetUtcTime(), start = std::max(now, UnlimitedHealthDateTime());
+  const Engine::DateTime known = std::max(now, _unlimitedHealthDateTime);
   const int before = static_cast<int>(duration_cast<minutes>(start - now).count());
   _unlimitedHealthDateTime = std::min(start + minutes(amount), LatestOwnedTime);
+  UnlimitedHealthLastGained = UnlimitedHealthCountsFrom = now;
   OnHealthChanged();
-  SyncOwned(UnlimitedHealth.SyncKey, amount * 60, 1, diffInfo, shouldSendSync);
+  // The backend counts whole seconds, from the end that it knows.
+  const std::int64_t change = (floor<seconds>(_unlimitedHealthDateTime) - floor<seconds>(known)).count();
+  constexpr std::int64_t most = std::numeric_limits<int>::max();
+  SyncOwned(UnlimitedHealth.SyncKey, static_cast<int>(std::clamp(change, -most, most)), 1, diffInfo, shouldSendSync);
   AuditOwned(UnlimitedHealth, amount, before, DiffType::Source, diffInfo);
+}
+
+// The clock may have been ahead at the gain, or is behind now. In the second case the true end must still be known
+// later.
+void PlayerHealthSaveData::FollowClock() {
+  const Engine::DateTime now = TimeManager::GetUtcTime();
+  const Engine::DateTime start =
+      now < UnlimitedHealthLastGained ? std::min(UnlimitedHealthCountsFrom, now) : UnlimitedHealthLastGained;
+  if (std::exchange(UnlimitedHealthCountsFrom, start) != start)
+    SaveManager::SaveClassAtFrameEnd<PlayerHealthSaveData>();
 }
 
 void PlayerHealthSaveData::SetPlayerHealth(int health) {

@@ -6,6 +6,7 @@
 #include "engine/assets/RegisterComponent.h"
 #include "engine/data/Bytes.h"
 #include "engine/data/EnumWords.h"
+#include "engine/data/Hash.h"
 #include "engine/data/Record.h"
 #include "engine/text/DateForms.h"
 #include "foundation/delayed/DelayedCall.h"
@@ -19,6 +20,7 @@
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/save/SaveTransaction.h"
 #include "sdk/core/util/TimeManager.h"
+#include "sdk/core/util/UserUtils.h"
 #include "ui/manager/UIInputBlockController.h"
 
 ENGINE_COMPONENT(ClaimManager);
@@ -64,6 +66,20 @@ RewardClaim* FindClaim(const std::string& source, const std::string& reward) {
   return nullptr;
 }
 
+// The id that every device of the player gives to the claim of a reward, so that the backend counts only one of them.
+// Empty if the reward has no name, or if no state of the backend shows whether it was paid.
+std::string SharedIdOf(const RewardClaim& claim) {
+  const ClaimSource* source = ClaimSource::Find(claim.source);
+  if (!source || !source->FindOut || claim.reward.empty()) return {};
+  return Engine::ToHex(Engine::Sha256(Format("{} {} {}", claim.source, claim.reward, UserUtils::UserId())))
+      .substr(0, 24);
+}
+
+std::string NewIdOf(const RewardClaim& claim) {
+  const std::string shared = SharedIdOf(claim);
+  return shared.empty() ? Engine::ToHex(Engine::RandomBytes(12)) : shared;
+}
+
 bool IsUnderWay(const RewardClaim& claim) {
   const auto request = claim.request.lock();
   return request && request->Waiting > 0;
@@ -85,7 +101,9 @@ MenuRewardsDatas SaveClaimedRewards(const std::vector<RewardClaim>& claims) {
   MenuRewardsDatas granted, shown;
   std::vector<DiffInfo> reasons;
   std::vector<std::pair<DiffInfo, std::vector<EventTypeAmount>>> sums;
-  for (const RewardClaim& claim : claims)
+  for (const RewardClaim& claim : claims) {
+    // Another device may have granted a claim that the saves have brought here.
+    if (MarketingSDK::BackendServiceManager().IsClaimGranted(claim.id)) continue;
     for (const RewardClaim::Grant& grant : claim.grants) {
       if (sums.empty() || sums.back().first != grant.diffInfo) sums.push_back({grant.diffInfo, {}});
       auto& sum = sums.back().second;
@@ -97,6 +115,7 @@ MenuRewardsDatas SaveClaimedRewards(const std::vector<RewardClaim>& claims) {
       }
       LogClaimedReward(grant);
     }
+  }
   SaveRewards(granted, true, reasons, true);
   for (const auto& [reason, rewards] : sums)
     for (const auto& data : GetMenuRewardsDatas(rewards, true)) shown.push_back(data);
@@ -160,13 +179,35 @@ void EndPart(ClaimRequest& request, bool isPaid) {
   if (request.Refresh) request.Refresh();
 }
 
+void DropClaim(const std::string& id) {
+  std::erase_if(RewardClaimSaveData::Claims, [&](const RewardClaim& each) { return each.id == id; });
+  SaveManager::SaveClassAtFrameEnd<RewardClaimSaveData>();
+}
+
+// The reward no longer waits. Another device of the player may have granted it; then the balances that are fetched here
+// include it.
+void GrantIfMissing(const std::string& id, const std::shared_ptr<ClaimRequest>& request) {
+  const auto onFetched = [id, request](bool isFetched) {
+    if (!isFetched) return EndPart(*request, false);
+    const bool isGranted = MarketingSDK::BackendServiceManager().IsClaimGranted(id);
+    if (isGranted)
+      DropClaim(id);
+    else if (RewardClaim* claim = FindClaim(id))
+      NotePaid(*claim);
+    EndPart(*request, !isGranted);
+  };
+  MarketingSDK::BackendServiceManager().GetUserDataRequestWithAllKeys({StaticOwner(), onFetched});
+}
+
 enum class Attempt {
   First,
   Second,    // after an error, of which the backend knows nothing
   Repeated,  // of a claim that was left open
 };
 
-void FindOutAboutClaim(const std::string& id, const std::shared_ptr<ClaimRequest>& request, bool mayAsk);
+enum class IfItWaits { AskAgain, TryLater, GiveUp };
+
+void FindOutAboutClaim(const std::string& id, const std::shared_ptr<ClaimRequest>& request, IfItWaits next);
 
 void AskForClaim(const std::string& id, const std::shared_ptr<ClaimRequest>& request, Attempt attempt) {
   const RewardClaim* asked = FindClaim(id);
@@ -177,28 +218,34 @@ void AskForClaim(const std::string& id, const std::shared_ptr<ClaimRequest>& req
     RewardClaim* claim = FindClaim(id);
     if (!claim) return EndPart(*request, true);  // granted meanwhile
     if (answer && source->FindOut) request->Refresh = [source, copy] { source->FindOut(copy, {}); };
+    if (answer == true && MarketingSDK::BackendServiceManager().IsClaimGranted(id)) {
+      DropClaim(id);  // a backend that was restored from a backup pays again
+      return EndPart(*request, false);
+    }
     if (answer == true || (answer == false && attempt != Attempt::First && !source->FindOut)) {
       NotePaid(*claim);
     } else if (answer == false && attempt == Attempt::First) {
-      std::erase_if(RewardClaimSaveData::Claims, [&](const RewardClaim& each) { return each.id == id; });
-      SaveManager::SaveClassAtFrameEnd<RewardClaimSaveData>();
+      // Another device may have asked for it, and never got the answer.
+      if (id == SharedIdOf(*claim)) return FindOutAboutClaim(id, request, IfItWaits::GiveUp);
+      DropClaim(id);
       return EndPart(*request, false);
     } else if (source->FindOut) {
-      return FindOutAboutClaim(id, request, attempt == Attempt::First);
+      return FindOutAboutClaim(id, request, attempt == Attempt::First ? IfItWaits::AskAgain : IfItWaits::TryLater);
     }
     EndPart(*request, claim->isPaid);
   };
   source->AskForReward(RewardClaim(*asked), {StaticOwner(), onAnswer});
 }
 
-void FindOutAboutClaim(const std::string& id, const std::shared_ptr<ClaimRequest>& request, bool mayAsk) {
+void FindOutAboutClaim(const std::string& id, const std::shared_ptr<ClaimRequest>& request, IfItWaits next) {
   const RewardClaim asked = *FindClaim(id);
   request->Refresh = {};  // this question does it
-  const auto onAnswer = [id, request, mayAsk](ClaimAnswer isPaid) {
-    RewardClaim* claim = FindClaim(id);
-    if (claim && isPaid == true) NotePaid(*claim);
-    if (claim && isPaid == false && mayAsk) return AskForClaim(id, request, Attempt::Second);
-    EndPart(*request, !claim || claim->isPaid);
+  const auto onAnswer = [id, request, next](ClaimAnswer isPaid) {
+    const RewardClaim* claim = FindClaim(id);
+    if (claim && !claim->isPaid && isPaid == true) return GrantIfMissing(id, request);
+    if (claim && isPaid == false && next == IfItWaits::AskAgain) return AskForClaim(id, request, Attempt::Second);
+    if (claim && next == IfItWaits::GiveUp) DropClaim(id);
+    EndPart(*request, next != IfItWaits::GiveUp && (!claim || claim->isPaid));
   };
   ClaimSource::Find(asked.source)->FindOut(asked, {StaticOwner(), onAnswer});
 }
@@ -212,7 +259,7 @@ void ResumeClaim(const std::string& id) {
   claim->pause = std::min(2 * claim->pause, LongestPause);
   const auto request = std::make_shared<ClaimRequest>(ClaimRequest{1});
   claim->request = request;
-  source->FindOut ? FindOutAboutClaim(id, request, true) : AskForClaim(id, request, Attempt::Repeated);
+  source->FindOut ? FindOutAboutClaim(id, request, IfItWaits::AskAgain) : AskForClaim(id, request, Attempt::Repeated);
 }
 
 }  // namespace
@@ -244,8 +291,7 @@ void ClaimRewards(const std::vector<RewardClaim>& claims, const Action<bool>& on
     claim.onShown = claims.back().onShown;  // the last one may be refused, or answered before the others
     claim.request = request;
     RewardClaim* known = FindClaim(claim.source, claim.reward);
-    attempts.emplace_back(known ? known->id : Engine::ToHex(Engine::RandomBytes(12)),
-                          known ? Attempt::Repeated : Attempt::First);
+    attempts.emplace_back(known ? known->id : NewIdOf(claim), known ? Attempt::Repeated : Attempt::First);
     claim.id = attempts.back().first;
     claim.isPaid = known && known->isPaid;
     if (known) claim.grants = known->grants;

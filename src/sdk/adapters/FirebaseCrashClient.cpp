@@ -31,6 +31,7 @@ struct CrashReport {
 };
 std::array<CrashReport, 2> crashReports;
 std::atomic<const CrashReport*> nextCrashReport;
+std::atomic<bool> isCrashing;  // the other threads may still log, and the handler reads the report
 std::array<struct sigaction, std::size(FatalSignals)> earlierHandlers;
 
 void WriteAll(int file, std::string_view text) {
@@ -42,6 +43,7 @@ void WriteAll(int file, std::string_view text) {
 }
 
 void OnFatalSignal(int signal, siginfo_t* info, void*) {
+  isCrashing = true;
   if (const CrashReport* report = nextCrashReport.exchange(nullptr)) {
     mkdir(report->Folder.c_str(), 0700);
     const int file = open(report->File.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
@@ -99,8 +101,12 @@ void AppendLine(std::string& lines, const std::string& line) {
 
 FirebaseCrashClient::FirebaseCrashClient() {
   Engine::Guarded(DeleteOldReports);
-  _logListener = Engine::Log::AddListener(
-      [this](Engine::LogLevel, const std::string& line) { Change([&] { AppendLine(_gameLog, line); }); });
+  _logListener = Engine::Log::AddListener([this](Engine::LogLevel, const std::string& line) {
+    try {
+      Change([&] { AppendLine(_gameLog, line); });
+    } catch (const std::exception&) {  // the data folder is out of reach; any thread may log, and none expects this
+    }
+  });
   Change([] {});
   static std::once_flag isListening;
   std::call_once(isListening, ListenToFatalSignals);
@@ -128,6 +134,7 @@ std::string FirebaseCrashClient::Header() const {
 }
 
 void FirebaseCrashClient::PrepareCrashReport() {
+  if (isCrashing) return;
   const CrashReport* current = nextCrashReport;
   CrashReport& next = crashReports[current == &crashReports[0] ? 1 : 0];
   const Files::Path folder = Engine::DataRoot() / Folder;

@@ -71,7 +71,9 @@ class BackendServiceManager {
 
   virtual const UserData* UserDataDictionary() const { return nullptr; }  // null before the first fetch
   virtual bool HasUnsentChanges() const { return false; }                 // of the player's economy
-  virtual std::string Region() const { return {}; }                       // for example "us-east-1"
+  // Whether one of the player's devices has granted a claim, as far as the last fetch tells.
+  virtual bool IsClaimGranted(const std::string& /*claimId*/) const { return false; }
+  virtual std::string Region() const { return {}; }  // for example "us-east-1"
   virtual std::string ServerName() const { return {}; }
   Engine::Event<std::vector<std::string>> OnUserDataUpdated;  // the keys that have changed
   Engine::Event<UserData&> OnBalancesNeeded;                  // each listener adds what the player owns now, by key

@@ -18,11 +18,19 @@ struct EconomyEvent {
   BOOST_DESCRIBE_CLASS(EconomyEvent, (), (device, number, key, consumeType, source, claim, value, count, time), (), ())
 };
 
+// What the backend has counted of a claim.
+struct ClaimedAmount {
+  std::string claim, device, key;
+  std::int64_t amount = 0;
+  BOOST_DESCRIBE_CLASS(ClaimedAmount, (), (claim, device, key, amount), (), ())
+};
+
 // What the backend has counted of the changes of each of the player's devices.
 struct CountedChanges {
   std::map<std::string, std::int64_t> last;                           // number of the last one, by device
   std::map<std::string, std::map<std::string, std::int64_t>> totals;  // by device and key
-  BOOST_DESCRIBE_CLASS(CountedChanges, (), (last, totals), (), ())
+  std::vector<ClaimedAmount> claims;                                  // the newest ones of all devices
+  BOOST_DESCRIBE_CLASS(CountedChanges, (), (last, totals, claims), (), ())
 };
 
 // The economy changes of one player on this device. What the player has is always what the backend has counted and

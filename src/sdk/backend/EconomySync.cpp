@@ -191,6 +191,14 @@ bool EconomySync::HasUnsentChanges() const {
   return !_isRefused && ledger != EconomySave::Ledgers.end() && !ledger->second.unsent.empty();
 }
 
+bool EconomySync::IsClaimGranted(const std::string& claim) const {
+  const auto ledger = EconomySave::Ledgers.find(Player());
+  if (ledger == EconomySave::Ledgers.end()) return false;
+  const auto isSame = [&claim](const auto& change) { return change.claim == claim; };
+  return std::ranges::any_of(ledger->second.counted.claims, isSame) ||
+         std::ranges::any_of(ledger->second.unsent, isSame);
+}
+
 const BackendServiceManager::UserData* EconomySync::UserData() const {
   return _fetchedPlayer.empty() || _fetchedPlayer != Player() ? nullptr : &_userData;
 }

@@ -19,6 +19,7 @@ class EconomySync : public Engine::Tracked {
   // Fetches the player's data as soon as possible. `done` receives whether this attempt succeeded.
   void Fetch(const Engine::Action<bool>& done);
   bool HasUnsentChanges() const;
+  bool IsClaimGranted(const std::string& claim) const;
   // Null before the first answer.
   const BackendServiceManager::UserData* UserData() const;
 

@@ -21,6 +21,7 @@ class NetworkBackend : public BackendServiceManager, public Engine::Service {
 
   const UserData* UserDataDictionary() const override { return _economy.UserData(); }
   bool HasUnsentChanges() const override { return _economy.HasUnsentChanges(); }
+  bool IsClaimGranted(const std::string& claimId) const override { return _economy.IsClaimGranted(claimId); }
   std::string Region() const override { return _session.Server().region; }
   std::string ServerName() const override { return Region(); }
   void GetUserDataRequestWithAllKeys(const Engine::Action<bool>& onComplete = {}) override {

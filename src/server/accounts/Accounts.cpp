@@ -1,5 +1,6 @@
 // Sign-up and sign-in.
 #include <algorithm>
+#include <map>
 
 #include "server/accounts/Passwords.h"
 #include "server/core/Operation.h"
@@ -14,6 +15,14 @@ using Members = Engine::JsonValue::Members;
 
 constexpr double SecondsAfterAWrongPassword = 1;  // so that guessing takes long, but only for the guesser
 
+// An address can sign up many players at once, and then one in ten seconds. Otherwise one person could fill the disk,
+// because each player may store something.
+constexpr int MostSignUps = 5000;
+constexpr std::chrono::seconds SignUpPause(10);
+struct SignUpLimits {
+  std::map<std::string, Engine::DateTime> UsedUntil;  // by address
+};
+
 // Returns an empty text for what is no ISO code.
 std::string CountryOf(Call& call) {
   const auto country = call.Argument<std::string>("country", "");
@@ -21,9 +30,14 @@ std::string CountryOf(Call& call) {
   return isCode ? country : "";
 }
 
-const Endpoint SignUp("POST", "/sign-up", [](Call& call, const Engine::HttpRequest&) {
+const Endpoint SignUp("POST", "/sign-up", [](Call& call, const Engine::HttpRequest& request) {
+  auto& limits = call.Records.Memory<SignUpLimits>().UsedUntil;
+  std::erase_if(limits, [&](const auto& limit) { return limit.second <= call.Now; });
+  Engine::DateTime& usedUntil = limits.try_emplace(request.ClientAddress, call.Now).first->second;
+  if (usedUntil > call.Now + MostSignUps * SignUpPause) return Engine::HttpAnswer{.Status = 429};
   const std::string id = call.NewId();
   const std::string password = AddPassword(call, id);
+  usedUntil += SignUpPause;
   call.Records.Put(id, Player{.Country = CountryOf(call)});
   return JsonAnswer(201, Members{{"user_id", id},
                                  {"password", password},

@@ -19,6 +19,7 @@ using Engine::JsonValue;
 
 constexpr std::int64_t KeptEventCount = 1000;
 constexpr std::size_t LargestBatch = 500;
+constexpr std::size_t LargestEvent = 16 << 10;  // bytes; the game's have one or two KB
 constexpr auto CredentialsLifetime = std::chrono::hours(1);
 
 // The state of the event stream.
@@ -76,7 +77,8 @@ JsonValue::Members Take(Call& call, EventStream& stream, const JsonValue& record
   const std::optional<std::string> text = data ? Engine::FromBase64(*data) : std::nullopt;
   JsonValue event;
   std::string error;
-  const bool isReadable = text && ParseJson(*text, event, error) && event.IsObject() && record["PartitionKey"].IsText();
+  const bool isReadable = text && text->size() <= LargestEvent && ParseJson(*text, event, error) && event.IsObject() &&
+                          record["PartitionKey"].IsText();
   if (!isReadable || stream.Refuse > 0) {
     stream.Refuse = std::max(stream.Refuse - 1, 0);
     return {{"ErrorCode", "InternalFailure"}, {"ErrorMessage", isReadable ? "Refused for a test" : "Unreadable"}};

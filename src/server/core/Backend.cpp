@@ -39,6 +39,7 @@ std::string_view TokenOf(const Engine::HttpRequest& request) {
 Engine::JsonValue ReadBody(const Engine::HttpRequest& request) {
   Engine::JsonValue body = Engine::JsonValue::EmptyObject();
   std::string error;
+  CheckValueCount(request.Body);
   if (!request.Body.empty() && !Engine::ParseJson(request.Body, body, error)) throw Refusal("The body: " + error);
   return body;
 }
@@ -84,7 +85,7 @@ Reply Backend::AnswerAtOnce(Request& request) {
   while (true) try {
       return Answer(request);
     } catch (const SlowWork& work) {
-      request.Results.push_back(work.Run());
+      if (work.Run) request.Results.push_back(work.Run());
     }
 }
 

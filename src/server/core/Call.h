@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -37,6 +38,17 @@ class Call {
     return argument ? ReadArgument<T>(name, *argument) : otherwise;
   }
 
+  // The same for an argument that is a JSON text.
+  template <class T>
+  T JsonArgument(const char* name, std::optional<std::string> otherwise = {}) const {
+    const std::string text = otherwise ? Argument(name, *otherwise) : Argument<std::string>(name);
+    CheckValueCount(text);
+    T value{};
+    std::string error;
+    if (!Engine::ReadJson(text, value, error)) throw Refusal(std::string("The argument ") + name + ": " + error);
+    return value;
+  }
+
   // How much of something a player has collected since the last request. Throws Refusal beyond what the game can yield.
   int Amount(const char* name) const {
     constexpr int most = 10'000;
@@ -66,6 +78,9 @@ class Call {
     return std::any_cast<Result>(Results[_usedResults++]);
   }
   std::vector<std::any> Results;  // of earlier attempts
+  // Lets others take their turns. The request is carried out again, and goes on with what it has left in
+  // Store::Memory.
+  [[noreturn]] void Pause() const { throw SlowWork{nullptr, PlayerId}; }
 
   double Delay = 0;  // seconds after which the answer is sent
 

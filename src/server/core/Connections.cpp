@@ -12,8 +12,8 @@ namespace {
 using Members = Engine::JsonValue::Members;
 
 // The game has one subscription on each device.
-constexpr std::size_t MostSubscriptions = 5;
-constexpr int MostConnections = 10;  // of one player
+constexpr std::size_t MostSubscriptions = 2;
+constexpr int MostConnections = 5;  // of one player
 
 void SendTo(Engine::SocketPeer& client, const char* type, Members members = {}) {
   members.insert(members.begin(), {"type", type});

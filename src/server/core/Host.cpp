@@ -18,8 +18,9 @@ constexpr double UsualSeconds = 0.0002;  // for a request
 // After such a time, in seconds, answers are sent although more requests wait. It grows with that of the disk, which
 // would otherwise take most of it.
 constexpr double ShortBatch = 0.005, LongBatch = 0.015, BatchPerSync = 4;
-constexpr double SecondsToSignIn = 10;   // for a WebSocket connection
-constexpr int MostWaitingMessages = 50;  // of one WebSocket connection
+constexpr double SecondsToSignIn = 10;  // for a WebSocket connection
+// How much of one WebSocket connection may wait: a large message or some dozen small ones.
+constexpr std::size_t MostWaitingBytes = 16 << 10, BytesBesideText = 300;
 
 double SecondsSince(std::chrono::steady_clock::time_point begin) {
   return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
@@ -38,9 +39,10 @@ class Host::Peer : public Engine::SocketPeer {
     _queue->Add([id = _id](Host& host) { host._backend->Live.CloseUnlessSignedIn(*id); }, SecondsToSignIn);
   }
   void Send(std::string text) override {
-    if (++*_waiting > MostWaitingMessages) return Refuse();
-    Add([id = _id, waiting = _waiting, text = std::move(text)](Backend& backend) {
-      --*waiting;
+    const std::size_t size = text.size() + BytesBesideText;
+    if ((*_waiting += size) > MostWaitingBytes) return Refuse();
+    Add([id = _id, waiting = _waiting, size, text = std::move(text)](Backend& backend) {
+      *waiting -= size;
       backend.Live.Receive(*id, text);
     });
   }
@@ -62,7 +64,7 @@ class Host::Peer : public Engine::SocketPeer {
   const std::shared_ptr<Engine::SocketPeer> _client;
   Client _turn;
   const std::shared_ptr<int> _id = std::make_shared<int>(0);  // only the backend's thread uses the number
-  const std::shared_ptr<std::atomic<int>> _waiting = std::make_shared<std::atomic<int>>(0);
+  const std::shared_ptr<std::atomic<std::size_t>> _waiting = std::make_shared<std::atomic<std::size_t>>(0);
   bool _isRefused = false;
 };
 
@@ -136,6 +138,7 @@ void Host::AnswerNow(const std::shared_ptr<Request>& request, const Answered& an
 }
 
 void Host::LetOthersWork(const SlowWork& work, const std::shared_ptr<Request>& request, const Answered& answer) {
+  if (!work.Run) return Await(request, answer);
   const auto run = [queue = _queue, run = work.Run, request, answer](bool hasTime) {
     try {
       if (hasTime) request->Results.push_back(run());

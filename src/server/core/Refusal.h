@@ -1,6 +1,7 @@
 #pragma once
 #include <stdexcept>
 #include <string>
+#include <string_view>
 
 namespace Server {
 
@@ -11,5 +12,9 @@ class Refusal : public std::runtime_error {
       : std::runtime_error(message), Type(std::move(type)) {}
   std::string Type;
 };
+
+// Throws Refusal if a JSON text has more values than any of the game. Many small ones take much longer to read than a
+// long text.
+void CheckValueCount(std::string_view json);
 
 }  // namespace Server

@@ -19,8 +19,8 @@ struct Request {
 // Thrown when a request needs the result of work that would make all others wait. Another thread does the work, and
 // then the request is carried out again; see Call::Beside.
 struct SlowWork {
-  std::function<std::any()> Run;
-  std::string PlayerId;  // whose turn it takes
+  std::function<std::any()> Run;  // null if the request does the work itself, in steps; see Call::Pause
+  std::string PlayerId;           // whose turn it takes
 };
 
 }  // namespace Server

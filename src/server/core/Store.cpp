@@ -12,9 +12,10 @@ struct Store::Statements {
   explicit Statements(Engine::SqlDatabase& database)
       : Read(database, "SELECT value FROM records WHERE kind = ? AND key = ?"),
         ReadAll(database, "SELECT key, value FROM records WHERE kind = ? AND key >= ? ORDER BY key"),
+        ReadNext(database, "SELECT key, value FROM records WHERE kind = ? AND key > ? ORDER BY key LIMIT 1"),
         Write(database, "INSERT OR REPLACE INTO records(kind, key, value) VALUES(?, ?, ?)"),
         Delete(database, "DELETE FROM records WHERE kind = ? AND key = ?") {}
-  Engine::SqlStatement Read, ReadAll, Write, Delete;
+  Engine::SqlStatement Read, ReadAll, ReadNext, Write, Delete;
 };
 
 Store::Store(std::filesystem::path file) : _file(std::move(file)) {
@@ -84,6 +85,16 @@ std::vector<std::pair<std::string, std::string>> Store::ReadAll(std::string_view
   while (read.Step() && read.Bytes(0).starts_with(prefix)) records.emplace_back(read.Bytes(0), read.Bytes(1));
   read.Reset();
   return records;
+}
+
+std::optional<std::pair<std::string, std::string>> Store::ReadNext(std::string_view table, std::string_view key) {
+  Engine::SqlStatement& read = Prepared().ReadNext;
+  read.Bind(1, table);
+  read.Bind(2, key);
+  std::optional<std::pair<std::string, std::string>> next;
+  if (read.Step()) next.emplace(read.Bytes(0), read.Bytes(1));
+  read.Reset();
+  return next;
 }
 
 void Store::Write(std::string_view table, std::string_view key, std::string_view text) {

@@ -65,6 +65,18 @@ class Store {
     return records;
   }
 
+  // The first record after a key, to go through a long list with pauses.
+  template <class T>
+  std::optional<std::pair<std::string, T>> Next(std::string key) {
+    while (auto next = ReadNext(T::Table, key)) {
+      T record{};
+      key = std::move(next->first);
+      if (IsRead(T::Table, Engine::ReadJson(next->second, record, _error)))
+        return std::pair(std::move(key), std::move(record));
+    }
+    return std::nullopt;
+  }
+
   // Runs the work as one transaction: if it throws, nothing has changed.
   template <class F>
   void Transact(F work) {
@@ -94,6 +106,7 @@ class Store {
   void SetAside() const;
   std::optional<std::string> Read(std::string_view table, std::string_view key);
   std::vector<std::pair<std::string, std::string>> ReadAll(std::string_view table, std::string_view prefix);
+  std::optional<std::pair<std::string, std::string>> ReadNext(std::string_view table, std::string_view key);
   void Write(std::string_view table, std::string_view key, std::string_view text);
   void Delete(std::string_view table, std::string_view key);
   bool IsRead(std::string_view table, bool isRead);

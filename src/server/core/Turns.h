@@ -1,5 +1,7 @@
 #pragma once
 #include <algorithm>
+#include <cstdint>
+#include <deque>
 #include <map>
 #include <optional>
 #include <string>
@@ -22,54 +24,76 @@ class Turns {
   explicit Turns(double usualCost) : _usualCost(usualCost) {}
 
   struct Turn {
-    std::string Flow, Address;
+    std::string Client;
     Work Task;
+    double Charged;  // a guess, which Charge corrects
   };
 
   void Add(const Client& client, Work work) {
-    if (_waiting.empty() || _flows.size() >= _forgetAt) Forget();
-    Turn turn{client.Address + '\n' + client.Name, client.Address, std::move(work)};
-    Flow& flow = _flows.try_emplace(turn.Flow, Flow{_now, _usualCost}).first->second;
-    if (flow.Waiting++ == 0) ++_sharers[turn.Address];
-    const double time = std::max(std::clamp(flow.Next, _now, _now + LongestDelay), flow.Last);
-    flow.Last = time;  // the work of one client stays in order
-    flow.Next = time + flow.Cost * _sharers[turn.Address];
-    _waiting.emplace(time, std::move(turn));
+    if (_order.empty() || _flows.size() >= _forgetAt) Forget();
+    const std::string name = client.Address + '\n' + client.Name;
+    auto& entry = *_flows.try_emplace(name, Flow{client.Address, _now, _usualCost}).first;
+    entry.second.Waiting.emplace_back(++_added, std::move(work));
+    if (entry.second.Waiting.size() > 1) return;
+    ++_sharers[client.Address];
+    Enqueue(entry);
   }
 
-  bool IsEmpty() const { return _waiting.empty(); }
+  bool IsEmpty() const { return _order.empty(); }
 
   std::optional<Turn> Take() {
-    if (_waiting.empty()) return std::nullopt;
-    auto first = _waiting.extract(_waiting.begin());
-    _now = first.key();
-    Turn& turn = first.mapped();
-    if (--_flows[turn.Flow].Waiting == 0 && --_sharers[turn.Address] == 0) _sharers.erase(turn.Address);
-    return std::move(turn);
+    if (_order.empty()) return std::nullopt;
+    const auto first = _order.extract(_order.begin());
+    auto& [name, flow] = *first.mapped();
+    _now = first.key().first;
+    const auto sharers = _sharers.find(flow.Address);
+    Turn turn{name, std::move(flow.Waiting.front().second), flow.Cost * sharers->second};
+    flow.Next += turn.Charged;
+    flow.Waiting.pop_front();
+    if (!flow.Waiting.empty())
+      Enqueue(*first.mapped());
+    else if (--sharers->second == 0)
+      _sharers.erase(sharers);
+    return turn;
   }
 
-  // Corrects the guess with which the client's next turn was chosen.
+  // Tells what the work has cost. The client's next work moves accordingly.
   void Charge(const Turn& turn, double seconds) {
-    const auto flow = _flows.find(turn.Flow);
-    if (flow == _flows.end()) return;
-    const auto sharers = _sharers.find(turn.Address);
-    flow->second.Next += (seconds - flow->second.Cost) * (sharers == _sharers.end() ? 1 : sharers->second);
-    flow->second.Cost += (seconds - flow->second.Cost) / 8;
+    const auto found = _flows.find(turn.Client);
+    if (found == _flows.end()) return;
+    Flow& flow = found->second;
+    const auto sharers = _sharers.find(flow.Address);
+    flow.Next += seconds * (sharers == _sharers.end() ? 1 : sharers->second) - turn.Charged;
+    flow.Cost += (seconds - flow.Cost) / 8;
+    if (flow.Waiting.empty()) return;
+    _order.erase(flow.Place);
+    Enqueue(*found);
   }
 
  private:
   static constexpr double LongestDelay = 0.1;  // by what a client has cost; others may be before it anyway
+  struct Flow;
+  using Entry = std::pair<const std::string, Flow>;
+  using Order = std::map<std::pair<double, std::uint64_t>, Entry*>;  // by time and arrival
   struct Flow {
+    std::string Address;
     double Next;  // the earliest time of its next turn
     double Cost;  // of its work lately, on average
-    double Last = 0;
-    int Waiting = 0;
+    std::deque<std::pair<std::uint64_t, Work>> Waiting = {};
+    typename Order::iterator Place = {};  // if work waits
   };
+
+  // Only the first work of each client has a place, because the time of the next depends on what this one costs.
+  void Enqueue(Entry& entry) {
+    Flow& flow = entry.second;
+    flow.Next = std::clamp(flow.Next, _now, _now + LongestDelay);
+    flow.Place = _order.emplace(std::pair(flow.Next, flow.Waiting.front().first), &entry).first;
+  }
 
   // Once nobody waits, all are equal again. Under load, only those who are owed no delay can be dropped.
   void Forget() {
     std::erase_if(_flows, [this](const auto& entry) {
-      return _waiting.empty() || (entry.second.Waiting == 0 && entry.second.Next <= _now);
+      return _order.empty() || (entry.second.Waiting.empty() && entry.second.Next <= _now);
     });
     _forgetAt = 2 * _flows.size() + 1000;
   }
@@ -77,8 +101,9 @@ class Turns {
   const double _usualCost;
   std::size_t _forgetAt = 0;
   double _now = 0;  // counts the thread's time, as shared out so far
-  std::multimap<double, Turn> _waiting;
+  std::uint64_t _added = 0;
   std::unordered_map<std::string, Flow> _flows;
+  Order _order;
   std::unordered_map<std::string, int> _sharers;  // by address: how many of its clients wait
 };
 

@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "engine/data/Record.h"
+#include "engine/frame/FrameMeter.h"
 #include "server/core/Operation.h"
 #include "server/leaderboards/Rows.h"
 #include "server/players/Player.h"
@@ -38,27 +39,30 @@ struct TeamsAnswer : PageAnswer {
 template <class Row>
 class Board {
  public:
-  template <class F>
-  Board(Call& call, const std::optional<std::string>& country, F make, std::optional<Row> own) : _own(std::move(own)) {
+  Board(Call& call, const std::optional<std::string>& country, AddRows<Row> addRows, std::optional<Row> own)
+      : _own(std::move(own)) {
     constexpr std::chrono::seconds lifetime(30);
-    MadeBoard& made = call.Records.Memory<std::map<std::optional<std::string>, MadeBoard>>()[country];
-    if (!made.Rows || call.Now < made.At || call.Now - made.At >= lifetime)
-      made = {call.Now, std::make_shared<const std::vector<Row>>(make(call, country))};
+    auto& boards = call.Records.Memory<std::map<std::optional<std::string>, MadeBoard>>();
+    const auto isOld = [&](const MadeBoard& board) { return call.Now < board.At || call.Now - board.At >= lifetime; };
+    std::erase_if(boards, [&](const auto& board) { return !board.second.Unfinished && isOld(board.second); });
+    MadeBoard& made = boards[country];
+    if (!made.Rows) Make(call, country, addRows, made);
     _rows = made.Rows;
     if (!_own) return;
-    const auto older = std::ranges::find(*_rows, IdOf(*_own), [](const Row& row) { return IdOf(row); });
-    const auto place = std::ranges::partition_point(*_rows, [&](const Row& row) { return IsBetter(row, *_own); });
-    _older = static_cast<int>(older - _rows->begin());
-    _ownPlace = static_cast<int>(place - _rows->begin()) - (older < place);
+    const std::vector<const Row*>& rows = _rows->Places;
+    const auto older = std::ranges::find(rows, IdOf(*_own), [](const Row* row) { return IdOf(*row); });
+    const auto place = std::ranges::partition_point(rows, [&](const Row* row) { return IsBetter(*row, *_own); });
+    _older = static_cast<int>(older - rows.begin());
+    _ownPlace = static_cast<int>(place - rows.begin()) - (older < place);
   }
 
-  int Size() const { return static_cast<int>(_rows->size()) + (_own && _older == std::ssize(*_rows)); }
+  int Size() const { return static_cast<int>(_rows->Places.size()) + (_own && _older == std::ssize(_rows->Places)); }
   int OwnPlace() const { return _ownPlace; }
   const Row& At(int place) const {
-    if (!_own) return (*_rows)[place];
+    if (!_own) return *_rows->Places[place];
     if (place == _ownPlace) return *_own;
     if (place > _ownPlace) --place;
-    return (*_rows)[place + (place >= _older)];
+    return *_rows->Places[place + (place >= _older)];
   }
 
   // The rows of the page that the request names.
@@ -71,13 +75,30 @@ class Board {
   }
 
  private:
+  struct SortedRows {
+    SetOfRows<Row> Rows;
+    std::vector<const Row*> Places;  // all of them, the best first
+  };
   struct MadeBoard {
     Engine::DateTime At;
-    std::shared_ptr<const std::vector<Row>> Rows;
+    std::shared_ptr<const SortedRows> Rows;  // null until all are there
+    std::shared_ptr<SortedRows> Unfinished;
+    std::string Last;  // the key of the last record among the unfinished rows
   };
 
+  // All who ask for the board make it together, in steps between which others get their answers.
+  static void Make(Call& call, const std::optional<std::string>& country, AddRows<Row> addRows, MadeBoard& made) {
+    constexpr double longestStep = 3;  // milliseconds
+    const double end = Engine::ThreadMilliseconds() + longestStep;
+    if (!made.Unfinished) made.Unfinished = std::make_shared<SortedRows>();
+    while (addRows(call, country, made.Last, made.Unfinished->Rows))
+      if (Engine::ThreadMilliseconds() > end) call.Pause();
+    for (const Row& row : made.Unfinished->Rows) made.Unfinished->Places.push_back(&row);
+    made = {call.Now, std::exchange(made.Unfinished, nullptr), nullptr, {}};
+  }
+
   const std::optional<Row> _own;
-  std::shared_ptr<const std::vector<Row>> _rows;
+  std::shared_ptr<const SortedRows> _rows;
   int _older = 0;     // where the player's row was when they were made; their number if it is new
   int _ownPlace = 0;  // where it is now
 };
@@ -87,7 +108,7 @@ std::optional<std::string> CountryOf(Call& call, bool onlyOwnCountry) {
 }
 
 Board<PlayerRow> PlayersFor(Call& call, bool onlyOwnCountry) {
-  return {call, CountryOf(call, onlyOwnCountry), &AllPlayers, DescribePlayer(call, call.PlayerId)};
+  return {call, CountryOf(call, onlyOwnCountry), &AddPlayers, DescribePlayer(call, call.PlayerId)};
 }
 
 PlayersAnswer AnswerPlayers(Call& call, bool onlyOwnCountry) {
@@ -100,7 +121,7 @@ TeamsAnswer AnswerTeams(Call& call, bool onlyOwnCountry) {
   const std::optional<std::string> country = CountryOf(call, onlyOwnCountry);
   TeamsAnswer answer;
   static_cast<PageAnswer&>(answer) =
-      Board<TeamRow>(call, country, &AllTeams, DescribeOwnTeam(call, country)).CutPage(call, answer.teams);
+      Board<TeamRow>(call, country, &AddTeams, DescribeOwnTeam(call, country)).CutPage(call, answer.teams);
   return answer;
 }
 

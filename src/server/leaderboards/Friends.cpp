@@ -13,6 +13,8 @@ namespace Server {
 
 namespace {
 
+constexpr int MostAccounts = 20;  // of one person that are looked at
+
 // Somebody in the social network that the game brings along.
 struct Person {
   std::string id, name;
@@ -40,8 +42,14 @@ const Operation FriendsBoard("leaderboardAction", "friendFBFriendListLeaderboard
 
 // Everybody plays: a person whom no player has chosen progresses like one of the simulated players.
 PlayerRow FindGameOf(Call& call, const std::string& person) {
-  for (const auto& [id, account] : call.Records.List<SocialAccount>(person + '_'))
-    if (account.PlayerId != call.PlayerId && PersonOf(id) == person) return DescribePlayer(call, account.PlayerId);
+  std::string last = person + '_';
+  for (int i = 0; i < MostAccounts; ++i) {
+    const auto account = call.Records.Next<SocialAccount>(last);
+    if (!account || !account->first.starts_with(person + '_')) break;
+    last = account->first;
+    if (account->second.PlayerId != call.PlayerId && PersonOf(last) == person)
+      return DescribePlayer(call, account->second.PlayerId);
+  }
   const auto population = Population::Of(call);
   const auto& players = population->Players;
   Engine::RandomSource random = call.RandomFor("friend " + person);

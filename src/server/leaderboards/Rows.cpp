@@ -31,6 +31,24 @@ PlayerRow DescribeSimulated(const Population& population, Engine::DateTime now, 
   return row;
 }
 
+PlayerRow DescribeReal(Call& call, const Population& population, const Contest& league, const std::string& id,
+                       const Player& player) {
+  PlayerRow row;
+  row.uID = id;
+  row.u = player.Username;
+  row.fbID = PersonOf(player.SocialId);
+  row.l = LevelOnBoards(player.Level(), population);
+  row.eS = league.ScoreOf(id);
+  if (HasPremium(call, id)) row.lFID = row.uEID = PremiumLook();
+  Teams teams(call);
+  row.tID = teams.TeamOf(id);
+  if (const std::optional<Team> team = row.tID.empty() ? std::nullopt : teams.Find(row.tID)) {
+    row.tL = team->Logo;
+    row.tN = team->Name;
+  }
+  return row;
+}
+
 bool IsTeamOf(Call& call, Teams& teams, const std::string& id, const std::string& country) {
   const auto population = Population::Of(call);
   return std::ranges::any_of(teams.MembersOf(id), [&](const auto& member) {
@@ -58,23 +76,10 @@ std::string PersonOf(const std::string& socialId) { return socialId.substr(0, so
 
 PlayerRow DescribePlayer(Call& call, const std::string& id) {
   const auto population = Population::Of(call);
-  if (const SimulatedPlayer* player = population->FindPlayer(id))
-    return DescribeSimulated(*population, call.Now, Contest(call, League), *player);
-  const Player player = call.Records.Get<Player>(id);
-  PlayerRow row;
-  row.uID = id;
-  row.u = player.Username;
-  row.fbID = PersonOf(player.SocialId);
-  row.l = LevelOnBoards(player.Level(), *population);
-  row.eS = Contest(call, League).ScoreOf(id);
-  if (HasPremium(call, id)) row.lFID = row.uEID = PremiumLook();
-  Teams teams(call);
-  row.tID = teams.TeamOf(id);
-  if (const std::optional<Team> team = row.tID.empty() ? std::nullopt : teams.Find(row.tID)) {
-    row.tL = team->Logo;
-    row.tN = team->Name;
-  }
-  return row;
+  const Contest league(call, League);
+  const SimulatedPlayer* player = population->FindPlayer(id);
+  return player ? DescribeSimulated(*population, call.Now, league, *player)
+                : DescribeReal(call, *population, league, id, call.Records.Get<Player>(id));
 }
 
 bool IsBetter(const PlayerRow& a, const PlayerRow& b) {
@@ -83,26 +88,36 @@ bool IsBetter(const PlayerRow& a, const PlayerRow& b) {
 
 bool IsBetter(const TeamRow& a, const TeamRow& b) { return std::tie(b.tS, a.tN, a.tID) < std::tie(a.tS, b.tN, b.tID); }
 
-std::vector<PlayerRow> AllPlayers(Call& call, const std::optional<std::string>& country) {
+bool AddPlayers(Call& call, const std::optional<std::string>& country, std::string& last, SetOfRows<PlayerRow>& rows) {
   const auto population = Population::Of(call);
   const Contest league(call, League);
-  std::vector<PlayerRow> rows;
-  for (const SimulatedPlayer& player : population->Players)
-    if (player.HasJoined(call.Now) && (!country || player.LivesIn(*country)))
-      rows.push_back(DescribeSimulated(*population, call.Now, league, player));
-  for (const auto& [id, player] : call.Records.List<Player>())
-    if (!player.Username.empty() && (!country || player.Country == *country)) rows.push_back(DescribePlayer(call, id));
-  std::ranges::sort(rows, [](const PlayerRow& a, const PlayerRow& b) { return IsBetter(a, b); });
-  return rows;
+  if (last.empty())
+    for (const SimulatedPlayer& player : population->Players)
+      if (player.HasJoined(call.Now) && (!country || player.LivesIn(*country)))
+        rows.insert(DescribeSimulated(*population, call.Now, league, player));
+  for (int i = 0; i < 20; ++i) {
+    const auto next = call.Records.Next<Player>(last);
+    if (!next) return false;
+    const auto& [id, player] = *next;
+    if (!player.Username.empty() && (!country || player.Country == *country))
+      rows.insert(DescribeReal(call, *population, league, id, player));
+    last = id;
+  }
+  return true;
 }
 
-std::vector<TeamRow> AllTeams(Call& call, const std::optional<std::string>& country) {
+bool AddTeams(Call& call, const std::optional<std::string>& country, std::string& last, SetOfRows<TeamRow>& rows) {
   Teams teams(call);
-  std::vector<TeamRow> rows;
-  for (const auto& [id, team] : teams.All())
-    if (!country || IsTeamOf(call, teams, id, *country)) rows.push_back(DescribeTeam(teams, id, team));
-  std::ranges::sort(rows, [](const TeamRow& a, const TeamRow& b) { return IsBetter(a, b); });
-  return rows;
+  const auto add = [&](const std::string& id, const Team& team) {
+    if (!country || IsTeamOf(call, teams, id, *country)) rows.insert(DescribeTeam(teams, id, team));
+  };
+  if (last.empty())
+    for (const auto& [id, team] : teams.AllSimulated()) add(id, team);
+  const auto next = call.Records.Next<Team>(last);
+  if (!next) return false;
+  add(next->first, next->second);
+  last = next->first;
+  return true;
 }
 
 std::optional<TeamRow> DescribeOwnTeam(Call& call, const std::optional<std::string>& country) {

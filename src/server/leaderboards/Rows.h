@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -40,16 +41,27 @@ std::string PersonOf(const std::string& socialId);
 
 // Everybody who plays, simulated or not.
 PlayerRow DescribePlayer(Call& call, const std::string& id);
-// Those who have a name, best first. Without a country those of the world.
-std::vector<PlayerRow> AllPlayers(Call& call, const std::optional<std::string>& country);
-// Best first. The teams of a country are those whose leader lives there.
-std::vector<TeamRow> AllTeams(Call& call, const std::optional<std::string>& country);
 std::optional<TeamRow> DescribeOwnTeam(Call& call, const std::optional<std::string>& country);
 
 inline const std::string& IdOf(const PlayerRow& row) { return row.uID; }
 inline const std::string& IdOf(const TeamRow& row) { return row.tID; }
 bool IsBetter(const PlayerRow& a, const PlayerRow& b);
 bool IsBetter(const TeamRow& a, const TeamRow& b);
+
+struct BestFirst {
+  bool operator()(const auto& a, const auto& b) const { return IsBetter(a, b); }
+};
+template <class Row>
+using SetOfRows = std::set<Row, BestFirst>;
+
+// Adds some of all rows, and returns false once there are no more. It goes on behind the record `last`, which is empty
+// at first. Without a country it adds those of the world.
+template <class Row>
+using AddRows = bool (*)(Call& call, const std::optional<std::string>& country, std::string& last,
+                         SetOfRows<Row>& rows);
+bool AddPlayers(Call& call, const std::optional<std::string>& country, std::string& last, SetOfRows<PlayerRow>& rows);
+// The teams of a country are those whose leader lives there.
+bool AddTeams(Call& call, const std::optional<std::string>& country, std::string& last, SetOfRows<TeamRow>& rows);
 
 // The people whom the player knows from the social network.
 std::vector<FriendRow> FriendsOf(Call& call);

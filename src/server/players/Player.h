@@ -11,6 +11,13 @@ namespace Server {
 
 class Call;
 
+// What has counted of a reward that several of the player's devices may report.
+struct ClaimedAmount {
+  std::string claim, device, key;
+  std::int64_t amount = 0;  // 0 for timers and levels
+  BOOST_DESCRIBE_CLASS(ClaimedAmount, (), (claim, device, key, amount), (), ())
+};
+
 // What the server knows of a player, by player id.
 struct Player {
   static constexpr auto Table = "players";
@@ -21,7 +28,9 @@ struct Player {
   std::vector<std::string> FriendIds;              // the social ids of the friends there
   std::map<std::string, std::int64_t> LastEvents;  // by device: the number of its last economy change that counted
   std::map<std::string, std::map<std::string, std::int64_t>> Totals;  // by device and key: what has counted
-  int Claims = 0;                                                     // that were counted so far
+  std::int64_t ClaimDay = 0;                                          // the day since 1970 on which Claims were counted
+  int Claims = 0;
+  std::vector<ClaimedAmount> NewestClaims;
 
   int Level() const {
     const auto level = UserData.find("levelv2");
@@ -33,8 +42,10 @@ struct Player {
     return Level() + (rounds == UserData.end() ? 0 : static_cast<int>(std::min<std::int64_t>(rounds->second, 1 << 30)));
   }
 
-  BOOST_DESCRIBE_CLASS(Player, (), (Username, Country, UserData, SocialId, FriendIds, LastEvents, Totals, Claims), (),
-                       ())
+  BOOST_DESCRIBE_CLASS(Player, (),
+                       (Username, Country, UserData, SocialId, FriendIds, LastEvents, Totals, ClaimDay, Claims,
+                        NewestClaims),
+                       (), ())
 };
 
 // Hears of the levels and rounds that players win. A feature registers one with a constant:

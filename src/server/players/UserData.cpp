@@ -19,7 +19,9 @@ constexpr std::int64_t HighestBalance = std::numeric_limits<int>::max();
 constexpr std::int64_t HighestLevel = 100'000;
 // A game has about 40 keys, and a player a few devices and some dozen claims a day. A request has 200 changes.
 constexpr std::size_t MostKeys = 200, MostDevices = 100, MostTotals = 2000, LongestName = 200, LargestSync = 256 << 10;
-constexpr int MostClaims = 200'000;
+constexpr std::size_t MostChanges = 500;
+constexpr int MostClaims = 5000;  // on one day
+constexpr std::size_t MostNewestClaims = 30;
 constexpr std::int64_t LatestEnd = 253'402'300'799;  // of a timer: the last second of the year 9999
 
 // One change of a balance. Each of the player's devices numbers its changes, and each number counts once.
@@ -44,7 +46,8 @@ struct CountedClaim {
 struct CountedChanges {
   std::map<std::string, std::int64_t> last;
   std::map<std::string, std::map<std::string, std::int64_t>> totals;
-  BOOST_DESCRIBE_CLASS(CountedChanges, (), (last, totals), (), ())
+  std::vector<ClaimedAmount> claims;  // the newest ones
+  BOOST_DESCRIBE_CLASS(CountedChanges, (), (last, totals, claims), (), ())
 };
 
 using UserTexts = std::map<std::string, std::string>;
@@ -63,6 +66,18 @@ std::int64_t Limit(const std::string& key, std::int64_t balance) {
   return std::clamp<std::int64_t>(balance, 0, IsTimer(key) ? LatestEnd : IsLevel(key) ? HighestLevel : HighestBalance);
 }
 
+// The entry of a claim and a key, which is new if there was none.
+ClaimedAmount& NewestClaim(const std::string& claim, const std::string& device, const std::string& key,
+                           Player& player) {
+  std::vector<ClaimedAmount>& newest = player.NewestClaims;
+  const auto found = std::ranges::find_if(newest, [&](const ClaimedAmount& each) {
+    return each.claim == claim && each.device == device && each.key == key;
+  });
+  if (found != newest.end()) return *found;
+  if (newest.size() == MostNewestClaims) newest.erase(newest.begin());
+  return newest.emplace_back(claim, device, key);
+}
+
 void Apply(const EconomyEvent& event, Player& player) {
   std::int64_t& balance = player.UserData[event.key];
   std::int64_t& total = player.Totals[event.device][event.key];
@@ -72,11 +87,43 @@ void Apply(const EconomyEvent& event, Player& player) {
   else
     balance =
         Limit(event.key, (IsTimer(event.key) ? std::min(std::max(balance, event.time), LatestEnd) : balance) + change);
-  total = IsLevel(event.key) || IsTimer(event.key) ? balance : total + balance - before;
+  const bool isSum = !IsLevel(event.key) && !IsTimer(event.key);
+  total = isSum ? total + balance - before : balance;
+  if (!event.claim.empty())
+    NewestClaim(event.claim, event.device, event.key, player).amount += isSum ? balance - before : 0;
+}
+
+bool IsCountedElsewhere(Call& call, const std::string& claim, const std::string& device, Player& player) {
+  if (claim.empty()) return false;
+  if (claim.size() > LongestName) throw Refusal("The name of the claim is too long", "TooLarge");
+  const std::string key = call.PlayerId + '/' + claim;
+  const auto counted = call.Records.Get<CountedClaim>(key);
+  if (!counted.Device) {
+    const std::int64_t today = std::chrono::floor<std::chrono::days>(call.Now).time_since_epoch().count();
+    if (std::exchange(player.ClaimDay, today) != today) player.Claims = 0;
+    if (++player.Claims > MostClaims) throw Refusal("The player has too many claims", "TooManyRequests");
+    call.Records.Put(key, CountedClaim{device});
+  }
+  return counted.Device.value_or(device) != device;
+}
+
+// The totals that are about to be restored include these claims. A claim that another device has reported since the
+// server went back is taken out of them.
+void RestoreClaims(Call& call, CountedChanges& known, Player& player) {
+  if (known.claims.size() > MostNewestClaims) throw Refusal("There are too many claims", "TooLarge");
+  for (const ClaimedAmount& each : known.claims) {
+    if (known.last[each.device] <= player.LastEvents[each.device]) continue;
+    const std::int64_t amount = std::clamp(each.amount, -HighestBalance, HighestBalance);
+    if (IsCountedElsewhere(call, each.claim, each.device, player))
+      known.totals[each.device][each.key] -= amount;
+    else
+      NewestClaim(each.claim, each.device, each.key, player).amount = amount;
+  }
 }
 
 // Counts what another state of this server had counted already.
-void Restore(const CountedChanges& known, Player& player) {
+void Restore(Call& call, CountedChanges known, Player& player) {
+  RestoreClaims(call, known, player);
   for (const auto& [device, last] : known.last) {
     if (last <= player.LastEvents[device]) continue;
     player.LastEvents[device] = last;
@@ -97,17 +144,6 @@ UserTexts TextsOf(const Player& player) {
   return texts;
 }
 
-bool IsCountedElsewhere(Call& call, const EconomyEvent& event, Player& player) {
-  if (event.claim.empty()) return false;
-  const std::string key = call.PlayerId + '/' + event.claim;
-  const auto counted = call.Records.Get<CountedClaim>(key);
-  if (!counted.Device) {
-    if (++player.Claims > MostClaims) throw Refusal("The player has too many claims", "TooLarge");
-    call.Records.Put(key, CountedClaim{event.device});
-  }
-  return counted.Device.value_or(event.device) != event.device;
-}
-
 // Throws Refusal beyond what a game has.
 void CheckSize(const Player& player) {
   std::size_t totals = 0;
@@ -115,6 +151,7 @@ void CheckSize(const Player& player) {
   const auto checkName = [&](const auto& each) { areNamesShort &= each.first.size() <= LongestName; };
   std::ranges::for_each(player.UserData, checkName);
   std::ranges::for_each(player.LastEvents, checkName);
+  for (const ClaimedAmount& claimed : player.NewestClaims) areNamesShort &= claimed.key.size() <= LongestName;
   for (const auto& [device, keys] : player.Totals) totals += keys.size();
   if (!areNamesShort || player.UserData.size() > MostKeys || player.LastEvents.size() > MostDevices ||
       totals > MostTotals)
@@ -140,21 +177,17 @@ const Operation SetUsername("setUsername", [](Call& call) {
 });
 
 const Operation SyncEvents("syncEvents", LargestSync, [](Call& call) {
-  std::vector<EconomyEvent> events;
-  CountedChanges known;
-  std::string error;
-  if (!Engine::ReadJson(call.Argument<std::string>("events"), events, error) ||
-      !Engine::ReadJson(call.Argument<std::string>("counted", "{}"), known, error))
-    throw Refusal("The events: " + error);
+  const auto events = call.JsonArgument<std::vector<EconomyEvent>>("events");
+  const auto known = call.JsonArgument<CountedChanges>("counted", "{}");
+  if (events.size() > MostChanges) throw Refusal("There are too many changes", "TooLarge");
   auto player = call.Records.Get<Player>(call.PlayerId);
   const int level = player.LevelAndRounds();
   const auto before = player.UserData;
-  Restore(known, player);
+  Restore(call, std::move(known), player);
   for (const EconomyEvent& event : events) {
     std::int64_t& last = player.LastEvents[event.device];
     if (event.number <= last) continue;
-    if (event.claim.size() > LongestName) throw Refusal("The name of the claim is too long", "TooLarge");
-    if (!IsCountedElsewhere(call, event, player)) Apply(event, player);
+    if (!IsCountedElsewhere(call, event.claim, event.device, player)) Apply(event, player);
     last = event.number;
   }
   CheckSize(player);
@@ -163,7 +196,7 @@ const Operation SyncEvents("syncEvents", LargestSync, [](Call& call) {
     for (const LevelObserver::Handler handler : LevelObserver::All()) handler(call, level, player.LevelAndRounds());
   for (const auto& [key, handler] : BalanceObserver::All())
     if (player.UserData[key] > (before.contains(key) ? before.at(key) : 0)) handler(call);
-  return SyncAnswer{0, {player.LastEvents, player.Totals}, TextsOf(player)};
+  return SyncAnswer{0, {player.LastEvents, player.Totals, player.NewestClaims}, TextsOf(player)};
 });
 
 const DebugCommand SetLevel("level", "level NUMBER", [](Backend&, Call& call, const std::string& text) {

@@ -35,10 +35,14 @@ char Plain(char c) {
 
 bool IsLetter(char c) { return std::isalpha(static_cast<unsigned char>(c)) || (c & 0x80); }
 
-// White space and line breaks of any script, control characters, and those that turn the direction of a line.
+constexpr int MostMarks = 6;  // on one letter: a flag with a region has so many
+
+// White space, line breaks and empty letters of any script, control characters, and those that turn the direction of a
+// line.
 bool IsBlank(char32_t letter) {
-  constexpr std::pair<char32_t, char32_t> ranges[] = {{0, 0x20},        {0x7F, 0xA0},     {0x2000, 0x200A},
-                                                      {0x2028, 0x202F}, {0x205F, 0x2069}, {0x3000, 0x3000}};
+  constexpr std::pair<char32_t, char32_t> ranges[] = {
+      {0, 0x20},        {0x7F, 0xA0},     {0xAD, 0xAD},     {0x115F, 0x1160}, {0x2000, 0x200A}, {0x2028, 0x202F},
+      {0x205F, 0x2069}, {0x2800, 0x2800}, {0x3000, 0x3000}, {0x3164, 0x3164}, {0xFFA0, 0xFFA0}};
   return std::ranges::any_of(ranges,
                              [letter](const auto& range) { return letter >= range.first && letter <= range.second; });
 }
@@ -60,12 +64,15 @@ void CheckWords(std::string_view text) {
 std::string CutText(std::string_view text, std::size_t most) {
   std::string cut, blank;
   std::size_t letters = 0;
+  int marks = 0;
   for (std::size_t at = 0; at < text.size() && letters < most;) {
     const char32_t letter = Engine::ReadLetter(text, at);
     if (IsBlank(letter)) {
       if (!cut.empty() && blank.empty()) blank = ' ', ++letters;
       continue;
     }
+    marks = Engine::HasWidth(letter) ? 0 : marks + 1;
+    if (marks > MostMarks || (marks > 0 && (cut.empty() || !blank.empty()))) continue;
     cut += std::exchange(blank, {});
     Engine::AppendLetter(cut, letter);
     ++letters;

@@ -8,8 +8,8 @@ namespace Server {
 // text that a player writes for others.
 void CheckWords(std::string_view text);
 
-// Makes one line of the text, with single blanks, and cuts it to at most this many letters. Use it for every text that
-// a player writes for others.
+// Makes one line of the text, with single blanks and few accents, and cuts it to at most this many letters. Use it for
+// every text that a player writes for others.
 std::string CutText(std::string_view text, std::size_t most);
 
 }  // namespace Server

@@ -34,7 +34,7 @@ auto FindNumbered(const List& list, std::string_view prefix, std::string_view id
   std::size_t index = 0;
   const auto [end, error] = std::from_chars(id.data() + prefix.size(), id.data() + id.size(), index);
   const bool isKnown = error == std::errc() && end == id.data() + id.size() && index < list.size();
-  return isKnown ? &list[index] : nullptr;
+  return isKnown && list[index].Id == id ? &list[index] : nullptr;  // with more zeros it is another id
 }
 
 double DaysSince(Engine::DateTime then, Engine::DateTime now) {

@@ -27,10 +27,12 @@ struct SaveRevision {
 constexpr std::int64_t HighestRevision = 1'000'000'000'000;
 // A game that has been played for years stores less than a tenth of it.
 constexpr std::int64_t MostBytes = 512 << 10;
+constexpr std::size_t MostRecords = 200;  // in a request; the game has a few dozen
 
+// Each record and text counts for more than its letters, because many small ones take long to read.
 std::int64_t SizeOf(const std::string& name, const Members& members) {
-  std::size_t size = members.empty() ? 0 : name.size();
-  for (const auto& [member, text] : members) size += member.size() + text.size();
+  std::size_t size = members.empty() ? 0 : name.size() + 500;
+  for (const auto& [member, text] : members) size += member.size() + text.size() + 50;
   return static_cast<std::int64_t>(size);
 }
 
@@ -56,9 +58,8 @@ const Operation GetSave("getSave", [](Call& call) {
 });
 
 const Operation PutSave("putSave", 2 * MostBytes, [](Call& call) {
-  std::map<std::string, Members> changes;
-  std::string error;
-  if (!Engine::ReadJson(call.Argument<std::string>("records"), changes, error)) throw Refusal("The records: " + error);
+  auto changes = call.JsonArgument<std::map<std::string, Members>>("records");
+  if (changes.size() > MostRecords) throw Refusal("There are too many records", "TooLarge");
   auto revision = call.Records.Get<SaveRevision>(call.PlayerId);
   // By one for each request, so that its sender can tell whether another device has stored too. The sender knows a
   // higher one if this server was restored from a backup.

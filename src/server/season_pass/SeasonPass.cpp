@@ -75,7 +75,9 @@ const Operation GetSeason("journeyPassAction", "info", [](Call& call) {
 // Whoever buys the premium gives a present to the team.
 const BalanceObserver PremiumBought(PremiumKey, [](Call& call) {
   auto purchases = call.Records.Get<PremiumPurchases>(call.PlayerId);
-  purchases.Runs.push_back(call.Event(SeasonEvent).Number);
+  const int run = call.Event(SeasonEvent).Number;
+  if (std::ranges::find(purchases.Runs, run) != purchases.Runs.end()) return;  // a season has one premium
+  purchases.Runs.push_back(run);
   call.Records.Put(call.PlayerId, purchases);
   const std::string teamId = Teams(call).TeamOf(call.PlayerId);
   if (Teams(call).Find(teamId))
@@ -88,9 +90,7 @@ struct GiftRequest {
 };
 
 const Operation GetTeamGift("journeyPassAction", "getteamgift", [](Call& call) {
-  GiftRequest request;
-  std::string error;
-  if (!Engine::ReadJson(call.Argument<std::string>("request"), request, error)) throw Refusal("The request: " + error);
+  const auto request = call.JsonArgument<GiftRequest>("request");
   const bool isMember = !request.teamID.empty() && Teams(call).TeamOf(call.PlayerId) == request.teamID;
   if (!isMember || !TeamChat(call).ClaimGift(request.teamID, request.msgID, call.PlayerId))
     return Status{NoGift, "This gift is not for the player", false};

@@ -140,11 +140,12 @@ class PinEvent {
   PinResult Result(const std::string& teamId, const EventRun& run, const std::optional<TeamPart>& part) {
     PinResult result;
     result.eventID = Engine::ToText(run.Number);
-    for (const TeamContest::Row& row : _contest.Board(teamId, run)) {
+    const std::vector<TeamContest::Row> board = _contest.Board(teamId, run);
+    for (const TeamContest::Row& row : board) {
       const PlayerRow player = DescribePlayer(_call, row.PlayerId);
       result.leaderboardUsers.push_back({row.PlayerId, player.u, row.Points, player.lFID, player.uEID, player.fbID});
-      result.teamScore += std::max(row.Points, 0);
     }
+    result.teamScore = TeamContest::Sum(board);
     if (part && part->Team == teamId) result.chestCollect = {part->Has(1), part->Has(2), part->Has(3)};
     const bool isOwed = part && !part->Has(RankRewardNumber) && IsOpen(*part, RankRewardNumber);
     result.userStatus = isOwed ? "rewarded" : "notRewarded";

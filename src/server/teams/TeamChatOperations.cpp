@@ -16,6 +16,7 @@ namespace {
 constexpr int MessageLength = 500;
 constexpr int MostMessages = 10;
 constexpr std::chrono::seconds MessagePeriod(10);
+constexpr int MostMessagesAnHour = 200;  // or one member could push everything else out of the chat in minutes
 constexpr std::int64_t LivesRequestPause = 4 * 3600;
 constexpr int LargestPage = 200;
 
@@ -83,9 +84,7 @@ const Operation TeamMessageSend(
         message.message = HideRefusedWords(CutText(call.Argument<std::string>("message"), MessageLength));
         message.message_content = message.message;
       } else {
-        TeamNotice notice;
-        std::string error;
-        if (!Engine::ReadJson(call.Argument<std::string>("message_content"), notice, error)) throw Refusal(error);
+        auto notice = call.JsonArgument<TeamNotice>("message_content");
         if (notice.effectorUserId != call.PlayerId ||
             !Teams(call).UseNotice(teamId, message.message_type, notice.affectedUserId))
           throw Refusal("This message is not allowed");
@@ -97,6 +96,7 @@ const Operation TeamMessageSend(
         if (!Teams(call).Find(teamId)) return message;  // the last member has left
       }
       call.LimitRate("message", MostMessages, MessagePeriod);
+      call.LimitRate("messages of an hour", MostMessagesAnHour, std::chrono::hours(1));
       return TeamChat(call).Post(teamId, message, leaver);
     },
     Operation::Form::Object);

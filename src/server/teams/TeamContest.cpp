@@ -18,6 +18,7 @@ namespace {
 // A simulated member collects this much each day, and more with each level that he usually wins. So the teams of slow
 // players reach something too.
 constexpr double PointsPerDay = 0.8, PointsPerLevel = 0.4;
+constexpr std::size_t MostStays = 300;  // in a team during one run; those who have left with the fewest points go first
 
 double DaysOf(const EventRun& run) {
   return std::chrono::duration<double, std::ratio<86400>>(run.End - run.Start).count();
@@ -100,6 +101,10 @@ TeamRoster TeamContest::RosterOf(const std::string& teamId, const EventRun& run)
     const Engine::DateTime joined = run.Now - std::chrono::seconds(_teams.Now() - member.Since);
     if (joined < run.End) roster.Stays.try_emplace(id, TeamRoster::Stay{0, std::max(joined, run.Start), std::nullopt});
   }
+  // Somebody with many accounts could join and leave with each of them.
+  while (roster.Stays.size() > MostStays)
+    roster.Stays.erase(std::ranges::min_element(
+        roster.Stays, {}, [](const auto& entry) { return std::pair(!entry.second.Until, entry.second.Points); }));
   if (_call.Records.Find<Team>(teamId)) _call.Records.Put(key, roster);
   return roster;
 }

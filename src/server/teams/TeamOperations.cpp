@@ -138,6 +138,7 @@ const Operation TeamCreate("teamCreate", [](Call& call) {
   if (!teams.TeamOf(call.PlayerId).empty()) return TeamAnswer(Code::NotAllowed, "The player has a team");
   Team team;
   if (const auto refusal = ReadSettings(call, team)) return *refusal;
+  call.LimitRate("new team", 20, std::chrono::hours(1));  // each leaves something on the disk
   team.LivedUntil = teams.Now();
   const std::string teamId = call.NewId();
   teams.Put(teamId, team);
@@ -179,9 +180,12 @@ const Operation TeamUserJoin("teamUserJoin", [](Call& call) {
   const std::optional<Team> team = teams.Find(teamId);
   const auto member = teams.FindMember(teamId, call.PlayerId);
   const bool isBanned = member && member->Status == BannedStatus;
+  const bool isWaiting = member && member->Status == AwaitingStatus;
   if (!team || isBanned || !teams.TeamOf(call.PlayerId).empty() || teams.LevelOf(call.PlayerId) < team->RequiredLevel ||
       teams.CountMembers(teamId) >= Teams::Limits().TeamCapacity)
     return TeamAnswer(Code::JoinRefused, "The team does not take this player");
+  if (!team->IsOpen && !isWaiting && teams.CountMembers(teamId, AwaitingStatus) >= Teams::Limits().TeamCapacity)
+    return TeamAnswer(Code::JoinRefused, "Too many players wait for the team");
   if (team->IsOpen) {
     teams.Enter(teamId, call.PlayerId);
     teams.AllowNotice(TeamMessageTypes::Join);

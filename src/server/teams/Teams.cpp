@@ -38,8 +38,14 @@ const TeamLimits& Teams::Limits() {
 std::map<std::string, Team> Teams::All() {
   std::map<std::string, Team> all;
   for (auto& [id, team] : _call.Records.List<Team>()) all.emplace(id, std::move(team));
+  all.merge(AllSimulated());
+  return all;
+}
+
+std::map<std::string, Team> Teams::AllSimulated() {
+  std::map<std::string, Team> all;
   for (const SimulatedTeam& team : _population->Teams)
-    if (!all.contains(team.Id)) all.emplace(team.Id, *FindSimulated(team.Id));
+    if (!_call.Records.Find<Team>(team.Id)) all.emplace(team.Id, *FindSimulated(team.Id));
   return all;
 }
 
@@ -89,10 +95,10 @@ std::optional<TeamMember> Teams::FindMember(const std::string& teamId, const std
   return found == members.end() ? std::nullopt : std::optional(found->second);
 }
 
-int Teams::CountMembers(const std::string& teamId) {
+int Teams::CountMembers(const std::string& teamId, TeamStatus status) {
   const Members members = MembersOf(teamId);
   return static_cast<int>(
-      std::ranges::count_if(members, [](const auto& entry) { return entry.second.Status == ApprovedStatus; }));
+      std::ranges::count_if(members, [&](const auto& entry) { return entry.second.Status == status; }));
 }
 
 TeamView Teams::View(const std::string& teamId, const Team& team) {

@@ -24,10 +24,13 @@ struct Team {
   int WeeklyHelps = 0;
   std::int64_t LastMessage = 0;  // the number of the newest message
   std::int64_t LivedUntil = 0;   // Unix seconds; what the simulated members did until then is stored
+  // The numbers of gifts and requests for lives that a flood of messages has pushed out of the chat too early.
+  std::vector<std::int64_t> KeptOffers;
 
   BOOST_DESCRIBE_CLASS(Team, (),
-                       (Name, Description, Logo, IsOpen, RequiredLevel, Week, WeeklyHelps, LastMessage, LivedUntil), (),
-                       ())
+                       (Name, Description, Logo, IsOpen, RequiredLevel, Week, WeeklyHelps, LastMessage, LivedUntil,
+                        KeptOffers),
+                       (), ())
 };
 
 // A member, or a player who waits or was removed, by "TEAM/PLAYER".
@@ -86,11 +89,12 @@ class Teams {
 
   static const TeamLimits& Limits();
 
-  std::map<std::string, Team> All();  // by id
+  std::map<std::string, Team> All();           // by id
+  std::map<std::string, Team> AllSimulated();  // those that no real player has changed
   std::optional<Team> Find(const std::string& teamId);
   Members MembersOf(const std::string& teamId);
   std::optional<TeamMember> FindMember(const std::string& teamId, const std::string& playerId);
-  int CountMembers(const std::string& teamId);
+  int CountMembers(const std::string& teamId, TeamStatus status = ApprovedStatus);
   TeamView View(const std::string& teamId, const Team& team);
 
   std::string TeamOf(const std::string& playerId) { return _call.Records.Get<TeamPlayer>(playerId).Team; }

@@ -149,7 +149,7 @@ class TeamManager : public Singleton<TeamManager> {
   int _updatesWithPopup = 0;  // running UpdateTeamData calls that show the loading popup
   // Calls back for a new team once it is paid for, which is when the backend first returns it.
   std::optional<Action<>> _foundedTeam;
-  bool _isFounding = false;  // the backend has not answered yet
+  bool _isFounding = false;               // the backend has not answered yet
   std::set<std::string> _pendingChanges;  // ids of teams and players, until a refusal or the next refresh
 
   Messages _teamChatMessages;

@@ -42,7 +42,8 @@ struct TeamSaveData {
 
   BOOST_DESCRIBE_CLASS(TeamSaveData, (),
                        (_isTeamUnlocked, _isTeamPlayerRoleEverSaved, _isTutorialShown, _latestSavedTeamPlayerRole,
-                        _latestJointTeamId, _requestedClosedTeamIds, IsNewTeamUnpaid, LastReceivedTeamHealthStoreResponseMessage,
-                        CollectedTeamHealthMessageIds, lastTeamJoinDateTime, lastJointTeamIds),
+                        _latestJointTeamId, _requestedClosedTeamIds, IsNewTeamUnpaid,
+                        LastReceivedTeamHealthStoreResponseMessage, CollectedTeamHealthMessageIds, lastTeamJoinDateTime,
+                        lastJointTeamIds),
                        (), ())
 };

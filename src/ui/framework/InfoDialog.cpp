@@ -1,5 +1,7 @@
 #include "ui/framework/InfoDialog.h"
 
+#include <algorithm>
+
 #include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CanvasTweens.h"
 #include "engine/frame/Time.h"
@@ -15,6 +17,7 @@ void InfoDialog::ShowInfoMessage(const std::string& message) {
   }
   _message = message;
   _shownInFrame = Engine::Time::Frame();
+  _shownAt = Engine::Time::Now();
   for (const auto& label : {infoMessageTextOuter, infoMessageTextInner})
     if (label) label->text = message;
   _tween.Kill();
@@ -28,8 +31,21 @@ void InfoDialog::ShowInfoMessage(const std::string& message) {
                .Append(Tweens::Anchor(rect, targetPosition, animationDuration).SetEase(Engine::Ease::OutSine))
                .AppendInterval(stayDuration)
                .Append(Tweens::Fade(*infoMessagePanel, 0, fadeDuration));
-  _tween.OnComplete(this, [this] {
-    GetObject().SetActive(false);
-    if (const std::string next = std::exchange(_next, {}); !next.empty()) ShowInfoMessage(next);
-  });
+  _tween.OnComplete(this, &InfoDialog::End);
+}
+
+void InfoDialog::MakeRoom() {
+  if (!GetObject().IsActive()) return;
+  _tween.Kill();
+  GetObject().GetRect().SetLocalScale(1);
+  const float rest = std::max(0.0f, readingDuration - static_cast<float>(Engine::Time::Now() - _shownAt));
+  _tween = Tweens::NewSequence()
+               .Append(Tweens::Anchor(GetObject().GetRect(), targetPosition, rest).SetEase(Engine::Ease::OutSine))
+               .Append(Tweens::Fade(*infoMessagePanel, 0, scaleDuration));
+  _tween.OnComplete(this, &InfoDialog::End);
+}
+
+void InfoDialog::End() {
+  GetObject().SetActive(false);
+  if (const std::string next = std::exchange(_next, {}); !next.empty()) ShowInfoMessage(next);
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "ui/framework/InfoDialog.h"
 #include "ui/framework/UIFrame.h"
 
 void WindowStack::Open(UIWindow& window, const std::shared_ptr<WindowProperties>& properties) {
@@ -19,6 +20,7 @@ void WindowStack::Show(UIWindow& window, const std::shared_ptr<WindowProperties>
   object.SetParent(options.isPopup ? _frame.popupLayer.Get() : _frame.windowLayer.Get(), false);
   object.SetLastSibling();
   window.Join(*this, options);
+  if (_frame.infoDialog) _frame.infoDialog->MakeRoom();
   window.Open(properties);
 }
 

@@ -1,10 +1,13 @@
 #include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/read.hpp>
+#include <boost/asio/write.hpp>
 
 #include "engine/net/NetListener.h"
 #include "engine/net/NetTest.h"
 #include "support/FakeHost.h"
 
 using namespace Engine;
+using boost::asio::ip::tcp;
 
 class NetListenerTest : public NetTest {};
 
@@ -56,8 +59,56 @@ TEST_F(NetListenerTest, ServesManyConnectionsAtOnce) {
   WaitFor([&] { return answered == Count; });
 }
 
+TEST_F(NetListenerTest, TheLastAnswerIsFollowedByTheEnd) {
+  const NetListener listener(std::make_shared<EchoHost>());
+  const struct {
+    std::string Request, Status;
+  } cases[] = {
+      {"nonsense\r\n\r\n", "400"},
+      {"POST /a HTTP/1.1\r\nContent-Length: -1\r\n\r\n", "400"},
+      {"POST /a HTTP/1.1\r\nTransfer-Encoding: chunked\r\n\r\n1\r\na\r\n", "411"},
+      {"GET /a HTTP/1.0\r\n\r\n", "200"},  // it asks for no more
+  };
+  for (const auto& each : cases) {
+    boost::asio::io_context context;
+    tcp::socket client(context);
+    client.connect({boost::asio::ip::address_v4::loopback(), static_cast<std::uint16_t>(listener.Port())});
+    write(client, boost::asio::buffer(each.Request));
+    std::string answer;
+    boost::system::error_code error;
+    read(client, boost::asio::dynamic_buffer(answer), error);
+    EXPECT_EQ(error, boost::asio::error::eof) << each.Request;
+    EXPECT_EQ(answer.substr(0, 12), "HTTP/1.1 " + each.Status) << each.Request;
+  }
+}
+
+TEST_F(NetListenerTest, SlowClientsShareTheMemoryForLargeTransfers) {
+  constexpr std::size_t large = 4 << 20, clientCount = 8;
+  const auto host = std::make_shared<FakeHost::Host>([](const HttpRequest& request, const FakeHost::Answer& answer) {
+    answer({.Status = 200, .Body = std::string(request.Method == "GET" ? large : 0, 'a')});
+  });
+  const NetListener listener(host, {.LargestBody = large, .MostBytes = 5 * large});
+  Http::Current().AllowPlain(listener.Address());
+  boost::asio::io_context context;
+  const std::string unfinished = Format("POST /a HTTP/1.1\r\nContent-Length: {}\r\n\r\n", large);
+  for (const std::string& request : {unfinished, std::string("GET /a HTTP/1.1\r\n\r\n")}) {
+    std::vector<tcp::socket> slow;
+    for (std::size_t i = 0; i < clientCount; ++i) {
+      slow.emplace_back(context).connect(
+          {boost::asio::ip::address_v4::loopback(), static_cast<std::uint16_t>(listener.Port())});
+      write(slow.back(), boost::asio::buffer(request));
+    }
+    const HttpAnswer answer =
+        Fetch({.Method = "POST", .Address = listener.Address() + "/a", .Body = std::string(large, 'b')});
+    EXPECT_EQ(answer.Status, 200) << request;
+    std::vector<char> received(2 * large);
+    boost::system::error_code error;
+    EXPECT_LT(read(slow.front(), boost::asio::buffer(received), error), large) << request;
+    EXPECT_TRUE(error) << "the slowest one was closed: " << request;
+  }
+}
+
 TEST_F(NetListenerTest, ANewClientTakesThePlaceOfTheConnectionThatIsIdleForLongest) {
-  using boost::asio::ip::tcp;
   const NetListener listener(std::make_shared<EchoHost>(), {.MostConnections = 5});
   Http::Current().AllowPlain(listener.Address());
   boost::asio::io_context context;

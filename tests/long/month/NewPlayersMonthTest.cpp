@@ -12,6 +12,7 @@
 #include "engine/frame/SteppedClock.h"
 #include "engine/input/Seen.h"
 #include "engine/objects/Routines.h"
+#include "events/races/WinstreakEventManager.h"
 #include "events/rush/RushEventManager.h"
 #include "events/rush/RushEventSaveData.h"
 #include "long/month/DrawnFrames.h"
@@ -23,6 +24,8 @@
 #include "player/GlobalSaveData.h"
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/save/SaveStores.h"
+#include "server/core/Calendar.h"
+#include "server/core/Data.h"
 #include "social/leaderboards/LeaderboardSaveData.h"
 #include "social/teams/TeamManager.h"
 #include "store/piggy_bank/PiggyBankManager.h"
@@ -59,9 +62,14 @@ bool MayBeLostInCrash(const std::string& field) {
   return std::ranges::any_of(Endings, [&](const char* ending) { return field.ends_with(ending); });
 }
 
+struct ScheduledEvent {
+  Server::Schedule schedule;
+  BOOST_DESCRIBE_CLASS(ScheduledEvent, (), (schedule), (), ())
+};
+
 class NewPlayersMonthTest : public RegularPlayer {
  protected:
-  static constexpr int Days = 30, LastLevel = 150;
+  static constexpr int Days = 30, HolidayDays = 7, LastLevel = 150;
 
   void SetUp() override {
     const auto seed = std::stoull(MonthSetting("KNOTWELL_MONTH_SEED", "1"));
@@ -69,6 +77,7 @@ class NewPlayersMonthTest : public RegularPlayer {
     Engine::VisualRandom().Seed(seed);
     Engine::SeedUuids(seed);
     _firstMorning = Engine::ParseDateTime(MonthSetting("KNOTWELL_MONTH_START", "2026-03-02T10:00:00")).value();
+    PlanHoliday();
     Time::UseSteppedClock(_firstMorning, std::chrono::hours(std::stoi(MonthSetting("KNOTWELL_MONTH_ZONE", "0"))));
     if (Vec2Int size; std::sscanf(MonthSetting("KNOTWELL_MONTH_WINDOW").c_str(), "%dx%d", &size.x, &size.y) == 2)
       _window.emplace("Knotwell", size);
@@ -132,7 +141,31 @@ class NewPlayersMonthTest : public RegularPlayer {
     std::function<bool()> Run;
   };
 
-  static bool IsHoliday(int day) { return day >= 12 && day <= 18; }  // long enough for the welcome-back gift
+  // The player leaves the game for a week, which is long enough for the welcome-back gift. Some events come only every
+  // second week, and the player must not miss the only run that he could finish.
+  void PlanHoliday() {
+    constexpr int usual = 12;
+    for (int shift = 0; shift < usual; ++shift)
+      for (const int first : {usual - shift, usual + shift}) {
+        _firstHoliday = first;
+        if (CanFinish("team_battle") && CanFinish("streak_voyage")) return;
+      }
+  }
+  bool IsHoliday(int day) const { return day >= _firstHoliday && day < _firstHoliday + HolidayDays; }
+
+  // Whether the player is there during a whole run of an event, once everything is unlocked.
+  bool CanFinish(const char* event) const {
+    constexpr int unlockDay = 8;
+    const Server::Schedule schedule = Server::ReadData<ScheduledEvent>(event).schedule;
+    const auto firstDayFrom = [this](Engine::DateTime time) {
+      return static_cast<int>(std::chrono::ceil<std::chrono::days>(time - _firstMorning).count()) + 1;
+    };
+    for (Server::EventRun run = Server::RunAt(schedule, _firstMorning);; run = Server::RunAt(schedule, run.Next)) {
+      const int first = firstDayFrom(run.Start), end = firstDayFrom(run.End);
+      if (end > Days) return false;
+      if (first >= unlockDay && (end <= _firstHoliday || first >= _firstHoliday + HolidayDays)) return true;
+    }
+  }
 
   void PlayDaysFrom(int first) {
     for (_day = first; _day <= Days && !HasFatalFailure(); ++_day) {
@@ -148,14 +181,15 @@ class NewPlayersMonthTest : public RegularPlayer {
     const int levels = _day == 1 ? 13 : std::max(2, (LastLevel + 1 - first) / daysLeft);
     const Engine::DateTime morning = _firstMorning + std::chrono::days(_day - 1);
 
-    ComeBack(morning, static_cast<Leaving>(_day % 3));
-    PlayUpTo(first + levels / 2, false);
+    // The welcome-back gift waits for a start of the game.
+    ComeBack(morning, IsHoliday(_day - 1) ? Leaving::Kill : static_cast<Leaving>(_day % 3));
+    PlayUpTo(first + levels / 2, IsInStreakVoyage());
     if (Count("event rush_event claimed") == 0) RaceForFirstPlace();
     // Seven wins in a row take a long morning, and continues rather than a lost level.
     if (_day >= 19 && Count("event seven_streak_event claimed") == 0) PlayUpTo(GlobalSaveData::Level() + 7, true);
 
     ComeBack(morning + 8h, _day % 2 ? Leaving::Background : Leaving::Kill);
-    PlayUpTo(first + levels, false);
+    PlayUpTo(first + levels, IsInStreakVoyage());
     std::erase_if(_errands, [this](const Errand& errand) { return _day >= errand.Day && errand.Run(); });
 
     EndDay();
@@ -246,6 +280,12 @@ class NewPlayersMonthTest : public RegularPlayer {
       if (losses == 10) throw std::runtime_error(Format("level {} cannot be won{}", level, LastActions()));
       if (level % 3 == 0) BuyTasks();
     }
+  }
+
+  // The first of a group with four wins in a row gets the reward, and the player wants it once.
+  bool IsInStreakVoyage() {
+    return Count("event winstreak_event claimed") == 0 &&
+           WinstreakEventManager::Instance()->UserStatus() == WinstreakEventManager::Status::joined;
   }
 
   // The rush event counts the pieces that colour blasters clear, and these take long links.
@@ -395,7 +435,7 @@ class NewPlayersMonthTest : public RegularPlayer {
        }}};
 
   Engine::DateTime _firstMorning;
-  int _day = 0;
+  int _day = 0, _firstHoliday = 0;
   bool _hasStarted = false;
   int _firstRank = 0;  // on the world's leaderboard
   std::map<std::string, int> _eventCounts;

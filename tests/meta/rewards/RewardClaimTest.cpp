@@ -28,7 +28,9 @@ const ClaimSource Seeing("test_seeing", Asked::Note("ask "), Asked::Note("look "
 
 struct LoggingBackend : FakeBackend {
   void RequestAppendToBackendLogFile(const std::string& text) override { Lines += text; }
+  bool IsClaimGranted(const std::string&) const override { return HasOtherDeviceGranted; }
   std::string Lines;
+  bool HasOtherDeviceGranted = false;
 };
 
 class RewardClaimTest : public RewardsTest {
@@ -120,6 +122,7 @@ TEST_F(RewardClaimTest, EveryWayEndsWithOneGrantOrNone) {
       {"lost, then refused because it was paid", Blind, {lost, false}, {"ask 1", "ask 1"}, 1},
       {"lost twice, then paid", Blind, {lost, lost, true}, {"ask 1", "ask 1", "ask 1"}, 1},
       {"refused", Seeing, {false, lost}, {"ask 1", "look 1"}, 0},
+      {"refused, because another device was paid", Seeing, {false, true}, {"ask 1", "look 1"}, 1},
       {"lost, and gone", Seeing, {lost, true}, {"ask 1", "look 1"}, 1},
       {"an error, and it still waits", Seeing, {lost, false, true, lost}, {"ask 1", "look 1", "ask 1", "look 1"}, 1},
       {"no network for a while", Seeing, {lost, lost, lost, true}, {"ask 1", "look 1", "look 1", "look 1"}, 1},
@@ -143,6 +146,23 @@ TEST_F(RewardClaimTest, EveryWayEndsWithOneGrantOrNone) {
     EXPECT_EQ(Gold() - before, 250 * row.Grants);
     CollectPopup();
   }
+}
+
+TEST_F(RewardClaimTest, WhatAnotherDeviceHasGrantedIsNotGrantedAgain) {
+  Backend.HasOtherDeviceGranted = true;
+  const int before = Gold();
+  for (const ClaimAnswer answer : {ClaimAnswer(false), ClaimAnswer()}) {
+    ClaimReward(Claim(Seeing), Report());
+    Answer(answer);
+    Answer(true);  // the reward no longer waits
+    World->Run(60);
+    EXPECT_THAT(TakeSteps(), ElementsAre("+Race", "-Race", "no"));
+    EXPECT_FALSE(IsClaimOpen(Seeing.Name, "1"));
+  }
+  ClaimReward(Claim(Seeing), Report());
+  Answer(true);  // the backend was restored from a backup, and pays again
+  EXPECT_THAT(TakeSteps(), ElementsAre("+Race", "-Race", "no"));
+  EXPECT_EQ(Gold(), before);
 }
 
 TEST_F(RewardClaimTest, AReloadOrAKillOnlyDelaysTheReward) {
@@ -176,7 +196,8 @@ TEST_F(RewardClaimTest, SeveralClaimsAreGrantedTogether) {
   EXPECT_EQ(Gold(), before) << "one answer is missing";
   Answer(false);
   EXPECT_EQ(Gold(), before);
-  Answer(true);  // what became of the second one
+  Answer(true);   // what became of the second one
+  Answer(false);  // the third one still waits
   EXPECT_THAT(TakeSteps(), ElementsAre("+Race", "paid", "paid", "-Race", "yes", "Rewards"));
   EXPECT_EQ(Gold(), before + 500);
   ASSERT_TRUE(WaitFor("BaseRewardEarnPopup"));

@@ -141,6 +141,29 @@ TEST_F(RewardGrantsTest, UnlimitedLivesStackWhileTheyRunAndCanBeReset) {
   EXPECT_EQ(PlayerHealthManager::UnlimitedRemainingTime(), 0);
 }
 
+TEST_F(RewardGrantsTest, UnlimitedLivesLastNoLongerWhenTheClockIsSetBack) {
+  const DateTime before = Time::Utc();
+  const auto setClock = [this](DateTime utc) {
+    Time::UseSteppedClock(utc);
+    World->Run(2);
+  };
+  const auto boost = [](int minutes) { Signals::Get<RequestUnlimitedHealthBoost>().Dispatch(minutes, Gift, true); };
+  const auto minutesLeft = [] { return (PlayerHealthManager::UnlimitedRemainingTime() + 30) / 60; };
+  setClock(before + std::chrono::days(30));
+  boost(60);
+  setClock(before);
+  EXPECT_EQ(minutesLeft(), 60);
+  setClock(before + std::chrono::minutes(20));
+  EXPECT_EQ(minutesLeft(), 40);
+  boost(5);
+  EXPECT_EQ(minutesLeft(), 45);
+
+  setClock(before - std::chrono::days(3000));  // the clock has lost its time
+  EXPECT_EQ(minutesLeft(), 45);
+  setClock(before + std::chrono::minutes(30));
+  EXPECT_EQ(minutesLeft(), 35);
+}
+
 TEST_F(RewardGrantsTest, ADoubleBoostWonInALevelCountsFromTheNextOn) {
   ASSERT_TRUE(StartLevel());
   Signals::Get<RequestDoubleRewardsBoost>().Dispatch(15, Gift, true);

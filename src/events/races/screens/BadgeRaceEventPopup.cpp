@@ -99,6 +99,7 @@ class BadgeRaceEventPopup : public ALeaderboardPopup {
     _isClaiming = true;
     BadgeRaceEventSaveData::UpdateNonRewardedLeaderboardShownState(true);  // the result needs no other popup
     ClaimReward({.source = BadgeRace::ClaimId,
+                 .reward = race.NameOfResult(),
                  .grants = {{GetRewardTypeAndAmountForRank(race.BadgeRaceEventInformation(), rank),
                              {DiffReason::badge_event, DiffReasonAction::badge_event_earn},
                              BadgeRace::ClaimId}},

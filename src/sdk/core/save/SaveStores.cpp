@@ -86,7 +86,7 @@ std::unique_ptr<Engine::PlayerRecordStore> SaveStores::OpenPlayer(const std::str
 void SaveStores::ImportPlayerFiles() {
   const std::filesystem::path folder = Engine::DataRoot() / "players";
   if (!exists(folder)) return;
-  std::map<std::filesystem::file_time_type, std::filesystem::path> files;  // the last player comes last
+  std::multimap<std::filesystem::file_time_type, std::filesystem::path> files;  // the last player comes last
   for (const auto& entry : std::filesystem::directory_iterator(folder))
     if (entry.path().extension() == ".db") files.emplace(entry.last_write_time(), entry.path());
   const bool isPlayerKnown = !_device->Load(PlayerRecord).empty();
@@ -94,6 +94,7 @@ void SaveStores::ImportPlayerFiles() {
   for (const auto& [time, path] : files) {
     Engine::RecordStoreFile file(path, KeyFile());
     const std::string player = file.Read("(device)")["player"];
+    if (player.empty()) continue;  // the game has died while it made the file
     if (!isPlayerKnown) imported[PlayerRecord]["id"] = player;
     for (const std::string& record : file.Names())
       imported[Engine::PlayerRecordStore::NameInDevice(player, record)] = file.Read(record);

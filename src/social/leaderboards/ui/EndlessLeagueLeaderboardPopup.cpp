@@ -63,6 +63,7 @@ class EndlessLeagueLeaderboardPopup : public ALeaderboardPopup {
     if (IsPreviousLeaderboardFetched() && League::IsLeagueFinishedAndRewarded()) {
       Log::Info("Endless League Finished and Rewarded !");
       _reward = League::GetMyReward();
+      _rewardedGroup = League::GetEndlessLeagueData()->groupID;
       LeaveLeague(State::Collect);
     } else if (IsPreviousLeaderboardFetched() && League::IsLeagueFinishedAndNotRewarded()) {
       Log::Info("Endless League Finished and Not Rewarded !");
@@ -99,6 +100,7 @@ class EndlessLeagueLeaderboardPopup : public ALeaderboardPopup {
 
   void OnCollectButtonClicked() override {
     ClaimReward({.source = League::ClaimId,
+                 .reward = _rewardedGroup,
                  .grants = {{{_reward}, {DiffReason::endless_league, DiffReasonAction::endless_league_earn}}},
                  .popup = {.Title = rewardsLocalizedString, .AnimateTitle = true, .ShouldSkewText = true},
                  .requester = "EndlessLeagueCollectButton"},
@@ -212,6 +214,7 @@ class EndlessLeagueLeaderboardPopup : public ALeaderboardPopup {
 
   bool _shouldShowPreviousLeagueLeaderboard = false;
   Game::MenuRewards::EventTypeAmount _reward;  // of the result that is shown
+  std::string _rewardedGroup;
   Engine::Routine _clockTimer;
 
   BOOST_DESCRIBE_CLASS(EndlessLeagueLeaderboardPopup, (ALeaderboardPopup),

@@ -36,6 +36,7 @@ void TeamFreeLivesPopup::ArrangeFreeLives() {
   const std::vector<TeamHealthStore> lives = TeamSaveData::GetNotCollectedTeamHealthStores();
   freeLivesCountText->text = Engine::ToText(lives.size());
   explanationText->text = lives.empty() ? allCollectedLocalizedString : livesWaitLocalizedString;
+  allCollectedPicture->SetActive(lives.empty());
   for (const auto& row : _teamFreeLivesUIItems) row->GetObject().SetActive(false);
   while (_teamFreeLivesUIItems.size() < lives.size()) {
     Object& row = teamFreeLivesUIItemTemplate->Copy(teamFreeLivesUIItemParent.Get());

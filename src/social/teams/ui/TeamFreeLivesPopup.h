@@ -26,6 +26,7 @@ class TeamFreeLivesPopup : public AWindowController<> {
  public:
   Ref<BasePopupController> basePopupController;
   Ref<Object> teamFreeLivesUIItemParent, teamFreeLivesUIItemTemplate;
+  Ref<Object> allCollectedPicture;  // in place of the rows
   Ref<Engine::Label> freeLivesCountText, explanationText;
   Engine::LocalisedText livesWaitLocalizedString, allCollectedLocalizedString;
 
@@ -39,6 +40,6 @@ class TeamFreeLivesPopup : public AWindowController<> {
   std::vector<Ref<TeamFreeLivesUIItem>> _teamFreeLivesUIItems;
   BOOST_DESCRIBE_CLASS(TeamFreeLivesPopup, (AWindowController<>),
                        (basePopupController, teamFreeLivesUIItemParent, teamFreeLivesUIItemTemplate, freeLivesCountText,
-                        explanationText, livesWaitLocalizedString, allCollectedLocalizedString),
+                        explanationText, allCollectedPicture, livesWaitLocalizedString, allCollectedLocalizedString),
                        (), ())
 };

@@ -9,6 +9,7 @@
 #include "foundation/signals/ScreenSignals.h"
 #include "foundation/signals/TeamSignals.h"
 #include "player/GlobalSaveData.h"
+#include "sdk/core/util/UserUtils.h"
 #include "social/teams/TeamManager.h"
 #include "social/teams/TeamUtils.h"
 #include "social/teams/ui/TeamChatMessageUIItem.h"
@@ -44,7 +45,10 @@ void TeamMyTeamPanel::ListenToChat() {
     for (const Message& message : messages) HandleTeamChatMessage(message, false, false, false, false);
   });
   Signals::Get<TeamChatMessageReceived>().AddListener(this, [this](const Message& message) {
-    HideRowsOf(message);  // a request for lives from an older page that has changed
+    const auto* written = dynamic_cast<const TeamChatMessage*>(message.get());
+    if (written && written->userId == UserUtils::UserId() && written->message == _unsentText)
+      _unsentText.clear();  // only its answer was lost
+    HideRowsOf(message);    // a request for lives from an older page that has changed
     HandleTeamChatMessage(message, false, true, true, true);
   });
   Signals::Get<TeamChatMessageUpdated>().AddListener(this, &TeamMyTeamPanel::UpdateRows);

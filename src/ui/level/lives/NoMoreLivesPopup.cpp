@@ -129,10 +129,10 @@ class NoMoreLivesPopup : public AWindowController<> {
 
   BOOST_DESCRIBE_CLASS(NoMoreLivesPopup, (AWindowController<>),
                        (basePopupController, noLivesTitle, someLivesTitle, worriedCharacter, extraContentRT,
-                        freeLivesContainerGo, healthAmount, healthRemainingTime, refillGoldAmount, goldText, freeLivesCountText, refillButton,
-                        goldButton, freeLivesButton, clockIconAnimator, defaultYPos, defaultHeight,
-                        defaultExtraContentYPos, withFreeLivesYPos, withFreeLivesHeight, withFreeLivesExtraContentYPos,
-                        offerBannersParentTransform, offerBannersAnchoredPosition),
+                        freeLivesContainerGo, healthAmount, healthRemainingTime, refillGoldAmount, goldText,
+                        freeLivesCountText, refillButton, goldButton, freeLivesButton, clockIconAnimator, defaultYPos,
+                        defaultHeight, defaultExtraContentYPos, withFreeLivesYPos, withFreeLivesHeight,
+                        withFreeLivesExtraContentYPos, offerBannersParentTransform, offerBannersAnchoredPosition),
                        (), ())
 };
 ENGINE_COMPONENT(NoMoreLivesPopup);

@@ -20,7 +20,8 @@ void FloatingButtonColumn::Wrap() {
     const Object& child = GetObject().Child(i);
     Engine::RectTransform* rect = child.GetTransform().AsRect();
     if (!rect || !child.IsSetActive()) continue;
-    if (top - rect->Height() < whole.Min().y && top < whole.Max().y) {
+    const bool isMore = &child == &more->GetObject();  // short, and lost in a column of its own
+    if (!isMore && top - rect->Height() < whole.Min().y && top < whole.Max().y) {
       top = whole.Max().y;
       shift += inwards * (whole.width + spacing);
     }

@@ -151,11 +151,10 @@ void MainMenuPanel::AddListeners() {
 
   Signals::Get<RequestMainMenuOpenAnimation>().AddListener(
       this, [this](const Action<>& onComplete) { mainMenuPanelInTransition->Animate(GetTransform(), onComplete); });
-  Signals::Get<RequestMainMenuCloseAnimation>().AddListener(
-      this, [this](const Action<>& onComplete) {
-        mainMenuFloatingButtonController->FoldColumns();  // a second column would stay in the picture
-        mainMenuPanelOutTransition->Animate(GetTransform(), onComplete);
-      });
+  Signals::Get<RequestMainMenuCloseAnimation>().AddListener(this, [this](const Action<>& onComplete) {
+    mainMenuFloatingButtonController->FoldColumns();  // a second column would stay in the picture
+    mainMenuPanelOutTransition->Animate(GetTransform(), onComplete);
+  });
   Signals::Get<RequestInstantMainMenuCloseAnimation>().AddListener(this, [this] {
     mainMenuFloatingButtonController->FoldColumns();
     mainMenuPanelOutTransition->AnimateToEndInstant();

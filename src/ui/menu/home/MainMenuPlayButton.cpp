@@ -1,6 +1,7 @@
 #include "ui/menu/home/MainMenuPlayButton.h"
 
 #include "analytics/TallymetricEventHelper.h"
+#include "board/level/LevelManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "foundation/signals/LevelStartSignals.h"
 #include "foundation/utils/DisplayTexts.h"
@@ -31,6 +32,8 @@ void MainMenuPlayButton::ShowLevel(bool isEndlessLeague) {
   std::string& text = playButtonLevelText->text;
   if (isEndlessLeague)
     text = Format("{0} {1}", endlessLeaguePlayTextLocalization.Text(), GlobalSaveData::_endlessLeagueLevelIndex);
+  else if (const Ref<LevelManager>& levels = LevelManager::Instance(); levels && levels->IsFinishedNormalLevels())
+    text = leagueString.Text();  // the way into it
   else if (CurrentDifficulty() == LevelDifficulty::CI)
     text = connectItemsGameModeLocalizedString.Text();
   else

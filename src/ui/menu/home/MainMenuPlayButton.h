@@ -18,7 +18,8 @@ class MainMenuPlayButton : public Component {
   Ref<Engine::Label> playButtonLevelText, playButtonLevelDifficultyText;
   Ref<Engine::Image> difficultyPlate;  // holds the difficulty text
   Engine::Sprite hardPlateSprite, veryHardPlateSprite;
-  Engine::LocalisedText levelString, endlessLeaguePlayTextLocalization, connectItemsGameModeLocalizedString;
+  Engine::LocalisedText levelString, leagueString, endlessLeaguePlayTextLocalization,
+      connectItemsGameModeLocalizedString;
   Engine::LocalisedText hardLevelDifficultyLocalizedString, veryHardLevelDifficultyLocalizedString;
 
   Ref<Object> doubleBoostContainer, doubleBoostParticleContainer;
@@ -36,7 +37,7 @@ class MainMenuPlayButton : public Component {
   BOOST_DESCRIBE_CLASS(MainMenuPlayButton, (Component),
                        (playButton, playButtonFrame, playButtonNormalLevelOuterImage, playButtonHardLevelOuterImage,
                         playButtonVeryHardLevelOuterImage, playButtonLevelText, playButtonLevelDifficultyText,
-                        difficultyPlate, hardPlateSprite, veryHardPlateSprite, levelString,
+                        difficultyPlate, hardPlateSprite, veryHardPlateSprite, levelString, leagueString,
                         endlessLeaguePlayTextLocalization, connectItemsGameModeLocalizedString,
                         hardLevelDifficultyLocalizedString, veryHardLevelDifficultyLocalizedString,
                         doubleBoostContainer, doubleBoostParticleContainer, doubleBoostMenuItem, doubleBoostTimerText,

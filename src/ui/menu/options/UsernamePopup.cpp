@@ -123,8 +123,8 @@ void UsernamePopup::SaveName(const std::string& name) {
       if (_status == UsernamePopupStatus::Confirm) SetStatus(UsernamePopupStatus::Change);
       return;
     }
-    ShowNameMessage(operationResultSuccessString);
-    const Action<> nextAction = _nextAction;  // it may request this popup again
+    const Action<> nextAction = _nextAction;                         // it may request this popup again
+    if (!nextAction) ShowNameMessage(operationResultSuccessString);  // it would cover the next page
     nextAction();
     Signals::Get<UserNameSet>().Dispatch(name);
     UI_Close();

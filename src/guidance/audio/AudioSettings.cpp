@@ -1,5 +1,0 @@
-#include "guidance/audio/AudioSettings.h"
-
-#include "engine/data/EnumWords.h"
-
-using Game::Audio::AudioEnum;
