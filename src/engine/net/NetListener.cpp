@@ -260,7 +260,7 @@ class NetListener::Server {
       _acceptor.listen();
     } catch (const boost::system::system_error& error) {
       throw std::runtime_error(
-          Format("Cannot listen on {}:{}: {}", chosen.Address, chosen.Port, error.code().message()));
+          Format("Cannot listen on {} port {}: {}", chosen.Address, chosen.Port, error.code().message()));
     }
     Port = _acceptor.local_endpoint().port();
     AcceptNext();
