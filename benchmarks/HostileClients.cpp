@@ -5,6 +5,8 @@
 #include <unistd.h>
 
 #include <atomic>
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/write.hpp>
 #include <thread>
 
 #include "engine/base/Log.h"
@@ -94,11 +96,20 @@ double PlayHonestly(Client& client, int number) {
   return slowest;
 }
 
+double SlowestAnswerInASecond(Client& honest) {
+  double slowest = 0;
+  const Clock::time_point end = Clock::now() + std::chrono::seconds(1);
+  for (int number = 1; Clock::now() < end; ++number) {
+    slowest = std::max(slowest, PlayHonestly(honest, number));
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+  }
+  return slowest;
+}
+
 // 50 connections of one player repeat the request.
 void HonestPlayerDuring(benchmark::State& state, const std::string& attack) {
   Engine::Log::SetConsole(false);
   constexpr int attackers = 50;
-  constexpr auto duration = std::chrono::seconds(1);
   double slowest = 0;
   std::atomic<int> requests = 0;
   for (auto _ : state) {
@@ -117,17 +128,47 @@ void HonestPlayerDuring(benchmark::State& state, const std::string& attack) {
         client.UseToken(*account["token"].AsText());
         while (!isOver) client.Post(hostile->Path, hostile->Body), ++requests;
       });
-    const Clock::time_point end = Clock::now() + duration;
-    for (int number = 1; Clock::now() < end; ++number) {
-      slowest = std::max(slowest, PlayHonestly(honest, number));
-      std::this_thread::sleep_for(std::chrono::milliseconds(10));
-    }
+    slowest = SlowestAnswerInASecond(honest);
     isOver = true;
     for (std::thread& thread : threads) thread.join();
   }
   state.counters["slowest_ms"] = slowest;
   state.counters["attacks"] = requests.load();
 }
+
+// 400 connections that never end a large request, or ask for large answers and do not read them.
+void HonestPlayerDuringSlowTransfers(benchmark::State& state, bool areAnswers) {
+  Engine::Log::SetConsole(false);
+  double slowest = 0;
+  for (auto _ : state) {
+    const AttackedServer server;
+    Client honest(server.Address()), attacker(server.Address());
+    honest.SignUp();
+    const std::string token = *attacker.SignUp()["token"].AsText(), text(400'000, 'x');
+    const auto request = [&](const std::string& body, std::size_t missing) {
+      return Engine::Format("POST /graphql HTTP/1.1\r\nAuthorization: Bearer {}\r\nContent-Length: {}\r\n\r\n{}", token,
+                            body.size() + missing, body);
+    };
+    attacker.UseToken(token);
+    attacker.Post("/graphql", ToText(JsonValue::Members{
+                                  {"query", "mutation P($r: AWSJSON!) { putSave(records: $r) }"},
+                                  {"variables", JsonValue::Members{{"r", R"({"Big": {"text": ")" + text + "\"}}"}}}}));
+    std::string sent = request(text + text, 1);
+    if (areAnswers) sent = request(R"({"query": "{ getSave(since: 0) }"})", 0), sent += sent + sent;
+    boost::asio::io_context context;
+    std::vector<boost::asio::ip::tcp::socket> slow;
+    const auto port = static_cast<std::uint16_t>(std::stoi(server.Address().substr(server.Address().rfind(':') + 1)));
+    for (int i = 0; i < 400; ++i) {
+      slow.emplace_back(context).connect({boost::asio::ip::address_v4::loopback(), port});
+      boost::system::error_code closed;
+      write(slow.back(), boost::asio::buffer(sent), closed);
+    }
+    slowest = SlowestAnswerInASecond(honest);
+  }
+  state.counters["slowest_ms"] = slowest;
+}
+BENCHMARK_CAPTURE(HonestPlayerDuringSlowTransfers, requests, false)->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(HonestPlayerDuringSlowTransfers, answers, true)->Iterations(1)->Unit(benchmark::kMillisecond);
 
 const bool AreAttacksRegistered = [] {
   std::vector<HostileRequest> all = HostileRequests("");

@@ -37,7 +37,8 @@ struct Options {
 bool ReadAddress(const std::string& text, Engine::NetListenerSettings& settings) {
   const std::size_t colon = text.rfind(':');
   if (colon == text.npos || colon == 0) return false;
-  settings.Address = text.substr(0, colon);
+  const bool hasBrackets = text[0] == '[' && text[colon - 1] == ']';  // as in the URL of an IPv6 address
+  settings.Address = hasBrackets ? text.substr(1, colon - 2) : text.substr(0, colon);
   const char* const end = text.data() + text.size();
   return std::from_chars(text.data() + colon + 1, end, settings.Port).ptr == end && settings.Port >= 0 &&
          settings.Port < 65536;

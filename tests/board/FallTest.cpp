@@ -49,6 +49,15 @@ TEST_F(FallTest, PiecesLandInTheLowestReachableCell) {
   }
 }
 
+// An obstacle can appear under a piece that falls through a hole.
+TEST_F(FallTest, APieceThatCannotFallOnDoesNotStayInAHole) {
+  Build({"R", "#", "X"}, {PieceType::Yellow});
+  PieceAt(0, 2).PlaceToBoardCell(At(0, 1));
+  ASSERT_TRUE(Fall());
+  EXPECT_EQ(Rows(), (Lines{"Y", "#", "X"}));
+  EXPECT_FALSE(At(0, 1).Cell);
+}
+
 TEST_F(FallTest, ABirdLeavesWhenItReachesTheBottom) {
   Build({"b.", "..", "W.", "..", "..", "#X"});
   std::vector<int> counted;

@@ -1,4 +1,5 @@
 #include "engine/frame/SteppedClock.h"
+#include "server/players/Player.h"
 #include "support/ServerTest.h"
 
 namespace {
@@ -22,6 +23,11 @@ TEST_F(LeaderboardTest, ThePagesHoldEveryPlayerOnceWithTheBestFirst) {
   Player ann(*this), bob(*this), nameless(*this);
   bob.Send("mutation { setUsername(username: \"Bob\") }");
   ReachLevel(ann, 120, 1);
+  constexpr int others = 50;  // the server makes the board in several steps
+  Server::Call call = Backend->NewCall({}, {});
+  Backend->Run(call, [&] {
+    for (int i = 0; i < others; ++i) call.Records.Put(Engine::Format("other{}", i), Server::Player{.Username = "Cem"});
+  });
   const auto pages = *Ask(ann, "playerLeaderboardWorld")["totalPage"].AsWhole();
   EXPECT_GT(pages, 3);
   int own = 0, rank = 0;
@@ -38,6 +44,7 @@ TEST_F(LeaderboardTest, ThePagesHoldEveryPlayerOnceWithTheBestFirst) {
     }
   }
   EXPECT_TRUE(ids.contains(bob.Id));
+  EXPECT_EQ(std::ranges::count_if(ids, [](const std::string& id) { return id.starts_with("other"); }), others);
   EXPECT_FALSE(ids.contains(nameless.Id));
   EXPECT_EQ(Ask(ann, "playerLeaderboardRank")["rank"], own);
 }

@@ -198,6 +198,40 @@ TEST_F(TeamsTest, TheChatHearsOfEachChangeOnce) {
   EXPECT_THAT(tell(cem, "6"), ElementsAre("6"));
 }
 
+TEST_F(TeamsTest, AFloodOfMessagesLeavesRequestsForLivesOfTheDay) {
+  Member ann(*this, "Ann"), bob(*this, "Bob");
+  ann.Create("open");
+  const std::string team = ann.Team();
+  bob.Join(team);
+  const std::string request = *ann.Act("healthRequest")["msg_id"].AsText();
+  const auto flood = [&](int count) {
+    Server::Call call = Backend->NewCall(bob.Id, {});
+    Backend->Run(call, [&] {
+      for (int i = 0; i < count; ++i) Server::TeamChat(call).Post(team, {.message = "spam", .message_type = "0"});
+    });
+  };
+  const auto readChat = [&] {  // page by page
+    std::vector<std::string> ids;
+    Engine::JsonValue next = "";
+    while (next.IsText()) {
+      const Engine::JsonValue page = bob.Send(
+          "query A($t: String!, $n: String) { getTeamMessages(team_id: $t, limit: 100, nextToken: $n) { items { msg_id "
+          "} "
+          "nextToken } }",
+          Fields{{"t", team}, {"n", next}});
+      for (const Engine::JsonValue& message : page["items"].Items()) ids.push_back(*message["msg_id"].AsText());
+      next = page["nextToken"];
+    }
+    return ids;
+  };
+  flood(700);
+  EXPECT_EQ(readChat().size(), 301u);
+  EXPECT_EQ(readChat().back(), request);
+  Engine::SkipSteppedClock(2 * 86400);
+  flood(1);
+  EXPECT_THAT(readChat(), testing::Not(Contains(request)));
+}
+
 TEST_F(TeamsTest, AGivenLifeWaitsForTheOneWhoAsked) {
   Member ann(*this, "Ann"), bob(*this, "Bob");
   ann.Create("open");

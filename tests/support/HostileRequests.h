@@ -69,6 +69,7 @@ inline std::vector<HostileRequest> HostileRequests(const std::string& playerId) 
        .ErrorType = "TooLarge"},
       {.Name = "LargeSave", .Body = save(large), .ErrorType = "TooLarge"},
       {.Name = "SaveAgainAndAgain", .Body = save(large.substr(0, 400'000))},
+      {.Name = "SaveOfManyCommas", .Body = save(repeat(20'000, [](int) { return ",\"\\"; }))},
       {.Name = "ReadTheSave", .Body = query("{ getSave(since: 0) }")},
       {.Name = "WrongPassword",
        .Path = "/sign-in",

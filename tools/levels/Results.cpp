@@ -100,7 +100,6 @@ void Plot::Add(const LevelPlan& plan, const Measurement& practised, const Measur
 
 // The levels of one row of the table in docs/levels.md.
 struct Band {
-  std::string Name;
   int Levels = 0, Outside = 0;
   struct Rates {
     double Sum = 0, Lowest = 1, Highest = 0;
@@ -116,11 +115,16 @@ struct Band {
   }
 };
 
-std::string BandOf(const LevelPlan& plan) {
-  if (plan.Number <= LastTutorialLevel) return "1 to 20";
-  const char* kind = KindNames[static_cast<int>(plan.Kind)];
-  if (plan.Number > FirstSteadyLevel) return Format("{}, from 61", kind);
-  return Format("{}, {}", kind, plan.Number <= LastOpeningLevel ? "21 to 40" : "41 to 60");
+// The rows of the table, in their order.
+int BandOf(const LevelPlan& plan) {
+  if (plan.Number <= LastTutorialLevel) return 0;
+  const int range = plan.Number > FirstSteadyLevel ? 3 : plan.Number > LastOpeningLevel ? 2 : 1;
+  return 4 * range + static_cast<int>(plan.Kind);
+}
+
+std::string NameOfBand(int band) {
+  constexpr const char* ranges[] = {"1 to 20", ", 21 to 40", ", 41 to 60", ", from 61"};
+  return Format("{}{}", band == 0 ? "" : KindNames[band % 4], ranges[band / 4]);
 }
 
 // Compares the two frame rates on the levels that were played at both.
@@ -163,7 +167,7 @@ std::optional<Measurement> FindMeasurement(Run run, const std::string& levelText
 }
 
 void WriteReport() {
-  std::vector<Band> bands;
+  std::map<int, Band> bands;
   Plot all(LevelCount, 2, 50), first(100, 10, 10);
   std::string table =
       "level,kind,moves,tuning games,tuning wins,practised games,practised wins,casual games,casual wins\n";
@@ -180,17 +184,15 @@ void WriteReport() {
     first.Add(plan, *practised, *casual);
     if (plan.Kind == Kind::Bonus) continue;
 
-    const std::string name = BandOf(plan);
-    auto band = std::ranges::find(bands, name, &Band::Name);
-    if (band == bands.end()) band = bands.insert(band, Band{name});
-    ++band->Levels;
-    band->Add(band->Practised, practised->Rate());
-    band->Add(band->Casual, casual->Rate());
+    Band& band = bands[BandOf(plan)];
+    ++band.Levels;
+    band.Add(band.Practised, practised->Rate());
+    band.Add(band.Casual, casual->Rate());
     const auto misses = [](double rate, const Aim& aim) {
       return rate < aim.Lowest - 1e-9 || rate > aim.Highest + 1e-9;
     };
     if (!misses(practised->Rate(), plan.Practised) && !misses(casual->Rate(), plan.Casual)) continue;
-    ++band->Outside;
+    ++band.Outside;
     std::cout << Format("{} is outside its range: practised {} %, casual {} %\n", IdOf(number),
                         Percent(practised->Rate()), Percent(casual->Rate()));
   }
@@ -199,8 +201,8 @@ void WriteReport() {
   WriteText(SourcePath("docs/levels-difficulty.csv"), table);
   std::cout << "| levels | count | practised | lowest, highest | casual | lowest, highest | outside the range |\n"
                "|---|---|---|---|---|---|---|\n";
-  for (const Band& band : bands)
-    std::cout << Format("| {} | {} | {} | {} | {} |\n", band.Name, band.Levels, band.Describe(band.Practised),
+  for (const auto& [number, band] : bands)
+    std::cout << Format("| {} | {} | {} | {} | {} |\n", NameOfBand(number), band.Levels, band.Describe(band.Practised),
                         band.Describe(band.Casual), band.Outside);
   PrintFrameRateEffect();
 }

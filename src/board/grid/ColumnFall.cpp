@@ -143,8 +143,18 @@ void ColumnManager::CancelShift() {
 }
 
 void ColumnManager::StraightenPieces() {
-  for (int row = 0; row < _boardCellCount; ++row)
-    if (Piece* piece = GetBoardCell(row).Piece()) piece->RiseIntoBoardCell();
+  for (int row = 0; row < _boardCellCount; ++row) {
+    BoardCell& cell = GetBoardCell(row);
+    Piece* piece = cell.Piece();
+    if (!piece) continue;
+    if (cell.IsActive() || !piece->IsBasic) {
+      piece->RiseIntoBoardCell();
+    } else {
+      // An obstacle has appeared under a piece that was falling through a hole, where nobody sees it.
+      piece->CurrentHealth = 0;
+      cell.FreeBoardCell();
+    }
+  }
 }
 
 void ColumnManager::Settle(Piece& piece) {

@@ -13,8 +13,8 @@ std::unique_ptr<ConnectionList::Entry> ConnectionList::Add(const std::string& ad
   auto entry = std::make_unique<Entry>();
   entry->Close = std::move(close);
   entry->_all = weak_from_this();
-  entry->_address = address;
-  std::list<Entry*>& others = _clients[address].Entries;
+  entry->_client = &_clients.try_emplace(address, Client{address}).first->second;
+  std::list<Entry*>& others = entry->_client->Entries;
   entry->_place = others.insert(others.end(), entry.get());
   ++_count;
   return entry;
@@ -24,16 +24,14 @@ ConnectionList::Entry::~Entry() {
   const auto all = _all.lock();
   if (!all) return;
   all->Count(*this, 0);
-  const auto client = all->_clients.find(_address);
-  client->second.Entries.erase(_place);
-  if (client->second.Entries.empty()) all->_clients.erase(client);
+  _client->Entries.erase(_place);
+  if (_client->Entries.empty()) all->_clients.erase(std::string(_client->Address));
   --all->_count;
 }
 
 void ConnectionList::Entry::Use() {
-  const auto all = _all.lock();
-  if (!all) return;
-  std::list<Entry*>& others = all->_clients[_address].Entries;
+  if (_all.expired()) return;
+  std::list<Entry*>& others = _client->Entries;
   others.splice(others.end(), others, _place);
 }
 
@@ -46,7 +44,7 @@ void ConnectionList::Entry::Hold(std::size_t bytes) {
 }
 
 void ConnectionList::Count(Entry& entry, std::size_t bytes) {
-  std::size_t& ofClient = _clients[entry._address].Bytes;
+  std::size_t& ofClient = entry._client->Bytes;
   ofClient = ofClient - entry._bytes + bytes;
   _bytes = _bytes - entry._bytes + bytes;
   entry._bytes = bytes;

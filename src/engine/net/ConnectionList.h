@@ -12,6 +12,8 @@ namespace Engine {
 // take too much memory, it closes the one that has been quiet for longest among those of the address that has most. So
 // nobody can keep others out.
 class ConnectionList : public std::enable_shared_from_this<ConnectionList> {
+  struct Client;
+
  public:
   ConnectionList(std::size_t most, std::size_t mostBytes) : _most(most), _mostBytes(mostBytes) {}
 
@@ -30,7 +32,7 @@ class ConnectionList : public std::enable_shared_from_this<ConnectionList> {
    private:
     friend ConnectionList;
     std::weak_ptr<ConnectionList> _all;
-    std::string _address;
+    Client* _client = nullptr;
     std::list<Entry*>::iterator _place;
     std::size_t _bytes = 0;
   };
@@ -38,6 +40,7 @@ class ConnectionList : public std::enable_shared_from_this<ConnectionList> {
 
  private:
   struct Client {
+    std::string Address;
     std::list<Entry*> Entries;  // the quietest first
     std::size_t Bytes = 0;
   };

@@ -12,7 +12,7 @@ namespace Server {
 namespace {
 
 constexpr std::string_view BearerScheme = "Bearer ";
-constexpr std::size_t LongestKey = 200;  // of a request, with the player's id
+constexpr std::size_t LongestKey = 200;  // of a request, with the hash of its content
 
 std::string PathOf(const std::string& address) {
   const std::size_t host = address.find("://");
@@ -153,16 +153,16 @@ Reply Backend::AnswerQuery(const Request& request, std::string& operationName) {
     return NextFaults.Apply(operation->Name, request.Http, [&]() -> Reply {
       // Another request under the same key is no repetition.
       const std::string id =
-          key.empty() ? "" : Engine::Format("{} {} {}", *player, key, std::hash<std::string>()(request.Http.Body));
+          key.empty() ? "" : Engine::Format("{} {}", key, std::hash<std::string>()(request.Http.Body));
       if (id.size() > LongestKey) throw Refusal("The idempotency key is too long");
-      if (const auto known = _lastAnswers.find(id); known != _lastAnswers.end()) return {known->second};
+      if (const Engine::HttpAnswer* known = FindAnswer(*player, id)) return {*known};
       Call call = NewCall(*player, field.Arguments);
       call.Results = request.Results;
       Engine::JsonValue result;
       Run(call, [&] { result = field.Select(operation->Run(call)); });
       const Engine::HttpAnswer answer =
           JsonAnswer(200, Engine::JsonValue::Members{{"data", Engine::JsonValue::Members{{field.Name, result}}}});
-      if (!id.empty()) Remember(id, answer);
+      if (!id.empty()) Remember(*player, id, answer);
       return {answer};
     });
   } catch (const Refusal& refusal) {
@@ -170,19 +170,43 @@ Reply Backend::AnswerQuery(const Request& request, std::string& operationName) {
   }
 }
 
+const Engine::HttpAnswer* Backend::FindAnswer(const std::string& playerId, const std::string& request) const {
+  const auto own = _lastAnswers.find(playerId);
+  if (own == _lastAnswers.end()) return nullptr;
+  const auto found = std::ranges::find(own->second.All, request, &KnownAnswer::Request);
+  return found == own->second.All.end() ? nullptr : &found->Answer;
+}
+
 // They are kept for as long as the network may take, however busy other players are.
-void Backend::Remember(const std::string& id, const Engine::HttpAnswer& answer) {
+void Backend::Remember(const std::string& playerId, const std::string& request, const Engine::HttpAnswer& answer) {
   constexpr double longestDelay = 30;  // seconds
-  constexpr std::size_t mostBytes = 64 << 20;
+  constexpr std::size_t mostAnswers = 500, mostBytesOfOne = 2 << 20, mostBytes = 128 << 20;
+  constexpr std::size_t bytesBesideBody = 500;
   const double now = Engine::Time::Real();
-  if (!_lastAnswers.emplace(id, answer).second) return;
-  _answerTimes.emplace_back(now, id);
-  _answerBytes += answer.Body.size();
-  while (!_answerTimes.empty() && (now - _answerTimes.front().first > longestDelay || _answerBytes > mostBytes)) {
-    const auto oldest = _lastAnswers.find(_answerTimes.front().second);
-    _answerBytes -= oldest->second.Body.size();
-    _lastAnswers.erase(oldest);
-    _answerTimes.pop_front();
+  const auto forgetOldest = [this](LastAnswers& answers) {
+    const std::size_t size = answers.All.front().Answer.Body.size() + bytesBesideBody;
+    answers.Bytes -= size;
+    _answerBytes -= size;
+    answers.All.pop_front();
+  };
+  const auto [entry, isNew] = _lastAnswers.try_emplace(playerId);
+  LastAnswers& own = entry->second;
+  if (isNew) own.Place = _answered.insert(_answered.end(), playerId);
+  _answered.splice(_answered.end(), _answered, own.Place);
+  own.All.push_back({request, answer, now});
+  own.Bytes += answer.Body.size() + bytesBesideBody;
+  _answerBytes += answer.Body.size() + bytesBesideBody;
+  while (!own.All.empty() &&
+         (own.All.size() > mostAnswers || own.Bytes > mostBytesOfOne || now - own.All.front().Time > longestDelay))
+    forgetOldest(own);
+
+  while (_answered.front() != playerId) {
+    const auto quietest = _lastAnswers.find(_answered.front());
+    std::deque<KnownAnswer>& answers = quietest->second.All;
+    if (!answers.empty() && now - answers.back().Time <= longestDelay && _answerBytes <= mostBytes) break;
+    while (!answers.empty()) forgetOldest(quietest->second);
+    _lastAnswers.erase(quietest);
+    _answered.pop_front();
   }
 }
 

@@ -2,6 +2,7 @@
 #include <deque>
 #include <filesystem>
 #include <functional>
+#include <list>
 #include <memory>
 #include <string>
 #include <unordered_map>
@@ -41,13 +42,24 @@ class Backend {
  private:
   Reply AnswerEndpoint(const Endpoint& endpoint, const Request& request);
   Reply AnswerQuery(const Request& request, std::string& operationName);
-  void Remember(const std::string& id, const Engine::HttpAnswer& answer);
+  const Engine::HttpAnswer* FindAnswer(const std::string& playerId, const std::string& request) const;
+  void Remember(const std::string& playerId, const std::string& request, const Engine::HttpAnswer& answer);
 
   Store _records;
   std::string _lastPlayer;  // debug commands act on this player
-  // By player, key and content. The network may deliver a request twice, and the game may hear only the second answer.
-  std::unordered_map<std::string, Engine::HttpAnswer> _lastAnswers;
-  std::deque<std::pair<double, std::string>> _answerTimes;  // with the ids, oldest first
+  // The network may deliver a request twice, and the game may hear only the second answer.
+  struct KnownAnswer {
+    std::string Request;  // its key and content
+    Engine::HttpAnswer Answer;
+    double Time;
+  };
+  struct LastAnswers {
+    std::deque<KnownAnswer> All;  // oldest first
+    std::size_t Bytes = 0;
+    std::list<std::string>::iterator Place;  // in _answered
+  };
+  std::unordered_map<std::string, LastAnswers> _lastAnswers;  // by player
+  std::list<std::string> _answered;                           // these players; who was answered last comes last
   std::size_t _answerBytes = 0;
 };
 

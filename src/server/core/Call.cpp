@@ -23,6 +23,16 @@ struct RecentActions {
   BOOST_DESCRIBE_CLASS(RecentActions, (), (Times), (), ())
 };
 
+// Finds the quotation mark that ends a text. Texts can be long, so it does not look at each character.
+std::size_t EndOfText(std::string_view json, std::size_t begin) {
+  for (std::size_t end = json.find('"', begin); end != json.npos; end = json.find('"', end + 1)) {
+    std::size_t last = end;
+    while (last > begin && json[last - 1] == '\\') --last;
+    if ((end - last) % 2 == 0) return end;
+  }
+  return json.size();
+}
+
 }  // namespace
 
 // Ids repeat with the seed, so that a scripted run always meets the same world.
@@ -47,16 +57,11 @@ Engine::RandomSource Call::RandomFor(std::string_view subject) {
 void CheckValueCount(std::string_view json) {
   constexpr int most = 10'000;
   int count = 0;
-  bool isInText = false;
-  for (std::size_t i = 0; i < json.size(); ++i) {
-    const char c = json[i];
-    if (c == '\\')
-      ++i;
-    else if (c == '"')
-      isInText = !isInText;
-    else if (!isInText && (c == ',' || c == '[' || c == '{') && ++count > most)
+  for (std::size_t i = 0; i < json.size(); ++i)
+    if (json[i] == '"')
+      i = EndOfText(json, i + 1);
+    else if ((json[i] == ',' || json[i] == '[' || json[i] == '{') && ++count > most)
       throw Refusal("The request has too many values", "TooLarge");
-  }
 }
 
 void Call::LimitRate(const std::string& what, std::size_t most, std::chrono::seconds time) {

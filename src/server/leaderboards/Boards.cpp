@@ -44,7 +44,7 @@ class Board {
     constexpr std::chrono::seconds lifetime(30);
     auto& boards = call.Records.Memory<std::map<std::optional<std::string>, MadeBoard>>();
     const auto isOld = [&](const MadeBoard& board) { return call.Now < board.At || call.Now - board.At >= lifetime; };
-    std::erase_if(boards, [&](const auto& board) { return !board.second.Next && isOld(board.second); });
+    std::erase_if(boards, [&](const auto& board) { return !board.second.Unfinished && isOld(board.second); });
     MadeBoard& made = boards[country];
     if (!made.Rows) Make(call, country, addRows, made);
     _rows = made.Rows;
@@ -77,24 +77,24 @@ class Board {
  private:
   struct SortedRows {
     SetOfRows<Row> Rows;
-    std::vector<const Row*> Places;
+    std::vector<const Row*> Places;  // all of them, the best first
   };
   struct MadeBoard {
     Engine::DateTime At;
-    std::shared_ptr<const SortedRows> Rows;
-    std::shared_ptr<SortedRows> Next;  // null if none is being made
-    std::string Last;                  // the key of the last record that the next one has
+    std::shared_ptr<const SortedRows> Rows;  // null until all are there
+    std::shared_ptr<SortedRows> Unfinished;
+    std::string Last;  // the key of the last record among the unfinished rows
   };
 
   // All who ask for the board make it together, in steps between which others get their answers.
   static void Make(Call& call, const std::optional<std::string>& country, AddRows<Row> addRows, MadeBoard& made) {
     constexpr double longestStep = 3;  // milliseconds
     const double end = Engine::ThreadMilliseconds() + longestStep;
-    if (!made.Next) made.Next = std::make_shared<SortedRows>();
-    while (addRows(call, country, made.Last, made.Next->Rows))
+    if (!made.Unfinished) made.Unfinished = std::make_shared<SortedRows>();
+    while (addRows(call, country, made.Last, made.Unfinished->Rows))
       if (Engine::ThreadMilliseconds() > end) call.Pause();
-    for (const Row& row : made.Next->Rows) made.Next->Places.push_back(&row);
-    made = {call.Now, std::exchange(made.Next, nullptr), nullptr, {}};
+    for (const Row& row : made.Unfinished->Rows) made.Unfinished->Places.push_back(&row);
+    made = {call.Now, std::exchange(made.Unfinished, nullptr), nullptr, {}};
   }
 
   const std::optional<Row> _own;

@@ -28,7 +28,8 @@ struct Player {
   std::vector<std::string> FriendIds;              // the social ids of the friends there
   std::map<std::string, std::int64_t> LastEvents;  // by device: the number of its last economy change that counted
   std::map<std::string, std::map<std::string, std::int64_t>> Totals;  // by device and key: what has counted
-  int Claims = 0;                                                     // that were counted so far
+  std::int64_t ClaimDay = 0;                                          // the day since 1970 on which Claims were counted
+  int Claims = 0;
   std::vector<ClaimedAmount> NewestClaims;
 
   int Level() const {
@@ -42,8 +43,9 @@ struct Player {
   }
 
   BOOST_DESCRIBE_CLASS(Player, (),
-                       (Username, Country, UserData, SocialId, FriendIds, LastEvents, Totals, Claims, NewestClaims), (),
-                       ())
+                       (Username, Country, UserData, SocialId, FriendIds, LastEvents, Totals, ClaimDay, Claims,
+                        NewestClaims),
+                       (), ())
 };
 
 // Hears of the levels and rounds that players win. A feature registers one with a constant:

@@ -39,11 +39,28 @@ TeamMessage TeamChat::Post(const std::string& teamId, TeamMessage message, const
   message.expired_at = message.created_at + MessageLifetime;
   const std::int64_t number = ++team->LastMessage;
   message.msg_id = MessageKey(teamId, number);
+  RemoveOldest(teamId, *team);
   teams.Put(teamId, *team);
   _call.Records.Put(message.msg_id, message);
-  _call.Records.Remove<TeamMessage>(MessageKey(teamId, number - KeptMessages));
   Send(message, leaver);
   return message;
+}
+
+void TeamChat::RemoveOldest(const std::string& teamId, Team& team) {
+  constexpr std::size_t mostOffers = 50;
+  const std::int64_t yesterday = Teams(_call).Now() - 86400;
+  const auto isNewOffer = [&](std::int64_t number) {
+    const auto message = _call.Records.Find<TeamMessage>(MessageKey(teamId, number));
+    return message && message->created_at > yesterday &&
+           (message->message_type == TeamMessageTypes::Gift || message->message_type == TeamMessageTypes::Lives);
+  };
+  std::vector<std::int64_t> candidates = std::exchange(team.KeptOffers, {});
+  candidates.push_back(team.LastMessage - KeptMessages);
+  for (const std::int64_t number : candidates)
+    if (team.KeptOffers.size() < mostOffers && isNewOffer(number))
+      team.KeptOffers.push_back(number);
+    else
+      _call.Records.Remove<TeamMessage>(MessageKey(teamId, number));
 }
 
 void TeamChat::Send(const TeamMessage& message, const std::string& leaver) {
@@ -70,15 +87,19 @@ void TeamChat::Update(const TeamMessage& message) {
 }
 
 std::vector<TeamMessage> TeamChat::Page(const std::string& teamId, int limit, std::int64_t before) {
-  const std::optional<Team> team = Teams(_call).Find(teamId);
+  const Team team = Teams(_call).Find(teamId).value_or(Team());
   std::vector<TeamMessage> page;
-  const std::int64_t newest = team ? team->LastMessage : 0;
-  for (std::int64_t number = before > 0 ? std::min(newest, before - 1) : newest; number > 0; --number) {
+  const auto add = [&](std::int64_t number) {
     auto message = static_cast<int>(page.size()) < limit ? _call.Records.Find<TeamMessage>(MessageKey(teamId, number))
                                                          : std::nullopt;
-    if (!message) break;
+    if (!message) return false;
     page.push_back(*std::move(message));
-  }
+    return true;
+  };
+  std::int64_t number = before > 0 ? std::min(team.LastMessage, before - 1) : team.LastMessage;
+  while (number > 0 && add(number)) --number;
+  for (auto offer = team.KeptOffers.rbegin(); offer != team.KeptOffers.rend(); ++offer)
+    if (*offer <= number) add(*offer);
   return page;
 }
 

@@ -79,6 +79,7 @@ class TeamChat {
   }
 
  private:
+  void RemoveOldest(const std::string& teamId, Team& team);
   void Send(const TeamMessage& message, const std::string& leaver);
   Call& _call;
 };

@@ -138,6 +138,7 @@ const Operation TeamCreate("teamCreate", [](Call& call) {
   if (!teams.TeamOf(call.PlayerId).empty()) return TeamAnswer(Code::NotAllowed, "The player has a team");
   Team team;
   if (const auto refusal = ReadSettings(call, team)) return *refusal;
+  call.LimitRate("new team", 20, std::chrono::hours(1));  // each leaves something on the disk
   team.LivedUntil = teams.Now();
   const std::string teamId = call.NewId();
   teams.Put(teamId, team);

@@ -24,10 +24,13 @@ struct Team {
   int WeeklyHelps = 0;
   std::int64_t LastMessage = 0;  // the number of the newest message
   std::int64_t LivedUntil = 0;   // Unix seconds; what the simulated members did until then is stored
+  // The numbers of gifts and requests for lives that a flood of messages has pushed out of the chat too early.
+  std::vector<std::int64_t> KeptOffers;
 
   BOOST_DESCRIBE_CLASS(Team, (),
-                       (Name, Description, Logo, IsOpen, RequiredLevel, Week, WeeklyHelps, LastMessage, LivedUntil), (),
-                       ())
+                       (Name, Description, Logo, IsOpen, RequiredLevel, Week, WeeklyHelps, LastMessage, LivedUntil,
+                        KeptOffers),
+                       (), ())
 };
 
 // A member, or a player who waits or was removed, by "TEAM/PLAYER".

@@ -59,6 +59,29 @@ TEST_F(NetListenerTest, ServesManyConnectionsAtOnce) {
   WaitFor([&] { return answered == Count; });
 }
 
+TEST_F(NetListenerTest, TheLastAnswerIsFollowedByTheEnd) {
+  const NetListener listener(std::make_shared<EchoHost>());
+  const struct {
+    std::string Request, Status;
+  } cases[] = {
+      {"nonsense\r\n\r\n", "400"},
+      {"POST /a HTTP/1.1\r\nContent-Length: -1\r\n\r\n", "400"},
+      {"POST /a HTTP/1.1\r\nTransfer-Encoding: chunked\r\n\r\n1\r\na\r\n", "411"},
+      {"GET /a HTTP/1.0\r\n\r\n", "200"},  // it asks for no more
+  };
+  for (const auto& each : cases) {
+    boost::asio::io_context context;
+    tcp::socket client(context);
+    client.connect({boost::asio::ip::address_v4::loopback(), static_cast<std::uint16_t>(listener.Port())});
+    write(client, boost::asio::buffer(each.Request));
+    std::string answer;
+    boost::system::error_code error;
+    read(client, boost::asio::dynamic_buffer(answer), error);
+    EXPECT_EQ(error, boost::asio::error::eof) << each.Request;
+    EXPECT_EQ(answer.substr(0, 12), "HTTP/1.1 " + each.Status) << each.Request;
+  }
+}
+
 TEST_F(NetListenerTest, SlowClientsShareTheMemoryForLargeTransfers) {
   constexpr std::size_t large = 4 << 20, clientCount = 8;
   const auto host = std::make_shared<FakeHost::Host>([](const HttpRequest& request, const FakeHost::Answer& answer) {
@@ -104,6 +127,7 @@ TEST_F(NetListenerTest, ANewClientTakesThePlaceOfTheConnectionThatIsIdleForLonge
 TEST_F(NetListenerTest, ReportsAPortThatIsTakenAndAMissingCertificate) {
   const auto host = std::make_shared<EchoHost>();
   const NetListener first(host);
-  EXPECT_THROW(NetListener(host, {.Port = first.Port()}), std::exception);
+  EXPECT_THAT([&] { NetListener(host, {.Port = first.Port()}); },
+              testing::ThrowsMessage<std::runtime_error>(testing::EndsWith(": Address already in use")));
   EXPECT_THROW(NetListener(host, {.Certificate = "/missing.pem", .Key = "/missing.pem"}), std::exception);
 }

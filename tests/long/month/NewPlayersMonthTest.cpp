@@ -62,6 +62,11 @@ bool MayBeLostInCrash(const std::string& field) {
   return std::ranges::any_of(Endings, [&](const char* ending) { return field.ends_with(ending); });
 }
 
+struct ScheduledEvent {
+  Server::Schedule schedule;
+  BOOST_DESCRIBE_CLASS(ScheduledEvent, (), (schedule), (), ())
+};
+
 class NewPlayersMonthTest : public RegularPlayer {
  protected:
   static constexpr int Days = 30, HolidayDays = 7, LastLevel = 150;
@@ -72,7 +77,7 @@ class NewPlayersMonthTest : public RegularPlayer {
     Engine::VisualRandom().Seed(seed);
     Engine::SeedUuids(seed);
     _firstMorning = Engine::ParseDateTime(MonthSetting("KNOTWELL_MONTH_START", "2026-03-02T10:00:00")).value();
-    _firstHoliday = FindFirstHoliday();
+    PlanHoliday();
     Time::UseSteppedClock(_firstMorning, std::chrono::hours(std::stoi(MonthSetting("KNOTWELL_MONTH_ZONE", "0"))));
     if (Vec2Int size; std::sscanf(MonthSetting("KNOTWELL_MONTH_WINDOW").c_str(), "%dx%d", &size.x, &size.y) == 2)
       _window.emplace("Knotwell", size);
@@ -136,22 +141,31 @@ class NewPlayersMonthTest : public RegularPlayer {
     std::function<bool()> Run;
   };
 
-  // The player leaves the game for a week, which is long enough for the welcome-back gift. A Map Battle comes every
-  // second week: if this would be the only one of the month that the player can finish, the holiday begins after it.
-  int FindFirstHoliday() const {
+  // The player leaves the game for a week, which is long enough for the welcome-back gift. Some events come only every
+  // second week, and the player must not miss the only run that he could finish.
+  void PlanHoliday() {
     constexpr int usual = 12;
-    Server::Schedule schedule;
-    std::string error;
-    EXPECT_TRUE(Engine::FromJson(Server::DataFile("team_battle")["schedule"], schedule, error)) << error;
+    for (int shift = 0; shift < usual; ++shift)
+      for (const int first : {usual - shift, usual + shift}) {
+        _firstHoliday = first;
+        if (CanFinish("team_battle") && CanFinish("streak_voyage")) return;
+      }
+  }
+  bool IsHoliday(int day) const { return day >= _firstHoliday && day < _firstHoliday + HolidayDays; }
+
+  // Whether the player is there during a whole run of an event, once everything is unlocked.
+  bool CanFinish(const char* event) const {
+    constexpr int unlockDay = 8;
+    const Server::Schedule schedule = Server::ReadData<ScheduledEvent>(event).schedule;
     const auto firstDayFrom = [this](Engine::DateTime time) {
       return static_cast<int>(std::chrono::ceil<std::chrono::days>(time - _firstMorning).count()) + 1;
     };
-    const Server::EventRun battle = Server::RunAt(schedule, _firstMorning + std::chrono::days(usual + HolidayDays - 2));
-    const int end = firstDayFrom(battle.End);
-    const bool isMissed = firstDayFrom(battle.Start) >= usual && end <= usual + HolidayDays;
-    return isMissed && firstDayFrom(battle.Next + (battle.End - battle.Start)) > Days ? end : usual;
+    for (Server::EventRun run = Server::RunAt(schedule, _firstMorning);; run = Server::RunAt(schedule, run.Next)) {
+      const int first = firstDayFrom(run.Start), end = firstDayFrom(run.End);
+      if (end > Days) return false;
+      if (first >= unlockDay && (end <= _firstHoliday || first >= _firstHoliday + HolidayDays)) return true;
+    }
   }
-  bool IsHoliday(int day) const { return day >= _firstHoliday && day < _firstHoliday + HolidayDays; }
 
   void PlayDaysFrom(int first) {
     for (_day = first; _day <= Days && !HasFatalFailure(); ++_day) {
@@ -167,7 +181,8 @@ class NewPlayersMonthTest : public RegularPlayer {
     const int levels = _day == 1 ? 13 : std::max(2, (LastLevel + 1 - first) / daysLeft);
     const Engine::DateTime morning = _firstMorning + std::chrono::days(_day - 1);
 
-    ComeBack(morning, static_cast<Leaving>(_day % 3));
+    // The welcome-back gift waits for a start of the game.
+    ComeBack(morning, IsHoliday(_day - 1) ? Leaving::Kill : static_cast<Leaving>(_day % 3));
     PlayUpTo(first + levels / 2, IsInStreakVoyage());
     if (Count("event rush_event claimed") == 0) RaceForFirstPlace();
     // Seven wins in a row take a long morning, and continues rather than a lost level.
