@@ -110,7 +110,7 @@ bool IsCountedElsewhere(Call& call, const std::string& claim, const std::string&
 // The totals that are about to be restored include these claims. A claim that another device has reported since the
 // server went back is taken out of them.
 void RestoreClaims(Call& call, CountedChanges& known, Player& player) {
-  if (known.claims.size() > MostNewestClaims) throw Refusal("There are too many claims", "TooLarge");
+  known.claims.resize(std::min(known.claims.size(), MostNewestClaims));
   for (const ClaimedAmount& each : known.claims) {
     if (known.last[each.device] <= player.LastEvents[each.device]) continue;
     const std::int64_t amount = std::clamp(each.amount, -HighestBalance, HighestBalance);
