@@ -150,6 +150,7 @@ void TellPlayer(const Options& options, const std::string& text) {
 int Play(const Options& options) {
   VisualRandom().Seed(std::random_device{}());
   Log::SetFile((DataRoot() / "log.txt").string());
+  if (!options.isDebug) Log::SetConsole(true, LogLevel::Warning);
   Loop loop;
   loop.Get<DeviceOverlay>();
   loop.Get<Sounds>().isSilent = options.isOffscreen;

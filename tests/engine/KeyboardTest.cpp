@@ -51,6 +51,8 @@ TEST_F(KeyboardTest, LettersGoToTheCaretOrReplaceTheSelection) {
   EXPECT_EQ(text->text, "a lonode") << "only what still fits is inserted";
   keyboard.MoveCaret(Step::ToEnd);
   keyboard.SelectAll();
+  keyboard.Type("");  // the clipboard holds no text
+  EXPECT_EQ(text->text, "a lonode");
   keyboard.Type("x");
   EXPECT_EQ(text->text, "x");
   keyboard.SelectAll();

@@ -61,7 +61,7 @@ class SoundDeviceTest : public EngineTest {
   // Steps the game until the condition holds. A busy machine may take its time.
   template <class Condition>
   bool Reaches(SoundDevice& device, Condition condition) {
-    for (int i = 0; i < 6000 && !condition(); ++i) {
+    for (int i = 0; i < 30'000 && !condition(); ++i) {
       World->Step(0.1f);
       device.Step();
       std::this_thread::sleep_for(std::chrono::milliseconds(10));

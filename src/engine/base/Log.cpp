@@ -27,6 +27,7 @@ struct Output {
   std::ofstream File;
   std::size_t FileSize = 0;
   bool Console = true;
+  LogLevel ConsoleLevel = LogLevel::Info;
   int LastId = 0;
 };
 
@@ -40,7 +41,7 @@ void Log::Write(LogLevel level, std::string_view text) {
   Output& out = GetOutput();
   const std::lock_guard lock(out.Mutex);
   const std::string line(text);
-  if (out.Console) {
+  if (out.Console && level >= out.ConsoleLevel) {
     // Standard output is reserved for the dumps of a script.
     std::fwrite(line.data(), 1, line.size(), stderr);
     std::fputc('\n', stderr);
@@ -75,6 +76,9 @@ void Log::SetFile(const std::string& path) {
   out.BeginFile();
 }
 
-void Log::SetConsole(bool on) { GetOutput().Console = on; }
+void Log::SetConsole(bool on, LogLevel least) {
+  GetOutput().Console = on;
+  GetOutput().ConsoleLevel = least;
+}
 
 }  // namespace Engine

@@ -32,7 +32,7 @@ class Log {
   static int AddListener(Listener listener);
   static void RemoveListener(int id);
   static void SetFile(const std::string& path);
-  static void SetConsole(bool on);
+  static void SetConsole(bool on, LogLevel least = LogLevel::Info);  // prints only messages of at least this level
 };
 
 }  // namespace Engine

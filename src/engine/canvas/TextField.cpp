@@ -42,6 +42,7 @@ void TextField::UpdateVisuals() {
   label->hasMarkup = false;
   std::string shown = _session ? _session->Shown(std::fmod(Time::UnscaledNow(), 1.0) < 0.5) : _text;
   if (label->text != shown) label->text = std::move(shown);
+  label->isSelected = _session && _session->isAllSelected;
 }
 
 }  // namespace Engine

@@ -59,8 +59,7 @@ void KeyboardLine::OnFrame() {
   if (!writing) return;
   std::string shown = writing->Shown(std::fmod(Time::UnscaledNow(), 1.0) < 0.5);
   if (label->text != shown) label->text = std::move(shown);
-  if (!_color) _color = label->color;
-  label->color = writing->isAllSelected ? selectionColor : *_color;
+  label->isSelected = writing->isAllSelected;
 }
 
 void DebugList::Close() { DebugPanel::Current().SetOpen(false); }

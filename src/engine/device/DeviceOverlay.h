@@ -28,15 +28,13 @@ bool TakeBackKey();
 class KeyboardLine : public Component {
  public:
   Ref<Label> label;
-  Color selectionColor{0.13f, 0.45f, 0.8f, 1};
 
   void Finish();
   void Leave();
   void OnFrame() override;
 
  private:
-  std::optional<Color> _color;  // of the label while nothing is selected
-  BOOST_DESCRIBE_CLASS(KeyboardLine, (Component), (label, selectionColor, Finish, Leave), (), ())
+  BOOST_DESCRIBE_CLASS(KeyboardLine, (Component), (label, Finish, Leave), (), ())
 };
 
 // Shows the items of the debug panel as rows of a list. Tapping a value opens the keyboard for it.

@@ -21,8 +21,9 @@ void Keyboard::Close(const std::shared_ptr<const KeyboardText>& text) {
 
 void Keyboard::Type(std::string_view letters) {
   if (!_text) return;
-  TakeSelection();
   _text->composition.clear();
+  if (letters.empty()) return;  // such as a clipboard that holds a picture
+  TakeSelection();
   std::string line;
   for (const char letter : letters)
     if (letter != '\r') line += letter == '\n' || letter == '\t' ? ' ' : letter;

@@ -74,41 +74,29 @@ void main() {
   uv = vec2(float((gl_VertexID << 1) & 2), float(gl_VertexID & 2));
   gl_Position = vec4(uv * 2.0 - 1.0, 0.0, 1.0);
 })";
-constexpr const char* CopyProgram = R"(#version 300 es
-precision highp float;
-uniform sampler2D Picture;
-uniform vec4 Step;
-in vec2 uv;
-out vec4 result;
-void main() { result = texture(Picture, uv) * Step.x; })";
-constexpr const char* BlurProgram = R"(#version 300 es
+constexpr const char* FullScreenHead = R"(#version 300 es
 precision highp float;
 uniform sampler2D Picture;
 uniform vec4 Step;
 in vec2 uv;
 out vec4 result;
 void main() {
+)";
+constexpr const char* CopyProgram = "result = texture(Picture, uv) * Step.x;";
+constexpr const char* BlurProgram = R"(
   result = texture(Picture, uv) * 0.2270270;
   for (float side = -1.0; side < 2.0; side += 2.0) {
     result += texture(Picture, uv + Step.xy * side * 1.3846154) * 0.3162162;
     result += texture(Picture, uv + Step.xy * side * 3.2307692) * 0.0702703;
-  }
-})";
+  })";
 
 // The bars beside the game continue its edges like a mirror, darker the farther away. Step: the part of the game that
 // they show, and 1 for the right bar.
-constexpr const char* SideBarProgram = R"(#version 300 es
-precision highp float;
-uniform sampler2D Picture;
-uniform vec4 Step;
-in vec2 uv;
-out vec4 result;
-void main() {
+constexpr const char* SideBarProgram = R"(
   float away = mix(1.0 - uv.x, uv.x, Step.y);
   float at = away * Step.x;
   vec3 seen = texture(Picture, vec2(mix(at, 1.0 - at, Step.y), uv.y)).rgb;
-  result = vec4(seen * mix(0.5, 0.28, away), 1.0);
-})";
+  result = vec4(seen * mix(0.5, 0.28, away), 1.0);)";
 
 unsigned Compile(GLenum kind, const char* source) {
   const unsigned shader = glCreateShader(kind);
@@ -169,9 +157,12 @@ Device::Device(bool isVisible) : _isVisible(isVisible) {
   static std::uint32_t last = 0;
   _id = ++last;
   current = this;
-  _copy = Link(FullScreenProgram, CopyProgram);
-  _blurProgram = Link(FullScreenProgram, BlurProgram);
-  _sideBar = Link(FullScreenProgram, SideBarProgram);
+  const auto linkFullScreen = [](const char* paint) {
+    return Link(FullScreenProgram, FullScreenHead + std::string(paint) + "\n}");
+  };
+  _copy = linkFullScreen(CopyProgram);
+  _blurProgram = linkFullScreen(BlurProgram);
+  _sideBar = linkFullScreen(SideBarProgram);
 
   glGenBuffers(3, _buffers);
   glGenVertexArrays(1, &_empty);

@@ -52,6 +52,15 @@ Vec2Int UsualSize() {
 
 bool NeedsFullSizeArt(Vec2Int pixels) { return Screen::ColumnWidth(pixels) > Screen::Width / 2; }
 
+// By default the X11 library ends the process on each error, such as one of a broken graphics driver.
+void IgnoreX11Errors() {
+  using Handler = int (*)(void* display, void* error);
+  void* library = SDL_LoadObject("libX11.so.6");
+  const auto set =
+      library ? reinterpret_cast<Handler (*)(Handler)>(SDL_LoadFunction(library, "XSetErrorHandler")) : nullptr;
+  if (set) set([](void*, void*) { return 0; });
+}
+
 void ShowIcon(SDL_Window* window) {
   Picture icon = Picture::Read((GeneratedRoot() / "icon.png").string());
   if (icon.bytes.empty()) return;
@@ -90,6 +99,7 @@ Window::Window(const std::string& title, Vec2Int size, bool isHidden) {
   SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
   SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");  // the game may ask first
   SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());
+  IgnoreX11Errors();
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) {
     _isVisible = !isHidden && HasDesktop();
     Place place{.width = size.x, .height = size.y};
@@ -148,8 +158,8 @@ void Window::Remember() {
   const std::uint32_t flags = SDL_GetWindowFlags(_window);
   if (flags & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)) return;
   Place now = *_place;
-  now.isMaximized = flags & SDL_WINDOW_MAXIMIZED;
   now.isFullScreen = flags & SDL_WINDOW_FULLSCREEN;
+  if (!now.isFullScreen) now.isMaximized = flags & SDL_WINDOW_MAXIMIZED;
   if (!now.isMaximized && !now.isFullScreen) {
     int left = 0, top = 0;  // a new window's position is that of its frame
     SDL_GetWindowBordersSize(_window, &top, &left, nullptr, nullptr);
@@ -162,7 +172,10 @@ void Window::Remember() {
 
 bool Window::IsFullScreen() const { return _window && SDL_GetWindowFlags(_window) & SDL_WINDOW_FULLSCREEN; }
 void Window::SetFullScreen(bool isFull) {
-  if (_isVisible) SDL_SetWindowFullscreen(_window, isFull ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+  if (!_isVisible) return;
+  const bool wasMaximized = _place && _place->isMaximized;
+  SDL_SetWindowFullscreen(_window, isFull ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+  if (!isFull && wasMaximized) SDL_MaximizeWindow(_window);  // some window managers forget it meanwhile
 }
 
 void Window::SetSize(Vec2Int size) {

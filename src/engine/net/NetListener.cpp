@@ -249,14 +249,19 @@ class NetListener::Server {
       tls.use_certificate_chain_file(chosen.Certificate);
       tls.use_private_key_file(chosen.Key, asio::ssl::context::pem);
     }
-    const auto found = tcp::resolver(_thread.Context()).resolve(chosen.Address, std::to_string(chosen.Port));
-    const tcp::endpoint endpoint = *found.begin();
-    _acceptor.open(endpoint.protocol());
-    _acceptor.set_option(tcp::acceptor::reuse_address(true));
-    _acceptor.set_option(tcp::acceptor::send_buffer_size(SystemBuffer));  // connections inherit both
-    _acceptor.set_option(tcp::acceptor::receive_buffer_size(SystemBuffer));
-    _acceptor.bind(endpoint);
-    _acceptor.listen();
+    try {
+      const auto found = tcp::resolver(_thread.Context()).resolve(chosen.Address, std::to_string(chosen.Port));
+      const tcp::endpoint endpoint = *found.begin();
+      _acceptor.open(endpoint.protocol());
+      _acceptor.set_option(tcp::acceptor::reuse_address(true));
+      _acceptor.set_option(tcp::acceptor::send_buffer_size(SystemBuffer));  // connections inherit both
+      _acceptor.set_option(tcp::acceptor::receive_buffer_size(SystemBuffer));
+      _acceptor.bind(endpoint);
+      _acceptor.listen();
+    } catch (const boost::system::system_error& error) {
+      throw std::runtime_error(
+          Format("Cannot listen on {} port {}: {}", chosen.Address, chosen.Port, error.code().message()));
+    }
     Port = _acceptor.local_endpoint().port();
     AcceptNext();
     _thread.Start();

@@ -19,7 +19,7 @@ constexpr double FirstPause = 1.5, LongestPause = 30;  // seconds between attemp
 
 void IgnoreAlsa(const char*, int, const char*, int, const char*, ...) {}
 
-// The sound library of the kernel writes a dozen lines to the console whenever it finds no device.
+// ALSA writes a dozen lines to the console whenever it finds no device.
 void SilenceAlsa() {
   using Handler = void (*)(const char*, int, const char*, int, const char*, ...);
   using SetHandler = int (*)(Handler);

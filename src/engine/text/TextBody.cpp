@@ -7,6 +7,8 @@
 namespace Engine {
 
 namespace {
+constexpr Color SelectionColor{0.13f, 0.45f, 0.8f, 1};
+
 struct Layers {
   bool hasOutline, hasShadow;
   explicit Layers(const Material& material)
@@ -80,7 +82,7 @@ bool TextBody::NeedsBuilding(Color color, const Material& material) {
   const Layers layers(material);
   return !_isBuilt || !(color.WithAlpha(1) == _builtColor) || hasGradient != _hadGradient ||
          (hasGradient && !(gradient == _builtGradient)) || layers.hasOutline != _hadOutline ||
-         layers.hasShadow != _hadShadow;
+         layers.hasShadow != _hadShadow || isSelected != _wasSelected;
 }
 
 void TextBody::Build(Color color, const Material& material) {
@@ -89,6 +91,7 @@ void TextBody::Build(Color color, const Material& material) {
   _builtColor = color.WithAlpha(1);
   _builtGradient = gradient;
   _hadGradient = hasGradient, _hadOutline = layers.hasOutline, _hadShadow = layers.hasShadow;
+  _wasSelected = isSelected;
   _isBuilt = true;
 
   for (Part& part : _parts) part.mesh.Clear();
@@ -96,10 +99,11 @@ void TextBody::Build(Color color, const Material& material) {
     for (std::size_t i = 0; i < _layout.Characters().size(); ++i) {
       const TextLayout::Character& character = _layout.Characters()[i];
       const TextMarks& marks = _layout.Marks()[character.marks];
-      const bool isColored = layer == Layer::Face && marks.hasColor;
+      const bool isColored = layer == Layer::Face && (marks.hasColor || isSelected);
+      const Color faceColor = isSelected ? SelectionColor : marks.color;
       for (int glyph = 0; glyph < character.glyphCount; ++glyph)
         AddGlyph(character, _looks.empty() ? nullptr : &_looks[i], _layout.Glyphs()[character.firstGlyph + glyph],
-                 isColored ? Layer::ColoredFace : layer, isColored ? marks.color : _builtColor);
+                 isColored ? Layer::ColoredFace : layer, isColored ? faceColor : _builtColor);
     }
   };
   if (layers.hasShadow) add(Layer::Shadow);

@@ -33,6 +33,7 @@ class TextBody : public TextStyle {
   std::string term;  // if set, its translation is shown in the current language, until `text` is assigned
   bool hasGradient = false;
   TextGradient gradient;  // across each character, multiplied by the colour
+  bool isSelected = false;  // shown in the colour of selected texts
 
   virtual ~TextBody() = default;
 
@@ -97,7 +98,7 @@ class TextBody : public TextStyle {
   Color _builtColor;
   int _termVersion = 0;
   bool _isRead = false, _isArranged = false, _isBuilt = false;
-  bool _hadGradient = false, _hadOutline = false, _hadShadow = false;
+  bool _hadGradient = false, _hadOutline = false, _hadShadow = false, _wasSelected = false;
   BOOST_DESCRIBE_CLASS(TextBody, (TextStyle), (text, term, hasGradient, gradient), (), ())
 };
 

@@ -178,7 +178,7 @@ const Operation SetUsername("setUsername", [](Call& call) {
 
 const Operation SyncEvents("syncEvents", LargestSync, [](Call& call) {
   const auto events = call.JsonArgument<std::vector<EconomyEvent>>("events");
-  const auto known = call.JsonArgument<CountedChanges>("counted", "{}");
+  auto known = call.JsonArgument<CountedChanges>("counted", "{}");
   if (events.size() > MostChanges) throw Refusal("There are too many changes", "TooLarge");
   auto player = call.Records.Get<Player>(call.PlayerId);
   const int level = player.LevelAndRounds();

@@ -127,6 +127,7 @@ TEST_F(NetListenerTest, ANewClientTakesThePlaceOfTheConnectionThatIsIdleForLonge
 TEST_F(NetListenerTest, ReportsAPortThatIsTakenAndAMissingCertificate) {
   const auto host = std::make_shared<EchoHost>();
   const NetListener first(host);
-  EXPECT_THROW(NetListener(host, {.Port = first.Port()}), std::exception);
+  EXPECT_THAT([&] { NetListener(host, {.Port = first.Port()}); },
+              testing::ThrowsMessage<std::runtime_error>(testing::EndsWith(": Address already in use")));
   EXPECT_THROW(NetListener(host, {.Certificate = "/missing.pem", .Key = "/missing.pem"}), std::exception);
 }
