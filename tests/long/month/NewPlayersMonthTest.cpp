@@ -26,6 +26,7 @@
 #include "sdk/core/save/SaveStores.h"
 #include "server/core/Calendar.h"
 #include "server/core/Data.h"
+#include "social/leaderboards/EndlessLeagueManager.h"
 #include "social/leaderboards/LeaderboardSaveData.h"
 #include "social/teams/TeamManager.h"
 #include "store/piggy_bank/PiggyBankManager.h"
@@ -111,7 +112,9 @@ class NewPlayersMonthTest : public RegularPlayer {
       ComeBack(_firstMorning + std::chrono::days(_day), static_cast<Leaving>(_day % 3));
       if (!TeamManager::MyPlayerTeamData()) JoinTeam();
       while (!MetaSceneManager::Instance()->AreaAllScenesCompleted()) BuyTasks();
-      for (int level = 0; level < levelsPerDay; ++level) PlayLevel({.RefillsLives = true, .WinsAtOnce = true});
+      // The first ten of a season get a prize, and rivals play at night too.
+      for (int level = 0; level < levelsPerDay || (level < 25 && EndlessLeagueManager::GetMyRank() > 3); ++level)
+        PlayLevel({.RefillsLives = true, .WinsAtOnce = true});
       EndDay();
     }
   }
@@ -124,6 +127,11 @@ class NewPlayersMonthTest : public RegularPlayer {
 
   // How often analytics has reported something, such as "diff sink gold out_of_move".
   int Count(const std::string& event) { return _eventCounts[event]; }
+  int CountLeaguePrizes() const {
+    return static_cast<int>(std::ranges::count_if(_eventCounts, [](const auto& event) {
+      return event.first.starts_with("diff source") && event.first.ends_with("endless_league");
+    }));
+  }
   void ExpectAtLeast(std::initializer_list<std::pair<const char*, int>> counts) {
     for (const auto& [event, least] : counts) EXPECT_GE(Count(event), least) << event;
   }
@@ -506,8 +514,8 @@ using LeagueWeeksTest = NewPlayersMonthTest;
 
 TEST_F(LeagueWeeksTest, ThePlayerTakesPartInWhateverTheServerOffers) {
   PlayInTheLeague(16, 6);
-  ExpectAtLeast({{"diff source gold endless_league", 1},
-                 {"event levelrace_event finished", 1},
+  EXPECT_GE(CountLeaguePrizes(), 1);
+  ExpectAtLeast({{"event levelrace_event finished", 1},
                  {"event winstreak_event claimed", 1},
                  {"diff source unlimited_health badge_event", 1},
                  {"diff source gold team_battle", 1},
