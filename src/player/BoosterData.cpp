@@ -7,6 +7,7 @@
 #include "player/GlobalSaveData.h"
 #include "player/OwnedBalance.h"
 #include "player/OwnedChange.h"
+#include "player/OwnedTime.h"
 #include "player/PlayerObserver.h"
 #include "sdk/core/save/SaveManager.h"
 
@@ -60,9 +61,12 @@ void BoosterData::DecreaseBoosterCount(int amount, const std::optional<DiffInfo>
   });
 }
 
+Engine::DateTime BoosterData::UnlimitedUntil() const { return EndOfOwnedTime(TimeOf(_type).SyncKey, unlimitedTime); }
+
 int BoosterData::RemainingMinutes() const {
   if (!IsInsideUnlimitedTime()) return 0;
-  return static_cast<int>(std::chrono::floor<std::chrono::minutes>(unlimitedTime - TimeManager::GetUtcTime()).count());
+  const auto left = UnlimitedUntil() - TimeManager::GetUtcTime();
+  return static_cast<int>(std::chrono::floor<std::chrono::minutes>(left).count());
 }
 
 void BoosterData::AddUnlimitedTime(int minutes, const std::optional<DiffInfo>& diffInfo, bool shouldSendSync) {
@@ -73,11 +77,11 @@ void BoosterData::AddUnlimitedTime(int minutes, const std::optional<DiffInfo>& d
     Engine::Log::Error("{} minutes of a free booster are refused", minutes);
     return;
   }
-  unlimitedTime =
-      std::min(std::max(unlimitedTime, TimeManager::GetUtcTime()) + std::chrono::minutes(minutes), LatestOwnedTime);
-  PlayerObserver::Notify(&PlayerObserver::OnUnlimitedBoosterGained);
-  Changed();
-  SyncOwned(TimeOf(_type).SyncKey, minutes * 60, 1, diffInfo, shouldSendSync);
+  ExtendOwnedTime(unlimitedTime, std::chrono::minutes(minutes), TimeOf(_type).SyncKey, diffInfo, shouldSendSync,
+                  [this] {
+                    PlayerObserver::Notify(&PlayerObserver::OnUnlimitedBoosterGained);
+                    Changed();
+                  });
   AuditOwned(TimeOf(_type), minutes, remaining, DiffType::Source, diffInfo);
 }
 

@@ -21,7 +21,8 @@ class BoosterData {
   void DecreaseBoosterCount(int amount, const std::optional<DiffInfo>& diffInfo, bool shouldSendSync);
   void Deselect() { isSelected = false; }
 
-  bool IsInsideUnlimitedTime() const { return TimeManager::GetUtcTime() < unlimitedTime; }
+  bool IsInsideUnlimitedTime() const { return TimeManager::GetUtcTime() < UnlimitedUntil(); }
+  Engine::DateTime UnlimitedUntil() const;  // `unlimitedTime` by the present clock
   // Does nothing while the booster is locked.
   void AddUnlimitedTime(int minutes, const std::optional<DiffInfo>& diffInfo, bool shouldSendSync);
   void ResetUnlimitedTime();

@@ -13,7 +13,7 @@ struct NetListenerSettings {
   std::filesystem::path Certificate, Key;
   std::size_t LargestBody = 8 << 20;
   std::size_t LargestMessage = 1 << 20;  // that a WebSocket client may send
-  double IdleTime = 60;                  // seconds without progress after which a connection is closed
+  double IdleTime = 60;  // seconds after which a silent connection is closed; a request or an answer takes no longer
   // Beyond them a new client takes the place of an idle one; see ConnectionList. Fewer if the process may not open as
   // many files.
   std::size_t MostConnections = 10'000;

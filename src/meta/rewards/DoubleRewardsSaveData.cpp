@@ -4,6 +4,7 @@
 #include "meta/rewards/DoubleRewardsRemoteSettings.h"
 #include "player/OwnedBalance.h"
 #include "player/OwnedChange.h"
+#include "player/OwnedTime.h"
 #include "sdk/core/remote_config/RemoteConfigDefinitionClass.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
 #include "sdk/core/save/SaveManager.h"
@@ -16,14 +17,18 @@ const RemoteConfigDefinitionClass<DoubleRewardsRemoteSettings> DoubleRewardsRemo
 constexpr OwnedKind DoubleRewardsTime{DiffItemId::double_rewards, DiffItemType::property, "doubleBoostTimer"};
 
 const OwnedBalance doubleRewardsBalance(DoubleRewardsTime.SyncKey,
-                                        [] { return DoubleRewardsSaveData::DoubleRewardsDateTime(); });
+                                        [] { return DoubleRewardsSaveData::_doubleRewardsDateTime; });
 
-Engine::DateTime StartOfExtension() {
-  return DoubleRewardsSaveData::IsInsideDoubleRewardsTime() ? DoubleRewardsSaveData::DoubleRewardsDateTime()
-                                                            : TimeManager::GetUtcTime();
+void ExtendDoubleRewards(std::chrono::seconds gain, const std::optional<DiffInfo>& diffInfo, bool shouldSendSync) {
+  ExtendOwnedTime(DoubleRewardsSaveData::_doubleRewardsDateTime, gain, DoubleRewardsTime.SyncKey, diffInfo,
+                  shouldSendSync, [] { SaveManager::SaveClassAtFrameEnd<DoubleRewardsSaveData>(); });
 }
 
 }  // namespace
+
+Engine::DateTime DoubleRewardsSaveData::DoubleRewardsDateTime() {
+  return EndOfOwnedTime(DoubleRewardsTime.SyncKey, _doubleRewardsDateTime);
+}
 
 void DoubleRewardsSaveData::SetDoubleRewardsTimer(Engine::DateTime dateTime) {
   _doubleRewardsDateTime = std::min(dateTime, LatestOwnedTime);
@@ -32,17 +37,16 @@ void DoubleRewardsSaveData::SetDoubleRewardsTimer(Engine::DateTime dateTime) {
 
 bool DoubleRewardsSaveData::IsInsideDoubleRewardsTime() {
   return DoubleRewardsRemoteSettings::DoubleRewardsIsActive && _doubleRewardsDateTime != TimeManager::UnsetDateTime &&
-         TimeManager::GetUtcTime() < _doubleRewardsDateTime;
+         TimeManager::GetUtcTime() < DoubleRewardsDateTime();
 }
 
 void DoubleRewardsSaveData::AddDoubleRewardsDurationInMinutes(int durationInMinutes,
                                                               const std::optional<DiffInfo>& diffInfo,
                                                               bool shouldSendSync) {
-  const Engine::DateTime start = StartOfExtension();
   // Analytics know the time that was left as a negative number.
-  const auto lastValue = std::chrono::duration_cast<std::chrono::minutes>(TimeManager::GetUtcTime() - start);
-  SetDoubleRewardsTimer(start + std::chrono::minutes(durationInMinutes));
-  SyncOwned(DoubleRewardsTime.SyncKey, durationInMinutes * 60, 1, diffInfo, shouldSendSync);
+  const Engine::DateTime now = TimeManager::GetUtcTime(), start = std::max(now, DoubleRewardsDateTime());
+  const auto lastValue = std::chrono::duration_cast<std::chrono::minutes>(now - start);
+  ExtendDoubleRewards(std::chrono::minutes(durationInMinutes), diffInfo, shouldSendSync);
   if (!diffInfo) return Engine::Log::Error("DiffInfo cannot be null!");
   AuditOwned(DoubleRewardsTime, durationInMinutes, static_cast<int>(lastValue.count()), DiffType::Source, diffInfo);
 }
@@ -50,8 +54,7 @@ void DoubleRewardsSaveData::AddDoubleRewardsDurationInMinutes(int durationInMinu
 void DoubleRewardsSaveData::AddDoubleRewardsDurationInSeconds_Debug(int durationInSeconds,
                                                                     const std::optional<DiffInfo>& diffInfo,
                                                                     bool shouldSendSync) {
-  SetDoubleRewardsTimer(StartOfExtension() + std::chrono::seconds(durationInSeconds));
-  SyncOwned(DoubleRewardsTime.SyncKey, durationInSeconds, 1, diffInfo, shouldSendSync);
+  ExtendDoubleRewards(std::chrono::seconds(durationInSeconds), diffInfo, shouldSendSync);
 }
 
 void DoubleRewardsSaveData::UpdateUserDataByBackend(const BackendServiceManager::UserData& userData) {

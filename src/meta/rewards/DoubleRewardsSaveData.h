@@ -10,7 +10,7 @@
 struct DoubleRewardsSaveData {
   static inline Engine::DateTime _doubleRewardsDateTime = TimeManager::UnsetDateTime;  // UTC
 
-  static Engine::DateTime DoubleRewardsDateTime() { return _doubleRewardsDateTime; }
+  static Engine::DateTime DoubleRewardsDateTime();  // the same end by the present clock
   static void SetDoubleRewardsTimer(Engine::DateTime dateTime);
   static bool IsInsideDoubleRewardsTime();
 

@@ -72,7 +72,6 @@ void PlayerHealthManager::OnFrame() {
 }
 
 void PlayerHealthManager::UpdateAndNotify() {
-  Saved::FollowClock();
   UpdateHealth();
   Signals::Get<PlayerHealthChangedByTimer>().Dispatch();
 }

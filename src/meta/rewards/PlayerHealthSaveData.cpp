@@ -1,8 +1,5 @@
 #include "meta/rewards/PlayerHealthSaveData.h"
 
-#include <algorithm>
-#include <limits>
-
 #include "analytics/TallymetricEventHelper.h"
 #include "engine/storage/Preferences.h"
 #include "foundation/signals/CurrencyHudSignals.h"
@@ -10,12 +7,13 @@
 #include "meta/rewards/PlayerHealthRemoteConfigs.h"
 #include "player/OwnedBalance.h"
 #include "player/OwnedChange.h"
+#include "player/OwnedTime.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/remote_config/RemoteConfigDefinitionClass.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
 #include "sdk/core/save/SaveManager.h"
 
-using std::chrono::duration_cast, std::chrono::floor, std::chrono::minutes, std::chrono::seconds;
+using std::chrono::duration_cast, std::chrono::minutes, std::chrono::seconds;
 
 namespace {
 
@@ -54,28 +52,15 @@ void PlayerHealthSaveData::DecreasePlayerHealth(int amount, const Diff& diffInfo
 }
 
 void PlayerHealthSaveData::AddUnlimitedHealthDurationInMinutes(int amount, const Diff& diffInfo, bool shouldSendSync) {
-  FollowClock();
-  const Engine::DateTime now = TimeManager::GetUtcTime(), start = std::max(now, UnlimitedHealthDateTime());
-  const Engine::DateTime known = std::max(now, _unlimitedHealthDateTime);
-  const int before = static_cast<int>(duration_cast<minutes>(start - now).count());
-  _unlimitedHealthDateTime = std::min(start + minutes(amount), LatestOwnedTime);
-  UnlimitedHealthLastGained = UnlimitedHealthCountsFrom = now;
-  OnHealthChanged();
-  // The backend counts whole seconds, from the end that it knows.
-  const std::int64_t change = (floor<seconds>(_unlimitedHealthDateTime) - floor<seconds>(known)).count();
-  constexpr std::int64_t most = std::numeric_limits<int>::max();
-  SyncOwned(UnlimitedHealth.SyncKey, static_cast<int>(std::clamp(change, -most, most)), 1, diffInfo, shouldSendSync);
+  const auto left = duration_cast<minutes>(UnlimitedHealthDateTime() - TimeManager::GetUtcTime());
+  const int before = static_cast<int>(std::max<std::int64_t>(left.count(), 0));
+  ExtendOwnedTime(_unlimitedHealthDateTime, minutes(amount), UnlimitedHealth.SyncKey, diffInfo, shouldSendSync,
+                  OnHealthChanged);
   AuditOwned(UnlimitedHealth, amount, before, DiffType::Source, diffInfo);
 }
 
-// The clock may have been ahead at the gain, or is behind now. In the second case the true end must still be known
-// later.
-void PlayerHealthSaveData::FollowClock() {
-  const Engine::DateTime now = TimeManager::GetUtcTime();
-  const Engine::DateTime start =
-      now < UnlimitedHealthLastGained ? std::min(UnlimitedHealthCountsFrom, now) : UnlimitedHealthLastGained;
-  if (std::exchange(UnlimitedHealthCountsFrom, start) != start)
-    SaveManager::SaveClassAtFrameEnd<PlayerHealthSaveData>();
+Engine::DateTime PlayerHealthSaveData::UnlimitedHealthDateTime() {
+  return EndOfOwnedTime(UnlimitedHealth.SyncKey, _unlimitedHealthDateTime);
 }
 
 void PlayerHealthSaveData::SetPlayerHealth(int health) {

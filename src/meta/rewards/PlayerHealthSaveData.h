@@ -14,16 +14,9 @@ struct PlayerHealthSaveData {
   static inline int _unlimitedHealthDurationInSeconds = 0;  // only in saves before build 206
   static inline Engine::DateTime UnlimitedHealthLastChanged = TimeManager::UnsetDateTime;  // only in those saves too
   static inline Engine::DateTime _unlimitedHealthDateTime = TimeManager::UnsetDateTime;    // UTC end of unlimited lives
-  // By this device's clock, in UTC. The second one is earlier if the clock has been set back since the last gain: what
-  // was left at the gain lasts from there.
-  static inline Engine::DateTime UnlimitedHealthLastGained = TimeManager::UnsetDateTime;
-  static inline Engine::DateTime UnlimitedHealthCountsFrom = TimeManager::UnsetDateTime;
 
   static int PlayerHealth() { return _playerHealth; }
-  static Engine::DateTime UnlimitedHealthDateTime() {
-    return _unlimitedHealthDateTime - (UnlimitedHealthLastGained - UnlimitedHealthCountsFrom);
-  }
-  static void FollowClock();  // call it often
+  static Engine::DateTime UnlimitedHealthDateTime();  // the same end by the present clock
 
   // Both keep the lives between 0 and the maximum.
   using Diff = std::optional<DiffInfo>;
@@ -41,11 +34,8 @@ struct PlayerHealthSaveData {
   static void UpdateUserDataByBackend(const BackendServiceManager::UserData& userData);
   static void OnRestored();
 
-  static constexpr Engine::Note Notes[] = {{"UnlimitedHealthLastGained", Engine::Local},
-                                           {"UnlimitedHealthCountsFrom", Engine::Local}};
   BOOST_DESCRIBE_CLASS(PlayerHealthSaveData, (),
                        (_playerHealth, PlayerHealthLastGained, _unlimitedHealthDurationInSeconds,
-                        UnlimitedHealthLastChanged, _unlimitedHealthDateTime, UnlimitedHealthLastGained,
-                        UnlimitedHealthCountsFrom),
+                        UnlimitedHealthLastChanged, _unlimitedHealthDateTime),
                        (), ())
 };

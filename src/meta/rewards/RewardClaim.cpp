@@ -242,10 +242,11 @@ void FindOutAboutClaim(const std::string& id, const std::shared_ptr<ClaimRequest
   request->Refresh = {};  // this question does it
   const auto onAnswer = [id, request, next](ClaimAnswer isPaid) {
     const RewardClaim* claim = FindClaim(id);
-    if (claim && !claim->isPaid && isPaid == true) return GrantIfMissing(id, request);
-    if (claim && isPaid == false && next == IfItWaits::AskAgain) return AskForClaim(id, request, Attempt::Second);
-    if (claim && next == IfItWaits::GiveUp) DropClaim(id);
-    EndPart(*request, next != IfItWaits::GiveUp && (!claim || claim->isPaid));
+    const bool isOpen = claim && !claim->isPaid;
+    if (isOpen && isPaid == true) return GrantIfMissing(id, request);
+    if (isOpen && isPaid == false && next == IfItWaits::AskAgain) return AskForClaim(id, request, Attempt::Second);
+    if (isOpen && next == IfItWaits::GiveUp) DropClaim(id);
+    EndPart(*request, !isOpen);
   };
   ClaimSource::Find(asked.source)->FindOut(asked, {StaticOwner(), onAnswer});
 }

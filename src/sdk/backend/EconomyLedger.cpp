@@ -8,6 +8,8 @@ namespace {
 
 constexpr std::int64_t TimerTolerance = 60;  // seconds by which the clocks of game and backend may differ
 constexpr std::int64_t HighestCount = std::numeric_limits<int>::max();
+constexpr std::size_t LongestName = 200;
+constexpr std::ptrdiff_t MostClaims = 30;
 constexpr std::int64_t LatestEnd = 253'402'300'799;  // of a timer: the last second of the year 9999
 
 // How the changes of a key add up: counts are summed, a timer is the Unix time of its end, and the highest level
@@ -107,6 +109,12 @@ std::vector<EconomyEvent> EconomyLedger::NextRequest() const {
 
 void EconomyLedger::Accept(const CountedChanges& answer) {
   counted = answer;
+  // Every request brings the claims back, so a faulty answer must not make them too large.
+  std::vector<ClaimedAmount>& claims = counted.claims;
+  std::erase_if(claims, [](const ClaimedAmount& each) {
+    return std::max({each.claim.size(), each.device.size(), each.key.size()}) > LongestName;
+  });
+  if (std::ssize(claims) > MostClaims) claims.erase(claims.begin(), claims.end() - MostClaims);
   std::erase_if(unsent, [this](const EconomyEvent& event) {
     const auto last = counted.last.find(event.device);
     return last != counted.last.end() && event.number <= last->second;

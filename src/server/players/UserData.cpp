@@ -110,7 +110,7 @@ bool IsCountedElsewhere(Call& call, const std::string& claim, const std::string&
 // The totals that are about to be restored include these claims. A claim that another device has reported since the
 // server went back is taken out of them.
 void RestoreClaims(Call& call, CountedChanges& known, Player& player) {
-  if (known.claims.size() > MostNewestClaims) throw Refusal("There are too many claims", "TooLarge");
+  known.claims.resize(std::min(known.claims.size(), MostNewestClaims));
   for (const ClaimedAmount& each : known.claims) {
     if (known.last[each.device] <= player.LastEvents[each.device]) continue;
     const std::int64_t amount = std::clamp(each.amount, -HighestBalance, HighestBalance);
@@ -178,7 +178,7 @@ const Operation SetUsername("setUsername", [](Call& call) {
 
 const Operation SyncEvents("syncEvents", LargestSync, [](Call& call) {
   const auto events = call.JsonArgument<std::vector<EconomyEvent>>("events");
-  const auto known = call.JsonArgument<CountedChanges>("counted", "{}");
+  auto known = call.JsonArgument<CountedChanges>("counted", "{}");
   if (events.size() > MostChanges) throw Refusal("There are too many changes", "TooLarge");
   auto player = call.Records.Get<Player>(call.PlayerId);
   const int level = player.LevelAndRounds();

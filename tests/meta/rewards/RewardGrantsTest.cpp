@@ -141,27 +141,37 @@ TEST_F(RewardGrantsTest, UnlimitedLivesStackWhileTheyRunAndCanBeReset) {
   EXPECT_EQ(PlayerHealthManager::UnlimitedRemainingTime(), 0);
 }
 
-TEST_F(RewardGrantsTest, UnlimitedLivesLastNoLongerWhenTheClockIsSetBack) {
-  const DateTime before = Time::Utc();
-  const auto setClock = [this](DateTime utc) {
-    Time::UseSteppedClock(utc);
-    World->Run(2);
+TEST_F(RewardGrantsTest, WhatIsOwnedForATimeLastsNoLongerWhenTheClockIsSetBack) {
+  const struct {
+    const char* Name;
+    void (*Gain)(int minutes);
+    DateTime (*End)();
+  } cases[] = {
+      {"lives", [](int minutes) { PlayerHealthSaveData::AddUnlimitedHealthDurationInMinutes(minutes, Gift, true); },
+       &PlayerHealthSaveData::UnlimitedHealthDateTime},
+      {"a booster", [](int minutes) { GlobalSaveData::BombBooster.AddUnlimitedTime(minutes, Gift, true); },
+       [] { return GlobalSaveData::BombBooster.UnlimitedUntil(); }},
+      {"double rewards",
+       [](int minutes) { DoubleRewardsSaveData::AddDoubleRewardsDurationInMinutes(minutes, Gift, true); },
+       &DoubleRewardsSaveData::DoubleRewardsDateTime},
   };
-  const auto boost = [](int minutes) { Signals::Get<RequestUnlimitedHealthBoost>().Dispatch(minutes, Gift, true); };
-  const auto minutesLeft = [] { return (PlayerHealthManager::UnlimitedRemainingTime() + 30) / 60; };
-  setClock(before + std::chrono::days(30));
-  boost(60);
-  setClock(before);
-  EXPECT_EQ(minutesLeft(), 60);
-  setClock(before + std::chrono::minutes(20));
-  EXPECT_EQ(minutesLeft(), 40);
-  boost(5);
-  EXPECT_EQ(minutesLeft(), 45);
-
-  setClock(before - std::chrono::days(3000));  // the clock has lost its time
-  EXPECT_EQ(minutesLeft(), 45);
-  setClock(before + std::chrono::minutes(30));
-  EXPECT_EQ(minutesLeft(), 35);
+  GlobalSaveData::BombBooster.isUnlocked = true;
+  const DateTime begin = Time::Utc() + std::chrono::hours(1);
+  for (const auto& owned : cases) {
+    SCOPED_TRACE(owned.Name);
+    const auto minutesLeftAt = [&](DateTime utc) {
+      Time::UseSteppedClock(utc);
+      return std::chrono::round<std::chrono::minutes>(owned.End() - utc).count();
+    };
+    Time::UseSteppedClock(begin + std::chrono::days(30));
+    owned.Gain(60);
+    EXPECT_EQ(minutesLeftAt(begin), 60);
+    EXPECT_EQ(minutesLeftAt(begin + std::chrono::minutes(20)), 40);
+    owned.Gain(5);
+    EXPECT_EQ(minutesLeftAt(begin + std::chrono::minutes(20)), 45);
+    EXPECT_EQ(minutesLeftAt(begin - std::chrono::days(3000)), 45) << "the clock has lost its time";
+    EXPECT_EQ(minutesLeftAt(begin + std::chrono::minutes(30)), 35);
+  }
 }
 
 TEST_F(RewardGrantsTest, ADoubleBoostWonInALevelCountsFromTheNextOn) {

@@ -71,7 +71,7 @@ void BoosterUIItem::UpdateVisual() {
 }
 
 void BoosterUIItem::WriteUnlimitedTime() {
-  const auto left = std::chrono::floor<std::chrono::seconds>(_boosterData->unlimitedTime - TimeManager::GetUtcTime());
+  const auto left = std::chrono::floor<std::chrono::seconds>(_boosterData->UnlimitedUntil() - TimeManager::GetUtcTime());
   timedBoosterRemainingText->size = left < std::chrono::hours(1) ? 25 : 18;
   timedBoosterRemainingText->text = Game::Common::ToDisplayTime(static_cast<int>(left.count()));
 }

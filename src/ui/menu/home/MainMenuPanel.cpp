@@ -247,7 +247,7 @@ void MainMenuPanel::ArrangeDoubleBoostIndicator() {
 void MainMenuPanel::UpdateDoubleBoostTimer() {
   if (!GetObject().IsActive()) return;
   const bool isActive = DoubleRewardsManager::IsDoubleRewardsActive();
-  const auto remaining = DoubleRewardsSaveData::_doubleRewardsDateTime - TimeManager::GetUtcTime();
+  const auto remaining = DoubleRewardsSaveData::DoubleRewardsDateTime() - TimeManager::GetUtcTime();
   if (isActive && remaining > std::chrono::seconds(1)) {
     if (MainMenuPlayButton* shown = ShownPlayButton()) shown->ShowDoubleBoostTime(remaining);
     return;
