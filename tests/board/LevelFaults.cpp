@@ -261,12 +261,12 @@ class FaultFinder {
   void CheckMissions() {
     const bool isBonus = _level.IsBonus();
     std::set<int> seen;
-    std::size_t shown = _level.missions.size();
     for (const auto& mission : _level.missions) {
       Require(seen.insert(mission->metaId).second, "an item has two missions");
       Require((mission->count == 0) == isBonus, "only the missions of bonus levels start at 0");
       const Shared<CellMeta> meta = MetaManager::TryGetCellMeta(mission->metaId);
-      shown += meta && meta->isShieldGenerator && !_level.IsInMissionTargets(meta->generatedShieldId);
+      Require(!meta || !meta->isShieldGenerator || _level.IsInMissionTargets(meta->generatedShieldId),
+              "the goal for what a spawner makes starts at 0");
       if (std::ranges::any_of(mission->GetTargetIds(), [this](int id) { return Spawns(id); })) continue;
       // These yield several items each, or count themselves.
       const bool needsOnlyOne =
@@ -274,7 +274,7 @@ class FaultFinder {
       Require(needsOnlyOne ? CountOnBoard(*mission) > 0 : CountOnBoard(*mission) == mission->count,
               "a mission does not match the items on the board");
     }
-    Require(shown >= 1 && shown <= 4, "the panel would not show 1 to 4 missions");
+    Require(!_level.missions.empty() && _level.missions.size() <= 4, "the panel would not show 1 to 4 missions");
   }
 
   void CheckPairs() {

@@ -83,7 +83,7 @@ TEST_F(LevelFaultsTest, BrokenMissionsAreNoticed) {
   const std::pair<const char*, const char*> cases[] = {{"2_OB,5_R,5_G,5_B", ""},
                                                        {"", "1 to 4 missions"},
                                                        {"2_OB,5_R,5_G,5_B,9_OI", "1 to 4 missions"},
-                                                       {"1_BSP,5_R,5_G,5_B", "1 to 4 missions"},
+                                                       {"1_BSP,5_R", "what a spawner makes"},
                                                        {"5_R,5_R", "two missions"},
                                                        {"3_OB", "does not match"},
                                                        {"5_P", "does not match"},

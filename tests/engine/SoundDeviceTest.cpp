@@ -34,11 +34,11 @@ class SoundServer {
     std::filesystem::remove_all(_folder);
   }
 
-  void Start() {
+  void Start(bool hasOutput = true) {
     std::string protocol = "--load=module-native-protocol-unix auth-anonymous=1 socket=" + _socket.string();
-    std::string arguments[] = {
-        "pulseaudio", "-n", "--daemonize=no", "--exit-idle-time=-1", "--log-target=null", "--load=module-null-sink",
-        protocol};
+    std::string arguments[] = {"pulseaudio",        "-n",     "--daemonize=no",         "--exit-idle-time=-1",
+                               "--log-target=null", protocol, "--load=module-null-sink"};
+    if (!hasOutput) arguments[std::size(arguments) - 1] = "--disable-shm";
     std::vector<char*> pointers;
     for (std::string& argument : arguments) pointers.push_back(argument.data());
     pointers.push_back(nullptr);
@@ -92,6 +92,17 @@ TEST_F(SoundDeviceTest, PlaysOnAsSoonAsTheSoundServerIsThereOrComesBack) {
     server.Kill();
     EXPECT_TRUE(Reaches(device, [&] { return !device.IsOpen(); })) << "after end " << i;
   }
+
+  server.Start(false);  // as after a headset was switched off
+  for (int i = 0; i < 200; ++i) {
+    World->Step(0.1f);
+    device.Step();
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+  }
+  EXPECT_FALSE(device.IsOpen());
+  server.Kill();
+  server.Start();
+  EXPECT_TRUE(Reaches(device, isHeard));
 }
 
 }  // namespace

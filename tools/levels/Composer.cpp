@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 
 #include "Files.h"
 #include "Layout.h"
@@ -45,6 +46,7 @@ class LevelText {
   }
 
   std::optional<std::string> Write() {
+    PlaceSpawnedShields();
     for (int y = 0; y < Rows; ++y)
       for (int x = 0; x < Columns; ++x) _cells[x][y] = CellText(x, y);
     if (!AddFirstLink()) return {};
@@ -148,8 +150,8 @@ class LevelText {
 
   std::string ShieldText(int x, int y) {
     const Layout::Mark& mark = _layout.Cells[x][y].Shield;
-    if (!mark.Element) return SpawnedShieldText(x, y);
-    if (mark.Sign == '-') return {};
+    if (_spawnedShields.contains({x, y})) return Format("_{}", _spawnedShield);
+    if (!mark.Element || mark.Sign == '-') return {};
     ++_counts[mark.Element];
     if (mark.Element->Placement == Placement::Curtain)
       return Format(R"(_Scu@{\"width\":{},\"height\":{},\"missionTargetId\":{},\"missionTargetCount\":{}})",
@@ -159,18 +161,29 @@ class LevelText {
     return health > 0 ? Format("_{}%{}", mark.Element->Code, health) : Format("_{}", mark.Element->Code);
   }
 
-  // Spawners of shields have some beside them at the start, so that the goal for them does not begin at 0.
-  std::string SpawnedShieldText(int x, int y) {
-    if (!_layout.Cells[x][y].IsOpen()) return {};
-    for (const int side : {x - 1, x + 1}) {
-      if (side < 0 || side >= Columns || !_layout.Cells[side][y].Item.Element) continue;
-      const std::string_view spawner = _layout.Cells[side][y].Item.Element->Code;
-      if (spawner != "BSP" && spawner != "OCM") continue;
-      _spawnedShield = spawner == "BSP" ? "SBu" : "SC";
-      ++_spawnedShieldCount;
-      return Format("_{}", _spawnedShield);
+  // Spawners of shields have some near them at the start, so that the goal for them does not begin at 0: in the free
+  // cells at their sides or, where there are none, in the next one of their column.
+  void PlaceSpawnedShields() {
+    std::vector<std::pair<int, int>> spawners;
+    for (int x = 0; x < Columns; ++x)
+      for (int y = 0; y < Rows; ++y) {
+        const Element* item = _layout.Cells[x][y].Item.Element;
+        if (!item || (item->Code != "BSP" && item->Code != "OCM")) continue;
+        spawners.emplace_back(x, y);
+        _spawnedShield = item->Code == "BSP" ? "SBu" : "SC";
+      }
+    const auto cover = [this](int x, int y) {
+      const bool isFree = x >= 0 && x < Columns && _layout.Cells[x][y].IsOpen() && !_layout.Cells[x][y].Shield.Element;
+      if (isFree) _spawnedShields.emplace(x, y);
+      return isFree;
+    };
+    for (const auto& [x, y] : spawners) cover(x - 1, y), cover(x + 1, y);
+    if (!_spawnedShields.empty()) return;
+    for (const auto& [x, y] : spawners) {
+      int below = y - 1, above = y + 1;
+      while (below >= 0 && !cover(x, below)) --below;
+      while (below < 0 && above < Rows && !cover(x, above)) ++above;
     }
-    return {};
   }
 
   std::string CellText(int x, int y) {
@@ -210,7 +223,7 @@ class LevelText {
       missions += Format("{}{}_{}", count ? "," : "", amount, element->Mission);
       ++count;
     }
-    if (_spawnedShieldCount > 0) missions += Format(",{}_{}", _spawnedShieldCount, _spawnedShield), ++count;
+    if (!_spawnedShields.empty()) missions += Format(",{}_{}", _spawnedShields.size(), _spawnedShield), ++count;
     const bool wantsColor = count == 1 || (count == 2 && (_wantsColor || _strength > 4));
     if (wantsColor) missions += Format(",{}_{}", OpenColorGoal, std::string(1, _colors[0]));
     return missions;
@@ -272,7 +285,7 @@ class LevelText {
   std::map<std::pair<int, int>, int> _soilGroups;
   int _soilGroupCount = 0;
   std::string_view _spawnedShield;
-  int _spawnedShieldCount = 0;
+  std::set<std::pair<int, int>> _spawnedShields;
 };
 
 }  // namespace

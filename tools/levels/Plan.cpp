@@ -134,8 +134,6 @@ std::vector<LevelPlan> MakePlan() {
     if (introduced != std::end(AllElements)) {
       plan.IsHandDrawn = true;
       plan.Elements = {newest = introduced};
-      if (introduced->Mission.empty() && introduced->Placement != Teleport)
-        plan.Elements.push_back(&AllElements[0]);  // boxes are the mission of such a level
       practised = number <= LastOpeningLevel ? PracticeLevels : 0;
     }
     if (plan.IsHandDrawn || plan.Kind == Kind::Bonus) continue;
@@ -175,6 +173,11 @@ std::vector<LevelPlan> MakePlan() {
     }
     for (const Element* element : plan.Elements) lastUse[element] = number;
   }
+  // Elements that cannot be a mission are introduced with boxes, so the next level has something else beside them.
+  const Element* boxes = &AllElements[0];
+  for (const Element& element : AllElements)
+    if (element.Mission.empty() && std::ranges::count(plans[element.FirstLevel + 1].Elements, boxes) > 0)
+      std::swap(plans[element.FirstLevel + 1].Elements, plans[element.FirstLevel + 2].Elements);
   return plans;
 }
 

@@ -37,10 +37,11 @@ struct SoundDevice::State {
 
   void Open() {
     const std::lock_guard lock(Opening);
-    Close();
-    if (IsOver) return;
-    // Starting SDL's audio anew lets it choose another sound system, such as a server that has started meanwhile.
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return;
+    // Starting SDL's audio anew lets it choose another sound system, such as a server that has started meanwhile. It
+    // crashes if PulseAudio has no output then, for example because a headset was switched off, so it stays with that.
+    const bool stays = IsInitialized && SDL_GetCurrentAudioDriver() == std::string_view("pulseaudio");
+    stays ? CloseDevice() : Close();
+    if (IsOver || (!IsInitialized && SDL_InitSubSystem(SDL_INIT_AUDIO) != 0)) return;
     IsInitialized = true;
     SDL_AudioSpec wanted{};
     wanted.freq = Rate;
@@ -56,8 +57,11 @@ struct SoundDevice::State {
     Device = device;
   }
 
-  void Close() {
+  void CloseDevice() {
     if (const SDL_AudioDeviceID device = Device.exchange(0)) SDL_CloseAudioDevice(device);
+  }
+  void Close() {
+    CloseDevice();
     if (std::exchange(IsInitialized, false)) SDL_QuitSubSystem(SDL_INIT_AUDIO);
   }
 
