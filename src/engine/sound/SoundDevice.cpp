@@ -28,6 +28,31 @@ void SilenceAlsa() {
       library ? reinterpret_cast<SetHandler>(SDL_LoadFunction(library, "snd_lib_error_set_handler")) : nullptr;
   if (set) set(IgnoreAlsa);
 }
+
+// SDL crashes when it starts on a PulseAudio server without any output, for example because a headset was switched off.
+bool MustWaitForPulseAudio() {
+  const char* driver = SDL_getenv("SDL_AUDIODRIVER");
+  if (driver && driver != std::string_view("pulseaudio")) return false;
+  struct Format {
+    int Sample = 3;  // 16 bits
+    std::uint32_t Rate = 44'100;
+    std::uint8_t Channels = 2;
+  };
+  using Connect = void* (*)(const char* server, const char* name, int direction, const char* device, const char* stream,
+                            const Format*, const void* channels, const void* buffers, int* error);
+  using Free = void (*)(void*);
+  constexpr int playback = 1, noSuchEntity = 5;
+  void* library = SDL_LoadObject("libpulse-simple.so.0");
+  if (!library) return false;
+  const auto connect = reinterpret_cast<Connect>(SDL_LoadFunction(library, "pa_simple_new"));
+  const auto free = reinterpret_cast<Free>(SDL_LoadFunction(library, "pa_simple_free"));
+  if (!connect || !free) return false;
+  const Format format;
+  int error = 0;
+  void* stream = connect(nullptr, "Knotwell", playback, nullptr, "test", &format, nullptr, nullptr, &error);
+  if (stream) free(stream);
+  return error == noSuchEntity;
+}
 }  // namespace
 
 // A thread of the pool opens the device, because a sound server may take its time to answer.
@@ -37,11 +62,9 @@ struct SoundDevice::State {
 
   void Open() {
     const std::lock_guard lock(Opening);
-    // Starting SDL's audio anew lets it choose another sound system, such as a server that has started meanwhile. It
-    // crashes if PulseAudio has no output then, for example because a headset was switched off, so it stays with that.
-    const bool stays = IsInitialized && SDL_GetCurrentAudioDriver() == std::string_view("pulseaudio");
-    stays ? CloseDevice() : Close();
-    if (IsOver || (!IsInitialized && SDL_InitSubSystem(SDL_INIT_AUDIO) != 0)) return;
+    // Starting SDL's audio anew lets it choose another sound system, such as a server that has started meanwhile.
+    Close();
+    if (IsOver || MustWaitForPulseAudio() || SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return;
     IsInitialized = true;
     SDL_AudioSpec wanted{};
     wanted.freq = Rate;
@@ -57,11 +80,8 @@ struct SoundDevice::State {
     Device = device;
   }
 
-  void CloseDevice() {
-    if (const SDL_AudioDeviceID device = Device.exchange(0)) SDL_CloseAudioDevice(device);
-  }
   void Close() {
-    CloseDevice();
+    if (const SDL_AudioDeviceID device = Device.exchange(0)) SDL_CloseAudioDevice(device);
     if (std::exchange(IsInitialized, false)) SDL_QuitSubSystem(SDL_INIT_AUDIO);
   }
 
