@@ -109,6 +109,10 @@ int Serve(const Options& options) {
 }  // namespace
 
 int main(int count, char** words) {
+  if (count == 2 && words[1] == std::string_view("--help")) {
+    std::cout << Usage;
+    return Done;
+  }
   const std::optional<Options> options = ReadOptions(count, words);
   if (!options) {
     std::cerr << Usage;
