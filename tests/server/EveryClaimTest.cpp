@@ -133,6 +133,14 @@ class EveryClaimTest : public LiveEventTest {
     World->Run(3);
     Win(levels);
   }
+  template <class Manager, class RequestPopup>
+  void ExpectOneGrantOfRace(const char* operation, const char* reason, int day, int levels, const char* popup) {
+    ExpectOneGrantWhateverHappens({operation, reason, day, [=, this] { JoinRaceAndWin<Manager>(levels); },
+                                   [=, this] {
+                                     Signals::Get<RequestPopup>().Dispatch(false);
+                                     Collect(popup);
+                                   }});
+  }
   void OpenTeamPage(const char* serverOperation) {
     ASSERT_TRUE(JoinTeam());
     MarketingSDK::BackendServiceManager().SendQuery(Format("mutation { {} }", serverOperation), {}, 8, {});
@@ -148,12 +156,8 @@ class EveryClaimTest : public LiveEventTest {
 };
 
 TEST_F(EveryClaimTest, LevelRace) {
-  ExpectOneGrantWhateverHappens({"levelRaceAction/getReward", "levelrace_event", 1,
-                                 [this] { JoinRaceAndWin<LevelRaceEventManager>(15); },
-                                 [this] {
-                                   Signals::Get<RequestShowLevelRaceEventPopup>().Dispatch(false);
-                                   Collect("LevelRaceEvent_Popup");
-                                 }});
+  ExpectOneGrantOfRace<LevelRaceEventManager, RequestShowLevelRaceEventPopup>(
+      "levelRaceAction/getReward", "levelrace_event", 1, 15, "LevelRaceEvent_Popup");
 }
 
 // The other device has ended before it could save the answer.
@@ -173,12 +177,8 @@ TEST_F(EveryClaimTest, ARewardThatWasPaidToAnotherDeviceIsGrantedHere) {
 }
 
 TEST_F(EveryClaimTest, StreakVoyage) {
-  ExpectOneGrantWhateverHappens({"winStreakAction/getReward", "winstreak_event", 8,
-                                 [this] { JoinRaceAndWin<WinstreakEventManager>(4); },
-                                 [this] {
-                                   Signals::Get<RequestShowWinstreakEventPopup>().Dispatch(false);
-                                   Collect("WinstreakEvent_Popup");
-                                 }});
+  ExpectOneGrantOfRace<WinstreakEventManager, RequestShowWinstreakEventPopup>(
+      "winStreakAction/getReward", "winstreak_event", 8, 4, "WinstreakEvent_Popup");
 }
 
 TEST_F(EveryClaimTest, BadgeRace) {

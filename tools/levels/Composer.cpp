@@ -177,7 +177,8 @@ class LevelText {
       if (isFree) _spawnedShields.emplace(x, y);
       return isFree;
     };
-    for (const auto& [x, y] : spawners) cover(x - 1, y), cover(x + 1, y);
+    for (const auto& [x, y] : spawners)
+      for (const int side : {x - 1, x + 1}) cover(side, y);
     if (!_spawnedShields.empty()) return;
     for (const auto& [x, y] : spawners) {
       int below = y - 1, above = y + 1;
