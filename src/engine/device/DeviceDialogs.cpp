@@ -69,7 +69,7 @@ class AdDialog : public Component {
 };
 ENGINE_COMPONENT(AdDialog);
 
-// Shows the current alert. The back key does not close it, because its choices may matter.
+// Shows the current alert. The back key closes it only where one of the choices is free of consequences.
 class AlertDialog : public Component {
  public:
   static constexpr int Order = BeforeTheGame;
@@ -82,9 +82,11 @@ class AlertDialog : public Component {
   void ChooseThird() { Alert::Current().Choose(2); }
 
   void OnFrame() override {
-    TakeBackKey();
+    const bool isBackKeyPressed = TakeBackKey();
     const Alert::Content* content = Alert::Current().Shown();
     if (!content) return;
+    if (isBackKeyPressed && content->backKeyChoice >= 0)
+      return Alert::Current().Choose(static_cast<std::size_t>(content->backKeyChoice));
     title->text = content->title;
     text->text = content->text;
     buttons->GetTransform().SetLocalScale(content->choices.size() < 3 ? 1.3f : 1);

@@ -212,7 +212,9 @@ bool BlocksRewards(IBaseEventManager& manager) {
   return !manager.SellsInAutoPopup() && manager.ShouldBlockMenuRewardsUI();
 }
 
+// Nor for a popup that has to wait for the next level.
 bool DoesAnyEventBlockRewards() {
+  if (!PopupSequence().HasRoomForPopup()) return false;
   const auto managers = EventSystemController::AllEventManagers();
   return std::any_of(managers.begin(), managers.end(), [](auto& manager) { return BlocksRewards(*manager); });
 }

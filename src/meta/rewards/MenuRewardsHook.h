@@ -24,9 +24,9 @@ class MenuRewardsHook {
     MenuRewardsDatas (*ProgressiveRecords)() = nullptr;
     // Whether a screen of this feature follows the rewards of a won level. Input is then blocked while they play.
     bool (*WillShowUIAfterRewards)() = nullptr;
-    // Whether a live event wants input blocked while rewards play.
+    // Whether a live event wants input blocked while rewards play. It is asked in each frame until it answers false.
     bool (*ShouldBlockMenuRewardsUI)() = nullptr;
-    // Runs before the first record when the callback above answered true and no other screen follows.
+    // Runs before the first record when no other screen follows.
     void (*OperateBeforeMenuRewardsShowing)() = nullptr;
   };
 

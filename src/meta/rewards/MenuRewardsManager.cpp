@@ -185,12 +185,11 @@ void MenuRewardsManager::BuildWaitingList() {
   ReleaseCountersWithoutAnimation();
 
   _shouldBlockUIForOfflineCases = isWon && MenuRewardsUtils::CheckIfMenuRewardsShouldBeBlockByOfflineCases();
-  _shouldBlockUIForEventManagerCases = false;
-  for (const MenuRewardsHook::Callbacks* hook : MenuRewardsHook::All()) {
-    if (_shouldBlockUIForOfflineCases || !hook->ShouldBlockMenuRewardsUI || !hook->ShouldBlockMenuRewardsUI()) continue;
-    _shouldBlockUIForEventManagerCases = true;
-    if (hook->OperateBeforeMenuRewardsShowing) hook->OperateBeforeMenuRewardsShowing();
-  }
+  _shouldBlockUIForEventManagerCases =
+      !_shouldBlockUIForOfflineCases && MenuRewardsUtils::CheckIfMenuRewardShouldBeBlockedByEventManagerCases();
+  for (const MenuRewardsHook::Callbacks* hook : MenuRewardsHook::All())
+    if (!_shouldBlockUIForOfflineCases && hook->OperateBeforeMenuRewardsShowing)
+      hook->OperateBeforeMenuRewardsShowing();
   ShowNextWaitingRecord();
 }
 
@@ -325,6 +324,9 @@ void MenuRewardsManager::Interrupt() {
 
 void MenuRewardsManager::OnFrame() {
   if (GameStatus::CurrentGameState != GameState::Menu) return;
+  // An event may wait for something that does not come, such as a race that it could not join.
+  if (IsShowingAnyRewards() && _shouldBlockUIForEventManagerCases)
+    _shouldBlockUIForEventManagerCases = MenuRewardsUtils::CheckIfMenuRewardShouldBeBlockedByEventManagerCases();
   if (IsShowingAnyRewards() && (_isBeforeWaitingList || _isProgressiveGoingToBlockInput || _isRewardEarnPopupActive ||
                                 _shouldBlockUIForOfflineCases || _shouldBlockUIForEventManagerCases)) {
     _menuBlock.Set(true);

@@ -128,9 +128,8 @@ class ARaceEventPopup : public AWindowController<> {
   }
 
  private:
-  // Invites to the next race. After a result that has opened by itself this may be one popup too many in a row.
+  // Invites to the next race.
   static void Invite(bool returnsToLevelStart) {
-    if (Race().IsAutoUIActive && !EventSystemController::TakeRoomForPopup()) return Race().OnAutoUIDismissed();
     Signals::Get<typename Names::ShowInfoPopup>().Dispatch(returnsToLevelStart, {});
   }
 
