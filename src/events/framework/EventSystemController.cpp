@@ -207,16 +207,12 @@ std::vector<EventPopup> CollectEventPopups(std::optional<EventPopup> (IBaseEvent
   return popups;
 }
 
-// Nobody is kept waiting for an offer.
-bool BlocksRewards(IBaseEventManager& manager) {
-  return !manager.SellsInAutoPopup() && manager.ShouldBlockMenuRewardsUI();
-}
-
-// Nor for a popup that has to wait for the next level.
+// Nobody is kept waiting for an offer, or for a popup that comes only after the next level.
 bool DoesAnyEventBlockRewards() {
-  if (!PopupSequence().HasRoomForPopup()) return false;
   const auto managers = EventSystemController::AllEventManagers();
-  return std::any_of(managers.begin(), managers.end(), [](auto& manager) { return BlocksRewards(*manager); });
+  return PopupSequence().HasRoomForPopup() && std::any_of(managers.begin(), managers.end(), [](const auto& manager) {
+           return !manager->SellsInAutoPopup() && manager->ShouldBlockMenuRewardsUI();
+         });
 }
 
 std::vector<EventPopup> PopupsBeforeRewards() {
@@ -227,7 +223,7 @@ std::vector<EventPopup> PopupsBeforeRewards() {
 
 void PrepareEventsForRewards() {
   for (const Ref<IBaseEventManager>& manager : EventSystemController::AllEventManagers())
-    if (BlocksRewards(*manager)) manager->OperateBeforeMenuRewardsShowing();
+    manager->OperateBeforeMenuRewardsShowing();
 }
 
 const MenuRewardsHook EventRegistryRewardsHook({.PopupsBeforeRewards = &PopupsBeforeRewards,

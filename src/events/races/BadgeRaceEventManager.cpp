@@ -91,10 +91,7 @@ int BadgeRaceEventManager::GetBadgeAmountForWinningLevel() {
   return DoubleRewardsManager::Doubled(badges) * GetWinStreakMultiplier();
 }
 
-void BadgeRaceEventManager::OnLevelFinished(bool isSuccess) {
-  _hasFailedToJoin = false;
-  isSuccess ? SendScore(false) : EndWinStreak();
-}
+void BadgeRaceEventManager::OnLevelFinished(bool isSuccess) { isSuccess ? SendScore(false) : EndWinStreak(); }
 
 void BadgeRaceEventManager::EndWinStreak() {
   BadgeSave::PreviouslyShownMultiplierIndex = GetWinStreakMultiplier();
@@ -305,7 +302,7 @@ bool BadgeRaceEventManager::ShouldBlockMenuRewardsUI() {
 
 // Joins without being asked.
 void BadgeRaceEventManager::OperateBeforeMenuRewardsShowing() {
-  if (!CanJoinBadgeRaceEvent()) return;
+  if (!CanJoinBadgeRaceEvent() || EventSystemController::EventSystemState() == EventSystemState::LevelEndLose) return;
   const auto send = [this](const Action<bool>& onComplete) {
     SendBadgeRaceAction<BackendStatusMessage>(this, "join", {},
                                               [onComplete](bool isReceived, const BackendStatusMessage& answer) {

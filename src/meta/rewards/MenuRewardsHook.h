@@ -24,7 +24,7 @@ class MenuRewardsHook {
     MenuRewardsDatas (*ProgressiveRecords)() = nullptr;
     // Whether a screen of this feature follows the rewards of a won level. Input is then blocked while they play.
     bool (*WillShowUIAfterRewards)() = nullptr;
-    // Whether a live event wants input blocked while rewards play. It is asked in each frame until it answers false.
+    // Whether a live event wants input blocked while rewards play.
     bool (*ShouldBlockMenuRewardsUI)() = nullptr;
     // Runs before the first record when no other screen follows.
     void (*OperateBeforeMenuRewardsShowing)() = nullptr;

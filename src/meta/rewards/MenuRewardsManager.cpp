@@ -324,9 +324,6 @@ void MenuRewardsManager::Interrupt() {
 
 void MenuRewardsManager::OnFrame() {
   if (GameStatus::CurrentGameState != GameState::Menu) return;
-  // An event may wait for something that does not come, such as a race that it could not join.
-  if (IsShowingAnyRewards() && _shouldBlockUIForEventManagerCases)
-    _shouldBlockUIForEventManagerCases = MenuRewardsUtils::CheckIfMenuRewardShouldBeBlockedByEventManagerCases();
   if (IsShowingAnyRewards() && (_isBeforeWaitingList || _isProgressiveGoingToBlockInput || _isRewardEarnPopupActive ||
                                 _shouldBlockUIForOfflineCases || _shouldBlockUIForEventManagerCases)) {
     _menuBlock.Set(true);
