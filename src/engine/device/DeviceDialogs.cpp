@@ -89,6 +89,8 @@ class AlertDialog : public Component {
       return Alert::Current().Choose(static_cast<std::size_t>(content->backKeyChoice));
     title->text = content->title;
     text->text = content->text;
+    text->GetObject().Parent()->GetRect().SetHeight(
+        std::clamp(text->ContentHeight() + HeightWithoutText, 600.0f, 980.0f));
     buttons->GetTransform().SetLocalScale(content->choices.size() < 3 ? 1.3f : 1);
     for (std::size_t i = 0; i < 3; ++i) {
       Object& button = buttons->Child(static_cast<int>(i));
@@ -99,6 +101,8 @@ class AlertDialog : public Component {
   }
 
  private:
+  static constexpr float HeightWithoutText = 480;
+
   BOOST_DESCRIBE_CLASS(AlertDialog, (Component), (title, text, buttons, ChooseFirst, ChooseSecond, ChooseThird), (), ())
 };
 ENGINE_COMPONENT(AlertDialog);
