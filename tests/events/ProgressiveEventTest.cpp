@@ -81,7 +81,7 @@ class ProgressiveEventTest : public WholeGameTest {
       World->Run(1);
       if (!CollectPanel() && !IsOpen("BaseRewardEarnPopup")) continue;
       World->Run(3);
-      const char* tap = CollectPanel() ? "tap 540 1400" : "tap BaseRewardEarnPopup/collect";
+      const char* tap = CollectPanel() ? "key back" : "tap BaseRewardEarnPopup/collect";
       Do(tap);
       if (!IsOpen("BaseRewardEarnPopup")) Do("tap 540 1400");
       ++collected;
@@ -184,9 +184,15 @@ TEST_F(ProgressiveEventTest, FromJoiningToClaiming) {
 
 TEST_F(ProgressiveEventTest, LinkedPiecesShowABadgeAndAreLostWithTheLevel) {
   ASSERT_NO_FATAL_FAILURE(Launch(5, "R:10"));
+  BoosterData& rocket = GlobalSaveData::RocketBooster;
+  rocket.isUnlocked = rocket.isSelected = true;
   ASSERT_TRUE(StartLevel());
-  AutoPlayer(*World).Draw({{0, 0}, {1, 0}, {2, 0}});
-  ASSERT_TRUE(World->RunUntil([] { return PlayerEventProgression::VirtualProgress == 3; }, 3));
+  EXPECT_EQ(std::pair(PlayerEventProgression::VirtualProgress, PlayerEventProgression::GivenProgress), std::pair(1, 1));
+  std::vector<Vec2Int> link = AutoPlayer::FindLongestLink();
+  link.resize(3);
+  AutoPlayer(*World).Draw(link);
+  ASSERT_TRUE(World->RunUntil([] { return PlayerEventProgression::VirtualProgress == 4; }, 3));
+  EXPECT_EQ(PlayerEventProgression::GivenProgress, 1);
   const auto* badge = Engine::Objects::Current().Root().GetInChildren<ProgressiveEventInGameAnimController>(false);
   ASSERT_TRUE(badge);
   EXPECT_EQ(badge->text->text, "+3");

@@ -47,6 +47,7 @@ class LevelExitTest : public LevelFlowFixture {
     event.missionType = EventMissionType::CreateRocket;
     PlayerEventProgression::CurrentMission.emplace();
     PlayerEventProgression::VirtualProgress = 12;
+    PlayerEventProgression::GivenProgress = 2;
   }
   static BoardState State() { return BoardManager::Instance()->BoardState; }
   static std::string Price() { return TextOf("OutOfMovePanel", "buy/continue/face/price"); }
@@ -183,6 +184,7 @@ TEST_F(LevelExitTest, QuittingSkipsWhatIsNotAtStakeAndCanBeDeclined) {
   Tap("QuitConfirmPopup/confirm");
   Look("lose-progress");
   EXPECT_EQ(TextOf("QuitConfirmPopup", "lose/alert"), "You'll lose what you collected for Heart Hunt!");
+  EXPECT_EQ(TextOf("QuitConfirmPopup", "lose/progress/item/amount"), "10");
   Tap("QuitConfirmPopup/confirm");
   ASSERT_TRUE(WaitFor("GameFailPanel"));
   Tap("GameFailPanel/close");
