@@ -83,6 +83,13 @@ TEST_F(LevelExitTest, ContinuesGetDearerUntilALevelIsLost) {
   EXPECT_EQ(Price(), "900");
 }
 
+TEST_F(LevelExitTest, WhoeverFailsAPuzzleReadsThatItIsFree) {
+  LevelManager::Instance()->isDebugMode = false;
+  Do("debug start CI6");
+  RunOutOfMoves();
+  EXPECT_EQ(TextOf("OutOfMovePanel", "offer/info"), "The puzzle pays 50 gold,<br>and you can try it again for free!");
+}
+
 TEST_F(LevelExitTest, ShortOfGoldTheContinueIsRetriedAfterTheStore) {
   SetGold(500);
   RunOutOfMoves();
