@@ -69,6 +69,7 @@ TEST(EconomyLedgerTest, MonthsWithoutANetworkStayAShortList) {
 
 struct PurseSave {
   static inline int Coins = 0;
+  static constexpr MergeRule Merging[] = {{Merge::Newest, "Coins"}};
   BOOST_DESCRIBE_CLASS(PurseSave, (), (Coins), (), ())
 };
 const SaveDefinitionClass<PurseSave> purseSaved(SaveFieldType::Synced);
