@@ -5,7 +5,6 @@
 #include "foundation/signals/StoreSignals.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
 #include "player/GlobalSaveData.h"
-#include "sdk/backend/LeaderboardRecords.h"
 #include "sdk/core/save/SaveClasses.h"
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/UserUtils.h"

@@ -6,6 +6,7 @@
 
 #include "events/progressive/PlayerEventProgression.h"
 #include "events/progressive/PlayerEventSaveData.h"
+#include "foundation/signals/OfferSignals.h"
 #include "long/robustness/RandomPlayer.h"
 #include "meta/scenes/MetaSceneManager.h"
 #include "player/GlobalSaveData.h"
@@ -173,6 +174,10 @@ TEST_P(TwoDevicesTest, NothingShrinksAndEveryStarIsAccountedFor) {
     if (HasFailure()) return;
     if (!Pick(2)) CopyServer("server", "backup"), hasBackup = true;
   }
+  const Progress end = Progress::Read();
+  std::cout << Format(
+      "Seed {}: level {}, place {}, {} tasks bought, {} season points, {} steps collected, {} gold saved\n", GetParam(),
+      end.Level, end.Place, Prices.size(), end.SeasonPoints, end.Collected.size(), end.PiggyGold);
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, TwoDevicesTest, RandomPlayer::Seeds(4), testing::PrintToStringParamName());

@@ -7,6 +7,7 @@
 #include "foundation/signals/ResourceSignals.h"
 #include "player/OwnedBalance.h"
 #include "sdk/backend/BackendServers.h"
+#include "sdk/backend/LeaderboardRecords.h"
 #include "sdk/core/MarketingSDK.h"
 #include "server/core/Host.h"
 #include "support/FakeServer.h"
