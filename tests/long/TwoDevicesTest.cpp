@@ -96,8 +96,9 @@ class TwoDevicesTest : public DevicesTest, public testing::WithParamInterface<in
     SaveManager::SaveClassAtFrameEnd<PlayerEventSaveData>();
   }
 
-  // A session on one device, of which a kill may lose the last frame.
-  void Play(const std::string& device, bool isOnline) {
+  // A session on one device, which often ends with a kill. Those of a round may happen at the same time.
+  void Play(const std::string& device, bool isOnline, DateTime begin) {
+    Time::UseSteppedClock(begin);
     ASSERT_TRUE(Start(device, isOnline));
     for (int actions = Pick(8); actions >= 0; --actions) {
       switch (Pick(6)) {
@@ -110,7 +111,8 @@ class TwoDevicesTest : public DevicesTest, public testing::WithParamInterface<in
       }
       World->Run(Pick(3) ? 0.1 : 4);
     }
-    SaveManager::SaveAll();
+    World->Step(0.1f);
+    if (!Pick(3)) SaveManager::SaveAll();
     _reached.push_back(Progress::Read());
   }
 
@@ -167,8 +169,11 @@ TEST_P(TwoDevicesTest, NothingShrinksAndEveryStarIsAccountedFor) {
   bool hasBackup = false;
   for (int round = 0; round < 3; ++round) {
     SCOPED_TRACE(round);
+    const DateTime begin = Time::Utc() + std::chrono::minutes(10);
     for (int session = Pick(4) + 1; session > 0; --session)
-      ASSERT_NO_FATAL_FAILURE(Play(Pick(2) ? "first" : "second", Pick(2) == 0));
+      ASSERT_NO_FATAL_FAILURE(
+          Play(Pick(2) ? "first" : "second", !Pick(2), begin + std::chrono::seconds(Pick(2) ? 0 : Pick(500))));
+    Time::UseSteppedClock(begin + std::chrono::minutes(10));
     if (hasBackup && !Pick(3)) CopyServer("backup", "server");
     ASSERT_NO_FATAL_FAILURE(Rest());
     if (HasFailure()) return;
