@@ -229,9 +229,8 @@ class RecordRules {
   // Which copy is further, and by which member; 0 if both are in the same run.
   std::pair<int, std::string> CompareRuns(const Copy& a, const Copy& b) const {
     for (const auto& [place, name] : _runNames) {
-      if (a.Overrules(b, name)) return {1, name};
-      if (b.Overrules(a, name)) return {-1, name};
-      if (const int order = Compare(a.Value(name), b.Value(name))) return {order, name};
+      const int order = Compare(a.Value(name), b.Value(name));
+      if (order != 0) return {a.Overrules(b, name) ? 1 : b.Overrules(a, name) ? -1 : order, name};
     }
     return {};
   }
@@ -330,7 +329,7 @@ void Annotate(const std::string& place, const StoredRecord& before, StoredRecord
         isGrowing ? Grow(now, old, member, true, rule) != now.Value(member) : run < 0 && member == runName;
     if (!isSetBack) continue;
     setBack[member] = last;
-    SDKLog::Info(Engine::Format("{0}.{1} goes back from {2} to {3}", place, member, *old.Find(member), text));
+    SDKLog::Info(Engine::Format("The player goes back in {0}.{1}", place, member));
   }
   WriteTimes(change, ChangedMember, changed);
   WriteTimes(change, SetBackMember, setBack);
