@@ -45,7 +45,7 @@ struct TeamSaveData {
   static constexpr MergeRule Merging[] = {
       {Merge::Grows, "_isTeamUnlocked _isTutorialShown CollectedTeamHealthMessageIds _requestedClosedTeamIds"},
       {Merge::Fetched,
-       "_isTeamPlayerRoleEverSaved _latestSavedTeamPlayerRole _latestJointTeamId "
+       "_isTeamPlayerRoleEverSaved _latestSavedTeamPlayerRole _latestJointTeamId LatestJointTeamUserId "
        "LastReceivedTeamHealthStoreResponseMessage lastTeamJoinDateTime lastJointTeamIds"},
       {Merge::OfDevice, "IsNewTeamUnpaid"}};
   BOOST_DESCRIBE_CLASS(TeamSaveData, (),
