@@ -108,7 +108,8 @@ TEST_F(SoundDeviceTest, PlaysOnAsSoonAsTheSoundServerIsThereOrComesBack) {
   server.Kill();  // The pauses between the attempts had grown.
   server.Start();
   const double before = Time::Real();
-  EXPECT_TRUE(Reaches(device, [&] { return !device.IsOpen(); }, 0.004f));
+  EXPECT_TRUE(Reaches(
+      device, [&] { return !device.IsOpen(); }, 0.004f));
   EXPECT_TRUE(Reaches(device, isHeard, 0.004f));
   EXPECT_LT(Time::Real() - before, 15);
 }

@@ -401,7 +401,8 @@ TEST_F(RacePopupsTest, WhoHasLostIsInvitedAgainHoweverManyPopupsWereBefore) {
   Signals::Get<RequestShowLevelRaceEventPopup>().Dispatch(false);
   ASSERT_TRUE(WaitFor("LevelRaceEvent_Popup"));
   LevelRaceEventManager::Instance()->IsAutoUIActive = true;
-  while (EventSystemController::TakeRoomForPopup()) {}
+  while (EventSystemController::TakeRoomForPopup()) {
+  }
   Do("tap LevelRaceEvent_Popup/return");
   EXPECT_TRUE(WaitFor("LevelRaceEvent_InfoPopup"));
 }

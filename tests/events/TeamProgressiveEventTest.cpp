@@ -139,7 +139,8 @@ TEST_F(TeamProgressiveEventTest, TwoEventsInARowWithTheGameClosedAtEveryStage) {
   EXPECT_EQ(Fetch(), State::HasRewardFromCurrent);
   Signals::Get<RequestShowTeamProgressiveEventPopup>().Dispatch();
   ASSERT_TRUE(WaitFor("TeamProgressiveEventPopup"));
-  EXPECT_EQ(Engine::FindActive("TeamProgressiveEventPopup/popup/content/board/name").at(0)->Get<Engine::Label>()->text, oldTeam);
+  EXPECT_EQ(Engine::FindActive("TeamProgressiveEventPopup/popup/content/board/name").at(0)->Get<Engine::Label>()->text,
+            oldTeam);
   Event().ClaimIndividualReward({});
   World->Run(3);
   EXPECT_EQ(Event().EventState(), State::Ended);

@@ -45,7 +45,8 @@ TEST_F(SeasonPassScreensTest, ASeasonFromTheFirstPointToTheClaimOfEverythingAndT
   BeginWithSeason(false);
   Tap("JourneyPassEventButton");
   Pass().IsAutoUIActive = true;  // as if it had opened by itself, as the last popup that may
-  while (EventSystemController::TakeRoomForPopup()) {}
+  while (EventSystemController::TakeRoomForPopup()) {
+  }
   Tap("JourneyPassEventStartPopup/confirm");
   ASSERT_TRUE(WaitFor(Popup) && WaitForFreeInput());
   Do("key back");

@@ -79,7 +79,8 @@ class LiveEventTest : public WholeGameTest {
     teams.UpdateSuggestedTeamData();
     World->Run(3);
     for (const auto& team : teams.SuggestedTeamDatas())
-      if (team->isOpen && team->teamName != otherThan && team->minLevel <= GlobalSaveData::Level() && !TeamManager::MyPlayerTeamData()) {
+      if (team->isOpen && team->teamName != otherThan && team->minLevel <= GlobalSaveData::Level() &&
+          !TeamManager::MyPlayerTeamData()) {
         teams.JoinTeam(team);
         World->Run(5);
       }

@@ -271,8 +271,7 @@ bool BadgeRaceEventManager::CanShowInMainMenu(EventButtonShowType type) {
   if (!BadgeSettings::BadgeRaceEventIsActive) return false;
   if (UserStatus() == Status::joined || UserStatus() == Status::rewarded) return true;
   if (UserStatus() == Status::await || UserStatus() == Status::closed) return false;
-  return _hasJoinedBadgeRaceInThisSession || type == EventButtonShowType::Foreshadow ||
-         CanJoinBadgeRaceEvent() ||
+  return _hasJoinedBadgeRaceInThisSession || type == EventButtonShowType::Foreshadow || CanJoinBadgeRaceEvent() ||
          (MarketingSDK::IsConnectedToInternet() && GlobalSaveData::Level() == UnlockLevel()) ||
          IsRaceFinishedNotRewardAndResultNotShown() || IsWaitingForResult();
 }
@@ -296,8 +295,7 @@ bool BadgeRaceEventManager::ShouldBlockMenuRewardsUI() {
       EventSystemController::EventSystemState() == EventSystemState::LevelEndLose)
     return false;
   return (CanJoinBadgeRaceEvent() && !_hasFailedToJoin) ||
-         (_hasJoinedBadgeRaceInThisSession && !_isPopupShownAfterRewardGiven) ||
-         WillMakeActionAfterMenuRewards();
+         (_hasJoinedBadgeRaceInThisSession && !_isPopupShownAfterRewardGiven) || WillMakeActionAfterMenuRewards();
 }
 
 // Joins without being asked.

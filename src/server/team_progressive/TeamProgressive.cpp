@@ -53,7 +53,8 @@ struct PinResult {
   int teamScore = 0;
   OpenedChests chestCollect;
   std::string userStatus;
-  BOOST_DESCRIBE_CLASS(PinResult, (), (eventID, teamName, teamLogo, leaderboardUsers, teamScore, chestCollect, userStatus), (), ())
+  BOOST_DESCRIBE_CLASS(PinResult, (),
+                       (eventID, teamName, teamLogo, leaderboardUsers, teamScore, chestCollect, userStatus), (), ())
 };
 
 struct PinAnswer : PinResult {

@@ -14,7 +14,7 @@ struct TeamSaveData {
   static inline bool _isTeamPlayerRoleEverSaved = false;  // in the team that the player was last seen in
   static inline bool _isTutorialShown = false;
   static inline TeamPlayerRole _latestSavedTeamPlayerRole = TeamPlayerRole::Basic;
-  static inline std::string _latestJointTeamId;  // the team that the player was last seen in
+  static inline std::string _latestJointTeamId;     // the team that the player was last seen in
   static inline std::string LatestJointTeamUserId;  // his account there: each server has teams of its own
   static inline std::vector<std::string> _requestedClosedTeamIds;
   static inline bool IsNewTeamUnpaid = false;  // from the request to found a team until its price is paid

@@ -320,7 +320,6 @@ bool JourneyPassEventManager::CanShowInMainMenu(EventButtonShowType eventButtonS
 
 bool JourneyPassEventManager::ShouldBlockMenuRewardsUI() {
   const bool isFirstSeasonComing = GlobalSaveData::Level() == UnlockLevel() && !CurrentSeason() &&
-                                   _lastStatusCodeForJourneyPassData != JourneyPassAction::NoSeason &&
                                    EventSystemController::EventSystemState() == EventSystemState::LevelEndWin;
   return isFirstSeasonComing || WillMakeActionAfterMenuRewards();
 }

@@ -28,9 +28,7 @@ class LoseProgressContent : public ALoseContent {
   Engine::LocalisedText progressWarning;
 
   std::string ConfirmationYesClickButtonName() const override { return "confirmation_yes_lose_progress"; }
-  bool CanBeShown() const override {
-    return PlayerEventProgression::CurrentMission && CollectedCount() > 0;
-  }
+  bool CanBeShown() const override { return PlayerEventProgression::CurrentMission && CollectedCount() > 0; }
 
   Engine::Sequence PrepareAndShow() override {
     const EventItem& event = PlayerEventProgression::CurrentEvent.value();

@@ -76,12 +76,12 @@ class OutOfMovePanel : public AWindowController<> {
   Engine::Tween _handDelay;
 
   BOOST_DESCRIBE_CLASS(OutOfMovePanel, (AWindowController<>),
-                       (basePopupController, titleLocalizedString, continueDescription, continuePuzzleDescription, goldButton,
-                        continueWithGoldButton, continueWithAdButton, goldAmount, continueButtonGoldAmountText,
-                        countWithAdMoveCountText, infoText, continueWithGoldButtonOuterImage,
-                        continueWithAdButtonOuterImage, continueWithGoldButtonDefaultInnerContainer,
-                        continueWithGoldButtonFreePlayContainer, continueWithGoldButtonFreePlayContainerHandTutorial,
-                        continueWithAdButtonContainer,
+                       (basePopupController, titleLocalizedString, continueDescription, continuePuzzleDescription,
+                        goldButton, continueWithGoldButton, continueWithAdButton, goldAmount,
+                        continueButtonGoldAmountText, countWithAdMoveCountText, infoText,
+                        continueWithGoldButtonOuterImage, continueWithAdButtonOuterImage,
+                        continueWithGoldButtonDefaultInnerContainer, continueWithGoldButtonFreePlayContainer,
+                        continueWithGoldButtonFreePlayContainerHandTutorial, continueWithAdButtonContainer,
                         doubleContinueButtonBasePopupControllerContainerSizeDeltaYAdditionAmount, extraMoveContent,
                         extraMoveContentSingle, extraMoveContentDouble, extraMoveContentTriple, extraMoveAmountText,
                         extraMoveAmountTextDouble, extraMoveAmountTextTriple, extraMoveAdditionalItemImageForDouble,
