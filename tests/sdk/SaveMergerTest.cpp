@@ -134,6 +134,20 @@ TEST_F(SaveMergerTest, WhoGoesBackOnPurposeStaysThere) {
   EXPECT_EQ(elsewhere.at("Launches"), "9");
 }
 
+// Each device notices by itself that an event has ended, also long after the other one has begun the next.
+TEST_F(SaveMergerTest, TheEndOfARunTakesNothingFromTheNext) {
+  const StoredRecord start = Play({}, {{"Last", R"({"Id":"stop-1","Stamps":5,"Weather":0})"}});
+  const StoredRecord ended = Play(start, {{"Last", "null"}});
+  const StoredRecord next = Play(ended, {{"Last", R"({"Id":"stop-2","Stamps":3,"Weather":0})"}});
+  const StoredRecord late = Play(start, {{"Last", "null"}});
+  const StoredRecord begun = Play(late, {{"Last", R"({"Id":"stop-2","Stamps":0,"Weather":0})"}});
+  for (const StoredRecord& other : {start, late, begun}) {
+    EXPECT_EQ(Join(next, other).at("Last"), next.at("Last"));
+    EXPECT_EQ(Join(other, next).at("Last"), next.at("Last"));
+  }
+  EXPECT_EQ(Join(start, ended).at("Last"), "null");
+}
+
 TEST_F(SaveMergerTest, MembersOfTheDeviceAndOfOtherBuilds) {
   const StoredRecord mine = Play({}, {{"Volume", "1"}, {"Gold", "5"}}),
                      theirs{{"Volume", "7"}, {"Gold", "6"}, {"New", "1"}};
