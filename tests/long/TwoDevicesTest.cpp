@@ -55,7 +55,8 @@ struct Progress {
     EXPECT_GE(later.PiggyGold, PiggyGold);
     if (later.SeasonId == SeasonId) EXPECT_GE(later.SeasonPoints, SeasonPoints);
     // Hunts take turns.
-    if (std::get<0>(later.Hunt) == std::get<0>(Hunt) && later.At - At < std::chrono::days(3)) EXPECT_GE(later.Hunt, Hunt);
+    const bool isSameHunt = std::get<0>(later.Hunt) == std::get<0>(Hunt) && later.At - At < std::chrono::days(3);
+    if (isSameHunt) EXPECT_GE(later.Hunt, Hunt);
     for (const std::string& step : Collected)
       if (step.starts_with(later.SeasonId + ' ') || step.starts_with(later.ChainId + ' '))
         EXPECT_TRUE(later.Collected.contains(step)) << step;
