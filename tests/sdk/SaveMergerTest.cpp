@@ -25,6 +25,7 @@ struct VoyageSave {
   static inline std::string Name;
   static inline std::optional<Stop> Last;
   static inline std::vector<Stop> Stops;
+  static inline std::vector<std::string> LeftStops;
 
   static constexpr MergeRule Merging[] = {{Merge::NamesRun, "Voyage Harbour"},
                                           {Merge::GrowsInRun, "Miles"},
@@ -32,9 +33,11 @@ struct VoyageSave {
                                           {Merge::Grows, "Launches Flags Visits Lamps"},
                                           {Merge::Grows, "Last Stops", Stop::Merging},
                                           {Merge::Newest, "Gold Name"},
+                                          {Merge::Ended, "LeftStops"},
                                           {Merge::OfDevice, "Volume"}};
   BOOST_DESCRIBE_CLASS(VoyageSave, (),
-                       (Voyage, Harbour, Miles, Cargo, Launches, Gold, Volume, Flags, Visits, Lamps, Name, Last, Stops),
+                       (Voyage, Harbour, Miles, Cargo, Launches, Gold, Volume, Flags, Visits, Lamps, Name, Last, Stops,
+                        LeftStops),
                        (), ())
 };
 const SaveDefinitionClass<VoyageSave> voyageSaved(SaveFieldType::Synced);
@@ -148,6 +151,14 @@ TEST_F(SaveMergerTest, TheEndOfARunTakesNothingFromTheNext) {
   EXPECT_EQ(Join(start, ended).at("Last"), "null");
 }
 
+TEST_F(SaveMergerTest, EitherDeviceEndsWhatTheOtherHasBegun) {
+  const StoredRecord start = Play({}, {{"Stops", R"([{"Id":"a"},{"Id":"b"}])"}, {"LeftStops", "[]"}});
+  const StoredRecord added = Play(start, {{"Stops", R"([{"Id":"a"},{"Id":"b"},{"Id":"c"}])"}});
+  const StoredRecord ended = Play(start, {{"Stops", R"([{"Id":"b"}])"}, {"LeftStops", R"(["a"])"}});
+  for (const StoredRecord& merged : {Join(added, ended), Join(ended, added)})
+    EXPECT_EQ(merged.at("Stops"), R"([{"Id":"b"},{"Id":"c"}])");
+}
+
 TEST_F(SaveMergerTest, MembersOfTheDeviceAndOfOtherBuilds) {
   const StoredRecord mine = Play({}, {{"Volume", "1"}, {"Gold", "5"}}),
                      theirs{{"Volume", "7"}, {"Gold", "6"}, {"New", "1"}};
@@ -162,7 +173,8 @@ TEST_F(SaveMergerTest, TheOrderInWhichDevicesMeetDoesNotMatter) {
   std::mt19937 random(1);
   const auto draw = [&random](int below) { return std::to_string(random() % static_cast<unsigned>(below)); };
   for (int round = 0; round < 2000; ++round) {
-    const StoredRecord start = Play({}, {{"Voyage", "0"}, {"Harbour", "0"}, {"Miles", "0"}, {"Cargo", "0"}, {"Name", "0"}});
+    const StoredRecord start =
+        Play({}, {{"Voyage", "0"}, {"Harbour", "0"}, {"Miles", "0"}, {"Cargo", "0"}, {"Name", "0"}});
     std::vector<StoredRecord> devices(3, start);
     for (int change = 0; change < 6; ++change) {
       StoredRecord& device = devices[random() % 3];
