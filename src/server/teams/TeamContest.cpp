@@ -119,7 +119,10 @@ int TeamContest::SimulatedPoints(const std::string& playerId, const TeamRoster::
   const auto pointsAt = [&](Engine::DateTime time) {
     return ScoreAt(course, EventRun{run.Number, run.Start, run.End, time}.PartDone(), total);
   };
-  return pointsAt(stay.Until ? std::min(*stay.Until, run.Now) : run.Now) - pointsAt(stay.Since);
+  const auto untilNow = [&](Engine::DateTime time) {
+    return std::min(time, run.Now);
+  };  // the clock may have been ahead
+  return pointsAt(untilNow(stay.Until.value_or(run.Now))) - pointsAt(untilNow(stay.Since));
 }
 
 std::vector<TeamContest::Row> TeamContest::Board(const std::string& teamId, const EventRun& run) {
