@@ -117,8 +117,9 @@ void RestoreClaims(Call& call, CountedChanges& known, Player& player) {
     if (IsCountedElsewhere(call, each.claim, each.device, player)) {
       std::int64_t& total = known.totals[each.device][each.key];
       total = std::clamp(total, -LatestEnd, LatestEnd) - amount;
-    } else
+    } else {
       NewestClaim(each.claim, each.device, each.key, player).amount = amount;
+    }
   }
 }
 

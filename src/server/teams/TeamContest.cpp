@@ -119,10 +119,9 @@ int TeamContest::SimulatedPoints(const std::string& playerId, const TeamRoster::
   const auto pointsAt = [&](Engine::DateTime time) {
     return ScoreAt(course, EventRun{run.Number, run.Start, run.End, time}.PartDone(), total);
   };
-  const auto untilNow = [&](Engine::DateTime time) {
-    return std::min(time, run.Now);
-  };  // the clock may have been ahead
-  return pointsAt(untilNow(stay.Until.value_or(run.Now))) - pointsAt(untilNow(stay.Since));
+  // If the clock was ahead, both may lie in the future.
+  const Engine::DateTime since = std::min(stay.Since, run.Now), until = std::min(stay.Until.value_or(run.Now), run.Now);
+  return pointsAt(until) - pointsAt(since);
 }
 
 std::vector<TeamContest::Row> TeamContest::Board(const std::string& teamId, const EventRun& run) {

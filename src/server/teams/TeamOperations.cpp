@@ -179,13 +179,14 @@ const Operation TeamUserJoin("teamUserJoin", [](Call& call) {
   const auto teamId = call.Argument<std::string>("team_id");
   Teams teams(call);
   const std::optional<Team> team = teams.Find(teamId);
+  const auto member = teams.FindMember(teamId, call.PlayerId);
   if (!team || teams.HasRefused(teamId, *team) || !teams.TeamOf(call.PlayerId).empty() ||
       teams.LevelOf(call.PlayerId) < team->RequiredLevel || teams.CountMembers(teamId) >= Teams::Limits().TeamCapacity)
     return TeamAnswer(Code::JoinRefused, "The team does not take this player");
   if (team->IsOpen) {
     teams.Enter(teamId, call.PlayerId);
     teams.AllowNotice(TeamMessageTypes::Join);
-  } else if (!teams.FindMember(teamId, call.PlayerId)) {  // otherwise he waits already
+  } else if (!member || member->Status != AwaitingStatus) {
     teams.Request(teamId);
   }
   return TeamAnswer();

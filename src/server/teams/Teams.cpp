@@ -208,7 +208,7 @@ void Teams::Request(const std::string& teamId) {
     _call.Records.Remove<TeamMember>(MemberKey(teamId, oldest->first));
   }
   auto player = _call.Records.Get<TeamPlayer>(_call.PlayerId);
-  std::erase_if(player.Asked, [this](const auto& asked) { return !IsToday(asked.second); });
+  std::erase_if(player.Asked, [this](const auto& asked) { return !IsOfLastDay(asked.second); });
   player.Asked[teamId] = Now();
   std::erase(player.Requested, teamId);
   player.Requested.push_back(teamId);
@@ -220,10 +220,13 @@ void Teams::Request(const std::string& teamId) {
   PutMember(teamId, _call.PlayerId, {BasicRole, AwaitingStatus, 0, Now()});
 }
 
+bool Teams::IsOfLastDay(std::int64_t time) const { return time > Now() - DayInSeconds && time <= Now(); }
+
 bool Teams::HasRefused(const std::string& teamId, const Team& team) {
-  if (const auto member = FindMember(teamId, _call.PlayerId)) return member->Status == BannedStatus;
+  const auto member = _call.Records.Find<TeamMember>(MemberKey(teamId, _call.PlayerId));
+  if (member) return member->Status == BannedStatus;
   const auto asked = _call.Records.Get<TeamPlayer>(_call.PlayerId).Asked;
-  return !team.IsOpen && asked.contains(teamId) && IsToday(asked.at(teamId));
+  return !team.IsOpen && asked.contains(teamId) && IsOfLastDay(asked.at(teamId));
 }
 
 std::int64_t Teams::NextLivesRequest() {

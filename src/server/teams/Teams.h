@@ -52,8 +52,8 @@ struct TeamPlayer {
   std::string LeftTeam;                // the last one, to which the farewell may still be sent
   std::int64_t NextLivesRequest = 0;   // Unix seconds
   std::vector<std::string> Requested;  // closed teams that have not answered yet, the latest last
-  std::map<std::string, std::int64_t>
-      Asked;  // the closed teams of the last day, and when; those that have answered too
+  // The closed teams that were asked within the last day, by id, and when. Some of them may have answered.
+  std::map<std::string, std::int64_t> Asked;
   // What the player has done in the team and not told in its chat: "TYPE PLAYER", with the type of the notice and whom
   // it affects.
   std::vector<std::string> Untold;
@@ -112,7 +112,7 @@ class Teams {
   void Leave(const std::string& teamId, const std::string& playerId, bool isBanned = false);
   // The calling player waits for a closed team. When too many wait, the one who has waited for longest makes room.
   void Request(const std::string& teamId);
-  // Whether the team has removed the calling player, or has refused or lost his request today.
+  // Whether the team has removed the calling player, or did not take him in when he asked within the last day.
   bool HasRefused(const std::string& teamId, const Team& team);
   std::vector<std::string> RequestedTeams(const std::string& playerId);  // ids of those that have not answered yet
   std::int64_t NextLivesRequest();  // when the calling player may ask for lives again, in Unix seconds
@@ -124,7 +124,7 @@ class Teams {
   std::int64_t Now() const { return std::chrono::floor<std::chrono::seconds>(_call.Now.time_since_epoch()).count(); }
 
  private:
-  bool IsToday(std::int64_t time) const { return time > Now() - 86400 && time <= Now(); }
+  bool IsOfLastDay(std::int64_t time) const;
   std::optional<Team> FindSimulated(const std::string& teamId) const;
   Members MembersOfSimulated(const std::string& teamId) const;
   void Store(const std::string& teamId);
