@@ -99,7 +99,7 @@ void RunUntilSignal(int signals, Server::Host& host) {
     if (size <= 0) sources[1].fd = -1;  // a closed input is not watched any more
     text.append(buffer, static_cast<std::size_t>(std::max<ssize_t>(size, 0)));
     for (std::size_t end; (end = text.find('\n')) != text.npos; text.erase(0, end + 1))
-      host.RunCommand(text.substr(0, end));
+      if (end > 0) host.RunCommand(text.substr(0, end));
   }
 }
 
