@@ -41,8 +41,8 @@ std::size_t LayerOf(std::string_view path) {
   return layer;
 }
 
-// The server stands on the engine alone, and only the app starts it: the game knows it by its answers. The board and
-// the features call the game manager; nothing else of the app is known to them.
+// The server stands on the engine alone, and only the app starts it: the game knows it by its answers. The board and the
+// features call the game manager; nothing else of the app is known to them.
 bool MayInclude(std::string_view file, std::string_view header) {
   if (file.starts_with("server/")) return header.starts_with("server/") || header.starts_with("engine/");
   if (header.starts_with("server/")) return file.starts_with("app/") || file == "main.cpp";

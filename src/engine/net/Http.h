@@ -76,8 +76,8 @@ class Http : public Service {
   void SetHost(const std::string& address, std::shared_ptr<NetHost> host);
   std::shared_ptr<NetHost> HostOf(const std::string& address) const;
 
-  // Allows http and ws, without encryption, to a server that the player has named. Its address must be
-  // in the own or a private network; see IsPrivate.
+  // Allows http and ws, without encryption, to a server that the player has named. It must have a private address; see
+  // IsPrivate.
   void AllowPlain(const std::string& address);
   // Accepts the certificates of another authority than the system's; `certificate` is its own, as PEM text.
   void TrustAuthority(const std::string& certificate);
