@@ -401,8 +401,7 @@ TEST_F(RacePopupsTest, WhoHasLostIsInvitedAgainHoweverManyPopupsWereBefore) {
   Signals::Get<RequestShowLevelRaceEventPopup>().Dispatch(false);
   ASSERT_TRUE(WaitFor("LevelRaceEvent_Popup"));
   LevelRaceEventManager::Instance()->IsAutoUIActive = true;
-  while (EventSystemController::TakeRoomForPopup()) {
-  }
+  while (EventSystemController::TakeRoomForPopup()) continue;
   Do("tap LevelRaceEvent_Popup/return");
   EXPECT_TRUE(WaitFor("LevelRaceEvent_InfoPopup"));
 }
