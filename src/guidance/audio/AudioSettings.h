@@ -51,7 +51,9 @@ struct LinkToneSettings {
   float gainPerOctave = 0;  // decibels; a higher tone is shorter and would sound quieter
   float gainOctaves = 2;    // the gain stays the same above these
   std::shared_ptr<NoteSheet> noteSheet;
-  BOOST_DESCRIBE_CLASS(LinkToneSettings, (), (linkSound, startingNote, scaleType, pitchShift, highestStep, gainPerOctave, gainOctaves, noteSheet),
+  BOOST_DESCRIBE_CLASS(LinkToneSettings, (),
+                       (linkSound, startingNote, scaleType, pitchShift, highestStep, gainPerOctave, gainOctaves,
+                        noteSheet),
                        (), ())
 };
 

@@ -16,8 +16,9 @@ namespace Server {
 namespace {
 
 constexpr std::string_view PlayerPrefix = "sim", TeamPrefix = "simteam";
-constexpr int CountryShare = 6;      // one in six players lives in any given country
-constexpr double EndlessShare = 0.05;  // of the players go on when they have won every level
+constexpr int CountryShare = 6;        // one in six players lives in any given country
+constexpr double EndlessShare = 0.05;  // of the players never slow down, and reach the endless league
+constexpr double NoGoal = 1e7;
 
 struct PopulationData {
   int players = 0, teams = 0, lastLevel = 0, logos = 0;
@@ -56,7 +57,7 @@ std::vector<SimulatedPlayer> MakePlayers(const PopulationData& data, Engine::Ran
     player.JoinedAt = created + std::chrono::hours(random.Range(-24 * data.daysBefore, 24 * data.daysAfter));
     const double keenness = random.Unit();
     player.LevelsPerDay = 0.1 * std::pow(40, keenness);
-    player.Goal = keenness > 1 - EndlessShare ? 1e7 : 20 + data.lastLevel * keenness;
+    player.Goal = keenness > 1 - EndlessShare ? NoGoal : 20 + data.lastLevel * keenness;
   }
   return players;
 }
