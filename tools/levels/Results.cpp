@@ -160,8 +160,8 @@ void PrintFrameRateEffect() {
 double Measurement::StandardError() const { return Games > 0 ? std::sqrt(Rate() * (1 - Rate()) / Games) : 1; }
 
 void SaveMeasurement(Run run, const std::string& levelText, const Measurement& result) {
-  WriteText(ResultsPath(run),
-            Format("{} {} {} {}\n", KeyOf(run, levelText), result.Moves, result.Games, result.Wins), std::ios::app);
+  WriteText(ResultsPath(run), Format("{} {} {} {}\n", KeyOf(run, levelText), result.Moves, result.Games, result.Wins),
+            std::ios::app);
 }
 
 std::optional<Measurement> FindMeasurement(Run run, const std::string& levelText) {
@@ -215,8 +215,8 @@ void WriteReport() {
   WriteText(SourcePath("docs/levels-difficulty.svg"), all.Svg());
   WriteText(SourcePath("docs/levels-first-100.svg"), first.Svg());
   WriteText(SourcePath("docs/levels-difficulty.csv"), table);
-  std::cout << "| levels | count | practised | lowest, highest | casual | lowest, highest | casual after three losses | "
-               "lowest, highest | outside the range |\n"
+  std::cout << "| levels | count | practised | lowest, highest | casual | lowest, highest "
+               "| casual after three losses | lowest, highest | outside the range |\n"
                "|---|---|---|---|---|---|---|---|---|\n";
   for (const auto& [number, band] : bands)
     std::cout << Format("| {} | {} | {} | {} | {} | {} |\n", NameOfBand(number), band.Levels,
