@@ -322,7 +322,7 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
         Race::Field, Race::Query,
         {this, [onAnswer](bool isReceived,
                           const Answer& answer) { onAnswer(Game::Common::IsAccepted(isReceived, answer), answer); }},
-        variables, true, timeout, false);
+        variables, {.Timeout = timeout, .IsCancelableWhenInBackground = true});
   }
   void SendAction(const char* action, const BackendServiceManager::Variables& extra, int timeout,
                   const Action<bool>& onAnswer) {

@@ -42,7 +42,7 @@ void SendBadgeRaceAction(const Tracked* owner, const char* action, const Backend
   MarketingSDK::BackendServiceManager().SendQueryForJson<T>(
       "badgeRaceAction",
       "mutation badgeRaceAction($action: String!, $badge: Int) { badgeRaceAction(action: $action, badge : $badge) }",
-      Action<bool, T>(owner, onAnswer), variables, true, 8, false);
+      Action<bool, T>(owner, onAnswer), variables, {.IsCancelableWhenInBackground = true});
 }
 
 bool IsOwn(const BadgeRaceEventUser& user) { return user.userID == UserUtils::UserId(); }

@@ -68,8 +68,8 @@ void SendLeagueAction(const char* action, const BackendServiceManager::Variables
     onAnswer(Game::Common::ReadVerdict(*record), record->statusCode == 0 ? record : nullptr);
   };
   MarketingSDK::BackendServiceManager().SendAction<EndlessLeagueResponseData>(
-      score.empty() ? PlainAction : ScoreAction, action, {owner, read}, score, isCancelableWhenInBackground, timeout,
-      false);
+      score.empty() ? PlainAction : ScoreAction, action, {owner, read}, score,
+      {.Timeout = timeout, .IsCancelableWhenInBackground = isCancelableWhenInBackground});
 }
 
 const ClaimSource LeagueClaims(

@@ -19,8 +19,6 @@ namespace {
 using SeasonSave = JourneyPassEventSaveData;
 using SeasonSettings = JourneyPassEventRemoteSettings;
 
-constexpr int SeasonTimeout = 8;  // seconds
-
 constexpr const char* SeasonQuery = R"(mutation journeyPassAction($action: String!) {
                                 journeyPassAction(action: $action)
                             })";
@@ -93,8 +91,8 @@ void JourneyPassEventManager::FetchDataFromBackend() {
     ConvertJourneyPassActionToData(answer);
     DataUpdated();
   };
-  MarketingSDK::BackendServiceManager().SendQueryForJson<JourneyPassAction>(
-      "journeyPassAction", SeasonQuery, {this, onAnswer}, {{"action", "info"}}, false, SeasonTimeout, false);
+  MarketingSDK::BackendServiceManager().SendQueryForJson<JourneyPassAction>("journeyPassAction", SeasonQuery,
+                                                                            {this, onAnswer}, {{"action", "info"}});
 }
 
 void JourneyPassEventManager::ApplyWaitingAnswer() {
