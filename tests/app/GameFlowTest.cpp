@@ -1,5 +1,6 @@
 #include "app/debug/autoplay/AutoPlayer.h"
 #include "app/game/GameManager.h"
+#include "app/game/GameStartUp.h"
 #include "app/game/SceneReload.h"
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
@@ -31,6 +32,34 @@ using testing::ElementsAre;
 namespace {
 
 using GameFlowTest = WholeGameTest;
+
+TEST_F(GameFlowTest, TheGameBeginsInTheLevelThatWasAskedFor) {
+  SetRemote("LevelOrder", "DL1,DL2,DL3,DL4,DL5");  // DL9 is in no order
+  SetRemote("ConnectLevelActive", "true");         // there is a puzzle before level 5
+  for (const auto& [id, number] : {std::pair<std::string, int>{"DL5", 5}, {"DL9", 6}}) {
+    SCOPED_TRACE(id);
+    Kill();
+    GameStartUp::FirstLevelId = id;
+    Scenes::Load(Scenes::Loading);
+    ASSERT_TRUE(WaitForTurn());
+    EXPECT_EQ(LevelManager::Instance()->CurrentLevel()->id, id);
+    EXPECT_EQ(GlobalSaveData::Level(), number);
+    Game().OnLevelFailed(true);
+    ASSERT_TRUE(WaitFor("GameFailPanel"));
+    Do("tap GameFailPanel/confirm");
+    ASSERT_TRUE(WaitForTurn());
+    EXPECT_EQ(LevelManager::Instance()->CurrentLevel()->id, id) << "is tried again";
+    Do("debug win");
+    ASSERT_TRUE(WaitFor("GameSuccessPanel"));
+    Do("tap GameSuccessPanel/continue");
+    ASSERT_TRUE(WaitFor(GameState::Menu));
+    EXPECT_EQ(GlobalSaveData::Level(), number + 1);
+  }
+  Kill();
+  GameStartUp::FirstLevelId = "nowhere";
+  ASSERT_TRUE(Begin());
+  EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("nowhere")));
+}
 
 TEST_F(GameFlowTest, AWinPaysRewardsAndCreatesTheNextLevel) {
   std::vector<int> states;
