@@ -10,11 +10,13 @@
 #include "engine/objects/Scenes.h"
 #include "engine/sound/Sounds.h"
 #include "engine/storage/Files.h"
+#include "events/team_progressive/TeamProgressiveEventData.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/managers/GameStatus.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/LevelScreenSignals.h"
 #include "foundation/signals/ResourceSignals.h"
+#include "foundation/signals/TutorialSignals.h"
 #include "meta/rewards/PlayerHealthManager.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
 #include "player/GlobalSaveData.h"
@@ -22,9 +24,12 @@
 #include "sdk/core/iap/IAPManagerSave.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
 #include "sdk/core/save/SaveManager.h"
+#include "social/teams/TeamSaveData.h"
+#include "store/ads/AdSaveData.h"
 #include "store/purchases/IAPManagerSaveData.h"
 #include "store/retention/MilestoneRewards.h"
 #include "support/WholeGameTest.h"
+#include "ui/level/out_of_moves/ContinueOffer.h"
 
 using Engine::Scenes;
 using testing::ElementsAre;
@@ -59,6 +64,27 @@ TEST_F(GameFlowTest, TheGameBeginsInTheLevelThatWasAskedFor) {
   GameStartUp::FirstLevelId = "nowhere";
   ASSERT_TRUE(Begin());
   EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("nowhere")));
+}
+
+TEST_F(GameFlowTest, WhatChangesWithoutThePlayerSurvivesAKill) {
+  using Pins = TeamProgressiveEventSaveData;
+  ASSERT_TRUE(Begin());
+  Pins::AutoPoppedEventID = "old";
+  Pins::AutoJoinPopupShowCountForCurrentEventID = 1;
+  AdSaveData::LastMoveAdWatchTime = Time::Utc() + std::chrono::hours(48);
+  SaveManager::SaveAll();
+
+  Pins::StartCounting("new");
+  ContinueOffer::HasAdLeft();  // sees that the clock was ahead
+  Signals::Get<RequestShowTeamUnlockedPopup>().Dispatch();
+  const DateTime now = Time::Utc();
+  World->Run(0.1);
+  Kill();
+  ASSERT_TRUE(Begin());
+  EXPECT_EQ(Pins::AutoPoppedEventID, "new");
+  EXPECT_EQ(Pins::AutoJoinPopupShowCountForCurrentEventID, 0);
+  EXPECT_EQ(AdSaveData::LastMoveAdWatchTime, now);
+  EXPECT_TRUE(TeamSaveData::IsTutorialShown());
 }
 
 TEST_F(GameFlowTest, AWinPaysRewardsAndCreatesTheNextLevel) {

@@ -15,6 +15,7 @@ bool BoostDay::CanBeActive() {
   if (allowed.size() != 7 && finish && *finish != eventFinishDate) {
     eventFinishDate = *finish;
     ResetCurrentStreak(true);
+    Save();
   }
   return true;
 }

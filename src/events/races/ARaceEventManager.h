@@ -366,8 +366,9 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
   }
 
   void FollowCurrentEvent() {
-    if (std::exchange(Save::LastEventID, CurrentEventInfo().eventID) != CurrentEventInfo().eventID)
-      Save::AutoJoinPopupShowCountForCurrentEventID = 0;
+    if (std::exchange(Save::LastEventID, CurrentEventInfo().eventID) == CurrentEventInfo().eventID) return;
+    Save::AutoJoinPopupShowCountForCurrentEventID = 0;
+    SaveManager::SaveClassAtFrameEnd<Save>();
   }
 
   void SendFinishEvent() {

@@ -162,8 +162,10 @@ void BadgeRaceEventManager::Apply(::BadgeRaceEventInformation answer, bool fireE
     BadgeSave::ResetWfrEtaRemainingSeconds();
   } else {
     _myPlayerCachedBadgeScore = -1;
-    if (before == Status::joined || isFirst)  // The race that was joined is over.
-      _hasJoinedBadgeRaceInThisSession = BadgeSave::IsJoinRewardOwed = false;
+    if (before == Status::joined || isFirst) {  // The race that was joined is over.
+      _hasJoinedBadgeRaceInThisSession = false;
+      if (std::exchange(BadgeSave::IsJoinRewardOwed, false)) BadgeSave::Save();
+    }
   }
   OnJoinStateReceived(EventType(), isJoined, _countedBadges);
   if (isJoined) {  // The badges that were not sent yet, or not counted yet, stay visible.

@@ -209,7 +209,8 @@ void EndlessLeagueManager::SendGetPrevLeaderboard(const Action<>& completedCallb
   SendLeagueAction<Board>("getPrevLeaderBoard", {}, Timeout, false,
                           [completedCallback](ClaimAnswer answer, const std::shared_ptr<Board>& board) {
                             // A server that knows no season before has no result, for which the player would wait.
-                            if (answer == false) SavedLeague::IsSeasonChangedWithNoReward = false;
+                            if (answer == false && std::exchange(SavedLeague::IsSeasonChangedWithNoReward, false))
+                              SaveManager::SaveClassAtFrameEnd<SavedLeague>();
                             if (board) {
                               _cachedPreviousEndlessLeagueLeaderboardData = board;
                               Log::Info("The board of the season before:\n{}", board->ToString());
