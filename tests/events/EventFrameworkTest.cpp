@@ -35,7 +35,7 @@ class ScriptedManager : public Component, public IBaseEventManager, public ICond
   int GetConditionalAutoPopRemainingLevelsToShow() override { return levelsToWait; }
   void Answer() {  // the backend has told that there is something to show
     wants = true;
-    DataUpdated();
+    BackendAnswered();
   }
   void EventManagerOnMenuRewardsDataAnimationFinished(AutoPopTriggerType type) override {
     *log += letter;

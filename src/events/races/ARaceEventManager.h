@@ -63,7 +63,7 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
                         if (isAccepted) Apply(answer);
                         onComplete(isAccepted);
                         // Also after a failure: the popup waits for the end of the fetch to show the positions.
-                        Signals::Get<typename Race::DataUpdated>().Dispatch();
+                        AnnounceUpdate();
                       });
   }
 
@@ -349,6 +349,10 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
     if (!_isCountingDown) this->StartRoutine(CountDown());
     Signals::Get<typename Race::UserScoreChanged>().Dispatch();
     Signals::Get<typename Race::DataUpdated>().Dispatch();
+    this->BackendAnswered();
+  }
+  void AnnounceUpdate() {
+    Signals::Get<typename Race::DataUpdated>().Dispatch();
     this->DataUpdated();
   }
 
@@ -361,7 +365,7 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
       Engine::Guarded([left] { Signals::Get<typename Race::Timer>().Dispatch(left); });
     }
     _isCountingDown = false;
-    Signals::Get<typename Race::DataUpdated>().Dispatch();
+    AnnounceUpdate();
     GetLeaderboard(true, false);
   }
 

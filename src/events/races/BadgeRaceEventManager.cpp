@@ -136,7 +136,7 @@ void BadgeRaceEventManager::ShowOwnBadges() {
   for (BadgeRaceEventUser& user : users)
     if (IsOwn(user)) ShowBadges(user, _myPlayerCachedBadgeScore);
   SortByBadges(users);
-  Signals::Get<BadgeRaceEventDataUpdated>().Dispatch();
+  AnnounceUpdate();
 }
 
 void BadgeRaceEventManager::SendGetLeaderboard(bool fireEventDataChangedForSure, const Action<bool>& onComplete) {
@@ -182,6 +182,11 @@ void BadgeRaceEventManager::Apply(::BadgeRaceEventInformation answer, bool fireE
   _eventTimer = StartRoutine(BadgeRaceEventTimerThread());
   if (std::exchange(_hasJustJoined, false)) BeginRace();
   if (fireEventDataChangedForSure || UserStatus() != before) Signals::Get<BadgeRaceEventDataUpdated>().Dispatch();
+  BackendAnswered();
+}
+
+void BadgeRaceEventManager::AnnounceUpdate() {
+  Signals::Get<BadgeRaceEventDataUpdated>().Dispatch();
   DataUpdated();
 }
 
@@ -206,8 +211,7 @@ Engine::Task<> BadgeRaceEventManager::BadgeRaceEventTimerThread() {
   for (;;) {
     const bool isPending =
         IsWaitingForResult() || IsRaceFinishedNotRewardAndResultNotShown() || UserStatus() == Status::rewarded;
-    if (isPending || UserStatus() == Status::joined)
-      Engine::Guarded([] { Signals::Get<BadgeRaceEventDataUpdated>().Dispatch(); });
+    if (isPending || UserStatus() == Status::joined) Engine::Guarded([this] { AnnounceUpdate(); });
     co_await Engine::Seconds(isPending ? 11 : 1);
   }
 }

@@ -62,6 +62,7 @@ class SevenStreakEventManager : public OfflineBaseEventManager<SevenStreakEventM
   bool IsEventDay(DateTime utc);
   DateTime GetNextSuitableEventDateUTCTime();
   void CheckForUnlock();
+  void ChangeState(SevenStreakEventState state);
   void RestartTimer();
   void OnSecondPassed();
   void UpdateRemainingUserCount(bool isUserWonLastLevel);

@@ -89,10 +89,15 @@ void JourneyPassEventManager::FetchDataFromBackend() {
     }
     _lastStatusCodeForJourneyPassData = answer.statusCode;
     ConvertJourneyPassActionToData(answer);
-    DataUpdated();
+    BackendAnswered();
   };
   MarketingSDK::BackendServiceManager().SendQueryForJson<JourneyPassAction>("journeyPassAction", SeasonQuery,
                                                                             {this, onAnswer}, {{"action", "info"}});
+}
+
+void JourneyPassEventManager::AnnounceUpdate() {
+  Signals::Get<JourneyPassEventDataUpdated>().Dispatch();
+  DataUpdated();
 }
 
 void JourneyPassEventManager::ApplyWaitingAnswer() {
@@ -122,7 +127,7 @@ void JourneyPassEventManager::ConvertJourneyPassActionToData(const JourneyPassAc
     else
       SeasonSave::Drop(std::move(*season));
     ResetJourneyPassEventData(false, !previous && !hasNoSeason);  // without rewards to collect the next one begins now
-    Signals::Get<JourneyPassEventDataUpdated>().Dispatch();
+    AnnounceUpdate();
     return;
   }
   if (hasNoSeason || !answer) return;
@@ -132,7 +137,7 @@ void JourneyPassEventManager::ConvertJourneyPassActionToData(const JourneyPassAc
   UpdateSeason(*season, *answer);
   season->hasPremiumStatusFromBackend = journeyPassAction.userStatus == JourneyPassEventUserStatus::premium;
   SeasonSave::Save();
-  Signals::Get<JourneyPassEventDataUpdated>().Dispatch();
+  AnnounceUpdate();
 }
 
 void JourneyPassEventManager::ResetJourneyPassEventData(bool resetPreviousEventIdAndData, bool sendQueryAfter) {

@@ -97,7 +97,7 @@ class BackendOfferManager : public ScorelessOnlineEventManager<T>, public ICondi
     ApplyAnswer(*answer);
     ControlForIAP();  // first, so that an open popup draws the prices
     AnnounceUpdate();
-    this->DataUpdated();
+    this->BackendAnswered();
   }
 
   // A new offer of the same products has no prices yet, and the handler tells them only once.
@@ -110,7 +110,11 @@ class BackendOfferManager : public ScorelessOnlineEventManager<T>, public ICondi
   Engine::Task<> AnnounceEverySecond() {
     for (;;) {
       co_await Engine::Seconds(1);
-      if (HasOffer()) Engine::Guarded([this] { AnnounceUpdate(); });
+      if (!HasOffer()) continue;
+      Engine::Guarded([this] {
+        AnnounceUpdate();
+        this->DataUpdated();
+      });
     }
   }
 
