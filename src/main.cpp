@@ -42,9 +42,9 @@ constexpr const char* Usage =
 knotwell --script FILE [--offscreen] [--size 1080x1920] [--seed N] [--date TIME] [--fast | --live] [--strict] [...]
 
   --size WxH       size of the window in pixels
-  --data FOLDER    folder for saves and logs; without it a script uses an empty temporary folder
+  --data FOLDER    folder for saves and logs; without it scripts and --level use an empty temporary folder
   --server ADDRESS joins a server that ./serve has started; "none" plays without a network
-  --level ID       starts in this level, as a player who has come that far; without --data nothing is saved
+  --level ID       starts in this level, as a player who has come that far
   --remote FILE    a JSON object of remote config values that override the built-in ones
   --debug          enables the debug panel (F1) and the debug keys, and uses changed templates and art at once
   --no-tutorials   starts on the home page and shows no tutorial or announcement
