@@ -15,7 +15,6 @@ bool BoostDay::CanBeActive() {
   if (allowed.size() != 7 && finish && *finish != eventFinishDate) {
     eventFinishDate = *finish;
     ResetCurrentStreak(true);
-    Save();
   }
   return true;
 }
