@@ -41,7 +41,7 @@ using GameFlowTest = WholeGameTest;
 TEST_F(GameFlowTest, TheGameBeginsInTheLevelThatWasAskedFor) {
   SetRemote("LevelOrder", "DL1,DL2,DL3,DL4,DL5");  // DL9 is in no order
   SetRemote("ConnectLevelActive", "true");         // there is a puzzle before level 5
-  for (const auto& [id, number] : {std::pair<std::string, int>{"DL5", 5}, {"DL9", 6}}) {
+  for (const auto& [id, number] : {std::pair<std::string, int>{"DL5", 5}, {"DL9", 5}}) {
     SCOPED_TRACE(id);
     Kill();
     GameStartUp::FirstLevelId = id;

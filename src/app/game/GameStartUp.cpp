@@ -70,7 +70,7 @@ void GiveFirstLives() {
   PlayerHealthSaveData::IncreasePlayerHealth(PlayerHealthRemoteConfigs::GetMaxPlayerHealth(), SignUp, true);
 }
 
-// A level that is in no order becomes the last one, so that it comes again after a loss.
+// A level that is in no order takes the place of the last one, so that it comes again after a loss.
 void MoveToFirstLevel() {
   std::string& id = GameStartUp::FirstLevelId;
   if (id.empty()) return;
@@ -78,7 +78,8 @@ void MoveToFirstLevel() {
   levels.LoadLevels();
   if (!levels.HasLevel(id)) return Log::Error("There is no level {}", std::exchange(id, {}));
   if (levels.GetNumberOf(id) == 0) {
-    RemoteConfigs::LevelOrder += "," + id;
+    std::string& order = RemoteConfigs::LevelOrder;
+    order.replace(order.rfind(',') + 1, std::string::npos, id);
     levels.LoadLevels();
   }
   GlobalSaveData::SetLevelForDebug(levels.GetNumberOf(id));
@@ -86,10 +87,10 @@ void MoveToFirstLevel() {
 }
 
 void EnterFirstLevel() {
-  if (std::exchange(GameStartUp::FirstLevelId, {}).empty())
-    TutorialManager::CheckForMetaLandingTutorial();
-  else
-    Signals::Get<LevelStartPlaySignal>().Dispatch();
+  const std::string id = std::exchange(GameStartUp::FirstLevelId, {});
+  if (id.empty()) return TutorialManager::CheckForMetaLandingTutorial();
+  LevelManager::Instance()->CreateLevel(id);  // a player in the league has another one
+  Signals::Get<LevelStartPlaySignal>().Dispatch();
 }
 
 void AskForNotifications() {
