@@ -126,6 +126,7 @@ void MainMenuFloatingButtonController::ArrangeAllEventButtons() {
 
 void MainMenuFloatingButtonController::ArrangeFloatingButtonsSorting() {
   if (!GetObject().IsActive() || _isArranging) return;
+  for (Buttons* buttons : {&_allEventButtons, &_leftEventButtons, &_rightEventButtons}) std::erase(*buttons, nullptr);
   _isArranging = true;  // showing and hiding buttons raises the events that lead here
   Engine::Guarded([this] {
     CheckForForeshadowing();
