@@ -132,6 +132,7 @@ void GlobalSaveData::SetLevelForDebug(int level) {
 
 void GlobalSaveData::ResetEndlessLevelIndex() {
   _endlessLeagueLevelIndex = 1;
+  ++EndlessLeagueSeasons;
   PlayerObserver::Notify(&PlayerObserver::OnEndlessLevelIndexReset);
 }
 

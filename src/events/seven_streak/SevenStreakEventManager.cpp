@@ -154,9 +154,25 @@ void SevenStreakEventManager::ChangeState(SevenStreakEventState state) {
   DataUpdated();
 }
 
+// The clock may have been ahead when the player joined, won or lost.
+void SevenStreakEventManager::CatchUpWithClock() {
+  const DateTime now = TimeManager::GetUtcTime();
+  const bool hasWonLater = IsClimbIn(SevenStreakEventState::FinishedSuccess) && SevenStreakSave::successDateTime > now;
+  if (SevenStreakSave::endDateUTCTime > now + std::chrono::days(1))
+    SevenStreakSave::endDateUTCTime = GetEndDateTimeForCurrentJointEvent();
+  DateTime& next = SevenStreakSave::nextEventStartDateUTCTime;
+  if (hasWonLater) {
+    SevenStreakSave::successDateTime = now;
+    next = GetNextSuitableEventDateUTCTime();
+  } else if (IsClimbIn(SevenStreakEventState::FinishedFail)) {
+    next = std::min(next, now + std::chrono::seconds(SevenStreakSettings::SevenStreakEventNextEventWaitSeconds));
+  }
+}
+
 void SevenStreakEventManager::CheckForState() {
   using enum SevenStreakEventState;
   RestartTimer();
+  CatchUpWithClock();
   const DateTime now = TimeManager::GetUtcTime();
   if (IsClimbIn(Joined)) {
     if (now > SevenStreakSave::endDateUTCTime) return GameIsLost(false, true);

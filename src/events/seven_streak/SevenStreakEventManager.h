@@ -61,6 +61,7 @@ class SevenStreakEventManager : public OfflineBaseEventManager<SevenStreakEventM
 
   bool IsEventDay(DateTime utc);
   DateTime GetNextSuitableEventDateUTCTime();
+  void CatchUpWithClock();
   void CheckForUnlock();
   void ChangeState(SevenStreakEventState state);
   void RestartTimer();

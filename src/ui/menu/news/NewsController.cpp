@@ -39,9 +39,10 @@ bool IsForLevel(const NewsData& news, int level) {
 }  // namespace
 
 void NewsController::CollectAnnouncements() {
-  if (_lastFetchedAnnouncementsDate &&
-      TimeManager::GetUtcTime() - *_lastFetchedAnnouncementsDate < std::chrono::minutes(FetchCooldownInMinutes))
-    return;
+  const Engine::DateTime now = TimeManager::GetUtcTime();
+  const auto& last = _lastFetchedAnnouncementsDate;
+  // After the clock was ahead, the last time lies in the future.
+  if (last && *last <= now && now - *last < std::chrono::minutes(FetchCooldownInMinutes)) return;
   const BackendServiceManager::Variables variables{{"platform", "ANDROID"},
                                                    {"lang", Engine::ToUpper(Engine::Terms::Current().Language())},
                                                    {"country", Engine::ToUpper(UserUtilsSave::CountryCode)},
