@@ -58,7 +58,7 @@ class NetworkBackendTest : public ModuleTest {
         "board", "query { board }",
         {this,
          [this](bool isRead, const Rank& rank) { Results.push_back(isRead ? std::to_string(rank.rank) : "failed"); }},
-        {}, false, 8, false);
+        {});
   }
   std::vector<std::string> ResultsAfter(double seconds) {
     World->Run(seconds);
@@ -353,7 +353,7 @@ TEST_F(NetworkBackendTest, AnswersAreReadInAllForms) {
                                           EXPECT_EQ(isRead, fields.has_value());
                                           Results.push_back(fields ? fields->league : "none");
                                         }},
-                                       {{"score", 2}}, false, 8, false);
+                                       {{"score", 2}});
     EXPECT_THAT(ResultsAfter(0.5), ElementsAre(each.Plain, each.Action));
     EXPECT_EQ(ToText(Server->Queries.back()["variables"]), R"({"action":"join","score":2})");
   }

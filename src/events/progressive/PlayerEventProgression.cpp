@@ -23,6 +23,7 @@
 #include "meta/rewards/MenuRewardsHook.h"
 #include "meta/rewards/RewardGrants.h"
 #include "player/GlobalSaveData.h"
+#include "sdk/core/save/SaveManager.h"
 
 ENGINE_COMPONENT(PlayerEventProgression);
 
@@ -118,6 +119,7 @@ void PlayerEventProgression::JoinEvent() {
   PlayerEventSaveData::SetProgress(0);
   PlayerEventSaveData::SetStep(0);
   PlayerEventSaveData::IncrementEventIdJoinCount(id);
+  SaveManager::SaveClassAtFrameEnd<PlayerEventSaveData>();  // or it would be joined twice after a crash
   ClearVirtualProgress();
   ClearRewardRecords();  // Progress in the ended event must not fly into the bar of this one.
   ContinueEvent();

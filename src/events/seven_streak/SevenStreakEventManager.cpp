@@ -34,13 +34,6 @@ constexpr std::chrono::seconds FinishedButtonTime(10);  // A shorter absence doe
 
 bool IsClimbIn(SevenStreakEventState state) { return SevenStreakSave::state == state; }
 
-void NotifyClimbChanged() { Signals::Get<SevenStreakEventDataUpdated>().Dispatch(); }
-
-void ChangeClimbState(SevenStreakEventState state) {
-  SevenStreakSave::state = state;
-  NotifyClimbChanged();
-}
-
 std::int64_t SecondsUntil(DateTime utc) {
   return std::chrono::duration_cast<std::chrono::seconds>(utc - TimeManager::GetUtcTime()).count() + 1;
 }
@@ -152,8 +145,13 @@ void SevenStreakEventManager::CheckForUnlock() {
       GlobalSaveData::Level() < SevenStreakSettings::SevenStreakEventUnlockLevel ||
       !IsEventDay(TimeManager::GetUtcTime()))
     return;
-  ChangeClimbState(SevenStreakEventState::AvailableForJoining);
+  ChangeState(SevenStreakEventState::AvailableForJoining);
   SevenStreakSave::Save();
+}
+
+void SevenStreakEventManager::ChangeState(SevenStreakEventState state) {
+  SevenStreakSave::state = state;
+  DataUpdated();
 }
 
 // The clock may have been ahead when the player joined, won or lost.
@@ -184,10 +182,10 @@ void SevenStreakEventManager::CheckForState() {
       (IsClimbIn(FinishedFail) || IsClimbIn(FinishedSuccess)) && now >= SevenStreakSave::nextEventStartDateUTCTime;
   if ((IsClimbIn(NotAvailable) || isWaitOver) && IsEventDay(now)) {
     Log::Info("Seven Streak is available now !");
-    ChangeClimbState(AvailableForJoining);
+    ChangeState(AvailableForJoining);
   } else if (IsClimbIn(AvailableForJoining) && !IsEventDay(now)) {
     Log::Info("Seven Streak is not available now !");
-    ChangeClimbState(NotAvailable);
+    ChangeState(NotAvailable);
   }
   if (IsClimbIn(FinishedFail))
     Log::Info("remainingSecondToNextEvent : {}", SecondsUntil(SevenStreakSave::nextEventStartDateUTCTime));
@@ -207,7 +205,7 @@ void SevenStreakEventManager::OnSecondPassed() {
   const bool hasWaitEnded = IsClimbIn(SevenStreakEventState::FinishedFail) &&
                             now >= SevenStreakSave::nextEventStartDateUTCTime && IsEventDay(now);
   if (hasClimbEnded || hasWaitEnded) CheckForState();
-  NotifyClimbChanged();
+  DataUpdated();
 }
 
 void SevenStreakEventManager::JoinEvent() {
@@ -226,7 +224,7 @@ void SevenStreakEventManager::JoinEvent() {
   ++SevenStreakSave::eventJoinCount;
 
   PopulateRandomOtherPlayerInfos();
-  NotifyClimbChanged();
+  DataUpdated();
   RestartTimer();
   Log::Info("SevenStreakEventSaveData.lastJointEventId : {}", eventId);
   SendMissionEvent(1, MissionStatus::start, 0);
@@ -303,7 +301,7 @@ void SevenStreakEventManager::GameIsLost(bool isUserKilledApp, bool isTimedOut) 
     SevenStreakSave::nextEventStartDateUTCTime = now + wait;
   else
     SevenStreakSave::state = NotAvailable;
-  NotifyClimbChanged();
+  DataUpdated();
   SevenStreakSave::Save();
 }
 

@@ -63,6 +63,7 @@ class SevenStreakEventManager : public OfflineBaseEventManager<SevenStreakEventM
   DateTime GetNextSuitableEventDateUTCTime();
   void CatchUpWithClock();
   void CheckForUnlock();
+  void ChangeState(SevenStreakEventState state);
   void RestartTimer();
   void OnSecondPassed();
   void UpdateRemainingUserCount(bool isUserWonLastLevel);

@@ -113,7 +113,7 @@ void Battle::Apply(const TeamBattleEventData& answer) {
 
   const int left = answer.remainingTime > 0 ? answer.remainingTime : answer.remainingRewardedTime;
   StartCountDown(left > 0 ? CappedSum(left, 2) : 0);
-  DataUpdated();
+  BackendAnswered();
 }
 
 void Battle::ApplyFailure(const TeamBattleEventData& answer) {

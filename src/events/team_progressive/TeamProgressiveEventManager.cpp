@@ -114,7 +114,7 @@ void TeamProgressiveEventManager::Fetch(const Action<const View*>& callback) {
          const bool hasNoTeam = answer.statusCode == Platform::NoTeam;
          SetEventState(hasNoTeam ? State::HasNoTeam : State::NotStarted);
          callback(nullptr);
-         if (hasNoTeam) DataUpdated();
+         if (hasNoTeam) BackendAnswered();
        }});
 }
 
@@ -126,7 +126,7 @@ void TeamProgressiveEventManager::Apply(const TeamProgressiveEventLeaderboard& a
   DetermineState();
   DataIsDirtyAndRequiresUpdate = EventState() == State::WaitingForResults;
   SettlePins();
-  DataUpdated();
+  BackendAnswered();
 }
 
 void TeamProgressiveEventManager::SettlePins() {

@@ -38,21 +38,21 @@ void BackendServiceManager::ConnectFacebook(const std::string& token, const std:
     SwitchAccount({answer.user_id, answer.password}, {&owner, end});
   };
   SendQueryForJson<ConnectToFacebook>(LeaderboardKey, LeaderboardAction, {&owner, onComplete},
-                                      FriendVariables("friendFBConnect", token, friendIds), false, ConnectTimeout,
-                                      false, cancellation);
+                                      FriendVariables("friendFBConnect", token, friendIds),
+                                      {.Timeout = ConnectTimeout, .Cancellation = cancellation});
 }
 
 void BackendServiceManager::FeedFacebookFriends(const std::string& token, const std::vector<std::string>& friendIds,
                                                 const Action<bool, ::FeedFacebookFriends>& callback,
                                                 const std::optional<Cancellation>& cancellation) {
   SendQueryForJson<::FeedFacebookFriends>(LeaderboardKey, LeaderboardAction, callback,
-                                          FriendVariables("friendFBFriendListUpdate", token, friendIds), false,
-                                          FriendsTimeout, false, cancellation);
+                                          FriendVariables("friendFBFriendListUpdate", token, friendIds),
+                                          {.Timeout = FriendsTimeout, .Cancellation = cancellation});
 }
 
 void BackendServiceManager::GetFriendsLeaderboardData(const Action<bool, LeaderboardFriendsData>& callback,
                                                       const std::optional<Cancellation>& cancellation) {
   SendQueryForJson<LeaderboardFriendsData>(LeaderboardKey, LeaderboardAction, callback,
-                                           {{"type", "friendFBFriendListLeaderboard"}}, false, FriendsTimeout, false,
-                                           cancellation);
+                                           {{"type", "friendFBFriendListLeaderboard"}},
+                                           {.Timeout = FriendsTimeout, .Cancellation = cancellation});
 }

@@ -24,7 +24,6 @@ constexpr const char* GetInGameAnnouncementQuery =
     "$level: Int!) {\n"
     "    getInGameAnnouncement(lang :$lang,platform: $platform, country: $country, appVersion: $appVersion, "
     "level: $level)}";
-constexpr int NewsTimeoutSeconds = 8;
 
 bool IsForLevel(const NewsData& news, int level) {
   const std::string& comparison = news.levelFilterOperator;
@@ -50,8 +49,7 @@ void NewsController::CollectAnnouncements() {
                                                    {"appVersion", Engine::DeviceFacts::Version},
                                                    {"level", GlobalSaveData::Level()}};
   MarketingSDK::BackendServiceManager().SendQueryForJson<std::vector<NewsData>>(
-      "getInGameAnnouncement", GetInGameAnnouncementQuery, &NewsController::OnAnswer, variables, false,
-      NewsTimeoutSeconds, false);
+      "getInGameAnnouncement", GetInGameAnnouncementQuery, &NewsController::OnAnswer, variables);
 }
 
 void NewsController::OnAnswer(bool success, const std::vector<NewsData>& announcements) {
