@@ -138,6 +138,7 @@ TEST_F(CloseButtonTest, OneClickClosesTheGameOrAsksAndNeverCostsALifeUnasked) {
       Tap("choice1");
       EXPECT_FALSE(IsAsked());
       if (before == BoardState::UserControl) EXPECT_TRUE(WaitForTurn());
+      if (before == BoardState::SuperPowerSelected) EXPECT_EQ(BoardManager::Instance()->BoardState, before);
       Close();
       Tap("choice2");
       ASSERT_TRUE(HasQuit());

@@ -6,6 +6,7 @@
 #include "board/play/BoardManager.h"
 #include "board/replay/ErrorReport.h"
 #include "board/specials/propeller/PropellerSpawnController.h"
+#include "engine/device/Alert.h"
 #include "engine/input/Touches.h"
 #include "foundation/managers/DebugFlags.h"
 #include "foundation/managers/GameStatus.h"
@@ -126,5 +127,5 @@ bool BoardInput::CanUserMakeLink(bool isAnyButtonPressed) {
   if (_board.IsPropellerTooltipBlockingBoardInput) return false;
   if (moves == 1 && _board.IsLinkStackEmpty() && !_board.AreAllColumnsStabilized)
     return Refuse("Wait Until stabilization For Last Move!");
-  return !DebugFlags::IsOpen;
+  return !DebugFlags::IsOpen && !Engine::Alert::Current().Shown();  // their touches are not meant for the board
 }
