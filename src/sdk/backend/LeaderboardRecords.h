@@ -26,11 +26,14 @@ struct LeaderboardFriendsData {
   BOOST_DESCRIBE_CLASS(LeaderboardFriendsData, (), (friendList), (), ())
 };
 
-// The answer to linking a social account. With a user id it names the player that the account belongs to.
+// The answer to linking a social account. With a user id it names the player whom the account belongs to and the game
+// continues as. If this is another one than before, the player is asked first: then it only has the owner and his
+// level.
 struct ConnectToFacebook {
   int statusCode = -1;
-  std::string statusMsg, user_id, password;
-  BOOST_DESCRIBE_CLASS(ConnectToFacebook, (), (statusCode, statusMsg, user_id, password), (), ())
+  std::string statusMsg, user_id, password, owner;
+  int level = 0;
+  BOOST_DESCRIBE_CLASS(ConnectToFacebook, (), (statusCode, statusMsg, user_id, password, owner, level), (), ())
 };
 
 // The answer to sending the player's social friends.

@@ -47,8 +47,9 @@ PlayerRow FindGameOf(Call& call, const std::string& person) {
     const auto account = call.Records.Next<SocialAccount>(last);
     if (!account || !account->first.starts_with(person + '_')) break;
     last = account->first;
-    if (account->second.PlayerId != call.PlayerId && PersonOf(last) == person)
-      return DescribePlayer(call, account->second.PlayerId);
+    if (account->second.PlayerId == call.PlayerId || PersonOf(last) != person) continue;
+    PlayerRow game = DescribePlayer(call, account->second.PlayerId);
+    if (game.fbID == person) return game;  // the player may have logged in as somebody else since
   }
   const auto population = Population::Of(call);
   const auto& players = population->Players;
