@@ -92,13 +92,13 @@ class SecondDeviceTest : public WholeGameTest {
     Do("tap device/go");
   }
   // Answers a yes/no question, which must name these levels.
-  void AnswerQuestion(const std::vector<int>& levels, const char* answer) {
+  void AnswerQuestion(const std::vector<int>& levels, const char* answer, float secondsAfterwards = 1) {
     ASSERT_TRUE(WaitFor("ConfirmationPopup"));
     const Object& popup = Ref<UIScreen>(UIFrameHelper::UIFrame->FindScreen("ConfirmationPopup"))->GetObject();
     const std::string text = Ref<Object>(popup.Find("popup/content/text"))->Get<Engine::Label>()->text;
     for (const int level : levels) EXPECT_THAT(text, testing::HasSubstr(Format("level {}", level)));
     Do(Format("tap ConfirmationPopup/{}", answer));
-    World->Run(1);
+    World->Run(secondsAfterwards);
   }
   static void DisturbServer(const std::string& fault) {
     std::dynamic_pointer_cast<Server::Host>(Engine::Http::Current().HostOf(Address))->RunCommand("answer " + fault);
@@ -151,8 +151,10 @@ class SecondDeviceTest : public WholeGameTest {
     WelcomeBackGiftManager::Instance()->ShowWelcomeBackGifts();
     SevenStreakEventManager::Instance()->JoinEvent();
     for (int level = 0; level < 7; ++level) SevenStreakEventManager::Instance()->DoActionForLevelCompleted();
-    PlayerEventProgression::VirtualProgress = 300;
-    PlayerEventProgression::OnLevelFinished(true, "1", 60);
+    for (const int items : {0, 300}) {  // the first level joins the hunt
+      PlayerEventProgression::VirtualProgress = items;
+      PlayerEventProgression::OnLevelFinished(true, "1", 60);
+    }
     Signals::Get<RushEventJoinRequested>().Dispatch();
     World->Run(1);
   }
@@ -165,6 +167,7 @@ class SecondDeviceTest : public WholeGameTest {
   }
   // Both devices take the gifts without a network, and then get it back one after the other.
   void ExpectEachGiftOnce(const char* reportsFirst, const char* reportsLater) {
+    Time::UseSteppedClock(std::chrono::sys_days(std::chrono::year(2026) / 3 / 3) + std::chrono::hours(12));
     for (const char* device : {"first", "second"}) {
       ASSERT_TRUE(Start(device));
       ASSERT_TRUE(Link());
@@ -177,8 +180,11 @@ class SecondDeviceTest : public WholeGameTest {
       owned[device] = Owned();
       gains[device] = UnreportedGains();
     }
-    EXPECT_THAT(gains["first"], testing::SizeIs(testing::Gt(12)));
-    EXPECT_THAT(gains["first"], testing::Each(testing::Not(testing::StartsWith(" ")))) << "a gain without a claim";
+    std::set<std::string> claims;
+    for (const std::string& gain : gains["first"]) claims.insert(gain.substr(0, gain.find_first_of("/ ")));
+    EXPECT_THAT(claims, testing::ElementsAre("daily_reward", "milestone", "progressive", "rush", "seven_streak",
+                                             "unlock", "welcome_back"))
+        << "every gain names its claim";
     EXPECT_EQ(gains["first"], gains["second"]);
     for (const char* device : {reportsFirst, reportsLater, reportsFirst}) {
       SCOPED_TRACE(device);
@@ -292,6 +298,36 @@ TEST_F(SecondDeviceTest, AnotherGameTakesThePlaceOfThisOneOnlyIfThePlayerAgrees)
   FacebookConnectionManager::Logout();
   World->Run(1);
   EXPECT_FALSE(IsOpen("ConfirmationPopup")) << "the game of the other device is left for good";
+}
+
+TEST_F(SecondDeviceTest, AKillDuringTheSwitchLeavesOneGameOrTheOther) {
+  ASSERT_TRUE(Start("first"));
+  const std::string player = UserUtils::UserId();
+  GlobalSaveData::SetLevelForDebug(3);
+  LogIn();
+  ASSERT_TRUE(WaitFor("ConnectionStatusInformationPopup"));
+  const std::string code = LocalSocialNetwork::Current().DeviceCode();
+  Exchange();
+  ASSERT_TRUE(Start("second"));
+  GlobalSaveData::SetLevelForDebug(40);
+  Exchange();
+  std::set<int> levels;
+  for (const float seconds : {0.0f, 0.1f, 0.2f, 0.5f, 1.0f, 3.0f}) {
+    SCOPED_TRACE(seconds);
+    LogIn(code);
+    AnswerQuestion({3, 40}, "yes", seconds);
+    ASSERT_TRUE(Start("second"));
+    const int level = GlobalSaveData::Level();
+    levels.insert(level);
+    EXPECT_EQ(level, UserUtils::UserId() == player ? 3 : 40);
+    EXPECT_EQ(Owned(), OnServer());
+    if (level == 40) continue;
+    FacebookConnectionManager::Logout();
+    AnswerQuestion({40}, "yes");
+    Exchange();
+    EXPECT_EQ(GlobalSaveData::Level(), 40);
+  }
+  EXPECT_THAT(levels, testing::ElementsAre(3, 40));
 }
 
 TEST_F(SecondDeviceTest, AfterALogOutSomebodyElsePlaysOnAndEveryCodeStillLeadsHere) {

@@ -26,9 +26,8 @@ struct LeaderboardFriendsData {
   BOOST_DESCRIBE_CLASS(LeaderboardFriendsData, (), (friendList), (), ())
 };
 
-// The answer to linking a social account. With a user id it names the player whom the account belongs to and the game
-// continues as. If this is another one than before, the player is asked first: then it only has the owner and his
-// level.
+// The answer to linking a social account. The user id is that of the player as whom the game goes on. While the account
+// belongs to another player and this one has not agreed to switch, there are only the owner and his level.
 struct ConnectToFacebook {
   int statusCode = -1;
   std::string statusMsg, user_id, password, owner;
