@@ -1,7 +1,9 @@
 #pragma once
 #include <string>
 
+#include "engine/data/RecordDescription.h"
 #include "player/BoosterData.h"
+#include "sdk/core/save/MergeRule.h"
 
 // The player's main save data: progress, inventory and options.
 struct GlobalSaveData {
@@ -86,6 +88,20 @@ struct GlobalSaveData {
   static void UpdateUserDataByBackend(const BackendServiceManager::UserData& userData);
   static void OnRestored();
 
+  static constexpr Engine::Note Notes[] = {
+      {"_isMusicEnabled", Engine::Local}, {"_isSoundEnabled", Engine::Local}, {"_isVibrationEnabled", Engine::Local}};
+  static constexpr MergeRule Merging[] = {
+      {Merge::NamesRun, "_previousLevel"},
+      {Merge::InRun,
+       "_winStreakCount _boosterWinStreakCount PreviousBoosterWinStreakCount _loseStreakCount "
+       "_isPlayingCurrentLevelFirstTime _isGameplayFinished _wasLastLevelBonus LastShownLevel"},
+      {Merge::Grows,
+       "_level _endlessLeagueLevelIndex GoldSinkAmount _freeFirstPlayUsed _usernameSet _usernameChangeCount "
+       "_prematureBoughtRocketBoosterMinutes _prematureBoughtBombBoosterMinutes "
+       "_prematureBoughtColorBlasterBoosterMinutes OldIAPPaymentsChecked OldMilestoneRewardsChecked"},
+      {Merge::Newest,
+       "_playerGold _playerStar RocketBooster BombBooster ColorBlasterBooster _isNotificationEnabled "
+       "_isChatMessagesEnabled _isHintDisplayActive _username"}};
   BOOST_DESCRIBE_CLASS(GlobalSaveData, (),
                        (_level, _previousLevel, LastShownLevel, _endlessLeagueLevelIndex, _playerGold, _playerStar,
                         GoldSinkAmount, _winStreakCount, _boosterWinStreakCount, PreviousBoosterWinStreakCount,

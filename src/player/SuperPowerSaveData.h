@@ -6,6 +6,7 @@
 #include "foundation/economy/DiffInfo.h"
 #include "foundation/enums/GameTypes.h"
 #include "sdk/core/MarketingSDK.h"
+#include "sdk/core/save/MergeRule.h"
 
 // The saved counts and unlock states of the super powers, indexed by SuperPowerType.
 class SuperPowerSaveData {
@@ -23,6 +24,8 @@ class SuperPowerSaveData {
   static void CheckForSuperPowerTypeUnlocking();
 
   static void UpdateUserDataByBackend(const BackendServiceManager::UserData& userData);
+
+  static constexpr MergeRule Merging[] = {{Merge::Newest, "_counts"}, {Merge::Grows, "_areUnlocked"}};
 
  private:
   static inline std::array<int, 3> _counts{};

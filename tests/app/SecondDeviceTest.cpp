@@ -1,86 +1,35 @@
-#include "app/game/SceneReload.h"
-#include "engine/base/Text.h"
 #include "engine/draw/Screen.h"
-#include "engine/storage/Files.h"
 #include "engine/text/Label.h"
 #include "events/progressive/PlayerEventProgression.h"
 #include "events/races/LevelRaceEventManager.h"
 #include "events/seven_streak/SevenStreakEventManager.h"
-#include "foundation/enums/EconomyWords.h"
 #include "foundation/managers/GameStatus.h"
 #include "foundation/signals/EventSignals.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/OfferSignals.h"
-#include "foundation/signals/ResourceSignals.h"
 #include "foundation/signals/StoreSignals.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
 #include "player/GlobalSaveData.h"
-#include "player/OwnedBalance.h"
-#include "sdk/backend/BackendServers.h"
 #include "sdk/backend/EconomySync.h"
-#include "sdk/backend/LeaderboardRecords.h"
-#include "sdk/core/MarketingSDK.h"
 #include "sdk/core/save/SaveClasses.h"
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/services/AuthenticationsManager.h"
 #include "sdk/core/util/UserUtils.h"
-#include "server/core/Host.h"
 #include "social/network/FacebookConnectionManager.h"
 #include "social/network/LocalSocialNetwork.h"
 #include "social/teams/TeamManager.h"
 #include "store/retention/MilestoneRewardsManager.h"
 #include "store/retention/WelcomeBackGiftManager.h"
 #include "store/season_pass/JourneyPassEventManager.h"
-#include "support/FakeServer.h"
-#include "support/WholeGameTest.h"
+#include "support/DevicesTest.h"
 #include "ui/framework/UIFrame.h"
 #include "ui/framework/UIFrameHelper.h"
 #include "ui/framework/UIScreen.h"
 
 namespace {
 
-// Two devices that take turns, and the server that they share.
-class SecondDeviceTest : public WholeGameTest {
+class SecondDeviceTest : public DevicesTest {
  protected:
-  SecondDeviceTest() { BackendServers::Chosen = std::vector{BackendServer{"test", Address}}; }
-  ~SecondDeviceTest() override { BackendServers::Chosen.reset(); }
-
-  // Starts the game on a device, which has its own data folder, and lets it exchange what has changed.
-  bool Start(const std::string& device, bool isOnline = true) {
-    World.reset();
-    Engine::SetDataRoot(_root / device);
-    World.emplace();
-    Kill();
-    std::shared_ptr<Engine::NetHost> host;
-    if (isOnline) {
-      host = std::make_shared<Server::Host>(_root / "server");
-    } else {
-      const auto offline = std::make_shared<FakeServer>();
-      offline->IsDown = true;
-      host = offline;
-    }
-    Engine::Http::Current().SetHost(Address, host);
-    if (!Begin()) return false;
-    Exchange();
-    return true;
-  }
-  // Long enough for the saves, too.
-  void Exchange() {
-    World->Run(20);
-    World->RunUntil([] { return !Engine::Loop::Of<SceneReload>().IsRunning(); }, 30);
-    World->Run(10);
-  }
-
-  // Links the social account, which belongs to the player who was linked first, and agrees to play his game.
-  bool Link(const std::string& agreedOwner = "") {
-    std::optional<ConnectToFacebook> answer;
-    MarketingSDK::BackendServiceManager().ConnectFacebook(
-        "ann_7", {}, {this, [&](bool, const ConnectToFacebook& received) { answer = received; }}, {}, agreedOwner);
-    if (!World->RunUntil([&] { return answer.has_value(); }, 30)) return false;
-    if (answer->statusCode != 0) return agreedOwner.empty() && Link(answer->owner);
-    Exchange();
-    return true;
-  }
   // Logs in as in the options: as somebody to choose, or with the code of another device.
   void LogIn(const std::string& code = "person2") {
     FacebookConnectionManager::Login("test");
@@ -102,44 +51,6 @@ class SecondDeviceTest : public WholeGameTest {
   }
   static void DisturbServer(const std::string& fault) {
     std::dynamic_pointer_cast<Server::Host>(Engine::Http::Current().HostOf(Address))->RunCommand("answer " + fault);
-  }
-  void Earn(int gold) {
-    Signals::Get<RequestCollectGold>().Dispatch(gold, DiffInfo{DiffReason::level_end, DiffReasonAction::complete_level},
-                                                true);
-  }
-  void Spend(int gold) {
-    Signals::Get<RequestSpendGold>().Dispatch(gold, DiffInfo{DiffReason::level_end, DiffReasonAction::complete_level},
-                                              true);
-  }
-
-  static void Send(const char* query, const char* name, const char* value) {
-    MarketingSDK::BackendServiceManager().SendQuery(query, {{name, value}}, 8, {});
-  }
-  // Another device of the player saves a new name.
-  static void RenameElsewhere(const std::string& name = "Eve") {
-    const std::string records = R"({"GlobalSaveData": {"_username": "\"NAME\""}})";
-    Send("mutation($records: AWSJSON!) { putSave(records: $records) }", "records",
-         Engine::Replace(records, "NAME", name).c_str());
-  }
-
-  static BackendServiceManager::UserData Owned() {
-    BackendServiceManager::UserData owned;
-    OwnedBalance::AddAll(owned);
-    std::erase_if(owned, [](const auto& balance) { return balance.first.ends_with("Timer"); });
-    return owned;
-  }
-  // What the server knows of the player, with the keys that the game owns.
-  BackendServiceManager::UserData OnServer() {
-    Engine::JsonValue stored;
-    std::string error;
-    const auto onResponse = [&](const BackendResponse& response) {
-      Engine::ParseJson(*response.Data["getUserData"].AsText(), stored, error);
-    };
-    MarketingSDK::BackendServiceManager().SendQuery("query { getUserData }", {}, 8, {this, onResponse});
-    World->RunUntil([&] { return stored.IsObject(); }, 10);
-    BackendServiceManager::UserData balances = Owned();
-    for (auto& [key, balance] : balances) balance = stored[key].IsText() ? *stored[key].AsText() : "0";
-    return balances;
   }
 
   // Takes every gift that the player can have once.
@@ -193,9 +104,6 @@ class SecondDeviceTest : public WholeGameTest {
       EXPECT_EQ(Owned(), OnServer());
     }
   }
-
-  static constexpr const char* Address = "https://backend.test";
-  const std::filesystem::path _root = Engine::DataRoot();
 };
 
 TEST_F(SecondDeviceTest, LinkingAKnownAccountSwitchesToItsProgressAndKeepsTheOther) {
@@ -553,7 +461,8 @@ TEST_F(SecondDeviceTest, LoadingTheSceneAgainChangesNothingForTheOtherDevice) {
     std::map<std::string, std::string> fields;
     for (const SaveClassRecord& record : SaveClasses::All())
       for (const Engine::RecordMember& field : record.Fields().Members)
-        if (record.IsSynced(field) && !(field.Flags & Fetched))
+        if (record.IsSynced(field) && record.RuleOf(field).How != Merge::Fetched &&
+            record.RuleOf(field).How != Merge::OfDevice)
           fields[Format("{}.{}", record.Name, field.Name)] = ToText(Engine::WriteValue(*field.Type, field.In()));
     return fields;
   };

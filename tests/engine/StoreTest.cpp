@@ -22,23 +22,41 @@ namespace {
 struct RemoteStorage {
   StoredRecords Records;
   bool IsReachable = true;
+  int Changes = 0;
 };
 
 class TestTransport : public RecordTransport {
  public:
   explicit TestTransport(RemoteStorage& remote) : _remote(remote) {}
   void Load(Action<bool, StoredRecords> done) override {
+    if (_remote.IsReachable) _loaded = _remote.Changes;
     PostToMain([this, done] { done(_remote.IsReachable, _remote.Records); });
   }
-  void Store(std::string record, StoredRecord members, Action<bool> done) override {
-    if (_remote.IsReachable)
+  void Store(Collect collect, Action<bool> done) override {
+    if (!_remote.IsReachable) return;  // it would try again later
+    const bool isNewest = _loaded == _remote.Changes;
+    const StoredRecords records = isNewest ? collect() : StoredRecords();
+    for (const auto& [record, members] : records)
       for (const auto& [member, text] : members) _remote.Records[record][member] = text;
-    PostToMain([done, isThere = _remote.IsReachable] { done(isThere); });
+    if (!records.empty()) _loaded = ++_remote.Changes;
+    PostToMain([done, isNewest] { done(isNewest); });
   }
 
  private:
   RemoteStorage& _remote;
+  int _loaded = 0;
 };
+
+// The higher number counts, and "Volume" belongs to the device.
+RecordMerger HighestNumbers() {
+  const auto merge = [](const std::string&, StoredRecord mine, const StoredRecord& theirs) {
+    for (const auto& [member, text] : theirs)
+      if (std::atoi(mine[member].c_str()) < std::atoi(text.c_str())) mine[member] = text;
+    mine.erase("Volume");
+    return mine;
+  };
+  return {merge, [](const std::string&, const StoredRecord&, StoredRecord&) {}};
+}
 }  // namespace
 
 class StoreTest : public EngineTest, public Tracked {
@@ -230,7 +248,8 @@ TEST_F(StoreTest, APlayersRecordsSyncToOtherDevices) {
   RecordStore phoneStore(DataRoot() / "phone.db", Key), tabletStore(DataRoot() / "tablet.db", Key);
   const auto open = [](RecordStore& device) {
     return std::make_unique<PlayerRecordStore>(
-        device, "player/1", std::make_unique<LocalRecordTransport>(DataRoot() / "cloud.db", DataRoot() / "cloud.key"));
+        device, "player/1", HighestNumbers(),
+        std::make_unique<LocalRecordTransport>(DataRoot() / "cloud.db", DataRoot() / "cloud.key"));
   };
   const auto phone = open(phoneStore), tablet = open(tabletStore);
   int changes = 0;
@@ -241,7 +260,7 @@ TEST_F(StoreTest, APlayersRecordsSyncToOtherDevices) {
     World->Run(0.1);
   };
 
-  phone->Save("Global", {{"Level", "7"}, {"Gold", "100"}});
+  phone->Save("Global", {{"Level", "7"}, {"Gold", "100"}, {"Volume", "3"}});
   World->RunUntil([&] { return changes > 0; }, 1e6, 0.01f);
   EXPECT_THAT(tablet->Load("Global"), IsEmpty());
   restore();
@@ -251,45 +270,52 @@ TEST_F(StoreTest, APlayersRecordsSyncToOtherDevices) {
   EXPECT_EQ(changes, 1);
 }
 
-TEST_F(StoreTest, ChangesMadeOfflineAreSentLaterAndNotOverwritten) {
+// Whatever order the devices come back in, and even if another one stores between a load and a change.
+TEST_F(StoreTest, NothingIsSentBeforeItWasMerged) {
   RemoteStorage remote = {.Records = {{"Global", {{"Level", "7"}}}, {"Other", {{"a", "1"}}}}};
   const auto device = Open();
   const auto open = [&] {
-    return std::make_unique<PlayerRecordStore>(*device, "player", std::make_unique<TestTransport>(remote));
+    return std::make_unique<PlayerRecordStore>(*device, "player", HighestNumbers(),
+                                               std::make_unique<TestTransport>(remote));
   };
-  const auto restore = [this](PlayerRecordStore& store) {
-    store.Restore({this, [](bool) {}});
-    World->Run(0.1);
+  const auto change = [&remote](const char* record, const char* member, const char* text) {
+    remote.Records[record][member] = text;
+    ++remote.Changes;
   };
   auto store = open();
-  restore(*store);
+  World->Run(0.1);
+  store->Restore({});
+  World->Run(0.1);
   EXPECT_EQ(store->Load("Global")["Level"], "7");
 
   remote.IsReachable = false;
-  store->Save("Global", {{"Level", "8"}});
-  World->Run(0.1);
-  restore(*store);
-  store.reset();
   store = open();
-  remote.IsReachable = true;
-  remote.Records["Other"]["a"] = "2";
-  restore(*store);
-  EXPECT_EQ(store->Load("Global")["Level"], "8");
-  EXPECT_EQ(store->Load("Other")["a"], "2");
-  EXPECT_EQ(remote.Records["Global"]["Level"], "8");
-
-  // Saving an unchanged record sends nothing.
-  remote.Records["Global"]["Level"] = "9";
-  store->Save("Global", {{"Level", "8"}});
+  store->SaveTogether({{"Global", {{"Level", "8"}, {"Volume", "1"}}}, {"Other", {{"a", "5"}}}});
   World->Run(0.1);
-  EXPECT_EQ(remote.Records["Global"]["Level"], "9");
+  remote.IsReachable = true;
+  change("Global", "Level", "9");
+  change("Other", "a", "2");
+  store->Save("Global", {{"Level", "8"}, {"Gold", "1"}});
+  World->Run(0.1);
+  const StoredRecords joined{{"Global", {{"Level", "9"}, {"Gold", "1"}}}, {"Other", {{"a", "5"}}}};
+  EXPECT_EQ(remote.Records, joined);
+  EXPECT_EQ(store->Load("Global")["Level"], "8") << "the game has not taken it over yet";
+
+  change("Global", "Gold", "30");
+  store->Save("Global", {{"Gold", "20"}});
+  World->Run(0.1);
+  EXPECT_EQ(remote.Records["Global"]["Gold"], "30");
+  store->Restore({});
+  World->Run(0.1);
+  EXPECT_THAT(store->Load("Global"), ElementsAre(Pair("Gold", "30"), Pair("Level", "9"), Pair("Volume", "1")));
 }
 
 TEST_F(StoreTest, ANewDeviceNeverOverwritesThePlayersRemoteRecords) {
   RemoteStorage remote = {.Records = {{"Global", {{"Level", "70"}}}}, .IsReachable = false};
   const auto device = Open();
   const auto open = [&] {
-    return std::make_unique<PlayerRecordStore>(*device, "player", std::make_unique<TestTransport>(remote));
+    return std::make_unique<PlayerRecordStore>(*device, "player", HighestNumbers(),
+                                               std::make_unique<TestTransport>(remote));
   };
   auto store = open();
   int changes = 0;

@@ -45,30 +45,53 @@ TEST(EconomyLedgerTest, ANewAccountHearsOfEverythingAndAnOldOneOfWhatOlderBuilds
   }
 }
 
+// Whatever the backend has counted before, and whether a time has run out before the next one was won.
+TEST(EconomyLedgerTest, TimesThatAreWonWithoutANetworkAreCombined) {
+  std::mt19937 random(1);
+  for (int round = 0; round < 200; ++round) {
+    EconomyLedger ledger{.isOpen = true};
+    Balances expected[] = {{}, {{"healthTimer", std::to_string(Now + 20'000)}}, {{"healthTimer", "9000000"}}};
+    std::int64_t time = Now;
+    for (int i = 0; i < 300; ++i) {
+      EconomyEvent event{.key = "healthTimer", .value = static_cast<int>(random() % 3600), .count = 1, .time = time};
+      for (Balances& balances : expected) EconomyLedger::Apply(event, balances);
+      ledger.Append(std::move(event));
+      time += static_cast<std::int64_t>(random() % 5000);
+    }
+    EXPECT_LE(ledger.unsent.size(), EconomyLedger::MostInARequest + 2);
+    Balances counted[] = {{}, {{"healthTimer", std::to_string(Now + 20'000)}}, {{"healthTimer", "9000000"}}};
+    for (const EconomyEvent& event : ledger.unsent)
+      for (Balances& balances : counted) EconomyLedger::Apply(event, balances);
+    for (std::size_t i = 0; i < std::size(counted); ++i) ASSERT_EQ(counted[i], expected[i]) << round;
+  }
+}
+
 TEST(EconomyLedgerTest, MonthsWithoutANetworkStayAShortList) {
   EconomyLedger ledger{.isOpen = true};
   for (int i = 0; i < 10'000; ++i) {
     ledger.Append({.key = "coin", .source = "level_end", .value = 1, .count = 10, .time = Now});
     ledger.Append({.key = "coin", .source = "purchase", .value = 1, .count = i % 2 ? -20 : 0, .time = Now});
     ledger.Append({.key = "levelv2", .value = i + 2, .count = 1, .time = Now});
+    ledger.Append({.key = "star", .claim = std::to_string(i), .value = 1, .count = 1, .time = Now});
   }
-  EXPECT_LT(ledger.unsent.size(), EconomyLedger::MostInARequest + 10);
-  int coins = 0, level = 0;
+  EXPECT_LT(ledger.unsent.size(), 1010u);
+  int coins = 0, level = 0, stars = 0;
   std::int64_t last = 0;
   for (const EconomyEvent& event : ledger.unsent) {
     EXPECT_GT(event.number, last);
     last = event.number;
-    if (event.key == "coin")
-      EXPECT_GE(coins += event.value * event.count, 0);
-    else
-      level = event.value;
+    if (event.key == "coin") EXPECT_GE(coins += event.value * event.count, 0);
+    if (event.key == "star") stars += event.count;
+    if (event.key == "levelv2") level = event.value;
   }
+  EXPECT_EQ(stars, 10'000);
   EXPECT_EQ(coins, 10'000 * 10 - 5'000 * 20);
   EXPECT_EQ(level, 10'001);
 }
 
 struct PurseSave {
   static inline int Coins = 0;
+  static constexpr MergeRule Merging[] = {{Merge::Newest, "Coins"}};
   BOOST_DESCRIBE_CLASS(PurseSave, (), (Coins), (), ())
 };
 const SaveDefinitionClass<PurseSave> purseSaved(SaveFieldType::Synced);

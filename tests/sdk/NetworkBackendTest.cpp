@@ -20,6 +20,7 @@ namespace {
 
 struct ProgressSave {
   static inline int Level = 1;
+  static constexpr MergeRule Merging[] = {{Merge::Grows, "Level"}};
   BOOST_DESCRIBE_CLASS(ProgressSave, (), (Level), (), ())
 };
 const SaveDefinitionClass<ProgressSave> progressSaved(SaveFieldType::Synced);
@@ -227,7 +228,7 @@ TEST_F(NetworkBackendTest, SavesAreSentOnceTheServerTakesThem) {
   ProgressSave::Level = 9;
   SaveManager::SaveClass<ProgressSave>();
   World->Run(60);  // nothing changes any more
-  EXPECT_EQ(attempts, 6) << "and what changed meanwhile";
+  EXPECT_EQ(attempts, 5) << "the last one also has what changed meanwhile";
   EXPECT_THAT(stored, testing::HasSubstr(R"("Level":"9")"));
 }
 

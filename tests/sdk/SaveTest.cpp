@@ -39,7 +39,9 @@ class TripSave {
   static void SetSecret(int secret) { _secret = secret; }
   static void OnRestored() { ++restored; }
 
-  static constexpr Note Notes[] = {{"Screen", Local}, {"Forecast", Fetched}, {"Log", Local | SavedApart}};
+  static constexpr Note Notes[] = {{"Screen", Local}, {"Log", Local | SavedApart}};
+  static constexpr MergeRule Merging[] = {{Merge::Newest, "Miles Places Start Won _secret"},
+                                          {Merge::Fetched, "Forecast"}};
 
  private:
   static inline int _secret = 1;
@@ -248,16 +250,20 @@ TEST_F(SaveTest, RestoreLoadsChangesFromAnotherDevice) {
   TripSave::restored = 0;
   TripSave::Screen = 4;
   SaveManager::SaveAll();
-  // Local changes that are not uploaded yet would win. Load waits for the disk, so this does not depend on its speed.
+  // Exchanges what this device has. Load waits for the disk, so this does not depend on its speed.
   for (int exchange = 0; exchange < 4; ++exchange) {
     own->Load({});
     World->Run(0.1);
   }
-  const auto restore = [&](const StoredRecord& changes) {
+  std::int64_t time = 4'000'000'000'000;  // after every change on this device
+  const auto restore = [&](StoredRecord changes) {
+    std::map<std::string, std::int64_t> times;
+    for (const auto& [member, text] : changes) times[member] = ++time;
+    changes["(changed)"] = WriteJson(times);
     std::optional<bool> isNews;
     bool isStored = false;
     LocalRecordTransport(DataRoot() / "cloud.db", DataRoot() / "cloud.key")
-        .Store("Old.TripRecord", changes, {this, [&](bool) { isStored = true; }});
+        .Store([&] { return StoredRecords{{"Old.TripRecord", changes}}; }, {this, [&](bool) { isStored = true; }});
     EXPECT_TRUE(World->RunUntil([&] { return isStored; }, 10));
     SaveManager::Restore({this, [&](bool answer) { isNews = answer; }});
     TripSave::Screen = 5;  // while the restore is in progress

@@ -6,10 +6,12 @@
 #include "analytics/service/tracker/IEventTracker.h"
 #include "engine/objects/Component.h"
 #include "sdk/core/analytics/records/GlobalData.h"
+#include "sdk/core/save/MergeRule.h"
 
 // The player's name in the analytics.
 struct TallymetricSave {
   static inline std::string Username;
+  static constexpr MergeRule Merging[] = {{Merge::Newest, "Username"}};
   BOOST_DESCRIBE_CLASS(TallymetricSave, (), (Username), (), ())
 };
 

@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "engine/base/Describe.h"
+#include "sdk/core/save/MergeRule.h"
 
 // Saves which connect-items levels the player has finished and whether the mode was explained.
 struct ConnectItemsGameModeSaveData {
@@ -13,5 +14,6 @@ struct ConnectItemsGameModeSaveData {
   static bool IsTutorialShown() { return _isTutorialShown; }
   static void SetTutorialShown() { _isTutorialShown = true; }
 
+  static constexpr MergeRule Merging[] = {{Merge::Grows, "*"}};
   BOOST_DESCRIBE_CLASS(ConnectItemsGameModeSaveData, (), (_playedConnectItemsGameModeLevels, _isTutorialShown), (), ())
 };

@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "engine/base/Describe.h"
+#include "sdk/core/save/MergeRule.h"
 
 // Saves how many tries the player needed for the last levels.
 struct RdsSaveData {
@@ -14,5 +15,6 @@ struct RdsSaveData {
   static float GetCurrentLevelTryCount() { return LastTryCounts.empty() ? 1 : LastTryCounts.back(); }
   static void PrintLastTryCounts();
 
+  static constexpr MergeRule Merging[] = {{Merge::Newest, "*"}};
   BOOST_DESCRIBE_CLASS(RdsSaveData, (), (LastTryCounts, maxTryCountHoldCount), (), ())
 };

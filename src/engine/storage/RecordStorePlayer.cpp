@@ -1,6 +1,7 @@
 #include "engine/storage/RecordStorePlayer.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "engine/base/Text.h"
 #include "engine/data/Bytes.h"
@@ -10,38 +11,61 @@
 namespace Engine {
 
 namespace {
-const std::string UnsentRecord = "(unsent)";  // record name -> its unsent members, one a line
-constexpr const char *NoMembers = "false", *AllMembers = "true";
-const std::string DeviceRecord = "(device)";
 
-std::set<std::string> NamesOf(const StoredRecord& members) {
-  std::set<std::string> names;
-  for (const auto& [name, text] : members) names.insert(name);
-  return names;
+const std::string DeviceRecord = "(device)";  // not synced
+const std::string UnsentRecord = "(unsent)";  // of older builds: record name -> "true", "false" or members, one a line
+
+// Whether there are more than annotations.
+bool HasMembers(const StoredRecords& records) {
+  for (const auto& [record, members] : records)
+    for (const auto& [member, text] : members)
+      if (!member.starts_with('(')) return true;
+  return false;
 }
+
+// The members of `merged` that `copy` lacks or has with another text.
+StoredRecord FindDifferences(const StoredRecord& merged, const StoredRecord& copy) {
+  StoredRecord differences;
+  std::ranges::set_difference(merged, copy, std::inserter(differences, differences.end()));
+  return differences;
+}
+
+const StoredRecord& FindRecord(const StoredRecords& records, const std::string& name) {
+  static const StoredRecord none;
+  const auto found = records.find(name);
+  return found == records.end() ? none : found->second;
+}
+
 }  // namespace
 
-PlayerRecordStore::PlayerRecordStore(RecordStore& device, const std::string& player,
+PlayerRecordStore::PlayerRecordStore(RecordStore& device, const std::string& player, RecordMerger merger,
                                      std::unique_ptr<RecordTransport> transport)
-    : _device(device), _prefix(NameInDevice(player, {})), _transport(std::move(transport)) {
+    : _device(device), _prefix(NameInDevice(player, {})), _merger(std::move(merger)), _transport(std::move(transport)) {
   if (!_transport) return;
   _transport->ChangedElsewhere.Add(this, &PlayerRecordStore::CheckRemote);
   _hasSynced = Load(DeviceRecord).contains("hasJoined");
-  const StoredRecord marks = Load(UnsentRecord);
-  _known.clear();  // these two are not synced
-  for (const std::string& name : _device.Names()) {
-    const std::string record = name.starts_with(_prefix) ? name.substr(_prefix.size()) : DeviceRecord;
-    if (record != DeviceRecord && record != UnsentRecord) Load(record);
-  }
-  for (const auto& [record, mark] : marks) {
-    if (mark == NoMembers) continue;
-    std::set<std::string>& waiting = _unsent[record].Waiting;
-    if (mark == AllMembers)
-      waiting = NamesOf(_known[record]);
-    else
-      for (const std::string_view member : Split(mark, '\n')) waiting.emplace(member);
-  }
+  for (const std::string& name : _device.Names())
+    if (name.starts_with(_prefix)) Load(name.substr(_prefix.size()));
+  std::erase_if(_known, [](const auto& record) { return record.first.starts_with('('); });
+  AnnotateUnsent();
   CheckRemote();
+}
+
+// Older builds marked what they had not sent yet. It counts as changed now.
+void PlayerRecordStore::AnnotateUnsent() {
+  StoredRecords annotated;
+  for (const auto& [record, mark] : _device.Load(_prefix + UnsentRecord)) {
+    if (mark == "false") continue;
+    StoredRecord& known = _known[record];
+    StoredRecord unsent;
+    for (const auto& [member, text] : known)
+      if (mark == "true" || std::ranges::count(Split(mark, '\n'), member) > 0) unsent[member] = text;
+    if (_hasSynced) _merger.Annotate(record, {}, unsent);
+    for (const auto& [member, text] : unsent) known[member] = text;
+    annotated[record] = std::move(unsent);
+    annotated[UnsentRecord][record] = "false";
+  }
+  Write(std::move(annotated));
 }
 
 std::string PlayerRecordStore::NameInDevice(const std::string& player, const std::string& record) {
@@ -59,91 +83,71 @@ void PlayerRecordStore::Save(const std::string& record, StoredRecord members, Ac
 }
 
 void PlayerRecordStore::SaveTogether(StoredRecords records, Action<> done, StoredRecords ofDevice) {
-  StoredRecord marks;  // saved atomically with the change, or after a crash it would never be sent
-  bool isToSend = false;
-  for (const auto& [record, members] : records) {
-    const std::set<std::string> changed = _transport ? UpdateKnown(record, members) : std::set<std::string>();
-    if (changed.empty()) continue;
-    isToSend = true;
-    if (MarkUnsent(record, changed)) marks[record] = _unsent[record].ToMark();
+  bool isChanged = false;
+  for (auto& [record, members] : records) {
+    if (!_transport) break;
+    StoredRecord& known = _known[record];
+    members = FindDifferences(members, known);
+    if (members.empty()) continue;
+    isChanged = true;
+    // Before the first sync, what is known remotely is always newer.
+    if (_hasSynced) _merger.Annotate(record, known, members);
+    for (const auto& [member, text] : members) known[member] = text;
   }
-  if (!marks.empty()) records[UnsentRecord] = std::move(marks);
   Write(std::move(records), std::move(done), std::move(ofDevice));
-  if (isToSend) _hasSynced ? SendAll() : CheckRemote();
+  if (isChanged) _hasSynced&& _remote ? Send() : CheckRemote();
 }
 
 void PlayerRecordStore::Write(StoredRecords records, Action<> done, StoredRecords ofDevice) {
-  for (auto& [record, members] : records) ofDevice[_prefix + record] = std::move(members);
+  for (auto& [record, members] : records)
+    if (!members.empty()) ofDevice[_prefix + record] = std::move(members);
   _device.SaveTogether(std::move(ofDevice), std::move(done));
-}
-
-std::string PlayerRecordStore::Unsent::ToMark() const {
-  std::string mark;
-  for (const std::set<std::string>* members : {&Waiting, &Sending})
-    for (const std::string& member : *members) mark += (mark.empty() ? "" : "\n") + member;
-  return mark.empty() ? NoMembers : mark;
-}
-
-// Returns whether the record's mark has changed.
-bool PlayerRecordStore::MarkUnsent(const std::string& record, const std::set<std::string>& members) {
-  Unsent& unsent = _unsent[record];
-  const std::string before = unsent.ToMark();
-  unsent.Waiting.insert(members.begin(), members.end());
-  return unsent.ToMark() != before;
 }
 
 void PlayerRecordStore::CheckRemote() {
   if (std::exchange(_isCheckingRemote, true)) return;
-  _transport->Load({this, [this](bool isRead, const StoredRecords& remote) {
+  _transport->Load({this, [this](bool isRead, StoredRecords remote) {
                       _isCheckingRemote = false;
                       if (!isRead) return;
-                      if (HasRemoteChanges(remote))
-                        ChangedElsewhere.Raise();
-                      else
-                        MergeRemote(remote);
+                      _remote = std::move(remote);
+                      HasMembers(FindNews()) ? ChangedElsewhere.Raise() : void(TakeNews());
+                      Send();
                     }});
 }
 
-// Returns the remote members that differ and do not lose against an unsent local change.
-StoredRecord PlayerRecordStore::FindRemoteChanges(const std::string& record, const StoredRecord& remote) const {
-  const auto known = _known.find(record);
-  const auto unsent = _unsent.find(record);
-  StoredRecord changes;
-  for (const auto& [member, text] : remote) {
-    if (_hasSynced && unsent != _unsent.end() && unsent->second.Contains(member)) continue;
-    const bool isKnown = known != _known.end() && known->second.contains(member);
-    if (!isKnown || known->second.at(member) != text) changes[member] = text;
-  }
-  return changes;
+StoredRecord PlayerRecordStore::Merge(const std::string& record) const {
+  return _merger.Merge(record, FindRecord(_known, record), FindRecord(*_remote, record));
 }
 
-bool PlayerRecordStore::HasRemoteChanges(const StoredRecords& remote) const {
-  return std::any_of(remote.begin(), remote.end(),
-                     [this](const auto& each) { return !FindRemoteChanges(each.first, each.second).empty(); });
+// What the remote records change on this device.
+StoredRecords PlayerRecordStore::FindNews() const {
+  StoredRecords news;
+  for (const auto& [record, members] : *_remote)
+    if (StoredRecord changes = FindDifferences(Merge(record), FindRecord(_known, record)); !changes.empty())
+      news[record] = std::move(changes);
+  return news;
 }
 
-void PlayerRecordStore::SendAll() {
-  for (auto& [record, unsent] : _unsent)
-    if (unsent.Sending.empty() && !unsent.Waiting.empty()) Send(record, unsent);
+// What this device changes in the remote records. It does not wait until the game has taken over the news.
+StoredRecords PlayerRecordStore::FindUnsent() const {
+  StoredRecords unsent;
+  for (const auto& [record, members] : _known)
+    if (StoredRecord changes = FindDifferences(Merge(record), FindRecord(*_remote, record)); !changes.empty())
+      unsent[record] = std::move(changes);
+  return unsent;
 }
 
-void PlayerRecordStore::Send(const std::string& record, Unsent& unsent) {
-  unsent.Sending = std::exchange(unsent.Waiting, {});
-  StoredRecord members;
-  for (const std::string& member : unsent.Sending) members[member] = _known[record][member];
-  _transport->Store(record, std::move(members), {this, [this, record](bool isStored) { OnSent(record, isStored); }});
-}
-
-void PlayerRecordStore::OnSent(const std::string& record, bool isStored) {
-  Unsent& unsent = _unsent[record];
-  const std::set<std::string> sent = std::exchange(unsent.Sending, {});
-  if (!isStored) {  // retried with the next change
-    unsent.Waiting.insert(sent.begin(), sent.end());
-    return;
-  }
-  Write({{UnsentRecord, {{record, unsent.ToMark()}}}});
-  if (unsent.Waiting.empty()) _unsent.erase(record);
-  SendAll();
+void PlayerRecordStore::Send() {
+  if (!_hasSynced || std::exchange(_isSending, true)) return;
+  const auto sent = std::make_shared<StoredRecords>();
+  const auto onStored = [this, sent](bool isStored) {
+    _isSending = false;
+    if (!isStored) return CheckRemote();
+    for (const auto& [record, members] : *sent)
+      for (const auto& [member, text] : members) (*_remote)[record][member] = text;
+    if (!sent->empty()) Send();
+  };
+  _transport->Store([this, sent] { return *sent = FindUnsent(); }, {this, onStored});
 }
 
 void PlayerRecordStore::Restore(Action<bool> done, std::function<bool()> isWelcome) {
@@ -152,42 +156,25 @@ void PlayerRecordStore::Restore(Action<bool> done, std::function<bool()> isWelco
     return;
   }
   _isCheckingRemote = true;
-  _transport->Load({this, [=, this](bool isRead, const StoredRecords& remote) {
+  _transport->Load({this, [=, this](bool isRead, StoredRecords remote) {
                       _isCheckingRemote = false;
-                      done(isRead && isWelcome() && MergeRemote(remote));
+                      if (isRead) _remote = std::move(remote);
+                      const bool isTaken = isRead && isWelcome();
+                      const bool isDifferent = isTaken && TakeNews();
+                      if (isRead) Send();
+                      done(isDifferent);
                     }});
 }
 
-// Merges local and remote records in both directions. Returns whether any local record changed.
-bool PlayerRecordStore::MergeRemote(const StoredRecords& remote) {
-  StoredRecords changes;
-  bool isDifferent = false;
-  for (const auto& [record, members] : remote) {
-    if (!_hasSynced && _unsent.erase(record)) changes[UnsentRecord][record] = NoMembers;
-    StoredRecord different = FindRemoteChanges(record, members);
-    if (different.empty()) continue;
-    isDifferent = true;
-    UpdateKnown(record, different);
-    changes[record] = std::move(different);
-  }
-  for (const auto& [record, members] : _known)
-    if (!remote.contains(record) && MarkUnsent(record, NamesOf(members)))
-      changes[UnsentRecord][record] = _unsent[record].ToMark();
-  if (!std::exchange(_hasSynced, true)) changes[DeviceRecord]["hasJoined"] = "true";
-  Write(std::move(changes));
-  SendAll();
+// Returns whether any local record changed.
+bool PlayerRecordStore::TakeNews() {
+  StoredRecords news = FindNews();
+  const bool isDifferent = !news.empty();
+  for (const auto& [record, members] : news)
+    for (const auto& [member, text] : members) _known[record][member] = text;
+  if (!std::exchange(_hasSynced, true)) news[DeviceRecord]["hasJoined"] = "true";
+  Write(std::move(news));
   return isDifferent;
-}
-
-// Updates the known state of a record. Returns the members that have changed.
-std::set<std::string> PlayerRecordStore::UpdateKnown(const std::string& record, const StoredRecord& members) {
-  StoredRecord& known = _known[record];
-  std::set<std::string> changed;
-  for (const auto& [member, text] : members) {
-    const auto [place, isNew] = known.try_emplace(member, text);
-    if (isNew || std::exchange(place->second, text) != text) changed.insert(member);
-  }
-  return changed;
 }
 
 }  // namespace Engine

@@ -1,16 +1,25 @@
 #pragma once
 #include <functional>
-#include <set>
+#include <optional>
 
 #include "engine/storage/RecordStoreTransport.h"
 
 namespace Engine {
 
+// Decides what becomes of a record that two devices of a player have changed apart.
+struct RecordMerger {
+  // Merges two copies of a record. The result must not depend on their order, and merging it with one of them again
+  // must change nothing. Members that it leaves out belong to this device.
+  std::function<StoredRecord(const std::string& record, const StoredRecord& mine, const StoredRecord& theirs)> Merge;
+  // Called before a change by the player is saved. It can add members that Merge needs, with names in parentheses.
+  std::function<void(const std::string& record, const StoredRecord& before, StoredRecord& change)> Annotate;
+};
+
 // The records of one player, which are synced between the player's devices by an optional transport. They are part of
-// the device's store. Changes that could not be sent yet are remembered across restarts and sent later.
+// the device's store. What is sent has always been merged with the newest remote records.
 class PlayerRecordStore : public Tracked {
  public:
-  PlayerRecordStore(RecordStore& device, const std::string& player,
+  PlayerRecordStore(RecordStore& device, const std::string& player, RecordMerger merger = {},
                     std::unique_ptr<RecordTransport> transport = nullptr);
 
   // The name that a record of the player has in the device's store.
@@ -24,38 +33,29 @@ class PlayerRecordStore : public Tracked {
 
   Event<> ChangedElsewhere;  // also raised soon after opening, for changes made while this device was off
   bool IsCheckingRemote() const { return _isCheckingRemote; }
-  // Merges the remote records into the local ones. Members with unsent local changes win, unless this device has never
-  // synced before. `done` is called with whether any local record changed. When the remote records have arrived,
-  // `isWelcome` can still refuse them.
+  // Merges the remote records into the local ones. `done` is called with whether any local record changed. When the
+  // remote records have arrived, `isWelcome` can still refuse them.
   void Restore(
       Action<bool> done, std::function<bool()> isWelcome = [] { return true; });
 
  private:
-  // The members of a record that were changed on this device and not stored remotely yet.
-  struct Unsent {
-    std::set<std::string> Waiting, Sending;
-    bool Contains(const std::string& member) const { return Waiting.contains(member) || Sending.contains(member); }
-    std::string ToMark() const;
-  };
-
   void Write(StoredRecords records, Action<> done = {}, StoredRecords ofDevice = {});
-  std::set<std::string> UpdateKnown(const std::string& record, const StoredRecord& members);
-  bool MarkUnsent(const std::string& record, const std::set<std::string>& members);
+  void AnnotateUnsent();
   void CheckRemote();
-  StoredRecord FindRemoteChanges(const std::string& record, const StoredRecord& remote) const;
-  bool HasRemoteChanges(const StoredRecords& remote) const;
-  void SendAll();
-  void Send(const std::string& record, Unsent& unsent);
-  void OnSent(const std::string& record, bool isStored);
-  bool MergeRemote(const StoredRecords& remote);
+  StoredRecord Merge(const std::string& record) const;
+  StoredRecords FindNews() const;
+  StoredRecords FindUnsent() const;
+  bool TakeNews();
+  void Send();
 
   RecordStore& _device;
   const std::string _prefix;
+  const RecordMerger _merger;
   std::unique_ptr<RecordTransport> _transport;
-  StoredRecords _known;  // the records as this device last loaded or saved them
-  std::map<std::string, Unsent> _unsent;
+  StoredRecords _known;                  // the records as this device last loaded or saved them
+  std::optional<StoredRecords> _remote;  // the remote ones; empty until they were loaded
   bool _hasSynced = false;  // nothing is sent before the first sync, or a new game would overwrite the real one
-  bool _isCheckingRemote = false;
+  bool _isCheckingRemote = false, _isSending = false;
 };
 
 }  // namespace Engine

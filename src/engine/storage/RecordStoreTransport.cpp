@@ -30,8 +30,8 @@ void LocalRecordTransport::Load(Action<bool, StoredRecords> done) {
   PostToMain([done, isRead, records = std::move(records)] { done(isRead, records); });
 }
 
-void LocalRecordTransport::Store(std::string record, StoredRecord members, Action<bool> done) {
-  _store.Save(std::move(record), std::move(members), {&Loop::Of<TransportAnswers>(), [done] { done(true); }});
+void LocalRecordTransport::Store(Collect collect, Action<bool> done) {
+  _store.SaveTogether(collect(), {&Loop::Of<TransportAnswers>(), [done] { done(true); }});
 }
 
 void LocalRecordTransport::Poll() {

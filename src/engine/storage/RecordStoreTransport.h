@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+
 #include "engine/base/Event.h"
 #include "engine/storage/RecordStore.h"
 
@@ -8,9 +10,13 @@ namespace Engine {
 // call that requested it has returned.
 class RecordTransport : public Tracked {
  public:
+  // Called when the records can be sent, which may be much later. Without any records nothing is sent.
+  using Collect = std::function<StoredRecords()>;
+
   virtual void Load(Action<bool, StoredRecords> done) = 0;
-  // Changes the given members of the remote record.
-  virtual void Store(std::string record, StoredRecord members, Action<bool> done) = 0;
+  // Changes the given members of the remote records. While there is no connection it tries again. `done` gets false if
+  // another device has changed something since the last load; load again then, because nothing was stored.
+  virtual void Store(Collect collect, Action<bool> done) = 0;
 
   Event<> ChangedElsewhere;
 };
@@ -21,7 +27,7 @@ class LocalRecordTransport : public RecordTransport {
   LocalRecordTransport(std::filesystem::path file, std::filesystem::path key);
 
   void Load(Action<bool, StoredRecords> done) override;
-  void Store(std::string record, StoredRecord members, Action<bool> done) override;
+  void Store(Collect collect, Action<bool> done) override;
 
  private:
   void Poll();

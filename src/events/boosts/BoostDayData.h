@@ -2,6 +2,7 @@
 #include <string>
 
 #include "engine/base/Describe.h"
+#include "sdk/core/save/MergeRule.h"
 #include "sdk/core/util/TimeManager.h"
 
 // Remote settings of the triple-plane event. BoostDay explains them.
@@ -24,6 +25,8 @@ struct TriplePlaneEventSaveData {
   static inline bool isPopupOpenedBefore = false, isEventJustActivated = false;
   static inline Engine::DateTime eventFinishDate = TimeManager::UnsetDateTime;
 
+  static constexpr MergeRule Merging[] = {{Merge::NamesRun, "eventFinishDate"},
+                                          {Merge::InRun, "_currentStreak isPopupOpenedBefore isEventJustActivated"}};
   BOOST_DESCRIBE_CLASS(TriplePlaneEventSaveData, (),
                        (_currentStreak, isPopupOpenedBefore, isEventJustActivated, eventFinishDate), (), ())
 };
@@ -48,6 +51,8 @@ struct DoubleColorBlasterEventSaveData {
   static inline bool isPopupOpenedBefore = false, isEventJustActivated = false;
   static inline Engine::DateTime eventFinishDate = TimeManager::UnsetDateTime;
 
+  static constexpr MergeRule Merging[] = {{Merge::NamesRun, "eventFinishDate"},
+                                          {Merge::InRun, "_currentStreak isPopupOpenedBefore isEventJustActivated"}};
   BOOST_DESCRIBE_CLASS(DoubleColorBlasterEventSaveData, (),
                        (_currentStreak, isPopupOpenedBefore, isEventJustActivated, eventFinishDate), (), ())
 };

@@ -3,6 +3,7 @@
 
 #include "events/framework/EventTypes.h"
 #include "events/framework/ScoreSender.h"
+#include "sdk/core/save/MergeRule.h"
 
 // Saves for each kind of event whether and when the player joined, and the score that the backend has not accepted yet.
 // Each change is saved at the end of its frame.
@@ -23,6 +24,8 @@ struct EventSystemSaveData {
   static void SetEarnedEventScore(KnotwellEventType eventType, int amount);
   static int GetEarnedEventScore(KnotwellEventType eventType);
 
+  static constexpr MergeRule Merging[] = {{Merge::OfDevice, "EarnedEventScore UnansweredPushes"},
+                                          {Merge::Fetched, "HasJoined JointDateTimes JoinRequests"}};
   BOOST_DESCRIBE_CLASS(EventSystemSaveData, (),
                        (HasJoined, EarnedEventScore, UnansweredPushes, JointDateTimes, JoinRequests), (), ())
 };

@@ -2,6 +2,7 @@
 #include <map>
 
 #include "engine/base/Describe.h"
+#include "sdk/core/save/MergeRule.h"
 
 // The player's saved progress in the progressive event. It is written at the end of every level.
 struct PlayerEventSaveData {
@@ -20,6 +21,9 @@ struct PlayerEventSaveData {
   static void IncrementEventIdJoinCount(int eventId) { ++eventIdJoinCountDictionary[eventId]; }
   static int GetEventIdJoinCount(int eventId);
 
+  static constexpr MergeRule Merging[] = {{Merge::NamesRun, "_eventId _currentMissionStep"},
+                                          {Merge::GrowsInRun, "_progressAmount"},
+                                          {Merge::Grows, "eventIdJoinCountDictionary"}};
   BOOST_DESCRIBE_CLASS(PlayerEventSaveData, (),
                        (_eventId, _progressAmount, _currentMissionStep, eventIdJoinCountDictionary), (), ())
 };

@@ -6,6 +6,7 @@
 #include "engine/base/Describe.h"
 #include "foundation/Names.h"
 #include "foundation/enums/ItemTypes.h"
+#include "sdk/core/save/MergeRule.h"
 
 BOOST_DEFINE_ENUM_CLASS(RushEventState, AvailableForJoining, Joined, Finished)
 BOOST_DEFINE_ENUM_CLASS(RushEventRaceBotType, Winner, Runner, Boomer, Loser)
@@ -21,6 +22,7 @@ struct RushEventPlayerInformation {
   virtual int GetPlayerPoint() const;  // as it is shown and ranked
   void AddPoint(float gain) { playerPoint += playerLastPoint = gain; }
 
+  static constexpr MergeRule Merging[] = {{Merge::Grows, "playerPoint"}};
   BOOST_DESCRIBE_CLASS(RushEventPlayerInformation, (),
                        (playerId, playerName, playerTeamName, playerPoint, playerLastPoint, spriteIndex), (), ())
 };
@@ -64,6 +66,11 @@ struct RushEventInformationData {
   std::chrono::microseconds GetRemainingTimeForRushEvent() const;
   bool IsRushEventEndDateTimePassed() const { return GetRemainingTimeForRushEvent().count() == 0; }
 
+  static constexpr MergeRule Merging[] = {
+      {Merge::NamesRun, "rushEventJointDateTime"},
+      {Merge::GrowsInRun, "rushEventBotPlayerInformations rushEventMyPlayerInformation",
+       RushEventPlayerInformation::Merging},
+      {Merge::GrowsInRun, "rushEventState isRewardClaimed isFinishedStateObservedFromUser isRushEventJoinPopupClosed"}};
   BOOST_DESCRIBE_CLASS(RushEventInformationData, (),
                        (rushEventState, rushEventJointDateTime, rushEventEndDateTime, rushEventBotPlayerInformations,
                         rushEventMyPlayerInformation, rushEventRewardPieceTypes, isRewardClaimed,

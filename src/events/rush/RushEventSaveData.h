@@ -1,5 +1,6 @@
 #pragma once
 #include "events/rush/RushEventInformationData.h"
+#include "sdk/core/save/MergeRule.h"
 
 // The saved state of the rush event: the current race, the tries and which popups were shown.
 struct RushEventSaveData {
@@ -20,6 +21,13 @@ struct RushEventSaveData {
   // Restarts the count of join popups when a new period has begun.
   static void FollowCurrentEventID();
 
+  static constexpr MergeRule Merging[] = {
+      {Merge::NamesRun, "currentEventID joinCount"},
+      {Merge::GrowsInRun, "RushEventInformationData", ::RushEventInformationData::Merging},
+      {Merge::InRun,
+       "remainingTryCount lastEventID AutoJoinPopupShowCountForCurrentEventID isRushEventFinishedDataEventSent "
+       "IsAutoSuccessPopupShownForCurrentEvent IsAutoFailPopupShownForCurrentEvent"},
+      {Merge::Grows, "isRushEventUnlocked isPopupOpenedBefore isAutoPopupTutorialShownBefore"}};
   BOOST_DESCRIBE_CLASS(RushEventSaveData, (),
                        (isRushEventUnlocked, remainingTryCount, RushEventInformationData, isPopupOpenedBefore,
                         isAutoPopupTutorialShownBefore, isRushEventFinishedDataEventSent, joinCount, currentEventID,

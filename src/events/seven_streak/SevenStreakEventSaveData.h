@@ -5,6 +5,7 @@
 
 #include "engine/base/Describe.h"
 #include "foundation/Names.h"
+#include "sdk/core/save/MergeRule.h"
 
 BOOST_DEFINE_ENUM_CLASS(SevenStreakEventState, Locked, AvailableForJoining, Joined, FinishedFail, FinishedSuccess,
                         NotAvailable)
@@ -45,6 +46,12 @@ struct SevenStreakEventSaveData {
 
   static void Save();  // at the end of the frame, in one transaction with the level result and the prize
 
+  static constexpr MergeRule Merging[] = {
+      {Merge::NamesRun, "lastJointEventId eventJoinCount currentIndex"},
+      {Merge::InRun,
+       "state endDateUTCTime remainingTotalUserCount nextEventStartDateUTCTime otherPlayerInfos successSessionId "
+       "successDateTime lastGamePlayEnterUTCDateTime ProfileFrameNoTeamInnerSpriteIndex ProfileFrameOuterSpriteIndex"},
+      {Merge::Grows, "eventAutoPopupDisplayedDateUTCTime IsTutorialShown"}};
   BOOST_DESCRIBE_CLASS(SevenStreakEventSaveData, (),
                        (state, endDateUTCTime, currentIndex, remainingTotalUserCount, nextEventStartDateUTCTime,
                         ProfileFrameNoTeamInnerSpriteIndex, ProfileFrameOuterSpriteIndex, otherPlayerInfos,

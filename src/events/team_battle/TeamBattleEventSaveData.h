@@ -1,5 +1,6 @@
 #pragma once
 #include "events/team_battle/TeamBattleEventData.h"
+#include "sdk/core/save/MergeRule.h"
 
 // What the team battle keeps on the device.
 struct TeamBattleEventSaveData {
@@ -13,6 +14,13 @@ struct TeamBattleEventSaveData {
                     AutoFailPopupShowCountForCurrentEventID = 0;
   static inline std::string AutoPoppedEventID = "-2";
 
+  static constexpr MergeRule Merging[] = {
+      {Merge::Grows, "_unlocked"},
+      {Merge::Fetched, "AvailableEventId LastEventId LastEventState"},
+      {Merge::Newest,
+       "_tutorialPopupShownEventID _lastShownEventAfterEventID AutoPoppedEventID "
+       "AutoJoinPopupShowCountForCurrentEventID AutoSuccessPopupShowCountForCurrentEventID "
+       "AutoFailPopupShowCountForCurrentEventID"}};
   BOOST_DESCRIBE_CLASS(TeamBattleEventSaveData, (),
                        (_unlocked, _tutorialPopupShownEventID, _lastShownEventAfterEventID, LastEventId, LastEventState,
                         AvailableEventId, AutoJoinPopupShowCountForCurrentEventID,

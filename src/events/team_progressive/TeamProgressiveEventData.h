@@ -7,6 +7,7 @@
 #include "engine/frame/Time.h"
 #include "foundation/economy/EventTypeAmount.h"
 #include "foundation/records/BackendRecords.h"
+#include "sdk/core/save/MergeRule.h"
 
 // The records of the team's progressive event: the backend's answers, the remote config and what is saved.
 
@@ -35,6 +36,12 @@ struct TeamProgressiveEventSaveData {
   static void Save();  // at the end of the frame
   static void StartCounting(const std::string& eventID);
 
+  static constexpr MergeRule Merging[] = {
+      {Merge::Grows, "_unlocked"},
+      {Merge::Fetched, "LastEventID"},
+      {Merge::Newest,
+       "_tutorialPopupShownEventID AutoPoppedEventID AutoJoinPopupShowCountForCurrentEventID "
+       "AutoSuccessPopupShowCountForCurrentEventID AutoFailPopupShowCountForCurrentEventID"}};
   BOOST_DESCRIBE_CLASS(TeamProgressiveEventSaveData, (),
                        (_unlocked, _tutorialPopupShownEventID, AutoPoppedEventID,
                         AutoJoinPopupShowCountForCurrentEventID, AutoSuccessPopupShowCountForCurrentEventID,

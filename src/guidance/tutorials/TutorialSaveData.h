@@ -8,6 +8,7 @@
 #include "foundation/enums/AnalyticsWords.h"
 #include "foundation/enums/GameTypes.h"
 #include "foundation/enums/ItemTypes.h"
+#include "sdk/core/save/MergeRule.h"
 
 // The saved record of which tutorials the player has seen, and the counters of their analytics events.
 struct TutorialSaveData {
@@ -63,6 +64,7 @@ struct TutorialSaveData {
 
   static void SetAndSave(bool& flag);
 
+  static constexpr MergeRule Merging[] = {{Merge::Grows, "*"}};
   BOOST_DESCRIBE_CLASS(TutorialSaveData, (),
                        (ShownLevelElementIds, ShownSpecialPieces, ShownSpecialComboPieces,
                         _isTileBreakerTutorialCompleted, _isRowBreakerTutorialCompleted,

@@ -4,6 +4,7 @@
 #include "engine/base/Describe.h"
 #include "foundation/economy/DiffInfo.h"
 #include "sdk/core/MarketingSDK.h"
+#include "sdk/core/save/MergeRule.h"
 #include "sdk/core/util/TimeManager.h"
 
 // The saved end time of the double-rewards boost.
@@ -23,5 +24,6 @@ struct DoubleRewardsSaveData {
   static void UpdateUserDataByBackend(const BackendServiceManager::UserData& userData);
   static void OnRestored();
 
+  static constexpr MergeRule Merging[] = {{Merge::Newest, "*"}};
   BOOST_DESCRIBE_CLASS(DoubleRewardsSaveData, (), (_doubleRewardsDateTime), (), ())
 };

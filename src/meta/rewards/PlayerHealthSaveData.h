@@ -4,6 +4,7 @@
 #include "engine/base/Describe.h"
 #include "foundation/economy/DiffInfo.h"
 #include "sdk/core/MarketingSDK.h"
+#include "sdk/core/save/MergeRule.h"
 #include "sdk/core/util/TimeManager.h"
 
 // The saved lives and the end of the unlimited-lives time.
@@ -34,6 +35,7 @@ struct PlayerHealthSaveData {
   static void UpdateUserDataByBackend(const BackendServiceManager::UserData& userData);
   static void OnRestored();
 
+  static constexpr MergeRule Merging[] = {{Merge::Newest, "*"}};
   BOOST_DESCRIBE_CLASS(PlayerHealthSaveData, (),
                        (_playerHealth, PlayerHealthLastGained, _unlimitedHealthDurationInSeconds,
                         UnlimitedHealthLastChanged, _unlimitedHealthDateTime),

@@ -46,6 +46,7 @@ constexpr double LongestPause = 300;  // seconds
 
 struct RewardClaimSaveData {
   static inline std::vector<RewardClaim> Claims;
+  static constexpr MergeRule Merging[] = {{Merge::OfDevice, "Claims"}};
   BOOST_DESCRIBE_CLASS(RewardClaimSaveData, (), (Claims), (), ())
 };
 // Together with what the player owns, so that both are written in one transaction.

@@ -183,13 +183,17 @@ void MetaSceneManager::PurchaseMetaSceneTask(int taskId, const Action<bool, bool
 
 void MetaSceneManager::PayForTask(const MetaSceneTaskInformation& task) {
   const std::string sceneId = _metaSceneInformation->GetVersionIndependentId();
+  // Another device may have bought it too.
   GlobalSaveData::DecreaseStar(task.cost,
-                               DiffInfo{DiffReason::meta, DiffReasonAction::meta_purchase, sceneId, task.taskId}, true);
+                               DiffInfo{DiffReason::meta, DiffReasonAction::meta_purchase, sceneId, task.taskId,
+                                        Format("task/{}/{}", sceneId, task.taskId)},
+                               true);
 }
 
 void MetaSceneManager::GrantSceneReward(int lastTaskId) {
   const DiffInfo reason{DiffReason::meta, DiffReasonAction::meta_scene_complete,
-                        MetaSceneSaveData::CurrentMetaSceneId(), lastTaskId};
+                        MetaSceneSaveData::CurrentMetaSceneId(), lastTaskId,
+                        "place/" + MetaSceneSaveData::CurrentMetaSceneId()};
   Common::Utils::SaveRewards(GetMetaSceneMenuRewardDatas(), true, reason, true);
 }
 
@@ -311,7 +315,7 @@ void MetaSceneManager::CheckForMissingStar() {
             claimable);
   if (claimable < 0 || remaining <= claimable) return;
   const int missing = remaining - claimable;
-  GlobalSaveData::IncreaseStar(missing, DiffInfo{DiffReason::game_update, DiffReasonAction::star_balance}, true);
+  GlobalSaveData::IncreaseStar(missing, DiffInfo{DiffReason::game_update, DiffReasonAction::star_balance, {}, {}, "missing-stars"}, true);
   SaveManager::SaveClass<GlobalSaveData>();
   Log::Info("Missing {} star is given to the user !", missing);
 }

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/base/Describe.h"
+#include "sdk/core/save/MergeRule.h"
 
 namespace Game::MetaScene {
 
@@ -42,6 +43,10 @@ struct MetaSceneSaveData {
   static void SwitchToLastMetaScene();
   static void ResetMetaSceneLevel();
 
+  static constexpr MergeRule Merging[] = {{Merge::NamesRun, "_metaSceneLevel _currentMetaSceneId"},
+                                          {Merge::GrowsInRun, "_completedTaskIds _completedMetaSceneIds"},
+                                          {Merge::InRun, "_currentMetaSceneVersionNumber _isCutsceneShown"},
+                                          {Merge::Grows, "_metaActiveStepsForceOpenShownCount"}};
   BOOST_DESCRIBE_CLASS(MetaSceneSaveData, (),
                        (_metaActiveStepsForceOpenShownCount, _metaSceneLevel, _currentMetaSceneId,
                         _currentMetaSceneVersionNumber, _completedMetaSceneIds, _completedTaskIds, _isCutsceneShown),

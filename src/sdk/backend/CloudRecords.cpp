@@ -22,6 +22,7 @@ namespace {
 
 constexpr int CloudTimeout = 8;  // seconds
 constexpr double SecondsUntilLoadFails = 12, SecondsBetweenStores = 3, SecondsBetweenChecks = 30;
+constexpr int OutdatedStatus = 1409;  // another device has stored something that this one has not loaded yet
 constexpr const char* GetSaveQuery = "query GetSave($since: Int!) { getSave(since: $since) }";
 constexpr const char* PutSaveQuery =
     "mutation PutSave($records: AWSJSON!, $after: Int) { putSave(records: $records, after: $after) }";
@@ -82,22 +83,25 @@ void CloudRecords::Load(Action<bool, StoredRecords> done) {
       --_loads;
       if (*isRead) {
         Know(save.revision);
-        // A backend that was restored from a backup has old records, and gets the present ones.
-        if (save.revision < NewestRevision()) save.records.clear();
         done(true, save.records);
         co_return;
       }
       co_await Engine::RealSeconds(1);
     }
     if (!self) co_return;
-    _revision = 0;  // the changes that were to be loaded are news again
+    _revision = -1;  // the next check finds news in any case
     done(false, {});
   });
 }
 
-void CloudRecords::Store(std::string record, Engine::StoredRecord members, Action<bool> done) {
-  for (auto& [member, text] : members) _waiting[record][member] = std::move(text);
-  _callbacks.push_back(std::move(done));
+void CloudRecords::Store(Collect collect, Action<bool> done) {
+  _collect = std::move(collect);
+  _onStored = std::move(done);
+}
+
+void CloudRecords::EndStore(bool isStored) {
+  _collect = {};
+  std::exchange(_onStored, {})(isStored);
 }
 
 void CloudRecords::Poll() {
@@ -107,7 +111,7 @@ void CloudRecords::Poll() {
   // Another device must not load a balance whose changes the backend does not know yet.
   const bool isComplete = !MarketingSDK::BackendServiceManager().HasUnsentChanges();
   const bool isFree = !_isStoring && _loads == 0;
-  if (!_waiting.empty() && isFree && isComplete && (now >= _nextStore || (isLeaving && !_hasFailed))) SendStored();
+  if (_collect && isFree && isComplete && (now >= _nextStore || (isLeaving && !_hasFailed))) SendStored();
   // Only a device in use looks for changes. The start of the game scene changes some saves, so two open games would
   // make each other load it again and again.
   _isUsed |= !Engine::Touches::Current().All().empty();
@@ -115,21 +119,18 @@ void CloudRecords::Poll() {
 }
 
 void CloudRecords::SendStored() {
+  const StoredRecords records = _collect();
+  if (records.empty()) return EndStore(true);
   _isStoring = true;
-  const StoredRecords records = std::exchange(_waiting, {});
-  const auto onStored = [this, records, callbacks = std::exchange(_callbacks, {})](bool isRead,
-                                                                                   const CloudStored& result) {
+  const auto onStored = [this, before = NewestRevision()](bool isRead, const CloudStored& result) {
     _isStoring = false;
-    _hasFailed = !isRead || result.statusCode != 0;
+    const bool isOutdated = isRead && result.statusCode == OutdatedStatus;
+    _hasFailed = !isOutdated && (!isRead || result.statusCode != 0);
     _nextStore = Engine::Time::Real() + (_hasFailed ? _pause.Next() : SecondsBetweenStores);
-    if (_hasFailed) {  // repeated after the pause; what was stored since then is newer
-      for (const auto& [record, members] : records) _waiting[record].insert(members.begin(), members.end());
-      _callbacks.insert(_callbacks.begin(), callbacks.begin(), callbacks.end());
-      return;
-    }
+    if (_hasFailed) return;  // repeated after the pause, with what was changed since then
     _pause.Reset();
-    if (result.revision == _revision + 1) Know(result.revision);  // else another device has stored too
-    for (const Action<bool>& callback : callbacks) callback(true);
+    if (result.revision == before + 1) Know(result.revision);  // else the next check finds another device's changes
+    EndStore(!isOutdated);
   };
   MarketingSDK::BackendServiceManager().SendQueryForJson<CloudStored>(
       "putSave", PutSaveQuery, {this, onStored}, {{"records", Engine::WriteJson(records)}, {"after", NewestRevision()}},

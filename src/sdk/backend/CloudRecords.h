@@ -8,21 +8,22 @@ class CloudRecords : public Engine::RecordTransport {
   CloudRecords();
 
   void Load(Engine::Action<bool, Engine::StoredRecords> done) override;
-  void Store(std::string record, Engine::StoredRecord members, Engine::Action<bool> done) override;
+  void Store(Collect collect, Engine::Action<bool> done) override;
 
  private:
   struct CloudSave;
 
   void Poll();
   void SendStored();
+  void EndStore(bool isStored);
   void CheckForChanges();
   void Know(std::int64_t revision);
   // Requests the records that are newer than a revision.
   void Request(std::int64_t since, const Engine::Action<bool, CloudSave>& done);
 
-  std::int64_t _revision = 0;      // this device knows everything up to it
-  Engine::StoredRecords _waiting;  // stored together in one request
-  std::vector<Engine::Action<bool>> _callbacks;
+  std::int64_t _revision = 0;  // this device knows everything up to it
+  Collect _collect;            // empty unless a call of Store waits
+  Engine::Action<bool> _onStored;
   // Nothing is stored while records are loaded: they would arrive without it, as if another device had taken it back.
   int _loads = 0;
   bool _isStoring = false, _hasFailed = false, _isChecking = false;

@@ -10,6 +10,7 @@ constexpr std::int64_t TimerTolerance = 60;  // seconds by which the clocks of g
 constexpr std::int64_t HighestCount = std::numeric_limits<int>::max();
 constexpr std::size_t LongestName = 200;
 constexpr std::ptrdiff_t MostClaims = 30;
+constexpr std::size_t MostClaimedChanges = 1000;     // months without a network
 constexpr std::int64_t LatestEnd = 253'402'300'799;  // of a timer: the last second of the year 9999
 
 // How the changes of a key add up: counts are summed, a timer is the Unix time of its end, and the highest level
@@ -86,13 +87,16 @@ void EconomyLedger::Append(EconomyEvent event) {
 // balance may fall below 0 in between.
 bool EconomyLedger::Combine(EconomyEvent& event) {
   const Kind kind = KindOf(event.key);
-  if (unsent.size() <= MostInARequest || kind == Kind::Timer || !event.claim.empty()) return false;
+  // A server that the player has left for good must not fill the saves with claims.
+  if (unsent.size() > MostClaimedChanges) event.claim.clear();
+  if (unsent.size() <= MostInARequest || !event.claim.empty()) return false;
   const auto earlier = std::find_if(unsent.begin() + MostInARequest, unsent.end(), [&](const EconomyEvent& each) {
     return each.key == event.key && each.source == event.source && each.consumeType == event.consumeType &&
            each.claim.empty() && each.device == event.device &&
-           (kind == Kind::Level || (each.value == event.value && (each.count > 0) == (event.count > 0)));
+           (kind != Kind::Count || (each.value == event.value && (each.count > 0) == (event.count > 0)));
   });
   if (earlier == unsent.end()) return false;
+  if (kind == Kind::Timer) return CombineTimes(*earlier, event);
   const int sum = ToInt(std::int64_t{earlier->count} + event.count);
   if (kind == Kind::Count && event.count > 0) {
     earlier->count = sum;
@@ -101,6 +105,17 @@ bool EconomyLedger::Combine(EconomyEvent& event) {
   if (kind == Kind::Count) event.count = sum;
   unsent.erase(earlier);
   return false;
+}
+
+// One change after the other gives max(max(end, t1) + c1, t2) + c2, which is max(end, max(t1, t2 - c1)) + c1 + c2.
+bool EconomyLedger::CombineTimes(EconomyEvent& earlier, const EconomyEvent& later) {
+  const std::int64_t first = std::int64_t{earlier.value} * earlier.count;
+  const std::int64_t sum = first + std::int64_t{later.value} * later.count;
+  if (std::abs(sum) > HighestCount) return false;
+  earlier.time = std::max(earlier.time, later.time - first);
+  earlier.value = static_cast<int>(sum);
+  earlier.count = 1;
+  return true;
 }
 
 std::vector<EconomyEvent> EconomyLedger::NextRequest() const {

@@ -68,4 +68,5 @@ struct EconomyLedger {
 
  private:
   bool Combine(EconomyEvent& event);
+  static bool CombineTimes(EconomyEvent& earlier, const EconomyEvent& later);
 };

@@ -36,6 +36,8 @@ std::int64_t SizeOf(const std::string& name, const Members& members) {
   return static_cast<std::int64_t>(size);
 }
 
+constexpr int OutdatedStatus = 1409;  // another device has changed something since the sender's last getSave
+
 struct SaveAnswer {
   std::int64_t revision = 0;
   std::map<std::string, Members> records;
@@ -61,9 +63,11 @@ const Operation PutSave("putSave", 2 * MostBytes, [](Call& call) {
   auto changes = call.JsonArgument<std::map<std::string, Members>>("records");
   if (changes.size() > MostRecords) throw Refusal("There are too many records", "TooLarge");
   auto revision = call.Records.Get<SaveRevision>(call.PlayerId);
-  // By one for each request, so that its sender can tell whether another device has stored too. The sender knows a
-  // higher one if this server was restored from a backup.
-  revision.Newest = std::max(revision.Newest, std::min(call.Argument<std::int64_t>("after", 0), HighestRevision)) + 1;
+  // The sender has merged its records with those of this revision. It knows a higher one than the server if that was
+  // restored from a backup.
+  const auto after = std::min(call.Argument<std::int64_t>("after", revision.Newest), HighestRevision);
+  if (after < revision.Newest) return PutAnswer{OutdatedStatus, revision.Newest};
+  revision.Newest = after + 1;
   if (revision.Bytes < 0) {
     revision.Bytes = 0;
     for (const auto& [key, record] : call.Records.List<SavedRecord>(call.PlayerId + '/'))

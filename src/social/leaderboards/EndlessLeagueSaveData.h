@@ -2,6 +2,7 @@
 #include <memory>
 
 #include "events/framework/ScoreSender.h"
+#include "sdk/core/save/MergeRule.h"
 #include "sdk/core/save/SaveClasses.h"
 #include "social/leaderboards/EndlessLeagueData.h"
 
@@ -41,8 +42,14 @@ struct EndlessLeagueSaveData {
     if (--_wfrEtaRemainingSeconds <= 0) ResetWfrEtaRemainingSeconds();
   }
 
-  static constexpr Engine::Note Notes[] = {{"_savedEndlessLeagueData", Fetched},
-                                           {"_wfrEtaRemainingSeconds", Fetched}};  // each device counts by itself
+  static constexpr MergeRule Merging[] = {
+      {Merge::NamesRun, "_lastJoinedEndlessLeagueSeasonId"},
+      {Merge::InRun,
+       "_hasShownEndlessLeagueFinishPanel _hasJoinedEndlessLeague IsSeasonChangedWithNoReward "
+       "IsEndlessLeagueMetaSceneEntered"},
+      {Merge::Grows, "_isEveryJoinedEndlessLeagueInLifeTime"},
+      {Merge::OfDevice, "WaitingScore UnansweredScore"},
+      {Merge::Fetched, "_savedEndlessLeagueData _wfrEtaRemainingSeconds"}};
   BOOST_DESCRIBE_CLASS(EndlessLeagueSaveData, (),
                        (_hasShownEndlessLeagueFinishPanel, _hasJoinedEndlessLeague, _lastJoinedEndlessLeagueSeasonId,
                         _isEveryJoinedEndlessLeagueInLifeTime, _wfrEtaRemainingSeconds, WaitingScore, UnansweredScore,

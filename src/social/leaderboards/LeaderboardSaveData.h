@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/data/Record.h"
 #include "engine/frame/Time.h"
+#include "sdk/core/save/MergeRule.h"
 #include "sdk/core/save/SavedApart.h"
 #include "social/leaderboards/LeaderboardData.h"
 
@@ -34,8 +35,13 @@ struct LeaderboardSaveData {
                                            {"globalLeaderboardPlayers", Engine::Local | SavedApart},
                                            {"regionalLeaderboardPlayers", Engine::Local | SavedApart},
                                            {"leaderboardFriends", Engine::Local},
-                                           {"LeaderboardWeeklyData", Engine::Local},
-                                           {"_lastWeeklyEndDate", Fetched}};
+                                           {"LeaderboardWeeklyData", Engine::Local}};
+  static constexpr MergeRule Merging[] = {
+      {Merge::Grows, "_weeklyLeaderboardUnlocked"},
+      {Merge::Fetched,
+       "_lastWeeklyEventId _lastWeeklyEndDate PlayerLastSavedWeeklyScore _playerLastWorldRank "
+       "_playerLastLocalRank _playerTeamLastWorldRank _playerTeamLastLocalRank"},
+      {Merge::OfDevice, "_lastSelectedLeaderboardIndex _lastSelectedLeaderboardModeIndex"}};
   BOOST_DESCRIBE_CLASS(LeaderboardSaveData, (),
                        (_lastSelectedLeaderboardIndex, _lastSelectedLeaderboardModeIndex, _playerLastWorldRank,
                         _playerLastLocalRank, _playerTeamLastWorldRank, _playerTeamLastLocalRank, _lastWeeklyEndDate,

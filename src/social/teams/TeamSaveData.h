@@ -4,6 +4,7 @@
 
 #include "engine/base/Describe.h"
 #include "engine/frame/Time.h"
+#include "sdk/core/save/MergeRule.h"
 #include "social/teams/TeamBackendPlatform.h"
 #include "social/teams/TeamData.h"
 
@@ -40,6 +41,12 @@ struct TeamSaveData {
 
   static std::vector<TeamHealthStore> GetNotCollectedTeamHealthStores();
 
+  static constexpr MergeRule Merging[] = {
+      {Merge::Grows, "_isTeamUnlocked _isTutorialShown CollectedTeamHealthMessageIds _requestedClosedTeamIds"},
+      {Merge::Fetched,
+       "_isTeamPlayerRoleEverSaved _latestSavedTeamPlayerRole _latestJointTeamId "
+       "LastReceivedTeamHealthStoreResponseMessage lastTeamJoinDateTime lastJointTeamIds"},
+      {Merge::OfDevice, "IsNewTeamUnpaid"}};
   BOOST_DESCRIBE_CLASS(TeamSaveData, (),
                        (_isTeamUnlocked, _isTeamPlayerRoleEverSaved, _isTutorialShown, _latestSavedTeamPlayerRole,
                         _latestJointTeamId, _requestedClosedTeamIds, IsNewTeamUnpaid,

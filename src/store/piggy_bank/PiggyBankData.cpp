@@ -2,9 +2,13 @@
 
 #include <algorithm>
 
+#include "engine/data/Bytes.h"
+#include "engine/data/Hash.h"
 #include "engine/data/Record.h"
+#include "foundation/economy/CappedSum.h"
 #include "sdk/core/remote_config/RemoteConfigDefinitionClass.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
+#include "sdk/core/save/SaveManager.h"
 
 static const RemoteConfigDefinitionClass<PiggyBankRemoteConfig> piggyBankSettings;
 static const SaveDefinitionClass<PiggyBankSaveData> piggyBankSave(SaveFieldType::Synced);
@@ -18,7 +22,23 @@ std::optional<PiggyBankRemoteData> PiggyBankRemoteConfig::PiggyBankRemoteData() 
 
 void PiggyBankSaveItem::Add(int gold, int& added) {
   added = std::max(std::min(gold, breakableAmountMax - amount), 0);
+  std::string& device = PiggyBankSaveData::DeviceName;
+  if (device.empty()) device = Engine::ToHex(Engine::RandomBytes(8));
+  if (amountsByDevice.empty() && amount > 0) amountsByDevice[""] = amount;  // saved up with an older build
+  amountsByDevice[device] += added;
   SetAmount(amount + added);
+}
+
+void PiggyBankSaveItem::AddUpDevices() {
+  int sum = 0;
+  for (const auto& [device, gold] : amountsByDevice) sum = CappedSum(sum, gold);
+  SetAmount(std::max(amount, std::min(sum, breakableAmountMax)));
+}
+
+void PiggyBankSaveData::OnRestored() {
+  if (!piggyBankSaveItem) return;
+  piggyBankSaveItem->AddUpDevices();
+  SaveManager::SaveClassAtFrameEnd<PiggyBankSaveData>();
 }
 
 void PiggyBankSaveItem::SetAmount(int gold) {

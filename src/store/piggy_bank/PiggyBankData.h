@@ -1,9 +1,12 @@
 #pragma once
+#include <map>
 #include <optional>
 #include <string>
 
 #include "engine/base/Describe.h"
+#include "engine/data/RecordDescription.h"
 #include "foundation/Names.h"
+#include "sdk/core/save/MergeRule.h"
 
 // The capacities and the product of the piggy bank.
 struct PiggyBankRemoteData {
@@ -40,17 +43,22 @@ struct PiggyBankRemoteConfig {
 // The jar: its gold, and copies of the remote values that it was last refreshed with.
 struct PiggyBankSaveItem {
   int amount = 0;
+  std::map<std::string, int> amountsByDevice;  // so that what two devices save up apart adds up
   int breakableAmountMin = 0, breakableAmountMax = 0, multiplier = 0, rvRewardAmount = 0;
   Event<std::string> PropertyChanged;
 
   void Add(int gold, int& added);  // never beyond the capacity
+  void AddUpDevices();
   void UpdateRemoteValues(const std::optional<PiggyBankRemoteData>& remoteData);
+
+  static constexpr MergeRule Merging[] = {{Merge::Grows, "amount amountsByDevice"}};
 
  private:
   void SetAmount(int gold);
 
   BOOST_DESCRIBE_CLASS(PiggyBankSaveItem, (),
-                       (amount, breakableAmountMin, breakableAmountMax, multiplier, rvRewardAmount), (), ())
+                       (amount, amountsByDevice, breakableAmountMin, breakableAmountMax, multiplier, rvRewardAmount),
+                       (), ())
 };
 
 // The saved state of the piggy bank.
@@ -61,9 +69,17 @@ struct PiggyBankSaveData {
   static inline int unlockedSessionId = 0;
   static inline bool isAutoPopupShownForUnlock = false;
   static inline int autoPopupRemainingLevelToShow = 0;
+  static inline std::string DeviceName;  // of this device in the jar
 
+  static void OnRestored();
+
+  static constexpr Engine::Note Notes[] = {{"DeviceName", Engine::Local}};
+  static constexpr MergeRule Merging[] = {{Merge::NamesRun, "timesPiggyBankOpened"},
+                                          {Merge::GrowsInRun, "piggyBankSaveItem", PiggyBankSaveItem::Merging},
+                                          {Merge::Grows, "unlocked isAutoPopupShownForUnlock"},
+                                          {Merge::OfDevice, "unlockedSessionId autoPopupRemainingLevelToShow"}};
   BOOST_DESCRIBE_CLASS(PiggyBankSaveData, (),
                        (piggyBankSaveItem, timesPiggyBankOpened, unlocked, unlockedSessionId, isAutoPopupShownForUnlock,
-                        autoPopupRemainingLevelToShow),
+                        autoPopupRemainingLevelToShow, DeviceName),
                        (), ())
 };

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/base/Describe.h"
+#include "sdk/core/save/MergeRule.h"
 
 // How often an older build sold one bundle.
 struct BundleSaveData {
@@ -26,5 +27,7 @@ struct IAPManagerSaveData {
   static void GivenRewardsForPurchase(const std::string& productId);
   static bool IsPending(const std::string& productId);
 
+  static constexpr MergeRule Merging[] = {{Merge::Grows, "SavedBundles ShownRescueOfferIds"},
+                                          {Merge::OfDevice, "PurchasedProductIds"}};
   BOOST_DESCRIBE_CLASS(IAPManagerSaveData, (), (SavedBundles, PurchasedProductIds, ShownRescueOfferIds), (), ())
 };

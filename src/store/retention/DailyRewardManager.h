@@ -7,6 +7,7 @@
 #include "engine/objects/Component.h"
 #include "foundation/Names.h"
 #include "foundation/economy/EventTypeAmount.h"
+#include "sdk/core/save/MergeRule.h"
 #include "sdk/core/util/TimeManager.h"
 
 // The cycle of daily gifts. The two lists are read pairwise.
@@ -28,6 +29,9 @@ struct DailyRewardSaveData {
   static inline std::string DailyRewardStartDate = "30/05/2022";
   static inline int LastDailyRewardLength = 0;
 
+  static constexpr MergeRule Merging[] = {
+      {Merge::NamesRun, "DailyRewardClaimTime"},
+      {Merge::InRun, "IsDailyRewardClaimed IsDailyRewardActivated DailyRewardStartDate LastDailyRewardLength"}};
   BOOST_DESCRIBE_CLASS(DailyRewardSaveData, (),
                        (IsDailyRewardClaimed, DailyRewardClaimTime, IsDailyRewardActivated, DailyRewardStartDate,
                         LastDailyRewardLength),

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/base/Describe.h"
+#include "sdk/core/save/MergeRule.h"
 
 // The levels after which a milestone gift is given, as step_level pairs.
 struct MilestoneRewardsRemoteSettings {
@@ -20,5 +21,6 @@ struct MilestoneRewardsRemoteSettings {
 // The last milestone step that was granted.
 struct MilestoneRewardsSaveData {
   static inline int LastWonMilestoneReward = 0;
+  static constexpr MergeRule Merging[] = {{Merge::Grows, "LastWonMilestoneReward"}};
   BOOST_DESCRIBE_CLASS(MilestoneRewardsSaveData, (), (LastWonMilestoneReward), (), ())
 };

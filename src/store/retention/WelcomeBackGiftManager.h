@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "engine/text/LocalisedText.h"
+#include "sdk/core/save/MergeRule.h"
 #include "store/retention/AGiftManager.h"
 
 // Who gets a welcome-back gift.
@@ -19,6 +20,8 @@ struct WelcomeBackGiftSaveData {
   static inline DateTime LastWelcomeBackGiftGivenDateTime{};
   static inline bool IsEverConnectedToInternetAfterWelcomeGift = true;
 
+  static constexpr MergeRule Merging[] = {{Merge::NamesRun, "LastWelcomeBackGiftGivenDateTime"},
+                                          {Merge::InRun, "IsEverConnectedToInternetAfterWelcomeGift"}};
   BOOST_DESCRIBE_CLASS(WelcomeBackGiftSaveData, (),
                        (LastWelcomeBackGiftGivenDateTime, IsEverConnectedToInternetAfterWelcomeGift), (), ())
 };

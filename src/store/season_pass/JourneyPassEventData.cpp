@@ -48,6 +48,17 @@ std::optional<::JourneyPassEventData> JourneyPassEventSaveData::TakeBack(const s
   return season;
 }
 
+// Rewards may wait in a season that this device has played to its end while another one was in the next.
+void JourneyPassEventSaveData::OnRestored() {
+  const auto waits = [](const ::JourneyPassEventData& season) {
+    return season.isJourneyPassEventPopupTutorialShown && season.GetUnClaimedRewardCount() > 0;
+  };
+  const auto found = std::ranges::find_if(DroppedSeasons, waits);
+  if (PreviousJourneyPassEventData || found == DroppedSeasons.end()) return;
+  PreviousJourneyPassEventData = TakeBack(found->eventId);
+  Save();
+}
+
 std::string JourneyPassEventStepData::ToString() const { return Engine::WriteJson(*this); }
 std::string JourneyPassEventStepMinifiedData::ToString() const { return Engine::WriteJson(*this); }
 std::string JourneyPassEventData::ToString() const { return Engine::WriteJson(*this); }

@@ -7,6 +7,7 @@
 
 #include "engine/frame/Time.h"
 #include "meta/rewards/MenuRewardsData.h"
+#include "sdk/core/save/MergeRule.h"
 #include "sdk/core/util/TimeManager.h"
 #include "store/season_pass/JourneyPassAction.h"
 
@@ -23,6 +24,9 @@ struct JourneyPassEventStepData {
   int AddPointsAndReturnRemainingAmountIfLeft(int amount);
   std::string ToString() const;
 
+  static constexpr MergeRule Merging[] = {
+      {Merge::NamesRun, "stepId"},
+      {Merge::GrowsInRun, "collectedPoint freeRewardsAreCollected premiumRewardsAreCollected"}};
   BOOST_DESCRIBE_CLASS(JourneyPassEventStepData, (),
                        (stepId, collectedPoint, targetPoint, freeRewards, premiumRewards, freeRewardsAreCollected,
                         premiumRewardsAreCollected),
@@ -95,6 +99,13 @@ struct JourneyPassEventData {
   float GetCurrentStateProgressBarFillAmount() const { return GetCurrentStateMinifiedData().Progress(); }
   std::string ToString() const;
 
+  static constexpr MergeRule Merging[] = {
+      {Merge::NamesRun, "eventId"},
+      {Merge::EndsRun, "journeyPassEventFinishTime"},
+      {Merge::GrowsInRun, "journeyPassEventStepDatas", JourneyPassEventStepData::Merging},
+      {Merge::GrowsInRun,
+       "currentStepIndex hasPremiumStatusFromBackend hasPremiumJourneyPass bonusBankCollectedPoint "
+       "bonusBankClaimedPoint isJourneyPassEventPopupTutorialShown isPremiumUnlockAnimationEverPlayed"}};
   BOOST_DESCRIBE_CLASS(JourneyPassEventData, (),
                        (eventId, metaId, currentStepIndex, journeyPassEventStepDatas, journeyPassEventFinishTime,
                         hasPremiumStatusFromBackend, bonusBankMilesPoint, bonusBankBonusCoin, bonusBankMaxCollectCoin,
@@ -122,7 +133,13 @@ struct JourneyPassEventSaveData {
   static void Save();  // at the end of the frame
   static void Drop(::JourneyPassEventData season);
   static std::optional<::JourneyPassEventData> TakeBack(const std::string& eventId);
+  static void OnRestored();
 
+  static constexpr MergeRule Merging[] = {
+      {Merge::Grows, "JourneyPassEventData PreviousJourneyPassEventData", ::JourneyPassEventData::Merging},
+      {Merge::Replaced, "DroppedSeasons", ::JourneyPassEventData::Merging},
+      {Merge::Grows, "IsTutorialShown"},
+      {Merge::OfDevice, "PopupLastAnimatedStepMinifiedData"}};
   BOOST_DESCRIBE_CLASS(JourneyPassEventSaveData, (),
                        (JourneyPassEventData, PreviousJourneyPassEventData, DroppedSeasons,
                         PopupLastAnimatedStepMinifiedData, IsTutorialShown),

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/base/Describe.h"
+#include "sdk/core/save/MergeRule.h"
 
 // The purchase count and total payment for one product.
 struct IAPItemSoldData {
@@ -25,5 +26,6 @@ struct IAPManagerSave {
     if (found != SoldItems.end()) data = found->second;
     return found != SoldItems.end();
   }
+  static constexpr MergeRule Merging[] = {{Merge::Grows, "*"}};
   BOOST_DESCRIBE_CLASS(IAPManagerSave, (), (SoldItems, HandledReceipts), (), ())
 };

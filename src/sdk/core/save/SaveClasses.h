@@ -1,12 +1,17 @@
 #pragma once
+#include <algorithm>
+#include <span>
+
 #include "engine/data/RecordDescription.h"
+#include "sdk/core/save/MergeRule.h"
 #include "sdk/core/util/StaticRecord.h"
 
 enum class SaveFieldType { Local, Synced };  // stored per device, or per player and synced
 
-// For a synced member that each device fetches from the backend again and again: a newer copy of another device is no
-// reason to load the game scene anew.
-constexpr std::uint32_t Fetched = Engine::FirstOwnFlag;
+// The notes of a member can override the type of its class.
+constexpr bool IsSynced(SaveFieldType ofClass, std::uint32_t noteFlags) {
+  return (noteFlags & Engine::Synced) || (ofClass == SaveFieldType::Synced && !(noteFlags & Engine::Local));
+}
 
 // The registration of one save class.
 struct SaveClassRecord : StaticRecord {
@@ -15,13 +20,15 @@ struct SaveClassRecord : StaticRecord {
   std::string Key;    // the name of its record
   std::string Store;  // a namespace for keys; empty for the default one
   SaveFieldType FieldType = SaveFieldType::Local;
+  std::span<const MergeRule> Merging;
   const Engine::RecordDescription& (*Fields)() = nullptr;
   void (*OnRestored)() = nullptr;
 
   std::string Place() const { return Store.empty() ? Key : Store + "/" + Key; }
-  bool IsSynced(const Engine::RecordMember& field) const {
-    if (field.Flags & Engine::Synced) return true;
-    return FieldType == SaveFieldType::Synced && !(field.Flags & Engine::Local);
+  bool IsSynced(const Engine::RecordMember& field) const { return ::IsSynced(FieldType, field.Flags); }
+  // The rule of a member that is synced.
+  const MergeRule& RuleOf(const Engine::RecordMember& field) const {
+    return *std::ranges::find_if(Merging, [&field](const MergeRule& rule) { return rule.Names(field.Name); });
   }
 };
 

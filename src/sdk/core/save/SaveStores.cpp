@@ -5,6 +5,7 @@
 #include "engine/storage/Files.h"
 #include "sdk/core/save/SaveAlerts.h"
 #include "sdk/core/save/SaveManager.h"
+#include "sdk/core/save/SaveMerger.h"
 #include "sdk/core/save/SavedApart.h"
 #include "sdk/core/util/SDKLog.h"
 #include "sdk/core/util/UserUtils.h"
@@ -70,14 +71,13 @@ void SaveStores::Open() {
   if (SaveManager::BeforeLoading) SaveManager::BeforeLoading();
   for (const SaveClassRecord& record : SaveClasses::All()) {
     record.RestoreDefaults();
-    Load(record, SaveFieldType::Local);
-    Load(record, SaveFieldType::Synced);
+    Load(record);
   }
 }
 
 std::unique_ptr<Engine::PlayerRecordStore> SaveStores::OpenPlayer(const std::string& id) {
   auto player = std::make_unique<Engine::PlayerRecordStore>(
-      *_device, id, SaveManager::Transport ? SaveManager::Transport() : nullptr);
+      *_device, id, MakeSaveMerger(), SaveManager::Transport ? SaveManager::Transport() : nullptr);
   player->ChangedElsewhere.Add(this, [] { SaveManager::OnChangedElsewhere.Raise(); });
   return player;
 }
@@ -139,12 +139,15 @@ std::string SaveStores::FindPlayer() {
   return id;
 }
 
-void SaveStores::Load(const SaveClassRecord& record, SaveFieldType part) {
-  const bool isSynced = part == SaveFieldType::Synced;
-  const Engine::StoredRecord stored = isSynced ? _player->Load(record.Place()) : _device->Load(record.Place());
+// Older builds kept some members of the device with the player.
+void SaveStores::Load(const SaveClassRecord& record) {
+  const Engine::StoredRecord ofPlayer = _player->Load(record.Place()), ofDevice = _device->Load(record.Place());
   for (const RecordMember& field : record.Fields().Members) {
-    const auto found = stored.find(field.JsonName);
-    if (found != stored.end() && record.IsSynced(field) == isSynced) Read(record, field, found->second);
+    const auto synced = ofPlayer.find(field.JsonName), local = ofDevice.find(field.JsonName);
+    if (!record.IsSynced(field) && local != ofDevice.end())
+      Read(record, field, local->second);
+    else if (synced != ofPlayer.end())
+      Read(record, field, synced->second);
   }
 }
 
@@ -156,7 +159,7 @@ bool SaveStores::LoadChanges(const SaveClassRecord& record) {
     if (found == stored.end() || !record.IsSynced(field)) continue;
     if (found->second == ToText(Engine::WriteValue(*field.Type, field.In()))) continue;
     Read(record, field, found->second);
-    hasNews |= !(field.Flags & Fetched);
+    hasNews |= record.RuleOf(field).How != Merge::Fetched;
   }
   return hasNews;
 }
@@ -182,7 +185,13 @@ void SaveStores::Restore(const Engine::Action<bool>& done, const std::function<b
         if (record.OnRestored) Engine::Guarded(record.OnRestored);
     done(hasNews);
   };
-  _player->Restore({this, onMerged}, isWelcome);
+  // What has changed since the request must not be taken back.
+  const auto isWelcomeNow = [this, isWelcome] {
+    if (!isWelcome()) return false;
+    SaveChanges();
+    return true;
+  };
+  _player->Restore({this, onMerged}, isWelcomeNow);
 }
 
 void SaveStores::SaveLater(std::type_index type, const Engine::Action<>& done) {
@@ -232,10 +241,14 @@ void SaveApart(std::type_index type, const char* member, std::function<std::stri
   });
 }
 
-void SaveStores::SaveAll() {
-  if (!_player) return;
+void SaveStores::SaveChanges() {
   for (const SaveClassRecord& record : SaveClasses::All()) _waiting.insert(record.Type);
   SaveWaiting();
+}
+
+void SaveStores::SaveAll() {
+  if (!_player) return;
+  SaveChanges();
   Flush();
 }
 

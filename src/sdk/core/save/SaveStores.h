@@ -40,10 +40,11 @@ class SaveStores : public Engine::Service {
   };
 
   void Close();
+  void SaveChanges();  // of all classes
   void ImportPlayerFiles();
   std::string FindPlayer();
   std::unique_ptr<Engine::PlayerRecordStore> OpenPlayer(const std::string& id);
-  void Load(const SaveClassRecord& record, SaveFieldType part);
+  void Load(const SaveClassRecord& record);
   bool LoadChanges(const SaveClassRecord& record);  // of another device; returns whether they matter to the game
   void Write(Changes changes, Engine::Event<> callbacks = {});
   void WarnOfFailure();

@@ -7,7 +7,7 @@
 
 // For a member that is so long that serializing it takes many milliseconds. It is not saved with its class, not even
 // when the game is left, but only by SaveApart.
-constexpr std::uint32_t SavedApart = Fetched << 1;
+constexpr std::uint32_t SavedApart = Engine::FirstOwnFlag;
 
 void SaveApart(std::type_index type, const char* member, std::function<std::string()> write);
 

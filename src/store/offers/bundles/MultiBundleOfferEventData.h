@@ -5,6 +5,7 @@
 
 #include "foundation/economy/EventTypeAmount.h"
 #include "foundation/records/BackendRecords.h"
+#include "sdk/core/save/MergeRule.h"
 #include "store/purchases/StoreTypes.h"
 
 // What ends the offer: the first bundle that is bought, or the last one. Buying all at once always ends it.
@@ -35,6 +36,7 @@ struct MultiBundleOfferEventSingleOfferData {
   std::string GetPlatformIAPKey() const { return iapKeyData ? iapKeyData->android_key : ""; }
   bool HasUnlimitedHealthInRewards() const;
 
+  static constexpr MergeRule Merging[] = {{Merge::Grows, "isBought"}};
   BOOST_DESCRIBE_CLASS(MultiBundleOfferEventSingleOfferData, (), (iapKeyData, badge, isBought, iapProductMeta, rewards),
                        (), ())
 };
@@ -55,6 +57,11 @@ struct MultiBundleOfferEventData {
   bool IsBuyAllBought() const { return multiBundleOfferEventBuyAllData && multiBundleOfferEventBuyAllData->isBought; }
   bool IsSoldOut() const;
 
+  static constexpr MergeRule Merging[] = {
+      {Merge::NamesRun, "eventId"},
+      {Merge::EndsRun, "endDateTime"},
+      {Merge::GrowsInRun, "multiBundleOfferEventSingleOfferDatas multiBundleOfferEventBuyAllData",
+       MultiBundleOfferEventSingleOfferData::Merging}};
   BOOST_DESCRIBE_CLASS(MultiBundleOfferEventData, (),
                        (eventId, eventLocalizedName, multiBundleOfferEventType, endDateTime,
                         multiBundleOfferEventSingleOfferDatas, multiBundleOfferEventBuyAllData,
@@ -67,5 +74,8 @@ struct MultiBundleOfferEventSaveData {
   static inline std::optional<MultiBundleOfferEventData> multiBundleOfferEventData;
   static inline std::optional<MultiBundleOfferEventData> droppedEventData;  // the last offer, in case it comes back
 
+  static constexpr MergeRule Merging[] = {
+      {Merge::Grows, "multiBundleOfferEventData", MultiBundleOfferEventData::Merging},
+      {Merge::Replaced, "droppedEventData", MultiBundleOfferEventData::Merging}};
   BOOST_DESCRIBE_CLASS(MultiBundleOfferEventSaveData, (), (multiBundleOfferEventData, droppedEventData), (), ())
 };

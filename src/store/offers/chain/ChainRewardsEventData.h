@@ -5,6 +5,7 @@
 
 #include "foundation/economy/EventTypeAmount.h"
 #include "foundation/records/BackendRecords.h"
+#include "sdk/core/save/MergeRule.h"
 
 // How the popup draws the chain.
 BOOST_DEFINE_ENUM_CLASS(ChainRewardEventType, Vertical, Linked)
@@ -36,6 +37,7 @@ struct ChainRewardsEventStepData {
   bool IsFree() const { return iapKey.empty(); }
   std::string GetPlatformIAPKey() const { return iapKeyData ? iapKeyData->android_key : ""; }
 
+  static constexpr MergeRule Merging[] = {{Merge::NamesRun, "stepId"}, {Merge::GrowsInRun, "isCollected"}};
   BOOST_DESCRIBE_CLASS(ChainRewardsEventStepData, (),
                        (stepId, iapKey, iapKeyData, price, currencyCode, rewards, isCollected), (), ())
 };
@@ -55,6 +57,11 @@ struct ChainRewardsEventData {
   const ChainRewardsEventStepData* GetStepData(int index) const;
   const ChainRewardsEventStepData* GetCurrentStepData() const { return GetStepData(GetCurrentStepIndex()); }
 
+  static constexpr MergeRule Merging[] = {
+      {Merge::NamesRun, "eventId"},
+      {Merge::EndsRun, "endDateTime"},
+      {Merge::GrowsInRun, "chainRewardsEventStepDatas", ChainRewardsEventStepData::Merging},
+      {Merge::GrowsInRun, "isPopupEverOpened"}};
   BOOST_DESCRIBE_CLASS(ChainRewardsEventData, (),
                        (chainRewardEventType, endDateTime, chainRewardsEventStepDatas, eventId, isPopupEverOpened,
                         conditionalAutoPopRemainingLevelsToShow),
@@ -68,6 +75,10 @@ struct ChainRewardsEventSaveData {
   static inline bool IsAutoPopupShown = false;                          // from then on only conditions make it pop
   static inline int unlockedSessionId = 0;                              // the session in which the first chain arrived
 
+  static constexpr MergeRule Merging[] = {{Merge::Grows, "chainRewardsEventData", ChainRewardsEventData::Merging},
+                                          {Merge::Replaced, "droppedEventData", ChainRewardsEventData::Merging},
+                                          {Merge::Grows, "IsAutoPopupShown"},
+                                          {Merge::OfDevice, "unlockedSessionId"}};
   BOOST_DESCRIBE_CLASS(ChainRewardsEventSaveData, (),
                        (chainRewardsEventData, droppedEventData, IsAutoPopupShown, unlockedSessionId), (), ())
 };

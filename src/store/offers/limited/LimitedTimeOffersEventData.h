@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "foundation/economy/EventTypeAmount.h"
+#include "sdk/core/save/MergeRule.h"
 #include "store/purchases/StoreTypes.h"
 
 // The remote settings of the limited-time offer.
@@ -43,6 +44,9 @@ struct LimitedTimeOffersEventSaveData {
   static inline bool IsPopupEverOpened = false, Unlocked = false;
   static inline int UnlockedSessionId = 0;
 
+  static constexpr MergeRule Merging[] = {{Merge::Newest, "limitedTimeOffersEventData"},
+                                          {Merge::Grows, "IsPopupEverOpened Unlocked"},
+                                          {Merge::OfDevice, "UnlockedSessionId"}};
   BOOST_DESCRIBE_CLASS(LimitedTimeOffersEventSaveData, (),
                        (limitedTimeOffersEventData, IsPopupEverOpened, Unlocked, UnlockedSessionId), (), ())
 };

@@ -1,0 +1,190 @@
+// Two devices of one player, which play, lose the network, die and come back in any order. KNOTWELL_SEEDS=FIRST-LAST
+// plays other seeds.
+#include <iostream>
+#include <random>
+#include <set>
+
+#include "events/progressive/PlayerEventProgression.h"
+#include "events/progressive/PlayerEventSaveData.h"
+#include "foundation/signals/OfferSignals.h"
+#include "long/robustness/RandomPlayer.h"
+#include "meta/scenes/MetaSceneManager.h"
+#include "player/GlobalSaveData.h"
+#include "store/offers/chain/ChainRewardsEventData.h"
+#include "store/piggy_bank/PiggyBankManager.h"
+#include "store/season_pass/JourneyPassEventManager.h"
+#include "support/DevicesTest.h"
+
+namespace {
+
+using Season = JourneyPassEventSaveData;
+using Chain = ChainRewardsEventSaveData;
+
+// What must never shrink. Where two devices play apart, their numbers may add up.
+struct Progress {
+  int Level = 0, Place = 0, SeasonPoints = 0, PiggyGold = 0;
+  std::set<std::string> Tasks, Collected;  // steps of the season and of the chain
+  std::tuple<int, int, int> Hunt;
+
+  static Progress Read() {
+    Progress now;
+    now.Level = GlobalSaveData::Level();
+    now.Place = MetaSceneSaveData::GetMetaSceneLevel();
+    for (const int task : MetaSceneSaveData::CompletedTaskIds()) now.Tasks.insert(Format("{}/{}", now.Place, task));
+    if (const auto& season = Season::JourneyPassEventData)
+      for (const JourneyPassEventStepData& step : season->journeyPassEventStepDatas) {
+        now.SeasonPoints += step.collectedPoint;
+        if (step.freeRewardsAreCollected) now.Collected.insert(Format("season {}", step.stepId));
+      }
+    if (const auto& chain = Chain::chainRewardsEventData)
+      for (const ChainRewardsEventStepData& step : chain->chainRewardsEventStepDatas)
+        if (step.isCollected) now.Collected.insert(Format("chain {}", step.stepId));
+    now.PiggyGold = PiggyBankSaveData::piggyBankSaveItem.value_or(PiggyBankSaveItem()).amount;
+    now.Hunt = {PlayerEventSaveData::EventID(), PlayerEventSaveData::CurrentMissionStep(),
+                PlayerEventSaveData::ProgressAmount()};
+    return now;
+  }
+
+  void ExpectKeptBy(const Progress& later) const {
+    EXPECT_GE(later.Level, Level);
+    EXPECT_GE(later.Place, Place);
+    EXPECT_GE(later.SeasonPoints, SeasonPoints);
+    EXPECT_GE(later.PiggyGold, PiggyGold);
+    EXPECT_GE(later.Hunt, Hunt);
+    EXPECT_TRUE(std::ranges::includes(later.Collected, Collected));
+    if (later.Place == Place) EXPECT_TRUE(std::ranges::includes(later.Tasks, Tasks));
+  }
+};
+
+class TwoDevicesTest : public DevicesTest, public testing::WithParamInterface<int> {
+ protected:
+  int Pick(int count) { return static_cast<int>(_random() % static_cast<unsigned>(count)); }
+
+  void WinLevel() {
+    GlobalSaveData::IncrementLevel();
+    GlobalSaveData::IncreaseWinStreakCount();
+    EarnedStars += 1;
+    GlobalSaveData::IncreaseStar(1, DiffInfo{DiffReason::level_end, DiffReasonAction::complete_level}, true);
+    PiggyBankManager::Instance()->AddLevelEndAmount(30);
+    JourneyPassEventManager::Instance()->ProcessGainedPoints(3);
+    SaveManager::SaveClassAtFrameEnd<GlobalSaveData>();
+  }
+  void BuyTask() {
+    MetaSceneManager& scenes = *MetaSceneManager::Instance();
+    if (scenes.IsSceneCompleted()) return scenes.SwitchToNextMetaScene();
+    const auto tasks = scenes.GetAvailableTasks();
+    if (tasks.empty()) return;
+    const MetaSceneTaskInformation& task = tasks[static_cast<std::size_t>(Pick(static_cast<int>(tasks.size())))];
+    Prices[Format("{}/{}", MetaSceneSaveData::CurrentMetaSceneId(), task.taskId)] = task.cost;
+    scenes.PurchaseMetaSceneTask(task.taskId, {}, {});
+  }
+  void CollectSteps() {
+    if (Pick(2) && Season::JourneyPassEventData && Season::JourneyPassEventData->GetUnClaimedRewardCount() > 0)
+      JourneyPassEventManager::Instance()->ClaimAllRewards();
+    const auto& chain = Chain::chainRewardsEventData;
+    if (const ChainRewardsEventStepData* step = chain ? chain->GetCurrentStepData() : nullptr; step && step->IsFree())
+      Signals::Get<ChainRewardsEventStepDataCollected>().Dispatch(*step);
+  }
+  void Hunt() {
+    const auto& event = PlayerEventProgression::CurrentEvent;
+    if (!event || PlayerEventSaveData::EventID() != event->eventId) return;
+    PlayerEventSaveData::SetProgress(PlayerEventSaveData::ProgressAmount() + 1 + Pick(5));
+    if (!Pick(4)) {
+      PlayerEventSaveData::SetStep(PlayerEventSaveData::CurrentMissionStep() + 1);
+      PlayerEventSaveData::SetProgress(0);
+    }
+    SaveManager::SaveClassAtFrameEnd<PlayerEventSaveData>();
+  }
+
+  // A session on one device, which often ends with a kill. Those of a round may happen at the same time.
+  void Play(const std::string& device, bool isOnline, DateTime begin) {
+    Time::UseSteppedClock(begin);
+    ASSERT_TRUE(Start(device, isOnline));
+    for (int actions = Pick(8); actions >= 0; --actions) {
+      switch (Pick(6)) {
+        case 0:
+        case 1: WinLevel(); break;
+        case 2:
+        case 3: BuyTask(); break;
+        case 4: CollectSteps(); break;
+        case 5: Hunt(); break;
+      }
+      World->Run(Pick(3) ? 0.1 : 4);
+    }
+    World->Step(0.1f);
+    if (!Pick(3)) SaveManager::SaveAll();
+    _reached.push_back(Progress::Read());
+  }
+
+  // Both devices hear of everything. Whatever either of them has reached is still there, and every star is accounted
+  // for.
+  void Rest() {
+    std::string first;
+    for (const char* device : {"second", "first", "second", "first"}) {
+      ASSERT_TRUE(Start(device));
+      first = device;
+    }
+    const Progress now = Progress::Read();
+    for (const Progress& reached : std::exchange(_reached, {now})) reached.ExpectKeptBy(now);
+    int spent = 0;
+    for (const auto& [task, price] : Prices) spent += price;
+    EXPECT_EQ(GlobalSaveData::PlayerStar(), EarnedStars - spent);
+    EXPECT_EQ(Owned(), OnServer());
+    ASSERT_TRUE(Start("second"));
+    const Progress other = Progress::Read();
+    now.ExpectKeptBy(other);
+    other.ExpectKeptBy(now);
+  }
+
+  void CopyServer(const char* from, const char* to) {
+    World.reset();
+    std::filesystem::remove_all(_root / to);
+    std::filesystem::copy(_root / from, _root / to, std::filesystem::copy_options::recursive);
+  }
+
+  int EarnedStars = 0;
+  std::map<std::string, int> Prices;  // of the tasks that either device has bought
+  std::mt19937 _random{static_cast<std::uint32_t>(GetParam())};
+
+ private:
+  std::vector<Progress> _reached;
+};
+
+TEST_P(TwoDevicesTest, NothingShrinksAndEveryStarIsAccountedFor) {
+  SCOPED_TRACE(Format("KNOTWELL_SEEDS={}", GetParam()));
+  SetRemote("PiggyBankAvailable", "true");
+  Time::UseSteppedClock(std::chrono::sys_days(std::chrono::year(2026) / 3 / 1) + std::chrono::hours(24 * Pick(28)));
+  for (const char* device : {"first", "second"}) {
+    ASSERT_TRUE(Start(device));
+    ASSERT_TRUE(Link());
+    if (device == std::string("second")) break;
+    Do("debug level 60");
+    Do("debug stars 500");
+    EarnedStars = GlobalSaveData::PlayerStar();
+    Exchange();
+    JourneyPassEventManager::SetTutorialShown();
+    JourneyPassEventManager::Join();
+    Exchange();
+  }
+  bool hasBackup = false;
+  for (int round = 0; round < 3; ++round) {
+    SCOPED_TRACE(round);
+    const DateTime begin = Time::Utc() + std::chrono::minutes(10);
+    for (int session = Pick(4) + 1; session > 0; --session)
+      ASSERT_NO_FATAL_FAILURE(
+          Play(Pick(2) ? "first" : "second", !Pick(2), begin + std::chrono::seconds(Pick(2) ? 0 : Pick(500))));
+    Time::UseSteppedClock(begin + std::chrono::minutes(10));
+    if (hasBackup && !Pick(3)) CopyServer("backup", "server");
+    ASSERT_NO_FATAL_FAILURE(Rest());
+    if (HasFailure()) return;
+    if (!Pick(2)) CopyServer("server", "backup"), hasBackup = true;
+  }
+  const Progress end = Progress::Read();
+  std::cout << Format(
+      "Seed {}: level {}, place {}, {} tasks bought, {} season points, {} steps collected, {} gold saved\n", GetParam(),
+      end.Level, end.Place, Prices.size(), end.SeasonPoints, end.Collected.size(), end.PiggyGold);
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, TwoDevicesTest, RandomPlayer::Seeds(4), testing::PrintToStringParamName());
+
+}  // namespace

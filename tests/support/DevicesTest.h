@@ -1,0 +1,101 @@
+#pragma once
+#include "app/game/SceneReload.h"
+#include "engine/data/Record.h"
+#include "engine/storage/Files.h"
+#include "engine/storage/RecordStoreFile.h"
+#include "foundation/enums/EconomyWords.h"
+#include "foundation/signals/ResourceSignals.h"
+#include "player/OwnedBalance.h"
+#include "sdk/backend/BackendServers.h"
+#include "sdk/backend/LeaderboardRecords.h"
+#include "sdk/core/MarketingSDK.h"
+#include "server/core/Host.h"
+#include "support/FakeServer.h"
+#include "support/WholeGameTest.h"
+
+// Devices of one player that take turns, and the server that they share.
+class DevicesTest : public WholeGameTest {
+ protected:
+  DevicesTest() { BackendServers::Chosen = std::vector{BackendServer{"test", Address}}; }
+  ~DevicesTest() override { BackendServers::Chosen.reset(); }
+
+  // Starts the game on a device, which has its own data folder, and lets it exchange what has changed.
+  bool Start(const std::string& device, bool isOnline = true) {
+    World.reset();
+    Engine::SetDataRoot(_root / device);
+    World.emplace();
+    Kill();
+    std::shared_ptr<Engine::NetHost> host;
+    if (isOnline) {
+      host = std::make_shared<Server::Host>(_root / "server");
+    } else {
+      const auto offline = std::make_shared<FakeServer>();
+      offline->IsDown = true;
+      host = offline;
+    }
+    Engine::Http::Current().SetHost(Address, host);
+    if (!Begin()) return false;
+    Exchange();
+    return true;
+  }
+  // Long enough for the saves, too.
+  void Exchange() {
+    World->Run(20);
+    World->RunUntil([] { return !Engine::Loop::Of<SceneReload>().IsRunning(); }, 30);
+    World->Run(10);
+  }
+
+  // Links the social account, which belongs to the player who was linked first, and agrees to play his game.
+  bool Link(const std::string& agreedOwner = "") {
+    std::optional<ConnectToFacebook> answer;
+    MarketingSDK::BackendServiceManager().ConnectFacebook(
+        "ann_7", {}, {this, [&](bool, const ConnectToFacebook& received) { answer = received; }}, {}, agreedOwner);
+    if (!World->RunUntil([&] { return answer.has_value(); }, 30)) return false;
+    if (answer->statusCode != 0) return agreedOwner.empty() && Link(answer->owner);
+    Exchange();
+    return true;
+  }
+  void Earn(int gold) {
+    Signals::Get<RequestCollectGold>().Dispatch(gold, DiffInfo{DiffReason::level_end, DiffReasonAction::complete_level},
+                                                true);
+  }
+  void Spend(int gold) {
+    Signals::Get<RequestSpendGold>().Dispatch(gold, DiffInfo{DiffReason::level_end, DiffReasonAction::complete_level},
+                                              true);
+  }
+
+  static void Send(const char* query, const char* name, const char* value) {
+    MarketingSDK::BackendServiceManager().SendQuery(query, {{name, value}}, 8, {});
+  }
+  // Another device of the player saves a new name.
+  static void RenameElsewhere(const std::string& name = "Eve") {
+    const auto now = std::chrono::floor<std::chrono::milliseconds>(Engine::Time::Utc().time_since_epoch()).count();
+    const Engine::StoredRecords records{
+        {"GlobalSaveData",
+         {{"_username", '"' + name + '"'}, {"(changed)", R"({"_username":)" + std::to_string(now) + '}'}}}};
+    Send("mutation($records: AWSJSON!) { putSave(records: $records) }", "records", Engine::WriteJson(records).c_str());
+  }
+
+  static BackendServiceManager::UserData Owned() {
+    BackendServiceManager::UserData owned;
+    OwnedBalance::AddAll(owned);
+    std::erase_if(owned, [](const auto& balance) { return balance.first.ends_with("Timer"); });
+    return owned;
+  }
+  // What the server knows of the player, with the keys that the game owns.
+  BackendServiceManager::UserData OnServer() {
+    Engine::JsonValue stored;
+    std::string error;
+    const auto onResponse = [&](const BackendResponse& response) {
+      Engine::ParseJson(*response.Data["getUserData"].AsText(), stored, error);
+    };
+    MarketingSDK::BackendServiceManager().SendQuery("query { getUserData }", {}, 8, {this, onResponse});
+    World->RunUntil([&] { return stored.IsObject(); }, 10);
+    BackendServiceManager::UserData balances = Owned();
+    for (auto& [key, balance] : balances) balance = stored[key].IsText() ? *stored[key].AsText() : "0";
+    return balances;
+  }
+
+  static constexpr const char* Address = "https://backend.test";
+  const std::filesystem::path _root = Engine::DataRoot();
+};
