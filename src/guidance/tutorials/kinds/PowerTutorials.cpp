@@ -4,7 +4,6 @@
 #include "board/items/DamageType.h"
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
-#include "engine/data/EnumWords.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/economy/DiffInfo.h"
 #include "foundation/enums/EconomyWords.h"
@@ -123,10 +122,9 @@ void SuperPowerTutorial::StartTutorial(const Meta* meta) {
 
 void SuperPowerTutorial::TopUpStock() const {
   const int missing = UnlockCountOf(_superPowerType) - SuperPowerSaveData::GetSuperPowerCount(_superPowerType);
-  const std::string claim = Format("tutorial/{}", Engine::EnumName(_superPowerType));
   if (missing > 0)
-    SuperPowerSaveData::IncreaseSuperPowerCount(
-        _superPowerType, missing, DiffInfo{DiffReason::sign_up, DiffReasonAction::initialize}.Once(claim), true);
+    SuperPowerSaveData::IncreaseSuperPowerCount(_superPowerType, missing,
+                                                DiffInfo{DiffReason::sign_up, DiffReasonAction::initialize}, true);
 }
 
 void SuperPowerTutorial::OnStopped() {
