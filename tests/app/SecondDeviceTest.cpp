@@ -191,11 +191,13 @@ TEST_F(SecondDeviceTest, AnotherGameTakesThePlaceOfThisOneOnlyIfThePlayerAgrees)
   EXPECT_EQ(UserUtils::UserId(), player);
   EXPECT_EQ(GlobalSaveData::Level(), 3);
   EXPECT_EQ(LocalSocialNetwork::Current().DeviceCode(), code);
-  ASSERT_TRUE(Start("second"));  // the way back is still open after a kill
+  ASSERT_TRUE(Start("second", false));  // the way back is open after a kill, and without a network
   EXPECT_EQ(GlobalSaveData::Level(), 3);
   FacebookConnectionManager::Logout();
-  AnswerQuestion({40}, "yes");
-  Exchange();
+  AnswerQuestion({40}, "yes", 5);
+  EXPECT_EQ(GlobalSaveData::Level(), 40);
+  EXPECT_TRUE(IsOpen("MenuPanel"));
+  ASSERT_TRUE(Start("second"));
   expectOldGame();
   EXPECT_EQ(GlobalSaveData::PlayerGold(), 1500);
 
