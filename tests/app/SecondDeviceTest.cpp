@@ -40,6 +40,15 @@ class SecondDeviceTest : public DevicesTest {
     Do("key enter");
     Do("tap device/go");
   }
+  // Returns the code of a first device, on which a player has reached level 3.
+  std::string StartFirstDevice() {
+    if (!Start("first")) return {};
+    GlobalSaveData::SetLevelForDebug(3);
+    LogIn();
+    EXPECT_TRUE(WaitFor("ConnectionStatusInformationPopup"));
+    Exchange();
+    return LocalSocialNetwork::Current().DeviceCode();
+  }
   // Answers a yes/no question, which must name these levels.
   void AnswerQuestion(const std::vector<int>& levels, const char* answer, float secondsAfterwards = 1) {
     ASSERT_TRUE(WaitFor("ConfirmationPopup"));
@@ -140,14 +149,7 @@ TEST_F(SecondDeviceTest, LinkingAKnownAccountSwitchesToItsProgressAndKeepsTheOth
 
 // A code that was typed on the wrong device must not cost the player the game that is further along.
 TEST_F(SecondDeviceTest, AnotherGameTakesThePlaceOfThisOneOnlyIfThePlayerAgrees) {
-  ASSERT_TRUE(Start("first"));
-  const std::string player = UserUtils::UserId();
-  GlobalSaveData::SetLevelForDebug(3);
-  LogIn();
-  ASSERT_TRUE(WaitFor("ConnectionStatusInformationPopup"));
-  const std::string code = LocalSocialNetwork::Current().DeviceCode();
-  Exchange();
-
+  const std::string code = StartFirstDevice(), player = UserUtils::UserId();
   ASSERT_TRUE(Start("second"));
   const std::string other = UserUtils::UserId();
   GlobalSaveData::SetLevelForDebug(40);
@@ -211,13 +213,7 @@ TEST_F(SecondDeviceTest, AnotherGameTakesThePlaceOfThisOneOnlyIfThePlayerAgrees)
 }
 
 TEST_F(SecondDeviceTest, AKillDuringTheSwitchLeavesOneGameOrTheOther) {
-  ASSERT_TRUE(Start("first"));
-  const std::string player = UserUtils::UserId();
-  GlobalSaveData::SetLevelForDebug(3);
-  LogIn();
-  ASSERT_TRUE(WaitFor("ConnectionStatusInformationPopup"));
-  const std::string code = LocalSocialNetwork::Current().DeviceCode();
-  Exchange();
+  const std::string code = StartFirstDevice(), player = UserUtils::UserId();
   ASSERT_TRUE(Start("second"));
   GlobalSaveData::SetLevelForDebug(40);
   Exchange();

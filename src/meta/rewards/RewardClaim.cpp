@@ -202,7 +202,7 @@ void GrantIfMissing(const std::string& id, const std::shared_ptr<ClaimRequest>& 
 }
 
 enum class Attempt {
-  First,     // or after such that did not leave the device
+  First,     // that leaves the device
   Second,    // after an error, of which the backend knows nothing
   Repeated,  // of a claim that was left open
 };

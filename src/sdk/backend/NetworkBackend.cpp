@@ -103,7 +103,8 @@ void NetworkBackend::Switch(const BackendAccount& account, int presentLevel, con
     SaveManager::SwitchPlayer(account.userId);
     // If the saves do not open, an alert asks the player to mend that. The last player's game must not go on meanwhile.
     co_await Engine::Until([] { return Engine::Loop::Of<SaveStores>().IsOpen(); });
-    bool hasEnded = !MarketingSDK::IsConnectedToInternet();  // the saves that are here will do for now
+    // Without a network, the saves of an earlier game are enough until it is back.
+    bool hasEnded = presentLevel == 0 && !MarketingSDK::IsConnectedToInternet();
     if (!hasEnded) SaveManager::Restore({this, [&hasEnded] { hasEnded = true; }});
     co_await Engine::Until([&hasEnded] { return hasEnded; });
     done();

@@ -42,6 +42,7 @@ class NetworkBackend : public BackendServiceManager, public Engine::Service {
   void Post(const BackendQuery& query, const Engine::Action<BackendResponse>& onResponse) override;
 
  private:
+  // `presentLevel` is 0 when the player returns to a game that was played here before.
   void Switch(const BackendAccount& account, int presentLevel, const Engine::Action<>& done);
 
   BackendSession _session;
